@@ -1,1 +1,53 @@
-return;
+using System.Collections;
+using Lorvex.Stages;
+
+// dotnet run --project stages -c Release -- [name] [--shots folder] [--seconds n] [any switch of the game]
+var known = typeof(Stage).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Stage)))
+    .ToDictionary(type => type.Name.Replace("Stage", "").ToLowerInvariant());
+
+if (args.Length == 0 || !known.TryGetValue(args[0], out var wanted))
+{
+    foreach (var (name, type) in known.OrderBy(pair => pair.Key)) Console.WriteLine($"{name,-12} {((Stage)Activator.CreateInstance(type)!).Shows}");
+    return args.Length == 0 ? 0 : 1;
+}
+
+var stage = (Stage)Activator.CreateInstance(wanted)!;
+var shots = After("--shots");
+var seconds = After("--seconds") is { } text ? double.Parse(text) : double.MaxValue;
+Log.Written += (level, line, _) =>
+{
+    if (level != LogLevel.Information && !stage.Provokes.Any(line.Contains)) stage.Faults.Add(line);
+};
+
+Engine.Open(shots != null && !args.Contains("-headless") ? [.. args, "-offscreen"] : args);
+Scenes.Add("stage", stage.Build);
+Scenes.Load("stage");
+
+if (shots == null)
+{
+    // somebody watches
+    while (Time.Real < seconds && !Engine.Ended) Engine.RunFrame();
+    return Engine.Close();
+}
+
+stage.Folder = shots;
+Time.LockedRate = 50;
+Pictures.DrawOnlyAsked = true;
+while (Scenes.Loading) Engine.RunFrame();
+var play = Routines.Run(Played());
+while (!play.Done && Time.Now < seconds && !Engine.Ended) Engine.RunFrame();
+Engine.Close();
+
+Console.WriteLine(stage.Faults.Count == 0 ? $"ok: {args[0]} {stage.Result}" : $"fail: {args[0]}: {string.Join("; ", stage.Faults.Distinct().Take(5))}");
+return stage.Faults.Count == 0 ? 0 : 1;
+
+IEnumerator Played()
+{
+    yield return stage.Play();
+}
+
+string? After(string name)
+{
+    var at = Array.IndexOf(args, name);
+    return at >= 0 && at + 1 < args.Length ? args[at + 1] : null;
+}

@@ -1,1 +1,1 @@
-return;
+return Engine.Run(args, new StartUp("Boot", [], []));

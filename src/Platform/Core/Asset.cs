@@ -1,0 +1,30 @@
+namespace Lorvex.Platform;
+
+/// <summary>
+/// Mesh, texture, material, clip: data that nodes share. What is made while a scene lives goes with that scene, so a
+/// server can change maps for weeks; <see cref="Keep"/> hands it to the process instead. Test static caches with
+/// <c>if (!icon) icon = ...</c>, or keep what is in them.
+/// </summary>
+public abstract class Asset : Thing
+{
+    protected Asset() => Scenes.Adopt(this);
+
+    internal bool Kept { get; private set; }
+
+    /// <summary>Lives on when the scene changes.</summary>
+    public Asset Keep()
+    {
+        Kept = true;
+        return this;
+    }
+
+    public override void Destroy()
+    {
+        if (Dead) return;
+        Dead = true;
+        Freed();
+    }
+
+    /// <summary>Give back what lies outside the garbage collector's sight. May be called on any thread.</summary>
+    protected virtual void Freed() { }
+}

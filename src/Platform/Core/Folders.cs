@@ -1,0 +1,53 @@
+namespace Lorvex.Platform;
+
+/// <summary>
+/// Where things are kept. <c>-lxdata folder</c> moves all of it below one root, so that several copies run side by side.
+/// </summary>
+public static class Folders
+{
+    static string? moved;
+
+    /// <summary>Preferences, saves, logs.</summary>
+    public static string Data => Under("data", () => Path.Combine(Special(Environment.SpecialFolder.LocalApplicationData), "Lorvex"));
+
+    public static string Temporary => Under("temporary", () => Path.Combine(Path.GetTempPath(), "Lorvex"));
+    public static string Documents => Under("documents", () => Special(Environment.SpecialFolder.MyDocuments));
+    public static string Pictures => Under("pictures", () => Special(Environment.SpecialFolder.MyPictures));
+    public static string Videos => Under("videos", () => Special(Environment.SpecialFolder.MyVideos));
+
+    /// <summary>
+    /// Models, textures, sounds and texts that the art recipes write; what a person puts there wins. In a source checkout
+    /// it is its own folder "resources", elsewhere one in the user's data.
+    /// </summary>
+    public static string Resources => resources ??= FindResources();
+
+    static string? resources;
+
+    static string FindResources()
+    {
+        var folder = Switches.Text("-lxresources");
+        for (var above = new DirectoryInfo(Program); folder == null && above != null; above = above.Parent)
+            if (File.Exists(Path.Combine(above.FullName, "Lorvex.slnx")))
+                folder = Path.Combine(above.FullName, "resources");
+        folder ??= Path.Combine(Special(Environment.SpecialFolder.LocalApplicationData), "Lorvex", "resources");
+        return Directory.CreateDirectory(folder).FullName;
+    }
+
+    public static string Program => AppContext.BaseDirectory;
+
+    /// <summary>Puts everything below one root. Before anything is read.</summary>
+    public static void Move(string root) => moved = Path.GetFullPath(root);
+
+    static string Under(string name, Func<string> usual)
+    {
+        var folder = moved != null ? Path.Combine(moved, name) : usual();
+        Directory.CreateDirectory(folder);
+        return folder;
+    }
+
+    static string Special(Environment.SpecialFolder folder)
+    {
+        var path = Environment.GetFolderPath(folder, Environment.SpecialFolderOption.Create);
+        return path.Length > 0 ? path : Path.Combine(AppContext.BaseDirectory, "user");
+    }
+}

@@ -1,0 +1,55 @@
+namespace Lorvex.Platform;
+
+public enum LogLevel { Information, Warning, Error, Exception }
+
+/// <summary>The program's log: from any thread; listeners get level, text and stack.</summary>
+public static class Log
+{
+    static readonly HashSet<string> said = [];
+
+    /// <summary>Called on the thread that writes.</summary>
+    public static event Action<LogLevel, string, string>? Written;
+
+    /// <summary>Also to standard output; servers and stages do.</summary>
+    public static bool ToConsole { get; set; } = true;
+
+    public static void Info(string text) => Write(LogLevel.Information, text, "");
+    public static void Warn(string text) => Write(LogLevel.Warning, text, "");
+    public static void Error(string text) => Write(LogLevel.Error, text, "");
+
+    public static void Exception(Exception error, string where = "") =>
+        Write(LogLevel.Exception, where.Length > 0 ? $"{where}: {error.GetType().Name}: {error.Message}" : $"{error.GetType().Name}: {error.Message}",
+            error.ToString());
+
+    /// <summary>A missing texture is worth one line, not one a frame.</summary>
+    public static void WarnOnce(string text)
+    {
+        lock (said)
+            if (!said.Add(text))
+                return;
+        Warn(text);
+    }
+
+    static void Write(LogLevel level, string text, string stack)
+    {
+        if (ToConsole)
+        {
+            var line = level == LogLevel.Information ? text : $"{level.ToString().ToLowerInvariant()}: {text}";
+            if (stack.Length > 0) line += "\n" + stack;
+            Console.WriteLine(line);
+        }
+        var listeners = Written;
+        if (listeners == null) return;
+        foreach (var listener in listeners.GetInvocationList())
+        {
+            try
+            {
+                ((Action<LogLevel, string, string>)listener)(level, text, stack);
+            }
+            catch (Exception error)
+            {
+                Console.Error.WriteLine(error);
+            }
+        }
+    }
+}

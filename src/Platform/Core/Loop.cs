@@ -1,0 +1,50 @@
+using System.Collections.Concurrent;
+
+namespace Lorvex.Platform;
+
+/// <summary>One frame, from input to picture.</summary>
+public static class Loop
+{
+    static readonly ConcurrentQueue<Action> posted = new();
+
+    /// <summary>Work from other threads, run at the beginning of the next frame.</summary>
+    public static void Post(Action action) => posted.Enqueue(action);
+
+    internal static bool InCallbacks { get; private set; }
+
+    internal static void RunFrame()
+    {
+        Time.BeginFrame();
+        if (!Engine.Headless) Input.Update();
+        for (var left = posted.Count; left > 0 && posted.TryDequeue(out var action); left--) Guard.Call(action, "posted work");
+        Scenes.Advance();
+        World.CondemnDue();
+
+        InCallbacks = true;
+        while (Time.BeginStep())
+        {
+            World.Starts.StartAll();
+            World.Steps.CallAll(static component => component.CallStep());
+            Physics.Simulate(Time.StepDelta);
+            Routines.Resume(Wait.Moment.AfterStep);
+            Time.EndStep();
+        }
+        Physics.ShowPoses(Time.BetweenSteps);
+
+        World.Starts.StartAll();
+        World.Frames.CallAll(static component => component.CallFrame());
+        Routines.Resume(Wait.Moment.Tasks);
+        World.Starts.StartAll();
+        World.Lates.CallAll(static component => component.CallLate());
+        InCallbacks = false;
+
+        var drawn = !Engine.Headless && Pictures.DrawThisFrame;
+        if (drawn) Guard.Call(Renderer.DrawFrame, "drawing");
+        if (!Engine.Headless) Guard.Call(Gui.DrawFrame, "screens");
+        if (drawn) Guard.Call(Pictures.TakeAsked, "pictures");
+        Routines.Resume(Wait.Moment.EndOfFrame);
+        World.BuryDead();
+        if (drawn) Window.Show();
+        Time.AwaitCap();
+    }
+}

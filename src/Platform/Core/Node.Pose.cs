@@ -1,0 +1,187 @@
+using System.Runtime.CompilerServices;
+
+namespace Lorvex.Platform;
+
+/// <summary>
+/// The pose. Writing marks what hangs below as moved, reading works it out once: if a node is marked, everything below
+/// it is marked too, so a second write costs nothing and long chains of bones stay cheap.
+/// </summary>
+public sealed partial class Node
+{
+    Vector3 localPosition;
+    Quaternion localRotation = Quaternion.Identity;
+    Vector3 localScale = Vector3.One;
+    Matrix4x4 world = Matrix4x4.Identity;
+    Quaternion worldRotation = Quaternion.Identity;
+    bool moved = true;
+    bool reported;
+    int poseVersion;
+
+    /// <summary>Set by whoever must hear of every move (physics): the node then turns up in <see cref="World.Moved"/>.</summary>
+    internal bool Watched { get; set; }
+
+    /// <summary>Differs whenever the world pose has changed: a cheap "did it move since?".</summary>
+    public int PoseVersion
+    {
+        get
+        {
+            if (moved) Refresh();
+            return poseVersion;
+        }
+    }
+
+    public Vector3 LocalPosition
+    {
+        get => localPosition;
+        set
+        {
+            localPosition = value;
+            MarkMoved();
+        }
+    }
+
+    public Quaternion LocalRotation
+    {
+        get => localRotation;
+        set
+        {
+            localRotation = value;
+            MarkMoved();
+        }
+    }
+
+    public Vector3 LocalScale
+    {
+        get => localScale;
+        set
+        {
+            localScale = value;
+            MarkMoved();
+        }
+    }
+
+    public void SetLocalPose(Vector3 position, Quaternion rotation)
+    {
+        localPosition = position;
+        localRotation = rotation;
+        MarkMoved();
+    }
+
+    public Vector3 Position
+    {
+        get => ToWorld.Translation;
+        set
+        {
+            localPosition = parent == null ? value : parent.PointToLocal(value);
+            MarkMoved();
+        }
+    }
+
+    public Quaternion Rotation
+    {
+        get
+        {
+            if (moved) Refresh();
+            return worldRotation;
+        }
+        set
+        {
+            localRotation = parent == null ? value : Quaternion.Conjugate(parent.Rotation) * value;
+            MarkMoved();
+        }
+    }
+
+    /// <summary>The scale that the world sees; exact as long as no turned node hangs below an unevenly scaled one.</summary>
+    public Vector3 Scale
+    {
+        get
+        {
+            var scale = localScale;
+            for (var node = parent; node != null; node = node.parent) scale *= node.localScale;
+            return scale;
+        }
+    }
+
+    public void SetPose(Vector3 position, Quaternion rotation)
+    {
+        if (parent == null)
+        {
+            localPosition = position;
+            localRotation = rotation;
+        }
+        else
+        {
+            localPosition = parent.PointToLocal(position);
+            localRotation = Quaternion.Conjugate(parent.worldRotation) * rotation;
+        }
+        MarkMoved();
+    }
+
+    /// <summary>Row vectors: <c>Vector3.Transform(point, node.ToWorld)</c>.</summary>
+    public ref readonly Matrix4x4 ToWorld
+    {
+        get
+        {
+            if (moved) Refresh();
+            return ref world;
+        }
+    }
+
+    public Matrix4x4 ToLocal => Matrix4x4.Invert(ToWorld, out var inverse) ? inverse : Matrix4x4.Identity;
+
+    public Vector3 PointToWorld(Vector3 point) => Vector3.Transform(point, ToWorld);
+    public Vector3 PointToLocal(Vector3 point) => Vector3.Transform(point, ToLocal);
+
+    /// <summary>Turned, not scaled.</summary>
+    public Vector3 DirectionToWorld(Vector3 direction) => Vector3.Transform(direction, Rotation);
+
+    public Vector3 DirectionToLocal(Vector3 direction) => Vector3.Transform(direction, Quaternion.Conjugate(Rotation));
+
+    public Vector3 Right => Vector3.Transform(Vector3.UnitX, Rotation);
+    public Vector3 Up => Vector3.Transform(Vector3.UnitY, Rotation);
+    public Vector3 Forward => Vector3.Transform(Vector3.UnitZ, Rotation);
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    void MarkMoved()
+    {
+        if (!moved) MarkTree();
+    }
+
+    void MarkTree()
+    {
+        moved = true;
+        if (Watched && !reported)
+        {
+            reported = true;
+            World.Moved.Add(this);
+        }
+        foreach (var child in children)
+            if (!child.moved)
+                child.MarkTree();
+    }
+
+    internal void MoveHandled() => reported = false;
+
+    void Refresh()
+    {
+        var own = Matrix4x4.CreateFromQuaternion(localRotation);
+        own.M11 *= localScale.X; own.M12 *= localScale.X; own.M13 *= localScale.X;
+        own.M21 *= localScale.Y; own.M22 *= localScale.Y; own.M23 *= localScale.Y;
+        own.M31 *= localScale.Z; own.M32 *= localScale.Z; own.M33 *= localScale.Z;
+        own.Translation = localPosition;
+
+        if (parent == null)
+        {
+            world = own;
+            worldRotation = localRotation;
+        }
+        else
+        {
+            if (parent.moved) parent.Refresh();
+            world = own * parent.world;
+            worldRotation = parent.worldRotation * localRotation;
+        }
+        moved = false;
+        poseVersion++;
+    }
+}

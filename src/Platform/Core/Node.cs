@@ -1,0 +1,282 @@
+using System.Runtime.InteropServices;
+
+namespace Lorvex.Platform;
+
+/// <summary>A name, a place in the tree, a pose (see Node.Pose.cs) and the components that give it life.</summary>
+public sealed partial class Node : Thing
+{
+    readonly List<Node> children = [];
+    readonly List<Component> components = [];
+    Node? parent;
+    bool active = true;
+
+    public Node(string name = "", Node? parent = null, bool active = true)
+    {
+        Name = name;
+        this.active = active;
+        Scene = parent?.Scene ?? Scenes.Current;
+        if (parent != null)
+        {
+            this.parent = parent;
+            parent.children.Add(this);
+            Layer = parent.Layer;
+        }
+        else Scene.Roots.Add(this);
+        ActiveInTree = active && (parent?.ActiveInTree ?? true);
+    }
+
+    /// <summary>0..31; masks of cameras, lamps and physics choose by it.</summary>
+    public int Layer { get; set; }
+
+    /// <summary>Never moves: may be batched, cooked and lit once.</summary>
+    public bool Static { get; set; }
+
+    public Scene Scene { get; private set; }
+
+    public ReadOnlySpan<Node> Children => CollectionsMarshal.AsSpan(children);
+    public ReadOnlySpan<Component> Components => CollectionsMarshal.AsSpan(components);
+
+    // ---- place in the tree ----
+
+    public Node? Parent
+    {
+        get => parent;
+        set => SetParent(value, keepWorldPose: true);
+    }
+
+    public Node Root => parent?.Root ?? this;
+
+    public void SetParent(Node? value, bool keepWorldPose)
+    {
+        if (value == parent) return;
+        if (value != null && value.IsWithin(this)) throw new InvalidOperationException($"{this} can't hang below itself");
+        var (position, rotation, scale) = keepWorldPose ? (Position, Rotation, Scale) : default;
+
+        if (parent != null) parent.children.Remove(this);
+        else Scene.Roots.Remove(this);
+        parent = value;
+        if (value != null) value.children.Add(this);
+        else Scene.Roots.Add(this);
+        if (value != null && value.Scene != Scene) MoveToScene(value.Scene);
+
+        if (keepWorldPose)
+        {
+            var above = value?.Scale ?? Vector3.One;
+            localScale = new Vector3(Ratio(scale.X, above.X), Ratio(scale.Y, above.Y), Ratio(scale.Z, above.Z));
+            MarkMoved();
+            SetPose(position, rotation);
+        }
+        else MarkMoved();
+        RefreshActive();
+
+        static float Ratio(float own, float above) => above == 0 ? own : own / above;
+    }
+
+    /// <summary>Is this the given node, or anywhere below it?</summary>
+    public bool IsWithin(Node other)
+    {
+        for (var node = this; node != null; node = node.parent)
+            if (node == other)
+                return true;
+        return false;
+    }
+
+    /// <summary>Survives scene changes, with everything below it.</summary>
+    public Node Keep()
+    {
+        if (parent != null) SetParent(null, keepWorldPose: true);
+        Scene.Roots.Remove(this);
+        Scenes.Kept.Roots.Add(this);
+        MoveToScene(Scenes.Kept);
+        return this;
+    }
+
+    void MoveToScene(Scene scene)
+    {
+        Scene = scene;
+        foreach (var component in components) component.SceneChanged();
+        foreach (var child in children) child.MoveToScene(scene);
+    }
+
+    // ---- active or not ----
+
+    /// <summary>The node's own switch. Components wake when it and all above it are first active.</summary>
+    public bool Active
+    {
+        get => active;
+        set
+        {
+            if (active == value || Dead) return;
+            active = value;
+            RefreshActive();
+        }
+    }
+
+    public bool ActiveInTree { get; private set; }
+
+    void RefreshActive()
+    {
+        var now = active && (parent?.ActiveInTree ?? true) && !Dead;
+        if (now == ActiveInTree) return;
+        ActiveInTree = now;
+        // callbacks may add or take away parts while we are at it
+        for (var i = 0; i < components.Count; i++) components[i].RefreshOn();
+        for (var i = 0; i < children.Count; i++) children[i].RefreshActive();
+    }
+
+    // ---- components ----
+
+    /// <summary>On an active node the component wakes at once; on an inactive one when the node is activated.</summary>
+    public T Add<T>() where T : Component, new()
+    {
+        var component = new T();
+        Attach(component);
+        return component;
+    }
+
+    public Component Add(Type type)
+    {
+        var component = (Component)Activator.CreateInstance(type)!;
+        Attach(component);
+        return component;
+    }
+
+    void Attach(Component component)
+    {
+        if (Dead) throw new InvalidOperationException($"{this} is destroyed");
+        components.Add(component);
+        component.Attach(this);
+    }
+
+    internal void Detach(Component component) => components.Remove(component);
+
+    /// <summary>The first living component of this class or interface.</summary>
+    public T? Get<T>() where T : class
+    {
+        foreach (var component in components)
+            if (component is T wanted && !component.Dead)
+                return wanted;
+        return null;
+    }
+
+    public T GetOrAdd<T>() where T : Component, new() => Get<T>() ?? Add<T>();
+
+    public T? GetAbove<T>() where T : class
+    {
+        for (var node = this; node != null; node = node.parent)
+            if (node.Get<T>() is { } found)
+                return found;
+        return null;
+    }
+
+    /// <summary>The first one on this node or below it, depth first.</summary>
+    public T? GetBelow<T>(bool inactive = false) where T : class
+    {
+        if (!inactive && !ActiveInTree) return null;
+        if (Get<T>() is { } own) return own;
+        foreach (var child in children)
+            if (child.GetBelow<T>(inactive) is { } found)
+                return found;
+        return null;
+    }
+
+    /// <summary>All on this node and below it, depth first, added to the caller's list.</summary>
+    public void GetAllBelow<T>(List<T> into, bool inactive = false) where T : class
+    {
+        if (!inactive && !ActiveInTree) return;
+        foreach (var component in components)
+            if (component is T wanted && !component.Dead)
+                into.Add(wanted);
+        foreach (var child in children) child.GetAllBelow(into, inactive);
+    }
+
+    public List<T> GetAllBelow<T>(bool inactive = false) where T : class
+    {
+        var found = new List<T>();
+        GetAllBelow(found, inactive);
+        return found;
+    }
+
+    // ---- finding by name ----
+
+    public Node? Child(string name)
+    {
+        foreach (var child in children)
+            if (!child.Dead && child.Name == name)
+                return child;
+        return null;
+    }
+
+    /// <summary>Any descendant with exactly this name, depth first.</summary>
+    public Node? Find(string name) => Find(node => node.Name == name);
+
+    /// <summary>Any descendant that fits, depth first.</summary>
+    public Node? Find(Predicate<Node> fits)
+    {
+        foreach (var child in children)
+        {
+            if (child.Dead) continue;
+            if (fits(child)) return child;
+            if (child.Find(fits) is { } found) return found;
+        }
+        return null;
+    }
+
+    /// <summary>"Hull/Turret/Barrel", one exact name a step.</summary>
+    public Node? FindPath(string path)
+    {
+        var node = this;
+        foreach (var step in path.Split('/'))
+            if ((node = node.Child(step)) == null)
+                return null;
+        return node;
+    }
+
+    /// <summary>This node and everything below it, depth first.</summary>
+    public IEnumerable<Node> Tree()
+    {
+        yield return this;
+        foreach (var child in children.ToArray())
+            foreach (var node in child.Tree())
+                yield return node;
+    }
+
+    // ---- the end ----
+
+    /// <summary>Everything below goes with it. All of it reads as "none" from now on.</summary>
+    public override void Destroy()
+    {
+        if (Dead) return;
+        MarkDead();
+        World.Bury(this);
+    }
+
+    /// <summary>Callbacks and freeing too happen before this returns.</summary>
+    public void DestroyNow()
+    {
+        if (!Dead) MarkDead();
+        Free();
+    }
+
+    public void DestroyAfter(float seconds) => World.BuryLater(this, seconds);
+
+    void MarkDead()
+    {
+        Dead = true;
+        foreach (var component in components) component.MarkDead();
+        foreach (var child in children) child.MarkDead();
+    }
+
+    internal void Free()
+    {
+        if (Freed) return;
+        Freed = true;
+        ActiveInTree = false;
+        for (var i = children.Count - 1; i >= 0; i--) children[i].Free();
+        for (var i = components.Count - 1; i >= 0; i--) components[i].Free();
+        if (parent is { Freed: false }) parent.children.Remove(this);
+        else if (parent == null) Scene.Roots.Remove(this);
+    }
+
+    internal bool Freed { get; private set; }
+}

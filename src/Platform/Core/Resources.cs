@@ -1,0 +1,88 @@
+using System.Collections.Concurrent;
+
+namespace Lorvex.Platform;
+
+/// <summary>
+/// Files by path without ending: <c>Resources.Get&lt;Texture&gt;("Lorvex/Ground/ground_a")</c>. Each is read once and
+/// stays across scenes. "Missing" is a normal answer, and remembered too.
+/// </summary>
+public static class Resources
+{
+    sealed record Kind(string[] Endings, Func<string, object?> Read);
+
+    static readonly Dictionary<Type, Kind> kinds = new()
+    {
+        [typeof(string)] = new([".txt", ".csv", ".json"], File.ReadAllText),
+        [typeof(byte[])] = new([".bytes", ".png", ".jpg", ".wav", ".txt"], File.ReadAllBytes),
+    };
+
+    static readonly ConcurrentDictionary<(Type, string), Lazy<object?>> cache = new();
+
+    /// <summary>Teaches how to read one kind of file. The reader may run on any thread.</summary>
+    public static void Teach<T>(string[] endings, Func<string, T?> read) where T : class => kinds[typeof(T)] = new(endings, read);
+
+    /// <summary>From any thread; two who ask at once read once.</summary>
+    public static T? Get<T>(string path) where T : class
+    {
+        var held = cache.GetOrAdd((typeof(T), path), static key => new Lazy<object?>(() => Read(key.Item1, key.Item2)));
+        if (held.Value is Thing { Dead: true })
+        {
+            cache.TryRemove((typeof(T), path), out _);
+            return Get<T>(path);
+        }
+        return (T?)held.Value;
+    }
+
+    /// <summary>Everything of a kind in a folder, sorted by name.</summary>
+    public static List<T> All<T>(string folder) where T : class
+    {
+        var place = Path.Combine(Folders.Resources, folder);
+        if (!Directory.Exists(place)) return [];
+        var endings = kinds[typeof(T)].Endings;
+        return [.. Directory.EnumerateFiles(place)
+            .Where(file => endings.Contains(Path.GetExtension(file)))
+            .Select(file => Path.GetFileNameWithoutExtension(file)).Distinct().Order(StringComparer.Ordinal)
+            .Select(name => Get<T>($"{folder}/{name}")).OfType<T>()];
+    }
+
+    /// <summary>Reads on another thread; wait for it, then <see cref="Get{T}"/> answers at once.</summary>
+    public static Wait Fetch<T>(string path) where T : class => Wait.Work(() => Get<T>(path));
+
+    /// <summary>Is there such a file? Reads nothing.</summary>
+    public static bool Has<T>(string path) where T : class => FileOf(typeof(T), path) != null;
+
+    /// <summary>Forgets everything, so that changed files are read anew. What is in use lives on.</summary>
+    public static void Forget() => cache.Clear();
+
+    static object? Read(Type type, string path)
+    {
+        if (FileOf(type, path) is not { } file) return null;
+        try
+        {
+            var read = kinds[type].Read(file);
+            if (read is Asset asset)
+            {
+                asset.Keep();
+                asset.Name = Path.GetFileName(path);
+            }
+            return read;
+        }
+        catch (Exception error)
+        {
+            Log.Warn($"{file} can't be read: {error.Message}");
+            return null;
+        }
+    }
+
+    static string? FileOf(Type type, string path)
+    {
+        // names from outside never lead out of the folder
+        var start = Path.GetFullPath(Folders.Resources) + Path.DirectorySeparatorChar;
+        foreach (var ending in kinds[type].Endings)
+        {
+            var file = Path.GetFullPath(Path.Combine(start, path + ending));
+            if (file.StartsWith(start, StringComparison.Ordinal) && File.Exists(file)) return file;
+        }
+        return null;
+    }
+}

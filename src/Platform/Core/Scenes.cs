@@ -1,0 +1,177 @@
+using System.Collections;
+using System.Diagnostics;
+
+namespace Lorvex.Platform;
+
+/// <summary>Nodes that live and die together.</summary>
+public sealed class Scene(string name)
+{
+    public string Name => name;
+
+    internal readonly List<Node> Roots = [];
+    internal readonly List<Asset> Assets = [];
+
+    /// <summary>Nothing of it starts yet: its components wait.</summary>
+    internal bool Held;
+
+    internal readonly List<Component> Waiting = [];
+}
+
+/// <summary>A scene on its way in.</summary>
+public sealed class SceneLoad(string name) : Wait
+{
+    public string Name => name;
+    public float Progress { get; internal set; }
+    public bool Done { get; internal set; }
+    public override bool Over => Done;
+}
+
+/// <summary>
+/// Scenes are functions that make nodes. Loading one: the old one goes, the new one's objects wake, "loaded" is told,
+/// the load work runs in slices while frames go on, and only then does anything of the new scene start.
+/// </summary>
+public static class Scenes
+{
+    /// <summary>How long load work may hold up one frame.</summary>
+    const double SliceSeconds = 0.012;
+
+    static readonly Dictionary<string, Action> known = [];
+    static readonly Queue<(string Name, IEnumerator Steps)> work = [];
+    static SceneLoad? wanted;
+    static SceneLoad? loading;
+
+    /// <summary>Survives all scene changes.</summary>
+    public static Scene Kept { get; } = new("");
+
+    /// <summary>Trees to copy from: never active, never found.</summary>
+    public static Scene Templates { get; } = new("templates");
+
+    public static Scene Current { get; private set; } = new("");
+
+    public static bool Loading => wanted != null || loading != null;
+
+    /// <summary>The new scene's objects are awake; now load work can be asked for.</summary>
+    public static event Action<string>? Loaded;
+
+    public static void Add(string name, Action make) => known[name] = make;
+
+    public static bool Has(string name) => known.ContainsKey(name);
+
+    /// <summary>Replaces the scene from the next frame on. A later request takes the place of one still under way.</summary>
+    public static SceneLoad Load(string name)
+    {
+        if (!known.ContainsKey(name)) Log.Error($"there is no scene \"{name}\"");
+        if (wanted != null) wanted.Done = true;
+        return wanted = new SceneLoad(name);
+    }
+
+    /// <summary>
+    /// Work that must be done before the scene starts; ask while it wakes or when it is <see cref="Loaded"/>. Each
+    /// yield lets frames pass if they are due; <see cref="Wait.Work"/> moves a part of it to another thread.
+    /// </summary>
+    public static void Work(string name, IEnumerator steps) => work.Enqueue((name, steps));
+
+    internal static void Adopt(Asset asset)
+    {
+        var assets = Current.Assets;
+        lock (assets)
+        {
+            assets.Add(asset);
+            // sweep what is dead or kept by now each time the list has doubled
+            if (assets.Count < 64 || (assets.Count & (assets.Count - 1)) != 0) return;
+            assets.RemoveAll(static asset => asset.Dead || asset.Kept);
+        }
+    }
+
+    /// <summary>Once a frame.</summary>
+    internal static void Advance()
+    {
+        if (wanted != null) Change();
+        if (loading == null) return;
+
+        var until = Time.Real + SliceSeconds;
+        while (Time.Real < until)
+        {
+            if (step == null && !NextWork()) return;
+            step!.Resume();
+            if (!step.Done)
+            {
+                if (step.Waits) return;
+                continue;
+            }
+            Log.Info($"{loading.Name}: {workName} took {watch.Elapsed.TotalMilliseconds:0} ms");
+            step = null;
+            done++;
+            loading.Progress = (float)done / (done + work.Count + 1);
+        }
+    }
+
+    static Routine? step;
+    static string workName = "";
+    static readonly Stopwatch watch = new();
+    static int done;
+
+    static bool NextWork()
+    {
+        if (work.TryDequeue(out var next))
+        {
+            workName = next.Name;
+            watch.Restart();
+            step = new Routine(null, next.Steps);
+            return true;
+        }
+
+        // the world is complete: let it begin
+        var scene = Current;
+        scene.Held = false;
+        foreach (var component in scene.Waiting) World.Enlist(component);
+        scene.Waiting.Clear();
+        loading!.Progress = 1;
+        loading.Done = true;
+        loading = null;
+        return false;
+    }
+
+    static void Change()
+    {
+        if (loading != null) loading.Done = true;
+        loading = wanted!;
+        wanted = null;
+        step?.Stop();
+        step = null;
+        done = 0;
+        work.Clear();
+
+        Replace(new Scene(loading.Name) { Held = true });
+
+        if (known.TryGetValue(loading.Name, out var make)) Guard.Call(make, $"scene {loading.Name}");
+        foreach (var listener in Loaded?.GetInvocationList() ?? [])
+            Guard.Call(() => ((Action<string>)listener)(loading.Name), "scene loaded");
+    }
+
+    /// <summary>The present scene goes and gives everything back.</summary>
+    static void Replace(Scene next)
+    {
+        var old = Current;
+        foreach (var root in old.Roots.ToArray()) root.DestroyNow();
+        World.BuryDead();
+        Current = next;
+        List<Asset> left;
+        lock (old.Assets) left = [.. old.Assets];
+        foreach (var asset in left)
+            if (!asset.Kept)
+                asset.Destroy();
+        GC.Collect(2, GCCollectionMode.Optimized, blocking: false);
+    }
+
+    /// <summary>Everything goes, kept things too: the program ends, or a test begins anew.</summary>
+    internal static void Clear()
+    {
+        wanted = loading = null;
+        step = null;
+        work.Clear();
+        Replace(new Scene(""));
+        foreach (var root in Kept.Roots.ToArray()) root.DestroyNow();
+        World.BuryDead();
+    }
+}

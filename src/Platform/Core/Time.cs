@@ -1,0 +1,87 @@
+using System.Diagnostics;
+
+namespace Lorvex.Platform;
+
+/// <summary>All clocks, in seconds, side by side.</summary>
+public static class Time
+{
+    static readonly Stopwatch sinceStart = Stopwatch.StartNew();
+
+    static double frameNow;
+    static double stepNow;
+    static double lastReal;
+    static double owed;
+    static float frameDelta;
+    static bool inStep;
+
+    /// <summary>Game time: stops when <see cref="Scale"/> is 0. Inside a physics step this is the step's time.</summary>
+    public static double Now => inStep ? stepNow : frameNow;
+
+    /// <summary>How much game time passes in this frame, or in this step.</summary>
+    public static float Delta => inStep ? StepDelta : frameDelta;
+
+    /// <summary>Time of the physics steps; between steps that of the last one.</summary>
+    public static double StepNow => stepNow;
+
+    /// <summary>GUI, fades, network cadences and free cameras go by this one: it never stops.</summary>
+    public static double Unscaled { get; private set; }
+
+    public static float UnscaledDelta { get; private set; }
+
+    /// <summary>Real time since the program started.</summary>
+    public static double Real => sinceStart.Elapsed.TotalSeconds;
+
+    public static int FrameCount { get; private set; }
+
+    public static float Scale { get; set; } = 1;
+    public static float StepDelta { get; set; } = 0.02f;
+
+    /// <summary>The longest frame that is simulated; a slower machine sees the game slow down instead of leap.</summary>
+    public static float LongestFrame { get; set; } = 0.1f;
+
+    /// <summary>Frames a second at most, 0 = as many as the screen shows.</summary>
+    public static int FrameCap { get; set; }
+
+    /// <summary>Every frame advances exactly one n-th of a second, however long it took: for filming and tests. 0 = off.</summary>
+    public static int LockedRate { get; set; }
+
+    internal static void BeginFrame()
+    {
+        var real = Real;
+        UnscaledDelta = LockedRate > 0 ? 1f / LockedRate : (float)(real - lastReal);
+        lastReal = real;
+        Unscaled += UnscaledDelta;
+        frameDelta = (LockedRate > 0 ? UnscaledDelta : MathF.Min(UnscaledDelta, LongestFrame)) * Scale;
+        frameNow += frameDelta;
+        owed += frameDelta;
+        FrameCount++;
+    }
+
+    /// <summary>Is another physics step due in this frame? Then its time begins.</summary>
+    internal static bool BeginStep()
+    {
+        // half a thousandth of a step forgives rounding, so that a locked rate keeps an even beat
+        if (owed < StepDelta * 0.9995) return false;
+        owed -= StepDelta;
+        stepNow += StepDelta;
+        inStep = true;
+        return true;
+    }
+
+    internal static void EndStep() => inStep = false;
+
+    /// <summary>How far this frame lies between the last two steps, 0..1: drawn poses are mixed by it.</summary>
+    internal static float BetweenSteps => (float)Math.Clamp(owed / StepDelta, 0, 1);
+
+    /// <summary>Sleeps away what the frame has left under the cap.</summary>
+    internal static void AwaitCap()
+    {
+        if (FrameCap <= 0 || LockedRate > 0) return;
+        var until = lastReal + 1.0 / FrameCap;
+        while (until - Real is > 0 and var left)
+        {
+            if (left > 0.002) Thread.Sleep((int)((left - 0.001) * 1000));
+            else Thread.SpinWait(50);
+        }
+    }
+}

@@ -1,0 +1,270 @@
+using System.Reflection;
+using System.Runtime.InteropServices;
+
+namespace Lorvex.Platform;
+
+/// <summary>All components that exist: found by type, called in order, buried at the end of the frame.</summary>
+public static class World
+{
+    // ---- finding by type ----
+
+    static readonly Dictionary<Type, TypeList> lists = [];
+    static readonly Dictionary<Type, TypeList[]> listsOf = [];
+    static readonly List<Component> everyone = [];
+    static bool everyoneHasDead;
+
+    /// <summary>
+    /// Every living component of a class or interface in the loaded scenes, oldest first, from a list that is kept.
+    /// Those that are off are left out unless asked for.
+    /// </summary>
+    public static Found<T> All<T>(bool inactive = false) where T : class
+    {
+        if (!lists.TryGetValue(typeof(T), out var list))
+        {
+            lists[typeof(T)] = list = new TypeList();
+            listsOf.Clear();
+            foreach (var component in everyone)
+                if (component is T && !component.Dead)
+                    list.Members.Add(component);
+        }
+        list.Compact();
+        return new Found<T>(list.Members, inactive);
+    }
+
+    /// <summary>The oldest one, or none.</summary>
+    public static T? First<T>(bool inactive = false) where T : class
+    {
+        foreach (var found in All<T>(inactive)) return found;
+        return null;
+    }
+
+    public readonly struct Found<T>(List<Component> members, bool inactive) where T : class
+    {
+        public Enumerator GetEnumerator() => new(members, inactive);
+
+        public int Count
+        {
+            get
+            {
+                var count = 0;
+                foreach (var _ in this) count++;
+                return count;
+            }
+        }
+
+        public List<T> ToList()
+        {
+            var list = new List<T>();
+            foreach (var one in this) list.Add(one);
+            return list;
+        }
+
+        public struct Enumerator(List<Component> members, bool inactive)
+        {
+            // newcomers of this very loop are not visited
+            readonly int count = members.Count;
+            int next;
+
+            public T Current { get; private set; } = null!;
+
+            public bool MoveNext()
+            {
+                while (next < count && next < members.Count)
+                {
+                    var component = members[next++];
+                    if (component.Dead || (!inactive && !component.On) || component.Node.Scene == Scenes.Templates) continue;
+                    Current = (T)(object)component;
+                    return true;
+                }
+                return false;
+            }
+        }
+    }
+
+    sealed class TypeList
+    {
+        public readonly List<Component> Members = [];
+        public int Forgotten;
+
+        public void Compact()
+        {
+            // only now and then, so that loops under way keep their places
+            if (Forgotten < 32 || Forgotten * 2 < Members.Count || Loop.InCallbacks) return;
+            Members.RemoveAll(component => component.Dead);
+            Forgotten = 0;
+        }
+    }
+
+    internal static void Register(Component component)
+    {
+        everyone.Add(component);
+        foreach (var list in ListsOf(component.GetType())) list.Members.Add(component);
+    }
+
+    static TypeList[] ListsOf(Type type)
+    {
+        if (!listsOf.TryGetValue(type, out var fitting))
+            listsOf[type] = fitting = [.. lists.Where(list => list.Key.IsAssignableFrom(type)).Select(list => list.Value)];
+        return fitting;
+    }
+
+    internal static void Forget(Component component)
+    {
+        everyoneHasDead = true;
+        foreach (var list in ListsOf(component.GetType())) list.Forgotten++;
+    }
+
+    // ---- calling in order ----
+
+    internal static readonly CallList Starts = new("Start");
+    internal static readonly CallList Steps = new("Step");
+    internal static readonly CallList Frames = new("Frame");
+    internal static readonly CallList Lates = new("Late");
+    internal static readonly CallList Guis = new("DrawGui");
+
+    static readonly CallList[] callLists = [Starts, Steps, Frames, Lates, Guis];
+
+    /// <summary>While a scene loads, its components wait there instead: nothing of it starts before all of it is done.</summary>
+    internal static void Enlist(Component component)
+    {
+        if (component.Dead) return;
+        if (component.Node.Scene.Held)
+        {
+            component.Node.Scene.Waiting.Add(component);
+            return;
+        }
+        foreach (var list in callLists) list.Add(component);
+    }
+
+    /// <summary>The components that have one callback, by order and age.</summary>
+    internal sealed class CallList(string callback)
+    {
+        static readonly Dictionary<(Type, string), bool> overrides = [];
+
+        readonly List<Entry> entries = [];
+        readonly List<Entry> newcomers = [];
+        readonly HashSet<Component> known = [];
+        static long ages;
+        int dead;
+
+        readonly record struct Entry(Component Component, int Order, long Age) : IComparable<Entry>
+        {
+            public int CompareTo(Entry other) => Order != other.Order ? Order.CompareTo(other.Order) : Age.CompareTo(other.Age);
+        }
+
+        public void Add(Component component)
+        {
+            var type = component.GetType();
+            if (!overrides.TryGetValue((type, callback), out var has))
+                overrides[(type, callback)] = has = type.GetMethod(callback, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic,
+                    Type.EmptyTypes)!.DeclaringType != typeof(Component);
+            if (has && known.Add(component)) newcomers.Add(new Entry(component, OrderOf(type), ages++));
+        }
+
+        static readonly Dictionary<Type, int> orders = [];
+
+        static int OrderOf(Type type)
+        {
+            if (!orders.TryGetValue(type, out var order))
+                orders[type] = order = type.GetCustomAttribute<OrderAttribute>(inherit: true)?.Order ?? 0;
+            return order;
+        }
+
+        /// <summary>Calls everyone who is on. What is added meanwhile has its turn the next time.</summary>
+        public void CallAll(Action<Component> call)
+        {
+            Settle();
+            foreach (ref readonly var entry in CollectionsMarshal.AsSpan(entries))
+            {
+                var component = entry.Component;
+                if (component.Dead)
+                {
+                    dead++;
+                    continue;
+                }
+                if (!component.On) continue;
+                component.EnsureStarted();
+                try
+                {
+                    call(component);
+                }
+                catch (Exception error)
+                {
+                    Log.Exception(error, $"{component}, {callback}");
+                }
+            }
+        }
+
+        /// <summary>Starts everyone who is on and lets him go; whom a start creates starts in the same round.</summary>
+        public void StartAll()
+        {
+            do
+            {
+                Settle();
+                foreach (ref readonly var entry in CollectionsMarshal.AsSpan(entries))
+                    if (entry.Component is { Dead: false, On: true })
+                        entry.Component.EnsureStarted();
+                if (entries.Count > 0)
+                    entries.RemoveAll(entry =>
+                    {
+                        if (!entry.Component.Started && !entry.Component.Dead) return false;
+                        known.Remove(entry.Component);
+                        return true;
+                    });
+            } while (newcomers.Count > 0);
+        }
+
+        void Settle()
+        {
+            if (dead > 0)
+            {
+                entries.RemoveAll(entry =>
+                {
+                    if (!entry.Component.Dead) return false;
+                    known.Remove(entry.Component);
+                    return true;
+                });
+                dead = 0;
+            }
+            if (newcomers.Count == 0) return;
+            entries.AddRange(newcomers);
+            newcomers.Clear();
+            entries.Sort();
+        }
+    }
+
+    // ---- moved nodes ----
+
+    /// <summary>Watched nodes that moved since they were last handled.</summary>
+    internal static readonly List<Node> Moved = [];
+
+    // ---- the dead ----
+
+    static readonly Queue<Thing> graves = [];
+    static readonly List<(Node Node, double At)> doomed = [];
+
+    internal static void Bury(Thing thing) => graves.Enqueue(thing);
+    internal static void BuryLater(Node node, float seconds) => doomed.Add((node, Time.Now + seconds));
+
+    internal static void CondemnDue()
+    {
+        for (var i = doomed.Count - 1; i >= 0; i--)
+        {
+            if (doomed[i].At > Time.Now) continue;
+            doomed[i].Node.Destroy();
+            doomed.RemoveAt(i);
+        }
+    }
+
+    internal static void BuryDead()
+    {
+        while (graves.TryDequeue(out var thing))
+        {
+            if (thing is Node node) node.Free();
+            else if (thing is Component component) component.Free();
+        }
+        if (!everyoneHasDead) return;
+        everyoneHasDead = false;
+        everyone.RemoveAll(component => component.Dead);
+    }
+}

@@ -1,0 +1,76 @@
+namespace Lorvex.Platform;
+
+/// <summary>
+/// What a model file holds, as plain data: readable on any thread and without a window. <see cref="Spawn"/> makes nodes of it.
+/// </summary>
+public sealed partial class Model : Asset
+{
+    /// <summary>Parents stand before their children.</summary>
+    public List<Part> Parts = [];
+
+    public List<Clip> Clips = [];
+
+    public sealed class Part
+    {
+        public string Name = "";
+
+        /// <summary>Place of the parent in the list, -1 for the root.</summary>
+        public int Parent = -1;
+
+        public Vector3 Position;
+        public Quaternion Rotation = Quaternion.Identity;
+        public Vector3 Scale = Vector3.One;
+        public Mesh? Mesh;
+        public Material?[] Materials = [];
+
+        /// <summary>Places of the bones, for a skinned mesh, in the order of its bind poses.</summary>
+        public int[] Bones = [];
+
+        /// <summary>Solid shapes that stop people and bullets, in the part's own space.</summary>
+        public List<Solid> Solids = [];
+    }
+
+    public enum SolidShape { Box, Sphere, Capsule, Convex, Mesh }
+
+    /// <summary>Box: size. Sphere: size.X across. Capsule: size.X across, size.Y tall, along y. The others take the shape of a mesh.</summary>
+    public sealed record Solid(SolidShape Shape, Vector3 Centre, Quaternion Rotation, Vector3 Size, Mesh? Mesh = null);
+
+    /// <summary>Measured points in the model's space: "Muzzle", "Support", "RoundPosition" ...</summary>
+    public Dictionary<string, Vector3> Points = [];
+
+    /// <summary>Measured numbers and words: "Foot", "Radius", "BoltTravel" ...</summary>
+    public Dictionary<string, float> Numbers = [];
+
+    /// <summary>Fresh nodes with renderers; meshes and materials are shared.</summary>
+    public Node Spawn(Node? under = null, bool active = true)
+    {
+        var nodes = new Node[Parts.Count];
+        for (var i = 0; i < nodes.Length; i++)
+        {
+            var part = Parts[i];
+            nodes[i] = new Node(part.Name, part.Parent < 0 ? under : nodes[part.Parent], part.Parent >= 0);
+            nodes[i].SetLocalPose(part.Position, part.Rotation);
+            nodes[i].LocalScale = part.Scale;
+        }
+        for (var i = 0; i < nodes.Length; i++)
+        {
+            var part = Parts[i];
+            if (part.Mesh == null) continue;
+            if (part.Bones.Length > 0)
+            {
+                var skinned = nodes[i].Add<SkinnedRenderer>();
+                skinned.Mesh = part.Mesh;
+                skinned.Materials = part.Materials;
+                skinned.Bones = [.. part.Bones.Select(bone => nodes[bone])];
+            }
+            else
+            {
+                var renderer = nodes[i].Add<MeshRenderer>();
+                renderer.Mesh = part.Mesh;
+                renderer.Materials = part.Materials;
+            }
+        }
+        nodes[0].Active = active;
+        return nodes[0];
+    }
+}

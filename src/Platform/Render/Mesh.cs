@@ -1,0 +1,49 @@
+namespace Lorvex.Platform;
+
+/// <summary>How strongly up to four bones pull a corner; the weights sum to 1.</summary>
+public record struct BoneWeight(int Bone0, int Bone1, int Bone2, int Bone3, Vector4 Weights)
+{
+    public static BoneWeight Only(int bone) => new(bone, 0, 0, 0, Vector4.UnitX);
+}
+
+/// <summary>
+/// Corners and triangles. Everything stays readable and editable: code measures, cuts and combines meshes. Lists other
+/// than <see cref="Positions"/> may be empty. The front of (a, b, c) is where cross(b - a, c - a) points to.
+/// After editing, call <see cref="Changed"/>.
+/// </summary>
+public sealed partial class Mesh : Asset
+{
+    public Vector3[] Positions = [];
+    public Vector3[] Normals = [];
+
+    /// <summary>W is the side of the bitangent, 1 or -1.</summary>
+    public Vector4[] Tangents = [];
+
+    /// <summary>Data, not sRGB: blend weights, dirt, tints; may exceed 1; missing = white.</summary>
+    public Vector4[] Colors = [];
+
+    public Vector2[] Uv = [];
+    public Vector2[] Uv2 = [];
+    public Vector2[] Uv3 = [];
+
+    /// <summary>One list of corner numbers for each material.</summary>
+    public int[][] Parts = [[]];
+
+    // ---- skin ----
+
+    public BoneWeight[] Weights = [];
+
+    /// <summary>From the mesh to each bone, in the pose it was modelled in.</summary>
+    public Matrix4x4[] BindPoses = [];
+
+    public Bounds Bounds { get; private set; }
+
+    /// <summary>Counts the changes: who holds a copy elsewhere compares it.</summary>
+    public int Version { get; private set; }
+
+    public void Changed()
+    {
+        Bounds = Bounds.Of(Positions);
+        Version++;
+    }
+}

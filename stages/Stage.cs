@@ -1,0 +1,43 @@
+using System.Collections;
+
+namespace Lorvex.Stages;
+
+/// <summary>
+/// A small scene that shows one capability: to play with, or to run by itself and save its pictures. A class named
+/// RagdollsStage is started as "ragdolls".
+/// </summary>
+public abstract class Stage
+{
+    /// <summary>One line for the list.</summary>
+    public abstract string Shows { get; }
+
+    /// <summary>Parts of the warnings and errors that it provokes on purpose; all others are faults.</summary>
+    public virtual string[] Provokes => [];
+
+    /// <summary>Makes the scene.</summary>
+    public abstract void Build();
+
+    /// <summary>
+    /// The unattended run: waits, checks with <see cref="Check"/>, saves with <see cref="Picture"/>. Time advances a
+    /// fiftieth of a second a frame, however long it takes.
+    /// </summary>
+    public abstract IEnumerator Play();
+
+    /// <summary>What the line behind "ok:" says: measured figures belong there.</summary>
+    protected internal string Result = "";
+
+    internal readonly List<string> Faults = [];
+    internal string Folder = "";
+
+    protected void Check(bool fits, string otherwise)
+    {
+        if (!fits) Faults.Add(otherwise);
+    }
+
+    /// <summary>yield return Picture("dawn") saves the finished screen as dawn.png.</summary>
+    protected Wait Picture(string name)
+    {
+        Pictures.SaveScreen(Path.Combine(Folder, name + ".png"));
+        return Wait.EndOfFrame;
+    }
+}
