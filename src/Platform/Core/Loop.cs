@@ -15,7 +15,7 @@ public static class Loop
     internal static void RunFrame()
     {
         Time.BeginFrame();
-        if (!Engine.Headless) Input.Update();
+        Input.Update();
         for (var left = posted.Count; left > 0 && posted.TryDequeue(out var action); left--) Guard.Call(action, "posted work");
         Scenes.Advance();
         World.CondemnDue();

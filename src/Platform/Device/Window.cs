@@ -14,14 +14,24 @@ public static unsafe class Window
     static SDL_GLContextState* context;
 
     internal static GL GL { get; private set; } = null!;
+    internal static SDL_Window* Handle => window;
 
     /// <summary>In pixels.</summary>
-    public static int Width { get; private set; }
+    public static int Width { get; private set; } = 1280;
 
-    public static int Height { get; private set; }
-    public static bool Focused { get; internal set; } = true;
+    public static int Height { get; private set; } = 720;
 
-    internal static SDL_Window* Handle => window;
+    /// <summary>Pixels for each unit of the window system: 2 on a dense screen.</summary>
+    public static float Density { get; private set; } = 1;
+
+    /// <summary>The part that no notch or rounded corner covers: left, top, width, height in pixels.</summary>
+    public static Vector4 SafeArea { get; private set; }
+
+    public static bool Focused { get; private set; } = true;
+    public static bool Minimised { get; private set; }
+
+    /// <summary>Focus or minimised has changed.</summary>
+    public static event Action? StateChanged;
 
     internal static void Open()
     {
@@ -35,9 +45,10 @@ public static unsafe class Window
         // all depth lives in the renderer's own pictures
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
 
-        var size = (Switches.Text("-lxsize") ?? "1280x720").Split('x');
-        window = SDL_CreateWindow("Lorvex"u8, int.Parse(size[0]), int.Parse(size[1]),
-            SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        var (width, height) = WantedSize();
+        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+        if (Switches.Has("-hidden")) flags |= SDL_WindowFlags.SDL_WINDOW_HIDDEN;
+        window = SDL_CreateWindow("Lorvex"u8, width, height, flags);
         if (window == null) throw new InvalidOperationException($"No window: {SDL_GetError()}");
         context = SDL_GL_CreateContext(window);
         if (context == null) throw new InvalidOperationException($"OpenGL 4.1 is needed: {SDL_GetError()}");
@@ -45,18 +56,75 @@ public static unsafe class Window
         ReadSize();
     }
 
+    /// <summary><c>-lxsize 1920x1080</c>, or a size that fits most screens.</summary>
+    static (int Width, int Height) WantedSize()
+    {
+        var parts = Switches.Text("-lxsize")?.Split('x');
+        return parts?.Length == 2 && int.TryParse(parts[0], out var width) && int.TryParse(parts[1], out var height) && width > 0 && height > 0
+            ? (width, height)
+            : (1280, 720);
+    }
+
     internal static void ReadSize()
     {
         int width, height;
         SDL_GetWindowSizeInPixels(window, &width, &height);
         (Width, Height) = (Math.Max(width, 1), Math.Max(height, 1));
+        Density = SDL_GetWindowPixelDensity(window) is > 0 and var density ? density : 1;
+        SDL_Rect safe;
+        SafeArea = SDL_GetWindowSafeArea(window, &safe) ? new Vector4(safe.x, safe.y, safe.w, safe.h) * Density : new Vector4(0, 0, Width, Height);
     }
+
+    internal static void SetFocus(bool focused)
+    {
+        Focused = focused;
+        StateChanged?.Invoke();
+    }
+
+    internal static void SetMinimised(bool minimised)
+    {
+        Minimised = minimised;
+        StateChanged?.Invoke();
+    }
+
+    // ---- what the game may change ----
 
     public static void Resize(int width, int height)
     {
+        if (Engine.Headless) return;
         SDL_SetWindowSize(window, width, height);
+        SDL_SyncWindow(window);
         ReadSize();
     }
+
+    public static bool FullScreen
+    {
+        get => !Engine.Headless && (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
+        set
+        {
+            if (!Engine.Headless) SDL_SetWindowFullscreen(window, value);
+        }
+    }
+
+    public static bool VerticalSync
+    {
+        set
+        {
+            if (!Engine.Headless) SDL_GL_SetSwapInterval(value ? 1 : 0);
+        }
+    }
+
+    /// <summary>The display's own size and how often a second it shows a new picture.</summary>
+    public static (int Width, int Height, float Rate) Display
+    {
+        get
+        {
+            var mode = Engine.Headless ? null : SDL_GetDesktopDisplayMode(SDL_GetDisplayForWindow(window));
+            return mode == null ? (Width, Height, 60) : (mode->w, mode->h, mode->refresh_rate > 0 ? mode->refresh_rate : 60);
+        }
+    }
+
+    public static string GpuName => Engine.Headless ? "" : GL.GetStringS(StringName.Renderer);
 
     internal static void Show() => SDL_GL_SwapWindow(window);
 

@@ -1,30 +1,46 @@
-using SDL;
-using static SDL.SDL3;
-
 namespace Lorvex.Platform;
 
-/// <summary>What the player did since the last frame.</summary>
 public enum InputKind { KeyDown, KeyUp, Text, PointerDown, PointerMove, PointerUp, Wheel }
 
 /// <summary>One thing that happened, in order: the screens work through these. Places are in pixels from the top left.</summary>
 public readonly record struct InputEvent(InputKind Kind, Key Key = Key.None, string Text = "", Vector2 At = default, Vector2 Move = default, bool Repeated = false);
 
-/// <summary>Keyboard, mouse, gamepads and touches; all of it can be injected by code, without focus or device.</summary>
-public static unsafe class Input
+public enum TouchPhase { Began, Moved, Still, Ended, Cancelled }
+
+/// <summary>A finger on the glass; ids are small and used again. Place and movement in pixels, from the bottom left.</summary>
+public readonly record struct Touch(int Id, TouchPhase Phase, Vector2 At, Vector2 Move);
+
+/// <summary>What the player holds, pressed and moved since the last frame. <see cref="Inject"/> does the same from code.</summary>
+public static partial class Input
 {
-    const int KeyCount = 512;
+    internal const int KeyCount = 512;
+
+    /// <summary>What one pixel of mouse movement counts on the axes "Mouse X" and "Mouse Y".</summary>
+    const float MouseAxisPerPixel = 0.05f;
+
+    /// <summary>A smoothed axis crosses from 0 to 1 in a third of a second.</summary>
+    const float AxisSpeed = 3;
 
     static readonly bool[] held = new bool[KeyCount];
     static readonly bool[] pressed = new bool[KeyCount];
     static readonly bool[] released = new bool[KeyCount];
     static readonly List<InputEvent> events = [];
+    static readonly List<Touch> touches = [];
+    static Vector2 walk;
+    static Vector2 smoothed;
 
-    public static bool Held(Key key) => held[(int)key];
-    public static bool Pressed(Key key) => pressed[(int)key];
-    public static bool Released(Key key) => released[(int)key];
+    // ---- keys and buttons ----
+
+    public static bool Held(Key key) => held[(int)key] && !Typing(key);
+    public static bool Pressed(Key key) => pressed[(int)key] && !Typing(key);
+    public static bool Released(Key key) => released[(int)key] && !Typing(key);
+    public static bool AnyHeld => !TextEntry && Array.IndexOf(held, true) >= 0;
+    public static bool AnyPressed => !TextEntry && Array.IndexOf(pressed, true) >= 0;
 
     /// <summary>This frame's events, oldest first.</summary>
     public static IReadOnlyList<InputEvent> Events => events;
+
+    // ---- pointer and touches ----
 
     /// <summary>From the bottom left, in pixels.</summary>
     public static Vector2 Mouse { get; private set; }
@@ -32,56 +48,129 @@ public static unsafe class Input
     /// <summary>How far the mouse went in this frame, in pixels, y up; also while the cursor is locked.</summary>
     public static Vector2 MouseMove { get; private set; }
 
-    public static float Wheel { get; private set; }
+    /// <summary>Steps of the wheel, y up.</summary>
+    public static Vector2 Wheel { get; private set; }
+
+    public static IReadOnlyList<Touch> Touches => touches;
+
+    // ---- named axes ----
+
+    /// <summary>"Horizontal", "Vertical", "Mouse X", "Mouse Y", "Mouse ScrollWheel", or a raw joystick axis "Axis 1" to "Axis 20".</summary>
+    public static float Axis(string name) => name switch
+    {
+        "Horizontal" => smoothed.X,
+        "Vertical" => smoothed.Y,
+        _ => AxisRaw(name),
+    };
+
+    public static float AxisRaw(string name) => name switch
+    {
+        "Horizontal" => TextEntry ? 0 : walk.X,
+        "Vertical" => TextEntry ? 0 : walk.Y,
+        "Mouse X" => MouseMove.X * MouseAxisPerPixel,
+        "Mouse Y" => MouseMove.Y * MouseAxisPerPixel,
+        "Mouse ScrollWheel" => Wheel.Y * 0.1f,
+        _ => name.StartsWith("Axis ") && int.TryParse(name.AsSpan(5), out var number) ? Gamepads.RawAxis(number) : 0,
+    };
+
+    /// <summary>Forgets movement and smoothing, so that nothing turns or walks on after a screen closes.</summary>
+    public static void ResetAxes() => smoothed = MouseMove = Wheel = Vector2.Zero;
+
+    // ---- text ----
+
+    /// <summary>While a text field has the focus: keys write, and the game doesn't see them (but Escape).</summary>
+    public static bool TextEntry
+    {
+        get => textEntry;
+        set
+        {
+            if (textEntry == value) return;
+            textEntry = value;
+            Composition = "";
+            ShowTextEntry(value);
+        }
+    }
+
+    static bool textEntry;
+
+    /// <summary>What an input method has not settled yet.</summary>
+    public static string Composition { get; private set; } = "";
+
+    static bool Typing(Key key) => textEntry && key is not Key.Escape and < Key.Mouse0;
+
+    // ---- one frame ----
 
     internal static void Update()
     {
         Array.Clear(pressed);
         Array.Clear(released);
         events.Clear();
-        MouseMove = Vector2.Zero;
-        Wheel = 0;
+        MouseMove = Wheel = Vector2.Zero;
+        touches.RemoveAll(static touch => touch.Phase >= TouchPhase.Ended);
+        for (var i = 0; i < touches.Count; i++) touches[i] = touches[i] with { Phase = TouchPhase.Still, Move = Vector2.Zero };
 
-        SDL_Event happened;
-        while (SDL_PollEvent(&happened)) Take(happened);
+        if (!Engine.Headless) TakeFromDevices();
+        Inject.Deliver();
+
+        walk = new Vector2(Pushed(Key.D, Key.Right) - Pushed(Key.A, Key.Left), Pushed(Key.W, Key.Up) - Pushed(Key.S, Key.Down));
+        var reach = AxisSpeed * Time.UnscaledDelta;
+        smoothed = new Vector2(Approach(smoothed.X, AxisRaw("Horizontal"), reach), Approach(smoothed.Y, AxisRaw("Vertical"), reach));
     }
 
-    static void Take(SDL_Event happened)
+    // walking goes by where the keys lie, not by what is printed on them
+    static int Pushed(Key place, Key arrow) => Inject.Holds(place) || held[(int)arrow] || (!Engine.Headless && HeldInPlace(place)) ? 1 : 0;
+
+    // turning round starts from zero, as a player expects of keys
+    static float Approach(float from, float to, float reach)
     {
-        switch (happened.Type)
+        if (from * to < 0) from = 0;
+        return from + Math.Clamp(to - from, -reach, reach);
+    }
+
+    /// <summary>The one way in, for devices and injected input alike.</summary>
+    internal static void Happen(InputEvent happened)
+    {
+        var number = (int)happened.Key;
+        switch (happened.Kind)
         {
-            case SDL_EventType.SDL_EVENT_QUIT:
-                Engine.Quit();
+            case InputKind.KeyDown or InputKind.PointerDown when number > 0:
+                pressed[number] |= !held[number];
+                held[number] = true;
                 break;
-            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
-                Window.ReadSize();
+            case InputKind.KeyUp or InputKind.PointerUp when number > 0:
+                released[number] |= held[number];
+                held[number] = false;
                 break;
-            case SDL_EventType.SDL_EVENT_KEY_DOWN:
-                Press(KeyOf(happened.key.key), true, happened.key.repeat);
+            case InputKind.Wheel:
+                Wheel += happened.Move;
                 break;
-            case SDL_EventType.SDL_EVENT_KEY_UP:
-                Press(KeyOf(happened.key.key), false);
-                break;
-            case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
-                Mouse = new Vector2(happened.motion.x, Window.Height - happened.motion.y);
-                MouseMove += new Vector2(happened.motion.xrel, -happened.motion.yrel);
-                events.Add(new InputEvent(InputKind.PointerMove, At: new(happened.motion.x, happened.motion.y), Move: new(happened.motion.xrel, happened.motion.yrel)));
-                break;
-            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
-                Wheel += happened.wheel.y;
-                events.Add(new InputEvent(InputKind.Wheel, At: new(happened.wheel.mouse_x, happened.wheel.mouse_y), Move: new(happened.wheel.x, happened.wheel.y)));
-                break;
+        }
+        if (happened.Kind is InputKind.PointerDown or InputKind.PointerMove or InputKind.PointerUp)
+        {
+            Mouse = new Vector2(happened.At.X, Window.Height - happened.At.Y);
+            MouseMove += new Vector2(happened.Move.X, -happened.Move.Y);
+        }
+        events.Add(happened);
+    }
+
+    internal static void Happen(int id, TouchPhase phase, Vector2 at)
+    {
+        var place = touches.FindIndex(touch => touch.Id == id);
+        if (place < 0) touches.Add(new Touch(id, phase, at, Vector2.Zero));
+        else
+        {
+            var before = touches[place];
+            // a finger that lands in this frame has landed, however far it slid since
+            if (before.Phase == TouchPhase.Began && phase == TouchPhase.Moved) phase = TouchPhase.Began;
+            touches[place] = before with { Phase = phase, At = at, Move = before.Move + at - before.At };
         }
     }
 
-    static void Press(Key key, bool down, bool repeated = false)
+    /// <summary>Whoever looks away holds nothing any more.</summary>
+    static void LetGo()
     {
-        if (key == Key.None) return;
-        if (down && !held[(int)key]) pressed[(int)key] = true;
-        if (!down && held[(int)key]) released[(int)key] = true;
-        held[(int)key] = down;
-        events.Add(new InputEvent(down ? InputKind.KeyDown : InputKind.KeyUp, key, Repeated: repeated));
+        for (var key = 1; key < KeyCount; key++)
+            if (held[key])
+                Happen(new InputEvent(key >= (int)Key.Mouse0 && key <= (int)Key.Mouse6 ? InputKind.PointerUp : InputKind.KeyUp, (Key)key, At: new(Mouse.X, Window.Height - Mouse.Y)));
     }
-
-    static Key KeyOf(SDL_Keycode code) => (uint)code < 128 ? (Key)(uint)code : Key.None;
 }

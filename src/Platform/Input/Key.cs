@@ -17,3 +17,23 @@ public enum Key
     Mouse0 = 323, Mouse1, Mouse2, Mouse3, Mouse4, Mouse5, Mouse6,
     Joystick0 = 330, Joystick19 = 349,
 }
+
+/// <summary>Names of keys: shown in settings, read from them.</summary>
+public static class Keys
+{
+    /// <summary>"F5", "left shift" and plain numbers are understood; anything else is no key.</summary>
+    public static Key Parse(string name) =>
+        Enum.TryParse<Key>(name.Trim().Replace(" ", ""), ignoreCase: true, out var key) && (int)key is >= 0 and < Input.KeyCount ? key : Key.None;
+
+    /// <summary>As it stands on the player's keyboard, in his layout.</summary>
+    public static string Name(Key key) => key switch
+    {
+        >= Key.Digit0 and <= Key.Digit9 => ((char)key).ToString(),
+        > Key.Space and < Key.Delete => char.ToUpperInvariant((char)key).ToString(),
+        >= Key.Mouse0 and <= Key.Mouse6 => $"Mouse {key - Key.Mouse0 + 1}",
+        >= Key.Joystick0 and <= Key.Joystick19 => $"Button {key - Key.Joystick0}",
+        _ => Spaced(key.ToString()),
+    };
+
+    static string Spaced(string name) => string.Concat(name.Select((letter, i) => i > 0 && char.IsUpper(letter) && char.IsLower(name[i - 1]) ? $" {letter}" : $"{letter}"));
+}

@@ -31,4 +31,12 @@ public sealed partial class Texture : Asset
 
     /// <summary>After the pixels were written.</summary>
     public void Changed() => Version++;
+
+    /// <summary>The rows as picture files and window systems want them: the top one first.</summary>
+    public byte[] TopDownPixels()
+    {
+        var (turned, row) = (new byte[Pixels.Length], Pixels.Length / Height);
+        for (var y = 0; y < Height; y++) Pixels.AsSpan(y * row, row).CopyTo(turned.AsSpan((Height - 1 - y) * row));
+        return turned;
+    }
 }

@@ -1,0 +1,86 @@
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+using SDL;
+using static SDL.SDL3;
+
+namespace Lorvex.Platform;
+
+/// <summary>Facts about the machine, and what it does for us outside the window.</summary>
+public static unsafe class Device
+{
+    /// <summary>Phone or tablet; a switch plays one on a desktop.</summary>
+    public static bool Mobile { get; } = OperatingSystem.IsAndroid() || OperatingSystem.IsIOS() || Switches.Has("-lxmobile");
+
+    /// <summary>Buttons and sticks on the glass. With <c>-lxtouch</c> on a desktop the mouse is the finger.</summary>
+    public static bool TouchControls { get; } = Mobile || Switches.Has("-lxtouch");
+
+    public static bool HasTouchScreen
+    {
+        get
+        {
+            if (Engine.Headless) return false;
+            int count;
+            var devices = SDL_GetTouchDevices(&count);
+            SDL_free((nint)devices);
+            return count > 0;
+        }
+    }
+
+    public static string Name => Environment.MachineName;
+    public static string System => RuntimeInformation.OSDescription;
+    public static int Cores => Environment.ProcessorCount;
+    public static int MemoryMegabytes => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
+
+    /// <summary>Of the fastest core, 0 where the system doesn't tell.</summary>
+    public static int ClockMegahertz
+    {
+        get
+        {
+            const string file = "/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq";
+            return File.Exists(file) && int.TryParse(File.ReadAllText(file), out var kilohertz) ? kilohertz / 1000 : 0;
+        }
+    }
+
+    /// <summary>What this process holds, in bytes.</summary>
+    public static long MemoryUsed
+    {
+        get
+        {
+            using var process = Process.GetCurrentProcess();
+            return process.WorkingSet64;
+        }
+    }
+
+    // ---- the system's services ----
+
+    public static string Clipboard
+    {
+        get => Engine.Headless ? "" : SDL_GetClipboardText() ?? "";
+        set
+        {
+            if (!Engine.Headless) SDL_SetClipboardText(value);
+        }
+    }
+
+    /// <summary>In the player's browser. Only web pages: an address from outside must not start programs.</summary>
+    public static bool OpenPage(string address)
+    {
+        if (Engine.Headless || !Uri.TryCreate(address, UriKind.Absolute, out var page) || page.Scheme is not ("http" or "https")) return false;
+        return SDL_OpenURL(page.AbsoluteUri);
+    }
+
+    public static bool KeepAwake
+    {
+        set
+        {
+            if (Engine.Headless) return;
+            if (value) SDL_DisableScreenSaver();
+            else SDL_EnableScreenSaver();
+        }
+    }
+
+    /// <summary>The system runs out of memory: let go of what can be made again.</summary>
+    public static event Action? LowMemory;
+
+    internal static void ReportLowMemory() => LowMemory?.Invoke();
+}
