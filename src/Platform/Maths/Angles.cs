@@ -6,6 +6,15 @@ public static class Angles
     public const float ToRadians = MathF.PI / 180;
     public const float ToDegrees = 180 / MathF.PI;
 
+    /// <summary>The same angle, 0 up to but not 360.</summary>
+    public static float Wrap(float degrees)
+    {
+        degrees %= 360;
+        if (degrees < 0) degrees += 360;
+        // a hair below zero rounds up to a full turn
+        return degrees == 360 ? 0 : degrees;
+    }
+
     /// <summary>The shortest signed way from one heading to another, -180..180.</summary>
     public static float Difference(float from, float to)
     {
@@ -14,4 +23,10 @@ public static class Angles
         else if (turn < -180) turn += 360;
         return turn;
     }
+
+    /// <summary>The shorter way round, t 0..1.</summary>
+    public static float Lerp(float from, float to, float t) => from + Difference(from, to) * Math.Clamp(t, 0, 1);
+
+    /// <summary>At most so many degrees of the shorter way.</summary>
+    public static float Toward(float from, float to, float degrees) => Smooth.Toward(from, from + Difference(from, to), degrees);
 }

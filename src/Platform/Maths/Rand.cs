@@ -1,0 +1,38 @@
+namespace Lorvex.Platform;
+
+/// <summary>Chance, for the whole process and from any thread. What must come out the same again draws from a <c>new Random(seed)</c>.</summary>
+public static class Rand
+{
+    /// <summary>0 up to but not 1.</summary>
+    public static float Value => Random.Shared.NextSingle();
+
+    public static float Range(float from, float to) => from + (to - from) * Value;
+
+    /// <summary>A whole number, without the last one.</summary>
+    public static int Range(int from, int before) => before > from ? Random.Shared.Next(from, before) : from;
+
+    /// <summary>A direction.</summary>
+    public static Vector3 OnSphere
+    {
+        get
+        {
+            var height = Range(-1f, 1f);
+            var (sin, cos) = MathF.SinCos(Value * MathF.Tau);
+            var radius = MathF.Sqrt(1 - height * height);
+            return new Vector3(cos * radius, height, sin * radius);
+        }
+    }
+
+    /// <summary>Anywhere in the ball of radius 1.</summary>
+    public static Vector3 InSphere => OnSphere * MathF.Cbrt(Value);
+
+    /// <summary>Anywhere in the circle of radius 1.</summary>
+    public static Vector2 InDisc
+    {
+        get
+        {
+            var (sin, cos) = MathF.SinCos(Value * MathF.Tau);
+            return new Vector2(cos, sin) * MathF.Sqrt(Value);
+        }
+    }
+}
