@@ -2,8 +2,11 @@ using System.Collections;
 using Lorvex.Stages;
 
 // dotnet run --project stages -c Release -- [name] [--shots folder] [--seconds n] [any switch of the game]
+// dotnet run --project stages -c Release -- --all --shots folder
 var known = typeof(Stage).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Stage)))
     .ToDictionary(type => type.Name.Replace("Stage", "").ToLowerInvariant());
+
+if (args.Length > 0 && args[0] == "--all") return AllStages.Play(known.Keys.Order(), After("--shots") ?? "shots");
 
 if (args.Length == 0 || !known.TryGetValue(args[0], out var wanted))
 {
@@ -31,9 +34,9 @@ if (shots == null)
 }
 
 stage.Folder = shots;
-Time.LockedRate = 50;
 Pictures.DrawOnlyAsked = true;
 while (Scenes.Loading) Engine.RunFrame();
+Time.LockedRate = 50;
 var play = Routines.Run(Played());
 while (!play.Done && Time.Now < seconds && !Engine.Ended) Engine.RunFrame();
 Engine.Close();

@@ -6,6 +6,7 @@ public enum LogLevel { Information, Warning, Error, Exception }
 public static class Log
 {
     static readonly HashSet<string> said = [];
+    static readonly Dictionary<string, int> failures = [];
 
     /// <summary>Called on the thread that writes.</summary>
     public static event Action<LogLevel, string, string>? Written;
@@ -17,9 +18,15 @@ public static class Log
     public static void Warn(string text) => Write(LogLevel.Warning, text, "");
     public static void Error(string text) => Write(LogLevel.Error, text, "");
 
-    public static void Exception(Exception error, string where = "") =>
-        Write(LogLevel.Exception, where.Length > 0 ? $"{where}: {error.GetType().Name}: {error.Message}" : $"{error.GetType().Name}: {error.Message}",
-            error.ToString());
+    /// <summary>What fails every frame is told the 1st, 10th, 100th ... time, with its stack only the first.</summary>
+    public static void Exception(Exception error, string where = "")
+    {
+        var text = $"{(where.Length > 0 ? where + ": " : "")}{error.GetType().Name}: {error.Message}";
+        int times;
+        lock (failures) times = failures[text] = failures.GetValueOrDefault(text) + 1;
+        if (times == 1) Write(LogLevel.Exception, text, error.ToString());
+        else if (Math.Log10(times) % 1 == 0) Write(LogLevel.Exception, $"{text} ({times} times)", "");
+    }
 
     /// <summary>A missing texture is worth one line, not one a frame.</summary>
     public static void WarnOnce(string text)

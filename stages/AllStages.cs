@@ -1,0 +1,67 @@
+using System.Diagnostics;
+using SkiaSharp;
+
+namespace Lorvex.Stages;
+
+/// <summary>Plays every stage in a process of its own, several side by side, and looks at what they saved.</summary>
+static class AllStages
+{
+    /// <summary>A stage that hangs is a fault too.</summary>
+    static readonly TimeSpan Longest = TimeSpan.FromMinutes(6);
+
+    public static int Play(IEnumerable<string> names, string shots)
+    {
+        var faults = 0;
+        var stages = names.ToList();
+        Parallel.ForEach(stages, new ParallelOptions { MaxDegreeOfParallelism = Math.Max(2, Environment.ProcessorCount / 2) }, name =>
+        {
+            var line = PlayOne(name, Path.Combine(shots, name));
+            lock (stages) Console.WriteLine(line);
+            if (!line.StartsWith("ok: ")) Interlocked.Increment(ref faults);
+        });
+        Console.WriteLine($"played {stages.Count} stages");
+        return faults == 0 ? 0 : 1;
+    }
+
+    static string PlayOne(string name, string folder)
+    {
+        var watch = Stopwatch.StartNew();
+        var start = new ProcessStartInfo(Environment.ProcessPath!, [.. Host(), name, "--shots", folder, "-lxdata", Path.Combine(folder, "data")])
+        {
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+        };
+        // the software driver would take all cores for each of them
+        start.Environment["LP_NUM_THREADS"] = "2";
+        using var process = Process.Start(start)!;
+        var output = process.StandardOutput.ReadToEndAsync();
+        var errors = process.StandardError.ReadToEndAsync();
+        if (!process.WaitForExit(Longest))
+        {
+            process.Kill(entireProcessTree: true);
+            return $"fail: {name}: not done after {Longest.TotalMinutes} minutes";
+        }
+
+        var last = output.Result.Split('\n').LastOrDefault(line => line.StartsWith("ok: ") || line.StartsWith("fail: "));
+        if (last == null) return $"fail: {name}: ended with code {process.ExitCode}: {errors.Result.Trim().Split('\n')[0]}";
+        foreach (var picture in Directory.Exists(folder) ? Directory.EnumerateFiles(folder, "*.png") : [])
+            if (IsBlank(picture))
+                return $"fail: {name}: {Path.GetFileName(picture)} is blank";
+        return $"{last.TrimEnd()} ({watch.Elapsed.TotalSeconds:0} s)";
+    }
+
+    // started by "dotnet Lorvex.Stages.dll" the host needs the program's name, started as a program it doesn't
+    static string[] Host() => Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet" ? [typeof(AllStages).Assembly.Location] : [];
+
+    static bool IsBlank(string file)
+    {
+        using var picture = SKBitmap.Decode(file);
+        if (picture == null) return true;
+        var first = picture.GetPixel(0, 0);
+        for (var y = 0; y < picture.Height; y += 7)
+            for (var x = 0; x < picture.Width; x += 7)
+                if (picture.GetPixel(x, y) != first)
+                    return false;
+        return true;
+    }
+}

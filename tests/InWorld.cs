@@ -1,0 +1,29 @@
+// the engine is one for the process, so tests take turns
+[assembly: CollectionBehavior(DisableTestParallelization = true)]
+
+namespace Lorvex.Tests;
+
+/// <summary>For tests that need a living world: headless, an empty scene for each test, 50 even frames a second.</summary>
+public abstract class InWorld : IDisposable
+{
+    protected InWorld()
+    {
+        Engine.Open("-headless", "-lxdata", Path.Combine(Path.GetTempPath(), $"lorvex-tests-{Environment.ProcessId}"));
+        Time.LockedRate = 50;
+        Time.Scale = 1;
+        Scenes.Clear();
+    }
+
+    protected static void Frames(int count = 1)
+    {
+        for (var i = 0; i < count; i++) Engine.RunFrame();
+    }
+
+    protected static void Seconds(float seconds) => Frames((int)MathF.Round(seconds * 50));
+
+    public void Dispose()
+    {
+        Scenes.Clear();
+        GC.SuppressFinalize(this);
+    }
+}

@@ -1,0 +1,99 @@
+namespace Lorvex.Tests;
+
+public sealed class NodeTests : InWorld
+{
+    sealed class Part : Component
+    {
+        public Node? Target;
+        public Part? Partner;
+        public List<Part> Friends = [];
+        public int Wakes;
+        public int Ends;
+        protected override void Wake() => Wakes++;
+        protected override void Destroyed() => Ends++;
+    }
+
+    [Fact]
+    public void WorldAndLocalPosesAgreeWhateverIsWrittenAndInWhateverOrder()
+    {
+        var random = new Random(7);
+        Vector3 Point() => new Vector3(random.NextSingle(), random.NextSingle(), random.NextSingle()) * 4;
+        Quaternion Turn() => Quaternion.Normalize(new Quaternion(Point() - Vector3.One, 1));
+
+        var nodes = new List<Node> { new() };
+        for (var i = 0; i < 40; i++) nodes.Add(new Node("", nodes[random.Next(nodes.Count)]));
+        for (var i = 0; i < 2000; i++)
+        {
+            var node = nodes[random.Next(nodes.Count)];
+            var (position, rotation) = (Point(), Turn());
+            switch (random.Next(4))
+            {
+                case 0: node.SetLocalPose(position, rotation); break;
+                case 1: node.SetPose(position, rotation); break;
+                case 2: node.Position = position; break;
+                default: node.Rotation = rotation; break;
+            }
+            var other = nodes[random.Next(nodes.Count)];
+            var expected = Vector3.Zero;
+            for (var above = other; above != null; above = above.Parent) expected = Vector3.Transform(expected, above.LocalRotation) + above.LocalPosition;
+            Assert.True(Vector3.Distance(expected, other.Position) < 0.001f);
+        }
+    }
+
+    [Fact]
+    public void HangingElsewhereKeepsTheWorldPose()
+    {
+        var scaled = new Node { LocalScale = new Vector3(2), Position = Vector3.One };
+        var child = new Node { Position = new Vector3(5, 0, 1), Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, 1) };
+        child.Parent = scaled;
+        Assert.True(Vector3.Distance(new Vector3(5, 0, 1), child.Position) < 1e-5f);
+        Assert.Equal(0.5f, child.LocalScale.X, 5);
+        child.Parent = null;
+        Assert.Equal(1, child.LocalScale.X, 5);
+        Assert.Throws<InvalidOperationException>(() => child.Parent = new Node("", child));
+    }
+
+    [Fact]
+    public void DestroyedReadsAsNoneAtOnceAndIsFreedAtTheEndOfTheFrame()
+    {
+        var parent = new Node("parent");
+        var below = new Node("below", parent).Add<Part>();
+        parent.Destroy();
+        Assert.False(below);
+        Assert.Null(parent.Child("below"));
+        Assert.Equal(0, World.All<Part>().Count);
+        Assert.Equal(0, below.Ends);
+        Frames();
+        Assert.Equal(1, below.Ends);
+        parent.DestroyNow();
+        Assert.Equal(1, below.Ends);
+    }
+
+    [Fact]
+    public void CopiesPointIntoThemselvesAndShareTheRest()
+    {
+        var outside = new Node("outside");
+        var original = new Node("gun", active: false);
+        var (bolt, body) = (new Node("bolt", original).Add<Part>(), original.Add<Part>());
+        (body.Partner, body.Target, bolt.Target) = (bolt, outside, original);
+        body.Friends.Add(bolt);
+
+        var copy = original.Copy(active: true);
+        var (newBody, newBolt) = (copy.Get<Part>()!, copy.Child("bolt")!.Get<Part>()!);
+        Assert.Same(newBolt, newBody.Partner);
+        Assert.Same(newBolt, newBody.Friends[0]);
+        Assert.Same(copy, newBolt.Target);
+        Assert.Same(outside, newBody.Target);
+        Assert.Same(bolt, body.Friends[0]);
+        Assert.Equal((0, 1), (body.Wakes, newBody.Wakes));
+    }
+
+    [Fact]
+    public void NumbersAreUniqueAndMixedInTheirLowBits()
+    {
+        var ids = Enumerable.Range(0, 4096).Select(_ => new Node().Id).ToList();
+        Assert.Equal(ids.Count, ids.Distinct().Count());
+        // eight even drawers: none is left nearly empty or overfull
+        Assert.All(ids.GroupBy(id => id & 7), drawer => Assert.InRange(drawer.Count(), 400, 620));
+    }
+}

@@ -1,0 +1,47 @@
+using System.Diagnostics;
+
+namespace Lorvex.Tests;
+
+/// <summary>With real processes: the program itself, told to save and save again.</summary>
+public sealed class PrefsTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("lorvex-prefs-").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    static Process Start(params string[] arguments) => Process.Start(new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Lorvex.Tests.Saver.dll"), .. arguments])
+    {
+        RedirectStandardOutput = true,
+    })!;
+
+    [Fact]
+    public void AProcessKilledWhileSavingLeavesAReadableFile()
+    {
+        for (var round = 0; round < 6; round++)
+        {
+            using var saver = Start(folder, "save");
+            // the first line tells that it is at it
+            saver.StandardOutput.ReadLine();
+            Thread.Sleep(20 + round * 37);
+            saver.Kill();
+            saver.WaitForExit();
+
+            using var reader = Start(folder, "read");
+            Assert.Equal("whole", reader.StandardOutput.ReadLine());
+            reader.WaitForExit();
+        }
+    }
+
+    [Fact]
+    public void TwoCopiesWithFoldersOfTheirOwnDontTouchEachOther()
+    {
+        var (one, other) = (Path.Combine(folder, "one"), Path.Combine(folder, "other"));
+        using var first = Start(one, "name", "Оксана\tз \"Азимута\"\n");
+        using var second = Start(other, "name", "José");
+        first.WaitForExit();
+        second.WaitForExit();
+        using var reader = Start(one, "name");
+        Assert.Equal("Оксана\tз \"Азимута\"\\n", reader.StandardOutput.ReadLine());
+        reader.WaitForExit();
+    }
+}

@@ -1,0 +1,112 @@
+using System.Collections;
+
+namespace Lorvex.Tests;
+
+public sealed class SceneTests : InWorld
+{
+    sealed class Starter : Component
+    {
+        public static readonly List<string> Order = [];
+        protected override void Start() => Order.Add(Name);
+    }
+
+    static void Load(string name)
+    {
+        Scenes.Load(name);
+        for (var i = 0; i < 500 && Scenes.Loading; i++) Frames();
+        Assert.False(Scenes.Loading);
+    }
+
+    [Fact]
+    public void NothingOfTheNewSceneStartsBeforeItsLoadWorkIsDone()
+    {
+        Starter.Order.Clear();
+        Scenes.Add("battle", () =>
+        {
+            new Node("soldier").Add<Starter>();
+            Scenes.Work("map", Map());
+        });
+        Load("battle");
+        Frames();
+        Assert.Equal(["ground", "soldier", "late comer"], Starter.Order);
+
+        static IEnumerator Map()
+        {
+            Starter.Order.Add("ground");
+            yield return Wait.Frames(3);
+            new Node("late comer").Add<Starter>();
+        }
+    }
+
+    [Fact]
+    public void AChangeGivesBackWhatTheSceneMade()
+    {
+        Mesh? passing = null, kept = null;
+        Scenes.Add("first", () =>
+        {
+            passing = new Mesh();
+            kept = (Mesh)new Mesh().Keep();
+            new Node("survivor").Keep();
+            new Node("passing");
+        });
+        Scenes.Add("second", () => { });
+        Load("first");
+        Load("second");
+        Assert.False(passing);
+        Assert.True(kept);
+        Assert.Equal("survivor", Assert.Single(Scenes.Kept.Roots).Name);
+        Assert.Empty(Scenes.Current.Roots);
+    }
+
+    [Fact]
+    public void TheLastOfSeveralRequestsWins()
+    {
+        var made = new List<string>();
+        foreach (var name in new[] { "a", "b", "c" })
+            Scenes.Add(name, () =>
+            {
+                made.Add(name);
+                Scenes.Work(name, Enumerable.Range(0, 3).Select(_ => Wait.Frames(2)).GetEnumerator());
+            });
+        var first = Scenes.Load("a");
+        Frames(2);
+        Scenes.Load("b");
+        Load("c");
+        Assert.True(first.Done);
+        Assert.Equal("c", Scenes.Current.Name);
+        Assert.Equal(["a", "c"], made);
+    }
+
+    [Fact]
+    public void TasksWaitAsToldAndDieWithTheirComponent()
+    {
+        var owner = new Node().Add<Starter>();
+        var told = new List<string>();
+        owner.Run(Story());
+        Time.Scale = 0;
+        Seconds(1);
+        Assert.Equal(["begins", "half a second of anyone's time"], told);
+        Time.Scale = 1;
+        Seconds(0.6f);
+        Assert.Equal("half a second of the game", told[^1]);
+        owner.Node.Destroy();
+        Seconds(1);
+        Assert.Equal(3, told.Count);
+
+        IEnumerator Story()
+        {
+            told.Add("begins");
+            yield return Wait.Unscaled(0.5);
+            told.Add("half a second of anyone's time");
+            yield return Wait.Seconds(0.5);
+            told.Add("half a second of the game");
+            yield return Inner();
+            told.Add("never");
+        }
+
+        static IEnumerator Inner()
+        {
+            yield return Wait.Seconds(0.5);
+        }
+    }
+}

@@ -1,0 +1,40 @@
+namespace Lorvex.Tests;
+
+public sealed class InputTests : InWorld
+{
+    [Fact]
+    public void ATapLastsOneFrameAndAHoldUntilLetGo()
+    {
+        Inject.Tap(Key.Space);
+        Inject.Hold(Key.W, true);
+        Frames();
+        Assert.True(Input.Pressed(Key.Space) && Input.Held(Key.W));
+        Assert.Equal(1, Input.AxisRaw("Vertical"));
+        Frames();
+        Assert.True(Input.Released(Key.Space) && !Input.Held(Key.Space) && Input.Held(Key.W) && !Input.Pressed(Key.W));
+        Inject.Hold(Key.W, false);
+        Frames();
+        Assert.False(Input.Held(Key.W));
+    }
+
+    [Fact]
+    public void KeysThatWriteTextDontMoveTheSoldier()
+    {
+        Input.TextEntry = true;
+        Inject.Hold(Key.W, true);
+        Inject.Tap(Key.Escape);
+        Inject.Type("w");
+        Frames();
+        Assert.False(Input.Held(Key.W));
+        Assert.True(Input.Pressed(Key.Escape));
+        Assert.Equal(0, Input.AxisRaw("Vertical"));
+        Assert.Contains(Input.Events, happened => happened.Text == "w");
+        Input.TextEntry = false;
+        Inject.Hold(Key.W, false);
+        Frames(2);
+    }
+
+    [Theory]
+    [InlineData("f5", Key.F5), InlineData("left shift", Key.LeftShift), InlineData("114", Key.R), InlineData("q", Key.Q), InlineData("warp", Key.None), InlineData("99999", Key.None)]
+    public void KeysAreReadByName(string name, Key key) => Assert.Equal(key, Keys.Parse(name));
+}
