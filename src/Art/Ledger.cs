@@ -1,0 +1,131 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Lorvex.Art;
+
+/// <summary>
+/// "made.txt" in the resources folder: which recipe wrote what, and from which code. It tells our files from those that a
+/// person put there, and keeps two programs from working at once: the second waits for the first.
+/// </summary>
+sealed class Ledger : IDisposable
+{
+    sealed record Entry(string Build, string Fingerprint, string[] Files);
+
+    /// <summary>An interrupted run may leave an older file in place than the ledger says last.</summary>
+    const int HashesKept = 3;
+
+    readonly Dictionary<string, Entry> entries = [];
+    readonly Dictionary<string, List<string>> written = [];
+    readonly FileStream file;
+    readonly string folder;
+
+    /// <summary>Changes with every change of the program: while it is the same, nothing needs a closer look.</summary>
+    public string Build { get; } = $"{typeof(Ledger).Module.ModuleVersionId:N}{typeof(LXBodyPlan).Module.ModuleVersionId:N}{typeof(Model).Module.ModuleVersionId:N}";
+
+    Ledger(string folder, FileStream file)
+    {
+        (this.folder, this.file) = (folder, file);
+        using var reader = new StreamReader(file, leaveOpen: true);
+        while (reader.ReadLine() is { } line)
+        {
+            var words = line.Split('\t');
+            if (words is ["made", var path, var build, var fingerprint, ..]) entries[path] = new(build, fingerprint, words[4..]);
+            else if (words is ["file", var name, var hash]) Remember(name, hash);
+        }
+    }
+
+    public static Ledger Open(string folder)
+    {
+        var path = Path.Combine(folder, "made.txt");
+        for (var told = false; ; told = true)
+        {
+            try
+            {
+                return new Ledger(folder, new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
+            }
+            catch (IOException) when (File.Exists(path))
+            {
+                if (!told) Log.Info("art: another program is at it, waiting");
+                Thread.Sleep(200);
+            }
+        }
+    }
+
+    public bool UpToDate(Recipe recipe, Fingerprint fingerprint)
+    {
+        if (!entries.TryGetValue(recipe.Path, out var entry) || !entry.Files.All(name => File.Exists(Place(name)))) return false;
+        if (entry.Build == Build) return true;
+        if (entry.Fingerprint != fingerprint.Of(recipe)) return false;
+        entries[recipe.Path] = entry with { Build = Build };
+        return true;
+    }
+
+    public void Made(Recipe recipe, Fingerprint fingerprint, IEnumerable<string> files)
+    {
+        var entry = new Entry(Build, fingerprint.Of(recipe), [.. files]);
+        lock (entries)
+        {
+            entries[recipe.Path] = entry;
+            Note(Line(recipe.Path, entry));
+        }
+    }
+
+    /// <summary>Writes a file, unless a person's stands there.</summary>
+    public void Write(string name, byte[] content)
+    {
+        var place = Place(name);
+        lock (entries)
+        {
+            if (File.Exists(place) && !Ours(name)) return;
+            Remember(name, Hash(content));
+            Note($"file\t{name}\t{Hash(content)}");
+        }
+        Directory.CreateDirectory(Path.GetDirectoryName(place)!);
+        File.WriteAllBytes(place + ".new", content);
+        File.Move(place + ".new", place, overwrite: true);
+    }
+
+    /// <summary>Takes away what was ours and comes from no recipe any more.</summary>
+    public void Sweep(IEnumerable<Recipe> recipes)
+    {
+        var known = recipes.Select(recipe => recipe.Path).ToHashSet();
+        foreach (var path in entries.Keys.Where(path => !known.Contains(path)).ToList()) entries.Remove(path);
+        var wanted = entries.Values.SelectMany(entry => entry.Files).ToHashSet();
+        foreach (var name in written.Keys.Where(name => !wanted.Contains(name)).ToList())
+        {
+            if (File.Exists(Place(name)) && Ours(name)) File.Delete(Place(name));
+            written.Remove(name);
+        }
+    }
+
+    /// <summary>Tidied up: one line for each thing.</summary>
+    public void Dispose()
+    {
+        file.SetLength(0);
+        foreach (var (path, entry) in entries) Note(Line(path, entry));
+        foreach (var (name, hashes) in written)
+            foreach (var hash in hashes)
+                Note($"file\t{name}\t{hash}");
+        file.Dispose();
+    }
+
+    string Place(string name) => Path.Combine(folder, name);
+    static string Line(string path, Entry entry) => string.Join('\t', ["made", path, entry.Build, entry.Fingerprint, .. entry.Files]);
+    static string Hash(byte[] content) => Convert.ToHexStringLower(SHA256.HashData(content))[..24];
+
+    bool Ours(string name) => written.TryGetValue(name, out var hashes) && hashes.Contains(Hash(File.ReadAllBytes(Place(name))));
+
+    void Remember(string name, string hash)
+    {
+        if (!written.TryGetValue(name, out var hashes)) written[name] = hashes = [];
+        hashes.Remove(hash);
+        hashes.Add(hash);
+        if (hashes.Count > HashesKept) hashes.RemoveAt(0);
+    }
+
+    void Note(string line)
+    {
+        file.Write(Encoding.UTF8.GetBytes(line + "\n"));
+        file.Flush();
+    }
+}

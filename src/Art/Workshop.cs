@@ -1,0 +1,53 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using System.Reflection;
+
+namespace Lorvex.Art;
+
+/// <summary>
+/// Brings the resources folder up to date: runs the recipes that are new or changed, several at a time. What changed is
+/// found by itself, see <see cref="Fingerprint"/>. A file that a person put in place is never touched.
+/// </summary>
+public static class Workshop
+{
+    public static IEnumerable<Recipe> Recipes => typeof(Workshop).Assembly.GetTypes()
+        .SelectMany(type => type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic))
+        .Where(method => method.IsDefined(typeof(RecipesAttribute)))
+        .SelectMany(method => (IEnumerable<Recipe>)method.Invoke(null, null)!);
+
+    /// <summary>
+    /// <paramref name="only"/> limits the work to paths that begin so ("Lorvex/Weapons/"); <paramref name="progress"/> hears the
+    /// share done (0..1) and the path just finished, on any thread. False when a recipe failed: the log says which.
+    /// </summary>
+    public static bool Update(string only = "", Action<float, string>? progress = null) => Update(Folders.Resources, [.. Recipes], only, progress);
+
+    internal static bool Update(string folder, List<Recipe> recipes, string only = "", Action<float, string>? progress = null)
+    {
+        var time = Stopwatch.StartNew();
+        using var ledger = Ledger.Open(folder);
+        var fingerprint = new Fingerprint();
+        var todo = recipes.Where(recipe => recipe.Path.StartsWith(only, StringComparison.Ordinal) && !ledger.UpToDate(recipe, fingerprint))
+            .OrderByDescending(recipe => recipe.Seconds).ToList();
+
+        var (whole, done, failed) = (todo.Sum(recipe => recipe.Seconds), 0f, 0);
+        Parallel.ForEach(Partitioner.Create(todo, EnumerablePartitionerOptions.NoBuffering), recipe =>
+        {
+            try
+            {
+                var work = new Work(recipe.Path, ledger);
+                recipe.Make(work);
+                ledger.Made(recipe, fingerprint, work.Files);
+            }
+            catch (Exception error)
+            {
+                Interlocked.Increment(ref failed);
+                Log.Exception(error, $"art: {recipe.Path}");
+            }
+            lock (todo) done += recipe.Seconds;
+            progress?.Invoke(done / whole, recipe.Path);
+        });
+        ledger.Sweep(recipes);
+        if (todo.Count > 0) Log.Info($"art: {todo.Count - failed} of {todo.Count} made in {time.Elapsed.TotalSeconds:0.0} s");
+        return failed == 0;
+    }
+}

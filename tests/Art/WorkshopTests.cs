@@ -1,0 +1,72 @@
+using Lorvex.Art;
+
+namespace Lorvex.Tests.Art;
+
+public sealed class WorkshopTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("workshop").FullName;
+
+    public void Dispose() => Directory.Delete(folder, true);
+
+    static int runs;
+
+    static Recipe Hut(string size) => new("huts/" + size, work =>
+    {
+        Interlocked.Increment(ref runs);
+        work.Save($"a {size} hut with {Roofs.Tiles} tiles");
+    });
+
+    static class Roofs
+    {
+        public static readonly int Tiles = 40;
+    }
+
+    string Read(string name) => File.ReadAllText(Path.Combine(folder, name));
+
+    [Fact]
+    public void OnlyWhatChangedIsMadeAgain()
+    {
+        runs = 0;
+        Assert.True(Workshop.Update(folder, [Hut("small"), Hut("large")]));
+        Assert.Equal((2, "a small hut with 40 tiles"), (runs, Read("huts/small.txt")));
+
+        Assert.True(Workshop.Update(folder, [Hut("small"), Hut("large")]));
+        Assert.Equal(2, runs);
+
+        // a missing file comes back, one that no recipe makes any more goes
+        File.Delete(Path.Combine(folder, "huts/small.txt"));
+        Workshop.Update(folder, [Hut("small")]);
+        Assert.Equal((3, false), (runs, File.Exists(Path.Combine(folder, "huts/large.txt"))));
+    }
+
+    [Fact]
+    public void APersonsFileStays()
+    {
+        Workshop.Update(folder, [Hut("small")]);
+        File.WriteAllText(Path.Combine(folder, "huts/small.txt"), "my own hut");
+
+        Workshop.Update(folder, [new Recipe("huts/new", work => work.Save("a new kind of hut", at: "huts/small"))]);
+        Workshop.Update(folder, []);
+        Assert.Equal("my own hut", Read("huts/small.txt"));
+    }
+
+    [Fact]
+    public void AFailureIsToldAndStopsNobodyElse()
+    {
+        Assert.False(Workshop.Update(folder, [new Recipe("huts/broken", _ => throw new InvalidOperationException("no nails")), Hut("small")]));
+        Assert.True(File.Exists(Path.Combine(folder, "huts/small.txt")));
+        Assert.True(Workshop.Update(folder, [Hut("small")]));
+    }
+
+    [Fact]
+    public void FingerprintsFollowCodeAndValues()
+    {
+        string Of(Recipe recipe) => new Fingerprint().Of(recipe);
+        Assert.Equal(Of(Hut("small")), Of(Hut("small")));
+        Assert.NotEqual(Of(Hut("small")), Of(Hut("large")));
+        Assert.NotEqual(Of(new("a", work => work.Save("1"))), Of(new("a", work => work.Save("2"))));
+        Assert.NotEqual(Of(new("a", work => work.Save(Ending(1)))), Of(new("a", work => work.Save(Ending(2)))));
+    }
+
+    static string Ending(int doors) => doors + " doors";
+}
