@@ -12,7 +12,7 @@ public abstract class Asset : Thing
     internal bool Kept { get; private set; }
 
     /// <summary>Lives on when the scene changes.</summary>
-    public Asset Keep()
+    public virtual Asset Keep()
     {
         Kept = true;
         return this;

@@ -14,6 +14,9 @@ public static class Resources
     {
         [typeof(string)] = new([".txt", ".csv", ".json"], File.ReadAllText),
         [typeof(byte[])] = new([".bytes", ".png", ".jpg", ".wav", ".txt"], File.ReadAllBytes),
+        [typeof(Texture)] = new([".png", ".jpg"], TextureFile.Read),
+        [typeof(Model)] = new([".glb", ".gltf"], ModelFile.Read),
+        [typeof(Clip)] = new([".glb", ".gltf"], ModelFile.ReadClip),
     };
 
     static readonly ConcurrentDictionary<(Type, string), Lazy<object?>> cache = new();

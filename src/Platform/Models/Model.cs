@@ -41,6 +41,18 @@ public sealed partial class Model : Asset
     /// <summary>Measured numbers and words: "Foot", "Radius", "BoltTravel" ...</summary>
     public Dictionary<string, float> Numbers = [];
 
+    public override Asset Keep()
+    {
+        foreach (var part in Parts)
+        {
+            part.Mesh?.Keep();
+            foreach (var solid in part.Solids) solid.Mesh?.Keep();
+            foreach (var material in part.Materials) material?.Keep();
+        }
+        foreach (var clip in Clips) clip.Keep();
+        return base.Keep();
+    }
+
     /// <summary>Fresh nodes with renderers; meshes and materials are shared.</summary>
     public Node Spawn(Node? under = null, bool active = true)
     {

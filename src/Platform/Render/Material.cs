@@ -46,6 +46,9 @@ public sealed partial class Material : Asset
     public Vector4 Get(string name, Vector4 fallback = default) => values.GetValueOrDefault(name, fallback);
     public Texture? GetTexture(string name) => textures.GetValueOrDefault(name);
 
+    internal IReadOnlyDictionary<string, Vector4> Values => values;
+    internal IReadOnlyDictionary<string, Texture?> Textures => textures;
+
     public int Version { get; private set; }
 
     public Material Copy()

@@ -27,6 +27,9 @@ public sealed partial class Texture : Asset
     public TextureFilter Filter { get; set; } = TextureFilter.Smooth;
     public int Anisotropy { get; set; } = 8;
 
+    /// <summary>The picture file that holds the same pixels, if there is one: model files then refer to it.</summary>
+    public string? File { get; internal set; }
+
     public int Version { get; private set; }
 
     /// <summary>After the pixels were written.</summary>

@@ -1,0 +1,155 @@
+using System.Collections.Concurrent;
+using System.Security.Cryptography;
+using System.Text.Json.Nodes;
+using SharpGLTF.Memory;
+using Gltf = SharpGLTF.Schema2;
+
+namespace Lorvex.Platform;
+
+public static partial class ModelFile
+{
+    // what glTF can say by itself, so that artists see it and can change it; the rest stands in extras
+    static readonly (string Ours, string Channel, string Factor)[] numbers =
+    [
+        ("_Metallic", "MetallicRoughness", "MetallicFactor"),
+        ("_BumpScale", "Normal", "NormalScale"),
+        ("_OcclusionStrength", "Occlusion", "OcclusionStrength"),
+    ];
+
+    static readonly (string Ours, string Channel)[] colours = [("_Color", "BaseColor"), ("_EmissionColor", "Emissive")];
+
+    static readonly (string Ours, string Channel, bool Linear)[] pictures =
+    [
+        ("_MainTex", "BaseColor", false), ("_BumpMap", "Normal", true), ("_OcclusionMap", "Occlusion", true), ("_EmissionMap", "Emissive", false),
+    ];
+
+    sealed class MaterialWriter(Gltf.ModelRoot root, string folder)
+    {
+        readonly Dictionary<Material, Gltf.Material> written = [];
+        readonly Dictionary<Texture, Gltf.Image> images = [];
+
+        public Gltf.Material? Write(Material? material)
+        {
+            if (material == null) return null;
+            if (written.TryGetValue(material, out var known)) return known;
+            var to = written[material] = root.CreateMaterial(material.Name);
+            to.InitializePBRMetallicRoughness("Emissive");
+            var (values, textures) = (new JsonObject(), new JsonObject());
+            to.Extras = new JsonObject { ["shader"] = material.Shader };
+
+            to.FindChannel("MetallicRoughness")!.Value.SetFactor("RoughnessFactor", 1 - Math.Clamp(material.GetFloat("_Glossiness"), 0, 1));
+            to.FindChannel("MetallicRoughness")!.Value.SetFactor("MetallicFactor", 0);
+            foreach (var (name, value) in material.Values)
+            {
+                var inRange = Vector4.Clamp(value, Vector4.Zero, Vector4.One) == value;
+                if (name == "_Glossiness" && inRange) continue;
+                if (name == "_Cutoff" && inRange) (to.Alpha, to.AlphaCutoff) = (Gltf.AlphaMode.MASK, value.X);
+                else if (colours.FirstOrDefault(row => row.Ours == name) is { Channel: { } channel } && inRange && (name == "_Color" || value.W == 1))
+                    SetColour(to.FindChannel(channel)!.Value, Color.Of(value).ToLinear());
+                else if (numbers.FirstOrDefault(row => row.Ours == name) is { Channel: { } of } row && inRange) to.FindChannel(of)!.Value.SetFactor(row.Factor, value.X);
+                else values[name] = value.Y == 0 && value.Z == 0 && value.W == 0 ? value.X : Json(value);
+            }
+            foreach (var (name, texture) in material.Textures)
+            {
+                if (!texture) continue;
+                var image = ImageOf(texture);
+                if (pictures.FirstOrDefault(row => row.Ours == name) is { Channel: { } channel })
+                    to.FindChannel(channel)!.Value.SetTexture(0, root.UseTexture(image, SamplerOf(texture)));
+                else textures[name] = image.Name;
+            }
+            if (values.Count > 0) to.Extras["values"] = values;
+            if (textures.Count > 0) to.Extras["textures"] = textures;
+            return to;
+        }
+
+        static void SetColour(Gltf.MaterialChannel channel, Vector4 colour) => channel.Color = colour;
+
+        Gltf.TextureSampler SamplerOf(Texture texture)
+        {
+            var wrap = texture.Repeats ? Gltf.TextureWrapMode.REPEAT : Gltf.TextureWrapMode.CLAMP_TO_EDGE;
+            return texture.Filter == TextureFilter.Nearest
+                ? root.UseTextureSampler(wrap, wrap, Gltf.TextureMipMapFilter.NEAREST, Gltf.TextureInterpolationFilter.NEAREST)
+                : root.UseTextureSampler(wrap, wrap, Gltf.TextureMipMapFilter.LINEAR_MIPMAP_LINEAR, Gltf.TextureInterpolationFilter.LINEAR);
+        }
+
+        Gltf.Image ImageOf(Texture texture)
+        {
+            if (images.TryGetValue(texture, out var known)) return known;
+            var name = texture.Name.Length > 0 ? texture.Name : "texture";
+            while (root.LogicalImages.Any(image => image.Name == name)) name += "'";
+            var to = images[texture] = root.CreateImage(name);
+            to.Content = texture.File is { } file && File.Exists(file) ? new MemoryImage(file) : new MemoryImage(TextureFile.Encode(texture));
+            if (texture.Linear) to.Extras = new JsonObject { ["linear"] = true };
+            return to;
+        }
+
+        /// <summary>Pictures with a file stay there, the others go into the model's.</summary>
+        public void Settle(Gltf.WriteSettings settings)
+        {
+            if (images.Keys.All(texture => texture.File == null)) return;
+            settings.ImageWriting = Gltf.ResourceWriteMode.SatelliteFile;
+            settings.ImageWriteCallback = (_, _, image) => image.SourcePath is { } file && File.Exists(file)
+                ? Uri.EscapeDataString(Path.GetRelativePath(folder, file).Replace('\\', '/')).Replace("%2F", "/")
+                : $"data:image/{image.FileExtension};base64,{Convert.ToBase64String(image.Content.Span)}";
+        }
+    }
+
+    sealed class MaterialReader(Gltf.ModelRoot root)
+    {
+        // many models show the same picture
+        static readonly ConcurrentDictionary<string, Lazy<Texture>> shared = new();
+
+        readonly Dictionary<Gltf.Material, Material> read = [];
+
+        public IEnumerable<Material> All => read.Values;
+
+        public Material? Read(Gltf.Material? from)
+        {
+            if (from == null) return null;
+            if (read.TryGetValue(from, out var known)) return known;
+            var extras = from.Extras as JsonObject;
+            var material = read[from] = new Material(extras?["shader"]?.GetValue<string>() ?? (from.Unlit ? "Unlit" : "Standard")) { Name = from.Name ?? "" };
+
+            foreach (var (ours, name) in colours)
+                if (from.FindChannel(name) is { } channel && (name == "BaseColor" || !channel.HasDefaultContent))
+                    material.Set(ours, Color.OfLinear(channel.Color));
+            foreach (var (ours, name, factor) in numbers)
+                if (from.FindChannel(name) is { } channel && (name == "MetallicRoughness" || !channel.HasDefaultContent))
+                    material.Set(ours, channel.GetFactor(factor));
+            if (from.FindChannel("MetallicRoughness") is { } surface) material.Set("_Glossiness", 1 - surface.GetFactor("RoughnessFactor"));
+            if (from.Alpha == Gltf.AlphaMode.MASK) material.Set("_Cutoff", from.AlphaCutoff);
+            foreach (var (ours, name, linear) in pictures)
+                if (from.FindChannel(name)?.Texture is { } texture)
+                    material.Set(ours, TextureOf(texture.PrimaryImage, texture.Sampler, linear));
+
+            foreach (var (name, value) in extras?["values"] as JsonObject ?? []) material.Set(name, Vector(value));
+            foreach (var (name, image) in extras?["textures"] as JsonObject ?? [])
+                material.Set(name, TextureOf(root.LogicalImages.FirstOrDefault(one => one.Name == image?.GetValue<string>()), null, linear: false));
+            return material;
+        }
+
+        static Texture? TextureOf(Gltf.Image? image, Gltf.TextureSampler? sampler, bool linear)
+        {
+            if (image == null || image.Content.IsEmpty) return null;
+            linear |= image.Extras?["linear"]?.GetValue<bool>() ?? false;
+            var repeats = sampler?.WrapS != Gltf.TextureWrapMode.CLAMP_TO_EDGE;
+            var filter = sampler?.MagFilter == Gltf.TextureInterpolationFilter.NEAREST ? TextureFilter.Nearest : TextureFilter.Smooth;
+            var bytes = image.Content.Content;
+            var key = $"{Convert.ToHexString(SHA1.HashData(bytes.Span))} {linear} {repeats} {filter}";
+            var texture = shared.GetOrAdd(key, Decode).Value;
+            if (texture) return texture;
+            shared.TryRemove(key, out _);
+            return shared.GetOrAdd(key, Decode).Value;
+
+            Lazy<Texture> Decode(string _) => new(() =>
+            {
+                var decoded = TextureFile.Decode(bytes.Span, linear);
+                (decoded.Name, decoded.Repeats, decoded.Filter) = (image.Name ?? "", repeats, filter);
+                decoded.File = image.Content.SourcePath;
+                // it belongs to all who show it
+                decoded.Keep();
+                return decoded;
+            });
+        }
+    }
+}

@@ -1,0 +1,209 @@
+using System.Runtime.InteropServices;
+using System.Text.Json.Nodes;
+using SharpGLTF.Animations;
+using SharpGLTF.Memory;
+using SharpGLTF.Validation;
+using Gltf = SharpGLTF.Schema2;
+
+namespace Lorvex.Platform;
+
+public static partial class ModelFile
+{
+    /// <summary>From any thread, also without a window. Throws when the file is broken; <see cref="Resources"/> turns that into "missing".</summary>
+    public static Model Read(string file)
+    {
+        var folder = Path.GetDirectoryName(Path.GetFullPath(file))!;
+        var context = Gltf.ReadContext.Create(name => ReadBeside(folder, name));
+        context.Validation = ValidationMode.Skip;
+        var root = context.ReadSchema2(Path.GetFileName(file));
+        var model = new Model { Name = Path.GetFileNameWithoutExtension(file) };
+
+        var places = new Dictionary<Gltf.Node, int>();
+        var tops = root.LogicalNodes.Where(node => node.VisualParent == null).ToList();
+        // nodes without a common parent get one
+        if (tops.Count > 1) model.Parts.Add(new Model.Part { Name = model.Name });
+        foreach (var top in tops) ReadPart(top, tops.Count > 1 ? 0 : -1);
+
+        var materials = new MaterialReader(root);
+        var meshes = new Dictionary<(Gltf.Mesh, Gltf.Skin?), Mesh>();
+        foreach (var (node, place) in places)
+        {
+            var part = model.Parts[place];
+            if (node.Mesh != null)
+            {
+                if (!meshes.TryGetValue((node.Mesh, node.Skin), out part.Mesh)) meshes[(node.Mesh, node.Skin)] = part.Mesh = ReadMesh(node.Mesh, node.Skin);
+                part.Materials = [.. node.Mesh.Primitives.Select(piece => materials.Read(piece.Material))];
+                if (node.Skin != null) part.Bones = [.. node.Skin.Joints.Select(joint => places[joint])];
+            }
+            foreach (var solid in node.Extras?["solids"] as JsonArray ?? []) part.Solids.Add(ReadSolid(solid!, part));
+            ReadMeasures(node);
+        }
+        foreach (var scene in root.LogicalScenes) ReadMeasures(scene);
+        model.Clips.AddRange(root.LogicalAnimations.Select(ReadClip));
+        return model;
+
+        void ReadPart(Gltf.Node node, int parent)
+        {
+            var pose = node.LocalTransform.GetDecomposed();
+            places[node] = model.Parts.Count;
+            model.Parts.Add(new Model.Part
+            {
+                Name = node.Name ?? "", Parent = parent, Position = Mirror(pose.Translation), Rotation = Mirror(pose.Rotation), Scale = pose.Scale,
+            });
+            var own = places[node];
+            foreach (var child in node.VisualChildren) ReadPart(child, own);
+        }
+
+        void ReadMeasures(Gltf.ExtraProperties on)
+        {
+            foreach (var (name, point) in on.Extras?["points"] as JsonObject ?? []) model.Points[name] = Mirror(Vector(point).AsVector3());
+            foreach (var (name, number) in on.Extras?["numbers"] as JsonObject ?? []) model.Numbers[name] = Vector(number).X;
+        }
+    }
+
+    /// <summary>The first clip of a file.</summary>
+    public static Clip? ReadClip(string file) => Read(file).Clips.FirstOrDefault();
+
+    // a missing picture costs the picture, not the model
+    static ArraySegment<byte> ReadBeside(string folder, string name)
+    {
+        var path = Path.Combine(folder, Uri.UnescapeDataString(name));
+        if (File.Exists(path)) return File.ReadAllBytes(path);
+        Log.WarnOnce($"{path} is missing");
+        return ArraySegment<byte>.Empty;
+    }
+
+    static Model.Solid ReadSolid(JsonNode json, Model.Part part)
+    {
+        var shape = Enum.Parse<Model.SolidShape>(json["shape"]!.GetValue<string>());
+        var mesh = shape is Model.SolidShape.Convex or Model.SolidShape.Mesh ? part.Mesh : null;
+        if (json["corners"] is { } corners)
+        {
+            mesh = new Mesh
+            {
+                Positions = [.. Floats(corners).Chunk(3).Select(p => Mirror(new Vector3(p[0], p[1], p[2])))],
+                Parts = [OtherWinding([.. Floats(json["triangles"]).Select(corner => (int)corner)])],
+            };
+            CheckTriangles(mesh);
+            mesh.Changed();
+        }
+        return new Model.Solid(shape, Mirror(Vector(json["centre"]).AsVector3()), Mirror(Vector(json["rotation"]).AsQuaternion()), Vector(json["size"]).AsVector3(), mesh);
+    }
+
+    // ---- meshes ----
+
+    static Mesh ReadMesh(Gltf.Mesh from, Gltf.Skin? skin)
+    {
+        // pieces may share their corners, or have some of their own
+        var pools = from.Primitives.DistinctBy(piece => piece.GetVertexAccessor("POSITION")).ToList();
+        var starts = new Dictionary<Gltf.Accessor, int>();
+        var count = 0;
+        foreach (var pool in pools)
+        {
+            starts[pool.GetVertexAccessor("POSITION")] = count;
+            count += pool.GetVertexAccessor("POSITION").Count;
+        }
+
+        var mesh = new Mesh
+        {
+            Name = from.Name ?? "",
+            Positions = Gather("POSITION", AttributeFormat.Float3, data => data.AsVector3Array(), default, Mirror),
+            Normals = Gather("NORMAL", AttributeFormat.Float3, data => data.AsVector3Array(), Vector3.UnitY, Mirror),
+            Tangents = Gather("TANGENT", AttributeFormat.Float4, data => data.AsVector4Array(), Vector4.UnitX, MirrorTangent),
+            Colors = Gather("COLOR_0", AttributeFormat.Float4, data => data.AsColorArray(1), Vector4.One, color => color),
+            Uv = Gather("TEXCOORD_0", AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn),
+            Uv2 = Gather("TEXCOORD_1", AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn),
+            Uv3 = Gather("TEXCOORD_2", AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn),
+            Parts = [.. from.Primitives.Select(Triangles)],
+        };
+        if (skin != null)
+        {
+            var bones = Gather("JOINTS_0", AttributeFormat.Float4, data => data.AsVector4Array(), default, bone => bone);
+            var weights = Gather("WEIGHTS_0", AttributeFormat.Float4, data => data.AsVector4Array(), Vector4.UnitX, weight => weight);
+            mesh.Weights = [.. bones.Zip(weights, (bone, weight) => new BoneWeight((int)bone.X, (int)bone.Y, (int)bone.Z, (int)bone.W, Whole(weight)))];
+            mesh.BindPoses = [.. skin.InverseBindMatrices.Select(Mirror)];
+            if (mesh.Weights.Any(w => Math.Max(Math.Max(w.Bone0, w.Bone1), Math.Max(w.Bone2, w.Bone3)) >= mesh.BindPoses.Length))
+                throw new InvalidDataException($"{mesh} hangs on bones that it doesn't have");
+        }
+        CheckTriangles(mesh);
+        mesh.Changed();
+        return mesh;
+
+        T[] Gather<T>(string name, AttributeFormat packed, Func<Gltf.Accessor, IReadOnlyList<T>> unpack, T missing, Func<T, T> turn) where T : unmanaged
+        {
+            if (pools.All(pool => pool.GetVertexAccessor(name) == null)) return [];
+            var all = new T[count];
+            Array.Fill(all, missing);
+            foreach (var pool in pools)
+            {
+                if (pool.GetVertexAccessor(name) is not { } data) continue;
+                var part = all.AsSpan(starts[pool.GetVertexAccessor("POSITION")], data.Count);
+                // as we write it ourselves: no need to unpack one by one
+                if (data is { IsSparse: false, SourceBufferView: { ByteStride: 0 } view } && data.Format == packed)
+                    MemoryMarshal.Cast<byte, T>(view.Content.AsSpan(data.ByteOffset, data.Count * packed.ByteSize)).CopyTo(part);
+                else
+                {
+                    var values = unpack(data);
+                    for (var i = 0; i < part.Length; i++) part[i] = values[i];
+                }
+                foreach (ref var value in part) value = turn(value);
+            }
+            return all;
+        }
+
+        int[] Triangles(Gltf.MeshPrimitive piece)
+        {
+            if (piece.DrawPrimitiveType is Gltf.PrimitiveType.POINTS or Gltf.PrimitiveType.LINES or Gltf.PrimitiveType.LINE_LOOP or Gltf.PrimitiveType.LINE_STRIP) return [];
+            var start = starts[piece.GetVertexAccessor("POSITION")];
+            var corners = new List<int>();
+            foreach (var (a, b, c) in piece.GetTriangleIndices())
+            {
+                corners.Add(start + a);
+                corners.Add(start + c);
+                corners.Add(start + b);
+            }
+            // stands for a part without triangles
+            return corners is [var first, var second, var third] && first == second && second == third ? [] : [.. corners];
+        }
+    }
+
+    static Vector4 Whole(Vector4 weights)
+    {
+        var sum = weights.X + weights.Y + weights.Z + weights.W;
+        return sum > 0 ? weights / sum : Vector4.UnitX;
+    }
+
+    static void CheckTriangles(Mesh mesh)
+    {
+        foreach (var corners in mesh.Parts)
+            foreach (var corner in corners)
+                if ((uint)corner >= (uint)mesh.Positions.Length)
+                    throw new InvalidDataException($"{mesh} has triangles without corners");
+    }
+
+    // ---- clips ----
+
+    static Clip ReadClip(Gltf.Animation from)
+    {
+        var clip = new Clip { Name = from.Name ?? "", Length = from.Duration };
+        if (from.Extras is JsonObject extras)
+        {
+            clip.Length = Vector(extras["length"]).X;
+            clip.FrameRate = Vector(extras["frameRate"]).X;
+            clip.Loops = extras["loops"]?.GetValue<bool>() ?? true;
+        }
+        var frames = (int)MathF.Round(from.Duration * clip.FrameRate) + 1;
+        clip.Tracks = [.. from.Channels.Where(channel => channel.TargetNode != null).GroupBy(channel => channel.TargetNode).Select(node => new Clip.Track(
+            node.Key.Name ?? "",
+            Frames(node.Select(channel => channel.GetRotationSampler()).FirstOrDefault(sampler => sampler != null), Mirror),
+            Frames(node.Select(channel => channel.GetTranslationSampler()).FirstOrDefault(sampler => sampler != null), Mirror)))];
+        return clip;
+
+        T[] Frames<T>(Gltf.IAnimationSampler<T>? sampler, Func<T, T> turn)
+        {
+            if (sampler == null) return [];
+            ICurveSampler<T> curve = sampler.CreateCurveSampler();
+            return [.. Enumerable.Range(0, frames).Select(frame => turn(curve.GetPoint(frame / clip.FrameRate)))];
+        }
+    }
+}

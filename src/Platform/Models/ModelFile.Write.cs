@@ -1,0 +1,167 @@
+using System.Runtime.InteropServices;
+using System.Text.Json.Nodes;
+using SharpGLTF.Memory;
+using SharpGLTF.Validation;
+using Gltf = SharpGLTF.Schema2;
+
+namespace Lorvex.Platform;
+
+public static partial class ModelFile
+{
+    /// <summary>Clips alone: tracks become bare nodes with the names of their bones.</summary>
+    public static void Write(string file, params Clip[] clips) => Write(file, new Model { Clips = [.. clips] });
+
+    /// <summary>Everything the model holds, in one file; only textures that have files of their own stay there.</summary>
+    public static void Write(string file, Model model)
+    {
+        file = Path.GetFullPath(file);
+        var root = Gltf.ModelRoot.CreateModel();
+        root.Asset.Generator = "Lorvex";
+        var scene = root.UseScene(0);
+        root.DefaultScene = scene;
+
+        var nodes = new List<Gltf.Node>();
+        foreach (var part in model.Parts)
+        {
+            var node = part.Parent < 0 ? scene.CreateNode(part.Name) : nodes[part.Parent].CreateNode(part.Name);
+            node.LocalTransform = new(part.Scale, Mirror(part.Rotation), Mirror(part.Position));
+            if (part.Solids.Count > 0) Extras(node)["solids"] = new JsonArray([.. part.Solids.Select(solid => WriteSolid(solid, part))]);
+            nodes.Add(node);
+        }
+        WriteMeasures(model, nodes.Count > 0 ? nodes[0] : scene);
+
+        var materials = new MaterialWriter(root, Path.GetDirectoryName(file)!);
+        var meshes = new Dictionary<Mesh, List<(Material?[] Look, Gltf.Mesh Written)>>();
+        for (var i = 0; i < nodes.Count; i++)
+        {
+            var part = model.Parts[i];
+            if (part.Mesh is not { Positions.Length: > 0 } mesh) continue;
+            if (!meshes.TryGetValue(mesh, out var looks)) meshes[mesh] = looks = [];
+            var written = looks.Find(look => look.Look.AsSpan().SequenceEqual(part.Materials)).Written;
+            if (written == null) looks.Add((part.Materials, written = WriteMesh(root, mesh, part.Materials, materials)));
+            nodes[i].Mesh = written;
+            if (part.Bones.Length > 0) nodes[i].Skin = SkinOf(root, [.. part.Bones.Select((bone, b) => (nodes[bone], Mirror(mesh.BindPoses[b])))]);
+        }
+        foreach (var clip in model.Clips) WriteClip(root, scene, nodes, clip);
+
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        var settings = new Gltf.WriteSettings { Validation = ValidationMode.Skip };
+        materials.Settle(settings);
+        // readers never see half a file
+        var draft = $"{file}.{Environment.CurrentManagedThreadId}.tmp";
+        using (var stream = File.Create(draft)) root.WriteGLB(stream, settings);
+        File.Move(draft, file, overwrite: true);
+    }
+
+    static JsonNode Extras(Gltf.ExtraProperties of)
+    {
+        // the library stores a copy, so what was handed over is not what must be filled
+        if (of.Extras == null) of.Extras = new JsonObject();
+        return of.Extras!;
+    }
+
+    static void WriteMeasures(Model model, Gltf.ExtraProperties on)
+    {
+        if (model.Points.Count > 0) Extras(on)["points"] = new JsonObject(model.Points.Select(point => KeyValuePair.Create(point.Key, (JsonNode?)Json(Mirror(point.Value)))));
+        if (model.Numbers.Count > 0) Extras(on)["numbers"] = new JsonObject(model.Numbers.Select(number => KeyValuePair.Create(number.Key, (JsonNode?)number.Value)));
+    }
+
+    static JsonObject WriteSolid(Model.Solid solid, Model.Part part)
+    {
+        var json = new JsonObject
+        {
+            ["shape"] = solid.Shape.ToString(),
+            ["centre"] = Json(Mirror(solid.Centre)),
+            ["rotation"] = Json(Mirror(solid.Rotation)),
+            ["size"] = Json(solid.Size),
+        };
+        // one that looks as it collides needs no second copy
+        if (solid.Mesh is { } mesh && mesh != part.Mesh)
+        {
+            json["corners"] = new JsonArray([.. mesh.Positions.Select(Mirror).SelectMany(p => new JsonNode[] { p.X, p.Y, p.Z })]);
+            json["triangles"] = new JsonArray([.. mesh.Parts.SelectMany(OtherWinding).Select(corner => (JsonNode)corner)]);
+        }
+        return json;
+    }
+
+    // ---- meshes ----
+
+    static Gltf.Mesh WriteMesh(Gltf.ModelRoot root, Mesh mesh, Material?[] look, MaterialWriter materials)
+    {
+        var written = root.CreateMesh(mesh.Name);
+        var corners = new List<(string, Gltf.Accessor)>
+        {
+            ("POSITION", Data(root, mesh.Positions.Select(Mirror), AttributeFormat.Float3)),
+        };
+        if (mesh.Normals.Length > 0) corners.Add(("NORMAL", Data(root, mesh.Normals.Select(Mirror), AttributeFormat.Float3)));
+        if (mesh.Tangents.Length > 0) corners.Add(("TANGENT", Data(root, mesh.Tangents.Select(MirrorTangent), AttributeFormat.Float4)));
+        if (mesh.Colors.Length > 0) corners.Add(("COLOR_0", Data(root, mesh.Colors, AttributeFormat.Float4)));
+        var sheets = new[] { mesh.Uv, mesh.Uv2, mesh.Uv3 };
+        // glTF numbers them without gaps
+        for (var i = 0; i <= Array.FindLastIndex(sheets, sheet => sheet.Length > 0); i++)
+            corners.Add(($"TEXCOORD_{i}", Data(root, (sheets[i].Length > 0 ? sheets[i] : new Vector2[mesh.Positions.Length]).Select(Turn), AttributeFormat.Float2)));
+        if (mesh.Weights.Length > 0)
+        {
+            corners.Add(("JOINTS_0", Data(root, mesh.Weights.SelectMany(w => new[] { (ushort)w.Bone0, (ushort)w.Bone1, (ushort)w.Bone2, (ushort)w.Bone3 }),
+                new(Gltf.DimensionType.VEC4, Gltf.EncodingType.UNSIGNED_SHORT))));
+            corners.Add(("WEIGHTS_0", Data(root, mesh.Weights.Select(w => w.Weights), AttributeFormat.Float4)));
+        }
+        for (var i = 0; i < mesh.Parts.Length; i++)
+        {
+            var piece = written.CreatePrimitive();
+            foreach (var (name, data) in corners) piece.SetVertexAccessor(name, data);
+            // a part without triangles keeps its place, and its material, by one that has no area
+            piece.SetIndexAccessor(Indices(root, mesh.Parts[i].Length > 0 ? OtherWinding(mesh.Parts[i]) : [0, 0, 0], mesh.Positions.Length));
+            piece.Material = materials.Write(look.ElementAtOrDefault(i));
+        }
+        return written;
+    }
+
+    static Gltf.Accessor Data<T>(Gltf.ModelRoot root, IEnumerable<T> values, AttributeFormat format) where T : unmanaged
+    {
+        var bytes = MemoryMarshal.AsBytes(values.ToArray().AsSpan()).ToArray();
+        var accessor = root.CreateAccessor();
+        accessor.SetVertexData(root.UseBufferView(bytes, 0, null, 0, Gltf.BufferMode.ARRAY_BUFFER), 0, bytes.Length / format.ByteSize, format);
+        return accessor;
+    }
+
+    static Gltf.Accessor Indices(Gltf.ModelRoot root, int[] corners, int count)
+    {
+        var small = count < ushort.MaxValue;
+        var bytes = small
+            ? MemoryMarshal.AsBytes(corners.Select(corner => (ushort)corner).ToArray().AsSpan()).ToArray()
+            : MemoryMarshal.AsBytes(corners.AsSpan()).ToArray();
+        var accessor = root.CreateAccessor();
+        accessor.SetIndexData(root.UseBufferView(bytes, 0, null, 0, Gltf.BufferMode.ELEMENT_ARRAY_BUFFER), 0, corners.Length,
+            small ? Gltf.IndexEncodingType.UNSIGNED_SHORT : Gltf.IndexEncodingType.UNSIGNED_INT);
+        return accessor;
+    }
+
+    static Gltf.Skin SkinOf(Gltf.ModelRoot root, (Gltf.Node, Matrix4x4)[] joints)
+    {
+        // what is worn by one figure shares one skin
+        foreach (var known in root.LogicalSkins)
+            if (known.JointsCount == joints.Length && Enumerable.Range(0, joints.Length).All(i => known.GetJoint(i) == joints[i]))
+                return known;
+        var skin = root.CreateSkin();
+        skin.BindJoints(joints);
+        return skin;
+    }
+
+    // ---- clips ----
+
+    static void WriteClip(Gltf.ModelRoot root, Gltf.Scene scene, List<Gltf.Node> nodes, Clip clip)
+    {
+        var animation = root.CreateAnimation(clip.Name);
+        animation.Extras = new JsonObject { ["length"] = clip.Length, ["frameRate"] = clip.FrameRate, ["loops"] = clip.Loops };
+        foreach (var track in clip.Tracks)
+        {
+            var node = nodes.Find(node => node.Name == track.Bone);
+            if (node == null) nodes.Add(node = scene.CreateNode(track.Bone));
+            if (track.Rotations.Length > 0) animation.CreateRotationChannel(node, Keys(track.Rotations.Select(Mirror)));
+            if (track.Positions.Length > 0) animation.CreateTranslationChannel(node, Keys(track.Positions.Select(Mirror)));
+        }
+
+        Dictionary<float, T> Keys<T>(IEnumerable<T> frames) => frames.Select((key, i) => (key, i)).ToDictionary(frame => frame.i / clip.FrameRate, frame => frame.key);
+    }
+}

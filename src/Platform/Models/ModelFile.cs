@@ -1,0 +1,52 @@
+using System.Text.Json.Nodes;
+
+namespace Lorvex.Platform;
+
+/// <summary>
+/// Models and clips as glTF (.glb, .gltf), the way any artist's tool opens them. What glTF has no words for (solid shapes,
+/// measured points and numbers, shader names) travels in the "extras" of its nodes and materials.
+/// </summary>
+public static partial class ModelFile
+{
+    // ---- glTF is right-handed, we are left-handed: x turns round, and with it the winding; texture rows count from the top ----
+
+    static Vector3 Mirror(Vector3 v) => new(-v.X, v.Y, v.Z);
+    static Quaternion Mirror(Quaternion q) => new(q.X, -q.Y, -q.Z, q.W);
+
+    // a mirrored surface has its bitangent on the other side
+    static Vector4 MirrorTangent(Vector4 t) => new(-t.X, t.Y, t.Z, -t.W);
+
+    static Vector2 Turn(Vector2 uv) => new(uv.X, 1 - uv.Y);
+
+    static Matrix4x4 Mirror(Matrix4x4 m)
+    {
+        (m.M12, m.M13, m.M21, m.M31, m.M41) = (-m.M12, -m.M13, -m.M21, -m.M31, -m.M41);
+        return m;
+    }
+
+    static int[] OtherWinding(int[] corners)
+    {
+        var turned = (int[])corners.Clone();
+        for (var i = 0; i + 2 < turned.Length; i += 3) (turned[i + 1], turned[i + 2]) = (turned[i + 2], turned[i + 1]);
+        return turned;
+    }
+
+    // ---- numbers in extras ----
+
+    static JsonArray Json(Vector3 v) => [v.X, v.Y, v.Z];
+    static JsonArray Json(Vector4 v) => [v.X, v.Y, v.Z, v.W];
+    static JsonArray Json(Quaternion q) => [q.X, q.Y, q.Z, q.W];
+
+    static float[] Floats(JsonNode? node) => node switch
+    {
+        JsonArray array => [.. array.Select(number => (float)number!.AsValue().GetValue<double>())],
+        JsonValue one when one.TryGetValue<double>(out var number) => [(float)number],
+        _ => [],
+    };
+
+    static Vector4 Vector(JsonNode? node)
+    {
+        var n = Floats(node);
+        return new Vector4(n.ElementAtOrDefault(0), n.ElementAtOrDefault(1), n.ElementAtOrDefault(2), n.ElementAtOrDefault(3));
+    }
+}

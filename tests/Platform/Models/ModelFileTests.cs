@@ -1,0 +1,170 @@
+namespace Lorvex.Tests;
+
+public sealed class ModelFileTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("lorvex").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    /// <summary>An arm of two bones with a cuff, and all that a model can hold.</summary>
+    static Model Arm()
+    {
+        var mesh = new Mesh
+        {
+            Name = "sleeve",
+            Positions = [new(0, 0, 0), new(1, 0, 0), new(0, 2, 0), new(0, 0, 3)],
+            Normals = [Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ, -Vector3.UnitX],
+            Tangents = [new(1, 0, 0, 1), new(0, 1, 0, -1), new(0, 0, 1, 1), new(0, 0, 1, 1)],
+            Colors = [new(2, 0, 0, 1), Vector4.One, Vector4.One, Vector4.One],
+            Uv = [new(0, 0), new(1, 0), new(0, 0.25f), new(1, 1)],
+            Uv3 = [new(0.5f, 0), new(1, 0), new(0, 0.25f), new(1, 1)],
+            Parts = [[0, 1, 2], [], [0, 2, 3, 0, 3, 1]],
+            Weights = [BoneWeight.Only(0), BoneWeight.Only(1), new(1, 0, 0, 0, new(0.25f, 0.75f, 0, 0)), BoneWeight.Only(1)],
+            BindPoses = [Matrix4x4.Identity, Matrix4x4.CreateRotationY(0.5f) * Matrix4x4.CreateTranslation(1, 2, 3)],
+        };
+        mesh.Changed();
+        var cloth = new Material("Standard") { Name = "cloth", Color = new Color(0.2f, 0.5f, 0.75f, 0.5f) };
+        cloth.Set("_Glossiness", 0.25f);
+        cloth.Set("_Metallic", 0.5f);
+        cloth.Set("_Dirt", new Vector4(1, 2, 3, 4));
+        cloth.Texture = Checks("weave", linear: false);
+        cloth.Set("_BumpMap", Checks("weave bumps", linear: true));
+        cloth.Set("_DirtMask", Checks("dirt", linear: true));
+        return new Model
+        {
+            Parts =
+            [
+                new() { Name = "arm", Position = new(1, 2, 3), Rotation = Quaternion.Normalize(new(0.1f, 0.2f, 0.3f, 0.9f)) },
+                new() { Name = "elbow", Parent = 0, Position = new(0, 0.3f, 0), Scale = new(1, 2, 1) },
+                new()
+                {
+                    Name = "sleeve", Parent = 0, Mesh = mesh, Materials = [cloth, null, new Material("Lorvex/Taped") { Name = "tape" }], Bones = [0, 1],
+                    Solids =
+                    [
+                        new(Model.SolidShape.Box, new(1, 2, 3), Quaternion.Normalize(new(0.5f, 0.1f, 0, 0.8f)), new(4, 5, 6)),
+                        new(Model.SolidShape.Convex, default, Quaternion.Identity, Vector3.One, mesh),
+                        new(Model.SolidShape.Mesh, default, Quaternion.Identity, Vector3.One, new Mesh { Positions = [new(1, 0, 0), new(0, 1, 0), new(0, 0, 1)], Parts = [[0, 1, 2]] }),
+                    ],
+                },
+            ],
+            Points = { ["Cuff"] = new(1, 2, 3) },
+            Numbers = { ["Radius"] = 0.1f },
+            Clips =
+            [
+                new Clip
+                {
+                    Name = "wave", Length = 0.1f, FrameRate = 20, Loops = false,
+                    Tracks = [new("elbow", [Quaternion.Identity, Quaternion.Normalize(new(0.3f, 0.2f, 0.1f, 1)), Quaternion.Identity], []), new("arm", [], [default, Vector3.UnitX, default])],
+                },
+            ],
+        };
+    }
+
+    static Texture Checks(string name, bool linear)
+    {
+        var texture = new Texture(4, 2) { Name = name, Linear = linear };
+        for (var i = 0; i < texture.Pixels.Length; i++) texture.Pixels[i] = (byte)(i * 7);
+        return texture;
+    }
+
+    [Fact]
+    public void EverythingComesBackAsItWas()
+    {
+        var (file, arm) = (Path.Combine(folder, "arm.glb"), Arm());
+        ModelFile.Write(file, arm);
+        var read = ModelFile.Read(file);
+
+        Assert.Equal(arm.Parts.Select(part => (part.Name, part.Parent, part.Position, part.Scale)), read.Parts.Select(part => (part.Name, part.Parent, part.Position, part.Scale)));
+        Assert.Equal(arm.Parts[0].Rotation, read.Parts[0].Rotation);
+        Assert.Equal(arm.Points, read.Points);
+        Assert.Equal(arm.Numbers, read.Numbers);
+
+        var (was, now) = (arm.Parts[2].Mesh!, read.Parts[2].Mesh!);
+        Assert.Equal(was.Positions, now.Positions);
+        Assert.Equal(was.Normals, now.Normals);
+        Assert.Equal(was.Tangents, now.Tangents);
+        Assert.Equal(was.Colors, now.Colors);
+        Assert.Equal(was.Uv, now.Uv);
+        Assert.Equal(was.Uv3, now.Uv3);
+        Assert.Equal(was.Parts, now.Parts);
+        Assert.Equal(was.Weights, now.Weights);
+        Assert.Equal(was.BindPoses, now.BindPoses);
+        Assert.Equal(was.Bounds, now.Bounds);
+        Assert.Equal(arm.Parts[2].Bones, read.Parts[2].Bones);
+
+        var (box, own, other) = (read.Parts[2].Solids[0], read.Parts[2].Solids[1], read.Parts[2].Solids[2]);
+        Assert.Equal(arm.Parts[2].Solids[0], box);
+        Assert.Same(now, own.Mesh);
+        Assert.Equal(arm.Parts[2].Solids[2].Mesh!.Positions, other.Mesh!.Positions);
+        Assert.Equal([0, 1, 2], other.Mesh.Parts[0]);
+
+        var clip = read.Clips.Single();
+        Assert.Equal(("wave", 0.1f, 20f, false), (clip.Name, clip.Length, clip.FrameRate, clip.Loops));
+        Assert.Equal(arm.Clips[0].Tracks[0].Rotations, clip.Tracks[0].Rotations);
+        Assert.Equal(arm.Clips[0].Tracks[1].Positions, clip.Tracks[1].Positions);
+    }
+
+    [Fact]
+    public void MaterialsKeepTheirShaderValuesAndPictures()
+    {
+        var (file, arm) = (Path.Combine(folder, "arm.glb"), Arm());
+        // one picture lies in a file of its own and must not be copied
+        TextureFile.Write(Path.Combine(folder, "cloth", "weave one.png"), arm.Parts[2].Materials[0]!.Texture!);
+        ModelFile.Write(file, arm);
+        var read = ModelFile.Read(file);
+
+        var (was, now) = (arm.Parts[2].Materials[0]!, read.Parts[2].Materials[0]!);
+        Assert.Equal("Standard", now.Shader);
+        Assert.Equal("Lorvex/Taped", read.Parts[2].Materials[2]!.Shader);
+        Assert.Null(read.Parts[2].Materials[1]);
+        foreach (var (name, value) in was.Values)
+            Assert.True(Vector4.Distance(value, now.Get(name)) < 1e-5f, $"{name} was {value}, is {now.Get(name)}");
+        foreach (var (name, texture) in was.Textures)
+        {
+            Assert.True(now.GetTexture(name), name);
+            Assert.Equal(texture!.Pixels, now.GetTexture(name)!.Pixels);
+            Assert.Equal(texture.Linear, now.GetTexture(name)!.Linear);
+        }
+        Assert.Equal(Path.Combine(folder, "cloth", "weave one.png"), now.Texture!.File);
+
+        // without that picture the model still loads
+        File.Delete(Path.Combine(folder, "cloth", "weave one.png"));
+        Assert.Null(ModelFile.Read(file).Parts[2].Materials[0]!.Texture);
+    }
+
+    /// <summary>glTF's own rules: right-handed, front faces counter-clockwise, so normals and winding must agree there as they do here.</summary>
+    [Fact]
+    public void ArtistsSeeTheRightSide()
+    {
+        var file = Path.Combine(folder, "a.glb");
+        var mesh = new Mesh { Positions = [new(1, 0, 0), new(2, 1, 0), new(2, 0, 0)], Normals = [-Vector3.UnitZ, -Vector3.UnitZ, -Vector3.UnitZ], Parts = [[0, 1, 2]] };
+        Assert.True(Vector3.Dot(Vector3.Cross(mesh.Positions[1] - mesh.Positions[0], mesh.Positions[2] - mesh.Positions[0]), mesh.Normals[0]) > 0);
+        ModelFile.Write(file, new Model { Parts = [new() { Mesh = mesh }] });
+
+        var seen = SharpGLTF.Schema2.ModelRoot.Load(file);
+        var piece = seen.LogicalMeshes[0].Primitives[0];
+        var (points, (a, b, c)) = (piece.GetVertexAccessor("POSITION").AsVector3Array(), piece.GetTriangleIndices().Single());
+        // what stands at our right when we look along z stands at -x there: the same side of the model's own left and right
+        Assert.All(points, point => Assert.True(point.X < 0));
+        Assert.True(Vector3.Dot(Vector3.Cross(points[b] - points[a], points[c] - points[a]), piece.GetVertexAccessor("NORMAL").AsVector3Array()[0]) > 0);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(40)]
+    [InlineData(2000)]
+    public void ABrokenFileIsMissing(int length)
+    {
+        var path = Path.Combine(Folders.Resources, "broken");
+        ModelFile.Write(path + length + ".glb", Arm());
+        try
+        {
+            File.WriteAllBytes(path + length + ".glb", File.ReadAllBytes(path + length + ".glb")[..length]);
+            Assert.Null(Resources.Get<Model>("broken" + length));
+        }
+        finally
+        {
+            File.Delete(path + length + ".glb");
+        }
+    }
+}
