@@ -24,4 +24,20 @@ public sealed partial class Camera : Component
 
     public float Near = 0.05f;
     public float Far = 2600;
+
+    /// <summary>None: the screen.</summary>
+    public Picture? Target;
+
+    /// <summary>Its own light and air; none: the scene's.</summary>
+    public Surroundings? Surroundings;
+
+    internal readonly View View = new();
+
+    internal float Zoom => Orthographic ? 1 : 1 / (2 * MathF.Tan(FieldOfView * Angles.ToRadians / 2));
+
+    /// <summary>Draws now, wherever the frame stands.</summary>
+    public void Draw(Picture into)
+    {
+        if (!Engine.Headless) Renderer.DrawNow(this, into);
+    }
 }

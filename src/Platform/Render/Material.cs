@@ -11,6 +11,18 @@ public sealed partial class Material : Asset
 
     public Material(string shader) => Shader = shader;
 
+    /// <summary>For pieces without one.</summary>
+    internal static Material Plain
+    {
+        get
+        {
+            if (!plain) plain = (Material)new Material("Standard").Keep();
+            return plain;
+        }
+    }
+
+    static Material? plain;
+
     public string Shader { get; set; }
 
     public Color Color
@@ -53,7 +65,7 @@ public sealed partial class Material : Asset
 
     public Material Copy()
     {
-        var copy = new Material(Shader) { Name = Name };
+        var copy = new Material(Shader) { Name = Name, Blend = Blend, TwoSided = TwoSided };
         foreach (var (name, value) in values) copy.values[name] = value;
         foreach (var (name, value) in textures) copy.textures[name] = value;
         return copy;

@@ -9,16 +9,64 @@ public abstract partial class VisibleComponent : Component
     public ShadowMode Shadows = ShadowMode.On;
     public bool ReceivesShadows = true;
 
+    /// <summary>In the player's own hands: nothing in the world cuts into it.</summary>
+    public bool Held;
+
+    /// <summary>Values of its own that go before the materials'.</summary>
+    public Overrides? Overrides;
+
     public Material? Material
     {
         get => Materials.Length > 0 ? Materials[0] : null;
         set => Materials = [value];
     }
+
+    // ---- forced off ----
+
+    object? hider;
+
+    /// <summary>Not drawn, whatever else is set, until the same owner lets go: two hiders don't undo each other.</summary>
+    public void ForceOff(object owner) => hider ??= owner;
+
+    public void LetGo(object owner)
+    {
+        if (hider == owner) hider = null;
+    }
+
+    public bool ForcedOff => hider != null;
+
+    // ---- for those who draw ----
+
+    /// <summary>Around all of it; right at once after a move. Empty: there is nothing to draw.</summary>
+    public abstract Bounds WorldBounds { get; }
+
+    /// <summary>Adds its pieces to what the view draws. Called only when the view sees its bounds.</summary>
+    protected internal abstract void Draw(View view);
 }
 
 public sealed partial class MeshRenderer : VisibleComponent
 {
     public Mesh? Mesh;
+
+    Bounds bounds;
+    (Mesh? Mesh, int Version, int Pose) boundsOf;
+
+    public override Bounds WorldBounds
+    {
+        get
+        {
+            if (!Mesh) return Bounds.None;
+            var now = (Mesh, Mesh.Version, Node.PoseVersion);
+            if (boundsOf != now) (bounds, boundsOf) = (Mesh.Bounds.Transformed(Node.ToWorld), now);
+            return bounds;
+        }
+    }
+
+    protected internal override void Draw(View view)
+    {
+        for (var part = 0; part < Mesh!.Parts.Length; part++)
+            view.Add(Mesh, part, part < Materials.Length ? Materials[part] : Material, Node.ToWorld, Overrides, held: Held);
+    }
 }
 
 /// <summary>A mesh bent by bones: <see cref="Bones"/> in the order of the mesh's bind poses.</summary>
@@ -26,4 +74,12 @@ public sealed partial class SkinnedRenderer : VisibleComponent
 {
     public Mesh? Mesh;
     public Node[] Bones = [];
+
+    public override Bounds WorldBounds => Mesh ? Mesh.Bounds.Transformed(Node.ToWorld) : Bounds.None;
+
+    protected internal override void Draw(View view)
+    {
+        for (var part = 0; part < Mesh!.Parts.Length; part++)
+            view.Add(Mesh, part, part < Materials.Length ? Materials[part] : Material, Node.ToWorld, Overrides, held: Held);
+    }
 }

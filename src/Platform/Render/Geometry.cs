@@ -1,0 +1,132 @@
+using System.Runtime.InteropServices;
+using Silk.NET.OpenGL;
+
+namespace Lorvex.Platform;
+
+/// <summary>
+/// A mesh as the GPU holds it: one buffer of corners, one of corner numbers. Places of the values in every shader:
+/// 0 position, 1 normal, 2 tangent, 3 colour, 4 to 6 uv, 7 bone numbers, 8 bone weights.
+/// </summary>
+sealed unsafe class Geometry
+{
+    static int made;
+
+    readonly uint corners = Window.GL.GenBuffer();
+    readonly uint numbers = Window.GL.GenBuffer();
+
+    /// <summary>Small and unique: the draw list sorts by it.</summary>
+    public readonly int Id = ++made;
+
+    public readonly uint VertexArray = Window.GL.GenVertexArray();
+    public int Version = -1;
+    public DrawElementsType NumberType { get; private set; }
+
+    /// <summary>Where each part's corner numbers begin, in bytes, and how many there are.</summary>
+    public (nint Start, int Count)[] Parts { get; private set; } = [];
+
+    public void Upload(Mesh mesh)
+    {
+        Version = mesh.Version;
+        var gl = Window.GL;
+        var count = mesh.Positions.Length;
+        gl.BindVertexArray(VertexArray);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, corners);
+
+        // lists that are missing or too short are left out; the shader then sees what Renderer set for all
+        var hasNormals = mesh.Normals.Length == count;
+        var hasTangents = mesh.Tangents.Length == count;
+        var hasColors = mesh.Colors.Length == count;
+        var hasWeights = mesh.Weights.Length == count;
+        var size = 12 + (hasNormals ? 8 : 0) + (hasTangents ? 8 : 0) + (hasColors ? 8 : 0) + (hasWeights ? 16 : 0);
+        Vector2[][] uvs = [mesh.Uv, mesh.Uv2, mesh.Uv3];
+        foreach (var uv in uvs) size += uv.Length == count ? 8 : 0;
+
+        var data = new byte[count * size];
+        var offset = 0;
+        Place(0, 3, VertexAttribPointerType.Float, false, 12, mesh.Positions);
+        if (hasNormals) Place(1, 4, VertexAttribPointerType.Short, true, 8, Array.ConvertAll(mesh.Normals, normal => Shorts(new Vector4(normal, 0))));
+        if (hasTangents) Place(2, 4, VertexAttribPointerType.Short, true, 8, Array.ConvertAll(mesh.Tangents, Shorts));
+        if (hasColors) Place(3, 4, VertexAttribPointerType.HalfFloat, false, 8, Array.ConvertAll(mesh.Colors, Halves));
+        for (var i = 0u; i < 3; i++)
+            if (uvs[i].Length == count)
+                Place(4 + i, 2, VertexAttribPointerType.Float, false, 8, uvs[i]);
+        if (hasWeights)
+        {
+            Place(7, 4, VertexAttribPointerType.UnsignedShort, false, 8,
+                Array.ConvertAll(mesh.Weights, w => (ulong)(ushort)w.Bone0 | (ulong)(ushort)w.Bone1 << 16 | (ulong)(ushort)w.Bone2 << 32 | (ulong)(ushort)w.Bone3 << 48));
+            Place(8, 4, VertexAttribPointerType.UnsignedShort, true, 8, Array.ConvertAll(mesh.Weights, w => Shorts(w.Weights, 65535)));
+        }
+        gl.BufferData<byte>(BufferTargetARB.ArrayBuffer, data, BufferUsageARB.StaticDraw);
+
+        UploadNumbers(mesh.Parts, count);
+
+        void Place<T>(uint at, int values, VertexAttribPointerType type, bool normalized, int bytes, T[] list) where T : unmanaged
+        {
+            var from = MemoryMarshal.AsBytes(list.AsSpan());
+            for (var i = 0; i < count; i++) from.Slice(i * bytes, bytes).CopyTo(data.AsSpan(i * size + offset));
+            gl.EnableVertexAttribArray(at);
+            gl.VertexAttribPointer(at, values, type, normalized, (uint)size, (void*)offset);
+            offset += bytes;
+        }
+    }
+
+    void UploadNumbers(int[][] parts, int corners)
+    {
+        var gl = Window.GL;
+        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, numbers);
+        var wide = corners > 65536;
+        NumberType = wide ? DrawElementsType.UnsignedInt : DrawElementsType.UnsignedShort;
+        Parts = new (nint, int)[parts.Length];
+        var all = new int[parts.Sum(part => part.Length)];
+        var next = 0;
+        for (var i = 0; i < parts.Length; i++)
+        {
+            Parts[i] = (next * (wide ? 4 : 2), parts[i].Length);
+            parts[i].CopyTo(all, next);
+            next += parts[i].Length;
+        }
+        // a number that leads out of the mesh would take the driver down with it
+        foreach (ref var number in all.AsSpan())
+            if ((uint)number >= corners)
+                number = 0;
+        if (wide) gl.BufferData<int>(BufferTargetARB.ElementArrayBuffer, all, BufferUsageARB.StaticDraw);
+        else gl.BufferData<ushort>(BufferTargetARB.ElementArrayBuffer, Array.ConvertAll(all, number => (ushort)number), BufferUsageARB.StaticDraw);
+    }
+
+    static ulong Shorts(Vector4 value) => Shorts(value, 32767);
+
+    static ulong Shorts(Vector4 value, float scale)
+    {
+        var v = Vector4.Clamp(value, -Vector4.One, Vector4.One) * scale;
+        return (ushort)(int)MathF.Round(v.X) | (ulong)(ushort)(int)MathF.Round(v.Y) << 16 | (ulong)(ushort)(int)MathF.Round(v.Z) << 32 | (ulong)(ushort)(int)MathF.Round(v.W) << 48;
+    }
+
+    static ulong Halves(Vector4 value) =>
+        BitConverter.HalfToUInt16Bits((Half)value.X) | (ulong)BitConverter.HalfToUInt16Bits((Half)value.Y) << 16
+        | (ulong)BitConverter.HalfToUInt16Bits((Half)value.Z) << 32 | (ulong)BitConverter.HalfToUInt16Bits((Half)value.W) << 48;
+
+    public void Free()
+    {
+        Gpu.Forget(Gpu.Kind.VertexArray, VertexArray);
+        Gpu.Forget(Gpu.Kind.Buffer, corners);
+        Gpu.Forget(Gpu.Kind.Buffer, numbers);
+    }
+}
+
+public sealed partial class Mesh
+{
+    Geometry? geometry;
+
+    /// <summary>On the GPU, brought up to date.</summary>
+    internal Geometry Geometry
+    {
+        get
+        {
+            geometry ??= new Geometry();
+            if (geometry.Version != Version) geometry.Upload(this);
+            return geometry;
+        }
+    }
+
+    protected override void Freed() => geometry?.Free();
+}

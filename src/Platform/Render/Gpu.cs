@@ -1,0 +1,51 @@
+using System.Collections.Concurrent;
+using Silk.NET.OpenGL;
+
+namespace Lorvex.Platform;
+
+/// <summary>What the driver can do, and the giving back of its objects: assets die on any thread, GL knows only one.</summary>
+static unsafe class Gpu
+{
+    static readonly ConcurrentQueue<(Kind Kind, uint Name)> dead = new();
+
+    /// <summary>Textures are made here, so that none of those in use loses its place.</summary>
+    public const TextureUnit Scratch = TextureUnit.Texture10;
+
+    public enum Kind { Buffer, Texture, VertexArray, Framebuffer }
+
+    /// <summary>Depth runs from 1 at the eye to 0 far away, in floats: no flicker over kilometres. Elsewhere shaders write a logarithm.</summary>
+    public static bool ReversedDepth { get; private set; }
+
+    public static bool Compresses { get; private set; }
+    public static float MostAnisotropy { get; private set; } = 1;
+
+    public static void Begin()
+    {
+        var gl = Window.GL;
+        var extensions = new HashSet<string>();
+        for (var i = 0u; i < gl.GetInteger(GetPName.NumExtensions); i++) extensions.Add(gl.GetStringS(StringName.Extensions, i));
+        ReversedDepth = extensions.Contains("GL_ARB_clip_control") && !Switches.Has("-lxlogdepth");
+        Compresses = extensions.Contains("GL_EXT_texture_compression_s3tc");
+        if (extensions.Contains("GL_EXT_texture_filter_anisotropic") || extensions.Contains("GL_ARB_texture_filter_anisotropic"))
+            MostAnisotropy = gl.GetFloat((GetPName)0x84FF);
+        if (ReversedDepth) gl.ClipControl(ClipControlOrigin.LowerLeft, ClipControlDepth.ZeroToOne);
+    }
+
+    public static void Forget(Kind kind, uint name)
+    {
+        if (name != 0) dead.Enqueue((kind, name));
+    }
+
+    public static void DeleteForgotten()
+    {
+        var gl = Window.GL;
+        while (dead.TryDequeue(out var one))
+            switch (one.Kind)
+            {
+                case Kind.Buffer: gl.DeleteBuffer(one.Name); break;
+                case Kind.Texture: gl.DeleteTexture(one.Name); break;
+                case Kind.VertexArray: gl.DeleteVertexArray(one.Name); break;
+                case Kind.Framebuffer: gl.DeleteFramebuffer(one.Name); break;
+            }
+    }
+}

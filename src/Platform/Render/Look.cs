@@ -1,0 +1,250 @@
+using System.Runtime.InteropServices;
+using Silk.NET.OpenGL;
+
+namespace Lorvex.Platform;
+
+/// <summary>In this order things are drawn.</summary>
+enum Pass { Opaque, CutOut, Sky, Fade }
+
+/// <summary>
+/// A material as the GPU wants it. Materials with equal values share one, so that a thousand small pieces with materials
+/// of their own are still drawn together. What wasn't drawn for a while is used for another.
+/// </summary>
+sealed unsafe class Look
+{
+    const int SlotBytes = Shader.MostValues * 16;
+    const int RestSeconds = 5;
+
+    static readonly Dictionary<Int128, Look> byContent = [];
+    static readonly List<Look> all = [];
+    static readonly Stack<Look> free = [];
+    static uint buffer;
+    static int room;
+    static readonly Vector4[] values = new Vector4[Shader.MostValues];
+
+    public readonly int Id;
+    public Shader Shader = null!;
+    public Pass Pass;
+    public bool TwoSided;
+    public uint Textures;
+    public Texture?[] TextureList = [];
+    Int128 content;
+    double lastUsed;
+
+    Look(int id) => Id = id;
+
+    public bool Alive { get; private set; }
+
+    public void Touch() => lastUsed = Time.Unscaled;
+
+    public static Look Of(Material material, Overrides? overrides)
+    {
+        var shader = Shader.Find(material.Shader);
+        if (shader == null)
+        {
+            Log.WarnOnce($"there is no shader \"{material.Shader}\" ({material.Name})");
+            shader = Shader.Find("Hidden/Missing")!;
+        }
+
+        // the content decides: the same values under the same shader are the same look
+        var hash = new ContentHash();
+        hash.Add(shader.Name.GetHashCode());
+        hash.Add((int)material.Blend * 2 + (material.TwoSided ? 1 : 0));
+        for (var i = 0; i < shader.Properties.Count; i++)
+        {
+            var property = shader.Properties[i];
+            var value = overrides?.Find(property.Name) ?? material.Get(property.Name, property.Usual);
+            if (property.Kind == "color") value = Color.Of(value).ToLinear();
+            values[i] = value;
+            hash.Add(value);
+        }
+        foreach (var name in shader.Textures)
+        {
+            var texture = overrides?.FindTexture(name) ?? material.GetTexture(name);
+            hash.Add(texture ? texture.Id : 0);
+        }
+        if (byContent.TryGetValue(hash.Value, out var look)) return look;
+
+        look = free.Count > 0 ? free.Pop() : New();
+        look.content = hash.Value;
+        look.Alive = true;
+        look.Touch();
+        look.Shader = shader;
+        look.TwoSided = material.TwoSided || shader.Traits.Contains("twosided");
+        look.Pass = shader.Traits.Contains("fade") || material.Blend == Blend.Fade ? Pass.Fade : material.Blend == Blend.CutOut ? Pass.CutOut : Pass.Opaque;
+        if (look.TextureList.Length < shader.Textures.Count) look.TextureList = new Texture?[shader.Textures.Count];
+        look.Textures = 0;
+        for (var i = 0; i < shader.Textures.Count; i++)
+        {
+            var texture = overrides?.FindTexture(shader.Textures[i]) ?? material.GetTexture(shader.Textures[i]);
+            look.TextureList[i] = texture;
+            if (texture) look.Textures |= 1u << i;
+        }
+        byContent[hash.Value] = look;
+
+        if (look.Id >= room) Grow();
+        var gl = Window.GL;
+        gl.BindBuffer(BufferTargetARB.UniformBuffer, buffer);
+        gl.BufferSubData<Vector4>(BufferTargetARB.UniformBuffer, look.Id * SlotBytes, values.AsSpan(0, Math.Max(1, shader.Properties.Count)));
+        return look;
+    }
+
+    static Look New()
+    {
+        var look = new Look(all.Count);
+        all.Add(look);
+        return look;
+    }
+
+    static void Grow()
+    {
+        var gl = Window.GL;
+        var larger = gl.GenBuffer();
+        var old = room;
+        room = Math.Max(256, room * 2);
+        gl.BindBuffer(BufferTargetARB.UniformBuffer, larger);
+        gl.BufferData(BufferTargetARB.UniformBuffer, (nuint)(room * SlotBytes), null, BufferUsageARB.DynamicDraw);
+        if (buffer != 0)
+        {
+            gl.BindBuffer(BufferTargetARB.CopyReadBuffer, buffer);
+            gl.CopyBufferSubData(CopyBufferSubDataTarget.CopyReadBuffer, CopyBufferSubDataTarget.UniformBuffer, 0, 0, (nuint)(old * SlotBytes));
+            gl.DeleteBuffer(buffer);
+        }
+        buffer = larger;
+    }
+
+    /// <summary>Its values and textures for the next draw.</summary>
+    public void Bind()
+    {
+        var gl = Window.GL;
+        gl.BindBufferRange(BufferTargetARB.UniformBuffer, 1, buffer, Id * SlotBytes, SlotBytes);
+        for (var i = 0; i < Shader.Textures.Count; i++)
+        {
+            if ((Textures & 1u << i) == 0 || TextureList[i] is not { } texture) continue;
+            var handle = texture.Handle;
+            gl.ActiveTexture(TextureUnit.Texture0 + i);
+            gl.BindTexture(TextureTarget.Texture2D, handle);
+        }
+    }
+
+    /// <summary>Now and then.</summary>
+    public static void Sweep()
+    {
+        foreach (var look in all)
+        {
+            if (!look.Alive || Time.Unscaled - look.lastUsed < RestSeconds) continue;
+            look.Alive = false;
+            byContent.Remove(look.content);
+            Array.Clear(look.TextureList);
+            free.Push(look);
+        }
+    }
+
+    struct ContentHash
+    {
+        ulong a = 0x9E3779B97F4A7C15, b = 0xC2B2AE3D27D4EB4F;
+
+        public ContentHash() { }
+
+        public void Add(int value)
+        {
+            a = (a ^ (uint)value) * 0x100000001B3 + 0x9E37;
+            a ^= a >> 29;
+            b = (b + (uint)value) * 0xD6E8FEB86659FD93;
+            b ^= b >> 32;
+        }
+
+        public void Add(Vector4 value)
+        {
+            Add(BitConverter.SingleToInt32Bits(value.X));
+            Add(BitConverter.SingleToInt32Bits(value.Y));
+            Add(BitConverter.SingleToInt32Bits(value.Z));
+            Add(BitConverter.SingleToInt32Bits(value.W));
+        }
+
+        public readonly Int128 Value => new(a, b);
+    }
+}
+
+public enum Blend { Opaque, CutOut, Fade }
+
+public sealed partial class Material
+{
+    Look? look;
+    int lookVersion = -1;
+
+    /// <summary>Solid, with holes where alpha lies below "_Cutoff", or see-through.</summary>
+    public Blend Blend
+    {
+        get;
+        set
+        {
+            field = value;
+            Version++;
+        }
+    }
+
+    /// <summary>Leaves, nets, sheets: seen from behind as well.</summary>
+    public bool TwoSided
+    {
+        get;
+        set
+        {
+            field = value;
+            Version++;
+        }
+    }
+
+    internal Look Look
+    {
+        get
+        {
+            if (look is not { Alive: true } || lookVersion != Version) (look, lookVersion) = (Look.Of(this, null), Version);
+            return look;
+        }
+    }
+}
+
+/// <summary>Values of one renderer that go before its materials': body heat, mud, a number plate.</summary>
+public sealed class Overrides
+{
+    readonly Dictionary<string, Vector4> values = [];
+    readonly Dictionary<string, Texture?> textures = [];
+    readonly Dictionary<Material, (int Version, int Own, Look Look)> looks = [];
+    int version;
+
+    public void Set(string name, float value) => Set(name, new Vector4(value, 0, 0, 0));
+    public void Set(string name, Color value) => Set(name, value.ToVector());
+
+    public void Set(string name, Vector4 value)
+    {
+        ref var held = ref CollectionsMarshal.GetValueRefOrAddDefault(values, name, out var had);
+        if (had && held == value) return;
+        held = value;
+        version++;
+    }
+
+    public void Set(string name, Texture? value)
+    {
+        textures[name] = value;
+        version++;
+    }
+
+    public void Clear()
+    {
+        values.Clear();
+        textures.Clear();
+        version++;
+    }
+
+    public Vector4? Find(string name) => values.TryGetValue(name, out var value) ? value : null;
+    public Texture? FindTexture(string name) => textures.GetValueOrDefault(name);
+
+    internal Look LookOf(Material material)
+    {
+        if (looks.TryGetValue(material, out var held) && held.Version == material.Version && held.Own == version && held.Look.Alive) return held.Look;
+        var look = Look.Of(material, this);
+        looks[material] = (material.Version, version, look);
+        return look;
+    }
+}

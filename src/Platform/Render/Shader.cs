@@ -1,0 +1,164 @@
+using System.Globalization;
+using System.Text;
+using System.Text.RegularExpressions;
+using Silk.NET.OpenGL;
+
+namespace Lorvex.Platform;
+
+/// <summary>What a variant of a shader must do besides the material's own textures.</summary>
+[Flags]
+enum Need { None = 0, CutOut = 1, Fade = 2, Depth = 4, Skin = 8 }
+
+/// <summary>
+/// One way of drawing, known by the name that materials use; each is a file in Shaders/. Its head says what materials may
+/// set: <c>#property color _Color 1 1 1 1</c>, <c>#texture _MainTex</c>. A variant is compiled for each set of textures
+/// that a material really has (<c>#ifdef HAS_MainTex</c>), when it is first drawn or warmed up.
+/// </summary>
+public sealed partial class Shader
+{
+    /// <summary>Vec4 values that one material may have.</summary>
+    internal const int MostValues = 32;
+
+    static readonly Dictionary<string, string> files = ReadFiles();
+    static readonly Dictionary<string, Shader> known = files.Values.Select(text => (Name: NameLine().Match(text).Groups[1].Value, text))
+        .Where(file => file.Name.Length > 0).ToDictionary(file => file.Name, file => new Shader(file.Name, file.text));
+
+    readonly string text;
+    readonly Dictionary<(uint, Need), ShaderProgram> programs = [];
+
+    internal readonly record struct Property(string Name, string Kind, Vector4 Usual);
+
+    internal readonly List<Property> Properties = [];
+    internal readonly List<string> Textures = [];
+
+    /// <summary>Words behind the name: "fade", "twosided", "unlit", "screen" ...</summary>
+    internal readonly HashSet<string> Traits;
+
+    Shader(string name, string text)
+    {
+        Name = name;
+        Traits = [.. NameLine().Match(text).Groups[2].Value.Split(' ', StringSplitOptions.RemoveEmptyEntries)];
+        foreach (Match match in PropertyLine().Matches(text))
+        {
+            var usual = match.Groups[3].Value.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(word => float.Parse(word, CultureInfo.InvariantCulture)).ToArray();
+            Properties.Add(new Property(match.Groups[2].Value, match.Groups[1].Value,
+                new Vector4(usual[0], usual.ElementAtOrDefault(1), usual.ElementAtOrDefault(2), usual.ElementAtOrDefault(3))));
+        }
+        foreach (Match match in TextureLine().Matches(text)) Textures.Add(match.Groups[1].Value);
+        this.text = text;
+    }
+
+    public string Name { get; }
+
+    public static Shader? Find(string name) => known.GetValueOrDefault(name);
+
+    /// <summary>The one that draws in this way with these of the textures.</summary>
+    internal ShaderProgram Program(uint textures, Need need)
+    {
+        if (!programs.TryGetValue((textures, need), out var program))
+            programs[(textures, need)] = program = new ShaderProgram(Name, Source(textures, need), Textures);
+        return program;
+    }
+
+    string Source(uint textures, Need need)
+    {
+        var head = new StringBuilder();
+        foreach (var wanted in Enum.GetValues<Need>())
+            if (wanted != Need.None && need.HasFlag(wanted))
+                head.AppendLine($"#define {wanted.ToString().ToUpperInvariant()}");
+        foreach (var trait in Traits) head.AppendLine($"#define IS_{trait.ToUpperInvariant()}");
+        if (!Gpu.ReversedDepth) head.AppendLine("#define LOG_DEPTH");
+        for (var i = 0; i < Textures.Count; i++)
+            if ((textures & 1u << i) != 0)
+                head.AppendLine($"#define HAS{Textures[i]}\nuniform sampler2D {Textures[i]};");
+        head.AppendLine($"layout(std140) uniform Values {{ vec4 values[{MostValues}]; }};");
+        for (var i = 0; i < Properties.Count; i++)
+            head.AppendLine($"#define {Properties[i].Name} values[{i}]{(Properties[i].Kind == "float" ? ".x" : "")}");
+        return head + WithIncludes(HeadLine().Replace(text, ""));
+    }
+
+    /// <summary>For what doesn't compile.</summary>
+    internal static string StandIn => known["Hidden/Missing"].Source(0, Need.None);
+
+    static string WithIncludes(string text) => IncludeLine().Replace(text, match => WithIncludes(files[match.Groups[1].Value]));
+
+    static Dictionary<string, string> ReadFiles()
+    {
+        var read = new Dictionary<string, string>();
+        var assembly = typeof(Shader).Assembly;
+        foreach (var name in assembly.GetManifestResourceNames().Where(name => name.EndsWith(".glsl")))
+        {
+            using var reader = new StreamReader(assembly.GetManifestResourceStream(name)!);
+            read[name.Split('.')[^2]] = reader.ReadToEnd().ReplaceLineEndings("\n");
+        }
+        return read;
+    }
+
+    [GeneratedRegex(@"^#shader (\S+)(.*)$", RegexOptions.Multiline)] private static partial Regex NameLine();
+    [GeneratedRegex(@"^#property (\S+) (\S+) (.*)$", RegexOptions.Multiline)] private static partial Regex PropertyLine();
+    [GeneratedRegex(@"^#texture (\S+)", RegexOptions.Multiline)] private static partial Regex TextureLine();
+    [GeneratedRegex(@"^#include (\S+)$", RegexOptions.Multiline)] private static partial Regex IncludeLine();
+    [GeneratedRegex(@"^#(shader|property|texture) .*$", RegexOptions.Multiline)] private static partial Regex HeadLine();
+}
+
+/// <summary>A compiled variant. What doesn't compile is logged once and draws as plain magenta.</summary>
+sealed class ShaderProgram
+{
+    /// <summary>Texture places that are the renderer's own, behind those of the materials; 16 are there everywhere.</summary>
+    public const int ShadowUnit = 11, InstanceUnit = 12, BoneUnit = 13, LampUnit = 14, LampGridUnit = 15;
+
+    public readonly uint Name;
+    readonly int firstInstance;
+
+    public ShaderProgram(string shader, string source, List<string> textures)
+    {
+        var gl = Window.GL;
+        Name = Link(shader, source);
+        if (Name == 0) Name = Link("stand-in", Shader.StandIn);
+        gl.UseProgram(Name);
+        Bind("Frame", 0);
+        Bind("Values", 1);
+        for (var i = 0; i < textures.Count; i++) Place(textures[i], i);
+        Place("ShadowMap", ShadowUnit);
+        Place("Instances", InstanceUnit);
+        Place("Bones", BoneUnit);
+        Place("Lamps", LampUnit);
+        Place("LampGrid", LampGridUnit);
+        firstInstance = gl.GetUniformLocation(Name, "FirstInstance");
+
+        void Bind(string block, uint at)
+        {
+            var index = gl.GetUniformBlockIndex(Name, block);
+            if (index != uint.MaxValue) gl.UniformBlockBinding(Name, index, at);
+        }
+
+        void Place(string sampler, int unit)
+        {
+            var location = gl.GetUniformLocation(Name, sampler);
+            if (location >= 0) gl.Uniform1(location, unit);
+        }
+    }
+
+    public void SetFirstInstance(int first) => Window.GL.Uniform1(firstInstance, first);
+
+    static uint Link(string shader, string source)
+    {
+        var gl = Window.GL;
+        var program = gl.CreateProgram();
+        foreach (var (type, define) in new[] { (ShaderType.VertexShader, "VERTEX"), (ShaderType.FragmentShader, "FRAGMENT") })
+        {
+            var part = gl.CreateShader(type);
+            gl.ShaderSource(part, $"#version 410 core\n#define {define}\n{source}");
+            gl.CompileShader(part);
+            gl.AttachShader(program, part);
+            if (gl.GetShaderInfoLog(part) is { Length: > 0 } said && gl.GetShader(part, ShaderParameterName.CompileStatus) == 0)
+                Log.WarnOnce($"shader {shader} ({define.ToLowerInvariant()}) doesn't compile: {said}");
+            gl.DeleteShader(part);
+        }
+        gl.LinkProgram(program);
+        if (gl.GetProgram(program, ProgramPropertyARB.LinkStatus) != 0) return program;
+        Log.WarnOnce($"shader {shader} doesn't link: {gl.GetProgramInfoLog(program)}");
+        gl.DeleteProgram(program);
+        return 0;
+    }
+}

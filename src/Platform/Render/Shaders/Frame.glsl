@@ -1,0 +1,79 @@
+// What every shader knows: the eye, the light, the air, and where its piece stands.
+
+layout(std140) uniform Frame {
+    mat4 ViewToClip;
+    mat4 WorldToView;
+    mat4 WorldToClip;
+    mat4 ClipToWorld;
+    mat4 WorldToShadow[4];
+    vec4 ShadowReach;      // metres from the eye at which each cascade ends
+    vec4 ShadowTexel;      // x size of one texel 0..1, y softness in texels, z cascades, w strength
+    vec4 Eye;              // w near
+    vec4 ScreenSize;       // xy pixels, zw 1 / pixels
+    vec4 SunDirection;     // toward the sun, w far
+    vec4 SunLight;
+    vec4 SecondDirection;
+    vec4 SecondLight;
+    vec4 AmbientSky;
+    vec4 AmbientMiddle;
+    vec4 AmbientGround;
+    vec4 FogColor;         // w 0 none, 1 linear, 2 exponential, 3 squared
+    vec4 FogReach;         // x density, y start, z end
+    vec4 Weather;          // x wet, y snow, z winter, w seconds
+};
+
+#ifdef VERTEX
+uniform samplerBuffer Instances;
+uniform int FirstInstance;
+
+vec4 row0, row1, row2, extra;
+
+void placeInstance() {
+    int at = (FirstInstance + gl_InstanceID) * 4;
+    row0 = texelFetch(Instances, at);
+    row1 = texelFetch(Instances, at + 1);
+    row2 = texelFetch(Instances, at + 2);
+    extra = texelFetch(Instances, at + 3);
+}
+
+vec3 place(vec3 point) {
+    vec4 p = vec4(point, 1);
+    return vec3(dot(row0, p), dot(row1, p), dot(row2, p));
+}
+
+vec3 turn(vec3 direction) {
+    return vec3(dot(row0.xyz, direction), dot(row1.xyz, direction), dot(row2.xyz, direction));
+}
+
+// normals stay upright on stretched and mirrored pieces
+vec3 turnNormal(vec3 normal) {
+    vec3 across = cross(row1.xyz, row2.xyz);
+    float side = sign(dot(row0.xyz, across));
+    return side * vec3(dot(across, normal), dot(cross(row2.xyz, row0.xyz), normal), dot(cross(row0.xyz, row1.xyz), normal));
+}
+
+vec4 toClip(vec3 world) { return WorldToClip * vec4(world, 1); }
+#endif
+
+vec3 encoded(vec3 light) {
+    light = max(light, vec3(0));
+    return mix(light * 12.92, 1.055 * pow(light, vec3(1 / 2.4)) - 0.055, step(vec3(0.0031308), light));
+}
+
+vec3 decoded(vec3 color) {
+    return mix(color / 12.92, pow((color + 0.055) / 1.055, vec3(2.4)), step(vec3(0.04045), color));
+}
+
+vec3 ambient(vec3 direction) {
+    float up = direction.y;
+    return up > 0 ? mix(AmbientMiddle.rgb, AmbientSky.rgb, up) : mix(AmbientMiddle.rgb, AmbientGround.rgb, -up);
+}
+
+// how much of what lies this far away still reaches the eye
+float clearness(float metres) {
+    int kind = int(FogColor.w);
+    if (kind == 0) return 1.0;
+    if (kind == 1) return clamp((FogReach.z - metres) / max(FogReach.z - FogReach.y, 0.001), 0, 1);
+    float thick = metres * FogReach.x;
+    return exp(kind == 2 ? -thick : -thick * thick);
+}

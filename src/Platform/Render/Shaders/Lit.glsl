@@ -1,0 +1,133 @@
+// The lit look of solid things. A shader says what its surface is like; this places, lights and fogs it.
+#include Frame
+
+struct Surface {
+    vec3 albedo;       // linear
+    float alpha;
+    vec3 normal;       // along the surface: z points out of it
+    float metallic;
+    float smoothness;
+    float occlusion;
+    vec3 emission;
+};
+
+#ifdef VERTEX
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec3 normalIn;
+layout(location = 2) in vec4 tangentIn;
+layout(location = 3) in vec4 colorIn;
+layout(location = 4) in vec2 uvIn;
+layout(location = 5) in vec2 uv2In;
+
+out vec3 world;
+out vec3 normalWorld;
+out vec4 tangentWorld;
+out vec4 color;
+out vec2 uv;
+out vec2 uv2;
+
+void main() {
+    placeInstance();
+    world = place(position);
+    normalWorld = turnNormal(normalIn);
+    tangentWorld = vec4(turn(tangentIn.xyz), tangentIn.w);
+    color = colorIn;
+    uv = uvIn;
+    uv2 = uv2In;
+    gl_Position = toClip(world);
+}
+#else
+in vec3 world;
+in vec3 normalWorld;
+in vec4 tangentWorld;
+in vec4 color;
+in vec2 uv;
+in vec2 uv2;
+
+void surface(inout Surface s);
+
+#ifdef DEPTH
+void main() {
+#ifdef CUTOUT
+    Surface s = Surface(vec3(1), 1, vec3(0, 0, 1), 0, 0, 1, vec3(0));
+    surface(s);
+    if (s.alpha < _Cutoff) discard;
+#endif
+}
+#else
+uniform sampler2DArrayShadow ShadowMap;
+out vec4 result;
+
+float sunlit(vec3 at, vec3 normal, float metres) {
+    int cascades = int(ShadowTexel.z);
+    int cascade = 0;
+    while (cascade < cascades && metres > ShadowReach[cascade]) cascade++;
+    if (cascade >= cascades) return 1.0;
+    vec4 p = WorldToShadow[cascade] * vec4(at, 1);
+    float texel = ShadowTexel.x;
+    float lit;
+    if (ShadowTexel.y > 0) {
+        lit = 0;
+        // four taps, each already mixed from four by the hardware
+        vec2 r = vec2(texel * 0.75, texel * 0.25);
+        lit += texture(ShadowMap, vec4(p.xy + vec2(-r.y, r.x), cascade, p.z));
+        lit += texture(ShadowMap, vec4(p.xy + vec2(r.x, r.y), cascade, p.z));
+        lit += texture(ShadowMap, vec4(p.xy + vec2(r.y, -r.x), cascade, p.z));
+        lit += texture(ShadowMap, vec4(p.xy + vec2(-r.x, -r.y), cascade, p.z));
+        lit *= 0.25;
+    }
+    else lit = texture(ShadowMap, vec4(p.xy, cascade, p.z));
+    // the last one fades out, so that no edge walks along with the player
+    float end = ShadowReach[cascades - 1];
+    return mix(1, lit, ShadowTexel.w * clamp((end - metres) / (end * 0.1), 0, 1));
+}
+
+// light that a surface sends to the eye from one lamp
+vec3 shine(Surface s, vec3 normal, vec3 toEye, vec3 toLamp, vec3 diffuse, vec3 mirror) {
+    float facing = dot(normal, toLamp);
+    if (facing <= 0) return vec3(0);
+    vec3 middle = normalize(toEye + toLamp);
+    float rough = 1 - s.smoothness;
+    float a2 = max(rough * rough * rough * rough, 0.0008);
+    float nh = max(dot(normal, middle), 0), lh = max(dot(toLamp, middle), 0.05);
+    float d = nh * nh * (a2 - 1) + 1;
+    float glint = a2 / (d * d * lh * lh * (rough * rough * 4 + 2));
+    return (diffuse + mirror * min(glint, 40)) * facing;
+}
+
+void main() {
+    Surface s = Surface(vec3(1), 1, vec3(0, 0, 1), 0, 0, 1, vec3(0));
+    surface(s);
+#ifdef CUTOUT
+    if (s.alpha < _Cutoff) discard;
+#endif
+    vec3 away = world - Eye.xyz;
+    float metres = length(away);
+    vec3 toEye = -away / max(metres, 1e-4);
+
+    vec3 n = normalize(normalWorld);
+    if (s.normal.z < 0.9999) {
+        vec3 t = normalize(tangentWorld.xyz + vec3(1e-5, 0, 0));
+        vec3 b = cross(n, t) * tangentWorld.w;
+        n = normalize(t * s.normal.x + b * s.normal.y + n * s.normal.z);
+    }
+    if (!gl_FrontFacing) n = -n;
+
+    vec3 diffuse = s.albedo * (1 - s.metallic) * 0.96;
+    vec3 mirror = mix(vec3(0.04), s.albedo, s.metallic);
+
+    float lit = dot(n, SunDirection.xyz) > 0 ? sunlit(world + n * 0.02, n, metres) : 0;
+    vec3 light = vec3(0);
+    if (lit > 0) light += SunLight.rgb * lit * shine(s, n, toEye, SunDirection.xyz, diffuse, mirror);
+    if (SecondLight.w > 0) light += SecondLight.rgb * shine(s, n, toEye, SecondDirection.xyz, diffuse, mirror);
+
+    // the sky from all sides, and its reflection in what is smooth
+    float rim = pow(1 - max(dot(n, toEye), 0), 5);
+    vec3 shown = mirror + (max(vec3(s.smoothness), mirror) - mirror) * rim;
+    light += s.occlusion * (diffuse * ambient(n) + shown * mix(0.5, 1, s.smoothness) * ambient(reflect(-toEye, n)));
+    light += s.emission;
+
+    result = vec4(mix(FogColor.rgb, light, clearness(metres)), s.alpha);
+}
+#endif
+#endif

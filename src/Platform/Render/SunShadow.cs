@@ -1,0 +1,110 @@
+using Silk.NET.OpenGL;
+
+namespace Lorvex.Platform;
+
+/// <summary>
+/// What the sun doesn't reach, as it sees it: one picture of depth for each of up to four stretches of the view, the near
+/// ones finer.
+/// </summary>
+static unsafe class SunShadow
+{
+    const int Most = 4;
+
+    static readonly View view = new();
+    static readonly uint[] frames = new uint[Most];
+    static uint texture;
+    static int size;
+
+    public static readonly Matrix4x4[] WorldToShadow = new Matrix4x4[Most];
+    public static readonly float[] Reach = new float[Most];
+
+    /// <summary>How many there are for the camera that draws now; 0 = no shadows.</summary>
+    public static int Cascades { get; private set; }
+
+    public static float Texel => 1f / size;
+
+    public static void Draw(Camera camera, float aspect, Light? sun)
+    {
+        Cascades = 0;
+        if (!sun || !sun.Shadows || Quality.Shadows == ShadowQuality.Off) return;
+        Make(Quality.ShadowSize);
+
+        var gl = Window.GL;
+        var far = MathF.Min(camera.Far, Quality.ShadowDistance);
+        var near = camera.Near;
+        var tall = camera.Orthographic ? 0 : MathF.Tan(camera.FieldOfView * Angles.ToRadians / 2);
+        var (eye, forward) = (camera.Node.Position, camera.Node.Forward);
+        var sunTurn = sun.Node.Rotation;
+        var cascades = Quality.Cascades;
+
+        gl.Viewport(0, 0, (uint)size, (uint)size);
+        gl.Enable(EnableCap.PolygonOffsetFill);
+        gl.PolygonOffset(-2, -2);
+        for (var i = 0; i < cascades; i++)
+        {
+            // a mix of even and growing stretches
+            var share = (i + 1f) / cascades;
+            var end = float.Lerp(near + (far - near) * share, near * MathF.Pow(far / near, share), 0.75f);
+            if (i == cascades - 1) end = far;
+            var start = i == 0 ? near : Reach[i - 1];
+            Reach[i] = end;
+
+            // the smallest ball around this stretch of the view: it keeps its size while the head turns
+            var corner = tall * MathF.Sqrt(1 + aspect * aspect);
+            var middle = MathF.Min((start + end) / 2 * (1 + corner * corner), end);
+            var radius = MathF.Sqrt((end - middle) * (end - middle) + end * end * corner * corner);
+            if (camera.Orthographic) (middle, radius) = ((start + end) / 2, MathF.Sqrt((end - start) * (end - start) / 4 + camera.OrthographicSize * camera.OrthographicSize * (1 + aspect * aspect)));
+            radius = MathF.Ceiling(radius * 16) / 16;
+
+            // whole texels only, or edges crawl as the player walks
+            var centre = Vector3.Transform(eye + forward * middle, Quaternion.Conjugate(sunTurn));
+            var texel = radius * 2 / size;
+            centre = new Vector3(MathF.Floor(centre.X / texel) * texel, MathF.Floor(centre.Y / texel) * texel, centre.Z);
+            centre = Vector3.Transform(centre, sunTurn);
+
+            var depth = MathF.Max(radius, 50) + 150;
+            var toView = Projection.ToView(centre, sunTurn);
+            var worldToClip = toView * Projection.Orthographic(radius * 2, radius * 2, -depth, radius * 2);
+            WorldToShadow[i] = worldToClip * Projection.ClipToTexture;
+
+            gl.BindFramebuffer(FramebufferTarget.Framebuffer, frames[i]);
+            gl.Clear(ClearBufferMask.DepthBufferBit);
+            view.Begin(eye, worldToClip, camera.Layers, forShadow: true, camera.Zoom);
+            Visible.AddTo(view);
+            view.Finish();
+            Renderer.SetFrame(new FrameValues { WorldToClip = worldToClip });
+            view.Draw(Pass.Opaque, Pass.CutOut);
+        }
+        gl.Disable(EnableCap.PolygonOffsetFill);
+        Cascades = cascades;
+        gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.ShadowUnit);
+        gl.BindTexture(TextureTarget.Texture2DArray, texture);
+    }
+
+    static void Make(int wanted)
+    {
+        if (size == wanted) return;
+        size = wanted;
+        var gl = Window.GL;
+        if (texture != 0) gl.DeleteTexture(texture);
+        texture = gl.GenTexture();
+        gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.ShadowUnit);
+        gl.BindTexture(TextureTarget.Texture2DArray, texture);
+        gl.TexImage3D(TextureTarget.Texture2DArray, 0, InternalFormat.DepthComponent32f, (uint)size, (uint)size, Most, 0, PixelFormat.DepthComponent, PixelType.Float, null);
+        gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
+        gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);
+        gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureWrapS, (int)TextureWrapMode.ClampToEdge);
+        gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureWrapT, (int)TextureWrapMode.ClampToEdge);
+        gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureCompareMode, (int)TextureCompareMode.CompareRefToTexture);
+        // nearer to the sun is more
+        gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureCompareFunc, (int)DepthFunction.Gequal);
+        for (var i = 0; i < Most; i++)
+        {
+            if (frames[i] == 0) frames[i] = gl.GenFramebuffer();
+            gl.BindFramebuffer(FramebufferTarget.Framebuffer, frames[i]);
+            gl.FramebufferTextureLayer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, texture, 0, i);
+            gl.DrawBuffer(DrawBufferMode.None);
+            gl.ReadBuffer(ReadBufferMode.None);
+        }
+    }
+}

@@ -1,0 +1,26 @@
+namespace Lorvex.Platform;
+
+public enum FogKind { None, Linear, Exponential, Squared }
+
+/// <summary>
+/// The light from all sides, the air and the sky: of the scene, or of one camera that has its own. Plain values, also
+/// there without a window: bots look through the same fog.
+/// </summary>
+public sealed class Surroundings
+{
+    /// <summary>The scene's; the weather writes it.</summary>
+    public static Surroundings Scene { get; } = new();
+
+    public Color AmbientSky = new(0.52f, 0.56f, 0.62f);
+    public Color AmbientMiddle = new(0.47f, 0.47f, 0.46f);
+    public Color AmbientGround = new(0.26f, 0.24f, 0.21f);
+
+    public FogKind Fog;
+    public Color FogColor = new(0.72f, 0.74f, 0.74f);
+    public float FogDensity = 0.001f;
+    public float FogStart;
+    public float FogEnd = 1000;
+
+    /// <summary>None: a plain one.</summary>
+    public Material? Sky;
+}

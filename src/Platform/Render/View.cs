@@ -1,0 +1,212 @@
+using Silk.NET.OpenGL;
+
+namespace Lorvex.Platform;
+
+/// <summary>Where a piece stands: rows of its matrix, and four numbers that its shader understands.</summary>
+public record struct Instance(Vector4 Row0, Vector4 Row1, Vector4 Row2, Vector4 Extra)
+{
+    public Instance(in Matrix4x4 place, Vector4 extra = default) : this(
+        new Vector4(place.M11, place.M21, place.M31, place.M41),
+        new Vector4(place.M12, place.M22, place.M32, place.M42),
+        new Vector4(place.M13, place.M23, place.M33, place.M43), extra) { }
+
+    public readonly Vector3 Position => new(Row0.W, Row1.W, Row2.W);
+}
+
+/// <summary>
+/// What one eye sees, and the list of what is to be drawn for it. A camera has one, and so has each shadow of a lamp.
+/// Whatever is visible adds its pieces (<see cref="Add(Mesh, int, Material?, in Matrix4x4, Overrides?, Vector4, bool)"/>);
+/// they are sorted, and equal ones are drawn together.
+/// </summary>
+public sealed unsafe class View
+{
+    readonly record struct Item(Geometry Geometry, Look Look, int First, int Count, short Part, bool Mirrored, bool Held);
+
+    readonly Vector4[] planes = new Vector4[6];
+    Item[] items = new Item[1024];
+    ulong[] keys = new ulong[1024];
+    int[] order = new int[1024];
+    int count;
+    Instance[] instances = new Instance[4096];
+    int instanceCount;
+
+    static uint instanceBuffer, instanceTexture;
+    static Instance[] sorted = new Instance[4096];
+
+    public Vector3 Eye { get; private set; }
+    public Matrix4x4 WorldToClip { get; private set; }
+    public uint Layers { get; private set; }
+
+    /// <summary>Only depth matters: this is a lamp looking for what throws shadows.</summary>
+    public bool ForShadow { get; private set; }
+
+    /// <summary>Metres at which a thing of 1 metre is as high as the picture: detail levels go by it.</summary>
+    public float Zoom { get; private set; }
+
+    internal void Begin(Vector3 eye, in Matrix4x4 worldToClip, uint layers, bool forShadow, float zoom)
+    {
+        (Eye, WorldToClip, Layers, ForShadow, Zoom) = (eye, worldToClip, layers, forShadow, zoom);
+        count = instanceCount = 0;
+        var m = worldToClip;
+        var (x, y, z, w) = (new Vector4(m.M11, m.M21, m.M31, m.M41), new Vector4(m.M12, m.M22, m.M32, m.M42), new Vector4(m.M13, m.M23, m.M33, m.M43), new Vector4(m.M14, m.M24, m.M34, m.M44));
+        planes[0] = w + x;
+        planes[1] = w - x;
+        planes[2] = w + y;
+        planes[3] = w - y;
+        // what stands between a lamp and the picture throws a shadow into it
+        planes[4] = forShadow ? new Vector4(0, 0, 0, 1) : w - z;
+        planes[5] = Gpu.ReversedDepth ? z : w + z;
+    }
+
+    public bool Sees(in Bounds bounds)
+    {
+        var (centre, half) = (bounds.Centre, bounds.Size / 2);
+        foreach (ref readonly var plane in planes.AsSpan())
+        {
+            var normal = new Vector3(plane.X, plane.Y, plane.Z);
+            if (Vector3.Dot(normal, centre) + Vector3.Dot(Vector3.Abs(normal), half) + plane.W < 0) return false;
+        }
+        return true;
+    }
+
+    /// <summary>One part of a mesh with a material, somewhere.</summary>
+    public void Add(Mesh mesh, int part, Material? material, in Matrix4x4 place, Overrides? overrides = null, Vector4 extra = default, bool held = false)
+    {
+        if (!material) material = Material.Plain;
+        var look = overrides?.LookOf(material) ?? material.Look;
+        if (ForShadow && look.Pass > Pass.CutOut) return;
+        var first = AddInstances([new Instance(place, extra)]);
+        Add(mesh.Geometry, part, look, first, 1, place.Translation, place.GetDeterminant() < 0, held);
+    }
+
+    /// <summary>The same piece many times; <paramref name="centre"/> is where see-through ones are sorted by.</summary>
+    public void AddMany(Mesh mesh, int part, Material? material, ReadOnlySpan<Instance> places, Vector3 centre, Overrides? overrides = null)
+    {
+        if (places.Length == 0) return;
+        if (!material) material = Material.Plain;
+        var look = overrides?.LookOf(material) ?? material.Look;
+        if (ForShadow && look.Pass > Pass.CutOut) return;
+        Add(mesh.Geometry, part, look, AddInstances(places), places.Length, centre, false, false);
+    }
+
+    int AddInstances(ReadOnlySpan<Instance> places)
+    {
+        if (instanceCount + places.Length > instances.Length) Array.Resize(ref instances, Math.Max(instances.Length * 2, instanceCount + places.Length));
+        places.CopyTo(instances.AsSpan(instanceCount));
+        instanceCount += places.Length;
+        return instanceCount - places.Length;
+    }
+
+    void Add(Geometry geometry, int part, Look look, int first, int many, Vector3 centre, bool mirrored, bool held)
+    {
+        if (part >= geometry.Parts.Length || geometry.Parts[part].Count == 0) return;
+        if (count == items.Length)
+        {
+            Array.Resize(ref items, count * 2);
+            Array.Resize(ref keys, count * 2);
+            Array.Resize(ref order, count * 2);
+        }
+        look.Touch();
+        items[count] = new Item(geometry, look, first, many, (short)part, mirrored, held);
+        var key = (ulong)look.Pass << 61 | (held ? 0UL : 1UL) << 60;
+        // solid things: equal ones together; see-through ones: the farthest first
+        if (look.Pass < Pass.Fade) key |= (ulong)(uint)look.Id << 36 | (ulong)(uint)(geometry.Id & 0xFFFFFF) << 12 | (ulong)(uint)(part & 0x3FF) << 2 | (mirrored ? 1UL : 0);
+        else key |= (ulong)~BitConverter.SingleToUInt32Bits(Vector3.DistanceSquared(centre, Eye));
+        keys[count] = key;
+        order[count] = count;
+        count++;
+    }
+
+    /// <summary>Sorts and sends the places; from here on the list can be drawn.</summary>
+    internal void Finish()
+    {
+        Array.Sort(keys, order, 0, count);
+        if (sorted.Length < instanceCount) sorted = new Instance[instances.Length];
+        var next = 0;
+        for (var i = 0; i < count; i++)
+        {
+            ref var item = ref items[order[i]];
+            instances.AsSpan(item.First, item.Count).CopyTo(sorted.AsSpan(next));
+            item = item with { First = next };
+            next += item.Count;
+        }
+
+        var gl = Window.GL;
+        if (instanceBuffer == 0)
+        {
+            instanceBuffer = gl.GenBuffer();
+            instanceTexture = gl.GenTexture();
+        }
+        gl.BindBuffer(BufferTargetARB.TextureBuffer, instanceBuffer);
+        gl.BufferData<Instance>(BufferTargetARB.TextureBuffer, sorted.AsSpan(0, Math.Max(next, 1)), BufferUsageARB.StreamDraw);
+        gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.InstanceUnit);
+        gl.BindTexture(TextureTarget.TextureBuffer, instanceTexture);
+        gl.TexBuffer(TextureTarget.TextureBuffer, SizedInternalFormat.Rgba32f, instanceBuffer);
+    }
+
+    /// <summary>Everything of these passes.</summary>
+    internal void Draw(Pass from, Pass to)
+    {
+        var gl = Window.GL;
+        ShaderProgram? program = null;
+        Look? look = null;
+        Geometry? geometry = null;
+        var (mirrored, held, twoSided) = (false, false, false);
+        for (var i = 0; i < count;)
+        {
+            ref readonly var item = ref items[order[i]];
+            var instancesHere = item.Count;
+            var next = i + 1;
+            // equal neighbours become one call
+            for (; next < count; next++)
+            {
+                ref readonly var other = ref items[order[next]];
+                if (other.Look != item.Look || other.Geometry != item.Geometry || other.Part != item.Part || other.Mirrored != item.Mirrored || other.Held != item.Held) break;
+                instancesHere += other.Count;
+            }
+            i = next;
+            if (item.Look.Pass < from || item.Look.Pass > to) continue;
+
+            if (item.Look != look)
+            {
+                look = item.Look;
+                var need = (look.Pass == Pass.CutOut ? Need.CutOut : 0) | (look.Pass == Pass.Fade ? Need.Fade : 0) | (ForShadow ? Need.Depth : 0);
+                var wanted = look.Shader.Program(look.Textures, need);
+                if (wanted != program)
+                {
+                    program = wanted;
+                    gl.UseProgram(program.Name);
+                }
+                look.Bind();
+            }
+            if (look.TwoSided != twoSided)
+            {
+                twoSided = look.TwoSided;
+                if (twoSided) gl.Disable(EnableCap.CullFace);
+                else gl.Enable(EnableCap.CullFace);
+            }
+            if (item.Mirrored != mirrored)
+            {
+                mirrored = item.Mirrored;
+                gl.FrontFace(mirrored ? FrontFaceDirection.Ccw : FrontFaceDirection.CW);
+            }
+            if (item.Held != held)
+            {
+                held = item.Held;
+                // hands and weapons have the nearest tenth of the depth to themselves: no wall cuts into them
+                gl.DepthRange(held ? 0.9 : 0, 1);
+            }
+            if (item.Geometry != geometry)
+            {
+                geometry = item.Geometry;
+                gl.BindVertexArray(geometry.VertexArray);
+            }
+            program!.SetFirstInstance(item.First);
+            var (start, corners) = geometry.Parts[item.Part];
+            gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)corners, geometry.NumberType, (void*)start, (uint)instancesHere);
+        }
+        if (twoSided) gl.Enable(EnableCap.CullFace);
+        if (mirrored) gl.FrontFace(FrontFaceDirection.CW);
+        if (held) gl.DepthRange(0, 1);
+    }
+}
