@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Security.Cryptography;
+using System.Text;
 using System.Text.Json.Nodes;
 using SharpGLTF.Memory;
 using Gltf = SharpGLTF.Schema2;
@@ -97,7 +98,7 @@ public static partial class ModelFile
     sealed class MaterialReader(Gltf.ModelRoot root)
     {
         // many models show the same picture
-        static readonly ConcurrentDictionary<string, Lazy<Texture>> shared = new();
+        static readonly ConcurrentDictionary<string, Lazy<Texture?>> shared = new();
 
         readonly Dictionary<Gltf.Material, Material> read = [];
 
@@ -135,21 +136,36 @@ public static partial class ModelFile
             var repeats = sampler?.WrapS != Gltf.TextureWrapMode.CLAMP_TO_EDGE;
             var filter = sampler?.MagFilter == Gltf.TextureInterpolationFilter.NEAREST ? TextureFilter.Nearest : TextureFilter.Smooth;
             var bytes = image.Content.Content;
-            var key = $"{Convert.ToHexString(SHA1.HashData(bytes.Span))} {linear} {repeats} {filter}";
-            var texture = shared.GetOrAdd(key, Decode).Value;
-            if (texture) return texture;
-            shared.TryRemove(key, out _);
-            return shared.GetOrAdd(key, Decode).Value;
+            var file = image.Content.IsPng || image.Content.IsJpg ? null : Encoding.UTF8.GetString(bytes.Span);
+            // the game asks for the same ones by their path
+            if (file?.StartsWith(Folders.Resources) == true) return Resources.Get<Texture>(Path.ChangeExtension(Path.GetRelativePath(Folders.Resources, file), null));
 
-            Lazy<Texture> Decode(string _) => new(() =>
+            var key = $"{file ?? Convert.ToHexString(SHA1.HashData(bytes.Span))} {linear} {repeats} {filter}";
+            var texture = shared.GetOrAdd(key, Once).Value;
+            if (texture is not { Dead: true }) return texture;
+            shared.TryRemove(key, out _);
+            return shared.GetOrAdd(key, Once).Value;
+
+            Lazy<Texture?> Once(string _) => new(Decode);
+
+            Texture? Decode()
             {
-                var decoded = TextureFile.Decode(bytes.Span, linear);
-                (decoded.Name, decoded.Repeats, decoded.Filter) = (image.Name ?? "", repeats, filter);
-                decoded.File = image.Content.SourcePath;
-                // it belongs to all who show it
-                decoded.Keep();
-                return decoded;
-            });
+                try
+                {
+                    var decoded = file != null ? TextureFile.Read(file) : TextureFile.Decode(bytes.Span, linear);
+                    (decoded.Repeats, decoded.Filter) = (repeats, filter);
+                    if (file == null) decoded.Name = image.Name ?? "";
+                    // it belongs to all who show it
+                    decoded.Keep();
+                    return decoded;
+                }
+                catch (Exception error) when (error is IOException or InvalidDataException)
+                {
+                    // a missing picture costs the picture, not the model
+                    Log.WarnOnce($"{file ?? image.Name} can't be read: {error.Message}");
+                    return null;
+                }
+            }
         }
     }
 }

@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using System.Text;
 using System.Text.Json.Nodes;
 using SharpGLTF.Animations;
 using SharpGLTF.Memory;
@@ -64,13 +65,11 @@ public static partial class ModelFile
     /// <summary>The first clip of a file.</summary>
     public static Clip? ReadClip(string file) => Read(file).Clips.FirstOrDefault();
 
-    // a missing picture costs the picture, not the model
+    // many models share a picture file: its name stands for it until somebody must really read it
     static ArraySegment<byte> ReadBeside(string folder, string name)
     {
-        var path = Path.Combine(folder, Uri.UnescapeDataString(name));
-        if (File.Exists(path)) return File.ReadAllBytes(path);
-        Log.WarnOnce($"{path} is missing");
-        return ArraySegment<byte>.Empty;
+        var path = Path.GetFullPath(Path.Combine(folder, Uri.UnescapeDataString(name)));
+        return Path.GetExtension(path) is ".png" or ".jpg" or ".jpeg" ? Encoding.UTF8.GetBytes(path) : File.ReadAllBytes(path);
     }
 
     static Model.Solid ReadSolid(JsonNode json, Model.Part part)

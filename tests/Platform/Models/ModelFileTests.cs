@@ -128,8 +128,9 @@ public sealed class ModelFileTests : IDisposable
         Assert.Equal(Path.Combine(folder, "cloth", "weave one.png"), now.Texture!.File);
 
         // without that picture the model still loads
-        File.Delete(Path.Combine(folder, "cloth", "weave one.png"));
-        Assert.Null(ModelFile.Read(file).Parts[2].Materials[0]!.Texture);
+        var lonely = Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "elsewhere")).FullName, "arm.glb");
+        File.Move(file, lonely);
+        Assert.Null(ModelFile.Read(lonely).Parts[2].Materials[0]!.Texture);
     }
 
     /// <summary>glTF's own rules: right-handed, front faces counter-clockwise, so normals and winding must agree there as they do here.</summary>
