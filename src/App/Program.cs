@@ -1,3 +1,4 @@
+using Lorvex.App;
 using Lorvex.Art;
 
 // -lxart [start of a path]: makes models, textures, moves and sounds, and ends
@@ -10,4 +11,4 @@ if (args.Contains("-lxart"))
     return Engine.Close();
 }
 
-return Engine.Run(args, new StartUp("Boot", [], []));
+return Engine.Run(args, new StartUp("Boot", [("first scene", FirstScene.Add)], []));

@@ -39,7 +39,7 @@ public static class Time
     /// <summary>The longest frame that is simulated; a slower machine sees the game slow down instead of leap.</summary>
     public static float LongestFrame { get; set; } = 0.1f;
 
-    /// <summary>Frames a second at most, 0 = as many as the screen shows.</summary>
+    /// <summary>Frames a second at most, 0 = as many as the screen shows; without a screen as many as anyone could use.</summary>
     public static int FrameCap { get; set; }
 
     /// <summary>Every frame advances exactly one n-th of a second, however long it took: for filming and tests. 0 = off.</summary>
@@ -76,8 +76,9 @@ public static class Time
     /// <summary>Sleeps away what the frame has left under the cap.</summary>
     internal static void AwaitCap()
     {
-        if (FrameCap <= 0 || LockedRate > 0) return;
-        var until = lastReal + 1.0 / FrameCap;
+        var cap = FrameCap == 0 && Engine.Headless ? 120 : FrameCap;
+        if (cap <= 0 || LockedRate > 0) return;
+        var until = lastReal + 1.0 / cap;
         while (until - Real is > 0 and var left)
         {
             if (left > 0.002) Thread.Sleep((int)((left - 0.001) * 1000));
