@@ -38,15 +38,22 @@ public static partial class ModelFile
             var (values, textures) = (new JsonObject(), new JsonObject());
             to.Extras = new JsonObject { ["shader"] = material.Shader };
 
+            to.DoubleSided = material.TwoSided;
+            to.Alpha = material.Blend switch { Blend.CutOut => Gltf.AlphaMode.MASK, Blend.Fade => Gltf.AlphaMode.BLEND, _ => Gltf.AlphaMode.OPAQUE };
+            if (material.Blend == Blend.CutOut) to.AlphaCutoff = material.GetFloat("_Cutoff", 0.5f);
+
             to.FindChannel("MetallicRoughness")!.Value.SetFactor("RoughnessFactor", 1 - Math.Clamp(material.GetFloat("_Glossiness"), 0, 1));
             to.FindChannel("MetallicRoughness")!.Value.SetFactor("MetallicFactor", 0);
             foreach (var (name, value) in material.Values)
             {
                 var inRange = Vector4.Clamp(value, Vector4.Zero, Vector4.One) == value;
                 if (name == "_Glossiness" && inRange) continue;
-                if (name == "_Cutoff" && inRange) (to.Alpha, to.AlphaCutoff) = (Gltf.AlphaMode.MASK, value.X);
-                else if (colours.FirstOrDefault(row => row.Ours == name) is { Channel: { } channel } && inRange && (name == "_Color" || value.W == 1))
-                    SetColour(to.FindChannel(channel)!.Value, Color.Of(value).ToLinear());
+                if (name == "_Cutoff" && material.Blend == Blend.CutOut) continue;
+                if (colours.FirstOrDefault(row => row.Ours == name) is { Channel: { } channel } && inRange && (name == "_Color" || value.W == 1))
+                {
+                    var factor = to.FindChannel(channel)!.Value;
+                    factor.Color = Color.Of(value).ToLinear();
+                }
                 else if (numbers.FirstOrDefault(row => row.Ours == name) is { Channel: { } of } row && inRange) to.FindChannel(of)!.Value.SetFactor(row.Factor, value.X);
                 else values[name] = value.Y == 0 && value.Z == 0 && value.W == 0 ? value.X : Json(value);
             }
@@ -62,8 +69,6 @@ public static partial class ModelFile
             if (textures.Count > 0) to.Extras["textures"] = textures;
             return to;
         }
-
-        static void SetColour(Gltf.MaterialChannel channel, Vector4 colour) => channel.Color = colour;
 
         Gltf.TextureSampler SamplerOf(Texture texture)
         {
@@ -118,7 +123,9 @@ public static partial class ModelFile
                 if (from.FindChannel(name) is { } channel && (name == "MetallicRoughness" || !channel.HasDefaultContent))
                     material.Set(ours, channel.GetFactor(factor));
             if (from.FindChannel("MetallicRoughness") is { } surface) material.Set("_Glossiness", 1 - surface.GetFactor("RoughnessFactor"));
-            if (from.Alpha == Gltf.AlphaMode.MASK) material.Set("_Cutoff", from.AlphaCutoff);
+            material.TwoSided = from.DoubleSided;
+            material.Blend = from.Alpha switch { Gltf.AlphaMode.MASK => Blend.CutOut, Gltf.AlphaMode.BLEND => Blend.Fade, _ => Blend.Opaque };
+            if (material.Blend == Blend.CutOut) material.Set("_Cutoff", from.AlphaCutoff);
             foreach (var (ours, name, linear) in pictures)
                 if (from.FindChannel(name)?.Texture is { } texture)
                     material.Set(ours, TextureOf(texture.PrimaryImage, texture.Sampler, linear));

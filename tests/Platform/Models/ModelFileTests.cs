@@ -24,6 +24,9 @@ public sealed class ModelFileTests : IDisposable
         };
         mesh.Changed();
         var cloth = new Material("Standard") { Name = "cloth", Color = new Color(0.2f, 0.5f, 0.75f, 0.5f) };
+        (cloth.Blend, cloth.TwoSided) = (Blend.CutOut, true);
+        cloth.Set("_Cutoff", 0.75f);
+        cloth.Set("_EmissionColor", new Color(3, 2, 1));
         cloth.Set("_Glossiness", 0.25f);
         cloth.Set("_Metallic", 0.5f);
         cloth.Set("_Dirt", new Vector4(1, 2, 3, 4));
@@ -114,7 +117,7 @@ public sealed class ModelFileTests : IDisposable
         var read = ModelFile.Read(file);
 
         var (was, now) = (arm.Parts[2].Materials[0]!, read.Parts[2].Materials[0]!);
-        Assert.Equal("Standard", now.Shader);
+        Assert.Equal(("Standard", Blend.CutOut, true), (now.Shader, now.Blend, now.TwoSided));
         Assert.Equal("Lorvex/Taped", read.Parts[2].Materials[2]!.Shader);
         Assert.Null(read.Parts[2].Materials[1]);
         foreach (var (name, value) in was.Values)
