@@ -31,8 +31,8 @@ public abstract class Bench
         var garbage = long.MaxValue;
         for (var i = 0; i < rounds; i++)
         {
-            var bytes = GC.GetAllocatedBytesForCurrentThread();
             var watch = Stopwatch.StartNew();
+            var bytes = GC.GetAllocatedBytesForCurrentThread();
             run();
             best = Math.Min(best, watch.Elapsed.TotalSeconds);
             garbage = Math.Min(garbage, GC.GetAllocatedBytesForCurrentThread() - bytes);

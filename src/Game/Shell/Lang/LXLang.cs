@@ -1,0 +1,99 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Globalization;
+
+namespace Lorvex;
+
+/// <summary>
+/// The player's language. The code writes every visible text in English and passes it through <see cref="T(string)"/>.
+/// The translations lie in Texts/, see the README there.
+/// </summary>
+public static class LXLang
+{
+    public static readonly string[] Names = ["English", "Français", "Español", "Русский", "ไทย", "Português (BR)"];
+    public static readonly string[] Codes = ["en", "fr", "es", "ru", "th", "pt"];
+
+    const string Stored = "lx.lang";
+
+    static int lang = -1;
+    static Dictionary<string, string>? texts;
+
+    /// <summary>Index into <see cref="Names"/>.</summary>
+    public static int Lang
+    {
+        get
+        {
+            if (lang < 0) Reload();
+            return lang;
+        }
+        set
+        {
+            Speak(Math.Clamp(value, 0, Codes.Length - 1));
+            Prefs.SetString(Stored, Codes[lang]);
+            Prefs.Save();
+            Changed = true;
+        }
+    }
+
+    /// <summary>The player chose a language: screens that keep their texts are out of date. Whoever rebuilds them clears this.</summary>
+    public static bool Changed { get; set; }
+
+    /// <summary>Takes the language from the preferences, which a restored profile may have replaced.</summary>
+    public static void Reload() => Speak(Math.Max(Array.IndexOf(Codes, Prefs.GetString(Stored, Codes[0])), 0));
+
+    /// <summary>The text in the player's language; what has no translation, such as a name, comes back as it is.</summary>
+    [return: NotNullIfNotNull(nameof(text))]
+    public static string? T(string? text)
+    {
+        if (string.IsNullOrEmpty(text)) return text;
+        if (texts == null) Reload();
+        return texts!.GetValueOrDefault(text, text);
+    }
+
+    /// <summary>The same for a text with gaps: <c>T("{0} captured point {1}", side, point)</c>. Makes a new string each time.</summary>
+    public static string T(string text, params ReadOnlySpan<object?> values) =>
+        string.Format(CultureInfo.InvariantCulture, T(text), values);
+
+    static void Speak(int language)
+    {
+        if (language == lang) return;
+        texts = Read(Codes[language]);
+        lang = language;
+    }
+
+    static Dictionary<string, string> Read(string code)
+    {
+        var read = new Dictionary<string, string>();
+        var labels = new List<(string Label, string Key)>();
+        foreach (var (key, word, text) in Rows())
+        {
+            if (word == code && text != "=") read[key] = text;
+            // these labels are French already
+            if (word == "label" && code != "fr") labels.Add((text, key));
+        }
+        foreach (var (label, key) in labels) read[label] = read.GetValueOrDefault(key, key);
+        return read;
+    }
+
+    /// <summary>Every line below a key, in all files: its first word (a language code or "label") and the rest.</summary>
+    internal static IEnumerable<(string Key, string Word, string Text)> Rows()
+    {
+        var home = typeof(LXLang).Assembly;
+        foreach (var file in home.GetManifestResourceNames().Where(name => name.StartsWith("Texts/")))
+        {
+            using var lines = new StreamReader(home.GetManifestResourceStream(file)!);
+            var key = "";
+            while (lines.ReadLine() is { } line)
+            {
+                if (line.Length == 0 || line[0] == '#') continue;
+                line = line.Replace('␣', ' ');
+                if (!line.StartsWith("  "))
+                {
+                    key = line;
+                    continue;
+                }
+                var end = line.IndexOf(' ', 2);
+                yield return (key, line[2..end], line[(end + 1)..]);
+            }
+        }
+    }
+}
