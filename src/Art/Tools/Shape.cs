@@ -1,0 +1,145 @@
+using System.Runtime.InteropServices;
+
+namespace Lorvex.Art;
+
+/// <summary>One corner of a shape in the making.</summary>
+public record struct Corner(Vector3 Position, Vector3 Normal = default, Vector2 Uv = default)
+{
+    public Vector4 Color = Vector4.One;
+    public BoneWeight Weight;
+}
+
+/// <summary>
+/// A mesh in the making: build small ones with <see cref="Solids"/> or <see cref="Field"/>, move them, add them up. Each
+/// triangle belongs to a material by name. Front sides as everywhere: where cross(b - a, c - a) points to.
+/// </summary>
+public sealed class Shape
+{
+    public readonly List<Corner> Corners = [];
+
+    /// <summary>Three corner numbers for each triangle, by material name.</summary>
+    public readonly Dictionary<string, List<int>> Parts = [];
+
+    List<int>? current;
+
+    public int TriangleCount => Parts.Values.Sum(part => part.Count) / 3;
+    public Bounds Bounds => Bounds.Of(Corners.Select(corner => corner.Position).ToArray());
+
+    // ---- building ----
+
+    /// <summary>What comes next is of this material.</summary>
+    public Shape Use(string material)
+    {
+        if (!Parts.TryGetValue(material, out current)) Parts[material] = current = [];
+        return this;
+    }
+
+    public int Corner(Vector3 position, Vector2 uv = default, Vector3 normal = default)
+    {
+        Corners.Add(new Corner(position, normal, uv));
+        return Corners.Count - 1;
+    }
+
+    public void Triangle(int a, int b, int c)
+    {
+        if (current == null) Use("");
+        current!.AddRange([a, b, c]);
+    }
+
+    public void Quad(int a, int b, int c, int d)
+    {
+        Triangle(a, b, c);
+        Triangle(a, c, d);
+    }
+
+    /// <summary>Takes in another shape; its materials keep their names.</summary>
+    public Shape Add(Shape other)
+    {
+        var first = Corners.Count;
+        Corners.AddRange(other.Corners);
+        foreach (var (material, triangles) in other.Parts)
+        {
+            Use(material);
+            foreach (var corner in triangles) current!.Add(first + corner);
+        }
+        return this;
+    }
+
+    public Shape Add(Shape other, Vector3 at) => Add(other.Copy().Move(at));
+
+    /// <summary>And its twin on the other side of x = 0.</summary>
+    public Shape AddBoth(Shape other) => Add(other).Add(other.Copy().Mirror());
+
+    public Shape Copy() => new Shape().Add(this);
+
+    /// <summary>All of it becomes one material.</summary>
+    public Shape Of(string material)
+    {
+        var all = Parts.Values.SelectMany(part => part).ToList();
+        Parts.Clear();
+        Use(material);
+        current!.AddRange(all);
+        return this;
+    }
+
+    // ---- moving ----
+
+    public Shape Change(Func<Corner, Corner> change)
+    {
+        foreach (ref var corner in CollectionsMarshal.AsSpan(Corners)) corner = change(corner);
+        return this;
+    }
+
+    public Shape Move(Vector3 by) => Change(corner => corner with { Position = corner.Position + by });
+    public Shape Move(float x, float y, float z) => Move(new Vector3(x, y, z));
+
+    public Shape Turn(Quaternion by) => Change(corner => corner with { Position = by * corner.Position, Normal = by * corner.Normal });
+
+    /// <summary>Degrees: roll about z first, then pitch about x, then yaw about y.</summary>
+    public Shape Turn(float pitch, float yaw, float roll) => Turn(Rotations.Euler(pitch, yaw, roll));
+
+    public Shape Scale(Vector3 by)
+    {
+        Change(corner => corner with { Position = corner.Position * by, Normal = (corner.Normal / by).Normalised });
+        if (by.X * by.Y * by.Z < 0) Flip();
+        return this;
+    }
+
+    public Shape Scale(float by) => Scale(new Vector3(by));
+
+    /// <summary>To the other side of x = 0.</summary>
+    public Shape Mirror() => Scale(new Vector3(-1, 1, 1));
+
+    /// <summary>Bends space: every position through a function. Normals are worked out anew by <see cref="Finish.Smooth"/>.</summary>
+    public Shape Bend(Func<Vector3, Vector3> to) => Change(corner => corner with { Position = to(corner.Position) });
+
+    /// <summary>Inside out.</summary>
+    public Shape Flip()
+    {
+        foreach (var part in Parts.Values)
+            for (var i = 0; i < part.Count; i += 3) (part[i + 1], part[i + 2]) = (part[i + 2], part[i + 1]);
+        return Change(corner => corner with { Normal = -corner.Normal });
+    }
+
+    public Shape Tint(Vector4 color) => Change(corner => corner with { Color = color });
+
+    // ---- ready ----
+
+    /// <summary>The mesh; its parts stand in the order of <see cref="Parts"/>. Tangents come from the uv, where there is one.</summary>
+    public Mesh ToMesh(string name = "", Matrix4x4[]? bindPoses = null)
+    {
+        var mesh = new Mesh
+        {
+            Name = name,
+            Positions = [.. Corners.Select(corner => corner.Position)],
+            Normals = [.. Corners.Select(corner => corner.Normal)],
+            Uv = [.. Corners.Select(corner => corner.Uv)],
+            Parts = [.. Parts.Values.Select(part => part.ToArray())],
+        };
+        if (Corners.Exists(corner => corner.Color != Vector4.One)) mesh.Colors = [.. Corners.Select(corner => corner.Color)];
+        if (bindPoses != null) (mesh.Weights, mesh.BindPoses) = ([.. Corners.Select(corner => corner.Weight)], bindPoses);
+        mesh.Tangents = this.Tangents();
+        mesh.Changed();
+        return mesh;
+    }
+}
