@@ -23,8 +23,9 @@ sealed partial class Fingerprint
 
     readonly Dictionary<MethodBase, Body> bodies = [];
 
-    /// <summary>Code whose change changes files. How the engine draws or loads them doesn't.</summary>
-    static bool Follows(Type? type) => type != null && (type.Assembly == typeof(Fingerprint).Assembly || type.Assembly == typeof(LXBodyPlan).Assembly);
+    /// <summary>Code whose change changes files: art, the game's tables, how models are written. The rest of the engine doesn't.</summary>
+    static bool Follows(Type? type) => 
+        type != null && (type.Assembly == typeof(Fingerprint).Assembly || type.Assembly == typeof(LXBodyPlan).Assembly || type == typeof(ModelFile));
 
     public string Of(Recipe recipe)
     {

@@ -53,6 +53,11 @@ sealed class Ledger : IDisposable
 
     public bool UpToDate(Recipe recipe, Fingerprint fingerprint)
     {
+        lock (entries) return Fits(recipe, fingerprint);
+    }
+
+    bool Fits(Recipe recipe, Fingerprint fingerprint)
+    {
         if (!entries.TryGetValue(recipe.Path, out var entry) || !entry.Files.All(name => File.Exists(Place(name)))) return false;
         if (entry.Build == Build) return true;
         if (entry.Fingerprint != fingerprint.Of(recipe)) return false;
@@ -109,7 +114,7 @@ sealed class Ledger : IDisposable
         file.Dispose();
     }
 
-    string Place(string name) => Path.Combine(folder, name);
+    public string Place(string name) => Path.Combine(folder, name);
     static string Line(string path, Entry entry) => string.Join('\t', ["made", path, entry.Build, entry.Fingerprint, .. entry.Files]);
     static string Hash(byte[] content) => Convert.ToHexStringLower(SHA256.HashData(content))[..24];
 

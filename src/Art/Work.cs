@@ -2,17 +2,39 @@ using System.Text;
 
 namespace Lorvex.Art;
 
-/// <summary>What a recipe writes to. Without a name, the file stands at the recipe's own path.</summary>
+/// <summary>What a recipe writes to. Without <c>at</c>, a file stands at the recipe's own path; endings come by themselves.</summary>
 public sealed class Work
 {
     readonly string path;
     readonly Ledger ledger;
+    readonly Func<string, bool> bring;
 
     internal List<string> Files { get; } = [];
 
-    internal Work(string path, Ledger ledger) => (this.path, this.ledger) = (path, ledger);
+    internal Work(string path, Ledger ledger, Func<string, bool> bring) => (this.path, this.ledger, this.bring) = (path, ledger, bring);
 
     public void Save(string text, string? at = null) => Save(".txt", Encoding.UTF8.GetBytes(text), at);
+
+    /// <summary>Names that end in "_normal", "_mask" or "_data" are read as numbers, others as colours.</summary>
+    public void Save(Picture picture, string? at = null)
+    {
+        var texture = picture.ToTexture();
+        Save(".png", TextureFile.Encode(texture), at);
+        texture.Destroy();
+    }
+
+    /// <summary>A model or clips, as glTF. The meshes are given back afterwards.</summary>
+    public void Save(Model model, string? at = null)
+    {
+        var name = (at ?? path) + ".glb";
+        // written beside its place, because it refers to textures from there
+        var draft = ledger.Place(name + ".draft");
+        ModelFile.Write(draft, model);
+        var content = File.ReadAllBytes(draft);
+        File.Delete(draft);
+        Save(".glb", content, at);
+        foreach (var part in model.Parts) part.Mesh?.Destroy();
+    }
 
     /// <summary>Any other kind of file, ending included: ".bytes", ".wav".</summary>
     public void Save(string ending, byte[] content, string? at = null)
@@ -20,5 +42,12 @@ public sealed class Work
         var name = (at ?? path) + ending;
         Files.Add(name);
         ledger.Write(name, content);
+    }
+
+    /// <summary>A texture that another recipe makes, now if need be: for materials shared by many models.</summary>
+    public Texture Texture(string other)
+    {
+        if (!bring(other)) throw new InvalidOperationException($"no recipe makes {other}");
+        return TextureFile.Read(ledger.Place(other + ".png"));
     }
 }

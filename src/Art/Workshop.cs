@@ -29,25 +29,35 @@ public static class Workshop
         var todo = recipes.Where(recipe => recipe.Path.StartsWith(only, StringComparison.Ordinal) && !ledger.UpToDate(recipe, fingerprint))
             .OrderByDescending(recipe => recipe.Seconds).ToList();
 
+        // whoever needs a recipe first runs it; the others wait for him
         var (whole, done, failed) = (todo.Sum(recipe => recipe.Seconds), 0f, 0);
+        var runs = new Dictionary<string, Lazy<bool>>();
+        foreach (var recipe in recipes) runs.Add(recipe.Path, new Lazy<bool>(() => Run(recipe)));
         Parallel.ForEach(Partitioner.Create(todo, EnumerablePartitionerOptions.NoBuffering), recipe =>
         {
-            try
-            {
-                var work = new Work(recipe.Path, ledger);
-                recipe.Make(work);
-                ledger.Made(recipe, fingerprint, work.Files);
-            }
-            catch (Exception error)
-            {
-                Interlocked.Increment(ref failed);
-                Log.Exception(error, $"art: {recipe.Path}");
-            }
+            if (!runs[recipe.Path].Value) Interlocked.Increment(ref failed);
             lock (todo) done += recipe.Seconds;
             progress?.Invoke(done / whole, recipe.Path);
         });
         ledger.Sweep(recipes);
         if (todo.Count > 0) Log.Info($"art: {todo.Count - failed} of {todo.Count} made in {time.Elapsed.TotalSeconds:0.0} s");
         return failed == 0;
+
+        bool Run(Recipe recipe)
+        {
+            if (ledger.UpToDate(recipe, fingerprint)) return true;
+            try
+            {
+                var work = new Work(recipe.Path, ledger, path => runs.TryGetValue(path, out var other) && other.Value);
+                recipe.Make(work);
+                ledger.Made(recipe, fingerprint, work.Files);
+                return true;
+            }
+            catch (Exception error)
+            {
+                Log.Exception(error, $"art: {recipe.Path}");
+                return false;
+            }
+        }
     }
 }

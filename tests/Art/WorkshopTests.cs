@@ -69,4 +69,14 @@ public sealed class WorkshopTests : IDisposable
     }
 
     static string Ending(int doors) => doors + " doors";
+
+    [Fact]
+    public void ARecipeMayNeedAnothersTexture()
+    {
+        Recipe steel = new("steel", work => work.Save(Picture.Paint(4, (u, _) => u)));
+        Recipe pot = new("pot", work => work.Save($"{work.Texture("steel").Width} wide"), Seconds: 9);
+        Assert.True(Workshop.Update(folder, [pot, steel]));
+        Assert.Equal("4 wide", Read("pot.txt"));
+        Assert.False(Workshop.Update(folder, [new("lid", work => work.Texture("brass"))]));
+    }
 }

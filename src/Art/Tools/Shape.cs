@@ -7,6 +7,9 @@ public record struct Corner(Vector3 Position, Vector3 Normal = default, Vector2 
 {
     public Vector4 Color = Vector4.One;
     public BoneWeight Weight;
+
+    /// <summary>One bit for each scored line it lies on: <see cref="Simplifying.Simplify"/> keeps those lines.</summary>
+    public int Marks;
 }
 
 /// <summary>

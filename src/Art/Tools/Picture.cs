@@ -1,0 +1,109 @@
+namespace Lorvex.Art;
+
+/// <summary>
+/// A texture in the making: four numbers a pixel, 0..1, colours as a designer types them (sRGB). Row 0 is the bottom row.
+/// For surfaces, paint <c>colour</c>, <c>height</c> and <c>gloss</c> as pictures of their own.
+/// </summary>
+public sealed class Picture(int width, int height)
+{
+    public readonly int Width = width, Height = height;
+    public readonly Vector4[] Pixels = Enumerable.Repeat(Vector4.UnitW, width * height).ToArray();
+
+    public Picture(int size) : this(size, size) { }
+
+    /// <summary>Wraps round, so that filters make no seams.</summary>
+    public ref Vector4 this[int x, int y] => ref Pixels[(y % Height + Height) % Height * Width + (x % Width + Width) % Width];
+
+    /// <summary>Every pixel by its place: u and v from 0 to 1, the middle of the pixel.</summary>
+    public static Picture Paint(int size, Func<float, float, Vector4> paint)
+    {
+        var picture = new Picture(size);
+        for (var y = 0; y < size; y++)
+            for (var x = 0; x < size; x++) picture.Pixels[y * size + x] = paint((x + 0.5f) / size, (y + 0.5f) / size);
+        return picture;
+    }
+
+    public static Picture Paint(int size, Func<float, float, Vector3> paint) => Paint(size, (u, v) => new Vector4(paint(u, v), 1));
+    public static Picture Paint(int size, Func<float, float, float> paint) => Paint(size, (u, v) => new Vector4(new Vector3(paint(u, v)), 1));
+
+    public Picture Change(Func<Vector4, int, int, Vector4> change)
+    {
+        for (var y = 0; y < Height; y++)
+            for (var x = 0; x < Width; x++) Pixels[y * Width + x] = change(Pixels[y * Width + x], x, y);
+        return this;
+    }
+
+    public Picture Copy()
+    {
+        var copy = new Picture(Width, Height);
+        Pixels.CopyTo(copy.Pixels, 0);
+        return copy;
+    }
+
+    /// <summary>Nearest four pixels mixed, repeating.</summary>
+    public Vector4 Sample(float u, float v)
+    {
+        var (x, y) = (u * Width - 0.5f, v * Height - 0.5f);
+        var (ix, iy) = ((int)MathF.Floor(x), (int)MathF.Floor(y));
+        return Vector4.Lerp(Vector4.Lerp(this[ix, iy], this[ix + 1, iy], x - ix), Vector4.Lerp(this[ix, iy + 1], this[ix + 1, iy + 1], x - ix), y - iy);
+    }
+
+    /// <summary>Softer, by a box of so many pixels to each side, run twice.</summary>
+    public Picture Blur(int reach)
+    {
+        if (reach <= 0) return this;
+        for (var run = 0; run < 2; run++)
+        {
+            Run(Width, Height, 1, Width);
+            Run(Height, Width, Width, 1);
+        }
+        return this;
+
+        void Run(int length, int lines, int step, int next)
+        {
+            var line = new Vector4[length];
+            for (var i = 0; i < lines; i++)
+            {
+                for (var k = 0; k < length; k++) line[k] = Pixels[i * next + k * step];
+                var sum = Vector4.Zero;
+                for (var k = -reach; k <= reach; k++) sum += line[(k % length + length) % length];
+                for (var k = 0; k < length; k++)
+                {
+                    Pixels[i * next + k * step] = sum / (2 * reach + 1);
+                    sum += line[(k + reach + 1) % length] - line[((k - reach) % length + length) % length];
+                }
+            }
+        }
+    }
+
+    /// <summary>
+    /// A normal map from this picture's red as height. <paramref name="depth"/>: how high white stands above black, as a share of
+    /// the picture's width. Save it under a name that ends in "_normal".
+    /// </summary>
+    public Picture Normals(float depth)
+    {
+        var map = new Picture(Width, Height);
+        var steep = depth * Width / 2;
+        for (var y = 0; y < Height; y++)
+            for (var x = 0; x < Width; x++)
+            {
+                var normal = Vector3.Normalize(new Vector3((this[x - 1, y].X - this[x + 1, y].X) * steep, (this[x, y - 1].X - this[x, y + 1].X) * steep, 1));
+                map.Pixels[y * Width + x] = new Vector4(normal * 0.5f + new Vector3(0.5f), 1);
+            }
+        return map;
+    }
+
+    /// <summary>Metallic in red, gloss in alpha, as the standard material reads it. Save it under a name that ends in "_mask".</summary>
+    public static Picture MetalGloss(Picture metal, Picture gloss) => metal.Copy().Change((pixel, x, y) => new Vector4(pixel.X, pixel.X, pixel.X, gloss[x, y].X));
+
+    public Texture ToTexture(string name = "", bool linear = false)
+    {
+        var texture = new Texture(Width, Height) { Name = name, Linear = linear };
+        for (var i = 0; i < Pixels.Length; i++)
+        {
+            var pixel = Vector4.Clamp(Pixels[i], Vector4.Zero, Vector4.One) * 255 + new Vector4(0.5f);
+            (texture.Pixels[i * 4], texture.Pixels[i * 4 + 1], texture.Pixels[i * 4 + 2], texture.Pixels[i * 4 + 3]) = ((byte)pixel.X, (byte)pixel.Y, (byte)pixel.Z, (byte)pixel.W);
+        }
+        return texture;
+    }
+}

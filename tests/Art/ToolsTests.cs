@@ -1,0 +1,73 @@
+using Lorvex.Art;
+
+namespace Lorvex.Tests.Art;
+
+public class ToolsTests
+{
+    /// <summary>How much a shape holds; negative when it is inside out, wrong when it has holes.</summary>
+    static float Volume(Shape shape) => shape.Parts.Values.SelectMany(part => part.Chunk(3))
+        .Sum(t => Vector3.Dot(shape.Corners[t[0]].Position, Vector3.Cross(shape.Corners[t[1]].Position, shape.Corners[t[2]].Position))) / 6;
+
+    public static TheoryData<string, float, float> Bodies => new()
+    {
+        { "box", 0.2f * 0.1f * 0.3f, 0.02f },
+        { "angle", 0.03f * 0.1f, 0.03f },
+        { "cylinder", MathF.PI * 0.01f * 0.5f, 0.03f },
+        { "pipe", MathF.PI * 0.0001f * 0.5f, 0.12f },
+        { "mirrored", 0.006f, 0.02f },
+        { "ball", MathF.PI * 4 / 3 * 0.001f, 0.02f },
+    };
+
+    static Shape Make(string name) => name switch
+    {
+        "box" => Solids.Box(0.2f, 0.1f, 0.3f),
+        "angle" => Solids.Extrude([new(0, 0), new(0.2f, 0), new(0.2f, 0.1f), new(0.1f, 0.1f), new(0.1f, 0.2f), new(0, 0.2f)], 0.1f, 0.001f),
+        "cylinder" => Solids.Cylinder(0.1f, 0.5f, 32),
+        "pipe" => Solids.Tube([new(0, 0, 0), new(0, 0.25f, 0), new(0, 0.5f, 0)], 0.01f),
+        "mirrored" => Solids.Box(0.2f, 0.1f, 0.3f).Move(1, 0, 0).Mirror(),
+        _ => Surface.Of(p => Fields.Ball(p, default, 0.1f), new Bounds(new(-0.1f), new(0.1f)), 0.01f),
+    };
+
+    [Theory, MemberData(nameof(Bodies))]
+    public void BodiesAreClosedAndRightWayRound(string name, float volume, float share) => Assert.InRange(Volume(Make(name)) / volume, 1 - share, 1 + share);
+
+    [Fact]
+    public void SimplerMeshesKeepFormAndScoredLines()
+    {
+        var ball = Make("ball").Score(2, p => p.Y - 0.03f);
+        ball.Simplify(300);
+        Assert.InRange(ball.TriangleCount, 200, 300);
+        Assert.InRange(Volume(ball) / (MathF.PI * 4 / 3 * 0.001f), 0.93f, 1.02f);
+
+        // no triangle lies across the line
+        foreach (var t in ball.Parts.Values.SelectMany(part => part.Chunk(3)))
+        {
+            var heights = t.Select(corner => ball.Corners[corner].Position.Y - 0.03f).ToArray();
+            Assert.True(heights.Max() < 0.0002f || heights.Min() > -0.0002f);
+        }
+    }
+
+    [Fact]
+    public void NothingOverlapsOnAnAtlas()
+    {
+        var shape = Make("angle").Add(Make("cylinder"), new(0.5f, 0, 0)).Add(Make("ball"), new(1, 0, 0));
+        shape.Unwrap(512);
+        foreach (var t in shape.Parts.Values.SelectMany(part => part.Chunk(3)))
+        {
+            var middle = (shape.Corners[t[0]].Uv + shape.Corners[t[1]].Uv + shape.Corners[t[2]].Uv) / 3;
+            Assert.True(middle.X is > 0 and < 1 && middle.Y is > 0 and < 1);
+        }
+        // every pixel is painted from one place only: what was painted there reads back
+        var places = new Picture(512).Bake(shape, (corner, _) => new Vector4(corner.Position, 1), spread: 0);
+        var wrong = 0;
+        foreach (var t in shape.Parts.Values.SelectMany(part => part.Chunk(3)))
+        {
+            var (a, b, c) = (shape.Corners[t[0]], shape.Corners[t[1]], shape.Corners[t[2]]);
+            var (uv, place) = ((a.Uv + b.Uv + c.Uv) / 3, (a.Position + b.Position + c.Position) / 3);
+            var read = places[(int)(uv.X * 512), (int)(uv.Y * 512)];
+            // slivers thinner than a pixel may have none
+            if (read != Vector4.UnitW && Vector3.Distance(new(read.X, read.Y, read.Z), place) > 0.01f) wrong++;
+        }
+        Assert.Equal(0, wrong);
+    }
+}
