@@ -16,7 +16,7 @@ public sealed class Work
     public void Save(string text, string? at = null) => Save(".txt", Encoding.UTF8.GetBytes(text), at);
 
     /// <summary>Names that end in "_normal", "_mask" or "_data" are read as numbers, others as colours.</summary>
-    public void Save(Canvas picture, string? at = null)
+    public void Save(Painting picture, string? at = null)
     {
         var texture = picture.ToTexture();
         Save(".png", TextureFile.Encode(texture), at);

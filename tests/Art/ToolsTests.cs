@@ -58,7 +58,7 @@ public class ToolsTests
             Assert.True(middle.X is > 0 and < 1 && middle.Y is > 0 and < 1);
         }
         // every pixel is painted from one place only: what was painted there reads back
-        var places = new Canvas(512).Bake(shape, (corner, _) => new Vector4(corner.Position, 1), spread: 0);
+        var places = new Painting(512).Bake(shape, (corner, _) => new Vector4(corner.Position, 1), spread: 0);
         var wrong = 0;
         foreach (var t in shape.Parts.Values.SelectMany(part => part.Chunk(3)))
         {

@@ -73,7 +73,7 @@ public sealed class WorkshopTests : IDisposable
     [Fact]
     public void ARecipeMayNeedAnothersTexture()
     {
-        Recipe steel = new("steel", work => work.Save(Canvas.Paint(4, (u, _) => u)));
+        Recipe steel = new("steel", work => work.Save(Painting.Paint(4, (u, _) => u)));
         Recipe pot = new("pot", work => work.Save($"{work.Texture("steel").Width} wide"), Seconds: 9);
         Assert.True(Workshop.Update(folder, [pot, steel]));
         Assert.Equal("4 wide", Read("pot.txt"));

@@ -116,7 +116,7 @@ public static class Atlas
     /// Calls <paramref name="paint"/> for every pixel that the shape covers by its uv, with place, normal, uv and colour there, and spreads the
     /// result over the gaps, so that small mip levels don't bleed.
     /// </summary>
-    public static Canvas Bake(this Canvas picture, Shape shape, Func<Corner, string, Vector4> paint, int spread = 8, Predicate<string>? parts = null)
+    public static Painting Bake(this Painting picture, Shape shape, Func<Corner, string, Vector4> paint, int spread = 8, Predicate<string>? parts = null)
     {
         var (width, height, done) = (picture.Width, picture.Height, new bool[picture.Pixels.Length]);
         var size = new Vector2(width, height);
@@ -154,7 +154,7 @@ public static class Atlas
     }
 
     /// <summary>Lets what is painted grow into what isn't.</summary>
-    public static Canvas Spread(this Canvas picture, bool[] done, int steps)
+    public static Painting Spread(this Painting picture, bool[] done, int steps)
     {
         var (width, height) = (picture.Width, picture.Height);
         var edge = Enumerable.Range(0, done.Length).Where(i => done[i]).ToList();

@@ -4,38 +4,38 @@ namespace Lorvex.Art;
 /// A texture in the making: four numbers a pixel, 0..1, colours as a designer types them (sRGB). Row 0 is the bottom row.
 /// For surfaces, paint <c>colour</c>, <c>height</c> and <c>gloss</c> as pictures of their own.
 /// </summary>
-public sealed class Canvas(int width, int height)
+public sealed class Painting(int width, int height)
 {
     public readonly int Width = width, Height = height;
     public readonly Vector4[] Pixels = Enumerable.Repeat(Vector4.UnitW, width * height).ToArray();
 
-    public Canvas(int size) : this(size, size) { }
+    public Painting(int size) : this(size, size) { }
 
     /// <summary>Wraps round, so that filters make no seams.</summary>
     public ref Vector4 this[int x, int y] => ref Pixels[(y % Height + Height) % Height * Width + (x % Width + Width) % Width];
 
     /// <summary>Every pixel by its place: u and v from 0 to 1, the middle of the pixel.</summary>
-    public static Canvas Paint(int size, Func<float, float, Vector4> paint)
+    public static Painting Paint(int size, Func<float, float, Vector4> paint)
     {
-        var picture = new Canvas(size);
+        var picture = new Painting(size);
         for (var y = 0; y < size; y++)
             for (var x = 0; x < size; x++) picture.Pixels[y * size + x] = paint((x + 0.5f) / size, (y + 0.5f) / size);
         return picture;
     }
 
-    public static Canvas Paint(int size, Func<float, float, Vector3> paint) => Paint(size, (u, v) => new Vector4(paint(u, v), 1));
-    public static Canvas Paint(int size, Func<float, float, float> paint) => Paint(size, (u, v) => new Vector4(new Vector3(paint(u, v)), 1));
+    public static Painting Paint(int size, Func<float, float, Vector3> paint) => Paint(size, (u, v) => new Vector4(paint(u, v), 1));
+    public static Painting Paint(int size, Func<float, float, float> paint) => Paint(size, (u, v) => new Vector4(new Vector3(paint(u, v)), 1));
 
-    public Canvas Change(Func<Vector4, int, int, Vector4> change)
+    public Painting Change(Func<Vector4, int, int, Vector4> change)
     {
         for (var y = 0; y < Height; y++)
             for (var x = 0; x < Width; x++) Pixels[y * Width + x] = change(Pixels[y * Width + x], x, y);
         return this;
     }
 
-    public Canvas Copy()
+    public Painting Copy()
     {
-        var copy = new Canvas(Width, Height);
+        var copy = new Painting(Width, Height);
         Pixels.CopyTo(copy.Pixels, 0);
         return copy;
     }
@@ -49,7 +49,7 @@ public sealed class Canvas(int width, int height)
     }
 
     /// <summary>Softer, by a box of so many pixels to each side, run twice.</summary>
-    public Canvas Blur(int reach)
+    public Painting Blur(int reach)
     {
         if (reach <= 0) return this;
         for (var run = 0; run < 2; run++)
@@ -80,9 +80,9 @@ public sealed class Canvas(int width, int height)
     /// A normal map from this picture's red as height. <paramref name="depth"/>: how high white stands above black, as a share of
     /// the picture's width. Save it under a name that ends in "_normal".
     /// </summary>
-    public Canvas Normals(float depth)
+    public Painting Normals(float depth)
     {
-        var map = new Canvas(Width, Height);
+        var map = new Painting(Width, Height);
         var steep = depth * Width / 2;
         for (var y = 0; y < Height; y++)
             for (var x = 0; x < Width; x++)
@@ -94,7 +94,7 @@ public sealed class Canvas(int width, int height)
     }
 
     /// <summary>Metallic in red, gloss in alpha, as the standard material reads it. Save it under a name that ends in "_mask".</summary>
-    public static Canvas MetalGloss(Canvas metal, Canvas gloss) => metal.Copy().Change((pixel, x, y) => new Vector4(pixel.X, pixel.X, pixel.X, gloss[x, y].X));
+    public static Painting MetalGloss(Painting metal, Painting gloss) => metal.Copy().Change((pixel, x, y) => new Vector4(pixel.X, pixel.X, pixel.X, gloss[x, y].X));
 
     public Texture ToTexture(string name = "", bool linear = false)
     {
