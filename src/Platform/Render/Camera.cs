@@ -28,16 +28,106 @@ public sealed partial class Camera : Component
     /// <summary>None: the screen.</summary>
     public Picture? Target;
 
+    /// <summary>The part of the target that it fills: left, bottom, width, height, each 0..1.</summary>
+    public Vector4 Viewport = new(0, 0, 1, 1);
+
+    /// <summary>Width by height; 0: that of the viewport.</summary>
+    public float Aspect;
+
     /// <summary>Its own light and air; none: the scene's.</summary>
     public Surroundings? Surroundings;
 
+    /// <summary>Says what everything looks like, in place of the materials' own shaders: heat, night vision.</summary>
+    public Shader? Replacement;
+
+    /// <summary>Metres; less than 0: what <see cref="Quality"/> says.</summary>
+    public float ShadowDistance = -1;
+
+    /// <summary>Multiplies <see cref="Quality.Detail"/>.</summary>
+    public float Detail = 1;
+
+    /// <summary>False where smooth edges aren't worth their price.</summary>
+    public bool Multisampled = true;
+
+    /// <summary>Just before it draws, and when it has drawn.</summary>
+    public event Action? Drawing, Drawn;
+
     internal readonly View View = new();
 
-    internal float Zoom => Orthographic ? 1 : 1 / (2 * MathF.Tan(FieldOfView * Angles.ToRadians / 2));
+    // ---- the main one ----
 
-    /// <summary>Draws now, wherever the frame stands.</summary>
+    static Camera? main;
+
+    /// <summary>The player's eyes: the one that was named so, else the last that draws to the screen.</summary>
+    public static Camera? Main
+    {
+        get
+        {
+            if (main) return main;
+            Camera? last = null;
+            foreach (var camera in World.All<Camera>())
+                if (!camera.Target && camera.Depth >= (last?.Depth ?? float.MinValue))
+                    last = camera;
+            return last;
+        }
+        set => main = value;
+    }
+
+    // ---- drawing on demand ----
+
+    /// <summary>Draws into the picture now, wherever the frame stands, also while it is switched off.</summary>
     public void Draw(Picture into)
     {
         if (!Engine.Headless) Renderer.DrawNow(this, into);
+    }
+
+    /// <summary>Takes part in this frame only, although it is switched off.</summary>
+    public void DrawThisFrame() => AskedFrame = Time.FrameCount;
+
+    internal int AskedFrame { get; private set; } = -1;
+    internal void TellDrawing() => Drawing?.Invoke();
+    internal void TellDrawn() => Drawn?.Invoke();
+
+    /// <summary>Every setting of another one, and where it stands. Its effects stay behind.</summary>
+    public void CopyFrom(Camera other)
+    {
+        (Depth, Layers, Clear, Background) = (other.Depth, other.Layers, other.Clear, other.Background);
+        (FieldOfView, Orthographic, OrthographicSize, Near, Far) = (other.FieldOfView, other.Orthographic, other.OrthographicSize, other.Near, other.Far);
+        (Target, Viewport, Aspect, Surroundings, Replacement) = (other.Target, other.Viewport, other.Aspect, other.Surroundings, other.Replacement);
+        (ShadowDistance, Detail, Multisampled) = (other.ShadowDistance, other.Detail, other.Multisampled);
+        Node.SetPose(other.Node.Position, other.Node.Rotation);
+    }
+
+    // ---- between world and screen ----
+
+    /// <summary>Left, bottom, width and height in pixels of the target.</summary>
+    public Vector4 PixelViewport => Viewport * (Target ? new Vector4(Target.Width, Target.Height, Target.Width, Target.Height)
+        : new Vector4(Window.Width, Window.Height, Window.Width, Window.Height));
+
+    internal float AspectNow => Aspect > 0 ? Aspect : PixelViewport.Z / MathF.Max(PixelViewport.W, 1);
+
+    /// <summary>Height of a thing of 1 metre, 1 metre away, as a share of the picture.</summary>
+    internal float Zoom => Orthographic ? 0.5f / OrthographicSize : 0.5f / MathF.Tan(FieldOfView * Angles.ToRadians / 2);
+
+    /// <summary>Pixels from the bottom left, and the distance in front of the eye in metres; zero or less: behind it.</summary>
+    public Vector3 WorldToScreen(Vector3 point)
+    {
+        var seen = Vector3.Transform(point - Node.Position, Quaternion.Conjugate(Node.Rotation));
+        var scale = Zoom * 2;
+        // behind the eye things would swap sides
+        var depth = Orthographic ? 1 : MathF.Max(MathF.Abs(seen.Z), 1e-5f);
+        var area = PixelViewport;
+        return new Vector3(area.X + (seen.X * scale / AspectNow / depth * 0.5f + 0.5f) * area.Z, area.Y + (seen.Y * scale / depth * 0.5f + 0.5f) * area.W, seen.Z);
+    }
+
+    /// <summary>From the eye through a pixel, counted from the bottom left.</summary>
+    public (Vector3 Origin, Vector3 Direction) ScreenToRay(Vector2 pixel)
+    {
+        var area = PixelViewport;
+        var x = ((pixel.X - area.X) / area.Z * 2 - 1) * AspectNow / (Zoom * 2);
+        var y = ((pixel.Y - area.Y) / area.W * 2 - 1) / (Zoom * 2);
+        return Orthographic
+            ? (Node.Position + Vector3.Transform(new Vector3(x, y, 0), Node.Rotation), Node.Forward)
+            : (Node.Position, Vector3.Normalize(Vector3.Transform(new Vector3(x, y, 1), Node.Rotation)));
     }
 }

@@ -9,7 +9,7 @@ static unsafe class Gpu
     static readonly ConcurrentQueue<(Kind Kind, uint Name)> dead = new();
 
     /// <summary>Textures are made here, so that none of those in use loses its place.</summary>
-    public const TextureUnit Scratch = TextureUnit.Texture10;
+    public const TextureUnit Scratch = TextureUnit.Texture15;
 
     public enum Kind { Buffer, Texture, VertexArray, Framebuffer }
 

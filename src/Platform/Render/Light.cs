@@ -16,5 +16,9 @@ public sealed partial class Light : Component
     public float SpotAngle = 30;
 
     public bool Shadows;
+
+    /// <summary>0..1: how dark they are.</summary>
+    public float ShadowStrength = 1;
+
     public uint Layers = uint.MaxValue;
 }

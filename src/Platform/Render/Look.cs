@@ -26,6 +26,7 @@ sealed unsafe class Look
     public Shader Shader = null!;
     public Pass Pass;
     public bool TwoSided;
+    public int Queue;
     public uint Textures;
     public Texture?[] TextureList = [];
     Int128 content;
@@ -37,7 +38,7 @@ sealed unsafe class Look
 
     public void Touch() => lastUsed = Time.Unscaled;
 
-    public static Look Of(Material material, Overrides? overrides)
+    public static Look Of(Material material, Overrides? overrides, Shader? replacement)
     {
         var shader = Shader.Find(material.Shader);
         if (shader == null)
@@ -46,10 +47,12 @@ sealed unsafe class Look
             shader = Shader.Find("Hidden/Missing")!;
         }
 
+        if (replacement != null) shader = shader.SeenThrough(replacement);
+
         // the content decides: the same values under the same shader are the same look
         var hash = new ContentHash();
         hash.Add(shader.Name.GetHashCode());
-        hash.Add((int)material.Blend * 2 + (material.TwoSided ? 1 : 0));
+        hash.Add((material.Queue << 3) + (int)material.Blend * 2 + (material.TwoSided ? 1 : 0));
         for (var i = 0; i < shader.Properties.Count; i++)
         {
             var property = shader.Properties[i];
@@ -72,6 +75,7 @@ sealed unsafe class Look
         look.Shader = shader;
         look.TwoSided = material.TwoSided || shader.Traits.Contains("twosided");
         look.Pass = shader.Traits.Contains("fade") || material.Blend == Blend.Fade ? Pass.Fade : material.Blend == Blend.CutOut ? Pass.CutOut : Pass.Opaque;
+        look.Queue = material.Queue;
         if (look.TextureList.Length < shader.Textures.Count) look.TextureList = new Texture?[shader.Textures.Count];
         look.Textures = 0;
         for (var i = 0; i < shader.Textures.Count; i++)
@@ -170,8 +174,9 @@ public enum Blend { Opaque, CutOut, Fade }
 
 public sealed partial class Material
 {
-    Look? look;
-    int lookVersion = -1;
+    Look? look, replacedLook;
+    int lookVersion = -1, replacedVersion = -1;
+    Shader? replacedBy;
 
     /// <summary>Solid, with holes where alpha lies below "_Cutoff", or see-through.</summary>
     public Blend Blend
@@ -195,13 +200,45 @@ public sealed partial class Material
         }
     }
 
+    /// <summary>See-through ones with higher numbers are drawn later, whatever the distance.</summary>
+    public int Queue
+    {
+        get;
+        set
+        {
+            field = value;
+            Version++;
+        }
+    } = 3000;
+
+    /// <summary>How the picture lies on the surface: repeats, and where it begins. Tracks and belts move by it.</summary>
+    public Vector2 TextureScale
+    {
+        get => Get("_MainTex_ST", new Vector4(1, 1, 0, 0)) is var place ? new Vector2(place.X, place.Y) : default;
+        set => Set("_MainTex_ST", new Vector4(value, TextureOffset.X, TextureOffset.Y));
+    }
+
+    public Vector2 TextureOffset
+    {
+        get => Get("_MainTex_ST", new Vector4(1, 1, 0, 0)) is var place ? new Vector2(place.Z, place.W) : default;
+        set => Set("_MainTex_ST", new Vector4(TextureScale.X, TextureScale.Y, value.X, value.Y));
+    }
+
     internal Look Look
     {
         get
         {
-            if (look is not { Alive: true } || lookVersion != Version) (look, lookVersion) = (Look.Of(this, null), Version);
+            if (look is not { Alive: true } || lookVersion != Version) (look, lookVersion) = (Look.Of(this, null, null), Version);
             return look;
         }
+    }
+
+    internal Look LookThrough(Shader? eyes)
+    {
+        if (eyes == null) return Look;
+        if (replacedLook is not { Alive: true } || replacedVersion != Version || replacedBy != eyes)
+            (replacedLook, replacedVersion, replacedBy) = (Look.Of(this, null, eyes), Version, eyes);
+        return replacedLook;
     }
 }
 
@@ -210,7 +247,7 @@ public sealed class Overrides
 {
     readonly Dictionary<string, Vector4> values = [];
     readonly Dictionary<string, Texture?> textures = [];
-    readonly Dictionary<Material, (int Version, int Own, Look Look)> looks = [];
+    readonly Dictionary<(Material, Shader?), (int Version, int Own, Look Look)> looks = [];
     int version;
 
     public void Set(string name, float value) => Set(name, new Vector4(value, 0, 0, 0));
@@ -240,11 +277,11 @@ public sealed class Overrides
     public Vector4? Find(string name) => values.TryGetValue(name, out var value) ? value : null;
     public Texture? FindTexture(string name) => textures.GetValueOrDefault(name);
 
-    internal Look LookOf(Material material)
+    internal Look LookOf(Material material, Shader? eyes)
     {
-        if (looks.TryGetValue(material, out var held) && held.Version == material.Version && held.Own == version && held.Look.Alive) return held.Look;
-        var look = Look.Of(material, this);
-        looks[material] = (material.Version, version, look);
+        if (looks.TryGetValue((material, eyes), out var held) && held.Version == material.Version && held.Own == version && held.Look.Alive) return held.Look;
+        var look = Look.Of(material, this, eyes);
+        looks[(material, eyes)] = (material.Version, version, look);
         return look;
     }
 }

@@ -65,7 +65,7 @@ public sealed partial class Material : Asset
 
     public Material Copy()
     {
-        var copy = new Material(Shader) { Name = Name, Blend = Blend, TwoSided = TwoSided };
+        var copy = new Material(Shader) { Name = Name, Blend = Blend, TwoSided = TwoSided, Queue = Queue };
         foreach (var (name, value) in values) copy.values[name] = value;
         foreach (var (name, value) in textures) copy.textures[name] = value;
         return copy;

@@ -7,7 +7,7 @@ public sealed class Picture : Texture
 {
     uint frame;
 
-    public Picture(int width, int height) : base(Math.Max(width, 1), Math.Max(height, 1), false, [])
+    public Picture(int width, int height, bool single = false) : base(Math.Max(width, 1), Math.Max(height, 1), single, [])
     {
         Repeats = false;
         MipMaps = false;
@@ -32,6 +32,32 @@ public sealed class Picture : Texture
         }
     }
 
+    // ---- for a moment: effects need pictures between the first and the last ----
+
+    static readonly List<Picture> spare = [];
+
+    public static Picture Borrow(int width, int height)
+    {
+        (width, height) = (Math.Max(width, 1), Math.Max(height, 1));
+        for (var i = spare.Count - 1; i >= 0; i--)
+            if (spare[i].Width == width && spare[i].Height == height)
+            {
+                var found = spare[i];
+                spare.RemoveAt(i);
+                if (found) return found;
+            }
+        return (Picture)new Picture(width, height).Keep();
+    }
+
+    public void Return()
+    {
+        spare.Add(this);
+        // sizes that nobody asks for any more
+        if (spare.Count <= 16) return;
+        spare[0].Destroy();
+        spare.RemoveAt(0);
+    }
+
     unsafe void Make()
     {
         if (handle != 0) return;
@@ -39,7 +65,8 @@ public sealed class Picture : Texture
         handle = gl.GenTexture();
         gl.ActiveTexture(Gpu.Scratch);
         gl.BindTexture(TextureTarget.Texture2D, handle);
-        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Srgb8Alpha8, (uint)Width, (uint)Height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
+        gl.TexImage2D(TextureTarget.Texture2D, 0, Single ? InternalFormat.R8 : InternalFormat.Srgb8Alpha8, (uint)Width, (uint)Height, 0, PixelFormat.Rgba,
+            PixelType.UnsignedByte, null);
         SetSampling();
         frame = gl.GenFramebuffer();
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);

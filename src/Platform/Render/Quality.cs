@@ -15,4 +15,13 @@ public static class Quality
 
     /// <summary>1, 2 or 4.</summary>
     public static int Cascades { get; set; } = 4;
+
+    /// <summary>How many lamps may light one view.</summary>
+    public static int Lamps { get; set; } = 256;
+
+    /// <summary>2 sees every detail from twice as far.</summary>
+    public static float Detail { get; set; } = 1;
+
+    /// <summary>Share of the window's pixels along each side that are really drawn.</summary>
+    public static float Resolution { get; set; } = 1;
 }

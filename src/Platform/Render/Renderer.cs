@@ -1,7 +1,14 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 
 namespace Lorvex.Platform;
+
+[InlineArray(16)]
+struct Sixteen
+{
+    Vector4 first;
+}
 
 /// <summary>What Shaders/Frame.glsl reads, in the same order.</summary>
 [StructLayout(LayoutKind.Sequential)]
@@ -12,37 +19,45 @@ struct FrameValues
     public Vector4 ShadowReach, ShadowTexel, Eye, ScreenSize;
     public Vector4 SunDirection, SunLight, SecondDirection, SecondLight;
     public Vector4 AmbientSky, AmbientMiddle, AmbientGround;
-    public Vector4 FogColor, FogReach, Weather;
+    public Vector4 FogColor, FogReach, Film, LampCells;
+    public Sixteen Globals;
 }
 
 /// <summary>Draws what the cameras see: shadows, solid things, sky, what is see-through; then light becomes a picture.</summary>
 public static unsafe class Renderer
 {
     static readonly List<Camera> cameras = [];
+    static readonly List<CameraEffect> effects = [];
     static uint frameBuffer;
     static uint noCorners;
     static Material finish = null!;
+    static Material copy = null!;
     static Material plainSky = null!;
+    static Texture noise = null!;
+    static FrameValues values;
     static int frames;
+    static int drawing;
 
-    /// <summary>All cameras by depth, once a frame.</summary>
+    // ---- a frame ----
+
+    /// <summary>All cameras by depth, once a frame: first those that draw into pictures, which others may show.</summary>
     internal static void DrawFrame()
     {
-        BeginDrawing();
         cameras.Clear();
-        foreach (var camera in World.All<Camera>()) cameras.Add(camera);
-        cameras.Sort(static (a, b) => a.Depth.CompareTo(b.Depth));
+        foreach (var camera in World.All<Camera>(inactive: true))
+            if (camera.On || camera.AskedFrame == Time.FrameCount)
+                cameras.Add(camera);
+        cameras.Sort(static (a, b) => (!a.Target).CompareTo(!b.Target) is not 0 and var screenLast ? screenLast : a.Depth.CompareTo(b.Depth));
+        Visible.NewFrame();
 
-        var screen = false;
-        foreach (var camera in cameras)
+        BeginDrawing();
+        for (var i = 0; i < cameras.Count; i++)
         {
-            var (width, height) = camera.Target ? (camera.Target.Width, camera.Target.Height) : (Window.Width, Window.Height);
-            var canvas = Canvas.Of(width, height);
-            DrawCamera(camera, canvas);
-            screen |= !camera.Target;
-            Finish(canvas, camera.Target);
+            if (cameras[i] == null!) continue;
+            var target = cameras[i].Target;
+            Draw(target, i);
         }
-        if (!screen)
+        if (cameras.Count == 0 || cameras[^1] is { } last && last.Target)
         {
             Window.GL.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
             Window.GL.ClearColor(0, 0, 0, 1);
@@ -56,11 +71,45 @@ public static unsafe class Renderer
         EndDrawing();
     }
 
+    /// <summary>The camera at this place, and all behind it that share its target.</summary>
+    static void Draw(Picture? target, int first)
+    {
+        var (width, height) = target ? (target.Width, target.Height) : (Window.Width, Window.Height);
+        var scale = target ? 1 : Math.Clamp(Quality.Resolution, 0.25f, 2);
+        var canvas = Canvas.Of((int)(width * scale), (int)(height * scale));
+        effects.Clear();
+        var begun = false;
+        for (var i = first; i < cameras.Count; i++)
+        {
+            var camera = cameras[i];
+            if (camera == null! || camera.Target != target) continue;
+            camera.TellDrawing();
+            DrawCamera(camera, canvas, begun);
+            camera.TellDrawn();
+            foreach (var component in camera.Node.Components)
+                if (component is CameraEffect { On: true } effect)
+                    effects.Add(effect);
+            begun = true;
+            if (i > first) cameras[i] = null!;
+        }
+        Finish(canvas, target);
+    }
+
     internal static void DrawNow(Camera camera, Picture into)
     {
         BeginDrawing();
+        // right in the middle of another camera's turn: leave its lists alone
         var canvas = Canvas.Of(into.Width, into.Height);
-        DrawCamera(camera, canvas);
+        var aspect = camera.Aspect;
+        if (aspect == 0) camera.Aspect = camera.Viewport.Z * into.Width / (camera.Viewport.W * into.Height);
+        camera.TellDrawing();
+        DrawCamera(camera, canvas, false);
+        camera.TellDrawn();
+        camera.Aspect = aspect;
+        effects.Clear();
+        foreach (var component in camera.Node.Components)
+            if (component is CameraEffect { On: true } effect)
+                effects.Add(effect);
         Finish(canvas, into);
         EndDrawing();
     }
@@ -69,16 +118,19 @@ public static unsafe class Renderer
     {
         var gl = Window.GL;
         if (frameBuffer == 0) Begin();
-        Gpu.DeleteForgotten();
+        if (drawing++ == 0) Gpu.DeleteForgotten();
         Visible.Gather();
         gl.Enable(EnableCap.DepthTest);
         gl.DepthFunc(DepthFunction.Gequal);
+        gl.DepthMask(true);
         gl.ClearDepth(0);
         gl.Enable(EnableCap.CullFace);
         gl.FrontFace(FrontFaceDirection.CW);
         gl.Disable(EnableCap.Blend);
         gl.Disable(EnableCap.ScissorTest);
         gl.BindBufferBase(BufferTargetARB.UniformBuffer, 0, frameBuffer);
+        gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.NoiseUnit);
+        gl.BindTexture(TextureTarget.Texture2D, noise.Handle);
         // what a mesh doesn't have: normals up, white
         gl.VertexAttrib4(1, 0f, 1f, 0f, 0f);
         gl.VertexAttrib4(2, 1f, 0f, 0f, 1f);
@@ -92,12 +144,15 @@ public static unsafe class Renderer
         frameBuffer = gl.GenBuffer();
         noCorners = gl.GenVertexArray();
         finish = (Material)new Material("Hidden/Finish").Keep();
+        copy = (Material)new Material("Hidden/Copy").Keep();
         plainSky = (Material)new Material("Lorvex/Sky").Keep();
+        noise = NoisePicture.Make();
     }
 
     /// <summary>The GUI comes next, and draws straight to the window.</summary>
     static void EndDrawing()
     {
+        if (--drawing > 0) return;
         var gl = Window.GL;
         gl.BindVertexArray(0);
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
@@ -111,14 +166,17 @@ public static unsafe class Renderer
     {
         var gl = Window.GL;
         gl.BindBuffer(BufferTargetARB.UniformBuffer, frameBuffer);
-        gl.BufferData<FrameValues>(BufferTargetARB.UniformBuffer, new ReadOnlySpan<FrameValues>(in values), BufferUsageARB.StreamDraw);
+        gl.BufferData(BufferTargetARB.UniformBuffer, new ReadOnlySpan<FrameValues>(in values), BufferUsageARB.StreamDraw);
     }
 
-    static void DrawCamera(Camera camera, Canvas canvas)
+    // ---- one camera ----
+
+    static void DrawCamera(Camera camera, Canvas canvas, bool over)
     {
         var gl = Window.GL;
-        var aspect = (float)canvas.Width / canvas.Height;
-        var sun = Sun();
+        var aspect = camera.AspectNow;
+        var air = camera.Surroundings ?? Surroundings.Scene;
+        var (sun, second) = Suns(camera, air);
         SunShadow.Draw(camera, aspect, sun);
 
         var (eye, turn) = (camera.Node.Position, camera.Node.Rotation);
@@ -128,41 +186,58 @@ public static unsafe class Renderer
             : Projection.Perspective(camera.FieldOfView, aspect, camera.Near, camera.Far);
         var worldToClip = worldToView * viewToClip;
         var view = camera.View;
-        view.Begin(eye, worldToClip, camera.Layers, forShadow: false, camera.Zoom);
+        view.Begin(eye, worldToClip, camera.Layers, forShadow: false, camera.Zoom * camera.Detail * Quality.Detail, camera.Replacement);
         Visible.AddTo(view);
         view.Finish();
+        Lamps.Gather(camera, view, worldToView, viewToClip);
 
-        var air = camera.Surroundings ?? Surroundings.Scene;
         Matrix4x4.Invert(worldToClip, out var clipToWorld);
-        var sunLight = sun ? sun.Color.ToLinear() * sun.Intensity : default;
-        SetFrame(new FrameValues
+        values = new FrameValues
         {
             ViewToClip = viewToClip, WorldToView = worldToView, WorldToClip = worldToClip, ClipToWorld = clipToWorld,
             Shadow0 = SunShadow.WorldToShadow[0], Shadow1 = SunShadow.WorldToShadow[1], Shadow2 = SunShadow.WorldToShadow[2], Shadow3 = SunShadow.WorldToShadow[3],
             ShadowReach = new Vector4(SunShadow.Reach),
-            ShadowTexel = new Vector4(SunShadow.Texel, Quality.Shadows == ShadowQuality.Soft ? 1 : 0, SunShadow.Cascades, 1),
+            ShadowTexel = new Vector4(SunShadow.Texel, Quality.Shadows == ShadowQuality.Soft ? 1 : 0, SunShadow.Cascades, sun ? sun.ShadowStrength : 1),
             Eye = new Vector4(eye, camera.Near),
-            ScreenSize = new Vector4(canvas.Width, canvas.Height, 1f / canvas.Width, 1f / canvas.Height),
             SunDirection = new Vector4(sun ? -sun.Node.Forward : Vector3.UnitY, camera.Far),
-            SunLight = sunLight,
+            SunLight = LightOf(sun),
+            SecondDirection = second ? new Vector4(-second.Node.Forward, 0) : default,
+            SecondLight = LightOf(second),
             AmbientSky = air.AmbientSky.ToLinear(), AmbientMiddle = air.AmbientMiddle.ToLinear(), AmbientGround = air.AmbientGround.ToLinear(),
             FogColor = air.FogColor.ToLinear() with { W = (float)air.Fog },
             FogReach = new Vector4(air.FogDensity, air.FogStart, air.FogEnd, 0),
-            Weather = new Vector4(0, 0, 0, (float)Time.Now),
-        });
+            LampCells = new Vector4(Lamps.Across, Lamps.Up, Lamps.Slices, Lamps.Nearest),
+        };
+        values.Film = new Vector4(Brightness(values), (float)(Time.Now % 3600), Lamps.Count, Lamps.SlicesPerDoubling);
+        air.Globals.CopyTo((Span<Vector4>)values.Globals);
+
+        var area = camera.Viewport * new Vector4(canvas.Width, canvas.Height, canvas.Width, canvas.Height);
+        var (left, bottom, width, height) = ((int)MathF.Round(area.X), (int)MathF.Round(area.Y), (int)MathF.Round(area.Z), (int)MathF.Round(area.W));
+        if (width <= 0 || height <= 0) return;
+        values.ScreenSize = new Vector4(width, height, 1f / width, 1f / height);
+        SetFrame(values);
 
         canvas.Bind();
-        gl.Viewport(0, 0, (uint)canvas.Width, (uint)canvas.Height);
-        if (camera.Clear == CameraClear.Color)
+        var whole = width == canvas.Width && height == canvas.Height;
+        if (!over && !whole)
         {
-            var color = camera.Background.ToLinear();
+            gl.ClearColor(0, 0, 0, 0);
+            gl.Clear(ClearBufferMask.ColorBufferBit);
+        }
+        gl.Viewport(left, bottom, (uint)width, (uint)height);
+        gl.Scissor(left, bottom, (uint)width, (uint)height);
+        if (!whole) gl.Enable(EnableCap.ScissorTest);
+        var clear = camera.Clear;
+        if (clear == CameraClear.Color || !over && clear != CameraClear.Sky)
+        {
+            var color = clear == CameraClear.Color ? camera.Background.ToLinear() : default;
             gl.ClearColor(color.X, color.Y, color.Z, color.W);
             gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
         }
-        else if (camera.Clear != CameraClear.Nothing) gl.Clear(ClearBufferMask.DepthBufferBit);
+        else if (clear != CameraClear.Nothing) gl.Clear(ClearBufferMask.DepthBufferBit);
 
         view.Draw(Pass.Opaque, Pass.CutOut);
-        if (camera.Clear == CameraClear.Sky)
+        if (clear == CameraClear.Sky)
         {
             gl.DepthMask(false);
             DrawScreen(air.Sky ? air.Sky : plainSky);
@@ -174,35 +249,97 @@ public static unsafe class Renderer
         view.Draw(Pass.Fade, Pass.Fade);
         gl.DepthMask(true);
         gl.Disable(EnableCap.Blend);
+        gl.Disable(EnableCap.ScissorTest);
     }
 
-    static Light? Sun()
+    static Vector4 LightOf(Light? light) => light ? (light.Color.ToLinear() * light.Intensity) with { W = 1 } : default;
+
+    /// <summary>The two brightest that shine on what this camera sees; the first one throws the shadows.</summary>
+    static (Light?, Light?) Suns(Camera camera, Surroundings air)
     {
-        Light? brightest = null;
+        if (air.Sun) return (air.Sun, null);
+        Light? first = null, second = null;
         foreach (var light in World.All<Light>())
-            if (light.Kind == LightKind.Sun && light.Intensity > (brightest?.Intensity ?? 0))
-                brightest = light;
-        return brightest;
+        {
+            if (light.Kind != LightKind.Sun || light.Intensity <= 0 || (light.Layers & camera.Layers) == 0) continue;
+            if (light.Intensity > (first?.Intensity ?? 0)) (first, second) = (light, first);
+            else if (light.Intensity > (second?.Intensity ?? 0)) second = light;
+        }
+        return (first, second);
     }
 
-    /// <summary>Light becomes colour.</summary>
+    /// <summary>Eyes get used to the dark, but night stays night.</summary>
+    static float Brightness(in FrameValues values)
+    {
+        var green = values.AmbientSky.Y * 0.5f + values.AmbientMiddle.Y * 0.5f + values.SunLight.Y * 0.35f;
+        return Math.Clamp(MathF.Pow(0.45f / MathF.Max(green, 0.001f), 0.5f), 0.85f, 3.2f);
+    }
+
+    // ---- pictures ----
+
+    /// <summary>Light becomes colour, then the camera's effects follow one another.</summary>
     static void Finish(Canvas canvas, Picture? into)
     {
+        effects.Sort(static (a, b) => OrderOf(a).CompareTo(OrderOf(b)));
+        var (width, height) = into ? (into.Width, into.Height) : (Window.Width, Window.Height);
+        if (effects.Count == 0)
+        {
+            Copy(canvas.Light, into, finish, 0);
+            return;
+        }
+        var (from, to) = (Picture.Borrow(width, height), Picture.Borrow(width, height));
+        Copy(canvas.Light, from, finish, 0);
+        foreach (var effect in effects)
+        {
+            try
+            {
+                effect.Apply(from, to);
+                (from, to) = (to, from);
+            }
+            catch (Exception error)
+            {
+                Log.Exception(error, effect.ToString());
+            }
+        }
+        Copy(from, into);
+        from.Return();
+        to.Return();
+
+        static int OrderOf(CameraEffect effect) => effect.GetType().GetCustomAttributes(typeof(OrderAttribute), true) is [OrderAttribute order, ..] ? order.Order : 0;
+    }
+
+    /// <summary>
+    /// Draws a picture over another one (none: the window), through a shader for whole pictures: it gets the first one as
+    /// "_MainTex". The plain copy smooths when sizes differ.
+    /// </summary>
+    public static void Copy(Texture from, Picture? to, Material? through = null, int pass = 0)
+    {
+        if (Engine.Headless) return;
+        BeginDrawing();
+        Copy(from.Handle, to, through ? through : copy, pass);
+        EndDrawing();
+    }
+
+    static void Copy(uint from, Picture? to, Material through, int pass)
+    {
         var gl = Window.GL;
-        gl.BindFramebuffer(FramebufferTarget.Framebuffer, into ? into.Frame : 0);
-        gl.Viewport(0, 0, (uint)(into ? into.Width : Window.Width), (uint)(into ? into.Height : Window.Height));
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, to ? to.Frame : 0);
+        var (width, height) = to ? (to.Width, to.Height) : (Window.Width, Window.Height);
+        gl.Viewport(0, 0, (uint)width, (uint)height);
         gl.Disable(EnableCap.DepthTest);
-        DrawScreen(finish, canvas.Light);
+        values.ScreenSize = new Vector4(width, height, 1f / width, 1f / height);
+        SetFrame(values);
+        DrawScreen(through, from, pass);
         gl.Enable(EnableCap.DepthTest);
     }
 
     /// <summary>Each pixel once.</summary>
-    static void DrawScreen(Material material, uint mainTexture = 0)
+    static void DrawScreen(Material material, uint mainTexture = 0, int pass = 0)
     {
         var gl = Window.GL;
         var look = material.Look;
         look.Touch();
-        var program = look.Shader.Program(mainTexture != 0 ? look.Textures | 1 : look.Textures, Need.None);
+        var program = look.Shader.Program(mainTexture != 0 ? look.Textures | 1 : look.Textures, Need.None, pass);
         gl.UseProgram(program.Name);
         look.Bind();
         if (mainTexture != 0)

@@ -35,10 +35,20 @@ public abstract partial class VisibleComponent : Component
 
     public bool ForcedOff => hider != null;
 
+    // ---- seen or not ----
+
+    internal int SeenFrame;
+
+    /// <summary>Did any camera have it in view in the last drawn frame?</summary>
+    public bool WasSeen => Visible.WasSeen(this);
+
     // ---- for those who draw ----
 
     /// <summary>Around all of it; right at once after a move. Empty: there is nothing to draw.</summary>
     public abstract Bounds WorldBounds { get; }
+
+    /// <summary>What the lit shaders read from the instance: z is 1 where no shadow falls.</summary>
+    protected Vector4 Extra => new(0, 0, ReceivesShadows ? 0 : 1, 0);
 
     /// <summary>Adds its pieces to what the view draws. Called only when the view sees its bounds.</summary>
     protected internal abstract void Draw(View view);
@@ -65,7 +75,7 @@ public sealed partial class MeshRenderer : VisibleComponent
     protected internal override void Draw(View view)
     {
         for (var part = 0; part < Mesh!.Parts.Length; part++)
-            view.Add(Mesh, part, part < Materials.Length ? Materials[part] : Material, Node.ToWorld, Overrides, held: Held);
+            view.Add(Mesh, part, part < Materials.Length ? Materials[part] : Material, Node.ToWorld, Overrides, Extra, Held);
     }
 }
 
@@ -80,6 +90,6 @@ public sealed partial class SkinnedRenderer : VisibleComponent
     protected internal override void Draw(View view)
     {
         for (var part = 0; part < Mesh!.Parts.Length; part++)
-            view.Add(Mesh, part, part < Materials.Length ? Materials[part] : Material, Node.ToWorld, Overrides, held: Held);
+            view.Add(Mesh, part, part < Materials.Length ? Materials[part] : Material, Node.ToWorld, Overrides, Extra, Held);
     }
 }

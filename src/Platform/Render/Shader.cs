@@ -23,8 +23,11 @@ public sealed partial class Shader
     static readonly Dictionary<string, Shader> known = files.Values.Select(text => (Name: NameLine().Match(text).Groups[1].Value, text))
         .Where(file => file.Name.Length > 0).ToDictionary(file => file.Name, file => new Shader(file.Name, file.text));
 
+    static readonly string[] globals = [.. files.Values.SelectMany(text => GlobalLine().Matches(text)).Select(match => match.Groups[1].Value).Distinct().Order(StringComparer.Ordinal)];
+
     readonly string text;
-    readonly Dictionary<(uint, Need), ShaderProgram> programs = [];
+    readonly Dictionary<(uint, Need, int), ShaderProgram> programs = [];
+    readonly Dictionary<Shader, Shader> replaced = [];
 
     internal readonly record struct Property(string Name, string Kind, Vector4 Usual);
 
@@ -34,10 +37,10 @@ public sealed partial class Shader
     /// <summary>Words behind the name: "fade", "twosided", "unlit", "screen" ...</summary>
     internal readonly HashSet<string> Traits;
 
-    Shader(string name, string text)
+    Shader(string name, string text, HashSet<string>? traits = null)
     {
         Name = name;
-        Traits = [.. NameLine().Match(text).Groups[2].Value.Split(' ', StringSplitOptions.RemoveEmptyEntries)];
+        Traits = traits ?? [.. NameLine().Match(text).Groups[2].Value.Split(' ', StringSplitOptions.RemoveEmptyEntries)];
         foreach (Match match in PropertyLine().Matches(text))
         {
             var usual = match.Groups[3].Value.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(word => float.Parse(word, CultureInfo.InvariantCulture)).ToArray();
@@ -52,17 +55,30 @@ public sealed partial class Shader
 
     public static Shader? Find(string name) => known.GetValueOrDefault(name);
 
-    /// <summary>The one that draws in this way with these of the textures.</summary>
-    internal ShaderProgram Program(uint textures, Need need)
+    /// <summary>Place of a value that is set for all shaders at once (<c>#global _Name</c>), or -1.</summary>
+    internal static int GlobalPlace(string name) => Array.IndexOf(globals, name);
+
+    /// <summary>
+    /// The same surfaces, looked at with other eyes: this shader still places and shapes them, the other one says what is
+    /// seen. So holes in leaves, bent limbs and clouds of dust stay right in a thermal picture.
+    /// </summary>
+    internal Shader SeenThrough(Shader eyes)
     {
-        if (!programs.TryGetValue((textures, need), out var program))
-            programs[(textures, need)] = program = new ShaderProgram(Name, Source(textures, need), Textures);
-        return program;
+        if (!text.Contains("#include Lit")) return this;
+        if (!replaced.TryGetValue(eyes, out var shader)) replaced[eyes] = shader = new Shader($"{Name} seen through {eyes.Name}", $"#define REPLACED\n{text}\n{eyes.text}", Traits);
+        return shader;
     }
 
-    string Source(uint textures, Need need)
+    /// <summary>The one that draws in this way with these of the textures; some have several passes.</summary>
+    internal ShaderProgram Program(uint textures, Need need, int pass = 0)
     {
-        var head = new StringBuilder();
+        if (programs.TryGetValue((textures, need, pass), out var program)) return program;
+        return programs[(textures, need, pass)] = new ShaderProgram(Name, Source(textures, need, pass), Textures);
+    }
+
+    string Source(uint textures, Need need, int pass)
+    {
+        var head = new StringBuilder($"#define PASS {pass}\n");
         foreach (var wanted in Enum.GetValues<Need>())
             if (wanted != Need.None && need.HasFlag(wanted))
                 head.AppendLine($"#define {wanted.ToString().ToUpperInvariant()}");
@@ -74,11 +90,13 @@ public sealed partial class Shader
         head.AppendLine($"layout(std140) uniform Values {{ vec4 values[{MostValues}]; }};");
         for (var i = 0; i < Properties.Count; i++)
             head.AppendLine($"#define {Properties[i].Name} values[{i}]{(Properties[i].Kind == "float" ? ".x" : "")}");
-        return head + WithIncludes(HeadLine().Replace(text, ""));
+        if (!Properties.Any(property => property.Name == "_Cutoff")) head.AppendLine("#define _Cutoff 0.5");
+        for (var i = 0; i < globals.Length; i++) head.AppendLine($"#define {globals[i]} Globals[{i}].x");
+        return head + HeadLine().Replace(WithIncludes(text), "");
     }
 
     /// <summary>For what doesn't compile.</summary>
-    internal static string StandIn => known["Hidden/Missing"].Source(0, Need.None);
+    internal static string StandIn => known["Hidden/Missing"].Source(0, Need.None, 0);
 
     static string WithIncludes(string text) => IncludeLine().Replace(text, match => WithIncludes(files[match.Groups[1].Value]));
 
@@ -98,14 +116,15 @@ public sealed partial class Shader
     [GeneratedRegex(@"^#property (\S+) (\S+) (.*)$", RegexOptions.Multiline)] private static partial Regex PropertyLine();
     [GeneratedRegex(@"^#texture (\S+)", RegexOptions.Multiline)] private static partial Regex TextureLine();
     [GeneratedRegex(@"^#include (\S+)$", RegexOptions.Multiline)] private static partial Regex IncludeLine();
-    [GeneratedRegex(@"^#(shader|property|texture) .*$", RegexOptions.Multiline)] private static partial Regex HeadLine();
+    [GeneratedRegex(@"^#global (\S+)", RegexOptions.Multiline)] private static partial Regex GlobalLine();
+    [GeneratedRegex(@"^#(shader|property|texture|global) .*$", RegexOptions.Multiline)] private static partial Regex HeadLine();
 }
 
 /// <summary>A compiled variant. What doesn't compile is logged once and draws as plain magenta.</summary>
 sealed class ShaderProgram
 {
-    /// <summary>Texture places that are the renderer's own, behind those of the materials; 16 are there everywhere.</summary>
-    public const int ShadowUnit = 11, InstanceUnit = 12, BoneUnit = 13, LampUnit = 14, LampGridUnit = 15;
+    /// <summary>Texture places that are the renderer's own, behind those of the materials.</summary>
+    public const int NoiseUnit = 16, ShadowUnit = 17, InstanceUnit = 18, BoneUnit = 19, LampUnit = 20, LampGridUnit = 21, DepthUnit = 22;
 
     public readonly uint Name;
     readonly int firstInstance;
@@ -119,11 +138,13 @@ sealed class ShaderProgram
         Bind("Frame", 0);
         Bind("Values", 1);
         for (var i = 0; i < textures.Count; i++) Place(textures[i], i);
+        Place("Noise", NoiseUnit);
         Place("ShadowMap", ShadowUnit);
         Place("Instances", InstanceUnit);
         Place("Bones", BoneUnit);
         Place("Lamps", LampUnit);
         Place("LampGrid", LampGridUnit);
+        Place("SceneDepth", DepthUnit);
         firstInstance = gl.GetUniformLocation(Name, "FirstInstance");
 
         void Bind(string block, uint at)

@@ -30,7 +30,8 @@ static unsafe class SunShadow
         Make(Quality.ShadowSize);
 
         var gl = Window.GL;
-        var far = MathF.Min(camera.Far, Quality.ShadowDistance);
+        var far = MathF.Min(camera.Far, camera.ShadowDistance >= 0 ? camera.ShadowDistance : Quality.ShadowDistance);
+        if (far <= camera.Near) return;
         var near = camera.Near;
         var tall = camera.Orthographic ? 0 : MathF.Tan(camera.FieldOfView * Angles.ToRadians / 2);
         var (eye, forward) = (camera.Node.Position, camera.Node.Forward);

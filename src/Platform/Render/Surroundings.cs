@@ -23,4 +23,31 @@ public sealed class Surroundings
 
     /// <summary>None: a plain one.</summary>
     public Material? Sky;
+
+    /// <summary>None: the brightest sun or moon there is.</summary>
+    public Light? Sun;
+
+    // ---- values that all shaders know: how wet, how much snow, which palette ----
+
+    internal readonly Vector4[] Globals = new Vector4[16];
+
+    public void Set(string name, float value)
+    {
+        var place = Shader.GlobalPlace(name);
+        if (place >= 0) Globals[place].X = value;
+    }
+
+    public float Get(string name) => Shader.GlobalPlace(name) is >= 0 and var place ? Globals[place].X : 0;
+
+    /// <summary>The same values: to change a few for one camera.</summary>
+    public Surroundings Copy()
+    {
+        var copy = new Surroundings
+        {
+            AmbientSky = AmbientSky, AmbientMiddle = AmbientMiddle, AmbientGround = AmbientGround,
+            Fog = Fog, FogColor = FogColor, FogDensity = FogDensity, FogStart = FogStart, FogEnd = FogEnd, Sky = Sky, Sun = Sun,
+        };
+        Globals.CopyTo(copy.Globals, 0);
+        return copy;
+    }
 }

@@ -43,9 +43,12 @@ public sealed unsafe class View
     /// <summary>Metres at which a thing of 1 metre is as high as the picture: detail levels go by it.</summary>
     public float Zoom { get; private set; }
 
-    internal void Begin(Vector3 eye, in Matrix4x4 worldToClip, uint layers, bool forShadow, float zoom)
+    /// <summary>Says what everything looks like, in place of the materials' own shaders.</summary>
+    public Shader? Replacement { get; private set; }
+
+    internal void Begin(Vector3 eye, in Matrix4x4 worldToClip, uint layers, bool forShadow, float zoom, Shader? replacement = null)
     {
-        (Eye, WorldToClip, Layers, ForShadow, Zoom) = (eye, worldToClip, layers, forShadow, zoom);
+        (Eye, WorldToClip, Layers, ForShadow, Zoom, Replacement) = (eye, worldToClip, layers, forShadow, zoom, replacement);
         count = instanceCount = 0;
         var m = worldToClip;
         var (x, y, z, w) = (new Vector4(m.M11, m.M21, m.M31, m.M41), new Vector4(m.M12, m.M22, m.M32, m.M42), new Vector4(m.M13, m.M23, m.M33, m.M43), new Vector4(m.M14, m.M24, m.M34, m.M44));
@@ -73,7 +76,7 @@ public sealed unsafe class View
     public void Add(Mesh mesh, int part, Material? material, in Matrix4x4 place, Overrides? overrides = null, Vector4 extra = default, bool held = false)
     {
         if (!material) material = Material.Plain;
-        var look = overrides?.LookOf(material) ?? material.Look;
+        var look = overrides?.LookOf(material, Replacement) ?? material.LookThrough(Replacement);
         if (ForShadow && look.Pass > Pass.CutOut) return;
         var first = AddInstances([new Instance(place, extra)]);
         Add(mesh.Geometry, part, look, first, 1, place.Translation, place.GetDeterminant() < 0, held);
@@ -84,7 +87,7 @@ public sealed unsafe class View
     {
         if (places.Length == 0) return;
         if (!material) material = Material.Plain;
-        var look = overrides?.LookOf(material) ?? material.Look;
+        var look = overrides?.LookOf(material, Replacement) ?? material.LookThrough(Replacement);
         if (ForShadow && look.Pass > Pass.CutOut) return;
         Add(mesh.Geometry, part, look, AddInstances(places), places.Length, centre, false, false);
     }
@@ -111,7 +114,7 @@ public sealed unsafe class View
         var key = (ulong)look.Pass << 61 | (held ? 0UL : 1UL) << 60;
         // solid things: equal ones together; see-through ones: the farthest first
         if (look.Pass < Pass.Fade) key |= (ulong)(uint)look.Id << 36 | (ulong)(uint)(geometry.Id & 0xFFFFFF) << 12 | (ulong)(uint)(part & 0x3FF) << 2 | (mirrored ? 1UL : 0);
-        else key |= (ulong)~BitConverter.SingleToUInt32Bits(Vector3.DistanceSquared(centre, Eye));
+        else key |= (ulong)Math.Clamp(look.Queue, 0, 0xFFFF) << 32 | ~BitConverter.SingleToUInt32Bits(Vector3.DistanceSquared(centre, Eye));
         keys[count] = key;
         order[count] = count;
         count++;

@@ -11,6 +11,12 @@ static class Visible
     readonly record struct Entry(Bounds Bounds, uint Layer, ShadowMode Shadows, VisibleComponent What);
 
     static readonly List<Entry> entries = [];
+    static int frame;
+
+    /// <summary>Counts the drawn frames: "seen" means in the last one that is finished, or in this one.</summary>
+    public static void NewFrame() => frame++;
+
+    public static bool WasSeen(VisibleComponent what) => what.SeenFrame >= frame && frame > 0;
 
     public static void Gather()
     {
@@ -28,6 +34,9 @@ static class Visible
         var unwanted = view.ForShadow ? ShadowMode.Off : ShadowMode.Only;
         foreach (ref readonly var entry in CollectionsMarshal.AsSpan(entries))
             if (entry.Shadows != unwanted && (entry.Layer & view.Layers) != 0 && view.Sees(entry.Bounds))
+            {
+                if (!view.ForShadow) entry.What.SeenFrame = frame;
                 entry.What.Draw(view);
+            }
     }
 }

@@ -1,12 +1,11 @@
 #shader Hidden/Finish screen
-#property float _Brightness 1
 #texture _MainTex
 #include Screen
 
 #ifdef FRAGMENT
 // keeps dark and middle tones as they are and rolls off what is brighter than the film can hold
 vec3 film(vec3 light) {
-    light *= _Brightness;
+    light *= Film.x;
     float most = max(light.r, max(light.g, light.b));
     const float knee = 0.6;
     if (most > knee) {

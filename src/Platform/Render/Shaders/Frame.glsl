@@ -19,8 +19,13 @@ layout(std140) uniform Frame {
     vec4 AmbientGround;
     vec4 FogColor;         // w 0 none, 1 linear, 2 exponential, 3 squared
     vec4 FogReach;         // x density, y start, z end
-    vec4 Weather;          // x wet, y snow, z winter, w seconds
+    vec4 Film;             // x brightness, y seconds, z lamps, w cells of the lamp grid for each doubling of the distance
+    vec4 LampCells;        // tiles across, tiles up, slices, nearest distance
+    vec4 Globals[16];      // what the game sets for all shaders by name
 };
+
+// soft spots that repeat at 1: x coarse, y finer, z finest, w no pattern at all
+uniform sampler2D Noise;
 
 #ifdef VERTEX
 uniform samplerBuffer Instances;
@@ -53,6 +58,15 @@ vec3 turnNormal(vec3 normal) {
 }
 
 vec4 toClip(vec3 world) { return WorldToClip * vec4(world, 1); }
+#endif
+
+#ifdef FRAGMENT
+// where depth can't run from 1 to 0, its logarithm takes its place: far things would flicker otherwise
+void writeDepth() {
+#ifdef LOG_DEPTH
+    gl_FragDepth = 1 - log2(1 + 1 / gl_FragCoord.w) / log2(1 + SunDirection.w);
+#endif
+}
 #endif
 
 vec3 encoded(vec3 light) {

@@ -9,6 +9,7 @@ struct Surface {
     float smoothness;
     float occlusion;
     vec3 emission;
+    vec3 through;      // how much light shines through from behind: leaves, grass, cloth
 };
 
 #ifdef VERTEX
@@ -25,15 +26,24 @@ out vec4 tangentWorld;
 out vec4 color;
 out vec2 uv;
 out vec2 uv2;
+flat out vec4 own;     // the instance's four numbers
+
+#ifdef IS_BENT
+void bend(inout vec3 world, inout vec3 normal);
+#endif
 
 void main() {
     placeInstance();
+    own = extra;
     world = place(position);
     normalWorld = turnNormal(normalIn);
     tangentWorld = vec4(turn(tangentIn.xyz), tangentIn.w);
     color = colorIn;
     uv = uvIn;
     uv2 = uv2In;
+#ifdef IS_BENT
+    bend(world, normalWorld);
+#endif
     gl_Position = toClip(world);
 }
 #else
@@ -43,91 +53,136 @@ in vec4 tangentWorld;
 in vec4 color;
 in vec2 uv;
 in vec2 uv2;
+flat in vec4 own;
 
 void surface(inout Surface s);
+
+Surface asked() {
+    Surface s = Surface(vec3(1), 1, vec3(0, 0, 1), 0, 0, 1, vec3(0), vec3(0));
+    surface(s);
+#ifdef CUTOUT
+    if (s.alpha < _Cutoff) discard;
+#endif
+    return s;
+}
 
 #ifdef DEPTH
 void main() {
 #ifdef CUTOUT
-    Surface s = Surface(vec3(1), 1, vec3(0, 0, 1), 0, 0, 1, vec3(0));
-    surface(s);
-    if (s.alpha < _Cutoff) discard;
+    asked();
 #endif
+    writeDepth();
 }
 #else
-uniform sampler2DArrayShadow ShadowMap;
 out vec4 result;
 
-float sunlit(vec3 at, vec3 normal, float metres) {
-    int cascades = int(ShadowTexel.z);
-    int cascade = 0;
-    while (cascade < cascades && metres > ShadowReach[cascade]) cascade++;
-    if (cascade >= cascades) return 1.0;
-    vec4 p = WorldToShadow[cascade] * vec4(at, 1);
-    float texel = ShadowTexel.x;
-    float lit;
-    if (ShadowTexel.y > 0) {
-        lit = 0;
-        // four taps, each already mixed from four by the hardware
-        vec2 r = vec2(texel * 0.75, texel * 0.25);
-        lit += texture(ShadowMap, vec4(p.xy + vec2(-r.y, r.x), cascade, p.z));
-        lit += texture(ShadowMap, vec4(p.xy + vec2(r.x, r.y), cascade, p.z));
-        lit += texture(ShadowMap, vec4(p.xy + vec2(r.y, -r.x), cascade, p.z));
-        lit += texture(ShadowMap, vec4(p.xy + vec2(-r.x, -r.y), cascade, p.z));
-        lit *= 0.25;
-    }
-    else lit = texture(ShadowMap, vec4(p.xy, cascade, p.z));
-    // the last one fades out, so that no edge walks along with the player
-    float end = ShadowReach[cascades - 1];
-    return mix(1, lit, ShadowTexel.w * clamp((end - metres) / (end * 0.1), 0, 1));
-}
-
-// light that a surface sends to the eye from one lamp
-vec3 shine(Surface s, vec3 normal, vec3 toEye, vec3 toLamp, vec3 diffuse, vec3 mirror) {
-    float facing = dot(normal, toLamp);
-    if (facing <= 0) return vec3(0);
-    vec3 middle = normalize(toEye + toLamp);
-    float rough = 1 - s.smoothness;
-    float a2 = max(rough * rough * rough * rough, 0.0008);
-    float nh = max(dot(normal, middle), 0), lh = max(dot(toLamp, middle), 0.05);
-    float d = nh * nh * (a2 - 1) + 1;
-    float glint = a2 / (d * d * lh * lh * (rough * rough * 4 + 2));
-    return (diffuse + mirror * min(glint, 40)) * facing;
-}
-
-void main() {
-    Surface s = Surface(vec3(1), 1, vec3(0, 0, 1), 0, 0, 1, vec3(0));
-    surface(s);
-#ifdef CUTOUT
-    if (s.alpha < _Cutoff) discard;
-#endif
-    vec3 away = world - Eye.xyz;
-    float metres = length(away);
-    vec3 toEye = -away / max(metres, 1e-4);
-
+vec3 bumped(Surface s) {
     vec3 n = normalize(normalWorld);
     if (s.normal.z < 0.9999) {
         vec3 t = normalize(tangentWorld.xyz + vec3(1e-5, 0, 0));
         vec3 b = cross(n, t) * tangentWorld.w;
         n = normalize(t * s.normal.x + b * s.normal.y + n * s.normal.z);
     }
-    if (!gl_FrontFacing) n = -n;
+    return gl_FrontFacing ? n : -n;
+}
+
+#ifdef REPLACED
+// another shader decides what this surface looks like
+vec4 seen(Surface s, vec3 normal, vec3 toEye, float metres);
+
+void main() {
+    Surface s = asked();
+    vec3 away = world - Eye.xyz;
+    float metres = length(away);
+    result = seen(s, bumped(s), -away / max(metres, 1e-4), metres);
+    writeDepth();
+}
+#elif defined(IS_UNLIT)
+void main() {
+    Surface s = asked();
+    float clear = clearness(distance(world, Eye.xyz));
+    result = vec4(mix(FogColor.rgb, s.albedo + s.emission, clear), s.alpha);
+    writeDepth();
+}
+#else
+#include Lamps
+uniform sampler2DArrayShadow ShadowMap;
+
+float sunlit(vec3 at, float metres) {
+    int cascades = int(ShadowTexel.z);
+    int cascade = 0;
+    while (cascade < cascades && metres > ShadowReach[cascade]) cascade++;
+    if (cascade >= cascades) return 1.0;
+    vec4 p = WorldToShadow[cascade] * vec4(at, 1);
+    float lit;
+    if (ShadowTexel.y > 0) {
+        // four taps, each already mixed from four by the hardware
+        vec2 r = vec2(0.95, 0.35) * ShadowTexel.x * ShadowTexel.y;
+        lit = texture(ShadowMap, vec4(p.xy + vec2(-r.y, r.x), cascade, p.z))
+            + texture(ShadowMap, vec4(p.xy + r, cascade, p.z))
+            + texture(ShadowMap, vec4(p.xy + vec2(r.y, -r.x), cascade, p.z))
+            + texture(ShadowMap, vec4(p.xy - r, cascade, p.z));
+        lit *= 0.25;
+    }
+    else lit = texture(ShadowMap, vec4(p.xy, cascade, p.z));
+    // the last one fades out, so that no edge walks along with the player
+    float end = ShadowReach[cascades - 1];
+    return mix(1, lit, ShadowTexel.w * clamp((end - metres) / (end * 0.12), 0, 1));
+}
+
+// light that a surface sends to the eye from one lamp
+vec3 shine(Surface s, vec3 normal, vec3 toEye, vec3 toLamp, vec3 diffuse, vec3 mirror) {
+    float facing = dot(normal, toLamp);
+    vec3 through = diffuse * s.through * max(-facing, 0);
+    if (facing <= 0) return through;
+    vec3 middle = normalize(toEye + toLamp);
+    float rough = 1 - s.smoothness;
+    float a2 = max(rough * rough * rough * rough, 0.0008);
+    float nh = max(dot(normal, middle), 0), lh = max(dot(toLamp, middle), 0.05);
+    float d = nh * nh * (a2 - 1) + 1;
+    float glint = a2 / (d * d * lh * lh * (rough * rough * 4 + 2));
+    return (diffuse + mirror * min(glint, 40)) * facing + through;
+}
+
+void main() {
+    Surface s = asked();
+    vec3 away = world - Eye.xyz;
+    float metres = length(away);
+    vec3 toEye = -away / max(metres, 1e-4);
+    vec3 n = bumped(s);
 
     vec3 diffuse = s.albedo * (1 - s.metallic) * 0.96;
     vec3 mirror = mix(vec3(0.04), s.albedo, s.metallic);
 
-    float lit = dot(n, SunDirection.xyz) > 0 ? sunlit(world + n * 0.02, n, metres) : 0;
     vec3 light = vec3(0);
-    if (lit > 0) light += SunLight.rgb * lit * shine(s, n, toEye, SunDirection.xyz, diffuse, mirror);
+    if (SunLight.w > 0) {
+        float lit = dot(n, SunDirection.xyz) > 0 || s.through.g > 0 ? own.z > 0 ? 1 : sunlit(world + normalize(normalWorld) * 0.03, metres) : 0;
+        if (lit > 0) light += SunLight.rgb * lit * shine(s, n, toEye, SunDirection.xyz, diffuse, mirror);
+    }
     if (SecondLight.w > 0) light += SecondLight.rgb * shine(s, n, toEye, SecondDirection.xyz, diffuse, mirror);
+
+    if (Film.z > 0) {
+        uint cell = texelFetch(LampGrid, lampCell(1 / gl_FragCoord.w)).r;
+        int next = int(cell >> 8), end = next + int(cell & 255u);
+        for (; next < end; next++) {
+            vec3 toLamp;
+            vec3 arrives = lampLight(int(texelFetch(LampGrid, next).r), world, toLamp);
+            if (arrives.r + arrives.g + arrives.b > 0.0005) light += arrives * shine(s, n, toEye, toLamp, diffuse, mirror);
+        }
+    }
 
     // the sky from all sides, and its reflection in what is smooth
     float rim = pow(1 - max(dot(n, toEye), 0), 5);
     vec3 shown = mirror + (max(vec3(s.smoothness), mirror) - mirror) * rim;
-    light += s.occlusion * (diffuse * ambient(n) + shown * mix(0.5, 1, s.smoothness) * ambient(reflect(-toEye, n)));
+    light += s.occlusion * (diffuse * ambient(n) + shown * mix(0.3, 1, s.smoothness) * ambient(reflect(-toEye, n)));
     light += s.emission;
 
     result = vec4(mix(FogColor.rgb, light, clearness(metres)), s.alpha);
+#ifndef FADE
+    result.a = 1;
+#endif
+    writeDepth();
 }
+#endif
 #endif
 #endif

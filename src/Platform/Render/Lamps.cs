@@ -1,0 +1,122 @@
+using Silk.NET.OpenGL;
+
+namespace Lorvex.Platform;
+
+/// <summary>
+/// Which lamps reach which part of the view. The picture is cut into tiles and its depth into slices that double their
+/// distance; each such cell gets a list, so a pixel looks only at the few lamps near it, however many there are.
+/// </summary>
+static unsafe class Lamps
+{
+    public const int Across = 16, Up = 9, Slices = 16;
+
+    /// <summary>Metres at which the first slice ends, and slices for each doubling.</summary>
+    public const float Nearest = 1;
+
+    public const float SlicesPerDoubling = 1.6f;
+
+    const int Most = 512;
+
+    static readonly List<(Light Light, float Weight)> lit = [];
+    static readonly Vector4[] lamps = new Vector4[Most * 3];
+    static readonly List<(int Cell, int Lamp)> entries = [];
+    static uint[] grid = new uint[8192];
+    static uint lampBuffer, lampTexture, gridBuffer, gridTexture;
+
+    /// <summary>How many reach the view that was gathered last.</summary>
+    public static int Count { get; private set; }
+
+    public static void Gather(Camera camera, View view, in Matrix4x4 worldToView, in Matrix4x4 viewToClip)
+    {
+        lit.Clear();
+        foreach (var light in World.All<Light>())
+        {
+            if (light.Kind == LightKind.Sun || light.Intensity <= 0 || (light.Layers & camera.Layers) == 0) continue;
+            var place = light.Node.Position;
+            if (!view.Sees(Bounds.Around(place, new Vector3(light.Range * 2)))) continue;
+            lit.Add((light, light.Intensity * light.Range / MathF.Max(Vector3.Distance(place, view.Eye), 1)));
+        }
+        // the weakest machines keep only the strongest
+        if (lit.Count > Math.Min(Quality.Lamps, Most))
+        {
+            lit.Sort(static (a, b) => b.Weight.CompareTo(a.Weight));
+            lit.RemoveRange(Math.Min(Quality.Lamps, Most), lit.Count - Math.Min(Quality.Lamps, Most));
+        }
+        Count = lit.Count;
+        if (Count == 0) return;
+
+        entries.Clear();
+        for (var i = 0; i < Count; i++)
+        {
+            var light = lit[i].Light;
+            var place = light.Node.Position;
+            var color = light.Color.ToLinear() * light.Intensity;
+            lamps[i * 3] = new Vector4(place, MathF.Max(light.Range, 0.01f));
+            lamps[i * 3 + 1] = color;
+            lamps[i * 3 + 2] = new Vector4(light.Node.Forward, light.Kind == LightKind.Spot ? MathF.Cos(light.SpotAngle / 2 * Angles.ToRadians) : -1);
+            FindCells(i, Vector3.Transform(place, worldToView), light.Range, viewToClip);
+        }
+        entries.Sort(static (a, b) => a.Cell.CompareTo(b.Cell));
+
+        // first a number for each cell (where its list begins, and how long it is), then the lists
+        const int cells = Across * Up * Slices;
+        if (grid.Length < cells + entries.Count) grid = new uint[(cells + entries.Count) * 3 / 2];
+        Array.Clear(grid, 0, cells);
+        for (var i = 0; i < entries.Count; i++)
+        {
+            var (cell, lamp) = entries[i];
+            if (grid[cell] == 0) grid[cell] = (uint)(cells + i) << 8;
+            if ((grid[cell] & 255) < 255) grid[cell]++;
+            grid[cells + i] = (uint)lamp;
+        }
+
+        if (lampBuffer == 0)
+        {
+            var gl = Window.GL;
+            (lampBuffer, gridBuffer, lampTexture, gridTexture) = (gl.GenBuffer(), gl.GenBuffer(), gl.GenTexture(), gl.GenTexture());
+        }
+        Send<Vector4>(lampBuffer, lampTexture, ShaderProgram.LampUnit, SizedInternalFormat.Rgba32f, lamps.AsSpan(0, Count * 3));
+        Send<uint>(gridBuffer, gridTexture, ShaderProgram.LampGridUnit, SizedInternalFormat.R32ui, grid.AsSpan(0, cells + entries.Count));
+    }
+
+    /// <summary>All cells that the ball of light may touch; a few too many don't hurt.</summary>
+    static void FindCells(int lamp, Vector3 place, float range, in Matrix4x4 viewToClip)
+    {
+        var (near, far) = (place.Z - range, place.Z + range);
+        if (far <= 0) return;
+        var (left, right, low, high) = (0, Across - 1, 0, Up - 1);
+        if (viewToClip.M34 == 0)
+        {
+            // no perspective: the same size at every distance
+            (left, right) = Reach((place.X - range) * viewToClip.M11, (place.X + range) * viewToClip.M11, Across);
+            (low, high) = Reach((place.Y - range) * viewToClip.M22, (place.Y + range) * viewToClip.M22, Up);
+        }
+        else if (near > 0.05f)
+        {
+            (left, right) = Reach(viewToClip.M11 * MathF.Min((place.X - range) / near, (place.X - range) / far),
+                viewToClip.M11 * MathF.Max((place.X + range) / near, (place.X + range) / far), Across);
+            (low, high) = Reach(viewToClip.M22 * MathF.Min((place.Y - range) / near, (place.Y - range) / far),
+                viewToClip.M22 * MathF.Max((place.Y + range) / near, (place.Y + range) / far), Up);
+        }
+        var (first, last) = viewToClip.M34 == 0 ? (0, 0) : (Slice(near), Slice(far));
+        for (var slice = first; slice <= last; slice++)
+            for (var y = low; y <= high; y++)
+                for (var x = left; x <= right; x++)
+                    entries.Add((x + Across * (y + Up * slice), lamp));
+    }
+
+    static int Slice(float depth) => Math.Clamp((int)(MathF.Log2(MathF.Max(depth / Nearest, 1)) * SlicesPerDoubling), 0, Slices - 1);
+
+    static (int, int) Reach(float from, float to, int tiles) =>
+        ((int)Math.Clamp((from * 0.5f + 0.5f) * tiles, 0, tiles), (int)Math.Clamp((to * 0.5f + 0.5f) * tiles, -1, tiles - 1));
+
+    static void Send<T>(uint buffer, uint texture, int unit, SizedInternalFormat format, ReadOnlySpan<T> data) where T : unmanaged
+    {
+        var gl = Window.GL;
+        gl.BindBuffer(BufferTargetARB.TextureBuffer, buffer);
+        gl.BufferData(BufferTargetARB.TextureBuffer, data, BufferUsageARB.StreamDraw);
+        gl.ActiveTexture(TextureUnit.Texture0 + unit);
+        gl.BindTexture(TextureTarget.TextureBuffer, texture);
+        gl.TexBuffer(TextureTarget.TextureBuffer, format, buffer);
+    }
+}

@@ -1,0 +1,48 @@
+namespace Lorvex.Platform;
+
+/// <summary>Soft spots for shaders: clouds, dirt, the edge of snow. Repeats without a seam.</summary>
+static class NoisePicture
+{
+    const int Size = 256;
+
+    public static Texture Make()
+    {
+        var texture = new Texture(Size, Size) { Name = "noise", Linear = true, Anisotropy = 1 };
+        texture.Keep();
+        for (var channel = 0; channel < 4; channel++)
+        {
+            // three channels of soft spots, each layer twice as fine as the one before; the last one is plain chance
+            var heights = new float[Size * Size];
+            var random = new Random(channel + 1);
+            if (channel == 3)
+                foreach (ref var height in heights.AsSpan()) height = random.NextSingle();
+            else
+                for (var (cells, weight) = (4 << channel, 1f); cells <= Size / 2; cells *= 2, weight *= 0.55f) AddSpots(heights, cells, weight, random);
+
+            var (low, high) = (heights.Min(), heights.Max());
+            for (var i = 0; i < heights.Length; i++) texture.Pixels[i * 4 + channel] = (byte)((heights[i] - low) / (high - low) * 255);
+        }
+        return texture;
+    }
+
+    static void AddSpots(float[] heights, int cells, float weight, Random random)
+    {
+        var corners = new Vector2[cells * cells];
+        foreach (ref var corner in corners.AsSpan())
+        {
+            var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
+            corner = new Vector2(cos, sin);
+        }
+        for (var y = 0; y < Size; y++)
+            for (var x = 0; x < Size; x++)
+            {
+                var (u, v) = (x * cells / (float)Size, y * cells / (float)Size);
+                var (left, low) = ((int)u, (int)v);
+                var (s, t) = (u - left, v - low);
+                var (fs, ft) = (s * s * (3 - 2 * s), t * t * (3 - 2 * t));
+                heights[y * Size + x] += weight * float.Lerp(float.Lerp(Slope(0, 0), Slope(1, 0), fs), float.Lerp(Slope(0, 1), Slope(1, 1), fs), ft);
+
+                float Slope(int dx, int dy) => Vector2.Dot(corners[(low + dy) % cells * cells + (left + dx) % cells], new Vector2(s - dx, t - dy));
+            }
+    }
+}
