@@ -23,6 +23,9 @@ public static class Folders
 
     static string? resources;
 
+    /// <summary>What the build put beside the program: fonts.</summary>
+    public static string Shipped => Path.Combine(Program, "resources");
+
     static string FindResources()
     {
         var folder = Switches.Text("-lxresources");

@@ -13,6 +13,7 @@ public static class Resources
     static readonly Dictionary<Type, Kind> kinds = new()
     {
         [typeof(string)] = new([".txt", ".csv", ".json"], File.ReadAllText),
+        [typeof(Font)] = new([".ttf", ".otf"], Font.Read),
         [typeof(byte[])] = new([".bytes", ".png", ".jpg", ".wav", ".txt"], File.ReadAllBytes),
         [typeof(Texture)] = new([".png", ".jpg"], TextureFile.Read),
         [typeof(Model)] = new([".glb", ".gltf"], ModelFile.Read),
@@ -79,12 +80,15 @@ public static class Resources
 
     static string? FileOf(Type type, string path)
     {
-        // names from outside never lead out of the folder
-        var start = Path.GetFullPath(Folders.Resources) + Path.DirectorySeparatorChar;
-        foreach (var ending in kinds[type].Endings)
+        foreach (var folder in (ReadOnlySpan<string>)[Folders.Resources, Folders.Shipped])
         {
-            var file = Path.GetFullPath(Path.Combine(start, path + ending));
-            if (file.StartsWith(start, StringComparison.Ordinal) && File.Exists(file)) return file;
+            // names from outside never lead out of the folder
+            var start = Path.GetFullPath(folder) + Path.DirectorySeparatorChar;
+            foreach (var ending in kinds[type].Endings)
+            {
+                var file = Path.GetFullPath(Path.Combine(start, path + ending));
+                if (file.StartsWith(start, StringComparison.Ordinal) && File.Exists(file)) return file;
+            }
         }
         return null;
     }

@@ -1,8 +1,172 @@
 namespace Lorvex.Platform;
 
-/// <summary>The immediate-mode screens: every component with <see cref="Component.DrawGui"/> is called per event.</summary>
-public static class Gui
+public enum GuiPass
 {
+    /// <summary>Measures the automatic layout; comes before each of the others. Rectangles are not known yet.</summary>
+    Layout,
+
+    /// <summary>Exactly once a frame, also while nobody looks: the pass in which screens draw, and may act.</summary>
+    Repaint,
+
+    PointerDown, PointerDrag, PointerUp, Wheel, Key, Text,
+
+    /// <summary>Somebody took this event: nobody else sees it.</summary>
+    Used,
+}
+
+/// <summary>For screens that place everything by rectangle: their callback is spared the layout pass.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class NoLayoutPassAttribute : Attribute;
+
+/// <summary>
+/// The immediate-mode screens: <see cref="Component.DrawGui"/> is called for every event, the frontmost screen first, and
+/// says each time anew what is there. Sizes are pixels unless <see cref="Matrix"/> says otherwise. Whatever a callback
+/// sets here (depth, matrix, tint ...) ends with it.
+/// </summary>
+public static partial class Gui
+{
+    public static GuiPass Pass { get; private set; }
+
+    /// <summary>Of this event.</summary>
+    public static Key Key { get; private set; }
+
+    /// <summary>What was typed, in the text pass.</summary>
+    public static string Typed { get; private set; } = "";
+
+    /// <summary>Steps of the wheel, y up.</summary>
+    public static Vector2 Wheel { get; private set; }
+
+    /// <summary>In pixels of the screen, from the top left.</summary>
+    public static Vector2 ScreenPointer { get; private set; }
+
+    /// <summary>In the coordinates that hold right now.</summary>
+    public static Vector2 Pointer => FromScreen(ScreenPointer);
+
+    /// <summary>Takes this event away from everyone behind.</summary>
+    public static void Use()
+    {
+        if (Pass > GuiPass.Repaint) Pass = GuiPass.Used;
+    }
+
+    // ---- one frame ----
+
+    /// <summary>A screen as it stood in the last picture.</summary>
+    readonly record struct Shown(Component Screen, float Depth, int Order) : IComparable<Shown>
+    {
+        public int CompareTo(Shown other) => Depth != other.Depth ? Depth.CompareTo(other.Depth) : other.Order.CompareTo(Order);
+    }
+
+    static readonly List<Shown> screens = [];
+    static readonly Dictionary<Type, bool> laysOut = [];
+    static readonly Action<Component> repaint = static screen => Call(screen, GuiPass.Repaint);
+    static readonly Action<Component> deliver = static screen => Call(screen, passing);
+
+    static Component? owner;
+    static GuiPass passing;
+
     /// <summary>All passes of one frame, then the drawing.</summary>
-    internal static void DrawFrame() { }
+    internal static void DrawFrame()
+    {
+        Letters.Tidy();
+        ScreenPointer = FromTop(Input.Mouse);
+        for (var i = 0; i < Input.Events.Count; i++) Deliver(Input.Events[i], last: i + 1 == Input.Events.Count || Input.Events[i + 1].Kind != InputKind.PointerMove);
+
+        TakeFromGamepad();
+
+        ScreenPointer = FromTop(Input.Mouse);
+        underPointer = Find(ScreenPointer);
+        var drawing = Pictures.DrawThisFrame && !Engine.Headless;
+        Painter.Begin(drawing);
+        screens.Clear();
+        spots.Clear();
+        World.Guis.CallAll(repaint);
+        screens.Sort();
+        owner = null;
+        DropLostFocus();
+        if (drawing) Painter.Show(Window.Width, Window.Height);
+    }
+
+    static Vector2 FromTop(Vector2 at) => new(at.X, Window.Height - at.Y);
+
+    static void Deliver(in InputEvent happened, bool last)
+    {
+        NoteModifiers(happened);
+        passing = happened.Kind switch
+        {
+            InputKind.PointerDown => GuiPass.PointerDown,
+            // only the last of many small movements
+            InputKind.PointerMove when last && pressing != 0 => GuiPass.PointerDrag,
+            InputKind.PointerUp => GuiPass.PointerUp,
+            InputKind.Wheel => GuiPass.Wheel,
+            InputKind.KeyDown => GuiPass.Key,
+            InputKind.Text => GuiPass.Text,
+            _ => GuiPass.Used,
+        };
+        if (passing == GuiPass.Used) return;
+        var pointing = passing <= GuiPass.Wheel;
+        // a held mouse looks around: its clicks are the game's
+        if (pointing && Cursor.Locked)
+        {
+            held = pressing = 0;
+            return;
+        }
+
+        (Key, Typed, Wheel) = (happened.Key, happened.Text, happened.Kind == InputKind.Wheel ? happened.Move : default);
+        if (pointing)
+        {
+            ScreenPointer = happened.At;
+            underPointer = Find(ScreenPointer);
+        }
+        if (passing == GuiPass.PointerDown)
+        {
+            pressing++;
+            if (underPointer.Id != focused) Focus(0);
+        }
+        if (passing == GuiPass.PointerUp) pressing = Math.Max(pressing - 1, 0);
+
+        for (var i = 0; i < screens.Count; i++)
+        {
+            var screen = screens[i].Screen;
+            if (!screen || !screen.On) continue;
+            // what is held keeps the pointer, wherever it goes
+            if (pointing && held != 0 && heldBy != screen && passing != GuiPass.Wheel) continue;
+            Guard.Call(screen, deliver);
+            if (Pass == GuiPass.Used) break;
+            // nothing reaches through what lies under the pointer
+            if (pointing && held == 0 && underPointer.Screen == screen) break;
+        }
+        if (passing == GuiPass.PointerUp) held = 0;
+        if (passing == GuiPass.Key && Pass != GuiPass.Used) Walk(Key);
+    }
+
+    static void Call(Component screen, GuiPass pass)
+    {
+        owner = screen;
+        var type = screen.GetType();
+        if (!laysOut.TryGetValue(type, out var lays)) laysOut[type] = lays = !type.IsDefined(typeof(NoLayoutPassAttribute), true);
+        if (lays)
+        {
+            Begin(GuiPass.Layout);
+            screen.CallGui();
+            SolveLayout();
+        }
+        Begin(pass);
+        screen.CallGui();
+        if (pass == GuiPass.Repaint) screens.Add(new Shown(screen, nearest, screens.Count));
+    }
+
+    /// <summary>A fresh state for each callback, whatever the one before left or threw.</summary>
+    static void Begin(GuiPass pass)
+    {
+        Pass = pass;
+        Matrix = Matrix3x2.Identity;
+        Color = Color.White;
+        Enabled = true;
+        clip = new PixelArea(0, 0, (ushort)Window.Width, (ushort)Window.Height);
+        nearest = float.MaxValue;
+        Depth = 0;
+        Array.Clear(counts);
+        Submitted = false;
+        BeginLayout();
+    }
 }

@@ -1,0 +1,189 @@
+namespace Lorvex.Platform;
+
+/// <summary>What can be pressed, and what the pointer, the keys and the gamepad do to it.</summary>
+public static partial class Gui
+{
+    enum Kind { Button, Slider, Field, Scroll, Block }
+
+    /// <summary>A control as it stood in the last picture: players press what they saw.</summary>
+    readonly record struct Spot(int Id, Kind Kind, Component? Screen, float Depth, Rect Room, Matrix3x2 Matrix, bool Slanted, PixelArea Clip)
+    {
+        public bool Contains(Vector2 pixel)
+        {
+            if (pixel.X < Clip.Left || pixel.X >= Clip.Right || pixel.Y < Clip.Top || pixel.Y >= Clip.Bottom) return false;
+            return Matrix3x2.Invert(Matrix, out var back) && Room.Contains(Vector2.Transform(pixel, back));
+        }
+
+        public Vector2 Middle => Vector2.Transform(Room.Center, Matrix);
+    }
+
+    static readonly List<Spot> spots = [];
+    static readonly int[] counts = new int[5];
+    static Spot underPointer;
+    static int held, focused, pressing;
+    static Component? heldBy;
+
+    /// <summary>The pointer lies on a control or on a panel that keeps clicks from what is behind it.</summary>
+    public static bool PointerTaken => underPointer.Id != 0;
+
+    /// <summary>Controls are known by their screen and how many of their kind came before them.</summary>
+    static int NextId(Kind kind)
+    {
+        var id = (owner?.Id ?? 0) * 31 + ((int)kind << 24 | ++counts[(int)kind]);
+        return id == 0 ? 1 : id;
+    }
+
+    static void Note(int id, Kind kind, Rect room)
+    {
+        if (Enabled && room.Width > 0 && !clip.Empty) spots.Add(new Spot(id, kind, owner, depth, room, matrix, slanted, clip));
+    }
+
+    /// <summary>The frontmost one under a pixel; of equal depth the one drawn last.</summary>
+    static Spot Find(Vector2 pixel, bool scrolls = false)
+    {
+        var best = default(Spot);
+        if (Cursor.Locked) return best;
+        foreach (ref readonly var spot in System.Runtime.InteropServices.CollectionsMarshal.AsSpan(spots))
+            if (spot.Kind == Kind.Scroll == scrolls && (best.Id == 0 || spot.Depth <= best.Depth) && spot.Contains(pixel))
+                best = spot;
+        return best;
+    }
+
+    static bool IsUnder(int id, Rect room) => underPointer.Id == id && room.Contains(Pointer);
+
+    /// <summary>Keeps clicks on this rectangle from everything behind it.</summary>
+    public static void Block(Rect room)
+    {
+        if (Pass == GuiPass.Layout) return;
+        var id = NextId(Kind.Block);
+        if (Pass == GuiPass.Repaint) Note(id, Kind.Block, room);
+    }
+
+    /// <summary>An invisible button: true when it was pressed and let go. Whole cards are pressed so: <c>Gui.Pressed(Gui.Last)</c></summary>
+    public static bool Pressed(Rect room) => Pass != GuiPass.Layout && Pressed(room, NextId(Kind.Button));
+
+    static bool Pressed(Rect room, int id)
+    {
+        switch (Pass)
+        {
+            case GuiPass.Repaint:
+                Note(id, Kind.Button, room);
+                break;
+            case GuiPass.PointerDown when Key == Key.Mouse0 && Enabled && IsUnder(id, room):
+                (held, heldBy) = (id, owner);
+                Use();
+                break;
+            case GuiPass.PointerUp when Key == Key.Mouse0 && held == id:
+                held = 0;
+                Use();
+                return Enabled && IsUnder(id, room);
+            case GuiPass.Key when focused == id && Enabled && Key is Key.Return or Key.KeypadEnter or Key.Space:
+                Use();
+                return true;
+        }
+        return false;
+    }
+
+    /// <summary>True while the pointer holds this rectangle: from the press on, wherever it goes. <see cref="Pointer"/> says where.</summary>
+    public static bool Dragged(Rect room)
+    {
+        if (Pass == GuiPass.Layout) return false;
+        var id = NextId(Kind.Slider);
+        if (Pass == GuiPass.Repaint) Note(id, Kind.Slider, room);
+        return Dragged(room, id);
+    }
+
+    static bool Dragged(Rect room, int id)
+    {
+        if (Pass == GuiPass.PointerDown && Key == Key.Mouse0 && Enabled && IsUnder(id, room)) (held, heldBy) = (id, owner);
+        else if (held != id || Pass is not (GuiPass.PointerDrag or GuiPass.PointerUp)) return false;
+        if (Pass == GuiPass.PointerUp) held = 0;
+        Use();
+        return held == id;
+    }
+
+    static Look LookOf(Style style, int id)
+    {
+        var look = new Look(style.Text, style.Back, style.Image);
+        if (!Enabled) return look;
+        if (held == id && underPointer.Id == id) return style.Pressed ?? style.Hover ?? look;
+        if (focused == id && style.Focused is { } focus) return focus;
+        return held == 0 && underPointer.Id == id && style.Hover is { } hover ? hover : look;
+    }
+
+    // ---- keys and gamepad ----
+
+    /// <summary>Arrows, Tab and the gamepad go from control to control, Return and the lower button press. Off: only Tab between text fields.</summary>
+    public static bool Walks { get; set; }
+
+    static bool shift, control;
+
+    static void NoteModifiers(in InputEvent happened)
+    {
+        if (happened.Kind is not (InputKind.KeyDown or InputKind.KeyUp)) return;
+        if (happened.Key is Key.LeftShift or Key.RightShift) shift = happened.Kind == InputKind.KeyDown;
+        if (happened.Key is Key.LeftControl or Key.RightControl) control = happened.Kind == InputKind.KeyDown;
+    }
+
+    static void Focus(int id)
+    {
+        focused = id;
+        Input.TextEntry = false;
+    }
+
+    /// <summary>A control that is not drawn any more can't hold the keys.</summary>
+    static void DropLostFocus()
+    {
+        if (focused != 0 && !spots.Exists(static spot => spot.Id == focused)) Focus(0);
+    }
+
+    static void Walk(Key key)
+    {
+        var now = spots.Find(static spot => spot.Id == focused);
+        if (!Walks && now.Kind != Kind.Field) return;
+        if (key == Key.Tab)
+        {
+            var all = spots.FindAll(spot => spot.Kind <= Kind.Field && (Walks || spot.Kind == Kind.Field));
+            if (all.Count == 0) return;
+            var place = all.FindIndex(static spot => spot.Id == focused);
+            Focus(all[(place + (shift ? all.Count - 1 : 1)) % all.Count].Id);
+        }
+        else if (Walks)
+        {
+            var way = key switch { Key.Up => new Vector2(0, -1), Key.Down => new(0, 1), Key.Left => new(-1, 0), Key.Right => new(1, 0), _ => default };
+            if (way == default) return;
+            // near ones first, and rather straight ahead than aslant
+            var best = default(Spot);
+            var least = float.MaxValue;
+            foreach (var spot in spots)
+            {
+                if (spot.Kind > Kind.Field || spot.Id == focused) continue;
+                var to = spot.Middle - (now.Id == 0 ? Vector2.Zero : now.Middle);
+                var along = Vector2.Dot(to, way) / MathF.Max(to.Length(), 0.01f);
+                var cost = to.Length() * (2.2f - along);
+                if (now.Id == 0) cost = to.X + 2 * to.Y;
+                else if (along < 0.35f) continue;
+                if (cost < least) (best, least) = (spot, cost);
+            }
+            if (best.Id != 0) Focus(best.Id);
+        }
+    }
+
+    /// <summary>The gamepad's cross and lower button are arrows and Return here.</summary>
+    static void TakeFromGamepad()
+    {
+        if (!Walks || Gamepads.Current is not { } pad) return;
+        var cross = pad.DPad != default ? pad.DPad : pad.LeftStick;
+        var key = cross.Y > 0.6f ? Key.Up : cross.Y < -0.6f ? Key.Down : cross.X < -0.6f ? Key.Left : cross.X > 0.6f ? Key.Right : Key.None;
+        if (key != Key.None && (key != padKey || Time.Real > padRepeats))
+        {
+            padRepeats = Time.Real + (key == padKey ? 0.12 : 0.4);
+            Deliver(new InputEvent(InputKind.KeyDown, key), last: true);
+        }
+        padKey = key;
+        if (pad.Pressed(PadButton.South)) Deliver(new InputEvent(InputKind.KeyDown, Key.Return), last: true);
+    }
+
+    static Key padKey;
+    static double padRepeats;
+}

@@ -1,0 +1,310 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Silk.NET.OpenGL;
+
+namespace Lorvex.Platform;
+
+/// <summary>
+/// Everything flat that a frame shows: slanted rectangles of a picture, or of a sign. They are noted while the screens
+/// run, put in order by depth once, and drawn in as few calls as there are handfuls of pictures.
+/// </summary>
+static unsafe class Painter
+{
+    /// <summary>Every driver can read sixteen pictures at once.</summary>
+    const int MostPictures = 15;
+
+    [StructLayout(LayoutKind.Sequential, Pack = 4)]
+    struct Piece
+    {
+        public Vector2 Corner, Across, Down;
+        public Vector4 Source;
+        public uint Tint;
+        public uint Picture;
+        public ushort Left, Top, Right, Bottom;
+    }
+
+    /// <summary>Pieces noted one after the other at the same depth.</summary>
+    readonly record struct Layer(float Depth, int First) : IComparable<Layer>
+    {
+        public int CompareTo(Layer other) => Depth != other.Depth ? other.Depth.CompareTo(Depth) : First.CompareTo(other.First);
+    }
+
+    static Piece[] pieces = new Piece[1024];
+    static int count;
+    static Piece[] sorted = new Piece[1024];
+    static readonly List<Layer> layers = [];
+    static readonly List<int> ends = [];
+    static readonly List<object> pictures = [];
+    static readonly List<int> slots = [];
+    static object? lastPicture;
+    static uint lastNumber;
+
+    /// <summary>False in frames that nobody will see: the screens run, but nothing is noted.</summary>
+    public static bool Drawing { get; private set; }
+
+    public static int Count => count;
+
+    public static void Begin(bool drawing)
+    {
+        Drawing = drawing;
+        count = 0;
+        layers.Clear();
+        pictures.Clear();
+        lastPicture = null;
+        SetDepth(0);
+    }
+
+    public static void SetDepth(float depth)
+    {
+        if (layers.Count > 0 && (layers[^1].Depth == depth || layers[^1].First == count))
+        {
+            if (layers[^1].Depth == depth) return;
+            layers.RemoveAt(layers.Count - 1);
+        }
+        layers.Add(new Layer(depth, count));
+    }
+
+    /// <summary>The picture is a <see cref="Texture"/> or a <see cref="GlyphPage"/>; clip is left, top, right, bottom in pixels.</summary>
+    public static void Add(Vector2 corner, Vector2 across, Vector2 down, object picture, in Vector4 source, uint tint, in PixelArea clip, bool soft = false)
+    {
+        if (!Drawing || (tint & 0xFF000000) == 0) return;
+        if (picture != lastPicture)
+        {
+            var number = pictures.IndexOf(picture);
+            if (number < 0)
+            {
+                number = pictures.Count;
+                pictures.Add(picture);
+            }
+            (lastPicture, lastNumber) = (picture, (uint)number);
+        }
+        if (count == pieces.Length) Array.Resize(ref pieces, count * 2);
+        ref var piece = ref pieces[count++];
+        (piece.Corner, piece.Across, piece.Down) = (corner, across, down);
+        (piece.Source, piece.Tint, piece.Picture) = (source, tint, lastNumber | (soft ? 0x8000u : 0));
+        (piece.Left, piece.Top, piece.Right, piece.Bottom) = (clip.Left, clip.Top, clip.Right, clip.Bottom);
+    }
+
+    // ---- drawing ----
+
+    static uint program, array, buffer;
+    static int screen;
+
+    public static void Show(int width, int height)
+    {
+        if (count == 0) return;
+        var gl = Window.GL;
+        if (program == 0) Prepare(gl);
+
+        Sort();
+        gl.Viewport(0, 0, (uint)width, (uint)height);
+        gl.Disable(EnableCap.DepthTest);
+        gl.Disable(EnableCap.CullFace);
+        gl.Disable(EnableCap.ScissorTest);
+        gl.Disable(EnableCap.FramebufferSrgb);
+        gl.Enable(EnableCap.Blend);
+        gl.BlendEquation(BlendEquationModeEXT.FuncAdd);
+        gl.BlendFuncSeparate(BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
+        gl.UseProgram(program);
+        gl.Uniform2(screen, 2f / width, -2f / height);
+        for (var edge = 0; edge < 4; edge++) gl.Enable(EnableCap.ClipDistance0 + edge);
+        gl.BindVertexArray(array);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
+        fixed (Piece* first = sorted) gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(count * sizeof(Piece)), first, BufferUsageARB.StreamDraw);
+
+        // as many pieces at once as their pictures allow
+        var from = 0;
+        for (var batch = 0; batch < ends.Count; batch++)
+        {
+            for (var slot = 0; slot < MostPictures; slot++)
+            {
+                var number = slots[batch * MostPictures + slot];
+                if (number < 0) break;
+                gl.ActiveTexture(TextureUnit.Texture0 + slot);
+                gl.BindTexture(TextureTarget.Texture2D, Upload(gl, pictures[number]));
+                gl.BindSampler((uint)slot, 0);
+            }
+            Point(gl, from);
+            gl.DrawArraysInstanced(PrimitiveType.TriangleStrip, 0, 4, (uint)(ends[batch] - from));
+            from = ends[batch];
+        }
+
+        for (var edge = 0; edge < 4; edge++) gl.Disable(EnableCap.ClipDistance0 + edge);
+        gl.ActiveTexture(TextureUnit.Texture0);
+        gl.BindVertexArray(0);
+        gl.UseProgram(0);
+        gl.Disable(EnableCap.Blend);
+    }
+
+    /// <summary>Puts the layers in order, the farthest first, and gives each piece the place its picture will have.</summary>
+    static void Sort()
+    {
+        if (sorted.Length < count) sorted = new Piece[pieces.Length];
+        ends.Clear();
+        slots.Clear();
+        Span<int> slotOf = stackalloc int[pictures.Count];
+        slotOf.Fill(-1);
+        var (placed, used) = (0, 0);
+
+        var order = CollectionsMarshal.AsSpan(layers);
+        Span<int> stops = stackalloc int[order.Length];
+        for (var i = 0; i < order.Length; i++) stops[i] = i + 1 < order.Length ? order[i + 1].First : count;
+        order.Sort(stops);
+
+        for (var layer = 0; layer < order.Length; layer++)
+        {
+            for (var i = order[layer].First; i < stops[layer]; i++)
+            {
+                ref readonly var piece = ref pieces[i];
+                var number = (int)(piece.Picture & 0x7FFF);
+                if (slotOf[number] < 0)
+                {
+                    if (used == MostPictures || placed == 0)
+                    {
+                        if (placed > 0) ends.Add(placed);
+                        for (var slot = 0; slot < MostPictures; slot++) slots.Add(-1);
+                        slotOf.Fill(-1);
+                        used = 0;
+                    }
+                    slots[slots.Count - MostPictures + used] = number;
+                    slotOf[number] = used++;
+                }
+                sorted[placed] = piece;
+                sorted[placed++].Picture = (uint)slotOf[number] | (piece.Picture & 0x8000) << 1;
+            }
+        }
+        ends.Add(placed);
+    }
+
+    static uint Upload(GL gl, object picture) => picture is GlyphPage page ? page.Texture(gl) : FlatTextures.Upload(gl, (Texture)picture);
+
+    static void Prepare(GL gl)
+    {
+        program = Compile(gl);
+        gl.UseProgram(program);
+        screen = gl.GetUniformLocation(program, "screen");
+        for (var slot = 0; slot < MostPictures; slot++) gl.Uniform1(gl.GetUniformLocation(program, $"picture{slot}"), slot);
+        buffer = gl.GenBuffer();
+        array = gl.GenVertexArray();
+        gl.BindVertexArray(array);
+        for (var field = 0u; field < 5; field++)
+        {
+            gl.EnableVertexAttribArray(field);
+            gl.VertexAttribDivisor(field, 1);
+        }
+    }
+
+    static void Point(GL gl, int first)
+    {
+        var start = (byte*)(first * sizeof(Piece));
+        gl.VertexAttribPointer(0, 4, VertexAttribPointerType.Float, false, (uint)sizeof(Piece), start);
+        gl.VertexAttribPointer(1, 2, VertexAttribPointerType.Float, false, (uint)sizeof(Piece), start + 16);
+        gl.VertexAttribPointer(2, 4, VertexAttribPointerType.Float, false, (uint)sizeof(Piece), start + 24);
+        gl.VertexAttribIPointer(3, 2, VertexAttribIType.UnsignedInt, (uint)sizeof(Piece), start + 40);
+        gl.VertexAttribPointer(4, 4, VertexAttribPointerType.UnsignedShort, false, (uint)sizeof(Piece), start + 48);
+    }
+
+    static uint Compile(GL gl)
+    {
+        var samplers = string.Concat(Enumerable.Range(0, MostPictures).Select(slot => $"uniform sampler2D picture{slot};\n"));
+        var choices = string.Concat(Enumerable.Range(0, MostPictures).Select(slot => $"case {slot}u: color = textureGrad(picture{slot}, place, dx, dy); break;\n"));
+        var linked = gl.CreateProgram();
+        foreach (var (kind, text) in new[]
+        {
+            (ShaderType.VertexShader, """
+                #version 410 core
+                layout(location = 0) in vec4 cornerAcross;
+                layout(location = 1) in vec2 down;
+                layout(location = 2) in vec4 source;
+                layout(location = 3) in uvec2 tintPicture;
+                layout(location = 4) in vec4 clip;
+                uniform vec2 screen;
+                out gl_PerVertex { vec4 gl_Position; float gl_ClipDistance[4]; };
+                out vec2 place;
+                out vec2 inside;
+                flat out vec2 size;
+                flat out vec4 tint;
+                flat out uint picture;
+                void main()
+                {
+                    vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1);
+                    vec2 across = cornerAcross.zw;
+                    size = vec2(length(across), length(down));
+                    picture = tintPicture.y & 0xFFFFu;
+                    // slanted edges are softened: half a pixel more on every side
+                    bool soft = (tintPicture.y >> 16) != 0u;
+                    vec2 more = soft ? (corner * 2.0 - 1.0) * 0.5 / max(size, 0.001) : vec2(0.0);
+                    vec2 at = corner + more;
+                    vec2 pixel = cornerAcross.xy + across * at.x + down * at.y;
+                    inside = soft ? at * size : vec2(-1.0);
+                    if (!soft) size = vec2(0.0);
+                    place = mix(source.xy, source.zw, soft ? clamp(at, 0.0, 1.0) : at);
+                    tint = unpackUnorm4x8(tintPicture.x);
+                    gl_Position = vec4(pixel * screen + vec2(-1.0, 1.0), 0.0, 1.0);
+                    gl_ClipDistance[0] = pixel.x - clip.x;
+                    gl_ClipDistance[1] = pixel.y - clip.y;
+                    gl_ClipDistance[2] = clip.z - pixel.x;
+                    gl_ClipDistance[3] = clip.w - pixel.y;
+                }
+                """),
+            (ShaderType.FragmentShader, $$"""
+                #version 410 core
+                {{samplers}}
+                in vec2 place;
+                in vec2 inside;
+                flat in vec2 size;
+                flat in vec4 tint;
+                flat in uint picture;
+                out vec4 shown;
+                void main()
+                {
+                    vec2 dx = dFdx(place), dy = dFdy(place);
+                    vec4 color = vec4(1.0);
+                    switch (picture)
+                    {
+                    {{choices}}
+                    }
+                    color *= tint;
+                    if (size.x > 0.0)
+                    {
+                        vec2 edge = clamp(min(inside, size - inside) + 0.5, 0.0, 1.0);
+                        color.a *= edge.x * edge.y;
+                    }
+                    shown = color;
+                }
+                """),
+        })
+        {
+            var shader = gl.CreateShader(kind);
+            gl.ShaderSource(shader, text);
+            gl.CompileShader(shader);
+            if (gl.GetShader(shader, ShaderParameterName.CompileStatus) == 0) throw new InvalidOperationException(gl.GetShaderInfoLog(shader));
+            gl.AttachShader(linked, shader);
+            gl.DeleteShader(shader);
+        }
+        gl.LinkProgram(linked);
+        if (gl.GetProgram(linked, ProgramPropertyARB.LinkStatus) == 0) throw new InvalidOperationException(gl.GetProgramInfoLog(linked));
+        return linked;
+    }
+}
+
+/// <summary>A part of the screen in whole pixels, from the top left.</summary>
+readonly record struct PixelArea(ushort Left, ushort Top, ushort Right, ushort Bottom)
+{
+    public static PixelArea Of(Rect area)
+    {
+        var (left, top) = (Whole(area.X), Whole(area.Y));
+        return new(left, top, Math.Max(Whole(area.Right), left), Math.Max(Whole(area.Bottom), top));
+    }
+
+    static ushort Whole(float pixels) => (ushort)Math.Clamp(MathF.Round(pixels), 0, 60000);
+
+    public PixelArea Common(PixelArea other)
+    {
+        var (left, top) = (Math.Max(Left, other.Left), Math.Max(Top, other.Top));
+        return new(left, top, Math.Max(Math.Min(Right, other.Right), left), Math.Max(Math.Min(Bottom, other.Bottom), top));
+    }
+
+    public Rect Area => new(Left, Top, Right - Left, Bottom - Top);
+    public bool Empty => Right <= Left || Bottom <= Top;
+}
