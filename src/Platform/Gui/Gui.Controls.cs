@@ -10,7 +10,7 @@ public static partial class Gui
         if (Pass == GuiPass.Layout) return false;
         style ??= Skin.Button;
         var id = NextId(Kind.Button);
-        if (Pass == GuiPass.Repaint) Paint(room, text, style, LookOf(style, id));
+        if (Pass == GuiPass.Repaint) Paint(room, text, style, ShadeOf(style, id));
         return Pressed(room, id);
     }
 
@@ -22,11 +22,11 @@ public static partial class Gui
         var id = NextId(Kind.Button);
         if (Pass == GuiPass.Repaint)
         {
-            var look = LookOf(style, id);
-            Paint(room, text, style, look);
+            var shade = ShadeOf(style, id);
+            Paint(room, text, style, shade);
             var box = new Rect(room.X + 6, room.Center.Y - 10, 20, 20);
             Fill(box, Skin.Field.Back);
-            Frame(box, on || focused == id ? Skin.Accent : look.Text.WithAlpha(0.45f), 2);
+            Frame(box, on || focused == id ? Skin.Accent : shade.Text.WithAlpha(0.45f), 2);
             if (on) Fill(box.Inset(5), Skin.Accent);
         }
         if (!Pressed(room, id)) return false;
@@ -49,7 +49,7 @@ public static partial class Gui
             var groove = new Rect(room.X, room.Center.Y - height / 2, room.Width, height);
             Box(groove, track);
             Fill(groove with { Width = part * way + thumb.Width / 2 }, Skin.Accent.WithAlpha(0.55f));
-            Paint(new(room.X + part * way, room.Center.Y - thumb.Height / 2, thumb.Width, thumb.Height), "", thumb, ThumbLook(thumb, id));
+            Paint(new(room.X + part * way, room.Center.Y - thumb.Height / 2, thumb.Width, thumb.Height), "", thumb, ThumbShade(thumb, id));
             Note(id, Kind.Slider, room);
         }
         if (Dragged(room, id)) value = from + (to - from) * Math.Clamp((Pointer.X - room.X - thumb.Width / 2) / way, 0, 1);
@@ -61,7 +61,7 @@ public static partial class Gui
         return value != before;
     }
 
-    static Look ThumbLook(Style thumb, int id) => (held == id || focused == id) && Enabled ? thumb.Hover ?? LookOf(thumb, id) : LookOf(thumb, id);
+    static Shade ThumbShade(Style thumb, int id) => (held == id || focused == id) && Enabled ? thumb.Hover ?? ShadeOf(thumb, id) : ShadeOf(thumb, id);
 
     /// <summary>
     /// A view of something larger: <c>using (Gui.Scroll(view, ref position, contentSize)) { ... }</c>. The bar takes its width
@@ -93,7 +93,7 @@ public static partial class Gui
             {
                 Note(id, Kind.Slider, groove);
                 Box(groove, bar);
-                Paint(groove with { Y = groove.Y + position.Y / most.Y * (view.Height - length), Height = length }, "", thumb, ThumbLook(thumb, id));
+                Paint(groove with { Y = groove.Y + position.Y / most.Y * (view.Height - length), Height = length }, "", thumb, ThumbShade(thumb, id));
             }
         }
         var kept = Group(most.Y > 0 ? view with { Width = view.Width - bar.Width - bar.Margin.Left } : view);

@@ -110,14 +110,14 @@ public static partial class Gui
     public static void Box(Rect room, Style? style = null, string text = "")
     {
         style ??= Skin.Box;
-        if (Pass == GuiPass.Repaint) Paint(room, text, style, new Look(style.Text, style.Back, style.Image));
+        if (Pass == GuiPass.Repaint) Paint(room, text, style, new Shade(style.Text, style.Back, style.Image));
     }
 
-    static void Paint(Rect room, string text, Style style, in Look look)
+    static void Paint(Rect room, string text, Style style, in Shade shade)
     {
-        if (look.Image) Draw(room, look.Image, look.Back);
-        else Fill(room, look.Back);
-        if (text.Length > 0) Print(style.Padding.Inside(room), text, style, look.Text);
+        if (shade.Image) Draw(room, shade.Image, shade.Back);
+        else Fill(room, shade.Back);
+        if (text.Length > 0) Print(style.Padding.Inside(room), text, style, shade.Text);
     }
 
     // ---- text ----
@@ -126,7 +126,7 @@ public static partial class Gui
     {
         style ??= Skin.Label;
         if (Pass != GuiPass.Repaint) return;
-        if (style.Back.A > 0) Paint(room, text ?? "", style, new Look(style.Text, style.Back, style.Image));
+        if (style.Back.A > 0) Paint(room, text ?? "", style, new Shade(style.Text, style.Back, style.Image));
         else Print(style.Padding.Inside(room), text, style, style.Text);
     }
 

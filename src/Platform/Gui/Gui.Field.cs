@@ -184,13 +184,13 @@ public static partial class Gui
 
     static void PaintField(Rect room, Rect inside, string text, string hint, Style style, int id, bool secret)
     {
-        var look = LookOf(style, id);
-        Paint(room, "", style, look);
+        var shade = ShadeOf(style, id);
+        Paint(room, "", style, shade);
         var shown = Displayed(text, secret);
         if (focused != id)
         {
-            if (text.Length > 0) Print(inside, shown, style, look.Text);
-            else if (hint.Length > 0) Print(inside, hint, style, look.Text.WithAlpha(0.4f));
+            if (text.Length > 0) Print(inside, shown, style, shade.Text);
+            else if (hint.Length > 0) Print(inside, hint, style, shade.Text.WithAlpha(0.4f));
             return;
         }
 
@@ -206,8 +206,8 @@ public static partial class Gui
             var height = style.Height1 * 1.3f;
             var line = new Rect(-slid, (inside.Height - height) / 2, 0, height);
             if (caret != anchor) Fill(line with { X = line.X + MathF.Min(start, end), Width = MathF.Abs(end - start) }, Skin.Accent.WithAlpha(0.35f));
-            if (pending.Length > 0) Fill(new(line.X + PenAt(shown, style, caret), line.Bottom - 1, end - PenAt(shown, style, caret), 1), look.Text);
-            Print(new(-slid, 0, 100_000, inside.Height), shown, style with { Clip = false, Align = Align.MiddleLeft }, look.Text);
+            if (pending.Length > 0) Fill(new(line.X + PenAt(shown, style, caret), line.Bottom - 1, end - PenAt(shown, style, caret), 1), shade.Text);
+            Print(new(-slid, 0, 100_000, inside.Height), shown, style with { Clip = false, Align = Align.MiddleLeft }, shade.Text);
             if ((Time.Real - typed) % 1.06 < 0.53) Fill(line with { X = line.X + end, Width = 2 }, Skin.Accent);
         }
         var place = ToScreen(room);

@@ -102,13 +102,13 @@ public static partial class Gui
         return held == id;
     }
 
-    static Look LookOf(Style style, int id)
+    static Shade ShadeOf(Style style, int id)
     {
-        var look = new Look(style.Text, style.Back, style.Image);
-        if (!Enabled) return look;
-        if (held == id && underPointer.Id == id) return style.Pressed ?? style.Hover ?? look;
+        var shade = new Shade(style.Text, style.Back, style.Image);
+        if (!Enabled) return shade;
+        if (held == id && underPointer.Id == id) return style.Pressed ?? style.Hover ?? shade;
         if (focused == id && style.Focused is { } focus) return focus;
-        return held == 0 && underPointer.Id == id && style.Hover is { } hover ? hover : look;
+        return held == 0 && underPointer.Id == id && style.Hover is { } hover ? hover : shade;
     }
 
     // ---- keys and gamepad ----

@@ -3,7 +3,7 @@ namespace Lorvex.Platform;
 public enum Align { UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight }
 
 /// <summary>What changes while a control is pointed at, pressed or chosen.</summary>
-public readonly record struct Look(Color Text, Color Back = default, Sprite? Image = null);
+public readonly record struct Shade(Color Text, Color Back = default, Sprite? Image = null);
 
 /// <summary>
 /// How a text or control looks. Styles are copied and altered: <c>chosen = tab with { Back = Accent }</c>.
@@ -43,7 +43,7 @@ public sealed record Style
     /// <summary>Shown in the colour of <see cref="Back"/> instead of a plain rectangle.</summary>
     public Sprite? Image;
 
-    public Look? Hover, Pressed, Focused;
+    public Shade? Hover, Pressed, Focused;
 
     /// <summary>A second print behind the text; clear: none.</summary>
     public Color Shadow;
@@ -59,7 +59,7 @@ public sealed record Style
     internal float Height1 => Size > 0 ? Size : Skin.Size;
 }
 
-/// <summary>What controls look like when they are given no style: quiet dark green, sand for what is chosen.</summary>
+/// <summary>What controls shade like when they are given no style: quiet dark green, sand for what is chosen.</summary>
 public static class Skin
 {
     static readonly Color panel = new(0.090f, 0.106f, 0.078f, 0.94f);
