@@ -57,6 +57,7 @@ public static class Engine
     public static int Close()
     {
         Scenes.Clear();
+        Sound.Close();
         if (!Headless) Window.Close();
         Prefs.Flush();
         return exitCode;

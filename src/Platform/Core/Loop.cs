@@ -37,6 +37,7 @@ public static class Loop
         World.Starts.StartAll();
         World.Lates.CallAll(static component => component.CallLate());
         InCallbacks = false;
+        Guard.Call(Sound.Update, "sound");
 
         var drawn = !Engine.Headless && Pictures.DrawThisFrame;
         if (drawn) Guard.Call(Renderer.DrawFrame, "drawing");

@@ -1,0 +1,63 @@
+namespace Lorvex.Platform;
+
+/// <summary>Fills the span with the next samples. Called on the sound thread: lock what you share.</summary>
+public delegate void SoundReader(Span<float> samples);
+
+/// <summary>Something to be heard: samples from a file or from code, or a stream that somebody fills while it plays.</summary>
+public sealed class SoundClip : Asset
+{
+    /// <summary>How loud it is from moment to moment: a shot's tail gives way before a step's beginning.</summary>
+    const float LoudnessSeconds = 0.05f;
+
+    readonly float[] loudness = [];
+
+    public SoundClip(short[] samples, int rate, int channels = 1)
+    {
+        if (rate is < 1000 or > 192_000 || channels is < 1 or > 2) throw new InvalidDataException($"{channels} channels at {rate} a second");
+        (Samples, Rate, Channels) = (samples, rate, channels);
+        Frames = samples.Length / channels;
+
+        var window = (int)(rate * LoudnessSeconds) * channels;
+        loudness = new float[(samples.Length + window - 1) / window];
+        for (var i = 0; i < loudness.Length; i++)
+        {
+            var sum = 0.0;
+            var part = samples.AsSpan(i * window, Math.Min(window, samples.Length - i * window));
+            foreach (var sample in part) sum += sample * (double)sample;
+            loudness[i] = (float)Math.Sqrt(sum / part.Length) / 32768;
+            // whatever comes next must have its voice in time
+            if (i > 0) loudness[i - 1] = MathF.Max(loudness[i - 1], loudness[i]);
+        }
+    }
+
+    public SoundClip(ReadOnlySpan<float> samples, int rate, int channels = 1) : this(ToShorts(samples), rate, channels) { }
+
+    /// <summary>A stream of one channel. It goes on until its source stops; with nothing to say it is filled with zeros.</summary>
+    public SoundClip(int rate, SoundReader reader) => (Samples, Rate, Channels, Reader) = ([], rate, 1, reader);
+
+    /// <summary>A second.</summary>
+    public int Rate { get; }
+
+    public int Channels { get; }
+
+    /// <summary>In seconds; a stream has no end.</summary>
+    public float Length => Reader != null ? float.PositiveInfinity : (float)Frames / Rate;
+
+    /// <summary>With two channels left and right take turns.</summary>
+    public short[] Samples { get; }
+
+    internal int Frames { get; }
+    internal SoundReader? Reader { get; }
+
+    internal float LoudnessAt(double seconds) =>
+        Reader != null ? 1 : loudness.Length == 0 ? 0 : loudness[Math.Clamp((int)(seconds / LoudnessSeconds), 0, loudness.Length - 1)];
+
+    internal static short ToShort(float sample) => (short)MathF.Round(Math.Clamp(sample, -1, 1) * 32767);
+
+    static short[] ToShorts(ReadOnlySpan<float> samples)
+    {
+        var shorts = new short[samples.Length];
+        for (var i = 0; i < shorts.Length; i++) shorts[i] = ToShort(samples[i]);
+        return shorts;
+    }
+}

@@ -1,0 +1,131 @@
+using System.Diagnostics;
+using SDL;
+using static SDL.SDL3;
+
+namespace Lorvex.Platform;
+
+/// <summary>
+/// Keeps the mix going on a thread of its own and hands it to whatever plays sound just now. Without a device it goes on
+/// in silence and looks for one. While time is locked to a frame rate, each frame mixes exactly its share instead.
+/// </summary>
+static unsafe class SoundOutput
+{
+    const int BlockFrames = 512;
+    const int FrameBytes = 2 * sizeof(float);
+
+    // a short pause of the program must not be heard
+    const int AheadFrames = 3 * BlockFrames;
+
+    // asking for a device that isn't there costs time and fills the log of some systems
+    const double LookSeconds = 1, SeldomSeconds = 8;
+    const double PatienceSeconds = 0.1;
+
+    static readonly Stopwatch clock = Stopwatch.StartNew();
+    static Thread? thread;
+    static volatile bool closing;
+    static SDL_AudioStream* stream;
+    static float[] lockedBlock = [];
+    static double lockedOwed;
+
+    public static bool Open { get; private set; }
+
+    /// <summary>Seconds from the mix to the ear.</summary>
+    public static float Latency { get; private set; }
+
+    /// <summary>Every frame, from the first sound on.</summary>
+    public static void Run()
+    {
+        if (Time.LockedRate > 0)
+        {
+            lockedOwed += (double)Sound.Rate / Time.LockedRate;
+            var frames = (int)lockedOwed;
+            lockedOwed -= frames;
+            if (lockedBlock.Length < frames * 2) lockedBlock = new float[frames * 2];
+            Mixer.Render(lockedBlock.AsSpan(0, frames * 2));
+        }
+        else if (thread == null)
+        {
+            closing = false;
+            thread = new Thread(Work) { Name = "sound", IsBackground = true, Priority = ThreadPriority.Highest };
+            thread.Start();
+        }
+    }
+
+    static void Work()
+    {
+        var block = new float[BlockFrames * 2];
+        var (lookAt, pause, due) = (0.0, LookSeconds, 0.0);
+        while (!closing)
+        {
+            if (Time.LockedRate > 0)
+            {
+                Thread.Sleep(20);
+                continue;
+            }
+            var now = clock.Elapsed.TotalSeconds;
+            if (now >= lookAt)
+            {
+                Look();
+                pause = Open ? LookSeconds : Math.Min(pause * 2, SeldomSeconds);
+                lookAt = now + pause;
+            }
+
+            // a device that takes nothing for a while, or none at all: time goes on without it
+            var hungry = Open && SDL_GetAudioStreamQueued(stream) < AheadFrames * FrameBytes;
+            if (!hungry && now < due)
+            {
+                Thread.Sleep(2);
+                continue;
+            }
+            Mixer.Render(block);
+            if (hungry)
+                fixed (float* samples = block)
+                    SDL_PutAudioStreamData(stream, (nint)samples, block.Length * sizeof(float));
+            due = hungry ? now + PatienceSeconds : Math.Max(due, now - PatienceSeconds) + (double)BlockFrames / Sound.Rate;
+        }
+        Forget();
+    }
+
+    /// <summary>Opens a device when there is one, lets go of it when the last is gone. One of several: SDL changes over.</summary>
+    static void Look()
+    {
+        if (SDL_WasInit(SDL_InitFlags.SDL_INIT_AUDIO) == 0 && !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return;
+        int count;
+        SDL_free(SDL_GetAudioPlaybackDevices(&count));
+        if (count == 0)
+        {
+            Forget();
+            // the sound server itself may be gone: begin anew with it
+            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        }
+        else if (!Open)
+        {
+            var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Sound.Rate };
+            stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, null, 0);
+            if (stream == null) return;
+            int deviceFrames;
+            SDL_AudioSpec device;
+            SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(stream), &device, &deviceFrames);
+            Latency = (float)AheadFrames / Sound.Rate + (float)deviceFrames / Math.Max(device.freq, 1);
+            SDL_ResumeAudioStreamDevice(stream);
+            Open = true;
+        }
+    }
+
+    static void Forget()
+    {
+        if (!Open) return;
+        Open = false;
+        Latency = 0;
+        SDL_DestroyAudioStream(stream);
+        stream = null;
+    }
+
+    public static void Close()
+    {
+        closing = true;
+        thread?.Join();
+        thread = null;
+        Mixer.Close();
+    }
+}
