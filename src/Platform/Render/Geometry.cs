@@ -93,15 +93,15 @@ sealed unsafe class Geometry
         else gl.BufferData<ushort>(BufferTargetARB.ElementArrayBuffer, Array.ConvertAll(all, number => (ushort)number), BufferUsageARB.StaticDraw);
     }
 
-    static ulong Shorts(Vector4 value) => Shorts(value, 32767);
+    internal static ulong Shorts(Vector4 value) => Shorts(value, 32767);
 
-    static ulong Shorts(Vector4 value, float scale)
+    internal static ulong Shorts(Vector4 value, float scale)
     {
         var v = Vector4.Clamp(value, -Vector4.One, Vector4.One) * scale;
         return (ushort)(int)MathF.Round(v.X) | (ulong)(ushort)(int)MathF.Round(v.Y) << 16 | (ulong)(ushort)(int)MathF.Round(v.Z) << 32 | (ulong)(ushort)(int)MathF.Round(v.W) << 48;
     }
 
-    static ulong Halves(Vector4 value) =>
+    internal static ulong Halves(Vector4 value) =>
         BitConverter.HalfToUInt16Bits((Half)value.X) | (ulong)BitConverter.HalfToUInt16Bits((Half)value.Y) << 16
         | (ulong)BitConverter.HalfToUInt16Bits((Half)value.Z) << 32 | (ulong)BitConverter.HalfToUInt16Bits((Half)value.W) << 48;
 

@@ -3,6 +3,18 @@ namespace Lorvex.Platform;
 /// <summary>Working on meshes with code.</summary>
 public sealed partial class Mesh
 {
+    /// <summary>With lists of its own, to be edited.</summary>
+    public Mesh Copy()
+    {
+        var copy = new Mesh
+        {
+            Name = Name, Positions = [.. Positions], Normals = [.. Normals], Tangents = [.. Tangents], Colors = [.. Colors], Uv = [.. Uv], Uv2 = [.. Uv2], Uv3 = [.. Uv3],
+            Parts = [.. Parts.Select(part => part.ToArray())], Weights = [.. Weights], BindPoses = [.. BindPoses],
+        };
+        copy.Changed();
+        return copy;
+    }
+
     /// <summary>Smooth over all triangles that share a corner, larger ones counting more.</summary>
     public void RecalculateNormals()
     {

@@ -120,6 +120,7 @@ public static unsafe class Renderer
         if (frameBuffer == 0) Begin();
         if (drawing++ == 0) Gpu.DeleteForgotten();
         Visible.Gather();
+        Skins.BeginFrame();
         gl.Enable(EnableCap.DepthTest);
         gl.DepthFunc(DepthFunction.Gequal);
         gl.DepthMask(true);

@@ -48,7 +48,7 @@ public abstract partial class VisibleComponent : Component
     public abstract Bounds WorldBounds { get; }
 
     /// <summary>What the lit shaders read from the instance: z is 1 where no shadow falls.</summary>
-    protected Vector4 Extra => new(0, 0, ReceivesShadows ? 0 : 1, 0);
+    protected internal Vector4 Extra => new(0, 0, ReceivesShadows ? 0 : 1, 0);
 
     /// <summary>Adds its pieces to what the view draws. Called only when the view sees its bounds.</summary>
     protected internal abstract void Draw(View view);
@@ -71,21 +71,6 @@ public sealed partial class MeshRenderer : VisibleComponent
             return bounds;
         }
     }
-
-    protected internal override void Draw(View view)
-    {
-        for (var part = 0; part < Mesh!.Parts.Length; part++)
-            view.Add(Mesh, part, part < Materials.Length ? Materials[part] : Material, Node.ToWorld, Overrides, Extra, Held);
-    }
-}
-
-/// <summary>A mesh bent by bones: <see cref="Bones"/> in the order of the mesh's bind poses.</summary>
-public sealed partial class SkinnedRenderer : VisibleComponent
-{
-    public Mesh? Mesh;
-    public Node[] Bones = [];
-
-    public override Bounds WorldBounds => Mesh ? Mesh.Bounds.Transformed(Node.ToWorld) : Bounds.None;
 
     protected internal override void Draw(View view)
     {

@@ -7,7 +7,7 @@ namespace Lorvex.Platform;
 
 /// <summary>What a variant of a shader must do besides the material's own textures.</summary>
 [Flags]
-enum Need { None = 0, CutOut = 1, Fade = 2, Depth = 4, Skin = 8 }
+enum Need { None = 0, CutOut = 1, Fade = 2, Depth = 4 }
 
 /// <summary>
 /// One way of drawing, known by the name that materials use; each is a file in Shaders/. Its head says what materials may
@@ -97,6 +97,9 @@ public sealed partial class Shader
 
     /// <summary>For what doesn't compile.</summary>
     internal static string StandIn => known["Hidden/Missing"].Source(0, Need.None, 0);
+
+    /// <summary>Programs that aren't for materials.</summary>
+    internal static string File(string name) => files[name];
 
     static string WithIncludes(string text) => IncludeLine().Replace(text, match => WithIncludes(files[match.Groups[1].Value]));
 

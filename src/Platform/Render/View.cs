@@ -20,7 +20,8 @@ public record struct Instance(Vector4 Row0, Vector4 Row1, Vector4 Row2, Vector4 
 /// </summary>
 public sealed unsafe class View
 {
-    readonly record struct Item(Geometry Geometry, Look Look, int First, int Count, short Part, bool Mirrored, bool Held);
+    // without geometry: something bent by bones, and the part is its place in that list
+    readonly record struct Item(Geometry? Geometry, Look Look, int First, int Count, int Part, bool Mirrored, bool Held);
 
     readonly Vector4[] planes = new Vector4[6];
     Item[] items = new Item[1024];
@@ -30,7 +31,12 @@ public sealed unsafe class View
     Instance[] instances = new Instance[4096];
     int instanceCount;
 
+    readonly List<(Garment Garment, int Part, int FirstCorner)> bent = [];
+
     static uint instanceBuffer, instanceTexture;
+    static uint[] manyCounts = new uint[64];
+    static nint[] manyStarts = new nint[64];
+    static int[] manyCorners = new int[64];
     static Instance[] sorted = new Instance[4096];
 
     public Vector3 Eye { get; private set; }
@@ -50,6 +56,7 @@ public sealed unsafe class View
     {
         (Eye, WorldToClip, Layers, ForShadow, Zoom, Replacement) = (eye, worldToClip, layers, forShadow, zoom, replacement);
         count = instanceCount = 0;
+        bent.Clear();
         var m = worldToClip;
         var (x, y, z, w) = (new Vector4(m.M11, m.M21, m.M31, m.M41), new Vector4(m.M12, m.M22, m.M32, m.M42), new Vector4(m.M13, m.M23, m.M33, m.M43), new Vector4(m.M14, m.M24, m.M34, m.M44));
         planes[0] = w + x;
@@ -92,6 +99,17 @@ public sealed unsafe class View
         Add(mesh.Geometry, part, look, AddInstances(places), places.Length, centre, false, false);
     }
 
+    /// <summary>A part of what a soldier wears, already standing in the world.</summary>
+    internal void AddBent(Garment garment, int part, int firstCorner, Material? material, Vector3 centre, Overrides? overrides, Vector4 extra = default, bool held = false)
+    {
+        if (garment.Parts[part].Count == 0) return;
+        if (!material) material = Material.Plain;
+        var look = overrides?.LookOf(material, Replacement) ?? material.LookThrough(Replacement);
+        if (ForShadow && look.Pass > Pass.CutOut) return;
+        bent.Add((garment, part, firstCorner));
+        Add(null, bent.Count - 1, look, AddInstances([new Instance(Matrix4x4.Identity, extra)]), 1, centre, false, held);
+    }
+
     int AddInstances(ReadOnlySpan<Instance> places)
     {
         if (instanceCount + places.Length > instances.Length) Array.Resize(ref instances, Math.Max(instances.Length * 2, instanceCount + places.Length));
@@ -100,9 +118,9 @@ public sealed unsafe class View
         return instanceCount - places.Length;
     }
 
-    void Add(Geometry geometry, int part, Look look, int first, int many, Vector3 centre, bool mirrored, bool held)
+    void Add(Geometry? geometry, int part, Look look, int first, int many, Vector3 centre, bool mirrored, bool held)
     {
-        if (part >= geometry.Parts.Length || geometry.Parts[part].Count == 0) return;
+        if (geometry != null && (part >= geometry.Parts.Length || geometry.Parts[part].Count == 0)) return;
         if (count == items.Length)
         {
             Array.Resize(ref items, count * 2);
@@ -110,10 +128,10 @@ public sealed unsafe class View
             Array.Resize(ref order, count * 2);
         }
         look.Touch();
-        items[count] = new Item(geometry, look, first, many, (short)part, mirrored, held);
+        items[count] = new Item(geometry, look, first, many, part, mirrored, held);
         var key = (ulong)look.Pass << 61 | (held ? 0UL : 1UL) << 60;
         // solid things: equal ones together; see-through ones: the farthest first
-        if (look.Pass < Pass.Fade) key |= (ulong)(uint)look.Id << 36 | (ulong)(uint)(geometry.Id & 0xFFFFFF) << 12 | (ulong)(uint)(part & 0x3FF) << 2 | (mirrored ? 1UL : 0);
+        if (look.Pass < Pass.Fade) key |= (ulong)(uint)look.Id << 36 | (ulong)(uint)((geometry?.Id ?? 0) & 0xFFFFFF) << 12 | (ulong)(uint)(part & 0x3FF) << 2 | (mirrored ? 1UL : 0);
         else key |= (ulong)Math.Clamp(look.Queue, 0, 0xFFFF) << 32 | ~BitConverter.SingleToUInt32Bits(Vector3.DistanceSquared(centre, Eye));
         keys[count] = key;
         order[count] = count;
@@ -123,6 +141,7 @@ public sealed unsafe class View
     /// <summary>Sorts and sends the places; from here on the list can be drawn.</summary>
     internal void Finish()
     {
+        Skins.Bend();
         Array.Sort(keys, order, 0, count);
         if (sorted.Length < instanceCount) sorted = new Instance[instances.Length];
         var next = 0;
@@ -159,12 +178,14 @@ public sealed unsafe class View
         {
             ref readonly var item = ref items[order[i]];
             var instancesHere = item.Count;
-            var next = i + 1;
+            var (first, next) = (i, i + 1);
             // equal neighbours become one call
             for (; next < count; next++)
             {
                 ref readonly var other = ref items[order[next]];
-                if (other.Look != item.Look || other.Geometry != item.Geometry || other.Part != item.Part || other.Mirrored != item.Mirrored || other.Held != item.Held) break;
+                if (other.Look != item.Look || other.Geometry != item.Geometry || (other.Part != item.Part && item.Geometry != null) || other.Mirrored != item.Mirrored || other.Held != item.Held) break;
+                // soldiers have one instance for all of them
+                if (item.Geometry == null && sorted[other.First].Extra != sorted[item.First].Extra) break;
                 instancesHere += other.Count;
             }
             i = next;
@@ -199,17 +220,46 @@ public sealed unsafe class View
                 // hands and weapons have the nearest tenth of the depth to themselves: no wall cuts into them
                 gl.DepthRange(held ? 0.9 : 0, 1);
             }
+            program!.SetFirstInstance(item.First);
+            if (item.Geometry == null)
+            {
+                geometry = null;
+                DrawBent(first, next);
+                continue;
+            }
             if (item.Geometry != geometry)
             {
                 geometry = item.Geometry;
                 gl.BindVertexArray(geometry.VertexArray);
             }
-            program!.SetFirstInstance(item.First);
             var (start, corners) = geometry.Parts[item.Part];
             gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)corners, geometry.NumberType, (void*)start, (uint)instancesHere);
         }
         if (twoSided) gl.Enable(EnableCap.CullFace);
         if (mirrored) gl.FrontFace(FrontFaceDirection.CW);
         if (held) gl.DepthRange(0, 1);
+    }
+
+    /// <summary>All that soldiers wear with one look, in one call.</summary>
+    void DrawBent(int first, int next)
+    {
+        var many = next - first;
+        if (many > manyCounts.Length)
+        {
+            Array.Resize(ref manyCounts, many * 2);
+            Array.Resize(ref manyStarts, many * 2);
+            Array.Resize(ref manyCorners, many * 2);
+        }
+        for (var i = 0; i < many; i++)
+        {
+            var (garment, part, corner) = bent[items[order[first + i]].Part];
+            (manyCounts[i], manyStarts[i], manyCorners[i]) = ((uint)garment.Parts[part].Count, (nint)garment.Parts[part].First * 4, corner);
+        }
+        var gl = Window.GL;
+        gl.BindVertexArray(Skins.VertexArray);
+        fixed (uint* counts = manyCounts)
+        fixed (nint* starts = manyStarts)
+        fixed (int* corners = manyCorners)
+            gl.MultiDrawElementsBaseVertex(PrimitiveType.Triangles, counts, DrawElementsType.UnsignedInt, (void**)starts, (uint)many, corners);
     }
 }

@@ -1,0 +1,297 @@
+using System.Runtime.InteropServices;
+using Silk.NET.OpenGL;
+
+namespace Lorvex.Platform;
+
+/// <summary>A mesh with bones, as it lies in the wardrobe.</summary>
+sealed class Garment(Mesh mesh)
+{
+    public readonly Mesh Mesh = mesh;
+    public readonly int Version = mesh.Version;
+    public readonly int Corners = mesh.Positions.Length;
+    public int FirstCorner;
+    public (int First, int Count)[] Parts = [];
+    public double LastUsed;
+
+    /// <summary>False once it was thrown out: whoever still holds it must ask anew.</summary>
+    public bool Stored = true;
+}
+
+/// <summary>The bones of one soldier, shared by all that he wears.</summary>
+sealed class Palette(Node[] bones, Matrix4x4[] bindPoses)
+{
+    public readonly Node[] Bones = bones;
+    public readonly Matrix4x4[] BindPoses = bindPoses;
+    public int Batch, First;
+    public double LastUsed;
+
+    public bool Fits(Node[] bones, Matrix4x4[] bindPoses) =>
+        (ReferenceEquals(Bones, bones) || Bones.AsSpan().SequenceEqual(bones)) && (ReferenceEquals(BindPoses, bindPoses) || BindPoses.AsSpan().SequenceEqual(bindPoses));
+}
+
+/// <summary>
+/// Draws what soldiers wear. All meshes with bones lie in two shared buffers, the wardrobe. The first view of a frame that
+/// sees a piece has it bent, in the world's space, into a third one; every view then draws from there. As nothing but the
+/// material tells the pieces apart, all that look alike become one call, however many soldiers wear them.
+/// </summary>
+static unsafe class Skins
+{
+    [StructLayout(LayoutKind.Sequential, Pack = 4)]
+    record struct Corner(Vector3 Position, ulong Normal, ulong Tangent, ulong Color, Vector2 Uv, uint Bones, ulong Weights);
+
+    const int BentBytes = 44;
+    const double RestSeconds = 30;
+
+    // ---- the wardrobe ----
+
+    static readonly Dictionary<Mesh, Garment> garments = [];
+    static uint corners, triangles, wardrobe;
+    static int cornerRoom, cornerCount, numberRoom, numberCount;
+
+    // ---- this frame ----
+
+    static readonly List<(Garment Garment, Palette Palette)> waiting = [];
+    static readonly Dictionary<Node, List<Palette>> palettes = [];
+    static Vector4[] rows = new Vector4[4096];
+    static int rowCount, batch = 1, frame = 1;
+    static uint program, bones, boneTexture, bent;
+    static int firstBone, mostBones, bentRoom, bentCount, bentDone;
+
+    /// <summary>Bent corners and the wardrobe's triangles.</summary>
+    public static uint VertexArray { get; private set; }
+
+    /// <summary>Bones may have moved: everything that is seen from now on is bent anew.</summary>
+    public static void BeginFrame()
+    {
+        frame++;
+        bentCount = bentDone = 0;
+        if (frame % 500 == 0) Sweep();
+    }
+
+    public static void Draw(SkinnedRenderer piece, View view)
+    {
+        var mesh = piece.Mesh!;
+        if (piece.Garment is not { Stored: true } garment || garment.Mesh != mesh || garment.Version != mesh.Version) piece.Garment = garment = GarmentOf(mesh);
+        garment.LastUsed = Time.Unscaled;
+        if (piece.BentFrame != frame)
+        {
+            piece.BentFrame = frame;
+            piece.BentCorner = bentCount;
+            bentCount += garment.Corners;
+            waiting.Add((garment, PaletteOf(piece, mesh)));
+        }
+        var centre = piece.WorldBounds.Centre;
+        for (var part = 0; part < garment.Parts.Length; part++)
+            view.AddBent(garment, part, piece.BentCorner, part < piece.Materials.Length ? piece.Materials[part] : piece.Material, centre, piece.Overrides, piece.Extra, piece.Held);
+    }
+
+    static Palette PaletteOf(SkinnedRenderer piece, Mesh mesh)
+    {
+        var palette = piece.Palette;
+        if (palette == null || piece.PaletteOf != (piece.Bones, mesh.BindPoses))
+        {
+            var root = piece.Bones.Length > 0 && piece.Bones[0] ? piece.Bones[0] : piece.Node;
+            if (!palettes.TryGetValue(root, out var known)) palettes[root] = known = [];
+            palette = known.Find(one => one.Fits(piece.Bones, mesh.BindPoses));
+            if (palette == null) known.Add(palette = new Palette(piece.Bones, mesh.BindPoses));
+            (piece.Palette, piece.PaletteOf) = (palette, (piece.Bones, mesh.BindPoses));
+        }
+        palette.LastUsed = Time.Unscaled;
+        if (palette.Batch == batch) return palette;
+
+        palette.Batch = batch;
+        palette.First = rowCount / 3;
+        var poses = palette.BindPoses;
+        if (rowCount + poses.Length * 3 > rows.Length) Array.Resize(ref rows, Math.Max(rows.Length * 2, rowCount + poses.Length * 3));
+        for (var i = 0; i < poses.Length; i++)
+        {
+            var m = poses[i] * (i < palette.Bones.Length && palette.Bones[i] ? palette.Bones[i].ToWorld : piece.Node.ToWorld);
+            rows[rowCount++] = new Vector4(m.M11, m.M21, m.M31, m.M41);
+            rows[rowCount++] = new Vector4(m.M12, m.M22, m.M32, m.M42);
+            rows[rowCount++] = new Vector4(m.M13, m.M23, m.M33, m.M43);
+        }
+        return palette;
+    }
+
+    /// <summary>Bends what was asked for since the last time; before a view draws.</summary>
+    public static void Bend()
+    {
+        if (waiting.Count == 0) return;
+        if (program == 0) Begin();
+        var gl = Window.GL;
+        GrowBent();
+
+        gl.BindBuffer(BufferTargetARB.TextureBuffer, bones);
+        gl.BufferData<Vector4>(BufferTargetARB.TextureBuffer, rows.AsSpan(0, rowCount), BufferUsageARB.StreamDraw);
+        gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.BoneUnit);
+        gl.BindTexture(TextureTarget.TextureBuffer, boneTexture);
+        gl.TexBuffer(TextureTarget.TextureBuffer, SizedInternalFormat.Rgba32f, bones);
+
+        gl.UseProgram(program);
+        gl.Uniform1(mostBones, Quality.BonesPerCorner);
+        gl.BindVertexArray(wardrobe);
+        gl.Enable(EnableCap.RasterizerDiscard);
+        gl.BindBufferRange(BufferTargetARB.TransformFeedbackBuffer, 0, bent, (nint)bentDone * BentBytes, (nuint)(bentCount - bentDone) * BentBytes);
+        gl.BeginTransformFeedback(PrimitiveType.Points);
+        foreach (var (garment, palette) in waiting)
+        {
+            gl.Uniform1(firstBone, palette.First);
+            gl.DrawArrays(PrimitiveType.Points, garment.FirstCorner, (uint)garment.Corners);
+        }
+        gl.EndTransformFeedback();
+        gl.Disable(EnableCap.RasterizerDiscard);
+
+        bentDone = bentCount;
+        waiting.Clear();
+        rowCount = 0;
+        batch++;
+    }
+
+    static void GrowBent()
+    {
+        if (bentCount <= bentRoom) return;
+        var gl = Window.GL;
+        var larger = gl.GenBuffer();
+        bentRoom = Math.Max(bentCount, bentRoom * 3 / 2);
+        gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, larger);
+        gl.BufferData(BufferTargetARB.CopyWriteBuffer, (nuint)bentRoom * BentBytes, null, BufferUsageARB.DynamicCopy);
+        if (bentDone > 0)
+        {
+            gl.BindBuffer(BufferTargetARB.CopyReadBuffer, bent);
+            gl.CopyBufferSubData(CopyBufferSubDataTarget.CopyReadBuffer, CopyBufferSubDataTarget.CopyWriteBuffer, 0, 0, (nuint)bentDone * BentBytes);
+        }
+        if (bent != 0) gl.DeleteBuffer(bent);
+        bent = larger;
+
+        gl.BindVertexArray(VertexArray);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, bent);
+        Attribute(0, 3, VertexAttribPointerType.Float, false, BentBytes, 0);
+        Attribute(1, 4, VertexAttribPointerType.Short, true, BentBytes, 12);
+        Attribute(2, 4, VertexAttribPointerType.Short, true, BentBytes, 20);
+        Attribute(3, 4, VertexAttribPointerType.HalfFloat, false, BentBytes, 28);
+        Attribute(4, 2, VertexAttribPointerType.Float, false, BentBytes, 36);
+    }
+
+    static void Attribute(uint at, int values, VertexAttribPointerType type, bool normalized, int size, int offset)
+    {
+        Window.GL.EnableVertexAttribArray(at);
+        Window.GL.VertexAttribPointer(at, values, type, normalized, (uint)size, (void*)offset);
+    }
+
+    static void Begin()
+    {
+        var gl = Window.GL;
+        (bones, boneTexture) = (gl.GenBuffer(), gl.GenTexture());
+        program = gl.CreateProgram();
+        var shader = gl.CreateShader(ShaderType.VertexShader);
+        gl.ShaderSource(shader, "#version 410 core\n" + Shader.File("Bend"));
+        gl.CompileShader(shader);
+        gl.AttachShader(program, shader);
+        gl.TransformFeedbackVaryings(program, 5, ["bentPosition", "bentNormal", "bentTangent", "bentColor", "bentUv"], TransformFeedbackBufferMode.InterleavedAttribs);
+        gl.LinkProgram(program);
+        if (gl.GetProgram(program, ProgramPropertyARB.LinkStatus) == 0) Log.Error($"soldiers can't be bent: {gl.GetShaderInfoLog(shader)} {gl.GetProgramInfoLog(program)}");
+        gl.DeleteShader(shader);
+        gl.UseProgram(program);
+        gl.Uniform1(gl.GetUniformLocation(program, "Bones"), ShaderProgram.BoneUnit);
+        firstBone = gl.GetUniformLocation(program, "FirstBone");
+        mostBones = gl.GetUniformLocation(program, "MostBones");
+    }
+
+    // ---- filling the wardrobe ----
+
+    static Garment GarmentOf(Mesh mesh)
+    {
+        if (garments.TryGetValue(mesh, out var garment) && garment.Version == mesh.Version) return garment;
+        garments[mesh] = garment = new Garment(mesh);
+        var numbers = mesh.Parts.Sum(part => part.Length);
+        if (cornerCount + garment.Corners > cornerRoom || numberCount + numbers > numberRoom) Rebuild();
+        else Store(garment);
+        return garment;
+    }
+
+    /// <summary>Room for all that are still worn, and half as much again.</summary>
+    static void Rebuild()
+    {
+        var gl = Window.GL;
+        foreach (var (mesh, garment) in garments)
+            if (!mesh || mesh.Version != garment.Version || (garment.LastUsed > 0 && Time.Unscaled - garment.LastUsed > RestSeconds))
+            {
+                garment.Stored = false;
+                garments.Remove(mesh);
+            }
+        cornerRoom = Math.Max(1 << 16, garments.Values.Sum(garment => garment.Corners) * 3 / 2);
+        numberRoom = Math.Max(1 << 18, garments.Keys.Sum(mesh => mesh.Parts.Sum(part => part.Length)) * 3 / 2);
+        if (wardrobe == 0) (wardrobe, VertexArray, corners, triangles) = (gl.GenVertexArray(), gl.GenVertexArray(), gl.GenBuffer(), gl.GenBuffer());
+
+        gl.BindVertexArray(VertexArray);
+        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, triangles);
+        gl.BufferData(BufferTargetARB.ElementArrayBuffer, (nuint)numberRoom * 4, null, BufferUsageARB.StaticDraw);
+
+        gl.BindVertexArray(wardrobe);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, corners);
+        gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(cornerRoom * sizeof(Corner)), null, BufferUsageARB.StaticDraw);
+        Attribute(0, 3, VertexAttribPointerType.Float, false, sizeof(Corner), 0);
+        Attribute(1, 4, VertexAttribPointerType.Short, true, sizeof(Corner), 12);
+        Attribute(2, 4, VertexAttribPointerType.Short, true, sizeof(Corner), 20);
+        Attribute(4, 2, VertexAttribPointerType.Float, false, sizeof(Corner), 36);
+        Attribute(8, 4, VertexAttribPointerType.UnsignedShort, true, sizeof(Corner), 48);
+        gl.EnableVertexAttribArray(3);
+        gl.VertexAttribIPointer(3, 2, VertexAttribIType.UnsignedInt, (uint)sizeof(Corner), (void*)28);
+        gl.EnableVertexAttribArray(7);
+        gl.VertexAttribIPointer(7, 4, VertexAttribIType.UnsignedByte, (uint)sizeof(Corner), (void*)44);
+
+        cornerCount = numberCount = 0;
+        foreach (var garment in garments.Values) Store(garment);
+    }
+
+    static void Store(Garment garment)
+    {
+        var gl = Window.GL;
+        var mesh = garment.Mesh;
+        var stored = new Corner[garment.Corners];
+        for (var i = 0; i < stored.Length; i++)
+            stored[i] = new Corner(mesh.Positions[i],
+                Geometry.Shorts(new Vector4(mesh.Normals.Length > i ? mesh.Normals[i] : Vector3.UnitY, 0)),
+                Geometry.Shorts(mesh.Tangents.Length > i ? mesh.Tangents[i] : Vector4.UnitX),
+                Geometry.Halves(mesh.Colors.Length > i ? mesh.Colors[i] : Vector4.One),
+                mesh.Uv.Length > i ? mesh.Uv[i] : default, 0, 0) with { Bones = Strongest(mesh.Weights[i], out var weights), Weights = weights };
+
+        garment.FirstCorner = cornerCount;
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, corners);
+        gl.BufferSubData<Corner>(BufferTargetARB.ArrayBuffer, (nint)cornerCount * sizeof(Corner), stored);
+        cornerCount += stored.Length;
+
+        garment.Parts = new (int, int)[mesh.Parts.Length];
+        // not the element buffer: that one belongs to whatever vertex array is bound
+        gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, triangles);
+        for (var i = 0; i < mesh.Parts.Length; i++)
+        {
+            garment.Parts[i] = (numberCount, mesh.Parts[i].Length);
+            gl.BufferSubData<int>(BufferTargetARB.CopyWriteBuffer, (nint)numberCount * 4, mesh.Parts[i]);
+            numberCount += mesh.Parts[i].Length;
+        }
+    }
+
+    static uint Strongest(BoneWeight from, out ulong weights)
+    {
+        Span<(float Weight, int Bone)> pulls = [(from.Weights.X, from.Bone0), (from.Weights.Y, from.Bone1), (from.Weights.Z, from.Bone2), (from.Weights.W, from.Bone3)];
+        pulls.Sort(static (a, b) => b.Weight.CompareTo(a.Weight));
+        weights = Geometry.Shorts(new Vector4(pulls[0].Weight, pulls[1].Weight, pulls[2].Weight, pulls[3].Weight), 65535);
+        return (uint)((byte)pulls[0].Bone | (byte)pulls[1].Bone << 8 | (byte)pulls[2].Bone << 16 | (byte)pulls[3].Bone << 24);
+    }
+
+    static void Sweep()
+    {
+        foreach (var (mesh, garment) in garments)
+            if (!mesh)
+            {
+                garment.Stored = false;
+                garments.Remove(mesh);
+            }
+        foreach (var (root, list) in palettes)
+        {
+            list.RemoveAll(static palette => Time.Unscaled - palette.LastUsed > RestSeconds);
+            if (list.Count == 0) palettes.Remove(root);
+        }
+    }
+}
