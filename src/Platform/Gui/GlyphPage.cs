@@ -33,7 +33,7 @@ sealed unsafe class GlyphPage
         canvas = new SKCanvas(bitmap);
         // a white corner for plain rectangles
         for (var y = 0; y < 4; y++) pixels.AsSpan(y * Side, 4).Fill(255);
-        (next, shelfHeight, dirtyFrom, dirtyTo) = (5, 5, 0, 5);
+        (next, shelfHeight, dirtyFrom, dirtyTo) = (5, 5, 0, Side);
     }
 
     /// <summary>The middle of a page's white corner.</summary>
@@ -115,38 +115,43 @@ sealed unsafe class GlyphPage
     }
 
     /// <summary>The driver's texture, with everything drawn so far.</summary>
-    public uint Texture(GL gl)
+    public uint Handle
     {
-        if (texture == 0)
+        get
         {
-            texture = gl.GenTexture();
-            gl.BindTexture(TextureTarget.Texture2D, texture);
-            gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.R8, Side, Side, 0, PixelFormat.Red, PixelType.UnsignedByte, null);
-            gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
-            gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);
-            gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, (int)TextureWrapMode.ClampToEdge);
-            gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, (int)TextureWrapMode.ClampToEdge);
-            // an alpha of its own: letters are white ink
-            foreach (var (channel, from) in ((TextureParameterName, GLEnum)[])[(TextureParameterName.TextureSwizzleR, GLEnum.One), (TextureParameterName.TextureSwizzleG, GLEnum.One),
-                         (TextureParameterName.TextureSwizzleB, GLEnum.One), (TextureParameterName.TextureSwizzleA, GLEnum.Red)])
-                gl.TexParameter(TextureTarget.Texture2D, channel, (int)from);
-            (dirtyFrom, dirtyTo) = (0, Side);
-        }
-        if (dirtyTo > dirtyFrom)
-        {
+            if (texture != 0 && dirtyTo <= dirtyFrom) return texture;
+            var gl = Window.GL;
+            gl.ActiveTexture(Gpu.Scratch);
+            if (texture == 0) texture = Make(gl);
             gl.BindTexture(TextureTarget.Texture2D, texture);
             gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
             fixed (byte* row = &pixels[dirtyFrom * Side])
                 gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, dirtyFrom, Side, (uint)(dirtyTo - dirtyFrom), PixelFormat.Red, PixelType.UnsignedByte, row);
-            gl.PixelStore(PixelStoreParameter.UnpackAlignment, 4);
             (dirtyFrom, dirtyTo) = (int.MaxValue, 0);
+            return texture;
         }
-        return texture;
+    }
+
+    static uint Make(GL gl)
+    {
+        var made = gl.GenTexture();
+        gl.BindTexture(TextureTarget.Texture2D, made);
+        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.R8, Side, Side, 0, PixelFormat.Red, PixelType.UnsignedByte, null);
+        // letters are white ink: what is stored is how much of it there is
+        Span<(TextureParameterName Name, GLEnum Value)> settings =
+        [
+            (TextureParameterName.TextureMinFilter, GLEnum.Linear), (TextureParameterName.TextureMagFilter, GLEnum.Linear),
+            (TextureParameterName.TextureWrapS, GLEnum.ClampToEdge), (TextureParameterName.TextureWrapT, GLEnum.ClampToEdge),
+            (TextureParameterName.TextureSwizzleR, GLEnum.One), (TextureParameterName.TextureSwizzleG, GLEnum.One),
+            (TextureParameterName.TextureSwizzleB, GLEnum.One), (TextureParameterName.TextureSwizzleA, GLEnum.Red),
+        ];
+        foreach (var (name, value) in settings) gl.TexParameter(TextureTarget.Texture2D, name, (int)value);
+        return made;
     }
 
     void Free()
     {
-        if (texture != 0) Window.GL.DeleteTexture(texture);
+        Gpu.Forget(Gpu.Kind.Texture, texture);
         canvas.Dispose();
         bitmap.Dispose();
     }

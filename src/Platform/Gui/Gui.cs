@@ -81,6 +81,7 @@ public static partial class Gui
         spots.Clear();
         World.Guis.CallAll(repaint);
         screens.Sort();
+        DrawCanvases();
         owner = null;
         DropLostFocus();
         if (drawing) Painter.Show(Window.Width, Window.Height);
@@ -124,6 +125,7 @@ public static partial class Gui
         }
         if (passing == GuiPass.PointerUp) pressing = Math.Max(pressing - 1, 0);
 
+        Pass = passing;
         for (var i = 0; i < screens.Count; i++)
         {
             var screen = screens[i].Screen;
@@ -135,6 +137,7 @@ public static partial class Gui
             // nothing reaches through what lies under the pointer
             if (pointing && held == 0 && underPointer.Screen == screen) break;
         }
+        if (Pass != GuiPass.Used) PressCanvas(passing);
         if (passing == GuiPass.PointerUp) held = 0;
         if (passing == GuiPass.Key && Pass != GuiPass.Used) Walk(Key);
     }

@@ -13,6 +13,9 @@ static unsafe class Painter
     /// <summary>Every driver can read sixteen pictures at once.</summary>
     const int MostPictures = 15;
 
+    // beside the number of the picture: its slanted edges are softened; its colours come as light
+    const uint Soft = 1 << 16, Light = 1 << 17;
+
     [StructLayout(LayoutKind.Sequential, Pack = 4)]
     struct Piece
     {
@@ -81,7 +84,7 @@ static unsafe class Painter
         if (count == pieces.Length) Array.Resize(ref pieces, count * 2);
         ref var piece = ref pieces[count++];
         (piece.Corner, piece.Across, piece.Down) = (corner, across, down);
-        (piece.Source, piece.Tint, piece.Picture) = (source, tint, lastNumber | (soft ? 0x8000u : 0));
+        (piece.Source, piece.Tint, piece.Picture) = (source, tint, lastNumber | (soft ? Soft : 0) | (picture is Texture { Single: false, Linear: false } ? Light : 0));
         (piece.Left, piece.Top, piece.Right, piece.Bottom) = (clip.Left, clip.Top, clip.Right, clip.Bottom);
     }
 
@@ -120,8 +123,9 @@ static unsafe class Painter
             {
                 var number = slots[batch * MostPictures + slot];
                 if (number < 0) break;
+                var handle = pictures[number] is GlyphPage page ? page.Handle : ((Texture)pictures[number]).Handle;
                 gl.ActiveTexture(TextureUnit.Texture0 + slot);
-                gl.BindTexture(TextureTarget.Texture2D, Upload(gl, pictures[number]));
+                gl.BindTexture(TextureTarget.Texture2D, handle);
                 gl.BindSampler((uint)slot, 0);
             }
             Point(gl, from);
@@ -156,7 +160,7 @@ static unsafe class Painter
             for (var i = order[layer].First; i < stops[layer]; i++)
             {
                 ref readonly var piece = ref pieces[i];
-                var number = (int)(piece.Picture & 0x7FFF);
+                var number = (int)(piece.Picture & 0xFFFF);
                 if (slotOf[number] < 0)
                 {
                     if (used == MostPictures || placed == 0)
@@ -170,13 +174,11 @@ static unsafe class Painter
                     slotOf[number] = used++;
                 }
                 sorted[placed] = piece;
-                sorted[placed++].Picture = (uint)slotOf[number] | (piece.Picture & 0x8000) << 1;
+                sorted[placed++].Picture = (uint)slotOf[number] | piece.Picture & (Soft | Light);
             }
         }
         ends.Add(placed);
     }
-
-    static uint Upload(GL gl, object picture) => picture is GlyphPage page ? page.Texture(gl) : FlatTextures.Upload(gl, (Texture)picture);
 
     static void Prepare(GL gl)
     {
@@ -225,14 +227,16 @@ static unsafe class Painter
                 flat out vec2 size;
                 flat out vec4 tint;
                 flat out uint picture;
+                flat out uint light;
                 void main()
                 {
                     vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1);
                     vec2 across = cornerAcross.zw;
                     size = vec2(length(across), length(down));
                     picture = tintPicture.y & 0xFFFFu;
+                    light = tintPicture.y >> 17;
                     // slanted edges are softened: half a pixel more on every side
-                    bool soft = (tintPicture.y >> 16) != 0u;
+                    bool soft = (tintPicture.y >> 16 & 1u) != 0u;
                     vec2 more = soft ? (corner * 2.0 - 1.0) * 0.5 / max(size, 0.001) : vec2(0.0);
                     vec2 at = corner + more;
                     vec2 pixel = cornerAcross.xy + across * at.x + down * at.y;
@@ -255,6 +259,7 @@ static unsafe class Painter
                 flat in vec2 size;
                 flat in vec4 tint;
                 flat in uint picture;
+                flat in uint light;
                 out vec4 shown;
                 void main()
                 {
@@ -264,6 +269,8 @@ static unsafe class Painter
                     {
                     {{choices}}
                     }
+                    // screens think in the colours of picture files
+                    if (light != 0u) color.rgb = mix(color.rgb * 12.92, 1.055 * pow(color.rgb, vec3(1.0 / 2.4)) - 0.055, step(0.0031308, color.rgb));
                     color *= tint;
                     if (size.x > 0.0)
                     {

@@ -59,7 +59,7 @@ public sealed record Style
     internal float Height1 => Size > 0 ? Size : Skin.Size;
 }
 
-/// <summary>What controls shade like when they are given no style: quiet dark green, sand for what is chosen.</summary>
+/// <summary>What controls look like when they are given no style: quiet dark green, sand for what is chosen.</summary>
 public static class Skin
 {
     static readonly Color panel = new(0.090f, 0.106f, 0.078f, 0.94f);
