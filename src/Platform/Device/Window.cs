@@ -92,8 +92,19 @@ public static unsafe class Window
     public static void Resize(int width, int height)
     {
         if (Engine.Headless) return;
-        SDL_SetWindowSize(window, width, height);
-        SDL_SyncWindow(window);
+        if (Switches.Has("-offscreen"))
+        {
+            // without a display the picture behind a window keeps the size it was made with
+            var old = window;
+            window = SDL_CreateWindow("Lorvex"u8, width, height, SDL_WindowFlags.SDL_WINDOW_OPENGL);
+            SDL_GL_MakeCurrent(window, context);
+            SDL_DestroyWindow(old);
+        }
+        else
+        {
+            SDL_SetWindowSize(window, width, height);
+            SDL_SyncWindow(window);
+        }
         ReadSize();
     }
 

@@ -13,7 +13,7 @@ public sealed class Font
     static int made;
 
     /// <summary>Where missing signs are looked for, in this order; then in the system's fonts.</summary>
-    static readonly string[] helpers = ["Oswald-SemiBold", "NotoSansThai", "DejaVuSans", "NotoEmoji"];
+    static readonly string[] helpers = ["Oswald-SemiBold", "NotoSansThai", "DejaVuSans", "NotoSansSymbols2", "NotoEmoji"];
 
     readonly Dictionary<int, Font> facesOf = [];
 
