@@ -23,6 +23,7 @@ public static class Loop
         InCallbacks = true;
         while (Time.BeginStep())
         {
+            Physics.BeginStep();
             World.Starts.StartAll();
             World.Steps.CallAll(static component => component.CallStep());
             Physics.Simulate(Time.StepDelta);

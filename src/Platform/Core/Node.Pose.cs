@@ -162,6 +162,17 @@ public sealed partial class Node
 
     internal void MoveHandled() => reported = false;
 
+    /// <summary>Physics puts the node somewhere in the world: what hangs below hears of it, physics itself needn't.</summary>
+    internal void Place(Vector3 position, Quaternion rotation)
+    {
+        var before = reported;
+        reported = true;
+        SetPose(position, rotation);
+        reported = before;
+        // a marked node tells of no further moves
+        if (moved) Refresh();
+    }
+
     void Refresh()
     {
         var own = Matrix4x4.CreateFromQuaternion(localRotation);

@@ -6,18 +6,321 @@ namespace Lorvex.Platform;
 /// </summary>
 public abstract class Collider : Component
 {
+    bool trigger;
+    uint passesThrough;
+
     /// <summary>Only reports; nothing bumps into it.</summary>
-    public bool Trigger;
+    public bool Trigger
+    {
+        get => trigger;
+        set
+        {
+            if (trigger == value) return;
+            trigger = value;
+            Reshape();
+        }
+    }
 
     /// <summary>None: <see cref="PhysicsMaterial.Usual"/>.</summary>
     public PhysicsMaterial? Material;
 
     /// <summary>A bit for each layer that it passes through.</summary>
-    public uint PassesThrough;
+    public uint PassesThrough
+    {
+        get => passesThrough;
+        set
+        {
+            if (passesThrough == value) return;
+            passesThrough = value;
+            if (carrier) Physics.Forget(carrier);
+        }
+    }
 
     /// <summary>Whatever the game made it part of: found from a hit without searching.</summary>
     [NotCopied] public object? Owner;
 
     /// <summary>The body that carries it; none for what stands still.</summary>
-    public Body? Body { get; internal set; }
+    public Body? Body => carrier;
+
+    [NotCopied] internal Body? carrier;
+
+    /// <summary>Unlike its slot never given to another.</summary>
+    [NotCopied] internal readonly ulong Serial = Jitter2.World.RequestId();
+
+    /// <summary>Its place among all colliders, -1 while it is off.</summary>
+    [NotCopied] internal int Slot = -1;
+
+    /// <summary>Its shape's place in the world, in the node of its body, and in its own node.</summary>
+    [NotCopied] internal Pose Place = Pose.None;
+
+    [NotCopied] internal Pose Inner = Pose.None;
+    [NotCopied] internal Pose Offset = Pose.None;
+    [NotCopied] internal Bounds Around;
+    [NotCopied] internal Vector3 Scale = Vector3.One;
+
+    /// <summary>Has it told of a change that wasn't looked at yet?</summary>
+    [NotCopied] internal bool Stale;
+
+    /// <summary>The box around it in the world.</summary>
+    public Bounds Bounds
+    {
+        get
+        {
+            Physics.Synchronise();
+            return Around;
+        }
+    }
+
+    protected override void SwitchedOn() => Physics.Add(this);
+    protected override void SwitchedOff() => Physics.Remove(this);
+    protected override void Destroyed() => Physics.Gone(this);
+
+    /// <summary>Its measures changed: the next query looks at them.</summary>
+    protected void Reshape()
+    {
+        if (Slot >= 0) Physics.Changed(this);
+    }
+
+    /// <summary>Works out the shape for this scale, and where in the node it stands.</summary>
+    internal abstract Pose Measure(Vector3 scale);
+
+    internal abstract Bounds BoxAt(in Pose place);
+
+    // ---- asked alone ----
+
+    /// <summary>A ray against this collider only, whatever its layer, on or off a mask.</summary>
+    public bool Ray(Vector3 from, Vector3 direction, float length, out Hit hit, Also also = Also.Nothing)
+    {
+        Physics.Synchronise();
+        return Meet(from, direction.Normalised, length, also, out hit);
+    }
+
+    /// <summary>The point of it that is nearest to another; that point itself when it lies inside.</summary>
+    public abstract Vector3 NearestPoint(Vector3 point);
+
+    /// <summary>
+    /// Its faces in a box of the world, three corners each, front sides out: paths are built from them. Round shapes come
+    /// with a few sides. Any thread may ask.
+    /// </summary>
+    public abstract void AddTriangles(in Bounds box, List<Vector3> into);
+
+    internal abstract bool Meet(Vector3 from, Vector3 direction, float length, Also also, out Hit hit);
+
+    /// <summary>Another shape on its way into this one, and whether it starts in it.</summary>
+    internal abstract bool Meet(in Solid moving, in Pose start, Vector3 direction, float length, Also also, out Hit hit, out bool inside);
+
+    internal abstract bool Overlaps(in Solid other, in Pose place);
+
+    /// <summary>The shortest way out of this one for another shape.</summary>
+    internal abstract bool WayOut(in Solid other, in Pose place, out Vector3 direction, out float depth);
+}
+
+/// <summary>A closed convex shape.</summary>
+public abstract class SolidCollider : Collider
+{
+    Vector3 center;
+
+    [NotCopied] internal Solid Solid;
+
+    /// <summary>The middle of the shape, in its node.</summary>
+    public Vector3 Center
+    {
+        get => center;
+        set
+        {
+            center = value;
+            Reshape();
+        }
+    }
+
+    internal abstract Solid Shape(Vector3 scale, out Quaternion turn);
+
+    internal override Pose Measure(Vector3 scale)
+    {
+        Solid = Shape(scale, out var turn);
+        return new Pose(center * scale, turn);
+    }
+
+    internal override Bounds BoxAt(in Pose place) => Solid.Box(place);
+
+    public override Vector3 NearestPoint(Vector3 point)
+    {
+        Physics.Synchronise();
+        return Shapes.Nearest(Solid, Place, point);
+    }
+
+    public override void AddTriangles(in Bounds box, List<Vector3> into)
+    {
+        if (Around.Touches(box)) Solid.AddTriangles(Place, into);
+    }
+
+    internal override bool Meet(Vector3 from, Vector3 direction, float length, Also also, out Hit hit)
+    {
+        var turn = Quaternion.Conjugate(Place.Rotation);
+        var start = Vector3.Transform(from - Place.Position, turn);
+        if (!Solid.Ray(start, Vector3.Transform(direction, turn), length, out var distance, out var normal))
+        {
+            hit = default;
+            if ((also & Also.Inside) == 0 || !Shapes.Contains(Solid, start)) return false;
+            hit = new Hit(this, from, -direction, 0);
+            return true;
+        }
+        hit = new Hit(this, from + direction * distance, Vector3.Transform(normal, Place.Rotation), distance);
+        return true;
+    }
+
+    internal override bool Meet(in Solid moving, in Pose start, Vector3 direction, float length, Also also, out Hit hit, out bool inside)
+    {
+        hit = default;
+        if (!Shapes.Sweep(Solid, Place, moving, start, direction, length, out var point, out var normal, out var distance, out inside)) return false;
+        hit = new Hit(this, point, normal, distance);
+        return true;
+    }
+
+    internal override bool Overlaps(in Solid other, in Pose place) => Shapes.Overlap(Solid, Place, other, place);
+    internal override bool WayOut(in Solid other, in Pose place, out Vector3 direction, out float depth) => Shapes.WayOut(Solid, Place, other, place, out direction, out depth);
+}
+
+public sealed class BoxCollider : SolidCollider
+{
+    Vector3 size = Vector3.One;
+
+    public Vector3 Size
+    {
+        get => size;
+        set
+        {
+            size = value;
+            Reshape();
+        }
+    }
+
+    internal override Solid Shape(Vector3 scale, out Quaternion turn)
+    {
+        turn = Quaternion.Identity;
+        return Solid.Box(size * scale);
+    }
+}
+
+public sealed class SphereCollider : SolidCollider
+{
+    float radius = 0.5f;
+
+    public float Radius
+    {
+        get => radius;
+        set
+        {
+            radius = value;
+            Reshape();
+        }
+    }
+
+    internal override Solid Shape(Vector3 scale, out Quaternion turn)
+    {
+        turn = Quaternion.Identity;
+        scale = Vector3.Abs(scale);
+        return Solid.Sphere(radius * MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z)));
+    }
+}
+
+public enum Axis { X, Y, Z }
+
+/// <summary>What stands along one axis of its node: a capsule or a cylinder.</summary>
+public abstract class PillarCollider : SolidCollider
+{
+    float radius = 0.5f;
+    float height = 2;
+    Axis axis = Axis.Y;
+
+    public float Radius
+    {
+        get => radius;
+        set
+        {
+            radius = value;
+            Reshape();
+        }
+    }
+
+    /// <summary>From end to end.</summary>
+    public float Height
+    {
+        get => height;
+        set
+        {
+            height = value;
+            Reshape();
+        }
+    }
+
+    public Axis Axis
+    {
+        get => axis;
+        set
+        {
+            axis = value;
+            Reshape();
+        }
+    }
+
+    internal abstract Solid Shape(float radius, float height);
+
+    internal override Solid Shape(Vector3 scale, out Quaternion turn)
+    {
+        turn = axis switch
+        {
+            Axis.X => Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -MathF.PI / 2),
+            Axis.Z => Quaternion.CreateFromAxisAngle(Vector3.UnitX, MathF.PI / 2),
+            _ => Quaternion.Identity,
+        };
+        scale = Vector3.Abs(scale);
+        var (along, first, second) = axis switch
+        {
+            Axis.X => (scale.X, scale.Y, scale.Z),
+            Axis.Z => (scale.Z, scale.X, scale.Y),
+            _ => (scale.Y, scale.X, scale.Z),
+        };
+        return Shape(radius * MathF.Max(first, second), height * along);
+    }
+}
+
+public sealed class CapsuleCollider : PillarCollider
+{
+    internal override Solid Shape(float radius, float height) => Solid.Capsule(radius, height);
+}
+
+public sealed class CylinderCollider : PillarCollider
+{
+    internal override Solid Shape(float radius, float height) => Solid.Cylinder(radius, height);
+}
+
+/// <summary>The tight skin around the corners of a mesh.</summary>
+public sealed class ConvexCollider : SolidCollider
+{
+    Mesh? mesh;
+
+    public Mesh? Mesh
+    {
+        get => mesh;
+        set
+        {
+            mesh = value;
+            Reshape();
+        }
+    }
+
+    internal override Solid Shape(Vector3 scale, out Quaternion turn)
+    {
+        turn = Quaternion.Identity;
+        var skin = mesh ? mesh.Cooked().Skin : [];
+        // the shape stands around its own middle; Measure's offset brings it back
+        return skin.Length == 0 ? Solid.Sphere(0) : Solid.Hull([.. skin.Select(point => (point - mesh!.Cooked().SkinMiddle) * scale)]);
+    }
+
+    internal override Pose Measure(Vector3 scale)
+    {
+        var place = base.Measure(scale);
+        return mesh ? new Pose(place.Position + mesh.Cooked().SkinMiddle * scale, place.Rotation) : place;
+    }
 }

@@ -26,7 +26,7 @@ public sealed class HeightGrid
     public readonly bool[] Covered;
 
     /// <summary>Do corners taken in the order of the grid face up?</summary>
-    readonly bool facesUp;
+    internal readonly bool FacesUp;
 
     /// <summary>Told after each edit: first and last node of the changed window.</summary>
     public event Action<int, int, int, int>? Edited;
@@ -37,7 +37,7 @@ public sealed class HeightGrid
     {
         (Rows, Columns, Cell, Origin) = (rows, columns, cell, origin);
         (U, V) = ((u with { Y = 0 }).Normalised, (v with { Y = 0 }).Normalised);
-        facesUp = Vector3.Cross(V, U).Y > 0;
+        FacesUp = Vector3.Cross(V, U).Y > 0;
         Heights = new float[rows * columns];
         Covered = new bool[rows * columns];
     }
@@ -106,7 +106,7 @@ public sealed class HeightGrid
     {
         if (farHalf) (a, b, c) = (Node(i, j + 1), Node(i + 1, j + 1), Node(i + 1, j));
         else (a, b, c) = (Node(i, j), Node(i, j + 1), Node(i + 1, j));
-        if (!facesUp) (b, c) = (c, b);
+        if (!FacesUp) (b, c) = (c, b);
     }
 
     /// <summary>Is there ground in this half of a cell?</summary>
@@ -125,6 +125,13 @@ public sealed class HeightGrid
         return u + v <= 1
             ? Heights[first] + u * (h10 - Heights[first]) + v * (h01 - Heights[first])
             : Heights[first + Columns + 1] + (1 - u) * (h01 - Heights[first + Columns + 1]) + (1 - v) * (h10 - Heights[first + Columns + 1]);
+    }
+
+    /// <summary>Is there ground, or a hole?</summary>
+    public bool SolidAt(Vector3 point)
+    {
+        Locate(point, out var i, out var j, out var u, out var v);
+        return Solid(i, j, u + v > 1);
     }
 
     /// <summary>Points up.</summary>

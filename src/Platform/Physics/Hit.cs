@@ -21,6 +21,9 @@ public enum Also
     /// <summary>Colliders that only report.</summary>
     Triggers = 1,
 
-    /// <summary>Triangles seen from behind; shapes that the start lies in are met at distance 0.</summary>
+    /// <summary>Triangles seen from behind.</summary>
     BackFaces = 2,
+
+    /// <summary>Shapes that the start lies in, at distance 0.</summary>
+    Inside = 4,
 }

@@ -1,0 +1,257 @@
+using System.Runtime.InteropServices;
+
+namespace Lorvex.Platform;
+
+/// <summary>
+/// A spring inside the solver that turns a body toward a pose: newton metres a radian, newton metres for each radian a
+/// second, and the most it can give. However stiff it is, it neither shakes nor explodes.
+/// </summary>
+public readonly record struct Muscle(float Spring, float Damper, float Strongest)
+{
+    public static readonly Muscle Limp = default;
+}
+
+public enum Freedom { Locked, Limited, Free }
+
+/// <summary>
+/// Hangs the body of its node on another, or on the world. Angles are those of this body as the other one sees it, from
+/// where they were when it was connected: about <see cref="Axis"/>, then about <see cref="SecondAxis"/> and the third one.
+/// Everything may change while running. It never breaks.
+/// </summary>
+public sealed class Joint : Component
+{
+    Body? to;
+    Vector3 anchor, toAnchor;
+    Quaternion rest = Quaternion.Identity;
+    Vector3 axis = Vector3.UnitX, secondAxis = Vector3.UnitY;
+    Freedom place, turn, swing, tilt;
+    Vector2 turnLimits;
+    float swingLimit, tiltLimit, reach, reachSpring, reachDamper;
+    Muscle muscle;
+    Quaternion pose = Quaternion.Identity;
+    bool touches;
+
+    [NotCopied] Body? own;
+    [NotCopied] unsafe Limb* limb;
+    [NotCopied] LimbConstraint? constraint;
+
+    /// <summary>The body that hangs.</summary>
+    public Body? Own => own ?? Node.Get<Body>();
+
+    /// <summary>What it hangs on; none = the world.</summary>
+    public Body? To => to;
+
+    /// <summary>Joins the two where and as they are now, at a point of the world.</summary>
+    public void Connect(Body? other, Vector3 point)
+    {
+        Disconnect();
+        to = other;
+        anchor = LocalPoint(Node, point);
+        toAnchor = other ? LocalPoint(other.Node, point) : point;
+        rest = pose = other ? Quaternion.Conjugate(other.Node.Rotation) * Node.Rotation : Node.Rotation;
+        Physics.Join(this);
+
+        // in metres, whatever the node's scale
+        static Vector3 LocalPoint(Node node, Vector3 point) => Vector3.Transform(point - node.Position, Quaternion.Conjugate(node.Rotation));
+    }
+
+    /// <summary>Where it holds this body: a point of its node, in metres.</summary>
+    public Vector3 Anchor
+    {
+        get => anchor;
+        set
+        {
+            anchor = value;
+            Fit();
+        }
+    }
+
+    /// <summary>Where it holds the other one: a point of its node, or of the world.</summary>
+    public Vector3 ToAnchor
+    {
+        get => toAnchor;
+        set
+        {
+            toAnchor = value;
+            Fit();
+        }
+    }
+
+    /// <summary>The two anchors in the world: apart only as far as the joint is pulled open.</summary>
+    public Vector3 WorldAnchor => Own is { } body ? new Pose(body.Position, body.Rotation).ToWorld(anchor) : Node.Position;
+
+    public Vector3 WorldToAnchor => to ? new Pose(to.Position, to.Rotation).ToWorld(toAnchor) : toAnchor;
+
+    /// <summary>This body's rotation in the other's when all angles are zero.</summary>
+    public Quaternion Rest
+    {
+        get => rest;
+        set
+        {
+            rest = value;
+            Fit();
+        }
+    }
+
+    public Vector3 Axis
+    {
+        get => axis;
+        set
+        {
+            axis = value;
+            Fit();
+        }
+    }
+
+    public Vector3 SecondAxis
+    {
+        get => secondAxis;
+        set
+        {
+            secondAxis = value;
+            Fit();
+        }
+    }
+
+    // ---- limits, in degrees ----
+
+    public void LimitTurn(float low, float high)
+    {
+        (turn, turnLimits) = (low == 0 && high == 0 ? Freedom.Locked : Freedom.Limited, new Vector2(low, high) * Angles.ToRadians);
+        Fit();
+    }
+
+    /// <summary>To both sides; 0 locks it.</summary>
+    public void LimitSwing(float most)
+    {
+        (swing, swingLimit) = (most == 0 ? Freedom.Locked : Freedom.Limited, most * Angles.ToRadians);
+        Fit();
+    }
+
+    public void LimitTilt(float most)
+    {
+        (tilt, tiltLimit) = (most == 0 ? Freedom.Locked : Freedom.Limited, most * Angles.ToRadians);
+        Fit();
+    }
+
+    /// <summary>All three at once.</summary>
+    public Freedom Turning
+    {
+        set
+        {
+            turn = swing = tilt = value;
+            Fit();
+        }
+    }
+
+    /// <summary>Are the anchors held together, kept within <see cref="Reach"/>, or free?</summary>
+    public Freedom Moving
+    {
+        get => place;
+        set
+        {
+            place = value;
+            Fit();
+        }
+    }
+
+    /// <summary>A sling: free up to this length, then held by a spring; without a spring like a rope.</summary>
+    public void LimitReach(float metres, float spring = 0, float damper = 0)
+    {
+        (place, reach, reachSpring, reachDamper) = (Freedom.Limited, metres, spring, damper);
+        Fit();
+    }
+
+    public float Reach => reach;
+
+    /// <summary>May the two bodies touch each other?</summary>
+    public bool Touches
+    {
+        get => touches;
+        set
+        {
+            touches = value;
+            if (own) Physics.Forget(own);
+        }
+    }
+
+    // ---- the muscle ----
+
+    public unsafe Muscle Muscle
+    {
+        get => muscle;
+        set
+        {
+            if (value == muscle) return;
+            muscle = value;
+            if (limb != null) (limb->Spring, limb->Damper, limb->Strongest) = (value.Spring, value.Damper, value.Strongest);
+        }
+    }
+
+    /// <summary>The rotation the muscle wants: of this body in the other, or in the world.</summary>
+    public unsafe Quaternion Pose
+    {
+        get => pose;
+        set
+        {
+            // a sleeper wakes when he is asked to move, not when he is asked to stay
+            if (muscle.Spring > 0 && MathF.Abs(Quaternion.Dot(pose, value)) < 0.9999f && own is { Asleep: true }) own.WakeUp();
+            pose = value;
+            if (limb != null) limb->Wanted = value;
+        }
+    }
+
+    // ---- in the solver ----
+
+    protected override void SwitchedOn()
+    {
+        own = Node.Get<Body>();
+        Physics.Join(this);
+    }
+
+    protected override void SwitchedOff()
+    {
+        Disconnect();
+        own?.Joints.Remove(this);
+        to?.Joints.Remove(this);
+    }
+
+    /// <summary>As soon as both bodies are in the world.</summary>
+    internal unsafe void TryConnect()
+    {
+        if (constraint != null || !On || own?.Rigid == null || (to && to.Rigid == null)) return;
+        limb = (Limb*)NativeMemory.AlignedAlloc((nuint)sizeof(Limb), 64);
+        *limb = default;
+        constraint = Physics.Solver.CreateConstraint<LimbConstraint>(to ? to.Rigid! : Physics.Solver.NullBody, own.Rigid);
+        constraint.Data.Limb = limb;
+        limb->Wanted = pose;
+        (limb->Spring, limb->Damper, limb->Strongest) = (muscle.Spring, muscle.Damper, muscle.Strongest);
+        Fit();
+    }
+
+    internal unsafe void Disconnect()
+    {
+        if (constraint is { IsValid: true }) Physics.Solver.Remove(constraint);
+        constraint = null;
+        if (limb != null) NativeMemory.AlignedFree(limb);
+        limb = null;
+    }
+
+    /// <summary>Hands the settings to the solver.</summary>
+    internal unsafe void Fit()
+    {
+        if (limb == null) return;
+        limb->Anchor1 = to ? toAnchor - to.Middle : toAnchor;
+        limb->Anchor2 = anchor - own!.Middle;
+        var third = Vector3.Cross(axis, secondAxis).Normalised;
+        var first = axis.Normalised;
+        var frame = Rotations.Look(third, Vector3.Cross(third, first));
+        limb->Frame1 = rest * frame;
+        limb->Frame2 = frame;
+        limb->SetTurning((turn, turnLimits.X, turnLimits.Y), (swing, swingLimit), (tilt, tiltLimit));
+        (limb->Place, limb->Reach, limb->ReachSpring, limb->ReachDamper) = (place, reach, reachSpring, reachDamper);
+        if (own is { Kinematic: false }) own.WakeUp();
+    }
+
+    internal bool Hangs(Body body) => !touches && (own == body || to == body);
+}

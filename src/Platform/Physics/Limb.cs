@@ -1,0 +1,314 @@
+using System.Runtime.CompilerServices;
+using Jitter2;
+using Jitter2.Dynamics;
+using Jitter2.Dynamics.Constraints;
+using Jitter2.LinearMath;
+using Jitter2.Unmanaged;
+
+namespace Lorvex.Platform;
+
+/// <summary>
+/// One joint as the solver works on it: anchors held together, angles kept within limits, a muscle. All in one
+/// constraint, because a soldier has fourteen and each one on its own would fetch both bodies anew.
+/// </summary>
+unsafe struct Limb
+{
+    /// <summary>The share of an error that is mended within one step.</summary>
+    const float Mend = 0.3f;
+
+    // settings
+    public Vector3 Anchor1, Anchor2;
+    public Quaternion Frame1, Frame2, Wanted;
+    public float Spring, Damper, Strongest;
+    public Freedom Place;
+    public float Reach, ReachSpring, ReachDamper;
+    fixed int freedom[3];
+    fixed float low[3];
+    fixed float high[3];
+
+    // worked out for a substep
+    Vector3 arm1, arm2, wayBack, line;
+    Symmetric hold, sum, drive;
+    float holdSoft, lineMass;
+    Vector3 driveBias;
+    float driveSoft, driveMost;
+    int rows;
+    Vector3 axis0, axis1, axis2, ease0, ease1, ease2;
+    Vector3 rowMass, rowBias, rowLow, rowHigh;
+
+    // what was needed in the last substep is a good guess for this one
+    Vector3 pull, turn, stop;
+
+    public void SetTurning((Freedom Freedom, float Low, float High) about, (Freedom Freedom, float Most) swing, (Freedom Freedom, float Most) tilt)
+    {
+        (freedom[0], low[0], high[0]) = ((int)about.Freedom, about.Low, about.High);
+        (freedom[1], low[1], high[1]) = ((int)swing.Freedom, -swing.Most, swing.Most);
+        (freedom[2], low[2], high[2]) = ((int)tilt.Freedom, -tilt.Most, tilt.Most);
+    }
+
+    public void Prepare(ref RigidBodyData one, ref RigidBodyData two, in TimeStep time)
+    {
+        var (rotation1, rotation2) = (Get(one.Orientation), Get(two.Orientation));
+        Symmetric inertia1 = Get(one.InverseInertiaWorld), inertia2 = Get(two.InverseInertiaWorld);
+        sum = inertia1 + inertia2;
+        var (h, mend) = (time.SubstepDt, Mend * time.InverseStepDt);
+
+        // the muscle: an implicit spring, exact for any stiffness
+        var strength = Damper + h * Spring;
+        if (strength > 0 && Strongest > 0)
+        {
+            var off = rotation2 * Quaternion.Conjugate(rotation1 * Wanted);
+            driveSoft = 1 / (h * strength);
+            driveBias = Turn(off) * (Spring / strength);
+            driveMost = Strongest * h;
+            drive = (sum + driveSoft).Inverse();
+        }
+        else (driveMost, turn) = (0, Vector3.Zero);
+
+        PrepareLimits(rotation1 * Frame1, rotation2 * Frame2, h, mend);
+
+        // the anchors
+        arm1 = Vector3.Transform(Anchor1, rotation1);
+        arm2 = Vector3.Transform(Anchor2, rotation2);
+        var (mass1, mass2) = (one.InverseMassVector.X, two.InverseMassVector.X);
+        var gap = Get(two.Position) - Get(one.Position) + arm2 - arm1;
+        if (Place == Freedom.Locked)
+        {
+            hold = (Symmetric.Lever(arm1, inertia1) + Symmetric.Lever(arm2, inertia2) + (mass1 + mass2)).Inverse();
+            wayBack = gap * mend;
+        }
+        else if (Place == Freedom.Limited && gap.Length() is var length && length > Reach)
+        {
+            line = gap / MathF.Max(length, 1e-6f);
+            var (lever1, lever2) = (Vector3.Cross(arm1, line), Vector3.Cross(arm2, line));
+            var stiffness = ReachDamper + h * ReachSpring;
+            holdSoft = stiffness > 0 ? 1 / (h * stiffness) : 0;
+            lineMass = 1 / (mass1 + mass2 + Vector3.Dot(lever1, inertia1 * lever1) + Vector3.Dot(lever2, inertia2 * lever2) + holdSoft);
+            wayBack = new Vector3((length - Reach) * (stiffness > 0 ? ReachSpring / stiffness : mend), 0, 0);
+        }
+        else (lineMass, pull) = (0, Vector3.Zero);
+
+        // begin with what held last time
+        var twist = turn;
+        if ((rows & 1) != 0) twist += axis0 * stop.X; else stop.X = 0;
+        if ((rows & 2) != 0) twist += axis1 * stop.Y; else stop.Y = 0;
+        if ((rows & 4) != 0) twist += axis2 * stop.Z; else stop.Z = 0;
+        var force = Place == Freedom.Limited ? line * pull.X : pull;
+        Apply(ref one, ref two, inertia1, inertia2, force, twist);
+    }
+
+    /// <summary>Angles about three axes midway between the two bodies, and which of them need a stop.</summary>
+    void PrepareLimits(Quaternion frame1, Quaternion frame2, float h, float mend)
+    {
+        rows = 0;
+        if ((freedom[0] & freedom[1] & freedom[2]) == (int)Freedom.Free) return;
+
+        var between = Quaternion.Conjugate(frame1) * frame2;
+        if (between.W < 0) between = -between;
+        var level = MathF.Sqrt(between.X * between.X + between.W * between.W);
+        Vector3 angles;
+        Quaternion half;
+        if (level > 1e-4f)
+        {
+            // swing * twist, both as angles
+            var swing = new Vector2(between.Y * between.W - between.Z * between.X, between.Z * between.W + between.Y * between.X) / level;
+            var size = swing.Length();
+            var angle = size > 1e-5f ? 2 * MathF.Atan2(size, level) / size : 2;
+            angles = new Vector3(2 * MathF.Atan2(between.X, between.W), swing.X * angle, swing.Y * angle);
+            half = Quaternion.Normalize(new Quaternion(0, swing.X, swing.Y, 1 + level));
+        }
+        else
+        {
+            angles = new Vector3(0, between.Y, between.Z) * MathF.PI;
+            half = Quaternion.Normalize(new Quaternion(0, between.Y, between.Z, 1));
+        }
+
+        var frame = Matrix4x4.CreateFromQuaternion(frame1 * half);
+        Row(0, new Vector3(frame.M11, frame.M12, frame.M13), angles.X, h, mend, ref axis0, ref ease0, ref rowMass.X, ref rowBias.X, ref rowLow.X, ref rowHigh.X);
+        Row(1, new Vector3(frame.M21, frame.M22, frame.M23), angles.Y, h, mend, ref axis1, ref ease1, ref rowMass.Y, ref rowBias.Y, ref rowLow.Y, ref rowHigh.Y);
+        Row(2, new Vector3(frame.M31, frame.M32, frame.M33), angles.Z, h, mend, ref axis2, ref ease2, ref rowMass.Z, ref rowBias.Z, ref rowLow.Z, ref rowHigh.Z);
+    }
+
+    void Row(int index, Vector3 about, float angle, float h, float mend, ref Vector3 axis, ref Vector3 ease, ref float mass, ref float bias, ref float least, ref float most)
+    {
+        // near a limit only: within a tenth of a radian
+        const float Near = 0.1f;
+        switch ((Freedom)freedom[index])
+        {
+            case Freedom.Free:
+                return;
+            case Freedom.Locked:
+                (bias, least, most) = (angle * mend, float.MinValue, float.MaxValue);
+                break;
+            default:
+                if (angle > high[index] - Near)
+                {
+                    var over = angle - high[index];
+                    (bias, least, most) = (over > 0 ? over * mend : over / h, float.MinValue, 0);
+                }
+                else if (angle < low[index] + Near)
+                {
+                    var under = angle - low[index];
+                    (bias, least, most) = (under < 0 ? under * mend : under / h, 0, float.MaxValue);
+                }
+                else return;
+                break;
+        }
+        rows |= 1 << index;
+        axis = about;
+        ease = sum * about;
+        mass = 1 / MathF.Max(Vector3.Dot(about, ease), 1e-9f);
+    }
+
+    public void Iterate(ref RigidBodyData one, ref RigidBodyData two)
+    {
+        Symmetric inertia1 = Get(one.InverseInertiaWorld), inertia2 = Get(two.InverseInertiaWorld);
+        var spin = Get(two.AngularVelocity) - Get(one.AngularVelocity);
+        var twist = Vector3.Zero;
+
+        if (driveMost > 0)
+        {
+            var before = turn;
+            turn -= drive * (spin + driveBias + turn * driveSoft);
+            if (turn.LengthSquared() > driveMost * driveMost) turn *= driveMost / turn.Length();
+            twist = turn - before;
+            spin += sum * twist;
+        }
+        if ((rows & 1) != 0) Stop(axis0, ease0, rowMass.X, rowBias.X, rowLow.X, rowHigh.X, ref stop.X, ref spin, ref twist);
+        if ((rows & 2) != 0) Stop(axis1, ease1, rowMass.Y, rowBias.Y, rowLow.Y, rowHigh.Y, ref stop.Y, ref spin, ref twist);
+        if ((rows & 4) != 0) Stop(axis2, ease2, rowMass.Z, rowBias.Z, rowLow.Z, rowHigh.Z, ref stop.Z, ref spin, ref twist);
+
+        // the anchors have the last word
+        var spin1 = Get(one.AngularVelocity) - inertia1 * twist;
+        var spin2 = Get(two.AngularVelocity) + inertia2 * twist;
+        var speed = Get(two.Velocity) + Vector3.Cross(spin2, arm2) - Get(one.Velocity) - Vector3.Cross(spin1, arm1);
+        var force = Vector3.Zero;
+        if (Place == Freedom.Locked)
+        {
+            force = -(hold * (speed + wayBack));
+            pull += force;
+        }
+        else if (lineMass > 0)
+        {
+            var before = pull.X;
+            pull.X = MathF.Min(before - lineMass * (Vector3.Dot(speed, line) + wayBack.X + holdSoft * before), 0);
+            force = line * (pull.X - before);
+        }
+        Apply(ref one, ref two, inertia1, inertia2, force, twist);
+    }
+
+    static void Stop(Vector3 axis, Vector3 ease, float mass, float bias, float least, float most, ref float sum, ref Vector3 spin, ref Vector3 twist)
+    {
+        var before = sum;
+        sum = Math.Clamp(before - mass * (Vector3.Dot(spin, axis) + bias), least, most);
+        var change = sum - before;
+        twist += axis * change;
+        spin += ease * change;
+    }
+
+    readonly void Apply(ref RigidBodyData one, ref RigidBodyData two, in Symmetric inertia1, in Symmetric inertia2, Vector3 force, Vector3 twist)
+    {
+        // what isn't dynamic isn't locked either: others may be reading it
+        if (one.MotionType == MotionType.Dynamic)
+        {
+            Get(one.Velocity) -= force * one.InverseMassVector.X;
+            Get(one.AngularVelocity) -= inertia1 * (Vector3.Cross(arm1, force) + twist);
+        }
+        if (two.MotionType == MotionType.Dynamic)
+        {
+            Get(two.Velocity) += force * two.InverseMassVector.X;
+            Get(two.AngularVelocity) += inertia2 * (Vector3.Cross(arm2, force) + twist);
+        }
+    }
+
+    /// <summary>A rotation as axis times angle, the shorter way.</summary>
+    static Vector3 Turn(Quaternion rotation)
+    {
+        var axis = new Vector3(rotation.X, rotation.Y, rotation.Z);
+        var size = axis.Length();
+        if (size < 1e-5f) return axis * (rotation.W < 0 ? -2 : 2);
+        return axis * (2 * MathF.Atan2(rotation.W < 0 ? -size : size, MathF.Abs(rotation.W)) / size);
+    }
+
+    // the library's vectors are ours under another name
+    [MethodImpl(MethodImplOptions.AggressiveInlining)] static ref Vector3 Get(in JVector vector) => ref Unsafe.As<JVector, Vector3>(ref Unsafe.AsRef(in vector));
+    [MethodImpl(MethodImplOptions.AggressiveInlining)] static Quaternion Get(in JQuaternion rotation) => Unsafe.As<JQuaternion, Quaternion>(ref Unsafe.AsRef(in rotation));
+    [MethodImpl(MethodImplOptions.AggressiveInlining)] static Symmetric Get(in JSymmetricMatrix matrix) => Unsafe.As<JSymmetricMatrix, Symmetric>(ref Unsafe.AsRef(in matrix));
+}
+
+/// <summary>A 3 x 3 matrix that equals its mirror image: masses and inertias are such.</summary>
+readonly struct Symmetric(float xx, float xy, float xz, float yy, float yz, float zz)
+{
+    readonly float xx = xx, xy = xy, xz = xz, yy = yy, yz = yz, zz = zz;
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public static Vector3 operator *(in Symmetric m, Vector3 v) => new(
+        m.xx * v.X + m.xy * v.Y + m.xz * v.Z,
+        m.xy * v.X + m.yy * v.Y + m.yz * v.Z,
+        m.xz * v.X + m.yz * v.Y + m.zz * v.Z);
+
+    public static Symmetric operator +(in Symmetric a, in Symmetric b) =>
+        new(a.xx + b.xx, a.xy + b.xy, a.xz + b.xz, a.yy + b.yy, a.yz + b.yz, a.zz + b.zz);
+
+    /// <summary>Adds to the diagonal.</summary>
+    public static Symmetric operator +(in Symmetric a, float value) => new(a.xx + value, a.xy, a.xz, a.yy + value, a.yz, a.zz + value);
+
+    /// <summary>How much a push at the end of an arm moves that end by turning the body.</summary>
+    public static Symmetric Lever(Vector3 arm, in Symmetric inertia)
+    {
+        // columns of the arm's cross matrix, through the inertia and back
+        var x = inertia * new Vector3(0, arm.Z, -arm.Y);
+        var y = inertia * new Vector3(-arm.Z, 0, arm.X);
+        var z = inertia * new Vector3(arm.Y, -arm.X, 0);
+        return new Symmetric(
+            arm.Z * x.Y - arm.Y * x.Z,
+            arm.Z * y.Y - arm.Y * y.Z,
+            arm.Z * z.Y - arm.Y * z.Z,
+            arm.X * y.Z - arm.Z * y.X,
+            arm.X * z.Z - arm.Z * z.X,
+            arm.Y * z.X - arm.X * z.Y);
+    }
+
+    public Symmetric Inverse()
+    {
+        var (a, b, c) = (yy * zz - yz * yz, xz * yz - xy * zz, xy * yz - xz * yy);
+        var determinant = xx * a + xy * b + xz * c;
+        var scale = MathF.Abs(determinant) > 1e-30f ? 1 / determinant : 0;
+        return new Symmetric(a * scale, b * scale, c * scale, (xx * zz - xz * xz) * scale, (xy * xz - xx * yz) * scale, (xx * yy - xy * xy) * scale);
+    }
+}
+
+unsafe struct LimbData
+{
+    // the library's own head of every constraint
+    internal int Internal;
+    internal uint DispatchId;
+    internal ulong ConstraintId;
+    internal JHandle<RigidBodyData> Body1;
+    internal JHandle<RigidBodyData> Body2;
+
+    public Limb* Limb;
+}
+
+sealed unsafe class LimbConstraint : Constraint<LimbData>
+{
+    static readonly uint Registered = RegisterSmallConstraint(&Prepare, &Iterate);
+
+    protected override void Create()
+    {
+        DispatchId = Registered;
+        base.Create();
+    }
+
+    static void Prepare(ref SmallConstraintData constraint, in TimeStep time)
+    {
+        ref var data = ref Unsafe.As<SmallConstraintData, LimbData>(ref constraint);
+        data.Limb->Prepare(ref data.Body1.Data, ref data.Body2.Data, time);
+    }
+
+    static void Iterate(ref SmallConstraintData constraint, in TimeStep time)
+    {
+        ref var data = ref Unsafe.As<SmallConstraintData, LimbData>(ref constraint);
+        data.Limb->Iterate(ref data.Body1.Data, ref data.Body2.Data);
+    }
+}

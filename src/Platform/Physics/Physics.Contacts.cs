@@ -1,0 +1,354 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Jitter2.Collision;
+using Jitter2.Dynamics;
+using Jitter2.LinearMath;
+using Pool = Jitter2.Parallelization.Parallel;
+
+namespace Lorvex.Platform;
+
+/// <summary>
+/// Who touches whom: only bodies that are awake and dynamic look around, so a thousand kinematic ones cost nothing.
+/// Looked for on all cores, handed to the solver in one order.
+/// </summary>
+public static partial class Physics
+{
+    /// <summary>One pair of colliders and the points at which they meet. Normals lead from the first into the second.</summary>
+    struct Touch
+    {
+        public Collider Own, Other;
+        public int Count;
+        public Points Points;
+    }
+
+    [InlineArray(4)]
+    struct Points
+    {
+        public Meeting First;
+    }
+
+    struct Meeting
+    {
+        public Vector3 On, Into, Normal;
+        public readonly float Depth => Vector3.Dot(On - Into, Normal);
+    }
+
+    static readonly List<Touch>[] touches = [.. Enumerable.Range(0, 32).Select(_ => new List<Touch>())];
+    static readonly Action<Pool.Batch> findSome = batch => FindSome(batch.Start);
+    static Body[] awake = new Body[256];
+    static int awakeCount, shares;
+    static float stepSeconds;
+
+    static void FindContacts(float seconds)
+    {
+        awakeCount = 0;
+        foreach (var body in CollectionsMarshal.AsSpan(bodies))
+        {
+            if (body.Kinematic || !body.Rigid!.IsActive) continue;
+            if (awakeCount == awake.Length) Array.Resize(ref awake, awakeCount * 2);
+            awake[awakeCount++] = body;
+        }
+        WakeWhereKinematicsCome();
+
+        stepSeconds = seconds;
+        shares = Math.Min((awakeCount + 15) / 16, touches.Length);
+        if (shares <= 1) FindSome(0);
+        else Pool.ForBatch(0, shares, shares, findSome);
+
+        told.Clear();
+        for (var share = 0; share < Math.Max(shares, 1); share++)
+        {
+            foreach (ref var touch in CollectionsMarshal.AsSpan(touches[share])) Register(ref touch);
+            touches[share].Clear();
+        }
+    }
+
+    /// <summary>A walker wakes what he bumps into. Looked for in turns: every fourth body each step.</summary>
+    static void WakeWhereKinematicsCome()
+    {
+        if (awakeCount == bodies.Count) return;
+        for (var i = steps % 4; i < bodies.Count; i += 4)
+        {
+            var body = bodies[i];
+            if (!body.Kinematic || body.Goal == null) continue;
+            foreach (var own in CollectionsMarshal.AsSpan(body.Colliders))
+                foreach (var slot in moving.Find(own.Around))
+                    if (colliders[slot]!.carrier is { Kinematic: false, Asleep: true } sleeper && Meets(own, colliders[slot]!))
+                        sleeper.WakeUp();
+        }
+    }
+
+    static void FindSome(int share)
+    {
+        var found = touches[share];
+        Pool.GetBounds(awakeCount, Math.Max(shares, 1), share, out var start, out var end);
+        for (var i = start; i < end; i++)
+        {
+            var body = awake[i];
+            Vector3 way = body.Continuous ? body.Rigid!.Velocity * stepSeconds : default;
+            foreach (var own in CollectionsMarshal.AsSpan(body.Colliders))
+            {
+                if (own.Trigger || own.Dead) continue;
+                // a mesh in motion is felt by the others
+                if (own is not SolidCollider solid) continue;
+                var ahead = way != Vector3.Zero && way.Length() > solid.Solid.Thinnest;
+                var box = own.Around;
+                if (ahead) box = new Bounds(Vector3.Min(box.Min, box.Min + way), Vector3.Max(box.Max, box.Max + way));
+
+                foreach (var slot in standing.Find(box)) Try(solid, colliders[slot]!, ahead ? way : default, found);
+                foreach (var slot in moving.Find(box))
+                {
+                    var other = colliders[slot]!;
+                    var carrier = other.carrier!;
+                    // both look: the older one speaks
+                    if (carrier == body || (!carrier.Kinematic && other is SolidCollider && other.Serial < own.Serial && carrier.Rigid!.IsActive)) continue;
+                    Try(solid, other, ahead ? way : default, found);
+                }
+            }
+        }
+    }
+
+    static bool Meets(Collider a, Collider b)
+    {
+        if (a.Trigger || b.Trigger || a.Dead || b.Dead) return false;
+        var (layerA, layerB) = (a.Node.Layer, b.Node.Layer);
+        if ((collides[layerA] >> layerB & 1) == 0 || (a.PassesThrough >> layerB & 1) != 0 || (b.PassesThrough >> layerA & 1) != 0) return false;
+        if (a.carrier is { } bodyA && b.carrier is { } bodyB)
+            foreach (var joint in CollectionsMarshal.AsSpan(bodyA.Joints))
+                if (joint.Hangs(bodyA) && joint.Hangs(bodyB))
+                    return false;
+        return ignorant.Count == 0 || !ignorant.Contains(a.Serial) || !ignored.Contains(Pair(a, b));
+    }
+
+    static void Try(SolidCollider own, Collider other, Vector3 way, List<Touch> found)
+    {
+        if (!Meets(own, other)) return;
+        var touch = new Touch { Own = own, Other = other };
+        if (other is SolidCollider solid) MeetSolid(own, solid, ref touch);
+        else MeetSurface(own, (SurfaceCollider)other, ref touch);
+
+        // nothing yet, but within this step there may be
+        if (touch.Count == 0 && way != Vector3.Zero && way.Length() is var length && other.Meet(own.Place.Position, way / length, length + own.Solid.Thinnest, Also.Nothing, out var hit))
+        {
+            var normal = -hit.Normal;
+            var tip = own.Place.ToWorld(own.Solid.Farthest(Vector3.Transform(normal, Quaternion.Conjugate(own.Place.Rotation))));
+            Add(ref touch, new Meeting { On = tip, Into = tip - normal * Vector3.Dot(tip - hit.Point, normal), Normal = normal });
+        }
+        if (touch.Count > 0) found.Add(touch);
+    }
+
+    static void MeetSolid(SolidCollider own, SolidCollider other, ref Touch touch)
+    {
+        var (a, b) = (own.Place, other.Place);
+        if (!NarrowPhase.MprEpa(own.Solid, other.Solid, a.Rotation, b.Rotation, a.Position, b.Position, out var on, out var into, out var normal, out _)) return;
+        if (own.Solid.Kind == SolidKind.Sphere || other.Solid.Kind == SolidKind.Sphere)
+        {
+            Add(ref touch, new Meeting { On = on, Into = into, Normal = normal });
+            return;
+        }
+        Unsafe.SkipInit(out CollisionManifold area);
+        area.BuildManifold(own.Solid, other.Solid, a.Rotation, b.Rotation, a.Position, b.Position, on, into, normal);
+        for (var i = 0; i < area.Count; i++) Add(ref touch, new Meeting { On = area.ManifoldA[i], Into = area.ManifoldB[i], Normal = normal });
+    }
+
+    static void MeetSurface(SolidCollider own, SurfaceCollider other, ref Touch touch)
+    {
+        var place = own.Place;
+        if (other is GroundCollider ground && ground.Buries(place.Position, out var depth, out var up))
+        {
+            // mostly under: straight up again, whatever face lies nearest
+            var tip = place.ToWorld(own.Solid.Farthest(Vector3.Transform(-up, Quaternion.Conjugate(place.Rotation))));
+            Add(ref touch, new Meeting { On = tip, Into = tip + up * (depth + Vector3.Dot(place.Position - tip, up)), Normal = -up });
+            return;
+        }
+
+        var triangles = Triangles.Around(place.Position);
+        other.Gather(own.Around, triangles);
+        var here = place with { Position = Vector3.Zero };
+        for (var i = 0; i < triangles.Count; i++)
+        {
+            ref readonly var triangle = ref triangles[i];
+            var face = triangle.Normal;
+            // solid from the front only
+            if (Vector3.Dot(face, triangle.A) >= 0 || face == Vector3.Zero) continue;
+            if (!NarrowPhase.MprEpa(own.Solid, triangle, here.Rotation, Quaternion.Identity, JVector.Zero, JVector.Zero, out var on, out var into, out var normal, out _)) continue;
+
+            // over a seam between two level faces things slide as over one
+            if (Vector3.Dot(normal, face) > -0.9999f && !Outstanding(triangle, into))
+            {
+                Vector3 tip = own.Solid.Farthest(Vector3.Transform(-face, Quaternion.Conjugate(here.Rotation)));
+                tip = Vector3.Transform(tip, here.Rotation);
+                var below = Vector3.Dot(triangle.A - tip, face);
+                if (below <= 0 || !Above(triangle, face, tip)) continue;
+                (on, into, normal) = (tip, tip + face * below, -face);
+            }
+            if (own.Solid.Kind == SolidKind.Sphere)
+            {
+                Add(ref touch, new Meeting { On = on + (JVector)place.Position, Into = into + (JVector)place.Position, Normal = normal });
+                continue;
+            }
+            Unsafe.SkipInit(out CollisionManifold area);
+            area.BuildManifold(own.Solid, triangle, here.Rotation, Quaternion.Identity, JVector.Zero, JVector.Zero, on, into, normal);
+            if (area.Count == 0) Add(ref touch, new Meeting { On = on + (JVector)place.Position, Into = into + (JVector)place.Position, Normal = normal });
+            for (var point = 0; point < area.Count; point++)
+                Add(ref touch, new Meeting { On = area.ManifoldA[point] + (JVector)place.Position, Into = area.ManifoldB[point] + (JVector)place.Position, Normal = normal });
+        }
+    }
+
+    /// <summary>Does a point on the rim of a triangle lie on an edge that sticks out?</summary>
+    static bool Outstanding(in Triangle triangle, Vector3 point)
+    {
+        if (triangle.Sharp == 0) return false;
+        if (triangle.Sharp == 7) return true;
+        return ((triangle.Sharp & 1) != 0 && Near(triangle.A, triangle.B, point))
+            || ((triangle.Sharp & 2) != 0 && Near(triangle.B, triangle.C, point))
+            || ((triangle.Sharp & 4) != 0 && Near(triangle.C, triangle.A, point));
+
+        static bool Near(Vector3 from, Vector3 to, Vector3 point) =>
+            Vector3.Cross(point - from, to - from).LengthSquared() < 1e-4f * (to - from).LengthSquared();
+    }
+
+    /// <summary>Does a point stand over the triangle, seen along its normal?</summary>
+    static bool Above(in Triangle triangle, Vector3 face, Vector3 point)
+    {
+        const float Slack = -1e-3f;
+        return Vector3.Dot(Vector3.Cross(triangle.B - triangle.A, point - triangle.A), face) >= Slack
+            && Vector3.Dot(Vector3.Cross(triangle.C - triangle.B, point - triangle.B), face) >= Slack
+            && Vector3.Dot(Vector3.Cross(triangle.A - triangle.C, point - triangle.C), face) >= Slack;
+    }
+
+    /// <summary>Keeps four points that lie well apart, the deepest among them.</summary>
+    static void Add(ref Touch touch, in Meeting meeting)
+    {
+        const float Same = 0.02f * 0.02f;
+        var points = (Span<Meeting>)touch.Points;
+        for (var i = 0; i < touch.Count; i++)
+            if (Vector3.DistanceSquared(points[i].On, meeting.On) < Same)
+            {
+                if (meeting.Depth > points[i].Depth) points[i] = meeting;
+                return;
+            }
+        if (touch.Count < 4)
+        {
+            points[touch.Count++] = meeting;
+            return;
+        }
+
+        // a fifth one takes the place of the one that is missed least
+        var (worst, least) = (-1, Worth(points, -1, meeting));
+        for (var i = 0; i < 4; i++)
+            if (Worth(points, i, meeting) is var worth && worth < least)
+                (worst, least) = (i, worth);
+        if (worst >= 0) points[worst] = meeting;
+
+        // its distance from the nearest other one, and its depth
+        static float Worth(Span<Meeting> points, int index, in Meeting newcomer)
+        {
+            var self = index < 0 ? newcomer : points[index];
+            var nearest = index < 0 ? float.MaxValue : Vector3.DistanceSquared(self.On, newcomer.On);
+            for (var i = 0; i < 4; i++)
+                if (i != index)
+                    nearest = MathF.Min(nearest, Vector3.DistanceSquared(self.On, points[i].On));
+            return MathF.Sqrt(nearest) + MathF.Max(self.Depth, 0) * 10;
+        }
+    }
+
+    // ---- to the solver, and back to who asked ----
+
+    struct Told
+    {
+        public Touch Touch;
+        public Arbiter Arbiter;
+        public bool Began, Swapped;
+        public Vector3 Velocity, Impulse;
+    }
+
+    static readonly List<Told> told = [];
+
+    static void Register(ref Touch touch)
+    {
+        var (own, other) = (touch.Own, touch.Other);
+        var points = ((Span<Meeting>)touch.Points)[..touch.Count];
+        var (one, two) = (own.carrier!, other.carrier);
+
+        // one order for a pair, whoever found it
+        var swapped = two != null && other.Serial < own.Serial;
+        var (first, second) = swapped ? (two!.Rigid!, one.Rigid!) : (one.Rigid!, two?.Rigid ?? Solver.NullBody);
+        var (id, otherId) = swapped ? (other.Serial, own.Serial) : (own.Serial, other.Serial);
+
+        var listened = one.Listened || two is { Listened: true };
+        var began = listened && !Solver.GetArbiter(id, otherId, out _);
+        Solver.GetOrCreateArbiter(id, otherId, first, second, out var arbiter);
+
+        var velocity = one.VelocityNear(points[0].On) - (two?.VelocityNear(points[0].On) ?? Vector3.Zero);
+        var (a, b) = (own.Material ?? PhysicsMaterial.Usual, other.Material ?? PhysicsMaterial.Usual);
+        var sliding = (velocity - points[0].Normal * Vector3.Dot(velocity, points[0].Normal)).LengthSquared() > 0.05f * 0.05f;
+        ref var data = ref arbiter.Handle.Data;
+        data.Friction = sliding
+            ? PhysicsMaterial.Mix(a.Friction, a.FrictionCombine, b.Friction, b.FrictionCombine)
+            : PhysicsMaterial.Mix(a.StaticFriction, a.FrictionCombine, b.StaticFriction, b.FrictionCombine);
+        data.Restitution = PhysicsMaterial.Mix(a.Bounce, a.BounceCombine, b.Bounce, b.BounceCombine);
+
+        // the solver mends a fifth of the depth in one step: no deeper than the body may be fast
+        var deepest = 0.01f + MathF.Min(one.FastestWayOut, two is { Kinematic: false } ? two.FastestWayOut : float.MaxValue) * stepSeconds * 5;
+        foreach (ref var point in points)
+        {
+            var into = point.Depth > deepest ? point.On - point.Normal * deepest : point.Into;
+            if (swapped) Solver.RegisterContact(arbiter, into, point.On, -point.Normal);
+            else Solver.RegisterContact(arbiter, point.On, into, point.Normal);
+        }
+        if (listened) told.Add(new Told { Touch = touch, Arbiter = arbiter, Began = began, Swapped = swapped, Velocity = velocity });
+    }
+
+    /// <summary>After each part of a step: what the contacts did to the bodies, for those that are listened to.</summary>
+    static void SumImpulses()
+    {
+        foreach (ref var pair in CollectionsMarshal.AsSpan(told))
+        {
+            if (pair.Arbiter.Handle.IsZero) continue;
+            ref var data = ref pair.Arbiter.Handle.Data;
+            var sum = Vector3.Zero;
+            if ((data.UsageMask & 1) != 0) sum += Sum(data.Contact0);
+            if ((data.UsageMask & 2) != 0) sum += Sum(data.Contact1);
+            if ((data.UsageMask & 4) != 0) sum += Sum(data.Contact2);
+            if ((data.UsageMask & 8) != 0) sum += Sum(data.Contact3);
+            // it pushes the solver's second body along the normal
+            pair.Impulse += pair.Swapped ? sum : -sum;
+        }
+
+        static Vector3 Sum(in ContactData.Contact contact) =>
+            contact.Normal * contact.Impulse + contact.Tangent1 * contact.TangentImpulse1 + contact.Tangent2 * contact.TangentImpulse2;
+    }
+
+    static void TellContacts()
+    {
+        Span<ContactPoint> points = stackalloc ContactPoint[4];
+        // listeners may destroy, and even step by step change, what comes after them
+        for (var i = 0; i < told.Count; i++)
+        {
+            var pair = told[i];
+            var (own, other, count) = (pair.Touch.Own, pair.Touch.Other, pair.Touch.Count);
+            if (own.Dead || other.Dead) continue;
+            for (var side = 0; side < 2; side++)
+            {
+                var body = side == 0 ? own.carrier : other.carrier;
+                if (body is not { Listened: true }) continue;
+                for (var point = 0; point < count; point++)
+                {
+                    var meeting = pair.Touch.Points[point];
+                    points[point] = new ContactPoint(meeting.On, side == 0 ? -meeting.Normal : meeting.Normal);
+                }
+                try
+                {
+                    if (side == 0) body.Tell(new Contact(own, other, points[..count], pair.Impulse, pair.Velocity, pair.Began));
+                    else body.Tell(new Contact(other, own, points[..count], -pair.Impulse, -pair.Velocity, pair.Began));
+                }
+                catch (Exception error)
+                {
+                    Log.Exception(error, $"{body}, touching");
+                }
+            }
+        }
+        told.Clear();
+    }
+}

@@ -1,0 +1,232 @@
+namespace Lorvex.Platform;
+
+/// <summary>
+/// What is there? From any thread, without garbage. Only the caller's mask decides about layers. A shape on its way meets
+/// what it runs into, not what it starts in; asked for everything, it reports that too: at distance 0 and without a point.
+/// </summary>
+public static partial class Physics
+{
+    // ---- along a way ----
+
+    /// <summary>The nearest thing on a ray; with <paramref name="fits"/> the nearest that fits.</summary>
+    public static bool Ray(Vector3 from, Vector3 direction, float length, out Hit hit, uint layers = AllLayers, Also also = Also.Nothing, Predicate<Hit>? fits = null)
+    {
+        hit = default;
+        return new Cast(from, direction, length, layers, also, fits, new Span<Hit>(ref hit)).Run() > 0;
+    }
+
+    /// <summary>
+    /// Everything on a ray, nearest first; when there is more than room for it, the farthest are left out. A surface that
+    /// the ray passes several times is there several times: each wall of a house stops a bullet.
+    /// </summary>
+    public static int RayAll(Vector3 from, Vector3 direction, float length, Span<Hit> hits, uint layers = AllLayers, Also also = Also.Nothing) =>
+        new Cast(from, direction, length, layers, also, null, hits) { All = true }.Run();
+
+    public static bool Sphere(Vector3 from, float radius, Vector3 direction, float length, out Hit hit, uint layers = AllLayers, Also also = Also.Nothing, Predicate<Hit>? fits = null) =>
+        Sweep(Solid.Sphere(radius), new Pose(from, Quaternion.Identity), direction, length, out hit, layers, also, fits);
+
+    public static int SphereAll(Vector3 from, float radius, Vector3 direction, float length, Span<Hit> hits, uint layers = AllLayers, Also also = Also.Nothing) =>
+        SweepAll(Solid.Sphere(radius), new Pose(from, Quaternion.Identity), direction, length, hits, layers, also);
+
+    /// <summary>A capsule between the centres of its two ends.</summary>
+    public static bool Capsule(Vector3 end, Vector3 otherEnd, float radius, Vector3 direction, float length, out Hit hit, uint layers = AllLayers, Also also = Also.Nothing, Predicate<Hit>? fits = null) =>
+        Sweep(Between(end, otherEnd, radius, out var start), start, direction, length, out hit, layers, also, fits);
+
+    public static int CapsuleAll(Vector3 end, Vector3 otherEnd, float radius, Vector3 direction, float length, Span<Hit> hits, uint layers = AllLayers, Also also = Also.Nothing) =>
+        SweepAll(Between(end, otherEnd, radius, out var start), start, direction, length, hits, layers, also);
+
+    public static bool Box(Vector3 centre, Vector3 size, Quaternion rotation, Vector3 direction, float length, out Hit hit, uint layers = AllLayers, Also also = Also.Nothing, Predicate<Hit>? fits = null) =>
+        Sweep(Solid.Box(size), new Pose(centre, rotation), direction, length, out hit, layers, also, fits);
+
+    public static int BoxAll(Vector3 centre, Vector3 size, Quaternion rotation, Vector3 direction, float length, Span<Hit> hits, uint layers = AllLayers, Also also = Also.Nothing) =>
+        SweepAll(Solid.Box(size), new Pose(centre, rotation), direction, length, hits, layers, also);
+
+    static bool Sweep(in Solid moving, in Pose start, Vector3 direction, float length, out Hit hit, uint layers, Also also, Predicate<Hit>? fits)
+    {
+        hit = default;
+        return new Cast(start.Position, direction, length, layers, also, fits, new Span<Hit>(ref hit)) { Moving = moving, Start = start, Sweeps = true }.Run() > 0;
+    }
+
+    static int SweepAll(in Solid moving, in Pose start, Vector3 direction, float length, Span<Hit> hits, uint layers, Also also) =>
+        new Cast(start.Position, direction, length, layers, also, null, hits) { Moving = moving, Start = start, Sweeps = true, All = true }.Run();
+
+    static Solid Between(Vector3 end, Vector3 otherEnd, float radius, out Pose pose)
+    {
+        var way = otherEnd - end;
+        pose = new Pose((end + otherEnd) / 2, Rotations.FromTo(Vector3.UnitY, way));
+        return Solid.Capsule(radius, way.Length() + radius * 2);
+    }
+
+    // ---- in one place ----
+
+    /// <summary>Colliders that touch a ball, as many as there is room for.</summary>
+    public static int InSphere(Vector3 centre, float radius, Span<Collider> into, uint layers = AllLayers, Also also = Also.Nothing) =>
+        In(Solid.Sphere(radius), new Pose(centre, Quaternion.Identity), into, layers, also);
+
+    public static int InCapsule(Vector3 end, Vector3 otherEnd, float radius, Span<Collider> into, uint layers = AllLayers, Also also = Also.Nothing) =>
+        In(Between(end, otherEnd, radius, out var pose), pose, into, layers, also);
+
+    public static int InBox(Vector3 centre, Vector3 size, Quaternion rotation, Span<Collider> into, uint layers = AllLayers, Also also = Also.Nothing) =>
+        In(Solid.Box(size), new Pose(centre, rotation), into, layers, also);
+
+    /// <summary>Is anything there at all?</summary>
+    public static bool AnyInSphere(Vector3 centre, float radius, uint layers = AllLayers, Also also = Also.Nothing)
+    {
+        Collider? one = null;
+        return InSphere(centre, radius, new Span<Collider>(ref one!), layers, also) > 0;
+    }
+
+    public static bool AnyInCapsule(Vector3 end, Vector3 otherEnd, float radius, uint layers = AllLayers, Also also = Also.Nothing)
+    {
+        Collider? one = null;
+        return InCapsule(end, otherEnd, radius, new Span<Collider>(ref one!), layers, also) > 0;
+    }
+
+    public static bool AnyInBox(Vector3 centre, Vector3 size, Quaternion rotation, uint layers = AllLayers, Also also = Also.Nothing)
+    {
+        Collider? one = null;
+        return InBox(centre, size, rotation, new Span<Collider>(ref one!), layers, also) > 0;
+    }
+
+    static int In(in Solid solid, in Pose place, Span<Collider> into, uint layers, Also also)
+    {
+        Synchronise();
+        var box = solid.Box(place);
+        var count = 0;
+        foreach (var tree in (ReadOnlySpan<BoxTree>)[standing, moving])
+            foreach (var slot in tree.Find(box))
+            {
+                if (count == into.Length) return count;
+                var collider = colliders[slot]!;
+                if (Asked(collider, layers, also) && collider.Overlaps(solid, place)) into[count++] = collider;
+            }
+        return count;
+    }
+
+    /// <summary>
+    /// How to move one collider, standing at a pose, out of another: a direction and a distance. The collider may be off.
+    /// </summary>
+    public static bool WayOut(SolidCollider collider, Vector3 position, Quaternion rotation, Collider of, out Vector3 direction, out float depth)
+    {
+        Synchronise();
+        var offset = collider.Measure(ScaleOf(collider.Node));
+        return of.WayOut(collider.Solid, new Pose(position, rotation) * offset, out direction, out depth);
+    }
+
+    /// <summary>What stands still in a box, added to the caller's list; <see cref="Collider.AddTriangles"/> has its faces.</summary>
+    public static void FindStanding(in Bounds box, List<Collider> into, uint layers = AllLayers)
+    {
+        Synchronise();
+        foreach (var slot in standing.Find(box))
+            if (Asked(colliders[slot]!, layers, Also.Nothing))
+                into.Add(colliders[slot]!);
+    }
+
+    static bool Asked(Collider collider, uint layers, Also also) =>
+        (layers >> collider.Node.Layer & 1) != 0 && (!collider.Trigger || (also & Also.Triggers) != 0) && !collider.Dead;
+
+    // ---- how a way is searched ----
+
+    ref struct Cast
+    {
+        readonly Vector3 from, direction;
+        readonly uint layers;
+        readonly Also also;
+        readonly Predicate<Hit>? fits;
+        readonly Span<Hit> hits;
+        float length;
+        int count;
+
+        public Solid Moving;
+        public Pose Start;
+        public bool Sweeps, All;
+
+        [ThreadStatic] static Hit[]? crossings;
+
+        public Cast(Vector3 from, Vector3 direction, float length, uint layers, Also also, Predicate<Hit>? fits, Span<Hit> hits)
+        {
+            Synchronise();
+            (this.from, this.direction, this.length) = (from, direction.Normalised, length);
+            (this.layers, this.also, this.fits) = (layers, also, fits);
+            this.hits = hits;
+        }
+
+        public int Run()
+        {
+            if (direction == Vector3.Zero || hits.Length == 0 || !(length >= 0)) return 0;
+            // a moving shape is a ray against boxes that are larger by its own
+            var (first, grow) = (from, Vector3.Zero);
+            if (Sweeps)
+            {
+                var box = Moving.Box(Start);
+                (first, grow) = (box.Centre, box.Size / 2 + new Vector3(1e-4f));
+            }
+            var line = new Line(first, direction);
+            Search(standing, line, grow);
+            Search(moving, line, grow);
+            return count;
+        }
+
+        void Search(BoxTree tree, in Line line, Vector3 grow)
+        {
+            if (tree.Count == 0) return;
+            var nodes = tree.Nodes;
+            Span<int> waiting = stackalloc int[BoxTree.Depth * 2];
+            var (left, at) = (0, 0);
+            if (line.Enter(nodes[0].Min - grow, nodes[0].Max + grow, length) == float.MaxValue) return;
+            while (true)
+            {
+                ref readonly var node = ref nodes[at];
+                if (node.Count > 0) Try(colliders[node.First]!);
+                else
+                {
+                    ref readonly var a = ref nodes[node.First];
+                    ref readonly var b = ref nodes[node.First + 1];
+                    var (first, second) = (node.First, node.First + 1);
+                    var (one, two) = (line.Enter(a.Min - grow, a.Max + grow, length), line.Enter(b.Min - grow, b.Max + grow, length));
+                    if (two < one) (first, second, one, two) = (second, first, two, one);
+                    if (one < float.MaxValue)
+                    {
+                        if (two < float.MaxValue) waiting[left++] = second;
+                        at = first;
+                        continue;
+                    }
+                }
+                if (left == 0) return;
+                at = waiting[--left];
+            }
+        }
+
+        void Try(Collider collider)
+        {
+            if (!Asked(collider, layers, also)) return;
+            if (Sweeps)
+            {
+                if (collider.Meet(Moving, Start, direction, length, also, out var met, out var inside)) Offer(met);
+                if (inside && (All || (also & Also.Inside) != 0)) Offer(new Hit(collider, Vector3.Zero, -direction, 0));
+            }
+            else if ((All || fits != null) && collider is SurfaceCollider surface)
+            {
+                // what doesn't fit may hide something that does
+                var several = crossings ??= new Hit[64];
+                var passes = surface.MeetAll(from, direction, length, also, several);
+                for (var i = 0; i < passes; i++) Offer(several[i]);
+            }
+            else if (collider.Meet(from, direction, length, also, out var hit)) Offer(hit);
+        }
+
+        /// <summary>Puts it in its place by distance.</summary>
+        void Offer(in Hit hit)
+        {
+            if (hit.Distance > length || (fits != null && !fits(hit))) return;
+            var place = count < hits.Length ? count++ : count - 1;
+            while (place > 0 && hits[place - 1].Distance > hit.Distance)
+            {
+                hits[place] = hits[place - 1];
+                place--;
+            }
+            hits[place] = hit;
+            if (count == hits.Length) length = hits[^1].Distance;
+        }
+    }
+}

@@ -1,0 +1,174 @@
+using Jitter2.Collision;
+using Jitter2.LinearMath;
+
+namespace Lorvex.Platform;
+
+/// <summary>What two convex shapes have to do with one another; the first stands, the second comes.</summary>
+static class Shapes
+{
+    public static bool Contains(in Solid solid, Vector3 localPoint) => NarrowPhase.PointTest(solid, localPoint);
+
+    public static bool Overlap<T>(in T standing, in Pose at, in Solid other, in Pose place) where T : ISupportMappable =>
+        NarrowPhase.Overlap(standing, other, at.Rotation, place.Rotation, at.Position, place.Position);
+
+    /// <summary>Where a moving shape first touches; the normal points at it. What overlaps from the start isn't met.</summary>
+    public static bool Sweep<T>(in T standing, in Pose at, in Solid moving, in Pose start, Vector3 direction, float length,
+        out Vector3 point, out Vector3 normal, out float distance, out bool inside) where T : ISupportMappable
+    {
+        (point, normal, inside) = (default, default, false);
+        if (!NarrowPhase.Sweep(standing, moving, at.Rotation, start.Rotation, at.Position, start.Position, JVector.Zero, direction,
+                out var touched, out _, out var away, out distance)) return false;
+        if (distance <= 0 || away == JVector.Zero)
+        {
+            inside = true;
+            return false;
+        }
+        (point, normal) = (touched, away);
+        return distance <= length;
+    }
+
+    /// <summary>The shortest move that frees the second shape.</summary>
+    public static bool WayOut<T>(in T standing, in Pose at, in Solid other, in Pose place, out Vector3 direction, out float depth) where T : ISupportMappable
+    {
+        var deep = NarrowPhase.MprEpa(standing, other, at.Rotation, place.Rotation, at.Position, place.Position, out _, out _, out var way, out depth);
+        direction = way;
+        return deep && depth > 0;
+    }
+
+    public static Vector3 Nearest(in Solid solid, in Pose at, Vector3 point) =>
+        NarrowPhase.Distance(solid, SupportPrimitives.CreatePoint(), at.Rotation, Quaternion.Identity, at.Position, point, out var on, out _, out _, out _) ? on : point;
+}
+
+/// <summary>Triangles that a query gathered, relative to <see cref="Middle"/>: far from the origin small shapes need that.</summary>
+sealed class Triangles
+{
+    [ThreadStatic] static Triangles? own;
+
+    Triangle[] all = new Triangle[256];
+
+    public int Count { get; private set; }
+    public Vector3 Middle { get; private set; }
+
+    /// <summary>This thread's list, emptied.</summary>
+    public static Triangles Around(Vector3 middle)
+    {
+        own ??= new Triangles();
+        (own.Count, own.Middle) = (0, middle);
+        return own;
+    }
+
+    public ref readonly Triangle this[int index] => ref all[index];
+
+    public void Add(Vector3 a, Vector3 b, Vector3 c, int index, byte sharp)
+    {
+        if (Count == all.Length) Array.Resize(ref all, Count * 2);
+        all[Count++] = new Triangle(a - Middle, b - Middle, c - Middle, index, sharp);
+    }
+}
+
+/// <summary>A shape made of triangles: hollow, solid only from the side they face.</summary>
+public abstract class SurfaceCollider : Collider
+{
+    /// <summary>All triangles that a box touches.</summary>
+    internal abstract void Gather(in Bounds box, Triangles into);
+
+    /// <summary>Each time a ray passes the surface, nearest first; as many as there is room for.</summary>
+    internal abstract int MeetAll(Vector3 from, Vector3 direction, float length, Also also, Span<Hit> hits);
+
+    public override void AddTriangles(in Bounds box, List<Vector3> into)
+    {
+        var triangles = Triangles.Around(Vector3.Zero);
+        Gather(box, triangles);
+        for (var i = 0; i < triangles.Count; i++) into.AddRange([triangles[i].A, triangles[i].B, triangles[i].C]);
+    }
+
+    internal override bool Meet(in Solid moving, in Pose start, Vector3 direction, float length, Also also, out Hit hit, out bool inside)
+    {
+        (hit, inside) = (default, false);
+        var box = moving.Box(start);
+        var way = direction * length;
+        var triangles = Triangles.Around(start.Position);
+        Gather(new Bounds(Vector3.Min(box.Min, box.Min + way), Vector3.Max(box.Max, box.Max + way)), triangles);
+
+        var here = start with { Position = Vector3.Zero };
+        for (var i = 0; i < triangles.Count; i++)
+        {
+            ref readonly var triangle = ref triangles[i];
+            if ((also & Also.BackFaces) == 0 && Vector3.Dot(Vector3.Cross(triangle.B - triangle.A, triangle.C - triangle.A), direction) >= 0) continue;
+            if (!Shapes.Sweep(triangle, Pose.None, moving, here, direction, length, out var point, out var normal, out var distance, out var within))
+            {
+                inside |= within;
+                continue;
+            }
+            length = distance;
+            hit = new Hit(this, point + start.Position, normal, distance, triangle.Index);
+        }
+        return hit.Collider != null;
+    }
+
+    internal override bool Overlaps(in Solid other, in Pose place)
+    {
+        var triangles = Triangles.Around(place.Position);
+        Gather(other.Box(place), triangles);
+        var here = place with { Position = Vector3.Zero };
+        for (var i = 0; i < triangles.Count; i++)
+            if (Shapes.Overlap(triangles[i], Pose.None, other, here))
+                return true;
+        return false;
+    }
+
+    internal override bool WayOut(in Solid other, in Pose place, out Vector3 direction, out float depth)
+    {
+        (direction, depth) = (default, 0);
+        var triangles = Triangles.Around(place.Position);
+        Gather(other.Box(place), triangles);
+        var here = place with { Position = Vector3.Zero };
+        for (var i = 0; i < triangles.Count; i++)
+        {
+            ref readonly var triangle = ref triangles[i];
+            var normal = triangle.Normal;
+            // from behind it is no obstacle
+            if (Vector3.Dot(normal, triangle.A) > 0) continue;
+            if (!Shapes.WayOut(triangle, Pose.None, other, here, out var way, out var deep) || deep <= depth) continue;
+            (direction, depth) = (Vector3.Dot(way, normal) < 0 ? normal : way, deep);
+        }
+        return depth > 0;
+    }
+
+    public override Vector3 NearestPoint(Vector3 point)
+    {
+        Physics.Synchronise();
+        // look further and further around
+        for (var reach = 1f; reach < 5000; reach *= 4)
+        {
+            var triangles = Triangles.Around(point);
+            Gather(Bounds.Around(point, new Vector3(reach * 2)), triangles);
+            var (best, nearest) = (Vector3.Zero, reach * reach);
+            for (var i = 0; i < triangles.Count; i++)
+            {
+                var on = Nearest(triangles[i]);
+                if (on.LengthSquared() < nearest) (best, nearest) = (on, on.LengthSquared());
+            }
+            if (nearest < reach * reach) return point + best;
+        }
+        return Vector3.Clamp(point, Around.Min, Around.Max);
+    }
+
+    /// <summary>The point of a triangle nearest to the origin.</summary>
+    static Vector3 Nearest(in Triangle triangle)
+    {
+        var (a, b, c) = (triangle.A, triangle.B, triangle.C);
+        var normal = Vector3.Cross(b - a, c - a);
+        if (Vector3.Dot(Vector3.Cross(b - a, normal), -a) <= 0 && Vector3.Dot(Vector3.Cross(c - b, normal), -b) <= 0 && Vector3.Dot(Vector3.Cross(a - c, normal), -c) <= 0)
+            return normal.LengthSquared() > 0 ? normal * (Vector3.Dot(a, normal) / normal.LengthSquared()) : a;
+        var (ab, bc, ca) = (OnEdge(a, b), OnEdge(b, c), OnEdge(c, a));
+        var best = ab.LengthSquared() < bc.LengthSquared() ? ab : bc;
+        return ca.LengthSquared() < best.LengthSquared() ? ca : best;
+
+        static Vector3 OnEdge(Vector3 from, Vector3 to)
+        {
+            var edge = to - from;
+            return edge.LengthSquared() is > 0 and var square ? from + edge * Math.Clamp(-Vector3.Dot(from, edge) / square, 0, 1) : from;
+        }
+    }
+}

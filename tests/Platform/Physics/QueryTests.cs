@@ -1,0 +1,170 @@
+namespace Lorvex.Tests;
+
+public class QueryTests : InWorld
+{
+    static T Make<T>(Vector3 at, string name = "thing") where T : Collider, new()
+    {
+        var node = new Node(name) { Position = at };
+        return node.Add<T>();
+    }
+
+    /// <summary>A hollow room, 10 x 3 x 10, walls 0.2 thick, as one mesh.</summary>
+    static Mesh House()
+    {
+        var corners = new List<Vector3>();
+        void Wall(Vector3 centre, Vector3 size)
+        {
+            var box = new Node("wall") { Position = centre }.Add<BoxCollider>();
+            box.Size = size;
+            _ = box.Bounds;
+            box.AddTriangles(box.Bounds, corners);
+            box.Node.DestroyNow();
+        }
+        Wall(new Vector3(5, 1.5f, 0), new Vector3(0.2f, 3, 10));
+        Wall(new Vector3(-5, 1.5f, 0), new Vector3(0.2f, 3, 10));
+        Wall(new Vector3(0, 1.5f, 5), new Vector3(10, 3, 0.2f));
+        Wall(new Vector3(0, 1.5f, -5), new Vector3(10, 3, 0.2f));
+        var mesh = new Mesh { Positions = [.. corners], Parts = [[.. Enumerable.Range(0, corners.Count)]] };
+        mesh.Changed();
+        return mesh;
+    }
+
+    [Fact]
+    public void A_ray_meets_every_kind_of_shape_where_it_is()
+    {
+        var box = Make<BoxCollider>(new Vector3(0, 0, 10));
+        var sphere = Make<SphereCollider>(new Vector3(10, 0, 0));
+        var capsule = Make<CapsuleCollider>(new Vector3(0, 0, -10));
+        capsule.Axis = Axis.X;
+        var cylinder = Make<CylinderCollider>(new Vector3(-10, 0, 0));
+        var mesh = Make<MeshCollider>(new Vector3(0, 10, 0));
+        mesh.Mesh = House();
+        var convex = Make<ConvexCollider>(new Vector3(0, -10, 0));
+        convex.Mesh = mesh.Mesh;
+
+        foreach (var (collider, direction, distance) in new (Collider, Vector3, float)[]
+        {
+            (box, Vector3.UnitZ, 9.5f),
+            (sphere, Vector3.UnitX, 9.5f),
+            (capsule, -Vector3.UnitZ, 9.5f),
+            (cylinder, -Vector3.UnitX, 9.5f),
+            (convex, -Vector3.UnitY, 7),
+        })
+        {
+            Assert.True(Physics.Ray(Vector3.Zero, direction, 100, out var hit), collider.GetType().Name);
+            Assert.Same(collider, hit.Collider);
+            Assert.Equal(distance, hit.Distance, 0.01f);
+            Assert.True(Vector3.Dot(hit.Normal, direction) < -0.99f, $"{collider.GetType().Name} {hit.Normal}");
+            Assert.False(Physics.Ray(Vector3.Zero, direction, distance - 0.1f, out _));
+            Assert.False(Physics.Ray(Vector3.Zero, direction, 100, out _, layers: 2));
+        }
+        // from inside the room the walls are there, and between them there is nothing
+        Assert.True(mesh.Ray(new Vector3(0, 11, 0), Vector3.UnitX, 100, out var wall));
+        Assert.Equal(4.9f, wall.Distance, 0.001f);
+        Assert.False(Physics.Ray(Vector3.Zero, Vector3.UnitY, 100, out _));
+    }
+
+    [Fact]
+    public void The_second_wall_of_a_one_mesh_house_stops_a_ray()
+    {
+        var house = Make<MeshCollider>(Vector3.Zero);
+        house.Mesh = House();
+
+        // a bullet that has come through the first wall
+        Assert.True(Physics.Ray(new Vector3(-4.8f, 1, 0), Vector3.UnitX, 100, out var hit));
+        Assert.Equal(4.9f, hit.Point.X, 0.001f);
+
+        var all = new Hit[8];
+        Assert.Equal(2, Physics.RayAll(new Vector3(-20, 1, 0), Vector3.UnitX, 100, all));
+        Assert.Equal([-5.1f, 4.9f], all[..2].Select(each => MathF.Round(each.Point.X, 3)));
+        Assert.Equal(4, Physics.RayAll(new Vector3(-20, 1, 0), Vector3.UnitX, 100, all, also: Also.BackFaces));
+    }
+
+    [Fact]
+    public void What_contains_the_start_is_not_seen_unless_asked()
+    {
+        var (near, far) = (Make<SphereCollider>(Vector3.Zero), Make<BoxCollider>(new Vector3(0, 0, 5)));
+        Assert.True(Physics.Ray(Vector3.Zero, Vector3.UnitZ, 100, out var hit));
+        Assert.Same(far, hit.Collider);
+        Assert.True(Physics.Ray(Vector3.Zero, Vector3.UnitZ, 100, out hit, also: Also.Inside));
+        Assert.Same(near, hit.Collider);
+        Assert.Equal(0, hit.Distance);
+
+        // a sweep for the nearest skips what it starts in; a sweep for everything tells of it
+        Assert.True(Physics.Sphere(Vector3.Zero, 0.3f, Vector3.UnitZ, 100, out hit));
+        Assert.Same(far, hit.Collider);
+        Assert.Equal(4.2f, hit.Distance, 0.001f);
+        var all = new Hit[4];
+        Assert.Equal(2, Physics.SphereAll(Vector3.Zero, 0.3f, Vector3.UnitZ, 100, all));
+        Assert.Equal((near, 0f, Vector3.Zero), (all[0].Collider, all[0].Distance, all[0].Point));
+    }
+
+    [Fact]
+    public void Whatever_moved_is_found_where_it_is_now()
+    {
+        var body = new Node("parent").Add<Body>();
+        body.Kinematic = true;
+        var child = new Node("child", body.Node) { LocalPosition = new Vector3(0, 2, 0) };
+        var box = child.Add<BoxCollider>();
+        var alone = Make<BoxCollider>(new Vector3(50, 0, 0));
+
+        for (var i = 0; i < 20; i++)
+        {
+            body.Node.Position = new Vector3(i * 3, 0, 0);
+            Assert.True(Physics.Ray(new Vector3(i * 3, 10, 0), -Vector3.UnitY, 20, out var hit));
+            Assert.Same(box, hit.Collider);
+            Assert.Equal(7.5f, hit.Distance, 0.001f);
+            alone.Node.Position = new Vector3(50, i, i);
+            Assert.True(Physics.Ray(new Vector3(50, i + 5, i), -Vector3.UnitY, 20, out hit));
+            Assert.Equal(4.5f, hit.Distance, 0.001f);
+        }
+        box.Size = new Vector3(1, 3, 1);
+        Assert.True(Physics.Ray(new Vector3(57, 10, 0), -Vector3.UnitY, 20, out var larger));
+        Assert.Equal(6.5f, larger.Distance, 0.001f);
+        body.Node.LocalScale = new Vector3(2);
+        Assert.True(Physics.Ray(new Vector3(57, 10, 0), -Vector3.UnitY, 20, out var scaled));
+        Assert.Equal(3, scaled.Distance, 0.001f);
+        box.Enabled = false;
+        Assert.False(Physics.Ray(new Vector3(57, 10, 0), -Vector3.UnitY, 20, out _));
+        box.Enabled = true;
+        box.Node.Destroy();
+        Assert.False(Physics.Ray(new Vector3(57, 10, 0), -Vector3.UnitY, 20, out _));
+    }
+
+    /// <summary>Against plain arithmetic, in a crowd: the tree must not lose anybody while things come, go and move.</summary>
+    [Fact]
+    public void A_crowd_that_changes_all_the_time_is_never_missed()
+    {
+        var random = new Random(5);
+        Vector3 Somewhere() => new(random.NextSingle() * 100, random.NextSingle() * 10, random.NextSingle() * 100);
+        var balls = new List<SphereCollider>();
+        for (var round = 0; round < 400; round++)
+        {
+            if (round % 3 != 2 || balls.Count < 10)
+            {
+                var ball = Make<SphereCollider>(Somewhere());
+                if (round % 2 == 0) ball.Node.Add<Body>().Kinematic = true;
+                balls.Add(ball);
+            }
+            else
+            {
+                balls[round % balls.Count].Node.DestroyNow();
+                balls.RemoveAt(round % balls.Count);
+            }
+            balls[random.Next(balls.Count)].Node.Position = Somewhere();
+
+            var (from, direction) = (Somewhere(), (Somewhere() - Somewhere()).Normalised);
+            var expected = float.MaxValue;
+            foreach (var ball in balls)
+            {
+                var to = ball.Node.Position - from;
+                var along = Vector3.Dot(to, direction);
+                var beside = (to - direction * along).Length();
+                if (to.Length() > 0.5f && along > 0 && beside < 0.5f) expected = MathF.Min(expected, along - MathF.Sqrt(0.25f - beside * beside));
+            }
+            var met = Physics.Ray(from, direction, 1000, out var hit);
+            Assert.Equal(expected < float.MaxValue, met);
+            if (met) Assert.Equal(expected, hit.Distance, 0.001f);
+        }
+    }
+}
