@@ -168,9 +168,14 @@ public sealed class Body : Component
             Physics.Synchronise();
             Rigid.MotionType = value ? MotionType.Kinematic : MotionType.Dynamic;
             if (value) Stop();
-            // the library hands out gravity at the end of a step; this one has missed it
-            else if (gravity) Rigid.Data.DeltaVelocity = Physics.Gravity * (Time.StepDelta / Physics.Substeps);
+            else CatchUp();
         }
+    }
+
+    /// <summary>The library hands out gravity at the end of a step: who comes later would hang in the air for one.</summary>
+    internal void CatchUp()
+    {
+        if (gravity) Rigid!.Data.DeltaVelocity = Physics.Gravity * (Time.StepDelta / Physics.Substeps);
     }
 
     /// <summary>Energy per kilogram below which it may fall asleep.</summary>

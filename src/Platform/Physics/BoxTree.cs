@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 namespace Lorvex.Platform;
 
 /// <summary>A ray as boxes like it.</summary>
-readonly struct Line(Vector3 from, Vector3 direction)
+readonly struct BoxRay(Vector3 from, Vector3 direction)
 {
     readonly Vector3 from = from;
 

@@ -104,7 +104,7 @@ sealed class CookedMesh
     {
         (distance, triangle) = (length, -1);
         if (corners.Length == 0) return false;
-        var line = new Line(from, direction);
+        var line = new BoxRay(from, direction);
         Span<int> waiting = stackalloc int[BoxTree.Depth * 2];
         var left = 0;
         var at = 0;

@@ -32,8 +32,8 @@ public sealed class Joint : Component
     bool touches;
 
     [NotCopied] Body? own;
-    [NotCopied] unsafe Limb* limb;
-    [NotCopied] LimbConstraint? constraint;
+    [NotCopied] unsafe JointState* state;
+    [NotCopied] JointConstraint? constraint;
 
     /// <summary>The body that hangs.</summary>
     public Body? Own => own ?? Node.Get<Body>();
@@ -184,7 +184,7 @@ public sealed class Joint : Component
         {
             if (value == muscle) return;
             muscle = value;
-            if (limb != null) (limb->Spring, limb->Damper, limb->Strongest) = (value.Spring, value.Damper, value.Strongest);
+            if (state != null) (state->Spring, state->Damper, state->Strongest) = (value.Spring, value.Damper, value.Strongest);
         }
     }
 
@@ -197,7 +197,7 @@ public sealed class Joint : Component
             // a sleeper wakes when he is asked to move, not when he is asked to stay
             if (muscle.Spring > 0 && MathF.Abs(Quaternion.Dot(pose, value)) < 0.9999f && own is { Asleep: true }) own.WakeUp();
             pose = value;
-            if (limb != null) limb->Wanted = value;
+            if (state != null) state->Wanted = value;
         }
     }
 
@@ -220,12 +220,12 @@ public sealed class Joint : Component
     internal unsafe void TryConnect()
     {
         if (constraint != null || !On || own?.Rigid == null || (to && to.Rigid == null)) return;
-        limb = (Limb*)NativeMemory.AlignedAlloc((nuint)sizeof(Limb), 64);
-        *limb = default;
-        constraint = Physics.Solver.CreateConstraint<LimbConstraint>(to ? to.Rigid! : Physics.Solver.NullBody, own.Rigid);
-        constraint.Data.Limb = limb;
-        limb->Wanted = pose;
-        (limb->Spring, limb->Damper, limb->Strongest) = (muscle.Spring, muscle.Damper, muscle.Strongest);
+        state = (JointState*)NativeMemory.AlignedAlloc((nuint)sizeof(JointState), 64);
+        *state = default;
+        constraint = Physics.Solver.CreateConstraint<JointConstraint>(to ? to.Rigid! : Physics.Solver.NullBody, own.Rigid);
+        constraint.Data.JointState = state;
+        state->Wanted = pose;
+        (state->Spring, state->Damper, state->Strongest) = (muscle.Spring, muscle.Damper, muscle.Strongest);
         Fit();
     }
 
@@ -233,23 +233,23 @@ public sealed class Joint : Component
     {
         if (constraint is { IsValid: true }) Physics.Solver.Remove(constraint);
         constraint = null;
-        if (limb != null) NativeMemory.AlignedFree(limb);
-        limb = null;
+        if (state != null) NativeMemory.AlignedFree(state);
+        state = null;
     }
 
     /// <summary>Hands the settings to the solver.</summary>
     internal unsafe void Fit()
     {
-        if (limb == null) return;
-        limb->Anchor1 = to ? toAnchor - to.Middle : toAnchor;
-        limb->Anchor2 = anchor - own!.Middle;
+        if (state == null) return;
+        state->Anchor1 = to ? toAnchor - to.Middle : toAnchor;
+        state->Anchor2 = anchor - own!.Middle;
         var third = Vector3.Cross(axis, secondAxis).Normalised;
         var first = axis.Normalised;
         var frame = Rotations.Look(third, Vector3.Cross(third, first));
-        limb->Frame1 = rest * frame;
-        limb->Frame2 = frame;
-        limb->SetTurning((turn, turnLimits.X, turnLimits.Y), (swing, swingLimit), (tilt, tiltLimit));
-        (limb->Place, limb->Reach, limb->ReachSpring, limb->ReachDamper) = (place, reach, reachSpring, reachDamper);
+        state->Frame1 = rest * frame;
+        state->Frame2 = frame;
+        state->SetTurning((turn, turnLimits.X, turnLimits.Y), (swing, swingLimit), (tilt, tiltLimit));
+        (state->Place, state->Reach, state->ReachSpring, state->ReachDamper) = (place, reach, reachSpring, reachDamper);
         if (own is { Kinematic: false }) own.WakeUp();
     }
 

@@ -161,13 +161,13 @@ public static partial class Physics
                 var box = Moving.Box(Start);
                 (first, grow) = (box.Centre, box.Size / 2 + new Vector3(1e-4f));
             }
-            var line = new Line(first, direction);
+            var line = new BoxRay(first, direction);
             Search(standing, line, grow);
             Search(moving, line, grow);
             return count;
         }
 
-        void Search(BoxTree tree, in Line line, Vector3 grow)
+        void Search(BoxTree tree, in BoxRay line, Vector3 grow)
         {
             if (tree.Count == 0) return;
             var nodes = tree.Nodes;

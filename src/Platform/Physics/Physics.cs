@@ -149,6 +149,7 @@ public static partial class Physics
         body.ApplyDrag();
         body.ApplySleep();
         body.MassStale = true;
+        if (!body.Kinematic) body.CatchUp();
 
         // colliders that were here first
         foreach (var collider in body.Node.GetAllBelow<Collider>())

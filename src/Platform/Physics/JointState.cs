@@ -11,7 +11,7 @@ namespace Lorvex.Platform;
 /// One joint as the solver works on it: anchors held together, angles kept within limits, a muscle. All in one
 /// constraint, because a soldier has fourteen and each one on its own would fetch both bodies anew.
 /// </summary>
-unsafe struct Limb
+unsafe struct JointState
 {
     /// <summary>The share of an error that is mended within one step.</summary>
     const float Mend = 0.3f;
@@ -278,7 +278,7 @@ readonly struct Symmetric(float xx, float xy, float xz, float yy, float yz, floa
     }
 }
 
-unsafe struct LimbData
+unsafe struct JointData
 {
     // the library's own head of every constraint
     internal int Internal;
@@ -287,10 +287,10 @@ unsafe struct LimbData
     internal JHandle<RigidBodyData> Body1;
     internal JHandle<RigidBodyData> Body2;
 
-    public Limb* Limb;
+    public JointState* JointState;
 }
 
-sealed unsafe class LimbConstraint : Constraint<LimbData>
+sealed unsafe class JointConstraint : Constraint<JointData>
 {
     static readonly uint Registered = RegisterSmallConstraint(&Prepare, &Iterate);
 
@@ -302,13 +302,13 @@ sealed unsafe class LimbConstraint : Constraint<LimbData>
 
     static void Prepare(ref SmallConstraintData constraint, in TimeStep time)
     {
-        ref var data = ref Unsafe.As<SmallConstraintData, LimbData>(ref constraint);
-        data.Limb->Prepare(ref data.Body1.Data, ref data.Body2.Data, time);
+        ref var data = ref Unsafe.As<SmallConstraintData, JointData>(ref constraint);
+        data.JointState->Prepare(ref data.Body1.Data, ref data.Body2.Data, time);
     }
 
     static void Iterate(ref SmallConstraintData constraint, in TimeStep time)
     {
-        ref var data = ref Unsafe.As<SmallConstraintData, LimbData>(ref constraint);
-        data.Limb->Iterate(ref data.Body1.Data, ref data.Body2.Data);
+        ref var data = ref Unsafe.As<SmallConstraintData, JointData>(ref constraint);
+        data.JointState->Iterate(ref data.Body1.Data, ref data.Body2.Data);
     }
 }

@@ -4,7 +4,7 @@ using Jitter2.LinearMath;
 namespace Lorvex.Platform;
 
 /// <summary>What two convex shapes have to do with one another; the first stands, the second comes.</summary>
-static class Shapes
+static class Solids
 {
     public static bool Contains(in Solid solid, Vector3 localPoint) => NarrowPhase.PointTest(solid, localPoint);
 
@@ -95,7 +95,7 @@ public abstract class SurfaceCollider : Collider
         {
             ref readonly var triangle = ref triangles[i];
             if ((also & Also.BackFaces) == 0 && Vector3.Dot(Vector3.Cross(triangle.B - triangle.A, triangle.C - triangle.A), direction) >= 0) continue;
-            if (!Shapes.Sweep(triangle, Pose.None, moving, here, direction, length, out var point, out var normal, out var distance, out var within))
+            if (!Solids.Sweep(triangle, Pose.None, moving, here, direction, length, out var point, out var normal, out var distance, out var within))
             {
                 inside |= within;
                 continue;
@@ -112,7 +112,7 @@ public abstract class SurfaceCollider : Collider
         Gather(other.Box(place), triangles);
         var here = place with { Position = Vector3.Zero };
         for (var i = 0; i < triangles.Count; i++)
-            if (Shapes.Overlap(triangles[i], Pose.None, other, here))
+            if (Solids.Overlap(triangles[i], Pose.None, other, here))
                 return true;
         return false;
     }
@@ -129,7 +129,7 @@ public abstract class SurfaceCollider : Collider
             var normal = triangle.Normal;
             // from behind it is no obstacle
             if (Vector3.Dot(normal, triangle.A) > 0) continue;
-            if (!Shapes.WayOut(triangle, Pose.None, other, here, out var way, out var deep) || deep <= depth) continue;
+            if (!Solids.WayOut(triangle, Pose.None, other, here, out var way, out var deep) || deep <= depth) continue;
             (direction, depth) = (Vector3.Dot(way, normal) < 0 ? normal : way, deep);
         }
         return depth > 0;
