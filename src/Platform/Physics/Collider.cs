@@ -146,7 +146,7 @@ public abstract class SolidCollider : Collider
     public override Vector3 NearestPoint(Vector3 point)
     {
         Physics.Synchronise();
-        return Solids.Nearest(Solid, Place, point);
+        return Closeness.Nearest(Solid, Place, point);
     }
 
     public override void AddTriangles(in Bounds box, List<Vector3> into)
@@ -161,7 +161,7 @@ public abstract class SolidCollider : Collider
         if (!Solid.Ray(start, Vector3.Transform(direction, turn), length, out var distance, out var normal))
         {
             hit = default;
-            if ((also & Also.Inside) == 0 || !Solids.Contains(Solid, start)) return false;
+            if ((also & Also.Inside) == 0 || !Closeness.Contains(Solid, start)) return false;
             hit = new Hit(this, from, -direction, 0);
             return true;
         }
@@ -172,13 +172,13 @@ public abstract class SolidCollider : Collider
     internal override bool Meet(in Solid moving, in Pose start, Vector3 direction, float length, Also also, out Hit hit, out bool inside)
     {
         hit = default;
-        if (!Solids.Sweep(Solid, Place, moving, start, direction, length, out var point, out var normal, out var distance, out inside)) return false;
+        if (!Closeness.Sweep(Solid, Place, moving, start, direction, length, out var point, out var normal, out var distance, out inside)) return false;
         hit = new Hit(this, point, normal, distance);
         return true;
     }
 
-    internal override bool Overlaps(in Solid other, in Pose place) => Solids.Overlap(Solid, Place, other, place);
-    internal override bool WayOut(in Solid other, in Pose place, out Vector3 direction, out float depth) => Solids.WayOut(Solid, Place, other, place, out direction, out depth);
+    internal override bool Overlaps(in Solid other, in Pose place) => Closeness.Overlap(Solid, Place, other, place);
+    internal override bool WayOut(in Solid other, in Pose place, out Vector3 direction, out float depth) => Closeness.WayOut(Solid, Place, other, place, out direction, out depth);
 }
 
 public sealed class BoxCollider : SolidCollider
