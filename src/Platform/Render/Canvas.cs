@@ -40,6 +40,28 @@ sealed unsafe class Canvas
         return made;
     }
 
+    uint shownDepth, shownFrame;
+
+    /// <summary>A copy of the depth so far, for shaders: the real one is still in use.</summary>
+    public void ShowDepth()
+    {
+        var gl = Window.GL;
+        if (shownDepth == 0)
+        {
+            shownDepth = Attachment(InternalFormat.DepthComponent32f, PixelFormat.DepthComponent, PixelType.Float, TextureMagFilter.Nearest);
+            shownFrame = gl.GenFramebuffer();
+            gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, shownFrame);
+            gl.FramebufferTexture2D(FramebufferTarget.DrawFramebuffer, FramebufferAttachment.DepthAttachment, TextureTarget.Texture2D, shownDepth, 0);
+            gl.DrawBuffer(DrawBufferMode.None);
+        }
+        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, frame);
+        gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, shownFrame);
+        gl.BlitFramebuffer(0, 0, Width, Height, 0, 0, Width, Height, ClearBufferMask.DepthBufferBit, BlitFramebufferFilter.Nearest);
+        Bind();
+        gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.DepthUnit);
+        gl.BindTexture(TextureTarget.Texture2D, shownDepth);
+    }
+
     public void Bind() => Window.GL.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
 
     uint Attachment(InternalFormat inside, PixelFormat format, PixelType type, TextureMagFilter filter)
@@ -63,6 +85,8 @@ sealed unsafe class Canvas
         Gpu.Forget(Gpu.Kind.Texture, canvas.Light);
         Gpu.Forget(Gpu.Kind.Texture, canvas.Depth);
         Gpu.Forget(Gpu.Kind.Framebuffer, canvas.frame);
+        Gpu.Forget(Gpu.Kind.Texture, canvas.shownDepth);
+        Gpu.Forget(Gpu.Kind.Framebuffer, canvas.shownFrame);
         return true;
     });
 }

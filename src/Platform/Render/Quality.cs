@@ -27,4 +27,7 @@ public static class Quality
 
     /// <summary>How many bones may pull at one corner of a soldier: 4 or 2.</summary>
     public static int BonesPerCorner { get; set; } = 4;
+
+    /// <summary>Smoke fades where it meets the ground instead of being cut off.</summary>
+    public static bool SoftParticles { get; set; } = true;
 }

@@ -49,6 +49,7 @@ public static unsafe class Renderer
                 cameras.Add(camera);
         cameras.Sort(static (a, b) => (!a.Target).CompareTo(!b.Target) is not 0 and var screenLast ? screenLast : a.Depth.CompareTo(b.Depth));
         Visible.NewFrame();
+        Skins.BeginFrame();
 
         BeginDrawing();
         for (var i = 0; i < cameras.Count; i++)
@@ -98,6 +99,7 @@ public static unsafe class Renderer
     internal static void DrawNow(Camera camera, Picture into)
     {
         BeginDrawing();
+        Skins.BeginFrame();
         // right in the middle of another camera's turn: leave its lists alone
         var canvas = Canvas.Of(into.Width, into.Height);
         var aspect = camera.Aspect;
@@ -120,7 +122,6 @@ public static unsafe class Renderer
         if (frameBuffer == 0) Begin();
         if (drawing++ == 0) Gpu.DeleteForgotten();
         Visible.Gather();
-        Skins.BeginFrame();
         gl.Enable(EnableCap.DepthTest);
         gl.DepthFunc(DepthFunction.Gequal);
         gl.DepthMask(true);
@@ -247,7 +248,10 @@ public static unsafe class Renderer
         gl.Enable(EnableCap.Blend);
         gl.BlendFuncSeparate(BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
         gl.DepthMask(false);
+        View.SceneDepth = Quality.SoftParticles && view.HasSoft;
+        if (View.SceneDepth) canvas.ShowDepth();
         view.Draw(Pass.Fade, Pass.Fade);
+        View.SceneDepth = false;
         gl.DepthMask(true);
         gl.Disable(EnableCap.Blend);
         gl.Disable(EnableCap.ScissorTest);

@@ -40,6 +40,9 @@ public sealed unsafe class View
     static Instance[] sorted = new Instance[4096];
 
     public Vector3 Eye { get; private set; }
+
+    /// <summary>What is up in the picture.</summary>
+    public Vector3 Up { get; private set; }
     public Matrix4x4 WorldToClip { get; private set; }
     public uint Layers { get; private set; }
 
@@ -49,6 +52,12 @@ public sealed unsafe class View
     /// <summary>Metres at which a thing of 1 metre is as high as the picture: detail levels go by it.</summary>
     public float Zoom { get; private set; }
 
+    /// <summary>See-through things can ask how far away the solid ones behind them are.</summary>
+    internal static bool SceneDepth { get; set; }
+
+    /// <summary>Something in the list does ask.</summary>
+    internal bool HasSoft { get; private set; }
+
     /// <summary>Says what everything looks like, in place of the materials' own shaders.</summary>
     public Shader? Replacement { get; private set; }
 
@@ -56,8 +65,10 @@ public sealed unsafe class View
     {
         (Eye, WorldToClip, Layers, ForShadow, Zoom, Replacement) = (eye, worldToClip, layers, forShadow, zoom, replacement);
         count = instanceCount = 0;
+        HasSoft = false;
         bent.Clear();
         var m = worldToClip;
+        Up = new Vector3(m.M12, m.M22, m.M32).Normalised;
         var (x, y, z, w) = (new Vector4(m.M11, m.M21, m.M31, m.M41), new Vector4(m.M12, m.M22, m.M32, m.M42), new Vector4(m.M13, m.M23, m.M33, m.M43), new Vector4(m.M14, m.M24, m.M34, m.M44));
         planes[0] = w + x;
         planes[1] = w - x;
@@ -128,6 +139,7 @@ public sealed unsafe class View
             Array.Resize(ref order, count * 2);
         }
         look.Touch();
+        HasSoft |= look.Shader.Traits.Contains("soft");
         items[count] = new Item(geometry, look, first, many, part, mirrored, held);
         var key = (ulong)look.Pass << 61 | (held ? 0UL : 1UL) << 60;
         // solid things: equal ones together; see-through ones: the farthest first
@@ -194,7 +206,7 @@ public sealed unsafe class View
             if (item.Look != look)
             {
                 look = item.Look;
-                var need = (look.Pass == Pass.CutOut ? Need.CutOut : 0) | (look.Pass == Pass.Fade ? Need.Fade : 0) | (ForShadow ? Need.Depth : 0);
+                var need = (look.Pass == Pass.CutOut ? Need.CutOut : 0) | (look.Pass == Pass.Fade ? Need.Fade : 0) | (ForShadow ? Need.Depth : 0) | (SceneDepth && look.Shader.Traits.Contains("soft") ? Need.Soft : 0);
                 var wanted = look.Shader.Program(look.Textures, need);
                 if (wanted != program)
                 {

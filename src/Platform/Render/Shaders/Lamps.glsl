@@ -2,8 +2,9 @@
 uniform samplerBuffer Lamps;
 uniform usamplerBuffer LampGrid;
 
-int lampCell(float depth) {
-    vec2 tile = floor(gl_FragCoord.xy * ScreenSize.zw * LampCells.xy);
+// of a place in the picture, 0..1, and its distance along the view
+int lampCell(vec2 at, float depth) {
+    vec2 tile = clamp(floor(at * LampCells.xy), vec2(0), LampCells.xy - 1);
     float slice = clamp(floor(log2(max(depth / LampCells.w, 1)) * Film.w), 0, LampCells.z - 1);
     return int(tile.x + LampCells.x * (tile.y + LampCells.y * slice));
 }

@@ -162,7 +162,7 @@ void main() {
     if (SecondLight.w > 0) light += SecondLight.rgb * shine(s, n, toEye, SecondDirection.xyz, diffuse, mirror);
 
     if (Film.z > 0) {
-        uint cell = texelFetch(LampGrid, lampCell(1 / gl_FragCoord.w)).r;
+        uint cell = texelFetch(LampGrid, lampCell(gl_FragCoord.xy * ScreenSize.zw, 1 / gl_FragCoord.w)).r;
         int next = int(cell >> 8), end = next + int(cell & 255u);
         for (; next < end; next++) {
             vec3 toLamp;
