@@ -55,12 +55,15 @@ public static unsafe class Device
 
     public static string Clipboard
     {
-        get => Engine.Headless ? "" : SDL_GetClipboardText() ?? "";
+        get => Engine.Headless ? ownClipboard : SDL_GetClipboardText() ?? "";
         set
         {
-            if (!Engine.Headless) SDL_SetClipboardText(value);
+            if (Engine.Headless) ownClipboard = value;
+            else SDL_SetClipboardText(value);
         }
     }
+
+    static string ownClipboard = "";
 
     /// <summary>In the player's browser. Only web pages: an address from outside must not start programs.</summary>
     public static bool OpenPage(string address)

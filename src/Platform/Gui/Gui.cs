@@ -64,8 +64,15 @@ public static partial class Gui
     static Component? owner;
     static GuiPass passing;
 
-    /// <summary>All passes of one frame, then the drawing.</summary>
     internal static void DrawFrame()
+    {
+        var drawing = Pictures.DrawThisFrame && !Engine.Headless;
+        RunScreens(drawing);
+        if (drawing) Painter.Show(Window.Width, Window.Height);
+    }
+
+    /// <summary>All passes of one frame. Drawing: somebody will see it.</summary>
+    internal static void RunScreens(bool drawing)
     {
         Letters.Tidy();
         ScreenPointer = FromTop(Input.Mouse);
@@ -75,7 +82,6 @@ public static partial class Gui
 
         ScreenPointer = FromTop(Input.Mouse);
         underPointer = Find(ScreenPointer);
-        var drawing = Pictures.DrawThisFrame && !Engine.Headless;
         Painter.Begin(drawing);
         screens.Clear();
         spots.Clear();
@@ -84,7 +90,6 @@ public static partial class Gui
         DrawCanvases();
         owner = null;
         DropLostFocus();
-        if (drawing) Painter.Show(Window.Width, Window.Height);
     }
 
     static Vector2 FromTop(Vector2 at) => new(at.X, Window.Height - at.Y);

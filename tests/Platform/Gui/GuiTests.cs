@@ -1,0 +1,271 @@
+namespace Lorvex.Tests;
+
+/// <summary>Screens as a hand meets them: clicks, keys and wheels go in, what was pressed comes out.</summary>
+public sealed class GuiTests : InWorld
+{
+    sealed class Drawn : Component
+    {
+        public Action Draw = () => { };
+        protected override void DrawGui() => Draw();
+    }
+
+    static void Screen(Action draw) => new Node("screen").Add<Drawn>().Draw = draw;
+
+    /// <summary>Without a window the screens don't run by themselves.</summary>
+    static void Pass(int frames = 1)
+    {
+        for (var i = 0; i < frames; i++)
+        {
+            Frames();
+            Gui.RunScreens(drawing: false);
+        }
+    }
+
+    static void Click(float x, float y)
+    {
+        Inject.Click(new Vector2(x, Window.Height - y));
+        Pass(2);
+    }
+
+    [Theory]
+    [InlineData(0, 0, "second"), InlineData(-40, 0, "first"), InlineData(0, -55, "second")]
+    public void OfOverlappingButtonsOnlyTheFrontmostIsPressed(float first, float second, string pressed)
+    {
+        var log = new List<string>();
+        void Show(string name, float depth) => Screen(() =>
+        {
+            Gui.Depth = depth;
+            if (Gui.Button(new Rect(100, 100, 200, 60), name)) log.Add(name);
+        });
+        Show("first", first);
+        Show("second", second);
+        Pass();
+        Click(150, 130);
+        Assert.Equal([pressed], log);
+        Click(150, 170);
+        Assert.Single(log);
+    }
+
+    [Fact]
+    public void WithinOneScreenTheButtonDrawnLastLiesInFront()
+    {
+        var log = "";
+        Screen(() =>
+        {
+            if (Gui.Button(new Rect(0, 0, 400, 400), "behind")) log += "behind ";
+            if (Gui.Button(new Rect(100, 100, 50, 50), "front")) log += "front ";
+        });
+        Pass();
+        Click(120, 120);
+        Click(20, 20);
+        Assert.Equal("front behind ", log);
+    }
+
+    [Fact]
+    public void APanelKeepsClicksFromWhatIsBehindIt()
+    {
+        var (behind, canvas) = (0, 0);
+        var back = new Node("canvas").Add<ScreenCanvas>().Node;
+        var whole = new Node("button", back).Add<CanvasPart>().Fill().Node;
+        whole.Add<CanvasImage>();
+        whole.Add<CanvasButton>().Pressed = () => canvas++;
+        Screen(() => behind += Gui.Button(new Rect(0, 0, 300, 300), "behind") ? 1 : 0);
+        Screen(() =>
+        {
+            Gui.Depth = -50;
+            using var panel = Gui.Area(new Rect(0, 0, 200, 200), Skin.Box);
+        });
+        Pass();
+        Click(100, 100);
+        Assert.Equal((0, 0), (behind, canvas));
+        Click(250, 250);
+        Assert.Equal((1, 0), (behind, canvas));
+        Click(500, 500);
+        Assert.Equal((1, 1), (behind, canvas));
+    }
+
+    [Fact]
+    public void ButtonsArePressedWhereTheyAreSeen()
+    {
+        var (pressed, seen, scroll) = ("", new Dictionary<string, Rect>(), Vector2.Zero);
+        void Button(Rect room, string name)
+        {
+            if (Gui.Button(room, name)) pressed = name;
+            if (Gui.Pass == GuiPass.Repaint) seen[name] = Gui.Visible(room);
+        }
+        Screen(() =>
+        {
+            using (Gui.Scroll(new Rect(100, 100, 200, 100), ref scroll, new Vector2(180, 1000)))
+                for (var i = 0; i < 20; i++) Button(new Rect(0, i * 50, 180, 40), $"row {i}");
+            using (Gui.Keep())
+            {
+                Gui.Turn(90, new Vector2(600, 300));
+                Gui.Scale(2);
+                Button(new Rect(300, 150, 100, 20), "turned");
+            }
+        });
+        Pass();
+        Inject.Point(new Vector2(150, Window.Height - 150));
+        Inject.Scroll(-5);
+        Pass(2);
+        Assert.Equal(300, scroll.Y);
+
+        Click(120, 110);
+        Assert.Equal("row 6", pressed);
+        // what the view hides can't be pressed, and says so
+        Assert.Equal(0, seen["row 0"].Height);
+        pressed = "";
+        Click(120, 220);
+        Assert.Equal("", pressed);
+
+        // turned about its corner it hangs down to the left
+        Click(580, 480);
+        Assert.Equal("turned", pressed);
+        Assert.Equal(new Rect(560, 300, 40, 200), new Rect(MathF.Round(seen["turned"].X), MathF.Round(seen["turned"].Y), MathF.Round(seen["turned"].Width), MathF.Round(seen["turned"].Height)));
+    }
+
+    [Fact]
+    public void AFieldTakesOnlyWhatFitsAndIsAccepted()
+    {
+        var (name, port) = ("", "78");
+        Screen(() =>
+        {
+            Gui.Field(new Rect(0, 0, 300, 50), ref name, longest: 8);
+            Gui.Field(new Rect(0, 60, 300, 50), ref port, longest: 5, accepts: char.IsAsciiDigit);
+        });
+        Pass();
+        Click(20, 20);
+        Assert.True(Input.TextEntry);
+        Device.Clipboard = "Олександр\nПетренко";
+        Inject.Hold(Key.LeftControl, true);
+        Inject.Tap(Key.V);
+        Pass();
+        Inject.Hold(Key.LeftControl, false);
+        Pass();
+        Assert.Equal("Олександ", name);
+
+        // a letter with its accent goes at once; a family of four is one sign too
+        name = "e\u0301👩‍👩‍👧‍👦";
+        Inject.Tap(Key.End);
+        Pass();
+        foreach (var left in (string[])["e\u0301", ""])
+        {
+            Inject.Tap(Key.Backspace);
+            Pass(2);
+            Assert.Equal(left, name);
+        }
+
+        Inject.Tap(Key.Tab);
+        Pass(2);
+        Inject.Tap(Key.End);
+        Inject.Type("2a7-99");
+        Pass(2);
+        Assert.Equal("78279", port);
+        Inject.Tap(Key.Return);
+        Pass(2);
+        Assert.False(Input.TextEntry);
+    }
+
+    [Fact]
+    public void AStrangersNameIsShownAsText()
+    {
+        const string name = "<size=300><color=#ff0000>\u202Eboss\u0007</color>\nadmin";
+        var rich = new Style { Size = 20, Rich = true };
+        var plain = Gui.Plain(name);
+        Assert.Equal(Gui.Measure("x\nx", rich).Y, Gui.Measure("x\nx").Y);
+        Assert.Equal(Gui.Measure("x", rich).Y, Gui.Measure(plain, rich).Y);
+        Assert.True(Gui.Measure(plain, rich).X > Gui.Measure("<size=300><color=#ff0000>boss</color>", rich with { Rich = false }).X);
+        Assert.True(Gui.Measure("<size=60>x</size>", rich).Y > 2 * Gui.Measure("x", rich).Y);
+    }
+
+    [Fact]
+    public void NoTextOfTheGameHasEmptyBoxes()
+    {
+        var texts = new List<string> { "· • ° × … — − « » ‹ › ✕ ✚ ✓ ✔ ☑ ☐ ★ ○ ● ■ ▣ ▮ ▯ ◢ ▲ ▼ ▶ ▸ ↓ ↺ ↻ ⇡ ⇣ ⌖ ⚡ ⟲ ☠ ━ 🏆 🔒 📻", "Їжак, ґанок, щастя", "ที่นี่ไม่มีน้ำแข็ง" };
+        foreach (var code in LXLang.Codes)
+        {
+            Prefs.Overlay("lx.lang", code);
+            LXLang.Reload();
+            foreach (var text in (string[])["SETTINGS", "Everything at once.", "Gunfire, explosions and hits.", "Fade when idle", "Reset all", "RELOAD"]) texts.Add(LXLang.T(text));
+        }
+        Prefs.Overlay("lx.lang", null);
+        LXLang.Reload();
+
+        var setting = new Setting(Font.Default, 30);
+        foreach (var text in texts)
+            foreach (var letter in Letters.Of(text, setting).All)
+            {
+                var sign = char.ConvertToUtf32(text, letter.At);
+                var face = Font.Default.For(sign);
+                var box = Enumerable.Range(0, 4).Select(quarter => GlyphPage.Find(face, 0, 30, quarter, false, false, 0));
+                Assert.False(letter.Spot.Page != null && box.Contains(letter.Spot), $"no sign for {char.ConvertFromUtf32(sign)} in \"{text}\"");
+            }
+    }
+
+    [Fact]
+    public void LongTextsGoOnInTheNextLineAlsoWithoutBlanks()
+    {
+        var style = new Style { Size = 20, Wrap = true };
+        var line = Gui.MeasureHeight("x", style, 1000);
+        foreach (var text in (string[])["กระสุนปุ่มและเข็มทิศจะจางหายไม่กี่วินาทีหลังยิงรีโหลดหรือหันครั้งสุดท้ายแล้วกลับมาทันที", "Ammo, keys and compass fade out a few seconds after the last shot", new string('W', 60)])
+        {
+            var setting = new Setting(Font.Default, 20, Width: 200);
+            var letters = Letters.Of(text, setting);
+            Assert.True(letters.Lines.Length >= 2 && letters.Width <= 200, $"{letters.Lines.Length} lines, {letters.Width} wide: {text}");
+            // an accent never begins a line
+            Assert.All(letters.Lines, begins => Assert.NotEqual(System.Globalization.UnicodeCategory.NonSpacingMark, char.GetUnicodeCategory(text, begins.At)));
+            Assert.Equal(letters.Lines.Length * line, Gui.MeasureHeight(text, style, 200));
+        }
+    }
+
+    [Fact]
+    public void LayoutsShareTheRoomThatIsLeft()
+    {
+        var places = new Dictionary<string, Rect>();
+        var style = new Style { Size = 20, Margin = new Edges(0, 8, 0, 0) };
+        void Note(string name) => places[name] = Gui.Last;
+        Screen(() =>
+        {
+            using var area = Gui.Area(new Rect(100, 50, 600, 400), new Style { Padding = 10 });
+            using (Gui.Row())
+            {
+                Gui.Label("title", style);
+                Note("title");
+                Gui.Spring();
+                Gui.Button("back", style, (200, 58));
+                Note("back");
+            }
+            using (Gui.Row())
+                foreach (var tab in (string[])["one", "two or more", "three"])
+                {
+                    Gui.Button(tab, style, (0, 64));
+                    Note(tab);
+                }
+            Gui.Spring();
+            Gui.Label("foot", style, (0, 20));
+            Note("foot");
+        });
+        Pass();
+        Assert.Equal(new Rect(390, 10, 200, 58), places["back"]);
+        Assert.Equal(10, places["title"].X);
+        Assert.Equal(places["one"].Width, places["two or more"].Width, 0.1);
+        Assert.Equal(590, places["three"].Right, 0.1);
+        Assert.Equal(390, places["foot"].Bottom, 0.1);
+    }
+
+    [Fact]
+    public void AFailingScreenLeavesTheOthersAsTheyWere()
+    {
+        var (matrix, color) = (Matrix3x2.Identity, Color.Clear);
+        Screen(() =>
+        {
+            Gui.Scale(3);
+            Gui.Color = Color.Black;
+            using var area = Gui.Area(new Rect(0, 0, 100, 100));
+            throw new InvalidOperationException("provoked");
+        });
+        Screen(() => (matrix, color) = (Gui.Matrix, Gui.Color));
+        Pass();
+        Assert.Equal((Matrix3x2.Identity, Color.White), (matrix, color));
+    }
+}
