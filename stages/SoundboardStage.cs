@@ -1,18 +1,128 @@
 using System.Collections;
+using System.Runtime.InteropServices;
 using Lorvex.Art;
 
 namespace Lorvex.Stages;
 
-/// <summary>Every sound by name: measured, and all of them in a row in one file.</summary>
+/// <summary>Every sound of the game on one board: press one to hear it. By itself it measures them and writes them in a row.</summary>
 public sealed class SoundboardStage : Stage
 {
-    public override string Shows => "every sound of the game in a row, measured";
+    public override string Shows => "every sound by name, to press and hear; all in a row as one .wav";
 
-    public override void Build() { }
+    SoundBoard board = null!;
+
+    public override void Build()
+    {
+        Workshop.Update("Lorvex/Sounds/");
+        Workshop.Update("LXVfx/Audio/");
+        new Node("eye").Add<Camera>().Clear = CameraClear.Color;
+        new Node("ear").Add<Listener>();
+        board = new Node("board").Add<SoundBoard>();
+    }
 
     public override IEnumerator Play()
     {
-        Workshop.Update("Lorvex/Sounds/");
-        yield return null;
+        yield return Wait.Frames(2);
+        yield return Picture("board");
+
+        var row = new List<float>();
+        var names = new List<string>();
+        foreach (var (family, sounds) in board.Families)
+        {
+            foreach (var sound in sounds)
+            {
+                names.Add($"{(double)row.Count / Sound.Rate,7:0.0} s  {sound.Name,-44} {Measure(family, sound)}");
+                row.AddRange(sound.Samples);
+                row.AddRange(new float[Sound.Rate / 4]);
+            }
+            for (var i = 0; i < sounds.Length; i++)
+                for (var j = 0; j < i; j++)
+                    Check(Hearing.Likeness(sounds[i].Samples, sounds[j].Samples) < 0.9f, $"{sounds[i].Name} and {sounds[j].Name} are alike");
+        }
+        File.WriteAllBytes(Path.Combine(Folder, "all.wav"), Wav.Pack(CollectionsMarshal.AsSpan(row)));
+        File.WriteAllLines(Path.Combine(Folder, "all.txt"), names);
+        Result = $"{names.Count} sounds, {row.Count / Sound.Rate} s";
+    }
+
+    string Measure(string family, BoardSound sound)
+    {
+        var samples = sound.Samples.AsSpan();
+        var (peak, attack) = (Hearing.Peak(samples), Hearing.Attack(samples, Sound.Rate));
+        Check(peak > 0.02f, $"{sound.Name} is silent");
+        Check(peak < 1 && !Hearing.Clips(samples), $"{sound.Name} clips");
+        var text = $"peak {peak:0.00}  loudest {Loudest(samples),5:0.0} dB  attack {attack * 1000,5:0.0} ms";
+
+        // guns and blasts: sudden, then ever fainter but for a wood's edge that answers, to nothing
+        if (sound.Clip.Length < 1.5f || family.Contains("reload") || family.Contains("mortar") || family.Contains("ambience")) return text;
+        Check(attack < 0.002f, $"{sound.Name} begins too softly: {attack * 1000:0.0} ms");
+        var levels = new List<float>();
+        var window = samples.Length / 8;
+        for (var part = 0; part < 8; part++) levels.Add(Hearing.Level(samples.Slice(part * window, window)));
+        for (var part = 1; part < 8; part++) Check(levels[part] < levels[part - 1] + 2.5f, $"{sound.Name} grows louder again");
+        Check(levels[0] - levels[6] is > 20 and < 50, $"{sound.Name} has no natural tail: {levels[0] - levels[6]:0} dB");
+        return text + "  tail " + string.Join(' ', levels.Select(level => $"{level:0}"));
+    }
+
+    static float Loudest(ReadOnlySpan<float> samples)
+    {
+        var (most, window) = (-120f, Sound.Rate / 20);
+        for (var at = 0; at < samples.Length; at += window / 2) most = MathF.Max(most, Hearing.Level(samples.Slice(at, Math.Min(window, samples.Length - at))));
+        return most;
+    }
+}
+
+sealed record BoardSound(string Name, SoundClip Clip)
+{
+    public readonly float[] Samples = [.. Clip.Samples.Select(sample => sample / 32768f)];
+
+    /// <summary>Its outline, for the eye.</summary>
+    public readonly float[] Heights = [.. Clip.Samples.Chunk(Math.Max(Clip.Samples.Length / 36, 1)).Select(part => part.Max(sample => Math.Abs((int)sample)) / 32768f)];
+}
+
+/// <summary>One row for each family, with the outline of each sound in it.</summary>
+sealed class SoundBoard : Component
+{
+    const int Columns = 5;
+
+    static readonly Color sand = new(0.79f, 0.725f, 0.56f);
+    static readonly Color back = new(0.09f, 0.11f, 0.08f);
+    readonly Style title = new() { Size = 12, Align = Align.MiddleLeft, Text = sand };
+    readonly Style key = new() { Back = back, Hover = new(sand, new Color(0.2f, 0.24f, 0.16f)) };
+
+    SoundSource source = null!;
+    public (string Name, BoardSound[] Sounds)[] Families = [];
+
+    protected override void Wake()
+    {
+        source = Node.Add<SoundSource>();
+        source.Spatial = 0;
+        Families = [.. Workshop.Recipes.Select(recipe => recipe.Path).Where(Resources.Has<SoundClip>)
+            .GroupBy(path => path.TrimEnd("0123456789".ToCharArray()).Replace("Lorvex/Sounds/", "").Replace("LXVfx/Audio/WAV/SFX_Tovrel_Shots_", "").TrimEnd('_'))
+            .Select(group => (group.Key, group.Select(path => new BoardSound(path.Split('/')[^1], Resources.Get<SoundClip>(path)!)).ToArray()))];
+    }
+
+    protected override void DrawGui()
+    {
+        var rows = (Families.Length + Columns - 1) / Columns;
+        var (width, height) = (Gui.Size.X / Columns, Gui.Size.Y / rows);
+        for (var i = 0; i < Families.Length; i++)
+        {
+            var (name, sounds) = Families[i];
+            var (left, top) = (i / rows * width + 4, i % rows * height);
+            Gui.Label(new Rect(left, top, width - 8, 14), name, title);
+            var wide = (width - 8) / sounds.Length;
+            for (var j = 0; j < sounds.Length; j++)
+            {
+                var room = new Rect(left + j * wide, top + 15, wide - 2, height - 19);
+                if (Gui.Button(room, "", key)) source.PlayOnce(sounds[j].Clip);
+                if (Gui.Pass != GuiPass.Repaint) continue;
+                var heights = sounds[j].Heights;
+                for (var bar = 0; bar < heights.Length; bar++)
+                {
+                    var half = MathF.Max(heights[bar] * room.Height / 2, 0.5f);
+                    Gui.Fill(new Rect(room.X + room.Width * bar / heights.Length, room.Y + room.Height / 2 - half, room.Width / heights.Length, half * 2), sand);
+                }
+            }
+        }
     }
 }

@@ -13,7 +13,7 @@ sealed class Echoes
     /// <summary>Trees all around, and a few edges that answer as a whole, up to this many metres away.</summary>
     public Echoes(Random random, double farthest = 330, int edges = 3)
     {
-        const double nearest = 22;
+        var nearest = random.Between(14, 26);
         const int trees = 1100;
         for (var i = 0; i < trees; i++)
         {
@@ -21,7 +21,8 @@ sealed class Echoes
             var distance = i % 5 == 0
                 ? nearest * Math.Pow(farthest / nearest, random.NextDouble())
                 : Math.Sqrt(random.NextDouble() * (farthest * farthest - nearest * nearest) + nearest * nearest);
-            Throw(random, distance, 1);
+            // nobody fires right in front of a wood: the answer swells
+            Throw(random, distance, 1 - Math.Exp((nearest - distance) / 30));
         }
         for (var i = 0; i < edges; i++)
         {

@@ -13,11 +13,12 @@ static class FrontAmbience
         var front = new Track(Seconds);
 
         // guns: a few batteries, each with its own distance, several rounds one after the other
-        for (var battery = 0; battery < 7; battery++)
+        const int batteries = 8, fights = 10;
+        for (var battery = 0; battery < batteries; battery++)
         {
-            var far = random.Between(0.25, 1);
+            var far = random.Between(0.4, 1);
             var boom = Blasts.Charge(random, 2.6f, 4).LowPass(520 - 330 * far).LowPass(700 - 400 * far);
-            var at = random.NextDouble() * Seconds;
+            var at = (battery + random.NextDouble()) / batteries * Seconds;
             for (var round = random.Next(2, 6); round > 0; round--)
             {
                 Around(front, boom, at, random.Between(0.5, 1) * (1.1f - 0.7f * far));
@@ -26,11 +27,11 @@ static class FrontAmbience
         }
 
         // small arms: bursts and single shots, with nothing left above the tone of speech
-        for (var fight = 0; fight < 9; fight++)
+        for (var fight = 0; fight < fights; fight++)
         {
             var machineGun = fight % 3 != 2;
             var shot = Gunshots.Shot(machineGun ? "vask_mgx5" : "ak", random).LowPass(random.Between(650, 1300)).LowPass(1500);
-            var (at, level) = (random.NextDouble() * Seconds, random.Between(0.1, 0.34));
+            var (at, level) = ((fight + random.NextDouble()) / fights * Seconds, random.Between(0.12, 0.34));
             for (var burst = random.Next(1, 4); burst > 0; burst--)
             {
                 for (var round = machineGun ? random.Next(4, 13) : random.Next(1, 4); round > 0; round--)
@@ -51,7 +52,7 @@ static class FrontAmbience
             var into = Math.Min((float)i / Track.Rate, 1);
             seam.Samples[i] = wind.Samples[i] * MathF.Sqrt(into) + (into < 1 ? wind.Samples[i + seam.Samples.Length] * MathF.Sqrt(1 - into) : 0);
         }
-        return front.Add(seam).Times(0.5f / front.Peak);
+        return front.Add(seam).Drive(2.5f).Times(0.7f);
     }
 
     /// <summary>What runs over the end goes on at the beginning.</summary>

@@ -89,7 +89,7 @@ static class Impacts
         hit.Rush(random.Between(0.005, 0.011), 0.002, 0.012, 500, 2100, 0.5f, random);
         hit.Scatter(6, 0.008, 0.05, random, at => hit.Bubble(at, random.Between(300, 900), 0.12f));
         hit.Scatter(7, 0.03, 0.16, random, at => hit.Rush(at, 0.002, 0.008, 1200, 5500, 0.05f, random));
-        return hit.Finish(-13);
+        return hit.Finish(-15);
     }
 
     /// <summary>Heard through one's own bones: no treble, a blow that fills the head, and a thin whistle that stays.</summary>
@@ -100,6 +100,6 @@ static class Impacts
         hit.Thump(random.Between(0.05, 0.075), 90, 50, 0.04, 0.45f);
         var tone = random.Between(3300, 4300);
         hit.Ring(0.01, tone, 0.28, 0.03f).Ring(0.01, tone * 1.007, 0.25, 0.025f);
-        return hit.Finish(-11, 0.4);
+        return hit.Finish(-14, 0.4);
     }
 }
