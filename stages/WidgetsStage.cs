@@ -46,6 +46,19 @@ public sealed class WidgetsStage : Stage
         yield return null;
         yield return Picture("scrolled");
 
+        // the same by keys and gamepad
+        var pad = Gamepads.Injected = new Gamepad();
+        foreach (var way in (Vector2[])[new(0, -1), default, new(0, -1), default, new(0, -1), default])
+        {
+            pad.DPad = way;
+            yield return null;
+        }
+        Inject.Tap(Key.Right);
+        yield return null;
+        yield return null;
+        yield return Picture("keys");
+        Gamepads.Injected = null;
+
         foreach (var (width, height) in ((int, int)[])[(800, 600), (1280, 720), (2560, 1080)])
         {
             Window.Resize(width, height);
@@ -125,6 +138,21 @@ sealed class WidgetsWindow : Component
 
     public string Called = "Sergeant";
     public Rect NameField;
+
+    /// <summary>A plate that is painted once, for a post in the field or, here, for a screen.</summary>
+    Picture plate = null!;
+
+    protected override void Start()
+    {
+        plate = new Picture(360, 180);
+        Gui.Into(plate, () =>
+        {
+            var letters = new Style { Size = 92, Align = Align.MiddleCenter, Text = new(0.85f, 0.83f, 0.76f) };
+            Gui.Frame(new(10, 10, 340, 160), letters.Text, 6);
+            Gui.Label(new(0, 0, 360, 126), "МІНИ", letters);
+            Gui.Label(new(0, 100, 360, 70), "M I N E S", letters with { Size = 40 });
+        }, background: new(0.45f, 0.1f, 0.08f));
+    }
 
     public WidgetsWindow()
     {
@@ -259,12 +287,14 @@ sealed class WidgetsWindow : Component
 
     void Turned()
     {
-        var room = Gui.Take((0, 110));
+        var room = Gui.Take((0, 130));
+        Gui.Draw(new(room.X, room.Y + 20, 220, 110), plate);
         using var _ = Gui.Keep();
         Gui.Turn(-6, room.Center);
-        if (Gui.Button(Rect.Around(room.Center - new Vector2(120, 0), 200, 52), "Turned", chip)) chosen = (chosen + 1) % 3;
+        if (Gui.Button(Rect.Around(room.Center + new Vector2(40, 10), 180, 52), "Turned", chip)) chosen = (chosen + 1) % 3;
+        Gui.Move(room.Center.X + 230, room.Center.Y + 10);
         Gui.Scale(1.4f);
-        Gui.Button(Rect.Around((room.Center + new Vector2(120, 0)) / 1.4f, 110, 42), "Larger", chip);
+        Gui.Button(Rect.Around(default, 110, 42), "Larger", chip);
     }
 
     void Alignments()

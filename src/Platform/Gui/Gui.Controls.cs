@@ -85,6 +85,11 @@ public static partial class Gui
         if (Pass == GuiPass.PointerDown) grabbed = Pointer.Y >= top && Pointer.Y < top + length ? Pointer.Y - top : length / 2;
         if (most.Y > 0 && Dragged(groove, id)) position.Y = (Pointer.Y - grabbed - groove.Y) / MathF.Max(view.Height - length, 1) * most.Y;
 
+        if (reveal != 0 && revealIn == wheel)
+        {
+            position.Y += reveal / scale;
+            reveal = 0;
+        }
         position = Vector2.Clamp(position, Vector2.Zero, most);
         if (Pass == GuiPass.Repaint)
         {
@@ -97,6 +102,7 @@ public static partial class Gui
             }
         }
         var kept = Group(most.Y > 0 ? view with { Width = view.Width - bar.Width - bar.Margin.Left } : view);
+        (scrolledView, scrolledClip) = (wheel, clip);
         Move(-MathF.Round(position.X * scale) / scale, -MathF.Round(position.Y * scale) / scale);
         return kept;
     }

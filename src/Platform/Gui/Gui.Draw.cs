@@ -41,7 +41,6 @@ public static partial class Gui
         using (Keep())
         {
             Matrix = Matrix3x2.Identity;
-            var screen = new Rect(0, 0, Window.Width, Window.Height);
             Fill(screen, color);
             Block(screen);
         }

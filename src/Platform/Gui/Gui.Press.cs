@@ -35,8 +35,21 @@ public static partial class Gui
 
     static void Note(int id, Kind kind, Rect room)
     {
-        if (Enabled && room.Width > 0 && !clip.Empty) spots.Add(new Spot(id, kind, owner, depth, room, matrix, slanted, clip));
+        if (!Enabled || room.Width <= 0 || clip.Empty) return;
+        spots.Add(new Spot(id, kind, owner, depth, room, matrix, slanted, clip));
+        if (id != focused || !Walks) return;
+        Frame(room.Inset(-2 / scale), Skin.Accent, 2 / scale);
+        if (!walked) return;
+        // the keys may have gone to where a scrolled view must follow
+        walked = false;
+        var (seen, wanted) = (clip.Area, ToScreen(room));
+        if (clip == scrolledClip) (reveal, revealIn) = (MathF.Min(wanted.Y - seen.Y - 8, 0) + MathF.Max(wanted.Bottom - seen.Bottom + 8, 0), scrolledView);
     }
+
+    static bool walked;
+    static float reveal;
+    static int revealIn, scrolledView;
+    static PixelArea scrolledClip;
 
     /// <summary>The frontmost one under a pixel; of equal depth the one drawn last.</summary>
     static Spot Find(Vector2 pixel, bool scrolls = false)
@@ -138,6 +151,13 @@ public static partial class Gui
     }
 
     static void Walk(Key key)
+    {
+        var before = focused;
+        FindNext(key);
+        walked = focused != before;
+    }
+
+    static void FindNext(Key key)
     {
         var now = spots.Find(static spot => spot.Id == focused);
         if (!Walks && now.Kind != Kind.Field) return;

@@ -44,13 +44,13 @@ public static partial class Gui
     }
 
     /// <summary>The screen's size in the units that hold now.</summary>
-    public static Vector2 Size => new Vector2(Window.Width, Window.Height) / scale;
+    public static Vector2 Size => screen.Size / scale;
 
     /// <summary>All sizes that follow are for a screen this many units high: <c>Gui.ScaleTo(1080)</c>. Gives the screen's width.</summary>
     public static float ScaleTo(float height)
     {
-        Scale(Window.Height / height);
-        return Window.Width * height / Window.Height;
+        Scale(screen.Height / height);
+        return screen.Width * height / screen.Height;
     }
 
     public static void Scale(float by) => Matrix = Matrix3x2.CreateScale(by) * matrix;

@@ -58,17 +58,18 @@ public static partial class Gui
 
     static readonly List<Shown> screens = [];
     static readonly Dictionary<Type, bool> laysOut = [];
-    static readonly Action<Component> repaint = static screen => Call(screen, GuiPass.Repaint);
-    static readonly Action<Component> deliver = static screen => Call(screen, passing);
+    static readonly Action<Component> repaint = static called => Call(called, GuiPass.Repaint);
+    static readonly Action<Component> deliver = static called => Call(called, passing);
 
     static Component? owner;
+    static Rect screen;
     static GuiPass passing;
 
     internal static void DrawFrame()
     {
         var drawing = Pictures.DrawThisFrame && !Engine.Headless;
         RunScreens(drawing);
-        if (drawing) Painter.Show(Window.Width, Window.Height);
+        if (drawing) Painter.Show(0, Window.Width, Window.Height);
     }
 
     /// <summary>All passes of one frame. Drawing: somebody will see it.</summary>
@@ -133,34 +134,34 @@ public static partial class Gui
         Pass = passing;
         for (var i = 0; i < screens.Count; i++)
         {
-            var screen = screens[i].Screen;
-            if (!screen || !screen.On) continue;
+            var shown = screens[i].Screen;
+            if (!shown || !shown.On) continue;
             // what is held keeps the pointer, wherever it goes
-            if (pointing && held != 0 && heldBy != screen && passing != GuiPass.Wheel) continue;
-            Guard.Call(screen, deliver);
+            if (pointing && held != 0 && heldBy != shown && passing != GuiPass.Wheel) continue;
+            Guard.Call(shown, deliver);
             if (Pass == GuiPass.Used) break;
             // nothing reaches through what lies under the pointer
-            if (pointing && held == 0 && underPointer.Screen == screen) break;
+            if (pointing && held == 0 && underPointer.Screen == shown) break;
         }
         if (Pass != GuiPass.Used) PressCanvas(passing);
         if (passing == GuiPass.PointerUp) held = 0;
         if (passing == GuiPass.Key && Pass != GuiPass.Used) Walk(Key);
     }
 
-    static void Call(Component screen, GuiPass pass)
+    static void Call(Component called, GuiPass pass)
     {
-        owner = screen;
-        var type = screen.GetType();
+        owner = called;
+        var type = called.GetType();
         if (!laysOut.TryGetValue(type, out var lays)) laysOut[type] = lays = !type.IsDefined(typeof(NoLayoutPassAttribute), true);
         if (lays)
         {
             Begin(GuiPass.Layout);
-            screen.CallGui();
+            called.CallGui();
             SolveLayout();
         }
         Begin(pass);
-        screen.CallGui();
-        if (pass == GuiPass.Repaint) screens.Add(new Shown(screen, nearest, screens.Count));
+        called.CallGui();
+        if (pass == GuiPass.Repaint) screens.Add(new Shown(called, nearest, screens.Count));
     }
 
     /// <summary>A fresh state for each callback, whatever the one before left or threw.</summary>
@@ -170,11 +171,32 @@ public static partial class Gui
         Matrix = Matrix3x2.Identity;
         Color = Color.White;
         Enabled = true;
-        clip = new PixelArea(0, 0, (ushort)Window.Width, (ushort)Window.Height);
+        screen = new Rect(0, 0, Window.Width, Window.Height);
+        clip = PixelArea.Of(screen);
         nearest = float.MaxValue;
         Depth = 0;
         Array.Clear(counts);
         Submitted = false;
         BeginLayout();
+    }
+
+    /// <summary>
+    /// Draws into a picture instead of the screen: displays, maps, signs. For <c>Frame</c> and <c>Late</c>, not for inside a
+    /// screen. Without a colour to begin with it draws over what is there.
+    /// </summary>
+    public static void Into(Picture picture, Action draw, Color? background = null)
+    {
+        if (Engine.Headless) return;
+        if (owner != null) throw new InvalidOperationException("a screen can't draw into a picture: do it in Frame");
+        var noted = spots.Count;
+        Painter.Aside(picture.Frame, picture.Width, picture.Height, () =>
+        {
+            Begin(GuiPass.Repaint);
+            screen = new Rect(0, 0, picture.Width, picture.Height);
+            clip = PixelArea.Of(screen);
+            if (background is { } color) Fill(screen, color);
+            draw();
+        });
+        spots.RemoveRange(noted, spots.Count - noted);
     }
 }

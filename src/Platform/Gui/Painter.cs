@@ -33,9 +33,9 @@ static unsafe class Painter
     }
 
     static Piece[] pieces = new Piece[1024];
-    static int count;
+    static int first, count;
     static Piece[] sorted = new Piece[1024];
-    static readonly List<Layer> layers = [];
+    static List<Layer> layers = [];
     static readonly List<int> ends = [];
     static readonly List<object> pictures = [];
     static readonly List<int> slots = [];
@@ -45,16 +45,33 @@ static unsafe class Painter
     /// <summary>False in frames that nobody will see: the screens run, but nothing is noted.</summary>
     public static bool Drawing { get; private set; }
 
-    public static int Count => count;
+    public static int Count => count - first;
 
     public static void Begin(bool drawing)
     {
         Drawing = drawing;
-        count = 0;
+        first = count = 0;
         layers.Clear();
         pictures.Clear();
         lastPicture = null;
         SetDepth(0);
+    }
+
+    /// <summary>Notes and shows something in between, without touching what was noted so far.</summary>
+    public static void Aside(uint frame, int width, int height, Action note)
+    {
+        var (noted, order, wasFirst, wasDrawing) = (count, layers, first, Drawing);
+        (first, layers, Drawing) = (count, [], true);
+        SetDepth(0);
+        try
+        {
+            note();
+            Show(frame, width, height);
+        }
+        finally
+        {
+            (count, layers, first, Drawing) = (noted, order, wasFirst, wasDrawing);
+        }
     }
 
     public static void SetDepth(float depth)
@@ -93,13 +110,15 @@ static unsafe class Painter
     static uint program, array, buffer;
     static int screen;
 
-    public static void Show(int width, int height)
+    /// <summary>Into a framebuffer; 0 is the window.</summary>
+    public static void Show(uint frame, int width, int height)
     {
-        if (count == 0) return;
+        if (count == first) return;
         var gl = Window.GL;
         if (program == 0) Prepare(gl);
 
         Sort();
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
         gl.Viewport(0, 0, (uint)width, (uint)height);
         gl.Disable(EnableCap.DepthTest);
         gl.Disable(EnableCap.CullFace);
@@ -113,7 +132,7 @@ static unsafe class Painter
         for (var edge = 0; edge < 4; edge++) gl.Enable(EnableCap.ClipDistance0 + edge);
         gl.BindVertexArray(array);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
-        fixed (Piece* first = sorted) gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(count * sizeof(Piece)), first, BufferUsageARB.StreamDraw);
+        fixed (Piece* start = sorted) gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(Count * sizeof(Piece)), start, BufferUsageARB.StreamDraw);
 
         // as many pieces at once as their pictures allow
         var from = 0;
@@ -143,7 +162,7 @@ static unsafe class Painter
     /// <summary>Puts the layers in order, the farthest first, and gives each piece the place its picture will have.</summary>
     static void Sort()
     {
-        if (sorted.Length < count) sorted = new Piece[pieces.Length];
+        if (sorted.Length < Count) sorted = new Piece[pieces.Length];
         ends.Clear();
         slots.Clear();
         Span<int> slotOf = stackalloc int[pictures.Count];
@@ -196,9 +215,9 @@ static unsafe class Painter
         }
     }
 
-    static void Point(GL gl, int first)
+    static void Point(GL gl, int from)
     {
-        var start = (byte*)(first * sizeof(Piece));
+        var start = (byte*)(from * sizeof(Piece));
         gl.VertexAttribPointer(0, 4, VertexAttribPointerType.Float, false, (uint)sizeof(Piece), start);
         gl.VertexAttribPointer(1, 2, VertexAttribPointerType.Float, false, (uint)sizeof(Piece), start + 16);
         gl.VertexAttribPointer(2, 4, VertexAttribPointerType.Float, false, (uint)sizeof(Piece), start + 24);
