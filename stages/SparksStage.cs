@@ -35,12 +35,17 @@ public sealed class SparksStage : Stage
         smoke.Set("_Soft", 0.8f);
         fire = new Material("Particle") { Texture = puffs };
         fire.Set("_Lit", 0);
-        fire.Set("_Glow", 9);
+        fire.Set("_Glow", 6);
         fire.Set("_Soft", 0.3f);
         spark = new Material("Particle") { Texture = Dot() };
         spark.Set("_Lit", 0);
         spark.Set("_Glow", 14);
         spark.Set("_Soft", 0.02f);
+
+        var sign = new Node("sign") { Position = new Vector3(-6, 1.6f, 8.78f) }.Add<TextRenderer>();
+        (sign.Text, sign.Size, sign.Color) = ("МІНИ  MINES", 0.55f, new Color(0.75f, 0.12f, 0.08f));
+        sign.Material = new Material("Standard") { Blend = Blend.Fade };
+        sign.Material.Set("_Glossiness", 0.1f);
 
         var (model, walk) = (Dummy.Make(), Dummy.Walk());
         for (var i = 0; i < 5; i++)
@@ -149,11 +154,11 @@ public sealed class SparksStage : Stage
     {
         var root = new Node("shot", active: false) { Position = muzzle, Rotation = Rotations.Look(way) };
         var flame = New("flame", root, fire);
-        (flame.Loops, flame.Rate, flame.Life, flame.Speed, flame.Size, flame.Angle, flame.ShapeSize) = (false, 0, (0.03f, 0.05f), (4, 14), (0.07f, 0.2f), 9, new(0.01f));
-        (flame.Bursts, flame.Turn, flame.Color) = ([new(0, 12)], (0, 360), new Color(1, 0.78f, 0.48f));
-        var star = New("star", root, fire);
-        (star.Loops, star.Rate, star.Life, star.Speed, star.Size, star.Turn) = (false, 0, 0.04f, 0, (0.25f, 0.35f), (0, 360));
-        (star.Bursts, star.Color) = ([new(0, 2)], new Color(1, 0.6f, 0.28f, 0.5f));
+        (flame.Look, flame.LengthBySpeed, flame.Loops, flame.Rate, flame.Life, flame.Speed, flame.Size, flame.Angle) = (ParticleLook.Stretched, 0.011f, false, 0, (0.03f, 0.05f), (6, 32), (0.05f, 0.1f), 7);
+        (flame.Bursts, flame.ShapeSize, flame.Color, flame.OtherColor) = ([new(0, 16)], new(0.005f), new Color(1, 0.88f, 0.62f), new Color(1, 0.66f, 0.3f, 0.8f));
+        var glow = New("glow", root, spark);
+        (glow.Columns, glow.Rows, glow.Loops, glow.Rate, glow.Life, glow.Speed, glow.Size) = (1, 1, false, 0, 0.04f, 2, (0.3f, 0.5f));
+        (glow.Bursts, glow.Color) = ([new(0, 1)], new Color(1, 0.75f, 0.42f, 0.13f));
         var breath = New("breath", root, smoke);
         (breath.Loops, breath.Rate, breath.Life, breath.Speed, breath.Size, breath.Drag, breath.Angle) = (false, 0, (0.5f, 1.3f), (0.6f, 4), (0.12f, 0.25f), 5, 14);
         (breath.Bursts, breath.Turn, breath.Color) = ([new(0, 9)], (0, 360), new Color(0.62f, 0.62f, 0.63f, 0.22f));
@@ -164,6 +169,25 @@ public sealed class SparksStage : Stage
         light.Run(Fade(light, 0.06f));
         root.Active = true;
         root.DestroyAfter(2);
+    }
+
+    /// <summary>A streak of light on its way, for one picture or two.</summary>
+    static void Tracer(Vector3 from, Vector3 to)
+    {
+        var line = new Node("tracer").Add<LineRenderer>();
+        (line.Points, line.StartWidth, line.EndWidth) = ([from, to], 0.012f, 0.02f);
+        (line.StartColor, line.EndColor) = (new Color(1, 0.6f, 0.3f, 0), new Color(1, 0.8f, 0.5f, 0.9f));
+        line.Material = new Material("Line");
+        line.Material.Set("_Glow", 6);
+        line.Node.DestroyAfter(0.05f);
+    }
+
+    /// <summary>Soot on the wall and on whatever stands before it.</summary>
+    void Soot(Vector3 place, Vector3 way, float size)
+    {
+        var soot = new Node("soot") { Position = place, Rotation = Rotations.Look(way) }.Add<Decal>();
+        soot.Size = new Vector3(size, size, 0.8f);
+        soot.Material = new Material("Decal") { Texture = Dot(), Color = new Color(0.07f, 0.06f, 0.055f, 0.9f) };
     }
 
     /// <summary>What a bullet throws up from dry ground.</summary>
@@ -269,6 +293,8 @@ public sealed class SparksStage : Stage
         {
             Shot(new Vector3(-1.3f, 1.45f, -5.5f), new Vector3(1, -0.02f, 0.25f));
             Dust(new Vector3(0.6f + i * 0.35f, 0, -4.6f + i * 0.2f));
+            Tracer(new Vector3(-1, 1.44f, -5.4f), new Vector3(0.4f + i * 0.35f, 0.1f, -4.6f + i * 0.2f));
+            Tracer(new Vector3(20, 2 + i, 60), new Vector3(-6, 1 + i * 0.6f, 30));
             if (i == 3) yield return Picture("shot");
             yield return Wait.Seconds(0.1);
         }
@@ -281,6 +307,9 @@ public sealed class SparksStage : Stage
             yield return Picture(name);
         }
         explosion.Destroy();
+        Soot(new Vector3(1.5f, 0, 4), -Vector3.UnitY, 4);
+        Soot(new Vector3(6, 1, 13.5f), new Vector3(0.4f, 0, 1), 2.5f);
+        yield return Picture("soot");
 
         Screen(new Vector3(0, 0, 5));
         yield return Wait.Seconds(2);

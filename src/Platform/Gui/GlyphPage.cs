@@ -5,7 +5,11 @@ using SkiaSharp;
 namespace Lorvex.Platform;
 
 /// <summary>Where a sign's picture lies: its place and size in pixels beside the pen, and its part of a page.</summary>
-readonly record struct GlyphSpot(GlyphPage? Page, int Left, int Top, int Width, int Height, Vector4 Source);
+readonly record struct GlyphSpot(GlyphPage? Page, int Left, int Top, int Width, int Height, Vector4 Source)
+{
+    /// <summary>How black it is, 0..255, counted from its top left.</summary>
+    public byte InkAt(int x, int y) => Page!.InkAt(Source, x, y);
+}
 
 /// <summary>One picture full of signs, each drawn once at the size in which it stands on the screen.</summary>
 sealed unsafe class GlyphPage
@@ -98,6 +102,8 @@ sealed unsafe class GlyphPage
         page.dirtyTo = Math.Max(page.dirtyTo, y + height);
         return new GlyphSpot(page, left, top, width, height, new Vector4(x, y, x + width, y + height) / Side);
     }
+
+    public byte InkAt(Vector4 source, int x, int y) => pixels[((int)(source.Y * Side + 0.5f) + y) * Side + (int)(source.X * Side + 0.5f) + x];
 
     /// <summary>Places signs side by side on shelves.</summary>
     bool Reserve(int width, int height, out int x, out int y)

@@ -27,6 +27,12 @@ sealed unsafe class Look
     public Pass Pass;
     public bool TwoSided;
     public int Queue;
+
+    /// <summary>It lies on what is solid, or fades into it.</summary>
+    public bool Projected, Soft;
+
+    /// <summary>Its shader wants to know how far away the solid things behind it are.</summary>
+    public bool AsksDepth => Projected || (Soft && Quality.SoftParticles);
     public uint Textures;
     public Texture?[] TextureList = [];
     Int128 content;
@@ -75,7 +81,9 @@ sealed unsafe class Look
         look.Shader = shader;
         look.TwoSided = material.TwoSided || shader.Traits.Contains("twosided");
         look.Pass = shader.Traits.Contains("fade") || material.Blend == Blend.Fade ? Pass.Fade : material.Blend == Blend.CutOut ? Pass.CutOut : Pass.Opaque;
-        look.Queue = material.Queue;
+        (look.Projected, look.Soft) = (shader.Traits.Contains("projected"), shader.Traits.Contains("soft"));
+        // what lies on the ground lies under all smoke
+        look.Queue = look.Projected ? 0 : material.Queue;
         if (look.TextureList.Length < shader.Textures.Count) look.TextureList = new Texture?[shader.Textures.Count];
         look.Textures = 0;
         for (var i = 0; i < shader.Textures.Count; i++)

@@ -248,10 +248,8 @@ public static unsafe class Renderer
         gl.Enable(EnableCap.Blend);
         gl.BlendFuncSeparate(BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
         gl.DepthMask(false);
-        View.SceneDepth = Quality.SoftParticles && view.HasSoft;
-        if (View.SceneDepth) canvas.ShowDepth();
+        if (view.AsksDepth) canvas.ShowDepth();
         view.Draw(Pass.Fade, Pass.Fade);
-        View.SceneDepth = false;
         gl.DepthMask(true);
         gl.Disable(EnableCap.Blend);
         gl.Disable(EnableCap.ScissorTest);

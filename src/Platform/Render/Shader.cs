@@ -7,7 +7,7 @@ namespace Lorvex.Platform;
 
 /// <summary>What a variant of a shader must do besides the material's own textures.</summary>
 [Flags]
-enum Need { None = 0, CutOut = 1, Fade = 2, Depth = 4, Soft = 8 }
+enum Need { None = 0, CutOut = 1, Fade = 2, Depth = 4, Behind = 8 }
 
 /// <summary>
 /// One way of drawing, known by the name that materials use; each is a file in Shaders/. Its head says what materials may

@@ -52,11 +52,8 @@ public sealed unsafe class View
     /// <summary>Metres at which a thing of 1 metre is as high as the picture: detail levels go by it.</summary>
     public float Zoom { get; private set; }
 
-    /// <summary>See-through things can ask how far away the solid ones behind them are.</summary>
-    internal static bool SceneDepth { get; set; }
-
-    /// <summary>Something in the list does ask.</summary>
-    internal bool HasSoft { get; private set; }
+    /// <summary>Something in the list wants to know how far away the solid things behind it are.</summary>
+    internal bool AsksDepth { get; private set; }
 
     /// <summary>Says what everything looks like, in place of the materials' own shaders.</summary>
     public Shader? Replacement { get; private set; }
@@ -65,7 +62,7 @@ public sealed unsafe class View
     {
         (Eye, WorldToClip, Layers, ForShadow, Zoom, Replacement) = (eye, worldToClip, layers, forShadow, zoom, replacement);
         count = instanceCount = 0;
-        HasSoft = false;
+        AsksDepth = false;
         bent.Clear();
         var m = worldToClip;
         Up = new Vector3(m.M12, m.M22, m.M32).Normalised;
@@ -139,7 +136,7 @@ public sealed unsafe class View
             Array.Resize(ref order, count * 2);
         }
         look.Touch();
-        HasSoft |= look.Shader.Traits.Contains("soft");
+        AsksDepth |= look.AsksDepth;
         items[count] = new Item(geometry, look, first, many, part, mirrored, held);
         var key = (ulong)look.Pass << 61 | (held ? 0UL : 1UL) << 60;
         // solid things: equal ones together; see-through ones: the farthest first
@@ -206,7 +203,7 @@ public sealed unsafe class View
             if (item.Look != look)
             {
                 look = item.Look;
-                var need = (look.Pass == Pass.CutOut ? Need.CutOut : 0) | (look.Pass == Pass.Fade ? Need.Fade : 0) | (ForShadow ? Need.Depth : 0) | (SceneDepth && look.Shader.Traits.Contains("soft") ? Need.Soft : 0);
+                var need = (look.Pass == Pass.CutOut ? Need.CutOut : 0) | (look.Pass == Pass.Fade ? Need.Fade : 0) | (ForShadow ? Need.Depth : 0) | (look.AsksDepth && !ForShadow ? Need.Behind : 0);
                 var wanted = look.Shader.Program(look.Textures, need);
                 if (wanted != program)
                 {

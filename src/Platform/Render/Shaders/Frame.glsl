@@ -58,6 +58,9 @@ vec3 turnNormal(vec3 normal) {
 }
 
 vec4 toClip(vec3 world) { return WorldToClip * vec4(world, 1); }
+
+// how wide one pixel is at this place, in metres
+float pixelAt(vec3 world) { return toClip(world).w * 2 / (ViewToClip[1][1] * ScreenSize.y); }
 #endif
 
 #ifdef FRAGMENT

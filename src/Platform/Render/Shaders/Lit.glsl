@@ -47,17 +47,31 @@ void main() {
     gl_Position = toClip(world);
 }
 #else
+#ifdef IS_PROJECTED
+// what lies on other things has no surface of its own: it finds theirs
+vec3 world;
+vec3 normalWorld;
+vec4 tangentWorld;
+vec4 color;
+vec2 uv;
+vec2 uv2;
+void project();
+#else
 in vec3 world;
 in vec3 normalWorld;
 in vec4 tangentWorld;
 in vec4 color;
 in vec2 uv;
 in vec2 uv2;
+#endif
 flat in vec4 own;
 
 void surface(inout Surface s);
 
 Surface asked() {
+#ifdef IS_PROJECTED
+    project();
+#endif
     Surface s = Surface(vec3(1), 1, vec3(0, 0, 1), 0, 0, 1, vec3(0), vec3(0));
     surface(s);
 #ifdef CUTOUT

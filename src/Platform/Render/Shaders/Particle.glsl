@@ -52,6 +52,13 @@ void bend(inout vec3 world, inout vec3 normal) {
     uv = (uv + cell) / vec2(columns, rows);
     normal = Eye.xyz - centre;
     color = extra;
+    // thinner than a pixel, a drop of rain would blink: it stays one pixel wide and pales instead
+    vec3 right = vec3(row0.x, row1.x, row2.x);
+    float wide = length(right), least = pixelAt(centre);
+    if (wide < least && wide > 0) {
+        world += right * (least / wide - 1) * position.x;
+        color.a *= sqrt(wide / least);
+    }
 #ifndef DEPTH
     color.rgb *= mix(vec3(1), lightOn(centre, world), _Lit) * _Glow;
 #endif
@@ -59,18 +66,8 @@ void bend(inout vec3 world, inout vec3 normal) {
 #endif
 
 #ifdef FRAGMENT
-#ifdef SOFT
-uniform sampler2D SceneDepth;
-
-// metres along the view to the solid thing behind this pixel
-float behind() {
-    float depth = texelFetch(SceneDepth, ivec2(gl_FragCoord.xy), 0).r;
-#ifdef LOG_DEPTH
-    return exp2((1 - depth) * log2(1 + SunDirection.w)) - 1;
-#else
-    return ViewToClip[2][3] == 0 ? (depth - ViewToClip[3][2]) / ViewToClip[2][2] : ViewToClip[3][2] / max(depth - ViewToClip[2][2], 1e-7);
-#endif
-}
+#ifdef BEHIND
+#include Behind
 #endif
 
 void surface(inout Surface s) {
@@ -81,7 +78,7 @@ void surface(inout Surface s) {
     s.albedo = paint.rgb;
     s.alpha = min(paint.a, 1);
     float here = 1 / gl_FragCoord.w;
-#ifdef SOFT
+#ifdef BEHIND
     s.alpha *= clamp((behind() - here) / max(_Soft, 0.001), 0, 1);
 #endif
     // what touches the eye would blink

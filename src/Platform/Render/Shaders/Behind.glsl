@@ -1,0 +1,12 @@
+// The solid thing behind this pixel.
+uniform sampler2D SceneDepth;
+
+// metres along the view
+float behind() {
+    float depth = texelFetch(SceneDepth, ivec2(gl_FragCoord.xy), 0).r;
+#ifdef LOG_DEPTH
+    return exp2((1 - depth) * log2(1 + SunDirection.w)) - 1;
+#else
+    return ViewToClip[2][3] == 0 ? (depth - ViewToClip[3][2]) / ViewToClip[2][2] : ViewToClip[3][2] / max(depth - ViewToClip[2][2], 1e-7);
+#endif
+}
