@@ -65,6 +65,7 @@ public static partial class Gui
     static Rect screen;
     static GuiPass passing;
 
+    /// <summary>Once a frame, after the cameras.</summary>
     internal static void DrawFrame()
     {
         var drawing = Pictures.DrawThisFrame && !Engine.Headless;
@@ -161,7 +162,7 @@ public static partial class Gui
         }
         Begin(pass);
         called.CallGui();
-        if (pass == GuiPass.Repaint) screens.Add(new Shown(called, nearest, screens.Count));
+        if (pass == GuiPass.Repaint) screens.Add(new Shown(called, nearest < float.MaxValue ? nearest : 0, screens.Count));
     }
 
     /// <summary>A fresh state for each callback, whatever the one before left or threw.</summary>
@@ -173,8 +174,8 @@ public static partial class Gui
         Enabled = true;
         screen = new Rect(0, 0, Window.Width, Window.Height);
         clip = PixelArea.Of(screen);
-        nearest = float.MaxValue;
         Depth = 0;
+        nearest = float.MaxValue;
         Array.Clear(counts);
         Submitted = false;
         BeginLayout();
@@ -188,15 +189,14 @@ public static partial class Gui
     {
         if (Engine.Headless) return;
         if (owner != null) throw new InvalidOperationException("a screen can't draw into a picture: do it in Frame");
+        using var _ = Painter.Interrupt();
         var noted = spots.Count;
-        Painter.Aside(picture.Frame, picture.Width, picture.Height, () =>
-        {
-            Begin(GuiPass.Repaint);
-            screen = new Rect(0, 0, picture.Width, picture.Height);
-            clip = PixelArea.Of(screen);
-            if (background is { } color) Fill(screen, color);
-            draw();
-        });
+        Begin(GuiPass.Repaint);
+        screen = new Rect(0, 0, picture.Width, picture.Height);
+        clip = PixelArea.Of(screen);
+        if (background is { } color) Fill(screen, color);
+        draw();
+        Painter.Show(picture.Frame, picture.Width, picture.Height);
         spots.RemoveRange(noted, spots.Count - noted);
     }
 }

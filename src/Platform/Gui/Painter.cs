@@ -1,4 +1,3 @@
-using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 
@@ -57,20 +56,25 @@ static unsafe class Painter
         SetDepth(0);
     }
 
-    /// <summary>Notes and shows something in between, without touching what was noted so far.</summary>
-    public static void Aside(uint frame, int width, int height, Action note)
+    static List<Layer> spare = [];
+
+    /// <summary>For something in between: what was noted so far is left alone, and goes on when this is disposed.</summary>
+    public static Interrupted Interrupt()
     {
-        var (noted, order, wasFirst, wasDrawing) = (count, layers, first, Drawing);
-        (first, layers, Drawing) = (count, [], true);
+        var before = new Interrupted(first, count, Drawing);
+        (layers, spare) = (spare, layers);
+        layers.Clear();
+        (first, Drawing) = (count, true);
         SetDepth(0);
-        try
+        return before;
+    }
+
+    public readonly struct Interrupted(int first, int count, bool drawing) : IDisposable
+    {
+        public void Dispose()
         {
-            note();
-            Show(frame, width, height);
-        }
-        finally
-        {
-            (count, layers, first, Drawing) = (noted, order, wasFirst, wasDrawing);
+            (layers, spare) = (spare, layers);
+            (Painter.first, Painter.count, Drawing) = (first, count, drawing);
         }
     }
 

@@ -1,0 +1,197 @@
+namespace Lorvex.Platform;
+
+/// <summary>Works out the places of a layout that was noted.</summary>
+public static partial class Gui
+{
+    /// <summary>Widths first, then heights, since those of wrapped texts hang on them. Parts stand behind their group.</summary>
+    static void SolveLayout()
+    {
+        Solve();
+        var again = false;
+        for (var i = 0; i < cellCount; i++)
+        {
+            ref var cell = ref cells[i];
+            if (cell.Kind == CellKind.Scroll) again |= cell.Overflows = cell.Content.Y > cell.Y.Size + 0.5f;
+        }
+        if (again) Solve();
+    }
+
+    static void Solve()
+    {
+        for (var i = cellCount - 1; i >= 0; i--)
+            if (cells[i].IsGroup) Gather(i, across: true);
+        for (var i = 0; i < cellCount; i++)
+            if (cells[i].IsGroup) Share(i, across: true);
+        for (var i = cellCount - 1; i >= 0; i--)
+        {
+            ref var cell = ref cells[i];
+            if (cell.IsGroup) Gather(i, across: false);
+            else if (cell.Kind == CellKind.Text && cell.Y.Limit == float.MaxValue)
+                cell.Y.Least = cell.Y.Most = MathF.Max(cell.Y.Least, MeasureHeight(cell.Text, cell.Style!, cell.X.Size));
+        }
+        for (var i = 0; i < cellCount; i++)
+            if (cells[i].IsGroup) Share(i, across: false);
+    }
+
+    /// <summary>Areas stand by themselves, wherever they were opened.</summary>
+    static int Part(int place)
+    {
+        while (place < cellCount && cells[place].Kind == CellKind.Area) place = cells[place].End;
+        return place;
+    }
+
+    static ref Extent Along(int place, bool across)
+    {
+        ref var cell = ref cells[place];
+        if (across) return ref cell.X;
+        return ref cell.Y;
+    }
+
+    static (float Before, float After) PaddingOf(in Cell cell, bool across)
+    {
+        if (cell.Style == null || cell.Kind == CellKind.Scroll) return default;
+        var padding = cell.Style.Padding;
+        return across ? (padding.Left, padding.Right) : (padding.Top, padding.Bottom);
+    }
+
+    static float BarRoom(in Cell scroll) => scroll.Overflows ? scroll.Style!.Width + scroll.Style.Margin.Left : 0;
+
+    /// <summary>What a group wants, from what its parts want.</summary>
+    static void Gather(int group, bool across)
+    {
+        ref var cell = ref cells[group];
+        var inLine = cell.Kind == CellKind.Row == across;
+        var (least, most, gap, grows, first) = (0f, 0f, 0f, false, true);
+        var (before, after) = (0f, 0f);
+        for (var i = Part(group + 1); i < cell.End; i = Part(cells[i].End))
+        {
+            if (cells[i].Kind is CellKind.Space or CellKind.Spring)
+            {
+                ref var blank = ref Along(i, across);
+                blank.Least = blank.Most = inLine ? cells[i].Blank : 0;
+                if (!inLine) continue;
+                grows |= cells[i].Kind == CellKind.Spring;
+                (least, most) = (least + gap + blank.Most, most + gap + blank.Most);
+                gap = 0;
+                first = false;
+                continue;
+            }
+            ref readonly var part = ref Along(i, across);
+            grows |= part.Grows;
+            if (inLine)
+            {
+                var between = first ? 0 : MathF.Max(gap, part.Before);
+                (least, most) = (least + between + part.Least, most + between + part.Most);
+                gap = part.After;
+                if (first) before = part.Before;
+                after = part.After;
+            }
+            else
+            {
+                (least, most) = (MathF.Max(least, part.Least), MathF.Max(most, part.Most));
+                (before, after) = (MathF.Max(before, part.Before), MathF.Max(after, part.After));
+            }
+            first = false;
+        }
+
+        ref var whole = ref Along(group, across);
+        if (cell.Kind == CellKind.Scroll)
+        {
+            // it shows what it can, and grows into what is free
+            if (across) cell.Content.X = least;
+            else cell.Content.Y = most;
+            if (across) most += BarRoom(cell);
+            else least = 0;
+            (whole.Before, whole.After, whole.Grows) = (0, 0, whole.Limit == float.MaxValue);
+        }
+        else
+        {
+            var (start, end) = PaddingOf(cell, across);
+            (least, most) = (least + start + end, most + start + end);
+            // a bare group stands as far from its neighbours as its parts would
+            if (cell.Style == null) (whole.Before, whole.After) = (before, after);
+            whole.Grows = whole.Limit == float.MaxValue && (grows || (across && cell.Style != null));
+        }
+        if (whole.Limit < float.MaxValue && whole.Most == whole.Limit) return;
+        whole.Least = MathF.Min(MathF.Max(whole.Least, least), whole.Limit);
+        whole.Most = MathF.Min(MathF.Max(whole.Most, most), whole.Limit);
+    }
+
+    /// <summary>Gives the parts of a group their places.</summary>
+    static void Share(int group, bool across)
+    {
+        ref var cell = ref cells[group];
+        ref var whole = ref Along(group, across);
+        var own = cell.Kind is CellKind.Area or CellKind.Scroll;
+        if (cell.Kind == CellKind.Area) whole.Size = whole.Most;
+        var (start, end) = PaddingOf(cell, across);
+        var (at, room) = ((own ? 0 : whole.Start) + start, whole.Size - start - end);
+        if (cell.Kind == CellKind.Scroll)
+        {
+            if (across) cell.Content.X = room = MathF.Max(room - BarRoom(cell), cell.Content.X);
+            else room = MathF.Max(room, cell.Content.Y);
+        }
+
+        if (cell.Kind == CellKind.Row != across)
+        {
+            // across the group's line: each takes the full room, or stands in the middle of a row
+            for (var i = Part(group + 1); i < cell.End; i = Part(cells[i].End))
+            {
+                ref var part = ref Along(i, across);
+                var fills = across ? part.Grows || cells[i].IsGroup : cells[i].IsGroup || part.Limit == float.MaxValue;
+                part.Size = fills ? MathF.Max(MathF.Min(room, part.Limit), across ? 0 : part.Least) : MathF.Min(part.Most, MathF.Max(room, part.Least));
+                part.Start = at + (across ? 0 : MathF.Max((room - part.Size) / 2, 0));
+            }
+            return;
+        }
+
+        // along the line: what is wanted, squeezed when there is too little; what is left goes to springs, else to those that grow
+        var (least, most, gaps, springs, growing) = (0f, 0f, 0f, 0, 0);
+        var (gap, first) = (0f, true);
+        for (var i = Part(group + 1); i < cell.End; i = Part(cells[i].End))
+        {
+            ref var part = ref Along(i, across);
+            var blank = cells[i].Kind is CellKind.Space or CellKind.Spring;
+            part.Start = first ? 0 : blank ? gap : MathF.Max(gap, part.Before);
+            (gaps, least, most) = (gaps + part.Start, least + part.Least, most + part.Most);
+            gap = part.After;
+            first = false;
+            if (cells[i].Kind == CellKind.Spring) springs++;
+            else if (part.Grows) growing++;
+        }
+        var free = room - gaps - most;
+        var squeeze = free < 0 && most > least ? Math.Clamp(-free / (most - least), 0, 1) : 0;
+        var level = free > 0 && springs == 0 && growing > 0 ? Level(group, across, free) : 0;
+        for (var i = Part(group + 1); i < cell.End; i = Part(cells[i].End))
+        {
+            ref var part = ref Along(i, across);
+            part.Size = part.Most + (part.Least - part.Most) * squeeze;
+            if (cells[i].Kind == CellKind.Spring) part.Size = MathF.Max(free, 0) / springs;
+            else if (part.Grows && level > 0) part.Size = MathF.Max(part.Size, MathF.Min(level, part.Limit));
+            at += part.Start;
+            part.Start = at;
+            at += part.Size;
+        }
+    }
+
+    /// <summary>The size up to which the growing parts of a group can all be filled with what is free.</summary>
+    static float Level(int group, bool across, float free)
+    {
+        var (low, high) = (0f, 0f);
+        for (var i = Part(group + 1); i < cells[group].End; i = Part(cells[i].End))
+            if (Along(i, across).Grows) high = MathF.Max(high, Along(i, across).Most);
+        high += free;
+        for (var round = 0; round < 24; round++)
+        {
+            var (middle, needed) = ((low + high) / 2, 0f);
+            for (var i = Part(group + 1); i < cells[group].End; i = Part(cells[i].End))
+            {
+                ref readonly var part = ref Along(i, across);
+                if (part.Grows) needed += MathF.Max(MathF.Min(middle, part.Limit) - part.Most, 0);
+            }
+            if (needed > free) high = middle;
+            else low = middle;
+        }
+        return low;
+    }
+}
