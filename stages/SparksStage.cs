@@ -90,6 +90,7 @@ public sealed class SparksStage : Stage
         var ball = New("fire", root, fire);
         (ball.Loops, ball.Rate, ball.Life, ball.Speed, ball.Size, ball.Drag) = (false, 0, (0.25f, 0.6f), (2, 9), (0.9f, 2), 4);
         (ball.Bursts, ball.Shape, ball.ShapeTurn, ball.ShapeSize, ball.Turn, ball.Spin) = ([new(0, 26)], EmitShape.HalfSphere, new(-90, 0, 0), new(0.5f), (0, 360), (-90, 90));
+        (ball.Shine, ball.ShineRange) = (60, 26);
         ball.SizeOverLife = new((0, 0.5f), (0.3f, 1.2f), (1, 1.6f));
         ball.ColorOverLife = new((0, new Color(1, 0.8f, 0.5f)), (0.4f, new Color(0.7f, 0.42f, 0.18f, 0.85f)), (1, new Color(0.1f, 0.06f, 0.04f, 0)));
 
@@ -131,22 +132,8 @@ public sealed class SparksStage : Stage
         (sparks.Bursts, sparks.Angle, sparks.ShapeTurn, sparks.Color) = ([new(0, 70)], 75, new(-90, 0, 0), new Color(1, 0.62f, 0.25f));
         sparks.ColorOverLife = new((0, Color.White), (0.6f, new Color(1, 0.6f, 0.4f)), (1, new Color(1, 0.3f, 0.1f, 0)));
 
-        var light = new Node("light", root) { LocalPosition = new Vector3(0, 1.5f, 0) }.Add<Light>();
-        (light.Color, light.Intensity, light.Range) = (new Color(1, 0.68f, 0.36f), 60, 26);
-        light.Run(Fade(light, 0.35f));
         root.Active = true;
         return root;
-    }
-
-    static IEnumerator Fade(Light light, float seconds)
-    {
-        var full = light.Intensity;
-        for (var t = 0f; t < seconds; t += Time.Delta)
-        {
-            light.Intensity = full * (1 - t / seconds) * (1 - t / seconds);
-            yield return null;
-        }
-        light.Enabled = false;
     }
 
     /// <summary>Three hundredths of a second of burning powder, and the breath of smoke behind it.</summary>
@@ -154,19 +141,18 @@ public sealed class SparksStage : Stage
     {
         var root = new Node("shot", active: false) { Position = muzzle, Rotation = Rotations.Look(way) };
         var flame = New("flame", root, fire);
-        (flame.Look, flame.LengthBySpeed, flame.Loops, flame.Rate, flame.Life, flame.Speed, flame.Size, flame.Angle) = (ParticleLook.Stretched, 0.011f, false, 0, (0.03f, 0.05f), (6, 32), (0.05f, 0.1f), 7);
-        (flame.Bursts, flame.ShapeSize, flame.Color, flame.OtherColor) = ([new(0, 16)], new(0.005f), new Color(1, 0.88f, 0.62f), new Color(1, 0.66f, 0.3f, 0.8f));
+        (flame.Look, flame.Length, flame.Loops, flame.Rate, flame.Life, flame.Speed, flame.Size, flame.Angle) = (ParticleLook.Stretched, 4, false, 0, (0.03f, 0.05f), (1, 5), (0.04f, 0.085f), 10);
+        (flame.Bursts, flame.ShapeSize, flame.Color, flame.OtherColor) = ([new(0, 16)], new(0.015f), new Color(1, 0.88f, 0.62f), new Color(1, 0.66f, 0.3f, 0.8f));
+        flame.ShapeAt = new Vector3(0, 0, 0.24f);
         var glow = New("glow", root, spark);
         (glow.Columns, glow.Rows, glow.Loops, glow.Rate, glow.Life, glow.Speed, glow.Size) = (1, 1, false, 0, 0.04f, 2, (0.3f, 0.5f));
         (glow.Bursts, glow.Color) = ([new(0, 1)], new Color(1, 0.75f, 0.42f, 0.13f));
+        (glow.Shine, glow.ShineRange) = (9, 6);
         var breath = New("breath", root, smoke);
         (breath.Loops, breath.Rate, breath.Life, breath.Speed, breath.Size, breath.Drag, breath.Angle) = (false, 0, (0.5f, 1.3f), (0.6f, 4), (0.12f, 0.25f), 5, 14);
         (breath.Bursts, breath.Turn, breath.Color) = ([new(0, 9)], (0, 360), new Color(0.62f, 0.62f, 0.63f, 0.22f));
         breath.SizeOverLife = new((0, 0.5f), (1, 3));
         breath.ColorOverLife = new((0, Color.White), (1, new Color(1, 1, 1, 0)));
-        var light = new Node("light", root) { LocalPosition = new Vector3(0, 0, 0.15f) }.Add<Light>();
-        (light.Color, light.Intensity, light.Range) = (new Color(1, 0.72f, 0.38f), 9, 6);
-        light.Run(Fade(light, 0.06f));
         root.Active = true;
         root.DestroyAfter(2);
     }

@@ -47,7 +47,7 @@ public sealed partial class Node
         return node;
     }
 
-    static void CopyFields(Thing from, Thing to, Dictionary<Thing, Thing> twins)
+    internal static void CopyFields(Thing from, Thing to, Dictionary<Thing, Thing> twins)
     {
         foreach (var field in FieldsOf(from.GetType())) field.SetValue(to, Retarget(field.GetValue(from), twins));
     }

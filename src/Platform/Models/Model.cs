@@ -26,13 +26,16 @@ public sealed partial class Model : Asset
         /// <summary>Places of the bones, for a skinned mesh, in the order of its bind poses.</summary>
         public int[] Bones = [];
 
+        /// <summary>Made with "new", as plain data: the template of what <see cref="Spawn"/> makes. Such a part has no mesh of its own.</summary>
+        public Particles? Particles;
+
         /// <summary>Solid shapes that stop people and bullets, in the part's own space.</summary>
         public List<Solid> Solids = [];
     }
 
-    public enum SolidShape { Box, Sphere, Capsule, Convex, Mesh }
+    public enum SolidShape { Box, Sphere, Capsule, Cylinder, Convex, Mesh }
 
-    /// <summary>Box: size. Sphere: size.X across. Capsule: size.X across, size.Y tall, along y. The others take the shape of a mesh.</summary>
+    /// <summary>Box: size. Sphere: size.X across. Capsule and cylinder: size.X across, size.Y tall, along y. The others take the shape of a mesh.</summary>
     public sealed record Solid(SolidShape Shape, Vector3 Centre, Quaternion Rotation, Vector3 Size, Mesh? Mesh = null);
 
     /// <summary>Measured points in the model's space: "Muzzle", "Support", "RoundPosition" ...</summary>
@@ -48,14 +51,17 @@ public sealed partial class Model : Asset
             part.Mesh?.Keep();
             foreach (var solid in part.Solids) solid.Mesh?.Keep();
             foreach (var material in part.Materials) material?.Keep();
+            part.Particles?.Mesh?.Keep();
+            foreach (var material in part.Particles?.Materials ?? []) material?.Keep();
         }
         foreach (var clip in Clips) clip.Keep();
         return base.Keep();
     }
 
-    /// <summary>Fresh nodes with renderers; meshes and materials are shared.</summary>
+    /// <summary>Fresh nodes with renderers, particles and colliders; meshes and materials are shared.</summary>
     public Node Spawn(Node? under = null, bool active = true)
     {
+        if (Parts.Count == 0) return new Node(Name, under, active);
         var nodes = new Node[Parts.Count];
         for (var i = 0; i < nodes.Length; i++)
         {
@@ -64,9 +70,13 @@ public sealed partial class Model : Asset
             nodes[i].SetLocalPose(part.Position, part.Rotation);
             nodes[i].LocalScale = part.Scale;
         }
+
+        var particles = new Dictionary<Thing, Thing>();
         for (var i = 0; i < nodes.Length; i++)
         {
             var part = Parts[i];
+            if (part.Particles != null) particles[part.Particles] = nodes[i].Add<Particles>();
+            foreach (var solid in part.Solids) AddCollider(nodes[i], solid);
             if (part.Mesh == null) continue;
             if (part.Bones.Length > 0)
             {
@@ -82,7 +92,40 @@ public sealed partial class Model : Asset
                 renderer.Materials = part.Materials;
             }
         }
+        foreach (var (template, copy) in particles) Node.CopyFields(template, copy, particles);
         nodes[0].Active = active;
         return nodes[0];
+    }
+
+    static void AddCollider(Node node, Solid solid)
+    {
+        // colliders don't turn in their node; the name goes along, because it says what a bullet hits
+        if (solid.Rotation != Quaternion.Identity)
+        {
+            node = new Node(node.Name, node);
+            node.SetLocalPose(solid.Centre, solid.Rotation);
+            solid = solid with { Centre = default };
+        }
+        switch (solid.Shape)
+        {
+            case SolidShape.Box:
+                var box = node.Add<BoxCollider>();
+                (box.Center, box.Size) = (solid.Centre, solid.Size);
+                break;
+            case SolidShape.Sphere:
+                var sphere = node.Add<SphereCollider>();
+                (sphere.Center, sphere.Radius) = (solid.Centre, solid.Size.X / 2);
+                break;
+            case SolidShape.Capsule or SolidShape.Cylinder:
+                PillarCollider pillar = solid.Shape == SolidShape.Capsule ? node.Add<CapsuleCollider>() : node.Add<CylinderCollider>();
+                (pillar.Center, pillar.Radius, pillar.Height) = (solid.Centre, solid.Size.X / 2, solid.Size.Y);
+                break;
+            case SolidShape.Convex:
+                node.Add<ConvexCollider>().Mesh = solid.Mesh;
+                break;
+            case SolidShape.Mesh:
+                node.Add<MeshCollider>().Mesh = solid.Mesh;
+                break;
+        }
     }
 }

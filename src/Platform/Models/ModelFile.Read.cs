@@ -36,9 +36,18 @@ public static partial class ModelFile
                 part.Materials = [.. node.Mesh.Primitives.Select(piece => materials.Read(piece.Material))];
                 if (node.Skin != null) part.Bones = [.. node.Skin.Joints.Select(joint => places[joint])];
             }
+            if (node.Extras?["particles"] != null)
+            {
+                part.Particles = new Particles { Mesh = part.Mesh, Materials = part.Materials };
+                (part.Mesh, part.Materials) = (null, []);
+            }
             foreach (var solid in node.Extras?["solids"] as JsonArray ?? []) part.Solids.Add(ReadSolid(solid!, part));
             ReadMeasures(node);
         }
+        // when all of them are there: some are others' children
+        foreach (var (node, place) in places)
+            if (model.Parts[place].Particles is { } particles)
+                ReadParticles((JsonObject)node.Extras!["particles"]!, particles, model);
         foreach (var scene in root.LogicalScenes) ReadMeasures(scene);
         model.Clips.AddRange(root.LogicalAnimations.Select(ReadClip));
         return model;

@@ -26,6 +26,7 @@ public static partial class ModelFile
             var node = part.Parent < 0 ? scene.CreateNode(part.Name) : nodes[part.Parent].CreateNode(part.Name);
             node.LocalTransform = new(part.Scale, Mirror(part.Rotation), Mirror(part.Position));
             if (part.Solids.Count > 0) Extras(node)["solids"] = new JsonArray([.. part.Solids.Select(solid => WriteSolid(solid, part))]);
+            if (part.Particles != null) Extras(node)["particles"] = WriteParticles(part.Particles, model);
             nodes.Add(node);
         }
         WriteMeasures(model, nodes.Count > 0 ? nodes[0] : scene);
@@ -35,10 +36,12 @@ public static partial class ModelFile
         for (var i = 0; i < nodes.Count; i++)
         {
             var part = model.Parts[i];
-            if (part.Mesh is not { Positions.Length: > 0 } mesh) continue;
+            // particles show themselves to artists as a card, or as the mesh that flies
+            var (shown, look) = part.Particles is { } particles ? (particles.Mesh ? particles.Mesh : Shapes.Quad, particles.Materials) : (part.Mesh, part.Materials);
+            if (shown is not { Positions.Length: > 0 } mesh) continue;
             if (!meshes.TryGetValue(mesh, out var looks)) meshes[mesh] = looks = [];
-            var written = looks.Find(look => look.Look.AsSpan().SequenceEqual(part.Materials)).Written;
-            if (written == null) looks.Add((part.Materials, written = WriteMesh(root, mesh, part.Materials, materials)));
+            var written = looks.Find(known => known.Look.AsSpan().SequenceEqual(look)).Written;
+            if (written == null) looks.Add((look, written = WriteMesh(root, mesh, look, materials)));
             nodes[i].Mesh = written;
             if (part.Bones.Length > 0) nodes[i].Skin = SkinOf(root, [.. part.Bones.Select((bone, b) => (nodes[bone], Mirror(mesh.BindPoses[b])))]);
         }

@@ -26,6 +26,7 @@ public sealed partial class Particles
     public int Count => count;
 
     /// <summary>New ones are being born, or will be.</summary>
+    [field: NotCopied]
     public bool Playing { get; private set; }
 
     /// <summary>From the beginning; also everything below, except what belongs to other particles.</summary>
@@ -54,6 +55,7 @@ public sealed partial class Particles
     {
         count = 0;
         bounds = Bounds.None;
+        if (Shine > 0 && Node.Get<Light>() is { } lamp) lamp.Enabled = false;
     }
 
     /// <summary>So many at once, now.</summary>
@@ -71,6 +73,7 @@ public sealed partial class Particles
     protected override void SwitchedOff()
     {
         Clear();
+        brightest = 0;
         Playing = false;
     }
 
@@ -266,6 +269,19 @@ public sealed partial class Particles
             largest = MathF.Max(largest, alive[i].Size);
         }
         bounds = around;
+        if (Shine > 0) Glow();
+    }
+
+    [NotCopied] float brightest;
+
+    void Glow()
+    {
+        var sum = 0f;
+        for (var i = 0; i < count; i++) sum += alive[i].Color.W * (ColorOverLife?[alive[i].Age / alive[i].Life].A ?? 1 - alive[i].Age / alive[i].Life);
+        brightest = MathF.Max(brightest, sum);
+        var lamp = Node.GetOrAdd<Light>();
+        lamp.Enabled = sum > 0;
+        (lamp.Color, lamp.Range, lamp.Intensity) = (Color, ShineRange, brightest > 0 ? Shine * sum / brightest : 0);
     }
 
     public override Bounds WorldBounds

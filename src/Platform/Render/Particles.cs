@@ -114,6 +114,14 @@ public sealed partial class Particles : VisibleComponent
     public Curve? SizeOverLife;
     public Gradient? ColorOverLife;
 
+    // ---- light ----
+
+    /// <summary>A lamp that flares and dies with them: its strength while all of them are bright. 0 = none.</summary>
+    public float Shine;
+
+    /// <summary>Metres.</summary>
+    public float ShineRange = 10;
+
     // ---- children: systems that don't start by themselves ----
 
     /// <summary>Each particle leaves these behind, by their <see cref="Rate"/>.</summary>

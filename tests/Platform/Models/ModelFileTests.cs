@@ -1,10 +1,14 @@
 namespace Lorvex.Tests;
 
-public sealed class ModelFileTests : IDisposable
+public sealed class ModelFileTests : InWorld, IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("lorvex").FullName;
 
-    public void Dispose() => Directory.Delete(folder, recursive: true);
+    void IDisposable.Dispose()
+    {
+        Directory.Delete(folder, recursive: true);
+        Dispose();
+    }
 
     /// <summary>An arm of two bones with a cuff, and all that a model can hold.</summary>
     static Model Arm()
@@ -134,6 +138,56 @@ public sealed class ModelFileTests : IDisposable
         var lonely = Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "elsewhere")).FullName, "arm.glb");
         File.Move(file, lonely);
         Assert.Null(ModelFile.Read(lonely).Parts[2].Materials[0]!.Texture);
+    }
+
+    [Fact]
+    public void TemplatesOfParticlesComeBackWithTheirChildren()
+    {
+        var (file, smoke, spark) = (Path.Combine(folder, "blast.glb"), new Material("Particle") { Name = "smoke" }, new Particles { Rate = 3, Look = ParticleLook.Mesh, Mesh = Shapes.Cube, Materials = [null] });
+        var fire = new Particles
+        {
+            Life = (2, 3), Bursts = [new(0.5f, (3, 9), 2, 0.25f)], OtherColor = new Color(0.25f, 0.5f, 0.75f), Drift = new(1, 2, 3), Shape = EmitShape.Circle, Loops = false, Most = 77,
+            SizeOverLife = new((0, 1), (1, 3)), ColorOverLife = new((0, Color.White), (0.5f, Color.Clear)), Trailing = [spark], Material = smoke,
+        };
+        ModelFile.Write(file, new Model { Parts = [new() { Name = "fire", Particles = fire }, new() { Name = "sparks", Parent = 0, Particles = spark }] });
+
+        var node = ModelFile.Read(file).Spawn(active: false);
+        var (now, child) = (node.Get<Particles>()!, node.Find("sparks")!.Get<Particles>()!);
+        Assert.Equal((fire.Life, fire.OtherColor, fire.Drift, fire.Shape, fire.Loops, fire.Most), (now.Life, now.OtherColor, now.Drift, now.Shape, now.Loops, now.Most));
+        Assert.Equal(fire.Bursts, now.Bursts);
+        Assert.Equal(2, now.SizeOverLife![0.5f]);
+        Assert.Equal(0.5f, now.ColorOverLife![0.25f].A);
+        Assert.Equal(("Particle", "smoke"), (now.Material!.Shader, now.Material.Name));
+        Assert.Same(child, now.Trailing.Single());
+        Assert.Equal((3, ParticleLook.Mesh, Shapes.Cube.Positions.Length), (child.Rate, child.Look, child.Mesh!.Positions.Length));
+
+        // a copy is tuned by itself, and has children of its own
+        var copy = node.Copy().Get<Particles>()!;
+        copy.Bursts[0].At = 9;
+        Assert.Equal(0.5f, now.Bursts[0].At);
+        Assert.NotSame(child, copy.Trailing.Single());
+    }
+
+    [Fact]
+    public void SolidsStopRays()
+    {
+        var turned = Rotations.Euler(0, 0, 90);
+        var wall = new Model
+        {
+            Parts =
+            [
+                new() { Name = "wall", Position = new(0, 0, 10), Solids = [new(Model.SolidShape.Box, new(0, 1, 0), Quaternion.Identity, new(4, 2, 1)), new(Model.SolidShape.Capsule, new(0, 5, 0), turned, new(1, 6, 0))] },
+            ],
+        };
+        var file = Path.Combine(folder, "wall.glb");
+        ModelFile.Write(file, wall);
+        ModelFile.Read(file).Spawn();
+        Assert.Equal(9.5f, Distance(new(1.9f, 1, 0)), 1e-3f);
+        // the capsule lies on its side
+        Assert.Equal(9.5f, Distance(new(2.4f, 5, 0)), 1e-3f);
+        Assert.Equal(-1, Distance(new(0, 7, 0)));
+
+        static float Distance(Vector3 from) => Physics.Ray(from, Vector3.UnitZ, 50, out var hit) ? hit.Distance : -1;
     }
 
     /// <summary>glTF's own rules: right-handed, front faces counter-clockwise, so normals and winding must agree there as they do here.</summary>
