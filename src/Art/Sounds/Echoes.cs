@@ -27,7 +27,7 @@ sealed class Echoes
         for (var i = 0; i < edges; i++)
         {
             var distance = farthest * 0.6 * (i + 0.6 + 0.8 * random.NextDouble()) / edges + 25;
-            var strength = 0.6 + random.NextDouble();
+            var strength = 0.5 + 0.5 * random.NextDouble();
             for (var trunk = 0; trunk < 45; trunk++) Throw(random, distance + random.NextDouble() * random.NextDouble() * 14, strength);
         }
     }

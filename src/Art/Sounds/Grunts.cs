@@ -59,7 +59,7 @@ static class Grunts
             var t = (double)i / Track.Rate;
             var share = Math.Min(t / length, 1);
             var tone = share < high ? double.Lerp(cry.Start, cry.High, Smooth.Step((float)(share / high))) : double.Lerp(cry.High, cry.End, Math.Pow((share - high) / (1 - high), 0.8));
-            phase += tone * pitch * uneven / Track.Rate;
+            phase += tone * pitch * uneven * (1 + 0.03 * cry.Rough * Math.Sin(t * 57 + 3 * Math.Sin(t * 23))) / Track.Rate;
             if (phase >= 1)
             {
                 phase -= 1;
