@@ -197,8 +197,8 @@ sealed class WidgetsWindow : Component
             Stepper("Weapon down / up", ref lift);
             using (Gui.Row(row))
             {
-                Gui.Label("HUD style", label);
-                style = Choice(["Realistic", "Classic"], style);
+                Gui.Label(T("HUD style"), label);
+                style = Choice([T("Realistic"), T("Classic")], style);
             }
             using (Gui.Row(row))
             {

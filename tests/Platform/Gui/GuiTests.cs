@@ -268,4 +268,36 @@ public sealed class GuiTests : InWorld
         Pass();
         Assert.Equal((Matrix3x2.Identity, Color.White), (matrix, color));
     }
+
+    [Fact]
+    public void CanvasPartsStandWhereTheirAnchorsSay()
+    {
+        var canvas = new Node("canvas").Add<ScreenCanvas>().Node;
+        var row = new Node("row", canvas).Add<CanvasPart>().Place(new(0, 0.5f), new(64, 100), new(620, 120));
+        var label = new Node("label", row.Node).Add<CanvasPart>().Fill(left: 22, right: 22, bottom: 16);
+        var poster = new Node("poster", canvas).Add<CanvasPart>().Fill();
+        (poster.Proportion, poster.Covers) = (1, true);
+
+        // 1280 x 720 pixels are 1920 x 1080 units
+        var screen = new Rect(0, 0, 1920, 1080);
+        var place = row.Inside(screen);
+        Assert.Equal(new Rect(64, 380, 620, 120), place);
+        Assert.Equal(new Rect(86, 380, 576, 104), label.Inside(place));
+        Assert.Equal(new Rect(0, -420, 1920, 1920), poster.Inside(screen));
+
+        var pressed = 0;
+        row.Node.Add<CanvasImage>();
+        row.Node.Add<CanvasButton>().Pressed = () => pressed++;
+        Pass();
+        Click(40, 290);
+        Click(440, 330);
+        Assert.Equal(1, pressed);
+
+        var cover = new Node("cover").Add<ScreenCanvas>();
+        cover.Order = 5;
+        new Node("black", cover.Node).Add<CanvasPart>().Fill().Node.Add<CanvasImage>();
+        Pass();
+        Click(440, 330);
+        Assert.Equal(1, pressed);
+    }
 }
