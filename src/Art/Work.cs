@@ -5,13 +5,15 @@ namespace Lorvex.Art;
 /// <summary>What a recipe writes to. Without <c>at</c>, a file stands at the recipe's own path; endings come by themselves.</summary>
 public sealed class Work
 {
-    readonly string path;
     readonly Ledger ledger;
     readonly Func<string, bool> bring;
 
+    /// <summary>The recipe's own.</summary>
+    public string Path { get; }
+
     internal List<string> Files { get; } = [];
 
-    internal Work(string path, Ledger ledger, Func<string, bool> bring) => (this.path, this.ledger, this.bring) = (path, ledger, bring);
+    internal Work(string path, Ledger ledger, Func<string, bool> bring) => (Path, this.ledger, this.bring) = (path, ledger, bring);
 
     public void Save(string text, string? at = null) => Save(".txt", Encoding.UTF8.GetBytes(text), at);
 
@@ -26,7 +28,7 @@ public sealed class Work
     /// <summary>A model or clips, as glTF. The meshes are given back afterwards.</summary>
     public void Save(Model model, string? at = null)
     {
-        var name = (at ?? path) + ".glb";
+        var name = (at ?? Path) + ".glb";
         // written beside its place, because it refers to textures from there
         var draft = ledger.Place(name + ".draft");
         ModelFile.Write(draft, model);
@@ -39,7 +41,7 @@ public sealed class Work
     /// <summary>Any other kind of file, ending included: ".bytes", ".wav".</summary>
     public void Save(string ending, byte[] content, string? at = null)
     {
-        var name = (at ?? path) + ending;
+        var name = (at ?? Path) + ending;
         Files.Add(name);
         ledger.Write(name, content);
     }

@@ -8,6 +8,9 @@ public record struct Corner(Vector3 Position, Vector3 Normal = default, Vector2 
     public Vector4 Color = Vector4.One;
     public BoneWeight Weight;
 
+    /// <summary>A second place on a picture: wear and shade of its own over a material that repeats.</summary>
+    public Vector2 Uv2;
+
     /// <summary>One bit for each scored line it lies on: <see cref="Simplifying.Simplify"/> keeps those lines.</summary>
     public int Marks;
 }
@@ -85,6 +88,25 @@ public sealed class Shape
         return this;
     }
 
+    /// <summary>Without the corners that no triangle uses.</summary>
+    public Shape Compact()
+    {
+        var (to, kept) = (new int[Corners.Count], new List<Corner>());
+        foreach (var part in Parts.Values)
+            foreach (ref var corner in CollectionsMarshal.AsSpan(part))
+            {
+                if (to[corner] == 0)
+                {
+                    kept.Add(Corners[corner]);
+                    to[corner] = kept.Count;
+                }
+                corner = to[corner] - 1;
+            }
+        Corners.Clear();
+        Corners.AddRange(kept);
+        return this;
+    }
+
     // ---- moving ----
 
     public Shape Change(Func<Corner, Corner> change)
@@ -140,6 +162,7 @@ public sealed class Shape
             Parts = [.. Parts.Values.Select(part => part.ToArray())],
         };
         if (Corners.Exists(corner => corner.Color != Vector4.One)) mesh.Colors = [.. Corners.Select(corner => corner.Color)];
+        if (Corners.Exists(corner => corner.Uv2 != default)) mesh.Uv2 = [.. Corners.Select(corner => corner.Uv2)];
         if (bindPoses != null) (mesh.Weights, mesh.BindPoses) = ([.. Corners.Select(corner => corner.Weight)], bindPoses);
         mesh.Tangents = this.Tangents();
         mesh.Changed();

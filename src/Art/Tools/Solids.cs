@@ -212,7 +212,7 @@ public static class Solids
             {
                 var (a, b, c) = (left[(i + left.Count - 1) % left.Count], left[i], left[(i + 1) % left.Count]);
                 if (Cross(outline[b] - outline[a], outline[c] - outline[b]) <= 1e-12f) continue;
-                if (!left.Exists(p => p != a && p != b && p != c && Inside(outline[p], outline[a], outline[b], outline[c]))) best = i;
+                if (!left.Exists(p => outline[p] != outline[a] && outline[p] != outline[b] && outline[p] != outline[c] && Inside(outline[p], outline[a], outline[b], outline[c]))) best = i;
             }
             // only degenerate rests come here
             if (best < 0) best = 0;

@@ -1,0 +1,153 @@
+namespace Lorvex.Art;
+
+/// <summary>
+/// How a part of a weapon is finished: which repeating surface, what colour, and what shows where the finish is rubbed off.
+/// </summary>
+public sealed record Coat(string Surface, uint Color, float Gloss, float Metal = 0, uint Bare = 0x9C9891, float BareMetal = 1, float BareGloss = 0.62f, float Wear = 1, float Dirt = 0.5f);
+
+/// <summary>The finishes by name, and the few surfaces they share.</summary>
+public static class Coats
+{
+    /// <summary>Metres that one repeat covers: 512 texels on a quarter of a metre.</summary>
+    public const float Repeat = 0.25f;
+
+    static readonly Dictionary<string, Coat> all = new()
+    {
+        // steel: browned, phosphated, stove-enamelled, white where it runs
+        ["blued"] = new("steel", 0x2B2C2F, 0.56f, 0.55f),
+        ["phosphate"] = new("steel", 0x303133, 0.36f, 0.35f, Wear: 0.9f),
+        ["enamel"] = new("steel", 0x242527, 0.46f, 0.15f, Wear: 0.95f),
+        ["bright"] = new("steel", 0x8F8D89, 0.6f, 0.95f, Wear: 0.4f),
+        ["parts"] = new("steel", 0x4A4A4B, 0.5f, 0.8f, Wear: 0.8f),
+        ["brass"] = new("steel", 0xB08A4A, 0.62f, 0.9f, Bare: 0xC9A765, Wear: 0.5f, Dirt: 0.3f),
+        ["copper"] = new("steel", 0xA8663F, 0.6f, 0.9f, Bare: 0xC07F55, Wear: 0.5f, Dirt: 0.3f),
+        // light alloy
+        ["anodised"] = new("steel", 0x2A2B2D, 0.4f, 0.2f, Bare: 0xA9AAAB, Wear: 0.85f),
+        ["grey"] = new("steel", 0x54575A, 0.42f, 0.25f, Bare: 0xA9AAAB, Wear: 0.8f),
+        ["tan"] = new("steel", 0x8A7656, 0.34f, 0.05f, Bare: 0x8F8C86, Wear: 0.9f),
+        ["green"] = new("steel", 0x4C5138, 0.34f, 0.02f, Bare: 0x7D7A72, Wear: 0.9f),
+        // polymer
+        ["polymer"] = new("polymer", 0x2A2A2B, 0.36f, Bare: 0x4A4948, BareMetal: 0, BareGloss: 0.5f, Wear: 0.7f),
+        ["plum"] = new("polymer", 0x3A2428, 0.5f, Bare: 0x5C4044, BareMetal: 0, BareGloss: 0.55f, Wear: 0.7f),
+        ["brown"] = new("polymer", 0x5A3D28, 0.44f, Bare: 0x7A5B42, BareMetal: 0, BareGloss: 0.55f, Wear: 0.7f),
+        ["olive"] = new("polymer", 0x4A4C37, 0.32f, Bare: 0x686A55, BareMetal: 0, BareGloss: 0.4f, Wear: 0.7f),
+        ["earth"] = new("polymer", 0x83704F, 0.32f, Bare: 0xA08E6C, BareMetal: 0, BareGloss: 0.4f, Wear: 0.7f),
+        ["bakelite"] = new("bakelite", 0x73381D, 0.58f, Bare: 0x8E6040, BareMetal: 0, BareGloss: 0.4f, Wear: 0.8f, Dirt: 0.45f),
+        ["rubber"] = new("polymer", 0x1E1E1E, 0.16f, Bare: 0x3A3835, BareMetal: 0, BareGloss: 0.2f, Wear: 0.6f, Dirt: 0.8f),
+        ["webbing"] = new("polymer", 0x55553D, 0.1f, Bare: 0x77755B, BareMetal: 0, BareGloss: 0.1f, Wear: 0.8f, Dirt: 0.8f),
+        // wood: the lacquer goes first, then it greys
+        ["wood"] = new("wood", 0x62391F, 0.48f, Bare: 0x846748, BareMetal: 0, BareGloss: 0.22f, Wear: 0.95f),
+        ["pale wood"] = new("wood", 0x8F6840, 0.44f, Bare: 0xA98D68, BareMetal: 0, BareGloss: 0.2f, Wear: 0.95f),
+        ["walnut"] = new("wood", 0x5A3820, 0.36f, Bare: 0x7C6147, BareMetal: 0, BareGloss: 0.2f, Wear: 0.95f),
+        // paint on what flies
+        ["shell green"] = new("steel", 0x4E5536, 0.34f, 0.02f, Bare: 0x7C7A70, Wear: 0.75f),
+    };
+
+    public static Coat Of(string name) => all[name];
+
+    public static Material MaterialOf(string name, Work work, Texture? wear)
+    {
+        if (name == "glass") return Glass(new Color(0.03f, 0.035f, 0.05f));
+        var finish = all[name];
+        var material = new Material("Worn") { Name = name, Color = Hex(finish.Color) };
+        material.Set("_Metallic", finish.Metal);
+        material.Set("_Glossiness", finish.Gloss);
+        material.Set("_Bare", Hex(finish.Bare));
+        material.Set("_BareMetallic", finish.BareMetal);
+        material.Set("_BareGlossiness", finish.BareGloss);
+        material.Set("_Wear", finish.Wear);
+        material.Set("_Dirtiness", finish.Dirt);
+        material.Set("_MainTex", work.Texture("Lorvex/Surfaces/" + finish.Surface));
+        material.Set("_BumpMap", work.Texture($"Lorvex/Surfaces/{finish.Surface}_normal"));
+        if (wear != null) material.Set("_WearMap", wear);
+        return material;
+    }
+
+    static Material Glass(Color color)
+    {
+        var material = new Material("Standard") { Name = "glass", Color = color };
+        material.Set("_Glossiness", 0.96f);
+        material.Set("_Metallic", 0.3f);
+        return material;
+    }
+
+    static Color Hex(uint rgb) => new((rgb >> 16 & 255) / 255f, (rgb >> 8 & 255) / 255f, (rgb & 255) / 255f);
+
+    // ---- the surfaces: red, green and blue lighten or darken the colour around 0.73; alpha is the grain that wears last ----
+
+    const int Size = 512;
+
+    [Recipes]
+    static IEnumerable<Recipe> Surfaces()
+    {
+        foreach (var (name, depth, paint) in new (string, float, Func<float, float, (Vector3 Shade, float Height, float Gloss)>)[]
+        {
+            ("steel", 0.0011f, Steel), ("polymer", 0.0018f, Polymer), ("bakelite", 0.0006f, Bakelite), ("wood", 0.0012f, Wood),
+        })
+        {
+            yield return new Recipe("Lorvex/Surfaces/" + name, work => work.Save(Painting.Paint(Size, (u, v) =>
+            {
+                var (shade, height, _) = paint(u, v);
+                return new Vector4(shade * 0.73f, height);
+            })), 0.5f);
+            yield return new Recipe($"Lorvex/Surfaces/{name}_normal", work =>
+            {
+                var map = Painting.Paint(Size, (u, v) => paint(u, v).Height).Normals(depth);
+                work.Save(map.Change((pixel, x, y) => pixel with { W = paint((x + 0.5f) / Size, (y + 0.5f) / Size).Gloss }));
+            }, 0.8f);
+        }
+    }
+
+    /// <summary>Fine tooth from blasting, cloudy oil, a few scratches along the bore.</summary>
+    static (Vector3, float, float) Steel(float u, float v)
+    {
+        var tooth = Noise.Hills(u * 128, v * 128, 128) * 0.5f + Noise.Hills(u * 256, v * 256, 256, 3) * 0.4f;
+        var cloud = Noise.Rough(u * 8, v * 8, 4, 8, 5);
+        var scratch = Scratches(u, v);
+        return (new Vector3(1 + cloud * 0.22f + tooth * 0.1f + scratch * 0.35f), 0.5f + tooth * 0.42f + cloud * 0.34f + scratch * 0.4f, 0.5f + cloud * 0.45f - tooth * 0.1f);
+    }
+
+    static float Scratches(float u, float v)
+    {
+        var sum = 0f;
+        for (var i = 0; i < 3; i++)
+        {
+            // long thin cells: the thin ones that stand out are scratches
+            var lean = (i - 1) * 2;
+            var line = Noise.Hills(u * 8 + i * 0.37f, (v * 90 + u * lean * 8) % 90, 0, i + 11);
+            sum += Paints.Smooth(0.52f, 0.62f, line);
+        }
+        return MathF.Min(sum, 1) * Paints.Smooth(0.0f, 0.06f, MathF.Min(MathF.Min(v, 1 - v), MathF.Min(u, 1 - u)));
+    }
+
+    /// <summary>Spark-eroded moulds leave an even pebble.</summary>
+    static (Vector3, float, float) Polymer(float u, float v)
+    {
+        var pebble = Noise.Cells(u * 150, v * 150, 150).Nearest;
+        var cloud = Noise.Rough(u * 6, v * 6, 4, 6, 9);
+        return (new Vector3(1 + cloud * 0.16f - (pebble - 0.4f) * 0.12f), 0.62f - pebble * 0.35f + cloud * 0.35f, 0.5f + cloud * 0.4f + (pebble - 0.4f) * 0.3f);
+    }
+
+    /// <summary>Pressed from chips of glass cloth: darker and lighter flakes swim in it.</summary>
+    static (Vector3, float, float) Bakelite(float u, float v)
+    {
+        var flake = Noise.Cells(u * 46 + Noise.Hills(u * 12, v * 12, 12) * 2, v * 30 + Noise.Hills(u * 12, v * 12, 12, 4) * 2, 0, 2);
+        var edge = Paints.Smooth(0.0f, 0.05f, MathF.Min(MathF.Min(v, 1 - v), MathF.Min(u, 1 - u)));
+        var cloud = Noise.Rough(u * 7, v * 7, 3, 7, 21);
+        var light = (flake.Chance - 0.5f) * 0.2f * edge + cloud * 0.34f + Noise.Hills(u * 90, v * 90, 90) * 0.14f;
+        return (new Vector3(1 + light, 1 + light * 1.25f, 1 + light * 1.3f), 0.5f + cloud * 0.5f + light * 0.1f, 0.5f + cloud * 0.35f);
+    }
+
+    /// <summary>Grain runs along u: rings cut lengthwise, with dark pores.</summary>
+    static (Vector3, float, float) Wood(float u, float v)
+    {
+        // ends meet: what changes along the grain fades out there
+        var inner = MathF.Min(1, 12 * MathF.Min(u, 1 - u));
+        var wander = (Noise.Hills(u * 3, v * 4, 0, 2) * 0.12f + Noise.Hills(u * 2, v * 9, 0, 7) * 0.05f) * inner;
+        var ring = MathF.Sin((v * 17 + wander * 6) * MathF.Tau) * 0.6f + MathF.Sin((v * 41 + wander * 14) * MathF.Tau) * 0.4f;
+        var fibre = Noise.Hills(u * 4, v * 210, 0, 3) * inner;
+        var pore = Paints.Smooth(0.22f, 0.42f, Noise.Hills(u * 14, v * 170, 0, 5)) * inner;
+        var light = ring * 0.16f + fibre * 0.22f - pore * 0.3f;
+        return (new Vector3(1 + light, 1 + light * 1.15f, 1 + light * 1.25f), 0.5f + ring * 0.12f + fibre * 0.25f - pore * 0.35f, 0.5f + fibre * 0.1f - pore * 0.25f);
+    }
+}

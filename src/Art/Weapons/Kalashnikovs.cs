@@ -1,0 +1,184 @@
+using static Lorvex.Art.Metalwork;
+
+namespace Lorvex.Art;
+
+/// <summary>Rifles and machine guns on the stamped receiver with the long selector and the curved magazine.</summary>
+public static class Kalashnikovs
+{
+    enum Stock { Fixed, Folding, Telescopic }
+
+    enum Guard { Ribbed, Railed }
+
+    sealed record Row(string Id, string Furniture, string Magazine, Stock Stock = Stock.Fixed, Guard Guard = Guard.Ribbed, string Steel = "blued", string? Grip = null);
+
+    static readonly Row[] rows =
+    [
+        new("akm", "wood", "bakelite", Grip: "bakelite"),
+        new("ak74l", "pale wood", "bakelite", Grip: "bakelite"),
+        new("ak74b", "brown", "brown", Stock.Folding, Steel: "enamel"),
+        new("ak74n", "polymer", "polymer", Stock.Folding, Steel: "enamel"),
+        new("ak74p", "plum", "plum", Stock.Folding, Steel: "enamel"),
+    ];
+
+    [Recipes]
+    static IEnumerable<Recipe> Recipes() => rows.Select(row => new Recipe("Lorvex/Weapons/" + row.Id, work => Rifle(row).Save(work), 5));
+
+    static Kit Rifle(Row row)
+    {
+        var kit = new Kit().Begin("Receiver");
+        var steel = row.Steel;
+        Receiver(kit, steel, ribbed: row.Stock == Stock.Fixed);
+        Barrel(kit, steel);
+        RearSight(kit, steel);
+        Handguard(kit, row);
+        Grip(kit, row.Grip ?? row.Furniture);
+        if (row.Stock == Stock.Fixed) WoodenStock(kit, row.Furniture, steel);
+        else PolymerStock(kit, row.Furniture, steel);
+        if (row.Stock != Stock.Fixed) SideRail(kit, steel);
+
+        kit.Begin("Magazine");
+        Magazine(kit, row.Magazine);
+        kit.Begin("Bolt");
+        Bolt(kit);
+
+        return kit.Point("Muzzle", 0, 0, 635).Point("Support", 0, -22, 285).Point("EjectionPort", 15, 15, 112)
+            .Point("FrontSight", 0, 52, 534).Point("RearSight", 0, 52, 157).Number("BoltTravel", 95);
+    }
+
+    // ---- metal ----
+
+    static void Receiver(Kit kit, string steel, bool ribbed)
+    {
+        // pressed sheet: the dimples over the magazine are pushed in
+        var side = Outline((-56, -31, 3), (79, -31, 0), (84, -33, 0), (184, -33, 2), (188, -29, 2), (188, 9, 2), (-50, 9, 0), (-56, 3, 3));
+        kit.Add(steel, Plate(side, 32.5f, 0.9f, Outline((104, -17, 5), (134, -17, 5), (134, -6, 5), (104, -6, 5))));
+        kit.Add(steel, Plate(Sharp((100, -20), (138, -20), (138, -3), (100, -3)), 30.4f, 0));
+
+        // the cover, cut away on the right over the port
+        Cover(-55, 66, 8);
+        Cover(66, 152, 21);
+        Cover(152, 158, 8);
+        kit.Add(steel, Block(-14.6f, 15, 109, 1.8f, 15, 88, 0));
+
+        void Cover(float from, float to, float low)
+        {
+            var slices = new List<Slice> { new(from, 31, low, 33.5f, 0, 14), new(to, 31, low, 33.5f, 0, 14) };
+            if (from < -50) slices.Add(new(from - 1, 28, low, 32, 0, 13));
+            if (to > 155) slices.Add(new(to + 1, 28, low, 32, 0, 13));
+            for (var z = -36f; z < 148; z += 25.5f)
+                if (z - 4 > from && z + 4 < to)
+                    slices.AddRange(ribbed
+                        ? [new(z - 3.6f, 31, low, 33.5f, 0, 14), new(z - 2, 32.6f, low, 34.4f, 0, 14.7f), new(z + 2, 32.6f, low, 34.4f, 0, 14.7f), new(z + 3.6f, 31, low, 33.5f, 0, 14)]
+                        : [new(z, 31, low, 33.5f, 0, 14)]);
+            kit.Add(steel, Beam(6, [.. slices]));
+        }
+
+        // the button that holds it
+        kit.Add(steel, Block(0, 17, -57, 12, 11, 6, 1.5f));
+
+        // selector, set to fire
+        var lever = Outline((-11, 3, 6), (-6, -9, 6), (10, -12, 6), (62, -20, 6), (98, -22, 3), (98, -11, 3), (76, -8, 8), (36, 3, 12), (2, 8.5f, 6));
+        kit.Add(steel, Plate(lever, 1.8f, 0.5f).Move(18.2f, 0, 0), Plate(Outline((84, -22, 1), (98, -22, 1), (98, -19, 1), (84, -19, 1)), 6, 0.8f).Move(20.5f, 0, 0));
+        kit.Add(steel, Pin(-2, -1, 5, 5, 12).Move(16.5f, 0, 0), Pin(-2, -1, 3.2f, 34.5f, 10));
+
+        // rivets and pins
+        foreach (var (z, y, r) in new[] { (154f, -26f, 2.7f), (176f, -26, 2.7f), (172f, 1, 2.7f), (-46f, -23, 2.7f), (-34f, -2, 2.7f), (70f, -27, 2.4f), (28f, -14, 1.9f), (51f, -10, 1.9f) })
+            kit.Add(steel, Pin(z, y, r, 34, 8, 0.7f));
+
+        // trigger guard and what is in it
+        kit.Add(steel, Solids.Strap(Solids.Curve(3, new(0, -32.5f, 20), new(0, -34, 24), new(0, -52, 28), new(0, -57, 36), new(0, -57.5f, 58), new(0, -54, 72), new(0, -40, 78), new(0, -33, 82)), 11, 1.8f, Vector3.UnitY));
+        kit.Add("parts", Solids.Sweep(Solids.Curve(3, new(0, -28, 47), new(0, -38, 50), new(0, -46, 49), new(0, -53, 53)), [new(-3.6f, -2.4f), new(3.6f, -2.4f), new(3, 2.2f), new(-3, 2.2f)], at => 1.25f - at * 0.45f));
+        kit.Add(steel, Plate(Outline((78, -30, 0), (86, -30, 0), (85, -44, 1), (82, -53, 2), (77, -54, 2), (79, -44, 2)), 13, 1));
+    }
+
+    static void Barrel(Kit kit, string steel)
+    {
+        kit.Add(steel, Rod(0, 180, 560, 7.4f, 14));
+        // gas block leans back to meet the tube
+        kit.Add(steel, Rod(0, 388, 420, 11, 14, 1), Plate(Outline((386, 6, 0), (419, 6, 0), (419, 14, 2), (404, 32, 4), (386, 33, 2)), 15, 2));
+        kit.Add(steel, Rod(24, 222, 388, 8.6f, 12), Rod(24, 372, 386, 9.8f, 12), Plate(Outline((392, -9, 0), (418, -9, 0), (416, -20, 2), (396, -20, 2)), 9, 1));
+        // cleaning rod
+        kit.Add("parts", Rod(-14.5f, 366, 549, 2.6f, 8), Rod(-14.5f, 549, 556, 3.6f, 8));
+
+        // front sight: base, drum, post between ears
+        kit.Add(steel, Rod(0, 514, 557, 11.2f, 14, 1), Plate(Outline((516, -8, 0), (540, -8, 0), (538, -18, 3), (518, -18, 3)), 9, 1));
+        kit.Add(steel, Plate(Outline((520, 8, 0), (552, 8, 0), (546, 25, 3), (543, 32, 2), (525, 32, 2), (522, 24, 3)), 14, 1.6f), Rod(34, 524.5f, 543.5f, 9, 14, 1.2f));
+        var ear = Plate(Outline((526, 32, 0), (542, 32, 0), (541, 52, 3), (537, 57, 3), (531, 57, 3), (527, 52, 3)), 2.2f, 0.6f);
+        kit.Add(steel, Both(ear.Bend(p => p with { X = p.X + 7.4f + (p.Y - 32) * 0.09f - MathF.Max(0, p.Y - 50) * 0.5f })));
+        kit.Add(steel, Solids.Lathe(8, (0, 38), (2.4f, 38), (2.4f, 43), (1.1f, 44), (1.1f, 51.6f), (0.8f, 52), (0, 52)).Turn(-90, 0, 0).Move(0, 0, 534));
+
+        // brake: collar, one big chamber open to both sides, a smaller front
+        kit.Add(steel, Turned(0, 12, (0, 556), (11, 556), (12.6f, 557.5f), (12.6f, 572), (12, 573), (12, 581), (8, 581.5f), (8, 604.5f), (12, 605), (12, 609), (9.4f, 609.6f), (9.4f, 613), (12, 613.6f), (12, 633.5f), (11, 635), (5, 635), (5, 622), (0, 622)));
+        kit.Add(steel, Beam(2, new Slice(580, 17, 5, 11.8f, 0, 5), new Slice(606, 17, 5, 11.8f, 0, 5)), Beam(2, new Slice(580, 17, -11.8f, -5, 5, 0), new Slice(606, 17, -11.8f, -5, 5, 0)));
+        kit.Add(steel, Block(0, 0, 611, 14, 22, 5, 0));
+    }
+
+    static void RearSight(Kit kit, string steel)
+    {
+        kit.Add(steel, Beam(3, new Slice(157, 26, 2, 30, 2, 6), new Slice(166, 26, 2, 33, 2, 5), new Slice(190, 25, -6, 36, 4, 4), new Slice(222, 24, -8, 36, 4, 5)), Rod(0, 186, 226, 11.5f, 14));
+        // bed with raised sides, and the leaf that climbs on its slider
+        kit.Add(steel, Both(Plate(Outline((170, 30, 0), (222, 30, 0), (221, 43, 3), (208, 43, 6), (182, 38, 5)), 3, 0.7f).Move(9, 0, 0)));
+        kit.Add(steel, Plate(Outline((157, 37, 0.5f), (219, 37, 1), (219, 40.5f, 1), (161, 41.5f, 0), (160, 49, 0.6f), (157, 49, 0.6f)), 13.5f, 0.5f));
+        kit.Add(steel, Block(0, 39.5f, 186, 19, 6, 9, 1));
+        // the notch between two shoulders
+        kit.Add(steel, Both(Plate(Sharp((157, 48.8f), (160, 48.8f), (160, 52), (157, 52)), 5.4f, 0.3f).Move(4.05f, 0, 0)));
+    }
+
+    static void SideRail(Kit kit, string steel) =>
+        kit.Add(steel, Plate(Outline((-22, -19, 1), (98, -19, 1), (98, -3, 1), (-22, -3, 1)), 3, 0.5f).Move(-17.6f, 0, 0),
+            Plate(Outline((-20, -16, 1), (96, -16, 1), (96, -6, 1), (-20, -6, 1)), 5, 1.2f).Move(-20.5f, 0, 0));
+
+    static void Bolt(Kit kit)
+    {
+        kit.Add("bright", Rod(13, 62, 154, 9.2f, 12), Block(0, 19, 108, 22, 8, 92, 2));
+        kit.Add("parts", Beam(2, new Slice(116, 14, 8, 19, 3, 3, 14), new Slice(134, 14, 8, 19, 3, 3, 14)));
+        kit.Add("parts", Solids.Sweep(Solids.Curve(3, new(16, 14, 126), new(26, 14, 125), new(36, 15, 121), new(44, 15.5f, 117)), Solids.Circle(5, 10), at => at < 0.9f ? 0.9f + at * 0.2f : 0.8f));
+    }
+
+    // ---- furniture ----
+
+    static void Handguard(Kit kit, Row row)
+    {
+        var finish = row.Furniture;
+        // swells for the palm, flat underneath
+        kit.Add(finish, Beam(4, new Slice(191, 39, -31, 8, 9, 4), new Slice(195, 41, -32.5f, 9, 10, 4), new Slice(225, 43, -33.5f, 9, 12, 4), new Slice(270, 47, -34, 9, 13, 5), new Slice(310, 46, -33.5f, 9, 13, 5), new Slice(345, 41, -32, 9, 12, 4), new Slice(360, 38, -31, 8, 11, 4)));
+        kit.Add(finish, Beam(4, new Slice(231, 34, 13, 36, 2, 15), new Slice(235, 36, 12, 38, 2, 16), new Slice(345, 36, 12, 38, 2, 16), new Slice(352, 33, 13, 35, 2, 15)));
+        // ferrules
+        kit.Add(row.Steel, Beam(4, new Slice(358, 37, -30, 9, 11, 4), new Slice(370, 35, -29, 9, 11, 4)), Beam(4, new Slice(351, 34, 13, 35.5f, 2, 15), new Slice(358, 34, 13, 35.5f, 2, 15)), Beam(4, new Slice(224, 33, 13, 35, 2, 14), new Slice(232, 33, 13, 35, 2, 14)));
+        kit.Add(row.Steel, Pin(364, -9, 3, 39, 10));
+        if (row.Stock != Stock.Fixed)
+            foreach (var y in new[] { -22f, -14, -6 })
+                kit.Add(finish, Both(Beam(1, new Slice(232, 3, y - 1.6f, y + 1.6f, 1, 1, 21), new Slice(270, 3, y - 1.6f, y + 1.6f, 1, 1, 22.8f), new Slice(310, 3, y - 1.6f, y + 1.6f, 1, 1, 22.4f), new Slice(338, 3, y - 1.6f, y + 1.6f, 1, 1, 20.6f))));
+    }
+
+    static void Grip(Kit kit, string finish) =>
+        kit.Add(finish, Column(new Slice(-124, 25, -50, -14, 6), new Slice(-121, 28, -52, -11, 8), new Slice(-100, 29, -43, -3, 10), new Slice(-76, 29, -32, 5, 11), new Slice(-56, 27.5f, -23, 11, 11), new Slice(-42, 27, -17, 17, 10), new Slice(-33, 27, -16, 24, 8), new Slice(-30, 27, -16, 25, 8)));
+
+    static void WoodenStock(Kit kit, string finish, string steel)
+    {
+        kit.Add(finish, Beam(4, new Slice(-306, 34, -132, -14, 9, 10), new Slice(-303, 37, -134, -12, 11, 13), new Slice(-250, 36, -108, -10, 13, 14), new Slice(-190, 34, -81, -8, 13, 14), new Slice(-130, 32, -56, -4, 12, 13), new Slice(-90, 31, -40, 1, 10, 10), new Slice(-66, 31, -33, 4, 7, 7), new Slice(-55, 30, -31, 5, 5, 6)));
+        // butt plate with its trapdoor, sling loop, tang
+        kit.Add(steel, Beam(4, new Slice(-308.5f, 35, -133, -13, 9, 11), new Slice(-305, 36.5f, -134, -12, 10, 12)), Rod(-62, -309.5f, -306, 11, 14, 0.5f));
+        kit.Add(steel, Solids.Tube(Solids.Curve(3, new(-17, -88, -236), new(-24, -92, -236), new(-24, -96, -222), new(-24, -92, -208), new(-17, -88, -208)), 1.6f, 6));
+        kit.Add(steel, Plate(Outline((-92, 3, 1), (-55, 8, 1), (-55, 10, 1), (-92, 5, 1)), 12, 0.6f));
+    }
+
+    static void PolymerStock(Kit kit, string finish, string steel)
+    {
+        kit.Add(finish, Beam(4, new Slice(-306, 32, -132, -14, 8, 8), new Slice(-300, 34, -134, -12, 8, 9), new Slice(-250, 33, -110, -10, 8, 9), new Slice(-190, 31, -82, -8, 8, 9), new Slice(-130, 30, -56, -5, 8, 9), new Slice(-90, 30, -40, 0, 7, 8), new Slice(-68, 30, -33, 4, 5, 6)));
+        kit.Add(finish, Both(Plate(Outline((-285, -100, 6), (-130, -40, 6), (-130, -22, 6), (-285, -30, 6)), 1.6f, 0.8f).Move(16.3f, 0, 0)));
+        kit.Add("rubber", Beam(4, new Slice(-308.5f, 33, -132, -13, 8, 9), new Slice(-305, 34.5f, -134, -12, 8, 9)));
+        kit.Add(steel, Block(0, -14, -62, 31, 38, 14, 2), Pin(-62, -14, 4, 37, 10));
+    }
+
+    static void Magazine(Kit kit, string finish)
+    {
+        var body = Curved(116, -18, 62, 176, 24, 3);
+        kit.Add(finish, Plate(body, 24.5f, 2.4f));
+        // raised panels and the thicker front and rear edge
+        kit.Add(finish, Plate(Curved(116.5f, -36, 42, 146, 20, 5.4f), 26.6f, 0.9f));
+        kit.Add(finish, Plate(Curved(116.5f, -44, 12, 132, 18, 6.4f), 28.4f, 0.9f));
+        var foot = Curved(193 - 37, -190, 64, 7, 1, 27);
+        kit.Add(finish, Plate(foot, 27.5f, 1.5f));
+    }
+}

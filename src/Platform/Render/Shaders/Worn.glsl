@@ -1,0 +1,51 @@
+#shader Worn
+#property color _Color 1 1 1 1
+#property float _Metallic 0
+#property float _Glossiness 0.5
+#property float _BumpScale 1
+#property color _Bare 0.62 0.6 0.57 1
+#property float _BareMetallic 1
+#property float _BareGlossiness 0.62
+#property float _Wear 1
+#property color _Dirt 0.33 0.28 0.21 1
+#property float _Dirtiness 0.5
+#texture _MainTex
+#texture _BumpMap
+#texture _WearMap
+#include Lit
+
+// A finish that repeats, and over it a map of the thing's own: where edges are rubbed bare, where light and dirt get to.
+#ifdef FRAGMENT
+void surface(inout Surface s) {
+    vec4 finish = vec4(0.5);
+#ifdef HAS_MainTex
+    finish = texture(_MainTex, uv);
+#endif
+    vec4 own = vec4(0, 1, 0, 1);
+#ifdef HAS_WearMap
+    own = texture(_WearMap, uv2);
+#endif
+    s.albedo = _Color.rgb * color.rgb * finish.rgb * 2;
+    s.metallic = _Metallic;
+    s.smoothness = _Glossiness;
+#ifdef HAS_BumpMap
+    vec4 bump = texture(_BumpMap, uv);
+    s.normal = bump.xyz * 2 - 1;
+    s.normal.xy *= _BumpScale;
+    s.smoothness *= 0.6 + 0.8 * bump.a;
+#endif
+    // the finish goes where hands and gear rub, first from its high grain
+    float bare = smoothstep(0.42, 0.62, own.r * _Wear + (finish.a - 0.5) * 0.55);
+    s.albedo = mix(s.albedo, _Bare.rgb * (0.6 + 0.8 * finish.a), bare);
+    s.metallic = mix(s.metallic, _BareMetallic, bare);
+    s.smoothness = mix(s.smoothness, _BareGlossiness, bare);
+
+    float dirt = smoothstep(0.3, 1.0, own.b + (finish.a - 0.5) * 0.5) * _Dirtiness;
+    s.albedo = mix(s.albedo, _Dirt.rgb, dirt);
+    s.metallic *= 1 - dirt;
+    s.smoothness *= 1 - dirt * 0.8;
+
+    s.albedo *= 0.55 + 0.45 * own.g;
+    s.occlusion = own.g;
+}
+#endif
