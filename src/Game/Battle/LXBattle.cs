@@ -1,0 +1,35 @@
+namespace Lorvex;
+
+/// <summary>Runs one battle: its two sides, its soldiers and the player's view of it.</summary>
+[Order(-40)]
+public sealed partial class LXBattle : Component
+{
+    /// <summary>A free camera, or the eyes of the soldier that the player controls.</summary>
+    public enum ViewMode { Spectator, Possessed }
+
+    public sealed class TeamSetup
+    {
+        public string Name = "";
+        public Color Color;
+        public Node? Base;
+
+        /// <summary>Its soldiers attack.</summary>
+        public bool Attack;
+    }
+
+    public static LXBattle? Instance { get; private set; }
+
+    /// <summary>0 Ukraine, 1 Russia.</summary>
+    public TeamSetup[] Teams = [new(), new()];
+
+    public ViewMode Mode { get; private set; }
+
+    protected override void Wake() => Instance = this;
+
+    protected override void Destroyed()
+    {
+        Time.Scale = 1;
+        Time.StepDelta = 0.02f;
+        if (Instance == this) Instance = null;
+    }
+}

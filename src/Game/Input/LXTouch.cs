@@ -1,0 +1,116 @@
+namespace Lorvex;
+
+/// <summary>
+/// The one place where the game reads input. Touch controls and gamepad press logical keys here; the keyboard and mouse
+/// come in through the player's bindings. Where both speak, the larger value wins; they are never added.
+/// </summary>
+public static class LXTouch
+{
+    // ---- written every frame by touch controls and gamepad, see LXTouchControls ----
+
+    public static readonly HashSet<Key> held = [], down = [], up = [];
+
+    /// <summary>Fire, aim, middle.</summary>
+    public static readonly bool[] mHeld = new bool[3], mDown = new bool[3], mUp = new bool[3];
+
+    /// <summary>x to the right, y forward, at most 1 long.</summary>
+    public static Vector2 move;
+
+    /// <summary>x steer, y throttle.</summary>
+    public static Vector2 drive;
+
+    public static float turret;
+
+    /// <summary>Gathered in this frame, in the units of the mouse axes.</summary>
+    public static Vector2 look;
+
+    public static float scroll;
+
+    /// <summary>Pixels from the bottom left.</summary>
+    public static Vector2 pointer;
+
+    public static bool anyDown;
+
+    /// <summary>The real mouse doesn't count and the pointer is a finger's.</summary>
+    public static bool virtualMouse = Device.TouchControls;
+
+    /// <summary>With the shovel in his hands nobody shoots.</summary>
+    public static bool BlockFire;
+
+    /// <summary>For unattended runs: turns by so much a second, walks so.</summary>
+    public static Vector2 TestLook, TestMove;
+
+    // ---- keys ----
+
+    public static bool GetKey(Key key) => IsMouse(key) ? GetMouseButton(key - Key.Mouse0) : held.Contains(key) || Input.Held(LXKeys.Phys(key));
+    public static bool GetKeyDown(Key key) => IsMouse(key) ? GetMouseButtonDown(key - Key.Mouse0) : down.Contains(key) || Input.Pressed(LXKeys.Phys(key));
+    public static bool GetKeyUp(Key key) => IsMouse(key) ? GetMouseButtonUp(key - Key.Mouse0) : up.Contains(key) || Input.Released(LXKeys.Phys(key));
+
+    public static bool anyKey => held.Count > 0 || mHeld[0] || mHeld[1] || Input.AnyHeld;
+    public static bool anyKeyDown => anyDown || down.Count > 0 || Input.AnyPressed;
+
+    static bool IsMouse(Key key) => key is >= Key.Mouse0 and <= Key.Mouse2;
+
+    /// <summary>"left ctrl", "enter" and the names of the keys themselves.</summary>
+    public static Key ParseKey(string? name) => name?.ToLowerInvariant() switch
+    {
+        null => Key.None,
+        "enter" => Key.Return,
+        "left ctrl" => Key.LeftControl,
+        "right ctrl" => Key.RightControl,
+        var other => Keys.Parse(other),
+    };
+
+    // ---- mouse buttons ----
+
+    public static bool GetMouseButton(int button) => !(BlockFire && button == 0) && Mouse(button, mHeld, Input.Held);
+    public static bool GetMouseButtonDown(int button) => !(BlockFire && button == 0) && Mouse(button, mDown, Input.Pressed);
+    public static bool GetMouseButtonUp(int button) => Mouse(button, mUp, Input.Released);
+
+    /// <summary>The trigger was pulled, whatever is in the hands.</summary>
+    public static bool FireDown => Mouse(0, mDown, Input.Pressed);
+
+    static bool Mouse(int button, bool[] virtually, Func<Key, bool> really) =>
+        button is >= 0 and <= 2 && (virtually[button] || (!virtualMouse && really(Key.Mouse0 + button)));
+
+    // ---- pointer ----
+
+    public static Vector2 mousePosition => !virtualMouse ? Input.Mouse : LXCursor.Locked ? new Vector2(Window.Width, Window.Height) / 2 : pointer;
+    public static Vector2 mouseScrollDelta => (virtualMouse ? Vector2.Zero : Input.Wheel) + new Vector2(0, 10 * scroll);
+
+    // ---- axes ----
+
+    /// <summary>"Horizontal", "Vertical", "Mouse X", "Mouse Y", "Mouse ScrollWheel".</summary>
+    public static float GetAxis(string axis) => Axis(axis, Input.Axis(axis));
+
+    public static float GetAxisRaw(string axis) => Axis(axis, Input.AxisRaw(axis));
+
+    static float Axis(string axis, float real)
+    {
+        var blind = virtualMouse || LXPc.Free;
+        (real, var virtually) = axis switch
+        {
+            "Horizontal" => (LXKeys.MoveCustom ? LXKeys.MoveAxis(vertical: false) : real, move.X + TestMove.X),
+            "Vertical" => (LXKeys.MoveCustom ? LXKeys.MoveAxis(vertical: true) : real, move.Y + TestMove.Y),
+            "Mouse X" => (blind ? 0 : real, look.X + TestLook.X * Time.UnscaledDelta),
+            "Mouse Y" => (blind ? 0 : real, look.Y + TestLook.Y * Time.UnscaledDelta),
+            "Mouse ScrollWheel" => (virtualMouse ? 0 : real, scroll),
+            _ => (real, 0),
+        };
+        return MathF.Abs(real) > MathF.Abs(virtually) ? real : virtually;
+    }
+
+    public static Vector2 Stick => move;
+
+    /// <summary>The walking stick drives too.</summary>
+    public static Vector2 Drive => drive.LengthSquared() > move.LengthSquared() ? drive : move;
+
+    public static float Turret => turret;
+
+    public static void ResetInputAxes()
+    {
+        Input.ResetAxes();
+        move = look = Vector2.Zero;
+        scroll = 0;
+    }
+}

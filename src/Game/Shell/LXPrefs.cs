@@ -1,0 +1,191 @@
+using System.Reflection;
+
+namespace Lorvex;
+
+/// <summary>The player's settings: plain fields that everyone reads, stored under "lx2." and their short key.</summary>
+public static class LXPrefs
+{
+    public const string P = "lx2.";
+    public const float LockedFov = 80;
+
+    [AttributeUsage(AttributeTargets.Field)]
+    sealed class StoredAttribute(string key) : Attribute
+    {
+        public string Key => key;
+    }
+
+    // ---- sound ----
+
+    /// <summary>The whole game, 0..1.</summary>
+    [Stored("volume")] public static float Volume = 0.9f;
+
+    /// <summary>Battle: gunfire, blasts, engines, rain.</summary>
+    [Stored("fx")] public static float EffectsVolume = 1;
+
+    [Stored("ui")] public static float InterfaceVolume = 1;
+    [Stored("steps")] public static float FootstepVolume = 1;
+
+    // ---- looking and moving ----
+
+    /// <summary>From vehicles and gunners' seats.</summary>
+    [Stored("sens")] public static float Sensitivity = 2.2f;
+
+    /// <summary>While aiming, against the normal speed.</summary>
+    [Stored("aimsens")] public static float AimSensitivity = 1;
+
+    [Stored("invert")] public static bool InvertY;
+    [Stored("taim")] public static bool ToggleAim;
+    [Stored("tcrouch")] public static bool ToggleCrouch;
+    [Stored("trun")] public static bool ToggleRun;
+    [Stored("tlean")] public static bool ToggleLean = true;
+    [Stored("bodycam")] public static bool BodycamView;
+
+    /// <summary>The finger moves the weapon on the screen first.</summary>
+    [Stored("freeaim")] public static bool FreeAim = true;
+
+    [Stored("gyro")] public static bool Gyro;
+    [Stored("gyroinv")] public static bool GyroInvert;
+    [Stored("gyrosens")] public static float GyroSensitivity = 1;
+
+    // ---- picture ----
+
+    /// <summary>Vertical, in degrees.</summary>
+    [Stored("fov")] public static float FieldOfView = LockedFov;
+
+    [Stored("shake")] public static float CameraShake = 1;
+    [Stored("uiscale")] public static float InterfaceScale = 1;
+
+    /// <summary>One of <see cref="QualityNames"/>, or -1: the machine's own level.</summary>
+    [Stored("quality")] public static int Quality = -1;
+
+    /// <summary>Frames a second, 0 = automatic.</summary>
+    [Stored("fps")] public static int FrameLimit;
+
+    /// <summary>Near, medium, far.</summary>
+    [Stored("shadows")] public static int Shadows = 1;
+
+    [Stored("vsync")] public static bool VSync = true;
+    [Stored("hints")] public static bool Hints;
+    [Stored("showfps")] public static bool ShowFps;
+
+    // ---- battle ----
+
+    [Stored("difficulty")] public static int Difficulty = 1;
+    [Stored("soldiers")] public static int SoldierLimit = 36;
+    [Stored("waves")] public static int Waves = 1;
+    [Stored("bodies")] public static int BodiesKept = 16;
+    [Stored("cleanup")] public static bool CleanUp = true;
+
+    // ---- never stored; other services may set them ----
+
+    public static bool FirstPerson = true;
+    public static int TargetFps = 45;
+    public static bool NameTags;
+    public static bool HipDot;
+    public static bool KillFeed;
+    public static bool HitMarker;
+    public static bool Compass = true;
+    public static float FreezeBodiesAfter = 300;
+
+    // ---- levels ----
+
+    public static readonly int[] FrameLimits = Device.Mobile ? [0, 30, 45, 60, 90, 120] : [0, 60, 80, 120, 144, 240];
+    public static readonly string[] ShadowNames = ["Near", "Medium", "Far"];
+    public static readonly string[] DifficultyNames = ["Easy", "Normal", "Hard", "Brutal"];
+
+    /// <summary>Seconds between reinforcements, by <see cref="Waves"/>.</summary>
+    public static readonly float[] WaveIntervals = [12, 20, 30];
+
+    static readonly float[] shadowReach = [35, 80, 150];
+    static readonly float[] aimError = [2.6f, 1.7f, 1.1f, 0.7f];
+    static readonly float[] reaction = [0.9f, 0.6f, 0.42f, 0.3f];
+
+    public static float EnemyAimError => Level(aimError, Difficulty);
+    public static float EnemyReaction => Level(reaction, Difficulty);
+
+    static float Level(float[] levels, int level) => levels[Math.Clamp(level, 0, levels.Length - 1)];
+
+    // ---- the store ----
+
+    static readonly (string Key, FieldInfo Field, object Default)[] stored =
+        [.. typeof(LXPrefs).GetFields().Where(field => field.IsDefined(typeof(StoredAttribute)))
+            .Select(field => (field.GetCustomAttribute<StoredAttribute>()!.Key, field, field.GetValue(null)!))];
+
+    static bool loaded;
+
+    public static float F(string key, float fallback) => Prefs.GetFloat(P + key, fallback) is var value && float.IsFinite(value) ? value : fallback;
+    public static int I(string key, int fallback) => Prefs.GetInt(P + key, fallback);
+    public static bool B(string key, bool fallback) => Prefs.GetInt(P + key, fallback ? 1 : 0) != 0;
+
+    /// <summary>Once for the process: what is changed later in memory is not read over.</summary>
+    public static void Load()
+    {
+        if (!loaded) Reload();
+    }
+
+    /// <summary>After a restored profile has written other values into the store.</summary>
+    public static void Reload()
+    {
+        loaded = true;
+        foreach (var (key, field, _) in stored)
+        {
+            // one unreadable value must not cost the player the others
+            try
+            {
+                field.SetValue(null, field.GetValue(null) switch
+                {
+                    float now => F(key, now),
+                    int now => I(key, now),
+                    var now => (object)B(key, (bool)now!),
+                });
+            }
+            catch (Exception error)
+            {
+                Log.Warn($"[LX] réglages : {error.Message}");
+            }
+        }
+        Locked();
+        Apply(false);
+    }
+
+    /// <summary>Two values are the same for everyone, whatever a store says.</summary>
+    public static void Locked()
+    {
+        FieldOfView = LockedFov;
+        BodycamView = false;
+    }
+
+    /// <summary>Hands the values to the engine.</summary>
+    public static void Apply(bool save)
+    {
+        Window.VerticalSync = VSync && !Device.Mobile;
+        Time.FrameCap = Engine.Headless ? 60
+            : FrameLimit >= 1 ? Math.Max(FrameLimit, Device.Mobile ? 30 : 60)
+            : Device.Mobile ? 60 : 0;
+        Platform.Quality.ShadowDistance = Level(shadowReach, Shadows);
+        Listener.Volume = Math.Clamp(Volume, 0, 1);
+        if (save) Save();
+    }
+
+    public static void Save()
+    {
+        Locked();
+        foreach (var (key, field, _) in stored)
+        {
+            switch (field.GetValue(null))
+            {
+                case float value: Prefs.SetFloat(P + key, value); break;
+                case int value: Prefs.SetInt(P + key, value); break;
+                case bool value: Prefs.SetInt(P + key, value ? 1 : 0); break;
+            }
+        }
+        Prefs.Save();
+    }
+
+    public static void Reset()
+    {
+        foreach (var (_, field, value) in stored) field.SetValue(null, value);
+        Locked();
+        Apply(true);
+    }
+}

@@ -1,0 +1,68 @@
+namespace Lorvex.Tests;
+
+public sealed class BindingTests : InWorld
+{
+    static LXKeys.Action Action(string name) => Array.Find(LXKeys.All, action => action.Name == name)!;
+
+    public BindingTests() => LXKeys.ResetAll();
+
+    [Fact]
+    public void AKeyTakenFromAnotherActionIsSwapped()
+    {
+        LXKeys.Bind(Action("Reload"), Key.G);
+        Assert.Equal((Key.G, Key.R), (LXKeys.Phys(Key.R), LXKeys.Phys(Key.G)));
+        Inject.Hold(Key.G, true);
+        Frames();
+        Assert.True(LXTouch.GetKey(Key.R));
+        Assert.False(LXTouch.GetKey(Key.G));
+        Inject.Hold(Key.G, false);
+        Frames();
+
+        LXKeys.ResetAll();
+        Assert.Equal(Key.R, LXKeys.Phys(Key.R));
+        Assert.DoesNotContain(LXKeys.SaveKeys(), Prefs.Has);
+    }
+
+    [Fact]
+    public void DronesHaveBindingsOfTheirOwnWhileOneIsFlown()
+    {
+        LXKeys.Bind(Action("Drone: climb"), Key.E);
+        Assert.Equal((Key.Space, Key.E), (LXKeys.Phys(Key.Space), LXKeys.Phys(Key.E)));
+        LXKeys.DroneContext = true;
+        Assert.Equal((Key.E, Key.R), (LXKeys.Phys(Key.Space), LXKeys.Phys(Key.R)));
+        LXKeys.DroneContext = false;
+    }
+
+    [Fact]
+    public void AVirtualPressMeansTheActionWhateverTheKeyboardSays()
+    {
+        LXKeys.Bind(Action("Reload"), Key.P);
+        LXTouch.held.Add(Key.R);
+        Assert.True(LXTouch.GetKey(Key.R));
+        LXTouch.held.Clear();
+        Assert.False(LXTouch.GetKey(Key.R));
+    }
+
+    [Fact]
+    public void TheLargerOfStickAndKeysWins()
+    {
+        LXKeys.Bind(Action("Move forward"), Key.I);
+        Inject.Hold(Key.I, true);
+        Frames();
+        LXTouch.move = new Vector2(0, 0.4f);
+        Assert.Equal(1, LXTouch.GetAxisRaw("Vertical"));
+        Inject.Hold(Key.I, false);
+        Frames();
+        Assert.Equal(0.4f, LXTouch.GetAxisRaw("Vertical"));
+        LXTouch.move = Vector2.Zero;
+    }
+
+    [Fact]
+    public void WithTheShovelInHandTheTriggerIsBlocked()
+    {
+        LXTouch.mHeld[0] = LXTouch.mDown[0] = true;
+        LXTouch.BlockFire = true;
+        Assert.Equal((false, true), (LXTouch.GetKey(Key.Mouse0), LXTouch.FireDown));
+        LXTouch.BlockFire = LXTouch.mHeld[0] = LXTouch.mDown[0] = false;
+    }
+}

@@ -1,0 +1,20 @@
+namespace Lorvex.Tests;
+
+public sealed class SettingsTests : InWorld
+{
+    [Fact]
+    public void OneBadValueCostsThePlayerNoOther()
+    {
+        Prefs.SetFloat("lx2.volume", float.NaN);
+        Prefs.SetString("lx2.sens", "fast");
+        Prefs.SetFloat("lx2.aimsens", 0.7f);
+        Prefs.SetInt("lx2.taim", 5);
+        Prefs.SetFloat("lx2.fov", 100);
+        LXPrefs.Reload();
+        Assert.Equal((0.9f, 2.2f, 0.7f, true, 80f), (LXPrefs.Volume, LXPrefs.Sensitivity, LXPrefs.AimSensitivity, LXPrefs.ToggleAim, LXPrefs.FieldOfView));
+
+        LXPrefs.Reset();
+        Assert.Equal((1f, false), (LXPrefs.AimSensitivity, LXPrefs.ToggleAim));
+        Assert.Equal((1f, 0, 80f), (Prefs.GetFloat("lx2.aimsens"), Prefs.GetInt("lx2.taim", 9), Prefs.GetFloat("lx2.fov")));
+    }
+}
