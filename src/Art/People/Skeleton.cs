@@ -6,6 +6,9 @@ namespace Lorvex.Art;
 /// </summary>
 public static class Skeleton
 {
+    /// <summary>Narrower than the physical body, which wears a vest.</summary>
+    const float Shoulders = 0.205f;
+
     public sealed record Bone(string Name, int Parent, Vector3 At);
 
     public static readonly Bone[] Bones = [.. Build()];
@@ -30,7 +33,7 @@ public static class Skeleton
         foreach (var (side, s) in (ReadOnlySpan<(string, float)>)[("Left", -1), ("Right", 1)])
         {
             Add(side + "Shoulder", "Spine2", 0.035f * s, 1.435f, 0.01f);
-            Add(side + "Arm", side + "Shoulder", LXBodyPlan.ShoulderSide * s, LXBodyPlan.Shoulder, 0);
+            Add(side + "Arm", side + "Shoulder", Shoulders * s, LXBodyPlan.Shoulder, 0);
             Add(side + "ForeArm", side + "Arm", LXBodyPlan.ArmSide * s, LXBodyPlan.Elbow, 0);
             Add(side + "Hand", side + "ForeArm", LXBodyPlan.ArmSide * s, LXBodyPlan.Wrist, 0);
             // four joints a finger, the last one at its tip: how far below the wrist, how far forward

@@ -60,17 +60,7 @@ public static class Atlas
             pieces.Add((mine, min, max - min, turn, care?.Invoke(faces[seed].Part) ?? 1));
         }
 
-        // shelves from the tallest piece to the flattest, as large as fits
-        var order = Enumerable.Range(0, pieces.Count).OrderByDescending(i => pieces[i].Size.Y * pieces[i].Scale).ToArray();
-        var places = new Vector2[pieces.Count];
-        var (low, high) = (0f, size / MathF.Max(0.001f, pieces.Max(one => MathF.Max(one.Size.X, one.Size.Y) * one.Scale)));
-        for (var i = 0; i < 24; i++)
-        {
-            var middle = (low + high) / 2;
-            if (Fits(middle)) low = middle;
-            else high = middle;
-        }
-        Fits(low);
+        var (places, low) = Pack([.. pieces.Select(one => one.Size * one.Scale)], size, gap);
 
         var (corners, made) = (new List<Corner>(), new Dictionary<(int, int), int>());
         for (var i = 0; i < pieces.Count; i++)
@@ -91,13 +81,30 @@ public static class Atlas
         return low;
 
         Vector3 At(int corner) => shape.Corners[corner].Position;
+    }
+
+    /// <summary>Places rectangles (in metres) on a picture, as large as fits, and tells the texels per metre.</summary>
+    public static (Vector2[] Places, float Scale) Pack(Vector2[] sizes, int size, int gap = 3)
+    {
+        // shelves from the tallest to the flattest
+        var order = Enumerable.Range(0, sizes.Length).OrderByDescending(i => sizes[i].Y).ToArray();
+        var places = new Vector2[sizes.Length];
+        var (low, high) = (0f, size / MathF.Max(0.001f, sizes.Max(one => MathF.Max(one.X, one.Y))));
+        for (var i = 0; i < 24; i++)
+        {
+            var middle = (low + high) / 2;
+            if (Fits(middle)) low = middle;
+            else high = middle;
+        }
+        Fits(low);
+        return (places, low);
 
         bool Fits(float scale)
         {
             var (x, y, shelf) = ((float)gap, (float)gap, 0f);
             foreach (var i in order)
             {
-                var room = pieces[i].Size * scale * pieces[i].Scale;
+                var room = sizes[i] * scale;
                 if (x + room.X + gap > size)
                 {
                     (x, y, shelf) = (gap, y + shelf + gap, 0);

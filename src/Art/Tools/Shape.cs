@@ -125,9 +125,8 @@ public sealed class Shape
 
     public Shape Scale(Vector3 by)
     {
-        Change(corner => corner with { Position = corner.Position * by, Normal = (corner.Normal / by).Normalised });
-        if (by.X * by.Y * by.Z < 0) Flip();
-        return this;
+        if (by.X * by.Y * by.Z < 0) TurnOver();
+        return Change(corner => corner with { Position = corner.Position * by, Normal = (corner.Normal / by).Normalised });
     }
 
     public Shape Scale(float by) => Scale(new Vector3(by));
@@ -141,9 +140,29 @@ public sealed class Shape
     /// <summary>Inside out.</summary>
     public Shape Flip()
     {
+        TurnOver();
+        return Change(corner => corner with { Normal = -corner.Normal });
+    }
+
+    void TurnOver()
+    {
         foreach (var part in Parts.Values)
             for (var i = 0; i < part.Count; i += 3) (part[i + 1], part[i + 2]) = (part[i + 2], part[i + 1]);
-        return Change(corner => corner with { Normal = -corner.Normal });
+    }
+
+    /// <summary>Takes away triangles by their middle: what lies inside something else only costs.</summary>
+    public Shape Drop(Predicate<Vector3> hidden)
+    {
+        foreach (var part in Parts.Values)
+        {
+            var left = new List<int>(part.Count);
+            for (var i = 0; i < part.Count; i += 3)
+                if (!hidden((Corners[part[i]].Position + Corners[part[i + 1]].Position + Corners[part[i + 2]].Position) / 3))
+                    left.AddRange([part[i], part[i + 1], part[i + 2]]);
+            part.Clear();
+            part.AddRange(left);
+        }
+        return this;
     }
 
     public Shape Tint(Vector4 color) => Change(corner => corner with { Color = color });

@@ -1,0 +1,194 @@
+namespace Lorvex.Art;
+
+/// <summary>The forms of worn cloth: uniforms on a trained man of 1.81 m, in the pose he is modelled in.</summary>
+static class Cloth
+{
+    static readonly Vector3 shoulder = Figure.At("RightArm"), elbow = Figure.At("RightForeArm"), wrist = Figure.At("RightHand");
+    static readonly Vector3 hip = Figure.At("RightUpLeg"), knee = Figure.At("RightLeg"), ankle = Figure.At("RightFoot");
+
+    // ---- folds ----
+
+    /// <summary>A rounded crest once a unit with a wide hollow between, 0..1.</summary>
+    static float Crest(float s)
+    {
+        var c = 0.5f + 0.5f * MathF.Cos(s * MathF.Tau);
+        return c * c;
+    }
+
+    static float Bell(float x, float width) => MathF.Exp(-x * x / (width * width));
+
+    /// <summary>
+    /// Cloth pushed together around a bent joint: rings that run askew and die out on the stretched side. Angle 0 is where it is
+    /// pressed most.
+    /// </summary>
+    static float Pressed(float along, float angle, float width, float wave, float seed)
+    {
+        var wander = Noise.Hills(new Vector3(along * 14, MathF.Cos(angle) * 1.4f + seed, MathF.Sin(angle) * 1.4f));
+        var squeeze = 0.35f + 0.65f * (0.5f + 0.5f * MathF.Cos(angle));
+        return Crest(along / wave + wander * 0.9f + 0.35f * MathF.Sin(angle + seed) + seed) * squeeze * Bell(along, width);
+    }
+
+    /// <summary>Long pulls that wind around a limb.</summary>
+    static float Drawn(float along, float angle, float turns, float seed)
+    {
+        var wander = Noise.Hills(new Vector3(along * 7 + seed * 3, MathF.Cos(angle) + seed, MathF.Sin(angle)));
+        var here = Noise.Hills(new Vector3(along * 5 - seed, MathF.Cos(angle) * 0.8f, MathF.Sin(angle) * 0.8f + seed * 2));
+        return Crest(angle / MathF.Tau * 2 + along * turns + wander * 0.8f + seed) * Paints.Smooth(-0.15f, 0.45f, here);
+    }
+
+    /// <summary>A sewn-on pocket with a flap, flat in the middle: how far it stands out, 0..1. Both distances from its middle in metres.</summary>
+    static float Pocket(float across, float up, float half, float high)
+    {
+        var bag = Paints.Smooth(half, half - 0.007f, MathF.Abs(across)) * Paints.Smooth(high, high - 0.007f, MathF.Abs(up));
+        var flap = Paints.Smooth(half + 0.003f, half - 0.003f, MathF.Abs(across)) * Paints.Smooth(high * 0.36f, high * 0.36f + 0.005f, up) * Paints.Smooth(high + 0.006f, high + 0.001f, up);
+        return bag * 0.7f + flap * 0.45f;
+    }
+
+    // ---- shirt ----
+
+    static readonly Tube trunk = new(new(0, 0.86f, 0), new(0, 1.50f, 0), Vector3.UnitZ,
+        (0.00f, 0.186f, 0.186f, 0.118f, 0.134f), (0.14f, 0.182f, 0.182f, 0.118f, 0.126f), (0.34f, 0.170f, 0.170f, 0.122f, 0.104f), (0.54f, 0.178f, 0.178f, 0.130f, 0.108f),
+        (0.74f, 0.192f, 0.192f, 0.136f, 0.124f), (0.88f, 0.180f, 0.180f, 0.112f, 0.122f), (0.96f, 0.130f, 0.130f, 0.082f, 0.106f), (1.00f, 0.085f, 0.085f, 0.066f, 0.084f));
+
+    static readonly Tube sleeve = new(shoulder, elbow, Vector3.UnitZ,
+        (0.00f, 0.064f, 0.060f, 0.066f, 0.066f), (0.25f, 0.064f, 0.066f, 0.069f, 0.066f), (0.6f, 0.058f, 0.062f, 0.063f, 0.060f), (1.00f, 0.052f, 0.055f, 0.054f, 0.057f));
+
+    static readonly Tube forearm = new(elbow, wrist + (wrist - elbow) * 0.02f, Vector3.UnitZ,
+        (0.00f, 0.053f, 0.055f, 0.055f, 0.056f), (0.25f, 0.052f, 0.054f, 0.056f, 0.053f), (0.65f, 0.044f, 0.046f, 0.049f, 0.045f), (0.88f, 0.041f, 0.041f, 0.045f, 0.041f), (1.00f, 0.040f, 0.040f, 0.044f, 0.040f));
+
+    /// <summary>The trunk in a shirt, without folds or arms, for what is worn over it.</summary>
+    public static float Trunk(Vector3 p)
+    {
+        var q = new Vector3(MathF.Abs(p.X), p.Y, p.Z);
+        return Fields.Blend(Fields.Blend(trunk.Distance(q), Shoulders(q), 0.06f), Seat(q), 0.03f);
+    }
+
+    /// <summary>They slope from the neck to the arm.</summary>
+    static float Shoulders(Vector3 q) => Fields.Limb(q, new(0.045f, 1.492f, -0.02f), shoulder + new Vector3(0.004f, 0.002f, 0), 0.060f, 0.062f);
+
+    /// <summary>A field shirt, tucked into the trousers, or a jacket that hangs over them.</summary>
+    public static float Shirt(Vector3 p, bool tucked)
+    {
+        var right = p.X >= 0;
+        var q = new Vector3(MathF.Abs(p.X), p.Y, p.Z);
+        var seed = right ? 0.3f : 1.7f;
+
+        var body = trunk.Distance(q, tucked ? -0.024f * Paints.Smooth(1.09f, 1.02f, p.Y) : 0);
+        if (!tucked)
+        {
+            // over the seat, a little wider towards the hem
+            body = Fields.Blend(body, Seat(q) - 0.012f - 0.06f * MathF.Max(0, 1.0f - p.Y), 0.03f);
+            body = Fields.Common(body, 0.875f + 0.01f * MathF.Sin(p.X * 22 + p.Z * 15) - p.Y, 0.008f);
+        }
+        body = Fields.Blend(body, Shoulders(q), 0.06f);
+        var arm = Fields.Blend(Fields.Blend(sleeve.Distance(q), forearm.Distance(q), 0.02f), Fields.Ball(q, elbow, 0.0535f), 0.02f);
+        var all = Fields.Blend(body, arm, 0.055f);
+        if (all > 0.03f || all < -0.03f) return all;
+
+        // elbows press the cloth inside, armpits and waist draw it
+        var (along, angle, _) = sleeve.Around(q);
+        var (low, turn, _) = forearm.Around(q);
+        var onArm = Paints.Smooth(0.02f, -0.02f, arm - body);
+        var folds = onArm * (
+            0.0085f * Pressed(along - 0.325f, angle, 0.075f, 0.034f, seed) * Paints.Smooth(0.15f, 0.25f, along)
+            + 0.0065f * Pressed(low - 0.23f, turn - 2, 0.07f, 0.026f, seed + 2) * Paints.Smooth(0.08f, 0.14f, low)
+            + 0.006f * Drawn(along, angle, 3.2f, seed));
+        var (height, around, _) = trunk.Around(q);
+        var onBody = 1 - onArm;
+        folds += onBody * (
+            0.008f * Crest(height / 0.055f + Noise.Hills(new Vector3(p.X * 5, p.Y * 9, p.Z * 5 + seed)) * 1.1f) * Bell(height - 0.17f, 0.085f)
+            + 0.007f * Crest((q.X * 0.9f + height * 0.75f) / 0.085f + Noise.Hills(p * 6) * 0.8f) * Bell(height - 0.42f, 0.16f) * Paints.Smooth(0.05f, 0.16f, q.X)
+            + 0.004f * Noise.Hills(new Vector3(p.X * 11, p.Y * 5, p.Z * 11)));
+        // pockets on the sleeves; a jacket has more, and a strip over its buttons
+        var sewn = onArm * Pocket((angle - 1.5f) * 0.062f, 0.125f - along, 0.045f, 0.060f);
+        if (!tucked && p.Z > 0)
+            sewn += onBody * (Pocket(q.X - 0.085f, p.Y - 1.315f, 0.052f, 0.062f) + Pocket(q.X - 0.098f, p.Y - 0.975f, 0.062f, 0.070f) + 0.4f * Paints.Smooth(0.021f, 0.017f, q.X));
+        all -= folds * (1 - 0.6f * MathF.Min(1, sewn)) + sewn * 0.0055f - 0.003f;
+
+        // collar
+        var neck = Fields.Limb(q, new(0, 1.44f, -0.014f), new(0, 1.555f, 0.010f), 0.088f, 0.074f);
+        var collar = Fields.Common(Fields.Shell(neck, 0.013f), MathF.Max(p.Y - 1.545f - 0.25f * MathF.Max(0, -p.Z) * 0.2f, 1.45f - p.Y), 0.004f);
+        // open at the throat
+        collar = Fields.Cut(collar, Fields.Box(p, new(0, 1.56f, 0.09f), new(0.016f, 0.06f, 0.05f), 0.012f), 0.006f);
+        all = Fields.Blend(all, collar, 0.012f);
+
+        // the cuffs are open, so is the neck
+        all = Fields.Cut(all, Fields.Limb(q, wrist - (wrist - elbow) * 0.08f, wrist + (wrist - elbow) * 0.2f, 0.0285f, 0.030f), 0.004f);
+        return Fields.Cut(all, Fields.Limb(q, new(0, 1.49f, -0.006f), new(0, 1.6f, 0.02f), 0.066f, 0.07f), 0.005f);
+    }
+
+    /// <summary>Metres down from the shoulder joint, and the angle around the arm: 0 ahead, a quarter turn outside.</summary>
+    public static (float Along, float Angle) OnSleeve(Vector3 p)
+    {
+        var (along, angle, _) = sleeve.Around(new(MathF.Abs(p.X), p.Y, p.Z));
+        return (along, angle);
+    }
+
+    /// <summary>Metres down from the waist along the leg.</summary>
+    public static float OnThigh(Vector3 p) => thigh.Around(new(MathF.Abs(p.X), p.Y, p.Z)).Along;
+
+    // ---- trousers ----
+
+    static readonly Vector3 seat = new(0.085f, 1.04f, 0);
+
+    static readonly Tube thigh = new(seat, knee, Vector3.UnitZ,
+        (0.00f, 0.086f, 0.080f, 0.104f, 0.100f), (0.18f, 0.093f, 0.080f, 0.110f, 0.128f), (0.36f, 0.096f, 0.082f, 0.106f, 0.118f), (0.6f, 0.091f, 0.084f, 0.097f, 0.098f), (0.85f, 0.080f, 0.074f, 0.084f, 0.080f), (1.00f, 0.075f, 0.070f, 0.080f, 0.076f));
+
+    static readonly Tube shin = new(knee, knee + (ankle - knee) * 0.9f, Vector3.UnitZ,
+        (0.00f, 0.075f, 0.070f, 0.080f, 0.076f), (0.25f, 0.072f, 0.070f, 0.072f, 0.086f), (0.48f, 0.070f, 0.068f, 0.069f, 0.082f), (0.62f, 0.073f, 0.071f, 0.074f, 0.080f), (0.70f, 0.066f, 0.064f, 0.067f, 0.071f), (0.75f, 0.050f, 0.048f, 0.050f, 0.052f), (1.00f, 0.044f, 0.044f, 0.044f, 0.044f));
+
+    /// <summary>The lower trunk in trousers, without folds, for what is worn over it.</summary>
+    public static float Seat(Vector3 q) => Fields.Blend(thigh.Distance(q), Fields.Egg(q, new(0, 0.955f, -0.008f), new(0.165f, 0.135f, 0.118f)), 0.03f);
+
+    public static float Trousers(Vector3 p)
+    {
+        var right = p.X >= 0;
+        var q = new Vector3(MathF.Abs(p.X), p.Y, p.Z);
+        var seed = right ? 0.8f : 2.1f;
+        var all = Fields.Blend(Seat(q), Fields.Blend(shin.Distance(q), Fields.Ball(q, knee + new Vector3(0, 0, 0.002f), 0.0745f), 0.02f), 0.02f);
+        if (all > 0.03f || all < -0.03f) return all;
+
+        var (along, angle, _) = thigh.Around(q);
+        var (low, turn, _) = shin.Around(q);
+        var knees = along - 0.53f;
+        var folds =
+            // behind the knee, and above the boots, where the cloth hangs over
+            0.011f * Pressed(knees, angle - MathF.PI, 0.085f, 0.042f, seed)
+            + 0.010f * Pressed(low - 0.245f, turn + seed, 0.06f, 0.036f, seed + 1) * Paints.Smooth(0.1f, 0.16f, low)
+            + 0.006f * Drawn(along, angle, 2.6f, seed)
+            // from the crotch outward
+            + 0.008f * Crest((q.X * 0.8f - (p.Y - 0.86f) * 0.9f) / 0.05f + Noise.Hills(p * 7) * 0.6f) * Bell(p.Y - 0.86f, 0.08f) * Bell(q.X, 0.13f) * (p.Z > 0 ? 1 : 0.7f);
+        // thigh pockets and doubled knees
+        var sewn = Pocket((angle - 1.62f) * 0.093f, 0.29f - along, 0.078f, 0.092f);
+        var patch = Paints.Smooth(0.072f, 0.066f, MathF.Abs(angle) * 0.08f) * Paints.Smooth(0.105f, 0.098f, MathF.Abs(along - 0.52f)) * (p.Z > 0 ? 1 : 0);
+        return all - folds * (1 - 0.6f * MathF.Min(1, sewn)) - sewn * 0.0085f - patch * 0.0025f + 0.003f;
+    }
+
+    // ---- boots ----
+
+    /// <summary>Laced leather boots, the right one; soles on the ground.</summary>
+    public static float Boot(Vector3 p)
+    {
+        // the foot stands straight under a leg that is set apart
+        var q = new Vector3(p.X - ankle.X, p.Y - ankle.Y + LXBodyPlan.Ankle, p.Z);
+        // outline of the sole: narrow heel, wide ball, the big toe inside
+        var ahead = Math.Clamp((q.Z + 0.085f) / 0.275f, 0, 1);
+        var (half, middle) = (float.Lerp(0.034f, 0.047f, Paints.Smooth(0.2f, 0.68f, ahead)), 0.010f * MathF.Sin(ahead * 3.1f) - 0.006f * Paints.Smooth(0.7f, 1, ahead));
+        var sole = Fields.Limb(new Vector3((q.X - middle) / half * 0.04f, 0, q.Z), new(0, 0, -0.046f), new(0, 0, 0.148f), 0.039f, 0.040f);
+        sole = Fields.Common(sole, MathF.Abs(q.Y - 0.016f) - 0.016f, 0.004f);
+        // an arch behind the ball
+        sole = Fields.Cut(sole, Fields.Box(q, new(0, -0.004f, 0.005f), new(0.08f, 0.010f, 0.032f), 0.004f), 0.004f);
+        var toe = Fields.Egg(q, new(middle, 0.036f, 0.112f), new(0.046f, 0.036f, 0.068f));
+        var instep = Fields.Limb(q, new(0.004f, 0.052f, 0.085f), new(0, 0.100f, 0.012f), 0.036f, 0.044f);
+        var heel = Fields.Egg(q, new(0, 0.055f, -0.036f), new(0.036f, 0.055f, 0.046f));
+        var top = ankle + (knee - ankle) * 0.33f - ankle + new Vector3(0, LXBodyPlan.Ankle, 0);
+        var shaft = Fields.Limb(q, new(0, 0.095f, -0.004f), top + new Vector3(0, 0, -0.004f), 0.046f, 0.055f);
+        var upper = Fields.Blend(Fields.Blend(toe, instep, 0.03f), Fields.Blend(heel, shaft, 0.03f), 0.025f);
+        upper = Fields.Common(upper, 0.02f - q.Y, 0.003f);
+        upper = Fields.Common(upper, q.Y - top.Y, 0.006f);
+        // creases where it bends, and over the ankle
+        upper += 0.0022f * Crest((q.Z + q.Y * 0.6f) / 0.016f) * Bell(q.Z - 0.085f, 0.025f) * Paints.Smooth(0.045f, 0.06f, q.Y);
+        upper += 0.0025f * Crest(q.Y / 0.022f + 0.3f * MathF.Sin(q.X * 60)) * Bell(q.Y - 0.14f, 0.035f);
+        return Fields.Blend(upper, sole, 0.003f);
+    }
+}

@@ -1,0 +1,69 @@
+using static Lorvex.Art.Paints;
+
+namespace Lorvex.Art;
+
+/// <summary>Colours of cloth by name, and what months outdoors do to them.</summary>
+static class Dyes
+{
+    /// <summary>Worn cloth at a place: <paramref name="block"/> is the middle of the little square it belongs to.</summary>
+    public delegate Vector3 Dye(Vector3 at, Vector3 block);
+
+    public static readonly Dictionary<string, Dye> Cloth = new()
+    {
+        // squares of grass, clay and shade on a pale ground
+        ["mm14"] = (_, p) => Blots(Stretch(p), Hex(0x8F8F72), (Hex(0x6E7453), 0.46f, 0.11f), (Hex(0x5B4C3A), 0.22f, 0.075f), (Hex(0x3C4431), 0.20f, 0.06f)),
+        // soft tan, green and brown that run into each other
+        ["mc"] = (p, _) =>
+        {
+            var tone = Noise.Rough(Stretch(p) / 0.16f, 2);
+            var ground = Mix(Hex(0x93866A), Hex(0x6D7150), Smooth(-0.14f, 0.14f, tone));
+            return Blots(Stretch(p) + new Vector3(3), ground, (Hex(0x5A6142), 0.22f, 0.07f), (Hex(0x5C4936), 0.20f, 0.055f), (Hex(0xA79D84), 0.11f, 0.04f));
+        },
+        ["khaki"] = (p, _) => Mix(Hex(0x6F6A50), Hex(0x5E5B43), 0.5f + Noise.Rough(p * 6, 3)),
+        // small squares, dark and green
+        ["emr"] = (_, p) => Blots(Stretch(p) + new Vector3(7), Hex(0x66704A), (Hex(0x3D4A2C), 0.44f, 0.085f), (Hex(0x54402C), 0.20f, 0.06f), (Hex(0x1F241B), 0.17f, 0.045f)),
+        // a net of leaves
+        ["moss"] = (p, _) =>
+        {
+            var (near, gap, chance) = Noise.Cells((p.X + p.Z * 0.8f) / 0.026f, p.Y / 0.036f);
+            var leaf = Mix(Hex(0x4E5B33), Hex(0x6A6B3E), chance);
+            return Mix(Mix(Hex(0x23291B), leaf, Smooth(0.04f, 0.16f, gap)), Hex(0x4A3A28), Smooth(0.08f, 0.3f, Noise.Rough(p * 9, 2)) * 0.8f);
+        },
+        ["tan"] = (p, _) => Mix(Hex(0x8A7857), Hex(0x75654A), 0.5f + Noise.Rough(p * 8, 3)),
+        ["olive"] = (p, _) => Mix(Hex(0x4C5136), Hex(0x3F442F), 0.5f + Noise.Rough(p * 8, 3)),
+        ["black"] = (p, _) => Mix(Hex(0x2B2B29), Hex(0x22221F), 0.5f + Noise.Rough(p * 8, 3)),
+    };
+
+    // spots lie: wider than high
+    static Vector3 Stretch(Vector3 p) => p with { Y = p.Y * 1.5f };
+
+    static readonly Vector3 wetMud = Hex(0x3A2F22), dryMud = Hex(0x75664F), dust = Hex(0x8C8069);
+
+    /// <summary>Light and shade of the folds, faded crests, mud from below, dust from above.</summary>
+    /// <param name="mud">Height in metres up to which it is muddy; 0: clean.</param>
+    public static Vector3 Weathered(Vector3 color, Spot spot, float mud = 0, float dusty = 1)
+    {
+        var patch = Noise.Rough(spot.At * 7, 3);
+        var fine = Noise.Hills(spot.At * 160);
+        // washed out on crests, sweat and grease in the folds
+        color = Mix(color, color * 1.16f + new Vector3(0.025f), Smooth(0.15f, 0.9f, spot.Edge) * 0.6f);
+        color *= 1 + patch * 0.16f + fine * 0.045f;
+        if (mud > 0)
+        {
+            var splash = Smooth(0.30f, 0.42f, Noise.Hills(spot.At * 42) * 0.6f + Noise.Hills(spot.At * 19) * 0.5f);
+            var deep = Smooth(mud, mud * 0.22f, spot.At.Y + patch * 0.26f);
+            color = Mix(color, Mix(wetMud, dryMud, Smooth(-0.15f, 0.35f, Noise.Rough(spot.At * 13, 3) + 0.15f)), deep * 0.88f);
+            color = Mix(color, dryMud, splash * Smooth(mud * 2.1f, mud * 0.8f, spot.At.Y) * 0.7f);
+        }
+        color = Mix(color, dust, Smooth(0.35f, 0.95f, spot.Normal.Y) * dusty * (0.24f + patch * 0.3f));
+        return Shaded(color, spot);
+    }
+
+    /// <summary>Folds are seen by their shade: it is painted in, because far and near meshes are too coarse for them.</summary>
+    public static Vector3 Shaded(Vector3 color, Spot spot, float depth = 0.62f)
+    {
+        var light = 1 - depth + depth * Math.Clamp(spot.Shade, 0, 1.35f);
+        // shade is a little warm: light comes through cloth and off skin
+        return new Vector3(color.X * MathF.Pow(light, 0.92f), color.Y * light, color.Z * MathF.Pow(light, 1.05f));
+    }
+}

@@ -1,0 +1,111 @@
+namespace Lorvex.Art;
+
+/// <summary>What shows of the people themselves: head and hands.</summary>
+static class Flesh
+{
+    // ---- hands ----
+
+    static readonly Vector3 wrist = Figure.At("RightHand"), elbow = Figure.At("RightForeArm"), knuckle = Figure.At("RightHandMiddle1");
+
+    static readonly (Vector3 A, Vector3 B, float RadiusA, float RadiusB, int Finger)[] bones = [.. Bones()];
+
+    static IEnumerable<(Vector3, Vector3, float, float, int)> Bones()
+    {
+        var (names, thick) = (new[] { "Thumb", "Index", "Middle", "Ring", "Pinky" }, new[] { 0.0115f, 0.0095f, 0.0098f, 0.0092f, 0.0080f });
+        for (var finger = 0; finger < 5; finger++)
+            for (var joint = 1; joint < 4; joint++)
+            {
+                var (a, b) = (Figure.At($"RightHand{names[finger]}{joint}"), Figure.At($"RightHand{names[finger]}{joint + 1}"));
+                var (from, to) = (thick[finger] * (1.06f - joint * 0.04f), thick[finger] * (1.02f - joint * 0.06f));
+                if (finger == 0 && joint == 1) from *= 1.35f;
+                // the tip is round: stop a radius before its end
+                if (joint == 3) b -= (b - a).Normalised * to;
+                yield return (a, b, from, to, finger);
+            }
+    }
+
+    /// <summary>The right hand with a hand's breadth of forearm; <paramref name="glove"/> is how much thicker it is in a glove.</summary>
+    public static float Hand(Vector3 p, float glove)
+    {
+        var along = (knuckle - wrist).Normalised;
+        var toThumb = Vector3.UnitZ.OnPlane(along).Normalised;
+        var back = Vector3.Cross(along, toThumb);
+        if (back.X < 0) back = -back;
+        var to = p - wrist;
+        // from the wrist to the knuckles, towards the thumb, out of the back of the hand
+        var (x, y, z) = (Vector3.Dot(to, along), Vector3.Dot(to, toThumb), Vector3.Dot(to, back));
+
+        var spread = Paints.Smooth(-0.01f, 0.08f, x);
+        var palm = Fields.Box(new(x, y + 0.006f, z), new(0.047f, 0, 0), new(0.052f, float.Lerp(0.028f, 0.042f, spread), 0.0145f - 0.002f * spread), 0.0125f);
+        // the balls of thumb and little finger
+        palm = Fields.Blend(palm, Fields.Egg(new(x, y, z), new(0.036f, 0.022f, -0.010f), new(0.034f, 0.017f, 0.014f)), 0.015f);
+        palm = Fields.Blend(palm, Fields.Egg(new(x, y, z), new(0.042f, -0.030f, -0.007f), new(0.036f, 0.015f, 0.012f)), 0.015f);
+        var arm = Fields.Limb(new(x, y, z * 1.28f), new(-0.11f, 0, 0), new(0.005f, 0, 0), 0.035f, 0.0285f);
+        var all = Fields.Blend(palm, arm, 0.028f);
+        if (all > 0.14f) return all;
+
+        var fingers = float.MaxValue;
+        var thumb = float.MaxValue;
+        foreach (var (a, b, radiusA, radiusB, finger) in bones)
+        {
+            var bone = Fields.Limb(p, a, b, radiusA, radiusB);
+            if (finger == 0) thumb = thumb > 1 ? bone : Fields.Blend(thumb, bone, 0.004f);
+            else fingers = MathF.Min(fingers, bone);
+        }
+        // knuckles stand out a little
+        all = Fields.Blend(Fields.Blend(all, thumb, 0.016f), fingers, 0.007f);
+        return all - glove - 0.0012f * Paints.Smooth(0.01f, 0.016f, z) * (0.5f + 0.5f * MathF.Cos(y / 0.0225f * MathF.Tau)) * Paints.Smooth(0.02f, 0.008f, MathF.Abs(x - 0.09f));
+    }
+
+    // ---- head ----
+
+    /// <summary>Seen from the middle of the head: 11.5 cm below the crown, 1 cm before the neck's top.</summary>
+    public static readonly Vector3 Centre = new(0, 1.695f, 0.020f);
+
+    public const float EyeHeight = 0.005f, EyeSide = 0.032f, EyeAhead = 0.076f;
+
+    /// <summary>A man's head with a neck that reaches into the collar. Hair is cut to the skin.</summary>
+    public static float Head(Vector3 p)
+    {
+        var (x, y, z) = (MathF.Abs(p.X), p.Y - Centre.Y, p.Z - Centre.Z);
+        var q = new Vector3(x, y, z);
+
+        var skull = Fields.Egg(q, new(0, 0.030f, -0.010f), new(0.0765f, 0.085f, 0.094f));
+        var forehead = Fields.Egg(q, new(0, 0.030f, 0.022f), new(0.064f, 0.066f, 0.066f));
+        var all = Fields.Blend(skull, forehead, 0.02f);
+        // face narrows to the chin
+        var face = Fields.Egg(q, new(0, -0.025f, 0.038f), new(0.058f, 0.074f, 0.052f));
+        all = Fields.Blend(all, face, 0.025f);
+        var jaw = Fields.Limb(q, new(0.050f, -0.058f, 0.002f), new(0.014f, -0.101f, 0.068f), 0.015f, 0.0145f);
+        all = Fields.Blend(all, jaw, 0.034f);
+        all = Fields.Blend(all, Fields.Egg(q, new(0, -0.098f, 0.073f), new(0.021f, 0.014f, 0.0145f)), 0.014f);
+        // neck, its muscles, the nape
+        var neck = Fields.Limb(q, new(0, -0.235f, -0.034f), new(0, -0.055f, -0.014f), 0.061f, 0.056f);
+        all = Fields.Blend(all, neck, 0.022f);
+        all = Fields.Blend(all, Fields.Limb(q, new(0.012f, -0.20f, 0.018f), new(0.052f, -0.07f, -0.018f), 0.012f, 0.012f), 0.02f);
+        if (all > 0.05f) return all;
+
+        // cheekbones and brow, eye sockets between them
+        all = Fields.Blend(all, Fields.Limb(q, new(0.034f, -0.024f, 0.070f), new(0.060f, -0.010f, 0.036f), 0.013f, 0.010f), 0.018f);
+        all = Fields.Blend(all, Fields.Limb(q, new(0.008f, 0.024f, 0.0855f), new(0.046f, 0.024f, 0.064f), 0.0085f, 0.008f), 0.012f);
+        all = Fields.Cut(all, Fields.Egg(q, new(EyeSide, 0.004f, 0.0945f), new(0.019f, 0.0125f, 0.0135f)), 0.014f);
+        // nose
+        var bridge = Fields.Limb(q, new(0, 0.016f, 0.084f), new(0, -0.030f, 0.1045f), 0.0065f, 0.0090f);
+        var wings = Fields.Egg(q, new(0.0105f, -0.033f, 0.0935f), new(0.0075f, 0.0075f, 0.0095f));
+        all = Fields.Blend(all, Fields.Blend(bridge, wings, 0.006f), 0.009f);
+        all = Fields.Cut(all, Fields.Egg(q, new(0.0062f, -0.0405f, 0.0975f), new(0.0032f, 0.0035f, 0.005f)), 0.003f);
+        // mouth: two lips and the line between them
+        all = Fields.Blend(all, Fields.Egg(q, new(0, -0.0605f, 0.076f), new(0.027f, 0.0165f, 0.0175f)), 0.012f);
+        all = Fields.Blend(all, Fields.Egg(q, new(0.005f, -0.0575f, 0.0895f), new(0.0175f, 0.0042f, 0.0052f)), 0.003f);
+        all = Fields.Blend(all, Fields.Egg(q, new(0, -0.0675f, 0.0885f), new(0.0165f, 0.0050f, 0.0055f)), 0.003f);
+        all = Fields.Cut(all, Fields.Limb(q, new(0, -0.0622f, 0.0965f), new(0.0235f, -0.0632f, 0.0835f), 0.0016f, 0.0012f), 0.003f);
+        // eyelids over the balls
+        var lids = Fields.Ball(q, new(EyeSide, EyeHeight, EyeAhead), 0.0137f);
+        var slit = Fields.Egg(q, new(EyeSide, EyeHeight - 0.0005f, EyeAhead + 0.013f), new(0.0135f, 0.0052f, 0.012f));
+        all = Fields.Cut(Fields.Blend(all, lids, 0.005f), slit, 0.0015f);
+        // ears
+        var ear = Fields.Egg(new(q.X - 0.0745f - (q.Z + 0.012f) * -0.42f, q.Y, q.Z), new(0, -0.004f, -0.012f), new(0.0055f, 0.029f, 0.0155f));
+        ear = Fields.Cut(ear, Fields.Egg(new(q.X - 0.0745f - (q.Z + 0.012f) * -0.42f, q.Y, q.Z), new(0.0065f, -0.002f, -0.010f), new(0.005f, 0.020f, 0.0095f)), 0.003f);
+        return Fields.Blend(all, ear, 0.005f);
+    }
+}

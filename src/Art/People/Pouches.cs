@@ -1,0 +1,86 @@
+namespace Lorvex.Art;
+
+/// <summary>Small bags and what is in them. They stand on their back: z points away from the wearer, their middle is the origin.</summary>
+static class Pouches
+{
+    /// <summary>A sewn bag with round lower corners, without its hidden back.</summary>
+    static Shape Bag(float width, float height, float depth, float round = 0.012f)
+    {
+        var (x, y) = (width / 2, height / 2);
+        return Solids.Extrude([new(-x, -y + round), new(-x + round, -y), new(x - round, -y), new(x, -y + round), new(x, y), new(-x, y)], depth, MathF.Min(0.007f, depth * 0.3f))
+            .Move(0, 0, depth / 2).Drop(p => p.Z < 0.002f).Smooth(70);
+    }
+
+    static Shape Flap(float width, float height, float depth, float y) => Solids.Box(width, height, 0.005f, 0.0018f).Move(0, y, depth + 0.002f)
+        .Add(Solids.Box(width, 0.006f, depth, 0.002f), new(0, y + height / 2, depth / 2 + 0.002f)).Smooth(50);
+
+    /// <summary>For two rifle magazines; open ones show them.</summary>
+    public static Shape Magazine(bool open)
+    {
+        var bag = Bag(0.080f, open ? 0.118f : 0.150f, 0.044f);
+        return open
+            // an elastic strap over the front
+            ? bag.Add(Solids.Box(0.084f, 0.020f, 0.004f, 0.0015f), new(0, 0.022f, 0.045f))
+            : bag.Add(Flap(0.084f, 0.062f, 0.044f, 0.050f)).Add(Solids.Box(0.024f, 0.052f, 0.004f, 0.0015f), new(0, 0.006f, 0.049f));
+    }
+
+    public static Shape Utility() => Bag(0.150f, 0.125f, 0.058f, 0.018f).Add(Flap(0.154f, 0.050f, 0.058f, 0.042f)).Add(Solids.Box(0.022f, 0.046f, 0.004f, 0.0015f), new(0, 0.006f, 0.063f));
+
+    public static Shape Medical() => Bag(0.135f, 0.150f, 0.062f, 0.02f).Add(Solids.Box(0.139f, 0.012f, 0.064f, 0.003f), new(0, 0.02f, 0.034f));
+
+    public static Shape Grenade() => Bag(0.062f, 0.105f, 0.050f, 0.014f).Add(Flap(0.064f, 0.045f, 0.050f, 0.036f));
+
+    /// <summary>A radio looks out of its bag, with a whip that bends over.</summary>
+    public static Shape Radio() => Bag(0.068f, 0.115f, 0.040f).Add(Solids.Box(0.060f, 0.046f, 0.034f, 0.003f), new(0, 0.074f, 0.020f))
+        .Add(Solids.Cylinder(0.006f, 0.014f, 8).Turn(90, 0, 0), new(0.014f, 0.102f, 0.018f))
+        .Add(Solids.Tube(Solids.Curve(3, new(-0.018f, 0.095f, 0.018f), new(-0.020f, 0.20f, 0.012f), new(-0.035f, 0.30f, -0.02f)), 0.0035f, 5));
+
+    /// <summary>What looks out of an open pouch: the lower ends of two curved rifle magazines, one behind the other.</summary>
+    public static Shape AkMagazine()
+    {
+        // front edge and back edge of the curve, floor plate on top
+        Vector2[] outline = [new(-0.034f, -0.03f), new(0.030f, -0.03f), new(0.028f, 0.012f), new(0.021f, 0.056f), new(0.023f, 0.062f), new(-0.035f, 0.078f), new(-0.038f, 0.071f), new(-0.036f, 0.03f)];
+        var one = Solids.Extrude(outline, 0.0235f, 0.003f).Drop(p => p.Y < -0.028f).Smooth(35);
+        return new Shape().Add(one, new(0, 0, 0.012f)).Add(one, new(0.002f, -0.006f, 0.034f));
+    }
+}
+
+/// <summary>Bands around head and hips.</summary>
+static class Straps
+{
+    /// <summary>From both sides of the helmet under the chin.</summary>
+    public static Shape Chin()
+    {
+        var shape = new Shape();
+        var path = new List<Vector3>();
+        foreach (var (x, y, z) in (ReadOnlySpan<(float, float, float)>)[(0.094f, 1.722f, 0.022f), (0.086f, 1.680f, 0.030f), (0.075f, 1.640f, 0.044f), (0.052f, 1.604f, 0.074f), (0.024f, 1.582f, 0.100f)])
+            path.Add(Onto(new(x, y, z)));
+        path.Add(Onto(new(0, 1.577f, 0.106f)));
+        shape.AddBoth(Solids.Strap([.. path], 0.003f, 0.016f, Vector3.UnitZ));
+        shape.AddBoth(Solids.Strap([Onto(new(0.090f, 1.700f, -0.060f)), Onto(new(0.080f, 1.665f, -0.005f)), Onto(new(0.075f, 1.640f, 0.040f))], 0.003f, 0.013f, Vector3.UnitZ));
+        return shape.Smooth(50);
+
+        // just outside of a masked face
+        static Vector3 Onto(Vector3 p)
+        {
+            for (var i = 0; i < 8; i++) p -= Fields.Slope(Kit.Balaclava, p, 0.003f) * (Kit.Balaclava(p) - 0.0028f);
+            return p;
+        }
+    }
+
+    /// <summary>A wide belt around the hips, over trousers and shirt.</summary>
+    public static Shape Belt()
+    {
+        const int Sides = 28;
+        var rings = new List<Vector3[]>();
+        foreach (var (height, off) in (ReadOnlySpan<(float, float)>)[(0.972f, 0.004f), (0.974f, 0.014f), (1.026f, 0.014f), (1.028f, 0.004f)])
+            rings.Add([.. Enumerable.Range(0, Sides).Select(i =>
+            {
+                var (at, turn) = Kit.On(p => Cloth.Seat(new(MathF.Abs(p.X), p.Y, p.Z)), i * 360f / Sides, Math.Clamp(height, 0.98f, 1.01f));
+                return new Vector3(at.X, height, at.Z) + turn.Forward * off;
+            })]);
+        // the buckle
+        var (front, _) = Kit.On(p => Cloth.Seat(new(MathF.Abs(p.X), p.Y, p.Z)), 0, 1.0f);
+        return Solids.Loft(rings, caps: false).Add(Solids.Box(0.062f, 0.044f, 0.010f, 0.003f), front + new Vector3(0, 0, 0.017f));
+    }
+}

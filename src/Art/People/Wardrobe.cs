@@ -1,0 +1,145 @@
+using System.Collections.Concurrent;
+
+namespace Lorvex.Art;
+
+/// <summary>
+/// Everything that soldiers can wear: what it is made of, how it is laid out on textures, which of it belongs to which module.
+/// New clothes are a row here and a form in <see cref="Cloth"/> or <see cref="Kit"/>.
+/// </summary>
+static class Wardrobe
+{
+    public const int SheetSize = 1024, Levels = 3;
+
+    /// <summary>Share of the triangles that is left at each distance.</summary>
+    static readonly float[] shares = [1, 0.36f, 0.11f];
+
+    /// <summary>One piece in three degrees of detail, with its place on a texture.</summary>
+    public sealed record Piece(Shape[] Shapes, Sheet Sheet);
+
+    // ---- forms ----
+
+    /// <summary>A row of the wardrobe. Bounds are those of the right side where <paramref name="Twin"/> is set.</summary>
+    sealed record Row(string Name, string Sheet, Func<Shape> Make, Unroll Unroll, Func<Vector3, float>? Form = null, bool Twin = false, float Room = 1);
+
+    static Vector3 J(string joint) => Figure.At(joint);
+
+    /// <summary>Sculpted finely, then taken down to so many triangles.</summary>
+    static Func<Shape> Sculpt(Func<Vector3, float> form, Vector3 min, Vector3 max, float cell, int triangles, bool limbs = false, Predicate<Vector3>? hidden = null, float crease = 180, Func<Vector3, float>? care = null) => () =>
+    {
+        var shape = Surface.Of(form, new Bounds(min, max), cell);
+        if (hidden != null) shape.Drop(hidden).Weld();
+        if (limbs) shape.ScoreLimbs();
+        return shape.Simplify(triangles, care).Smooth(crease);
+    };
+
+    static readonly Vector3 handMin = Vector3.Min(J("RightHand"), J("RightHandPinky4")) - new Vector3(0.05f, 0.03f, 0.06f);
+    static readonly Vector3 handMax = Vector3.Max(J("RightHand"), J("RightHandMiddle4")) + new Vector3(0.04f, 0.10f, 0.10f);
+
+    static readonly Vector3 along = (J("RightHandMiddle1") - J("RightHand")).Normalised;
+    static readonly Unroll handHalves = Unrolls.Halves(Vector3.Cross(along, Vector3.UnitZ.OnPlane(along).Normalised), along);
+
+    /// <summary>Shoulders and arms go with the sleeves, like a raglan; the rest is the trunk.</summary>
+    static readonly Unroll shirtCut = Unrolls.Split(p => p.X - 0.115f > (1.40f - p.Y) * 0.45f ? 1 : -p.X - 0.115f > (1.40f - p.Y) * 0.45f ? 2 : 0,
+        Unrolls.Bottle(new(0, 0.8f, 0), new(0, 1.6f, 0), Vector3.UnitZ, 0.155f),
+        Unrolls.Bottle(new(0.06f, 1.56f, 0), J("RightHand"), Vector3.UnitZ, 0.060f),
+        Unrolls.Bottle(new(-0.06f, 1.56f, 0), J("LeftHand"), Vector3.UnitZ, 0.060f));
+
+    static readonly Unroll trouserCut = Unrolls.Split(p => p.X > 0 ? 0 : 1,
+        Unrolls.Bottle(new(0.075f, 1.05f, 0), J("RightFoot"), new(0.5f, 0, 1), 0.085f), Unrolls.Bottle(new(-0.075f, 1.05f, 0), J("LeftFoot"), new(-0.5f, 0, 1), 0.085f));
+
+    static readonly Unroll headLabel = Unrolls.Bottle(new(0, 1.5f, 0.01f), new(0, 1.8f, 0.01f), Vector3.UnitZ, 0.080f);
+
+    /// <summary>The sides of the trunk: from the front, from behind, and what goes around.</summary>
+    static readonly Unroll vestCut = (corner, centre, normal) =>
+        MathF.Abs(normal.Z) > 0.42f || MathF.Abs(centre.X) < 0.1f ? normal.Z > 0 ? (0, new(-corner.X, corner.Y)) : (1, new(corner.X, corner.Y)) : (corner.X > 0 ? 2 : 3, new(corner.Z, corner.Y));
+
+    static readonly Unroll bootCut = (corner, centre, normal) =>
+        normal.Y < -0.75f && centre.Y < 0.03f ? (0, new(corner.X, corner.Z)) : normal.Y > 0.62f ? (1, new(corner.X, corner.Z * 1.3f + corner.Y)) : normal.X > 0 ? (2, new(corner.Z, corner.Y)) : (3, new(-corner.Z, corner.Y));
+
+    static bool InHead(Vector3 p) => p.Y < 1.50f;
+
+    static readonly Row[] rows =
+    [
+        new("shirt", "shirt", Sculpt(p => Cloth.Shirt(p, true), new(-0.62f, 0.97f, -0.18f), new(0.62f, 1.58f, 0.26f), 0.0065f, 1750, limbs: true, hidden: p => p.Y < 0.985f), shirtCut, p => Cloth.Shirt(p, true)),
+        new("jacket", "jacket", Sculpt(p => Cloth.Shirt(p, false), new(-0.62f, 0.84f, -0.20f), new(0.62f, 1.58f, 0.26f), 0.0065f, 2000, limbs: true), shirtCut, p => Cloth.Shirt(p, false)),
+        new("trousers", "trousers", Sculpt(Cloth.Trousers, new(-0.35f, 0.16f, -0.2f), new(0.35f, 1.06f, 0.2f), 0.0065f, 1650, limbs: true, hidden: p => p.Y < 0.185f), trouserCut, Cloth.Trousers),
+        new("boots", "trousers", Sculpt(Cloth.Boot, new(0.08f, -0.01f, -0.12f), new(0.30f, 0.26f, 0.22f), 0.0042f, 420, limbs: true, crease: 55), bootCut, Cloth.Boot, Twin: true, Room: 0.9f),
+        new("gloves", "gloves", Sculpt(p => Flesh.Hand(p, 0.0014f), handMin, handMax, 0.0030f, 680, limbs: true), handHalves, p => Flesh.Hand(p, 0.0014f), Twin: true),
+        new("hands", "arms", Sculpt(p => Flesh.Hand(p, 0), handMin, handMax, 0.0030f, 720, limbs: true), handHalves, p => Flesh.Hand(p, 0), Twin: true),
+
+        new("head", "face", Sculpt(Flesh.Head, new(-0.1f, 1.47f, -0.13f), new(0.1f, 1.82f, 0.15f), 0.0030f, 2100, limbs: true, hidden: InHead, care: p => p.Z > 0.05f && p.Y > 1.6f ? 6 : 1), headLabel, Flesh.Head),
+        // what a mask leaves of a face
+        new("eyes", "face", Sculpt(Flesh.Head, new(-0.1f, 1.64f, 0.02f), new(0.1f, 1.76f, 0.15f), 0.0025f, 460, hidden: p => Fields.Egg(new(MathF.Abs(p.X), p.Y, p.Z), Flesh.Centre + new Vector3(0, 0.005f, 0.090f), new(0.0605f, 0.0225f, 0.064f)) > 0, care: p => MathF.Abs(p.Y - 1.70f) < 0.012f ? 5 : 1), headLabel, Flesh.Head),
+        new("eyeball", "eye", () => Solids.Lathe(12, [.. Enumerable.Range(0, 6).Select(i => (MathF.Sin(i * MathF.PI / 8) * 0.0122f, MathF.Cos(i * MathF.PI / 8) * 0.0122f)).Reverse()])
+            .Move(Flesh.Centre + new Vector3(Flesh.EyeSide, Flesh.EyeHeight, Flesh.EyeAhead)), (corner, _, _) => (0, new(-corner.X, corner.Y)), Twin: true),
+        new("balaclava", "head", Sculpt(Kit.Balaclava, new(-0.12f, 1.46f, -0.15f), new(0.12f, 1.83f, 0.16f), 0.0038f, 1050, limbs: true, hidden: InHead), headLabel, Kit.Balaclava),
+        new("helmet", "head", Sculpt(p => Kit.Helmet(p, true), new(-0.14f, 1.64f, -0.15f), new(0.14f, 1.87f, 0.17f), 0.0038f, 900, crease: 50), Dome(), p => Kit.Helmet(p, true)),
+        new("cover", "head", Sculpt(Kit.HelmetCover, new(-0.14f, 1.64f, -0.15f), new(0.14f, 1.87f, 0.17f), 0.0040f, 700), Dome(), Kit.HelmetCover),
+        new("cups", "head", Sculpt(Kit.EarCup, new(0.07f, 1.62f, -0.05f), new(0.14f, 1.78f, 0.06f), 0.0024f, 260, crease: 50), Unrolls.Parcel, Kit.EarCup, Twin: true),
+        new("frame", "head", Sculpt(Kit.Frame, new(-0.1f, 1.66f, -0.06f), new(0.1f, 1.74f, 0.15f), 0.0020f, 170, crease: 60), Unrolls.Parcel, Kit.Frame),
+        new("pane", "glass", Sculpt(Kit.Pane, new(-0.1f, 1.65f, 0.02f), new(0.1f, 1.74f, 0.15f), 0.0018f, 200, crease: 60), Unrolls.Parcel),
+        new("chinstrap", "head", Straps.Chin, Unrolls.Parcel),
+        new("bowl", "bowl", Sculpt(p => Kit.Helmet(p, false), new(-0.14f, 1.62f, -0.15f), new(0.14f, 1.87f, 0.17f), 0.0038f, 850, crease: 50), Dome(), p => Kit.Helmet(p, false)),
+        new("bowlstrap", "bowl", Straps.Chin, Unrolls.Parcel),
+
+        new("carrier", "vest", Sculpt(p => Kit.Vest(p, false), new(-0.26f, 1.06f, -0.22f), new(0.26f, 1.56f, 0.24f), 0.0055f, 1250, hidden: Beneath, crease: 60), vestCut, p => Kit.Vest(p, false)),
+        new("armour", "armour", Sculpt(p => Kit.Vest(p, true), new(-0.26f, 1.02f, -0.22f), new(0.26f, 1.58f, 0.24f), 0.0055f, 1450, hidden: Beneath, crease: 60), vestCut, p => Kit.Vest(p, true)),
+        new("belt", "vest", Straps.Belt, Unrolls.Bottle(new(0, 0.9f, 0), new(0, 1.1f, 0), Vector3.UnitZ, 0.175f)),
+
+        new("magpouch", "pouch", () => Pouches.Magazine(true), Unrolls.Parcel),
+        new("closedpouch", "pouch", () => Pouches.Magazine(false), Unrolls.Parcel),
+        new("utility", "pouch", Pouches.Utility, Unrolls.Parcel),
+        new("medical", "pouch", Pouches.Medical, Unrolls.Parcel),
+        new("radio", "pouch", Pouches.Radio, Unrolls.Parcel),
+        new("grenade", "pouch", Pouches.Grenade, Unrolls.Parcel),
+        new("magazine", "akmag", Pouches.AkMagazine, Unrolls.Parcel),
+    ];
+
+    static Unroll Dome() => (corner, centre, normal) => Vector3.Dot(normal, centre - new Vector3(0, 1.70f, 0.01f)) > 0
+        ? Unrolls.Dome(new(0, 1.715f, 0.010f), 0.13f)(corner, centre, normal)
+        // the lining is hardly seen
+        : (1, new(corner.X * 0.25f, corner.Z * 0.25f));
+
+    static bool Beneath(Vector3 p) => Cloth.Trunk(p) < 0.001f;
+
+    // ---- made ----
+
+    static readonly ConcurrentDictionary<string, Lazy<Sheet>> sheets = new();
+    static readonly ConcurrentDictionary<string, Lazy<Shape[]>> shapes = new();
+
+    /// <summary>The texture's layout with everything on it.</summary>
+    public static Sheet SheetOf(string name) => sheets.GetOrAdd(name, _ => new(() =>
+    {
+        var mine = rows.Where(row => row.Sheet == name).ToArray();
+        Parallel.ForEach(mine, row => ShapesOf(row));
+        var sheet = new Sheet(name is "eye" or "glass" ? 128 : name == "akmag" ? 256 : SheetSize);
+        foreach (var row in mine) sheet.Add(new(row.Name, ShapesOf(row)[0], row.Unroll, row.Form, row.Room));
+        sheet.Pack();
+        foreach (var row in mine)
+            for (var level = 1; level < Levels; level++) sheet.Lay(row.Name, ShapesOf(row)[level], row.Unroll);
+        return sheet;
+    })).Value;
+
+    static Shape[] ShapesOf(Row row) => shapes.GetOrAdd(row.Name, _ => new(() =>
+    {
+        var levels = new Shape[Levels];
+        levels[0] = row.Make();
+        for (var level = 1; level < Levels; level++)
+        {
+            levels[level] = levels[level - 1].Copy();
+            var count = (int)(levels[0].TriangleCount * shares[level]);
+            // corners were doubled for hard edges: shared again before anything is taken away
+            levels[level].Change(corner => corner with { Marks = level == 1 ? corner.Marks : 0 }).Weld().Simplify(Math.Max(count, 12)).Smooth(75);
+        }
+        return levels;
+    })).Value;
+
+    /// <summary>A row's mesh, both sides of it, with uv.</summary>
+    public static Shape Of(string name, int level)
+    {
+        var row = rows.First(one => one.Name == name);
+        SheetOf(row.Sheet);
+        var shape = ShapesOf(row)[level].Copy();
+        return row.Twin ? shape.Add(shape.Copy().Mirror()) : shape;
+    }
+}
