@@ -63,7 +63,7 @@ static class Straps
         // just outside of a masked face
         static Vector3 Onto(Vector3 p)
         {
-            for (var i = 0; i < 8; i++) p -= Fields.Slope(Kit.Balaclava, p, 0.003f) * (Kit.Balaclava(p) - 0.0028f);
+            for (var i = 0; i < 8; i++) p -= Fields.Slope(Gear.Balaclava, p, 0.003f) * (Gear.Balaclava(p) - 0.0028f);
             return p;
         }
     }
@@ -76,11 +76,11 @@ static class Straps
         foreach (var (height, off) in (ReadOnlySpan<(float, float)>)[(0.972f, 0.004f), (0.974f, 0.014f), (1.026f, 0.014f), (1.028f, 0.004f)])
             rings.Add([.. Enumerable.Range(0, Sides).Select(i =>
             {
-                var (at, turn) = Kit.On(p => Cloth.Seat(new(MathF.Abs(p.X), p.Y, p.Z)), i * 360f / Sides, Math.Clamp(height, 0.98f, 1.01f));
+                var (at, turn) = Gear.On(p => Cloth.Seat(new(MathF.Abs(p.X), p.Y, p.Z)), i * 360f / Sides, Math.Clamp(height, 0.98f, 1.01f));
                 return new Vector3(at.X, height, at.Z) + turn.Forward * off;
             })]);
         // the buckle
-        var (front, _) = Kit.On(p => Cloth.Seat(new(MathF.Abs(p.X), p.Y, p.Z)), 0, 1.0f);
+        var (front, _) = Gear.On(p => Cloth.Seat(new(MathF.Abs(p.X), p.Y, p.Z)), 0, 1.0f);
         return Solids.Loft(rings, caps: false).Add(Solids.Box(0.062f, 0.044f, 0.010f, 0.003f), front + new Vector3(0, 0, 0.017f));
     }
 }

@@ -107,7 +107,7 @@ static class Soldier
             if (part.At is { } at)
             {
                 var worn = part.OnHips ? Hips : module.Name.StartsWith("RU_") ? Armour : (Func<Vector3, float>)Carrier;
-                var (place, turn) = Kit.On(worn, at.Around, at.Height, at.Aside);
+                var (place, turn) = Gear.On(worn, at.Around, at.Height, at.Aside);
                 // a wide bag bridges the hollows: it lies where its middle and its ends allow
                 shape.Turn(turn).Move(place - turn.Forward * 0.002f);
                 var follows = part.Bone != null ? Figure.Stiff(part.Bone) : Figure.Follow(place, Trunk);

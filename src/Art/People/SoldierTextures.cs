@@ -131,7 +131,7 @@ static class SoldierTextures
         if (inside) return Dyes.Shaded(Hex(0x24231F), spot);
         var paint = look.Cloth switch { "mm14" => Hex(0x5C6146), "mc" => Hex(0x7D7055), "khaki" => Hex(0x676349), _ => Hex(0x434A33) };
         var color = bare ? paint : Dyes.Cloth[look.Cloth](spot.At, spot.Block);
-        if (look.Sheet == "head" && Kit.StandsOut(spot.At)) color = Hex(0x2C2D28);
+        if (look.Sheet == "head" && Gear.StandsOut(spot.At)) color = Hex(0x2C2D28);
         if (bare)
         {
             // chipped at the rim, scratched where it is put down

@@ -4,7 +4,7 @@ namespace Lorvex.Art;
 
 /// <summary>
 /// Everything that soldiers can wear: what it is made of, how it is laid out on textures, which of it belongs to which module.
-/// New clothes are a row here and a form in <see cref="Cloth"/> or <see cref="Kit"/>.
+/// New clothes are a row here and a form in <see cref="Cloth"/> or <see cref="Gear"/>.
 /// </summary>
 static class Wardrobe
 {
@@ -72,18 +72,18 @@ static class Wardrobe
         new("eyes", "face", Sculpt(Flesh.Head, new(-0.1f, 1.64f, 0.02f), new(0.1f, 1.76f, 0.15f), 0.0025f, 460, hidden: p => Fields.Egg(new(MathF.Abs(p.X), p.Y, p.Z), Flesh.Centre + new Vector3(0, 0.005f, 0.090f), new(0.0605f, 0.0225f, 0.064f)) > 0, care: p => MathF.Abs(p.Y - 1.70f) < 0.012f ? 5 : 1), headLabel, Flesh.Head),
         new("eyeball", "eye", () => Solids.Lathe(12, [.. Enumerable.Range(0, 6).Select(i => (MathF.Sin(i * MathF.PI / 8) * 0.0122f, MathF.Cos(i * MathF.PI / 8) * 0.0122f)).Reverse()])
             .Move(Flesh.Centre + new Vector3(Flesh.EyeSide, Flesh.EyeHeight, Flesh.EyeAhead)), (corner, _, _) => (0, new(-corner.X, corner.Y)), Twin: true),
-        new("balaclava", "head", Sculpt(Kit.Balaclava, new(-0.12f, 1.46f, -0.15f), new(0.12f, 1.83f, 0.16f), 0.0038f, 1050, limbs: true, hidden: InHead), headLabel, Kit.Balaclava),
-        new("helmet", "head", Sculpt(p => Kit.Helmet(p, true), new(-0.14f, 1.64f, -0.15f), new(0.14f, 1.87f, 0.17f), 0.0038f, 900, crease: 50), Dome(), p => Kit.Helmet(p, true)),
-        new("cover", "head", Sculpt(Kit.HelmetCover, new(-0.14f, 1.64f, -0.15f), new(0.14f, 1.87f, 0.17f), 0.0040f, 700), Dome(), Kit.HelmetCover),
-        new("cups", "head", Sculpt(Kit.EarCup, new(0.07f, 1.62f, -0.05f), new(0.14f, 1.78f, 0.06f), 0.0024f, 260, crease: 50), Unrolls.Parcel, Kit.EarCup, Twin: true),
-        new("frame", "head", Sculpt(Kit.Frame, new(-0.1f, 1.66f, -0.06f), new(0.1f, 1.74f, 0.15f), 0.0020f, 170, crease: 60), Unrolls.Parcel, Kit.Frame),
-        new("pane", "glass", Sculpt(Kit.Pane, new(-0.1f, 1.65f, 0.02f), new(0.1f, 1.74f, 0.15f), 0.0018f, 200, crease: 60), Unrolls.Parcel),
+        new("balaclava", "head", Sculpt(Gear.Balaclava, new(-0.12f, 1.46f, -0.15f), new(0.12f, 1.83f, 0.16f), 0.0038f, 1050, limbs: true, hidden: InHead), headLabel, Gear.Balaclava),
+        new("helmet", "head", Sculpt(p => Gear.Helmet(p, true), new(-0.14f, 1.64f, -0.15f), new(0.14f, 1.87f, 0.17f), 0.0038f, 900, crease: 50), Dome(), p => Gear.Helmet(p, true)),
+        new("cover", "head", Sculpt(Gear.HelmetCover, new(-0.14f, 1.64f, -0.15f), new(0.14f, 1.87f, 0.17f), 0.0040f, 700), Dome(), Gear.HelmetCover),
+        new("cups", "head", Sculpt(Gear.EarCup, new(0.07f, 1.62f, -0.05f), new(0.14f, 1.78f, 0.06f), 0.0024f, 260, crease: 50), Unrolls.Parcel, Gear.EarCup, Twin: true),
+        new("frame", "head", Sculpt(Gear.Frame, new(-0.1f, 1.66f, -0.06f), new(0.1f, 1.74f, 0.15f), 0.0020f, 170, crease: 60), Unrolls.Parcel, Gear.Frame),
+        new("pane", "glass", Sculpt(Gear.Pane, new(-0.1f, 1.65f, 0.02f), new(0.1f, 1.74f, 0.15f), 0.0018f, 200, crease: 60), Unrolls.Parcel),
         new("chinstrap", "head", Straps.Chin, Unrolls.Parcel),
-        new("bowl", "bowl", Sculpt(p => Kit.Helmet(p, false), new(-0.14f, 1.62f, -0.15f), new(0.14f, 1.87f, 0.17f), 0.0038f, 850, crease: 50), Dome(), p => Kit.Helmet(p, false)),
+        new("bowl", "bowl", Sculpt(p => Gear.Helmet(p, false), new(-0.14f, 1.62f, -0.15f), new(0.14f, 1.87f, 0.17f), 0.0038f, 850, crease: 50), Dome(), p => Gear.Helmet(p, false)),
         new("bowlstrap", "bowl", Straps.Chin, Unrolls.Parcel),
 
-        new("carrier", "vest", Sculpt(p => Kit.Vest(p, false), new(-0.26f, 1.06f, -0.22f), new(0.26f, 1.56f, 0.24f), 0.0055f, 1250, hidden: Beneath, crease: 60), vestCut, p => Kit.Vest(p, false)),
-        new("armour", "armour", Sculpt(p => Kit.Vest(p, true), new(-0.26f, 1.02f, -0.22f), new(0.26f, 1.58f, 0.24f), 0.0055f, 1450, hidden: Beneath, crease: 60), vestCut, p => Kit.Vest(p, true)),
+        new("carrier", "vest", Sculpt(p => Gear.Vest(p, false), new(-0.26f, 1.06f, -0.22f), new(0.26f, 1.56f, 0.24f), 0.0055f, 1250, hidden: Beneath, crease: 60), vestCut, p => Gear.Vest(p, false)),
+        new("armour", "armour", Sculpt(p => Gear.Vest(p, true), new(-0.26f, 1.02f, -0.22f), new(0.26f, 1.58f, 0.24f), 0.0055f, 1450, hidden: Beneath, crease: 60), vestCut, p => Gear.Vest(p, true)),
         new("belt", "vest", Straps.Belt, Unrolls.Bottle(new(0, 0.9f, 0), new(0, 1.1f, 0), Vector3.UnitZ, 0.175f)),
 
         new("magpouch", "pouch", () => Pouches.Magazine(true), Unrolls.Parcel),

@@ -1,7 +1,7 @@
 namespace Lorvex.Art;
 
 /// <summary>The forms of what is worn over the uniform: armour, helmets, masks.</summary>
-static class Kit
+static class Gear
 {
     static Vector3 Half(Vector3 p) => new(MathF.Abs(p.X), p.Y, p.Z);
 
