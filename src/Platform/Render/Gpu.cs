@@ -26,7 +26,8 @@ static unsafe class Gpu
         for (var i = 0u; i < gl.GetInteger(GetPName.NumExtensions); i++) extensions.Add(gl.GetStringS(StringName.Extensions, i));
         ReversedDepth = extensions.Contains("GL_ARB_clip_control") && !Switches.Has("-lxlogdepth");
         Compresses = extensions.Contains("GL_EXT_texture_compression_s3tc");
-        if (extensions.Contains("GL_EXT_texture_filter_anisotropic") || extensions.Contains("GL_ARB_texture_filter_anisotropic"))
+        // a processor that plays GPU would spend most of its time on it
+        if (!Window.GpuName.Contains("llvmpipe") && extensions.Contains("GL_EXT_texture_filter_anisotropic"))
             MostAnisotropy = gl.GetFloat((GetPName)0x84FF);
         if (ReversedDepth) gl.ClipControl(ClipControlOrigin.LowerLeft, ClipControlDepth.ZeroToOne);
     }

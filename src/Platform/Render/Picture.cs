@@ -13,6 +13,14 @@ public sealed class Picture : Texture
         MipMaps = false;
     }
 
+    /// <summary>After something was drawn into one that has them.</summary>
+    internal void MakeMipMaps()
+    {
+        Window.GL.ActiveTexture(Gpu.Scratch);
+        Window.GL.BindTexture(TextureTarget.Texture2D, Handle);
+        Window.GL.GenerateMipmap(TextureTarget.Texture2D);
+    }
+
     internal override uint Handle
     {
         get

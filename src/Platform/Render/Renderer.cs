@@ -50,6 +50,7 @@ public static unsafe class Renderer
         cameras.Sort(static (a, b) => (!a.Target).CompareTo(!b.Target) is not 0 and var screenLast ? screenLast : a.Depth.CompareTo(b.Depth));
         Visible.NewFrame();
         Skins.BeginFrame();
+        Counters.BeginFrame();
 
         BeginDrawing();
         for (var i = 0; i < cameras.Count; i++)
@@ -70,6 +71,7 @@ public static unsafe class Renderer
             Canvas.Sweep();
         }
         EndDrawing();
+        Counters.EndFrame();
     }
 
     /// <summary>The camera at this place, and all behind it that share its target.</summary>
@@ -120,8 +122,11 @@ public static unsafe class Renderer
     {
         var gl = Window.GL;
         if (frameBuffer == 0) Begin();
-        if (drawing++ == 0) Gpu.DeleteForgotten();
+        var outermost = drawing++ == 0;
+        if (outermost) Gpu.DeleteForgotten();
+        Counters.Own(true);
         Visible.Gather();
+        Counters.Own(false);
         gl.Enable(EnableCap.DepthTest);
         gl.DepthFunc(DepthFunction.Gequal);
         gl.DepthMask(true);
@@ -137,6 +142,7 @@ public static unsafe class Renderer
         gl.VertexAttrib4(1, 0f, 1f, 0f, 0f);
         gl.VertexAttrib4(2, 1f, 0f, 0f, 1f);
         gl.VertexAttrib4(3, 1f, 1f, 1f, 1f);
+        if (outermost) Impostor.TakeWaiting();
     }
 
     static void Begin()
@@ -188,8 +194,10 @@ public static unsafe class Renderer
             : Projection.Perspective(camera.FieldOfView, aspect, camera.Near, camera.Far);
         var worldToClip = worldToView * viewToClip;
         var view = camera.View;
-        view.Begin(eye, worldToClip, camera.Layers, forShadow: false, camera.Zoom * camera.Detail * Quality.Detail, camera.Replacement);
+        view.Begin(eye, worldToClip, camera.Layers, forShadow: false, camera.Zoom, camera.Detail * Quality.Detail, camera.Replacement);
+        Counters.Own(true);
         Visible.AddTo(view);
+        Counters.Own(false);
         view.Finish();
         Lamps.Gather(camera, view, worldToView, viewToClip);
 
@@ -322,6 +330,9 @@ public static unsafe class Renderer
         Copy(from.Handle, to, through ? through : copy, pass);
         EndDrawing();
     }
+
+    /// <summary>Numbers as they were drawn, without the film.</summary>
+    internal static void CopyPlain(Canvas from, Picture to) => Copy(from.Light, to, copy, 0);
 
     static void Copy(uint from, Picture? to, Material through, int pass)
     {

@@ -70,10 +70,13 @@ static unsafe class SunShadow
 
             gl.BindFramebuffer(FramebufferTarget.Framebuffer, frames[i]);
             gl.Clear(ClearBufferMask.DepthBufferBit);
-            view.Begin(eye, worldToClip, camera.Layers, forShadow: true, camera.Zoom);
+            view.Begin(eye, worldToClip, camera.Layers, forShadow: true, camera.Zoom, camera.Detail * Quality.Detail * 0.5f);
+            Counters.Own(true);
             Visible.AddTo(view);
+            Counters.Own(false);
             view.Finish();
-            Renderer.SetFrame(new FrameValues { WorldToClip = worldToClip });
+            // cards turn to the sun here
+            Renderer.SetFrame(new FrameValues { WorldToClip = worldToClip, Eye = new Vector4(centre - sun.Node.Forward * 10_000, 0), SunDirection = new Vector4(-sun.Node.Forward, camera.Far) });
             view.Draw(Pass.Opaque, Pass.CutOut);
         }
         gl.Disable(EnableCap.PolygonOffsetFill);

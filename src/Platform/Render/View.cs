@@ -21,7 +21,7 @@ public record struct Instance(Vector4 Row0, Vector4 Row1, Vector4 Row2, Vector4 
 public sealed unsafe class View
 {
     // without geometry: something bent by bones, and the part is its place in that list
-    readonly record struct Item(Geometry? Geometry, Look Look, int First, int Count, int Part, bool Mirrored, bool Held);
+    readonly record struct Item(Geometry? Geometry, Look Look, Instance[]? Source, int First, int Count, int Part, bool Mirrored, bool Held);
 
     readonly Vector4[] planes = new Vector4[6];
     Item[] items = new Item[1024];
@@ -30,6 +30,7 @@ public sealed unsafe class View
     int count;
     Instance[] instances = new Instance[4096];
     int instanceCount;
+    int total;
 
     readonly List<(Garment Garment, int Part, int FirstCorner)> bent = [];
 
@@ -49,19 +50,25 @@ public sealed unsafe class View
     /// <summary>Only depth matters: this is a lamp looking for what throws shadows.</summary>
     public bool ForShadow { get; private set; }
 
-    /// <summary>Metres at which a thing of 1 metre is as high as the picture: detail levels go by it.</summary>
+    /// <summary>
+    /// A thing of 1 metre fills this share of the picture's height from 1 metre away; more where more detail is wanted.
+    /// Detail levels go by it.
+    /// </summary>
     public float Zoom { get; private set; }
 
     /// <summary>Something in the list wants to know how far away the solid things behind it are.</summary>
     internal bool AsksDepth { get; private set; }
 
+    /// <summary>What the player and the camera ask for; 1 is usual.</summary>
+    public float Detail { get; private set; }
+
     /// <summary>Says what everything looks like, in place of the materials' own shaders.</summary>
     public Shader? Replacement { get; private set; }
 
-    internal void Begin(Vector3 eye, in Matrix4x4 worldToClip, uint layers, bool forShadow, float zoom, Shader? replacement = null)
+    internal void Begin(Vector3 eye, in Matrix4x4 worldToClip, uint layers, bool forShadow, float zoom, float detail, Shader? replacement = null)
     {
-        (Eye, WorldToClip, Layers, ForShadow, Zoom, Replacement) = (eye, worldToClip, layers, forShadow, zoom, replacement);
-        count = instanceCount = 0;
+        (Eye, WorldToClip, Layers, ForShadow, Zoom, Detail, Replacement) = (eye, worldToClip, layers, forShadow, zoom * detail, detail, replacement);
+        count = instanceCount = total = 0;
         AsksDepth = false;
         bent.Clear();
         var m = worldToClip;
@@ -93,18 +100,17 @@ public sealed unsafe class View
         if (!material) material = Material.Plain;
         var look = overrides?.LookOf(material, Replacement) ?? material.LookThrough(Replacement);
         if (ForShadow && look.Pass > Pass.CutOut) return;
-        var first = AddInstances([new Instance(place, extra)]);
-        Add(mesh.Geometry, part, look, first, 1, place.Translation, place.GetDeterminant() < 0, held);
+        Add(mesh.Geometry, part, look, null, AddInstance(new Instance(place, extra)), 1, place.Translation, place.GetDeterminant() < 0, held);
     }
 
-    /// <summary>The same piece many times; <paramref name="centre"/> is where see-through ones are sorted by.</summary>
-    public void AddMany(Mesh mesh, int part, Material? material, ReadOnlySpan<Instance> places, Vector3 centre, Overrides? overrides = null)
+    /// <summary>The same piece many times. The places are read when the view draws, so they must stay as they are until then.</summary>
+    public void AddMany(Mesh mesh, int part, Material? material, Instance[] places, int first, int count, Overrides? overrides = null, Vector3? centre = null)
     {
-        if (places.Length == 0) return;
+        if (count == 0) return;
         if (!material) material = Material.Plain;
         var look = overrides?.LookOf(material, Replacement) ?? material.LookThrough(Replacement);
         if (ForShadow && look.Pass > Pass.CutOut) return;
-        Add(mesh.Geometry, part, look, AddInstances(places), places.Length, centre, false, false);
+        Add(mesh.Geometry, part, look, places, first, count, centre ?? places[first].Position, false, false);
     }
 
     /// <summary>A part of what a soldier wears, already standing in the world.</summary>
@@ -115,18 +121,17 @@ public sealed unsafe class View
         var look = overrides?.LookOf(material, Replacement) ?? material.LookThrough(Replacement);
         if (ForShadow && look.Pass > Pass.CutOut) return;
         bent.Add((garment, part, firstCorner));
-        Add(null, bent.Count - 1, look, AddInstances([new Instance(Matrix4x4.Identity, extra)]), 1, centre, false, held);
+        Add(null, bent.Count - 1, look, null, AddInstance(new Instance(Matrix4x4.Identity, extra)), 1, centre, false, held);
     }
 
-    int AddInstances(ReadOnlySpan<Instance> places)
+    int AddInstance(in Instance instance)
     {
-        if (instanceCount + places.Length > instances.Length) Array.Resize(ref instances, Math.Max(instances.Length * 2, instanceCount + places.Length));
-        places.CopyTo(instances.AsSpan(instanceCount));
-        instanceCount += places.Length;
-        return instanceCount - places.Length;
+        if (instanceCount == instances.Length) Array.Resize(ref instances, instanceCount * 2);
+        instances[instanceCount] = instance;
+        return instanceCount++;
     }
 
-    void Add(Geometry? geometry, int part, Look look, int first, int many, Vector3 centre, bool mirrored, bool held)
+    void Add(Geometry? geometry, int part, Look look, Instance[]? source, int first, int many, Vector3 centre, bool mirrored, bool held)
     {
         if (geometry != null && (part >= geometry.Parts.Length || geometry.Parts[part].Count == 0)) return;
         if (count == items.Length)
@@ -137,13 +142,14 @@ public sealed unsafe class View
         }
         look.Touch();
         AsksDepth |= look.AsksDepth;
-        items[count] = new Item(geometry, look, first, many, part, mirrored, held);
+        items[count] = new Item(geometry, look, source, first, many, part, mirrored, held);
         var key = (ulong)look.Pass << 61 | (held ? 0UL : 1UL) << 60;
         // solid things: equal ones together; see-through ones: the farthest first
         if (look.Pass < Pass.Fade) key |= (ulong)(uint)look.Id << 36 | (ulong)(uint)((geometry?.Id ?? 0) & 0xFFFFFF) << 12 | (ulong)(uint)(part & 0x3FF) << 2 | (mirrored ? 1UL : 0);
         else key |= (ulong)Math.Clamp(look.Queue, 0, 0xFFFF) << 32 | ~BitConverter.SingleToUInt32Bits(Vector3.DistanceSquared(centre, Eye));
         keys[count] = key;
         order[count] = count;
+        total += many;
         count++;
     }
 
@@ -151,16 +157,18 @@ public sealed unsafe class View
     internal void Finish()
     {
         Skins.Bend();
+        Counters.Own(true);
         Array.Sort(keys, order, 0, count);
-        if (sorted.Length < instanceCount) sorted = new Instance[instances.Length];
+        if (sorted.Length < total) sorted = new Instance[total * 3 / 2];
         var next = 0;
         for (var i = 0; i < count; i++)
         {
             ref var item = ref items[order[i]];
-            instances.AsSpan(item.First, item.Count).CopyTo(sorted.AsSpan(next));
-            item = item with { First = next };
+            (item.Source ?? instances).AsSpan(item.First, item.Count).CopyTo(sorted.AsSpan(next));
+            item = item with { Source = null, First = next };
             next += item.Count;
         }
+        Counters.Own(false);
 
         var gl = Window.GL;
         if (instanceBuffer == 0)
@@ -242,6 +250,7 @@ public sealed unsafe class View
                 gl.BindVertexArray(geometry.VertexArray);
             }
             var (start, corners) = geometry.Parts[item.Part];
+            Counters.Count(corners / 3, instancesHere);
             gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)corners, geometry.NumberType, (void*)start, (uint)instancesHere);
         }
         if (twoSided) gl.Enable(EnableCap.CullFace);
@@ -259,11 +268,14 @@ public sealed unsafe class View
             Array.Resize(ref manyStarts, many * 2);
             Array.Resize(ref manyCorners, many * 2);
         }
+        var triangles = 0;
         for (var i = 0; i < many; i++)
         {
             var (garment, part, corner) = bent[items[order[first + i]].Part];
+            triangles += garment.Parts[part].Count / 3;
             (manyCounts[i], manyStarts[i], manyCorners[i]) = ((uint)garment.Parts[part].Count, (nint)garment.Parts[part].First * 4, corner);
         }
+        Counters.Count(triangles, 1);
         var gl = Window.GL;
         gl.BindVertexArray(Skins.VertexArray);
         fixed (uint* counts = manyCounts)

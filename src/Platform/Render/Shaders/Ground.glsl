@@ -79,7 +79,7 @@ void surface(inout Surface s) {
     // wet hollows: darker, and they shine; water stands where it is lowest
     float wet = 1 - color.a;
     s.albedo *= mix(1, 0.5, wet);
-    s.smoothness = 0.06 + 0.6 * wet * (1 - share.b * 0.5);
+    s.smoothness = 0.06 + 0.5 * wet * (1 - share.b * 0.5);
     float level = normalize(normalWorld).y;
     weather(s, world, level * level);
     float puddle = smoothstep(0.55, 0.75, max(wet, _LXWet * 0.62) * (0.7 + 0.6 * spots.y)) * step(0.97, level);

@@ -187,7 +187,7 @@ void main() {
 
     // the sky from all sides, and its reflection in what is smooth
     float rim = pow(1 - max(dot(n, toEye), 0), 5);
-    vec3 shown = mirror + (max(vec3(s.smoothness), mirror) - mirror) * rim;
+    vec3 shown = mirror + (max(vec3(s.smoothness * s.smoothness), mirror) - mirror) * rim;
     light += s.occlusion * (diffuse * ambient(n) + shown * mix(0.3, 1, s.smoothness) * ambient(reflect(-toEye, n)));
     light += s.emission;
 

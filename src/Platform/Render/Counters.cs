@@ -1,0 +1,72 @@
+using System.Diagnostics;
+using Silk.NET.OpenGL;
+
+namespace Lorvex.Platform;
+
+/// <summary>What drawing the last frame took: for the player's monitor, for stages and benches.</summary>
+public static class Counters
+{
+    /// <summary>The GPU answers a few frames late; nobody waits for it.</summary>
+    const int Late = 4;
+
+    static readonly uint[] queries = new uint[Late];
+    static readonly Stopwatch watch = new();
+    static readonly Stopwatch own = new();
+    static int frame;
+    static int draws;
+    static long triangles;
+
+    /// <summary>Calls to the driver that draw something, and triangles in them, shadows included.</summary>
+    public static int Draws { get; private set; }
+
+    public static long Triangles { get; private set; }
+
+    /// <summary>The whole drawing on this side, with the time that the driver keeps us.</summary>
+    public static double CpuMilliseconds { get; private set; }
+
+    /// <summary>Choosing, sorting and placing what is drawn: our own part of it.</summary>
+    public static double OwnMilliseconds { get; private set; }
+
+    /// <summary>0 until the first answer has come.</summary>
+    public static double GpuMilliseconds { get; private set; }
+
+    internal static void BeginFrame()
+    {
+        (draws, triangles) = (0, 0);
+        watch.Restart();
+        own.Reset();
+        var gl = Window.GL;
+        var query = queries[frame % Late];
+        if (query == 0) queries[frame % Late] = query = gl.GenQuery();
+        else
+        {
+            gl.GetQueryObject(query, QueryObjectParameterName.ResultAvailable, out int ready);
+            if (ready != 0)
+            {
+                gl.GetQueryObject(query, QueryObjectParameterName.Result, out ulong nanoseconds);
+                GpuMilliseconds = nanoseconds / 1e6;
+            }
+        }
+        gl.BeginQuery(QueryTarget.TimeElapsed, query);
+    }
+
+    internal static void EndFrame()
+    {
+        Window.GL.EndQuery(QueryTarget.TimeElapsed);
+        frame++;
+        (Draws, Triangles) = (draws, triangles);
+        (CpuMilliseconds, OwnMilliseconds) = (watch.Elapsed.TotalMilliseconds, own.Elapsed.TotalMilliseconds);
+    }
+
+    internal static void Own(bool begins)
+    {
+        if (begins) own.Start();
+        else own.Stop();
+    }
+
+    internal static void Count(int each, int times)
+    {
+        draws++;
+        triangles += (long)each * times;
+    }
+}

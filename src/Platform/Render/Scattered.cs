@@ -1,0 +1,116 @@
+namespace Lorvex.Platform;
+
+/// <summary>
+/// Thousands of equal things that stand still: trees, tufts, stones. Each camera picks the detail for each of them; far
+/// trees are pictures of themselves.
+/// </summary>
+public sealed class Scattered : VisibleComponent
+{
+    /// <summary>Metres along each side of the squares in which they are kept.</summary>
+    const float CellSize = 40;
+
+    /// <param name="From">Seen like this while it fills at least this share of the picture's height.</param>
+    public sealed record Level(Mesh Mesh, Material?[] Materials, float From);
+
+    readonly record struct Cell(Bounds Bounds, int First, int Count);
+
+    Level[] levels = [];
+    Instance[] places = [];
+    Cell[] cells = [];
+    Bounds all = Bounds.None;
+    float size = 1;
+    Impostor? impostor;
+
+    /// <summary>Metres from which on there are none; 0: they are drawn as far as their detail reaches.</summary>
+    public float Farthest;
+
+    /// <summary>
+    /// Detail levels, the finest first, and where they stand. With <paramref name="farPictures"/> a picture of the finest
+    /// one takes over behind the last level, down to a share of the picture's height that is hardly a pixel.
+    /// </summary>
+    public void Set(Level[] levels, ReadOnlySpan<Matrix4x4> places, bool farPictures = false)
+    {
+        this.levels = levels;
+        size = levels.Length > 0 ? levels[0].Mesh.Bounds.Size.Length() : 1;
+        impostor = farPictures && levels.Length > 0 ? new Impostor(levels[0].Mesh, levels[0].Materials) : null;
+
+        // neighbours stand side by side in memory
+        var order = new (long Cell, int At)[places.Length];
+        for (var i = 0; i < order.Length; i++)
+        {
+            var place = places[i].Translation;
+            order[i] = (((long)MathF.Floor(place.X / CellSize) << 32) + (uint)(int)MathF.Floor(place.Z / CellSize), i);
+        }
+        Array.Sort(order);
+        this.places = new Instance[places.Length];
+        var found = new List<Cell>();
+        all = Bounds.None;
+        for (var i = 0; i < order.Length;)
+        {
+            var (first, bounds) = (i, Bounds.None);
+            for (; i < order.Length && order[i].Cell == order[first].Cell; i++)
+            {
+                var place = places[order[i].At];
+                this.places[i] = new Instance(place);
+                if (levels.Length > 0) bounds.Add(levels[0].Mesh.Bounds.Transformed(place));
+            }
+            found.Add(new Cell(bounds, first, i - first));
+            all.Add(bounds);
+        }
+        cells = [.. found];
+    }
+
+    public int Count => places.Length;
+
+    public override Bounds WorldBounds => all;
+
+    protected internal override void Draw(View view)
+    {
+        var shadowOnly = view.ForShadow;
+        foreach (ref readonly var cell in cells.AsSpan())
+        {
+            var nearest = Vector3.Distance(Vector3.Clamp(view.Eye, cell.Bounds.Min, cell.Bounds.Max), view.Eye);
+            if (Farthest > 0 && nearest > Farthest * MathF.Min(view.Detail, 1.5f) || !view.Sees(cell.Bounds)) continue;
+            var farthest = nearest + cell.Bounds.Size.Length();
+            var (finest, coarsest) = (LevelAt(nearest, view), LevelAt(farthest, view));
+            if (finest == coarsest)
+            {
+                Add(view, finest, cell.First, cell.Count);
+                continue;
+            }
+            // runs of neighbours with equal detail
+            for (int i = cell.First, end = cell.First + cell.Count; i < end;)
+            {
+                var level = LevelAt(Vector3.Distance(places[i].Position, view.Eye), view);
+                var next = i + 1;
+                while (next < end && LevelAt(Vector3.Distance(places[next].Position, view.Eye), view) == level) next++;
+                Add(view, level, i, next - i);
+                i = next;
+            }
+        }
+    }
+
+    /// <summary>Behind the last one comes the picture, then nothing.</summary>
+    int LevelAt(float distance, View view)
+    {
+        if (Farthest > 0 && distance > Farthest) return levels.Length + 1;
+        var share = size * view.Zoom / MathF.Max(distance, 0.01f);
+        for (var i = 0; i < levels.Length; i++)
+            if (share >= levels[i].From)
+                return i;
+        return share > 0.003f ? levels.Length : levels.Length + 1;
+    }
+
+    void Add(View view, int level, int first, int count)
+    {
+        if (level < levels.Length)
+        {
+            var (mesh, materials, _) = levels[level];
+            for (var part = 0; part < mesh.Parts.Length; part++)
+                view.AddMany(mesh, part, part < materials.Length ? materials[part] : materials.FirstOrDefault(), places, first, count, Overrides);
+        }
+        else if (level == levels.Length && impostor != null) view.AddMany(Impostor.Card, 0, impostor.Material, places, first, count, Overrides);
+    }
+
+    protected override void Destroyed() => impostor?.Free();
+}

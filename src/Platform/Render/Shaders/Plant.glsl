@@ -1,0 +1,33 @@
+#shader Plant bent
+#property color _Color 1 1 1 1
+#property float _Cutoff 0.4
+#property float _Sway 0.05
+#property float _Through 0.6
+#property float _Level 0.3
+#texture _MainTex
+#include Lit
+#include Weather
+
+// Leaves, twigs and grass: light shines through them and the wind moves them, more the higher they stand.
+#ifdef VERTEX
+void bend(inout vec3 world, inout vec3 normal) {
+    vec3 foot = vec3(row0.w, row1.w, row2.w);
+    float up = world.y - foot.y;
+    float gust = sin(Film.y * 1.7 + foot.x * 0.13 + foot.z * 0.21) + 0.5 * sin(Film.y * 3.9 + foot.x * 0.9 + world.y * 0.8);
+    world.xz += vec2(0.8, 0.45) * gust * _Sway * up * min(up, 4) * 0.25;
+}
+#else
+void surface(inout Surface s) {
+    vec4 paint = _Color * color;
+#ifdef HAS_MainTex
+    paint *= texture(_MainTex, uv);
+    // thin things don't vanish far away
+    paint.a *= 1 + 0.1 * max(textureQueryLod(_MainTex, uv).x, 0);
+#endif
+    s.albedo = paint.rgb;
+    s.alpha = paint.a;
+    s.smoothness = 0.08;
+    s.through = vec3(_Through);
+    weather(s, world, _Level);
+}
+#endif

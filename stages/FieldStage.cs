@@ -1,0 +1,296 @@
+using System.Collections;
+
+namespace Lorvex.Stages;
+
+/// <summary>A square kilometre of late autumn: the hardest thing that drawing has to carry.</summary>
+public sealed class FieldStage : Stage
+{
+    const int Cells = 512;
+    const float Cell = 2, Half = Cells * Cell / 2;
+    const float RoadAt = -30, RunwayAt = 170;
+
+    public override string Shows => "1 km of ground, 5,000 trees, 100,000 tufts, a road and a runway in every light";
+
+    /// <summary>One kind of light and air.</summary>
+    sealed record Hour(string Name, float Height, float Heading, Color Sun, float Strength, Color Sky, Color Middle, Color Ground, Color Fog, float Density,
+        float Cover, Color Zenith, Color Horizon, float Wet = 0, float Stars = 0, Color? Cloud = null, Color? CloudShade = null);
+
+    static readonly Hour[] hours =
+    [
+        new("low-sun", 9, 62, new(1, 0.72f, 0.45f), 2.1f, new(0.44f, 0.5f, 0.62f), new(0.44f, 0.41f, 0.4f), new(0.2f, 0.17f, 0.14f), new(0.74f, 0.65f, 0.56f), 0.0016f,
+            0.45f, new(0.26f, 0.38f, 0.56f), new(0.82f, 0.68f, 0.54f)),
+        new("noon", 42, 130, new(1, 0.95f, 0.87f), 1.5f, new(0.52f, 0.57f, 0.64f), new(0.44f, 0.43f, 0.41f), new(0.22f, 0.2f, 0.17f), new(0.66f, 0.69f, 0.71f), 0.0014f,
+            0.5f, new(0.22f, 0.34f, 0.54f), new(0.68f, 0.7f, 0.7f)),
+        new("rain", 35, 130, new(0.8f, 0.85f, 0.9f), 0.25f, new(0.5f, 0.53f, 0.56f), new(0.42f, 0.43f, 0.44f), new(0.24f, 0.23f, 0.22f), new(0.5f, 0.52f, 0.54f), 0.0034f,
+            0.98f, new(0.42f, 0.44f, 0.47f), new(0.52f, 0.54f, 0.56f), Wet: 1, Cloud: new(0.56f, 0.58f, 0.6f), CloudShade: new(0.33f, 0.35f, 0.38f)),
+        new("fog", 30, 130, new(0.9f, 0.9f, 0.9f), 0.3f, new(0.6f, 0.62f, 0.64f), new(0.5f, 0.51f, 0.52f), new(0.3f, 0.29f, 0.28f), new(0.66f, 0.68f, 0.69f), 0.013f,
+            0.95f, new(0.6f, 0.62f, 0.64f), new(0.66f, 0.68f, 0.69f), Wet: 0.4f),
+        new("night", 38, 200, new(0.55f, 0.66f, 0.92f), 0.14f, new(0.1f, 0.13f, 0.21f), new(0.07f, 0.09f, 0.15f), new(0.035f, 0.045f, 0.075f), new(0.03f, 0.04f, 0.06f), 0.0012f,
+            0.3f, new(0.01f, 0.018f, 0.045f), new(0.035f, 0.045f, 0.075f), Stars: 0.8f, Cloud: new(0.08f, 0.09f, 0.12f), CloudShade: new(0.03f, 0.035f, 0.05f)),
+    ];
+
+    Light sun = null!;
+    Node eye = null!;
+    Node fires = null!;
+    Material sky = null!;
+
+    public override void Build()
+    {
+        eye = new Node("eye");
+        eye.Add<Camera>();
+        sun = new Node("sun").Add<Light>();
+        sun.Kind = LightKind.Sun;
+        sun.Shadows = true;
+        Surroundings.Scene.Sky = sky = new Material("Lorvex/Sky");
+        BuildGround();
+        BuildWays();
+        BuildTrees();
+        BuildGrass();
+        BuildFires();
+        Look(0, new Vector3(-71, 1.9f, -45), 30, 1);
+    }
+
+    // ---- the land ----
+
+    static float Raw(float x, float z) =>
+        (Perlin.Noise(x * 0.0042f + 31.3f, z * 0.0042f + 17.7f) - 0.5f) * 34 + (Perlin.Noise(x * 0.017f + 5.1f, z * 0.017f + 3.7f) - 0.5f) * 5;
+
+    /// <summary>The road follows the land gently, the runway is level; the ground is shaped to carry both.</summary>
+    static float Height(float x, float z)
+    {
+        var land = Raw(x, z) + (Perlin.Noise(x * 0.21f, z * 0.21f) - 0.5f) * 0.5f;
+        land = float.Lerp(Raw(x * 0.97f, RoadAt), land, Smooth((MathF.Abs(z - RoadAt) - 5) / 14));
+        return float.Lerp(6, land, Smooth(MathF.Max((MathF.Abs(z - RunwayAt) - 26) / 60, (MathF.Abs(x - 60) - 330) / 60)));
+    }
+
+    static float Smooth(float t)
+    {
+        t = Math.Clamp(t, 0, 1);
+        return t * t * (3 - 2 * t);
+    }
+
+    static Material GroundMaterial()
+    {
+        var material = new Material("Lorvex/Ground");
+        (string Slot, Color Low, Color High, float Coarse, float Rough)[] layers =
+        [
+            ("A", new(0.17f, 0.135f, 0.105f), new(0.33f, 0.27f, 0.21f), 5, 0.6f),
+            ("B", new(0.27f, 0.22f, 0.17f), new(0.43f, 0.36f, 0.28f), 9, 0.68f),
+            ("C", new(0.27f, 0.245f, 0.215f), new(0.56f, 0.53f, 0.48f), 20, 0.75f),
+            ("D", new(0.25f, 0.22f, 0.155f), new(0.5f, 0.45f, 0.325f), 6, 0.5f),
+        ];
+        foreach (var (slot, low, high, coarse, rough) in layers)
+        {
+            var name = $"Lorvex/Ground/ground_{slot.ToLowerInvariant()}";
+            var (colors, bumps) = Resources.Has<Texture>(name)
+                ? (Resources.Get<Texture>(name), Resources.Get<Texture>(name + "_n"))
+                : StandIns.Soil(low, high, coarse, rough, slot[0], straws: slot == "D" ? 5000 : slot == "B" ? 300 : 0);
+            material.Set("_Tex" + slot, colors);
+            material.Set("_Nor" + slot, bumps);
+        }
+        material.Set("_UseD", 1);
+        return material;
+    }
+
+    static void BuildGround()
+    {
+        const int chunk = 64;
+        var material = GroundMaterial();
+        for (var left = 0; left < Cells; left += chunk)
+            for (var near = 0; near < Cells; near += chunk)
+            {
+                const int across = chunk + 1;
+                var mesh = new Mesh { Positions = new Vector3[across * across] };
+                (mesh.Colors, mesh.Uv, mesh.Uv2) = (new Vector4[across * across], new Vector2[across * across], new Vector2[across * across]);
+                var corners = new List<int>();
+                for (var j = 0; j <= chunk; j++)
+                    for (var i = 0; i <= chunk; i++)
+                    {
+                        var (x, z) = ((left + i) * Cell - Half, (near + j) * Cell - Half);
+                        var at = j * across + i;
+                        mesh.Positions[at] = new Vector3(x, Height(x, z), z);
+                        mesh.Uv[at] = new Vector2(x, z) / 4;
+                        (mesh.Colors[at], mesh.Uv2[at]) = Cover(x, z);
+                        if (i < chunk && j < chunk) corners.AddRange([at, at + across, at + 1, at + 1, at + across, at + across + 1]);
+                    }
+                mesh.Parts = [[.. corners]];
+                mesh.RecalculateNormals();
+                mesh.RecalculateTangents();
+                mesh.Changed();
+                var renderer = new Node("ground").Add<MeshRenderer>();
+                renderer.Mesh = mesh;
+                renderer.Material = material;
+                renderer.Shadows = ShadowMode.Off;
+            }
+    }
+
+    /// <summary>Mud along the road, ploughed strips, meadow and straw beyond.</summary>
+    static (Vector4 Soil, Vector2 Growth) Cover(float x, float z)
+    {
+        var soft = Perlin.Noise(x * 0.03f + 7.1f, z * 0.03f + 2.3f);
+        var fine = Perlin.Noise(x * 0.11f + 1.7f, z * 0.11f + 9.4f);
+        var way = 1 - Smooth((MathF.Abs(z - RoadAt) - 4) / 9);
+        var field = Perlin.Noise(x * 0.006f + 40, z * 0.006f + 11);
+        var plough = Smooth((field - 0.53f) * 14) * (1 - way);
+        var grow = (1 - plough) * (1 - way * 0.85f) * Smooth((soft + fine * 0.5f - 0.42f) * 4);
+        var hollow = Smooth((0.3f - fine) * 7) * (0.4f + 0.6f * way);
+        return (new Vector4(0.35f + way + plough * 0.4f, 0.35f + plough * 0.7f + soft * 0.3f, Smooth((fine - 0.66f) * 5) * 0.9f + way * 0.25f, 1 - hollow * 0.8f),
+            new Vector2(grow * (1 - field), grow * (0.35f + field * 0.7f)));
+    }
+
+    static void BuildWays()
+    {
+        var (asphalt, _) = StandIns.Soil(new(0.2f, 0.2f, 0.2f), new(0.33f, 0.32f, 0.3f), 64, 0.9f, 9);
+        Way("road", new Material("Standard") { Texture = asphalt }, -Half, Half, RoadAt, 3.2f, 0.04f);
+        Way("runway", new Material("Standard") { Texture = asphalt, Color = new Color(1.25f, 1.23f, 1.18f) }, -240, 360, RunwayAt, 21, 0.03f);
+        for (var x = -220f; x < 340; x += 30) Way("stripe", new Material("Standard") { Color = new Color(0.75f, 0.74f, 0.7f) }, x, x + 16, RunwayAt, 0.45f, 0.055f);
+        Way("edge", new Material("Standard") { Color = new Color(0.75f, 0.74f, 0.7f) }, -240, 360, RunwayAt - 19, 0.25f, 0.055f);
+        Way("edge", new Material("Standard") { Color = new Color(0.75f, 0.74f, 0.7f) }, -240, 360, RunwayAt + 19, 0.25f, 0.055f);
+
+        static void Way(string name, Material material, float from, float to, float z, float half, float lift)
+        {
+            var pieces = (int)((to - from) / Cell);
+            var mesh = new Mesh { Positions = new Vector3[pieces * 2 + 2], Uv = new Vector2[pieces * 2 + 2] };
+            var corners = new List<int>();
+            for (var i = 0; i <= pieces; i++)
+            {
+                var x = from + i * Cell;
+                for (var side = 0; side < 2; side++)
+                {
+                    mesh.Positions[i * 2 + side] = new Vector3(x, Height(x, z) + lift, z + (side * 2 - 1) * half);
+                    mesh.Uv[i * 2 + side] = new Vector2(x, z + side * half * 2) / 4;
+                }
+                if (i < pieces) corners.AddRange([i * 2, i * 2 + 1, i * 2 + 2, i * 2 + 2, i * 2 + 1, i * 2 + 3]);
+            }
+            mesh.Parts = [[.. corners]];
+            mesh.RecalculateNormals();
+            mesh.Changed();
+            material.Set("_Glossiness", 0.2f);
+            var renderer = new Node(name).Add<MeshRenderer>();
+            renderer.Mesh = mesh;
+            renderer.Material = material;
+            renderer.Shadows = ShadowMode.Off;
+        }
+    }
+
+    // ---- what grows on it ----
+
+    static void BuildTrees()
+    {
+        // poplars stand in lines along the road and between fields, birches in small woods
+        var random = new Random(5);
+        var (poplars, birches, oaks) = (new List<Matrix4x4>(), new List<Matrix4x4>(), new List<Matrix4x4>());
+        for (var x = -Half + 5; x < Half - 5; x += 7.5f)
+            foreach (var side in new[] { -11f, 12 })
+                if (random.NextSingle() > 0.22f)
+                    Plant(poplars, x + random.NextSingle() * 2, RoadAt + side, 0.75f);
+        while (poplars.Count + birches.Count + oaks.Count < 5000)
+        {
+            var (x, z) = ((random.NextSingle() * 2 - 1) * (Half - 4), (random.NextSingle() * 2 - 1) * (Half - 4));
+            var wood = Perlin.Noise(x * 0.011f + 71, z * 0.011f + 23);
+            if (wood + random.NextSingle() * 0.12f < 0.66f || MathF.Abs(z - RoadAt) < 16 || MathF.Abs(z - RunwayAt) < 60) continue;
+            Plant(random.NextSingle() < 0.6f ? birches : oaks, x, z, 0.6f);
+        }
+        Stand(poplars, 17, 0.28f, 0x3A332C, new Color(0.36f, 0.32f, 0.27f), 3);
+        Stand(birches, 13, 0.5f, 0x4A3C34, new Color(0.74f, 0.72f, 0.68f), 11);
+        Stand(oaks, 11, 0.85f, 0x352C24, new Color(0.3f, 0.26f, 0.21f), 19);
+
+        void Plant(List<Matrix4x4> trees, float x, float z, float least) => trees.Add(
+            Matrix4x4.CreateScale(least + random.NextSingle() * 0.55f) * Matrix4x4.CreateRotationY(random.NextSingle() * MathF.Tau) * Matrix4x4.CreateTranslation(x, Height(x, z) - 0.15f, z));
+
+        static void Stand(List<Matrix4x4> places, float tall, float spread, uint twigColor, Color bark, int seed)
+        {
+            var (barkColors, _) = StandIns.Soil(bark * 0.55f, bark, 16, 0.8f, seed);
+            Material?[] materials =
+            [
+                new Material("Plant") { Texture = barkColors },
+                new Material("Plant") { Texture = StandIns.Twigs(twigColor, seed), Blend = Blend.CutOut, TwoSided = true },
+            ];
+            materials[0]!.Set("_Sway", 0.004f);
+            materials[1]!.Set("_Sway", 0.004f);
+            materials[0]!.Set("_Through", 0);
+            var trees = new Node("trees").Add<Scattered>();
+            trees.Set([new(StandIns.Tree(tall, spread, 7, 0.5f, seed), materials, 0.45f), new(StandIns.Tree(tall, spread, 4, 0.1f, seed), materials, 0.2f)],
+                [.. places], farPictures: true);
+        }
+    }
+
+    static void BuildGrass()
+    {
+        var random = new Random(8);
+        var tufts = new List<Matrix4x4>();
+        while (tufts.Count < 100_000)
+        {
+            var (x, z) = ((random.NextSingle() * 2 - 1) * Half, (random.NextSingle() * 2 - 1) * Half);
+            var growth = Cover(x, z).Growth;
+            if (growth.X + growth.Y < 0.35f + random.NextSingle() * 0.3f || MathF.Abs(z - RunwayAt) < 24) continue;
+            tufts.Add(Matrix4x4.CreateScale(0.6f + random.NextSingle() * 0.9f) * Matrix4x4.CreateRotationY(random.NextSingle() * MathF.Tau)
+                * Matrix4x4.CreateTranslation(x, Height(x, z) - 0.04f, z));
+        }
+        var material = new Material("Plant") { Texture = StandIns.Blades(2), Blend = Blend.CutOut, TwoSided = true };
+        material.Set("_Sway", 0.12f);
+        var grass = new Node("grass").Add<Scattered>();
+        grass.Set([new(StandIns.Tuft(0.9f, 0.62f), [material], 0)], [.. tufts]);
+        grass.Farthest = 110;
+        grass.Shadows = ShadowMode.Off;
+    }
+
+    void BuildFires()
+    {
+        fires = new Node("fires", active: false);
+        var random = new Random(4);
+        for (var i = 0; i < 20; i++)
+        {
+            var (x, z) = (-60 + random.NextSingle() * 170, -25 + random.NextSingle() * 120);
+            if (i < 3) (x, z) = (-58 + i * 14, -36 + i * 9);
+            var fire = new Node("fire", fires);
+            fire.Position = new Vector3(x, Height(x, z) + 0.9f, z);
+            var light = fire.Add<Light>();
+            (light.Color, light.Intensity, light.Range) = (new Color(1, 0.56f, 0.22f), 5, 16);
+            var flame = new Node("flame", fire).Add<MeshRenderer>();
+            flame.Mesh = Shapes.Sphere;
+            flame.Shadows = ShadowMode.Off;
+            flame.Material = new Material("Unlit") { Color = new Color(2.4f, 1.5f, 0.6f) };
+            flame.Node.LocalScale = new Vector3(0.35f, 0.7f, 0.35f);
+            flame.Node.LocalPosition = new Vector3(0, -0.5f, 0);
+        }
+    }
+
+    // ---- the light ----
+
+    void Look(int at, Vector3 place, float heading, float pitch)
+    {
+        var hour = hours[at];
+        (sun.Color, sun.Intensity) = (hour.Sun, hour.Strength);
+        sun.Node.Rotation = Rotations.Euler(hour.Height, hour.Heading + 180, 0);
+        var air = Surroundings.Scene;
+        (air.AmbientSky, air.AmbientMiddle, air.AmbientGround) = (hour.Sky, hour.Middle, hour.Ground);
+        (air.Fog, air.FogColor, air.FogDensity) = (FogKind.Squared, hour.Fog, hour.Density);
+        air.Set("_LXWet", hour.Wet);
+        sky.Set("_Zenith", hour.Zenith);
+        sky.Set("_Horizon", hour.Horizon);
+        sky.Set("_Dust", hour.Fog);
+        sky.Set("_SunColor", hour.Sun * Math.Min(hour.Strength, 1));
+        sky.Set("_Cover", hour.Cover);
+        sky.Set("_Stars", hour.Stars);
+        sky.Set("_CloudColor", hour.Cloud ?? new Color(0.95f, 0.93f, 0.9f));
+        sky.Set("_CloudShade", hour.CloudShade ?? new Color(0.45f, 0.45f, 0.48f));
+        fires.Active = hour.Stars > 0;
+        eye.Position = place + new Vector3(0, Height(place.X, place.Z), 0);
+        eye.Rotation = Rotations.Euler(pitch, heading, 0);
+    }
+
+    public override IEnumerator Play()
+    {
+        for (var i = 0; i < hours.Length; i++)
+        {
+            Look(i, new Vector3(-71, 1.9f, -45), 30, 1);
+            yield return Wait.Seconds(0.1);
+            yield return Picture($"{i + 1}-{hours[i].Name}");
+        }
+        Look(0, new Vector3(-140, 34, 60), 70, 12);
+        yield return Wait.Seconds(0.1);
+        yield return Picture("6-from-above");
+        Result = $"{Counters.Draws} draws, {Counters.Triangles / 1000:n0},000 triangles, own work {Counters.OwnMilliseconds:0.0} ms";
+    }
+}
