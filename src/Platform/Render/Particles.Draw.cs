@@ -64,7 +64,7 @@ public sealed partial class Particles
 
         var mesh = Look == ParticleLook.Mesh && Mesh ? Mesh : Shapes.Quad;
         for (var part = 0; part < mesh.Parts.Length; part++)
-            view.AddMany(mesh, part, part < Materials.Length ? Materials[part] : Material, places, 0, count, Overrides, WorldBounds.Centre);
+            view.AddMany(mesh, part, part < Materials.Length ? Materials[part] : Material, places.AsSpan(0, count), WorldBounds.Centre, Overrides);
     }
 
     static void Roll(ref Vector3 right, ref Vector3 up, float degrees)

@@ -107,9 +107,9 @@ public sealed class Scattered : VisibleComponent
         {
             var (mesh, materials, _) = levels[level];
             for (var part = 0; part < mesh.Parts.Length; part++)
-                view.AddMany(mesh, part, part < materials.Length ? materials[part] : materials.FirstOrDefault(), places, first, count, Overrides);
+                view.AddStanding(mesh, part, part < materials.Length ? materials[part] : materials.FirstOrDefault(), places, first, count, Overrides);
         }
-        else if (level == levels.Length && impostor != null) view.AddMany(Impostor.Card, 0, impostor.Material, places, first, count, Overrides);
+        else if (level == levels.Length && impostor != null) view.AddStanding(Impostor.Card, 0, impostor.Material, places, first, count, Overrides);
     }
 
     protected override void Destroyed() => impostor?.Free();

@@ -103,14 +103,26 @@ public sealed unsafe class View
         Add(mesh.Geometry, part, look, null, AddInstance(new Instance(place, extra)), 1, place.Translation, place.GetDeterminant() < 0, held);
     }
 
-    /// <summary>The same piece many times. The places are read when the view draws, so they must stay as they are until then.</summary>
-    public void AddMany(Mesh mesh, int part, Material? material, Instance[] places, int first, int count, Overrides? overrides = null, Vector3? centre = null)
+    /// <summary>The same piece many times; <paramref name="centre"/> is where see-through ones are sorted by.</summary>
+    public void AddMany(Mesh mesh, int part, Material? material, ReadOnlySpan<Instance> places, Vector3 centre, Overrides? overrides = null)
     {
-        if (count == 0) return;
+        if (places.Length == 0) return;
+        while (instanceCount + places.Length > instances.Length) Array.Resize(ref instances, instances.Length * 2);
+        places.CopyTo(instances.AsSpan(instanceCount));
+        instanceCount += places.Length;
+        AddMany(mesh, part, material, null, instanceCount - places.Length, places.Length, centre, overrides);
+    }
+
+    /// <summary>Without copying them first: these places must stay as they are until the view has drawn.</summary>
+    internal void AddStanding(Mesh mesh, int part, Material? material, Instance[] places, int first, int count, Overrides? overrides) =>
+        AddMany(mesh, part, material, places, first, count, places[first].Position, overrides);
+
+    void AddMany(Mesh mesh, int part, Material? material, Instance[]? source, int first, int many, Vector3 centre, Overrides? overrides)
+    {
         if (!material) material = Material.Plain;
         var look = overrides?.LookOf(material, Replacement) ?? material.LookThrough(Replacement);
         if (ForShadow && look.Pass > Pass.CutOut) return;
-        Add(mesh.Geometry, part, look, places, first, count, centre ?? places[first].Position, false, false);
+        Add(mesh.Geometry, part, look, source, first, many, centre, false, false);
     }
 
     /// <summary>A part of what a soldier wears, already standing in the world.</summary>
