@@ -90,6 +90,8 @@ public static partial class Gui
         World.Guis.CallAll(repaint);
         screens.Sort();
         DrawCanvases();
+        // whoever measures texts elsewhere does it in pixels
+        Matrix = Matrix3x2.Identity;
         owner = null;
         DropLostFocus();
     }
