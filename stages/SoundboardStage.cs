@@ -52,6 +52,8 @@ public sealed class SoundboardStage : Stage
         Check(peak < 1 && !Hearing.Clips(samples), $"{sound.Name} clips");
         var text = $"peak {peak:0.00}  loudest {Loudest(samples),5:0.0} dB  attack {attack * 1000,5:0.0} ms";
 
+        if (family.Contains("ambience")) Check(MathF.Abs(samples[0] - samples[^1]) < 0.02f, $"{sound.Name} has a seam");
+
         // guns and blasts: sudden, then ever fainter but for a wood's edge that answers, to nothing
         if (sound.Clip.Length < 1.5f || family.Contains("reload") || family.Contains("mortar") || family.Contains("ambience")) return text;
         Check(attack < 0.002f, $"{sound.Name} begins too softly: {attack * 1000:0.0} ms");

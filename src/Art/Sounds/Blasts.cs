@@ -26,14 +26,14 @@ static class Blasts
         var fire = new Track(0.7 * root);
         fire.Crack(0.0002, 0.0005, 0.9f);
         fire.Blast(0.0006, 0.0018 * size, 1.5f);
-        fire.Add(Track.Noise(0.6, random).Burst(0.0002, 0.022 * root).LowPass(t => 350 + 13000 * Math.Exp(-t / (0.016 * root))), 0.0006, 1);
+        fire.Add(Track.Noise(0.6, random).Burst(0.0002, 0.022 * root).LowPass(t => 300 + 9000 * Math.Exp(-t / (0.014 * root))), 0.0006, 1);
         // the fireball tumbles: its roar isn't even
         var (slow, fast) = (random.Between(5, 8), random.Between(13, 21));
-        fire.Add(Track.Noise(0.7 * root, random).Burst(0.012, 0.085 * root).Band(45, 1100 / root)
-            .Shape(t => 1 + 0.35 * Math.Sin(t * slow * Math.Tau) + 0.25 * Math.Sin(t * fast * Math.Tau)), 0.002, 0.9f);
+        fire.Add(Track.Noise(0.7 * root, random).Burst(0.012, 0.085 * root).Band(55, 1000 / root)
+            .Shape(t => 1 + 0.35 * Math.Sin(t * slow * Math.Tau) + 0.25 * Math.Sin(t * fast * Math.Tau)), 0.002, 1.3f);
         fire.Thump(0.0006, 115 / root, random.Between(43, 50) / root, 0.085 * size, 1.1f);
-        fire.Add(fire.Copy().LowPass(3500), random.Between(0.006, 0.011), 0.55f);
-        fire.Drive(4);
+        fire.Add(fire.Copy().LowPass(3500), random.Between(0.004, 0.009), 0.4f);
+        fire.Drive(3.5f).Soften(1500 / root);
 
         var blast = new Track(seconds).Add(fire);
         blast.Add(new Echoes(random, 420 * root, 4).Of(fire, seconds, bass: 70 / root), 0, 1.1f);
@@ -72,7 +72,7 @@ static class Blasts
         var fire = new Track(0.5);
         fire.Blast(0.0004, 0.0011, 1.3f).Thump(0.0004, 170, 62, 0.05, 0.9f);
         fire.Add(Track.Noise(0.5, random).Burst(0.0002, 0.028).LowPass(t => 600 + 12000 * Math.Exp(-t / 0.02)), 0.0004);
-        fire.Add(fire.Copy().LowPass(4500), 0.0047, 0.5f).Drive(3.5f);
+        fire.Add(fire.Copy().LowPass(4500), 0.0047, 0.4f).Drive(3.2f).Soften(2200);
 
         var motor = Track.Noise(1.7, random).HighPass(160).LowPass(t => 900 + 6500 * Math.Exp(-t / 0.4))
             .Shape(t => Math.Min(t / 0.05, 1) * Math.Exp(-t / 0.33) * (1 + 0.3 * Math.Sin(t * 31 * Math.Tau)));

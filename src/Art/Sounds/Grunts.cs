@@ -69,7 +69,7 @@ static class Grunts
                 strength = 1 - cry.Rough * ((odd ? 0.35 : 0) + random.NextDouble() * 0.3);
             }
             // the folds are pressed open slowly and snap shut: the snap is what rings in the mouth
-            const double opens = 0.42, shuts = 0.57, snap = 0.012;
+            const double opens = 0.42, shuts = 0.57, snap = 0.005;
             var flow = phase < shuts ? Math.Exp(4 * (phase - shuts)) * Math.Sin(phase / opens * Math.PI) : Math.Sin(shuts / opens * Math.PI) * Math.Exp((shuts - phase) / snap);
             // what lies above them trembles along when somebody roars
             flow *= 1 - 0.5 * cry.Rough * (0.5 + 0.5 * Math.Sin(t * growl * Math.Tau + 2 * Math.Sin(t * 41)));
@@ -81,7 +81,7 @@ static class Grunts
 
         var mouth = Through(voice, t => Mouth.Between(cry.From, cry.To, Smooth.Step((float)(t / length))), throat);
         // a cry is pressed, not spoken: more of it lies above
-        mouth.HighPass(110).Add(mouth.Copy().HighPass(1500), 0, 3.5f).Drive(1.6f);
+        mouth.HighPass(110).Add(mouth.Copy().HighPass(1300), 0, 5).Add(mouth.Copy().HighPass(3000), 0, 5).Drive(1.6f);
         return new Track(total + 0.05).Add(mouth, 0.004).Finish(-17.5f, 0.06);
     }
 

@@ -64,13 +64,13 @@ static class Gunshots
         var length = About(gun.Length);
         if (!gun.Quiet) fire.Blast(at, About(gun.Gas) * 0.001, 1.3f);
         fire.Add(Track.Noise(0.4, random).Burst(gun.Quiet ? 0.0008 : 0.0001, 0.0075 * length)
-            .LowPass(t => 700 + 15000 * gun.Bright * Math.Exp(-t / (0.011 * length))), at, 0.85f);
-        fire.Add(Track.Noise(0.4, random).Burst(0.004, 0.034 * length).Band(gun.Weight * 1.4f, About(1500 * gun.Bright)), at, gun.Quiet ? 0.25f : 0.55f);
-        fire.Thump(at, gun.Weight * 2.3f, About(gun.Weight, 0.04f), 0.028 * length, gun.Quiet ? 0.25f : 0.8f);
+            .LowPass(t => 600 + 11000 * gun.Bright * Math.Exp(-t / (0.01 * length))), at, 0.85f);
+        fire.Add(Track.Noise(0.4, random).Burst(0.002, 0.03 * length).Band(gun.Weight * 1.7f, About(1100 * gun.Bright)), at, gun.Quiet ? 0.45f : 1.4f);
+        fire.Thump(at, gun.Weight * 2.3f, About(gun.Weight, 0.04f), 0.028 * length, gun.Quiet ? 0.2f : 0.5f);
 
         // the ground beside the shooter throws it up again
-        fire.Add(fire.Copy().LowPass(5200), About(0.0041f), 0.5f);
-        fire.Drive(gun.Quiet ? 1.5f : 3.2f);
+        fire.Add(fire.Copy().LowPass(4000), random.Between(0.0022, 0.0052), 0.38f);
+        fire.Drive(gun.Quiet ? 1.5f : 3).Soften(2600 * gun.Bright);
 
         // the action: back against its stop, then home
         var shot = new Track(Seconds).Add(fire);

@@ -88,6 +88,14 @@ sealed class Track(double seconds)
 
     public Track Band(float from, float to) => HighPass(from).LowPass(to);
 
+    /// <summary>Falls off gently above a corner, 6 dB an octave, and leaves an attack as sharp as it was: air, distance, a microphone.</summary>
+    public Track Soften(float corner)
+    {
+        var (share, smooth) = (1 - MathF.Exp(-MathF.Tau * corner / Rate), 0f);
+        foreach (ref var sample in Samples.AsSpan()) sample = smooth += (sample - smooth) * share;
+        return this;
+    }
+
     /// <summary>A corner that moves with time.</summary>
     public Track LowPass(Func<double, double> corner)
     {

@@ -58,9 +58,13 @@ public static unsafe class Microphone
             Stop();
             return 0;
         }
-        if (SDL_GetAudioStreamAvailable(stream) > MostSeconds * rate * sizeof(float)) SDL_ClearAudioStream(stream);
         fixed (float* samples = into)
-            return Math.Max(SDL_GetAudioStreamData(stream, (nint)samples, into.Length * sizeof(float)), 0) / sizeof(float);
+        {
+            int got;
+            do got = SDL_GetAudioStreamData(stream, (nint)samples, into.Length * sizeof(float));
+            while (got > 0 && SDL_GetAudioStreamAvailable(stream) > MostSeconds * rate * sizeof(float));
+            return Math.Max(got, 0) / sizeof(float);
+        }
     }
 
     public static void Stop()

@@ -132,7 +132,7 @@ public static class Sound
             Speed = motion.Speed;
         }
 
-        public static Ear Now() => new(World.First<Listener>()?.Node ?? World.First<Camera>()?.Node);
+        public static Ear Now() => new(World.First<Listener>()?.Node ?? Camera.Main?.Node);
 
         public Vector3 ToLocal(Vector3 direction) => Vector3.Transform(direction, toLocal);
     }
