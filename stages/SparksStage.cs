@@ -90,7 +90,7 @@ public sealed class SparksStage : Stage
         var ball = New("fire", root, fire);
         (ball.Loops, ball.Rate, ball.Life, ball.Speed, ball.Size, ball.Drag) = (false, 0, (0.25f, 0.6f), (2, 9), (0.9f, 2), 4);
         (ball.Bursts, ball.Shape, ball.ShapeTurn, ball.ShapeSize, ball.Turn, ball.Spin) = ([new(0, 26)], EmitShape.HalfSphere, new(-90, 0, 0), new(0.5f), (0, 360), (-90, 90));
-        (ball.Shine, ball.ShineRange) = (60, 26);
+        (ball.Color, ball.OtherColor, ball.Shine, ball.ShineRange) = (new Color(1, 0.92f, 0.75f), new Color(0.62f, 0.42f, 0.3f, 0.9f), 26, 24);
         ball.SizeOverLife = new((0, 0.5f), (0.3f, 1.2f), (1, 1.6f));
         ball.ColorOverLife = new((0, new Color(1, 0.8f, 0.5f)), (0.4f, new Color(0.7f, 0.42f, 0.18f, 0.85f)), (1, new Color(0.1f, 0.06f, 0.04f, 0)));
 
@@ -145,8 +145,8 @@ public sealed class SparksStage : Stage
         (flame.Bursts, flame.ShapeSize, flame.Color, flame.OtherColor) = ([new(0, 16)], new(0.015f), new Color(1, 0.88f, 0.62f), new Color(1, 0.66f, 0.3f, 0.8f));
         flame.ShapeAt = new Vector3(0, 0, 0.24f);
         var glow = New("glow", root, spark);
-        (glow.Columns, glow.Rows, glow.Loops, glow.Rate, glow.Life, glow.Speed, glow.Size) = (1, 1, false, 0, 0.04f, 2, (0.3f, 0.5f));
-        (glow.Bursts, glow.Color) = ([new(0, 1)], new Color(1, 0.75f, 0.42f, 0.13f));
+        (glow.Columns, glow.Rows, glow.Loops, glow.Rate, glow.Life, glow.Speed, glow.Size) = (1, 1, false, 0, 0.04f, 2, (0.3f, 0.4f));
+        (glow.Bursts, glow.Color) = ([new(0, 1)], new Color(1, 0.75f, 0.42f, 0.05f));
         (glow.Shine, glow.ShineRange) = (9, 6);
         var breath = New("breath", root, smoke);
         (breath.Loops, breath.Rate, breath.Life, breath.Speed, breath.Size, breath.Drag, breath.Angle) = (false, 0, (0.5f, 1.3f), (0.6f, 4), (0.12f, 0.25f), 5, 14);

@@ -4,6 +4,7 @@ public sealed partial class Particles
 {
     static Instance[] places = new Instance[1024];
     static float[] distances = new float[1024];
+    static int[] order = new int[1024];
 
     protected internal override void Draw(View view)
     {
@@ -12,17 +13,25 @@ public sealed partial class Particles
         if (places.Length < count)
         {
             places = new Instance[count * 2];
-            distances = new float[count * 2];
+            (distances, order) = (new float[count * 2], new int[count * 2]);
         }
 
         var (toWorld, scale) = Local ? (Node.ToWorld, Node.Scale.X) : (Matrix4x4.Identity, 1);
+        for (var i = 0; i < count; i++) order[i] = i;
+        if (Sorted && Look != ParticleLook.Mesh)
+        {
+            var eye = Local ? Node.PointToLocal(view.Eye) : view.Eye;
+            for (var i = 0; i < count; i++) distances[i] = -Vector3.DistanceSquared(alive[i].Position, eye);
+            Array.Sort(distances, order, 0, count);
+        }
+
         for (var i = 0; i < count; i++)
         {
-            ref readonly var one = ref alive[i];
+            ref readonly var one = ref alive[order[i]];
             var t = one.Age / one.Life;
             var size = one.Size * scale * (SizeOverLife?[t] ?? 1);
             var color = one.Color;
-            if (ColorOverLife != null) color *= ColorOverLife[t].ToLinear();
+            if (ColorOverLife != null) color *= ColorOverLife.Light(t);
             var at = Local ? Vector3.Transform(one.Position, toWorld) : one.Position;
             var (right, up) = (Vector3.Zero, Vector3.Zero);
             // a flat picture needs no third direction: it carries which of the pictures is shown
@@ -58,9 +67,7 @@ public sealed partial class Particles
                     break;
             }
             places[i] = new Instance(new Vector4(right.X, up.X, third.X, at.X), new Vector4(right.Y, up.Y, third.Y, at.Y), new Vector4(right.Z, up.Z, third.Z, at.Z), color);
-            distances[i] = -Vector3.DistanceSquared(at, view.Eye);
         }
-        if (Sorted && Look != ParticleLook.Mesh) Array.Sort(distances, places, 0, count);
 
         var mesh = Look == ParticleLook.Mesh && Mesh ? Mesh : Shapes.Quad;
         for (var part = 0; part < mesh.Parts.Length; part++)

@@ -55,7 +55,7 @@ public sealed partial class Particles
     {
         count = 0;
         bounds = Bounds.None;
-        if (Shine > 0 && Node.Get<Light>() is { } lamp) lamp.Enabled = false;
+        if (Shine > 0 && Node.Child("shine")?.Get<Light>() is { } lamp) lamp.Enabled = false;
     }
 
     /// <summary>So many at once, now.</summary>
@@ -83,7 +83,7 @@ public sealed partial class Particles
         if ((Playing || count > 0) && Time.Delta > 0) Advance(Time.Delta);
     }
 
-    void Advance(float seconds)
+    internal void Advance(float seconds)
     {
         Move(seconds);
         if (Playing) Emit(seconds);
@@ -276,12 +276,24 @@ public sealed partial class Particles
 
     void Glow()
     {
-        var sum = 0f;
-        for (var i = 0; i < count; i++) sum += alive[i].Color.W * (ColorOverLife?[alive[i].Age / alive[i].Life].A ?? 1 - alive[i].Age / alive[i].Life);
+        var (light, place, sum) = (Vector4.Zero, Vector3.Zero, 0f);
+        for (var i = 0; i < count; i++)
+        {
+            var t = alive[i].Age / alive[i].Life;
+            var color = alive[i].Color * (ColorOverLife?.Light(t) ?? Vector4.One with { W = 1 - t });
+            light += color * color.W;
+            place += alive[i].Position * color.W;
+            sum += color.W;
+        }
         brightest = MathF.Max(brightest, sum);
-        var lamp = Node.GetOrAdd<Light>();
-        lamp.Enabled = sum > 0;
-        (lamp.Color, lamp.Range, lamp.Intensity) = (Color, ShineRange, brightest > 0 ? Shine * sum / brightest : 0);
+        var node = Node.Child("shine") ?? new Node("shine", Node);
+        var lamp = node.GetOrAdd<Light>();
+        lamp.Enabled = sum > 0.001f;
+        if (!lamp.Enabled) return;
+        // above the flames, so that the ground they lie on is lit as well
+        node.Position = (Local ? Node.PointToWorld(place / sum) : place / sum) + new Vector3(0, ShineRange * 0.04f, 0);
+        lamp.Color = Color.OfLinear(light / MathF.Max(light.X, MathF.Max(light.Y, light.Z)));
+        (lamp.Range, lamp.Intensity) = (ShineRange, Shine * sum / brightest);
     }
 
     public override Bounds WorldBounds

@@ -27,7 +27,8 @@ public sealed partial class SkinnedRenderer : VisibleComponent
             if (!Mesh || Mesh.Positions.Length == 0) return Bounds.None;
             // a corner lies somewhere between the places that its bones would carry it to
             var bounds = Bounds.None;
-            foreach (var (bone, box) in Mesh.BoneBoxes) bounds.Add(box.Transformed(ToWorld(bone)));
+            foreach (var (bone, box) in Mesh.BoneBoxes)
+                if (bone < Bones.Length && Bones[bone]) bounds.Add(box.Transformed(Bones[bone].ToWorld));
             return bounds.Empty ? Mesh.Bounds.Transformed(Node.ToWorld) : bounds;
         }
     }
@@ -67,7 +68,7 @@ public sealed partial class Mesh
     (int Bone, Bounds Box)[] boneBoxes = [];
     int boneBoxesOf = -1;
 
-    /// <summary>For each bone that bends something: a box around what it bends, as modelled.</summary>
+    /// <summary>For each bone that bends something: a box around what it bends, in the bone's space.</summary>
     internal (int Bone, Bounds Box)[] BoneBoxes
     {
         get
@@ -78,10 +79,10 @@ public sealed partial class Mesh
             for (var i = 0; i < Math.Min(Weights.Length, Positions.Length); i++)
             {
                 var w = Weights[i];
-                if (w.Weights.X > 0) boxes[w.Bone0].Add(Positions[i]);
-                if (w.Weights.Y > 0) boxes[w.Bone1].Add(Positions[i]);
-                if (w.Weights.Z > 0) boxes[w.Bone2].Add(Positions[i]);
-                if (w.Weights.W > 0) boxes[w.Bone3].Add(Positions[i]);
+                if (w.Weights.X > 0) boxes[w.Bone0].Add(Vector3.Transform(Positions[i], BindPoses[w.Bone0]));
+                if (w.Weights.Y > 0) boxes[w.Bone1].Add(Vector3.Transform(Positions[i], BindPoses[w.Bone1]));
+                if (w.Weights.Z > 0) boxes[w.Bone2].Add(Vector3.Transform(Positions[i], BindPoses[w.Bone2]));
+                if (w.Weights.W > 0) boxes[w.Bone3].Add(Vector3.Transform(Positions[i], BindPoses[w.Bone3]));
             }
             (boneBoxes, boneBoxesOf) = ([.. boxes.Select((box, bone) => (bone, box)).Where(one => !one.box.Empty)], Version);
             return boneBoxes;

@@ -80,7 +80,7 @@ static unsafe class Skins
             bentCount += garment.Corners;
             waiting.Add((garment, PaletteOf(piece, mesh)));
         }
-        var centre = piece.WorldBounds.Centre;
+        var centre = piece.Node.Position;
         for (var part = 0; part < garment.Parts.Length; part++)
             view.AddBent(garment, part, piece.BentCorner, part < piece.Materials.Length ? piece.Materials[part] : piece.Material, centre, piece.Overrides, piece.Extra, piece.Held);
     }
@@ -88,14 +88,7 @@ static unsafe class Skins
     static Palette PaletteOf(SkinnedRenderer piece, Mesh mesh)
     {
         var palette = piece.Palette;
-        if (palette == null || piece.PaletteOf != (piece.Bones, mesh.BindPoses))
-        {
-            var root = piece.Bones.Length > 0 && piece.Bones[0] ? piece.Bones[0] : piece.Node;
-            if (!palettes.TryGetValue(root, out var known)) palettes[root] = known = [];
-            palette = known.Find(one => one.Fits(piece.Bones, mesh.BindPoses));
-            if (palette == null) known.Add(palette = new Palette(piece.Bones, mesh.BindPoses));
-            (piece.Palette, piece.PaletteOf) = (palette, (piece.Bones, mesh.BindPoses));
-        }
+        if (palette == null || piece.PaletteOf != (piece.Bones, mesh.BindPoses)) palette = FindPalette(piece, mesh);
         palette.LastUsed = Time.Unscaled;
         if (palette.Batch == batch) return palette;
 
@@ -110,6 +103,16 @@ static unsafe class Skins
             rows[rowCount++] = new Vector4(m.M12, m.M22, m.M32, m.M42);
             rows[rowCount++] = new Vector4(m.M13, m.M23, m.M33, m.M43);
         }
+        return palette;
+    }
+
+    static Palette FindPalette(SkinnedRenderer piece, Mesh mesh)
+    {
+        var root = piece.Bones.Length > 0 && piece.Bones[0] ? piece.Bones[0] : piece.Node;
+        if (!palettes.TryGetValue(root, out var known)) palettes[root] = known = [];
+        var palette = known.Find(one => one.Fits(piece.Bones, mesh.BindPoses));
+        if (palette == null) known.Add(palette = new Palette(piece.Bones, mesh.BindPoses));
+        (piece.Palette, piece.PaletteOf) = (palette, (piece.Bones, mesh.BindPoses));
         return palette;
     }
 
@@ -142,6 +145,14 @@ static unsafe class Skins
         gl.Disable(EnableCap.RasterizerDiscard);
 
         bentDone = bentCount;
+        waiting.Clear();
+        rowCount = 0;
+        batch++;
+    }
+
+    /// <summary>Forgets what was asked for, unbent: measurements only want to know what asking costs.</summary>
+    public static void Drop()
+    {
         waiting.Clear();
         rowCount = 0;
         batch++;

@@ -19,7 +19,7 @@ vec3 lightOn(vec3 centre, vec3 corner) {
     vec3 away = normalize(centre - Eye.xyz);
     vec3 n = normalize(normalize(corner - centre + vec3(0, 1e-5, 0)) - away * 0.7);
     float metres = distance(centre, Eye.xyz);
-    vec3 light = ambient(n) * 0.95;
+    vec3 light = ambient(n) * 1.05;
     float lit = 1;
     int cascade = 0;
     while (cascade < int(ShadowTexel.z) && metres > ShadowReach[cascade]) cascade++;
@@ -29,7 +29,7 @@ vec3 lightOn(vec3 centre, vec3 corner) {
     }
     // against the sun its edges glow
     float through = max(dot(away, SunDirection.xyz), 0);
-    light += SunLight.rgb * lit * (0.32 + 0.4 * dot(n, SunDirection.xyz) + 0.5 * through * through * through);
+    light += SunLight.rgb * lit * (0.27 + 0.36 * dot(n, SunDirection.xyz) + 0.5 * through * through * through);
     if (Film.z > 0) {
         vec4 clip = toClip(centre);
         uint cell = texelFetch(LampGrid, lampCell(clip.xy / max(clip.w, 0.01) * 0.5 + 0.5, clip.w)).r;
