@@ -44,7 +44,7 @@ public sealed class ParticlesBench : Bench
         }, "fall and age in a plain loop", Fall, count);
         Compare("list one of them for a view", () =>
         {
-            view.Begin(new Vector3(0, 2, -10), Matrix4x4.Identity, uint.MaxValue, forShadow: false, 1);
+            view.Begin(new Vector3(0, 2, -10), Matrix4x4.Identity, uint.MaxValue, forShadow: false, 1, 1);
             foreach (var particles in all) particles.Draw(view);
         }, "fall and age in a plain loop", Fall, count);
         Console.WriteLine($"  {count} particles in {all.Count} systems");

@@ -39,7 +39,7 @@ public sealed class SkinsBench : Bench
         var view = new View();
         void See()
         {
-            view.Begin(default, Matrix4x4.Identity, uint.MaxValue, forShadow: false, 1);
+            view.Begin(default, Matrix4x4.Identity, uint.MaxValue, forShadow: false, 1, 1);
             foreach (var skin in skins)
                 if (!skin.WorldBounds.Empty)
                     skin.Draw(view);
