@@ -184,6 +184,7 @@ public sealed class Joint : Component
         {
             if (value == muscle) return;
             muscle = value;
+            own?.WakeUp();
             if (state != null) (state->Spring, state->Damper, state->Strongest) = (value.Spring, value.Damper, value.Strongest);
         }
     }
