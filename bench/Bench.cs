@@ -9,35 +9,40 @@ public abstract class Bench
 
     /// <summary>
     /// Prints the best of several runs of both, in the unit given, their ratio, and the bytes that one run leaves behind.
-    /// <paramref name="count"/> is how many things one run handles: the time is for one of them.
+    /// The two take turns, so that a busy machine hinders both. <paramref name="count"/> is how many things one run
+    /// handles: the time is for one of them.
     /// </summary>
     protected static void Compare(string what, Action run, string referenceName, Action reference, int count = 1, int rounds = 15)
     {
-        var (own, garbage) = Best(run, rounds);
-        var (other, _) = Best(reference, rounds);
+        WarmUp(run);
+        WarmUp(reference);
+        var (own, other, garbage) = (double.MaxValue, double.MaxValue, long.MaxValue);
+        for (var i = 0; i < rounds; i++)
+        {
+            var bytes = GC.GetAllocatedBytesForCurrentThread();
+            own = Math.Min(own, Measure(run));
+            garbage = Math.Min(garbage, GC.GetAllocatedBytesForCurrentThread() - bytes);
+            other = Math.Min(other, Measure(reference));
+        }
         Console.WriteLine($"  {what}: {Say(own / count)}, {own / other:0.00} x {referenceName} ({Say(other / count)}), {garbage} bytes");
     }
 
-    static (double Seconds, long Garbage) Best(Action run, int rounds)
+    /// <summary>The runtime compiles hot code anew after a while: wait for that.</summary>
+    static void WarmUp(Action run)
     {
-        // the runtime compiles hot code anew after a while: wait for that
         var warm = Stopwatch.StartNew();
         while (warm.ElapsedMilliseconds < 400)
         {
             run();
             Thread.Sleep(1);
         }
-        var best = double.MaxValue;
-        var garbage = long.MaxValue;
-        for (var i = 0; i < rounds; i++)
-        {
-            var watch = Stopwatch.StartNew();
-            var bytes = GC.GetAllocatedBytesForCurrentThread();
-            run();
-            best = Math.Min(best, watch.Elapsed.TotalSeconds);
-            garbage = Math.Min(garbage, GC.GetAllocatedBytesForCurrentThread() - bytes);
-        }
-        return (best, garbage);
+    }
+
+    static double Measure(Action run)
+    {
+        var start = Stopwatch.GetTimestamp();
+        run();
+        return Stopwatch.GetElapsedTime(start).TotalSeconds;
     }
 
     static string Say(double seconds) => seconds switch

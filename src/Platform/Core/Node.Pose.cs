@@ -14,6 +14,9 @@ public sealed partial class Node
     Matrix4x4 world = Matrix4x4.Identity;
     Quaternion worldRotation = Quaternion.Identity;
     bool moved = true;
+
+    /// <summary>Neither it nor anything above it is scaled: its inverse is a turn and a shift.</summary>
+    bool unscaled;
     bool reported;
     int poseVersion;
 
@@ -130,7 +133,12 @@ public sealed partial class Node
     public Matrix4x4 ToLocal => Matrix4x4.Invert(ToWorld, out var inverse) ? inverse : Matrix4x4.Identity;
 
     public Vector3 PointToWorld(Vector3 point) => Vector3.Transform(point, ToWorld);
-    public Vector3 PointToLocal(Vector3 point) => Vector3.Transform(point, ToLocal);
+
+    public Vector3 PointToLocal(Vector3 point)
+    {
+        if (moved) Refresh();
+        return unscaled ? Vector3.Transform(point - world.Translation, Quaternion.Conjugate(worldRotation)) : Vector3.Transform(point, ToLocal);
+    }
 
     /// <summary>Turned, not scaled.</summary>
     public Vector3 DirectionToWorld(Vector3 direction) => Vector3.Transform(direction, Rotation);
@@ -169,8 +177,18 @@ public sealed partial class Node
         reported = true;
         SetPose(position, rotation);
         reported = before;
-        // a marked node tells of no further moves
-        if (moved) Refresh();
+        // a marked node tells of no further moves, so its pose is worked out at once
+        if (localScale != Vector3.One || (parent != null && !parent.unscaled))
+        {
+            Refresh();
+            return;
+        }
+        world = Matrix4x4.CreateFromQuaternion(rotation);
+        world.Translation = position;
+        worldRotation = rotation;
+        unscaled = true;
+        moved = false;
+        poseVersion++;
     }
 
     void Refresh()
@@ -185,12 +203,14 @@ public sealed partial class Node
         {
             world = own;
             worldRotation = localRotation;
+            unscaled = localScale == Vector3.One;
         }
         else
         {
             if (parent.moved) parent.Refresh();
             world = own * parent.world;
             worldRotation = parent.worldRotation * localRotation;
+            unscaled = parent.unscaled && localScale == Vector3.One;
         }
         moved = false;
         poseVersion++;

@@ -61,6 +61,9 @@ sealed class BoxTree
     int used = 2;
     int changes;
 
+    /// <summary>Does every child stand behind its parent?</summary>
+    bool orderly = true;
+
     public int Count { get; private set; }
     public ReadOnlySpan<Node> Nodes => nodes;
     public Bounds Bounds => Count == 0 ? Bounds.None : new Bounds(nodes[0].Min, nodes[0].Max);
@@ -81,6 +84,7 @@ sealed class BoxTree
             Set(0, item, box);
             return;
         }
+        orderly = false;
 
         // down to where it costs the least
         var place = 0;
@@ -110,6 +114,7 @@ sealed class BoxTree
         if (--Count == 0) return;
 
         // the brother takes the parent's place
+        orderly = false;
         var parent = parents[leaf >> 1];
         var pair = leaf & ~1;
         Move(leaf ^ 1, parent);
@@ -122,6 +127,31 @@ sealed class BoxTree
         var leaf = leaves[item];
         (nodes[leaf].Min, nodes[leaf].Max) = (box.Min, box.Max);
         Refit(leaf);
+    }
+
+    /// <summary>The same for one of many: <see cref="Tighten"/> when all are done, before anybody searches.</summary>
+    public void Shift(int item, in Bounds box)
+    {
+        var leaf = leaves[item];
+        (nodes[leaf].Min, nodes[leaf].Max) = (box.Min, box.Max);
+    }
+
+    public void Tighten()
+    {
+        if (!orderly)
+        {
+            Rebuild();
+            return;
+        }
+        // children stand behind their parents: one pass from the end
+        for (var i = used - 1; i >= 0; i--)
+        {
+            ref var node = ref nodes[i];
+            if (node.Count > 0 || node.First == 0) continue;
+            ref var left = ref nodes[node.First];
+            ref var right = ref nodes[node.First + 1];
+            (node.Min, node.Max) = (Vector3.MinNative(left.Min, right.Min), Vector3.MaxNative(left.Max, right.Max));
+        }
     }
 
     /// <summary>All items whose boxes touch this one: valid until this thread asks again.</summary>
@@ -220,7 +250,12 @@ sealed class BoxTree
     public void Rebuild()
     {
         changes = 0;
-        if (Count < 3) return;
+        if (Count < 3)
+        {
+            if (Count == 2) Refit(nodes[0].First);
+            return;
+        }
+        orderly = true;
         var items = new int[Count];
         var boxes = new Bounds[Count];
         var found = 0;

@@ -14,7 +14,7 @@ namespace Lorvex.Platform;
 unsafe struct JointState
 {
     /// <summary>The share of an error that is mended within one step.</summary>
-    const float Mend = 0.3f;
+    const float Mend = 0.2f;
 
     // settings
     public Vector3 Anchor1, Anchor2;

@@ -229,6 +229,7 @@ public static partial class Physics
     {
         if (World.Moved.Count + touched.Count == 0 || synchronising || Environment.CurrentManagedThreadId != mainThread) return;
         synchronising = true;
+        BeginMany(World.Moved.Count);
         for (var i = 0; i < World.Moved.Count; i++)
         {
             var node = World.Moved[i];
@@ -243,6 +244,7 @@ public static partial class Physics
             }
         }
         World.Moved.Clear();
+        EndMany();
 
         for (var i = 0; i < touched.Count; i++)
         {
@@ -374,8 +376,20 @@ public static partial class Physics
             if (collider.Stale) continue;
             collider.Place = body.Now * collider.Inner;
             collider.Around = collider.BoxAt(collider.Place);
-            moving.Change(collider.Slot, collider.Around);
+            if (many) moving.Shift(collider.Slot, collider.Around);
+            else moving.Change(collider.Slot, collider.Around);
         }
+    }
+
+    /// <summary>So many move that the tree is better put right once, at the end.</summary>
+    static bool many;
+
+    static void BeginMany(int count) => many = count > 40;
+
+    static void EndMany()
+    {
+        if (many) moving.Tighten();
+        many = false;
     }
 
     /// <summary>Contacts that a body had may not hold any more: they are found anew.</summary>
@@ -437,6 +451,7 @@ public static partial class Physics
         FindContacts(seconds);
         Solver.Step(seconds);
 
+        BeginMany(bodies.Count);
         foreach (var body in CollectionsMarshal.AsSpan(bodies))
         {
             body.Before = body.Now;
@@ -463,6 +478,7 @@ public static partial class Physics
             Carry(body);
             Write(body, body.Now);
         }
+        EndMany();
         WriteNested();
         TellContacts();
     }
