@@ -69,7 +69,8 @@ static class Hearing
     public static float Treble(ReadOnlySpan<float> samples, float corner, int rate)
     {
         var above = samples.ToArray();
-        new Filter().HighPass(above, 1, corner / rate);
+        // one pass lets too much through from below
+        for (var pass = 0; pass < 3; pass++) new Filter().HighPass(above, 1, corner / rate);
         return Level(above) - Level(samples);
     }
 
