@@ -47,14 +47,14 @@ static class Cloth
     // ---- shirt ----
 
     static readonly Tube trunk = new(new(0, 0.86f, 0), new(0, 1.50f, 0), Vector3.UnitZ,
-        (0.00f, 0.186f, 0.186f, 0.118f, 0.134f), (0.14f, 0.182f, 0.182f, 0.118f, 0.126f), (0.34f, 0.170f, 0.170f, 0.122f, 0.104f), (0.54f, 0.178f, 0.178f, 0.130f, 0.108f),
-        (0.74f, 0.192f, 0.192f, 0.136f, 0.124f), (0.88f, 0.180f, 0.180f, 0.112f, 0.122f), (0.96f, 0.130f, 0.130f, 0.082f, 0.106f), (1.00f, 0.085f, 0.085f, 0.066f, 0.084f));
+        (0.00f, 0.182f, 0.182f, 0.116f, 0.134f), (0.14f, 0.177f, 0.177f, 0.117f, 0.126f), (0.24f, 0.176f, 0.176f, 0.126f, 0.118f), (0.36f, 0.168f, 0.168f, 0.126f, 0.110f), (0.54f, 0.167f, 0.167f, 0.127f, 0.110f),
+        (0.74f, 0.176f, 0.176f, 0.130f, 0.124f), (0.88f, 0.164f, 0.164f, 0.108f, 0.122f), (0.96f, 0.118f, 0.118f, 0.080f, 0.106f), (1.00f, 0.080f, 0.080f, 0.066f, 0.084f));
 
     static readonly Tube sleeve = new(shoulder, elbow, Vector3.UnitZ,
-        (0.00f, 0.064f, 0.060f, 0.066f, 0.066f), (0.25f, 0.064f, 0.066f, 0.069f, 0.066f), (0.6f, 0.058f, 0.062f, 0.063f, 0.060f), (1.00f, 0.052f, 0.055f, 0.054f, 0.057f));
+        (0.00f, 0.050f, 0.050f, 0.054f, 0.054f), (0.14f, 0.061f, 0.058f, 0.064f, 0.064f), (0.34f, 0.064f, 0.064f, 0.069f, 0.066f), (0.66f, 0.059f, 0.062f, 0.063f, 0.061f), (1.00f, 0.054f, 0.056f, 0.055f, 0.059f));
 
     static readonly Tube forearm = new(elbow, wrist + (wrist - elbow) * 0.02f, Vector3.UnitZ,
-        (0.00f, 0.053f, 0.055f, 0.055f, 0.056f), (0.25f, 0.052f, 0.054f, 0.056f, 0.053f), (0.65f, 0.044f, 0.046f, 0.049f, 0.045f), (0.88f, 0.041f, 0.041f, 0.045f, 0.041f), (1.00f, 0.040f, 0.040f, 0.044f, 0.040f));
+        (0.00f, 0.054f, 0.056f, 0.056f, 0.059f), (0.25f, 0.054f, 0.056f, 0.058f, 0.055f), (0.62f, 0.047f, 0.049f, 0.052f, 0.049f), (0.86f, 0.044f, 0.045f, 0.049f, 0.045f), (0.92f, 0.039f, 0.039f, 0.043f, 0.039f), (1.00f, 0.038f, 0.038f, 0.042f, 0.038f));
 
     /// <summary>The trunk in a shirt, without folds or arms, for what is worn over it.</summary>
     public static float Trunk(Vector3 p)
@@ -64,7 +64,7 @@ static class Cloth
     }
 
     /// <summary>They slope from the neck to the arm.</summary>
-    static float Shoulders(Vector3 q) => Fields.Limb(q, new(0.045f, 1.492f, -0.02f), shoulder + new Vector3(0.004f, 0.002f, 0), 0.060f, 0.062f);
+    static float Shoulders(Vector3 q) => Fields.Blend(Fields.Limb(q, new(0.045f, 1.486f, -0.022f), shoulder + new Vector3(-0.022f, -0.010f, -0.004f), 0.056f, 0.052f), Fields.Ball(q, shoulder + new Vector3(0.004f, -0.014f, 0), 0.058f), 0.04f);
 
     /// <summary>A field shirt, tucked into the trousers, or a jacket that hangs over them.</summary>
     public static float Shirt(Vector3 p, bool tucked)
@@ -92,7 +92,9 @@ static class Cloth
         var folds = onArm * (
             0.0085f * Pressed(along - 0.325f, angle, 0.075f, 0.034f, seed) * Paints.Smooth(0.15f, 0.25f, along)
             + 0.0065f * Pressed(low - 0.23f, turn - 2, 0.07f, 0.026f, seed + 2) * Paints.Smooth(0.08f, 0.14f, low)
-            + 0.006f * Drawn(along, angle, 3.2f, seed));
+            + 0.009f * Drawn(along, angle, 3.2f, seed)
+            // from the armpit around to the outside
+            + 0.008f * Crest(along / 0.07f - angle * 0.30f + Noise.Hills(q * 9) * 0.7f + seed) * Bell(along - 0.12f, 0.08f) * (0.4f + 0.6f * Paints.Smooth(-2.6f, 1.2f, angle)));
         var (height, around, _) = trunk.Around(q);
         var onBody = 1 - onArm;
         folds += onBody * (
@@ -106,10 +108,10 @@ static class Cloth
         all -= folds * (1 - 0.6f * MathF.Min(1, sewn)) + sewn * 0.0055f - 0.003f;
 
         // collar
-        var neck = Fields.Limb(q, new(0, 1.44f, -0.014f), new(0, 1.555f, 0.010f), 0.088f, 0.074f);
-        var collar = Fields.Common(Fields.Shell(neck, 0.013f), MathF.Max(p.Y - 1.545f - 0.25f * MathF.Max(0, -p.Z) * 0.2f, 1.45f - p.Y), 0.004f);
+        var neck = Fields.Limb(q, new(0, 1.44f, -0.014f), new(0, 1.565f, 0.012f), 0.098f, 0.083f);
+        var collar = Fields.Common(Fields.Shell(neck, 0.011f), MathF.Max(p.Y - 1.556f - 0.05f * MathF.Max(0, -p.Z), 1.45f - p.Y), 0.004f);
         // open at the throat
-        collar = Fields.Cut(collar, Fields.Box(p, new(0, 1.56f, 0.09f), new(0.016f, 0.06f, 0.05f), 0.012f), 0.006f);
+        collar = Fields.Cut(collar, Fields.Limb(p, new(0, 1.505f, 0.09f), new(0, 1.60f, 0.09f), 0.004f, 0.040f), 0.004f);
         all = Fields.Blend(all, collar, 0.012f);
 
         // the cuffs are open, so is the neck
@@ -132,10 +134,10 @@ static class Cloth
     static readonly Vector3 seat = new(0.085f, 1.04f, 0);
 
     static readonly Tube thigh = new(seat, knee, Vector3.UnitZ,
-        (0.00f, 0.086f, 0.080f, 0.104f, 0.100f), (0.18f, 0.093f, 0.080f, 0.110f, 0.128f), (0.36f, 0.096f, 0.082f, 0.106f, 0.118f), (0.6f, 0.091f, 0.084f, 0.097f, 0.098f), (0.85f, 0.080f, 0.074f, 0.084f, 0.080f), (1.00f, 0.075f, 0.070f, 0.080f, 0.076f));
+        (0.00f, 0.088f, 0.080f, 0.104f, 0.102f), (0.18f, 0.099f, 0.083f, 0.112f, 0.130f), (0.36f, 0.103f, 0.086f, 0.110f, 0.120f), (0.6f, 0.099f, 0.088f, 0.103f, 0.104f), (0.85f, 0.089f, 0.082f, 0.092f, 0.089f), (1.00f, 0.085f, 0.079f, 0.089f, 0.086f));
 
-    static readonly Tube shin = new(knee, knee + (ankle - knee) * 0.9f, Vector3.UnitZ,
-        (0.00f, 0.075f, 0.070f, 0.080f, 0.076f), (0.25f, 0.072f, 0.070f, 0.072f, 0.086f), (0.48f, 0.070f, 0.068f, 0.069f, 0.082f), (0.62f, 0.073f, 0.071f, 0.074f, 0.080f), (0.70f, 0.066f, 0.064f, 0.067f, 0.071f), (0.75f, 0.050f, 0.048f, 0.050f, 0.052f), (1.00f, 0.044f, 0.044f, 0.044f, 0.044f));
+    static readonly Tube shin = new(knee, knee + (ankle - knee) * 0.95f, Vector3.UnitZ,
+        (0.00f, 0.085f, 0.079f, 0.089f, 0.086f), (0.25f, 0.082f, 0.079f, 0.081f, 0.094f), (0.48f, 0.081f, 0.079f, 0.079f, 0.092f), (0.66f, 0.085f, 0.083f, 0.085f, 0.091f), (0.78f, 0.080f, 0.078f, 0.081f, 0.085f), (0.87f, 0.058f, 0.056f, 0.060f, 0.062f), (1.00f, 0.048f, 0.048f, 0.048f, 0.048f));
 
     /// <summary>The lower trunk in trousers, without folds, for what is worn over it.</summary>
     public static float Seat(Vector3 q) => Fields.Blend(thigh.Distance(q), Fields.Egg(q, new(0, 0.955f, -0.008f), new(0.165f, 0.135f, 0.118f)), 0.03f);
@@ -145,7 +147,7 @@ static class Cloth
         var right = p.X >= 0;
         var q = new Vector3(MathF.Abs(p.X), p.Y, p.Z);
         var seed = right ? 0.8f : 2.1f;
-        var all = Fields.Blend(Seat(q), Fields.Blend(shin.Distance(q), Fields.Ball(q, knee + new Vector3(0, 0, 0.002f), 0.0745f), 0.02f), 0.02f);
+        var all = Fields.Blend(Seat(q), Fields.Blend(shin.Distance(q), Fields.Ball(q, knee + new Vector3(0, 0, 0.002f), 0.083f), 0.02f), 0.02f);
         if (all > 0.03f || all < -0.03f) return all;
 
         var (along, angle, _) = thigh.Around(q);
@@ -154,8 +156,8 @@ static class Cloth
         var folds =
             // behind the knee, and above the boots, where the cloth hangs over
             0.011f * Pressed(knees, angle - MathF.PI, 0.085f, 0.042f, seed)
-            + 0.010f * Pressed(low - 0.245f, turn + seed, 0.06f, 0.036f, seed + 1) * Paints.Smooth(0.1f, 0.16f, low)
-            + 0.006f * Drawn(along, angle, 2.6f, seed)
+            + 0.011f * Pressed(low - 0.265f, turn + seed, 0.07f, 0.040f, seed + 1) * Paints.Smooth(0.1f, 0.17f, low) * Paints.Smooth(0.345f, 0.32f, low)
+            + 0.009f * Drawn(along, angle, 2.6f, seed)
             // from the crotch outward
             + 0.008f * Crest((q.X * 0.8f - (p.Y - 0.86f) * 0.9f) / 0.05f + Noise.Hills(p * 7) * 0.6f) * Bell(p.Y - 0.86f, 0.08f) * Bell(q.X, 0.13f) * (p.Z > 0 ? 1 : 0.7f);
         // thigh pockets and doubled knees
@@ -178,8 +180,8 @@ static class Cloth
         sole = Fields.Common(sole, MathF.Abs(q.Y - 0.016f) - 0.016f, 0.004f);
         // an arch behind the ball
         sole = Fields.Cut(sole, Fields.Box(q, new(0, -0.004f, 0.005f), new(0.08f, 0.010f, 0.032f), 0.004f), 0.004f);
-        var toe = Fields.Egg(q, new(middle, 0.036f, 0.112f), new(0.046f, 0.036f, 0.068f));
-        var instep = Fields.Limb(q, new(0.004f, 0.052f, 0.085f), new(0, 0.100f, 0.012f), 0.036f, 0.044f);
+        var toe = Fields.Egg(q, new(middle, 0.038f, 0.108f), new(0.046f, 0.041f, 0.070f));
+        var instep = Fields.Limb(q, new(0.004f, 0.052f, 0.085f), new(0, 0.104f, 0.014f), 0.040f, 0.047f);
         var heel = Fields.Egg(q, new(0, 0.055f, -0.036f), new(0.036f, 0.055f, 0.046f));
         var top = ankle + (knee - ankle) * 0.33f - ankle + new Vector3(0, LXBodyPlan.Ankle, 0);
         var shaft = Fields.Limb(q, new(0, 0.095f, -0.004f), top + new Vector3(0, 0, -0.004f), 0.046f, 0.055f);

@@ -11,7 +11,7 @@ static class Dyes
     public static readonly Dictionary<string, Dye> Cloth = new()
     {
         // squares of grass, clay and shade on a pale ground
-        ["mm14"] = (_, p) => Blots(Stretch(p), Hex(0x8F8F72), (Hex(0x6E7453), 0.46f, 0.11f), (Hex(0x5B4C3A), 0.22f, 0.075f), (Hex(0x3C4431), 0.20f, 0.06f)),
+        ["mm14"] = (_, p) => Blots(Stretch(p), Hex(0x8A8A6E), (Hex(0x6B7152), 0.44f, 0.10f), (Hex(0x5A4D3C), 0.20f, 0.07f), (Hex(0x3D4432), 0.18f, 0.055f)),
         // soft tan, green and brown that run into each other
         ["mc"] = (p, _) =>
         {
@@ -21,7 +21,7 @@ static class Dyes
         },
         ["khaki"] = (p, _) => Mix(Hex(0x6F6A50), Hex(0x5E5B43), 0.5f + Noise.Rough(p * 6, 3)),
         // small squares, dark and green
-        ["emr"] = (_, p) => Blots(Stretch(p) + new Vector3(7), Hex(0x66704A), (Hex(0x3D4A2C), 0.44f, 0.085f), (Hex(0x54402C), 0.20f, 0.06f), (Hex(0x1F241B), 0.17f, 0.045f)),
+        ["emr"] = (_, p) => Blots(Stretch(p) + new Vector3(7), Hex(0x626A4C), (Hex(0x424C33), 0.44f, 0.085f), (Hex(0x4C3F30), 0.18f, 0.06f), (Hex(0x23271F), 0.17f, 0.045f)),
         // a net of leaves
         ["moss"] = (p, _) =>
         {
@@ -53,14 +53,14 @@ static class Dyes
             var splash = Smooth(0.30f, 0.42f, Noise.Hills(spot.At * 42) * 0.6f + Noise.Hills(spot.At * 19) * 0.5f);
             var deep = Smooth(mud, mud * 0.22f, spot.At.Y + patch * 0.26f);
             color = Mix(color, Mix(wetMud, dryMud, Smooth(-0.15f, 0.35f, Noise.Rough(spot.At * 13, 3) + 0.15f)), deep * 0.88f);
-            color = Mix(color, dryMud, splash * Smooth(mud * 2.1f, mud * 0.8f, spot.At.Y) * 0.7f);
+            color = Mix(color, dryMud, splash * Smooth(mud * 1.9f, mud * 0.8f, spot.At.Y) * 0.75f);
         }
         color = Mix(color, dust, Smooth(0.35f, 0.95f, spot.Normal.Y) * dusty * (0.24f + patch * 0.3f));
         return Shaded(color, spot);
     }
 
     /// <summary>Folds are seen by their shade: it is painted in, because far and near meshes are too coarse for them.</summary>
-    public static Vector3 Shaded(Vector3 color, Spot spot, float depth = 0.62f)
+    public static Vector3 Shaded(Vector3 color, Spot spot, float depth = 0.78f)
     {
         var light = 1 - depth + depth * Math.Clamp(spot.Shade, 0, 1.35f);
         // shade is a little warm: light comes through cloth and off skin

@@ -13,8 +13,8 @@ static class Figure
         var pose = new Skeleton.Pose();
         foreach (var (side, s) in (ReadOnlySpan<(string, float)>)[("Left", -1), ("Right", 1)])
         {
-            pose[side + "Arm"] = Rotations.Euler(-6, 0, 40 * s);
-            pose[side + "ForeArm"] = Rotations.Euler(-14, 0, 0);
+            pose[side + "Arm"] = Rotations.Euler(-10, 0, 20 * s);
+            pose[side + "ForeArm"] = Rotations.Euler(-22, 0, 0);
             pose[side + "UpLeg"] = Rotations.Euler(0, 0, 5 * s);
             pose[side + "Foot"] = Rotations.Euler(0, 0, -5 * s);
         }

@@ -239,10 +239,10 @@ static class Moves
     static void Arm(Skeleton.Pose pose, int side, float swing, float elbow)
     {
         var (name, s) = side == 0 ? ("Left", -1f) : ("Right", 1f);
-        pose[name + "Arm"] = Rotations.Euler(-swing * 0.9f + 4, 0, 6 * s);
+        pose[name + "Arm"] = Rotations.Euler(-swing * 0.9f + 4, 0, 1 * s);
         pose[name + "ForeArm"] = Rotations.Euler(-elbow - MathF.Max(0, swing) * 0.5f, -s * elbow * 0.2f, 0);
         foreach (var finger in (ReadOnlySpan<string>)["Index", "Middle", "Ring", "Pinky"])
-            for (var joint = 1; joint < 4; joint++) pose[$"{name}Hand{finger}{joint}"] = Rotations.Euler(0, 0, -s * 22);
+            for (var joint = 1; joint < 4; joint++) pose[$"{name}Hand{finger}{joint}"] = Rotations.Euler(0, 0, -s * (joint == 2 ? 30 : 17));
         pose.Settle();
     }
 
@@ -259,7 +259,7 @@ static class Moves
         static Foot Toes(float x, float z, float heading, float pitch) => new(Rolled(new Vector3(x, LXBodyPlan.Ankle, z), heading, pitch), heading, pitch);
 
         // weight on one leg, the other one at ease
-        public static readonly Stance Easy = new(0.905f, new(0.018f, 0, 0), 4, Flat(-0.14f, 0.05f, -14), Flat(0.105f, -0.02f, 10), 2, 14, 4);
+        public static readonly Stance Easy = new(0.9145f, new(0.018f, 0, 0), 4, Flat(-0.14f, 0.05f, -14), Flat(0.105f, -0.02f, 10), 2, 14, 4);
         public static readonly Stance Aiming = new(0.875f, new(0, 0, 0.02f), 16, Flat(-0.12f, 0.17f, -4), Flat(0.14f, -0.13f, 30), 8, 85, 45, 0.6f);
         public static readonly Stance Kneeling = new(0.60f, new(0, 0, 0.02f), 10, Flat(-0.13f, 0.22f, -4), Toes(0.12f, -0.22f, 14, 48), 16, 50, 12);
         public static readonly Stance KneelingAiming = new(0.60f, new(0, 0, 0.03f), 18, Flat(-0.12f, 0.24f, -2), Toes(0.14f, -0.22f, 22, 48), 18, 85, 45, 0.6f);

@@ -3,43 +3,44 @@ namespace Lorvex.Art;
 /// <summary>Small bags and what is in them. They stand on their back: z points away from the wearer, their middle is the origin.</summary>
 static class Pouches
 {
-    /// <summary>A sewn bag with round lower corners, without its hidden back.</summary>
-    static Shape Bag(float width, float height, float depth, float round = 0.012f)
-    {
-        var (x, y) = (width / 2, height / 2);
-        return Solids.Extrude([new(-x, -y + round), new(-x + round, -y), new(x - round, -y), new(x, -y + round), new(x, y), new(-x, y)], depth, MathF.Min(0.007f, depth * 0.3f))
-            .Move(0, 0, depth / 2).Drop(p => p.Z < 0.002f).Smooth(70);
-    }
+    /// <summary>A sewn bag, filled out by what is in it, without its hidden back.</summary>
+    static Shape Bag(float width, float height, float depth, float round = 0.010f) =>
+        Solids.Cushion(new(width, height, depth * 2), round, 0.004f, 3).Drop(p => p.Z < -0.004f);
 
-    static Shape Flap(float width, float height, float depth, float y) => Solids.Box(width, height, 0.005f, 0.0018f).Move(0, y, depth + 0.002f)
-        .Add(Solids.Box(width, 0.006f, depth, 0.002f), new(0, y + height / 2, depth / 2 + 0.002f)).Smooth(50);
+    /// <summary>A lid that lies over the front with a strip to pull it by.</summary>
+    static Shape Flap(float width, float height, float depth, float top) =>
+        Solids.Strap(Solids.Curve(3, new(0, top - 0.002f, -0.002f), new(0, top + 0.003f, depth * 0.55f), new(0, top - 0.004f, depth + 0.004f), new(0, top - height, depth + 0.0065f)), width, 0.004f, Vector3.UnitY)
+            .Add(Solids.Box(0.022f, 0.030f, 0.003f, 0.001f), new(0, top - height - 0.004f, depth + 0.009f)).Smooth(60);
 
     /// <summary>For two rifle magazines; open ones show them.</summary>
     public static Shape Magazine(bool open)
     {
-        var bag = Bag(0.080f, open ? 0.118f : 0.150f, 0.044f);
+        var bag = Bag(0.080f, open ? 0.122f : 0.150f, 0.044f);
         return open
             // an elastic strap over the front
-            ? bag.Add(Solids.Box(0.084f, 0.020f, 0.004f, 0.0015f), new(0, 0.022f, 0.045f))
-            : bag.Add(Flap(0.084f, 0.062f, 0.044f, 0.050f)).Add(Solids.Box(0.024f, 0.052f, 0.004f, 0.0015f), new(0, 0.006f, 0.049f));
+            ? bag.Add(Solids.Cushion(new(0.083f, 0.018f, 0.094f), 0.004f, 0.003f, 1).Drop(p => p.Z < 0), new(0, 0.026f, 0))
+            : bag.Add(Flap(0.080f, 0.060f, 0.044f, 0.075f));
     }
 
-    public static Shape Utility() => Bag(0.150f, 0.125f, 0.058f, 0.018f).Add(Flap(0.154f, 0.050f, 0.058f, 0.042f)).Add(Solids.Box(0.022f, 0.046f, 0.004f, 0.0015f), new(0, 0.006f, 0.063f));
+    /// <summary>Flat, for maps and papers.</summary>
+    public static Shape Papers() => Bag(0.150f, 0.098f, 0.026f, 0.008f).Add(Solids.Box(0.146f, 0.005f, 0.003f, 0.001f), new(0, 0.030f, 0.030f));
 
-    public static Shape Medical() => Bag(0.135f, 0.150f, 0.062f, 0.02f).Add(Solids.Box(0.139f, 0.012f, 0.064f, 0.003f), new(0, 0.02f, 0.034f));
+    public static Shape Utility() => Bag(0.150f, 0.125f, 0.058f, 0.016f).Add(Flap(0.148f, 0.050f, 0.058f, 0.062f));
 
-    public static Shape Grenade() => Bag(0.062f, 0.105f, 0.050f, 0.014f).Add(Flap(0.064f, 0.045f, 0.050f, 0.036f));
+    public static Shape Medical() => Bag(0.135f, 0.150f, 0.062f, 0.020f).Add(Solids.Cushion(new(0.139f, 0.008f, 0.130f), 0.003f, 0.003f, 1).Drop(p => p.Z < 0), new(0, 0.02f, 0));
+
+    public static Shape Grenade() => Bag(0.062f, 0.105f, 0.050f, 0.016f).Add(Flap(0.056f, 0.045f, 0.050f, 0.052f));
 
     /// <summary>A radio looks out of its bag, with a whip that bends over.</summary>
-    public static Shape Radio() => Bag(0.068f, 0.115f, 0.040f).Add(Solids.Box(0.060f, 0.046f, 0.034f, 0.003f), new(0, 0.074f, 0.020f))
-        .Add(Solids.Cylinder(0.006f, 0.014f, 8).Turn(90, 0, 0), new(0.014f, 0.102f, 0.018f))
+    public static Shape Radio() => Bag(0.068f, 0.115f, 0.040f).Add(Solids.Box(0.058f, 0.050f, 0.032f, 0.004f), new(0, 0.074f, 0.020f))
+        .Add(Solids.Cylinder(0.006f, 0.014f, 8).Turn(90, 0, 0), new(0.014f, 0.104f, 0.018f))
         .Add(Solids.Tube(Solids.Curve(3, new(-0.018f, 0.095f, 0.018f), new(-0.020f, 0.20f, 0.012f), new(-0.035f, 0.30f, -0.02f)), 0.0035f, 5));
 
     /// <summary>What looks out of an open pouch: the lower ends of two curved rifle magazines, one behind the other.</summary>
     public static Shape AkMagazine()
     {
         // front edge and back edge of the curve, floor plate on top
-        Vector2[] outline = [new(-0.034f, -0.03f), new(0.030f, -0.03f), new(0.028f, 0.012f), new(0.021f, 0.056f), new(0.023f, 0.062f), new(-0.035f, 0.078f), new(-0.038f, 0.071f), new(-0.036f, 0.03f)];
+        Vector2[] outline = [new(-0.033f, -0.03f), new(0.030f, -0.03f), new(0.027f, 0.012f), new(0.022f, 0.036f), new(0.024f, 0.041f), new(-0.034f, 0.056f), new(-0.037f, 0.050f), new(-0.035f, 0.012f)];
         var one = Solids.Extrude(outline, 0.0235f, 0.003f).Drop(p => p.Y < -0.028f).Smooth(35);
         return new Shape().Add(one, new(0, 0, 0.012f)).Add(one, new(0.002f, -0.006f, 0.034f));
     }

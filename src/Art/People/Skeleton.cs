@@ -7,7 +7,7 @@ namespace Lorvex.Art;
 public static class Skeleton
 {
     /// <summary>Narrower than the physical body, which wears a vest.</summary>
-    const float Shoulders = 0.205f;
+    const float Shoulders = 0.188f;
 
     public sealed record Bone(string Name, int Parent, Vector3 At);
 
@@ -37,11 +37,11 @@ public static class Skeleton
             Add(side + "ForeArm", side + "Arm", LXBodyPlan.ArmSide * s, LXBodyPlan.Elbow, 0);
             Add(side + "Hand", side + "ForeArm", LXBodyPlan.ArmSide * s, LXBodyPlan.Wrist, 0);
             // four joints a finger, the last one at its tip: how far below the wrist, how far forward
-            Finger("Thumb", (0.026f, 0.020f, 0.008f), (0.062f, 0.045f, 0.018f), (0.093f, 0.058f, 0.023f), (0.119f, 0.065f, 0.026f));
-            Finger("Index", (0.090f, 0.025f, 0), (0.132f, 0.027f, 0), (0.156f, 0.027f, 0), (0.177f, 0.026f, 0));
-            Finger("Middle", (0.093f, 0, 0), (0.139f, 0, 0), (0.167f, 0, 0), (0.189f, 0, 0));
-            Finger("Ring", (0.089f, -0.022f, 0), (0.131f, -0.023f, 0), (0.157f, -0.023f, 0), (0.178f, -0.022f, 0));
-            Finger("Pinky", (0.082f, -0.042f, 0), (0.114f, -0.046f, 0), (0.133f, -0.047f, 0), (0.152f, -0.047f, 0));
+            Finger("Thumb", (0.024f, 0.022f, 0.010f), (0.062f, 0.041f, 0.024f), (0.095f, 0.049f, 0.032f), (0.121f, 0.052f, 0.036f));
+            Finger("Index", (0.090f, 0.025f, 0), (0.133f, 0.0255f, 0.001f), (0.158f, 0.0245f, 0.002f), (0.180f, 0.0235f, 0.003f));
+            Finger("Middle", (0.093f, 0.002f, 0), (0.140f, 0.002f, 0.002f), (0.168f, 0.002f, 0.002f), (0.191f, 0.002f, 0.003f));
+            Finger("Ring", (0.089f, -0.020f, 0), (0.132f, -0.0205f, 0.002f), (0.159f, -0.0195f, 0.002f), (0.181f, -0.0185f, 0.003f));
+            Finger("Pinky", (0.082f, -0.040f, 0), (0.115f, -0.041f, 0.002f), (0.135f, -0.0395f, 0.004f), (0.155f, -0.038f, 0.003f));
             Add(side + "UpLeg", "Hips", LXBodyPlan.HipSide * s, LXBodyPlan.Hip, 0);
             Add(side + "Leg", side + "UpLeg", LXBodyPlan.HipSide * s, LXBodyPlan.Knee, 0);
             Add(side + "Foot", side + "Leg", LXBodyPlan.HipSide * s, LXBodyPlan.Ankle, 0);

@@ -22,7 +22,7 @@ static class Soldier
     static readonly Part[] frontA =
     [
         Pouch("magpouch", 0, 1.165f, -0.086f), Pouch("magpouch", 0, 1.165f), Pouch("magpouch", 0, 1.165f, 0.086f),
-        Pouch("utility", 0, 1.322f, -0.03f), Pouch("radio", -72, 1.19f), Pouch("grenade", 66, 1.165f),
+        Pouch("papers", 0, 1.335f), Pouch("radio", -72, 1.19f), Pouch("grenade", 66, 1.165f),
     ];
 
     static readonly Part[] magazinesA = [Pouch("magazine", 0, 1.227f, -0.086f), Pouch("magazine", 0, 1.227f), Pouch("magazine", 0, 1.227f, 0.086f)];
@@ -30,7 +30,7 @@ static class Soldier
     static readonly Part[] frontD =
     [
         Pouch("magpouch", 0, 1.130f, -0.090f), Pouch("magpouch", 0, 1.130f), Pouch("magpouch", 0, 1.130f, 0.090f),
-        Pouch("closedpouch", 0, 1.300f, 0.055f), Pouch("grenade", 0, 1.295f, -0.040f), Pouch("grenade", 70, 1.15f), Pouch("grenade", 84, 1.15f), Pouch("medical", -78, 1.15f),
+        Pouch("papers", 0, 1.312f, 0.035f), Pouch("grenade", 0, 1.305f, -0.080f), Pouch("grenade", 70, 1.15f), Pouch("grenade", 84, 1.15f), Pouch("medical", -78, 1.15f),
     ];
 
     static readonly Part[] magazinesD = [Pouch("magazine", 0, 1.192f, -0.090f), Pouch("magazine", 0, 1.192f), Pouch("magazine", 0, 1.192f, 0.090f)];
@@ -107,9 +107,8 @@ static class Soldier
             if (part.At is { } at)
             {
                 var worn = part.OnHips ? Hips : module.Name.StartsWith("RU_") ? Armour : (Func<Vector3, float>)Carrier;
-                var (place, turn) = Gear.On(worn, at.Around, at.Height, at.Aside);
-                // a wide bag bridges the hollows: it lies where its middle and its ends allow
-                shape.Turn(turn).Move(place - turn.Forward * 0.002f);
+                var (place, turn) = Gear.On(worn, at.Around, at.Height, at.Aside, 0.11f);
+                shape.Turn(turn).Move(place - turn.Forward * 0.003f);
                 var follows = part.Bone != null ? Figure.Stiff(part.Bone) : Figure.Follow(place, Trunk);
                 shape.Change(corner => corner with { Weight = follows });
             }
@@ -124,9 +123,8 @@ static class Soldier
 
     static bool Trunk(string bone) => bone is "Hips" or "Spine" or "Spine1" or "Spine2";
 
-    // where pouches lie on: vests without their webbing
-    static float Carrier(Vector3 p) => Cloth.Trunk(p) - 0.040f;
-    static float Armour(Vector3 p) => Cloth.Trunk(p) - 0.044f;
+    static float Carrier(Vector3 p) => Gear.Plates(p, false);
+    static float Armour(Vector3 p) => Gear.Plates(p, true);
     static float Hips(Vector3 p) => Cloth.Seat(new(MathF.Abs(p.X), p.Y, p.Z)) - 0.015f;
 
     // ---- for looking at him before there is a game ----

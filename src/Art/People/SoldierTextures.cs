@@ -48,7 +48,7 @@ static class SoldierTextures
             case "shirt" or "jacket":
                 return Dyes.Weathered(Badge(look, Threads(Dyed(look.Cloth), spot), spot), spot, 0, 1);
             case "trousers":
-                return Dyes.Weathered(Threads(Dyed(look.Cloth), spot), spot, 0.56f);
+                return Dyes.Weathered(Threads(Dyed(look.Cloth), spot), spot, 0.60f);
             case "boots":
                 return Boots(Dyed(look.Leather), spot);
             case "gloves":
@@ -72,8 +72,8 @@ static class SoldierTextures
             case "carrier" or "armour":
                 return Dyes.Weathered(Badge(look, Threads(Dyed(look.Cloth), spot), spot), spot, 0, 0.9f);
             case "magazine":
-                var metal = look.Patch == "plum" ? Hex(0x4A2A22) : Hex(0x2A2A2A);
-                return Dyes.Shaded(Mix(metal, Hex(0x7A756C), Smooth(0.30f, 0.5f, Noise.Hills(spot.At * 260)) * 0.5f) * (1 + 0.16f * MathF.Sin(spot.At.Y * 900)), spot);
+                var metal = look.Patch == "plum" ? Hex(0x3E2821) : Hex(0x2A2A2A);
+                return Dyes.Shaded(Mix(metal, Hex(0x6B665C), Smooth(0.25f, 0.7f, Noise.Rough(spot.At * 70, 3)) * 0.35f) * (1 + 0.10f * MathF.Sin(spot.At.X * 560)), spot);
             default:
                 return Pouch(piece, Threads(Dyed(look.Cloth), spot), spot);
         }
@@ -84,7 +84,7 @@ static class SoldierTextures
     {
         var (x, y) = (spot.Flat.X / 0.006f, spot.Flat.Y / 0.006f);
         var thread = MathF.Min(MathF.Abs(x - MathF.Round(x)), MathF.Abs(y - MathF.Round(y)));
-        return color * (thread < 0.12f ? 0.955f : 1.0f);
+        return color * (thread < 0.12f ? 0.982f : 1.0f);
     }
 
     static Vector3 Boots(Vector3 leather, Spot spot)
@@ -136,7 +136,7 @@ static class SoldierTextures
         {
             // chipped at the rim, scratched where it is put down
             var chips = Noise.Rough(spot.At * 60, 3);
-            color = Mix(color, Hex(0x8E8A78), Smooth(0.26f, 0.36f, chips + spot.Edge * 0.22f) * 0.7f);
+            color = Mix(color, Hex(0x7C7766), Smooth(0.36f, 0.46f, chips + spot.Edge * 0.35f) * 0.6f);
             color *= 1 + Noise.Hills(spot.At * 420) * 0.07f;
         }
         return Dyes.Weathered(color, spot, 0, 1.5f);
@@ -147,14 +147,13 @@ static class SoldierTextures
         var p = spot.At;
         var plastic = piece switch
         {
-            "radio" => p.Y > 0.051f,
-            "closedpouch" or "utility" => MathF.Abs(p.X) < 0.013f && p.Y is > -0.022f and < 0.0f && spot.Normal.Z > 0.3f && p.Z > 0.045f,
+            "radio" => p.Y > 0.061f,
             "belt" => MathF.Abs(p.X) < 0.032f && p.Z > 0.1f && MathF.Abs(p.Y - 1.0f) < 0.023f,
             _ => false,
         };
         if (plastic) return Dyes.Weathered(Hex(0x262723), spot, 0, 0.4f);
         // binding tape along the edges, straps a shade darker
-        var strap = piece == "magpouch" && MathF.Abs(p.Y - 0.022f) < 0.011f || piece is "chinstrap" or "bowlstrap" or "belt" || MathF.Abs(p.X) < 0.0125f && piece != "belt" && p.Y < 0.035f;
+        var strap = piece == "magpouch" && MathF.Abs(p.Y - 0.026f) < 0.009f || piece is "chinstrap" or "bowlstrap" or "belt" || piece == "medical" && MathF.Abs(p.Y - 0.02f) < 0.004f;
         // pouches are painted where they hang in the pattern, not where they are made
         return Dyes.Weathered(cloth * (strap ? 0.80f : 0.97f), spot, 0, 0.8f);
     }
@@ -202,8 +201,8 @@ static class SoldierTextures
         ("tape_ua_pants", "trousers", Thighs), ("tape_ru_pants", "trousers", Thighs),
         // over the shoulders
         ("tape_ua_vest", "vest", (piece, spot) => new(piece == "carrier" && spot.At.Y > 1.40f ? Band(spot.At.Z - 0.045f, 0.022f, spot.At) : 0, 0, 0, 0)),
-        ("tape_ua_head", "head", (piece, spot) => piece is "helmet" or "cover" ? Crown(spot, true) : default),
-        ("tape_ru_head", "bowl", (piece, spot) => piece == "bowl" ? Crown(spot, false) : default),
+        ("tape_ua_head", "head", (piece, spot) => piece is "helmet" or "cover" ? Crown(piece, spot) : default),
+        ("tape_ru_head", "bowl", (piece, spot) => piece == "bowl" ? Crown(piece, spot) : default),
     ];
 
     static Vector4 Sleeves(string piece, Spot spot)
@@ -219,9 +218,9 @@ static class SoldierTextures
     }
 
     /// <summary>A strip along the middle, two beside it, a ring around.</summary>
-    static Vector4 Crown(Spot spot, bool highCut)
+    static Vector4 Crown(string piece, Spot spot)
     {
-        if (Vector3.Dot(spot.Normal, spot.At - new Vector3(0, 1.70f, 0.01f)) < 0) return default;
-        return new(Band(spot.At.X, 0.019f, spot.At), Band(MathF.Abs(spot.At.X) - 0.042f, 0.015f, spot.At), 0, Band(spot.At.Y - (highCut ? 1.775f : 1.748f), 0.017f, spot.At));
+        if (Vector3.Dot(spot.Normal, spot.At - new Vector3(0, 1.70f, 0.01f)) < 0 || piece == "helmet" && Gear.StandsOut(spot.At)) return default;
+        return new(Band(spot.At.X, 0.019f, spot.At), Band(MathF.Abs(spot.At.X) - 0.042f, 0.015f, spot.At), 0, Band(spot.At.Y - (piece == "bowl" ? 1.752f : 1.768f), 0.017f, spot.At));
     }
 }

@@ -36,7 +36,7 @@ public static class Paints
         var layer = 0;
         foreach (var (blot, share, size) in layers)
         {
-            var value = Noise.Rough(at / size + new Vector3(layer * 31.7f, 0, layer * 7.3f), 3);
+            var value = Noise.Rough(at / size + new Vector3(layer * 31.7f, 0, layer * 7.3f), 4);
             // rough noise is bell shaped: this threshold gives about the wanted share
             if (value > (0.5f - share) * 0.62f) color = blot;
             layer++;

@@ -24,6 +24,10 @@ public sealed class Sheet(int size)
 
     readonly List<Item> items = [];
     readonly Dictionary<(string, int), (Vector2 Min, Vector2 Place, float Scale)> cutouts = [];
+
+    /// <summary>How many there are in a metre of an item.</summary>
+    readonly Dictionary<string, float> texels = [];
+
     Vector3[] places = [], normals = [];
     Vector2[] flats = [];
     (float Shade, float Edge)[] reliefs = [];
@@ -50,7 +54,11 @@ public sealed class Sheet(int size)
         var keys = sizes.Keys.ToArray();
         var (found, scale) = Atlas.Pack([.. keys.Select(key => (sizes[key].Max - sizes[key].Min) * sizes[key].Room)], size, Gap);
         for (var i = 0; i < keys.Length; i++) cutouts[keys[i]] = (sizes[keys[i]].Min, found[i], scale * sizes[keys[i]].Room);
-        foreach (var item in items) Lay(item.Name, item.Shape, item.Unroll);
+        foreach (var item in items)
+        {
+            texels[item.Name] = scale * item.Room;
+            Lay(item.Name, item.Shape, item.Unroll);
+        }
         return this;
     }
 
@@ -104,11 +112,10 @@ public sealed class Sheet(int size)
         for (var i = 0; i < items.Count; i++)
         {
             var item = items[i];
-            var texels = cutouts.First(pair => pair.Key.Item1 == item.Name).Value.Scale;
             new Painting(size).Bake(item.Shape, (at, _) =>
             {
                 var pixel = (int)(at.Uv.Y * size) * size + (int)(at.Uv.X * size);
-                (places[pixel], normals[pixel], owners[pixel], flats[pixel]) = (at.Position, at.Normal, (short)(i + 1), at.Uv * size / texels);
+                (places[pixel], normals[pixel], owners[pixel], flats[pixel]) = (at.Position, at.Normal, (short)(i + 1), at.Uv * size / texels[item.Name]);
                 return default;
             }, spread: 0);
         }
@@ -138,7 +145,7 @@ public sealed class Sheet(int size)
         }
         near = Math.Clamp((form(at + fine * 0.006f) + form(at - fine * 0.006f)) / 0.004f, -1, 1);
         // what the fine form turns up or down against the mesh catches or loses light
-        var light = Math.Clamp(0.5f + (fine.Y - rough.Y) * 0.55f, 0, 1);
+        var light = Math.Clamp(0.5f + (fine.Y - rough.Y) * 0.75f, 0, 1);
         normal = fine;
         return (open * (0.55f + 0.9f * light) * 0.98f, near);
     }
@@ -153,8 +160,8 @@ public sealed class Sheet(int size)
         return painting;
     }
 
-    /// <summary>Paints every texel by its item's name; <paramref name="block"/> is the side of the squares in texels.</summary>
-    public Painting Paint(Func<string, Spot, Vector3> paint, int block = 5)
+    /// <summary>Paints every texel by its item's name; <paramref name="square"/> is the side of the squares that <see cref="Spot.Block"/> means, in metres.</summary>
+    public Painting Paint(Func<string, Spot, Vector3> paint, float square = 0.0062f)
     {
         Survey();
         var painting = new Painting(size);
@@ -164,10 +171,11 @@ public sealed class Sheet(int size)
             for (var i = range.Item1; i < range.Item2; i++)
             {
                 if (owners[i] == 0) continue;
+                var block = Math.Max(2, (int)MathF.Round(texels[items[owners[i] - 1].Name] * square));
                 var (x, y) = (i % size / block * block + block / 2, i / size / block * block + block / 2);
                 var middle = Math.Min(y, size - 1) * size + Math.Min(x, size - 1);
-                var square = owners[middle] == owners[i] && Vector3.DistanceSquared(places[middle], places[i]) < 0.0009f ? places[middle] : places[i];
-                painting.Pixels[i] = new Vector4(paint(items[owners[i] - 1].Name, new Spot(places[i], normals[i], reliefs[i].Shade, reliefs[i].Edge, square, flats[i])), 1);
+                var centre = owners[middle] == owners[i] && Vector3.DistanceSquared(places[middle], places[i]) < 0.0009f ? places[middle] : places[i];
+                painting.Pixels[i] = new Vector4(paint(items[owners[i] - 1].Name, new Spot(places[i], normals[i], reliefs[i].Shade, reliefs[i].Edge, centre, flats[i])), 1);
                 done[i] = true;
             }
         });

@@ -1,0 +1,84 @@
+namespace Lorvex.Stages;
+
+/// <summary>Dressed soldiers of both sides, for stages that look at them without a war.</summary>
+static class Recruits
+{
+    const string Folder = "Lorvex/Soldier3/";
+
+    static readonly string[][] outfits =
+    [
+        ["BalaclavaA", "ShirtA", "PantsA", "BootsA", "GlovesA", "VestA", "VestPresetA_AKMag", "WarBeltPresetA", "HelmetA", "HelmetCoverA", "HeadPhonesA", "GlassesBallisticA"],
+        ["RU_Balaclava_01", "RU_Jacket_01", "RU_Pants_01", "RU_Boots_03", "RU_Gloves3A", "RU_Vest_D_01", "RU_VestPreset_D_Front_01_AKMag", "RU_VestPreset_D_Back_01", "RU_Helmet_01", "RU_Headphones_01"],
+    ];
+
+    /// <summary>Bare heads and hands, to see the people themselves.</summary>
+    static readonly string[][] undressed =
+    [
+        ["Head", "ShirtA", "PantsA", "BootsA", "Hands"],
+        ["RU_Head", "RU_Jacket_01", "RU_Pants_01", "RU_Boots_03", "RU_Hands"],
+    ];
+
+    // slot, texture, gloss, tape; the first that fits the beginning of a slot's name
+    static readonly (string Slot, string Texture, float Gloss, string Tape)[][] cloths =
+    [
+        [
+            ("eye", "eye", 0.6f, ""), ("m_arms", "arms", 0.25f, ""), ("m_head", "face", 0.22f, ""), ("uv2", "shirt_mm14", 0.12f, "ua_shirt"), ("uv3", "pants_mm14", 0.12f, "ua_pants"),
+            ("uv4", "vest_mm14", 0.15f, "ua_vest"), ("uv5", "pouch_mm14", 0.15f, ""), ("uv6", "head_mm14", 0.18f, "ua_head"), ("uv7", "gloves_tan", 0.2f, ""), ("akmag", "akmag", 0.35f, ""),
+        ],
+        [
+            ("eye", "eye", 0.6f, ""), ("mi_arms", "ru_arms", 0.25f, ""), ("mi_headgear_colorb", "ru_head_b", 0.22f, ""), ("mi_headgear", "ru_head_green", 0.25f, "ru_head"), ("mi_head", "ru_face", 0.22f, ""),
+            ("jacket", "ru_jacket_emr_army", 0.12f, "ru_shirt"), ("pants", "ru_pants_emr", 0.12f, "ru_pants"), ("boots", "ru_boots", 0.2f, ""), ("gloves", "ru_gloves3", 0.2f, ""),
+            ("vest", "ru_vest_emr_army", 0.15f, ""), ("pouches", "ru_pouch_emr", 0.15f, ""), ("akmag", "ru_akmag", 0.35f, ""),
+        ],
+    ];
+
+    static readonly Color[] tapes = [new(0.95f, 0.78f, 0.1f), new(0.9f, 0.9f, 0.88f)];
+    static readonly Dictionary<string, Material> materials = [];
+
+    /// <summary>Side 0 or 1; <paramref name="level"/> 0 is for near, 2 for far.</summary>
+    public static Node Make(int side, int level = 0, bool bare = false)
+    {
+        var name = Folder + "SK_AAA_Soldier" + (level == 0 ? "" : $"_{level}");
+        var soldier = (Resources.Get<Model>(name) ?? throw new FileNotFoundException("make the resources first", name)).Spawn();
+        var worn = (bare ? undressed : outfits)[side];
+        foreach (var piece in soldier.GetAllBelow<SkinnedRenderer>())
+        {
+            var names = piece.Node.Name.Split("__");
+            piece.Enabled = worn.Contains(names[0]);
+            if (piece.Enabled) piece.Materials = [MaterialOf(side, names[1], names[0])];
+        }
+        return soldier;
+    }
+
+    /// <summary>A clip of the move library, for the soldier's own bones.</summary>
+    public static Clip Move(string name)
+    {
+        var clip = Resources.Get<Clip>("Lorvex/Move/" + name) ?? throw new FileNotFoundException("make the resources first", name);
+        return new Clip { Name = name, Length = clip.Length, FrameRate = clip.FrameRate, Loops = clip.Loops, Tracks = [.. clip.Tracks.Select(track => track with { Bone = track.Bone[(track.Bone.IndexOf(':') + 1)..] })] };
+    }
+
+    static Material MaterialOf(int side, string slot, string module)
+    {
+        var key = $"{side} {slot}" + (module.Contains("Balaclava") ? " knitted" : "");
+        if (materials.TryGetValue(key, out var made) && made) return made;
+        if (slot == "glass") return materials[key] = Of("Standard", new Color(0.06f, 0.07f, 0.08f), 0.9f);
+        var (_, texture, gloss, tape) = cloths[side].First(row => slot.StartsWith(row.Slot));
+        if (slot == "mi_headgear" && module.Contains("Balaclava")) (texture, tape) = ("ru_head_a", "");
+        var material = Of(tape == "" ? "Standard" : "Lorvex/Taped", Color.White, gloss);
+        material.Texture = Resources.Get<Texture>(Folder + "tex/" + texture);
+        if (tape != "")
+        {
+            material.Set("_TapeMask", Resources.Get<Texture>(Folder + "tape/tape_" + tape));
+            material.Set("_TapeColor", tapes[side]);
+            material.Set("_TapeOn", tape.EndsWith("head") ? new Vector4(0, 0, 0, 1) : tape.EndsWith("vest") ? new Vector4(1, 0, 0, 0) : new Vector4(1, 1, 0, 0));
+        }
+        return materials[key] = material;
+
+        static Material Of(string shader, Color color, float gloss)
+        {
+            var material = new Material(shader) { Color = color };
+            material.Set("_Glossiness", gloss);
+            return material;
+        }
+    }
+}
