@@ -95,6 +95,7 @@ public abstract class Component : Thing
     internal void Attach(Node node)
     {
         Node = node;
+        if (node.Scene.Apart) return;
         World.Register(this);
         RefreshOn();
     }

@@ -25,6 +25,28 @@ public sealed partial class Node : Thing
         ActiveInTree = active && (parent?.ActiveInTree ?? true);
     }
 
+    /// <summary>
+    /// A root that is in no world yet, inactive: any one thread may build below it, with ordinary code, until it is
+    /// <see cref="Join"/>ed to the scene.
+    /// </summary>
+    public static Node Apart(string name = "") => new(name, new Scene(name) { Apart = true });
+
+    Node(string name, Scene scene)
+    {
+        Name = name;
+        Scene = scene;
+        active = false;
+        scene.Roots.Add(this);
+    }
+
+    /// <summary>What was built apart enters the present scene; still inactive, so that nothing wakes before it is asked to.</summary>
+    public void Join()
+    {
+        Scene.Roots.Remove(this);
+        Scenes.Current.Roots.Add(this);
+        MoveToScene(Scenes.Current);
+    }
+
     /// <summary>0..31; masks of cameras, lamps and physics choose by it.</summary>
     public int Layer { get; set; }
 
@@ -93,8 +115,11 @@ public sealed partial class Node : Thing
 
     void MoveToScene(Scene scene)
     {
+        var apart = Scene.Apart;
         Scene = scene;
-        foreach (var component in components) component.SceneChanged();
+        foreach (var component in components)
+            if (apart) World.Register(component);
+            else component.SceneChanged();
         foreach (var child in children) child.MoveToScene(scene);
     }
 

@@ -14,6 +14,9 @@ public sealed class Scene(string name)
     /// <summary>Nothing of it starts yet: its components wait.</summary>
     internal bool Held;
 
+    /// <summary>In no world: its nodes are not found, called, drawn or hit.</summary>
+    internal bool Apart { get; init; }
+
     internal readonly List<Component> Waiting = [];
 }
 

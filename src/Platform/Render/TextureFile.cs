@@ -3,12 +3,12 @@ using SkiaSharp;
 namespace Lorvex.Platform;
 
 /// <summary>
-/// Textures as .png and .jpg. Files whose names end in "_normal", "_mask" or "_data" hold numbers instead of colours;
+/// Textures as .png and .jpg. Files whose names end in "_normal" or "_n", "_mask" or "_data" hold numbers instead of colours;
 /// grey ones without alpha have a single channel.
 /// </summary>
 public static class TextureFile
 {
-    static readonly string[] linearEndings = ["_normal", "_mask", "_data"];
+    static readonly string[] linearEndings = ["_normal", "_n", "_mask", "_data"];
 
     /// <summary>From any thread. Throws when the file is no picture.</summary>
     public static Texture Read(string file)

@@ -1,0 +1,67 @@
+namespace Lorvex;
+
+/// <summary>A place that a side can own, with a flag in its colours: a capture point "A" to "E", or a side's home.</summary>
+public sealed class LXBasePoint : Component
+{
+    /// <summary>Every point that is switched on.</summary>
+    public static readonly List<LXBasePoint> All = [];
+
+    public const float MaxCredits = 8;
+
+    static readonly Color neutral = new(0.82f, 0.82f, 0.78f);
+
+    public string Label = "A";
+
+    /// <summary>The side that holds it, -1 nobody.</summary>
+    public int Owner = -1;
+
+    public bool HomeBase;
+    public int HomeTeam = -1;
+
+    /// <summary>Metres around it that count as on it.</summary>
+    public float Radius = 8;
+
+    /// <summary>What the cloth hangs on; the wind turns it.</summary>
+    public Node? Flag;
+
+    /// <summary>Respawns left here.</summary>
+    public float Credits = MaxCredits;
+
+    Material? cloth;
+    int painted = int.MinValue;
+    float sway;
+
+    public static LXBasePoint Build(Node? parent, string label, Vector3 at, int owner, bool home)
+    {
+        var node = new Node(home ? label : "Point " + label, parent) { Position = at };
+        var pole = new Node("Flagpole", node) { LocalPosition = new Vector3(0, 3.5f, 0), LocalScale = new Vector3(0.08f, 3.5f, 0.08f) };
+        var wood = pole.Add<MeshRenderer>();
+        (wood.Mesh, wood.Material) = (Shapes.Cylinder, new Material("Standard") { Color = new Color(0.32f, 0.31f, 0.29f) });
+        pole.Add<CylinderCollider>();
+
+        var flag = new Node("Flag", node) { LocalPosition = new Vector3(0, 6.4f, 0) };
+        var sheet = new Node("Cloth", flag) { LocalPosition = new Vector3(0.75f, 0, 0), LocalScale = new Vector3(1.5f, 0.95f, 0.01f) }.Add<MeshRenderer>();
+        (sheet.Mesh, sheet.Material) = (Shapes.Cube, new Material("Standard") { Color = neutral });
+
+        var point = node.Add<LXBasePoint>();
+        (point.Label, point.Owner, point.HomeBase, point.HomeTeam, point.Radius) = (label, owner, home, home ? owner : -1, home ? 22 : 12);
+        (point.Flag, point.cloth) = (flag, sheet.Material);
+        return point;
+    }
+
+    protected override void SwitchedOn() => All.Add(this);
+    protected override void SwitchedOff() => All.Remove(this);
+    protected override void Start() => sway = Rand.Range(0f, 6f);
+
+    protected override void Frame()
+    {
+        if (!Flag) return;
+        if (painted != Owner && cloth)
+        {
+            painted = Owner;
+            cloth.Color = LXBattle.Instance is { } battle && battle && Owner >= 0 && Owner < battle.Teams.Length ? battle.Teams[Owner].Color : neutral;
+        }
+        var a = 1.3f * (float)Time.Now + sway;
+        Flag.LocalRotation = Rotations.Euler(0, 9 * MathF.Sin(a) + 3 * MathF.Sin(2.7f * a), 0);
+    }
+}

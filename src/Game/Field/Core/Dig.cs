@@ -1,0 +1,109 @@
+namespace Lorvex;
+
+/// <summary>
+/// The shovel: each stroke cuts a short groove ahead of the soldier and throws the earth onto both its sides. A stroke
+/// depends on nothing but the ground and its two vectors, so whoever repeats all strokes in order has the same ground.
+/// </summary>
+public static partial class LXTrenchField
+{
+    /// <summary>Metres around the map's own trenches where nobody digs, and half the width of such a trench.</summary>
+    const float NoDigMargin = 4.5f, TrenchHalf = 1.35f;
+
+    const float NoDigBase = 46;
+    const double SecondsBetweenStrokes = 1;
+
+    /// <summary>The ground before the first stroke: a groove has a greatest depth however often somebody digs.</summary>
+    static float[]? H0;
+
+    static readonly Dictionary<int, double> lastStrokes = [];
+
+    /// <summary>May a stroke that a player asks the host for be made? He must hold a shovel, stand there, and take his time.</summary>
+    public static bool MayDig(int player, Vector3 soldier, bool shovelInHand, Vector3 at)
+    {
+        if (!shovelInHand || !(Vector3.Distance(soldier, at) <= 4)) return false;
+        if (lastStrokes.TryGetValue(player, out var last) && Time.Unscaled - last < SecondsBetweenStrokes) return false;
+        lastStrokes[player] = Time.Unscaled;
+        return true;
+    }
+
+    public static bool NoDigZone(Vector3 at)
+    {
+        if (NearMapTrench(at, NoDigMargin)) return true;
+        for (var side = 0; side < 2; side++)
+            if (LXSafeZone.BaseOf(side, out var centre) && new Vector2(at.X - centre.X, at.Z - centre.Z).Length() < NoDigBase)
+                return true;
+        return false;
+    }
+
+    public static bool NearMapTrench(Vector3 w, float margin)
+    {
+        if (H == null) return false;
+        ToUV(w, out var u, out var v);
+        foreach (var trench in trenchSegs)
+            if (trench.Distance(u, v) < margin + TrenchHalf)
+                return true;
+        return false;
+    }
+
+    /// <summary>One stroke of a soldier who stands there and looks that way. False when the ground stays as it is.</summary>
+    public static bool Dig(Vector3 at, Vector3 fwd)
+    {
+        if (H is not { } ground || !float.IsFinite(at.LengthSquared()) || !float.IsFinite(fwd.LengthSquared()) || NoDigZone(at)) return false;
+        H0 ??= [.. ground.Heights];
+        var way = new DetVec3(fwd.X, 0, fwd.Z);
+        if (DetVec3.Dot(way, way) < 0.01f) return false;
+        way = way.Normalised;
+        ToUV(at + 1.3f * (Vector3)way, out var cu, out var cv);
+        var along = new DetVec2(DetVec3.Dot(way, U), DetVec3.Dot(way, V)).Normalised;
+
+        var (i0, i1) = (Node(cu - 3 - uMin, false, nu), Node(cu + 3 - uMin, true, nu));
+        var (j0, j1) = (Node(cv - 3 - vMin, false, nv), Node(cv + 3 - vMin, true, nv));
+        var changed = false;
+        for (var i = i0; i <= i1; i++)
+            for (var j = j0; j <= j1; j++)
+            {
+                var (u, v) = (uMin + Cell * i, vMin + Cell * j);
+                var from = new DetVec2(u - cu, v - cv);
+                // full strength for 3 m, then it fades out
+                var strength = MathF.Min((1.85f - MathF.Abs(DetVec2.Dot(along, from))) / 0.35f, 1);
+                var aside = MathF.Abs(DetVec2.Cross(along, from));
+                if (strength <= 0 || aside >= 1.7f || NearTree(u, v)) continue;
+                ref var height = ref ground[i, j];
+                var before = H0[ground.Index(i, j)];
+                if (aside < 0.9f)
+                {
+                    var b = strength * MathF.Min(1, 1 - (aside - 0.55f) / 0.35f);
+                    var deepest = MathF.Max(before - 1.45f * b, before + Clamp01(b) * (y0 - 1.65f - before));
+                    var cut = MathF.Max(height - 0.62f * b, deepest);
+                    if (cut >= height - 0.001f) continue;
+                    height = cut;
+                }
+                else
+                {
+                    var b = strength * (1 - MathF.Abs((aside - 0.9f) / 0.8f - 0.5f) * 2);
+                    var heaped = MathF.Min(height + 0.2f * b, before + 0.4f * b);
+                    if (heaped <= height + 0.001f) continue;
+                    height = heaped;
+                }
+                changed = true;
+            }
+        if (!changed) return false;
+
+        ground.Changed(i0, j0, i1, j1);
+        Refresh(i0, j0, i1, j1);
+        return true;
+
+        // far outside the numbers would no longer fit
+        static int Node(float metres, bool up, int last) =>
+            (int)Math.Clamp(up ? MathF.Ceiling(metres / Cell) : MathF.Floor(metres / Cell), up ? -1 : 0, up ? last : last + 1);
+    }
+
+    /// <summary>Shows a changed window of the ground. Its neighbours lean on it, so they are lit anew as well.</summary>
+    static void Refresh(int i0, int j0, int i1, int j1)
+    {
+        for (var ci = Math.Max(i0 - 2, 0) / Chunk * Chunk; ci <= i1 + 1; ci += Chunk)
+            for (var cj = Math.Max(j0 - 2, 0) / Chunk * Chunk; cj <= j1 + 1; cj += Chunk)
+                if (chunks.TryGetValue(ChunkKey(ci, cj), out var mesh) && mesh)
+                    Write(mesh, ci, cj, i0 - 1, j0 - 1, i1 + 1, j1 + 1);
+    }
+}

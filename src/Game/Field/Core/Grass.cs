@@ -1,0 +1,124 @@
+namespace Lorvex;
+
+/// <summary>Tufts, bushes and flat cards of grass: only seen, so a server has none.</summary>
+public static partial class LXTrenchField
+{
+    /// <summary>Metres from which on the colour of the ground stands for the grass on it.</summary>
+    const float GrassFarthest = 110;
+
+    static void PlantGrass(Random random)
+    {
+        if (grassKinds.Count == 0 || Headless) return;
+        var node = new Node("LX grass", root);
+        var grass = new Scatter();
+        var offset = 50 * Draw(random);
+
+        // thick in some places, thin in others, but everywhere alike from one end of the field to the other
+        const float step = 2.2f;
+        var keep = (city ? 0.4f : 0.75f) * Thinned(step, 1.1f, grassKinds[0].Parts[0].Mesh!.Positions.Length, strip ? 300_000 : 420_000);
+        var tufts = 0;
+        for (var u = uMin + 14; u < uMax - 14; u += step)
+            for (var v = vMin + 14; v < vMax - 14; v += step)
+            {
+                var n = Perlin.Noise(offset + 0.045f * u, 0.045f * v - offset);
+                if (n < 0.42f) continue;
+                for (var tries = n > 0.62f ? 2 : 1; tries > 0; tries--)
+                {
+                    var (r1, r2, r3) = (Draw(random), Draw(random), Draw(random));
+                    var (pu, pv) = (u + step * r1, v + step * r2);
+                    if (r3 < 1 - keep || Built(pu, pv, 1) || NearHouse(pu, pv, 0.8f) || InTrench(World(pu, pv, 0), 0.5f)) continue;
+                    var size = 0.75f + 0.6f * Draw(random);
+                    var kind = grassKinds[random.Next(grassKinds.Count)];
+                    if (kind.Name.StartsWith("lx_grass_short", StringComparison.Ordinal)) size *= 1.4f;
+                    Put(kind, pu, pv, 0.04f, new Vector3(size));
+                    tufts++;
+                }
+            }
+
+        var bushes = 0;
+        for (var clump = city ? 180 : 390; clump > 0; clump--)
+        {
+            var (cu, cv) = (uMin + 20 + (uMax - uMin - 40) * Draw(random), vMin + 18 + (vMax - vMin - 36) * Draw(random));
+            for (var bush = 2 + random.Next(4); bush > 0; bush--)
+            {
+                var (pu, pv) = (cu + 3.5f * (Draw(random) - 0.5f), cv + 3.5f * (Draw(random) - 0.5f));
+                if (NearHouse(pu, pv, 0.6f) || Built(pu, pv, 1) || InTrench(World(pu, pv, 0), 0.8f)) continue;
+                var size = 1 + 0.6f * Draw(random);
+                Put(grassKinds[random.Next(grassKinds.Count)], pu, pv, 0.08f, new Vector3(size, 0.8f * size, size));
+                bushes++;
+            }
+        }
+        Log.Info($"[LX] champ de tranchées : {bushes} buissons");
+        grass.Emit(node, "LX grass", shadows: false, GrassFarthest);
+        if (green) StripCards(node, grassKinds[0].Parts[0].Materials.FirstOrDefault());
+        Log.Info($"[LX] champ de tranchées : {tufts} touffes d'herbe ({grass.Verts} sommets)");
+
+        void Put(Model kind, float u, float v, float sunk, Vector3 size) => grass.Add(kind, Matrix4x4.CreateScale(size)
+            * Matrix4x4.CreateRotationY(Draw(random) * MathF.Tau) * Matrix4x4.CreateTranslation(World(u, v, HeightAt(u, v) - sunk)));
+    }
+
+    /// <summary>Streets and houses of the city.</summary>
+    static bool Built(float u, float v, float roadMargin) => city && (InCityBlocks(u, v, 2) || InCore(u, v, 2) || OnRoad(u, v, roadMargin));
+
+    /// <summary>
+    /// Copies are cheap where they are drawn by their places alone. A phone has room for so many corners; there everything
+    /// is thinned evenly, so that no end of the field goes bare.
+    /// </summary>
+    static float Thinned(float step, float each, int corners, int most) =>
+        PhoneScatter ? MathF.Min(1, most / ((uMax - uMin - 28) * (vMax - vMin - 28) / (step * step) * each * corners)) : 1;
+
+    /// <summary>Two crossed cards of grass or straw wherever some grows.</summary>
+    static void StripCards(Node parent, Material? prototype)
+    {
+        if (prototype == null) return;
+        if (Resources.Get<Texture>("Lorvex/Ground/grass_cards") is not { } atlas)
+        {
+            Log.Warn("[LX] Andriïvka : texture des touffes d'herbe absente");
+            return;
+        }
+        var material = prototype.Copy();
+        (material.Name, material.Texture, material.Color) = ("lx_grass_cards", atlas, new Color(0.92f, 0.92f, 0.9f));
+        (material.Blend, material.TwoSided) = (Blend.CutOut, true);
+        material.Set("_Cutoff", 0.42f);
+        var kinds = Enumerable.Range(0, 4).Select(column => Card(column * 0.25f, material)).ToArray();
+
+        var random = new Random(7715);
+        var cards = new Scatter();
+        const float step = 1.7f;
+        var keep = Thinned(step, 0.85f, 8, 640_000);
+        var count = 0;
+        for (var u = uMin + 15; u < uMax - 15; u += step)
+            for (var v = vMin + 15; v < vMax - 15; v += step)
+            {
+                var (r1, r2, r3, r4) = (Draw(random), Draw(random), Draw(random), Draw(random));
+                var (r5, r6, r7, r8) = (Draw(random), Draw(random), Draw(random), Draw(random));
+                var (pu, pv) = (u + step * r1, v + step * r2);
+                var cover = StripField(pu, pv);
+                var n = Perlin.Noise(0.08f * pu + 3.7f, 0.08f * pv - 3.7f);
+                if (r3 > (1.15f * cover.Grass + 0.75f * cover.Straw) * (n + 0.45f) * keep) continue;
+                if (OnRoad(pu, pv, 0.7f) || NearHouse(pu, pv, 0.9f) || NearProps(pu, pv, 0.4f)) continue;
+                var h = HeightAt(pu, pv);
+                if (h < y0 - 0.22f || InTrench(World(pu, pv, 0), 0.7f)) continue;
+
+                var straw = r4 < (cover.Straw + 0.12f) / (cover.Grass + cover.Straw + 0.24f);
+                var wide = 0.65f + 0.45f * r7;
+                var tall = 0.62f * ((straw ? 0.65f : 0.5f) + (0.6f + 0.6f * n) * (straw ? 0.5f : 0.4f) * r8);
+                cards.Add(kinds[(straw ? 2 : 0) + (r5 < 0.5f ? 0 : 1)], Matrix4x4.CreateScale(wide, tall, wide)
+                    * Matrix4x4.CreateRotationY(MathF.PI * r6) * Matrix4x4.CreateTranslation(World(pu, pv, h - 0.06f)));
+                count++;
+            }
+        cards.Emit(parent, "LX grass cards", shadows: false, GrassFarthest * 0.75f);
+        Log.Info($"[LX] Andriïvka vivante : {count} touffes d'herbe plates ({cards.Verts} sommets)");
+    }
+
+    /// <summary>One wide, one tall, leaning a little; lit like the ground it stands on, and darker toward it.</summary>
+    static Model Card(float column, Material material)
+    {
+        var mesh = new Mesh { Name = "LX grass cards", Parts = [[0, 2, 1, 0, 3, 2, 4, 6, 5, 4, 7, 6]], Normals = new Vector3[8], Colors = new Vector4[8] };
+        mesh.Positions = [new(-0.5f, 0, 0), new(0.5f, 0, 0), new(0.6f, 1, 0.1f), new(-0.4f, 1, 0.1f), new(0, 0, -0.5f), new(0, 0, 0.5f), new(0.1f, 1, 0.6f), new(0.1f, 1, -0.4f)];
+        mesh.Uv = [.. Enumerable.Range(0, 8).Select(i => new Vector2(column + (i % 4 is 1 or 2 ? 0.25f : 0), i % 4 > 1 ? 1 : 0))];
+        for (var i = 0; i < 8; i++) (mesh.Normals[i], mesh.Colors[i]) = (Vector3.UnitY, i % 4 > 1 ? Vector4.One : new Vector4(0.5f, 0.47f, 0.45f, 1));
+        mesh.Changed();
+        return new Model { Name = "lx_grass_card", Parts = [new() { Mesh = mesh, Materials = [material] }] };
+    }
+}

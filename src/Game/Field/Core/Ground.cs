@@ -1,0 +1,103 @@
+namespace Lorvex;
+
+/// <summary>The ground as it is seen and stood on, made straight from the grid.</summary>
+public static partial class LXTrenchField
+{
+    /// <summary>Cells along each side of a piece of the ground.</summary>
+    const int Chunk = 90;
+
+    /// <summary>Pieces by <see cref="ChunkKey"/>: a dig rewrites only those it touches.</summary>
+    static readonly Dictionary<long, Mesh> chunks = [];
+
+    static long ChunkKey(int ci, int cj) => ci * 100000L + cj;
+
+    static void BuildGround(Material material)
+    {
+        KitDistBuild();
+        if (marni) KitBerms();
+        var ground = H!;
+        if (kitMask != null) kitMask.CopyTo(ground.Covered, 0);
+        ground.Changed();
+
+        var node = new Node("LX ground", root) { Static = true };
+        node.Add<GroundCollider>().Grid = ground;
+        if (Headless) return;
+
+        var (rows, columns) = ((nu + Chunk - 1) / Chunk, (nv + Chunk - 1) / Chunk);
+        var meshes = new Mesh[rows * columns];
+        Parallel.For(0, meshes.Length, at => meshes[at] = ChunkMesh(at / columns * Chunk, at % columns * Chunk));
+        for (var at = 0; at < meshes.Length; at++)
+        {
+            var (ci, cj) = (at / columns * Chunk, at % columns * Chunk);
+            chunks[ChunkKey(ci, cj)] = meshes[at];
+            var piece = new Node($"LX ground {ci},{cj}", root) { Static = true }.Add<LXGround>();
+            (piece.Mesh, piece.Material, piece.Shadows) = (meshes[at], material, ShadowMode.Off);
+        }
+    }
+
+    static Mesh ChunkMesh(int ci, int cj)
+    {
+        var (rows, columns) = (Math.Min(nu - ci, Chunk) + 1, Math.Min(nv - cj, Chunk) + 1);
+        var corners = rows * columns;
+        var mesh = new Mesh
+        {
+            Name = $"LX ground {ci},{cj}", Positions = new Vector3[corners], Normals = new Vector3[corners], Colors = new Vector4[corners],
+            Uv = new Vector2[corners], Uv2 = green ? new Vector2[corners] : [],
+            Parts = LXGround.Levels(rows, columns, (a, b) => H!.Covered[H.Index(ci + a, cj + b)], Vector3.Cross(V, U).Y > 0),
+        };
+        Write(mesh, ci, cj, ci, cj, ci + rows - 1, cj + columns - 1);
+        return mesh;
+    }
+
+    /// <summary>Brings the nodes of a window up to date in one piece of the ground.</summary>
+    static void Write(Mesh mesh, int ci, int cj, int i0, int j0, int i1, int j1)
+    {
+        var ground = H!;
+        var columns = Math.Min(nv - cj, Chunk) + 1;
+        (i0, j0, i1, j1) = (Math.Max(i0, ci), Math.Max(j0, cj), Math.Min(i1, Math.Min(ci + Chunk, nu)), Math.Min(j1, Math.Min(cj + Chunk, nv)));
+        for (var i = i0; i <= i1; i++)
+            for (var j = j0; j <= j1; j++)
+            {
+                var at = (i - ci) * columns + j - cj;
+                var (u, v, height) = (uMin + Cell * i, vMin + Cell * j, ground[i, j]);
+                var place = World(u, v, height);
+                mesh.Positions[at] = place;
+                mesh.Uv[at] = new Vector2(place.X, place.Z) / 4;
+                mesh.Normals[at] = NormalAt(ground, i, j);
+                mesh.Colors[at] = GroundMix(u, v, height);
+                if (green) mesh.Colors[at] = StripTint(mesh.Colors[at], u, v, height, out mesh.Uv2[at]);
+            }
+        mesh.Changed();
+    }
+
+    /// <summary>From the neighbours, so that no seam shows between two pieces.</summary>
+    static Vector3 NormalAt(HeightGrid ground, int i, int j)
+    {
+        var (i0, i1, j0, j1) = (Math.Max(i - 1, 0), Math.Min(i + 1, nu), Math.Max(j - 1, 0), Math.Min(j + 1, nv));
+        var (alongU, alongV) = ((ground[i1, j] - ground[i0, j]) / ((i1 - i0) * Cell), (ground[i, j1] - ground[i, j0]) / ((j1 - j0) * Cell));
+        return Vector3.Normalize(Vector3.UnitY - U * alongU - V * alongV);
+    }
+
+    /// <summary>The blended ground: mud, earth and pebbles, and where there is countryside a meadow.</summary>
+    static Material GroundMaterial(Material fallback)
+    {
+        const string folder = "Lorvex/Ground/ground_";
+        if (!Resources.Has<Texture>(folder + "a") || !Resources.Has<Texture>(folder + "b") || !Resources.Has<Texture>(folder + "c"))
+        {
+            Log.Warn("[LX] champ de tranchées : nouveau sol indisponible (shader True)");
+            return fallback;
+        }
+        var material = new Material("Lorvex/Ground") { Name = "LX ground mix" };
+        var meadow = green && Resources.Has<Texture>(folder + "d");
+        foreach (var layer in meadow ? "ABCD" : "ABC")
+        {
+            var name = folder + char.ToLowerInvariant(layer);
+            material.Set("_Tex" + layer, Resources.Get<Texture>(name));
+            if (Resources.Get<Texture>(name + "_n") is { } bumps) material.Set("_Nor" + layer, bumps);
+        }
+        material.Set("_Tile", 3.5f);
+        material.Set("_UseD", meadow ? 1 : 0);
+        Log.Info($"[LX] champ de tranchées : nouveau sol (boue / terre / cailloux{(meadow ? " / prairie" : "")})");
+        return material;
+    }
+}

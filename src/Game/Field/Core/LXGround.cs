@@ -1,0 +1,77 @@
+namespace Lorvex;
+
+/// <summary>
+/// A piece of the ground. Its mesh has the same corners joined three times: all of them, and in blocks for those who look
+/// from far away. Its rim always has all of them, so that pieces fit together whatever their detail.
+/// </summary>
+public sealed class LXGround : VisibleComponent
+{
+    /// <summary>Cells along each side of a block, and the metres from which on it will do.</summary>
+    static readonly (int Block, float From)[] levels = [(1, 0), (2, 110), (6, 330)];
+
+    public Mesh? Mesh;
+
+    public override Bounds WorldBounds => Mesh ? Mesh.Bounds : Bounds.None;
+
+    protected override void Draw(View view)
+    {
+        // through a scope far things are near
+        var away = Vector3.Distance(Vector3.Clamp(view.Eye, Mesh!.Bounds.Min, Mesh.Bounds.Max), view.Eye) / view.Zoom;
+        var level = Array.FindLastIndex(levels, level => away >= level.From);
+        view.Add(Mesh, level, Material, Matrix4x4.Identity, Overrides, Extra);
+    }
+
+    /// <summary>Corner numbers for each level of detail. A triangle is missing where all its corners are covered.</summary>
+    internal static int[][] Levels(int rows, int columns, Func<int, int, bool> covered, bool facesUp) =>
+        [.. levels.Select(level => Join(rows, columns, level.Block, covered, facesUp))];
+
+    static int[] Join(int rows, int columns, int block, Func<int, int, bool> covered, bool facesUp)
+    {
+        var corners = new List<int>((rows - 1) * (columns - 1) * 6 / (block * block));
+        var (down, across) = ((rows - 1) / block, (columns - 1) / block);
+        var whole = new bool[down + 2, across + 2];
+        if (block > 1)
+            for (var i = 0; i < down; i++)
+                for (var j = 0; j < across; j++)
+                    whole[i + 1, j + 1] = Free(i * block, j * block);
+
+        for (var a = 0; a < rows - 1; a++)
+            for (var b = 0; b < columns - 1; b++)
+            {
+                var (i, j) = (Math.Min(a / block, down) + 1, Math.Min(b / block, across) + 1);
+                if (!whole[i, j])
+                {
+                    // cell by cell
+                    if (!(covered(a, b) && covered(a, b + 1) && covered(a + 1, b))) Add(At(a, b), At(a, b + 1), At(a + 1, b));
+                    if (!(covered(a, b + 1) && covered(a + 1, b + 1) && covered(a + 1, b))) Add(At(a, b + 1), At(a + 1, b + 1), At(a + 1, b));
+                    continue;
+                }
+                if (a % block != 0 || b % block != 0) continue;
+                // a fan about the middle; sides toward finer neighbours have all their corners
+                var middle = At(a + block / 2, b + block / 2);
+                Side(whole[i - 1, j], k => At(a, b + k));
+                Side(whole[i, j + 1], k => At(a + k, b + block));
+                Side(whole[i + 1, j], k => At(a + block, b + block - k));
+                Side(whole[i, j - 1], k => At(a + block - k, b));
+
+                void Side(bool coarse, Func<int, int> corner)
+                {
+                    var step = coarse ? block : 1;
+                    for (var k = 0; k < block; k += step) Add(middle, corner(k), corner(k + step));
+                }
+            }
+        return [.. corners];
+
+        int At(int a, int b) => a * columns + b;
+        void Add(int a, int b, int c) => corners.AddRange(facesUp ? [a, b, c] : [a, c, b]);
+
+        bool Free(int a, int b)
+        {
+            for (var i = a; i <= a + block; i++)
+                for (var j = b; j <= b + block; j++)
+                    if (covered(i, j))
+                        return false;
+            return true;
+        }
+    }
+}

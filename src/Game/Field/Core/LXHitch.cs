@@ -1,0 +1,38 @@
+using System.Diagnostics;
+
+namespace Lorvex;
+
+/// <summary>Tells the log what kept the screen from moving: long pieces of work, and slow frames while the game starts or loads.</summary>
+public sealed class LXHitch : Component
+{
+    const int MostLines = 200;
+
+    static readonly Stopwatch watch = Stopwatch.StartNew();
+    static long last;
+    static LXHitch? inst;
+    int logged;
+
+    public static string Stage { get; private set; } = "démarrage";
+
+    public static void Boot()
+    {
+        if (!inst) inst = new Node("Lorvex Hitch").Keep().Add<LXHitch>();
+    }
+
+    /// <summary>One piece of work ends here, another begins.</summary>
+    public static void Mark(string stage)
+    {
+        var now = watch.ElapsedMilliseconds;
+        if (now - last > 40) Log.Info($"[LX] étape « {Stage} » : {now - last} ms");
+        (last, Stage) = (now, stage);
+    }
+
+    protected override void Frame() => Note(Time.UnscaledDelta, Time.Real);
+
+    internal void Note(double frame, double sinceStart)
+    {
+        if (frame <= 0.2 || sinceStart >= 180 && !Scenes.Loading || logged >= MostLines) return;
+        logged++;
+        Log.Info($"[LX] GEL {Math.Round(frame * 1000)} ms (étape « {Stage} », {sinceStart:0.0} s)");
+    }
+}

@@ -1,0 +1,88 @@
+namespace Lorvex;
+
+/// <summary>Tens of thousands of copies of a few plants and things, and who stands where.</summary>
+public static partial class LXTrenchField
+{
+    /// <summary>What one planter places: copies of models, drawn together, none of them an object of its own.</summary>
+    internal sealed class Scatter
+    {
+        readonly Dictionary<Model, List<Matrix4x4>> copies = [];
+        readonly List<Model> order = [];
+
+        /// <summary>Corners of all copies together: planters stop by it.</summary>
+        public int Verts { get; private set; }
+
+        public void Add(Model template, in Matrix4x4 place)
+        {
+            if (template.Parts is not [{ Mesh: { } mesh }, ..]) return;
+            if (!copies.TryGetValue(template, out var places))
+            {
+                copies[template] = places = [];
+                order.Add(template);
+            }
+            places.Add(place);
+            Verts += mesh.Positions.Length;
+        }
+
+        /// <param name="farthest">Metres from which on nobody sees them; 0: they are seen as far as they fill a pixel.</param>
+        public void Emit(Node parent, string name, bool shadows, float farthest = 0)
+        {
+            foreach (var template in order)
+            {
+                var batch = new Node(name, parent) { Static = true }.Add<Scattered>();
+                // further meshes of a model are what it looks like from further away
+                var levels = template.Parts.Where(part => part.Mesh != null).ToList();
+                batch.Set([.. levels.Select((part, i) => new Scattered.Level(part.Mesh!, part.Materials, i == levels.Count - 1 && farthest > 0 ? 0 : 0.45f / (1 + i * 1.5f)))],
+                    copies[template].ToArray(), farPictures: farthest == 0);
+                (batch.Farthest, batch.Shadows) = (farthest, shadows ? ShadowMode.On : ShadowMode.Off);
+                if (PhoneScatter && shadows) ShadowScatter.Add(batch);
+            }
+        }
+    }
+
+    /// <summary>On phones the quality service switches the shadows of these.</summary>
+    internal static readonly List<VisibleComponent> ShadowScatter = [];
+
+    static bool PhoneScatter => Device.Mobile && !Headless;
+
+    /// <summary>No screen: only what is solid or steers somebody is made.</summary>
+    static bool Headless => Engine.Headless && !visualInBatch;
+
+    /// <summary>Tools look at the finished field without a screen.</summary>
+    internal static bool visualInBatch;
+
+    // ---- who stands where ----
+
+    const float PropCell = 2, TreeCell = 1.5f;
+
+    static readonly HashSet<long> propCells = [], treeCells = [];
+
+    static long CellKey(int a, int b) => (long)a << 32 | (uint)b;
+    static long CellAt(float u, float v, float size) => CellKey((int)MathF.Floor(u / size), (int)MathF.Floor(v / size));
+
+    internal static void Occupy(Vector3 w)
+    {
+        ToUV(w, out var u, out var v);
+        propCells.Add(CellAt(u, v, PropCell));
+    }
+
+    /// <summary>Does anything stand in the square around a place?</summary>
+    static bool NearProps(float u, float v, float r)
+    {
+        for (var i = (int)MathF.Floor((u - r) / PropCell); i <= (int)MathF.Floor((u + r) / PropCell); i++)
+            for (var j = (int)MathF.Floor((v - r) / PropCell); j <= (int)MathF.Floor((v + r) / PropCell); j++)
+                if (propCells.Contains(CellKey(i, j)))
+                    return true;
+        return false;
+    }
+
+    static bool NearTree(float u, float v)
+    {
+        var (a, b) = ((int)MathF.Floor(u / TreeCell), (int)MathF.Floor(v / TreeCell));
+        for (var i = a - 1; i <= a + 1; i++)
+            for (var j = b - 1; j <= b + 1; j++)
+                if (treeCells.Contains(CellKey(i, j)))
+                    return true;
+        return false;
+    }
+}

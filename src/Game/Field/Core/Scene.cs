@@ -1,0 +1,88 @@
+namespace Lorvex;
+
+/// <summary>What the battle scene already held when the field came: what stands in its way goes, the bases and points find their places.</summary>
+public static partial class LXTrenchField
+{
+    /// <summary>Metres around a capture point that count as on it.</summary>
+    const float PointRadius = 15;
+
+    /// <summary>The land around the field before anyone shaped it: level at the field's edge, rolling further out.</summary>
+    static float OrigAt(float u, float v)
+    {
+        var away = new DetVec2(MathF.Max(MathF.Max(uMin - u, u - uMax), 0), MathF.Max(MathF.Max(vMin - v, v - vMax), 0)).Length;
+        if (away <= 0) return y0;
+        var hills = Perlin.Noise(0.0042f * u + 31.3f, 0.0042f * v + 17.7f) - 0.45f;
+        return y0 + hills * 26 * Smooth(away / 500) + (Perlin.Noise(0.019f * u + 5.1f, 0.019f * v + 3.7f) - 0.5f) * 1.6f * Smooth(away / 60);
+    }
+
+    // ---- the scene's own things ----
+
+    /// <summary>The game's own: points, soldiers, vehicles, cameras.</summary>
+    static bool Keep(Node node) => node.GetAbove<LXBasePoint>() || node.GetAbove<Body>() || node.GetAbove<Camera>() || node.GetAbove<LXBattle>();
+
+    /// <summary>Nothing that the scene shows or stands on reaches into the field.</summary>
+    static void Wipe()
+    {
+        foreach (var seen in Platform.World.All<VisibleComponent>())
+            if (seen is not Particles && Inside(seen.WorldBounds.Centre, 0) && !Keep(seen.Node) && !(city && seen.WorldBounds.Size.X > 1500))
+                seen.Enabled = false;
+        foreach (var solid in Platform.World.All<Collider>())
+            if (Inside(solid.Bounds.Centre, 0) && !Keep(solid.Node) && !(city && solid.Bounds.Size.X > 1500))
+                solid.Enabled = false;
+    }
+
+    /// <summary>The first material of the scene whose name holds one of the words, else a plain one.</summary>
+    static Material SceneMat(string[] keys, Color fallback)
+    {
+        foreach (var seen in Platform.World.All<VisibleComponent>())
+            foreach (var material in seen.Materials)
+                if (material && Array.Exists(keys, key => material.Name.Contains(key, StringComparison.OrdinalIgnoreCase)))
+                    return material;
+        var plain = new Material("Standard") { Color = fallback };
+        plain.Set("_Glossiness", 0.05f);
+        return plain;
+    }
+
+    // ---- points and bases ----
+
+    static void PlacePoints()
+    {
+        if (!LXFrontline.Points)
+        {
+            foreach (var point in LXBasePoint.All.ToArray())
+                if (point.HomeBase) LXFrontline.Hide(point);
+                else point.Node.Active = false;
+            return;
+        }
+
+        var spots = Spots();
+        var known = LXBasePoint.All.FindAll(point => !point.HomeBase);
+        foreach (var point in known)
+        {
+            var spot = Array.Find(spots, spot => spot.Label == point.Label);
+            if (spot.Label != null) point.Node.Position = OnGround(spot.At.X, spot.At.Y);
+            else if (Inside(point.Node.Position, 0)) point.Node.Active = false;
+        }
+        var parent = new Node("LX capture points", root);
+        foreach (var (label, at) in spots)
+            if (!known.Exists(point => point.Label == label))
+                LXBasePoint.Build(parent, label, OnGround(at.X, at.Y), -1, false);
+        foreach (var point in LXBasePoint.All.ToArray())
+        {
+            Remember(point.Node.Position, point.Label[0]);
+            if (point.HomeBase) continue;
+            point.Radius = PointRadius;
+            // stones and sandbags that lay around it elsewhere would hang in the air here
+            foreach (var child in point.Node.Children)
+                if (child != point.Flag && child.LocalPosition.Y < 0.3f && child.Get<VisibleComponent>())
+                    child.Active = false;
+        }
+    }
+
+    static void Snap()
+    {
+        foreach (var point in LXBasePoint.All)
+            if (point.HomeBase && Inside(point.Node.Position, 0))
+                point.Node.Position = point.Node.Position with { Y = HeightAt(point.Node.Position) };
+    }
+}

@@ -1,0 +1,55 @@
+namespace Lorvex;
+
+/// <summary>What the ground is made of at each of its nodes: the weights that its shader blends by.</summary>
+public static partial class LXTrenchField
+{
+    /// <summary>Red is mud, green earth, blue stones; alpha is how dry it is.</summary>
+    static Vector4 GroundMix(float u, float v, float h)
+    {
+        var wide = Perlin.Noise(0.03f * u + 7.1f, 0.03f * v + 2.3f);
+        var middle = Perlin.Noise(0.09f * u + 1.7f, 0.09f * v + 9.4f);
+        var fine = Perlin.Noise(0.25f * u + 4.4f, 0.25f * v + 6.6f);
+
+        // between the fronts everything is ploughed up by shells
+        var torn = Clamp01(1 - MathF.Abs(u - Mid) / (0.22f * D));
+        var rubble = 0.8f * Clamp01(4 * (middle - 0.45f)) + 0.5f * torn;
+        var earth = Smooth((wide - 0.35f) / 0.3f) * (1 - 0.6f * torn);
+        var dirt = Clamp01(1.2f - earth - 0.6f * rubble) + 0.15f;
+
+        // water gathers in what lies low, but not at the bottom of trenches, where people keep it out
+        var depth = y0 - h;
+        var pebbles = 0.7f * Clamp01((wide - 0.3f) / 0.2f) * Clamp01((fine - 0.72f) / 0.12f);
+        var wet = depth > 2.6f ? 0 : MathF.Max(Clamp01((depth - 0.2f) / 0.9f), pebbles);
+        var stones = depth > 0.4f ? MathF.Max(rubble, 1.2f * wet) : rubble;
+        // under snow only what was dug is wet
+        if (HRel != null) wet = MathF.Min(wet, Clamp01((HRel[NodeAt(u, v)] - h - 0.2f) / 0.9f));
+        return new Vector4(Clamp01(dirt), Clamp01(earth), Clamp01(stones), 1 - wet);
+    }
+
+    static readonly DetVec2[] SoftOffsets = [new(4, 0), new(-4, 0), new(0, 4), new(0, -4)];
+
+    /// <summary>The same where something grows or was sown; also tells how much grass and straw stands there.</summary>
+    static Vector4 StripTint(Vector4 c, float u, float v, float h, out Vector2 growth)
+    {
+        var here = StripField(u, v);
+        var (grass, straw, plow, scorch) = (here.Grass, here.Straw, here.Plow, here.Scorch);
+        foreach (var offset in SoftOffsets)
+        {
+            var near = StripField(u + offset.X, v + offset.Y);
+            grass += near.Grass;
+            straw += near.Straw;
+            plow += near.Plow;
+            scorch += near.Scorch;
+        }
+        // nothing grows in what was dug
+        var open = 1 - Clamp01((y0 - h - 0.12f) / 0.3f);
+        var ploughed = plow / 5 * open;
+        scorch /= 5;
+        c.X *= 1 - 0.65f * ploughed;
+        c.Y += (1.25f - c.Y) * Clamp01(ploughed);
+        c.Z = MathF.Max(c.Z * (1 - 0.7f * ploughed), scorch);
+        c.W *= (1 - 0.18f * Clamp01(here.Rows * ploughed)) * (1 - 0.45f * scorch);
+        growth = new Vector2(grass / 5 * open, straw / 5 * (1 - 0.4f * here.Rows) * open);
+        return c;
+    }
+}

@@ -1,0 +1,89 @@
+namespace Lorvex;
+
+/// <summary>Plants a tree on every spot that fits one (Forests.cs says where they may stand).</summary>
+public static partial class LXTrenchField
+{
+    const float BaseClearing = 24;
+
+    /// <summary>The models of this map; a tree that stands in the list more often is planted more often.</summary>
+    static void LoadPlants()
+    {
+        (houses, grassKinds) = (LXModels.Village(), LXModels.NatureOf("grass"));
+        debris = [.. LXModels.NatureOf("log"), .. LXModels.NatureOf("stump"), .. LXModels.NatureOf("branch")];
+        trees = [];
+        var known = LXModels.NatureOf("tree");
+        var park = known.FindAll(tree => Ends(tree, "_pk1", "_pk3", "_pk4", "_pk10"));
+        var anyBig = park.Exists(Big);
+        foreach (var tree in park)
+            for (var times = sereb ? Big(tree) ? 2 : 3 : marni ? Big(tree) ? 1 : 5 : !anyBig ? 1 : Big(tree) ? 2 : 3; times > 0; times--)
+                trees.Add(tree);
+        if (park.Count == 0) trees = known.FindAll(tree => Ends(tree, "_01", "_08"));
+
+        // months of shelling have left some of them as snags
+        if (sereb) trees.RemoveAll(Big);
+        var each = sereb ? trees.Count / 3 : trees.Count / 8;
+        if (each < (sereb ? 3 : 2)) each = sereb ? 2 : 1;
+        if (marni)
+            foreach (var snag in SnagTemplates(8))
+                trees.AddRange(Enumerable.Repeat(snag, each));
+        Log.Info($"[LX] champ de tranchées : nature Lorvex : {trees.Count} arbres, {debris.Count} souches / troncs / branches, {grassKinds.Count} herbes");
+
+        static bool Big(Model tree) => Ends(tree, "_pk4", "_pk10");
+        static bool Ends(Model tree, params string[] endings) => Array.Exists(endings, ending => tree.Name.EndsWith(ending, StringComparison.Ordinal));
+    }
+
+    static void PlantTrees()
+    {
+        var node = new Node("LX trees", root);
+        var scatter = new Scatter();
+        var (planted, picks, snagPicks, treePicks) = (0, 0, 0, 0);
+        foreach (var (u, v) in TreeSpots())
+        {
+            if (v < vMin + 14 || v > vMax - 14) continue;
+            if (!city && !marni)
+            {
+                var pick = picks++ % 3;
+                if (pick == 2 || urban && (pick != 0 || NearHouse(u, v, 3))) continue;
+            }
+            var (w, f) = (World(u, v, 0), HeightAt(u, v));
+            if (city ? InCityBlocks(u, v, 8) : NearMainBase(w)) continue;
+            if (NearHouse(u, v, 1.5f) || f < y0 - 0.25f || InTrench(w, 1.4f) || InTrench(w, 2.6f) || NearProps(u, v, 1.5f)) continue;
+
+            var yaw = 360 * Draw();
+            if (trees.Count == 0)
+            {
+                DeadTree(node, w with { Y = f - 0.15f }, yaw);
+                Stands(w with { Y = f }, yaw);
+                continue;
+            }
+            var tree = trees[rng.Next(trees.Count)];
+            if (marni)
+            {
+                // burnt woods are thin
+                var snag = tree.Name.StartsWith("lx_snag", StringComparison.Ordinal);
+                var pick = snag ? snagPicks++ : treePicks++;
+                if (sereb ? snag ? pick % 3 != 0 : pick % 3 == 2 : pick % 2 == 1) continue;
+            }
+            var scale = (0.85f + 0.35f * Draw()) * (tree.Name.Contains("_pk", StringComparison.Ordinal) ? 1 : 0.68f);
+            var half = tree.Parts[0].Mesh!.Bounds.Size / 2;
+            var (low, _) = Around(u, v, scale * MathF.Min(MathF.Max(half.X, half.Z), 6) * 0.7f);
+            if (NearHouse(u, v, 3)) continue;
+            var place = w with { Y = MathF.Max(low, f - 0.6f) - 0.12f };
+            if (!Headless) scatter.Add(tree, Placed(place, yaw, scale));
+            AddSolid(tree, "LX tree trunk", node, place, yaw, scale);
+            Stands(place, yaw);
+        }
+        scatter.Emit(node, "LX trees", shadows: true);
+        Log.Info($"[LX] champ de tranchées : {planted} arbres ({trees.Count} modèles de la carte)");
+
+        void Stands(Vector3 place, float yaw)
+        {
+            ToUV(place, out var u, out var v);
+            treeCells.Add(CellAt(u, v, TreeCell));
+            Remember(place, yaw);
+            planted++;
+        }
+
+        static bool NearMainBase(Vector3 w) => DetVec3.Distance(w, LXScene.BaseUA with { Y = 0 }) < BaseClearing || DetVec3.Distance(w, LXScene.BaseRU with { Y = 0 }) < BaseClearing;
+    }
+}

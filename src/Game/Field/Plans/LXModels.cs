@@ -1,0 +1,24 @@
+namespace Lorvex;
+
+/// <summary>Models by family and name: buildings, plants, wrecks.</summary>
+public static partial class LXModels
+{
+    static readonly Dictionary<string, List<Model>> families = [];
+
+    public static List<Model> Village() => Family("Village");
+    public static List<Model> Nature() => Family("Nature");
+
+    /// <summary>Plants of one kind: "grass", "tree", "log", "stump" or "branch".</summary>
+    public static List<Model> NatureOf(string kind) => Nature().FindAll(model => model.Name.StartsWith($"lx_{kind}_", StringComparison.Ordinal));
+
+    static List<Model> Family(string name)
+    {
+        lock (families)
+        {
+            if (families.TryGetValue(name, out var family)) return family;
+            family = [.. Resources.All<Model>($"Lorvex/Models/{name}").Where(model => model.Parts is [{ Mesh: not null }, ..])];
+            Log.Info($"[LX] {name} : {family.Count} modèles disponibles");
+            return families[name] = family;
+        }
+    }
+}

@@ -1,0 +1,31 @@
+namespace Lorvex;
+
+/// <summary>What the trench works leave behind for everyone who asks about the ground.</summary>
+public static partial class LXTrenchField
+{
+    /// <summary>Nodes under pieces of the trench kit; none where no kit is used.</summary>
+    static bool[]? kitMask;
+
+    /// <summary>The ground before any trench was cut.</summary>
+    static float[]? kitH;
+
+    /// <summary>Metres from each node to the nearest trench, up to 12.</summary>
+    static float[]? kitDist;
+
+    static readonly List<DetVec2[]> dugLines = [];
+    static readonly List<Segment> kitSegs = [];
+
+    static float Gpre(DetVec2 uv) => Height(kitH ?? H!.Heights, uv.X, uv.Y);
+
+    static bool KitNear(DetVec2 uv, float r)
+    {
+        if (kitMask == null) return false;
+        var (i0, i1) = (Math.Max(0, (int)MathF.Floor((uv.X - r - uMin) / Cell)), Math.Min(nu, (int)MathF.Ceiling((uv.X + r - uMin) / Cell)));
+        var (j0, j1) = (Math.Max(0, (int)MathF.Floor((uv.Y - r - vMin) / Cell)), Math.Min(nv, (int)MathF.Ceiling((uv.Y + r - vMin) / Cell)));
+        for (var i = i0; i <= i1; i++)
+            for (var j = j0; j <= j1; j++)
+                if (kitMask[i * (nv + 1) + j])
+                    return true;
+        return false;
+    }
+}

@@ -1,0 +1,165 @@
+namespace Lorvex.Tests;
+
+/// <summary>A battle scene with two sides and nothing else, whose field is built as in the game.</summary>
+public abstract class OnField : InWorld
+{
+    protected OnField()
+    {
+        LXTrenchField.Boot();
+        Scenes.Add(LXScenes.BattleScene, () =>
+        {
+            var battle = new Node("Battle director", active: false).Add<LXBattle>();
+            battle.Teams = [Side(LXScene.BaseUA), Side(LXScene.BaseRU)];
+            battle.Node.Active = true;
+        });
+        Scenes.Add("menu", () => { });
+
+        static LXBattle.TeamSetup Side(Vector3 at) => new() { Base = new Node("base") { Position = at } };
+    }
+
+    protected static ulong Build(string map)
+    {
+        Begin(map);
+        while (Scenes.Loading) Frames();
+        Assert.True(LXTrenchField.Active);
+        return LXTrenchField.Fingerprint;
+    }
+
+    protected static void Begin(string map)
+    {
+        LXScenes.CurrentMap = map;
+        Scenes.Load(LXScenes.BattleScene);
+        Frames();
+    }
+
+    protected static Vector3 At(float u, float v) => LXTrenchField.OnGround(u, v);
+}
+
+public sealed class FieldTests : OnField
+{
+    [Theory]
+    [InlineData("Reviruro")]
+    [InlineData("Serebryanka")]
+    [InlineData("Andriivka")]
+    [InlineData("Bakhmut")]
+    public void AMapIsTheSameWhateverWasBuiltBefore(string map)
+    {
+        var first = Build(map);
+        // another map, and one that was left half-way
+        Assert.NotEqual(first, Build(map == "Reviruro" ? "Serebryanka" : "Reviruro"));
+        Begin("Andriivka");
+        Assert.Equal(first, Build(map));
+    }
+
+    [Fact]
+    public void WhatIsOnlySeenChangesNothing()
+    {
+        var bare = Build("Serebryanka");
+        LXTrenchField.visualInBatch = true;
+        try
+        {
+            Assert.Equal(bare, Build("Serebryanka"));
+            Assert.NotNull(LXTrenchField.Corners());
+        }
+        finally
+        {
+            LXTrenchField.visualInBatch = false;
+        }
+    }
+
+    [Fact]
+    public void QuestionsHaveAnswersEverywhere()
+    {
+        Build("Reviruro");
+        // the edge goes on for ever
+        Assert.Equal(LXTrenchField.HeightAt(At(LXTrenchField.uMax, 40)), LXTrenchField.HeightAt(At(LXTrenchField.uMax + 30, 40)), 0.001f);
+        Assert.True(LXTrenchField.Inside(At(100, 0), 0));
+        Assert.False(LXTrenchField.Inside(At(LXTrenchField.uMin + 11, 0), 0));
+        Assert.True(LXTrenchField.Inside(At(LXTrenchField.uMin + 11, 0), 2));
+        var place = LXTrenchField.World(12, -34, 5);
+        LXTrenchField.ToUV(place, out var u, out var v);
+        Assert.Equal((12f, -34f), (MathF.Round(u, 3), MathF.Round(v, 3)));
+        // what is walked on is what is asked
+        Assert.True(Physics.Ray(place + Vector3.UnitY * 30, -Vector3.UnitY, 100, out var hit));
+        Assert.Equal(LXTrenchField.HeightAt(place), hit.Point.Y, 0.02f);
+
+        Scenes.Load("menu");
+        while (Scenes.Loading) Frames();
+        Assert.False(LXTrenchField.Active);
+        Build("Reviruro");
+        Begin(LXScenes.BunkerMap);
+        while (Scenes.Loading) Frames();
+        Assert.False(LXTrenchField.Active);
+        Assert.Equal(7, LXTrenchField.HeightAt(new Vector3(3, 7, 5)));
+    }
+
+    [Fact]
+    public void LinesAreFollowedAndKnowTheirNorth()
+    {
+        DetVec2[] line = [new(0, 0), new(0, 0), new(10, 0), new(10, 5)];
+        Assert.Equal(15, LXTrenchField.LengthOf(line));
+        Assert.Equal(new DetVec2(10, 2), LXTrenchField.Along(line, 12, out var dir));
+        Assert.Equal(new DetVec2(0, 1), dir);
+        Assert.Equal(new DetVec2(10, 5), LXTrenchField.Along(line, 99, out _));
+        Assert.Equal(new DetVec2(0, 1), LXTrenchField.North(new(1, 0)));
+        Assert.Equal(new DetVec2(0, 1), LXTrenchField.North(new(-1, 0)));
+        Assert.Equal(new DetVec2(1, 0), LXTrenchField.North(new(0, 1)));
+    }
+}
+
+public sealed class DigTests : OnField
+{
+    static readonly (Vector3 At, Vector3 Way)[] strokes = [.. Enumerable.Range(0, 40).Select(i => (new Vector3(i % 7 * 1.5f - 5, 0, i % 5 - 3), new Vector3(i % 3 - 1.2f, 0.4f, 1)))];
+
+    [Fact]
+    public void WhoeverRepeatsTheStrokesHasTheSameGround()
+    {
+        ulong Dug()
+        {
+            var before = Build("Reviruro");
+            foreach (var (at, way) in strokes) LXTrenchField.Dig(at, way);
+            Assert.NotEqual(before, LXTrenchField.Fingerprint);
+            return LXTrenchField.Fingerprint;
+        }
+        Assert.Equal(Dug(), Dug());
+    }
+
+    [Fact]
+    public void AGrooveHasADepthAndThenNothingChanges()
+    {
+        Build("Reviruro");
+        var at = At(100, 30);
+        var times = 0;
+        var middle = at + LXTrenchField.World(1.3f, 0, 0) - LXTrenchField.World(0, 0, 0);
+        var before = LXTrenchField.HeightAt(middle);
+        while (times < 20 && LXTrenchField.Dig(at, LXTrenchField.World(1, 0, 0) - LXTrenchField.World(0, 0, 0))) times++;
+        Assert.InRange(times, 2, 8);
+        Assert.InRange(before - LXTrenchField.HeightAt(middle), 1f, 1.5f);
+        Assert.True(Physics.Ray(middle + Vector3.UnitY * 5, -Vector3.UnitY, 20, out var hit));
+        Assert.InRange(before - hit.Point.Y, 1f, 1.5f);
+    }
+
+    [Fact]
+    public void NobodyDigsInBasesWithWrongNumbersOrTooFast()
+    {
+        Build("Reviruro");
+        var free = At(100, 30);
+        Assert.False(LXTrenchField.Dig(LXScene.BaseUA + new Vector3(45, 0, 0), Vector3.UnitX));
+        Assert.False(LXTrenchField.Dig(free, Vector3.UnitY));
+        foreach (var wrong in new[] { float.NaN, float.PositiveInfinity, 1e30f })
+        {
+            Assert.False(LXTrenchField.Dig(free with { X = wrong }, Vector3.UnitX));
+            Assert.False(LXTrenchField.Dig(free, new Vector3(wrong, 0, 0)));
+        }
+        Assert.True(float.IsFinite(LXTrenchField.HeightAt(free)));
+
+        Assert.False(LXTrenchField.MayDig(1, free, shovelInHand: false, free));
+        Assert.False(LXTrenchField.MayDig(1, free + new Vector3(5, 0, 0), true, free));
+        Assert.False(LXTrenchField.MayDig(1, free, true, free with { X = float.NaN }));
+        Assert.True(LXTrenchField.MayDig(1, free, true, free));
+        Assert.False(LXTrenchField.MayDig(1, free, true, free));
+        Assert.True(LXTrenchField.MayDig(2, free, true, free));
+        Seconds(1.1f);
+        Assert.True(LXTrenchField.MayDig(1, free, true, free));
+    }
+}
