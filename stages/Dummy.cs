@@ -7,8 +7,8 @@ static class Dummy
     static readonly (string Name, string Parent, Vector3 At)[] bones =
     [
         ("Hips", "", new(0, 1, 0)), ("Spine", "Hips", new(0, 1.1f, 0)), ("Head", "Spine", new(0, 1.52f, 0)),
-        .. Both("UpperArm", "Spine", new(0.2f, 1.44f, 0)), .. Both("Forearm", "UpperArm", new(0.24f, 1.13f, 0)), .. Both("Hand", "Forearm", new(0.26f, 0.86f, 0)),
-        .. Both("Thigh", "Hips", new(0.1f, 0.94f, 0)), .. Both("Shin", "Thigh", new(0.1f, 0.51f, 0)), .. Both("Foot", "Shin", new(0.1f, 0.09f, 0)),
+        .. Both("Arm", "Spine", new(0.2f, 1.44f, 0)), .. Both("ForeArm", "Arm", new(0.24f, 1.13f, 0)), .. Both("Hand", "ForeArm", new(0.26f, 0.86f, 0)),
+        .. Both("UpLeg", "Hips", new(0.1f, 0.94f, 0)), .. Both("Leg", "UpLeg", new(0.1f, 0.51f, 0)), .. Both("Foot", "Leg", new(0.1f, 0.09f, 0)),
     ];
 
     static IEnumerable<(string, string, Vector3)> Both(string name, string parent, Vector3 at) =>
@@ -33,12 +33,12 @@ static class Dummy
         var jacket = new Clay(olive);
         jacket.Roll(Vector3.UnitX * 1.35f, (0.93f, 0.125f, "Hips"), (1.08f, 0.12f, "Spine"), (1.25f, 0.135f, "Spine"), (1.4f, 0.14f, "Spine"), (1.47f, 0.1f, "Spine"), (1.51f, 0.045f, "Spine"));
         foreach (var side in new[] { "Left", "Right" })
-            jacket.Limb((side + "UpperArm", 0.075f), (side + "Forearm", 0.05f), (side + "Hand", 0.038f));
+            jacket.Limb((side + "Arm", 0.075f), (side + "ForeArm", 0.05f), (side + "Hand", 0.038f));
         var trousers = new Clay(sand);
         trousers.Roll(Vector3.UnitX * 1.35f, (0.84f, 0.03f, "Hips"), (0.87f, 0.09f, "Hips"), (0.94f, 0.118f, "Hips"), (1.06f, 0.11f, "Hips"));
         foreach (var side in new[] { "Left", "Right" })
         {
-            trousers.Limb((side + "Thigh", 0.098f), (side + "Shin", 0.066f), (side + "Foot", 0.05f));
+            trousers.Limb((side + "UpLeg", 0.098f), (side + "Leg", 0.066f), (side + "Foot", 0.05f));
             trousers.Ball(side + "Foot", new Vector3(0, -0.045f, 0.06f), new Vector3(0.05f, 0.05f, 0.145f), new Color(0.2f, 0.17f, 0.14f));
         }
         var head = new Clay(new Color(0.78f, 0.6f, 0.48f));
@@ -74,11 +74,11 @@ static class Dummy
             {
                 var s = t + phase;
                 // forward is a negative pitch for what hangs down
-                Turn(side + "Thigh", -6 - 25 * MathF.Sin(s), 0, 0);
-                Turn(side + "Shin", 8 + 52 * MathF.Pow(MathF.Max(0, MathF.Cos(s - 0.35f)), 1.6f), 0, 0);
+                Turn(side + "UpLeg", -6 - 25 * MathF.Sin(s), 0, 0);
+                Turn(side + "Leg", 8 + 52 * MathF.Pow(MathF.Max(0, MathF.Cos(s - 0.35f)), 1.6f), 0, 0);
                 Turn(side + "Foot", -4 + 14 * MathF.Sin(s + 0.6f), 0, 0);
-                Turn(side + "UpperArm", 4 + 22 * MathF.Sin(s), 0, side == "Left" ? -2 : 2);
-                Turn(side + "Forearm", -24 + 10 * MathF.Sin(s), 0, 0);
+                Turn(side + "Arm", 4 + 22 * MathF.Sin(s), 0, side == "Left" ? -2 : 2);
+                Turn(side + "ForeArm", -24 + 10 * MathF.Sin(s), 0, 0);
             }
 
             void Turn(string bone, float pitch, float yaw, float roll)

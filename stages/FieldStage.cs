@@ -69,33 +69,10 @@ public sealed class FieldStage : Stage
         return t * t * (3 - 2 * t);
     }
 
-    static Material GroundMaterial()
-    {
-        var material = new Material("Lorvex/Ground");
-        (string Slot, Color Low, Color High, float Coarse, float Rough)[] layers =
-        [
-            ("A", new(0.17f, 0.135f, 0.105f), new(0.33f, 0.27f, 0.21f), 5, 0.6f),
-            ("B", new(0.27f, 0.22f, 0.17f), new(0.43f, 0.36f, 0.28f), 9, 0.68f),
-            ("C", new(0.27f, 0.245f, 0.215f), new(0.56f, 0.53f, 0.48f), 20, 0.75f),
-            ("D", new(0.25f, 0.22f, 0.155f), new(0.5f, 0.45f, 0.325f), 6, 0.5f),
-        ];
-        foreach (var (slot, low, high, coarse, rough) in layers)
-        {
-            var name = $"Lorvex/Ground/ground_{slot.ToLowerInvariant()}";
-            var (colors, bumps) = Resources.Has<Texture>(name)
-                ? (Resources.Get<Texture>(name), Resources.Get<Texture>(name + "_n"))
-                : StandIns.Soil(low, high, coarse, rough, slot[0], straws: slot == "D" ? 5000 : slot == "B" ? 300 : 0);
-            material.Set("_Tex" + slot, colors);
-            material.Set("_Nor" + slot, bumps);
-        }
-        material.Set("_UseD", 1);
-        return material;
-    }
-
     static void BuildGround()
     {
         const int chunk = 64;
-        var material = GroundMaterial();
+        var material = StandIns.Ground();
         for (var left = 0; left < Cells; left += chunk)
             for (var near = 0; near < Cells; near += chunk)
             {
@@ -191,28 +168,12 @@ public sealed class FieldStage : Stage
             if (wood + random.NextSingle() * 0.12f < 0.66f || MathF.Abs(z - RoadAt) < 16 || MathF.Abs(z - RunwayAt) < 60) continue;
             Plant(random.NextSingle() < 0.6f ? birches : oaks, x, z, 0.6f);
         }
-        Stand(poplars, 17, 0.28f, 0x3A332C, new Color(0.36f, 0.32f, 0.27f), 3);
-        Stand(birches, 13, 0.5f, 0x4A3C34, new Color(0.74f, 0.72f, 0.68f), 11);
-        Stand(oaks, 11, 0.85f, 0x352C24, new Color(0.3f, 0.26f, 0.21f), 19);
+        StandIns.Trees(poplars, 17, 0.28f, 0x3A332C, new Color(0.36f, 0.32f, 0.27f), 3);
+        StandIns.Trees(birches, 13, 0.5f, 0x4A3C34, new Color(0.74f, 0.72f, 0.68f), 11);
+        StandIns.Trees(oaks, 11, 0.85f, 0x352C24, new Color(0.3f, 0.26f, 0.21f), 19);
 
         void Plant(List<Matrix4x4> trees, float x, float z, float least) => trees.Add(
             Matrix4x4.CreateScale(least + random.NextSingle() * 0.55f) * Matrix4x4.CreateRotationY(random.NextSingle() * MathF.Tau) * Matrix4x4.CreateTranslation(x, Height(x, z) - 0.15f, z));
-
-        static void Stand(List<Matrix4x4> places, float tall, float spread, uint twigColor, Color bark, int seed)
-        {
-            var (barkColors, _) = StandIns.Soil(bark * 0.55f, bark, 16, 0.8f, seed);
-            Material?[] materials =
-            [
-                new Material("Plant") { Texture = barkColors },
-                new Material("Plant") { Texture = StandIns.Twigs(twigColor, seed), Blend = Blend.CutOut, TwoSided = true },
-            ];
-            materials[0]!.Set("_Sway", 0.004f);
-            materials[1]!.Set("_Sway", 0.004f);
-            materials[0]!.Set("_Through", 0);
-            var trees = new Node("trees").Add<Scattered>();
-            trees.Set([new(StandIns.Tree(tall, spread, 7, 0.5f, seed), materials, 0.45f), new(StandIns.Tree(tall, spread, 4, 0.1f, seed), materials, 0.2f)],
-                [.. places], farPictures: true);
-        }
     }
 
     static void BuildGrass()
@@ -227,12 +188,7 @@ public sealed class FieldStage : Stage
             tufts.Add(Matrix4x4.CreateScale(0.6f + random.NextSingle() * 0.9f) * Matrix4x4.CreateRotationY(random.NextSingle() * MathF.Tau)
                 * Matrix4x4.CreateTranslation(x, Height(x, z) - 0.04f, z));
         }
-        var material = new Material("Plant") { Texture = StandIns.Blades(2), Blend = Blend.CutOut, TwoSided = true };
-        material.Set("_Sway", 0.12f);
-        var grass = new Node("grass").Add<Scattered>();
-        grass.Set([new(StandIns.Tuft(0.9f, 0.62f), [material], 0)], [.. tufts]);
-        grass.Farthest = 110;
-        grass.Shadows = ShadowMode.Off;
+        StandIns.Grass(tufts);
     }
 
     void BuildFires()

@@ -133,6 +133,30 @@ static class StandIns
         static byte Byte(float value) => (byte)Math.Clamp(value * 255, 0, 255);
     }
 
+    /// <summary>Mud, earth, stones and grass: the game's own pictures where they are there, else some painted now.</summary>
+    public static Material Ground()
+    {
+        var material = new Material("Lorvex/Ground");
+        (string Slot, Color Low, Color High, float Coarse, float Rough)[] layers =
+        [
+            ("A", new(0.17f, 0.135f, 0.105f), new(0.33f, 0.27f, 0.21f), 5, 0.6f),
+            ("B", new(0.27f, 0.22f, 0.17f), new(0.43f, 0.36f, 0.28f), 9, 0.68f),
+            ("C", new(0.27f, 0.245f, 0.215f), new(0.56f, 0.53f, 0.48f), 20, 0.75f),
+            ("D", new(0.25f, 0.22f, 0.155f), new(0.5f, 0.45f, 0.325f), 6, 0.5f),
+        ];
+        foreach (var (slot, low, high, coarse, rough) in layers)
+        {
+            var name = $"Lorvex/Ground/ground_{slot.ToLowerInvariant()}";
+            var (colors, bumps) = Resources.Has<Texture>(name)
+                ? (Resources.Get<Texture>(name), Resources.Get<Texture>(name + "_n"))
+                : Soil(low, high, coarse, rough, slot[0], straws: slot == "D" ? 5000 : slot == "B" ? 300 : 0);
+            material.Set("_Tex" + slot, colors);
+            material.Set("_Nor" + slot, bumps);
+        }
+        material.Set("_UseD", 1);
+        return material;
+    }
+
     // ---- trees and tufts ----
 
     /// <summary>A bare tree: first part wood, second part cards of twigs.</summary>
@@ -205,6 +229,31 @@ static class StandIns
             colors.AddRange([Vector4.One, Vector4.One, Vector4.One, Vector4.One]);
             twigs.AddRange([first, first + 2, first + 1, first, first + 3, first + 2]);
         }
+    }
+
+    public static void Trees(List<Matrix4x4> places, float tall, float spread, uint twigColor, Color bark, int seed)
+    {
+        var (barkColors, _) = Soil(bark * 0.55f, bark, 16, 0.8f, seed);
+        Material?[] materials =
+        [
+            new Material("Plant") { Texture = barkColors },
+            new Material("Plant") { Texture = Twigs(twigColor, seed), Blend = Blend.CutOut, TwoSided = true },
+        ];
+        materials[0]!.Set("_Sway", 0.004f);
+        materials[1]!.Set("_Sway", 0.004f);
+        materials[0]!.Set("_Through", 0);
+        var trees = new Node("trees").Add<Scattered>();
+        trees.Set([new(Tree(tall, spread, 7, 0.5f, seed), materials, 0.45f), new(Tree(tall, spread, 4, 0.1f, seed), materials, 0.2f)], [.. places], farPictures: true);
+    }
+
+    public static void Grass(List<Matrix4x4> places)
+    {
+        var material = new Material("Plant") { Texture = Blades(2), Blend = Blend.CutOut, TwoSided = true };
+        material.Set("_Sway", 0.12f);
+        var grass = new Node("grass").Add<Scattered>();
+        grass.Set([new(Tuft(0.9f, 0.62f), [material], 0)], [.. places]);
+        grass.Farthest = 110;
+        grass.Shadows = ShadowMode.Off;
     }
 
     /// <summary>Three cards through one another.</summary>
