@@ -7,6 +7,9 @@ sealed class Impostor
 {
     const int Sides = 8, Wide = 128, Tall = 256;
 
+    /// <summary>Drawn larger first, so that twigs thinner than a pixel leave a trace.</summary>
+    const int Finer = 2;
+
     static readonly List<Impostor> waiting = [];
     static readonly View view = new();
     static Mesh? card;
@@ -74,7 +77,7 @@ sealed class Impostor
     {
         var gl = Window.GL;
         var (width, height) = Size;
-        var canvas = Canvas.Of(into.Width, into.Height);
+        var canvas = Canvas.Of(into.Width * Finer, into.Height * Finer);
         canvas.Bind();
         gl.ClearColor(0, 0, 0, 0);
         gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
@@ -88,7 +91,7 @@ sealed class Impostor
             var worldToView = Projection.ToView(eye, turn);
             var worldToClip = worldToView * Projection.Orthographic(width, height, 0.01f, width * 2 + 2);
             canvas.Bind();
-            gl.Viewport(side * Wide, 0, Wide, Tall);
+            gl.Viewport(side * Wide * Finer, 0, Wide * Finer, Tall * Finer);
             view.Begin(eye, worldToClip, uint.MaxValue, forShadow: false, 1, 1, eyes);
             for (var part = 0; part < mesh.Parts.Length; part++)
                 view.Add(mesh, part, part < materials.Length ? materials[part] : materials.FirstOrDefault(), Matrix4x4.Identity);

@@ -136,11 +136,13 @@ public static unsafe class Renderer
         gl.Disable(EnableCap.Blend);
         gl.Disable(EnableCap.ScissorTest);
         gl.BindBufferBase(BufferTargetARB.UniformBuffer, 0, frameBuffer);
+        // the first time it is sent to the GPU, through another unit
+        var spots = noise.Handle;
         gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.NoiseUnit);
-        gl.BindTexture(TextureTarget.Texture2D, noise.Handle);
-        // what a mesh doesn't have: normals up, white
+        gl.BindTexture(TextureTarget.Texture2D, spots);
+        // what a mesh doesn't have: normals up, a picture that lies along x and z, white
         gl.VertexAttrib4(1, 0f, 1f, 0f, 0f);
-        gl.VertexAttrib4(2, 1f, 0f, 0f, 1f);
+        gl.VertexAttrib4(2, 1f, 0f, 0f, -1f);
         gl.VertexAttrib4(3, 1f, 1f, 1f, 1f);
         if (outermost) Impostor.TakeWaiting();
     }

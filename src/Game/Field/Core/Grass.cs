@@ -111,13 +111,32 @@ public static partial class LXTrenchField
         Log.Info($"[LX] Andriïvka vivante : {count} touffes d'herbe plates ({cards.Verts} sommets)");
     }
 
-    /// <summary>One wide, one tall, leaning a little; lit like the ground it stands on, and darker toward it.</summary>
+    /// <summary>Cards that stand and lean to all sides, two metres across; lit like the ground, and darker toward it.</summary>
     static Model Card(float column, Material material)
     {
-        var mesh = new Mesh { Name = "LX grass cards", Parts = [[0, 2, 1, 0, 3, 2, 4, 6, 5, 4, 7, 6]], Normals = new Vector3[8], Colors = new Vector4[8] };
-        mesh.Positions = [new(-0.5f, 0, 0), new(0.5f, 0, 0), new(0.6f, 1, 0.1f), new(-0.4f, 1, 0.1f), new(0, 0, -0.5f), new(0, 0, 0.5f), new(0.1f, 1, 0.6f), new(0.1f, 1, -0.4f)];
-        mesh.Uv = [.. Enumerable.Range(0, 8).Select(i => new Vector2(column + (i % 4 is 1 or 2 ? 0.25f : 0), i % 4 > 1 ? 1 : 0))];
-        for (var i = 0; i < 8; i++) (mesh.Normals[i], mesh.Colors[i]) = (Vector3.UnitY, i % 4 > 1 ? Vector4.One : new Vector4(0.5f, 0.47f, 0.45f, 1));
+        const int cards = 14;
+        var random = new Random(column.GetHashCode());
+        var mesh = new Mesh { Name = "LX grass cards", Positions = new Vector3[cards * 4], Normals = new Vector3[cards * 4], Colors = new Vector4[cards * 4], Uv = new Vector2[cards * 4] };
+        var corners = new List<int>();
+        for (var i = 0; i < cards; i++)
+        {
+            // evenly spread like the seeds of a sunflower
+            var (sin, cos) = MathF.SinCos(i * 2.4f);
+            var foot = new Vector3(cos, 0, sin) * MathF.Sqrt((float)i / cards);
+            var (side, front) = MathF.SinCos(Draw(random) * MathF.PI);
+            var along = new Vector3(front, 0, side) * (0.25f + 0.15f * Draw(random));
+            var lean = new Vector3(Draw(random) - 0.5f, 0, Draw(random) - 0.5f) * 0.3f;
+            var tall = 0.5f + 0.5f * Draw(random);
+            for (var corner = 0; corner < 4; corner++)
+            {
+                var (right, top, at) = (corner is 1 or 2, corner > 1, i * 4 + corner);
+                mesh.Positions[at] = foot + (right ? along : -along) + (top ? lean + Vector3.UnitY * tall : default);
+                mesh.Uv[at] = new Vector2(column + (right ? 0.25f : 0), top ? 1 : 0);
+                (mesh.Normals[at], mesh.Colors[at]) = (Vector3.UnitY, top ? Vector4.One : new Vector4(0.5f, 0.47f, 0.45f, 1));
+            }
+            corners.AddRange([i * 4, i * 4 + 2, i * 4 + 1, i * 4, i * 4 + 3, i * 4 + 2]);
+        }
+        mesh.Parts = [[.. corners]];
         mesh.Changed();
         return new Model { Name = "lx_grass_card", Parts = [new() { Mesh = mesh, Materials = [material] }] };
     }

@@ -97,6 +97,9 @@ public static partial class LXTrenchField
         }
         material.Set("_Tile", 3.5f);
         material.Set("_UseD", meadow ? 1 : 0);
+        // fields are ploughed along the front on the long maps, and toward it where the sides are close
+        var across = strip ? V : U;
+        material.Set("_Furrows", new Vector4(across.X, across.Z, 0.75f, 0));
         Log.Info($"[LX] champ de tranchées : nouveau sol (boue / terre / cailloux{(meadow ? " / prairie" : "")})");
         return material;
     }

@@ -3,6 +3,7 @@
 #property float _UseD 0
 #property float _UseUV 0
 #property color _Color 1 1 1 1
+#property vec4 _Furrows 1 0 0.75 0
 #texture _TexA
 #texture _TexB
 #texture _TexC
@@ -14,7 +15,7 @@
 #include Lit
 #include Weather
 
-// Vertex colour: how much mud (r), earth (g), stones (b), and how dry it is (a).
+// Vertex colour: how much mud (r), earth (g; more than 1: ploughed), stones (b), and how dry it is (a).
 // Second uv: how much green (x) and straw (y) grows on it.
 #ifdef FRAGMENT
 vec2 tiled;
@@ -27,9 +28,13 @@ void surface(inout Surface s) {
     float metres = distance(world, Eye.xyz);
     float farther = 0.25 + 0.45 * smoothstep(8, 60, metres);
     vec4 spots = texture(Noise, world.xz * 0.013);
+    float wide = texture(Noise, world.xz * 0.0027 + 0.31).x;
 
     // what is higher pushes through what is lower: stones out of mud, not a grey mix of both
     vec4 amount = vec4(color.rgb, _UseD * clamp(uv2.x + uv2.y, 0, 1) * 1.6);
+    // it grows in clumps, with bare soil between them
+    float clumps = spots.y * 0.5 + texture(Noise, world.xz * 0.083).y * 0.5;
+    amount.a *= smoothstep(0.3, 0.56, clumps + 0.16 * (uv2.x + uv2.y));
     amount.rgb *= 1 - 0.85 * clamp(amount.a, 0, 1);
     vec4 paint[4] = vec4[4](vec4(0.11, 0.085, 0.06, 0.5), vec4(0.17, 0.13, 0.09, 0.5), vec4(0.24, 0.22, 0.19, 0.5), vec4(0.2, 0.19, 0.09, 0.5));
 #ifdef HAS_TexA
@@ -51,10 +56,11 @@ void surface(inout Surface s) {
     share /= share.r + share.g + share.b + share.a + 1e-5;
 
     s.albedo = paint[0].rgb * share.r + paint[1].rgb * share.g + paint[2].rgb * share.b;
-    // straw is yellow, fresh growth is green; both pale in autumn
-    vec3 growth = paint[3].rgb * mix(vec3(1), vec3(1.35, 1.12, 0.72), uv2.y / (uv2.x + uv2.y + 0.01));
+    // straw is yellow, what is still fresh is green; both are pale after the summer
+    float straw = clamp(uv2.y / (uv2.x + uv2.y + 0.01) + wide * 1.6 - 0.45, 0, 1);
+    vec3 growth = paint[3].rgb * mix(vec3(0.86, 0.98, 0.74), vec3(1.3, 1.17, 0.9), straw);
     s.albedo += growth * share.a;
-    s.albedo *= _Color.rgb * (0.78 + 0.44 * spots.x);
+    s.albedo *= _Color.rgb * (0.55 + 0.4 * spots.x + 0.5 * wide);
 
 #if defined(HAS_NorA) || defined(HAS_NorB) || defined(HAS_NorC) || defined(HAS_NorD)
     if (metres < 60) {
@@ -75,6 +81,17 @@ void surface(inout Surface s) {
         s.normal = normalize(normal);
     }
 #endif
+
+    // ploughs and sowing machines leave lines, across the direction in _Furrows.xy and _Furrows.z metres apart
+    float ploughed = clamp(color.g * 4 - 4, 0, 1), sown = clamp(uv2.y * 2.2 - 0.7, 0, 1) * _UseD;
+    float lines = max(ploughed, sown * 0.5) * (1 - smoothstep(60, 170, metres));
+    if (lines > 0.01) {
+        float turn = (dot(world.xz, _Furrows.xy) + (spots.x - 0.5) * 0.5) / _Furrows.z * 6.2832;
+        float clods = texture(Noise, world.xz * 0.9).z - 0.5;
+        float ridge = sin(turn + clods * 1.4);
+        s.albedo *= 1 + lines * (0.28 * ridge + 0.25 * clods);
+        s.normal = normalize(s.normal + vec3(_Furrows.xy * -cos(turn + clods * 1.4) * 0.55 * lines, 0));
+    }
 
     // wet hollows: darker, and they shine; water stands where it is lowest
     float wet = 1 - color.a;

@@ -97,7 +97,8 @@ vec3 bumped(Surface s) {
         vec3 b = cross(n, t) * tangentWorld.w;
         n = normalize(t * s.normal.x + b * s.normal.y + n * s.normal.z);
     }
-    return gl_FrontFacing ? n : -n;
+    // what light shines through is as bright from behind
+    return gl_FrontFacing || s.through.g > 0 ? n : -n;
 }
 
 #ifdef REPLACED

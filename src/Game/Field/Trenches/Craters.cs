@@ -1,0 +1,34 @@
+namespace Lorvex;
+
+/// <summary>Holes in the ground.</summary>
+public static partial class LXTrenchField
+{
+    /// <summary>Sinks each node within a circle to the height that its distance from the middle asks for, where that is lower.</summary>
+    static void Carve(DetVec2 p, float radius, Func<float, float> heightOf) => EachNode(p, radius, (ref float height, float away) =>
+    {
+        if (away <= radius) height = MathF.Min(height, heightOf(away));
+    });
+
+    /// <summary>A bowl with the earth that flew out of it around its rim.</summary>
+    static partial void Crater(DetVec2 p, float r, float depth)
+    {
+        if (KitNear(p, 1.5f * r + 1.5f) || NearProps(p.X, p.Y, 1.5f * r + 1)) return;
+        Carve(p, r, away => y0 - depth * (1 - away / r * (away / r)) + 0.02f);
+        EachNode(p, 1.5f * r, (ref float height, float away) =>
+        {
+            if (away > r && away <= 1.5f * r && height > y0 - 0.5f) height += 0.168f * DetMath.Sin(MathF.PI * (away - r) / (0.5f * r));
+        });
+    }
+
+    delegate void Shaping(ref float height, float away);
+
+    static void EachNode(DetVec2 p, float reach, Shaping shape)
+    {
+        var ground = H!;
+        var (i0, i1) = (Math.Max(0, (int)MathF.Floor((p.X - reach - uMin) / Cell)), Math.Min(nu, (int)MathF.Ceiling((p.X + reach - uMin) / Cell)));
+        var (j0, j1) = (Math.Max(0, (int)MathF.Floor((p.Y - reach - vMin) / Cell)), Math.Min(nv, (int)MathF.Ceiling((p.Y + reach - vMin) / Cell)));
+        for (var i = i0; i <= i1; i++)
+            for (var j = j0; j <= j1; j++)
+                shape(ref ground[i, j], new DetVec2(uMin + Cell * i - p.X, vMin + Cell * j - p.Y).Length);
+    }
+}
