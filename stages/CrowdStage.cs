@@ -7,6 +7,7 @@ namespace Lorvex.Stages;
 public sealed class CrowdStage : Stage
 {
     const float Road = 74, Pace = 1.45f;
+    const int MostDraws = 3;
 
     sealed class Walker : Component
     {
@@ -59,16 +60,18 @@ public sealed class CrowdStage : Stage
         yield return null;
         var (draws, triangles) = (Counters.Draws, Counters.Triangles);
 
-        // what one of them costs
+        // what one of them costs, all he wears; shadows are further cameras
+        eye.ShadowDistance = 0;
         foreach (var walker in walkers) walker.Node.Active = walker == walkers[2];
-        yield return Picture("one");
+        yield return Picture("one-of-them");
         yield return null;
         var with = Counters.Draws;
         walkers[2].Node.Active = false;
-        yield return Picture("none");
+        yield return Picture("nobody");
         yield return null;
         var one = with - Counters.Draws;
         foreach (var walker in walkers) walker.Node.Active = true;
+        Check(one is > 0 and <= MostDraws, $"drawing one soldier takes {one} calls");
 
         var watch = Stopwatch.StartNew();
         for (var i = 0; i < 50; i++) yield return null;

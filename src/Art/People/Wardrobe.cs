@@ -114,7 +114,7 @@ static class Wardrobe
     {
         var mine = rows.Where(row => row.Sheet == name).ToArray();
         Parallel.ForEach(mine, row => ShapesOf(row));
-        var sheet = new Sheet(name is "eye" or "glass" ? 128 : name == "akmag" ? 256 : SheetSize);
+        var sheet = new Sheet(name == "glass" ? 128 : SheetSize);
         foreach (var row in mine) sheet.Add(new(row.Name, ShapesOf(row)[0], row.Unroll, row.Form, row.Room));
         sheet.Pack();
         foreach (var row in mine)

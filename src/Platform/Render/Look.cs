@@ -37,12 +37,42 @@ sealed unsafe class Look
     public Texture?[] TextureList = [];
     Int128 content;
     double lastUsed;
+    Look? shared;
+    bool sharedKnown;
 
     Look(int id) => Id = id;
 
     public bool Alive { get; private set; }
 
     public void Touch() => lastUsed = Time.Unscaled;
+
+    /// <summary>Stands for many: the corners say whose values and pictures they have.</summary>
+    public bool ManyInOne { get; private set; }
+
+    /// <summary>What soldiers wear with this look is drawn under that one; none: by itself.</summary>
+    public Look? Shared
+    {
+        get
+        {
+            if (!sharedKnown) (shared, sharedKnown) = (Fabrics.SharedBy(this), true);
+            return shared;
+        }
+    }
+
+    /// <summary>One that stands for all of a shader with the same textures. It stays.</summary>
+    public static Look ForAll(Shader shader, uint textures)
+    {
+        var look = New();
+        (look.Shader, look.Textures, look.ManyInOne) = (shader, textures, true);
+        return look;
+    }
+
+    /// <summary>Sets one of its values on the GPU.</summary>
+    public void Write(int place, Vector4 value)
+    {
+        Window.GL.BindBuffer(BufferTargetARB.UniformBuffer, buffer);
+        Window.GL.BufferSubData<Vector4>(BufferTargetARB.UniformBuffer, Id * SlotBytes + place * 16, [value]);
+    }
 
     public static Look Of(Material material, Overrides? overrides, Shader? replacement)
     {
@@ -76,6 +106,7 @@ sealed unsafe class Look
 
         look = free.Count > 0 ? free.Pop() : New();
         look.content = hash.Value;
+        look.sharedKnown = false;
         look.Alive = true;
         look.Touch();
         look.Shader = shader;
@@ -128,6 +159,11 @@ sealed unsafe class Look
     /// <summary>Its values and textures for the next draw.</summary>
     public void Bind()
     {
+        if (ManyInOne)
+        {
+            Fabrics.Bind(buffer);
+            return;
+        }
         var gl = Window.GL;
         gl.BindBufferRange(BufferTargetARB.UniformBuffer, 1, buffer, Id * SlotBytes, SlotBytes);
         for (var i = 0; i < Shader.Textures.Count; i++)

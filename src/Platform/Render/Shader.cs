@@ -7,7 +7,7 @@ namespace Lorvex.Platform;
 
 /// <summary>What a variant of a shader must do besides the material's own textures.</summary>
 [Flags]
-enum Need { None = 0, CutOut = 1, Fade = 2, Depth = 4, Behind = 8 }
+enum Need { None = 0, CutOut = 1, Fade = 2, Depth = 4, Behind = 8, Shared = 16 }
 
 /// <summary>
 /// One way of drawing, known by the name that materials use; each is a file in Shaders/. Its head says what materials may
@@ -18,6 +18,9 @@ public sealed partial class Shader
 {
     /// <summary>Vec4 values that one material may have.</summary>
     internal const int MostValues = 32;
+
+    /// <summary>The last one says on which layers a look's pictures lie, where many looks are drawn at once.</summary>
+    internal const int LayerValue = MostValues - 1;
 
     static readonly Dictionary<string, string> files = ReadFiles();
     static readonly Dictionary<string, Shader> known = files.Values.Select(text => (Name: NameLine().Match(text).Groups[1].Value, text))
@@ -84,15 +87,20 @@ public sealed partial class Shader
                 head.AppendLine($"#define {wanted.ToString().ToUpperInvariant()}");
         foreach (var trait in Traits) head.AppendLine($"#define IS_{trait.ToUpperInvariant()}");
         if (!Gpu.ReversedDepth) head.AppendLine("#define LOG_DEPTH");
+        var shared = need.HasFlag(Need.Shared);
+        head.AppendLine(shared ? "#include Shared" : $"layout(std140) uniform Values {{ vec4 values[{MostValues}]; }};");
+        string Value(int place) => shared ? $"valueOf({place})" : $"values[{place}]";
         for (var i = 0; i < Textures.Count; i++)
             if ((textures & 1u << i) != 0)
-                head.AppendLine($"#define HAS{Textures[i]}\nuniform sampler2D {Textures[i]};");
-        head.AppendLine($"layout(std140) uniform Values {{ vec4 values[{MostValues}]; }};");
+                head.AppendLine($"#define HAS{Textures[i]}\n" + (shared ? $"#define {Textures[i]} {Value(LayerValue)}[{i}]" : $"uniform sampler2D {Textures[i]};"));
         for (var i = 0; i < Properties.Count; i++)
-            head.AppendLine($"#define {Properties[i].Name} values[{i}]{(Properties[i].Kind == "float" ? ".x" : "")}");
+            head.AppendLine($"#define {Properties[i].Name} {Value(i)}{(Properties[i].Kind == "float" ? ".x" : "")}");
         if (!Properties.Any(property => property.Name == "_Cutoff")) head.AppendLine("#define _Cutoff 0.5");
         for (var i = 0; i < globals.Length; i++) head.AppendLine($"#define {globals[i]} Globals[{i}].x");
-        return head + HeadLine().Replace(WithIncludes(text), "");
+        var body = HeadLine().Replace(WithIncludes(text), "");
+        if (shared)
+            foreach (var texture in Textures) body = body.Replace($"texture({texture},", $"pictureOf({texture},");
+        return WithIncludes(head.ToString()) + body;
     }
 
     /// <summary>For what doesn't compile.</summary>
@@ -127,7 +135,7 @@ public sealed partial class Shader
 sealed class ShaderProgram
 {
     /// <summary>Texture places that are the renderer's own, behind those of the materials.</summary>
-    public const int NoiseUnit = 16, ShadowUnit = 17, InstanceUnit = 18, BoneUnit = 19, LampUnit = 20, LampGridUnit = 21, DepthUnit = 22;
+    public const int NoiseUnit = 16, ShadowUnit = 17, InstanceUnit = 18, BoneUnit = 19, LampUnit = 20, LampGridUnit = 21, DepthUnit = 22, FabricUnit = 23, LookUnit = 24;
 
     public readonly uint Name;
     readonly int firstInstance;
@@ -148,6 +156,8 @@ sealed class ShaderProgram
         Place("Lamps", LampUnit);
         Place("LampGrid", LampGridUnit);
         Place("SceneDepth", DepthUnit);
+        Place("Fabrics", FabricUnit);
+        Place("Looks", LookUnit);
         firstInstance = gl.GetUniformLocation(Name, "FirstInstance");
 
         void Bind(string block, uint at)

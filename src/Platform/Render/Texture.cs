@@ -78,6 +78,13 @@ public partial class Texture : Asset
         sampled = default;
     }
 
+    /// <summary>Leaves the GPU until somebody asks for it again.</summary>
+    internal void Unload()
+    {
+        Gpu.Forget(Gpu.Kind.Texture, handle);
+        (handle, uploaded) = (0, -1);
+    }
+
     private protected void SetSampling()
     {
         var gl = Window.GL;

@@ -126,12 +126,17 @@ public sealed unsafe class View
     }
 
     /// <summary>A part of what a soldier wears, already standing in the world.</summary>
-    internal void AddBent(Garment garment, int part, int firstCorner, Material? material, Vector3 centre, Overrides? overrides, Vector4 extra = default, bool held = false)
+    internal void AddBent(Garment garment, int part, int firstCorner, Material? material, Vector3 centre, int bentLook, Overrides? overrides, Vector4 extra = default, bool held = false)
     {
         if (garment.Parts[part].Count == 0) return;
         if (!material) material = Material.Plain;
         var look = overrides?.LookOf(material, Replacement) ?? material.LookThrough(Replacement);
         if (ForShadow && look.Pass > Pass.CutOut) return;
+        if (look.Id == bentLook && look.Shared is { } shared)
+        {
+            look.Touch();
+            look = ForShadow ? Fabrics.Shadow : shared;
+        }
         bent.Add((garment, part, firstCorner));
         Add(null, bent.Count - 1, look, null, AddInstance(new Instance(Matrix4x4.Identity, extra)), 1, centre, false, held);
     }
@@ -223,7 +228,7 @@ public sealed unsafe class View
             if (item.Look != look)
             {
                 look = item.Look;
-                var need = (look.Pass == Pass.CutOut ? Need.CutOut : 0) | (look.Pass == Pass.Fade ? Need.Fade : 0) | (ForShadow ? Need.Depth : 0) | (look.AsksDepth && !ForShadow ? Need.Behind : 0);
+                var need = (look.Pass == Pass.CutOut ? Need.CutOut : 0) | (look.Pass == Pass.Fade ? Need.Fade : 0) | (ForShadow ? Need.Depth : 0) | (look.AsksDepth && !ForShadow ? Need.Behind : 0) | (look.ManyInOne ? Need.Shared : 0);
                 var wanted = look.Shader.Program(look.Textures, need);
                 if (wanted != program)
                 {

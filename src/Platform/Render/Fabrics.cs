@@ -1,0 +1,116 @@
+using Silk.NET.OpenGL;
+
+namespace Lorvex.Platform;
+
+/// <summary>
+/// What soldiers' clothes are cut from. The pictures of all of them lie one above the other in a single texture, and each
+/// bent corner knows the number of the look whose values are its own. So pieces are drawn in one call although their colours,
+/// pictures and tapes differ. Shaders whose head says "worn" can do that.
+/// </summary>
+static unsafe class Fabrics
+{
+    /// <summary>Pixels to each side. Pieces with pictures of other sizes are drawn by themselves.</summary>
+    const int Size = 1024;
+
+    /// <summary>Down to a single pixel.</summary>
+    const int Levels = 11;
+
+    /// <summary>Every driver can read the values of so many looks.</summary>
+    const int MostLooks = 65536 / Shader.MostValues;
+
+    static readonly List<(Texture Texture, int Version)> layers = [];
+    static readonly Dictionary<(Shader, uint), Look> shared = [];
+    static readonly byte[] pixels = new byte[Size * Size * 4];
+    static uint pictures, values;
+    static int room;
+
+    /// <summary>The look under which it is drawn together with others; none when it has to be drawn by itself.</summary>
+    public static Look? SharedBy(Look look)
+    {
+        if (look.Id >= MostLooks || look.Pass != Pass.Opaque || look.TwoSided || !look.Shader.Traits.Contains("worn")) return null;
+        var places = Vector4.Zero;
+        for (var i = 0; i < look.Shader.Textures.Count; i++)
+        {
+            if ((look.Textures & 1u << i) == 0) continue;
+            var picture = look.TextureList[i]!;
+            if (i > 3 || picture is not { Width: Size, Height: Size, Pixels.Length: > 0, Single: false, Linear: false, MipMaps: true, Repeats: true }) return null;
+            places[i] = LayerOf(picture);
+        }
+        look.Write(Shader.LayerValue, places);
+        if (!shared.TryGetValue((look.Shader, look.Textures), out var together)) shared[(look.Shader, look.Textures)] = together = Look.ForAll(look.Shader, look.Textures);
+        return together;
+    }
+
+    /// <summary>Shadows are all alike.</summary>
+    public static Look Shadow => shared.First().Value;
+
+    static int LayerOf(Texture picture)
+    {
+        var layer = layers.FindIndex(one => one.Texture == picture);
+        if (layer >= 0) return layer;
+        layer = layers.FindIndex(one => !one.Texture);
+        if (layer < 0)
+        {
+            layer = layers.Count;
+            layers.Add(default);
+        }
+        layers[layer] = (picture, picture.Version);
+        if (layers.Count > room) Grow();
+        else Store(layer);
+        return layer;
+    }
+
+    static void Grow()
+    {
+        var gl = Window.GL;
+        room = Math.Max(16, room * 2);
+        if (pictures != 0) gl.DeleteTexture(pictures);
+        pictures = gl.GenTexture();
+        gl.ActiveTexture(Gpu.Scratch);
+        gl.BindTexture(TextureTarget.Texture2DArray, pictures);
+        for (var level = 0; level < Levels; level++)
+            gl.TexImage3D(TextureTarget.Texture2DArray, level, InternalFormat.Srgb8Alpha8, (uint)(Size >> level), (uint)(Size >> level), (uint)room, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
+        gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMaxLevel, Levels - 1);
+        gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.LinearMipmapLinear);
+        gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);
+        if (Gpu.MostAnisotropy > 1) gl.TexParameter(TextureTarget.Texture2DArray, (TextureParameterName)0x84FE, Math.Clamp(8, 1, Gpu.MostAnisotropy));
+        for (var layer = 0; layer < layers.Count; layer++)
+            if (layers[layer].Texture) Store(layer);
+    }
+
+    /// <summary>From a texture of its own, which knows how to shrink it, onto its layer.</summary>
+    static void Store(int layer)
+    {
+        var gl = Window.GL;
+        var picture = layers[layer].Texture;
+        var from = picture.Handle;
+        gl.ActiveTexture(Gpu.Scratch);
+        gl.BindTexture(TextureTarget.Texture2D, from);
+        gl.BindTexture(TextureTarget.Texture2DArray, pictures);
+        fixed (byte* first = pixels)
+            for (var level = 0; level < Levels; level++)
+            {
+                gl.GetTexImage(TextureTarget.Texture2D, level, PixelFormat.Rgba, PixelType.UnsignedByte, first);
+                gl.TexSubImage3D(TextureTarget.Texture2DArray, level, 0, 0, layer, (uint)(Size >> level), (uint)(Size >> level), 1, PixelFormat.Rgba, PixelType.UnsignedByte, first);
+            }
+        picture.Unload();
+    }
+
+    public static void Bind(uint looks)
+    {
+        for (var layer = 0; layer < layers.Count; layer++)
+        {
+            var (picture, version) = layers[layer];
+            if (!picture || picture.Version == version) continue;
+            layers[layer] = (picture, picture.Version);
+            Store(layer);
+        }
+        var gl = Window.GL;
+        if (values == 0) values = gl.GenTexture();
+        gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.FabricUnit);
+        gl.BindTexture(TextureTarget.Texture2DArray, pictures);
+        gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.LookUnit);
+        gl.BindTexture(TextureTarget.TextureBuffer, values);
+        gl.TexBuffer(TextureTarget.TextureBuffer, SizedInternalFormat.Rgba32f, looks);
+    }
+}
