@@ -1,3 +1,4 @@
+using Lorvex;
 using Lorvex.App;
 using Lorvex.Art;
 
@@ -11,4 +12,5 @@ if (args.Contains("-lxart"))
     return Engine.Close();
 }
 
-return Engine.Run(args, new StartUp("Boot", [("first scene", FirstScene.Add)], []));
+Engine.Open(args);
+return Preparation.Run() ? Engine.Run(args, LXStartUp.Table) : Engine.Close();

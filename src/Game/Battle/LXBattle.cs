@@ -22,9 +22,15 @@ public sealed partial class LXBattle : Component
     /// <summary>0 Ukraine, 1 Russia.</summary>
     public TeamSetup[] Teams = [new(), new()];
 
-    public ViewMode Mode { get; private set; }
+    public ViewMode Mode { get; internal set; }
 
     protected override void Wake() => Instance = this;
+
+    protected override void Start()
+    {
+        LXCursor.Hold(false);
+        if (!Get<LXGameState>()) Node.Add<LXGameState>();
+    }
 
     protected override void Destroyed()
     {

@@ -8,7 +8,7 @@ public static class LXScenes
     public const string BootScene = "Boot", MenuScene = "MainMenu", BattleScene = "Reviruro", EasternScene = "Bakhmut";
     public const string AndriivkaMap = "Andriivka", HostomelMap = "Hostomel", SerebMap = "Serebryanka", BunkerMap = "Bunker";
 
-    public static string VersionLine => $"ALPHA PROTOTYPE  ·  VERSION {Version}";
+    public static string VersionLine => LXLang.T("ALPHA PROTOTYPE  ·  VERSION {0}", Version);
 
     /// <summary>The map that is played, or about to be.</summary>
     public static string CurrentMap { get; set; } = BattleScene;
@@ -23,6 +23,16 @@ public static class LXScenes
     ];
 
     public static bool IsMap(string map) => map == BunkerMap || Array.Exists(Maps, known => known.Key == map);
+
+    /// <summary>Names come from hosts too: what isn't a map of ours is played on the usual one.</summary>
+    public static void ToBattle(string? map)
+    {
+        if (map is not null and not "" && !IsMap(map)) Log.Warn($"[LX] there is no map \"{map}\"");
+        CurrentMap = map != null && IsMap(map) ? map : BattleScene;
+        LXLoader.Load(BattleScene);
+    }
+
+    public static void ToMenu() => LXLoader.Load(MenuScene);
 }
 
 /// <summary>A plain battle, or one for points and tickets that the round controller runs.</summary>

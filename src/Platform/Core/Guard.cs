@@ -1,7 +1,7 @@
 namespace Lorvex.Platform;
 
 /// <summary>Runs a callback so that its failure is logged and stops nothing else.</summary>
-static class Guard
+public static class Guard
 {
     public static void Call(Component component, Action<Component> callback)
     {

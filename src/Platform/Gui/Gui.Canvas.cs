@@ -21,9 +21,9 @@ public static partial class Gui
         {
             Begin(GuiPass.Repaint);
             Depth = CanvasDepth - canvas.Order;
-            Scale(canvas.Scale);
+            Scale(ScreenCanvas.Scale);
             (button, catches) = (null, true);
-            var screen = new Rect(0, 0, Window.Width / canvas.Scale, Window.Height / canvas.Scale);
+            var screen = new Rect(0, 0, Window.Width / ScreenCanvas.Scale, Window.Height / ScreenCanvas.Scale);
             foreach (var part in canvas.Node.Children) DrawPart(part, screen);
         }
     }

@@ -102,7 +102,7 @@ public static partial class Gui
             }
         }
         var kept = Group(most.Y > 0 ? view with { Width = view.Width - bar.Width - bar.Margin.Left } : view);
-        (scrolledView, scrolledClip) = (wheel, clip);
+        (scrolledView, scrolledClip, Scrolled) = (wheel, clip, true);
         Move(-MathF.Round(position.X * scale) / scale, -MathF.Round(position.Y * scale) / scale);
         return kept;
     }

@@ -43,6 +43,9 @@ public static partial class Gui
         }
     }
 
+    /// <summary>Inside a scrolled view: parts of what is drawn may be out of sight.</summary>
+    public static bool Scrolled { get; private set; }
+
     /// <summary>The screen's size in the units that hold now.</summary>
     public static Vector2 Size => screen.Size / scale;
 
@@ -60,7 +63,7 @@ public static partial class Gui
     public static void Turn(float degrees, Vector2 about) => Matrix = Matrix3x2.CreateRotation(degrees * MathF.PI / 180, about) * matrix;
 
     /// <summary>Puts matrix, tint, depth and the rest back when it is disposed: <c>using (Gui.Keep()) { Gui.Turn(...); ... }</c></summary>
-    public static Kept Keep() => new(matrix, clip, Color, Enabled, depth);
+    public static Kept Keep() => new(matrix, clip, Color, Enabled, depth, Scrolled);
 
     public readonly struct Kept : IDisposable
     {
@@ -69,14 +72,15 @@ public static partial class Gui
         readonly Color color;
         readonly bool enabled;
         readonly float depth;
+        readonly bool scrolled;
 
-        internal Kept(Matrix3x2 matrix, PixelArea clip, Color color, bool enabled, float depth) =>
-            (this.matrix, this.clip, this.color, this.enabled, this.depth) = (matrix, clip, color, enabled, depth);
+        internal Kept(Matrix3x2 matrix, PixelArea clip, Color color, bool enabled, float depth, bool scrolled) =>
+            (this.matrix, this.clip, this.color, this.enabled, this.depth, this.scrolled) = (matrix, clip, color, enabled, depth, scrolled);
 
         public void Dispose()
         {
             if (Gui.matrix != matrix) Matrix = matrix;
-            (Gui.clip, Color, Enabled) = (clip, color, enabled);
+            (Gui.clip, Color, Enabled, Scrolled) = (clip, color, enabled, scrolled);
             if (Gui.depth != depth) Depth = depth;
         }
     }

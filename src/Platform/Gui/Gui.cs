@@ -174,6 +174,7 @@ public static partial class Gui
         Matrix = Matrix3x2.Identity;
         Color = Color.White;
         Enabled = true;
+        Scrolled = false;
         screen = new Rect(0, 0, Window.Width, Window.Height);
         clip = PixelArea.Of(screen);
         Depth = 0;

@@ -3,16 +3,13 @@ namespace Lorvex.Platform;
 /// <summary>
 /// A screen that is built once and stays: the menu, the splash, the loading cover. Its parts are nodes below it, drawn in
 /// tree order; all canvases lie behind the immediate-mode screens, higher orders in front of lower ones. Sizes are in
-/// units of a screen 1920 x 1080, y up.
+/// units of a screen of at least 1920 x 1080, y up.
 /// </summary>
 public sealed class ScreenCanvas : Component
 {
     public int Order;
 
-    /// <summary>Which side of the screen always holds as many units as that of 1920 x 1080.</summary>
-    public bool ByWidth;
-
-    internal float Scale => ByWidth ? Window.Width / 1920f : Window.Height / 1080f;
+    internal static float Scale => MathF.Min(Window.Width / 1920f, Window.Height / 1080f);
 
     /// <summary>The canvas that a part belongs to.</summary>
     public static ScreenCanvas? Of(Component part) => part.Node.GetAbove<ScreenCanvas>();

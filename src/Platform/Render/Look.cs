@@ -74,6 +74,9 @@ sealed unsafe class Look
         Window.GL.BufferSubData<Vector4>(BufferTargetARB.UniformBuffer, Id * SlotBytes + place * 16, [value]);
     }
 
+    public ShaderProgram Program(bool forShadow) =>
+        Shader.Program(Textures, (Pass == Pass.CutOut ? Need.CutOut : 0) | (Pass == Pass.Fade ? Need.Fade : 0) | (forShadow ? Need.Depth : AsksDepth ? Need.Behind : 0) | (ManyInOne ? Need.Shared : 0));
+
     public static Look Of(Material material, Overrides? overrides, Shader? replacement)
     {
         var shader = Shader.Find(material.Shader);
@@ -266,6 +269,16 @@ public sealed partial class Material
     {
         get => Get("_MainTex_ST", new Vector4(1, 1, 0, 0)) is var place ? new Vector2(place.Z, place.W) : default;
         set => Set("_MainTex_ST", new Vector4(TextureScale.X, TextureScale.Y, value.X, value.Y));
+    }
+
+    /// <summary>Compiles what draws it, on the screen and into shadows, before anybody waits for that. How much of it was new.</summary>
+    public int WarmUp()
+    {
+        if (Engine.Headless || Platform.Shader.Find(Shader) == null) return 0;
+        var before = ShaderProgram.Made;
+        Look.Program(forShadow: false);
+        Look.Program(forShadow: true);
+        return ShaderProgram.Made - before;
     }
 
     internal Look Look

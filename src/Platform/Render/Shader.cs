@@ -137,11 +137,14 @@ sealed class ShaderProgram
     /// <summary>Texture places that are the renderer's own, behind those of the materials.</summary>
     public const int NoiseUnit = 16, ShadowUnit = 17, InstanceUnit = 18, BoneUnit = 19, LampUnit = 20, LampGridUnit = 21, DepthUnit = 22, FabricUnit = 23, LookUnit = 24;
 
+    public static int Made { get; private set; }
+
     public readonly uint Name;
     readonly int firstInstance;
 
     public ShaderProgram(string shader, string source, List<string> textures)
     {
+        Made++;
         var gl = Window.GL;
         Name = Link(shader, source);
         if (Name == 0) Name = Link("stand-in", Shader.StandIn);

@@ -228,8 +228,7 @@ public sealed unsafe class View
             if (item.Look != look)
             {
                 look = item.Look;
-                var need = (look.Pass == Pass.CutOut ? Need.CutOut : 0) | (look.Pass == Pass.Fade ? Need.Fade : 0) | (ForShadow ? Need.Depth : 0) | (look.AsksDepth && !ForShadow ? Need.Behind : 0) | (look.ManyInOne ? Need.Shared : 0);
-                var wanted = look.Shader.Program(look.Textures, need);
+                var wanted = look.Program(ForShadow);
                 if (wanted != program)
                 {
                     program = wanted;

@@ -1,0 +1,43 @@
+using Lorvex.Art;
+
+namespace Lorvex.App;
+
+/// <summary>Brings models, pictures and sounds up to date before the game begins. Whoever has to wait sees how long.</summary>
+[NoLayoutPass]
+sealed class Preparation : Component
+{
+    static readonly Style
+        title = new() { Font = LXUiSkin.FontBold, Size = 30, Align = Align.MiddleCenter },
+        about = new() { Font = LXUiSkin.Font, Size = 22, Align = Align.MiddleCenter, Text = LXUiSkin.Muted };
+
+    float done = -1;
+
+    /// <summary>False when the player closed the window meanwhile.</summary>
+    public static bool Run()
+    {
+        if (Engine.Headless)
+        {
+            Workshop.Update();
+            return true;
+        }
+        var screen = new Node("Preparation").Add<Preparation>();
+        var work = Task.Run(() => Workshop.Update("", (share, _) => screen.done = MathF.Max(share, screen.done)));
+        while (!work.IsCompleted && !Engine.Ended) Engine.RunFrame();
+        screen.Node.Destroy();
+        // some was looked for before it was there
+        Resources.Forget();
+        return !Engine.Ended;
+    }
+
+    protected override void DrawGui()
+    {
+        if (Gui.Pass != GuiPass.Repaint || done < 0) return;
+        var width = Gui.ScaleTo(1080);
+        Gui.Fill(new Rect(0, 0, width, 1080), LXUiSkin.Bg.WithAlpha(1));
+        Gui.Label(new Rect(0, 440, width, 50), "L O R V E X", title);
+        Gui.Label(new Rect(0, 500, width, 40), LXLang.T("Getting the front ready. This happens once."), about);
+        var bar = new Rect(width * 0.3f, 570, width * 0.4f, 6);
+        Gui.Fill(bar, Color.White.WithAlpha(0.12f));
+        Gui.Fill(bar with { Width = bar.Width * done }, LXUiSkin.Accent);
+    }
+}

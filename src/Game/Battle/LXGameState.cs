@@ -1,0 +1,79 @@
+namespace Lorvex;
+
+/// <summary>Menu, playing or paused. One stands in each scene and owns its Escape key.</summary>
+public sealed class LXGameState : Component
+{
+    public enum State { Menu, Playing, Paused }
+
+    public static State Current { get; private set; } = State.Playing;
+
+    /// <summary>Nobody plays now: what is there for players waits.</summary>
+    public static bool Blocking => Current != State.Playing;
+
+    LXBattle? director;
+    ScreenCanvas? menu;
+
+    bool MenuScene => !director;
+
+    protected override void Wake() => LXPrefs.Load();
+
+    protected override void Start()
+    {
+        director = Get<LXBattle>();
+        Current = MenuScene ? State.Menu : State.Playing;
+        if (MenuScene && !Engine.Headless) menu = LXMainMenu.Build(Node);
+        Show();
+    }
+
+    protected override void Frame()
+    {
+        if (LXSettings.Open || !LXTouch.GetKeyDown(Key.Escape)) return;
+        if (Current == State.Playing && !MenuScene) Pause();
+        else if (Current == State.Paused) Resume();
+        else return;
+        LXTouch.Take(Key.Escape);
+    }
+
+    public static void StartBattle()
+    {
+        if (LXLoader.Busy) return;
+        Current = State.Playing;
+        LXScenes.ToBattle(LXMatch.Map);
+    }
+
+    public static void ToMenu()
+    {
+        if (LXLoader.Busy) return;
+        Current = State.Playing;
+        GoOn();
+        LXScenes.ToMenu();
+    }
+
+    public void Pause()
+    {
+        if (Current != State.Playing || MenuScene || LXLoader.Busy) return;
+        Current = State.Paused;
+        (Time.Scale, Listener.Paused) = (0, true);
+        Show();
+    }
+
+    public void Resume()
+    {
+        if (Current != State.Paused) return;
+        Current = State.Playing;
+        GoOn();
+        if (director is { Mode: LXBattle.ViewMode.Possessed }) LXCursor.Hold(true);
+        Show();
+    }
+
+    static void GoOn() => (Time.Scale, Listener.Paused) = (1, false);
+
+    void Show()
+    {
+        if (menu) menu.Node.Active = Current == State.Menu;
+        if (Blocking) LXCursor.Hold(false);
+    }
+
+    // a pause never reaches into the next scene
+    protected override void Destroyed() => GoOn();
+}

@@ -1,0 +1,68 @@
+using System.Collections;
+
+namespace Lorvex;
+
+/// <summary>The three scenes there are. Whatever else they show is built by the services that hear of them.</summary>
+public static partial class LXScene
+{
+    const float BootSeconds = 0.3f;
+
+    public static void Add()
+    {
+        Scenes.Add(LXScenes.BootScene, Boot);
+        Scenes.Add(LXScenes.MenuScene, Menu);
+        Scenes.Add(LXScenes.BattleScene, Battle);
+    }
+
+    static void Boot()
+    {
+        var eye = MakeCamera("Camera", Vector3.Zero, Quaternion.Identity);
+        (eye.Clear, eye.Background) = (CameraClear.Color, Color.Black);
+        LXPrefs.Load();
+        eye.Run(ToMenu());
+
+        static IEnumerator ToMenu()
+        {
+            yield return null;
+            yield return Wait.Real(Engine.Headless ? 0 : BootSeconds);
+            LXLoader.Load(LXScenes.MenuScene);
+        }
+    }
+
+    static void Menu()
+    {
+        var eye = MakeCamera("Camera", new Vector3(0, 1.6f, -4), Quaternion.Identity);
+        (eye.Clear, eye.Background) = (CameraClear.Color, new Color(0.04f, 0.045f, 0.035f));
+        new Node("Menu").Add<LXGameState>();
+    }
+
+    static void Battle()
+    {
+        var sun = new Node("Sun") { Rotation = Rotations.Euler(34, 140, 0) }.Add<Light>();
+        (sun.Kind, sun.Color, sun.Intensity) = (LightKind.Sun, new Color(1, 0.95f, 0.86f), 1.15f);
+        (sun.Shadows, sun.ShadowStrength) = (true, 0.8f);
+        Surroundings.Scene.Sun = sun;
+
+        MakeCamera("Battle camera", BaseUA + new Vector3(0, 14, -14), Rotations.Euler(30, 0, 0));
+        new Node("Walkable area") { Position = new Vector3(0, -8, 0) }.Add<LXNavArea>();
+
+        var bases = new Node("Bases");
+        // filled before it wakes: whoever asks for the battle finds its sides
+        var director = new Node("Battle director", active: false);
+        director.Add<LXBattle>().Teams =
+        [
+            new() { Name = "UKRAINE", Color = LXUiSkin.UA, Base = new Node("Ukraine base", bases) { Position = BaseUA }, Attack = true },
+            new() { Name = "RUSSIA", Color = LXUiSkin.RU, Base = new Node("Russia base", bases) { Position = BaseRU }, Attack = true },
+        ];
+        director.Active = true;
+    }
+
+    public static Camera MakeCamera(string name, Vector3 at, Quaternion rotation)
+    {
+        var node = new Node(name) { Position = at, Rotation = rotation };
+        node.Add<Listener>();
+        var eye = node.Add<Camera>();
+        (eye.Near, eye.Far) = (0.08f, 1400);
+        return Camera.Main = eye;
+    }
+}

@@ -1,0 +1,60 @@
+namespace Lorvex;
+
+/// <summary>What the player finds behind Escape in a battle.</summary>
+[NoLayoutPass]
+public sealed class LXPauseMenu : Component
+{
+    const float Width = 660, Inner = 572, RowHeight = 84;
+
+    static readonly Style
+        title = new() { Font = LXUiSkin.FontBold, Size = 52, Text = LXUiSkin.Text, Align = Align.MiddleLeft },
+        info = new() { Font = LXUiSkin.Font, Size = 20, Text = LXUiSkin.Muted, Align = Align.MiddleLeft, Wrap = true },
+        button = new()
+        {
+            Font = LXUiSkin.FontBold, Size = 28, Text = LXUiSkin.Text, Align = Align.MiddleCenter, Back = LXUiSkin.PanelLight,
+            Hover = new(Color.White, LXUiSkin.PanelHover), Pressed = new(Color.White, LXUiSkin.PanelHover), Focused = new(Color.White, LXUiSkin.PanelHover),
+        },
+        gold = button with { Size = 24, Back = new(0.42f, 0.36f, 0.08f, 0.96f) },
+        small = button with { Size = 24 },
+        danger = button with { Back = new(0.35f, 0.1f, 0.1f, 0.96f), Hover = new(Color.White, new(0.5f, 0.14f, 0.13f)) };
+
+    public static void Boot()
+    {
+        if (!Engine.Headless) new Node("Lorvex pause menu").Keep().Add<LXPauseMenu>();
+    }
+
+    protected override void DrawGui()
+    {
+        if (LXGameState.Current != LXGameState.State.Paused || LXSettings.Open || LXLoader.Busy) return;
+        Gui.Depth = -110;
+        Gui.Backdrop(Color.Black.WithAlpha(0.55f));
+        var width = Gui.ScaleTo(1080);
+        var height = LXPcHud.Pc ? 760 : 660;
+        var panel = new Rect((width - Width) / 2, 540 - height / 2, Width, height);
+        Gui.Fill(panel, LXUiSkin.Panel);
+        Gui.Fill(panel with { Width = 6 }, LXUiSkin.Olive);
+
+        var (x, y) = (panel.X + 44, panel.Y + 200);
+        Gui.Label(new Rect(x, panel.Y + 30, Inner, 70), LXLang.T("PAUSE"), title);
+        Gui.Label(new Rect(x, panel.Y + 100, Inner, 60), LXLang.T("The battle is stopped."), info);
+        Gui.Fill(new Rect(x, panel.Y + 170, Inner, 2), LXUiSkin.Line);
+
+        Row("RESUME", button, static () => LXBattle.Instance?.Get<LXGameState>()?.Resume());
+        Row("SETTINGS", button, LXSettings.Show);
+        if (LXPcHud.Pc)
+        {
+            var half = new Rect(x, y, (Inner - 16) / 2, RowHeight);
+            LXTap.Button(half, LXPcHud.Style == 1 ? "HUD: CLASSIC" : "HUD: REALISTIC", small, static () => LXPcHud.Style = 1 - LXPcHud.Style);
+            LXTap.Button(half.Moved(half.Width + 16, 0), LXPcHud.Lens ? "BODYCAM LENS: ON" : "BODYCAM LENS: OFF", LXPcHud.Lens ? gold : small, static () => LXPcHud.Lens = !LXPcHud.Lens);
+            y += 100;
+        }
+        Row("LEAVE THE BATTLE", button, LXGameState.ToMenu);
+        Row("QUIT GAME", danger, static () => Engine.Quit());
+
+        void Row(string label, Style style, Action act)
+        {
+            LXTap.Button(new Rect(x, y, Inner, RowHeight), label, style, act);
+            y += 100;
+        }
+    }
+}

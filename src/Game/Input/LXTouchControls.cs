@@ -1,0 +1,67 @@
+namespace Lorvex;
+
+/// <summary>
+/// Presses the game's keys for whoever has no keyboard: screens, fingers, a gamepad. It comes first in each frame, so that all
+/// others read the same input.
+/// </summary>
+[Order(-32000)]
+public sealed class LXTouchControls : Component
+{
+    static LXTouchControls? inst;
+
+    /// <summary>Pressed by a tap, and the frame in which they are let go.</summary>
+    static readonly List<(Key Key, int Frame)> taps = [];
+
+    /// <summary>Played with keyboard and mouse.</summary>
+    public static bool Desktop => !Device.TouchControls;
+
+    public static void Boot()
+    {
+        if (!Engine.Headless && !inst) inst = new Node("RZ Touch Controls").Keep().Add<LXTouchControls>();
+    }
+
+    protected override void Frame() => BeginFrame();
+
+    internal static void BeginFrame()
+    {
+        LXTouch.down.Clear();
+        LXTouch.up.Clear();
+        Array.Clear(LXTouch.mDown);
+        Array.Clear(LXTouch.mUp);
+        (LXTouch.look, LXTouch.scroll, LXTouch.anyDown) = (Vector2.Zero, 0, false);
+        for (var i = taps.Count - 1; i >= 0; i--)
+        {
+            if (taps[i].Frame > Time.FrameCount) continue;
+            Release(taps[i].Key);
+            taps.RemoveAt(i);
+        }
+        (LXTouch.move, LXTouch.drive, LXTouch.turret) = (Vector2.Zero, Vector2.Zero, 0);
+    }
+
+    public static void Press(Key key)
+    {
+        if (key is >= Key.Mouse0 and <= Key.Mouse2) SetMouse(key - Key.Mouse0, true);
+        else if (LXTouch.held.Add(key)) LXTouch.down.Add(key);
+    }
+
+    public static void Release(Key key)
+    {
+        if (key is >= Key.Mouse0 and <= Key.Mouse2) SetMouse(key - Key.Mouse0, false);
+        else if (LXTouch.held.Remove(key)) LXTouch.up.Add(key);
+    }
+
+    public static void SetMouse(int button, bool on)
+    {
+        if (LXTouch.mHeld[button] == on) return;
+        LXTouch.mHeld[button] = on;
+        (on ? LXTouch.mDown : LXTouch.mUp)[button] = true;
+    }
+
+    /// <summary>As if the player had tapped the key: down in this frame, up in the next.</summary>
+    public static void PressOnce(Key key)
+    {
+        if (key == Key.None) return;
+        Press(key);
+        taps.Add((key, Time.FrameCount + 1));
+    }
+}

@@ -1,0 +1,107 @@
+using System.Collections;
+
+namespace Lorvex;
+
+/// <summary>The studio's logo when the game starts. Behind it, what everyone will need soon is read.</summary>
+[NoLayoutPass]
+public sealed class LXIntro : Component
+{
+    const float Fade = 0.6f, Least = 1.2f, TipSeconds = 3.5f;
+
+    /// <summary>Whatever is read: nobody waits longer.</summary>
+    const float Longest = 90;
+
+    static readonly string[] tips =
+    [
+        "Loading can take a moment: please don't restart the game.",
+        "The game is optimised a little more every day.",
+        "The Flank mode is removed for now: it is in development.",
+        "Found a bug? Report it on our Discord (check #bug-report first).",
+        "Read #announcements and #updates on Discord for all the news.",
+        "Customise every piece of your soldier in the Armory.",
+        "Tape is free: choose its place and colour for each side.",
+        "Link your Discord account to keep your progress safe.",
+    ];
+
+    static readonly Style tipStyle = new() { Font = LXUiSkin.Font, Size = 30, Align = Align.MiddleCenter };
+
+    static bool shown;
+
+    readonly int firstTip = Rand.Range(0, tips.Length);
+    Texture logo = null!;
+    float cover = 1, logoAlpha, fill, warmed;
+    double tipsBegan = -1;
+
+    /// <summary>It covers the screen.</summary>
+    public static bool Active { get; private set; }
+
+    /// <summary>In unscaled time.</summary>
+    public static double EndedAt { get; private set; } = -100;
+
+    public static void Boot()
+    {
+        if (shown || Engine.Headless) return;
+        shown = true;
+        if (Resources.Get<Texture>("lorvex_studio") is not { } logo) return;
+        Active = true;
+        var intro = new Node("Lorvex studio intro").Keep().Add<LXIntro>();
+        intro.logo = logo;
+        intro.Run(intro.Play());
+    }
+
+    IEnumerator Play()
+    {
+        yield return null;
+        for (; logoAlpha < 1; logoAlpha += Time.UnscaledDelta / Fade) yield return null;
+
+        var began = tipsBegan = Time.Unscaled;
+        var reading = Run(Warm());
+        // the bar never goes back, and never stands still
+        while ((!reading.Done && Since(began) < Longest) || Since(began) < Least)
+        {
+            var guess = 0.97f * (1 - MathF.Exp(-Since(began) / 16));
+            var most = fill + MathF.Max(0.5f * Time.UnscaledDelta, 0.01f);
+            fill = MathF.Max(fill, MathF.Min(MathF.Max(0.95f * warmed, guess), most));
+            yield return null;
+        }
+        while (fill < 1)
+        {
+            fill = MathF.Min(fill + MathF.Max(1 - fill, 0.05f) * Time.UnscaledDelta * 9, 1);
+            yield return null;
+        }
+        yield return Wait.Unscaled(0.3);
+        for (; cover > 0; cover -= Time.UnscaledDelta / Fade) yield return null;
+        Node.Destroy();
+
+        static float Since(double moment) => (float)(Time.Unscaled - moment);
+    }
+
+    IEnumerator Warm()
+    {
+        Wait[] reads = [Resources.Fetch<Texture>("lorvex_menu"), Resources.Fetch<Model>("Lorvex/Soldier3/SK_AAA_Soldier")];
+        for (var i = 0; i < reads.Length; i++)
+        {
+            yield return reads[i];
+            warmed = (i + 1f) / reads.Length;
+        }
+    }
+
+    protected override void DrawGui()
+    {
+        Gui.Depth = -2000;
+        Gui.Backdrop(Color.Black.WithAlpha(cover));
+        if (Gui.Pass != GuiPass.Repaint) return;
+        var width = Gui.ScaleTo(1080);
+        Gui.Color = Color.White.WithAlpha(cover);
+        Gui.DrawFitted(new Rect(0, 0, width, 1080), logo, Color.White.WithAlpha(MathF.Min(logoAlpha, 1)));
+        if (tipsBegan < 0) return;
+
+        var bar = new Rect(width * 0.3f, 1000, width * 0.4f, 6);
+        Gui.Fill(bar, Color.White.WithAlpha(0.12f));
+        Gui.Fill(bar with { Width = bar.Width * fill }, new Color(0.62f, 0.75f, 0.30f));
+        var tip = tips[(firstTip + (int)((Time.Unscaled - tipsBegan) / TipSeconds)) % tips.Length];
+        Gui.Label(new Rect(width * 0.1f, 925, width * 0.8f, 60), LXLang.T(tip), tipStyle, Color.White.WithAlpha(0.8f));
+    }
+
+    protected override void Destroyed() => (Active, EndedAt) = (false, Time.Unscaled);
+}

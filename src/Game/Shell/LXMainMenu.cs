@@ -1,0 +1,69 @@
+namespace Lorvex;
+
+/// <summary>The menu: where to fight on the left, the poster behind, what belongs to the player at the top right.</summary>
+public static class LXMainMenu
+{
+    const float Left = 64;
+
+    public static ScreenCanvas Build(Node parent)
+    {
+        var canvas = LXUi.Canvas(parent, "Main menu", 60);
+        var menu = canvas.Node;
+        if (Resources.Get<Texture>("lorvex_menu") is { } picture)
+        {
+            var poster = LXUi.Part(menu, "Poster").Fill();
+            (poster.Proportion, poster.Covers) = ((float)picture.Width / picture.Height, true);
+            var image = poster.Node.Add<CanvasImage>();
+            (image.Texture, image.Catches) = (picture, false);
+        }
+        var shade = LXUi.Box(menu, "Fade", new Color(0.04f, 0.05f, 0.035f, 0.94f), LXUi.GradientLeft).Fill();
+        shade.AnchorMax = new Vector2(0.55f, 1);
+
+        Line("L O R V E X", 30, Color.White, 430, 44);
+        Line("P E R S I S T E N T   W A R   ·   U K R A I N E   v s   R U S S I A", 16, LXUiSkin.Accent, 392, 26);
+
+        // top to bottom
+        var y = 340f;
+        Row("Play online", "Ukraine vs Russia · live war", "team", LXUiSkin.Accent, NotYet, 120);
+        Row("Offline", "Solo vs bots · choose map and bots", "flag", LXUiSkin.Accent, PlayOffline);
+        Row("Armory", "Side · loadout · character · drones", "rifle", LXUiSkin.Sand, NotYet);
+        Row("Settings", "Graphics · controls · sound", "gear", LXUiSkin.Muted, LXSettings.Show);
+        Line(LXScenes.VersionLine, 17, LXUiSkin.Muted, y - 10, 26, bold: false);
+
+        var x = -28f;
+        Corner("Quit", "exit", LXUi.Bad, 156, static () => Engine.Quit());
+        Corner("Discord", "talk", new Color(0.4f, 0.45f, 0.95f), 200, NotYet);
+        Corner("Quests", "crown", LXUiSkin.Accent, 200, NotYet);
+        Corner("Friends", "team", LXUiSkin.Accent, 200, NotYet);
+        Corner("Stats", "chart", new Color(0.55f, 0.75f, 0.95f), 200, NotYet);
+        return canvas;
+
+        void Line(string text, float size, Color color, float at, float height, bool bold = true) =>
+            LXUi.Label(menu, text, size, color, bold: bold).Place(new(0, 0.5f), new(Left, at), new(800, height));
+
+        void Row(string title, string caption, string icon, Color accent, Action act, float height = 86)
+        {
+            var primary = height > 100;
+            var row = LXUi.MakeButton(menu, title, icon, accent, act, primary ? 36 : 28, big: true);
+            row.Place(new(0, 0.5f), new(Left, y - height / 2), new(primary ? 620 : 560, height));
+            row.Node.Get<CanvasImage>()!.Color = primary ? new Color(0.2f, 0.26f, 0.12f, 0.97f) : LXUiSkin.Panel.WithAlpha(0.86f);
+            var above = LXUi.Label(row.Node, LXLang.T(caption).ToUpperInvariant(), 14, LXUiSkin.Muted, Align.UpperLeft, bold: true);
+            above.Fill(24, 12, 10);
+            y -= height + 10;
+        }
+
+        void Corner(string title, string icon, Color accent, float width, Action act)
+        {
+            LXUi.MakeButton(menu, title, icon, accent, act, 20).Place(Vector2.One, new(x, -28), new(width, 56));
+            x -= width + 16;
+        }
+    }
+
+    static void NotYet() => LXNotice.Show("This page comes with a later version.");
+
+    static void PlayOffline()
+    {
+        LXMatch.Map = LXScenes.Maps[0].Key;
+        LXGameState.StartBattle();
+    }
+}

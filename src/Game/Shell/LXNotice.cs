@@ -1,0 +1,35 @@
+namespace Lorvex;
+
+/// <summary>A line at the bottom of the screen that goes away by itself.</summary>
+[NoLayoutPass]
+public sealed class LXNotice : Component
+{
+    const double Seconds = 2.8;
+
+    static readonly Style style = new() { Size = 24, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Font = LXUiSkin.FontBold, Padding = new(28, 14) };
+
+    static LXNotice? inst;
+    string text = "";
+    double until;
+
+    public static void Show(string text)
+    {
+        if (Engine.Headless) return;
+        if (!inst) inst = new Node("Lorvex notice").Keep().Add<LXNotice>();
+        (inst.text, inst.until) = (LXLang.T(text), Time.Unscaled + Seconds);
+    }
+
+    protected override void DrawGui()
+    {
+        var left = (float)(until - Time.Unscaled);
+        if (Gui.Pass != GuiPass.Repaint || left <= 0) return;
+        Gui.Depth = -130;
+        var width = Gui.ScaleTo(1080);
+        Gui.Color = Color.White.WithAlpha(Math.Clamp(left * 3, 0, 1));
+        var size = Gui.Measure(text, style);
+        var room = new Rect((width - size.X) / 2, 1080 - 150, size.X, size.Y + 8);
+        Gui.Draw(room, LXUiSkin.Chamfer(), LXUiSkin.Bg);
+        Gui.Fill(room with { Width = 4 }, LXUiSkin.Sand);
+        Gui.Label(room, text, style);
+    }
+}

@@ -1,0 +1,89 @@
+namespace Lorvex;
+
+/// <summary>Builds the screens that stay: a canvas, and on it boxes, texts and buttons cut like the rest of the game.</summary>
+public static class LXUi
+{
+    public static readonly Color Bad = new(0.86f, 0.25f, 0.22f), Good = new(0.45f, 0.80f, 0.42f);
+
+    static Sprite? up, left;
+
+    /// <summary>Full at the bottom, nothing at the top.</summary>
+    public static Sprite GradientUp => up ? up : up = LXUiSkin.Draw("LX gradient", 2, 64, default, static (_, y) => Fade(y / 64));
+
+    public static Sprite GradientLeft => left ? left : left = LXUiSkin.Draw("LX gradient", 64, 2, default, static (x, _) => Fade(x / 64));
+
+    static float Fade(float t) => 1 - Smooth.Step(t);
+
+    public static ScreenCanvas Canvas(Node parent, string name, int order)
+    {
+        var canvas = new Node(name, parent).Add<ScreenCanvas>();
+        canvas.Order = order;
+        return canvas;
+    }
+
+    public static CanvasPart Part(Node parent, string name) => new Node(name, parent).Add<CanvasPart>();
+
+    /// <summary>A panel with cut corners; with a sprite, that one as it is. It lets clicks through.</summary>
+    public static CanvasPart Box(Node parent, string name, Color color, Sprite? sprite = null)
+    {
+        var part = Part(parent, name);
+        var image = part.Node.Add<CanvasImage>();
+        (image.Color, image.Sprite, image.Kind, image.Catches) = (color, sprite ?? LXUiSkin.Chamfer(), sprite == null ? ImageKind.Sliced : ImageKind.Simple, false);
+        return part;
+    }
+
+    public static CanvasPart Fill(Node parent, string name, Color color)
+    {
+        var part = Part(parent, name);
+        var image = part.Node.Add<CanvasImage>();
+        (image.Color, image.Catches) = (color, false);
+        return part;
+    }
+
+    public static CanvasPart Label(Node parent, string text, float size, Color color, Align align = Align.MiddleLeft, bool bold = false)
+    {
+        var part = Part(parent, "Text");
+        var shown = part.Node.Add<CanvasText>();
+        shown.Text = LXLang.T(text);
+        shown.Style = new Style { Size = size, Text = color, Align = align, Font = bold ? LXUiSkin.FontBold : LXUiSkin.Font };
+        return part;
+    }
+
+    /// <summary>Big ones are the rows of the menu: their text stands low, so that a caption has room above it.</summary>
+    public static CanvasPart MakeButton(Node parent, string text, string icon, Color accent, Action act, float size, bool big = false)
+    {
+        var part = Box(parent, text + " button", LXUiSkin.Panel);
+        var back = part.Node.Get<CanvasImage>()!;
+        back.Catches = true;
+        var button = part.Node.Add<CanvasButton>();
+        (button.Back, button.Highlighted, button.Down) = (back, new Color(1.6f, 1.6f, 1.6f), new Color(0.8f, 0.8f, 0.8f));
+        button.Pressed = () =>
+        {
+            LXUiSound.Click();
+            act();
+        };
+
+        var stripe = Fill(part.Node, "Accent", accent);
+        (stripe.AnchorMin, stripe.AnchorMax, stripe.Pivot, stripe.Position, stripe.Size) = (Vector2.Zero, Vector2.UnitY, new(0, 0.5f), default, new(big ? 6 : 4, 0));
+
+        var (inset, side) = (big ? 22 : 14, 1.1f * size);
+        var picture = Icon(icon);
+        if (picture)
+        {
+            var place = Box(part.Node, "Icon", accent, picture).Place(big ? Vector2.Zero : new(0, 0.5f), new(inset, big ? 18 : 0), new(side));
+            place.Node.Get<CanvasImage>()!.KeepsProportion = true;
+        }
+        var label = Label(part.Node, LXLang.T(text).ToUpperInvariant(), size, LXUiSkin.Text, big ? Align.LowerLeft : Align.MiddleLeft, bold: true);
+        label.Fill(inset + (picture ? side + 12 : 0), inset, 0, big ? 10 : 0);
+        return part;
+    }
+
+    static readonly Dictionary<string, Sprite?> icons = [];
+
+    public static Sprite? Icon(string name)
+    {
+        if (icons.TryGetValue(name, out var known) && known) return known;
+        var texture = name.Length > 0 ? Resources.Get<Texture>("Lorvex/Icons/" + name) : null;
+        return icons[name] = texture ? (Sprite)new Sprite(texture).Keep() : null;
+    }
+}
