@@ -2,40 +2,72 @@ using Silk.NET.OpenGL;
 
 namespace Lorvex.Platform;
 
-/// <summary>Where cameras draw first: light without an upper limit, and depth. Then it becomes a picture.</summary>
+/// <summary>
+/// Where cameras draw first: light without an upper limit, and depth, several samples for each pixel where edges are to
+/// be smooth. Then it becomes a picture.
+/// </summary>
 sealed unsafe class Canvas
 {
     static readonly List<Canvas> all = [];
 
-    readonly uint frame;
+    readonly uint frame, finished;
+    readonly uint light, depth;
+    readonly uint[] samples = new uint[2];
     double lastUsed;
 
-    public readonly int Width, Height;
-    public readonly uint Light, Depth;
+    public readonly int Width, Height, Samples;
 
-    Canvas(int width, int height)
+    Canvas(int width, int height, int samples)
     {
-        (Width, Height) = (width, height);
+        (Width, Height, Samples) = (width, height, samples);
         var gl = Window.GL;
-        Light = Attachment(InternalFormat.Rgba16f, PixelFormat.Rgba, PixelType.HalfFloat, TextureMagFilter.Linear);
-        Depth = Attachment(InternalFormat.DepthComponent32f, PixelFormat.DepthComponent, PixelType.Float, TextureMagFilter.Nearest);
-        frame = gl.GenFramebuffer();
-        gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
-        gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, Light, 0);
-        gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, TextureTarget.Texture2D, Depth, 0);
+        light = Attachment(InternalFormat.Rgba16f, PixelFormat.Rgba, PixelType.HalfFloat, TextureMagFilter.Linear);
+        if (samples == 1) depth = Attachment(InternalFormat.DepthComponent32f, PixelFormat.DepthComponent, PixelType.Float, TextureMagFilter.Nearest);
+        finished = gl.GenFramebuffer();
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, finished);
+        gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, light, 0);
+        gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, TextureTarget.Texture2D, depth, 0);
+        frame = finished;
+        if (samples > 1)
+        {
+            frame = gl.GenFramebuffer();
+            gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
+            for (var i = 0; i < 2; i++)
+            {
+                this.samples[i] = gl.GenRenderbuffer();
+                gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, this.samples[i]);
+                gl.RenderbufferStorageMultisample(RenderbufferTarget.Renderbuffer, (uint)samples, i == 0 ? InternalFormat.Rgba16f : InternalFormat.DepthComponent32f, (uint)width, (uint)height);
+                gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, i == 0 ? FramebufferAttachment.ColorAttachment0 : FramebufferAttachment.DepthAttachment, RenderbufferTarget.Renderbuffer, this.samples[i]);
+            }
+        }
         if (gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer) != GLEnum.FramebufferComplete) Log.WarnOnce($"the driver can't draw into {width} x {height}");
     }
 
-    /// <summary>One of this size that nobody else uses just now.</summary>
-    public static Canvas Of(int width, int height)
+    /// <summary>All samples of a pixel together.</summary>
+    public uint Light
     {
+        get
+        {
+            if (Samples == 1) return light;
+            var gl = Window.GL;
+            gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, frame);
+            gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, finished);
+            gl.BlitFramebuffer(0, 0, Width, Height, 0, 0, Width, Height, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
+            return light;
+        }
+    }
+
+    /// <summary>One of this size that nobody else uses just now.</summary>
+    public static Canvas Of(int width, int height, int samples = 1)
+    {
+        samples = Math.Clamp(samples, 1, Gpu.MostSamples);
         foreach (var canvas in all)
         {
-            if (canvas.Width != width || canvas.Height != height) continue;
+            if (canvas.Width != width || canvas.Height != height || canvas.Samples != samples) continue;
             canvas.lastUsed = Time.Unscaled;
             return canvas;
         }
-        var made = new Canvas(width, height) { lastUsed = Time.Unscaled };
+        var made = new Canvas(width, height, samples) { lastUsed = Time.Unscaled };
         all.Add(made);
         return made;
     }
@@ -82,9 +114,11 @@ sealed unsafe class Canvas
     public static void Sweep() => all.RemoveAll(canvas =>
     {
         if (Time.Unscaled - canvas.lastUsed < 5) return false;
-        Gpu.Forget(Gpu.Kind.Texture, canvas.Light);
-        Gpu.Forget(Gpu.Kind.Texture, canvas.Depth);
-        Gpu.Forget(Gpu.Kind.Framebuffer, canvas.frame);
+        Gpu.Forget(Gpu.Kind.Texture, canvas.light);
+        Gpu.Forget(Gpu.Kind.Texture, canvas.depth);
+        Gpu.Forget(Gpu.Kind.Framebuffer, canvas.finished);
+        if (canvas.Samples > 1) Gpu.Forget(Gpu.Kind.Framebuffer, canvas.frame);
+        foreach (var buffer in canvas.samples) Gpu.Forget(Gpu.Kind.Renderbuffer, buffer);
         Gpu.Forget(Gpu.Kind.Texture, canvas.shownDepth);
         Gpu.Forget(Gpu.Kind.Framebuffer, canvas.shownFrame);
         return true;

@@ -11,13 +11,14 @@ static unsafe class Gpu
     /// <summary>Textures are made here, so that none of those in use loses its place.</summary>
     public const TextureUnit Scratch = TextureUnit.Texture15;
 
-    public enum Kind { Buffer, Texture, VertexArray, Framebuffer }
+    public enum Kind { Buffer, Texture, VertexArray, Framebuffer, Renderbuffer }
 
     /// <summary>Depth runs from 1 at the eye to 0 far away, in floats: no flicker over kilometres. Elsewhere shaders write a logarithm.</summary>
     public static bool ReversedDepth { get; private set; }
 
     public static bool Compresses { get; private set; }
     public static float MostAnisotropy { get; private set; } = 1;
+    public static int MostSamples { get; private set; } = 1;
 
     public static void Begin()
     {
@@ -26,6 +27,7 @@ static unsafe class Gpu
         for (var i = 0u; i < gl.GetInteger(GetPName.NumExtensions); i++) extensions.Add(gl.GetStringS(StringName.Extensions, i));
         ReversedDepth = extensions.Contains("GL_ARB_clip_control") && !Switches.Has("-lxlogdepth");
         Compresses = extensions.Contains("GL_EXT_texture_compression_s3tc");
+        MostSamples = Math.Max(1, gl.GetInteger((GetPName)0x8D57));
         // a processor that plays GPU would spend most of its time on it
         if (!Window.GpuName.Contains("llvmpipe") && extensions.Contains("GL_EXT_texture_filter_anisotropic"))
             MostAnisotropy = gl.GetFloat((GetPName)0x84FF);
@@ -47,6 +49,7 @@ static unsafe class Gpu
                 case Kind.Texture: gl.DeleteTexture(one.Name); break;
                 case Kind.VertexArray: gl.DeleteVertexArray(one.Name); break;
                 case Kind.Framebuffer: gl.DeleteFramebuffer(one.Name); break;
+                case Kind.Renderbuffer: gl.DeleteRenderbuffer(one.Name); break;
             }
     }
 }

@@ -25,6 +25,9 @@ public static class Quality
     /// <summary>Share of the window's pixels along each side that are really drawn.</summary>
     public static float Resolution { get; set; } = 1;
 
+    /// <summary>Samples for each pixel: 1, 2 or 4. More: smoother edges.</summary>
+    public static int Samples { get; set; } = 4;
+
     /// <summary>How many bones may pull at one corner of a soldier: 4 or 2.</summary>
     public static int BonesPerCorner { get; set; } = 4;
 

@@ -79,7 +79,7 @@ public static unsafe class Renderer
     {
         var (width, height) = target ? (target.Width, target.Height) : (Window.Width, Window.Height);
         var scale = target ? 1 : Math.Clamp(Quality.Resolution, 0.25f, 2);
-        var canvas = Canvas.Of((int)(width * scale), (int)(height * scale));
+        var canvas = Canvas.Of((int)(width * scale), (int)(height * scale), cameras[first].Samples);
         effects.Clear();
         var begun = false;
         for (var i = first; i < cameras.Count; i++)
@@ -103,7 +103,7 @@ public static unsafe class Renderer
         BeginDrawing();
         Skins.BeginFrame();
         // right in the middle of another camera's turn: leave its lists alone
-        var canvas = Canvas.Of(into.Width, into.Height);
+        var canvas = Canvas.Of(into.Width, into.Height, camera.Samples);
         var aspect = camera.Aspect;
         if (aspect == 0) camera.Aspect = camera.Viewport.Z * into.Width / (camera.Viewport.W * into.Height);
         camera.TellDrawing();
@@ -217,7 +217,7 @@ public static unsafe class Renderer
             SecondLight = LightOf(second),
             AmbientSky = air.AmbientSky.ToLinear(), AmbientMiddle = air.AmbientMiddle.ToLinear(), AmbientGround = air.AmbientGround.ToLinear(),
             FogColor = air.FogColor.ToLinear() with { W = (float)air.Fog },
-            FogReach = new Vector4(air.FogDensity, air.FogStart, air.FogEnd, 0),
+            FogReach = new Vector4(air.FogDensity, air.FogStart, air.FogEnd, canvas.Samples > 1 ? 1 : 0),
             LampCells = new Vector4(Lamps.Across, Lamps.Up, Lamps.Slices, Lamps.Nearest),
         };
         values.Film = new Vector4(Brightness(values), (float)(Time.Now % 3600), Lamps.Count, Lamps.SlicesPerDoubling);

@@ -207,7 +207,7 @@ public sealed unsafe class View
         ShaderProgram? program = null;
         Look? look = null;
         Geometry? geometry = null;
-        var (mirrored, held, twoSided) = (false, false, false);
+        var (mirrored, held, twoSided, cutOut) = (false, false, false, false);
         for (var i = 0; i < count;)
         {
             ref readonly var item = ref items[order[i]];
@@ -235,6 +235,13 @@ public sealed unsafe class View
                     gl.UseProgram(program.Name);
                 }
                 look.Bind();
+            }
+            if (look.Pass == Pass.CutOut != cutOut)
+            {
+                // leaves and twigs get their smooth edges by covering some samples of a pixel
+                cutOut = !cutOut;
+                Switch(EnableCap.SampleAlphaToCoverage, cutOut);
+                Switch(EnableCap.SampleAlphaToOne, cutOut);
             }
             if (look.TwoSided != twoSided)
             {
@@ -272,6 +279,15 @@ public sealed unsafe class View
         if (twoSided) gl.Enable(EnableCap.CullFace);
         if (mirrored) gl.FrontFace(FrontFaceDirection.CW);
         if (held) gl.DepthRange(0, 1);
+        if (!cutOut) return;
+        Switch(EnableCap.SampleAlphaToCoverage, false);
+        Switch(EnableCap.SampleAlphaToOne, false);
+
+        void Switch(EnableCap what, bool on)
+        {
+            if (on) gl.Enable(what);
+            else gl.Disable(what);
+        }
     }
 
     /// <summary>All that soldiers wear with one look, in one call.</summary>

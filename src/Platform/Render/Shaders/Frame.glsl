@@ -18,7 +18,7 @@ layout(std140) uniform Frame {
     vec4 AmbientMiddle;
     vec4 AmbientGround;
     vec4 FogColor;         // w 0 none, 1 linear, 2 exponential, 3 squared
-    vec4 FogReach;         // x density, y start, z end
+    vec4 FogReach;         // x density, y start, z end, w 1 where a pixel has several samples
     vec4 Film;             // x brightness, y seconds, z lamps, w cells of the lamp grid for each doubling of the distance
     vec4 LampCells;        // tiles across, tiles up, slices, nearest distance
     vec4 Globals[16];      // what the game sets for all shaders by name

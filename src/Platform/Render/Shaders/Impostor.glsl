@@ -1,4 +1,4 @@
-#shader Hidden/Impostor bent
+#shader Hidden/Impostor bent airy
 #property vec4 _Size 1 1 0 0
 #property float _Cutoff 0.33
 #texture _MainTex
@@ -23,8 +23,8 @@ void bend(inout vec3 world, inout vec3 normal) {
 #else
 void surface(inout Surface s) {
     vec4 paint = texture(_MainTex, uv);
-    // coarser pictures are thinner: give back what they lost
-    s.alpha = paint.a * (1 + 0.35 * max(textureQueryLod(_MainTex, uv).x, 0));
+    // coarser pictures are thinner: give back some of what they lost
+    s.alpha = paint.a * (1 + (FogReach.w > 0 ? 0.12 : 0.35) * max(textureQueryLod(_MainTex, uv).x, 0));
     s.albedo = paint.rgb / max(paint.a, 0.05);
 #ifdef HAS_BumpMap
     vec4 shape = texture(_BumpMap, uv);

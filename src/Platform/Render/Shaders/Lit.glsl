@@ -78,7 +78,14 @@ Surface asked() {
     Surface s = Surface(vec3(1), 1, vec3(0, 0, 1), 0, 0, 1, vec3(0), vec3(0));
     surface(s);
 #ifdef CUTOUT
-    if (s.alpha < _Cutoff) discard;
+    // an edge that runs through a pixel covers some of its samples
+#ifdef IS_AIRY
+    float cover = FogReach.w > 0 ? s.alpha : s.alpha - _Cutoff + 0.5;
+#else
+    float cover = (s.alpha - _Cutoff) / max(fwidth(s.alpha), 1e-4) + 0.5;
+#endif
+    if (cover < (FogReach.w > 0 ? 0.1 : 0.5)) discard;
+    s.alpha = FogReach.w > 0 ? cover : 1;
 #endif
     return s;
 }
@@ -196,7 +203,7 @@ void main() {
     light += s.emission;
 
     result = vec4(mix(FogColor.rgb, light, clearness(metres)), s.alpha);
-#ifndef FADE
+#if !defined(FADE) && !defined(CUTOUT)
     result.a = 1;
 #endif
     writeDepth();
