@@ -18,17 +18,27 @@
 // Vertex colour: how much mud (r), earth (g; more than 1: ploughed), stones (b), and how dry it is (a).
 // Second uv: how much green (x) and straw (y) grows on it.
 #ifdef FRAGMENT
-vec2 tiled;
+vec2 tiled, along, across, shiftA, shiftB;
+float shift;
 
-// the same picture, looked at twice in different sizes: no repeats to be seen from a hill
-#define LAYER(picture) mix(texture(picture, tiled), texture(picture, tiled.yx * vec2(-0.23, 0.23)), farther)
+// each spot of the land shows another part of the picture: nothing repeats, not even from a hill
+vec4 layer(sampler2D picture) {
+    if (shift <= 0) return textureGrad(picture, tiled + shiftA, along, across);
+    vec4 other = textureGrad(picture, tiled + shiftB, along, across);
+    return shift >= 1 ? other : mix(textureGrad(picture, tiled + shiftA, along, across), other, shift);
+}
 
 void surface(inout Surface s) {
     tiled = _UseUV > 0 ? uv * 4 / _Tile : world.xz / _Tile;
     float metres = distance(world, Eye.xyz);
-    float farther = 0.25 + 0.45 * smoothstep(8, 60, metres);
+    along = dFdx(tiled);
+    across = dFdy(tiled);
     vec4 spots = texture(Noise, world.xz * 0.013);
     float wide = texture(Noise, world.xz * 0.0027 + 0.31).x;
+    float spot = texture(Noise, world.xz * 0.031).x * 9;
+    shiftA = sin(vec2(3, 7) * floor(spot));
+    shiftB = sin(vec2(3, 7) * (floor(spot) + 1));
+    shift = smoothstep(0.3, 0.7, fract(spot));
 
     // what is higher pushes through what is lower: stones out of mud, not a grey mix of both
     vec4 amount = vec4(color.rgb, _UseD * clamp(uv2.x + uv2.y, 0, 1) * 1.6);
@@ -38,16 +48,16 @@ void surface(inout Surface s) {
     amount.rgb *= 1 - 0.85 * clamp(amount.a, 0, 1);
     vec4 paint[4] = vec4[4](vec4(0.11, 0.085, 0.06, 0.5), vec4(0.17, 0.13, 0.09, 0.5), vec4(0.24, 0.22, 0.19, 0.5), vec4(0.2, 0.19, 0.09, 0.5));
 #ifdef HAS_TexA
-    if (amount.r > 0.01) paint[0] = LAYER(_TexA);
+    if (amount.r > 0.01) paint[0] = layer(_TexA);
 #endif
 #ifdef HAS_TexB
-    if (amount.g > 0.01) paint[1] = LAYER(_TexB);
+    if (amount.g > 0.01) paint[1] = layer(_TexB);
 #endif
 #ifdef HAS_TexC
-    if (amount.b > 0.01) paint[2] = LAYER(_TexC);
+    if (amount.b > 0.01) paint[2] = layer(_TexC);
 #endif
 #ifdef HAS_TexD
-    if (amount.a > 0.01) paint[3] = LAYER(_TexD);
+    if (amount.a > 0.01) paint[3] = layer(_TexD);
 #endif
     vec4 bright = vec4(dot(paint[0].rgb, vec3(1)), dot(paint[1].rgb, vec3(1)), dot(paint[2].rgb, vec3(1)), dot(paint[3].rgb, vec3(1)));
     vec4 height = amount * (0.55 + bright);
@@ -58,7 +68,7 @@ void surface(inout Surface s) {
     s.albedo = paint[0].rgb * share.r + paint[1].rgb * share.g + paint[2].rgb * share.b;
     // straw is yellow, what is still fresh is green; both are pale after the summer
     float straw = clamp(uv2.y / (uv2.x + uv2.y + 0.01) + wide * 1.6 - 0.45, 0, 1);
-    vec3 growth = paint[3].rgb * mix(vec3(0.86, 0.98, 0.74), vec3(1.3, 1.17, 0.9), straw);
+    vec3 growth = paint[3].rgb * mix(vec3(0.8, 0.88, 0.68), vec3(1.05, 0.98, 0.87), straw);
     s.albedo += growth * share.a;
     s.albedo *= _Color.rgb * (0.55 + 0.4 * spots.x + 0.5 * wide);
 
@@ -66,16 +76,16 @@ void surface(inout Surface s) {
     if (metres < 60) {
         vec3 normal = vec3(0, 0, 0.001);
 #ifdef HAS_NorA
-        if (share.r > 0.02) normal += (texture(_NorA, tiled).xyz * 2 - 1) * share.r;
+        if (share.r > 0.02) normal += (layer(_NorA).xyz * 2 - 1) * share.r;
 #endif
 #ifdef HAS_NorB
-        if (share.g > 0.02) normal += (texture(_NorB, tiled).xyz * 2 - 1) * share.g;
+        if (share.g > 0.02) normal += (layer(_NorB).xyz * 2 - 1) * share.g;
 #endif
 #ifdef HAS_NorC
-        if (share.b > 0.02) normal += (texture(_NorC, tiled).xyz * 2 - 1) * share.b;
+        if (share.b > 0.02) normal += (layer(_NorC).xyz * 2 - 1) * share.b;
 #endif
 #ifdef HAS_NorD
-        if (share.a > 0.02) normal += (texture(_NorD, tiled).xyz * 2 - 1) * share.a;
+        if (share.a > 0.02) normal += (layer(_NorD).xyz * 2 - 1) * share.a;
 #endif
         normal.xy *= 1 - smoothstep(25, 60, metres);
         s.normal = normalize(normal);

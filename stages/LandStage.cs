@@ -1,0 +1,147 @@
+using System.Collections;
+
+namespace Lorvex.Stages;
+
+/// <summary>The edge of a village in March: a track, a meadow, a line of trees, a house.</summary>
+public sealed class LandStage : Stage
+{
+    const float Half = 80, Cell = 0.5f;
+
+    static readonly Hour Dusk = new("dusk", 4, 24, new(1, 0.6f, 0.36f), 0.9f, new(0.24f, 0.27f, 0.35f), new(0.25f, 0.24f, 0.26f), new(0.1f, 0.09f, 0.09f), new(0.36f, 0.33f, 0.35f), 0.004f,
+        0.8f, new(0.13f, 0.17f, 0.26f), new(0.5f, 0.38f, 0.32f), Cloud: new(0.45f, 0.38f, 0.37f), CloudShade: new(0.17f, 0.18f, 0.23f));
+
+    Node eye = null!;
+    Light sun = null!;
+
+    public override string Shows => "a house, a line of trees, the edge of a meadow and a muddy track, by day and at dusk; -lxshow name: one thing from all sides";
+
+    public override void Build()
+    {
+        eye = new Node("eye");
+        eye.Add<Camera>().FieldOfView = 55;
+        sun = Hour.Sky();
+        Ground();
+        Sow();
+        Look(Hour.All[1], new Vector3(0, 1.7f, -30), 0, 4);
+    }
+
+    // ---- the land ----
+
+    static float TrackAt(float z) => 2 + MathF.Sin(z * 0.035f) * 6;
+
+    static float Height(float x, float z)
+    {
+        var land = (Perlin.Noise(x * 0.013f + 31.3f, z * 0.013f + 17.7f) - 0.5f) * 5 + (Perlin.Noise(x * 0.11f + 3, z * 0.11f) - 0.5f) * 0.3f;
+        // wheels sank in on both sides of a ridge
+        var beside = MathF.Abs(x - TrackAt(z));
+        var rut = MathF.Exp(-MathF.Pow((beside - 0.85f) / 0.3f, 2)) * (0.1f + 0.16f * Perlin.Noise(z * 0.12f, 7));
+        return land - rut - 0.08f * Smooth.Step(1.6f - beside * 0.5f);
+    }
+
+    static void Ground()
+    {
+        var across = (int)(Half * 2 / Cell) + 1;
+        var mesh = new Mesh { Positions = new Vector3[across * across], Colors = new Vector4[across * across], Uv = new Vector2[across * across], Uv2 = new Vector2[across * across] };
+        var corners = new List<int>();
+        for (var j = 0; j < across; j++)
+            for (var i = 0; i < across; i++)
+            {
+                var (x, z, at) = (i * Cell - Half, j * Cell - Half, j * across + i);
+                mesh.Positions[at] = new Vector3(x, Height(x, z), z);
+                mesh.Uv[at] = new Vector2(x, z) / 4;
+                (mesh.Colors[at], mesh.Uv2[at]) = Cover(x, z);
+                if (i > 0 && j > 0) corners.AddRange([at - across - 1, at - 1, at - across, at - across, at - 1, at]);
+            }
+        mesh.Parts = [[.. corners]];
+        mesh.RecalculateNormals();
+        mesh.RecalculateTangents();
+        mesh.Changed();
+        var renderer = new Node("ground").Add<MeshRenderer>();
+        (renderer.Mesh, renderer.Material, renderer.Shadows) = (mesh, StandIns.Ground(), ShadowMode.Off);
+    }
+
+    /// <summary>Mud on the track, ploughed earth to the right of it, meadow to the left.</summary>
+    static (Vector4 Soil, Vector2 Growth) Cover(float x, float z)
+    {
+        var (soft, fine) = (Perlin.Noise(x * 0.05f + 7.1f, z * 0.05f + 2.3f), Perlin.Noise(x * 0.23f + 1.7f, z * 0.23f + 9.4f));
+        var beside = x - TrackAt(z);
+        var track = Smooth.Step((2.6f - MathF.Abs(beside) + fine) / 1.5f);
+        var field = Smooth.Step((beside - 6 + fine * 2) / 2);
+        var rut = MathF.Exp(-MathF.Pow((MathF.Abs(beside) - 0.85f) / 0.32f, 2));
+        var grow = (1 - track) * (1 - field * 0.95f) * Smooth.Step((soft + fine - 0.55f) * 3);
+        return (new Vector4(0.3f + track, 0.2f + field, track * 0.5f * fine + 0.3f * Smooth.Step((soft - 0.6f) * 6), 1 - rut * 0.9f - field * 0.12f), new Vector2(grow * 0.35f, grow * 0.75f));
+    }
+
+    static void Sow()
+    {
+        var random = new Random(6);
+        foreach (var plants in LXMeasures.Nature.Where(plant => plant.Name.StartsWith("lx_grass_")).Select(LXMeasures.ModelOf))
+        {
+            var places = new List<Matrix4x4>();
+            while (places.Count < 900)
+            {
+                var (x, z) = ((random.NextSingle() * 2 - 1) * Half, (random.NextSingle() * 2 - 1) * Half);
+                var growth = Cover(x, z).Growth;
+                if (growth.X + growth.Y < 0.25f + random.NextSingle() * 0.5f) continue;
+                places.Add(Place(x, z, random, 0.04f, 0.75f + random.NextSingle() * 0.6f));
+            }
+            Stand(plants, places, false);
+        }
+        Cards(random);
+    }
+
+    static Matrix4x4 Place(float x, float z, Random random, float sunk, float scale) =>
+        Matrix4x4.CreateScale(scale) * Matrix4x4.CreateRotationY(random.NextSingle() * MathF.Tau) * Matrix4x4.CreateTranslation(x, Height(x, z) - sunk, z);
+
+    static void Stand(Model model, List<Matrix4x4> places, bool far)
+    {
+        var levels = model.Parts.Where(part => part.Mesh != null).ToList();
+        var many = new Node(model.Name).Add<Scattered>();
+        many.Set([.. levels.Select((part, i) => new Scattered.Level(part.Mesh!, part.Materials, far ? i < levels.Count - 1 ? 0.6f / (1 + i) : 0.2f : 0))], [.. places], far);
+        if (!far) (many.Farthest, many.Shadows) = (110, ShadowMode.Off);
+    }
+
+    /// <summary>The thin grass between the tufts.</summary>
+    static void Cards(Random random)
+    {
+        if (LXMeasures.ModelOf(LXMeasures.Nature[1]).Parts[0].Materials.FirstOrDefault()?.Copy() is not { } material) return;
+        material.Texture = Resources.Get<Texture>("Lorvex/Ground/grass_cards");
+        for (var column = 0; column < 4; column++)
+        {
+            var mesh = StandIns.Tuft(0.9f, 0.55f);
+            mesh.Uv = [.. mesh.Uv.Select(uv => new Vector2((uv.X + column) / 4, uv.Y * 0.99f))];
+            var places = new List<Matrix4x4>();
+            while (places.Count < 6000)
+            {
+                var (x, z) = ((random.NextSingle() * 2 - 1) * Half, (random.NextSingle() * 2 - 1) * Half);
+                var growth = Cover(x, z).Growth;
+                if (growth.X + growth.Y > random.NextSingle()) places.Add(Place(x, z, random, 0.06f, 0.6f + random.NextSingle() * 0.5f));
+            }
+            Stand(new Model { Name = "cards", Parts = [new() { Mesh = mesh, Materials = [material] }] }, places, false);
+        }
+    }
+
+    // ---- looking ----
+
+    void Look(Hour hour, Vector3 place, float heading, float pitch)
+    {
+        hour.Comes(sun);
+        eye.SetPose(place + new Vector3(0, Height(place.X, place.Z), 0), Rotations.Euler(pitch, heading, 0));
+    }
+
+    public override IEnumerator Play()
+    {
+        foreach (var (name, hour) in new[] { ("day", Hour.All[1]), ("dusk", Dusk) })
+        {
+            Look(hour, new Vector3(3, 1.7f, -34), -8, 5);
+            yield return Wait.Seconds(0.1);
+            yield return Picture(name);
+        }
+        Look(Hour.All[0], new Vector3(-9, 1.2f, -12), 60, 14);
+        yield return Picture("meadow");
+        Look(Hour.All[1], new Vector3(4, 1.7f, -4), 0, 38);
+        yield return Picture("track");
+        Look(Hour.All[1], new Vector3(0, 22, -70), 0, 16);
+        yield return Picture("above");
+    }
+}
