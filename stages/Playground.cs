@@ -22,7 +22,7 @@ sealed class Playground
         var ground = new Node("ground");
         var solid = ground.Add<GroundCollider>();
         (solid.Grid, solid.Material) = (Grid, new PhysicsMaterial("earth") { StaticFriction = 0.6f, Friction = 0.45f });
-        ground.Add<GroundLook>().Grid = Grid;
+        ground.Add<GroundLook>().Show(Grid);
 
         Eye = new Node("eye").Add<Onlooker>();
         var sun = new Node("sun").Add<Light>();
@@ -109,6 +109,9 @@ sealed class Onlooker : Component
     /// <summary>What a click into the world does: where it hit.</summary>
     public Action<Hit, Vector3>? Clicked;
 
+    /// <summary>Set: the eye stays behind this instead of walking.</summary>
+    public Node? Follows;
+
     public Camera Camera { get; private set; } = null!;
 
     float yaw, pitch;
@@ -127,10 +130,17 @@ sealed class Onlooker : Component
     {
         Cursor.Locked = Input.Held(Key.Mouse1);
         if (Cursor.Locked) (yaw, pitch) = (yaw + Input.MouseMove.X * 0.15f, Math.Clamp(pitch - Input.MouseMove.Y * 0.15f, -85, 85));
-        var way = new Vector3(Input.AxisRaw("Horizontal"), 0, Input.AxisRaw("Vertical"));
-        if (way == Vector3.Zero && !Cursor.Locked && !Input.Pressed(Key.Mouse0)) return;
-        Node.Rotation = Rotations.Euler(pitch, yaw, 0);
-        Node.Position += Vector3.Transform(way, Node.Rotation) * ((Input.Held(Key.LeftShift) ? 20 : 6) * Time.UnscaledDelta);
+        if (Follows)
+        {
+            var behind = Follows.Position - Follows.Forward.OnPlane(Vector3.UnitY).Normalised * 9 + new Vector3(0, 3.2f, 0);
+            Look(Vector3.Lerp(Node.Position, behind, Smooth.Share(3, Time.Delta)), Follows.Position + Vector3.UnitY, Camera.FieldOfView);
+        }
+        else
+        {
+            var way = new Vector3(Input.AxisRaw("Horizontal"), 0, Input.AxisRaw("Vertical"));
+            if (Cursor.Locked || way != Vector3.Zero) Node.Rotation = Rotations.Euler(pitch, yaw, 0);
+            Node.Position += Vector3.Transform(way, Node.Rotation) * ((Input.Held(Key.LeftShift) ? 20 : 6) * Time.UnscaledDelta);
+        }
 
         if (!Input.Pressed(Key.Mouse0)) return;
         var (from, direction) = Camera.ScreenToRay(Input.Mouse);
@@ -143,31 +153,30 @@ sealed class GroundLook : Component
 {
     const int Chunk = 48;
 
-    public HeightGrid Grid = null!;
-
+    HeightGrid grid = null!;
     float[] grown = [];
     Mesh?[,] chunks = new Mesh?[0, 0];
 
-    protected override void Start()
+    public void Show(HeightGrid grid)
     {
-        grown = [.. Grid.Heights];
-        chunks = new Mesh?[(Grid.Rows - 2) / Chunk + 1, (Grid.Columns - 2) / Chunk + 1];
-        Grid.Edited += Follow;
-        Follow(0, 0, Grid.Rows - 1, Grid.Columns - 1);
+        (this.grid, grown) = (grid, [.. grid.Heights]);
+        chunks = new Mesh?[(grid.Rows - 2) / Chunk + 1, (grid.Columns - 2) / Chunk + 1];
+        grid.Edited += Follow;
+        Follow(0, 0, grid.Rows - 1, grid.Columns - 1);
     }
 
-    protected override void Destroyed() => Grid.Edited -= Follow;
+    protected override void Destroyed() => grid.Edited -= Follow;
 
     void Follow(int i0, int j0, int i1, int j1)
     {
         // slopes reach one node further than the heights
-        for (var row = Math.Max(i0 - 2, 0) / Chunk; row <= Math.Min(i1 + 1, Grid.Rows - 2) / Chunk; row++)
-            for (var column = Math.Max(j0 - 2, 0) / Chunk; column <= Math.Min(j1 + 1, Grid.Columns - 2) / Chunk; column++)
+        for (var row = Math.Max(i0 - 2, 0) / Chunk; row <= Math.Min(i1 + 1, grid.Rows - 2) / Chunk; row++)
+            for (var column = Math.Max(j0 - 2, 0) / Chunk; column <= Math.Min(j1 + 1, grid.Columns - 2) / Chunk; column++)
                 Shape(chunks[row, column] ??= Make(row * Chunk, column * Chunk), row * Chunk, column * Chunk);
     }
 
-    int RowsFrom(int first) => Math.Min(Chunk, Grid.Rows - 1 - first) + 1;
-    int ColumnsFrom(int first) => Math.Min(Chunk, Grid.Columns - 1 - first) + 1;
+    int RowsFrom(int first) => Math.Min(Chunk, grid.Rows - 1 - first) + 1;
+    int ColumnsFrom(int first) => Math.Min(Chunk, grid.Columns - 1 - first) + 1;
 
     Mesh Make(int firstRow, int firstColumn)
     {
@@ -197,16 +206,16 @@ sealed class GroundLook : Component
             for (var j = 0; j < columns; j++)
             {
                 var (row, column, at) = (firstRow + i, firstColumn + j, i * columns + j);
-                var place = mesh.Positions[at] = Grid.Node(row, column);
+                var place = mesh.Positions[at] = grid.Node(row, column);
                 var (right, ahead) = (Height(row + 1, column) - Height(row - 1, column), Height(row, column + 1) - Height(row, column - 1));
-                mesh.Normals[at] = new Vector3(-right, Grid.Cell * 2, -ahead).Normalised;
+                mesh.Normals[at] = new Vector3(-right, grid.Cell * 2, -ahead).Normalised;
                 mesh.Uv[at] = new Vector2(place.X, place.Z) / 4;
 
                 var (soft, fine) = (Perlin.Noise(place.X * 0.08f + 3.1f, place.Z * 0.08f + 8.3f), Perlin.Noise(place.X * 0.3f + 1.7f, place.Z * 0.3f + 9.4f));
-                var bare = Smooth.Step(MathF.Abs(Grid[row, column] - grown[Grid.Index(row, column)]) * 12 - 0.2f);
+                var bare = Smooth.Step(MathF.Abs(grid[row, column] - grown[grid.Index(row, column)]) * 12 - 0.2f);
                 var grass = GrassAt(place) * (1 - bare);
                 mesh.Colors[at] = new Vector4(0.5f + bare, 0.3f + soft * 0.6f, Smooth.Step((fine - 0.6f) * 5) * 0.8f, 0.85f - bare * 0.25f);
-                mesh.Uv2[at] = new Vector2(grass * 0.15f, grass * 0.3f);
+                mesh.Uv2[at] = new Vector2(grass * 0.08f, grass * 0.2f);
             }
         mesh.RecalculateTangents();
         mesh.Changed();
@@ -215,5 +224,5 @@ sealed class GroundLook : Component
     /// <summary>In patches, 0 to 1.</summary>
     public static float GrassAt(Vector3 at) => Smooth.Step((Perlin.Noise(at.X * 0.05f + 7.1f, at.Z * 0.05f + 2.3f) + Perlin.Noise(at.X * 0.3f + 1.7f, at.Z * 0.3f + 9.4f) * 0.6f - 0.7f) * 4);
 
-    float Height(int row, int column) => Grid[Math.Clamp(row, 0, Grid.Rows - 1), Math.Clamp(column, 0, Grid.Columns - 1)];
+    float Height(int row, int column) => grid[Math.Clamp(row, 0, grid.Rows - 1), Math.Clamp(column, 0, grid.Columns - 1)];
 }

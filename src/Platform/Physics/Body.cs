@@ -43,6 +43,7 @@ public sealed class Body : Component
     [NotCopied] internal readonly List<Joint> Joints = [];
     [NotCopied] internal readonly List<Wheel> Wheels = [];
     [NotCopied] internal int WheelsDown;
+    [NotCopied] internal bool Rolling;
     [NotCopied] internal Pose Now = Pose.None;
     [NotCopied] internal Pose Before = Pose.None;
 

@@ -39,12 +39,20 @@ public static partial class Physics
     static int awakeCount, shares;
     static float stepSeconds;
 
+    /// <summary>Did anything sleep in the last step?</summary>
+    static bool sleepers;
+
     static void FindContacts(float seconds)
     {
-        awakeCount = 0;
+        (awakeCount, sleepers) = (0, false);
         foreach (var body in CollectionsMarshal.AsSpan(bodies))
         {
-            if (body.Kinematic || !body.Rigid!.IsActive) continue;
+            if (body.Kinematic) continue;
+            if (!body.Rigid!.IsActive)
+            {
+                sleepers = true;
+                continue;
+            }
             if (awakeCount == awake.Length) Array.Resize(ref awake, awakeCount * 2);
             awake[awakeCount++] = body;
         }
@@ -66,7 +74,7 @@ public static partial class Physics
     /// <summary>A walker wakes what he bumps into. Looked for in turns: every fourth body each step.</summary>
     static void WakeWhereKinematicsCome()
     {
-        if (awakeCount == bodies.Count) return;
+        if (!sleepers) return;
         for (var i = steps % 4; i < bodies.Count; i += 4)
         {
             var body = bodies[i];

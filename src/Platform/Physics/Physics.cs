@@ -361,11 +361,23 @@ public static partial class Physics
     internal static void Place(Body body, in Pose pose)
     {
         body.Settle();
+        if (body.Kinematic) WakeWhereItStood(body);
+        else Forget(body);
         (body.Now, body.Before, body.Goal) = (pose, pose, null);
         var rigid = body.Rigid!;
         rigid.Data.Orientation = pose.Rotation;
         rigid.Position = pose.ToWorld(body.Middle);
         Carry(body);
+    }
+
+    /// <summary>What slept on a body that code takes away must fall.</summary>
+    static void WakeWhereItStood(Body body)
+    {
+        if (!sleepers) return;
+        foreach (var own in CollectionsMarshal.AsSpan(body.Colliders))
+            foreach (var slot in moving.Find(own.Around.Grown(0.02f)))
+                if (colliders[slot]!.carrier is { Kinematic: false, Asleep: true } sleeper && Meets(own, colliders[slot]!))
+                    sleeper.WakeUp();
     }
 
     /// <summary>Colliders follow their body.</summary>

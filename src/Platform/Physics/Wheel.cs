@@ -164,9 +164,13 @@ public sealed class Wheel : Component
         if (MathF.Abs(spinMass * turned - along * Radius) <= brake) Turning = 0;
         else
         {
-            turned -= Math.Clamp(turned, -brake / spinMass, brake / spinMass);
-            along = Math.Clamp((turned * Radius - ahead) / (easeAlong + Radius * Radius / spinMass), -most, most);
+            // the brake works against the way the ground turns it, also within this part of the step
+            var ease = easeAlong + Radius * Radius / spinMass;
+            var rolls = MathF.Sign(turned - (turned * Radius - ahead) / ease * Radius / spinMass);
+            turned -= rolls * brake / spinMass;
+            along = Math.Clamp((turned * Radius - ahead) / ease, -most, most);
             Turning = turned - along * Radius / spinMass;
+            if (MathF.Sign(Turning) != rolls) Turning = 0;
         }
 
         // aside: hold, as far as the tyre can
@@ -219,11 +223,13 @@ public static partial class Physics
     {
         foreach (var body in vehicles)
         {
+            body.Rolling = false;
             if (body.Rigid == null || body.Kinematic) continue;
             var driven = false;
             foreach (var wheel in CollectionsMarshal.AsSpan(body.Wheels)) driven |= wheel.Motor != 0;
             if (driven) body.WakeUp();
             if (body.Asleep) continue;
+            body.Rolling = true;
             feeling = body;
             var layers = CollidesWith(body.Node.Layer);
             body.WheelsDown = 0;
@@ -240,7 +246,8 @@ public static partial class Physics
     {
         foreach (var body in vehicles)
         {
-            if (body.Rigid is not { IsActive: true } || body.Kinematic) continue;
+            // who wakes in the middle of a step doesn't know yet what is below
+            if (!body.Rolling) continue;
             foreach (var wheel in CollectionsMarshal.AsSpan(body.Wheels)) wheel.Push(seconds);
         }
     }
