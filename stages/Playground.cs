@@ -182,18 +182,11 @@ sealed class GroundLook : Component
     {
         var (rows, columns) = (RowsFrom(firstRow), ColumnsFrom(firstColumn));
         var count = rows * columns;
-        var corners = new List<int>();
-        for (var i = 0; i < rows - 1; i++)
-            for (var j = 0; j < columns - 1; j++)
-            {
-                var at = i * columns + j;
-                corners.AddRange([at, at + 1, at + columns, at + 1, at + columns + 1, at + columns]);
-            }
         var renderer = new Node("soil", Node).Add<MeshRenderer>();
         renderer.Material = soil ??= StandIns.Ground();
         return renderer.Mesh = new Mesh
         {
-            Positions = new Vector3[count], Normals = new Vector3[count], Colors = new Vector4[count], Uv = new Vector2[count], Uv2 = new Vector2[count], Parts = [[.. corners]],
+            Positions = new Vector3[count], Normals = new Vector3[count], Colors = new Vector4[count], Uv = new Vector2[count], Uv2 = new Vector2[count],
         };
     }
 
@@ -217,6 +210,17 @@ sealed class GroundLook : Component
                 mesh.Colors[at] = new Vector4(0.5f + bare, 0.3f + soft * 0.6f, Smooth.Step((fine - 0.6f) * 5) * 0.8f, 0.85f - bare * 0.25f);
                 mesh.Uv2[at] = new Vector2(grass * 0.08f, grass * 0.2f);
             }
+
+        // open where something else is the floor
+        var corners = new List<int>();
+        for (var i = 0; i < rows - 1; i++)
+            for (var j = 0; j < columns - 1; j++)
+            {
+                var at = i * columns + j;
+                if (grid.Solid(firstRow + i, firstColumn + j, farHalf: false)) corners.AddRange([at, at + 1, at + columns]);
+                if (grid.Solid(firstRow + i, firstColumn + j, farHalf: true)) corners.AddRange([at + 1, at + columns + 1, at + columns]);
+            }
+        mesh.Parts = [[.. corners]];
         mesh.RecalculateTangents();
         mesh.Changed();
     }
