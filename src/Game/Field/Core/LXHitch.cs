@@ -31,7 +31,7 @@ public sealed class LXHitch : Component
 
     internal void Note(double frame, double sinceStart)
     {
-        if (frame <= 0.2 || sinceStart >= 180 && !Scenes.Loading || logged >= MostLines) return;
+        if (frame <= 0.2 || sinceStart >= 180 && !LXLoader.Busy || logged >= MostLines) return;
         logged++;
         Log.Info($"[LX] GEL {Math.Round(frame * 1000)} ms (étape « {Stage} », {sinceStart:0.0} s)");
     }

@@ -42,6 +42,7 @@ public static partial class LXTrenchField
         var node = new Node("LX country", root) { Static = true };
         var renderer = node.Add<MeshRenderer>();
         (renderer.Mesh, renderer.Material, renderer.Shadows) = (country, mix, ShadowMode.Off);
+        CountryTrees();
 
         static float[] Lines(float from, float to)
         {
@@ -53,5 +54,34 @@ public static partial class LXTrenchField
             lines.InsertRange(lines.IndexOf(from) + 1, Enumerable.Range(1, pieces - 1).Select(i => from + (to - from) * i / pieces));
             return [.. lines];
         }
+    }
+
+    /// <summary>Belts of trees between the fields out there, and here and there a wood.</summary>
+    static void CountryTrees()
+    {
+        if (trees.Count == 0) return;
+        var random = new Random(7720);
+        var scatter = new Scatter();
+        var growing = trees.Distinct().Where(tree => !tree.Name.StartsWith("lx_snag", StringComparison.Ordinal)).ToList();
+        for (var belt = 0; belt < 46; belt++)
+        {
+            // along the field or across it, like the belts that people planted
+            var away = 40 + 900 * Draw(random) * Draw(random);
+            var length = 120 + 380 * Draw(random);
+            var (u, v) = (uMin - away + (uMax - uMin + 2 * away) * Draw(random), vMin - away + (vMax - vMin + 2 * away) * Draw(random));
+            var alongU = Draw(random) < 0.5f;
+            if (alongU) v = Draw(random) < 0.5f ? vMin - away : vMax + away;
+            else u = Draw(random) < 0.5f ? uMin - away : uMax + away;
+            var wide = belt % 6 == 0 ? 45 : 5;
+            for (var s = -length / 2; s < length / 2; s += (2.2f + 2 * Draw(random)) * (belt % 6 == 0 ? 0.35f : 1))
+            {
+                var aside = wide * (2 * Draw(random) - 1);
+                var (tu, tv) = alongU ? (u + s, v + aside) : (u + aside, v + s);
+                var (kind, size, yaw) = (growing[random.Next(growing.Count)], 0.8f + 0.4f * Draw(random), 360 * Draw(random));
+                if (tu > uMin - 12 && tu < uMax + 12 && tv > vMin - 12 && tv < vMax + 12) continue;
+                scatter.Add(kind, Placed(World(tu, tv, OrigAt(tu, tv) - 0.3f), yaw, size));
+            }
+        }
+        scatter.Emit(new Node("LX country decor", root), "LX country decor", shadows: false);
     }
 }
