@@ -55,6 +55,7 @@ public static partial class Physics
     {
         foreach (var (a, b) in ((int, int)[])[(layer, other), (other, layer)])
             collides[a] = yes ? collides[a] | 1u << b : collides[a] & ~(1u << b);
+        foreach (var body in bodies) Forget(body);
     }
 
     /// <summary>A bit for each layer that things on this one bump into.</summary>
@@ -360,6 +361,11 @@ public static partial class Physics
     /// <summary>Puts a body somewhere at once, with all it carries.</summary>
     internal static void Place(Body body, in Pose pose)
     {
+        if (!float.IsFinite(pose.Position.LengthSquared() + pose.Rotation.LengthSquared()))
+        {
+            Log.Warn($"{body} stays: there is no place {pose.Position}");
+            return;
+        }
         body.Settle();
         if (body.Kinematic) WakeWhereItStood(body);
         else Forget(body);
@@ -484,6 +490,11 @@ public static partial class Physics
                 body.Dozing = false;
                 Vector3 spin = data.AngularVelocity;
                 if (spin.LengthSquared() > body.FastestSpin * body.FastestSpin) data.AngularVelocity = spin * (body.FastestSpin / spin.Length());
+                if (!IsSound(data))
+                {
+                    Revive(body);
+                    continue;
+                }
                 Quaternion rotation = data.Orientation;
                 body.Now = new Pose((Vector3)data.Position - Vector3.Transform(body.Middle, rotation), rotation);
             }
@@ -493,6 +504,17 @@ public static partial class Physics
         EndMany();
         WriteNested();
         TellContacts();
+    }
+
+    static bool IsSound(in RigidBodyData data) =>
+        float.IsFinite(data.Position.LengthSquared() + data.Velocity.LengthSquared() + data.AngularVelocity.LengthSquared() + data.Orientation.LengthSquared());
+
+    /// <summary>A push by "not a number" would spread to all that touch the body and never end: back to where it was.</summary>
+    static void Revive(Body body)
+    {
+        Log.Warn($"{body} was pushed out of all numbers and put back");
+        body.Stop();
+        Place(body, body.Now);
     }
 
     static int steps;

@@ -1,3 +1,5 @@
+using Lorvex.Stages;
+
 namespace Lorvex.Tests;
 
 public class BodyTests : InWorld
@@ -32,15 +34,137 @@ public class BodyTests : InWorld
         Assert.Equal(box.Node.Position, box.Position);
     }
 
+    /// <summary>Whatever is done to a sleeper or to what he lies on, he must feel it.</summary>
     [Fact]
-    public void Digging_and_taking_away_wake_what_lay_there()
+    public void A_sleeper_wakes_when_anything_changes_for_him()
+    {
+        var (material, lift) = (new PhysicsMaterial(), Box(new Vector3(0, -0.5f, 0)));
+        lift.Kinematic = true;
+        (lift.Node.Get<BoxCollider>()!.Size, lift.Node.Get<BoxCollider>()!.Material) = (new Vector3(5, 1, 5), material);
+        var box = Box(new Vector3(0, 0.6f, 0));
+        foreach (var (what, change, feels) in new (string, Action, Func<bool>)[]
+        {
+            ("a speed", () => box.Velocity = new Vector3(0, 3, 0), () => box.Position.Y > 0.6f),
+            ("a push", () => box.AddForce(new Vector3(0, 30, 0), Push.Impulse), () => box.Position.Y > 0.6f),
+            ("a move by code", () => box.Node.Position += new Vector3(0, 2, 0), () => box.Position.Y < 2.4f),
+            ("a teleport", () => box.Teleport(new Vector3(0, 2, 0), Quaternion.Identity), () => box.Position.Y < 1.9f),
+            ("a floor that rises", () => lift.MoveTo(new Vector3(0, -0.4f, 0), Quaternion.Identity), () => box.Position.Y > 0.55f),
+            ("a floor that code takes away", () => lift.Node.Position = new Vector3(0, -3, 0), () => box.Position.Y < 0.5f),
+            ("a floor that is switched off", () => lift.Node.Active = false, () => box.Position.Y < -2.2f),
+        })
+        {
+            Seconds(3);
+            Assert.True(box.Asleep, $"still awake before {what}");
+            change();
+            Seconds(0.3f);
+            Assert.True(feels(), $"slept through {what}: {box.Position}");
+        }
+    }
+
+    [Theory]
+    [InlineData(40, 0.02f)]
+    [InlineData(40, 0.3f)]
+    [InlineData(250, 0.1f)]
+    public void The_fast_and_the_small_stop_at_a_thin_wall(float speed, float size)
+    {
+        var wall = new Node("wall") { Position = new Vector3(0, 0, 10) }.Add<BoxCollider>();
+        wall.Size = new Vector3(10, 10, 0.05f);
+        for (var i = 0; i < 10; i++)
+        {
+            var ball = new Node("ball") { Position = new Vector3(i * 0.9f - 4, 0, i * 0.37f) };
+            ball.Add<SphereCollider>().Radius = size;
+            var body = ball.Add<Body>();
+            (body.Continuous, body.Gravity, body.Velocity) = (true, false, new Vector3(0, 0, speed));
+            Seconds(0.6f);
+            Assert.True(body.Position.Z < 10, $"came through from {i * 0.37f}");
+            ball.DestroyNow();
+        }
+    }
+
+    [Fact]
+    public void What_may_not_touch_passes_through()
     {
         var floor = Floor();
         var box = Box(new Vector3(0, 0.6f, 0));
+        var own = box.Node.Get<BoxCollider>()!;
+        foreach (var (what, pass) in new (string, Action<bool>)[]
+        {
+            ("a pair", yes => Physics.Ignore(own, floor, yes)),
+            ("layers", yes => Physics.SetCollides(0, 0, !yes)),
+            ("one collider's layers", yes => own.PassesThrough = yes ? 1u : 0),
+            ("a trigger", yes => own.Trigger = yes),
+        })
+        {
+            box.Teleport(new Vector3(0, 0.6f, 0), Quaternion.Identity);
+            box.Velocity = Vector3.Zero;
+            Seconds(2);
+            Assert.Equal(0.5f, box.Position.Y, 0.02f);
+            pass(true);
+            Seconds(0.4f);
+            Assert.True(box.Position.Y < 0, $"{what}: still held");
+            pass(false);
+        }
+    }
+
+    [Fact]
+    public void Contacts_tell_who_how_hard_and_since_when()
+    {
+        var floor = Floor();
+        var (box, other) = (Box(new Vector3(0, 3, 0)), Box(new Vector3(5, 3, 0)));
+        var (began, still, sum, speed, up) = (0, 0, Vector3.Zero, 0f, 0f);
+        box.Touching += (in Contact contact) =>
+        {
+            Assert.Same(floor, contact.Other);
+            Assert.Same(box, contact.Own.Body);
+            if (contact.Began) (began, speed, up) = (began + 1, contact.Velocity.Y, contact.Points[0].Normal.Y);
+            else still++;
+            sum += contact.Impulse;
+        };
+        Seconds(1.2f);
+        Assert.Equal(1, began);
+        Assert.True(still > 10);
+        Assert.Equal(-MathF.Sqrt(2 * 9.81f * 2.5f), speed, 0.4f);
+        Assert.True(up > 0.99f);
+        // all the weight of that time, as it stands still again
+        Assert.Equal(10 * 9.81f * 1.2f, sum.Y, 4f);
+    }
+
+    [Fact]
+    public void Drag_takes_its_share_of_the_speed()
+    {
+        var box = Box(Vector3.Zero);
+        (box.Gravity, box.Drag, box.SpinDrag) = (false, 0.5f, 1);
+        (box.Velocity, box.Spin) = (new Vector3(10, 0, 0), new Vector3(0, 5, 0));
         Seconds(2);
-        Assert.True(box.Asleep);
-        floor.Node.Destroy();
-        Seconds(0.5f);
-        Assert.True(box.Position.Y < -0.5f);
+        Assert.Equal(10 * MathF.Exp(-1), box.Velocity.X, 0.1f);
+        Assert.Equal(5 * MathF.Exp(-2), box.Spin.Y, 0.1f);
+    }
+
+    /// <summary>One bad number in one body must not spread to all that touch it.</summary>
+    [Fact]
+    public void A_body_pushed_by_nonsense_stays_where_it_was()
+    {
+        Floor();
+        var (sick, healthy) = (Box(new Vector3(0, 0.5f, 0)), Box(new Vector3(0, 1.5f, 0)));
+        Seconds(1);
+        sick.AddForce(new Vector3(float.NaN, 0, 0));
+        Seconds(1);
+        Assert.Equal(0.5f, sick.Position.Y, 0.05f);
+        Assert.Equal(1.5f, healthy.Position.Y, 0.05f);
+    }
+
+    [Fact]
+    public void A_scene_leaves_nothing_behind()
+    {
+        Floor();
+        for (var i = 0; i < 20; i++) _ = new Mannequin(new Vector3(i, 0, 0));
+        Seconds(0.2f);
+        Assert.Equal((300, 301), (Physics.BodyCount, Physics.ColliderCount));
+        Scenes.Clear();
+        Frames();
+        Assert.Equal((0, 0), (Physics.BodyCount, Physics.ColliderCount));
+        // the library keeps one body for the world itself
+        Assert.Equal((1, 0), (Physics.Solver.RigidBodies.Count, Physics.Solver.RawData.SmallConstraints.Length));
+        Assert.False(Physics.Ray(new Vector3(0, 5, 0), -Vector3.UnitY, 20, out _));
     }
 }

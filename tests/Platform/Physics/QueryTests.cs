@@ -99,6 +99,46 @@ public class QueryTests : InWorld
         Assert.Equal((near, 0f, Vector3.Zero), (all[0].Collider, all[0].Distance, all[0].Point));
     }
 
+    /// <summary>Shapes thrown at shapes: free just before the hit, inside just after it, and the way out leads out.</summary>
+    [Fact]
+    public void A_sweep_stops_where_it_touches()
+    {
+        var random = new Random(9);
+        Vector3 Chance(float size) => new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * (size * 2);
+        var (mesh, convex) = (Make<MeshCollider>(Vector3.Zero), Make<ConvexCollider>(Vector3.Zero));
+        mesh.Mesh = convex.Mesh = House();
+        mesh.Node.LocalScale = convex.Node.LocalScale = new Vector3(0.3f);
+        var probe = Make<CapsuleCollider>(new Vector3(0, 100, 0), "probe");
+        (probe.Radius, probe.Height, probe.Enabled) = (0.3f, 1.6f, false);
+        var met = 0;
+        Collider[] targets = [ Make<BoxCollider>(Vector3.Zero), Make<SphereCollider>(Vector3.Zero), Make<CapsuleCollider>(Vector3.Zero), Make<CylinderCollider>(Vector3.Zero), mesh, convex];
+        foreach (var target in targets)
+        {
+            foreach (var other in targets) other.Enabled = other == target;
+            for (var i = 0; i < 200; i++)
+            {
+                (target.Node.Position, target.Node.Rotation) = (Chance(20), Rotations.Euler(Chance(180)));
+                var from = target.Node.Position + Chance(1).Normalised * 6;
+                var way = (target.Node.Position + Chance(0.7f) - from).Normalised;
+                var half = new Vector3(0, 0.5f, 0);
+                if (!Physics.Capsule(from - half, from + half, 0.3f, way, 20, out var hit)) continue;
+                met++;
+                Assert.True(Vector3.Dot(hit.Normal, way) < 0);
+                bool Touches(float distance) => Physics.AnyInCapsule(from - half + way * distance, from + half + way * distance, 0.3f);
+                Assert.False(Touches(hit.Distance - 0.005f), $"{target.GetType().Name} {i}: touches before {hit.Distance}");
+                // a graze may be over again at once
+                if (Vector3.Dot(hit.Normal, way) > -0.3f) continue;
+                Assert.True(Touches(hit.Distance + 0.01f), $"{target.GetType().Name} {i}: free after {hit.Distance}");
+                if (target == mesh) continue;
+                var place = from + way * (hit.Distance + 0.1f);
+                Assert.True(Physics.WayOut(probe, place, Quaternion.Identity, target, out var direction, out var depth));
+                place += direction * (depth + 0.005f);
+                Assert.False(Physics.AnyInCapsule(place - half, place + half, 0.3f), $"{target.GetType().Name} {i}: still inside");
+            }
+        }
+        Assert.True(met > 900, $"only {met} met");
+    }
+
     [Fact]
     public void Whatever_moved_is_found_where_it_is_now()
     {
