@@ -1,0 +1,63 @@
+namespace Lorvex;
+
+/// <summary>Makes a soldier's model follow his physical body: fifteen parts lead, the bones between them go half of the way.</summary>
+[Order(900)]
+public sealed class LXSkin : Component
+{
+    static readonly Dictionary<LXSkeleton, LXSkin> worn = [];
+
+    LXSkeleton body = null!;
+    (Node Bone, LXBone Part, Vector3 Offset)[] leading = [];
+    Node[] between = [];
+    SkinnedRenderer[] pieces = [];
+
+    /// <summary>The model that follows this body, or none.</summary>
+    public static LXSkin? Of(LXSkeleton body) => worn.GetValueOrDefault(body);
+
+    /// <summary>Does any camera see him? Without a model nobody can say, so yes.</summary>
+    public bool SeenNow => pieces.Length == 0 || pieces.Any(static piece => piece.WasSeen);
+
+    public static LXSkin Follow(LXSkeleton body, Node model)
+    {
+        var skin = model.Add<LXSkin>();
+        skin.body = body;
+        skin.pieces = [.. model.GetAllBelow<SkinnedRenderer>().Where(piece => piece.Enabled)];
+        // both are made to the same measure: at rest they stand in the same place
+        model.SetPose(Vector3.Zero, Quaternion.Identity);
+        skin.leading =
+        [
+            Lead("Hips", body.Pelvis, LXBodyPlan.PelvisAt), Lead("Spine2", body.Chest, LXBodyPlan.ChestAt), Lead("Head", body.Head, LXBodyPlan.HeadAt),
+            .. Pair("Arm", body.UpperArms, LXBodyPlan.UpperArmAt), .. Pair("ForeArm", body.Forearms, LXBodyPlan.ForearmAt), .. Pair("Hand", body.Hands, LXBodyPlan.HandAt),
+            .. Pair("UpLeg", body.Thighs, LXBodyPlan.ThighAt), .. Pair("Leg", body.Shins, LXBodyPlan.ShinAt), .. Pair("Foot", body.Feet, LXBodyPlan.FootAt),
+        ];
+        skin.between = [model.Find("Spine")!, model.Find("Spine1")!, model.Find("Neck")!];
+        worn[body] = skin;
+        return skin;
+
+        (Node, LXBone, Vector3) Lead(string name, LXBone part, Vector3 at) => (model.Find(name)!, part, model.Find(name)!.Position - at);
+        (Node, LXBone, Vector3)[] Pair(string name, LXBone[] parts, Func<float, Vector3> at) => [Lead("Left" + name, parts[0], at(-1)), Lead("Right" + name, parts[1], at(1))];
+    }
+
+    protected override void Destroyed() => worn.Remove(body);
+
+    protected override void Late()
+    {
+        if (!body)
+        {
+            Node.Destroy();
+            return;
+        }
+        foreach (var (bone, part, offset) in leading)
+        {
+            var turn = part.Node.Rotation;
+            if (part == body.Chest)
+            {
+                // the back bends in three places
+                between[0].LocalRotation = Rotations.Slerp(Quaternion.Identity, body.Pelvis.Node.Rotation.Inverted * turn, 0.3f);
+                between[1].LocalRotation = Rotations.Slerp(Quaternion.Identity, between[0].Rotation.Inverted * turn, 0.5f);
+            }
+            else if (part == body.Head) between[2].LocalRotation = Rotations.Slerp(Quaternion.Identity, body.Chest.Node.Rotation.Inverted * turn, 0.5f);
+            bone.SetPose(part.Node.Position + turn * offset, turn);
+        }
+    }
+}

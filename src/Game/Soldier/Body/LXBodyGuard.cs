@@ -1,0 +1,92 @@
+namespace Lorvex;
+
+/// <summary>
+/// Keeps the fallen from flying about: whatever a glitch or a shell does to them, their parts stay slow, and what sank into
+/// the ground comes up again.
+/// </summary>
+public sealed class LXBodyGuard : Component
+{
+    readonly record struct Boom(Vector3 At, double Time, float Radius);
+
+    static readonly List<Boom> booms = [];
+
+    LXSkeleton body = null!;
+    LXSoldierBody? owner;
+    double nextGround, groundUntil;
+    bool guarding;
+
+    /// <summary>An explosion: for a moment those near it may fly.</summary>
+    public static void Blast(Vector3 at, float power)
+    {
+        booms.RemoveAll(static boom => Time.Now - boom.Time > 1);
+        booms.Add(new Boom(at, Time.Now, 9 * MathF.Sqrt(MathF.Max(power, 0.25f))));
+    }
+
+    static bool InBlast(Vector3 point)
+    {
+        foreach (var boom in booms)
+            if (Time.Now - boom.Time <= 0.8 && Vector3.Distance(boom.At, point) < boom.Radius)
+                return true;
+        return false;
+    }
+
+    protected override void Wake()
+    {
+        body = Get<LXSkeleton>()!;
+        owner = Node.GetAbove<LXSoldierBody>();
+    }
+
+    protected override void Step()
+    {
+        if (body.Animated || !(body.Dead || LXHealth.IsDown(owner?.Brain)))
+        {
+            guarding = false;
+            return;
+        }
+        // who sleeps needs no guard
+        if (body.Pelvis.Body.Asleep && body.Chest.Body.Asleep) return;
+        if (!guarding) groundUntil = Time.Now + 8;
+        guarding = true;
+
+        var (fastestUp, fastest) = (1.5f, 4.5f);
+        if (InBlast(body.Chest.Body.Position))
+        {
+            groundUntil = Math.Max(groundUntil, Time.Now + 4);
+            (fastestUp, fastest) = (9, 14);
+        }
+        foreach (var part in body.Parts)
+            if (!part.Lost)
+                Slow(part.Body, fastestUp, fastest);
+        if (owner?.Rifle is { Held: false, Stowed: false } rifle && rifle.Get<Body>() is { } loose && Slow(loose, fastestUp, fastest))
+            loose.Spin = loose.Spin.Clamped(8);
+
+        if (Time.Now >= groundUntil || Time.Now < nextGround) return;
+        nextGround = Time.Now + 0.2;
+        Ground();
+    }
+
+    static bool Slow(Body part, float fastestUp, float fastest)
+    {
+        if (part.Kinematic) return false;
+        var before = part.Velocity;
+        var after = (before with { Y = MathF.Min(before.Y, fastestUp) }).Clamped(fastest);
+        if (after == before) return false;
+        part.Velocity = after;
+        return true;
+    }
+
+    void Ground()
+    {
+        foreach (var part in body.Parts)
+        {
+            if (part.Body.Kinematic || part.Lost) continue;
+            var centre = part.Body.WorldCenterOfMass;
+            if (!Physics.Ray(centre + Vector3.UnitY * 0.45f, -Vector3.UnitY, 0.45f, out var hit, LXSoldierBody.GroundMask) || hit.Body) continue;
+            var depth = hit.Point.Y - centre.Y;
+            if (depth <= 0.02f) continue;
+            var radius = part.Shape is CapsuleCollider capsule ? capsule.Radius : 0.06f;
+            part.Body.Position += Vector3.UnitY * MathF.Min(depth + 0.6f * radius, 0.4f);
+            part.Body.Velocity = part.Body.Velocity with { Y = MathF.Max(part.Body.Velocity.Y, 0) };
+        }
+    }
+}

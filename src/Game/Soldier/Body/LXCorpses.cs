@@ -1,0 +1,144 @@
+namespace Lorvex;
+
+/// <summary>
+/// Keeps the dead cheap: they lie, sleep, pass through one another, and wake when the ground below them goes or somebody
+/// walks over them. Legs of the living pass through other soldiers too.
+/// </summary>
+public sealed class LXCorpses : Component
+{
+    const uint SoldierLayer = 1u << LXSkeleton.Layer;
+
+    static LXCorpses? instance;
+
+    readonly HashSet<LXBrain> dead = [], walking = [];
+    readonly List<LXBrain> corpses = [], walkers = [];
+    double next;
+    int steps;
+
+    /// <summary>How many corpses there are.</summary>
+    public static int Dead => instance ? instance.dead.Count : 0;
+
+    /// <summary>One for the whole run.</summary>
+    public static void Boot()
+    {
+        if (!instance) instance = new Node("Lorvex corpses").Keep().Add<LXCorpses>();
+    }
+
+    /// <summary>How lively a body still is.</summary>
+    public static float Motion(LXSkeleton body)
+    {
+        var motion = 0f;
+        foreach (var part in body.Parts) motion += part.Body.Velocity.LengthSquared() + 0.05f * part.Body.Spin.LengthSquared();
+        return motion;
+    }
+
+    public static void Sleep(LXSkeleton body)
+    {
+        foreach (var part in body.Parts) part.Body.Sleep();
+    }
+
+    static void Awaken(LXSkeleton body)
+    {
+        foreach (var part in body.Parts) part.Body.WakeUp();
+    }
+
+    protected override void Frame()
+    {
+        if (Time.Unscaled < next) return;
+        next = Time.Unscaled + (Engine.Headless ? 0.5 : 1);
+        dead.RemoveWhere(static soldier => !soldier);
+        walking.RemoveWhere(static soldier => !soldier);
+        foreach (var soldier in LXBrain.All)
+        {
+            if (!soldier.Body || !soldier.Body.Body) continue;
+            if (soldier.Alive) Accompany(soldier);
+            else LayOut(soldier);
+        }
+    }
+
+    void Accompany(LXBrain soldier)
+    {
+        var parts = soldier.Body.Body.Parts;
+        if (dead.Remove(soldier))
+        {
+            foreach (var part in parts) part.Shape.PassesThrough &= ~SoldierLayer;
+            walking.Remove(soldier);
+        }
+        if (!walking.Add(soldier)) return;
+        foreach (var part in parts)
+            if (part.IsLeg)
+                part.Shape.PassesThrough |= SoldierLayer;
+    }
+
+    void LayOut(LXBrain soldier)
+    {
+        var body = soldier.Body;
+        if (dead.Add(soldier))
+            foreach (var part in body.Body.Parts)
+            {
+                part.Body.SleepThreshold = 0.12f;
+                part.Shape.PassesThrough |= SoldierLayer;
+            }
+        // below the world nothing would ever hold him
+        if (body.Frozen && body.Body.Pelvis.Body.Position.Y > -50)
+        {
+            body.Unfreeze();
+            Sleep(body.Body);
+        }
+        Settle(soldier);
+    }
+
+    /// <summary>Puts a corpse to sleep that hardly moves, and wakes one that lies on nothing any more.</summary>
+    public static void Settle(LXBrain soldier)
+    {
+        if (soldier.Body.DeadFor < 2.5f || soldier.Body.Frozen) return;
+        var body = soldier.Body.Body;
+        if (!body.Pelvis.Body.Asleep)
+        {
+            if (Motion(body) < 0.6f) Sleep(body);
+        }
+        else if (!Physics.Ray(body.Pelvis.Body.Position + Vector3.UnitY * 0.05f, -Vector3.UnitY, 0.7f, out _, ~SoldierLayer)) Awaken(body);
+    }
+
+    /// <summary>The ground was dug up around here.</summary>
+    public static void WakeNear(Vector3 at, float radius)
+    {
+        foreach (var soldier in LXBrain.All)
+        {
+            if (!soldier.Body || !soldier.Body.Body || soldier.Alive || Vector3.Distance(soldier.Here, at) > radius) continue;
+            soldier.Body.Unfreeze();
+            Awaken(soldier.Body.Body);
+        }
+    }
+
+    protected override void Step()
+    {
+        if (++steps % 5 == 0 && dead.Count > 0) Nudge();
+    }
+
+    /// <summary>Feet that walk over a corpse push what they touch.</summary>
+    void Nudge()
+    {
+        corpses.Clear();
+        walkers.Clear();
+        foreach (var soldier in LXBrain.All)
+        {
+            if (!soldier.Body || !soldier.Body.Body) continue;
+            if (soldier.Alive)
+            {
+                if (soldier.Body.Body.PelvisVelocity.Flat.Length() >= 0.5f) walkers.Add(soldier);
+            }
+            else if (dead.Contains(soldier) && !soldier.Body.Frozen) corpses.Add(soldier);
+        }
+        foreach (var walker in walkers)
+            foreach (var corpse in corpses)
+            {
+                var apart = walker.Here - corpse.Here;
+                if (apart.Flat.Length() > 1.6f || MathF.Abs(apart.Y) > 1.6f) continue;
+                var feet = walker.Here - Vector3.UnitY * 0.8f;
+                var touched = corpse.Body.Body.Parts.MinBy(part => Vector3.DistanceSquared(part.Body.WorldCenterOfMass, feet))!;
+                if (Vector3.Distance(touched.Body.WorldCenterOfMass, feet) >= 0.55f) continue;
+                touched.Body.AddForce(walker.Body.Body.PelvisVelocity.Flat.Clamped(3) * 0.45f + Vector3.UnitY * 0.25f, Push.Velocity);
+            }
+    }
+}

@@ -1,0 +1,133 @@
+namespace Lorvex;
+
+/// <summary>
+/// All moves of soldiers, baked once for the fifteen parts of their bodies: clips of one gait share a phase, so that any of
+/// them can be mixed. What walks on the spot here knows how fast it would go.
+/// </summary>
+public static partial class LXMoveLib
+{
+    public const int Bones = 15;
+
+    /// <summary>Parts as moves number them; of a pair this is the left one, and the right one comes next.</summary>
+    public const int Pelvis = 0, Chest = 1, Head = 2, UpperArm = 3, Forearm = 5, Hand = 7, Thigh = 9, Shin = 11, Foot = 13;
+
+    /// <summary>Clockwise from ahead, 45 degrees apart.</summary>
+    public static readonly string[] Dirs = ["forward", "forward_right", "right", "backward_right", "backward", "backward_left", "left", "forward_left"];
+
+    public static Clip? Idle { get; private set; }
+    public static Clip? IdleAim { get; private set; }
+    public static Clip? IdleCrouch { get; private set; }
+    public static Clip? IdleCrouchAim { get; private set; }
+    public static Clip? JumpUp { get; private set; }
+    public static Clip? JumpLoop { get; private set; }
+    public static Clip? JumpDown { get; private set; }
+
+    /// <summary>Eight directions each; a missing clip is none, a missing gait too.</summary>
+    public static Clip?[]? Walk { get; private set; }
+
+    public static Clip?[]? Run { get; private set; }
+    public static Clip?[]? Sprint { get; private set; }
+    public static Clip?[]? Crouch { get; private set; }
+
+    public static bool Ready { get; private set; }
+
+    /// <summary>From the size of the skeleton that the clips were made for to that of our bodies.</summary>
+    public static float HipScale { get; private set; } = 1;
+
+    static bool tried;
+
+    /// <summary>Everything on the first call; behind the loading cover if it is asked there. Later ones only answer.</summary>
+    public static bool Load()
+    {
+        if (tried) return Ready;
+        tried = true;
+        if (Resources.Get<Model>("Lorvex/Move/ybot") is not { } model)
+        {
+            Log.Warn("[LX] déplacement animé : squelette ybot introuvable");
+            return false;
+        }
+        try
+        {
+            var rig = new Baking(model);
+            HipScale = rig.Scale;
+            var names = new List<string> { "idle", "idle_aiming", "idle_crouching", "idle_crouching_aiming", "jump_up", "jump_loop", "jump_down" };
+            foreach (var gait in (ReadOnlySpan<string>)["walk", "run", "sprint", "walk_crouching"])
+                foreach (var direction in Dirs)
+                    names.Add($"{gait}_{direction}");
+
+            var clips = new Clip?[names.Count];
+            Parallel.For(0, clips.Length, i => clips[i] = rig.Bake(names[i]));
+            (Idle, IdleAim, IdleCrouch, IdleCrouchAim) = (clips[0], clips[1] ?? clips[0], clips[2] ?? clips[0], clips[3] ?? clips[2] ?? clips[0]);
+            (JumpUp, JumpLoop, JumpDown) = (clips[4], clips[5], clips[6]);
+            (Walk, Run, Sprint, Crouch) = (Gait(7), Gait(15), Gait(23), Gait(31));
+            Ready = Idle != null && Walk?[0] != null;
+            Log.Info($"[LX] déplacement animé {(Ready ? "prêt" : "INCOMPLET")} : marche {Speeds(Walk)} m/s, course {Speeds(Run)}, sprint {Speeds(Sprint)}, accroupi {Speeds(Crouch)}");
+
+            Clip?[]? Gait(int first) => clips[first..(first + 8)] is var gait && gait.Any(clip => clip != null) ? gait : null;
+        }
+        catch (Exception error)
+        {
+            Log.Warn($"[LX] déplacement animé : {error.Message}");
+        }
+        return Ready;
+
+        static string Speeds(Clip?[]? gait) => gait == null ? "-" : string.Join('/', gait.Select(clip => clip?.Speed.ToString("0.00") ?? "?"));
+    }
+
+    /// <summary>Where a part's own length points at rest.</summary>
+    public static Vector3 OurSegment(int part)
+    {
+        var sx = part % 2 == 1 ? -1 : 1;
+        return part switch
+        {
+            < UpperArm => Vector3.UnitY,
+            < Forearm => new Vector3((LXBodyPlan.ArmSide - LXBodyPlan.ShoulderSide) * sx, LXBodyPlan.Elbow - LXBodyPlan.Shoulder, 0).Normalised,
+            >= Foot => (LXBodyPlan.FootAt(sx) - new Vector3(LXBodyPlan.HipSide * sx, LXBodyPlan.Ankle, 0)).Normalised,
+            _ => -Vector3.UnitY,
+        };
+    }
+
+    /// <summary>One move, thirty samples a second.</summary>
+    public sealed class Clip
+    {
+        public string Name = "";
+        public float Length;
+        public int Frames;
+        public bool Loop;
+
+        /// <summary>Frame by frame, fifteen parts each: how the part is turned, seen by somebody who looks ahead.</summary>
+        public Quaternion[] Rot = [];
+
+        /// <summary>The middle of the hip joints above the point on the ground.</summary>
+        public Vector3[] Hip = [];
+
+        /// <summary>Heights of the left and right ankle, 0.10 at rest.</summary>
+        public Vector2[] Ankle = [];
+
+        /// <summary>How fast it would go if it weren't on the spot.</summary>
+        public Vector3 Velocity;
+
+        /// <summary>Phase at which the left foot stands, so that gaits can be mixed in step.</summary>
+        public float Offset;
+
+        public float Speed => Velocity.Flat.Length();
+
+        /// <summary>Where between two frames a phase lies. 0..1; a loop begins again, others stay at their ends.</summary>
+        public (int From, int To, float Between) At(float phase)
+        {
+            phase = Loop ? Math.Clamp(phase - MathF.Floor(phase), 0, 1) : Math.Clamp(phase, 0, 1);
+            var place = phase * (Frames - 1);
+            var from = Math.Min((int)place, Frames - 1);
+            return (from, Math.Min(from + 1, Frames - 1), place - from);
+        }
+
+        public Quaternion Sample(in (int From, int To, float Between) at, int part) =>
+            Quaternion.Lerp(Rot[at.From * Bones + part], Rot[at.To * Bones + part], at.Between);
+
+        public void Sample(in (int From, int To, float Between) at, out Vector3 hip, out Vector2 ankles)
+        {
+            hip = Vector3.Lerp(Hip[at.From], Hip[at.To], at.Between);
+            ankles = Vector2.Lerp(Ankle[at.From], Ankle[at.To], at.Between);
+        }
+    }
+}

@@ -1,0 +1,147 @@
+namespace Lorvex;
+
+/// <summary>
+/// How a soldier dies: a short shock in which trunk and legs still hold, then he gives way at knees, hips and back, each
+/// man a little differently; then nothing holds him any more. It leaves him asleep where he came to rest.
+/// </summary>
+public sealed class LXRagdoll : Component
+{
+    static readonly PhysicsMaterial flesh = new("LX flesh")
+    {
+        StaticFriction = 0.9f, Friction = 0.75f, FrictionCombine = Combine.Greatest, BounceCombine = Combine.Least,
+    };
+
+    LXSkeleton body = null!;
+    float age, shock, collapse, lean, still, grown;
+    bool limp, asleep;
+    readonly List<(SolidCollider Collider, Vector3 Size)> shapes = [];
+
+    /// <summary>A dead skeleton without one gets its own.</summary>
+    public static void Take(LXSkeleton skeleton)
+    {
+        if (skeleton && skeleton.Dead && !skeleton.Get<LXRagdoll>()) skeleton.Node.Add<LXRagdoll>();
+    }
+
+    protected override void Wake()
+    {
+        body = Get<LXSkeleton>()!;
+        (shock, collapse, lean) = (Rand.Range(0.1f, 0.3f), Rand.Range(0.45f, 0.95f), Rand.Range(10, 30f));
+        Proportions();
+        foreach (var part in body.Parts)
+        {
+            part.Body.Velocity = part.Body.Velocity.Clamped(3.5f);
+            part.Body.Spin = part.Body.Spin.Clamped(6);
+        }
+    }
+
+    /// <summary>The share of a man's weight in each part.</summary>
+    public static float Share(LXBodyPart region) => region switch
+    {
+        LXBodyPart.Head => 0.081f,
+        LXBodyPart.Chest => 0.32f,
+        LXBodyPart.Pelvis => 0.17f,
+        LXBodyPart.UpperArm => 0.028f,
+        LXBodyPart.Forearm => 0.016f,
+        LXBodyPart.Hand => 0.006f,
+        LXBodyPart.Thigh => 0.1f,
+        LXBodyPart.Shin => 0.0465f,
+        LXBodyPart.Foot => 0.0145f,
+        _ => 0.02f,
+    };
+
+    void Proportions()
+    {
+        var total = body.Parts.Where(part => !part.Severed).Sum(part => part.Body.Mass);
+        if (total <= 1) return;
+        foreach (var part in body.Parts)
+        {
+            if (part.Severed) continue;
+            part.Body.Mass = MathF.Max(total * Share(part.Region), 0.4f);
+            (part.Body.Drag, part.Body.SpinDrag, part.Body.FastestSpin, part.Body.SleepThreshold) = (0.12f, 1.6f, 14, 0.08f);
+            if (part.Region != LXBodyPart.Foot) part.Shape.Material = flesh;
+            shapes.Add((part.Shape, part.Shape is BoxCollider box ? box.Size : new Vector3(((CapsuleCollider)part.Shape).Radius)));
+        }
+    }
+
+    /// <summary>How much a joint still holds, so many seconds after death.</summary>
+    public static float Tone(LXBodyPart region, float age, float shock, float collapse)
+    {
+        var trunk = region is LXBodyPart.Head or LXBodyPart.Chest or LXBodyPart.Pelvis;
+        if (age >= shock) return trunk ? MathF.Max(0.08f * (1 - (age - shock) / collapse), 0) : 0;
+        var left = 1 - age / shock;
+        return region switch
+        {
+            LXBodyPart.UpperArm or LXBodyPart.Forearm or LXBodyPart.Hand => 0.05f * left,
+            LXBodyPart.Thigh or LXBodyPart.Shin => 0.22f * left,
+            _ => 0.08f + 0.3f * left,
+        };
+    }
+
+    /// <summary>Clothes and gear lie under him too: thin limbs would sink into the ground.</summary>
+    void Grow(float share)
+    {
+        grown = share;
+        foreach (var (collider, size) in shapes)
+            if (collider is BoxCollider box) box.Size = size * new Vector3(1 + 0.12f * share, 1, 1 + 0.26f * share);
+            else if (collider is CapsuleCollider capsule) capsule.Radius = size.X * (1 + 0.15f * share);
+    }
+
+    protected override void Step()
+    {
+        if (!body.Dead)
+        {
+            Revive();
+            return;
+        }
+        age += Time.Delta;
+        if (grown < 1) Grow(MathF.Min(age / 0.4f, 1));
+        if (!limp) limp = !Collapse() && age > shock + collapse;
+        if (!asleep) Settle();
+    }
+
+    /// <summary>True while any joint still holds.</summary>
+    bool Collapse()
+    {
+        var held = false;
+        foreach (var part in body.Parts)
+        {
+            if (!part.Joint || part.Severed) continue;
+            var (mass, tone) = (part.Body.Mass, Tone(part.Region, age, shock, collapse));
+            var damping = mass * (part.Region is LXBodyPart.Head or LXBodyPart.Chest ? 0.5f : 0.32f);
+            if (tone <= 0.001f)
+            {
+                LXMuscle.Apply(part, part.RestRelative, 0, damping, 1000, 1);
+                continue;
+            }
+            held = true;
+            var bend = part.Region switch
+            {
+                LXBodyPart.Shin => 45,
+                LXBodyPart.Thigh => -30,
+                LXBodyPart.Chest => lean,
+                _ => 0,
+            };
+            LXMuscle.Apply(part, Rotations.Euler(bend, 0, 0) * part.RestRelative, tone * mass * 260, damping, mass * 400, 1);
+        }
+        return held;
+    }
+
+    void Settle()
+    {
+        still = LXCorpses.Motion(body) < 0.04f ? still + Time.Delta : 0;
+        if (age > 1.5f && still > 1.2f)
+        {
+            LXCorpses.Sleep(body);
+            asleep = true;
+        }
+        if (age > 25) asleep = true;
+    }
+
+    /// <summary>Somebody brought him back to life.</summary>
+    void Revive()
+    {
+        Grow(0);
+        foreach (var part in body.Parts) (part.Body.SpinDrag, part.Body.Drag, part.Body.FastestSpin) = (0.08f, 0.06f, 24);
+        Destroy();
+    }
+}

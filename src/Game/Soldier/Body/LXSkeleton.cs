@@ -1,0 +1,191 @@
+namespace Lorvex;
+
+/// <summary>
+/// A soldier's physical body: fifteen rigid parts on joints that bend as far as a man's do. Assembled once for the
+/// template that all soldiers are copies of. Who moves it (clips, muscles or gravity) is the business of others.
+/// </summary>
+public sealed partial class LXSkeleton : Component
+{
+    /// <summary>The physics layer of soldiers' parts.</summary>
+    public const int Layer = 8;
+
+    public const int SolverIterations = 48;
+
+    /// <summary>Pelvis, chest, head, then upper arm, forearm, hand, thigh, shin and foot of the left side and of the right.</summary>
+    public List<LXBone> Parts = [];
+
+    public LXBone Pelvis = null!, Chest = null!, Head = null!;
+    public Collider Neck = null!;
+
+    // 0 left, 1 right
+    public LXBone[] UpperArms = new LXBone[2], Forearms = new LXBone[2], Hands = new LXBone[2];
+    public LXBone[] Thighs = new LXBone[2], Shins = new LXBone[2], Feet = new LXBone[2];
+
+    /// <summary>Kilograms, without what was cut off.</summary>
+    public float TotalMass;
+
+    /// <summary>For good.</summary>
+    public bool Dead;
+
+    /// <summary>Clips move the parts; physics then knows no speed, so it is told here.</summary>
+    public bool Animated;
+
+    public Vector3 AnimVelocity;
+
+    bool lyingNeck;
+
+    static readonly PhysicsMaterial soles = new("Lorvex soles") { StaticFriction = 0.95f, Friction = 0.8f, FrictionCombine = Combine.Greatest, BounceCombine = Combine.Least };
+    static readonly PhysicsMaterial skin = new("Lorvex body") { StaticFriction = 0.45f, Friction = 0.35f, BounceCombine = Combine.Least };
+
+    public static PhysicsMaterial Contact(bool sole) => sole ? soles : skin;
+
+    // ---- building ----
+
+    public void Assemble()
+    {
+        Pelvis = Bone("Pelvis", LXBodyPart.Pelvis, LXBodyPlan.PelvisAt, LXBodyPlan.PelvisSize, LXBodyPlan.PelvisMass, round: false);
+        Chest = Bone("Chest", LXBodyPart.Chest, LXBodyPlan.ChestAt, LXBodyPlan.ChestSize, LXBodyPlan.ChestMass, round: false);
+        Head = Bone("Head", LXBodyPart.Head, LXBodyPlan.HeadAt, LXBodyPlan.HeadSize, LXBodyPlan.HeadMass, round: true);
+        var neck = new Node("Neck", Chest.Node) { LocalPosition = LXBodyPlan.NeckLocal }.Add<CapsuleCollider>();
+        (neck.Radius, neck.Height, neck.Material) = (LXBodyPlan.NeckRadius, LXBodyPlan.NeckHeight, skin);
+        Neck = neck;
+        Link(Chest, Pelvis, new(0, LXBodyPlan.Waist, 0), -30, 40, 25, 25);
+        Link(Head, Chest, new(0, LXBodyPlan.Neck, 0), -40, 50, 60, 30);
+
+        for (var side = 0; side < 2; side++)
+        {
+            var (name, sx) = side == 0 ? ("Left ", -1) : ("Right ", 1);
+            UpperArms[side] = Bone(name + "upper arm", LXBodyPart.UpperArm, LXBodyPlan.UpperArmAt(sx), LXBodyPlan.UpperArmSize, LXBodyPlan.UpperArmMass, round: true);
+            Forearms[side] = Bone(name + "forearm", LXBodyPart.Forearm, LXBodyPlan.ForearmAt(sx), LXBodyPlan.ForearmSize, LXBodyPlan.ForearmMass, round: true);
+            Hands[side] = Bone(name + "hand", LXBodyPart.Hand, LXBodyPlan.HandAt(sx), LXBodyPlan.HandSize, LXBodyPlan.HandMass, round: false);
+            Thighs[side] = Bone(name + "thigh", LXBodyPart.Thigh, LXBodyPlan.ThighAt(sx), LXBodyPlan.ThighSize, LXBodyPlan.ThighMass, round: true);
+            Shins[side] = Bone(name + "shin", LXBodyPart.Shin, LXBodyPlan.ShinAt(sx), LXBodyPlan.ShinSize, LXBodyPlan.ShinMass, round: true);
+            Feet[side] = Bone(name + "foot", LXBodyPart.Foot, LXBodyPlan.FootAt(sx), LXBodyPlan.FootSize, LXBodyPlan.FootMass, round: false);
+
+            Link(UpperArms[side], Chest, new(LXBodyPlan.ShoulderSide * sx, LXBodyPlan.Shoulder, 0), -120, 70, 80, 80);
+            Link(Forearms[side], UpperArms[side], new(LXBodyPlan.ArmSide * sx, LXBodyPlan.Elbow, 0), -140, 0, 0, 0);
+            Link(Hands[side], Forearms[side], new(LXBodyPlan.ArmSide * sx, LXBodyPlan.Wrist, 0), -50, 50, 0, 20);
+            Link(Thighs[side], Pelvis, new(LXBodyPlan.HipSide * sx, LXBodyPlan.Hip, 0), -110, 30, 35, 45);
+            Link(Shins[side], Thighs[side], new(LXBodyPlan.HipSide * sx, LXBodyPlan.Knee, 0), 0, 140, 0, 0);
+            Link(Feet[side], Shins[side], new(LXBodyPlan.HipSide * sx, LXBodyPlan.Ankle, 0), -45, 25, 0, 15);
+        }
+    }
+
+    LXBone Bone(string label, LXBodyPart region, Vector3 centre, Vector3 size, float mass, bool round)
+    {
+        var node = new Node(label, Node) { Layer = Layer, LocalPosition = centre };
+        SolidCollider shape;
+        if (round)
+        {
+            var capsule = node.Add<CapsuleCollider>();
+            (capsule.Radius, capsule.Height) = (size.X / 2, size.Y);
+            shape = capsule;
+        }
+        else
+        {
+            var box = node.Add<BoxCollider>();
+            box.Size = size;
+            shape = box;
+        }
+        shape.Material = Contact(region == LXBodyPart.Foot);
+
+        var body = node.Add<Body>();
+        (body.Mass, body.Kinematic, body.Interpolated, body.Continuous) = (mass, true, true, true);
+        (body.Drag, body.SpinDrag, body.SolverRounds, body.FastestSpin, body.FastestWayOut) = (0.06f, 0.08f, SolverIterations, 24, 2);
+
+        var bone = node.Add<LXBone>();
+        (bone.Owner, bone.Body, bone.Shape, bone.Region, bone.Index) = (this, body, shape, region, Parts.Count);
+        Parts.Add(bone);
+        TotalMass += mass;
+        return bone;
+    }
+
+    /// <summary>Angles in degrees: how far it bends back and forth about its right axis, how far it turns, how far it tilts.</summary>
+    void Link(LXBone child, LXBone parent, Vector3 anchor, float low, float high, float swing, float tilt)
+    {
+        var joint = child.Node.Add<Joint>();
+        joint.Connect(parent.Body, Node.PointToWorld(anchor));
+        Limit(joint, low, high, swing, tilt);
+        child.Joint = joint;
+        child.RestRelative = parent.Node.Rotation.Inverted * child.Node.Rotation;
+    }
+
+    static void Limit(Joint joint, float low, float high, float swing, float tilt)
+    {
+        joint.LimitTurn(low, high);
+        joint.LimitSwing(swing);
+        joint.LimitTilt(tilt);
+    }
+
+    // ---- life and death ----
+
+    /// <summary>Hands the body to physics.</summary>
+    public void Release()
+    {
+        Animated = false;
+        Node.GetOrAdd<LXBodyGuard>();
+        foreach (var part in Parts)
+        {
+            (part.Body.Kinematic, part.Body.SpinDrag) = (false, 0.08f);
+            part.Body.WakeUp();
+        }
+    }
+
+    public void Kill()
+    {
+        Dead = true;
+        Release();
+        StiffNeck();
+        foreach (var part in Parts)
+        {
+            LXMuscle.Apply(part, part.RestRelative, 0, 0, 0, 0);
+            part.Body.SpinDrag = 0.6f;
+        }
+    }
+
+    /// <summary>Without muscles a neck would fold like a hinge.</summary>
+    void StiffNeck()
+    {
+        if (Head.Severed || !Head.Joint) return;
+        Limit(Head.Joint, -10, 14, 12, 8);
+        Head.Body.Mass = MathF.Min(Head.Body.Mass, 3.5f);
+    }
+
+    /// <summary>The neck gives less while he lies.</summary>
+    public void GroundNeck(bool on)
+    {
+        if (on == lyingNeck || Dead || Head.Severed || !Head.Joint) return;
+        lyingNeck = on;
+        if (on) Limit(Head.Joint, -18, 22, 22, 12);
+        else Limit(Head.Joint, -40, 50, 60, 30);
+    }
+
+    // ---- measures ----
+
+    public Vector3 CenterOfMass
+    {
+        get
+        {
+            var (sum, mass) = (Vector3.Zero, 0f);
+            foreach (var part in Parts)
+                if (!part.Lost)
+                    (sum, mass) = (sum + part.Body.WorldCenterOfMass * part.Body.Mass, mass + part.Body.Mass);
+            return mass > 0 ? sum / mass : Node.Position;
+        }
+    }
+
+    public Vector3 CenterVelocity
+    {
+        get
+        {
+            if (Animated) return AnimVelocity;
+            var (sum, mass) = (Vector3.Zero, 0f);
+            foreach (var part in Parts)
+                if (!part.Lost)
+                    (sum, mass) = (sum + part.Body.Velocity * part.Body.Mass, mass + part.Body.Mass);
+            return mass > 0 ? sum / mass : Vector3.Zero;
+        }
+    }
+
+    public Vector3 PelvisVelocity => Animated ? AnimVelocity : Pelvis.Body.Velocity;
+}

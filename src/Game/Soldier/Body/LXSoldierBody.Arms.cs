@@ -1,0 +1,130 @@
+namespace Lorvex;
+
+/// <summary>What the hands do: hold and aim the weapon, throw, reach, pick up, or swing along.</summary>
+public sealed partial class LXSoldierBody
+{
+    /// <summary>What must happen to a held rifle: nothing, let it hang, or lose it.</summary>
+    enum GripLoss { None, Sling, Drop }
+
+    void PoseArms(float speed, float dt)
+    {
+        var (chest, turn) = (places[LXMoveLib.Chest], turns[LXMoveLib.Chest]);
+        var (ahead, right) = (heading.Forward, heading.Right);
+        var (grip, support) = (Vector3.Zero, Vector3.Zero);
+        var holding = Armed;
+        Aiming = false;
+        if (holding) HoldRifle(chest, speed, out grip, out support);
+
+        for (var side = 0; side < 2; side++)
+        {
+            var sx = Side(side);
+            var shoulder = chest + turn * (new Vector3(LXBodyPlan.ShoulderSide * sx, LXBodyPlan.Shoulder, 0) - LXBodyPlan.ChestAt);
+            // empty hands swing against the legs
+            var swing = 0.16f * Math.Clamp(0.5f * speed, 0, 1) * MathF.Sin(MathF.Tau * (stride + side * 0.5f));
+            var hang = shoulder + turn * new Vector3(0.05f * sx, -0.6f, 0.06f + swing);
+
+            var (target, reach) = (hang, 0f);
+            if (holding) (target, reach) = (side == 0 ? support : grip, 1);
+            else if (PickingUp && side == 1) (target, reach) = (pickPoint + new Vector3(0, 0.06f, 0), 1);
+            else if (Orders is { Active: true, HandsUp: true }) (target, reach) = (chest + Vector3.UnitY * 0.52f + right * (0.24f * sx) + ahead * 0.06f, 1);
+            else if (reachBlend > 0.01f && (side == 1 || Orders.TwoHands))
+                (target, reach) = (Orders.ReachTo + Vector3.UnitY * 0.04f + right * (Orders.TwoHands ? 0.11f * sx : 0), reachBlend);
+
+            if (ThrowProgress is > 0 and var progress)
+            {
+                var aim = (throwAim - chest).Flat;
+                (target, reach) = (ThrowArc(side, progress, chest, aim.Length() > 0.1f ? aim.Normalised : ahead), 1);
+            }
+            PutArm(side, shoulder, Vector3.Lerp(hang, target, Smooth.Step(2.2f * reach)), turn, ahead);
+        }
+    }
+
+    /// <summary>From shoulder to hand; the elbow hangs down, outward and back.</summary>
+    void PutArm(int side, Vector3 shoulder, Vector3 hand, Quaternion chest, Vector3 ahead)
+    {
+        var sx = Side(side);
+        Vector3 shoulderAt = new(LXBodyPlan.ShoulderSide * sx, LXBodyPlan.Shoulder, 0), elbowAt = new(LXBodyPlan.ArmSide * sx, LXBodyPlan.Elbow, 0);
+        var (restUpper, restLower) = (elbowAt - shoulderAt, LXBodyPlan.HandAt(sx) - elbowAt);
+        var elbow = Limb.Joint(shoulder, ref hand, restUpper.Length(), restLower.Length(), -Vector3.UnitY * 0.5f + chest.Right * sx - ahead * 0.25f);
+
+        var upper = elbow - shoulder;
+        var hint = (hand - elbow).OnPlane(upper);
+        if (hint.LengthSquared() < 1e-4f) hint = ahead.OnPlane(upper);
+        var arm = Rotations.Look(upper, hint) * Rotations.Look(restUpper, Vector3.UnitZ.OnPlane(restUpper)).Inverted;
+        var forearm = Rotations.FromTo(arm * restLower, hand - elbow) * arm;
+
+        Put(LXMoveLib.UpperArm, arm, shoulder, LXBodyPlan.UpperArmAt(sx) - shoulderAt);
+        Put(LXMoveLib.Forearm, forearm, elbow, LXBodyPlan.ForearmAt(sx) - elbowAt);
+        Put(LXMoveLib.Hand, forearm, elbow, restLower);
+
+        void Put(int part, Quaternion turn, Vector3 joint, Vector3 from) => (turns[part + side], places[part + side]) = (turn, joint + turn * from);
+    }
+
+    // ---- the weapon ----
+
+    void HoldRifle(Vector3 chest, float speed, out Vector3 grip, out Vector3 support)
+    {
+        // without orders he raises it when he is alarmed
+        Aiming = Orders.Active ? Orders.Carry == LXCarry.Aim : Alert > 0.35f;
+        var carry = Orders.Active ? Orders.Carry : Aiming ? LXCarry.Aim : LXCarry.LowReady;
+        var aimAt = Orders is { Active: true, Face: true } ? Orders.FaceTo : alertAt;
+        CarryHands(chest, heading.Forward, heading.Right, carry, aimAt, out grip, out support);
+        if (Rifle!.Driven)
+        {
+            grip = Rifle.Node.Position + Body.Hands[1].Node.Up * 0.03f;
+            support = Rifle.Node.PointToWorld(Rifle.SupportLocal) + Body.Hands[0].Node.Up * 0.02f;
+        }
+        var run = Math.Clamp(speed / MathF.Max(RunSpeed, 0.5f), 0, 1);
+        if (Aiming) Rifle.Aim(aimAt, 0.95f - 0.55f * run - 0.12f * Math.Clamp(speed / MathF.Max(WalkSpeed, 0.3f), 0, 1));
+        else if (carry == LXCarry.Hip) Rifle.Aim(aimAt, 0.6f - 0.4f * run);
+    }
+
+    /// <summary>Where the grip lies from the chest (ahead, right, up), and where the barrel points: turned left, and down.</summary>
+    readonly record struct Hold(float Ahead, float Right, float Up, float Left = 0, float Level = 1, float Down = 0, bool AtTarget = false, float Raised = 0);
+
+    // in the order of LXCarry
+    static readonly Hold[] rifleHolds =
+    [
+        new(0.20f, 0.14f, -0.30f, 28, Down: 0.62f), new(0.20f, 0.13f, -0.10f, 12, Down: 0.18f), new(0.20f, 0.13f, 0.10f, AtTarget: true, Raised: 0.3f),
+        new(0.14f, 0.18f, -0.40f, 35, 0.45f, 0.9f), new(0.25f, 0.17f, 0.03f, AtTarget: true), new(0.22f, 0.13f, -0.16f, 32, Down: 0.32f),
+    ];
+
+    static readonly Hold pistolReady = new(0.30f, 0.06f, 0.06f, AtTarget: true), pistolAim = new(0.42f, 0.05f, 0.20f, AtTarget: true), pistolLow = new(0.27f, 0.04f, -0.14f, 0, 0.6f, 0.8f);
+
+    void CarryHands(Vector3 chest, Vector3 ahead, Vector3 right, LXCarry carry, Vector3 aimAt, out Vector3 grip, out Vector3 support)
+    {
+        var hold = !Rifle!.Pistol ? rifleHolds[(int)carry] : carry switch
+        {
+            LXCarry.HighReady or LXCarry.Hip => pistolReady,
+            LXCarry.Aim => pistolAim,
+            _ => pistolLow,
+        };
+        if (Rifle.Launcher && carry == LXCarry.Aim) hold = hold with { Ahead = 0.19f, Right = 0.15f, Up = 0.27f - Rifle.BoreHeight };
+        grip = chest + ahead * hold.Ahead + right * hold.Right + Vector3.UnitY * hold.Up;
+        var barrel = hold.AtTarget ? aimAt + Vector3.UnitY * hold.Raised - grip : Rotations.Euler(0, -hold.Left, 0) * ahead * hold.Level - Vector3.UnitY * hold.Down;
+        // never across the body or behind it
+        if (hold.AtTarget && Vectors.Angle(barrel.Flat, ahead) > 55) barrel = ahead;
+        barrel = barrel.Normalised;
+        support = grip + (Rifle.Pistol ? Rotations.Look(barrel) * Rifle.SupportLocal : barrel * Rifle.Reach);
+    }
+
+    GripLoss GripCheck()
+    {
+        for (var side = 0; side < 2; side++)
+            if (Body.UpperArms[side].Lost || Body.Forearms[side].Lost || Body.Hands[side].Lost)
+                return GripLoss.Drop;
+        return Phase is LXBodyPhase.Falling or LXBodyPhase.OnGround || (IsRecovering && !PickingUp) ? GripLoss.Sling : GripLoss.None;
+    }
+
+    // ---- picking up ----
+
+    Vector3 pickPoint;
+
+    public bool PickingUp { get; private set; }
+
+    public void PickUp(Vector3 point)
+    {
+        if (Phase != LXBodyPhase.Walking || PickingUp) return;
+        (pickPoint, pickAt, PickingUp) = (point, Time.Now, true);
+    }
+}

@@ -1,0 +1,104 @@
+namespace Lorvex;
+
+/// <summary>
+/// Feet of a soldier who stands or goes slowly: each stays where it is until the body has left it behind, then it steps.
+/// Only seen soldiers care.
+/// </summary>
+public sealed partial class LXSoldierBody
+{
+    struct Foot
+    {
+        /// <summary>Where it stands, where it set out from, where it is, and where it would stand now.</summary>
+        public Vector3 Planted, From, Now, Rest;
+
+        public Quaternion Turn, TurnFrom;
+        public bool Locked;
+    }
+
+    readonly Foot[] feet = new Foot[2];
+
+    /// <summary>0 clips move the feet, 1 they stay planted.</summary>
+    float planting;
+
+    /// <summary>The foot in the air, and the last one that was; -1 none.</summary>
+    int stepping = -1, lastStepped = -1;
+
+    /// <summary>How far the step under way has come, 0..1, and its seconds.</summary>
+    float stepDone, stepTime;
+
+    /// <summary>Moves the goals of both ankles; the shift of the hips over the standing foot comes back.</summary>
+    Vector3 PlantFeet(float dt, float speed, Span<Vector3> goals, Vector2 ankles)
+    {
+        var wanted = airborne < 0.5f && move.Kind == MoveKind.None && !PickingUp && blendIn >= 1 && NearView(root) ? Smooth.Step((1.15f - speed) / 0.55f) : 0;
+        planting = Smooth.Toward(planting, wanted, (wanted > planting ? 5 : 6) * dt);
+        if (planting <= 0.001f)
+        {
+            for (var side = 0; side < 2; side++) feet[side] = new Foot { Planted = goals[side], Now = goals[side], Turn = turns[LXMoveLib.Foot + side] };
+            stepping = -1;
+            return Vector3.Zero;
+        }
+
+        // a step leads him where he is going
+        var lead = pace.Clamped(1) * 0.32f;
+        for (var side = 0; side < 2; side++)
+        {
+            ref var foot = ref feet[side];
+            if (!foot.Locked)
+            {
+                (foot.Planted, foot.Turn) = (goals[side], turns[LXMoveLib.Foot + side]);
+                if (ankles[side] < 0.13f || planting > 0.6f)
+                {
+                    foot.Locked = true;
+                    foot.Planted.Y -= MathF.Max(ankles[side] - LXBodyPlan.Ankle, 0);
+                }
+            }
+            var rest = root + heading.Right * (0.12f * Side(side)) + lead;
+            foot.Rest = rest with { Y = GroundUnder(rest, out _) + LXBodyPlan.Ankle };
+            foot.Now = foot.Planted;
+        }
+
+        if (stepping < 0 && feet[0].Locked && feet[1].Locked) ChooseStep(speed);
+        var sway = stepping >= 0 ? TakeStep(speed, dt) : 0;
+        for (var side = 0; side < 2; side++)
+        {
+            goals[side] = Vector3.Lerp(goals[side], feet[side].Now, planting);
+            turns[LXMoveLib.Foot + side] = Rotations.Slerp(turns[LXMoveLib.Foot + side], feet[side].Turn, planting);
+        }
+        return planting * (heading.Right * (sway * 0.035f) - Vector3.UnitY * (MathF.Abs(sway) * 0.012f));
+    }
+
+    /// <summary>The foot that was left behind farther; the one that stepped last has more patience.</summary>
+    void ChooseStep(float speed)
+    {
+        var farthest = 0f;
+        for (var side = 0; side < 2; side++)
+        {
+            ref var foot = ref feet[side];
+            var behind = (foot.Rest - foot.Planted).Flat.Length() + 0.0022f * Rotations.Angle(foot.Turn, turns[LXMoveLib.Foot + side]);
+            if (behind <= (side == lastStepped ? 0.2f : 0.085f) || behind <= farthest) continue;
+            (farthest, stepping) = (behind, side);
+        }
+        if (stepping < 0) return;
+        stepDone = 0;
+        stepTime = (0.34f - 0.1f * Math.Clamp(speed / 0.9f, 0, 1)) * (1 + 0.5f * Limp);
+        (feet[stepping].From, feet[stepping].TurnFrom) = (feet[stepping].Planted, feet[stepping].Turn);
+    }
+
+    /// <summary>Which side the hips sway to comes back, -1..1.</summary>
+    float TakeStep(float speed, float dt)
+    {
+        ref var foot = ref feet[stepping];
+        stepDone = MathF.Min(stepDone + dt / MathF.Max(stepTime, 0.1f), 1);
+        var (share, arc) = (Smooth.Step(stepDone), MathF.Sin(MathF.PI * stepDone));
+        foot.Now = Vector3.Lerp(foot.From, foot.Rest, share) + Vector3.UnitY * (arc * (0.07f + 0.04f * Math.Clamp(speed / 0.9f, 0, 1)));
+        foot.Turn = Rotations.Slerp(foot.TurnFrom, turns[LXMoveLib.Foot + stepping], share);
+        var sway = stepping == 0 ? arc : -arc;
+        if (stepDone < 1) return sway;
+
+        foot.Planted = foot.Now = foot.Rest;
+        StepsTaken++;
+        if (planting > 0.3f) LXAudio.Footstep(foot.Rest with { Y = root.Y }, 0.7f, crouchBlend, this);
+        (lastStepped, stepping) = (stepping, -1);
+        return sway;
+    }
+}

@@ -1,0 +1,202 @@
+namespace Lorvex;
+
+/// <summary>
+/// What makes him a body and not a film of one: each stride is a little different, wounds show, and near players his
+/// upper body hangs on muscles, so that hits are seen in the part they struck.
+/// </summary>
+public sealed partial class LXSoldierBody
+{
+    /// <summary>Muscles work only so near a player.</summary>
+    const float PhysicalRange = 45;
+
+    /// <summary>May upper bodies hang on muscles at all?</summary>
+    public static bool Physical = true;
+
+    /// <summary>How strongly each part holds its pose, in the order of the moves.</summary>
+    static readonly float[] muscle = [1, 0.55f, 0.45f, 0.62f, 0.62f, 0.7f, 0.7f, 0.82f, 0.82f, 0.8f, 0.8f, 0.86f, 0.86f, 1, 1];
+
+    public static float HitPower = 1;
+
+    // ---- hits ----
+
+    /// <summary>How weak each part still is from a hit, 0..1.</summary>
+    readonly float[] hitWeakness = new float[LXMoveLib.Bones];
+
+    double hitCrouchUntil;
+    float hitTilt, hitSide;
+    Vector3 hitAxis = Vector3.UnitX;
+
+    /// <summary>A hit: the part it struck is knocked and goes weak, and its neighbours with it.</summary>
+    public void Flinch(LXBone part, Vector3 direction, float power)
+    {
+        var struck = Array.IndexOf(animParts, part);
+        if (!animated || !Physical || struck < 0) return;
+        power *= HitPower * 2.2f;
+
+        var arm = struck is >= LXMoveLib.UpperArm and < LXMoveLib.Thigh;
+        if (direction.Flat.LengthSquared() > 1e-4f)
+        {
+            hitAxis = Vector3.Cross(Vector3.UnitY, direction.Flat.Normalised);
+            hitTilt = MathF.Min(hitTilt + (struck == LXMoveLib.Head ? 0.9f : struck is >= LXMoveLib.Thigh and < LXMoveLib.Foot ? 0.45f : 0.75f), 1);
+            hitSide = arm ? Side((struck + 1) % 2) : 0;
+        }
+        if (struck != LXMoveLib.Head && !arm) hitCrouchUntil = Time.Now + 0.6 + 0.08 * power;
+
+        var along = direction.Normalised * power;
+        Knock(struck, 1, 1);
+        // parts of one side: odd numbers are left
+        var side = (struck + 1) % 2;
+        switch (struck)
+        {
+            case LXMoveLib.Head:
+                Knock(LXMoveLib.Chest, 0.5f, 0.3f);
+                break;
+            case LXMoveLib.Chest:
+                Knock(LXMoveLib.Head, 0.8f, 0.7f);
+                Knock(LXMoveLib.UpperArm, 0.5f, 0.3f);
+                Knock(LXMoveLib.UpperArm + 1, 0.5f, 0.3f);
+                break;
+            case LXMoveLib.Pelvis:
+                Knock(LXMoveLib.Chest, 0.7f, 0.6f);
+                Knock(LXMoveLib.Thigh, 0.8f, 0.5f);
+                Knock(LXMoveLib.Thigh + 1, 0.8f, 0.5f);
+                break;
+            case < LXMoveLib.Thigh:
+                Knock(LXMoveLib.UpperArm + side, 0.9f, 0.6f);
+                Knock(LXMoveLib.Forearm + side, 0.9f, 0.6f);
+                Knock(LXMoveLib.Chest, 0.3f, 0.15f);
+                break;
+            case < LXMoveLib.Foot:
+                Knock(LXMoveLib.Thigh + side, 0.9f, 0.5f);
+                Knock(LXMoveLib.Shin + side, 0.9f, 0.5f);
+                Knock(LXMoveLib.Chest, 0.35f, 0.2f);
+                break;
+        }
+
+        void Knock(int index, float weakness, float push)
+        {
+            hitWeakness[index] = MathF.Max(hitWeakness[index], weakness);
+            animParts[index].Body.AddForce(along * push, Push.Velocity);
+        }
+    }
+
+    // ---- strides and wounds ----
+
+    /// <summary>How hurt each zone of the body is, 0..1; looked at twice a second.</summary>
+    readonly float[] hurt = new float[LXHealth.Zones];
+
+    double nextHurt;
+    bool nearPlayer = true;
+    float strideAmplitude = 1, strideSide, lastStride;
+
+    float HurtOf(int part) => part switch
+    {
+        >= LXMoveLib.UpperArm and < LXMoveLib.Thigh => hurt[part % 2 == 1 ? LXHealth.LeftArm : LXHealth.RightArm],
+        >= LXMoveLib.Thigh and < LXMoveLib.Foot => hurt[part % 2 == 1 ? LXHealth.LeftLeg : LXHealth.RightLeg],
+        _ => 0,
+    };
+
+    void VaryStride(float speed)
+    {
+        if (Time.Now >= nextHurt)
+        {
+            nextHurt = Time.Now + 0.5;
+            for (var zone = 0; zone < hurt.Length; zone++) hurt[zone] = LXHealth.Hurt(Brain, zone);
+            nearPlayer = NearPlayer();
+        }
+        if (stride < lastStride) (strideAmplitude, strideSide) = (Range(0.6f, 1.5f), Range(-1, 1));
+        lastStride = stride;
+
+        ref var chest = ref turns[LXMoveLib.Chest];
+        ref var head = ref turns[LXMoveLib.Head];
+        if (hitTilt > 0.01f)
+        {
+            var give = MathF.Sin(hitTilt * MathF.PI / 2);
+            var tilt = Rotations.Around(hitAxis, 24 * give) * Rotations.Around(Vector3.UnitY, 18 * give * hitSide);
+            Swing(LXMoveLib.Chest, places[LXMoveLib.Pelvis], tilt);
+            Swing(LXMoveLib.Head, places[LXMoveLib.Pelvis], tilt);
+        }
+
+        var going = Math.Clamp(speed / 3, 0, 1);
+        if (going < 0.05f) return;
+        var (phase, strength) = (MathF.PI * stride, going * strideAmplitude);
+        var wobble = Rotations.Euler(strength * 1.6f * MathF.Sin(4 * phase), strength * (2.5f * MathF.Sin(4 * phase) + 2 * strideSide), strength * (2.4f * MathF.Sin(2 * phase) + strideSide));
+        chest = wobble * chest;
+        Swing(LXMoveLib.Head, places[LXMoveLib.Chest], wobble);
+
+        // a hurt leg gives way under him
+        if (hurt[LXHealth.LeftLeg] + hurt[LXHealth.RightLeg] <= 0.05f) return;
+        var beat = MathF.Sin(MathF.Tau * stride);
+        var pain = MathF.Abs(beat) * hurt[beat > 0 ? LXHealth.LeftLeg : LXHealth.RightLeg];
+        var sink = Rotations.Around(heading.Forward, (beat > 0 ? -13 : 13) * pain) * Rotations.Around(heading.Right, 9 * pain);
+        chest = sink * chest;
+        Swing(LXMoveLib.Head, places[LXMoveLib.Chest], sink);
+        places[LXMoveLib.Chest].Y -= 0.09f * pain;
+        places[LXMoveLib.Head].Y -= 0.09f * pain;
+    }
+
+    void Swing(int part, Vector3 about, Quaternion turn) => (places[part], turns[part]) = (about + turn * (places[part] - about), turn * turns[part]);
+
+    // ---- muscles ----
+
+    /// <summary>Does this part hang on muscles now? Switches its body to fit.</summary>
+    bool Muscled(int part, Body body)
+    {
+        var muscled = Physical && part is >= LXMoveLib.Chest and < LXMoveLib.Thigh && nearPlayer && !Frozen;
+        if (body.Kinematic == muscled)
+        {
+            body.Kinematic = !muscled;
+            body.Interpolated = !uninterpolated;
+        }
+        // a badly hurt arm hangs
+        if (muscled && body.Gravity != HurtOf(part) > 0.3f) body.Gravity = !body.Gravity;
+        return muscled;
+    }
+
+    /// <summary>Gives it the speed that would bring it to its pose by the end of the step, as far as its strength goes.</summary>
+    void Pull(int part, Body body, Vector3 place, Quaternion turn, float dt)
+    {
+        if (Vector3.Distance(body.Position, place) > 0.5f)
+        {
+            body.Teleport(place, turn);
+            (body.Velocity, body.Spin) = (Vector3.Zero, Vector3.Zero);
+            return;
+        }
+        var strength = Math.Clamp(muscle[part] * (1 - 0.85f * hitWeakness[part]) * (1 - 0.45f * HurtOf(part)), 0, 1);
+        var wanted = (place + turn * body.CenterOfMass - body.WorldCenterOfMass) / dt;
+        body.Velocity = Vector3.Lerp(body.Velocity, wanted, strength);
+
+        var left = turn * body.Rotation.Inverted;
+        if (left.W < 0) left = -left;
+        var axis = new Vector3(left.X, left.Y, left.Z);
+        var sine = axis.Length();
+        var spin = sine > 1e-4f ? axis / sine * MathF.Min(2 * MathF.Atan2(sine, left.W) / dt, 40) : Vector3.Zero;
+        body.Spin = Vector3.Lerp(body.Spin, spin, strength);
+    }
+
+    // ---- who looks on ----
+
+    static int viewFrame = -1;
+    static Vector3? viewer;
+
+    /// <summary>So near the camera that small things are seen.</summary>
+    static bool NearView(Vector3 point)
+    {
+        if (viewFrame != Time.FrameCount) (viewFrame, viewer) = (Time.FrameCount, Engine.Headless ? null : Camera.Main?.Node.Position);
+        return viewer is { } eye && Vector3.DistanceSquared(eye, point) < 30 * 30;
+    }
+
+    bool NearPlayer()
+    {
+        var here = Body.Pelvis.Body.Position;
+        var players = false;
+        foreach (var other in LXBrain.All)
+        {
+            if (!other.PlayerControlled || !other.Alive) continue;
+            if (Vector3.Distance(other.Here, here) < PhysicalRange) return true;
+            players = true;
+        }
+        // nobody plays: whoever looks on counts
+        return !players && (Camera.Main is not { } eye || Vector3.Distance(eye.Node.Position, here) < PhysicalRange);
+    }
+}

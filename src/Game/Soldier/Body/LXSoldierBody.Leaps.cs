@@ -1,0 +1,180 @@
+namespace Lorvex;
+
+/// <summary>Jumping, vaulting what is low and thin, climbing onto what is high and deep. The world ahead decides which.</summary>
+public sealed partial class LXSoldierBody
+{
+    public enum MoveKind { None, Jump, Vault, Climb }
+
+    /// <summary>The way of the pelvis: from, by, to.</summary>
+    struct Path
+    {
+        public MoveKind Kind;
+        public Vector3 From, By, To;
+
+        /// <summary>Where the hands go on the obstacle.</summary>
+        public Vector3 Hand;
+
+        public double Start;
+        public float Duration;
+
+        /// <summary>He passes through what he leaps over; never through the ground.</summary>
+        public Collider? Over;
+
+        /// <summary>The weapon that is on his back meanwhile.</summary>
+        public LXGun? Stowed;
+
+        public readonly float Progress => Math.Clamp((float)(Time.Now - Start) / MathF.Max(Duration, 0.2f), 0, 1);
+    }
+
+    Path move;
+
+    public MoveKind Moving => move.Kind;
+    public string MoveNow => move.Kind.ToString();
+
+    /// <summary>Why a leap would be refused now; "ok" when it wouldn't.</summary>
+    public string JumpWhy
+    {
+        get
+        {
+            if (move.Kind != MoveKind.None) return "move " + move.Kind;
+            if (Phase != LXBodyPhase.Walking) return "phase " + Phase;
+            if (Body.Dead) return "dead";
+            if (!CanStand) return "stand";
+            if (Limp > 0.45f) return "limp";
+            if (Throwing) return "throw";
+            if (PickingUp) return "pickup";
+            return airTime > 0.18f ? $"air {airTime:0.00}" : "ok";
+        }
+    }
+
+    /// <summary>Leaps in a direction; where there is nothing to vault or climb, only <paramref name="jumpIfNothing"/>.</summary>
+    public bool TryMove(Vector3 direction, bool jumpIfNothing)
+    {
+        if (JumpWhy != "ok") return false;
+        var kind = Probe(direction, out var near, out var top, out var landing, out var obstacle);
+        // nobody climbs the furniture at home
+        if (LXScene.Bunker) kind = MoveKind.Jump;
+        if (kind == MoveKind.Jump && !jumpIfNothing) return false;
+
+        var ahead = direction.Flat.Normalised;
+        var here = Body.Pelvis.Body.Position;
+        var height = top.Y - GroundAt(here);
+        var stand = Vector3.UnitY * StandHeight;
+        move = new Path { Kind = kind, From = here, Start = Time.Now };
+        if (kind == MoveKind.Jump)
+        {
+            if (pace.Length() < 0.5f) pace = ahead * 0.8f;
+            move.Duration = 0.62f;
+        }
+        else if (kind == MoveKind.Vault)
+        {
+            move.Duration = 0.75f + 0.45f * height;
+            (move.By, move.To) = (top + ahead * 0.15f + Vector3.UnitY * 0.9f, landing + stand + ahead * 0.25f);
+            move.Hand = top + ahead * 0.05f - Vector3.Cross(Vector3.UnitY, ahead) * 0.18f;
+        }
+        else
+        {
+            move.Duration = 1.05f + 0.55f * height;
+            (move.By, move.To) = ((near - ahead * 0.05f) with { Y = top.Y + 0.25f }, landing + stand);
+            move.Hand = top - ahead * 0.02f;
+        }
+        if (ahead != Vector3.Zero) heading = Rotations.Look(ahead);
+        if (kind == MoveKind.Jump) return true;
+
+        if (Armed)
+        {
+            move.Stowed = Rifle;
+            Rifle!.Stow();
+        }
+        if (obstacle is not (null or GroundCollider)) PassThrough(move.Over = obstacle, true);
+        return true;
+    }
+
+    void PassThrough(Collider obstacle, bool yes)
+    {
+        foreach (var part in Body.Parts) Physics.Ignore(part.Shape, obstacle, yes);
+        Physics.Ignore(Body.Neck, obstacle, yes);
+    }
+
+    /// <summary>What lies ahead: Jump means nothing that could be vaulted or climbed.</summary>
+    public MoveKind Probe(Vector3 direction, out Vector3 near, out Vector3 top, out Vector3 landing, out Collider? obstacle)
+    {
+        (near, top, landing, obstacle) = (default, default, default, null);
+        var ahead = direction.Flat.Normalised;
+        if (ahead == Vector3.Zero) return MoveKind.Jump;
+        var ground = GroundAt(Body.Pelvis.Body.Position);
+        var knees = Body.Pelvis.Body.Position with { Y = ground + 0.45f };
+        if (!Physics.Sphere(knees, 0.15f, ahead, 1.3f, out var front, GroundMask) || front.Normal.Y > 0.6f) return MoveKind.Jump;
+
+        // how high is it, and is there room above?
+        if (!Down(0.2f, ground + 2.6f, 2.6f, out var hit)) return MoveKind.Jump;
+        var height = hit.Point.Y - ground;
+        if (height is < 0.3f or > 1.85f) return MoveKind.Jump;
+        (near, top, obstacle) = (front.Point, hit.Point, front.Collider);
+        if (Physics.Ray(top + Vector3.UnitY * 0.05f, Vector3.UnitY, 1, out _, GroundMask)) return MoveKind.Jump;
+
+        // how deep?
+        var depth = 0.3f;
+        for (; depth <= 2; depth += 0.15f)
+        {
+            if (!Down(depth, ground + 2.6f, 2.6f, out hit) || hit.Point.Y < top.Y - 0.25f) break;
+            if (hit.Point.Y > top.Y + 0.12f) return MoveKind.Jump;
+        }
+        if (height <= 1.25f && depth <= 1.25f)
+        {
+            if (!Down(depth + 0.55f, top.Y + 1, top.Y + 1 - ground + 1.2f, out hit) || hit.Normal.Y < 0.7f || hit.Point.Y < top.Y - 1.6f) return MoveKind.Jump;
+            landing = hit.Point;
+            return Free(landing, 0.5f, 1.6f) ? MoveKind.Vault : MoveKind.Jump;
+        }
+        if (depth <= 0.7f) return MoveKind.Jump;
+        landing = (front.Point + ahead * 0.65f) with { Y = top.Y };
+        return Free(landing, 0.4f, 1.7f) ? MoveKind.Climb : MoveKind.Jump;
+
+        bool Down(float beyond, float from, float length, out Hit hit) =>
+            Physics.Ray((front.Point + ahead * beyond) with { Y = from }, -Vector3.UnitY, length, out hit, GroundMask);
+
+        static bool Free(Vector3 at, float low, float high) => !Physics.AnyInCapsule(at + Vector3.UnitY * low, at + Vector3.UnitY * high, 0.25f, GroundMask);
+    }
+
+    /// <summary>True while the leap itself moves the root; a jump leaves that to gravity.</summary>
+    bool Leap()
+    {
+        if (move.Kind == MoveKind.None) return false;
+        if (move.Kind == MoveKind.Jump)
+        {
+            if (airborne < 0.5f)
+            {
+                (fallSpeed, airborne, airTime) = (4.3f, 1, 0.13f);
+                root.Y += 0.03f;
+            }
+            EndLeap();
+            return false;
+        }
+
+        var done = move.Progress;
+        var pelvis = move.Kind == MoveKind.Climb
+            ? done < 0.5f ? Vector3.Lerp(move.From, move.By, Smooth.Step(2 * done)) : Vector3.Lerp(move.By, move.To, Smooth.Step(2 * done - 1))
+            : Vector3.Lerp(Vector3.Lerp(move.From, move.By, done), Vector3.Lerp(move.By, move.To, done), done);
+        root = pelvis - Vector3.UnitY * LXBodyPlan.PelvisAt.Y;
+        Body.AnimVelocity = (root - lastRoot) / Time.Delta;
+        pace = Body.AnimVelocity.Flat;
+        lastRoot = root;
+        (airTime, fallSpeed, airborne, IsGrounded) = (0.3f, 0, 1, false);
+        if (done < 1) return true;
+
+        EndLeap();
+        (airborne, airTime) = (0, 0);
+        if (LXAnimMove.Ray(root + Vector3.UnitY * 1.2f, -Vector3.UnitY, 2.5f, out var floor, floor: true)) root.Y = floor.Point.Y;
+        lastRoot = root;
+        return false;
+    }
+
+    void EndLeap()
+    {
+        if (move.Kind == MoveKind.None) return;
+        var (over, stowed) = (move.Over, move.Stowed);
+        move = default;
+        if (over) PassThrough(over, false);
+        if (stowed && stowed.Stowed && stowed == Rifle) stowed.Unstow();
+    }
+}

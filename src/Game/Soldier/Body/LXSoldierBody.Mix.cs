@@ -1,0 +1,131 @@
+namespace Lorvex;
+
+/// <summary>Which clips a pose is mixed from.</summary>
+public sealed partial class LXSoldierBody
+{
+    /// <summary>One clip's share; a stance has a clock of its own, gaits go by the common stride.</summary>
+    record struct Share(LXMoveLib.Clip Clip, float Weight, bool Stance);
+
+    // bodies are posed one after another
+    static readonly Share[] mix = new Share[12];
+    static int mixed;
+
+    static void Mix(LXMoveLib.Clip? clip, float weight, bool stance)
+    {
+        if (clip == null || weight <= 0.001f) return;
+        for (var i = 0; i < mixed; i++)
+            if (mix[i].Clip == clip && mix[i].Stance == stance)
+            {
+                mix[i].Weight += weight;
+                return;
+            }
+        if (mixed < mix.Length) mix[mixed++] = new Share(clip, weight, stance);
+    }
+
+    /// <summary>The two clips of a gait on both sides of the way he goes; 0 degrees is ahead, 90 to the right.</summary>
+    static void MixGait(LXMoveLib.Clip?[]? gait, float angle, float weight)
+    {
+        if (gait == null || weight <= 0.001f) return;
+        var place = Angles.Wrap(angle) / 45;
+        var (first, share) = ((int)place % 8, place - MathF.Floor(place));
+        Mix(gait[first] ?? gait[0], (1 - share) * weight, stance: false);
+        Mix(gait[(first + 1) % 8] ?? gait[0], share * weight, stance: false);
+    }
+
+    static float Nominal(LXMoveLib.Clip?[]? gait, float otherwise) => gait?[0] is { Speed: > 0.3f } clip ? clip.Speed : otherwise;
+
+    bool AimPose => Aiming || Orders is { Active: true, Carry: LXCarry.Aim or LXCarry.Hip };
+
+    void ChooseClips(float speed)
+    {
+        mixed = 0;
+        var angle = (heading.Inverted * pace).Heading;
+        var walk = Nominal(LXMoveLib.Walk, 1.45f);
+        var run = MathF.Max(Nominal(LXMoveLib.Run, 3.4f), walk + 0.5f);
+        var sprint = MathF.Max(Nominal(LXMoveLib.Sprint, 5.6f), run + 0.5f);
+        var low = Math.Clamp(crouchBlend / 0.9f, 0, 1);
+
+        if (low < 1)
+        {
+            var idle = Math.Clamp(1 - speed / (0.6f * walk), 0, 1);
+            Mix(AimPose ? LXMoveLib.IdleAim : LXMoveLib.Idle, (1 - low) * idle, stance: true);
+            var rest = (1 - low) * (1 - idle);
+            var (slower, faster, share) = speed <= walk || LXMoveLib.Run == null ? (LXMoveLib.Walk, null, 0)
+                : speed <= run || LXMoveLib.Sprint == null ? (LXMoveLib.Walk, LXMoveLib.Run, (speed - walk) / (run - walk))
+                : (LXMoveLib.Run, LXMoveLib.Sprint, (speed - run) / (sprint - run));
+            share = Math.Clamp(share, 0, 1);
+            MixGait(slower, angle, rest * (1 - share));
+            MixGait(faster, angle, rest * share);
+        }
+        if (low > 0)
+        {
+            var idle = Math.Clamp(1 - speed / (0.6f * Nominal(LXMoveLib.Crouch, 1.05f)), 0, 1);
+            Mix(AimPose ? LXMoveLib.IdleCrouchAim : LXMoveLib.IdleCrouch, low * idle, stance: true);
+            MixGait(LXMoveLib.Crouch ?? LXMoveLib.Walk, angle, low * (1 - idle));
+        }
+        if (airTime <= 0.12f || LXMoveLib.JumpLoop == null) return;
+        var flight = Math.Clamp((airTime - 0.12f) / 0.15f, 0, 1);
+        for (var i = 0; i < mixed; i++) mix[i].Weight *= 1 - flight;
+        Mix(LXMoveLib.JumpLoop, flight, stance: true);
+    }
+
+    /// <summary>The steps are as quick as the way needs them.</summary>
+    void KeepStep(float speed, float dt)
+    {
+        var (weight, quickness, clipSpeed) = (0f, 0f, 0f);
+        foreach (ref readonly var share in mix.AsSpan(0, mixed))
+        {
+            if (share.Stance) continue;
+            weight += share.Weight;
+            quickness += share.Weight / share.Clip.Length;
+            clipSpeed += share.Weight * share.Clip.Speed;
+        }
+        idleTime += dt;
+        if (weight <= 0.001f) return;
+        clipSpeed /= weight;
+        var rate = clipSpeed > 0.3f ? Math.Clamp(speed / clipSpeed, 0.55f, 1.7f) : 1;
+        stride += quickness / weight * dt * rate * (1 - 0.2f * Limp);
+        stride -= MathF.Floor(stride);
+    }
+
+    void SampleClips(out Vector3 hip, out Vector2 ankles)
+    {
+        (hip, ankles) = (Vector3.Zero, Vector2.Zero);
+        var weights = 0f;
+        Array.Clear(turns);
+        foreach (ref readonly var share in mix.AsSpan(0, mixed)) weights += Add(share, turns, ref hip, ref ankles);
+        if (weights < 0.001f) weights = Add(new Share(LXMoveLib.Idle!, 1, true), turns, ref hip, ref ankles);
+        hip /= weights;
+        ankles /= weights;
+        foreach (ref var turn in turns.AsSpan()) turn = turn.Length() > 1e-5f ? Quaternion.Normalize(turn) : Quaternion.Identity;
+    }
+
+    float Add(in Share share, Quaternion[] sums, ref Vector3 hip, ref Vector2 ankles)
+    {
+        var clip = share.Clip;
+        var at = clip.At(share.Stance ? (float)(idleTime / clip.Length % 1) : stride + clip.Offset);
+        clip.Sample(at, out var clipHip, out var clipAnkles);
+        hip += clipHip * share.Weight;
+        ankles += clipAnkles * share.Weight;
+        for (var part = 0; part < sums.Length; part++)
+        {
+            var turn = clip.Sample(at, part);
+            sums[part] += turn * (Quaternion.Dot(turn, sums[part]) < 0 ? -share.Weight : share.Weight);
+        }
+        return share.Weight;
+    }
+
+    /// <summary>Leaves the tilt and scales the turn about the vertical.</summary>
+    static Quaternion KeepTwist(Quaternion rotation, float keep)
+    {
+        var (swing, twist) = rotation.Split(Vector3.UnitY);
+        return swing * Rotations.Slerp(Quaternion.Identity, twist, keep);
+    }
+
+    /// <summary>Leaves the turn about the vertical and scales the tilt; 0 stands upright.</summary>
+    static Quaternion Straighten(Quaternion rotation, float keep)
+    {
+        var (swing, twist) = rotation.Split(Vector3.UnitY);
+        return Rotations.Slerp(Quaternion.Identity, swing, keep) * twist;
+    }
+}

@@ -1,0 +1,130 @@
+namespace Lorvex;
+
+/// <summary>Ground under him, knocks against him, shots and blasts around him.</summary>
+public sealed partial class LXSoldierBody
+{
+    /// <summary>A shot has passed so many metres from his chest.</summary>
+    public event Action<float>? NearMiss;
+
+    Vector3 alertAt;
+    double alertTime = -100;
+    float alertLevel, bumpsFrom;
+
+    /// <summary>0..1: how alarmed he is. It fades.</summary>
+    public float Alert => MathF.Max(alertLevel - 0.08f * (float)(Time.Now - alertTime), 0);
+
+    // ---- ground ----
+
+    /// <summary>Height of the ground under a point near him.</summary>
+    float GroundAt(Vector3 point)
+    {
+        var from = point with { Y = Body.Pelvis.Body.Position.Y + 0.6f };
+        return Physics.Ray(from, -Vector3.UnitY, 2.6f, out var hit, GroundMask) && hit.Normal.Y > 0.55f ? hit.Point.Y : groundHeight;
+    }
+
+    static bool Supported(LXBone part, out Vector3 point)
+    {
+        point = part.SupportPoint;
+        if (part.Severed) return false;
+        if (part.HasSupport) return true;
+        var box = part.Shape.Bounds;
+        var found = Physics.Ray(box.Centre with { Y = box.Min.Y + 0.04f }, -Vector3.UnitY, 0.07f, out var hit, GroundMask) && hit.Normal.Y >= 0.55f;
+        point = hit.Point;
+        return found;
+    }
+
+    /// <summary>On his feet, or on whatever he lies on.</summary>
+    void UpdateGround()
+    {
+        var (sum, count) = (0f, 0);
+        foreach (var foot in Body.Feet) Add(foot);
+        if (count == 0)
+            foreach (var part in Body.Parts)
+                Add(part);
+        IsGrounded = count > 0;
+        if (IsGrounded) groundHeight = sum / count;
+        else if (Physics.Ray(Body.Pelvis.Body.Position + Vector3.UnitY * 0.2f, -Vector3.UnitY, 3, out var hit, GroundMask)) groundHeight = hit.Point.Y;
+
+        void Add(LXBone part)
+        {
+            if (Supported(part, out var point)) (sum, count) = (sum + point.Y, count + 1);
+        }
+    }
+
+    // ---- knocks ----
+
+    /// <summary>Something ran into him. Clips hold him upright, so it matters only while physics has him.</summary>
+    void OnBump(in Contact contact)
+    {
+        if (Body.Dead || animated || age < MathF.Max(bumpsFrom, 1) || Phase is LXBodyPhase.Falling or LXBodyPhase.OnGround) return;
+        var speed = contact.Velocity.Length();
+        if (contact.Other.Owner is LXBone bone && (bone.Owner == Body || (Played && (!bone.Owner.Dead || speed <= 6)))) return;
+
+        // the change of his speed, in metres a second
+        var knock = contact.Impulse.Length() / Body.TotalMass;
+        if (knock < 0.2f || speed < 2.5f) return;
+        if (knock < 6 && (contact.Other.Body is not { Kinematic: false } thing || thing.Velocity.Length() < 2)) return;
+        bumpsFrom = age + 0.5f;
+        hitDip = MathF.Max(hitDip, Math.Clamp(0.04f * knock, 0.015f, 0.06f));
+
+        if (Played && !IsRecovering && knock < 1.8f)
+        {
+            if (knock > 0.6f) Stagger();
+        }
+        else if (knock > 1.25f || (IsRecovering && knock > 0.5f))
+        {
+            FallReason = "knocked by " + contact.Other.Node.Name;
+            Enter(LXBodyPhase.Falling);
+        }
+        else if (!IsRecovering) Stagger();
+    }
+
+    // ---- shots and blasts ----
+
+    public void SenseShot(Vector3 muzzle, Vector3 end)
+    {
+        if (!started || Body.Dead) return;
+        var (way, chest) = (end - muzzle, Body.Chest.Body.Position);
+        var along = Math.Clamp(Vector3.Dot(chest - muzzle, way) / MathF.Max(way.LengthSquared(), 0.001f), 0, 1);
+        var miss = Vector3.Distance(chest, muzzle + way * along);
+        if (miss < 2.5f) NearMiss?.Invoke(miss);
+        var alarm = miss < 1.8f ? 0.85f - 0.5f * miss / 1.8f : Vector3.Distance(muzzle, Body.Head.Body.Position) < 14 ? 0.15f : 0;
+        if (alarm > 0 && alarm >= Alert) (alertAt, alertTime, alertLevel) = (muzzle, Time.Now, alarm);
+    }
+
+    public void Blast(Vector3 centre, float strength)
+    {
+        if (!started || Body.Dead || strength <= 0) return;
+        (alertAt, alertTime, alertLevel) = (centre, Time.Now, 1);
+        var away = Body.Chest.Body.Position - centre;
+        if (strength > 0.35f && Armed && strength > chance.NextSingle()) Rifle!.Drop(away.Normalised * (4 * strength) + Vector3.UnitY * 2, hang: false);
+        jolt = 1;
+        if (strength <= 0.12f) return;
+        if (animated) Stagger();
+        else if (Phase != LXBodyPhase.OnGround)
+        {
+            FallReason = "blast";
+            Enter(LXBodyPhase.Falling);
+            fallDirection = away.Flat.Normalised;
+        }
+    }
+
+    // ---- looking ----
+
+    float nextLook;
+
+    /// <summary>Whom he was told to face, what alarmed him, the ground ahead when he walks; else he looks around.</summary>
+    Vector3 LookTarget()
+    {
+        var head = Body.Head.Body.Position;
+        if (Orders is { Active: true, Face: true }) GazePoint = Orders.FaceTo;
+        else if (Alert > 0.3f && Time.Now - alertTime < 6) GazePoint = alertAt;
+        else if (smoothVelocity.Length() > 0.7f * WalkSpeed) GazePoint = head + heading.Forward * 3 - Vector3.UnitY * 0.55f;
+        else if (age >= nextLook)
+        {
+            nextLook = age + Range(1.2f, 3.6f);
+            GazePoint = head + heading * Rotations.Euler(Range(-8, 16), Range(-60, 60), 0) * Vector3.UnitZ * 4;
+        }
+        return GazePoint;
+    }
+}

@@ -1,0 +1,280 @@
+namespace Lorvex;
+
+/// <summary>The numbers travel over the network.</summary>
+public enum LXBodyPhase { Walking, Staggering, Falling, OnGround, Tucking, Kneeling, Standing, Dead, Collapsing, Riding }
+
+/// <summary>
+/// Turns orders into the motion of a soldier's body, every physics step. Two drives share the work: while he is upright,
+/// clips move him over the ground (LXSoldierBody.Animated.cs); when he falls, is down or dead, physics does. This file is
+/// the frame around both: what a body knows of itself, how it starts, steps and dies.
+/// </summary>
+public sealed partial class LXSoldierBody : Component
+{
+    /// <summary>All but small things (2) and soldiers (8).</summary>
+    public const uint GroundMask = ~(1u << 2 | 1u << LXSkeleton.Layer);
+
+    public LXSkeleton Body = null!;
+
+    /// <summary>100 while he lives.</summary>
+    public float Health = 100;
+
+    /// <summary>He is given a usual rifle when he has none.</summary>
+    public bool CarryRifle;
+
+    public float WalkSpeed = 1.25f, RunSpeed = 2.1f;
+
+    /// <summary>Height of the pelvis when he stands upright.</summary>
+    public float StandHeight = 1;
+
+    public LXSoldierBody? LastAttacker;
+    public double LastAttackTime = -100;
+
+    /// <summary>Written by his controller, never by the body.</summary>
+    public LXOrders Orders;
+
+    public LXBodyPhase Phase;
+    public LXGun? Rifle;
+
+    /// <summary>The rifle is held as for a shot.</summary>
+    public bool Aiming;
+
+    public bool IsGrounded;
+    public int StepsTaken;
+
+    /// <summary>Why he last fell.</summary>
+    public string FallReason = "";
+
+    public double DiedAt = -1;
+
+    /// <summary>All parts still and in nobody's hands: seats of vehicles, old corpses.</summary>
+    public bool Frozen;
+
+    /// <summary>Where he looks.</summary>
+    public Vector3 GazePoint;
+
+    LXBrain? brain;
+    bool started;
+    double waitingSince = -1;
+    Random chance = new();
+
+    Quaternion heading = Quaternion.Identity;
+    float groundHeight;
+
+    // clocks of physics steps, in seconds
+    float age, phaseTime;
+
+    /// <summary>Metres that a bump or a landing still pushes him down.</summary>
+    float hitDip;
+
+    /// <summary>1 right after a blast, quickly gone: all muscles tense up.</summary>
+    float jolt;
+
+    double regrab;
+
+    // ---- what others ask ----
+
+    public LXBrain? Brain => brain ??= Get<LXBrain>();
+    public bool Played => Brain is { PlayerControlled: true };
+    public bool Armed => Rifle is { Held: true };
+    public float GroundHeight => groundHeight;
+    public Quaternion Heading => heading;
+    public bool IsRecovering => Phase is LXBodyPhase.Tucking or LXBodyPhase.Kneeling or LXBodyPhase.Standing;
+    public float PelvisHeight => Body.Pelvis.Body.Position.Y - groundHeight;
+
+    /// <summary>Seconds since he died, 0 while he lives.</summary>
+    public float DeadFor => Body && Body.Dead && DiedAt >= 0 ? (float)(Time.Now - DiedAt) : 0;
+
+    public bool IsBalanced => !Body.Dead && Phase <= LXBodyPhase.Staggering && PelvisHeight > 0.7f && Body.Pelvis.Node.Up.Y > 0.7f;
+
+    public bool ArmWorks(int side) => Body.UpperArms[side] is { Lost: false, Strength: > 0.2f } && Body.Forearms[side] is { Lost: false, Strength: > 0.2f };
+    public bool CanHoldRifle => ArmWorks(0) && ArmWorks(1) && !Body.Hands[0].Lost && !Body.Hands[1].Lost;
+
+    public float LegStrength(int side)
+    {
+        return MathF.Min(Of(Body.Thighs), MathF.Min(Of(Body.Shins), Of(Body.Feet)));
+
+        float Of(LXBone[] pair) => pair[side].Lost ? 0 : pair[side].Strength;
+    }
+
+    /// <summary>0..1, both legs together.</summary>
+    public float SupportStrength => Math.Clamp((LegStrength(0) + LegStrength(1)) / 2, 0, 1);
+
+    public bool CanStand => SupportStrength > 0.42f && MathF.Min(LegStrength(0), LegStrength(1)) > 0.12f;
+
+    /// <summary>0..1: how badly he limps.</summary>
+    public float Limp => MathF.Max(Math.Clamp(1 - MathF.Min(LegStrength(0), LegStrength(1)), 0, 1), 0.6f * MathF.Max(hurt[LXHealth.LeftLeg], hurt[LXHealth.RightLeg]));
+
+    public string State => Body.Dead ? "Dead" : Phase switch
+    {
+        LXBodyPhase.Walking => Health < 99 ? "Hurt / walking" : "Walking",
+        LXBodyPhase.OnGround => "Down",
+        _ => Phase.ToString(),
+    };
+
+    float Range(float low, float high) => low + (high - low) * chance.NextSingle();
+
+    // ---- coming to life ----
+
+    /// <summary>Puts him on his feet at this point, as he was turned.</summary>
+    public void Initialize(LXSkeleton skeleton, Vector3 spawn)
+    {
+        if (!started) chance = new Random(Id);
+        Body = skeleton;
+        origin = spawn;
+        Health = 100;
+        StepsTaken = 0;
+        (smoothVelocity, requestedVelocity) = (Vector3.Zero, Vector3.Zero);
+        (phaseTime, age, hitDip, jolt, patrolPause, nextLook) = (0, 0, 0, 0, 0, 0);
+        paceJitter = Range(0.92f, 1.08f);
+        patrolDirection = spawn.X < 0 ? 1 : -1;
+
+        Node.Position = spawn;
+        heading = Rotations.Euler(0, Body.Pelvis.Node.Forward.Heading, 0);
+        fallDirection = heading.Forward;
+        Body.Release();
+        if (motors.Length != Body.Parts.Count) motors = new Motor[Body.Parts.Count];
+        foreach (var part in Body.Parts)
+        {
+            motors[part.Index] = new Motor { Pose = part.RestRelative };
+            part.Strength = 1;
+            part.Collision -= OnBump;
+            part.Collision += OnBump;
+        }
+        groundHeight = spawn.Y;
+        UpdateGround();
+        Phase = LXBodyPhase.Walking;
+        started = true;
+    }
+
+    /// <summary>Whoever should have started him may have failed: after a second he does it himself.</summary>
+    void StartLate()
+    {
+        if (!Body || Brain is not { Enabled: true }) return;
+        if (waitingSince < 0) waitingSince = Time.Now;
+        if (Time.Now - waitingSince < 1) return;
+        Log.Warn($"[LX] soldat {Name} pas mis en route à l'apparition : remise en route");
+        try
+        {
+            Initialize(Body, Node.Position);
+        }
+        catch (Exception error)
+        {
+            Log.Warn($"[LX] remise en route : {error.Message}");
+            waitingSince = Time.Now;
+        }
+    }
+
+    // ---- every physics step ----
+
+    protected override void Step()
+    {
+        if (!started) StartLate();
+        if (!started || !Body) return;
+        ChooseInterpolation();
+        if (Body.Dead)
+        {
+            StayDead();
+            return;
+        }
+        var dt = Time.Delta;
+        StepThrow();
+        CheckGrip(dt);
+
+        hitDip -= hitDip * Smooth.Share(1 / 0.42f, dt);
+        jolt = MathF.Max(jolt - dt / 0.22f, 0);
+        phaseTime += dt;
+        age += dt;
+
+        if (AnimDrive(dt))
+        {
+            if (Phase == LXBodyPhase.Staggering && phaseTime > 1.1f) (Phase, phaseTime) = (LXBodyPhase.Walking, 0);
+            return;
+        }
+        UpdateGround();
+        if (Phase == LXBodyPhase.OnGround) LieStill();
+        else if (Phase == LXBodyPhase.Falling) Fall(dt);
+        else
+        {
+            FallReason = CanStand ? "lost footing" : "legs gave way";
+            Enter(LXBodyPhase.Falling);
+        }
+    }
+
+    void StayDead()
+    {
+        if (animated) AnimExit();
+        if (Armed) Rifle!.Drop(Vector3.Zero, hang: chance.Next(2) == 0);
+        if (Throwing) ReleaseThrow();
+        Phase = LXBodyPhase.Dead;
+        if (!Frozen) LXRagdoll.Take(Body);
+    }
+
+    /// <summary>A slung rifle comes back into the hands once he stands and has both free.</summary>
+    void CheckGrip(float dt)
+    {
+        if (Armed && GripCheck() is var loss and not GripLoss.None) Rifle!.Drop(Vector3.Zero, hang: loss == GripLoss.Sling);
+        var ready = Rifle is { Held: false, Slung: true } && IsBalanced && Phase == LXBodyPhase.Walking && GripCheck() == GripLoss.None && !Orders.Reach
+            && Vector3.Distance(Rifle.Node.Position, Body.Chest.Body.Position) < 1.4f;
+        regrab = ready ? regrab + dt : 0;
+        if (regrab <= 0.6) return;
+        Rifle!.Restore(smooth: true);
+        regrab = 0;
+    }
+
+    public void Enter(LXBodyPhase phase)
+    {
+        if (phase != LXBodyPhase.Walking) EndLeap();
+        (Phase, phaseTime) = (phase, 0);
+        if (phase is LXBodyPhase.Walking or LXBodyPhase.Falling or LXBodyPhase.OnGround) PickingUp = false;
+        if (phase != LXBodyPhase.Falling) return;
+        landedAt = -1;
+        Relax(0.02f);
+    }
+
+    /// <summary>He is pushed, but keeps on his feet.</summary>
+    void Stagger()
+    {
+        EndLeap();
+        (Phase, phaseTime) = (LXBodyPhase.Staggering, 0);
+    }
+
+    // ---- the end, and stillness ----
+
+    public void Kill()
+    {
+        if (!Body || Body.Dead) return;
+        // his speed is known only to the clips: the fall goes on from it
+        if (animated) AnimExit();
+        DiedAt = Time.Now;
+        Health = 0;
+        Phase = LXBodyPhase.Dead;
+        Body.Kill();
+    }
+
+    public void Freeze()
+    {
+        if (Frozen || !Body) return;
+        Frozen = true;
+        foreach (var part in Body.Parts) (part.Body.Interpolated, part.Body.Kinematic) = (false, true);
+    }
+
+    public void Unfreeze()
+    {
+        if (!Frozen || !Body) return;
+        Frozen = false;
+        foreach (var part in Body.Parts) part.Body.Kinematic = false;
+    }
+
+    /// <summary>Somebody moved all his parts at once: what he remembers of the world goes along.</summary>
+    public void Shift(Vector3 offset)
+    {
+        root += offset;
+        lastRoot += offset;
+        for (var i = 0; i < LXMoveLib.Bones; i++)
+        {
+            places[i] += offset;
+            fromPlaces[i] += offset;
+        }
+        foreach (ref var foot in feet.AsSpan()) (foot.Planted, foot.From, foot.Now) = (foot.Planted + offset, foot.From + offset, foot.Now + offset);
+    }
+}

@@ -1,0 +1,151 @@
+using System.Collections;
+using System.Diagnostics;
+
+namespace Lorvex.Stages;
+
+/// <summary>One soldier leads sixty others over everything that legs must cope with.</summary>
+public sealed class CourseStage : Stage
+{
+    const float Lane = 1.25f, Row = 1.9f;
+    const int Lanes = 6;
+
+    // where things stand along x
+    const float Slope = 6, Stairs = 15, Fence = 23.5f, Ledge = 28, Finish = 38;
+
+    readonly List<Runner> runners = [];
+    Playground ground = null!;
+    int film;
+
+    public override string Shows => "61 soldiers walk in eight directions, run, crouch, take a slope, stairs, a fence, a ledge and a ditch";
+
+    static float Height(float x, float z)
+    {
+        var hill = 1.5f * (Smooth.Step((x - Slope) / 3.4f) - Smooth.Step((x - Slope - 4.6f) / 2.6f));
+        return hill + (Perlin.Noise(x * 0.5f, z * 0.5f) - 0.5f) * 0.12f - 1.1f * Smooth.Step((x - 34.2f) * 3) * Smooth.Step((35.5f - x) * 3);
+    }
+
+    public override void Build()
+    {
+        LXCorpses.Boot();
+        ground = new Playground(110, 0.5f, Height);
+        var (concrete, planks) = (Playground.Paint(new Color(0.5f, 0.49f, 0.46f)), Playground.Paint(new Color(0.4f, 0.33f, 0.25f)));
+        var wide = Lanes * Lane + 1;
+        Vector3 At(float x, float y) => new(x, y, wide / 2 - 1);
+        // up eight steps and down again
+        for (var step = 0; step < 15; step++)
+        {
+            var high = 0.17f * MathF.Min(Math.Min(step + 1, 15 - step), 7);
+            Playground.Block("step", At(Stairs + step * 0.3f, high - 0.75f), new Vector3(0.3f, 1.5f, wide), concrete);
+        }
+        Playground.Block("fence", At(Fence, 0.5f), new Vector3(0.22f, 1.0f, wide), planks);
+        Playground.Block("ledge", At(Ledge + 1.75f, 0.75f), new Vector3(3.5f, 1.5f, wide), concrete);
+
+        for (var i = 0; i < 61; i++)
+        {
+            var z = i % Lanes * Lane;
+            var soldier = LXSoldierTemplate.Spawn(ground.On(-i / Lanes * Row, z), 90, i == 0 ? "lead" : "runner");
+            LXSkin.Follow(soldier.Body.Body, Recruits.Make(i % 2, i < 8 ? 0 : 2));
+            Arm(soldier.Body);
+            runners.Add(soldier.Node.Add<Runner>());
+        }
+        Follow(new Vector3(0, 1, 0));
+    }
+
+    static void Arm(LXSoldierBody body)
+    {
+        var rifle = Resources.Get<Model>("Lorvex/Weapons/ak74n")!.Spawn().Add<LXGun>();
+        (rifle.Owner, body.Rifle) = (body, rifle);
+    }
+
+    void Follow(Vector3 at) => ground.Eye.Look(at + new Vector3(0.3f, 0.5f, -4.6f), at, 42);
+
+    public override IEnumerator Play()
+    {
+        var lead = runners[0].Soldier;
+        var every = (int)Switches.Number("-lxfilm", 0);
+        var (watch, steps) = (Stopwatch.StartNew(), 0);
+        while (!runners[0].Arrived && Time.Now < 45)
+        {
+            yield return null;
+            steps++;
+            Follow(lead.Here with { Y = lead.Body.GroundHeight + 0.95f });
+            if (every > 0 && steps % every == 0) yield return Picture($"film-{film++:0000}");
+        }
+        Result = $"{watch.Elapsed.TotalMilliseconds / steps:0.0} ms a step, {lead.Body.StepsTaken} steps";
+        Check(runners[0].Arrived, $"the first soldier got stuck at {lead.Here}");
+    }
+
+    /// <summary>Gives a soldier his orders, one after another.</summary>
+    sealed class Runner : Component
+    {
+        public LXBrain Soldier = null!;
+        public bool Arrived;
+        public string Doing = "";
+
+        float lane;
+
+        protected override void Start()
+        {
+            Soldier = Get<LXBrain>()!;
+            lane = Soldier.Here.Z;
+            Run(Course());
+        }
+
+        void Order(Vector3 toward, float speed, LXCarry carry = LXCarry.LowReady, float crouch = 0, bool strafe = false) => Soldier.Body.Orders = new LXOrders
+        {
+            Active = true, Move = speed > 0, MoveTo = toward, Speed = speed, Carry = carry, Crouch = crouch,
+            Strafe = strafe, Face = strafe || speed == 0, FaceTo = Soldier.Here + new Vector3(20, 0.5f, 0),
+        };
+
+        IEnumerator Hold(string what, float seconds, Func<Vector3> way, float speed, LXCarry carry, float crouch = 0)
+        {
+            Doing = what;
+            for (var until = Time.Now + seconds; Time.Now < until;)
+            {
+                Order(Soldier.Here + way() * 3, speed, carry, crouch, strafe: true);
+                yield return null;
+            }
+        }
+
+        IEnumerator Go(string what, float x, float speed, LXCarry carry, float crouch = 0)
+        {
+            Doing = what;
+            while (Soldier.Here.X < x)
+            {
+                Order(new Vector3(Soldier.Here.X + 3, 0, lane), speed, carry, crouch);
+                yield return null;
+            }
+        }
+
+        IEnumerator Leap(string what, bool jump)
+        {
+            Doing = what;
+            while (!Soldier.Body.TryMove(Vector3.UnitX, jump)) yield return null;
+            yield return null;
+            while (Soldier.Body.Moving != LXSoldierBody.MoveKind.None || !Soldier.Body.IsGrounded) yield return null;
+        }
+
+        IEnumerator Course()
+        {
+            yield return Hold("stand", 1, () => default, 0, LXCarry.LowReady);
+            for (var direction = 0; direction < 8; direction++)
+            {
+                var way = Rotations.Euler(0, 90 + direction * 135, 0).Forward;
+                yield return Hold("strafe", 0.9f, () => way, 1.35f, LXCarry.Aim);
+            }
+            yield return Go("walk", 2, 1.4f, LXCarry.LowReady);
+            yield return Go("crouch", 4, 1.4f, LXCarry.HighReady, 1);
+            yield return Go("slope", Slope + 8, 1.5f, LXCarry.HighReady);
+            yield return Go("stairs", Stairs + 5, 1.5f, LXCarry.HighReady);
+            yield return Go("run", Fence - 1.1f, 3.4f, LXCarry.Sprint);
+            yield return Leap("vault", jump: false);
+            yield return Go("run", Ledge - 0.9f, 2.8f, LXCarry.Sprint);
+            yield return Leap("climb", jump: false);
+            yield return Go("drop", 33.7f, 2.6f, LXCarry.Sprint);
+            yield return Leap("jump", jump: true);
+            yield return Go("sprint", Finish, 5.6f, LXCarry.Sprint);
+            Arrived = true;
+            yield return Hold("stand", 1000, () => default, 0, LXCarry.LowReady);
+        }
+    }
+}
