@@ -40,7 +40,7 @@ public sealed class CourseStage : Stage
         Playground.Block("fence", At(Fence, 0.5f), new Vector3(0.22f, 1.0f, wide), planks);
         Playground.Block("ledge", At(Ledge + 1.75f, 0.75f), new Vector3(3.5f, 1.5f, wide), concrete);
 
-        for (var i = 0; i < 61; i++)
+        for (var i = 0; i < Switches.Number("-lxrunners", 61); i++)
         {
             var z = i % Lanes * Lane;
             var soldier = LXSoldierTemplate.Spawn(ground.On(-i / Lanes * Row, z), 90, i == 0 ? "lead" : "runner");
@@ -51,13 +51,13 @@ public sealed class CourseStage : Stage
         Follow(new Vector3(0, 1, 0));
     }
 
-    static void Arm(LXSoldierBody body)
+    internal static void Arm(LXSoldierBody body)
     {
         var rifle = Resources.Get<Model>("Lorvex/Weapons/ak74n")!.Spawn().Add<LXGun>();
         (rifle.Owner, body.Rifle) = (body, rifle);
     }
 
-    void Follow(Vector3 at) => ground.Eye.Look(at + new Vector3(0.3f, 0.5f, -4.6f), at, 42);
+    void Follow(Vector3 at) => ground.Eye.Look(at + new Vector3(0.3f, 0.4f, -4.2f), at, 34);
 
     public override IEnumerator Play()
     {
@@ -69,7 +69,7 @@ public sealed class CourseStage : Stage
             yield return null;
             steps++;
             Follow(lead.Here with { Y = lead.Body.GroundHeight + 0.95f });
-            if (every > 0 && steps % every == 0) yield return Picture($"film-{film++:0000}");
+            if (every > 0 && steps % every == 0 && Time.Now > Switches.Number("-lxfrom", 0f) && Time.Now < Switches.Number("-lxto", 99f)) yield return Picture($"film-{film++:0000}");
         }
         Result = $"{watch.Elapsed.TotalMilliseconds / steps:0.0} ms a step, {lead.Body.StepsTaken} steps";
         Check(runners[0].Arrived, $"the first soldier got stuck at {lead.Here}");

@@ -23,8 +23,7 @@ public sealed partial class LXSoldierBody
 
     float fallSpeed;
 
-    /// <summary>1 in the air; it fades out after landing.</summary>
-    float airborne;
+    bool airborne;
 
     /// <summary>Seconds since he left the ground.</summary>
     float airTime;
@@ -96,7 +95,7 @@ public sealed partial class LXSoldierBody
         if (LXAnimMove.Ray(pelvis + new Vector3(0, 1.2f, 0), -Vector3.UnitY, 3.4f, out var floor, floor: true)) root.Y = floor.Point.Y;
         lastRoot = root;
         pace = Body.CenterVelocity.Flat;
-        (blendIn, fallSpeed, airborne, airTime, hipDrop) = (0, 0, 0, 0, 0);
+        (blendIn, fallSpeed, airborne, airTime, hipDrop) = (0, 0, false, 0, 0);
         for (var i = 0; i < AnimParts().Length; i++)
         {
             var body = animParts[i].Body;
@@ -142,9 +141,9 @@ public sealed partial class LXSoldierBody
         var raw = (root - lastRoot) / dt;
         lastRoot = root;
         pace += (raw.Flat.Clamped(9) - pace) * Smooth.Share(8, dt);
-        Body.AnimVelocity = pace + new Vector3(0, airborne > 0.5f ? fallSpeed : 0, 0);
+        Body.AnimVelocity = pace + new Vector3(0, airborne ? fallSpeed : 0, 0);
         smoothVelocity += (pace - smoothVelocity) * 0.25f;
-        IsGrounded = airborne < 0.5f;
+        IsGrounded = !airborne;
         groundHeight = IsGrounded ? root.Y : MathF.Min(groundHeight, root.Y);
     }
 
@@ -196,8 +195,7 @@ public sealed partial class LXSoldierBody
     void FollowGround(float dt)
     {
         slide = Vector3.Zero;
-        var flying = airborne > 0.5f;
-        var reach = flying ? MathF.Max(0.05f - fallSpeed * dt, 0.05f) : 0.5f;
+        var reach = airborne ? MathF.Max(0.05f - fallSpeed * dt, 0.05f) : 0.5f;
         var found = LXAnimMove.Floor(root + new Vector3(0, 0.62f, 0), 0.18f, 0.62f + reach, out var floor);
         var ground = found ? MathF.Min(floor.Point.Y, root.Y + StepUp) : 0;
         if (found && MathF.Abs(floor.Normal.Y) is < 0.62f and var steep)
@@ -207,15 +205,15 @@ public sealed partial class LXSoldierBody
         if (!found && LXAnimMove.Ray(root + new Vector3(0, 2.2f, 0), -Vector3.UnitY, 2.2f, out floor, floor: true))
         {
             root.Y = floor.Point.Y;
-            (fallSpeed, airborne, airTime) = (0, 0, 0);
+            (fallSpeed, airborne, airTime) = (0, false, 0);
             return;
         }
-        if (!flying)
+        if (!airborne)
         {
             if (found) root.Y += (ground - root.Y) * Smooth.Share(ground > root.Y ? 16 : 22, dt);
             else
             {
-                (fallSpeed, airborne, airTime) = (MathF.Min(fallSpeed, 0), 1, 0);
+                (fallSpeed, airborne, airTime) = (MathF.Min(fallSpeed, 0), true, 0);
                 LogLater(ref nextGroundLog, "décroche");
             }
             return;
@@ -230,7 +228,7 @@ public sealed partial class LXSoldierBody
             // the knees give
             if (fallSpeed < -4.5f) hitDip = MathF.Max(hitDip, Math.Clamp(-0.012f * fallSpeed, 0.02f, 0.09f));
             root.Y = ground;
-            (fallSpeed, airborne, airTime) = (0, 0, 0);
+            (fallSpeed, airborne, airTime) = (0, false, 0);
         }
         else if (airTime > 0.4f) LogLater(ref nextAirLog, "en l'air");
         if (root.Y >= -60) return;

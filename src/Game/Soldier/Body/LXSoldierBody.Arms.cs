@@ -25,6 +25,7 @@ public sealed partial class LXSoldierBody
 
             var (target, reach) = (hang, 0f);
             if (holding) (target, reach) = (side == 0 ? support : grip, 1);
+            else if (HoldsOn(side, out var hold)) (target, reach) = (hold, 1);
             else if (PickingUp && side == 1) (target, reach) = (pickPoint + new Vector3(0, 0.06f, 0), 1);
             else if (Orders is { Active: true, HandsUp: true }) (target, reach) = (chest + Vector3.UnitY * 0.52f + right * (0.24f * sx) + ahead * 0.06f, 1);
             else if (reachBlend > 0.01f && (side == 1 || Orders.TwoHands))

@@ -29,7 +29,7 @@ public sealed partial class LXSoldierBody
     /// <summary>Moves the goals of both ankles; the shift of the hips over the standing foot comes back.</summary>
     Vector3 PlantFeet(float dt, float speed, Span<Vector3> goals, Vector2 ankles)
     {
-        var wanted = airborne < 0.5f && move.Kind == MoveKind.None && !PickingUp && blendIn >= 1 && NearView(root) ? Smooth.Step((1.15f - speed) / 0.55f) : 0;
+        var wanted = flight <= 0 && move.Kind == MoveKind.None && !PickingUp && blendIn >= 1 && NearView(root) ? Smooth.Step((1.15f - speed) / 0.55f) : 0;
         planting = Smooth.Toward(planting, wanted, (wanted > planting ? 5 : 6) * dt);
         if (planting <= 0.001f)
         {

@@ -142,9 +142,9 @@ public sealed partial class LXSoldierBody
         if (move.Kind == MoveKind.None) return false;
         if (move.Kind == MoveKind.Jump)
         {
-            if (airborne < 0.5f)
+            if (!airborne)
             {
-                (fallSpeed, airborne, airTime) = (4.3f, 1, 0.13f);
+                (fallSpeed, airborne, airTime) = (4.3f, true, 0.13f);
                 root.Y += 0.03f;
             }
             EndLeap();
@@ -159,11 +159,11 @@ public sealed partial class LXSoldierBody
         Body.AnimVelocity = (root - lastRoot) / Time.Delta;
         pace = Body.AnimVelocity.Flat;
         lastRoot = root;
-        (airTime, fallSpeed, airborne, IsGrounded) = (0.3f, 0, 1, false);
+        (airTime, fallSpeed, airborne, IsGrounded) = (0.3f, 0, true, false);
         if (done < 1) return true;
 
         EndLeap();
-        (airborne, airTime) = (0, 0);
+        (airborne, airTime) = (false, 0);
         if (LXAnimMove.Ray(root + Vector3.UnitY * 1.2f, -Vector3.UnitY, 2.5f, out var floor, floor: true)) root.Y = floor.Point.Y;
         lastRoot = root;
         return false;
@@ -176,5 +176,34 @@ public sealed partial class LXSoldierBody
         move = default;
         if (over) PassThrough(over, false);
         if (stowed && stowed.Stowed && stowed == Rifle) stowed.Unstow();
+    }
+
+    /// <summary>Over an obstacle the legs are drawn up, one after the other, and the back bends.</summary>
+    void PoseLeap()
+    {
+        var done = move.Progress;
+        var arc = MathF.Sin(MathF.PI * done);
+        var share = Math.Clamp(MathF.Min(done, 1 - done) * 7, 0, 1);
+        Blend(LXMoveLib.Pelvis, heading * Rotations.Euler(move.Kind == MoveKind.Climb ? 25 * arc : 18 * arc, 0, 0));
+        Blend(LXMoveLib.Chest, heading * Rotations.Euler(move.Kind == MoveKind.Climb ? 34 * arc : 26 * arc, 0, 0));
+        for (var side = 0; side < 2; side++)
+        {
+            // one knee leads
+            var lead = side == 0 ? 0.7f : 1.2f;
+            var thigh = heading * Rotations.Euler(-15 - 75 * lead * arc, 0, 8 * Side(side));
+            Blend(LXMoveLib.Thigh + side, thigh);
+            Blend(LXMoveLib.Shin + side, thigh * Rotations.Euler(20 + 95 * arc, 0, 0));
+            Blend(LXMoveLib.Foot + side, thigh * Rotations.Euler(35 + 95 * arc, 0, 0));
+        }
+
+        void Blend(int part, Quaternion turn) => turns[part] = Rotations.Slerp(turns[part], turn, share);
+    }
+
+    /// <summary>The hands go where he pulls himself up, or props himself as he passes over.</summary>
+    bool HoldsOn(int side, out Vector3 hand)
+    {
+        var climbs = move.Kind == MoveKind.Climb;
+        hand = move.Hand + heading.Right * (climbs ? 0.22f * Side(side) : 0) + Vector3.UnitY * 0.05f;
+        return move.Kind != MoveKind.None && move.Progress < 0.7f && (climbs || side == 0);
     }
 }

@@ -63,8 +63,7 @@ public sealed partial class LXSoldierBody
             Mix(AimPose ? LXMoveLib.IdleCrouchAim : LXMoveLib.IdleCrouch, low * idle, stance: true);
             MixGait(LXMoveLib.Crouch ?? LXMoveLib.Walk, angle, low * (1 - idle));
         }
-        if (airTime <= 0.12f || LXMoveLib.JumpLoop == null) return;
-        var flight = Math.Clamp((airTime - 0.12f) / 0.15f, 0, 1);
+        if (flight <= 0 || LXMoveLib.JumpLoop == null) return;
         for (var i = 0; i < mixed; i++) mix[i].Weight *= 1 - flight;
         Mix(LXMoveLib.JumpLoop, flight, stance: true);
     }

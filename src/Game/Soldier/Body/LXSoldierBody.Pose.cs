@@ -23,6 +23,9 @@ public sealed partial class LXSoldierBody
     /// <summary>0..1: where in its two steps every gait is.</summary>
     float stride;
 
+    /// <summary>0..1: legs hang in the air; it takes a moment to leave the ground and to find it again.</summary>
+    float flight;
+
     /// <summary>How far the hips come down so that the legs reach.</summary>
     float hipDrop;
 
@@ -32,8 +35,8 @@ public sealed partial class LXSoldierBody
     {
         var speed = pace.Length();
         var idleness = Math.Clamp(1 - speed / 0.9f, 0, 1);
+        flight = Smooth.Toward(flight, airTime > 0.12f ? 1 : 0, dt / 0.15f);
         ChooseClips(speed);
-        airborne = Smooth.Toward(airborne, airborne > 0.5f ? 1 : 0, 6 * dt);
         KeepStep(speed, dt);
         SampleClips(out var hip, out var ankles);
 
@@ -41,6 +44,7 @@ public sealed partial class LXSoldierBody
         turns[LXMoveLib.Pelvis] = Straighten(KeepTwist(turns[LXMoveLib.Pelvis], 0.35f * (1 - idleness)), 1 - 0.85f * idleness);
         turns[LXMoveLib.Chest] = Straighten(KeepTwist(turns[LXMoveLib.Chest], 0.15f * (1 - idleness)), 0.45f - 0.37f * idleness);
         for (var part = 0; part < LXMoveLib.Bones; part++) turns[part] = heading * turns[part];
+        if (move.Kind != MoveKind.None) PoseLeap();
 
         // sway is halved, so that a rifle can be aimed from it
         var hips = root + heading * new Vector3(hip.X * 0.5f, hip.Y - hitDip - 0.02f * Limp, hip.Z * 0.15f);
@@ -74,10 +78,9 @@ public sealed partial class LXSoldierBody
         {
             knees[side] = HipJoint(side) - turns[LXMoveLib.Thigh + side] * Vector3.UnitY * LXBodyPlan.ThighLength;
             var ankle = knees[side] - turns[LXMoveLib.Shin + side] * Vector3.UnitY * LXBodyPlan.ShinLength;
-            var ground = root.Y;
             normals[side] = Vector3.UnitY;
-            if (airborne < 0.5f) ground = GroundUnder(ankle, out normals[side]);
-            goals[side] = ankle with { Y = airborne < 0.5f ? ankles[side] + ground : ankle.Y };
+            var ground = flight < 1 ? GroundUnder(ankle, out normals[side]) : root.Y;
+            goals[side] = ankle with { Y = float.Lerp(ankles[side] + ground, ankle.Y, flight) };
         }
         var missing = Missing(goals);
         var shift = PlantFeet(dt, speed, goals, ankles);
@@ -97,7 +100,7 @@ public sealed partial class LXSoldierBody
             var toward = knees[side] + shift + heading.Forward * 0.05f - hip;
             var knee = Limb.Joint(hip, ref ankle, LXBodyPlan.ThighLength, LXBodyPlan.ShinLength, toward);
             PutLeg(side, hip, knee, ankle);
-            if (airborne < 0.5f && ankles[side] < 0.16f)
+            if (flight <= 0 && ankles[side] < 0.16f)
                 turns[LXMoveLib.Foot + side] = Rotations.Slerp(Quaternion.Identity, Rotations.FromTo(Vector3.UnitY, normals[side]), 0.7f) * turns[LXMoveLib.Foot + side];
             places[LXMoveLib.Foot + side] = ankle + turns[LXMoveLib.Foot + side] * (LXBodyPlan.FootAt(Side(side)) - new Vector3(Side(side) * LXBodyPlan.HipSide, LXBodyPlan.Ankle, 0));
             HearStep(side, ankles[side], speed);
@@ -132,7 +135,7 @@ public sealed partial class LXSoldierBody
         if (ankle > 0.16f) lifted[side] = true;
         if (ankle >= 0.125f || !lifted[side]) return;
         lifted[side] = false;
-        if (speed <= 0.3f || airborne > 0.5f || planting > 0.3f) return;
+        if (speed <= 0.3f || flight > 0 || planting > 0.3f) return;
         StepsTaken++;
         LXAudio.Footstep(places[LXMoveLib.Foot + side] with { Y = root.Y }, speed, crouchBlend, this);
     }
@@ -150,7 +153,9 @@ public sealed partial class LXSoldierBody
         var up = Math.Clamp(MathF.Atan2(toLook.Y, MathF.Max(toLook.Flat.Length(), 0.3f)) * Angles.ToDegrees, -50, 50);
         // bots aim with their whole trunk
         var follow = !Played && Armed && (Aiming || AimPose) ? 0.6f : 0.3f;
-        chest = Rotations.Around(heading.Forward, -22 * leanBlend) * Rotations.Around(heading.Right, 6 * hunchBlend - follow * up + 7 * jolt) * chest;
+        // a runner leans into his way, and who crouches bends over
+        var stoop = 6 * hunchBlend + 10 * crouchBlend + 9 * Math.Clamp((Vector3.Dot(pace, heading.Forward) - 1.5f) / 3, 0, 1);
+        chest = Rotations.Around(heading.Forward, -22 * leanBlend) * Rotations.Around(heading.Right, stoop - follow * up + 7 * jolt) * chest;
         turns[LXMoveLib.Chest] = chest;
         places[LXMoveLib.Chest] = waist + chest * fromWaist;
 

@@ -1,0 +1,115 @@
+using System.Collections;
+
+namespace Lorvex.Stages;
+
+/// <summary>Forty soldiers are shot on a slope and on stairs. A click shoots too.</summary>
+public sealed class FallenStage : Stage
+{
+    const float Foot = 3, Rise = 0.5f, Top = 4;
+
+    readonly List<LXBrain> soldiers = [];
+    Playground ground = null!;
+    int film, frames;
+
+    public override string Shows => "40 soldiers fall on a slope and on stairs, each in his own way; a shell lands, somebody digs";
+
+    static float Height(float x, float z)
+    {
+        var hill = Math.Clamp((z - Foot) * Rise, 0, Top) * Smooth.Step((x + 7.5f) / 2.5f);
+        return hill + (Perlin.Noise(x * 0.2f, z * 0.2f) - 0.5f) * 0.35f * Smooth.Step((4.5f - x) * 0.8f);
+    }
+
+    public override void Build()
+    {
+        LXCorpses.Boot();
+        ground = new Playground(90, 0.5f, Height);
+        Look();
+        ground.Eye.Clicked = (hit, direction) =>
+        {
+            if (hit.Owner is LXBone bone) Shoot(bone.Owner.Get<LXBrain>()!, bone, direction);
+        };
+        for (var step = 0; step * 0.17f < Top; step++)
+            Playground.Block("step", new Vector3(6.5f, step * 0.17f - 0.1f, Foot + step * 0.17f / Rise + 0.85f), new Vector3(4.4f, 0.6f, 1.7f), Playground.Paint(Color.White * (0.47f + step * 7 % 5 * 0.015f)));
+
+        var random = new Random(5);
+        for (var i = 0; i < 40; i++)
+        {
+            var stairs = i % 2 == 1;
+            var at = new Vector3(stairs ? 4.9f + i / 2 % 4 * 1.05f : -3.8f + i / 2 % 5 * 1.5f, 0, Foot + 1.1f + i / 2 / (stairs ? 4 : 5) * (stairs ? 1.3f : 1.6f));
+            Physics.Ray(at with { Y = 8 }, -Vector3.UnitY, 12, out var floor);
+            var soldier = LXSoldierTemplate.Spawn(floor.Point, 180 + random.Next(-70, 70), "soldier" + i);
+            soldier.Body.PatrolEnabled = false;
+            LXSkin.Follow(soldier.Body.Body, Recruits.Make(i / 2 % 2, 1));
+            CourseStage.Arm(soldier.Body);
+            soldiers.Add(soldier);
+        }
+    }
+
+    void Look() => ground.Eye.Look(new Vector3(1.3f, 3.4f, -7.5f), new Vector3(1.3f, 1.7f, 7), 52);
+
+    /// <summary>A rifle bullet that kills.</summary>
+    static void Shoot(LXBrain soldier, LXBone part, Vector3 direction)
+    {
+        LXHealth.Kill(soldier, null);
+        part.Body.AddForceAt(direction.Normalised * 7, part.Body.WorldCenterOfMass, Push.Impulse);
+    }
+
+    IEnumerator Pass(float seconds)
+    {
+        var every = Switches.Number("-lxfilm", 0);
+        for (var until = Time.Now + seconds; Time.Now < until;)
+        {
+            yield return null;
+            if (every > 0 && ++frames % every == 0) yield return Picture($"film-{film++:0000}");
+        }
+    }
+
+    static bool Rests(LXBrain soldier) => soldier.Body.Body.Parts.All(part => part.Body.Asleep);
+
+    public override IEnumerator Play()
+    {
+        yield return Pass(1.2f);
+        yield return Picture("1-alive");
+        var random = new Random(8);
+        for (var i = 0; i < soldiers.Count; i++)
+        {
+            var body = soldiers[i].Body.Body;
+            var part = (i % 4) switch { 0 => body.Head, 1 => body.Thighs[i / 4 % 2], _ => body.Chest };
+            Shoot(soldiers[i], part, new Vector3(random.NextSingle() * 2 - 1, 0, random.NextSingle() * 2 - 0.6f));
+            yield return Pass(0.1f);
+            if (i == 20) yield return Picture("2-dying");
+        }
+        yield return Pass(6);
+        yield return Picture("3-fallen");
+
+        var asleep = soldiers.Count(Rests);
+        var gap = soldiers.Max(soldier => soldier.Body.Body.Parts.Max(part => part.Joint ? Vector3.Distance(part.Joint.WorldAnchor, part.Joint.WorldToAnchor) : 0));
+        var under = soldiers.Count(soldier => soldier.Body.Body.Parts.Any(part => part.Body.Position.Y < ground.Grid.HeightAt(part.Body.Position)));
+        Check(asleep >= soldiers.Count - 3, $"only {asleep} of {soldiers.Count} came to rest");
+        Check(gap < 0.05f, $"a joint stands open by {gap * 100:0.0} cm");
+        Check(under == 0, $"{under} sank into the ground");
+
+        // a shell beside the first one
+        var thrown = soldiers[0];
+        var (from, highest) = (thrown.Here, 0f);
+        LXCombat.Blow(from + new Vector3(0.7f, -0.1f, 0.5f), null, 1);
+        for (var i = 0; i < 75; i++)
+        {
+            yield return Pass(0.02f);
+            highest = MathF.Max(highest, thrown.Here.Y - from.Y);
+            if (i == 12) yield return Picture("4-blast");
+        }
+        var flung = Vector3.Distance(thrown.Here, from);
+        Check(flung is > 0.1f and < 4 && highest < 1.5f, $"the blast threw him {flung:0.0} m far and {highest:0.0} m high");
+
+        // a hole below one who sleeps
+        var sleeper = soldiers.Where((soldier, i) => i % 2 == 0 && Rests(soldier)).MinBy(soldier => soldier.Here.Z)!;
+        var lay = sleeper.Here;
+        ground.Dig(lay, 1.3f, 0.9f);
+        LXCorpses.WakeNear(lay, 3.5f);
+        yield return Pass(1.5f);
+        Check(lay.Y - sleeper.Here.Y > 0.3f, $"he sank only {(lay.Y - sleeper.Here.Y) * 100:0} cm into the hole below him");
+        yield return Picture("5-dug");
+        Result = $"{asleep} of {soldiers.Count} asleep, widest joint {gap * 1000:0} mm, thrown {flung:0.0} m";
+    }
+}
