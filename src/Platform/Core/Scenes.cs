@@ -158,9 +158,15 @@ public static class Scenes
         var old = Current;
         foreach (var root in old.Roots.ToArray()) root.DestroyNow();
         World.BuryDead();
+        World.ForgetDead();
         Current = next;
         List<Asset> left;
-        lock (old.Assets) left = [.. old.Assets];
+        lock (old.Assets)
+        {
+            left = [.. old.Assets];
+            // whoever still knows a dead node of this scene must not hold on to its meshes
+            old.Assets.Clear();
+        }
         foreach (var asset in left)
             if (!asset.Kept)
                 asset.Destroy();

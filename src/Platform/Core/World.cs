@@ -89,7 +89,11 @@ public static class World
         public void Compact()
         {
             // only now and then, so that loops under way keep their places
-            if (Forgotten < 32 || Forgotten * 2 < Members.Count || Loop.InCallbacks) return;
+            if (Forgotten >= 32 && Forgotten * 2 >= Members.Count && !Loop.InCallbacks) ForgetDead();
+        }
+
+        public void ForgetDead()
+        {
             Members.RemoveAll(component => component.Dead);
             Forgotten = 0;
         }
@@ -99,6 +103,12 @@ public static class World
     {
         everyone.Add(component);
         foreach (var list in ListsOf(component.GetType())) list.Members.Add(component);
+    }
+
+    /// <summary>A scene went: nothing of it is held on to.</summary>
+    internal static void ForgetDead()
+    {
+        foreach (var list in lists.Values) list.ForgetDead();
     }
 
     static TypeList[] ListsOf(Type type)

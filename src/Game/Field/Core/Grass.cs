@@ -15,7 +15,7 @@ public static partial class LXTrenchField
 
         // thick in some places, thin in others, but everywhere alike from one end of the field to the other
         const float step = 2.2f;
-        var keep = (city ? 0.4f : 0.75f) * Thinned(step, 1.1f, grassKinds[0].Parts[0].Mesh!.Positions.Length, strip ? 300_000 : 420_000);
+        var keep = (city ? 0.4f : 0.75f) * Thinned(step, 1.1f, grassKinds[0].Parts[0].Mesh?.Positions.Length ?? 1, strip ? 300_000 : 420_000);
         var tufts = 0;
         for (var u = uMin + 14; u < uMax - 14; u += step)
             for (var v = vMin + 14; v < vMax - 14; v += step)
@@ -132,7 +132,7 @@ public static partial class LXTrenchField
                 var (right, top, at) = (corner is 1 or 2, corner > 1, i * 4 + corner);
                 mesh.Positions[at] = foot + (right ? along : -along) + (top ? lean + Vector3.UnitY * tall : default);
                 mesh.Uv[at] = new Vector2(column + (right ? 0.25f : 0), top ? 1 : 0);
-                (mesh.Normals[at], mesh.Colors[at]) = (Vector3.UnitY, top ? Vector4.One : new Vector4(0.5f, 0.47f, 0.45f, 1));
+                (mesh.Normals[at], mesh.Colors[at]) = (Vector3.UnitY, top ? new Vector4(1.7f, 1.65f, 1.6f, 1) : new Vector4(1.05f, 1, 0.95f, 1));
             }
             corners.AddRange([i * 4, i * 4 + 2, i * 4 + 1, i * 4, i * 4 + 3, i * 4 + 2]);
         }

@@ -65,7 +65,7 @@ public static partial class LXTrenchField
                 if (sereb ? snag ? pick % 3 != 0 : pick % 3 == 2 : pick % 2 == 1) continue;
             }
             var scale = (0.85f + 0.35f * Draw()) * (tree.Name.Contains("_pk", StringComparison.Ordinal) ? 1 : 0.68f);
-            var half = tree.Parts[0].Mesh!.Bounds.Size / 2;
+            var half = SizeOf(tree) / 2;
             var (low, _) = Around(u, v, scale * MathF.Min(MathF.Max(half.X, half.Z), 6) * 0.7f);
             if (NearHouse(u, v, 3)) continue;
             var place = w with { Y = MathF.Max(low, f - 0.6f) - 0.12f };

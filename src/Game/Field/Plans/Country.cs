@@ -59,10 +59,10 @@ public static partial class LXTrenchField
     /// <summary>Belts of trees between the fields out there, and here and there a wood.</summary>
     static void CountryTrees()
     {
-        if (trees.Count == 0) return;
+        var growing = trees.Distinct().Where(tree => !tree.Name.StartsWith("lx_snag", StringComparison.Ordinal)).ToList();
+        if (growing.Count == 0) return;
         var random = new Random(7720);
         var scatter = new Scatter();
-        var growing = trees.Distinct().Where(tree => !tree.Name.StartsWith("lx_snag", StringComparison.Ordinal)).ToList();
         for (var belt = 0; belt < 46; belt++)
         {
             // along the field or across it, like the belts that people planted

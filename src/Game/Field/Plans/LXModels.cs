@@ -6,10 +6,10 @@ public static partial class LXModels
     static readonly Dictionary<string, List<Model>> families = [];
 
     public static List<Model> Village() => Family("Village");
-    public static List<Model> Nature() => Family("Nature");
 
-    /// <summary>Plants of one kind: "grass", "tree", "log", "stump" or "branch".</summary>
-    public static List<Model> NatureOf(string kind) => Nature().FindAll(model => model.Name.StartsWith($"lx_{kind}_", StringComparison.Ordinal));
+    /// <summary>Plants of one kind: "grass", "tree", "log", "stump" or "branch". As many on every machine, whatever files it has.</summary>
+    public static List<Model> NatureOf(string kind) =>
+        [.. LXMeasures.Nature.Where(plant => plant.Name.StartsWith($"lx_{kind}_", StringComparison.Ordinal)).Select(LXMeasures.ModelOf)];
 
     static List<Model> Family(string name)
     {

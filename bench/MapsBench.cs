@@ -1,0 +1,45 @@
+namespace Lorvex.Bench;
+
+/// <summary>The battlefields: how long each takes to build, what a question costs, and a stroke of the shovel.</summary>
+public sealed class MapsBench : Bench
+{
+    public override void Run()
+    {
+        Engine.Open("-headless");
+        LXScene.Add();
+        LXTrenchField.Boot();
+        // with everything that is only seen
+        LXTrenchField.visualInBatch = true;
+        foreach (var map in new[] { "Reviruro", "Serebryanka", "Andriivka", "Bakhmut", "Hostomel", "Reviruro" })
+        {
+            LXScenes.CurrentMap = map;
+            var began = Time.Real;
+            Scenes.Load(LXScenes.BattleScene);
+            do Engine.RunFrame();
+            while (Scenes.Loading);
+            Console.WriteLine($"  {map}: {Time.Real - began:0.00} s, {GC.GetTotalMemory(true) >> 20} MB");
+        }
+
+        const int places = 100_000;
+        var random = new Random(1);
+        var points = Enumerable.Range(0, places).Select(_ => LXTrenchField.World(random.NextSingle() * 230, random.NextSingle() * 300 - 150, 0)).ToArray();
+        var sum = 0f;
+        Compare("HeightAt", () =>
+        {
+            foreach (var point in points) sum += LXTrenchField.HeightAt(point);
+        }, "a noise value", () =>
+        {
+            foreach (var point in points) sum += Perlin.Noise(point.X, point.Z);
+        }, places);
+
+        var (stroke, dug) = (0, 0);
+        var watch = System.Diagnostics.Stopwatch.StartNew();
+        for (; stroke < 1000; stroke++)
+            if (LXTrenchField.Dig(LXTrenchField.World(70 + stroke % 40 * 2, stroke / 40 * 9 - 110, 0), new Vector3(stroke % 5 - 2, 0, 1)))
+                dug++;
+        Console.WriteLine($"  1,000 strokes of the shovel, {dug} of them into free ground: {watch.Elapsed.TotalMilliseconds:0} ms");
+        watch.Restart();
+        Physics.Ray(points[0] + Vector3.UnitY * 50, -Vector3.UnitY, 100, out _);
+        Console.WriteLine($"  the first question to physics after them: {watch.Elapsed.TotalMilliseconds:0.0} ms");
+    }
+}
