@@ -22,6 +22,7 @@ public sealed class LandStage : Stage
         sun = Hour.Sky();
         Ground();
         Sow();
+        Plant();
         Look(Hour.All[1], new Vector3(0, 1.7f, -30), 0, 4);
     }
 
@@ -90,6 +91,34 @@ public sealed class LandStage : Stage
         Cards(random);
     }
 
+    /// <summary>A line of poplars between meadow and field, a wood behind it, and what the shells left of both.</summary>
+    static void Plant()
+    {
+        var random = new Random(12);
+        var places = LXMeasures.Nature.ToDictionary(plant => plant.Name, _ => new List<Matrix4x4>());
+        for (var z = -60f; z < Half - 3; z += 4.5f + random.NextSingle() * 2) Stands(random.Next(9) == 0 ? "lx_tree_torn_pk10" : random.Next(2) == 0 ? "lx_tree_poplar_pk10" : "lx_tree_poplar_pk4", TrackAt(z) + 7 + random.NextSingle(), z);
+        string[] wood = ["birch_pk1", "birch_pk4", "birch_pk4", "oak_pk10", "oak_pk3", "pine_pk1", "pine_pk4", "willow_pk1", "snapped_pk1", "torn_pk3"];
+        for (var i = 0; i < 150; i++)
+        {
+            var (x, z) = (-Half + random.NextSingle() * Half * 2, 30 + random.NextSingle() * (Half - 34));
+            if (MathF.Abs(x - TrackAt(z)) > 5 && x < TrackAt(z) + 5) Stands("lx_tree_" + wood[random.Next(wood.Length)], x, z);
+        }
+        Stands("lx_tree_birch_pk4", -9, -14);
+        Stands("lx_tree_birch_pk1", -11, -9);
+        Stands("lx_tree_snapped_pk1", -14, -2);
+        var lying = places.Keys.Where(name => name.Contains("_log_") || name.Contains("_stump_") || name.Contains("_branch_")).ToArray();
+        for (var i = 0; i < 60; i++)
+        {
+            var z = random.NextSingle() * 2 * Half - Half;
+            Stands(lying[random.Next(lying.Length)], TrackAt(z) + (random.Next(2) == 0 ? 4 + random.NextSingle() * 6 : -4 - random.NextSingle() * 40), z);
+        }
+        foreach (var plant in LXMeasures.Nature)
+            if (places[plant.Name].Count > 0)
+                Stand(LXMeasures.ModelOf(plant), places[plant.Name], true);
+
+        void Stands(string name, float x, float z) => places[name].Add(Place(x, z, random, 0.1f, 0.85f + random.NextSingle() * 0.35f));
+    }
+
     static Matrix4x4 Place(float x, float z, Random random, float sunk, float scale) =>
         Matrix4x4.CreateScale(scale) * Matrix4x4.CreateRotationY(random.NextSingle() * MathF.Tau) * Matrix4x4.CreateTranslation(x, Height(x, z) - sunk, z);
 
@@ -104,7 +133,7 @@ public sealed class LandStage : Stage
     /// <summary>The thin grass between the tufts.</summary>
     static void Cards(Random random)
     {
-        if (LXMeasures.ModelOf(LXMeasures.Nature[1]).Parts[0].Materials.FirstOrDefault()?.Copy() is not { } material) return;
+        if (LXMeasures.ModelOf(LXMeasures.Nature.First(plant => plant.Name.StartsWith("lx_grass_"))).Parts[0].Materials.FirstOrDefault()?.Copy() is not { } material) return;
         material.Texture = Resources.Get<Texture>("Lorvex/Ground/grass_cards");
         for (var column = 0; column < 4; column++)
         {
@@ -129,8 +158,50 @@ public sealed class LandStage : Stage
         eye.SetPose(place + new Vector3(0, Height(place.X, place.Z), 0), Rotations.Euler(pitch, heading, 0));
     }
 
+    /// <summary>Those asked for in a row, from the front and from the side, and each one as one who stands before it sees it.</summary>
+    IEnumerator Closely(string asked)
+    {
+        var shown = LXMeasures.Nature.Where(plant => plant.Name.Contains(asked)).ToList();
+        foreach (var turn in new[] { 0, 90 })
+        {
+            var row = new Node("row");
+            var floor = new Node("floor", row) { Position = new Vector3(0, 59.5f, 0), LocalScale = new Vector3(200, 1, 200) }.Add<MeshRenderer>();
+            (floor.Mesh, floor.Material) = (Shapes.Cube, new Material("Standard") { Texture = Resources.Get<Texture>("Lorvex/Ground/ground_b"), TextureScale = new Vector2(200 / 3.5f) });
+            floor.Material.Set("_Glossiness", 0.1f);
+            var x = 0f;
+            foreach (var plant in shown)
+            {
+                var one = new Node(plant.Name, row).Add<MeshRenderer>();
+                (one.Mesh, one.Materials) = (LXMeasures.ModelOf(plant).Parts[0].Mesh, LXMeasures.ModelOf(plant).Parts[0].Materials);
+                one.Node.SetPose(new Vector3(x + plant.Size.X / 2, 60, 0), Rotations.Euler(0, turn, 0));
+                x += plant.Size.X + 0.3f;
+            }
+            var tall = shown.Max(plant => plant.Size.Y);
+            eye.Get<Camera>()!.FieldOfView = 20;
+            Hour.All[1].Comes(sun);
+            var away = MathF.Max(x / 16 * 9, tall) / 2 / MathF.Tan(9.5f * Angles.ToRadians);
+            eye.SetPose(new Vector3(x / 2, 60 + tall * 0.5f, -away), Quaternion.Identity);
+            yield return Wait.Seconds(0.1);
+            yield return Picture($"row{turn}");
+            if (turn == 0)
+                foreach (var one in row.Children.ToArray().Skip(1))
+                {
+                    var size = one.Get<MeshRenderer>()!.Mesh!.Bounds.Size;
+                    eye.Get<Camera>()!.FieldOfView = 55;
+                    eye.SetPose(one.Position + new Vector3(0.3f, 1.65f, size.Y > 3 ? -5 : -2.4f), Rotations.Euler(size.Y > 3 ? -16 : 28, -4, 0));
+                    yield return Picture(one.Name);
+                }
+            row.Destroy();
+        }
+    }
+
     public override IEnumerator Play()
     {
+        if (Switches.Text("-lxshow") is { } asked)
+        {
+            yield return Closely(asked);
+            yield break;
+        }
         foreach (var (name, hour) in new[] { ("day", Hour.All[1]), ("dusk", Dusk) })
         {
             Look(hour, new Vector3(3, 1.7f, -34), -8, 5);

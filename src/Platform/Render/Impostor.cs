@@ -49,7 +49,7 @@ sealed class Impostor
         }
     }
 
-    static Picture Strip() => new(Wide * Sides, Tall) { MipMaps = true, Anisotropy = 1 };
+    static Picture Strip() => new(Wide * Sides, Tall) { Linear = true, MipMaps = true, Anisotropy = 1 };
 
     (float Width, float Height) Size
     {

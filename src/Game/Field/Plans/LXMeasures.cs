@@ -14,7 +14,7 @@ public static class LXMeasures
     /// <summary>Everything in "Lorvex/Models/Nature", in the order of the names: the planters draw lots by it.</summary>
     public static readonly Plant[] Nature =
     [
-        .. Grass(),
+        .. Branches(), .. Grass(), .. Logs(), .. Trees(),
     ];
 
     static IEnumerable<Plant> Grass() =>
@@ -32,6 +32,54 @@ public static class LXMeasures
         new("lx_grass_weeds_a", new(0.8f, 1.05f, 0.8f)),
         new("lx_grass_weeds_b", new(0.65f, 0.8f, 0.65f)),
     ];
+
+    static IEnumerable<Plant> Trees() =>
+    [
+        Tree("lx_tree_birch_pk1", 5, 8.5f, 0.09f, 6),
+        Tree("lx_tree_birch_pk4", 6.8f, 13, 0.13f, 9),
+        Tree("lx_tree_oak_pk10", 8.8f, 12, 0.2f, 7),
+        Tree("lx_tree_oak_pk3", 5.6f, 7.5f, 0.13f, 4.5f),
+        Tree("lx_tree_pine_pk1", 4, 9, 0.11f, 6.5f),
+        Tree("lx_tree_pine_pk4", 5.7f, 14, 0.17f, 10),
+        Tree("lx_tree_poplar_pk10", 4.9f, 15, 0.19f, 11),
+        Tree("lx_tree_poplar_pk4", 4.4f, 13, 0.17f, 9.5f),
+        Tree("lx_tree_snapped_pk1", 5.4f, 6, 0.1f, 3.2f),
+        Tree("lx_tree_torn_pk10", 4.6f, 11.5f, 0.19f, 10),
+        Tree("lx_tree_torn_pk3", 4.6f, 7, 0.17f, 6),
+        Tree("lx_tree_willow_pk1", 4.8f, 7.4f, 0.1f, 3.5f),
+    ];
+
+    static IEnumerable<Plant> Logs() =>
+    [
+        Lying("lx_log_birch_a", 4.2f, 0.42f, 0.6f),
+        Lying("lx_log_oak_a", 3.2f, 0.7f, 0.9f),
+        Lying("lx_log_pine_a", 5, 0.55f, 0.75f),
+        Lying("lx_log_poplar_a", 3.8f, 0.62f, 0.85f),
+        Lying("lx_stump_oak_a", 1.2f, 0.75f, 1.2f),
+        Lying("lx_stump_pine_a", 0.85f, 0.6f, 0.85f),
+        Lying("lx_stump_poplar_a", 1, 0.9f, 1),
+    ];
+
+    static IEnumerable<Plant> Branches() =>
+    [
+        Lying("lx_branch_birch_a", 2.6f, 0.5f, 1.7f),
+        Lying("lx_branch_oak_a", 2.8f, 0.6f, 1.8f),
+        Lying("lx_branch_oak_b", 1.8f, 0.4f, 1.2f),
+        Lying("lx_branch_poplar_a", 3, 0.55f, 1.5f),
+    ];
+
+    /// <summary>Twigs and roots at the rim stop nobody.</summary>
+    static Plant Lying(string name, float wide, float tall, float deep)
+    {
+        var (twigs, stump) = (name.StartsWith("lx_branch_"), name.StartsWith("lx_stump_"));
+        var solid = new Vector3(wide * (stump ? 0.6f : 0.94f), tall * (twigs ? 0.25f : 0.7f), deep * (twigs ? 0.12f : 0.6f));
+        return new(name, new(wide, tall, deep), new(Model.SolidShape.Box, new(0, solid.Y / 2, 0), Quaternion.Identity, solid));
+    }
+
+    /// <param name="trunk">The radius at which it stops somebody.</param>
+    /// <param name="stem">Metres up to which it does.</param>
+    static Plant Tree(string name, float wide, float tall, float trunk, float stem) =>
+        new(name, new(wide, tall, wide), new(Model.SolidShape.Capsule, new(0, stem / 2, 0), Quaternion.Identity, new(trunk * 2, stem, trunk * 2)));
 
     /// <summary>
     /// The model of a plant, solid where its row says so, whatever its file holds. Without a file there is nothing to see, but

@@ -5,6 +5,7 @@
 #texture _BumpMap
 #include Lit
 #include Weather
+#include Thin
 
 #ifdef VERTEX
 void bend(inout vec3 world, inout vec3 normal) {
@@ -23,8 +24,7 @@ void bend(inout vec3 world, inout vec3 normal) {
 #else
 void surface(inout Surface s) {
     vec4 paint = texture(_MainTex, uv);
-    // coarser pictures are thinner: give back some of what they lost
-    s.alpha = paint.a * (1 + (FogReach.w > 0 ? 0.12 : 0.35) * max(textureQueryLod(_MainTex, uv).x, 0));
+    s.alpha = thin(_MainTex, uv, paint.a);
     s.albedo = paint.rgb / max(paint.a, 0.05);
 #ifdef HAS_BumpMap
     vec4 shape = texture(_BumpMap, uv);

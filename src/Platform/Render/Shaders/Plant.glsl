@@ -7,6 +7,7 @@
 #texture _MainTex
 #include Lit
 #include Weather
+#include Thin
 
 // Leaves, twigs and grass: light shines through them and the wind moves them, more the higher they stand.
 #ifdef VERTEX
@@ -21,8 +22,7 @@ void surface(inout Surface s) {
     vec4 paint = _Color * color;
 #ifdef HAS_MainTex
     paint *= texture(_MainTex, uv);
-    // thin things don't vanish far away
-    paint.a *= 1 + 0.1 * max(textureQueryLod(_MainTex, uv).x, 0);
+    paint.a = thin(_MainTex, uv, paint.a);
 #endif
     s.albedo = paint.rgb;
     s.alpha = paint.a;

@@ -1,0 +1,134 @@
+namespace Lorvex.Art;
+
+/// <summary>How a kind of tree grows. Lengths are shares of its height, angles degrees.</summary>
+/// <param name="Clear">The share of the trunk that has no limbs.</param>
+/// <param name="Angle">How far limbs lean away from what bears them, at the bottom and at the top of the crown.</param>
+/// <param name="Reach">How long limbs are, at the bottom, in the middle and at the top of the crown.</param>
+/// <param name="Rise">How they turn up again on their way, or hang.</param>
+/// <param name="Spray">Metres of fine twigs at the end of everything.</param>
+sealed record Growth(string Bark, string Twigs, float Thick, float Clear, int Limbs, (float Low, float High) Angle, (float Low, float Middle, float High) Reach, float Rise, float Crooked, int Branches, int Sprays, float Spray,
+    float Hang = 0);
+
+/// <summary>Where each piece of wood of one tree runs, before anything is made of it.</summary>
+sealed class TreeSkeleton
+{
+    /// <param name="Order">0 the trunk, 1 its limbs, 2 their branches.</param>
+    /// <param name="Torn">It ends in splinters.</param>
+    public sealed record Wood(Vector3[] Path, float[] Radii, int Order, bool Torn = false);
+
+    /// <summary>A picture of fine twigs that grows out of a branch.</summary>
+    public readonly record struct Spray(Vector3 Foot, Vector3 Way, Vector3 Side, float Length, int Picture);
+
+    public readonly List<Wood> Woods = [];
+    public readonly List<Spray> Sprays = [];
+
+    readonly Growth growth;
+    readonly Random random;
+    readonly float height;
+
+    /// <param name="broken">The share of the trunk that still stands.</param>
+    /// <param name="stripped">The share of its limbs that shells tore off.</param>
+    public TreeSkeleton(Growth growth, float height, int seed, float broken = 1, float stripped = 0)
+    {
+        (this.growth, this.height, random) = (growth, height, new Random(seed));
+        var trunk = Bough(Vector3.Zero, Vector3.UnitY, height, growth.Thick * height, 0, growth.Crooked * 0.25f, 0);
+        if (broken < 1) trunk = Snap(trunk, broken);
+        Woods.Add(trunk);
+
+        // they go round the trunk, each a good third further
+        var around = Chance(0, 360);
+        for (var i = 0; i < growth.Limbs; i++)
+        {
+            var up = (i + Chance(0, 0.9f)) / growth.Limbs;
+            var at = growth.Clear + (0.985f - growth.Clear) * up;
+            around += 137.5f + Chance(-25, 25);
+            var (lost, stub) = (random.NextSingle(), Chance(0.08f, 0.35f));
+            if (at > broken - 0.03f) continue;
+            var (place, along, thick) = On(trunk, at / broken);
+            var length = height * Chance(0.8f, 1.15f) * (up < 0.5f ? float.Lerp(growth.Reach.Low, growth.Reach.Middle, up * 2) : float.Lerp(growth.Reach.Middle, growth.Reach.High, up * 2 - 1));
+            var limb = Bough(place, Away(along, float.Lerp(growth.Angle.Low, growth.Angle.High, up) + Chance(-9, 9), around), length, MathF.Min(thick * 0.62f, 0.012f + length * 0.022f), 1, growth.Crooked, growth.Rise);
+            // of some only a stub is left
+            if (lost < stripped) Woods.Add(Snap(limb, stub));
+            else Branch(limb, length);
+        }
+        if (broken >= 1) Crest(trunk, height * 0.2f, 5);
+    }
+
+    void Branch(Wood limb, float length)
+    {
+        Woods.Add(limb);
+        var turn = Chance(0, 360);
+        for (var i = 0; i < growth.Branches; i++)
+        {
+            var t = 0.25f + 0.72f * (i + Chance(0, 0.8f)) / growth.Branches;
+            turn += 150 + Chance(-40, 40);
+            var (place, along, thick) = On(limb, t);
+            var long_ = length * (0.62f - 0.4f * t) * Chance(0.75f, 1.2f);
+            var branch = Bough(place, Away(along, Chance(32, 55), turn), long_, MathF.Min(thick * 0.7f, 0.006f + long_ * 0.014f), 2, growth.Crooked, growth.Rise * 0.7f);
+            Woods.Add(branch);
+            Crest(branch, long_, growth.Sprays);
+        }
+        Crest(limb, length * 0.6f, growth.Sprays + 1);
+    }
+
+    /// <summary>Fine twigs on the outer part, the last one going straight on.</summary>
+    void Crest(Wood wood, float length, int count)
+    {
+        var turn = Chance(0, 360);
+        for (var i = 0; i < count; i++)
+        {
+            var t = i == count - 1 ? 0.93f : 0.3f + 0.6f * (i + Chance(0, 1)) / count;
+            turn += 140 + Chance(-40, 40);
+            var (place, along, _) = On(wood, t);
+            var way = i == count - 1 ? along : Away(along, Chance(25, 50), turn);
+            way = (way - Vector3.UnitY * growth.Hang * Chance(0.6f, 1.3f) + Vector3.UnitY * growth.Rise * 0.15f).Normalised;
+            Sprays.Add(new Spray(place, way, Vector3.Cross(way, Rand()).Normalised, growth.Spray * Chance(0.7f, 1.15f) * MathF.Min(1, 0.45f + length * 0.45f), random.Next(4)));
+        }
+    }
+
+    // ---- pieces ----
+
+    float Chance(float from, float to) => from + random.NextSingle() * (to - from);
+    Vector3 Rand() => new Vector3(Chance(-1, 1), Chance(-1, 1), Chance(-1, 1)) + new Vector3(0.001f, 0, 0);
+
+    static Vector3 Away(Vector3 along, float degrees, float around)
+    {
+        var side = Vector3.Cross(along, MathF.Abs(along.Y) > 0.9f ? Vector3.UnitX : Vector3.UnitY).Normalised;
+        return Rotations.Around(along, around) * (Rotations.Around(side, degrees) * along);
+    }
+
+    Wood Bough(Vector3 from, Vector3 way, float length, float thick, int order, float crooked, float rise)
+    {
+        var steps = order == 0 ? 12 : order == 1 ? 6 : 3;
+        var (path, radii) = (new Vector3[steps + 1], new float[steps + 1]);
+        (path[0], radii[0]) = (from, thick);
+        for (var i = 1; i <= steps; i++)
+        {
+            way = (way + Rand() * crooked * 0.5f + Vector3.UnitY * rise / steps * 1.6f).Normalised;
+            if (order == 0) way = (way + Vector3.UnitY * 0.35f).Normalised;
+            path[i] = path[i - 1] + way * length / steps;
+            radii[i] = MathF.Max(thick * MathF.Pow(1 - (float)i / steps, 0.85f), 0.004f);
+        }
+        return new Wood(path, radii, order);
+    }
+
+    /// <summary>Only the first part of it, up to where it broke.</summary>
+    static Wood Snap(Wood wood, float share)
+    {
+        var steps = Math.Max(2, (int)MathF.Ceiling(share * (wood.Path.Length - 1)));
+        var (path, radii) = (new Vector3[steps + 1], new float[steps + 1]);
+        for (var i = 0; i <= steps; i++)
+        {
+            var (place, _, thick) = On(wood, share * i / steps);
+            (path[i], radii[i]) = (place, thick);
+        }
+        return new Wood(path, radii, wood.Order, Torn: true);
+    }
+
+    static (Vector3 Place, Vector3 Along, float Thick) On(Wood wood, float t)
+    {
+        var at = Math.Clamp(t, 0, 0.9999f) * (wood.Path.Length - 1);
+        var i = (int)at;
+        return (Vector3.Lerp(wood.Path[i], wood.Path[i + 1], at - i), (wood.Path[i + 1] - wood.Path[i]).Normalised, float.Lerp(wood.Radii[i], wood.Radii[i + 1], at - i));
+    }
+}
