@@ -62,6 +62,19 @@ public sealed class Scattered : VisibleComponent
 
     public int Count => places.Length;
 
+    /// <summary>What stands within a circle, seen from above, is gone.</summary>
+    public void Clear(Vector3 middle, float radius)
+    {
+        foreach (ref readonly var cell in cells.AsSpan())
+        {
+            var nearest = Vector3.Clamp(middle, cell.Bounds.Min, cell.Bounds.Max) with { Y = middle.Y };
+            if (Vector3.DistanceSquared(nearest, middle) > radius * radius) continue;
+            foreach (ref var place in places.AsSpan(cell.First, cell.Count))
+                if (Vector3.DistanceSquared(place.Position with { Y = middle.Y }, middle) < radius * radius)
+                    place = new Instance(Matrix4x4.CreateScale(0) with { Translation = place.Position });
+        }
+    }
+
     public override Bounds WorldBounds => all;
 
     protected internal override void Draw(View view)

@@ -229,7 +229,7 @@ public static partial class LXTrenchField
     static void Forget()
     {
         (ready, H, H0, HRel, kitMask, kitH, kitDist) = (false, null, null, null, null, null, null);
-        foreach (var list in (System.Collections.IList[])[trenchSegs, roads, roadW, housePads, dugLines, kitSegs, village, town, stripWrecks, ShadowScatter]) list.Clear();
+        foreach (var list in (System.Collections.IList[])[trenchSegs, roads, roadW, housePads, dugLines, kitSegs, village, town, stripWrecks, ShadowScatter, grasses]) list.Clear();
         propCells.Clear();
         treeCells.Clear();
         chunks.Clear();

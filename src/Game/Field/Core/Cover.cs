@@ -15,7 +15,7 @@ public static partial class LXTrenchField
     }
 
     /// <summary>Boots and spades have left nothing growing beside a trench.</summary>
-    static float KitMudFactor(float u, float v) => kitDist == null ? 1 : Smooth((kitDist[NodeAt(u, v)] - 3.5f) / 3);
+    static float KitMudFactor(float u, float v) => kitDist == null ? 1 : Smooth.Step((kitDist[NodeAt(u, v)] - 3.5f) / 3);
 
     static float Rows(float along, float period) => Clamp01(1.5f * DetMath.Sin(2 * MathF.PI * along / period));
 

@@ -91,6 +91,9 @@ public static partial class LXTrenchField
 
         ground.Changed(i0, j0, i1, j1);
         Refresh(i0, j0, i1, j1);
+        for (var s = -1; s <= 1; s++)
+            foreach (var grass in grasses)
+                grass.Clear(World(cu + along.X * s, cv + along.Y * s, 0), 1.4f);
         return true;
 
         // far outside the numbers would no longer fit

@@ -42,12 +42,15 @@ public static partial class LXTrenchField
         var mesh = new Mesh
         {
             Name = $"LX ground {ci},{cj}", Positions = new Vector3[corners], Normals = new Vector3[corners], Colors = new Vector4[corners],
-            Uv = new Vector2[corners], Uv2 = green ? new Vector2[corners] : [],
+            Uv = new Vector2[corners], Uv2 = new Vector2[corners],
             Parts = LXGround.Levels(rows, columns, (a, b) => H!.Covered[H.Index(ci + a, cj + b)], Vector3.Cross(V, U).Y > 0),
         };
         Write(mesh, ci, cj, ci, cj, ci + rows - 1, cj + columns - 1);
         return mesh;
     }
+
+    /// <summary>Dark, damp, and nothing grows in it.</summary>
+    static readonly Vector4 FreshEarth = new(0.35f, 1, 0.1f, 0.8f);
 
     /// <summary>Brings the nodes of a window up to date in one piece of the ground.</summary>
     static void Write(Mesh mesh, int ci, int cj, int i0, int j0, int i1, int j1)
@@ -66,6 +69,7 @@ public static partial class LXTrenchField
                 mesh.Normals[at] = NormalAt(ground, i, j);
                 mesh.Colors[at] = GroundMix(u, v, height);
                 if (green) mesh.Colors[at] = StripTint(mesh.Colors[at], u, v, height, out mesh.Uv2[at]);
+                if (H0 != null && MathF.Abs(H0[ground.Index(i, j)] - height) > 0.03f) (mesh.Colors[at], mesh.Uv2[at]) = (FreshEarth, default);
             }
         mesh.Changed();
     }

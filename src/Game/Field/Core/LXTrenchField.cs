@@ -116,10 +116,4 @@ public static partial class LXTrenchField
     }
 
     static float Clamp01(float t) => Math.Clamp(t, 0, 1);
-
-    static float Smooth(float t)
-    {
-        t = Clamp01(t);
-        return t * t * (3 - 2 * t);
-    }
 }

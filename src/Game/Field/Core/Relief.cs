@@ -23,7 +23,7 @@ public static partial class LXTrenchField
 
                 // at its edge the field meets the land around it
                 var inward = MathF.Min(MathF.Min(u - uMin, uMax - u), MathF.Min(v - vMin, vMax - v));
-                ground[i, j] = height + (1 - Smooth(inward / 26)) * (OrigAt(u, v) - height);
+                ground[i, j] = height + (1 - Smooth.Step(inward / 26)) * (OrigAt(u, v) - height);
             }
         });
         ground.Changed();

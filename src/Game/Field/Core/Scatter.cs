@@ -36,12 +36,16 @@ public static partial class LXTrenchField
                     copies[template].ToArray(), farPictures: farthest == 0);
                 (batch.Farthest, batch.Shadows) = (farthest, shadows ? ShadowMode.On : ShadowMode.Off);
                 if (PhoneScatter && shadows) ShadowScatter.Add(batch);
+                if (farthest > 0) grasses.Add(batch);
             }
         }
     }
 
     /// <summary>On phones the quality service switches the shadows of these.</summary>
     internal static readonly List<VisibleComponent> ShadowScatter = [];
+
+    /// <summary>What a shovel takes away.</summary>
+    static readonly List<Scattered> grasses = [];
 
     static bool PhoneScatter => Device.Mobile && !Headless;
 

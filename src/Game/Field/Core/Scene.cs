@@ -12,7 +12,7 @@ public static partial class LXTrenchField
         var away = new DetVec2(MathF.Max(MathF.Max(uMin - u, u - uMax), 0), MathF.Max(MathF.Max(vMin - v, v - vMax), 0)).Length;
         if (away <= 0) return y0;
         var hills = Perlin.Noise(0.0042f * u + 31.3f, 0.0042f * v + 17.7f) - 0.45f;
-        return y0 + hills * 26 * Smooth(away / 500) + (Perlin.Noise(0.019f * u + 5.1f, 0.019f * v + 3.7f) - 0.5f) * 1.6f * Smooth(away / 60);
+        return y0 + hills * 26 * Smooth.Step(away / 500) + (Perlin.Noise(0.019f * u + 5.1f, 0.019f * v + 3.7f) - 0.5f) * 1.6f * Smooth.Step(away / 60);
     }
 
     // ---- the scene's own things ----

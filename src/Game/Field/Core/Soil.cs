@@ -13,7 +13,7 @@ public static partial class LXTrenchField
         // between the fronts everything is ploughed up by shells
         var torn = Clamp01(1 - MathF.Abs(u - Mid) / (0.22f * D));
         var rubble = 0.8f * Clamp01(4 * (middle - 0.45f)) + 0.5f * torn;
-        var earth = Smooth((wide - 0.35f) / 0.3f) * (1 - 0.6f * torn);
+        var earth = Smooth.Step((wide - 0.35f) / 0.3f) * (1 - 0.6f * torn);
         var dirt = Clamp01(1.2f - earth - 0.6f * rubble) + 0.15f;
 
         // water gathers in what lies low, but not at the bottom of trenches, where people keep it out

@@ -42,7 +42,7 @@ public static partial class LXTrenchField
     static bool InCore(float u, float v, float margin) => MathF.Abs(u - Mid) < 126 + margin && MathF.Abs(v) < 126 + margin;
 
     /// <summary>Streets are level; the land rises and falls outside.</summary>
-    static float CityRelief(float u, float v) => MathF.Max(Smooth((MathF.Abs(u - Mid) - 305) / 30), Smooth((MathF.Abs(v) - 335) / 20));
+    static float CityRelief(float u, float v) => MathF.Max(Smooth.Step((MathF.Abs(u - Mid) - 305) / 30), Smooth.Step((MathF.Abs(v) - 335) / 20));
 
     // ---- belts of trees at Andriivka: how wide, and where ----
 
