@@ -1,0 +1,109 @@
+namespace Lorvex.Platform;
+
+/// <summary>Who walks on the mesh, and how finely the world is looked at for him. Metres and degrees.</summary>
+public sealed record Walker(float Radius = 0.36f, float Height = 1.8f, float Step = 0.2f, float Slope = 34, float Cell = 0.16f)
+{
+    /// <summary>Floors of fewer square metres that lead nowhere are left out.</summary>
+    public float SmallestIsland = 1;
+}
+
+public enum PathKind
+{
+    None,
+
+    /// <summary>Leads as near to the goal as can be walked.</summary>
+    Partial,
+
+    Complete,
+}
+
+/// <summary>
+/// Ways on foot. One mesh at a time, made from what stands in a box; it goes with its scene. Without one every question
+/// is answered "none". Asking is for the main thread and leaves no garbage.
+/// </summary>
+public static class Nav
+{
+    public const int AllAreas = -1;
+
+    static readonly float[] costs = [.. Enumerable.Repeat(1f, 32)];
+    static NavMesh? mesh;
+
+    /// <summary>Replaces the whole mesh. Works on all cores, and may itself be called from a worker.</summary>
+    /// <param name="solids">What is walked on and what is in the way; <see cref="Physics.FindStanding"/> finds them.</param>
+    /// <param name="areas">A later box covers an earlier one; outside of all boxes lies area 0.</param>
+    /// <returns>False when nobody can stand anywhere.</returns>
+    public static bool Build(in Bounds box, Walker walker, IReadOnlyList<Collider> solids, IReadOnlyList<NavBox>? areas = null)
+    {
+        Physics.Synchronise();
+        var made = new NavMesh(box, walker, solids, areas ?? [], costs);
+        Clear();
+        if (made.Bounds.Empty)
+        {
+            made.Destroy();
+            return false;
+        }
+        mesh = made;
+        return true;
+    }
+
+    public static void Clear()
+    {
+        mesh?.Destroy();
+        mesh = null;
+    }
+
+    /// <summary>Around everything that can be walked on; empty without a mesh.</summary>
+    public static Bounds Bounds => mesh ? mesh.Bounds : Bounds.None;
+
+    /// <summary>What a metre in one of the areas 0..31 costs, more than 0; 1 until it is set.</summary>
+    public static void SetCost(int area, float cost)
+    {
+        if (costs[area] == cost) return;
+        costs[area] = cost;
+        if (mesh) mesh.PricesChanged();
+    }
+
+    public static float CostOf(int area) => costs[area];
+
+    /// <summary>The nearest point where one can stand.</summary>
+    /// <param name="areas">A bit for each area that counts.</param>
+    public static bool Nearest(Vector3 point, float within, out Vector3 found, int areas = AllAreas)
+    {
+        found = point;
+        return mesh && mesh.Find(point, within, new Wanted(areas), out found) != null;
+    }
+
+    /// <summary>
+    /// The cheapest way between two points on the mesh or beside it: its corners, start and end included, as many as there
+    /// is room for.
+    /// </summary>
+    public static PathKind Path(Vector3 from, Vector3 to, Span<Vector3> corners, out int count, int areas = AllAreas)
+    {
+        count = 0;
+        return mesh ? mesh.Path(from, to, areas, corners, out count) : PathKind.None;
+    }
+
+    /// <summary>The mesh as triangles that face up, a little above the floor: to look at it.</summary>
+    public static void AddTriangles(int area, List<Vector3> into)
+    {
+        if (mesh) mesh.AddTriangles(area, into);
+    }
+
+    // ---- what stands in the way for a while ----
+
+    static readonly List<NavBlock> blocks = [];
+
+    internal static List<NavBlock> Blocks => blocks;
+
+    internal static void Add(NavBlock block)
+    {
+        blocks.Add(block);
+        if (mesh) mesh.Changed(block.Box);
+    }
+
+    internal static void Remove(NavBlock block)
+    {
+        blocks.Remove(block);
+        if (mesh) mesh.Changed(block.Box);
+    }
+}

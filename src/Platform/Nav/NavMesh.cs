@@ -1,0 +1,267 @@
+using System.Runtime.InteropServices;
+
+namespace Lorvex.Platform;
+
+/// <summary>What counts when a point on the mesh is looked for.</summary>
+readonly record struct Wanted(int Areas, int Island = 0, int Search = 0)
+{
+    public bool Fits(NavPiece piece) =>
+        piece.Region.Island > 0 && (Areas >> piece.Area & 1) != 0 && (Island == 0 || piece.Region.Island == Island) && (Search == 0 || (piece.Search == Search && piece.Closed));
+}
+
+/// <summary>Tiles side by side, made on all cores and then joined.</summary>
+sealed class NavMesh : Asset
+{
+    public readonly Bounds Box;
+    public readonly Walker Walker;
+
+    /// <summary>
+    /// One stands in the middle of a cell, or half a cell beside, at its corner: whichever comes nearer to the distance that
+    /// the walker keeps from walls, so that narrow doors stay open.
+    /// </summary>
+    public readonly float Shift;
+
+    /// <summary>The number of the largest island.</summary>
+    public int Mainland { get; private set; }
+
+    readonly PathSearch search;
+    readonly NavTile[] tiles;
+    readonly int across, along;
+
+    /// <summary>Around everything that can be walked on.</summary>
+    public readonly Bounds Bounds = Bounds.None;
+
+    /// <summary>Where its first cell begins.</summary>
+    public Vector3 Corner => Box.Min;
+
+    public NavMesh(in Bounds box, Walker walker, IReadOnlyList<Collider> solids, IReadOnlyList<NavBox> areas, float[] costs)
+    {
+        (Box, Walker) = (box, walker);
+        var need = walker.Radius / walker.Cell - 0.05f;
+        Shift = MathF.Ceiling(need - 0.5f) + 0.5f < MathF.Ceiling(need) ? 0.5f : 0;
+        var size = NavTile.Cells * walker.Cell;
+        (across, along) = (Math.Max((int)MathF.Ceiling(box.Size.X / size), 1), Math.Max((int)MathF.Ceiling(box.Size.Z / size), 1));
+        tiles = [.. from z in Enumerable.Range(0, along) from x in Enumerable.Range(0, across) select new NavTile(this, x, z)];
+
+        // sorted into tiles first, so that none has to look at all of them
+        var margin = walker.Radius + 3 * walker.Cell;
+        var (solidsOf, areasOf) = (Sort(solids, static solid => solid.Bounds, margin), Sort(areas, static area => area.Bounds, margin));
+        Parallel.For(0, tiles.Length, () => new FloorFinder(this), (i, _, finder) =>
+        {
+            finder.Fill(tiles[i], solidsOf[i], areasOf[i]);
+            return finder;
+        }, _ => { });
+
+        foreach (var tile in tiles) JoinOnward(tile);
+        search = new PathSearch(this, costs);
+        FindIslands();
+        search.LightBeacons(Pieces());
+        foreach (var tile in tiles)
+            for (var i = 0; i < tile.Runs.Length; i++)
+            {
+                ref readonly var run = ref tile.Runs[i];
+                if (tile.PieceOf(i).Region.Island < 0) continue;
+                Bounds.Add(tile.Place(run, run.From));
+                Bounds.Add(tile.Place(run, run.To));
+            }
+    }
+
+    List<T>[] Sort<T>(IReadOnlyList<T> things, Func<T, Bounds> boundsOf, float margin)
+    {
+        var sorted = new List<T>[tiles.Length];
+        for (var i = 0; i < sorted.Length; i++) sorted[i] = [];
+        foreach (var thing in things)
+            foreach (var tile in Under(boundsOf(thing).Grown(margin)))
+                sorted[tile.Z * across + tile.X].Add(thing);
+        return sorted;
+    }
+
+    IEnumerable<NavTile> Under(Bounds box)
+    {
+        var size = NavTile.Cells * Walker.Cell;
+        var (low, high) = ((box.Min - Corner) / size, (box.Max - Corner) / size);
+        for (var z = Math.Max((int)MathF.Floor(low.Z), 0); z <= Math.Min(high.Z, along - 1); z++)
+            for (var x = Math.Max((int)MathF.Floor(low.X), 0); x <= Math.Min(high.X, across - 1); x++)
+                yield return tiles[z * across + x];
+    }
+
+    NavTile? TileAt(int x, int z) => (uint)x < (uint)across && (uint)z < (uint)along ? tiles[z * across + x] : null;
+
+    void JoinOnward(NavTile tile)
+    {
+        if (TileAt(tile.X + 1, tile.Z) is { } right) tile.JoinRight(right);
+        if (TileAt(tile.X, tile.Z + 1) is { } ahead) tile.JoinAhead(ahead);
+    }
+
+    /// <summary>Numbers what hangs together, and drops what is too small to be a place.</summary>
+    void FindIslands()
+    {
+        var size = new Dictionary<NavPiece, float>();
+        foreach (var tile in tiles)
+            for (var i = 0; i < tile.Runs.Length; i++)
+                CollectionsMarshal.GetValueRefOrAddDefault(size, tile.PieceOf(i), out _) += (tile.Runs[i].To - tile.Runs[i].From + 1) * Walker.Cell * Walker.Cell;
+
+        var (found, largest) = (0, 0f);
+        var island = new List<NavPiece>();
+        foreach (var first in size.Keys)
+        {
+            if (first.Region.Island != 0) continue;
+            island.Clear();
+            island.Add(first);
+            first.Region.Island = ++found;
+            var area = 0f;
+            for (var i = 0; i < island.Count; i++)
+            {
+                area += size[island[i]];
+                foreach (var link in island[i].Links)
+                {
+                    if (link.To.Region.Island != 0) continue;
+                    link.To.Region.Island = found;
+                    island.Add(link.To);
+                }
+            }
+            if (area > largest) (largest, Mainland) = (area, found);
+            if (area < Walker.SmallestIsland)
+                foreach (var piece in island)
+                    piece.Region.Island = -1;
+        }
+        foreach (var tile in tiles) tile.KeepRegions();
+    }
+
+    public List<NavPiece> Pieces()
+    {
+        var all = new List<NavPiece>();
+        foreach (var tile in tiles) tile.AddPieces(all);
+        return all;
+    }
+
+    // ---- measures ----
+
+    /// <summary>Heights take two bytes each.</summary>
+    public ushort Pack(float height) => (ushort)MathF.Round(Math.Clamp((height - Box.Min.Y) / Box.Size.Y, 0, 1) * ushort.MaxValue);
+
+    public float Unpack(ushort height) => Box.Min.Y + height * (Box.Size.Y / ushort.MaxValue);
+
+    /// <summary>Where one stands in a cell; without its height.</summary>
+    public Vector3 PlaceOf(float x, float z) => new(Corner.X + (x + 0.5f + Shift) * Walker.Cell, 0, Corner.Z + (z + 0.5f + Shift) * Walker.Cell);
+
+    // ---- blocks ----
+
+    readonly List<NavTile> stale = [];
+    bool blocksTaken;
+
+    public void Changed(in NavBox box)
+    {
+        foreach (var tile in Under(box.Bounds.Grown(Walker.Radius)))
+        {
+            if (tile.Stale) continue;
+            tile.Stale = true;
+            stale.Add(tile);
+        }
+    }
+
+    /// <summary>Cuts anew what blocks came to or went from since the last question.</summary>
+    void Settle()
+    {
+        if (!blocksTaken)
+            foreach (var block in Nav.Blocks)
+                Changed(block.Box);
+        blocksTaken = true;
+        if (stale.Count == 0) return;
+
+        var boxes = new List<NavBox>();
+        foreach (var tile in stale)
+        {
+            (int X, int Z)[] beside = [(-1, 0), (1, 0), (0, -1), (0, 1)];
+            foreach (var (x, z) in beside) TileAt(tile.X + x, tile.Z + z)?.PartFrom(tile);
+            boxes.Clear();
+            foreach (var block in Nav.Blocks)
+                if (Under(block.Box.Bounds.Grown(Walker.Radius)).Contains(tile))
+                    boxes.Add(block.Box);
+            tile.Cut(boxes);
+            JoinOnward(tile);
+            TileAt(tile.X - 1, tile.Z)?.JoinRight(tile);
+            TileAt(tile.X, tile.Z - 1)?.JoinAhead(tile);
+        }
+        stale.Clear();
+    }
+
+    // ---- to look at ----
+
+    public void AddTriangles(int area, List<Vector3> into)
+    {
+        Settle();
+        const float Lift = 0.04f;
+        var half = new Vector3(0, Lift, Walker.Cell / 2);
+        foreach (var tile in tiles)
+            for (var i = 0; i < tile.Runs.Length; i++)
+            {
+                ref readonly var run = ref tile.Runs[i];
+                if (run.Area != area || tile.PieceOf(i).Region.Island < 0) continue;
+                // a strip that follows the floor
+                for (var cell = (int)run.From; cell <= run.To; cell += 8)
+                {
+                    var (a, b) = (tile.Place(run, cell, aside: -0.5f), tile.Place(run, Math.Min(cell + 8, run.To), aside: cell + 8 > run.To ? 0.5f : -0.5f));
+                    var (c, d) = (b + half, a + half);
+                    (a.Y, b.Y, a.Z, b.Z) = (a.Y + Lift, b.Y + Lift, a.Z - half.Z, b.Z - half.Z);
+                    into.AddRange([a, d, c, a, c, b]);
+                }
+            }
+    }
+
+    // ---- questions ----
+
+    public void PricesChanged() => search.PricesChanged = true;
+
+    public PathKind Path(Vector3 from, Vector3 to, int areas, Span<Vector3> corners, out int count) => search.Run(from, to, areas, corners, out count);
+
+    /// <summary>The piece with the nearest point, none when there is none so near.</summary>
+    public NavPiece? Find(Vector3 point, float within, Wanted wanted, out Vector3 found)
+    {
+        Settle();
+        found = point;
+        NavPiece? best = null;
+        var nearest = within * within;
+        var cell = Walker.Cell;
+        var corner = PlaceOf(-0.5f, -0.5f);
+        var at = (point - corner) / cell;
+        var (middle, last) = ((int)Math.Clamp(MathF.Floor(at.Z), 0, along * NavTile.Cells - 1), along * NavTile.Cells - 1);
+
+        // row after row, to both sides, until they are too far away
+        for (var step = 0; step <= last; step++)
+        {
+            var any = false;
+            for (var side = step == 0 ? 1 : -1; side <= 1; side += 2)
+            {
+                var row = middle + step * side;
+                if (row < 0 || row > last) continue;
+                var z = corner.Z + Math.Clamp(at.Z, row, row + 1) * cell;
+                var aside = (z - point.Z) * (z - point.Z);
+                if (aside > nearest) continue;
+                any = true;
+                var reach = MathF.Sqrt(nearest) / cell;
+                var (firstTile, lastTile) = (Math.Max((int)MathF.Floor((at.X - reach) / NavTile.Cells), 0), (int)Math.Min((at.X + reach) / NavTile.Cells, across - 1));
+                for (var x = firstTile; x <= lastTile; x++)
+                {
+                    var tile = tiles[row / NavTile.Cells * across + x];
+                    var runs = tile.Runs;
+                    var end = tile.FirstOf(row % NavTile.Cells + 1);
+                    for (var i = tile.FirstOf(row % NavTile.Cells); i < end; i++)
+                    {
+                        ref readonly var run = ref runs[i];
+                        var place = Math.Clamp(at.X - x * NavTile.Cells, run.From + 0.5f, run.To + 0.5f);
+                        var there = new Vector3(corner.X + (x * NavTile.Cells + place) * cell, 0, z);
+                        var square = aside + (there.X - point.X) * (there.X - point.X);
+                        if (square >= nearest || !wanted.Fits(tile.PieceOf(i))) continue;
+                        there.Y = tile.HeightAt(run, (int)place);
+                        square += (there.Y - point.Y) * (there.Y - point.Y);
+                        if (square >= nearest) continue;
+                        (nearest, found, best) = (square, there, tile.PieceOf(i));
+                    }
+                }
+            }
+            if (!any) break;
+        }
+        return best;
+    }
+}

@@ -1,0 +1,73 @@
+using System.Runtime.InteropServices;
+
+namespace Lorvex.Platform;
+
+/// <summary>Floor cells beside one another in a row of a tile, all of one area.</summary>
+record struct NavRun(byte Row, byte From, byte To, byte Area, int Heights)
+{
+    /// <summary>The piece that it was in before anything was put on it.</summary>
+    public NavRegion? Region;
+}
+
+/// <summary>What holds for a piece of floor, whatever is put on it later.</summary>
+sealed class NavRegion
+{
+    /// <summary>What can be reached from one another has the same number above 0; -1 = too small to count.</summary>
+    public int Island;
+
+    /// <summary>The way from each beacon: its last bend, and what it costs until there.</summary>
+    public (Vector3 Bend, float Cost)[] FromBeacons = [];
+}
+
+/// <summary>A way from one piece into another: a line on the floor, seen on the way over.</summary>
+readonly record struct NavLink(NavPiece To, Vector3 Left, Vector3 Right);
+
+/// <summary>
+/// Runs in rows that follow one another, with straight sides: whoever walks from one of its points straight to another
+/// stays on it.
+/// </summary>
+sealed class NavPiece(NavTile tile, byte area, NavRegion region, int firstRun, Vector3 first)
+{
+    public readonly NavTile Tile = tile;
+    public readonly byte Area = area;
+    public readonly NavRegion Region = region;
+    public readonly int FirstRun = firstRun;
+    public readonly List<NavLink> Links = new(4);
+
+    /// <summary>The middle of its first row, and its own.</summary>
+    public readonly Vector3 First = first;
+
+    public Vector3 Middle = first;
+
+    // ---- while a path is searched ----
+
+    public int Search;
+    public bool Closed;
+
+    /// <summary>What the way through here will cost to the end, as far as one can tell.</summary>
+    public float Promise;
+
+    /// <summary>Where the way comes in.</summary>
+    public Vector3 Entry;
+
+    /// <summary>The last bend of the string so far, and the corners that narrow the view from there.</summary>
+    public Vector3 Bend, Left, Right;
+
+    public float BendCost;
+    public NavPiece? Before;
+    public NavLink Through;
+
+    public void Join(NavPiece other, Vector3 left, Vector3 right)
+    {
+        Links.Add(new NavLink(other, left, right));
+        other.Links.Add(new NavLink(this, right, left));
+    }
+
+    public bool Meets(NavPiece other)
+    {
+        foreach (ref readonly var link in CollectionsMarshal.AsSpan(Links))
+            if (link.To == other)
+                return true;
+        return false;
+    }
+}

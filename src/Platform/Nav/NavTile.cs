@@ -1,0 +1,248 @@
+namespace Lorvex.Platform;
+
+/// <summary>
+/// A square of the mesh: its floors as runs, and the pieces that they make up. What blocks for a while is cut out of the
+/// runs, and the pieces are put together again: that takes no look at the world.
+/// </summary>
+sealed class NavTile(NavMesh mesh, int x, int z)
+{
+    /// <summary>Along each side.</summary>
+    public const int Cells = 128;
+
+    /// <summary>No piece is longer or wider: on large ones a search couldn't tell a way along one side from one along the other.</summary>
+    public const int Largest = 64;
+
+    public readonly int X = x, Z = z;
+
+    /// <summary>Waits to be cut anew.</summary>
+    public bool Stale;
+
+    NavRun[] whole = [];
+    ushort[] heights = [];
+
+    /// <summary>What is left between the blocks, by row and from left to right, and the piece of each.</summary>
+    NavRun[] runs = [];
+
+    NavPiece[] pieces = [];
+
+    /// <summary>The first run of each row, and one more.</summary>
+    readonly int[] rows = new int[Cells + 1];
+
+    public ReadOnlySpan<NavRun> Runs => runs;
+    public NavPiece PieceOf(int run) => pieces[run];
+
+    /// <summary>Row n holds the runs from FirstOf(n) to the one before FirstOf(n + 1).</summary>
+    public int FirstOf(int row) => rows[row];
+
+    public void Take(NavRun[] found, ushort[] packedHeights)
+    {
+        (whole, heights) = (found, packedHeights);
+        Cut([]);
+    }
+
+    // ---- places ----
+
+    public float HeightAt(in NavRun run, int cell) => mesh.Unpack(heights[run.Heights + cell - run.From]);
+
+    /// <summary>The middle of a cell, or what lies beside it by parts of a cell.</summary>
+    public Vector3 Place(in NavRun run, int cell, float aside = 0, float ahead = 0) =>
+        mesh.PlaceOf(X * Cells + cell + aside, Z * Cells + run.Row + ahead) with { Y = HeightAt(run, cell) };
+
+    /// <summary>Does a point lie on one of this tile's pieces, or on its rim?</summary>
+    public bool Holds(NavPiece piece, Vector3 point)
+    {
+        var local = (point - mesh.PlaceOf(X * Cells, Z * Cells)) / mesh.Walker.Cell;
+        var row = (int)MathF.Round(local.Z);
+        for (var i = rows[Math.Clamp(row - 1, 0, Cells)]; i < rows[Math.Clamp(row + 2, 0, Cells)]; i++)
+            if (pieces[i] == piece && local.X > runs[i].From - 1 && local.X < runs[i].To + 1)
+                return true;
+        return false;
+    }
+
+    // ---- pieces ----
+
+    /// <summary>Leaves out what somebody couldn't stand on because of these boxes, and makes the pieces.</summary>
+    public void Cut(List<NavBox> boxes)
+    {
+        Stale = false;
+        var left = new List<NavRun>(whole.Length);
+        foreach (var run in whole)
+        {
+            if (run.Region?.Island < 0) continue;
+            if (boxes.Count == 0) left.Add(run);
+            else CutOut(run, boxes, left);
+        }
+        runs = [.. left];
+        for (int row = 0, run = 0; row <= Cells; row++)
+        {
+            while (run < runs.Length && runs[run].Row < row) run++;
+            rows[row] = run;
+        }
+        PutTogether();
+        JoinInside();
+    }
+
+    void CutOut(in NavRun run, List<NavBox> boxes, List<NavRun> into)
+    {
+        var start = -1;
+        for (var cell = (int)run.From; cell <= run.To + 1; cell++)
+        {
+            var free = cell <= run.To;
+            if (free)
+            {
+                var feet = Place(run, cell);
+                foreach (var box in boxes) free &= !box.Blocks(feet, mesh.Walker);
+            }
+            if (free && start < 0) start = cell;
+            if (free || start < 0) continue;
+            into.Add(run with { From = (byte)start, To = (byte)(cell - 1), Heights = run.Heights + start - run.From });
+            start = -1;
+        }
+    }
+
+    /// <summary>Whether the ends of the runs of a piece still lie on a line, give or take a cell.</summary>
+    struct Side(int row, int end)
+    {
+        float least = float.MinValue, most = float.MaxValue;
+
+        public bool Follow(int nextRow, int nextEnd)
+        {
+            float ahead = nextRow - row, aside = nextEnd - end;
+            least = MathF.Max(least, (aside - 1) / ahead);
+            most = MathF.Min(most, (aside + 1) / ahead);
+            return least <= most;
+        }
+    }
+
+    /// <summary>A run carries on the piece before it when neither has another neighbour and the sides go on straight.</summary>
+    void PutTogether()
+    {
+        pieces = new NavPiece[runs.Length];
+        var (lefts, rights) = (new Side[runs.Length], new Side[runs.Length]);
+        for (var i = 0; i < runs.Length; i++)
+        {
+            ref readonly var run = ref runs[i];
+            var middle = Place(run, (run.From + run.To) / 2);
+            var before = run.Row % Largest == 0 ? -1 : OnlyNeighbour(run, run.Row - 1);
+            if (before >= 0 && OnlyNeighbour(runs[before], run.Row) == i)
+            {
+                var (left, right) = (lefts[before], rights[before]);
+                if (left.Follow(run.Row, run.From) && right.Follow(run.Row, run.To))
+                {
+                    (pieces[i], lefts[i], rights[i]) = (pieces[before], left, right);
+                    pieces[i].Middle = (pieces[i].First + middle) / 2;
+                    continue;
+                }
+            }
+            pieces[i] = new NavPiece(this, run.Area, run.Region ?? new NavRegion(), i, middle);
+            (lefts[i], rights[i]) = (new Side(run.Row, run.From), new Side(run.Row, run.To));
+        }
+    }
+
+    int OnlyNeighbour(in NavRun run, int row)
+    {
+        var only = -1;
+        for (var i = rows[row]; i < rows[row + 1]; i++)
+        {
+            if (runs[i].Area != run.Area || !Touch(this, run, this, runs[i])) continue;
+            if (only >= 0) return -1;
+            only = i;
+        }
+        return only;
+    }
+
+    /// <summary>
+    /// Can one walk between two runs in neighbouring rows? Corner to corner will do, or narrow slanting ways would break.
+    /// Floors above one another lie farther apart than these may.
+    /// </summary>
+    static bool Touch(NavTile tile, in NavRun run, NavTile otherTile, in NavRun other)
+    {
+        var (from, to) = (Math.Max(run.From, other.From), Math.Min(run.To, other.To));
+        return (from <= to || (from == to + 1 && from % Largest != 0)) && tile.Level(tile.HeightAt(run, Math.Min(from, run.To)), otherTile.HeightAt(other, Math.Min(from, other.To)));
+    }
+
+    bool Level(float height, float other) => MathF.Abs(height - other) < mesh.Walker.Height / 2;
+
+    /// <summary>Each once.</summary>
+    public void AddPieces(List<NavPiece> into)
+    {
+        for (var i = 0; i < runs.Length; i++)
+            if (pieces[i].FirstRun == i)
+                into.Add(pieces[i]);
+    }
+
+    // ---- ways between pieces ----
+
+    /// <summary>Two pieces that lie side by side in one row after the other.</summary>
+    struct Border
+    {
+        public NavPiece Left, Right;
+        public Vector3 First, Last;
+        public int Row;
+    }
+
+    void JoinInside()
+    {
+        JoinSides(this, this);
+        for (var row = 1; row < Cells; row++) JoinRows(this, row - 1, this, row);
+    }
+
+    /// <summary>This tile's last cells with the first ones of the next tile along x.</summary>
+    public void JoinRight(NavTile next) => JoinSides(this, next);
+
+    /// <summary>The last row with the first one of the next tile along z.</summary>
+    public void JoinAhead(NavTile next) => JoinRows(this, Cells - 1, next, 0);
+
+    static void JoinSides(NavTile tile, NavTile next)
+    {
+        var borders = new List<Border>();
+        for (var row = 0; row < Cells; row++)
+            for (var i = tile.rows[row]; i < tile.rows[row + 1]; i++)
+                for (var j = next.rows[row]; j < next.rows[row + 1]; j++)
+                {
+                    ref readonly var left = ref tile.runs[i];
+                    ref readonly var right = ref next.runs[j];
+                    if (tile == next ? left.To + 1 != right.From : left.To != Cells - 1 || right.From != 0) continue;
+                    if (!tile.Level(tile.HeightAt(left, left.To), next.HeightAt(right, right.From))) continue;
+                    var at = tile.Place(left, left.To, aside: 0.5f);
+                    var (a, b) = (tile.pieces[i], next.pieces[j]);
+                    var known = borders.FindIndex(border => border.Left == a && border.Right == b && border.Row == row - 1);
+                    if (known < 0) borders.Add(new Border { Left = a, Right = b, First = at, Last = at, Row = row });
+                    else borders[known] = borders[known] with { Last = at, Row = row };
+                }
+        foreach (var border in borders) border.Left.Join(border.Right, border.Last, border.First);
+    }
+
+    static void JoinRows(NavTile tile, int row, NavTile next, int nextRow)
+    {
+        for (var i = tile.rows[row]; i < tile.rows[row + 1]; i++)
+            for (var j = next.rows[nextRow]; j < next.rows[nextRow + 1]; j++)
+            {
+                var (a, b) = (tile.pieces[i], next.pieces[j]);
+                ref readonly var run = ref tile.runs[i];
+                ref readonly var ahead = ref next.runs[j];
+                if (a == b || !Touch(tile, run, next, ahead)) continue;
+                // along a slanting border between two areas they are neighbours already
+                if (a.Area != b.Area && a.Meets(b)) continue;
+                var (from, to) = (Math.Max(run.From, ahead.From), Math.Min(run.To, ahead.To));
+                if (from <= to) a.Join(b, tile.Place(run, from, ahead: 0.5f), tile.Place(run, to, ahead: 0.5f));
+                else
+                {
+                    var corner = from == run.From ? tile.Place(run, from, aside: -0.5f, ahead: 0.5f) : tile.Place(run, to, aside: 0.5f, ahead: 0.5f);
+                    a.Join(b, corner, corner);
+                }
+            }
+    }
+
+    /// <summary>Forgets the ways into another tile, which is about to be cut anew.</summary>
+    public void PartFrom(NavTile other)
+    {
+        foreach (var piece in pieces) piece.Links.RemoveAll(link => link.To.Tile == other);
+    }
+
+    /// <summary>Remembers which region each run belongs to, however it is cut later.</summary>
+    public void KeepRegions()
+    {
+        for (var i = 0; i < whole.Length; i++) whole[i].Region = pieces[i].Region;
+    }
+}

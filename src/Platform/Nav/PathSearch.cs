@@ -1,0 +1,339 @@
+using System.Runtime.InteropServices;
+
+namespace Lorvex.Platform;
+
+/// <summary>
+/// The cheapest row of pieces between two points, and the string pulled tight in it. A few beacons around the map know
+/// what it costs to get from them to anywhere: so each search knows what is still to come, trenches and walls included, and
+/// looks at little more than the way itself.
+/// </summary>
+sealed class PathSearch(NavMesh mesh, float[] costs)
+{
+    /// <summary>Start and goal may lie so far off the mesh.</summary>
+    const float Beside = 2;
+
+    /// <summary>An odd number, so that no two see a way from the same side; so many are asked about each way.</summary>
+    const int Beacons = 15, Asked = 6;
+
+    /// <summary>Trusting the beacons a little more than they know halves the search, and costs hardly a detour.</summary>
+    const float Eager = 1.05f;
+
+    int searches;
+    (float Guess, NavPiece Piece)[] waiting = new (float, NavPiece)[1024];
+    int waitingCount;
+
+    // what is searched for
+    NavPiece? goal;
+    Vector3 aim;
+    readonly (int Beacon, float ToAim)[] asked = new (int, float)[Asked];
+    float cheapest;
+
+    /// <summary>What the beacons know no longer holds.</summary>
+    public bool PricesChanged;
+
+    public PathKind Run(Vector3 from, Vector3 to, int areas, Span<Vector3> corners, out int count)
+    {
+        count = 0;
+        if (corners.Length == 0 || mesh.Find(from, Beside, new Wanted(areas), out from) is not { } start) return PathKind.None;
+
+        if (PricesChanged) LightBeacons(mesh.Pieces());
+
+        // what can't be reached at all isn't searched for, but the place nearest to it
+        var kind = PathKind.Complete;
+        goal = mesh.Find(to, Beside, new Wanted(areas), out aim);
+        if (goal == null || goal.Region.Island != start.Region.Island)
+        {
+            kind = PathKind.Partial;
+            goal = mesh.Find(to, Vector3.Distance(from, to) + 1, new Wanted(areas, start.Region.Island), out aim) ?? start;
+        }
+
+        ChooseBeacons(start, from);
+        if (!Search(start, from, areas))
+        {
+            kind = PathKind.Partial;
+            goal = mesh.Find(aim, Vector3.Distance(from, aim) + 1, new Wanted(areas, Search: searches), out aim) ?? start;
+        }
+        count = Pull(start, from, goal, corners);
+        return kind;
+    }
+
+    /// <summary>Without a goal it goes everywhere.</summary>
+    bool Search(NavPiece start, Vector3 from, int areas)
+    {
+        searches++;
+        waitingCount = 0;
+        (start.Search, start.Closed, start.Before) = (searches, false, null);
+        (start.Entry, start.Bend, start.Left, start.Right, start.BendCost) = (from, from, from, from, 0);
+        Push(0, start);
+        while (waitingCount > 0)
+        {
+            var piece = Pop();
+            if (piece.Closed) continue;
+            piece.Closed = true;
+            if (piece == goal) return true;
+            foreach (ref readonly var link in CollectionsMarshal.AsSpan(piece.Links))
+                if ((areas >> link.To.Area & 1) != 0 && (link.To.Search != searches || !link.To.Closed))
+                    Enter(piece, link);
+        }
+        return false;
+    }
+
+    /// <summary>
+    /// Pulls the string on through a link: straight from its last bend where that is in view, else around the corner that
+    /// hides it. If no way into the next piece promised more, it waits for its turn.
+    /// </summary>
+    void Enter(NavPiece piece, in NavLink link)
+    {
+        var next = link.To;
+        var (price, priceBeyond) = (costs[piece.Area], costs[next.Area]);
+        var (bend, cost, left, right) = (piece.Bend, piece.BendCost, piece.Left, piece.Right);
+        var hider = left != bend && Turn(bend, left, link.Right) > 0 ? left : right != bend && Turn(bend, right, link.Left) < 0 ? right : bend;
+        if (hider != bend)
+        {
+            cost += Vector3.Distance(bend, hider) * price;
+            (bend, left, right) = (hider, hider, hider);
+        }
+
+        // the part of the link that is in view
+        var (seenLeft, seenRight) = (link.Left, link.Right);
+        if (left != bend && Turn(bend, left, link.Left) > 0) seenLeft = Meet(bend, left, link.Left, link.Right);
+        else left = link.Left;
+        if (right != bend && Turn(bend, right, link.Right) < 0) seenRight = Meet(bend, right, link.Left, link.Right);
+        else right = link.Right;
+
+        var toward = goal == null ? next.Middle : aim;
+        var entry = Crossing(bend, price, toward, priceBeyond, seenLeft, seenRight);
+        var entryCost = cost + Vector3.Distance(bend, entry) * price;
+        var promise = entryCost + Vector3.Distance(entry, toward) * priceBeyond;
+        if (next.Search == searches && promise >= next.Promise) return;
+
+        (next.Search, next.Closed, next.Promise, next.Entry, next.Before, next.Through) = (searches, false, promise, entry, piece, link);
+        // at another price the string doesn't run on straight
+        if (price == priceBeyond) (next.Bend, next.BendCost, next.Left, next.Right) = (bend, cost, left, right);
+        else (next.Bend, next.BendCost, next.Left, next.Right) = (entry, entryCost, entry, entry);
+        Push(goal == null || next == goal ? promise : entryCost + AtLeast(next, entry) * Eager, next);
+    }
+
+    /// <summary>Where a look past a corner falls on a line.</summary>
+    static Vector3 Meet(Vector3 bend, Vector3 corner, Vector3 left, Vector3 right)
+    {
+        var (toLeft, toRight) = (Turn(bend, corner, left), Turn(bend, corner, right));
+        return toLeft == toRight ? left : Vector3.Lerp(left, right, Math.Clamp(toLeft / (toLeft - toRight), 0, 1));
+    }
+
+    /// <summary>Where the cheapest way between two points crosses a line, at the price of each side.</summary>
+    static Vector3 Crossing(Vector3 from, float price, Vector3 to, float priceBeyond, Vector3 left, Vector3 right)
+    {
+        var (x, z) = (right.X - left.X, right.Z - left.Z);
+        var length = MathF.Sqrt(x * x + z * z);
+        if (length < 1e-3f) return left;
+        (x, z) = (x / length, z / length);
+        var (fromX, fromZ, toX, toZ) = (from.X - left.X, from.Z - left.Z, to.X - left.X, to.Z - left.Z);
+        var (fromOff, toOff) = (MathF.Abs(fromX * z - fromZ * x) + 1e-4f, MathF.Abs(toX * z - toZ * x) + 1e-4f);
+        var (fromAlong, toAlong) = (fromX * x + fromZ * z, toX * x + toZ * z);
+        var along = (fromAlong * toOff + toAlong * fromOff) / (fromOff + toOff);
+        if (price != priceBeyond)
+            for (var round = 0; round < 4; round++)
+            {
+                // each side pulls with its price
+                var pull = price / MathF.Sqrt(fromOff * fromOff + (along - fromAlong) * (along - fromAlong));
+                var pullBeyond = priceBeyond / MathF.Sqrt(toOff * toOff + (along - toAlong) * (along - toAlong));
+                along = (fromAlong * pull + toAlong * pullBeyond) / (pull + pullBeyond);
+            }
+        return Vector3.Lerp(left, right, Math.Clamp(along / length, 0, 1));
+    }
+
+    // ---- beacons ----
+
+    /// <summary>Walks from each beacon to everywhere on its island.</summary>
+    public void LightBeacons(List<NavPiece> pieces)
+    {
+        (goal, PricesChanged) = (null, false);
+        foreach (var piece in pieces) piece.Region.FromBeacons = new (Vector3, float)[Beacons];
+        for (var beacon = 0; beacon < Beacons; beacon++)
+        {
+            var (sin, cos) = MathF.SinCos(MathF.Tau * beacon / Beacons);
+            var at = mesh.Box.Centre + mesh.Box.Size * new Vector3(sin, 0, cos) * 0.6f;
+            var start = pieces.MinBy(piece => Vector3.DistanceSquared(piece.Middle, at) + (piece.Region.Island == mesh.Mainland ? 0 : 1e9f));
+            if (start == null) return;
+            Search(start, start.Middle, Nav.AllAreas);
+            foreach (var piece in pieces)
+                piece.Region.FromBeacons[beacon] = piece.Search == searches ? (piece.Bend, piece.BendCost) : (Vector3.Zero, -1);
+        }
+    }
+
+    float FromBeacon(NavPiece piece, Vector3 point, int beacon)
+    {
+        var (bend, cost) = piece.Region.FromBeacons[beacon];
+        return cost < 0 ? float.NaN : cost + Vector3.Distance(bend, point) * costs[piece.Area];
+    }
+
+    /// <summary>Those that know most about this way: they stand before its beginning or behind its end.</summary>
+    void ChooseBeacons(NavPiece start, Vector3 from)
+    {
+        cheapest = costs.Min();
+        Span<float> apart = stackalloc float[Asked];
+        apart.Fill(-1);
+        for (var beacon = 0; beacon < Beacons; beacon++)
+        {
+            var toAim = FromBeacon(goal!, aim, beacon);
+            var between = MathF.Abs(FromBeacon(start, from, beacon) - toAim);
+            for (var place = 0; place < Asked; place++)
+            {
+                if (!(between > apart[place])) continue;
+                for (var later = Asked - 1; later > place; later--) (apart[later], asked[later]) = (apart[later - 1], asked[later - 1]);
+                (apart[place], asked[place]) = (between, (beacon, toAim));
+                break;
+            }
+        }
+    }
+
+    /// <summary>What it costs from here to the goal, or a little less.</summary>
+    float AtLeast(NavPiece piece, Vector3 point)
+    {
+        var least = Vector3.Distance(point, aim) * cheapest;
+        foreach (var (beacon, toAim) in asked)
+        {
+            var between = MathF.Abs(FromBeacon(piece, point, beacon) - toAim);
+            if (between > least) least = between;
+        }
+        return least;
+    }
+
+    // ---- what waits to be looked at, the most promising on top ----
+
+    void Push(float guess, NavPiece piece)
+    {
+        if (waitingCount == waiting.Length) Array.Resize(ref waiting, waitingCount * 2);
+        var at = waitingCount++;
+        while (at > 0 && waiting[(at - 1) / 2].Guess > guess)
+        {
+            waiting[at] = waiting[(at - 1) / 2];
+            at = (at - 1) / 2;
+        }
+        waiting[at] = (guess, piece);
+    }
+
+    NavPiece Pop()
+    {
+        var top = waiting[0].Piece;
+        var last = waiting[--waitingCount];
+        var at = 0;
+        while (at * 2 + 1 < waitingCount)
+        {
+            var child = at * 2 + 1;
+            if (child + 1 < waitingCount && waiting[child + 1].Guess < waiting[child].Guess) child++;
+            if (waiting[child].Guess >= last.Guess) break;
+            waiting[at] = waiting[child];
+            at = child;
+        }
+        waiting[at] = last;
+        return top;
+    }
+
+    // ---- the string ----
+
+    /// <summary>A line to pass, and the piece behind it. A gate that stays is one point: there the price changes.</summary>
+    struct Gate
+    {
+        public Vector3 Left, Right;
+        public NavPiece Piece;
+        public bool Stays;
+    }
+
+    Gate[] gates = new Gate[256];
+    int[] bends = new int[256];
+
+    int Pull(NavPiece start, Vector3 from, NavPiece end, Span<Vector3> corners)
+    {
+        var count = 2;
+        for (var piece = end; piece != start; piece = piece.Before!) count++;
+        if (count > gates.Length) (gates, bends) = (new Gate[count * 2], new int[count * 2]);
+        gates[0] = new Gate { Left = from, Right = from, Piece = start, Stays = true };
+        gates[count - 1] = new Gate { Left = aim, Right = aim, Piece = end, Stays = true };
+        var at = count - 1;
+        for (var piece = end; piece != start; piece = piece.Before!)
+        {
+            // where the price changes, the shortest way isn't the cheapest: there the crossing stays
+            var stays = costs[piece.Area] != costs[piece.Before!.Area];
+            gates[--at] = stays
+                ? new Gate { Left = piece.Entry, Right = piece.Entry, Piece = piece, Stays = true }
+                : new Gate { Left = piece.Through.Left, Right = piece.Through.Right, Piece = piece };
+        }
+
+        // the view through the gates grows narrower, until the next lies beside it: there the string bends
+        var bendCount = 1;
+        var (bend, left, right) = (from, from, from);
+        var (leftAt, rightAt) = (0, 0);
+        for (var i = 1; i < count; i++)
+        {
+            ref readonly var gate = ref gates[i];
+            if (Turn(bend, right, gate.Right) >= 0)
+            {
+                if (right == bend || Turn(bend, left, gate.Right) < 0) (right, rightAt) = (gate.Right, i);
+                else
+                {
+                    (bend, i) = (left, leftAt);
+                    (left, right, rightAt) = (bend, bend, i);
+                    bends[bendCount++] = i;
+                    continue;
+                }
+            }
+            if (Turn(bend, left, gate.Left) <= 0)
+            {
+                if (left == bend || Turn(bend, right, gate.Left) > 0) (left, leftAt) = (gate.Left, i);
+                else
+                {
+                    (bend, i) = (right, rightAt);
+                    (left, right, leftAt) = (bend, bend, i);
+                    bends[bendCount++] = i;
+                    gates[i].Left = bend;
+                }
+            }
+        }
+        bends[bendCount++] = count - 1;
+        return Straighten(bendCount, corners);
+    }
+
+    /// <summary>Leaves out bends around nothing: the row of pieces went a little aside, but one can walk straight.</summary>
+    int Straighten(int bendCount, Span<Vector3> corners)
+    {
+        var count = 0;
+        var last = bends[0];
+        corners[count++] = gates[last].Left;
+        for (var i = 1; i < bendCount && count < corners.Length; i++)
+        {
+            ref readonly var gate = ref gates[bends[i]];
+            if (i < bendCount - 1 && !gate.Stays && CanWalk(gates[last], gates[bends[i + 1]].Left)) continue;
+            last = bends[i];
+            if (Vector3.DistanceSquared(corners[count - 1], gate.Left) > 1e-4f) corners[count++] = gate.Left;
+        }
+        return count;
+    }
+
+    /// <summary>Straight to a point, at no higher price?</summary>
+    bool CanWalk(in Gate from, Vector3 to)
+    {
+        var (start, piece, before) = (from.Left, from.Piece, (NavPiece?)null);
+        for (var steps = 0; steps < 200; steps++)
+        {
+            NavPiece? next = null;
+            foreach (ref readonly var link in CollectionsMarshal.AsSpan(piece.Links))
+            {
+                if (link.To == before || Turn(start, to, link.Left) < 0 || Turn(start, to, link.Right) > 0) continue;
+                // the goal lies before this line
+                if (Turn(link.Left, link.Right, to) <= 0) continue;
+                next = link.To;
+                break;
+            }
+            if (next == null) return piece.Tile.Holds(piece, to);
+            if (costs[next.Area] > costs[from.Piece.Area]) return false;
+            (before, piece) = (piece, next);
+        }
+        return false;
+    }
+
+    /// <summary>More than 0 when the second point lies to the left of the first, seen from the bend.</summary>
+    static float Turn(Vector3 bend, Vector3 first, Vector3 second) =>
+        (first.X - bend.X) * (second.Z - bend.Z) - (first.Z - bend.Z) * (second.X - bend.X);
+}
