@@ -8,7 +8,7 @@ public abstract class Bench
     public abstract void Run();
 
     /// <summary>
-    /// Prints the best of several runs of both, in the unit given, their ratio, and the bytes that one run leaves behind.
+    /// Prints the best of several runs of both, in the unit given, their ratio, and the bytes that a run leaves behind on average.
     /// The two take turns, so that a busy machine hinders both. <paramref name="count"/> is how many things one run
     /// handles: the time is for one of them.
     /// </summary>
@@ -16,15 +16,15 @@ public abstract class Bench
     {
         WarmUp(run);
         WarmUp(reference);
-        var (own, other, garbage) = (double.MaxValue, double.MaxValue, long.MaxValue);
+        var (own, other, garbage) = (double.MaxValue, double.MaxValue, 0L);
         for (var i = 0; i < rounds; i++)
         {
             var bytes = GC.GetAllocatedBytesForCurrentThread();
             own = Math.Min(own, Measure(run));
-            garbage = Math.Min(garbage, GC.GetAllocatedBytesForCurrentThread() - bytes);
+            garbage += GC.GetAllocatedBytesForCurrentThread() - bytes;
             other = Math.Min(other, Measure(reference));
         }
-        Console.WriteLine($"  {what}: {Say(own / count)}, {own / other:0.00} x {referenceName} ({Say(other / count)}), {garbage} bytes");
+        Console.WriteLine($"  {what}: {Say(own / count)}, {own / other:0.00} x {referenceName} ({Say(other / count)}), {garbage / rounds} bytes");
     }
 
     /// <summary>The runtime compiles hot code anew after a while: wait for that.</summary>

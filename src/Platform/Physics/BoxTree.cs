@@ -256,8 +256,9 @@ sealed class BoxTree
             return;
         }
         orderly = true;
-        var items = new int[Count];
-        var boxes = new Bounds[Count];
+        // whoever rebuilds in every few steps must not leave garbage
+        if (items.Length < Count) items = new int[nodes.Length];
+        var boxes = building.Room(Count);
         var found = 0;
         for (var item = 0; item < leaves.Length; item++)
         {
@@ -265,12 +266,12 @@ sealed class BoxTree
             (items[found], boxes[found++]) = (item, new Bounds(nodes[leaves[item]].Min, nodes[leaves[item]].Max));
         }
 
-        var build = new Building(boxes, leafSize: 1, parallel: false);
+        building.Sort(Count);
         freePairs.Clear();
-        used = build.Used;
+        used = building.Used;
         if (nodes.Length < used) Array.Resize(ref nodes, (int)BitOperations.RoundUpToPowerOf2((uint)used));
         if (parents.Length * 2 < nodes.Length) Array.Resize(ref parents, nodes.Length / 2);
-        build.Nodes.AsSpan(0, used).CopyTo(nodes);
+        building.Nodes.AsSpan(0, used).CopyTo(nodes);
         for (var i = 0; i < used; i++)
         {
             ref var node = ref nodes[i];
@@ -278,34 +279,44 @@ sealed class BoxTree
             if (node.Count == 0) parents[node.First >> 1] = i;
             else
             {
-                node.First = items[build.Order[node.First]];
+                node.First = items[building.Order[node.First]];
                 leaves[node.First] = i;
             }
         }
     }
 
+    int[] items = [];
+    readonly Building building = new(leafSize: 1, parallel: false);
+
     /// <summary>Sorts many boxes into nodes: big groups first, split where rays and boxes have the least to do.</summary>
-    public sealed class Building
+    public sealed class Building(int leafSize, bool parallel)
     {
         const int Slots = 12;
 
-        public readonly Node[] Nodes;
-        public readonly int[] Order;
+        Bounds[] boxes = [];
+        int used;
 
-        readonly Bounds[] boxes;
-        readonly int leafSize;
-        readonly bool parallel;
-        int used = 2;
+        /// <summary>The finished tree, and the order in which its leaves hold the boxes.</summary>
+        public Node[] Nodes { get; private set; } = [];
 
+        public int[] Order { get; private set; } = [];
         public int Used => used;
 
-        public Building(Bounds[] boxes, int leafSize, bool parallel)
+        /// <summary>To be filled with so many boxes.</summary>
+        public Bounds[] Room(int count)
         {
-            (this.boxes, this.leafSize, this.parallel) = (boxes, leafSize, parallel);
-            Nodes = new Node[Math.Max(boxes.Length * 2, 2)];
-            Order = new int[boxes.Length];
-            for (var i = 0; i < Order.Length; i++) Order[i] = i;
-            if (boxes.Length > 0) Split(0, 0, boxes.Length, 0);
+            if (count <= boxes.Length && boxes.Length > 0) return boxes;
+            // what grows by one now grows by one again
+            var room = parallel ? count : (int)BitOperations.RoundUpToPowerOf2((uint)count);
+            (boxes, Order, Nodes) = (new Bounds[room], new int[room], new Node[Math.Max(room * 2, 2)]);
+            return boxes;
+        }
+
+        public void Sort(int count)
+        {
+            used = 2;
+            for (var i = 0; i < count; i++) Order[i] = i;
+            if (count > 0) Split(0, 0, count, 0);
         }
 
         void Split(int at, int first, int count, int depth)
@@ -328,15 +339,22 @@ sealed class BoxTree
 
             var middle = Divide(first, count, centres, depth);
             var pair = Interlocked.Add(ref used, 2) - 2;
-            Nodes[at].First = pair;
-            if (parallel && count > 20_000)
-                Parallel.Invoke(() => Split(pair, first, middle - first, depth + 1), () => Split(pair + 1, middle, first + count - middle, depth + 1));
+            (Nodes[at].First, Nodes[at].Count) = (pair, 0);
+            if (parallel && count > 20_000) SplitBoth(pair, first, middle, count, depth);
             else
             {
                 Split(pair, first, middle - first, depth + 1);
                 Split(pair + 1, middle, first + count - middle, depth + 1);
             }
         }
+
+        void SplitBoth(int pair, int first, int middle, int count, int depth) =>
+            Parallel.Invoke(() => Split(pair, first, middle - first, depth + 1), () => Split(pair + 1, middle, first + count - middle, depth + 1));
+
+        /// <summary>Twice the centre, as all here compare.</summary>
+        float Centre(int box, int axis) => boxes[box].Min[axis] + boxes[box].Max[axis];
+
+        void SortAll(int first, int count, int axis) => Order.AsSpan(first, count).Sort((a, b) => Centre(a, axis).CompareTo(Centre(b, axis)));
 
         int Divide(int first, int count, in Bounds centres, int depth)
         {
@@ -346,10 +364,16 @@ sealed class BoxTree
             if (size[axis] <= 0) return half;
 
             // so deep that only even halves are sure to end in time
-            if (depth > Depth - 28 || count <= 4)
+            if (depth > Depth - 28)
             {
-                var (values, low) = (boxes, axis);
-                Order.AsSpan(first, count).Sort((a, b) => (values[a].Min[low] + values[a].Max[low]).CompareTo(values[b].Min[low] + values[b].Max[low]));
+                SortAll(first, count, axis);
+                return half;
+            }
+            if (count <= 4)
+            {
+                for (var i = first + 1; i < first + count; i++)
+                    for (var j = i; j > first && Centre(Order[j], axis) < Centre(Order[j - 1], axis); j--)
+                        (Order[j], Order[j - 1]) = (Order[j - 1], Order[j]);
                 return half;
             }
 

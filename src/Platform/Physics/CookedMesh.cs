@@ -26,13 +26,14 @@ sealed class CookedMesh
         var positions = mesh.Positions;
         var indices = mesh.Parts.Length == 1 ? mesh.Parts[0] : [.. mesh.Parts.SelectMany(part => part)];
         var count = indices.Length / 3;
-        var boxes = new Bounds[count];
+        var build = new BoxTree.Building(LeafSize, parallel: true);
+        var boxes = build.Room(count);
         for (var i = 0; i < count; i++)
         {
             var (a, b, c) = (positions[indices[i * 3]], positions[indices[i * 3 + 1]], positions[indices[i * 3 + 2]]);
             boxes[i] = new Bounds(Vector3.MinNative(a, Vector3.MinNative(b, c)), Vector3.MaxNative(a, Vector3.MaxNative(b, c)));
         }
-        var build = new BoxTree.Building(boxes, LeafSize, parallel: true);
+        build.Sort(count);
         nodes = build.Nodes.AsSpan(0, build.Used).ToArray();
         numbers = build.Order;
         Bounds = count == 0 ? Bounds.None : new Bounds(nodes[0].Min, nodes[0].Max);
