@@ -86,6 +86,7 @@ public sealed class PhysicsBench : Bench
             foreach (var part in man.Parts)
                 part.Kinematic = true;
         var there = men.SelectMany(man => man.Parts.Select(part => (Part: part, At: part.Position))).ToArray();
+        var loose = there.Select(_ => new Node("loose")).ToArray();
         var way = 0f;
         Compare("a step of 900 kinematic parts, each moved", () =>
         {
@@ -94,9 +95,13 @@ public sealed class PhysicsBench : Bench
             foreach (var (part, at) in there) part.MoveTo(at + new Vector3(0, 0, MathF.Sin(way)), Quaternion.Identity);
             Physics.Simulate(Step);
             Physics.ShowPoses(0.5f);
-        }, "900 node writes", () =>
+        }, "writing and reading as many plain nodes", () =>
         {
-            foreach (var (part, at) in there) part.Node.LocalPosition = at;
+            for (var i = 0; i < loose.Length; i++)
+            {
+                loose[i].Position = there[i].At;
+                _ = loose[i].ToWorld;
+            }
         }, rounds: 60);
     }
 

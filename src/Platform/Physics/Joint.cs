@@ -254,5 +254,12 @@ public sealed class Joint : Component
         if (own is { Kinematic: false }) own.WakeUp();
     }
 
+    /// <summary>One side was moved by code: the other must not sleep on.</summary>
+    internal void Feel(Body moved)
+    {
+        var other = moved == own ? to : own;
+        if (other is { Kinematic: false, Asleep: true }) other.WakeUp();
+    }
+
     internal bool Hangs(Body body) => !touches && (own == body || to == body);
 }

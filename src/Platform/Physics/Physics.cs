@@ -370,9 +370,9 @@ public static partial class Physics
         if (body.Kinematic) WakeWhereItStood(body);
         else Forget(body);
         (body.Now, body.Before, body.Goal) = (pose, pose, null);
-        var rigid = body.Rigid!;
-        rigid.Data.Orientation = pose.Rotation;
-        rigid.Position = pose.ToWorld(body.Middle);
+        ref var data = ref body.Rigid!.Data;
+        (data.Orientation, data.Position) = (pose.Rotation, pose.ToWorld(body.Middle));
+        foreach (var joint in CollectionsMarshal.AsSpan(body.Joints)) joint.Feel(body);
         Carry(body);
     }
 
