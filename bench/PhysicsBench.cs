@@ -203,6 +203,15 @@ public sealed class PhysicsBench : Bench
                 if (Physics.Capsule(from - new Vector3(0, 0.8f, 0), from, 0.24f, direction, 0.1f, out _))
                     met++;
         }, "a ray as long", () => Cast(0.1f), rays.Length);
+        Compare("a sphere on its way, 200 m", () =>
+        {
+            foreach (var (from, direction) in rays.AsSpan(0, 500))
+                if (Physics.Sphere(from + new Vector3(0, 2, 0), 0.3f, direction, 200, out _))
+                    met++;
+        }, "a ray as long", () =>
+        {
+            foreach (var (from, direction) in rays.AsSpan(0, 500)) Physics.Ray(from + new Vector3(0, 2, 0), direction, 200, out _);
+        }, 500);
         Compare("10,000 rays of 100 m from all cores", () => Parallel.For(0, 8, part =>
         {
             for (var i = part; i < rays.Length; i += 8) Physics.Ray(rays[i].From, rays[i].Direction, 100, out _);

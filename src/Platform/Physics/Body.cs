@@ -33,7 +33,7 @@ public sealed class Body : Component
     /// <summary>How fast it may be pushed out of what it is stuck in, in metres a second.</summary>
     public float FastestWayOut = 10;
 
-    /// <summary>Rounds that the solver should spend on it: a hint.</summary>
+    /// <summary>How much care the solver should take: a hint, for today's solver gives everybody its best.</summary>
     public int SolverRounds = 6;
 
     // ---- what physics knows of it ----

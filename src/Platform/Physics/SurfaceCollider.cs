@@ -46,6 +46,24 @@ public abstract class SurfaceCollider : Collider
     internal override bool Meet(in Solid moving, in Pose start, Vector3 direction, float length, Also also, out Hit hit, out bool inside)
     {
         (hit, inside) = (default, false);
+        // piece by piece: the box around a long way across a field would hold half of the field
+        var box = moving.Box(start);
+        var piece = MathF.Max(3, (box.Size.X + box.Size.Y + box.Size.Z) * 2);
+        for (var passed = 0f; ; passed += piece)
+        {
+            if (MeetNear(moving, start with { Position = start.Position + direction * passed }, direction, MathF.Min(piece, length - passed), also, out hit, out var within))
+            {
+                hit = hit with { Distance = hit.Distance + passed };
+                return true;
+            }
+            if (passed == 0) inside = within;
+            if (passed + piece >= length) return false;
+        }
+    }
+
+    bool MeetNear(in Solid moving, in Pose start, Vector3 direction, float length, Also also, out Hit hit, out bool inside)
+    {
+        (hit, inside) = (default, false);
         var box = moving.Box(start);
         var way = direction * length;
         var triangles = Triangles.Around(start.Position);
