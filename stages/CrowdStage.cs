@@ -43,7 +43,7 @@ public sealed class CrowdStage : Stage
         {
             var near = i < 30;
             var place = new Vector3((near ? i % 6 - 2.5f : i % 10 - 4.5f) * 1.3f + chance.NextSingle() * 0.5f, 0, near ? -3 + i / 6 * 1.9f : 8 + (i - 30) / 10 * 5 + chance.NextSingle() * 2);
-            var soldier = Recruits.Make(place.X < 0 ? 0 : 1, near ? 0 : place.Z < 22 ? 1 : 2);
+            var soldier = Recruits.Make(place.X < 0 ? 0 : 1);
             soldier.Position = place;
             soldier.Rotation = Rotations.Euler(0, 180 + chance.NextSingle() * 6 - 3, 0);
             soldier.LocalScale = new Vector3(0.96f + chance.NextSingle() * 0.08f);
@@ -58,7 +58,7 @@ public sealed class CrowdStage : Stage
         yield return Wait.Seconds(0.5);
         yield return Picture("crowd");
         yield return null;
-        var (draws, triangles) = (Counters.Draws, Counters.Triangles);
+        var (draws, triangles, drawn) = (Counters.Draws, Counters.Triangles, Counters.CpuMilliseconds);
 
         // what one of them costs, all he wears; shadows are further cameras
         eye.ShadowDistance = 0;
@@ -75,7 +75,7 @@ public sealed class CrowdStage : Stage
 
         var watch = Stopwatch.StartNew();
         for (var i = 0; i < 50; i++) yield return null;
-        Result = $"{draws} draws with {triangles / 1000} thousand triangles, one soldier {one}; {watch.Elapsed.TotalMilliseconds / 50:0.0} ms a frame without drawing";
+        Result = $"{draws} draws with {triangles / 1000} thousand triangles in {drawn:0} ms, one soldier {one}; {watch.Elapsed.TotalMilliseconds / 50:0.0} ms a frame without drawing";
 
         // a baked pose stands still while its model walks on
         var trousers = walkers[0].Node.GetAllBelow<SkinnedRenderer>().First(piece => piece.Node.Name.StartsWith("PantsA"));

@@ -35,10 +35,10 @@ static class Recruits
     static readonly Color[] tapes = [new(0.95f, 0.78f, 0.1f), new(0.9f, 0.9f, 0.88f)];
     static readonly Dictionary<string, Material> materials = [];
 
-    /// <summary>Side 0 or 1; <paramref name="level"/> 0 is for near, 2 for far.</summary>
-    public static Node Make(int side, int level = 0, bool bare = false)
+    /// <summary>Of side 0 or 1.</summary>
+    public static Node Make(int side, bool bare = false)
     {
-        var name = Folder + "SK_AAA_Soldier" + (level == 0 ? "" : $"_{level}");
+        const string name = Folder + "SK_AAA_Soldier";
         var soldier = (Resources.Get<Model>(name) ?? throw new FileNotFoundException("make the resources first", name)).Spawn();
         var worn = (bare ? undressed : outfits)[side];
         foreach (var piece in soldier.GetAllBelow<SkinnedRenderer>())

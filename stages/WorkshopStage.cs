@@ -30,8 +30,8 @@ public sealed class WorkshopStage : Stage
         var only = Switches.Text("-lxshow") ?? "";
         names.AddRange(Directory.EnumerateFiles(Folders.Resources, "*.glb", SearchOption.AllDirectories)
             .Select(file => Path.ChangeExtension(Path.GetRelativePath(Folders.Resources, file), null).Replace('\\', '/'))
-            // moves have nothing to show but the rig; far levels look like the near one
-            .Where(name => name.StartsWith(only) && (!name.Contains("/Move/") || name.EndsWith("ybot")) && !char.IsDigit(name[^1]) | !name.Contains("_AAA_")).Order(StringComparer.Ordinal));
+            // moves have nothing to show but the rig
+            .Where(name => name.StartsWith(only) && (!name.Contains("/Move/") || name.EndsWith("ybot"))).Order(StringComparer.Ordinal));
         if (names.Count > 0) eye.Node.Add<Turntable>().Stage = this;
     }
 

@@ -2,7 +2,7 @@ namespace Lorvex.Art;
 
 /// <summary>
 /// The soldier: one skeleton and all modules of both sides, each a mesh named "Module__slot". What is worn together is put
-/// together by the game. The rougher levels are files of their own, with the same names in them.
+/// together by the game.
 /// </summary>
 static class Soldier
 {
@@ -70,29 +70,28 @@ static class Soldier
     ];
 
     [Recipes]
-    static IEnumerable<Recipe> Models()
-    {
-        for (var level = 0; level < Wardrobe.Levels; level++)
-        {
-            var mine = level;
-            yield return new("Lorvex/Soldier3/SK_AAA_Soldier" + (level == 0 ? "" : $"_{level}"), work => work.Save(Build(mine)), 6);
-        }
-    }
+    static IEnumerable<Recipe> Models() => [new("Lorvex/Soldier3/SK_AAA_Soldier", work => work.Save(Build()), 9)];
 
-    static Model Build(int level)
+    static Model Build()
     {
         var model = Skeleton.ToModel("SK_AAA_Soldier");
         // the backpack hangs from a bone of this name
         model.Parts.Add(new Model.Part { Name = "spine_03", Parent = Skeleton.Place("Spine2") + 1 });
         var bones = Enumerable.Range(1, Skeleton.Bones.Length).ToArray();
-        var meshes = new Shape[modules.Length];
-        Parallel.For(0, modules.Length, i => meshes[i] = Worn(modules[i], level));
+        var meshes = new Mesh[modules.Length];
+        Parallel.For(0, modules.Length, i =>
+        {
+            for (var level = Wardrobe.Levels - 1; level >= 0; level--)
+            {
+                var mesh = Worn(modules[i], level).Of("").ToMesh($"{modules[i].Name}__{modules[i].Slot}", Figure.BindPoses);
+                (mesh.Rougher, meshes[i]) = (meshes[i], mesh);
+            }
+        });
         for (var i = 0; i < modules.Length; i++)
         {
-            var name = $"{modules[i].Name}__{modules[i].Slot}";
             model.Parts.Add(new Model.Part
             {
-                Name = name, Parent = 0, Bones = bones, Mesh = meshes[i].Of("").ToMesh(name, Figure.BindPoses), Materials = [new Material("Standard") { Name = modules[i].Slot }],
+                Name = meshes[i].Name, Parent = 0, Bones = bones, Mesh = meshes[i], Materials = [new Material("Standard") { Name = modules[i].Slot }],
             });
         }
         return model;
@@ -126,14 +125,4 @@ static class Soldier
     static float Carrier(Vector3 p) => Gear.Plates(p, false);
     static float Armour(Vector3 p) => Gear.Plates(p, true);
     static float Hips(Vector3 p) => Cloth.Seat(new(MathF.Abs(p.X), p.Y, p.Z)) - 0.015f;
-
-    // ---- for looking at him before there is a game ----
-
-    /// <summary>Some modules in the pose they were made in.</summary>
-    public static Shape Dressed(int level, params string[] names)
-    {
-        var all = new Shape();
-        foreach (var module in modules.Where(module => names.Contains(module.Name))) all.Add(Worn(module, level).Of($"{module.Name}__{module.Slot}"));
-        return all;
-    }
 }

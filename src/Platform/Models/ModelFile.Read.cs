@@ -20,6 +20,7 @@ public static partial class ModelFile
         var model = new Model { Name = Path.GetFileNameWithoutExtension(file) };
 
         var places = new Dictionary<Gltf.Node, int>();
+        var levels = new List<(int Place, Gltf.Node Node)>();
         var tops = root.LogicalNodes.Where(node => node.VisualParent == null).ToList();
         // nodes without a common parent get one
         if (tops.Count > 1) model.Parts.Add(new Model.Part { Name = model.Name });
@@ -44,6 +45,13 @@ public static partial class ModelFile
             foreach (var solid in node.Extras?["solids"] as JsonArray ?? []) part.Solids.Add(ReadSolid(solid!, part));
             ReadMeasures(node);
         }
+        foreach (var (place, node) in levels.OrderBy(level => level.Node.Name, StringComparer.Ordinal))
+        {
+            var (mesh, count) = (model.Parts[place].Mesh, 1);
+            for (; mesh?.Rougher != null; mesh = mesh.Rougher) count++;
+            // parts may share a mesh: its levels come once
+            if (mesh != null && node.Name.EndsWith($"{LevelMark}{count}")) mesh.Rougher = ReadMesh(node.Mesh, node.Skin);
+        }
         // when all of them are there: some are others' children
         foreach (var (node, place) in places)
             if (model.Parts[place].Particles is { } particles)
@@ -61,7 +69,9 @@ public static partial class ModelFile
                 Name = node.Name ?? "", Parent = parent, Position = Mirror(pose.Translation), Rotation = Mirror(pose.Rotation), Scale = pose.Scale,
             });
             var own = places[node];
-            foreach (var child in node.VisualChildren) ReadPart(child, own);
+            foreach (var child in node.VisualChildren)
+                if (child.Mesh != null && child.Name?.StartsWith(node.Name + LevelMark) == true) levels.Add((own, child));
+                else ReadPart(child, own);
         }
 
         void ReadMeasures(Gltf.ExtraProperties on)

@@ -44,6 +44,12 @@ public static partial class ModelFile
             if (written == null) looks.Add((look, written = WriteMesh(root, mesh, look, materials)));
             nodes[i].Mesh = written;
             if (part.Bones.Length > 0) nodes[i].Skin = SkinOf(root, [.. part.Bones.Select((bone, b) => (nodes[bone], Mirror(mesh.BindPoses[b])))]);
+            // rougher levels hang on it, numbered
+            for (var (rougher, level) = (mesh.Rougher, 1); rougher != null; (rougher, level) = (rougher.Rougher, level + 1))
+            {
+                var node = nodes[i].CreateNode($"{part.Name}{LevelMark}{level}");
+                (node.Mesh, node.Skin) = (WriteMesh(root, rougher, look, materials), nodes[i].Skin);
+            }
         }
         foreach (var clip in model.Clips) WriteClip(root, scene, nodes, clip);
 

@@ -8,6 +8,9 @@ namespace Lorvex.Platform;
 /// </summary>
 public static partial class ModelFile
 {
+    /// <summary>Between the name of a part and the number of its rougher level: "jacket~1" hangs on "jacket".</summary>
+    const string LevelMark = "~";
+
     // ---- glTF is right-handed, we are left-handed: x turns round, and with it the winding; texture rows count from the top ----
 
     static Vector3 Mirror(Vector3 v) => new(-v.X, v.Y, v.Z);

@@ -128,5 +128,9 @@ public sealed partial class Mesh
         }
     }
 
-    protected override void Freed() => geometry?.Free();
+    protected override void Freed()
+    {
+        geometry?.Free();
+        Rougher?.Destroy();
+    }
 }

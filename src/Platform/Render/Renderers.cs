@@ -74,7 +74,8 @@ public sealed partial class MeshRenderer : VisibleComponent
 
     protected internal override void Draw(View view)
     {
-        for (var part = 0; part < Mesh!.Parts.Length; part++)
-            view.Add(Mesh, part, part < Materials.Length ? Materials[part] : Material, Node.ToWorld, Overrides, Extra, Held);
+        var mesh = Mesh!.Rougher == null ? Mesh : view.Rough(Mesh, WorldBounds.Centre, WorldBounds.Size.Length());
+        for (var part = 0; part < mesh.Parts.Length; part++)
+            view.Add(mesh, part, part < Materials.Length ? Materials[part] : Material, Node.ToWorld, Overrides, Extra, Held);
     }
 }

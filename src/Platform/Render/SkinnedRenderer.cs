@@ -16,6 +16,7 @@ public sealed partial class SkinnedRenderer : VisibleComponent
     [NotCopied] internal Palette? Palette;
     [NotCopied] internal (Node[], Matrix4x4[]) PaletteOf;
     internal int BentFrame, BentCorner, BentLook;
+    internal Mesh? BentMesh;
 
     /// <summary>From the mesh to the world, for one bone in its present pose.</summary>
     Matrix4x4 ToWorld(int bone) => bone < Bones.Length && Bones[bone] ? Mesh!.BindPoses[bone] * Bones[bone].ToWorld : Node.ToWorld;

@@ -42,6 +42,9 @@ static unsafe class Skins
     const int BentBytes = 48;
     const double RestSeconds = 30;
 
+    /// <summary>Metres: people.</summary>
+    const float Tall = 1.8f;
+
     // ---- the wardrobe ----
 
     static readonly Dictionary<Mesh, Garment> garments = [];
@@ -71,11 +74,13 @@ static unsafe class Skins
     public static void Draw(SkinnedRenderer piece, View view)
     {
         var mesh = piece.Mesh!;
+        // all that one soldier wears changes at the same distance
+        if (mesh.Rougher != null) mesh = view.Rough(mesh, piece.Bones.Length > 0 && piece.Bones[0] ? piece.Bones[0].Position : piece.Node.Position, Tall);
         if (piece.Garment is not { Stored: true } garment || garment.Mesh != mesh || garment.Version != mesh.Version) piece.Garment = garment = GarmentOf(mesh);
         garment.LastUsed = Time.Unscaled;
-        if (piece.BentFrame != frame)
+        if (piece.BentFrame != frame || piece.BentMesh != mesh)
         {
-            piece.BentFrame = frame;
+            (piece.BentFrame, piece.BentMesh) = (frame, mesh);
             piece.BentCorner = bentCount;
             bentCount += garment.Corners;
             piece.BentLook = LookOf(piece).Id;

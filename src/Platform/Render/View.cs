@@ -23,6 +23,9 @@ public sealed unsafe class View
     // without geometry: something bent by bones, and the part is its place in that list
     readonly record struct Item(Geometry? Geometry, Look Look, Instance[]? Source, int First, int Count, int Part, bool Mirrored, bool Held);
 
+    /// <summary>Share of the picture's height under which a thing may lose detail for the first time.</summary>
+    const float RoughBelow = 0.2f;
+
     readonly Vector4[] planes = new Vector4[6];
     Item[] items = new Item[1024];
     ulong[] keys = new ulong[1024];
@@ -92,6 +95,14 @@ public sealed unsafe class View
             if (Vector3.Dot(normal, centre) + Vector3.Dot(Vector3.Abs(normal), half) + plane.W < 0) return false;
         }
         return true;
+    }
+
+    /// <summary>Of a mesh's levels, the one that shows all there is to see from here.</summary>
+    internal Mesh Rough(Mesh mesh, Vector3 centre, float size)
+    {
+        var share = size * Zoom / MathF.Max(Vector3.Distance(centre, Eye), 0.01f);
+        for (var from = RoughBelow; share < from && mesh.Rougher is { } rougher; from *= 0.3f) mesh = rougher;
+        return mesh;
     }
 
     /// <summary>One part of a mesh with a material, somewhere.</summary>

@@ -27,6 +27,9 @@ public sealed class ModelFileTests : InWorld, IDisposable
             BindPoses = [Matrix4x4.Identity, Matrix4x4.CreateRotationY(0.5f) * Matrix4x4.CreateTranslation(1, 2, 3)],
         };
         mesh.Changed();
+        // two rougher levels
+        (mesh.Rougher = mesh.Copy()).Parts = [[0, 1, 2], [], [0, 2, 3]];
+        (mesh.Rougher.Rougher = mesh.Copy()).Parts = [[], [], [0, 2, 3]];
         var cloth = new Material("Standard") { Name = "cloth", Color = new Color(0.2f, 0.5f, 0.75f, 0.5f) };
         (cloth.Blend, cloth.TwoSided) = (Blend.CutOut, true);
         cloth.Set("_Cutoff", 0.75f);
@@ -97,6 +100,8 @@ public sealed class ModelFileTests : InWorld, IDisposable
         Assert.Equal(was.Weights, now.Weights);
         Assert.Equal(was.BindPoses, now.BindPoses);
         Assert.Equal(was.Bounds, now.Bounds);
+        Assert.Equal(was.Rougher!.Parts, now.Rougher!.Parts);
+        Assert.Equal(was.Rougher.Rougher!.Parts, now.Rougher.Rougher!.Parts);
         Assert.Equal(arm.Parts[2].Bones, read.Parts[2].Bones);
 
         var (box, own, other) = (read.Parts[2].Solids[0], read.Parts[2].Solids[1], read.Parts[2].Solids[2]);

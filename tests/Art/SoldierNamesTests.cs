@@ -1,0 +1,42 @@
+using Lorvex.Art;
+
+namespace Lorvex.Tests.Art;
+
+/// <summary>A soldier is dressed by names: one that is missing is a naked arm or olive cloth without a picture.</summary>
+public sealed class SoldierNamesTests
+{
+    static readonly HashSet<string> made = [.. Workshop.Recipes.Select(recipe => recipe.Path)];
+
+    [Theory]
+    [InlineData("tex/", "shirt_ pants_ vest_ pouch_ head_", "mm14 mc khaki")]
+    [InlineData("tex/", "", "gloves_tan face arms eye akmag ru_face ru_arms ru_boots ru_gloves3 ru_glove2 ru_akmag ru_head_green ru_head_a ru_head_b")]
+    [InlineData("tex/", "ru_jacket_ ru_vest_", "emr moss emr_vdv moss_vdv emr_army moss_army")]
+    [InlineData("tex/", "ru_pants_ ru_pouch_ ru_head_", "emr moss")]
+    [InlineData("tape/", "tape_", "ua_shirt ua_pants ua_vest ua_head ru_shirt ru_pants ru_head")]
+    public void EveryPictureIsMade(string folder, string pieces, string cloths)
+    {
+        foreach (var piece in pieces.Split(' '))
+            foreach (var cloth in cloths.Split(' '))
+                Assert.Contains($"Lorvex/Soldier3/{folder}{piece}{cloth}", made);
+    }
+
+    /// <summary>The physical body, the skins and the moves meet in these joints.</summary>
+    [Fact]
+    public void JointsAreWhereTheBodyHasThem()
+    {
+        string[] needed = ["Hips", "Spine", "Spine1", "Spine2", "Neck", "Head", "HeadTop_End"];
+        string[] sided = ["Shoulder", "Arm", "ForeArm", "Hand", "UpLeg", "Leg", "Foot", "ToeBase", "Toe_End"];
+        Assert.All(needed, name => Skeleton.Place(name));
+        foreach (var (side, sx) in (ReadOnlySpan<(string, float)>)[("Left", -1), ("Right", 1)])
+        {
+            Assert.All(sided, name => Skeleton.Place(side + name));
+            foreach (var finger in (ReadOnlySpan<string>)["Thumb", "Index", "Middle", "Ring", "Pinky"])
+                for (var joint = 1; joint <= 4; joint++) Skeleton.Place($"{side}Hand{finger}{joint}");
+            Assert.Equal(new Vector3(LXBodyPlan.ArmSide * sx, LXBodyPlan.Elbow, 0), Skeleton.At(side + "ForeArm"));
+            Assert.Equal(new Vector3(LXBodyPlan.ArmSide * sx, LXBodyPlan.Wrist, 0), Skeleton.At(side + "Hand"));
+            Assert.Equal(new Vector3(LXBodyPlan.HipSide * sx, LXBodyPlan.Knee, 0), Skeleton.At(side + "Leg"));
+            Assert.Equal(new Vector3(LXBodyPlan.HipSide * sx, LXBodyPlan.Ankle, 0), Skeleton.At(side + "Foot"));
+        }
+        Assert.Equal(1.81f, Skeleton.At("HeadTop_End").Y);
+    }
+}
