@@ -2,38 +2,53 @@ using System.Collections;
 
 namespace Lorvex.Stages;
 
-/// <summary>Soldiers as players meet them: at arm's length, across a trench, over a field.</summary>
+/// <summary>Soldiers as players meet them: face to face, across a trench, over a field. <c>-lxbare</c>: without their gear.</summary>
 public sealed class PortraitStage : Stage
 {
+    const int FewestTriangles = 8_000, MostTriangles = 12_000;
+
+    sealed class Marcher : Component
+    {
+        public Rig Rig = null!;
+        public Clip Move = null!;
+
+        protected override void Frame() => Rig.Pose(Move, Time.Now + Node.Position.X);
+    }
+
     readonly List<Node> row = [];
     readonly List<Camera> eyes = [];
 
-    public override string Shows => "soldiers of both sides at 2, 10 and 50 m";
+    public override string Shows => "soldiers of both sides at 2, 10 and 50 m, standing and walking";
 
     public override void Build()
     {
         Daylight.Make();
-        for (var i = 0; i < 8; i++)
-        {
-            var soldier = Recruits.Make(i / 4, bare: Switches.Has("-lxbare"));
-            soldier.Position = new Vector3((i - 3.5f) * 0.95f, 0, 0);
-            soldier.Rotation = Rotations.Euler(0, 180 + i % 4 * 90, 0);
-            new Rig(soldier).Pose(Recruits.Move("idle"), i * 0.7f);
-            row.Add(soldier);
-        }
-        See((0, 0, 1, 1), new Vector3(0, 1.5f, -10), new Vector3(0, 0.95f, 0), 22);
+        // four of each side, turned a quarter each; behind them some who walk, and some far off
+        for (var i = 0; i < 8; i++) row.Add(Place(i / 4, new Vector3((i - 3.5f) * 0.9f, 0, 0), 180 + i % 4 * 90, "idle"));
+        for (var i = 0; i < 4; i++) Place(i / 2, new Vector3(9 + i * 1.3f, 0, 0), 130 + i * 25, i % 2 == 0 ? "walk_forward" : "run_forward");
+        for (var i = 0; i < 6; i++) Place(i / 3, new Vector3(-24 + i * 1.5f, 0, 0), 180 + i * 70, i % 3 == 0 ? "walk_crouching_forward" : "idle");
+        See(0, 1, new Vector3(0, 1.5f, -10), new Vector3(0, 0.95f, 0), 22);
     }
 
-    Camera See((float X, float Y, float W, float H) part, Vector3 from, Vector3 at, float lens)
+    static Node Place(int side, Vector3 at, float heading, string move)
+    {
+        var soldier = Recruits.Make(side, bare: Switches.Has("-lxbare"));
+        soldier.SetPose(at, Rotations.Euler(0, heading, 0));
+        var marcher = soldier.Add<Marcher>();
+        (marcher.Rig, marcher.Move) = (new Rig(soldier), Recruits.Move(move));
+        return soldier;
+    }
+
+    /// <summary>Fills a part of the picture, from left to right.</summary>
+    void See(float left, float wide, Vector3 from, Vector3 at, float lens)
     {
         var eye = new Node("eye").Add<Camera>();
-        (eye.Viewport, eye.FieldOfView, eye.Depth) = (new(part.X, part.Y, part.W, part.H), lens, eyes.Count);
+        (eye.Viewport, eye.FieldOfView, eye.Depth) = (new(left, 0, wide, 1), lens, eyes.Count);
         eye.Node.SetPose(from, Rotations.Look(at - from));
         eyes.Add(eye);
-        return eye;
     }
 
-    void Clear()
+    void Shut()
     {
         foreach (var eye in eyes) eye.Node.Destroy();
         eyes.Clear();
@@ -41,23 +56,34 @@ public sealed class PortraitStage : Stage
 
     public override IEnumerator Play()
     {
+        foreach (var soldier in new[] { row[0], row[4] })
+        {
+            var triangles = soldier.GetAllBelow<SkinnedRenderer>().Where(piece => piece.Enabled).Sum(piece => piece.Mesh!.Parts.Sum(part => part.Length / 3));
+            Check(triangles is >= FewestTriangles and <= MostTriangles, $"a soldier near has {triangles} triangles");
+            Result += $"{triangles} triangles; ";
+        }
         yield return Picture("sides");
 
-        Clear();
-        // chest up, and the hands, from 2 m
-        foreach (var (i, x) in new[] { (0, 0f), (4, 0.5f) })
+        // from 2 m: faces, then hands and belts
+        foreach (var (name, high, turned) in new[] { ("face", 1.52f, 0), ("hands", 0.98f, 1) })
         {
-            var at = row[i].Position;
-            See((x, 0, 0.5f, 1), at + new Vector3(-0.5f, 1.62f, -1.95f), at + new Vector3(0, 1.48f, 0), 24);
+            Shut();
+            for (var side = 0; side < 2; side++)
+            {
+                var at = row[side * 4 + turned].Position;
+                See(side * 0.5f, 0.5f, at + new Vector3(0.35f, high + 0.12f, -1.95f), at + new Vector3(0, high, 0), 25);
+            }
+            yield return Picture("2m-" + name);
         }
-        yield return Picture("faces");
 
-        Clear();
-        foreach (var (i, x) in new[] { (1, 0f), (5, 0.5f) })
-        {
-            var at = row[i].Position;
-            See((x, 0, 0.5f, 1), at + new Vector3(0.3f, 1.3f, -1.95f), at + new Vector3(0, 0.95f, 0), 24);
-        }
-        yield return Picture("hands");
+        Shut();
+        See(0, 1, new Vector3(11, 1.6f, -10), new Vector3(11, 1, 0), 24);
+        yield return Picture("10m");
+
+        // as the eye sees it, and through glasses
+        Shut();
+        See(0, 0.5f, new Vector3(-20, 1.6f, -50), new Vector3(-20, 1, 0), 45);
+        See(0.5f, 0.5f, new Vector3(-20, 1.6f, -50), new Vector3(-20, 1, 0), 6);
+        yield return Picture("50m");
     }
 }

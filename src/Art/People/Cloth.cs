@@ -51,7 +51,7 @@ static class Cloth
         (0.74f, 0.176f, 0.176f, 0.130f, 0.124f), (0.88f, 0.164f, 0.164f, 0.108f, 0.122f), (0.96f, 0.118f, 0.118f, 0.080f, 0.106f), (1.00f, 0.080f, 0.080f, 0.066f, 0.084f));
 
     static readonly Tube sleeve = new(shoulder, elbow, Vector3.UnitZ,
-        (0.00f, 0.050f, 0.050f, 0.054f, 0.054f), (0.14f, 0.061f, 0.058f, 0.064f, 0.064f), (0.34f, 0.064f, 0.064f, 0.069f, 0.066f), (0.66f, 0.059f, 0.062f, 0.063f, 0.061f), (1.00f, 0.054f, 0.056f, 0.055f, 0.059f));
+        (0.00f, 0.040f, 0.044f, 0.046f, 0.046f), (0.16f, 0.057f, 0.056f, 0.061f, 0.061f), (0.34f, 0.064f, 0.064f, 0.069f, 0.066f), (0.66f, 0.059f, 0.062f, 0.063f, 0.061f), (1.00f, 0.054f, 0.056f, 0.055f, 0.059f));
 
     static readonly Tube forearm = new(elbow, wrist + (wrist - elbow) * 0.02f, Vector3.UnitZ,
         (0.00f, 0.054f, 0.056f, 0.056f, 0.059f), (0.25f, 0.054f, 0.056f, 0.058f, 0.055f), (0.62f, 0.047f, 0.049f, 0.052f, 0.049f), (0.86f, 0.044f, 0.045f, 0.049f, 0.045f), (0.92f, 0.039f, 0.039f, 0.043f, 0.039f), (1.00f, 0.038f, 0.038f, 0.042f, 0.038f));
@@ -64,7 +64,7 @@ static class Cloth
     }
 
     /// <summary>They slope from the neck to the arm.</summary>
-    static float Shoulders(Vector3 q) => Fields.Blend(Fields.Limb(q, new(0.045f, 1.486f, -0.022f), shoulder + new Vector3(-0.022f, -0.010f, -0.004f), 0.056f, 0.052f), Fields.Ball(q, shoulder + new Vector3(0.004f, -0.014f, 0), 0.058f), 0.04f);
+    static float Shoulders(Vector3 q) => Fields.Blend(Fields.Limb(q, new(0.045f, 1.490f, -0.022f), shoulder + new Vector3(-0.030f, -0.021f, -0.004f), 0.058f, 0.050f), Fields.Ball(q, shoulder + new Vector3(0.002f, -0.026f, 0), 0.057f), 0.05f);
 
     /// <summary>A field shirt, tucked into the trousers, or a jacket that hangs over them.</summary>
     public static float Shirt(Vector3 p, bool tucked)
@@ -163,7 +163,9 @@ static class Cloth
         // thigh pockets and doubled knees
         var sewn = Pocket((angle - 1.62f) * 0.093f, 0.29f - along, 0.078f, 0.092f);
         var patch = Paints.Smooth(0.072f, 0.066f, MathF.Abs(angle) * 0.08f) * Paints.Smooth(0.105f, 0.098f, MathF.Abs(along - 0.52f)) * (p.Z > 0 ? 1 : 0);
-        return all - folds * (1 - 0.6f * MathF.Min(1, sewn)) - sewn * 0.0085f - patch * 0.0025f + 0.003f;
+        all += 0.003f - folds * (1 - 0.6f * MathF.Min(1, sewn)) - sewn * 0.0085f - patch * 0.0025f;
+        // gathered over the boots
+        return Fields.Common(all, 0.160f + 0.004f * MathF.Sin(turn * 3 + seed) - p.Y, 0.006f);
     }
 
     // ---- boots ----
@@ -175,17 +177,17 @@ static class Cloth
         var q = new Vector3(p.X - ankle.X, p.Y - ankle.Y + LXBodyPlan.Ankle, p.Z);
         // outline of the sole: narrow heel, wide ball, the big toe inside
         var ahead = Math.Clamp((q.Z + 0.085f) / 0.275f, 0, 1);
-        var (half, middle) = (float.Lerp(0.034f, 0.047f, Paints.Smooth(0.2f, 0.68f, ahead)), 0.010f * MathF.Sin(ahead * 3.1f) - 0.006f * Paints.Smooth(0.7f, 1, ahead));
-        var sole = Fields.Limb(new Vector3((q.X - middle) / half * 0.04f, 0, q.Z), new(0, 0, -0.046f), new(0, 0, 0.148f), 0.039f, 0.040f);
-        sole = Fields.Common(sole, MathF.Abs(q.Y - 0.016f) - 0.016f, 0.004f);
-        // an arch behind the ball
-        sole = Fields.Cut(sole, Fields.Box(q, new(0, -0.004f, 0.005f), new(0.08f, 0.010f, 0.032f), 0.004f), 0.004f);
-        var toe = Fields.Egg(q, new(middle, 0.038f, 0.108f), new(0.046f, 0.041f, 0.070f));
-        var instep = Fields.Limb(q, new(0.004f, 0.052f, 0.085f), new(0, 0.104f, 0.014f), 0.040f, 0.047f);
-        var heel = Fields.Egg(q, new(0, 0.055f, -0.036f), new(0.036f, 0.055f, 0.046f));
+        var (half, middle) = (float.Lerp(0.035f, 0.0475f, Paints.Smooth(0.2f, 0.68f, ahead)), 0.010f * MathF.Sin(ahead * 3.1f) - 0.006f * Paints.Smooth(0.7f, 1, ahead));
+        var outline = Fields.Limb(new Vector3((q.X - middle) / half * 0.04f, 0, q.Z), new(0, 0, -0.046f), new(0, 0, 0.148f), 0.039f, 0.040f);
+        var sole = Fields.Common(outline, MathF.Abs(q.Y - 0.014f) - 0.014f, 0.004f);
+        // a heel, and lugs all round
+        sole = Fields.Cut(sole, Fields.Box(q, new(0, -0.004f, 0.006f), new(0.08f, 0.007f, 0.024f), 0.004f), 0.005f);
+        // the foot fills the sole and slopes down to the toes
+        var foot = Fields.Common(outline + 0.0035f, q.Y - float.Lerp(0.112f, 0.060f, Paints.Smooth(0.00f, 0.125f, q.Z)), 0.042f);
         var top = ankle + (knee - ankle) * 0.33f - ankle + new Vector3(0, LXBodyPlan.Ankle, 0);
-        var shaft = Fields.Limb(q, new(0, 0.095f, -0.004f), top + new Vector3(0, 0, -0.004f), 0.046f, 0.055f);
-        var upper = Fields.Blend(Fields.Blend(toe, instep, 0.03f), Fields.Blend(heel, shaft, 0.03f), 0.025f);
+        var shaft = Fields.Limb(q, new(0, 0.085f, -0.006f), top + new Vector3(0, 0, -0.004f), 0.046f, 0.054f);
+        var instep = Fields.Limb(q, new(0.003f, 0.060f, 0.075f), new(0, 0.112f, 0.010f), 0.026f, 0.040f);
+        var upper = Fields.Blend(Fields.Blend(foot, instep, 0.02f), shaft, 0.03f);
         upper = Fields.Common(upper, 0.02f - q.Y, 0.003f);
         upper = Fields.Common(upper, q.Y - top.Y, 0.006f);
         // creases where it bends, and over the ankle

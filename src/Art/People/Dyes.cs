@@ -50,9 +50,9 @@ static class Dyes
         color *= 1 + patch * 0.16f + fine * 0.045f;
         if (mud > 0)
         {
-            var splash = Smooth(0.30f, 0.42f, Noise.Hills(spot.At * 42) * 0.6f + Noise.Hills(spot.At * 19) * 0.5f);
+            var splash = Smooth(0.26f, 0.34f, Noise.Hills(spot.At * 95) * 0.5f + Noise.Rough(spot.At * 24, 3) * 0.6f);
             var deep = Smooth(mud, mud * 0.22f, spot.At.Y + patch * 0.26f);
-            color = Mix(color, Mix(wetMud, dryMud, Smooth(-0.15f, 0.35f, Noise.Rough(spot.At * 13, 3) + 0.15f)), deep * 0.88f);
+            color = Mix(color, Mix(wetMud, dryMud, Smooth(-0.10f, 0.30f, Noise.Rough(spot.At * 13, 4) + 0.06f)), deep * (0.72f + 0.5f * patch));
             color = Mix(color, dryMud, splash * Smooth(mud * 1.9f, mud * 0.8f, spot.At.Y) * 0.75f);
         }
         color = Mix(color, dust, Smooth(0.35f, 0.95f, spot.Normal.Y) * dusty * (0.24f + patch * 0.3f));

@@ -101,7 +101,7 @@ static class Flesh
         all = Fields.Cut(all, Fields.Limb(q, new(0, -0.0622f, 0.0965f), new(0.0235f, -0.0632f, 0.0835f), 0.0016f, 0.0012f), 0.003f);
         // eyelids over the balls
         var lids = Fields.Ball(q, new(EyeSide, EyeHeight, EyeAhead), 0.0137f);
-        var slit = Fields.Egg(q, new(EyeSide, EyeHeight - 0.0012f, EyeAhead + 0.013f), new(0.0130f, 0.0040f, 0.012f));
+        var slit = Fields.Egg(q, new(EyeSide, EyeHeight - 0.0014f, EyeAhead + 0.013f), new(0.0125f, 0.0035f, 0.012f));
         all = Fields.Cut(Fields.Blend(all, lids, 0.005f), slit, 0.0015f);
         // ears
         var ear = Fields.Egg(new(q.X - 0.0745f - (q.Z + 0.012f) * -0.42f, q.Y, q.Z), new(0, -0.004f, -0.012f), new(0.0055f, 0.029f, 0.0155f));

@@ -29,7 +29,9 @@ static class Gear
         all -= 0.0045f * MathF.Pow(0.5f + 0.5f * MathF.Cos((q.Y / 0.021f + 0.5f * MathF.Sin(MathF.Atan2(p.X, p.Z) * 2) + Noise.Hills(p * 22) * 0.5f) * MathF.Tau), 2) * Paints.Smooth(-0.085f, -0.125f, q.Y);
         all -= 0.0015f * Noise.Hills(p * 55);
         // the edge of the opening is a rolled seam
-        var eyes = Fields.Egg(q, new(0, 0.006f, 0.090f), new(0.058f, 0.0185f, 0.060f));
+        var eyes = Fields.Egg(q, new(0, 0.005f, 0.090f), new(0.057f, 0.0170f, 0.060f));
+        // it is drawn up over the nose
+        eyes = Fields.Cut(eyes, Fields.Egg(q, new(0, -0.020f, 0.100f), new(0.017f, 0.0195f, 0.05f)), 0.006f);
         all -= 0.0022f * MathF.Exp(-MathF.Pow((eyes - 0.003f) / 0.004f, 2));
         return Fields.Cut(all, eyes, 0.003f);
     }

@@ -57,7 +57,7 @@ static class Straps
         foreach (var (x, y, z) in (ReadOnlySpan<(float, float, float)>)[(0.094f, 1.722f, 0.022f), (0.086f, 1.680f, 0.030f), (0.075f, 1.640f, 0.044f), (0.052f, 1.604f, 0.074f), (0.024f, 1.582f, 0.100f)])
             path.Add(Onto(new(x, y, z)));
         path.Add(Onto(new(0, 1.577f, 0.106f)));
-        shape.AddBoth(Solids.Strap([.. path], 0.003f, 0.016f, Vector3.UnitZ));
+        shape.AddBoth(Solids.Strap([.. Solids.Curve(2, [.. path]).Select(Onto)], 0.003f, 0.015f, Vector3.UnitZ));
         shape.AddBoth(Solids.Strap([Onto(new(0.090f, 1.700f, -0.060f)), Onto(new(0.080f, 1.665f, -0.005f)), Onto(new(0.075f, 1.640f, 0.040f))], 0.003f, 0.013f, Vector3.UnitZ));
         return shape.Smooth(50);
 
@@ -74,7 +74,7 @@ static class Straps
     {
         const int Sides = 28;
         var rings = new List<Vector3[]>();
-        foreach (var (height, off) in (ReadOnlySpan<(float, float)>)[(0.972f, 0.004f), (0.974f, 0.014f), (1.026f, 0.014f), (1.028f, 0.004f)])
+        foreach (var (height, off) in (ReadOnlySpan<(float, float)>)[(0.968f, -0.012f), (0.974f, 0.013f), (1.026f, 0.013f), (1.032f, -0.012f)])
             rings.Add([.. Enumerable.Range(0, Sides).Select(i =>
             {
                 var (at, turn) = Gear.On(p => Cloth.Seat(new(MathF.Abs(p.X), p.Y, p.Z)), i * 360f / Sides, Math.Clamp(height, 0.98f, 1.01f));

@@ -5,7 +5,7 @@ namespace Lorvex.Art;
 /// <summary>Faces, hands and eyes of men who sleep badly and wash seldom.</summary>
 static class Skin
 {
-    static readonly Vector3 pale = Hex(0xC39A80), red = Hex(0xB0705C), dark = Hex(0x7C5444), hair = Hex(0x3E3126), grime = Hex(0x4A3B2E);
+    static readonly Vector3 pale = Hex(0xB08A72), red = Hex(0x9C6654), dark = Hex(0x7C5444), hair = Hex(0x3E3126), grime = Hex(0x4A3B2E);
 
     public static Vector3 Face(Spot spot, bool fair)
     {
@@ -31,8 +31,9 @@ static class Skin
         var line = 0.072f - Smooth(0.035f, 0.065f, side) * 0.020f - Smooth(0.06f, 0.0f, q.Z) * 0.062f - Smooth(-0.02f, -0.07f, q.Z) * 0.055f;
         var scalp = Smooth(line - 0.006f, line + 0.006f, q.Y + Noise.Hills(spot.At * 130) * 0.004f) * (side > 0.074f && MathF.Abs(q.Z + 0.012f) < 0.02f && q.Y < 0.03f ? 0 : 1);
         color = Mix(color, hair * (fair ? 1.4f : 1) * (1 + 0.25f * Noise.Hills(spot.At * 600)), scalp * 0.88f);
-        // soot and dried mud
+        // soot and dried mud, most where a mask ends
         color = Mix(color, grime, Smooth(0.12f, 0.42f, Noise.Rough(spot.At * 21 + new Vector3(4), 3)) * 0.5f);
+        color = Mix(color, grime, Smooth(0.35f, 1.1f, new Vector2(side / 0.062f, (q.Y - 0.005f) / 0.020f).Length()) * Smooth(0.035f, 0.022f, MathF.Abs(q.Y)) * (0.42f + Noise.Rough(spot.At * 60, 2) * 0.5f));
         return Dyes.Shaded(color, spot, 0.5f);
     }
 
@@ -68,7 +69,7 @@ static class Skin
     {
         var q = spot.At - Flesh.Centre - new Vector3(Flesh.EyeSide, Flesh.EyeHeight, Flesh.EyeAhead);
         var off = new Vector2(q.X, q.Y).Length();
-        var white = Mix(Hex(0xCFC8BE), Hex(0xB98C7E), Smooth(0.006f, 0.0105f, off));
+        var white = Mix(Hex(0xAFA89C), Hex(0x97705F), Smooth(0.006f, 0.0105f, off));
         var iris = Mix(Hex(0x5C6E74), Hex(0x2E3A3E), Smooth(0.0035f, 0.0056f, off) + 0.3f * MathF.Sin(MathF.Atan2(q.Y, q.X) * 26));
         var color = Mix(iris, white, Smooth(0.0054f, 0.0061f, off));
         // the lid's shadow, and a glint

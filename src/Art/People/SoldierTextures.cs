@@ -91,21 +91,23 @@ static class SoldierTextures
     {
         // seen from the boot itself
         var q = spot.At - new Vector3(Figure.At("RightFoot").X, Figure.At("RightFoot").Y - LXBodyPlan.Ankle, 0);
-        var color = leather * 0.86f;
-        if (q.Y < 0.034f) color = Hex(0x2A2724);
-        // laces over the tongue, eyelets beside it
-        var up = q.Y + MathF.Max(0, 0.075f - q.Z) * 0.15f;
-        var front = spot.Normal.Z > 0.25f && q.Y > 0.068f;
-        if (front && MathF.Abs(q.X) < 0.021f)
+        var color = leather * (0.80f + 0.12f * Noise.Rough(q * 30, 3));
+        var rubber = q.Y < 0.034f;
+        if (rubber) color = Hex(0x2A2724);
+        // laces zigzag over the tongue, through eyelets beside it; a strip of leather runs up behind
+        var (up, side) = (q.Y * 0.82f - q.Z * 0.55f, MathF.Abs(q.X));
+        if (q.Z > 0.012f && !rubber && up > 0.004f && side < 0.030f)
         {
-            color *= 0.8f;
-            var row = up / 0.0155f;
-            if (MathF.Abs(row - MathF.Round(row) - q.X * 6 * (MathF.Round(row) % 2 == 0 ? 1 : -1)) < 0.17f) color = Hex(0x3B342A);
+            var row = up / 0.0135f;
+            var lace = MathF.Abs(row - MathF.Round(row) - q.X * 8 * (MathF.Round(row) % 2 == 0 ? 1 : -1));
+            if (side < 0.0195f) color = lace < 0.17f ? Hex(0x4A4133) : color * 0.72f;
+            else if (side < 0.0215f) color *= 0.5f;
+            else if (MathF.Abs(side - 0.0248f) < 0.0028f && MathF.Abs(row - MathF.Round(row)) < 0.2f) color = Hex(0x1A1917);
         }
-        if (front && MathF.Abs(MathF.Abs(q.X) - 0.0245f) < 0.003f && MathF.Abs(up / 0.0155f - MathF.Round(up / 0.0155f)) < 0.2f) color = Hex(0x1A1917);
+        if (q.Z < -0.02f && MathF.Abs(side - 0.013f) < 0.0012f && !rubber) color *= 0.55f;
         // the toe cap's and the heel's seams
         if (MathF.Abs(q.Z - 0.118f + q.X * q.X * 9) < 0.0014f && q.Y > 0.034f || MathF.Abs(q.Z + 0.024f) < 0.0014f && q.Y < 0.1f) color *= 0.55f;
-        return Dyes.Weathered(color, spot with { At = q }, 0.24f, 0.5f);
+        return Dyes.Weathered(color, spot with { At = q }, 0.17f, 0.5f);
     }
 
     static Vector3 Gloves(Vector3 cloth, Vector3 leather, Spot spot)
@@ -115,11 +117,11 @@ static class SoldierTextures
         var back = Vector3.Cross(along, Vector3.UnitZ.OnPlane(along).Normalised);
         if (back.X < 0) back = -back;
         var x = Vector3.Dot(spot.At - hand, along);
-        var palm = Vector3.Dot(spot.Normal, back) < -0.05f;
-        var color = palm ? leather * 0.82f : cloth;
+        var palm = Smooth(0.15f, -0.25f, Vector3.Dot(spot.Normal, back));
+        var color = Mix(cloth, leather * 0.82f, palm);
         // a stiff shield over the knuckles, a cuff with its tab
-        if (!palm && x is > 0.070f and < 0.104f) color = leather * 0.62f;
-        if (x < 0.004f) color = leather * (x > -0.012f && !palm ? 0.6f : 0.75f);
+        if (x is > 0.070f and < 0.104f) color = Mix(leather * 0.62f, color, palm);
+        if (x < 0.004f) color = leather * (x > -0.012f ? 0.66f : 0.75f);
         if (MathF.Abs(x - 0.106f) < 0.0012f || MathF.Abs(x - 0.004f) < 0.0012f) color *= 0.55f;
         return Dyes.Weathered(Mix(color, Hex(0x40352A), Smooth(0.12f, 0.2f, x + Noise.Rough(spot.At * 40, 2) * 0.08f) * 0.55f), spot, 0, 0.6f);
     }

@@ -54,46 +54,48 @@ static class Wardrobe
     static readonly Unroll vestCut = (corner, centre, normal) =>
         centre.Y > 1.44f && normal.Y > 0.5f ? (corner.X > 0 ? 1 : 2, new(corner.X, corner.Z * 1.2f)) : vestLabel(corner, centre, normal);
 
-    static readonly Unroll bootCut = (corner, centre, normal) =>
-        normal.Y < -0.75f && centre.Y < 0.03f ? (0, new(corner.X, corner.Z)) : normal.Y > 0.62f ? (1, new(corner.X, corner.Z * 1.3f + corner.Y)) : normal.X > 0 ? (2, new(corner.Z, corner.Y)) : (3, new(-corner.Z, corner.Y));
+    /// <summary>The shaft with the heel is one tube, the foot another.</summary>
+    static readonly Unroll bootCut = Unrolls.Split(p => p.Y > J("RightFoot").Y - 0.015f + 0.5f * p.Z ? 0 : 1,
+        Unrolls.Bottle(J("RightFoot"), J("RightFoot") + Vector3.UnitY, Vector3.UnitZ, 0.050f),
+        Unrolls.Bottle(J("RightFoot") + new Vector3(0, -0.062f, -0.1f), J("RightFoot") + new Vector3(0, -0.062f, 0.2f), Vector3.UnitY, 0.048f));
 
     static bool InHead(Vector3 p) => p.Y < 1.50f;
 
     static readonly Row[] rows =
     [
-        new("shirt", "shirt", Sculpt(p => Cloth.Shirt(p, true), new(-0.62f, 0.97f, -0.18f), new(0.62f, 1.58f, 0.26f), 0.0065f, 2200, limbs: true, hidden: p => p.Y < 0.985f), shirtCut, p => Cloth.Shirt(p, true)),
-        new("jacket", "jacket", Sculpt(p => Cloth.Shirt(p, false), new(-0.62f, 0.84f, -0.20f), new(0.62f, 1.58f, 0.26f), 0.0065f, 2300, limbs: true), shirtCut, p => Cloth.Shirt(p, false)),
-        new("trousers", "trousers", Sculpt(Cloth.Trousers, new(-0.35f, 0.12f, -0.2f), new(0.35f, 1.06f, 0.2f), 0.0065f, 2100, limbs: true, hidden: p => p.Y < 0.158f), trouserCut, Cloth.Trousers),
-        new("boots", "trousers", Sculpt(Cloth.Boot, new(0.08f, -0.01f, -0.12f), new(0.30f, 0.26f, 0.22f), 0.0042f, 420, limbs: true, crease: 55), bootCut, Cloth.Boot, Twin: true, Room: 0.9f),
-        new("gloves", "gloves", Sculpt(p => Flesh.Hand(p, 0.0014f), handMin, handMax, 0.0030f, 680, limbs: true), handHalves, p => Flesh.Hand(p, 0.0014f), Twin: true),
+        new("shirt", "shirt", Sculpt(p => Cloth.Shirt(p, true), new(-0.62f, 0.97f, -0.18f), new(0.62f, 1.58f, 0.26f), 0.0065f, 1850, limbs: true, hidden: p => p.Y < 0.985f), shirtCut, p => Cloth.Shirt(p, true)),
+        new("jacket", "jacket", Sculpt(p => Cloth.Shirt(p, false), new(-0.62f, 0.84f, -0.20f), new(0.62f, 1.58f, 0.26f), 0.0065f, 2000, limbs: true), shirtCut, p => Cloth.Shirt(p, false)),
+        new("trousers", "trousers", Sculpt(Cloth.Trousers, new(-0.35f, 0.12f, -0.2f), new(0.35f, 1.06f, 0.2f), 0.0065f, 1900, limbs: true), trouserCut, Cloth.Trousers),
+        new("boots", "trousers", Sculpt(Cloth.Boot, new(0.08f, -0.01f, -0.12f), new(0.30f, 0.26f, 0.22f), 0.0038f, 480, limbs: true, crease: 60), bootCut, Cloth.Boot, Twin: true, Room: 0.9f),
+        new("gloves", "gloves", Sculpt(p => Flesh.Hand(p, 0.0014f), handMin, handMax, 0.0030f, 530, limbs: true), handHalves, p => Flesh.Hand(p, 0.0014f), Twin: true),
         new("hands", "arms", Sculpt(p => Flesh.Hand(p, 0), handMin, handMax, 0.0030f, 720, limbs: true), handHalves, p => Flesh.Hand(p, 0), Twin: true),
 
         new("head", "face", Sculpt(Flesh.Head, new(-0.1f, 1.47f, -0.13f), new(0.1f, 1.82f, 0.15f), 0.0030f, 2100, limbs: true, hidden: InHead, care: p => p.Z > 0.05f && p.Y > 1.6f ? 6 : 1), headLabel, Flesh.Head),
         // what a mask leaves of a face
-        new("eyes", "face", Sculpt(Flesh.Head, new(-0.1f, 1.64f, 0.02f), new(0.1f, 1.76f, 0.15f), 0.0025f, 460, hidden: p => Fields.Egg(new(MathF.Abs(p.X), p.Y, p.Z), Flesh.Centre + new Vector3(0, 0.006f, 0.090f), new(0.0605f, 0.0205f, 0.064f)) > 0, care: p => MathF.Abs(p.Y - 1.70f) < 0.012f ? 5 : 1), headLabel, Flesh.Head),
-        new("eyeball", "eye", () => Solids.Lathe(12, [.. Enumerable.Range(0, 6).Select(i => (MathF.Sin(i * MathF.PI / 8) * 0.0122f, MathF.Cos(i * MathF.PI / 8) * 0.0122f)).Reverse()])
+        new("eyes", "face", Sculpt(Flesh.Head, new(-0.1f, 1.64f, 0.02f), new(0.1f, 1.76f, 0.15f), 0.0025f, 400, hidden: p => Fields.Egg(new(MathF.Abs(p.X), p.Y, p.Z), Flesh.Centre + new Vector3(0, 0.006f, 0.090f), new(0.0605f, 0.0205f, 0.064f)) > 0, care: p => MathF.Abs(p.Y - 1.70f) < 0.012f ? 5 : 1), headLabel, Flesh.Head),
+        new("eyeball", "eye", () => Solids.Lathe(8, [.. Enumerable.Range(0, 6).Select(i => (MathF.Sin(i * MathF.PI / 8) * 0.0122f, MathF.Cos(i * MathF.PI / 8) * 0.0122f)).Reverse()])
             .Move(Flesh.Centre + new Vector3(Flesh.EyeSide, Flesh.EyeHeight, Flesh.EyeAhead)), (corner, _, _) => (0, new(-corner.X, corner.Y)), Twin: true),
-        new("balaclava", "head", Sculpt(Gear.Balaclava, new(-0.12f, 1.46f, -0.15f), new(0.12f, 1.83f, 0.16f), 0.0038f, 1050, limbs: true, hidden: InHead), headLabel, Gear.Balaclava),
-        new("helmet", "head", Sculpt(p => Gear.Helmet(p, true), new(-0.14f, 1.64f, -0.15f), new(0.14f, 1.87f, 0.17f), 0.0038f, 900, crease: 50), Dome(), p => Gear.Helmet(p, true)),
-        new("cover", "head", Sculpt(Gear.HelmetCover, new(-0.14f, 1.64f, -0.15f), new(0.14f, 1.87f, 0.17f), 0.0040f, 560, hidden: Gear.UnderCover), Dome(), Gear.HelmetCover),
-        new("cups", "head", Sculpt(Gear.EarCup, new(0.07f, 1.62f, -0.05f), new(0.14f, 1.78f, 0.06f), 0.0024f, 260, crease: 50), Unrolls.Parcel, Gear.EarCup, Twin: true),
-        new("frame", "head", Sculpt(Gear.Frame, new(-0.1f, 1.66f, -0.06f), new(0.1f, 1.74f, 0.15f), 0.0020f, 170, crease: 60), Unrolls.Parcel, Gear.Frame),
-        new("pane", "glass", Sculpt(Gear.Pane, new(-0.1f, 1.65f, 0.02f), new(0.1f, 1.74f, 0.15f), 0.0018f, 200, crease: 60), Unrolls.Parcel),
+        new("balaclava", "head", Sculpt(Gear.Balaclava, new(-0.12f, 1.46f, -0.15f), new(0.12f, 1.83f, 0.16f), 0.0038f, 820, limbs: true, hidden: InHead), headLabel, Gear.Balaclava),
+        new("helmet", "head", Sculpt(p => Gear.Helmet(p, true), new(-0.14f, 1.64f, -0.15f), new(0.14f, 1.87f, 0.17f), 0.0038f, 600, crease: 50), Dome(), p => Gear.Helmet(p, true)),
+        new("cover", "head", Sculpt(Gear.HelmetCover, new(-0.14f, 1.64f, -0.15f), new(0.14f, 1.87f, 0.17f), 0.0040f, 480, hidden: Gear.UnderCover), Dome(), Gear.HelmetCover),
+        new("cups", "head", Sculpt(Gear.EarCup, new(0.07f, 1.62f, -0.05f), new(0.14f, 1.78f, 0.06f), 0.0024f, 200, crease: 50), Unrolls.Parcel, Gear.EarCup, Twin: true),
+        new("frame", "head", Sculpt(Gear.Frame, new(-0.1f, 1.66f, -0.06f), new(0.1f, 1.74f, 0.15f), 0.0020f, 130, crease: 60), Unrolls.Parcel, Gear.Frame),
+        new("pane", "glass", Sculpt(Gear.Pane, new(-0.1f, 1.65f, 0.02f), new(0.1f, 1.74f, 0.15f), 0.0018f, 130, crease: 60), Unrolls.Parcel),
         new("chinstrap", "head", Straps.Chin, Unrolls.Parcel),
         new("bowl", "bowl", Sculpt(p => Gear.Helmet(p, false), new(-0.14f, 1.62f, -0.15f), new(0.14f, 1.87f, 0.17f), 0.0038f, 850, crease: 50), Dome(), p => Gear.Helmet(p, false)),
         new("bowlstrap", "bowl", Straps.Chin, Unrolls.Parcel),
 
-        new("carrier", "vest", Sculpt(p => Gear.Vest(p, false), new(-0.26f, 1.06f, -0.22f), new(0.26f, 1.56f, 0.24f), 0.0055f, 1300, hidden: Beneath, crease: 60), vestCut, p => Gear.Vest(p, false)),
-        new("armour", "armour", Sculpt(p => Gear.Vest(p, true), new(-0.26f, 1.02f, -0.22f), new(0.26f, 1.58f, 0.24f), 0.0055f, 1450, hidden: Beneath, crease: 60), vestCut, p => Gear.Vest(p, true)),
+        new("carrier", "vest", Sculpt(p => Gear.Vest(p, false), new(-0.26f, 1.06f, -0.22f), new(0.26f, 1.56f, 0.24f), 0.0055f, 1200, hidden: Beneath, crease: 60), vestCut, p => Gear.Vest(p, false)),
+        new("armour", "armour", Sculpt(p => Gear.Vest(p, true), new(-0.26f, 1.02f, -0.22f), new(0.26f, 1.58f, 0.24f), 0.0055f, 1350, hidden: Beneath, crease: 60), vestCut, p => Gear.Vest(p, true)),
         new("belt", "vest", Straps.Belt, Unrolls.Bottle(new(0, 0.9f, 0), new(0, 1.1f, 0), Vector3.UnitZ, 0.175f)),
 
-        new("magpouch", "pouch", () => Pouches.Magazine(true), Unrolls.Parcel),
-        new("closedpouch", "pouch", () => Pouches.Magazine(false), Unrolls.Parcel),
-        new("utility", "pouch", Pouches.Utility, Unrolls.Parcel),
-        new("papers", "pouch", Pouches.Papers, Unrolls.Parcel),
-        new("medical", "pouch", Pouches.Medical, Unrolls.Parcel),
-        new("radio", "pouch", Pouches.Radio, Unrolls.Parcel),
-        new("grenade", "pouch", Pouches.Grenade, Unrolls.Parcel),
+        new("magpouch", "pouch", () => Pouches.Magazine(true).Weld().Simplify(96).Smooth(60), Unrolls.Parcel),
+        new("closedpouch", "pouch", () => Pouches.Magazine(false).Weld().Simplify(110).Smooth(60), Unrolls.Parcel),
+        new("utility", "pouch", () => Pouches.Utility().Weld().Simplify(130).Smooth(60), Unrolls.Parcel),
+        new("papers", "pouch", () => Pouches.Papers().Weld().Simplify(96).Smooth(60), Unrolls.Parcel),
+        new("medical", "pouch", () => Pouches.Medical().Weld().Simplify(120).Smooth(60), Unrolls.Parcel),
+        new("radio", "pouch", () => Pouches.Radio().Weld().Simplify(190).Smooth(60), Unrolls.Parcel),
+        new("grenade", "pouch", () => Pouches.Grenade().Weld().Simplify(96).Smooth(60), Unrolls.Parcel),
         new("magazine", "akmag", Pouches.AkMagazine, Unrolls.Parcel),
     ];
 

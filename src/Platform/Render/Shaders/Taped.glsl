@@ -21,8 +21,8 @@ void surface(inout Surface s) {
 #ifdef HAS_TapeMask
     float tape = clamp(dot(texture(_TapeMask, uv), _TapeOn), 0, 1);
     // folds and dirt of the cloth still show through it a little
-    float shade = clamp(dot(paint.rgb, vec3(0.3, 0.59, 0.11)) * 4, 0, 1);
-    s.albedo = mix(s.albedo, _TapeColor.rgb * (0.55 + 0.45 * shade), tape);
+    float shade = clamp(dot(paint.rgb, vec3(0.3, 0.59, 0.11)) * 5, 0, 1);
+    s.albedo = mix(s.albedo, _TapeColor.rgb * (0.78 + 0.22 * shade), tape);
     s.smoothness = mix(s.smoothness, 0.45, tape);
 #endif
 }
