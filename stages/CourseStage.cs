@@ -44,7 +44,7 @@ public sealed class CourseStage : Stage
         {
             var z = i % Lanes * Lane;
             var soldier = LXSoldierTemplate.Spawn(ground.On(-i / Lanes * Row, z), 90, i == 0 ? "lead" : "runner");
-            LXSkin.Follow(soldier.Body.Body, Recruits.Make(i % 2, i < 8 ? 0 : 2));
+            LXSkin.Follow(soldier.Body.Body, Recruits.Make(i % 2));
             Arm(soldier.Body);
             runners.Add(soldier.Node.Add<Runner>());
         }

@@ -39,7 +39,7 @@ public sealed class FallenStage : Stage
             Physics.Ray(at with { Y = 8 }, -Vector3.UnitY, 12, out var floor);
             var soldier = LXSoldierTemplate.Spawn(floor.Point, 180 + random.Next(-70, 70), "soldier" + i);
             soldier.Body.PatrolEnabled = false;
-            LXSkin.Follow(soldier.Body.Body, Recruits.Make(i / 2 % 2, 1));
+            LXSkin.Follow(soldier.Body.Body, Recruits.Make(i / 2 % 2));
             CourseStage.Arm(soldier.Body);
             soldiers.Add(soldier);
         }

@@ -39,10 +39,15 @@ static class Wardrobe
     static readonly Unroll handHalves = Unrolls.Halves(Vector3.Cross(along, Vector3.UnitZ.OnPlane(along).Normalised), along);
 
     /// <summary>Shoulders and arms go with the sleeves, like a raglan; the rest is the trunk.</summary>
-    static readonly Unroll shirtCut = Unrolls.Split(p => MathF.Abs(p.X) - 0.150f < (1.42f - p.Y) * 0.28f ? 0 : p.X > 0 ? 1 : 2,
+    static readonly Unroll shirtOutside = Unrolls.Split(p => MathF.Abs(p.X) - 0.150f < (1.42f - p.Y) * 0.28f ? 0 : p.X > 0 ? 1 : 2,
         Unrolls.Bottle(new(0, 0.8f, 0), new(0, 1.6f, 0), Vector3.UnitZ, 0.155f),
         Unrolls.Bottle(J("RightArm") * 2 - J("RightForeArm"), J("RightForeArm"), Vector3.UnitZ, 0.060f),
         Unrolls.Bottle(J("LeftArm") * 2 - J("LeftForeArm"), J("LeftForeArm"), Vector3.UnitZ, 0.060f));
+
+    static readonly Unroll collarInside = Unrolls.Bottle(new(0, 1.4f, 0), new(0, 1.6f, 0), Vector3.UnitZ, 0.07f, 30);
+
+    static readonly Unroll shirtCut = (corner, centre, normal) =>
+        (centre.Y > 1.46f && MathF.Abs(centre.X) < 0.12f && Vector3.Dot(normal.Flat, centre.Flat) < 0 ? collarInside : shirtOutside)(corner, centre, normal);
 
     static readonly Unroll trouserCut = Unrolls.Split(p => p.X > 0 ? 0 : 1,
         Unrolls.Bottle(new(0.075f, 1.05f, 0), J("RightFoot"), new(0.5f, 0, 1), 0.085f), Unrolls.Bottle(new(-0.075f, 1.05f, 0), J("LeftFoot"), new(-0.5f, 0, 1), 0.085f));
@@ -104,7 +109,7 @@ static class Wardrobe
         // the lining is hardly seen
         : (1, new(corner.X * 0.25f, corner.Z * 0.25f));
 
-    static bool Beneath(Vector3 p) => Cloth.Trunk(p) < 0.001f;
+    static bool Beneath(Vector3 p) => Cloth.Trunk(p) < -0.006f;
 
     // ---- made ----
 
