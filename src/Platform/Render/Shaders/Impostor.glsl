@@ -25,7 +25,8 @@ void bend(inout vec3 world, inout vec3 normal) {
 void surface(inout Surface s) {
     vec4 paint = texture(_MainTex, uv);
     s.alpha = thin(_MainTex, uv, paint.a);
-    s.albedo = paint.rgb / max(paint.a, 0.05);
+    // its own twigs would shade it
+    s.albedo = 0.72 * paint.rgb / max(paint.a, 0.05);
 #ifdef HAS_BumpMap
     vec4 shape = texture(_BumpMap, uv);
     vec3 n = shape.rgb / max(shape.a, 0.05) * 2 - 1;

@@ -1,0 +1,94 @@
+namespace Lorvex.Art;
+
+/// <summary>
+/// One effect on the bench: systems of particles below one root, which is the first of them. +z is where it goes: out of the muzzle,
+/// away from the wall, up into the sky.
+/// </summary>
+sealed class Effect(Work work)
+{
+    readonly Model model = new();
+    readonly Dictionary<string, Material> materials = [];
+
+    static readonly Color Gone = new(1, 1, 1, 0);
+
+    /// <summary>All at once, once. What differs is set on what comes back.</summary>
+    public Particles Add(string name, string sheet, Between count)
+    {
+        var root = model.Parts.Count == 0;
+        var particles = new Particles
+        {
+            Materials = [MaterialOf(sheet)], Bursts = [new Burst(0, count)], Rate = 0, Loops = false, Duration = 1, Most = (int)count.Most + 1, ShapeSize = new(0.01f),
+            Turn = (0, 360), PicksPicture = sheet != "fire", Columns = sheet switch { "dot" or "spark" => 1, "fire" => 4, _ => 2 }, Rows = sheet switch { "dot" or "spark" => 1, "fire" => 4, _ => 2 },
+        };
+        model.Parts.Add(new Model.Part { Name = root ? Path.GetFileName(work.Path) : name, Parent = root ? -1 : 0, Particles = particles });
+        return particles;
+    }
+
+    /// <summary>Smoke and dust that slows down in the air, grows and thins out.</summary>
+    public Particles Puffs(string name, Between count, Color color, Color other, Between life, Between speed, Between size, float grows, float spread)
+    {
+        var puffs = Add(name, "smoke", count);
+        (puffs.Color, puffs.OtherColor, puffs.Life, puffs.Speed, puffs.Size, puffs.Angle, puffs.Spin, puffs.Drag) = (color, other, life, speed, size, spread, (-25, 25), 3.2f);
+        puffs.SizeOverLife = new((0, 0.35f), (0.15f, 1), (1, grows));
+        puffs.ColorOverLife = new((0, new Color(1, 1, 1, 0.6f)), (0.08f, Color.White), (0.45f, new Color(1, 1, 1, 0.55f)), (1, Gone));
+        return puffs;
+    }
+
+    /// <summary>Pictures drawn out along their way, standing on the ground they come from: earth, water, flames.</summary>
+    public Particles Jets(string name, string sheet, Between count, Color color, Color other, Between life, Between speed, Between size, float length, float spread)
+    {
+        var jets = Add(name, sheet, count);
+        (jets.Look, jets.Length, jets.Color, jets.OtherColor, jets.Life, jets.Speed, jets.Size, jets.Angle, jets.Drag) = (ParticleLook.Stretched, length, color, other, life, speed, size, spread, 2.5f);
+        jets.SizeOverLife = new((0, 0.4f), (0.3f, 1), (1, 1.5f));
+        jets.ColorOverLife = new((0, Color.White), (0.45f, Color.White), (1, Gone));
+        return jets;
+    }
+
+    /// <summary>Crumbs, chips, drops: small, thrown, and down again.</summary>
+    public Particles Bits(string name, string sheet, Between count, Color color, Color other, Between speed, Between size, float spread)
+    {
+        var bits = Add(name, sheet, count);
+        (bits.Color, bits.OtherColor, bits.Speed, bits.Size, bits.Angle, bits.Life, bits.Spin, bits.Gravity, bits.Drag) = (color, other, speed, size, spread, (0.5f, 1.1f), (-900, 900), 1, 0.6f);
+        bits.ColorOverLife = new((0, Color.White), (0.8f, Color.White), (1, Gone));
+        bits.Sorted = false;
+        return bits;
+    }
+
+    public Particles Sparks(string name, Between count, Between speed, float spread)
+    {
+        var sparks = Add(name, "spark", count);
+        (sparks.Look, sparks.LengthBySpeed, sparks.Life, sparks.Speed, sparks.Size, sparks.Angle) = (ParticleLook.Stretched, 0.02f, (0.12f, 0.5f), speed, (0.008f, 0.018f), spread);
+        (sparks.Gravity, sparks.Drag, sparks.Sorted, sparks.Color) = (1, 2, false, new Color(1, 0.84f, 0.6f));
+        sparks.ColorOverLife = new((0, Color.White), (0.5f, new Color(1, 0.8f, 0.55f)), (1, new Color(1, 0.5f, 0.25f, 0)));
+        return sparks;
+    }
+
+    /// <param name="up">It stands on the ground and goes up, however it is turned out.</param>
+    public void Save(bool up = false)
+    {
+        // the game doesn't turn what stands on the ground: its own z is turned up here
+        if (up)
+            foreach (var part in model.Parts)
+            {
+                var particles = part.Particles!;
+                (particles.ShapeTurn, particles.ShapeAt) = (new(-90, 0, 0), new(particles.ShapeAt.X, particles.ShapeAt.Z, -particles.ShapeAt.Y));
+            }
+        work.Save(model);
+    }
+
+    Material MaterialOf(string sheet)
+    {
+        if (materials.TryGetValue(sheet, out var known)) return known;
+        var burns = sheet is "fire" or "tongue" or "star" or "spark";
+        var material = materials[sheet] = new Material("Particle") { Name = sheet, Texture = work.Texture(Sheets.Folder + (sheet == "spark" ? "dot" : sheet)) };
+        material.Set("_Lit", burns ? 0 : 1);
+        material.Set("_Glow", sheet switch { "spark" => 14, "tongue" or "star" => 6, "fire" => 3, _ => 1 });
+        material.Set("_Soft", sheet switch { "smoke" => 0.7f, "fire" => 0.4f, _ => 0.03f });
+        return material;
+    }
+}
+
+static class Tints
+{
+    public static Color Thin(this Color color, float alpha) => color with { A = alpha };
+}

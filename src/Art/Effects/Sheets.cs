@@ -1,0 +1,219 @@
+using System.Collections.Concurrent;
+using SkiaSharp;
+
+namespace Lorvex.Art;
+
+/// <summary>The pictures that particles carry, several on each sheet: clouds, flames, thrown earth, splinters.</summary>
+static class Sheets
+{
+    public const string Folder = "LXVfx/Textures/";
+
+    [Recipes]
+    static IEnumerable<Recipe> All() =>
+    [
+        new(Folder + "smoke", work => work.Save(Clouds(2, 512, Smoke)), 6),
+        new(Folder + "fire", work => work.Save(Clouds(4, 256, Fire)), 6),
+        Strewn("earth", 2, 256, Earth), Strewn("drops", 2, 256, Drops), Strewn("tongue", 2, 256, Tongue), Strewn("star", 2, 256, Star),
+        Strewn("chips", 2, 64, (canvas, random) => Chip(canvas, random, 7, 0.75f, 24)), Strewn("splinters", 2, 64, (canvas, random) => Chip(canvas, random, 5, 0.14f, 30)),
+        Strewn("shards", 2, 64, (canvas, random) => Chip(canvas, random, 3, 0.6f, 27)), Strewn("leaves", 2, 64, Leaf),
+        new(Folder + "dot", work => work.Save(Painting.Paint(64, (u, v) =>
+        {
+            var away = new Vector2(u - 0.5f, v - 0.5f).Length() * 2;
+            return new Vector4(1, 1, 1, Paints.Smooth(1, 0.1f, away));
+        }))),
+    ];
+
+    // ---- clouds: as thick as a ray through them is long ----
+
+    static Painting Clouds(int across, int size, Func<float, float, int, Vector4> cloud)
+    {
+        var sheet = new Painting(across * size);
+        Parallel.ForEach(Partitioner.Create(0, sheet.Height, 16), rows =>
+        {
+            for (var y = rows.Item1; y < rows.Item2; y++)
+                for (var x = 0; x < sheet.Width; x++)
+                {
+                    // played from the top left
+                    var number = (across - 1 - y / size) * across + x / size;
+                    sheet.Pixels[y * sheet.Width + x] = cloud((x % size + 0.5f) / size * 2 - 1, (y % size + 0.5f) / size * 2 - 1, number);
+                }
+        });
+        return sheet;
+    }
+
+    /// <summary>Heaps within heaps: how far inside a place lies, about 1 in the middle.</summary>
+    static float Heaped(Vector3 at, float seed, float torn)
+    {
+        var p = at * 1.25f + new Vector3(seed * 7.3f, seed * 3.1f, seed * 5.7f);
+        var (heap, height) = (0f, 1f);
+        for (var i = 0; i < 5; i++)
+        {
+            // round on the outside, sharp folds between
+            heap += (0.24f - MathF.Abs(Noise.Hills(p))) * height;
+            p = p * 2.03f + new Vector3(1.7f, 9.2f, 3.3f);
+            height *= 0.52f;
+        }
+        return 0.6f - at.Length() + heap * torn * 2;
+    }
+
+    static (float Thick, float Light) Through(float x, float y, float seed, float torn, float dense, Action<Vector3, float>? each = null)
+    {
+        const int steps = 22;
+        var (clear, light) = (1f, 0f);
+        for (var i = 0; i < steps && clear > 0.03f; i++)
+        {
+            var at = new Vector3(x, y, 1 - 2f * (i + 0.5f) / steps);
+            if (at.LengthSquared() > 1) continue;
+            var inside = Heaped(at, seed, torn);
+            if (inside <= 0) continue;
+            var share = 1 - MathF.Exp(-MathF.Min(inside * 5, 1) * dense / steps);
+            // light falls from above and from the eye's side
+            var open = Math.Clamp(0.62f - Heaped(at + new Vector3(-0.06f, 0.16f, 0.1f), seed, torn) * 1.5f, 0, 1);
+            light += clear * share * open;
+            each?.Invoke(at, clear * share);
+            clear *= 1 - share;
+        }
+        return (1 - clear, light / MathF.Max(1 - clear, 0.001f));
+    }
+
+    static Vector4 Smoke(float x, float y, int number)
+    {
+        var (thick, light) = Through(x, y, number + 1, 0.62f, 17);
+        // nothing reaches the rim, or cards would show
+        thick *= Paints.Smooth(1, 0.84f, MathF.Sqrt(x * x + y * y));
+        return new Vector4(new Vector3(0.66f + 0.36f * light), thick);
+    }
+
+    /// <summary>A ball of burning gas in sixteen moments: white, then torn into orange, then soot with embers in its folds.</summary>
+    static Vector4 Fire(float x, float y, int number)
+    {
+        var age = number / 15f;
+        var (hot, sum) = (0f, 0f);
+        var swell = 1.15f + 0.12f * age;
+        var (thick, _) = Through(x * swell, y * swell - age * 0.06f, 3 + age * 0.16f, 0.5f + 0.45f * age, 22 - 8 * age, (at, share) =>
+        {
+            // hottest in the folds, where soot doesn't hide it yet
+            hot += share * Math.Clamp(0.5f + (0.45f - Heaped(at, 3 + age * 0.16f, 0.95f)) * 1.1f, 0, 1.2f);
+            sum += share;
+        });
+        hot = Math.Clamp(hot / MathF.Max(sum, 0.001f) * (1.5f - age * 1.35f), 0, 1.3f);
+        var color = Paints.Mix(Paints.Mix(Paints.Hex(0x1A0E08), Paints.Hex(0xC8621C), Paints.Smooth(0.1f, 0.5f, hot)), Paints.Mix(Paints.Hex(0xFFBC5C), Paints.Hex(0xFFF4D8), Paints.Smooth(0.65f, 1.1f, hot)), Paints.Smooth(0.35f, 0.8f, hot));
+        return new Vector4(color, thick * Paints.Smooth(1, 0.8f, MathF.Sqrt(x * x + y * y)) * Paints.Smooth(1.25f, 0.7f, age));
+    }
+
+    // ---- what is strewn: white or grey, the particle gives the colour ----
+
+    static Recipe Strewn(string name, int across, int size, Action<SKCanvas, Random> draw) => new(Folder + name, work => work.Save(Drawn.Paint(across * size, across * size, canvas =>
+    {
+        for (var i = 0; i < across * across; i++)
+        {
+            canvas.Save();
+            canvas.Translate(i % across * size, i / across * size);
+            canvas.ClipRect(new SKRect(1, 1, size - 1, size - 1));
+            draw(canvas, new Random(i * 31 + name.Length));
+            canvas.Restore();
+        }
+    })), 0.3f);
+
+    static float Between(Random random, float least, float most) => least + (most - least) * random.NextSingle();
+
+    static SKPaint Grey(float tone, float alpha) => new() { IsAntialias = true, Color = Drawn.Brush(new Vector3(tone), alpha) };
+
+    /// <summary>Thrown upward: thin streaks, crumbs that grow fewer with the height, dust between them.</summary>
+    static void Earth(SKCanvas canvas, Random random)
+    {
+        for (var i = 0; i < 70; i++)
+        {
+            var up = MathF.Pow(random.NextSingle(), 1.3f);
+            using var dust = new SKPaint { IsAntialias = true };
+            var (x, y, size) = (128 + Between(random, -1, 1) * (12 + 46 * up), 14 + up * 200, Between(random, 10, 30) * (1.1f - 0.6f * up));
+            using var soft = SKShader.CreateRadialGradient(new(x, y), size, [Drawn.Brush(new Vector3(Between(random, 0.7f, 0.95f)), 0.3f * (1 - up)), Drawn.Brush(new Vector3(0.8f), 0)], SKShaderTileMode.Clamp);
+            dust.Shader = soft;
+            canvas.DrawCircle(x, y, size, dust);
+        }
+        for (var i = 0; i < 46; i++)
+        {
+            var lean = Between(random, -1, 1);
+            var (from, to) = (new Vector2(128 + lean * 14, Between(random, 0, 60)), new Vector2(128 + lean * Between(random, 30, 78), Between(random, 90, 246)));
+            var tone = new Vector3(Between(random, 0.6f, 1));
+            Drawn.Blade(canvas, from, to, 0, Between(random, 3, 10), tone * 0.8f, tone);
+        }
+        for (var i = 0; i < 150; i++)
+        {
+            var up = random.NextSingle();
+            using var crumb = Grey(Between(random, 0.5f, 1), Between(random, 0.7f, 1));
+            canvas.DrawOval(128 + Between(random, -1, 1) * (16 + 74 * up), 8 + up * 236, Between(random, 1, 5.5f) * (1.2f - up * 0.6f), Between(random, 1, 6) * (1.2f - up * 0.6f), crumb);
+        }
+    }
+
+    /// <summary>Strings and beads of something wet.</summary>
+    static void Drops(SKCanvas canvas, Random random)
+    {
+        for (var i = 0; i < 22; i++)
+        {
+            var lean = Between(random, -1, 1);
+            var (from, to) = (new Vector2(128 + lean * 16, Between(random, 4, 50)), new Vector2(128 + lean * Between(random, 20, 88), Between(random, 70, 240)));
+            var tone = new Vector3(Between(random, 0.7f, 1));
+            Drawn.Blade(canvas, from, to, Between(random, -0.1f, 0.1f), Between(random, 3, 11), tone, tone);
+            for (var k = 0; k < 5; k++)
+            {
+                using var bead = Grey(tone.X, 0.95f);
+                var at = Vector2.Lerp(from, to, Between(random, 0.4f, 1.15f));
+                canvas.DrawOval(at.X, at.Y, Between(random, 1.2f, 5), Between(random, 2, 8), bead);
+            }
+        }
+    }
+
+    /// <summary>A jet of burning powder, seen from the side, its foot at the muzzle.</summary>
+    static void Tongue(SKCanvas canvas, Random random)
+    {
+        for (var i = 0; i < 150; i++)
+        {
+            var up = random.NextSingle();
+            // narrow, swelling, then pointed
+            var wide = MathF.Sin(MathF.Pow(up, 0.7f) * MathF.PI) * 58 + 7 * (1 - up);
+            var (x, y, size) = (128 + Between(random, -1, 1) * wide * 0.75f, 10 + up * 226, Between(random, 6, 20) * (0.5f + wide / 45));
+            using var soft = SKShader.CreateRadialGradient(new(x, y), size, [Drawn.Brush(new Vector3(1, 0.97f - 0.1f * up, 0.88f - 0.3f * up), 0.32f), Drawn.Brush(new Vector3(1, 0.8f, 0.5f), 0)], SKShaderTileMode.Clamp);
+            using var gas = new SKPaint { IsAntialias = true, Shader = soft };
+            canvas.DrawOval(x, y, size * 0.7f, size * 1.5f, gas);
+        }
+        for (var i = 0; i < 16; i++) Drawn.Blade(canvas, new(128 + Between(random, -8, 8), 6), new(128 + Between(random, -46, 46), Between(random, 80, 250)), 0.05f, Between(random, 3, 9), new(1, 0.97f, 0.88f), new(1, 0.86f, 0.6f));
+    }
+
+    /// <summary>The same jet seen from the front.</summary>
+    static void Star(SKCanvas canvas, Random random)
+    {
+        using var glow = SKShader.CreateRadialGradient(new(128, 128), 100, [Drawn.Brush(new(1, 0.98f, 0.9f)), Drawn.Brush(new(1, 0.88f, 0.65f), 0.35f), Drawn.Brush(new(1, 0.8f, 0.5f), 0.08f), Drawn.Brush(new(1, 0.8f, 0.5f), 0)], [0, 0.22f, 0.5f, 1], SKShaderTileMode.Clamp);
+        using var ball = new SKPaint { IsAntialias = true, Shader = glow };
+        canvas.DrawCircle(128, 128, 100, ball);
+        var rays = random.Next(4, 7);
+        for (var i = 0; i < rays * 7; i++)
+        {
+            var (sin, cos) = MathF.SinCos((i % rays + Between(random, -0.16f, 0.16f)) * MathF.Tau / rays + random.Next(2) * 0.1f);
+            Drawn.Blade(canvas, new(128 - cos * 6, 128 - sin * 6), new Vector2(128, 128) + new Vector2(cos, sin) * Between(random, 34, 122), Between(random, -0.2f, 0.2f), Between(random, 8, 30), new(1, 0.98f, 0.92f), new(1, 0.84f, 0.58f));
+        }
+    }
+
+    static void Chip(SKCanvas canvas, Random random, int corners, float flat, float size)
+    {
+        using var outline = new SKPathBuilder();
+        for (var i = 0; i < corners; i++)
+        {
+            var (sin, cos) = MathF.SinCos((i + Between(random, -0.25f, 0.25f)) * MathF.Tau / corners);
+            var point = new Vector2(32 + sin * flat * size * Between(random, 0.7f, 1.1f), 32 + cos * size * Between(random, 0.8f, 1.05f));
+            if (i == 0) outline.MoveTo(point.X, point.Y);
+            else outline.LineTo(point.X, point.Y);
+        }
+        outline.Close();
+        using var chip = outline.Detach();
+        using var light = SKShader.CreateLinearGradient(new(10, 54), new(54, 10), [Drawn.Brush(new(1)), Drawn.Brush(new(0.5f))], SKShaderTileMode.Clamp);
+        using var brush = new SKPaint { IsAntialias = true, Shader = light };
+        canvas.DrawPath(chip, brush);
+    }
+
+    static void Leaf(SKCanvas canvas, Random random)
+    {
+        Drawn.Blade(canvas, new(Between(random, 20, 32), 6), new(Between(random, 32, 46), 58), 0.2f, 24, new(0.7f), new(1));
+        Drawn.Blade(canvas, new(28, 10), new(Between(random, 4, 60), 44), 0.1f, 9, new(0.6f), new(0.85f));
+    }
+}
