@@ -43,9 +43,9 @@ sealed class NavMesh : Asset
         (across, along) = (Math.Max((int)MathF.Ceiling(box.Size.X / size), 1), Math.Max((int)MathF.Ceiling(box.Size.Z / size), 1));
         tiles = [.. from z in Enumerable.Range(0, along) from x in Enumerable.Range(0, across) select new NavTile(this, x, z)];
 
-        // sorted into tiles first, so that none has to look at all of them
+        // sorted into tiles first, so that none has to look at all of them; always in the same order
         var margin = walker.Radius + 3 * walker.Cell;
-        var (solidsOf, areasOf) = (Sort(solids, static solid => solid.Bounds, margin), Sort(areas, static area => area.Bounds, margin));
+        var (solidsOf, areasOf) = (Sort([.. solids.OrderBy(static solid => solid.Serial)], static solid => solid.Bounds, margin), Sort(areas, static area => area.Bounds, margin));
         Parallel.For(0, tiles.Length, () => new FloorFinder(this), (i, _, finder) =>
         {
             finder.Fill(tiles[i], solidsOf[i], areasOf[i]);

@@ -113,13 +113,16 @@ public static partial class Physics
         return of.WayOut(collider.Solid, new Pose(position, rotation) * offset, out direction, out depth);
     }
 
-    /// <summary>What stands still in a box, added to the caller's list; <see cref="Collider.AddTriangles"/> has its faces.</summary>
+    /// <summary>
+    /// What no push moves in a box, added to the caller's list; <see cref="Collider.AddTriangles"/> has its faces.
+    /// </summary>
     public static void FindStanding(in Bounds box, List<Collider> into, uint layers = AllLayers)
     {
         Synchronise();
-        foreach (var slot in standing.Find(box))
-            if (Asked(colliders[slot]!, layers, Also.Nothing))
-                into.Add(colliders[slot]!);
+        foreach (var tree in (ReadOnlySpan<BoxTree>)[standing, moving])
+            foreach (var slot in tree.Find(box))
+                if (colliders[slot]! is { Body: not { Kinematic: false } } collider && Asked(collider, layers, Also.Nothing))
+                    into.Add(collider);
     }
 
     static bool Asked(Collider collider, uint layers, Also also) =>
