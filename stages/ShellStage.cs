@@ -20,21 +20,40 @@ public sealed class ShellStage : Stage
     public override IEnumerator Play()
     {
         yield return Wait.Seconds(2.2);
-        yield return Picture("1-splash");
-        yield return Wait.Until(() => !LXIntro.Active && !LXLoader.Busy);
-        Check(LXGameState.Current == LXGameState.State.Menu, "the game doesn't start in its menu");
-        yield return Picture("2-menu");
+        yield return Picture("splash");
+        yield return Wait.Until(static () => LXGameState.Current == LXGameState.State.Menu && !LXIntro.Active && !LXLoader.Busy);
+
+        for (var i = 0; i < LXLang.Codes.Length; i++)
+        {
+            LXLang.Lang = i;
+            var code = LXLang.Codes[i];
+            yield return Wait.Frames(2);
+            yield return Picture($"{code}-menu");
+            foreach (var tab in LXSettings.Tabs)
+            {
+                LXSettings.Show(tab);
+                yield return Wait.Frames(2);
+                yield return Picture($"{code}-settings-{tab.ToLowerInvariant()}");
+            }
+            LXSettings.Hide();
+        }
+        LXLang.Lang = 0;
 
         LXMatch.Map = LXScenes.BattleScene;
         LXGameState.StartBattle();
-        yield return Wait.Until(() => LXLoader.Cover >= 1);
+        yield return Wait.Until(static () => LXLoader.Cover >= 1);
         yield return Wait.Frames(5);
-        yield return Picture("3-loading");
-        yield return Wait.Until(() => !LXLoader.Busy);
-        yield return Picture("4-battle");
+        yield return Picture("loading");
+        yield return Wait.Until(static () => !LXLoader.Busy);
+        yield return Picture("battle");
         Inject.Tap(Key.Escape);
         yield return Wait.Frames(2);
         Check(LXGameState.Current == LXGameState.State.Paused && Time.Scale == 0, "Escape doesn't pause the battle");
-        yield return Picture("5-pause");
+        for (var i = 0; i < LXLang.Codes.Length; i++)
+        {
+            LXLang.Lang = i;
+            yield return Wait.Frames(2);
+            yield return Picture($"{LXLang.Codes[i]}-pause");
+        }
     }
 }

@@ -21,12 +21,20 @@ public sealed class LXGameState : Component
     {
         director = Get<LXBattle>();
         Current = MenuScene ? State.Menu : State.Playing;
-        if (MenuScene && !Engine.Headless) menu = LXMainMenu.Build(Node);
+        BuildMenu();
         Show();
+    }
+
+    void BuildMenu()
+    {
+        LXLang.Changed = false;
+        if (menu) menu.Node.Destroy();
+        menu = MenuScene && !Engine.Headless ? LXMainMenu.Build(Node) : null;
     }
 
     protected override void Frame()
     {
+        if (LXLang.Changed) BuildMenu();
         if (LXSettings.Open || !LXTouch.GetKeyDown(Key.Escape)) return;
         if (Current == State.Playing && !MenuScene) Pause();
         else if (Current == State.Paused) Resume();

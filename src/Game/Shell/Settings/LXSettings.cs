@@ -13,7 +13,7 @@ public sealed partial class LXSettings : Component
 
     public static bool Open { get; private set; }
 
-    internal static string[] Tabs => LXPcHud.Pc ? TabsPc : TabsPhone;
+    public static string[] Tabs => LXPcHud.Pc ? TabsPc : TabsPhone;
 
     static bool InMenu => Scenes.Current.Name == LXScenes.MenuScene;
 
@@ -35,10 +35,10 @@ public sealed partial class LXSettings : Component
         LXUiSound.Back();
     }
 
-    internal static void ShowTab(string name)
+    public static void Show(string page)
     {
         Show();
-        inst!.tab = Math.Max(Array.IndexOf(Tabs, name), 0);
+        inst!.tab = Math.Max(Array.IndexOf(Tabs, page), 0);
     }
 
     // ---- the screen ----
