@@ -7,9 +7,6 @@ public sealed class ShellStage : Stage
 {
     public override string Shows => "splash, menu, settings, loading cover, battle and pause, in six languages";
 
-    // until the land's textures are made
-    public override string[] Provokes => ["nouveau sol indisponible", "texture des touffes"];
-
     public override void Build()
     {
         foreach (var (_, begin) in LXStartUp.Table.Before) begin();

@@ -46,10 +46,20 @@ public sealed class Work
         ledger.Write(name, content);
     }
 
-    /// <summary>A texture that another recipe makes, now if need be: for materials shared by many models.</summary>
-    public Texture Texture(string other)
+    /// <summary>
+    /// A texture that another recipe makes, now if need be: for materials shared by many models. <paramref name="ending"/>: one
+    /// that it saves beside its own, such as "_n".
+    /// </summary>
+    public Texture Texture(string other, string ending = "")
     {
         if (!bring(other)) throw new InvalidOperationException($"no recipe makes {other}");
-        return TextureFile.Read(ledger.Place(other + ".png"));
+        return TextureFile.Read(ledger.Place(other + ending + ".png"));
+    }
+
+    /// <summary>A model that another recipe makes, with its textures' names: for pictures of it.</summary>
+    public Model Model(string other)
+    {
+        if (!bring(other)) throw new InvalidOperationException($"no recipe makes {other}");
+        return ModelFile.Read(ledger.Place(other + ".glb"));
     }
 }

@@ -26,26 +26,20 @@ static class Icons
     ];
 
     [Recipes]
-    static IEnumerable<Recipe> All() => icons.Select(icon => new Recipe("Lorvex/Icons/" + icon.Name, work => work.Save(".png", Draw(icon.Filled, icon.Cut)), 0.02f));
+    static IEnumerable<Recipe> All() => icons.Select(icon => new Recipe("Lorvex/Icons/" + icon.Name, work => work.Save(Draw(icon.Filled, icon.Cut)), 0.02f));
 
-    static byte[] Draw(string filled, string cut)
+    static Painting Draw(string filled, string cut) => Drawn.Paint(Size, Size, canvas =>
     {
-        using var sheet = new SKBitmap(new SKImageInfo(Size, Size, SKColorType.Rgba8888, SKAlphaType.Unpremul));
-        using var canvas = new SKCanvas(sheet);
         using var brush = new SKPaint { Color = SKColors.White, IsAntialias = true };
-        canvas.Clear(SKColors.White.WithAlpha(0));
-        canvas.Scale(Size / 64f);
+        // the paths run from the top left
+        canvas.Scale(Size / 64f, Size / -64f);
+        canvas.Translate(0, -64);
         // one by one: where two lie over each other, neither takes from the other
         foreach (var piece in filled.Split('Z', StringSplitOptions.RemoveEmptyEntries))
             using (var path = SKPath.ParseSvgPathData(piece + 'Z')) canvas.DrawPath(path, brush);
         brush.BlendMode = SKBlendMode.DstOut;
         using (var path = SKPath.ParseSvgPathData(cut)) canvas.DrawPath(path, brush);
-        // clear pixels stay white, so that soft edges don't turn grey
-        for (var y = 0; y < Size; y++)
-            for (var x = 0; x < Size; x++) sheet.SetPixel(x, y, SKColors.White.WithAlpha(sheet.GetPixel(x, y).Alpha));
-        using var data = sheet.Encode(SKEncodedImageFormat.Png, 100);
-        return data.ToArray();
-    }
+    });
 
     static string Circle(double x, double y, double radius) => FormattableString.Invariant($"M{x - radius} {y} a{radius} {radius} 0 1 0 {2 * radius} 0 a{radius} {radius} 0 1 0 {-2 * radius} 0 Z");
 
