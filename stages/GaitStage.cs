@@ -62,14 +62,13 @@ public sealed class GaitStage : Stage
     static Material ink = null!;
 
     readonly List<Walker> walkers = [];
-    Node eye = null!;
     int shown = -1;
 
     public override string Shows => "walk, run, sprint and creep in eight directions; standing feet stay on their tile";
 
     public override void Build()
     {
-        Daylight.Make(heading: -30);
+        var ground = new Playground(100, 2, (x, z) => MathF.Abs(x) < Lane * 4 && z > -10 ? -1 : 0);
         ink = new Material("Standard") { Color = new Color(0.06f, 0.06f, 0.07f) };
         var tiles = new Node("tiles").Add<MeshRenderer>();
         tiles.Mesh = Shapes.Cube;
@@ -88,9 +87,8 @@ public sealed class GaitStage : Stage
             walker.Feet = [new(walker.Rig["LeftFoot"]!), new(walker.Rig["RightFoot"]!)];
             walkers.Add(walker);
         }
-        eye = new Node("eye");
-        eye.Add<Camera>().FieldOfView = 36;
-        eye.Add<Follower>().Stage = this;
+        ground.Eye.Camera.FieldOfView = 36;
+        ground.Eye.Node.Add<Follower>().Stage = this;
         Show(0);
     }
 

@@ -17,17 +17,19 @@ public sealed class PortraitStage : Stage
 
     readonly List<Node> row = [];
     readonly List<Camera> eyes = [];
+    Camera main = null!;
 
     public override string Shows => "soldiers of both sides at 2, 10 and 50 m, standing and walking";
 
     public override void Build()
     {
-        Daylight.Make();
+        var ground = new Playground(160, 2, (_, _) => 0);
+        main = ground.Eye.Camera;
         // four of each side, turned a quarter each; behind them some who walk, and some far off
         for (var i = 0; i < 8; i++) row.Add(Place(i / 4, new Vector3((i - 3.5f) * 0.9f, 0, 0), 180 + i % 4 * 90, "idle"));
         for (var i = 0; i < 4; i++) Place(i / 2, new Vector3(9 + i * 1.3f, 0, 0), 130 + i * 25, i % 2 == 0 ? "walk_forward" : "run_forward");
         for (var i = 0; i < 6; i++) Place(i / 3, new Vector3(-24 + i * 1.5f, 0, 0), 180 + i * 70, i % 3 == 0 ? "walk_crouching_forward" : "idle");
-        See(0, 1, new Vector3(0, 1.5f, -10), new Vector3(0, 0.95f, 0), 22);
+        ground.Eye.Look(new Vector3(0, 1.5f, -10), new Vector3(0, 0.95f, 0), 22);
     }
 
     static Node Place(int side, Vector3 at, float heading, string move)
@@ -35,7 +37,7 @@ public sealed class PortraitStage : Stage
         var soldier = Recruits.Make(side, bare: Switches.Has("-lxbare"));
         soldier.SetPose(at, Rotations.Euler(0, heading, 0));
         var marcher = soldier.Add<Marcher>();
-        (marcher.Rig, marcher.Move) = (new Rig(soldier), Recruits.Move(move));
+        (marcher.Rig, marcher.Move) = (new Rig(soldier), Recruits.Move(move, onTheSpot: true));
         return soldier;
     }
 
@@ -50,6 +52,7 @@ public sealed class PortraitStage : Stage
 
     void Shut()
     {
+        main.Enabled = false;
         foreach (var eye in eyes) eye.Node.Destroy();
         eyes.Clear();
     }

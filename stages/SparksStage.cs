@@ -27,10 +27,10 @@ public sealed class SparksStage : Stage
         };
         Put(Shapes.Cube, new Vector3(-6, 1.2f, 9), new Vector3(5, 2.4f, 0.4f), new Color(0.5f, 0.42f, 0.36f));
 
-        var (model, walk) = (Dummy.Make(), Dummy.Walk());
+        var walk = Recruits.Move("walk_forward", onTheSpot: true);
         for (var i = 0; i < 5; i++)
         {
-            var soldier = model.Spawn();
+            var soldier = Recruits.Make(i % 2);
             soldier.Position = new Vector3(i * 1.9f - 4.2f, 0, 3.5f + i % 2 * 2.2f);
             soldier.Rotation = Rotations.Euler(0, 160 + i * 23, 0);
             new Rig(soldier).Pose(walk, i * 0.27f);
