@@ -44,7 +44,8 @@ void surface(inout Surface s) {
     vec4 amount = vec4(color.rgb, _UseD * clamp(uv2.x + uv2.y, 0, 1) * 1.6);
     // it grows in clumps, with bare soil between them
     float clumps = spots.y * 0.5 + texture(Noise, world.xz * 0.083).y * 0.5;
-    amount.a *= smoothstep(0.3, 0.56, clumps + 0.16 * (uv2.x + uv2.y));
+    float far = smoothstep(20, 140, metres);
+    amount.a *= smoothstep(0.3 - 0.35 * far, 0.56 + 0.2 * far, clumps + 0.16 * (uv2.x + uv2.y));
     amount.rgb *= 1 - 0.85 * clamp(amount.a, 0, 1);
     vec4 paint[4] = vec4[4](vec4(0.11, 0.085, 0.06, 0.5), vec4(0.17, 0.13, 0.09, 0.5), vec4(0.24, 0.22, 0.19, 0.5), vec4(0.2, 0.19, 0.09, 0.5));
 #ifdef HAS_TexA
@@ -62,13 +63,14 @@ void surface(inout Surface s) {
     vec4 bright = vec4(dot(paint[0].rgb, vec3(1)), dot(paint[1].rgb, vec3(1)), dot(paint[2].rgb, vec3(1)), dot(paint[3].rgb, vec3(1)));
     vec4 height = amount * (0.55 + bright);
     float top = max(max(height.r, height.g), max(height.b, height.a));
-    vec4 share = max(height - top * 0.55, 0);
+    vec4 share = max(height - top * mix(0.55, 0, far), 0);
     share /= share.r + share.g + share.b + share.a + 1e-5;
 
     s.albedo = paint[0].rgb * share.r + paint[1].rgb * share.g + paint[2].rgb * share.b;
     // straw is yellow, what is still fresh is green; both are pale after the summer
     float straw = clamp(uv2.y / (uv2.x + uv2.y + 0.01) + wide * 1.6 - 0.45, 0, 1);
     vec3 growth = paint[3].rgb * mix(vec3(0.8, 0.88, 0.68), vec3(1.05, 0.98, 0.87), straw);
+    growth = mix(growth, vec3(dot(growth, vec3(0.3, 0.6, 0.1))), 0.15);
     s.albedo += growth * share.a;
     s.albedo *= _Color.rgb * (0.55 + 0.4 * spots.x + 0.5 * wide);
 
