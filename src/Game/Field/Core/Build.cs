@@ -167,7 +167,8 @@ public static partial class LXTrenchField
         yield return new("cours des maisons (PC)", () => DressYards(), Here: true);
         if (hosto) yield return new("plan éditable (identifiants, fichier du graphiste)", () => HostoRegister(), Here: true);
         else if (strip) yield return new("Andriïvka : plan éditable (identifiants, éditeur de carte)", () => StripRegister(), Here: true);
-        yield return new("navigation", RebuildNav, Here: true);
+        yield return new("sol praticable", FindSolids, Here: true);
+        yield return new("navigation", RebuildNav);
         yield return new("fin", Finish, Here: true);
     }
 
@@ -229,7 +230,7 @@ public static partial class LXTrenchField
     static void Forget()
     {
         (ready, H, H0, HRel, kitMask, kitH, kitDist) = (false, null, null, null, null, null, null);
-        foreach (var list in (System.Collections.IList[])[trenchSegs, roads, roadW, housePads, dugLines, kitSegs, village, town, stripWrecks, ShadowScatter, grasses]) list.Clear();
+        foreach (var list in (System.Collections.IList[])[trenchSegs, roads, roadW, housePads, dugLines, kitSegs, village, town, stripWrecks, ShadowScatter, grasses, solids]) list.Clear();
         propCells.Clear();
         treeCells.Clear();
         chunks.Clear();

@@ -80,7 +80,7 @@ public static partial class LXTrenchField
     public static Vector3 World(float u, float v, float y) => new(origin.X + U.X * u + V.X * v, y, origin.Z + U.Z * u + V.Z * v);
 
     /// <summary>On the ground.</summary>
-    internal static Vector3 OnGround(float u, float v) => World(u, v, HeightAt(u, v));
+    public static Vector3 OnGround(float u, float v) => World(u, v, HeightAt(u, v));
 
     // ---- the ground ----
 

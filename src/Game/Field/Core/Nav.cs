@@ -16,30 +16,38 @@ public static partial class LXTrenchField
     /// <summary>Where bots like to walk: a metre costs them a quarter of one in the open.</summary>
     public const int TrenchArea = 3;
 
-    /// <summary>Makes the ways on foot for the whole field, once everything solid stands.</summary>
+    const int SoldierLayer = 8;
+
+    static readonly List<Collider> solids = [];
+
+    /// <summary>Around everything that can be walked on.</summary>
+    static Bounds walkable;
+
+    /// <summary>What feet meet: all but soldiers and what can be pushed, which would leave holes.</summary>
+    static void FindSolids()
+    {
+        var extent = Bounds.Of([World(uMin, vMin, 0), World(uMax, vMin, 0), World(uMin, vMax, 0), World(uMax, vMax, 0)]).Size;
+        var middle = World((uMin + uMax) / 2, (vMin + vMax) / 2, y0);
+        walkable = Bounds.Around(middle, extent with { Y = 24 });
+        Physics.FindStanding(walkable, solids, ~(1u << SoldierLayer));
+        solids.RemoveAll(static solid => solid.Node.GetAbove<LXBone>());
+
+        walker = new Walker();
+        if (Platform.World.First<LXNavArea>() is not { } area) return;
+        walker = area.Settings();
+        area.Enabled = false;
+        area.Node.Position = middle with { Y = y0 - 8 };
+        area.Size = extent with { Y = 20 };
+    }
+
+    static Walker walker = new();
+
+    /// <summary>Makes the ways on foot for the whole field.</summary>
     static void RebuildNav()
     {
-        const int SoldierLayer = 8;
-        var area = Platform.World.First<LXNavArea>();
-        var walker = area?.Settings() ?? new Walker();
-        area?.Enabled = false;
         walker = walker with { Cell = city ? 0.22f : hosto ? 0.24f : 0.16f };
         // the kit's trenches are narrow
         if (kitSegs.Count > 0) walker = walker with { Radius = MathF.Min(walker.Radius, 0.3f) };
-
-        var extent = Bounds.Of([World(uMin, vMin, 0), World(uMax, vMin, 0), World(uMin, vMax, 0), World(uMax, vMax, 0)]).Size;
-        var middle = World((uMin + uMax) / 2, (vMin + vMax) / 2, y0);
-        if (area)
-        {
-            area.Node.Position = middle with { Y = y0 - 8 };
-            area.Size = extent with { Y = 20 };
-        }
-
-        // soldiers and what can be pushed leave no holes
-        var box = Bounds.Around(middle, extent with { Y = 24 });
-        var solids = new List<Collider>();
-        Physics.FindStanding(box, solids, ~(1u << SoldierLayer));
-        solids.RemoveAll(static solid => solid.Node.GetAbove<LXBone>());
 
         var trenches = new List<NavBox>();
         foreach (var segment in kitSegs) Add(segment, new Vector3(3.6f, 4, 0.6f));
@@ -48,7 +56,8 @@ public static partial class LXTrenchField
                 Add(segment, new Vector3(2.3f, 3.4f, 1.2f));
         Nav.SetCost(0, 4);
         Nav.SetCost(TrenchArea, 1);
-        if (!Nav.Build(box, walker, solids, trenches)) Log.Warn("[LX] champ de tranchées : navigation non construite");
+        if (!Nav.Build(walkable, walker, solids, trenches)) Log.Warn("[LX] champ de tranchées : navigation non construite");
+        solids.Clear();
 
         void Add(Segment segment, Vector3 around)
         {
@@ -56,5 +65,18 @@ public static partial class LXTrenchField
             var length = (b - a).Flat.Length();
             if (length >= 0.2f) trenches.Add(new NavBox((a + b) / 2, Rotations.Look((b - a).Flat), around + new Vector3(0, 0, length), TrenchArea));
         }
+    }
+
+    /// <summary>A place near p where a soldier can stand; in the city also on what no bot can reach.</summary>
+    public static bool SampleDump(Vector3 p, out Vector3 at)
+    {
+        if (Nav.Nearest(p, 1.2f, out at)) return true;
+        at = p;
+        const uint seen = ~(1u << 2 | 1u << SoldierLayer);
+        if (!CityActive || !Physics.Ray(p + Vector3.UnitY * 20, -Vector3.UnitY, 40, out var hit, seen)) return false;
+        ToUV(hit.Point, out var u, out var v);
+        if (u < uMin + 10 || u > uMax - 10 || v < vMin + 10 || v > vMax - 10) return false;
+        at = hit.Point;
+        return true;
     }
 }
