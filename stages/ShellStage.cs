@@ -14,35 +14,47 @@ public sealed class ShellStage : Stage
         Scenes.Load(LXScenes.BootScene);
     }
 
+    static bool InMenu => LXGameState.Current == LXGameState.State.Menu && !LXIntro.Active && !LXLoader.Busy;
+
     public override IEnumerator Play()
     {
         yield return Wait.Seconds(2.2);
         yield return Picture("splash");
-        yield return Wait.Until(static () => LXGameState.Current == LXGameState.State.Menu && !LXIntro.Active && !LXLoader.Busy);
+        yield return Wait.Until(static () => InMenu);
 
         for (var i = 0; i < LXLang.Codes.Length; i++)
         {
             LXLang.Lang = i;
-            var code = LXLang.Codes[i];
             yield return Wait.Frames(2);
-            yield return Picture($"{code}-menu");
-            foreach (var tab in LXSettings.Tabs)
+            yield return Picture($"{LXLang.Codes[i]}-menu");
+            foreach (var page in i == 0 ? LXSettings.Tabs : ["CONTROLS"])
             {
-                LXSettings.Show(tab);
+                LXSettings.Show(page);
                 yield return Wait.Frames(2);
-                yield return Picture($"{code}-settings-{tab.ToLowerInvariant()}");
+                yield return Picture($"{LXLang.Codes[i]}-settings-{page.ToLowerInvariant()}");
             }
             LXSettings.Hide();
         }
         LXLang.Lang = 0;
+        yield return Wait.Frames(2);
 
+        // into a battle, by the menu's second row
         LXMatch.Map = LXScenes.BattleScene;
         LXGameState.StartBattle();
-        yield return Wait.Until(static () => LXLoader.Cover >= 1);
-        yield return Wait.Frames(5);
-        yield return Picture("loading");
-        yield return Wait.Until(static () => !LXLoader.Busy);
+        var (longest, last) = (0.0, Time.Real);
+        while (LXLoader.Busy)
+        {
+            yield return null;
+            (longest, last) = (Math.Max(longest, Time.Real - last), Time.Real);
+            if (LXLoader.Cover < 1 || Result != "") continue;
+            Result = "seen";
+            yield return Picture("loading");
+            last = Time.Real;
+        }
+        Result = $"longest frame while a battle loads: {longest * 1000:0} ms";
         yield return Picture("battle");
+
+        // Escape stops it, and goes on
         Inject.Tap(Key.Escape);
         yield return Wait.Frames(2);
         Check(LXGameState.Current == LXGameState.State.Paused && Time.Scale == 0, "Escape doesn't pause the battle");
@@ -51,6 +63,26 @@ public sealed class ShellStage : Stage
             LXLang.Lang = i;
             yield return Wait.Frames(2);
             yield return Picture($"{LXLang.Codes[i]}-pause");
+        }
+        LXLang.Lang = 0;
+        Inject.Tap(Key.Escape);
+        yield return Wait.Frames(2);
+        Check(LXGameState.Current == LXGameState.State.Playing && Time.Scale == 1, "the battle doesn't go on");
+
+        LXGameState.ToMenu();
+        yield return Wait.Frames(2);
+        yield return Wait.Until(static () => InMenu);
+        Check(Scenes.Current.Name == LXScenes.MenuScene, "there is no way back to the menu");
+
+        foreach (var (width, height) in ((int, int)[])[(1920, 1080), (2560, 1080), (1024, 768)])
+        {
+            Window.Resize(width, height);
+            yield return Wait.Frames(2);
+            yield return Picture($"menu-{width}x{height}");
+            LXSettings.Show("CONTROLS");
+            yield return Wait.Frames(2);
+            yield return Picture($"settings-{width}x{height}");
+            LXSettings.Hide();
         }
     }
 }

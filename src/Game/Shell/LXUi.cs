@@ -70,7 +70,7 @@ public static class LXUi
         var picture = Icon(icon);
         if (picture)
         {
-            var place = Box(part.Node, "Icon", accent, picture).Place(big ? Vector2.Zero : new(0, 0.5f), new(inset, big ? 18 : 0), new(side));
+            var place = Box(part.Node, "Icon", accent, picture).Place(big ? Vector2.Zero : new(0, 0.5f), new(inset, big ? 13 : 0), new(side));
             place.Node.Get<CanvasImage>()!.KeepsProportion = true;
         }
         var label = Label(part.Node, LXLang.T(text).ToUpperInvariant(), size, LXUiSkin.Text, big ? Align.LowerLeft : Align.MiddleLeft, bold: true);

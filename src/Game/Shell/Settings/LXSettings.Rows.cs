@@ -68,6 +68,7 @@ public sealed partial class LXSettings
         using (Gui.Column(Styles.Row))
         {
             Head(label, about);
+            Gui.Space(10);
             using (Gui.Row())
                 for (var i = 0; i < options.Length; i++)
                     if (Pressed(options[i], i == value ? Styles.ChipOn : Styles.Chip, new(MinWidth: 120, Height: 56)))

@@ -19,7 +19,6 @@ public sealed partial class LXSettings : Component
 
     public static void Show()
     {
-        if (Engine.Headless) return;
         if (!inst) inst = new Node("LX settings").Keep().Add<LXSettings>();
         Open = true;
         inst.scroll = default;

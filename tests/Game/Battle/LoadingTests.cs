@@ -1,0 +1,38 @@
+namespace Lorvex.Tests;
+
+public sealed class LoadingTests : InWorld
+{
+    public LoadingTests()
+    {
+        foreach (var name in (string[])["one", "two", "three", "four", LXScenes.MenuScene]) Scenes.Add(name, static () => { });
+    }
+
+    static void Finish()
+    {
+        for (var i = 0; i < 2000 && LXLoader.Busy; i++) Frames();
+    }
+
+    [Theory]
+    [InlineData(3)]
+    [InlineData(20)]
+    [InlineData(45)]
+    public void TheLastOfSeveralWishesIsWhatThePlayerGets(int framesLater)
+    {
+        LXLoader.LoadCovered("one");
+        Time.Scale = 0;
+        Frames(framesLater);
+        foreach (var name in (string[])["two", "three", "four"]) LXLoader.LoadCovered(name);
+        Finish();
+        Assert.Equal(("four", 0f, 1f), (Scenes.Current.Name, LXLoader.Cover, Time.Scale));
+    }
+
+    [Fact]
+    public void ALoadThatBreaksOffEndsInTheMenu()
+    {
+        LXLoader.LoadCovered("one");
+        Frames(20);
+        World.First<LXLoader>()!.StopRoutines();
+        Finish();
+        Assert.Equal((LXScenes.MenuScene, 0f), (Scenes.Current.Name, LXLoader.Cover));
+    }
+}
