@@ -204,7 +204,8 @@ public static class Solids
     public static List<(int A, int B, int C)> Triangulate(Vector2[] outline)
     {
         var triangles = new List<(int, int, int)>();
-        var left = Enumerable.Range(0, outline.Length).ToList();
+        // corners that fell together would never become an ear
+        var left = Enumerable.Range(0, outline.Length).Where(i => outline[i] != outline[(i + outline.Length - 1) % outline.Length]).ToList();
         while (left.Count > 2)
         {
             var best = -1;

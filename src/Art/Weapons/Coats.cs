@@ -24,14 +24,14 @@ public static class Coats
         // light alloy
         ["anodised"] = new("steel", 0x2A2B2D, 0.4f, 0.2f, Bare: 0xA9AAAB, Wear: 0.85f),
         ["grey"] = new("steel", 0x54575A, 0.42f, 0.25f, Bare: 0xA9AAAB, Wear: 0.8f),
-        ["tan"] = new("steel", 0x8A7656, 0.34f, 0.05f, Bare: 0x8F8C86, Wear: 0.9f),
+        ["tan"] = new("steel", 0x72634B, 0.34f, 0.05f, Bare: 0x8F8C86, Wear: 0.9f),
         ["green"] = new("steel", 0x4C5138, 0.34f, 0.02f, Bare: 0x7D7A72, Wear: 0.9f),
         // polymer
         ["polymer"] = new("polymer", 0x2A2A2B, 0.36f, Bare: 0x4A4948, BareMetal: 0, BareGloss: 0.5f, Wear: 0.7f),
         ["plum"] = new("polymer", 0x3A2428, 0.5f, Bare: 0x5C4044, BareMetal: 0, BareGloss: 0.55f, Wear: 0.7f),
         ["brown"] = new("polymer", 0x5A3D28, 0.44f, Bare: 0x7A5B42, BareMetal: 0, BareGloss: 0.55f, Wear: 0.7f),
         ["olive"] = new("polymer", 0x4A4C37, 0.32f, Bare: 0x686A55, BareMetal: 0, BareGloss: 0.4f, Wear: 0.7f),
-        ["earth"] = new("polymer", 0x83704F, 0.32f, Bare: 0xA08E6C, BareMetal: 0, BareGloss: 0.4f, Wear: 0.7f),
+        ["earth"] = new("polymer", 0x6F6049, 0.32f, Bare: 0xA08E6C, BareMetal: 0, BareGloss: 0.4f, Wear: 0.7f),
         ["bakelite"] = new("bakelite", 0x73381D, 0.58f, Bare: 0x8E6040, BareMetal: 0, BareGloss: 0.4f, Wear: 0.8f, Dirt: 0.45f),
         ["rubber"] = new("polymer", 0x1E1E1E, 0.16f, Bare: 0x3A3835, BareMetal: 0, BareGloss: 0.2f, Wear: 0.6f, Dirt: 0.8f),
         ["webbing"] = new("polymer", 0x55553D, 0.1f, Bare: 0x77755B, BareMetal: 0, BareGloss: 0.1f, Wear: 0.8f, Dirt: 0.8f),
@@ -39,6 +39,9 @@ public static class Coats
         ["wood"] = new("wood", 0x62391F, 0.48f, Bare: 0x846748, BareMetal: 0, BareGloss: 0.22f, Wear: 0.95f),
         ["pale wood"] = new("wood", 0x8F6840, 0.44f, Bare: 0xA98D68, BareMetal: 0, BareGloss: 0.2f, Wear: 0.95f),
         ["walnut"] = new("wood", 0x5A3820, 0.36f, Bare: 0x7C6147, BareMetal: 0, BareGloss: 0.2f, Wear: 0.95f),
+        ["shell red"] = new("polymer", 0x8E2A20, 0.45f, Bare: 0x9C4A3E, BareMetal: 0, Wear: 0.4f, Dirt: 0.3f),
+        ["smoked"] = new("polymer", 0x4A3F33, 0.72f, Bare: 0x5C5145, BareMetal: 0, Wear: 0.5f, Dirt: 0.3f),
+        ["white"] = new("polymer", 0xC9C7BE, 0.3f, Bare: 0xC9C7BE, BareMetal: 0, Wear: 0.1f, Dirt: 0.2f),
         // paint on what flies
         ["shell green"] = new("steel", 0x4E5536, 0.34f, 0.02f, Bare: 0x7C7A70, Wear: 0.75f),
     };
@@ -104,7 +107,7 @@ public static class Coats
         var tooth = Noise.Hills(u * 128, v * 128, 128) * 0.5f + Noise.Hills(u * 256, v * 256, 256, 3) * 0.4f;
         var cloud = Noise.Rough(u * 8, v * 8, 4, 8, 5);
         var scratch = Scratches(u, v);
-        return (new Vector3(1 + cloud * 0.22f + tooth * 0.1f + scratch * 0.35f), 0.5f + tooth * 0.42f + cloud * 0.34f + scratch * 0.4f, 0.5f + cloud * 0.45f - tooth * 0.1f);
+        return (new Vector3(1 + cloud * 0.22f + tooth * 0.1f + scratch * 0.2f), 0.5f + tooth * 0.42f + cloud * 0.34f + scratch * 0.2f, 0.5f + cloud * 0.45f - tooth * 0.1f);
     }
 
     static float Scratches(float u, float v)

@@ -5,44 +5,52 @@ namespace Lorvex.Art;
 /// <summary>Rifles and machine guns on the stamped receiver with the long selector and the curved magazine.</summary>
 public static class Kalashnikovs
 {
-    enum Stock { Fixed, Folding, Telescopic }
+    enum Stock { Fixed, Folding, Sliding }
 
-    enum Guard { Ribbed, Railed }
-
-    sealed record Row(string Id, string Furniture, string Magazine, Stock Stock = Stock.Fixed, Guard Guard = Guard.Ribbed, string Steel = "blued", string? Grip = null);
+    /// <summary>Barrel: where it ends. Modern ones carry a rail on the cover; the newest has its rear sight there too.</summary>
+    sealed record Row(string Id, string Furniture, string Magazine, Stock Stock = Stock.Fixed, string Steel = "blued", string? Grip = null,
+        bool RailedGuard = false, bool RailedCover = false, bool PeepSight = false, bool Long = false);
 
     static readonly Row[] rows =
     [
         new("akm", "wood", "bakelite", Grip: "bakelite"),
         new("ak74l", "pale wood", "bakelite", Grip: "bakelite"),
-        new("ak74b", "brown", "brown", Stock.Folding, Steel: "enamel"),
-        new("ak74n", "polymer", "polymer", Stock.Folding, Steel: "enamel"),
-        new("ak74p", "plum", "plum", Stock.Folding, Steel: "enamel"),
+        new("ak74b", "brown", "brown", Stock.Folding, "enamel"),
+        new("ak74z", "polymer", "bakelite", Stock.Sliding, Grip: "wood"),
+        new("ak74n", "polymer", "polymer", Stock.Folding, "enamel"),
+        new("ak74p", "plum", "plum", Stock.Folding, "enamel"),
+        new("ak74t", "polymer", "polymer", Stock.Sliding, "enamel", RailedGuard: true),
+        new("ak12", "polymer", "polymer", Stock.Sliding, "enamel", RailedGuard: true, RailedCover: true, PeepSight: true),
+        new("ak200", "polymer", "polymer", Stock.Sliding, "enamel", RailedGuard: true, RailedCover: true),
+        new("rpk", "wood", "phosphate", Grip: "bakelite", Long: true),
     ];
 
-    [Recipes]
-    static IEnumerable<Recipe> Recipes() => rows.Select(row => new Recipe("Lorvex/Weapons/" + row.Id, work => Rifle(row).Save(work), 5));
+    public static IEnumerable<(string Id, Func<Kit> Build)> Kits => rows.Select(row => (row.Id, (Func<Kit>)(() => Rifle(row))));
 
     static Kit Rifle(Row row)
     {
-        var kit = new Kit().Begin("Receiver");
+        var kit = new Kit();
         var steel = row.Steel;
-        Receiver(kit, steel, ribbed: row.Stock == Stock.Fixed);
-        Barrel(kit, steel);
-        RearSight(kit, steel);
-        Handguard(kit, row);
-        Grip(kit, row.Grip ?? row.Furniture);
-        if (row.Stock == Stock.Fixed) WoodenStock(kit, row.Furniture, steel);
+        Receiver(kit, steel, ribbed: row.Stock == Stock.Fixed && !row.Long);
+        Barrel(kit, row);
+        SightBlock(kit, row);
+        if (row.RailedGuard) RailedGuard(kit, row);
+        else Handguard(kit, row);
+        kit.Add(row.Grip ?? row.Furniture, Fittings.Grip(-30, -124, 21, row.RailedGuard ? 43 : 39, row.RailedGuard ? 30 : 28));
+        if (row.Stock == Stock.Sliding) kit.Add(steel, Block(0, -8, -64, 30, 36, 18, 2)).SlidingStock(row.Furniture, steel, -68, -308);
+        else if (row.Long) ClubStock(kit, row.Furniture, steel);
+        else if (row.Stock == Stock.Fixed) WoodenStock(kit, row.Furniture, steel);
         else PolymerStock(kit, row.Furniture, steel);
-        if (row.Stock != Stock.Fixed) SideRail(kit, steel);
+        if (!row.RailedCover && !row.Long) SideRail(kit, steel);
+        if (row.RailedCover) kit.Add(steel, Rail(-44, 152, 43, 30));
+        if (row.PeepSight) kit.Peep(steel, -30, 43, 66);
+        if (row.Long) kit.Bipod(steel, 676, -13, -260);
 
-        kit.Begin("Magazine");
-        Magazine(kit, row.Magazine);
+        Magazine(kit, row.Magazine, row.Long);
         kit.Begin("Bolt");
         Bolt(kit);
-
-        return kit.Point("Muzzle", 0, 0, 635).Point("Support", 0, -22, 285).Point("EjectionPort", 15, 15, 112)
-            .Point("FrontSight", 0, 52, 534).Point("RearSight", 0, 52, 157).Number("BoltTravel", 95);
+        kit.Case(118, row.Long ? 38.7f : 39.8f, row.Long ? 11.3f : 10, row.Long ? 8.6f : 6.3f, "phosphate");
+        return kit.Point("Support", 0, -22, 285).Point("EjectionPort", 15, 15, 112).Number("BoltTravel", 95);
     }
 
     // ---- metal ----
@@ -91,37 +99,44 @@ public static class Kalashnikovs
         kit.Add(steel, Plate(Outline((78, -30, 0), (86, -30, 0), (85, -44, 1), (82, -53, 2), (77, -54, 2), (79, -44, 2)), 13, 1));
     }
 
-    static void Barrel(Kit kit, string steel)
+    static void Barrel(Kit kit, Row row)
     {
-        kit.Add(steel, Rod(0, 180, 560, 7.4f, 14));
+        var steel = row.Steel;
+        var end = row.Long ? 735f : 556;
+        kit.Add(steel, Rod(0, 180, end, row.Long ? 9 : 7.4f, 12));
         // gas block leans back to meet the tube
-        kit.Add(steel, Rod(0, 388, 420, 11, 14, 1), Plate(Outline((386, 6, 0), (419, 6, 0), (419, 14, 2), (404, 32, 4), (386, 33, 2)), 15, 2));
-        kit.Add(steel, Rod(24, 222, 388, 8.6f, 12), Rod(24, 372, 386, 9.8f, 12), Plate(Outline((392, -9, 0), (418, -9, 0), (416, -20, 2), (396, -20, 2)), 9, 1));
-        // cleaning rod
-        kit.Add("parts", Rod(-14.5f, 366, 549, 2.6f, 8), Rod(-14.5f, 549, 556, 3.6f, 8));
+        kit.Add(steel, Rod(0, 388, 420, 11, 12, 1), Plate(Outline((386, 6, 0), (419, 6, 0), (419, 14, 2), (404, 32, 4), (386, 33, 2)), 15, 2));
+        kit.Add(steel, Rod(24, 222, 388, 8.6f, 10), Rod(24, 372, 386, 9.8f, 10), Plate(Outline((392, -9, 0), (418, -9, 0), (416, -20, 2), (396, -20, 2)), 9, 1));
+        kit.Add("parts", Rod(-14.5f, 366, end - 7, 2.6f, 6), Rod(-14.5f, end - 7, end, 3.6f, 6));
 
         // front sight: base, drum, post between ears
-        kit.Add(steel, Rod(0, 514, 557, 11.2f, 14, 1), Plate(Outline((516, -8, 0), (540, -8, 0), (538, -18, 3), (518, -18, 3)), 9, 1));
-        kit.Add(steel, Plate(Outline((520, 8, 0), (552, 8, 0), (546, 25, 3), (543, 32, 2), (525, 32, 2), (522, 24, 3)), 14, 1.6f), Rod(34, 524.5f, 543.5f, 9, 14, 1.2f));
-        var ear = Plate(Outline((526, 32, 0), (542, 32, 0), (541, 52, 3), (537, 57, 3), (531, 57, 3), (527, 52, 3)), 2.2f, 0.6f);
-        kit.Add(steel, Both(ear.Bend(p => p with { X = p.X + 7.4f + (p.Y - 32) * 0.09f - MathF.Max(0, p.Y - 50) * 0.5f })));
-        kit.Add(steel, Solids.Lathe(8, (0, 38), (2.4f, 38), (2.4f, 43), (1.1f, 44), (1.1f, 51.6f), (0.8f, 52), (0, 52)).Turn(-90, 0, 0).Move(0, 0, 534));
+        var sight = row.PeepSight ? 404 : end - 22;
+        var high = row.PeepSight ? 66 : 52;
+        if (!row.PeepSight) kit.Add(steel, Rod(0, sight - 20, sight + 23, 11.2f, 12, 1), Plate(Outline((sight - 18, -8, 0), (sight + 6, -8, 0), (sight + 4, -18, 3), (sight - 16, -18, 3)), 9, 1));
+        kit.Add(steel, Plate(Outline((sight - 14, 8, 0), (sight + 18, 8, 0), (sight + 12, 25, 3), (sight + 9, high - 20, 2), (sight - 9, high - 20, 2), (sight - 12, 24, 3)), 14, 1.6f), Rod(high - 18, sight - 9.5f, sight + 9.5f, 9, 12, 1.2f));
+        kit.Ears(steel, sight, high);
 
+        if (row.Long)
+        {
+            kit.Add(steel, Pipe(0, end - 2, end + 12, 10, 4));
+            kit.Point("Muzzle", 0, 0, end + 12);
+            return;
+        }
         // brake: collar, one big chamber open to both sides, a smaller front
-        kit.Add(steel, Turned(0, 12, (0, 556), (11, 556), (12.6f, 557.5f), (12.6f, 572), (12, 573), (12, 581), (8, 581.5f), (8, 604.5f), (12, 605), (12, 609), (9.4f, 609.6f), (9.4f, 613), (12, 613.6f), (12, 633.5f), (11, 635), (5, 635), (5, 622), (0, 622)));
+        kit.Add(steel, Turned(0, 12, (0, 556), (11, 556), (12.6f, 557.5f), (12.6f, 573), (12, 581), (8, 581.5f), (8, 604.5f), (12, 605), (12, 609), (9.4f, 609.6f), (9.4f, 613), (12, 613.6f), (12, 633.5f), (11, 635), (5, 635), (5, 622), (0, 622)));
         kit.Add(steel, Beam(2, new Slice(580, 17, 5, 11.8f, 0, 5), new Slice(606, 17, 5, 11.8f, 0, 5)), Beam(2, new Slice(580, 17, -11.8f, -5, 5, 0), new Slice(606, 17, -11.8f, -5, 5, 0)));
-        kit.Add(steel, Block(0, 0, 611, 14, 22, 5, 0));
+        kit.Add(steel, Block(0, 0, 611, 14, 22, 5, 0)).Point("Muzzle", 0, 0, 635);
     }
 
-    static void RearSight(Kit kit, string steel)
+    static void SightBlock(Kit kit, Row row)
     {
-        kit.Add(steel, Beam(3, new Slice(157, 26, 2, 30, 2, 6), new Slice(166, 26, 2, 33, 2, 5), new Slice(190, 25, -6, 36, 4, 4), new Slice(222, 24, -8, 36, 4, 5)), Rod(0, 186, 226, 11.5f, 14));
+        var steel = row.Steel;
+        kit.Add(steel, Beam(3, new Slice(157, 26, 2, 30, 2, 6), new Slice(166, 26, 2, 33, 2, 5), new Slice(190, 25, -6, 36, 4, 4), new Slice(222, 24, -8, 36, 4, 5)), Rod(0, 186, 226, 11.5f, 12));
+        if (row.PeepSight) return;
         // bed with raised sides, and the leaf that climbs on its slider
         kit.Add(steel, Both(Plate(Outline((170, 30, 0), (222, 30, 0), (221, 43, 3), (208, 43, 6), (182, 38, 5)), 3, 0.7f).Move(9, 0, 0)));
-        kit.Add(steel, Plate(Outline((157, 37, 0.5f), (219, 37, 1), (219, 40.5f, 1), (161, 41.5f, 0), (160, 49, 0.6f), (157, 49, 0.6f)), 13.5f, 0.5f));
-        kit.Add(steel, Block(0, 39.5f, 186, 19, 6, 9, 1));
-        // the notch between two shoulders
-        kit.Add(steel, Both(Plate(Sharp((157, 48.8f), (160, 48.8f), (160, 52), (157, 52)), 5.4f, 0.3f).Move(4.05f, 0, 0)));
+        kit.Add(steel, Plate(Outline((157, 37, 0.5f), (219, 37, 1), (219, 40.5f, 1), (161, 41.5f, 0), (160, 44, 0.6f), (157, 44, 0.6f)), 13.5f, 0.5f), Block(0, 39.5f, 186, 19, 6, 9, 1));
+        kit.Notch(steel, 158.5f, 43, 52, 13.5f, 2.9f, 3.2f, 3);
     }
 
     static void SideRail(Kit kit, string steel) =>
@@ -151,8 +166,15 @@ public static class Kalashnikovs
                 kit.Add(finish, Both(Beam(1, new Slice(232, 3, y - 1.6f, y + 1.6f, 1, 1, 21), new Slice(270, 3, y - 1.6f, y + 1.6f, 1, 1, 22.8f), new Slice(310, 3, y - 1.6f, y + 1.6f, 1, 1, 22.4f), new Slice(338, 3, y - 1.6f, y + 1.6f, 1, 1, 20.6f))));
     }
 
-    static void Grip(Kit kit, string finish) =>
-        kit.Add(finish, Column(new Slice(-124, 25, -50, -14, 6), new Slice(-121, 28, -52, -11, 8), new Slice(-100, 29, -43, -3, 10), new Slice(-76, 29, -32, 5, 11), new Slice(-56, 27.5f, -23, 11, 11), new Slice(-42, 27, -17, 17, 10), new Slice(-33, 27, -16, 24, 8), new Slice(-30, 27, -16, 25, 8)));
+    static void RailedGuard(Kit kit, Row row)
+    {
+        // slots go right through, the barrel shows in them
+        Vector2[][] slots = [.. Enumerable.Range(0, 4).Select(i => Slot(216 + i * 40, 242 + i * 40, -10, 8))];
+        kit.Add(row.Furniture, Plate(Outline((191, -34, 4), (386, -31, 5), (386, 8, 3), (230, 10, 3), (191, 8, 3)), 40, 5, slots));
+        kit.Add(row.Furniture, Beam(3, new Slice(228, 33, 9, 34, 2, 9), new Slice(384, 33, 9, 34, 2, 9)));
+        kit.Add(row.Steel, Rail(232, 382, 41, 32), Rail(282, 382, 41.5f, 30).Turn(0, 0, 180));
+        kit.Add(row.Steel, Block(0, -12, 389, 36, 36, 7, 2));
+    }
 
     static void WoodenStock(Kit kit, string finish, string steel)
     {
@@ -171,14 +193,19 @@ public static class Kalashnikovs
         kit.Add(steel, Block(0, -14, -62, 31, 38, 14, 2), Pin(-62, -14, 4, 37, 10));
     }
 
-    static void Magazine(Kit kit, string finish)
+    /// <summary>Cut out under the wrist for the left hand of a man who lies down.</summary>
+    static void ClubStock(Kit kit, string finish, string steel)
     {
-        var body = Curved(116, -18, 62, 176, 24, 3);
-        kit.Add(finish, Plate(body, 24.5f, 2.4f));
-        // raised panels and the thicker front and rear edge
-        kit.Add(finish, Plate(Curved(116.5f, -36, 42, 146, 20, 5.4f), 26.6f, 0.9f));
-        kit.Add(finish, Plate(Curved(116.5f, -44, 12, 132, 18, 6.4f), 28.4f, 0.9f));
-        var foot = Curved(193 - 37, -190, 64, 7, 1, 27);
-        kit.Add(finish, Plate(foot, 27.5f, 1.5f));
+        kit.Add(finish, Plate(Outline((-306, -132, 10), (-226, -118, 24), (-176, -62, 30), (-120, -44, 20), (-56, -31, 2), (-56, 5, 2), (-306, -12, 10)), 37, 9));
+        kit.Add(steel, Beam(4, new Slice(-309, 34, -133, -13, 9, 11), new Slice(-304, 36.5f, -134, -12, 10, 12)));
+    }
+
+    static void Magazine(Kit kit, string finish, bool big)
+    {
+        // the older, fatter cartridge bends its magazine more
+        var (length, bend, lean) = big ? (252f, 46f, 6f) : (176, 24, 3);
+        kit.Magazine(finish, 116, -18, 62, length, 24.5f, bend, lean, big ? 3 : 2);
+        // edges front and rear are thicker
+        if (!big) kit.Add(finish, Plate(Curved(116.5f, -36, 63.5f, 22, 2, 4, steps: 2), 26.4f, 1));
     }
 }

@@ -1,14 +1,14 @@
 namespace Lorvex.Art;
 
 /// <summary>
-/// One weapon on the bench, in millimetres: the bore is the z axis (y = 0), z = 0 is the middle of the grip. Pieces are begun by
-/// the names that the game looks for; the first is the receiver.
+/// One weapon on the bench. It is built in millimetres: the bore is the z axis (y = 0), z = 0 is the middle of the grip. Pieces are
+/// begun by the names that the game looks for; the first is the receiver.
 /// </summary>
 public sealed class Kit
 {
     const int WearMap = 512;
 
-    readonly List<string> pieces = [];
+    readonly List<string> pieces = ["Receiver"];
 
     /// <summary>All of it; parts are named "Receiver|blued": piece and finish.</summary>
     readonly Shape whole = new();
@@ -19,23 +19,25 @@ public sealed class Kit
     /// <summary>How high the bore runs above the palm.</summary>
     public float Bore = 55;
 
-    public Kit Begin(string piece)
+    string piece = "Receiver";
+
+    /// <summary>What follows belongs to this piece.</summary>
+    public Kit Begin(string name)
     {
-        pieces.Add(piece);
+        if (!pieces.Contains(name)) pieces.Add(name);
+        piece = name;
         return this;
     }
 
-    /// <summary>To the piece begun last.</summary>
     public Kit Add(string finish, params ReadOnlySpan<Shape> shapes)
     {
-        if (pieces.Count == 0) Begin("Receiver");
-        foreach (var shape in shapes) whole.Add(shape.Of($"{pieces[^1]}|{finish}"));
+        foreach (var shape in shapes) whole.Add(shape.Copy().Of($"{piece}|{finish}").Move(0, Bore, 0).Scale(0.001f));
         return this;
     }
 
     public Kit Point(string name, float x, float y, float z)
     {
-        points[name] = new Vector3(x, y, z);
+        points[name] = new Vector3(x, y + Bore, z) / 1000;
         return this;
     }
 
@@ -45,35 +47,34 @@ public sealed class Kit
         return this;
     }
 
-    public void Save(Work work, string? at = null)
+    public void Save(Work work)
     {
-        whole.Move(0, Bore, 0).Scale(0.001f);
         // one map for all pieces: they shade each other
         var wear = Wear.Bake(whole, WearMap);
         GrainUv(whole);
-
-        var model = new Model();
         var materials = new Dictionary<string, Material>();
-        model.Parts.Add(new Model.Part { Name = Path.GetFileName(work.Path) });
+        work.Save(ToModel(finish => materials.TryGetValue(finish, out var known) ? known : materials[finish] = Coats.MaterialOf(finish, work, wear)));
+    }
+
+    /// <summary>In metres, with the palm of the hand as origin.</summary>
+    public Model ToModel(Func<string, Material?> materialOf)
+    {
+        var model = new Model { Points = points, Numbers = numbers };
+        model.Parts.Add(new Model.Part { Name = "Weapon" });
         foreach (var name in pieces)
         {
             var shape = whole.Copy();
             foreach (var part in shape.Parts.Keys.Where(part => !part.StartsWith(name + "|")).ToList()) shape.Parts.Remove(part);
             shape.Compact();
-            // what moves turns about its own middle; the receiver stands for the weapon
-            var middle = name == "Receiver" ? Vector3.Zero : shape.Bounds.Centre;
+            // what moves turns about its own middle; the receiver stands for the weapon, a grenade for where it sits
+            var middle = name == "Receiver" ? Vector3.Zero : name == "Round" ? points["RoundPosition"] : shape.Bounds.Centre;
             model.Parts.Add(new Model.Part
             {
                 Name = name, Parent = 0, Position = middle, Mesh = shape.Move(-middle).ToMesh(name),
-                Materials = [.. shape.Parts.Keys.Select(part => MaterialOf(part.Split('|')[1]))],
+                Materials = [.. shape.Parts.Keys.Select(part => materialOf(part.Split('|')[1]))],
             });
         }
-        Log.Info($"art: {work.Path}: {whole.TriangleCount} triangles");
-        foreach (var (name, point) in points) model.Points[name] = (point + new Vector3(0, Bore, 0)) / 1000;
-        foreach (var (name, number) in numbers) model.Numbers[name] = number;
-        work.Save(model, at);
-
-        Material MaterialOf(string finish) => materials.TryGetValue(finish, out var known) ? known : materials[finish] = Coats.MaterialOf(finish, work, wear);
+        return model;
     }
 
     /// <summary>The repeating surface: its grain runs along the bore, on every side.</summary>

@@ -94,10 +94,13 @@ public static class Metalwork
     {
         Vector2[][] rings = [Turned(outline, 1), .. holes.Select(hole => Turned(hole, -1))];
         var shape = new Shape().Use("");
-        var insets = rings.Select(ring => bevel > 0 ? Solids.Inset(ring, bevel) : ring).ToArray();
-        var (half, inner) = (width / 2, width / 2 - bevel);
+        // holes have fine edges even in rounded bodies
+        var bevels = rings.Select((_, r) => r == 0 ? bevel : MathF.Min(bevel, 0.8f)).ToArray();
+        var insets = rings.Select((ring, r) => bevel > 0 ? Narrowed(ring, bevels[r]) : ring).ToArray();
+        var half = width / 2;
         for (var r = 0; r < rings.Length; r++)
         {
+            var inner = half - bevels[r];
             var levels = bevel > 0 ? new[] { (insets[r], half), (rings[r], inner), (rings[r], -inner), (insets[r], -half) } : [(rings[r], half), (rings[r], -half)];
             var (first, count) = (shape.Corners.Count, rings[r].Length);
             foreach (var (ring, x) in levels)
@@ -121,6 +124,32 @@ public static class Metalwork
         return shape.Weld().Smooth(Crease);
     }
 
+    /// <summary>Every edge moved inward. Edges too short for that vanish: their corners fall together.</summary>
+    static Vector2[] Narrowed(Vector2[] ring, float by)
+    {
+        var count = ring.Length;
+        var ways = ring.Select((point, i) => Vector2.Normalize(ring[(i + 1) % count] - point)).ToArray();
+        var alive = Enumerable.Range(0, count).ToList();
+        while (true)
+        {
+            var corners = alive.Select((edge, i) => Meet(alive[(i + alive.Count - 1) % alive.Count], edge)).ToArray();
+            var shortest = Enumerable.Range(0, alive.Count).MinBy(Length);
+            if (alive.Count > 3 && Length(shortest) < -1e-4f) alive.RemoveAt(shortest);
+            else return [.. Enumerable.Range(0, count).Select(i => corners[Math.Max(0, alive.FindIndex(edge => edge >= i))])];
+
+            float Length(int i) => Vector2.Dot(corners[(i + 1) % corners.Length] - corners[i], ways[alive[i]]);
+        }
+
+        Vector2 Meet(int a, int b)
+        {
+            var (from, to) = (ring[a] + new Vector2(-ways[a].Y, ways[a].X) * by, ring[b] + new Vector2(-ways[b].Y, ways[b].X) * by);
+            var turn = ways[a].X * ways[b].Y - ways[a].Y * ways[b].X;
+            if (MathF.Abs(turn) < 1e-3f) return to;
+            var way = to - from;
+            return from + ways[a] * ((way.X * ways[b].Y - way.Y * ways[b].X) / turn);
+        }
+    }
+
     static Vector2[] Turned(Vector2[] ring, int way)
     {
         var area = 0f;
@@ -136,7 +165,8 @@ public static class Metalwork
         {
             var start = Array.IndexOf(hole, hole.MaxBy(point => point.X));
             var from = hole[start];
-            var to = Enumerable.Range(0, line.Count).OrderBy(i => Vector2.DistanceSquared(line[i], from)).First(i => !Crosses(from, line[i]));
+            var to = Enumerable.Range(0, line.Count).OrderBy(i => Vector2.DistanceSquared(line[i], from)).FirstOrDefault(i => !Crosses(from, line[i]), -1);
+            if (to < 0) throw new ArgumentException($"the hole at {from} reaches the edge");
             line.InsertRange(to + 1, [.. hole[start..], .. hole[..(start + 1)], line[to]]);
         }
         return [.. line];
@@ -203,19 +233,29 @@ public static class Metalwork
         return Plate(Outline((z - half.X, y - half.Y, bevel), (z + half.X, y - half.Y, bevel), (z + half.X, y + half.Y, bevel), (z - half.X, y + half.Y, bevel)), width, MathF.Min(bevel, width * 0.4f)).Move(x, 0, 0);
     }
 
+    /// <summary>Cut from a front view, drawn as (x, y): rings, ears, notches.</summary>
+    public static Shape Upright(Vector2[] outline, float z, float thick, float bevel = 0.4f, params Vector2[][] holes) => Plate(outline, thick, bevel, holes).Turn(0, 90, 0).Move(0, 0, z);
+
     /// <summary>The rail that sights clamp onto, 21.2 mm wide, a slot every 10 mm. It stands on <paramref name="foot"/>, its top is at <paramref name="top"/>.</summary>
     public static Shape Rail(float from, float to, float top, float foot)
     {
-        const float Pitch = 10, Tooth = 4.8f, Deep = 3;
-        var shape = new Shape();
-        shape.Add(Plate(Sharp((from, foot), (to, foot), (to, top - Deep), (from, top - Deep)), 15.6f, 0));
+        const float Pitch = 10, Tooth = 5, Deep = 3;
+        var shape = new Shape().Add(Plate(Sharp((from, foot), (to, foot), (to, top - Deep), (from, top - Deep)), 15.6f, 0));
+        var rim = new Vector2[] { new(7.8f, top - 5.4f), new(10.6f, top - 2.6f), new(8.4f, top), new(-8.4f, top), new(-10.6f, top - 2.6f), new(-7.8f, top - 5.4f) };
         for (var z = from; z + Tooth <= to + 0.01f; z += Pitch)
         {
-            var ring = new Vector2[] { new(7.8f, top - 5.6f), new(10.6f, top - 2.8f), new(10.2f, top - 2.2f), new(7.9f, top), new(-7.9f, top), new(-10.2f, top - 2.2f), new(-10.6f, top - 2.8f), new(-7.8f, top - 5.6f) };
-            var tooth = Solids.Loft([.. new[] { z, z + Tooth }.Select(at => ring.Select(point => new Vector3(point, at)).ToArray())], crease: 30);
-            shape.Add(tooth);
+            var first = shape.Corners.Count;
+            foreach (var at in new[] { z, z + Tooth })
+                foreach (var point in rim) shape.Corner(new Vector3(point, at));
+            // underneath nobody looks
+            for (var i = 0; i < rim.Length - 1; i++) shape.Quad(first + i, first + i + 1, first + i + 7, first + i + 6);
+            foreach (var (a, b, c, d) in new[] { (0, 1, 4, 5), (1, 2, 3, 4) })
+            {
+                shape.Quad(first + d, first + c, first + b, first + a);
+                shape.Quad(first + 6 + a, first + 6 + b, first + 6 + c, first + 6 + d);
+            }
         }
-        return shape;
+        return shape.Smooth(20);
     }
 
     /// <summary>To the left side too.</summary>

@@ -1,0 +1,16 @@
+namespace Lorvex.Art;
+
+/// <summary>All weapons that the game knows, from their families.</summary>
+public static class Armoury
+{
+    public static IEnumerable<(string Id, Func<Kit> Build)> Kits =>
+    [
+        .. Kalashnikovs.Kits, .. Carbines.Kits, .. Modular.Kits, .. RollerLocked.Kits, .. Marksmen.Kits, .. BoltActions.Kits,
+        .. MachineGuns.Kits, .. Compacts.Kits, .. Shotguns.Kits, .. Pistols.Kits, .. Launchers.Kits,
+    ];
+
+    [Recipes]
+    static IEnumerable<Recipe> Recipes() => Kits.Select(kit => new Recipe("Lorvex/Weapons/" + kit.Id, Make(kit.Build), 3));
+
+    static Action<Work> Make(Func<Kit> build) => work => build().Save(work);
+}
