@@ -3,71 +3,124 @@ using System.Collections;
 namespace Lorvex.Stages;
 
 /// <summary>
-/// Every weapon from the side at one scale. <c>-lxshow akm</c>: that one alone, from the side, from a corner, and over its sights.
+/// Every weapon in a frame of its own: from the side, all at one scale; over the sights; half from the front.
+/// <c>-lxshow akm,m4a1</c>: those alone, larger.
 /// </summary>
 public sealed class ArmouryStage : Stage
 {
-    const string Weapons = "Lorvex/Weapons";
+    /// <summary>Metres between weapons, so that nobody gets into another's frame.</summary>
+    const float Apart = 30;
 
-    readonly List<(Model Model, Node Node)> shown = [];
-    Camera eye = null!;
+    /// <summary>Metres that a frame shows from the side.</summary>
+    const float Widest = 1.5f;
 
-    public override string Shows => "all weapons at one scale; -lxshow akm,m4a1: those close up";
+    /// <summary>How far the aiming eye is behind the rear sight, and behind a pistol's.</summary>
+    const float EyeRelief = 0.06f, ArmsLength = 0.35f;
+
+    static readonly Color background = new(0.42f, 0.43f, 0.42f);
+
+    readonly List<(LXWeaponDef Weapon, LXWeaponKit Kit, Camera Eye, Vector3 Middle)> shown = [];
+
+    readonly List<Node> labels = [];
+
+    public override string Shows => "all weapons at one scale, over their sights, and half from the front; -lxshow akm,m4a1: only those";
 
     public override void Build()
     {
-        eye = new Node("eye").Add<Camera>();
-        (eye.Clear, eye.Background, eye.Near) = (CameraClear.Color, new Color(0.46f, 0.47f, 0.46f), 0.01f);
-
         var sun = new Node("sun").Add<Light>();
-        (sun.Kind, sun.Color, sun.Intensity, sun.Shadows) = (LightKind.Sun, new Color(1, 0.9f, 0.78f), 1.7f, true);
+        (sun.Kind, sun.Color, sun.Intensity, sun.Shadows) = (LightKind.Sun, new Color(1, 0.92f, 0.82f), 1.9f, true);
         sun.Node.Rotation = Rotations.Euler(42, -58, 0);
 
+        // what no frame covers
+        var paper = new Node("paper").Add<Camera>();
+        (paper.Clear, paper.Background, paper.Layers, paper.Depth) = (CameraClear.Color, background, 0, -1);
+
         var asked = Switches.Text("-lxshow")?.Split(',');
-        foreach (var model in asked?.Select(name => Resources.Get<Model>(name.Contains('/') ? name : $"{Weapons}/{name}")).OfType<Model>() ?? Resources.All<Model>(Weapons))
-            shown.Add((model, model.Spawn()));
+        foreach (var weapon in LXWeaponList.All.Where(weapon => asked?.Contains(weapon.Id) ?? true))
+        {
+            if (Resources.Get<Model>(weapon.KitPath) is not { } model)
+            {
+                Check(false, $"{weapon.Id} is missing");
+                continue;
+            }
+            var node = model.Spawn();
+            node.Position = new Vector3(shown.Count * Apart, 0, 0);
+            var room = Bounds.None;
+            foreach (var renderer in node.GetAllBelow<MeshRenderer>()) room.Add(renderer.WorldBounds);
+
+            var eye = new Node("eye").Add<Camera>();
+            (eye.Clear, eye.Background, eye.Near, eye.Far) = (CameraClear.Color, background, 0.01f, 8);
+            shown.Add((weapon, new LXWeaponKit(model), eye, room.Centre - node.Position));
+        }
+        FromTheSide();
+    }
+
+    /// <summary>The screen in equal frames.</summary>
+    void Divide(int columns)
+    {
+        columns = Math.Min(columns, (int)MathF.Ceiling(MathF.Sqrt(shown.Count)));
+        var rows = (shown.Count + columns - 1) / columns;
+        for (var i = 0; i < shown.Count; i++) shown[i].Eye.Viewport = new Vector4((float)(i % columns) / columns, 1 - (i / columns + 1f) / rows, 1f / columns, 1f / rows);
+    }
+
+    void Look(int i, Vector3 from, Vector3 to, float lens)
+    {
+        var (eye, at) = (shown[i].Eye, new Vector3(i * Apart, 0, 0));
+        (eye.Orthographic, eye.FieldOfView) = (false, lens);
+        eye.Node.SetPose(at + from, Rotations.Look(to - from));
+    }
+
+    void FromTheSide()
+    {
+        Divide(5);
+        for (var i = 0; i < shown.Count; i++)
+        {
+            var (weapon, _, eye, middle) = shown[i];
+            Look(i, middle + new Vector3(3, 0, 0), middle, 0);
+            // the longest fills its frame
+            (eye.Orthographic, eye.OrthographicSize) = (true, Widest / 2 / (eye.PixelViewport.Z / eye.PixelViewport.W));
+            var words = new Node("words").Add<TextRenderer>();
+            (words.Text, words.Size, words.Color) = (weapon.Name, 0.05f, new Color(0.93f, 0.9f, 0.82f));
+            words.Node.SetPose(eye.Node.Position + new Vector3(-1, eye.OrthographicSize - 0.035f, 0), eye.Node.Rotation);
+            labels.Add(words.Node);
+        }
+    }
+
+    void OverTheSights()
+    {
+        foreach (var label in labels) label.Active = false;
+        Divide(6);
+        for (var i = 0; i < shown.Count; i++)
+        {
+            var (weapon, kit, _, _) = shown[i];
+            var (rear, ahead) = (kit.RearSight, Vector3.Normalize(kit.FrontSight - kit.RearSight));
+            Look(i, rear - ahead * (weapon.Class == LXWeaponClass.Pistol ? ArmsLength : EyeRelief), rear + ahead, weapon.Class == LXWeaponClass.Pistol ? 24 : 40);
+        }
+    }
+
+    void HalfFromTheFront()
+    {
+        Divide(6);
+        for (var i = 0; i < shown.Count; i++)
+        {
+            var (_, kit, _, middle) = shown[i];
+            Look(i, middle + new Vector3(0.75f, 0.32f, 0.6f) * (kit.Muzzle.Z + 0.3f) * 1.4f, middle, 34);
+        }
     }
 
     public override IEnumerator Play()
     {
+        yield return Picture("side");
+        OverTheSights();
+        yield return Picture("sights");
+        HalfFromTheFront();
+        yield return Picture("corner");
         if (Switches.Text("-lxshow") != null)
-        {
-            foreach (var (model, node) in shown) yield return Closely(model, node);
-            yield break;
-        }
-        yield break;
-    }
-
-    IEnumerator Closely(Model model, Node node)
-    {
-        foreach (var (_, other) in shown) other.Active = other == node;
-        var bounds = Bounds.None;
-        foreach (var renderer in node.GetAllBelow<MeshRenderer>()) bounds.Add(renderer.WorldBounds);
-        var (middle, length) = (bounds.Centre, bounds.Size.Z);
-
-        Look(middle + new Vector3(2, 0, 0), middle, length * 0.6f);
-        yield return Picture(model.Name + "-right");
-        Look(middle + new Vector3(-1.2f, 0.7f, 0.9f) * 2, middle, length * 0.55f);
-        yield return Picture(model.Name + "-left");
-
-        Look(new Vector3(0.3f, 0.17f, 0.24f), new Vector3(0, 0.04f, 0.07f), 0, 50);
-        yield return Picture(model.Name + "-close");
-
-        // as the shooter sees it
-        if (!model.Points.TryGetValue("RearSight", out var rear) || !model.Points.TryGetValue("FrontSight", out var front)) yield break;
-        var back = rear - Vector3.Normalize(front - rear) * 0.08f;
-        Look(back, front, 0, 45);
-        yield return Picture(model.Name + "-sights");
-        Look(new Vector3(-0.12f, 0.24f, -0.22f), new Vector3(0.02f, 0.04f, 0.5f), 0, 60);
-        yield return Picture(model.Name + "-hip");
-    }
-
-    /// <summary>From afar with parallel lines, or through a lens of so many degrees.</summary>
-    void Look(Vector3 from, Vector3 at, float width, float lens = 0)
-    {
-        eye.Orthographic = lens == 0;
-        eye.OrthographicSize = width / 16 * 9;
-        eye.FieldOfView = lens;
-        eye.Node.SetPose(from, Rotations.Look(at - from));
+            foreach (var (name, from, to) in new[] { ("close", new Vector3(0.3f, 0.17f, 0.24f), new Vector3(0, 0.04f, 0.07f)), ("left", new Vector3(-0.4f, 0.25f, 0.0f), new Vector3(0, 0.04f, 0.12f)), ("hip", new Vector3(-0.12f, 0.24f, -0.22f), new Vector3(0.02f, 0.04f, 0.5f)) })
+            {
+                for (var i = 0; i < shown.Count; i++) Look(i, from, to, 55);
+                yield return Picture(name);
+            }
+        Result = $"{shown.Count} weapons, {shown.Sum(one => one.Kit.Pieces.Sum(piece => piece.Mesh.Parts.Sum(part => part.Length))) / 3 / Math.Max(shown.Count, 1)} triangles on average";
     }
 }

@@ -24,7 +24,7 @@ sealed partial class Fingerprint
     readonly Dictionary<MethodBase, Body> bodies = [];
 
     /// <summary>Code whose change changes files: art, the game's tables, how models are written. The rest of the engine doesn't.</summary>
-    static bool Follows(Type? type) => 
+    static bool Follows(Type? type) =>
         type != null && (type.Assembly == typeof(Fingerprint).Assembly || type.Assembly == typeof(LXBodyPlan).Assembly || type == typeof(ModelFile));
 
     public string Of(Recipe recipe)

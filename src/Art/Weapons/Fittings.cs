@@ -111,7 +111,7 @@ public static class Fittings
         const float Eye = 21.5f;
         kit.Begin("Optic").Add(finish, Turned(y, 20, (Eye - 2.4f, rear + 3), (Eye - 2.2f, rear), (Eye, rear + 1), (Eye, rear + 34), (Eye - 1.4f, rear + 35), (Eye - 1.4f, rear + 52), (tube, rear + 72), (tube, front - length * 0.36f), (objective, front - length * 0.2f), (objective, front - 1), (objective - 2.4f, front), (objective - 2.6f, front - 3)));
         kit.Add("rubber", Turned(y, 20, (Eye + 0.9f, rear + 8), (Eye + 0.9f, rear + 26)).Smooth());
-        kit.Add("glass", Turned(y, 16, (0, rear + 3), (Eye - 2.3f, rear + 3.2f)).Flip().Smooth(), Turned(y, 16, (objective - 2.5f, front - 3.2f), (0, front - 2.4f)));
+        kit.Add("glass", Turned(y, 16, (0, rear + 3), (Eye - 2.3f, rear + 3.2f)), Turned(y, 16, (objective - 2.5f, front - 3.2f), (0, front - 2.4f)));
         // drums for height, side and distance
         var middle = rear + length * 0.47f;
         kit.Add(finish, Block(0, y, middle, 34, 34, 34, 4));

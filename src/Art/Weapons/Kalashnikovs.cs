@@ -78,7 +78,7 @@ public static class Kalashnikovs
                     slices.AddRange(ribbed
                         ? [new(z - 3.6f, 31, low, 33.5f, 0, 14), new(z - 2, 32.6f, low, 34.4f, 0, 14.7f), new(z + 2, 32.6f, low, 34.4f, 0, 14.7f), new(z + 3.6f, 31, low, 33.5f, 0, 14)]
                         : [new(z, 31, low, 33.5f, 0, 14)]);
-            kit.Add(steel, Beam(6, [.. slices]));
+            kit.Add(steel, Beam(5, [.. slices]));
         }
 
         // the button that holds it
@@ -94,8 +94,7 @@ public static class Kalashnikovs
             kit.Add(steel, Pin(z, y, r, 34, 8, 0.7f));
 
         // trigger guard and what is in it
-        kit.Add(steel, Solids.Strap(Solids.Curve(3, new(0, -32.5f, 20), new(0, -34, 24), new(0, -52, 28), new(0, -57, 36), new(0, -57.5f, 58), new(0, -54, 72), new(0, -40, 78), new(0, -33, 82)), 11, 1.8f, Vector3.UnitY));
-        kit.Add("parts", Solids.Sweep(Solids.Curve(3, new(0, -28, 47), new(0, -38, 50), new(0, -46, 49), new(0, -53, 53)), [new(-3.6f, -2.4f), new(3.6f, -2.4f), new(3, 2.2f), new(-3, 2.2f)], at => 1.25f - at * 0.45f));
+        kit.Trigger(steel, 21, 81, -32, 25.5f, 11);
         kit.Add(steel, Plate(Outline((78, -30, 0), (86, -30, 0), (85, -44, 1), (82, -53, 2), (77, -54, 2), (79, -44, 2)), 13, 1));
     }
 

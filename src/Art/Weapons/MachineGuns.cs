@@ -62,8 +62,8 @@ public static class MachineGuns
         foreach (var (z, y) in new[] { (-50f, -34f), (84f, -34f), (220f, -34f), (220f, 0f) }) kit.Add(Steel, Pin(z, y, 3.4f, 45, 8));
         kit.Trigger("polymer", 26, 86, -43, 27, 15).Add("polymer", Fittings.Grip(-42, -134, 20, 43, 32, -62)).SlidingStock("olive", Steel, -66, -300, 2);
 
-        Vector2[][] slots = [.. Enumerable.Range(0, 5).SelectMany(i => new[] { Slot(262 + i * 44, 290 + i * 44, 8, 8), Slot(262 + i * 44, 290 + i * 44, -14, 8) })];
-        kit.Add(Green, Plate(Outline((236, -42, 0), (484, -42, 0), (484, 22, 0), (236, 22, 0)), 50, 8, slots)).Add("anodised", Rail(300, 480, 52, 40).Turn(0, 0, 180), Rail(360, 480, 31, 24).Turn(0, 0, 90), Rail(360, 480, 31, 24).Turn(0, 0, -90));
+        Vector2[][] slots = [.. Enumerable.Range(0, 5).SelectMany(i => new[] { Slot(262 + i * 44, 290 + i * 44, 6, 8), Slot(262 + i * 44, 290 + i * 44, -18, 8) })];
+        kit.Add(Green, Plate(Outline((236, -42, 0), (484, -42, 0), (484, 22, 0), (236, 22, 0)), 50, 8, slots)).Add("anodised", Rail(300, 480, 52, 40).Turn(0, 0, 180));
         kit.Add(Steel, Turned(0, 14, (0, 232), (14, 232), (14, 490), (10.5f, 494), (10.5f, 780), (0, 780)), Rod(-24, 470, 560, 9, 12), Plate(Outline((536, -36, 3), (574, -36, 3), (574, 10, 4), (536, 10, 4)), 22, 2)).Birdcage(Steel, 778, 836, 13);
         kit.Add(Steel, Solids.Tube(Solids.Curve(2, new(0, 12, 248), new(-14, 30, 250), new(-18, 44, 258)), 4, 8)).Add("polymer", Turned(46, 10, (0, 252), (8, 254), (10, 292), (8, 334), (0, 336)).Move(-18, 0, 0));
         kit.Bipod(Steel, 566, -36, -236).Peep(Steel, -34, 48, 82);

@@ -222,9 +222,13 @@ public static class Metalwork
         Turned(y, sides, (0, from), (radius - bevel, from), (radius, from + bevel), (radius, to - bevel), (radius - bevel, to), (bore, to), (bore, MathF.Max(to - deep, from + 0.1f)), (0, MathF.Max(to - deep, from + 0.1f)));
 
     /// <summary>A pin, screw or rivet head that goes right through.</summary>
-    public static Shape Pin(float z, float y, float radius, float width, int sides = 8, float bevel = 0.5f) =>
-        Solids.Lathe(sides, (0, -width / 2), (radius - bevel, -width / 2), (radius, -width / 2 + bevel), (radius, width / 2 - bevel), (radius - bevel, width / 2), (0, width / 2))
-            .Smooth(Crease).Turn(0, 90, 0).Move(0, y, z);
+    public static Shape Pin(float z, float y, float radius, float width, int sides = 8, float bevel = 0.5f)
+    {
+        (float, float)[] profile = radius < 3.5f
+            ? [(0, -width / 2), (radius, -width / 2 + 0.3f), (radius, width / 2 - 0.3f), (0, width / 2)]
+            : [(0, -width / 2), (radius - bevel, -width / 2), (radius, -width / 2 + bevel), (radius, width / 2 - bevel), (radius - bevel, width / 2), (0, width / 2)];
+        return Solids.Lathe(sides, profile).Smooth(Crease).Turn(0, 90, 0).Move(0, y, z);
+    }
 
     /// <summary>A block with all edges broken.</summary>
     public static Shape Block(float x, float y, float z, float width, float height, float length, float bevel = 0.8f)

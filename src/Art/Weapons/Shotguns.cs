@@ -25,8 +25,8 @@ public static class Shotguns
         // shells in a saddle on the left
         kit.Add(Furniture, Block(-19, -12, 146, 5, 30, 122, 2));
         for (var i = 0; i < 6; i++) kit.Add("shell red", Rod(0, 0, 50, 10, 10, 1).Turn(-90, 0, 0).Move(-31, -34, 96 + i * 20)).Add("brass", Rod(0, 0, 11, 10.8f, 10, 1).Turn(-90, 0, 0).Move(-31, -42, 96 + i * 20));
-        kit.Add(Steel, Rail(92, 212, 24, 12)).Peep(Steel, 104, 24, 36, 4.4f);
-        kit.Add(Steel, Plate(Outline((686, 8, 0), (730, 8, 0), (726, 20, 2), (716, 24, 2)), 8, 1)).Ears(Steel, 718, 36, 8);
+        kit.Add(Steel, Rail(92, 212, 24, 12)).Peep(Steel, 104, 24, 46, 4.4f);
+        kit.Add(Steel, Plate(Outline((686, 8, 0), (730, 8, 0), (726, 30, 2), (710, 34, 2)), 9, 1)).Ears(Steel, 718, 46, 8);
         // the flap through which shells go in
         kit.Begin("Magazine").Add("parts", Plate(Outline((126, -50, 1), (206, -50, 1), (206, -46, 0), (126, -46, 0)), 22, 1));
         kit.Bolt(168, 0, 96, 13, 90);
