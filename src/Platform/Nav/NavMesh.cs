@@ -191,7 +191,8 @@ sealed class NavMesh : Asset
     public void AddTriangles(int area, List<Vector3> into)
     {
         Settle();
-        const float Lift = 0.04f;
+        const float Lift = 0.06f;
+        const int Strip = 4;
         var half = new Vector3(0, Lift, Walker.Cell / 2);
         foreach (var tile in tiles)
             for (var i = 0; i < tile.Runs.Length; i++)
@@ -199,9 +200,9 @@ sealed class NavMesh : Asset
                 ref readonly var run = ref tile.Runs[i];
                 if (run.Area != area || tile.PieceOf(i).Region.Island < 0) continue;
                 // a strip that follows the floor
-                for (var cell = (int)run.From; cell <= run.To; cell += 8)
+                for (var cell = (int)run.From; cell <= run.To; cell += Strip)
                 {
-                    var (a, b) = (tile.Place(run, cell, aside: -0.5f), tile.Place(run, Math.Min(cell + 8, run.To), aside: cell + 8 > run.To ? 0.5f : -0.5f));
+                    var (a, b) = (tile.Place(run, cell, aside: -0.5f), tile.Place(run, Math.Min(cell + Strip, run.To), aside: cell + Strip > run.To ? 0.5f : -0.5f));
                     var (c, d) = (b + half, a + half);
                     (a.Y, b.Y, a.Z, b.Z) = (a.Y + Lift, b.Y + Lift, a.Z - half.Z, b.Z - half.Z);
                     into.AddRange([a, d, c, a, c, b]);
