@@ -7,8 +7,14 @@ public sealed class LXSkin : Component
     static readonly Dictionary<LXSkeleton, LXSkin> worn = [];
 
     LXSkeleton body = null!;
+    LXSoldierBody? owner;
     (Node Bone, LXBone Part, Vector3 Offset)[] leading = [];
     Node[] between = [];
+
+    /// <summary>Left and right: all joints of four fingers.</summary>
+    readonly Node[][] fingers = new Node[2][];
+
+    readonly float[] fists = new float[2];
     SkinnedRenderer[] pieces = [];
 
     /// <summary>The model that follows this body, or none.</summary>
@@ -20,7 +26,7 @@ public sealed class LXSkin : Component
     public static LXSkin Follow(LXSkeleton body, Node model)
     {
         var skin = model.Add<LXSkin>();
-        skin.body = body;
+        (skin.body, skin.owner) = (body, body.Get<LXSoldierBody>());
         skin.pieces = [.. model.GetAllBelow<SkinnedRenderer>().Where(piece => piece.Enabled)];
         // both are made to the same measure: at rest they stand in the same place
         model.SetPose(Vector3.Zero, Quaternion.Identity);
@@ -31,6 +37,12 @@ public sealed class LXSkin : Component
             .. Pair("UpLeg", body.Thighs, LXBodyPlan.ThighAt), .. Pair("Leg", body.Shins, LXBodyPlan.ShinAt), .. Pair("Foot", body.Feet, LXBodyPlan.FootAt),
         ];
         skin.between = [model.Find("Spine")!, model.Find("Spine1")!, model.Find("Neck")!];
+        for (var side = 0; side < 2; side++)
+            skin.fingers[side] =
+            [
+                .. from finger in new[] { "Index", "Middle", "Ring", "Pinky" } from joint in Enumerable.Range(1, 3)
+                   select model.Find($"{(side == 0 ? "Left" : "Right")}Hand{finger}{joint}")!,
+            ];
         worn[body] = skin;
         return skin;
 
@@ -58,6 +70,20 @@ public sealed class LXSkin : Component
             }
             else if (part == body.Head) between[2].LocalRotation = Rotations.Slerp(Quaternion.Identity, body.Chest.Node.Rotation.Inverted * turn, 0.5f);
             bone.SetPose(part.Node.Position + turn * offset, turn);
+        }
+        CloseHands();
+    }
+
+    /// <summary>Around a weapon, or half open.</summary>
+    void CloseHands()
+    {
+        var wanted = owner is { Armed: true } ? 52 : 20;
+        for (var side = 0; side < 2; side++)
+        {
+            if (MathF.Abs(fists[side] - wanted) < 0.5f) continue;
+            fists[side] = Smooth.Toward(fists[side], wanted, 200 * Time.Delta);
+            var bend = Rotations.Euler(0, 0, side == 0 ? fists[side] : -fists[side]);
+            foreach (var joint in fingers[side]) joint.LocalRotation = bend;
         }
     }
 }

@@ -7,6 +7,8 @@ public static class LXSoldierTemplate
 
     static Node Build()
     {
+        // takes a moment, so not in the middle of the battle
+        LXMoveLib.Load();
         var soldier = new Node("Soldier", active: false).Keep();
         var skeleton = soldier.Add<LXSkeleton>();
         skeleton.Assemble();

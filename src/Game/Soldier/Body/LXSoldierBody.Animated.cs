@@ -142,7 +142,8 @@ public sealed partial class LXSoldierBody
         lastRoot = root;
         pace += (raw.Flat.Clamped(9) - pace) * Smooth.Share(8, dt);
         Body.AnimVelocity = pace + new Vector3(0, airborne ? fallSpeed : 0, 0);
-        smoothVelocity += (pace - smoothVelocity) * 0.25f;
+        // whoever ran into something gathers way anew
+        if (raw.Flat.Length() < 0.5f * requestedVelocity.Length()) smoothVelocity += (pace - smoothVelocity) * 0.25f;
         IsGrounded = !airborne;
         groundHeight = IsGrounded ? root.Y : MathF.Min(groundHeight, root.Y);
     }

@@ -11,11 +11,13 @@ public sealed partial class LXSoldierBody
         /// <summary>Where it stands, where it set out from, where it is, and where it would stand now.</summary>
         public Vector3 Planted, From, Now, Rest;
 
-        public Quaternion Turn, TurnFrom;
+        public Quaternion Turn, TurnFrom, RestTurn;
         public bool Locked;
     }
 
     readonly Foot[] feet = new Foot[2];
+
+    bool plants;
 
     /// <summary>0 clips move the feet, 1 they stay planted.</summary>
     float planting;
@@ -29,8 +31,9 @@ public sealed partial class LXSoldierBody
     /// <summary>Moves the goals of both ankles; the shift of the hips over the standing foot comes back.</summary>
     Vector3 PlantFeet(float dt, float speed, Span<Vector3> goals, Vector2 ankles)
     {
-        var wanted = flight <= 0 && move.Kind == MoveKind.None && !PickingUp && blendIn >= 1 && NearView(root) ? Smooth.Step((1.15f - speed) / 0.55f) : 0;
-        planting = Smooth.Toward(planting, wanted, (wanted > planting ? 5 : 6) * dt);
+        // clips can't be played slower than this; a little slack, so that he doesn't change his mind at every step
+        plants = speed < SlowestGait * (plants ? 1.08f : 0.96f) && flight <= 0 && move.Kind == MoveKind.None && !PickingUp && blendIn >= 1 && NearView(root);
+        planting = Smooth.Toward(planting, plants ? 1 : 0, 6 * dt);
         if (planting <= 0.001f)
         {
             for (var side = 0; side < 2; side++) feet[side] = new Foot { Planted = goals[side], Now = goals[side], Turn = turns[LXMoveLib.Foot + side] };
@@ -38,22 +41,21 @@ public sealed partial class LXSoldierBody
             return Vector3.Zero;
         }
 
-        // a step leads him where he is going
+        // who stands does it as the clips say; who goes puts his feet flat beside one another, each ahead of him
+        var still = Math.Clamp(1 - speed / 0.3f, 0, 1);
         var lead = pace.Clamped(1) * 0.32f;
         for (var side = 0; side < 2; side++)
         {
             ref var foot = ref feet[side];
+            foot.RestTurn = Straighten(turns[LXMoveLib.Foot + side], still);
+            var ankle = float.Lerp(LXBodyPlan.Ankle, ankles[side], still);
             if (!foot.Locked)
             {
-                (foot.Planted, foot.Turn) = (goals[side], turns[LXMoveLib.Foot + side]);
-                if (ankles[side] < 0.13f || planting > 0.6f)
-                {
-                    foot.Locked = true;
-                    foot.Planted.Y -= MathF.Max(ankles[side] - LXBodyPlan.Ankle, 0);
-                }
+                (foot.Planted, foot.Turn) = (goals[side] with { Y = goals[side].Y - ankles[side] + ankle }, foot.RestTurn);
+                foot.Locked = ankles[side] < 0.13f || planting > 0.6f;
             }
-            var rest = root + heading.Right * (0.12f * Side(side)) + lead;
-            foot.Rest = rest with { Y = GroundUnder(rest, out _) + LXBodyPlan.Ankle };
+            var rest = Vector3.Lerp(root + heading.Right * (0.12f * Side(side)), goals[side], still) + lead;
+            foot.Rest = rest with { Y = GroundUnder(rest, out _) + ankle };
             foot.Now = foot.Planted;
         }
 
@@ -70,18 +72,20 @@ public sealed partial class LXSoldierBody
     /// <summary>The foot that was left behind farther; the one that stepped last has more patience.</summary>
     void ChooseStep(float speed)
     {
-        var farthest = 0f;
-        for (var side = 0; side < 2; side++)
+        var (left, right) = (Behind(0), Behind(1));
+        // the faster, the longer the steps; both together decide, so that they come evenly
+        if (left + right < 0.9f * speed) return;
+        stepping = left >= right ? 0 : 1;
+        if (MathF.Max(left, right) <= (stepping == lastStepped ? 0.2f : 0.085f))
         {
-            ref var foot = ref feet[side];
-            var behind = (foot.Rest - foot.Planted).Flat.Length() + 0.0022f * Rotations.Angle(foot.Turn, turns[LXMoveLib.Foot + side]);
-            if (behind <= (side == lastStepped ? 0.2f : 0.085f) || behind <= farthest) continue;
-            (farthest, stepping) = (behind, side);
+            stepping = -1;
+            return;
         }
-        if (stepping < 0) return;
         stepDone = 0;
         stepTime = (0.34f - 0.1f * Math.Clamp(speed / 0.9f, 0, 1)) * (1 + 0.5f * Limp);
         (feet[stepping].From, feet[stepping].TurnFrom) = (feet[stepping].Planted, feet[stepping].Turn);
+
+        float Behind(int side) => (feet[side].Rest - feet[side].Planted).Flat.Length() + 0.0022f * Rotations.Angle(feet[side].Turn, feet[side].RestTurn);
     }
 
     /// <summary>Which side the hips sway to comes back, -1..1.</summary>
@@ -89,9 +93,12 @@ public sealed partial class LXSoldierBody
     {
         ref var foot = ref feet[stepping];
         stepDone = MathF.Min(stepDone + dt / MathF.Max(stepTime, 0.1f), 1);
-        var (share, arc) = (Smooth.Step(stepDone), MathF.Sin(MathF.PI * stepDone));
+        // up first, then ahead
+        var (share, arc) = (Smooth.SofterStep(stepDone), MathF.Sin(MathF.PI * stepDone));
         foot.Now = Vector3.Lerp(foot.From, foot.Rest, share) + Vector3.UnitY * (arc * (0.07f + 0.04f * Math.Clamp(speed / 0.9f, 0, 1)));
-        foot.Turn = Rotations.Slerp(foot.TurnFrom, turns[LXMoveLib.Foot + stepping], share);
+        // the heel leaves first and lands first
+        var roll = 18 * Math.Clamp(speed, 0, 1) * MathF.Sin(MathF.Tau * stepDone);
+        foot.Turn = Rotations.Slerp(foot.TurnFrom, foot.RestTurn, share) * Rotations.Euler(roll, 0, 0);
         var sway = stepping == 0 ? arc : -arc;
         if (stepDone < 1) return sway;
 

@@ -182,7 +182,7 @@ public sealed partial class LXSoldierBody
     /// <summary>So near the camera that small things are seen.</summary>
     static bool NearView(Vector3 point)
     {
-        if (viewFrame != Time.FrameCount) (viewFrame, viewer) = (Time.FrameCount, Engine.Headless ? null : Camera.Main?.Node.Position);
+        if (viewFrame != Time.FrameCount) (viewFrame, viewer) = (Time.FrameCount, Camera.Main?.Node.Position);
         return viewer is { } eye && Vector3.DistanceSquared(eye, point) < 30 * 30;
     }
 

@@ -34,6 +34,11 @@ public sealed partial class LXSoldierBody
 
     static float Nominal(LXMoveLib.Clip?[]? gait, float otherwise) => gait?[0] is { Speed: > 0.3f } clip ? clip.Speed : otherwise;
 
+    const float SlowestRate = 0.55f;
+
+    /// <summary>Slower than this, steps are made one by one.</summary>
+    float SlowestGait => SlowestRate * float.Lerp(Nominal(LXMoveLib.Walk, 1.45f), Nominal(LXMoveLib.Crouch, 1.05f), Math.Clamp(crouchBlend, 0, 1));
+
     bool AimPose => Aiming || Orders is { Active: true, Carry: LXCarry.Aim or LXCarry.Hip };
 
     void ChooseClips(float speed)
@@ -47,7 +52,7 @@ public sealed partial class LXSoldierBody
 
         if (low < 1)
         {
-            var idle = Math.Clamp(1 - speed / (0.6f * walk), 0, 1);
+            var idle = Math.Clamp(1 - speed / (SlowestRate * walk), 0, 1);
             Mix(AimPose ? LXMoveLib.IdleAim : LXMoveLib.Idle, (1 - low) * idle, stance: true);
             var rest = (1 - low) * (1 - idle);
             var (slower, faster, share) = speed <= walk || LXMoveLib.Run == null ? (LXMoveLib.Walk, null, 0)
@@ -59,7 +64,7 @@ public sealed partial class LXSoldierBody
         }
         if (low > 0)
         {
-            var idle = Math.Clamp(1 - speed / (0.6f * Nominal(LXMoveLib.Crouch, 1.05f)), 0, 1);
+            var idle = Math.Clamp(1 - speed / (SlowestRate * Nominal(LXMoveLib.Crouch, 1.05f)), 0, 1);
             Mix(AimPose ? LXMoveLib.IdleCrouchAim : LXMoveLib.IdleCrouch, low * idle, stance: true);
             MixGait(LXMoveLib.Crouch ?? LXMoveLib.Walk, angle, low * (1 - idle));
         }
@@ -82,7 +87,7 @@ public sealed partial class LXSoldierBody
         idleTime += dt;
         if (weight <= 0.001f) return;
         clipSpeed /= weight;
-        var rate = clipSpeed > 0.3f ? Math.Clamp(speed / clipSpeed, 0.55f, 1.7f) : 1;
+        var rate = clipSpeed > 0.3f ? Math.Clamp(speed / clipSpeed, SlowestRate, 1.7f) : 1;
         stride += quickness / weight * dt * rate * (1 - 0.2f * Limp);
         stride -= MathF.Floor(stride);
     }

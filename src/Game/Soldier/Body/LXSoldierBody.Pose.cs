@@ -89,7 +89,7 @@ public sealed partial class LXSoldierBody
 
         // down quickly, up again slowly
         missing = Math.Clamp(missing, 0, 0.38f);
-        hipDrop += (missing - hipDrop) * Smooth.Share(missing > hipDrop ? 30 : 10, dt);
+        hipDrop += (missing - hipDrop) * Smooth.Share(missing > hipDrop ? 60 : 10, dt);
         shift.Y -= hipDrop;
         places[LXMoveLib.Pelvis].Y -= hipDrop;
 

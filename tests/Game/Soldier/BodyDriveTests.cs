@@ -1,0 +1,173 @@
+namespace Lorvex.Tests;
+
+/// <summary>Needs the clips; a machine that never made them sees these pass over.</summary>
+public sealed class ClipsFactAttribute : FactAttribute
+{
+    public ClipsFactAttribute()
+    {
+        if (!Resources.Has<Clip>("Lorvex/Move/walk_forward")) Skip = "make the resources first: src/App -lxart";
+    }
+}
+
+public class BodyDriveTests : InWorld
+{
+    static BoxCollider Block(string name, Vector3 centre, Vector3 size)
+    {
+        var block = new Node(name) { Position = centre }.Add<BoxCollider>();
+        block.Size = size;
+        return block;
+    }
+
+    static void Floor() => Block("floor", new Vector3(0, -0.5f, 0), new Vector3(200, 1, 200));
+
+    static LXOrders Toward(LXBrain soldier, Vector3 way, float speed) => new() { Active = true, Move = true, MoveTo = soldier.Here + way * 20, Speed = speed };
+
+    /// <summary>Where a shoe touches the ground; none while it is in the air.</summary>
+    static Vector3? Standing(LXBone foot) => foot.Node.Position.Y < LXBodyPlan.FootAt(1).Y + 0.002f ? foot.Node.Position : null;
+
+    [ClipsFact]
+    public void Feet_stay_where_they_are_planted()
+    {
+        Floor();
+        var eye = new Node("eye").Add<Camera>();
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        var (moved, steps) = (0f, 0);
+        var since = new Vector3?[2];
+        for (var i = 0; i < 500; i++)
+        {
+            soldier.Body.Orders = Toward(soldier, Vector3.UnitZ, 0.5f);
+            eye.Node.Position = soldier.Here;
+            Frames();
+            if (i < 150) continue;
+            for (var side = 0; side < 2; side++)
+            {
+                var now = Standing(soldier.Body.Body.Feet[side]);
+                if (now == null || since[side] == null) since[side] = now;
+                else moved = MathF.Max(moved, Vector3.Distance(now.Value, since[side]!.Value));
+                if (now == null) steps++;
+            }
+        }
+        Assert.True(steps > 50, "he doesn't lift his feet");
+        Assert.True(moved < 0.01f, $"a planted foot slid {moved * 100:0.0} cm");
+    }
+
+    [ClipsFact]
+    public void Nobody_ends_up_in_a_wall_or_below_the_ground()
+    {
+        var random = new Random(11);
+        var grid = new HeightGrid(60, 60, 0.8f, new Vector3(-24, 0, -24));
+        for (var i = 0; i < 60; i++)
+            for (var j = 0; j < 60; j++)
+                grid[i, j] = Perlin.Noise(i * 0.15f, j * 0.15f) * 3 - 1.5f;
+        grid.Changed();
+        new Node("ground").Add<GroundCollider>().Grid = grid;
+        var walls = new List<BoxCollider>();
+        foreach (var side in new[] { -22, 22 })
+        {
+            walls.Add(Block("wall", new Vector3(side, 1, 0), new Vector3(1, 8, 46)));
+            walls.Add(Block("wall", new Vector3(0, 1, side), new Vector3(46, 8, 1)));
+        }
+        for (var i = 0; i < 40; i++)
+        {
+            var at = new Vector3(random.Next(-20, 20), 0, random.Next(-20, 20));
+            var wall = Block("block", at with { Y = grid.HeightAt(at) }, new Vector3(0.3f + random.NextSingle() * 3, 1 + random.NextSingle() * 4, 0.3f + random.NextSingle() * 2));
+            wall.Node.Rotation = Rotations.Euler(0, random.Next(360), 0);
+            walls.Add(wall);
+        }
+        var soldiers = new List<LXBrain>();
+        while (soldiers.Count < 12)
+        {
+            var at = new Vector3(random.Next(-20, 20), 0, random.Next(-20, 20));
+            at.Y = grid.HeightAt(at);
+            if (!Physics.AnyInCapsule(at + Vector3.UnitY * 0.7f, at + Vector3.UnitY * 1.5f, 0.4f)) soldiers.Add(LXSoldierTemplate.Spawn(at));
+        }
+
+        var orders = new LXOrders[soldiers.Count];
+        for (var step = 0; step < 2500; step++)
+        {
+            foreach (var (i, soldier) in soldiers.Index())
+            {
+                if (step % 40 == i)
+                {
+                    var way = Rotations.Euler(0, random.Next(360), 0).Forward;
+                    orders[i] = new LXOrders { Active = true, Move = random.Next(8) > 0, MoveTo = way, Speed = random.NextSingle() * 5.6f, Strafe = random.Next(2) == 0, Face = true, Crouch = random.Next(3) / 2f };
+                    if (random.Next(3) == 0) soldier.Body.TryMove(way, jumpIfNothing: true);
+                }
+                soldier.Body.Orders = orders[i] with { MoveTo = soldier.Here + orders[i].MoveTo * 3 };
+            }
+            Frames();
+            if (step % 5 != 0) continue;
+            foreach (var soldier in soldiers)
+            {
+                if (soldier.Body.Moving != LXSoldierBody.MoveKind.None) continue;
+                var hips = soldier.Here;
+                Assert.True(hips.Y > grid.HeightAt(hips) + 0.35f, $"step {step}: the hips of {soldier.Node} are {hips.Y - grid.HeightAt(hips):0.00} m above the ground");
+                Assert.DoesNotContain(walls, wall => wall.NearestPoint(hips) == hips);
+            }
+        }
+    }
+
+    [ClipsFact]
+    public void Changing_between_clips_and_physics_takes_one_step_and_no_jump()
+    {
+        Floor();
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        var parts = soldier.Body.Body.Parts;
+        for (var i = 0; i < 200; i++)
+        {
+            soldier.Body.Orders = Toward(soldier, Vector3.UnitX, 3);
+            Frames();
+        }
+        var before = parts.Select(part => part.Body.Position).ToArray();
+        LXHealth.GoDown(soldier);
+        Frames();
+        Assert.False(soldier.Body.Animated);
+        Assert.All(parts, part => Assert.False(part.Body.Kinematic));
+        Assert.InRange(Widest(), 0.03f, 0.12f);
+        Assert.InRange(soldier.Body.Body.CenterVelocity.X, 2, 3.5f);
+
+        Seconds(2);
+        Assert.Equal(LXBodyPhase.OnGround, soldier.Body.Phase);
+        Assert.True(soldier.Here.Y < 0.45f);
+
+        LXHealth.Revive(soldier);
+        Seconds(3);
+        Assert.False(soldier.Body.Animated);
+        while (!soldier.Body.Animated)
+        {
+            before = [.. parts.Select(part => part.Body.Position)];
+            Frames();
+        }
+        Assert.True(Widest() < 0.03f, $"a part jumped {Widest()} m");
+        Seconds(1);
+        Assert.True(soldier.Body.IsBalanced);
+
+        float Widest() => parts.Max(part => Vector3.Distance(part.Body.Position, before[part.Index]));
+    }
+
+    [Theory]
+    [InlineData(1.0f, 0.3f, LXSoldierBody.MoveKind.Vault)]
+    [InlineData(1.5f, 4, LXSoldierBody.MoveKind.Climb)]
+    [InlineData(1.5f, 0.3f, LXSoldierBody.MoveKind.Jump)]
+    [InlineData(2.0f, 4, LXSoldierBody.MoveKind.Jump)]
+    public void What_is_ahead_decides_how_he_gets_over_it(float height, float depth, LXSoldierBody.MoveKind expected)
+    {
+        if (!LXMoveLib.Load()) return;
+        Floor();
+        Block("obstacle", new Vector3(0, height / 2, 1 + depth / 2), new Vector3(4, height, depth));
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        soldier.Body.PatrolEnabled = false;
+        Seconds(0.5f);
+        Assert.Equal(expected, soldier.Body.Probe(Vector3.UnitZ, out _, out _, out _, out _));
+        if (expected == LXSoldierBody.MoveKind.Jump)
+        {
+            Assert.False(soldier.Body.TryMove(Vector3.UnitZ, jumpIfNothing: false));
+            return;
+        }
+        Assert.True(soldier.Body.TryMove(Vector3.UnitZ, jumpIfNothing: false));
+        Seconds(2.5f);
+        var feet = soldier.Here.Y - LXBodyPlan.PelvisAt.Y;
+        Assert.Equal(expected == LXSoldierBody.MoveKind.Climb ? height : 0, feet, 0.1f);
+        Assert.True(soldier.Here.Z > 1.3f);
+    }
+}

@@ -1,0 +1,79 @@
+namespace Lorvex.Tests;
+
+public class CorpseTests : InWorld
+{
+    static HeightGrid Slope()
+    {
+        var grid = new HeightGrid(60, 60, 0.8f, new Vector3(-24, 0, -24));
+        for (var i = 0; i < 60; i++)
+            for (var j = 0; j < 60; j++)
+                grid[i, j] = grid.Node(i, j).Z * 0.45f + Perlin.Noise(i * 0.3f, j * 0.3f) * 0.5f;
+        grid.Changed();
+        new Node("ground").Add<GroundCollider>().Grid = grid;
+        return grid;
+    }
+
+    [Fact]
+    public void The_dead_come_to_rest_in_one_piece_on_the_ground()
+    {
+        var grid = Slope();
+        LXCorpses.Boot();
+        var soldiers = Enumerable.Range(0, 16).Select(i =>
+        {
+            var at = new Vector3(i % 4 * 3 - 6, 0, i / 4 * 3);
+            return LXSoldierTemplate.Spawn(at with { Y = grid.HeightAt(at) }, i * 40);
+        }).ToList();
+        Seconds(1);
+        foreach (var (i, soldier) in soldiers.Index())
+        {
+            LXHealth.Kill(soldier, null);
+            soldier.Body.Body.Parts[i % 15].Body.AddForce(Rotations.Euler(0, i * 70, 0).Forward * 7, Push.Impulse);
+        }
+        for (var second = 0; second < 25 && !soldiers.All(Rests); second++) Seconds(1);
+
+        foreach (var soldier in soldiers)
+        {
+            Assert.True(Rests(soldier), "he doesn't come to rest");
+            foreach (var part in soldier.Body.Body.Parts)
+            {
+                Assert.True(part.Body.Position.Y > grid.HeightAt(part.Body.Position), $"{part.Node} is under the ground");
+                if (part.Joint is { } joint) Assert.True(Vector3.Distance(joint.WorldAnchor, joint.WorldToAnchor) < 0.05f, $"{part.Node} came off");
+            }
+        }
+        // no two died the same way
+        Assert.Equal(soldiers.Count, soldiers.Select(soldier => MathF.Round(soldier.Body.Body.Head.Node.Forward.Y, 2)).Distinct().Count(), 3f);
+
+        // somebody digs below one of them
+        var (lowest, lay) = (soldiers[0], soldiers[0].Here);
+        for (var i = 0; i < 60; i++)
+            for (var j = 0; j < 60; j++)
+                if (Vector3.Distance(grid.Node(i, j).Flat, lay.Flat) < 2)
+                    grid[i, j] -= 1;
+        grid.Changed();
+        LXCorpses.WakeNear(lay, 3.5f);
+        Seconds(2);
+        Assert.True(lowest.Here.Y < lay.Y - 0.7f, "he hangs in the air");
+
+        static bool Rests(LXBrain soldier) => soldier.Body.Body.Parts.All(part => part.Body.Asleep);
+    }
+
+    [Fact]
+    public void A_leg_goes_with_all_that_hangs_on_it()
+    {
+        var body = LXSoldierTemplate.Spawn(Vector3.Zero).Body.Body;
+        Assert.Equal(75.8f, body.TotalMass, 0.01f);
+        body.Sever(body.Pelvis);
+        Assert.Null(body.LostOrder);
+
+        body.Sever(body.Thighs[0]);
+        Assert.Equal([body.Thighs[0], body.Shins[0], body.Feet[0]], body.LostOrder);
+        Assert.Equal(75.8f - 10.54f, body.TotalMass, 0.01f);
+        Assert.True(body.Thighs[0].Severed && body.Shins[0].Detached && body.Feet[0].Detached && !body.Thighs[1].Lost);
+        body.Sever(body.Shins[0]);
+        Assert.Equal(3, body.LostOrder!.Count);
+
+        var soldier = body.Get<LXSoldierBody>()!;
+        Assert.Equal(0, soldier.LegStrength(0));
+        Assert.False(soldier.CanStand);
+    }
+}
