@@ -62,17 +62,22 @@ public sealed class Scattered : VisibleComponent
 
     public int Count => places.Length;
 
-    /// <summary>What stands within a circle, seen from above, is gone.</summary>
-    public void Clear(Vector3 middle, float radius)
+    /// <summary>What stands within a circle, seen from above, is gone. Tells how many that were.</summary>
+    public int Clear(Vector3 middle, float radius)
     {
+        var gone = 0;
         foreach (ref readonly var cell in cells.AsSpan())
         {
             var nearest = Vector3.Clamp(middle, cell.Bounds.Min, cell.Bounds.Max) with { Y = middle.Y };
             if (Vector3.DistanceSquared(nearest, middle) > radius * radius) continue;
             foreach (ref var place in places.AsSpan(cell.First, cell.Count))
-                if (Vector3.DistanceSquared(place.Position with { Y = middle.Y }, middle) < radius * radius)
+                if (place.Row1.Y != 0 && Vector3.DistanceSquared(place.Position with { Y = middle.Y }, middle) < radius * radius)
+                {
                     place = new Instance(Matrix4x4.CreateScale(0) with { Translation = place.Position });
+                    gone++;
+                }
         }
+        return gone;
     }
 
     public override Bounds WorldBounds => all;

@@ -37,18 +37,15 @@ public abstract class OnField : InWorld
 
 public sealed class FieldTests : OnField
 {
-    [Theory]
-    [InlineData("Reviruro")]
-    [InlineData("Serebryanka")]
-    [InlineData("Andriivka")]
-    [InlineData("Bakhmut")]
-    public void AMapIsTheSameWhateverWasBuiltBefore(string map)
+    [Fact]
+    public void AMapIsTheSameWhateverWasBuiltBefore()
     {
-        var first = Build(map);
-        // another map, and one that was left half-way
-        Assert.NotEqual(first, Build(map == "Reviruro" ? "Serebryanka" : "Reviruro"));
+        string[] maps = ["Reviruro", "Serebryanka", "Andriivka", "Bakhmut"];
+        var first = maps.Select(Build).ToList();
+        Assert.Distinct(first);
+        // one that is left half-way, then the others in another order
         Begin("Andriivka");
-        Assert.Equal(first, Build(map));
+        foreach (var map in maps.Reverse()) Assert.Equal(first[Array.IndexOf(maps, map)], Build(map));
     }
 
     [Fact]
@@ -65,6 +62,39 @@ public sealed class FieldTests : OnField
         {
             LXTrenchField.visualInBatch = false;
         }
+    }
+
+    [Fact]
+    public void GrassGrowsFromOneEndOfALongFieldToTheOther()
+    {
+        Lorvex.Art.Workshop.Update("Lorvex/Models/Nature/lx_grass_dry");
+        LXTrenchField.visualInBatch = true;
+        try
+        {
+            Build(LXScenes.HostomelMap);
+            var grasses = World.All<Scattered>().ToList().FindAll(grass => grass.Name == "LX grass");
+            int Tufts(float u) => grasses.Sum(grass => grass.Clear(LXTrenchField.World(u, -60, 0), 70));
+            var near = Tufts(60);
+            Assert.True(near > 100);
+            Assert.InRange(Tufts(LXTrenchField.D - 60), near * 0.5f, near * 2);
+            Assert.Equal(0, Tufts(60));
+        }
+        finally
+        {
+            LXTrenchField.visualInBatch = false;
+        }
+    }
+
+    [Fact]
+    public void WaysOnFootAreThoseOfTheMap()
+    {
+        Build("Serebryanka");
+        Assert.Equal(PathKind.Complete, Nav.Path(At(20, 0), At(320, 60), new Vector3[99], out _));
+        Build("Reviruro");
+        Assert.False(Nav.Nearest(new Vector3(0, 0, 200), 3, out _));
+        Scenes.Load("menu");
+        while (Scenes.Loading) Frames();
+        Assert.False(Nav.Nearest(Vector3.Zero, 50, out _));
     }
 
     [Fact]
