@@ -47,4 +47,34 @@ public class WeaponsTests
         foreach (var id in new[] { "akm", "ak74b", "ak74n", "ak74l", "ak74t", "ak74p", "ak74z" })
             Assert.InRange(new LXWeaponKit(kits["Lorvex/Weapons/" + id]().ToModel(_ => null)).Muzzle.Z, 0.62f, 0.7f);
     }
+
+    [Fact]
+    public void SightsStandOnTheirFootAndAreClearToLookThrough()
+    {
+        var attachments = Attachments.Kits.ToDictionary(kit => kit.Path, kit => kit.Build);
+        foreach (var name in new[] { "Attach/reddot", "Attach/holo", "Attach/aimpoint", "Attach/acog", "Attach/reap", "Optics/optic_reflex", "Optics/optic_scope" })
+        {
+            var model = attachments["Lorvex/" + name]().ToModel(_ => null);
+            var body = model.Parts.First(part => part.Mesh != null).Mesh!;
+            // the line of sight is the z axis; the lens that the game fits takes its size from the body's
+            Assert.InRange(body.Bounds.Min.Y, -0.045f, -0.03f);
+            Assert.InRange(MathF.Min(body.Bounds.Size.X, body.Bounds.Size.Y), 0.025f, 0.08f);
+            if (name.EndsWith("reddot") || name.EndsWith("holo") || name.EndsWith("reflex"))
+            {
+                Assert.Contains(model.Parts, part => part.Name == "glass");
+                Assert.DoesNotContain(body.Positions, corner => MathF.Abs(corner.X) < 0.01f && MathF.Abs(corner.Y) < 0.01f);
+            }
+        }
+    }
+
+    [Fact]
+    public void CasesArePackedAsTheGameReadsThem()
+    {
+        var shape = Shells.Case(44.7f, 9.6f, 6.4f);
+        var packed = Shells.Pack(shape);
+        var (corners, indices) = (BitConverter.ToInt32(packed, 0), BitConverter.ToInt32(packed, 4));
+        Assert.Equal((shape.Corners.Count, shape.TriangleCount * 3, 8 + 32 * corners + 4 * indices), (corners, indices, packed.Length));
+        Assert.InRange(BitConverter.ToInt32(packed, packed.Length - 4), 0, corners - 1);
+        Assert.Equal(0.0447f, shape.Bounds.Size.Z, 0.0001f);
+    }
 }

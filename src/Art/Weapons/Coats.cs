@@ -21,6 +21,7 @@ public static class Coats
         ["parts"] = new("steel", 0x4A4A4B, 0.5f, 0.8f, Wear: 0.8f),
         ["brass"] = new("steel", 0xB08A4A, 0.62f, 0.9f, Bare: 0xC9A765, Wear: 0.5f, Dirt: 0.3f),
         ["copper"] = new("steel", 0xA8663F, 0.6f, 0.9f, Bare: 0xC07F55, Wear: 0.5f, Dirt: 0.3f),
+        ["digging steel"] = new("steel", 0x3C4034, 0.34f, 0.1f, Wear: 1.25f, Dirt: 0.95f),
         // light alloy
         ["anodised"] = new("steel", 0x2A2B2D, 0.4f, 0.2f, Bare: 0xA9AAAB, Wear: 0.85f),
         ["grey"] = new("steel", 0x54575A, 0.42f, 0.25f, Bare: 0xA9AAAB, Wear: 0.8f),
@@ -43,7 +44,7 @@ public static class Coats
         ["smoked"] = new("polymer", 0x4A3F33, 0.72f, Bare: 0x5C5145, BareMetal: 0, Wear: 0.5f, Dirt: 0.3f),
         ["white"] = new("polymer", 0xC9C7BE, 0.3f, Bare: 0xC9C7BE, BareMetal: 0, Wear: 0.1f, Dirt: 0.2f),
         // paint on what flies
-        ["shell green"] = new("steel", 0x4E5536, 0.34f, 0.02f, Bare: 0x7C7A70, Wear: 0.75f),
+        ["shell green"] = new("steel", 0x434A30, 0.34f, 0.02f, Bare: 0x7C7A70, Wear: 0.75f),
     };
 
     public static Coat Of(string name) => all[name];
@@ -51,6 +52,8 @@ public static class Coats
     public static Material MaterialOf(string name, Work work, Texture? wear)
     {
         if (name == "glass") return Glass(new Color(0.03f, 0.035f, 0.05f));
+        // to aim through
+        if (name == "clear") return Glass(new Color(0.2f, 0.26f, 0.3f, 0.16f));
         var finish = all[name];
         var material = new Material("Worn") { Name = name, Color = Hex(finish.Color) };
         material.Set("_Metallic", finish.Metal);
@@ -68,7 +71,7 @@ public static class Coats
 
     static Material Glass(Color color)
     {
-        var material = new Material("Standard") { Name = "glass", Color = color };
+        var material = new Material("Standard") { Name = color.A < 1 ? "clear" : "glass", Color = color, Blend = color.A < 1 ? Blend.Fade : Blend.Opaque };
         material.Set("_Glossiness", 0.96f);
         material.Set("_Metallic", 0.3f);
         return material;

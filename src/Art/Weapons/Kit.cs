@@ -4,22 +4,26 @@ namespace Lorvex.Art;
 /// One weapon on the bench. It is built in millimetres: the bore is the z axis (y = 0), z = 0 is the middle of the grip. Pieces are
 /// begun by the names that the game looks for; the first is the receiver.
 /// </summary>
-public sealed class Kit
+/// <param name="first">What the first piece is called; attachments have other names for theirs.</param>
+public sealed class Kit(string first = "Receiver")
 {
     const int WearMap = 512;
 
-    readonly List<string> pieces = ["Receiver"];
+    readonly List<string> pieces = [first];
 
     /// <summary>All of it; parts are named "Receiver|blued": piece and finish.</summary>
     readonly Shape whole = new();
 
+    /// <summary>Each of the bodies that it was put together from.</summary>
+    readonly List<(string Part, Shape Body)> bodies = [];
+
     readonly Dictionary<string, Vector3> points = [];
-    readonly Dictionary<string, float> numbers = new() { ["Measured"] = 1 };
+    readonly Dictionary<string, float> numbers = [];
 
-    /// <summary>How high the bore runs above the palm.</summary>
-    public float Bore = 55;
+    /// <summary>How high the bore runs above the palm, or above whatever else is the origin.</summary>
+    public float Bore = first == "Receiver" ? 55 : 0;
 
-    string piece = "Receiver";
+    string piece = first;
 
     /// <summary>What follows belongs to this piece.</summary>
     public Kit Begin(string name)
@@ -31,7 +35,12 @@ public sealed class Kit
 
     public Kit Add(string finish, params ReadOnlySpan<Shape> shapes)
     {
-        foreach (var shape in shapes) whole.Add(shape.Copy().Of($"{piece}|{finish}").Move(0, Bore, 0).Scale(0.001f));
+        foreach (var shape in shapes)
+        {
+            var body = shape.Copy().Of($"{piece}|{finish}").Move(0, Bore, 0).Scale(0.001f);
+            bodies.Add(($"{piece}|{finish}", body));
+            whole.Add(body);
+        }
         return this;
     }
 
@@ -50,24 +59,29 @@ public sealed class Kit
     public void Save(Work work)
     {
         // one map for all pieces: they shade each other
-        var wear = Wear.Bake(whole, WearMap);
+        var rays = new Rays(whole);
+        var wear = Wear.Bake(whole, rays, WearMap);
         GrainUv(whole);
         var materials = new Dictionary<string, Material>();
-        work.Save(ToModel(finish => materials.TryGetValue(finish, out var known) ? known : materials[finish] = Coats.MaterialOf(finish, work, wear)));
+        var model = ToModel(finish => materials.TryGetValue(finish, out var known) ? known : materials[finish] = Coats.MaterialOf(finish, work, wear));
+        // small pieces have few triangles anyway
+        if (model.Parts[1].Mesh is { } main && main.Bounds.Size.Z > 0.4f) main.Rougher = Rougher(rays);
+        work.Save(model);
     }
 
     /// <summary>In metres, with the palm of the hand as origin.</summary>
     public Model ToModel(Func<string, Material?> materialOf)
     {
         var model = new Model { Points = points, Numbers = numbers };
-        model.Parts.Add(new Model.Part { Name = "Weapon" });
+        if (points.Count > 0) numbers["Measured"] = 1;
+        model.Parts.Add(new Model.Part { Name = "Whole" });
         foreach (var name in pieces)
         {
             var shape = whole.Copy();
             foreach (var part in shape.Parts.Keys.Where(part => !part.StartsWith(name + "|")).ToList()) shape.Parts.Remove(part);
             shape.Compact();
             // what moves turns about its own middle; the receiver stands for the weapon, a grenade for where it sits
-            var middle = name == "Receiver" ? Vector3.Zero : name == "Round" ? points["RoundPosition"] : shape.Bounds.Centre;
+            var middle = name == pieces[0] ? Vector3.Zero : name == "Round" ? points["RoundPosition"] : shape.Bounds.Centre;
             model.Parts.Add(new Model.Part
             {
                 Name = name, Parent = 0, Position = middle, Mesh = shape.Move(-middle).ToMesh(name),
@@ -77,9 +91,34 @@ public sealed class Kit
         return model;
     }
 
-    /// <summary>The repeating surface: its grain runs along the bore, on every side.</summary>
+    /// <summary>How the first piece looks from some steps away: small things are left out, shade comes from its corners.</summary>
+    Mesh Rougher(Rays rays)
+    {
+        Mesh? rougher = null;
+        foreach (var (share, smallest) in new[] { (0.1f, 0.016f), (0.36f, 0.006f) })
+        {
+            var (shape, all) = (new Shape(), 0);
+            foreach (var part in whole.Parts.Keys.Where(part => part.StartsWith(pieces[0] + "|"))) shape.Use(part);
+            foreach (var (part, body) in bodies.Where(body => shape.Parts.ContainsKey(body.Part)))
+            {
+                all += body.TriangleCount;
+                var size = body.Bounds.Size;
+                // a thin rod shows, a pin doesn't
+                if (size.X + size.Y + size.Z - MathF.Min(size.X, MathF.Min(size.Y, size.Z)) > smallest * 2) shape.Add(body);
+            }
+            shape.Weld().Simplify((int)(all * share)).Smooth(50);
+            GrainUv(shape);
+            shape.Change(corner => corner with { Color = new Vector4(new Vector3(Wear.Shade(rays.Openness(corner.Position, corner.Normal, Wear.ShadeReach, 16))), 1) });
+            var mesh = shape.ToMesh(pieces[0]);
+            (mesh.Rougher, rougher) = (rougher, mesh);
+        }
+        return rougher!;
+    }
+
+    /// <summary>The repeating surface: its grain runs along the bore, or up what stands, on every side.</summary>
     static void GrainUv(Shape shape)
     {
+        var stands = shape.Bounds.Size.Y > shape.Bounds.Size.Z * 1.5f;
         var (made, corners) = (new Dictionary<(int, int), int>(), new List<Corner>());
         foreach (var part in shape.Parts.Values)
             for (var i = 0; i < part.Count; i += 3)
@@ -93,7 +132,7 @@ public sealed class Kit
                     {
                         made[(part[k], axis)] = place = corners.Count;
                         var p = shape.Corners[part[k]].Position / Coats.Repeat;
-                        corners.Add(shape.Corners[part[k]] with { Uv = axis switch { 0 => new(p.Z, p.Y), 1 => new(p.Z, p.X + 0.37f), _ => new(p.X, p.Y) } });
+                        corners.Add(shape.Corners[part[k]] with { Uv = axis switch { 0 => stands ? new(p.Y, p.Z) : new(p.Z, p.Y), 1 => new(p.Z, p.X + 0.37f), _ => stands ? new(p.Y, p.X) : new(p.X, p.Y) } });
                     }
                     part[k] = place;
                 }

@@ -9,13 +9,12 @@ namespace Lorvex.Art;
 public static class Wear
 {
     /// <summary>Metres. How far from an edge the finish suffers, and how far things shade each other.</summary>
-    const float EdgeReach = 0.0026f, ShadeReach = 0.05f, SampleStep = 0.0013f;
+    public const float EdgeReach = 0.0026f, ShadeReach = 0.05f, SampleStep = 0.0013f;
 
     /// <summary>Gives each surface its place in <see cref="Corner.Uv2"/> and paints the map for it.</summary>
-    public static Texture Bake(Shape shape, int size, float dust = 0.5f)
+    public static Texture Bake(Shape shape, Rays rays, int size, float dust = 0.5f)
     {
         shape.Unwrap(size, gap: 2);
-        var rays = new Rays(shape);
         var edges = Edges(shape, rays);
 
         // light changes slowly: a quarter of the pixels will do
@@ -28,9 +27,14 @@ public static class Wear
             var settled = (1 - open) * 0.75f + MathF.Max(at.Normal.Y, 0) * 0.12f * dust + Noise.Rough(at.Position * 23 + new Vector3(9), 3) * 0.45f * dust;
             return new Vector4(rubbed, Math.Clamp(open * 1.25f, 0, 1), settled, 1);
         }, 3);
+        // corners without a place of their own look here: clean, in full light
+        map.Pixels[0] = new Vector4(0.1f, 1, 0.3f, 1);
         shape.Change(corner => corner with { Uv2 = corner.Uv });
         return map.ToTexture("wear", linear: true);
     }
+
+    /// <summary>What the map would do to the colour of a place, for meshes without one.</summary>
+    public static float Shade(float openness) => 0.55f + 0.45f * Math.Clamp(openness * 1.25f, 0, 1);
 
     static (int, int, int) Cell(Vector3 at) => ((int)MathF.Floor(at.X / EdgeReach), (int)MathF.Floor(at.Y / EdgeReach), (int)MathF.Floor(at.Z / EdgeReach));
 

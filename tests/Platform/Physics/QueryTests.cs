@@ -111,7 +111,7 @@ public class QueryTests : InWorld
         var probe = Make<CapsuleCollider>(new Vector3(0, 100, 0), "probe");
         (probe.Radius, probe.Height, probe.Enabled) = (0.3f, 1.6f, false);
         var met = 0;
-        Collider[] targets = [ Make<BoxCollider>(Vector3.Zero), Make<SphereCollider>(Vector3.Zero), Make<CapsuleCollider>(Vector3.Zero), Make<CylinderCollider>(Vector3.Zero), mesh, convex];
+        Collider[] targets = [Make<BoxCollider>(Vector3.Zero), Make<SphereCollider>(Vector3.Zero), Make<CapsuleCollider>(Vector3.Zero), Make<CylinderCollider>(Vector3.Zero), mesh, convex];
         foreach (var target in targets)
         {
             foreach (var other in targets) other.Enabled = other == target;
