@@ -195,10 +195,36 @@ public sealed class LandStage : Stage
         }
     }
 
+    /// <summary>A house from all four sides, from five metres, and from inside.</summary>
+    IEnumerator Around(string name)
+    {
+        var house = Resources.Get<Model>("Lorvex/Models/Village/" + name)!.Spawn();
+        house.Position = new Vector3(0, 60.3f, 0);
+        var floor = new Node("floor") { Position = new Vector3(0, 59.5f, 0), LocalScale = new Vector3(200, 1, 200) }.Add<MeshRenderer>();
+        (floor.Mesh, floor.Material) = (Shapes.Cube, new Material("Standard") { Texture = Resources.Get<Texture>("Lorvex/Ground/ground_b"), TextureScale = new Vector2(200 / 3.5f) });
+        floor.Material.Set("_Glossiness", 0.1f);
+        Hour.All[1].Comes(sun);
+        for (var side = 0; side < 4; side++)
+        {
+            var (sin, cos) = MathF.SinCos((side * 90 + 28) * Angles.ToRadians);
+            eye.SetPose(new Vector3(sin * 15, 64.5f, cos * 15), Rotations.Euler(9, side * 90 + 208, 0));
+            yield return Wait.Seconds(0.04);
+            yield return Picture($"{name}-{side}");
+        }
+        eye.SetPose(new Vector3(2.5f, 61.7f, 9), Rotations.Euler(1, 196, 0));
+        yield return Picture(name + "-near");
+        eye.SetPose(new Vector3(3.2f, 61.9f, -0.8f), Rotations.Euler(3, -52, 0));
+        yield return Picture(name + "-inside");
+        house.Destroy();
+        floor.Node.Destroy();
+    }
+
     public override IEnumerator Play()
     {
         if (Switches.Text("-lxshow") is { } asked)
         {
+            foreach (var house in LXMeasures.Village.Where(house => house.Name.Contains(asked))) yield return Around(house.Name);
+            if (asked.StartsWith("house")) yield break;
             yield return Closely(asked);
             yield break;
         }

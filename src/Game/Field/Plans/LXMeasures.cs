@@ -17,6 +17,23 @@ public static class LXMeasures
         .. Branches(), .. Grass(), .. Logs(), .. Trees(),
     ];
 
+    /// <param name="Radius">Of the circle around its plan: streets leave so much room.</param>
+    public sealed record House(string Name, float Radius);
+
+    /// <summary>Everything in "Lorvex/Models/Village", in the order of the names. They stand a metre deep, and look to +z.</summary>
+    public static readonly House[] Village =
+    [
+        new("house_brick_a", 7.2f),
+        new("house_brick_b", 7.7f),
+        new("house_clay_a", 6.2f),
+        new("house_clay_b", 4.9f),
+        new("house_plaster_a", 7.6f),
+        new("house_plaster_b", 6.9f),
+        new("house_plaster_c", 6.4f),
+        new("house_wood_a", 6.3f),
+        new("house_wood_b", 7.3f),
+    ];
+
     static IEnumerable<Plant> Grass() =>
     [
         new("lx_grass_bush_a", new(1.3f, 0.95f, 1.3f)),

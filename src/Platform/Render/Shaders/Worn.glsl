@@ -12,6 +12,7 @@
 #texture _MainTex
 #texture _BumpMap
 #texture _WearMap
+#texture _BareMap
 #include Lit
 
 // A finish that repeats, and over it a map of the thing's own: where edges are rubbed bare, where light and dirt get to.
@@ -36,7 +37,13 @@ void surface(inout Surface s) {
 #endif
     // the finish goes where hands and gear rub, first from its high grain
     float bare = smoothstep(0.42, 0.62, own.r * _Wear + (finish.a - 0.5) * 0.55);
-    s.albedo = mix(s.albedo, _Bare.rgb * (0.6 + 0.8 * finish.a), bare);
+    vec3 under = _Bare.rgb * (0.6 + 0.8 * finish.a);
+#ifdef HAS_BareMap
+    // a coat as thick as plaster ends in an edge that throws a shadow
+    under = _Bare.rgb * texture(_BareMap, uv).rgb * 2 * (1 - 0.6 * smoothstep(1, 0.6, bare));
+    s.normal = normalize(mix(s.normal, vec3(0, 0, 1), bare * 0.5));
+#endif
+    s.albedo = mix(s.albedo, under, bare);
     s.metallic = mix(s.metallic, _BareMetallic, bare);
     s.smoothness = mix(s.smoothness, _BareGlossiness, bare);
 

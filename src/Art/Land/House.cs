@@ -1,0 +1,208 @@
+namespace Lorvex.Art;
+
+/// <summary>What goes through a wall: its middle along the wall, the height of its lower edge, its size.</summary>
+/// <param name="Panes">How many lights lie side by side; 0: a door or a bare gap.</param>
+/// <param name="Shot">Not built but blown: the edge is torn.</param>
+sealed record Opening(float Middle, float Sill, float Wide, float Tall, int Panes = 0, bool Shot = false)
+{
+    public float Left => Middle - Wide / 2;
+    public float Right => Middle + Wide / 2;
+    public float Top => Sill + Tall;
+}
+
+/// <summary>
+/// A house on the bench, in metres: the floor lies at y = 0, the front looks to +z, and a metre of foundation goes into the ground. Every
+/// face belongs to a part of the model and a finish, "roof|slate"; by the part's name a bullet knows what it hits.
+/// </summary>
+sealed class House(int seed)
+{
+    public const float Foundation = 1;
+
+    public readonly Shape Whole = new();
+    public readonly List<(string Part, Model.Solid Solid)> Solids = [];
+    public readonly Random Random = new(seed);
+
+    /// <summary>Where shells went through, and how wide: plaster is gone around them.</summary>
+    public readonly List<Vector4> Wounds = [];
+
+    /// <summary>Upper edges of openings that flames came out of: the middle, and half the width.</summary>
+    public readonly List<Vector4> Smoked = [];
+
+    public float Chance(float from = 0, float to = 1) => from + Random.NextSingle() * (to - from);
+
+    // ---- faces ----
+
+    readonly Dictionary<(string, Vector3, Vector3), int> corners = [];
+
+    /// <summary>
+    /// Laid out in metres, level with the ground where it can be, so that bricks and boards run on from face to face. Neighbours in one
+    /// plane share their corners.
+    /// </summary>
+    int Corner(string finish, Vector3 at, Vector3 normal)
+    {
+        static Vector3 Rounded(Vector3 v) => new(MathF.Round(v.X * 1000), MathF.Round(v.Y * 1000), MathF.Round(v.Z * 1000));
+        if (corners.TryGetValue((finish, Rounded(at), Rounded(normal)), out var known)) return known;
+        var across = MathF.Abs(normal.Y) > 0.99f ? Vector3.UnitX : Vector3.Cross(Vector3.UnitY, normal).Normalised;
+        Whole.Corners.Add(new Corner(at, normal) { Uv2 = new Vector2(Vector3.Dot(at, across), Vector3.Dot(at, Vector3.Cross(normal, across))) });
+        return corners[(finish, Rounded(at), Rounded(normal))] = Whole.Corners.Count - 1;
+    }
+
+    /// <summary>Seen from where <paramref name="facing"/> points to.</summary>
+    public void Quad(string finish, Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector3 facing)
+    {
+        var normal = (Vector3.Cross(b - a, c - a) + Vector3.Cross(c - a, d - a)).Normalised;
+        if (normal == Vector3.Zero) return;
+        if (Vector3.Dot(normal, facing) < 0) (b, d, normal) = (d, b, -normal);
+        Whole.Use(finish);
+        var (i, j, k) = (Corner(finish, a, normal), Corner(finish, b, normal), Corner(finish, c, normal));
+        Whole.Triangle(i, j, k);
+        if (d != a) Whole.Triangle(i, k, Corner(finish, d, normal));
+    }
+
+    /// <summary>A box between two corners.</summary>
+    public void Block(string finish, Vector3 min, Vector3 max, bool solid = false)
+    {
+        Beam(finish, new((min.X + max.X) / 2, (min.Y + max.Y) / 2, min.Z), new((min.X + max.X) / 2, (min.Y + max.Y) / 2, max.Z), max.X - min.X, max.Y - min.Y);
+        if (solid) Stop(finish, (min + max) / 2, max - min);
+    }
+
+    public void Stop(string finish, Vector3 middle, Vector3 size, Quaternion? turn = null) => Solids.Add((finish.Split('|')[0], new(Model.SolidShape.Box, middle, turn ?? Quaternion.Identity, size)));
+
+    /// <summary>Sawn timber from end to end; its grain runs along it.</summary>
+    public void Beam(string finish, Vector3 from, Vector3 to, float wide, float tall, Vector3? up = null)
+    {
+        var along = (to - from).Normalised;
+        var above = (up ?? (MathF.Abs(along.Y) > 0.9f ? Vector3.UnitZ : Vector3.UnitY)).OnPlane(along).Normalised;
+        var (side, length, start) = (Vector3.Cross(above, along), Vector3.Distance(from, to), Chance(0, 5));
+        Whole.Use(finish);
+        ReadOnlySpan<(Vector3 Out, Vector3 Across, float Away, float Half)> sides = [(above, side, tall / 2, wide / 2), (-above, -side, tall / 2, wide / 2), (side, -above, wide / 2, tall / 2), (-side, above, wide / 2, tall / 2)];
+        foreach (var (out_, across, away, half) in sides)
+        {
+            var first = Whole.Corners.Count;
+            foreach (var (end, edge) in new[] { (0, -1), (1, -1), (1, 1), (0, 1) })
+                Whole.Corners.Add(new Corner((end == 0 ? from : to) + out_ * away + across * half * edge, out_) { Uv2 = new Vector2(start + across.X + half * edge, end * length + start) });
+            Whole.Quad(first, first + 1, first + 2, first + 3);
+        }
+        Quad(finish, from + above * tall / 2 + side * wide / 2, from + above * tall / 2 - side * wide / 2, from - above * tall / 2 - side * wide / 2, from - above * tall / 2 + side * wide / 2, -along);
+        Quad(finish, to + above * tall / 2 + side * wide / 2, to + above * tall / 2 - side * wide / 2, to - above * tall / 2 - side * wide / 2, to - above * tall / 2 + side * wide / 2, along);
+    }
+
+    // ---- walls ----
+
+    /// <summary>
+    /// Upright, from one place to another as seen on the plan; outside is to the right of that way. <paramref name="top"/>: how high it still
+    /// stands at each metre.
+    /// </summary>
+    public void Wall(Vector2 from, Vector2 to, float low, float high, float thick, string outside, string inside, string core, Opening[] openings, Func<float, float>? top = null)
+    {
+        var length = Vector2.Distance(from, to);
+        var along = new Vector3((to - from).X, 0, (to - from).Y) / length;
+        var outward = Vector3.Cross(Vector3.UnitY, along);
+        Vector3 At(float u, float v, float deep) => new Vector3(from.X, 0, from.Y) + along * u + new Vector3(0, v, 0) - outward * deep;
+
+        // a grid along all edges, so that no corner meets the middle of a side
+        var us = openings.SelectMany(one => new[] { one.Left, one.Right }).Append(0).Append(length).ToList();
+        var vs = openings.SelectMany(one => new[] { one.Sill, one.Top }).Append(low).Append(high).Where(v => v >= low && v <= high).Distinct().Order().ToArray();
+        var posts = us.Distinct().Order().ToArray();
+        if (top != null)
+            for (var u = 0.35f; u < length; u += 0.35f) us.Add(u);
+        var columns = us.Distinct().Order().ToArray();
+        float Top(float u) => Math.Clamp(top?.Invoke(u) ?? high, low, high);
+        bool Open(float u, float v) => Array.Exists(openings, one => u > one.Left && u < one.Right && v > one.Sill && v < one.Top);
+
+        for (var i = 0; i + 1 < columns.Length; i++)
+        {
+            var (left, right) = (columns[i], columns[i + 1]);
+            if (right - left < 0.001f) continue;
+            for (var j = 0; j + 1 < vs.Length; j++)
+            {
+                if (Open((left + right) / 2, (vs[j] + vs[j + 1]) / 2)) continue;
+                var (a, b) = (MathF.Min(vs[j + 1], Top(left)), MathF.Min(vs[j + 1], Top(right)));
+                if (a <= vs[j] && b <= vs[j]) continue;
+                (a, b) = (MathF.Max(a, vs[j]), MathF.Max(b, vs[j]));
+                Quad(outside, At(left, vs[j], 0), At(right, vs[j], 0), At(right, b, 0), At(left, a, 0), outward);
+                Quad(inside, At(left, vs[j], thick), At(right, vs[j], thick), At(right, b, thick), At(left, a, thick), -outward);
+            }
+            if (!Open((left + right) / 2, Top((left + right) / 2) - 0.01f))
+                Quad(core, At(left, Top(left), 0), At(right, Top(right), 0), At(right, Top(right), thick), At(left, Top(left), thick), Vector3.UnitY);
+        }
+        Quad(outside, At(0, low, 0), At(0, Top(0), 0), At(0, Top(0), thick), At(0, low, thick), -along);
+        Quad(outside, At(length, low, 0), At(length, Top(length), 0), At(length, Top(length), thick), At(length, low, thick), along);
+
+        foreach (var one in openings)
+            if (one.Shot) Torn(one, At, outward, thick, outside, inside, core);
+            else
+            {
+                Quad(inside, At(one.Left, one.Sill, 0), At(one.Left, one.Top, 0), At(one.Left, one.Top, thick), At(one.Left, one.Sill, thick), along);
+                Quad(inside, At(one.Right, one.Sill, 0), At(one.Right, one.Top, 0), At(one.Right, one.Top, thick), At(one.Right, one.Sill, thick), -along);
+                Quad(inside, At(one.Left, one.Top, 0), At(one.Right, one.Top, 0), At(one.Right, one.Top, thick), At(one.Left, one.Top, thick), -Vector3.UnitY);
+                Quad(inside, At(one.Left, one.Sill, 0), At(one.Right, one.Sill, 0), At(one.Right, one.Sill, thick), At(one.Left, one.Sill, thick), Vector3.UnitY);
+            }
+
+        // solid between the openings, below and above them
+        for (var i = 0; i + 1 < posts.Length; i++)
+        {
+            var (middle, wide) = ((posts[i] + posts[i + 1]) / 2, posts[i + 1] - posts[i]);
+            var floor = low;
+            foreach (var one in openings.Where(one => middle > one.Left && middle < one.Right).OrderBy(one => one.Sill).Append(new Opening(0, Top(middle), 0, 0)))
+            {
+                var upTo = MathF.Min(one.Sill + (one.Shot ? 0.1f : 0), Top(middle));
+                if (upTo - floor > 0.05f && wide > 0.05f)
+                    Stop(outside, At(middle, (floor + upTo) / 2, thick / 2), new Vector3(MathF.Abs(along.X) > 0.5f ? wide : thick, upTo - floor, MathF.Abs(along.X) > 0.5f ? thick : wide));
+                floor = one.Top;
+            }
+        }
+    }
+
+    /// <summary>Fills the square that was left for it up to a ragged hole, narrower outside than inside, with broken bricks to be seen.</summary>
+    void Torn(Opening hole, Func<float, float, float, Vector3> at, Vector3 outward, float thick, string outside, string inside, string core)
+    {
+        var middle = new Vector2(hole.Middle, hole.Sill + hole.Tall / 2);
+        var corner = MathF.Atan2(hole.Tall, hole.Wide);
+        float[] angles = [.. Enumerable.Range(0, 18).Select(i => i * MathF.Tau / 18 + 0.03f), corner, MathF.PI - corner, MathF.PI + corner, MathF.Tau - corner];
+        Array.Sort(angles);
+        var rims = angles.Select(angle =>
+        {
+            var (sin, cos) = MathF.SinCos(angle);
+            var reach = MathF.Min(hole.Wide / 2 / MathF.Max(MathF.Abs(cos), 1e-4f), hole.Tall / 2 / MathF.Max(MathF.Abs(sin), 1e-4f));
+            // broken along the joints of the bricks
+            var inner = MathF.Min(MathF.Min(hole.Wide, hole.Tall) / 2 * Chance(0.6f, 0.93f), reach * 0.95f);
+            var way = new Vector2(cos, sin);
+            return (Rim: middle + way * reach, Outer: middle + way * inner, Inner: middle + way * MathF.Min(inner * 1.12f, reach * 0.98f));
+        }).ToArray();
+        for (var i = 0; i < rims.Length; i++)
+        {
+            var (a, b) = (rims[i], rims[(i + 1) % rims.Length]);
+            Quad(outside, at(a.Rim.X, a.Rim.Y, 0), at(b.Rim.X, b.Rim.Y, 0), at(b.Outer.X, b.Outer.Y, 0), at(a.Outer.X, a.Outer.Y, 0), outward);
+            Quad(inside, at(a.Rim.X, a.Rim.Y, thick), at(b.Rim.X, b.Rim.Y, thick), at(b.Inner.X, b.Inner.Y, thick), at(a.Inner.X, a.Inner.Y, thick), -outward);
+            var open = at(middle.X, middle.Y, 0) - at((a.Outer.X + b.Outer.X) / 2, (a.Outer.Y + b.Outer.Y) / 2, 0);
+            Quad(core, at(a.Outer.X, a.Outer.Y, 0), at(b.Outer.X, b.Outer.Y, 0), at(b.Inner.X, b.Inner.Y, thick), at(a.Inner.X, a.Inner.Y, thick), open);
+        }
+        Wounds.Add(new Vector4(at(middle.X, middle.Y, 0), MathF.Max(hole.Wide, hole.Tall) / 2));
+    }
+
+    /// <summary>What fell out of a hole, in front of it: bricks, halves, plaster.</summary>
+    public void Rubble(Vector3 at, float wide, int count, string finish)
+    {
+        for (var i = 0; i < count; i++)
+        {
+            var (sin, cos) = MathF.SinCos(Chance(0, MathF.Tau));
+            var away = MathF.Sqrt(Chance());
+            var size = new Vector3(Chance(0.1f, 0.25f), Chance(0.05f, 0.07f), Chance(0.1f, 0.13f));
+            var place = at + new Vector3(cos * away * wide, (1 - away) * wide * 0.28f * Chance(0.2f, 1) + 0.02f, sin * away * wide * 0.7f);
+            var turn = Rotations.Euler(Chance(-30, 30), Chance(0, 360), Chance(-30, 30));
+            Beam(finish, place - turn.Forward * size.X / 2, place + turn.Forward * size.X / 2, size.Z, size.Y, turn.Up);
+        }
+    }
+
+    /// <summary>All timber went through the fire.</summary>
+    public void Char()
+    {
+        foreach (var part in Whole.Parts.Keys.Where(part => part.EndsWith("|timber")).ToList())
+        {
+            Whole.Use(part.Replace("|timber", "|charred"));
+            Whole.Parts[part.Replace("|timber", "|charred")].AddRange(Whole.Parts[part]);
+            Whole.Parts.Remove(part);
+        }
+    }
+}

@@ -1,0 +1,157 @@
+namespace Lorvex.Art;
+
+/// <summary>What houses are finished with. Surfaces repeat every two metres, so that bricks and boards have their size everywhere.</summary>
+static class HouseFinishes
+{
+    /// <summary>Metres that one repeat covers.</summary>
+    public const float Repeat = 2;
+
+    const int Size = 512;
+
+    /// <param name="Surface">The picture that repeats.</param>
+    /// <param name="Under">What shows where it came off: another picture, or a colour alone.</param>
+    /// <param name="Wear">How easily it comes off.</param>
+    public sealed record Finish(string Surface, uint Color = 0xFFFFFF, string? Under = null, uint Bare = 0x8A8074, float Wear = 1, float Gloss = 0.12f, float Dirt = 0.8f);
+
+    static readonly Dictionary<string, Finish> all = new()
+    {
+        ["brick"] = new("brick", Bare: 0x6E4A3A, Wear: 0.7f), ["silicate"] = new("silicate", Bare: 0xB0AA9C, Wear: 0.7f),
+        ["plaster"] = new("plaster", 0xB8AE98, "brick", 0xFFFFFF), ["yellow"] = new("plaster", 0xAE9F7A, "brick", 0xFFFFFF), ["blue"] = new("plaster", 0x8FA3A6, "brick", 0xFFFFFF),
+        ["whitewash"] = new("plaster", 0xD2CEC2, "daub", 0xFFFFFF), ["room"] = new("plaster", 0xA9AE94, "brick", 0xFFFFFF, 0.85f), ["ceiling"] = new("planks", 0xC2BCAC, Bare: 0x8A7A62),
+        ["green planks"] = new("planks", 0x6F7866, Bare: 0x8D8271), ["grey planks"] = new("planks", 0x8E8577, Bare: 0x746A5C), ["floor"] = new("planks", 0x80603F, Bare: 0x776850, Wear: 1.2f, Gloss: 0.22f),
+        ["slate"] = new("slate", 0x9A9A94, Bare: 0x6D7060, Wear: 0.9f), ["tin"] = new("tin", 0x80857F, Bare: 0x7A4A30, Wear: 1.05f, Gloss: 0.38f), ["green tin"] = new("tin", 0x626E62, Bare: 0x7A4A30, Gloss: 0.34f),
+        ["red tin"] = new("tin", 0x6C4A40, Bare: 0x5E4436, Gloss: 0.32f), ["tiles"] = new("tiles", Bare: 0x6E4434, Wear: 0.8f),
+        ["concrete"] = new("concrete", 0x8F8A80, Bare: 0x7A7468), ["timber"] = new("planks", 0x877B69, Bare: 0x6E6354), ["charred"] = new("planks", 0x2A2623, Bare: 0x1C1917),
+        ["white trim"] = new("planks", 0xCFCCC2, Bare: 0x8A7F6E, Wear: 1.2f), ["blue trim"] = new("planks", 0x5A7A8C, Bare: 0x8A7F6E, Wear: 1.2f), ["trim"] = new("planks", 0x7B7264, Bare: 0x665C4E),
+        ["brown trim"] = new("planks", 0x5E3E2C, Bare: 0x80705C, Wear: 1.1f),
+    };
+
+    public static Material MaterialOf(string name, Work work, Texture wear, bool burnt)
+    {
+        if (name == "glass") return Glass();
+        var finish = all[name];
+        // pictures are kept around middle grey, to be made lighter or darker
+        var material = new Material("Worn") { Name = name, Color = Hex(finish.Color) };
+        material.Set("_MainTex", work.Texture("Lorvex/Surfaces/" + finish.Surface));
+        material.Set("_BumpMap", work.Texture($"Lorvex/Surfaces/{finish.Surface}_normal"));
+        if (finish.Under is { } under) material.Set("_BareMap", work.Texture("Lorvex/Surfaces/" + under));
+        material.Set("_WearMap", wear);
+        material.Set("_Glossiness", finish.Gloss);
+        material.Set("_Bare", Hex(finish.Bare));
+        material.Set("_BareMetallic", 0);
+        material.Set("_BareGlossiness", 0.08f);
+        material.Set("_Wear", finish.Wear);
+        material.Set("_Dirt", burnt ? Hex(0x1B1815) : Hex(0x4F4334));
+        material.Set("_Dirtiness", burnt ? 0.97f : finish.Dirt);
+        return material;
+    }
+
+    /// <summary>Dusty panes that show the sky more than the room.</summary>
+    static Material Glass()
+    {
+        var material = new Material("Standard") { Name = "glass pane", Color = new Color(0.22f, 0.25f, 0.26f, 0.5f), Blend = Blend.Fade, TwoSided = true };
+        material.Set("_Glossiness", 0.93f);
+        return material;
+    }
+
+    static Color Hex(uint rgb) => new((rgb >> 16 & 255) / 255f, (rgb >> 8 & 255) / 255f, (rgb & 255) / 255f);
+
+    // ---- surfaces: colour around middle grey with the grain in alpha; bumps with gloss in alpha ----
+
+    [Recipes]
+    static IEnumerable<Recipe> Surfaces()
+    {
+        foreach (var (name, depth, paint) in new (string, float, Func<float, float, (Vector3 Shade, float Height)>)[]
+        {
+            ("brick", 0.008f, (u, v) => Bricks(u, v, Paints.Hex(0x85594A), Paints.Hex(0x684236), Paints.Hex(0x9C948A))), ("silicate", 0.007f, (u, v) => Bricks(u, v, Paints.Hex(0xB9B4A8), Paints.Hex(0xA39C90), Paints.Hex(0x8A8478))),
+            ("plaster", 0.006f, Plaster), ("daub", 0.01f, Daub), ("planks", 0.009f, Planks), ("slate", 0.026f, Slate), ("tin", 0.01f, Tin), ("tiles", 0.02f, Tiles), ("concrete", 0.006f, Concrete),
+        })
+        {
+            yield return new Recipe("Lorvex/Surfaces/" + name, work => work.Save(Painting.Paint(Size, (u, v) =>
+            {
+                var (shade, height) = paint(u, v);
+                return new Vector4(shade, height);
+            })), 0.6f);
+            yield return new Recipe($"Lorvex/Surfaces/{name}_normal", work => work.Save(Painting.Paint(Size, (u, v) => paint(u, v).Height).Normals(depth).Change((pixel, _, _) => pixel with { W = 0.5f })), 0.8f);
+        }
+    }
+
+    /// <summary>Shades for a colour that is multiplied on: 1 leaves it as it is.</summary>
+    static Vector3 Shade(float light) => new(0.735f * light);
+
+    /// <summary>Eight to a course, 26 courses, each half a brick further.</summary>
+    static (Vector3, float) Bricks(float u, float v, Vector3 light, Vector3 dark, Vector3 mortar)
+    {
+        var course = (int)(v * 26);
+        var (x, y) = (u * 8 + course % 2 * 0.5f, v * 26 - course);
+        var number = ((int)MathF.Floor(x) % 8 + 8) % 8;
+        var (inX, inY) = (x - MathF.Floor(x), y);
+        var ragged = Noise.Hills(u * 64, v * 64, 64, 3) * 0.025f;
+        var joint = MathF.Min(MathF.Min(inX, 1 - inX) * 0.25f, MathF.Min(inY, 1 - inY) * 0.077f) + ragged * 0.1f;
+        var brick = Paints.Smooth(0.004f, 0.009f, joint);
+        var (chance, grain) = (Noise.At(number, course, 5), Noise.Rough(u * 60, v * 60, 3, 60, 8));
+        var color = Paints.Mix(light, dark, chance * 0.9f + grain * 0.5f) * (0.92f + 0.2f * Noise.At(number, course, 9));
+        return (Paints.Mix(mortar * (0.85f + grain * 0.4f), color, brick) * 0.735f, 0.25f + brick * (0.45f + chance * 0.12f) + grain * 0.12f);
+    }
+
+    static (Vector3, float) Plaster(float u, float v)
+    {
+        var (cloud, grain, trowel) = (Noise.Rough(u * 4, v * 4, 4, 4, 3), Noise.Rough(u * 80, v * 80, 3, 80, 5), Noise.Hills(u * 14, v * 7, 7, 9));
+        return (Shade(1 + cloud * 0.3f + grain * 0.14f), 0.5f + cloud * 0.5f + trowel * 0.12f + grain * 0.22f);
+    }
+
+    /// <summary>Clay and straw under old whitewash.</summary>
+    static (Vector3, float) Daub(float u, float v)
+    {
+        var (cloud, straw) = (Noise.Rough(u * 7, v * 7, 4, 7, 13), Paints.Smooth(0.3f, 0.5f, Noise.Hills(u * 24 + Noise.Hills(u * 9, v * 9, 9, 2), v * 96, 0, 4)));
+        return (Paints.Mix(Paints.Mix(Paints.Hex(0x7E6548), Paints.Hex(0xA08560), 0.5f + cloud), Paints.Hex(0xB9A06C), straw * 0.5f) * 0.735f, 0.45f + cloud * 0.6f + straw * 0.2f);
+    }
+
+    /// <summary>Boards that run up, 14 in two metres, with knots.</summary>
+    static (Vector3, float) Planks(float u, float v)
+    {
+        var board = (int)(u * 14);
+        var x = u * 14 - board;
+        var gap = Paints.Smooth(0.02f, 0.07f, MathF.Min(x, 1 - x));
+        var knot = Noise.Cells(u * 14, v * 3, 0, 6);
+        var ring = MathF.Sin((x * 3 + Noise.Hills(x * 2 + board * 5, v * 6, 0, board) * 1.4f + MathF.Max(0, 0.25f - knot.Nearest) * 9) * 7);
+        var grain = Noise.Hills(u * 220, v * 9, 0, 7);
+        var light = 0.86f + Noise.At(board, 3) * 0.24f + ring * 0.055f + grain * 0.16f - Paints.Smooth(0.1f, 0.03f, knot.Nearest) * 0.35f;
+        return (Shade(light * (0.3f + 0.7f * gap)), (0.5f + ring * 0.05f + grain * 0.2f + Noise.At(board, 8) * 0.12f) * (0.25f + 0.75f * gap));
+    }
+
+    /// <summary>Corrugated sheets of grey fibre, a wave every 13 cm, with moss in the valleys.</summary>
+    static (Vector3, float) Slate(float u, float v)
+    {
+        var (wave, grain) = (0.5f + 0.5f * MathF.Cos(u * 15 * MathF.Tau), Noise.Rough(u * 50, v * 50, 3, 50, 4));
+        var moss = Paints.Smooth(0.02f, 0.3f, Noise.Rough(u * 6, v * 6, 4, 6, 9) + (1 - wave) * 0.12f);
+        return (Paints.Mix(Shade(0.82f + wave * 0.2f + grain * 0.2f), new Vector3(0.48f, 0.5f, 0.33f), moss * 0.75f), wave * 0.85f + grain * 0.06f + moss * 0.06f);
+    }
+
+    /// <summary>Sheets with standing seams every half metre, dented.</summary>
+    static (Vector3, float) Tin(float u, float v)
+    {
+        var x = u * 4 - MathF.Floor(u * 4);
+        var (seam, dent, rust) = (Paints.Smooth(0.03f, 0.012f, MathF.Min(x, 1 - x)), Noise.Rough(u * 5, v * 5, 2, 5, 3), Noise.Rough(u * 9, v * 9, 5, 9, 7));
+        return (Shade(0.96f + dent * 0.12f + rust * 0.25f - Paints.Smooth(0.07f, 0.02f, MathF.Min(x, 1 - x)) * 0.18f), 0.35f + dent * 0.22f + seam * 0.5f + rust * 0.24f);
+    }
+
+    /// <summary>Clay tiles in rows, each course on the one below.</summary>
+    static (Vector3, float) Tiles(float u, float v)
+    {
+        var row = (int)(v * 6);
+        var y = v * 6 - row;
+        var x = u * 10 + row % 2 * 0.5f;
+        var (number, inX) = (((int)MathF.Floor(x) % 10 + 10) % 10, x - MathF.Floor(x));
+        var (round, grain, chance) = (MathF.Sin(inX * MathF.PI), Noise.Rough(u * 60, v * 60, 3, 60, 2), Noise.At(number, row, 4));
+        var moss = Paints.Smooth(0.12f, 0.4f, Noise.Rough(u * 5, v * 5, 4, 5, 9) + (1 - y) * 0.08f);
+        var color = Paints.Mix(Paints.Hex(0x825A49), Paints.Hex(0x634236), chance + grain * 0.5f) * (0.55f + 0.45f * Paints.Smooth(0, 0.16f, y)) * (0.72f + 0.3f * round);
+        return (Paints.Mix(color, Paints.Hex(0x66664A), moss * 0.6f) * 0.735f, round * 0.4f + (1 - y) * 0.45f + grain * 0.05f);
+    }
+
+    static (Vector3, float) Concrete(float u, float v)
+    {
+        var (cloud, grain, pore) = (Noise.Rough(u * 5, v * 5, 5, 5, 5), Noise.Rough(u * 90, v * 90, 2, 90, 6), Paints.Smooth(0.12f, 0.05f, Noise.Cells(u * 60, v * 60, 60, 7).Nearest));
+        return (Shade(1 + cloud * 0.35f + grain * 0.12f - pore * 0.25f), 0.5f + cloud * 0.35f + grain * 0.15f - pore * 0.35f);
+    }
+}
