@@ -23,6 +23,9 @@ public sealed class LandStage : Stage
         Ground();
         Sow();
         Plant();
+        Build("house_clay_a", -13, -8, 68);
+        Build("house_brick_b", -17, 16, 96);
+        Build("house_wood_a", -32, -6, 30);
         Look(Hour.All[1], new Vector3(0, 1.7f, -30), 0, 4);
     }
 
@@ -83,7 +86,7 @@ public sealed class LandStage : Stage
             {
                 var (x, z) = ((random.NextSingle() * 2 - 1) * Half, (random.NextSingle() * 2 - 1) * Half);
                 var growth = Cover(x, z).Growth;
-                if (growth.X + growth.Y < 0.25f + random.NextSingle() * 0.5f) continue;
+                if (growth.X + growth.Y < 0.25f + random.NextSingle() * 0.5f || Built(x, z)) continue;
                 places.Add(Place(x, z, random, 0.04f, 0.75f + random.NextSingle() * 0.6f));
             }
             Stand(plants, places, false);
@@ -103,13 +106,15 @@ public sealed class LandStage : Stage
             var (x, z) = (-Half + random.NextSingle() * Half * 2, 30 + random.NextSingle() * (Half - 34));
             if (MathF.Abs(x - TrackAt(z)) > 5 && x < TrackAt(z) + 5) Stands("lx_tree_" + wood[random.Next(wood.Length)], x, z);
         }
-        Stands("lx_tree_birch_pk4", -9, -14);
-        Stands("lx_tree_birch_pk1", -11, -9);
-        Stands("lx_tree_snapped_pk1", -14, -2);
+        Stands("lx_tree_birch_pk4", -19, -12);
+        Stands("lx_tree_oak_pk3", -7, 2);
+        Stands("lx_tree_birch_pk1", -21, 5);
+        Stands("lx_tree_snapped_pk1", -8, -19);
         var lying = places.Keys.Where(name => name.Contains("_log_") || name.Contains("_stump_") || name.Contains("_branch_")).ToArray();
         for (var i = 0; i < 60; i++)
         {
             var z = random.NextSingle() * 2 * Half - Half;
+            if (z is > -22 and < 26) continue;
             Stands(lying[random.Next(lying.Length)], TrackAt(z) + (random.Next(2) == 0 ? 4 + random.NextSingle() * 6 : -4 - random.NextSingle() * 40), z);
         }
         foreach (var plant in LXMeasures.Nature)
@@ -119,15 +124,23 @@ public sealed class LandStage : Stage
         void Stands(string name, float x, float z) => places[name].Add(Place(x, z, random, 0.1f, 0.85f + random.NextSingle() * 0.35f));
     }
 
+    /// <summary>Sunk into the ground as the game does it.</summary>
+    static void Build(string name, float x, float z, float heading)
+    {
+        var house = Resources.Get<Model>("Lorvex/Models/Village/" + name)?.Spawn();
+        house?.SetPose(new Vector3(x, Height(x, z) + LXMeasures.Foundation - 0.7f, z), Rotations.Euler(0, heading, 0));
+    }
+
+    static bool Built(float x, float z) => new Vector2(x + 13, z + 8).Length() < 5.5f || new Vector2(x + 17, z - 16).Length() < 7 || new Vector2(x + 32, z + 6).Length() < 6;
+
     static Matrix4x4 Place(float x, float z, Random random, float sunk, float scale) =>
         Matrix4x4.CreateScale(scale) * Matrix4x4.CreateRotationY(random.NextSingle() * MathF.Tau) * Matrix4x4.CreateTranslation(x, Height(x, z) - sunk, z);
 
     static void Stand(Model model, List<Matrix4x4> places, bool far)
     {
-        var levels = model.Parts.Where(part => part.Mesh != null).ToList();
         var many = new Node(model.Name).Add<Scattered>();
-        many.Set([.. levels.Select((part, i) => new Scattered.Level(part.Mesh!, part.Materials, far ? i < levels.Count - 1 ? 0.6f / (1 + i) : 0.2f : 0))], [.. places], far);
-        if (!far) (many.Farthest, many.Shadows) = (110, ShadowMode.Off);
+        many.Set(model, [.. places], far ? 0 : 110);
+        if (!far) many.Shadows = ShadowMode.Off;
     }
 
     /// <summary>The thin grass between the tufts.</summary>
@@ -144,7 +157,7 @@ public sealed class LandStage : Stage
             {
                 var (x, z) = ((random.NextSingle() * 2 - 1) * Half, (random.NextSingle() * 2 - 1) * Half);
                 var growth = Cover(x, z).Growth;
-                if (growth.X + growth.Y > random.NextSingle()) places.Add(Place(x, z, random, 0.06f, 0.6f + random.NextSingle() * 0.5f));
+                if (growth.X + growth.Y > random.NextSingle() && !Built(x, z)) places.Add(Place(x, z, random, 0.06f, 0.6f + random.NextSingle() * 0.5f));
             }
             Stand(new Model { Name = "cards", Parts = [new() { Mesh = mesh, Materials = [material] }] }, places, false);
         }

@@ -25,7 +25,33 @@ public sealed class LandTests
     }
 
     [Fact]
-    public void NamesAreInOrder() => Assert.Equal(LXMeasures.Nature.OrderBy(plant => plant.Name, StringComparer.Ordinal), LXMeasures.Nature);
+    public void NamesAreInOrder()
+    {
+        Assert.Equal(LXMeasures.Nature.OrderBy(plant => plant.Name, StringComparer.Ordinal), LXMeasures.Nature);
+        Assert.Equal(LXMeasures.Village.OrderBy(house => house.Name, StringComparer.Ordinal), LXMeasures.Village);
+    }
+
+    public static TheoryData<string> Houses => [.. LXMeasures.Village.Select(house => house.Name)];
+
+    [Theory, MemberData(nameof(Houses))]
+    public void HousesStandDeepAndCanBeEntered(string name)
+    {
+        Assert.True(Workshop.Update("Lorvex/Models/Village/" + name));
+        var house = LXMeasures.Village.First(house => house.Name == name);
+        var model = Resources.Get<Model>("Lorvex/Models/Village/" + name)!;
+        var solids = model.Parts.SelectMany(part => part.Solids).Select(solid => new Bounds(solid.Centre - solid.Size / 2, solid.Centre + solid.Size / 2)).ToList();
+        Assert.Equal(-LXMeasures.Foundation, model.Parts.Where(part => part.Mesh != null).Min(part => part.Mesh!.Bounds.Min.Y), 2);
+        var walls = model.Parts[0].Mesh!.Bounds;
+        Assert.InRange(new Vector2(walls.Size.X, walls.Size.Z).Length() / 2, 3, house.Radius + 1.5f);
+
+        // somewhere a man with a pack gets from the front into the middle of a room
+        var entered = Enumerable.Range(-50, 100).Any(x =>
+        {
+            var way = new Bounds(new Vector3(x * 0.1f - 0.4f, 0.4f, 0.8f), new Vector3(x * 0.1f + 0.4f, 1.85f, 6));
+            return MathF.Abs(x * 0.1f) < walls.Size.X / 2 - 1 && !solids.Exists(solid => Vector3.Min(solid.Max, way.Max) is var to && Vector3.Max(solid.Min, way.Min) is var from && from.X < to.X && from.Y < to.Y && from.Z < to.Z);
+        });
+        Assert.True(entered, "no way in");
+    }
 
     [Theory]
     [InlineData("Shots/Squibs/VFX_Squib_{0}_01", "Dirt Mud Wood Rock Concrete Metal Glass Hedge Water Sand Fabric Blood")]

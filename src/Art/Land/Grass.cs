@@ -209,6 +209,6 @@ static class Grass
         }
         // little light comes down to the roots
         shape.Change(at => at with { Color = new Vector4(Vector3.Lerp(new(0.62f, 0.59f, 0.55f), Vector3.One, MathF.Min(1, at.Position.Y * 1.6f)), 1) });
-        Plants.Save(work, plant, [(shape, [Plants.Leaves(work, "tufts", 0.12f)])]);
+        Plants.Save(work, plant, [Plants.Leaves(work, "tufts", 0.12f)], shape);
     }
 }

@@ -16,7 +16,7 @@ sealed record Opening(float Middle, float Sill, float Wide, float Tall, int Pane
 /// </summary>
 sealed class House(int seed)
 {
-    public const float Foundation = 1;
+    public const float Foundation = LXMeasures.Foundation;
 
     public readonly Shape Whole = new();
     public readonly List<(string Part, Model.Solid Solid)> Solids = [];

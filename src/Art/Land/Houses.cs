@@ -228,7 +228,7 @@ static class Houses
         if (burnt) house.Char();
         var wear = HouseWear.Bake(house, WearMap, burnt);
 
-        var model = new Model { Numbers = { ["Foot"] = House.Foundation, ["Radius"] = row.Radius } };
+        var model = new Model();
         var materials = new Dictionary<string, Material>();
         // the walls come first: they are the house, and the rest hangs on them
         foreach (var part in house.Whole.Parts.Keys.Select(key => key.Split('|')[0]).Distinct())

@@ -4,25 +4,16 @@ namespace Lorvex.Art;
 static class Plants
 {
     /// <summary>
-    /// Fits a plant to the measures that the game planted it by, and saves it. Further shapes are what it looks like from further away.
+    /// Fits a plant to the measures that the game planted it by, and saves it; <paramref name="far"/> is what it looks like from further away.
     /// </summary>
-    public static void Save(Work work, LXMeasures.Plant plant, params (Shape Shape, Material[] Materials)[] levels)
+    public static void Save(Work work, LXMeasures.Plant plant, Material[] materials, Shape near, Shape? far = null)
     {
-        var bounds = levels[0].Shape.Bounds;
-        var scale = plant.Size / bounds.Size;
         // it stands at its origin, wherever its crown leans to
-        var model = new Model();
-        foreach (var (shape, materials) in levels)
-        {
-            shape.Move(0, -bounds.Min.Y, 0).Scale(scale);
-            model.Parts.Add(new Model.Part
-            {
-                Name = model.Parts.Count == 0 ? plant.Name : $"far {model.Parts.Count}", Parent = model.Parts.Count == 0 ? -1 : 0,
-                Mesh = shape.ToMesh(plant.Name), Materials = materials,
-            });
-        }
-        if (plant.Solid is { } solid) model.Parts[0].Solids.Add(solid);
-        work.Save(model);
+        var bounds = near.Bounds;
+        Mesh Fitted(Shape shape) => shape.Move(0, -bounds.Min.Y, 0).Scale(plant.Size / bounds.Size).ToMesh(plant.Name);
+        var mesh = Fitted(near);
+        if (far != null) mesh.Rougher = Fitted(far);
+        work.Save(new Model { Parts = [new() { Name = plant.Name, Mesh = mesh, Materials = materials, Solids = plant.Solid is { } solid ? [solid] : [] }] });
     }
 
     /// <summary>Cut out of a picture, and light shines through.</summary>

@@ -20,7 +20,7 @@ static class Timber
             "stump" => far => Stump(plant.Size.Y, thick, seed, far),
             _ => far => Bough(bark, plant.Size.X, thick, seed, far),
         };
-        Plants.Save(work, plant, (make(false), Trees.Materials(work, bark, bark)), (make(true), Trees.Materials(work, bark, bark)));
+        Plants.Save(work, plant, Trees.Materials(work, bark, bark), make(false), make(true));
     }));
 
     /// <summary>Lies along x: torn at one end, sawn at the other, with the stubs of its limbs.</summary>

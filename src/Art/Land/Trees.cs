@@ -40,9 +40,7 @@ static class Trees
 
     static void Make(Work work, LXMeasures.Plant plant, Kind kind)
     {
-        var (near, far) = (Tree(kind, far: false), Tree(kind, far: true));
-        var materials = Materials(work, kind.Growth.Bark, kind.Growth.Twigs);
-        Plants.Save(work, plant, (near, materials), (far, materials));
+        Plants.Save(work, plant, Materials(work, kind.Growth.Bark, kind.Growth.Twigs), Tree(kind, far: false), Tree(kind, far: true));
     }
 
     /// <summary>For the two parts that <see cref="Flesh"/> makes.</summary>

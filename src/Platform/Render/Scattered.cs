@@ -60,6 +60,18 @@ public sealed class Scattered : VisibleComponent
         cells = [.. found];
     }
 
+    /// <summary>
+    /// Copies of what a model shows first, rougher ones further away, then pictures; with <paramref name="farthest"/> there are none beyond it.
+    /// </summary>
+    public void Set(Model model, ReadOnlySpan<Matrix4x4> places, float farthest = 0)
+    {
+        var (part, found) = (model.Parts[0], new List<Level>());
+        for (var mesh = part.Mesh; mesh != null; mesh = mesh.Rougher)
+            found.Add(new Level(mesh, part.Materials, mesh.Rougher != null ? 0.6f / (1 + found.Count) : farthest > 0 ? 0 : 0.2f));
+        Farthest = farthest;
+        Set([.. found], places, farPictures: farthest == 0);
+    }
+
     public int Count => places.Length;
 
     /// <summary>What stands within a circle, seen from above, is gone. Tells how many that were.</summary>

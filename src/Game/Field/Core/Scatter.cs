@@ -30,11 +30,8 @@ public static partial class LXTrenchField
             foreach (var template in order)
             {
                 var batch = new Node(name, parent) { Static = true }.Add<Scattered>();
-                // further meshes of a model are what it looks like from further away
-                var levels = template.Parts.Where(part => part.Mesh != null).ToList();
-                batch.Set([.. levels.Select((part, i) => new Scattered.Level(part.Mesh!, part.Materials, i < levels.Count - 1 ? 0.6f / (1 + i) : farthest > 0 ? 0 : 0.2f))],
-                    copies[template].ToArray(), farPictures: farthest == 0);
-                (batch.Farthest, batch.Shadows) = (farthest, shadows ? ShadowMode.On : ShadowMode.Off);
+                batch.Set(template, copies[template].ToArray(), farthest);
+                batch.Shadows = shadows ? ShadowMode.On : ShadowMode.Off;
                 if (PhoneScatter && shadows) ShadowScatter.Add(batch);
                 if (farthest > 0) grasses.Add(batch);
             }

@@ -17,6 +17,9 @@ public static class LXMeasures
         .. Branches(), .. Grass(), .. Logs(), .. Trees(),
     ];
 
+    /// <summary>Metres of a house below its floor, most of them in the ground.</summary>
+    public const float Foundation = 1;
+
     /// <param name="Radius">Of the circle around its plan: streets leave so much room.</param>
     public sealed record House(string Name, float Radius);
 
@@ -107,6 +110,14 @@ public static class LXMeasures
         var model = Resources.Get<Model>("Lorvex/Models/Nature/" + plant.Name) ?? new Model { Name = plant.Name, Parts = [new()] };
         model.Parts[0].Solids = plant.Solid is { } solid ? [solid] : [];
         (model.Numbers["SizeX"], model.Numbers["SizeY"], model.Numbers["SizeZ"]) = (plant.Size.X, plant.Size.Y, plant.Size.Z);
+        return model;
+    }
+
+    /// <summary>The model of a house; its walls stop people wherever its file has some.</summary>
+    public static Model ModelOf(House house)
+    {
+        var model = Resources.Get<Model>("Lorvex/Models/Village/" + house.Name) ?? new Model { Name = house.Name, Parts = [new()] };
+        (model.Numbers["Foot"], model.Numbers["Radius"]) = (Foundation, house.Radius);
         return model;
     }
 }
