@@ -22,6 +22,26 @@ public sealed class ShellStage : Stage
         yield return Picture("splash");
         yield return Wait.Until(static () => InMenu);
 
+        // a hand opens the settings, turns a volume down, gives an action another key, and leaves
+        yield return Click(344, 515);
+        Check(LXSettings.Open, "the menu's row doesn't open the settings");
+        LXSettings.Show("SOUND");
+        yield return Click(600, 773);
+        Check(LXPrefs.Volume is > 0.1f and < 0.5f, $"the volume was set to {LXPrefs.Volume}");
+        LXSettings.Show("CONTROLS");
+        Inject.Scroll(-30);
+        yield return Wait.Frames(2);
+        yield return Click(1474, 362);
+        yield return Picture("key-awaited");
+        Inject.Tap(Key.P);
+        yield return Wait.Frames(2);
+        Check(LXKeys.SaveKeys().Any(Prefs.Has), "no key was bound");
+        LXKeys.ResetAll();
+        LXPrefs.Reset();
+        Inject.Tap(Key.Escape);
+        yield return Wait.Frames(2);
+        Check(!LXSettings.Open, "Escape doesn't close the settings");
+
         for (var i = 0; i < LXLang.Codes.Length; i++)
         {
             LXLang.Lang = i;
@@ -38,7 +58,7 @@ public sealed class ShellStage : Stage
         LXLang.Lang = 0;
         yield return Wait.Frames(2);
 
-        // into a battle, by the menu's second row
+        // into a battle
         LXMatch.Map = LXScenes.BattleScene;
         LXGameState.StartBattle();
         var (longest, last) = (0.0, Time.Real);
@@ -63,7 +83,10 @@ public sealed class ShellStage : Stage
             LXLang.Lang = i;
             yield return Wait.Frames(2);
             yield return Picture($"{LXLang.Codes[i]}-pause");
+            // the battlefield need not be drawn six times
+            Camera.Main!.Enabled = false;
         }
+        Camera.Main!.Enabled = true;
         LXLang.Lang = 0;
         Inject.Tap(Key.Escape);
         yield return Wait.Frames(2);
@@ -84,5 +107,12 @@ public sealed class ShellStage : Stage
             yield return Picture($"settings-{width}x{height}");
             LXSettings.Hide();
         }
+    }
+
+    /// <summary>In units of a screen 1920 x 1080, from the bottom left.</summary>
+    static Wait Click(float x, float y)
+    {
+        Inject.Click(new Vector2(x, y) * Window.Height / 1080);
+        return Wait.Frames(4);
     }
 }

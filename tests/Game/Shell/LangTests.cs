@@ -64,8 +64,8 @@ public sealed partial class LangTests : InWorld
         var sources = Path.Combine(Path.GetDirectoryName(Folders.Resources)!, "src");
         None(Directory.EnumerateFiles(sources, "*.cs", SearchOption.AllDirectories)
             .SelectMany(file => ShownTexts().Matches(File.ReadAllText(file)))
-            .Select(match => Regex.Unescape(match.Groups[1].Value))
-            .Where(text => !Texts.Contains(text)));
+            .SelectMany(match => match.Groups.Values.Skip(1).Select(text => Regex.Unescape(text.Value)))
+            .Where(text => text.Any(char.IsLetter) && !Texts.Contains(text)));
     }
 
     [Theory]
@@ -124,6 +124,7 @@ public sealed partial class LangTests : InWorld
     [GeneratedRegex(@"\{\d\}|\d+")]
     private static partial Regex GapsAndNumbers();
 
-    [GeneratedRegex("""LXLang\.T\(\s*\$?"((?:[^"\\]|\\.)*)"[,)]""")]
+    /// <summary>What goes through the table itself, and the first texts of buttons, rows and settings (which have a second one).</summary>
+    [GeneratedRegex("""(?:LXLang\.T|LXTap\.Button|LXNotice\.Show|LXUi\.Label|Pressed|Row|Corner|(?:Slider|Choice|Switch)(?=\([^"]*"[^"]*", "([^"]*)"))\(\s*\$?"((?:[^"\\]|\\.)*)"[,)]""")]
     private static partial Regex ShownTexts();
 }
