@@ -104,8 +104,11 @@ static class Flesh
         var slit = Fields.Egg(q, new(EyeSide, EyeHeight - 0.0014f, EyeAhead + 0.013f), new(0.0125f, 0.0035f, 0.012f));
         all = Fields.Cut(Fields.Blend(all, lids, 0.005f), slit, 0.0015f);
         // ears
-        var ear = Fields.Egg(new(q.X - 0.0745f - (q.Z + 0.012f) * -0.42f, q.Y, q.Z), new(0, -0.004f, -0.012f), new(0.0055f, 0.029f, 0.0155f));
-        ear = Fields.Cut(ear, Fields.Egg(new(q.X - 0.0745f - (q.Z + 0.012f) * -0.42f, q.Y, q.Z), new(0.0065f, -0.002f, -0.010f), new(0.005f, 0.020f, 0.0095f)), 0.003f);
-        return Fields.Blend(all, ear, 0.005f);
+        var ear = new Vector3(q.X - 0.0755f + (q.Z + 0.012f) * 0.42f, q.Y + 0.003f, q.Z + 0.012f + 0.18f * (q.Y + 0.003f));
+        var shell = Fields.Egg(ear, new(0, 0, 0), new(0.0060f, 0.030f, 0.0150f * (ear.Y > 0 ? 1.15f : 0.85f)));
+        // a bowl with a rim around it, and the flap before the hole
+        shell = Fields.Cut(shell, Fields.Egg(ear, new(0.0070f, 0.002f, 0.0015f), new(0.0050f, 0.0205f, 0.0100f)), 0.004f);
+        shell = Fields.Blend(shell, Fields.Egg(ear, new(0.0015f, -0.004f, 0.0105f), new(0.0040f, 0.0065f, 0.0035f)), 0.004f);
+        return Fields.Blend(all, shell, 0.005f);
     }
 }

@@ -31,7 +31,7 @@ static class Gear
         // the edge of the opening is a rolled seam
         var eyes = Fields.Egg(q, new(0, 0.005f, 0.090f), new(0.057f, 0.0170f, 0.060f));
         // it is drawn up over the nose
-        eyes = Fields.Cut(eyes, Fields.Egg(q, new(0, -0.020f, 0.100f), new(0.017f, 0.0195f, 0.05f)), 0.006f);
+        eyes = Fields.Cut(eyes, Fields.Egg(q, new(0, -0.021f, 0.100f), new(0.020f, 0.0150f, 0.05f)), 0.010f);
         all -= 0.0022f * MathF.Exp(-MathF.Pow((eyes - 0.003f) / 0.004f, 2));
         return Fields.Cut(all, eyes, 0.003f);
     }

@@ -5,7 +5,7 @@ namespace Lorvex.Art;
 /// <summary>Faces, hands and eyes of men who sleep badly and wash seldom.</summary>
 static class Skin
 {
-    static readonly Vector3 pale = Hex(0xB08A72), red = Hex(0x9C6654), dark = Hex(0x7C5444), hair = Hex(0x3E3126), grime = Hex(0x4A3B2E);
+    static readonly Vector3 pale = Hex(0xB08A72), red = Hex(0x9C6654), dark = Hex(0x7C5444), hair = Hex(0x37302A), grime = Hex(0x4A3B2E);
 
     public static Vector3 Face(Spot spot, bool fair)
     {
@@ -26,13 +26,13 @@ static class Skin
         var beard = Smooth(-0.034f, -0.055f, q.Y - (side < 0.02f ? 0.006f : 0) - side * 0.25f + 0.012f) * Smooth(-0.125f, -0.105f, q.Y) * Smooth(-0.005f, 0.025f, q.Z) * (1 - lips);
         color = Mix(color, hair * (fair ? 1.5f : 1.1f), beard * (0.30f + 0.25f * Noise.Hills(spot.At * 700)));
         // brows, and hair cut short
-        var brow = Smooth(0.0045f, 0.0020f, MathF.Abs(q.Y - 0.0255f + MathF.Pow((side - 0.03f) / 0.05f, 2) * 0.006f)) * Smooth(0.009f, 0.014f, side) * Smooth(0.056f, 0.046f, side) * (q.Z > 0.04f ? 1 : 0);
+        var brow = Smooth(0.0045f, 0.0020f, MathF.Abs(q.Y - 0.0265f + MathF.Pow((side - 0.034f) / 0.05f, 2) * 0.022f) + Noise.Hills(spot.At * 500) * 0.0012f) * Smooth(0.009f, 0.016f, side) * Smooth(0.058f, 0.044f, side) * (q.Z > 0.04f ? 1 : 0);
         color = Mix(color, hair * (fair ? 1.5f : 1), brow * (0.75f + 0.25f * Noise.Hills(new(q.X * 900, q.Y * 300, 0))));
         var line = 0.072f - Smooth(0.035f, 0.065f, side) * 0.020f - Smooth(0.06f, 0.0f, q.Z) * 0.062f - Smooth(-0.02f, -0.07f, q.Z) * 0.055f;
-        var scalp = Smooth(line - 0.006f, line + 0.006f, q.Y + Noise.Hills(spot.At * 130) * 0.004f) * (side > 0.074f && MathF.Abs(q.Z + 0.012f) < 0.02f && q.Y < 0.03f ? 0 : 1);
-        color = Mix(color, hair * (fair ? 1.4f : 1) * (1 + 0.25f * Noise.Hills(spot.At * 600)), scalp * 0.88f);
+        var scalp = Smooth(line - 0.006f, line + 0.006f, q.Y + Noise.Hills(spot.At * 130) * 0.004f) * Smooth(0.95f, 1.15f, side < 0.068f ? 2 : new Vector2((q.Z + 0.011f) / 0.0185f, (q.Y + 0.004f) / 0.033f).Length());
+        color = Mix(color, hair * (fair ? 1.4f : 1) * (1 + 0.4f * Noise.Hills(new(q.X * 500, q.Y * 260, q.Z * 500))), scalp * (0.80f + 0.14f * Noise.Rough(spot.At * 40, 2)));
         // soot and dried mud, most where a mask ends
-        color = Mix(color, grime, Smooth(0.12f, 0.42f, Noise.Rough(spot.At * 21 + new Vector3(4), 3)) * 0.5f);
+        color = Mix(color, grime, Smooth(0.10f, 0.45f, Noise.Rough(spot.At * 34 + new Vector3(4), 4)) * 0.42f);
         color = Mix(color, grime, Smooth(0.35f, 1.1f, new Vector2(side / 0.062f, (q.Y - 0.005f) / 0.020f).Length()) * Smooth(0.035f, 0.022f, MathF.Abs(q.Y)) * (0.42f + Noise.Rough(spot.At * 60, 2) * 0.5f));
         return Dyes.Shaded(color, spot, 0.5f);
     }

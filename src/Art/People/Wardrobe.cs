@@ -75,7 +75,7 @@ static class Wardrobe
         new("gloves", "gloves", Sculpt(p => Flesh.Hand(p, 0.0014f), handMin, handMax, 0.0030f, 530, limbs: true), handHalves, p => Flesh.Hand(p, 0.0014f), Twin: true),
         new("hands", "arms", Sculpt(p => Flesh.Hand(p, 0), handMin, handMax, 0.0030f, 720, limbs: true), handHalves, p => Flesh.Hand(p, 0), Twin: true),
 
-        new("head", "face", Sculpt(Flesh.Head, new(-0.1f, 1.47f, -0.13f), new(0.1f, 1.82f, 0.15f), 0.0030f, 2100, limbs: true, hidden: InHead, care: p => p.Z > 0.05f && p.Y > 1.6f ? 6 : 1), headLabel, Flesh.Head),
+        new("head", "face", Sculpt(Flesh.Head, new(-0.1f, 1.47f, -0.13f), new(0.1f, 1.82f, 0.15f), 0.0026f, 2400, limbs: true, hidden: InHead, care: p => p.Z > 0.05f && p.Y > 1.6f ? 6 : MathF.Abs(p.X) > 0.073f ? 8 : 1), headLabel, Flesh.Head),
         // what a mask leaves of a face
         new("eyes", "face", Sculpt(Flesh.Head, new(-0.1f, 1.64f, 0.02f), new(0.1f, 1.76f, 0.15f), 0.0025f, 400, hidden: p => Fields.Egg(new(MathF.Abs(p.X), p.Y, p.Z), Flesh.Centre + new Vector3(0, 0.006f, 0.090f), new(0.0605f, 0.0205f, 0.064f)) > 0, care: p => MathF.Abs(p.Y - 1.70f) < 0.012f ? 5 : 1), headLabel, Flesh.Head),
         new("eyeball", "eye", () => Solids.Lathe(8, [.. Enumerable.Range(0, 6).Select(i => (MathF.Sin(i * MathF.PI / 8) * 0.0122f, MathF.Cos(i * MathF.PI / 8) * 0.0122f)).Reverse()])

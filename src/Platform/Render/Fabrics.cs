@@ -84,6 +84,8 @@ static unsafe class Fabrics
         var gl = Window.GL;
         var picture = layers[layer].Texture;
         var from = picture.Handle;
+        // some drivers hand out levels that they are still shrinking
+        gl.Finish();
         gl.ActiveTexture(Gpu.Scratch);
         gl.BindTexture(TextureTarget.Texture2D, from);
         gl.BindTexture(TextureTarget.Texture2DArray, pictures);
