@@ -79,6 +79,23 @@ public sealed class PathsBench : Bench
         {
             foreach (var (from, _) in ways) Nav.Nearest(from + new Vector3(0.3f, 0.5f, 0.2f), 3, out _);
         }, "a ray of 200 m", Look, ways.Length);
+
+        // cars drive up and park
+        Time.LockedRate = 50;
+        var cars = ways.Take(80).Select(way => new Node("car") { Position = way.From }.Add<NavBlock>()).ToArray();
+        foreach (var car in cars) car.Size = new Vector3(2.4f, 1.5f, 5);
+        Compare("the first question after a car was parked", () =>
+        {
+            var car = cars[random.Next(cars.Length)];
+            car.Enabled = false;
+            Nav.Nearest(ways[0].From, 5, out _);
+            car.Enabled = true;
+            while (!car.Standing) Engine.RunFrame();
+            Nav.Nearest(ways[0].From, 5, out _);
+        }, "as many frames", () =>
+        {
+            for (var i = 0; i < 16; i++) Engine.RunFrame();
+        });
     }
 
     /// <summary>A trench along z with bends, 1.9 m deep; every fifty metres a ramp leads out of it for as long as a man.</summary>

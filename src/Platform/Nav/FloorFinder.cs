@@ -103,9 +103,7 @@ sealed class FloorFinder
             for (var x = 0; x < side; x++)
             {
                 var at = box.Min + new Vector3(x + 0.5f, 0, z + 0.5f) * walker.Cell;
-                if (!grid.Inside(at) || !grid.SolidAt(at)) continue;
-                var height = grid.HeightAt(at);
-                if (height >= box.Min.Y && height <= box.Max.Y) Add(z * side + x, height, height, grid.NormalAt(at).Y >= evenUp);
+                if (grid.FloorAt(at, out var height, out var upright) && height >= box.Min.Y && height <= box.Max.Y) Add(z * side + x, height, height, upright >= evenUp);
             }
     }
 

@@ -3,7 +3,7 @@ namespace Lorvex.Platform;
 /// <summary>Who walks on the mesh, and how finely the world is looked at for him. Metres and degrees.</summary>
 public sealed record Walker(float Radius = 0.36f, float Height = 1.8f, float Step = 0.2f, float Slope = 34, float Cell = 0.16f)
 {
-    /// <summary>Floors of fewer square metres that lead nowhere are left out.</summary>
+    /// <summary>Floors of fewer square metres that lead nowhere are left out; those of an area with a name stay.</summary>
     public float SmallestIsland = 1;
 }
 
@@ -28,7 +28,7 @@ public static class Nav
     static readonly float[] costs = [.. Enumerable.Repeat(1f, 32)];
     static NavMesh? mesh;
 
-    /// <summary>Replaces the whole mesh. Works on all cores, and may itself be called from a worker.</summary>
+    /// <summary>Replaces the whole mesh. Works on many cores; may itself be called from a worker, once the main thread gathered the colliders.</summary>
     /// <param name="solids">What is walked on and what is in the way; <see cref="Physics.FindStanding"/> finds them.</param>
     /// <param name="areas">A later box covers an earlier one; outside of all boxes lies area 0.</param>
     /// <returns>False when nobody can stand anywhere.</returns>

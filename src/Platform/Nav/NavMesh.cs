@@ -24,6 +24,9 @@ sealed class NavMesh : Asset
     /// <summary>The number of the largest island.</summary>
     public int Mainland { get; private set; }
 
+    /// <summary>Square metres below which not even a named area is a place to be.</summary>
+    const float SmallestPlace = 1;
+
     readonly PathSearch search;
     readonly NavTile[] tiles;
     readonly int across, along;
@@ -46,7 +49,9 @@ sealed class NavMesh : Asset
         // sorted into tiles first, so that none has to look at all of them; always in the same order
         var margin = walker.Radius + 3 * walker.Cell;
         var (solidsOf, areasOf) = (Sort([.. solids.OrderBy(static solid => solid.Serial)], static solid => solid.Bounds, margin), Sort(areas, static area => area.Bounds, margin));
-        Parallel.For(0, tiles.Length, () => new FloorFinder(this), (i, _, finder) =>
+        // one core stays free for the frames that go on meanwhile
+        var cores = new ParallelOptions { MaxDegreeOfParallelism = Math.Max(Environment.ProcessorCount - 1, 1) };
+        Parallel.For(0, tiles.Length, cores, () => new FloorFinder(this), (i, _, finder) =>
         {
             finder.Fill(tiles[i], solidsOf[i], areasOf[i]);
             return finder;
@@ -109,10 +114,11 @@ sealed class NavMesh : Asset
             island.Clear();
             island.Add(first);
             first.Region.Island = ++found;
-            var area = 0f;
+            var (area, named) = (0f, false);
             for (var i = 0; i < island.Count; i++)
             {
                 area += size[island[i]];
+                named |= island[i].Area != 0;
                 foreach (var link in island[i].Links)
                 {
                     if (link.To.Region.Island != 0) continue;
@@ -121,7 +127,7 @@ sealed class NavMesh : Asset
                 }
             }
             if (area > largest) (largest, Mainland) = (area, found);
-            if (area < Walker.SmallestIsland)
+            if (area < (named ? SmallestPlace : Walker.SmallestIsland))
                 foreach (var piece in island)
                     piece.Region.Island = -1;
         }

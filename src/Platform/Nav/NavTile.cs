@@ -48,10 +48,13 @@ sealed class NavTile(NavMesh mesh, int x, int z)
     public Vector3 Place(in NavRun run, int cell, float aside = 0, float ahead = 0) =>
         mesh.PlaceOf(X * Cells + cell + aside, Z * Cells + run.Row + ahead) with { Y = HeightAt(run, cell) };
 
+    /// <summary>Whole numbers are where one stands in a cell.</summary>
+    Vector3 ToCells(Vector3 point) => (point - mesh.PlaceOf(X * Cells, Z * Cells)) / mesh.Walker.Cell;
+
     /// <summary>Does a point lie on one of this tile's pieces, or on its rim?</summary>
     public bool Holds(NavPiece piece, Vector3 point)
     {
-        var local = (point - mesh.PlaceOf(X * Cells, Z * Cells)) / mesh.Walker.Cell;
+        var local = ToCells(point);
         var row = (int)MathF.Round(local.Z);
         for (var i = rows[Math.Clamp(row - 1, 0, Cells)]; i < rows[Math.Clamp(row + 2, 0, Cells)]; i++)
             if (pieces[i] == piece && local.X > runs[i].From - 1 && local.X < runs[i].To + 1)
@@ -61,16 +64,23 @@ sealed class NavTile(NavMesh mesh, int x, int z)
 
     // ---- pieces ----
 
-    /// <summary>Leaves out what somebody couldn't stand on because of these boxes, and makes the pieces.</summary>
+    /// <summary>Leaves out where these boxes leave no room, and makes the pieces.</summary>
     public void Cut(List<NavBox> boxes)
     {
         Stale = false;
         var left = new List<NavRun>(whole.Length);
-        foreach (var run in whole)
+        Span<bool> taken = stackalloc bool[Cells];
+        foreach (ref readonly var run in whole.AsSpan())
         {
             if (run.Region?.Island < 0) continue;
-            if (boxes.Count == 0) left.Add(run);
-            else CutOut(run, boxes, left);
+            if (boxes.Count == 0 || !Covers(boxes, run, taken)) left.Add(run);
+            else
+                for (int cell = run.From, start = -1; cell <= run.To; cell++)
+                {
+                    if (taken[cell]) start = -1;
+                    else if (start < 0) start = cell;
+                    if (start >= 0 && (cell == run.To || taken[cell + 1])) left.Add(run with { From = (byte)start, To = (byte)cell, Heights = run.Heights + start - run.From });
+                }
         }
         runs = [.. left];
         for (int row = 0, run = 0; row <= Cells; row++)
@@ -82,34 +92,35 @@ sealed class NavTile(NavMesh mesh, int x, int z)
         JoinInside();
     }
 
-    void CutOut(in NavRun run, List<NavBox> boxes, List<NavRun> into)
+    /// <summary>Marks the cells of a run where boxes are in the way; false when there are none.</summary>
+    bool Covers(List<NavBox> boxes, in NavRun run, Span<bool> taken)
     {
-        var start = -1;
-        for (var cell = (int)run.From; cell <= run.To + 1; cell++)
+        taken.Clear();
+        var any = false;
+        foreach (var box in boxes)
         {
-            var free = cell <= run.To;
-            if (free)
-            {
-                var feet = Place(run, cell);
-                foreach (var box in boxes) free &= !box.Blocks(feet, mesh.Walker);
-            }
-            if (free && start < 0) start = cell;
-            if (free || start < 0) continue;
-            into.Add(run with { From = (byte)start, To = (byte)(cell - 1), Heights = run.Heights + start - run.From });
-            start = -1;
+            var around = box.Bounds.Grown(mesh.Walker.Radius);
+            var (low, high) = (ToCells(around.Min), ToCells(around.Max));
+            if (run.Row < low.Z || run.Row > high.Z) continue;
+            for (var cell = Math.Max((int)low.X, run.From); cell <= Math.Min(high.X, run.To); cell++)
+                any |= taken[cell] |= box.Blocks(Place(run, cell), mesh.Walker);
         }
+        return any;
     }
 
-    /// <summary>Whether the ends of the runs of a piece still lie on a line, give or take a cell.</summary>
-    struct Side(int row, int end)
+    /// <summary>Whether the ends of the runs of a piece still lie on a line: it may cut off more of the floor than it adds.</summary>
+    /// <param name="outward">-1 on the left, 1 on the right.</param>
+    struct Side(int row, int end, int outward)
     {
+        const float Adds = 0.7f, CutsOff = 1.3f;
+
         float least = float.MinValue, most = float.MaxValue;
 
         public bool Follow(int nextRow, int nextEnd)
         {
             float ahead = nextRow - row, aside = nextEnd - end;
-            least = MathF.Max(least, (aside - 1) / ahead);
-            most = MathF.Min(most, (aside + 1) / ahead);
+            least = MathF.Max(least, (aside - (outward < 0 ? Adds : CutsOff)) / ahead);
+            most = MathF.Min(most, (aside + (outward < 0 ? CutsOff : Adds)) / ahead);
             return least <= most;
         }
     }
@@ -135,7 +146,7 @@ sealed class NavTile(NavMesh mesh, int x, int z)
                 }
             }
             pieces[i] = new NavPiece(this, run.Area, run.Region ?? new NavRegion(), i, middle);
-            (lefts[i], rights[i]) = (new Side(run.Row, run.From), new Side(run.Row, run.To));
+            (lefts[i], rights[i]) = (new Side(run.Row, run.From, -1), new Side(run.Row, run.To, 1));
         }
     }
 
@@ -237,7 +248,9 @@ sealed class NavTile(NavMesh mesh, int x, int z)
     /// <summary>Forgets the ways into another tile, which is about to be cut anew.</summary>
     public void PartFrom(NavTile other)
     {
-        foreach (var piece in pieces) piece.Links.RemoveAll(link => link.To.Tile == other);
+        for (var i = 0; i < pieces.Length; i++)
+            if (pieces[i].FirstRun == i)
+                pieces[i].Links.RemoveAll(link => link.To.Tile == other);
     }
 
     /// <summary>Remembers which region each run belongs to, however it is cut later.</summary>

@@ -16,7 +16,7 @@ sealed class PathSearch(NavMesh mesh, float[] costs)
     const int Beacons = 15, Asked = 6;
 
     /// <summary>Trusting the beacons a little more than they know halves the search, and costs hardly a detour.</summary>
-    const float Eager = 1.05f;
+    const float Eager = 1.1f;
 
     int searches;
     (float Guess, NavPiece Piece)[] waiting = new (float, NavPiece)[1024];

@@ -134,6 +134,25 @@ public sealed class HeightGrid
         return Solid(i, j, u + v > 1);
     }
 
+    /// <summary>All at once, for who asks about millions of points. False in a hole and beyond the edge.</summary>
+    /// <param name="upright">1 where it is level, 0 on a wall.</param>
+    public bool FloorAt(Vector3 point, out float height, out float upright)
+    {
+        (height, upright) = (0, 0);
+        if (!Inside(point)) return false;
+        Locate(point, out var i, out var j, out var u, out var v);
+        if (!Solid(i, j, u + v > 1)) return false;
+        var first = i * Columns + j;
+        var (h01, h10) = (Heights[first + 1], Heights[first + Columns]);
+        // from the corner at the right angle
+        var far = u + v > 1;
+        var corner = Heights[far ? first + Columns + 1 : first];
+        var (alongU, alongV) = far ? (corner - h01, corner - h10) : (h10 - corner, h01 - corner);
+        height = far ? corner - (1 - u) * alongU - (1 - v) * alongV : corner + u * alongU + v * alongV;
+        upright = Cell / MathF.Sqrt(Cell * Cell + alongU * alongU + alongV * alongV);
+        return true;
+    }
+
     /// <summary>Points up.</summary>
     public Vector3 NormalAt(Vector3 point)
     {

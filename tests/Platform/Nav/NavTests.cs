@@ -154,4 +154,25 @@ public class NavTests : InWorld
         Assert.True(Nav.Nearest(below + new Vector3(0, 1, 0), 2, out var found));
         Assert.Equal(0, found.Y, 0.05f);
     }
+
+    [Fact]
+    public void Ways_through_a_thicket_touch_nothing_and_are_the_same_each_time()
+    {
+        PutFloor();
+        var random = new Random(2);
+        Vector3 Somewhere() => new(random.NextSingle() * 38 - 19, 0, random.NextSingle() * 38 - 19);
+        for (var i = 0; i < 70; i++) Put(Somewhere() + Vector3.UnitY, new Vector3(0.2f + random.NextSingle() * 3, 2, 0.2f + random.NextSingle()), random.Next(360));
+        var errands = Enumerable.Range(0, 60).Select(_ => (From: Somewhere(), To: Somewhere())).ToArray();
+        Build();
+        var ways = errands.Select(errand => (Kind: Path(errand.From, errand.To, out var way), Way: way)).ToArray();
+        Assert.True(ways.Count(found => found.Kind == PathKind.Complete) > 40);
+        foreach (var (_, way) in ways)
+            for (var i = 1; i < way.Length; i++)
+            {
+                var step = way[i] - way[i - 1];
+                Assert.False(Physics.Capsule(way[i - 1] + new Vector3(0, 0.5f, 0), way[i - 1] + new Vector3(0, 1.5f, 0), 0.12f, step, step.Length(), out var hit), $"{way[i - 1]} to {way[i]} meets something at {hit.Point}");
+            }
+        Build();
+        Assert.Equal(ways.Select(found => found.Way), errands.Select(errand => Path(errand.From, errand.To, out var way) == PathKind.None ? [] : way));
+    }
 }

@@ -28,6 +28,8 @@ public class GroundTests : InWorld
             Assert.True(Physics.Ray(from, to - from, 200, out var hit));
             Assert.Same(ground, hit.Collider);
             Assert.Equal(grid.HeightAt(hit.Point), hit.Point.Y, 0.002f);
+            Assert.True(grid.FloorAt(hit.Point, out var height, out var upright));
+            Assert.Equal((hit.Point.Y, hit.Normal.Y), (height, upright), (a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.002f && MathF.Abs(a.Item2 - b.Item2) < 0.01f);
             // nothing was passed on the way
             for (var part = 0.02f; part < 0.99f; part += 0.05f)
                 Assert.True(Vector3.Lerp(from, hit.Point, part) is var at && at.Y > grid.HeightAt(at) - 0.002f, $"ray {i} went through a hill");

@@ -46,6 +46,8 @@ public static partial class LXTrenchField
     static void RebuildNav()
     {
         walker = walker with { Cell = city ? 0.22f : hosto ? 0.24f : 0.16f };
+        // no floor in shell holes and on roofs: who gets there climbs straight out, instead of waiting where his way ends
+        walker.SmallestIsland = 100;
         // the kit's trenches are narrow
         if (kitSegs.Count > 0) walker = walker with { Radius = MathF.Min(walker.Radius, 0.3f) };
 
