@@ -69,6 +69,8 @@ public static partial class Physics
             foreach (ref var touch in CollectionsMarshal.AsSpan(touches[share])) Register(ref touch);
             touches[share].Clear();
         }
+        // whoever is remembered here keeps the whole scene of yesterday in memory
+        Array.Clear(awake, 0, awakeCount);
     }
 
     /// <summary>A walker wakes what he bumps into. Looked for in turns: every fourth body each step.</summary>

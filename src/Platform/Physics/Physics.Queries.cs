@@ -214,6 +214,7 @@ public static partial class Physics
                 var several = crossings ??= new Hit[64];
                 var passes = surface.MeetAll(from, direction, length, also, several);
                 for (var i = 0; i < passes; i++) Offer(several[i]);
+                Array.Clear(several, 0, passes);
             }
             else if (collider.Meet(from, direction, length, also, out var hit)) Offer(hit);
         }

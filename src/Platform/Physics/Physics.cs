@@ -446,6 +446,11 @@ public static partial class Physics
     internal static void Simulate(float seconds)
     {
         Synchronise();
+        if (seconds != dragFor)
+        {
+            dragFor = seconds;
+            foreach (var body in bodies) body.ApplyDrag();
+        }
         standing.Tidy();
         // a thousand boxes that wander make a poor tree after a while
         if (++steps % 16 == 0) moving.Rebuild();
@@ -518,6 +523,9 @@ public static partial class Physics
     }
 
     static int steps;
+
+    /// <summary>The length of step that the library's damping was worked out for.</summary>
+    static float dragFor;
 
     /// <summary>A kinematic body on its way has a speed, so that it pushes and carries.</summary>
     static void Steer(Body body, float seconds)

@@ -240,6 +240,7 @@ public static partial class Physics
             }
             ShareWeight(body);
         }
+        feeling = null!;
     }
 
     static void PushWheels(float seconds)
