@@ -15,7 +15,7 @@ sealed class Clothed : Component
     (Node Bone, Node Part)[] bones = [];
     float hipsBelow;
 
-    public static void Dress(Mannequin man, int side = 0)
+    public static void Dress(Mannequin man, int side)
     {
         var skin = Recruits.Make(side);
         var clothed = skin.Add<Clothed>();
@@ -26,11 +26,6 @@ sealed class Clothed : Component
 
     protected override void Late()
     {
-        if (!man.Root)
-        {
-            Node.Destroy();
-            return;
-        }
         bones[0].Bone.Position = man.Pelvis.Node.PointToWorld(new Vector3(0, -hipsBelow, 0));
         for (var i = 0; i < bones.Length; i++)
         {

@@ -21,6 +21,9 @@ public sealed class Body : Component
     float sleepThreshold = 0.005f;
     Vector3? center;
 
+    /// <summary>Metres from its middle at which its mass, put in one ring, would be as hard to spin.</summary>
+    float reach = 1;
+
     /// <summary>Drawn between its last two steps instead of at the last one.</summary>
     public bool Interpolated;
 
@@ -193,8 +196,9 @@ public sealed class Body : Component
     internal void ApplySleep()
     {
         if (Rigid == null) return;
+        // what is small may turn faster
         var speed = MathF.Sqrt(2 * sleepThreshold);
-        Rigid.DeactivationThreshold = (speed * 2, speed);
+        Rigid.DeactivationThreshold = (MathF.Min(speed / reach, 10), speed);
         Rigid.DeactivationTime = TimeSpan.FromSeconds(0.5);
     }
 
@@ -394,6 +398,8 @@ public sealed class Body : Component
         diagonal = Vector3.Max(diagonal, new Vector3(MathF.Max(diagonal.X, MathF.Max(diagonal.Y, diagonal.Z)) * 0.05f + 1e-7f));
         Rigid.SetMassInertia(new JSymmetricMatrix(diagonal.X, mixed.X, mixed.Y, diagonal.Y, mixed.Z, diagonal.Z), mass);
         Rigid.Data.Position = Now.ToWorld(Middle);
+        reach = MathF.Sqrt(MathF.Max(diagonal.X, MathF.Max(diagonal.Y, diagonal.Z)) / mass);
+        ApplySleep();
         foreach (var joint in Joints) joint.Fit();
 
         // xy, xz, yz
