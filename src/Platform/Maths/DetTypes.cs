@@ -6,6 +6,9 @@ namespace Lorvex.Platform;
 /// <summary>A place or direction on the map.</summary>
 public record struct DetVec2(float X, float Y)
 {
+    // the usual one would print the sides of the sides of ...
+    public override readonly string ToString() => $"<{X}, {Y}>";
+
     public static readonly DetVec2 Zero = default;
 
     public readonly float Length => MathF.Sqrt(X * X + Y * Y);
@@ -45,6 +48,8 @@ public record struct DetVec2(float X, float Y)
 /// <summary>A place or direction in space.</summary>
 public record struct DetVec3(float X, float Y, float Z)
 {
+    public override readonly string ToString() => $"<{X}, {Y}, {Z}>";
+
     public static readonly DetVec3 Zero = default;
     public static readonly DetVec3 One = new(1, 1, 1);
     public static readonly DetVec3 Up = new(0, 1, 0);
@@ -73,6 +78,8 @@ public record struct DetVec3(float X, float Y, float Z)
 /// <summary>A turn; the same conventions as <see cref="Rotations"/>.</summary>
 public record struct DetQuat(float X, float Y, float Z, float W)
 {
+    public override readonly string ToString() => $"<{X}, {Y}, {Z}, {W}>";
+
     public static readonly DetQuat Identity = new(0, 0, 0, 1);
 
     public readonly DetQuat Inverted => new(-X, -Y, -Z, W);
@@ -129,6 +136,8 @@ public record struct DetQuat(float X, float Y, float Z, float W)
 /// <summary>Where the three axes and the origin go.</summary>
 public record struct DetMatrix(DetVec3 X, DetVec3 Y, DetVec3 Z, DetVec3 Origin)
 {
+    public override readonly string ToString() => $"{X} {Y} {Z} {Origin}";
+
     public static readonly DetMatrix Identity = new(new(1, 0, 0), new(0, 1, 0), new(0, 0, 1), default);
 
     /// <summary>Scales, turns, then moves.</summary>

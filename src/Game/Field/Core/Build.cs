@@ -137,6 +137,8 @@ public static partial class LXTrenchField
         mix = GroundMaterial(mud);
         BuildGround(mix);
 
+        yield return new("trous d'obus", FillCraters);
+
         if (strip) yield return new("Andriïvka : routes de terre", () => StripRoadMeshes());
         if (hosto) yield return new("Hostomel : piste, tablier, hangar, hélipads", () => HostoConcrete());
         if (!city && !hosto) yield return new("hameaux des bases", () => BaseHamlets());
@@ -230,7 +232,7 @@ public static partial class LXTrenchField
     static void Forget()
     {
         (ready, H, H0, HRel, kitMask, kitH, kitDist) = (false, null, null, null, null, null, null);
-        foreach (var list in (System.Collections.IList[])[trenchSegs, roads, roadW, housePads, dugLines, kitSegs, village, town, stripWrecks, ShadowScatter, grasses, solids]) list.Clear();
+        foreach (var list in (System.Collections.IList[])[trenchSegs, roads, roadW, housePads, dugLines, kitSegs, village, town, stripWrecks, ShadowScatter, grasses, solids, craters]) list.Clear();
         propCells.Clear();
         treeCells.Clear();
         chunks.Clear();

@@ -132,7 +132,7 @@ public static partial class LXTrenchField
                 var (right, top, at) = (corner is 1 or 2, corner > 1, i * 4 + corner);
                 mesh.Positions[at] = foot + (right ? along : -along) + (top ? lean + Vector3.UnitY * tall : default);
                 mesh.Uv[at] = new Vector2(column + (right ? 0.25f : 0), top ? 1 : 0);
-                (mesh.Normals[at], mesh.Colors[at]) = (Vector3.UnitY, top ? new Vector4(1.7f, 1.65f, 1.6f, 1) : new Vector4(1.05f, 1, 0.95f, 1));
+                (mesh.Normals[at], mesh.Colors[at]) = (Vector3.UnitY, top ? new Vector4(1.25f, 1.25f, 1.25f, 1) : new Vector4(0.8f, 0.78f, 0.75f, 1));
             }
             corners.AddRange([i * 4, i * 4 + 2, i * 4 + 1, i * 4, i * 4 + 3, i * 4 + 2]);
         }

@@ -13,6 +13,7 @@ public static partial class LXTrenchField
     static partial void Crater(DetVec2 p, float r, float depth)
     {
         if (KitNear(p, 1.5f * r + 1.5f) || NearProps(p.X, p.Y, 1.5f * r + 1)) return;
+        craters.Add((p, r, depth));
         Carve(p, r, away => y0 - depth * (1 - away / r * (away / r)) + 0.02f);
         EachNode(p, 1.5f * r, (ref float height, float away) =>
         {

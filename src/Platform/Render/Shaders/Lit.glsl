@@ -155,6 +155,15 @@ float sunlit(vec3 at, float metres) {
     return mix(1, lit, ShadowTexel.w * clamp((end - metres) / (end * 0.12), 0, 1));
 }
 
+// what a surface mirrors: still water and glass show the clouds where the sky has them
+vec3 mirrored(vec3 way, float smoothness) {
+    vec3 light = ambient(way);
+    if (smoothness < 0.85 || way.y < 0.02) return light;
+    vec2 at = way.xz / (way.y + 0.11) * 3.2 + vec2(0.011, 0.005) * Film.y;
+    float cloud = texture(Noise, at * 0.031).x * 0.62 + texture(Noise, at * 0.11 + 0.37).y * 0.26 + 0.06;
+    return mix(light * (0.6 + smoothstep(0.4, 0.65, cloud)), FogColor.rgb, exp(-way.y * 7));
+}
+
 // light that a surface sends to the eye from one lamp
 vec3 shine(Surface s, vec3 normal, vec3 toEye, vec3 toLamp, vec3 diffuse, vec3 mirror) {
     float facing = dot(normal, toLamp);
@@ -199,7 +208,7 @@ void main() {
     // the sky from all sides, and its reflection in what is smooth
     float rim = pow(1 - max(dot(n, toEye), 0), 5);
     vec3 shown = mirror + (max(vec3(s.smoothness * s.smoothness), mirror) - mirror) * rim;
-    light += s.occlusion * (diffuse * ambient(n) + shown * mix(0.3, 1, s.smoothness) * ambient(reflect(-toEye, n)));
+    light += s.occlusion * (diffuse * ambient(n) + shown * mix(0.3, 1, s.smoothness) * mirrored(reflect(-toEye, n), s.smoothness));
     light += s.emission;
 
     result = vec4(mix(FogColor.rgb, light, clearness(metres)), s.alpha);

@@ -1,0 +1,44 @@
+namespace Lorvex;
+
+/// <summary>Rain stands in old shell holes.</summary>
+public static partial class LXTrenchField
+{
+    /// <summary>Where each crater is deepest, and how far it reaches.</summary>
+    static readonly List<(DetVec2 At, float Radius, float Depth)> craters = [];
+
+    static void FillCraters()
+    {
+        if (Headless || craters.Count == 0) return;
+        const int around = 20;
+        var random = new Random(7730);
+        var (positions, corners) = (new List<Vector3>(), new List<int>());
+        foreach (var (at, radius, depth) in craters)
+        {
+            // some have dried out, and some were filled in or dug away
+            var full = 0.1f + 0.45f * Draw(random);
+            var level = y0 - depth * (1 - full);
+            if (full < 0.2f || MathF.Abs(HeightAt(at.X, at.Y) - (y0 - depth)) > 0.25f) continue;
+
+            // the water ends where the bowl rises out of it; a little under the ground, so that no edge shows
+            var reach = radius * MathF.Sqrt(full) * 1.15f;
+            var first = positions.Count;
+            positions.Add(World(at.X, at.Y, level));
+            for (var i = 0; i < around; i++)
+            {
+                var (sin, cos) = MathF.SinCos(i * MathF.Tau / around);
+                positions.Add(World(at.X + reach * cos, at.Y + reach * sin, level));
+                var (a, b) = (first + 1 + i, first + 1 + (i + 1) % around);
+                corners.AddRange(Vector3.Cross(V, U).Y > 0 ? [first, b, a] : [first, a, b]);
+            }
+        }
+        var water = new Mesh { Name = "LX puddles", Positions = [.. positions], Parts = [[.. corners]] };
+        water.RecalculateNormals();
+        water.Changed();
+        var renderer = new Node("LX puddles", root) { Static = true }.Add<MeshRenderer>();
+        (renderer.Mesh, renderer.Shadows) = (water, ShadowMode.Off);
+        renderer.Material = new Material("Standard") { Name = "LX water", Color = new Color(0.52f, 0.52f, 0.52f) };
+        // what is seen of it is the sky
+        renderer.Material.Set("_Glossiness", 0.97f);
+        renderer.Material.Set("_Metallic", 0.8f);
+    }
+}
