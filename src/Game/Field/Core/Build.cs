@@ -136,9 +136,7 @@ public static partial class LXTrenchField
         // ---- the ground as it is seen and stood on ----
         mix = GroundMaterial(mud);
         BuildGround(mix);
-
         yield return new("trous d'obus", FillCraters);
-
         if (strip) yield return new("Andriïvka : routes de terre", () => StripRoadMeshes());
         if (hosto) yield return new("Hostomel : piste, tablier, hangar, hélipads", () => HostoConcrete());
         if (!city && !hosto) yield return new("hameaux des bases", () => BaseHamlets());
@@ -232,7 +230,7 @@ public static partial class LXTrenchField
     static void Forget()
     {
         (ready, H, H0, HRel, kitMask, kitH, kitDist) = (false, null, null, null, null, null, null);
-        foreach (var list in (System.Collections.IList[])[trenchSegs, roads, roadW, housePads, dugLines, kitSegs, village, town, stripWrecks, ShadowScatter, grasses, solids, craters]) list.Clear();
+        foreach (var list in (System.Collections.IList[])[trenchSegs, roads, roadW, housePads, dugLines, kitSegs, village, town, stripWrecks, ShadowScatter, NearScatter, grasses, solids, craters]) list.Clear();
         propCells.Clear();
         treeCells.Clear();
         chunks.Clear();

@@ -94,6 +94,7 @@ public static partial class LXTrenchField
         for (var s = -1; s <= 1; s++)
             foreach (var grass in grasses)
                 grass.Clear(World(cu + along.X * s, cv + along.Y * s, 0), 1.4f);
+        LXCorpses.WakeNear(World(cu, cv, at.Y), 3.5f);
         return true;
 
         // far outside the numbers would no longer fit

@@ -74,6 +74,13 @@ public static partial class LXTrenchField
         mesh.Changed();
     }
 
+    /// <summary>A mesh in the world's measures that stands still and throws no shadow.</summary>
+    static void MeshObject(Mesh mesh, Material material)
+    {
+        var renderer = new Node(mesh.Name, root) { Static = true }.Add<MeshRenderer>();
+        (renderer.Mesh, renderer.Material, renderer.Shadows) = (mesh, material, ShadowMode.Off);
+    }
+
     /// <summary>From the neighbours, so that no seam shows between two pieces.</summary>
     static Vector3 NormalAt(HeightGrid ground, int i, int j)
     {

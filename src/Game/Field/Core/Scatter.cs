@@ -33,6 +33,7 @@ public static partial class LXTrenchField
                 batch.Set(template, copies[template].ToArray(), farthest);
                 batch.Shadows = shadows ? ShadowMode.On : ShadowMode.Off;
                 if (PhoneScatter && shadows) ShadowScatter.Add(batch);
+                if (SplitTrees && name is "LX trees extra" or "LX debris" or "LX country decor") NearScatter.Add(batch);
                 if (farthest > 0) grasses.Add(batch);
             }
         }
@@ -40,6 +41,11 @@ public static partial class LXTrenchField
 
     /// <summary>On phones the quality service switches the shadows of these.</summary>
     internal static readonly List<VisibleComponent> ShadowScatter = [];
+
+    /// <summary>What the mode for weak machines shows only near the eye.</summary>
+    internal static readonly List<Scattered> NearScatter = [];
+
+    static bool SplitTrees => PhoneScatter || Switches.Has("-lxpotato");
 
     /// <summary>What a shovel takes away.</summary>
     static readonly List<Scattered> grasses = [];

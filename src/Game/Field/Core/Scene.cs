@@ -17,8 +17,8 @@ public static partial class LXTrenchField
 
     // ---- the scene's own things ----
 
-    /// <summary>The game's own: points, soldiers, vehicles, cameras.</summary>
-    static bool Keep(Node node) => node.GetAbove<LXBasePoint>() || node.GetAbove<Body>() || node.GetAbove<Camera>() || node.GetAbove<LXBattle>();
+    /// <summary>The game's own: points, soldiers, vehicles, cameras, and whatever outlives the scene.</summary>
+    static bool Keep(Node node) => node.Scene != Scenes.Current || node.GetAbove<LXBasePoint>() || node.GetAbove<Body>() || node.GetAbove<Camera>() || node.GetAbove<LXBattle>();
 
     /// <summary>Nothing that the scene shows or stands on reaches into the field.</summary>
     static void Wipe()

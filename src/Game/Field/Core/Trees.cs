@@ -35,7 +35,7 @@ public static partial class LXTrenchField
     static void PlantTrees()
     {
         var node = new Node("LX trees", root);
-        var scatter = new Scatter();
+        var (scatter, extra, drawn) = (new Scatter(), new Scatter(), 0);
         var (planted, picks, snagPicks, treePicks) = (0, 0, 0, 0);
         foreach (var (u, v) in TreeSpots())
         {
@@ -69,11 +69,12 @@ public static partial class LXTrenchField
             var (low, _) = Around(u, v, scale * MathF.Min(MathF.Max(half.X, half.Z), 6) * 0.7f);
             if (NearHouse(u, v, 3)) continue;
             var place = w with { Y = MathF.Max(low, f - 0.6f) - 0.12f };
-            if (!Headless) scatter.Add(tree, Placed(place, yaw, scale));
+            if (!Headless) (SplitTrees && drawn++ % 10 >= 3 ? extra : scatter).Add(tree, Placed(place, yaw, scale));
             AddSolid(tree, "LX tree trunk", node, place, yaw, scale);
             Stands(place, yaw);
         }
         scatter.Emit(node, "LX trees", shadows: true);
+        extra.Emit(node, "LX trees extra", shadows: true);
         Log.Info($"[LX] champ de tranchées : {planted} arbres ({trees.Count} modèles de la carte)");
 
         void Stands(Vector3 place, float yaw)

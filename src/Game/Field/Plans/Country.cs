@@ -39,9 +39,7 @@ public static partial class LXTrenchField
         country.Parts = [[.. corners]];
         country.RecalculateNormals();
         country.Changed();
-        var node = new Node("LX country", root) { Static = true };
-        var renderer = node.Add<MeshRenderer>();
-        (renderer.Mesh, renderer.Material, renderer.Shadows) = (country, mix, ShadowMode.Off);
+        MeshObject(country, mix);
         CountryTrees();
 
         static float[] Lines(float from, float to)

@@ -34,11 +34,10 @@ public static partial class LXTrenchField
         var water = new Mesh { Name = "LX puddles", Positions = [.. positions], Parts = [[.. corners]] };
         water.RecalculateNormals();
         water.Changed();
-        var renderer = new Node("LX puddles", root) { Static = true }.Add<MeshRenderer>();
-        (renderer.Mesh, renderer.Shadows) = (water, ShadowMode.Off);
-        renderer.Material = new Material("Standard") { Name = "LX water", Color = new Color(0.52f, 0.52f, 0.52f) };
         // what is seen of it is the sky
-        renderer.Material.Set("_Glossiness", 0.97f);
-        renderer.Material.Set("_Metallic", 0.8f);
+        var surface = new Material("Standard") { Name = "LX water", Color = new Color(0.52f, 0.52f, 0.52f) };
+        surface.Set("_Glossiness", 0.97f);
+        surface.Set("_Metallic", 0.8f);
+        MeshObject(water, surface);
     }
 }
