@@ -196,9 +196,9 @@ public sealed class Body : Component
     internal void ApplySleep()
     {
         if (Rigid == null) return;
-        // what is small may turn faster
+        // what is small may turn faster, unless a muscle slowly takes it somewhere
         var speed = MathF.Sqrt(2 * sleepThreshold);
-        Rigid.DeactivationThreshold = (MathF.Min(speed / reach, 10), speed);
+        Rigid.DeactivationThreshold = (Joints.Exists(static joint => joint.Muscle.Spring > 0) ? speed * 2 : MathF.Min(speed / reach, 10), speed);
         Rigid.DeactivationTime = TimeSpan.FromSeconds(0.5);
     }
 

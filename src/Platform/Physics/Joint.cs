@@ -183,8 +183,10 @@ public sealed class Joint : Component
         set
         {
             if (value == muscle) return;
+            var (pulled, pulls) = (muscle.Spring > 0, value.Spring > 0);
             muscle = value;
             own?.WakeUp();
+            if (pulled != pulls) FitSleep();
             if (state != null) (state->Spring, state->Damper, state->Strongest) = (value.Spring, value.Damper, value.Strongest);
         }
     }
@@ -228,6 +230,13 @@ public sealed class Joint : Component
         state->Wanted = pose;
         (state->Spring, state->Damper, state->Strongest) = (muscle.Spring, muscle.Damper, muscle.Strongest);
         Fit();
+        FitSleep();
+    }
+
+    void FitSleep()
+    {
+        own?.ApplySleep();
+        to?.ApplySleep();
     }
 
     internal unsafe void Disconnect()
