@@ -10,7 +10,11 @@ sealed class Preparation : Component
         title = new() { Font = LXUiSkin.FontBold, Size = 30, Align = Align.MiddleCenter },
         about = new() { Font = LXUiSkin.Font, Size = 22, Align = Align.MiddleCenter, Text = LXUiSkin.Muted };
 
-    float done = -1;
+    /// <summary>Nothing to do takes less: then there is nothing to see either.</summary>
+    const float QuietSeconds = 0.7f;
+
+    readonly double began = Time.Real;
+    float done;
 
     /// <summary>False when the player closed the window meanwhile.</summary>
     public static bool Run()
@@ -20,6 +24,8 @@ sealed class Preparation : Component
             Workshop.Update();
             return true;
         }
+        // the processor has better things to do
+        Time.FrameCap = 30;
         var screen = new Node("Preparation").Add<Preparation>();
         var work = Task.Run(() => Workshop.Update("", (share, _) => screen.done = MathF.Max(share, screen.done)));
         while (!work.IsCompleted && !Engine.Ended) Engine.RunFrame();
@@ -31,13 +37,15 @@ sealed class Preparation : Component
 
     protected override void DrawGui()
     {
-        if (Gui.Pass != GuiPass.Repaint || done < 0) return;
+        var waited = (float)(Time.Real - began);
+        if (Gui.Pass != GuiPass.Repaint || waited < QuietSeconds) return;
         var width = Gui.ScaleTo(1080);
         Gui.Fill(new Rect(0, 0, width, 1080), LXUiSkin.Bg.WithAlpha(1));
         Gui.Label(new Rect(0, 440, width, 50), "L O R V E X", title);
         Gui.Label(new Rect(0, 500, width, 40), LXLang.T("Getting the front ready. This happens once."), about);
         var bar = new Rect(width * 0.3f, 570, width * 0.4f, 6);
         Gui.Fill(bar, Color.White.WithAlpha(0.12f));
-        Gui.Fill(bar with { Width = bar.Width * done }, LXUiSkin.Accent);
+        // the long ones come first: until one is done, the bar goes by experience
+        Gui.Fill(bar with { Width = bar.Width * MathF.Max(done, 0.8f * (1 - MathF.Exp(-waited / 60))) }, LXUiSkin.Accent);
     }
 }

@@ -23,12 +23,12 @@ static class Poster
 
     static void Make(Work work)
     {
-        var photo = new Photo { Eye = new Vector3(0, Land(0, 0) + 1.12f, 0), Sun = sun, SunColor = sunColor, Sky = Sky, Glow = Glow, Haze = 0.0042f, Focus = 3.9f, Lens = 0.006f };
+        var photo = new Photo { Eye = new Vector3(0, Land(0, 0) + 1.12f, 0), Sun = sun, SunColor = sunColor, Sky = Sky, Glow = Glow, Haze = 0.0042f, Focus = 3.9f, Lens = 0.004f };
         AddLand(photo, work);
         AddGrass(photo, work);
         AddTrees(photo);
         AddPatrol(photo, work);
-        var light = photo.Take(Width, Height, Rotations.Euler(-3.5f, 4, 0), 33, 6);
+        var light = Calm(photo.Take(Width, Height, Rotations.Euler(-3.5f, 4, 0), 33, 6), Width, Height);
         work.Save(".jpg", TextureFile.Encode(Develop(light, Width, Height).ToTexture(), jpeg: true, 93));
     }
 
@@ -296,6 +296,31 @@ static class Poster
     }
 
     // ---- from light to picture ----
+
+    /// <summary>Mixes neighbours that differ no more than chance makes them differ; edges stay.</summary>
+    static Vector3[] Calm(Vector3[] light, int width, int height)
+    {
+        var calm = new Vector3[light.Length];
+        Parallel.For(0, height, y =>
+        {
+            for (var x = 0; x < width; x++)
+            {
+                var own = light[y * width + x];
+                var (near, sum, weight) = (0.18f * own.Length() + 0.012f, Vector3.Zero, 0f);
+                for (var j = Math.Max(y - 1, 0); j <= Math.Min(y + 1, height - 1); j++)
+                    for (var i = Math.Max(x - 1, 0); i <= Math.Min(x + 1, width - 1); i++)
+                    {
+                        var other = light[j * width + i];
+                        var off = Vector3.Distance(own, other) / near;
+                        var share = 1 / (1 + off * off * off * off);
+                        sum += other * share;
+                        weight += share;
+                    }
+                calm[y * width + x] = sum / weight;
+            }
+        });
+        return calm;
+    }
 
     static Painting Develop(Vector3[] light, int width, int height)
     {

@@ -75,15 +75,15 @@ public sealed class Photo
             for (var y = rows.Item1; y < rows.Item2; y++)
                 for (var x = 0; x < width; x++)
                 {
-                    var chance = new Chance((uint)(y * width + x));
                     var sum = Vector3.Zero;
                     for (var i = 0; i < samples; i++)
                     {
                         // spread over the pixel, and over the lens
-                        var (u, v) = (x + (i + chance.Next()) / samples, y + chance.Next());
-                        var way = heading * new Vector3((u * 2 - width) / height * slope, (v * 2 / height - 1) * slope, 1);
-                        var (angle, out1) = (chance.Next() * MathF.Tau, MathF.Sqrt(chance.Next()) * Lens);
-                        var from = Eye + heading * new Vector3(MathF.Cos(angle) * out1, MathF.Sin(angle) * out1, 0);
+                        var chance = new Chance((uint)(y * width + x), i);
+                        var (inside, round) = (chance.Pair(), chance.Pair());
+                        var way = heading * new Vector3(((x + inside.X) * 2 - width) / height * slope, ((y + inside.Y) * 2 / height - 1) * slope, 1);
+                        var (sin, cos) = MathF.SinCos(round.X * MathF.Tau);
+                        var from = Eye + heading * new Vector3(cos, sin, 0) * (MathF.Sqrt(round.Y) * Lens);
                         // one bright speck doesn't fill a pixel
                         sum += Vector3.Min(See(from, (Eye + way * Focus - from).Normalised, ref chance, 0), new Vector3(6));
                     }
@@ -148,23 +148,33 @@ public sealed class Photo
         return (distance, at, normal, look);
     }
 
-    /// <summary>The same for every run.</summary>
-    struct Chance(uint seed)
+    /// <summary>
+    /// The same for every run. The samples of one pixel spread evenly over whatever they are asked for, instead of falling where
+    /// they like: half the noise for the same work.
+    /// </summary>
+    struct Chance(uint pixel, int sample)
     {
-        uint state = seed * 747796405 + 2891336453;
+        uint asked = pixel * 2654435769;
 
-        public float Next()
+        float Start()
         {
-            state = state * 747796405 + 2891336453;
-            var word = ((state >> (int)((state >> 28) + 4)) ^ state) * 277803737;
-            return ((word >> 22) ^ word) * (1 / 4294967296f);
+            asked += 0x9E3779B9;
+            var mixed = (asked ^ asked >> 16) * 0x85EBCA6B;
+            mixed = (mixed ^ mixed >> 13) * 0xC2B2AE35;
+            return ((mixed ^ mixed >> 16) >> 8) / 16777216f;
         }
+
+        static float Rest(float value) => value - MathF.Floor(value);
+
+        public float Next() => Rest(Start() + sample * 0.618034f);
+        public Vector2 Pair() => new(Rest(Start() + sample * 0.7548777f), Rest(Start() + sample * 0.5698403f));
 
         public Vector3 Ball()
         {
-            var (height, angle) = (Next() * 2 - 1, Next() * MathF.Tau);
+            var pair = Pair();
+            var (height, turn) = (pair.X * 2 - 1, pair.Y * MathF.Tau);
             var flat = MathF.Sqrt(1 - height * height);
-            return new Vector3(MathF.Cos(angle) * flat, height, MathF.Sin(angle) * flat);
+            return new Vector3(MathF.Cos(turn) * flat, height, MathF.Sin(turn) * flat);
         }
     }
 }
