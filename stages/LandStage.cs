@@ -114,7 +114,7 @@ public sealed class LandStage : Stage
         for (var i = 0; i < 60; i++)
         {
             var z = random.NextSingle() * 2 * Half - Half;
-            if (z is > -22 and < 26) continue;
+            if (z is > -30 and < 26) continue;
             Stands(lying[random.Next(lying.Length)], TrackAt(z) + (random.Next(2) == 0 ? 4 + random.NextSingle() * 6 : -4 - random.NextSingle() * 40), z);
         }
         foreach (var plant in LXMeasures.Nature)
@@ -243,9 +243,10 @@ public sealed class LandStage : Stage
         }
         foreach (var (name, hour) in new[] { ("day", Hour.All[1]), ("dusk", Dusk) })
         {
-            Look(hour, new Vector3(3, 1.7f, -34), -8, 5);
+            Look(hour, new Vector3(-1.5f, 1.7f, -25), -9, 3);
             yield return Wait.Seconds(0.1);
             yield return Picture(name);
+            Result = $"{Counters.Draws} draws, {Counters.Triangles / 1000:n0},000 triangles";
         }
         Look(Hour.All[0], new Vector3(-9, 1.2f, -12), 60, 14);
         yield return Picture("meadow");

@@ -37,7 +37,7 @@ static class Explosions
     {
         var (tall, wide) = (blast.Tall, MathF.Sqrt(blast.Tall));
         var flash = effect.Add("Flash", "star", 3);
-        (flash.Life, flash.Speed, flash.Size, flash.Color, flash.ShapeAt) = ((0.05f, 0.09f), 0.5f, (wide * 0.9f, wide * 1.7f), new Color(1, 1, 1, 0.9f), new(0, 0, blast.Air ? 0 : wide * 0.2f));
+        (flash.Life, flash.Speed, flash.Size, flash.Color, flash.ShapeAt) = ((0.05f, 0.09f), 0.5f, (wide * 0.9f, wide * 1.7f), new Color(1, 0.88f, 0.7f, 0.9f), new(0, 0, blast.Air ? 0 : wide * 0.2f));
         flash.ColorOverLife = new((0, Color.White), (1, new Color(1, 0.8f, 0.55f, 0)));
         (flash.Shine, flash.ShineRange) = (14 + 10 * wide, 7 + 7 * wide);
 

@@ -13,7 +13,8 @@ static class Sheets
     [
         new(Folder + "smoke", work => work.Save(Clouds(2, 512, Smoke)), 6),
         new(Folder + "fire", work => work.Save(Clouds(4, 256, Fire)), 6),
-        Strewn("earth", 2, 256, Earth), Strewn("drops", 2, 256, Drops), Strewn("tongue", 2, 256, Tongue), Strewn("star", 2, 256, Star),
+        new(Folder + "earth", work => work.Save(Clouds(2, 256, (x, y, number) => Plume(x, y, number, 0))), 1), new(Folder + "drops", work => work.Save(Clouds(2, 256, (x, y, number) => Plume(x, y, number, 1))), 1),
+        Strewn("tongue", 2, 256, Tongue), Strewn("star", 2, 256, Star),
         Strewn("chips", 2, 64, (canvas, random) => Chip(canvas, random, 7, 0.75f, 24)), Strewn("splinters", 2, 64, (canvas, random) => Chip(canvas, random, 5, 0.14f, 30)),
         Strewn("shards", 2, 64, (canvas, random) => Chip(canvas, random, 3, 0.6f, 27)), Strewn("leaves", 2, 64, Leaf),
         new(Folder + "dot", work => work.Save(Painting.Paint(64, (u, v) =>
@@ -101,6 +102,27 @@ static class Sheets
         return new Vector4(color, thick * Paints.Smooth(1, 0.8f, MathF.Sqrt(x * x + y * y)) * Paints.Smooth(1.25f, 0.7f, age));
     }
 
+    /// <summary>
+    /// Thrown up from a point at the lower edge: dense there, torn into fingers further up, crumbs around them. What is <paramref name="wet"/> (1)
+    /// hangs together in strings.
+    /// </summary>
+    static Vector4 Plume(float x, float y, int number, float wet)
+    {
+        var way = new Vector2(x, y + 1.02f);
+        var (far, lean, seed) = (way.Length() / 2, MathF.Atan2(way.X, way.Y), number * 5.3f + wet * 40);
+        // fingers run outward from the foot
+        var finger = Noise.Rough(new Vector3(lean * (7 + 5 * wet) + seed, far * (1.6f - 0.7f * wet) - seed, seed), 4);
+        var cloud = Noise.Rough(new Vector3(x * 3.2f + seed, y * 2.4f, seed + 9), 5);
+        var inside = 0.72f - far * 0.78f - MathF.Abs(lean) * (1.5f - 0.5f * far) + finger * (0.5f + 1.2f * far) + cloud * (0.8f - 0.5f * wet);
+        var thick = Paints.Smooth(0, 0.32f - 0.22f * wet, inside);
+        // single lumps fly ahead
+        var lump = Noise.Cells(x * 13 + seed, y * 13, 0, number);
+        var size = 0.1f + 0.2f * lump.Chance * lump.Chance;
+        if (lump.Chance > 0.5f && inside > -0.45f) thick = MathF.Max(thick, Paints.Smooth(size, size * 0.7f, lump.Nearest) * Paints.Smooth(-0.45f, -0.2f, inside));
+        var light = 0.66f + 0.3f * Paints.Smooth(0.5f, -0.1f, inside) + finger * 0.5f + cloud * 0.35f;
+        return new Vector4(new Vector3(light), thick * Paints.Smooth(1, 0.9f, MathF.Abs(x)) * Paints.Smooth(1, 0.88f, y));
+    }
+
     // ---- what is strewn: white or grey, the particle gives the colour ----
 
     static Recipe Strewn(string name, int across, int size, Action<SKCanvas, Random> draw) => new(Folder + name, work => work.Save(Drawn.Paint(across * size, across * size, canvas =>
@@ -119,79 +141,37 @@ static class Sheets
 
     static SKPaint Grey(float tone, float alpha) => new() { IsAntialias = true, Color = Drawn.Brush(new Vector3(tone), alpha) };
 
-    /// <summary>Thrown upward: thin streaks, crumbs that grow fewer with the height, dust between them.</summary>
-    static void Earth(SKCanvas canvas, Random random)
-    {
-        for (var i = 0; i < 70; i++)
-        {
-            var up = MathF.Pow(random.NextSingle(), 1.3f);
-            using var dust = new SKPaint { IsAntialias = true };
-            var (x, y, size) = (128 + Between(random, -1, 1) * (12 + 46 * up), 14 + up * 200, Between(random, 10, 30) * (1.1f - 0.6f * up));
-            using var soft = SKShader.CreateRadialGradient(new(x, y), size, [Drawn.Brush(new Vector3(Between(random, 0.7f, 0.95f)), 0.3f * (1 - up)), Drawn.Brush(new Vector3(0.8f), 0)], SKShaderTileMode.Clamp);
-            dust.Shader = soft;
-            canvas.DrawCircle(x, y, size, dust);
-        }
-        for (var i = 0; i < 46; i++)
-        {
-            var lean = Between(random, -1, 1);
-            var (from, to) = (new Vector2(128 + lean * 14, Between(random, 0, 60)), new Vector2(128 + lean * Between(random, 30, 78), Between(random, 90, 246)));
-            var tone = new Vector3(Between(random, 0.6f, 1));
-            Drawn.Blade(canvas, from, to, 0, Between(random, 3, 10), tone * 0.8f, tone);
-        }
-        for (var i = 0; i < 150; i++)
-        {
-            var up = random.NextSingle();
-            using var crumb = Grey(Between(random, 0.5f, 1), Between(random, 0.7f, 1));
-            canvas.DrawOval(128 + Between(random, -1, 1) * (16 + 74 * up), 8 + up * 236, Between(random, 1, 5.5f) * (1.2f - up * 0.6f), Between(random, 1, 6) * (1.2f - up * 0.6f), crumb);
-        }
-    }
-
-    /// <summary>Strings and beads of something wet.</summary>
-    static void Drops(SKCanvas canvas, Random random)
-    {
-        for (var i = 0; i < 22; i++)
-        {
-            var lean = Between(random, -1, 1);
-            var (from, to) = (new Vector2(128 + lean * 16, Between(random, 4, 50)), new Vector2(128 + lean * Between(random, 20, 88), Between(random, 70, 240)));
-            var tone = new Vector3(Between(random, 0.7f, 1));
-            Drawn.Blade(canvas, from, to, Between(random, -0.1f, 0.1f), Between(random, 3, 11), tone, tone);
-            for (var k = 0; k < 5; k++)
-            {
-                using var bead = Grey(tone.X, 0.95f);
-                var at = Vector2.Lerp(from, to, Between(random, 0.4f, 1.15f));
-                canvas.DrawOval(at.X, at.Y, Between(random, 1.2f, 5), Between(random, 2, 8), bead);
-            }
-        }
-    }
-
     /// <summary>A jet of burning powder, seen from the side, its foot at the muzzle.</summary>
     static void Tongue(SKCanvas canvas, Random random)
     {
-        for (var i = 0; i < 150; i++)
+        for (var i = 0; i < 130; i++)
         {
             var up = random.NextSingle();
             // narrow, swelling, then pointed
-            var wide = MathF.Sin(MathF.Pow(up, 0.7f) * MathF.PI) * 58 + 7 * (1 - up);
-            var (x, y, size) = (128 + Between(random, -1, 1) * wide * 0.75f, 10 + up * 226, Between(random, 6, 20) * (0.5f + wide / 45));
-            using var soft = SKShader.CreateRadialGradient(new(x, y), size, [Drawn.Brush(new Vector3(1, 0.97f - 0.1f * up, 0.88f - 0.3f * up), 0.32f), Drawn.Brush(new Vector3(1, 0.8f, 0.5f), 0)], SKShaderTileMode.Clamp);
-            using var gas = new SKPaint { IsAntialias = true, Shader = soft };
-            canvas.DrawOval(x, y, size * 0.7f, size * 1.5f, gas);
+            var wide = MathF.Sin(MathF.Pow(up, 0.7f) * MathF.PI) * 52 + 7 * (1 - up);
+            Glow(canvas, 128 + Between(random, -1, 1) * wide * 0.75f, 10 + up * 226, Between(random, 6, 20) * (0.5f + wide / 45), 1.9f, 0.17f * (1.1f - 0.7f * up));
         }
-        for (var i = 0; i < 16; i++) Drawn.Blade(canvas, new(128 + Between(random, -8, 8), 6), new(128 + Between(random, -46, 46), Between(random, 80, 250)), 0.05f, Between(random, 3, 9), new(1, 0.97f, 0.88f), new(1, 0.86f, 0.6f));
+        for (var i = 0; i < 14; i++) Drawn.Blade(canvas, new(128 + Between(random, -8, 8), 6), new(128 + Between(random, -46, 46), Between(random, 80, 250)), 0.05f, Between(random, 3, 9), Vector3.One, Vector3.One);
     }
 
     /// <summary>The same jet seen from the front.</summary>
     static void Star(SKCanvas canvas, Random random)
     {
-        using var glow = SKShader.CreateRadialGradient(new(128, 128), 100, [Drawn.Brush(new(1, 0.98f, 0.9f)), Drawn.Brush(new(1, 0.88f, 0.65f), 0.35f), Drawn.Brush(new(1, 0.8f, 0.5f), 0.08f), Drawn.Brush(new(1, 0.8f, 0.5f), 0)], [0, 0.22f, 0.5f, 1], SKShaderTileMode.Clamp);
-        using var ball = new SKPaint { IsAntialias = true, Shader = glow };
-        canvas.DrawCircle(128, 128, 100, ball);
+        Glow(canvas, 128, 128, 104, 1, 0.3f);
+        Glow(canvas, 128, 128, 52, 1, 0.9f);
         var rays = random.Next(4, 7);
         for (var i = 0; i < rays * 7; i++)
         {
             var (sin, cos) = MathF.SinCos((i % rays + Between(random, -0.16f, 0.16f)) * MathF.Tau / rays + random.Next(2) * 0.1f);
-            Drawn.Blade(canvas, new(128 - cos * 6, 128 - sin * 6), new Vector2(128, 128) + new Vector2(cos, sin) * Between(random, 34, 122), Between(random, -0.2f, 0.2f), Between(random, 8, 30), new(1, 0.98f, 0.92f), new(1, 0.84f, 0.58f));
+            Drawn.Blade(canvas, new(128 - cos * 6, 128 - sin * 6), new Vector2(128, 128) + new Vector2(cos, sin) * Between(random, 34, 122), Between(random, -0.2f, 0.2f), Between(random, 4, 16), Vector3.One, Vector3.One);
         }
+    }
+
+    static void Glow(SKCanvas canvas, float x, float y, float size, float longer, float alpha)
+    {
+        using var soft = SKShader.CreateRadialGradient(new(x, y), size * MathF.Max(longer, 1), [Drawn.Brush(Vector3.One, alpha), Drawn.Brush(Vector3.One, alpha * 0.35f), Drawn.Brush(Vector3.One, 0)], [0, 0.5f, 1], SKShaderTileMode.Clamp);
+        using var gas = new SKPaint { IsAntialias = true, Shader = soft };
+        canvas.DrawOval(x, y, size, size * longer, gas);
     }
 
     static void Chip(SKCanvas canvas, Random random, int corners, float flat, float size)

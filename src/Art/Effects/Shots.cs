@@ -34,6 +34,9 @@ static class Shots
             yield return new($"LXVfx/Shots/Decals/Prefabs/VFX_Decal_{name}_01", work => Hole(work, seed));
     }
 
+    /// <summary>Powder burns orange where air gets to it, and white in the middle.</summary>
+    static readonly Color Burning = new(0.72f, 0.52f, 0.32f), White = new(1, 0.94f, 0.82f);
+
     static Color Of(uint rgb, float alpha = 1) => new((rgb >> 16 & 255) / 255f, (rgb >> 8 & 255) / 255f, (rgb & 255) / 255f, alpha);
 
     static void Squib(Effect effect, Struck struck)
@@ -72,27 +75,27 @@ static class Shots
         if (quiet)
         {
             // only a glimmer gets out
-            Flame("Glimmer", "tongue", 1, 0.05f, 0.03f, 0.25f);
+            Flame("Glimmer", 1, 0.05f, 0.03f, Burning.Thin(0.4f));
             effect.Save();
             return;
         }
-        Flame("Flame", "tongue", 2, 0.2f * longer, 0.1f, 0.95f);
-        Flame("Flame Core", "tongue", 1, 0.13f * longer, 0.06f, 1);
+        Flame("Flame", 2, 0.2f * longer, 0.12f, Burning.Thin(0.9f));
+        Flame("Flame Core", 1, 0.14f * longer, 0.05f, White);
         var star = effect.Add("Star", "star", 1);
-        (star.Life, star.Speed, star.Size, star.ShapeAt, star.Color) = ((0.03f, 0.045f), 0.01f, (0.07f, 0.12f), new(0, 0, 0.03f), new Color(1, 1, 1, 0.8f));
+        (star.Life, star.Speed, star.Size, star.ShapeAt, star.Color) = ((0.03f, 0.045f), 0.01f, (0.07f, 0.12f), new(0, 0, 0.03f), White.Thin(0.8f));
         // through the slots of the brake, to the sides
         for (var i = 0; i < sideJets - 1; i++)
         {
-            var side = effect.Jets("Side", "tongue", 1, new Color(1, 1, 1, 0.8f), new Color(1, 0.95f, 0.9f, 0.7f), (0.025f, 0.04f), 0.01f, (0.03f, 0.05f), 2, 4);
+            var side = effect.Jets("Side", "tongue", 1, Burning.Thin(0.8f), Burning.Thin(0.6f), (0.025f, 0.04f), 0.01f, (0.03f, 0.05f), 2, 4);
             side.ShapeTurn = Rotations.Look(new Vector3(i % 2 == 0 ? 1 : -1, i / 2 * 0.8f, 0.6f)).ToEuler();
             side.ShapeAt = new Vector3(i % 2 == 0 ? 0.05f : -0.05f, i / 2 * 0.045f, 0.035f);
         }
         effect.Sparks("Sparks", (0, 4), (3, 11), 12).Size = (0.003f, 0.006f);
         effect.Save();
 
-        void Flame(string name, string sheet, int count, float length, float wide, float alpha)
+        void Flame(string name, int count, float length, float wide, Color color)
         {
-            var flame = effect.Jets(name, sheet, count, new Color(1, 1, 1, alpha), new Color(1, 0.94f, 0.86f, alpha), (0.03f, 0.05f), 0.01f, (wide * 0.8f, wide * 1.2f), length / wide, 5);
+            var flame = effect.Jets(name, "tongue", count, color, color * 0.85f, (0.03f, 0.05f), 0.01f, (wide * 0.8f, wide * 1.2f), length / wide, 5);
             (flame.ShapeAt, flame.ShapeSize) = (new(0, 0, length * 0.97f), new(0.004f));
             (flame.SizeOverLife, flame.ColorOverLife) = (new((0, 1), (1, 0.85f)), new((0, Color.White), (0.6f, Color.White), (1, new Color(1, 0.85f, 0.7f, 0.3f))));
         }
@@ -103,7 +106,7 @@ static class Shots
     {
         var effect = new Effect(work);
         var flash = effect.Add("Flash", "star", 1);
-        (flash.Loops, flash.Duration, flash.Life, flash.Speed, flash.Size, flash.Color, flash.ShapeAt) = (true, 0.1f, 0.035f, 0.01f, (0.1f, 0.17f), new Color(1, 1, 1, 0.9f), new(0, 0, 0.05f));
+        (flash.Loops, flash.Duration, flash.Life, flash.Speed, flash.Size, flash.Color, flash.ShapeAt) = (true, 0.1f, 0.035f, 0.01f, (0.1f, 0.17f), White.Thin(0.9f), new(0, 0, 0.05f));
         var smoke = effect.Puffs("Smoke Front", 0, new Color(0.7f, 0.7f, 0.71f, 0.25f), new Color(0.55f, 0.55f, 0.57f, 0.2f), (0.8f, 1.8f), (0.5f, 2), (0.08f, 0.16f), 3.5f, 15);
         (smoke.Loops, smoke.Rate, smoke.Bursts, smoke.Most) = (true, 14, [], 60);
         effect.Save();

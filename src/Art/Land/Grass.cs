@@ -166,7 +166,7 @@ static class Grass
     static void Bush(SKCanvas canvas, Random random)
     {
         Clump(canvas, random, 70, 0.9f, 0.08f, 0.3f, 9, 0.4f, Rusty, Straw * 0.8f, Dull);
-        for (var i = 0; i < 15; i++) Rod(new(256 + Between(random, -70, 70), -4), MathF.PI / 2 + Between(random, -0.75f, 0.75f), Between(random, 130, 190), 9, Paints.Mix(Wood, Rusty, random.NextSingle() * 0.6f));
+        for (var i = 0; i < 15; i++) Rod(new(256 + Between(random, -70, 70), -4), MathF.PI / 2 + Between(random, -0.75f, 0.75f), Between(random, 130, 190), 9, Paints.Mix(Wood * 0.85f, Rusty * 0.8f, random.NextSingle() * 0.6f));
 
         void Rod(Vector2 from, float heading, float length, float thick, Vector3 color)
         {
@@ -177,7 +177,7 @@ static class Grass
             canvas.DrawLine(from.X, from.Y, to.X, to.Y, brush);
             if (thick < 2.6f) return;
             for (var i = 0; i < 3; i++)
-                Rod(Vector2.Lerp(from, to, i == 0 ? 1 : Between(random, 0.4f, 1)), heading + Between(random, -0.55f, 0.55f), length * Between(random, 0.55f, 0.75f), thick * 0.68f, color * 1.06f);
+                Rod(Vector2.Lerp(from, to, i == 0 ? 1 : Between(random, 0.4f, 1)), heading + Between(random, -0.55f, 0.55f), length * Between(random, 0.55f, 0.75f), thick * 0.68f, color * 1.02f);
         }
     }
 
