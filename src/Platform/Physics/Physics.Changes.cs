@@ -1,0 +1,220 @@
+using System.Runtime.InteropServices;
+
+namespace Lorvex.Platform;
+
+/// <summary>What code moved or changed is looked at once, before the next query or step.</summary>
+public static partial class Physics
+{
+    /// <summary>A collider's shape or place changed: looked at before the next query.</summary>
+    internal static void Changed(Collider collider)
+    {
+        if (collider.Stale) return;
+        collider.Stale = true;
+        touched.Add(collider);
+    }
+
+    /// <summary>
+    /// Takes in everything that code moved or changed, in one go. Queries on the main thread do it by themselves; call it
+    /// before worker threads ask.
+    /// </summary>
+    public static void Synchronise()
+    {
+        if (World.Moved.Count + touched.Count == 0 || synchronising || Environment.CurrentManagedThreadId != mainThread) return;
+        synchronising = true;
+        BeginMany(World.Moved.Count);
+        for (var i = 0; i < World.Moved.Count; i++)
+        {
+            var node = World.Moved[i];
+            node.MoveHandled();
+            // worked out now, so that the next write is heard again
+            _ = node.ToWorld;
+            if (node.Dead) continue;
+            foreach (var component in node.Components)
+            {
+                if (component is Body { Slot: >= 0 } body) Follow(body);
+                else if (component is Collider { Slot: >= 0 } collider) Follow(collider);
+            }
+        }
+        World.Moved.Clear();
+        EndMany();
+
+        for (var i = 0; i < touched.Count; i++)
+        {
+            var collider = touched[i];
+            collider.Stale = false;
+            if (collider.Slot >= 0) Fit(collider);
+        }
+        touched.Clear();
+        synchronising = false;
+    }
+
+    static bool synchronising;
+
+    /// <summary>Code moved the node of a body: what it left alone stays where physics has it, not where it was drawn.</summary>
+    static void Follow(Body body)
+    {
+        if (body.Above != body.Node.Parent) Nest(body);
+        var (position, rotation) = (body.Node.Position, body.Node.Rotation);
+        var stayed = Vector3.DistanceSquared(position, body.Written.Position) < 1e-8f;
+        var kept = MathF.Abs(Quaternion.Dot(rotation, body.Written.Rotation)) > 0.9999999f;
+        if (stayed && kept) return;
+        Place(body, new Pose(stayed ? body.Now.Position : position, kept ? body.Now.Rotation : rotation));
+        body.Written = new Pose(position, rotation);
+    }
+
+    static void Follow(Collider collider)
+    {
+        var carrier = collider.carrier;
+        if (carrier != null && carrier.Node == collider.Node)
+        {
+            // the body takes it along; only another size matters
+            if (!SameScale(collider)) Changed(collider);
+            return;
+        }
+        if (carrier != CarrierOf(collider))
+        {
+            carrier?.Colliders.Remove(collider);
+            if (carrier != null) carrier.MassStale = true;
+            collider.carrier = CarrierOf(collider);
+            collider.carrier?.Colliders.Add(collider);
+        }
+        else if (carrier != null && SameScale(collider))
+        {
+            // carried along with the body, or moved upon it?
+            var inner = InnerOf(collider, carrier);
+            if (Vector3.DistanceSquared(inner.Position, collider.Inner.Position) < 1e-7f && MathF.Abs(Quaternion.Dot(inner.Rotation, collider.Inner.Rotation)) > 0.999999f) return;
+        }
+        Changed(collider);
+    }
+
+    static bool SameScale(Collider collider) => Vector3.DistanceSquared(ScaleOf(collider.Node), collider.Scale) < 1e-8f * collider.Scale.LengthSquared();
+
+    static Vector3 ScaleOf(Node node)
+    {
+        ref readonly var matrix = ref node.ToWorld;
+        var (x, y, z) = (new Vector3(matrix.M11, matrix.M12, matrix.M13), new Vector3(matrix.M21, matrix.M22, matrix.M23), new Vector3(matrix.M31, matrix.M32, matrix.M33));
+        // a mirror in any direction: say it of x
+        var side = Vector3.Dot(Vector3.Cross(x, y), z) < 0 ? -1 : 1;
+        return new Vector3(x.Length() * side, y.Length(), z.Length());
+    }
+
+    static Pose InnerOf(Collider collider, Body carrier)
+    {
+        var node = collider.Node;
+        var carrierNode = carrier.Node;
+        var turn = Quaternion.Conjugate(carrierNode.Rotation);
+        var place = new Pose(Vector3.Transform(node.Position - carrierNode.Position, turn), turn * node.Rotation);
+        return place * collider.Offset;
+    }
+
+    /// <summary>Works out a collider's shape and puts it in its tree.</summary>
+    static void Fit(Collider collider)
+    {
+        var node = collider.Node;
+        collider.Scale = ScaleOf(node);
+        collider.Offset = collider.Measure(collider.Scale);
+        var slot = collider.Slot;
+        if (collider.carrier is { } body)
+        {
+            collider.Inner = InnerOf(collider, body);
+            collider.Place = body.Now * collider.Inner;
+            collider.Around = collider.BoxAt(collider.Place);
+            if (standing.Holds(slot)) standing.Remove(slot);
+            if (moving.Holds(slot)) moving.Change(slot, collider.Around);
+            else moving.Add(slot, collider.Around);
+            body.MassStale = true;
+            Forget(body);
+            return;
+        }
+        var before = collider.Around;
+        var stood = standing.Holds(slot);
+        collider.Place = new Pose(node.Position, node.Rotation) * collider.Offset;
+        collider.Around = collider.BoxAt(collider.Place);
+        if (moving.Holds(slot)) moving.Remove(slot);
+        if (stood)
+        {
+            standing.Change(slot, collider.Around);
+            WakeAround(before);
+        }
+        else standing.Add(slot, collider.Around);
+        WakeAround(collider.Around);
+    }
+
+    /// <summary>Part of a standing surface changed by itself.</summary>
+    internal static void Changed(Collider collider, in Bounds where)
+    {
+        Synchronise();
+        collider.Around = collider.BoxAt(collider.Place);
+        if (standing.Holds(collider.Slot)) standing.Change(collider.Slot, collider.Around);
+        WakeAround(where);
+    }
+
+    /// <summary>Puts a body somewhere at once, with all it carries.</summary>
+    internal static void Place(Body body, in Pose pose)
+    {
+        if (!float.IsFinite(pose.Position.LengthSquared() + pose.Rotation.LengthSquared()))
+        {
+            Log.Warn($"{body} stays: there is no place {pose.Position}");
+            return;
+        }
+        body.Settle();
+        if (body.Kinematic) WakeWhereItStood(body);
+        else Forget(body);
+        (body.Now, body.Before, body.Goal) = (pose, pose, null);
+        ref var data = ref body.Rigid!.Data;
+        (data.Orientation, data.Position) = (pose.Rotation, pose.ToWorld(body.Middle));
+        foreach (var joint in CollectionsMarshal.AsSpan(body.Joints)) joint.Feel(body);
+        Carry(body);
+    }
+
+    /// <summary>What slept on a body that code takes away must fall.</summary>
+    static void WakeWhereItStood(Body body)
+    {
+        if (!sleepers) return;
+        foreach (var own in CollectionsMarshal.AsSpan(body.Colliders))
+            foreach (var slot in moving.Find(own.Around.Grown(0.02f)))
+                if (colliders[slot]!.carrier is { Kinematic: false, Asleep: true } sleeper && Meets(own, colliders[slot]!))
+                    sleeper.WakeUp();
+    }
+
+    /// <summary>Colliders follow their body.</summary>
+    static void Carry(Body body)
+    {
+        foreach (var collider in CollectionsMarshal.AsSpan(body.Colliders))
+        {
+            if (collider.Stale) continue;
+            collider.Place = body.Now * collider.Inner;
+            collider.Around = collider.BoxAt(collider.Place);
+            if (many) moving.Shift(collider.Slot, collider.Around);
+            else moving.Change(collider.Slot, collider.Around);
+        }
+    }
+
+    /// <summary>So many move that the tree is better put right once, at the end.</summary>
+    static bool many;
+
+    static void BeginMany(int count) => many = count > 40;
+
+    static void EndMany()
+    {
+        if (many) moving.Tighten();
+        many = false;
+    }
+
+    /// <summary>Contacts that a body had may not hold any more: they are found anew.</summary>
+    internal static void Forget(Body body)
+    {
+        if (body.Rigid == null) return;
+        body.Rigid.ClearContactCache();
+        if (!body.Kinematic) body.WakeUp();
+    }
+
+    /// <summary>Something that stood here has gone, come or changed: what lay on it must feel that.</summary>
+    public static void WakeAround(in Bounds where)
+    {
+        if (moving.Count == 0) return;
+        foreach (var slot in moving.Find(where.Grown(0.05f)))
+            if (colliders[slot]!.carrier is { Kinematic: false } body)
+                Forget(body);
+    }
+}
