@@ -73,7 +73,7 @@ public sealed class PathsBench : Bench
         {
             foreach (var (from, to) in ways) Physics.Ray(from + new Vector3(0, 6, 0), to - from, 200, out _);
         }
-        Compare("a path of 200 m", Walk, "a ray as long", Look, ways.Length, rounds: 10);
+        Compare("a path between points 200 m apart", Walk, "a ray as long", Look, ways.Length, rounds: 10);
         Console.WriteLine($"    {bends / (float)ways.Length:0.0} corners each, {length / ways.Length:0.0} m");
         Compare("the nearest point, 3 m around", () =>
         {

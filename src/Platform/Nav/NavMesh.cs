@@ -3,10 +3,10 @@ using System.Runtime.InteropServices;
 namespace Lorvex.Platform;
 
 /// <summary>What counts when a point on the mesh is looked for.</summary>
-readonly record struct Wanted(int Areas, int Island = 0, int Search = 0)
+readonly record struct Wanted(int Areas, NavIsland? Island = null, int Search = 0)
 {
     public bool Fits(NavPiece piece) =>
-        piece.Region.Island > 0 && (Areas >> piece.Area & 1) != 0 && (Island == 0 || piece.Region.Island == Island) && (Search == 0 || (piece.Search == Search && piece.Closed));
+        piece.Region.Island!.Counts && (Areas >> piece.Area & 1) != 0 && (Island == null || piece.Region.Island == Island) && (Search == 0 || (piece.Search == Search && piece.Closed));
 }
 
 /// <summary>Tiles side by side, made on all cores and then joined.</summary>
@@ -21,8 +21,8 @@ sealed class NavMesh : Asset
     /// </summary>
     public readonly float Shift;
 
-    /// <summary>The number of the largest island.</summary>
-    public int Mainland { get; private set; }
+    /// <summary>The largest island.</summary>
+    public NavIsland? Mainland { get; private set; }
 
     /// <summary>Square metres below which not even a named area is a place to be.</summary>
     const float SmallestPlace = 1;
@@ -32,7 +32,7 @@ sealed class NavMesh : Asset
     readonly int across, along;
 
     /// <summary>Around everything that can be walked on.</summary>
-    public readonly Bounds Bounds = Bounds.None;
+    public Bounds Bounds = Bounds.None;
 
     /// <summary>Where its first cell begins.</summary>
     public Vector3 Corner => Box.Min;
@@ -58,17 +58,9 @@ sealed class NavMesh : Asset
         }, _ => { });
 
         foreach (var tile in tiles) JoinOnward(tile);
-        search = new PathSearch(this, costs);
         FindIslands();
+        search = new PathSearch(this, costs);
         search.LightBeacons(Pieces());
-        foreach (var tile in tiles)
-            for (var i = 0; i < tile.Runs.Length; i++)
-            {
-                ref readonly var run = ref tile.Runs[i];
-                if (tile.PieceOf(i).Region.Island < 0) continue;
-                Bounds.Add(tile.Place(run, run.From));
-                Bounds.Add(tile.Place(run, run.To));
-            }
     }
 
     List<T>[] Sort<T>(IReadOnlyList<T> things, Func<T, Bounds> boundsOf, float margin)
@@ -98,39 +90,42 @@ sealed class NavMesh : Asset
         if (TileAt(tile.X, tile.Z + 1) is { } ahead) tile.JoinAhead(ahead);
     }
 
-    /// <summary>Numbers what hangs together, and drops what is too small to be a place.</summary>
     void FindIslands()
     {
-        var size = new Dictionary<NavPiece, float>();
+        var islands = new List<NavIsland>();
+        var reached = new List<NavPiece>();
+        foreach (var first in Pieces())
+        {
+            if (first.Region.Island != null) continue;
+            var island = first.Region.Island = new NavIsland();
+            islands.Add(island);
+            reached.Clear();
+            reached.Add(first);
+            for (var i = 0; i < reached.Count; i++)
+                foreach (var link in reached[i].Links)
+                {
+                    if (link.To.Region.Island != null) continue;
+                    link.To.Region.Island = island;
+                    reached.Add(link.To);
+                }
+        }
+
         foreach (var tile in tiles)
             for (var i = 0; i < tile.Runs.Length; i++)
-                CollectionsMarshal.GetValueRefOrAddDefault(size, tile.PieceOf(i), out _) += (tile.Runs[i].To - tile.Runs[i].From + 1) * Walker.Cell * Walker.Cell;
-
-        var (found, largest) = (0, 0f);
-        var island = new List<NavPiece>();
-        foreach (var first in size.Keys)
-        {
-            if (first.Region.Island != 0) continue;
-            island.Clear();
-            island.Add(first);
-            first.Region.Island = ++found;
-            var (area, named) = (0f, false);
-            for (var i = 0; i < island.Count; i++)
             {
-                area += size[island[i]];
-                named |= island[i].Area != 0;
-                foreach (var link in island[i].Links)
-                {
-                    if (link.To.Region.Island != 0) continue;
-                    link.To.Region.Island = found;
-                    island.Add(link.To);
-                }
+                ref readonly var run = ref tile.Runs[i];
+                var island = tile.PieceOf(i).Region.Island!;
+                island.Size += (run.To - run.From + 1) * Walker.Cell * Walker.Cell;
+                island.Named |= run.Area != 0;
+                island.Bounds.Add(tile.Place(run, run.From));
+                island.Bounds.Add(tile.Place(run, run.To));
             }
-            if (area > largest) (largest, Mainland) = (area, found);
-            if (area < (named ? SmallestPlace : Walker.SmallestIsland))
-                foreach (var piece in island)
-                    piece.Region.Island = -1;
+        foreach (var island in islands)
+        {
+            island.Counts = island.Size >= (island.Named ? SmallestPlace : Walker.SmallestIsland);
+            if (island.Counts) Bounds.Add(island.Bounds);
         }
+        Mainland = islands.MaxBy(island => island.Size);
         foreach (var tile in tiles) tile.KeepRegions();
     }
 
@@ -204,7 +199,7 @@ sealed class NavMesh : Asset
             for (var i = 0; i < tile.Runs.Length; i++)
             {
                 ref readonly var run = ref tile.Runs[i];
-                if (run.Area != area || tile.PieceOf(i).Region.Island < 0) continue;
+                if (run.Area != area || !tile.PieceOf(i).Region.Island!.Counts) continue;
                 // a strip that follows the floor
                 for (var cell = (int)run.From; cell <= run.To; cell += Strip)
                 {
@@ -229,41 +224,43 @@ sealed class NavMesh : Asset
         found = point;
         NavPiece? best = null;
         var nearest = within * within;
-        var cell = Walker.Cell;
+
+        // in cells
         var corner = PlaceOf(-0.5f, -0.5f);
-        var at = (point - corner) / cell;
-        var (middle, last) = ((int)Math.Clamp(MathF.Floor(at.Z), 0, along * NavTile.Cells - 1), along * NavTile.Cells - 1);
+        var at = (point - corner) / Walker.Cell;
+        var limits = wanted.Island?.Bounds ?? Bounds;
+        var (low, high) = ((limits.Min - corner) / Walker.Cell, (limits.Max - corner) / Walker.Cell);
+        var (firstRow, lastRow) = ((int)low.Z, (int)high.Z);
+        var middle = (int)Math.Clamp(MathF.Floor(at.Z), firstRow, lastRow);
 
         // row after row, to both sides, until they are too far away
-        for (var step = 0; step <= last; step++)
+        for (var step = 0; middle - step >= firstRow || middle + step <= lastRow; step++)
         {
             var any = false;
             for (var side = step == 0 ? 1 : -1; side <= 1; side += 2)
             {
                 var row = middle + step * side;
-                if (row < 0 || row > last) continue;
-                var z = corner.Z + Math.Clamp(at.Z, row, row + 1) * cell;
+                if (row < firstRow || row > lastRow) continue;
+                var z = corner.Z + Math.Clamp(at.Z, row, row + 1) * Walker.Cell;
                 var aside = (z - point.Z) * (z - point.Z);
                 if (aside > nearest) continue;
                 any = true;
-                var reach = MathF.Sqrt(nearest) / cell;
-                var (firstTile, lastTile) = (Math.Max((int)MathF.Floor((at.X - reach) / NavTile.Cells), 0), (int)Math.Min((at.X + reach) / NavTile.Cells, across - 1));
-                for (var x = firstTile; x <= lastTile; x++)
+                var reach = MathF.Sqrt(nearest) / Walker.Cell;
+                var (from, to) = (MathF.Max(at.X - reach, low.X), MathF.Min(at.X + reach, high.X));
+                for (var x = (int)from / NavTile.Cells; x * NavTile.Cells <= to; x++)
                 {
                     var tile = tiles[row / NavTile.Cells * across + x];
-                    var runs = tile.Runs;
                     var end = tile.FirstOf(row % NavTile.Cells + 1);
                     for (var i = tile.FirstOf(row % NavTile.Cells); i < end; i++)
                     {
-                        ref readonly var run = ref runs[i];
+                        ref readonly var run = ref tile.Runs[i];
                         var place = Math.Clamp(at.X - x * NavTile.Cells, run.From + 0.5f, run.To + 0.5f);
-                        var there = new Vector3(corner.X + (x * NavTile.Cells + place) * cell, 0, z);
+                        var there = new Vector3(corner.X + (x * NavTile.Cells + place) * Walker.Cell, 0, z);
                         var square = aside + (there.X - point.X) * (there.X - point.X);
                         if (square >= nearest || !wanted.Fits(tile.PieceOf(i))) continue;
                         there.Y = tile.HeightAt(run, (int)place);
                         square += (there.Y - point.Y) * (there.Y - point.Y);
-                        if (square >= nearest) continue;
-                        (nearest, found, best) = (square, there, tile.PieceOf(i));
+                        if (square < nearest) (nearest, found, best) = (square, there, tile.PieceOf(i));
                     }
                 }
             }

@@ -9,14 +9,28 @@ record struct NavRun(byte Row, byte From, byte To, byte Area, int Heights)
     public NavRegion? Region;
 }
 
+/// <summary>All that can be reached from one another before anything is put on it.</summary>
+sealed class NavIsland
+{
+    public Bounds Bounds = Bounds.None;
+
+    /// <summary>In square metres.</summary>
+    public float Size;
+
+    /// <summary>Has it floor of an area other than 0?</summary>
+    public bool Named;
+
+    /// <summary>Else it is too small to be a place.</summary>
+    public bool Counts;
+}
+
 /// <summary>What holds for a piece of floor, whatever is put on it later.</summary>
 sealed class NavRegion
 {
-    /// <summary>What can be reached from one another has the same number above 0; -1 = too small to count.</summary>
-    public int Island;
+    public NavIsland? Island;
 
-    /// <summary>The way from each beacon: its last bend, and what it costs until there.</summary>
-    public (Vector3 Bend, float Cost)[] FromBeacons = [];
+    /// <summary>What the way from each beacon costs to the middle; not a number where there is none.</summary>
+    public float[] FromBeacons = [];
 }
 
 /// <summary>A way from one piece into another: a line on the floor, seen on the way over.</summary>

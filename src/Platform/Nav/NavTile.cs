@@ -72,7 +72,7 @@ sealed class NavTile(NavMesh mesh, int x, int z)
         Span<bool> taken = stackalloc bool[Cells];
         foreach (ref readonly var run in whole.AsSpan())
         {
-            if (run.Region?.Island < 0) continue;
+            if (run.Region is { Island.Counts: false }) continue;
             if (boxes.Count == 0 || !Covers(boxes, run, taken)) left.Add(run);
             else
                 for (int cell = run.From, start = -1; cell <= run.To; cell++)

@@ -18,6 +18,9 @@ sealed class PathSearch(NavMesh mesh, float[] costs)
     /// <summary>Trusting the beacons a little more than they know halves the search, and costs hardly a detour.</summary>
     const float Eager = 1.1f;
 
+    /// <summary>So many pieces are looked at; then the way ends at the nearest of them. A goal that something shut in costs no more.</summary>
+    const int Patience = 6000;
+
     int searches;
     (float Guess, NavPiece Piece)[] waiting = new (float, NavPiece)[1024];
     int waitingCount;
@@ -25,7 +28,7 @@ sealed class PathSearch(NavMesh mesh, float[] costs)
     // what is searched for
     NavPiece? goal;
     Vector3 aim;
-    readonly (int Beacon, float ToAim)[] asked = new (int, float)[Asked];
+    readonly (int Beacon, float ToGoal)[] asked = new (int, float)[Asked];
     float cheapest;
 
     /// <summary>What the beacons know no longer holds.</summary>
@@ -47,7 +50,7 @@ sealed class PathSearch(NavMesh mesh, float[] costs)
             goal = mesh.Find(to, Vector3.Distance(from, to) + 1, new Wanted(areas, start.Region.Island), out aim) ?? start;
         }
 
-        ChooseBeacons(start, from);
+        ChooseBeacons(start);
         if (!Search(start, from, areas))
         {
             kind = PathKind.Partial;
@@ -62,14 +65,15 @@ sealed class PathSearch(NavMesh mesh, float[] costs)
     {
         searches++;
         waitingCount = 0;
-        (start.Search, start.Closed, start.Before) = (searches, false, null);
+        (start.Search, start.Closed, start.Before, start.Promise) = (searches, false, null, 0);
         (start.Entry, start.Bend, start.Left, start.Right, start.BendCost) = (from, from, from, from, 0);
         Push(0, start);
-        while (waitingCount > 0)
+        for (var looked = 0; waitingCount > 0 && (goal == null || looked < Patience);)
         {
             var piece = Pop();
             if (piece.Closed) continue;
             piece.Closed = true;
+            looked++;
             if (piece == goal) return true;
             foreach (ref readonly var link in CollectionsMarshal.AsSpan(piece.Links))
                 if ((areas >> link.To.Area & 1) != 0 && (link.To.Search != searches || !link.To.Closed))
@@ -111,7 +115,7 @@ sealed class PathSearch(NavMesh mesh, float[] costs)
         // at another price the string doesn't run on straight
         if (price == priceBeyond) (next.Bend, next.BendCost, next.Left, next.Right) = (bend, cost, left, right);
         else (next.Bend, next.BendCost, next.Left, next.Right) = (entry, entryCost, entry, entry);
-        Push(goal == null || next == goal ? promise : entryCost + AtLeast(next, entry) * Eager, next);
+        Push(goal == null || next == goal ? promise : entryCost + (Vector3.Distance(entry, next.Middle) * priceBeyond + FromMiddle(next)) * Eager, next);
     }
 
     /// <summary>Where a look past a corner falls on a line.</summary>
@@ -149,7 +153,7 @@ sealed class PathSearch(NavMesh mesh, float[] costs)
     public void LightBeacons(List<NavPiece> pieces)
     {
         (goal, PricesChanged) = (null, false);
-        foreach (var piece in pieces) piece.Region.FromBeacons = new (Vector3, float)[Beacons];
+        foreach (var piece in pieces) piece.Region.FromBeacons = new float[Beacons];
         for (var beacon = 0; beacon < Beacons; beacon++)
         {
             var (sin, cos) = MathF.SinCos(MathF.Tau * beacon / Beacons);
@@ -158,43 +162,38 @@ sealed class PathSearch(NavMesh mesh, float[] costs)
             if (start == null) return;
             Search(start, start.Middle, Nav.AllAreas);
             foreach (var piece in pieces)
-                piece.Region.FromBeacons[beacon] = piece.Search == searches ? (piece.Bend, piece.BendCost) : (Vector3.Zero, -1);
+                piece.Region.FromBeacons[beacon] = piece.Search == searches ? piece.Promise : float.NaN;
         }
     }
 
-    float FromBeacon(NavPiece piece, Vector3 point, int beacon)
-    {
-        var (bend, cost) = piece.Region.FromBeacons[beacon];
-        return cost < 0 ? float.NaN : cost + Vector3.Distance(bend, point) * costs[piece.Area];
-    }
-
     /// <summary>Those that know most about this way: they stand before its beginning or behind its end.</summary>
-    void ChooseBeacons(NavPiece start, Vector3 from)
+    void ChooseBeacons(NavPiece start)
     {
         cheapest = costs.Min();
         Span<float> apart = stackalloc float[Asked];
         apart.Fill(-1);
         for (var beacon = 0; beacon < Beacons; beacon++)
         {
-            var toAim = FromBeacon(goal!, aim, beacon);
-            var between = MathF.Abs(FromBeacon(start, from, beacon) - toAim);
+            var toGoal = goal!.Region.FromBeacons[beacon];
+            var between = MathF.Abs(start.Region.FromBeacons[beacon] - toGoal);
             for (var place = 0; place < Asked; place++)
             {
                 if (!(between > apart[place])) continue;
                 for (var later = Asked - 1; later > place; later--) (apart[later], asked[later]) = (apart[later - 1], asked[later - 1]);
-                (apart[place], asked[place]) = (between, (beacon, toAim));
+                (apart[place], asked[place]) = (between, (beacon, toGoal));
                 break;
             }
         }
     }
 
-    /// <summary>What it costs from here to the goal, or a little less.</summary>
-    float AtLeast(NavPiece piece, Vector3 point)
+    /// <summary>What it costs from there to the goal, or a little less.</summary>
+    float FromMiddle(NavPiece piece)
     {
-        var least = Vector3.Distance(point, aim) * cheapest;
-        foreach (var (beacon, toAim) in asked)
+        var least = Vector3.Distance(piece.Middle, aim) * cheapest;
+        var known = piece.Region.FromBeacons;
+        foreach (var (beacon, toGoal) in asked)
         {
-            var between = MathF.Abs(FromBeacon(piece, point, beacon) - toAim);
+            var between = MathF.Abs(known[beacon] - toGoal);
             if (between > least) least = between;
         }
         return least;
