@@ -134,5 +134,5 @@ public static class Attachments
         return kit.Begin("mount").SideMount(98, 204, -24, SideY - 6);
     }
 
-    static Kit Telescope() => new Kit("body").Scope(-3, 250, 0, -Axis, 21);
+    static Kit Telescope() => new Kit("Optic").Scope(-3, 250, 0, -Axis, 21);
 }
