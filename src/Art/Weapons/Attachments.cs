@@ -72,7 +72,7 @@ public static class Attachments
     }
 
     static Kit Lens(this Kit kit, float radius, float z, string finish = "clear", float y = 0) =>
-        kit.Begin("glass").Add(finish, Turned(y, 18, (0, z), (radius, z + 0.2f), (radius, z + 0.8f), (0, z + 1)));
+        kit.Begin("glass").Add(finish, Turned(y, 20, (0, z), (radius, z + 0.2f), (radius, z + 0.8f), (0, z + 1)));
 
     // ---- sights without magnification ----
 
@@ -114,7 +114,7 @@ public static class Attachments
         kit.Add(Alloy, Plate(Outline((34, -20, 3), (112, -20, 3), (118, 4, 4), (104, 17, 5), (48, 15, 5), (32, 4, 4)), 31, 3), Rod(0, 0, 7, 8, 12, 1).Turn(0, 90, 0).Move(15, 2, 84), Rod(0, 0, 7, 8, 12, 1).Turn(-90, 0, 0).Move(0, 15, 84));
         // it gathers daylight along its back
         kit.Add("shell red", Rod(19.5f, 88, 132, 2.4f, 8)).Clamp(74, 56, -17);
-        return kit.Add("glass", Turned(0, 16, (0, 3), (14.8f, 3.2f)), Turned(0, 16, (17.4f, 142), (0, 142.6f)));
+        return kit.Add("glass", Turned(0, 18, (0, 3), (14.8f, 3.2f)), Turned(0, 18, (17.6f, 142), (0, 142.6f)));
     }
 
     static Kit Thermal()
@@ -122,7 +122,7 @@ public static class Attachments
         var kit = new Kit("body").Add("tan", Plate(Outline((28, -22, 4), (132, -22, 4), (138, 12, 6), (122, 25, 6), (46, 25, 8), (28, 14, 5)), 52, 5), Turned(0, 20, (16, 4), (17, 0), (21, 0), (23, 2), (23, 20), (20, 30), (20, 40)));
         kit.Add("rubber", Turned(0, 20, (23.6f, 3), (23.6f, 17)).Smooth(), Block(0, 26, 74, 20, 3, 46, 1), Both(Pin(96, 4, 7, 3, 12).Move(26, 0, 0)));
         kit.Add("tan", Turned(0, 20, (23, 132), (25, 134), (25, 158), (23, 160), (20.5f, 160), (20, 154))).Clamp(78, 70, -20);
-        return kit.Add("glass", Turned(0, 16, (0, 4), (16.2f, 4.2f)), Turned(0, 16, (20.2f, 154), (0, 155)));
+        return kit.Add("glass", Turned(0, 20, (0, 4), (16.2f, 4.2f)), Turned(0, 20, (20.3f, 154), (0, 155)));
     }
 
     /// <summary>Sits far back on the side rail, its objective sunk into a thick grey body.</summary>
@@ -130,7 +130,7 @@ public static class Attachments
     {
         var kit = new Kit("body").Add("grey", Turned(0, 20, (15, 4), (15.4f, 0), (20, 0), (21, 2), (21, 34), (18, 40), (18, 66), (22, 78), (22, 168), (24, 172), (24, 196), (21, 198), (20.6f, 190)));
         kit.Add("grey", Block(0, -6, 112, 44, 44, 66, 5), Rod(0, 0, 12, 12, 14, 1.5f).Turn(-90, 0, 0).Move(0, 14, 112)).Add("rubber", Turned(0, 20, (22, -10), (23.4f, -8), (21.6f, 6), (21.6f, 22)).Smooth(), Turned(0, 20, (21, 2), (20, -9), (22, -10)).Smooth());
-        kit.Add("glass", Turned(0, 16, (0, 4), (15.2f, 4.2f)), Turned(0, 16, (20.8f, 190), (0, 191)));
+        kit.Add("glass", Turned(0, 20, (0, 4), (15.2f, 4.2f)), Turned(0, 20, (20.9f, 190), (0, 191)));
         return kit.Begin("mount").SideMount(98, 204, -24, SideY - 6);
     }
 

@@ -23,22 +23,22 @@ public static class Coats
         ["copper"] = new("steel", 0xA8663F, 0.6f, 0.9f, Bare: 0xC07F55, Wear: 0.5f, Dirt: 0.3f),
         ["digging steel"] = new("steel", 0x3C4034, 0.34f, 0.1f, Wear: 1.25f, Dirt: 0.95f),
         // light alloy
-        ["anodised"] = new("steel", 0x2A2B2D, 0.4f, 0.2f, Bare: 0xA9AAAB, Wear: 0.85f),
+        ["anodised"] = new("steel", 0x2A2B2D, 0.4f, 0.2f, Bare: 0x8C8D8E, Wear: 0.68f),
         ["grey"] = new("steel", 0x54575A, 0.42f, 0.25f, Bare: 0xA9AAAB, Wear: 0.8f),
-        ["tan"] = new("steel", 0x72634B, 0.34f, 0.05f, Bare: 0x8F8C86, Wear: 0.9f),
-        ["green"] = new("steel", 0x4C5138, 0.34f, 0.02f, Bare: 0x7D7A72, Wear: 0.9f),
+        ["tan"] = new("steel", 0x6A6051, 0.34f, 0.05f, Bare: 0x8F8C86, Wear: 0.9f),
+        ["green"] = new("steel", 0x43473A, 0.34f, 0.02f, Bare: 0x7D7A72, Wear: 0.9f),
         // polymer
         ["polymer"] = new("polymer", 0x2A2A2B, 0.36f, Bare: 0x4A4948, BareMetal: 0, BareGloss: 0.5f, Wear: 0.7f),
         ["plum"] = new("polymer", 0x3A2428, 0.5f, Bare: 0x5C4044, BareMetal: 0, BareGloss: 0.55f, Wear: 0.7f),
         ["brown"] = new("polymer", 0x5A3D28, 0.44f, Bare: 0x7A5B42, BareMetal: 0, BareGloss: 0.55f, Wear: 0.7f),
-        ["olive"] = new("polymer", 0x4A4C37, 0.32f, Bare: 0x686A55, BareMetal: 0, BareGloss: 0.4f, Wear: 0.7f),
-        ["earth"] = new("polymer", 0x6F6049, 0.32f, Bare: 0xA08E6C, BareMetal: 0, BareGloss: 0.4f, Wear: 0.7f),
-        ["bakelite"] = new("bakelite", 0x73381D, 0.58f, Bare: 0x8E6040, BareMetal: 0, BareGloss: 0.4f, Wear: 0.8f, Dirt: 0.45f),
+        ["olive"] = new("polymer", 0x43453A, 0.32f, Bare: 0x686A55, BareMetal: 0, BareGloss: 0.4f, Wear: 0.7f),
+        ["earth"] = new("polymer", 0x675D4D, 0.32f, Bare: 0xA08E6C, BareMetal: 0, BareGloss: 0.4f, Wear: 0.7f),
+        ["bakelite"] = new("bakelite", 0x673520, 0.58f, Bare: 0x8E6040, BareMetal: 0, BareGloss: 0.4f, Wear: 0.8f, Dirt: 0.45f),
         ["rubber"] = new("polymer", 0x1E1E1E, 0.16f, Bare: 0x3A3835, BareMetal: 0, BareGloss: 0.2f, Wear: 0.6f, Dirt: 0.8f),
         ["webbing"] = new("polymer", 0x55553D, 0.1f, Bare: 0x77755B, BareMetal: 0, BareGloss: 0.1f, Wear: 0.8f, Dirt: 0.8f),
         // wood: the lacquer goes first, then it greys
-        ["wood"] = new("wood", 0x62391F, 0.48f, Bare: 0x846748, BareMetal: 0, BareGloss: 0.22f, Wear: 0.95f),
-        ["pale wood"] = new("wood", 0x8F6840, 0.44f, Bare: 0xA98D68, BareMetal: 0, BareGloss: 0.2f, Wear: 0.95f),
+        ["wood"] = new("wood", 0x553521, 0.48f, Bare: 0x846748, BareMetal: 0, BareGloss: 0.22f, Wear: 0.95f),
+        ["pale wood"] = new("wood", 0x856545, 0.44f, Bare: 0xA98D68, BareMetal: 0, BareGloss: 0.2f, Wear: 0.95f),
         ["walnut"] = new("wood", 0x5A3820, 0.36f, Bare: 0x7C6147, BareMetal: 0, BareGloss: 0.2f, Wear: 0.95f),
         ["shell red"] = new("polymer", 0x8E2A20, 0.45f, Bare: 0x9C4A3E, BareMetal: 0, Wear: 0.4f, Dirt: 0.3f),
         ["smoked"] = new("polymer", 0x4A3F33, 0.72f, Bare: 0x5C5145, BareMetal: 0, Wear: 0.5f, Dirt: 0.3f),
@@ -150,10 +150,10 @@ public static class Coats
         // ends meet: what changes along the grain fades out there
         var inner = MathF.Min(1, 12 * MathF.Min(u, 1 - u));
         var wander = (Noise.Hills(u * 3, v * 4, 0, 2) * 0.12f + Noise.Hills(u * 2, v * 9, 0, 7) * 0.05f) * inner;
-        var ring = MathF.Sin((v * 17 + wander * 6) * MathF.Tau) * 0.6f + MathF.Sin((v * 41 + wander * 14) * MathF.Tau) * 0.4f;
-        var fibre = Noise.Hills(u * 4, v * 210, 0, 3) * inner;
-        var pore = Paints.Smooth(0.22f, 0.42f, Noise.Hills(u * 14, v * 170, 0, 5)) * inner;
-        var light = ring * 0.16f + fibre * 0.22f - pore * 0.3f;
-        return (new Vector3(1 + light, 1 + light * 1.15f, 1 + light * 1.25f), 0.5f + ring * 0.12f + fibre * 0.25f - pore * 0.35f, 0.5f + fibre * 0.1f - pore * 0.25f);
+        var ring = MathF.Sin((v * 23 + wander * 9) * MathF.Tau) * 0.6f + MathF.Sin((v * 61 + wander * 24) * MathF.Tau) * 0.4f;
+        var fibre = (Noise.Hills(u * 5, v * 250, 0, 3) * 0.6f + Noise.Hills(u * 2, v * 90, 0, 13) * 0.7f) * inner;
+        var pore = Paints.Smooth(0.3f, 0.5f, Noise.Hills(u * 22, v * 230, 0, 5)) * inner;
+        var light = ring * 0.075f + fibre * 0.17f - pore * 0.14f + Noise.Hills(u * 2, v * 2, 2, 31) * 0.12f;
+        return (new Vector3(1 + light, 1 + light * 1.15f, 1 + light * 1.25f), 0.5f + ring * 0.06f + fibre * 0.2f - pore * 0.25f, 0.5f + fibre * 0.1f - pore * 0.2f);
     }
 }

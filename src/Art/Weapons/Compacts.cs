@@ -12,12 +12,12 @@ public static class Compacts
     {
         const string Body = "polymer", Steel = "phosphate";
         var kit = new Kit { Bore = 62 };
-        var thumb = Outline((-96, -84, 12), (-42, -88, 10), (-24, -54, 12), (-46, -36, 9), (-92, -38, 12));
-        var finger = Outline((46, -86, 10), (74, -78, 12), (92, -52, 12), (76, -38, 8), (40, -38, 7));
-        kit.Add(Body, Plate(Outline((-248, -108, 14), (-206, -112, 10), (-90, -112, 22), (-20, -114, 10), (26, -112, 10), (88, -106, 16), (128, -72, 18), (136, -48, 6), (154, -42, 5), (156, 8, 6), (118, 16, 6), (-236, 16, 8), (-250, 0, 8)), 48, 8, thumb, finger));
+        var thumb = Outline((-128, -88, 14), (-44, -96, 12), (-24, -58, 12), (-40, -30, 9), (-120, -32, 14));
+        var finger = Outline((34, -94, 11), (74, -88, 14), (102, -56, 14), (88, -34, 9), (34, -34, 8));
+        kit.Add(Body, Plate(Outline((-248, -108, 14), (-206, -110, 10), (-90, -106, 30), (-40, -118, 14), (24, -118, 12), (92, -110, 18), (132, -72, 18), (138, -48, 6), (154, -42, 5), (156, 8, 6), (118, 16, 6), (-236, 16, 8), (-250, 0, 8)), 48, 8, thumb, finger));
         kit.Add("rubber", Beam(3, new Slice(-258, 42, -104, 10, 12, 10), new Slice(-244, 46, -108, 14, 13, 11)));
         kit.Add(Body, Both(Plate(Outline((-214, -26, 5), (-30, -26, 5), (-30, 2, 4), (-214, 2, 4)), 3, 1.2f).Move(23.4f, 0, 0)));
-        kit.Add("parts", Solids.Sweep(Solids.Curve(2, new(0, -36, 56), new(0, -48, 59), new(0, -62, 57), new(0, -72, 61)), [new(-4, -2.6f), new(4, -2.6f), new(3.4f, 2.6f), new(-3.4f, 2.6f)]), Pin(46, -92, 8, 20, 12, 1));
+        kit.Add("parts", Solids.Sweep(Solids.Curve(2, new(0, -36, 56), new(0, -48, 59), new(0, -62, 57), new(0, -72, 61)), [new(-4, -2.6f), new(4, -2.6f), new(3.4f, 2.6f), new(-3.4f, 2.6f)]), Pin(40, -106, 7, 20, 12, 1));
         kit.Add(Steel, Rod(0, 150, 222, 9, 12)).Add(Steel, Turned(0, 12, (0, 216), (11, 216), (12, 218), (12, 224), (9.4f, 225), (9.4f, 238), (12, 239), (12, 246), (11, 247), (4.4f, 247), (4.4f, 236), (0, 236))).Point("Muzzle", 0, 0, 247);
         // bridge over the magazine, with rails on three sides
         kit.Add("anodised", Plate(Outline((-44, 46, 3), (150, 46, 3), (150, 56, 2), (-44, 56, 2)), 24, 2), Plate(Outline((104, 8, 2), (154, 8, 2), (150, 50, 4), (112, 50, 4)), 32, 2.4f), Both(Plate(Outline((-46, 10, 2), (-24, 10, 2), (-28, 50, 3), (-44, 50, 3)), 4, 1).Move(19, 0, 0)), Both(Block(15, 48, -34, 12, 6, 18, 1)), Rail(-42, 150, 64, 54));
@@ -26,7 +26,7 @@ public static class Compacts
         // fifty rounds behind smoked plastic
         kit.Begin("Magazine").Add("smoked", Beam(3, new Slice(-196, 36, 17, 42, 4, 6), new Slice(-188, 40, 17, 44, 4, 7), new Slice(92, 40, 17, 44, 4, 7), new Slice(98, 36, 17, 42, 4, 6))).Add(Body, Beam(3, new Slice(-206, 42, 14, 45, 4, 8), new Slice(-172, 43, 14, 46, 4, 8)));
         for (var i = 0; i < 9; i++) kit.Add("brass", Both(Block(20, 30, -150 + i * 25, 1, 17, 8.4f, 0)));
-        kit.Begin("Bolt").Add("parts", Plate(Outline((-60, -118, 1), (-20, -118, 1), (-20, -112, 0), (-60, -112, 0)), 20, 1)).Number("BoltTravel", 40);
+        kit.Begin("Bolt").Add("parts", Plate(Outline((-46, -121, 1), (0, -121, 1), (0, -115, 0), (-46, -115, 0)), 20, 1)).Number("BoltTravel", 40);
         return kit.Case(120, 28, 7.8f, 6.2f).Point("EjectionPort", 0, -116, -66).Point("Support", 0, -64, 84);
     }
 

@@ -75,7 +75,7 @@ public static class Fittings
     public static Kit Peep(this Kit kit, string metal, float z, float foot, float height, float hole = 4.2f)
     {
         var ring = Outline((-5, foot + 6, 0), (5, foot + 6, 0), (4, height - 9, 3), (7, height - 4, 3), (7, height + 4, 4), (3, height + 7, 3), (-3, height + 7, 3), (-7, height + 4, 4), (-7, height - 4, 3), (-4, height - 9, 3));
-        kit.Add(metal, Block(0, foot + 3.5f, z + 6, 23, 8, 30, 1.2f), Upright(ring, z, 3.4f, 0.5f, Hole(0, height, hole, 14)));
+        kit.Add(metal, Block(0, foot + 3.5f, z + 6, 23, 8, 30, 1.2f), Upright(ring, z, 3.4f, 0.5f, Hole(0, height, hole, 20)));
         kit.Add(metal, Both(Block(9.6f, foot + 9, z, 3.6f, 10, 9, 0.8f)), Pin(z, foot + 10, 2.4f, 25, 8));
         return kit.Point("RearSight", 0, height, z);
     }
@@ -92,7 +92,7 @@ public static class Fittings
     {
         var ear = Plate(Outline((z - 5, height - 14, 0), (z + 5, height - 14, 0), (z + 5, height, 3), (z + 2.6f, height + 5, 2), (z - 2.6f, height + 5, 2), (z - 5, height, 3)), 2, 0.5f);
         kit.Add(metal, Both(ear.Bend(p => p with { X = p.X + apart + (p.Y - height) * 0.1f })), Block(0, height - 12.5f, z, apart * 2, 4, 9, 0.6f));
-        kit.Add(metal, Solids.Lathe(8, (0, height - 12), (2.2f, height - 12), (2.2f, height - 8.5f), (1.3f, height - 8), (1.3f, height), (0, height)).Turn(-90, 0, 0).Move(0, 0, z));
+        kit.Add(metal, Solids.Lathe(8, (0, height - 12), (2.2f, height - 12), (2.2f, height - 8.5f), (1.5f, height - 8), (1.5f, height), (0, height)).Turn(-90, 0, 0).Move(0, 0, z));
         return kit.Point("FrontSight", 0, height, z);
     }
 
@@ -111,7 +111,7 @@ public static class Fittings
         const float Eye = 21.5f;
         kit.Begin("Optic").Add(finish, Turned(y, 20, (Eye - 2.4f, rear + 3), (Eye - 2.2f, rear), (Eye, rear + 1), (Eye, rear + 34), (Eye - 1.4f, rear + 35), (Eye - 1.4f, rear + 52), (tube, rear + 72), (tube, front - length * 0.36f), (objective, front - length * 0.2f), (objective, front - 1), (objective - 2.4f, front), (objective - 2.6f, front - 3)));
         kit.Add("rubber", Turned(y, 20, (Eye + 0.9f, rear + 8), (Eye + 0.9f, rear + 26)).Smooth());
-        kit.Add("glass", Turned(y, 16, (0, rear + 3), (Eye - 2.3f, rear + 3.2f)), Turned(y, 16, (objective - 2.5f, front - 3.2f), (0, front - 2.4f)));
+        kit.Add("glass", Turned(y, 20, (0, rear + 3), (Eye - 2.2f, rear + 3.2f)), Turned(y, 20, (objective - 2.3f, front - 3.2f), (0, front - 2.4f)));
         // drums for height, side and distance
         var middle = rear + length * 0.47f;
         kit.Add(finish, Block(0, y, middle, 34, 34, 34, 4));
@@ -161,11 +161,11 @@ public static class Fittings
     public static Kit SlidingStock(this Kit kit, string finish, string metal, float from, float butt, float y = 4)
     {
         kit.Add(metal, Rod(y, butt + 24, from, 14.5f, 14), Rod(y, from - 8, from, 17.5f, 14, 1));
-        kit.Add(finish, Beam(3, new Slice(butt + 6, 30, y - 128, y + 20, 7, 9), new Slice(butt + 24, 32, y - 126, y + 21, 8, 10), new Slice(butt + 44, 33, y - 92, y + 21, 9, 12), new Slice(butt + 74, 34, y - 48, y + 21, 10, 14), new Slice(butt + 110, 34, y - 30, y + 20, 10, 15), new Slice(butt + 168, 33, y - 22, y + 19, 9, 15), new Slice(butt + 172, 31, y - 20, y + 18, 8, 14)));
+        kit.Add(finish, Beam(3, new Slice(butt + 6, 30, y - 104, y + 20, 7, 9), new Slice(butt + 22, 32, y - 103, y + 21, 8, 10), new Slice(butt + 42, 33, y - 78, y + 21, 9, 12), new Slice(butt + 74, 34, y - 46, y + 21, 10, 14), new Slice(butt + 110, 34, y - 30, y + 20, 10, 15), new Slice(butt + 168, 33, y - 22, y + 19, 9, 15), new Slice(butt + 172, 31, y - 20, y + 18, 8, 14)));
         // the lever underneath, the gap before it, and the pad
         kit.Add(finish, Plate(Outline((butt + 70, y - 50, 2), (butt + 122, y - 36, 3), (butt + 150, y - 34, 3), (butt + 150, y - 28, 2), (butt + 76, y - 26, 2)), 14, 1.5f));
-        kit.Add("rubber", Beam(3, new Slice(butt, 29, y - 126, y + 18, 8, 9), new Slice(butt + 7, 31, y - 129, y + 20.5f, 8, 9)));
-        return kit.Add(metal, Pin(butt + 34, y - 102, 4.5f, 34, 10));
+        kit.Add("rubber", Beam(3, new Slice(butt, 29, y - 103, y + 18, 8, 9), new Slice(butt + 7, 31, y - 106, y + 20.5f, 8, 9)));
+        return kit.Add(metal, Pin(butt + 30, y - 78, 4.5f, 34, 10));
     }
 
     /// <summary>Solid from receiver to shoulder: height at the wrist, at the butt, and how far the heel drops.</summary>

@@ -36,7 +36,7 @@ public static class Kalashnikovs
         SightBlock(kit, row);
         if (row.RailedGuard) RailedGuard(kit, row);
         else Handguard(kit, row);
-        kit.Add(row.Grip ?? row.Furniture, Fittings.Grip(-30, -124, 21, row.RailedGuard ? 43 : 39, row.RailedGuard ? 30 : 28));
+        kit.Add(row.Grip ?? row.Furniture, Fittings.Grip(-30, -122, 20, row.RailedGuard ? 46 : 44, row.RailedGuard ? 30 : 28));
         if (row.Stock == Stock.Sliding) kit.Add(steel, Block(0, -8, -64, 30, 36, 18, 2)).SlidingStock(row.Furniture, steel, -68, -308);
         else if (row.Long) ClubStock(kit, row.Furniture, steel);
         else if (row.Stock == Stock.Fixed) WoodenStock(kit, row.Furniture, steel);
@@ -63,23 +63,13 @@ public static class Kalashnikovs
         kit.Add(steel, Plate(Sharp((100, -20), (138, -20), (138, -3), (100, -3)), 30.4f, 0));
 
         // the cover, cut away on the right over the port
-        Cover(-55, 66, 8);
-        Cover(66, 152, 21);
-        Cover(152, 158, 8);
-        kit.Add(steel, Block(-14.6f, 15, 109, 1.8f, 15, 88, 0));
-
-        void Cover(float from, float to, float low)
+        var cover = new List<Slice> { new(-56, 28, 8, 32, 0, 13), new(-55, 31, 8, 33.5f, 0, 14), new(66, 31, 8, 33.5f, 0, 14), new(66.02f, 31, 21, 33.5f, 0, 14), new(152, 31, 21, 33.5f, 0, 14), new(152.02f, 31, 8, 33.5f, 0, 14), new(158, 31, 8, 33.5f, 0, 14), new(159, 28, 8, 32, 0, 13) };
+        for (var z = -36f; ribbed && z < 148; z += 25.5f)
         {
-            var slices = new List<Slice> { new(from, 31, low, 33.5f, 0, 14), new(to, 31, low, 33.5f, 0, 14) };
-            if (from < -50) slices.Add(new(from - 1, 28, low, 32, 0, 13));
-            if (to > 155) slices.Add(new(to + 1, 28, low, 32, 0, 13));
-            for (var z = -36f; z < 148; z += 25.5f)
-                if (z - 4 > from && z + 4 < to)
-                    slices.AddRange(ribbed
-                        ? [new(z - 3.6f, 31, low, 33.5f, 0, 14), new(z - 2, 32.6f, low, 34.4f, 0, 14.7f), new(z + 2, 32.6f, low, 34.4f, 0, 14.7f), new(z + 3.6f, 31, low, 33.5f, 0, 14)]
-                        : [new(z, 31, low, 33.5f, 0, 14)]);
-            kit.Add(steel, Beam(5, [.. slices]));
+            var low = z is > 66 and < 152 ? 21 : 8;
+            cover.AddRange([new(z - 3.6f, 31, low, 33.5f, 0, 14), new(z - 2, 32.6f, low, 34.4f, 0, 14.7f), new(z + 2, 32.6f, low, 34.4f, 0, 14.7f), new(z + 3.6f, 31, low, 33.5f, 0, 14)]);
         }
+        kit.Add(steel, Beam(5, [.. cover]), Block(-14.6f, 15, 109, 1.8f, 15, 88, 0));
 
         // the button that holds it
         kit.Add(steel, Block(0, 17, -57, 12, 11, 6, 1.5f));
@@ -134,8 +124,8 @@ public static class Kalashnikovs
         if (row.PeepSight) return;
         // bed with raised sides, and the leaf that climbs on its slider
         kit.Add(steel, Both(Plate(Outline((170, 30, 0), (222, 30, 0), (221, 43, 3), (208, 43, 6), (182, 38, 5)), 3, 0.7f).Move(9, 0, 0)));
-        kit.Add(steel, Plate(Outline((157, 37, 0.5f), (219, 37, 1), (219, 40.5f, 1), (161, 41.5f, 0), (160, 44, 0.6f), (157, 44, 0.6f)), 13.5f, 0.5f), Block(0, 39.5f, 186, 19, 6, 9, 1));
-        kit.Notch(steel, 158.5f, 43, 52, 13.5f, 2.9f, 3.2f, 3);
+        kit.Add(steel, Plate(Outline((157, 37, 0.5f), (219, 37, 1), (219, 40.5f, 1), (161, 41.5f, 0), (160, 44, 0.6f), (157, 44, 0.6f)), 11.5f, 0.5f), Block(0, 39.5f, 186, 19, 6, 9, 1));
+        kit.Notch(steel, 158.5f, 43, 52, 11.5f, 3, 3.2f, 3);
     }
 
     static void SideRail(Kit kit, string steel) =>
@@ -203,8 +193,8 @@ public static class Kalashnikovs
     {
         // the older, fatter cartridge bends its magazine more
         var (length, bend, lean) = big ? (252f, 46f, 6f) : (176, 24, 3);
-        kit.Magazine(finish, 116, -18, 62, length, 24.5f, bend, lean, big ? 3 : 2);
+        kit.Magazine(finish, 116, -18, 60, length, 24.5f, bend, lean, big ? 3 : 2);
         // edges front and rear are thicker
-        if (!big) kit.Add(finish, Plate(Curved(116.5f, -36, 63.5f, 22, 2, 4, steps: 2), 26.4f, 1));
+        if (!big) kit.Add(finish, Plate(Curved(116.5f, -36, 62, 22, 2, 4, steps: 2), 26.4f, 1));
     }
 }

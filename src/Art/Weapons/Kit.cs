@@ -9,6 +9,9 @@ public sealed class Kit(string first = "Receiver")
 {
     const int WearMap = 512;
 
+    /// <summary>Marks corners of grips and shafts: their grain runs up and down.</summary>
+    const int Upright = 1;
+
     readonly List<string> pieces = [first];
 
     /// <summary>All of it; parts are named "Receiver|blued": piece and finish.</summary>
@@ -39,7 +42,8 @@ public sealed class Kit(string first = "Receiver")
         {
             var body = shape.Copy().Of($"{piece}|{finish}").Move(0, Bore, 0).Scale(0.001f);
             bodies.Add(($"{piece}|{finish}", body));
-            whole.Add(body);
+            var size = body.Bounds.Size;
+            whole.Add(size.Y > size.Z * 1.5f ? body.Copy().Change(corner => corner with { Marks = Upright }) : body);
         }
         return this;
     }
@@ -118,7 +122,6 @@ public sealed class Kit(string first = "Receiver")
     /// <summary>The repeating surface: its grain runs along the bore, or up what stands, on every side.</summary>
     static void GrainUv(Shape shape)
     {
-        var stands = shape.Bounds.Size.Y > shape.Bounds.Size.Z * 1.5f;
         var (made, corners) = (new Dictionary<(int, int), int>(), new List<Corner>());
         foreach (var part in shape.Parts.Values)
             for (var i = 0; i < part.Count; i += 3)
@@ -132,6 +135,7 @@ public sealed class Kit(string first = "Receiver")
                     {
                         made[(part[k], axis)] = place = corners.Count;
                         var p = shape.Corners[part[k]].Position / Coats.Repeat;
+                        var stands = shape.Corners[part[k]].Marks == Upright;
                         corners.Add(shape.Corners[part[k]] with { Uv = axis switch { 0 => stands ? new(p.Y, p.Z) : new(p.Z, p.Y), 1 => new(p.Z, p.X + 0.37f), _ => stands ? new(p.Y, p.X) : new(p.X, p.Y) } });
                     }
                     part[k] = place;

@@ -15,8 +15,8 @@ public static class Launchers
         var kit = new Kit { Bore = 84 };
         kit.Add(Steel, Turned(0, 22, (20.4f, Mouth - 60), (20.4f, Mouth), (23, Mouth), (24, Mouth - 2), (24, Mouth - 14), (22.4f, Mouth - 16), (22.4f, -52), (22.4f, -330), (30, -352), (32, -380), (24, -420), (22.4f, -440), (22.4f, -560), (26, -575), (46, -642), (47, -645), (44, -645), (20, -570)).Flip());
         // the sleeve that keeps the cheek from the heat, in two halves held by bands
-        kit.Add("wood", Turned(0, 20, (22, -300), (30, -300), (33, -296), (34, -200), (33, -64), (30, -60), (22, -60)).Flip());
-        foreach (var z in new[] { -292f, -182, -68 }) kit.Add(Steel, Turned(0, 20, (33, z - 6), (35.4f, z - 6), (35.4f, z + 6), (33, z + 6)).Flip());
+        kit.Add("wood", Turned(0, 20, (22, -300), (30, -300), (33, -296), (34, -200), (33, -64), (30, -60), (22, -60)));
+        foreach (var z in new[] { -292f, -182, -68 }) kit.Add(Steel, Turned(0, 20, (33, z - 6), (35.4f, z - 6), (35.4f, z + 6), (33, z + 6)));
 
         // trigger in front, a second grip behind it
         kit.Add(Steel, Plate(Outline((-26, -44, 4), (66, -44, 4), (72, -20, 2), (-32, -20, 2)), 26, 2)).Trigger(Steel, 22, 72, -43, 27);

@@ -61,7 +61,7 @@ public static class Marksmen
         kit.Add(Steel, Block(0, 27, 36, 22, 14, 34, 2), Pin(34, 29, 9, 40, 14, 1)).Peep(Steel, 28, 30, 50);
 
         kit.Magazine("phosphate", 160, -40, 78, 118, 26, 6, 3, 3);
-        kit.Bolt(134, 6, 118, 10, 100).Add("parts", Plate(Outline((96, -6, 1), (214, -6, 1), (214, 5, 1), (108, 8, 3), (96, 8, 1)), 5, 1).Move(19, 0, 0), Rod(0, 0, 20, 5, 10, 1.5f).Turn(0, 90, 0).Move(20, 3, 104));
+        kit.Bolt(134, 6, 118, 10, 100, "parts").Add("parts", Plate(Outline((96, -6, 1), (214, -6, 1), (214, 5, 1), (108, 8, 3), (96, 8, 1)), 5, 1).Move(19, 0, 0), Rod(0, 0, 20, 5, 10, 1.5f).Turn(0, 90, 0).Move(20, 3, 104));
         return kit.Case(170, 51, 12, 8.4f).Point("EjectionPort", 17, 10, 140).Point("Support", 0, -36, 320);
     }
 

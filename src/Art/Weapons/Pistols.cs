@@ -10,9 +10,9 @@ public static class Pistols
 
     static readonly Row[] rows =
     [
-        new("colt1911", "blued", "blued", "walnut", -44, 152, 23, -9, 14, 17, 40, -112, 46, 22.8f, 12),
-        new("g18", "enamel", "polymer", "polymer", -42, 144, 25.5f, -9, 15, 21, 42, -108, 42, 19, 9.9f),
-        new("deagle", "bright", "bright", "polymer", -52, 206, 32, -12, 20, 15, 50, -120, 58, 32.6f, 13.8f),
+        new("colt1911", "blued", "blued", "walnut", -44, 152, 23, -9, 14, 17, 48, -112, 46, 22.8f, 12),
+        new("g18", "enamel", "polymer", "polymer", -42, 144, 25.5f, -9, 15, 20, 50, -108, 42, 19, 9.9f),
+        new("deagle", "bright", "bright", "polymer", -52, 206, 32, -12, 20, 14, 56, -120, 58, 32.6f, 13.8f),
     ];
 
     public static IEnumerable<(string Id, Func<Kit> Build)> Kits => rows.Select(row => (row.Id, (Func<Kit>)(() => Pistol(row))));

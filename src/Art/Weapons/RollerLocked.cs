@@ -56,7 +56,7 @@ public static class RollerLocked
         kit.Add(Steel, Solids.Lathe(8, (0, SightLine - 13), (2.6f, SightLine - 13), (1.4f, SightLine - 8), (1.4f, SightLine), (0, SightLine)).Turn(-90, 0, 0).Move(0, 0, row.Sight - 4)).Point("FrontSight", 0, SightLine, row.Sight - 4);
         var rear = row.Small ? 14f : 30;
         kit.Add(Steel, Block(0, 39, rear, 22, 8, 34, 1.5f), Both(Block(10.4f, 45, rear, 3, 12, 22, 1)));
-        kit.Add("parts", Upright(Hole(0, SightLine - 3, 11, 16), rear, 5, 0.8f, Hole(0, SightLine, 4.2f, 12))).Point("RearSight", 0, SightLine, rear);
+        kit.Add("parts", Upright(Hole(0, SightLine - 3, 11, 24), rear, 5, 0.8f, Hole(0, SightLine, 4.2f, 20))).Point("RearSight", 0, SightLine, rear);
 
         kit.Stock(row.Furniture, -70, row.Butt, 36, 56, 22, -104, 38);
         if (row.Small) kit.Magazine("phosphate", well, -30, 38, 206, 23, 22, 2, 1);

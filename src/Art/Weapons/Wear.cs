@@ -72,16 +72,13 @@ public static class Wear
                     if (sharp <= 0 || Vector3.Dot(normal, other.Third - from) > -1e-6f) continue;
                     var outward = (normal + other.Normal).Normalised;
                     var (length, steps) = (Vector3.Distance(from, to), 1 + (int)(Vector3.Distance(from, to) / SampleStep));
+                    var free = 0f;
                     for (var step = 0; step < steps; step++)
                     {
                         var point = Vector3.Lerp(from, to, (step + 0.5f) / steps);
-                        // buried in another part, or deep in a slot
-                        if (step % 6 == 0 && rays.Openness(point + outward * 0.0002f, outward, 0.008f, 8) < 0.55f)
-                        {
-                            step += 5;
-                            continue;
-                        }
-                        (CollectionsMarshal.GetValueRefOrAddDefault(points, Cell(point), out _) ??= []).Add(new Vector4(point, sharp));
+                        // less where it is buried in another part, or deep in a slot
+                        if (step % 6 == 0) free = Paints.Smooth(0.3f, 0.5f, rays.Openness(point + outward * 0.0002f, outward, 0.008f, 16));
+                        if (free > 0) (CollectionsMarshal.GetValueRefOrAddDefault(points, Cell(point), out _) ??= []).Add(new Vector4(point, sharp * free));
                     }
                 }
             }
