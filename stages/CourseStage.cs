@@ -10,11 +10,11 @@ public sealed class CourseStage : Stage
     const int Lanes = 6;
 
     // where things stand along x
-    const float Slope = 6, Stairs = 15, Fence = 23.5f, Ledge = 28, Finish = 38;
+    const float Slope = 6, Stairs = 15, Fence = 23.5f, Ledge = 28, Finish = 37;
 
     readonly List<Runner> runners = [];
     Playground ground = null!;
-    int film;
+    Vector3 looked;
 
     public override string Shows => "61 soldiers walk in eight directions, run, crouch, take a slope, stairs, a fence, a ledge and a ditch";
 
@@ -57,22 +57,31 @@ public sealed class CourseStage : Stage
         (rifle.Owner, body.Rifle) = (body, rifle);
     }
 
-    void Follow(Vector3 at) => ground.Eye.Look(at + new Vector3(0.3f, 0.4f, -4.2f), at, 34);
+    void Follow(Vector3 at) => ground.Eye.Look((looked = at) + new Vector3(0.3f, 0.4f, -4.2f), at, 34);
 
     public override IEnumerator Play()
     {
-        var lead = runners[0].Soldier;
-        var every = (int)Switches.Number("-lxfilm", 0);
-        var (watch, steps) = (Stopwatch.StartNew(), 0);
-        while (!runners[0].Arrived && Time.Now < 45)
+        // -lxfilm 5: every fifth step as a picture
+        var (every, film) = (Switches.Number("-lxfilm", 0), 0);
+        var (watch, steps, doing, taken) = (Stopwatch.StartNew(), 0, "", 0.0);
+        var lead = runners[0];
+        while (!lead.Arrived && steps < 2200)
         {
             yield return null;
             steps++;
-            Follow(lead.Here with { Y = lead.Body.GroundHeight + 0.95f });
-            if (every > 0 && steps % every == 0 && Time.Now > Switches.Number("-lxfrom", 0f) && Time.Now < Switches.Number("-lxto", 99f)) yield return Picture($"film-{film++:0000}");
+            Follow(Vector3.Lerp(looked, lead.Soldier.Here - new Vector3(0, 0.1f, 0), 0.2f));
+            if (every > 0 && steps % every == 0) yield return Picture($"film-{film++:0000}");
+            if (lead.Doing != doing) (doing, taken) = (lead.Doing, Time.Now + 0.5);
+            else if (Time.Now > taken)
+            {
+                taken = double.MaxValue;
+                if (doing is not ("stand" or "walk" or "run" or "drop")) yield return Picture($"{lead.Done}-{doing}");
+            }
         }
-        Result = $"{watch.Elapsed.TotalMilliseconds / steps:0.0} ms a step, {lead.Body.StepsTaken} steps";
-        Check(runners[0].Arrived, $"the first soldier got stuck at {lead.Here}");
+        Result = $"{watch.Elapsed.TotalMilliseconds / steps:0.0} ms a step, {lead.Soldier.Body.StepsTaken} steps";
+        Check(lead.Arrived, $"the first soldier got stuck at {lead.Soldier.Here}");
+        var behind = runners.Count(runner => runner.Done < 5);
+        Check(behind == 0, $"{behind} soldiers didn't get over the stairs");
     }
 
     /// <summary>Gives a soldier his orders, one after another.</summary>
@@ -81,6 +90,9 @@ public sealed class CourseStage : Stage
         public LXBrain Soldier = null!;
         public bool Arrived;
         public string Doing = "";
+
+        /// <summary>How many parts of the course lie behind him.</summary>
+        public int Done;
 
         float lane;
 
@@ -97,9 +109,16 @@ public sealed class CourseStage : Stage
             Strafe = strafe, Face = strafe || speed == 0, FaceTo = Soldier.Here + new Vector3(20, 0.5f, 0),
         };
 
+        void Begin(string what)
+        {
+            if (what == Doing) return;
+            Doing = what;
+            Done++;
+        }
+
         IEnumerator Hold(string what, float seconds, Func<Vector3> way, float speed, LXCarry carry, float crouch = 0)
         {
-            Doing = what;
+            Begin(what);
             for (var until = Time.Now + seconds; Time.Now < until;)
             {
                 Order(Soldier.Here + way() * 3, speed, carry, crouch, strafe: true);
@@ -109,7 +128,7 @@ public sealed class CourseStage : Stage
 
         IEnumerator Go(string what, float x, float speed, LXCarry carry, float crouch = 0)
         {
-            Doing = what;
+            Begin(what);
             while (Soldier.Here.X < x)
             {
                 Order(new Vector3(Soldier.Here.X + 3, 0, lane), speed, carry, crouch);
@@ -119,7 +138,7 @@ public sealed class CourseStage : Stage
 
         IEnumerator Leap(string what, bool jump)
         {
-            Doing = what;
+            Begin(what);
             while (!Soldier.Body.TryMove(Vector3.UnitX, jump)) yield return null;
             yield return null;
             while (Soldier.Body.Moving != LXSoldierBody.MoveKind.None || !Soldier.Body.IsGrounded) yield return null;
@@ -131,7 +150,7 @@ public sealed class CourseStage : Stage
             for (var direction = 0; direction < 8; direction++)
             {
                 var way = Rotations.Euler(0, 90 + direction * 135, 0).Forward;
-                yield return Hold("strafe", 0.9f, () => way, 1.35f, LXCarry.Aim);
+                yield return Hold("strafe", 0.7f, () => way, 1.35f, LXCarry.Aim);
             }
             yield return Go("walk", 2, 1.4f, LXCarry.LowReady);
             yield return Go("crouch", 4, 1.4f, LXCarry.HighReady, 1);
