@@ -8,6 +8,7 @@ public sealed class FallenStage : Stage
     const float Foot = 3, Rise = 0.5f, Top = 4;
 
     readonly List<LXBrain> soldiers = [];
+    LXBrain last = null!;
     Playground ground = null!;
     int film, frames;
 
@@ -32,7 +33,7 @@ public sealed class FallenStage : Stage
             Playground.Block("step", new Vector3(6.5f, step * 0.17f - 0.1f, Foot + step * 0.17f / Rise + 0.85f), new Vector3(4.4f, 0.6f, 1.7f), Playground.Paint(Color.White * (0.47f + step * 7 % 5 * 0.015f)));
 
         var random = new Random(5);
-        for (var i = 0; i < 40; i++)
+        for (var i = 0; i < 41; i++)
         {
             var stairs = i % 2 == 1;
             var at = new Vector3(stairs ? 4.9f + i / 2 % 4 * 1.05f : -3.8f + i / 2 % 5 * 1.5f, 0, Foot + 1.1f + i / 2 / (stairs ? 4 : 5) * (stairs ? 1.3f : 1.6f));
@@ -43,6 +44,8 @@ public sealed class FallenStage : Stage
             CourseStage.Arm(soldier.Body);
             soldiers.Add(soldier);
         }
+        last = soldiers[0];
+        soldiers.Remove(last);
     }
 
     void Look() => ground.Eye.Look(new Vector3(1.3f, 3.4f, -7.5f), new Vector3(1.3f, 1.7f, 7), 52);
@@ -80,7 +83,11 @@ public sealed class FallenStage : Stage
             if (i == 20) yield return Picture("2-dying");
         }
         yield return Pass(6);
-        yield return Picture("3-fallen");
+        ground.Eye.Look(new Vector3(-4, 4.2f, -2.5f), new Vector3(-0.5f, 1.2f, 6), 44);
+        yield return Picture("3-slope");
+        ground.Eye.Look(new Vector3(10, 5.2f, -1), new Vector3(6, 1.6f, 6.5f), 44);
+        yield return Picture("3-stairs");
+        Look();
 
         var asleep = soldiers.Count(Rests);
         var gap = soldiers.Max(soldier => soldier.Body.Body.Parts.Max(part => part.Joint ? Vector3.Distance(part.Joint.WorldAnchor, part.Joint.WorldToAnchor) : 0));
@@ -89,18 +96,18 @@ public sealed class FallenStage : Stage
         Check(gap < 0.05f, $"a joint stands open by {gap * 100:0.0} cm");
         Check(under == 0, $"{under} sank into the ground");
 
-        // a shell beside the first one
-        var thrown = soldiers[0];
-        var (from, highest) = (thrown.Here, 0f);
-        LXCombat.Blow(from + new Vector3(0.7f, -0.1f, 0.5f), null, 1);
+        // a shell beside the one who is left
+        var (from, highest) = (last.Here, 0f);
+        LXHealth.Kill(last, null);
+        LXCombat.Blow(from + new Vector3(0.9f, -0.6f, 0.4f), null, 1.5f);
         for (var i = 0; i < 75; i++)
         {
             yield return Pass(0.02f);
-            highest = MathF.Max(highest, thrown.Here.Y - from.Y);
-            if (i == 12) yield return Picture("4-blast");
+            highest = MathF.Max(highest, last.Here.Y - from.Y);
+            if (i == 22) yield return Picture("4-blast");
         }
-        var flung = Vector3.Distance(thrown.Here, from);
-        Check(flung is > 0.1f and < 4 && highest < 1.5f, $"the blast threw him {flung:0.0} m far and {highest:0.0} m high");
+        var flung = Vector3.Distance(last.Here.Flat, from.Flat);
+        Check(flung is > 0.3f and < 4 && highest < 1, $"the blast threw him {flung:0.0} m far and {highest:0.0} m high");
 
         // a hole below one who sleeps
         var sleeper = soldiers.Where((soldier, i) => i % 2 == 0 && Rests(soldier)).MinBy(soldier => soldier.Here.Z)!;

@@ -95,7 +95,8 @@ public sealed class LXCorpses : Component
         var body = soldier.Body.Body;
         if (!body.Pelvis.Body.Asleep)
         {
-            if (Motion(body) < 0.6f) Sleep(body);
+            // who still topples over is slow too: he gets a little time
+            if (Motion(body) < MathF.Min(0.08f * soldier.Body.DeadFor, 0.6f)) Sleep(body);
         }
         else if (!Physics.Ray(body.Pelvis.Body.Position + Vector3.UnitY * 0.05f, -Vector3.UnitY, 0.7f, out _, ~SoldierLayer)) Awaken(body);
     }

@@ -12,7 +12,7 @@ public sealed class LXRagdoll : Component
     };
 
     LXSkeleton body = null!;
-    float age, shock, collapse, lean, still, grown;
+    float age, shock, collapse, lean, aside, still, grown;
     bool limp, asleep;
     readonly List<(SolidCollider Collider, Vector3 Size)> shapes = [];
 
@@ -25,7 +25,7 @@ public sealed class LXRagdoll : Component
     protected override void Wake()
     {
         body = Get<LXSkeleton>()!;
-        (shock, collapse, lean) = (Rand.Range(0.1f, 0.3f), Rand.Range(0.45f, 0.95f), Rand.Range(10, 30f));
+        (shock, collapse, lean, aside) = (Rand.Range(0.1f, 0.3f), Rand.Range(0.45f, 0.95f), Rand.Range(10, 30f), Rand.Range(-22, 22f));
         Proportions();
         foreach (var part in body.Parts)
         {
@@ -121,7 +121,9 @@ public sealed class LXRagdoll : Component
                 LXBodyPart.Chest => lean,
                 _ => 0,
             };
-            LXMuscle.Apply(part, Rotations.Euler(bend, 0, 0) * part.RestRelative, tone * mass * 260, damping, mass * 400, 1);
+            // straight down on both knees he would stay there
+            var roll = part.Region == LXBodyPart.Chest ? aside : 0;
+            LXMuscle.Apply(part, Rotations.Euler(bend, roll / 2, roll) * part.RestRelative, tone * mass * 260, damping, mass * 400, 1);
         }
         return held;
     }
