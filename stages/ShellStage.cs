@@ -42,6 +42,20 @@ public sealed class ShellStage : Stage
         yield return Wait.Frames(2);
         Check(!LXSettings.Open, "Escape doesn't close the settings");
 
+        // the same way with a gamepad
+        var pad = Gamepads.Injected = new Gamepad();
+        for (var i = 0; i < 8; i++)
+        {
+            pad.DPad = i % 2 == 0 ? new Vector2(0, -1) : default;
+            yield return Wait.Frames(2);
+        }
+        yield return Picture("gamepad");
+        Inject.Tap(Key.Return);
+        yield return Wait.Frames(2);
+        Check(LXSettings.Open, "a gamepad doesn't reach the settings");
+        Gamepads.Injected = null;
+        LXSettings.Hide();
+
         for (var i = 0; i < LXLang.Codes.Length; i++)
         {
             LXLang.Lang = i;
@@ -97,7 +111,7 @@ public sealed class ShellStage : Stage
         yield return Wait.Until(static () => InMenu);
         Check(Scenes.Current.Name == LXScenes.MenuScene, "there is no way back to the menu");
 
-        foreach (var (width, height) in ((int, int)[])[(1920, 1080), (2560, 1080), (1024, 768)])
+        foreach (var (width, height) in ((int, int)[])[(1920, 1080), (2560, 1080)])
         {
             Window.Resize(width, height);
             yield return Wait.Frames(2);

@@ -32,7 +32,7 @@ public sealed class LXLoading : Component
 
         var width = Gui.ScaleTo(1080);
         Gui.DrawFitted(new Rect(0, 0, width, 1080), Resources.Get<Texture>("lorvex_studio"), new Color(0.85f, 0.85f, 0.85f, alpha), covering: true);
-        DrawRunner(new Vector2(width - 216, 940), 13, (float)Time.Unscaled, alpha * 0.92f);
+        DrawRunner(new Vector2(width - 216, 940), 13, (float)Time.Unscaled, alpha);
 
         Gui.Label(new Rect(width - 216 - 670, 886, 410, 54), LXLang.T("LOADING"), label, Color.White.WithAlpha(alpha * 0.92f));
         for (var i = 0; i < 3; i++)
@@ -50,42 +50,57 @@ public sealed class LXLoading : Component
         {
             var gone = -270 * now + dash * i;
             gone -= MathF.Floor(gone / way) * way;
-            Gui.Fill(new Rect(at.X - way / 2 + gone, at.Y + 0.6f * unit, 24, 4), Color.White.WithAlpha(alpha * 0.38f * MathF.Sin(MathF.PI * gone / way)));
+            Gui.Fill(new Rect(at.X - way / 2 + gone, at.Y - 0.1f * unit, 24, 4), Color.White.WithAlpha(alpha * 0.38f * MathF.Sin(MathF.PI * gone / way)));
         }
 
-        var hip = at - new Vector2(0, (7.2f + 0.6f * MathF.Abs(MathF.Sin(Pace * now))) * unit);
-        for (var side = 0; side < 2; side++)
-        {
-            var (sin, cos) = MathF.SinCos(Pace * now + side * MathF.PI);
-            var shade = Grey(side == 0 ? 1 : 0.75f);
-            var knee = Limb(hip, 42 * sin, 3.7f, 1.15f, shade);
-            Limb(knee, 42 * sin - (55 * MathF.Max(0, -cos) + 25), 3.7f, 1.035f, shade);
-        }
-        var neck = Limb(hip, 164, 4.4f, 1.725f, Grey(1));
-        for (var side = 0; side < 2; side++)
-        {
-            // arms swing against the legs, and carry a rifle
-            var swing = MathF.Sin(Pace * now + side * MathF.PI);
-            var shoulder = neck + new Vector2(0, 0.7f * unit);
-            var elbow = Limb(shoulder, 18 - 14 * swing, 2.4f, 0.9f, Grey(side == 0 ? 1 : 0.75f));
-            Limb(elbow, 82 - 10 * swing, 2.3f, 0.8f, Grey(side == 0 ? 1 : 0.75f));
-        }
-        var grip = neck + new Vector2(0.4f * unit, (2.7f + 0.15f * MathF.Sin(2 * Pace * now)) * unit);
-        Limb(grip, 112, 4.6f, 0.42f, Grey(0.6f));
-        Limb(grip, 292, 1.4f, 0.75f, Grey(0.6f));
-        var head = neck + new Vector2(0.55f, -1.15f) * unit;
-        Gui.Draw(Rect.Around(head, 2.5f * unit, 2.5f * unit), LXUiSkin.Circle, Grey(1));
-        Gui.Fill(Rect.Around(head + new Vector2(0.1f, -0.35f) * unit, 3.1f * unit, 0.55f * unit), Grey(1));
+        var hip = at - new Vector2(0, (7.4f + 0.6f * MathF.Abs(MathF.Sin(Pace * now))) * unit);
+        var neck = hip + Way(164) * 4.2f;
+        var shoulder = neck + new Vector2(-0.1f, 0.9f) * unit;
 
-        Color Grey(float level) => new(level, level, level, alpha);
+        // the far side first, in the shade
+        Side(MathF.PI, Grey(0.55f));
+        Limb(hip + Way(200) * 1.4f, 172, 2.2f, 2.2f, Grey(0.62f));
+        Limb(hip + Way(164) * 0.4f, 164, 3.2f, 2.1f, Grey(0.86f));
+        var head = neck + new Vector2(0.5f, -1.2f) * unit;
+        Dot(head + new Vector2(0.15f, 0.2f) * unit, 1.9f, Grey(0.8f));
+        Dot(head - new Vector2(0.05f, 0.15f) * unit, 2.5f, Grey(1));
+        Limb(head + new Vector2(-1.15f, 0.2f) * unit, 90, 2.5f, 0.45f, Grey(1));
+
+        var grip = neck + new Vector2(1.2f, 2.9f + 0.15f * MathF.Sin(2 * Pace * now)) * unit;
+        Limb(grip, 112, 4, 0.3f, Grey(0.42f));
+        Limb(grip, 112, 1.9f, 0.62f, Grey(0.42f));
+        Limb(grip, 296, 1.7f, 0.8f, Grey(0.42f));
+        Limb(grip + Way(112) * 0.8f, 28, 1, 0.5f, Grey(0.42f));
+        Side(0, Grey(1));
+
+        // an arm and the leg across from it
+        void Side(float phase, Color color)
+        {
+            var (sin, cos) = MathF.SinCos(Pace * now + phase);
+            var knee = Limb(hip, 42 * sin, 3.6f, 1.35f, color);
+            var bend = 42 * sin - (55 * MathF.Max(0, -cos) + 25);
+            Limb(Limb(knee, bend, 3.2f, 1.05f, color), bend + 82, 0.9f, 0.95f, color);
+            var elbow = Limb(shoulder, -4 - 12 * sin, 2.2f, 1, color);
+            Limb(elbow, phase == 0 ? 78 - 8 * sin : 96 - 8 * sin, 2.1f, 0.8f, color);
+        }
+
+        Color Grey(float level) => (LXUiSkin.Text * level).WithAlpha(alpha);
+        void Dot(Vector2 middle, float size, Color color) => Gui.Draw(Rect.Around(middle, size * unit, size * unit), LXUiSkin.Circle, color);
 
         // 0 hangs down, 90 points ahead
-        Vector2 Limb(Vector2 from, float degrees, float length, float thick, Color color)
+        Vector2 Way(float degrees)
         {
             var (sin, cos) = MathF.SinCos(degrees * Angles.ToRadians);
-            var way = new Vector2(sin, cos) * unit;
-            Gui.Line(from - way * thick / 2, from + way * length, color, thick * unit);
-            return from + way * length;
+            return new Vector2(sin, cos) * unit;
+        }
+
+        Vector2 Limb(Vector2 from, float degrees, float length, float thick, Color color)
+        {
+            var to = from + Way(degrees) * length;
+            Gui.Line(from, to, color, thick * unit);
+            Dot(from, thick, color);
+            Dot(to, thick, color);
+            return to;
         }
     }
 }
