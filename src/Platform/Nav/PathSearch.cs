@@ -7,7 +7,7 @@ namespace Lorvex.Platform;
 /// what it costs to get from them to anywhere: so each search knows what is still to come, trenches and walls included, and
 /// looks at little more than the way itself.
 /// </summary>
-sealed class PathSearch(NavMesh mesh, float[] costs)
+sealed partial class PathSearch(NavMesh mesh, float[] costs)
 {
     /// <summary>Start and goal may lie so far off the mesh.</summary>
     const float Beside = 2;
@@ -229,110 +229,4 @@ sealed class PathSearch(NavMesh mesh, float[] costs)
         waiting[at] = last;
         return top;
     }
-
-    // ---- the string ----
-
-    /// <summary>A line to pass, and the piece behind it. A gate that stays is one point: there the price changes.</summary>
-    struct Gate
-    {
-        public Vector3 Left, Right;
-        public NavPiece Piece;
-        public bool Stays;
-    }
-
-    Gate[] gates = new Gate[256];
-    int[] bends = new int[256];
-
-    int Pull(NavPiece start, Vector3 from, NavPiece end, Span<Vector3> corners)
-    {
-        var count = 2;
-        for (var piece = end; piece != start; piece = piece.Before!) count++;
-        if (count > gates.Length) (gates, bends) = (new Gate[count * 2], new int[count * 2]);
-        gates[0] = new Gate { Left = from, Right = from, Piece = start, Stays = true };
-        gates[count - 1] = new Gate { Left = aim, Right = aim, Piece = end, Stays = true };
-        var at = count - 1;
-        for (var piece = end; piece != start; piece = piece.Before!)
-        {
-            // where the price changes, the shortest way isn't the cheapest: there the crossing stays
-            var stays = costs[piece.Area] != costs[piece.Before!.Area];
-            gates[--at] = stays
-                ? new Gate { Left = piece.Entry, Right = piece.Entry, Piece = piece, Stays = true }
-                : new Gate { Left = piece.Through.Left, Right = piece.Through.Right, Piece = piece };
-        }
-
-        // the view through the gates grows narrower, until the next lies beside it: there the string bends
-        var bendCount = 1;
-        var (bend, left, right) = (from, from, from);
-        var (leftAt, rightAt) = (0, 0);
-        for (var i = 1; i < count; i++)
-        {
-            ref readonly var gate = ref gates[i];
-            if (Turn(bend, right, gate.Right) >= 0)
-            {
-                if (right == bend || Turn(bend, left, gate.Right) < 0) (right, rightAt) = (gate.Right, i);
-                else
-                {
-                    (bend, i) = (left, leftAt);
-                    (left, right, rightAt) = (bend, bend, i);
-                    bends[bendCount++] = i;
-                    continue;
-                }
-            }
-            if (Turn(bend, left, gate.Left) <= 0)
-            {
-                if (left == bend || Turn(bend, right, gate.Left) > 0) (left, leftAt) = (gate.Left, i);
-                else
-                {
-                    (bend, i) = (right, rightAt);
-                    (left, right, leftAt) = (bend, bend, i);
-                    bends[bendCount++] = i;
-                    gates[i].Left = bend;
-                }
-            }
-        }
-        bends[bendCount++] = count - 1;
-        return Straighten(bendCount, corners);
-    }
-
-    /// <summary>Leaves out bends around nothing: the row of pieces went a little aside, but one can walk straight.</summary>
-    int Straighten(int bendCount, Span<Vector3> corners)
-    {
-        var count = 0;
-        var last = bends[0];
-        corners[count++] = gates[last].Left;
-        for (var i = 1; i < bendCount && count < corners.Length; i++)
-        {
-            ref readonly var gate = ref gates[bends[i]];
-            if (i < bendCount - 1 && !gate.Stays && CanWalk(gates[last], gates[bends[i + 1]].Left)) continue;
-            last = bends[i];
-            if (Vector3.DistanceSquared(corners[count - 1], gate.Left) > 1e-4f) corners[count++] = gate.Left;
-        }
-        return count;
-    }
-
-    /// <summary>Straight to a point, at no higher price?</summary>
-    bool CanWalk(in Gate from, Vector3 to)
-    {
-        var (start, piece, before) = (from.Left, from.Piece, (NavPiece?)null);
-        for (var steps = 0; steps < 200; steps++)
-        {
-            NavPiece? next = null;
-            foreach (ref readonly var link in CollectionsMarshal.AsSpan(piece.Links))
-            {
-                if (link.To == before || Turn(start, to, link.Left) < 0 || Turn(start, to, link.Right) > 0) continue;
-                // the goal lies before this line
-                if (Turn(link.Left, link.Right, to) <= 0) continue;
-                next = link.To;
-                break;
-            }
-            if (next == null) return piece.Tile.Holds(piece, to);
-            if (costs[next.Area] > costs[from.Piece.Area]) return false;
-            (before, piece) = (piece, next);
-        }
-        return false;
-    }
-
-    /// <summary>More than 0 when the second point lies to the left of the first, seen from the bend.</summary>
-    static float Turn(Vector3 bend, Vector3 first, Vector3 second) =>
-        (first.X - bend.X) * (second.Z - bend.Z) - (first.Z - bend.Z) * (second.X - bend.X);
 }
