@@ -203,6 +203,15 @@ public sealed class PhysicsBench : Bench
                 if (Physics.Capsule(from - new Vector3(0, 0.8f, 0), from, 0.24f, direction, 0.1f, out _))
                     met++;
         }, "a ray as long", () => Cast(0.1f), rays.Length);
+        Compare("a foot that feels for the ground: a sphere, 2 m down", () =>
+        {
+            foreach (var (from, _) in rays)
+                if (Physics.Sphere(from, 0.16f, -Vector3.UnitY, 2, out _))
+                    met++;
+        }, "a ray as long", () =>
+        {
+            foreach (var (from, _) in rays) Physics.Ray(from, -Vector3.UnitY, 2, out _);
+        }, rays.Length);
         Compare("a sphere on its way, 200 m", () =>
         {
             foreach (var (from, direction) in rays.AsSpan(0, 500))

@@ -74,11 +74,14 @@ public abstract class SurfaceCollider : Collider
         {
             ref readonly var triangle = ref triangles[i];
             if ((also & Also.BackFaces) == 0 && Vector3.Dot(Vector3.Cross(triangle.B - triangle.A, triangle.C - triangle.A), direction) >= 0) continue;
-            if (!Closeness.Sweep(triangle, Pose.None, moving, here, direction, length, out var point, out var normal, out var distance, out var within))
-            {
-                inside |= within;
-                continue;
-            }
+            Vector3 point, normal;
+            float distance;
+            bool met, within;
+            if (moving.Kind == SolidKind.Sphere) met = triangle.MeetBall(moving.Radius, direction, length, out point, out normal, out distance, out within);
+            else if (triangle.IsBeyond(moving, here.Rotation, direction, length)) continue;
+            else met = Closeness.Sweep(triangle, Pose.None, moving, here, direction, length, out point, out normal, out distance, out within);
+            inside |= within;
+            if (!met) continue;
             length = distance;
             hit = new Hit(this, point + start.Position, normal, distance, triangle.Index);
         }
@@ -91,7 +94,7 @@ public abstract class SurfaceCollider : Collider
         Gather(other.Box(place), triangles);
         var here = place with { Position = Vector3.Zero };
         for (var i = 0; i < triangles.Count; i++)
-            if (Closeness.Overlap(triangles[i], Pose.None, other, here))
+            if (other.Kind == SolidKind.Sphere ? triangles[i].Nearest.LengthSquared() <= other.Radius * other.Radius : Closeness.Overlap(triangles[i], Pose.None, other, here))
                 return true;
         return false;
     }
@@ -125,29 +128,11 @@ public abstract class SurfaceCollider : Collider
             var (best, nearest) = (Vector3.Zero, reach * reach);
             for (var i = 0; i < triangles.Count; i++)
             {
-                var on = Nearest(triangles[i]);
+                var on = triangles[i].Nearest;
                 if (on.LengthSquared() < nearest) (best, nearest) = (on, on.LengthSquared());
             }
             if (nearest < reach * reach) return point + best;
         }
         return Vector3.Clamp(point, Around.Min, Around.Max);
-    }
-
-    /// <summary>The point of a triangle nearest to the origin.</summary>
-    static Vector3 Nearest(in Triangle triangle)
-    {
-        var (a, b, c) = (triangle.A, triangle.B, triangle.C);
-        var normal = Vector3.Cross(b - a, c - a);
-        if (Vector3.Dot(Vector3.Cross(b - a, normal), -a) <= 0 && Vector3.Dot(Vector3.Cross(c - b, normal), -b) <= 0 && Vector3.Dot(Vector3.Cross(a - c, normal), -c) <= 0)
-            return normal.LengthSquared() > 0 ? normal * (Vector3.Dot(a, normal) / normal.LengthSquared()) : a;
-        var (ab, bc, ca) = (OnEdge(a, b), OnEdge(b, c), OnEdge(c, a));
-        var best = ab.LengthSquared() < bc.LengthSquared() ? ab : bc;
-        return ca.LengthSquared() < best.LengthSquared() ? ca : best;
-
-        static Vector3 OnEdge(Vector3 from, Vector3 to)
-        {
-            var edge = to - from;
-            return edge.LengthSquared() is > 0 and var square ? from + edge * Math.Clamp(-Vector3.Dot(from, edge) / square, 0, 1) : from;
-        }
     }
 }

@@ -120,11 +120,15 @@ public class QueryTests : InWorld
                 (target.Node.Position, target.Node.Rotation) = (Chance(20), Rotations.Euler(Chance(180)));
                 var from = target.Node.Position + Chance(1).Normalised * 6;
                 var way = (target.Node.Position + Chance(0.7f) - from).Normalised;
-                var half = new Vector3(0, 0.5f, 0);
-                if (!Physics.Capsule(from - half, from + half, 0.3f, way, 20, out var hit)) continue;
+                // every other one is a ball
+                var half = new Vector3(0, i % 2 * 0.5f, 0);
+                probe.Height = 0.6f + i % 2;
+                bool Touching(Vector3 at) => i % 2 == 0 ? Physics.AnyInSphere(at, 0.3f) : Physics.AnyInCapsule(at - half, at + half, 0.3f);
+                Hit hit;
+                if (!(i % 2 == 0 ? Physics.Sphere(from, 0.3f, way, 20, out hit) : Physics.Capsule(from - half, from + half, 0.3f, way, 20, out hit))) continue;
                 met++;
                 Assert.True(Vector3.Dot(hit.Normal, way) < 0);
-                bool Touches(float distance) => Physics.AnyInCapsule(from - half + way * distance, from + half + way * distance, 0.3f);
+                bool Touches(float distance) => Touching(from + way * distance);
                 Assert.False(Touches(hit.Distance - 0.005f), $"{target.GetType().Name} {i}: touches before {hit.Distance}");
                 // a graze may be over again at once
                 if (Vector3.Dot(hit.Normal, way) > -0.3f) continue;
@@ -133,7 +137,7 @@ public class QueryTests : InWorld
                 var place = from + way * (hit.Distance + 0.1f);
                 Assert.True(Physics.WayOut(probe, place, Quaternion.Identity, target, out var direction, out var depth));
                 place += direction * (depth + 0.005f);
-                Assert.False(Physics.AnyInCapsule(place - half, place + half, 0.3f), $"{target.GetType().Name} {i}: still inside");
+                Assert.False(Touching(place), $"{target.GetType().Name} {i}: still inside");
             }
         }
         Assert.True(met > 900, $"only {met} met");
