@@ -229,7 +229,7 @@ public static partial class LXTrenchField
     /// <summary>Nothing of one map may reach the next.</summary>
     static void Forget()
     {
-        (ready, H, H0, HRel, kitMask, kitH, kitDist) = (false, null, null, null, null, null, null);
+        (ready, H, H0, HRel, kitMask, kitH, kitDist, scars) = (false, null, null, null, null, null, null, null);
         foreach (var list in (System.Collections.IList[])[trenchSegs, roads, roadW, housePads, dugLines, kitSegs, village, town, stripWrecks, ShadowScatter, NearScatter, grasses, solids, craters]) list.Clear();
         propCells.Clear();
         treeCells.Clear();

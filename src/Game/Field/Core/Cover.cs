@@ -10,7 +10,7 @@ public static partial class LXTrenchField
     internal static Field StripField(float u, float v)
     {
         var cover = hosto ? HostoField(u, v) : sereb ? SerebField(u, v) : marni ? MarniField(u, v) : AndriivkaField(u, v);
-        var left = KitMudFactor(u, v);
+        var left = KitMudFactor(u, v) * (scars == null ? 1 : 1 - scars[NodeAt(u, v)]);
         return left < 1 ? cover with { Grass = cover.Grass * left, Straw = cover.Straw * left, Plow = cover.Plow * left } : cover;
     }
 

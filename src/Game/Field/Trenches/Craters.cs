@@ -4,7 +4,7 @@ namespace Lorvex;
 public static partial class LXTrenchField
 {
     /// <summary>Sinks each node within a circle to the height that its distance from the middle asks for, where that is lower.</summary>
-    static void Carve(DetVec2 p, float radius, Func<float, float> heightOf) => EachNode(p, radius, (ref float height, float away) =>
+    static void Carve(DetVec2 p, float radius, Func<float, float> heightOf) => EachNode(p, radius, (int _, ref float height, float away) =>
     {
         if (away <= radius) height = MathF.Min(height, heightOf(away));
     });
@@ -15,13 +15,24 @@ public static partial class LXTrenchField
         if (KitNear(p, 1.5f * r + 1.5f) || NearProps(p.X, p.Y, 1.5f * r + 1)) return;
         craters.Add((p, r, depth));
         Carve(p, r, away => y0 - depth * (1 - away / r * (away / r)) + 0.02f);
-        EachNode(p, 1.5f * r, (ref float height, float away) =>
+        EachNode(p, 1.5f * r, (int _, ref float height, float away) =>
         {
             if (away > r && away <= 1.5f * r && height > y0 - 0.5f) height += 0.168f * DetMath.Sin(MathF.PI * (away - r) / (0.5f * r));
         });
+
+        // what flew out lies around it, further on one side than on the other
+        scars ??= new float[H!.Heights.Length];
+        EachNode(p, 2.6f * r, (int node, ref float _, float away) =>
+        {
+            var reach = r * (1.5f + Perlin.Noise(0.9f * node, p.X));
+            scars[node] = MathF.Max(scars[node], Clamp01((reach - away) / (0.5f * r)));
+        });
     }
 
-    delegate void Shaping(ref float height, float away);
+    /// <summary>How much of what grew at each node was torn out or buried, 0..1.</summary>
+    static float[]? scars;
+
+    delegate void Shaping(int node, ref float height, float away);
 
     static void EachNode(DetVec2 p, float reach, Shaping shape)
     {
@@ -30,6 +41,6 @@ public static partial class LXTrenchField
         var (j0, j1) = (Math.Max(0, (int)MathF.Floor((p.Y - reach - vMin) / Cell)), Math.Min(nv, (int)MathF.Ceiling((p.Y + reach - vMin) / Cell)));
         for (var i = i0; i <= i1; i++)
             for (var j = j0; j <= j1; j++)
-                shape(ref ground[i, j], new DetVec2(uMin + Cell * i - p.X, vMin + Cell * j - p.Y).Length);
+                shape(ground.Index(i, j), ref ground[i, j], new DetVec2(uMin + Cell * i - p.X, vMin + Cell * j - p.Y).Length);
     }
 }
