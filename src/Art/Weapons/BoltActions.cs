@@ -96,7 +96,7 @@ public static class BoltActions
         kit.Begin("Magazine").Add(Steel, Plate(Outline((98, -48, 2), (182, -48, 2), (182, -40, 0), (98, -40, 0)), 24, 1.4f));
         kit.Begin("Receiver").Add(Steel, Rod(0, 268, 316, 14.5f, 14, 1), Plate(Outline((270, 10, 0), (316, 10, 0), (314, 19, 3), (276, 23, 5)), 16, 1), Plate(Outline((268, 20, 0.6f), (322, 17, 1), (322, 20, 1), (272, 24, 0)), 12, 0.4f)).Notch(Steel, 270, 21, 29, 14, 3.4f, 3, 3);
         kit.Add(Steel, Rod(0, 780, 800, 10.4f, 12, 1), Plate(Outline((781, 8, 0), (799, 8, 0), (796, 19, 1), (784, 19, 1)), 9, 1)).Ears(Steel, 790, 29, 7);
-        kit.Handle(62, 186, 9.5f, 40, 100, 34, "bright");
+        kit.Seat(Steel, 80, 220, 15.5f).Handle(62, 186, 9.5f, 40, 100, 34, "bright");
         return kit.Case(176, 57, 12, 9).Point("Support", 0, -32, 330);
     }
 }

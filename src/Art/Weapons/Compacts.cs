@@ -20,11 +20,11 @@ public static class Compacts
         kit.Add("parts", Solids.Sweep(Solids.Curve(2, new(0, -36, 56), new(0, -48, 59), new(0, -62, 57), new(0, -72, 61)), [new(-4, -2.6f), new(4, -2.6f), new(3.4f, 2.6f), new(-3.4f, 2.6f)]), Pin(40, -106, 7, 20, 12, 1));
         kit.Add(Steel, Rod(0, 150, 222, 9, 12)).Add(Steel, Turned(0, 12, (0, 216), (11, 216), (12, 218), (12, 224), (9.4f, 225), (9.4f, 238), (12, 239), (12, 246), (11, 247), (4.4f, 247), (4.4f, 236), (0, 236))).Point("Muzzle", 0, 0, 247);
         // bridge over the magazine, with rails on three sides
-        kit.Add("anodised", Plate(Outline((-44, 46, 3), (150, 46, 3), (150, 56, 2), (-44, 56, 2)), 24, 2), Plate(Outline((104, 8, 2), (154, 8, 2), (150, 50, 4), (112, 50, 4)), 32, 2.4f), Both(Plate(Outline((-46, 10, 2), (-24, 10, 2), (-28, 50, 3), (-44, 50, 3)), 4, 1).Move(19, 0, 0)), Both(Block(15, 48, -34, 12, 6, 18, 1)), Rail(-42, 150, 64, 54));
+        kit.Add("anodised", Plate(Outline((-110, 46, 3), (162, 46, 3), (162, 56, 2), (-110, 56, 2)), 24, 2), Plate(Outline((104, 8, 2), (156, 8, 2), (162, 50, 4), (112, 50, 4)), 32, 2.4f), Both(Plate(Outline((-112, 10, 2), (-84, 10, 2), (-90, 50, 3), (-110, 50, 3)), 4, 1).Move(19, 0, 0)), Both(Block(15, 48, -100, 12, 6, 18, 1)), Rail(-108, 160, 64, 54));
         kit.Add(Body, Both(Rod(0, 0, 12, 7, 10, 2).Turn(0, 90, 0).Move(20, -6, 112)));
-        kit.Peep(Steel, -22, 64, 86).Post(Steel, 134, 64, 86);
+        kit.Peep(Steel, -90, 64, 86).Post(Steel, 148, 64, 86);
         // fifty rounds behind smoked plastic
-        kit.Begin("Magazine").Add("smoked", Beam(3, new Slice(-196, 36, 17, 42, 4, 6), new Slice(-188, 40, 17, 44, 4, 7), new Slice(92, 40, 17, 44, 4, 7), new Slice(98, 36, 17, 42, 4, 6))).Add(Body, Beam(3, new Slice(-206, 42, 14, 45, 4, 8), new Slice(-172, 43, 14, 46, 4, 8)));
+        kit.Begin("Magazine").Add("smoked", Beam(3, new Slice(-196, 36, 17, 42, 4, 6), new Slice(-188, 40, 17, 44, 4, 7), new Slice(82, 40, 17, 44, 4, 7), new Slice(88, 36, 17, 42, 4, 6))).Add(Body, Beam(3, new Slice(-206, 42, 14, 45, 4, 8), new Slice(-172, 43, 14, 46, 4, 8)));
         for (var i = 0; i < 9; i++) kit.Add("brass", Both(Block(20, 30, -150 + i * 25, 1, 17, 8.4f, 0)));
         kit.Begin("Bolt").Add("parts", Plate(Outline((-46, -121, 1), (0, -121, 1), (0, -115, 0), (-46, -115, 0)), 20, 1)).Number("BoltTravel", 40);
         return kit.Case(120, 28, 7.8f, 6.2f).Point("EjectionPort", 0, -116, -66).Point("Support", 0, -64, 84);

@@ -69,6 +69,10 @@ public static class Fittings
     public static Kit Bolt(this Kit kit, float z, float y, float length, float radius, float travel, string finish = "bright") =>
         kit.Begin("Bolt").Add(finish, Turned(y, 12, (0, z - length / 2), (radius, z - length / 2), (radius, z + length * 0.3f), (radius - 1.4f, z + length * 0.3f + 1), (radius - 1.4f, z + length / 2 - 1), (radius - 2, z + length / 2), (0, z + length / 2))).Number("BoltTravel", travel);
 
+    /// <summary>A flat rib along the top of a cover. Sights without a rail are seated on the corners they find below them: here are some.</summary>
+    public static Kit Seat(this Kit kit, string metal, float from, float to, float top) =>
+        kit.Add(metal, Solids.Loft([.. Enumerable.Range(0, (int)((to - from) / 12) + 1).Select(i => from + i * 12).Select(z => new Vector3[] { new(6, top - 1.2f, z), new(3, top, z), new(-3, top, z), new(-6, top - 1.2f, z) })]));
+
     // ---- sights ----
 
     /// <summary>A ring to look through, on a foot that clamps to the rail.</summary>

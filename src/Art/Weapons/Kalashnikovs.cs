@@ -43,6 +43,7 @@ public static class Kalashnikovs
         else PolymerStock(kit, row.Furniture, steel);
         if (!row.RailedCover && !row.Long) SideRail(kit, steel);
         if (row.RailedCover) kit.Add(steel, Rail(-44, 152, 43, 30));
+        else if (row.Long) kit.Seat(steel, 60, 150, 34);
         if (row.PeepSight) kit.Peep(steel, -30, 43, 66);
         if (row.Long) kit.Bipod(steel, 676, -13, -260);
 

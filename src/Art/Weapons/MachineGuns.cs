@@ -27,7 +27,7 @@ public static class MachineGuns
         // the lid over the feed way, its ribs, its latch
         kit.Add(Steel, Beam(4, new Slice(-72, 36, 10, 34, 0, 8), new Slice(-66, 41, 10, 38, 0, 9), new Slice(60, 42, 10, 40, 0, 8), new Slice(196, 42, 12, 40, 0, 8), new Slice(204, 38, 14, 36, 0, 8)));
         kit.Add(Steel, Plate(Outline((64, 8, 2), (196, 8, 2), (196, 18, 2), (64, 18, 2)), 78, 1.5f).Move(10, 0, 0), Both(Plate(Outline((-40, 38, 0), (180, 38, 0), (176, 42, 1), (-36, 42, 1)), 4, 0.8f).Move(10, 0, 0)));
-        kit.Trigger(Steel, 24, 84, -46, 26, 12).Add("polymer", Fittings.Grip(-44, -134, 19, 41, 30, -60));
+        kit.Seat(Steel, 76, 180, 40.5f).Trigger(Steel, 24, 84, -46, 26, 12).Add("polymer", Fittings.Grip(-44, -134, 19, 41, 30, -60));
 
         // the heavy barrel above, the gas tube below it
         kit.Add(Steel, Turned(0, 14, (0, 244), (15, 244), (15, 300), (12, 304), (10.5f, 824), (0, 824)), Rod(-27, 250, 590, 9.5f, 12), Plate(Outline((572, -38, 3), (612, -38, 3), (612, 8, 4), (572, 8, 4)), 22, 2));

@@ -16,7 +16,7 @@ public static class Marksmen
         kit.Add(Steel, Beam(5, new Slice(-62, 28, 8, 31, 0, 13), new Slice(-58, 31, 8, 33, 0, 14), new Slice(176, 31, 8, 33, 0, 14)), Beam(3, new Slice(174, 26, 6, 32, 2, 6), new Slice(250, 24, -8, 34, 4, 5)));
         kit.Add(Steel, Plate(Outline((-20, -4, 5), (-14, -12, 4), (20, -12, 5), (82, -22, 3), (82, -14, 3), (20, -2, 6)), 2, 0.6f).Move(17, 0, 0), Plate(Outline((0, -20, 1), (120, -20, 1), (120, -5, 1), (0, -5, 1)), 6, 1).Move(-18, 0, 0));
         foreach (var (z, y) in new[] { (-50f, -20f), (100f, -26f), (200f, -24f), (200f, 0f) }) kit.Add(Steel, Pin(z, y, 2.8f, 33.6f, 8));
-        kit.Trigger(Steel, 24, 84, -31, 27);
+        kit.Trigger(Steel, 24, 84, -31, 27).Seat(Steel, 100, 174, 33.4f);
 
         // rear sight on its ramp
         kit.Add(Steel, Plate(Outline((186, 33, 0), (250, 33, 0), (250, 42, 3), (232, 43, 5), (200, 39, 4)), 20, 1), Plate(Outline((184, 38, 1), (246, 38, 1), (246, 41.5f, 1), (190, 43, 1), (184, 44, 1)), 13, 0.5f)).Notch(Steel, 186, 43, 52, 13, 2.9f, 3.2f, 3);
@@ -74,7 +74,7 @@ public static class Marksmen
         kit.Add(Steel, Beam(5, new Slice(-58, 27, 8, 30, 0, 13), new Slice(-54, 31, 8, 33, 0, 14), new Slice(178, 31, 8, 33, 0, 14)), Beam(3, new Slice(176, 33, -20, 32, 8, 12), new Slice(206, 35, -20, 30, 10, 14)));
         kit.Add(Steel, Plate(Outline((-8, -2, 5), (-2, -12, 4), (14, -12, 5), (92, -22, 3), (92, -14, 3), (14, 0, 6)), 2, 0.6f).Move(17, 0, 0), Plate(Outline((0, -20, 1), (100, -20, 1), (100, -5, 1), (0, -5, 1)), 6, 1).Move(-18, 0, 0));
         foreach (var (z, y) in new[] { (-46f, -22f), (76f, -27f), (166f, -26f) }) kit.Add(Steel, Pin(z, y, 2.7f, 33.6f, 8));
-        kit.Trigger(Steel, 22, 82, -31, 26).Add("polymer", Fittings.Grip(-30, -122, 20, 40, 29));
+        kit.Seat(Steel, 70, 176, 33.4f).Trigger(Steel, 22, 82, -31, 26).Add("polymer", Fittings.Grip(-30, -122, 20, 40, 29));
         kit.Add("polymer", Beam(4, new Slice(182, 38, -32, 6, 12, 4), new Slice(188, 42, -35, 8, 14, 4), new Slice(330, 42, -33, 8, 14, 4), new Slice(336, 38, -30, 6, 12, 4)));
 
         kit.Add(Steel, Turned(0, 20, (0, 200), (17, 200), (18, 202), (18, 330), (17.2f, 331), (17.2f, 336), (18, 337), (18, 594), (16.5f, 597), (6, 597), (6, 585), (0, 585)), Upright(Hole(0, 0, 19, 18), 214, 12, 1)).Point("Muzzle", 0, 0, 597);

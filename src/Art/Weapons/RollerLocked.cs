@@ -27,6 +27,7 @@ public static class RollerLocked
         kit.Ported(Steel, Outline((-66, -22, 2), (front, -22, 2), (front, 14, 2), (-66, 14, 2)), 34, 2.5f, well + 8, 2, row.Small ? 40 : 64, 13);
         kit.Add(Steel, Beam(4, new Slice(-66, 33, 10, 37, 0, 14), new Slice(front, 33, 10, 37, 0, 14)), Beam(4, new Slice(-70, 36, -24, 38, 4, 15), new Slice(-58, 36, -24, 38, 4, 15)));
         kit.Add(Steel, Both(Beam(2, new Slice(-50, 3, 15, 20, 1.4f, 17), new Slice(front - 26, 3, 15, 20, 1.4f, 17))), Both(Plate(Outline((-40, -16, 2), (well - 50, -16, 2), (well - 50, -9, 2), (-40, -9, 2)), 2.4f, 0.8f).Move(17, 0, 0)));
+        kit.Seat(Steel, well - 24, front - 8, 37.4f);
         // the well
         var depth = row.Small ? 44f : 84;
         kit.Add(Steel, Plate(Outline((well - depth / 2, -50, 1), (well + depth / 2, -50, 1), (well + depth / 2 + 3, -16, 3), (well - depth / 2 - 3, -16, 3)), row.Small ? 29 : 32, 1.4f));
