@@ -3,7 +3,7 @@ using Lorvex.Art;
 namespace Lorvex.Tests;
 
 /// <summary>What the field plants must be what its measures say, or people would walk through trees and stop at nothing.</summary>
-public sealed class LandTests
+public sealed class LandTests : InWorld
 {
     static readonly HashSet<string> made = [.. Workshop.Recipes.Select(recipe => recipe.Path)];
 
@@ -39,18 +39,26 @@ public sealed class LandTests
         Assert.True(Workshop.Update("Lorvex/Models/Village/" + name));
         var house = LXMeasures.Village.First(house => house.Name == name);
         var model = Resources.Get<Model>("Lorvex/Models/Village/" + name)!;
-        var solids = model.Parts.SelectMany(part => part.Solids).Select(solid => new Bounds(solid.Centre - solid.Size / 2, solid.Centre + solid.Size / 2)).ToList();
         Assert.Equal(-LXMeasures.Foundation, model.Parts.Where(part => part.Mesh != null).Min(part => part.Mesh!.Bounds.Min.Y), 2);
         var walls = model.Parts[0].Mesh!.Bounds;
         Assert.InRange(new Vector2(walls.Size.X, walls.Size.Z).Length() / 2, 3, house.Radius + 1.5f);
 
-        // somewhere a man with a pack gets from the front into the middle of a room
-        var entered = Enumerable.Range(-50, 100).Any(x =>
-        {
-            var way = new Bounds(new Vector3(x * 0.1f - 0.4f, 0.4f, 0.8f), new Vector3(x * 0.1f + 0.4f, 1.85f, 6));
-            return MathF.Abs(x * 0.1f) < walls.Size.X / 2 - 1 && !solids.Exists(solid => Vector3.Min(solid.Max, way.Max) is var to && Vector3.Max(solid.Min, way.Min) is var from && from.X < to.X && from.Y < to.Y && from.Z < to.Z);
-        });
-        Assert.True(entered, "no way in");
+        // soldiers come in from the street and get into every room
+        var ground = new Node("ground") { Position = new Vector3(0, -0.8f, 0) }.Add<BoxCollider>();
+        ground.Size = new Vector3(30, 1, 30);
+        model.Spawn();
+        var (box, standing) = (new Bounds(new Vector3(-15, -1, -15), new Vector3(15, 5, 15)), new List<Collider>());
+        Physics.FindStanding(box, standing);
+        Assert.True(Nav.Build(box, new Walker(), standing));
+        var (rooms, entered) = (0, 0);
+        for (var x = walls.Min.X + 1; x < walls.Max.X - 1; x += 0.5f)
+            for (var z = walls.Min.Z + 1; z < walls.Max.Z - 1; z += 0.5f)
+                if (Nav.Nearest(new Vector3(x, 0.1f, z), 0.3f, out var floor) && MathF.Abs(floor.Y) < 0.15f)
+                {
+                    rooms++;
+                    if (Nav.Path(new Vector3(0, -0.3f, 12), floor, new Vector3[64], out _) == PathKind.Complete) entered++;
+                }
+        Assert.True(rooms > 20 && entered >= rooms * 0.9f, $"{entered} of {rooms} places can be reached");
     }
 
     [Theory]
