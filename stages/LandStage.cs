@@ -23,7 +23,7 @@ public sealed class LandStage : Stage
         Ground();
         Sow();
         Plant();
-        Build("house_clay_a", -13, -8, 68);
+        Build("house_clay_a", -13, -8, 128);
         Build("house_brick_b", -17, 16, 96);
         Build("house_wood_a", -32, -6, 30);
         Look(Hour.All[1], new Vector3(0, 1.7f, -30), 0, 4);
@@ -35,10 +35,10 @@ public sealed class LandStage : Stage
 
     static float Height(float x, float z)
     {
-        var land = (Perlin.Noise(x * 0.013f + 31.3f, z * 0.013f + 17.7f) - 0.5f) * 5 + (Perlin.Noise(x * 0.11f + 3, z * 0.11f) - 0.5f) * 0.3f;
-        // wheels sank in on both sides of a ridge
         var beside = MathF.Abs(x - TrackAt(z));
-        var rut = MathF.Exp(-MathF.Pow((beside - 0.85f) / 0.3f, 2)) * (0.1f + 0.16f * Perlin.Noise(z * 0.12f, 7));
+        var land = (Perlin.Noise(x * 0.013f + 31.3f, z * 0.013f + 17.7f) - 0.5f) * 5 + (Perlin.Noise(x * 0.11f + 3, z * 0.11f) - 0.5f) * 0.3f * Smooth.Step((beside - 1) / 4);
+        // wheels sank in on both sides of a ridge
+        var rut = MathF.Exp(-MathF.Pow((beside - 0.85f) / 0.3f, 2)) * (0.13f + 0.1f * Perlin.Noise(z * 0.07f, 7));
         return land - rut - 0.08f * Smooth.Step(1.6f - beside * 0.5f);
     }
 
@@ -252,7 +252,9 @@ public sealed class LandStage : Stage
         yield return Picture("meadow");
         Look(Hour.All[1], new Vector3(4, 1.7f, -4), 0, 38);
         yield return Picture("track");
-        Look(Hour.All[1], new Vector3(0, 22, -70), 0, 16);
-        yield return Picture("above");
+        Surroundings.Scene.Set("_LXWinter", 1);
+        Surroundings.Scene.Set("_LXSnow", 1);
+        Look(Hour.All[3], new Vector3(-1.5f, 1.7f, -25), -9, 3);
+        yield return Picture("snow");
     }
 }

@@ -1,6 +1,6 @@
 namespace Lorvex.Art;
 
-/// <summary>What houses are finished with. Surfaces repeat every two metres, so that bricks and boards have their size everywhere.</summary>
+/// <summary>What houses are finished with. Pictures repeat every two metres, so that bricks and boards have their size everywhere.</summary>
 static class HouseFinishes
 {
     /// <summary>Metres that one repeat covers.</summary>
@@ -8,41 +8,48 @@ static class HouseFinishes
 
     const int Size = 512;
 
-    /// <param name="Surface">The picture that repeats.</param>
     /// <param name="Under">What shows where it came off: another picture, or a colour alone.</param>
     /// <param name="Wear">How easily it comes off.</param>
-    public sealed record Finish(string Surface, uint Color = 0xFFFFFF, string? Under = null, uint Bare = 0x8A8074, float Wear = 1, float Gloss = 0.12f, float Dirt = 0.8f);
+    sealed record Surface(string Picture, string? Under = null, uint Bare = 0xFFFFFF, float Wear = 1, float Gloss = 0.12f, float Dirt = 0.8f);
 
-    static readonly Dictionary<string, Finish> all = new()
+    static readonly Dictionary<string, Surface> surfaces = new()
     {
-        ["brick"] = new("brick", Bare: 0x6E4A3A, Wear: 0.7f), ["silicate"] = new("silicate", Bare: 0xB0AA9C, Wear: 0.7f),
-        ["plaster"] = new("plaster", 0xB8AE98, "brick", 0xFFFFFF), ["yellow"] = new("plaster", 0xAE9F7A, "brick", 0xFFFFFF), ["blue"] = new("plaster", 0x8FA3A6, "brick", 0xFFFFFF),
-        ["whitewash"] = new("plaster", 0xD2CEC2, "daub", 0xFFFFFF), ["room"] = new("plaster", 0xA9AE94, "brick", 0xFFFFFF, 0.85f), ["ceiling"] = new("planks", 0xC2BCAC, Bare: 0x8A7A62),
-        ["green planks"] = new("planks", 0x6F7866, Bare: 0x8D8271), ["grey planks"] = new("planks", 0x8E8577, Bare: 0x746A5C), ["floor"] = new("planks", 0x80603F, Bare: 0x776850, Wear: 1.2f, Gloss: 0.22f),
-        ["slate"] = new("slate", 0x9A9A94, Bare: 0x6D7060, Wear: 0.9f), ["tin"] = new("tin", 0x80857F, Bare: 0x7A4A30, Wear: 1.05f, Gloss: 0.38f), ["green tin"] = new("tin", 0x626E62, Bare: 0x7A4A30, Gloss: 0.34f),
-        ["red tin"] = new("tin", 0x6C4A40, Bare: 0x5E4436, Gloss: 0.32f), ["tiles"] = new("tiles", Bare: 0x6E4434, Wear: 0.8f),
-        ["concrete"] = new("concrete", 0x8F8A80, Bare: 0x7A7468), ["timber"] = new("planks", 0x877B69, Bare: 0x6E6354), ["charred"] = new("planks", 0x2A2623, Bare: 0x1C1917),
-        ["white trim"] = new("planks", 0xCFCCC2, Bare: 0x8A7F6E, Wear: 1.2f), ["blue trim"] = new("planks", 0x5A7A8C, Bare: 0x8A7F6E, Wear: 1.2f), ["trim"] = new("planks", 0x7B7264, Bare: 0x665C4E),
-        ["brown trim"] = new("planks", 0x5E3E2C, Bare: 0x80705C, Wear: 1.1f),
+        ["brick"] = new("brick", Bare: 0x6E4A3A, Wear: 0.7f), ["silicate"] = new("silicate", Bare: 0xB0AA9C, Wear: 0.7f), ["plaster"] = new("plaster", "brick"), ["clay"] = new("plaster", "daub"),
+        ["planks"] = new("planks", Bare: 0x857B6C, Wear: 1.1f, Gloss: 0.15f), ["slate"] = new("slate", Bare: 0x6D7060, Wear: 0.9f), ["tin"] = new("tin", Bare: 0x74482F, Gloss: 0.36f),
+        ["tiles"] = new("tiles", Bare: 0x6E4434, Wear: 0.8f), ["concrete"] = new("concrete", Bare: 0x7A7468),
     };
+
+    /// <summary>Surfaces in their colours. What differs in nothing else is drawn together.</summary>
+    static readonly Dictionary<string, (string Surface, uint Color)> all = new()
+    {
+        ["brick"] = ("brick", 0xFFFFFF), ["silicate"] = ("silicate", 0xFFFFFF), ["concrete"] = ("concrete", 0x8F8A80),
+        ["plaster"] = ("plaster", 0xB8AE98), ["yellow"] = ("plaster", 0xAE9F7A), ["blue"] = ("plaster", 0x949F9E), ["room"] = ("plaster", 0xA9AE94), ["whitewash"] = ("clay", 0xD2CEC2),
+        ["slate"] = ("slate", 0x9A9A94), ["tiles"] = ("tiles", 0xFFFFFF), ["tin"] = ("tin", 0x80857F), ["green tin"] = ("tin", 0x626E62), ["red tin"] = ("tin", 0x6C4A40),
+        ["green planks"] = ("planks", 0x6F7866), ["grey planks"] = ("planks", 0x8E8577), ["timber"] = ("planks", 0x877B69), ["charred"] = ("planks", 0x2A2623),
+        ["floor"] = ("planks", 0x80603F), ["ceiling"] = ("planks", 0xB4AE9E), ["trim"] = ("planks", 0x7B7264), ["white trim"] = ("planks", 0xCFCCC2), ["blue trim"] = ("planks", 0x5A7A8C),
+        ["brown trim"] = ("planks", 0x5E3E2C),
+    };
+
+    /// <summary>The surface of a finish, and the colour as meshes carry it.</summary>
+    public static (string Surface, Vector4 Color) Of(string finish) => finish == "glass" ? (finish, Vector4.One) : (all[finish].Surface, Hex(all[finish].Color).ToLinear());
 
     public static Material MaterialOf(string name, Work work, Texture wear, bool burnt)
     {
         if (name == "glass") return Glass();
-        var finish = all[name];
-        // pictures are kept around middle grey, to be made lighter or darker
-        var material = new Material("Worn") { Name = name, Color = Hex(finish.Color) };
-        material.Set("_MainTex", work.Texture("Lorvex/Surfaces/" + finish.Surface));
-        material.Set("_BumpMap", work.Texture($"Lorvex/Surfaces/{finish.Surface}_normal"));
-        if (finish.Under is { } under) material.Set("_BareMap", work.Texture("Lorvex/Surfaces/" + under));
+        var surface = surfaces[name];
+        var material = new Material("Worn") { Name = name };
+        material.Set("_MainTex", work.Texture("Lorvex/Surfaces/" + surface.Picture));
+        material.Set("_BumpMap", work.Texture($"Lorvex/Surfaces/{surface.Picture}_normal"));
+        if (surface.Under is { } under) material.Set("_BareMap", work.Texture("Lorvex/Surfaces/" + under));
         material.Set("_WearMap", wear);
-        material.Set("_Glossiness", finish.Gloss);
-        material.Set("_Bare", Hex(finish.Bare));
+        material.Set("_Glossiness", surface.Gloss);
+        material.Set("_Bare", Hex(surface.Bare));
         material.Set("_BareMetallic", 0);
         material.Set("_BareGlossiness", 0.08f);
-        material.Set("_Wear", finish.Wear);
+        material.Set("_Wear", surface.Wear);
         material.Set("_Dirt", burnt ? Hex(0x1B1815) : Hex(0x4F4334));
-        material.Set("_Dirtiness", burnt ? 0.97f : finish.Dirt);
+        material.Set("_Dirtiness", burnt ? 0.97f : surface.Dirt);
+        material.Set("_Outdoors", 1);
         return material;
     }
 
@@ -59,7 +66,7 @@ static class HouseFinishes
     // ---- surfaces: colour around middle grey with the grain in alpha; bumps with gloss in alpha ----
 
     [Recipes]
-    static IEnumerable<Recipe> Surfaces()
+    static IEnumerable<Recipe> Pictures()
     {
         foreach (var (name, depth, paint) in new (string, float, Func<float, float, (Vector3 Shade, float Height)>)[]
         {

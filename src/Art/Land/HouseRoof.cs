@@ -38,11 +38,12 @@ static class HouseRoof
                 start = v + 0.5f;
             }
         }
-        for (var v = 0.25f; v < tall; v += sheet.Y / 2)
+        // laths only where one sees them
+        for (var v = 0.25f; v < tall; v += MathF.Max(sheet.Y / 2, 0.5f))
             for (var u = Left(v); u < Right(v) - 0.2f; u += 2.4f)
             {
                 var to = MathF.Min(u + 2.4f, Right(v));
-                if (Gone(At((u + to) / 2, v)) > 1.1f) house.Beam("wood rafters|timber", At(u, v, -0.012f), At(to, v, -0.012f), 0.1f, 0.025f, outward);
+                if (Gone(At((u + to) / 2, v)) is > 1.1f and var near && (near < 3 || bare > 0.5f)) house.Beam("wood rafters|timber", At(u, v, -0.012f), At(to, v, -0.012f), 0.1f, 0.025f, outward);
             }
 
         for (var row = 0; row * sheet.Y < tall - 0.05f; row++)

@@ -94,8 +94,8 @@ static class Houses
         house.Storey(10.4f, 8.2f, 2.9f, "floor", holes);
         house.Steps(-2, 4.1f, 1.7f);
         house.Stove(0.6f, -2.2f, 2.9f, 5.9f);
-        house.Rubble(new(3.3f, -0.3f, 4.9f), 1.9f, 90, "brick walls|brick");
-        house.Rubble(new(3, 0, 2.2f), 1.6f, 50, "brick walls|brick");
+        house.Rubble(new(3.3f, -0.3f, 4.9f), 1.9f, 64, "brick walls|brick");
+        house.Rubble(new(3, 0, 2.2f), 1.6f, 34, "brick walls|brick");
         house.Rubble(new(1, -0.3f, -4.7f), 1, 26, "brick walls|brick");
     }
 
@@ -159,8 +159,8 @@ static class Houses
         house.Storey(9.4f, 7.4f, 2.8f, "charred", [], ceiling: false);
         house.Steps(-2.2f, 3.7f, 1.6f);
         house.Stove(2.6f, -1.5f, 2.8f, 5.3f);
-        house.Rubble(new(-1.8f, 0, 0.6f), 2.2f, 70, "brick walls|brick");
-        house.Rubble(new(-4.4f, -0.3f, 4.2f), 1.6f, 60, "brick walls|brick");
+        house.Rubble(new(-1.8f, 0, 0.6f), 2.2f, 48, "brick walls|brick");
+        house.Rubble(new(-4.4f, -0.3f, 4.2f), 1.6f, 44, "brick walls|brick");
         house.Rubble(new(5.2f, -0.3f, 0), 1.1f, 30, "brick walls|brick");
         // beams that came down lie across the rooms
         for (var i = 0; i < 9; i++)
@@ -228,23 +228,31 @@ static class Houses
         if (burnt) house.Char();
         var wear = HouseWear.Bake(house, WearMap, burnt);
 
+        // by the name of a part a bullet knows what it hits; all that is of wood is one part
+        static string PartOf(string name) => name.StartsWith("roof") ? name : name.Split(' ')[0];
         var model = new Model();
         var materials = new Dictionary<string, Material>();
-        // the walls come first: they are the house, and the rest hangs on them
-        foreach (var part in house.Whole.Parts.Keys.Select(key => key.Split('|')[0]).Distinct())
+        foreach (var part in house.Whole.Parts.Keys.Select(key => PartOf(key.Split('|')[0])).Distinct())
         {
-            var shape = house.Whole.Copy();
-            foreach (var key in shape.Parts.Keys.Where(key => key.Split('|')[0] != part).ToList()) shape.Parts.Remove(key);
-            shape.Compact();
+            var shape = new Shape { Corners = house.Whole.Corners };
+            foreach (var (key, triangles) in house.Whole.Parts)
+            {
+                if (PartOf(key.Split('|')[0]) != part) continue;
+                var (surface, color) = HouseFinishes.Of(key.Split('|')[1]);
+                foreach (var corner in triangles) house.Whole.Corners[corner] = house.Whole.Corners[corner] with { Color = color };
+                shape.Use(surface);
+                shape.Parts[surface].AddRange(triangles);
+            }
             model.Parts.Add(new Model.Part
             {
-                Name = model.Parts.Count == 0 ? row.Name : part, Parent = model.Parts.Count == 0 ? -1 : 0, Mesh = shape.ToMesh(part),
-                Materials = [.. shape.Parts.Keys.Select(key => MaterialOf(key.Split('|')[1]))], Solids = [.. house.Solids.Where(solid => solid.Part == part).Select(solid => solid.Solid)],
+                // the walls come first: they are the house, and the rest hangs on them
+                Name = model.Parts.Count == 0 ? row.Name : part, Parent = model.Parts.Count == 0 ? -1 : 0, Mesh = shape.Copy().Compact().ToMesh(part),
+                Materials = [.. shape.Parts.Keys.Select(MaterialOf)], Solids = [.. house.Solids.Where(solid => PartOf(solid.Part) == part).Select(solid => solid.Solid)],
             });
         }
         Log.Info($"art: {work.Path}: {house.Whole.TriangleCount} triangles, {house.Solids.Count} solids");
         work.Save(model);
 
-        Material MaterialOf(string finish) => materials.TryGetValue(finish, out var known) ? known : materials[finish] = HouseFinishes.MaterialOf(finish, work, wear, burnt);
+        Material MaterialOf(string surface) => materials.TryGetValue(surface, out var known) ? known : materials[surface] = HouseFinishes.MaterialOf(surface, work, wear, burnt);
     }
 }

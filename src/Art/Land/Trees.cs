@@ -49,6 +49,7 @@ static class Trees
         var wood = new Material("Plant") { Name = "tree bark", Texture = work.Texture("Lorvex/Nature/bark_" + bark) };
         wood.Set("_Sway", 0.004f);
         wood.Set("_Through", 0);
+        wood.Set("_Level", 0.13f);
         return [wood, Plants.Leaves(work, "twigs_" + twigs, 0.004f)];
     }
 

@@ -21,7 +21,7 @@ public record struct Corner(Vector3 Position, Vector3 Normal = default, Vector2 
 /// </summary>
 public sealed class Shape
 {
-    public readonly List<Corner> Corners = [];
+    public List<Corner> Corners { get; init; } = [];
 
     /// <summary>Three corner numbers for each triangle, by material name.</summary>
     public readonly Dictionary<string, List<int>> Parts = [];

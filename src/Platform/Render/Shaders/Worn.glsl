@@ -9,11 +9,14 @@
 #property float _Wear 1
 #property color _Dirt 0.33 0.28 0.21 1
 #property float _Dirtiness 0.5
+// 1: rain and snow reach what lies open to the sky
+#property float _Outdoors 0
 #texture _MainTex
 #texture _BumpMap
 #texture _WearMap
 #texture _BareMap
 #include Lit
+#include Weather
 
 // A finish that repeats, and over it a map of the thing's own: where edges are rubbed bare, where light and dirt get to.
 #ifdef FRAGMENT
@@ -54,5 +57,7 @@ void surface(inout Surface s) {
 
     s.albedo *= 0.55 + 0.45 * own.g;
     s.occlusion = own.g;
+    float open = _Outdoors * smoothstep(0.6, 0.9, own.g);
+    if (open > 0) weather(s, world, max(normalize(normalWorld).y, 0) * open);
 }
 #endif
