@@ -20,12 +20,13 @@ layout(location = 3) in vec4 colorIn;
 layout(location = 4) in vec2 uvIn;
 layout(location = 5) in vec2 uv2In;
 
-out vec3 world;
-out vec3 normalWorld;
-out vec4 tangentWorld;
-out vec4 color;
-out vec2 uv;
-out vec2 uv2;
+// centroid: where an edge runs through a pixel, its middle may lie beyond the horizon of what is drawn
+centroid out vec3 world;
+centroid out vec3 normalWorld;
+centroid out vec4 tangentWorld;
+centroid out vec4 color;
+centroid out vec2 uv;
+centroid out vec2 uv2;
 flat out vec4 own;     // the instance's four numbers
 
 #ifdef IS_BENT
@@ -60,12 +61,12 @@ vec2 uv;
 vec2 uv2;
 void project();
 #else
-in vec3 world;
-in vec3 normalWorld;
-in vec4 tangentWorld;
-in vec4 color;
-in vec2 uv;
-in vec2 uv2;
+centroid in vec3 world;
+centroid in vec3 normalWorld;
+centroid in vec4 tangentWorld;
+centroid in vec4 color;
+centroid in vec2 uv;
+centroid in vec2 uv2;
 #endif
 flat in vec4 own;
 
