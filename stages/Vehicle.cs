@@ -31,7 +31,7 @@ sealed class Vehicle : Component
         foreach (var (from, to) in new[] { (-1.9f, -1.05f), (-0.9f, -0.2f), (-0.05f, 0.5f) })
             car.Show(glass, 1.96f, 1.83f, (from, 1.42f), (from, 1.82f), (MathF.Min(to, 0.4f), 1.82f), (to, 1.42f));
         car.Lay(dark, new Vector3(0, 0.72f, 2.38f), new Vector3(1.9f, 0.16f, 0.12f));
-        car.Lay(dark, new Vector3(0, 1.2f, -2.5f), new Vector3(0.3f, 0.66f, 0.66f));
+        Playground.Show(new Node("spare wheel", car.Node) { LocalPosition = new Vector3(0, 1.1f, -2.5f), LocalRotation = Rotations.Euler(90, 0, 0) }, Shapes.Cylinder, new Vector3(0.86f, 0.13f, 0.86f), dark);
         car.Lay(Playground.Paint(new Color(0.9f, 0.87f, 0.75f), 0.8f), new Vector3(0.72f, 0.98f, 2.3f), new Vector3(0.2f, 0.16f, 0.1f));
         car.Lay(Playground.Paint(new Color(0.9f, 0.87f, 0.75f), 0.8f), new Vector3(-0.72f, 0.98f, 2.3f), new Vector3(0.2f, 0.16f, 0.1f));
         foreach (var z in new[] { 1.55f, -1.6f })

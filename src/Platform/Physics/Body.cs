@@ -197,7 +197,7 @@ public sealed partial class Body : Component
         if (Rigid == null) return;
         // what is small may turn faster, unless a muscle slowly takes it somewhere
         var speed = MathF.Sqrt(2 * sleepThreshold);
-        Rigid.DeactivationThreshold = (Joints.Exists(static joint => joint.Muscle.Spring > 0) ? speed * 2 : MathF.Min(speed / reach, 10), speed);
+        Rigid.DeactivationThreshold = (Joints.Exists(static joint => joint.Muscle.Spring > 0) ? speed * 2 : MathF.Max(speed * 2, MathF.Min(speed / reach, 10)), speed);
         Rigid.DeactivationTime = TimeSpan.FromSeconds(0.5);
     }
 
