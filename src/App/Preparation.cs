@@ -30,8 +30,6 @@ sealed class Preparation : Component
         var work = Task.Run(() => Workshop.Update("", (share, _) => screen.done = MathF.Max(share, screen.done)));
         while (!work.IsCompleted && !Engine.Ended) Engine.RunFrame();
         screen.Node.Destroy();
-        // some was looked for before it was there
-        Resources.Forget();
         return !Engine.Ended;
     }
 

@@ -40,7 +40,12 @@ public static class Workshop
             progress?.Invoke(done / whole, recipe.Path);
         });
         ledger.Sweep(recipes);
-        if (todo.Count > 0) Log.Info($"art: {todo.Count - failed} of {todo.Count} made in {time.Elapsed.TotalSeconds:0.0} s");
+        if (todo.Count > 0)
+        {
+            // some may have been looked for before it was there
+            Resources.Forget();
+            Log.Info($"art: {todo.Count - failed} of {todo.Count} made in {time.Elapsed.TotalSeconds:0.0} s");
+        }
         return failed == 0;
 
         bool Run(Recipe recipe)

@@ -3,16 +3,13 @@ namespace Lorvex;
 /// <summary>Builds the screens that stay: a canvas, and on it boxes, texts and buttons cut like the rest of the game.</summary>
 public static class LXUi
 {
-    public static readonly Color Bad = new(0.86f, 0.25f, 0.22f), Good = new(0.45f, 0.80f, 0.42f);
+    /// <summary>For what ends or breaks something.</summary>
+    public static readonly Color Bad = new(0.86f, 0.25f, 0.22f);
 
-    static Sprite? up, left;
+    /// <summary>Full at the left, nothing at the right.</summary>
+    public static Sprite GradientLeft => left ? left : left = LXUiSkin.Draw("LX gradient", 64, 2, default, static (x, _) => 1 - Smooth.Step(x / 64));
 
-    /// <summary>Full at the bottom, nothing at the top.</summary>
-    public static Sprite GradientUp => up ? up : up = LXUiSkin.Draw("LX gradient", 2, 64, default, static (_, y) => Fade(y / 64));
-
-    public static Sprite GradientLeft => left ? left : left = LXUiSkin.Draw("LX gradient", 64, 2, default, static (x, _) => Fade(x / 64));
-
-    static float Fade(float t) => 1 - Smooth.Step(t);
+    static Sprite? left;
 
     public static ScreenCanvas Canvas(Node parent, string name, int order)
     {

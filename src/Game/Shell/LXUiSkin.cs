@@ -38,30 +38,23 @@ public static class LXUiSkin
 
     // ---- shapes: white, for the colour of whoever shows them ----
 
-    static readonly Dictionary<(string, int, int), Sprite> shapes = [];
+    static readonly Dictionary<(int Size, int Cut), Sprite> shapes = [];
 
     /// <summary>A panel whose lower left and upper right corners are cut off, the others only a little.</summary>
-    public static Sprite Chamfer(int size = 64, int cut = 12) => Shape("LX chamfer", size, size, cut, cut + 2, (x, y) =>
+    public static Sprite Chamfer(int size = 64, int cut = 12) => Shape("LX chamfer", size, cut, cut + 2, (x, y) =>
     {
         var (right, top) = (size - x, size - y);
         var corners = MathF.Min(MathF.Min(x + y, right + top) - cut, MathF.Min(x + top, right + y) - 0.35f * cut);
         return MathF.Min(MathF.Min(MathF.Min(x, right), MathF.Min(y, top)), 0.7071f * corners);
     });
 
-    public static Sprite Circle => Shape("LX circle", 128, 128, 0, default, static (x, y) => 63 - Vector2.Distance(new(x, y), new(64)));
-
-    /// <summary>A tab with one slanted end.</summary>
-    public static Sprite Slant(bool leftSide) => Shape("LX slant", 128, 64, leftSide ? 1 : 0, leftSide ? new Edges(4, 26, 4, 4) : new Edges(26, 4, 4, 4), (x, y) =>
-    {
-        if (!leftSide) x = 128 - x;
-        return MathF.Min(MathF.Min(x, 0.95f * (128 - x - 22 * (1 - y / 64))), MathF.Min(y, 64 - y));
-    });
+    public static Sprite Circle => Shape("LX circle", 128, 0, default, static (x, y) => 63 - Vector2.Distance(new(x, y), new(64)));
 
     /// <summary>Drawn once: so much of each pixel is covered, counted from the lower left.</summary>
-    static Sprite Shape(string name, int width, int height, int kind, Edges border, Func<float, float, float> coverage)
+    static Sprite Shape(string name, int size, int cut, Edges border, Func<float, float, float> coverage)
     {
-        if (shapes.TryGetValue((name, width, kind), out var known) && known) return known;
-        return shapes[(name, width, kind)] = Draw(name, width, height, border, coverage);
+        if (shapes.TryGetValue((size, cut), out var known) && known) return known;
+        return shapes[(size, cut)] = Draw(name, size, size, border, coverage);
     }
 
     internal static Sprite Draw(string name, int width, int height, Edges border, Func<float, float, float> coverage)

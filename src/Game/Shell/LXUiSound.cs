@@ -11,16 +11,9 @@ public static class LXUiSound
     static double last = double.MinValue;
 
     public static void Click() => Play("ui_tick");
-    public static void Tick() => Play("ui_tick");
     public static void Open() => Play("ui_tick");
     public static void Confirm() => Play("ui_confirm");
     public static void Back() => Play("ui_back");
-
-    public static void Toggle(bool on)
-    {
-        if (on) Confirm();
-        else Back();
-    }
 
     static void Play(string name)
     {
