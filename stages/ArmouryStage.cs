@@ -11,15 +11,12 @@ public sealed class ArmouryStage : Stage
     /// <summary>Metres between weapons, so that nobody gets into another's frame.</summary>
     const float Apart = 30;
 
-    /// <summary>Metres that a frame shows from the side.</summary>
-    const float Widest = 1.5f;
-
     /// <summary>How far the aiming eye is behind the rear sight, and behind a pistol's.</summary>
     const float EyeRelief = 0.06f, ArmsLength = 0.35f;
 
-    static readonly Color background = new(0.42f, 0.43f, 0.42f);
+    static readonly Color background = new(0.5f, 0.51f, 0.5f);
 
-    readonly List<(LXWeaponDef Weapon, LXWeaponKit Kit, Camera Eye, Vector3 Middle)> shown = [];
+    readonly List<(LXWeaponDef Weapon, LXWeaponKit Kit, Camera Eye, Bounds Room)> shown = [];
 
     readonly List<Node> labels = [];
 
@@ -44,13 +41,13 @@ public sealed class ArmouryStage : Stage
                 continue;
             }
             var node = model.Spawn();
-            node.Position = new Vector3(shown.Count * Apart, 0, 0);
             var room = Bounds.None;
             foreach (var renderer in node.GetAllBelow<MeshRenderer>()) room.Add(renderer.WorldBounds);
+            node.Position = new Vector3(shown.Count * Apart, 0, 0);
 
             var eye = new Node("eye").Add<Camera>();
             (eye.Clear, eye.Background, eye.Near, eye.Far) = (CameraClear.Color, background, 0.01f, 8);
-            shown.Add((weapon, new LXWeaponKit(model), eye, room.Centre - node.Position));
+            shown.Add((weapon, new LXWeaponKit(model), eye, room));
         }
         FromTheSide();
     }
@@ -73,12 +70,13 @@ public sealed class ArmouryStage : Stage
     void FromTheSide()
     {
         Divide(5);
+        // the longest fills its frame
+        var widest = shown.Max(one => one.Room.Size.Z) * 1.04f;
         for (var i = 0; i < shown.Count; i++)
         {
-            var (weapon, _, eye, middle) = shown[i];
-            Look(i, middle + new Vector3(3, 0, 0), middle, 0);
-            // the longest fills its frame
-            (eye.Orthographic, eye.OrthographicSize) = (true, Widest / 2 / (eye.PixelViewport.Z / eye.PixelViewport.W));
+            var (weapon, _, eye, room) = shown[i];
+            Look(i, room.Centre + new Vector3(3, 0, 0), room.Centre, 0);
+            (eye.Orthographic, eye.OrthographicSize) = (true, widest / 2 / (eye.PixelViewport.Z / eye.PixelViewport.W));
             var words = new Node("words").Add<TextRenderer>();
             (words.Text, words.Size, words.Color) = (weapon.Name, 0.05f, new Color(0.93f, 0.9f, 0.82f));
             words.Node.SetPose(eye.Node.Position + new Vector3(-1, eye.OrthographicSize - 0.035f, 0), eye.Node.Rotation);
@@ -103,8 +101,8 @@ public sealed class ArmouryStage : Stage
         Divide(6);
         for (var i = 0; i < shown.Count; i++)
         {
-            var (_, kit, _, middle) = shown[i];
-            Look(i, middle + new Vector3(0.75f, 0.32f, 0.6f) * (kit.Muzzle.Z + 0.3f) * 1.4f, middle, 34);
+            var room = shown[i].Room;
+            Look(i, room.Centre + new Vector3(0.75f, 0.32f, 0.6f) * (room.Size.Z * 1.3f + 0.1f), room.Centre, 34);
         }
     }
 
@@ -116,7 +114,7 @@ public sealed class ArmouryStage : Stage
         HalfFromTheFront();
         yield return Picture("corner");
         if (Switches.Text("-lxshow") != null)
-            foreach (var (name, from, to) in new[] { ("close", new Vector3(0.3f, 0.17f, 0.24f), new Vector3(0, 0.04f, 0.07f)), ("left", new Vector3(-0.4f, 0.25f, 0.0f), new Vector3(0, 0.04f, 0.12f)), ("hip", new Vector3(-0.12f, 0.24f, -0.22f), new Vector3(0.02f, 0.04f, 0.5f)) })
+            foreach (var (name, from, to) in new[] { ("close", new Vector3(0.3f, 0.17f, 0.24f), new Vector3(0, 0.04f, 0.07f)), ("left", new Vector3(-0.4f, 0.25f, 0.0f), new Vector3(0, 0.04f, 0.12f)), ("hip", new Vector3(-0.13f, 0.2f, -0.24f), new Vector3(-0.08f, 0.08f, 0.5f)) })
             {
                 for (var i = 0; i < shown.Count; i++) Look(i, from, to, 55);
                 yield return Picture(name);

@@ -58,7 +58,7 @@ public static class Carbines
         }
         kit.Peep(Steel, -18, RailTop, SightLine);
 
-        kit.Magazine("anodised", 116, -36, 62, 152, 23, 13, 6, 3);
+        kit.Magazine(row.Guard == Guard.Long ? "polymer" : "grey", 116, -36, 62, 152, 23, 13, 6, 3);
         kit.Bolt(104, 3, 88, 11, 80);
         kit.Case(108, 44.7f, 9.6f, 6.3f);
         return kit.Point("Support", 0, -26, MathF.Min(row.GuardEnd - 60, 300));
