@@ -3,7 +3,7 @@ namespace Lorvex;
 /// <summary>Burnt, broken pines, made anew for each build; and a bare tree for a game without tree models.</summary>
 public static partial class LXTrenchField
 {
-    const int Around9 = 9;
+    const int Sides = 9;
 
     static Material? snagMat;
 
@@ -44,15 +44,15 @@ public static partial class LXTrenchField
             var y = t * h;
             spine[i] = new Vector3(leanX * y + wobble * DetMath.Sin(2.2f * t), y, leanZ * y + 0.6f * wobble * DetMath.Cos(1.7f * t));
             var radius = a * (1 + (top - 1) * t) * (i == 0 ? 1.35f : 1);
-            for (var j = 0; j <= Around9; j++)
+            for (var j = 0; j <= Sides; j++)
             {
-                var angle = 2 * MathF.PI * j / Around9;
+                var angle = 2 * MathF.PI * j / Sides;
                 var out_ = radius * (0.92f + 0.12f * Perlin.Noise(0.7f * j, 0.9f * i));
                 var place = spine[i] + new Vector3(out_ * DetMath.Cos(angle), 0, out_ * DetMath.Sin(angle));
                 if (i == n) place.Y += jag * (0.9f * Draw(random) - 0.5f);
                 positions.Add(place);
-                uvs.Add(new Vector2(2f * j / Around9, 0.45f * y));
-                if (i == n || j == Around9) continue;
+                uvs.Add(new Vector2(2f * j / Sides, 0.45f * y));
+                if (i == n || j == Sides) continue;
                 var b = 10 * i + j;
                 corners.AddRange([b, b + 10, b + 1, b + 1, b + 10, b + 11]);
             }
