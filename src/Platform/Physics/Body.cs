@@ -46,6 +46,10 @@ public sealed partial class Body : Component
     [NotCopied] internal readonly List<Wheel> Wheels = [];
     [NotCopied] internal int WheelsDown;
     [NotCopied] internal bool Rolling;
+
+    /// <summary>Where it stopped, while its brakes hold it.</summary>
+    [NotCopied] internal Vector3? Parked;
+
     [NotCopied] internal Pose Now = Pose.None;
     [NotCopied] internal Pose Before = Pose.None;
 

@@ -160,7 +160,7 @@ public static partial class Physics
         body.Settle();
         if (body.Kinematic) WakeWhereItStood(body);
         else Forget(body);
-        (body.Now, body.Before, body.Goal) = (pose, pose, null);
+        (body.Now, body.Before, body.Goal, body.Parked) = (pose, pose, null, null);
         ref var data = ref body.Rigid!.Data;
         (data.Orientation, data.Position) = (pose.Rotation, pose.ToWorld(body.Middle));
         foreach (var joint in CollectionsMarshal.AsSpan(body.Joints)) joint.Feel(body);

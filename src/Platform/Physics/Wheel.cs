@@ -74,6 +74,9 @@ public sealed class Wheel : Component
 
     [NotCopied] internal Body? Carrier;
 
+    /// <summary>Braked, and the ground holds it.</summary>
+    [NotCopied] internal bool Held;
+
     /// <summary>Its share of the weight at rest, in newtons.</summary>
     [NotCopied] internal float Share;
 
@@ -118,7 +121,7 @@ public sealed class Wheel : Component
             Turning += Motor * seconds / spinMass;
             Turning -= Math.Clamp(Turning, -(Brake + Damping * MathF.Abs(Turning)) * seconds / spinMass, (Brake + Damping * MathF.Abs(Turning)) * seconds / spinMass);
             Roll(seconds);
-            load = 0;
+            (load, Held) = (0, false);
             return;
         }
 
@@ -161,9 +164,11 @@ public sealed class Wheel : Component
         var slipAlong = MathF.Abs(turned * Radius - ahead) / MathF.Max(MathF.Abs(ahead), 2);
         var most = Forward.At(slipAlong) * load * seconds;
         var along = Math.Clamp(-ahead / easeAlong, -most, most);
+        Held = Brake > 0 && MathF.Abs(along) < most;
         if (MathF.Abs(spinMass * turned - along * Radius) <= brake) Turning = 0;
         else
         {
+            Held = false;
             // the brake works against the way the ground turns it, also within this part of the step
             var ease = easeAlong + Radius * Radius / spinMass;
             var rolls = MathF.Sign(turned - (turned * Radius - ahead) / ease * Radius / spinMass);
@@ -176,6 +181,7 @@ public sealed class Wheel : Component
         // aside: hold, as far as the tyre can
         most = Sideways.At(MathF.Abs(aside) / MathF.Max(MathF.Abs(ahead), 2)) * load * seconds;
         var across = Math.Clamp(-aside * part / Ease(ref data, grasp, side), -most, most);
+        Held &= MathF.Abs(across) < most;
         Shove(ref data, grasp, heading * along + side * across);
         Roll(seconds);
     }
@@ -249,7 +255,30 @@ public static partial class Physics
         {
             // who wakes in the middle of a step doesn't know yet what is below
             if (!body.Rolling) continue;
-            foreach (var wheel in CollectionsMarshal.AsSpan(body.Wheels)) wheel.Push(seconds);
+            var held = body.WheelsDown > 2;
+            foreach (var wheel in CollectionsMarshal.AsSpan(body.Wheels))
+            {
+                wheel.Push(seconds);
+                held &= !wheel.OnGround || (wheel.Held && !wheel.Ground.Body);
+            }
+            Park(body, held);
+        }
+    }
+
+    /// <summary>
+    /// What braked wheels leave of the speed, each on its own, would let a parked car creep down its slope: the body as a
+    /// whole stays where it stopped.
+    /// </summary>
+    static void Park(Body body, bool held)
+    {
+        ref var data = ref body.Rigid!.Data;
+        if (!held) body.Parked = null;
+        else
+        {
+            var up = Vector3.Transform(Vector3.UnitY, data.Orientation);
+            var away = (Vector3)data.Position - (body.Parked ??= data.Position);
+            data.Velocity -= (JVector)((Vector3)data.Velocity + (Vector3)data.DeltaVelocity + away * 5).OnPlane(up);
+            data.AngularVelocity -= (JVector)(up * Vector3.Dot(data.AngularVelocity, up));
         }
     }
 

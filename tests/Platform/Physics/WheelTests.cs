@@ -40,6 +40,9 @@ public class WheelTests : InWorld
         car.Velocity = Vector3.Transform(new Vector3(0, 0, -2), turn);
         foreach (var wheel in car.Node.GetAllBelow<Wheel>()) wheel.Brake = tonnes / 2.6f * 6000 / wheels;
         Seconds(2);
+        // somebody keeps it awake
+        car.SleepThreshold = 0;
+        car.WakeUp();
         var there = car.Position;
         Assert.InRange(Vector3.Transform(there, Quaternion.Conjugate(turn)).Y, -0.03f, 0.03f);
         Assert.True(Rotations.Angle(car.Rotation, turn) < 1);
@@ -52,6 +55,7 @@ public class WheelTests : InWorld
     {
         Plane(0);
         var car = Car(13.6f, 8, Vector3.Zero, Quaternion.Identity);
+        foreach (var wheel in car.Node.GetAllBelow<Wheel>()) wheel.Brake = 1000;
         Seconds(3);
         Assert.True(car.Asleep);
         // onto something higher than the ground it last felt
@@ -59,7 +63,7 @@ public class WheelTests : InWorld
         ramp.Size = new Vector3(10, 5, 10);
         car.Teleport(new Vector3(20, 5, 0), Quaternion.Identity);
         Seconds(0.5f);
-        Assert.Equal(5, car.Position.Y, 0.1f);
+        Assert.True(Vector3.Distance(new Vector3(20, 5, 0), car.Position) < 0.05f, $"it is at {car.Position}");
         Assert.True(car.Velocity.Length() < 0.1f);
     }
 
