@@ -34,7 +34,7 @@ public sealed class PortraitStage : Stage
 
     static Node Place(int side, Vector3 at, float heading, string move)
     {
-        var soldier = Recruits.Make(side, bare: Switches.Has("-lxbare"));
+        var soldier = Recruits.Make(side, Switches.Has("-lxbare") ? Recruits.Bare[side] : null);
         soldier.SetPose(at, Rotations.Euler(0, heading, 0));
         var marcher = soldier.Add<Marcher>();
         (marcher.Rig, marcher.Move) = (new Rig(soldier), Recruits.Move(move, onTheSpot: true));

@@ -20,6 +20,26 @@ public sealed class SoldierNamesTests
                 Assert.Contains($"Lorvex/Soldier3/{folder}{piece}{cloth}", made);
     }
 
+    [Theory]
+    [InlineData("", "Head Hands ShirtA ShirtB PantsA PantsB PantsC PantsD BootsA GlovesA Gloves1A Gloves1B VestA DropPouch VestSpeakerA WarBeltA HelmetCoverA HelmetNVGPresetC")]
+    [InlineData("", "GlassesTacticalA ShirtPatchA ShirtPatchB VestPatchesA HelmetClearPatchA HatA HatB HatPatchA HatPatchB")]
+    [InlineData("Balaclava Helmet HeadPhones GlassesBallistic WarBeltPreset", "A B C D")]
+    [InlineData("VestPreset VestPresetPatch", "A B C D E F G K L M")]
+    [InlineData("VestPreset", "A_AKMag B_AKMag C_AKMag D_AKMag E_AKMag F_AKMag G_AKMag K_AKMag L_AKMag M_AKMag")]
+    [InlineData("RU_", "Head Hands Jacket_01 Jacket_02 Boots_03 Gloves3A Gloves3B Gloves2A Vest_D_01 Vest_D_02 Bulletproof_01 Unloading_A_01 Unloading_A_02 Groin_01 Helmet_01 Helmet_02 Headphones_01")]
+    [InlineData("RU_Balaclava_0", "1 2 3 4 5")]
+    [InlineData("RU_Pants_0", "1 2 3 4")]
+    [InlineData("RU_Groin_D_0", "1 2 3")]
+    [InlineData("RU_VestPreset_D_Back_", "01 02 03 04 05 06 07 08 09 10 11 12")]
+    [InlineData("RU_VestPreset_D_Front_", "01_AKMag 02_AKMag 03_AKMag 04_AKMag 05_AKMag 06_AKMag 07_AKMag 08_AKMag 09_AKMag 10_AKMag 11_AKMag 12_AKMag")]
+    [InlineData("RU_UnloadingPreset_D_", "01_AKMag 02_AKMag 03_AKMag 04_AKMag 05_AKMag 06_AKMag 07_AKMag 08_AKMag 09_AKMag 10_AKMag")]
+    public void EveryModuleIsThere(string beginnings, string endings)
+    {
+        foreach (var beginning in beginnings.Split(' '))
+            foreach (var ending in endings.Split(' '))
+                Assert.Contains(Modules.All, module => module.Name == beginning + ending);
+    }
+
     /// <summary>The physical body, the skins and the moves meet in these joints.</summary>
     [Fact]
     public void JointsAreWhereTheBodyHasThem()

@@ -66,8 +66,8 @@ static class Cloth
     /// <summary>They slope from the neck to the arm.</summary>
     static float Shoulders(Vector3 q) => Fields.Blend(Fields.Limb(q, new(0.045f, 1.490f, -0.022f), shoulder + new Vector3(-0.030f, -0.021f, -0.004f), 0.058f, 0.050f), Fields.Ball(q, shoulder + new Vector3(0.002f, -0.026f, 0), 0.057f), 0.05f);
 
-    /// <summary>A field shirt, tucked into the trousers, or a jacket that hangs over them.</summary>
-    public static float Shirt(Vector3 p, bool tucked)
+    /// <summary>A field shirt, tucked into the trousers, or a jacket that hangs over them; sleeves may be rolled up.</summary>
+    public static float Shirt(Vector3 p, bool tucked, bool rolled = false)
     {
         var right = p.X >= 0;
         var q = new Vector3(MathF.Abs(p.X), p.Y, p.Z);
@@ -107,9 +107,15 @@ static class Cloth
             sewn += onBody * (Pocket(q.X - 0.085f, p.Y - 1.315f, 0.052f, 0.062f) + Pocket(q.X - 0.098f, p.Y - 0.975f, 0.062f, 0.070f) + 0.4f * Paints.Smooth(0.021f, 0.017f, q.X));
         all -= folds * (1 - 0.6f * MathF.Min(1, sewn)) + sewn * 0.0055f - 0.003f;
 
+        if (rolled)
+        {
+            all -= onArm * 0.008f * Bell(low - 0.066f, 0.024f);
+            all = Fields.Cut(all, MathF.Max(0.092f - low, forearm.Distance(q) - 0.03f), 0.004f);
+        }
+
         // collar
         var neck = Fields.Limb(q, new(0, 1.44f, -0.014f), new(0, 1.565f, 0.012f), 0.098f, 0.083f);
-        var collar = Fields.Common(Fields.Shell(neck, 0.011f), MathF.Max(p.Y - 1.556f - 0.05f * MathF.Max(0, -p.Z), 1.45f - p.Y), 0.004f);
+        var collar = Fields.Common(Fields.Shell(neck, 0.011f), MathF.Max(p.Y - 1.556f - 0.05f * MathF.Max(0, -p.Z), 1.45f + 0.35f * MathF.Max(0, -p.Z - 0.02f) - p.Y), 0.004f);
         // open at the throat
         collar = Fields.Cut(collar, Fields.Limb(p, new(0, 1.505f, 0.09f), new(0, 1.60f, 0.09f), 0.004f, 0.040f), 0.004f);
         all = Fields.Blend(all, collar, 0.012f);
@@ -136,14 +142,20 @@ static class Cloth
     static readonly Tube thigh = new(seat, knee, Vector3.UnitZ,
         (0.00f, 0.088f, 0.084f, 0.104f, 0.102f), (0.18f, 0.099f, 0.094f, 0.112f, 0.130f), (0.40f, 0.103f, 0.098f, 0.110f, 0.120f), (0.6f, 0.099f, 0.094f, 0.103f, 0.104f), (0.85f, 0.089f, 0.082f, 0.092f, 0.089f), (1.00f, 0.085f, 0.079f, 0.089f, 0.086f));
 
+    /// <summary>The same in boots.</summary>
+    static readonly Tube stuffed = new(knee, knee + (ankle - knee) * 0.95f, Vector3.UnitZ,
+        (0.00f, 0.085f, 0.079f, 0.089f, 0.086f), (0.25f, 0.081f, 0.078f, 0.080f, 0.093f), (0.45f, 0.080f, 0.078f, 0.078f, 0.090f), (0.58f, 0.072f, 0.070f, 0.072f, 0.078f), (0.68f, 0.054f, 0.053f, 0.055f, 0.057f), (1.00f, 0.044f, 0.044f, 0.044f, 0.044f));
+
     static readonly Tube shin = new(knee, knee + (ankle - knee) * 0.95f, Vector3.UnitZ,
         (0.00f, 0.085f, 0.079f, 0.089f, 0.086f), (0.25f, 0.082f, 0.079f, 0.081f, 0.094f), (0.48f, 0.081f, 0.079f, 0.079f, 0.092f), (0.66f, 0.085f, 0.083f, 0.085f, 0.091f), (0.78f, 0.080f, 0.078f, 0.081f, 0.085f), (0.87f, 0.058f, 0.056f, 0.060f, 0.062f), (1.00f, 0.048f, 0.048f, 0.048f, 0.048f));
 
     /// <summary>The lower trunk in trousers, without folds, for what is worn over it.</summary>
     public static float Seat(Vector3 q) => Fields.Blend(thigh.Distance(q), Fields.Egg(q, new(0, 0.955f, -0.008f), new(0.165f, 0.135f, 0.118f)), 0.03f);
 
-    public static float Trousers(Vector3 p)
+    /// <summary>Gathered over the boots, or stuffed into them.</summary>
+    public static float Trousers(Vector3 p, bool inBoots = false)
     {
+        var shin = inBoots ? stuffed : Cloth.shin;
         var right = p.X >= 0;
         var q = new Vector3(MathF.Abs(p.X), p.Y, p.Z);
         var seed = right ? 0.8f : 2.1f;
@@ -164,8 +176,16 @@ static class Cloth
         var sewn = Pocket((angle - 1.62f) * 0.093f, 0.29f - along, 0.078f, 0.092f);
         var patch = Paints.Smooth(0.072f, 0.066f, MathF.Abs(angle) * 0.08f) * Paints.Smooth(0.105f, 0.098f, MathF.Abs(along - 0.52f)) * (p.Z > 0 ? 1 : 0);
         all += 0.003f - folds * (1 - 0.6f * MathF.Min(1, sewn)) - sewn * 0.0085f - patch * 0.0025f;
-        // gathered over the boots
-        return Fields.Common(all, 0.160f + 0.004f * MathF.Sin(turn * 3 + seed) - p.Y, 0.006f);
+        return Fields.Common(all, (inBoots ? 0.215f : 0.160f) + 0.004f * MathF.Sin(turn * 3 + seed) - p.Y, 0.006f);
+    }
+
+    /// <summary>A hard shell on the right knee, with its soft edge.</summary>
+    public static float KneePad(Vector3 p)
+    {
+        var leg = Fields.Blend(thigh.Distance(p), Fields.Blend(shin.Distance(p), Fields.Ball(p, knee + new Vector3(0, 0, 0.002f), 0.083f), 0.02f), 0.02f);
+        var outline = Fields.Egg(p, knee + new Vector3(0.004f, -0.006f, 0.105f), new(0.070f, 0.096f, 0.085f));
+        var pad = Fields.Common(leg - 0.013f, outline, 0.010f);
+        return Fields.Blend(pad, Fields.Common(leg - 0.021f, outline + 0.016f, 0.008f), 0.003f);
     }
 
     // ---- boots ----

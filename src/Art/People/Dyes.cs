@@ -31,7 +31,7 @@ static class Dyes
         },
         ["tan"] = (p, _) => Mix(Hex(0x8A7857), Hex(0x75654A), 0.5f + Noise.Rough(p * 8, 3)),
         ["olive"] = (p, _) => Mix(Hex(0x4C5136), Hex(0x3F442F), 0.5f + Noise.Rough(p * 8, 3)),
-        ["black"] = (p, _) => Mix(Hex(0x2B2B29), Hex(0x22221F), 0.5f + Noise.Rough(p * 8, 3)),
+        ["black"] = (p, _) => Mix(Hex(0x35352F), Hex(0x2A2A26), 0.5f + Noise.Rough(p * 8, 3)),
     };
 
     // spots lie: wider than high

@@ -57,6 +57,24 @@ static class Flesh
         return all - glove - 0.0012f * Paints.Smooth(0.01f, 0.016f, z) * (0.5f + 0.5f * MathF.Cos(y / 0.0225f * MathF.Tau)) * Paints.Smooth(0.02f, 0.008f, MathF.Abs(x - 0.09f));
     }
 
+    static readonly Tube forearm = new(elbow, wrist, Vector3.UnitZ, (0.00f, 0.040f, 0.041f, 0.044f, 0.045f), (0.25f, 0.042f, 0.042f, 0.048f, 0.044f), (0.6f, 0.033f, 0.034f, 0.040f, 0.036f), (1.00f, 0.024f, 0.024f, 0.030f, 0.030f));
+
+    /// <summary>Bare below a rolled sleeve, the right one.</summary>
+    public static float Forearm(Vector3 p) => forearm.Distance(p);
+
+    /// <summary>How far a place lies towards the finger tips, from the wrist of its side.</summary>
+    public static float AlongHand(Vector3 p) => Vector3.Dot(new Vector3(MathF.Abs(p.X), p.Y, p.Z) - wrist, (knuckle - wrist).Normalised);
+
+    /// <summary>A guard over the knuckles of a glove.</summary>
+    public static float Knuckles(Vector3 p)
+    {
+        var (along, back) = ((knuckle - wrist).Normalised, Vector3.Cross((knuckle - wrist).Normalised, Vector3.UnitZ));
+        if (back.X < 0) back = -back;
+        var to = p - knuckle - back * 0.014f;
+        var outline = Fields.Box(new(Vector3.Dot(to, along), Vector3.Dot(to, Vector3.UnitZ.OnPlane(along).Normalised), Vector3.Dot(to, back)), new(0, 0.002f, 0), new(0.015f, 0.043f, 0.014f), 0.008f);
+        return Fields.Common(Hand(p, 0.0060f), outline, 0.003f);
+    }
+
     // ---- head ----
 
     /// <summary>Seen from the middle of the head: 11.5 cm below the crown, 1 cm before the neck's top.</summary>

@@ -36,6 +36,17 @@ static class Pouches
         .Add(Solids.Cylinder(0.006f, 0.014f, 8).Turn(90, 0, 0), new(0.014f, 0.104f, 0.018f))
         .Add(Solids.Tube(Solids.Curve(3, new(-0.018f, 0.095f, 0.018f), new(-0.020f, 0.20f, 0.012f), new(-0.035f, 0.30f, -0.02f)), 0.0035f, 5));
 
+    /// <summary>A padded flap that hangs before the groin.</summary>
+    public static Shape Apron() => Solids.Cushion(new(0.200f, 0.190f, 0.034f), 0.012f, 0.003f, 3).Drop(p => p.Z < -0.004f).Bend(p => p with { X = p.X * float.Lerp(0.66f, 1, p.Y / 0.19f + 0.5f) })
+        .Add(Solids.Box(0.15f, 0.020f, 0.003f, 0.001f), new(0, 0.062f, 0.019f));
+
+    /// <summary>Hand microphone of a radio with its coiled wire.</summary>
+    public static Shape Speaker() => Solids.Cushion(new(0.048f, 0.070f, 0.056f), 0.007f, 0.001f, 1).Drop(p => p.Z < 0)
+        .Add(Solids.Tube([.. Enumerable.Range(0, 30).Select(i => new Vector3(0.008f * MathF.Cos(i * 1.6f) - i * 0.0012f, -0.035f - i * 0.0058f, 0.012f + 0.006f * MathF.Sin(i * 1.6f)))], 0.0022f, 4));
+
+    /// <summary>Cloth badge as wide as two thumbs.</summary>
+    public static Shape Patch() => Solids.Box(0.070f, 0.048f, 0.0060f, 0.0008f).Move(0, 0, 0.0065f).Drop(p => p.Z < 0.0036f);
+
     /// <summary>What looks out of an open pouch: the lower ends of two curved rifle magazines, one behind the other.</summary>
     public static Shape AkMagazine()
     {
@@ -44,6 +55,25 @@ static class Pouches
         var one = Solids.Extrude(outline, 0.0235f, 0.003f).Drop(p => p.Y < -0.028f).Smooth(35);
         return new Shape().Add(one, new(0, 0, 0.012f)).Add(one, new(0.002f, -0.006f, 0.034f));
     }
+}
+
+/// <summary>What is fixed to helmets and headphones.</summary>
+static class HelmetParts
+{
+    /// <summary>Night vision goggles, turned up out of the way.</summary>
+    public static Shape NightVision()
+    {
+        var tube = Solids.Lathe(10, (0, -0.036f), (0.014f, -0.036f), (0.017f, -0.030f), (0.017f, 0.006f), (0.020f, 0.010f), (0.021f, 0.036f), (0.017f, 0.038f), (0.016f, 0.032f), (0, 0.031f));
+        return new Shape().Add(tube, new(0.034f, 0, 0)).Add(tube, new(-0.034f, 0, 0)).Add(Solids.Box(0.060f, 0.018f, 0.026f, 0.003f), new(0, 0.014f, -0.008f)).Add(Solids.Box(0.022f, 0.050f, 0.016f, 0.003f), new(0, 0.030f, -0.030f))
+            .Turn(-62, 0, 0).Move(0, 1.815f, 0.180f);
+    }
+
+    /// <summary>A small torch on the left rail.</summary>
+    public static Shape Lamp() => Solids.Lathe(8, (0, -0.030f), (0.008f, -0.030f), (0.009f, 0.012f), (0.0125f, 0.020f), (0.0125f, 0.034f), (0.010f, 0.036f), (0, 0.033f)).Move(-0.134f, 1.768f, 0.045f);
+
+    /// <summary>A microphone before the mouth, held by the left ear cup.</summary>
+    public static Shape Boom() => Solids.Tube(Solids.Curve(4, new(-0.112f, 1.672f, 0.030f), new(-0.104f, 1.636f, 0.070f), new(-0.070f, 1.622f, 0.110f), new(-0.034f, 1.624f, 0.131f)), 0.0026f, 5)
+        .Add(Solids.Cushion(new(0.020f, 0.013f, 0.013f), 0.005f, 0, 1), new(-0.027f, 1.624f, 0.134f));
 }
 
 /// <summary>Bands around head and hips.</summary>
@@ -64,7 +94,7 @@ static class Straps
         // just outside of a masked face
         static Vector3 Onto(Vector3 p)
         {
-            for (var i = 0; i < 8; i++) p -= Fields.Slope(Gear.Balaclava, p, 0.003f) * (Gear.Balaclava(p) - 0.0028f);
+            for (var i = 0; i < 8; i++) p -= Fields.Slope(q => Headgear.Balaclava(q), p, 0.003f) * (Headgear.Balaclava(p) - 0.0028f);
             return p;
         }
     }
@@ -77,11 +107,11 @@ static class Straps
         foreach (var (height, off) in (ReadOnlySpan<(float, float)>)[(0.968f, -0.012f), (0.974f, 0.013f), (1.026f, 0.013f), (1.032f, -0.012f)])
             rings.Add([.. Enumerable.Range(0, Sides).Select(i =>
             {
-                var (at, turn) = Gear.On(p => Cloth.Seat(new(MathF.Abs(p.X), p.Y, p.Z)), i * 360f / Sides, Math.Clamp(height, 0.98f, 1.01f));
+                var (at, turn) = Vest.On(p => Cloth.Seat(new(MathF.Abs(p.X), p.Y, p.Z)), i * 360f / Sides, Math.Clamp(height, 0.98f, 1.01f));
                 return new Vector3(at.X, height, at.Z) + turn.Forward * off;
             })]);
         // the buckle
-        var (front, _) = Gear.On(p => Cloth.Seat(new(MathF.Abs(p.X), p.Y, p.Z)), 0, 1.0f);
+        var (front, _) = Vest.On(p => Cloth.Seat(new(MathF.Abs(p.X), p.Y, p.Z)), 0, 1.0f);
         return Solids.Loft(rings, caps: false).Add(Solids.Box(0.062f, 0.044f, 0.010f, 0.003f), front + new Vector3(0, 0, 0.017f));
     }
 }

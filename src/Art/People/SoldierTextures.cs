@@ -15,6 +15,7 @@ static class SoldierTextures
     [
         .. Each("shirt", "shirt", "mm14", "mc", "khaki"), .. Each("pants", "trousers", "mm14", "mc", "khaki"), .. Each("vest", "vest", "mm14", "mc", "khaki"),
         .. Each("pouch", "pouch", "mm14", "mc", "khaki"), .. Each("head", "head", "mm14", "mc", "khaki"),
+        new("patch_ua_base", "patch", "", Patch: "flag"), new("patch_ua_azov", "patch", "", Patch: "anchor"), new("patch_ua_legion", "patch", "", Patch: "ring"),
         new("gloves_tan", "gloves", "tan"), new("face", "face", ""), new("arms", "arms", ""), new("eye", "eye", ""), new("akmag", "akmag", ""),
 
         .. Each("ru_jacket", "jacket", "emr", "moss"), .. Each("ru_pants", "trousers", "emr", "moss"), .. Each("ru_vest", "armour", "emr", "moss"), .. Each("ru_pouch", "pouch", "emr", "moss"),
@@ -46,15 +47,19 @@ static class SoldierTextures
         switch (piece)
         {
             case "shirt" or "jacket":
-                return Dyes.Weathered(Badge(look, Threads(Dyed(look.Cloth), spot), spot), spot, 0, 1);
+                return Dyes.Weathered(Marked(look, Threads(Dyed(look.Cloth), spot), spot), spot, 0, 1);
             case "trousers":
                 return Dyes.Weathered(Threads(Dyed(look.Cloth), spot), spot, 0.60f);
             case "boots":
                 return Boots(Dyed(look.Leather), spot);
             case "gloves":
                 return Gloves(Dyed(look.Cloth), Dyed(look.Leather), spot);
-            case "hands":
+            case "hands" or "forearms":
                 return Skin.Hand(spot);
+            case "kneepads" or "knuckles" or "nightvision" or "boom" or "goggles" or "speaker" or "lamp":
+                return Dyes.Weathered(piece == "kneepads" ? Hex(0x55513F) : Hex(0x262723), spot, piece == "kneepads" ? 0.60f : 0, 0.5f);
+            case "patch":
+                return Dyes.Weathered(Badge(look.Patch, new(-spot.At.X / 0.035f, spot.At.Y / 0.024f)), spot, 0, 0.4f);
             case "head" or "eyes":
                 return Skin.Face(spot, look.Patch == "other");
             case "eyeball":
@@ -63,14 +68,14 @@ static class SoldierTextures
                 return Dyes.Weathered(Threads(Dyed(look.Mask) * (0.94f + 0.12f * MathF.Sin(spot.Flat.X * 2400)), spot), spot, 0, 0.4f);
             case "helmet" or "bowl":
                 return Helmet(look, spot);
-            case "cover":
+            case "cover" or "cap":
                 return Dyes.Weathered(Threads(Dyed(look.Cloth), spot), spot, 0, 1.3f);
             case "cups":
                 return Dyes.Weathered(spot.At.X < 0.094f ? Hex(0x1E1F1D) : look.Cloth is "khaki" or "mc" ? Hex(0x6B5F48) : Hex(0x3C4230), spot, 0, 0.6f);
             case "frame":
                 return Dyes.Shaded(Hex(0x1B1B1B), spot);
             case "carrier" or "armour":
-                return Dyes.Weathered(Badge(look, Threads(Dyed(look.Cloth), spot), spot), spot, 0, 0.9f);
+                return Dyes.Weathered(Marked(look, Threads(Dyed(look.Cloth), spot), spot), spot, 0, 0.9f);
             case "magazine":
                 var metal = look.Patch == "plum" ? Hex(0x3E2821) : Hex(0x2A2A2A);
                 return Dyes.Shaded(Mix(metal, Hex(0x6B665C), Smooth(0.25f, 0.7f, Noise.Rough(spot.At * 70, 3)) * 0.35f) * (1 + 0.10f * MathF.Sin(spot.At.X * 560)), spot);
@@ -133,7 +138,7 @@ static class SoldierTextures
         if (inside) return Dyes.Shaded(Hex(0x24231F), spot);
         var paint = look.Cloth switch { "mm14" => Hex(0x5C6146), "mc" => Hex(0x7D7055), "khaki" => Hex(0x676349), _ => Hex(0x434A33) };
         var color = bare ? paint : Dyes.Cloth[look.Cloth](spot.At, spot.Block);
-        if (look.Sheet == "head" && Gear.StandsOut(spot.At)) color = Hex(0x2C2D28);
+        if (look.Sheet == "head" && Headgear.StandsOut(spot.At)) color = Hex(0x2C2D28);
         if (bare)
         {
             // chipped at the rim, scratched where it is put down
@@ -161,7 +166,7 @@ static class SoldierTextures
     }
 
     /// <summary>Side 1 has its marks woven in: on the left sleeve, and on the chest.</summary>
-    static Vector3 Badge(Look look, Vector3 color, Spot spot)
+    static Vector3 Marked(Look look, Vector3 color, Spot spot)
     {
         if (look.Patch.Length == 0) return color;
         Vector2 at;
@@ -175,7 +180,20 @@ static class SoldierTextures
         return size == 0 ? color : Emblem(look.Patch, at / size, color);
     }
 
-    /// <summary>Cloth badges: within -1..1 across and up.</summary>
+    /// <summary>Side 0 wears oblong ones: within -1..1 across and up.</summary>
+    static Vector3 Badge(string which, Vector2 p)
+    {
+        if (MathF.Max(MathF.Abs(p.X) - 0.94f, MathF.Abs(p.Y) - 0.90f) > 0) return Hex(0x2E2F28);
+        return which switch
+        {
+            "flag" => p.Y > 0 ? Hex(0x35598A) : Hex(0xC2A23C),
+            // an anchor
+            "anchor" => MathF.Abs(p.X) < 0.06f && MathF.Abs(p.Y) < 0.62f || MathF.Abs(new Vector2(p.X * 1.45f, p.Y + 0.08f).Length() - 0.55f) < 0.09f && p.Y < -0.1f || MathF.Abs(p.Y - 0.34f) < 0.07f && MathF.Abs(p.X) < 0.24f ? Hex(0xB79B46) : Hex(0x2F4A63),
+            _ => MathF.Abs(new Vector2(p.X * 1.45f, p.Y).Length() - 0.58f) < 0.10f || new Vector2(p.X * 1.45f, p.Y).Length() < 0.2f ? Hex(0xB9B49E) : Hex(0x46502F),
+        };
+    }
+
+    /// <summary>Woven badges: within -1..1 across and up.</summary>
     static Vector3 Emblem(string which, Vector2 p, Vector3 around)
     {
         // a shield with a border
@@ -222,7 +240,7 @@ static class SoldierTextures
     /// <summary>A strip along the middle, two beside it, a ring around.</summary>
     static Vector4 Crown(string piece, Spot spot)
     {
-        if (Vector3.Dot(spot.Normal, spot.At - new Vector3(0, 1.70f, 0.01f)) < 0 || piece == "helmet" && Gear.StandsOut(spot.At)) return default;
+        if (Vector3.Dot(spot.Normal, spot.At - new Vector3(0, 1.70f, 0.01f)) < 0 || piece == "helmet" && Headgear.StandsOut(spot.At)) return default;
         return new(Band(spot.At.X, 0.019f, spot.At), Band(MathF.Abs(spot.At.X) - 0.042f, 0.015f, spot.At), 0, Band(spot.At.Y - (piece == "bowl" ? 1.752f : 1.768f), 0.017f, spot.At));
     }
 }

@@ -157,7 +157,7 @@ public sealed class Sheet(int size)
         var painting = new Painting(size);
         for (var i = 0; i < owners.Length; i++)
             painting.Pixels[i] = owners[i] == 0 ? default : mark(items[owners[i] - 1].Name, new Spot(places[i], normals[i], 1, 0, places[i], flats[i]));
-        return painting;
+        return painting.Spread([.. owners.Select(owner => owner > 0)], 14);
     }
 
     /// <summary>Paints every texel by its item's name; <paramref name="square"/> is the side of the squares that <see cref="Spot.Block"/> means, in metres.</summary>

@@ -39,16 +39,13 @@ public static partial class ModelFile
             // particles show themselves to artists as a card, or as the mesh that flies
             var (shown, look) = part.Particles is { } particles ? (particles.Mesh ? particles.Mesh : Shapes.Quad, particles.Materials) : (part.Mesh, part.Materials);
             if (shown is not { Positions.Length: > 0 } mesh) continue;
-            if (!meshes.TryGetValue(mesh, out var looks)) meshes[mesh] = looks = [];
-            var written = looks.Find(known => known.Look.AsSpan().SequenceEqual(look)).Written;
-            if (written == null) looks.Add((look, written = WriteMesh(root, mesh, look, materials)));
-            nodes[i].Mesh = written;
+            nodes[i].Mesh = Written(mesh, look);
             if (part.Bones.Length > 0) nodes[i].Skin = SkinOf(root, [.. part.Bones.Select((bone, b) => (nodes[bone], Mirror(mesh.BindPoses[b])))]);
             // rougher levels hang on it, numbered
             for (var (rougher, level) = (mesh.Rougher, 1); rougher != null; (rougher, level) = (rougher.Rougher, level + 1))
             {
                 var node = nodes[i].CreateNode($"{part.Name}{LevelMark}{level}");
-                (node.Mesh, node.Skin) = (WriteMesh(root, rougher, look, materials), nodes[i].Skin);
+                (node.Mesh, node.Skin) = (Written(rougher, look), nodes[i].Skin);
             }
         }
         foreach (var clip in model.Clips) WriteClip(root, scene, nodes, clip);
@@ -60,6 +57,15 @@ public static partial class ModelFile
         var draft = $"{file}.{Environment.CurrentManagedThreadId}.tmp";
         using (var stream = File.Create(draft)) root.WriteGLB(stream, settings);
         File.Move(draft, file, overwrite: true);
+
+        // parts may share a mesh
+        Gltf.Mesh Written(Mesh mesh, Material?[] look)
+        {
+            if (!meshes.TryGetValue(mesh, out var looks)) meshes[mesh] = looks = [];
+            var written = looks.Find(known => known.Look.AsSpan().SequenceEqual(look)).Written;
+            if (written == null) looks.Add((look, written = WriteMesh(root, mesh, look, materials)));
+            return written;
+        }
     }
 
     static JsonNode Extras(Gltf.ExtraProperties of)
