@@ -86,7 +86,7 @@ static class Backpack
     {
         var loop = MathF.Max(Fields.Shell(new Vector2(p.X, p.Y - 1.478f).Length() - 0.040f, 0.0045f), MathF.Abs(p.Z - Back + 0.004f) - 0.012f);
         loop = MathF.Max(loop, 1.47f - p.Y);
-        var worn = Gear.Vest(p, true);
+        var worn = Vest.Armour.Form(p);
         if (MathF.Abs(worn) > 0.06f) return MathF.Min(loop, MathF.Max(0.02f, MathF.Abs(worn) - 0.03f));
         var strap = MathF.Max(Fields.Shell(worn - 0.0085f, 0.013f), MathF.Abs(q.X - 0.104f - 0.05f * MathF.Max(0, 1.36f - p.Y)) - 0.0290f);
         strap = MathF.Max(strap, (p.Z > 0 ? 1.235f : 1.40f) - p.Y);
