@@ -66,10 +66,13 @@ public sealed class Scattered : VisibleComponent
     public void Set(Model model, ReadOnlySpan<Matrix4x4> places, float farthest = 0)
     {
         var (part, found) = (model.Parts[0], new List<Level>());
+        // pictures stand upright: what lies on the ground would be a line when seen from above
+        var pictures = farthest == 0 && part.Mesh is { } shape && shape.Bounds.Size.Y * 1.2f > MathF.Max(shape.Bounds.Size.X, shape.Bounds.Size.Z);
+        var least = farthest > 0 ? 0 : pictures ? 0.2f : 0.02f;
         for (var mesh = part.Mesh; mesh != null; mesh = mesh.Rougher)
-            found.Add(new Level(mesh, part.Materials, mesh.Rougher != null ? 0.6f / (1 + found.Count) : farthest > 0 ? 0 : 0.2f));
+            found.Add(new Level(mesh, part.Materials, mesh.Rougher != null ? 0.6f / (1 + found.Count) : least));
         Farthest = farthest;
-        Set([.. found], places, farPictures: farthest == 0);
+        Set([.. found], places, pictures);
     }
 
     public int Count => places.Length;

@@ -125,14 +125,14 @@ public static partial class LXTrenchField
             var foot = new Vector3(cos, 0, sin) * MathF.Sqrt((float)i / cards);
             var (side, front) = MathF.SinCos(Draw(random) * MathF.PI);
             var along = new Vector3(front, 0, side) * (0.25f + 0.15f * Draw(random));
-            var lean = new Vector3(Draw(random) - 0.5f, 0, Draw(random) - 0.5f) * 0.3f;
+            var lean = new Vector3(Draw(random) - 0.5f, 0, Draw(random) - 0.5f) * 0.8f;
             var tall = 0.5f + 0.5f * Draw(random);
             for (var corner = 0; corner < 4; corner++)
             {
                 var (right, top, at) = (corner is 1 or 2, corner > 1, i * 4 + corner);
                 mesh.Positions[at] = foot + (right ? along : -along) + (top ? lean + Vector3.UnitY * tall : default);
                 mesh.Uv[at] = new Vector2(column + (right ? 0.25f : 0), top ? 1 : 0);
-                (mesh.Normals[at], mesh.Colors[at]) = (Vector3.UnitY, top ? new Vector4(1.25f, 1.25f, 1.25f, 1) : new Vector4(0.8f, 0.78f, 0.75f, 1));
+                (mesh.Normals[at], mesh.Colors[at]) = (Vector3.UnitY, top ? new Vector4(1.5f, 1.5f, 1.5f, 1) : new Vector4(0.95f, 0.93f, 0.9f, 1));
             }
             corners.AddRange([i * 4, i * 4 + 2, i * 4 + 1, i * 4, i * 4 + 3, i * 4 + 2]);
         }

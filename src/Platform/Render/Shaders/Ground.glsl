@@ -111,7 +111,7 @@ void surface(inout Surface s) {
     s.smoothness = 0.06 + 0.5 * wet * (1 - share.b * 0.5);
     float level = normalize(normalWorld).y;
     weather(s, world, level * level);
-    float puddle = smoothstep(0.55, 0.75, max(wet, _LXWet * 0.62) * (0.7 + 0.6 * spots.y)) * step(0.97, level);
+    float puddle = smoothstep(0.63, 0.67, max(wet, _LXWet * 0.62) * (0.7 + 0.6 * spots.y)) * step(0.97, level);
     s.smoothness = mix(s.smoothness, 0.94, puddle);
     s.normal = normalize(mix(s.normal, vec3(0, 0, 1), puddle * 0.85));
 }
