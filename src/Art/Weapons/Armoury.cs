@@ -10,7 +10,5 @@ public static class Armoury
     ];
 
     [Recipes]
-    static IEnumerable<Recipe> Recipes() => Kits.Select(kit => new Recipe("Lorvex/Weapons/" + kit.Id, Make(kit.Build), 3));
-
-    static Action<Work> Make(Func<Kit> build) => work => build().Save(work);
+    static IEnumerable<Recipe> Recipes() => Kits.Select(kit => Kit.ToMake("Lorvex/Weapons/" + kit.Id, kit.Build));
 }

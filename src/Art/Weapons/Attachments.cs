@@ -24,15 +24,14 @@ public static class Attachments
     ];
 
     [Recipes]
-    static IEnumerable<Recipe> Recipes() => Kits.Select(kit => new Recipe(kit.Path, Make(kit.Build), 1));
-
-    static Action<Work> Make(Func<Kit> build) => work => build().Save(work);
+    static IEnumerable<Recipe> Recipes() => Kits.Select(kit => Kit.ToMake(kit.Path, kit.Build));
 
     // ---- muzzle and handguard ----
 
     static Kit Silencer()
     {
-        var kit = new Kit("body").Add(Alloy, Turned(0, 20, (0, 0), (13, 0), (14, 1), (14, 18), (19, 22), (19, 46), (18.2f, 47), (18.2f, 51), (19, 52), (19, 168), (17.5f, 171), (17.5f, 174), (5, 174), (5, 160), (0, 160)));
+        var kit = new Kit("body").Add(Alloy, Turned(0, 20, (0, 0), (13, 0), (14, 1), (14, 18), (19, 22), (19, 46), (18.2f, 47), (18.2f, 51), (19, 52), (19, 168),
+            (17.5f, 171), (17.5f, 174), (5, 174), (5, 160), (0, 160)));
         for (var i = 0; i < 10; i++) kit.Add("rubber", Block(0, 13.9f, 9.5f, 2.2f, 1.2f, 13, 0).Turn(0, 0, i * 36));
         return kit;
     }
@@ -42,7 +41,8 @@ public static class Attachments
     static Kit Grip()
     {
         var kit = new Kit("body").Add("polymer", Block(0, -5, 0, 27, 10, 46, 2));
-        kit.Add("polymer", Column(new Slice(-96, 26, -14, 12, 8), new Slice(-92, 30, -17, 15, 10), new Slice(-60, 30, -17, 14, 11), new Slice(-40, 27, -16, 12, 10), new Slice(-16, 28, -17, 15, 9), new Slice(-8, 27, -20, 20, 6)));
+        kit.Add("polymer", Column(new Slice(-96, 26, -14, 12, 8), new Slice(-92, 30, -17, 15, 10), new Slice(-60, 30, -17, 14, 11), new Slice(-40, 27, -16, 12, 10),
+            new Slice(-16, 28, -17, 15, 9), new Slice(-8, 27, -20, 20, 6)));
         for (var y = -84f; y < -24; y += 8) kit.Add("rubber", Both(Block(14.8f, y, -1, 1.4f, 3, 20, 0)));
         return kit.Add("parts", Pin(10, -5, 3, 30, 8));
     }
@@ -55,7 +55,8 @@ public static class Attachments
         var middle = (from + to) / 2;
         kit.Add(Alloy, Block(SideX - 6, y, middle, 12, 22, to - from, 2), Pin(middle + 18, y - 3, 6, 4, 12).Move(SideX - 14, 0, 0));
         // the arm leans inward
-        return kit.Add(Alloy, Plate(Outline((from + 8, y + 6, 2), (to - 8, y + 6, 2), (to - 16, top, 2), (from + 16, top, 2)), 7, 1.5f, Hole(middle, (y + top) / 2, 8, 12)).Bend(p => p with { X = p.X + SideX - 7 + MathF.Max(0, p.Y - y - 20) * 0.34f }))
+        return kit.Add(Alloy, Plate(Outline((from + 8, y + 6, 2), (to - 8, y + 6, 2), (to - 16, top, 2), (from + 16, top, 2)), 7, 1.5f,
+            Hole(middle, (y + top) / 2, 8, 12)).Bend(p => p with { X = p.X + SideX - 7 + MathF.Max(0, p.Y - y - 20) * 0.34f }))
             .Add("parts", Block(SideX - 14, y - 2, middle - 10, 4, 8, 44, 1.5f));
     }
 
@@ -85,7 +86,8 @@ public static class Attachments
 
     /// <summary>A tube to look through, with rims.</summary>
     static Shape Hollow(float from, float to, float radius, float bore, int sides = 20) =>
-        Turned(0, sides, (bore, to), (bore, from), (radius + 1, from), (radius + 1.4f, from + 1), (radius + 1.4f, from + 7), (radius, from + 8), (radius, to - 9), (radius + 1.4f, to - 8), (radius + 1.4f, to - 1), (radius + 1, to), (bore, to));
+        Turned(0, sides, (bore, to), (bore, from), (radius + 1, from), (radius + 1.4f, from + 1), (radius + 1.4f, from + 7), (radius, from + 8), (radius, to - 9),
+            (radius + 1.4f, to - 8), (radius + 1.4f, to - 1), (radius + 1, to), (bore, to));
 
     static Kit Holographic()
     {
@@ -93,7 +95,8 @@ public static class Attachments
         // the hood around the window
         var frame = Outline((-25, -18, 0), (25, -18, 0), (25, 14, 5), (17, 22, 5), (-17, 22, 5), (-25, 14, 5));
         kit.Add(Alloy, Upright(frame, 46, 44, 1.2f, Outline((-18, -14, 2), (18, -14, 2), (18, 11, 4), (14, 16, 3), (-14, 16, 3), (-18, 11, 4))));
-        kit.Add("rubber", Block(0, -25, -3.5f, 30, 9, 5, 1.5f), Both(Pin(-3, -24, 3.6f, 2, 8).Move(9, 0, 0))).Add("parts", Pin(30, -32, 5, 50, 10)).Add(Alloy, Block(0, 5 - Axis, 46, 30, 10, 84, 1.5f));
+        kit.Add("rubber", Block(0, -25, -3.5f, 30, 9, 5, 1.5f), Both(Pin(-3, -24, 3.6f, 2, 8).Move(9, 0, 0))).Add("parts", Pin(30, -32, 5, 50, 10))
+            .Add(Alloy, Block(0, 5 - Axis, 46, 30, 10, 84, 1.5f));
         return kit.Begin("glass").Add("clear", Block(0, 1, 34, 37, 31, 1.2f, 0));
     }
 
@@ -110,8 +113,10 @@ public static class Attachments
 
     static Kit Prism()
     {
-        var kit = new Kit("body").Add(Alloy, Turned(0, 18, (14.5f, 3), (14.8f, 0), (17, 0), (18, 1), (18, 22), (16, 26), (16, 52), (19, 66), (19, 128), (20, 130), (20, 146), (17.5f, 147), (17.3f, 142)));
-        kit.Add(Alloy, Plate(Outline((34, -20, 3), (112, -20, 3), (118, 4, 4), (104, 17, 5), (48, 15, 5), (32, 4, 4)), 31, 3), Rod(0, 0, 7, 8, 12, 1).Turn(0, 90, 0).Move(15, 2, 84), Rod(0, 0, 7, 8, 12, 1).Turn(-90, 0, 0).Move(0, 15, 84));
+        var kit = new Kit("body").Add(Alloy, Turned(0, 18, (14.5f, 3), (14.8f, 0), (17, 0), (18, 1), (18, 22), (16, 26), (16, 52), (19, 66), (19, 128), (20, 130),
+            (20, 146), (17.5f, 147), (17.3f, 142)));
+        kit.Add(Alloy, Plate(Outline((34, -20, 3), (112, -20, 3), (118, 4, 4), (104, 17, 5), (48, 15, 5), (32, 4, 4)), 31, 3), Rod(0, 0, 7, 8, 12, 1).Turn(0, 90, 0)
+            .Move(15, 2, 84), Rod(0, 0, 7, 8, 12, 1).Turn(-90, 0, 0).Move(0, 15, 84));
         // it gathers daylight along its back
         kit.Add("shell red", Rod(19.5f, 88, 132, 2.4f, 8)).Clamp(74, 56, -17);
         return kit.Add("glass", Turned(0, 18, (0, 3), (14.8f, 3.2f)), Turned(0, 18, (17.6f, 142), (0, 142.6f)));
@@ -119,7 +124,8 @@ public static class Attachments
 
     static Kit Thermal()
     {
-        var kit = new Kit("body").Add("tan", Plate(Outline((28, -22, 4), (132, -22, 4), (138, 12, 6), (122, 25, 6), (46, 25, 8), (28, 14, 5)), 52, 5), Turned(0, 20, (16, 4), (17, 0), (21, 0), (23, 2), (23, 20), (20, 30), (20, 40)));
+        var kit = new Kit("body").Add("tan", Plate(Outline((28, -22, 4), (132, -22, 4), (138, 12, 6), (122, 25, 6), (46, 25, 8), (28, 14, 5)), 52, 5),
+            Turned(0, 20, (16, 4), (17, 0), (21, 0), (23, 2), (23, 20), (20, 30), (20, 40)));
         kit.Add("rubber", Turned(0, 20, (23.6f, 3), (23.6f, 17)).Smooth(), Block(0, 26, 74, 20, 3, 46, 1), Both(Pin(96, 4, 7, 3, 12).Move(26, 0, 0)));
         kit.Add("tan", Turned(0, 20, (23, 132), (25, 134), (25, 158), (23, 160), (20.5f, 160), (20, 154))).Clamp(78, 70, -20);
         return kit.Add("glass", Turned(0, 20, (0, 4), (16.2f, 4.2f)), Turned(0, 20, (20.3f, 154), (0, 155)));
@@ -129,7 +135,8 @@ public static class Attachments
     static Kit Eastern()
     {
         var kit = new Kit("body").Add("grey", Turned(0, 20, (15, 4), (15.4f, 0), (20, 0), (21, 2), (21, 34), (18, 40), (18, 66), (22, 78), (22, 168), (24, 172), (24, 196), (21, 198), (20.6f, 190)));
-        kit.Add("grey", Block(0, -6, 112, 44, 44, 66, 5), Rod(0, 0, 12, 12, 14, 1.5f).Turn(-90, 0, 0).Move(0, 14, 112)).Add("rubber", Turned(0, 20, (22, -10), (23.4f, -8), (21.6f, 6), (21.6f, 22)).Smooth(), Turned(0, 20, (21, 2), (20, -9), (22, -10)).Smooth());
+        kit.Add("grey", Block(0, -6, 112, 44, 44, 66, 5), Rod(0, 0, 12, 12, 14, 1.5f).Turn(-90, 0, 0).Move(0, 14, 112))
+            .Add("rubber", Turned(0, 20, (22, -10), (23.4f, -8), (21.6f, 6), (21.6f, 22)).Smooth(), Turned(0, 20, (21, 2), (20, -9), (22, -10)).Smooth());
         kit.Add("glass", Turned(0, 20, (0, 4), (15.2f, 4.2f)), Turned(0, 20, (20.9f, 190), (0, 191)));
         return kit.Begin("mount").SideMount(98, 204, -24, SideY - 6);
     }

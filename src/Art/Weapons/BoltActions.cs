@@ -21,7 +21,8 @@ public static class BoltActions
         const string Alloy = "anodised", Steel = "phosphate";
         var kit = new Kit { Bore = 68 };
         kit.Ported(Steel, Outline((-66, -24, 3), (300, -24, 3), (300, 24, 3), (-66, 24, 3)), 46, 9, 176, 3, 108, 22);
-        kit.Add(Alloy, Rail(-40, 320, 38, 20), Plate(Outline((-76, -22, 3), (-76, -44, 6), (92, -48, 2), (112, -60, 3), (230, -60, 3), (244, -40, 8), (372, -34, 6), (372, -10, 2), (-76, -10, 2)), 44, 4));
+        kit.Add(Alloy, Rail(-40, 320, 38, 20), Plate(Outline((-76, -22, 3), (-76, -44, 6), (92, -48, 2), (112, -60, 3), (230, -60, 3), (244, -40, 8), (372, -34, 6),
+            (372, -10, 2), (-76, -10, 2)), 44, 4));
         kit.Trigger(Steel, 28, 92, -46, 26, 13).Add("polymer", Fittings.Grip(-42, -138, 21, 43, 32, -68));
         // shroud with windows, the barrel fluted beyond it
         Vector2[][] windows = [.. Enumerable.Range(0, 5).SelectMany(i => new[] { Slot(342 + i * 52, 376 + i * 52, 10, 9), Slot(342 + i * 52, 376 + i * 52, -10, 9) })];
@@ -54,7 +55,8 @@ public static class BoltActions
         kit.Bipod(Steel, 508, -38, -240);
         // the hinge, a frame, cheek piece and pad on their screws
         kit.Add(Steel, Block(0, -22, -68, 34, 42, 16, 3), Pin(-68, -22, 5, 46, 10));
-        kit.Add(Frame, Plate(Outline((-296, -118, 6), (-254, -118, 8), (-176, -62, 14), (-74, -44, 3), (-74, -4, 3), (-124, 6, 6), (-296, 8, 6)), 32, 5, Outline((-268, -88, 8), (-190, -52, 8), (-112, -36, 6), (-112, -22, 6), (-268, -24, 6))));
+        kit.Add(Frame, Plate(Outline((-296, -118, 6), (-254, -118, 8), (-176, -62, 14), (-74, -44, 3), (-74, -4, 3), (-124, 6, 6), (-296, 8, 6)), 32, 5,
+            Outline((-268, -88, 8), (-190, -52, 8), (-112, -36, 6), (-112, -22, 6), (-268, -24, 6))));
         kit.Add("polymer", Beam(4, new Slice(-250, 32, 4, 24, 4, 13), new Slice(-128, 32, 4, 24, 4, 13)));
         kit.Add("rubber", Beam(3, new Slice(-312, 32, -122, 10, 9, 9), new Slice(-298, 35, -124, 12, 9, 9)), Rod(-50, -304, -292, 9, 10));
         kit.Magazine("phosphate", 162, -46, 100, 84, 27, 0, 0, 2);
@@ -70,10 +72,12 @@ public static class BoltActions
         kit.Ported(Steel, Outline((-30, -14, 2), (232, -14, 2), (232, 17, 3), (-30, 17, 3)), 33, 5, 148, 2, 82, 16);
         kit.Add(Steel, Rail(-20, 226, 28, 14));
         var hole = Outline((-92, -32, 9), (-44, -32, 9), (-38, -58, 9), (-62, -82, 9), (-104, -82, 9));
-        kit.Add(Shell, Plate(Outline((-284, -128, 8), (-232, -126, 10), (-122, -108, 18), (-62, -116, 9), (-26, -114, 9), (14, -46, 10), (96, -42, 2), (110, -52, 4), (200, -52, 4), (220, -40, 9), (474, -33, 12), (474, -3, 4), (-40, -3, 4), (-96, 4, 9), (-284, 2, 9)), 45, 9, hole));
+        kit.Add(Shell, Plate(Outline((-284, -128, 8), (-232, -126, 10), (-122, -108, 18), (-62, -116, 9), (-26, -114, 9), (14, -46, 10), (96, -42, 2), (110, -52, 4),
+            (200, -52, 4), (220, -40, 9), (474, -33, 12), (474, -3, 4), (-40, -3, 4), (-96, 4, 9), (-284, 2, 9)), 45, 9, hole));
         foreach (var (z, y) in new[] { (-250f, -60f), (-140f, -20f), (60f, -24f), (240f, -22f), (420f, -18f), (-140f, -86f) }) kit.Add("parts", Pin(z, y, 4.2f, 46, 8));
         kit.Add("rubber", Beam(3, new Slice(-300, 38, -128, 1, 11, 11), new Slice(-282, 42, -130, 4, 12, 12))).Trigger(Steel, 32, 92, -43, 24, 12);
-        kit.Add(Steel, Turned(0, 16, (0, 230), (14.5f, 230), (14.5f, 262), (11, 380), (10, 860), (0, 860)), Turned(0, 14, (0, 858), (12.5f, 858), (12.5f, 888), (11, 890), (5, 890), (5, 876), (0, 876))).Point("Muzzle", 0, 0, 890);
+        kit.Add(Steel, Turned(0, 16, (0, 230), (14.5f, 230), (14.5f, 262), (11, 380), (10, 860), (0, 860)),
+            Turned(0, 14, (0, 858), (12.5f, 858), (12.5f, 888), (11, 890), (5, 890), (5, 876), (0, 876))).Point("Muzzle", 0, 0, 890);
         kit.Bipod(Steel, 452, -38, 230);
         kit.Magazine("phosphate", 152, -40, 82, 80, 25, 0, 0, 2);
         kit.Handle(92, 198, 10.5f, 66, 100, 38, "polymer").Scope(14, 330, 68, 28, 27, 15, "olive");
@@ -88,13 +92,18 @@ public static class BoltActions
         kit.Ported(Steel, Outline((12, -14, 3), (222, -14, 3), (222, 15, 4), (12, 15, 4)), 32, 6, 126, 5, 78, 14);
         kit.Add(Steel, Turned(0, 14, (0, 216), (15.5f, 216), (15.5f, 262), (12.5f, 266), (11.5f, 470), (9, 474), (8, 816), (7, 818), (4, 818), (4, 804), (0, 804))).Point("Muzzle", 0, 0, 818);
         // the stock: comb, wrist, swell at the action, then slim to the band
-        kit.Add(Wood, Beam(5, new Slice(-284, 40, -132, -18, 14, 15), new Slice(-230, 41, -120, -18, 16, 17), new Slice(-150, 40, -98, -16, 17, 17), new Slice(-90, 37, -78, -18, 17, 16), new Slice(-40, 34, -62, -20, 16, 14), new Slice(0, 35, -50, -12, 16, 9), new Slice(30, 40, -44, 0, 15, 3), new Slice(90, 44, -45, 3, 13, 3), new Slice(200, 45, -44, 3, 14, 3), new Slice(260, 42, -36, 4, 16, 3), new Slice(480, 37, -29, 3, 15, 3), new Slice(640, 32, -24, 2, 13, 3), new Slice(700, 29, -21, 1, 12, 3)));
+        kit.Add(Wood, Beam(5, new Slice(-284, 40, -132, -18, 14, 15), new Slice(-230, 41, -120, -18, 16, 17), new Slice(-150, 40, -98, -16, 17, 17),
+            new Slice(-90, 37, -78, -18, 17, 16), new Slice(-40, 34, -62, -20, 16, 14), new Slice(0, 35, -50, -12, 16, 9), new Slice(30, 40, -44, 0, 15, 3),
+            new Slice(90, 44, -45, 3, 13, 3), new Slice(200, 45, -44, 3, 14, 3), new Slice(260, 42, -36, 4, 16, 3), new Slice(480, 37, -29, 3, 15, 3),
+            new Slice(640, 32, -24, 2, 13, 3), new Slice(700, 29, -21, 1, 12, 3)));
         kit.Add(Wood, Beam(4, new Slice(316, 31, 2, 18, 0, 14), new Slice(476, 28, 2, 16, 0, 12)), Beam(4, new Slice(484, 27, 2, 15, 0, 12), new Slice(560, 25, 2, 13.5f, 0, 11)));
-        kit.Add(Steel, Beam(4, new Slice(-289, 39, -134, -17, 14, 15), new Slice(-282, 41.5f, -134, -16, 15, 16)), Beam(4, new Slice(474, 39, -31, 17, 15, 13), new Slice(488, 39, -31, 17, 15, 13)), Beam(4, new Slice(650, 33, -25, 12, 13, 10), new Slice(692, 31, -23, 11, 12, 10)));
+        kit.Add(Steel, Beam(4, new Slice(-289, 39, -134, -17, 14, 15), new Slice(-282, 41.5f, -134, -16, 15, 16)),
+            Beam(4, new Slice(474, 39, -31, 17, 15, 13), new Slice(488, 39, -31, 17, 15, 13)), Beam(4, new Slice(650, 33, -25, 12, 13, 10), new Slice(692, 31, -23, 11, 12, 10)));
         kit.Add("parts", Pin(-196, -62, 9, 42.5f, 14), Rod(-16, 696, 780, 3, 8)).Trigger(Steel, 36, 96, -43, 25, 12);
         // floor of the box: what holds five rounds
         kit.Begin("Magazine").Add(Steel, Plate(Outline((98, -48, 2), (182, -48, 2), (182, -40, 0), (98, -40, 0)), 24, 1.4f));
-        kit.Begin("Receiver").Add(Steel, Rod(0, 268, 316, 14.5f, 14, 1), Plate(Outline((270, 10, 0), (316, 10, 0), (314, 19, 3), (276, 23, 5)), 16, 1), Plate(Outline((268, 20, 0.6f), (322, 17, 1), (322, 20, 1), (272, 24, 0)), 12, 0.4f)).Notch(Steel, 270, 21, 29, 14, 3.4f, 3, 3);
+        kit.Begin("Receiver").Add(Steel, Rod(0, 268, 316, 14.5f, 14, 1), Plate(Outline((270, 10, 0), (316, 10, 0), (314, 19, 3), (276, 23, 5)), 16, 1),
+            Plate(Outline((268, 20, 0.6f), (322, 17, 1), (322, 20, 1), (272, 24, 0)), 12, 0.4f)).Notch(Steel, 270, 21, 29, 14, 3.4f, 3, 3);
         kit.Add(Steel, Rod(0, 780, 800, 10.4f, 12, 1), Plate(Outline((781, 8, 0), (799, 8, 0), (796, 19, 1), (784, 19, 1)), 9, 1)).Ears(Steel, 790, 29, 7);
         kit.Seat(Steel, 80, 220, 15.5f).Handle(62, 186, 9.5f, 40, 100, 34, "bright");
         return kit.Case(176, 57, 12, 9).Point("Support", 0, -32, 330);

@@ -52,7 +52,8 @@ public static class Carbines
         {
             // the triangle that stands on the barrel
             var z = row.GuardEnd + 20;
-            kit.Add(Steel, Plate(Outline((z - 16, -16, 2), (z + 18, -16, 2), (z + 18, 10, 1), (z + 8, SightLine - 10, 3), (z - 7, SightLine - 10, 3), (z - 16, 24, 2)), 15, 2, Outline((z - 9, 13, 2), (z + 9, 13, 2), (z + 2, 38, 3), (z - 4, 38, 3))));
+            kit.Add(Steel, Plate(Outline((z - 16, -16, 2), (z + 18, -16, 2), (z + 18, 10, 1), (z + 8, SightLine - 10, 3), (z - 7, SightLine - 10, 3), (z - 16, 24, 2)),
+                15, 2, Outline((z - 9, 13, 2), (z + 9, 13, 2), (z + 2, 38, 3), (z - 4, 38, 3))));
             kit.Ears(Steel, z, SightLine, 7.4f).Add(Steel, Rod(12, row.GuardEnd - 8, z, 3, 8));
             if (row.GuardEnd < 400 && row.Barrel > 500) kit.Add(Steel, Rod(0, z + 44, z + 70, 9.4f, 12, 1.5f));
         }
@@ -73,7 +74,8 @@ public static class Carbines
             case Guard.Oval:
                 // two halves with cooling ribs
                 var slices = new List<Slice> { new(from, 40, -24, 25, 17), new(from + 6, 46, -27, 27, 19) };
-                for (var z = from + 26; z < to - 20; z += 18) slices.AddRange([new(z, 48, -28, 28, 19), new(z + 2, 45, -26.5f, 26.5f, 18), new(z + 5, 45, -26.5f, 26.5f, 18), new(z + 7, 48, -28, 28, 19)]);
+                for (var z = from + 26; z < to - 20; z += 18) slices.AddRange([new(z, 48, -28, 28, 19), new(z + 2, 45, -26.5f, 26.5f, 18),
+                    new(z + 5, 45, -26.5f, 26.5f, 18), new(z + 7, 48, -28, 28, 19)]);
                 slices.AddRange([new(to - 6, 48, -28, 28, 19), new(to, 44, -25, 26, 18)]);
                 kit.Add(row.Furniture, Beam(3, [.. slices]));
                 break;

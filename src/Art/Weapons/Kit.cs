@@ -60,7 +60,9 @@ public sealed class Kit(string first = "Receiver")
         return this;
     }
 
-    public void Save(Work work)
+    public static Recipe ToMake(string path, Func<Kit> build) => new(path, work => build().Save(work), 2);
+
+    void Save(Work work)
     {
         // one map for all pieces: they shade each other
         var rays = new Rays(whole);
@@ -136,7 +138,15 @@ public sealed class Kit(string first = "Receiver")
                         made[(part[k], axis)] = place = corners.Count;
                         var p = shape.Corners[part[k]].Position / Coats.Repeat;
                         var stands = shape.Corners[part[k]].Marks == Upright;
-                        corners.Add(shape.Corners[part[k]] with { Uv = axis switch { 0 => stands ? new(p.Y, p.Z) : new(p.Z, p.Y), 1 => new(p.Z, p.X + 0.37f), _ => stands ? new(p.Y, p.X) : new(p.X, p.Y) } });
+                        corners.Add(shape.Corners[part[k]] with
+                        {
+                            Uv = axis switch
+                            {
+                                0 => stands ? new(p.Y, p.Z) : new(p.Z, p.Y),
+                                1 => new(p.Z, p.X + 0.37f),
+                                _ => stands ? new(p.Y, p.X) : new(p.X, p.Y)
+                            }
+                        });
                     }
                     part[k] = place;
                 }

@@ -219,7 +219,8 @@ public static class Metalwork
 
     /// <summary>A tube that one can look into.</summary>
     public static Shape Pipe(float y, float from, float to, float radius, float bore, int sides = 16, float deep = 12, float bevel = 0.6f) =>
-        Turned(y, sides, (0, from), (radius - bevel, from), (radius, from + bevel), (radius, to - bevel), (radius - bevel, to), (bore, to), (bore, MathF.Max(to - deep, from + 0.1f)), (0, MathF.Max(to - deep, from + 0.1f)));
+        Turned(y, sides, (0, from), (radius - bevel, from), (radius, from + bevel), (radius, to - bevel), (radius - bevel, to), (bore, to),
+            (bore, MathF.Max(to - deep, from + 0.1f)), (0, MathF.Max(to - deep, from + 0.1f)));
 
     /// <summary>A pin, screw or rivet head that goes right through.</summary>
     public static Shape Pin(float z, float y, float radius, float width, int sides = 8, float bevel = 0.5f)
@@ -234,7 +235,8 @@ public static class Metalwork
     public static Shape Block(float x, float y, float z, float width, float height, float length, float bevel = 0.8f)
     {
         var half = new Vector2(length, height) / 2;
-        return Plate(Outline((z - half.X, y - half.Y, bevel), (z + half.X, y - half.Y, bevel), (z + half.X, y + half.Y, bevel), (z - half.X, y + half.Y, bevel)), width, MathF.Min(bevel, width * 0.4f)).Move(x, 0, 0);
+        return Plate(Outline((z - half.X, y - half.Y, bevel), (z + half.X, y - half.Y, bevel), (z + half.X, y + half.Y, bevel), (z - half.X, y + half.Y, bevel)), width,
+            MathF.Min(bevel, width * 0.4f)).Move(x, 0, 0);
     }
 
     /// <summary>Cut from a front view, drawn as (x, y): rings, ears, notches.</summary>

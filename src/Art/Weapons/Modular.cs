@@ -22,7 +22,8 @@ public static class Modular
         kit.Ported(upper, Outline((-64, -17, 3), (190, -17, 3), (190, 26, 4), (-52, 26, 6), (-64, 16, 4)), 36, 4, 106, 3, 66, 17);
         kit.Add(upper, Rail(-54, row.Guard, RailTop, 22));
         // where the bolt is pulled from, and the deflector
-        kit.Add(lower, Both(Plate(Outline((116, 12, 1), (186, 12, 1), (186, 17, 1), (116, 17, 1)), 2, 0.6f).Move(18, 0, 0)), Plate(Outline((56, -8, 1), (70, -8, 0), (70, 12, 0), (62, 12, 3)), 6, 1.6f).Move(18, 0, 0));
+        kit.Add(lower, Both(Plate(Outline((116, 12, 1), (186, 12, 1), (186, 17, 1), (116, 17, 1)), 2, 0.6f).Move(18, 0, 0)),
+            Plate(Outline((56, -8, 1), (70, -8, 0), (70, 12, 0), (62, 12, 3)), 6, 1.6f).Move(18, 0, 0));
 
         kit.Add(lower, Plate(Outline((-66, -16, 3), (-66, -28, 8), (-24, -44, 6), (78, -46, 3), (82, -66, 3), (152, -66, 4), (160, -40, 8), (188, -24, 4), (188, -15, 0)), 33, 3.4f));
         kit.Add(lower, Plate(Outline((84, -64, 2), (150, -64, 2), (152, -24, 4), (84, -24, 4)), 36.5f, 2.4f));
@@ -45,7 +46,8 @@ public static class Modular
 
         // barrel, gas block with its knob
         kit.Add(Steel, Turned(0, 14, (0, 186), (10, 186), (10, row.Guard + 30), (8.4f, row.Guard + 32), (8.4f, row.Muzzle - 44), (0, row.Muzzle - 44)));
-        kit.Add(Steel, Plate(Outline((row.Guard - 6, -10, 2), (row.Guard + 24, -10, 2), (row.Guard + 24, 22, 3), (row.Guard - 6, 24, 2)), 20, 2), Rod(15, row.Guard + 20, row.Guard + 34, 7, 10)).Birdcage(Steel, row.Muzzle - 46, row.Muzzle, 11);
+        kit.Add(Steel, Plate(Outline((row.Guard - 6, -10, 2), (row.Guard + 24, -10, 2), (row.Guard + 24, 22, 3), (row.Guard - 6, 24, 2)), 20, 2),
+            Rod(15, row.Guard + 20, row.Guard + 34, 7, 10)).Birdcage(Steel, row.Muzzle - 46, row.Muzzle, 11);
         kit.Peep(Steel, -28, RailTop, SightLine).Post(Steel, row.Guard - 18, RailTop, SightLine);
 
         Stock(kit, row);
@@ -61,12 +63,14 @@ public static class Modular
         if (row.Heavy)
         {
             kit.Add(lower, Plate(Outline((-282, -112, 9), (-248, -112, 10), (-212, -74, 16), (-120, -48, 14), (-76, -26, 4), (-76, 16, 4), (-112, 20, 6), (-282, 14, 7)), 35, 5));
-            kit.Add(lower, Beam(4, new Slice(-232, 38, 6, 32, 4, 15), new Slice(-112, 38, 10, 32, 4, 15)), Both(Plate(Outline((-266, -70, 6), (-120, -34, 6), (-120, -20, 5), (-266, -28, 6)), 3, 1).Move(17, 0, 0)));
+            kit.Add(lower, Beam(4, new Slice(-232, 38, 6, 32, 4, 15), new Slice(-112, 38, 10, 32, 4, 15)),
+                Both(Plate(Outline((-266, -70, 6), (-120, -34, 6), (-120, -20, 5), (-266, -28, 6)), 3, 1).Move(17, 0, 0)));
         }
         else
         {
             var hole = Outline((-236, -66, 8), (-176, -44, 8), (-150, -30, 6), (-150, -20, 5), (-236, -20, 6));
-            kit.Add(lower, Plate(Outline((-280, -116, 7), (-250, -114, 8), (-168, -62, 12), (-76, -30, 4), (-76, 14, 4), (-280, 14, 6)), 32, 4, hole)).Add(lower, Beam(4, new Slice(-240, 36, 4, 25, 4, 14), new Slice(-104, 36, 4, 25, 4, 14)));
+            kit.Add(lower, Plate(Outline((-280, -116, 7), (-250, -114, 8), (-168, -62, 12), (-76, -30, 4), (-76, 14, 4), (-280, 14, 6)), 32, 4, hole))
+                .Add(lower, Beam(4, new Slice(-240, 36, 4, 25, 4, 14), new Slice(-104, 36, 4, 25, 4, 14)));
         }
         kit.Add("rubber", Beam(3, new Slice(-294, 33, -116, 16, 9, 10), new Slice(-278, 36, -118, 18, 9, 10)));
     }

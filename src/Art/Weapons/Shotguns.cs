@@ -16,7 +16,8 @@ public static class Shotguns
         foreach (var z in new[] { 74f, 128 }) kit.Add("parts", Pin(z, -32, 3, 34.6f, 8));
         kit.Trigger("polymer", 44, 112, -46, 26, 12);
         // stock with a wrist that the whole hand closes around
-        kit.Add(Furniture, Beam(4, new Slice(-268, 40, -134, -16, 13, 14), new Slice(-200, 39, -114, -13, 15, 16), new Slice(-110, 37, -86, -12, 16, 16), new Slice(-40, 34, -66, -14, 16, 14), new Slice(10, 34, -53, -8, 15, 12), new Slice(42, 33, -45, 4, 10, 9)));
+        kit.Add(Furniture, Beam(4, new Slice(-268, 40, -134, -16, 13, 14), new Slice(-200, 39, -114, -13, 15, 16), new Slice(-110, 37, -86, -12, 16, 16),
+            new Slice(-40, 34, -66, -14, 16, 14), new Slice(10, 34, -53, -8, 15, 12), new Slice(42, 33, -45, 4, 10, 9)));
         kit.Add("rubber", Beam(3, new Slice(-290, 39, -136, -15, 13, 14), new Slice(-266, 41, -136, -14, 14, 15)));
         // forend, its grooves, its bars
         var slices = new List<Slice> { new(318, 40, -48, -9, 14, 9), new(324, 44, -51, -8, 16, 10) };
@@ -24,7 +25,8 @@ public static class Shotguns
         kit.Add(Furniture, Beam(3, [.. slices, new(500, 44, -51, -8, 16, 10), new(506, 40, -48, -9, 14, 9)])).Add("bright", Both(Block(13, -27, 276, 2.4f, 8, 90, 0)));
         // shells in a saddle on the left
         kit.Add(Furniture, Block(-19, -12, 146, 5, 30, 122, 2));
-        for (var i = 0; i < 6; i++) kit.Add("shell red", Rod(0, 0, 50, 10, 10, 1).Turn(-90, 0, 0).Move(-31, -34, 96 + i * 20)).Add("brass", Rod(0, 0, 11, 10.8f, 10, 1).Turn(-90, 0, 0).Move(-31, -42, 96 + i * 20));
+        for (var i = 0; i < 6; i++) kit.Add("shell red", Rod(0, 0, 50, 10, 10, 1).Turn(-90, 0, 0).Move(-31, -34, 96 + i * 20))
+            .Add("brass", Rod(0, 0, 11, 10.8f, 10, 1).Turn(-90, 0, 0).Move(-31, -42, 96 + i * 20));
         kit.Add(Steel, Rail(92, 212, 24, 12)).Peep(Steel, 104, 24, 46, 4.4f);
         kit.Add(Steel, Plate(Outline((686, 8, 0), (730, 8, 0), (726, 30, 2), (710, 34, 2)), 9, 1)).Ears(Steel, 718, 46, 8);
         // the flap through which shells go in
@@ -39,11 +41,13 @@ public static class Shotguns
         var kit = new Kit { Bore = 66 };
         // the shell of the stock holds the action
         kit.Add(Body, Plate(Outline((-262, -104, 6), (-214, -98, 8), (-156, -56, 12), (-42, -50, 6), (82, -50, 5), (104, -44, 6), (104, 16, 3), (-220, 18, 8), (-262, 12, 8)), 48, 7));
-        kit.Add(Body, Both(Plate(Outline((-206, -40, 6), (60, -34, 4), (60, -22, 4), (-206, -22, 5)), 3, 1).Move(23.6f, 0, 0)), Both(Plate(Outline((-206, -12, 5), (60, -12, 4), (60, 4, 4), (-206, 4, 5)), 3, 1).Move(23.6f, 0, 0)));
+        kit.Add(Body, Both(Plate(Outline((-206, -40, 6), (60, -34, 4), (60, -22, 4), (-206, -22, 5)), 3, 1).Move(23.6f, 0, 0)),
+            Both(Plate(Outline((-206, -12, 5), (60, -12, 4), (60, 4, 4), (-206, 4, 5)), 3, 1).Move(23.6f, 0, 0)));
         kit.Add("rubber", Beam(3, new Slice(-282, 42, -106, 12, 10, 10), new Slice(-260, 46, -108, 15, 11, 11)));
         kit.Trigger(Body, 24, 88, -48, 27, 14).Add(Body, Fittings.Grip(-46, -140, 17, 43, 33, -66));
         // barrel over two tubes side by side
-        kit.Add(Steel, Pipe(0, 90, 398, 12, 9.2f), Both(Rod(-28, 90, 384, 12.4f, 14).Move(13, 0, 0)), Plate(Outline((366, -36, 3), (384, -36, 3), (384, 10, 3), (366, 10, 3)), 30, 3)).Point("Muzzle", 0, 0, 398);
+        kit.Add(Steel, Pipe(0, 90, 398, 12, 9.2f), Both(Rod(-28, 90, 384, 12.4f, 14).Move(13, 0, 0)),
+            Plate(Outline((366, -36, 3), (384, -36, 3), (384, 10, 3), (366, 10, 3)), 30, 3)).Point("Muzzle", 0, 0, 398);
         var slices = new List<Slice> { new(166, 54, -56, -10, 14, 7) };
         for (var z = 180f; z < 300; z += 17) slices.AddRange([new(z, 57, -58, -9, 15, 8), new(z + 2, 53, -55.5f, -10, 14, 7), new(z + 7, 53, -55.5f, -10, 14, 7), new(z + 9, 57, -58, -9, 15, 8)]);
         kit.Add(Body, Beam(3, [.. slices, new(322, 54, -56, -10, 14, 7)]));

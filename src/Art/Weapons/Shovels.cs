@@ -6,9 +6,9 @@ namespace Lorvex.Art;
 public static class Shovels
 {
     [Recipes]
-    static IEnumerable<Recipe> Recipes() => [new("Lorvex/Private/shovel", work => Shovel().Save(work), 1)];
+    static IEnumerable<Recipe> Recipes() => [Kit.ToMake("Lorvex/Private/shovel", Shovel)];
 
-    public static Kit Shovel()
+    static Kit Shovel()
     {
         // the blade is pressed from one sheet: dished, with a rib from the socket and a step for the boot
         const int Across = 8, Along = 9;
