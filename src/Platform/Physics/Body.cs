@@ -114,8 +114,6 @@ public sealed partial class Body : Component
         }
     }
 
-    internal Vector3? GivenCenter => center;
-
     /// <summary>The same point in the world.</summary>
     public Vector3 WorldCenterOfMass
     {

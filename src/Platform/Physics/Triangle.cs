@@ -24,8 +24,6 @@ readonly struct Triangle(Vector3 a, Vector3 b, Vector3 c, int index, byte sharp)
 
     public void GetCenter(out JVector point) => point = (A + B + C) / 3;
 
-    public Triangle Moved(Vector3 by) => new(A + by, B + by, C + by, Index, Sharp);
-
     /// <summary>Where a ray meets its front, or with <paramref name="both"/> either side.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static bool Ray(Vector3 a, Vector3 b, Vector3 c, Vector3 from, Vector3 direction, bool both, out float distance)
