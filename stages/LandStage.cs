@@ -50,7 +50,9 @@ public sealed class LandStage : Stage
         for (var j = 0; j < across; j++)
             for (var i = 0; i < across; i++)
             {
-                var (x, z, at) = (i * Cell - Half, j * Cell - Half, j * across + i);
+                // rows follow the track, so that ruts don't become steps
+                var (z, at) = (j * Cell - Half, j * across + i);
+                var x = i * Cell - Half + TrackAt(z);
                 mesh.Positions[at] = new Vector3(x, Height(x, z), z);
                 mesh.Uv[at] = new Vector2(x, z) / 4;
                 (mesh.Colors[at], mesh.Uv2[at]) = Cover(x, z);

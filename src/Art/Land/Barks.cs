@@ -12,7 +12,7 @@ static class Barks
     [
         Bark("poplar", Furrowed(0x4A463F, 0x8A8377, 10, 0.8f)), Bark("oak", Furrowed(0x362F28, 0x776B5C, 8, 1)), Bark("birch", White), Bark("pine", Plates),
         Twigs("poplar", new(0x5C5142, 0x75664E, 0.5f, 0.72f, 0)), Twigs("birch", new(0x3C2C28, 0x5A4138, 0.6f, 0.8f, 0.35f)),
-        Twigs("oak", new(0x40362C, 0x5E5040, 0.85f, 0.66f, 0), Leaf), Twigs("pine", new(0x4A3A2C, 0x5E4A36, 0.8f, 0.6f, 0), Needles),
+        Twigs("oak", new(0x40362C, 0x5E5040, 0.85f, 0.66f, 0), Leaf), Twigs("pine", new(0x4A3A2C, 0x5E4A36, 0.85f, 0.55f, 0), Needles),
     ];
 
     // ---- bark ----
@@ -139,11 +139,14 @@ static class Barks
     /// <summary>Brushes of needles around the young wood.</summary>
     static void Needles(SKCanvas canvas, Random random, Vector2 at, float heading)
     {
-        for (var i = 0; i < 12; i++)
+        // the inner ones are in shade
+        if (random.Next(5) == 0) return;
+        var tone = 0.55f + 0.6f * random.NextSingle();
+        for (var i = 0; i < 9; i++)
         {
-            var (sin, cos) = MathF.SinCos(heading + (random.NextSingle() - 0.5f) * 2.1f);
-            var color = Paints.Mix(Paints.Hex(0x27331F), Paints.Hex(0x5A6B3C), random.NextSingle());
-            Drawn.Blade(canvas, at, at + new Vector2(cos, sin) * (20 + random.NextSingle() * 16), 0.05f, 2.8f, color * 0.7f, color);
+            var (sin, cos) = MathF.SinCos(heading + (random.NextSingle() - 0.5f) * 1.9f);
+            var color = Paints.Mix(Paints.Hex(0x35422A), Paints.Hex(0x73804C), random.NextSingle()) * tone;
+            Drawn.Blade(canvas, at, at + new Vector2(cos, sin) * (24 + random.NextSingle() * 20), 0.05f, 2.6f, color * 0.7f, color);
         }
     }
 }
