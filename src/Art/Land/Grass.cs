@@ -6,12 +6,17 @@ namespace Lorvex.Art;
 static class Grass
 {
     const int Cell = 512, Air = 26;
+    static int Rows => pictures.Length / 4;
 
     static readonly Vector3 Soil = Paints.Hex(0x4E412C), Straw = Paints.Hex(0xAC9054), Pale = Paints.Hex(0xC0A870), Rusty = Paints.Hex(0x7C6648);
     static readonly Vector3 Green = Paints.Hex(0x5C6338), Dull = Paints.Hex(0x76734A), Wood = Paints.Hex(0x51453A);
 
-    /// <summary>The pictures that the tufts show, in two rows of four.</summary>
-    static readonly Action<SKCanvas, Random>[] pictures = [Tall, Dry, Mixed, Short, Weeds, Thistles, Reeds, Bush];
+    /// <summary>The pictures that the tufts show, in rows of four.</summary>
+    static readonly Action<SKCanvas, Random>[] pictures =
+    [
+        Tall, Dry, Mixed, Short, Weeds, Thistles, Reeds, (canvas, random) => Bush(canvas, random, 15, Wood * 0.75f, 0), (canvas, random) => Bush(canvas, random, 13, Paints.Hex(0x4A3430), 0x683A2C),
+        (canvas, random) => Bush(canvas, random, 9, Wood, 0x7E6440), Sedge, Burdock,
+    ];
 
     [Recipes]
     static IEnumerable<Recipe> All()
@@ -162,11 +167,11 @@ static class Grass
         }
     }
 
-    /// <summary>Bare rods from one root, each parting again and again.</summary>
-    static void Bush(SKCanvas canvas, Random random)
+    /// <summary>Rods from one root, each parting again and again; with hips or dead leaves on them.</summary>
+    static void Bush(SKCanvas canvas, Random random, int rods, Vector3 wood, uint hung)
     {
         Clump(canvas, random, 70, 0.9f, 0.08f, 0.3f, 9, 0.4f, Rusty, Straw * 0.8f, Dull);
-        for (var i = 0; i < 15; i++) Rod(new(256 + Between(random, -70, 70), -4), MathF.PI / 2 + Between(random, -0.75f, 0.75f), Between(random, 130, 190), 9, Paints.Mix(Wood * 0.85f, Rusty * 0.8f, random.NextSingle() * 0.6f));
+        for (var i = 0; i < rods; i++) Rod(new(256 + Between(random, -70, 70), -4), MathF.PI / 2 + Between(random, -0.75f, 0.75f), Between(random, 130, 190), 8, Paints.Mix(wood, Rusty * 0.8f, random.NextSingle() * 0.4f));
 
         void Rod(Vector2 from, float heading, float length, float thick, Vector3 color)
         {
@@ -175,10 +180,30 @@ static class Grass
             if (to.X is < 8 or > 504 || to.Y > 500) return;
             using var brush = new SKPaint { Color = Drawn.Brush(color), IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = thick, StrokeCap = SKStrokeCap.Round };
             canvas.DrawLine(from.X, from.Y, to.X, to.Y, brush);
-            if (thick < 2.6f) return;
+            if (thick < 3.6f && hung != 0 && random.Next(5) == 0)
+            {
+                using var small = new SKPaint { Color = Drawn.Brush(Paints.Hex(hung) * Between(random, 0.7f, 1.15f)), IsAntialias = true };
+                canvas.DrawOval(to.X, to.Y - 4, Between(random, 3.5f, 6), Between(random, 5, 8), small);
+            }
+            if (thick < 2.4f) return;
             for (var i = 0; i < 3; i++)
                 Rod(Vector2.Lerp(from, to, i == 0 ? 1 : Between(random, 0.4f, 1)), heading + Between(random, -0.55f, 0.55f), length * Between(random, 0.55f, 0.75f), thick * 0.68f, color * 1.02f);
         }
+    }
+
+    /// <summary>Thick tussocks where it is wet, hanging over on all sides.</summary>
+    static void Sedge(SKCanvas canvas, Random random)
+    {
+        Clump(canvas, random, 150, 0.6f, 0.3f, 0.75f, 8, 0.9f, Rusty, Straw * 0.8f, Dull * 0.9f);
+        Clump(canvas, random, 110, 0.5f, 0.4f, 0.95f, 7, 1.1f, Straw, Pale * 0.9f, Green, Dull);
+    }
+
+    /// <summary>Last year's burdock: a few stout stalks, big torn leaves lying at their feet.</summary>
+    static void Burdock(SKCanvas canvas, Random random)
+    {
+        for (var i = 0; i < 12; i++)
+            Drawn.Blade(canvas, new(256 + Between(random, -40, 40), -4), new(256 + Between(random, -230, 230), Between(random, 30, 120)), Between(random, 0.1f, 0.4f), Between(random, 40, 80), Wood * 0.8f, Paints.Mix(Rusty, Dull, random.NextSingle()) * Between(random, 0.6f, 0.95f));
+        Thistles(canvas, random);
     }
 
     // ---- tufts ----
@@ -187,23 +212,25 @@ static class Grass
     {
         var kind = plant.Name.Split('_')[2];
         // which picture, and how many cards stand in a bush
-        var (first, second) = kind switch { "tall" => (0, 0), "dry" => (1, 2), "short" => (3, 3), "weeds" => (4, 5), "reeds" => (6, 6), _ => (7, 7) };
+        var (first, second) = kind switch { "tall" => (0, 0), "dry" => (1, 2), "short" => (3, 3), "weeds" => (4, 5), "reeds" => (6, 10), _ => (7, 7) };
         var random = new Random(plant.Name[^1]);
-        if (plant.Name[^1] == 'b' && kind != "dry") (first, second) = (second, first);
+        if (kind == "bush") first = second = 7 + plant.Name[^1] - 'a';
+        else if (plant.Name[^1] == 'b' && kind != "dry") (first, second) = (second, first);
+        else if (plant.Name[^1] == 'c') second = kind == "weeds" ? 11 : 10;
         var shape = new Shape().Use("grass");
         for (var card = 0; card < 3; card++)
         {
             var (sin, cos) = MathF.SinCos((card + Between(random, -0.2f, 0.2f)) * MathF.PI / 3);
             var (right, out_) = (new Vector3(cos, 0, sin) * 0.5f, new Vector3(-sin, 0, cos) * (card % 2 == 0 ? 1 : -1));
             var (picture, mirrored) = (card == 1 ? second : first, random.Next(2) == 0);
-            var corner = new Vector2(picture % 4 / 4f, picture / 4 / 2f);
+            var corner = new Vector2(picture % 4 / 4f, (float)(picture / 4) / Rows);
             var row = shape.Corners.Count;
             // standing up, then bending over
             foreach (var (up, lean) in new[] { (0f, 0.02f), (0.55f, 0.07f), (1f, 0.2f) })
                 foreach (var side in new[] { -1, 1 })
                 {
                     var at = right * side + out_ * lean + new Vector3(0, up, 0);
-                    shape.Corner(at, corner + new Vector2(side > 0 != mirrored ? 0.249f : 0.001f, (Air + 2 + up * (Cell - 2 * Air)) / (2f * Cell)), Vector3.UnitY);
+                    shape.Corner(at, corner + new Vector2(side > 0 != mirrored ? 0.249f : 0.001f, (Air + 2 + up * (Cell - 2 * Air)) / (float)(Rows * Cell)), Vector3.UnitY);
                 }
             for (var i = 0; i < 2; i++) shape.Quad(row + i * 2, row + i * 2 + 2, row + i * 2 + 3, row + i * 2 + 1);
         }

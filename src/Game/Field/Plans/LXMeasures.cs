@@ -40,6 +40,8 @@ public static class LXMeasures
     static IEnumerable<Plant> Grass() =>
     [
         new("lx_grass_bush_a", new(1.3f, 0.95f, 1.3f)),
+        new("lx_grass_bush_b", new(1.1f, 0.9f, 1.1f)),
+        new("lx_grass_bush_c", new(1.2f, 1.1f, 1.2f)),
         new("lx_grass_dry_a", new(0.9f, 0.55f, 0.9f)),
         new("lx_grass_dry_b", new(1.1f, 0.5f, 1.1f)),
         new("lx_grass_dry_c", new(0.75f, 0.62f, 0.75f)),
@@ -49,8 +51,10 @@ public static class LXMeasures
         new("lx_grass_short_c", new(0.7f, 0.22f, 0.7f)),
         new("lx_grass_tall_a", new(1, 0.85f, 1)),
         new("lx_grass_tall_b", new(1.15f, 0.78f, 1.15f)),
+        new("lx_grass_tall_c", new(1.05f, 0.68f, 1.05f)),
         new("lx_grass_weeds_a", new(0.8f, 1.05f, 0.8f)),
         new("lx_grass_weeds_b", new(0.65f, 0.8f, 0.65f)),
+        new("lx_grass_weeds_c", new(0.9f, 0.75f, 0.9f)),
     ];
 
     static IEnumerable<Plant> Trees() =>

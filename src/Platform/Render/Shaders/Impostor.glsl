@@ -26,14 +26,14 @@ void surface(inout Surface s) {
     vec4 paint = texture(_MainTex, uv);
     s.alpha = thin(_MainTex, uv, paint.a);
     // its own twigs would shade it
-    s.albedo = 0.72 * paint.rgb / max(paint.a, 0.05);
+    s.albedo = 0.55 * paint.rgb / max(paint.a, 0.05);
 #ifdef HAS_BumpMap
     vec4 shape = texture(_BumpMap, uv);
     vec3 n = shape.rgb / max(shape.a, 0.05) * 2 - 1;
     s.normal = normalize(vec3(n.x, n.y, max(n.z, 0.2)));
 #endif
     s.smoothness = 0.05;
-    s.through = vec3(0.35);
+    s.through = vec3(0.3);
     weather(s, world, 0.35);
 }
 #endif
