@@ -10,6 +10,7 @@ sealed class Impostor
     /// <summary>Drawn larger first, so that twigs thinner than a pixel leave a trace.</summary>
     const int Finer = 2;
 
+    static readonly Dictionary<(Mesh, Material?), Impostor> all = [];
     static readonly List<Impostor> waiting = [];
     static readonly View view = new();
     static Mesh? card;
@@ -20,9 +21,28 @@ sealed class Impostor
 
     public readonly Material Material = new("Hidden/Impostor") { Blend = Blend.CutOut, TwoSided = true };
 
-    public Impostor(Mesh mesh, Material?[] materials)
+    /// <summary>Taken once for each thing, and kept for as long as its mesh lives. Any thread may ask.</summary>
+    public static Impostor Of(Mesh mesh, Material?[] materials)
+    {
+        lock (all)
+        {
+            foreach (var (known, old) in all.Where(static one => !one.Key.Item1).ToList())
+            {
+                old.Free();
+                all.Remove(known);
+            }
+            var key = (mesh, materials.FirstOrDefault());
+            if (!all.TryGetValue(key, out var impostor)) all[key] = impostor = new Impostor(mesh, materials);
+            return impostor;
+        }
+    }
+
+    Impostor(Mesh mesh, Material?[] materials)
     {
         (this.mesh, this.materials) = (mesh, materials);
+        colors.Keep();
+        normals.Keep();
+        Material.Keep();
         var (width, height) = Size;
         Material.Set("_Size", new Vector4(width, height, mesh.Bounds.Min.Y, 0));
         Material.Set("_MainTex", colors);
@@ -64,13 +84,16 @@ sealed class Impostor
     /// <summary>Takes the pictures that are missing, before the cameras draw.</summary>
     public static void TakeWaiting()
     {
-        foreach (var impostor in waiting)
-            if (impostor.mesh && impostor.colors)
-            {
-                impostor.Take(impostor.colors, Shader.Find("Hidden/BakeColor")!);
-                impostor.Take(impostor.normals, Shader.Find("Hidden/BakeNormal")!);
-            }
-        waiting.Clear();
+        lock (all)
+        {
+            foreach (var impostor in waiting)
+                if (impostor.mesh && impostor.colors)
+                {
+                    impostor.Take(impostor.colors, Shader.Find("Hidden/BakeColor")!);
+                    impostor.Take(impostor.normals, Shader.Find("Hidden/BakeNormal")!);
+                }
+            waiting.Clear();
+        }
     }
 
     void Take(Picture into, Shader eyes)
@@ -103,7 +126,7 @@ sealed class Impostor
         into.MakeMipMaps();
     }
 
-    public void Free()
+    void Free()
     {
         colors.Destroy();
         normals.Destroy();

@@ -32,7 +32,7 @@ public sealed class Scattered : VisibleComponent
     {
         this.levels = levels;
         size = levels.Length > 0 ? levels[0].Mesh.Bounds.Size.Length() : 1;
-        impostor = farPictures && levels.Length > 0 ? new Impostor(levels[0].Mesh, levels[0].Materials) : null;
+        impostor = farPictures && levels.Length > 0 ? Impostor.Of(levels[0].Mesh, levels[0].Materials) : null;
 
         // neighbours stand side by side in memory
         var order = new (long Cell, int At)[places.Length];
@@ -144,6 +144,4 @@ public sealed class Scattered : VisibleComponent
         }
         else if (level == levels.Length && impostor != null) view.AddStanding(Impostor.Card, 0, impostor.Material, places, first, count, Overrides);
     }
-
-    protected override void Destroyed() => impostor?.Free();
 }
