@@ -10,6 +10,11 @@ public sealed class LandStage : Stage
     static readonly Hour Dusk = new("dusk", 4, 24, new(1, 0.6f, 0.36f), 0.9f, new(0.24f, 0.27f, 0.35f), new(0.25f, 0.24f, 0.26f), new(0.1f, 0.09f, 0.09f), new(0.36f, 0.33f, 0.35f), 0.004f,
         0.8f, new(0.13f, 0.17f, 0.26f), new(0.5f, 0.38f, 0.32f), Cloud: new(0.45f, 0.38f, 0.37f), CloudShade: new(0.17f, 0.18f, 0.23f));
 
+    /// <summary>Metres that houses are sunk into the ground by the game.</summary>
+    const float Sunk = 0.7f;
+
+    static readonly (string Name, float X, float Z, float Heading)[] houses = [("house_clay_a", -13, -8, 128), ("house_brick_b", -17, 16, 96), ("house_wood_a", -32, -6, 30)];
+
     Node eye = null!;
     Light sun = null!;
 
@@ -23,9 +28,8 @@ public sealed class LandStage : Stage
         Ground();
         Sow();
         Plant();
-        Build("house_clay_a", -13, -8, 128);
-        Build("house_brick_b", -17, 16, 96);
-        Build("house_wood_a", -32, -6, 30);
+        foreach (var (name, x, z, heading) in houses)
+            Resources.Get<Model>("Lorvex/Models/Village/" + name)?.Spawn().SetPose(new Vector3(x, Height(x, z) + LXMeasures.Foundation - Sunk, z), Rotations.Euler(0, heading, 0));
         Look(Hour.All[1], new Vector3(0, 1.7f, -30), 0, 4);
     }
 
@@ -126,14 +130,7 @@ public sealed class LandStage : Stage
         void Stands(string name, float x, float z) => places[name].Add(Place(x, z, random, 0.1f, 0.85f + random.NextSingle() * 0.35f));
     }
 
-    /// <summary>Sunk into the ground as the game does it.</summary>
-    static void Build(string name, float x, float z, float heading)
-    {
-        var house = Resources.Get<Model>("Lorvex/Models/Village/" + name)?.Spawn();
-        house?.SetPose(new Vector3(x, Height(x, z) + LXMeasures.Foundation - 0.7f, z), Rotations.Euler(0, heading, 0));
-    }
-
-    static bool Built(float x, float z) => new Vector2(x + 13, z + 8).Length() < 5.5f || new Vector2(x + 17, z - 16).Length() < 7 || new Vector2(x + 32, z + 6).Length() < 6;
+    static bool Built(float x, float z) => Array.Exists(houses, house => new Vector2(x - house.X, z - house.Z).Length() < 6);
 
     static Matrix4x4 Place(float x, float z, Random random, float sunk, float scale) =>
         Matrix4x4.CreateScale(scale) * Matrix4x4.CreateRotationY(random.NextSingle() * MathF.Tau) * Matrix4x4.CreateTranslation(x, Height(x, z) - sunk, z);

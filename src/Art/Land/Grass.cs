@@ -14,7 +14,7 @@ static class Grass
     /// <summary>The pictures that the tufts show, in rows of four.</summary>
     static readonly Action<SKCanvas, Random>[] pictures =
     [
-        Tall, Dry, Mixed, Short, Weeds, Thistles, Reeds, (canvas, random) => Bush(canvas, random, 15, Wood * 0.75f, 0), (canvas, random) => Bush(canvas, random, 13, Paints.Hex(0x4A3430), 0x683A2C),
+        Tall, Dry, Mixed, Short, Weeds, Thistles, Reeds, (canvas, random) => Bush(canvas, random, 15, Wood * 0.75f, 0), (canvas, random) => Bush(canvas, random, 13, Paints.Hex(0x463B34), 0x5C3C30),
         (canvas, random) => Bush(canvas, random, 9, Wood, 0x7E6440), Sedge, Burdock,
     ];
 
