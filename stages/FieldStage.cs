@@ -146,9 +146,9 @@ public sealed class FieldStage : Stage
             if (wood + random.NextSingle() * 0.12f < 0.66f || MathF.Abs(z - RoadAt) < 16 || MathF.Abs(z - RunwayAt) < 60) continue;
             Plant(random.NextSingle() < 0.6f ? birches : oaks, x, z, 0.6f);
         }
-        StandIns.Trees(poplars, 17, 0.28f, 0x3A332C, new Color(0.36f, 0.32f, 0.27f), 3);
-        StandIns.Trees(birches, 13, 0.5f, 0x4A3C34, new Color(0.74f, 0.72f, 0.68f), 11);
-        StandIns.Trees(oaks, 11, 0.85f, 0x352C24, new Color(0.3f, 0.26f, 0.21f), 19);
+        StandIns.Plant(poplars, "lx_tree_poplar");
+        StandIns.Plant(birches, "lx_tree_birch");
+        StandIns.Plant(oaks, "lx_tree_oak");
 
         void Plant(List<Matrix4x4> trees, float x, float z, float least) => trees.Add(
             Matrix4x4.CreateScale(least + random.NextSingle() * 0.55f) * Matrix4x4.CreateRotationY(random.NextSingle() * MathF.Tau) * Matrix4x4.CreateTranslation(x, Height(x, z) - 0.15f, z));

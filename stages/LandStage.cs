@@ -23,7 +23,7 @@ public sealed class LandStage : Stage
     public override void Build()
     {
         eye = new Node("eye");
-        eye.Add<Camera>().FieldOfView = 55;
+        eye.Add<Onlooker>().Camera.FieldOfView = 55;
         sun = Hour.Sky();
         Ground();
         Sow();
@@ -84,20 +84,14 @@ public sealed class LandStage : Stage
 
     static void Sow()
     {
-        var random = new Random(6);
-        foreach (var plants in LXMeasures.Nature.Where(plant => plant.Name.StartsWith("lx_grass_")).Select(LXMeasures.ModelOf))
+        var (random, places) = (new Random(6), new List<Matrix4x4>());
+        while (places.Count < 16_000)
         {
-            var places = new List<Matrix4x4>();
-            while (places.Count < 900)
-            {
-                var (x, z) = ((random.NextSingle() * 2 - 1) * Half, (random.NextSingle() * 2 - 1) * Half);
-                var growth = Cover(x, z).Growth;
-                if (growth.X + growth.Y < 0.25f + random.NextSingle() * 0.5f || Built(x, z)) continue;
-                places.Add(Place(x, z, random, 0.04f, 0.75f + random.NextSingle() * 0.6f));
-            }
-            Stand(plants, places, false);
+            var (x, z) = ((random.NextSingle() * 2 - 1) * Half, (random.NextSingle() * 2 - 1) * Half);
+            var growth = Cover(x, z).Growth;
+            if (growth.X + growth.Y > 0.25f + random.NextSingle() * 0.5f && !Built(x, z)) places.Add(Place(x, z, random, 0.04f, 0.65f + random.NextSingle() * 0.6f));
         }
-        Cards(random);
+        StandIns.Grass(places);
     }
 
     /// <summary>A line of poplars between meadow and field, a wood behind it, and what the shells left of both.</summary>
@@ -123,9 +117,7 @@ public sealed class LandStage : Stage
             if (z is > -30 and < 26) continue;
             Stands(lying[random.Next(lying.Length)], TrackAt(z) + (random.Next(2) == 0 ? 4 + random.NextSingle() * 6 : -4 - random.NextSingle() * 40), z);
         }
-        foreach (var plant in LXMeasures.Nature)
-            if (places[plant.Name].Count > 0)
-                Stand(LXMeasures.ModelOf(plant), places[plant.Name], true);
+        foreach (var (name, stand) in places) StandIns.Plant(stand, name);
 
         void Stands(string name, float x, float z) => places[name].Add(Place(x, z, random, 0.1f, 0.85f + random.NextSingle() * 0.35f));
     }
@@ -135,39 +127,13 @@ public sealed class LandStage : Stage
     static Matrix4x4 Place(float x, float z, Random random, float sunk, float scale) =>
         Matrix4x4.CreateScale(scale) * Matrix4x4.CreateRotationY(random.NextSingle() * MathF.Tau) * Matrix4x4.CreateTranslation(x, Height(x, z) - sunk, z);
 
-    static void Stand(Model model, List<Matrix4x4> places, bool far)
-    {
-        var many = new Node(model.Name).Add<Scattered>();
-        many.Set(model, [.. places], far ? 0 : 110);
-        if (!far) many.Shadows = ShadowMode.Off;
-    }
-
-    /// <summary>The thin grass between the tufts.</summary>
-    static void Cards(Random random)
-    {
-        if (LXMeasures.ModelOf(LXMeasures.Nature.First(plant => plant.Name.StartsWith("lx_grass_"))).Parts[0].Materials.FirstOrDefault()?.Copy() is not { } material) return;
-        material.Texture = Resources.Get<Texture>("Lorvex/Ground/grass_cards");
-        for (var column = 0; column < 4; column++)
-        {
-            var mesh = StandIns.Tuft(0.9f, 0.55f);
-            mesh.Uv = [.. mesh.Uv.Select(uv => new Vector2((uv.X + column) / 4, uv.Y * 0.99f))];
-            var places = new List<Matrix4x4>();
-            while (places.Count < 6000)
-            {
-                var (x, z) = ((random.NextSingle() * 2 - 1) * Half, (random.NextSingle() * 2 - 1) * Half);
-                var growth = Cover(x, z).Growth;
-                if (growth.X + growth.Y > random.NextSingle() && !Built(x, z)) places.Add(Place(x, z, random, 0.06f, 0.6f + random.NextSingle() * 0.5f));
-            }
-            Stand(new Model { Name = "cards", Parts = [new() { Mesh = mesh, Materials = [material] }] }, places, false);
-        }
-    }
-
     // ---- looking ----
 
     void Look(Hour hour, Vector3 place, float heading, float pitch)
     {
         hour.Comes(sun);
-        eye.SetPose(place + new Vector3(0, Height(place.X, place.Z), 0), Rotations.Euler(pitch, heading, 0));
+        var from = place + new Vector3(0, Height(place.X, place.Z), 0);
+        eye.Get<Onlooker>()!.Look(from, from + Rotations.Euler(pitch, heading, 0).Forward, 55);
     }
 
     /// <summary>Those asked for in a row, from the front and from the side, and each one as one who stands before it sees it.</summary>

@@ -51,7 +51,7 @@ sealed class Playground
             var at = new Vector3(random.NextSingle() * 2 - 1, 0, random.NextSingle() * 2 - 1) * half;
             if (GroundLook.GrassAt(at) > 0.6f + random.NextSingle() * 0.4f) Stand(tufts, at, 0.35f);
         }
-        StandIns.Trees(trees, 13, 0.5f, 0x4A3C34, new Color(0.5f, 0.47f, 0.43f), 11);
+        StandIns.Plant(trees, "lx_tree_birch");
         StandIns.Grass(tufts);
 
         void Stand(List<Matrix4x4> things, Vector3 at, float least) => things.Add(Matrix4x4.CreateScale(least + random.NextSingle() * 0.5f)

@@ -1,74 +1,8 @@
-using SkiaSharp;
-
 namespace Lorvex.Stages;
 
-/// <summary>Ground, trees and grass made in a moment, for stages that need a landscape and no particular one.</summary>
+/// <summary>Ground, trees and grass for stages that need a landscape and no particular one.</summary>
 static class StandIns
 {
-    // ---- pictures ----
-
-    static unsafe Texture Paint(int width, int height, Action<SKCanvas> draw)
-    {
-        using var picture = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul));
-        using (var canvas = new SKCanvas(picture))
-        {
-            canvas.Clear(SKColors.Transparent);
-            draw(canvas);
-        }
-        var texture = new Texture(width, height) { Repeats = false };
-        for (var y = 0; y < height; y++)
-            new ReadOnlySpan<byte>((byte*)picture.GetPixels() + y * picture.RowBytes, width * 4).CopyTo(texture.Pixels.AsSpan((height - 1 - y) * width * 4));
-        return texture;
-    }
-
-    /// <summary>Bare twigs, thinner and thinner.</summary>
-    public static Texture Twigs(uint color, int seed) => Paint(512, 512, canvas =>
-    {
-        var random = new Random(seed);
-        using var brush = new SKPaint { Color = new SKColor(color | 0xFF000000), IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round };
-        Grow(256, 512, -MathF.PI / 2, 92, 5);
-        Grow(256, 512, -MathF.PI / 2 - 0.55f, 78, 4);
-        Grow(256, 512, -MathF.PI / 2 + 0.55f, 78, 4);
-
-        void Grow(float x, float y, float angle, float length, float width)
-        {
-            if (width < 1f || length < 6) return;
-            var (sin, cos) = MathF.SinCos(angle);
-            var (endX, endY) = (x + cos * length, y + sin * length);
-            brush.StrokeWidth = width;
-            canvas.DrawLine(x, y, endX, endY, brush);
-            Grow(endX, endY, angle + (random.NextSingle() - 0.5f) * 0.4f, length * 0.85f, width * 0.78f);
-            for (var i = random.Next(0, 3); i > 0; i--)
-            {
-                var at = 0.3f + random.NextSingle() * 0.7f;
-                Grow(x + cos * length * at, y + sin * length * at, angle + (random.Next(2) * 2 - 1) * (0.4f + random.NextSingle() * 0.4f), length * 0.74f, width * 0.68f);
-            }
-        }
-    });
-
-    /// <summary>Dry blades, some bent, some broken.</summary>
-    public static Texture Blades(int seed) => Paint(256, 256, canvas =>
-    {
-        var random = new Random(seed);
-        for (var i = 0; i < 80; i++)
-        {
-            var shade = random.NextSingle();
-            var dry = random.NextSingle() < 0.75f;
-            var color = dry ? Color.Mix(new Color(0.52f, 0.43f, 0.26f), new Color(0.78f, 0.68f, 0.45f), shade) : Color.Mix(new Color(0.28f, 0.3f, 0.14f), new Color(0.44f, 0.45f, 0.22f), shade);
-            using var brush = new SKPaint { Color = new SKColor((byte)(color.R * 255), (byte)(color.G * 255), (byte)(color.B * 255)), IsAntialias = true };
-            var foot = 128 + (random.NextSingle() - 0.5f) * 150;
-            var tall = 70 + MathF.Pow(random.NextSingle(), 1.5f) * 180;
-            var lean = (random.NextSingle() - 0.5f) * 120 + (foot - 128) * 0.5f;
-            var width = 2.2f + random.NextSingle() * 2;
-            using var outline = new SKPathBuilder();
-            outline.MoveTo(foot - width, 256);
-            outline.QuadTo(foot + lean * 0.2f, 256 - tall * 0.6f, foot + lean, 256 - tall);
-            outline.QuadTo(foot + lean * 0.2f + width, 256 - tall * 0.6f, foot + width, 256);
-            using var blade = outline.Detach();
-            canvas.DrawPath(blade, brush);
-        }
-    });
-
     /// <summary>
     /// A tile of ground and its bumps: clods and stones of a height that decides about colour and shade.
     /// </summary>
@@ -133,146 +67,32 @@ static class StandIns
         static byte Byte(float value) => (byte)Math.Clamp(value * 255, 0, 255);
     }
 
-    /// <summary>Mud, earth, stones and grass: the game's own pictures where they are there, else some painted now.</summary>
+    /// <summary>The game's own: mud, earth, stones and grass.</summary>
     public static Material Ground()
     {
         var material = new Material("Lorvex/Ground");
-        (string Slot, Color Low, Color High, float Coarse, float Rough)[] layers =
-        [
-            ("A", new(0.17f, 0.135f, 0.105f), new(0.33f, 0.27f, 0.21f), 5, 0.6f),
-            ("B", new(0.27f, 0.22f, 0.17f), new(0.43f, 0.36f, 0.28f), 9, 0.68f),
-            ("C", new(0.27f, 0.245f, 0.215f), new(0.56f, 0.53f, 0.48f), 20, 0.75f),
-            ("D", new(0.25f, 0.22f, 0.155f), new(0.5f, 0.45f, 0.325f), 6, 0.5f),
-        ];
-        foreach (var (slot, low, high, coarse, rough) in layers)
+        foreach (var slot in "ABCD")
         {
-            var name = $"Lorvex/Ground/ground_{slot.ToLowerInvariant()}";
-            var (colors, bumps) = Resources.Has<Texture>(name)
-                ? (Resources.Get<Texture>(name), Resources.Get<Texture>(name + "_n"))
-                : Soil(low, high, coarse, rough, slot[0], straws: slot == "D" ? 5000 : slot == "B" ? 300 : 0);
-            material.Set("_Tex" + slot, colors);
-            material.Set("_Nor" + slot, bumps);
+            var name = $"Lorvex/Ground/ground_{char.ToLowerInvariant(slot)}";
+            material.Set("_Tex" + slot, Resources.Get<Texture>(name));
+            material.Set("_Nor" + slot, Resources.Get<Texture>(name + "_n"));
         }
         material.Set("_UseD", 1);
         return material;
     }
 
-    // ---- trees and tufts ----
+    public static void Grass(List<Matrix4x4> places) => Plant(places, "lx_grass_", 110);
 
-    /// <summary>A bare tree: first part wood, second part cards of twigs.</summary>
-    public static Mesh Tree(float tall, float spread, int sides, float cards, int seed)
+    /// <summary>One after the other, everything whose name begins so: "lx_tree_birch".</summary>
+    /// <param name="farthest">Metres at which they end; 0: they are seen as far as they fill a pixel.</param>
+    public static void Plant(List<Matrix4x4> places, string kind, float farthest = 0)
     {
-        var random = new Random(seed);
-        var (positions, normals, uvs, colors) = (new List<Vector3>(), new List<Vector3>(), new List<Vector2>(), new List<Vector4>());
-        var (wood, twigs) = (new List<int>(), new List<int>());
-        Grow(Vector3.Zero, Vector3.Normalize(new Vector3(random.NextSingle() - 0.5f, 12, random.NextSingle() - 0.5f)), tall * 0.3f, tall * 0.0115f, 0);
-
-        var mesh = new Mesh { Positions = [.. positions], Normals = [.. normals], Uv = [.. uvs], Colors = [.. colors], Parts = [[.. wood], [.. twigs]] };
-        mesh.Changed();
-        return mesh;
-
-        void Grow(Vector3 from, Vector3 along, float length, float thick, int order)
+        var plants = LXMeasures.Nature.Where(plant => plant.Name.StartsWith(kind)).ToArray();
+        for (var i = 0; i < plants.Length; i++)
         {
-            var end = from + along * length;
-            Branch(from, end, thick, thick * 0.72f);
-            if (order >= 2 && random.NextSingle() < cards) Card(from + along * length * random.NextSingle(), along, tall * 0.19f);
-            if (order >= 4 || thick < tall * 0.0011f)
-            {
-                Card(end - along * length * 0.3f, along, tall * 0.21f);
-                return;
-            }
-            // the leader goes on, limbs leave it
-            Grow(end, Vector3.Normalize(along + Chance() * 0.12f + new Vector3(0, 0.06f, 0)), length * 0.8f, thick * 0.72f, order + (order == 0 && end.Y < tall * 0.4f ? 0 : 1));
-            for (var i = order == 0 ? 2 : 1 + random.Next(2); i > 0; i--)
-            {
-                var side = Vector3.Normalize(Vector3.Cross(along, Chance() + new Vector3(0.01f, 0, 0)));
-                var start = from + along * length * (0.45f + random.NextSingle() * 0.55f);
-                if (start.Y > tall * 0.16f) Grow(start, Vector3.Normalize(along * (1.15f - spread * 0.5f) + side * spread), length * 0.72f, thick * 0.5f, order + 1);
-            }
+            var many = new Node(plants[i].Name).Add<Scattered>();
+            many.Set(LXMeasures.ModelOf(plants[i]), [.. places.Where((_, at) => at % plants.Length == i)], farthest);
+            if (farthest > 0) many.Shadows = ShadowMode.Off;
         }
-
-        Vector3 Chance() => new(random.NextSingle() * 2 - 1, random.NextSingle() * 2 - 1, random.NextSingle() * 2 - 1);
-
-        void Branch(Vector3 from, Vector3 to, float thick, float thin)
-        {
-            var along = Vector3.Normalize(to - from);
-            var right = Vector3.Normalize(Vector3.Cross(along, MathF.Abs(along.X) > 0.8f ? Vector3.UnitZ : Vector3.UnitX));
-            var forward = Vector3.Cross(right, along);
-            var round = thick > tall * 0.004f ? sides : 3;
-            var first = positions.Count;
-            for (var ring = 0; ring < 2; ring++)
-                for (var i = 0; i <= round; i++)
-                {
-                    var (sin, cos) = MathF.SinCos(i * MathF.Tau / round);
-                    var out_ = right * cos + forward * sin;
-                    positions.Add((ring == 0 ? from : to) + out_ * (ring == 0 ? thick : thin));
-                    normals.Add(out_);
-                    uvs.Add(new Vector2((float)i / round, ring));
-                    colors.Add(Vector4.One);
-                }
-            for (var i = 0; i < round; i++)
-            {
-                var a = first + i;
-                wood.AddRange([a, a + 1, a + round + 1, a + 1, a + round + 2, a + round + 1]);
-            }
-        }
-
-        void Card(Vector3 foot, Vector3 along, float size)
-        {
-            var right = Vector3.Normalize(Vector3.Cross(along, Chance() + new Vector3(0.01f, 0, 0))) * size * 0.5f;
-            var up = Vector3.Normalize(along + new Vector3(0, 0.25f, 0)) * size;
-            var first = positions.Count;
-            positions.AddRange([foot - right, foot + right, foot + right + up, foot - right + up]);
-            var out_ = Vector3.Normalize(foot - new Vector3(0, tall * 0.45f, 0) + new Vector3(0, 0.01f, 0));
-            normals.AddRange([out_, out_, out_, out_]);
-            uvs.AddRange([new(0, 0), new(1, 0), new(1, 1), new(0, 1)]);
-            colors.AddRange([Vector4.One, Vector4.One, Vector4.One, Vector4.One]);
-            twigs.AddRange([first, first + 2, first + 1, first, first + 3, first + 2]);
-        }
-    }
-
-    public static void Trees(List<Matrix4x4> places, float tall, float spread, uint twigColor, Color bark, int seed)
-    {
-        var (barkColors, _) = Soil(bark * 0.55f, bark, 16, 0.8f, seed);
-        Material?[] materials =
-        [
-            new Material("Plant") { Texture = barkColors },
-            new Material("Plant") { Texture = Twigs(twigColor, seed), Blend = Blend.CutOut, TwoSided = true },
-        ];
-        materials[0]!.Set("_Sway", 0.004f);
-        materials[1]!.Set("_Sway", 0.004f);
-        materials[0]!.Set("_Through", 0);
-        var trees = new Node("trees").Add<Scattered>();
-        trees.Set([new(Tree(tall, spread, 7, 0.5f, seed), materials, 0.45f), new(Tree(tall, spread, 4, 0.1f, seed), materials, 0.2f)], [.. places], farPictures: true);
-    }
-
-    public static void Grass(List<Matrix4x4> places)
-    {
-        var material = new Material("Plant") { Texture = Blades(2), Blend = Blend.CutOut, TwoSided = true };
-        material.Set("_Sway", 0.12f);
-        var grass = new Node("grass").Add<Scattered>();
-        grass.Set([new(Tuft(0.9f, 0.62f), [material], 0)], [.. places]);
-        grass.Farthest = 110;
-        grass.Shadows = ShadowMode.Off;
-    }
-
-    /// <summary>Three cards through one another.</summary>
-    public static Mesh Tuft(float wide, float tall)
-    {
-        var (positions, uvs, corners) = (new List<Vector3>(), new List<Vector2>(), new List<int>());
-        for (var i = 0; i < 3; i++)
-        {
-            var (sin, cos) = MathF.SinCos(i * MathF.PI / 3);
-            var (right, lean) = (new Vector3(cos, 0, sin) * wide / 2, new Vector3(-sin, 0, cos) * tall * 0.15f);
-            var first = positions.Count;
-            positions.AddRange([-right, right, right + lean + Vector3.UnitY * tall, -right + lean + Vector3.UnitY * tall]);
-            uvs.AddRange([new(0, 0), new(1, 0), new(1, 1), new(0, 1)]);
-            corners.AddRange([first, first + 2, first + 1, first, first + 3, first + 2]);
-        }
-        // grass is lit like the ground it stands on
-        var mesh = new Mesh { Positions = [.. positions], Normals = [.. positions.Select(_ => Vector3.UnitY)], Uv = [.. uvs], Parts = [[.. corners]] };
-        mesh.Colors = [.. positions.Select(place => place.Y > 0 ? Vector4.One : new Vector4(0.45f, 0.42f, 0.4f, 1))];
-        mesh.Changed();
-        return mesh;
     }
 }
