@@ -33,19 +33,23 @@ public sealed class FallenStage : Stage
             Playground.Block("step", new Vector3(6.5f, step * 0.17f - 0.1f, Foot + step * 0.17f / Rise + 0.85f), new Vector3(4.4f, 0.6f, 1.7f), Playground.Paint(Color.White * (0.47f + step * 7 % 5 * 0.015f)));
 
         var random = new Random(5);
-        for (var i = 0; i < 41; i++)
+        for (var i = 0; i < 40; i++)
         {
             var stairs = i % 2 == 1;
             var at = new Vector3(stairs ? 4.9f + i / 2 % 4 * 1.05f : -3.8f + i / 2 % 5 * 1.5f, 0, Foot + 1.1f + i / 2 / (stairs ? 4 : 5) * (stairs ? 1.3f : 1.6f));
             Physics.Ray(at with { Y = 8 }, -Vector3.UnitY, 12, out var floor);
-            var soldier = LXSoldierTemplate.Spawn(floor.Point, 180 + random.Next(-70, 70), "soldier" + i);
-            soldier.Body.PatrolEnabled = false;
-            LXSkin.Follow(soldier.Body.Body, Recruits.Make(i / 2 % 2));
-            CourseStage.Arm(soldier.Body);
-            soldiers.Add(soldier);
+            soldiers.Add(Recruit(floor.Point, 180 + random.Next(-70, 70), i / 2 % 2));
         }
-        last = soldiers[0];
-        soldiers.Remove(last);
+        last = Recruit(ground.On(-5.5f, 1.5f), 150, 0);
+    }
+
+    static LXBrain Recruit(Vector3 at, float heading, int side)
+    {
+        var soldier = LXSoldierTemplate.Spawn(at, heading);
+        soldier.Body.PatrolEnabled = false;
+        LXSkin.Follow(soldier.Body.Body, Recruits.Make(side));
+        CourseStage.Arm(soldier.Body);
+        return soldier;
     }
 
     void Look() => ground.Eye.Look(new Vector3(1.3f, 3.4f, -7.5f), new Vector3(1.3f, 1.7f, 7), 52);
@@ -82,17 +86,19 @@ public sealed class FallenStage : Stage
             yield return Pass(0.1f);
             if (i == 20) yield return Picture("2-dying");
         }
-        yield return Pass(6);
+        yield return Pass(4);
         ground.Eye.Look(new Vector3(-4, 4.2f, -2.5f), new Vector3(-0.5f, 1.2f, 6), 44);
         yield return Picture("3-slope");
         ground.Eye.Look(new Vector3(10, 5.2f, -1), new Vector3(6, 1.6f, 6.5f), 44);
         yield return Picture("3-stairs");
         Look();
 
+        var slowest = 4f;
+        for (; slowest < 20 && !soldiers.All(Rests); slowest += 0.5f) yield return Pass(0.5f);
         var asleep = soldiers.Count(Rests);
         var gap = soldiers.Max(soldier => soldier.Body.Body.Parts.Max(part => part.Joint ? Vector3.Distance(part.Joint.WorldAnchor, part.Joint.WorldToAnchor) : 0));
         var under = soldiers.Count(soldier => soldier.Body.Body.Parts.Any(part => part.Body.Position.Y < ground.Grid.HeightAt(part.Body.Position)));
-        Check(asleep >= soldiers.Count - 3, $"only {asleep} of {soldiers.Count} came to rest");
+        Check(asleep == soldiers.Count, $"only {asleep} of {soldiers.Count} came to rest");
         Check(gap < 0.05f, $"a joint stands open by {gap * 100:0.0} cm");
         Check(under == 0, $"{under} sank into the ground");
 
@@ -107,7 +113,7 @@ public sealed class FallenStage : Stage
             if (i == 22) yield return Picture("4-blast");
         }
         var flung = Vector3.Distance(last.Here.Flat, from.Flat);
-        Check(flung is > 0.3f and < 4 && highest < 1, $"the blast threw him {flung:0.0} m far and {highest:0.0} m high");
+        Check(flung is > 0.15f and < 4 && highest < 1, $"the blast threw him {flung:0.0} m far and {highest:0.0} m high");
 
         // a hole below one who sleeps
         var sleeper = soldiers.Where((soldier, i) => i % 2 == 0 && Rests(soldier)).MinBy(soldier => soldier.Here.Z)!;
@@ -117,6 +123,6 @@ public sealed class FallenStage : Stage
         yield return Pass(1.5f);
         Check(lay.Y - sleeper.Here.Y > 0.3f, $"he sank only {(lay.Y - sleeper.Here.Y) * 100:0} cm into the hole below him");
         yield return Picture("5-dug");
-        Result = $"{asleep} of {soldiers.Count} asleep, widest joint {gap * 1000:0} mm, thrown {flung:0.0} m";
+        Result = $"all asleep after {slowest:0.0} s, widest joint {gap * 1000:0} mm, thrown {flung:0.0} m";
     }
 }

@@ -79,7 +79,8 @@ public static partial class Physics
         for (var i = steps % 4; i < bodies.Count; i += 4)
         {
             var body = bodies[i];
-            if (!body.Kinematic || body.Goal == null) continue;
+            // who only breathes wakes nobody
+            if (!body.Kinematic || body.Goal is not { } goal || Vector3.DistanceSquared(goal.Position, body.Now.Position) < 0.002f * 0.002f) continue;
             foreach (var own in CollectionsMarshal.AsSpan(body.Colliders))
                 foreach (var slot in moving.Find(own.Around))
                     if (colliders[slot]!.carrier is { Kinematic: false, Asleep: true } sleeper && Meets(own, colliders[slot]!))

@@ -6,6 +6,9 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXBodyGuard : Component
 {
+    /// <summary>Deeper than this a part doesn't come out of the ground by itself.</summary>
+    const float Sunk = 0.08f;
+
     readonly record struct Boom(Vector3 At, double Time, float Radius);
 
     static readonly List<Boom> booms = [];
@@ -13,6 +16,7 @@ public sealed class LXBodyGuard : Component
     LXSkeleton body = null!;
     LXSoldierBody? owner;
     double nextGround, groundUntil;
+    float patience;
     bool guarding;
 
     /// <summary>An explosion: for a moment those near it may fly.</summary>
@@ -45,7 +49,7 @@ public sealed class LXBodyGuard : Component
         }
         // who sleeps needs no guard
         if (body.Pelvis.Body.Asleep && body.Chest.Body.Asleep) return;
-        if (!guarding) groundUntil = Time.Now + 8;
+        if (!guarding) (groundUntil, patience) = (Time.Now + 8, 0.2f);
         guarding = true;
 
         var (fastestUp, fastest) = (1.5f, 4.5f);
@@ -61,8 +65,9 @@ public sealed class LXBodyGuard : Component
             loose.Spin = loose.Spin.Clamped(8);
 
         if (Time.Now >= groundUntil || Time.Now < nextGround) return;
-        nextGround = Time.Now + 0.2;
-        Ground();
+        // a hand that his own weight presses into the ground comes back there: try less and less often
+        if (Ground()) patience *= 1.5f;
+        nextGround = Time.Now + patience;
     }
 
     static bool Slow(Body part, float fastestUp, float fastest)
@@ -75,18 +80,22 @@ public sealed class LXBodyGuard : Component
         return true;
     }
 
-    void Ground()
+    /// <summary>True when something had to be lifted.</summary>
+    bool Ground()
     {
+        var lifted = false;
         foreach (var part in body.Parts)
         {
             if (part.Body.Kinematic || part.Lost) continue;
             var centre = part.Body.WorldCenterOfMass;
             if (!Physics.Ray(centre + Vector3.UnitY * 0.45f, -Vector3.UnitY, 0.45f, out var hit, LXSoldierBody.GroundMask) || hit.Body) continue;
             var depth = hit.Point.Y - centre.Y;
-            if (depth <= 0.02f) continue;
+            if (depth <= Sunk) continue;
             var radius = part.Shape is CapsuleCollider capsule ? capsule.Radius : 0.06f;
             part.Body.Position += Vector3.UnitY * MathF.Min(depth + 0.6f * radius, 0.4f);
             part.Body.Velocity = part.Body.Velocity with { Y = MathF.Max(part.Body.Velocity.Y, 0) };
+            lifted = true;
         }
+        return lifted;
     }
 }

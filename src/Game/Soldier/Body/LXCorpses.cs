@@ -34,6 +34,8 @@ public sealed class LXCorpses : Component
 
     public static void Sleep(LXSkeleton body)
     {
+        // his rifle hangs from him or lies under him, and would keep him awake
+        if (body.Get<LXSoldierBody>()?.Rifle?.Get<Body>() is { } rifle && rifle.Velocity.Length() < 0.3f) rifle.Sleep();
         foreach (var part in body.Parts) part.Body.Sleep();
     }
 
