@@ -47,7 +47,18 @@ public static class Coats
         ["shell green"] = new("steel", 0x434A30, 0.34f, 0.02f, Bare: 0x7C7A70, Wear: 0.75f),
     };
 
-    public static Coat Of(string name) => all[name];
+    /// <summary>Lenses have none: they look black.</summary>
+    public static Coat Of(string name) => all.GetValueOrDefault(name) ?? all["rubber"];
+
+    /// <summary>What one finish must be multiplied with to look like another.</summary>
+    public static Vector4 Instead(string name, string other)
+    {
+        var (from, to) = (Light(Of(name)), Light(Of(other)));
+        return (to / from) with { W = 1 };
+
+        // metal gives back less of its colour
+        static Vector4 Light(Coat coat) => Hex(coat.Color).ToLinear() * (1 - coat.Metal * 0.6f);
+    }
 
     public static Material MaterialOf(string name, Work work, Texture? wear)
     {

@@ -31,6 +31,7 @@ public static class Compacts
         // fifty rounds behind smoked plastic
         kit.Begin("Magazine").Add("smoked", Beam(3, new Slice(-196, 36, 17, 42, 4, 6), new Slice(-188, 40, 17, 44, 4, 7), new Slice(82, 40, 17, 44, 4, 7),
             new Slice(88, 36, 17, 42, 4, 6))).Add(Body, Beam(3, new Slice(-206, 42, 14, 45, 4, 8), new Slice(-172, 43, 14, 46, 4, 8)));
+        kit.Seat("smoked", -160, 80, 44.6f);
         for (var i = 0; i < 9; i++) kit.Add("brass", Both(Block(20, 30, -150 + i * 25, 1, 17, 8.4f, 0)));
         kit.Begin("Bolt").Add("parts", Plate(Outline((-46, -121, 1), (0, -121, 1), (0, -115, 0), (-46, -115, 0)), 20, 1)).Number("BoltTravel", 40);
         return kit.Case(120, 28, 7.8f, 6.2f).Point("EjectionPort", 0, -116, -66).Point("Support", 0, -64, 84);

@@ -97,24 +97,31 @@ public sealed class Kit(string first = "Receiver")
         return model;
     }
 
-    /// <summary>How the first piece looks from some steps away: small things are left out, shade comes from its corners.</summary>
+    /// <summary>
+    /// How the first piece looks from some steps away: small things are left out, shade and colour come from its corners, so that one
+    /// finish serves for all of it.
+    /// </summary>
     Mesh Rougher(Rays rays)
     {
+        var finishes = whole.Parts.Keys.Where(part => part.StartsWith(pieces[0] + "|")).ToArray();
+        // paint can look like metal sooner than metal like paint
+        var plain = finishes.MinBy(part => Coats.Of(part.Split('|')[1]).Metal)!;
         Mesh? rougher = null;
         foreach (var (share, smallest) in new[] { (0.1f, 0.016f), (0.36f, 0.006f) })
         {
             var (shape, all) = (new Shape(), 0);
-            foreach (var part in whole.Parts.Keys.Where(part => part.StartsWith(pieces[0] + "|"))) shape.Use(part);
-            foreach (var (part, body) in bodies.Where(body => shape.Parts.ContainsKey(body.Part)))
+            foreach (var finish in finishes) shape.Use(finish);
+            foreach (var (finish, body) in bodies.Where(body => finishes.Contains(body.Part)))
             {
                 all += body.TriangleCount;
                 var size = body.Bounds.Size;
                 // a thin rod shows, a pin doesn't
-                if (size.X + size.Y + size.Z - MathF.Min(size.X, MathF.Min(size.Y, size.Z)) > smallest * 2) shape.Add(body);
+                if (size.X + size.Y + size.Z - MathF.Min(size.X, MathF.Min(size.Y, size.Z)) < smallest * 2) continue;
+                shape.Add(body.Copy().Of(plain).Tint(Coats.Instead(plain.Split('|')[1], finish.Split('|')[1])));
             }
             shape.Weld().Simplify((int)(all * share)).Smooth(50);
             GrainUv(shape);
-            shape.Change(corner => corner with { Color = new Vector4(new Vector3(Wear.Shade(rays.Openness(corner.Position, corner.Normal, Wear.ShadeReach, 16))), 1) });
+            shape.Change(corner => corner with { Color = corner.Color * Wear.Shade(rays.Openness(corner.Position, corner.Normal, Wear.ShadeReach, 16)) });
             var mesh = shape.ToMesh(pieces[0]);
             (mesh.Rougher, rougher) = (rougher, mesh);
         }

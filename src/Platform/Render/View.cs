@@ -108,6 +108,8 @@ public sealed unsafe class View
     /// <summary>One part of a mesh with a material, somewhere.</summary>
     public void Add(Mesh mesh, int part, Material? material, in Matrix4x4 place, Overrides? overrides = null, Vector4 extra = default, bool held = false)
     {
+        // rougher meshes may do without some of their parts
+        if (mesh.Parts[part].Length == 0) return;
         if (!material) material = Material.Plain;
         var look = overrides?.LookOf(material, Replacement) ?? material.LookThrough(Replacement);
         if (ForShadow && look.Pass > Pass.CutOut) return;

@@ -21,7 +21,7 @@ layout(location = 4) in vec2 uvIn;
 layout(location = 5) in vec2 uv2In;
 
 // centroid: where an edge runs through a pixel, its middle may lie beyond the horizon of what is drawn
-centroid out vec3 world;
+centroid out vec3 fromEye;     // far from the middle of the world, places themselves are too coarse to be spread over a triangle
 centroid out vec3 normalWorld;
 centroid out vec4 tangentWorld;
 centroid out vec4 color;
@@ -39,7 +39,7 @@ void main() {
 #endif
     placeInstance();
     own = extra;
-    world = place(position);
+    vec3 world = place(position);
     normalWorld = turnNormal(normalIn);
     tangentWorld = vec4(turn(tangentIn.xyz), tangentIn.w);
     color = colorIn;
@@ -48,6 +48,7 @@ void main() {
 #ifdef IS_BENT
     bend(world, normalWorld);
 #endif
+    fromEye = world - Eye.xyz;
     gl_Position = toClip(world);
 }
 #else
@@ -61,7 +62,8 @@ vec2 uv;
 vec2 uv2;
 void project();
 #else
-centroid in vec3 world;
+centroid in vec3 fromEye;
+vec3 world;
 centroid in vec3 normalWorld;
 centroid in vec4 tangentWorld;
 centroid in vec4 color;
@@ -75,6 +77,8 @@ void surface(inout Surface s);
 Surface asked() {
 #ifdef IS_PROJECTED
     project();
+#else
+    world = fromEye + Eye.xyz;
 #endif
     Surface s = Surface(vec3(1), 1, vec3(0, 0, 1), 0, 0, 1, vec3(0), vec3(0));
     surface(s);
