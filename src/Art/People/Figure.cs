@@ -15,6 +15,9 @@ static class Figure
         {
             pose[side + "Arm"] = Rotations.Euler(-10, 0, 20 * s);
             pose[side + "ForeArm"] = Rotations.Euler(-22, 0, 0);
+            // fingers that touch would grow together
+            foreach (var (finger, apart) in (ReadOnlySpan<(string, float)>)[("Thumb", -10), ("Index", -7), ("Middle", -1), ("Ring", 5), ("Pinky", 12)])
+                pose[$"{side}Hand{finger}1"] = Rotations.Euler(apart, 0, 0);
             pose[side + "UpLeg"] = Rotations.Euler(0, 0, 5 * s);
             pose[side + "Foot"] = Rotations.Euler(0, 0, -5 * s);
         }

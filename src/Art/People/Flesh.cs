@@ -57,6 +57,35 @@ static class Flesh
         return all - glove - 0.0012f * Paints.Smooth(0.01f, 0.016f, z) * (0.5f + 0.5f * MathF.Cos(y / 0.0225f * MathF.Tau)) * Paints.Smooth(0.02f, 0.008f, MathF.Abs(x - 0.09f));
     }
 
+    /// <summary>Lines of edges around the knuckles and finger joints, so that fingers bend there.</summary>
+    public static Shape ScoreFingers(this Shape hand)
+    {
+        var lines = new (int Joint, float Past)[] { (0, 0.010f), (1, -0.0045f), (1, 0.0045f), (2, 0) };
+        for (var i = 0; i < lines.Length; i++)
+        {
+            var (joint, past) = lines[i];
+            hand.Score(FirstMark + i, p =>
+            {
+                // how far along its finger the place lies, seen from the joint
+                var (nearest, along) = (0.03f, -1f);
+                for (var bone = 0; bone < bones.Length; bone++)
+                {
+                    var (a, b, _, _, _) = bones[bone];
+                    var t = Math.Clamp(Vector3.Dot(p - a, b - a) / (b - a).LengthSquared(), 0, 1);
+                    var distance = Vector3.Distance(p, Vector3.Lerp(a, b, t));
+                    if (distance > nearest) continue;
+                    var (length, on) = ((b - a).Length(), bone % 3);
+                    (nearest, along) = (distance, on < joint ? (t - 1) * length : on > joint ? t * length + 0.02f : t * length);
+                }
+                return along - past;
+            });
+        }
+        return hand;
+    }
+
+    /// <summary>Behind those of the limbs.</summary>
+    const int FirstMark = 20;
+
     static readonly Tube forearm = new(elbow, wrist, Vector3.UnitZ, (0.00f, 0.040f, 0.041f, 0.044f, 0.045f), (0.25f, 0.042f, 0.042f, 0.048f, 0.044f), (0.6f, 0.033f, 0.034f, 0.040f, 0.036f), (1.00f, 0.024f, 0.024f, 0.030f, 0.030f));
 
     /// <summary>Bare below a rolled sleeve, the right one.</summary>

@@ -5,7 +5,7 @@ static class Pouches
 {
     /// <summary>A sewn bag, filled out by what is in it, without its hidden back.</summary>
     static Shape Bag(float width, float height, float depth, float round = 0.010f) =>
-        Solids.Cushion(new(width, height, depth * 2), round, 0.004f, 3).Drop(p => p.Z < -0.004f);
+        Solids.Cushion(new(width, height, depth * 2), round, 0.004f, 3).Drop(p => p.Z < -0.016f);
 
     /// <summary>A lid that lies over the front with a strip to pull it by.</summary>
     static Shape Flap(float width, float height, float depth, float top) =>

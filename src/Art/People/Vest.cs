@@ -80,24 +80,27 @@ sealed record Vest(float Bottom, float Top, float Half, float Neck, float Front,
     }
 
     /// <summary>
-    /// Where a flat thing of some height lies on what is worn, seen from outside at an angle (0 ahead, to the right positive): the place of its
+    /// Where a flat thing of some size lies on what is worn, seen from outside at an angle (0 ahead, to the right positive): the place of its
     /// middle, and how it is turned.
     /// </summary>
-    public static (Vector3 At, Quaternion Turn) On(Func<Vector3, float> worn, float degrees, float height, float aside = 0, float tall = 0)
+    public static (Vector3 At, Quaternion Turn) On(Func<Vector3, float> worn, float degrees, float height, float aside = 0, float size = 0)
     {
         var turn = Rotations.Euler(0, degrees, 0);
         var outward = turn.Forward;
-        var (low, high) = (Reach(-0.4f * tall), Reach(0.4f * tall));
-        if (tall == 0) return (low, turn);
+        var middle = Reach(0, 0);
+        if (size == 0) return (middle, turn);
+        var half = size * 0.4f;
+        var (low, high, left, right) = (Off(0, -half), Off(0, half), Off(-half, 0), Off(half, 0));
         // hollows are bridged: it rests on what stands out most
-        var lean = MathF.Atan2(Vector3.Dot(low - high, outward), 0.8f * tall) * Angles.ToDegrees;
-        turn *= Rotations.Euler(-lean, 0, 0);
-        var bridged = (low + high) / 2 + outward * MathF.Max(0, Vector3.Dot(Reach(0) - (low + high) / 2, outward));
-        return (bridged, turn);
+        var bridged = MathF.Max(MathF.Max(low + high, left + right) / 2, 0);
+        var (lean, yaw) = (MathF.Atan2(low - high, half * 2) * Angles.ToDegrees, MathF.Atan2(left - right, half * 2) * Angles.ToDegrees);
+        return (middle + outward * bridged, turn * Rotations.Euler(-lean, yaw, 0));
 
-        Vector3 Reach(float up)
+        float Off(float across, float up) => Vector3.Dot(Reach(across, up) - middle, outward);
+
+        Vector3 Reach(float across, float up)
         {
-            var at = Rotations.Euler(0, degrees, 0) * new Vector3(aside, 0, 0.5f) + new Vector3(0, height + up, 0);
+            var at = turn * new Vector3(aside + across, 0, 0.5f) + new Vector3(0, height + up, 0);
             for (var i = 0; i < 60; i++)
             {
                 var left = worn(at);

@@ -25,11 +25,12 @@ static class Wardrobe
     static Vector3 J(string joint) => Figure.At(joint);
 
     /// <summary>Sculpted finely, then taken down to so many triangles.</summary>
-    static Func<Shape> Sculpt(Func<Vector3, float> form, Vector3 min, Vector3 max, float cell, int triangles, bool limbs = false, Predicate<Vector3>? hidden = null, float crease = 180, Func<Vector3, float>? care = null) => () =>
+    static Func<Shape> Sculpt(Func<Vector3, float> form, Vector3 min, Vector3 max, float cell, int triangles, bool limbs = false, Predicate<Vector3>? hidden = null, float crease = 180, Func<Vector3, float>? care = null, bool fingers = false) => () =>
     {
         var shape = Surface.Of(form, new Bounds(min, max), cell);
         if (hidden != null) shape.Drop(hidden).Weld();
         if (limbs) shape.ScoreLimbs();
+        if (fingers) shape.ScoreFingers();
         return shape.Simplify(triangles, care).Smooth(crease);
     };
 
@@ -39,11 +40,19 @@ static class Wardrobe
     static readonly Vector3 along = (J("RightHandMiddle1") - J("RightHand")).Normalised;
     static readonly Unroll handHalves = Unrolls.Halves(Vector3.Cross(along, Vector3.UnitZ.OnPlane(along).Normalised), along);
 
-    /// <summary>Shoulders and arms go with the sleeves, like a raglan; the rest is the trunk.</summary>
-    static readonly Unroll shirtOutside = Unrolls.Split(p => MathF.Abs(p.X) - 0.150f < (1.42f - p.Y) * 0.28f ? 0 : p.X > 0 ? 1 : 2,
+    /// <summary>Shoulders and upper arms go together, like a raglan; forearms, and the trunk.</summary>
+    static readonly Unroll shirtOutside = Unrolls.Split(p => MathF.Abs(p.X) - 0.150f < (1.42f - p.Y) * 0.28f ? 0 : (p.X > 0 ? 1 : 2) + (BelowElbow(p) ? 2 : 0),
         Unrolls.Bottle(new(0, 0.8f, 0), new(0, 1.6f, 0), Vector3.UnitZ, 0.155f),
         Unrolls.Bottle(J("RightArm") * 2 - J("RightForeArm"), J("RightForeArm"), Vector3.UnitZ, 0.060f),
-        Unrolls.Bottle(J("LeftArm") * 2 - J("LeftForeArm"), J("LeftForeArm"), Vector3.UnitZ, 0.060f));
+        Unrolls.Bottle(J("LeftArm") * 2 - J("LeftForeArm"), J("LeftForeArm"), Vector3.UnitZ, 0.060f),
+        Unrolls.Bottle(J("RightForeArm"), J("RightHand"), Vector3.UnitZ, 0.052f),
+        Unrolls.Bottle(J("LeftForeArm"), J("LeftHand"), Vector3.UnitZ, 0.052f));
+
+    static bool BelowElbow(Vector3 p)
+    {
+        var (shoulder, elbow, wrist) = (J("RightArm"), J("RightForeArm"), J("RightHand"));
+        return Vector3.Dot(new Vector3(MathF.Abs(p.X), p.Y, p.Z) - elbow, (elbow - shoulder).Normalised + (wrist - elbow).Normalised) > 0.02f;
+    }
 
     static readonly Unroll collarInside = Unrolls.Bottle(new(0, 1.4f, 0), new(0, 1.6f, 0), Vector3.UnitZ, 0.07f, 30);
 
@@ -69,19 +78,19 @@ static class Wardrobe
 
     static readonly Row[] rows =
     [
-        new("shirt", "shirt", Sculpt(p => Cloth.Shirt(p, true), new(-0.62f, 0.97f, -0.18f), new(0.62f, 1.58f, 0.26f), 0.0065f, 1850, limbs: true, hidden: p => p.Y < 0.985f), shirtCut, p => Cloth.Shirt(p, true)),
-        new("jacket", "jacket", Sculpt(p => Cloth.Shirt(p, false), new(-0.62f, 0.84f, -0.20f), new(0.62f, 1.58f, 0.26f), 0.0065f, 2000, limbs: true), shirtCut, p => Cloth.Shirt(p, false)),
+        new("shirt", "shirt", Sculpt(p => Cloth.Shirt(p, true), new(-0.62f, 0.97f, -0.18f), new(0.62f, 1.58f, 0.26f), 0.0065f, 1640, limbs: true, hidden: p => p.Y < 0.985f), shirtCut, p => Cloth.Shirt(p, true)),
+        new("jacket", "jacket", Sculpt(p => Cloth.Shirt(p, false), new(-0.62f, 0.84f, -0.20f), new(0.62f, 1.58f, 0.26f), 0.0065f, 1900, limbs: true), shirtCut, p => Cloth.Shirt(p, false)),
         new("rolled", "shirt", Sculpt(p => Cloth.Shirt(p, true, true), new(-0.62f, 0.97f, -0.18f), new(0.62f, 1.58f, 0.26f), 0.0065f, 1700, limbs: true, hidden: p => p.Y < 0.985f), shirtCut, Like: "shirt"),
         new("rolledjacket", "jacket", Sculpt(p => Cloth.Shirt(p, false, true), new(-0.62f, 0.84f, -0.20f), new(0.62f, 1.58f, 0.26f), 0.0065f, 1850, limbs: true), shirtCut, Like: "jacket"),
         new("trousers", "trousers", Sculpt(p => Cloth.Trousers(p), new(-0.35f, 0.12f, -0.2f), new(0.35f, 1.06f, 0.2f), 0.0065f, 1900, limbs: true), trouserCut, p => Cloth.Trousers(p)),
         new("inboots", "trousers", Sculpt(p => Cloth.Trousers(p, true), new(-0.35f, 0.18f, -0.2f), new(0.35f, 1.06f, 0.2f), 0.0065f, 1800, limbs: true), trouserCut, Like: "trousers"),
         new("kneepads", "trousers", Sculpt(Cloth.KneePad, new(0.04f, 0.38f, 0), new(0.28f, 0.64f, 0.2f), 0.0045f, 130, crease: 60), Unrolls.Parcel, Cloth.KneePad, Twin: true),
         new("boots", "trousers", Sculpt(Cloth.Boot, new(0.08f, -0.01f, -0.12f), new(0.30f, 0.26f, 0.22f), 0.0038f, 480, limbs: true, crease: 60), bootCut, Cloth.Boot, Twin: true, Room: 0.9f),
-        new("gloves", "gloves", Sculpt(p => Flesh.Hand(p, 0.0014f), handMin, handMax, 0.0030f, 530, limbs: true), handHalves, p => Flesh.Hand(p, 0.0014f), Twin: true),
+        new("gloves", "gloves", Sculpt(p => Flesh.Hand(p, 0.0014f), handMin, handMax, 0.0030f, 640, limbs: true, fingers: true), handHalves, p => Flesh.Hand(p, 0.0014f), Twin: true),
         new("knuckles", "gloves", Sculpt(Flesh.Knuckles, handMin, handMax, 0.0022f, 70, hidden: p => Flesh.Hand(p, 0.001f) < 0, crease: 60), Unrolls.Parcel, Flesh.Knuckles, Twin: true),
         new("forearms", "arms", Sculpt(Flesh.Forearm, Vector3.Min(J("RightHand"), J("RightForeArm")) - new Vector3(0.06f), Vector3.Max(J("RightHand"), J("RightForeArm")) + new Vector3(0.06f), 0.0050f, 160, limbs: true),
             Unrolls.Bottle(J("RightForeArm"), J("RightHand"), Vector3.UnitZ, 0.040f), Flesh.Forearm, Twin: true, Room: 0.5f),
-        new("hands", "arms", Sculpt(p => Flesh.Hand(p, 0), handMin, handMax, 0.0030f, 720, limbs: true), handHalves, p => Flesh.Hand(p, 0), Twin: true),
+        new("hands", "arms", Sculpt(p => Flesh.Hand(p, 0), handMin, handMax, 0.0030f, 720, limbs: true, fingers: true), handHalves, p => Flesh.Hand(p, 0), Twin: true),
 
         new("head", "face", Sculpt(Flesh.Head, new(-0.1f, 1.47f, -0.13f), new(0.1f, 1.82f, 0.15f), 0.0026f, 2400, limbs: true, hidden: InHead, care: p => p.Z > 0.05f && p.Y > 1.6f ? 6 : MathF.Abs(p.X) > 0.073f ? 8 : 1), headLabel, Flesh.Head),
         // what a mask leaves of a face
