@@ -15,6 +15,8 @@ public class ToolsTests
         { "cylinder", MathF.PI * 0.01f * 0.5f, 0.03f },
         { "pipe", MathF.PI * 0.0001f * 0.5f, 0.12f },
         { "mirrored", 0.006f, 0.02f },
+        // its broken edge is wider than its corners are round, and one looks through it
+        { "frame", (200 * 80 - 120 * 30) * 40 - 560 * 8 * 8, 0.02f },
         { "ball", MathF.PI * 4 / 3 * 0.001f, 0.02f },
     };
 
@@ -24,6 +26,7 @@ public class ToolsTests
         "angle" => Solids.Extrude([new(0, 0), new(0.2f, 0), new(0.2f, 0.1f), new(0.1f, 0.1f), new(0.1f, 0.2f), new(0, 0.2f)], 0.1f, 0.001f),
         "cylinder" => Solids.Cylinder(0.1f, 0.5f, 32),
         "pipe" => Solids.Tube([new(0, 0, 0), new(0, 0.25f, 0), new(0, 0.5f, 0)], 0.01f),
+        "frame" => Metalwork.Plate(Metalwork.Outline((0, 0, 2), (200, 0, 2), (200, 80, 2), (0, 80, 2)), 40, 8, Metalwork.Outline((40, 25, 1), (160, 25, 1), (160, 55, 1), (40, 55, 1))),
         "mirrored" => Solids.Box(0.2f, 0.1f, 0.3f).Move(1, 0, 0).Mirror(),
         _ => Surface.Of(p => Fields.Ball(p, default, 0.1f), new Bounds(new(-0.1f), new(0.1f)), 0.01f),
     };
