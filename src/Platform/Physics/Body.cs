@@ -60,7 +60,7 @@ public sealed partial class Body : Component
     [NotCopied] internal Vector3 Middle;
 
     [NotCopied] internal Pose? Goal;
-    [NotCopied] internal bool HadGoal;
+    [NotCopied] internal bool HadGoal, SetsOut;
 
     /// <summary>Its node is drawn between two steps and must go back before the next one.</summary>
     [NotCopied] internal bool Shown;
@@ -171,11 +171,17 @@ public sealed partial class Body : Component
             Goal = null;
             if (Rigid == null) return;
             Physics.Synchronise();
-            Rigid.MotionType = value ? MotionType.Kinematic : MotionType.Dynamic;
+            Rigid.MotionType = KindOf(value);
             if (value) Stop();
             else CatchUp();
         }
     }
+
+    /// <summary>
+    /// What code moves is static to the library, though with a speed of its own: its kinematic bodies tie all that they
+    /// touch together, and in a battle nobody would ever fall asleep.
+    /// </summary>
+    internal static MotionType KindOf(bool kinematic) => kinematic ? MotionType.Static : MotionType.Dynamic;
 
     /// <summary>The library hands out gravity at the end of a step: who comes later would hang in the air for one.</summary>
     internal void CatchUp()
@@ -283,8 +289,8 @@ public sealed partial class Body : Component
 
     internal void Stop()
     {
-        Rigid!.Velocity = JVector.Zero;
-        Rigid.AngularVelocity = JVector.Zero;
+        ref var data = ref Rigid!.Data;
+        (data.Velocity, data.AngularVelocity) = (JVector.Zero, JVector.Zero);
     }
 
     public void AddForce(Vector3 force, Push kind = Push.Force) => Add(force, Vector3.Zero, kind);
@@ -340,12 +346,12 @@ public sealed partial class Body : Component
 
     // ---- sleep ----
 
-    public bool Asleep => Dozing || Rigid is { IsActive: false };
+    public bool Asleep => !kinematic && (Dozing || Rigid is { IsActive: false });
 
     public void WakeUp()
     {
         Dozing = false;
-        if (Rigid is { IsActive: false }) Rigid.SetActivationState(true);
+        if (!kinematic && Rigid is { IsActive: false }) Rigid.SetActivationState(true);
     }
 
     /// <summary>Lies still until something touches or wakes it; what hangs together sleeps when all of it was put to sleep.</summary>

@@ -158,23 +158,14 @@ public static partial class Physics
             return;
         }
         body.Settle();
-        if (body.Kinematic) WakeWhereItStood(body);
+        // what slept on it must fall
+        if (body.Kinematic) WakeAround(body);
         else Forget(body);
         (body.Now, body.Before, body.Goal, body.Parked) = (pose, pose, null, null);
         ref var data = ref body.Rigid!.Data;
         (data.Orientation, data.Position) = (pose.Rotation, pose.ToWorld(body.Middle));
         foreach (var joint in CollectionsMarshal.AsSpan(body.Joints)) joint.Feel(body);
         Carry(body);
-    }
-
-    /// <summary>What slept on a body that code takes away must fall.</summary>
-    static void WakeWhereItStood(Body body)
-    {
-        if (!sleepers) return;
-        foreach (var own in CollectionsMarshal.AsSpan(body.Colliders))
-            foreach (var slot in moving.Find(own.Around.Grown(0.02f)))
-                if (colliders[slot]!.carrier is { Kinematic: false, Asleep: true } sleeper && Meets(own, colliders[slot]!))
-                    sleeper.WakeUp();
     }
 
     /// <summary>Colliders follow their body.</summary>

@@ -72,20 +72,26 @@ public static partial class Physics
         Array.Clear(awake, 0, awakeCount);
     }
 
-    /// <summary>A walker wakes what he bumps into. Looked for in turns: every fourth body each step.</summary>
+    /// <summary>A walker wakes what he bumps into: as he sets out, then looked for in turns, every fourth body each step.</summary>
     static void WakeWhereKinematicsCome()
     {
         if (!sleepers) return;
-        for (var i = steps % 4; i < bodies.Count; i += 4)
+        for (var i = 0; i < gliding.Count; i++)
         {
-            var body = bodies[i];
+            var body = gliding[i];
             // who only breathes wakes nobody
-            if (!body.Kinematic || body.Goal is not { } goal || Vector3.DistanceSquared(goal.Position, body.Now.Position) < 0.002f * 0.002f) continue;
-            foreach (var own in CollectionsMarshal.AsSpan(body.Colliders))
-                foreach (var slot in moving.Find(own.Around))
-                    if (colliders[slot]!.carrier is { Kinematic: false, Asleep: true } sleeper && Meets(own, colliders[slot]!))
-                        sleeper.WakeUp();
+            if ((body.SetsOut || (i + steps) % 4 == 0) && Vector3.DistanceSquared(body.Goal!.Value.Position, body.Now.Position) > 0.002f * 0.002f) WakeAround(body);
         }
+    }
+
+    /// <summary>Wakes sleepers that may touch a body.</summary>
+    static void WakeAround(Body body)
+    {
+        if (!sleepers) return;
+        foreach (var own in CollectionsMarshal.AsSpan(body.Colliders))
+            foreach (var slot in moving.Find(own.Around.Grown(0.02f)))
+                if (colliders[slot]!.carrier is { Kinematic: false, Asleep: true } sleeper && Meets(own, colliders[slot]!))
+                    sleeper.WakeUp();
     }
 
     static void FindSome(int share)

@@ -52,6 +52,8 @@ public static partial class Physics
         FindContacts(seconds);
         Solver.Step(seconds);
 
+        gliding.Clear();
+
         BeginMany(bodies.Count);
         foreach (var body in CollectionsMarshal.AsSpan(bodies))
         {
@@ -105,6 +107,9 @@ public static partial class Physics
     /// <summary>The length of step that the library's damping was worked out for.</summary>
     static float dragFor;
 
+    /// <summary>Kinematic bodies on their way in this step.</summary>
+    static readonly List<Body> gliding = [];
+
     /// <summary>A kinematic body on its way has a speed, so that it pushes and carries.</summary>
     static void Steer(Body body, float seconds)
     {
@@ -114,15 +119,28 @@ public static partial class Physics
             if (turn.W < 0) turn = -turn;
             var axis = new Vector3(turn.X, turn.Y, turn.Z);
             var size = axis.Length();
-            var spin = size > 1e-6f ? axis * (2 * MathF.Atan2(size, turn.W) / (size * seconds)) : axis * (2 / seconds);
-            body.Rigid!.Velocity = (goal.ToWorld(body.Middle) - body.Now.ToWorld(body.Middle)) / seconds;
-            body.Rigid.AngularVelocity = spin;
-            body.HadGoal = true;
+            ref var data = ref body.Rigid!.Data;
+            data.Velocity = (goal.ToWorld(body.Middle) - body.Now.ToWorld(body.Middle)) / seconds;
+            data.AngularVelocity = size > 1e-6f ? axis * (2 * MathF.Atan2(size, turn.W) / (size * seconds)) : axis * (2 / seconds);
+            (body.SetsOut, body.HadGoal) = (!body.HadGoal, true);
+            gliding.Add(body);
         }
         else if (body.HadGoal)
         {
             body.HadGoal = false;
             body.Stop();
+        }
+    }
+
+    /// <summary>After each part of a step: takes kinematic bodies a part of their way.</summary>
+    static void Glide(float seconds)
+    {
+        foreach (var body in CollectionsMarshal.AsSpan(gliding))
+        {
+            ref var data = ref body.Rigid!.Data;
+            data.Position += data.Velocity * seconds;
+            Vector3 turn = data.AngularVelocity * (seconds / 2);
+            if (turn != Vector3.Zero) data.Orientation = Quaternion.Normalize(new Quaternion(turn, 1) * (Quaternion)data.Orientation);
         }
     }
 

@@ -18,6 +18,7 @@ public static partial class Physics
     {
         Solver.PreSubStep += time => PushWheels(time.SubstepDt);
         Solver.PostSubStep += _ => SumImpulses();
+        Solver.PostSubStep += time => Glide(time.SubstepDt);
     }
 
     // ---- what there is ----
@@ -143,7 +144,7 @@ public static partial class Physics
         (body.Now, body.Before, body.Written) = (pose, pose, pose);
         rigid.Position = pose.Position;
         rigid.Orientation = pose.Rotation;
-        rigid.MotionType = body.Kinematic ? MotionType.Kinematic : MotionType.Dynamic;
+        rigid.MotionType = Body.KindOf(body.Kinematic);
         rigid.AffectedByGravity = body.Gravity;
         body.ApplyDrag();
         body.ApplySleep();

@@ -61,6 +61,30 @@ public class BodyTests : InWorld
         }
     }
 
+    /// <summary>Living legs touch the dead, and so does half of the battle.</summary>
+    [Fact]
+    public void Who_moves_on_a_kinematic_body_keeps_nobody_else_awake()
+    {
+        var deck = Box(new Vector3(0, -0.5f, 0));
+        (deck.Kinematic, deck.Node.Get<BoxCollider>()!.Size) = (true, new Vector3(10, 1, 10));
+        var (restless, sleeper) = (Box(new Vector3(-3, 0.5f, 0)), Box(new Vector3(3, 0.5f, 0)));
+        for (var i = 0; i < 100; i++)
+        {
+            restless.AddTorque(new Vector3(0, i % 2 * 2 - 1, 0) * 3, Push.Impulse);
+            Frames();
+        }
+        Assert.False(restless.Asleep);
+        Assert.True(sleeper.Asleep);
+        // and on a deck that sails away they all come along
+        for (var i = 1; i <= 100; i++)
+        {
+            deck.MoveTo(new Vector3(0, -0.5f, i * 0.04f), Quaternion.Identity);
+            Frames();
+        }
+        // but for the slip until they are as fast
+        Assert.Equal(4 - 2 * 2 / (2 * 0.6f * 9.81f), sleeper.Position.Z, 0.05f);
+    }
+
     [Theory]
     [InlineData(40, 0.02f)]
     [InlineData(40, 0.3f)]
