@@ -7,7 +7,8 @@ namespace Lorvex.Art;
 /// <param name="first">What the first piece is called; attachments have other names for theirs.</param>
 public sealed class Kit(string first = "Receiver")
 {
-    const int WearMap = 512;
+    /// <summary>Pixels along a side of the map of wear, for whole weapons and for what is fixed to them.</summary>
+    const int WearMap = 512, SmallMap = 256;
 
     /// <summary>Marks corners of grips and shafts: their grain runs up and down.</summary>
     const int Upright = 1;
@@ -66,7 +67,7 @@ public sealed class Kit(string first = "Receiver")
     {
         // one map for all pieces: they shade each other
         var rays = new Rays(whole);
-        var wear = Wear.Bake(whole, rays, WearMap);
+        var wear = Wear.Bake(whole, rays, pieces[0] == "Receiver" ? WearMap : SmallMap);
         GrainUv(whole);
         var materials = new Dictionary<string, Material>();
         var model = ToModel(finish => materials.TryGetValue(finish, out var known) ? known : materials[finish] = Coats.MaterialOf(finish, work, wear));
