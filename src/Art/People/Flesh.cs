@@ -111,6 +111,14 @@ static class Flesh
 
     public const float EyeHeight = 0.005f, EyeSide = 0.032f, EyeAhead = 0.076f;
 
+    /// <summary>What one sees of it.</summary>
+    public static Shape Eyeball()
+    {
+        const float radius = 0.0122f;
+        var profile = Enumerable.Range(0, 6).Select(i => i * MathF.PI / 8).Select(angle => (MathF.Sin(angle) * radius, MathF.Cos(angle) * radius)).Reverse();
+        return Solids.Lathe(8, [.. profile]).Move(Centre + new Vector3(EyeSide, EyeHeight, EyeAhead));
+    }
+
     /// <summary>A man's head with a neck that reaches into the collar. Hair is cut to the skin.</summary>
     public static float Head(Vector3 p)
     {

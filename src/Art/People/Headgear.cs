@@ -18,7 +18,7 @@ static class Headgear
     }
 
     /// <summary>What a mask leaves free.</summary>
-    public enum Opening { Eyes, Holes, Face, Head }
+    public enum Free { Eyes, Holes, Face, Head }
 
     /// <summary>Height of a mask that was drawn down below the eyes.</summary>
     static float Drawn(Vector3 q) => float.Lerp(-0.052f, -0.010f, Paints.Smooth(-0.07f, 0.07f, q.Z));
@@ -27,7 +27,7 @@ static class Headgear
     public static bool UnderDrawn(Vector3 p) => p.Y - Flesh.Centre.Y < Drawn(p - Flesh.Centre) - 0.006f;
 
     /// <summary>A knitted mask, gathered at the neck.</summary>
-    public static float Balaclava(Vector3 p, Opening opening = Opening.Eyes)
+    public static float Balaclava(Vector3 p, Free free = Free.Eyes)
     {
         var all = Covered(p);
         if (all > 0.03f) return all;
@@ -35,12 +35,12 @@ static class Headgear
         // it hangs in rings around the neck and pulls from the nose to the ears
         all -= 0.0060f * MathF.Pow(0.5f + 0.5f * MathF.Cos((q.Y / 0.021f + 0.5f * MathF.Sin(MathF.Atan2(p.X, p.Z) * 2) + Noise.Hills(p * 22) * 0.5f) * MathF.Tau), 2) * Paints.Smooth(-0.085f, -0.125f, q.Y);
         all -= 0.0015f * Noise.Hills(p * 55);
-        var eyes = opening switch
+        var eyes = free switch
         {
-            Opening.Holes => Fields.Egg(q, new(0.0325f, 0.004f, 0.090f), new(0.0185f, 0.0120f, 0.050f)),
-            Opening.Face => Fields.Egg(q, new(0, -0.020f, 0.090f), new(0.050f, 0.052f, 0.060f)),
+            Free.Holes => Fields.Egg(q, new(0.0325f, 0.004f, 0.090f), new(0.0185f, 0.0120f, 0.050f)),
+            Free.Face => Fields.Egg(q, new(0, -0.020f, 0.090f), new(0.050f, 0.052f, 0.060f)),
             // drawn down: it ends below the eyes
-            Opening.Head => Drawn(q) - q.Y,
+            Free.Head => Drawn(q) - q.Y,
             // and drawn up over the nose
             _ => Fields.Cut(Fields.Egg(q, new(0, 0.005f, 0.090f), new(0.057f, 0.0170f, 0.060f)), Fields.Egg(q, new(0, -0.021f, 0.100f), new(0.020f, 0.0150f, 0.05f)), 0.010f),
         };

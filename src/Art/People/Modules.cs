@@ -3,8 +3,8 @@ namespace Lorvex.Art;
 /// <summary>What a pouch or badge lies on.</summary>
 enum Worn { Carrier, Armour, Hips, Sleeve, Helmet }
 
-/// <summary>Where it hangs: degrees around the trunk (0 ahead, to his right positive), height, metres aside.</summary>
-readonly record struct Place(Worn On, float Around, float Height, float Aside = 0);
+/// <summary>Where it hangs: degrees around the trunk (0 ahead, to his right positive), height, metres aside; and how large it is.</summary>
+readonly record struct Place(Worn On, float Around, float Height, float Aside = 0, float Size = 0.11f);
 
 /// <param name="Piece">A row of the wardrobe.</param>
 /// <param name="Bone">The joint that a stiff thing follows alone; none: it gives like cloth.</param>
@@ -37,7 +37,7 @@ static class Modules
         new("Gloves1B", "uv7", new Part("gloves", Fingers: false)), new("Gloves1B", "m_arms", new Part("hands", Fingers: true)),
         new("VestA", "uv4", Rigid("carrier")),
         new("DropPouch", "uv5", new Part("utility", "Hips", new(Worn.Hips, 4, 0.925f))),
-        new("VestSpeakerA", "uv5", new Part("speaker", null, new(Worn.Carrier, 0, 1.388f, -0.066f))),
+        new("VestSpeakerA", "uv5", new Part("speaker", null, new(Worn.Carrier, 0, 1.380f, -0.060f, 0.02f))),
         new("HelmetA", "uv6", Head("helmet"), Head("chinstrap")), new("HelmetB", "uv6", Head("helmet"), Head("chinstrap"), Head("lamp")),
         new("HelmetC", "uv6", Head("helmet"), Head("chinstrap"), Head("nightvision")), new("HelmetD", "uv6", Head("helmet"), Head("cover"), Head("chinstrap"), Head("nightvision")),
         new("HelmetCoverA", "uv6", Head("cover")), new("HelmetNVGPresetC", "uv6", Head("nightvision")),
@@ -84,7 +84,7 @@ static class Modules
         }
     }
 
-    static Part Badge(Worn on, float around, float height) => new("patch", null, new(on, around, height));
+    static Part Badge(Worn on, float around, float height) => new("patch", null, new(on, around, height, 0, 0.035f));
 
     // ---- pouches ----
 

@@ -47,7 +47,7 @@ static class Soldier
         if (part.Fingers is { } fingers) shape.Drop(p => Flesh.AlongHand(p) > Knuckles == !fingers);
         if (part.Hangs is { } place)
         {
-            var (at, turn) = Vest.On(surfaces[place.On], place.Around, place.Height, place.Aside, place.On is Worn.Sleeve or Worn.Helmet ? 0.04f : 0.11f);
+            var (at, turn) = Vest.On(surfaces[place.On], place.Around, place.Height, place.Aside, place.Size);
             shape.Turn(turn).Move(at - turn.Forward * 0.003f);
             var follows = part.Bone != null ? Figure.Stiff(part.Bone) : Figure.Follow(at, place.On == Worn.Sleeve ? null : Trunk);
             return shape.Change(corner => corner with { Weight = follows });
