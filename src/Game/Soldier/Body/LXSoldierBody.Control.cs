@@ -16,6 +16,10 @@ public sealed partial class LXSoldierBody
     public bool Chute;
 
     Vector3 origin, requestedVelocity, smoothVelocity;
+
+    /// <summary>Something pushes him along, soon gone.</summary>
+    Vector3 shove;
+
     int routeIndex, patrolDirection = 1;
     float patrolPause, paceJitter = 1;
     float crouchBlend, hunchBlend, leanBlend, reachBlend;
@@ -49,7 +53,8 @@ public sealed partial class LXSoldierBody
         if (Played) smoothVelocity = wanted;
         else GatherWay(wanted, dt);
 
-        requestedVelocity = Turn((Orders.FaceTo - place).Flat, dt);
+        shove -= shove * Smooth.Share(1 / 0.45f, dt);
+        requestedVelocity = Turn((Orders.FaceTo - place).Flat, dt) + shove;
 
         var (crouch, hunch, lean) = Orders.Active ? (Orders.Crouch, Orders.Hunch, Orders.Lean) : (0, 0, 0);
         crouchBlend = Smooth.Toward(crouchBlend, crouch, (crouch < crouchBlend && Orders.Move ? 3.5f : 2) * dt);

@@ -188,15 +188,21 @@ public sealed partial class LXSoldierBody
 
     bool NearPlayer()
     {
-        var here = Body.Pelvis.Body.Position;
         var players = false;
         foreach (var other in LXBrain.All)
         {
             if (!other.PlayerControlled || !other.Alive) continue;
-            if (Vector3.Distance(other.Here, here) < PhysicalRange) return true;
+            if (Near(other.Here)) return true;
             players = true;
         }
         // nobody plays: whoever looks on counts
-        return !players && (Camera.Main is not { } eye || Vector3.Distance(eye.Node.Position, here) < PhysicalRange);
+        return !players && (Camera.Main is not { } eye || Near(eye.Node.Position));
+
+        // phones spare themselves what isn't seen
+        bool Near(Vector3 player)
+        {
+            var distance = Vector3.Distance(player, Body.Pelvis.Body.Position);
+            return Device.Mobile ? distance < 8 || (distance < 25 && LXSkin.Of(Body) is not { SeenNow: false }) : distance < PhysicalRange;
+        }
     }
 }

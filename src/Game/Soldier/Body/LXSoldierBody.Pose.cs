@@ -155,7 +155,8 @@ public sealed partial class LXSoldierBody
         var follow = !Played && Armed && (Aiming || AimPose) ? 0.6f : 0.3f;
         // a runner leans into his way, and who crouches bends over
         var stoop = 6 * hunchBlend + 10 * crouchBlend + 9 * Math.Clamp((Vector3.Dot(pace, heading.Forward) - 1.5f) / 3, 0, 1);
-        chest = Rotations.Around(heading.Forward, -22 * leanBlend) * Rotations.Around(heading.Right, stoop - follow * up + 7 * jolt) * chest;
+        var (throwTurn, throwLean) = ThrowTwist();
+        chest = Rotations.Around(heading.Forward, -22 * leanBlend) * Rotations.Around(heading.Right, stoop + throwLean - follow * up + 7 * jolt) * Rotations.Euler(0, throwTurn, 0) * chest;
         turns[LXMoveLib.Chest] = chest;
         places[LXMoveLib.Chest] = waist + chest * fromWaist;
 

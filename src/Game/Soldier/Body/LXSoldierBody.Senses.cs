@@ -100,7 +100,12 @@ public sealed partial class LXSoldierBody
         if (strength > 0.35f && Armed && strength > chance.NextSingle()) Rifle!.Drop(away.Normalised * (4 * strength) + Vector3.UnitY * 2, hang: false);
         jolt = 1;
         if (strength <= 0.12f) return;
-        if (animated) Stagger();
+        if (animated)
+        {
+            Stagger();
+            shove += away.Flat.Normalised * (5 * strength);
+            Flinch(Body.Chest, away, 2 * strength);
+        }
         else if (Phase != LXBodyPhase.OnGround)
         {
             FallReason = "blast";

@@ -55,6 +55,16 @@ public sealed partial class LXSoldierBody
         (0, new(-0.16f, -0.24f, 0.16f)), (0.16f, new(-0.01f, 0.05f, 0.27f)), (0.3f, new(-0.32f, 0.05f, 0.25f)), (0.62f, new(-0.12f, 0.26f, 0.52f)), (0.9f, new(-0.16f, -0.24f, 0.16f)),
     ];
 
+    /// <summary>How the trunk goes along, in degrees: it winds back, whips round and comes to rest.</summary>
+    (float Turn, float Lean) ThrowTwist()
+    {
+        var progress = ThrowProgress;
+        if (progress <= 0) return default;
+        if (progress < 0.6f) return (32 * Smooth.Step(progress / 0.6f), -7 * Smooth.Step(progress / 0.6f));
+        if (progress < 0.8f) return (32 - 58 * Smooth.Step((progress - 0.6f) / 0.2f), -7 + 21 * (progress - 0.6f) / 0.2f);
+        return (-26 + 26 * Smooth.Step((progress - 0.8f) / 0.2f), 14 * (1 - (progress - 0.8f) / 0.2f));
+    }
+
     static Vector3 ThrowArc(int side, float progress, Vector3 chest, Vector3 toward)
     {
         var keys = side == 1 ? throwingHand : otherHand;

@@ -123,7 +123,7 @@ public sealed partial class LXSoldierBody : Component
         origin = spawn;
         Health = 100;
         StepsTaken = 0;
-        (smoothVelocity, requestedVelocity) = (Vector3.Zero, Vector3.Zero);
+        (smoothVelocity, requestedVelocity, shove) = (Vector3.Zero, Vector3.Zero, Vector3.Zero);
         (phaseTime, age, hitDip, jolt, patrolPause, nextLook) = (0, 0, 0, 0, 0, 0);
         paceJitter = Range(0.92f, 1.08f);
         patrolDirection = spawn.X < 0 ? 1 : -1;

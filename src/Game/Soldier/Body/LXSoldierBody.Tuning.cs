@@ -1,0 +1,58 @@
+namespace Lorvex;
+
+/// <summary>Knobs that a game master turns while the battle runs. They act on every soldier at once.</summary>
+public sealed partial class LXSoldierBody
+{
+    public static readonly string[] TuneNames = ["LEGS", "CHEST", "HEAD", "ARMS", "HIT POWER", "PHYSICS ON", "STRUGGLE"];
+
+    /// <summary>How hard the downed struggle.</summary>
+    public static float Struggle = 1;
+
+    public static float GetTune(int knob) => knob switch
+    {
+        0 => muscle[LXMoveLib.Thigh],
+        1 => muscle[LXMoveLib.Chest],
+        2 => muscle[LXMoveLib.Head],
+        3 => muscle[LXMoveLib.UpperArm],
+        4 => HitPower,
+        5 => Physical ? 1 : 0,
+        6 => Struggle,
+        _ => 0,
+    };
+
+    public static void SetTune(int knob, float value)
+    {
+        if (float.IsNaN(value)) return;
+        value = Math.Clamp(value, 0, knob is 4 or 6 ? 3 : 1);
+        switch (knob)
+        {
+            case 0:
+                Strengthen(LXMoveLib.Thigh, value);
+                Strengthen(LXMoveLib.Shin, value + 0.06f);
+                break;
+            case 1:
+                muscle[LXMoveLib.Chest] = value;
+                break;
+            case 2:
+                muscle[LXMoveLib.Head] = value;
+                break;
+            case 3:
+                Strengthen(LXMoveLib.UpperArm, value);
+                Strengthen(LXMoveLib.Forearm, value + 0.08f);
+                Strengthen(LXMoveLib.Hand, value + 0.2f);
+                break;
+            case 4:
+                HitPower = value;
+                break;
+            case 5:
+                Physical = value >= 0.5f;
+                break;
+            case 6:
+                Struggle = value;
+                break;
+        }
+        Log.Info($"[LX] corps physique : {TuneNames[Math.Clamp(knob, 0, TuneNames.Length - 1)]} = {value:0.00}");
+
+        static void Strengthen(int pair, float strength) => muscle[pair] = muscle[pair + 1] = MathF.Min(strength, 1);
+    }
+}
