@@ -13,14 +13,17 @@ partial class PathSearch
         public bool Stays;
     }
 
+    /// <summary>A corner of the way and the piece that it lies on; where the price changes it can't be moved.</summary>
+    readonly record struct Bend(Vector3 At, NavPiece Piece, bool Stays = false);
+
     Gate[] gates = new Gate[256];
-    int[] bends = new int[256];
+    Bend[] bends = new Bend[256];
 
     int Pull(NavPiece start, Vector3 from, NavPiece end, Span<Vector3> corners)
     {
         var count = 2;
         for (var piece = end; piece != start; piece = piece.Before!) count++;
-        if (count > gates.Length) (gates, bends) = (new Gate[count * 2], new int[count * 2]);
+        if (count > gates.Length) (gates, bends) = (new Gate[count * 2], new Bend[count * 2]);
         gates[0] = new Gate { Left = from, Right = from, Piece = start, Stays = true };
         gates[count - 1] = new Gate { Left = aim, Right = aim, Piece = end, Stays = true };
         var at = count - 1;
@@ -34,7 +37,8 @@ partial class PathSearch
         }
 
         // the view through the gates grows narrower, until the next lies beside it: there the string bends
-        var bendCount = 1;
+        var bendCount = 0;
+        bends[bendCount++] = new Bend(from, start, Stays: true);
         var (bend, left, right) = (from, from, from);
         var (leftAt, rightAt) = (0, 0);
         for (var i = 1; i < count; i++)
@@ -47,7 +51,7 @@ partial class PathSearch
                 {
                     (bend, i) = (left, leftAt);
                     (left, right, rightAt) = (bend, bend, i);
-                    bends[bendCount++] = i;
+                    bends[bendCount++] = new Bend(bend, gates[i].Piece, gates[i].Stays);
                     continue;
                 }
             }
@@ -58,35 +62,34 @@ partial class PathSearch
                 {
                     (bend, i) = (right, rightAt);
                     (left, right, leftAt) = (bend, bend, i);
-                    bends[bendCount++] = i;
-                    gates[i].Left = bend;
+                    bends[bendCount++] = new Bend(bend, gates[i].Piece, gates[i].Stays);
                 }
             }
         }
-        bends[bendCount++] = count - 1;
-        return Straighten(bendCount, corners);
-    }
+        bends[bendCount++] = new Bend(aim, end, Stays: true);
+        bendCount = Straighten(bendCount);
 
-    /// <summary>Leaves out bends around nothing: the row of pieces went a little aside, but one can walk straight.</summary>
-    int Straighten(int bendCount, Span<Vector3> corners)
-    {
-        var count = 0;
-        var last = bends[0];
-        corners[count++] = gates[last].Left;
-        for (var i = 1; i < bendCount && count < corners.Length; i++)
-        {
-            ref readonly var gate = ref gates[bends[i]];
-            if (i < bendCount - 1 && !gate.Stays && CanWalk(gates[last], gates[bends[i + 1]].Left)) continue;
-            last = bends[i];
-            if (Vector3.DistanceSquared(corners[count - 1], gate.Left) > 1e-4f) corners[count++] = gate.Left;
-        }
+        count = 0;
+        for (var i = 0; i < bendCount && count < corners.Length; i++)
+            if (count == 0 || Vector3.DistanceSquared(corners[count - 1], bends[i].At) > 1e-4f)
+                corners[count++] = bends[i].At;
         return count;
     }
 
-    /// <summary>Straight to a point, at no higher price?</summary>
-    bool CanWalk(in Gate from, Vector3 to)
+    /// <summary>Leaves out bends around nothing: the row of pieces went a little aside, but one can walk straight.</summary>
+    int Straighten(int count)
     {
-        var (start, piece, before) = (from.Left, from.Piece, (NavPiece?)null);
+        var kept = 1;
+        for (var i = 1; i < count; i++)
+            if (bends[i].Stays || !CanWalk(bends[kept - 1], bends[i + 1].At))
+                bends[kept++] = bends[i];
+        return kept;
+    }
+
+    /// <summary>Straight to a point, at no higher price?</summary>
+    bool CanWalk(in Bend from, Vector3 to)
+    {
+        var (start, piece, before) = (from.At, from.Piece, (NavPiece?)null);
         for (var steps = 0; steps < 200; steps++)
         {
             NavPiece? next = null;

@@ -16,7 +16,10 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
     const int Beacons = 15, Asked = 6;
 
     /// <summary>Trusting the beacons a little more than they know halves the search, and costs hardly a detour.</summary>
-    const float Eager = 1.1f;
+    const float Eager = 1.05f;
+
+    /// <summary>A way that has arrived waits for others that may be so many metres shorter than they looked.</summary>
+    const float LastCall = 5;
 
     /// <summary>So many pieces are looked at; then the way ends at the nearest of them. A goal that something shut in costs no more.</summary>
     const int Patience = 6000;
@@ -115,7 +118,9 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
         // at another price the string doesn't run on straight
         if (price == priceBeyond) (next.Bend, next.BendCost, next.Left, next.Right) = (bend, cost, left, right);
         else (next.Bend, next.BendCost, next.Left, next.Right) = (entry, entryCost, entry, entry);
-        Push(goal == null || next == goal ? promise : entryCost + (Vector3.Distance(entry, next.Middle) * priceBeyond + FromMiddle(next)) * Eager, next);
+        if (goal == null) Push(promise, next);
+        else if (next == goal) Push(promise + LastCall * priceBeyond, next);
+        else Push(entryCost + (Vector3.Distance(entry, next.Middle) * priceBeyond + FromMiddle(next)) * Eager, next);
     }
 
     /// <summary>Where a look past a corner falls on a line.</summary>
@@ -166,6 +171,15 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
         }
     }
 
+    /// <summary>From a beacon to the goal itself: past the middle of its piece, or of one beside it.</summary>
+    float ToGoal(int beacon)
+    {
+        var least = goal!.Region.FromBeacons[beacon] + Vector3.Distance(goal.Middle, aim) * costs[goal.Area];
+        foreach (ref readonly var link in CollectionsMarshal.AsSpan(goal.Links))
+            least = MathF.Min(least, link.To.Region.FromBeacons[beacon] + Vector3.Distance(link.To.Middle, aim) * (costs[goal.Area] + costs[link.To.Area]) / 2);
+        return least;
+    }
+
     /// <summary>Those that know most about this way: they stand before its beginning or behind its end.</summary>
     void ChooseBeacons(NavPiece start)
     {
@@ -174,7 +188,7 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
         apart.Fill(-1);
         for (var beacon = 0; beacon < Beacons; beacon++)
         {
-            var toGoal = goal!.Region.FromBeacons[beacon];
+            var toGoal = ToGoal(beacon);
             var between = MathF.Abs(start.Region.FromBeacons[beacon] - toGoal);
             for (var place = 0; place < Asked; place++)
             {

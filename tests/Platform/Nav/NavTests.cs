@@ -175,4 +175,23 @@ public class NavTests : InWorld
         Build();
         Assert.Equal(ways.Select(found => found.Way), errands.Select(errand => Path(errand.From, errand.To, out var way) == PathKind.None ? [] : way));
     }
+
+    [Fact]
+    public void The_way_around_the_end_of_a_wall_is_hardly_longer_than_it_must_be()
+    {
+        var random = new Random(6);
+        for (var i = 0; i < 40; i++)
+        {
+            Scenes.Clear();
+            PutFloor();
+            var (end, heading) = (new Vector3(random.NextSingle() * 16 - 8, 0, random.NextSingle() * 16 - 8), random.Next(360));
+            Vector3 Beyond(float x, float z) => end + Vector3.Transform(new Vector3(x, 0, z), Rotations.Euler(0, heading, 0));
+            Put(Beyond(0, -30) + new Vector3(0, 1.5f, 0), new Vector3(0.1f, 3, 60), heading);
+            Build();
+            var (from, to) = (Beyond(-1 - random.NextSingle() * 6, -random.NextSingle() * 5), Beyond(1 + random.NextSingle() * 6, -random.NextSingle() * 5));
+            Assert.Equal(PathKind.Complete, Path(from, to, out var way));
+            var corner = Beyond(0, 0.36f);
+            Assert.InRange(Length(way) / (Vector3.Distance(from, corner) + Vector3.Distance(corner, to)), 0.95f, 1.12f);
+        }
+    }
 }
