@@ -56,6 +56,7 @@ public static class Engine
 
     public static int Close()
     {
+        if (!Headless) Pictures.Finish();
         Scenes.Clear();
         Sound.Close();
         if (!Headless) Window.Close();

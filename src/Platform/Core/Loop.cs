@@ -45,8 +45,11 @@ public static class Loop
         if (!Engine.Headless) Guard.Call(Gui.DrawFrame, "screens");
         if (drawn) Guard.Call(Pictures.TakeAsked, "pictures");
         Routines.Resume(Wait.Moment.EndOfFrame);
+        if (!Engine.Headless) Guard.Call(ReadBack.Deliver, "pictures");
         World.BuryDead();
+        Counters.Await(begins: true);
         if (drawn) Window.Show();
         Time.AwaitCap();
+        Counters.Await(begins: false);
     }
 }

@@ -39,6 +39,16 @@ public static class Resources
         return (T?)held.Value;
     }
 
+    /// <summary>For what nobody can do without: missing or broken, a magenta one takes its place, and one warning says so.</summary>
+    public static T Need<T>(string path) where T : class
+    {
+        if (Get<T>(path) is { } found) return found;
+        Log.WarnOnce($"there is no {typeof(T).Name.ToLowerInvariant()} \"{path}\"");
+        return (T)(object)(typeof(T) == typeof(Texture) ? StandIns.Texture
+            : typeof(T) == typeof(Model) ? StandIns.Model
+            : throw new FileNotFoundException($"nothing can take the place of \"{path}\""));
+    }
+
     /// <summary>Everything of a kind in a folder, sorted by name.</summary>
     public static List<T> All<T>(string folder) where T : class
     {

@@ -126,6 +126,16 @@ public static class World
 
     // ---- calling in order ----
 
+    static readonly Dictionary<Type, int> orders = [];
+
+    /// <summary>Of a component's type; usually 0.</summary>
+    internal static int OrderOf(Type type)
+    {
+        if (!orders.TryGetValue(type, out var order))
+            orders[type] = order = type.GetCustomAttribute<OrderAttribute>(inherit: true)?.Order ?? 0;
+        return order;
+    }
+
     internal static readonly CallList Starts = new("Start");
     internal static readonly CallList Steps = new("Step");
     internal static readonly CallList Frames = new("Frame");
@@ -169,15 +179,6 @@ public static class World
                 overrides[(type, callback)] = has = type.GetMethod(callback, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic,
                     Type.EmptyTypes)!.DeclaringType != typeof(Component);
             if (has && known.Add(component)) newcomers.Add(new Entry(component, OrderOf(type), ages++));
-        }
-
-        static readonly Dictionary<Type, int> orders = [];
-
-        static int OrderOf(Type type)
-        {
-            if (!orders.TryGetValue(type, out var order))
-                orders[type] = order = type.GetCustomAttribute<OrderAttribute>(inherit: true)?.Order ?? 0;
-            return order;
         }
 
         /// <summary>Calls everyone who is on. What is added meanwhile has its turn the next time.</summary>

@@ -170,7 +170,7 @@ public static partial class ModelFile
                 {
                     // a missing picture costs the picture, not the model
                     Log.WarnOnce($"{file ?? image.Name} can't be read: {error.Message}");
-                    return null;
+                    return StandIns.Texture;
                 }
             }
         }

@@ -80,15 +80,30 @@ public sealed partial class Camera : Component
     /// <summary>Draws into the picture now, wherever the frame stands, also while it is switched off.</summary>
     public void Draw(Picture into)
     {
-        if (!Engine.Headless) Renderer.DrawNow(this, into);
+        if (Engine.Headless) return;
+        if (into) Renderer.DrawNow(this, into);
+        else Log.WarnOnce($"{this} is to draw into a picture that is gone");
     }
 
     /// <summary>Takes part in this frame only, although it is switched off.</summary>
     public void DrawThisFrame() => AskedFrame = Time.FrameCount;
 
     internal int AskedFrame { get; private set; } = -1;
-    internal void TellDrawing() => Drawing?.Invoke();
-    internal void TellDrawn() => Drawn?.Invoke();
+    internal void TellDrawing() => Tell(Drawing);
+    internal void TellDrawn() => Tell(Drawn);
+
+    void Tell(Action? listeners)
+    {
+        if (listeners != null) Guard.Call(listeners, Node.Name);
+    }
+
+    /// <summary>Its picture was thrown away: it must not fill the screen instead.</summary>
+    internal bool LostTarget()
+    {
+        if (Target is not { Dead: true }) return false;
+        Log.WarnOnce($"{this} draws into a picture that is gone: it waits for another");
+        return true;
+    }
 
     /// <summary>Every setting of another one, and where it stands. Its effects stay behind.</summary>
     public void CopyFrom(Camera other)

@@ -57,19 +57,27 @@ sealed unsafe class Canvas
         }
     }
 
-    /// <summary>One of this size that nobody else uses just now.</summary>
-    public static Canvas Of(int width, int height, int samples = 1)
+    bool lent;
+
+    /// <summary>One of this size that nobody else uses just now: a camera may draw in the middle of another one's turn.</summary>
+    public static Canvas Borrow(int width, int height, int samples = 1)
     {
         samples = Math.Clamp(samples, 1, Gpu.MostSamples);
+        Canvas? found = null;
         foreach (var canvas in all)
-        {
-            if (canvas.Width != width || canvas.Height != height || canvas.Samples != samples) continue;
-            canvas.lastUsed = Time.Unscaled;
-            return canvas;
-        }
-        var made = new Canvas(width, height, samples) { lastUsed = Time.Unscaled };
-        all.Add(made);
-        return made;
+            if (!canvas.lent && canvas.Width == width && canvas.Height == height && canvas.Samples == samples)
+                found = canvas;
+        if (found == null) all.Add(found = new Canvas(width, height, samples));
+        (found.lent, found.lastUsed) = (true, Time.Unscaled);
+        return found;
+    }
+
+    public void Return() => lent = false;
+
+    /// <summary>Somebody failed with one in his hands.</summary>
+    public static void ReturnAll()
+    {
+        foreach (var canvas in all) canvas.lent = false;
     }
 
     uint shownDepth, shownFrame;
@@ -113,7 +121,7 @@ sealed unsafe class Canvas
     /// <summary>Now and then: sizes that are no longer drawn go.</summary>
     public static void Sweep() => all.RemoveAll(canvas =>
     {
-        if (Time.Unscaled - canvas.lastUsed < 5) return false;
+        if (canvas.lent || Time.Unscaled - canvas.lastUsed < 5) return false;
         Gpu.Forget(Gpu.Kind.Texture, canvas.light);
         Gpu.Forget(Gpu.Kind.Texture, canvas.depth);
         Gpu.Forget(Gpu.Kind.Framebuffer, canvas.finished);

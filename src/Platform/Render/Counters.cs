@@ -27,6 +27,12 @@ public static class Counters
     /// <summary>Choosing, sorting and placing what is drawn: our own part of it.</summary>
     public static double OwnMilliseconds { get; private set; }
 
+    /// <summary>For the GPU and the display, or because frames are capped.</summary>
+    public static double WaitingMilliseconds { get; private set; }
+
+    /// <summary>The whole frame on this side, without that waiting.</summary>
+    public static double FrameMilliseconds { get; private set; }
+
     /// <summary>0 until the first answer has come.</summary>
     public static double GpuMilliseconds { get; private set; }
 
@@ -56,6 +62,22 @@ public static class Counters
         frame++;
         (Draws, Triangles) = (draws, triangles);
         (CpuMilliseconds, OwnMilliseconds) = (watch.Elapsed.TotalMilliseconds, own.Elapsed.TotalMilliseconds);
+    }
+
+    static long frameBegan, waitBegan;
+
+    /// <summary>Around the end of each frame.</summary>
+    internal static void Await(bool begins)
+    {
+        var now = Stopwatch.GetTimestamp();
+        if (begins)
+        {
+            if (frameBegan != 0) FrameMilliseconds = Stopwatch.GetElapsedTime(frameBegan, now).TotalMilliseconds;
+            waitBegan = now;
+            return;
+        }
+        WaitingMilliseconds = Stopwatch.GetElapsedTime(waitBegan, now).TotalMilliseconds;
+        frameBegan = now;
     }
 
     internal static void Own(bool begins)

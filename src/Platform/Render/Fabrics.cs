@@ -83,6 +83,7 @@ static unsafe class Fabrics
     {
         var gl = Window.GL;
         var picture = layers[layer].Texture;
+        picture.Whole = true;
         var from = picture.Handle;
         // some drivers hand out levels that they are still shrinking
         gl.Finish();

@@ -16,6 +16,7 @@ static unsafe class Gpu
     /// <summary>Depth runs from 1 at the eye to 0 far away, in floats: no flicker over kilometres. Elsewhere shaders write a logarithm.</summary>
     public static bool ReversedDepth { get; private set; }
 
+    /// <summary>Pictures on things take a quarter of the memory.</summary>
     public static bool Compresses { get; private set; }
     public static float MostAnisotropy { get; private set; } = 1;
     public static int MostSamples { get; private set; } = 1;
@@ -26,10 +27,11 @@ static unsafe class Gpu
         var extensions = new HashSet<string>();
         for (var i = 0u; i < gl.GetInteger(GetPName.NumExtensions); i++) extensions.Add(gl.GetStringS(StringName.Extensions, i));
         ReversedDepth = extensions.Contains("GL_ARB_clip_control") && !Switches.Has("-lxlogdepth");
-        Compresses = extensions.Contains("GL_EXT_texture_compression_s3tc");
+        // a processor that plays GPU would spend most of its time on these
+        var real = !Window.GpuName.Contains("llvmpipe");
+        Compresses = (real || Switches.Has("-lxcompress")) && extensions.Contains("GL_EXT_texture_compression_s3tc") && extensions.Contains("GL_EXT_texture_sRGB");
         MostSamples = Math.Max(1, gl.GetInteger((GetPName)0x8D57));
-        // a processor that plays GPU would spend most of its time on it
-        if (!Window.GpuName.Contains("llvmpipe") && extensions.Contains("GL_EXT_texture_filter_anisotropic"))
+        if (real && extensions.Contains("GL_EXT_texture_filter_anisotropic"))
             MostAnisotropy = gl.GetFloat((GetPName)0x84FF);
         if (ReversedDepth) gl.ClipControl(ClipControlOrigin.LowerLeft, ClipControlDepth.ZeroToOne);
     }

@@ -100,7 +100,7 @@ sealed class Impostor
     {
         var gl = Window.GL;
         var (width, height) = Size;
-        var canvas = Canvas.Of(into.Width * Finer, into.Height * Finer);
+        var canvas = Canvas.Borrow(into.Width * Finer, into.Height * Finer);
         canvas.Bind();
         gl.ClearColor(0, 0, 0, 0);
         gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
@@ -123,6 +123,7 @@ sealed class Impostor
             view.Draw(Pass.Opaque, Pass.Fade);
         }
         Renderer.CopyPlain(canvas, into);
+        canvas.Return();
         into.MakeMipMaps();
     }
 

@@ -26,6 +26,9 @@ static unsafe class Lamps
     /// <summary>How many reach the view that was gathered last.</summary>
     public static int Count { get; private set; }
 
+    /// <summary>What arrives at the eye from lamps that belong to the place; a flash doesn't change how eyes are used to it.</summary>
+    public static float Around { get; private set; }
+
     public static void Gather(Camera camera, View view, in Matrix4x4 worldToView, in Matrix4x4 viewToClip)
     {
         lit.Clear();
@@ -37,12 +40,11 @@ static unsafe class Lamps
             lit.Add((light, light.Intensity * light.Range / MathF.Max(Vector3.Distance(place, view.Eye), 1)));
         }
         // the weakest machines keep only the strongest
-        if (lit.Count > Math.Min(Quality.Lamps, Most))
-        {
-            lit.Sort(static (a, b) => b.Weight.CompareTo(a.Weight));
-            lit.RemoveRange(Math.Min(Quality.Lamps, Most), lit.Count - Math.Min(Quality.Lamps, Most));
-        }
-        Count = lit.Count;
+        var most = Math.Min(Quality.Lamps, Most);
+        var each = Math.Clamp(Quality.LampsPerPixel, 1, 255);
+        if (lit.Count > Math.Min(most, each)) lit.Sort(static (a, b) => b.Weight.CompareTo(a.Weight));
+        if (lit.Count > most) lit.RemoveRange(most, lit.Count - most);
+        (Count, Around) = (lit.Count, 0);
         if (Count == 0) return;
 
         entries.Clear();
@@ -52,11 +54,12 @@ static unsafe class Lamps
             var place = light.Node.Position;
             var color = light.Color.ToLinear() * light.Intensity;
             lamps[i * 3] = new Vector4(place, MathF.Max(light.Range, 0.01f));
-            lamps[i * 3 + 1] = color;
+            lamps[i * 3 + 1] = color with { W = LampShadow.PlaceOf(light) };
             lamps[i * 3 + 2] = new Vector4(light.Node.Forward, light.Kind == LightKind.Spot ? MathF.Cos(light.SpotAngle / 2 * Angles.ToRadians) : -1);
+            if (light.Shadows) Around += color.Y * Arrives(Vector3.DistanceSquared(place, view.Eye) / (light.Range * light.Range));
             FindCells(i, Vector3.Transform(place, worldToView), light.Range, viewToClip);
         }
-        entries.Sort(static (a, b) => a.Cell.CompareTo(b.Cell));
+        entries.Sort(static (a, b) => a.Cell != b.Cell ? a.Cell.CompareTo(b.Cell) : a.Lamp.CompareTo(b.Lamp));
 
         // first a number for each cell (where its list begins, and how long it is), then the lists
         const int cells = Across * Up * Slices;
@@ -66,7 +69,7 @@ static unsafe class Lamps
         {
             var (cell, lamp) = entries[i];
             if (grid[cell] == 0) grid[cell] = (uint)(cells + i) << 8;
-            if ((grid[cell] & 255) < 255) grid[cell]++;
+            if ((grid[cell] & 255) < each) grid[cell]++;
             grid[cells + i] = (uint)lamp;
         }
 
@@ -78,6 +81,9 @@ static unsafe class Lamps
         Send<Vector4>(lampBuffer, lampTexture, ShaderProgram.LampUnit, SizedInternalFormat.Rgba32f, lamps.AsSpan(0, Count * 3));
         Send<uint>(gridBuffer, gridTexture, ShaderProgram.LampGridUnit, SizedInternalFormat.R32ui, grid.AsSpan(0, cells + entries.Count));
     }
+
+    /// <summary>As in Shaders/Lamps.glsl; the distance is a share of the range, squared.</summary>
+    static float Arrives(float away) => away >= 1 ? 0 : (1 - away * away) * (1 - away * away) / (1 + 25 * away);
 
     /// <summary>All cells that the ball of light may touch; a few too many don't hurt.</summary>
     static void FindCells(int lamp, Vector3 place, float range, in Matrix4x4 viewToClip)

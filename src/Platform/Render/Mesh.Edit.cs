@@ -15,6 +15,61 @@ public sealed partial class Mesh
         return copy;
     }
 
+    /// <summary>
+    /// One mesh of many, each put in its place; what mirrors turns its triangles round. The first parts of all become one, and so
+    /// on. A list that only some of them have is filled up for the others.
+    /// </summary>
+    public static Mesh Combine(params ReadOnlySpan<(Mesh Mesh, Matrix4x4 Place)> pieces)
+    {
+        var count = 0;
+        var (normals, tangents, colors, uv, uv2, uv3, parts) = (false, false, false, false, false, false, 0);
+        foreach (var (mesh, _) in pieces)
+        {
+            count += mesh.Positions.Length;
+            (normals, tangents, colors) = (normals || mesh.Normals.Length > 0, tangents || mesh.Tangents.Length > 0, colors || mesh.Colors.Length > 0);
+            (uv, uv2, uv3) = (uv || mesh.Uv.Length > 0, uv2 || mesh.Uv2.Length > 0, uv3 || mesh.Uv3.Length > 0);
+            parts = Math.Max(parts, mesh.Parts.Length);
+        }
+        var all = new Mesh
+        {
+            Positions = new Vector3[count], Normals = new Vector3[normals ? count : 0], Tangents = new Vector4[tangents ? count : 0], Colors = new Vector4[colors ? count : 0],
+            Uv = new Vector2[uv ? count : 0], Uv2 = new Vector2[uv2 ? count : 0], Uv3 = new Vector2[uv3 ? count : 0],
+        };
+        var corners = new List<int>[parts];
+        for (var part = 0; part < parts; part++) corners[part] = [];
+
+        var first = 0;
+        foreach (var (mesh, place) in pieces)
+        {
+            var mirrored = place.GetDeterminant() < 0;
+            Matrix4x4.Invert(place, out var back);
+            var upright = Matrix4x4.Transpose(back);
+            for (var i = 0; i < mesh.Positions.Length; i++)
+            {
+                all.Positions[first + i] = Vector3.Transform(mesh.Positions[i], place);
+                if (normals) all.Normals[first + i] = Vector3.TransformNormal(i < mesh.Normals.Length ? mesh.Normals[i] : Vector3.UnitY, upright).Normalised;
+                if (colors) all.Colors[first + i] = i < mesh.Colors.Length ? mesh.Colors[i] : Vector4.One;
+                if (!tangents) continue;
+                var tangent = i < mesh.Tangents.Length ? mesh.Tangents[i] : new Vector4(1, 0, 0, -1);
+                all.Tangents[first + i] = new Vector4(Vector3.TransformNormal(tangent.AsVector3(), place).Normalised, mirrored ? -tangent.W : tangent.W);
+            }
+            if (mesh.Uv.Length > 0) mesh.Uv.CopyTo(all.Uv, first);
+            if (mesh.Uv2.Length > 0) mesh.Uv2.CopyTo(all.Uv2, first);
+            if (mesh.Uv3.Length > 0) mesh.Uv3.CopyTo(all.Uv3, first);
+            for (var part = 0; part < mesh.Parts.Length; part++)
+                for (var i = 0; i + 2 < mesh.Parts[part].Length; i += 3)
+                {
+                    var (a, b, c) = (mesh.Parts[part][i], mesh.Parts[part][i + 1], mesh.Parts[part][i + 2]);
+                    if (mirrored) (b, c) = (c, b);
+                    corners[part].AddRange([first + a, first + b, first + c]);
+                }
+            first += mesh.Positions.Length;
+        }
+        all.Parts = [.. corners.Select(list => list.ToArray())];
+        all.Changed();
+        return all;
+    }
+
     /// <summary>Smooth over all triangles that share a corner, larger ones counting more.</summary>
     public void RecalculateNormals()
     {

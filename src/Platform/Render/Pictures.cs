@@ -1,12 +1,19 @@
-using Silk.NET.OpenGL;
-using SkiaSharp;
+using System.Collections.Concurrent;
 
 namespace Lorvex.Platform;
 
-/// <summary>Pictures of the finished screen, GUI included, saved at the end of the frame they were asked in.</summary>
-public static unsafe class Pictures
+/// <summary>
+/// Pictures as files: the finished screen with all that stands on it, or what one camera sees. Taken at the end of the frame
+/// they were asked in, written by other threads.
+/// </summary>
+public static class Pictures
 {
-    static readonly List<string> asked = [];
+    /// <summary>So many may wait to be written; then the next one has to.</summary>
+    const int MostWaiting = 6;
+
+    static readonly List<(string File, Camera? Camera, int Width, int Height)> asked = [];
+    static readonly ConcurrentBag<byte[]> spare = [];
+    static readonly SemaphoreSlim room = new(MostWaiting);
 
     /// <summary>Only frames with a picture are drawn: unattended runs are faster so.</summary>
     public static bool DrawOnlyAsked { get; set; }
@@ -14,24 +21,53 @@ public static unsafe class Pictures
     public static bool DrawThisFrame => !DrawOnlyAsked || asked.Count > 0;
 
     /// <summary>PNG or JPEG, by the file's ending.</summary>
-    public static void SaveScreen(string file) => asked.Add(file);
+    public static void SaveScreen(string file) => asked.Add((file, null, 0, 0));
+
+    /// <summary>Without screens, at any size; the camera may be off.</summary>
+    public static void Save(Camera camera, string file, int width, int height) => asked.Add((file, camera, width, height));
 
     internal static void TakeAsked()
     {
-        if (asked.Count == 0) return;
-        var (width, height) = (Window.Width, Window.Height);
-        using var picture = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque));
-        var rows = new byte[width * height * 4];
-        fixed (byte* first = rows) Window.GL.ReadPixels(0, 0, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, first);
-        // the driver's first row is the bottom one
-        for (var y = 0; y < height; y++)
-            rows.AsSpan((height - 1 - y) * width * 4, width * 4).CopyTo(new Span<byte>((byte*)picture.GetPixels() + y * picture.RowBytes, width * 4));
-        foreach (var file in asked)
+        foreach (var (file, camera, width, height) in asked)
         {
-            Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
-            using var stream = File.Create(file);
-            picture.Encode(stream, file.EndsWith(".png") ? SKEncodedImageFormat.Png : SKEncodedImageFormat.Jpeg, 90);
+            if (camera == null) Write(file, 0, Window.Width, Window.Height, 3);
+            else if (camera)
+            {
+                var picture = Picture.Borrow(width, height);
+                camera.Draw(picture);
+                Write(file, picture.Frame, width, height, 4);
+                picture.Return();
+            }
         }
         asked.Clear();
+    }
+
+    static void Write(string file, uint frame, int width, int height, int channels) => ReadBack.Ask(frame, width, height, channels, arrived =>
+    {
+        room.Wait();
+        if (!spare.TryTake(out var pixels) || pixels.Length != arrived.Length) pixels = new byte[arrived.Length];
+        arrived.CopyTo(pixels);
+        Task.Run(() =>
+        {
+            try
+            {
+                Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
+                File.WriteAllBytes(file, TextureFile.Encode(pixels, width, height, jpeg: Path.GetExtension(file) is ".jpg" or ".jpeg"));
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
+            {
+                Log.Warn($"{file} can't be written: {error.Message}");
+            }
+            spare.Add(pixels);
+            room.Release();
+        });
+    });
+
+    /// <summary>Until the last one is written.</summary>
+    internal static void Finish()
+    {
+        ReadBack.Await();
+        for (var i = 0; i < MostWaiting; i++) room.Wait();
+        room.Release(MostWaiting);
     }
 }

@@ -19,6 +19,18 @@ public static class Quality
     /// <summary>How many lamps may light one view.</summary>
     public static int Lamps { get; set; } = 256;
 
+    /// <summary>How many lamps may light one pixel: 1 to 8 for the weakest machines.</summary>
+    public static int LampsPerPixel { get; set; } = 255;
+
+    /// <summary>How many lamps may have walls that stop their light, up to 40.</summary>
+    public static int LampShadows { get; set; } = 40;
+
+    /// <summary>Larger pictures on things are shrunk to this many pixels along their longer side.</summary>
+    public static int TextureSize { get; set; } = 8192;
+
+    /// <summary>How sharp pictures stay on ground that runs away from the eye: 1 not at all, up to 16.</summary>
+    public static int Anisotropy { get; set; } = 8;
+
     /// <summary>2 sees every detail from twice as far.</summary>
     public static float Detail { get; set; } = 1;
 

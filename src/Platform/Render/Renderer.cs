@@ -27,7 +27,7 @@ struct FrameValues
 public static unsafe class Renderer
 {
     static readonly List<Camera> cameras = [];
-    static readonly List<CameraEffect> effects = [];
+    static readonly List<Picture?> painted = [];
     static uint frameBuffer;
     static uint noCorners;
     static Material finish = null!;
@@ -45,7 +45,7 @@ public static unsafe class Renderer
     {
         cameras.Clear();
         foreach (var camera in World.All<Camera>(inactive: true))
-            if (camera.On || camera.AskedFrame == Time.FrameCount)
+            if ((camera.On || camera.AskedFrame == Time.FrameCount) && !camera.LostTarget())
                 cameras.Add(camera);
         cameras.Sort(static (a, b) => (!a.Target).CompareTo(!b.Target) is not 0 and var screenLast ? screenLast : a.Depth.CompareTo(b.Depth));
         Visible.NewFrame();
@@ -53,18 +53,22 @@ public static unsafe class Renderer
         Counters.BeginFrame();
 
         BeginDrawing();
+        painted.Clear();
         for (var i = 0; i < cameras.Count; i++)
         {
-            if (cameras[i] == null!) continue;
-            var target = cameras[i].Target;
-            Draw(target, i);
+            if (cameras[i] is not { } camera) continue;
+            try
+            {
+                DrawLayer(i);
+            }
+            catch (Exception error)
+            {
+                // the others see all the same
+                Log.Exception(error, camera.ToString());
+                Canvas.ReturnAll();
+            }
         }
-        if (cameras.Count == 0 || cameras[^1] is { } last && last.Target)
-        {
-            Window.GL.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
-            Window.GL.ClearColor(0, 0, 0, 1);
-            Window.GL.Clear(ClearBufferMask.ColorBufferBit);
-        }
+        if (!painted.Contains(null)) Blacken(null);
         if (++frames % 120 == 0)
         {
             Look.Sweep();
@@ -74,59 +78,83 @@ public static unsafe class Renderer
         Counters.EndFrame();
     }
 
-    /// <summary>The camera at this place, and all behind it that share its target.</summary>
-    static void Draw(Picture? target, int first)
+    /// <summary>
+    /// The camera at this place, and those behind it that only add to what it sees, as hands do. Together they are one picture
+    /// with its own brightness and effects; then it takes its part of the target.
+    /// </summary>
+    static void DrawLayer(int first)
     {
+        var bottom = cameras[first];
+        var target = bottom.Target;
         var (width, height) = target ? (target.Width, target.Height) : (Window.Width, Window.Height);
+        var area = AreaOf(bottom, width, height);
+        var clears = bottom.Clear is CameraClear.Sky or CameraClear.Color;
+        if (!painted.Contains(target))
+        {
+            painted.Add(target);
+            if (!target && !(clears && area == (0, 0, width, height))) Blacken(target);
+        }
+        if (area.Width <= 0 || area.Height <= 0) return;
+
         var scale = target ? 1 : Math.Clamp(Quality.Resolution, 0.25f, 2);
-        var canvas = Canvas.Of((int)(width * scale), (int)(height * scale), cameras[first].Samples);
-        effects.Clear();
-        var begun = false;
-        for (var i = first; i < cameras.Count; i++)
+        var canvas = Canvas.Borrow((int)MathF.Max(area.Width * scale, 1), (int)MathF.Max(area.Height * scale, 1), bottom.Samples);
+        var effects = BorrowEffects();
+        var brightness = DrawCamera(bottom, canvas, over: false, effects);
+        for (var i = first + 1; i < cameras.Count; i++)
         {
             var camera = cameras[i];
             if (camera == null! || camera.Target != target) continue;
-            camera.TellDrawing();
-            DrawCamera(camera, canvas, begun);
-            camera.TellDrawn();
-            foreach (var component in camera.Node.Components)
-                if (component is CameraEffect { On: true } effect)
-                    effects.Add(effect);
-            begun = true;
-            if (i > first) cameras[i] = null!;
+            if (camera.Clear is CameraClear.Sky or CameraClear.Color || camera.Viewport != bottom.Viewport) break;
+            DrawCamera(camera, canvas, over: true, effects);
+            cameras[i] = null!;
         }
-        Finish(canvas, target);
+        Finish(canvas, brightness, effects, target, area, over: !clears);
     }
 
     internal static void DrawNow(Camera camera, Picture into)
     {
         BeginDrawing();
         Skins.BeginFrame();
-        // right in the middle of another camera's turn: leave its lists alone
-        var canvas = Canvas.Of(into.Width, into.Height, camera.Samples);
-        var aspect = camera.Aspect;
-        if (aspect == 0) camera.Aspect = camera.Viewport.Z * into.Width / (camera.Viewport.W * into.Height);
-        camera.TellDrawing();
-        DrawCamera(camera, canvas, false);
-        camera.TellDrawn();
-        camera.Aspect = aspect;
-        effects.Clear();
-        foreach (var component in camera.Node.Components)
-            if (component is CameraEffect { On: true } effect)
-                effects.Add(effect);
-        Finish(canvas, into);
+        var area = AreaOf(camera, into.Width, into.Height);
+        if (area.Width > 0 && area.Height > 0)
+        {
+            var aspect = camera.Aspect;
+            if (aspect == 0) camera.Aspect = (float)area.Width / area.Height;
+            var effects = BorrowEffects();
+            var canvas = Canvas.Borrow(area.Width, area.Height, camera.Samples);
+            var brightness = DrawCamera(camera, canvas, over: false, effects);
+            camera.Aspect = aspect;
+            Finish(canvas, brightness, effects, into, area, over: camera.Clear is CameraClear.Depth or CameraClear.Nothing);
+        }
         EndDrawing();
     }
 
-    static void BeginDrawing()
+    static (int Left, int Bottom, int Width, int Height) AreaOf(Camera camera, int width, int height)
+    {
+        var part = camera.Viewport;
+        var (left, bottom) = ((int)MathF.Round(part.X * width), (int)MathF.Round(part.Y * height));
+        return (left, bottom, (int)MathF.Round((part.X + part.Z) * width) - left, (int)MathF.Round((part.Y + part.W) * height) - bottom);
+    }
+
+    static void Blacken(Picture? target)
+    {
+        Window.GL.BindFramebuffer(FramebufferTarget.Framebuffer, target ? target.Frame : 0);
+        Window.GL.ClearColor(0, 0, 0, 1);
+        Window.GL.Clear(ClearBufferMask.ColorBufferBit);
+    }
+
+    static void BeginDrawing(bool gathers = true)
     {
         var gl = Window.GL;
         if (frameBuffer == 0) Begin();
         var outermost = drawing++ == 0;
         if (outermost) Gpu.DeleteForgotten();
-        Counters.Own(true);
-        Visible.Gather();
-        Counters.Own(false);
+        if (gathers)
+        {
+            Counters.Own(true);
+            Visible.Gather();
+            Counters.Own(false);
+        }
         gl.Enable(EnableCap.DepthTest);
         gl.DepthFunc(DepthFunction.Gequal);
         gl.DepthMask(true);
@@ -181,8 +209,10 @@ public static unsafe class Renderer
 
     // ---- one camera ----
 
-    static void DrawCamera(Camera camera, Canvas canvas, bool over)
+    /// <summary>Adds the camera's effects, and tells how bright its film is.</summary>
+    static float DrawCamera(Camera camera, Canvas canvas, bool over, List<CameraEffect> effects)
     {
+        camera.TellDrawing();
         var gl = Window.GL;
         var aspect = camera.AspectNow;
         var air = camera.Surroundings ?? Surroundings.Scene;
@@ -197,11 +227,11 @@ public static unsafe class Renderer
         var worldToClip = worldToView * viewToClip;
         var view = camera.View;
         view.Begin(eye, worldToClip, camera.Layers, forShadow: false, camera.Zoom, camera.Detail * Quality.Detail, camera.Replacement);
+        Lamps.Gather(camera, view, worldToView, viewToClip);
         Counters.Own(true);
         Visible.AddTo(view);
         Counters.Own(false);
         view.Finish();
-        Lamps.Gather(camera, view, worldToView, viewToClip);
 
         Matrix4x4.Invert(worldToClip, out var clipToWorld);
         values = new FrameValues
@@ -223,26 +253,16 @@ public static unsafe class Renderer
         values.Film = new Vector4(Brightness(values), (float)(Time.Now % 3600), Lamps.Count, Lamps.SlicesPerDoubling);
         air.Globals.CopyTo((Span<Vector4>)values.Globals);
 
-        var area = camera.Viewport * new Vector4(canvas.Width, canvas.Height, canvas.Width, canvas.Height);
-        var (left, bottom, width, height) = ((int)MathF.Round(area.X), (int)MathF.Round(area.Y), (int)MathF.Round(area.Z), (int)MathF.Round(area.W));
-        if (width <= 0 || height <= 0) return;
-        values.ScreenSize = new Vector4(width, height, 1f / width, 1f / height);
+        values.ScreenSize = new Vector4(canvas.Width, canvas.Height, 1f / canvas.Width, 1f / canvas.Height);
         SetFrame(values);
+        var brightness = values.Film.X;
 
         canvas.Bind();
-        var whole = width == canvas.Width && height == canvas.Height;
-        if (!over && !whole)
-        {
-            gl.ClearColor(0, 0, 0, 0);
-            gl.Clear(ClearBufferMask.ColorBufferBit);
-        }
-        gl.Viewport(left, bottom, (uint)width, (uint)height);
-        gl.Scissor(left, bottom, (uint)width, (uint)height);
-        if (!whole) gl.Enable(EnableCap.ScissorTest);
+        gl.Viewport(0, 0, (uint)canvas.Width, (uint)canvas.Height);
         var clear = camera.Clear;
-        if (clear == CameraClear.Color || !over && clear != CameraClear.Sky)
+        if (!over || clear is CameraClear.Sky or CameraClear.Color)
         {
-            var color = clear == CameraClear.Color ? camera.Background.ToLinear() : default;
+            var color = clear == CameraClear.Color ? Unfilmed(camera.Background.ToLinear(), brightness) : default;
             gl.ClearColor(color.X, color.Y, color.Z, color.W);
             gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
         }
@@ -252,7 +272,7 @@ public static unsafe class Renderer
         if (clear == CameraClear.Sky)
         {
             gl.DepthMask(false);
-            DrawScreen(air.Sky ? air.Sky : plainSky);
+            DrawScreen((air.Sky ? air.Sky : plainSky).LookThrough(camera.Replacement));
             gl.DepthMask(true);
         }
         gl.Enable(EnableCap.Blend);
@@ -262,7 +282,12 @@ public static unsafe class Renderer
         view.Draw(Pass.Fade, Pass.Fade);
         gl.DepthMask(true);
         gl.Disable(EnableCap.Blend);
-        gl.Disable(EnableCap.ScissorTest);
+        camera.TellDrawn();
+
+        foreach (var component in camera.Node.Components)
+            if (component is CameraEffect { On: true } effect)
+                effects.Add(effect);
+        return brightness;
     }
 
     static Vector4 LightOf(Light? light) => light ? (light.Color.ToLinear() * light.Intensity) with { W = 1 } : default;
@@ -284,41 +309,53 @@ public static unsafe class Renderer
     /// <summary>Eyes get used to the dark, but night stays night.</summary>
     static float Brightness(in FrameValues values)
     {
-        var green = values.AmbientSky.Y * 0.5f + values.AmbientMiddle.Y * 0.5f + values.SunLight.Y * 0.35f;
+        var green = values.AmbientSky.Y * 0.5f + values.AmbientMiddle.Y * 0.5f + (values.SunLight.Y + Lamps.Around) * 0.35f;
         return Math.Clamp(MathF.Pow(0.45f / MathF.Max(green, 0.001f), 0.5f), 0.85f, 3.2f);
+    }
+
+    /// <summary>The light that becomes just this colour on the film (see Shaders/Film.glsl).</summary>
+    static Vector4 Unfilmed(Vector4 color, float brightness)
+    {
+        var most = MathF.Min(MathF.Max(color.X, MathF.Max(color.Y, color.Z)), 0.98f);
+        var light = most > 0.6f ? 0.2f + 0.16f / (1 - most) : most;
+        return (color * (light / MathF.Max(most, 0.001f) / brightness)) with { W = color.W };
     }
 
     // ---- pictures ----
 
-    /// <summary>Light becomes colour, then the camera's effects follow one another.</summary>
-    static void Finish(Canvas canvas, Picture? into)
-    {
-        effects.Sort(static (a, b) => OrderOf(a).CompareTo(OrderOf(b)));
-        var (width, height) = into ? (into.Width, into.Height) : (Window.Width, Window.Height);
-        if (effects.Count == 0)
-        {
-            Copy(canvas.Light, into, finish, 0);
-            return;
-        }
-        var (from, to) = (Picture.Borrow(width, height), Picture.Borrow(width, height));
-        Copy(canvas.Light, from, finish, 0);
-        foreach (var effect in effects)
-        {
-            try
-            {
-                effect.Apply(from, to);
-                (from, to) = (to, from);
-            }
-            catch (Exception error)
-            {
-                Log.Exception(error, effect.ToString());
-            }
-        }
-        Copy(from, into);
-        from.Return();
-        to.Return();
+    static readonly Stack<List<CameraEffect>> spareLists = [];
 
-        static int OrderOf(CameraEffect effect) => effect.GetType().GetCustomAttributes(typeof(OrderAttribute), true) is [OrderAttribute order, ..] ? order.Order : 0;
+    static List<CameraEffect> BorrowEffects() => spareLists.TryPop(out var list) ? list : [];
+
+    /// <summary>Light becomes colour, the cameras' effects follow one another, and the result takes its place in the target.</summary>
+    static void Finish(Canvas canvas, float brightness, List<CameraEffect> effects, Picture? into, (int Left, int Bottom, int Width, int Height) area, bool over)
+    {
+        values.Film.X = brightness;
+        if (effects.Count == 0) Copy(canvas.Light, into, finish, 0, area, over);
+        else
+        {
+            effects.Sort(static (a, b) => World.OrderOf(a.GetType()).CompareTo(World.OrderOf(b.GetType())));
+            var (from, to) = (Picture.Borrow(area.Width, area.Height), Picture.Borrow(area.Width, area.Height));
+            Copy(canvas.Light, from, finish, 0, (0, 0, area.Width, area.Height));
+            foreach (var effect in effects)
+            {
+                try
+                {
+                    effect.Apply(from, to);
+                    (from, to) = (to, from);
+                }
+                catch (Exception error)
+                {
+                    Log.Exception(error, effect.ToString());
+                }
+            }
+            Copy(from.Handle, into, copy, 0, area, over);
+            from.Return();
+            to.Return();
+            effects.Clear();
+        }
+        spareLists.Push(effects);
+        canvas.Return();
     }
 
     /// <summary>
@@ -328,32 +365,37 @@ public static unsafe class Renderer
     public static void Copy(Texture from, Picture? to, Material? through = null, int pass = 0)
     {
         if (Engine.Headless) return;
-        BeginDrawing();
-        Copy(from.Handle, to, through ? through : copy, pass);
+        BeginDrawing(gathers: false);
+        var (width, height) = to ? (to.Width, to.Height) : (Window.Width, Window.Height);
+        Copy(from.Handle, to, through ? through : copy, pass, (0, 0, width, height));
         EndDrawing();
     }
 
     /// <summary>Numbers as they were drawn, without the film.</summary>
-    internal static void CopyPlain(Canvas from, Picture to) => Copy(from.Light, to, copy, 0);
+    internal static void CopyPlain(Canvas from, Picture to) => Copy(from.Light, to, copy, 0, (0, 0, to.Width, to.Height));
 
-    static void Copy(uint from, Picture? to, Material through, int pass)
+    static void Copy(uint from, Picture? to, Material through, int pass, (int Left, int Bottom, int Width, int Height) area, bool over = false)
     {
         var gl = Window.GL;
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, to ? to.Frame : 0);
-        var (width, height) = to ? (to.Width, to.Height) : (Window.Width, Window.Height);
-        gl.Viewport(0, 0, (uint)width, (uint)height);
+        gl.Viewport(area.Left, area.Bottom, (uint)area.Width, (uint)area.Height);
         gl.Disable(EnableCap.DepthTest);
-        values.ScreenSize = new Vector4(width, height, 1f / width, 1f / height);
+        if (over)
+        {
+            gl.Enable(EnableCap.Blend);
+            gl.BlendFuncSeparate(BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
+        }
+        values.ScreenSize = new Vector4(area.Width, area.Height, 1f / area.Width, 1f / area.Height);
         SetFrame(values);
-        DrawScreen(through, from, pass);
+        DrawScreen(through.Look, from, pass);
+        if (over) gl.Disable(EnableCap.Blend);
         gl.Enable(EnableCap.DepthTest);
     }
 
     /// <summary>Each pixel once.</summary>
-    static void DrawScreen(Material material, uint mainTexture = 0, int pass = 0)
+    static void DrawScreen(Look look, uint mainTexture = 0, int pass = 0)
     {
         var gl = Window.GL;
-        var look = material.Look;
         look.Touch();
         var program = look.Shader.Program(mainTexture != 0 ? look.Textures | 1 : look.Textures, Need.None, pass);
         gl.UseProgram(program.Name);

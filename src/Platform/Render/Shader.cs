@@ -67,7 +67,8 @@ public sealed partial class Shader
     /// </summary>
     internal Shader SeenThrough(Shader eyes)
     {
-        if (!text.Contains("#include Lit")) return this;
+        // skies as well, if those eyes know them
+        if (!text.Contains("#include Lit") && !(Traits.Contains("sky") && eyes.text.Contains("seenSky"))) return this;
         if (!replaced.TryGetValue(eyes, out var shader)) replaced[eyes] = shader = new Shader($"{Name} seen through {eyes.Name}", $"#define REPLACED\n{text}\n{eyes.text}", Traits);
         return shader;
     }
@@ -135,7 +136,7 @@ public sealed partial class Shader
 sealed class ShaderProgram
 {
     /// <summary>Texture places that are the renderer's own, behind those of the materials.</summary>
-    public const int NoiseUnit = 16, ShadowUnit = 17, InstanceUnit = 18, BoneUnit = 19, LampUnit = 20, LampGridUnit = 21, DepthUnit = 22, FabricUnit = 23, LookUnit = 24;
+    public const int NoiseUnit = 16, ShadowUnit = 17, InstanceUnit = 18, BoneUnit = 19, LampUnit = 20, LampGridUnit = 21, DepthUnit = 22, FabricUnit = 23, LookUnit = 24, LampShadowUnit = 25;
 
     public static int Made { get; private set; }
 
@@ -158,6 +159,7 @@ sealed class ShaderProgram
         Place("Bones", BoneUnit);
         Place("Lamps", LampUnit);
         Place("LampGrid", LampGridUnit);
+        Place("LampShadows", LampShadowUnit);
         Place("SceneDepth", DepthUnit);
         Place("Fabrics", FabricUnit);
         Place("Looks", LookUnit);

@@ -47,8 +47,27 @@ public partial class Texture : Asset
     // ---- on the GPU ----
 
     private protected uint handle;
-    int uploaded = -1;
+    int uploaded = -1, shrunk;
     (bool, TextureFilter, int) sampled;
+
+    /// <summary>Pixels that were sent anew in this frame because the player changed their size: all at once would be felt.</summary>
+    static (int Frame, int Pixels) resent;
+
+    const int MostResent = 4_000_000;
+
+    /// <summary>Others copy from it and count on its size.</summary>
+    internal bool Whole;
+
+    /// <summary>How often each side is halved, to fit <see cref="Quality.TextureSize"/>.</summary>
+    int Shrink
+    {
+        get
+        {
+            var times = 0;
+            while (MipMaps && !Whole && Math.Max(Width, Height) >> times > Math.Max(Quality.TextureSize, 16)) times++;
+            return times;
+        }
+    }
 
     /// <summary>
     /// The GL texture, brought up to date; for drawing thread only. Colours come out of the sampler as linear light:
@@ -58,10 +77,36 @@ public partial class Texture : Asset
     {
         get
         {
-            if (uploaded != Version) Upload();
-            if (sampled != (Repeats, Filter, Anisotropy)) SetSampling();
+            if (uploaded != Version || (shrunk != Shrink && MayResend())) Upload();
+            if (sampled != (Repeats, Filter, AnisotropyNow)) SetSampling();
             return handle;
         }
+    }
+
+    int AnisotropyNow => Math.Min(Anisotropy, Quality.Anisotropy);
+
+    bool MayResend()
+    {
+        if (resent.Frame != Time.FrameCount) resent = (Time.FrameCount, 0);
+        if (resent.Pixels > MostResent) return false;
+        resent.Pixels += Width * Height;
+        return true;
+    }
+
+    /// <summary>Four pixels become one.</summary>
+    static byte[] Halved(byte[] pixels, int width, int height, int channels)
+    {
+        var (across, up) = (Math.Max(width / 2, 1), Math.Max(height / 2, 1));
+        var half = new byte[across * up * channels];
+        var (right, above) = (width > 1 ? channels : 0, height > 1 ? width * channels : 0);
+        for (var y = 0; y < up; y++)
+            for (var x = 0; x < across; x++)
+                for (var channel = 0; channel < channels; channel++)
+                {
+                    var at = (y * 2 * width + x * 2) * channels + channel;
+                    half[(y * across + x) * channels + channel] = (byte)((pixels[at] + pixels[at + right] + pixels[at + above] + pixels[at + right + above] + 2) / 4);
+                }
+        return half;
     }
 
     void Upload()
@@ -72,7 +117,12 @@ public partial class Texture : Asset
         gl.BindTexture(TextureTarget.Texture2D, handle);
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         var inside = Single ? InternalFormat.R8 : Linear ? InternalFormat.Rgba8 : InternalFormat.Srgb8Alpha8;
-        gl.TexImage2D<byte>(TextureTarget.Texture2D, 0, inside, (uint)Width, (uint)Height, 0, Single ? PixelFormat.Red : PixelFormat.Rgba, PixelType.UnsignedByte, Pixels);
+        // numbers would suffer, and small ones don't matter
+        if (Gpu.Compresses && MipMaps && !Whole && !Single && !Linear && Math.Min(Width, Height) >= 256) inside = InternalFormat.CompressedSrgbAlphaS3TCDxt5Ext;
+        var (pixels, width, height) = (Pixels, Width, Height);
+        shrunk = Shrink;
+        for (var i = 0; i < shrunk; i++) (pixels, width, height) = (Halved(pixels, width, height, Single ? 1 : 4), Math.Max(width / 2, 1), Math.Max(height / 2, 1));
+        gl.TexImage2D<byte>(TextureTarget.Texture2D, 0, inside, (uint)width, (uint)height, 0, Single ? PixelFormat.Red : PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
         if (MipMaps) gl.GenerateMipmap(TextureTarget.Texture2D);
         uploaded = Version;
         sampled = default;
@@ -104,8 +154,8 @@ public partial class Texture : Asset
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, edge);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, edge);
         if (Gpu.MostAnisotropy > 1 && MipMaps)
-            gl.TexParameter(TextureTarget.Texture2D, (TextureParameterName)0x84FE, Math.Clamp(Anisotropy, 1, Gpu.MostAnisotropy));
-        sampled = (Repeats, Filter, Anisotropy);
+            gl.TexParameter(TextureTarget.Texture2D, (TextureParameterName)0x84FE, Math.Clamp(AnisotropyNow, 1, Gpu.MostAnisotropy));
+        sampled = (Repeats, Filter, AnisotropyNow);
     }
 
     protected override void Freed() => Gpu.Forget(Gpu.Kind.Texture, handle);

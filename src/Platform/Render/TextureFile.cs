@@ -43,15 +43,28 @@ public static class TextureFile
         return texture;
     }
 
-    public static unsafe byte[] Encode(Texture texture, bool jpeg = false, int quality = 92)
+    public static byte[] Encode(Texture texture, bool jpeg = false, int quality = 92) => Encode(texture.Pixels, texture.Width, texture.Height, jpeg, quality);
+
+    /// <summary>Rows from the bottom; one, three or four bytes a pixel.</summary>
+    public static unsafe byte[] Encode(ReadOnlySpan<byte> pixels, int width, int height, bool jpeg = false, int quality = 92)
     {
-        var alpha = texture.Single || IsOpaque(texture.Pixels) ? SKAlphaType.Opaque : SKAlphaType.Unpremul;
-        var info = new SKImageInfo(texture.Width, texture.Height, texture.Single ? SKColorType.Gray8 : SKColorType.Rgba8888, alpha);
-        fixed (byte* first = texture.TopDownPixels())
+        var channels = pixels.Length / (width * height);
+        var info = new SKImageInfo(width, height, channels == 1 ? SKColorType.Gray8 : SKColorType.Rgba8888, channels < 4 || IsOpaque(pixels) ? SKAlphaType.Opaque : SKAlphaType.Unpremul);
+        var rows = new byte[width * height * (channels == 1 ? 1 : 4)];
+        if (channels == 3)
         {
-            using var pixels = new SKPixmap(info, (nint)first);
-            using var data = jpeg ? pixels.Encode(SKEncodedImageFormat.Jpeg, quality) : pixels.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, 6));
-            return data?.ToArray() ?? throw new InvalidDataException($"{texture} can't be encoded");
+            for (var i = 0; i < width * height; i++)
+            {
+                var to = ((height - 1 - i / width) * width + i % width) * 4;
+                (rows[to], rows[to + 1], rows[to + 2], rows[to + 3]) = (pixels[i * 3], pixels[i * 3 + 1], pixels[i * 3 + 2], 255);
+            }
+        }
+        else Turn(pixels, rows, height);
+        fixed (byte* first = rows)
+        {
+            using var map = new SKPixmap(info, (nint)first);
+            using var data = jpeg ? map.Encode(SKEncodedImageFormat.Jpeg, quality) : map.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, 6));
+            return data?.ToArray() ?? throw new InvalidDataException("it can't be encoded");
         }
     }
 

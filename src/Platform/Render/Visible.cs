@@ -29,11 +29,12 @@ static class Visible
         }
     }
 
-    public static void AddTo(View view)
+    /// <param name="standing">Without what bends and walks.</param>
+    public static void AddTo(View view, bool standing = false)
     {
         var unwanted = view.ForShadow ? ShadowMode.Off : ShadowMode.Only;
         foreach (ref readonly var entry in CollectionsMarshal.AsSpan(entries))
-            if (entry.Shadows != unwanted && (entry.Layer & view.Layers) != 0 && view.Sees(entry.Bounds))
+            if (entry.Shadows != unwanted && (entry.Layer & view.Layers) != 0 && view.Sees(entry.Bounds) && !(standing && entry.What is SkinnedRenderer))
             {
                 if (!view.ForShadow) entry.What.SeenFrame = frame;
                 entry.What.Draw(view);

@@ -142,7 +142,7 @@ public sealed class ModelFileTests : InWorld, IDisposable
         // without that picture the model still loads
         var lonely = Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "elsewhere")).FullName, "arm.glb");
         File.Move(file, lonely);
-        Assert.Null(ModelFile.Read(lonely).Parts[2].Materials[0]!.Texture);
+        Assert.Equal("missing", ModelFile.Read(lonely).Parts[2].Materials[0]!.Texture!.Name);
     }
 
     [Fact]

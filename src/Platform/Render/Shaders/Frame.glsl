@@ -64,10 +64,16 @@ float pixelAt(vec3 world) { return toClip(world).w * 2 / (ViewToClip[1][1] * Scr
 #endif
 
 #ifdef FRAGMENT
-// where depth can't run from 1 to 0, its logarithm takes its place: far things would flicker otherwise
+// where depth can't run from 1 to 0, its logarithm takes its place: far things would flicker otherwise. Not without perspective
 void writeDepth() {
 #ifdef LOG_DEPTH
-    gl_FragDepth = 1 - log2(1 + 1 / gl_FragCoord.w) / log2(1 + SunDirection.w);
+    float depth = 1 - log2(1 + 1 / gl_FragCoord.w) / log2(1 + SunDirection.w);
+#ifdef DEPTH
+    // what throws a shadow lies a little deeper, more where it leans away
+    depth -= 2.5 * fwidth(depth);
+#endif
+    bool parallel = WorldToClip[0][3] == 0 && WorldToClip[1][3] == 0 && WorldToClip[2][3] == 0;
+    gl_FragDepth = parallel ? gl_FragCoord.z : depth;
 #endif
 }
 #endif

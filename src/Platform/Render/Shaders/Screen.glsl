@@ -17,8 +17,14 @@ void main() {
 in vec2 uv;
 out vec4 result;
 vec4 pixel(vec2 at);
+#ifdef REPLACED
+vec3 seenSky(vec3 light);
+#endif
 void main() {
     result = pixel(uv);
+#ifdef REPLACED
+    result.rgb = seenSky(result.rgb);
+#endif
 #ifdef IS_SCREEN
     result.rgb = encoded(result.rgb);
 #endif

@@ -1,0 +1,23 @@
+// How light becomes the colours of a picture, and back: what already was a picture looks the same in another one.
+#ifdef FRAGMENT
+const float knee = 0.6;
+
+// keeps dark and middle tones as they are and rolls off what is brighter than the film can hold
+vec3 film(vec3 light) {
+    light *= Film.x;
+    float most = max(light.r, max(light.g, light.b));
+    if (most > knee) {
+        float squeezed = 1 - (1 - knee) * (1 - knee) / (most + 1 - 2 * knee);
+        light *= squeezed / most;
+        // very bright colours turn white
+        light = mix(light, vec3(squeezed), 1 - 1 / (0.12 * (most - squeezed) + 1));
+    }
+    return light;
+}
+
+vec3 unfilmed(vec3 color) {
+    float most = min(max(color.r, max(color.g, color.b)), 0.98);
+    float light = most > knee ? (1 - knee) * (1 - knee) / (1 - most) - 1 + 2 * knee : most;
+    return color * (light / max(most, 0.001) / Film.x);
+}
+#endif

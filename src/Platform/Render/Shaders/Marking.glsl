@@ -1,0 +1,20 @@
+#shader Lorvex/Marking fade
+#property color _Color 1 1 1 1
+#property float _Glossiness 0.25
+#texture _MainTex
+#include Lit
+#include Weather
+
+// Signs painted on vehicles by hand: the light falls on them as on the steel below.
+#ifdef FRAGMENT
+void surface(inout Surface s) {
+    vec4 paint = _Color * color;
+#ifdef HAS_MainTex
+    paint *= texture(_MainTex, uv);
+#endif
+    s.albedo = paint.rgb;
+    s.alpha = paint.a;
+    s.smoothness = _Glossiness;
+    weather(s, world, 0);
+}
+#endif

@@ -1,0 +1,277 @@
+using System.Collections;
+
+namespace Lorvex.Stages;
+
+/// <summary>Many eyes in one frame, each with its own light, shaders and sharpness, none disturbing another.</summary>
+public sealed class LensesStage : Stage
+{
+    const int Wide = 320, High = 180;
+    const uint StudioLayer = 1 << 20, PaneLayer = 1 << 21, LensLayer = 1 << 22;
+
+    Playground ground = null!;
+    Camera main = null!, scope = null!, heat = null!, recorder = null!;
+    Picture recording = null!;
+    Texture monitor = null!;
+    MeshRenderer lens = null!, pane = null!;
+    Node tube = null!;
+    readonly List<Node> soldiers = [];
+
+    /// <summary>What the heat shader shows: 0 white is warm, 1 violet to yellow, 2 amplified light.</summary>
+    float palette;
+
+    public override string Shows => "one frame with a scope, a thermal pane, a scene of its own in the corner and a recording";
+
+    public override void Build()
+    {
+        ground = new Playground(220, 2, (x, z) => (Perlin.Noise(x * 0.02f + 4, z * 0.02f + 9) - 0.5f) * 5);
+        Resources.Need<Model>("Lorvex/Models/Village/house_brick_a").Spawn().SetPose(ground.On(9, 58), Rotations.Euler(0, 200, 0));
+        var walk = Recruits.Move("walk_forward", onTheSpot: true);
+        foreach (var (x, z, heading) in new[] { (-0.9f, 46f, 150f), (0.7f, 49, 205), (-5, 30, 100), (4, 26, 230), (7, 33, 190) })
+        {
+            var soldier = Recruits.Make(soldiers.Count % 2);
+            soldier.SetPose(ground.On(x, z), Rotations.Euler(0, heading, 0));
+            new Rig(soldier).Pose(walk, soldiers.Count * 0.31f);
+            soldiers.Add(soldier);
+            var warm = new Overrides();
+            warm.Set("_LXHeat", 1);
+            foreach (var piece in soldier.GetAllBelow<SkinnedRenderer>()) piece.Overrides = warm;
+        }
+
+        main = ground.Eye.Camera;
+        main.Layers &= ~StudioLayer;
+        ground.Eye.Look(ground.On(0, 0) + new Vector3(0, 1.7f, 0), ground.On(0, 47) + new Vector3(0, 0.9f, 0), 55);
+        BuildScope();
+        BuildPane();
+        BuildStudio();
+        BuildRecording();
+    }
+
+    Camera EyeFor(string name, uint without)
+    {
+        var eye = new Node(name).Add<Camera>();
+        eye.CopyFrom(main);
+        eye.Layers &= ~(without | LensLayer | PaneLayer | StudioLayer);
+        eye.Depth = main.Depth - 1;
+        return eye;
+    }
+
+    /// <summary>A disc as wide as a thumb, 7 cm from the eye; through it the same men are eight times as large.</summary>
+    void BuildScope()
+    {
+        scope = EyeFor("scope", 0);
+        (scope.FieldOfView, scope.Aspect, scope.Near) = (4, 1, 0.3f);
+        scope.Target = new Picture(384, 384);
+        lens = new Node("lens", main.Node) { LocalPosition = new Vector3(-0.034f, 0.006f, 0.14f), LocalScale = new Vector3(0.048f) }.Add<MeshRenderer>();
+        (lens.Mesh, lens.Shadows, lens.Held) = (Shapes.Quad, ShadowMode.Off, true);
+        lens.Node.Layer = 22;
+        lens.Material = new Material("Lorvex/Scope");
+        lens.Material.Set("_ScopeTex", scope.Target);
+        lens.Material.Set("_Live", 1);
+        lens.Material.Set("_Eye", new Vector4(0.02f, -0.03f, 0.1f, 0));
+
+        tube = new Node("tube", main.Node) { LocalPosition = new Vector3(-0.034f, 0.006f, 0.141f) };
+        tube.Layer = 22;
+        var steel = Playground.Paint(new Color(0.1f, 0.1f, 0.105f), 0.45f);
+        for (var i = 0; i < 36; i++)
+        {
+            var piece = Playground.Show(new Node("rim", tube) { LocalRotation = Rotations.Euler(0, 0, i * 10) }, Shapes.Cube, new Vector3(0.0045f, 0.0026f, 0.05f), steel, new Vector3(0, 0.0245f, 0.024f));
+            foreach (var renderer in piece.GetAllBelow<MeshRenderer>()) (renderer.Held, renderer.Shadows, renderer.Node.Layer) = (true, ShadowMode.Off, 22);
+        }
+    }
+
+    /// <summary>A window of glass that shows the warmth behind it, exactly where it is.</summary>
+    void BuildPane()
+    {
+        heat = EyeFor("heat", 0);
+        (heat.Target, heat.Replacement, heat.Clear, heat.Background) = (new Picture(480, 270), Shader.Find("Hidden/Lorvex/Thermal"), CameraClear.Color, new Color(0.22f, 0.07f, 0.32f));
+        heat.Drawing += () => Surroundings.Scene.Set("_LXPalette", 1);
+        heat.Drawn += () => Surroundings.Scene.Set("_LXPalette", palette);
+        pane = new Node("pane", main.Node) { LocalPosition = new Vector3(0.16f, -0.03f, 0.5f), LocalScale = new Vector3(0.19f, 0.15f, 1) }.Add<MeshRenderer>();
+        (pane.Mesh, pane.Shadows, pane.Node.Layer) = (Shapes.Quad, ShadowMode.Off, 21);
+        pane.Material = new Material("Lorvex/ScreenTex") { Texture = heat.Target };
+    }
+
+    /// <summary>Far below the ground, with lamps and air of its own.</summary>
+    static void BuildStudio()
+    {
+        var studio = new Node("studio") { Position = new Vector3(0, -1000, 0) };
+        var rifle = Resources.Need<Model>("Lorvex/Weapons/ak74n").Spawn(studio);
+        rifle.LocalRotation = Rotations.Euler(0, 62, 0);
+        foreach (var piece in rifle.GetAllBelow<MeshRenderer>()) piece.Node.Layer = 20;
+        var eye = new Node("studio eye", studio) { LocalPosition = new Vector3(0, 0.12f, -1.25f), LocalRotation = Rotations.Euler(4, 0, 0) }.Add<Camera>();
+        (eye.Depth, eye.Layers, eye.FieldOfView) = (5, StudioLayer, 38);
+        (eye.Viewport, eye.Clear, eye.Background) = (new Vector4(0.73f, 0.68f, 0.25f, 0.28f), CameraClear.Color, new Color(0.16f, 0.18f, 0.16f));
+        var lamp = new Node("studio lamp", studio) { LocalPosition = new Vector3(-1, 1.4f, -1.2f) }.Add<Light>();
+        (lamp.Intensity, lamp.Range, lamp.Color, lamp.Layers) = (9, 5, new Color(1, 0.92f, 0.8f), StudioLayer);
+        eye.Surroundings = new Surroundings { AmbientSky = new(0.5f, 0.52f, 0.55f), AmbientMiddle = new(0.36f, 0.36f, 0.37f), AmbientGround = new(0.2f, 0.2f, 0.2f) };
+    }
+
+    /// <summary>Another eye up a pole, packed as video encoders want it, read back without waiting, unpacked onto a monitor.</summary>
+    void BuildRecording()
+    {
+        recorder = EyeFor("recorder", 0);
+        (recorder.Target, recorder.FieldOfView, recorder.Multisampled) = (recording = new Picture(Wide, High), 96, false);
+        recorder.Node.Position = ground.On(-11, 38) + new Vector3(0, 3.4f, 0);
+        recorder.Node.Rotation = Rotations.Look(ground.On(1, 40) + Vector3.UnitY - recorder.Node.Position);
+        monitor = new Texture(Wide, High) { MipMaps = false };
+        Array.Fill(monitor.Pixels, (byte)40);
+    }
+
+    int frames;
+
+    /// <summary>What an encoder would get, turned back into a picture the way a player does it.</summary>
+    void Unpack(ReadOnlySpan<byte> video)
+    {
+        frames++;
+        for (var y = 0; y < High; y++)
+            for (var x = 0; x < Wide; x++)
+            {
+                var half = Wide * High + y / 2 * (Wide / 2) + x / 2;
+                var (light, blue, red) = (1.164f * (video[y * Wide + x] - 16), video[half] - 128, video[half + Wide * High / 4] - 128);
+                var at = ((High - 1 - y) * Wide + x) * 4;
+                monitor.Pixels[at] = Byte(light + 1.596f * red);
+                monitor.Pixels[at + 1] = Byte(light - 0.392f * blue - 0.813f * red);
+                monitor.Pixels[at + 2] = Byte(light + 2.017f * blue);
+                monitor.Pixels[at + 3] = 255;
+            }
+        monitor.Changed();
+
+        static byte Byte(float value) => (byte)Math.Clamp(value, 0, 255);
+    }
+
+    public override IEnumerator Play()
+    {
+        // the recording's first frame has arrived when the second is drawn
+        var packing = new Material("Hidden/Lorvex/Yuv420");
+        packing.Set("_W", Wide);
+        packing.Set("_H", High);
+        var packed = new Picture(Wide, High * 3 / 2, single: true) { Linear = true };
+        recorder.Draw(recording);
+        Renderer.Copy(recording, packed, packing);
+        ReadBack.Ask(packed, Unpack);
+        for (var waited = 0; frames == 0 && waited < 500; waited++) yield return null;
+        Check(frames == 1, "the recording never arrived");
+
+        var screen = new Node("monitor").Add<Monitor>();
+        screen.Shows = monitor;
+        yield return Picture("lenses");
+
+        screen.Enabled = false;
+        lens.Enabled = pane.Enabled = tube.Active = scope.Enabled = heat.Enabled = recorder.Enabled = false;
+        main.Replacement = Shader.Find("Hidden/Lorvex/Thermal");
+        yield return Picture("warmth");
+        var goggles = main.Node.Add<Goggles>();
+        Surroundings.Scene.Set("_LXPalette", palette = 2);
+        yield return Picture("goggles");
+
+        goggles.Destroy();
+        main.Replacement = null;
+        Surroundings.Scene.Set("_LXPalette", palette = 0);
+        var helmet = main.Node.Add<HelmetLens>();
+        yield return Picture("bodycam");
+        helmet.Destroy();
+
+        CheckLens();
+        CheckDepth();
+        Result = $"{frames} frame recorded in {High * 3 / 2} rows; the recorder, the scope and the heat camera drew beside the eye";
+    }
+
+    /// <summary>A white spot wanders through the bent glass to where the signs over the picture expect it.</summary>
+    void CheckLens()
+    {
+        var (from, to, read) = (new Texture(Wide, High) { MipMaps = false, Filter = TextureFilter.Nearest }, new Picture(Wide, High), 0);
+        var bend = new Material("Hidden/Lorvex/Bodycam");
+        bend.Set("_Ring", 0);
+        foreach (var (x, y) in new[] { (80, 90), (250, 30), (60, 150), (300, 90) })
+        {
+            Array.Clear(from.Pixels);
+            for (var i = 0; i < 9; i++) from.Pixels.AsSpan(((y + i / 3 - 1) * Wide + x + i % 3 - 1) * 4, 4).Fill(255);
+            from.Changed();
+            Renderer.Copy(from, to, bend);
+            ReadBack.Ask(to, pixels =>
+            {
+                var (sum, weight) = (Vector2.Zero, 0f);
+                for (var i = 0; i < pixels.Length / 4; i++)
+                    if (pixels[i * 4] > 128)
+                        (sum, weight) = (sum + new Vector2(i % Wide + 0.5f, i / Wide + 0.5f), weight + 1);
+                var wanted = LensBend.Bent(new Vector2((x + 0.5f) / Wide, (y + 0.5f) / High), (float)Wide / High, 1) * new Vector2(Wide, High);
+                read++;
+                Check(weight > 0 && Vector2.Distance(sum / weight, wanted) < 1, $"the lens shows {x}, {y} at {sum / weight}, not at {wanted}");
+            });
+        }
+        ReadBack.Await();
+        Check(read == 4, "bent pictures never came back");
+    }
+
+    /// <summary>Green lies 2 cm above red, for a kilometre and more; the eye takes in what touches the lashes, too.</summary>
+    void CheckDepth()
+    {
+        var far = new Node("depth") { Position = new Vector3(0, 500, 0) };
+        foreach (var (up, color) in new[] { (0f, Color.Hex(0xFF0000)), (0.02f, Color.Hex(0x00FF00)) })
+        {
+            var sheet = new Node("sheet", far) { LocalPosition = new Vector3(0, up, 1250), LocalRotation = Rotations.Euler(90, 0, 0), LocalScale = new Vector3(800, 2500, 1) }.Add<MeshRenderer>();
+            (sheet.Mesh, sheet.Material, sheet.Shadows, sheet.Node.Layer) = (Shapes.Quad, new Material("Unlit") { Color = color }, ShadowMode.Off, 23);
+        }
+        var eye = new Node("depth eye", far).Add<Camera>();
+        (eye.Near, eye.Far, eye.Layers, eye.Clear, eye.Enabled, eye.Surroundings) = (0.012f, 2600, 1 << 23, CameraClear.Color, false, new Surroundings());
+        var seen = new Picture(Wide, High);
+        foreach (var (height, pitch) in new[] { (1.7f, 0.5f), (40, 8), (200, 30) })
+        {
+            eye.Node.SetPose(far.Position + new Vector3(0, height, 0), Rotations.Euler(pitch, 0, 0));
+            eye.Draw(seen);
+            ReadBack.Ask(seen, pixels =>
+            {
+                var (red, green) = (0, 0);
+                for (var i = 0; i < pixels.Length; i += 4)
+                    if (pixels[i] > 100) red++;
+                    else if (pixels[i + 1] > 100) green++;
+                Check(green > 5000 && red == 0, $"from {height} m the lower layer shines through in {red} of {red + green} pixels");
+            });
+        }
+        ReadBack.Await();
+        far.Destroy();
+    }
+
+    sealed class Monitor : Component
+    {
+        public Texture? Shows;
+
+        protected override void DrawGui()
+        {
+            var room = new Rect(24, Window.Height - 24 - Window.Height * 0.28f, Window.Height * 0.28f * Wide / High, Window.Height * 0.28f);
+            Gui.Draw(room, Shows);
+            Gui.Frame(room, new Color(0.1f, 0.1f, 0.1f), 3);
+        }
+    }
+
+    sealed class Goggles : CameraEffect
+    {
+        readonly Material tube = new("Hidden/Lorvex/NVG");
+
+        protected override void Apply(Picture from, Picture to)
+        {
+            tube.Set("_Seed", (float)(Time.Unscaled * 37.1 % 100));
+            Renderer.Copy(from, to, tube);
+        }
+    }
+
+    sealed class HelmetLens : CameraEffect
+    {
+        readonly Material bend = new("Hidden/Lorvex/Bodycam"), grade = new("Hidden/Lorvex/Post");
+
+        protected override void Apply(Picture from, Picture to)
+        {
+            var (small, smaller) = (Lorvex.Platform.Picture.Borrow(from.Width / 4, from.Height / 4), Lorvex.Platform.Picture.Borrow(from.Width / 8, from.Height / 8));
+            Renderer.Copy(from, small, grade);
+            Renderer.Copy(small, smaller, grade, 1);
+            Renderer.Copy(smaller, small, grade, 1);
+            grade.Set("_Bloom", small);
+            var graded = Lorvex.Platform.Picture.Borrow(from.Width, from.Height);
+            Renderer.Copy(from, graded, grade, 2);
+            Renderer.Copy(graded, to, bend);
+            graded.Return();
+            small.Return();
+            smaller.Return();
+        }
+    }
+}

@@ -1,0 +1,35 @@
+namespace Lorvex.Tests;
+
+public class CameraTests : InWorld
+{
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhatIsSeenAtAPixelLiesOnItsRay(bool orthographic)
+    {
+        var camera = new Node("eye").Add<Camera>();
+        (camera.Orthographic, camera.Target, camera.Viewport) = (orthographic, new Picture(800, 600), new Vector4(0.5f, 0.25f, 0.5f, 0.5f));
+        camera.Node.SetPose(new Vector3(3, 2, -1), Rotations.Euler(12, 130, 5));
+
+        var place = camera.Node.PointToWorld(new Vector3(1.5f, -0.8f, 7));
+        var seen = camera.WorldToScreen(place);
+        Assert.InRange(seen.X, 600, 800);
+        Assert.InRange(seen.Y, 150, 300);
+        Assert.Equal(7, seen.Z, 3);
+        var (from, way) = camera.ScreenToRay(new Vector2(seen.X, seen.Y));
+        Assert.True(Vector3.Distance(from + way * Vector3.Dot(place - from, way), place) < 0.001f);
+
+        Assert.True(camera.WorldToScreen(camera.Node.PointToWorld(new Vector3(0, 0, -3))).Z < 0);
+    }
+
+    [Theory]
+    [InlineData(0.5f, 0.5f, 1)]
+    [InlineData(0, 0.5f, 1)]
+    [InlineData(0.31f, 0.87f, 1)]
+    [InlineData(0.9f, 0.2f, 0.32f)]
+    public void SignsFindTheirPlaceOnTheBentPicture(float x, float y, float strength)
+    {
+        var bent = LensBend.Bent(new Vector2(x, y), 16 / 9f, strength);
+        Assert.True(Vector2.Distance(LensBend.Straight(bent, 16 / 9f, strength), new Vector2(x, y)) < 0.001f);
+    }
+}
