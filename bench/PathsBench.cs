@@ -1,31 +1,44 @@
 namespace Lorvex.Bench;
 
-/// <summary>Ways on foot over 400 x 400 m of rolling ground with 2,000 things in the way and trenches across it.</summary>
+/// <summary>Ways on foot over 400 x 400 m of rolling ground with 2,000 things in the way, open and with trenches across it.</summary>
 public sealed class PathsBench : Bench
 {
     const float Side = 400;
+
+    Random random = null!;
+    HeightGrid grid = null!;
+    (Vector3 From, Vector3 To)[] ways = [];
 
     public override void Run()
     {
         Engine.Open("-headless", "-lxdata", Path.Combine(Path.GetTempPath(), "lorvex-bench"));
         Scenes.Add("paths", static () => { });
+        Nav.SetCost(0, 4);
+        Nav.SetCost(3, 1);
+        MeasureMesh(trenches: 0);
+        MeasurePaths("over open ground");
+        MeasureMesh(trenches: 5);
+        MeasurePaths("across trenches");
+        MeasureParking();
+    }
+
+    void MeasureMesh(int trenches)
+    {
         Scenes.Load("paths");
         do Engine.RunFrame();
         while (Scenes.Loading);
 
-        var grid = new HeightGrid(501, 501, 0.8f);
+        (random, grid) = (new Random(3), new HeightGrid(501, 501, 0.8f));
         for (var i = 0; i < grid.Rows; i++)
             for (var j = 0; j < grid.Columns; j++)
                 grid[i, j] = Perlin.Noise(i * 0.02f, j * 0.02f) * 8 + Perlin.Noise(i * 0.2f, j * 0.2f) * 0.5f;
         var areas = new List<NavBox>();
-        for (var trench = 0; trench < 5; trench++) Dig(grid, 40 + trench * 80, areas);
+        for (var trench = 0; trench < trenches; trench++) Dig(grid, 40 + trench * 80, areas);
         grid.Changed();
         new Node("ground").Add<GroundCollider>().Grid = grid;
-        var random = new Random(3);
         for (var i = 0; i < 2000; i++)
         {
-            var at = new Vector3(random.NextSingle() * Side, 0, random.NextSingle() * Side);
-            var thing = new Node("thing") { Position = at with { Y = grid.HeightAt(at) + 0.5f }, Rotation = Rotations.Euler(0, random.Next(360), 0) }.Add<BoxCollider>();
+            var thing = new Node("thing") { Position = Somewhere() + new Vector3(0, 0.5f, 0), Rotation = Rotations.Euler(0, random.Next(360), 0) }.Add<BoxCollider>();
             thing.Size = new Vector3(0.5f + random.NextSingle() * 5, 2, 0.5f + random.NextSingle() * 3);
         }
 
@@ -33,54 +46,58 @@ public sealed class PathsBench : Bench
         var solids = new List<Collider>();
         Physics.FindStanding(box, solids);
         var walker = new Walker();
-        Nav.SetCost(0, 4);
-        Nav.SetCost(3, 1);
         var cells = (int)(Side / walker.Cell);
         var heights = 0f;
-        Compare("a mesh of 400 x 400 m, 2,000 things in the way", () => Nav.Build(box, walker, solids, areas), "asking the ground's height in every cell", () =>
+        Compare($"a mesh with 2,000 things and {trenches} trenches", () => Nav.Build(box, walker, solids, areas), "asking the ground's height in every cell", () =>
         {
             for (var z = 0; z < cells; z++)
                 for (var x = 0; x < cells; x++)
                     heights += grid.HeightAt(new Vector3(x, 0, z) * walker.Cell);
         }, rounds: 4);
+    }
 
-        // pairs of points 200 m apart
-        var ways = new (Vector3 From, Vector3 To)[200];
+    Vector3 Somewhere()
+    {
+        var at = new Vector3(random.NextSingle() * Side, 0, random.NextSingle() * Side);
+        return at with { Y = grid.HeightAt(at) };
+    }
+
+    /// <summary>Between points 200 m apart; what starts on top of a thing leads nowhere and doesn't count.</summary>
+    void MeasurePaths(string where)
+    {
+        ways = new (Vector3, Vector3)[200];
         var corners = new Vector3[64];
         for (var i = 0; i < ways.Length;)
         {
-            var start = new Vector3(random.NextSingle() * Side, 0, random.NextSingle() * Side);
-            var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
-            var end = start + new Vector3(sin, 0, cos) * 200;
-            if (!grid.Inside(end) || !Nav.Nearest(start with { Y = grid.HeightAt(start) }, 3, out start) || !Nav.Nearest(end with { Y = grid.HeightAt(end) }, 3, out end)) continue;
-            // some start on top of a thing
-            if (Nav.Path(start, end, corners, out _) != PathKind.Complete) continue;
-            ways[i++] = (start, end);
+            var start = Somewhere();
+            var end = start + Rotations.Euler(0, random.Next(360), 0).Forward * 200;
+            if (grid.Inside(end) && Nav.Path(start, end with { Y = grid.HeightAt(end) }, corners, out var count) == PathKind.Complete) ways[i++] = (corners[0], corners[count - 1]);
         }
-        var bends = 0;
+
         var length = 0f;
-        void Walk()
-        {
-            (bends, length) = (0, 0);
-            foreach (var (from, to) in ways)
-            {
-                Nav.Path(from, to, corners, out var count);
-                bends += count;
-                for (var i = 1; i < count; i++) length += Vector3.Distance(corners[i - 1], corners[i]);
-            }
-        }
         void Look()
         {
             foreach (var (from, to) in ways) Physics.Ray(from + new Vector3(0, 6, 0), to - from, 200, out _);
         }
-        Compare("a path between points 200 m apart", Walk, "a ray as long", Look, ways.Length, rounds: 10);
-        Console.WriteLine($"    {bends / (float)ways.Length:0.0} corners each, {length / ways.Length:0.0} m");
+        Compare($"a path of 200 m {where}", () =>
+        {
+            length = 0;
+            foreach (var (from, to) in ways)
+            {
+                Nav.Path(from, to, corners, out var count);
+                for (var i = 1; i < count; i++) length += Vector3.Distance(corners[i - 1], corners[i]);
+            }
+        }, "a ray as long", Look, ways.Length, rounds: 10);
+        Console.WriteLine($"    {length / ways.Length:0} m to walk");
         Compare("the nearest point, 3 m around", () =>
         {
             foreach (var (from, _) in ways) Nav.Nearest(from + new Vector3(0.3f, 0.5f, 0.2f), 3, out _);
         }, "a ray of 200 m", Look, ways.Length);
+    }
 
-        // cars drive up and park
+    /// <summary>Cars drive off, and up again.</summary>
+    void MeasureParking()
+    {
         Time.LockedRate = 50;
         var cars = ways.Take(80).Select(way => new Node("car") { Position = way.From }.Add<NavBlock>()).ToArray();
         foreach (var car in cars) car.Size = new Vector3(2.4f, 1.5f, 5);
