@@ -10,6 +10,12 @@ public sealed class WorkshopStage : Stage
 {
     const float Wide = 16, High = 9;
 
+    /// <summary>How many times as large as the smallest one the largest may be on a sheet at one scale.</summary>
+    const float MostUneven = 12;
+
+    /// <summary>Folders with fewer models share a sheet.</summary>
+    const int FewestOnSheet = 20;
+
     static readonly Color ink = new(0.93f, 0.9f, 0.82f);
 
     readonly List<string> names = [];
@@ -78,12 +84,13 @@ public sealed class WorkshopStage : Stage
         eye.Node.SetPose(room.Centre + away, Rotations.Look(-away));
     }
 
-    // ---- all of a folder ----
+    // ---- many at once ----
 
-    void Lay(string folder)
+    /// <summary>At one scale, unless some would vanish beside others.</summary>
+    void Lay(IReadOnlyCollection<string> which)
     {
         Clear();
-        var models = names.Where(name => Path.GetDirectoryName(name)!.Replace('\\', '/') == folder).Select(name =>
+        var models = which.Select(name =>
         {
             var node = Spawn(name, out _);
             var bounds = Room(node);
@@ -91,18 +98,27 @@ public sealed class WorkshopStage : Stage
             node.Rotation = Rotations.Euler(0, bounds.Size.Z > bounds.Size.X * 1.5f ? 90 : 150, 0);
             return (Name: Path.GetFileName(name), Node: node, Bounds: Room(node));
         }).ToList();
-        var cell = new Vector2(models.Max(model => model.Bounds.Size.X), models.Max(model => model.Bounds.Size.Y)) * 1.08f;
-        cell.Y += cell.Length() * 0.12f;
-        var columns = Enumerable.Range(1, models.Count).MinBy(count => MathF.Max(count * cell.X / Wide, (models.Count + count - 1) / count * cell.Y / High));
+        float Size(Bounds bounds) => MathF.Max(bounds.Size.X, bounds.Size.Y);
+        if (models.Max(model => Size(model.Bounds)) > MostUneven * models.Min(model => Size(model.Bounds)))
+            for (var i = 0; i < models.Count; i++)
+            {
+                var (name, node, bounds) = models[i];
+                node.LocalScale /= Size(bounds);
+                models[i] = (name, node, Room(node));
+            }
+        var (wide, high) = (models.Max(model => model.Bounds.Size.X) * 1.1f, models.Max(model => model.Bounds.Size.Y) * 1.1f);
+        var letters = MathF.Sqrt(wide * high) * 0.1f;
+        high += letters * 1.5f;
+        var columns = Enumerable.Range(1, models.Count).MinBy(count => MathF.Max(count * wide / Wide, (models.Count + count - 1) / count * high / High));
         var rows = (models.Count + columns - 1) / columns;
         for (var i = 0; i < models.Count; i++)
         {
             var (name, node, bounds) = models[i];
-            var middle = new Vector3((i % columns - (columns - 1) / 2f) * cell.X, ((rows - 1) / 2f - i / columns) * cell.Y, 0);
-            node.Position += middle + new Vector3(0, cell.Length() * 0.05f, 0) - bounds.Centre;
-            Write(name, middle - new Vector3(0, cell.Y * 0.44f, 0), cell.Length() * 0.045f, null);
+            var middle = new Vector3((i % columns - (columns - 1) / 2f) * wide, ((rows - 1) / 2f - i / columns) * high, 0);
+            node.Position += middle + new Vector3(0, letters * 0.75f, 0) - bounds.Centre;
+            Write(name, middle - new Vector3(0, high / 2 - letters * 0.8f, 0), letters, null);
         }
-        (eye.Orthographic, eye.OrthographicSize) = (true, MathF.Max(rows * cell.Y, columns * cell.X * High / Wide) / 2);
+        (eye.Orthographic, eye.OrthographicSize) = (true, MathF.Max(rows * high, columns * wide * High / Wide) / 2);
         eye.Node.SetPose(new Vector3(0, 0, -60), Quaternion.Identity);
     }
 
@@ -169,13 +185,15 @@ public sealed class WorkshopStage : Stage
         yield return null;
         yield return Picture("turntable");
         eye.Node.Get<Turntable>()!.Enabled = false;
-        var folders = names.Select(name => Path.GetDirectoryName(name)!.Replace('\\', '/')).Distinct().ToList();
-        foreach (var folder in folders)
+        // explosions have a stage of their own
+        foreach (var sheet in names.Where(name => Resources.Get<Model>(name)!.Parts.All(part => part.Particles == null)).GroupBy(Folder).GroupBy(folder => folder.Count() < FewestOnSheet ? "others" : folder.Key, folder => folder))
         {
-            Lay(folder);
+            Lay([.. sheet.SelectMany(folder => folder)]);
             yield return null;
-            yield return Picture(folder.Replace('/', '-'));
+            yield return Picture(sheet.Key);
         }
-        Result = $"{names.Count} models in {folders.Count} folders";
+        Result = $"{names.Count} models";
+
+        static string Folder(string name) => Path.GetFileName(Path.GetDirectoryName(name))!.ToLowerInvariant();
     }
 }
