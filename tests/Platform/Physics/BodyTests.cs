@@ -183,7 +183,7 @@ public class BodyTests : InWorld
         Floor();
         for (var i = 0; i < 20; i++) _ = new Mannequin(new Vector3(i, 0, 0));
         Seconds(0.2f);
-        Assert.Equal((300, 301), (Physics.BodyCount, Physics.ColliderCount));
+        Assert.Equal((300, 321), (Physics.BodyCount, Physics.ColliderCount));
         Scenes.Clear();
         Frames();
         Assert.Equal((0, 0), (Physics.BodyCount, Physics.ColliderCount));

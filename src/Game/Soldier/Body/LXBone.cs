@@ -48,11 +48,17 @@ public sealed class LXBone : Component
 
     public Vector3 SupportPoint { get; private set; }
 
-    protected override void Wake()
+    /// <summary>Only who lives and is moved by physics must feel what he touches.</summary>
+    public bool Feels
     {
-        Shape.Owner = this;
-        Body.Touching += Touched;
+        set
+        {
+            Body.Touching -= Touched;
+            if (value) Body.Touching += Touched;
+        }
     }
+
+    protected override void Wake() => Shape.Owner = this;
 
     void Touched(in Contact contact)
     {

@@ -101,6 +101,7 @@ public sealed partial class LXSoldierBody
             var body = animParts[i].Body;
             (fromPlaces[i], fromTurns[i]) = (body.Position, body.Rotation);
             if (!animParts[i].Lost) body.Kinematic = true;
+            animParts[i].Feels = false;
         }
         Body.Animated = animated = true;
         Body.AnimVelocity = pace;
@@ -113,7 +114,7 @@ public sealed partial class LXSoldierBody
         var velocity = pace + new Vector3(0, fallSpeed, 0);
         foreach (var part in Body.Parts)
         {
-            (part.Body.Kinematic, part.Body.Gravity) = (false, true);
+            (part.Body.Kinematic, part.Body.Gravity, part.Feels) = (false, true, true);
             (part.Body.Velocity, part.Body.Spin) = (velocity, Vector3.Zero);
             motors[part.Index].Primed = false;
         }
