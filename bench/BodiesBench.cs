@@ -56,7 +56,8 @@ public sealed class BodiesBench : Bench
             var soldiers = Spawn(Soldiers);
             var after = new Node("clock").Add<After>();
             after.Before = after.Node.Add<Before>();
-            Frames(250);
+            // until the runtime has compiled it for good
+            Frames(1000);
             after.Steps.Clear();
             var frame = Frames(250);
             var (step, ray) = (Median(after.Steps) / Soldiers, Rays());

@@ -141,6 +141,7 @@ public sealed partial class LXSoldierBody
 
         var raw = (root - lastRoot) / dt;
         lastRoot = root;
+        if (Played) NoteSpeed(raw, dt);
         pace += (raw.Flat.Clamped(9) - pace) * Smooth.Share(8, dt);
         Body.AnimVelocity = pace + new Vector3(0, airborne ? fallSpeed : 0, 0);
         // whoever ran into something gathers way anew

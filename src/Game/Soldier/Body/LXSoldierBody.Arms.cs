@@ -6,7 +6,7 @@ public sealed partial class LXSoldierBody
     /// <summary>What must happen to a held rifle: nothing, let it hang, or lose it.</summary>
     enum GripLoss { None, Sling, Drop }
 
-    void PoseArms(float speed, float dt)
+    void PoseArms(float speed)
     {
         var (chest, turn) = (places[LXMoveLib.Chest], turns[LXMoveLib.Chest]);
         var (ahead, right) = (heading.Forward, heading.Right);

@@ -50,7 +50,8 @@ public sealed partial class LXSoldierBody
         var hips = root + heading * new Vector3(hip.X * 0.5f, hip.Y - hitDip - 0.02f * Limp, hip.Z * 0.15f);
         PoseLegs(hips, ankles, speed, dt);
         PoseTrunk();
-        PoseArms(speed, dt);
+        PoseArms(speed);
+        if (Played) NoteHead(speed, dt);
         VaryStride(speed);
         MoveParts(dt);
 

@@ -1,0 +1,46 @@
+namespace Lorvex.Tests;
+
+public class GuardTests : InWorld
+{
+    [Fact]
+    public void Relief_comes_in_steps_while_the_frame_rate_is_low()
+    {
+        var guard = new Node("guard").Add<LXFrameGuard>();
+        (LXPrefs.CleanUp, LXPrefs.TargetFps) = (true, 45);
+        Rate(40, 8);
+        Assert.Equal(5, guard.Level);
+        Rate(50, 15);
+        Assert.Equal(5, guard.Level);
+        Rate(60, 15);
+        Assert.Equal(4, guard.Level);
+        LXPrefs.CleanUp = false;
+        Rate(40, 1);
+        Assert.Equal(0, guard.Level);
+        LXPrefs.CleanUp = true;
+
+        static void Rate(int fps, int seconds)
+        {
+            Time.LockedRate = fps;
+            Frames(fps * seconds);
+        }
+    }
+
+    [Theory]
+    [InlineData(false, 4.5f, 1.5f)]
+    [InlineData(true, 14, 9)]
+    public void The_dead_fly_only_near_an_explosion(bool exploded, float fastest, float highest)
+    {
+        // the last explosion is over
+        Seconds(1);
+        var soldier = LXSoldierTemplate.Spawn(new Vector3(0, 2, 0));
+        Frames(2);
+        LXHealth.Kill(soldier, null);
+        Frames(2);
+        if (exploded) LXBodyGuard.Blast(soldier.Here, 1);
+        foreach (var part in soldier.Body.Body.Parts) part.Body.Velocity = new Vector3(30, 30, 0);
+        Frames();
+        var velocity = soldier.Body.Body.CenterVelocity;
+        Assert.InRange(velocity.Y, 0, highest);
+        Assert.InRange(velocity.Length(), fastest * 0.8f, fastest + 0.01f);
+    }
+}
