@@ -29,7 +29,7 @@ static class Moves
 
     static readonly Gait[] gaits =
     [
-        new("walk", 1.45f, 60, 0.60f, 0.89f, 0.000f, 17, 42, 0.11f, 3, 20, 18),
+        new("walk", 1.45f, 60, 0.60f, 0.89f, 0.000f, 17, 42, 0.11f, 7, 20, 18),
         new("run", 3.4f, 44, 0.37f, 0.875f, 0.035f, 6, 50, 0.26f, 9, 34, 80),
         new("sprint", 5.6f, 36, 0.26f, 0.865f, 0.040f, -6, 55, 0.38f, 14, 50, 95),
         new("walk_crouching", 1.05f, 70, 0.64f, 0.66f, 0.000f, 8, 30, 0.12f, 24, 10, 45),
@@ -259,7 +259,7 @@ static class Moves
         static Foot Toes(float x, float z, float heading, float pitch) => new(Rolled(new Vector3(x, LXBodyPlan.Ankle, z), heading, pitch), heading, pitch);
 
         // weight on one leg, the other one at ease
-        public static readonly Stance Easy = new(0.9145f, new(0.018f, 0, 0), 4, Flat(-0.14f, 0.05f, -14), Flat(0.105f, -0.02f, 10), 2, 14, 4);
+        public static readonly Stance Easy = new(0.9145f, new(0.018f, 0, 0), 4, Flat(-0.14f, 0.05f, -14), Flat(0.105f, -0.02f, 10), 5, 16, 4);
         public static readonly Stance Aiming = new(0.875f, new(0, 0, 0.02f), 16, Flat(-0.12f, 0.17f, -4), Flat(0.14f, -0.13f, 30), 8, 85, 45, 0.6f);
         // one knee on the ground
         public static readonly Stance Kneeling = new(0.51f, new(0, 0, 0.02f), 10, Flat(-0.13f, 0.29f, -4), Toes(0.12f, -0.33f, 14, 62), 16, 50, 12);
