@@ -17,5 +17,7 @@ public static class LXStartUp
         ("buttons", LXTap.Boot),
         ("mouse", LXPc.Boot),
         ("pause menu", LXPauseMenu.Boot),
+        ("weather", LXWeather.Boot),
+        ("front ambience", LXFrontAmbience.Boot),
     ]);
 }

@@ -39,9 +39,11 @@ public static partial class LXScene
     static void Battle()
     {
         var sun = new Node("Sun") { Rotation = Rotations.Euler(34, 140, 0) }.Add<Light>();
-        (sun.Kind, sun.Color, sun.Intensity) = (LightKind.Sun, new Color(1, 0.95f, 0.86f), 1.15f);
+        (sun.Kind, sun.Color, sun.Intensity) = (LightKind.Sun, new Color(1, 0.97f, 0.92f), 2.4f);
         (sun.Shadows, sun.ShadowStrength) = (true, 0.8f);
         Surroundings.Scene.Sun = sun;
+
+        new Node("Sky").Add<LXSky>();
 
         MakeCamera("Battle camera", BaseUA + new Vector3(0, 14, -14), Rotations.Euler(30, 0, 0));
         new Node("Walkable area") { Position = new Vector3(0, -8, 0) }.Add<LXNavArea>();

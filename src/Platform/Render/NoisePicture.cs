@@ -11,11 +11,11 @@ static class NoisePicture
         texture.Keep();
         for (var channel = 0; channel < 4; channel++)
         {
-            // three channels of soft spots, each layer twice as fine as the one before; the last one is plain chance
+            // three channels of soft spots, each layer twice as fine as the one before; the last one are lumps side by side
             var heights = new float[Size * Size];
             var random = new Random(channel + 1);
             if (channel == 3)
-                foreach (ref var height in heights.AsSpan()) height = random.NextSingle();
+                for (var (cells, weight) = (8, 1f); cells <= 32; cells *= 2, weight *= 0.45f) AddLumps(heights, cells, weight, random);
             else
                 for (var (cells, weight) = (4 << channel, 1f); cells <= Size / 2; cells *= 2, weight *= 0.55f) AddSpots(heights, cells, weight, random);
 
@@ -43,6 +43,22 @@ static class NoisePicture
                 heights[y * Size + x] += weight * float.Lerp(float.Lerp(Slope(0, 0), Slope(1, 0), fs), float.Lerp(Slope(0, 1), Slope(1, 1), fs), ft);
 
                 float Slope(int dx, int dy) => Vector2.Dot(corners[(low + dy) % cells * cells + (left + dx) % cells], new Vector2(s - dx, t - dy));
+            }
+    }
+
+    /// <summary>Each cell has a middle somewhere; the closer to the nearest one, the higher.</summary>
+    static void AddLumps(float[] heights, int cells, float weight, Random random)
+    {
+        var middles = new Vector2[cells * cells];
+        foreach (ref var middle in middles.AsSpan()) middle = new Vector2(random.NextSingle(), random.NextSingle());
+        for (var y = 0; y < Size; y++)
+            for (var x = 0; x < Size; x++)
+            {
+                var (at, nearest) = (new Vector2(x, y) * cells / Size, 2f);
+                for (var j = (int)at.Y - 1; j <= (int)at.Y + 1; j++)
+                    for (var i = (int)at.X - 1; i <= (int)at.X + 1; i++)
+                        nearest = MathF.Min(nearest, Vector2.DistanceSquared(at, new Vector2(i, j) + middles[(j + cells) % cells * cells + (i + cells) % cells]));
+                heights[y * Size + x] -= weight * MathF.Sqrt(nearest);
             }
     }
 }

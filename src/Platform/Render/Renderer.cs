@@ -368,6 +368,7 @@ public static unsafe class Renderer
         BeginDrawing(gathers: false);
         var (width, height) = to ? (to.Width, to.Height) : (Window.Width, Window.Height);
         Copy(from.Handle, to, through ? through : copy, pass, (0, 0, width, height));
+        if (to is { MipMaps: true }) to.MakeMipMaps();
         EndDrawing();
     }
 

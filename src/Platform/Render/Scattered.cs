@@ -77,6 +77,23 @@ public sealed class Scattered : VisibleComponent
 
     public int Count => places.Length;
 
+    /// <summary>Exchanges each material for what the function gives for it. False: nothing became another.</summary>
+    public bool Repaint(Func<Material, Material> paint)
+    {
+        var changed = false;
+        for (var i = 0; i < levels.Length; i++)
+        {
+            var painted = Array.ConvertAll(levels[i].Materials, material => material ? paint(material) : material);
+            if (painted.AsSpan().SequenceEqual(levels[i].Materials)) continue;
+            levels[i] = levels[i] with { Materials = painted };
+            changed = true;
+        }
+        if (!changed || impostor == null) return changed;
+        impostor.Free();
+        impostor = new Impostor(levels[0].Mesh, levels[0].Materials);
+        return true;
+    }
+
     /// <summary>What stands within a circle, seen from above, is gone. Tells how many that were.</summary>
     public int Clear(Vector3 middle, float radius)
     {

@@ -24,7 +24,7 @@ layout(std140) uniform Frame {
     vec4 Globals[16];      // what the game sets for all shaders by name
 };
 
-// soft spots that repeat at 1: x coarse, y finer, z finest, w no pattern at all
+// soft spots that repeat at 1: x coarse, y finer, z finest, w lumps side by side
 uniform sampler2D Noise;
 
 #ifdef VERTEX
@@ -99,4 +99,16 @@ float clearness(float metres) {
     if (kind == 1) return clamp((FogReach.z - metres) / max(FogReach.z - FogReach.y, 0.001), 0, 1);
     float thick = metres * FogReach.x;
     return exp(kind == 2 ? -thick : -thick * thick);
+}
+
+// air and dust are warm before the sun, grey and cool away from it
+vec3 sunward(vec3 color, vec3 way) {
+    vec3 grey = dot(color, vec3(0.3, 0.6, 0.1)) * vec3(0.88, 0.97, 1.1);
+    return mix(grey, color * 1.05, smoothstep(-0.5, 1, dot(way, SunDirection.xyz)));
+}
+
+// what the air shows instead
+vec3 haze(vec3 way) {
+    float glow = max(dot(way, SunDirection.xyz), 0);
+    return sunward(FogColor.rgb, way) + FogColor.rgb * SunLight.rgb * (0.07 + 0.25 * glow * glow * glow);
 }

@@ -130,12 +130,14 @@ void main() {
 #elif defined(IS_UNLIT)
 void main() {
     Surface s = asked();
-    float clear = clearness(distance(world, Eye.xyz));
-    result = vec4(mix(FogColor.rgb, s.albedo + s.emission, clear), s.alpha);
+    vec3 away = world - Eye.xyz;
+    float metres = length(away);
+    result = vec4(mix(haze(away / max(metres, 1e-4)), s.albedo + s.emission, clearness(metres)), s.alpha);
     writeDepth();
 }
 #else
 #include Lamps
+#include Clouds
 uniform sampler2DArrayShadow ShadowMap;
 
 float sunlit(vec3 at, float metres) {
@@ -164,9 +166,7 @@ float sunlit(vec3 at, float metres) {
 vec3 mirrored(vec3 way, float smoothness) {
     vec3 light = ambient(way);
     if (smoothness < 0.85 || way.y < 0.02) return light;
-    vec2 at = way.xz / (way.y + 0.11) * 3.2 + vec2(0.011, 0.005) * Film.y;
-    float cloud = texture(Noise, at * 0.031).x * 0.62 + texture(Noise, at * 0.11 + 0.37).y * 0.26 + 0.06;
-    return mix(light * (0.6 + smoothstep(0.4, 0.65, cloud)), FogColor.rgb, exp(-way.y * 7));
+    return mix(light * (1.7 - smoothstep(0.35, 0.6, thickness(above(way)))), haze(way), exp(-way.y * 7));
 }
 
 // light that a surface sends to the eye from one lamp
@@ -216,7 +216,7 @@ void main() {
     light += s.occlusion * (diffuse * ambient(n) + shown * mix(0.3, 1, s.smoothness) * mirrored(reflect(-toEye, n), s.smoothness));
     light += s.emission;
 
-    result = vec4(mix(FogColor.rgb, light, clearness(metres)), s.alpha);
+    result = vec4(mix(haze(-toEye), light, clearness(metres)), s.alpha);
 #if !defined(FADE) && !defined(CUTOUT)
     result.a = 1;
 #endif

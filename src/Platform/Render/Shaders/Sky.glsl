@@ -13,54 +13,54 @@
 #include Screen
 
 #ifdef FRAGMENT
-float thickness(vec2 at) {
-    return texture(Noise, at * 0.031).x * 0.62 + texture(Noise, at * 0.11 + 0.37).y * 0.26 + texture(Noise, at * 0.37).z * 0.12;
-}
+#include Clouds
 
+// Little squares of sky, some with a star in them: most are hardly there, a few are bright.
 float stars(vec3 look) {
-    // little cubes of sky, some with a star in them
-    vec3 at = look * 140;
-    vec3 cell = floor(at);
-    float chance = fract(sin(dot(cell, vec3(12.9898, 78.233, 37.719))) * 43758.5453);
-    if (chance < 0.985) return 0.0;
-    vec3 place = 0.3 + 0.4 * fract(vec3(chance * 917, chance * 3571, chance * 7393));
-    float spot = 1 - smoothstep(0.06, 0.22, distance(fract(at), place));
-    return spot * (0.15 + 0.85 * pow(fract(chance * 41897), 5));
+    vec2 at = look.xz / (1 + look.y) * 45;
+    vec2 cell = floor(at);
+    float chance = fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453);
+    if (chance < 0.8) return 0.0;
+    vec2 place = 0.2 + 0.6 * fract(vec2(chance * 917, chance * 3571));
+    float pixels = distance(fract(at), place) / 45 * (1 + look.y) * ScreenSize.y * ViewToClip[1][1] * 0.5;
+    float size = 0.45 + ScreenSize.y / 1800;
+    return exp(-pixels * pixels / (size * size)) * (0.06 + 0.9 * pow(fract(chance * 41897), 9));
 }
 
 vec4 pixel(vec2 at) {
     vec4 far = ClipToWorld * vec4(at * 2 - 1, 0.5, 1);
     vec3 look = normalize(far.xyz / far.w - Eye.xyz);
     float up = max(look.y, 0);
-    vec3 air = mix(_Horizon.rgb, _Zenith.rgb, pow(up, 0.55));
-    air = mix(air, _Dust.rgb, 0.45 * exp(-up * 14));
-
     float toSun = max(dot(look, SunDirection.xyz), 0);
-    vec3 glow = _SunColor.rgb * (pow(toSun, 5) * 0.07 + pow(toSun, 60) * 0.16);
-    float radius = _SunSize * 4.5;
+
+    vec3 air = mix(sunward(_Horizon.rgb, look), _Zenith.rgb, pow(up, 0.42));
+    air = mix(air, sunward(_Dust.rgb, look), 0.3 * exp(-up * 14));
+    if (_Stars > 0.01 && up > 0) air += stars(look) * _Stars * smoothstep(0, 0.25, up);
+    air += _SunColor.rgb * (pow(toSun, 6) * 0.1 + pow(toSun, 80) * 0.25);
+
+    float radius = _SunSize * 6;
     float disc = smoothstep(radius * radius * 0.5, radius * radius * 0.36, 1 - toSun);
-    if (_Stars > 0.01 && up > 0) air += stars(look) * _Stars * 0.9 * smoothstep(0, 0.25, up);
 
-    if (look.y > 0.01) {
-        // a layer of cloud above the land, drifting
-        vec2 place = look.xz / (look.y + 0.11) * 3.2 + vec2(0.011, 0.005) * Film.y;
-        float thick = thickness(place);
-        float hole = mix(0.74, 0.26, _Cover);
-        float cloud = smoothstep(hole, hole + 0.22, thick);
-        float side = thick - thickness(place + SunDirection.xz * 0.9);
-        float bright = clamp(0.52 + side * 3.2 - (thick - hole) * 0.75, 0, 1);
-        vec3 white = mix(_CloudShade.rgb, _CloudColor.rgb, bright) + _SunColor.rgb * pow(toSun, 12) * 0.35 * (1 - cloud * 0.7);
-        // far ones sink into the haze
-        float near = smoothstep(0.015, 0.22, look.y);
-        white = mix(air, white, 0.25 + 0.75 * near);
-        air = mix(air + glow, white, cloud * (0.35 + 0.65 * near) * 0.96);
-        disc *= 1 - cloud;
-    }
-    else air = mix(air + glow, _Ground.rgb, min(-look.y * 5, 1));
+    vec2 place = above(look);
+    float thick = thickness(place);
+    float hole = mix(0.78, 0.2, _Cover);
+    float cloud = smoothstep(hole, hole + 0.16, thick);
+    // thin parts let the light through, and the sides that look to the sun have more of it
+    float toward = thickness(place + normalize(SunDirection.xz + 1e-5) * 0.3);
+    float light = min(exp((mix(hole, 0.44, _Cover) - thick) * 6), 1.25) * clamp(1 + (thick - toward) * 6, 0.4, 1.7);
+    vec3 white = mix(_CloudShade.rgb, _CloudColor.rgb, light);
+    white += _SunColor.rgb * light * light * (pow(toSun, 4) * 0.12 + pow(toSun, 24) * 0.3);
+    // far ones sink into the haze
+    float near = exp(-length(place - vec2(0.011, 0.005) * Film.y) * 0.14);
+    air = mix(air, mix(air, white, near), cloud);
+    disc *= 1 - cloud;
 
-    air += _SunColor.rgb * disc * 9;
-    // the air near the ground hides the sky behind it as well
-    float clear = clearness(22 / max(look.y, 0.004));
-    return vec4(mix(FogColor.rgb, air * _Exposure, clear), 1);
+    if (look.y < 0) air = mix(air, _Ground.rgb, min(-look.y * 5, 1));
+    // the sun blinds; the moon shows its seas
+    float seas = texture(Noise, (look.xz - SunDirection.xz) / radius * 0.06 + 0.3).x;
+    air += _SunColor.rgb * disc * (_Stars > 0.2 ? 0.7 + 1.3 * seas : 9);
+    // the air near the ground hides the sky behind it as well, and far land ends in it
+    float clear = clearness(22 / max(look.y, 0.004)) * (1 - 0.85 * exp(-up * 9));
+    return vec4(mix(haze(look), air * _Exposure * (1 + 0.2 * SunLight.g), clear), 1);
 }
 #endif

@@ -6,7 +6,7 @@
 void weather(inout Surface s, vec3 at, float level) {
     float wet = _LXWet * (0.35 + 0.65 * level);
     s.albedo *= mix(1, 0.55, wet);
-    s.smoothness = mix(s.smoothness, max(s.smoothness, 0.55), wet * level);
+    s.smoothness = mix(s.smoothness, max(s.smoothness, 0.42), wet * level);
     float snow = _LXWinter * _LXSnow * 2;
     if (snow > 0) {
         float spots = texture(Noise, at.xz * 0.11).x * 0.6 + texture(Noise, at.xz * 0.7).y * 0.4;

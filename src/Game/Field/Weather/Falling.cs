@@ -1,0 +1,62 @@
+namespace Lorvex;
+
+/// <summary>Rain or snow. It falls in a box that goes with the player's eyes, and not where he has a roof above him.</summary>
+/// <param name="above">Metres over the eyes where it begins.</param>
+/// <param name="ahead">Metres that the box lies before them: nobody sees what falls behind.</param>
+/// <param name="phoneBudgets">Drops or flakes at once on a phone, by its level.</param>
+sealed class Falling(string name, float above, float ahead, int most, int[] phoneBudgets, int phoneLeast, Action<Particles> shape)
+{
+    const float RoofHeight = 25, RoofTestSeconds = 0.25f;
+
+    Particles? drops;
+    double nextRoofTest;
+
+    public bool UnderRoof { get; private set; }
+    public Node? Node => drops ? drops.Node : null;
+
+    /// <summary>False where it can't fall: nobody looks.</summary>
+    public bool Fall(float perSecond, Color color)
+    {
+        if (Engine.Headless || Camera.Main is not { } eye)
+        {
+            Stop();
+            return false;
+        }
+        if (!drops) drops = Make();
+        if (Time.Unscaled >= nextRoofTest)
+        {
+            nextRoofTest = Time.Unscaled + RoofTestSeconds;
+            UnderRoof = Physics.Ray(eye.Node.Position + new Vector3(0, 0.3f, 0), Vector3.UnitY, RoofHeight, out _);
+        }
+        if (UnderRoof) drops.Clear();
+        drops.Node.Position = eye.Node.Position + new Vector3(0, above, 0) + eye.Node.Forward * ahead;
+        drops.Most = Budget();
+        drops.Color = color;
+        drops.Rate = UnderRoof ? 0 : perSecond;
+        if (!drops.Playing) drops.Play();
+        return true;
+    }
+
+    /// <summary>What is in the air still reaches the ground.</summary>
+    public void Stop()
+    {
+        if (drops) drops.Stop();
+    }
+
+    public int Budget() => Device.Mobile
+        ? Math.Max((int)MathF.Round(phoneBudgets[LXPerfMode.Tier] * (LXPerfMode.Boost ? 0.6f : 1) * LXPerfMode.EffectsScale), phoneLeast)
+        : most;
+
+    Particles Make()
+    {
+        var made = new Node(name).Keep().Add<Particles>();
+        made.Stop();
+        (made.Shape, made.Speed, made.Sorted, made.Shadows) = (EmitShape.Box, 0, false, ShadowMode.Off);
+        made.Material = (Material)new Material("Particle") { Name = name, Texture = LXWinter.Flake() }.Keep();
+        // near ones would fill half the picture
+        made.Material.Set("_Soft", 0.8f);
+        made.Material.Set("_Glow", 1.8f);
+        shape(made);
+        return made;
+    }
+}

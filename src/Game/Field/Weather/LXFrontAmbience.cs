@@ -1,0 +1,58 @@
+namespace Lorvex;
+
+/// <summary>The war beyond the edges of the map, heard from its four corners by whoever fights on it.</summary>
+public sealed class LXFrontAmbience : Component
+{
+    /// <summary>Of the battle's volume.</summary>
+    const float Volume = 0.1f;
+
+    const float FadeSeconds = 2.5f;
+
+    readonly SoundSource?[] corners = new SoundSource?[4];
+    SoundClip? clip;
+    bool tried;
+
+    /// <summary>0..1: how far it has faded in.</summary>
+    public float Level { get; private set; }
+
+    static LXFrontAmbience? instance;
+
+    public static void Boot()
+    {
+        if (!Engine.Headless && !instance) instance = new Node("LX front ambience").Keep().Add<LXFrontAmbience>();
+    }
+
+    protected override void Frame()
+    {
+        var fights = LXBattle.Instance is { Mode: LXBattle.ViewMode.Possessed } && LXTrenchField.Active;
+        Level = Smooth.Toward(Level, fights ? 1 : 0, Time.UnscaledDelta / FadeSeconds);
+        if (Level <= 0)
+        {
+            foreach (var corner in corners)
+                if (corner is { Playing: true })
+                    corner.Stop();
+            return;
+        }
+
+        if (!tried) clip = Resources.Get<SoundClip>("Lorvex/Sounds/ambience_front");
+        tried = true;
+        if (clip == null || LXTrenchField.Corners() is not { } places) return;
+        for (var i = 0; i < corners.Length; i++)
+        {
+            var corner = corners[i] ??= MakeCorner(i);
+            corner.Node.Position = places[i];
+            corner.Volume = LXPrefs.EffectsVolume * Level * Volume;
+            // a quarter of the loop apart: nobody hears one gun from four sides
+            if (!corner.Playing) corner.Play(i * 0.25f * clip.Length);
+        }
+    }
+
+    SoundSource MakeCorner(int number)
+    {
+        var corner = new Node($"corner {number}", Node).Add<SoundSource>();
+        (corner.Clip, corner.Loop, corner.Priority) = (clip, true, 200);
+        (corner.Spatial, corner.Spread) = (0.55f, 120);
+        (corner.Falloff, corner.Near, corner.Far) = (Falloff.Linear, 200, 2600);
+        return corner;
+    }
+}

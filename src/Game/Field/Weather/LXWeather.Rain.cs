@@ -1,0 +1,67 @@
+namespace Lorvex;
+
+public sealed partial class LXWeather
+{
+    const int MostDrops = 3000;
+
+    static readonly float[] dropsByLevel = [0.35f, 0.65f, 1];
+
+    static readonly Falling drops = new("LX rain", 14, 6, MostDrops, [600, 1200, 2000, 3000], 300, static rain =>
+    {
+        (rain.ShapeSize, rain.Life, rain.Size, rain.Drift) = (new(36, 1, 36), 1.1f, 0.025f, new(-1.2f, -17, 0.6f));
+        (rain.Look, rain.LengthBySpeed) = (ParticleLook.Stretched, 0.035f);
+    });
+
+    static SoundSource? patter;
+
+    void Rain(float amount, float night)
+    {
+        var share = Device.Mobile ? (float)drops.Budget() / MostDrops : dropsByLevel[LXPerfMode.Level];
+        var color = Color.Of(new Vector4(0.75f, 0.78f, 0.85f, 0.32f) - new Vector4(0.4f, 0.4f, 0.4f, 0.07f) * Clamp01(night));
+        if (amount < 0.02f || !drops.Fall(amount * 2400 * share, color))
+        {
+            StopRain();
+            return;
+        }
+        if (!patter)
+        {
+            patter = drops.Node!.Add<SoundSource>();
+            (patter.Clip, patter.Loop, patter.Spatial) = (RainClip(), true, 0);
+        }
+        patter.Volume = amount * 0.32f * (drops.UnderRoof ? 0.45f : 1) * LXPrefs.EffectsVolume;
+        if (!patter.Playing) patter.Play();
+    }
+
+    static void StopRain()
+    {
+        drops.Stop();
+        if (patter) patter.Stop();
+    }
+
+    /// <summary>Three seconds of rain on earth and leaves: a soft hiss with single drops in it.</summary>
+    static SoundClip RainClip()
+    {
+        const int rate = 22050, fade = 2205;
+        var (samples, random) = (new float[rate * 3], new Random(11));
+        float slow = 0, middle = 0, fast = 0, soft = 0;
+        foreach (ref var sample in samples.AsSpan())
+        {
+            var white = 2 * random.NextSingle() - 1;
+            var drop = random.NextSingle() < 0.0015f ? 0.18f * random.NextSingle() : 0;
+            // three slow followers of the noise take the sharpness out of it
+            slow = 0.99765f * slow + 0.099046f * white;
+            middle = 0.963f * middle + 0.2965164f * white;
+            fast = 0.57f * fast + 1.0526913f * white;
+            soft += (0.2f * (slow + middle + fast + 0.1848f * white) - soft) * 0.35f;
+            sample = 0.55f * soft + drop;
+        }
+        for (var i = 0; i < fade; i++)
+        {
+            samples[i] *= (float)i / fade;
+            samples[^(i + 1)] *= (float)i / fade;
+        }
+        var clip = new SoundClip(samples, rate) { Name = "LX rain" };
+        clip.Keep();
+        return clip;
+    }
+}
