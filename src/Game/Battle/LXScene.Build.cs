@@ -39,7 +39,7 @@ public static partial class LXScene
     static void Battle()
     {
         var sun = new Node("Sun") { Rotation = Rotations.Euler(34, 140, 0) }.Add<Light>();
-        (sun.Kind, sun.Color, sun.Intensity) = (LightKind.Sun, new Color(1, 0.97f, 0.92f), 2.4f);
+        (sun.Kind, sun.Color, sun.Intensity) = (LightKind.Sun, new Color(1, 0.97f, 0.92f), 2.1f);
         (sun.Shadows, sun.ShadowStrength) = (true, 0.8f);
         Surroundings.Scene.Sun = sun;
 

@@ -88,10 +88,8 @@ public sealed class Scattered : VisibleComponent
             levels[i] = levels[i] with { Materials = painted };
             changed = true;
         }
-        if (!changed || impostor == null) return changed;
-        impostor.Free();
-        impostor = new Impostor(levels[0].Mesh, levels[0].Materials);
-        return true;
+        if (changed && impostor != null) impostor = Impostor.Of(levels[0].Mesh, levels[0].Materials);
+        return changed;
     }
 
     /// <summary>What stands within a circle, seen from above, is gone. Tells how many that were.</summary>

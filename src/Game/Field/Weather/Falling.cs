@@ -6,7 +6,7 @@ namespace Lorvex;
 /// <param name="phoneBudgets">Drops or flakes at once on a phone, by its level.</param>
 sealed class Falling(string name, float above, float ahead, int most, int[] phoneBudgets, int phoneLeast, Action<Particles> shape)
 {
-    const float RoofHeight = 25, RoofTestSeconds = 0.25f;
+    const float RoofHeight = 25, RoofTestSeconds = 0.25f, Jump = 30;
 
     Particles? drops;
     double nextRoofTest;
@@ -29,11 +29,18 @@ sealed class Falling(string name, float above, float ahead, int most, int[] phon
             UnderRoof = Physics.Ray(eye.Node.Position + new Vector3(0, 0.3f, 0), Vector3.UnitY, RoofHeight, out _);
         }
         if (UnderRoof) drops.Clear();
-        drops.Node.Position = eye.Node.Position + new Vector3(0, above, 0) + eye.Node.Forward * ahead;
+        var place = eye.Node.Position + new Vector3(0, above, 0) + eye.Node.Forward * ahead;
+        // the player wakes somewhere else: it has been falling there as well
+        if (Vector3.Distance(place, drops.Node.Position) > Jump) drops.Stop();
+        drops.Node.Position = place;
         drops.Most = Budget();
         drops.Color = color;
         drops.Rate = UnderRoof ? 0 : perSecond;
-        if (!drops.Playing) drops.Play();
+        if (!drops.Playing)
+        {
+            drops.Clear();
+            drops.Play();
+        }
         return true;
     }
 
@@ -51,11 +58,11 @@ sealed class Falling(string name, float above, float ahead, int most, int[] phon
     {
         var made = new Node(name).Keep().Add<Particles>();
         made.Stop();
-        (made.Shape, made.Speed, made.Sorted, made.Shadows) = (EmitShape.Box, 0, false, ShadowMode.Off);
+        (made.Shape, made.Speed, made.Warm, made.Sorted, made.Shadows) = (EmitShape.Box, 0, true, false, ShadowMode.Off);
         made.Material = (Material)new Material("Particle") { Name = name, Texture = LXWinter.Flake() }.Keep();
         // near ones would fill half the picture
         made.Material.Set("_Soft", 0.8f);
-        made.Material.Set("_Glow", 1.8f);
+        made.Material.Set("_Glow", 2.2f);
         shape(made);
         return made;
     }

@@ -28,6 +28,7 @@ void surface(inout Surface s) {
     s.alpha = paint.a;
     s.smoothness = 0.08;
     s.through = vec3(_Through);
-    weather(s, world, _Level);
+    // snow stays on leaves and blades where rain runs off
+    weather(s, world, _Level + 0.2 * _LXWinter);
 }
 #endif

@@ -61,6 +61,6 @@ vec4 pixel(vec2 at) {
     air += _SunColor.rgb * disc * (_Stars > 0.2 ? 0.7 + 1.3 * seas : 9);
     // the air near the ground hides the sky behind it as well, and far land ends in it
     float clear = clearness(22 / max(look.y, 0.004)) * (1 - 0.85 * exp(-up * 9));
-    return vec4(mix(haze(look), air * _Exposure * (1 + 0.2 * SunLight.g), clear), 1);
+    return vec4(mix(haze(look), air * _Exposure * (1.1 + 0.35 * SunLight.g * SunDirection.y), clear), 1);
 }
 #endif
