@@ -21,6 +21,8 @@ public sealed class LensesStage : Stage
 
     public override string Shows => "one frame with a scope, a thermal pane, a scene of its own in the corner and a recording";
 
+    public override string[] Provokes => ["Lorvex/Nowhere", "is gone", "there is no model", "there is no texture"];
+
     public override void Build()
     {
         ground = new Playground(220, 2, (x, z) => (Perlin.Noise(x * 0.02f + 4, z * 0.02f + 9) - 0.5f) * 5);
@@ -173,6 +175,7 @@ public sealed class LensesStage : Stage
 
         CheckLens();
         CheckDepth();
+        CheckStandIns();
         Result = $"{frames} frame recorded in {High * 3 / 2} rows; the recorder, the scope and the heat camera drew beside the eye";
     }
 
@@ -230,6 +233,51 @@ public sealed class LensesStage : Stage
         }
         ReadBack.Await();
         far.Destroy();
+    }
+
+    /// <summary>What is missing or broken is seen, said once, and holds up nothing.</summary>
+    void CheckStandIns()
+    {
+        var warnings = 0;
+        void Count(LogLevel level, string text, string stack) => warnings += level == LogLevel.Information ? 0 : 1;
+        Log.Written += Count;
+
+        var place = new Node("stand-ins") { Position = new Vector3(0, 500, 0) };
+        var broken = new Mesh { Positions = [default, new(0, 1, 0), new(1, 0, 0)], Parts = [[0, 1, 77, 5000]] };
+        broken.Changed();
+        foreach (var (x, mesh, material) in new[]
+        {
+            (-2f, Shapes.Cube, new Material("Lorvex/Nowhere")), (0, Shapes.Cube, new Material("Unlit") { Texture = Resources.Need<Texture>("Lorvex/nothing") }),
+            (0, new Mesh(), new Material("Standard")), (0, broken, new Material("Standard")),
+        })
+        {
+            var renderer = new Node("thing", place) { LocalPosition = new Vector3(x, 0, 5) }.Add<MeshRenderer>();
+            (renderer.Mesh, renderer.Material) = (mesh, material);
+        }
+        Resources.Need<Model>("Lorvex/nothing").Spawn(place).LocalPosition = new Vector3(2, 0, 5);
+        foreach (var renderer in place.GetAllBelow<MeshRenderer>()) renderer.Node.Layer = 23;
+
+        var eye = new Node("eye", place).Add<Camera>();
+        (eye.Layers, eye.Clear, eye.FieldOfView, eye.Surroundings) = (1 << 23, CameraClear.Color, 25, new Surroundings());
+        var seen = new Picture(90, 30);
+        for (var i = 0; i < 2; i++) eye.Draw(seen);
+        ReadBack.Ask(seen, pixels =>
+        {
+            Span<int> magenta = stackalloc int[3];
+            for (var i = 0; i < pixels.Length; i += 4)
+                if (pixels[i] > 200 && pixels[i + 1] < 60 && pixels[i + 2] > 200)
+                    magenta[i / 4 % 90 / 30]++;
+            Check(magenta[0] > 10 && magenta[1] > 10 && magenta[2] > 2, $"stand-ins fill {magenta[0]}, {magenta[1]} and {magenta[2]} pixels");
+        });
+        ReadBack.Await();
+
+        // a camera whose picture is gone neither fills the screen nor stops the others
+        seen.Destroy();
+        eye.Target = seen;
+        for (var i = 0; i < 2; i++) eye.Draw(seen);
+        Log.Written -= Count;
+        Check(warnings == 4, $"{warnings} warnings for 4 faults");
+        place.Destroy();
     }
 
     sealed class Monitor : Component

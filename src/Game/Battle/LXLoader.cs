@@ -85,14 +85,14 @@ public sealed class LXLoader : Component
         LXHitch.Mark("shaders : préparation");
         yield return null;
         var (watch, slice) = (Stopwatch.StartNew(), Time.Real);
-        var (materials, variants) = (new HashSet<Material>(), 0);
+        var (materials, variants) = (new HashSet<(Material, bool)>(), 0);
         foreach (var renderer in World.All<VisibleComponent>())
             foreach (var material in renderer.Materials)
                 if (material)
-                    materials.Add(material);
-        foreach (var material in materials)
+                    materials.Add((material, renderer is SkinnedRenderer));
+        foreach (var (material, worn) in materials)
         {
-            if (material) variants += material.WarmUp();
+            if (material) variants += material.WarmUp(worn);
             if (Time.Real < slice + SliceSeconds) continue;
             yield return null;
             slice = Time.Real;

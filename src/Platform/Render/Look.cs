@@ -271,13 +271,17 @@ public sealed partial class Material
         set => Set("_MainTex_ST", new Vector4(TextureScale.X, TextureScale.Y, value.X, value.Y));
     }
 
-    /// <summary>Compiles what draws it, on the screen and into shadows, before anybody waits for that. How much of it was new.</summary>
-    public int WarmUp()
+    /// <summary>
+    /// Compiles what draws it, on the screen and into shadows, and draws with that once, before anybody waits for it. How much of
+    /// it was new.
+    /// </summary>
+    /// <param name="worn">By soldiers: those are drawn together.</param>
+    public int WarmUp(bool worn = false)
     {
         if (Engine.Headless || Platform.Shader.Find(Shader) == null) return 0;
         var before = ShaderProgram.Made;
-        Look.Program(forShadow: false);
-        Look.Program(forShadow: true);
+        Renderer.TryOut(Look);
+        if (worn && Look.Shared is { } together) Renderer.TryOut(together);
         return ShaderProgram.Made - before;
     }
 

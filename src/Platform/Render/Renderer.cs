@@ -372,6 +372,26 @@ public static unsafe class Renderer
         EndDrawing();
     }
 
+    /// <summary>Drivers finish a program when it first draws: here with a triangle that nobody sees.</summary>
+    internal static void TryOut(Look look)
+    {
+        foreach (var forShadow in (ReadOnlySpan<bool>)[false, true])
+        {
+            var made = ShaderProgram.Made;
+            var program = look.Program(forShadow);
+            if (made == ShaderProgram.Made) continue;
+            BeginDrawing(gathers: false);
+            var canvas = Canvas.Borrow(4, 4, Quality.Samples);
+            canvas.Bind();
+            Window.GL.UseProgram(program.Name);
+            look.Bind();
+            Window.GL.BindVertexArray(noCorners);
+            Window.GL.DrawArrays(PrimitiveType.Triangles, 0, 3);
+            canvas.Return();
+            EndDrawing();
+        }
+    }
+
     /// <summary>Numbers as they were drawn, without the film.</summary>
     internal static void CopyPlain(Canvas from, Picture to) => Copy(from.Light, to, copy, 0, (0, 0, to.Width, to.Height));
 
