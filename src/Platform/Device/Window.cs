@@ -13,7 +13,7 @@ public static unsafe class Window
     static SDL_Window* window;
     static SDL_GLContextState* context;
 
-    internal static GL GL { get; private set; } = null!;
+    internal static GL GL { get; set; } = null!;
     internal static SDL_Window* Handle => window;
 
     /// <summary>In pixels.</summary>

@@ -37,12 +37,12 @@ static unsafe class Fabrics
             places[i] = LayerOf(picture);
         }
         look.Write(Shader.LayerValue, places);
-        if (!shared.TryGetValue((look.Shader, look.Textures), out var together)) shared[(look.Shader, look.Textures)] = together = Look.ForAll(look.Shader, look.Textures);
+        if (!shared.TryGetValue((look.Shader, look.Textures), out var together)) shared[(look.Shader, look.Textures)] = Shadow = together = Look.ForAll(look.Shader, look.Textures);
         return together;
     }
 
     /// <summary>Shadows are all alike.</summary>
-    public static Look Shadow => shared.First().Value;
+    public static Look Shadow { get; private set; } = null!;
 
     static int LayerOf(Texture picture)
     {

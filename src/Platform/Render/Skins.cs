@@ -124,7 +124,10 @@ static unsafe class Skins
     {
         var root = piece.Bones.Length > 0 && piece.Bones[0] ? piece.Bones[0] : piece.Node;
         if (!palettes.TryGetValue(root, out var known)) palettes[root] = known = [];
-        var palette = known.Find(one => one.Fits(piece.Bones, mesh.BindPoses));
+        Palette? palette = null;
+        foreach (var one in known)
+            if (one.Fits(piece.Bones, mesh.BindPoses))
+                palette = one;
         if (palette == null) known.Add(palette = new Palette(piece.Bones, mesh.BindPoses));
         (piece.Palette, piece.PaletteOf) = (palette, (piece.Bones, mesh.BindPoses));
         return palette;

@@ -1,0 +1,68 @@
+using System.Diagnostics;
+using Lorvex.Stages;
+
+namespace Lorvex.Bench;
+
+/// <summary>The stage "field" with 60 soldiers in it: the whole frame beside its bare calls to the driver, and the engine's own work.</summary>
+public sealed class FieldBench : Bench
+{
+    const int Soldiers = 60;
+
+    public override void Run()
+    {
+        Engine.Open("-offscreen", "-lxsize", "640x360");
+        var stage = new FieldStage();
+        Scenes.Add("field", stage.Build);
+        Scenes.Load("field");
+        while (Scenes.Loading || Scenes.Current.Name != "field") Engine.RunFrame();
+        var walk = Recruits.Move("walk_forward", onTheSpot: true);
+        var eye = Camera.Main!.Node;
+        for (var i = 0; i < Soldiers; i++)
+        {
+            var soldier = Recruits.Make(i % 2);
+            soldier.Position = eye.Position + eye.Forward.Flat * (6 + i * 0.9f) + eye.Right * (i % 9 * 1.6f - 6.4f) - new Vector3(0, 1.9f, 0);
+            new Rig(soldier).Pose(walk, i * 0.13f);
+        }
+        for (var i = 0; i < 3; i++) Engine.RunFrame();
+
+        void Frame()
+        {
+            Renderer.DrawFrame();
+            Window.GL.Finish();
+        }
+
+        var tape = new DriverTape();
+        tape.Record(Frame);
+        Compare($"a frame of field with {Soldiers} soldiers, {Counters.Draws} draws, {Counters.Triangles / 1000:n0},000 triangles", Frame, $"its {tape.Calls} calls to the driver repeated", () =>
+        {
+            tape.Repeat();
+            Window.GL.Finish();
+        }, rounds: 5);
+
+        var (from, to) = (Matrix4x4.CreateRotationX(0.5f), new Matrix4x4[10_000]);
+        Compare("the engine's own part of it", () => tape.Silently(Renderer.DrawFrame), "10,000 matrix products", () =>
+        {
+            for (var i = 0; i < to.Length; i++) to[i] = from * to[i];
+        }, rounds: 60);
+
+        // back and forth, because a busy machine disturbs single frames
+        var (down, up, low, high) = (double.MaxValue, double.MaxValue, double.MaxValue, double.MaxValue);
+        for (var i = 0; i < 4; i++)
+        {
+            (Quality.Shadows, Quality.ShadowSize, Quality.Cascades, Quality.Samples, Quality.TextureSize, Quality.SoftParticles) = (ShadowQuality.Hard, 1024, 1, 1, 256, false);
+            down = Math.Min(down, Timed(Frame));
+            low = Math.Min(low, Math.Min(Timed(Frame), Timed(Frame)));
+            (Quality.Shadows, Quality.ShadowSize, Quality.Cascades, Quality.Samples, Quality.TextureSize, Quality.SoftParticles) = (ShadowQuality.Soft, 2048, 4, 4, 8192, true);
+            up = Math.Min(up, Timed(Frame));
+            high = Math.Min(high, Math.Min(Timed(Frame), Timed(Frame)));
+        }
+        Console.WriteLine($"  lowest quality: the first frame takes {down - low:0} ms longer than the next ones ({low:0} ms); highest: {up - high:0} ms longer ({high:0} ms)");
+
+        static double Timed(Action run)
+        {
+            var watch = Stopwatch.StartNew();
+            run();
+            return watch.Elapsed.TotalMilliseconds;
+        }
+    }
+}
