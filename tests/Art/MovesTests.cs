@@ -26,6 +26,18 @@ public sealed class MovesTests : IDisposable
     }
 
     [Fact]
+    public void EmotesComeWithAFigureThatTheyMove()
+    {
+        Assert.True(Workshop.Update(folder, [.. Workshop.Recipes.Where(recipe => recipe.Path.StartsWith("Lorvex/Anims/"))]));
+        foreach (var name in (ReadOnlySpan<string>)["idle_straight", "carrying", "smoking"])
+        {
+            var figure = ModelFile.Read(Path.Combine(folder, $"Lorvex/Anims/{name}.glb"));
+            Assert.All(figure.Clips[0].Tracks, track => Assert.Contains(figure.Parts, part => part.Name == track.Bone));
+            Assert.InRange(figure.Clips[0].Length, 4, 6);
+        }
+    }
+
+    [Fact]
     public void FeetStayWhereTheyArePlanted()
     {
         Assert.True(Workshop.Update(folder, [.. Workshop.Recipes.Where(recipe => recipe.Path.StartsWith("Lorvex/Move/"))]));

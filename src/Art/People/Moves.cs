@@ -5,7 +5,7 @@ namespace Lorvex.Art;
 /// is and rolls over heel and ball, the hips ride as high as the legs allow, the rest follows. The hips carry the
 /// way gone, so that the game can measure the speed.
 /// </summary>
-static class Moves
+static partial class Moves
 {
     const int FrameRate = 60;
 
@@ -42,6 +42,7 @@ static class Moves
     static IEnumerable<Recipe> All()
     {
         yield return new("Lorvex/Move/ybot", work => work.Save(Skeleton.ToModel("ybot", Prefix)));
+        foreach (var (name, length, arms) in leisure) yield return new("Lorvex/Anims/" + name, work => Save(work, Idle(name, length, Stances.Straight, arms), true, figure: true));
         yield return new("Lorvex/Move/idle", work => Save(work, Idle("idle", 4.2f, Stances.Easy), true));
         yield return new("Lorvex/Move/idle_aiming", work => Save(work, Idle("idle_aiming", 3.6f, Stances.Aiming), true));
         yield return new("Lorvex/Move/idle_crouching", work => Save(work, Idle("idle_crouching", 4, Stances.Kneeling), true));
@@ -59,13 +60,16 @@ static class Moves
 
     const string Prefix = "mixamorig:";
 
-    static void Save(Work work, (string Name, float Length, List<Skeleton.Pose> Frames) move, bool loops)
+    static void Save(Work work, (string Name, float Length, List<Skeleton.Pose> Frames) move, bool loops, bool figure = false)
     {
+        var prefix = figure ? "" : Prefix;
         var clip = new Clip { Name = move.Name, Length = move.Length, FrameRate = (move.Frames.Count - 1) / move.Length, Loops = loops };
-        clip.Tracks = [.. Skeleton.Bones.Select((bone, i) => new Clip.Track(Prefix + bone.Name,
+        clip.Tracks = [.. Skeleton.Bones.Select((bone, i) => new Clip.Track(prefix + bone.Name,
             [.. move.Frames.Select(pose => pose.Local[i])], i == 0 ? [.. move.Frames.Select(pose => pose.Hips)] : []))
             .Where(track => track.Positions.Length > 0 || track.Rotations.Any(turn => MathF.Abs(turn.W) < 0.999999f))];
-        work.Save(new Model { Clips = [clip] });
+        var model = figure ? Skeleton.ToModel(move.Name) : new Model();
+        model.Clips.Add(clip);
+        work.Save(model);
     }
 
     // ---- legs ----
@@ -244,70 +248,5 @@ static class Moves
         foreach (var finger in (ReadOnlySpan<string>)["Index", "Middle", "Ring", "Pinky"])
             for (var joint = 1; joint < 4; joint++) pose[$"{name}Hand{finger}{joint}"] = Rotations.Euler(0, 0, -s * (joint == 2 ? 30 : 17));
         pose.Settle();
-    }
-
-    // ---- standing ----
-
-    /// <summary>How one stands: hip height, feet, and how far the trunk leans and turns.</summary>
-    sealed record Stance(float Hips, Vector3 HipsAt, float HipsYaw, Foot Left, Foot Right, float Lean, float Elbow, float Raise, float Breath = 1);
-
-    static class Stances
-    {
-        static Foot Flat(float x, float z, float heading) => new(new Vector3(x, LXBodyPlan.Ankle, z), heading, 0);
-
-        /// <summary>On the ball of the foot, heel up.</summary>
-        static Foot Toes(float x, float z, float heading, float pitch) => new(Rolled(new Vector3(x, LXBodyPlan.Ankle, z), heading, pitch), heading, pitch);
-
-        // weight on one leg, the other one at ease
-        public static readonly Stance Easy = new(0.9145f, new(0.018f, 0, 0), 4, Flat(-0.14f, 0.05f, -14), Flat(0.105f, -0.02f, 10), 5, 16, 4);
-        public static readonly Stance Aiming = new(0.875f, new(0, 0, 0.02f), 16, Flat(-0.12f, 0.17f, -4), Flat(0.14f, -0.13f, 30), 8, 85, 45, 0.6f);
-        // one knee on the ground
-        public static readonly Stance Kneeling = new(0.51f, new(0, 0, 0.02f), 10, Flat(-0.13f, 0.29f, -4), Toes(0.12f, -0.33f, 14, 62), 16, 50, 12);
-        public static readonly Stance KneelingAiming = new(0.51f, new(0, 0, 0.03f), 18, Flat(-0.12f, 0.30f, -2), Toes(0.14f, -0.33f, 22, 62), 18, 85, 45, 0.6f);
-    }
-
-    static (string, float, List<Skeleton.Pose>) Idle(string name, float length, Stance stance)
-    {
-        var frames = new List<Skeleton.Pose>();
-        var count = (int)(length * 30);
-        for (var frame = 0; frame <= count; frame++)
-        {
-            var u = (float)frame / count * MathF.Tau;
-            // one breath and one slow shift of weight in each turn
-            var (breath, shift) = (MathF.Sin(u) * stance.Breath, MathF.Sin(u + 1.3f) * 0.006f);
-            var pose = new Skeleton.Pose();
-            var hips = Rotations.Euler(stance.Lean * 0.3f, stance.HipsYaw, stance.HipsAt.X * 130 + shift * 90);
-            pose["Hips"] = hips;
-            pose.Hips = stance.HipsAt + new Vector3(shift, stance.Hips + breath * 0.0025f, 0) + hips * (Skeleton.Bones[0].At - new Vector3(0, LXBodyPlan.Hip, 0));
-            Trunk(pose, stance.HipsYaw, 0, stance.Lean - breath * 0.8f, Vector3.UnitZ, 0);
-            Stand(pose, "Left", stance.Left);
-            Stand(pose, "Right", stance.Right);
-            Arm(pose, 0, stance.Raise + breath, stance.Elbow);
-            Arm(pose, 1, stance.Raise + breath, stance.Elbow);
-            frames.Add(pose);
-        }
-        return (name, length, frames);
-    }
-
-    /// <summary>In the air, or on the way there: how far the hips are from their rest, how far the legs are drawn up (0..1).</summary>
-    static (string, float, List<Skeleton.Pose>) Leap(string name, float length, Func<float, (float Rise, float Tuck)> course)
-    {
-        var frames = new List<Skeleton.Pose>();
-        var count = (int)MathF.Round(length * 30);
-        for (var frame = 0; frame <= count; frame++)
-        {
-            var (rise, tuck) = course((float)frame / count);
-            var pose = new Skeleton.Pose();
-            pose["Hips"] = Rotations.Euler(6, 0, 0);
-            pose.Hips = new Vector3(0, 0.90f + rise + 0.04f, 0);
-            Trunk(pose, 0, 0, 8 + 10 * tuck, Vector3.UnitZ, 0);
-            var hang = LXBodyPlan.Ankle + MathF.Max(0, rise);
-            Stand(pose, "Left", new Foot(new Vector3(-0.11f, hang + 0.22f * tuck, 0.10f * tuck), -5, 20 * tuck));
-            Stand(pose, "Right", new Foot(new Vector3(0.11f, hang + 0.14f * tuck, -0.16f * tuck), 5, 42 * tuck));
-            Arm(pose, 0, 25 * tuck, 50);
-            Arm(pose, 1, 15 * tuck, 50);
-            frames.Add(pose);
-        }
-        return (name, length, frames);
     }
 }
