@@ -34,6 +34,7 @@ if (shots == null)
 }
 
 stage.Folder = shots;
+Directory.CreateDirectory(shots);
 Pictures.DrawOnlyAsked = true;
 while (Scenes.Loading) Engine.RunFrame();
 Time.LockedRate = 50;
