@@ -46,11 +46,11 @@ static class Recruits
     static readonly (string Slot, string Texture, float Gloss, string Tape)[][] cloths =
     [
         [
-            ("eye", "eye", 0.6f, ""), ("m_arms", "arms", 0.25f, ""), ("m_head", "face", 0.22f, ""), ("uv2", "shirt_mm14", 0.12f, "ua_shirt"), ("uv3", "pants_mm14", 0.12f, "ua_pants"),
+            ("eye", "eye", 0.6f, ""), ("m_body", "body", 0.25f, ""), ("m_arms", "arms", 0.25f, ""), ("m_head", "face", 0.22f, ""), ("uv2", "shirt_mm14", 0.12f, "ua_shirt"), ("uv3", "pants_mm14", 0.12f, "ua_pants"),
             ("uv4", "vest_mm14", 0.15f, "ua_vest"), ("uv5", "pouch_mm14", 0.15f, ""), ("uv6", "head_mm14", 0.18f, "ua_head"), ("uv7", "gloves_tan", 0.2f, ""), ("patches", "patch_ua_base", 0.3f, ""), ("akmag", "akmag", 0.35f, ""),
         ],
         [
-            ("eye", "eye", 0.6f, ""), ("mi_arms", "ru_arms", 0.25f, ""), ("mi_headgear_colorb", "ru_head_b", 0.22f, ""), ("mi_headgear", "ru_head_green", 0.25f, "ru_head"), ("mi_head", "ru_face", 0.22f, ""),
+            ("eye", "eye", 0.6f, ""), ("mi_body", "ru_body", 0.25f, ""), ("tshirt", "ru_tshirt_blue", 0.15f, ""), ("radio", "ru_radio", 0.3f, ""), ("mi_arms", "ru_arms", 0.25f, ""), ("mi_headgear_colorb", "ru_head_b", 0.22f, ""), ("mi_headgear", "ru_head_green", 0.25f, "ru_head"), ("mi_head", "ru_face", 0.22f, ""),
             ("jacket", "ru_jacket_emr_army", 0.12f, "ru_shirt"), ("pants", "ru_pants_emr", 0.12f, "ru_pants"), ("boots", "ru_boots", 0.2f, ""), ("gloves", "ru_gloves3", 0.2f, ""), ("glove2", "ru_glove2", 0.2f, ""),
             ("vest", "ru_vest_emr_army", 0.15f, ""), ("pouches", "ru_pouch_emr", 0.15f, ""), ("akmag", "ru_akmag", 0.35f, ""),
         ],

@@ -125,6 +125,13 @@ static class Cloth
         return Fields.Cut(all, Fields.Limb(q, new(0, 1.49f, -0.006f), new(0, 1.6f, 0.02f), 0.066f, 0.07f), 0.005f);
     }
 
+    /// <summary>What shows of a striped undershirt in an open collar.</summary>
+    public static float Undershirt(Vector3 p)
+    {
+        var neck = Fields.Limb(p, new(0, 1.44f, -0.018f), new(0, 1.57f, 0.012f), 0.080f, 0.0665f);
+        return Fields.Common(Fields.Shell(neck, 0.006f), MathF.Max(p.Y - 1.566f + 0.30f * MathF.Max(0, p.Z), 1.455f - p.Y), 0.003f);
+    }
+
     /// <summary>Metres down from the shoulder joint, and the angle around the arm: 0 ahead, a quarter turn outside.</summary>
     public static (float Along, float Angle) OnSleeve(Vector3 p)
     {

@@ -24,6 +24,7 @@ static class Clothes
         new("rolled", "shirt", Patterns.Shirt) { Form = p => Cloth.Shirt(p, tucked: true, rolled: true), Within = torso, Hidden = InTrousers, Limbs = true, Triangles = 1700, Like = "shirt" },
         new("jacket", "jacket", Patterns.Shirt) { Form = p => Cloth.Shirt(p, tucked: false), Within = torso, Limbs = true, Triangles = 1900 },
         new("rolledjacket", "jacket", Patterns.Shirt) { Form = p => Cloth.Shirt(p, tucked: false, rolled: true), Within = torso, Limbs = true, Triangles = 1850, Like = "jacket" },
+        new("undershirt", "undershirt", Patterns.Head) { Form = Cloth.Undershirt, Within = torso, Grain = 0.0038f, Triangles = 180 },
         new("trousers", "trousers", Patterns.Trousers) { Form = p => Cloth.Trousers(p), Within = legs, Limbs = true, Triangles = 1900 },
         new("inboots", "trousers", Patterns.Trousers) { Form = p => Cloth.Trousers(p, inBoots: true), Within = legs, Limbs = true, Triangles = 1800, Like = "trousers" },
         new("kneepads", "trousers", Unrolls.Parcel) { Form = Cloth.KneePad, Within = knee, Grain = 0.0045f, Triangles = 130, Crease = 60, Twin = true },
@@ -35,7 +36,7 @@ static class Clothes
     static readonly Piece[] people =
     [
         new("hands", "arms", Patterns.Hand) { Form = p => Flesh.Hand(p, 0), Within = hand, Grain = 0.0030f, Limbs = true, Fingers = true, Triangles = 720, Twin = true },
-        new("forearms", "arms", Patterns.Forearm) { Form = Flesh.Forearm, Within = forearm, Grain = 0.0050f, Limbs = true, Triangles = 160, Twin = true, Room = 0.5f },
+        new("forearms", "body", Patterns.Forearm) { Form = Flesh.Forearm, Within = forearm, Grain = 0.0050f, Limbs = true, Triangles = 160, Twin = true },
         new("head", "face", Patterns.Head) { Form = Flesh.Head, Within = head, Grain = 0.0026f, Hidden = InCollar, Limbs = true, Triangles = 2400, Care = Features },
         // what masks leave of it
         new("eyes", "face", Patterns.Head) { Form = Flesh.Head, Within = eyes, Grain = 0.0025f, Hidden = p => Balaclava(p) < Covered, Triangles = 400, Care = Features },

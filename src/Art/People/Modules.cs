@@ -30,7 +30,7 @@ static class Modules
         new("Head", "m_head", "head"), new("Head", "eye", Head("eyeball")),
         new("Hands", "m_arms", "hands"),
         new("ShirtA", "uv2", "shirt"),
-        new("ShirtB", "uv2", "rolled"), new("ShirtB", "m_arms", "forearms"),
+        new("ShirtB", "uv2", "rolled"), new("ShirtB", "m_body", "forearms"),
         new("PantsA", "uv3", "trousers"), new("PantsB", "uv3", "trousers", "kneepads"), new("PantsC", "uv3", "inboots"), new("PantsD", "uv3", "inboots", "kneepads"),
         new("BootsA", "uv3", "boots"),
         new("GlovesA", "uv7", "gloves"), new("Gloves1A", "uv7", "gloves", "knuckles"),
@@ -57,14 +57,14 @@ static class Modules
         new("RU_Head", "mi_head", "head"), new("RU_Head", "eye", Head("eyeball")),
         new("RU_Hands", "mi_arms", "hands"),
         new("RU_Jacket_01", "jacket", "jacket"),
-        new("RU_Jacket_02", "jacket", "rolledjacket"), new("RU_Jacket_02", "mi_arms", "forearms"),
+        new("RU_Jacket_02", "jacket", "rolledjacket"), new("RU_Jacket_02", "mi_body", "forearms"), new("RU_Jacket_02", "tshirt", Rigid("undershirt")),
         new("RU_Pants_01", "pants", "trousers"), new("RU_Pants_02", "pants", "trousers", "kneepads"), new("RU_Pants_03", "pants", "inboots"), new("RU_Pants_04", "pants", "inboots", "kneepads"),
         new("RU_Boots_03", "boots", "boots"),
         new("RU_Gloves3A", "gloves", "gloves"), new("RU_Gloves3B", "gloves", "gloves", "knuckles"), new("RU_Gloves2A", "glove2", "gloves"),
         new("RU_Vest_D_01", "vest", Rigid("armour")), new("RU_Vest_D_02", "vest", Rigid("assault")), new("RU_Bulletproof_01", "vest", Rigid("light")),
         new("RU_Unloading_A_01", "vest", Rigid("rig")), new("RU_Unloading_A_02", "vest", Rigid("highrig")),
         new("RU_Groin_01", "pouches", new Part("apron", "Hips", new(Worn.Hips, 0, 0.925f))),
-        .. Numbered("RU_Groin_D_0{0}", ["u", "r", "rg"], (name, row) => new(name, "pouches", [.. Row(row, Worn.Hips, 0.930f).Select(part => part with { Bone = "Hips" })])),
+        new("RU_Groin_D_01", "pouches", Low("u")), new("RU_Groin_D_02", "radio", Low("r")), new("RU_Groin_D_03", "pouches", Low("gg")), new("RU_Groin_D_03", "radio", Low("r", aside: -0.12f)),
         new("RU_Helmet_01", "mi_headgear", Head("bowl"), Head("bowlstrap")), new("RU_Helmet_02", "mi_headgear", Head("bowl"), Head("bowlstrap")),
         new("RU_Headphones_01", "mi_headgear_colorb", Head("cups")),
         .. Masks("RU_Balaclava_0", "12345", "mi_headgear", "mi_head"),
@@ -107,6 +107,10 @@ static class Modules
         }
     }
 
+    /// <summary>Before the groin, below the vest.</summary>
+    static Part[] Low(string letters, float aside = 0) =>
+        [.. Row(letters, Worn.Hips, 0.930f).Select(part => part with { Bone = "Hips", Hangs = part.Hangs!.Value with { Aside = part.Hangs.Value.Aside + aside } })];
+
     /// <summary>What sticks out of the open ones.</summary>
     static IEnumerable<Part> Magazines(IEnumerable<Part> pouches) =>
         pouches.Where(pouch => pouch.Piece == "magpouch").Select(pouch => new Part("magazine", null, pouch.Hangs!.Value with { Height = pouch.Hangs.Value.Height + 0.062f }));
@@ -130,10 +134,11 @@ static class Modules
         ("mmm", "u", "gg", "r"), ("umm", "p", "x", "g"), ("mmm", "", "c", "c"), ("cmm", "gg", "x", "r"), ("gcc", "p", "u", "r"), ("mmm", "rg", "x", "u"),
     ];
 
+    /// <summary>Chest rigs have nothing above.</summary>
     static readonly (string, string, string, string)[] rigFronts =
     [
         ("mmm", "", "g", "r"), ("mmm", "", "gg", "c"), ("ccc", "", "x", "r"), ("gmmg", "", "c", "c"), ("cmm", "", "g", "x"),
-        ("mm", "g", "u", "r"), ("mmm", "g", "x", "g"), ("umm", "", "g", "r"), ("ccg", "", "c", "r"), ("mmm", "rg", "u", "x"),
+        ("gmmr", "", "u", "g"), ("mmm", "", "x", "g"), ("umm", "", "g", "r"), ("ccg", "", "c", "r"), ("mmc", "", "u", "x"),
     ];
 
     /// <summary>Below and above, on the back.</summary>
@@ -176,7 +181,6 @@ static class Modules
     }
 
     static IEnumerable<Module> Each(string name, string letters, Func<string, int, Module> make) => letters.Select((letter, i) => make(name + letter, i));
-    static IEnumerable<Module> Numbered(string name, string[] rows, Func<string, string, Module> make) => rows.Select((row, i) => make(string.Format(name, i + 1), row));
 
     public static readonly Module[] All = [.. Ua, .. Ru, .. Hung()];
 }

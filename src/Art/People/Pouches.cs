@@ -4,8 +4,11 @@ namespace Lorvex.Art;
 static class Pouches
 {
     /// <summary>A sewn bag, filled out by what is in it, without its hidden back.</summary>
-    static Shape Bag(float width, float height, float depth, float round = 0.010f) =>
-        Solids.Cushion(new(width, height, depth * 2), round, 0.004f, 3).Drop(p => p.Z < -0.016f);
+    static Shape Bag(float width, float height, float depth, float round = 0.010f) => Solids.Cushion(new(width, height, depth * 2), round, 0.004f, 3)
+        .Bend(p => p with { Z = MathF.Max(p.Z, -Sunk) }).Drop(p => p.Z < -Sunk * 0.99f);
+
+    /// <summary>So far it reaches into what it hangs on, because that is round.</summary>
+    const float Sunk = 0.014f;
 
     /// <summary>A lid that lies over the front with a strip to pull it by.</summary>
     static Shape Flap(float width, float height, float depth, float top) =>
