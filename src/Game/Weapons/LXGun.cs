@@ -114,10 +114,12 @@ public sealed class LXGun : Component
         (body.Velocity, body.Spin) = (velocity + toss, Rand.InSphere * (3 * toss.Length() + 2));
         if (!hang) return;
 
+        // cloth and arms brake it: it shouldn't whirl around him
+        (body.Drag, body.SpinDrag) = (4, 4);
         var sling = Node.Add<Joint>();
         sling.Connect(Owner.Body.Chest.Body, Node.PointToWorld(new(0, 0.05f, -0.06f)));
         sling.ToAnchor = new(0.09f, -0.04f, 0.14f);
-        sling.LimitReach(0.34f, 900, 25);
+        sling.LimitReach(0.34f, 900, 90);
         sling.Turning = Freedom.Free;
     }
 

@@ -96,6 +96,10 @@ public sealed partial class LXSoldierBody
         lastRoot = root;
         pace = Body.CenterVelocity.Flat;
         (blendIn, fallSpeed, airborne, airTime, hipDrop) = (0, 0, false, 0, 0);
+        // from the ground he comes up over one knee
+        var lying = pelvis.Y - root.Y < 0.6f;
+        blendRate = lying ? 1.3f : 4;
+        if (lying) crouchBlend = 1;
         for (var i = 0; i < AnimParts().Length; i++)
         {
             var body = animParts[i].Body;

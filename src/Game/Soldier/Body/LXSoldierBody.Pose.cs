@@ -20,6 +20,9 @@ public sealed partial class LXSoldierBody
     /// <summary>0..1, from the pose he was found in to that of the clips.</summary>
     float blendIn;
 
+    /// <summary>How much of that way he comes in a second.</summary>
+    float blendRate;
+
     /// <summary>0..1: where in its two steps every gait is.</summary>
     float stride;
 
@@ -121,12 +124,22 @@ public sealed partial class LXSoldierBody
     }
 
     /// <summary>Height and slope under one foot, as far as a leg can deal with it.</summary>
-    float GroundUnder(Vector3 point, out Vector3 normal)
+    float GroundUnder(Vector3 ankle, out Vector3 normal)
     {
-        normal = Vector3.UnitY;
-        if (!LXAnimMove.Ray(point with { Y = root.Y + 0.55f }, -Vector3.UnitY, 1.1f, out var floor, floor: true)) return root.Y;
-        normal = floor.Normal.Y < 0 ? -floor.Normal : floor.Normal;
-        return Math.Clamp(floor.Point.Y, root.Y - 0.4f, root.Y + StepUp);
+        var ground = At(ankle, out normal);
+        // before a step the foot goes onto it, not into it
+        var ahead = At(ankle + heading.Forward * 0.13f, out var next);
+        if (ahead < ground + 0.05f || normal.Y < 0.95f || next.Y < 0.95f) return ground;
+        normal = next;
+        return ahead;
+
+        float At(Vector3 point, out Vector3 normal)
+        {
+            normal = Vector3.UnitY;
+            if (!LXAnimMove.Ray(point with { Y = root.Y + 0.55f }, -Vector3.UnitY, 1.1f, out var floor, floor: true)) return root.Y;
+            normal = floor.Normal.Y < 0 ? -floor.Normal : floor.Normal;
+            return Math.Clamp(floor.Point.Y, root.Y - 0.4f, root.Y + StepUp);
+        }
     }
 
     readonly bool[] lifted = new bool[2];
@@ -175,7 +188,7 @@ public sealed partial class LXSoldierBody
 
     void MoveParts(float dt)
     {
-        blendIn = MathF.Min(blendIn + 4 * dt, 1);
+        blendIn = MathF.Min(blendIn + blendRate * dt, 1);
         var share = Smooth.Step(blendIn);
         for (var i = 0; i < animParts.Length; i++)
         {
