@@ -8,14 +8,14 @@ public sealed partial class Particles
         public float Age;
         public Vector3 Velocity;
         public float Life;
-        public Vector3 Drift;
+        public Vector3 Drift, Whirl;
         public float Size;
         public Vector4 Color;
         public float Turn, Spin, Chance;
     }
 
     [NotCopied] Particle[] alive = [];
-    [NotCopied] int count;
+    [NotCopied] int count, moves;
     [NotCopied] float clock, owed, owedMetres;
     [NotCopied] bool placed;
     [NotCopied] Vector3 lastPlace;
@@ -205,6 +205,7 @@ public sealed partial class Particles
         }
         var kept = MathF.Exp(-Drag * seconds);
         var pace = (float)(Time.Now * NoisePace % 256);
+        moves++;
         for (var i = 0; i < count;)
         {
             ref var one = ref alive[i];
@@ -220,8 +221,13 @@ public sealed partial class Particles
             var way = one.Velocity + (Local ? drift * one.Drift : one.Drift);
             if (Noise > 0)
             {
-                var p = one.Position * NoiseDensity;
-                way += new Vector3(Whirl(p.Y + pace, p.Z + 31), Whirl(p.Z + pace, p.X + 57), Whirl(p.X + pace, p.Y + 83)) * Noise;
+                // whirls are slow: each time a quarter of the particles looks anew where theirs goes
+                if ((i + moves) % 4 == 0)
+                {
+                    var p = one.Position * NoiseDensity;
+                    one.Whirl = new Vector3(Whirl(p.Y + pace, p.Z + 31), Whirl(p.Z + pace, p.X + 57), Whirl(p.X + pace, p.Y + 83)) * Noise;
+                }
+                way += one.Whirl;
             }
             one.Position += way * seconds;
             one.Turn += one.Spin * seconds;

@@ -32,11 +32,13 @@ vec4 pixel(vec2 at) {
     vec3 look = normalize(far.xyz / far.w - Eye.xyz);
     float up = max(look.y, 0);
     float toSun = max(dot(look, SunDirection.xyz), 0);
+    // what shines no more has set
+    vec3 sun = _SunColor.rgb * min(SunLight.g * 8, 1);
 
     vec3 air = mix(sunward(_Horizon.rgb, look), _Zenith.rgb, pow(up, 0.42));
     air = mix(air, sunward(_Dust.rgb, look), 0.3 * exp(-up * 14));
     if (_Stars > 0.01 && up > 0) air += stars(look) * _Stars * smoothstep(0, 0.25, up);
-    air += _SunColor.rgb * (pow(toSun, 6) * 0.1 + pow(toSun, 80) * 0.25);
+    air += sun * (pow(toSun, 6) * 0.1 + pow(toSun, 80) * 0.25);
 
     float radius = _SunSize * 6;
     float disc = smoothstep(radius * radius * 0.5, radius * radius * 0.36, 1 - toSun);
@@ -49,16 +51,16 @@ vec4 pixel(vec2 at) {
     float toward = thickness(place + normalize(SunDirection.xz + 1e-5) * 0.3);
     float light = min(exp((mix(hole, 0.44, _Cover) - thick) * 6), 1.25) * clamp(1 + (thick - toward) * 6, 0.4, 1.7);
     vec3 white = mix(_CloudShade.rgb, _CloudColor.rgb, light);
-    white += _SunColor.rgb * light * light * (pow(toSun, 4) * 0.12 + pow(toSun, 24) * 0.3);
+    white += sun * light * light * (pow(toSun, 4) * 0.12 + pow(toSun, 24) * 0.3);
     // far ones sink into the haze
     float near = exp(-length(place - vec2(0.011, 0.005) * Film.y) * 0.14);
     air = mix(air, mix(air, white, near), cloud);
     disc *= 1 - cloud;
 
     if (look.y < 0) air = mix(air, _Ground.rgb, min(-look.y * 5, 1));
-    // the sun blinds; the moon shows its seas
+    // the sun blinds; the moon is blue and shows its seas
     float seas = texture(Noise, (look.xz - SunDirection.xz) / radius * 0.06 + 0.3).x;
-    air += _SunColor.rgb * disc * (_Stars > 0.2 ? 0.7 + 1.3 * seas : 9);
+    air += sun * disc * (sun.b > sun.r ? 0.7 + 1.3 * seas : 9);
     // the air near the ground hides the sky behind it as well, and far land ends in it
     float clear = clearness(22 / max(look.y, 0.004)) * (1 - 0.85 * exp(-up * 9));
     return vec4(mix(haze(look), air * _Exposure * (1.1 + 0.35 * SunLight.g * SunDirection.y), clear), 1);
