@@ -14,7 +14,7 @@ public sealed class WeatherStage : Stage
     [
         new("1-dawn", LXWeather.Sky.Cloudy, 0.07f, 250),
         new("2-noon", LXWeather.Sky.Clear, 0.25f, 200),
-        new("3-rain", LXWeather.Sky.Rain, 0.45f, 330),
+        new("3-rain", LXWeather.Sky.Rain, 0.45f, 20, 4),
         new("4-fog", LXWeather.Sky.Fog, 0.3f, 330),
         new("5-dusk", LXWeather.Sky.Cloudy, 0.775f, 75),
         new("6-night", LXWeather.Sky.Clear, 0.847f, 290, -12),

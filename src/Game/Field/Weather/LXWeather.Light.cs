@@ -73,6 +73,7 @@ public sealed partial class LXWeather
         RainAmount = winter ? 0 : weather.Rain;
         if (winter) LXWinter.Frost(battle);
         wet = RainAmount > 0.3f ? Smooth.Toward(wet, 1, Time.Delta / SoakSeconds) : Smooth.Toward(wet, 0, Time.Delta / DrySeconds);
+        air.Set("_LXRain", RainAmount);
         air.Set("_LXWet", wet);
         air.Set("_LXSnow", LXScenes.CurrentMap == "Bakhmut" ? 0 : 0.5f);
         air.Set("_LXWinter", winter ? 1 : 0);

@@ -114,5 +114,6 @@ void surface(inout Surface s) {
     float puddle = smoothstep(0.63, 0.67, max(wet, _LXWet * 0.62) * (0.7 + 0.6 * spots.y)) * step(0.97, level);
     s.smoothness = mix(s.smoothness, 0.94, puddle);
     s.normal = normalize(mix(s.normal, vec3(0, 0, 1), puddle * 0.85));
+    if (_LXRain * puddle > 0 && metres < 14) s.normal = normalize(s.normal + vec3(rings(world.xz) * puddle * 0.3 * smoothstep(14, 5, metres), 0));
 }
 #endif

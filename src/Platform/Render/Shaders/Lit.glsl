@@ -166,7 +166,7 @@ float sunlit(vec3 at, float metres) {
 vec3 mirrored(vec3 way, float smoothness) {
     vec3 light = ambient(way);
     if (smoothness < 0.85 || way.y < 0.02) return light;
-    return mix(light * (1.7 - smoothstep(0.35, 0.6, thickness(above(way)))), haze(way), exp(-way.y * 7));
+    return mix(light * (1.4 - 0.9 * smoothstep(0.35, 0.6, thickness(above(way)))), haze(way), exp(-way.y * 4));
 }
 
 // light that a surface sends to the eye from one lamp

@@ -38,7 +38,7 @@ vec4 pixel(vec2 at) {
     vec3 air = mix(sunward(_Horizon.rgb, look), _Zenith.rgb, pow(up, 0.42));
     air = mix(air, sunward(_Dust.rgb, look), 0.3 * exp(-up * 14));
     if (_Stars > 0.01 && up > 0) air += stars(look) * _Stars * smoothstep(0, 0.25, up);
-    air += sun * (pow(toSun, 6) * 0.1 + pow(toSun, 80) * 0.25);
+    air += sun * (pow(toSun, 6) * 0.1 + pow(toSun, 60) * 0.25 + pow(toSun, 700) * 0.8);
 
     float radius = _SunSize * 6;
     float disc = smoothstep(radius * radius * 0.5, radius * radius * 0.36, 1 - toSun);

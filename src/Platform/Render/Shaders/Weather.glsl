@@ -2,6 +2,7 @@
 #global _LXWet
 #global _LXSnow
 #global _LXWinter
+#global _LXRain
 
 void weather(inout Surface s, vec3 at, float level) {
     float wet = _LXWet * (0.35 + 0.65 * level);
@@ -9,7 +10,8 @@ void weather(inout Surface s, vec3 at, float level) {
     s.smoothness = mix(s.smoothness, max(s.smoothness, 0.42), wet * level);
     float snow = _LXWinter * _LXSnow * 2;
     if (snow > 0) {
-        vec2 wide = texture(Noise, at.xz * 0.11).xy, fine = texture(Noise, at.xz * 0.7).yz;
+        vec2 on = at.xz + at.y * vec2(0.7, 0.4);
+        vec2 wide = texture(Noise, on * 0.11).xy, fine = texture(Noise, on * 0.7).yz;
         float cover = smoothstep(0.1, 0.4, snow * level * 1.25 - wide.x * 0.48 - fine.x * 0.32);
         // the wind has laid it in low waves, dull where it is thin
         s.albedo = mix(s.albedo, vec3(0.58, 0.61, 0.66) * (0.8 + 0.35 * wide.y), cover);
@@ -17,4 +19,14 @@ void weather(inout Surface s, vec3 at, float level) {
         s.smoothness = mix(s.smoothness, 0.35, cover);
         s.metallic *= 1 - cover;
     }
+}
+
+// Slopes of the rings that drops leave on standing water: one in each square, again and again.
+vec2 rings(vec2 at) {
+    vec2 cell = floor(at * 3.5);
+    vec3 chance = fract(sin(vec3(dot(cell, vec2(12.99, 78.23)), dot(cell, vec2(39.35, 11.14)), dot(cell, vec2(73.16, 52.24)))) * 43758.55);
+    float age = fract(Film.y * 1.4 + chance.z);
+    vec2 way = fract(at * 3.5) - 0.35 - 0.3 * chance.xy;
+    float far = length(way), front = far - age * 0.35;
+    return way / max(far, 0.01) * sin(front * 60) * smoothstep(0.1, 0, abs(front)) * (1 - age) * _LXRain;
 }
