@@ -43,6 +43,9 @@ public static class Quality
     /// <summary>How many bones may pull at one corner of a soldier: 4 or 2.</summary>
     public static int BonesPerCorner { get; set; } = 4;
 
+    /// <summary>Less light in corners, under things and between the grass.</summary>
+    public static bool DarkCorners { get; set; } = true;
+
     /// <summary>Smoke fades where it meets the ground instead of being cut off.</summary>
     public static bool SoftParticles { get; set; } = true;
 }

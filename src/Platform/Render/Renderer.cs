@@ -33,6 +33,7 @@ public static unsafe class Renderer
     static Material finish = null!;
     static Material copy = null!;
     static Material plainSky = null!;
+    static Material corners = null!;
     static Texture noise = null!;
     static FrameValues values;
     static int frames;
@@ -184,6 +185,7 @@ public static unsafe class Renderer
         finish = (Material)new Material("Hidden/Finish").Keep();
         copy = (Material)new Material("Hidden/Copy").Keep();
         plainSky = (Material)new Material("Lorvex/Sky").Keep();
+        corners = (Material)new Material("Hidden/Corners").Keep();
         noise = NoisePicture.Make();
     }
 
@@ -269,6 +271,7 @@ public static unsafe class Renderer
         else if (clear != CameraClear.Nothing) gl.Clear(ClearBufferMask.DepthBufferBit);
 
         view.Draw(Pass.Opaque, Pass.CutOut);
+        if (Quality.DarkCorners && !camera.Orthographic && camera.Replacement == null) DarkenCorners(canvas);
         if (clear == CameraClear.Sky)
         {
             gl.DepthMask(false);
@@ -288,6 +291,27 @@ public static unsafe class Renderer
             if (component is CameraEffect { On: true } effect)
                 effects.Add(effect);
         return brightness;
+    }
+
+    static void DarkenCorners(Canvas canvas)
+    {
+        var gl = Window.GL;
+        var (width, height) = ((canvas.Width + 1) / 2, (canvas.Height + 1) / 2);
+        var found = Canvas.Borrow(width, height);
+        gl.Disable(EnableCap.DepthTest);
+        canvas.ShowDepth();
+        found.Bind();
+        gl.Viewport(0, 0, (uint)width, (uint)height);
+        DrawScreen(corners.Look);
+
+        canvas.Bind();
+        gl.Viewport(0, 0, (uint)canvas.Width, (uint)canvas.Height);
+        gl.Enable(EnableCap.Blend);
+        gl.BlendFuncSeparate(BlendingFactor.Zero, BlendingFactor.SrcColor, BlendingFactor.Zero, BlendingFactor.One);
+        DrawScreen(corners.Look, found.Light, 1);
+        gl.Disable(EnableCap.Blend);
+        gl.Enable(EnableCap.DepthTest);
+        found.Return();
     }
 
     static Vector4 LightOf(Light? light) => light ? (light.Color.ToLinear() * light.Intensity) with { W = 1 } : default;
@@ -310,7 +334,7 @@ public static unsafe class Renderer
     static float Brightness(in FrameValues values)
     {
         var green = values.AmbientSky.Y * 0.5f + values.AmbientMiddle.Y * 0.5f + (values.SunLight.Y + Lamps.Around) * 0.35f;
-        return Math.Clamp(MathF.Pow(0.45f / MathF.Max(green, 0.001f), 0.5f), 0.85f, 3.2f);
+        return Math.Clamp(MathF.Pow(0.62f / MathF.Max(green, 0.001f), 0.5f), 0.95f, 3.5f);
     }
 
     /// <summary>The light that becomes just this colour on the film (see Shaders/Film.glsl).</summary>
@@ -318,7 +342,11 @@ public static unsafe class Renderer
     {
         var most = MathF.Min(MathF.Max(color.X, MathF.Max(color.Y, color.Z)), 0.98f);
         var light = most > 0.6f ? 0.2f + 0.16f / (1 - most) : most;
-        return (color * (light / MathF.Max(most, 0.001f) / brightness)) with { W = color.W };
+        var alpha = color.W;
+        color *= light / MathF.Max(most, 0.001f);
+        return new Vector4(Channel(color.X), Channel(color.Y), Channel(color.Z), alpha);
+
+        float Channel(float value) => MathF.Pow(value / 0.2f, 1 / 1.12f) * 0.2f / brightness;
     }
 
     // ---- pictures ----

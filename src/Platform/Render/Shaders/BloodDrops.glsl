@@ -1,5 +1,5 @@
 #shader Lorvex/BloodDrops fade twosided
-#property color _Color 0.42 0.02 0.02 1
+#property color _Color 0.34 0.014 0.012 1
 #texture _MainTex
 #include Lit
 

@@ -1,10 +1,10 @@
 // How light becomes the colours of a picture, and back: what already was a picture looks the same in another one.
 #ifdef FRAGMENT
-const float knee = 0.6;
+const float knee = 0.6, contrast = 1.12, grey = 0.2;
 
-// keeps dark and middle tones as they are and rolls off what is brighter than the film can hold
+// a little more contrast than the eye has, around a middle grey; what is brighter than the film can hold rolls off
 vec3 film(vec3 light) {
-    light *= Film.x;
+    light = pow(light * Film.x / grey, vec3(contrast)) * grey;
     float most = max(light.r, max(light.g, light.b));
     if (most > knee) {
         float squeezed = 1 - (1 - knee) * (1 - knee) / (most + 1 - 2 * knee);
@@ -18,6 +18,6 @@ vec3 film(vec3 light) {
 vec3 unfilmed(vec3 color) {
     float most = min(max(color.r, max(color.g, color.b)), 0.98);
     float light = most > knee ? (1 - knee) * (1 - knee) / (1 - most) - 1 + 2 * knee : most;
-    return color * (light / max(most, 0.001) / Film.x);
+    return pow(color * (light / max(most, 0.001)) / grey, vec3(1 / contrast)) * grey / Film.x;
 }
 #endif

@@ -1,0 +1,59 @@
+#shader Hidden/Corners
+#texture _MainTex
+#include Screen
+
+// Little light finds its way into corners, under things and between blades of grass. Pass 0 looks around from every second
+// pixel, pass 1 softens what it found and darkens the picture with it.
+#ifdef FRAGMENT
+#include Behind
+const float Far = 70, Reach = 0.7;
+
+vec3 spot(ivec2 pixel) {
+    float metres = metresAt(pixel);
+    vec2 at = (vec2(pixel) + 0.5) / vec2(textureSize(SceneDepth, 0)) * 2 - 1;
+    return vec3(at * metres / vec2(ViewToClip[0][0], ViewToClip[1][1]), metres);
+}
+
+vec3 shorter(vec3 a, vec3 b) { return abs(a.z) < abs(b.z) ? a : b; }
+
+#if PASS == 0
+vec4 pixel(vec2 unused) {
+    ivec2 here = ivec2(gl_FragCoord.xy) * 2, last = textureSize(SceneDepth, 0) - 1;
+    vec3 at = spot(here);
+    if (at.z > Far) return vec4(1, 1, 0, 1);
+    vec3 right = shorter(spot(min(here + ivec2(2, 0), last)) - at, at - spot(max(here - ivec2(2, 0), ivec2(0))));
+    vec3 up = shorter(spot(min(here + ivec2(0, 2), last)) - at, at - spot(max(here - ivec2(0, 2), ivec2(0))));
+    vec3 normal = normalize(cross(up, right));
+    if (dot(normal, at) > 0) normal = -normal;
+
+    float wide = clamp(Reach / at.z * ViewToClip[1][1] * 0.5 * float(last.y), 5, 0.2 * float(last.y));
+    // sixteen ways to look, side by side: pass 1 mixes just as many
+    ivec2 cell = ivec2(gl_FragCoord.xy) & 3;
+    float turn = 6.2832 / 16 * float((cell.x * 4 + (cell.x + cell.y & 3) * 5 & 15));
+    float hidden = 0;
+    for (int i = 0; i < 8; i++) {
+        float away = wide * (float(i) + 0.5) / 8, angle = turn + float(i) * 2.4;
+        vec3 to = spot(clamp(here + ivec2(away * vec2(cos(angle), sin(angle))), ivec2(0), last)) - at;
+        float far2 = dot(to, to);
+        hidden += max(dot(to, normal) - 0.015 - at.z * 0.002, 0) / (far2 + 0.015) * max(1 - far2 / (Reach * Reach * 1.6), 0);
+    }
+    float open = clamp(1 - hidden * 0.17, 0, 1);
+    return vec4(mix(open, 1, smoothstep(Far * 0.5, Far, at.z)), at.z / Far, 0, 1);
+}
+#else
+vec4 pixel(vec2 at) {
+    float metres = behind() / Far;
+    if (metres > 1) return vec4(1);
+    vec2 texel = 1 / vec2(textureSize(_MainTex, 0));
+    at = round(at / texel) * texel;
+    float sum = 0.0001, all = 0.0001;
+    for (int i = 0; i < 4; i++) {
+        vec2 found = texture(_MainTex, at + texel * (vec2(i & 1, i >> 1) * 2 - 1)).rg;
+        float near = 1 / (0.02 + abs(found.g - metres) / max(metres, 0.01));
+        sum += found.r * near;
+        all += near;
+    }
+    return vec4(vec3(sum / all), 1);
+}
+#endif
+#endif
