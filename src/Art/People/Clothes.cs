@@ -39,9 +39,9 @@ static class Clothes
         new("forearms", "body", Patterns.Forearm) { Form = Flesh.Forearm, Within = forearm, Grain = 0.0050f, Limbs = true, Triangles = 160, Twin = true },
         new("head", "face", Patterns.Head) { Form = Flesh.Head, Within = head, Grain = 0.0026f, Hidden = InCollar, Limbs = true, Triangles = 2400, Care = Features },
         // what masks leave of it
-        new("eyes", "face", Patterns.Head) { Form = Flesh.Head, Within = eyes, Grain = 0.0025f, Hidden = p => Balaclava(p) < Covered, Triangles = 400, Care = Features },
-        new("openface", "face", Patterns.Head) { Form = Flesh.Head, Within = face, Grain = 0.0026f, Hidden = p => Balaclava(p, Free.Face) < Covered, Triangles = 1300, Care = Features, Like = "head" },
-        new("upperhead", "face", Patterns.Head) { Form = Flesh.Head, Within = head, Grain = 0.0026f, Hidden = UnderDrawn, Triangles = 1600, Care = Features, Like = "head" },
+        new("eyes", "face", Patterns.Head) { Form = Flesh.Head, Within = eyes, Grain = 0.0025f, Hidden = p => Hidden(p, Free.Eyes) > Beyond, Triangles = 400, Care = Features },
+        new("openface", "face", Patterns.Head) { Form = Flesh.Head, Within = face, Grain = 0.0026f, Hidden = p => Hidden(p, Free.Face) > Beyond, Triangles = 1300, Care = Features, Like = "head" },
+        new("upperhead", "face", Patterns.Head) { Form = Flesh.Head, Within = head, Grain = 0.0026f, Hidden = p => Hidden(p, Free.Head) > Beyond, Triangles = 1600, Care = Features, Like = "head" },
         new("eyeball", "eye", Patterns.Eye) { Solid = Flesh.Eyeball, Twin = true },
     ];
 
@@ -55,7 +55,8 @@ static class Clothes
         new("cover", "head", Patterns.Helmet) { Form = HelmetCover, Within = head, Grain = 0.0040f, Hidden = UnderCover, Triangles = 480 },
         new("bowl", "bowl", Patterns.Helmet) { Form = p => Helmet(p, highCut: false), Within = head, Grain = 0.0038f, Triangles = 850, Crease = 50 },
         new("chinstrap", "head", Unrolls.Parcel) { Solid = Straps.Chin }, new("bowlstrap", "bowl", Unrolls.Parcel) { Solid = Straps.Chin },
-        new("cups", "head", Unrolls.Parcel) { Form = EarCup, Within = ear, Grain = 0.0024f, Triangles = 200, Crease = 50, Twin = true },
+        new("cups", "head", Unrolls.Parcel) { Form = p => EarCup(p, onRail: true), Within = ear, Grain = 0.0024f, Triangles = 200, Crease = 50, Twin = true },
+        new("headset", "head", Unrolls.Parcel) { Form = p => EarCup(p, onRail: false), Within = ear, Grain = 0.0024f, Triangles = 200, Crease = 50, Twin = true, Like = "cups" },
         new("boom", "head", Unrolls.Parcel) { Solid = HelmetParts.Boom, Room = 0.4f },
         new("lamp", "head", Unrolls.Parcel) { Solid = HelmetParts.Lamp, Room = 0.5f },
         new("nightvision", "head", Unrolls.Parcel) { Solid = HelmetParts.NightVision, Room = 0.7f },
@@ -94,8 +95,8 @@ static class Clothes
 
     // ---- what is out of sight, and what is looked at ----
 
-    /// <summary>Deeper below a mask than its edge shows.</summary>
-    const float Covered = -0.0015f;
+    /// <summary>So far skin goes on below the edge of a mask.</summary>
+    const float Beyond = 0.0035f;
 
     static bool InTrousers(Vector3 p) => p.Y < 0.985f;
     static bool InCollar(Vector3 p) => p.Y < 1.50f;

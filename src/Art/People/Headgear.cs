@@ -20,11 +20,20 @@ static class Headgear
     /// <summary>What a mask leaves free.</summary>
     public enum Free { Eyes, Holes, Face, Head }
 
-    /// <summary>Height of a mask that was drawn down below the eyes.</summary>
-    static float Drawn(Vector3 q) => float.Lerp(-0.052f, -0.010f, Paints.Smooth(-0.07f, 0.07f, q.Z));
-
-    /// <summary>What such a mask hides.</summary>
-    public static bool UnderDrawn(Vector3 p) => p.Y - Flesh.Centre.Y < Drawn(p - Flesh.Centre) - 0.006f;
+    /// <summary>How far outside of a mask's opening a place on the face lies.</summary>
+    public static float Hidden(Vector3 p, Free free)
+    {
+        var q = Half(p) - Flesh.Centre;
+        return free switch
+        {
+            Free.Holes => Fields.Egg(q, new(0.0325f, 0.004f, 0.090f), new(0.0185f, 0.0120f, 0.050f)),
+            Free.Face => Fields.Egg(q, new(0, -0.020f, 0.090f), new(0.050f, 0.052f, 0.060f)),
+            // drawn down: it ends below the eyes
+            Free.Head => float.Lerp(-0.052f, -0.010f, Paints.Smooth(-0.07f, 0.07f, q.Z)) - q.Y,
+            // and drawn up over the nose
+            _ => Fields.Cut(Fields.Egg(q, new(0, 0.005f, 0.090f), new(0.057f, 0.0170f, 0.060f)), Fields.Egg(q, new(0, -0.021f, 0.100f), new(0.020f, 0.0150f, 0.05f)), 0.010f),
+        };
+    }
 
     /// <summary>A knitted mask, gathered at the neck.</summary>
     public static float Balaclava(Vector3 p, Free free = Free.Eyes)
@@ -35,15 +44,7 @@ static class Headgear
         // it hangs in rings around the neck and pulls from the nose to the ears
         all -= 0.0060f * MathF.Pow(0.5f + 0.5f * MathF.Cos((q.Y / 0.021f + 0.5f * MathF.Sin(MathF.Atan2(p.X, p.Z) * 2) + Noise.Hills(p * 22) * 0.5f) * MathF.Tau), 2) * Paints.Smooth(-0.085f, -0.125f, q.Y);
         all -= 0.0015f * Noise.Hills(p * 55);
-        var eyes = free switch
-        {
-            Free.Holes => Fields.Egg(q, new(0.0325f, 0.004f, 0.090f), new(0.0185f, 0.0120f, 0.050f)),
-            Free.Face => Fields.Egg(q, new(0, -0.020f, 0.090f), new(0.050f, 0.052f, 0.060f)),
-            // drawn down: it ends below the eyes
-            Free.Head => Drawn(q) - q.Y,
-            // and drawn up over the nose
-            _ => Fields.Cut(Fields.Egg(q, new(0, 0.005f, 0.090f), new(0.057f, 0.0170f, 0.060f)), Fields.Egg(q, new(0, -0.021f, 0.100f), new(0.020f, 0.0150f, 0.05f)), 0.010f),
-        };
+        var eyes = Hidden(p, free);
         // the edge of the opening is a rolled seam
         all -= 0.0022f * MathF.Exp(-MathF.Pow((eyes - 0.003f) / 0.004f, 2));
         return Fields.Cut(all, eyes, 0.003f);
@@ -113,8 +114,8 @@ static class Headgear
         return Fields.Common(outside, Rim(p, true) + 0.001f - p.Y, 0.003f);
     }
 
-    /// <summary>One ear cup with its arm; the other is its twin.</summary>
-    public static float EarCup(Vector3 p)
+    /// <summary>One ear cup, with the arm that holds it on a helmet's rail; the other is its twin.</summary>
+    public static float EarCup(Vector3 p, bool onRail)
     {
         var q = p - new Vector3(0.0965f, 1.690f, 0.006f);
         // tilted with the side of the head
@@ -126,7 +127,7 @@ static class Headgear
         // battery lid, microphone, wire arm up to the helmet's rail
         all = Fields.Cut(all, Fields.Box(q, new(0.0305f, 0.002f, 0.0045f), new(0.002f, 0.010f, 0.002f), 0.0005f), 0.0005f);
         all = MathF.Min(all, Fields.Limb(q, new(0.018f, -0.020f, 0.028f), new(0.014f, -0.026f, 0.036f), 0.0055f, 0.005f));
-        return MathF.Min(all, Fields.Limb(q, new(0.018f, 0.030f, -0.004f), new(0.021f, 0.074f, -0.002f), 0.0042f, 0.0042f));
+        return !onRail ? all : MathF.Min(all, Fields.Limb(q, new(0.018f, 0.030f, -0.004f), new(0.021f, 0.074f, -0.002f), 0.0042f, 0.0042f));
     }
 
     /// <summary>A field cap with its peak, or a knitted one rolled up at the brow.</summary>

@@ -66,7 +66,7 @@ static class Modules
         new("RU_Groin_01", "pouches", new Part("apron", "Hips", new(Worn.Hips, 0, 0.925f))),
         new("RU_Groin_D_01", "pouches", Low("u")), new("RU_Groin_D_02", "radio", Low("r")), new("RU_Groin_D_03", "pouches", Low("gg")), new("RU_Groin_D_03", "radio", Low("r", aside: -0.12f)),
         new("RU_Helmet_01", "mi_headgear", Head("bowl"), Head("bowlstrap")), new("RU_Helmet_02", "mi_headgear", Head("bowl"), Head("bowlstrap")),
-        new("RU_Headphones_01", "mi_headgear_colorb", Head("cups")),
+        new("RU_Headphones_01", "mi_headgear_colorb", Head("headset")),
         .. Masks("RU_Balaclava_0", "12345", "mi_headgear", "mi_head"),
     ];
 
