@@ -103,6 +103,8 @@ public sealed class LensesStage : Stage
         var eye = new Node("studio eye", studio) { LocalPosition = new Vector3(0, 0.12f, -1.25f), LocalRotation = Rotations.Euler(4, 0, 0) }.Add<Camera>();
         (eye.Depth, eye.Layers, eye.FieldOfView) = (5, StudioLayer, 38);
         (eye.Viewport, eye.Clear, eye.Background) = (new Vector4(0.73f, 0.68f, 0.25f, 0.28f), CameraClear.Color, new Color(0.16f, 0.18f, 0.16f));
+        var key = new Node("studio sun", studio) { Rotation = Rotations.Euler(35, 40, 0) }.Add<Light>();
+        (key.Kind, key.Intensity, key.Layers) = (LightKind.Sun, 9, StudioLayer);
         var lamp = new Node("studio lamp", studio) { LocalPosition = new Vector3(-1, 1.4f, -1.2f) }.Add<Light>();
         (lamp.Intensity, lamp.Range, lamp.Color, lamp.Layers) = (9, 5, new Color(1, 0.92f, 0.8f), StudioLayer);
         eye.Surroundings = new Surroundings { AmbientSky = new(0.5f, 0.52f, 0.55f), AmbientMiddle = new(0.36f, 0.36f, 0.37f), AmbientGround = new(0.2f, 0.2f, 0.2f) };
@@ -143,6 +145,7 @@ public sealed class LensesStage : Stage
 
     public override IEnumerator Play()
     {
+        Pictures.Save(recorder, Path.Combine(Folder, "pole.jpg"), 640, 360);
         // the recording's first frame has arrived when the second is drawn
         var packing = new Material("Hidden/Lorvex/Yuv420");
         packing.Set("_W", Wide);

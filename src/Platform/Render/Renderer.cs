@@ -323,7 +323,9 @@ public static unsafe class Renderer
         Light? first = null, second = null;
         foreach (var light in World.All<Light>())
         {
-            if (light.Kind != LightKind.Sun || light.Intensity <= 0 || (light.Layers & camera.Layers) == 0) continue;
+            if (light.Kind != LightKind.Sun || light.Intensity <= 0) continue;
+            // one that shines in a small studio only is not the sun of those who see the whole world
+            if (BitOperations.PopCount(light.Layers & camera.Layers) * 2 <= BitOperations.PopCount(camera.Layers)) continue;
             if (light.Intensity > (first?.Intensity ?? 0)) (first, second) = (light, first);
             else if (light.Intensity > (second?.Intensity ?? 0)) second = light;
         }
