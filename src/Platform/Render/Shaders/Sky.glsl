@@ -38,7 +38,7 @@ vec4 pixel(vec2 at) {
     vec3 air = mix(sunward(_Horizon.rgb, look), _Zenith.rgb, pow(up, 0.42));
     air = mix(air, sunward(_Dust.rgb, look), 0.3 * exp(-up * 14));
     if (_Stars > 0.01 && up > 0) air += stars(look) * _Stars * smoothstep(0, 0.25, up);
-    air += sun * (pow(toSun, 6) * 0.1 + pow(toSun, 60) * 0.25 + pow(toSun, 700) * 0.8);
+    air += sun * (pow(toSun, 6) * 0.1 + pow(toSun, 60) * 0.25 + pow(toSun, 700) * 0.4);
 
     float radius = _SunSize * 6;
     float disc = smoothstep(radius * radius * 0.5, radius * radius * 0.36, 1 - toSun);
@@ -60,7 +60,7 @@ vec4 pixel(vec2 at) {
     if (look.y < 0) air = mix(air, _Ground.rgb, min(-look.y * 5, 1));
     // the sun blinds; the moon is blue and shows its seas
     float seas = texture(Noise, (look.xz - SunDirection.xz) / radius * 0.06 + 0.3).x;
-    air += sun * disc * (sun.b > sun.r ? 0.7 + 1.3 * seas : 9);
+    air += sun * disc * (sun.b > sun.r ? 1.2 + 2.2 * seas : 9);
     // the air near the ground hides the sky behind it as well, and far land ends in it
     float clear = clearness(22 / max(look.y, 0.004)) * (1 - 0.85 * exp(-up * 9));
     return vec4(mix(haze(look), air * _Exposure * (1.1 + 0.35 * SunLight.g * SunDirection.y), clear), 1);

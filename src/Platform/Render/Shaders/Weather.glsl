@@ -14,7 +14,7 @@ void weather(inout Surface s, vec3 at, float level) {
         vec2 wide = texture(Noise, on * 0.11).xy, fine = texture(Noise, on * 0.7).yz;
         float cover = smoothstep(0.1, 0.4, snow * level * 1.25 - wide.x * 0.48 - fine.x * 0.32);
         // the wind has laid it in low waves, dull where it is thin
-        s.albedo = mix(s.albedo, vec3(0.58, 0.61, 0.66) * (0.8 + 0.35 * wide.y), cover);
+        s.albedo = mix(s.albedo, vec3(0.5, 0.53, 0.58) * (0.8 + 0.35 * wide.y), cover);
         s.normal = normalize(mix(s.normal, vec3((wide - 0.5) * 0.5 + (fine - 0.5) * 0.25, 1), cover));
         s.smoothness = mix(s.smoothness, 0.35, cover);
         s.metallic *= 1 - cover;
