@@ -11,12 +11,14 @@ public static class LXStartUp
         ("loading screen", LXLoading.Boot),
         ("stalls", LXHitch.Boot),
         ("field", LXTrenchField.Boot),
+        ("moves", LXMoveLib.Boot),
     ],
     [
         ("splash", LXIntro.Boot),
         ("buttons", LXTap.Boot),
         ("mouse", LXPc.Boot),
         ("pause menu", LXPauseMenu.Boot),
+        ("corpses", LXCorpses.Boot),
         ("weather", LXWeather.Boot),
         ("front ambience", LXFrontAmbience.Boot),
     ]);

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Lorvex;
 
 /// <summary>
@@ -36,7 +38,24 @@ public static partial class LXMoveLib
 
     static bool tried;
 
-    /// <summary>Everything on the first call; behind the loading cover if it is asked there. Later ones only answer.</summary>
+    /// <summary>The first battle reads all moves behind its loading cover.</summary>
+    public static void Boot()
+    {
+        Scenes.Loaded -= Begin;
+        Scenes.Loaded += Begin;
+    }
+
+    static void Begin(string scene)
+    {
+        if (!tried && scene is (LXScenes.BattleScene or LXScenes.EasternScene)) Scenes.Work("moves", Read());
+    }
+
+    static IEnumerator Read()
+    {
+        yield return Wait.Work(static () => Load());
+    }
+
+    /// <summary>Everything on the first call, later ones only answer.</summary>
     public static bool Load()
     {
         if (tried) return Ready;
