@@ -220,6 +220,12 @@ public static partial class ModelFile
         T[] Frames<T>(Gltf.IAnimationSampler<T>? sampler, Func<T, T> turn)
         {
             if (sampler == null) return [];
+            // mostly there is a key for each frame already
+            if (sampler.InterpolationMode == Gltf.AnimationInterpolationMode.LINEAR)
+            {
+                var keys = sampler.GetLinearKeys().ToArray();
+                if (keys.Length == frames && keys.Index().All(key => MathF.Abs(key.Item.Key * clip.FrameRate - key.Index) < 0.01f)) return [.. keys.Select(key => turn(key.Value))];
+            }
             ICurveSampler<T> curve = sampler.CreateCurveSampler();
             return [.. Enumerable.Range(0, frames).Select(frame => turn(curve.GetPoint(frame / clip.FrameRate)))];
         }
