@@ -29,7 +29,7 @@ public sealed class PortraitStage : Stage
         for (var i = 0; i < 8; i++) row.Add(Place(i / 4, new Vector3((i - 3.5f) * 0.9f, 0, 0), 180 + i % 4 * 90, "idle"));
         for (var i = 0; i < 4; i++) Place(i / 2, new Vector3(9 + i * 1.3f, 0, 0), 130 + i * 25, i % 2 == 0 ? "walk_forward" : "run_forward");
         for (var i = 0; i < 6; i++) Place(i / 3, new Vector3(-24 + i * 1.5f, 0, 0), 180 + i * 70, i % 3 == 0 ? "walk_crouching_forward" : "idle");
-        ground.Eye.Look(new Vector3(0, 1.5f, -10), new Vector3(0, 0.95f, 0), 22);
+        ground.Eye.Look(new Vector3(0, 1.5f, -10), new Vector3(0, 0.95f, 0), 25);
     }
 
     static Node Place(int side, Vector3 at, float heading, string move)

@@ -222,20 +222,20 @@ static class SoldierTextures
         ("tape_ua_shirt", "shirt", Sleeves), ("tape_ru_shirt", "jacket", Sleeves),
         ("tape_ua_pants", "trousers", Thighs), ("tape_ru_pants", "trousers", Thighs),
         // over the shoulders
-        ("tape_ua_vest", "vest", (piece, spot) => new(piece == "carrier" && spot.At.Y > 1.40f ? Band(spot.At.Z - 0.045f, 0.022f, spot.At) : 0, 0, 0, 0)),
+        ("tape_ua_vest", "vest", (piece, spot) => new(piece == "carrier" && spot.At.Y > 1.40f ? Band(spot.At.Z - 0.045f, 0.028f, spot.At) : 0, 0, 0, 0)),
         ("tape_ua_head", "head", (piece, spot) => piece is "helmet" or "cover" ? Crown(piece, spot) : default),
         ("tape_ru_head", "bowl", (piece, spot) => piece == "bowl" ? Crown(piece, spot) : default),
     ];
 
     static Vector4 Sleeves(string piece, Spot spot)
     {
-        var band = Band(Cloth.OnSleeve(spot.At).Along - 0.165f, 0.026f, spot.At) * (MathF.Abs(spot.At.X) > 0.2f ? 1 : 0);
+        var band = Band(Cloth.OnSleeve(spot.At).Along - 0.168f, 0.036f, spot.At) * (MathF.Abs(spot.At.X) > 0.2f ? 1 : 0);
         return new(spot.At.X < 0 ? band : 0, spot.At.X > 0 ? band : 0, 0, 0);
     }
 
     static Vector4 Thighs(string piece, Spot spot)
     {
-        var band = piece == "trousers" ? Band(Cloth.OnThigh(spot.At) - 0.40f, 0.028f, spot.At) : 0;
+        var band = piece == "trousers" ? Band(Cloth.OnThigh(spot.At) - 0.39f, 0.042f, spot.At) : 0;
         return new(spot.At.X < 0 ? band : 0, spot.At.X > 0 ? band : 0, 0, 0);
     }
 
@@ -243,6 +243,6 @@ static class SoldierTextures
     static Vector4 Crown(string piece, Spot spot)
     {
         if (Vector3.Dot(spot.Normal, spot.At - new Vector3(0, 1.70f, 0.01f)) < 0 || piece == "helmet" && Headgear.StandsOut(spot.At)) return default;
-        return new(Band(spot.At.X, 0.019f, spot.At), Band(MathF.Abs(spot.At.X) - 0.042f, 0.015f, spot.At), 0, Band(spot.At.Y - (piece == "bowl" ? 1.752f : 1.768f), 0.017f, spot.At));
+        return new(Band(spot.At.X, 0.019f, spot.At), Band(MathF.Abs(spot.At.X) - 0.042f, 0.015f, spot.At), 0, Band(spot.At.Y - (piece == "bowl" ? 1.752f : 1.768f), 0.020f, spot.At));
     }
 }
