@@ -58,6 +58,32 @@ public class CorpseTests : InWorld
     }
 
     [Fact]
+    public void The_wounded_struggle_until_they_die()
+    {
+        var grid = Slope();
+        LXStruggle.Boot();
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero with { Y = grid.HeightAt(Vector3.Zero) });
+        Seconds(0.5f);
+        LXHealth.GoDown(soldier);
+        Seconds(4);
+        Assert.True(Liveliest(3) > 0.5f, "he lies like a log");
+        LXHealth.Kill(soldier, null);
+        Seconds(8);
+        Assert.True(Liveliest(2) < 0.2f, "he struggles after death");
+
+        float Liveliest(float seconds)
+        {
+            var most = 0f;
+            for (var i = 0; i < seconds * 50; i++)
+            {
+                Frames();
+                most = MathF.Max(most, soldier.Body.Body.Parts.Max(part => part.Body.Velocity.Length()));
+            }
+            return most;
+        }
+    }
+
+    [Fact]
     public void A_leg_goes_with_all_that_hangs_on_it()
     {
         var body = LXSoldierTemplate.Spawn(Vector3.Zero).Body.Body;

@@ -5,9 +5,6 @@ public sealed partial class LXSoldierBody
 {
     public static readonly string[] TuneNames = ["LEGS", "CHEST", "HEAD", "ARMS", "HIT POWER", "PHYSICS ON", "STRUGGLE"];
 
-    /// <summary>How hard the downed struggle.</summary>
-    public static float Struggle = 1;
-
     public static float GetTune(int knob) => knob switch
     {
         0 => muscle[LXMoveLib.Thigh],
@@ -16,7 +13,7 @@ public sealed partial class LXSoldierBody
         3 => muscle[LXMoveLib.UpperArm],
         4 => HitPower,
         5 => Physical ? 1 : 0,
-        6 => Struggle,
+        6 => LXStruggle.Power,
         _ => 0,
     };
 
@@ -48,7 +45,7 @@ public sealed partial class LXSoldierBody
                 Physical = value >= 0.5f;
                 break;
             case 6:
-                Struggle = value;
+                LXStruggle.Power = value;
                 break;
         }
         Log.Info($"[LX] corps physique : {TuneNames[Math.Clamp(knob, 0, TuneNames.Length - 1)]} = {value:0.00}");
