@@ -11,6 +11,9 @@ public sealed class FieldStage : Stage
 
     public override string Shows => "1 km of ground, 5,000 trees, 100,000 tufts, a road and a runway in every light";
 
+    /// <summary>At the edge of the road, where a photographer would wait for the patrol.</summary>
+    static readonly Vector3 stand = new(-96, 1.7f, RoadAt - 3.4f);
+
     Light sun = null!;
     Node eye = null!;
     Node fires = null!;
@@ -18,14 +21,16 @@ public sealed class FieldStage : Stage
     public override void Build()
     {
         eye = new Node("eye");
-        eye.Add<Camera>();
+        eye.Add<Camera>().FieldOfView = 46;
         sun = Hour.Sky();
         BuildGround();
         BuildWays();
         BuildTrees();
         BuildGrass();
+        BuildHamlet();
+        BuildPatrol();
         BuildFires();
-        Look(0, new Vector3(-71, 1.9f, -45), 30, 1);
+        Look(0, stand, 74, 1);
     }
 
     // ---- the land ----
@@ -105,22 +110,30 @@ public sealed class FieldStage : Stage
         static void Way(string name, Material material, float from, float to, float z, float half, float lift)
         {
             var pieces = (int)((to - from) / Cell);
-            var mesh = new Mesh { Positions = new Vector3[pieces * 2 + 2], Uv = new Vector2[pieces * 2 + 2] };
+            // mud and grass creep over the rim of the wide ones
+            var worn = half > 1 ? 0.8f : 0;
+            var mesh = new Mesh { Positions = new Vector3[pieces * 4 + 4], Uv = new Vector2[pieces * 4 + 4], Colors = new Vector4[pieces * 4 + 4] };
             var corners = new List<int>();
             for (var i = 0; i <= pieces; i++)
             {
                 var x = from + i * Cell;
-                for (var side = 0; side < 2; side++)
+                for (var side = 0; side < 4; side++)
                 {
-                    mesh.Positions[i * 2 + side] = new Vector3(x, Height(x, z) + lift, z + (side * 2 - 1) * half);
-                    mesh.Uv[i * 2 + side] = new Vector2(x, z + side * half * 2) / 4;
+                    var rim = half - worn * (side is 0 or 3 ? -0.4f : Perlin.Noise(x * 0.3f, side * 7.7f + z) * 1.6f);
+                    var across = side < 2 ? -rim : rim;
+                    mesh.Positions[i * 4 + side] = new Vector3(x, Height(x, z) + lift, z + across);
+                    mesh.Uv[i * 4 + side] = new Vector2(x, z + across) / 4;
+                    mesh.Colors[i * 4 + side] = new Vector4(1, 1, 1, side is 0 or 3 && worn > 0 ? 0 : 1);
+                    var at = i * 4 + side;
+                    if (i < pieces && side < 3) corners.AddRange([at, at + 1, at + 4, at + 4, at + 1, at + 5]);
                 }
-                if (i < pieces) corners.AddRange([i * 2, i * 2 + 1, i * 2 + 2, i * 2 + 2, i * 2 + 1, i * 2 + 3]);
             }
             mesh.Parts = [[.. corners]];
             mesh.RecalculateNormals();
             mesh.Changed();
             material.Set("_Glossiness", 0.2f);
+            // the higher layer is drawn later
+            (material.Blend, material.Queue) = (Blend.Fade, 2000 + (int)(lift * 1000));
             var renderer = new Node(name).Add<MeshRenderer>();
             renderer.Mesh = mesh;
             renderer.Material = material;
@@ -169,6 +182,34 @@ public sealed class FieldStage : Stage
         StandIns.Grass(tufts);
     }
 
+    // ---- people ----
+
+    static void BuildHamlet()
+    {
+        foreach (var (name, x, z, heading) in new[]
+        {
+            ("house_brick_a", -38f, RoadAt + 17, 184f), ("house_wood_a", -16, RoadAt + 21, 170), ("house_plaster_b", 8, RoadAt + 18, 178), ("house_clay_a", -22, RoadAt - 20, 5), ("house_plaster_c", 40, RoadAt - 19, -8),
+        })
+        {
+            var (sin, cos) = MathF.SinCos(heading * Angles.ToRadians);
+            // on a slope its lowest corner decides
+            var low = new[] { (4f, 5f), (4, -5), (-4, 5), (-4, -5) }.Min(corner => Height(x + corner.Item1 * cos + corner.Item2 * sin, z - corner.Item1 * sin + corner.Item2 * cos));
+            Resources.Need<Model>("Lorvex/Models/Village/" + name).Spawn().SetPose(new Vector3(x, low + LXMeasures.Foundation * 0.5f, z), Rotations.Euler(0, heading, 0));
+        }
+    }
+
+    static void BuildPatrol()
+    {
+        var walk = Recruits.Move("walk_forward", onTheSpot: true);
+        for (var i = 0; i < 14; i++)
+        {
+            var (x, z) = (-84 + i * 5.3f, RoadAt + (i % 2 == 0 ? 2.3f : -1.9f) + i % 3 * 0.3f);
+            var soldier = Recruits.Make(0, Recruits.Own(0, i));
+            soldier.SetPose(new Vector3(x, Height(x, z) + 0.04f, z), Rotations.Euler(0, 268 + i * 17 % 9, 0));
+            new Rig(soldier).Pose(walk, i * 0.37f);
+        }
+    }
+
     void BuildFires()
     {
         fires = new Node("fires", active: false);
@@ -205,7 +246,7 @@ public sealed class FieldStage : Stage
     {
         for (var i = 0; i < Hour.All.Length; i++)
         {
-            Look(i, new Vector3(-71, 1.9f, -45), 30, 1);
+            Look(i, stand, 74, 1);
             yield return Wait.Seconds(0.1);
             yield return Picture($"{i + 1}-{Hour.All[i].Name}");
         }

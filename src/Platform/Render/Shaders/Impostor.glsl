@@ -34,6 +34,8 @@ void surface(inout Surface s) {
 #endif
     s.smoothness = 0.05;
     s.through = vec3(0.3);
+    // the card that the sun sees stands across this one
+    s.airy = _Size.x * 0.5;
     weather(s, world, 0.35);
 }
 #endif

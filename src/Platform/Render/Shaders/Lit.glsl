@@ -10,6 +10,7 @@ struct Surface {
     float occlusion;
     vec3 emission;
     vec3 through;      // how much light shines through from behind: leaves, grass, cloth
+    float airy;        // metres toward the sun that belong to the thing itself and throw no shadow on it
 };
 
 #ifdef VERTEX
@@ -80,7 +81,7 @@ Surface asked() {
 #else
     world = fromEye + Eye.xyz;
 #endif
-    Surface s = Surface(vec3(1), 1, vec3(0, 0, 1), 0, 0, 1, vec3(0), vec3(0));
+    Surface s = Surface(vec3(1), 1, vec3(0, 0, 1), 0, 0, 1, vec3(0), vec3(0), 0);
     surface(s);
 #ifdef CUTOUT
     // an edge that runs through a pixel covers some of its samples
@@ -195,7 +196,7 @@ void main() {
 
     vec3 light = vec3(0);
     if (SunLight.w > 0) {
-        float lit = dot(n, SunDirection.xyz) > 0 || s.through.g > 0 ? own.z > 0 ? 1 : sunlit(world + normalize(normalWorld) * 0.03, metres) : 0;
+        float lit = dot(n, SunDirection.xyz) > 0 || s.through.g > 0 ? own.z > 0 ? 1 : sunlit(world + normalize(normalWorld) * 0.03 + SunDirection.xyz * s.airy, metres) : 0;
         if (lit > 0) light += SunLight.rgb * lit * shine(s, n, toEye, SunDirection.xyz, diffuse, mirror);
     }
     if (SecondLight.w > 0) light += SecondLight.rgb * shine(s, n, toEye, SecondDirection.xyz, diffuse, mirror);
