@@ -40,21 +40,16 @@ public sealed class CourseStage : Stage
         Playground.Block("fence", At(Fence, 0.5f), new Vector3(0.22f, 1.0f, wide), planks);
         Playground.Block("ledge", At(Ledge + 1.75f, 0.75f), new Vector3(3.5f, 1.5f, wide), concrete);
 
+        LXWeaponDef[] rifles = [.. LXWeaponList.All.Where(weapon => weapon.Class is not (LXWeaponClass.Pistol or LXWeaponClass.Launcher))];
         for (var i = 0; i < Switches.Number("-lxrunners", 61); i++)
         {
             var z = i % Lanes * Lane;
             var soldier = LXSoldierTemplate.Spawn(ground.On(-i / Lanes * Row, z), 90, i == 0 ? "lead" : "runner");
             LXSkin.Follow(soldier.Body.Body, Recruits.Make(i % 2));
-            Arm(soldier.Body);
+            LXGun.Equip(soldier.Body, rifles[i % rifles.Length]);
             runners.Add(soldier.Node.Add<Runner>());
         }
         Follow(new Vector3(0, 1, 0));
-    }
-
-    internal static void Arm(LXSoldierBody body)
-    {
-        var rifle = Resources.Get<Model>("Lorvex/Weapons/ak74n")!.Spawn().Add<LXGun>();
-        (rifle.Owner, body.Rifle) = (body, rifle);
     }
 
     void Follow(Vector3 at) => ground.Eye.Look((looked = at) + new Vector3(0.3f, 0.4f, -4.2f), at, 34);

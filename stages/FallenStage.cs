@@ -48,7 +48,7 @@ public sealed class FallenStage : Stage
         var soldier = LXSoldierTemplate.Spawn(at, heading);
         soldier.Body.PatrolEnabled = false;
         LXSkin.Follow(soldier.Body.Body, Recruits.Make(side));
-        CourseStage.Arm(soldier.Body);
+        LXGun.Equip(soldier.Body, LXWeaponList.All.First(weapon => weapon.Id == "ak74n"));
         return soldier;
     }
 

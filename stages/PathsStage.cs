@@ -49,7 +49,7 @@ public sealed class PathsStage : Stage
         {
             var soldier = LXSoldierTemplate.Spawn(ground.On(from.X, from.Y), from.X < 0 ? 90 : -90, "walker");
             LXSkin.Follow(soldier.Body.Body, Recruits.Make(walkers.Count % 2));
-            CourseStage.Arm(soldier.Body);
+            LXGun.Equip(soldier.Body, LXWeaponList.All.First(weapon => weapon.Id == "ak74n"));
             var errand = soldier.Node.Add<Errand>();
             errand.Go(soldier, ground, ground.On(to.X, to.Y), color);
             walkers.Add(errand);

@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>Makes a soldier's model follow his physical body: fifteen parts lead, the bones between them go half of the way.</summary>
-[Order(900)]
+[Order(1100)]
 public sealed class LXSkin : Component
 {
     static readonly Dictionary<LXSkeleton, LXSkin> worn = [];
@@ -10,6 +10,9 @@ public sealed class LXSkin : Component
     LXSoldierBody? owner;
     (Node Bone, LXBone Part, Vector3 Offset)[] leading = [];
     Node[] between = [];
+
+    /// <summary>Left and right: upper arm, forearm and hand.</summary>
+    readonly Node[][] arms = new Node[2][];
 
     /// <summary>Left and right: all joints of four fingers.</summary>
     readonly Node[][] fingers = new Node[2][];
@@ -38,11 +41,11 @@ public sealed class LXSkin : Component
         ];
         skin.between = [model.Find("Spine")!, model.Find("Spine1")!, model.Find("Neck")!];
         for (var side = 0; side < 2; side++)
-            skin.fingers[side] =
-            [
-                .. from finger in new[] { "Index", "Middle", "Ring", "Pinky" } from joint in Enumerable.Range(1, 3)
-                   select model.Find($"{(side == 0 ? "Left" : "Right")}Hand{finger}{joint}")!,
-            ];
+        {
+            var name = side == 0 ? "Left" : "Right";
+            skin.arms[side] = [model.Find(name + "Arm")!, model.Find(name + "ForeArm")!, model.Find(name + "Hand")!];
+            skin.fingers[side] = [.. from finger in new[] { "Index", "Middle", "Ring", "Pinky" } from joint in Enumerable.Range(1, 3) select model.Find($"{name}Hand{finger}{joint}")!];
+        }
         worn[body] = skin;
         return skin;
 
@@ -71,7 +74,21 @@ public sealed class LXSkin : Component
             else if (part == body.Head) between[2].LocalRotation = Rotations.Slerp(Quaternion.Identity, body.Chest.Node.Rotation.Inverted * turn, 0.5f);
             bone.SetPose(part.Node.Position + turn * offset, turn);
         }
+        if (owner is { Armed: true, Rifle: { } rifle }) HoldOn(rifle);
         CloseHands();
+    }
+
+    /// <summary>The body's hands are where a weapon is held on average; here they come to where this one really is.</summary>
+    void HoldOn(LXGun rifle)
+    {
+        const float Palm = 0.085f, Near = 0.3f;
+        for (var side = 0; side < 2; side++)
+        {
+            var (upper, lower, hand) = (arms[side][0], arms[side][1], arms[side][2]);
+            var grip = side == 1 ? rifle.Node.Position : rifle.Node.PointToWorld(rifle.SupportLocal - new Vector3(0, 0.025f, 0));
+            var wrist = grip + hand.Up * Palm;
+            if (Vector3.Distance(wrist, hand.Position) < Near) Limb.Reach(upper, lower, hand, wrist, lower.Position - (upper.Position + hand.Position) / 2);
+        }
     }
 
     /// <summary>Around a weapon, or half open.</summary>

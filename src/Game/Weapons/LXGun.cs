@@ -31,6 +31,17 @@ public sealed class LXGun : Component
     double aimedAt = -10;
     float steadiness, weld, blend = 1;
 
+    /// <summary>Puts a weapon into a soldier's hands; none when there is no such model.</summary>
+    public static LXGun? Equip(LXSoldierBody body, LXWeaponDef weapon)
+    {
+        if (Resources.Get<Model>(weapon.KitPath) is not { } model) return null;
+        var (gun, kit) = (model.Spawn().Add<LXGun>(), new LXWeaponKit(model));
+        if (kit.Measured) (gun.SupportLocal, gun.BoreHeight) = (kit.Support, kit.Muzzle.Y);
+        (gun.Pistol, gun.Launcher) = (weapon.Class == LXWeaponClass.Pistol, weapon.Class == LXWeaponClass.Launcher);
+        (gun.Owner, body.Rifle) = (body, gun);
+        return gun;
+    }
+
     /// <summary>Asked for anew in each step in which he aims.</summary>
     public void Aim(Vector3 point, float steady) => (aimPoint, steadiness, aimedAt) = (point, Math.Clamp(steady, 0, 1), Time.Now);
 
