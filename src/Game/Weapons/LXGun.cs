@@ -77,7 +77,7 @@ public sealed class LXGun : Component
     {
         var chest = Owner.Body.Chest.Node;
         var (axis, up) = ((chest.Up - chest.Right * 0.75f).Normalised, (chest.Right + chest.Up * 0.75f).Normalised);
-        Put(chest.PointToWorld(new Vector3(0, -0.06f, -0.235f)) - axis * 0.19f, Rotations.Look(axis, up), 0.4f);
+        Put(chest.PointToWorld(new Vector3(0, -0.06f, -0.2f)) - axis * 0.19f, Rotations.Look(axis, up), 0.4f);
     }
 
     /// <summary>From where it was, within some seconds.</summary>

@@ -145,6 +145,19 @@ public class BodyDriveTests : InWorld
         float Widest() => parts.Max(part => Vector3.Distance(part.Body.Position, before[part.Index]));
     }
 
+    [ClipsFact]
+    public void Who_falls_off_the_world_dies_and_stays_there()
+    {
+        LXCorpses.Boot();
+        var soldier = LXSoldierTemplate.Spawn(new Vector3(0, -50, 0));
+        Seconds(3);
+        Assert.False(soldier.Alive);
+        Assert.True(soldier.Body.DeadFor > 0);
+        var lowest = soldier.Here.Y;
+        Seconds(3);
+        Assert.Equal(lowest, soldier.Here.Y);
+    }
+
     [Theory]
     [InlineData(1.0f, 0.3f, LXSoldierBody.MoveKind.Vault)]
     [InlineData(1.5f, 4, LXSoldierBody.MoveKind.Climb)]

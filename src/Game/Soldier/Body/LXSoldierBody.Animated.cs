@@ -84,7 +84,8 @@ public sealed partial class LXSoldierBody
         if (PickingUp) BendDown(dt);
 
         if (!Leap()) Move(dt);
-        AnimPose(dt);
+        // not if he fell off the world just now
+        if (animated) AnimPose(dt);
         return true;
     }
 

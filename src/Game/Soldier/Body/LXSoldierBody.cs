@@ -127,6 +127,8 @@ public sealed partial class LXSoldierBody : Component
         (phaseTime, age, hitDip, jolt, patrolPause, nextLook) = (0, 0, 0, 0, 0, 0);
         paceJitter = Range(0.92f, 1.08f);
         patrolDirection = spawn.X < 0 ? 1 : -1;
+        // a row of soldiers neither breathes nor steps as one man
+        (idleTime, stride) = (Range(0, 10), Range(0, 1));
 
         Node.Position = spawn;
         heading = Rotations.Euler(0, Body.Pelvis.Node.Forward.Heading, 0);
