@@ -131,7 +131,7 @@ public class BodyDriveTests : InWorld
         Assert.True(soldier.Here.Y < 0.45f);
 
         LXHealth.Revive(soldier);
-        Seconds(3);
+        Seconds(0.5f);
         Assert.False(soldier.Body.Animated);
         while (!soldier.Body.Animated)
         {
@@ -139,7 +139,7 @@ public class BodyDriveTests : InWorld
             Frames();
         }
         Assert.True(Widest() < 0.03f, $"a part jumped {Widest()} m");
-        Seconds(1);
+        Seconds(2);
         Assert.True(soldier.Body.IsBalanced);
 
         float Widest() => parts.Max(part => Vector3.Distance(part.Body.Position, before[part.Index]));

@@ -13,6 +13,9 @@ public sealed partial class LXSoldierBody
     /// <summary>He steps up so high, and follows the ground down as far.</summary>
     const float StepUp = 0.42f;
 
+    /// <summary>Seconds that somebody who was helped still lies before he gets up.</summary>
+    const float Daze = 1;
+
     bool animated;
     LXBone[] animParts = [];
 
@@ -70,8 +73,8 @@ public sealed partial class LXSoldierBody
     /// <summary>True when clips have moved him in this step.</summary>
     bool AnimDrive(float dt)
     {
-        var gettingUp = Time.Now - ReviveAt < 4 && Phase > LXBodyPhase.Staggering;
-        if (!LXAnimMove.Enabled || Frozen || downed || gettingUp || Body.Pelvis.Lost || Body.Chest.Lost || Body.Head.Lost || !LXMoveLib.Load())
+        var dazed = Time.Now - ReviveAt < Daze && Phase > LXBodyPhase.Staggering;
+        if (!LXAnimMove.Enabled || Frozen || downed || dazed || Body.Pelvis.Lost || Body.Chest.Lost || Body.Head.Lost || !LXMoveLib.Load())
         {
             if (animated) AnimExit();
             return false;
