@@ -33,7 +33,7 @@ void surface(inout Surface s) {
     s.normal = normalize(vec3(n.x, n.y, max(n.z, 0.2)));
 #endif
     s.smoothness = 0.05;
-    s.through = vec3(0.3);
+    s.through = vec3(0.1);
     // the card that the sun sees stands across this one
     s.airy = _Size.x * 0.5;
     weather(s, world, 0.35);

@@ -173,6 +173,10 @@ vec3 mirrored(vec3 way, float smoothness) {
 // light that a surface sends to the eye from one lamp
 vec3 shine(Surface s, vec3 normal, vec3 toEye, vec3 toLamp, vec3 diffuse, vec3 mirror) {
     float facing = dot(normal, toLamp);
+#ifdef IS_AIRY
+    // a crown far away has twigs that lean to every side
+    return diffuse * max(facing * 0.35 + 0.3, 0.13);
+#endif
     vec3 through = diffuse * s.through * max(-facing, 0);
     if (facing <= 0) return through;
     vec3 middle = normalize(toEye + toLamp);
