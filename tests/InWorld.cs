@@ -11,6 +11,8 @@ public abstract class InWorld : IDisposable
         Engine.Open("-headless", "-lxdata", Path.Combine(Path.GetTempPath(), $"lorvex-tests-{Environment.ProcessId}"));
         Time.LockedRate = 50;
         Time.Scale = 1;
+        Cursor.Locked = false;
+        Listener.Paused = false;
         Scenes.Clear();
     }
 
