@@ -7,7 +7,11 @@ namespace Lorvex.Platform;
 /// </summary>
 public abstract class Asset : Thing
 {
-    protected Asset() => Scenes.Adopt(this);
+    protected Asset()
+    {
+        Counters.Live(this, 1);
+        Scenes.Adopt(this);
+    }
 
     internal bool Kept { get; private set; }
 
@@ -22,6 +26,7 @@ public abstract class Asset : Thing
     {
         if (Dead) return;
         Dead = true;
+        Counters.Live(this, -1);
         Freed();
     }
 

@@ -135,6 +135,23 @@ public static unsafe class Window
         }
     }
 
+    /// <summary>The GPU's own memory; 0 where the driver doesn't tell.</summary>
+    public static int GpuMegabytes
+    {
+        get
+        {
+            if (Engine.Headless) return 0;
+            Span<int> kilobytes = stackalloc int[4];
+            for (var i = 0u; i < GL.GetInteger(GetPName.NumExtensions); i++)
+                if (GL.GetStringS(StringName.Extensions, i) is var name and ("GL_NVX_gpu_memory_info" or "GL_ATI_meminfo"))
+                {
+                    GL.GetInteger((GetPName)(name == "GL_ATI_meminfo" ? 0x87FC : 0x9047), kilobytes);
+                    break;
+                }
+            return kilobytes[0] / 1024;
+        }
+    }
+
     public static string GpuName => Engine.Headless ? "" : GL.GetStringS(StringName.Renderer);
 
     internal static void Show() => SDL_GL_SwapWindow(window);

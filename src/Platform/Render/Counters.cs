@@ -64,6 +64,23 @@ public static class Counters
         (CpuMilliseconds, OwnMilliseconds) = (watch.Elapsed.TotalMilliseconds, own.Elapsed.TotalMilliseconds);
     }
 
+    // ---- what lives, also headless ----
+
+    static int textures, meshes, materials;
+
+    public static int Textures => textures;
+    public static int Meshes => meshes;
+    public static int Materials => materials;
+
+    internal static void Live(Asset asset, int by)
+    {
+        if (asset is Texture) Interlocked.Add(ref textures, by);
+        else if (asset is Mesh) Interlocked.Add(ref meshes, by);
+        else if (asset is Material) Interlocked.Add(ref materials, by);
+    }
+
+    // ---- the frame ----
+
     static long frameBegan, waitBegan;
 
     /// <summary>Around the end of each frame.</summary>

@@ -50,8 +50,12 @@ public sealed class SceneTests : InWorld
             new Node("passing");
         });
         Scenes.Add("second", () => { });
-        Load("first");
         Load("second");
+        var living = Counters.Meshes;
+        Load("first");
+        Assert.Equal(living + 2, Counters.Meshes);
+        Load("second");
+        Assert.Equal(living + 1, Counters.Meshes);
         Assert.False(passing);
         Assert.True(kept);
         Assert.Equal("survivor", Assert.Single(Scenes.Kept.Roots).Name);
