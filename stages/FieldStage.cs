@@ -100,9 +100,9 @@ public sealed class FieldStage : Stage
 
     static void BuildWays()
     {
-        var (asphalt, _) = StandIns.Soil(new(0.2f, 0.2f, 0.2f), new(0.33f, 0.32f, 0.3f), 64, 0.9f, 9);
-        Way("road", new Material("Standard") { Texture = asphalt }, -Half, Half, RoadAt, 3.2f, 0.04f);
-        Way("runway", new Material("Standard") { Texture = asphalt, Color = new Color(1.25f, 1.23f, 1.18f) }, -240, 360, RunwayAt, 21, 0.03f);
+        var asphalt = Resources.Get<Texture>("Lorvex/Surfaces/concrete");
+        Way("road", new Material("Standard") { Texture = asphalt, Color = new Color(0.52f, 0.51f, 0.49f) }, -Half, Half, RoadAt, 3.2f, 0.04f);
+        Way("runway", new Material("Standard") { Texture = asphalt, Color = new Color(0.62f, 0.61f, 0.58f) }, -240, 360, RunwayAt, 21, 0.03f);
         for (var x = -220f; x < 340; x += 30) Way("stripe", new Material("Standard") { Color = new Color(0.75f, 0.74f, 0.7f) }, x, x + 16, RunwayAt, 0.45f, 0.055f);
         Way("edge", new Material("Standard") { Color = new Color(0.75f, 0.74f, 0.7f) }, -240, 360, RunwayAt - 19, 0.25f, 0.055f);
         Way("edge", new Material("Standard") { Color = new Color(0.75f, 0.74f, 0.7f) }, -240, 360, RunwayAt + 19, 0.25f, 0.055f);
@@ -213,6 +213,9 @@ public sealed class FieldStage : Stage
     void BuildFires()
     {
         fires = new Node("fires", active: false);
+        var burning = new Material("Particle") { Texture = Resources.Get<Texture>("LXVfx/Textures/fire") };
+        burning.Set("_Lit", 0);
+        burning.Set("_Glow", 0.5f);
         var random = new Random(4);
         for (var i = 0; i < 20; i++)
         {
@@ -222,12 +225,12 @@ public sealed class FieldStage : Stage
             fire.Position = new Vector3(x, Height(x, z) + 0.9f, z);
             var light = fire.Add<Light>();
             (light.Color, light.Intensity, light.Range) = (new Color(1, 0.56f, 0.22f), 5, 16);
-            var flame = new Node("flame", fire).Add<MeshRenderer>();
-            flame.Mesh = Shapes.Sphere;
-            flame.Shadows = ShadowMode.Off;
-            flame.Material = new Material("Unlit") { Color = new Color(2.4f, 1.5f, 0.6f) };
-            flame.Node.LocalScale = new Vector3(0.35f, 0.7f, 0.35f);
-            flame.Node.LocalPosition = new Vector3(0, -0.5f, 0);
+            var flame = new Node("flame", fire) { LocalPosition = new Vector3(0, -0.75f, 0) }.Add<Particles>();
+            (flame.Material, flame.Columns, flame.Rows) = (burning, 4, 4);
+            (flame.Shape, flame.ShapeSize, flame.Rate, flame.Life, flame.Speed, flame.Size, flame.Warm) = (EmitShape.Circle, new(0.35f), 30, (0.6f, 1), 0.1f, (0.5f, 0.8f), true);
+            (flame.Turn, flame.Spin, flame.Drift) = ((0, 360), (-60, 60), new Vector3(0.25f, 1.5f, 0.1f));
+            flame.SizeOverLife = new((0, 0.7f), (0.3f, 1), (1, 0.35f));
+            flame.ColorOverLife = new((0, new Color(1, 1, 1, 0)), (0.15f, Color.White), (0.6f, Color.White), (1, new Color(1, 1, 1, 0)));
         }
     }
 
