@@ -85,7 +85,7 @@ public sealed class LXSkin : Component
         for (var side = 0; side < 2; side++)
         {
             var (upper, lower, hand) = (arms[side][0], arms[side][1], arms[side][2]);
-            var grip = side == 1 ? rifle.Node.Position : rifle.Node.PointToWorld(rifle.SupportLocal - new Vector3(0, 0.025f, 0));
+            var grip = side == 1 ? rifle.Node.Position : rifle.Node.PointToWorld(rifle.SupportLocal + new Vector3(-0.012f, 0.004f, 0));
             var wrist = grip + hand.Up * Palm;
             if (Vector3.Distance(wrist, hand.Position) < Near) Limb.Reach(upper, lower, hand, wrist, lower.Position - (upper.Position + hand.Position) / 2);
         }

@@ -86,7 +86,7 @@ public sealed partial class LXSoldierBody
     // in the order of LXCarry
     static readonly Hold[] rifleHolds =
     [
-        new(0.20f, 0.14f, -0.30f, 28, Down: 0.62f), new(0.20f, 0.13f, -0.10f, 12, Down: 0.18f), new(0.20f, 0.13f, 0.10f, AtTarget: true, Raised: 0.3f),
+        new(0.20f, 0.14f, -0.30f, 28, Down: 0.62f), new(0.20f, 0.13f, -0.10f, 12, Down: 0.18f), new(0.27f, 0.11f, 0.19f, AtTarget: true, Raised: 0.3f),
         new(0.14f, 0.18f, -0.40f, 35, 0.45f, 0.9f), new(0.25f, 0.17f, 0.03f, AtTarget: true), new(0.22f, 0.13f, -0.16f, 32, Down: 0.32f),
     ];
 

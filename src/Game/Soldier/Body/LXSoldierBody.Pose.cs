@@ -34,6 +34,9 @@ public sealed partial class LXSoldierBody
 
     double idleTime;
 
+    /// <summary>0..1: the head lies on the rifle.</summary>
+    float cheek;
+
     void AnimPose(float dt)
     {
         var speed = pace.Length();
@@ -177,9 +180,11 @@ public sealed partial class LXSoldierBody
         var neck = places[LXMoveLib.Chest] + chest * (new Vector3(0, LXBodyPlan.Neck, 0) - LXBodyPlan.ChestAt);
         var seen = chest.Inverted * (look - (neck + chest.Up * 0.15f));
         var yaw = MathF.Atan2(seen.X, MathF.Max(seen.Z, 0.05f)) * Angles.ToDegrees;
-        var head = chest * Rotations.Euler(0.85f * Math.Clamp(seen.Pitch, -30, 35), 0.85f * Math.Clamp(yaw, -50, 50), 0);
+        // the cheek goes to the stock
+        cheek = Smooth.Toward(cheek, Aiming && Rifle is { Pistol: false, Launcher: false } ? 1 : 0, 4 * Time.Delta);
+        var head = chest * Rotations.Euler(0.85f * Math.Clamp(seen.Pitch, -30, 35) + 9 * cheek, 0.85f * Math.Clamp(yaw, -50, 50), 0);
         // the eyes stay level, whatever the chest does
-        if (MathF.Abs(head.Forward.Y) < 0.95f) head = Rotations.Look(head.Forward, Rotations.Around(head.Forward, -14 * leanBlend) * Vector3.UnitY);
+        if (MathF.Abs(head.Forward.Y) < 0.95f) head = Rotations.Look(head.Forward, Rotations.Around(head.Forward, -14 * leanBlend - 16 * cheek) * Vector3.UnitY);
         turns[LXMoveLib.Head] = head;
         places[LXMoveLib.Head] = neck + head * (LXBodyPlan.HeadAt - new Vector3(0, LXBodyPlan.Neck, 0));
     }
