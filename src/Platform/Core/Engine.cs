@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Runtime.InteropServices;
 
 namespace Lorvex.Platform;
 
@@ -21,6 +22,8 @@ public static class Engine
     public static int Run(string[] arguments, StartUp start)
     {
         Open(arguments);
+        using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, EndBySignal);
+        using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, EndBySignal);
         foreach (var (name, begin) in start.Before) Guard.Call(begin, name);
         Scenes.Load(start.FirstScene);
         Loop.RunFrame();
@@ -36,7 +39,17 @@ public static class Engine
         if (quitting) return;
         quitting = true;
         exitCode = code;
-        foreach (var listener in Quitting?.GetInvocationList() ?? []) Guard.Call((Action)listener, "quitting");
+        Guard.Tell(Quitting, "quitting");
+    }
+
+    static bool told;
+
+    /// <summary>Ctrl+C, or the system goes down: what is to be saved is saved first. Whoever insists ends it at once.</summary>
+    static void EndBySignal(PosixSignalContext signal)
+    {
+        signal.Cancel = !told;
+        told = true;
+        Loop.Post(() => Quit());
     }
 
     /// <summary>For who runs the frames himself: stages, tests, tools.</summary>
@@ -58,9 +71,10 @@ public static class Engine
     {
         if (!Headless) Pictures.Finish();
         Scenes.Clear();
+        // before the drivers have their last word
+        Prefs.Flush();
         Sound.Close();
         if (!Headless) Window.Close();
-        Prefs.Flush();
         return exitCode;
     }
 }

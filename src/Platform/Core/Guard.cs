@@ -15,6 +15,12 @@ public static class Guard
         }
     }
 
+    /// <summary>Tells all who listen, whatever one of them does.</summary>
+    public static void Tell(Action? listeners, string what)
+    {
+        foreach (var listener in listeners?.GetInvocationList() ?? []) Call((Action)listener, what);
+    }
+
     public static void Call(Action callback, string what)
     {
         try

@@ -1,3 +1,6 @@
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+
 namespace Lorvex.Platform;
 
 public enum LogLevel { Information, Warning, Error, Exception }
@@ -16,7 +19,9 @@ public static class Log
 
     public static void Info(string text) => Write(LogLevel.Information, text, "");
     public static void Warn(string text) => Write(LogLevel.Warning, text, "");
-    public static void Error(string text) => Write(LogLevel.Error, text, "");
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    public static void Error(string text) => Write(LogLevel.Error, text, new StackTrace(1).ToString());
 
     /// <summary>What fails every frame is told the 1st, 10th, 100th ... time, with its stack only the first.</summary>
     public static void Exception(Exception error, string where = "")
@@ -42,7 +47,7 @@ public static class Log
         if (ToConsole)
         {
             var line = level == LogLevel.Information ? text : $"{level.ToString().ToLowerInvariant()}: {text}";
-            if (stack.Length > 0) line += "\n" + stack;
+            if (level == LogLevel.Exception && stack.Length > 0) line += "\n" + stack;
             Console.WriteLine(line);
         }
         var listeners = Written;

@@ -64,13 +64,20 @@ public sealed partial class Node
                     for (var i = 0; i < copy.Length; i++)
                         copy.SetValue(Retarget(copy.GetValue(i), twins), i);
                 return copy;
-            case IList list when value.GetType() is { IsGenericType: true } type && type.GetGenericTypeDefinition() == typeof(List<>):
-                var items = (IList)Activator.CreateInstance(type)!;
-                foreach (var item in list) items.Add(Retarget(item, twins));
-                return items;
+            case IDictionary pairs when IsA(typeof(Dictionary<,>)):
+                var table = (IDictionary)Activator.CreateInstance(value.GetType())!;
+                foreach (DictionaryEntry pair in pairs) table.Add(Retarget(pair.Key, twins)!, Retarget(pair.Value, twins));
+                return table;
+            case IEnumerable many when IsA(typeof(List<>)) || IsA(typeof(HashSet<>)) || IsA(typeof(Queue<>)):
+                var members = many.Cast<object?>().Select(member => Retarget(member, twins)).ToArray();
+                var typed = Array.CreateInstance(value.GetType().GetGenericArguments()[0], members.Length);
+                Array.Copy(members, typed, members.Length);
+                return Activator.CreateInstance(value.GetType(), typed);
             default:
                 return value;
         }
+
+        bool IsA(Type collection) => value.GetType() is { IsGenericType: true } type && type.GetGenericTypeDefinition() == collection;
     }
 
     /// <summary>Everything a component type adds to <see cref="Component"/>.</summary>

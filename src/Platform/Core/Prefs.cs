@@ -16,6 +16,7 @@ public static class Prefs
     static string? file;
     static int changes;
     static int saved;
+    static int asked;
     static Task writer = Task.CompletedTask;
 
     public static int GetInt(string key, int fallback = 0) => Find(key) is int value ? value : fallback;
@@ -56,16 +57,14 @@ public static class Prefs
     public static void Save()
     {
         Read();
-        lock (writing)
+        if (changes == saved || Interlocked.Exchange(ref asked, 1) == 1) return;
+        writer = Task.Run(async () =>
         {
-            if (changes == saved || !writer.IsCompleted) return;
-            writer = Task.Run(async () =>
-            {
-                // changes come in bursts
-                await Task.Delay(50);
-                Write();
-            });
-        }
+            // changes come in bursts; those that come while it writes ask anew
+            await Task.Delay(50);
+            Interlocked.Exchange(ref asked, 0);
+            Write();
+        });
     }
 
     /// <summary>Writes what is unwritten before it returns.</summary>

@@ -64,6 +64,7 @@ public sealed class Routine : Wait
     readonly Stack<IEnumerator> calls = new();
     internal readonly Component? Owner;
     Wait? waiting;
+    int wentOn;
 
     internal Routine(Component? owner, IEnumerator steps)
     {
@@ -81,16 +82,35 @@ public sealed class Routine : Wait
         while (calls.TryPop(out var steps)) (steps as IDisposable)?.Dispose();
     }
 
-    /// <summary>Is there anything to wait for but the next call?</summary>
-    internal bool Waits => waiting is { Over: false };
+    /// <summary>Is there anything to wait for but the next call? What can't even be asked ends the task.</summary>
+    internal bool Waits
+    {
+        get
+        {
+            try
+            {
+                return waiting is { Over: false };
+            }
+            catch (Exception error)
+            {
+                Log.Exception(error, $"task of {Owner}");
+                Stop();
+                return false;
+            }
+        }
+    }
 
     internal Moment Place => waiting?.At ?? Moment.Tasks;
+
+    /// <summary>It waits for the next frame, and this is still the one in which it said so.</summary>
+    internal bool Rests => waiting == null && wentOn == Time.FrameCount;
 
     /// <summary>Goes on to the next wait, if the present one is over. Yielding an enumerator runs it to its end first.</summary>
     internal void Resume()
     {
-        if (waiting is { Over: false }) return;
+        if (Waits) return;
         waiting = null;
+        wentOn = Time.FrameCount;
         while (!Done)
         {
             var steps = calls.Peek();
@@ -158,7 +178,7 @@ public static class Routines
         for (var i = 0; i < count; i++)
         {
             var routine = running[i];
-            if (routine.Done || routine.Place != moment) continue;
+            if (routine.Done || routine.Place != moment || routine.Rests) continue;
             if (routine.Owner is { Dead: true }) routine.Stop();
             else routine.Resume();
         }

@@ -81,7 +81,9 @@ public static class Time
         var until = lastReal + 1.0 / cap;
         while (until - Real is > 0 and var left)
         {
-            if (left > 0.002) Thread.Sleep((int)((left - 0.001) * 1000));
+            // nobody sees a server's frame come a millisecond late
+            if (Engine.Headless) Thread.Sleep((int)Math.Ceiling(left * 1000));
+            else if (left > 0.002) Thread.Sleep((int)((left - 0.001) * 1000));
             else Thread.SpinWait(50);
         }
     }

@@ -188,13 +188,13 @@ public static class World
             foreach (ref readonly var entry in CollectionsMarshal.AsSpan(entries))
             {
                 var component = entry.Component;
+                if (component is { Started: false, Dead: false, On: true }) component.EnsureStarted();
                 if (component.Dead)
                 {
                     dead++;
                     continue;
                 }
                 if (!component.On) continue;
-                component.EnsureStarted();
                 try
                 {
                     call(component);

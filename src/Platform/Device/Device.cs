@@ -85,5 +85,5 @@ public static unsafe class Device
     /// <summary>The system runs out of memory: let go of what can be made again.</summary>
     public static event Action? LowMemory;
 
-    internal static void ReportLowMemory() => LowMemory?.Invoke();
+    internal static void ReportLowMemory() => Guard.Tell(LowMemory, "low memory");
 }

@@ -78,13 +78,13 @@ public static unsafe class Window
     internal static void SetFocus(bool focused)
     {
         Focused = focused;
-        StateChanged?.Invoke();
+        Guard.Tell(StateChanged, "window");
     }
 
     internal static void SetMinimised(bool minimised)
     {
         Minimised = minimised;
-        StateChanged?.Invoke();
+        Guard.Tell(StateChanged, "window");
     }
 
     // ---- what the game may change ----

@@ -17,12 +17,19 @@ public sealed class Gamepad
 
     internal readonly bool[] Now = new bool[10];
     internal readonly bool[] Before = new bool[10];
+    readonly bool[] played = new bool[10];
 
     public bool Held(PadButton button) => Now[(int)button];
     public bool Pressed(PadButton button) => Now[(int)button] && !Before[(int)button];
 
-    /// <summary>For devices that code plays.</summary>
-    public void Set(PadButton button, bool down) => Now[(int)button] = down;
+    /// <summary>For devices that code plays: from the next frame on.</summary>
+    public void Set(PadButton button, bool down) => played[(int)button] = down;
+
+    internal void Play()
+    {
+        Now.CopyTo(Before, 0);
+        played.CopyTo(Now, 0);
+    }
 }
 
 /// <summary>Gamepads and joysticks, plugged in and out while we run.</summary>
@@ -70,6 +77,10 @@ public static unsafe class Gamepads
             SDL_CloseJoystick(one.Joystick);
             plugged.Remove(one);
         }
+        // nobody is left to let go of them
+        for (var key = Key.Joystick0; key <= Key.Joystick19; key++)
+            if (Input.Held(key))
+                Input.Happen(new InputEvent(InputKind.KeyUp, key));
     }
 
     /// <summary>Axis 1 to 20 of the first joystick, -1..1, as the device tells it.</summary>
@@ -81,7 +92,6 @@ public static unsafe class Gamepads
 
     internal static void Update()
     {
-        if (Injected != null) Injected.Now.CopyTo(Injected.Before, 0);
         foreach (var one in plugged)
             if (one.Pad != null)
                 Read(one.Pad, one.Device);

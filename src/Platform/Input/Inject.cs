@@ -41,6 +41,7 @@ public static class Inject
 
     internal static void Deliver()
     {
+        Gamepads.Injected?.Play();
         foreach (var key in tapped) Press(key, false);
         tapped.Clear();
         for (var left = waiting.Count; left > 0; left--) waiting.Dequeue()();

@@ -26,6 +26,7 @@ public static partial class Input
     static readonly bool[] released = new bool[KeyCount];
     static readonly List<InputEvent> events = [];
     static readonly List<Touch> touches = [];
+    static readonly List<Touch> late = [];
     static Vector2 walk;
     static Vector2 smoothed;
 
@@ -108,6 +109,9 @@ public static partial class Input
         MouseMove = Wheel = Vector2.Zero;
         touches.RemoveAll(static touch => touch.Phase >= TouchPhase.Ended);
         for (var i = 0; i < touches.Count; i++) touches[i] = touches[i] with { Phase = TouchPhase.Still, Move = Vector2.Zero };
+        var waiting = late.ToArray();
+        late.Clear();
+        foreach (var touch in waiting) Happen(touch.Id, touch.Phase, touch.At);
 
         if (!Engine.Headless) TakeFromDevices();
         Inject.Deliver();
@@ -156,21 +160,28 @@ public static partial class Input
     internal static void Happen(int id, TouchPhase phase, Vector2 at)
     {
         var place = touches.FindIndex(touch => touch.Id == id);
-        if (place < 0) touches.Add(new Touch(id, phase, at, Vector2.Zero));
+        var before = place < 0 ? default : touches[place];
+        // a quick tap may fall into one frame: it lands in this one and leaves in the next
+        if (late.Exists(touch => touch.Id == id) || before.Phase >= TouchPhase.Ended || (place >= 0 && before.Phase == TouchPhase.Began && phase >= TouchPhase.Ended))
+            late.Add(new Touch(id, phase, at, Vector2.Zero));
+        else if (place < 0) touches.Add(new Touch(id, phase, at, Vector2.Zero));
         else
         {
-            var before = touches[place];
             // a finger that lands in this frame has landed, however far it slid since
             if (before.Phase == TouchPhase.Began && phase == TouchPhase.Moved) phase = TouchPhase.Began;
             touches[place] = before with { Phase = phase, At = at, Move = before.Move + at - before.At };
         }
     }
 
-    /// <summary>Whoever looks away holds nothing any more.</summary>
+    /// <summary>Whoever looks away holds nothing any more; what code holds stays held.</summary>
     static void LetGo()
     {
+        if (MouseIsFinger)
+            foreach (var touch in touches.ToArray())
+                if (touch.Phase < TouchPhase.Ended)
+                    Happen(touch.Id, TouchPhase.Cancelled, touch.At);
         for (var key = 1; key < KeyCount; key++)
-            if (held[key])
+            if (held[key] && !Inject.Holds((Key)key))
                 Happen(new InputEvent(key >= (int)Key.Mouse0 && key <= (int)Key.Mouse6 ? InputKind.PointerUp : InputKind.KeyUp, (Key)key, At: new(Mouse.X, Window.Height - Mouse.Y)));
     }
 }

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Lorvex.Tests;
 
 /// <summary>A battle scene with two sides and nothing else, whose field is built as in the game.</summary>
@@ -46,6 +48,30 @@ public sealed class FieldTests : OnField
         // one that is left half-way, then the others in another order
         Begin("Andriivka");
         foreach (var map in maps.Reverse()) Assert.Equal(first[Array.IndexOf(maps, map)], Build(map));
+    }
+
+    /// <summary>A server changes maps for weeks.</summary>
+    [Fact]
+    public void NothingOfABattleOutlivesTheNextTwo()
+    {
+        var first = Fought();
+        Build("Serebryanka");
+        Build("Bakhmut");
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        GC.Collect();
+        Assert.False(first.IsAlive);
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        static WeakReference Fought()
+        {
+            Build("Reviruro");
+            var soldiers = Enumerable.Range(0, 6).Select(i => LXSoldierTemplate.Spawn(At(100 + i * 2, 0))).ToList();
+            Seconds(0.5f);
+            foreach (var soldier in soldiers.Take(3)) LXHealth.Kill(soldier, null);
+            Seconds(0.5f);
+            return new WeakReference(Scenes.Current);
+        }
     }
 
     [Fact]

@@ -7,6 +7,7 @@ public sealed class NodeTests : InWorld
         public Node? Target;
         public Part? Partner;
         public List<Part> Friends = [];
+        public Dictionary<Part, int> Wounds = [];
         public int Wakes;
         public int Ends;
         protected override void Wake() => Wakes++;
@@ -77,11 +78,14 @@ public sealed class NodeTests : InWorld
         var (bolt, body) = (new Node("bolt", original).Add<Part>(), original.Add<Part>());
         (body.Partner, body.Target, bolt.Target) = (bolt, outside, original);
         body.Friends.Add(bolt);
+        body.Wounds[bolt] = 3;
 
         var copy = original.Copy(active: true);
         var (newBody, newBolt) = (copy.Get<Part>()!, copy.Child("bolt")!.Get<Part>()!);
         Assert.Same(newBolt, newBody.Partner);
         Assert.Same(newBolt, newBody.Friends[0]);
+        newBody.Wounds[newBolt]++;
+        Assert.Equal((3, 4), (body.Wounds[bolt], newBody.Wounds[newBolt]));
         Assert.Same(copy, newBolt.Target);
         Assert.Same(outside, newBody.Target);
         Assert.Same(bolt, body.Friends[0]);

@@ -81,6 +81,35 @@ public sealed class SceneTests : InWorld
         Assert.Equal(["a", "c"], made);
     }
 
+    sealed class Patient : Component
+    {
+        public readonly List<int> Frames = [];
+
+        protected override void Frame()
+        {
+            if (Frames.Count == 0) Run(Wait());
+        }
+
+        IEnumerator Wait()
+        {
+            for (var i = 0; i < 3; i++)
+            {
+                Frames.Add(Time.FrameCount);
+                yield return null;
+            }
+            yield return Platform.Wait.Until(() => Frames[99] > 0);
+        }
+    }
+
+    [Fact]
+    public void ATaskThatWaitsForTheNextFrameGetsThatOneAndOneThatCantWaitEndsAlone()
+    {
+        var (patient, other) = (new Node().Add<Patient>(), new Node().Add<Patient>());
+        Frames(10);
+        Assert.Equal(Enumerable.Range(patient.Frames[0], 3), patient.Frames);
+        Assert.Equal(patient.Frames, other.Frames);
+    }
+
     [Fact]
     public void TasksWaitAsToldAndDieWithTheirComponent()
     {

@@ -34,6 +34,31 @@ public sealed class InputTests : InWorld
         Frames(2);
     }
 
+    [Fact]
+    public void TwoQuickTapsBetweenTwoFramesAreTwoTaps()
+    {
+        foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended, TouchPhase.Began, TouchPhase.Moved, TouchPhase.Ended]) Inject.Touch(3, phase, Vector2.One);
+        var seen = new List<TouchPhase>();
+        for (var i = 0; i < 6; i++)
+        {
+            Frames();
+            seen.AddRange(Input.Touches.Select(touch => touch.Phase));
+        }
+        Assert.Equal([TouchPhase.Began, TouchPhase.Ended, TouchPhase.Began, TouchPhase.Ended], seen);
+    }
+
+    [Fact]
+    public void AButtonOfAPlayedGamepadIsPressedForOneFrame()
+    {
+        var pad = Gamepads.Injected = new Gamepad();
+        pad.Set(PadButton.South, true);
+        Frames();
+        Assert.True(pad.Pressed(PadButton.South));
+        Frames();
+        Assert.True(pad.Held(PadButton.South) && !pad.Pressed(PadButton.South));
+        Gamepads.Injected = null;
+    }
+
     [Theory]
     [InlineData("f5", Key.F5), InlineData("left shift", Key.LeftShift), InlineData("114", Key.R), InlineData("q", Key.Q), InlineData("warp", Key.None), InlineData("99999", Key.None)]
     public void KeysAreReadByName(string name, Key key) => Assert.Equal(key, Keys.Parse(name));
