@@ -3,6 +3,7 @@
 #property float _Glow 1
 #texture _MainTex
 #include Lit
+#include Paint
 
 #ifdef VERTEX
 // each instance is a point: place and width, colour, its number and how many there are
@@ -26,10 +27,7 @@ void bend(inout vec3 world, inout vec3 normal) {
 
 #ifdef FRAGMENT
 void surface(inout Surface s) {
-    vec4 paint = _Color * color;
-#ifdef HAS_MainTex
-    paint *= texture(_MainTex, uv);
-#endif
+    vec4 paint = painted(uv);
     s.albedo = paint.rgb;
     s.alpha = paint.a;
 }

@@ -3,15 +3,13 @@
 #property float _Glossiness 0.25
 #texture _MainTex
 #include Lit
+#include Paint
 #include Weather
 
 // Signs painted on vehicles by hand: the light falls on them as on the steel below.
 #ifdef FRAGMENT
 void surface(inout Surface s) {
-    vec4 paint = _Color * color;
-#ifdef HAS_MainTex
-    paint *= texture(_MainTex, uv);
-#endif
+    vec4 paint = painted(uv);
     s.albedo = paint.rgb;
     s.alpha = paint.a;
     s.smoothness = _Glossiness;

@@ -8,6 +8,7 @@
 #property float _Soft 0.5
 #texture _MainTex
 #include Lit
+#include Paint
 
 #ifdef VERTEX
 #ifndef DEPTH
@@ -71,10 +72,7 @@ void bend(inout vec3 world, inout vec3 normal) {
 #endif
 
 void surface(inout Surface s) {
-    vec4 paint = _Color * color;
-#ifdef HAS_MainTex
-    paint *= texture(_MainTex, uv);
-#endif
+    vec4 paint = painted(uv);
     s.albedo = paint.rgb;
     s.alpha = min(paint.a, 1);
     float here = 1 / gl_FragCoord.w;

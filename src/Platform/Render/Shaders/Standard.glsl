@@ -13,14 +13,12 @@
 #texture _OcclusionMap
 #texture _EmissionMap
 #include Lit
+#include Paint
 
 #ifdef FRAGMENT
 void surface(inout Surface s) {
     vec2 at = uv * _MainTex_ST.xy + _MainTex_ST.zw;
-    vec4 paint = _Color * color;
-#ifdef HAS_MainTex
-    paint *= texture(_MainTex, at);
-#endif
+    vec4 paint = painted(at);
     s.albedo = paint.rgb;
     s.alpha = paint.a;
     s.metallic = _Metallic;

@@ -7,14 +7,12 @@
 #texture _MainTex
 #texture _TapeMask
 #include Lit
+#include Paint
 
 // Cloth with coloured tape around it: each channel of the mask is a strip that can be there or not.
 #ifdef FRAGMENT
 void surface(inout Surface s) {
-    vec4 paint = _Color * color;
-#ifdef HAS_MainTex
-    paint *= texture(_MainTex, uv);
-#endif
+    vec4 paint = painted(uv);
     s.albedo = paint.rgb;
     s.metallic = _Metallic;
     s.smoothness = _Glossiness;

@@ -1,0 +1,149 @@
+using Silk.NET.OpenGL;
+
+namespace Lorvex.Platform;
+
+/// <summary>What works on whole pictures: the film, effects, shade in corners.</summary>
+public static unsafe partial class Renderer
+{
+    static readonly Stack<List<CameraEffect>> spareLists = [];
+
+    static List<CameraEffect> BorrowEffects() => spareLists.TryPop(out var list) ? list : [];
+
+    /// <summary>Light becomes colour, the cameras' effects follow one another, and the result takes its place in the target.</summary>
+    static void Finish(Canvas canvas, float brightness, List<CameraEffect> effects, Picture? into, (int Left, int Bottom, int Width, int Height) area, bool over)
+    {
+        values.Film.X = brightness;
+        if (effects.Count == 0) Copy(canvas.Light, into, finish, 0, area, over);
+        else
+        {
+            effects.Sort(static (a, b) => World.OrderOf(a.GetType()).CompareTo(World.OrderOf(b.GetType())));
+            var (from, to) = (Picture.Borrow(area.Width, area.Height), Picture.Borrow(area.Width, area.Height));
+            Copy(canvas.Light, from, finish, 0, (0, 0, area.Width, area.Height));
+            foreach (var effect in effects)
+            {
+                try
+                {
+                    effect.Apply(from, to);
+                    (from, to) = (to, from);
+                }
+                catch (Exception error)
+                {
+                    Log.Exception(error, effect.ToString());
+                }
+            }
+            Copy(from.Handle, into, copy, 0, area, over);
+            from.Return();
+            to.Return();
+            effects.Clear();
+        }
+        spareLists.Push(effects);
+        canvas.Return();
+    }
+
+    /// <summary>
+    /// Draws a picture over another one (none: the window), through a shader for whole pictures: it gets the first one as
+    /// "_MainTex". The plain copy smooths when sizes differ.
+    /// </summary>
+    public static void Copy(Texture from, Picture? to, Material? through = null, int pass = 0)
+    {
+        if (Engine.Headless) return;
+        BeginDrawing(gathers: false);
+        var (width, height) = to ? (to.Width, to.Height) : (Window.Width, Window.Height);
+        Copy(from.Handle, to, through ? through : copy, pass, (0, 0, width, height));
+        if (to is { MipMaps: true }) to.MakeMipMaps();
+        EndDrawing();
+    }
+
+    /// <summary>Drivers finish a program when it first draws: here with a triangle that nobody sees.</summary>
+    internal static void TryOut(Look look)
+    {
+        foreach (var forShadow in (ReadOnlySpan<bool>)[false, true])
+        {
+            var made = ShaderProgram.Made;
+            var program = look.Program(forShadow);
+            if (made == ShaderProgram.Made) continue;
+            BeginDrawing(gathers: false);
+            var canvas = Canvas.Borrow(4, 4, Quality.Samples);
+            canvas.Bind();
+            Window.GL.UseProgram(program.Name);
+            look.Bind();
+            Window.GL.BindVertexArray(noCorners);
+            Window.GL.DrawArrays(PrimitiveType.Triangles, 0, 3);
+            canvas.Return();
+            EndDrawing();
+        }
+    }
+
+    /// <summary>Numbers as they were drawn, without the film.</summary>
+    internal static void CopyPlain(Canvas from, Picture to) => Copy(from.Light, to, copy, 0, (0, 0, to.Width, to.Height));
+
+    static void Copy(uint from, Picture? to, Material through, int pass, (int Left, int Bottom, int Width, int Height) area, bool over = false)
+    {
+        var gl = Window.GL;
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, to ? to.Frame : 0);
+        gl.Viewport(area.Left, area.Bottom, (uint)area.Width, (uint)area.Height);
+        gl.Disable(EnableCap.DepthTest);
+        if (over)
+        {
+            gl.Enable(EnableCap.Blend);
+            gl.BlendFuncSeparate(BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
+        }
+        values.ScreenSize = new Vector4(area.Width, area.Height, 1f / area.Width, 1f / area.Height);
+        SetFrame(values);
+        DrawScreen(through.Look, from, pass);
+        if (over) gl.Disable(EnableCap.Blend);
+        gl.Enable(EnableCap.DepthTest);
+    }
+
+    /// <summary>Each pixel once.</summary>
+    static void DrawScreen(Look look, uint mainTexture = 0, int pass = 0)
+    {
+        var gl = Window.GL;
+        look.Touch();
+        var program = look.Shader.Program(mainTexture != 0 ? look.Textures | 1 : look.Textures, Need.None, pass);
+        gl.UseProgram(program.Name);
+        look.Bind();
+        if (mainTexture != 0)
+        {
+            gl.ActiveTexture(TextureUnit.Texture0);
+            gl.BindTexture(TextureTarget.Texture2D, mainTexture);
+        }
+        gl.Disable(EnableCap.CullFace);
+        gl.BindVertexArray(noCorners);
+        gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
+        gl.Enable(EnableCap.CullFace);
+    }
+
+    /// <summary>The light that becomes just this colour on the film (see Shaders/Film.glsl).</summary>
+    static Vector4 Unfilmed(Vector4 color, float brightness)
+    {
+        var most = MathF.Min(MathF.Max(color.X, MathF.Max(color.Y, color.Z)), 0.98f);
+        var light = most > 0.6f ? 0.2f + 0.16f / (1 - most) : most;
+        var alpha = color.W;
+        color *= light / MathF.Max(most, 0.001f);
+        return new Vector4(Channel(color.X), Channel(color.Y), Channel(color.Z), alpha);
+
+        float Channel(float value) => MathF.Pow(value / 0.2f, 1 / 1.12f) * 0.2f / brightness;
+    }
+
+    static void DarkenCorners(Canvas canvas)
+    {
+        var gl = Window.GL;
+        var (width, height) = ((canvas.Width + 1) / 2, (canvas.Height + 1) / 2);
+        var found = Canvas.Borrow(width, height);
+        gl.Disable(EnableCap.DepthTest);
+        canvas.ShowDepth();
+        found.Bind();
+        gl.Viewport(0, 0, (uint)width, (uint)height);
+        DrawScreen(corners.Look);
+
+        canvas.Bind();
+        gl.Viewport(0, 0, (uint)canvas.Width, (uint)canvas.Height);
+        gl.Enable(EnableCap.Blend);
+        gl.BlendFuncSeparate(BlendingFactor.Zero, BlendingFactor.SrcColor, BlendingFactor.Zero, BlendingFactor.One);
+        DrawScreen(corners.Look, found.Light, 1);
+        gl.Disable(EnableCap.Blend);
+        gl.Enable(EnableCap.DepthTest);
+        found.Return();
+    }
+}

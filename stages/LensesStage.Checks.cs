@@ -1,0 +1,106 @@
+namespace Lorvex.Stages;
+
+/// <summary>What eyes can't judge: pixels are read back and counted.</summary>
+public sealed partial class LensesStage
+{
+    /// <summary>A white spot wanders through the bent glass to where the signs over the picture expect it.</summary>
+    void CheckLens()
+    {
+        var (from, to, read) = (new Texture(Wide, High) { MipMaps = false, Filter = TextureFilter.Nearest }, new Picture(Wide, High), 0);
+        var bend = new Material("Hidden/Lorvex/Bodycam");
+        bend.Set("_Ring", 0);
+        foreach (var (x, y) in new[] { (80, 90), (250, 30), (60, 150), (300, 90) })
+        {
+            Array.Clear(from.Pixels);
+            for (var i = 0; i < 9; i++) from.Pixels.AsSpan(((y + i / 3 - 1) * Wide + x + i % 3 - 1) * 4, 4).Fill(255);
+            from.Changed();
+            Renderer.Copy(from, to, bend);
+            ReadBack.Ask(to, pixels =>
+            {
+                var (sum, weight) = (Vector2.Zero, 0f);
+                for (var i = 0; i < pixels.Length / 4; i++)
+                    if (pixels[i * 4] > 128)
+                        (sum, weight) = (sum + new Vector2(i % Wide + 0.5f, i / Wide + 0.5f), weight + 1);
+                var wanted = LensBend.Bent(new Vector2((x + 0.5f) / Wide, (y + 0.5f) / High), (float)Wide / High, 1) * new Vector2(Wide, High);
+                read++;
+                Check(weight > 0 && Vector2.Distance(sum / weight, wanted) < 1, $"the lens shows {x}, {y} at {sum / weight}, not at {wanted}");
+            });
+        }
+        ReadBack.Await();
+        Check(read == 4, "bent pictures never came back");
+    }
+
+    /// <summary>Green lies 2 cm above red, for a kilometre and more; the eye takes in what touches the lashes, too.</summary>
+    void CheckDepth()
+    {
+        var far = new Node("depth") { Position = new Vector3(0, 500, 0) };
+        foreach (var (up, color) in new[] { (0f, Color.Hex(0xFF0000)), (0.02f, Color.Hex(0x00FF00)) })
+        {
+            var sheet = new Node("sheet", far) { LocalPosition = new Vector3(0, up, 1250), LocalRotation = Rotations.Euler(90, 0, 0), LocalScale = new Vector3(800, 2500, 1) }.Add<MeshRenderer>();
+            (sheet.Mesh, sheet.Material, sheet.Shadows, sheet.Node.Layer) = (Shapes.Quad, new Material("Unlit") { Color = color }, ShadowMode.Off, 23);
+        }
+        var eye = new Node("depth eye", far).Add<Camera>();
+        (eye.Near, eye.Far, eye.Layers, eye.Clear, eye.Enabled, eye.Surroundings) = (0.012f, 2600, 1 << 23, CameraClear.Color, false, new Surroundings());
+        var seen = new Picture(Wide, High);
+        foreach (var (height, pitch) in new[] { (1.7f, 0.5f), (40, 8), (200, 30) })
+        {
+            eye.Node.SetPose(far.Position + new Vector3(0, height, 0), Rotations.Euler(pitch, 0, 0));
+            eye.Draw(seen);
+            ReadBack.Ask(seen, pixels =>
+            {
+                var (red, green) = (0, 0);
+                for (var i = 0; i < pixels.Length; i += 4)
+                    if (pixels[i] > 100) red++;
+                    else if (pixels[i + 1] > 100) green++;
+                Check(green > 5000 && red == 0, $"from {height} m the lower layer shines through in {red} of {red + green} pixels");
+            });
+        }
+        ReadBack.Await();
+        far.Destroy();
+    }
+
+    /// <summary>What is missing or broken is seen, said once, and holds up nothing.</summary>
+    void CheckStandIns()
+    {
+        var warnings = 0;
+        void Count(LogLevel level, string text, string stack) => warnings += level == LogLevel.Information ? 0 : 1;
+        Log.Written += Count;
+
+        var place = new Node("stand-ins") { Position = new Vector3(0, 500, 0) };
+        var broken = new Mesh { Positions = [default, new(0, 1, 0), new(1, 0, 0)], Parts = [[0, 1, 77, 5000]] };
+        broken.Changed();
+        foreach (var (x, mesh, material) in new[]
+        {
+            (-2f, Shapes.Cube, new Material("Lorvex/Nowhere")), (0, Shapes.Cube, new Material("Unlit") { Texture = Resources.Need<Texture>("Lorvex/nothing") }),
+            (0, new Mesh(), new Material("Standard")), (0, broken, new Material("Standard")),
+        })
+        {
+            var renderer = new Node("thing", place) { LocalPosition = new Vector3(x, 0, 5) }.Add<MeshRenderer>();
+            (renderer.Mesh, renderer.Material) = (mesh, material);
+        }
+        Resources.Need<Model>("Lorvex/nothing").Spawn(place).LocalPosition = new Vector3(2, 0, 5);
+        foreach (var renderer in place.GetAllBelow<MeshRenderer>()) renderer.Node.Layer = 23;
+
+        var eye = new Node("eye", place).Add<Camera>();
+        (eye.Layers, eye.Clear, eye.FieldOfView, eye.Surroundings) = (1 << 23, CameraClear.Color, 25, new Surroundings());
+        var seen = new Picture(90, 30);
+        for (var i = 0; i < 2; i++) eye.Draw(seen);
+        ReadBack.Ask(seen, pixels =>
+        {
+            Span<int> magenta = stackalloc int[3];
+            for (var i = 0; i < pixels.Length; i += 4)
+                if (pixels[i] > 200 && pixels[i + 1] < 60 && pixels[i + 2] > 200)
+                    magenta[i / 4 % 90 / 30]++;
+            Check(magenta[0] > 10 && magenta[1] > 10 && magenta[2] > 2, $"stand-ins fill {magenta[0]}, {magenta[1]} and {magenta[2]} pixels");
+        });
+        ReadBack.Await();
+
+        // a camera whose picture is gone neither fills the screen nor stops the others
+        seen.Destroy();
+        eye.Target = seen;
+        for (var i = 0; i < 2; i++) eye.Draw(seen);
+        Log.Written -= Count;
+        Check(warnings == 4, $"{warnings} warnings for 4 faults");
+        place.Destroy();
+    }
+}
