@@ -21,14 +21,17 @@ layout(location = 3) in vec4 colorIn;
 layout(location = 4) in vec2 uvIn;
 layout(location = 5) in vec2 uv2In;
 
-// centroid: where an edge runs through a pixel, its middle may lie beyond the horizon of what is drawn
-centroid out vec3 fromEye;     // far from the middle of the world, places themselves are too coarse to be spread over a triangle
+// centroid: where an edge runs through a pixel, its middle may lie beyond the horizon of what is drawn. Some drivers are wrong
+// about the perspective there: everything comes out too large, and so does the 1 that goes with it.
+centroid out vec4 fromEye;     // far from the middle of the world, places themselves are too coarse to be spread over a triangle
 centroid out vec3 normalWorld;
 centroid out vec4 tangentWorld;
-centroid out vec4 color;
-centroid out vec2 uv;
-centroid out vec2 uv2;
+centroid out vec4 colorThere;
+centroid out vec4 uvThere;
 flat out vec4 own;     // the instance's four numbers
+vec4 color;
+vec2 uv;
+vec2 uv2;
 
 #ifdef IS_BENT
 void bend(inout vec3 world, inout vec3 normal);
@@ -49,27 +52,28 @@ void main() {
 #ifdef IS_BENT
     bend(world, normalWorld);
 #endif
-    fromEye = world - Eye.xyz;
+    // not simply 1: the compiler would think that it knows better
+    fromEye = vec4(world - Eye.xyz, 1 + position.x * 1e-30);
+    colorThere = color;
+    uvThere = vec4(uv, uv2);
     gl_Position = toClip(world);
 }
 #else
-#ifdef IS_PROJECTED
-// what lies on other things has no surface of its own: it finds theirs
 vec3 world;
-vec3 normalWorld;
-vec4 tangentWorld;
 vec4 color;
 vec2 uv;
 vec2 uv2;
+#ifdef IS_PROJECTED
+// what lies on other things has no surface of its own: it finds theirs
+vec3 normalWorld;
+vec4 tangentWorld;
 void project();
 #else
-centroid in vec3 fromEye;
-vec3 world;
+centroid in vec4 fromEye;
 centroid in vec3 normalWorld;
 centroid in vec4 tangentWorld;
-centroid in vec4 color;
-centroid in vec2 uv;
-centroid in vec2 uv2;
+centroid in vec4 colorThere;
+centroid in vec4 uvThere;
 #endif
 flat in vec4 own;
 
@@ -79,7 +83,10 @@ Surface asked() {
 #ifdef IS_PROJECTED
     project();
 #else
-    world = fromEye + Eye.xyz;
+    world = fromEye.xyz / fromEye.w + Eye.xyz;
+    color = colorThere / fromEye.w;
+    uv = uvThere.xy / fromEye.w;
+    uv2 = uvThere.zw / fromEye.w;
 #endif
     Surface s = Surface(vec3(1), 1, vec3(0, 0, 1), 0, 0, 1, vec3(0), vec3(0), 0);
     surface(s);
