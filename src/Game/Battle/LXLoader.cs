@@ -97,6 +97,12 @@ public sealed class LXLoader : Component
             yield return null;
             slice = Time.Real;
         }
+        while (Renderer.Prepare())
+            if (Time.Real >= slice + SliceSeconds)
+            {
+                yield return null;
+                slice = Time.Real;
+            }
         Log.Info($"[LX] shaders préparés : {variants} variantes, {materials.Count} matériaux, {watch.ElapsedMilliseconds} ms");
     }
 

@@ -81,18 +81,18 @@ sealed class Impostor
         }
     }
 
-    /// <summary>Takes the pictures that are missing, before the cameras draw.</summary>
-    public static void TakeWaiting()
+    /// <summary>Takes the pictures of a thing that has none yet. False: there is no such thing left.</summary>
+    public static bool TakeNext()
     {
         lock (all)
         {
-            foreach (var impostor in waiting)
-                if (impostor.mesh && impostor.colors)
-                {
-                    impostor.Take(impostor.colors, Shader.Find("Hidden/BakeColor")!);
-                    impostor.Take(impostor.normals, Shader.Find("Hidden/BakeNormal")!);
-                }
-            waiting.Clear();
+            if (waiting.Count == 0) return false;
+            var impostor = waiting[^1];
+            waiting.RemoveAt(waiting.Count - 1);
+            if (!impostor.mesh || !impostor.colors) return true;
+            impostor.Take(impostor.colors, Shader.Find("Hidden/BakeColor")!);
+            impostor.Take(impostor.normals, Shader.Find("Hidden/BakeNormal")!);
+            return true;
         }
     }
 

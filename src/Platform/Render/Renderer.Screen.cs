@@ -54,6 +54,16 @@ public static unsafe partial class Renderer
         EndDrawing();
     }
 
+    /// <summary>Does one of the things that the first frame would have to do. False: it has nothing left.</summary>
+    public static bool Prepare()
+    {
+        if (Engine.Headless) return false;
+        BeginDrawing(gathers: false);
+        var did = Impostor.TakeNext();
+        EndDrawing();
+        return did;
+    }
+
     /// <summary>Drivers finish a program when it first draws: here with a triangle that nobody sees.</summary>
     internal static void TryOut(Look look)
     {

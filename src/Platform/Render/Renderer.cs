@@ -173,7 +173,8 @@ public static unsafe partial class Renderer
         gl.VertexAttrib4(1, 0f, 1f, 0f, 0f);
         gl.VertexAttrib4(2, 1f, 0f, 0f, -1f);
         gl.VertexAttrib4(3, 1f, 1f, 1f, 1f);
-        if (outermost) Impostor.TakeWaiting();
+        if (!outermost || !gathers) return;
+        while (Impostor.TakeNext()) { }
     }
 
     static void Begin()
