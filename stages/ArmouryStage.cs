@@ -18,13 +18,14 @@ public sealed class ArmouryStage : Stage
 
     readonly List<(LXWeaponDef Weapon, LXWeaponKit Kit, Camera Eye, Bounds Room)> shown = [];
 
-    readonly List<Node> labels = [];
+    readonly List<Node> labels = [], magazines = [];
+    Light sun = null!;
 
     public override string Shows => "all weapons at one scale, over their sights, and half from the front; -lxshow akm,m4a1: only those";
 
     public override void Build()
     {
-        var sun = new Node("sun").Add<Light>();
+        sun = new Node("sun").Add<Light>();
         (sun.Kind, sun.Color, sun.Intensity, sun.Shadows) = (LightKind.Sun, new Color(1, 0.92f, 0.82f), 1.9f, true);
         sun.Node.Rotation = Rotations.Euler(42, -58, 0);
 
@@ -41,6 +42,7 @@ public sealed class ArmouryStage : Stage
                 continue;
             }
             var node = model.Spawn();
+            if (node.Find("Magazine") is { } magazine) magazines.Add(magazine);
             var room = Bounds.None;
             foreach (var renderer in node.GetAllBelow<MeshRenderer>()) room.Add(renderer.WorldBounds);
             node.Position = new Vector3(shown.Count * Apart, 0, 0);
@@ -119,6 +121,14 @@ public sealed class ArmouryStage : Stage
                 for (var i = 0; i < shown.Count; i++) Look(i, from, to, 55);
                 yield return Picture(name);
             }
+        if (Switches.Text("-lxshow") != null)
+        {
+            // turned over, without a magazine
+            foreach (var magazine in magazines) magazine.Active = false;
+            sun.Node.Rotation = Rotations.Euler(-50, 50, 0);
+            for (var i = 0; i < shown.Count; i++) Look(i, new Vector3(-0.13f, -0.30f, 0.04f), new Vector3(0, 0.02f, 0.08f), 38);
+            yield return Picture("empty");
+        }
         Result = $"{shown.Count} weapons, {shown.Sum(one => one.Kit.Pieces.Sum(piece => piece.Mesh.Parts.Sum(part => part.Length))) / 3 / Math.Max(shown.Count, 1)} triangles on average";
     }
 }

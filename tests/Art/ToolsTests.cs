@@ -17,6 +17,7 @@ public class ToolsTests
         { "mirrored", 0.006f, 0.02f },
         // its broken edge is wider than its corners are round, and one looks through it
         { "frame", (200 * 80 - 120 * 30) * 40 - 560 * 8 * 8, 0.02f },
+        { "with a shaft", 0.2f * 0.1f * 0.3f - 0.06f * 0.08f * 0.05f, 0.01f },
         { "ball", MathF.PI * 4 / 3 * 0.001f, 0.02f },
     };
 
@@ -28,8 +29,15 @@ public class ToolsTests
         "pipe" => Solids.Tube([new(0, 0, 0), new(0, 0.25f, 0), new(0, 0.5f, 0)], 0.01f),
         "frame" => Metalwork.Plate(Metalwork.Outline((0, 0, 2), (200, 0, 2), (200, 80, 2), (0, 80, 2)), 40, 8, Metalwork.Outline((40, 25, 1), (160, 25, 1), (160, 55, 1), (40, 55, 1))),
         "mirrored" => Solids.Box(0.2f, 0.1f, 0.3f).Move(1, 0, 0).Mirror(),
+        "with a shaft" => Shafted(Solids.Box(0.2f, 0.1f, 0.3f)),
         _ => Surface.Of(p => Fields.Ball(p, default, 0.1f), new Bounds(new(-0.1f), new(0.1f)), 0.01f),
     };
+
+    static Shape Shafted(Shape body)
+    {
+        new Shaft(default, Quaternion.Identity, 0.06f, 0.08f).CutInto(body, "");
+        return body;
+    }
 
     [Theory, MemberData(nameof(Bodies))]
     public void BodiesAreClosedAndRightWayRound(string name, float volume, float share) => Assert.InRange(Volume(Make(name)) / volume, 1 - share, 1 + share);

@@ -7,7 +7,19 @@ namespace Lorvex.Art;
 static class Soldier
 {
     [Recipes]
-    static IEnumerable<Recipe> Models() => [new("Lorvex/Soldier3/SK_AAA_Soldier", work => work.Save(Build()), 12)];
+    static IEnumerable<Recipe> Models() =>
+    [
+        new("Lorvex/Soldier3/SK_AAA_Soldier", work => work.Save(Build()), 12),
+        new("Lorvex/Soldier/SoldierMat", work => work.Save(Template())),
+    ];
+
+    /// <summary>What all materials of soldiers are copied from, on a ball that shows it: dull cloth.</summary>
+    static Model Template()
+    {
+        var material = new Material("Standard") { Name = "SoldierMat" };
+        material.Set("_Glossiness", 0.1f);
+        return new Model { Parts = { new Model.Part { Name = "SoldierMat", Mesh = Solids.Lathe(12, [.. Enumerable.Range(0, 9).Select(i => i * MathF.PI / 8).Select(angle => (MathF.Sin(angle), MathF.Cos(angle))).Reverse()]).ToMesh(), Materials = [material] } } };
+    }
 
     static Model Build()
     {

@@ -100,8 +100,9 @@ public static class BoltActions
         kit.Add(Steel, Beam(4, new Slice(-289, 39, -134, -17, 14, 15), new Slice(-282, 41.5f, -134, -16, 15, 16)),
             Beam(4, new Slice(474, 39, -31, 17, 15, 13), new Slice(488, 39, -31, 17, 15, 13)), Beam(4, new Slice(650, 33, -25, 12, 13, 10), new Slice(692, 31, -23, 11, 12, 10)));
         kit.Add("parts", Pin(-196, -62, 9, 42.5f, 14), Rod(-16, 696, 780, 3, 8)).Trigger(Steel, 36, 96, -43, 25, 12);
-        // floor of the box: what holds five rounds
-        kit.Begin("Magazine").Add(Steel, Plate(Outline((98, -48, 2), (182, -48, 2), (182, -40, 0), (98, -40, 0)), 24, 1.4f));
+        // the box is part of the stock; what drops when it is filled is the strip that held five rounds
+        kit.Add(Steel, Plate(Outline((98, -48, 2), (182, -48, 2), (182, -40, 0), (98, -40, 0)), 24, 1.4f));
+        kit.Begin("Magazine").Add("bright", Block(0, -30, 140, 12, 1.2f, 62, 0), Both(Block(5.4f, -28.4f, 140, 1.2f, 4, 62, 0)));
         kit.Begin("Receiver").Add(Steel, Rod(0, 268, 316, 14.5f, 14, 1), Plate(Outline((270, 10, 0), (316, 10, 0), (314, 19, 3), (276, 23, 5)), 16, 1),
             Plate(Outline((268, 20, 0.6f), (322, 17, 1), (322, 20, 1), (272, 24, 0)), 12, 0.4f)).Notch(Steel, 270, 21, 29, 14, 3.4f, 3, 3);
         kit.Add(Steel, Rod(0, 780, 800, 10.4f, 12, 1), Plate(Outline((781, 8, 0), (799, 8, 0), (796, 19, 1), (784, 19, 1)), 9, 1)).Ears(Steel, 790, 29, 7);

@@ -33,6 +33,7 @@ public static class Fittings
     /// <summary>A box magazine hanging from (z, y): ribs along its sides, a floor plate. It bends by so many degrees.</summary>
     public static Kit Magazine(this Kit kit, string finish, float z, float y, float depth, float length, float width, float bend = 0, float lean = 0, int ribs = 2, string? floor = null)
     {
+        kit.Shaft(z, MathF.Max(y, -24), depth + 1.5f, width + 2, lean);
         kit.Begin("Magazine").Add(finish, Plate(Curved(z, y, depth, length, bend, lean, steps: bend > 0 ? 7 : 1), width, 1.8f));
         for (var i = 0; i < ribs; i++)
         {

@@ -21,6 +21,7 @@ public sealed class Kit(string first = "Receiver")
     /// <summary>Each of the bodies that it was put together from.</summary>
     readonly List<(string Part, Shape Body)> bodies = [];
 
+    readonly List<Shaft> shafts = [];
     readonly Dictionary<string, Vector3> points = [];
     readonly Dictionary<string, float> numbers = [];
 
@@ -55,6 +56,13 @@ public sealed class Kit(string first = "Receiver")
         return this;
     }
 
+    /// <summary>Where the first piece is hollow, seen when the magazine is out. It leans as magazines do: its foot ahead.</summary>
+    public Kit Shaft(float z, float y, float depth, float width, float lean = 0)
+    {
+        shafts.Add(new(new Vector3(0, y + Bore, z) / 1000, Rotations.Euler(-lean, 0, 0), width / 1000, depth / 1000));
+        return this;
+    }
+
     public Kit Number(string name, float millimetres)
     {
         numbers[name] = millimetres / 1000;
@@ -65,6 +73,7 @@ public sealed class Kit(string first = "Receiver")
 
     void Save(Work work)
     {
+        Hollow();
         // one map for all pieces: they shade each other
         var rays = new Rays(whole);
         var wear = Wear.Bake(whole, rays, pieces[0] == "Receiver" ? WearMap : SmallMap);
@@ -76,9 +85,17 @@ public sealed class Kit(string first = "Receiver")
         work.Save(model);
     }
 
+    /// <summary>Last, when all is there that they go through.</summary>
+    void Hollow()
+    {
+        foreach (var shaft in shafts) shaft.CutInto(whole, pieces[0] + "|");
+        shafts.Clear();
+    }
+
     /// <summary>In metres, with the palm of the hand as origin.</summary>
     public Model ToModel(Func<string, Material?> materialOf)
     {
+        Hollow();
         var model = new Model { Points = points, Numbers = numbers };
         if (points.Count > 0) numbers["Measured"] = 1;
         model.Parts.Add(new Model.Part { Name = "Whole" });

@@ -47,6 +47,7 @@ public static class Pistols
         kit.Add("parts", Pipe(0, front - 60, front + (big ? 2 : 3), big ? 11 : 7.4f, row.Rim / 2 - 0.6f, 16, 20)).Point("Muzzle", 0, 0, front + 3);
 
         kit.Begin("Magazine").Add(old ? "blued" : "parts", Fittings.Grip(under - 20, row.Foot - 2, row.Lean, row.Depth - 12, row.Width - 7, -50, 0));
+        kit.Shaft((under + 30) * MathF.Tan(row.Lean * Angles.ToRadians), under - 20, row.Depth - 8, row.Width - 5, -row.Lean);
         var foot = (row.Foot - 50 + 100) * MathF.Tan(row.Lean * Angles.ToRadians);
         kit.Add(polymer ? "polymer" : "parts", Plate(Outline((foot - row.Depth / 2 - 1, row.Foot - 7, 2), (foot + row.Depth / 2, row.Foot - 7, 2),
             (foot + row.Depth / 2 + 1, row.Foot - 1, 1), (foot - row.Depth / 2, row.Foot - 1, 1)), row.Width - 1, 1.2f));

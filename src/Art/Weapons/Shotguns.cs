@@ -7,6 +7,13 @@ public static class Shotguns
 {
     public static IEnumerable<(string Id, Func<Kit> Build)> Kits => [("m890", Pump), ("ksg12", Twin), ("drake12", Selfloader)];
 
+    /// <summary>With a tube there is no magazine to change: the shell that lies in the open port stands for it.</summary>
+    static Kit Shell(this Kit kit, float z, float y)
+    {
+        kit.Begin("Magazine").Add("shell red", Rod(y, z + 11, z + 62, 10, 12, 1)).Add("brass", Rod(y, z, z + 11, 10.8f, 12, 1));
+        return kit.Shaft(z + 31, y + 12, 72, 24);
+    }
+
     static Kit Pump()
     {
         const string Steel = "phosphate", Furniture = "polymer";
@@ -19,19 +26,19 @@ public static class Shotguns
         kit.Add(Furniture, Beam(4, new Slice(-268, 40, -134, -16, 13, 14), new Slice(-200, 39, -114, -13, 15, 16), new Slice(-110, 37, -86, -12, 16, 16),
             new Slice(-40, 34, -66, -14, 16, 14), new Slice(10, 34, -53, -8, 15, 12), new Slice(42, 33, -45, 4, 10, 9)));
         kit.Add("rubber", Beam(3, new Slice(-290, 39, -136, -15, 13, 14), new Slice(-266, 41, -136, -14, 14, 15)));
-        // forend, its grooves, its bars
+        kit.Bolt(168, 0, 96, 13, 90);
+        // the forend with its grooves and bars: whoever moves it moves the bolt
         var slices = new List<Slice> { new(318, 40, -48, -9, 14, 9), new(324, 44, -51, -8, 16, 10) };
         for (var z = 346f; z < 478; z += 16) slices.AddRange([new(z, 45, -51.5f, -8, 16, 10), new(z + 2, 42, -50, -9, 15, 9), new(z + 6, 42, -50, -9, 15, 9), new(z + 8, 45, -51.5f, -8, 16, 10)]);
         kit.Add(Furniture, Beam(3, [.. slices, new(500, 44, -51, -8, 16, 10), new(506, 40, -48, -9, 14, 9)])).Add("bright", Both(Block(13, -27, 276, 2.4f, 8, 90, 0)));
         // shells in a saddle on the left
+        kit.Begin("Receiver");
         kit.Add(Furniture, Block(-19, -12, 146, 5, 30, 122, 2));
         for (var i = 0; i < 6; i++) kit.Add("shell red", Rod(0, 0, 50, 10, 10, 1).Turn(-90, 0, 0).Move(-31, -34, 96 + i * 20))
             .Add("brass", Rod(0, 0, 11, 10.8f, 10, 1).Turn(-90, 0, 0).Move(-31, -42, 96 + i * 20));
         kit.Add(Steel, Rail(92, 212, 24, 12)).Peep(Steel, 104, 24, 46, 4.4f);
         kit.Add(Steel, Plate(Outline((686, 8, 0), (730, 8, 0), (726, 30, 2), (710, 34, 2)), 9, 1)).Ears(Steel, 718, 46, 8);
-        // the flap through which shells go in
-        kit.Begin("Magazine").Add("parts", Plate(Outline((126, -50, 1), (206, -50, 1), (206, -46, 0), (126, -46, 0)), 22, 1));
-        kit.Bolt(168, 0, 96, 13, 90);
+        kit.Shell(136, -36);
         return kit.Case(180, 62, 22, 20.4f, "shell red").Point("Support", 0, -46, 410);
     }
 
@@ -50,12 +57,12 @@ public static class Shotguns
             Plate(Outline((366, -36, 3), (384, -36, 3), (384, 10, 3), (366, 10, 3)), 30, 3)).Point("Muzzle", 0, 0, 398);
         var slices = new List<Slice> { new(166, 54, -56, -10, 14, 7) };
         for (var z = 180f; z < 300; z += 17) slices.AddRange([new(z, 57, -58, -9, 15, 8), new(z + 2, 53, -55.5f, -10, 14, 7), new(z + 7, 53, -55.5f, -10, 14, 7), new(z + 9, 57, -58, -9, 15, 8)]);
-        kit.Add(Body, Beam(3, [.. slices, new(322, 54, -56, -10, 14, 7)]));
         kit.Add("anodised", Rail(-150, 350, 32, 12), Plate(Sharp((100, 8), (350, 8), (350, 18), (100, 18)), 14, 0), Rail(190, 300, 66, 55).Turn(0, 0, 180));
         kit.Peep(Steel, -58, 32, 68).Post(Steel, 330, 32, 68);
-        // cases fall out below, behind the grip
-        kit.Begin("Magazine").Add("parts", Plate(Outline((-146, -56, 1), (-68, -52, 1), (-68, -46, 0), (-146, -48, 0)), 28, 1));
+        // loaded from below, behind the grip, where cases fall out too
+        kit.Shell(-142, -40);
         kit.Begin("Bolt").Add("bright", Plate(Outline((-140, 4, 1), (-70, 4, 1), (-70, 13, 1), (-140, 13, 1)), 46.6f, 1)).Number("BoltTravel", 60);
+        kit.Add(Body, Beam(3, [.. slices, new(322, 54, -56, -10, 14, 7)]));
         return kit.Case(-80, 62, 22, 20.4f, "shell red").Point("EjectionPort", 0, -54, -106).Point("Support", 0, -52, 244);
     }
 

@@ -18,6 +18,7 @@ public static class Resources
         [typeof(Texture)] = new([".png", ".jpg"], TextureFile.Read),
         [typeof(Model)] = new([".glb", ".gltf"], ModelFile.Read),
         [typeof(Clip)] = new([".glb", ".gltf"], ModelFile.ReadClip),
+        [typeof(Material)] = new([".glb", ".gltf"], ModelFile.ReadMaterial),
         // a server hears nothing
         [typeof(SoundClip)] = new([".wav"], static file => Engine.Headless ? null : Wav.Read(file)),
     };

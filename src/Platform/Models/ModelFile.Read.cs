@@ -84,6 +84,9 @@ public static partial class ModelFile
     /// <summary>The first clip of a file.</summary>
     public static Clip? ReadClip(string file) => Read(file).Clips.FirstOrDefault();
 
+    /// <summary>The first material of a file: what shows it there is only a sample.</summary>
+    public static Material? ReadMaterial(string file) => Read(file).Parts.SelectMany(part => part.Materials).FirstOrDefault(material => material != null);
+
     // many models share a picture file: its name stands for it until somebody must really read it
     static ArraySegment<byte> ReadBeside(string folder, string name)
     {
