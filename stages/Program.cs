@@ -22,7 +22,7 @@ Log.Written += (level, line, _) =>
     if (level != LogLevel.Information && !stage.Provokes.Any(line.Contains)) stage.Faults.Add(line);
 };
 
-Engine.Open(shots != null && !args.Contains("-headless") ? [.. args, "-offscreen"] : args);
+Engine.Open(shots != null && !args.Contains("-headless") ? [.. args, "-offscreen", "-lxsize", stage.Size] : args);
 Scenes.Add("stage", stage.Build);
 Scenes.Load("stage");
 
@@ -36,14 +36,21 @@ if (shots == null)
 stage.Folder = shots;
 Directory.CreateDirectory(shots);
 Pictures.DrawOnlyAsked = true;
-while (Scenes.Loading) Engine.RunFrame();
+while (Scenes.Loading) RunFrame();
 Time.LockedRate = 50;
 var play = Routines.Run(Played());
-while (!play.Done && Time.Now < seconds && !Engine.Ended) Engine.RunFrame();
+while (!play.Done && Time.Now < seconds && !Engine.Ended) RunFrame();
 Engine.Close();
 
 Console.WriteLine(stage.Faults.Count == 0 ? $"ok: {args[0]} {stage.Result}" : $"fail: {args[0]}: {string.Join("; ", stage.Faults.Distinct().Take(5))}");
 return stage.Faults.Count == 0 ? 0 : 1;
+
+// while other threads build a scene, frames that nobody sees would only take the cores from them
+static void RunFrame()
+{
+    Engine.RunFrame();
+    if (Scenes.Loading) Thread.Sleep(4);
+}
 
 IEnumerator Played()
 {

@@ -14,6 +14,9 @@ public abstract class Stage
     /// <summary>Parts of the warnings and errors that it provokes on purpose; all others are faults.</summary>
     public virtual string[] Provokes => [];
 
+    /// <summary>Pixels of its pictures. A large scene takes the software driver long enough with half of them.</summary>
+    public virtual string Size => "1280x720";
+
     /// <summary>Makes the scene.</summary>
     public abstract void Build();
 

@@ -62,6 +62,7 @@ public static class Engine
         Switches.Set(arguments);
         if (Switches.Text("-lxdata") is { } root) Folders.Move(root);
         Headless = Switches.Has("-headless");
+        Log.ToConsole = Headless || Switches.Has("-lxlog");
         if (!Headless) Window.Open();
     }
 

@@ -14,7 +14,7 @@ public static class Log
     /// <summary>Called on the thread that writes.</summary>
     public static event Action<LogLevel, string, string>? Written;
 
-    /// <summary>Also to standard output; servers and stages do.</summary>
+    /// <summary>Information too goes to standard output: on servers, and where <c>-lxlog</c> asks for it. Warnings and errors always do.</summary>
     public static bool ToConsole { get; set; } = true;
 
     public static void Info(string text) => Write(LogLevel.Information, text, "");
@@ -44,7 +44,7 @@ public static class Log
 
     static void Write(LogLevel level, string text, string stack)
     {
-        if (ToConsole)
+        if (ToConsole || level != LogLevel.Information)
         {
             var line = level == LogLevel.Information ? text : $"{level.ToString().ToLowerInvariant()}: {text}";
             if (level == LogLevel.Exception && stack.Length > 0) line += "\n" + stack;

@@ -7,6 +7,8 @@ namespace Lorvex.Platform;
 /// <summary>One step of the world, and the poses that nodes show between two steps.</summary>
 public static partial class Physics
 {
+    const int ForOneCore = 40;
+
     /// <summary>Before the step callbacks: nodes stand where physics has them, not where they were drawn.</summary>
     internal static void BeginStep()
     {
@@ -50,7 +52,8 @@ public static partial class Physics
         Pushed.Clear();
 
         FindContacts(seconds);
-        Solver.Step(seconds);
+        // calling the other cores together takes longer than a few bodies do
+        Solver.Step(seconds, multiThread: bodies.Count > ForOneCore);
 
         gliding.Clear();
 

@@ -181,6 +181,30 @@ public sealed class DigTests : OnField
     }
 
     [Fact]
+    public void WhoJoinsLateHasTheHostsGroundAndNoWaysForBots()
+    {
+        Build("Reviruro");
+        LXNet.ServerDig(LXScene.BaseUA, Vector3.UnitX);
+        foreach (var (at, way) in strokes) LXNet.ServerDig(at, way);
+        var (ground, told) = (LXTrenchField.Fingerprint, LXNet.digs.ToArray());
+        Assert.Equal(strokes, told);
+
+        LXNet.Active = true;
+        try
+        {
+            Begin("Reviruro");
+            foreach (var (at, way) in told) LXNet.HearDig(at, way);
+            while (Scenes.Loading) Frames();
+            Assert.Equal(ground, LXTrenchField.Fingerprint);
+            Assert.False(Nav.Nearest(At(100, 30), 3, out _));
+        }
+        finally
+        {
+            LXNet.Active = false;
+        }
+    }
+
+    [Fact]
     public void AGrooveHasADepthAndThenNothingChanges()
     {
         Build("Reviruro");

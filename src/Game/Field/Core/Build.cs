@@ -69,6 +69,7 @@ public static partial class LXTrenchField
                 catch (Exception error)
                 {
                     // between the steps stands what no map can do without
+                    more = false;
                     Log.Error($"[LX] champ de tranchées : {error}");
                 }
                 finally
@@ -101,12 +102,9 @@ public static partial class LXTrenchField
         if (!possible) yield break;
 
         // ---- the bare ground ----
+        if (city) yield return new("Bakhmout : horizon au-delà de la carte", () => CityHorizon(), Here: true);
         yield return new("décor d'origine", Wipe, Here: true);
-        if (city)
-        {
-            yield return new("Bakhmout : horizon au-delà de la carte", () => CityHorizon(), Here: true);
-            yield return new("Bakhmout : quartier d'origine ouvert", () => CityOpenCore(), Here: true);
-        }
+        if (city) yield return new("Bakhmout : quartier d'origine ouvert", () => CityOpenCore(), Here: true);
         LoadPlants();
         if (strip) StripBases();
         Relief();
@@ -167,8 +165,12 @@ public static partial class LXTrenchField
         yield return new("cours des maisons (PC)", () => DressYards(), Here: true);
         if (hosto) yield return new("plan éditable (identifiants, fichier du graphiste)", () => HostoRegister(), Here: true);
         else if (strip) yield return new("Andriïvka : plan éditable (identifiants, éditeur de carte)", () => StripRegister(), Here: true);
-        yield return new("sol praticable", FindSolids, Here: true);
-        yield return new("navigation", RebuildNav);
+        // who only follows a host's battle leads no bots
+        if (!LXNet.IsClient)
+        {
+            yield return new("sol praticable", FindSolids, Here: true);
+            yield return new("navigation", RebuildNav);
+        }
         yield return new("fin", Finish, Here: true);
     }
 
@@ -190,12 +192,19 @@ public static partial class LXTrenchField
         marni = sereb || !city && map == LXScenes.BattleScene;
         if (!city && map == LXScenes.BunkerMap)
         {
-            BuildBunker();
+            try
+            {
+                BuildBunker();
+            }
+            catch (Exception error)
+            {
+                Log.Error($"[LX] bunker : {error}");
+            }
             return false;
         }
 
         BeginLayout(map);
-        if (city) CityBases();
+        if (city) Run(new("Bakhmout : bases", () => CityBases()));
         var (from, to) = city ? (BaseOf(0) ?? Vector3.Zero, BaseOf(1) ?? new Vector3(0, 0, 150)) : (LXScene.FieldUA, LXScene.FieldRU);
         var across = (to - from) with { Y = 0 };
         D = across.Length();
@@ -234,6 +243,8 @@ public static partial class LXTrenchField
         propCells.Clear();
         treeCells.Clear();
         chunks.Clear();
+        lastStrokes.Clear();
+        LXNet.digs.Clear();
         (baseUV0, baseUV1, villageEdge, fingerprint) = (default, default, 0, 0);
         ForgetWorks();
         ForgetPlans();
@@ -243,6 +254,7 @@ public static partial class LXTrenchField
     {
         ready = true;
         Log.Info($"[LX] champ de tranchées généré : {nu}x{nv} cases, {housePads.Count} maisons, empreinte {Fingerprint:x16}");
+        LXNet.RepeatDigs();
     }
 
     /// <summary>What was built apart becomes part of the scene and wakes, all of it at once.</summary>

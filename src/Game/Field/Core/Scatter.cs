@@ -50,7 +50,7 @@ public static partial class LXTrenchField
     /// <summary>What a shovel takes away.</summary>
     static readonly List<Scattered> grasses = [];
 
-    static bool PhoneScatter => Device.Mobile && !Headless;
+    static bool PhoneScatter => Device.Mobile && !Headless && !Switches.Has("-exportmap");
 
     /// <summary>No screen: only what is solid or steers somebody is made.</summary>
     static bool Headless => Engine.Headless && !visualInBatch;

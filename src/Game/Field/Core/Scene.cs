@@ -18,7 +18,8 @@ public static partial class LXTrenchField
     // ---- the scene's own things ----
 
     /// <summary>The game's own: points, soldiers, vehicles, cameras, and whatever outlives the scene.</summary>
-    static bool Keep(Node node) => node.Scene != Scenes.Current || node.GetAbove<LXBasePoint>() || node.GetAbove<Body>() || node.GetAbove<Camera>() || node.GetAbove<LXBattle>();
+    static bool Keep(Node node) => node.Scene != Scenes.Current || node.GetAbove<LXBasePoint>() || node.GetAbove<LXBrain>() || node.GetAbove<LXSkeleton>()
+        || node.GetAbove<Body>() || node.GetAbove<Camera>() || node.GetAbove<LXBattle>();
 
     /// <summary>Nothing that the scene shows or stands on reaches into the field.</summary>
     static void Wipe()
@@ -70,8 +71,7 @@ public static partial class LXTrenchField
         foreach (var point in LXBasePoint.All.ToArray())
         {
             Remember(point.Node.Position, point.Label[0]);
-            if (point.HomeBase) continue;
-            point.Radius = PointRadius;
+            if (!point.HomeBase) point.Radius = PointRadius;
             // stones and sandbags that lay around it elsewhere would hang in the air here
             foreach (var child in point.Node.Children)
                 if (child != point.Flag && child.LocalPosition.Y < 0.3f && child.Get<VisibleComponent>())

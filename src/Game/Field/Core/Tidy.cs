@@ -41,7 +41,7 @@ public static partial class LXTrenchField
         static bool Shows(Node node) => node.GetBelow<VisibleComponent>() != null;
 
         // painted, or not meant to be white
-        static bool Genuine(Material? material) => material && (material.Texture || material.Shader is not "Standard"
+        static bool Genuine(Material? material) => material && (material.Texture || material.GetTexture("_BumpMap") || material.Shader is not "Standard"
             || 0.3f * material.Color.R + 0.59f * material.Color.G + 0.11f * material.Color.B < 0.8f);
     }
 
@@ -52,6 +52,7 @@ public static partial class LXTrenchField
         for (var side = 0; side < 2; side++)
             if (LXSafeZone.BaseOf(side, out var centre))
                 anchors.Add(centre);
+        FindHamlets(anchors);
         if (anchors.Count == 0) return 0;
 
         var (count, names) = (0, new List<string>());

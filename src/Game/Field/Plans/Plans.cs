@@ -25,6 +25,9 @@ public static partial class LXTrenchField
     static partial void PlanVillage();
     static partial void BaseHamlets();
 
+    /// <summary>Adds where hamlets and supply crates stand near the bases.</summary>
+    static partial void FindHamlets(List<Vector3> places);
+
     /// <summary>Hostomel's own woods, belts and gardens.</summary>
     static partial void HostoTreeSpots(List<DetVec2> spots);
 
