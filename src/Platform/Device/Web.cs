@@ -34,7 +34,8 @@ public static class Web
     /// <summary>An answer kept in memory is never longer: texts are short, large things go to files.</summary>
     const int LongestText = 16 << 20;
 
-    static readonly HttpClient client = new() { Timeout = Timeout.InfiniteTimeSpan };
+    // a server runs for weeks: it must notice when the service moves to another address
+    static readonly HttpClient client = new(new SocketsHttpHandler { PooledConnectionLifetime = TimeSpan.FromMinutes(5) }) { Timeout = Timeout.InfiniteTimeSpan };
 
     public static WebRequest Get(string address, double seconds = 15, params (string Name, string Value)[] headers) =>
         Send(HttpMethod.Get, address, null, null, seconds, headers);

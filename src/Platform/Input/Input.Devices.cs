@@ -149,7 +149,9 @@ public static unsafe partial class Input
         [SDL_Keycode.SDLK_KP_PLUS] = Key.KeypadPlus, [SDL_Keycode.SDLK_KP_ENTER] = Key.KeypadEnter, [SDL_Keycode.SDLK_KP_PERIOD] = Key.KeypadPeriod,
         [SDL_Keycode.SDLK_KP_EQUALS] = Key.KeypadEquals, [SDL_Keycode.SDLK_KP_0] = Key.Keypad0,
         [SDL_Keycode.SDLK_LCTRL] = Key.LeftControl, [SDL_Keycode.SDLK_RCTRL] = Key.RightControl, [SDL_Keycode.SDLK_LSHIFT] = Key.LeftShift,
-        [SDL_Keycode.SDLK_RSHIFT] = Key.RightShift, [SDL_Keycode.SDLK_LALT] = Key.LeftAlt, [SDL_Keycode.SDLK_RALT] = Key.RightAlt,
+        [SDL_Keycode.SDLK_RSHIFT] = Key.RightShift, [SDL_Keycode.SDLK_LALT] = Key.LeftAlt,
+        // Alt Gr of most European layouts
+        [SDL_Keycode.SDLK_MODE] = Key.RightAlt, [SDL_Keycode.SDLK_RALT] = Key.RightAlt,
     };
 
     static Key KeyOf(SDL_Keycode code) => code switch
