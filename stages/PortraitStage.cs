@@ -2,7 +2,8 @@ using System.Collections;
 
 namespace Lorvex.Stages;
 
-/// <summary>Soldiers as players meet them: face to face, across a trench, over a field. <c>-lxbare</c>: without their gear.</summary>
+/// <summary>Soldiers as players meet them: face to face, across a trench, over a field. <c>-lxbare</c>: without their gear;
+/// <c>-lxshow Head,ShirtA,HelmetB/RU_Head,RU_Jacket_01</c>: each side in that.</summary>
 public sealed class PortraitStage : Stage
 {
     const int FewestTriangles = 8_000, MostTriangles = 12_000;
@@ -34,7 +35,8 @@ public sealed class PortraitStage : Stage
 
     static Node Place(int side, Vector3 at, float heading, string move)
     {
-        var soldier = Recruits.Make(side, Switches.Has("-lxbare") ? Recruits.Bare[side] : null);
+        var asked = Switches.Text("-lxshow")?.Split('/').ElementAtOrDefault(side)?.Split(',');
+        var soldier = Recruits.Make(side, asked ?? (Switches.Has("-lxbare") ? Recruits.Bare[side] : null));
         soldier.SetPose(at, Rotations.Euler(0, heading, 0));
         var marcher = soldier.Add<Marcher>();
         (marcher.Rig, marcher.Move) = (new Rig(soldier), Recruits.Move(move, onTheSpot: true));
@@ -59,7 +61,7 @@ public sealed class PortraitStage : Stage
 
     public override IEnumerator Play()
     {
-        foreach (var soldier in new[] { row[0], row[4] })
+        foreach (var soldier in Switches.Has("-lxshow") ? [] : new[] { row[0], row[4] })
         {
             var triangles = soldier.GetAllBelow<SkinnedRenderer>().Where(piece => piece.Enabled).Sum(piece => piece.Mesh!.Parts.Sum(part => part.Length / 3));
             Check(triangles is >= FewestTriangles and <= MostTriangles, $"a soldier near has {triangles} triangles");

@@ -94,11 +94,12 @@ static class Recruits
 
     static Material MaterialOf(int side, string slot, string module)
     {
-        var key = $"{side} {slot}" + (module.Contains("Balaclava") ? " knitted" : "");
+        var key = $"{side} {slot}" + (module.Contains("Balaclava") ? " knitted" : module == "RU_Helmet_02" ? " covered" : "");
         if (materials.TryGetValue(key, out var made) && made) return made;
         if (slot == "glass") return materials[key] = Of("Standard", new Color(0.06f, 0.07f, 0.08f), 0.9f);
         var (_, texture, gloss, tape) = cloths[side].First(row => slot.StartsWith(row.Slot));
         if (slot == "mi_headgear" && module.Contains("Balaclava")) (texture, tape) = ("ru_head_a", "");
+        if (slot == "mi_headgear" && module == "RU_Helmet_02") texture = "ru_head_emr";
         var material = Of(tape == "" ? "Standard" : "Lorvex/Taped", Color.White, gloss);
         material.Texture = Resources.Get<Texture>(Folder + "tex/" + texture);
         if (tape != "")

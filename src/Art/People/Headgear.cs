@@ -13,7 +13,10 @@ static class Headgear
         var all = Fields.Egg(q, new(0, 0.030f, -0.008f), new(0.0815f, 0.0885f, 0.099f));
         all = Fields.Blend(all, Fields.Egg(q, new(0, -0.026f, 0.034f), new(0.067f, 0.080f, 0.062f)), 0.03f);
         all = Fields.Blend(all, Fields.Limb(q, new(0.050f, -0.056f, 0.002f), new(0.014f, -0.099f, 0.066f), 0.021f, 0.021f), 0.035f);
-        all = Fields.Blend(all, Fields.Limb(q, new(0, 0.004f, 0.086f), new(0, -0.032f, 0.104f), 0.0085f, 0.0140f), 0.018f);
+        all = Fields.Blend(all, Fields.Limb(q, new(0, 0.004f, 0.086f), new(0, -0.030f, 0.1025f), 0.0080f, 0.0115f), 0.026f);
+        // lips and chin press through
+        all = Fields.Blend(all, Fields.Egg(q, new(0, -0.0625f, 0.0800f), new(0.029f, 0.0120f, 0.0195f)), 0.012f);
+        all = Fields.Blend(all, Fields.Egg(q, new(0, -0.0985f, 0.0760f), new(0.022f, 0.0130f, 0.0165f)), 0.014f);
         return Fields.Blend(all, Fields.Limb(q, new(0, -0.235f, -0.030f), new(0, -0.055f, -0.013f), 0.076f, 0.063f), 0.025f);
     }
 
@@ -43,6 +46,13 @@ static class Headgear
         var q = Half(p) - Flesh.Centre;
         // it hangs in rings around the neck and pulls from the nose to the ears
         all -= 0.0060f * MathF.Pow(0.5f + 0.5f * MathF.Cos((q.Y / 0.021f + 0.5f * MathF.Sin(MathF.Atan2(p.X, p.Z) * 2) + Noise.Hills(p * 22) * 0.5f) * MathF.Tau), 2) * Paints.Smooth(-0.085f, -0.125f, q.Y);
+        // and is drawn from the nose over the cheeks, in creases that fork and die out
+        var (aside, up) = (q.X, q.Y + 0.026f);
+        var away = MathF.Sqrt(aside * aside + up * up);
+        var crease = MathF.Pow(0.5f + 0.5f * MathF.Cos(MathF.Atan2(up, aside) * 8.5f + Noise.Hills(p * 26) * 3.2f), 3);
+        all -= 0.0034f * crease * Paints.Smooth(0.016f, 0.034f, away) * Paints.Smooth(0.105f, 0.060f, away) * Paints.Smooth(0, 0.03f, q.Z) * Paints.Smooth(0.012f, -0.012f, q.Y);
+        // pressed together under the chin
+        all -= 0.0030f * MathF.Pow(0.5f + 0.5f * MathF.Cos((q.Y + q.Z * 0.45f + Noise.Hills(p * 18) * 0.006f) / 0.0135f * MathF.Tau), 2) * Paints.Smooth(-0.062f, -0.085f, q.Y) * Paints.Smooth(-0.125f, -0.105f, q.Y) * Paints.Smooth(0.028f, 0.046f, aside);
         all -= 0.0015f * Noise.Hills(p * 55);
         var eyes = Hidden(p, free);
         // the edge of the opening is a rolled seam
@@ -62,10 +72,20 @@ static class Headgear
             : float.Lerp(ear, nape, Paints.Smooth(highCut ? 112 : 95, highCut ? 138 : 150, around));
     }
 
+    /// <summary>Metres above the edge of the deep helmet.</summary>
+    public static float AboveRim(Vector3 p) => p.Y - Rim(p, highCut: false);
+
+    /// <summary>A deep helmet is wider there: headphones fit below.</summary>
+    static float Ears(Vector3 p)
+    {
+        var around = MathF.Abs(MathF.Atan2(p.X, p.Z - helmetAt.Z)) * Angles.ToDegrees;
+        return 0.0115f * Paints.Smooth(1.758f, 1.690f, p.Y) * Paints.Smooth(42, 72, around) * Paints.Smooth(140, 108, around);
+    }
+
     static float Bowl(Vector3 p, float thicker, bool highCut)
     {
-        // flatter above the brow, and a lip all round
-        var shell = Fields.Egg(p, helmetAt, helmetSize + new Vector3(thicker));
+        // a lip all round
+        var shell = Fields.Egg(p, helmetAt, helmetSize + new Vector3(thicker)) - (highCut ? 0 : Ears(p));
         shell -= 0.0035f * Paints.Smooth(0.022f, 0, p.Y - Rim(p, highCut));
         return shell;
     }
@@ -81,7 +101,7 @@ static class Headgear
     {
         var all = Bowl(p, 0, highCut);
         if (all > 0.04f) return all;
-        all = Fields.Cut(all, Fields.Egg(p, helmetAt - new Vector3(0, 0.002f, 0), helmetSize - new Vector3(0.012f)), 0.002f);
+        all = Fields.Cut(all, Fields.Egg(p, helmetAt - new Vector3(0, 0.002f, 0), helmetSize - new Vector3(0.012f)) - (highCut ? 0 : Ears(p)), 0.002f);
         all = Fields.Common(all, Rim(p, highCut) - p.Y, 0.003f);
         var q = Half(p);
         if (highCut)
@@ -96,7 +116,7 @@ static class Headgear
         else
             // bolts that hold the lining
             foreach (var (x, z) in (ReadOnlySpan<(float, float)>)[(0.1065f, 0.045f), (0.1055f, -0.050f)])
-                all = Fields.Blend(all, Fields.Ball(q, new(x, 1.700f, z), 0.0110f), 0.003f);
+                all = Fields.Blend(all, Fields.Ball(q, new(x + 0.009f, 1.700f, z), 0.0110f), 0.003f);
         return all;
     }
 
@@ -114,20 +134,21 @@ static class Headgear
         return Fields.Common(outside, Rim(p, true) + 0.001f - p.Y, 0.003f);
     }
 
-    /// <summary>One ear cup, with the arm that holds it on a helmet's rail; the other is its twin.</summary>
+    /// <summary>One ear cup, with the arm that holds it on a helmet's rail, or flat enough to go under one; the other is its twin.</summary>
     public static float EarCup(Vector3 p, bool onRail)
     {
         var q = p - new Vector3(0.0965f, 1.690f, 0.006f);
         // tilted with the side of the head
         q = new(q.X + q.Y * 0.10f, q.Y, q.Z);
         var cushion = Fields.Box(q, new(-0.006f, 0, 0), new(0.011f, 0.040f, 0.0315f), 0.0100f);
+        if (!onRail) return MathF.Min(cushion, Fields.Box(q, new(0.0055f, 0, 0), new(0.0075f, 0.0375f, 0.0285f), 0.0070f));
         var cup = Fields.Box(q, new(0.0125f, 0, 0), new(0.0125f, 0.0375f, 0.0285f), 0.0095f);
         cup = Fields.Blend(cup, Fields.Box(q, new(0.024f, -0.004f, 0), new(0.006f, 0.022f, 0.017f), 0.004f), 0.004f);
         var all = MathF.Min(cushion, cup);
         // battery lid, microphone, wire arm up to the helmet's rail
         all = Fields.Cut(all, Fields.Box(q, new(0.0305f, 0.002f, 0.0045f), new(0.002f, 0.010f, 0.002f), 0.0005f), 0.0005f);
         all = MathF.Min(all, Fields.Limb(q, new(0.018f, -0.020f, 0.028f), new(0.014f, -0.026f, 0.036f), 0.0055f, 0.005f));
-        return !onRail ? all : MathF.Min(all, Fields.Limb(q, new(0.018f, 0.030f, -0.004f), new(0.021f, 0.074f, -0.002f), 0.0042f, 0.0042f));
+        return MathF.Min(all, Fields.Limb(q, new(0.018f, 0.030f, -0.004f), new(0.021f, 0.074f, -0.002f), 0.0042f, 0.0042f));
     }
 
     /// <summary>A field cap with its peak, or a knitted one rolled up at the brow.</summary>
@@ -162,25 +183,48 @@ static class Headgear
     static float Outline(Vector3 q, float half, float high, float round) =>
         Fields.Cut(Fields.Box(new(q.X, q.Y - 0.004f, 0), default, new(half, high, 1), round), Fields.Egg(new(q.X, q.Y, 0), new(0, -0.030f, 0), new(0.0150f, 0.018f, 1)), 0.004f);
 
-    /// <summary>One curved pane from temple to temple.</summary>
-    public static float Pane(Vector3 p)
+    /// <summary>Ballistic glasses: one pane from temple to temple, two angular lenses, a narrow visor, two large round ones.</summary>
+    public enum Glasses { Shield, Pair, Visor, Round }
+
+    /// <summary>Seen from the front: how far outside of the glass a place lies.</summary>
+    static float Outline(Vector3 q, Glasses kind)
+    {
+        var (x, y) = (q.X, q.Y);
+        switch (kind)
+        {
+            case Glasses.Pair:
+                return Fields.Box(new(x, y - (x - 0.036f) * 0.12f, 0), new(0.0365f, 0.002f, 0), new(0.0275f, 0.0175f, 1), 0.0085f);
+            case Glasses.Round:
+                return Fields.Box(new(x, y, 0), new(0.0360f, -0.001f, 0), new(0.0275f, 0.0225f, 1), 0.0185f);
+            case Glasses.Visor:
+                var visor = Fields.Box(new(x, y - x * 0.06f, 0), new(0, 0.006f, 0), new(0.073f, 0.0165f, 1), 0.010f);
+                return Fields.Cut(visor, Fields.Egg(new(x, y, 0), new(0, -0.014f, 0), new(0.0110f, 0.012f, 1)), 0.004f);
+            default:
+                var outline = Fields.Box(new(x, y, 0), new(0.033f, 0.003f, 0), new(0.040f, 0.0225f, 1), 0.014f);
+                outline = MathF.Min(outline, Fields.Box(new(x, y, 0), new(0, 0.013f, 0), new(0.03f, 0.0125f, 1), 0.004f));
+                // cut out for the nose
+                return Fields.Cut(outline, Fields.Egg(new(x, y, 0), new(0, -0.021f, 0), new(0.0120f, 0.017f, 1)), 0.004f);
+        }
+    }
+
+    public static float Pane(Vector3 p, Glasses kind = Glasses.Shield)
     {
         var q = Half(p) - Flesh.Centre;
         var shell = Fields.Shell(Fields.Egg(q, new(0, 0.004f, 0.020f), new(0.0800f, 0.105f, 0.0865f)), 0.0040f);
-        // cut out for the nose
-        var outline = Fields.Box(new(q.X, q.Y, 0), new(0.033f, 0.003f, 0), new(0.040f, 0.0225f, 1), 0.014f);
-        outline = MathF.Min(outline, Fields.Box(new(q.X, q.Y, 0), new(0, 0.013f, 0), new(0.03f, 0.0125f, 1), 0.004f));
-        outline = Fields.Cut(outline, Fields.Egg(new(q.X, q.Y, 0), new(0, -0.021f, 0), new(0.0120f, 0.017f, 1)), 0.004f);
-        return MathF.Max(MathF.Max(shell, outline), 0.012f - q.Z);
+        return MathF.Max(MathF.Max(shell, Outline(q, kind)), 0.012f - q.Z);
     }
 
-    /// <summary>Brow bar and temples of the same glasses.</summary>
-    public static float Frame(Vector3 p)
+    /// <summary>Temples, with a bar along the brow or rims around the lenses.</summary>
+    public static float Frame(Vector3 p, Glasses kind = Glasses.Shield)
     {
         var q = Half(p) - Flesh.Centre;
         var shell = Fields.Shell(Fields.Egg(q, new(0, 0.004f, 0.020f), new(0.0805f, 0.1055f, 0.0870f)), 0.0080f);
-        var brow = MathF.Max(MathF.Max(shell, MathF.Abs(q.Y - 0.0245f) - 0.0038f), 0.012f - q.Z);
-        var temple = Fields.Limb(q, new(0.0795f, 0.020f, 0.026f), new(0.0835f, 0.008f, -0.055f), 0.0040f, 0.0036f);
+        var front = MathF.Abs(q.Y - 0.0245f) - 0.0038f;
+        if (kind is Glasses.Pair or Glasses.Round)
+            // rims, the bridge between them, and the hinge
+            front = MathF.Min(MathF.Abs(Outline(q, kind) - 0.0005f) - 0.0026f, MathF.Max(MathF.Abs(q.Y - 0.010f) - 0.0028f, MathF.Min(q.X - 0.0105f, 0.062f - q.X)));
+        var brow = MathF.Max(MathF.Max(shell, front), 0.012f - q.Z);
+        var temple = Fields.Limb(q, new(0.0795f, kind == Glasses.Shield ? 0.020f : 0.012f, 0.026f), new(0.0835f, 0.008f, -0.055f), 0.0040f, 0.0036f);
         return MathF.Min(brow, temple);
     }
 }

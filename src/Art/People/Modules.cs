@@ -25,6 +25,8 @@ static class Modules
     static Part Head(string piece) => new(piece, "Head");
     static Part Rigid(string piece) => new(piece, Rigid: true);
 
+    static readonly string[] glasses = ["", "Pair", "Visor", "Round"];
+
     static Module[] Ua =>
     [
         new("Head", "m_head", "head"), new("Head", "eye", Head("eyeball")),
@@ -42,8 +44,9 @@ static class Modules
         new("HelmetC", "uv6", Head("helmet"), Head("chinstrap"), Head("nightvision")), new("HelmetD", "uv6", Head("helmet"), Head("cover"), Head("chinstrap"), Head("nightvision")),
         new("HelmetCoverA", "uv6", Head("cover")), new("HelmetNVGPresetC", "uv6", Head("nightvision")),
         new("HatA", "uv6", Head("cap")), new("HatB", "uv6", Head("knitcap")),
-        .. Each("HeadPhones", "ABCD", (name, i) => new(name, "uv6", i % 2 == 0 ? [Head("cups")] : [Head("cups"), Head("boom")])),
-        .. Each("GlassesBallistic", "ABCD", (name, _) => new(name, "uv6", Head("frame"))), .. Each("GlassesBallistic", "ABCD", (name, _) => new(name, "glass", Head("pane"))),
+        new("HeadPhonesA", "uv6", Head("cups")), new("HeadPhonesB", "uv6", Head("cups"), Head("boom")),
+        new("HeadPhonesC", "uv6", Head("headset"), Head("neckband")), new("HeadPhonesD", "uv6", Head("headset"), Head("neckband"), Head("boom")),
+        .. Each("GlassesBallistic", "ABCD", (name, i) => new(name, "uv6", Head("frame" + glasses[i]))), .. Each("GlassesBallistic", "ABCD", (name, i) => new(name, "glass", Head("pane" + glasses[i]))),
         new("GlassesTacticalA", "uv6", Head("goggles")), new("GlassesTacticalA", "glass", Head("lens")),
         .. Masks("Balaclava", "ABCD", "uv6", "m_head"),
         new("ShirtPatchA", "patches", Badge(Worn.Sleeve, -90, 1.395f)), new("ShirtPatchB", "patches", Badge(Worn.Sleeve, -90, 1.395f)),

@@ -74,6 +74,9 @@ static class HelmetParts
     /// <summary>A small torch on the left rail.</summary>
     public static Shape Lamp() => Solids.Lathe(8, (0, -0.030f), (0.008f, -0.030f), (0.009f, 0.012f), (0.0125f, 0.020f), (0.0125f, 0.034f), (0.010f, 0.036f), (0, 0.033f)).Move(-0.134f, 1.768f, 0.045f);
 
+    /// <summary>Headphones that go under any helmet are held together behind the neck.</summary>
+    public static Shape NeckBand() => new Shape().AddBoth(Solids.Strap(Solids.Curve(3, new(0.106f, 1.694f, -0.012f), new(0.104f, 1.676f, -0.050f), new(0.078f, 1.656f, -0.094f), new(0, 1.648f, -0.112f)), 0.003f, 0.012f, Vector3.UnitY));
+
     /// <summary>A microphone before the mouth, held by the left ear cup.</summary>
     public static Shape Boom() => Solids.Tube(Solids.Curve(4, new(-0.112f, 1.672f, 0.030f), new(-0.104f, 1.636f, 0.070f), new(-0.070f, 1.622f, 0.110f), new(-0.034f, 1.624f, 0.131f)), 0.0026f, 5)
         .Add(Solids.Cushion(new(0.020f, 0.013f, 0.013f), 0.005f, 0, 1), new(-0.027f, 1.624f, 0.134f));

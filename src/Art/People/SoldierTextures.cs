@@ -74,7 +74,7 @@ static class SoldierTextures
                 return Dyes.Weathered(Threads(Dyed(look.Cloth), spot), spot, 0, 1.3f);
             case "cups":
                 return Dyes.Weathered(spot.At.X < 0.094f ? Hex(0x1E1F1D) : look.Cloth is "khaki" or "mc" ? Hex(0x6B5F48) : Hex(0x3C4230), spot, 0, 0.6f);
-            case "frame":
+            case "frame" or "framePair" or "neckband":
                 return Dyes.Shaded(Hex(0x1B1B1B), spot);
             case "carrier" or "armour":
                 return Dyes.Weathered(Marked(look, Threads(Dyed(look.Cloth), spot), spot), spot, 0, 0.9f);
@@ -139,7 +139,8 @@ static class SoldierTextures
         var inside = Vector3.Dot(spot.Normal, spot.At - new Vector3(0, 1.70f, 0.01f)) < -0.02f;
         if (inside) return Dyes.Shaded(Hex(0x24231F), spot);
         var paint = look.Cloth switch { "mm14" => Hex(0x5C6146), "mc" => Hex(0x7D7055), "khaki" => Hex(0x676349), _ => Hex(0x434A33) };
-        var color = bare ? paint : Dyes.Cloth[look.Cloth](spot.At, spot.Block);
+        // cloth drawn over the shell, tied along its rim
+        var color = bare ? paint : Threads(Dyes.Cloth[look.Cloth](spot.At, spot.Block), spot) * (1 - 0.4f * Smooth(0.0022f, 0.0012f, MathF.Abs(Headgear.AboveRim(spot.At) - 0.016f + Noise.Hills(spot.At * 30) * 0.002f)));
         if (look.Sheet == "head" && Headgear.StandsOut(spot.At)) color = Hex(0x2C2D28);
         if (bare)
         {
