@@ -82,7 +82,7 @@ sealed class Effect(Work work)
         var burns = sheet is "fire" or "tongue" or "star" or "spark";
         var material = materials[sheet] = new Material("Particle") { Name = sheet, Texture = work.Texture(Sheets.Folder + (sheet == "spark" ? "dot" : sheet)) };
         material.Set("_Lit", burns ? 0 : 1);
-        material.Set("_Glow", sheet switch { "spark" => 14, "tongue" or "star" => 5, "fire" => 3, _ => 1 });
+        material.Set("_Glow", sheet switch { "spark" => 14, "tongue" or "star" => 5, "fire" => 2.4f, _ => 1 });
         material.Set("_Soft", sheet switch { "smoke" => 0.7f, "fire" => 0.4f, _ => 0.03f });
         return material;
     }

@@ -44,7 +44,7 @@ static class Explosions
         // torn pieces of flame, each burning out by itself
         var block = effect.Add("Block", "fire", 5 + 9 * wide * blast.Fire);
         (block.Shape, block.ShapeSize, block.Life, block.Speed, block.Size, block.Drag) = (blast.Air ? EmitShape.Sphere : EmitShape.HalfSphere, new(wide * 0.14f), (0.18f, 0.3f + 0.4f * blast.Fire), (wide * 0.8f, wide * 5), (wide * 0.28f, wide * 0.62f), 4.5f);
-        (block.Spin, block.Color, block.OtherColor) = ((-80, 80), new Color(1, 0.95f, 0.85f), new Color(0.8f, 0.65f, 0.55f));
+        (block.Spin, block.Color, block.OtherColor) = ((-80, 80), new Color(1, 0.95f, 0.85f), new Color(0.88f, 0.78f, 0.7f));
         block.SizeOverLife = new((0, 0.5f), (0.25f, 1.1f), (1, 1.5f));
         block.ColorOverLife = new((0, Color.White), (0.7f, new Color(0.9f, 0.8f, 0.8f, 0.85f)), (1, Gone));
         var thin = effect.Add("Block Thin", "fire", 6);
@@ -68,7 +68,7 @@ static class Explosions
         spikes.SizeOverLife = new((0, 0.25f), (0.2f, 0.9f), (1, 1.3f));
         spikes.ColorOverLife = new((0, Color.White), (0.55f, Color.White), (1, Gone));
 
-        var column = effect.Puffs("Column", 22 + tall * 1.6f, Black.Thin(0.97f), Earth.Thin(0.92f), (1.3f, 3.4f), (lift * 0.08f, lift * 0.95f), (0.3f + tall * 0.1f, 0.5f + tall * 0.2f), 2, 11);
+        var column = effect.Puffs("Column", 22 + tall * 1.6f, Black.Thin(0.97f), Earth.Thin(0.92f), (1.3f, 3.4f), (lift * 0.08f, lift * 0.82f), (0.35f + tall * 0.11f, 0.55f + tall * 0.21f), 2.1f, 10);
         (column.Drag, column.Gravity, column.ShapeSize) = (1.3f, 0.55f, new(wide * 0.18f));
 
         var clods = effect.Bits("Clods", "chips", 26 + tall * 4, Black * 0.8f, Earth, (lift * 0.4f, lift * 1.2f), (0.05f, 0.1f + wide * 0.045f), 34);
@@ -95,8 +95,10 @@ static class Explosions
     static void Linger(Effect effect, Blast blast, Vector3 at, Color dark, Color light)
     {
         var (tall, wide) = (blast.Tall, MathF.Sqrt(blast.Tall));
-        var smoke = effect.Puffs("Smoke", 14 + tall, dark.Thin(0.7f), light.Thin(0.5f), (3.5f, 8.5f), (wide * 0.2f, wide * 1.7f), (0.4f + tall * 0.15f, 0.7f + tall * 0.27f), 1.9f, 0);
-        (smoke.Shape, smoke.ShapeSize, smoke.ShapeAt, smoke.Drift, smoke.DriftVaries, smoke.Drag) = (EmitShape.Sphere, new(tall * 0.13f), at, new(0.7f, 0.35f + wide * 0.14f, 0.15f), new(0.25f, 0.3f, 0.25f), 1.2f);
+        // many that overlap and are whirled about: one torn cloud, not a row of balls
+        var smoke = effect.Puffs("Smoke", 22 + tall, dark.Thin(0.72f), light.Thin(0.5f), (4, 8.5f), (wide * 0.1f, wide * 0.95f), (0.6f + tall * 0.17f, 0.9f + tall * 0.32f), 2.1f, 0);
+        (smoke.Shape, smoke.ShapeSize, smoke.ShapeAt, smoke.Drift, smoke.DriftVaries, smoke.Drag) = (EmitShape.Sphere, new(tall * 0.13f), at, new(0.7f, 0.35f + wide * 0.14f, 0.15f), new(0.04f + tall * 0.012f), 1.2f);
+        (smoke.Noise, smoke.NoiseDensity) = (0.12f + wide * 0.17f, 1.1f / wide);
         smoke.Spin = (-12, 12);
         smoke.ColorOverLife = new((0, Gone), (0.06f, Color.White), (0.35f, new Color(1, 1, 1, 0.7f)), (1, Gone));
     }

@@ -80,8 +80,8 @@ static class Sheets
     static Vector4 Smoke(float x, float y, int number)
     {
         var (thick, light) = Through(x, y, number + 1, 0.62f, 17);
-        // nothing reaches the rim, or cards would show
-        thick *= Paints.Smooth(1, 0.84f, MathF.Sqrt(x * x + y * y));
+        // thin towards the rim: clouds run into each other, and no card shows
+        thick *= MathF.Sqrt(thick) * Paints.Smooth(1, 0.5f, MathF.Sqrt(x * x + y * y));
         return new Vector4(new Vector3(0.66f + 0.36f * light), thick);
     }
 
@@ -98,7 +98,7 @@ static class Sheets
             sum += share;
         });
         hot = Math.Clamp(hot / MathF.Max(sum, 0.001f) * (1.5f - age * 1.35f), 0, 1.3f);
-        var color = Paints.Mix(Paints.Mix(Paints.Hex(0x1A0E08), Paints.Hex(0xC8621C), Paints.Smooth(0.1f, 0.5f, hot)), Paints.Mix(Paints.Hex(0xFFBC5C), Paints.Hex(0xFFF4D8), Paints.Smooth(0.65f, 1.1f, hot)), Paints.Smooth(0.35f, 0.8f, hot));
+        var color = Paints.Mix(Paints.Mix(Paints.Hex(0x1A0E08), Paints.Hex(0xD27A30), Paints.Smooth(0.1f, 0.5f, hot)), Paints.Mix(Paints.Hex(0xFFBC5C), Paints.Hex(0xFFF4D8), Paints.Smooth(0.65f, 1.1f, hot)), Paints.Smooth(0.35f, 0.8f, hot));
         return new Vector4(color, thick * Paints.Smooth(1, 0.8f, MathF.Sqrt(x * x + y * y)) * Paints.Smooth(1.25f, 0.7f, age));
     }
 
@@ -146,10 +146,11 @@ static class Sheets
     {
         for (var i = 0; i < 130; i++)
         {
-            var up = random.NextSingle();
+            // from its edges to its white core
+            var (up, aside) = (random.NextSingle(), (1 - i / 129f) * (random.Next(2) * 2 - 1));
             // narrow, swelling, then pointed
-            var wide = MathF.Sin(MathF.Pow(up, 0.7f) * MathF.PI) * 52 + 7 * (1 - up);
-            Glow(canvas, 128 + Between(random, -1, 1) * wide * 0.75f, 10 + up * 226, Between(random, 6, 20) * (0.5f + wide / 45), 1.9f, 0.17f * (1.1f - 0.7f * up));
+            var wide = MathF.Sin(MathF.Pow(up, 0.7f) * MathF.PI) * 46 + 7 * (1 - up);
+            Glow(canvas, 128 + aside * wide * 0.75f, 10 + up * 226, Between(random, 5, 17) * (0.5f + wide / 45), 1.9f, 0.20f * (1.1f - 0.7f * up), Paints.Mix(Vector3.One, Paints.Hex(0xF09048), Paints.Smooth(0.15f, 0.8f, MathF.Abs(aside) * 0.7f + up * 0.45f)));
         }
         for (var i = 0; i < 14; i++) Drawn.Blade(canvas, new(128 + Between(random, -8, 8), 6), new(128 + Between(random, -46, 46), Between(random, 80, 250)), 0.05f, Between(random, 3, 9), Vector3.One, Vector3.One);
     }
@@ -157,19 +158,26 @@ static class Sheets
     /// <summary>The same jet seen from the front.</summary>
     static void Star(SKCanvas canvas, Random random)
     {
-        Glow(canvas, 128, 128, 104, 1, 0.3f);
-        Glow(canvas, 128, 128, 52, 1, 0.9f);
+        Glow(canvas, 128, 128, 110, 1, 0.07f);
+        Glow(canvas, 128, 128, 46, 1, 0.8f);
+        // tongues of unequal length, torn at their ends
         var rays = random.Next(4, 7);
-        for (var i = 0; i < rays * 7; i++)
+        for (var ray = 0; ray < rays; ray++)
         {
-            var (sin, cos) = MathF.SinCos((i % rays + Between(random, -0.16f, 0.16f)) * MathF.Tau / rays + random.Next(2) * 0.1f);
-            Drawn.Blade(canvas, new(128 - cos * 6, 128 - sin * 6), new Vector2(128, 128) + new Vector2(cos, sin) * Between(random, 34, 122), Between(random, -0.2f, 0.2f), Between(random, 4, 16), Vector3.One, Vector3.One);
+            var (angle, length) = ((ray + Between(random, -0.3f, 0.3f)) * MathF.Tau / rays, Between(random, 50, 106));
+            for (var i = 0; i < 30; i++)
+            {
+                var far = MathF.Sqrt(random.NextSingle());
+                var (sin, cos) = MathF.SinCos(angle + Between(random, -0.2f, 0.2f) * (1.15f - far));
+                Glow(canvas, 128 + cos * far * length, 128 + sin * far * length, Between(random, 5, 13) * (1.35f - far), 1.2f, 0.42f - 0.3f * far);
+            }
         }
     }
 
-    static void Glow(SKCanvas canvas, float x, float y, float size, float longer, float alpha)
+    static void Glow(SKCanvas canvas, float x, float y, float size, float longer, float alpha, Vector3? tint = null)
     {
-        using var soft = SKShader.CreateRadialGradient(new(x, y), size * MathF.Max(longer, 1), [Drawn.Brush(Vector3.One, alpha), Drawn.Brush(Vector3.One, alpha * 0.35f), Drawn.Brush(Vector3.One, 0)], [0, 0.5f, 1], SKShaderTileMode.Clamp);
+        var color = tint ?? Vector3.One;
+        using var soft = SKShader.CreateRadialGradient(new(x, y), size * MathF.Max(longer, 1), [Drawn.Brush(color, alpha), Drawn.Brush(color, alpha * 0.35f), Drawn.Brush(color, 0)], [0, 0.5f, 1], SKShaderTileMode.Clamp);
         using var gas = new SKPaint { IsAntialias = true, Shader = soft };
         canvas.DrawOval(x, y, size, size * longer, gas);
     }

@@ -35,7 +35,7 @@ static class Shots
     }
 
     /// <summary>Powder burns orange where air gets to it, and white in the middle.</summary>
-    static readonly Color Burning = new(0.72f, 0.52f, 0.32f), White = new(1, 0.94f, 0.82f);
+    static readonly Color Burning = new(0.92f, 0.76f, 0.55f), White = new(1, 0.94f, 0.82f);
 
     static Color Of(uint rgb, float alpha = 1) => new((rgb >> 16 & 255) / 255f, (rgb >> 8 & 255) / 255f, (rgb & 255) / 255f, alpha);
 
@@ -90,7 +90,8 @@ static class Shots
             side.ShapeTurn = Rotations.Look(new Vector3(i % 2 == 0 ? 1 : -1, i / 2 * 0.8f, 0.6f)).ToEuler();
             side.ShapeAt = new Vector3(i % 2 == 0 ? 0.05f : -0.05f, i / 2 * 0.045f, 0.035f);
         }
-        effect.Sparks("Sparks", (0, 4), (3, 11), 12).Size = (0.003f, 0.006f);
+        var sparks = effect.Sparks("Sparks", (0, 4), (3, 11), 12);
+        (sparks.Size, sparks.LengthBySpeed, sparks.Life) = ((0.0012f, 0.0025f), 0.004f, (0.04f, 0.14f));
         effect.Save();
 
         void Flame(string name, int count, float length, float wide, Color color)
