@@ -257,7 +257,7 @@ public sealed partial class Body : Component
     /// <summary>Of the middle of its mass, in metres a second.</summary>
     public Vector3 Velocity
     {
-        get => Rigid?.Velocity ?? JVector.Zero;
+        get => Rigid == null || FellAsleep ? Vector3.Zero : Rigid.Velocity;
         set
         {
             if (Rigid == null || kinematic) return;
@@ -269,7 +269,7 @@ public sealed partial class Body : Component
     /// <summary>Radians a second about each axis of the world.</summary>
     public Vector3 Spin
     {
-        get => Rigid?.AngularVelocity ?? JVector.Zero;
+        get => Rigid == null || FellAsleep ? Vector3.Zero : Rigid.AngularVelocity;
         set
         {
             if (Rigid == null || kinematic) return;
@@ -277,6 +277,9 @@ public sealed partial class Body : Component
             Rigid.AngularVelocity = value;
         }
     }
+
+    // the library keeps the speed of those that it puts to sleep
+    bool FellAsleep => !kinematic && !Rigid!.IsActive;
 
     public Vector3 VelocityAt(Vector3 point) => Velocity + Vector3.Cross(Spin, point - WorldCenterOfMass);
 

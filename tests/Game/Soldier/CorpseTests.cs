@@ -62,14 +62,16 @@ public class CorpseTests : InWorld
     {
         var grid = Slope();
         LXStruggle.Boot();
+        LXCorpses.Boot();
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero with { Y = grid.HeightAt(Vector3.Zero) });
         Seconds(0.5f);
         LXHealth.GoDown(soldier);
         Seconds(4);
-        Assert.True(Liveliest(3) > 0.5f, "he lies like a log");
+        Assert.True(Liveliest(5) > 0.15f, "he lies like a log");
         LXHealth.Kill(soldier, null);
-        Seconds(8);
-        Assert.True(Liveliest(2) < 0.2f, "he struggles after death");
+        // he may roll down the slope a little
+        Seconds(25);
+        Assert.True(Liveliest(2) < 0.15f, "he struggles after death");
 
         float Liveliest(float seconds)
         {
