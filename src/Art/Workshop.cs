@@ -44,6 +44,9 @@ public static class Workshop
         {
             // some may have been looked for before it was there
             Resources.Forget();
+            // gigabytes that the game would keep for nothing
+            Wardrobe.PutAway();
+            GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
             Log.Info($"art: {todo.Count - failed} of {todo.Count} made in {time.Elapsed.TotalSeconds:0.0} s");
         }
         return failed == 0;

@@ -41,6 +41,13 @@ static class Wardrobe
         return levels;
     })).Value;
 
+    /// <summary>For when all is made: this is large.</summary>
+    public static void PutAway()
+    {
+        sheets.Clear();
+        shapes.Clear();
+    }
+
     /// <summary>A piece with its place on the texture; of twins both.</summary>
     public static Shape Of(string name, int level)
     {
