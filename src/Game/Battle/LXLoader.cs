@@ -71,7 +71,7 @@ public sealed class LXLoader : Component
             yield return Wait.Frames(HiddenFrames);
         }
 
-        if (warmed.Add($"{scene}/{LXScenes.CurrentMap}")) yield return WarmUp();
+        if (warmed.Add($"{scene}/{LXScenes.CurrentMap}")) yield return Run(WarmUp());
 
         LXHitch.Mark($"scène {scene} : ouverture");
         yield return null;
@@ -79,7 +79,7 @@ public sealed class LXLoader : Component
         Lift();
     }
 
-    /// <summary>A soldier who steps out from behind a house must not cost a frame for his shaders.</summary>
+    /// <summary>A soldier who steps out from behind a house must not cost a frame for his shaders. If it fails, the battle begins all the same.</summary>
     static IEnumerator WarmUp()
     {
         LXHitch.Mark("shaders : préparation");

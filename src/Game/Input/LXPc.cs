@@ -60,9 +60,9 @@ public sealed class LXPc : Component
         }
         else if (freed)
         {
-            // only what we freed ourselves is held again
+            // only what we freed ourselves is held again, and a paused game needs the pointer
             freed = false;
-            if (possessed) LXCursor.Hold(true);
+            if (possessed && !LXGameState.Blocking) LXCursor.Hold(true);
         }
     }
 

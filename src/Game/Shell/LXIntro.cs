@@ -11,6 +11,9 @@ public sealed class LXIntro : Component
     /// <summary>Whatever is read: nobody waits longer.</summary>
     const float Longest = 90;
 
+    /// <summary>A frame longer than this is a frozen screen, and goes into the log.</summary>
+    const float Frozen = 0.25f;
+
     static readonly string[] tips =
     [
         "Loading can take a moment: please don't restart the game.",
@@ -63,6 +66,7 @@ public sealed class LXIntro : Component
             var most = fill + MathF.Max(0.5f * Time.UnscaledDelta, 0.01f);
             fill = MathF.Max(fill, MathF.Min(MathF.Max(0.95f * warmed, guess), most));
             yield return null;
+            if (Time.UnscaledDelta > Frozen) Log.Info($"[LX] chargement : écran gelé {Time.UnscaledDelta * 1000:0} ms (étape : {warmed:0%})");
         }
         while (fill < 1)
         {

@@ -20,7 +20,7 @@ public static class LXMainMenu
         shade.AnchorMax = new Vector2(0.55f, 1);
 
         Line("L O R V E X", 30, Color.White, 430, 44);
-        Line("P E R S I S T E N T   W A R   ·   U K R A I N E   v s   R U S S I A", 16, LXUiSkin.Accent, 392, 26);
+        Line("P E R S I S T E N T   W A R   ·   U K R A I N E   v s   R U S S I A", 20, LXUiSkin.Accent, 388, 32);
 
         // top to bottom
         var y = 340f;
@@ -28,7 +28,7 @@ public static class LXMainMenu
         Row("Offline", "Solo vs bots · choose map and bots", "flag", LXUiSkin.Accent, PlayOffline);
         Row("Armory", "Side · loadout · character · drones", "rifle", LXUiSkin.Sand, NotYet);
         Row("Settings", "Graphics · controls · sound", "gear", LXUiSkin.Muted, LXSettings.Show);
-        Line(LXScenes.VersionLine, 17, LXUiSkin.Muted, y - 10, 26, bold: false);
+        Line(LXScenes.VersionLine, 20, LXUiSkin.Muted, y - 20, 32, bold: false);
 
         var x = -28f;
         Corner("Quit", "exit", LXUi.Bad, 156, static () => Engine.Quit());
@@ -47,8 +47,8 @@ public static class LXMainMenu
             var row = LXUi.MakeButton(menu, title, icon, accent, act, primary ? 36 : 28, big: true);
             row.Place(new(0, 0.5f), new(Left, y - height / 2), new(primary ? 620 : 560, height));
             row.Node.Get<CanvasImage>()!.Color = primary ? new Color(0.2f, 0.26f, 0.12f, 0.97f) : LXUiSkin.Panel.WithAlpha(0.86f);
-            var above = LXUi.Label(row.Node, LXLang.T(caption).ToUpperInvariant(), 14, LXUiSkin.Muted, Align.UpperLeft, bold: true);
-            above.Fill(24, 12, 10);
+            var above = LXUi.Label(row.Node, LXLang.T(caption).ToUpperInvariant(), 18, LXUiSkin.Muted, Align.UpperLeft, bold: true);
+            above.Fill(24, 12, primary ? 12 : 6);
             y -= height + 10;
         }
 

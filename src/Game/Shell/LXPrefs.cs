@@ -55,7 +55,7 @@ public static class LXPrefs
     [Stored("shake")] public static float CameraShake = 1;
     [Stored("uiscale")] public static float InterfaceScale = 1;
 
-    /// <summary>One of <see cref="QualityNames"/>, or -1: the machine's own level.</summary>
+    /// <summary>A tier of <see cref="LXPerfMode"/>, or -1: the machine's own.</summary>
     [Stored("quality")] public static int Quality = -1;
 
     /// <summary>Frames a second, 0 = automatic.</summary>

@@ -56,9 +56,10 @@ public sealed class LXTap : Component
             }
         }
         if (!clicked || LXTouch.touchCount > 0 || Time.Unscaled - lastTouch < EchoSeconds) return false;
-        LXUiSound.Click();
         LastTap = Gui.ScreenPointer;
         act?.Invoke();
+        // a sound of the action's own wins
+        LXUiSound.Click();
         return true;
     }
 
@@ -96,9 +97,9 @@ public sealed class LXTap : Component
         if (hit < 0) hit = regs.FindLastIndex(reg => !reg.Exact && Lives(reg) && reg.Room.Inset(-blunt).Contains(point));
         if (hit < 0) return false;
         (lastTouch, LastTap) = (Time.Unscaled, point);
-        LXUiSound.Click();
         if (regs[hit].Action is { } act) Guard.Call(act, "button");
         else pressed = regs[hit].Room;
+        LXUiSound.Click();
         return true;
     }
 

@@ -48,7 +48,7 @@ public static partial class Gui
             var height = track.Height > 0 ? track.Height : 8;
             var groove = new Rect(room.X, room.Center.Y - height / 2, room.Width, height);
             Box(groove, track);
-            Fill(groove with { Width = part * way + thumb.Width / 2 }, Skin.Accent.WithAlpha(0.55f));
+            Fill(groove with { Width = part * way + thumb.Width / 2 }, thumb.Back.WithAlpha(0.55f));
             Paint(new(room.X + part * way, room.Center.Y - thumb.Height / 2, thumb.Width, thumb.Height), "", thumb, ThumbShade(thumb, id));
             Note(id, Kind.Slider, room);
         }

@@ -144,10 +144,19 @@ public static partial class Gui
         Input.TextEntry = false;
     }
 
-    /// <summary>A control that is not drawn any more can't hold the keys.</summary>
+    /// <summary>A control that is not drawn any more, or lies behind another screen, can't hold the keys.</summary>
     static void DropLostFocus()
     {
-        if (focused != 0 && !spots.Exists(static spot => spot.Id == focused)) Focus(0);
+        if (focused != 0 && !spots.Exists(static spot => spot.Id == focused && !Covered(spot))) Focus(0);
+    }
+
+    /// <summary>A screen in front keeps the pointer from it: then keys don't go there either.</summary>
+    static bool Covered(Spot spot)
+    {
+        foreach (ref readonly var front in System.Runtime.InteropServices.CollectionsMarshal.AsSpan(spots))
+            if (front.Kind == Kind.Block && front.Depth < spot.Depth && front.Contains(spot.Middle))
+                return true;
+        return false;
     }
 
     static void Walk(Key key)
@@ -163,7 +172,7 @@ public static partial class Gui
         if (!Walks && now.Kind != Kind.Field) return;
         if (key == Key.Tab)
         {
-            var all = spots.FindAll(spot => spot.Kind <= Kind.Field && (Walks || spot.Kind == Kind.Field));
+            var all = spots.FindAll(spot => spot.Kind <= Kind.Field && (Walks || spot.Kind == Kind.Field) && !Covered(spot));
             if (all.Count == 0) return;
             var place = all.FindIndex(static spot => spot.Id == focused);
             Focus(all[(place + (shift ? all.Count - 1 : 1)) % all.Count].Id);
@@ -181,9 +190,10 @@ public static partial class Gui
                 var to = spot.Middle - (now.Id == 0 ? Vector2.Zero : now.Middle);
                 var along = Vector2.Dot(to, way) / MathF.Max(to.Length(), 0.01f);
                 var cost = to.Length() * (2.2f - along);
-                if (now.Id == 0) cost = to.X + 2 * to.Y;
+                // the first one is one that is seen: a list stays where it was scrolled to
+                if (now.Id == 0) cost = spot.Contains(spot.Middle) ? to.X + 2 * to.Y : float.MaxValue;
                 else if (along < 0.35f) continue;
-                if (cost < least) (best, least) = (spot, cost);
+                if (cost < least && !Covered(spot)) (best, least) = (spot, cost);
             }
             if (best.Id != 0) Focus(best.Id);
         }

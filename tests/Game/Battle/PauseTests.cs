@@ -60,5 +60,14 @@ public sealed class PauseTests : InWorld
         Inject.Hold(Key.LeftAlt, false);
         Frames();
         Assert.Equal((true, false), (LXCursor.Locked, LXPc.Free));
+
+        // let go only when the game is paused: the pause menu needs the pointer
+        Inject.Hold(Key.LeftAlt, true);
+        Press(Key.Escape);
+        Inject.Hold(Key.LeftAlt, false);
+        Frames(2);
+        Assert.False(LXCursor.Locked);
+        Press(Key.Escape);
+        Assert.True(LXCursor.Locked);
     }
 }

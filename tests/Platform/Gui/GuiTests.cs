@@ -85,6 +85,39 @@ public sealed class GuiTests : InWorld
     }
 
     [Fact]
+    public void KeysDontReachBehindAScreen()
+    {
+        var (log, open) = ("", false);
+        void Press(Key key)
+        {
+            Inject.Tap(key);
+            Pass(2);
+        }
+        Gui.Walks = true;
+        Screen(() => log += Gui.Button(new Rect(0, 0, 300, 60), "menu") ? "menu " : "");
+        Screen(() =>
+        {
+            Gui.Depth = -50;
+            if (!open) return;
+            Gui.Backdrop(Color.Black);
+            log += Gui.Button(new Rect(400, 400, 300, 60), "back") ? "back " : "";
+        });
+        Pass();
+        Press(Key.Down);
+        Press(Key.Return);
+        open = true;
+        Pass();
+        Press(Key.Return);
+        Press(Key.Up);
+        Press(Key.Return);
+        Press(Key.Up);
+        Press(Key.Tab);
+        Press(Key.Return);
+        Assert.Equal("menu back back ", log);
+        Gui.Walks = false;
+    }
+
+    [Fact]
     public void ButtonsArePressedWhereTheyAreSeen()
     {
         var (pressed, seen, scroll) = ("", new Dictionary<string, Rect>(), Vector2.Zero);

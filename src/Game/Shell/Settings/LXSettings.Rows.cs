@@ -51,9 +51,9 @@ public sealed partial class LXSettings
             using (Gui.Row())
             {
                 Gui.Label(LXLang.T(label), Styles.Label, new(Grow: true));
-                if (Pressed("-", Styles.Chip, (70, 48))) value = MathF.Max(value - step, from);
+                if (Pressed("-", Styles.Sign, (70, 48))) value = MathF.Max(value - step, from);
                 Gui.Label((value > 0.001f ? "+" : "") + value.ToString(step < 1 ? "0.0" : "0", CultureInfo.InvariantCulture) + LXLang.T(unit), Styles.Value with { Align = Align.MiddleCenter, Height = 56 }, (150, 0));
-                if (Pressed("+", Styles.Chip, (70, 48))) value = MathF.Min(value + step, to);
+                if (Pressed("+", Styles.Sign, (70, 48))) value = MathF.Min(value + step, to);
             }
             var slid = value;
             if (Slide(ref slid, from, to)) value = MathF.Round(slid / step) * step;

@@ -43,6 +43,7 @@ public sealed partial class LXSettings
                 Focused = new(Color.White, chipHover),
             },
             Chip = Button with { Size = 21, Back = LXUiSkin.PanelLight, Text = LXUiSkin.Text },
+            Sign = Chip with { Size = 32 },
             ChipOn = Chip with { Back = LXUiSkin.Accent, Text = LXUiSkin.Ink, Hover = chosenHover, Pressed = chosenHover, Focused = chosenHover },
             Back = Button with { Back = LXUiSkin.Accent, Text = LXUiSkin.Ink, Hover = chosenHover, Pressed = chosenHover, Focused = chosenHover },
             Track = new() { Back = LXUiSkin.Line, Height = 10 },
