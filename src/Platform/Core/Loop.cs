@@ -10,8 +10,6 @@ public static class Loop
     /// <summary>Work from other threads, run at the beginning of the next frame.</summary>
     public static void Post(Action action) => posted.Enqueue(action);
 
-    internal static bool InCallbacks { get; private set; }
-
     internal static void RunFrame()
     {
         Time.BeginFrame();
@@ -20,7 +18,6 @@ public static class Loop
         Scenes.Advance();
         World.CondemnDue();
 
-        InCallbacks = true;
         while (Time.BeginStep())
         {
             Physics.BeginStep();
@@ -37,7 +34,6 @@ public static class Loop
         Routines.Resume(Wait.Moment.Tasks);
         World.Starts.StartAll();
         World.Lates.CallAll(static component => component.CallLate());
-        InCallbacks = false;
         Guard.Call(Sound.Update, "sound");
 
         var drawn = !Engine.Headless && Pictures.DrawThisFrame;

@@ -27,7 +27,6 @@ public static class World
                 if (component is T && !component.Dead)
                     list.Members.Add(component);
         }
-        list.Compact();
         return new Found<T>(list.Members, inactive);
     }
 
@@ -86,10 +85,10 @@ public static class World
         public readonly List<Component> Members = [];
         public int Forgotten;
 
-        public void Compact()
+        /// <summary>Only now and then: there are many lists. Between frames, so that no loop loses its place.</summary>
+        public void Tidy()
         {
-            // only now and then, so that loops under way keep their places
-            if (Forgotten >= 32 && Forgotten * 2 >= Members.Count && !Loop.InCallbacks) ForgetDead();
+            if (Forgotten >= 32 && Forgotten * 2 >= Members.Count) ForgetDead();
         }
 
         public void ForgetDead()
@@ -277,5 +276,6 @@ public static class World
         if (!everyoneHasDead) return;
         everyoneHasDead = false;
         everyone.RemoveAll(component => component.Dead);
+        foreach (var list in lists.Values) list.Tidy();
     }
 }

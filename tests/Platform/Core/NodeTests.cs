@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Lorvex.Tests;
 
 public sealed class NodeTests : InWorld
@@ -68,6 +70,25 @@ public sealed class NodeTests : InWorld
         Assert.Equal(1, below.Ends);
         parent.DestroyNow();
         Assert.Equal(1, below.Ends);
+    }
+
+    /// <summary>A battle lasts for hours.</summary>
+    [Fact]
+    public void ThoseWhoCameAndWentAreForgotten()
+    {
+        World.All<Part>();
+        var gone = Enumerable.Range(0, 300).Select(_ => Passing()).ToList();
+        GC.Collect();
+        Assert.InRange(gone.Count(part => part.IsAlive), 0, 50);
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        static WeakReference Passing()
+        {
+            var part = new Node().Add<Part>();
+            part.Node.Destroy();
+            Frames();
+            return new WeakReference(part);
+        }
     }
 
     [Fact]
