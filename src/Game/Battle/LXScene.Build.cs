@@ -56,6 +56,7 @@ public static partial class LXScene
             new() { Name = "UKRAINE", Color = LXUiSkin.UA, Base = new Node("Ukraine base", bases) { Position = BaseUA }, Attack = true },
             new() { Name = "RUSSIA", Color = LXUiSkin.RU, Base = new Node("Russia base", bases) { Position = BaseRU }, Attack = true },
         ];
+        director.Add<LXFrameGuard>();
         director.Active = true;
     }
 

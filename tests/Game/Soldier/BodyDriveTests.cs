@@ -149,13 +149,48 @@ public class BodyDriveTests : InWorld
     public void Who_falls_off_the_world_dies_and_stays_there()
     {
         LXCorpses.Boot();
-        var soldier = LXSoldierTemplate.Spawn(new Vector3(0, -50, 0));
+        LXBrain[] soldiers = [.. Enumerable.Range(0, 3).Select(i => LXSoldierTemplate.Spawn(new Vector3(i * 5, -50, 0)))];
+        LXHealth.GoDown(soldiers[1]);
+        LXHealth.Kill(soldiers[2], null);
+        Seconds(4);
+        Assert.All(soldiers, soldier => Assert.True(soldier.Body.DeadFor > 0));
+        var lowest = soldiers.Select(soldier => soldier.Here.Y).ToArray();
         Seconds(3);
-        Assert.False(soldier.Alive);
-        Assert.True(soldier.Body.DeadFor > 0);
-        var lowest = soldier.Here.Y;
-        Seconds(3);
-        Assert.Equal(lowest, soldier.Here.Y);
+        Assert.Equal(lowest, soldiers.Select(soldier => soldier.Here.Y));
+    }
+
+    [ClipsFact]
+    public void Who_is_held_in_a_seat_stays_in_it_alive_or_dead()
+    {
+        Floor();
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        var (seat, parts) = (soldier.Here, soldier.Body.Body.Parts);
+        Seconds(1);
+        soldier.Body.Freeze();
+        Seconds(1);
+        Assert.Equal(LXBodyPhase.Walking, soldier.Body.Phase);
+        LXHealth.Kill(soldier, null);
+        Assert.All(parts, part => Assert.True(part.Body.Kinematic));
+        Assert.Equal(seat.Y, soldier.Here.Y, 0.1f);
+
+        soldier.Body.Unfreeze();
+        Seconds(4);
+        Assert.All(parts, part => Assert.True(part.Body.Position.Y < 0.7f, $"{part.Node} hangs in the air"));
+    }
+
+    [ClipsFact]
+    public void Who_is_shot_on_a_ledge_falls_off_it_and_not_into_it()
+    {
+        Floor();
+        var ledge = Block("ledge", new Vector3(0, 0.75f, 3), new Vector3(4, 1.5f, 4));
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        soldier.Body.PatrolEnabled = false;
+        Seconds(0.5f);
+        Assert.True(soldier.Body.TryMove(Vector3.UnitZ, jumpIfNothing: false));
+        Seconds(1.3f);
+        LXHealth.Kill(soldier, null);
+        Seconds(4);
+        Assert.All(soldier.Body.Body.Parts, part => Assert.NotEqual(part.Body.Position, ledge.NearestPoint(part.Body.Position)));
     }
 
     [Theory]

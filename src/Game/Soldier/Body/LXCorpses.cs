@@ -87,7 +87,7 @@ public sealed class LXCorpses : Component
             body.Unfreeze();
             Sleep(body.Body);
         }
-        Settle(soldier);
+        if (!LXNet.IsClient) Settle(soldier);
     }
 
     /// <summary>Puts a corpse to sleep that hardly moves, and wakes one that lies on nothing any more.</summary>
@@ -116,7 +116,7 @@ public sealed class LXCorpses : Component
 
     protected override void Step()
     {
-        if (++steps % 5 == 0 && dead.Count > 0) Nudge();
+        if (++steps % 5 == 0 && dead.Count > 0 && !LXNet.IsClient) Nudge();
     }
 
     /// <summary>Feet that walk over a corpse push what they touch.</summary>

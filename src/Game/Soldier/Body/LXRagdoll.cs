@@ -51,11 +51,11 @@ public sealed class LXRagdoll : Component
 
     void Proportions()
     {
-        var total = body.Parts.Where(part => !part.Severed).Sum(part => part.Body.Mass);
+        var total = body.Parts.Where(part => !part.Lost).Sum(part => part.Body.Mass);
         if (total <= 1) return;
         foreach (var part in body.Parts)
         {
-            if (part.Severed) continue;
+            if (part.Lost) continue;
             part.Body.Mass = MathF.Max(total * Share(part.Region), 0.4f);
             (part.Body.Drag, part.Body.SpinDrag, part.Body.FastestSpin, part.Body.SleepThreshold) = (0.12f, 1.6f, 14, 0.08f);
             if (part.Region != LXBodyPart.Foot) part.Shape.Material = flesh;
@@ -105,7 +105,7 @@ public sealed class LXRagdoll : Component
         var held = false;
         foreach (var part in body.Parts)
         {
-            if (!part.Joint || part.Severed) continue;
+            if (!part.Joint || part.Lost) continue;
             var (mass, tone) = (part.Body.Mass, Tone(part.Region, age, shock, collapse));
             var damping = mass * (part.Region is LXBodyPart.Head or LXBodyPart.Chest ? 0.5f : 0.32f);
             if (tone <= 0.001f)

@@ -126,7 +126,7 @@ public sealed partial class LXSkeleton : Component
         Node.GetOrAdd<LXBodyGuard>();
         foreach (var part in Parts)
         {
-            (part.Body.Kinematic, part.Body.SpinDrag, part.Feels) = (false, 0.08f, !Dead);
+            (part.Body.Kinematic, part.Body.Gravity, part.Body.SpinDrag, part.Feels) = (false, true, 0.08f, !Dead);
             part.Body.WakeUp();
         }
     }

@@ -16,6 +16,9 @@ public sealed partial class LXSoldierBody
     /// <summary>Seconds that somebody who was helped still lies before he gets up.</summary>
     const float Daze = 1;
 
+    /// <summary>No ground is lower: who gets there falls for ever.</summary>
+    const float Bottom = -60;
+
     bool animated;
     LXBone[] animParts = [];
 
@@ -94,6 +97,7 @@ public sealed partial class LXSoldierBody
 
     void AnimEnter()
     {
+        if (age > 3) Log.Info($"[LX] anim : {Name} repris par l'animation (phase {Phase})");
         var pelvis = Body.Pelvis.Body.Position;
         root = pelvis - new Vector3(0, LXBodyPlan.PelvisAt.Y, 0);
         if (LXAnimMove.Ray(pelvis + new Vector3(0, 1.2f, 0), -Vector3.UnitY, 3.4f, out var floor, floor: true)) root.Y = floor.Point.Y;
@@ -242,7 +246,11 @@ public sealed partial class LXSoldierBody
             (fallSpeed, airborne, airTime) = (0, false, 0);
         }
         else if (airTime > 0.4f) LogLater(ref nextAirLog, "en l'air");
-        if (root.Y >= -60) return;
+        if (root.Y < Bottom) LeaveTheWorld();
+    }
+
+    void LeaveTheWorld()
+    {
         Log.Info($"[LX] anim : {Name} tombé hors de la carte");
         LXHealth.Kill(Brain, null);
         Freeze();
@@ -265,12 +273,7 @@ public sealed partial class LXSoldierBody
     /// <summary>Nobody sees whether a far soldier moves in steps.</summary>
     void ChooseInterpolation()
     {
-        if (Engine.Headless || Time.Now < nextInterpolation) return;
-        if (Frozen)
-        {
-            uninterpolated = false;
-            return;
-        }
+        if (Engine.Headless || Frozen || Time.Now < nextInterpolation) return;
         // spread over half a second, so that not all ask at once
         nextInterpolation = Time.Now + 0.5 + (nextInterpolation < 0 ? (Id & 15) / 32.0 : 0);
         var off = !Body.Dead && !Played && Camera.Main is { } eye

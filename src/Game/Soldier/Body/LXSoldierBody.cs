@@ -192,6 +192,12 @@ public sealed partial class LXSoldierBody : Component
             if (Phase == LXBodyPhase.Staggering && phaseTime > 1.1f) (Phase, phaseTime) = (LXBodyPhase.Walking, 0);
             return;
         }
+        if (Frozen) return;
+        if (Body.Pelvis.Body.Position.Y < Bottom)
+        {
+            LeaveTheWorld();
+            return;
+        }
         UpdateGround();
         if (Phase == LXBodyPhase.OnGround) LieStill();
         else if (Phase == LXBodyPhase.Falling) Fall(dt);
@@ -208,7 +214,10 @@ public sealed partial class LXSoldierBody : Component
         if (Armed) Rifle!.Drop(Vector3.Zero, hang: chance.Next(2) == 0);
         if (Throwing) ReleaseThrow();
         Phase = LXBodyPhase.Dead;
-        if (!Frozen) LXRagdoll.Take(Body);
+        if (Frozen) return;
+        // nothing would ever stop him
+        if (Body.Pelvis.Body.Position.Y < Bottom) Freeze();
+        else LXRagdoll.Take(Body);
     }
 
     /// <summary>A slung rifle comes back into the hands once he stands and has both free.</summary>
@@ -245,18 +254,24 @@ public sealed partial class LXSoldierBody : Component
     public void Kill()
     {
         if (!Body || Body.Dead) return;
+        // who dies on a wall falls off it, not into it
+        EndLeap();
         // his speed is known only to the clips: the fall goes on from it
         if (animated) AnimExit();
         DiedAt = Time.Now;
         Health = 0;
         Phase = LXBodyPhase.Dead;
         Body.Kill();
+        if (!Frozen) return;
+        // he stays in his seat
+        foreach (var part in Body.Parts) part.Body.Kinematic = true;
     }
 
     public void Freeze()
     {
         if (Frozen || !Body) return;
-        Frozen = true;
+        EndLeap();
+        Frozen = uninterpolated = true;
         foreach (var part in Body.Parts) (part.Body.Interpolated, part.Body.Kinematic) = (false, true);
     }
 
@@ -264,7 +279,7 @@ public sealed partial class LXSoldierBody : Component
     {
         if (!Frozen || !Body) return;
         Frozen = false;
-        foreach (var part in Body.Parts) part.Body.Kinematic = false;
+        foreach (var part in Body.Parts) (part.Body.Kinematic, part.Body.Gravity, part.Feels) = (false, true, !Body.Dead);
     }
 
     /// <summary>Somebody moved all his parts at once: what he remembers of the world goes along.</summary>
