@@ -193,6 +193,29 @@ public class BodyDriveTests : InWorld
         Assert.All(soldier.Body.Body.Parts, part => Assert.NotEqual(part.Body.Position, ledge.NearestPoint(part.Body.Position)));
     }
 
+    [ClipsFact]
+    public void Muscles_alone_carry_him_over_a_fence()
+    {
+        Floor();
+        Block("fence", new Vector3(0, 0.5f, 1.15f), new Vector3(4, 1, 0.3f));
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        soldier.Body.PatrolEnabled = false;
+        Seconds(0.5f);
+        Assert.True(soldier.Body.TryMove(Vector3.UnitZ, jumpIfNothing: false));
+        try
+        {
+            LXAnimMove.Enabled = false;
+            Seconds(1.15f);
+            Assert.False(soldier.Body.Animated);
+            Assert.Equal(LXBodyPhase.Walking, soldier.Body.Phase);
+            Assert.True(soldier.Here.Z > 1.5f && soldier.Body.IsBalanced, $"he is at {soldier.Here}, {soldier.Body.Body.Pelvis.Node.Up}");
+        }
+        finally
+        {
+            LXAnimMove.Enabled = true;
+        }
+    }
+
     [Theory]
     [InlineData(1.0f, 0.3f, LXSoldierBody.MoveKind.Vault)]
     [InlineData(1.5f, 4, LXSoldierBody.MoveKind.Climb)]

@@ -24,6 +24,10 @@ public sealed partial class LXSoldierBody
         public LXGun? Stowed;
 
         public readonly float Progress => Math.Clamp((float)(Time.Now - Start) / MathF.Max(Duration, 0.2f), 0, 1);
+
+        /// <summary>Up and then forward onto a ledge, else in an arc.</summary>
+        public readonly Vector3 At(float done) => Kind != MoveKind.Climb ? Vector3.Lerp(Vector3.Lerp(From, By, done), Vector3.Lerp(By, To, done), done)
+            : done < 0.5f ? Vector3.Lerp(From, By, Smooth.Step(2 * done)) : Vector3.Lerp(By, To, Smooth.Step(2 * done - 1));
     }
 
     Path move;
@@ -63,8 +67,12 @@ public sealed partial class LXSoldierBody
         move = new Path { Kind = kind, From = here, Start = Time.Now };
         if (kind == MoveKind.Jump)
         {
-            if (pace.Length() < 0.5f) pace = ahead * 0.8f;
+            var speed = Body.CenterVelocity.Flat;
+            if (speed.Length() < 0.5f) speed = pace = ahead * 0.8f;
             move.Duration = 0.62f;
+            move.By = here + speed * 0.31f + Vector3.UnitY * 0.8f;
+            move.To = here + speed * 0.62f;
+            move.To.Y = GroundAt(move.To) + StandHeight;
         }
         else if (kind == MoveKind.Vault)
         {
@@ -152,10 +160,7 @@ public sealed partial class LXSoldierBody
         }
 
         var done = move.Progress;
-        var pelvis = move.Kind == MoveKind.Climb
-            ? done < 0.5f ? Vector3.Lerp(move.From, move.By, Smooth.Step(2 * done)) : Vector3.Lerp(move.By, move.To, Smooth.Step(2 * done - 1))
-            : Vector3.Lerp(Vector3.Lerp(move.From, move.By, done), Vector3.Lerp(move.By, move.To, done), done);
-        root = pelvis - Vector3.UnitY * LXBodyPlan.PelvisAt.Y;
+        root = move.At(done) - Vector3.UnitY * LXBodyPlan.PelvisAt.Y;
         Body.AnimVelocity = (root - lastRoot) / Time.Delta;
         pace = Body.AnimVelocity.Flat;
         lastRoot = root;
@@ -174,6 +179,8 @@ public sealed partial class LXSoldierBody
         if (move.Kind == MoveKind.None) return;
         var (over, stowed) = (move.Over, move.Stowed);
         move = default;
+        balance?.Destroy();
+        balance = null;
         if (over) PassThrough(over, false);
         if (stowed && stowed.Stowed && stowed == Rifle) stowed.Unstow();
     }

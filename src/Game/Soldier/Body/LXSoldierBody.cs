@@ -201,6 +201,7 @@ public sealed partial class LXSoldierBody : Component
         UpdateGround();
         if (Phase == LXBodyPhase.OnGround) LieStill();
         else if (Phase == LXBodyPhase.Falling) Fall(dt);
+        else if (CanStand && move.Kind != MoveKind.None) LeapByMuscles();
         else
         {
             FallReason = CanStand ? "lost footing" : "legs gave way";

@@ -1,0 +1,50 @@
+namespace Lorvex;
+
+/// <summary>A leap without clips: the trunk is pulled along the same way, and muscles draw up the legs.</summary>
+public sealed partial class LXSoldierBody
+{
+    /// <summary>Holds the pelvis upright against the world, as long as the leap lasts.</summary>
+    Joint? balance;
+
+    void LeapByMuscles()
+    {
+        var (done, climbs) = (move.Progress, move.Kind == MoveKind.Climb);
+        var arc = MathF.Sin(MathF.PI * done);
+        var (pelvis, chest) = (Body.Pelvis.Body, Body.Chest.Body);
+        var way = move.At(climbs ? done : Smooth.Step(done)) - pelvis.Position;
+        var force = Body.TotalMass * (140 * way - 18 * Body.CenterVelocity - Physics.Gravity);
+        pelvis.AddForce(0.65f * force);
+        chest.AddForce(0.35f * force);
+        StayUpright(climbs ? 25 * (1 - MathF.Abs(2 * done - 1)) : 12);
+
+        for (var side = 0; side < 2; side++)
+        {
+            var sx = Side(side);
+            // one knee leads over a fence
+            var lead = move.Kind != MoveKind.Vault ? 1 : side == 0 ? 0.7f : 1.2f;
+            Drive(Body.Thighs[side], Rotations.Euler(-15 - 75 * lead * arc, 0, 8 * sx), 950, 58, 270, 0.05f, 1);
+            Drive(Body.Shins[side], Rotations.Euler(20 + 95 * arc, 0, 0), 1100, 60, 280, 0.05f, 1);
+            Drive(Body.Feet[side], Body.Feet[side].RestRelative, 400, 30, 120, 0.05f, 1);
+
+            if (!HoldsOn(side, out var hand) || !SolveArm(side, hand, out var arm, out var elbow)) (arm, elbow) = (Rotations.Euler(-40, 0, 35 * sx), -40);
+            Drive(Body.UpperArms[side], arm, 280, 24, 95, 0.05f, 1);
+            Drive(Body.Forearms[side], Rotations.Euler(elbow, 0, 0), 190, 18, 65, 0.05f, 1);
+            Drive(Body.Hands[side], Rotations.Euler(10, 0, 0), 70, 9, 30, 0.05f, 1);
+        }
+        Drive(Body.Chest, Rotations.Euler(10 * arc, 0, 0), 850, 60, 260, 0.06f, 1);
+        Drive(Body.Head, Rotations.Euler(-12, 0, 0), 110, 15, 38, 0.08f, 1);
+        if (done >= 1) EndLeap();
+    }
+
+    void StayUpright(float lean)
+    {
+        if (!balance)
+        {
+            balance = Body.Pelvis.Node.Add<Joint>();
+            balance.Connect(null, Body.Pelvis.Body.Position);
+            balance.Moving = balance.Turning = Freedom.Free;
+            balance.Muscle = LXMuscle.Build(7200, 720, 2000, 1);
+        }
+        balance.Pose = heading * Rotations.Euler(lean, 0, 0);
+    }
+}
