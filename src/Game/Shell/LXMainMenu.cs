@@ -17,10 +17,10 @@ public static class LXMainMenu
             (image.Texture, image.Catches) = (picture, false);
         }
         var shade = LXUi.Box(menu, "Fade", new Color(0.04f, 0.05f, 0.035f, 0.94f), LXUi.GradientLeft).Fill();
-        shade.AnchorMax = new Vector2(0.55f, 1);
+        shade.AnchorMax = new Vector2(0.65f, 1);
 
         Line("L O R V E X", 30, Color.White, 430, 44);
-        Line("P E R S I S T E N T   W A R   ·   U K R A I N E   v s   R U S S I A", 20, LXUiSkin.Accent, 388, 32);
+        Line("P E R S I S T E N T   W A R   ·   U K R A I N E   v s   R U S S I A", 18, LXUiSkin.Accent, 388, 32);
 
         // top to bottom
         var y = 340f;
