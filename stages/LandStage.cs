@@ -193,6 +193,8 @@ public sealed class LandStage : Stage
         yield return Picture(name + "-near");
         eye.SetPose(new Vector3(3.2f, 61.9f, -0.8f), Rotations.Euler(3, -52, 0));
         yield return Picture(name + "-inside");
+        eye.SetPose(new Vector3(-1.9f, 61.9f, 2), Rotations.Euler(12, 202, 0));
+        yield return Picture(name + "-bedroom");
         house.Destroy();
         floor.Node.Destroy();
     }

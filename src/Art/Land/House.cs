@@ -32,6 +32,11 @@ sealed class House(int seed)
 
     // ---- faces ----
 
+    /// <summary>Marks corners of beams, bricks and furniture: from afar they can be left out, walls can't.</summary>
+    const int Loose = 1;
+
+    int marks;
+
     readonly Dictionary<(string, Vector3, Vector3), int> corners = [];
 
     /// <summary>
@@ -43,7 +48,7 @@ sealed class House(int seed)
         static Vector3 Rounded(Vector3 v) => new(MathF.Round(v.X * 1000), MathF.Round(v.Y * 1000), MathF.Round(v.Z * 1000));
         if (corners.TryGetValue((finish, Rounded(at), Rounded(normal)), out var known)) return known;
         var across = MathF.Abs(normal.Y) > 0.99f ? Vector3.UnitX : Vector3.Cross(Vector3.UnitY, normal).Normalised;
-        Whole.Corners.Add(new Corner(at, normal) { Uv2 = new Vector2(Vector3.Dot(at, across), Vector3.Dot(at, Vector3.Cross(normal, across))) });
+        Whole.Corners.Add(new Corner(at, normal) { Marks = marks, Uv2 = new Vector2(Vector3.Dot(at, across), Vector3.Dot(at, Vector3.Cross(normal, across))) });
         return corners[(finish, Rounded(at), Rounded(normal))] = Whole.Corners.Count - 1;
     }
 
@@ -74,17 +79,19 @@ sealed class House(int seed)
         var along = (to - from).Normalised;
         var above = (up ?? (MathF.Abs(along.Y) > 0.9f ? Vector3.UnitZ : Vector3.UnitY)).OnPlane(along).Normalised;
         var (side, length, start) = (Vector3.Cross(above, along), Vector3.Distance(from, to), Chance(0, 5));
+        marks = Loose;
         Whole.Use(finish);
         ReadOnlySpan<(Vector3 Out, Vector3 Across, float Away, float Half)> sides = [(above, side, tall / 2, wide / 2), (-above, -side, tall / 2, wide / 2), (side, -above, wide / 2, tall / 2), (-side, above, wide / 2, tall / 2)];
         foreach (var (out_, across, away, half) in sides)
         {
             var first = Whole.Corners.Count;
             foreach (var (end, edge) in new[] { (0, -1), (1, -1), (1, 1), (0, 1) })
-                Whole.Corners.Add(new Corner((end == 0 ? from : to) + out_ * away + across * half * edge, out_) { Uv2 = new Vector2(start + across.X + half * edge, end * length + start) });
+                Whole.Corners.Add(new Corner((end == 0 ? from : to) + out_ * away + across * half * edge, out_) { Marks = marks, Uv2 = new Vector2(start + across.X + half * edge, end * length + start) });
             Whole.Quad(first, first + 1, first + 2, first + 3);
         }
         Quad(finish, from + above * tall / 2 + side * wide / 2, from + above * tall / 2 - side * wide / 2, from - above * tall / 2 - side * wide / 2, from - above * tall / 2 + side * wide / 2, -along);
         Quad(finish, to + above * tall / 2 + side * wide / 2, to + above * tall / 2 - side * wide / 2, to - above * tall / 2 - side * wide / 2, to - above * tall / 2 + side * wide / 2, along);
+        marks = 0;
     }
 
     // ---- walls ----
@@ -193,6 +200,29 @@ sealed class House(int seed)
             var turn = Rotations.Euler(Chance(-30, 30), Chance(0, 360), Chance(-30, 30));
             Beam(finish, place - turn.Forward * size.X / 2, place + turn.Forward * size.X / 2, size.Z, size.Y, turn.Up);
         }
+    }
+
+    /// <summary>
+    /// A mesh of some of its faces with two rougher ones: first bricks and table legs go, then bars of windows and railings.
+    /// </summary>
+    public static Mesh ToMesh(Shape shape, string name)
+    {
+        var mesh = shape.Copy().Compact().ToMesh(name);
+        var finer = mesh;
+        foreach (var smallest in new[] { 0.03f, 0.15f })
+        {
+            foreach (var triangles in shape.Parts.Values)
+            {
+                var kept = triangles.Chunk(3).Where(t => shape.Corners[t[0]].Marks != Loose || Area(t) > smallest).SelectMany(t => t).ToArray();
+                triangles.Clear();
+                triangles.AddRange(kept);
+            }
+            if (shape.TriangleCount == 0) break;
+            finer = finer.Rougher = shape.Copy().Compact().ToMesh(name);
+        }
+        return mesh;
+
+        float Area(int[] t) => Vector3.Cross(shape.Corners[t[1]].Position - shape.Corners[t[0]].Position, shape.Corners[t[2]].Position - shape.Corners[t[0]].Position).Length() / 2;
     }
 
     /// <summary>All timber went through the fire.</summary>

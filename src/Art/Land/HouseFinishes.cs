@@ -17,6 +17,7 @@ static class HouseFinishes
         ["brick"] = new("brick", Bare: 0x6E4A3A, Wear: 0.7f), ["silicate"] = new("silicate", Bare: 0xB0AA9C, Wear: 0.7f), ["plaster"] = new("plaster", "brick"), ["clay"] = new("plaster", "daub"),
         ["planks"] = new("planks", Bare: 0x857B6C, Wear: 1.1f, Gloss: 0.15f), ["slate"] = new("slate", Bare: 0x6D7060, Wear: 0.9f), ["tin"] = new("tin", Bare: 0x74482F, Gloss: 0.36f),
         ["tiles"] = new("tiles", Bare: 0x6E4434, Wear: 0.8f), ["concrete"] = new("concrete", Bare: 0x7A7468),
+        ["carpet"] = new("carpet", Bare: 0x5C4A3C, Wear: 0.6f, Gloss: 0.04f),
     };
 
     /// <summary>Surfaces in their colours. What differs in nothing else is drawn together.</summary>
@@ -27,7 +28,7 @@ static class HouseFinishes
         ["slate"] = ("slate", 0x9A9A94), ["tiles"] = ("tiles", 0xFFFFFF), ["tin"] = ("tin", 0x80857F), ["green tin"] = ("tin", 0x626E62), ["red tin"] = ("tin", 0x6C4A40),
         ["green planks"] = ("planks", 0x6F7866), ["grey planks"] = ("planks", 0x8E8577), ["timber"] = ("planks", 0x877B69), ["charred"] = ("planks", 0x2A2623),
         ["floor"] = ("planks", 0x80603F), ["ceiling"] = ("planks", 0xB4AE9E), ["trim"] = ("planks", 0x7B7264), ["white trim"] = ("planks", 0xCFCCC2), ["blue trim"] = ("planks", 0x5A7A8C),
-        ["brown trim"] = ("planks", 0x5E3E2C),
+        ["brown trim"] = ("planks", 0x5E3E2C), ["carpet"] = ("carpet", 0xFFFFFF), ["linen"] = ("concrete", 0xC2BBAA),
     };
 
     /// <summary>The surface of a finish, and the colour as meshes carry it.</summary>
@@ -71,7 +72,7 @@ static class HouseFinishes
         foreach (var (name, depth, paint) in new (string, float, Func<float, float, (Vector3 Shade, float Height)>)[]
         {
             ("brick", 0.008f, (u, v) => Bricks(u, v, Paints.Hex(0x85594A), Paints.Hex(0x684236), Paints.Hex(0x9C948A))), ("silicate", 0.007f, (u, v) => Bricks(u, v, Paints.Hex(0xB9B4A8), Paints.Hex(0xA39C90), Paints.Hex(0x8A8478))),
-            ("plaster", 0.006f, Plaster), ("daub", 0.01f, Daub), ("planks", 0.009f, Planks), ("slate", 0.026f, Slate), ("tin", 0.01f, Tin), ("tiles", 0.02f, Tiles), ("concrete", 0.006f, Concrete),
+            ("plaster", 0.006f, Plaster), ("daub", 0.01f, Daub), ("planks", 0.009f, Planks), ("slate", 0.026f, Slate), ("tin", 0.01f, Tin), ("tiles", 0.02f, Tiles), ("concrete", 0.006f, Concrete), ("carpet", 0.003f, Carpet),
         })
         {
             yield return new Recipe("Lorvex/Surfaces/" + name, work => work.Save(Painting.Paint(Size, (u, v) =>
@@ -160,5 +161,15 @@ static class HouseFinishes
     {
         var (cloud, grain, pore) = (Noise.Rough(u * 5, v * 5, 5, 5, 5), Noise.Rough(u * 90, v * 90, 2, 90, 6), Paints.Smooth(0.12f, 0.05f, Noise.Cells(u * 60, v * 60, 60, 7).Nearest));
         return (Shade(1 + cloud * 0.35f + grain * 0.12f - pore * 0.25f), 0.5f + cloud * 0.35f + grain * 0.15f - pore * 0.35f);
+    }
+
+    /// <summary>Woven diamonds, dark red, with a border around each.</summary>
+    static (Vector3, float) Carpet(float u, float v)
+    {
+        // knots are square
+        var (x, y) = (MathF.Floor(u * 192) / 192 * 4 % 1 - 0.5f, MathF.Floor(v * 192) / 192 * 4 % 1 - 0.5f);
+        var (diamond, edge) = (MathF.Abs(x) + MathF.Abs(y), MathF.Max(MathF.Abs(x), MathF.Abs(y)));
+        var color = edge > 0.46f ? 0x2B2320u : edge > 0.42f ? 0x857458u : diamond < 0.07f ? 0x95835Fu : diamond < 0.17f ? 0x2F3A3Cu : diamond < 0.21f ? 0x857458u : diamond < 0.36f ? 0x5C302Au : diamond < 0.39f ? 0x2B2320u : 0x4B2924u;
+        return (Paints.Hex(color) * (0.95f + 0.12f * Noise.Rough(u * 40, v * 40, 3, 40, 4)), 0.5f + 0.3f * Noise.Hills(u * 128, v * 128, 128, 6));
     }
 }

@@ -150,4 +150,45 @@ static class HouseFittings
         house.Beam(wood, new(x - 0.7f, 0.16f, z + 0.75f), new(x + 0.5f, 0.16f, z + 0.95f), 0.04f, 0.3f);
         foreach (var u in new[] { -0.5f, 0.3f }) house.Beam(wood, new(x + u, 0.16f, z + 0.8f), new(x + u + 0.08f, 0.16f, z + 1.2f), 0.05f, 0.05f);
     }
+    /// <summary>
+    /// Between an inner wall at <paramref name="wall"/>, the outer one at <paramref name="far"/> and the back of the house: a bed with a carpet
+    /// over it, a cupboard that somebody went through, a chair.
+    /// </summary>
+    public static void Bedroom(this House house, float wall, float far, float back)
+    {
+        const string wood = "wood furniture|timber", painted = "wood furniture|brown trim", cloth = "wood furniture|carpet", sheet = "wood furniture|linen";
+        var inward = MathF.Sign(wall - far);
+        // bed: two ends, a frame, a mattress that slid off a little, a pillow
+        var (x, foot) = (far + inward * 0.5f, back + 2.05f);
+        foreach (var (z, tall) in new[] { (back + 0.06f, 0.95f), (foot, 0.7f) }) house.Block(painted, new(x - 0.45f, 0.12f, z - 0.02f), new(x + 0.45f, tall, z + 0.02f));
+        foreach (var u in new[] { -0.43f, 0.43f })
+        {
+            house.Beam(painted, new(x + u, 0.34f, back + 0.06f), new(x + u, 0.34f, foot), 0.03f, 0.14f);
+            foreach (var z in new[] { back + 0.06f, foot }) house.Beam(painted, new(x + u, 0, z), new(x + u, 0.2f, z), 0.05f, 0.05f);
+        }
+        house.Beam(sheet, new(x + inward * 0.05f, 0.44f, back + 0.1f), new(x + inward * 0.12f, 0.42f, foot - 0.06f), 0.84f, 0.15f);
+        house.Beam(cloth, new(x + inward * 0.06f, 0.47f, back + 0.85f), new(x + inward * 0.16f, 0.45f, foot - 0.12f), 0.92f, 0.13f);
+        house.Beam(sheet, new(x - 0.28f, 0.57f, back + 0.32f), new(x + 0.26f, 0.56f, back + 0.36f), 0.36f, 0.11f);
+        house.Stop(wood, new(x, 0.26f, back + 1.05f), new(0.9f, 0.52f, 2));
+        // the carpet hangs where he slept
+        house.Quad(cloth, new(far + inward * 0.012f, 0.75f, back + 0.1f), new(far + inward * 0.012f, 0.75f, back + 0.75f), new(far + inward * 0.012f, 1.95f, back + 0.75f), new(far + inward * 0.012f, 1.95f, back + 0.1f), new(inward, 0, 0));
+        house.Quad(cloth, new((wall + far) / 2 - 0.65f, 0.012f, back + 1.3f), new((wall + far) / 2 + 0.5f, 0.012f, back + 1.2f), new((wall + far) / 2 + 0.62f, 0.012f, back + 3), new((wall + far) / 2 - 0.5f, 0.012f, back + 3.1f), Vector3.UnitY);
+
+        // cupboard: back, sides, boards, one door open and one gone
+        var (front, left, right) = (wall - inward * 0.46f, back + 0.12f, back + 1.12f);
+        var (low, high) = (MathF.Min(wall, front), MathF.Max(wall, front));
+        house.Block(wood, new(wall - inward * 0.02f - 0.01f, 0.05f, left), new(wall - inward * 0.02f + 0.01f, 1.85f, right));
+        foreach (var z in new[] { left, right }) house.Block(painted, new(low, 0, z - 0.012f), new(high, 1.87f, z + 0.012f));
+        foreach (var y in new[] { 0.08f, 0.62f, 1.15f, 1.86f }) house.Block(y > 1.8f ? painted : wood, new(low, y - 0.012f, left), new(high, y + 0.012f, right));
+        house.Beam(painted, new(front, 0.96f, right), new(front - inward * 0.34f, 0.96f, right + 0.32f), 0.024f, 1.72f);
+        house.Stop(wood, new((low + high) / 2, 0.93f, (left + right) / 2), new(0.46f, 1.86f, 1));
+        foreach (var (y, z, wide) in new[] { (0.70f, left + 0.3f, 0.4f), (0.14f, left + 0.6f, 0.5f), (1.21f, left + 0.7f, 0.3f) }) house.Block(y < 0.5f ? cloth : sheet, new(low + 0.06f, y - 0.06f, z - wide / 2), new(high - 0.08f, y + 0.07f, z + wide / 2));
+
+        // a chair lies where it fell
+        var chair = new Vector3((wall + far) / 2 - inward * 0.2f, 0, back + 2.5f);
+        house.Beam(painted, chair + new Vector3(-0.2f, 0.23f, 0), chair + new Vector3(0.2f, 0.23f, 0.1f), 0.03f, 0.42f);
+        foreach (var (u, y) in new[] { (-0.17f, 0.05f), (-0.17f, 0.41f), (0.17f, 0.05f), (0.17f, 0.41f) }) house.Beam(painted, chair + new Vector3(u, y, 0), chair + new Vector3(u - 0.1f, y, 0.43f), 0.035f, 0.035f);
+        foreach (var y in new[] { 0.05f, 0.41f }) house.Beam(painted, chair + new Vector3(-0.17f, y, 0), chair + new Vector3(-0.06f, y, -0.45f), 0.035f, 0.035f);
+        house.Beam(painted, chair + new Vector3(-0.07f, 0.05f, -0.4f), chair + new Vector3(-0.07f, 0.41f, -0.4f), 0.02f, 0.12f);
+    }
 }

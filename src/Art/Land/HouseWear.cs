@@ -19,7 +19,8 @@ static class HouseWear
         var map = new Painting(size).Bake(shape, (at, part) =>
         {
             var open = light.Sample(at.Uv.X, at.Uv.Y).X;
-            return new Vector4(Lost(house, at, part), Math.Clamp(0.26f + open * 0.9f, 0, 1), Dirt(house, at, part, open, burnt), 1);
+            // rooms aren't caves: light comes back from floor and walls, most of it to the ceiling
+            return new Vector4(Lost(house, at, part), Math.Clamp(0.6f + open * 0.52f + (part.EndsWith("ceiling") ? 0.25f : 0), 0, 1), Dirt(house, at, part, open, burnt), 1);
         }, 3);
         // the picture that repeats comes first, this one second
         shape.Change(corner => corner with { Uv = corner.Uv2 / HouseFinishes.Repeat, Uv2 = corner.Uv });

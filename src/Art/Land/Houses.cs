@@ -69,6 +69,7 @@ static class Houses
             [Window(1.6f), Window(4.3f), Door(6.4f), Window(8.3f, 1, 2)], [Window(2.2f), Window(6.9f)], [Window(2, 1), Window(4.9f, 1)], [Hole(3, 0.55f, 1.7f, 1.5f)]);
         Gables(house, 9.6f, 7.6f, 2.75f, 0.62f, 0.25f, outside, outside, Window(0, 0.8f, 2, 3.3f, 0.8f));
         Partition(house, 1.1f, 7.6f, 0.36f, 2.75f, inside, 3);
+        house.Bedroom(1.1f, 4.44f, -3.44f);
         Shelled[] holes = [new(2.9f, 1.9f, 1.7f)];
         house.Gable("roof slate stone|slate", 9.6f, 7.6f, 2.75f, 0.62f, Sheet, holes);
         house.Storey(9.6f, 7.6f, 2.75f, "floor", holes);
@@ -88,6 +89,7 @@ static class Houses
             [Hole(1.9f, 0.2f, 2.9f, 2.35f), Window(5), Door(7.2f), Window(9.1f, 1)], [Window(2.4f), Hole(6.2f, 0.7f, 1.5f, 1.5f), Window(8.8f)], [Window(2.2f), Window(5.4f)], [Window(2.2f), Window(5.2f)]);
         Gables(house, 10.4f, 8.2f, 2.9f, 0.66f, 0.25f, outside, outside);
         Partition(house, -1.3f, 8.2f, 0.4f, 2.9f, inside, 4);
+        house.Bedroom(-1.44f, -4.8f, -3.7f);
         Partition(house, 2.4f, 8.2f, 0.4f, 2.9f, inside, 2.6f);
         Shelled[] holes = [new(3, 2.4f, 3.6f), new(-3.1f, -2, 2)];
         house.Gable("roof slate stone|slate", 10.4f, 8.2f, 2.9f, 0.66f, Sheet, holes, 0.1f);
@@ -106,6 +108,7 @@ static class Houses
         Walls(house, 8.8f, 5.8f, 2.35f, 0.42f, outside, outside, outside, "blue trim", true, 0.45f,
             [Window(1.5f, 0.9f, 2, 0.8f, 1.05f), Window(3.4f, 0.9f, 2, 0.8f, 1.05f), Door(5.3f), Window(7.4f, 0.9f, 2, 0.8f, 1.05f)], [Window(6.4f, 0.7f, 2, 0.9f, 0.8f)], [Window(2.5f, 0.9f, 2, 0.8f, 1.05f)], []);
         Partition(house, -0.2f, 5.8f, 0.42f, 2.35f, outside, 2.5f);
+        house.Bedroom(-0.34f, -3.98f, -2.48f);
         house.Hip("roof metal|red tin", 8.8f, 5.8f, 2.35f, 0.72f, Strip, []);
         house.Storey(8.8f, 5.8f, 2.35f, "floor", []);
         house.Steps(-0.9f, 2.9f, 1.5f);
@@ -135,6 +138,7 @@ static class Houses
         Walls(house, 10.2f, 8.4f, 2.9f, 0.4f, outside, inside, "brick walls|brick", "white trim", false, 0.5f,
             [Window(1.7f, 1.5f, 3), Window(4.5f, 1.5f, 3), Door(6.9f), Window(8.9f, 1)], [Window(2), Window(5.1f), Window(8.2f)], [Window(2, 1), Window(5.5f, 1)], [Window(2, 1), Hole(5.3f, 0.9f, 1.3f, 1.2f)]);
         Partition(house, -0.4f, 8.4f, 0.4f, 2.9f, inside, 5);
+        house.Bedroom(-0.54f, -4.7f, -3.8f);
         Shelled[] holes = [new(-2.6f, 2.2f, 1.5f)];
         house.Hip("roof tiles stone|tiles", 10.2f, 8.4f, 2.9f, 0.7f, Course, holes);
         house.Storey(10.2f, 8.4f, 2.9f, "floor", holes);
@@ -179,6 +183,7 @@ static class Houses
             [Window(1.5f), Door(3.7f), Window(6)], [Window(2, 1), Window(6, 1)], [Window(3.2f)], [Window(1.8f, 1), Window(4.5f, 1)]);
         Gables(house, 8, 7, 2.7f, 0.95f, 0.06f, "wood gable|green planks", "wood gable|timber", Window(0, 0.9f, 2, 3.5f, 1));
         Partition(house, -0.7f, 7, 0.36f, 2.7f, inside, 4.6f);
+        house.Bedroom(-0.84f, -3.64f, -3.14f);
         house.Gable("roof metal|green tin", 8, 7, 2.7f, 0.95f, Strip, [new(1.8f, -1.8f, 1.4f)]);
         house.Storey(8, 7, 2.7f, "floor", []);
         house.Steps(0.3f, 3.5f, 1.5f);
@@ -195,6 +200,7 @@ static class Houses
             [Window(1.4f, 1), Window(3.2f, 1), Window(5, 1), Door(7.1f)], [Window(2, 1), Window(6, 1)], [Window(2, 1), Window(4.2f, 1)], [Window(3, 1)]);
         Gables(house, 8.4f, 6.6f, 2.6f, 0.8f, 0.06f, "wood gable|grey planks", "wood gable|timber", Window(0, 0.7f, 2, 3.3f, 0.8f));
         Partition(house, -1.2f, 6.6f, 0.24f, 2.6f, inside, 2.6f);
+        house.Bedroom(-1.34f, -3.96f, -3.06f);
         Shelled[] holes = [new(1.9f, 1.6f, 1.4f)];
         house.Gable("roof slate stone|slate", 8.4f, 6.6f, 2.6f, 0.8f, Sheet, holes, 0.03f);
         house.Storey(8.4f, 6.6f, 2.6f, "floor", holes);
@@ -246,7 +252,7 @@ static class Houses
             model.Parts.Add(new Model.Part
             {
                 // the walls come first: they are the house, and the rest hangs on them
-                Name = model.Parts.Count == 0 ? row.Name : part, Parent = model.Parts.Count == 0 ? -1 : 0, Mesh = shape.Copy().Compact().ToMesh(part),
+                Name = model.Parts.Count == 0 ? row.Name : part, Parent = model.Parts.Count == 0 ? -1 : 0, Mesh = House.ToMesh(shape, part),
                 Materials = [.. shape.Parts.Keys.Select(MaterialOf)], Solids = [.. house.Solids.Where(solid => PartOf(solid.Part) == part).Select(solid => solid.Solid)],
             });
         }
