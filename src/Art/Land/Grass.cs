@@ -171,7 +171,9 @@ static class Grass
     static void Bush(SKCanvas canvas, Random random, int rods, Vector3 wood, uint hung)
     {
         Clump(canvas, random, 70, 0.9f, 0.08f, 0.3f, 9, 0.4f, Rusty, Straw * 0.8f, Dull);
-        for (var i = 0; i < rods; i++) Rod(new(256 + Between(random, -70, 70), -4), MathF.PI / 2 + Between(random, -0.75f, 0.75f), Between(random, 130, 190), 8, Paints.Mix(wood, Rusty * 0.8f, random.NextSingle() * 0.4f));
+        for (var i = 0; i < rods; i++) Rod(new(256 + Between(random, -70, 70), -4), MathF.PI / 2 + Between(random, -0.75f, 0.75f), Between(random, 130, 190), 8,
+            // those behind are dark, those in front catch the light: one sees single rods, not a mat
+            Paints.Mix(wood, Rusty * 0.9f, random.NextSingle() * 0.5f) * (0.5f + 0.6f * i / rods));
 
         void Rod(Vector2 from, float heading, float length, float thick, Vector3 color)
         {
@@ -180,14 +182,20 @@ static class Grass
             if (to.X is < 8 or > 504 || to.Y > 500) return;
             using var brush = new SKPaint { Color = Drawn.Brush(color), IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = thick, StrokeCap = SKStrokeCap.Round };
             canvas.DrawLine(from.X, from.Y, to.X, to.Y, brush);
+            if (thick > 3)
+            {
+                // light along one side of the bark
+                using var light = new SKPaint { Color = Drawn.Brush(color * 1.45f), IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = thick * 0.35f, StrokeCap = SKStrokeCap.Round };
+                canvas.DrawLine(from.X - thick * 0.2f, from.Y, to.X - thick * 0.2f, to.Y, light);
+            }
             if (thick < 3.6f && hung != 0 && random.Next(5) == 0)
             {
                 using var small = new SKPaint { Color = Drawn.Brush(Paints.Hex(hung) * Between(random, 0.7f, 1.15f)), IsAntialias = true };
                 canvas.DrawOval(to.X, to.Y - 4, Between(random, 3.5f, 6), Between(random, 5, 8), small);
             }
             if (thick < 2.4f) return;
-            for (var i = 0; i < 3; i++)
-                Rod(Vector2.Lerp(from, to, i == 0 ? 1 : Between(random, 0.4f, 1)), heading + Between(random, -0.55f, 0.55f), length * Between(random, 0.55f, 0.75f), thick * 0.68f, color * 1.02f);
+            for (var i = 0; i < (thick > 5 ? 3 : 2); i++)
+                Rod(Vector2.Lerp(from, to, i == 0 ? 1 : Between(random, 0.4f, 1)), heading + Between(random, -0.6f, 0.6f), length * Between(random, 0.6f, 0.8f), thick * 0.7f, color * 1.07f);
         }
     }
 
