@@ -7,6 +7,14 @@ public abstract class Bench
 {
     public abstract void Run();
 
+    /// <summary>Frames follow one another at once, and only figures are printed.</summary>
+    protected static void Open(params string[] switches)
+    {
+        Engine.Open(switches);
+        Log.ToConsole = false;
+        Time.LockedRate = 50;
+    }
+
     /// <summary>
     /// Prints the best of several runs of both, in the unit given, their ratio, and the bytes that a run leaves behind on average.
     /// The two take turns, so that a busy machine hinders both. <paramref name="count"/> is how many things one run

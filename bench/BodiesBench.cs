@@ -32,8 +32,7 @@ public sealed class BodiesBench : Bench
 
     public override void Run()
     {
-        Engine.Open("-headless");
-        Time.LockedRate = 50;
+        Open("-headless");
         var ground = new Node("ground").Add<GroundCollider>();
         ground.Grid = new HeightGrid(200, 200, 0.75f, new Vector3(-75, 0, -75));
         for (var i = 0; i < 200; i++)

@@ -10,7 +10,7 @@ public sealed class FieldBench : Bench
 
     public override void Run()
     {
-        Engine.Open("-offscreen", "-lxsize", "640x360");
+        Open("-offscreen", "-lxsize", "640x360");
         var stage = new FieldStage();
         Scenes.Add("field", stage.Build);
         Scenes.Load("field");

@@ -7,7 +7,7 @@ public sealed class HudBench : Bench
 {
     public override void Run()
     {
-        Engine.Open("-offscreen", "-lxsize", "1920x1080");
+        Open("-offscreen", "-lxsize", "1920x1080");
         new Node("readouts").Add<BattleReadouts>();
         Engine.RunFrame();
         var (from, to) = (new (Vector4, Vector4, Vector4, long)[Painter.Count], new (Vector4, Vector4, Vector4, long)[Painter.Count]);

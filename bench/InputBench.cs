@@ -5,7 +5,7 @@ public sealed class InputBench : Bench
 {
     public override void Run()
     {
-        Engine.Open("-headless");
+        Open("-headless");
         // several times over, or the clock is too coarse
         var keys = Enumerable.Repeat(LXKeys.All, 40).SelectMany(static all => all).Select(static action => action.Code).ToArray();
         var held = 0;

@@ -5,7 +5,7 @@ public sealed class MapsBench : Bench
 {
     public override void Run()
     {
-        Engine.Open("-headless");
+        Open("-headless");
         LXScene.Add();
         LXTrenchField.Boot();
         // with everything that is only seen

@@ -10,7 +10,7 @@ public sealed class NodesBench : Bench
 
     public override void Run()
     {
-        Engine.Open("-headless");
+        Open("-headless");
         var nodes = new List<Node> { new("root") };
         for (var first = 0; nodes.Count < 10_000; first++)
             for (var i = 0; i < 6 && nodes.Count < 10_000; i++)

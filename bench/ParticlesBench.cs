@@ -11,7 +11,7 @@ public sealed class ParticlesBench : Bench
 
     public override void Run()
     {
-        Engine.Open("-offscreen");
+        Open("-offscreen");
         var all = new List<Particles> { New(2700, 1.1f, ParticleLook.Stretched, sorted: false) };
         for (var i = 0; i < 4; i++) all.Add(New(220, 11, ParticleLook.Facing, sorted: true));
         for (var i = 0; i < 12; i++) all.Add(New(60, 2, ParticleLook.Facing, sorted: true));

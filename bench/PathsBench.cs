@@ -11,7 +11,7 @@ public sealed class PathsBench : Bench
 
     public override void Run()
     {
-        Engine.Open("-headless", "-lxdata", Path.Combine(Path.GetTempPath(), "lorvex-bench"));
+        Open("-headless", "-lxdata", Path.Combine(Path.GetTempPath(), "lorvex-bench"));
         Scenes.Add("paths", static () => { });
         Nav.SetCost(0, 4);
         Nav.SetCost(3, 1);
@@ -98,7 +98,6 @@ public sealed class PathsBench : Bench
     /// <summary>Cars drive off, and up again.</summary>
     void MeasureParking()
     {
-        Time.LockedRate = 50;
         var cars = ways.Take(80).Select(way => new Node("car") { Position = way.From }.Add<NavBlock>()).ToArray();
         foreach (var car in cars) car.Size = new Vector3(2.4f, 1.5f, 5);
         Compare("the first question after a car was parked", () =>

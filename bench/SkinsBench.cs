@@ -7,7 +7,7 @@ public sealed class SkinsBench : Bench
 
     public override void Run()
     {
-        Engine.Open("-offscreen");
+        Open("-offscreen");
         var model = new Model { Parts = [new() { Name = "soldier" }] };
         for (var i = 0; i < Bones; i++) model.Parts.Add(new() { Name = "bone" + i, Parent = i % 8 == 0 ? 0 : i, Position = new Vector3(0.1f, 0.1f, 0) });
         var cloth = new Material("Standard");

@@ -7,7 +7,7 @@ public sealed class SoundsBench : Bench
 
     public override void Run()
     {
-        Engine.Open("-offscreen");
+        Open("-offscreen");
         var random = new Random(1);
         var noise = new float[Sound.Rate * 2];
         for (var i = 0; i < noise.Length; i++) noise[i] = (random.NextSingle() - 0.5f) * MathF.Exp(-i / 20_000f);

@@ -5,7 +5,7 @@ public sealed class WeatherBench : Bench
 {
     public override void Run()
     {
-        Engine.Open("-headless");
+        Open("-headless");
         LXScene.Add();
         LXWeather.Boot();
         Scenes.Load(LXScenes.BattleScene);
