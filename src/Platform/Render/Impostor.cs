@@ -18,6 +18,7 @@ sealed class Impostor
     readonly Mesh mesh;
     readonly Material?[] materials;
     readonly Picture colors = Strip(), normals = Strip();
+    bool colored;
 
     public readonly Material Material = new("Hidden/Impostor") { Blend = Blend.CutOut, TwoSided = true };
 
@@ -81,17 +82,19 @@ sealed class Impostor
         }
     }
 
-    /// <summary>Takes the pictures of a thing that has none yet. False: there is no such thing left.</summary>
+    /// <summary>Takes one picture of a thing that lacks one. False: there is no such thing left.</summary>
     public static bool TakeNext()
     {
         lock (all)
         {
             if (waiting.Count == 0) return false;
             var impostor = waiting[^1];
-            waiting.RemoveAt(waiting.Count - 1);
+            var colored = impostor.colored;
+            impostor.colored = true;
+            if (colored || !impostor.mesh) waiting.RemoveAt(waiting.Count - 1);
             if (!impostor.mesh || !impostor.colors) return true;
-            impostor.Take(impostor.colors, Shader.Find("Hidden/BakeColor")!);
-            impostor.Take(impostor.normals, Shader.Find("Hidden/BakeNormal")!);
+            if (colored) impostor.Take(impostor.normals, Shader.Find("Hidden/BakeNormal")!);
+            else impostor.Take(impostor.colors, Shader.Find("Hidden/BakeColor")!);
             return true;
         }
     }
