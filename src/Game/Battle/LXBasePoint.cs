@@ -10,6 +10,9 @@ public sealed class LXBasePoint : Component
 
     static readonly Color neutral = new(0.82f, 0.82f, 0.78f);
 
+    // made when a side first holds a point
+    static readonly Material?[] teamFlag = new Material?[2];
+
     public string Label = "A";
 
     /// <summary>The side that holds it, -1 nobody.</summary>
@@ -27,7 +30,8 @@ public sealed class LXBasePoint : Component
     /// <summary>Respawns left here.</summary>
     public float Credits = MaxCredits;
 
-    Material? cloth;
+    MeshRenderer cloth = null!;
+    Material plain = null!;
     int painted = int.MinValue;
     float sway;
 
@@ -45,7 +49,7 @@ public sealed class LXBasePoint : Component
 
         var point = node.Add<LXBasePoint>();
         (point.Label, point.Owner, point.HomeBase, point.HomeTeam, point.Radius) = (label, owner, home, home ? owner : -1, home ? 22 : 12);
-        (point.Flag, point.cloth) = (flag, sheet.Material);
+        (point.Flag, point.cloth, point.plain) = (flag, sheet, sheet.Material);
         return point;
     }
 
@@ -56,12 +60,20 @@ public sealed class LXBasePoint : Component
     protected override void Frame()
     {
         if (!Flag) return;
-        if (painted != Owner && cloth)
+        if (painted != Owner)
         {
             painted = Owner;
-            cloth.Color = LXBattle.Instance is { } battle && battle && Owner >= 0 && Owner < battle.Teams.Length ? battle.Teams[Owner].Color : neutral;
+            cloth.Material = Owner is 0 or 1 ? FlagOf(Owner) : plain;
         }
         var a = 1.3f * (float)Time.Now + sway;
         Flag.LocalRotation = Rotations.Euler(0, 9 * MathF.Sin(a) + 3 * MathF.Sin(2.7f * a), 0);
+    }
+
+    static Material FlagOf(int side)
+    {
+        if (teamFlag[side] is { } made && made) return made;
+        var material = new Material("Standard") { Name = $"flag {side}", Texture = (Texture)LXEmote.FlagTex(side).Keep() };
+        material.Set("_Glossiness", 0.1f);
+        return teamFlag[side] = (Material)material.Keep();
     }
 }

@@ -52,7 +52,7 @@ public sealed class MeshCollider : SurfaceCollider
     {
         hit = default;
         // the direction keeps its length in the world's measure, so distances need no translation
-        if (cooked == null || !cooked.Ray(Vector3.Transform(from, toLocal), Vector3.TransformNormal(direction, toLocal), length, (also & Also.BackFaces) != 0 , out var distance, out var triangle))
+        if (cooked == null || !cooked.Ray(Vector3.Transform(from, toLocal), Vector3.TransformNormal(direction, toLocal), length, (also & Also.BackFaces) != 0, out var distance, out var triangle))
             return false;
         hit = HitAt(from, direction, distance, triangle);
         return true;

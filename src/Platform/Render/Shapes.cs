@@ -46,7 +46,12 @@ public static class Shapes
     /// <summary>By name, as models and scenes ask for them.</summary>
     public static Mesh? Find(string name) => name switch
     {
-        "Cube" => Cube, "Quad" => Quad, "Sphere" => Sphere, "Capsule" => Capsule, "Cylinder" => Cylinder, _ => null,
+        "Cube" => Cube,
+        "Quad" => Quad,
+        "Sphere" => Sphere,
+        "Capsule" => Capsule,
+        "Cylinder" => Cylinder,
+        _ => null,
     };
 
     static Mesh Once(string name, Action<Mesh> fill)

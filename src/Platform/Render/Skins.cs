@@ -285,7 +285,8 @@ static unsafe class Skins
                 Geometry.Shorts(new Vector4(mesh.Normals.Length > i ? mesh.Normals[i] : Vector3.UnitY, 0)),
                 Geometry.Shorts(mesh.Tangents.Length > i ? mesh.Tangents[i] : Vector4.UnitX),
                 Geometry.Halves(mesh.Colors.Length > i ? mesh.Colors[i] : Vector4.One),
-                mesh.Uv.Length > i ? mesh.Uv[i] : default, 0, 0) with { Bones = Strongest(mesh.Weights[i], out var weights), Weights = weights };
+                mesh.Uv.Length > i ? mesh.Uv[i] : default, 0, 0) with
+            { Bones = Strongest(mesh.Weights[i], out var weights), Weights = weights };
 
         garment.FirstCorner = cornerCount;
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, corners);

@@ -8,7 +8,8 @@ public record struct Instance(Vector4 Row0, Vector4 Row1, Vector4 Row2, Vector4 
     public Instance(in Matrix4x4 place, Vector4 extra = default) : this(
         new Vector4(place.M11, place.M21, place.M31, place.M41),
         new Vector4(place.M12, place.M22, place.M32, place.M42),
-        new Vector4(place.M13, place.M23, place.M33, place.M43), extra) { }
+        new Vector4(place.M13, place.M23, place.M33, place.M43), extra)
+    { }
 
     public readonly Vector3 Position => new(Row0.W, Row1.W, Row2.W);
 }

@@ -132,7 +132,7 @@ static unsafe partial class Mixer
 
     [LibraryImport(Library)] private static partial nint alcLoopbackOpenDeviceSOFT(nint name);
     [LibraryImport(Library)] private static partial nint alcCreateContext(nint device, int* attributes);
-    [LibraryImport(Library)] [return: MarshalAs(UnmanagedType.U1)] private static partial bool alcMakeContextCurrent(nint context);
+    [LibraryImport(Library)][return: MarshalAs(UnmanagedType.U1)] private static partial bool alcMakeContextCurrent(nint context);
     [LibraryImport(Library)] private static partial void alcDestroyContext(nint context);
     [LibraryImport(Library)] private static partial byte alcCloseDevice(nint device);
     [LibraryImport(Library)] private static partial void alcRenderSamplesSOFT(nint device, float* samples, int frames);
