@@ -30,7 +30,19 @@ public sealed partial class LXBattle : Component
     {
         LXCursor.Hold(false);
         if (!Get<LXGameState>()) Node.Add<LXGameState>();
+        ShowStart();
     }
+
+    /// <summary>The first look at a battle: over Ukraine's base toward the front.</summary>
+    public void ShowStart()
+    {
+        if (!Camera.Main) return;
+        var seen = Teams[0].Base is { } home && home ? home.Position : Camera.Main.Node.Position;
+        LookFrom(seen + new Vector3(0, 14, -14), seen + new Vector3(0, 0, 30));
+    }
+
+    public static void LookFrom(Vector3 position, Vector3 target) =>
+        Camera.Main?.Node.SetPose(position, Rotations.Look(target - position));
 
     protected override void Destroyed()
     {

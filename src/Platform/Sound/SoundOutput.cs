@@ -1,4 +1,6 @@
 using System.Diagnostics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using SDL;
 using static SDL.SDL3;
 
@@ -89,6 +91,7 @@ static unsafe class SoundOutput
     /// <summary>Opens a device when there is one, lets go of it when the last is gone. One of several: SDL changes over.</summary>
     static void Look()
     {
+        Hush();
         if (SDL_WasInit(SDL_InitFlags.SDL_INIT_AUDIO) == 0 && !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return;
         int count;
         SDL_free(SDL_GetAudioPlaybackDevices(&count));
@@ -111,6 +114,20 @@ static unsafe class SoundOutput
             Open = true;
         }
     }
+
+    /// <summary>Without a sound card one library under SDL would write eight lines to the terminal at every look.</summary>
+    static void Hush()
+    {
+        if (hushed) return;
+        hushed = true;
+        if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libasound.so.2", out var library) && NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out var set))
+            ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<byte*, int, byte*, int, byte*, void>, int>)set)(&Ignore);
+    }
+
+    static bool hushed;
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void Ignore(byte* file, int line, byte* function, int error, byte* format) { }
 
     static void Forget()
     {
