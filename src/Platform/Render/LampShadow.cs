@@ -29,7 +29,6 @@ static unsafe class LampShadow
     ];
 
     static uint texture, frame;
-    static int turn, lastFrame = -1;
 
     /// <summary>Where a lamp's six pictures lie, up to date; -1: it shines through everything.</summary>
     public static int PlaceOf(Light lamp)
@@ -45,7 +44,7 @@ static unsafe class LampShadow
         var place = places[found >= 0 ? found : oldest];
         var now = lamp.Node.PoseVersion;
         var looks = found < 0 || place.PoseVersion != now || place.Range != lamp.Range;
-        if (lastFrame != Time.FrameCount && turn++ % most == found) (looks, lastFrame) = (true, Time.FrameCount);
+        looks |= place.SeenFrame < Time.FrameCount && found == Time.FrameCount % most;
         (place.Lamp, place.PoseVersion, place.Range, place.SeenFrame) = (lamp, now, lamp.Range, Time.FrameCount);
         if (looks) Look(lamp, found >= 0 ? found : oldest);
         return found >= 0 ? found : oldest;

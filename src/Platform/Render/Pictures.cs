@@ -28,18 +28,25 @@ public static class Pictures
 
     internal static void TakeAsked()
     {
-        foreach (var (file, camera, width, height) in asked)
+        try
         {
-            if (camera == null) Write(file, 0, Window.Width, Window.Height, 3);
-            else if (camera)
+            foreach (var (file, camera, width, height) in asked)
             {
-                var picture = Picture.Borrow(width, height);
-                camera.Draw(picture);
-                Write(file, picture.Frame, width, height, 4);
-                picture.Return();
+                if (camera == null) Write(file, 0, Window.Width, Window.Height, 3);
+                else if (camera)
+                {
+                    var picture = Picture.Borrow(width, height);
+                    camera.Draw(picture);
+                    Write(file, picture.Frame, width, height, 4);
+                    picture.Return();
+                }
             }
         }
-        asked.Clear();
+        finally
+        {
+            // what failed once isn't tried again in every frame
+            asked.Clear();
+        }
     }
 
     static void Write(string file, uint frame, int width, int height, int channels) => ReadBack.Ask(frame, width, height, channels, arrived =>
@@ -54,12 +61,15 @@ public static class Pictures
                 Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
                 File.WriteAllBytes(file, TextureFile.Encode(pixels, width, height, jpeg: Path.GetExtension(file) is ".jpg" or ".jpeg"));
             }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
+            catch (Exception error)
             {
                 Log.Warn($"{file} can't be written: {error.Message}");
             }
-            spare.Add(pixels);
-            room.Release();
+            finally
+            {
+                spare.Add(pixels);
+                room.Release();
+            }
         });
     });
 

@@ -115,19 +115,25 @@ public static unsafe partial class Renderer
     internal static void DrawNow(Camera camera, Picture into)
     {
         BeginDrawing();
-        Skins.BeginFrame();
-        var area = AreaOf(camera, into.Width, into.Height);
-        if (area.Width > 0 && area.Height > 0)
+        try
         {
-            var aspect = camera.Aspect;
-            if (aspect == 0) camera.Aspect = (float)area.Width / area.Height;
-            var effects = BorrowEffects();
-            var canvas = Canvas.Borrow(area.Width, area.Height, camera.Samples);
-            var brightness = DrawCamera(camera, canvas, over: false, effects);
-            camera.Aspect = aspect;
-            Finish(canvas, brightness, effects, into, area, over: camera.Clear is CameraClear.Depth or CameraClear.Nothing);
+            Skins.BeginFrame();
+            var area = AreaOf(camera, into.Width, into.Height);
+            if (area.Width > 0 && area.Height > 0)
+            {
+                var aspect = camera.Aspect;
+                if (aspect == 0) camera.Aspect = (float)area.Width / area.Height;
+                var effects = BorrowEffects();
+                var canvas = Canvas.Borrow(area.Width, area.Height, camera.Samples);
+                var brightness = DrawCamera(camera, canvas, over: false, effects);
+                camera.Aspect = aspect;
+                Finish(canvas, brightness, effects, into, area, over: camera.Clear is CameraClear.Depth or CameraClear.Nothing);
+            }
         }
-        EndDrawing();
+        finally
+        {
+            EndDrawing();
+        }
     }
 
     static (int Left, int Bottom, int Width, int Height) AreaOf(Camera camera, int width, int height)
