@@ -3,8 +3,8 @@ using System.Collections;
 namespace Lorvex.Stages;
 
 /// <summary>Soldiers as players meet them: face to face, across a trench, over a field. <c>-lxbare</c>: without their gear;
-/// <c>-lxshow Head,ShirtA,HelmetB/RU_Head,RU_Jacket_01</c>: each side in that.</summary>
-public sealed class PortraitStage : Stage
+/// <c>-lxshow Head,ShirtA,HelmetB/RU_Head,RU_Jacket_01</c>: each side in that; <c>-lxarms akm,g18,rpg7</c>: only how those are carried.</summary>
+public sealed partial class PortraitStage : Stage
 {
     const int FewestTriangles = 8_000, MostTriangles = 12_000;
 
@@ -44,10 +44,10 @@ public sealed class PortraitStage : Stage
     }
 
     /// <summary>Fills a part of the picture, from left to right.</summary>
-    void See(float left, float wide, Vector3 from, Vector3 at, float lens)
+    void See(float left, float wide, Vector3 from, Vector3 at, float lens, float low = 0, float high = 1)
     {
         var eye = new Node("eye").Add<Camera>();
-        (eye.Viewport, eye.FieldOfView, eye.Depth) = (new(left, 0, wide, 1), lens, eyes.Count);
+        (eye.Viewport, eye.FieldOfView, eye.Depth) = (new(left, low, wide, high), lens, eyes.Count);
         eye.Node.SetPose(from, Rotations.Look(at - from));
         eyes.Add(eye);
     }
@@ -61,6 +61,11 @@ public sealed class PortraitStage : Stage
 
     public override IEnumerator Play()
     {
+        if (Switches.Text("-lxarms") is { } asked)
+        {
+            foreach (var id in asked.Split(',')) yield return Carries(id, whole: true);
+            yield break;
+        }
         foreach (var soldier in Switches.Has("-lxshow") ? [] : new[] { row[0], row[4] })
         {
             var triangles = soldier.GetAllBelow<SkinnedRenderer>().Where(piece => piece.Enabled).Sum(piece => piece.Mesh!.Parts.Sum(part => part.Length / 3));
@@ -90,5 +95,6 @@ public sealed class PortraitStage : Stage
         See(0, 0.5f, new Vector3(-20, 1.6f, -50), new Vector3(-20, 1, 0), 45);
         See(0.5f, 0.5f, new Vector3(-20, 1.6f, -50), new Vector3(-20, 1, 0), 6);
         yield return Picture("50m");
+        yield return Carries("akm", whole: false);
     }
 }

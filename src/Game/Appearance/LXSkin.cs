@@ -72,23 +72,45 @@ public sealed class LXSkin : Component
                 between[1].LocalRotation = Rotations.Slerp(Quaternion.Identity, between[0].Rotation.Inverted * turn, 0.5f);
             }
             else if (part == body.Head) between[2].LocalRotation = Rotations.Slerp(Quaternion.Identity, body.Chest.Node.Rotation.Inverted * turn, 0.5f);
-            bone.SetPose(part.Node.Position + turn * offset, turn);
+            // an arm hangs on its shoulder, so that no sleeve tears
+            if (part is { Lost: false, Region: LXBodyPart.UpperArm or LXBodyPart.Forearm or LXBodyPart.Hand }) bone.Rotation = turn;
+            else bone.SetPose(part.Node.Position + turn * offset, turn);
         }
-        if (owner is { Armed: true, Rifle: { } rifle }) HoldOn(rifle);
+        for (var side = 0; side < 2; side++)
+            if (!body.Hands[side].Lost)
+                PutHand(side);
         CloseHands();
     }
 
-    /// <summary>The body's hands are where a weapon is held on average; here they come to where this one really is.</summary>
-    void HoldOn(LXGun rifle)
+    // how hands lie on a weapon: on its grip, under its handguard, around what the other hand holds
+    static readonly Quaternion onGrip = Hand(new(-0.35f, -0.25f, 0.9f), Vector3.UnitY), underGuard = Hand(new(0.75f, 0, 0.66f), new(-0.66f, 0, 0.75f)), aroundHand = Hand(new(0.35f, -0.25f, 0.9f), Vector3.UnitY);
+
+    static Quaternion Hand(Vector3 fingers, Vector3 thumb) => Rotations.Look(thumb.OnPlane(fingers), -fingers);
+
+    /// <summary>Where the body has it. That is where weapons are held on average: on one of them it lies as this one is made.</summary>
+    void PutHand(int side)
     {
-        const float Palm = 0.085f, Near = 0.3f;
-        for (var side = 0; side < 2; side++)
+        const float Palm = 0.075f, Thickness = 0.03f;
+        var (upper, lower, hand) = (arms[side][0], arms[side][1], arms[side][2]);
+        var (part, sx) = (body.Hands[side].Node, side == 0 ? -1 : 1);
+        var (wrist, turn) = (part.Position + part.Rotation * (LXBodyPlan.WristAt(sx) - LXBodyPlan.HandAt(sx)), part.Rotation);
+
+        if (owner is { Rifle: { InHands: > 0 } rifle })
         {
-            var (upper, lower, hand) = (arms[side][0], arms[side][1], arms[side][2]);
-            var grip = side == 1 ? rifle.Node.Position : rifle.Node.PointToWorld(rifle.SupportLocal + new Vector3(-0.012f, 0.004f, 0));
-            var wrist = grip + hand.Up * Palm;
-            if (Vector3.Distance(wrist, hand.Position) < Near) Limb.Reach(upper, lower, hand, wrist, lower.Position - (upper.Position + hand.Position) / 2);
+            var on = rifle.Node.Rotation * (side == 1 ? onGrip : rifle.Pistol || rifle.Launcher ? aroundHand : underGuard);
+            // the palm faces inward
+            var held = (side == 1 ? rifle.Node.Position : rifle.Node.PointToWorld(rifle.SupportLocal)) + on * new Vector3(Thickness * sx, Palm, 0);
+            var near = rifle.InHands * (1 - Smooth.Step((Vector3.Distance(held, wrist) - 0.45f) / 0.2f));
+            (wrist, turn) = (Vector3.Lerp(wrist, held, near), Rotations.Slerp(turn, on, near));
         }
+        var elbow = lower.Position;
+        hand.Rotation = turn;
+        Limb.Reach(upper, lower, hand, wrist, elbow - (upper.Position + wrist) / 2);
+
+        // half of the wrist's turning is done by the forearm
+        var twist = (lower.Rotation.Inverted * turn).Split(Vector3.UnitY).Twist;
+        lower.Rotation *= Rotations.Slerp(Quaternion.Identity, twist, 0.5f);
+        hand.Rotation = turn;
     }
 
     /// <summary>Around a weapon, or half open.</summary>

@@ -16,27 +16,39 @@ public sealed class LXGun : Component
     /// <summary>Where the other hand holds it.</summary>
     public Vector3 SupportLocal = new(0, 0, 0.28f);
 
-    public float BoreHeight = 0.055f;
+    public Vector3 MuzzleLocal = new(0, 0.055f, 0.65f);
+
+    public float BoreHeight => MuzzleLocal.Y;
 
     /// <summary>Something else, such as the player's eyes, holds it in its place: the hands follow.</summary>
     public bool Driven;
 
     public float Reach => Pistol ? 0.05f : SupportLocal.Z;
 
+    /// <summary>0..1: how much of its way into the hands it has gone.</summary>
+    public float InHands => Held ? Smooth.Step(blend) : 0;
+
     /// <summary>It hangs in front of his chest.</summary>
     public bool Slung => !Held && Get<Joint>();
 
-    Vector3 aimPoint, fromPlace;
-    Quaternion fromTurn = Quaternion.Identity, aimTurn = Quaternion.Identity;
+    Vector3 aimPoint;
+    Quaternion aimTurn = Quaternion.Identity;
     double aimedAt = -10;
-    float steadiness, weld, blend = 1;
+    float steadiness, weld;
 
-    /// <summary>Puts a weapon into a soldier's hands; none when there is no such model.</summary>
+    // on its way from one place to another: where it was, as the chest saw it, and how much of the way is done
+    Vector3 fromPlace;
+    Quaternion fromTurn = Quaternion.Identity;
+    float blend = 1;
+    bool roundShoulder;
+
+    /// <summary>Puts a weapon into a soldier's hands, in the place of the one he has; none when there is no such model.</summary>
     public static LXGun? Equip(LXSoldierBody body, LXWeaponDef weapon)
     {
         if (Resources.Get<Model>(weapon.KitPath) is not { } model) return null;
-        var (gun, kit) = (model.Spawn().Add<LXGun>(), new LXWeaponKit(model));
-        if (kit.Measured) (gun.SupportLocal, gun.BoreHeight) = (kit.Support, kit.Muzzle.Y);
+        if (body.Rifle) body.Rifle.Node.Destroy();
+        var (gun, kit) = (model.Spawn(body.Node).Add<LXGun>(), new LXWeaponKit(model));
+        if (kit.Measured) (gun.SupportLocal, gun.MuzzleLocal) = (kit.Support, kit.Muzzle);
         (gun.Pistol, gun.Launcher) = (weapon.Class == LXWeaponClass.Pistol, weapon.Class == LXWeaponClass.Launcher);
         (gun.Owner, body.Rifle) = (body, gun);
         return gun;
@@ -73,32 +85,61 @@ public sealed class LXGun : Component
         Put(at, turn, 0.35f);
     }
 
+    /// <summary>Pistols go into the holster; what is long hangs across the back, clear of the vest.</summary>
     void PlaceOnBack()
     {
-        var chest = Owner.Body.Chest.Node;
-        var (axis, up) = ((chest.Up - chest.Right * 0.75f).Normalised, (chest.Right + chest.Up * 0.75f).Normalised);
-        Put(chest.PointToWorld(new Vector3(0, -0.06f, -0.2f)) - axis * 0.19f, Rotations.Look(axis, up), 0.4f);
+        var (chest, hips) = (Owner.Body.Chest.Node, Owner.Body.Pelvis.Node);
+        if (Pistol)
+        {
+            Put(hips.PointToWorld(new Vector3(0.19f, -0.02f, 0.01f)), Rotations.Look(0.15f * hips.Forward - hips.Up, -hips.Forward), 0.4f);
+            return;
+        }
+        var (slant, back, behind) = Launcher ? (0.55f, new Vector3(0, -0.04f, -0.33f), MuzzleLocal.Z / 2 + 0.06f) : (-0.75f, new Vector3(0, -0.06f, -0.235f), MuzzleLocal.Z / 2 - 0.13f);
+        var axis = (chest.Up + slant * chest.Right).Normalised;
+        Put(chest.PointToWorld(back) - axis * behind, Rotations.Look(axis, (MathF.Abs(slant) * chest.Up - MathF.Sign(slant) * chest.Right).Normalised), 0.4f);
     }
 
-    /// <summary>From where it was, within some seconds.</summary>
+    /// <summary>What its way between hands and back is drawn to: far out beside the right shoulder, muzzle up, as the chest sees it.</summary>
+    static readonly Vector3 beside = new(0.7f, 0.2f, 0);
+
+    static readonly Quaternion upright = Rotations.Look(Vector3.UnitY, new Vector3(1, 0, -1));
+
+    /// <summary>From where it was, within some seconds. It moves along with him meanwhile.</summary>
     void Put(Vector3 place, Quaternion turn, float seconds)
     {
-        blend = MathF.Min(blend + Time.Delta / seconds, 1);
-        var share = Smooth.Step(blend);
-        Node.SetPose(Vector3.Lerp(fromPlace, place, share), Rotations.Slerp(fromTurn, turn, share));
+        if (blend < 1)
+        {
+            blend = MathF.Min(blend + Time.Delta / seconds, 1);
+            var (chest, share) = (Owner.Body.Chest.Node, Smooth.Step(blend));
+            var (from, turned) = (chest.PointToWorld(fromPlace), chest.Rotation * fromTurn);
+            if (roundShoulder)
+            {
+                var (by, upright) = (chest.PointToWorld(beside), chest.Rotation * LXGun.upright);
+                (from, turned) = (Vector3.Lerp(from, by, share), Rotations.Slerp(turned, upright, share));
+                (place, turn) = (Vector3.Lerp(by, place, share), Rotations.Slerp(upright, turn, share));
+            }
+            (place, turn) = (Vector3.Lerp(from, place, share), Rotations.Slerp(turned, turn, share));
+        }
+        Node.SetPose(place, turn);
     }
 
-    void Leave() => (fromPlace, fromTurn, blend) = (Node.Position, Node.Rotation, 0);
+    void Leave(bool round)
+    {
+        var chest = Owner.Body.Chest.Node;
+        (fromPlace, fromTurn, blend, roundShoulder) = (chest.PointToLocal(Node.Position), chest.Rotation.Inverted * Node.Rotation, 0, round && !Pistol);
+    }
 
     public void Stow()
     {
-        Leave();
+        if (!Held) return;
+        Leave(round: true);
         (Held, Stowed) = (false, true);
     }
 
     public void Unstow()
     {
-        Leave();
+        if (!Stowed) return;
+        Leave(round: true);
         (Held, Stowed) = (true, false);
     }
 
@@ -141,7 +182,8 @@ public sealed class LXGun : Component
         Get<Joint>()?.Destroy();
         Get<Body>()?.Destroy();
         foreach (var collider in Node.GetAllBelow<BoxCollider>()) collider.Destroy();
-        Unstow();
+        Leave(round: false);
+        (Held, Stowed) = (true, false);
         if (!smooth) blend = 1;
     }
 }

@@ -60,6 +60,7 @@ public static class LXBodyPlan
     public static readonly Vector3 HeadAt = new(0, 1.68f, 0);
     public static Vector3 UpperArmAt(float sx) => new(0.25f * sx, 1.29f, 0);
     public static Vector3 ForearmAt(float sx) => new(0.25f * sx, 0.98f, 0);
+    public static Vector3 WristAt(float sx) => new(ArmSide * sx, Wrist, 0);
     public static Vector3 HandAt(float sx) => new(0.25f * sx, 0.76f, 0.01f);
     public static Vector3 ThighAt(float sx) => new(0.1f * sx, 0.715f, 0);
     public static Vector3 ShinAt(float sx) => new(0.1f * sx, 0.31f, 0);

@@ -6,14 +6,31 @@ public sealed partial class LXSoldierBody
     /// <summary>What must happen to a held rifle: nothing, let it hang, or lose it.</summary>
     enum GripLoss { None, Sling, Drop }
 
+    enum Task { Hang, Reach, Hold, Follow, Climb, PickUp, GiveUp, Throw }
+
+    /// <summary>What a hand is about; carried aside, a weapon doesn't point at what he aims at.</summary>
+    readonly record struct Errand(Task Task, LXCarry Carry = default, bool Aside = false);
+
+    /// <summary>One hand on its way, seen from the shoulder by somebody who looks ahead.</summary>
+    struct Hand
+    {
+        public Errand Errand;
+        public Vector3 At, Speed, From, Push;
+
+        /// <summary>0..1: how much of the way to what it is about now it has gone.</summary>
+        public float Gone;
+    }
+
+    readonly Hand[] hands = new Hand[2];
+
     void PoseArms(float speed)
     {
         var (chest, turn) = (places[LXMoveLib.Chest], turns[LXMoveLib.Chest]);
         var (ahead, right) = (heading.Forward, heading.Right);
         var (grip, support) = (Vector3.Zero, Vector3.Zero);
-        var holding = Armed;
+        var (holding, carrying) = (Armed, default(Errand));
         Aiming = false;
-        if (holding) HoldRifle(chest, speed, out grip, out support);
+        if (holding) carrying = HoldRifle(chest, speed, out grip, out support);
 
         for (var side = 0; side < 2; side++)
         {
@@ -23,21 +40,36 @@ public sealed partial class LXSoldierBody
             var swing = 0.16f * Math.Clamp(0.5f * speed, 0, 1) * MathF.Sin(MathF.Tau * (stride + side * 0.5f));
             var hang = shoulder + turn * new Vector3(0.05f * sx, -0.6f, 0.06f + swing);
 
-            var (target, reach) = (hang, 0f);
-            if (holding) (target, reach) = (side == 0 ? support : grip, 1);
-            else if (HoldsOn(side, out var hold)) (target, reach) = (hold, 1);
-            else if (PickingUp && side == 1) (target, reach) = (pickPoint + new Vector3(0, 0.06f, 0), 1);
-            else if (Orders is { Active: true, HandsUp: true }) (target, reach) = (chest + Vector3.UnitY * 0.52f + right * (0.24f * sx) + ahead * 0.06f, 1);
+            var (target, reach, errand) = (hang, 0f, new Errand(Task.Hang));
+            if (holding) (target, reach, errand) = (side == 0 ? support : grip, 1, carrying);
+            else if (HoldsOn(side, out var hold)) (target, reach, errand) = (hold, 1, new(Task.Climb));
+            else if (PickingUp && side == 1) (target, reach, errand) = (pickPoint + new Vector3(0, 0.06f, 0), 1, new(Task.PickUp));
+            else if (Orders is { Active: true, HandsUp: true }) (target, reach, errand) = (chest + Vector3.UnitY * 0.52f + right * (0.24f * sx) + ahead * 0.06f, 1, new(Task.GiveUp));
             else if (reachBlend > 0.01f && (side == 1 || Orders.TwoHands))
-                (target, reach) = (Orders.ReachTo + Vector3.UnitY * 0.04f + right * (Orders.TwoHands ? 0.11f * sx : 0), reachBlend);
+                (target, reach, errand) = (Orders.ReachTo + Vector3.UnitY * 0.04f + right * (Orders.TwoHands ? 0.11f * sx : 0), reachBlend, new(Task.Reach));
 
             if (ThrowProgress is > 0 and var progress)
             {
                 var aim = (throwAim - chest).Flat;
-                (target, reach) = (ThrowArc(side, progress, chest, aim.Length() > 0.1f ? aim.Normalised : ahead), 1);
+                (target, reach, errand) = (ThrowArc(side, progress, chest, aim.Length() > 0.1f ? aim.Normalised : ahead), 1, new(Task.Throw));
             }
-            PutArm(side, shoulder, Vector3.Lerp(hang, target, Smooth.Step(2.2f * reach)), turn, ahead);
+            var wish = Vector3.Lerp(hang, target, Smooth.Step(2.2f * reach));
+            PutArm(side, shoulder, shoulder + heading * Travel(ref hands[side], errand, heading.Inverted * (wish - shoulder)), turn, ahead);
         }
+    }
+
+    /// <summary>A hand that turns to something else neither jumps there nor stops on the way: it leaves with the speed it has.</summary>
+    Vector3 Travel(ref Hand hand, Errand errand, Vector3 wish)
+    {
+        const float Seconds = 0.36f;
+        // clips have only just taken him over
+        if (blendIn == 0) hand = new Hand { Errand = errand, At = wish, Gone = 1 };
+        if (errand != hand.Errand) (hand.Errand, hand.From, hand.Push, hand.Gone) = (errand, hand.At - wish, hand.Speed * Seconds, 0);
+        hand.Gone = MathF.Min(hand.Gone + Time.Delta / Seconds, 1);
+        var left = 1 - hand.Gone;
+        var at = wish + hand.From * Smooth.Step(left) + hand.Push * (hand.Gone * left * left);
+        (hand.Speed, hand.At) = ((at - hand.At) / Time.Delta, at);
+        return at;
     }
 
     /// <summary>From shoulder to hand; the elbow hangs down, outward and back.</summary>
@@ -63,13 +95,13 @@ public sealed partial class LXSoldierBody
 
     // ---- the weapon ----
 
-    void HoldRifle(Vector3 chest, float speed, out Vector3 grip, out Vector3 support)
+    Errand HoldRifle(Vector3 chest, float speed, out Vector3 grip, out Vector3 support)
     {
         // without orders he raises it when he is alarmed
         Aiming = Orders.Active ? Orders.Carry == LXCarry.Aim : Alert > 0.35f;
         var carry = Orders.Active ? Orders.Carry : Aiming ? LXCarry.Aim : LXCarry.LowReady;
         var aimAt = Orders is { Active: true, Face: true } ? Orders.FaceTo : alertAt;
-        CarryHands(chest, heading.Forward, heading.Right, carry, aimAt, out grip, out support);
+        var aside = CarryHands(chest, heading.Forward, heading.Right, carry, aimAt, out grip, out support);
         if (Rifle!.Driven)
         {
             grip = Rifle.Node.Position + Body.Hands[1].Node.Up * 0.03f;
@@ -78,6 +110,7 @@ public sealed partial class LXSoldierBody
         var run = Math.Clamp(speed / MathF.Max(RunSpeed, 0.5f), 0, 1);
         if (Aiming) Rifle.Aim(aimAt, 0.95f - 0.55f * run - 0.12f * Math.Clamp(speed / MathF.Max(WalkSpeed, 0.3f), 0, 1));
         else if (carry == LXCarry.Hip) Rifle.Aim(aimAt, 0.6f - 0.4f * run);
+        return Rifle.Driven ? new(Task.Follow) : new(Task.Hold, carry, aside);
     }
 
     /// <summary>Where the grip lies from the chest (ahead, right, up), and where the barrel points: turned left, and down.</summary>
@@ -92,7 +125,8 @@ public sealed partial class LXSoldierBody
 
     static readonly Hold pistolReady = new(0.30f, 0.06f, 0.06f, AtTarget: true), pistolAim = new(0.42f, 0.05f, 0.20f, AtTarget: true), pistolLow = new(0.27f, 0.04f, -0.14f, 0, 0.6f, 0.8f);
 
-    void CarryHands(Vector3 chest, Vector3 ahead, Vector3 right, LXCarry carry, Vector3 aimAt, out Vector3 grip, out Vector3 support)
+    /// <summary>True when what he aims at is so far aside that the weapon points ahead instead.</summary>
+    bool CarryHands(Vector3 chest, Vector3 ahead, Vector3 right, LXCarry carry, Vector3 aimAt, out Vector3 grip, out Vector3 support)
     {
         var hold = !Rifle!.Pistol ? rifleHolds[(int)carry] : carry switch
         {
@@ -104,9 +138,11 @@ public sealed partial class LXSoldierBody
         grip = chest + ahead * hold.Ahead + right * hold.Right + Vector3.UnitY * hold.Up;
         var barrel = hold.AtTarget ? aimAt + Vector3.UnitY * hold.Raised - grip : Rotations.Euler(0, -hold.Left, 0) * ahead * hold.Level - Vector3.UnitY * hold.Down;
         // never across the body or behind it
-        if (hold.AtTarget && Vectors.Angle(barrel.Flat, ahead) > 55) barrel = ahead;
+        var aside = hold.AtTarget && Vectors.Angle(barrel.Flat, ahead) > 55;
+        if (aside) barrel = ahead;
         barrel = barrel.Normalised;
         support = grip + (Rifle.Pistol ? Rotations.Look(barrel) * Rifle.SupportLocal : barrel * Rifle.Reach);
+        return aside;
     }
 
     GripLoss GripCheck()

@@ -56,9 +56,10 @@ public sealed partial class LXSoldierBody
         var hips = root + heading * new Vector3(hip.X * 0.5f, hip.Y - hitDip - 0.02f * Limp, hip.Z * 0.15f);
         PoseLegs(hips, ankles, speed, dt);
         PoseTrunk();
-        PoseArms(speed);
         if (Played) NoteHead(speed, dt);
         VaryStride(speed);
+        // they hang on the chest, wherever a hit or a hurt leg has thrown it
+        PoseArms(speed);
         MoveParts(dt);
 
         for (var part = 0; part < LXMoveLib.Bones; part++) hitWeakness[part] = MathF.Max(hitWeakness[part] - dt / 1.1f, 0);
@@ -194,14 +195,29 @@ public sealed partial class LXSoldierBody
     void MoveParts(float dt)
     {
         blendIn = MathF.Min(blendIn + blendRate * dt, 1);
-        var share = Smooth.Step(blendIn);
+        var blending = blendIn < 1;
+        if (blending) BlendFromBody(Smooth.Step(blendIn));
         for (var i = 0; i < animParts.Length; i++)
         {
             if (animParts[i].Lost) continue;
             var body = animParts[i].Body;
-            if (share < 1) body.MoveTo(Vector3.Lerp(fromPlaces[i], places[i], share), Rotations.Slerp(fromTurns[i], turns[i], share));
-            else if (Muscled(i, body)) Pull(i, body, places[i], turns[i], dt);
+            if (!blending && Muscled(i, body)) Pull(i, body, places[i], turns[i], dt);
             else body.MoveTo(places[i], turns[i]);
+        }
+    }
+
+    /// <summary>Between the pose he was found in and that of the clips. Above the hips each part hangs on the one before it, so that no joint opens.</summary>
+    void BlendFromBody(float share)
+    {
+        for (var i = 0; i < animParts.Length; i++)
+        {
+            turns[i] = Rotations.Slerp(fromTurns[i], turns[i], share);
+            if (i is >= LXMoveLib.Chest and < LXMoveLib.Thigh && animParts[i] is { Lost: false, Joint: { } joint })
+            {
+                var on = i == LXMoveLib.Chest ? LXMoveLib.Pelvis : i < LXMoveLib.Forearm ? LXMoveLib.Chest : i - 2;
+                places[i] = places[on] + turns[on] * joint.ToAnchor - turns[i] * joint.Anchor;
+            }
+            else places[i] = Vector3.Lerp(fromPlaces[i], places[i], share);
         }
     }
 }

@@ -1,0 +1,68 @@
+namespace Lorvex.Tests;
+
+public class ArmsTests : InWorld
+{
+    [ClipsFact]
+    public void Arms_stay_whole_whatever_the_hands_change_to()
+    {
+        Block("floor", new Vector3(0, -0.5f, 0), new Vector3(200, 1, 200));
+        Block("ledge", new Vector3(0, 0.75f, 3.2f), new Vector3(4, 1.5f, 4));
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        var body = soldier.Body;
+        LXGun.Equip(body, LXWeaponList.All[1]);
+        var (widest, where) = (0f, "");
+
+        Watch("standing", 1.5f);
+        Assert.False(body.Body.Hands[0].Body.Kinematic, "he doesn't hang on his muscles");
+        for (var turn = 0; turn < 2; turn++)
+            foreach (var carry in Enum.GetValues<LXCarry>())
+            {
+                body.Orders = Carrying(carry);
+                Watch(carry.ToString(), turn == 0 ? 0.6f : 0.1f);
+            }
+        Assert.True(body.BeginThrow(new Vector3(5, 1, 20), (_, _) => { }));
+        Watch("throw", 1.6f);
+        Assert.True(body.TryMove(Vector3.UnitZ, jumpIfNothing: false));
+        Watch("climb", 3);
+        Assert.True(soldier.Here.Y > 2.3f && body.Armed);
+        body.Rifle!.Stow();
+        body.PickUp(soldier.Here - Vector3.UnitY * 0.9f + Vector3.UnitZ * 0.4f);
+        Watch("pick up", 1.5f);
+        body.Rifle.Unstow();
+        Watch("armed again", 0.6f);
+        Assert.True(widest < 0.02f, $"{where}: open by {widest * 100:0.0} cm");
+
+        LXOrders Carrying(LXCarry carry) => new() { Active = true, Face = true, FaceTo = soldier.Here + new Vector3(0, 0.5f, 20), Carry = carry };
+
+        void Watch(string doing, float seconds)
+        {
+            for (var until = Time.Now + seconds; Time.Now < until;)
+            {
+                Frames();
+                foreach (var part in body.Body.Parts)
+                    if (part.Joint is { } joint && !part.IsLeg && Vector3.Distance(joint.WorldAnchor, joint.WorldToAnchor) is var open && open > widest)
+                        (widest, where) = (open, $"{part.Node.Name}, {doing}");
+            }
+        }
+    }
+
+    [ClipsFact]
+    public void A_weapon_goes_with_its_soldier()
+    {
+        Block("floor", new Vector3(0, -0.5f, 0), new Vector3(200, 1, 200));
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        var first = LXGun.Equip(soldier.Body, LXWeaponList.All[1])!;
+        var second = LXGun.Equip(soldier.Body, LXWeaponList.All[2])!;
+        Assert.True(!first && second && soldier.Body.Rifle == second);
+        second.Drop(Vector3.UnitX, hang: false);
+        Seconds(0.5f);
+        soldier.Node.Destroy();
+        Assert.False(second);
+    }
+
+    static void Block(string name, Vector3 centre, Vector3 size)
+    {
+        var block = new Node(name) { Position = centre }.Add<BoxCollider>();
+        block.Size = size;
+    }
+}
