@@ -21,17 +21,22 @@ sealed class Preparation : Component
     {
         if (Engine.Headless)
         {
-            Workshop.Update();
+            Update();
             return true;
         }
-        // the processor has better things to do
-        Time.FrameCap = 30;
         var screen = new Node("Preparation").Add<Preparation>();
-        var work = Task.Run(() => Workshop.Update("", (share, _) => screen.done = MathF.Max(share, screen.done)));
+        // the processor has better things to do than to draw
+        var cap = Time.FrameCap;
+        Time.FrameCap = 30;
+        var work = Task.Run(() => Update((share, _) => screen.done = MathF.Max(share, screen.done)));
         while (!work.IsCompleted && !Engine.Ended) Engine.RunFrame();
+        Time.FrameCap = cap;
         screen.Node.Destroy();
         return !Engine.Ended;
     }
+
+    /// <summary>Where nothing can be written the game begins with what is there.</summary>
+    static void Update(Action<float, string>? progress = null) => Guard.Call(() => Workshop.Update("", progress), "art");
 
     protected override void DrawGui()
     {

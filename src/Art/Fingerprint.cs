@@ -67,7 +67,8 @@ sealed partial class Fingerprint
                 Describe(one, text, reached, seen);
         else
             for (var type = value.GetType(); type != null && type != typeof(object); type = type.BaseType)
-                foreach (var field in type.GetFields(Everything & ~BindingFlags.Static))
+                // a lambda that was called before is kept in a field of the compiler's
+                foreach (var field in type.GetFields(Everything & ~BindingFlags.Static).Where(static field => !field.Name.StartsWith("<>9", StringComparison.Ordinal)))
                     Describe(field.GetValue(value), text.Append(field.Name), reached, seen);
     }
 

@@ -68,6 +68,16 @@ public sealed class WorkshopTests : IDisposable
         Assert.NotEqual(Of(new("a", work => work.Save(Ending(1)))), Of(new("a", work => work.Save(Ending(2)))));
     }
 
+    [Fact]
+    public void MakingAThingChangesNothingAboutItsRecipe()
+    {
+        static Recipe Fence(string plank) => new("fence", work => work.Save(string.Concat(Enumerable.Range(0, 3).Select(_ => plank))));
+        var fence = Fence("|");
+        var before = new Fingerprint().Of(fence);
+        Workshop.Update(folder, [fence]);
+        Assert.Equal(before, new Fingerprint().Of(fence));
+    }
+
     static string Ending(int doors) => doors + " doors";
 
     [Fact]

@@ -33,12 +33,13 @@ public sealed partial class LXBattle : Component
         ShowStart();
     }
 
-    /// <summary>The first look at a battle: over Ukraine's base toward the front.</summary>
+    /// <summary>The first look at a battle: over Ukraine's base toward Russia's.</summary>
     public void ShowStart()
     {
         if (!Camera.Main) return;
-        var seen = Teams[0].Base is { } home && home ? home.Position : Camera.Main.Node.Position;
-        LookFrom(seen + new Vector3(0, 14, -14), seen + new Vector3(0, 0, 30));
+        var from = Teams[0].Base is { } home && home ? home.Position : Camera.Main.Node.Position;
+        var way = Teams[1].Base is { } enemy && enemy && (enemy.Position - from).Flat is var between && between != default ? Vector3.Normalize(between) : Vector3.UnitZ;
+        LookFrom(from - way * 14 + new Vector3(0, 14, 0), from + way * 30);
     }
 
     public static void LookFrom(Vector3 position, Vector3 target) =>

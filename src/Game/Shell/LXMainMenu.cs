@@ -65,5 +65,6 @@ public static class LXMainMenu
     {
         LXMatch.Map = LXScenes.Maps[0].Key;
         LXGameState.StartBattle();
+        LXNotice.Show("The soldiers come with a later version. Escape: menu.");
     }
 }

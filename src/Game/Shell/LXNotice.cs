@@ -4,24 +4,29 @@ namespace Lorvex;
 [NoLayoutPass]
 public sealed class LXNotice : Component
 {
-    const double Seconds = 2.8;
-
     static readonly Style style = new() { Size = 24, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Font = LXUiSkin.FontBold, Padding = new(28, 14) };
 
     static LXNotice? inst;
     string text = "";
-    double until;
+    float left;
 
     public static void Show(string text)
     {
         if (Engine.Headless) return;
         if (!inst) inst = new Node("Lorvex notice").Keep().Add<LXNotice>();
-        (inst.text, inst.until) = (LXLang.T(text), Time.Unscaled + Seconds);
+        inst.text = LXLang.T(text);
+        // as long as it takes to read
+        inst.left = 1.5f + inst.text.Length / 20f;
+    }
+
+    protected override void Frame()
+    {
+        // nobody reads it behind the loading cover
+        if (!LXLoader.Busy) left -= Time.UnscaledDelta;
     }
 
     protected override void DrawGui()
     {
-        var left = (float)(until - Time.Unscaled);
         if (Gui.Pass != GuiPass.Repaint || left <= 0) return;
         Gui.Depth = -130;
         var width = Gui.ScaleTo(1080);

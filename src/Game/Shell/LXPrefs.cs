@@ -161,7 +161,7 @@ public static class LXPrefs
         Window.VerticalSync = VSync && !Device.Mobile;
         Time.FrameCap = Engine.Headless ? 60
             : FrameLimit >= 1 ? Math.Max(FrameLimit, Device.Mobile ? 30 : 60)
-            : Device.Mobile ? 60 : 0;
+            : Device.Mobile ? 60 : Math.Clamp((int)MathF.Round(Window.Display.Rate), 120, 240);
         Platform.Quality.ShadowDistance = Level(shadowReach, Shadows);
         Listener.Volume = Math.Clamp(Volume, 0, 1);
         if (save) Save();

@@ -26,6 +26,23 @@ public sealed class LoadingTests : InWorld
         Assert.Equal(("four", 0f, 1f), (Scenes.Current.Name, LXLoader.Cover, Time.Scale));
     }
 
+    /// <summary>All maps are played in one scene.</summary>
+    [Theory]
+    [InlineData("Hostomel", 2)]
+    [InlineData("Andriivka", 1)]
+    public void AnotherMapAskedForWhileTheCoverLiftsIsBuiltToo(string map, int wanted)
+    {
+        var built = 0;
+        Scenes.Add(LXScenes.BattleScene, () => built++);
+        LXScenes.CurrentMap = "Andriivka";
+        LXLoader.LoadCovered(LXScenes.BattleScene);
+        while (built == 0 || LXLoader.Cover == 1) Frames();
+        LXScenes.CurrentMap = map;
+        LXLoader.LoadCovered(LXScenes.BattleScene);
+        Finish();
+        Assert.Equal(wanted, built);
+    }
+
     [Fact]
     public void ALoadThatBreaksOffEndsInTheMenu()
     {

@@ -47,6 +47,8 @@ public static partial class LXTrenchField
     {
         ready = false;
         if (scene is LXScenes.BattleScene or LXScenes.EasternScene) Scenes.Work("field", Build());
+        // the menu has no use for 180 MB of ground and grass; a build that was left half-way is forgotten by the next one
+        else if (!working) Forget();
     }
 
     static IEnumerator Build()
@@ -246,6 +248,7 @@ public static partial class LXTrenchField
         lastStrokes.Clear();
         LXNet.digs.Clear();
         (baseUV0, baseUV1, villageEdge, fingerprint) = (default, default, 0, 0);
+        (battle, root) = (null!, null!);
         ForgetWorks();
         ForgetPlans();
     }

@@ -23,7 +23,7 @@ public sealed partial class LXSettings
             using (Gui.Row())
             {
                 Gui.Label(LXLang.T("Keyboard keys"), Styles.Label, new(Grow: true));
-                if (Pressed("Default keys", Styles.Chip, new(MinWidth: 260, Height: 52)))
+                if (Pressed("Default keys", Styles.Chip, (300, 52)))
                 {
                     LXKeys.ResetAll();
                     listening = null;
