@@ -80,8 +80,8 @@ public sealed class ArmouryStage : Stage
             Look(i, room.Centre + new Vector3(3, 0, 0), room.Centre, 0);
             (eye.Orthographic, eye.OrthographicSize) = (true, widest / 2 / (eye.PixelViewport.Z / eye.PixelViewport.W));
             var words = new Node("words").Add<TextRenderer>();
-            (words.Text, words.Size, words.Color) = (weapon.Name, 0.05f, new Color(0.93f, 0.9f, 0.82f));
-            words.Node.SetPose(eye.Node.Position + new Vector3(-1, eye.OrthographicSize - 0.035f, 0), eye.Node.Rotation);
+            (words.Text, words.Size, words.Color) = (weapon.Name, eye.OrthographicSize * 0.22f, new Color(0.93f, 0.9f, 0.82f));
+            words.Node.SetPose(eye.Node.Position + new Vector3(-1, eye.OrthographicSize * 0.85f, 0), eye.Node.Rotation);
             labels.Add(words.Node);
         }
     }
@@ -118,7 +118,8 @@ public sealed class ArmouryStage : Stage
         if (Switches.Text("-lxshow") != null)
             foreach (var (name, from, to) in new[] { ("close", new Vector3(0.3f, 0.17f, 0.24f), new Vector3(0, 0.04f, 0.07f)), ("left", new Vector3(-0.4f, 0.25f, 0.0f), new Vector3(0, 0.04f, 0.12f)), ("hip", new Vector3(-0.13f, 0.2f, -0.24f), new Vector3(-0.08f, 0.08f, 0.5f)) })
             {
-                for (var i = 0; i < shown.Count; i++) Look(i, from, to, 55);
+                // pistols fill their frame too
+                for (var i = 0; i < shown.Count; i++) Look(i, from, to, MathF.Min(55, 18 + 60 * shown[i].Room.Size.Z));
                 yield return Picture(name);
             }
         if (Switches.Text("-lxshow") != null)

@@ -18,6 +18,7 @@ sealed class Ledger : IDisposable
     readonly Dictionary<string, List<string>> written = [];
     readonly FileStream file;
     readonly string folder;
+    bool untidy;
 
     /// <summary>Changes with every change of the program: while it is the same, nothing needs a closer look.</summary>
     public string Build { get; } = $"{typeof(Ledger).Module.ModuleVersionId:N}{typeof(LXBodyPlan).Module.ModuleVersionId:N}{typeof(Model).Module.ModuleVersionId:N}";
@@ -58,10 +59,11 @@ sealed class Ledger : IDisposable
 
     bool Fits(Recipe recipe, Fingerprint fingerprint)
     {
-        if (!entries.TryGetValue(recipe.Path, out var entry) || !entry.Files.All(name => File.Exists(Place(name)))) return false;
+        if (!entries.TryGetValue(recipe.Path, out var entry) || !entry.Files.All(Stands)) return false;
         if (entry.Build == Build) return true;
         if (entry.Fingerprint != fingerprint.Of(recipe)) return false;
         entries[recipe.Path] = entry with { Build = Build };
+        untidy = true;
         return true;
     }
 
@@ -81,7 +83,11 @@ sealed class Ledger : IDisposable
         var place = Place(name);
         lock (entries)
         {
-            if (File.Exists(place) && !Ours(name)) return;
+            if (Stands(name) && !Ours(name))
+            {
+                Log.Info($"art: {name} isn't ours and stays as it is");
+                return;
+            }
             Remember(name, Hash(content));
             Note($"file\t{name}\t{Hash(content)}");
         }
@@ -94,27 +100,38 @@ sealed class Ledger : IDisposable
     public void Sweep(IEnumerable<Recipe> recipes)
     {
         var known = recipes.Select(recipe => recipe.Path).ToHashSet();
-        foreach (var path in entries.Keys.Where(path => !known.Contains(path)).ToList()) entries.Remove(path);
+        foreach (var path in entries.Keys.Where(path => !known.Contains(path)).ToList()) untidy |= entries.Remove(path);
         var wanted = entries.Values.SelectMany(entry => entry.Files).ToHashSet();
         foreach (var name in written.Keys.Where(name => !wanted.Contains(name)).ToList())
         {
             if (File.Exists(Place(name)) && Ours(name)) File.Delete(Place(name));
-            written.Remove(name);
+            untidy |= written.Remove(name);
         }
     }
 
-    /// <summary>Tidied up: one line for each thing.</summary>
+    /// <summary>
+    /// Tidied up: one line for each thing. Written in one go over what was there, and only then cut off behind it: whoever ends us in
+    /// between must not leave an empty ledger, or all files would pass for a person's and never change again.
+    /// </summary>
     public void Dispose()
     {
-        file.SetLength(0);
-        foreach (var (path, entry) in entries) Note(Line(path, entry));
-        foreach (var (name, hashes) in written)
-            foreach (var hash in hashes)
-                Note($"file\t{name}\t{hash}");
+        if (untidy)
+        {
+            var lines = entries.Select(pair => Line(pair.Key, pair.Value)).Concat(written.SelectMany(pair => pair.Value.Select(hash => $"file\t{pair.Key}\t{hash}")));
+            var text = Encoding.UTF8.GetBytes(string.Join('\n', lines) + "\n");
+            file.Position = 0;
+            file.Write(text);
+            file.Flush();
+            file.SetLength(text.Length);
+        }
         file.Dispose();
     }
 
     public string Place(string name) => Path.Combine(folder, name);
+
+    /// <summary>A machine that lost its power may leave a name without content.</summary>
+    bool Stands(string name) => new FileInfo(Place(name)) is { Exists: true, Length: > 0 };
+
     static string Line(string path, Entry entry) => string.Join('\t', ["made", path, entry.Build, entry.Fingerprint, .. entry.Files]);
     static string Hash(byte[] content) => Convert.ToHexStringLower(SHA256.HashData(content))[..24];
 
@@ -130,6 +147,7 @@ sealed class Ledger : IDisposable
 
     void Note(string line)
     {
+        untidy = true;
         file.Write(Encoding.UTF8.GetBytes(line + "\n"));
         file.Flush();
     }

@@ -51,6 +51,17 @@ public sealed class WorkshopTests : IDisposable
     }
 
     [Fact]
+    public void WhatACrashLeftIsMadeAgain()
+    {
+        Workshop.Update(folder, [Hut("small")]);
+        // the power went: a name without content, and the rest of an older ledger behind the new one
+        File.WriteAllText(Path.Combine(folder, "huts/small.txt"), "");
+        File.AppendAllText(Path.Combine(folder, "made.txt"), "uts/small.txt\t0123\nfile\thu");
+        Assert.True(Workshop.Update(folder, [Hut("small")]));
+        Assert.Equal("a small hut with 40 tiles", Read("huts/small.txt"));
+    }
+
+    [Fact]
     public void AFailureIsToldAndStopsNobodyElse()
     {
         Assert.False(Workshop.Update(folder, [new Recipe("huts/broken", _ => throw new InvalidOperationException("no nails")), Hut("small")]));

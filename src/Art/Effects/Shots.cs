@@ -37,11 +37,9 @@ static class Shots
     /// <summary>Powder burns orange where air gets to it, and white in the middle.</summary>
     static readonly Color Burning = new(0.92f, 0.76f, 0.55f), White = new(1, 0.94f, 0.82f);
 
-    static Color Of(uint rgb, float alpha = 1) => new((rgb >> 16 & 255) / 255f, (rgb >> 8 & 255) / 255f, (rgb & 255) / 255f, alpha);
-
     static void Squib(Effect effect, Struck struck)
     {
-        var (dust, color) = (Of(struck.Dust), Of(struck.Color));
+        var (dust, color) = (Color.Hex(struck.Dust), Color.Hex(struck.Color));
         // a spray that is up before one sees it, and a slow cloud that tells where it was
         effect.Puffs("Fast Puff", 5, dust.Thin(0.6f * MathF.Min(struck.Dusty, 1)), (dust * 0.8f).Thin(0.5f * MathF.Min(struck.Dusty, 1)), (0.3f, 0.8f), (2, 9), (0.1f, 0.2f), 3.2f, 14);
         if (struck.Jet is { } jet)

@@ -24,15 +24,15 @@ static class HouseFinishes
     static readonly Dictionary<string, (string Surface, uint Color)> all = new()
     {
         ["brick"] = ("brick", 0xFFFFFF), ["silicate"] = ("silicate", 0xFFFFFF), ["concrete"] = ("concrete", 0x8F8A80),
-        ["plaster"] = ("plaster", 0xB8AE98), ["yellow"] = ("plaster", 0xAE9F7A), ["blue"] = ("plaster", 0x949F9E), ["room"] = ("plaster", 0xA9AE94), ["whitewash"] = ("clay", 0xD2CEC2),
+        ["plaster"] = ("plaster", 0xB8AE98), ["yellow"] = ("plaster", 0xAE9F7A), ["blue"] = ("plaster", 0x949F9E), ["room"] = ("plaster", 0xC2C4AE), ["whitewash"] = ("clay", 0xD2CEC2),
         ["slate"] = ("slate", 0x9A9A94), ["tiles"] = ("tiles", 0xFFFFFF), ["tin"] = ("tin", 0x80857F), ["green tin"] = ("tin", 0x626E62), ["red tin"] = ("tin", 0x6C4A40),
         ["green planks"] = ("planks", 0x6F7866), ["grey planks"] = ("planks", 0x8E8577), ["timber"] = ("planks", 0x877B69), ["charred"] = ("planks", 0x2A2623),
-        ["floor"] = ("planks", 0x80603F), ["ceiling"] = ("planks", 0xB4AE9E), ["trim"] = ("planks", 0x7B7264), ["white trim"] = ("planks", 0xCFCCC2), ["blue trim"] = ("planks", 0x5A7A8C),
+        ["floor"] = ("planks", 0x80603F), ["ceiling"] = ("planks", 0xCFCABA), ["trim"] = ("planks", 0x7B7264), ["white trim"] = ("planks", 0xCFCCC2), ["blue trim"] = ("planks", 0x5A7A8C),
         ["brown trim"] = ("planks", 0x5E3E2C), ["carpet"] = ("carpet", 0xFFFFFF), ["linen"] = ("concrete", 0xC2BBAA),
     };
 
     /// <summary>The surface of a finish, and the colour as meshes carry it.</summary>
-    public static (string Surface, Vector4 Color) Of(string finish) => finish == "glass" ? (finish, Vector4.One) : (all[finish].Surface, Hex(all[finish].Color).ToLinear());
+    public static (string Surface, Vector4 Color) Of(string finish) => finish == "glass" ? (finish, Vector4.One) : (all[finish].Surface, Color.Hex(all[finish].Color).ToLinear());
 
     public static Material MaterialOf(string name, Work work, Texture wear, bool burnt)
     {
@@ -44,11 +44,11 @@ static class HouseFinishes
         if (surface.Under is { } under) material.Set("_BareMap", work.Texture("Lorvex/Surfaces/" + under));
         material.Set("_WearMap", wear);
         material.Set("_Glossiness", surface.Gloss);
-        material.Set("_Bare", Hex(surface.Bare));
+        material.Set("_Bare", Color.Hex(surface.Bare));
         material.Set("_BareMetallic", 0);
         material.Set("_BareGlossiness", 0.08f);
         material.Set("_Wear", surface.Wear);
-        material.Set("_Dirt", burnt ? Hex(0x1B1815) : Hex(0x4F4334));
+        material.Set("_Dirt", burnt ? Color.Hex(0x1B1815) : Color.Hex(0x4F4334));
         material.Set("_Dirtiness", burnt ? 0.97f : surface.Dirt);
         material.Set("_Outdoors", 1);
         return material;
@@ -61,8 +61,6 @@ static class HouseFinishes
         material.Set("_Glossiness", 0.93f);
         return material;
     }
-
-    static Color Hex(uint rgb) => new((rgb >> 16 & 255) / 255f, (rgb >> 8 & 255) / 255f, (rgb & 255) / 255f);
 
     // ---- surfaces: colour around middle grey with the grain in alpha; bumps with gloss in alpha ----
 

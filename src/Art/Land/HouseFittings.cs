@@ -150,6 +150,7 @@ static class HouseFittings
         house.Beam(wood, new(x - 0.7f, 0.16f, z + 0.75f), new(x + 0.5f, 0.16f, z + 0.95f), 0.04f, 0.3f);
         foreach (var u in new[] { -0.5f, 0.3f }) house.Beam(wood, new(x + u, 0.16f, z + 0.8f), new(x + u + 0.08f, 0.16f, z + 1.2f), 0.05f, 0.05f);
     }
+
     /// <summary>
     /// Between an inner wall at <paramref name="wall"/>, the outer one at <paramref name="far"/> and the back of the house: a bed with a carpet
     /// over it, a cupboard that somebody went through, a chair.

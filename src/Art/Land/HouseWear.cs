@@ -2,7 +2,7 @@ namespace Lorvex.Art;
 
 /// <summary>
 /// What years and shells did to one house, on a picture of its own: red where the coat came off, green how much light gets there, blue
-/// where dirt and soot settled.
+/// where dirt and soot settled, alpha how open to the sky it lies.
 /// </summary>
 static class HouseWear
 {
@@ -15,12 +15,13 @@ static class HouseWear
         // hidden timber needs less room than walls
         shape.Unwrap(size, gap: 4, care: part => part.StartsWith("wood rafters") ? 0.4f : part.StartsWith("brick walls") || part.StartsWith("clay walls") ? 1.2f : 0.75f);
         var rays = new Rays(shape);
-        var light = new Painting(size / 2).Bake(shape, (at, _) => new Vector4(rays.Openness(at.Position + at.Normal * 0.02f, at.Normal, Reach, 18)), 3);
+        var sky = new Painting(size / 2).Bake(shape, (at, _) => new Vector4(rays.Openness(at.Position + at.Normal * 0.02f, at.Normal, Reach, 18)), 3);
         var map = new Painting(size).Bake(shape, (at, part) =>
         {
-            var open = light.Sample(at.Uv.X, at.Uv.Y).X;
-            // rooms aren't caves: light comes back from floor and walls, most of it to the ceiling
-            return new Vector4(Lost(house, at, part), Math.Clamp(0.6f + open * 0.52f + (part.EndsWith("ceiling") ? 0.25f : 0), 0, 1), Dirt(house, at, part, open, burnt), 1);
+            var open = sky.Sample(at.Uv.X, at.Uv.Y).X;
+            // rooms aren't caves: light comes back from floor and walls, most of it to the ceiling; only corners stay dark
+            var light = 0.58f + 1.4f * MathF.Min(open, 0.22f) + 0.14f * open + (part.EndsWith("ceiling") ? 0.15f : 0);
+            return new Vector4(Lost(house, at, part), Math.Clamp(light, 0, 1), Dirt(house, at, part, open, burnt), open);
         }, 3);
         // the picture that repeats comes first, this one second
         shape.Change(corner => corner with { Uv = corner.Uv2 / HouseFinishes.Repeat, Uv2 = corner.Uv });

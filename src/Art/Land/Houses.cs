@@ -256,7 +256,6 @@ static class Houses
                 Materials = [.. shape.Parts.Keys.Select(MaterialOf)], Solids = [.. house.Solids.Where(solid => PartOf(solid.Part) == part).Select(solid => solid.Solid)],
             });
         }
-        Log.Info($"art: {work.Path}: {house.Whole.TriangleCount} triangles, {house.Solids.Count} solids");
         work.Save(model);
 
         Material MaterialOf(string surface) => materials.TryGetValue(surface, out var known) ? known : materials[surface] = HouseFinishes.MaterialOf(surface, work, wear, burnt);

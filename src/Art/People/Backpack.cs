@@ -92,7 +92,7 @@ static class Backpack
         strap = MathF.Max(strap, (p.Z > 0 ? 1.235f : 1.40f) - p.Y);
         var tail = MathF.Max(Fields.Shell(worn - 0.0055f, 0.0095f), MathF.Abs(p.Y - 1.215f - 0.35f * (q.X - 0.11f) * (p.Z > 0 ? -1 : 0)) - 0.0125f);
         tail = MathF.Max(tail, 0.095f - q.X);
-        return MathF.Min(loop, MathF.Min(Fields.Common(strap, strap), tail));
+        return MathF.Min(loop, MathF.Min(strap, tail));
     }
 
     // ---- cloth ----

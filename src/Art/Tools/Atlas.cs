@@ -121,7 +121,7 @@ public static class Atlas
 
     /// <summary>
     /// Calls <paramref name="paint"/> for every pixel that the shape covers by its uv, with place, normal, uv and colour there, and spreads the
-    /// result over the gaps, so that small mip levels don't bleed.
+    /// result over the gaps, so that small mip levels don't bleed. Without <paramref name="spread"/> the rest stays as it was.
     /// </summary>
     public static Painting Bake(this Painting picture, Shape shape, Func<Corner, string, Vector4> paint, int spread = 8, Predicate<string>? parts = null)
     {
@@ -157,7 +157,7 @@ public static class Atlas
                     }
             }
         }
-        return picture.Spread(done, spread);
+        return spread == 0 ? picture : picture.Spread(done, spread).Fill(done);
     }
 
     /// <summary>Lets what is painted grow into what isn't.</summary>
@@ -179,6 +179,17 @@ public static class Atlas
                 }
             edge = next;
         }
+        return picture;
+    }
+
+    /// <summary>Gives the usual colour to what isn't painted: seen from afar it mixes in, and rough meshes look beyond the edges.</summary>
+    public static Painting Fill(this Painting picture, bool[] done)
+    {
+        var (sum, count) = (Vector4.Zero, 0);
+        for (var i = 0; i < done.Length; i++)
+            if (done[i]) (sum, count) = (sum + picture.Pixels[i], count + 1);
+        for (var i = 0; i < done.Length; i++)
+            if (!done[i]) picture.Pixels[i] = sum / Math.Max(count, 1);
         return picture;
     }
 }

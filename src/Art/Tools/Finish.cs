@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Lorvex.Art;
 
-/// <summary>What every shape needs at the end: shared corners, normals, tangents, uv, occlusion.</summary>
+/// <summary>What every shape needs at the end: shared corners, normals, tangents.</summary>
 public static class Finish
 {
     /// <summary>Joins corners that lie together and say the same of uv, colour and skin; drops triangles without area.</summary>
@@ -88,42 +88,6 @@ public static class Finish
         Vector3 At(int corner) => shape.Corners[corner].Position;
     }
 
-    /// <summary>
-    /// Uv for repeating materials: each face looks along its nearest axis. <paramref name="size"/> is how many metres one
-    /// repeat covers.
-    /// </summary>
-    public static Shape BoxUv(this Shape shape, float size = 0.5f)
-    {
-        // corners that are seen along two axes are needed twice
-        var (made, corners) = (new Dictionary<(int, int), int>(), new List<Corner>());
-        foreach (var part in shape.Parts.Values)
-            for (var i = 0; i < part.Count; i += 3)
-            {
-                var (a, b, c) = (shape.Corners[part[i]].Position, shape.Corners[part[i + 1]].Position, shape.Corners[part[i + 2]].Position);
-                var normal = Vector3.Cross(b - a, c - a);
-                var steep = Vector3.Abs(normal);
-                // 0 right, 1 left, 2 top, 3 bottom, 4 front, 5 back
-                var axis = steep.X > steep.Y && steep.X > steep.Z ? normal.X > 0 ? 0 : 1 : steep.Y > steep.Z ? normal.Y > 0 ? 2 : 3 : normal.Z > 0 ? 4 : 5;
-                for (var k = i; k < i + 3; k++)
-                {
-                    if (!made.TryGetValue((part[k], axis), out var place))
-                    {
-                        made[(part[k], axis)] = place = corners.Count;
-                        var corner = shape.Corners[part[k]];
-                        var p = corner.Position / size;
-                        corners.Add(corner with
-                        {
-                            Uv = axis switch { 0 => new(p.Z, p.Y), 1 => new(-p.Z, p.Y), 2 => new(p.X, p.Z), 3 => new(p.X, -p.Z), 4 => new(-p.X, p.Y), _ => new(p.X, p.Y) },
-                        });
-                    }
-                    part[k] = place;
-                }
-            }
-        shape.Corners.Clear();
-        shape.Corners.AddRange(corners);
-        return shape;
-    }
-
     /// <summary>For normal maps. W says on which side the third axis lies.</summary>
     public static Vector4[] Tangents(this Shape shape)
     {
@@ -144,21 +108,5 @@ public static class Finish
             if (tangent == Vector3.Zero) tangent = Vector3.Cross(corner.Normal, MathF.Abs(corner.Normal.Y) < 0.9f ? Vector3.UnitY : Vector3.UnitX).Normalised;
             return new Vector4(tangent, Vector3.Dot(Vector3.Cross(corner.Normal, tangent), across[i]) < 0 ? -1 : 1);
         })];
-    }
-
-    /// <summary>
-    /// How much open sky each corner sees, 0..1, into one channel of its colour (3 = alpha). <paramref name="reach"/>: what is
-    /// farther away shades nothing.
-    /// </summary>
-    public static Shape Occlusion(this Shape shape, float reach = 0.3f, int rays = 48, int channel = 3, Rays? among = null)
-    {
-        among ??= new Rays(shape);
-        return shape.Change(corner =>
-        {
-            var open = among.Openness(corner.Position, corner.Normal, reach, rays);
-            var color = corner.Color;
-            color[channel] = open;
-            return corner with { Color = color };
-        });
     }
 }

@@ -93,9 +93,6 @@ public sealed class Painting(int width, int height)
         return map;
     }
 
-    /// <summary>Metallic in red, gloss in alpha, as the standard material reads it. Save it under a name that ends in "_mask".</summary>
-    public static Painting MetalGloss(Painting metal, Painting gloss) => metal.Copy().Change((pixel, x, y) => new Vector4(pixel.X, pixel.X, pixel.X, gloss[x, y].X));
-
     public Texture ToTexture(string name = "", bool linear = false)
     {
         var texture = new Texture(Width, Height) { Name = name, Linear = linear };

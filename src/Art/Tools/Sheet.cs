@@ -179,13 +179,7 @@ public sealed class Sheet(int size)
                 done[i] = true;
             }
         });
-        // rough meshes look beyond the edges: there lies the usual colour
-        var (sum, count) = (Vector4.Zero, 0);
-        for (var i = 0; i < done.Length; i++)
-            if (done[i]) (sum, count) = (sum + painting.Pixels[i], count + 1);
-        for (var i = 0; i < done.Length; i++)
-            if (!done[i]) painting.Pixels[i] = sum / Math.Max(count, 1);
-        return painting.Spread(done, 14);
+        return painting.Spread(done, 14).Fill(done);
     }
 }
 

@@ -57,7 +57,7 @@ public static class Coats
         return (to / from) with { W = 1 };
 
         // metal gives back less of its colour
-        static Vector4 Light(Coat coat) => Hex(coat.Color).ToLinear() * (1 - coat.Metal * 0.6f);
+        static Vector4 Light(Coat coat) => Color.Hex(coat.Color).ToLinear() * (1 - coat.Metal * 0.6f);
     }
 
     public static Material MaterialOf(string name, Work work, Texture? wear)
@@ -66,10 +66,10 @@ public static class Coats
         // to aim through
         if (name == "clear") return Glass(new Color(0.2f, 0.26f, 0.3f, 0.16f));
         var finish = all[name];
-        var material = new Material("Worn") { Name = name, Color = Hex(finish.Color) };
+        var material = new Material("Worn") { Name = name, Color = Color.Hex(finish.Color) };
         material.Set("_Metallic", finish.Metal);
         material.Set("_Glossiness", finish.Gloss);
-        material.Set("_Bare", Hex(finish.Bare));
+        material.Set("_Bare", Color.Hex(finish.Bare));
         material.Set("_BareMetallic", finish.BareMetal);
         material.Set("_BareGlossiness", finish.BareGloss);
         material.Set("_Wear", finish.Wear);
@@ -87,8 +87,6 @@ public static class Coats
         material.Set("_Metallic", 0.3f);
         return material;
     }
-
-    static Color Hex(uint rgb) => new((rgb >> 16 & 255) / 255f, (rgb >> 8 & 255) / 255f, (rgb & 255) / 255f);
 
     // ---- the surfaces: red, green and blue lighten or darken the colour around 0.73; alpha is the grain that wears last ----
 

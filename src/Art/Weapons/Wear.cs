@@ -27,12 +27,6 @@ public static class Wear
             var settled = (1 - open) * 0.75f + MathF.Max(at.Normal.Y, 0) * 0.12f * dust + Noise.Rough(at.Position * 23 + new Vector3(9), 3) * 0.45f * dust;
             return new Vector4(rubbed, Math.Clamp(open * 1.25f, 0, 1), settled, 1);
         }, 3);
-        // seen from afar, what lies between the pieces mixes in
-        var painted = map.Pixels.Where(pixel => pixel.W > 0).ToArray();
-        var usual = painted.Aggregate(Vector4.Zero, (sum, pixel) => sum + pixel) / painted.Length;
-        for (var i = 0; i < map.Pixels.Length; i++)
-            if (map.Pixels[i].W == 0)
-                map.Pixels[i] = usual;
         // corners without a place of their own look here: clean, in full light
         map.Pixels[0] = new Vector4(0.1f, 1, 0.3f, 1);
         shape.Change(corner => corner with { Uv2 = corner.Uv });

@@ -56,8 +56,9 @@ void surface(inout Surface s) {
     s.smoothness *= 1 - dirt * 0.8;
 
     s.albedo *= 0.55 + 0.45 * own.g;
-    s.occlusion = own.g;
-    float open = _Outdoors * smoothstep(0.6, 0.9, own.g);
+    // eyes get used to a room; alpha tells how open to the sky a place lies
+    s.occlusion = own.g * (1 + 0.7 * _Outdoors * smoothstep(0.45, 0.2, own.a));
+    float open = _Outdoors * smoothstep(0.3, 0.6, own.a);
     if (open > 0) weather(s, world, max(normalize(normalWorld).y, 0) * open);
 }
 #endif
