@@ -22,7 +22,7 @@ public class WeaponsTests
         Assert.Equal((!launcher, !launcher), (names.Contains("Magazine"), names.Contains("Bolt")));
         Assert.Equal((launcher, !launcher), (kit.Round != null, kit.Case != null));
         Assert.Equal((weapon.Sight == LXSight.Scope, weapon.Sight == LXSight.Scope), (kit.HasOptic, names.Contains("Optic")));
-        Assert.InRange(kit.Pieces.Sum(piece => piece.Mesh.Parts.Sum(part => part.Length)) / 3, 2000, 8000);
+        Assert.InRange(kit.Pieces.Sum(piece => piece.Mesh.Parts.Sum(part => part.Length)) / 3, 3000, 8000);
 
         // hands reach it, and what is ahead is ahead
         Assert.InRange(kit.Support.Length(), 0.03f, 0.45f);
