@@ -19,7 +19,6 @@ public static class LXStartUp
         ("mouse", LXPc.Boot),
         ("pause menu", LXPauseMenu.Boot),
         ("corpses", LXCorpses.Boot),
-        ("struggle", LXStruggle.Boot),
         ("weather", LXWeather.Boot),
         ("front ambience", LXFrontAmbience.Boot),
     ]);

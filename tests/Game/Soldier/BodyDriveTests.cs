@@ -163,6 +163,7 @@ public class BodyDriveTests : InWorld
     public void Who_is_held_in_a_seat_stays_in_it_alive_or_dead()
     {
         Floor();
+        LXCorpses.Boot();
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
         var (seat, parts) = (soldier.Here, soldier.Body.Body.Parts);
         Seconds(1);
@@ -170,6 +171,7 @@ public class BodyDriveTests : InWorld
         Seconds(1);
         Assert.Equal(LXBodyPhase.Walking, soldier.Body.Phase);
         LXHealth.Kill(soldier, null);
+        Seconds(3);
         Assert.All(parts, part => Assert.True(part.Body.Kinematic));
         Assert.Equal(seat.Y, soldier.Here.Y, 0.1f);
 

@@ -34,6 +34,7 @@ public class CorpseTests : InWorld
         foreach (var soldier in soldiers)
         {
             Assert.True(Rests(soldier), "he doesn't come to rest");
+            Assert.True(soldier.Body.Body.Chest.Body.Position.Y - grid.HeightAt(soldier.Body.Body.Chest.Body.Position) < 0.5f, "he sits or kneels");
             foreach (var part in soldier.Body.Body.Parts)
             {
                 Assert.True(part.Body.Position.Y > grid.HeightAt(part.Body.Position), $"{part.Node} is under the ground");
@@ -41,7 +42,7 @@ public class CorpseTests : InWorld
             }
         }
         // no two died the same way
-        Assert.Equal(soldiers.Count, soldiers.Select(soldier => MathF.Round(soldier.Body.Body.Head.Node.Forward.Y, 2)).Distinct().Count(), 3f);
+        Assert.Equal(soldiers.Count, soldiers.Select(soldier => MathF.Round(Vector3.Distance(soldier.Body.Body.Hands[0].Body.Position, soldier.Body.Body.Feet[1].Body.Position), 2)).Distinct().Count(), 3f);
 
         // somebody digs below one of them
         var (lowest, lay) = (soldiers[0], soldiers[0].Here);
@@ -61,13 +62,12 @@ public class CorpseTests : InWorld
     public void The_wounded_struggle_until_they_die()
     {
         var grid = Slope();
-        LXStruggle.Boot();
         LXCorpses.Boot();
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero with { Y = grid.HeightAt(Vector3.Zero) });
         Seconds(0.5f);
         LXHealth.GoDown(soldier);
         Seconds(4);
-        Assert.True(Liveliest(5) > 0.15f, "he lies like a log");
+        Assert.True(Liveliest(5) > 0.4f, "he lies like a log");
         LXHealth.Kill(soldier, null);
         // he may roll down the slope a little
         Seconds(25);

@@ -1,13 +1,11 @@
 namespace Lorvex;
 
 /// <summary>
-/// Keeps the dead cheap: they lie, sleep, pass through one another, and wake when the ground below them goes or somebody
-/// walks over them. Legs of the living pass through other soldiers too.
+/// Keeps the dead cheap: they lie, sleep, and wake when the ground below them goes or somebody walks over them. Legs of
+/// the living pass through other soldiers.
 /// </summary>
 public sealed class LXCorpses : Component
 {
-    const uint SoldierLayer = 1u << LXSkeleton.Layer;
-
     static LXCorpses? instance;
 
     readonly HashSet<LXBrain> dead = [], walking = [];
@@ -60,33 +58,19 @@ public sealed class LXCorpses : Component
 
     void Accompany(LXBrain soldier)
     {
-        var parts = soldier.Body.Body.Parts;
-        if (dead.Remove(soldier))
-        {
-            foreach (var part in parts) part.Shape.PassesThrough &= ~SoldierLayer;
-            walking.Remove(soldier);
-        }
+        dead.Remove(soldier);
         if (!walking.Add(soldier)) return;
-        foreach (var part in parts)
+        foreach (var part in soldier.Body.Body.Parts)
             if (part.IsLeg)
-                part.Shape.PassesThrough |= SoldierLayer;
+                part.Shape.PassesThrough |= 1u << LXSkeleton.Layer;
     }
 
     void LayOut(LXBrain soldier)
     {
-        var body = soldier.Body;
+        walking.Remove(soldier);
         if (dead.Add(soldier))
-            foreach (var part in body.Body.Parts)
-            {
+            foreach (var part in soldier.Body.Body.Parts)
                 part.Body.SleepThreshold = 0.12f;
-                part.Shape.PassesThrough |= SoldierLayer;
-            }
-        // below the world nothing would ever hold him
-        if (body.Frozen && body.Body.Pelvis.Body.Position.Y > -50)
-        {
-            body.Unfreeze();
-            Sleep(body.Body);
-        }
         if (!LXNet.IsClient) Settle(soldier);
     }
 
@@ -100,7 +84,7 @@ public sealed class LXCorpses : Component
             // who still topples over is slow too: he gets a little time
             if (Motion(body) < MathF.Min(0.08f * soldier.Body.DeadFor, 0.6f)) Sleep(body);
         }
-        else if (!Physics.Ray(body.Pelvis.Body.Position + Vector3.UnitY * 0.05f, -Vector3.UnitY, 0.7f, out _, ~SoldierLayer)) Awaken(body);
+        else if (!Physics.Ray(body.Pelvis.Body.Position + Vector3.UnitY * 0.05f, -Vector3.UnitY, 0.7f, out _, ~(1u << LXSkeleton.Layer))) Awaken(body);
     }
 
     /// <summary>The ground was dug up around here.</summary>
@@ -109,7 +93,6 @@ public sealed class LXCorpses : Component
         foreach (var soldier in LXBrain.All)
         {
             if (!soldier.Body || !soldier.Body.Body || soldier.Alive || Vector3.Distance(soldier.Here, at) > radius) continue;
-            soldier.Body.Unfreeze();
             Awaken(soldier.Body.Body);
         }
     }

@@ -78,7 +78,7 @@ public sealed class LXFrameGuard : Component
                 effect.Rate = level >= 2 && effect.Name == "Ash in the air" ? 0 : rate * decorShares[level];
     }
 
-    /// <summary>Corpses that are old enough and still stir: the corpse keeper lays them to sleep from there.</summary>
+    /// <summary>Lays corpses to sleep that are old enough and still stir.</summary>
     void StillTheDead()
     {
         var most = Level switch
@@ -91,6 +91,6 @@ public sealed class LXFrameGuard : Component
         if (most <= 0) return;
         foreach (var soldier in LXBrain.All)
             if (soldier is { Alive: false, Body: { Frozen: false } body } && body.DeadFor > most && !body.Body.Pelvis.Body.Asleep)
-                body.Freeze();
+                LXCorpses.Sleep(body.Body);
     }
 }

@@ -14,6 +14,9 @@ public sealed class LXRagdoll : Component
     LXSkeleton body = null!;
     float age, shock, collapse, lean, aside, still, grown;
     bool limp, asleep;
+
+    /// <summary>The leg that gives first: on two equal ones he would go into a squat.</summary>
+    int weaker;
     readonly List<(SolidCollider Collider, Vector3 Size)> shapes = [];
 
     /// <summary>A dead skeleton without one gets its own.</summary>
@@ -26,6 +29,9 @@ public sealed class LXRagdoll : Component
     {
         body = Get<LXSkeleton>()!;
         (shock, collapse, lean, aside) = (Rand.Range(0.1f, 0.3f), Rand.Range(0.45f, 0.95f), Rand.Range(10, 30f), Rand.Range(-22, 22f));
+        weaker = Rand.Range(0, 2);
+        // a forearm would stand on the edge of his chest: it is the hand that comes to rest on him
+        foreach (var forearm in body.Forearms) Physics.Ignore(forearm.Shape, body.Chest.Shape);
         Proportions();
         foreach (var part in body.Parts)
         {
@@ -56,7 +62,8 @@ public sealed class LXRagdoll : Component
         foreach (var part in body.Parts)
         {
             if (part.Lost) continue;
-            part.Body.Mass = MathF.Max(total * Share(part.Region), 0.4f);
+            // light feet would be pressed into the ground by all that falls on them
+            part.Body.Mass = MathF.Max(total * Share(part.Region), part.Region == LXBodyPart.Foot ? 4 : 0.4f);
             (part.Body.Drag, part.Body.SpinDrag, part.Body.FastestSpin, part.Body.SleepThreshold) = (0.12f, 1.6f, 14, 0.08f);
             if (part.Region != LXBodyPart.Foot) part.Shape.Material = flesh;
             shapes.Add((part.Shape, part.Shape is BoxCollider box ? box.Size : new Vector3(((CapsuleCollider)part.Shape).Radius)));
@@ -96,7 +103,21 @@ public sealed class LXRagdoll : Component
         age += Time.Delta;
         if (grown < 1) Grow(MathF.Min(age / 0.4f, 1));
         if (!limp) limp = !Collapse() && age > shock + collapse;
+        if (age > shock && age < 3)
+        {
+            TipOver(body.Chest);
+            TipOver(body.Pelvis);
+        }
         if (!asleep) Settle();
+    }
+
+    /// <summary>Nobody stays dead on his seat or on his knees: who balances there is tipped over, the way he leans.</summary>
+    void TipOver(LXBone trunk)
+    {
+        var (at, side) = (trunk.Node, weaker == 0 ? -1 : 1);
+        if (trunk.Body.Velocity.Y < -1.5f || Physics.Ray(at.Position, -Vector3.UnitY, 0.36f, out _, LXSoldierBody.GroundMask)) return;
+        var way = trunk == body.Chest && at.Up.Y > 0.3f ? at.Up.Flat : at.Right.Flat * side;
+        trunk.Body.AddForce(way.Normalised * 8, Push.Acceleration);
     }
 
     /// <summary>True while any joint still holds.</summary>
@@ -107,6 +128,7 @@ public sealed class LXRagdoll : Component
         {
             if (!part.Joint || part.Lost) continue;
             var (mass, tone) = (part.Body.Mass, Tone(part.Region, age, shock, collapse));
+            if (part == body.Thighs[weaker] || part == body.Shins[weaker]) tone *= 0.3f;
             var damping = mass * (part.Region is LXBodyPart.Head or LXBodyPart.Chest ? 0.5f : 0.32f);
             if (tone <= 0.001f)
             {
@@ -121,9 +143,10 @@ public sealed class LXRagdoll : Component
                 LXBodyPart.Chest => lean,
                 _ => 0,
             };
-            // straight down on both knees he would stay there
             var roll = part.Region == LXBodyPart.Chest ? aside : 0;
-            LXMuscle.Apply(part, Rotations.Euler(bend, roll / 2, roll) * part.RestRelative, tone * mass * 260, damping, mass * 400, 1);
+            // no faster than he sinks, or he would pull up his feet
+            var pose = Rotations.Slerp(Quaternion.Identity, Rotations.Euler(bend, roll / 2, roll), MathF.Min(age / 0.25f, 1));
+            LXMuscle.Apply(part, pose * part.RestRelative, tone * mass * 260, damping, mass * 400, 1);
         }
         return held;
     }

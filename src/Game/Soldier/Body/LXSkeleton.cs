@@ -140,6 +140,8 @@ public sealed partial class LXSkeleton : Component
         {
             LXMuscle.Apply(part, part.RestRelative, 0, 0, 0, 0);
             part.Body.SpinDrag = 0.6f;
+            // his legs lie on others now, and on each other
+            part.Shape.PassesThrough = 0;
         }
     }
 

@@ -115,6 +115,7 @@ public sealed partial class LXSoldierBody
             if (!animParts[i].Lost) body.Kinematic = true;
             animParts[i].Feels = false;
         }
+        Body.GroundNeck(false);
         Body.Animated = animated = true;
         Body.AnimVelocity = pace;
     }

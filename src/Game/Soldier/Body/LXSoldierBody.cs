@@ -46,7 +46,7 @@ public sealed partial class LXSoldierBody : Component
 
     public double DiedAt = -1;
 
-    /// <summary>All parts still and in nobody's hands: seats of vehicles, old corpses.</summary>
+    /// <summary>All parts still: he sits in a vehicle, or has fallen off the world.</summary>
     public bool Frozen;
 
     /// <summary>Where he looks.</summary>
@@ -199,7 +199,7 @@ public sealed partial class LXSoldierBody : Component
             return;
         }
         UpdateGround();
-        if (Phase == LXBodyPhase.OnGround) LieStill();
+        if (Phase == LXBodyPhase.OnGround) Lie();
         else if (Phase == LXBodyPhase.Falling) Fall(dt);
         else if (CanStand && move.Kind != MoveKind.None) LeapByMuscles();
         else
@@ -238,7 +238,9 @@ public sealed partial class LXSoldierBody : Component
         if (phase != LXBodyPhase.Walking) EndLeap();
         (Phase, phaseTime) = (phase, 0);
         if (phase is LXBodyPhase.Walking or LXBodyPhase.Falling or LXBodyPhase.OnGround) PickingUp = false;
+        Body.GroundNeck(phase is LXBodyPhase.Falling or LXBodyPhase.OnGround);
         if (phase != LXBodyPhase.Falling) return;
+        struggle.Begin();
         landedAt = -1;
         Relax(0.02f);
     }
