@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Lorvex.Stages;
 
-/// <summary>How a weapon is carried: one soldier for each way.</summary>
+/// <summary>How a weapon is carried: one soldier for each way. Then all of them change it, sling it, take it back and throw.</summary>
 public sealed partial class PortraitStage
 {
     static readonly (string Name, float Speed, float Crouch)[] gaits = [("stands", 0, 0), ("walks", 1.4f, 0), ("runs", 3.4f, 0), ("crouches", 0, 1)];
@@ -19,28 +19,60 @@ public sealed partial class PortraitStage
             LXGun.Equip(soldier.Body, weapon);
             return soldier;
         }).ToArray();
+
         foreach (var (gait, speed, crouch) in whole ? gaits : gaits[..1])
         {
-            for (var until = Time.Now + 1.3; Time.Now < until;)
+            yield return Go(1.3f, 0, speed, crouch);
+            foreach (var (side, from) in whole ? sides : sides[..1]) yield return Seen($"{id}-{gait}-{side}", _ => from);
+        }
+        if (whole)
+        {
+            yield return Go(1, 0);
+            yield return Film("changes", 1, _ => sides[0].From);
+            foreach (var soldier in soldiers) soldier.Body.Rifle!.Stow();
+            yield return Film("slings", 1, Around);
+            foreach (var soldier in soldiers) soldier.Body.BeginThrow(soldier.Here + new Vector3(0, 3, 20), (_, _) => { });
+            yield return Film("throws", 1, Around);
+            yield return Go(1, 1);
+            foreach (var soldier in soldiers) soldier.Body.Rifle!.Unstow();
+            yield return Film("unslings", 1, Around);
+        }
+        foreach (var soldier in soldiers) soldier.Node.Destroy();
+
+        // the first soldier in the first way, or each one so many further
+        IEnumerator Go(float seconds, int further, float speed = 0, float crouch = 0)
+        {
+            for (var until = Time.Now + seconds; Time.Now < until;)
             {
                 foreach (var (i, soldier) in soldiers.Index())
                 {
                     var ahead = soldier.Here + new Vector3(0, 0.4f, 20);
-                    soldier.Body.Orders = new LXOrders { Active = true, Face = true, FaceTo = ahead, Move = speed > 0, MoveTo = ahead, Speed = speed, Crouch = crouch, Carry = carries[i] };
+                    soldier.Body.Orders = new LXOrders { Active = true, Face = true, FaceTo = ahead, Move = speed > 0, MoveTo = ahead, Speed = speed, Crouch = crouch, Carry = carries[(i + further) % carries.Length] };
                 }
                 yield return null;
             }
-            foreach (var (side, from) in whole ? sides : sides[..1])
+        }
+
+        static Vector3 Around(int i) => Rotations.Euler(0, i * 60, 0) * new Vector3(0, 0.3f, 1.7f);
+
+        IEnumerator Film(string what, int further, Func<int, Vector3> from)
+        {
+            for (var i = 0; i < 9; i++)
             {
-                Shut();
-                foreach (var (i, soldier) in soldiers.Index())
-                {
-                    var at = soldier.Body.Body.Chest.Node.Position + new Vector3(0, -0.02f, 0.2f);
-                    See(i % 3 / 3f, 1 / 3f, at + from, at, 38, i < 3 ? 0.5f : 0, 0.5f);
-                }
-                yield return Picture($"{id}-{gait}-{side}");
+                yield return Go(what == "throws" ? 0.13f : 0.05f, further);
+                yield return Seen($"{id}-{what}-{i}", from);
             }
         }
-        foreach (var soldier in soldiers) soldier.Node.Destroy();
+
+        IEnumerator Seen(string name, Func<int, Vector3> from)
+        {
+            Shut();
+            foreach (var (i, soldier) in soldiers.Index())
+            {
+                var at = soldier.Body.Body.Chest.Node.Position + new Vector3(0, -0.02f, 0.15f);
+                See(i % 3 / 3f, 1 / 3f, at + from(i), at, 38, i < 3 ? 0.5f : 0, 0.5f);
+            }
+            yield return Picture(name);
+        }
     }
 }

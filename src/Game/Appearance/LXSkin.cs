@@ -83,7 +83,7 @@ public sealed class LXSkin : Component
     }
 
     // how hands lie on a weapon: on its grip, under its handguard, around what the other hand holds
-    static readonly Quaternion onGrip = Hand(new(-0.35f, -0.25f, 0.9f), Vector3.UnitY), underGuard = Hand(new(0.75f, 0, 0.66f), new(-0.66f, 0, 0.75f)), aroundHand = Hand(new(0.35f, -0.25f, 0.9f), Vector3.UnitY);
+    static readonly Quaternion onGrip = Hand(new(-0.4f, -0.15f, 0.9f), Vector3.UnitY), underGuard = Hand(new(0.55f, 0.2f, 0.8f), new(-0.8f, 0, 0.55f)), aroundHand = Hand(new(0.35f, -0.25f, 0.9f), Vector3.UnitY);
 
     static Quaternion Hand(Vector3 fingers, Vector3 thumb) => Rotations.Look(thumb.OnPlane(fingers), -fingers);
 
@@ -98,8 +98,11 @@ public sealed class LXSkin : Component
         if (owner is { Rifle: { InHands: > 0 } rifle })
         {
             var on = rifle.Node.Rotation * (side == 1 ? onGrip : rifle.Pistol || rifle.Launcher ? aroundHand : underGuard);
+            var at = side == 1 ? new Vector3(0, -0.018f, 0) : rifle.SupportLocal;
+            // along the handguard as far as the arm reaches
+            if (side == 0 && rifle is { Pistol: false, Launcher: false }) at.Z = Math.Clamp(rifle.Node.PointToLocal(part.Position).Z, MathF.Min(0.2f, at.Z), at.Z);
             // the palm faces inward
-            var held = (side == 1 ? rifle.Node.Position : rifle.Node.PointToWorld(rifle.SupportLocal)) + on * new Vector3(Thickness * sx, Palm, 0);
+            var held = rifle.Node.PointToWorld(at) + on * new Vector3(Thickness * sx, Palm, 0);
             var near = rifle.InHands * (1 - Smooth.Step((Vector3.Distance(held, wrist) - 0.45f) / 0.2f));
             (wrist, turn) = (Vector3.Lerp(wrist, held, near), Rotations.Slerp(turn, on, near));
         }
@@ -107,9 +110,12 @@ public sealed class LXSkin : Component
         hand.Rotation = turn;
         Limb.Reach(upper, lower, hand, wrist, elbow - (upper.Position + wrist) / 2);
 
-        // half of the wrist's turning is done by the forearm
-        var twist = (lower.Rotation.Inverted * turn).Split(Vector3.UnitY).Twist;
-        lower.Rotation *= Rotations.Slerp(Quaternion.Identity, twist, 0.5f);
+        // what the hand is turned about the arm, all of the arm turns along, or the sleeve would be wrung
+        var (above, below) = (upper.Rotation, lower.Rotation);
+        var twist = (below.Inverted * turn).Split(Vector3.UnitY).Twist;
+        var wrung = MathF.IEEERemainder(2 * MathF.Atan2(twist.Y, twist.W) * Angles.ToDegrees, 360);
+        upper.Rotation = above * Rotations.Around(lower.LocalPosition, -0.25f * wrung);
+        lower.Rotation = below * Rotations.Around(Vector3.UnitY, 0.6f * wrung);
         hand.Rotation = turn;
     }
 

@@ -23,6 +23,9 @@ public sealed class LXGun : Component
     /// <summary>Something else, such as the player's eyes, holds it in its place: the hands follow.</summary>
     public bool Driven;
 
+    /// <summary>Where its barrel should point. Two hands close together, as on a pistol, don't say it.</summary>
+    public Vector3 Along = Vector3.UnitZ;
+
     public float Reach => Pistol ? 0.05f : SupportLocal.Z;
 
     /// <summary>0..1: how much of its way into the hands it has gone.</summary>
@@ -31,7 +34,7 @@ public sealed class LXGun : Component
     /// <summary>It hangs in front of his chest.</summary>
     public bool Slung => !Held && Get<Joint>();
 
-    Vector3 aimPoint;
+    Vector3 aimPoint, along = Vector3.UnitZ;
     Quaternion aimTurn = Quaternion.Identity;
     double aimedAt = -10;
     float steadiness, weld;
@@ -69,9 +72,18 @@ public sealed class LXGun : Component
     {
         var (grip, support) = (Owner.Body.Hands[1].Node, Owner.Body.Hands[0].Node);
         var at = grip.Position - grip.Up * 0.03f;
-        var axis = support.Position - support.Up * 0.02f - at;
         var chest = Owner.Body.Chest.Node;
-        var turn = Rotations.Look(axis.Length() > 0.01f ? axis : chest.Forward, chest.Up) * Rotations.Look(SupportLocal).Inverted;
+        Quaternion turn;
+        if (Pistol || Launcher)
+        {
+            along = Vectors.Slerp(along, chest.DirectionToLocal(Along), Smooth.Share(12, Time.Delta));
+            turn = Rotations.Look(chest.DirectionToWorld(along), chest.Up);
+        }
+        else
+        {
+            var axis = support.Position - support.Up * 0.02f - at;
+            turn = Rotations.Look(axis.Length() > 0.01f ? axis : chest.Forward, chest.Up) * Rotations.Look(SupportLocal).Inverted;
+        }
 
         weld = Smooth.Toward(weld, Time.Now - aimedAt < 0.12 ? steadiness : 0, 3.5f * Time.Delta);
         var toTarget = aimPoint - (at + turn * new Vector3(0, BoreHeight, 0));

@@ -23,6 +23,9 @@ public sealed partial class LXSoldierBody
 
     readonly Hand[] hands = new Hand[2];
 
+    /// <summary>0..1: the elbows are drawn in, as one does with a weapon.</summary>
+    float tucked;
+
     void PoseArms(float speed)
     {
         var (chest, turn) = (places[LXMoveLib.Chest], turns[LXMoveLib.Chest]);
@@ -30,7 +33,9 @@ public sealed partial class LXSoldierBody
         var (grip, support) = (Vector3.Zero, Vector3.Zero);
         var (holding, carrying) = (Armed, default(Errand));
         Aiming = false;
-        if (holding) carrying = HoldRifle(chest, speed, out grip, out support);
+        tucked = Smooth.Toward(tucked, holding ? 1 : 0, 4 * Time.Delta);
+        // who leans forward takes it along
+        if (holding) carrying = HoldRifle(chest + (turn.Up - Vector3.UnitY) * 0.16f, speed, out grip, out support);
 
         for (var side = 0; side < 2; side++)
         {
@@ -78,7 +83,10 @@ public sealed partial class LXSoldierBody
         var sx = Side(side);
         Vector3 shoulderAt = new(LXBodyPlan.ShoulderSide * sx, LXBodyPlan.Shoulder, 0), elbowAt = new(LXBodyPlan.ArmSide * sx, LXBodyPlan.Elbow, 0);
         var (restUpper, restLower) = (elbowAt - shoulderAt, LXBodyPlan.HandAt(sx) - elbowAt);
-        var elbow = Limb.Joint(shoulder, ref hand, restUpper.Length(), restLower.Length(), -Vector3.UnitY * 0.5f + chest.Right * sx - ahead * 0.25f);
+        // behind him when the arm hangs, below the weapon when it holds one
+        var hanging = MathF.Pow(Math.Clamp((shoulder.Y - hand.Y) / 0.6f, 0, 1), 2);
+        var aside = (1 - 0.75f * hanging) * (1 - (side == 0 ? 0.75f : 0.1f) * tucked);
+        var elbow = Limb.Joint(shoulder, ref hand, restUpper.Length(), restLower.Length(), -Vector3.UnitY * (0.5f + (side == 0 ? 0.4f : 0.1f) * tucked) + chest.Right * (sx * aside) - ahead * (0.25f + 0.75f * hanging));
 
         var upper = elbow - shoulder;
         var hint = (hand - elbow).OnPlane(upper);
@@ -95,11 +103,13 @@ public sealed partial class LXSoldierBody
 
     // ---- the weapon ----
 
+    /// <summary>Without orders he raises it when he is alarmed.</summary>
+    LXCarry Carry => Orders.Active ? Orders.Carry : Alert > 0.35f ? LXCarry.Aim : LXCarry.LowReady;
+
     Errand HoldRifle(Vector3 chest, float speed, out Vector3 grip, out Vector3 support)
     {
-        // without orders he raises it when he is alarmed
-        Aiming = Orders.Active ? Orders.Carry == LXCarry.Aim : Alert > 0.35f;
-        var carry = Orders.Active ? Orders.Carry : Aiming ? LXCarry.Aim : LXCarry.LowReady;
+        var carry = Carry;
+        Aiming = carry == LXCarry.Aim;
         var aimAt = Orders is { Active: true, Face: true } ? Orders.FaceTo : alertAt;
         var aside = CarryHands(chest, heading.Forward, heading.Right, carry, aimAt, out grip, out support);
         if (Rifle!.Driven)
@@ -119,29 +129,32 @@ public sealed partial class LXSoldierBody
     // in the order of LXCarry
     static readonly Hold[] rifleHolds =
     [
-        new(0.20f, 0.14f, -0.30f, 28, Down: 0.62f), new(0.20f, 0.13f, -0.10f, 12, Down: 0.18f), new(0.27f, 0.11f, 0.19f, AtTarget: true, Raised: 0.3f),
-        new(0.14f, 0.18f, -0.40f, 35, 0.45f, 0.9f), new(0.25f, 0.17f, 0.03f, AtTarget: true), new(0.22f, 0.13f, -0.16f, 32, Down: 0.32f),
+        new(0.26f, 0.10f, -0.22f, 38, Down: 0.5f), new(0.30f, 0.18f, -0.01f, 12, Down: 0.30f), new(0.25f, 0.135f, 0.195f, AtTarget: true, Raised: 0.3f),
+        new(0.24f, 0.10f, -0.14f, 35, 0.45f, 0.9f), new(0.27f, 0.25f, 0, AtTarget: true), new(0.27f, 0.10f, -0.14f, 48, Down: 0.42f),
     ];
 
     static readonly Hold pistolReady = new(0.30f, 0.06f, 0.06f, AtTarget: true), pistolAim = new(0.42f, 0.05f, 0.20f, AtTarget: true), pistolLow = new(0.27f, 0.04f, -0.14f, 0, 0.6f, 0.8f);
 
+    /// <summary>On the shoulder, or across the chest with the grenade up.</summary>
+    static readonly Hold tubeAim = new(0.19f, 0.15f, 0.27f, AtTarget: true, Raised: 0.3f), tubeCarried = new(0.27f, 0.04f, -0.08f, 72, Down: -0.65f);
+
     /// <summary>True when what he aims at is so far aside that the weapon points ahead instead.</summary>
     bool CarryHands(Vector3 chest, Vector3 ahead, Vector3 right, LXCarry carry, Vector3 aimAt, out Vector3 grip, out Vector3 support)
     {
-        var hold = !Rifle!.Pistol ? rifleHolds[(int)carry] : carry switch
+        var rifle = Rifle!;
+        var hold = rifle switch
         {
-            LXCarry.HighReady or LXCarry.Hip => pistolReady,
-            LXCarry.Aim => pistolAim,
-            _ => pistolLow,
+            { Launcher: true } => carry is LXCarry.Aim or LXCarry.Hip ? tubeAim with { Up = tubeAim.Up - rifle.BoreHeight } : tubeCarried,
+            { Pistol: true } => carry == LXCarry.Aim ? pistolAim : carry is LXCarry.HighReady or LXCarry.Hip ? pistolReady : pistolLow,
+            _ => rifleHolds[(int)carry],
         };
-        if (Rifle.Launcher && carry == LXCarry.Aim) hold = hold with { Ahead = 0.19f, Right = 0.15f, Up = 0.27f - Rifle.BoreHeight };
         grip = chest + ahead * hold.Ahead + right * hold.Right + Vector3.UnitY * hold.Up;
         var barrel = hold.AtTarget ? aimAt + Vector3.UnitY * hold.Raised - grip : Rotations.Euler(0, -hold.Left, 0) * ahead * hold.Level - Vector3.UnitY * hold.Down;
         // never across the body or behind it
         var aside = hold.AtTarget && Vectors.Angle(barrel.Flat, ahead) > 55;
         if (aside) barrel = ahead;
-        barrel = barrel.Normalised;
-        support = grip + (Rifle.Pistol ? Rotations.Look(barrel) * Rifle.SupportLocal : barrel * Rifle.Reach);
+        rifle.Along = barrel = barrel.Normalised;
+        support = grip + (rifle.Pistol ? Rotations.Look(barrel) * rifle.SupportLocal : barrel * rifle.Reach);
         return aside;
     }
 

@@ -34,8 +34,8 @@ public sealed partial class LXSoldierBody
 
     double idleTime;
 
-    /// <summary>0..1: the head lies on the rifle.</summary>
-    float cheek;
+    /// <summary>0..1: the head lies on the rifle; the left shoulder is in front, so that its hand reaches the handguard.</summary>
+    float cheek, bladed;
 
     void AnimPose(float dt)
     {
@@ -174,7 +174,8 @@ public sealed partial class LXSoldierBody
         // a runner leans into his way, and who crouches bends over
         var stoop = 6 * hunchBlend + 10 * crouchBlend + 9 * Math.Clamp((Vector3.Dot(pace, heading.Forward) - 1.5f) / 3, 0, 1);
         var (throwTurn, throwLean) = ThrowTwist();
-        chest = Rotations.Around(heading.Forward, -22 * leanBlend) * Rotations.Around(heading.Right, stoop + throwLean - follow * up + 7 * jolt) * Rotations.Euler(0, throwTurn, 0) * chest;
+        bladed = Smooth.Toward(bladed, Armed && !Rifle!.Pistol && !Rifle.Launcher && Carry is LXCarry.Aim or LXCarry.HighReady or LXCarry.Hip ? 1 : 0, 4 * Time.Delta);
+        chest = Rotations.Around(heading.Forward, -22 * leanBlend) * Rotations.Around(heading.Right, stoop + throwLean - follow * up + 7 * jolt) * Rotations.Euler(0, throwTurn + 18 * bladed, 0) * chest;
         turns[LXMoveLib.Chest] = chest;
         places[LXMoveLib.Chest] = waist + chest * fromWaist;
 
@@ -183,7 +184,7 @@ public sealed partial class LXSoldierBody
         var yaw = MathF.Atan2(seen.X, MathF.Max(seen.Z, 0.05f)) * Angles.ToDegrees;
         // the cheek goes to the stock
         cheek = Smooth.Toward(cheek, Aiming && Rifle is { Pistol: false, Launcher: false } ? 1 : 0, 4 * Time.Delta);
-        var head = chest * Rotations.Euler(0.85f * Math.Clamp(seen.Pitch, -30, 35) + 9 * cheek, 0.85f * Math.Clamp(yaw, -50, 50), 0);
+        var head = chest * Rotations.Euler(0.85f * Math.Clamp(seen.Pitch, -30, 35) + 18 * cheek, 0.85f * Math.Clamp(yaw, -50, 50), 0);
         // the eyes stay level, whatever the chest does
         if (MathF.Abs(head.Forward.Y) < 0.95f) head = Rotations.Look(head.Forward, Rotations.Around(head.Forward, -14 * leanBlend - 16 * cheek) * Vector3.UnitY);
         turns[LXMoveLib.Head] = head;
