@@ -2,14 +2,18 @@ namespace Lorvex.Tests;
 
 public class ArmsTests : InWorld
 {
-    [ClipsFact]
-    public void Arms_stay_whole_whatever_the_hands_change_to()
+    [Theory]
+    [InlineData("akm")]
+    [InlineData("p90")]
+    [InlineData("g18")]
+    public void Arms_stay_whole_whatever_the_hands_change_to(string weapon)
     {
+        if (!LXMoveLib.Load()) return;
         Block("floor", new Vector3(0, -0.5f, 0), new Vector3(200, 1, 200));
         Block("ledge", new Vector3(0, 0.75f, 3.2f), new Vector3(4, 1.5f, 4));
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
         var body = soldier.Body;
-        LXGun.Equip(body, LXWeaponList.All[1]);
+        LXGun.Equip(body, LXWeaponList.All.First(one => one.Id == weapon));
         var (widest, where) = (0f, "");
 
         Watch("standing", 1.5f);
@@ -20,6 +24,15 @@ public class ArmsTests : InWorld
                 body.Orders = Carrying(carry);
                 Watch(carry.ToString(), turn == 0 ? 0.6f : 0.1f);
             }
+        var hand = body.Body.Hands[0].Node;
+        var (from, moved) = (body.Body.Chest.Node.PointToLocal(hand.Position), 0f);
+        body.Flinch(body.Body.Forearms[0], Vector3.UnitX, 1.5f);
+        for (var i = 0; i < 10; i++)
+        {
+            Watch("hit", 0.02f);
+            moved = MathF.Max(moved, Vector3.Distance(from, body.Body.Chest.Node.PointToLocal(hand.Position)));
+        }
+        Assert.True(moved > 0.04f, $"a hit moves his hand by {moved * 100:0.0} cm");
         Assert.True(body.BeginThrow(new Vector3(5, 1, 20), (_, _) => { }));
         Watch("throw", 1.6f);
         Assert.True(body.TryMove(Vector3.UnitZ, jumpIfNothing: false));

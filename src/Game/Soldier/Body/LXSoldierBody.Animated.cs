@@ -130,6 +130,7 @@ public sealed partial class LXSoldierBody
             (part.Body.Kinematic, part.Body.Gravity, part.Feels) = (false, true, true);
             (part.Body.Velocity, part.Body.Spin) = (velocity, Vector3.Zero);
             motors[part.Index].Primed = false;
+            part.Shape.PassesThrough = 0;
         }
     }
 

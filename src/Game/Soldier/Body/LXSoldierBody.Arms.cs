@@ -133,7 +133,7 @@ public sealed partial class LXSoldierBody
         new(0.24f, 0.10f, -0.14f, 35, 0.45f, 0.9f), new(0.27f, 0.25f, 0, AtTarget: true), new(0.27f, 0.10f, -0.14f, 48, Down: 0.42f),
     ];
 
-    static readonly Hold pistolReady = new(0.30f, 0.06f, 0.06f, AtTarget: true), pistolAim = new(0.42f, 0.05f, 0.20f, AtTarget: true), pistolLow = new(0.27f, 0.04f, -0.14f, 0, 0.6f, 0.8f);
+    static readonly Hold pistolReady = new(0.30f, 0.06f, 0.06f, AtTarget: true), pistolAim = new(0.47f, 0.05f, 0.28f, AtTarget: true), pistolLow = new(0.27f, 0.04f, -0.14f, 0, 0.6f, 0.8f);
 
     /// <summary>On the shoulder, or across the chest with the grenade up.</summary>
     static readonly Hold tubeAim = new(0.19f, 0.15f, 0.27f, AtTarget: true, Raised: 0.3f), tubeCarried = new(0.27f, 0.04f, -0.08f, 72, Down: -0.65f);

@@ -147,6 +147,8 @@ public sealed partial class LXSoldierBody
         {
             body.Kinematic = !muscled;
             body.Interpolated = !uninterpolated;
+            // two hands on a small weapon would push each other off it, and neighbours would bend his arms
+            animParts[part].Shape.PassesThrough = muscled ? 1u << LXSkeleton.Layer : 0;
         }
         // a badly hurt arm hangs
         if (muscled && body.Gravity != HurtOf(part) > 0.3f) body.Gravity = !body.Gravity;
