@@ -29,7 +29,7 @@ public sealed class DiggingStage : Stage
         }
 
         // brick walls and a floor below ground that nobody sees yet
-        var (bricks, wood) = (Playground.Paint(new Color(0.42f, 0.22f, 0.16f)), Playground.Paint(Color.White, grain: StandIns.Soil(new(0.33f, 0.27f, 0.2f), new(0.52f, 0.44f, 0.33f), 8, 0.6f, 2).Colors));
+        var (bricks, wood) = (Playground.Paint(new Color(0.42f, 0.22f, 0.16f)), Playground.Paint(Color.White, grain: StandIns.Grain(new(0.33f, 0.27f, 0.2f), new(0.52f, 0.44f, 0.33f), 8, 0.6f, 2)));
         Playground.Block("floor", cellar + new Vector3(0, -2.1f, 0), new Vector3(3, 0.2f, 3), bricks);
         for (var side = -1; side <= 1; side += 2)
         {

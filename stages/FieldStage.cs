@@ -42,14 +42,8 @@ public sealed class FieldStage : Stage
     static float Height(float x, float z)
     {
         var land = Raw(x, z) + (Perlin.Noise(x * 0.21f, z * 0.21f) - 0.5f) * 0.5f;
-        land = float.Lerp(Raw(x * 0.97f, RoadAt), land, Smooth((MathF.Abs(z - RoadAt) - 5) / 14));
-        return float.Lerp(6, land, Smooth(MathF.Max((MathF.Abs(z - RunwayAt) - 26) / 60, (MathF.Abs(x - 60) - 330) / 60)));
-    }
-
-    static float Smooth(float t)
-    {
-        t = Math.Clamp(t, 0, 1);
-        return t * t * (3 - 2 * t);
+        land = float.Lerp(Raw(x * 0.97f, RoadAt), land, Smooth.Step((MathF.Abs(z - RoadAt) - 5) / 14));
+        return float.Lerp(6, land, Smooth.Step(MathF.Max((MathF.Abs(z - RunwayAt) - 26) / 60, (MathF.Abs(x - 60) - 330) / 60)));
     }
 
     static void BuildGround()
@@ -89,12 +83,12 @@ public sealed class FieldStage : Stage
     {
         var soft = Perlin.Noise(x * 0.03f + 7.1f, z * 0.03f + 2.3f);
         var fine = Perlin.Noise(x * 0.11f + 1.7f, z * 0.11f + 9.4f);
-        var way = 1 - Smooth((MathF.Abs(z - RoadAt) - 4) / 9);
+        var way = 1 - Smooth.Step((MathF.Abs(z - RoadAt) - 4) / 9);
         var field = Perlin.Noise(x * 0.006f + 40, z * 0.006f + 11);
-        var plough = Smooth((field - 0.53f) * 14) * (1 - way);
-        var grow = (1 - plough) * (1 - way * 0.85f) * Smooth((soft + fine * 0.5f - 0.42f) * 4);
-        var hollow = Smooth((0.3f - fine) * 7) * (0.4f + 0.6f * way);
-        return (new Vector4(0.35f + way + plough * 0.4f, 0.35f + plough * 0.7f + soft * 0.3f, Smooth((fine - 0.66f) * 5) * 0.9f + way * 0.25f, 1 - hollow * 0.8f),
+        var plough = Smooth.Step((field - 0.53f) * 14) * (1 - way);
+        var grow = (1 - plough) * (1 - way * 0.85f) * Smooth.Step((soft + fine * 0.5f - 0.42f) * 4);
+        var hollow = Smooth.Step((0.3f - fine) * 7) * (0.4f + 0.6f * way);
+        return (new Vector4(0.35f + way + plough * 0.4f, 0.35f + plough * 0.7f + soft * 0.3f, Smooth.Step((fine - 0.66f) * 5) * 0.9f + way * 0.25f, 1 - hollow * 0.8f),
             new Vector2(grow * (1 - field), grow * (0.35f + field * 0.7f)));
     }
 

@@ -136,6 +136,15 @@ public sealed class LandStage : Stage
         eye.Get<Onlooker>()!.Look(from, from + Rotations.Euler(pitch, heading, 0).Forward, 55);
     }
 
+    /// <summary>High above the land: level earth for what is looked at by itself.</summary>
+    static Node Floor(Node? parent = null)
+    {
+        var floor = new Node("floor", parent) { Position = new Vector3(0, 59.5f, 0), LocalScale = new Vector3(200, 1, 200) }.Add<MeshRenderer>();
+        (floor.Mesh, floor.Material) = (Shapes.Cube, new Material("Standard") { Texture = Resources.Get<Texture>("Lorvex/Ground/ground_b"), TextureScale = new Vector2(200 / 3.5f) });
+        floor.Material.Set("_Glossiness", 0.1f);
+        return floor.Node;
+    }
+
     /// <summary>Those asked for in a row, from the front and from the side, and each one as one who stands before it sees it.</summary>
     IEnumerator Closely(string asked)
     {
@@ -143,9 +152,7 @@ public sealed class LandStage : Stage
         foreach (var turn in new[] { 0, 90 })
         {
             var row = new Node("row");
-            var floor = new Node("floor", row) { Position = new Vector3(0, 59.5f, 0), LocalScale = new Vector3(200, 1, 200) }.Add<MeshRenderer>();
-            (floor.Mesh, floor.Material) = (Shapes.Cube, new Material("Standard") { Texture = Resources.Get<Texture>("Lorvex/Ground/ground_b"), TextureScale = new Vector2(200 / 3.5f) });
-            floor.Material.Set("_Glossiness", 0.1f);
+            Floor(row);
             var x = 0f;
             foreach (var plant in shown)
             {
@@ -178,9 +185,7 @@ public sealed class LandStage : Stage
     {
         var house = Resources.Get<Model>("Lorvex/Models/Village/" + name)!.Spawn();
         house.Position = new Vector3(0, 60.3f, 0);
-        var floor = new Node("floor") { Position = new Vector3(0, 59.5f, 0), LocalScale = new Vector3(200, 1, 200) }.Add<MeshRenderer>();
-        (floor.Mesh, floor.Material) = (Shapes.Cube, new Material("Standard") { Texture = Resources.Get<Texture>("Lorvex/Ground/ground_b"), TextureScale = new Vector2(200 / 3.5f) });
-        floor.Material.Set("_Glossiness", 0.1f);
+        var floor = Floor();
         Hour.All[1].Comes(sun);
         for (var side = 0; side < 4; side++)
         {
@@ -196,7 +201,7 @@ public sealed class LandStage : Stage
         eye.SetPose(new Vector3(-1.9f, 61.9f, 2), Rotations.Euler(12, 202, 0));
         yield return Picture(name + "-bedroom");
         house.Destroy();
-        floor.Node.Destroy();
+        floor.Destroy();
     }
 
     public override IEnumerator Play()

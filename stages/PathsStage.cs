@@ -30,7 +30,7 @@ public sealed class PathsStage : Stage
     public override void Build()
     {
         ground = new Playground(84, 0.25f, Height);
-        var grain = StandIns.Soil(new(0.7f, 0.68f, 0.64f), new(1, 0.98f, 0.94f), 12, 0.7f, 8).Colors;
+        var grain = StandIns.Grain(new(0.7f, 0.68f, 0.64f), new(1, 0.98f, 0.94f), 12, 0.7f, 8);
         (bricks, plaster) = (Playground.Paint(new Color(0.55f, 0.3f, 0.22f), grain: grain), Playground.Paint(new Color(0.8f, 0.78f, 0.72f), grain: grain));
         planks = Playground.Paint(new Color(0.5f, 0.4f, 0.29f), grain: grain);
         BuildVillage();

@@ -21,9 +21,9 @@ public sealed class SparksStage : Stage
         Hour.All[1].Comes(sun);
         sun.Node.Rotation = Rotations.Euler(24, -62, 0);
 
-        Put(Shapes.Cube, new Vector3(0, -0.5f, 0), new Vector3(600, 1, 600), new Color(0.3f, 0.26f, 0.21f)).Material = new Material("Standard")
+        Put(Shapes.Cube, new Vector3(0, -0.5f, 0), new Vector3(4000, 1, 4000), new Color(0.3f, 0.26f, 0.21f)).Material = new Material("Standard")
         {
-            Texture = Resources.Get<Texture>("Lorvex/Ground/ground_b"), TextureScale = new Vector2(600 / 3.5f),
+            Texture = Resources.Get<Texture>("Lorvex/Ground/ground_b"), TextureScale = new Vector2(4000 / 3.5f),
         };
         Put(Shapes.Cube, new Vector3(-6, 1.2f, 9), new Vector3(5, 2.4f, 0.4f), new Color(0.5f, 0.42f, 0.36f));
 

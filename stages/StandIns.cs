@@ -3,16 +3,14 @@ namespace Lorvex.Stages;
 /// <summary>Ground, trees and grass for stages that need a landscape and no particular one.</summary>
 static class StandIns
 {
-    /// <summary>
-    /// A tile of ground and its bumps: clods and stones of a height that decides about colour and shade.
-    /// </summary>
-    public static (Texture Colors, Texture Bumps) Soil(Color low, Color high, float coarse, float rough, int seed, int straws = 0)
+    /// <summary>A grain that repeats, for what is rough: lumps of a height that decides about colour and shade.</summary>
+    public static Texture Grain(Color low, Color high, int coarse, float rough, int seed)
     {
         const int size = 512;
         var heights = new float[size * size];
         var random = new Random(seed);
         var sum = 0f;
-        for (var (cells, weight) = ((int)coarse, 1f); cells <= 256; cells *= 2, weight *= rough)
+        for (var (cells, weight) = (coarse, 1f); cells <= 256; cells *= 2, weight *= rough)
         {
             sum += weight;
             var grid = new float[cells * cells];
@@ -22,30 +20,13 @@ static class StandIns
                 {
                     var (u, v) = (x * cells / (float)size, y * cells / (float)size);
                     var (left, bottom) = ((int)u, (int)v);
-                    var (s, t) = (Smooth(u - left), Smooth(v - bottom));
+                    var (s, t) = (Smooth.Step(u - left), Smooth.Step(v - bottom));
                     var (a, b) = (grid[bottom * cells + left], grid[bottom * cells + (left + 1) % cells]);
                     var (c, d) = (grid[(bottom + 1) % cells * cells + left], grid[(bottom + 1) % cells * cells + (left + 1) % cells]);
                     heights[y * size + x] += weight * float.Lerp(float.Lerp(a, b, s), float.Lerp(c, d, s), t);
                 }
         }
-        // fallen straw, one over the other
-        var straw = new float[size * size];
-        for (var i = 0; i < straws; i++)
-        {
-            var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
-            var (x, y, bright) = (random.NextSingle() * size, random.NextSingle() * size, 0.35f + random.NextSingle() * 0.65f);
-            for (var step = random.Next(14, 44); step > 0; step--)
-            {
-                (x, y) = (x + cos, y + sin);
-                cos += (random.NextSingle() - 0.5f) * 0.08f;
-                straw[((int)y & size - 1) * size + ((int)x & size - 1)] = bright;
-            }
-        }
-        for (var i = 0; i < straw.Length; i++)
-            if (straw[i] > 0)
-                heights[i] = float.Lerp(heights[i], sum * (0.35f + 0.5f * straw[i]), 0.75f);
         var colors = new Texture(size, size);
-        var bumps = new Texture(size, size) { Linear = true };
         for (var y = 0; y < size; y++)
             for (var x = 0; x < size; x++)
             {
@@ -58,12 +39,9 @@ static class StandIns
                 var color = Color.Mix(low, high, shade) * (0.85f + 0.15f * normal.Z + 0.12f * normal.Y);
                 var at = (y * size + x) * 4;
                 (colors.Pixels[at], colors.Pixels[at + 1], colors.Pixels[at + 2], colors.Pixels[at + 3]) = (Byte(color.R), Byte(color.G), Byte(color.B), 255);
-                (bumps.Pixels[at], bumps.Pixels[at + 1], bumps.Pixels[at + 2], bumps.Pixels[at + 3]) =
-                    (Byte(normal.X / 2 + 0.5f), Byte(normal.Y / 2 + 0.5f), Byte(normal.Z / 2 + 0.5f), 255);
             }
-        return (colors, bumps);
+        return colors;
 
-        static float Smooth(float t) => t * t * (3 - 2 * t);
         static byte Byte(float value) => (byte)Math.Clamp(value * 255, 0, 255);
     }
 

@@ -76,7 +76,7 @@ sealed class Vehicle : Component
     }
 
     /// <summary>Old paint with dust in it.</summary>
-    static Material Coat(Color low, Color high, int seed) => Playground.Paint(Color.White, 0.3f, 0, StandIns.Soil(low, high, 6, 0.55f, seed).Colors);
+    static Material Coat(Color low, Color high, int seed) => Playground.Paint(Color.White, 0.3f, 0, StandIns.Grain(low, high, 6, 0.55f, seed));
 
     void Show(Material material, float below, float above, params (float Z, float Y)[] outline) => Show(material, below, above, 0, outline);
 
