@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Lorvex.Stages;
 
 /// <summary>What eyes can't judge: pixels are read back and counted.</summary>
@@ -57,6 +59,49 @@ public sealed partial class LensesStage
         }
         ReadBack.Await();
         far.Destroy();
+    }
+
+    /// <summary>Who comes back after a while wears his own colours, not those of others who came meanwhile; without his picture he is plain.</summary>
+    IEnumerator CheckReturn()
+    {
+        var place = new Node("return") { Position = new Vector3(0, 500, 0) };
+        var thing = new Node("thing", place) { Layer = 23, LocalPosition = new Vector3(0, 0, 2) }.Add<MeshRenderer>();
+        var eye = new Node("eye", place).Add<Camera>();
+        (eye.Layers, eye.Clear, eye.Enabled, eye.Surroundings) = (1 << 23, CameraClear.Color, false, new Surroundings());
+        var seen = new Picture(16, 16);
+        var blue = new Texture(4, 4);
+        for (var i = 0; i < blue.Pixels.Length; i += 4) (blue.Pixels[i + 2], blue.Pixels[i + 3]) = (255, 255);
+        var (red, painted) = (new Material("Unlit") { Color = Color.Hex(0xFF0000) }, new Material("Unlit") { Texture = blue });
+        thing.Mesh = Shapes.Cube;
+
+        Looks(red, 0xFF0000);
+        Looks(painted, 0x0000FF);
+        main.Enabled = false;
+        Pictures.DrawOnlyAsked = false;
+        yield return Wait.Seconds(9);
+        (main.Enabled, Pictures.DrawOnlyAsked) = (true, true);
+        for (var i = 0; i < 200; i++)
+        {
+            thing.Material = new Material("Unlit") { Color = new Color(0, 1, i * 0.001f) };
+            eye.Draw(seen);
+        }
+        Looks(red, 0xFF0000);
+        blue.Destroy();
+        Looks(painted, 0xFFFFFF);
+        place.Destroy();
+
+        void Looks(Material material, int color)
+        {
+            thing.Material = material;
+            eye.Draw(seen);
+            ReadBack.Ask(seen, pixels =>
+            {
+                var middle = (8 * 16 + 8) * 4;
+                for (var channel = 0; channel < 3; channel++)
+                    Check(pixels[middle + channel] > 128 == (color >> (16 - channel * 8) & 255) > 128, $"#{color:X6} is drawn as {pixels[middle]}, {pixels[middle + 1]}, {pixels[middle + 2]}");
+            });
+            ReadBack.Await();
+        }
     }
 
     /// <summary>What is missing or broken is seen, said once, and holds up nothing.</summary>

@@ -48,11 +48,11 @@ public sealed partial class LensesStage : Stage
         BuildRecording();
     }
 
-    Camera EyeFor(string name, uint without)
+    Camera EyeFor(string name)
     {
         var eye = new Node(name).Add<Camera>();
         eye.CopyFrom(main);
-        eye.Layers &= ~(without | LensLayer | PaneLayer | StudioLayer);
+        eye.Layers &= ~(LensLayer | PaneLayer | StudioLayer);
         eye.Depth = main.Depth - 1;
         return eye;
     }
@@ -60,7 +60,7 @@ public sealed partial class LensesStage : Stage
     /// <summary>A disc as wide as a thumb, 7 cm from the eye; through it the same men are eight times as large.</summary>
     void BuildScope()
     {
-        scope = EyeFor("scope", 0);
+        scope = EyeFor("scope");
         (scope.FieldOfView, scope.Aspect, scope.Near) = (4, 1, 0.3f);
         scope.Target = new Picture(384, 384);
         lens = new Node("lens", main.Node) { LocalPosition = new Vector3(-0.034f, 0.006f, 0.14f), LocalScale = new Vector3(0.048f) }.Add<MeshRenderer>();
@@ -84,7 +84,7 @@ public sealed partial class LensesStage : Stage
     /// <summary>A window of glass that shows the warmth behind it, exactly where it is.</summary>
     void BuildPane()
     {
-        heat = EyeFor("heat", 0);
+        heat = EyeFor("heat");
         (heat.Target, heat.Replacement, heat.Clear, heat.Background) = (new Picture(480, 270), Shader.Find("Hidden/Lorvex/Thermal"), CameraClear.Color, new Color(0.22f, 0.07f, 0.32f));
         heat.Drawing += () => Surroundings.Scene.Set("_LXPalette", 1);
         heat.Drawn += () => Surroundings.Scene.Set("_LXPalette", palette);
@@ -113,7 +113,7 @@ public sealed partial class LensesStage : Stage
     /// <summary>Another eye up a pole, packed as video encoders want it, read back without waiting, unpacked onto a monitor.</summary>
     void BuildRecording()
     {
-        recorder = EyeFor("recorder", 0);
+        recorder = EyeFor("recorder");
         (recorder.Target, recorder.FieldOfView, recorder.Multisampled) = (recording = new Picture(Wide, High), 96, false);
         recorder.Node.Position = ground.On(-11, 38) + new Vector3(0, 3.4f, 0);
         recorder.Node.Rotation = Rotations.Look(ground.On(1, 40) + Vector3.UnitY - recorder.Node.Position);
@@ -179,6 +179,7 @@ public sealed partial class LensesStage : Stage
         CheckLens();
         CheckDepth();
         CheckStandIns();
+        yield return CheckReturn();
         Result = $"{frames} frame recorded in {High * 3 / 2} rows; the recorder, the scope and the heat camera drew beside the eye";
     }
 

@@ -9,8 +9,8 @@ namespace Lorvex.Platform;
 /// </summary>
 static unsafe class Painter
 {
-    /// <summary>Every driver can read sixteen pictures at once.</summary>
-    const int MostPictures = 15;
+    /// <summary>Every driver can read sixteen pictures at once. One without a GPU would do so for every single pixel.</summary>
+    static readonly int MostPictures = Gpu.Software ? 1 : 15;
 
     // beside the number of the picture: its slanted edges are softened; its colours come as light
     const uint Soft = 1 << 16, Light = 1 << 17;

@@ -49,7 +49,7 @@ public sealed partial class Camera : Component
     /// <summary>False where smooth edges aren't worth their price.</summary>
     public bool Multisampled = true;
 
-    internal int Samples => Multisampled ? Quality.Samples : 1;
+    internal int Samples => Multisampled && Visible.Anything ? Quality.Samples : 1;
 
     /// <summary>Just before it draws, and when it has drawn.</summary>
     public event Action? Drawing, Drawn;

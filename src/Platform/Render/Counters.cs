@@ -72,6 +72,9 @@ public static class Counters
     public static int Meshes => meshes;
     public static int Materials => materials;
 
+    /// <summary>Compiled so far.</summary>
+    public static int Shaders => ShaderProgram.Made;
+
     internal static void Live(Asset asset, int by)
     {
         if (asset is Texture) Interlocked.Add(ref textures, by);

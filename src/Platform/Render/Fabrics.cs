@@ -20,7 +20,6 @@ static unsafe class Fabrics
 
     static readonly List<(Texture Texture, int Version)> layers = [];
     static readonly Dictionary<(Shader, uint), Look> shared = [];
-    static readonly byte[] pixels = new byte[Size * Size * 4];
     static uint pictures, values;
     static int room;
 
@@ -78,25 +77,15 @@ static unsafe class Fabrics
             if (layers[layer].Texture) Store(layer);
     }
 
-    /// <summary>From a texture of its own, which knows how to shrink it, onto its layer.</summary>
     static void Store(int layer)
     {
         var gl = Window.GL;
-        var picture = layers[layer].Texture;
-        picture.Whole = true;
-        var from = picture.Handle;
-        // some drivers hand out levels that they are still shrinking
-        gl.Finish();
         gl.ActiveTexture(Gpu.Scratch);
-        gl.BindTexture(TextureTarget.Texture2D, from);
         gl.BindTexture(TextureTarget.Texture2DArray, pictures);
-        fixed (byte* first = pixels)
-            for (var level = 0; level < Levels; level++)
-            {
-                gl.GetTexImage(TextureTarget.Texture2D, level, PixelFormat.Rgba, PixelType.UnsignedByte, first);
-                gl.TexSubImage3D(TextureTarget.Texture2DArray, level, 0, 0, layer, (uint)(Size >> level), (uint)(Size >> level), 1, PixelFormat.Rgba, PixelType.UnsignedByte, first);
-            }
-        picture.Unload();
+        gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
+        var level = 0;
+        foreach (var (pixels, width, height) in layers[layer].Texture.Levels())
+            gl.TexSubImage3D<byte>(TextureTarget.Texture2DArray, level++, 0, 0, layer, (uint)width, (uint)height, 1, PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
     }
 
     public static void Bind(uint looks)

@@ -18,6 +18,10 @@ static unsafe class Gpu
 
     /// <summary>Pictures on things take a quarter of the memory.</summary>
     public static bool Compresses { get; private set; }
+
+    /// <summary>A processor plays GPU: whatever is worked out for each pixel is dear.</summary>
+    public static bool Software => Window.GpuName.Contains("llvmpipe");
+
     public static float MostAnisotropy { get; private set; } = 1;
     public static int MostSamples { get; private set; } = 1;
 
@@ -27,11 +31,9 @@ static unsafe class Gpu
         var extensions = new HashSet<string>();
         for (var i = 0u; i < gl.GetInteger(GetPName.NumExtensions); i++) extensions.Add(gl.GetStringS(StringName.Extensions, i));
         ReversedDepth = extensions.Contains("GL_ARB_clip_control") && !Switches.Has("-lxlogdepth");
-        // a processor that plays GPU would spend most of its time on these
-        var real = !Window.GpuName.Contains("llvmpipe");
-        Compresses = (real || Switches.Has("-lxcompress")) && extensions.Contains("GL_EXT_texture_compression_s3tc") && extensions.Contains("GL_EXT_texture_sRGB");
+        Compresses = (!Software || Switches.Has("-lxcompress")) && extensions.Contains("GL_EXT_texture_compression_s3tc") && extensions.Contains("GL_EXT_texture_sRGB");
         MostSamples = Math.Max(1, gl.GetInteger((GetPName)0x8D57));
-        if (real && extensions.Contains("GL_EXT_texture_filter_anisotropic"))
+        if (!Software && extensions.Contains("GL_EXT_texture_filter_anisotropic"))
             MostAnisotropy = gl.GetFloat((GetPName)0x84FF);
         if (ReversedDepth) gl.ClipControl(ClipControlOrigin.LowerLeft, ClipControlDepth.ZeroToOne);
     }
@@ -44,7 +46,10 @@ static unsafe class Gpu
     public static void DeleteForgotten()
     {
         var gl = Window.GL;
+        var textures = false;
         while (dead.TryDequeue(out var one))
+        {
+            textures |= one.Kind == Kind.Texture;
             switch (one.Kind)
             {
                 case Kind.Buffer: gl.DeleteBuffer(one.Name); break;
@@ -53,5 +58,7 @@ static unsafe class Gpu
                 case Kind.Framebuffer: gl.DeleteFramebuffer(one.Name); break;
                 case Kind.Renderbuffer: gl.DeleteRenderbuffer(one.Name); break;
             }
+        }
+        if (textures) Look.DropTextureless();
     }
 }

@@ -5,7 +5,7 @@ namespace Lorvex.Platform;
 /// <summary>Pictures of a thing from eight sides, colour and shape: from afar one lit card with them looks the same.</summary>
 sealed class Impostor
 {
-    const int Sides = 8, Wide = 128, Tall = 256;
+    const int Sides = 8, Tall = 256;
 
     /// <summary>Drawn larger first, so that twigs thinner than a pixel leave a trace.</summary>
     const int Finer = 2;
@@ -17,8 +17,12 @@ sealed class Impostor
 
     readonly Mesh mesh;
     readonly Material?[] materials;
-    readonly Picture colors = Strip(), normals = Strip();
-    bool colored;
+    readonly Picture colors, normals;
+
+    /// <summary>Pixels of one side: as many to a metre as upwards, or the picture is blurred.</summary>
+    readonly int wide;
+
+    int taken;
 
     public readonly Material Material = new("Hidden/Impostor") { Blend = Blend.CutOut, TwoSided = true };
 
@@ -41,10 +45,12 @@ sealed class Impostor
     Impostor(Mesh mesh, Material?[] materials)
     {
         (this.mesh, this.materials) = (mesh, materials);
+        var (width, height) = Size;
+        wide = Math.Clamp((int)MathF.Ceiling(Tall / 64 * width / height), 1, Tall / 64) * 64;
+        (colors, normals) = (Strip(), Strip());
         colors.Keep();
         normals.Keep();
         Material.Keep();
-        var (width, height) = Size;
         Material.Set("_Size", new Vector4(width, height, mesh.Bounds.Min.Y, 0));
         Material.Set("_MainTex", colors);
         Material.Set("_BumpMap", normals);
@@ -70,7 +76,7 @@ sealed class Impostor
         }
     }
 
-    static Picture Strip() => new(Wide * Sides, Tall) { Linear = true, MipMaps = true, Anisotropy = 1 };
+    Picture Strip() => new(wide * Sides, Tall) { Linear = true, MipMaps = true, Anisotropy = 1 };
 
     (float Width, float Height) Size
     {
@@ -82,52 +88,47 @@ sealed class Impostor
         }
     }
 
-    /// <summary>Takes one picture of a thing that lacks one. False: there is no such thing left.</summary>
+    /// <summary>Takes one picture of a thing that lacks some. False: there is no such thing left.</summary>
     public static bool TakeNext()
     {
         lock (all)
         {
             if (waiting.Count == 0) return false;
             var impostor = waiting[^1];
-            var colored = impostor.colored;
-            impostor.colored = true;
-            if (colored || !impostor.mesh) waiting.RemoveAt(waiting.Count - 1);
+            var side = impostor.taken++;
+            if (side == Sides * 2 - 1 || !impostor.mesh) waiting.RemoveAt(waiting.Count - 1);
             if (!impostor.mesh || !impostor.colors) return true;
-            if (colored) impostor.Take(impostor.normals, Shader.Find("Hidden/BakeNormal")!);
-            else impostor.Take(impostor.colors, Shader.Find("Hidden/BakeColor")!);
+            if (side < Sides) impostor.Take(side, impostor.colors, Shader.Find("Hidden/BakeColor")!);
+            else impostor.Take(side - Sides, impostor.normals, Shader.Find("Hidden/BakeNormal")!);
             return true;
         }
     }
 
-    void Take(Picture into, Shader eyes)
+    void Take(int side, Picture into, Shader eyes)
     {
         var gl = Window.GL;
         var (width, height) = Size;
-        var canvas = Canvas.Borrow(into.Width * Finer, into.Height * Finer);
+        var canvas = Canvas.Borrow(wide * Finer, Tall * Finer);
         canvas.Bind();
+        gl.Viewport(0, 0, (uint)canvas.Width, (uint)canvas.Height);
         gl.ClearColor(0, 0, 0, 0);
         gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
-        for (var side = 0; side < Sides; side++)
-        {
-            // from this heading, looking back at the thing
-            var (sin, cos) = MathF.SinCos(side * MathF.Tau / Sides);
-            var middle = new Vector3(0, mesh.Bounds.Centre.Y, 0);
-            var eye = middle + new Vector3(sin, 0, cos) * (width + 1);
-            var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitY, side * MathF.Tau / Sides + MathF.PI);
-            var worldToView = Projection.ToView(eye, turn);
-            var worldToClip = worldToView * Projection.Orthographic(width, height, 0.01f, width * 2 + 2);
-            canvas.Bind();
-            gl.Viewport(side * Wide * Finer, 0, Wide * Finer, Tall * Finer);
-            view.Begin(eye, worldToClip, uint.MaxValue, forShadow: false, 1, 1, eyes);
-            for (var part = 0; part < mesh.Parts.Length; part++)
-                view.Add(mesh, part, part < materials.Length ? materials[part] : materials.FirstOrDefault(), Matrix4x4.Identity);
-            view.Finish();
-            Renderer.SetFrame(new FrameValues { WorldToClip = worldToClip, WorldToView = worldToView, Eye = new Vector4(eye, 0.01f), SunDirection = new Vector4(0, 1, 0, width * 2 + 2) });
-            view.Draw(Pass.Opaque, Pass.Fade);
-        }
-        Renderer.CopyPlain(canvas, into);
+
+        // from this heading, looking back at the thing
+        var heading = side * MathF.Tau / Sides;
+        var (sin, cos) = MathF.SinCos(heading);
+        var eye = new Vector3(0, mesh.Bounds.Centre.Y, 0) + new Vector3(sin, 0, cos) * (width + 1);
+        var worldToView = Projection.ToView(eye, Quaternion.CreateFromAxisAngle(Vector3.UnitY, heading + MathF.PI));
+        var worldToClip = worldToView * Projection.Orthographic(width, height, 0.01f, width * 2 + 2);
+        view.Begin(eye, worldToClip, uint.MaxValue, forShadow: false, 1, 1, eyes);
+        for (var part = 0; part < mesh.Parts.Length; part++)
+            view.Add(mesh, part, part < materials.Length ? materials[part] : materials.FirstOrDefault(), Matrix4x4.Identity);
+        view.Finish();
+        Renderer.SetFrame(new FrameValues { WorldToClip = worldToClip, WorldToView = worldToView, Eye = new Vector4(eye, 0.01f), SunDirection = new Vector4(0, 1, 0, width * 2 + 2) });
+        view.Draw(Pass.Opaque, Pass.Fade);
+        Renderer.CopyPlain(canvas, into, (side * wide, 0, wide, Tall));
         canvas.Return();
-        into.MakeMipMaps();
+        if (side == Sides - 1) into.MakeMipMaps();
     }
 
     void Free()

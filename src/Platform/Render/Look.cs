@@ -4,11 +4,11 @@ using Silk.NET.OpenGL;
 namespace Lorvex.Platform;
 
 /// <summary>In this order things are drawn.</summary>
-enum Pass { Opaque, CutOut, Sky, Fade }
+enum Pass { Opaque, CutOut, Fade }
 
 /// <summary>
 /// A material as the GPU wants it. Materials with equal values share one, so that a thousand small pieces with materials
-/// of their own are still drawn together. What wasn't drawn for a while is used for another.
+/// of their own are still drawn together. What wasn't drawn for a while makes room for others.
 /// </summary>
 sealed unsafe class Look
 {
@@ -16,8 +16,10 @@ sealed unsafe class Look
     const int RestSeconds = 5;
 
     static readonly Dictionary<Int128, Look> byContent = [];
+
+    /// <summary>By number.</summary>
     static readonly List<Look> all = [];
-    static readonly Stack<Look> free = [];
+    static readonly Stack<int> free = [];
     static uint buffer;
     static int room;
     static readonly Vector4[] values = new Vector4[Shader.MostValues];
@@ -42,7 +44,8 @@ sealed unsafe class Look
 
     Look(int id) => Id = id;
 
-    public bool Alive { get; private set; }
+    /// <summary>False for good once its place was given away: whoever still holds it must ask anew.</summary>
+    public bool Alive { get; private set; } = true;
 
     public void Touch() => lastUsed = Time.Unscaled;
 
@@ -107,10 +110,8 @@ sealed unsafe class Look
         }
         if (byContent.TryGetValue(hash.Value, out var look)) return look;
 
-        look = free.Count > 0 ? free.Pop() : New();
+        look = New();
         look.content = hash.Value;
-        look.sharedKnown = false;
-        look.Alive = true;
         look.Touch();
         look.Shader = shader;
         look.TwoSided = material.TwoSided || shader.Traits.Contains("twosided");
@@ -118,8 +119,7 @@ sealed unsafe class Look
         (look.Projected, look.Soft) = (shader.Traits.Contains("projected"), shader.Traits.Contains("soft"));
         // what lies on the ground lies under all smoke
         look.Queue = look.Projected ? 0 : material.Queue;
-        if (look.TextureList.Length < shader.Textures.Count) look.TextureList = new Texture?[shader.Textures.Count];
-        look.Textures = 0;
+        look.TextureList = new Texture?[shader.Textures.Count];
         for (var i = 0; i < shader.Textures.Count; i++)
         {
             var texture = overrides?.FindTexture(shader.Textures[i]) ?? material.GetTexture(shader.Textures[i]);
@@ -137,9 +137,12 @@ sealed unsafe class Look
 
     static Look New()
     {
-        var look = new Look(all.Count);
-        all.Add(look);
-        return look;
+        if (!free.TryPop(out var id))
+        {
+            id = all.Count;
+            all.Add(null!);
+        }
+        return all[id] = new Look(id);
     }
 
     static void Grow()
@@ -179,15 +182,19 @@ sealed unsafe class Look
     }
 
     /// <summary>Now and then.</summary>
-    public static void Sweep()
+    public static void Sweep() => Drop(static look => Time.Unscaled - look.lastUsed > RestSeconds);
+
+    /// <summary>Materials may still name textures that were thrown away: they look as if they had none.</summary>
+    public static void DropTextureless() => Drop(static look => Array.Exists(look.TextureList, static texture => texture is { Dead: true }));
+
+    static void Drop(Predicate<Look> unwanted)
     {
         foreach (var look in all)
         {
-            if (!look.Alive || Time.Unscaled - look.lastUsed < RestSeconds) continue;
+            if (!look.Alive || look.ManyInOne || !unwanted(look)) continue;
             look.Alive = false;
             byContent.Remove(look.content);
-            Array.Clear(look.TextureList);
-            free.Push(look);
+            free.Push(look.Id);
         }
     }
 
@@ -272,18 +279,12 @@ public sealed partial class Material
     }
 
     /// <summary>
-    /// Compiles what draws it, on the screen and into shadows, and draws with that once, before anybody waits for it. How much of
-    /// it was new.
+    /// Does one of the things that its first picture would have to wait for: sends a texture, or compiles a shader and draws with
+    /// it once. False: nothing is left.
     /// </summary>
     /// <param name="worn">By soldiers: those are drawn together.</param>
-    public int WarmUp(bool worn = false)
-    {
-        if (Engine.Headless || Platform.Shader.Find(Shader) == null) return 0;
-        var before = ShaderProgram.Made;
-        Renderer.TryOut(Look);
-        if (worn && Look.Shared is { } together) Renderer.TryOut(together);
-        return ShaderProgram.Made - before;
-    }
+    public bool Prepare(bool worn = false) =>
+        !Engine.Headless && Platform.Shader.Find(Shader) != null && Renderer.Prepare(worn && Look.Shared is { } together ? together : Look);
 
     internal Look Look
     {

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Lorvex.Platform;
 
 /// <summary>Soft spots for shaders: clouds, dirt, the edge of snow. Repeats without a seam.</summary>
@@ -25,6 +27,8 @@ static class NoisePicture
         return texture;
     }
 
+    // the first picture of all waits for it
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     static void AddSpots(float[] heights, int cells, float weight, Random random)
     {
         var corners = new Vector2[cells * cells];
@@ -47,6 +51,7 @@ static class NoisePicture
     }
 
     /// <summary>Each cell has a middle somewhere; the closer to the nearest one, the higher.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     static void AddLumps(float[] heights, int cells, float weight, Random random)
     {
         var middles = new Vector2[cells * cells];

@@ -21,6 +21,8 @@ public sealed class Picture : Texture
         Window.GL.GenerateMipmap(TextureTarget.Texture2D);
     }
 
+    internal override bool Waits => false;
+
     internal override uint Handle
     {
         get

@@ -54,7 +54,7 @@ public static unsafe partial class Renderer
         EndDrawing();
     }
 
-    /// <summary>Does one of the things that the first frame would have to do. False: it has nothing left.</summary>
+    /// <summary>Takes one of the pictures that stand for far trees. False: none is missing.</summary>
     public static bool Prepare()
     {
         if (Engine.Headless) return false;
@@ -64,9 +64,16 @@ public static unsafe partial class Renderer
         return did;
     }
 
-    /// <summary>Drivers finish a program when it first draws: here with a triangle that nobody sees.</summary>
-    internal static void TryOut(Look look)
+    /// <inheritdoc cref="Material.Prepare"/>
+    internal static bool Prepare(Look look)
     {
+        foreach (var texture in look.TextureList)
+            if (texture && texture.Waits)
+            {
+                _ = texture.Handle;
+                return true;
+            }
+        // drivers finish a program when it first draws: here with a triangle that nobody sees
         foreach (var forShadow in (ReadOnlySpan<bool>)[false, true])
         {
             var made = ShaderProgram.Made;
@@ -81,11 +88,13 @@ public static unsafe partial class Renderer
             Window.GL.DrawArrays(PrimitiveType.Triangles, 0, 3);
             canvas.Return();
             EndDrawing();
+            return true;
         }
+        return false;
     }
 
     /// <summary>Numbers as they were drawn, without the film.</summary>
-    internal static void CopyPlain(Canvas from, Picture to) => Copy(from.Light, to, copy, 0, (0, 0, to.Width, to.Height));
+    internal static void CopyPlain(Canvas from, Picture to, (int Left, int Bottom, int Width, int Height) area) => Copy(from.Light, to, copy, 0, area);
 
     static void Copy(uint from, Picture? to, Material through, int pass, (int Left, int Bottom, int Width, int Height) area, bool over = false)
     {

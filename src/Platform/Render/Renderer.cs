@@ -41,12 +41,15 @@ public static unsafe partial class Renderer
 
     // ---- a frame ----
 
+    /// <summary>A screen hides everything: cameras draw into pictures only, and whoever loads a scene has the machine to himself.</summary>
+    public static bool Covered { get; set; }
+
     /// <summary>All cameras by depth, once a frame: first those that draw into pictures, which others may show.</summary>
     internal static void DrawFrame()
     {
         cameras.Clear();
         foreach (var camera in World.All<Camera>(inactive: true))
-            if ((camera.On || camera.AskedFrame == Time.FrameCount) && !camera.LostTarget())
+            if ((camera.On || camera.AskedFrame == Time.FrameCount) && !camera.LostTarget() && !(Covered && !camera.Target))
                 cameras.Add(camera);
         cameras.Sort(static (a, b) => (!a.Target).CompareTo(!b.Target) is not 0 and var screenLast ? screenLast : a.Depth.CompareTo(b.Depth));
         Visible.NewFrame();
@@ -67,9 +70,11 @@ public static unsafe partial class Renderer
                 // the others see all the same
                 Log.Exception(error, camera.ToString());
                 Canvas.ReturnAll();
+                drawing = 1;
+                SetState();
             }
         }
-        if (!painted.Contains(null)) Blacken(null);
+        if (!painted.Contains(null)) BlackenWindow();
         if (++frames % 120 == 0)
         {
             Look.Sweep();
@@ -93,7 +98,7 @@ public static unsafe partial class Renderer
         if (!painted.Contains(target))
         {
             painted.Add(target);
-            if (!target && !(clears && area == (0, 0, width, height))) Blacken(target);
+            if (!target && !(clears && area == (0, 0, width, height))) BlackenWindow();
         }
         if (area.Width <= 0 || area.Height <= 0) return;
 
@@ -115,23 +120,22 @@ public static unsafe partial class Renderer
     internal static void DrawNow(Camera camera, Picture into)
     {
         BeginDrawing();
+        var (aspect, canvas) = (camera.Aspect, (Canvas?)null);
         try
         {
             Skins.BeginFrame();
             var area = AreaOf(camera, into.Width, into.Height);
-            if (area.Width > 0 && area.Height > 0)
-            {
-                var aspect = camera.Aspect;
-                if (aspect == 0) camera.Aspect = (float)area.Width / area.Height;
-                var effects = BorrowEffects();
-                var canvas = Canvas.Borrow(area.Width, area.Height, camera.Samples);
-                var brightness = DrawCamera(camera, canvas, over: false, effects);
-                camera.Aspect = aspect;
-                Finish(canvas, brightness, effects, into, area, over: camera.Clear is CameraClear.Depth or CameraClear.Nothing);
-            }
+            if (area.Width <= 0 || area.Height <= 0) return;
+            if (aspect == 0) camera.Aspect = (float)area.Width / area.Height;
+            var effects = BorrowEffects();
+            canvas = Canvas.Borrow(area.Width, area.Height, camera.Samples);
+            var brightness = DrawCamera(camera, canvas, over: false, effects);
+            Finish(canvas, brightness, effects, into, area, over: camera.Clear is CameraClear.Depth or CameraClear.Nothing);
         }
         finally
         {
+            camera.Aspect = aspect;
+            canvas?.Return();
             EndDrawing();
         }
     }
@@ -143,9 +147,9 @@ public static unsafe partial class Renderer
         return (left, bottom, (int)MathF.Round((part.X + part.Z) * width) - left, (int)MathF.Round((part.Y + part.W) * height) - bottom);
     }
 
-    static void Blacken(Picture? target)
+    static void BlackenWindow()
     {
-        Window.GL.BindFramebuffer(FramebufferTarget.Framebuffer, target ? target.Frame : 0);
+        Window.GL.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
         Window.GL.ClearColor(0, 0, 0, 1);
         Window.GL.Clear(ClearBufferMask.ColorBufferBit);
     }
@@ -154,22 +158,14 @@ public static unsafe partial class Renderer
     {
         var gl = Window.GL;
         if (frameBuffer == 0) Begin();
-        var outermost = drawing++ == 0;
-        if (outermost) Gpu.DeleteForgotten();
+        if (drawing++ == 0) Gpu.DeleteForgotten();
         if (gathers)
         {
             Counters.Own(true);
             Visible.Gather();
             Counters.Own(false);
         }
-        gl.Enable(EnableCap.DepthTest);
-        gl.DepthFunc(DepthFunction.Gequal);
-        gl.DepthMask(true);
-        gl.ClearDepth(0);
-        gl.Enable(EnableCap.CullFace);
-        gl.FrontFace(FrontFaceDirection.CW);
-        gl.Disable(EnableCap.Blend);
-        gl.Disable(EnableCap.ScissorTest);
+        SetState();
         gl.BindBufferBase(BufferTargetARB.UniformBuffer, 0, frameBuffer);
         // the first time it is sent to the GPU, through another unit
         var spots = noise.Handle;
@@ -179,8 +175,21 @@ public static unsafe partial class Renderer
         gl.VertexAttrib4(1, 0f, 1f, 0f, 0f);
         gl.VertexAttrib4(2, 1f, 0f, 0f, -1f);
         gl.VertexAttrib4(3, 1f, 1f, 1f, 1f);
-        if (!outermost || !gathers) return;
-        while (Impostor.TakeNext()) { }
+    }
+
+    /// <summary>What drawing begins with, whatever the GUI or somebody who failed has left behind.</summary>
+    static void SetState()
+    {
+        var gl = Window.GL;
+        gl.Enable(EnableCap.DepthTest);
+        gl.DepthFunc(DepthFunction.Gequal);
+        gl.DepthMask(true);
+        gl.DepthRange(0, 1);
+        gl.ClearDepth(0);
+        gl.Enable(EnableCap.CullFace);
+        gl.FrontFace(FrontFaceDirection.CW);
+        foreach (var unwanted in (ReadOnlySpan<EnableCap>)[EnableCap.Blend, EnableCap.ScissorTest, EnableCap.PolygonOffsetFill, EnableCap.RasterizerDiscard])
+            gl.Disable(unwanted);
     }
 
     static void Begin()
@@ -222,6 +231,7 @@ public static unsafe partial class Renderer
     static float DrawCamera(Camera camera, Canvas canvas, bool over, List<CameraEffect> effects)
     {
         camera.TellDrawing();
+        while (Impostor.TakeNext()) { }
         var gl = Window.GL;
         var aspect = camera.AspectNow;
         var air = camera.Surroundings ?? Surroundings.Scene;
@@ -256,7 +266,7 @@ public static unsafe partial class Renderer
             SecondLight = LightOf(second),
             AmbientSky = air.AmbientSky.ToLinear(), AmbientMiddle = air.AmbientMiddle.ToLinear(), AmbientGround = air.AmbientGround.ToLinear(),
             FogColor = air.FogColor.ToLinear() with { W = (float)air.Fog },
-            FogReach = new Vector4(air.FogDensity, air.FogStart, air.FogEnd, canvas.Samples > 1 ? 1 : 0),
+            FogReach = new Vector4(air.FogDensity, air.FogStart, air.FogEnd, canvas.Samples > 1 ? canvas.Samples : 0),
             LampCells = new Vector4(Lamps.Across, Lamps.Up, Lamps.Slices, Lamps.Nearest),
         };
         values.Film = new Vector4(Brightness(values), (float)(Time.Now % 3600), Lamps.Count, Lamps.SlicesPerDoubling);
@@ -278,7 +288,7 @@ public static unsafe partial class Renderer
         else if (clear != CameraClear.Nothing) gl.Clear(ClearBufferMask.DepthBufferBit);
 
         view.Draw(Pass.Opaque, Pass.CutOut);
-        if (Quality.DarkCorners && !camera.Orthographic && camera.Replacement == null) DarkenCorners(canvas);
+        if (Quality.DarkCorners && view.Solid && !camera.Orthographic && camera.Replacement == null) DarkenCorners(canvas);
         if (clear == CameraClear.Sky)
         {
             gl.DepthMask(false);

@@ -21,6 +21,9 @@ public abstract partial class VisibleComponent : Component
         set => Materials = [value];
     }
 
+    /// <summary>Whatever it may be drawn with, near or far.</summary>
+    public virtual IEnumerable<Material?> AllMaterials => Materials;
+
     // ---- forced off ----
 
     object? hider;
@@ -58,8 +61,8 @@ public sealed partial class MeshRenderer : VisibleComponent
 {
     public Mesh? Mesh;
 
-    Bounds bounds;
-    (Mesh? Mesh, int Version, int Pose) boundsOf;
+    [NotCopied] Bounds bounds;
+    [NotCopied] (Mesh? Mesh, int Version, int Pose) boundsOf;
 
     public override Bounds WorldBounds
     {

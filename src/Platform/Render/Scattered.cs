@@ -77,6 +77,8 @@ public sealed class Scattered : VisibleComponent
 
     public int Count => places.Length;
 
+    public override IEnumerable<Material?> AllMaterials => levels.SelectMany(static level => level.Materials);
+
     /// <summary>Exchanges each material for what the function gives for it. False: nothing became another.</summary>
     public bool Repaint(Func<Material, Material> paint)
     {
@@ -114,24 +116,25 @@ public sealed class Scattered : VisibleComponent
 
     protected internal override void Draw(View view)
     {
-        var shadowOnly = view.ForShadow;
+        // more detail also lets them be seen from further away
+        var end = Farthest > 0 ? Farthest * MathF.Min(view.Detail, 1.5f) : float.MaxValue;
         foreach (ref readonly var cell in cells.AsSpan())
         {
             var nearest = Vector3.Distance(Vector3.Clamp(view.Eye, cell.Bounds.Min, cell.Bounds.Max), view.Eye);
-            if (Farthest > 0 && nearest > Farthest * MathF.Min(view.Detail, 1.5f) || !view.Sees(cell.Bounds)) continue;
+            if (nearest > end || !view.Sees(cell.Bounds)) continue;
             var farthest = nearest + cell.Bounds.Size.Length();
-            var (finest, coarsest) = (LevelAt(nearest, view), LevelAt(farthest, view));
+            var (finest, coarsest) = (LevelAt(nearest, end, view), LevelAt(farthest, end, view));
             if (finest == coarsest)
             {
                 Add(view, finest, cell.First, cell.Count);
                 continue;
             }
             // runs of neighbours with equal detail
-            for (int i = cell.First, end = cell.First + cell.Count; i < end;)
+            for (int i = cell.First, last = cell.First + cell.Count; i < last;)
             {
-                var level = LevelAt(Vector3.Distance(places[i].Position, view.Eye), view);
+                var level = LevelAt(Vector3.Distance(places[i].Position, view.Eye), end, view);
                 var next = i + 1;
-                while (next < end && LevelAt(Vector3.Distance(places[next].Position, view.Eye), view) == level) next++;
+                while (next < last && LevelAt(Vector3.Distance(places[next].Position, view.Eye), end, view) == level) next++;
                 Add(view, level, i, next - i);
                 i = next;
             }
@@ -139,9 +142,9 @@ public sealed class Scattered : VisibleComponent
     }
 
     /// <summary>Behind the last one comes the picture, then nothing.</summary>
-    int LevelAt(float distance, View view)
+    int LevelAt(float distance, float end, View view)
     {
-        if (Farthest > 0 && distance > Farthest) return levels.Length + 1;
+        if (distance > end) return levels.Length + 1;
         var share = size * view.Zoom / MathF.Max(distance, 0.01f);
         for (var i = 0; i < levels.Length; i++)
             if (share >= levels[i].From)

@@ -66,6 +66,7 @@ static unsafe class Skins
     /// <summary>Bones may have moved: everything that is seen from now on is bent anew.</summary>
     public static void BeginFrame()
     {
+        Drop();
         frame++;
         bentCount = bentDone = 0;
         if (frame % 500 == 0) Sweep();
@@ -168,7 +169,7 @@ static unsafe class Skins
         batch++;
     }
 
-    /// <summary>Forgets what was asked for, unbent: measurements only want to know what asking costs.</summary>
+    /// <summary>Forgets what was asked for, unbent: somebody failed before his view was drawn, or only wanted to know what asking costs.</summary>
     public static void Drop()
     {
         waiting.Clear();

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Silk.NET.OpenGL;
 
 namespace Lorvex.Platform;
@@ -55,19 +56,19 @@ public partial class Texture : Asset
 
     const int MostResent = 4_000_000;
 
-    /// <summary>Others copy from it and count on its size.</summary>
-    internal bool Whole;
-
     /// <summary>How often each side is halved, to fit <see cref="Quality.TextureSize"/>.</summary>
     int Shrink
     {
         get
         {
             var times = 0;
-            while (MipMaps && !Whole && Math.Max(Width, Height) >> times > Math.Max(Quality.TextureSize, 16)) times++;
+            while (MipMaps && Math.Max(Width, Height) >> times > Math.Max(Quality.TextureSize, 16)) times++;
             return times;
         }
     }
+
+    /// <summary>The GPU doesn't have it yet, or not as it is now.</summary>
+    internal virtual bool Waits => uploaded != Version;
 
     /// <summary>
     /// The GL texture, brought up to date; for drawing thread only. Colours come out of the sampler as linear light:
@@ -77,7 +78,7 @@ public partial class Texture : Asset
     {
         get
         {
-            if (uploaded != Version || (shrunk != Shrink && MayResend())) Upload();
+            if (Waits || (shrunk != Shrink && MayResend())) Upload();
             if (sampled != (Repeats, Filter, AnisotropyNow)) SetSampling();
             return handle;
         }
@@ -93,10 +94,27 @@ public partial class Texture : Asset
         return true;
     }
 
-    /// <summary>Four pixels become one.</summary>
-    static byte[] Halved(byte[] pixels, int width, int height, int channels)
+    static readonly ushort[] lightOf = [.. Enumerable.Range(0, 256).Select(static shade => (ushort)MathF.Round(new Color(shade / 255f, 0, 0).ToLinear().X * ushort.MaxValue))];
+    static readonly byte[] shadeOf = [.. Enumerable.Range(0, ushort.MaxValue + 1).Select(static light => (byte)MathF.Round(Color.OfLinear(new Vector4(light / (float)ushort.MaxValue)).R * 255))];
+
+    /// <summary>Itself, then each time half as wide and high, down to a single pixel.</summary>
+    internal IEnumerable<(byte[] Pixels, int Width, int Height)> Levels()
     {
-        var (across, up) = (Math.Max(width / 2, 1), Math.Max(height / 2, 1));
+        var (pixels, width, height) = (Pixels, Width, Height);
+        yield return (pixels, width, height);
+        while (MipMaps && Math.Max(width, height) > 1)
+        {
+            pixels = Halved(pixels, width, height);
+            (width, height) = (Math.Max(width / 2, 1), Math.Max(height / 2, 1));
+            yield return (pixels, width, height);
+        }
+    }
+
+    /// <summary>Four pixels become one: colours by the light that they send, numbers as they are.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    byte[] Halved(byte[] pixels, int width, int height)
+    {
+        var (across, up, channels, colors) = (Math.Max(width / 2, 1), Math.Max(height / 2, 1), Single ? 1 : 4, Single || Linear ? 0 : 3);
         var half = new byte[across * up * channels];
         var (right, above) = (width > 1 ? channels : 0, height > 1 ? width * channels : 0);
         for (var y = 0; y < up; y++)
@@ -104,7 +122,8 @@ public partial class Texture : Asset
                 for (var channel = 0; channel < channels; channel++)
                 {
                     var at = (y * 2 * width + x * 2) * channels + channel;
-                    half[(y * across + x) * channels + channel] = (byte)((pixels[at] + pixels[at + right] + pixels[at + above] + pixels[at + right + above] + 2) / 4);
+                    var (a, b, c, d) = (pixels[at], pixels[at + right], pixels[at + above], pixels[at + right + above]);
+                    half[(y * across + x) * channels + channel] = channel < colors ? shadeOf[(lightOf[a] + lightOf[b] + lightOf[c] + lightOf[d]) / 4] : (byte)((a + b + c + d + 2) / 4);
                 }
         return half;
     }
@@ -118,21 +137,18 @@ public partial class Texture : Asset
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         var inside = Single ? InternalFormat.R8 : Linear ? InternalFormat.Rgba8 : InternalFormat.Srgb8Alpha8;
         // numbers would suffer, and small ones don't matter
-        if (Gpu.Compresses && MipMaps && !Whole && !Single && !Linear && Math.Min(Width, Height) >= 256) inside = InternalFormat.CompressedSrgbAlphaS3TCDxt5Ext;
-        var (pixels, width, height) = (Pixels, Width, Height);
+        if (Gpu.Compresses && MipMaps && !Single && !Linear && Math.Min(Width, Height) >= 256) inside = InternalFormat.CompressedSrgbAlphaS3TCDxt5Ext;
         shrunk = Shrink;
-        for (var i = 0; i < shrunk; i++) (pixels, width, height) = (Halved(pixels, width, height, Single ? 1 : 4), Math.Max(width / 2, 1), Math.Max(height / 2, 1));
-        gl.TexImage2D<byte>(TextureTarget.Texture2D, 0, inside, (uint)width, (uint)height, 0, Single ? PixelFormat.Red : PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
-        if (MipMaps) gl.GenerateMipmap(TextureTarget.Texture2D);
+        var level = 0;
+        foreach (var (pixels, width, height) in Levels().Skip(shrunk))
+        {
+            gl.TexImage2D<byte>(TextureTarget.Texture2D, level++, inside, (uint)width, (uint)height, 0, Single ? PixelFormat.Red : PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
+            // a GPU makes the smaller ones faster than we do
+            if (!Gpu.Software) break;
+        }
+        if (MipMaps && !Gpu.Software) gl.GenerateMipmap(TextureTarget.Texture2D);
         uploaded = Version;
         sampled = default;
-    }
-
-    /// <summary>Leaves the GPU until somebody asks for it again.</summary>
-    internal void Unload()
-    {
-        Gpu.Forget(Gpu.Kind.Texture, handle);
-        (handle, uploaded) = (0, -1);
     }
 
     private protected void SetSampling()

@@ -63,6 +63,9 @@ public sealed unsafe class View
     /// <summary>Something in the list wants to know how far away the solid things behind it are.</summary>
     internal bool AsksDepth { get; private set; }
 
+    /// <summary>There is more to see than sky and smoke.</summary>
+    internal bool Solid { get; private set; }
+
     /// <summary>What the player and the camera ask for; 1 is usual.</summary>
     public float Detail { get; private set; }
 
@@ -73,7 +76,7 @@ public sealed unsafe class View
     {
         (Eye, WorldToClip, Layers, ForShadow, Zoom, Detail, Replacement) = (eye, worldToClip, layers, forShadow, zoom * detail, detail, replacement);
         count = instanceCount = total = 0;
-        AsksDepth = false;
+        AsksDepth = Solid = false;
         bent.Clear();
         var m = worldToClip;
         Up = new Vector3(m.M12, m.M22, m.M32).Normalised;
@@ -173,6 +176,7 @@ public sealed unsafe class View
         }
         look.Touch();
         AsksDepth |= look.AsksDepth;
+        Solid |= look.Pass < Pass.Fade;
         items[count] = new Item(geometry, look, source, first, many, part, mirrored, held);
         var key = (ulong)look.Pass << 61 | (held ? 0UL : 1UL) << 60;
         // solid things: equal ones together; see-through ones: the farthest first
@@ -221,7 +225,7 @@ public sealed unsafe class View
         ShaderProgram? program = null;
         Look? look = null;
         Geometry? geometry = null;
-        var (mirrored, held, twoSided, cutOut) = (false, false, false, false);
+        var (mirrored, held, twoSided) = (false, false, false);
         for (var i = 0; i < count;)
         {
             ref readonly var item = ref items[order[i]];
@@ -249,13 +253,6 @@ public sealed unsafe class View
                     gl.UseProgram(program.Name);
                 }
                 look.Bind();
-            }
-            if (look.Pass == Pass.CutOut != cutOut)
-            {
-                // leaves and twigs get their smooth edges by covering some samples of a pixel
-                cutOut = !cutOut;
-                Switch(EnableCap.SampleAlphaToCoverage, cutOut);
-                Switch(EnableCap.SampleAlphaToOne, cutOut);
             }
             if (look.TwoSided != twoSided)
             {
@@ -293,15 +290,6 @@ public sealed unsafe class View
         if (twoSided) gl.Enable(EnableCap.CullFace);
         if (mirrored) gl.FrontFace(FrontFaceDirection.CW);
         if (held) gl.DepthRange(0, 1);
-        if (!cutOut) return;
-        Switch(EnableCap.SampleAlphaToCoverage, false);
-        Switch(EnableCap.SampleAlphaToOne, false);
-
-        void Switch(EnableCap what, bool on)
-        {
-            if (on) gl.Enable(what);
-            else gl.Disable(what);
-        }
     }
 
     /// <summary>All that soldiers wear with one look, in one call.</summary>

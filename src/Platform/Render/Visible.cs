@@ -18,14 +18,25 @@ static class Visible
 
     public static bool WasSeen(VisibleComponent what) => what.SeenFrame >= frame && frame > 0;
 
+    /// <summary>False in front of a menu: pictures of nothing need no smooth edges.</summary>
+    public static bool Anything => entries.Count > 0;
+
     public static void Gather()
     {
         entries.Clear();
         foreach (var one in World.All<VisibleComponent>())
         {
             if (one.ForcedOff) continue;
-            var bounds = one.WorldBounds;
-            if (!bounds.Empty) entries.Add(new Entry(bounds, 1u << one.Node.Layer, one.Shadows, one));
+            try
+            {
+                var bounds = one.WorldBounds;
+                if (!bounds.Empty) entries.Add(new Entry(bounds, 1u << one.Node.Layer, one.Shadows, one));
+            }
+            catch (Exception error)
+            {
+                // one thing less is seen, not all of them
+                Log.Exception(error, one.ToString());
+            }
         }
     }
 
@@ -37,7 +48,14 @@ static class Visible
             if (entry.Shadows != unwanted && (entry.Layer & view.Layers) != 0 && view.Sees(entry.Bounds) && !(standing && entry.What is SkinnedRenderer))
             {
                 if (!view.ForShadow) entry.What.SeenFrame = frame;
-                entry.What.Draw(view);
+                try
+                {
+                    entry.What.Draw(view);
+                }
+                catch (Exception error)
+                {
+                    Log.Exception(error, entry.What.ToString());
+                }
             }
     }
 }

@@ -32,4 +32,16 @@ public class CameraTests : InWorld
         var bent = LensBend.Bent(new Vector2(x, y), 16 / 9f, strength);
         Assert.True(Vector2.Distance(LensBend.Straight(bent, 16 / 9f, strength), new Vector2(x, y)) < 0.001f);
     }
+
+    [Fact]
+    public void ACopyIsSeenWhereItStands()
+    {
+        var thing = new Node("thing") { Position = new Vector3(3, 0, 0) }.Add<MeshRenderer>();
+        thing.Mesh = Shapes.Cube;
+        Assert.Equal(3, thing.WorldBounds.Centre.X, 3);
+
+        var copy = thing.Node.Copy();
+        copy.Position = new Vector3(-40, 0, 0);
+        Assert.Equal(-40, copy.Get<MeshRenderer>()!.WorldBounds.Centre.X, 3);
+    }
 }

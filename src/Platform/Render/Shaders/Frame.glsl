@@ -18,7 +18,7 @@ layout(std140) uniform Frame {
     vec4 AmbientMiddle;
     vec4 AmbientGround;
     vec4 FogColor;         // w 0 none, 1 linear, 2 exponential, 3 squared
-    vec4 FogReach;         // x density, y start, z end, w 1 where a pixel has several samples
+    vec4 FogReach;         // x density, y start, z end, w samples of a pixel, 0 where it has but one
     vec4 Film;             // x brightness, y seconds, z lamps, w cells of the lamp grid for each doubling of the distance
     vec4 LampCells;        // tiles across, tiles up, slices, nearest distance
     vec4 Globals[16];      // what the game sets for all shaders by name
@@ -73,7 +73,8 @@ void writeDepth() {
     depth -= 2.5 * fwidth(depth);
 #endif
     bool parallel = WorldToClip[0][3] == 0 && WorldToClip[1][3] == 0 && WorldToClip[2][3] == 0;
-    gl_FragDepth = parallel ? gl_FragCoord.z : depth;
+    // what is held has a range of its own
+    gl_FragDepth = parallel ? gl_FragCoord.z : gl_DepthRange.near + gl_DepthRange.diff * depth;
 #endif
 }
 #endif

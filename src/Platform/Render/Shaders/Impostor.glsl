@@ -24,9 +24,11 @@ void bend(inout vec3 world, inout vec3 normal) {
 #else
 void surface(inout Surface s) {
     vec4 paint = texture(_MainTex, uv);
-    s.alpha = thin(_MainTex, uv, paint.a);
+    // near ones show leaves and gaps, far ones a haze of both
+    float sharp = mix(3, 1, clamp(textureQueryLod(_MainTex, uv).x * 0.5, 0, 1));
+    s.alpha = thin(_MainTex, uv, clamp((paint.a - 0.4) * sharp + 0.4, 0, 1));
     // its own twigs would shade it
-    s.albedo = 0.55 * paint.rgb / max(paint.a, 0.05);
+    s.albedo = 0.9 * paint.rgb / max(paint.a, 0.05);
 #ifdef HAS_BumpMap
     vec4 shape = texture(_BumpMap, uv);
     vec3 n = shape.rgb / max(shape.a, 0.05) * 2 - 1;

@@ -97,8 +97,10 @@ Surface asked() {
 #else
     float cover = (s.alpha - _Cutoff) / max(fwidth(s.alpha), 1e-4) + 0.5;
 #endif
-    if (cover < (FogReach.w > 0 ? 0.1 : 0.5)) discard;
-    s.alpha = FogReach.w > 0 ? cover : 1;
+    int samples = int(FogReach.w), covered = int(cover * samples + 0.5);
+    if (samples > 0 ? covered < 1 : cover < 0.5) discard;
+    gl_SampleMask[0] = samples > 0 ? (1 << min(covered, samples)) - 1 : -1;
+    s.alpha = 1;
 #endif
     return s;
 }
@@ -182,7 +184,7 @@ vec3 shine(Surface s, vec3 normal, vec3 toEye, vec3 toLamp, vec3 diffuse, vec3 m
     float facing = dot(normal, toLamp);
 #ifdef IS_AIRY
     // a crown far away has twigs that lean to every side
-    return diffuse * max(facing * 0.35 + 0.3, 0.13);
+    return diffuse * max(facing * 0.6 + 0.3, 0.1);
 #endif
     vec3 through = diffuse * s.through * max(-facing, 0);
     if (facing <= 0) return through;
@@ -229,7 +231,7 @@ void main() {
     light += s.emission;
 
     result = vec4(mix(haze(-toEye), light, clearness(metres)), s.alpha);
-#if !defined(FADE) && !defined(CUTOUT)
+#ifndef FADE
     result.a = 1;
 #endif
     writeDepth();
