@@ -12,9 +12,6 @@ static partial class Moves
     /// <summary>A little less than the whole leg: nobody locks his knees.</summary>
     const float Reach = (LXBodyPlan.ThighLength + LXBodyPlan.ShinLength) * 0.993f;
 
-    // the shoe, seen from the ankle joint
-    const float HeelBack = 0.07f, BallAhead = 0.12f;
-
     /// <param name="Speed">Metres a second over the ground.</param>
     /// <param name="Frames">Length of two steps, in 1/60 s.</param>
     /// <param name="Stance">Share of that which each foot stands.</param>
@@ -29,7 +26,7 @@ static partial class Moves
 
     static readonly Gait[] gaits =
     [
-        new("walk", 1.45f, 60, 0.60f, 0.89f, 0.000f, 17, 42, 0.11f, 7, 20, 18),
+        new("walk", 1.45f, 54, 0.60f, 0.89f, 0.000f, 22, 58, 0.11f, 7, 20, 18),
         new("run", 3.4f, 44, 0.37f, 0.875f, 0.035f, 6, 50, 0.26f, 9, 34, 80),
         new("sprint", 5.6f, 36, 0.26f, 0.865f, 0.040f, -6, 55, 0.38f, 14, 50, 95),
         new("walk_crouching", 1.05f, 70, 0.64f, 0.66f, 0.000f, 8, 30, 0.12f, 24, 10, 45),
@@ -77,10 +74,10 @@ static partial class Moves
     /// <summary>A foot's pose: ankle, heading in degrees, and pitch: positive with the toes down.</summary>
     readonly record struct Foot(Vector3 Ankle, float Heading, float Pitch);
 
-    /// <summary>Where the ankle is when the shoe tips over its heel or its ball, which stays on the ground.</summary>
+    /// <summary>Where the ankle is when the shoe tips over its heel or its toes, which stay on the ground.</summary>
     static Vector3 Rolled(Vector3 flat, float heading, float pitch)
     {
-        var pivot = new Vector3(0, -LXBodyPlan.Ankle, pitch > 0 ? BallAhead : -HeelBack);
+        var pivot = LXMoveLib.Tread.Pivot(pitch);
         return flat + Rotations.Euler(0, heading, 0) * (pivot - Rotations.Euler(pitch, 0, 0) * pivot);
     }
 
@@ -103,7 +100,7 @@ static partial class Moves
         pose.TurnTo(side + "Leg", Along(hip + down * distance - knee, ahead));
         pose.TurnTo(side + "Foot", Rotations.Euler(foot.Pitch, foot.Heading, 0));
         // the toes stay on the ground while the heel rises
-        pose[side + "ToeBase"] = Rotations.Euler(-Math.Clamp(foot.Pitch, 0, 45) * 0.8f, 0, 0);
+        pose[side + "ToeBase"] = Rotations.Euler(-Math.Clamp(foot.Pitch, 0, 60), 0, 0);
     }
 
     /// <summary>A limb that hangs along y at rest, turned to point somewhere with its front ahead.</summary>
@@ -154,12 +151,9 @@ static partial class Moves
             var bounce = -gait.Bounce * MathF.Cos(((float)frame / gait.Frames - 0.08f - gait.Stance / 2) * 2 * MathF.Tau);
             height[frame] = MathF.Min(gait.Hips + bounce, low[frame]);
         }
-        for (var run = 0; run < 6; run++)
-        {
-            var before = (float[])height.Clone();
-            for (var frame = 0; frame < gait.Frames; frame++)
-                height[frame] = MathF.Min(low[frame], (before[(frame + gait.Frames - 1) % gait.Frames] + 2 * before[frame] + before[(frame + 1) % gait.Frames]) / 4);
-        }
+        // as low as anywhere near, and the middle of that: a smooth way that is never too high
+        var near = gait.Frames / 12;
+        height = Around(Around(height, all => all.Min()), all => all.Average());
 
         var frames = new List<Skeleton.Pose>();
         for (var frame = 0; frame <= gait.Frames; frame++)
@@ -187,6 +181,9 @@ static partial class Moves
             frames.Add(pose);
         }
         return (name, length, frames);
+
+        float[] Around(float[] heights, Func<IEnumerable<float>, float> taken) =>
+            [.. heights.Select((_, frame) => taken(Enumerable.Range(frame - near + gait.Frames, 2 * near + 1).Select(other => heights[other % gait.Frames])))];
     }
 
     /// <summary>One foot at a moment of its cycle, seen from the point on the ground below the hips.</summary>

@@ -45,9 +45,7 @@ public static class Skeleton
             Add(side + "UpLeg", "Hips", LXBodyPlan.HipSide * s, LXBodyPlan.Hip, 0);
             Add(side + "Leg", side + "UpLeg", LXBodyPlan.HipSide * s, LXBodyPlan.Knee, 0);
             Add(side + "Foot", side + "Leg", LXBodyPlan.HipSide * s, LXBodyPlan.Ankle, 0);
-            // on the line from the ankle to the foot's centre
-            var forward = LXBodyPlan.FootAt(s) - Last();
-            Add(side + "ToeBase", side + "Foot", LXBodyPlan.HipSide * s, LXBodyPlan.Ankle + forward.Y * 1.7f, forward.Z * 1.7f);
+            Add(side + "ToeBase", side + "Foot", LXBodyPlan.HipSide * s, LXBodyPlan.Ankle + LXBodyPlan.ToesFromAnkle.Y, LXBodyPlan.ToesFromAnkle.Z);
             Add(side + "Toe_End", side + "ToeBase", LXBodyPlan.HipSide * s, 0.02f, 0.17f);
 
             void Finger(string name, params ReadOnlySpan<(float Below, float Forward, float Inward)> joints)
@@ -59,7 +57,6 @@ public static class Skeleton
         return bones;
 
         void Add(string name, string parent, float x, float y, float z) => bones.Add(new Bone(name, bones.FindIndex(bone => bone.Name == parent), new Vector3(x, y, z)));
-        Vector3 Last() => bones[^1].At;
     }
 
     /// <summary>The joints as parts of a model, below a root at the soles.</summary>

@@ -18,6 +18,7 @@ public sealed class LXSkin : Component
     readonly Node[][] fingers = new Node[2][];
 
     readonly float[] fists = new float[2];
+    Node[] toes = [];
     SkinnedRenderer[] pieces = [];
 
     /// <summary>The model that follows this body, or none.</summary>
@@ -39,6 +40,7 @@ public sealed class LXSkin : Component
             .. Pair("Arm", body.UpperArms, LXBodyPlan.UpperArmAt), .. Pair("ForeArm", body.Forearms, LXBodyPlan.ForearmAt), .. Pair("Hand", body.Hands, LXBodyPlan.HandAt),
             .. Pair("UpLeg", body.Thighs, LXBodyPlan.ThighAt), .. Pair("Leg", body.Shins, LXBodyPlan.ShinAt), .. Pair("Foot", body.Feet, LXBodyPlan.FootAt),
         ];
+        skin.toes = [model.Find("LeftToeBase")!, model.Find("RightToeBase")!];
         skin.between = [model.Find("Spine")!, model.Find("Spine1")!, model.Find("Neck")!];
         for (var side = 0; side < 2; side++)
         {
@@ -80,6 +82,9 @@ public sealed class LXSkin : Component
             if (!body.Hands[side].Lost)
                 PutHand(side);
         CloseHands();
+        // shoes bend where the toes stay on the ground
+        if (owner)
+            for (var side = 0; side < 2; side++) toes[side].LocalRotation = Rotations.Euler(-owner!.ToeBend(side), 0, 0);
     }
 
     // how hands lie on a weapon: on its grip, under its handguard, around what the other hand holds

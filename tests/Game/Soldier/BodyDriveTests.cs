@@ -22,35 +22,6 @@ public class BodyDriveTests : InWorld
 
     static LXOrders Toward(LXBrain soldier, Vector3 way, float speed) => new() { Active = true, Move = true, MoveTo = soldier.Here + way * 20, Speed = speed };
 
-    /// <summary>Where a shoe touches the ground; none while it is in the air.</summary>
-    static Vector3? Standing(LXBone foot) => foot.Node.Position.Y < LXBodyPlan.FootAt(1).Y + 0.002f ? foot.Node.Position : null;
-
-    [ClipsFact]
-    public void Feet_stay_where_they_are_planted()
-    {
-        Floor();
-        var eye = new Node("eye").Add<Camera>();
-        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
-        var (moved, steps) = (0f, 0);
-        var since = new Vector3?[2];
-        for (var i = 0; i < 500; i++)
-        {
-            soldier.Body.Orders = Toward(soldier, Vector3.UnitZ, 0.5f);
-            eye.Node.Position = soldier.Here;
-            Frames();
-            if (i < 150) continue;
-            for (var side = 0; side < 2; side++)
-            {
-                var now = Standing(soldier.Body.Body.Feet[side]);
-                if (now == null || since[side] == null) since[side] = now;
-                else moved = MathF.Max(moved, Vector3.Distance(now.Value, since[side]!.Value));
-                if (now == null) steps++;
-            }
-        }
-        Assert.True(steps > 50, "he doesn't lift his feet");
-        Assert.True(moved < 0.01f, $"a planted foot slid {moved * 100:0.0} cm");
-    }
-
     [ClipsFact]
     public void Nobody_ends_up_in_a_wall_or_below_the_ground()
     {

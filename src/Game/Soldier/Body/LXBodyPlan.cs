@@ -66,6 +66,10 @@ public static class LXBodyPlan
     public static Vector3 ShinAt(float sx) => new(0.1f * sx, 0.31f, 0);
     public static Vector3 FootAt(float sx) => new(0.1f * sx, 0.055f, 0.05f);
 
+    // a shoe, seen from the ankle: the edge of the heel, and the joint of the toes, on the line through the foot's centre
+    public static readonly Vector3 HeelFromAnkle = new(0, -Ankle, -0.07f);
+    public static readonly Vector3 ToesFromAnkle = (FootAt(0) - new Vector3(0, Ankle, 0)) * 1.7f;
+
     /// <summary>The neck is no part of its own: a capsule on the chest, in the chest's frame.</summary>
     public static readonly Vector3 NeckLocal = new(0, 0.23f, 0);
 }

@@ -97,9 +97,9 @@ public static partial class LXMoveLib
             var clip = new Clip
             {
                 Name = name, Length = length, Frames = frames, Loop = !name.StartsWith("jump_up") && !name.StartsWith("jump_down"),
-                Rot = new Quaternion[frames * Bones], Hip = new Vector3[frames], Ankle = new Vector2[frames],
+                Rot = new Quaternion[frames * Bones], Hip = new Vector3[frames], Treads = [new(frames), new(frames)],
             };
-            var pose = new Pose(model.Parts.Count);
+            var (pose, lowest) = (new Pose(model.Parts.Count), float.MaxValue);
             for (var frame = 0; frame < frames; frame++)
             {
                 // the very end of a loop is its beginning
@@ -108,11 +108,16 @@ public static partial class LXMoveLib
                 for (var part = 0; part < Bones; part++)
                     clip.Rot[frame * Bones + part] = Quaternion.Normalize(facing * pose.Rotations[bones[part]] * calibration[part]);
                 clip.Hip[frame] = facing * Joints(pose) * Scale;
-                clip.Ankle[frame] = new Vector2(pose.Positions[bones[Foot]].Y, pose.Positions[bones[Foot + 1]].Y) * Scale - new Vector2(restingAnkles - LXBodyPlan.Ankle);
+                for (var side = 0; side < 2; side++)
+                {
+                    var ankle = facing * pose.Positions[bones[Foot + side]] * Scale - new Vector3(0, restingAnkles - LXBodyPlan.Ankle, 0);
+                    clip.Treads[side].Note(frame, ankle, clip.Rot[frame * Bones + Foot + side]);
+                    if (side == 0 && ankle.Y < lowest) (lowest, clip.Offset) = (ankle.Y, frame / (frames - 1f));
+                }
             }
             StayInPlace(clip);
+            foreach (var tread in clip.Treads) tread.Finish(clip);
             if (clip.Loop && frames > 8) CloseLoop(clip);
-            clip.Offset = Array.IndexOf(clip.Ankle, clip.Ankle.MinBy(ankles => ankles.X)) / (float)(frames - 1);
             return clip;
         }
 
@@ -121,12 +126,14 @@ public static partial class LXMoveLib
         {
             if (clip.Loop) clip.Velocity = (clip.Hip[^1] - clip.Hip[0]).Flat / clip.Length;
             var middle = Vector3.Zero;
+            for (var frame = 0; frame < clip.Frames; frame++) middle += (clip.Hip[frame] - Gone(frame)).Flat / clip.Frames;
             for (var frame = 0; frame < clip.Frames; frame++)
             {
-                clip.Hip[frame] -= clip.Velocity * (clip.Length * frame / (clip.Frames - 1));
-                middle += clip.Hip[frame].Flat / clip.Frames;
+                clip.Hip[frame] -= Gone(frame) + middle;
+                foreach (var tread in clip.Treads) tread.Places[frame] -= Gone(frame) + middle;
             }
-            for (var frame = 0; frame < clip.Frames; frame++) clip.Hip[frame] -= middle;
+
+            Vector3 Gone(int frame) => clip.Velocity * (clip.Length * frame / (clip.Frames - 1));
         }
 
         /// <summary>The last frames run into the first one.</summary>
@@ -134,7 +141,7 @@ public static partial class LXMoveLib
         {
             var last = clip.Frames - 1;
             var count = Math.Max(3, clip.Frames / 6);
-            var (hip, ankle) = (clip.Hip[0] - clip.Hip[last], clip.Ankle[0] - clip.Ankle[last]);
+            var hip = clip.Hip[0] - clip.Hip[last];
             Span<Quaternion> gap = stackalloc Quaternion[Bones];
             for (var part = 0; part < Bones; part++) gap[part] = clip.Rot[part] * clip.Rot[last * Bones + part].Inverted;
             for (var frame = clip.Frames - count; frame < clip.Frames; frame++)
@@ -146,7 +153,6 @@ public static partial class LXMoveLib
                     turn = Quaternion.Normalize(Rotations.Slerp(Quaternion.Identity, gap[part], share) * turn);
                 }
                 clip.Hip[frame] += hip * share;
-                clip.Ankle[frame] += ankle * share;
             }
         }
     }

@@ -120,8 +120,8 @@ public static partial class LXMoveLib
         /// <summary>The middle of the hip joints above the point on the ground.</summary>
         public Vector3[] Hip = [];
 
-        /// <summary>Heights of the left and right ankle, 0.10 at rest.</summary>
-        public Vector2[] Ankle = [];
+        /// <summary>Left and right foot.</summary>
+        public Tread[] Treads = [];
 
         /// <summary>How fast it would go if it weren't on the spot.</summary>
         public Vector3 Velocity;
@@ -143,10 +143,6 @@ public static partial class LXMoveLib
         public Quaternion Sample(in (int From, int To, float Between) at, int part) =>
             Quaternion.Lerp(Rot[at.From * Bones + part], Rot[at.To * Bones + part], at.Between);
 
-        public void Sample(in (int From, int To, float Between) at, out Vector3 hip, out Vector2 ankles)
-        {
-            hip = Vector3.Lerp(Hip[at.From], Hip[at.To], at.Between);
-            ankles = Vector2.Lerp(Ankle[at.From], Ankle[at.To], at.Between);
-        }
+        public Vector3 HipAt(in (int From, int To, float Between) at) => Vector3.Lerp(Hip[at.From], Hip[at.To], at.Between);
     }
 }

@@ -27,6 +27,9 @@ public sealed partial class LXSoldierBody
     /// <summary>The root's own speed over the ground, smoothed.</summary>
     Vector3 pace;
 
+    /// <summary>How fast he comes up a slope or stairs; negative: down.</summary>
+    float climb;
+
     float fallSpeed;
 
     bool airborne;
@@ -157,6 +160,7 @@ public sealed partial class LXSoldierBody
         lastRoot = root;
         if (Played) NoteSpeed(raw, dt);
         pace += (raw.Flat.Clamped(9) - pace) * Smooth.Share(8, dt);
+        climb += (Math.Clamp(raw.Y, -3, 3) - climb) * Smooth.Share(6, dt);
         Body.AnimVelocity = pace + new Vector3(0, airborne ? fallSpeed : 0, 0);
         // whoever ran into something gathers way anew
         if (raw.Flat.Length() < 0.5f * requestedVelocity.Length()) smoothVelocity += (pace - smoothVelocity) * 0.25f;
@@ -215,7 +219,8 @@ public sealed partial class LXSoldierBody
         var reach = airborne ? MathF.Max(0.05f - fallSpeed * dt, 0.05f) : 0.5f;
         var found = LXAnimMove.Floor(root + new Vector3(0, 0.62f, 0), 0.18f, 0.62f + reach, out var floor);
         var ground = found ? MathF.Min(floor.Point.Y, root.Y + StepUp) : 0;
-        if (found && MathF.Abs(floor.Normal.Y) is < 0.62f and var steep)
+        // not the edge of a step
+        if (found && MathF.Abs(floor.Normal.Y) is < 0.62f and var steep && LXAnimMove.Ray(root + new Vector3(0, 0.62f, 0), -Vector3.UnitY, 1.1f, out var below, floor: true) && MathF.Abs(below.Normal.Y) < 0.62f)
             slide = (floor.Normal * MathF.Sign(floor.Normal.Y)).Flat.Normalised * (1.2f - 1.2f * Math.Clamp((steep - 0.25f) / 0.37f, 0, 1));
 
         // sunk into the ground, or just above it

@@ -1,111 +1,192 @@
 namespace Lorvex;
 
 /// <summary>
-/// Feet of a soldier who stands or goes slowly: each stays where it is until the body has left it behind, then it steps.
-/// Only seen soldiers care.
+/// Where the feet go. Clips say when a foot stands and where it would like to come down; the spot of ground where it then
+/// stands is its own, whatever the body does above it, until it is lifted again. In the air it makes up for the difference.
 /// </summary>
 public sealed partial class LXSoldierBody
 {
     struct Foot
     {
-        /// <summary>Where it stands, where it set out from, where it is, and where it would stand now.</summary>
-        public Vector3 Planted, From, Now, Rest;
+        public bool Planted;
 
-        public Quaternion Turn, TurnFrom, RestTurn;
-        public bool Locked;
+        /// <summary>The ground below the ankle, and how it slopes.</summary>
+        public Vector3 Place, Normal;
+
+        /// <summary>Degrees: where the toes point, and how far the heel (positive) or the toes are up.</summary>
+        public float Turn, Roll;
+
+        /// <summary>Height of the sole above the ground.</summary>
+        public float Lift;
+
+        /// <summary>Where he lifted it, and how the ground sloped there.</summary>
+        public Vector3 From, FromNormal;
+
+        /// <summary>Where it will come down.</summary>
+        public Vector3 To, ToNormal;
+
+        public Vector3 Speed;
+
+        /// <summary>How much of the step is done, 0..1, and the seconds that are left of it.</summary>
+        public float Done, Left;
+
+        /// <summary>No gait asked for this step: he puts his feet right.</summary>
+        public bool Own;
     }
+
+    /// <summary>What the clips want of a foot: places in the world, and the seconds until it stands.</summary>
+    record struct Wish(Vector3 Place, Vector3 Landing, float Turn, float Roll, float Lift, float Left, bool Stands);
 
     readonly Foot[] feet = new Foot[2];
 
-    bool plants;
+    /// <summary>He goes; else he stands, and steps only to put his feet right.</summary>
+    bool going;
 
-    /// <summary>0 clips move the feet, 1 they stay planted.</summary>
-    float planting;
+    /// <summary>The foot that he put right last; -1 none.</summary>
+    int lastStepped = -1;
 
-    /// <summary>The foot in the air, and the last one that was; -1 none.</summary>
-    int stepping = -1, lastStepped = -1;
+    /// <summary>0..1: a foot was left behind, as after a sudden turn, and he hurries to lift it.</summary>
+    float hurry;
 
-    /// <summary>How far the step under way has come, 0..1, and its seconds.</summary>
-    float stepDone, stepTime;
-
-    /// <summary>Moves the goals of both ankles; the shift of the hips over the standing foot comes back.</summary>
-    Vector3 PlantFeet(float dt, float speed, Span<Vector3> goals, Vector2 ankles)
+    void MoveFeet(float speed, float dt)
     {
-        // clips can't be played slower than this; a little slack, so that he doesn't change his mind at every step
-        plants = speed < SlowestGait * (plants ? 1.08f : 0.96f) && flight <= 0 && move.Kind == MoveKind.None && !PickingUp && blendIn >= 1 && NearView(root);
-        planting = Smooth.Toward(planting, plants ? 1 : 0, 6 * dt);
-        if (planting <= 0.001f)
-        {
-            for (var side = 0; side < 2; side++) feet[side] = new Foot { Planted = goals[side], Now = goals[side], Turn = turns[LXMoveLib.Foot + side] };
-            stepping = -1;
-            return Vector3.Zero;
-        }
-
-        // who stands does it as the clips say; who goes puts his feet flat beside one another, each ahead of him
-        var still = Math.Clamp(1 - speed / 0.3f, 0, 1);
-        var lead = pace.Clamped(1) * 0.32f;
+        // only seen soldiers care
+        var plants = flight < 1 && move.Kind == MoveKind.None && blendIn >= 1 && NearView(root);
+        Span<Wish> wishes = [Ask(0, speed), Ask(1, speed)];
+        var own = plants && feet[0].Planted && feet[1].Planted ? ChooseStep(wishes) : -1;
+        hurry = 0;
         for (var side = 0; side < 2; side++)
         {
             ref var foot = ref feet[side];
-            foot.RestTurn = Straighten(turns[LXMoveLib.Foot + side], still);
-            var ankle = float.Lerp(LXBodyPlan.Ankle, ankles[side], still);
-            if (!foot.Locked)
+            ref readonly var wish = ref wishes[side];
+            var stood = foot.Planted;
+            if (!plants) Follow(ref foot, wish);
+            else
             {
-                (foot.Planted, foot.Turn) = (goals[side] with { Y = goals[side].Y - ankles[side] + ankle }, foot.RestTurn);
-                foot.Locked = ankles[side] < 0.13f || planting > 0.6f;
+                if (stood && (side == own || going && !wish.Stands))
+                    foot = foot with
+                    {
+                        Planted = false, From = foot.Place, FromNormal = foot.Normal, Speed = default, Done = 0, Own = side == own,
+                        Left = (0.34f - 0.1f * Math.Clamp(speed / 0.9f, 0, 1)) * (1 + 0.5f * Limp),
+                    };
+                if (foot.Planted) Rest(ref foot, wish, dt);
+                else Swing(ref foot, wish, dt);
             }
-            var rest = Vector3.Lerp(root + heading.Right * (0.12f * Side(side)), goals[side], still) + lead;
-            foot.Rest = rest with { Y = GroundUnder(rest, out _) + ankle };
-            foot.Now = foot.Planted;
+            if (stood || !foot.Planted || flight > 0) continue;
+            StepsTaken++;
+            LXAudio.Footstep(foot.Place with { Y = root.Y }, MathF.Max(speed, 0.7f), crouchBlend, this);
         }
-
-        if (stepping < 0 && feet[0].Locked && feet[1].Locked) ChooseStep(speed);
-        var sway = stepping >= 0 ? TakeStep(speed, dt) : 0;
-        for (var side = 0; side < 2; side++)
-        {
-            goals[side] = Vector3.Lerp(goals[side], feet[side].Now, planting);
-            turns[LXMoveLib.Foot + side] = Rotations.Slerp(turns[LXMoveLib.Foot + side], feet[side].Turn, planting);
-        }
-        return planting * (heading.Right * (sway * 0.035f) - Vector3.UnitY * (MathF.Abs(sway) * 0.012f));
     }
 
-    /// <summary>The foot that was left behind farther; the one that stepped last has more patience.</summary>
-    void ChooseStep(float speed)
+    /// <summary>Exactly as the clips have it.</summary>
+    void Follow(ref Foot foot, in Wish wish)
     {
-        var (left, right) = (Behind(0), Behind(1));
-        // the faster, the longer the steps; both together decide, so that they come evenly
-        if (left + right < 0.9f * speed) return;
-        stepping = left >= right ? 0 : 1;
-        if (MathF.Max(left, right) <= (stepping == lastStepped ? 0.2f : 0.085f))
-        {
-            stepping = -1;
-            return;
-        }
-        stepDone = 0;
-        stepTime = (0.34f - 0.1f * Math.Clamp(speed / 0.9f, 0, 1)) * (1 + 0.5f * Limp);
-        (feet[stepping].From, feet[stepping].TurnFrom) = (feet[stepping].Planted, feet[stepping].Turn);
-
-        float Behind(int side) => (feet[side].Rest - feet[side].Planted).Flat.Length() + 0.0022f * Rotations.Angle(feet[side].Turn, feet[side].RestTurn);
+        var ground = Footing(wish.Place, wish.Turn, out var normal, out _);
+        foot = new Foot { Planted = wish.Stands, Place = wish.Place with { Y = ground }, Normal = normal, From = wish.Place with { Y = ground }, FromNormal = normal, Speed = pace, Turn = wish.Turn, Roll = wish.Roll, Lift = wish.Lift };
     }
 
-    /// <summary>Which side the hips sway to comes back, -1..1.</summary>
-    float TakeStep(float speed, float dt)
+    /// <summary>It stays; only a foot that rolls over its toes may turn on them.</summary>
+    void Rest(ref Foot foot, in Wish wish, float dt)
     {
-        ref var foot = ref feet[stepping];
-        stepDone = MathF.Min(stepDone + dt / MathF.Max(stepTime, 0.1f), 1);
-        // up first, then ahead
-        var (share, arc) = (Smooth.SofterStep(stepDone), MathF.Sin(MathF.PI * stepDone));
-        foot.Now = Vector3.Lerp(foot.From, foot.Rest, share) + Vector3.UnitY * (arc * (0.07f + 0.04f * Math.Clamp(speed / 0.9f, 0, 1)));
-        // the heel leaves first and lands first
-        var roll = 18 * Math.Clamp(speed, 0, 1) * MathF.Sin(MathF.Tau * stepDone);
-        foot.Turn = Rotations.Slerp(foot.TurnFrom, foot.RestTurn, share) * Rotations.Euler(roll, 0, 0);
-        var sway = stepping == 0 ? arc : -arc;
-        if (stepDone < 1) return sway;
+        (foot.Roll, foot.Lift) = (wish.Roll, 0);
+        var (away, turned) = ((wish.Place - foot.Place).Flat.Length(), Angles.Difference(foot.Turn, wish.Turn));
+        if (going) hurry = MathF.Max(hurry, Math.Clamp((away + 0.0022f * MathF.Abs(turned) - 0.25f) * 4, 0, 1));
+        var turns = foot.Roll > 8 && MathF.Abs(turned) > 1;
+        if (turns)
+        {
+            var toes = LXBodyPlan.ToesFromAnkle.Flat;
+            var pivot = foot.Place + Rotations.Euler(0, foot.Turn, 0) * toes;
+            foot.Turn += Math.Clamp(turned, -250 * dt, 250 * dt);
+            foot.Place = pivot - Rotations.Euler(0, foot.Turn, 0) * toes;
+        }
+        // somebody may have dug below who stands there
+        if (turns || !going) foot.Place.Y = Footing(foot.Place, foot.Turn, out foot.Normal, out _);
+    }
 
-        foot.Planted = foot.Now = foot.Rest;
-        StepsTaken++;
-        if (planting > 0.3f) LXAudio.Footstep(foot.Rest with { Y = root.Y }, 0.7f, crouchBlend, this);
-        (lastStepped, stepping) = (stepping, -1);
-        return sway;
+    /// <summary>From where it is to where it will be needed, in the time that is left.</summary>
+    void Swing(ref Foot foot, in Wish wish, float dt)
+    {
+        foot.Left = wish.Stands ? foot.Left - dt : wish.Left;
+        var share = foot.Left > dt ? dt / foot.Left : 1;
+        foot.Done += (1 - foot.Done) * share;
+        // half-way he knows where he will step
+        if (foot.Done < 0.5f || foot.Done < 0.75f && (foot.To - wish.Landing).Flat.Length() > 0.2f) foot.To = Foothold(wish.Landing, wish.Turn, out foot.ToNormal);
+        // down a step it comes from above
+        var soon = On(foot.From, foot.FromNormal, foot.To) - foot.To.Y > 0.08f ? 0.7f : 1;
+        Steer(ref foot, foot.To.Flat, MathF.Min(share / soon, 1), MathF.Max(foot.Left * soon, dt));
+        foot.Turn += Angles.Difference(foot.Turn, wish.Turn) * MathF.Min(2 * share, 1);
+        (foot.Roll, foot.Lift) = (wish.Roll, MathF.Max(wish.Lift, 0.06f * MathF.Sin(MathF.PI * foot.Done)));
+
+        // along the slope that he leaves, then along the one that he comes to; up a step before it is ahead, down when it is behind
+        var rise = Smooth.Step(foot.To.Y > foot.From.Y ? foot.Done * 2 : foot.Done * 1.6f - 0.6f);
+        foot.Normal = Vector3.Lerp(foot.FromNormal, foot.ToNormal, rise).Normalised;
+        foot.Place.Y = float.Lerp(On(foot.From, foot.FromNormal, foot.Place), On(foot.To, foot.ToNormal, foot.Place), rise);
+        if (share >= 1) (foot.Planted, foot.Own, foot.Lift) = (true, false, 0);
+        foot.Place.Y = MathF.Max(foot.Place.Y, Footing(foot.Place, foot.Turn, out _, out _) - foot.Lift);
+
+        static float On(Vector3 plane, Vector3 normal, Vector3 place) => plane.Y - Vector3.Dot(normal, (place - plane).Flat) / normal.Y;
+    }
+
+    /// <summary>The smoothest way that ends there at rest.</summary>
+    static void Steer(ref Foot foot, Vector3 end, float share, float seconds)
+    {
+        float s = share, s2 = s * s, s3 = s2 * s;
+        var (from, way) = (foot.Place.Flat, foot.Speed * seconds);
+        foot.Place = (from * (2 * s3 - 3 * s2 + 1) + way * (s3 - 2 * s2 + s) + end * (3 * s2 - 2 * s3)) with { Y = foot.Place.Y };
+        foot.Speed = ((end - from) * (6 * s - 6 * s2) + way * (3 * s2 - 4 * s + 1)) / seconds;
+    }
+
+    /// <summary>He puts that foot right which is farther off; the one that stepped last has more patience, and who goes has most.</summary>
+    int ChooseStep(ReadOnlySpan<Wish> wishes)
+    {
+        var (left, right) = (Off(0, wishes[0]), Off(1, wishes[1]));
+        if (left <= 0 && right <= 0) return -1;
+        return lastStepped = left >= right ? 0 : 1;
+
+        float Off(int side, in Wish wish)
+        {
+            var off = (feet[side].Place - wish.Place).Flat.Length() + 0.0022f * MathF.Abs(Angles.Difference(feet[side].Turn, wish.Turn));
+            return off > (going ? 0.35f : side == lastStepped ? 0.2f : 0.085f) ? off : 0;
+        }
+    }
+
+    /// <summary>A little nearer or farther, where that spares him to stand on an edge.</summary>
+    static Vector3 Foothold(Vector3 place, float turn, out Vector3 normal)
+    {
+        var ground = Footing(place, turn, out normal, out var edge);
+        if (edge)
+            foreach (var aside in (ReadOnlySpan<float>)[0.06f, -0.06f, 0.12f, -0.12f])
+            {
+                var near = place + Rotations.Euler(0, turn, 0).Forward * aside;
+                near.Y = Footing(near, turn, out var there, out edge);
+                if (edge) continue;
+                normal = there;
+                return near;
+            }
+        return place with { Y = ground };
+    }
+
+    /// <summary>Height and slope of the ground below a whole sole, as far from the expected height as a leg can deal with.</summary>
+    static float Footing(Vector3 place, float turn, out Vector3 normal, out bool edge)
+    {
+        var ahead = Rotations.Euler(0, turn, 0).Forward;
+        const float back = -0.1f, front = 0.13f;
+        var heel = At(place + ahead * back, out var below);
+        var toes = At(place + ahead * front, out normal);
+        normal = (normal + below).Normalised;
+        var slope = -Vector3.Dot(normal, ahead) / normal.Y * (front - back);
+        edge = MathF.Abs(toes - heel - slope) > 0.02f;
+        if (!edge) return heel + (toes - heel) * back / (back - front);
+        // over an edge it lies flat on the higher side
+        normal = Vector3.UnitY;
+        return MathF.Max(heel, toes);
+
+        static float At(Vector3 point, out Vector3 normal)
+        {
+            normal = Vector3.UnitY;
+            if (!LXAnimMove.Ray(point + new Vector3(0, 0.55f, 0), -Vector3.UnitY, 1.1f, out var floor, floor: true)) return point.Y;
+            normal = floor.Normal.Y < 0 ? -floor.Normal : floor.Normal;
+            return Math.Clamp(floor.Point.Y, point.Y - 0.4f, point.Y + StepUp);
+        }
     }
 }

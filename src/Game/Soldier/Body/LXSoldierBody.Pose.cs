@@ -7,11 +7,6 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXSoldierBody
 {
-    const float LegLength = LXBodyPlan.ThighLength + LXBodyPlan.ShinLength;
-
-    /// <summary>A leg this long stands without being locked.</summary>
-    const float EasyReach = LegLength * 0.995f;
-
     /// <summary>World poses of the parts, in the order of the moves, and those that he had when clips took him over.</summary>
     readonly Vector3[] places = new Vector3[LXMoveLib.Bones], fromPlaces = new Vector3[LXMoveLib.Bones];
 
@@ -29,9 +24,6 @@ public sealed partial class LXSoldierBody
     /// <summary>0..1: legs hang in the air; it takes a moment to leave the ground and to find it again.</summary>
     float flight;
 
-    /// <summary>How far the hips come down so that the legs reach.</summary>
-    float hipDrop;
-
     double idleTime;
 
     /// <summary>0..1: the head lies on the rifle; the left shoulder is in front, so that its hand reaches the handguard.</summary>
@@ -44,7 +36,7 @@ public sealed partial class LXSoldierBody
         flight = Smooth.Toward(flight, airTime > 0.12f ? 1 : 0, dt / 0.15f);
         ChooseClips(speed);
         KeepStep(speed, dt);
-        SampleClips(out var hip, out var ankles);
+        var hip = SampleClips();
 
         // the trunk keeps little of the clips' turning, and nothing of it when he stands
         turns[LXMoveLib.Pelvis] = Straighten(KeepTwist(turns[LXMoveLib.Pelvis], 0.35f * (1 - idleness)), 1 - 0.85f * idleness);
@@ -54,7 +46,7 @@ public sealed partial class LXSoldierBody
 
         // sway is halved, so that a rifle can be aimed from it
         var hips = root + heading * new Vector3(hip.X * 0.5f, hip.Y - hitDip - 0.02f * Limp, hip.Z * 0.15f);
-        PoseLegs(hips, ankles, speed, dt);
+        PoseLegs(hips, speed, dt);
         PoseTrunk();
         if (Played) NoteHead(speed, dt);
         VaryStride(speed);
@@ -64,98 +56,6 @@ public sealed partial class LXSoldierBody
 
         for (var part = 0; part < LXMoveLib.Bones; part++) hitWeakness[part] = MathF.Max(hitWeakness[part] - dt / 1.1f, 0);
         hitTilt = MathF.Max(hitTilt - dt / 0.7f, 0);
-    }
-
-    // ---- legs ----
-
-    static float Side(int side) => side == 0 ? -1 : 1;
-
-    /// <summary>A point of the body plan, carried along by a part.</summary>
-    Vector3 OnPart(int part, Vector3 partAt, Vector3 point) => places[part] + turns[part] * (point - partAt);
-
-    Vector3 HipJoint(int side) => OnPart(LXMoveLib.Pelvis, LXBodyPlan.PelvisAt, new(Side(side) * LXBodyPlan.HipSide, LXBodyPlan.Hip, 0));
-
-    void PoseLegs(Vector3 hips, Vector2 ankles, float speed, float dt)
-    {
-        var pelvis = hips + turns[LXMoveLib.Pelvis] * (LXBodyPlan.PelvisAt - new Vector3(0, LXBodyPlan.Hip, 0));
-        places[LXMoveLib.Pelvis] = pelvis;
-
-        // where the clips would put the feet, laid onto the ground
-        Span<Vector3> knees = stackalloc Vector3[2], goals = stackalloc Vector3[2], normals = stackalloc Vector3[2];
-        for (var side = 0; side < 2; side++)
-        {
-            knees[side] = HipJoint(side) - turns[LXMoveLib.Thigh + side] * Vector3.UnitY * LXBodyPlan.ThighLength;
-            var ankle = knees[side] - turns[LXMoveLib.Shin + side] * Vector3.UnitY * LXBodyPlan.ShinLength;
-            normals[side] = Vector3.UnitY;
-            var ground = flight < 1 ? GroundUnder(ankle, out normals[side]) : root.Y;
-            goals[side] = ankle with { Y = float.Lerp(ankles[side] + ground, ankle.Y, flight) };
-        }
-        var missing = Missing(goals);
-        var shift = PlantFeet(dt, speed, goals, ankles);
-        places[LXMoveLib.Pelvis] += shift;
-        if (planting > 0.001f) missing = MathF.Max(missing, Missing(goals));
-
-        // down quickly, up again slowly
-        missing = Math.Clamp(missing, 0, 0.38f);
-        hipDrop += (missing - hipDrop) * Smooth.Share(missing > hipDrop ? 60 : 10, dt);
-        shift.Y -= hipDrop;
-        places[LXMoveLib.Pelvis].Y -= hipDrop;
-
-        for (var side = 0; side < 2; side++)
-        {
-            var hip = HipJoint(side);
-            var ankle = goals[side];
-            var toward = knees[side] + shift + heading.Forward * 0.05f - hip;
-            var knee = Limb.Joint(hip, ref ankle, LXBodyPlan.ThighLength, LXBodyPlan.ShinLength, toward);
-            PutLeg(side, hip, knee, ankle);
-            if (flight <= 0 && ankles[side] < 0.16f)
-                turns[LXMoveLib.Foot + side] = Rotations.Slerp(Quaternion.Identity, Rotations.FromTo(Vector3.UnitY, normals[side]), 0.7f) * turns[LXMoveLib.Foot + side];
-            places[LXMoveLib.Foot + side] = ankle + turns[LXMoveLib.Foot + side] * (LXBodyPlan.FootAt(Side(side)) - new Vector3(Side(side) * LXBodyPlan.HipSide, LXBodyPlan.Ankle, 0));
-            HearStep(side, ankles[side], speed);
-        }
-
-        float Missing(ReadOnlySpan<Vector3> goals) =>
-            MathF.Max(0, MathF.Max(Vector3.Distance(goals[0], HipJoint(0)), Vector3.Distance(goals[1], HipJoint(1))) - EasyReach);
-    }
-
-    void PutLeg(int side, Vector3 hip, Vector3 knee, Vector3 ankle)
-    {
-        var (thigh, shin, sx) = (LXMoveLib.Thigh + side, LXMoveLib.Shin + side, Side(side));
-        turns[thigh] = Rotations.FromTo(turns[thigh] * -Vector3.UnitY, knee - hip) * turns[thigh];
-        turns[shin] = Rotations.FromTo(turns[shin] * -Vector3.UnitY, ankle - knee) * turns[shin];
-        places[thigh] = hip + turns[thigh] * (LXBodyPlan.ThighAt(sx) - new Vector3(sx * LXBodyPlan.HipSide, LXBodyPlan.Hip, 0));
-        places[shin] = knee + turns[shin] * (LXBodyPlan.ShinAt(sx) - new Vector3(sx * LXBodyPlan.HipSide, LXBodyPlan.Knee, 0));
-    }
-
-    /// <summary>Height and slope under one foot, as far as a leg can deal with it.</summary>
-    float GroundUnder(Vector3 ankle, out Vector3 normal)
-    {
-        var ground = At(ankle, out normal);
-        // before a step the foot goes onto it, not into it
-        var ahead = At(ankle + heading.Forward * 0.13f, out var next);
-        if (ahead < ground + 0.05f || normal.Y < 0.95f || next.Y < 0.95f) return ground;
-        normal = next;
-        return ahead;
-
-        float At(Vector3 point, out Vector3 normal)
-        {
-            normal = Vector3.UnitY;
-            if (!LXAnimMove.Ray(point with { Y = root.Y + 0.55f }, -Vector3.UnitY, 1.1f, out var floor, floor: true)) return root.Y;
-            normal = floor.Normal.Y < 0 ? -floor.Normal : floor.Normal;
-            return Math.Clamp(floor.Point.Y, root.Y - 0.4f, root.Y + StepUp);
-        }
-    }
-
-    readonly bool[] lifted = new bool[2];
-
-    void HearStep(int side, float ankle, float speed)
-    {
-        if (ankle > 0.16f) lifted[side] = true;
-        if (ankle >= 0.125f || !lifted[side]) return;
-        lifted[side] = false;
-        if (speed <= 0.3f || flight > 0 || planting > 0.3f) return;
-        StepsTaken++;
-        LXAudio.Footstep(places[LXMoveLib.Foot + side] with { Y = root.Y }, speed, crouchBlend, this);
     }
 
     // ---- trunk and head ----

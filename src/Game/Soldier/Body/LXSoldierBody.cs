@@ -295,6 +295,6 @@ public sealed partial class LXSoldierBody : Component
             places[i] += offset;
             fromPlaces[i] += offset;
         }
-        foreach (ref var foot in feet.AsSpan()) (foot.Planted, foot.From, foot.Now) = (foot.Planted + offset, foot.From + offset, foot.Now + offset);
+        foreach (ref var foot in feet.AsSpan()) (foot.Place, foot.From) = (foot.Place + offset, foot.From + offset);
     }
 }

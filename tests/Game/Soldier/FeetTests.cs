@@ -1,0 +1,107 @@
+namespace Lorvex.Tests;
+
+/// <summary>Feet as a player sees them: what lies flat on the ground stays there, whatever the body does above it.</summary>
+public class FeetTests : InWorld
+{
+    /// <summary>Watches one shoe by two points of its sole.</summary>
+    sealed class Shoe(LXBone foot, float sx)
+    {
+        Vector3? planted;
+
+        /// <summary>Metres that it slid while it lay flat, that it was in the ground, and that it was lifted.</summary>
+        public float Slid, Sank, Lifted;
+
+        public int Steps;
+
+        public void Look()
+        {
+            var (heel, toes) = (At(LXBodyPlan.HeelFromAnkle.Z), At(LXBodyPlan.ToesFromAnkle.Z));
+            var (low, high) = (MathF.Min(Above(heel), Above(toes)), MathF.Max(Above(heel), Above(toes)));
+            (Sank, Lifted) = (MathF.Max(Sank, -low), MathF.Max(Lifted, low));
+            if (high > 0.008f)
+            {
+                planted = null;
+                return;
+            }
+            if (planted == null) Steps++;
+            planted ??= heel;
+            Slid = MathF.Max(Slid, Vector3.Distance(heel.Flat, planted.Value.Flat));
+        }
+
+        Vector3 At(float ahead) => foot.Node.Position + foot.Node.Rotation * (new Vector3(sx * LXBodyPlan.HipSide, 0, ahead) - LXBodyPlan.FootAt(sx));
+
+        static float Above(Vector3 point) =>
+            Physics.Ray(point + Vector3.UnitY * 0.4f, -Vector3.UnitY, 1.5f, out var floor, LXSoldierBody.GroundMask) ? point.Y - floor.Point.Y : 1;
+    }
+
+    static void Block(Vector3 centre, Vector3 size, float pitch = 0)
+    {
+        var block = new Node("block").Add<BoxCollider>();
+        block.Size = size;
+        block.Node.SetPose(centre, Rotations.Euler(pitch, 0, 0));
+    }
+
+    /// <summary>Sends somebody off, and says what was wrong with his feet; <paramref name="order"/> gets the seconds gone.</summary>
+    static string Walk(string what, Vector3 from, float seconds, Func<float, LXOrders> order)
+    {
+        var eye = new Node("eye").Add<Camera>();
+        var soldier = LXSoldierTemplate.Spawn(from);
+        Shoe[] shoes = [new(soldier.Body.Body.Feet[0], -1), new(soldier.Body.Body.Feet[1], 1)];
+        for (var step = 0; step < seconds * 50; step++)
+        {
+            var wanted = order(step * 0.02f);
+            soldier.Body.Orders = wanted with { Active = true, Move = wanted.Speed > 0, MoveTo = soldier.Here + wanted.MoveTo * 20, FaceTo = soldier.Here + Vector3.UnitZ * 20 };
+            eye.Node.Position = soldier.Here;
+            Frames();
+            // he comes to life with his feet in the air
+            if (step < 40) continue;
+            foreach (var shoe in shoes) shoe.Look();
+        }
+        var (slid, sank, steps, lifted) = (shoes.Max(shoe => shoe.Slid), shoes.Max(shoe => shoe.Sank), shoes.Min(shoe => shoe.Steps), shoes.Min(shoe => shoe.Lifted));
+        soldier.Node.Destroy();
+        eye.Node.Destroy();
+        Frames();
+        return slid < 0.01f && sank < 0.01f && steps >= 3 && lifted > 0.04f ? "" : $"\n{what}: slid {slid * 100:0.0} cm, sank {sank * 100:0.0} cm, {steps} steps, lifted {lifted * 100:0} cm";
+    }
+
+    static readonly (string Name, float Speed, float Crouch)[] gaits = [("creeps", 0.5f, 0), ("walks", 1.4f, 0), ("crouches", 1.6f, 1), ("trots", 2.4f, 0), ("runs", 3.4f, 0)];
+
+    static Vector3 Way(float degrees) => Rotations.Euler(0, degrees, 0).Forward;
+
+    [ClipsFact]
+    public void Feet_stay_where_they_are_planted()
+    {
+        Block(new Vector3(0, -0.5f, 0), new Vector3(300, 1, 300));
+        var faults = "";
+        foreach (var (name, speed, crouch) in gaits)
+        {
+            for (var degrees = 0; degrees < 360; degrees += 45)
+                faults += Walk($"{name} at {degrees} degrees", default, 8, _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Way(degrees), Strafe = true, Face = true });
+            faults += Walk($"{name} in a circle", default, 6, time => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Way(time * 50) });
+            faults += Walk($"{name} to and fro", default, 10, time => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Way((int)(time / 1.3f) * 135), Strafe = true, Face = true });
+            faults += Walk($"{name} and halts", default, 10, time => new LXOrders { Speed = (int)(time / 1.5f) % 3 * speed / 2, Crouch = crouch, MoveTo = Vector3.UnitZ });
+        }
+        Assert.True(faults == "", faults);
+    }
+
+    [ClipsFact]
+    public void Soles_lie_on_slopes_and_stairs()
+    {
+        const float Steep = 20, Rise = 0.17f, Tread = 0.3f;
+        var up = Rotations.Euler(-Steep, 0, 0);
+        Block(up * new Vector3(0, -0.5f, 0), new Vector3(100, 1, 200), -Steep);
+        Block(new Vector3(100, -0.5f, 0), new Vector3(6, 1, 10));
+        for (var i = 1; i <= 40; i++) Block(new Vector3(100, i * Rise / 2, 1 + i * Tread), new Vector3(6, i * Rise, Tread));
+
+        var faults = "";
+        foreach (var (name, speed, crouch) in gaits)
+        {
+            foreach (var (way, degrees) in new[] { ("up", 0), ("down", 180), ("across", 90) })
+                faults += Walk($"{name} {way} a slope", default, 9, _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Way(degrees) });
+            if (speed > 2) continue;
+            faults += Walk($"{name} up stairs", new Vector3(100, 0, 0), MathF.Min(10, 10 / speed), _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Vector3.UnitZ });
+            faults += Walk($"{name} down stairs", new Vector3(100, 40 * Rise, 1 + 40 * Tread), MathF.Min(10, 10 / speed), _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = -Vector3.UnitZ });
+        }
+        Assert.True(faults == "", faults);
+    }
+}
