@@ -88,10 +88,11 @@ public class FeetTests : InWorld
     public void Soles_lie_on_slopes_and_stairs()
     {
         const float Steep = 20, Rise = 0.17f, Tread = 0.3f;
+        const int Treads = 50;
         var up = Rotations.Euler(-Steep, 0, 0);
         Block(up * new Vector3(0, -0.5f, 0), new Vector3(100, 1, 200), -Steep);
         Block(new Vector3(100, -0.5f, 0), new Vector3(6, 1, 10));
-        for (var i = 1; i <= 40; i++) Block(new Vector3(100, i * Rise / 2, 1 + i * Tread), new Vector3(6, i * Rise, Tread));
+        for (var i = 1; i <= Treads; i++) Block(new Vector3(100, i * Rise / 2, 1 + i * Tread), new Vector3(6, i * Rise, Tread));
 
         var faults = "";
         foreach (var (name, speed, crouch) in gaits)
@@ -99,8 +100,8 @@ public class FeetTests : InWorld
             foreach (var (way, degrees) in new[] { ("up", 0), ("down", 180), ("across", 90) })
                 faults += Walk($"{name} {way} a slope", default, 9, _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Way(degrees) });
             if (speed > 2) continue;
-            faults += Walk($"{name} up stairs", new Vector3(100, 0, 0), MathF.Min(10, 10 / speed), _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Vector3.UnitZ });
-            faults += Walk($"{name} down stairs", new Vector3(100, 40 * Rise, 1 + 40 * Tread), MathF.Min(10, 10 / speed), _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = -Vector3.UnitZ });
+            faults += Walk($"{name} up stairs", new Vector3(100, 0, 0), 10, _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Vector3.UnitZ });
+            faults += Walk($"{name} down stairs", new Vector3(100, Treads * Rise, 1 + Treads * Tread), 10, _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = -Vector3.UnitZ });
         }
         Assert.True(faults == "", faults);
     }

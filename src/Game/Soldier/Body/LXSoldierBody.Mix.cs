@@ -91,8 +91,9 @@ public sealed partial class LXSoldierBody
         settled = Smooth.Toward(settled, going ? 0 : 1, 4 * dt);
         if (weight > 0.001f)
         {
-            clipSpeed /= weight;
-            var rate = clipSpeed > 0.3f ? Math.Clamp(speed / clipSpeed, SlowestRate, 1.7f) : 1;
+            // who goes slowly makes shorter steps too
+            var share = clipSpeed > 0.3f * weight ? speed * weight / clipSpeed : 1;
+            var rate = Math.Clamp(share < 1 ? MathF.Sqrt(share) : share, SlowestRate, 1.7f);
             strideRate = quickness / weight * rate * (1 - 0.2f * Limp) * (1 + 1.5f * hurry);
         }
         if (!going && speed > 0.15f && weight > 0.001f) SetOut();
