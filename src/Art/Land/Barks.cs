@@ -12,7 +12,7 @@ static class Barks
     [
         Bark("poplar", Furrowed(0x4A463F, 0x8A8377, 10, 0.8f)), Bark("oak", Furrowed(0x362F28, 0x776B5C, 8, 1)), Bark("birch", White), Bark("pine", Plates),
         Twigs("poplar", new(0x5C5142, 0x75664E, 0.5f, 0.72f, 0)), Twigs("birch", new(0x3C2C28, 0x5A4138, 0.6f, 0.8f, 0.35f)),
-        Twigs("oak", new(0x40362C, 0x5E5040, 0.85f, 0.66f, 0), Leaf), Twigs("pine", new(0x4A3A2C, 0x5E4A36, 0.85f, 0.55f, 0), Needles),
+        Twigs("oak", new(0x40362C, 0x5E5040, 0.85f, 0.66f, 0), Leaf), Twigs("pine", new(0x4A3A2C, 0x5E4A36, 0.85f, 0.55f, 0), Needles, evergreen: true),
     ];
 
     // ---- bark ----
@@ -86,7 +86,8 @@ static class Barks
     /// <param name="Limp">How much they hang.</param>
     sealed record Twig(uint Old, uint Young, float Angle, float Shorter, float Limp);
 
-    static Recipe Twigs(string name, Twig twig, Action<SKCanvas, Random, Vector2, float>? leaf = null) => new("Lorvex/Nature/twigs_" + name, work => work.Save(Drawn.Paint(Cell * 2, Cell * 2, canvas =>
+    /// <summary>Four sprays. Unless it is <paramref name="evergreen"/>, only the first two still have leaves.</summary>
+    static Recipe Twigs(string name, Twig twig, Action<SKCanvas, Random, Vector2, float>? leaf = null, bool evergreen = false) => new("Lorvex/Nature/twigs_" + name, work => work.Save(Drawn.Paint(Cell * 2, Cell * 2, canvas =>
     {
         for (var i = 0; i < 4; i++)
         {
@@ -94,7 +95,7 @@ static class Barks
             canvas.Save();
             canvas.Translate(i % 2 * Cell, i / 2 * Cell);
             canvas.ClipRect(new SKRect(3, 0, Cell - 3, Cell - 8));
-            Grow(canvas, random, twig, leaf, new(Cell / 2, -2), MathF.PI / 2, Cell * 0.9f, 8.5f, 3);
+            Grow(canvas, random, twig, i < 2 || evergreen ? leaf : null, new(Cell / 2, -2), MathF.PI / 2, Cell * 0.9f, 8.5f, 3);
             canvas.Restore();
         }
     })), 1);

@@ -26,6 +26,9 @@ sealed class TreeSkeleton
     readonly Random random;
     readonly float height;
 
+    /// <summary>Whole limbs kept their leaves, others lost them: pictures 0 and 1, or 2 and 3.</summary>
+    int pictures;
+
     /// <param name="broken">The share of the trunk that still stands.</param>
     /// <param name="stripped">The share of its limbs that shells tore off.</param>
     public TreeSkeleton(Growth growth, float height, int seed, float broken = 1, float stripped = 0)
@@ -56,6 +59,7 @@ sealed class TreeSkeleton
 
     void Branch(Wood limb, float length)
     {
+        pictures = Noise.At(Woods.Count, growth.Limbs) < 0.55f ? 0 : 2;
         Woods.Add(limb);
         var turn = Chance(0, 360);
         for (var i = 0; i < growth.Branches; i++)
@@ -82,7 +86,7 @@ sealed class TreeSkeleton
             var (place, along, _) = On(wood, t);
             var way = i == count - 1 ? along : Away(along, Chance(25, 50), turn);
             way = (way - Vector3.UnitY * growth.Hang * Chance(0.6f, 1.3f) + Vector3.UnitY * growth.Rise * 0.15f).Normalised;
-            Sprays.Add(new Spray(place, way, Vector3.Cross(way, Rand()).Normalised, growth.Spray * Chance(0.7f, 1.15f) * MathF.Min(1, 0.45f + length * 0.45f), random.Next(4)));
+            Sprays.Add(new Spray(place, way, Vector3.Cross(way, Rand()).Normalised, growth.Spray * Chance(0.7f, 1.15f) * MathF.Min(1, 0.45f + length * 0.45f), pictures + random.Next(2)));
         }
     }
 

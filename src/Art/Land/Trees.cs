@@ -23,7 +23,7 @@ static class Trees
         ["lx_tree_birch_pk1"] = new(Birch, 8.5f, 3),
         ["lx_tree_birch_pk4"] = new(Birch, 13, 11),
         ["lx_tree_oak_pk10"] = new(Oak, 12, 5),
-        ["lx_tree_oak_pk3"] = new(Oak, 7.5f, 8),
+        ["lx_tree_oak_pk3"] = new(Oak with { Limbs = 15, Branches = 4, Sprays = 3, Spray = 0.95f }, 7.5f, 8),
         ["lx_tree_pine_pk1"] = new(Pine, 9, 4),
         ["lx_tree_pine_pk4"] = new(Pine, 14, 9),
         ["lx_tree_poplar_pk10"] = new(Poplar, 15, 2),
@@ -95,7 +95,7 @@ static class Trees
             var (foot, way, side, length, picture) = skeleton.Sprays[i];
             if (far) length *= 1.45f;
             // they catch the light as the whole crown does
-            var outward = ((foot - crown.Centre) / Vector3.Max(crown.Size, new Vector3(0.5f)) + new Vector3(0, 0.35f, 0) + way * 0.2f).Normalised;
+            var outward = ((foot - crown.Centre) / Vector3.Max(crown.Size, new Vector3(0.5f)) + new Vector3(0, 0.35f, 0) + way * 0.45f).Normalised;
             var (row, corner) = (shape.Corners.Count, new Vector2(picture % 2, picture / 2) / 2);
             var deep = 0.72f + 0.28f * Paints.Smooth(0.1f, 0.5f, ((foot - crown.Centre) / Vector3.Max(crown.Size, new Vector3(0.5f))).Length());
             foreach (var (u, v) in new[] { (0, 0), (1, 0), (1, 1), (0, 1) })
