@@ -23,9 +23,12 @@ sealed partial class Fingerprint
 
     readonly Dictionary<MethodBase, Body> bodies = [];
 
-    /// <summary>Code whose change changes files: art, the game's tables, how models are written. The rest of the engine doesn't.</summary>
-    static bool Follows(Type? type) =>
-        type != null && (type.Assembly == typeof(Fingerprint).Assembly || type.Assembly == typeof(LXBodyPlan).Assembly || type == typeof(ModelFile));
+    /// <summary>
+    /// Code whose change changes files: art, the game's tables, how models are written. The rest of the engine doesn't, nor does how the
+    /// ledger is kept.
+    /// </summary>
+    static bool Follows(Type? type) => type != null && type != typeof(Ledger) &&
+        (type.Assembly == typeof(Fingerprint).Assembly || type.Assembly == typeof(LXBodyPlan).Assembly || type == typeof(ModelFile));
 
     public string Of(Recipe recipe)
     {
