@@ -62,12 +62,12 @@ static class Clothes
         new("nightvision", "head", Unrolls.Parcel) { Solid = HelmetParts.NightVision, Room = 0.7f },
         new("neckband", "head", Unrolls.Parcel) { Solid = HelmetParts.NeckBand, Room = 0.3f },
         new("frame", "head", Unrolls.Parcel) { Form = p => Frame(p), Within = head, Grain = 0.0020f, Triangles = 130, Crease = 60 },
-        new("pane", "glass", Unrolls.Parcel) { Form = p => Pane(p), Within = face, Grain = 0.0018f, Triangles = 130, Crease = 60 },
+        new("pane", "glass", Unrolls.Parcel) { Form = p => Pane(p), Curve = PaneCurve, Within = face, Grain = 0.0018f, Triangles = 130, Crease = 60 },
         Other(Glasses.Pair, 300, null), Other(Glasses.Round, 300, "framePair"), Other(Glasses.Visor, 130, "frame"),
         .. new[] { Glasses.Pair, Glasses.Visor, Glasses.Round }.Select(kind =>
-            new Piece("pane" + kind, "glass", Unrolls.Parcel) { Form = p => Pane(p, kind), Within = face, Grain = 0.0018f, Triangles = 110, Crease = 60, Like = "pane" }),
+            new Piece("pane" + kind, "glass", Unrolls.Parcel) { Form = p => Pane(p, kind), Curve = PaneCurve, Within = face, Grain = 0.0018f, Triangles = 110, Crease = 60, Like = "pane" }),
         new("goggles", "head", Unrolls.Parcel) { Form = Goggles, Within = face, Grain = 0.0022f, Triangles = 240, Crease = 60, Room = 0.7f },
-        new("lens", "glass", Unrolls.Parcel) { Form = Lens, Within = face, Grain = 0.0018f, Triangles = 110, Crease = 60 },
+        new("lens", "glass", Unrolls.Parcel) { Form = Lens, Curve = LensCurve, Within = face, Grain = 0.0018f, Triangles = 110, Crease = 60 },
     ];
 
     static Piece Other(Glasses kind, int triangles, string? like) =>

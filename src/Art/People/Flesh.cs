@@ -131,13 +131,13 @@ static class Flesh
         // face narrows to the chin
         var face = Fields.Egg(q, new(0, -0.025f, 0.038f), new(0.058f, 0.074f, 0.052f));
         all = Fields.Blend(all, face, 0.025f);
-        var jaw = Fields.Limb(q, new(0.050f, -0.058f, 0.002f), new(0.014f, -0.101f, 0.068f), 0.015f, 0.0145f);
+        var jaw = Fields.Limb(q, new(0.0445f, -0.056f, 0.004f), new(0.014f, -0.101f, 0.068f), 0.0145f, 0.0140f);
         all = Fields.Blend(all, jaw, 0.034f);
         all = Fields.Blend(all, Fields.Egg(q, new(0, -0.098f, 0.073f), new(0.021f, 0.014f, 0.0145f)), 0.014f);
         // neck, its muscles, the nape
-        var neck = Fields.Limb(q, new(0, -0.235f, -0.034f), new(0, -0.055f, -0.014f), 0.061f, 0.056f);
+        var neck = Fields.Limb(q, new(0, -0.235f, -0.034f), new(0, -0.055f, -0.016f), 0.060f, 0.0515f);
         all = Fields.Blend(all, neck, 0.022f);
-        all = Fields.Blend(all, Fields.Limb(q, new(0.012f, -0.20f, 0.018f), new(0.052f, -0.07f, -0.018f), 0.012f, 0.012f), 0.02f);
+        all = Fields.Blend(all, Fields.Limb(q, new(0.012f, -0.20f, 0.018f), new(0.047f, -0.07f, -0.020f), 0.012f, 0.011f), 0.02f);
         if (all > 0.05f) return all;
 
         // cheekbones and brow, eye sockets between them
@@ -145,25 +145,25 @@ static class Flesh
         all = Fields.Blend(all, Fields.Limb(q, new(0.008f, 0.024f, 0.0855f), new(0.046f, 0.024f, 0.064f), 0.0085f, 0.008f), 0.012f);
         all = Fields.Cut(all, Fields.Egg(q, new(EyeSide, 0.004f, 0.0945f), new(0.019f, 0.0125f, 0.0135f)), 0.014f);
         // nose
-        var bridge = Fields.Limb(q, new(0, 0.016f, 0.084f), new(0, -0.030f, 0.1045f), 0.0065f, 0.0090f);
+        var bridge = Fields.Limb(q, new(0, 0.016f, 0.0835f), new(0, -0.030f, 0.1045f), 0.0055f, 0.0085f);
         var wings = Fields.Egg(q, new(0.0105f, -0.033f, 0.0935f), new(0.0075f, 0.0075f, 0.0095f));
-        all = Fields.Blend(all, Fields.Blend(bridge, wings, 0.006f), 0.009f);
+        all = Fields.Blend(all, Fields.Blend(bridge, wings, 0.008f), 0.013f);
         all = Fields.Cut(all, Fields.Egg(q, new(0.0062f, -0.0405f, 0.0975f), new(0.0032f, 0.0035f, 0.005f)), 0.003f);
         // mouth: two lips and the line between them
-        all = Fields.Blend(all, Fields.Egg(q, new(0, -0.0605f, 0.076f), new(0.027f, 0.0165f, 0.0175f)), 0.012f);
-        all = Fields.Blend(all, Fields.Egg(q, new(0.005f, -0.0575f, 0.0895f), new(0.0175f, 0.0042f, 0.0052f)), 0.003f);
-        all = Fields.Blend(all, Fields.Egg(q, new(0, -0.0675f, 0.0885f), new(0.0165f, 0.0050f, 0.0055f)), 0.003f);
-        all = Fields.Cut(all, Fields.Limb(q, new(0, -0.0622f, 0.0965f), new(0.0235f, -0.0632f, 0.0835f), 0.0016f, 0.0012f), 0.003f);
+        all = Fields.Blend(all, Fields.Egg(q, new(0, -0.0605f, 0.0745f), new(0.029f, 0.0175f, 0.0175f)), 0.016f);
+        all = Fields.Blend(all, Fields.Egg(q, new(0.006f, -0.0578f, 0.0872f), new(0.0190f, 0.0038f, 0.0050f)), 0.006f);
+        all = Fields.Blend(all, Fields.Egg(q, new(0, -0.0675f, 0.0866f), new(0.0180f, 0.0050f, 0.0054f)), 0.005f);
+        all = Fields.Cut(all, Fields.Limb(q, new(0, -0.0622f, 0.0950f), new(0.0225f, -0.0634f, 0.0850f), 0.0015f, 0.0010f), 0.003f);
         // eyelids over the balls
         var lids = Fields.Ball(q, new(EyeSide, EyeHeight, EyeAhead), 0.0137f);
-        var slit = Fields.Egg(q, new(EyeSide, EyeHeight - 0.0014f, EyeAhead + 0.013f), new(0.0125f, 0.0035f, 0.012f));
+        var slit = Fields.Egg(q, new(EyeSide, EyeHeight - 0.0018f, EyeAhead + 0.013f), new(0.0125f, 0.0031f, 0.012f));
         all = Fields.Cut(Fields.Blend(all, lids, 0.005f), slit, 0.0015f);
         // ears
         var ear = new Vector3(q.X - 0.0755f + (q.Z + 0.012f) * 0.42f, q.Y + 0.003f, q.Z + 0.012f + 0.18f * (q.Y + 0.003f));
-        var shell = Fields.Egg(ear, new(0, 0, 0), new(0.0060f, 0.030f, 0.0150f * (ear.Y > 0 ? 1.15f : 0.85f)));
+        var shell = Fields.Egg(ear, new(0, 0.002f, 0), new(0.0060f, ear.Y > 0.002f ? 0.028f : 0.025f, 0.0150f * (ear.Y > 0.002f ? 1.15f : 0.95f)));
         // a bowl with a rim around it, and the flap before the hole
         shell = Fields.Cut(shell, Fields.Egg(ear, new(0.0070f, 0.002f, 0.0015f), new(0.0050f, 0.0205f, 0.0100f)), 0.004f);
         shell = Fields.Blend(shell, Fields.Egg(ear, new(0.0015f, -0.004f, 0.0105f), new(0.0040f, 0.0065f, 0.0035f)), 0.004f);
-        return Fields.Blend(all, shell, 0.005f);
+        return Fields.Blend(all, shell, 0.007f);
     }
 }

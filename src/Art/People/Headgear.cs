@@ -177,8 +177,11 @@ static class Headgear
     public static float Lens(Vector3 p)
     {
         var q = Half(p) - Flesh.Centre;
-        return MathF.Max(MathF.Max(Fields.Shell(Fields.Egg(q, new(0, 0.004f, 0.012f), new(0.0890f, 0.114f, 0.1010f)), 0.0035f), Outline(q, 0.068f, 0.0235f, 0.017f)), 0.012f - q.Z);
+        return MathF.Max(MathF.Max(Fields.Shell(LensCurve(p), 0.0035f), Outline(q, 0.068f, 0.0235f, 0.017f)), 0.012f - q.Z);
     }
+
+    /// <summary>How the glass is bent, without its outline: what it mirrors is only as even as this.</summary>
+    public static float LensCurve(Vector3 p) => Fields.Egg(p - Flesh.Centre, new(0, 0.004f, 0.012f), new(0.0890f, 0.114f, 0.1010f));
 
     static float Outline(Vector3 q, float half, float high, float round) =>
         Fields.Cut(Fields.Box(new(q.X, q.Y - 0.004f, 0), default, new(half, high, 1), round), Fields.Egg(new(q.X, q.Y, 0), new(0, -0.030f, 0), new(0.0150f, 0.018f, 1)), 0.004f);
@@ -210,9 +213,10 @@ static class Headgear
     public static float Pane(Vector3 p, Glasses kind = Glasses.Shield)
     {
         var q = Half(p) - Flesh.Centre;
-        var shell = Fields.Shell(Fields.Egg(q, new(0, 0.004f, 0.020f), new(0.0800f, 0.105f, 0.0865f)), 0.0040f);
-        return MathF.Max(MathF.Max(shell, Outline(q, kind)), 0.012f - q.Z);
+        return MathF.Max(MathF.Max(Fields.Shell(PaneCurve(p), 0.0040f), Outline(q, kind)), 0.012f - q.Z);
     }
+
+    public static float PaneCurve(Vector3 p) => Fields.Egg(p - Flesh.Centre, new(0, 0.004f, 0.020f), new(0.0800f, 0.105f, 0.0865f));
 
     /// <summary>Temples, with a bar along the brow or rims around the lenses.</summary>
     public static float Frame(Vector3 p, Glasses kind = Glasses.Shield)

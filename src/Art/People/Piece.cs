@@ -20,6 +20,9 @@ sealed record Piece(string Name, string Sheet, Unroll Cut)
     /// <summary>Places where an error counts more than elsewhere (1).</summary>
     public Func<Vector3, float>? Care { get; init; }
 
+    /// <summary>Glass: it mirrors as evenly as this is bent, however few triangles it has.</summary>
+    public Func<Vector3, float>? Curve { get; init; }
+
     /// <summary>Lines of edges are laid where limbs bend, and may come off.</summary>
     public bool Limbs { get; init; }
 
@@ -54,6 +57,13 @@ sealed record Piece(string Name, string Sheet, Unroll Cut)
         shape.Weld();
         if (Limbs) shape.ScoreLimbs();
         if (Fingers) shape.ScoreFingers();
-        return shape.Simplify(Triangles, Care).Smooth(Crease);
+        shape.Simplify(Triangles, Care).Smooth(Crease);
+        return Curve == null ? shape : shape.Change(corner =>
+        {
+            var outward = Fields.Slope(Curve, corner.Position);
+            var along = Vector3.Dot(corner.Normal, outward);
+            // its rim is cut across
+            return MathF.Abs(along) < 0.8f ? corner : corner with { Normal = outward * MathF.Sign(along) };
+        });
     }
 }

@@ -47,8 +47,9 @@ static class Pouches
     public static Shape Speaker() => Solids.Cushion(new(0.048f, 0.070f, 0.056f), 0.007f, 0.001f, 1).Drop(p => p.Z < 0)
         .Add(Solids.Tube([.. Enumerable.Range(0, 30).Select(i => new Vector3(0.008f * MathF.Cos(i * 1.6f) - i * 0.0012f, -0.035f - i * 0.0058f, 0.012f + 0.006f * MathF.Sin(i * 1.6f)))], 0.0022f, 4));
 
-    /// <summary>Cloth badge as wide as two thumbs.</summary>
-    public static Shape Patch() => Solids.Box(0.070f, 0.048f, 0.0060f, 0.0008f).Move(0, 0, 0.0065f).Drop(p => p.Z < 0.0036f);
+    /// <summary>Cloth badge as wide as three fingers, in strips, so that it can lie around an arm.</summary>
+    public static Shape Patch() =>
+        Solids.Strap([.. Enumerable.Range(0, 7).Select(i => new Vector3((i / 6f - 0.5f) * 0.070f, 0, 0.0015f))], 0.048f, 0.008f, Vector3.UnitZ).Drop(p => p.Z < -0.0024f);
 
     /// <summary>What looks out of an open pouch: the lower ends of two curved rifle magazines, one behind the other.</summary>
     public static Shape AkMagazine()

@@ -19,11 +19,11 @@ static class Skin
         // tired below the eyes, dark in their corners
         color = Mix(color, dark, 0.40f * Near(0.027f, -0.012f, 0.086f, 0.015f) + 0.35f * Near(0.016f, 0.008f, 0.086f, 0.011f));
         // lips
-        var lips = Smooth(1.15f, 0.8f, new Vector2(side / 0.0225f, (q.Y + 0.0625f) / 0.0095f).Length()) * (q.Z > 0.07f ? 1 : 0);
+        var lips = Smooth(1.15f, 0.8f, new Vector2(side / 0.0245f, (q.Y + 0.0625f) / 0.0092f).Length()) * (q.Z > 0.07f ? 1 : 0);
         color = Mix(color, Hex(0x8C5F50), lips * 0.6f);
         color *= 1 - 0.55f * Smooth(0.0016f, 0.0004f, MathF.Abs(q.Y + 0.0624f + side * 0.03f)) * (side < 0.022f && q.Z > 0.07f ? 1 : 0);
         // lashes, thicker above
-        var (across, above) = ((side - Flesh.EyeSide) / 0.0132f, (q.Y - Flesh.EyeHeight + 0.0014f) / 0.0042f);
+        var (across, above) = ((side - Flesh.EyeSide) / 0.0132f, (q.Y - Flesh.EyeHeight + 0.0018f) / 0.0038f);
         color *= 1 - Smooth(1.5f, 1.02f, new Vector2(across, above).Length()) * (above > 0 ? 0.75f : 0.3f) * (q.Z > 0.05f ? 1 : 0);
         // three days of beard
         var beard = Smooth(-0.034f, -0.055f, q.Y - (side < 0.02f ? 0.006f : 0) - side * 0.25f + 0.012f) * Smooth(-0.125f, -0.105f, q.Y) * Smooth(-0.005f, 0.025f, q.Z) * (1 - lips);

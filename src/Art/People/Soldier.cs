@@ -60,13 +60,21 @@ static class Soldier
         if (part.Hangs is { } place)
         {
             var (at, turn) = Vest.On(surfaces[place.On], place.Around, place.Height, place.Aside, place.Size);
-            shape.Turn(turn).Move(at - turn.Forward * 0.003f);
+            if (part.Piece == "patch") shape.Bend(p => Sewn(surfaces[place.On], at + turn * (p with { Z = 0 }), p.Z)).Smooth(60);
+            else shape.Turn(turn).Move(at - turn.Forward * 0.003f);
             var follows = part.Bone != null ? Figure.Stiff(part.Bone) : Figure.Follow(at, place.On == Worn.Sleeve ? null : Trunk);
             return shape.Change(corner => corner with { Weight = follows });
         }
         if (part.Bone != null) return shape.Change(corner => corner with { Weight = Figure.Stiff(part.Bone) });
         // stiff plates don't follow the arms
         return shape.Change(corner => corner with { Weight = Figure.Follow(corner.Position, part.Rigid ? Trunk : null) });
+    }
+
+    /// <summary>Cloth lies on what it is sewn to, so many metres above it.</summary>
+    static Vector3 Sewn(Func<Vector3, float> worn, Vector3 at, float above)
+    {
+        for (var i = 0; i < 5; i++) at -= Fields.Slope(worn, at, 0.004f) * (worn(at) - above);
+        return at;
     }
 
     /// <summary>Metres from the wrist at which fingerless gloves end.</summary>
