@@ -17,4 +17,14 @@ public sealed class SettingsTests : InWorld
         Assert.Equal((1f, false), (LXPrefs.AimSensitivity, LXPrefs.ToggleAim));
         Assert.Equal((1f, 0, 80f), (Prefs.GetFloat("lx2.aimsens"), Prefs.GetInt("lx2.taim", 9), Prefs.GetFloat("lx2.fov")));
     }
+
+    [Fact]
+    public void WhoeverEndsTheGameOverTheSettingsKeepsWhatHeChanged()
+    {
+        LXSettings.Show();
+        LXPrefs.Sensitivity = 3.5f;
+        Scenes.Clear();
+        Assert.Equal((3.5f, false), (Prefs.GetFloat("lx2.sens"), LXSettings.Open));
+        LXPrefs.Reset();
+    }
 }

@@ -86,7 +86,6 @@ public static partial class LXTrenchField
         var cards = new Scatter();
         const float step = 1.7f;
         var keep = Thinned(step, 0.85f, 8, 640_000);
-        var count = 0;
         for (var u = uMin + 15; u < uMax - 15; u += step)
             for (var v = vMin + 15; v < vMax - 15; v += step)
             {
@@ -105,10 +104,9 @@ public static partial class LXTrenchField
                 var tall = 0.62f * ((straw ? 0.65f : 0.5f) + (0.6f + 0.6f * n) * (straw ? 0.5f : 0.4f) * r8);
                 cards.Add(kinds[(straw ? 2 : 0) + (r5 < 0.5f ? 0 : 1)], Matrix4x4.CreateScale(wide, tall, wide)
                     * Matrix4x4.CreateRotationY(MathF.PI * r6) * Matrix4x4.CreateTranslation(World(pu, pv, h - 0.06f)));
-                count++;
             }
         cards.Emit(parent, "LX grass cards", shadows: false, GrassFarthest * 0.75f);
-        Log.Info($"[LX] Andriïvka vivante : {count} touffes d'herbe plates ({cards.Verts} sommets)");
+        Log.Info($"[LX] Andriïvka vivante : {cards.Count} touffes d'herbe plates ({cards.Verts} sommets)");
     }
 
     /// <summary>Cards that stand and lean to all sides, two metres across; lit like the ground, and darker toward it.</summary>

@@ -3,7 +3,7 @@ namespace Lorvex;
 /// <summary>
 /// The battlefield of the current map: a rectangle of generated ground between the two sides, the same on every machine.
 /// It has coordinates of its own, in metres: u from the Ukrainian side toward the Russian one, v across. Heights are the
-/// world's. Rebuilt for each battle (LXTrenchField.Build.cs); asked by everyone, and without a field every question still
+/// world's. Rebuilt for each battle (Build.cs); asked by everyone, and without a field every question still
 /// has an answer.
 /// </summary>
 public static partial class LXTrenchField

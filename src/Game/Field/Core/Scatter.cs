@@ -9,7 +9,9 @@ public static partial class LXTrenchField
         readonly Dictionary<Model, List<Matrix4x4>> copies = [];
         readonly List<Model> order = [];
 
-        /// <summary>Corners of all copies together: planters stop by it.</summary>
+        public int Count { get; private set; }
+
+        /// <summary>Corners of all copies together.</summary>
         public int Verts { get; private set; }
 
         public void Add(Model template, in Matrix4x4 place)
@@ -21,6 +23,7 @@ public static partial class LXTrenchField
                 order.Add(template);
             }
             places.Add(place);
+            Count++;
             Verts += mesh.Positions.Length;
         }
 

@@ -76,7 +76,7 @@ public static partial class LXTrenchField
         scatter.Emit(node, "LX trees", shadows: true);
         extra.Emit(node, "LX trees extra", shadows: true);
         Log.Info($"[LX] champ de tranchées : {planted} arbres ({trees.Count} modèles de la carte)"
-            + (SplitTrees ? $", dont {drawn - (drawn + 7) / 10 * 3} seulement de près en POTATO" : ""));
+            + (SplitTrees ? $", dont {extra.Count} seulement de près en POTATO" : ""));
 
         void Stands(Vector3 place, float yaw)
         {

@@ -83,11 +83,13 @@ public sealed partial class LXSettings : Component
             };
             if (changed) LXPrefs.Apply(false);
         }
+        // after a click on a tab the pointer still rests there
+        if (Gui.Pass == GuiPass.Wheel) scroll.Y -= Gui.Wheel.Y * WheelStep;
     }
 
     // ---- keys and fingers ----
 
-    const float PageStep = 600;
+    const float PageStep = 600, WheelStep = 60;
 
     /// <summary>The content follows a finger that moves up or down; what lies under it isn't pressed then.</summary>
     bool dragging, scrollingNow;
@@ -127,4 +129,11 @@ public sealed partial class LXSettings : Component
     }
 
     protected override void Late() => CatchKey();
+
+    /// <summary>Whoever closes the window over the settings keeps what he changed.</summary>
+    protected override void Destroyed()
+    {
+        if (Open) LXPrefs.Save();
+        Open = false;
+    }
 }
