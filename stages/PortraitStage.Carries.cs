@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Lorvex.Stages;
 
-/// <summary>How a weapon is carried: one soldier for each way. Then all of them change it, sling it, take it back and throw.</summary>
+/// <summary>How a weapon is carried: one soldier for each way. Then all of them change it, sling it, throw, take it back, drop it and pick it up.</summary>
 public sealed partial class PortraitStage
 {
     static readonly (string Name, float Speed, float Crouch)[] gaits = [("stands", 0, 0), ("walks", 1.4f, 0), ("runs", 3.4f, 0), ("crouches", 0, 1)];
@@ -36,6 +36,10 @@ public sealed partial class PortraitStage
             yield return Go(1, 1);
             foreach (var soldier in soldiers) soldier.Body.Rifle!.Unstow();
             yield return Film("unslings", 1, Around);
+            foreach (var soldier in soldiers) soldier.Body.Rifle!.Drop(Vector3.UnitZ, hang: false);
+            yield return Go(1.5f, 1);
+            foreach (var soldier in soldiers) soldier.Body.PickUp(soldier.Body.Rifle!.Node.Position);
+            yield return Film("picks up", 1, Around);
         }
         foreach (var soldier in soldiers) soldier.Node.Destroy();
 
@@ -59,7 +63,7 @@ public sealed partial class PortraitStage
         {
             for (var i = 0; i < 9; i++)
             {
-                yield return Go(what == "throws" ? 0.13f : 0.05f, further);
+                yield return Go(what is "throws" or "picks up" ? 0.13f : 0.05f, further);
                 yield return Seen($"{id}-{what}-{i}", from);
             }
         }

@@ -124,12 +124,12 @@ public sealed class LXSkin : Component
         hand.Rotation = turn;
     }
 
-    /// <summary>Around a weapon, or half open.</summary>
+    /// <summary>Around a weapon or a grenade, or half open.</summary>
     void CloseHands()
     {
-        var wanted = owner is { Armed: true } ? 52 : 20;
         for (var side = 0; side < 2; side++)
         {
+            var wanted = owner is { Armed: true } || (side == 1 && owner is { ThrowProgress: > 0 and < LXSoldierBody.ReleaseAt }) ? 52 : 20;
             if (MathF.Abs(fists[side] - wanted) < 0.5f) continue;
             fists[side] = Smooth.Toward(fists[side], wanted, 200 * Time.Delta);
             var bend = Rotations.Euler(0, 0, side == 0 ? fists[side] : -fists[side]);

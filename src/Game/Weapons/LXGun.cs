@@ -126,9 +126,9 @@ public sealed class LXGun : Component
             var (from, turned) = (chest.PointToWorld(fromPlace), chest.Rotation * fromTurn);
             if (roundShoulder)
             {
-                var (by, upright) = (chest.PointToWorld(beside), chest.Rotation * LXGun.upright);
-                (from, turned) = (Vector3.Lerp(from, by, share), Rotations.Slerp(turned, upright, share));
-                (place, turn) = (Vector3.Lerp(by, place, share), Rotations.Slerp(upright, turn, share));
+                var (corner, up) = (chest.PointToWorld(beside), chest.Rotation * upright);
+                (from, turned) = (Vector3.Lerp(from, corner, share), Rotations.Slerp(turned, up, share));
+                (place, turn) = (Vector3.Lerp(corner, place, share), Rotations.Slerp(up, turn, share));
             }
             (place, turn) = (Vector3.Lerp(from, place, share), Rotations.Slerp(turned, turn, share));
         }

@@ -35,7 +35,7 @@ public sealed partial class LXSoldierBody
         Aiming = false;
         tucked = Smooth.Toward(tucked, holding ? 1 : 0, 4 * Time.Delta);
         // who leans forward takes it along
-        if (holding) carrying = HoldRifle(chest + (turn.Up - Vector3.UnitY) * 0.16f, speed, out grip, out support);
+        if (holding) carrying = HoldRifle(chest + (turn.Up - Vector3.UnitY) * (LXBodyPlan.Shoulder - LXBodyPlan.ChestAt.Y), speed, out grip, out support);
 
         for (var side = 0; side < 2; side++)
         {
@@ -83,10 +83,12 @@ public sealed partial class LXSoldierBody
         var sx = Side(side);
         Vector3 shoulderAt = new(LXBodyPlan.ShoulderSide * sx, LXBodyPlan.Shoulder, 0), elbowAt = new(LXBodyPlan.ArmSide * sx, LXBodyPlan.Elbow, 0);
         var (restUpper, restLower) = (elbowAt - shoulderAt, LXBodyPlan.HandAt(sx) - elbowAt);
-        // behind him when the arm hangs, below the weapon when it holds one
+        // the elbow: behind him when the arm hangs, below a weapon, in front of the chest when the hand is on its other side
         var hanging = MathF.Pow(Math.Clamp((shoulder.Y - hand.Y) / 0.6f, 0, 1), 2);
-        var aside = (1 - 0.75f * hanging) * (1 - (side == 0 ? 0.75f : 0.1f) * tucked);
-        var elbow = Limb.Joint(shoulder, ref hand, restUpper.Length(), restLower.Length(), -Vector3.UnitY * (0.5f + (side == 0 ? 0.4f : 0.1f) * tucked) + chest.Right * (sx * aside) - ahead * (0.25f + 0.75f * hanging));
+        var across = Math.Clamp((Vector3.Dot(shoulder - hand, chest.Right) * sx - 0.15f) / 0.2f, 0, 1);
+        var (down, aside, back) = (0.5f + (side == 0 ? 0.4f : 0.1f) * tucked, (1 - 0.75f * hanging) * (1 - (side == 0 ? 0.75f : 0.1f) * tucked), 0.25f + 0.75f * hanging);
+        var bend = -Vector3.UnitY * down + chest.Right * (sx * aside) - ahead * float.Lerp(back, -1.2f, across);
+        var elbow = Limb.Joint(shoulder, ref hand, restUpper.Length(), restLower.Length(), bend);
 
         var upper = elbow - shoulder;
         var hint = (hand - elbow).OnPlane(upper);
@@ -136,7 +138,7 @@ public sealed partial class LXSoldierBody
     static readonly Hold pistolReady = new(0.30f, 0.06f, 0.06f, AtTarget: true), pistolAim = new(0.47f, 0.05f, 0.28f, AtTarget: true), pistolLow = new(0.27f, 0.04f, -0.14f, 0, 0.6f, 0.8f);
 
     /// <summary>On the shoulder, or across the chest with the grenade up.</summary>
-    static readonly Hold tubeAim = new(0.19f, 0.15f, 0.27f, AtTarget: true, Raised: 0.3f), tubeCarried = new(0.27f, 0.04f, -0.08f, 72, Down: -0.65f);
+    static readonly Hold tubeAim = new(0.35f, 0.15f, 0.27f, AtTarget: true, Raised: 0.3f), tubeCarried = new(0.27f, 0.04f, -0.08f, 72, Down: -0.65f);
 
     /// <summary>True when what he aims at is so far aside that the weapon points ahead instead.</summary>
     bool CarryHands(Vector3 chest, Vector3 ahead, Vector3 right, LXCarry carry, Vector3 aimAt, out Vector3 grip, out Vector3 support)
