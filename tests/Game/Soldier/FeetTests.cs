@@ -92,6 +92,8 @@ public class FeetTests : InWorld
         var up = Rotations.Euler(-Steep, 0, 0);
         Block(up * new Vector3(0, -0.5f, 0), new Vector3(100, 1, 200), -Steep);
         Block(new Vector3(100, -0.5f, 0), new Vector3(6, 1, 10));
+        Block(new Vector3(200, -0.5f, 0), new Vector3(6, 1, 100));
+        Block(new Vector3(200, 0.75f, 0), new Vector3(6, 1.5f, 10));
         for (var i = 1; i <= Treads; i++) Block(new Vector3(100, i * Rise / 2, 1 + i * Tread), new Vector3(6, i * Rise, Tread));
 
         var faults = "";
@@ -99,6 +101,7 @@ public class FeetTests : InWorld
         {
             foreach (var (way, degrees) in new[] { ("up", 0), ("down", 180), ("across", 90) })
                 faults += Walk($"{name} {way} a slope", default, 9, _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Way(degrees) });
+            faults += Walk($"{name} off a ledge", new Vector3(200, 1.5f, 3), 8, _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Vector3.UnitZ });
             if (speed > 2) continue;
             faults += Walk($"{name} up stairs", new Vector3(100, 0, 0), 10, _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Vector3.UnitZ });
             faults += Walk($"{name} down stairs", new Vector3(100, Treads * Rise, 1 + Treads * Tread), 10, _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = -Vector3.UnitZ });

@@ -160,7 +160,6 @@ public sealed partial class LXSoldierBody
         lastRoot = root;
         if (Played) NoteSpeed(raw, dt);
         pace += (raw.Flat.Clamped(9) - pace) * Smooth.Share(8, dt);
-        climb += (Math.Clamp(raw.Y, -3, 3) - climb) * Smooth.Share(6, dt);
         Body.AnimVelocity = pace + new Vector3(0, airborne ? fallSpeed : 0, 0);
         // whoever ran into something gathers way anew
         if (raw.Flat.Length() < 0.5f * requestedVelocity.Length()) smoothVelocity += (pace - smoothVelocity) * 0.25f;
@@ -232,9 +231,15 @@ public sealed partial class LXSoldierBody
         }
         if (!airborne)
         {
-            if (found) root.Y += (ground - root.Y) * Smooth.Share(ground > root.Y ? 16 : 22, dt);
+            if (found)
+            {
+                var step = (ground - root.Y) * Smooth.Share(ground > root.Y ? 16 : 22, dt);
+                root.Y += step;
+                climb += (step / dt - climb) * Smooth.Share(6, dt);
+            }
             else
             {
+                climb = 0;
                 (fallSpeed, airborne, airTime) = (MathF.Min(fallSpeed, 0), true, 0);
                 LogLater(ref nextGroundLog, "décroche");
             }

@@ -51,7 +51,7 @@ public sealed partial class LXSoldierBody
     void MoveFeet(float speed, float dt)
     {
         // only seen soldiers care
-        var plants = flight < 1 && move.Kind == MoveKind.None && blendIn >= 1 && NearView(root);
+        var plants = hanging < 1 && move.Kind == MoveKind.None && blendIn >= 1 && NearView(root);
         Span<Wish> wishes = [Ask(0, speed), Ask(1, speed)];
         var own = plants && feet[0].Planted && feet[1].Planted ? ChooseStep(wishes) : -1;
         hurry = 0;
@@ -72,9 +72,19 @@ public sealed partial class LXSoldierBody
                 if (foot.Planted) Rest(ref foot, wish, dt);
                 else Swing(ref foot, wish, dt);
             }
-            if (stood || !foot.Planted || flight > 0) continue;
+            if (stood || !foot.Planted || hanging > 0) continue;
             StepsTaken++;
             LXAudio.Footstep(foot.Place with { Y = root.Y }, MathF.Max(speed, 0.7f), crouchBlend, this);
+        }
+    }
+
+    /// <summary>Back from the air: both feet make for the ground from where they are.</summary>
+    void CatchGround()
+    {
+        for (var side = 0; side < 2; side++)
+        {
+            var sole = ankles[side] - new Vector3(0, LXBodyPlan.Ankle, 0);
+            feet[side] = feet[side] with { Planted = false, Place = sole, From = sole, FromNormal = Vector3.UnitY, Speed = pace, Done = 0, Left = 0.1f, Own = false };
         }
     }
 
@@ -145,7 +155,8 @@ public sealed partial class LXSoldierBody
 
         float Off(int side, in Wish wish)
         {
-            var off = (feet[side].Place - wish.Place).Flat.Length() + 0.0022f * MathF.Abs(Angles.Difference(feet[side].Turn, wish.Turn));
+            // no leg reaches into a ditch that he has left
+            var off = (feet[side].Place - wish.Place).Flat.Length() + 0.0022f * MathF.Abs(Angles.Difference(feet[side].Turn, wish.Turn)) + MathF.Max(0, root.Y - feet[side].Place.Y - 0.4f);
             return off > (going ? 0.35f : side == lastStepped ? 0.2f : 0.085f) ? off : 0;
         }
     }

@@ -11,6 +11,11 @@ public sealed partial class LXSoldierBody
     /// <summary>How far the hips come down so that the legs reach.</summary>
     float hipDrop;
 
+    /// <summary>0..1: legs hang in the air, 0 as soon as he is back on the ground.</summary>
+    float hanging;
+
+    readonly Vector3[] ankles = new Vector3[2];
+
     readonly float[] toeBends = new float[2];
 
     /// <summary>Degrees by which the toes of a shoe are bent up: they lie on the ground while the heel leaves it.</summary>
@@ -25,21 +30,23 @@ public sealed partial class LXSoldierBody
 
     void PoseLegs(Vector3 hips, float speed, float dt)
     {
+        var hung = hanging;
+        hanging = airTime > 0.12f ? flight : 0;
+        if (hung > 0 && hanging <= 0) CatchGround();
         MoveFeet(speed, dt);
         // between the heights of both feet, so that stairs don't shake him
-        hips.Y += ((feet[0].Place.Y + feet[1].Place.Y) / 2 - root.Y) * (1 - flight);
+        hips.Y += Math.Clamp((feet[0].Place.Y + feet[1].Place.Y) / 2 - root.Y, -0.3f, 0.3f) * (1 - hanging);
         // over the foot that stands
         var sway = Sway(0) - Sway(1);
         hips += heading.Right * (0.035f * sway) - Vector3.UnitY * (0.012f * MathF.Abs(sway));
         places[LXMoveLib.Pelvis] = hips + turns[LXMoveLib.Pelvis] * (LXBodyPlan.PelvisAt - new Vector3(0, LXBodyPlan.Hip, 0));
 
-        Span<Vector3> ankles = stackalloc Vector3[2];
         var missing = 0f;
         for (var side = 0; side < 2; side++)
         {
             var hip = HipJoint(side);
-            var hanging = hip - turns[LXMoveLib.Thigh + side] * Vector3.UnitY * LXBodyPlan.ThighLength - turns[LXMoveLib.Shin + side] * Vector3.UnitY * LXBodyPlan.ShinLength;
-            ankles[side] = Vector3.Lerp(Stand(side, hip), hanging, flight);
+            var free = hip - turns[LXMoveLib.Thigh + side] * Vector3.UnitY * LXBodyPlan.ThighLength - turns[LXMoveLib.Shin + side] * Vector3.UnitY * LXBodyPlan.ShinLength;
+            ankles[side] = Vector3.Lerp(Stand(side, hip), free, hanging);
             missing = MathF.Max(missing, Vector3.Distance(ankles[side], hip) - EasyReach);
         }
         // down quickly, up again slowly
@@ -70,8 +77,8 @@ public sealed partial class LXSoldierBody
             foot.Roll = high;
             ankle = Rolled(high);
         }
-        turns[LXMoveLib.Foot + side] = Rotations.Slerp(flat * Rotations.Euler(foot.Roll, 0, 0), turns[LXMoveLib.Foot + side], flight);
-        toeBends[side] = MathF.Max(0, foot.Roll - MathF.Asin(Math.Clamp(foot.Lift * 10, 0, 1)) * Angles.ToDegrees) * (1 - flight);
+        turns[LXMoveLib.Foot + side] = Rotations.Slerp(flat * Rotations.Euler(foot.Roll, 0, 0), turns[LXMoveLib.Foot + side], hanging);
+        toeBends[side] = MathF.Max(0, foot.Roll - MathF.Asin(Math.Clamp(foot.Lift * 10, 0, 1)) * Angles.ToDegrees) * (1 - hanging);
         return ankle;
 
         Vector3 Rolled(float roll)

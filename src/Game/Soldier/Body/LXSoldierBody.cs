@@ -295,6 +295,7 @@ public sealed partial class LXSoldierBody : Component
             places[i] += offset;
             fromPlaces[i] += offset;
         }
-        foreach (ref var foot in feet.AsSpan()) (foot.Place, foot.From) = (foot.Place + offset, foot.From + offset);
+        foreach (ref var ankle in ankles.AsSpan()) ankle += offset;
+        foreach (ref var foot in feet.AsSpan()) (foot.Place, foot.From, foot.To) = (foot.Place + offset, foot.From + offset, foot.To + offset);
     }
 }
