@@ -29,6 +29,9 @@ public sealed partial class LXSoldierBody
     /// <summary>0..1: the head lies on the rifle; the left shoulder is in front, so that its hand reaches the handguard.</summary>
     float cheek, bladed;
 
+    /// <summary>0..1: bent down to what he picks up.</summary>
+    float bowed;
+
     void AnimPose(float dt)
     {
         var speed = pace.Length();
@@ -71,8 +74,9 @@ public sealed partial class LXSoldierBody
         var up = Math.Clamp(MathF.Atan2(toLook.Y, MathF.Max(toLook.Flat.Length(), 0.3f)) * Angles.ToDegrees, -50, 50);
         // bots aim with their whole trunk
         var follow = !Played && Armed && (Aiming || AimPose) ? 0.6f : 0.3f;
-        // a runner leans into his way, and who crouches bends over
-        var stoop = 6 * hunchBlend + 10 * crouchBlend + 9 * Math.Clamp((Vector3.Dot(pace, heading.Forward) - 1.5f) / 3, 0, 1);
+        // a runner leans into his way, and who crouches or picks something up bends over
+        bowed = Smooth.Toward(bowed, PickingUp ? 1 : 0, 2.5f * Time.Delta);
+        var stoop = 42 * Smooth.Step(bowed) + 6 * hunchBlend + 10 * crouchBlend + 9 * Math.Clamp((Vector3.Dot(pace, heading.Forward) - 1.5f) / 3, 0, 1);
         var (throwTurn, throwLean) = ThrowTwist();
         bladed = Smooth.Toward(bladed, Armed && !Rifle!.Pistol && !Rifle.Launcher && Carry is LXCarry.Aim or LXCarry.HighReady or LXCarry.Hip ? 1 : 0, 4 * Time.Delta);
         chest = Rotations.Around(heading.Forward, -22 * leanBlend) * Rotations.Around(heading.Right, stoop + throwLean - follow * up + 7 * jolt) * Rotations.Euler(0, throwTurn + 18 * bladed, 0) * chest;
