@@ -105,19 +105,20 @@ public sealed class LXRagdoll : Component
         if (!limp) limp = !Collapse() && age > shock + collapse;
         if (age > shock && age < 3)
         {
-            TipOver(body.Chest);
-            TipOver(body.Pelvis);
+            TipOver(body.Chest, 0.36f, 8);
+            TipOver(body.Pelvis, 0.28f, 14);
         }
         if (!asleep) Settle();
     }
 
     /// <summary>Nobody stays dead on his seat or on his knees: who balances there is tipped over, the way he leans.</summary>
-    void TipOver(LXBone trunk)
+    /// <param name="high">What is higher above the ground doesn't lie yet.</param>
+    void TipOver(LXBone trunk, float high, float push)
     {
         var (at, side) = (trunk.Node, weaker == 0 ? -1 : 1);
-        if (trunk.Body.Velocity.Y < -1.5f || Physics.Ray(at.Position, -Vector3.UnitY, 0.36f, out _, LXSoldierBody.GroundMask)) return;
+        if (trunk.Body.Velocity.Y < -1.5f || Physics.Ray(at.Position, -Vector3.UnitY, high, out _, LXSoldierBody.GroundMask)) return;
         var way = trunk == body.Chest && at.Up.Y > 0.3f ? at.Up.Flat : at.Right.Flat * side;
-        trunk.Body.AddForce(way.Normalised * 8, Push.Acceleration);
+        trunk.Body.AddForce(way.Normalised * push, Push.Acceleration);
     }
 
     /// <summary>True while any joint still holds.</summary>
@@ -132,7 +133,9 @@ public sealed class LXRagdoll : Component
             var damping = mass * (part.Region is LXBodyPart.Head or LXBodyPart.Chest ? 0.5f : 0.32f);
             if (tone <= 0.001f)
             {
-                LXMuscle.Apply(part, part.RestRelative, 0, damping, 1000, 1);
+                // a straight elbow or knee would prop him up like a post
+                var slack = part.Region switch { LXBodyPart.Forearm => -30, LXBodyPart.Shin => 30, _ => 0 };
+                LXMuscle.Apply(part, Rotations.Euler(slack, 0, 0) * part.RestRelative, slack != 0 ? 15 : 0, damping, 1000, 1);
                 continue;
             }
             held = true;
