@@ -4,11 +4,12 @@ namespace Lorvex.Platform;
 
 /// <summary>
 /// Walls stop the light of lamps: what each one sees in six directions lies in a picture that all lamps share. It is taken
-/// when a lamp is first seen or moves; besides, one lamp a frame looks again, for doors and cars. Men throw no such shadows.
+/// when a lamp is first seen or moves; besides, one lamp a frame looks again, for doors that were opened. What moves just now is
+/// laid over a copy of that picture, for the few lamps that shine brightest on people near the eye.
 /// </summary>
 static unsafe class LampShadow
 {
-    const int Face = 192, Columns = 4, Rows = 10;
+    const int Face = 192, Columns = 4, Rows = 10, MovingRows = 2;
     const float Near = 0.05f;
 
     sealed class Place
@@ -29,9 +30,12 @@ static unsafe class LampShadow
     ];
 
     static uint texture, frame;
+    static int withMoving;
+
+    public static void BeginView() => withMoving = 0;
 
     /// <summary>Where a lamp's six pictures lie, up to date; -1: it shines through everything.</summary>
-    public static int PlaceOf(Light lamp)
+    public static int PlaceOf(Light lamp, Camera camera)
     {
         if (!lamp.Shadows || Quality.Shadows == ShadowQuality.Off || Quality.LampShadows <= 0) return -1;
         var most = Math.Min(Quality.LampShadows, places.Length);
@@ -41,20 +45,32 @@ static unsafe class LampShadow
             else if (places[i].SeenFrame < Time.FrameCount && (oldest < 0 || places[i].SeenFrame < places[oldest].SeenFrame)) oldest = i;
         if (found < 0 && oldest < 0) return -1;
 
-        var place = places[found >= 0 ? found : oldest];
+        var at = found >= 0 ? found : oldest;
+        var place = places[at];
         var now = lamp.Node.PoseVersion;
         var looks = found < 0 || place.PoseVersion != now || place.Range != lamp.Range;
         looks |= place.SeenFrame < Time.FrameCount && found == Time.FrameCount % most;
         (place.Lamp, place.PoseVersion, place.Range, place.SeenFrame) = (lamp, now, lamp.Range, Time.FrameCount);
-        if (looks) Look(lamp, found >= 0 ? found : oldest);
-        return found >= 0 ? found : oldest;
+        if (looks) Look(lamp, at);
+        if (withMoving == Columns * MovingRows || !Visible.AnyMoves(lamp)) return at;
+
+        var copy = Columns * Rows + withMoving++;
+        var ((left, bottom), (toLeft, toBottom)) = (CornerOf(at), CornerOf(copy));
+        Window.GL.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
+        Window.GL.BlitFramebuffer(left, bottom, left + 3 * Face, bottom + 2 * Face, toLeft, toBottom, toLeft + 3 * Face, toBottom + 2 * Face, ClearBufferMask.DepthBufferBit, BlitFramebufferFilter.Nearest);
+        Look(lamp, copy, camera);
+        return copy;
     }
 
-    static void Look(Light lamp, int place)
+    static (int Left, int Bottom) CornerOf(int place) => (place % Columns * 3 * Face, place / Columns * 2 * Face);
+
+    /// <param name="over">Adds what moves, rougher than this camera sees it: all lamps draw the same.</param>
+    static void Look(Light lamp, int place, Camera? over = null)
     {
         var gl = Window.GL;
         if (texture == 0) Make();
         var eye = lamp.Node.Position;
+        var corner = CornerOf(place);
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
         gl.Enable(EnableCap.ScissorTest);
         gl.Enable(EnableCap.PolygonOffsetFill);
@@ -63,13 +79,18 @@ static unsafe class LampShadow
         for (var way = 0; way < ways.Length; way++)
         {
             if (Vector3.Dot(lamp.Node.Forward, Vector3.Transform(Vector3.UnitZ, ways[way])) < cone) continue;
-            var (left, bottom) = ((place % Columns * 3 + way % 3) * Face, (place / Columns * 2 + way / 3) * Face);
+            var (left, bottom) = (corner.Left + way % 3 * Face, corner.Bottom + way / 3 * Face);
             gl.Viewport(left, bottom, Face, Face);
             gl.Scissor(left, bottom, Face, Face);
-            gl.Clear(ClearBufferMask.DepthBufferBit);
             var worldToClip = Projection.ToView(eye, ways[way]) * Projection.Perspective(90, 1, Near, lamp.Range);
-            view.Begin(eye, worldToClip, lamp.Layers, forShadow: true, 0.5f, Quality.Detail);
-            Visible.AddTo(view, standing: true);
+            if (over) view.Begin(over.Node.Position, worldToClip, lamp.Layers, forShadow: true, over.Zoom, over.Detail * Quality.Detail * 0.2f);
+            else
+            {
+                gl.Clear(ClearBufferMask.DepthBufferBit);
+                view.Begin(eye, worldToClip, lamp.Layers, forShadow: true, 0.5f, Quality.Detail);
+            }
+            Visible.AddTo(view, moves: over != null);
+            if (view.Empty) continue;
             view.Finish();
             Renderer.SetFrame(new FrameValues { WorldToClip = worldToClip, Eye = new Vector4(eye, Near), SunDirection = new Vector4(0, 1, 0, lamp.Range) });
             view.Draw(Pass.Opaque, Pass.CutOut);
@@ -84,7 +105,7 @@ static unsafe class LampShadow
         texture = gl.GenTexture();
         gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.LampShadowUnit);
         gl.BindTexture(TextureTarget.Texture2D, texture);
-        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.DepthComponent32f, Columns * 3 * Face, Rows * 2 * Face, 0, PixelFormat.DepthComponent, PixelType.Float, null);
+        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.DepthComponent32f, Columns * 3 * Face, (Rows + MovingRows) * 2 * Face, 0, PixelFormat.DepthComponent, PixelType.Float, null);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureCompareMode, (int)TextureCompareMode.CompareRefToTexture);

@@ -42,19 +42,20 @@ static unsafe class Lamps
         // the weakest machines keep only the strongest
         var most = Math.Min(Quality.Lamps, Most);
         var each = Math.Clamp(Quality.LampsPerPixel, 1, 255);
-        if (lit.Count > Math.Min(most, each)) lit.Sort(static (a, b) => b.Weight.CompareTo(a.Weight));
+        lit.Sort(static (a, b) => b.Weight.CompareTo(a.Weight));
         if (lit.Count > most) lit.RemoveRange(most, lit.Count - most);
         (Count, Around) = (lit.Count, 0);
         if (Count == 0) return;
 
         entries.Clear();
+        LampShadow.BeginView();
         for (var i = 0; i < Count; i++)
         {
             var light = lit[i].Light;
             var place = light.Node.Position;
             var color = light.Color.ToLinear() * light.Intensity;
             lamps[i * 3] = new Vector4(place, MathF.Max(light.Range, 0.01f));
-            lamps[i * 3 + 1] = color with { W = LampShadow.PlaceOf(light) };
+            lamps[i * 3 + 1] = color with { W = LampShadow.PlaceOf(light, camera) };
             lamps[i * 3 + 2] = new Vector4(light.Node.Forward, light.Kind == LightKind.Spot ? MathF.Cos(light.SpotAngle / 2 * Angles.ToRadians) : -1);
             if (light.Shadows && light.Kind == LightKind.Point) Around += color.Y * Arrives(Vector3.DistanceSquared(place, view.Eye) / (light.Range * light.Range));
             FindCells(i, Vector3.Transform(place, worldToView), light.Range, viewToClip);

@@ -63,6 +63,8 @@ public sealed unsafe class View
     /// <summary>Something in the list wants to know how far away the solid things behind it are.</summary>
     internal bool AsksDepth { get; private set; }
 
+    internal bool Empty => count == 0;
+
     /// <summary>There is more to see than sky and smoke.</summary>
     internal bool Solid { get; private set; }
 

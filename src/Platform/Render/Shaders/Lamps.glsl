@@ -17,7 +17,7 @@ float lampSees(int place, vec3 away, float reach) {
     bool across = size.x >= max(size.y, size.z), upright = !across && size.y >= size.z;
     vec3 seen = across ? vec3(-side.x * away.z, away.y, size.x) : upright ? vec3(away.x, -side.y * away.z, size.y) : vec3(side.z * away.x, away.y, size.z);
     float way = across ? 0.5 - side.x * 0.5 : upright ? 2.5 - side.y * 0.5 : 4.5 - side.z * 0.5;
-    const vec2 faces = vec2(12, 20);
+    const vec2 faces = vec2(12, 24);
     const float near = 0.05, edge = 0.5 / 192;
     vec2 at = clamp(seen.xy / seen.z * 0.5 + 0.5, edge, 1 - edge);
     float row = floor(way / 2.99);
