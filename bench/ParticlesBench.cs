@@ -24,7 +24,7 @@ public sealed class ParticlesBench : Bench
         }
         var count = all.Sum(particles => particles.Count);
 
-        var bare = new Bare[count];
+        var (bare, sum) = (new Bare[count], 0f);
         var view = new View();
         void Fall()
         {
@@ -48,6 +48,14 @@ public sealed class ParticlesBench : Bench
             foreach (var particles in all) particles.Draw(view);
         }, "fall and age in a plain loop", Fall, count);
         Console.WriteLine($"  {count} particles in {all.Count} systems");
+
+        new Node("eye").Add<Camera>();
+        LXWinter.Snowfall(1, 0);
+        var snow = World.All<Particles>().ToList().First(particles => particles.Node.Name == "LX snow");
+        Compare($"a frame of heavy snow, {snow.Count} flakes", () => snow.Advance(0.016f), "1,000 noise values", () =>
+        {
+            for (var i = 0; i < 1000; i++) sum += Perlin.Noise(i * 0.3f, 7);
+        }, rounds: 100);
     }
 
     static Particles New(int many, float life, ParticleLook look, bool sorted)

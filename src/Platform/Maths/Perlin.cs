@@ -27,20 +27,16 @@ public static class Perlin
     /// <summary>Spreads the values over the whole of 0..1; only the rarest peaks are cut.</summary>
     const float Strength = 0.6f;
 
-    /// <summary>The height above a corner's own slope, one of eight directions.</summary>
-    static float Slope(int corner, float x, float y) => (mixed[corner & 255] & 7) switch
-    {
-        0 => x + y,
-        1 => y - x,
-        2 => x - y,
-        3 => -x - y,
-        4 => Diagonal * x,
-        5 => -Diagonal * x,
-        6 => Diagonal * y,
-        _ => -Diagonal * y,
-    };
-
     const float Diagonal = 1.41421356f;
+
+    static readonly (float X, float Y)[] slopes = [(1, 1), (-1, 1), (1, -1), (-1, -1), (Diagonal, 0), (-Diagonal, 0), (0, Diagonal), (0, -Diagonal)];
+
+    /// <summary>The height above a corner's own slope, one of eight directions. Looked up: a processor can't guess its way through chance.</summary>
+    static float Slope(int corner, float x, float y)
+    {
+        var slope = slopes[mixed[corner & 255] & 7];
+        return slope.X * x + slope.Y * y;
+    }
 
     /// <summary>The numbers 0 to 255, shuffled by a small generator of our own: the runtime's may change.</summary>
     static byte[] Mix()

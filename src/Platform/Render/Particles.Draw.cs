@@ -20,11 +20,12 @@ public sealed partial class Particles
         for (var i = 0; i < count; i++) order[i] = i;
         if (Sorted && Look != ParticleLook.Mesh)
         {
-            var eye = Local ? Node.PointToLocal(view.Eye) : view.Eye;
-            for (var i = 0; i < count; i++) distances[i] = -Vector3.DistanceSquared(alive[i].Position, eye);
+            var from = Local ? Node.PointToLocal(view.Eye) : view.Eye;
+            for (var i = 0; i < count; i++) distances[i] = -Vector3.DistanceSquared(alive[i].Position, from);
             Array.Sort(distances, order, 0, count);
         }
 
+        var (eye, upward, pictures) = (view.Eye, view.Up, Columns * Rows);
         for (var i = 0; i < count; i++)
         {
             ref readonly var one = ref alive[order[i]];
@@ -35,23 +36,23 @@ public sealed partial class Particles
             var at = Local ? Vector3.Transform(one.Position, toWorld) : one.Position;
             var (right, up) = (Vector3.Zero, Vector3.Zero);
             // a flat picture needs no third direction: it carries which of the pictures is shown
-            var third = new Vector3(Math.Min(MathF.Floor((PicksPicture ? one.Chance : t) * Columns * Rows), Columns * Rows - 1), Columns, Rows);
+            var third = new Vector3(pictures == 1 ? 0 : Math.Min(MathF.Floor((PicksPicture ? one.Chance : t) * pictures), pictures - 1), Columns, Rows);
             switch (Look)
             {
                 case ParticleLook.Facing:
                     // to the eye itself, not along the view: smoke doesn't turn with the head
-                    var away = at - view.Eye;
-                    right = Vector3.Cross(view.Up, away).Normalised;
-                    up = Vector3.Cross(away, right).Normalised;
+                    var away = at - eye;
+                    right = Vector3.Cross(upward, away);
+                    right *= size / MathF.Max(right.Length(), 1e-5f);
+                    up = Vector3.Cross(away, right) / MathF.Max(away.Length(), 1e-5f);
                     Roll(ref right, ref up, one.Turn);
-                    (right, up) = (right * size, up * size);
                     break;
                 case ParticleLook.Stretched:
                     var velocity = one.Velocity + one.Drift;
                     if (Local) velocity = Node.Rotation * velocity * scale;
                     up = velocity.Normalised;
-                    if (up == Vector3.Zero) up = view.Up;
-                    right = Vector3.Cross(up, at - view.Eye).Normalised * size;
+                    if (up == Vector3.Zero) up = upward;
+                    right = Vector3.Cross(up, at - eye).Normalised * size;
                     up *= size * Length + velocity.Length() * LengthBySpeed;
                     // what flies drags its picture behind it
                     at -= up / 2;
