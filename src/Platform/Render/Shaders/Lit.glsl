@@ -184,17 +184,18 @@ vec3 shine(Surface s, vec3 normal, vec3 toEye, vec3 toLamp, vec3 diffuse, vec3 m
     float facing = dot(normal, toLamp);
 #ifdef IS_AIRY
     // a crown far away has twigs that lean to every side
-    return diffuse * max(facing * 0.6 + 0.3, 0.1);
+    return diffuse * (max(facing * 0.6 + 0.3, 0.1) + 0.25 * max(-facing, 0));
 #endif
     vec3 through = diffuse * s.through * max(-facing, 0);
     if (facing <= 0) return through;
     vec3 middle = normalize(toEye + toLamp);
     float rough = 1 - s.smoothness;
     float a2 = max(rough * rough * rough * rough, 0.0008);
-    float nh = max(dot(normal, middle), 0), lh = max(dot(toLamp, middle), 0.05);
+    float nh = max(dot(normal, middle), 0), lh = dot(toLamp, middle);
     float d = nh * nh * (a2 - 1) + 1;
-    float glint = a2 / (d * d * lh * lh * (rough * rough * 4 + 2));
-    return (diffuse + mirror * min(glint, 40)) * facing + through;
+    // not endless where light only brushes over the ground: wet mud would look like snow under the moon
+    float glint = a2 / (d * d * max(lh * lh, 0.1) * (rough * rough * 4 + 2));
+    return (diffuse + mirror * min(glint, 14)) * facing + through;
 }
 
 void main() {
