@@ -44,7 +44,21 @@ public sealed class LXPc : Component
 
     public static void Boot()
     {
-        if (!Engine.Headless) new Node("Lorvex PC").Keep().Add<LXPc>();
+        if (Engine.Headless) return;
+        new Node("Lorvex PC").Keep().Add<LXPc>();
+        if (FullScreen && !Switches.Has("-lxsize")) Window.FullScreen = true;
+    }
+
+    /// <summary>The player wants the whole screen.</summary>
+    public static bool FullScreen
+    {
+        get => Prefs.GetInt("lx.fullscreen") != 0;
+        set
+        {
+            Prefs.SetInt("lx.fullscreen", value ? 1 : 0);
+            Prefs.Save();
+            Window.FullScreen = value;
+        }
     }
 
     protected override void Late()

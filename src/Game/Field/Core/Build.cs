@@ -188,10 +188,7 @@ public static partial class LXTrenchField
         battle = found;
 
         var map = LXScenes.CurrentMap;
-        city = Scenes.Current.Name == LXScenes.EasternScene;
-        (urban, hosto, sereb) = (!city && map == "Bakhmut", !city && map == LXScenes.HostomelMap, !city && map == LXScenes.SerebMap);
-        strip = hosto || !city && map == LXScenes.AndriivkaMap;
-        marni = sereb || !city && map == LXScenes.BattleScene;
+        Recognise(map);
         if (!city && map == LXScenes.BunkerMap)
         {
             try
@@ -207,6 +204,27 @@ public static partial class LXTrenchField
 
         BeginLayout(map);
         if (city) Run(new("Bakhmout : bases", () => CityBases()));
+        if (!LayRectangle()) return false;
+
+        rng = new Random(city ? 20261106 : urban ? 20261110 : hosto ? 20261114 : strip ? 20261111 : 20261101);
+        mud = new Material("Standard") { Name = "LX mud", Color = new Color(0.42f, 0.31f, 0.22f) };
+        mud.Set("_Glossiness", 0.32f);
+        wood = SceneMat(["Log bark", "Wood", "Plank"], new Color(0.35f, 0.26f, 0.17f));
+        root = Node.Apart("LX trench field");
+        return true;
+    }
+
+    static void Recognise(string map)
+    {
+        city = Scenes.Current.Name == LXScenes.EasternScene;
+        (urban, hosto, sereb) = (!city && map == "Bakhmut", !city && map == LXScenes.HostomelMap, !city && map == LXScenes.SerebMap);
+        strip = hosto || !city && map == LXScenes.AndriivkaMap;
+        marni = sereb || !city && map == LXScenes.BattleScene;
+    }
+
+    /// <summary>The field between the two sides, and where their lines cross it.</summary>
+    static bool LayRectangle()
+    {
         var (from, to) = city ? (BaseOf(0) ?? Vector3.Zero, BaseOf(1) ?? new Vector3(0, 0, 150)) : (LXScene.FieldUA, LXScene.FieldRU);
         var across = (to - from) with { Y = 0 };
         D = across.Length();
@@ -226,12 +244,6 @@ public static partial class LXTrenchField
         X = city ? 1.7741935f : 1;
         (F0, S0) = city ? (125, 85) : strip ? (D * 0.12f, D * 0.06f) : sereb ? (D / 2 - 36, D / 2 - 70) : (D * 0.3f, D * 0.13f);
         (F1, S1) = (D - F0, D - S0);
-
-        rng = new Random(city ? 20261106 : urban ? 20261110 : hosto ? 20261114 : strip ? 20261111 : 20261101);
-        mud = new Material("Standard") { Name = "LX mud", Color = new Color(0.42f, 0.31f, 0.22f) };
-        mud.Set("_Glossiness", 0.32f);
-        wood = SceneMat(["Log bark", "Wood", "Plank"], new Color(0.35f, 0.26f, 0.17f));
-        root = Node.Apart("LX trench field");
         return true;
 
         Vector3? BaseOf(int side) => battle.Teams[side].Base is { } node && node ? node.Position : null;

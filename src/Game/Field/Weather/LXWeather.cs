@@ -161,7 +161,7 @@ public sealed partial class LXWeather : Component
             litFor = battle;
         }
         Apply(battle!);
-        if (weatherShots == null || shooting || Engine.Headless) return;
+        if (weatherShots == null || shooting || Engine.Headless || LXLoader.Busy) return;
         shooting = true;
         Run(WeatherShots(weatherShots));
     }
