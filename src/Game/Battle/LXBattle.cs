@@ -38,7 +38,7 @@ public sealed partial class LXBattle : Component
     {
         if (!Camera.Main) return;
         var from = Teams[0].Base is { } home && home ? home.Position : Camera.Main.Node.Position;
-        var way = Teams[1].Base is { } enemy && enemy && (enemy.Position - from).Flat is var between && between != default ? Vector3.Normalize(between) : Vector3.UnitZ;
+        var way = Teams[1].Base is { } enemy && enemy ? (enemy.Position - from).Flat.Normalised : Vector3.UnitZ;
         LookFrom(from - way * 14 + new Vector3(0, 14, 0), from + way * 30);
     }
 

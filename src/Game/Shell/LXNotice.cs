@@ -21,8 +21,8 @@ public sealed class LXNotice : Component
 
     protected override void Frame()
     {
-        // nobody reads it behind the loading cover
-        if (!LXLoader.Busy) left -= Time.UnscaledDelta;
+        // nobody reads it behind the loading cover, or in one slow frame
+        if (!LXLoader.Busy) left -= MathF.Min(Time.UnscaledDelta, 0.25f);
     }
 
     protected override void DrawGui()
