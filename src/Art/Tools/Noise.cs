@@ -1,44 +1,57 @@
+using System.Runtime.Intrinsics;
+
 namespace Lorvex.Art;
 
 /// <summary>Noise for surfaces: -1..1 around 0, or 0..1 where it says so. With a <c>period</c> it repeats, for textures that do.</summary>
 public static class Noise
 {
-    static uint Hash(int x, int y, int z)
-    {
-        var h = (uint)x * 0x8DA6B343u + (uint)y * 0xD8163841u + (uint)z * 0xCB1AB31Fu;
-        h = (h ^ h >> 15) * 0x2C1B3C6Du;
-        h = (h ^ h >> 12) * 0x297A2D39u;
-        return h ^ h >> 15;
-    }
+    const uint AlongX = 0x8DA6B343, AlongY = 0xD8163841, AlongZ = 0xCB1AB31F;
 
     /// <summary>One chance number for each whole place, 0..1.</summary>
-    public static float At(int x, int y, int z = 0) => (Hash(x, y, z) & 0xFFFFFF) / 16777216f;
-
-    static float Fade(float t) => t * t * t * (t * (t * 6 - 15) + 10);
-    static float Mix(float a, float b, float t) => a + (b - a) * t;
-
-    static float Slope(int x, int y, int z, float dx, float dy, float dz)
+    public static float At(int x, int y, int z = 0)
     {
-        var h = Hash(x, y, z) & 15;
-        var u = h < 8 ? dx : dy;
-        var v = h < 4 ? dy : h is 12 or 14 ? dx : dz;
-        return ((h & 1) == 0 ? u : -u) + ((h & 2) == 0 ? v : -v);
+        var h = (uint)x * AlongX + (uint)y * AlongY + (uint)z * AlongZ;
+        h = (h ^ h >> 15) * 0x2C1B3C6D;
+        h = (h ^ h >> 12) * 0x297A2D39;
+        return ((h ^ h >> 15) & 0xFFFFFF) / 16777216f;
     }
 
-    /// <summary>Smooth hills and hollows, one about every two units.</summary>
+    static float Fade(float t) => t * t * t * (t * (t * 6 - 15) + 10);
+    static int Wrap(int i, int period) => (i %= period) < 0 ? i + period : i;
+
+    /// <summary>
+    /// Smooth hills and hollows, one about every two units. All pictures and sculpted forms ask for this by the billion, so the eight
+    /// corners around a place are worked out at once: the lower half of each vector lies left of it, the upper half right of it.
+    /// </summary>
     public static float Hills(Vector3 p, int period = 0)
     {
         var (fx, fy, fz) = (MathF.Floor(p.X), MathF.Floor(p.Y), MathF.Floor(p.Z));
-        var (x, y, z) = ((int)fx, (int)fy, (int)fz);
+        var (left, low, near) = ((int)fx, (int)fy, (int)fz);
+        var (right, high, far) = (left + 1, low + 1, near + 1);
+        if (period > 0) (left, right, low, high) = (Wrap(left, period), Wrap(right, period), Wrap(low, period), Wrap(high, period));
+
+        // the same chance as in At
+        var (y0, y1, z0, z1) = ((uint)low * AlongY, (uint)high * AlongY, (uint)near * AlongZ, (uint)far * AlongZ);
+        var side = Vector128.Create(y0 + z0, y1 + z0, y0 + z1, y1 + z1);
+        var h = Vector256.Create(side + Vector128.Create((uint)left * AlongX), side + Vector128.Create((uint)right * AlongX));
+        h = (h ^ h >>> 15) * 0x2C1B3C6D;
+        h = (h ^ h >>> 12) * 0x297A2D39;
+        h = (h ^ h >>> 15) & Vector256.Create(15u);
+
+        // each corner slopes along two of the three axes, up or down
         var (dx, dy, dz) = (p.X - fx, p.Y - fy, p.Z - fz);
-        var (u, v, w) = (Fade(dx), Fade(dy), Fade(dz));
-        int X(int i) => period > 0 ? ((x + i) % period + period) % period : x + i;
-        int Y(int i) => period > 0 ? ((y + i) % period + period) % period : y + i;
-        return Mix(
-            Mix(Mix(Slope(X(0), Y(0), z, dx, dy, dz), Slope(X(1), Y(0), z, dx - 1, dy, dz), u),
-                Mix(Slope(X(0), Y(1), z, dx, dy - 1, dz), Slope(X(1), Y(1), z, dx - 1, dy - 1, dz), u), v),
-            Mix(Mix(Slope(X(0), Y(0), z + 1, dx, dy, dz - 1), Slope(X(1), Y(0), z + 1, dx - 1, dy, dz - 1), u),
-                Mix(Slope(X(0), Y(1), z + 1, dx, dy - 1, dz - 1), Slope(X(1), Y(1), z + 1, dx - 1, dy - 1, dz - 1), u), v), w);
+        var x = Vector256.Create(Vector128.Create(dx), Vector128.Create(dx - 1));
+        var y = Vector256.Create(dy, dy - 1, dy, dy - 1, dy, dy - 1, dy, dy - 1);
+        var z = Vector256.Create(dz, dz, dz - 1, dz - 1, dz, dz, dz - 1, dz - 1);
+        var one = Vector256.ConditionalSelect(Vector256.LessThan(h, Vector256.Create(8u)).AsSingle(), x, y);
+        var other = Vector256.ConditionalSelect(Vector256.LessThan(h, Vector256.Create(4u)).AsSingle(), y,
+            Vector256.ConditionalSelect(Vector256.Equals(h & Vector256.Create(13u), Vector256.Create(12u)).AsSingle(), x, z));
+        var slopes = (one.AsUInt32() ^ h << 31).AsSingle() + (other.AsUInt32() ^ (h & Vector256.Create(2u)) << 30).AsSingle();
+
+        var mixed = slopes.GetLower() + (slopes.GetUpper() - slopes.GetLower()) * Fade(dx);
+        var (ahead, up) = (Fade(dz), Fade(dy));
+        var (front, back) = (mixed[0] + (mixed[1] - mixed[0]) * up, mixed[2] + (mixed[3] - mixed[2]) * up);
+        return front + (back - front) * ahead;
     }
 
     public static float Hills(float x, float y, int period = 0, int seed = 0) => Hills(new Vector3(x, y, seed + 0.5f), period);

@@ -1,3 +1,6 @@
+using System.Runtime.InteropServices;
+using System.Runtime.Intrinsics;
+
 namespace Lorvex.Art;
 
 /// <summary>A shape made ready for many short rays: for shading and for measuring.</summary>
@@ -5,52 +8,68 @@ public sealed class Rays
 {
     struct Box
     {
-        public Vector3 Min, Max;
+        /// <summary>The fourth numbers are 0 and infinity: a ray begins where it does and has no end of its own.</summary>
+        public Vector128<float> Min, Max;
 
-        /// <summary>First triangle and how many, or the second of two boxes; the first one follows at once.</summary>
-        public int First, Count;
+        /// <summary>Which eight triangles, or the second of two boxes; the first one follows at once.</summary>
+        public int Next;
 
-        /// <summary>The one that follows lies lower along this axis.</summary>
+        /// <summary>The one that follows lies lower along this axis; -1: it holds triangles.</summary>
         public int Axis;
     }
 
-    readonly Box[] boxes;
-    readonly (Vector3 A, Vector3 AB, Vector3 AC)[] triangles;
-    readonly int[] numbers;
+    /// <summary>A corner of eight triangles and the two sides that begin there. What is missing has no area.</summary>
+    struct Eight
+    {
+        public Vector256<float> X, Y, Z, FirstX, FirstY, FirstZ, SecondX, SecondY, SecondZ;
+    }
+
+    readonly List<Box> boxes = [];
+    readonly List<Eight> eights = [];
+
+    /// <summary>Of each triangle in the eights, as it was handed in.</summary>
+    readonly List<int> numbers = [];
 
     public Rays(params IEnumerable<Shape> shapes) : this(shapes.SelectMany(shape => shape.Parts.Values.SelectMany(part => part.Chunk(3))
         .Select(t => (shape.Corners[t[0]].Position, shape.Corners[t[1]].Position, shape.Corners[t[2]].Position))))
     {
     }
 
-    public Rays(IEnumerable<(Vector3 A, Vector3 B, Vector3 C)> corners)
-    {
-        var all = corners.Select((t, i) => (t.A, t.B, t.C, i)).ToArray();
-        var made = new List<Box>();
-        Split(made, all, 0, all.Length);
-        boxes = [.. made];
-        triangles = [.. all.Select(t => (t.A, t.B - t.A, t.C - t.A))];
-        numbers = [.. all.Select(t => t.i)];
-    }
+    public Rays(IEnumerable<(Vector3 A, Vector3 B, Vector3 C)> corners) => Split(corners.Select((t, i) => (t.A, t.B, t.C, i)).ToArray());
 
-    static void Split(List<Box> boxes, (Vector3 A, Vector3 B, Vector3 C, int Number)[] all, int first, int count)
+    void Split(Span<(Vector3 A, Vector3 B, Vector3 C, int Number)> all)
     {
         var (place, bounds) = (boxes.Count, Bounds.None);
-        for (var i = first; i < first + count; i++)
+        foreach (ref readonly var t in all) Grow(ref bounds, t);
+        var box = new Box { Min = new Vector4(bounds.Min, 0).AsVector128(), Max = new Vector4(bounds.Max, float.PositiveInfinity).AsVector128(), Next = eights.Count, Axis = -1 };
+        boxes.Add(box);
+        if (all.Length <= 8)
         {
-            bounds.Add(all[i].A);
-            bounds.Add(all[i].B);
-            bounds.Add(all[i].C);
+            Pack(all);
+            return;
         }
-        boxes.Add(new Box { Min = bounds.Min, Max = bounds.Max, First = first, Count = count });
-        if (count <= 6) return;
         var size = bounds.Size;
         var axis = size.X > size.Y && size.X > size.Z ? 0 : size.Y > size.Z ? 1 : 2;
-        Array.Sort(all, first, count, Comparer<(Vector3 A, Vector3 B, Vector3 C, int Number)>.Create((s, t) => (s.A + s.B + s.C)[axis].CompareTo((t.A + t.B + t.C)[axis])));
-        var half = Best(all.AsSpan(first, count));
-        Split(boxes, all, first, half);
-        boxes[place] = boxes[place] with { First = boxes.Count, Count = 0, Axis = axis };
-        Split(boxes, all, first + half, count - half);
+        all.Sort((s, t) => (s.A + s.B + s.C)[axis].CompareTo((t.A + t.B + t.C)[axis]));
+        var half = Best(all);
+        Split(all[..half]);
+        boxes[place] = box with { Next = boxes.Count, Axis = axis };
+        Split(all[half..]);
+    }
+
+    void Pack(ReadOnlySpan<(Vector3 A, Vector3 B, Vector3 C, int Number)> few)
+    {
+        var eight = new Eight();
+        for (var i = 0; i < 8; i++)
+        {
+            numbers.Add(i < few.Length ? few[i].Number : -1);
+            if (i >= few.Length) continue;
+            var (at, first, second) = (few[i].A, few[i].B - few[i].A, few[i].C - few[i].A);
+            (eight.X, eight.Y, eight.Z) = (eight.X.WithElement(i, at.X), eight.Y.WithElement(i, at.Y), eight.Z.WithElement(i, at.Z));
+            (eight.FirstX, eight.FirstY, eight.FirstZ) = (eight.FirstX.WithElement(i, first.X), eight.FirstY.WithElement(i, first.Y), eight.FirstZ.WithElement(i, first.Z));
+            (eight.SecondX, eight.SecondY, eight.SecondZ) = (eight.SecondX.WithElement(i, second.X), eight.SecondY.WithElement(i, second.Y), eight.SecondZ.WithElement(i, second.Z));
+        }
+        eights.Add(eight);
     }
 
     /// <summary>How many go into the first box, so that a ray meets as little as it can in both.</summary>
@@ -63,19 +82,21 @@ public sealed class Rays
         var (best, least) = (all.Length / 2, float.MaxValue);
         for (var i = 1; i < all.Length; i++)
         {
-            var cost = Grow(ref bounds, all[i - 1]) * i + behind[i] * (all.Length - i);
+            // eight cost as much as one
+            var cost = Grow(ref bounds, all[i - 1]) * ((i + 7) / 8) + behind[i] * ((all.Length - i + 7) / 8);
             if (cost < least) (best, least) = (i, cost);
         }
         return best;
+    }
 
-        static float Grow(ref Bounds bounds, in (Vector3 A, Vector3 B, Vector3 C, int Number) t)
-        {
-            bounds.Add(t.A);
-            bounds.Add(t.B);
-            bounds.Add(t.C);
-            var size = bounds.Size;
-            return size.X * size.Y + size.Y * size.Z + size.Z * size.X;
-        }
+    /// <summary>Takes in a triangle, and gives half the surface there is now.</summary>
+    static float Grow(ref Bounds bounds, in (Vector3 A, Vector3 B, Vector3 C, int Number) t)
+    {
+        bounds.Add(t.A);
+        bounds.Add(t.B);
+        bounds.Add(t.C);
+        var size = bounds.Size;
+        return size.X * size.Y + size.Y * size.Z + size.Z * size.X;
     }
 
     /// <summary>Distance to the nearest triangle, from either side; infinity when nothing is within reach.</summary>
@@ -91,49 +112,62 @@ public sealed class Rays
     public float Find(Vector3 from, Vector3 direction, out int triangle, out Vector2 place, float reach = float.PositiveInfinity, Solid? solid = null, bool any = false)
     {
         (triangle, place) = (-1, default);
-        if (triangles.Length == 0) return float.PositiveInfinity;
-        var (inverse, nearest) = (Vector3.One / direction, reach);
+        var nearest = reach;
+        var boxes = CollectionsMarshal.AsSpan(this.boxes);
+        var eights = CollectionsMarshal.AsSpan(this.eights);
+        var (start, inverse) = (new Vector4(from, 0).AsVector128(), new Vector4(Inverse(direction.X), Inverse(direction.Y), Inverse(direction.Z), 1).AsVector128());
+        var (dx, dy, dz) = (Vector256.Create(direction.X), Vector256.Create(direction.Y), Vector256.Create(direction.Z));
         Span<int> left = stackalloc int[128];
         var depth = 1;
         left[0] = 0;
         while (depth > 0)
         {
             var at = left[--depth];
-            var box = boxes[at];
-            var (t0, t1) = ((box.Min - from) * inverse, (box.Max - from) * inverse);
-            var (near, far) = (Vector3.Min(t0, t1), Vector3.Max(t0, t1));
-            if (MathF.Max(MathF.Max(near.X, near.Y), MathF.Max(near.Z, 0)) > MathF.Min(MathF.Min(far.X, far.Y), MathF.Min(far.Z, nearest))) continue;
-            if (box.Count == 0)
+            ref readonly var box = ref boxes[at];
+            var (t0, t1) = ((box.Min - start) * inverse, (box.Max - start) * inverse);
+            var (enter, leave) = (Most(Vector128.MinNative(t0, t1)), -Most(-Vector128.MaxNative(t0, t1)));
+            if (enter > leave || enter > nearest) continue;
+            if (box.Axis >= 0)
             {
                 // the nearer one first: it may hide the other
-                var (lower, upper) = (at + 1, box.First);
+                var (lower, upper) = (at + 1, box.Next);
                 left[depth++] = direction[box.Axis] > 0 ? upper : lower;
                 left[depth++] = direction[box.Axis] > 0 ? lower : upper;
                 continue;
             }
-            for (var i = box.First; i < box.First + box.Count; i++)
+
+            ref readonly var eight = ref eights[box.Next];
+            var (px, py, pz) = Cross(dx, dy, dz, eight.SecondX, eight.SecondY, eight.SecondZ);
+            var scale = Vector256<float>.One / (eight.FirstX * px + eight.FirstY * py + eight.FirstZ * pz);
+            var (x, y, z) = (Vector256.Create(from.X) - eight.X, Vector256.Create(from.Y) - eight.Y, Vector256.Create(from.Z) - eight.Z);
+            var (qx, qy, qz) = Cross(x, y, z, eight.FirstX, eight.FirstY, eight.FirstZ);
+            var (u, v) = ((x * px + y * py + z * pz) * scale, (dx * qx + dy * qy + dz * qz) * scale);
+            var t = (eight.SecondX * qx + eight.SecondY * qy + eight.SecondZ * qz) * scale;
+            var zero = Vector256<float>.Zero;
+            var met = Vector256.GreaterThanOrEqual(u, zero) & Vector256.GreaterThanOrEqual(v, zero) & Vector256.LessThanOrEqual(u + v, Vector256<float>.One) & Vector256.GreaterThan(t, zero);
+            for (var lanes = met.ExtractMostSignificantBits(); lanes != 0; lanes &= lanes - 1)
             {
-                var (a, ab, ac) = triangles[i];
-                var p = Vector3.Cross(direction, ac);
-                var scale = Vector3.Dot(ab, p);
-                if (MathF.Abs(scale) < 1e-14f) continue;
-                var to = from - a;
-                var u = Vector3.Dot(to, p) / scale;
-                if (u is < 0 or > 1) continue;
-                var q = Vector3.Cross(to, ab);
-                var v = Vector3.Dot(direction, q) / scale;
-                if (v < 0 || u + v > 1) continue;
-                var t = Vector3.Dot(ac, q) / scale;
-                if (t <= 0 || t >= nearest || (solid != null && !solid(numbers[i], new Vector2(u, v)))) continue;
-                (nearest, triangle, place) = (t, i, new Vector2(u, v));
-                if (any) break;
+                var lane = BitOperations.TrailingZeroCount(lanes);
+                var (number, spot) = (numbers[box.Next * 8 + lane], new Vector2(u[lane], v[lane]));
+                if (t[lane] >= nearest || (solid != null && !solid(number, spot))) continue;
+                (nearest, triangle, place) = (t[lane], number, spot);
+                if (any) return nearest;
             }
-            if (any && triangle >= 0) break;
         }
-        if (triangle < 0) return float.PositiveInfinity;
-        triangle = numbers[triangle];
-        return nearest;
+        return triangle < 0 ? float.PositiveInfinity : nearest;
     }
+
+    /// <summary>A way along an axis never leaves a box by its sides, but 0 times infinity is no number.</summary>
+    static float Inverse(float way) => 1 / (MathF.Abs(way) < 1e-12f ? 1e-12f : way);
+
+    static float Most(Vector128<float> four)
+    {
+        four = Vector128.MaxNative(four, Vector128.Shuffle(four, Vector128.Create(2, 3, 0, 1)));
+        return Vector128.MaxNative(four, Vector128.Shuffle(four, Vector128.Create(1, 0, 3, 2))).ToScalar();
+    }
+
+    static (Vector256<float>, Vector256<float>, Vector256<float>) Cross(Vector256<float> ax, Vector256<float> ay, Vector256<float> az, Vector256<float> bx, Vector256<float> by, Vector256<float> bz) =>
+        (ay * bz - az * by, az * bx - ax * bz, ax * by - ay * bx);
 
     /// <summary>The share of the half sphere above a point from which light comes, 0..1.</summary>
     public float Openness(Vector3 point, Vector3 normal, float reach, int rays = 48)
