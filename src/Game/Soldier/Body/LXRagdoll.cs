@@ -103,22 +103,8 @@ public sealed class LXRagdoll : Component
         age += Time.Delta;
         if (grown < 1) Grow(MathF.Min(age / 0.4f, 1));
         if (!limp) limp = !Collapse() && age > shock + collapse;
-        if (age > shock && age < 3)
-        {
-            TipOver(body.Chest, 0.36f, 8);
-            TipOver(body.Pelvis, 0.28f, 14);
-        }
+        if (age > shock && age < 3) body.TipOver(weaker);
         if (!asleep) Settle();
-    }
-
-    /// <summary>Nobody stays dead on his seat or on his knees: who balances there is tipped over, the way he leans.</summary>
-    /// <param name="high">What is higher above the ground doesn't lie yet.</param>
-    void TipOver(LXBone trunk, float high, float push)
-    {
-        var (at, side) = (trunk.Node, weaker == 0 ? -1 : 1);
-        if (trunk.Body.Velocity.Y < -1.5f || Physics.Ray(at.Position, -Vector3.UnitY, high, out _, LXSoldierBody.GroundMask)) return;
-        var way = trunk == body.Chest && at.Up.Y > 0.3f ? at.Up.Flat : at.Right.Flat * side;
-        trunk.Body.AddForce(way.Normalised * push, Push.Acceleration);
     }
 
     /// <summary>True while any joint still holds.</summary>

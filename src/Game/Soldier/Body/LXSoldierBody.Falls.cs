@@ -80,11 +80,13 @@ public sealed partial class LXSoldierBody
         Drive(Body.Head, Rotations.Euler(forward < -0.3f ? 34 : forward > 0.3f ? -24 : 14, 0, 0), 110, 12, 38, 0.06f, MathF.Max(0.9f * brace, 0.1f));
         Drive(Body.Chest, Rotations.Euler(forward < -0.3f ? 18 : 4, 0, 0), 500, 40, 150, 0.08f, MathF.Max(0.55f * brace, 0.06f));
 
+        if (phaseTime > 0.3f) Body.TipOver(Id & 1);
         if (phaseTime > FallSettle && IsGrounded && ((landedAt >= 0 && speed.Length() < 1.6f) || phaseTime > FallMax)) Enter(LXBodyPhase.OnGround);
     }
 
     void Lie()
     {
+        if (phaseTime < 2) Body.TipOver(Id & 1);
         var restless = struggle.Strength;
         if (restless > 0.01f)
         {
