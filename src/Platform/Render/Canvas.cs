@@ -13,7 +13,7 @@ sealed unsafe class Canvas
     readonly uint frame, finished;
     readonly uint light, depth;
     readonly uint[] samples = new uint[2];
-    double lastUsed;
+    int lastUsed;
 
     public readonly int Width, Height, Samples;
 
@@ -67,8 +67,13 @@ sealed unsafe class Canvas
         foreach (var canvas in all)
             if (!canvas.lent && canvas.Width == width && canvas.Height == height && canvas.Samples == samples)
                 found = canvas;
-        if (found == null) all.Add(found = new Canvas(width, height, samples));
-        (found.lent, found.lastUsed) = (true, Time.Unscaled);
+        if (found == null)
+        {
+            // while somebody pulls at the window's edge, each frame has another size
+            Sweep(3);
+            all.Add(found = new Canvas(width, height, samples));
+        }
+        (found.lent, found.lastUsed) = (true, Time.FrameCount);
         return found;
     }
 
@@ -118,10 +123,10 @@ sealed unsafe class Canvas
         return name;
     }
 
-    /// <summary>Now and then: sizes that are no longer drawn go.</summary>
-    public static void Sweep() => all.RemoveAll(canvas =>
+    /// <summary>Sizes that were not drawn for so many frames go.</summary>
+    public static void Sweep(int frames) => all.RemoveAll(canvas =>
     {
-        if (canvas.lent || Time.Unscaled - canvas.lastUsed < 5) return false;
+        if (canvas.lent || Time.FrameCount - canvas.lastUsed <= frames) return false;
         Gpu.Forget(Gpu.Kind.Texture, canvas.light);
         Gpu.Forget(Gpu.Kind.Texture, canvas.depth);
         Gpu.Forget(Gpu.Kind.Framebuffer, canvas.finished);

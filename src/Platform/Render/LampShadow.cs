@@ -52,10 +52,13 @@ static unsafe class LampShadow
         looks |= place.SeenFrame < Time.FrameCount && found == Time.FrameCount % most;
         (place.Lamp, place.PoseVersion, place.Range, place.SeenFrame) = (lamp, now, lamp.Range, Time.FrameCount);
         if (looks) Look(lamp, at);
-        if (withMoving == Columns * MovingRows || !Visible.AnyMoves(lamp)) return at;
+        return withMoving < Columns * MovingRows && Visible.AnyMoves(lamp) ? AddMoving(lamp, at, camera) : at;
+    }
 
+    static int AddMoving(Light lamp, int place, Camera camera)
+    {
         var copy = Columns * Rows + withMoving++;
-        var ((left, bottom), (toLeft, toBottom)) = (CornerOf(at), CornerOf(copy));
+        var ((left, bottom), (toLeft, toBottom)) = (CornerOf(place), CornerOf(copy));
         Window.GL.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
         Window.GL.BlitFramebuffer(left, bottom, left + 3 * Face, bottom + 2 * Face, toLeft, toBottom, toLeft + 3 * Face, toBottom + 2 * Face, ClearBufferMask.DepthBufferBit, BlitFramebufferFilter.Nearest);
         Look(lamp, copy, camera);

@@ -19,7 +19,7 @@ struct FrameValues
     public Vector4 ShadowReach, ShadowTexel, Eye, ScreenSize;
     public Vector4 SunDirection, SunLight, SecondDirection, SecondLight;
     public Vector4 AmbientSky, AmbientMiddle, AmbientGround;
-    public Vector4 FogColor, FogReach, Film, LampCells;
+    public Vector4 FogColor, FogReach, Film, LampCells, Clouds;
     public Sixteen Globals;
 }
 
@@ -35,6 +35,10 @@ public static unsafe partial class Renderer
     static Material plainSky = null!;
     static Material corners = null!;
     static Texture noise = null!;
+
+    /// <summary>Seconds after which wind begins anew, and heights of the clouds after which they do: nobody sees the seam.</summary>
+    const double SwayRepeats = 1000 * Math.PI, CloudsRepeat = 1000;
+
     static FrameValues values;
     static int frames;
     static int drawing;
@@ -78,7 +82,7 @@ public static unsafe partial class Renderer
         if (++frames % 120 == 0)
         {
             Look.Sweep();
-            Canvas.Sweep();
+            Canvas.Sweep(300);
         }
         EndDrawing();
         Counters.EndFrame();
@@ -268,8 +272,9 @@ public static unsafe partial class Renderer
             FogColor = air.FogColor.ToLinear() with { W = (float)air.Fog },
             FogReach = new Vector4(air.FogDensity, air.FogStart, air.FogEnd, canvas.Samples > 1 ? canvas.Samples : 0),
             LampCells = new Vector4(Lamps.Across, Lamps.Up, Lamps.Slices, Lamps.Nearest),
+            Clouds = new Vector4((float)(Time.Now * 0.011 % CloudsRepeat), (float)(Time.Now * 0.005 % CloudsRepeat), 0, 0),
         };
-        values.Film = new Vector4(Brightness(values), (float)(Time.Now % 3600), Lamps.Count, Lamps.SlicesPerDoubling);
+        values.Film = new Vector4(Brightness(values), (float)(Time.Now % SwayRepeats), Lamps.Count, Lamps.SlicesPerDoubling);
         air.Globals.CopyTo((Span<Vector4>)values.Globals);
 
         values.ScreenSize = new Vector4(canvas.Width, canvas.Height, 1f / canvas.Width, 1f / canvas.Height);

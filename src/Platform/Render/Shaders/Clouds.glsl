@@ -2,7 +2,7 @@
 vec2 above(vec3 look) {
     const float earth = 70;
     float up = max(look.y, 0) * earth;
-    return look.xz * (sqrt(up * up + 2 * earth + 1) - up) + vec2(0.011, 0.005) * Film.y;
+    return look.xz * (sqrt(up * up + 2 * earth + 1) - up) + Clouds.xy;
 }
 
 float thickness(vec2 at) {

@@ -53,7 +53,7 @@ vec4 pixel(vec2 at) {
     vec3 white = mix(_CloudShade.rgb, _CloudColor.rgb, light);
     white += sun * light * light * (pow(toSun, 4) * 0.12 + pow(toSun, 24) * 0.3);
     // far ones sink into the haze
-    float near = exp(-length(place - vec2(0.011, 0.005) * Film.y) * 0.14);
+    float near = exp(-length(place - Clouds.xy) * 0.14);
     air = mix(air, mix(air, white, near), cloud);
     disc *= 1 - cloud;
 
