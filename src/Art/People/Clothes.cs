@@ -105,7 +105,8 @@ static class Clothes
     /// <summary>So far skin goes on below the edge of a mask.</summary>
     const float Beyond = 0.0035f;
 
-    static bool InTrousers(Vector3 p) => p.Y < 0.985f;
+    // the cuffs of raised arms are as low
+    static bool InTrousers(Vector3 p) => p.Y < 0.985f && MathF.Abs(p.X) < 0.3f;
     static bool InCollar(Vector3 p) => p.Y < 1.50f;
     static bool InSkull(Vector3 p) => Flesh.Head(p) < -0.004f;
     static bool Beneath(Vector3 p) => Cloth.Trunk(p) < -0.006f;

@@ -95,7 +95,7 @@ public sealed class LXSkin : Component
     /// <summary>Where the body has it. That is where weapons are held on average: on one of them it lies as this one is made.</summary>
     void PutHand(int side)
     {
-        const float Palm = 0.075f, Thickness = 0.03f;
+        const float Palm = 0.075f, Thickness = 0.03f, MostBent = 22;
         var (upper, lower, hand) = (arms[side][0], arms[side][1], arms[side][2]);
         var (part, sx) = (body.Hands[side].Node, side == 0 ? -1 : 1);
         var (wrist, turn) = (part.Position + part.Rotation * (LXBodyPlan.WristAt(sx) - LXBodyPlan.HandAt(sx)), part.Rotation);
@@ -106,8 +106,12 @@ public sealed class LXSkin : Component
             var at = side == 1 ? new Vector3(0, -0.018f, 0) : rifle.SupportLocal;
             // along the handguard as far as the arm reaches
             if (side == 0 && rifle is { Pistol: false, Launcher: false }) at.Z = Math.Clamp(rifle.Node.PointToLocal(part.Position).Z, MathF.Min(0.2f, at.Z), at.Z);
+            var point = rifle.Node.PointToWorld(at);
+            // the wrist of a gloved hand bends no further
+            var forearm = point - lower.Position;
+            if (Vectors.Angle(-on.Up, forearm) is > MostBent and var bent) on = Rotations.Slerp(Quaternion.Identity, Rotations.FromTo(-on.Up, forearm), 1 - MostBent / bent) * on;
             // the palm faces inward
-            var held = rifle.Node.PointToWorld(at) + on * new Vector3(Thickness * sx, Palm, 0);
+            var held = point + on * new Vector3(Thickness * sx, Palm, 0);
             var near = rifle.InHands * (1 - Smooth.Step((Vector3.Distance(held, wrist) - 0.45f) / 0.2f));
             (wrist, turn) = (Vector3.Lerp(wrist, held, near), Rotations.Slerp(turn, on, near));
         }
