@@ -191,13 +191,16 @@ public sealed partial class LXSoldierBody
         var done = move.Progress;
         var arc = MathF.Sin(MathF.PI * done);
         var share = Math.Clamp(MathF.Min(done, 1 - done) * 7, 0, 1);
-        Blend(LXMoveLib.Pelvis, heading * Rotations.Euler(move.Kind == MoveKind.Climb ? 25 * arc : 18 * arc, 0, 0));
-        Blend(LXMoveLib.Chest, heading * Rotations.Euler(move.Kind == MoveKind.Climb ? 34 * arc : 26 * arc, 0, 0));
+        // over a fence he leans on his left hand and swings his legs past it
+        var (climbs, aside) = (move.Kind == MoveKind.Climb, move.Kind == MoveKind.Vault ? 32 * arc : 0);
+        var hips = heading * Rotations.Euler(0, 0, aside);
+        Blend(LXMoveLib.Pelvis, hips * Rotations.Euler(climbs ? 25 * arc : 18 * arc, 0, 0));
+        Blend(LXMoveLib.Chest, heading * Rotations.Euler(climbs ? 34 * arc : 30 * arc, 0, 0.6f * aside));
         for (var side = 0; side < 2; side++)
         {
             // one knee leads
             var lead = side == 0 ? 0.7f : 1.2f;
-            var thigh = heading * Rotations.Euler(-15 - 75 * lead * arc, 0, 8 * Side(side));
+            var thigh = hips * Rotations.Euler(-15 - 75 * lead * arc, 0, 8 * Side(side));
             Blend(LXMoveLib.Thigh + side, thigh);
             Blend(LXMoveLib.Shin + side, thigh * Rotations.Euler(20 + 95 * arc, 0, 0));
             Blend(LXMoveLib.Foot + side, thigh * Rotations.Euler(35 + 95 * arc, 0, 0));
