@@ -39,6 +39,8 @@ public sealed class BodiesBench : Bench
             for (var j = 0; j < 200; j++)
                 ground.Grid[i, j] = Perlin.Noise(i * 0.1f, j * 0.1f) * 2;
         ground.Grid.Changed();
+        // feet and muscles cost most where somebody looks on
+        new Node("eye") { Position = new Vector3(0, 3, 0) }.Add<Camera>();
         var empty = Frames(100);
 
         var watch = Stopwatch.StartNew();

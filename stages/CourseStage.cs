@@ -31,12 +31,9 @@ public sealed class CourseStage : Stage
         var (concrete, planks) = (Playground.Paint(new Color(0.5f, 0.49f, 0.46f)), Playground.Paint(new Color(0.4f, 0.33f, 0.25f)));
         var wide = Lanes * Lane + 1;
         Vector3 At(float x, float y) => new(x, y, wide / 2 - 1);
-        // up eight steps and down again
-        for (var step = 0; step < 15; step++)
-        {
-            var high = 0.17f * MathF.Min(Math.Min(step + 1, 15 - step), 7);
-            Playground.Block("step", At(Stairs + step * 0.3f, high - 0.75f), new Vector3(0.3f, 1.5f, wide), concrete);
-        }
+        // up seven steps and down again
+        Playground.Stairs(At(Stairs, 0), Vector3.UnitX, 7, 0.3f, wide);
+        Playground.Stairs(At(Stairs + 14 * 0.3f, 0), -Vector3.UnitX, 7, 0.3f, wide);
         Playground.Block("fence", At(Fence, 0.5f), new Vector3(0.22f, 1.0f, wide), planks);
         Playground.Block("ledge", At(Ledge + 1.75f, 0.75f), new Vector3(3.5f, 1.5f, wide), concrete);
 

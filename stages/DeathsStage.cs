@@ -5,7 +5,7 @@ namespace Lorvex.Stages;
 /// <summary>One soldier after another is hit, each doing something else, and is watched from the side until he lies still.</summary>
 public sealed class DeathsStage : Stage
 {
-    const float Slope = 12, Stairs = 24, Top = 2.4f, Step = 0.17f;
+    const float Slope = 12, Stairs = 24, Top = 2.4f;
 
     enum By { Head, Chest, Leg, Shell, Wound }
 
@@ -41,8 +41,7 @@ public sealed class DeathsStage : Stage
     {
         LXCorpses.Boot();
         ground = new Playground(110, 0.5f, Height);
-        var concrete = Playground.Paint(new Color(0.5f, 0.49f, 0.46f));
-        for (var step = 0; step * Step < Top; step++) Playground.Block("step", new Vector3(Stairs + step * 0.3f + 3, step * Step - 0.43f, 0), new Vector3(6, 1.2f, 4), concrete);
+        Playground.Stairs(new Vector3(Stairs, 0, 0), Vector3.UnitX, 15, 0.3f, 4, landing: 5.5f);
         Follow(Vector3.UnitY);
     }
 

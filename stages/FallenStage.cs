@@ -29,8 +29,7 @@ public sealed class FallenStage : Stage
         {
             if (hit.Owner is LXBone bone) Shoot(bone.Owner.Get<LXBrain>()!, bone, direction);
         };
-        for (var step = 0; step * 0.17f < Top; step++)
-            Playground.Block("step", new Vector3(6.5f, step * 0.17f - 0.1f, Foot + step * 0.17f / Rise + 0.85f), new Vector3(4.4f, 0.6f, 1.7f), Playground.Paint(Color.White * (0.47f + step * 7 % 5 * 0.015f)));
+        Playground.Stairs(new Vector3(6.5f, 0.03f, Foot), Vector3.UnitZ, 24, 0.17f / Rise, 4.4f, landing: 1.4f);
 
         var random = new Random(5);
         for (var i = 0; i < 40; i++)

@@ -11,7 +11,6 @@ public sealed class GaitStage : Stage
     const float MostSlip = 0.01f;
 
     static readonly string[] gaits = ["walk", "run", "sprint", "walk_crouching"];
-    static readonly string[] directions = ["forward", "forward_right", "right", "backward_right", "backward", "backward_left", "left", "forward_left"];
 
     sealed class Foot(Node ankle)
     {
@@ -72,11 +71,11 @@ public sealed class GaitStage : Stage
         ink = new Material("Standard") { Color = new Color(0.06f, 0.06f, 0.07f) };
         var tiles = new Node("tiles").Add<MeshRenderer>();
         tiles.Mesh = Shapes.Cube;
-        tiles.Material = new Material("Standard") { Texture = Tiles(), TextureScale = new Vector2(directions.Length * Lane, 60) / (Tile * 2) };
+        tiles.Material = new Material("Standard") { Texture = Tiles(), TextureScale = new Vector2(LXMoveLib.Dirs.Length * Lane, 60) / (Tile * 2) };
         tiles.Material.Set("_Glossiness", 0.2f);
         tiles.Node.Position = new Vector3(0, -0.049f, 20);
-        tiles.Node.LocalScale = new Vector3(directions.Length * Lane, 0.1f, 60);
-        for (var i = 0; i < directions.Length; i++)
+        tiles.Node.LocalScale = new Vector3(LXMoveLib.Dirs.Length * Lane, 0.1f, 60);
+        for (var i = 0; i < LXMoveLib.Dirs.Length; i++)
         {
             var soldier = Recruits.Make(i % 2);
             soldier.Position = new Vector3((i - 3.5f) * Lane, 0, 0);
@@ -111,7 +110,7 @@ public sealed class GaitStage : Stage
         shown = gait;
         foreach (var print in prints) print.Destroy();
         prints.Clear();
-        for (var i = 0; i < walkers.Count; i++) walkers[i].Go(Recruits.Move($"{gaits[gait]}_{directions[i]}"));
+        for (var i = 0; i < walkers.Count; i++) walkers[i].Go(Recruits.Move($"{gaits[gait]}_{LXMoveLib.Dirs[i]}"));
     }
 
     static void Print(Vector3 ankle, Quaternion turn)

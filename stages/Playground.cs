@@ -85,6 +85,18 @@ sealed class Playground
         return node;
     }
 
+    /// <summary>Worn concrete steps that begin at a point and go up along a direction; the last one may be a landing.</summary>
+    public static void Stairs(Vector3 foot, Vector3 way, int steps, float tread, float wide, float landing = 0)
+    {
+        const float Rise = 0.17f, Buried = 0.5f;
+        for (var step = 0; step < steps; step++)
+        {
+            var (height, depth) = ((step + 1) * Rise + Buried, step < steps - 1 ? tread : tread + landing);
+            Block("step", foot + way * (step * tread + depth / 2) + Vector3.UnitY * (height / 2 - Buried), new Vector3(wide, height, depth),
+                Paint(Color.White * (0.47f + step * 7 % 5 * 0.015f)), Rotations.Look(way));
+        }
+    }
+
     /// <summary>Hangs a shape on a node without scaling it: what a node carries keeps its size.</summary>
     public static Node Show(Node node, Mesh mesh, Vector3 size, Material material, Vector3 at = default)
     {

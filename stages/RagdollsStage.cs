@@ -27,8 +27,7 @@ public sealed class RagdollsStage : Stage
         Look();
         ground.Eye.Clicked = (hit, direction) => hit.Body?.AddForceAt(direction * 60, hit.Point, Push.Impulse);
 
-        for (var step = 0; step * 0.17f < Top; step++)
-            Playground.Block("step", new Vector3(4.5f, step * 0.17f - 0.08f, Foot + step * 0.17f / Rise + 0.8f), new Vector3(5, 0.6f, 1.6f), Playground.Paint(Color.White * (0.47f + step * 7 % 5 * 0.015f)));
+        Playground.Stairs(new Vector3(4.5f, 0.05f, Foot), Vector3.UnitZ, 25, 0.17f / Rise, 5, landing: 1.3f);
 
         var random = new Random(3);
         for (var i = 0; i < 30; i++)

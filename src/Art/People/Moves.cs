@@ -32,9 +32,6 @@ static partial class Moves
         new("walk_crouching", 1.05f, 70, 0.64f, 0.66f, 0.000f, 8, 30, 0.12f, 24, 10, 45),
     ];
 
-    /// <summary>As the move library has them, clockwise from ahead.</summary>
-    static readonly string[] directions = ["forward", "forward_right", "right", "backward_right", "backward", "backward_left", "left", "forward_left"];
-
     [Recipes]
     static IEnumerable<Recipe> All()
     {
@@ -48,9 +45,9 @@ static partial class Moves
         yield return new("Lorvex/Move/jump_loop", work => Save(work, Leap("jump_loop", 0.8f, t => (0.01f * MathF.Sin(t * MathF.Tau), 0.5f + 0.08f * MathF.Sin(t * MathF.Tau))), true));
         yield return new("Lorvex/Move/jump_down", work => Save(work, Leap("jump_down", 0.6f, t => (-0.26f * MathF.Sin(MathF.Sqrt(t) * MathF.PI), 0.35f * (1 - t))), false));
         foreach (var gait in gaits)
-            for (var i = 0; i < directions.Length; i++)
+            for (var i = 0; i < LXMoveLib.Dirs.Length; i++)
             {
-                var (name, angle) = ($"{gait.Name}_{directions[i]}", i <= 4 ? i * 45 : i * 45 - 360);
+                var (name, angle) = ($"{gait.Name}_{LXMoveLib.Dirs[i]}", i <= 4 ? i * 45 : i * 45 - 360);
                 yield return new("Lorvex/Move/" + name, work => Save(work, Go(name, gait, angle), true));
             }
     }

@@ -86,7 +86,8 @@ public static partial class LXMoveLib
         {
             if (Resources.Get<Moves>("Lorvex/Move/" + name) is not { } moves) return null;
             int[] tracks = [.. model.Parts.Select(part => Array.FindIndex(moves.Tracks, track => track.Bone == part.Name))];
-            if (!bones.Any(bone => tracks[bone] >= 0))
+            var middle = moves.At(0.37f * moves.Length);
+            if (bones.Sum(bone => tracks[bone] >= 0 && moves.Tracks[tracks[bone]] is { Rotations.Length: > 0 } track ? Rotations.Angle(track.Rotation(middle), model.Parts[bone].Rotation) : 0) < 1)
             {
                 Log.Warn($"[LX] déplacement animé : {name} ne bouge pas le squelette");
                 return null;
@@ -116,6 +117,7 @@ public static partial class LXMoveLib
                 }
             }
             StayInPlace(clip);
+            if (name.EndsWith("_forward")) Log.Info($"[LX] déplacement animé : {name} avance {clip.Speed:0.00} m/s retirée des hanches");
             foreach (var tread in clip.Treads) tread.Finish(clip);
             if (clip.Loop && frames > 8) CloseLoop(clip);
             return clip;

@@ -20,6 +20,9 @@ public static partial class LXMoveLib
         /// <summary>The shoe tips over its heel or over the joint of its toes, and that point stays where it is.</summary>
         public static Vector3 Pivot(float roll) => roll > 0 ? LXBodyPlan.ToesFromAnkle : LXBodyPlan.HeelFromAnkle;
 
+        public (Vector3 Place, Vector2 Turn) Sample(in (int From, int To, float Between) at) =>
+            (Vector3.Lerp(Places[at.From], Places[at.To], at.Between), Vector2.Lerp(Turns[at.From], Turns[at.To], at.Between));
+
         internal void Note(int frame, Vector3 ankle, Quaternion foot)
         {
             var (roll, turn) = (foot.Forward.Pitch, foot.Forward.Heading);

@@ -80,7 +80,7 @@ public static partial class LXMoveLib
             (JumpUp, JumpLoop, JumpDown) = (clips[4], clips[5], clips[6]);
             (Walk, Run, Sprint, Crouch) = (Gait(7), Gait(15), Gait(23), Gait(31));
             Ready = Idle != null && Walk?[0] != null;
-            Log.Info($"[LX] déplacement animé {(Ready ? "prêt" : "INCOMPLET")} : marche {Speeds(Walk)} m/s, course {Speeds(Run)}, sprint {Speeds(Sprint)}, accroupi {Speeds(Crouch)}");
+            Log.Info($"[LX] déplacement animé {(Ready ? "prêt" : "INCOMPLET")} : marche {Speeds(Walk)} m/s, course {Speeds(Run)}, sprint {Speeds(Sprint)}, accroupi {Speeds(Crouch)}{(Idle == null ? "" : $", repos {Idle.Length:0.0} s")}");
 
             Clip?[]? Gait(int first) => clips[first..(first + 8)] is var gait && gait.Any(clip => clip != null) ? gait : null;
         }

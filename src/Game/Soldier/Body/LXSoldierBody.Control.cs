@@ -74,7 +74,7 @@ public sealed partial class LXSoldierBody
             else patrolDirection = -patrolDirection;
             patrolPause = age + (hasRoute ? Range(0.8f, 3) : Range(0.6f, 2.2f));
             paceJitter = Range(0.85f, 1.08f);
-            nextLook = age + Range(0, 1);
+            nextLook = age;
             way = (Target() - place).Flat;
         }
         return age < patrolPause ? Vector3.Zero : way.Normalised * speed;
@@ -95,10 +95,11 @@ public sealed partial class LXSoldierBody
     Vector3 Turn(Vector3 toFace, float dt)
     {
         var moving = smoothVelocity.LengthSquared() > 0.015f;
-        var facing = Orders is { Active: true, Face: true } && toFace.LengthSquared() > 0.04f;
+        var facing = Orders is { Active: true, Face: true };
+        var near = toFace.LengthSquared() <= 0.04f;
         if (facing && Orders.Strafe)
         {
-            TurnTo(toFace, this == FastTurn ? 900 : Armed && Rifle!.Driven ? 540 : 260, dt);
+            if (!near) TurnTo(toFace, this == FastTurn ? 900 : Armed && Rifle!.Driven ? 540 : 260, dt);
             // backwards is slower
             return moving && !Orders.TwoHands && !Played ? smoothVelocity * (0.8f + 0.2f * Math.Clamp(0.5f * Ahead() + 0.5f, 0, 1)) : smoothVelocity;
         }
@@ -107,7 +108,7 @@ public sealed partial class LXSoldierBody
             TurnTo(smoothVelocity, Played ? 720 : 150, dt);
             return Played ? smoothVelocity : smoothVelocity * Math.Clamp(Ahead(), 0, 1);
         }
-        if (facing) TurnTo(toFace, this == FastTurn ? 600 : 110, dt);
+        if (facing && !near) TurnTo(toFace, this == FastTurn ? 600 : 110, dt);
         return smoothVelocity;
 
         float Ahead() => Vector3.Dot(heading.Forward, smoothVelocity.Normalised);

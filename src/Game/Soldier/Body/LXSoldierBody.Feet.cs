@@ -34,13 +34,7 @@ public sealed partial class LXSoldierBody
         public bool Own;
     }
 
-    /// <summary>What the clips want of a foot: places in the world, and the seconds until it stands.</summary>
-    record struct Wish(Vector3 Place, Vector3 Landing, float Turn, float Roll, float Lift, float Left, bool Stands);
-
     readonly Foot[] feet = new Foot[2];
-
-    /// <summary>He goes; else he stands, and steps only to put his feet right.</summary>
-    bool going;
 
     /// <summary>The foot that he put right last; -1 none.</summary>
     int lastStepped = -1;

@@ -34,7 +34,8 @@ public sealed partial class LXSoldierBody
 
     static float Nominal(LXMoveLib.Clip?[]? gait, float otherwise) => gait?[0] is { Speed: > 0.3f } clip ? clip.Speed : otherwise;
 
-    const float SlowestRate = 0.55f;
+    /// <summary>Slower than this share of a clip's own speed, he looks more and more like somebody who stands.</summary>
+    const float Slow = 0.6f;
 
     bool AimPose => Aiming || Orders is { Active: true, Carry: LXCarry.Aim or LXCarry.Hip };
 
@@ -49,7 +50,7 @@ public sealed partial class LXSoldierBody
 
         if (low < 1)
         {
-            var idle = Math.Clamp(1 - speed / (SlowestRate * walk), 0, 1);
+            var idle = Math.Clamp(1 - speed / (Slow * walk), 0, 1);
             Mix(AimPose ? LXMoveLib.IdleAim : LXMoveLib.Idle, (1 - low) * idle, stance: true);
             var rest = (1 - low) * (1 - idle);
             var (slower, faster, share) = speed <= walk || LXMoveLib.Run == null ? (LXMoveLib.Walk, null, 0)
@@ -61,121 +62,13 @@ public sealed partial class LXSoldierBody
         }
         if (low > 0)
         {
-            var idle = Math.Clamp(1 - speed / (SlowestRate * Nominal(LXMoveLib.Crouch, 1.05f)), 0, 1);
+            var idle = Math.Clamp(1 - speed / (Slow * Nominal(LXMoveLib.Crouch, 1.05f)), 0, 1);
             Mix(AimPose ? LXMoveLib.IdleCrouchAim : LXMoveLib.IdleCrouch, low * idle, stance: true);
             MixGait(LXMoveLib.Crouch ?? LXMoveLib.Walk, angle, low * (1 - idle));
         }
         if (flight <= 0 || LXMoveLib.JumpLoop == null) return;
         for (var i = 0; i < mixed; i++) mix[i].Weight *= 1 - flight;
         Mix(LXMoveLib.JumpLoop, flight, stance: true);
-    }
-
-    /// <summary>0..1: his feet are where he stands at ease, and not where he walks.</summary>
-    float settled = 1;
-
-    /// <summary>Turns of the stride in a second.</summary>
-    float strideRate = 1;
-
-    /// <summary>The steps are as quick as the way needs them.</summary>
-    void KeepStep(float speed, float dt)
-    {
-        var (weight, quickness, clipSpeed) = (0f, 0f, 0f);
-        foreach (ref readonly var share in mix.AsSpan(0, mixed))
-        {
-            if (share.Stance) continue;
-            weight += share.Weight;
-            quickness += share.Weight / share.Clip.Length;
-            clipSpeed += share.Weight * share.Clip.Speed;
-        }
-        idleTime += dt;
-        settled = Smooth.Toward(settled, going ? 0 : 1, 4 * dt);
-        if (weight > 0.001f)
-        {
-            // who goes slowly makes shorter steps too
-            var share = clipSpeed > 0.3f * weight ? speed * weight / clipSpeed : 1;
-            var rate = Math.Clamp(share < 1 ? MathF.Sqrt(share) : share, SlowestRate, 1.7f);
-            strideRate = quickness / weight * rate * (1 - 0.2f * Limp) * (1 + 1.5f * hurry);
-        }
-        if (!going && speed > 0.15f && weight > 0.001f) SetOut();
-        // a foot in the air comes down first
-        else if (speed < 0.1f && Stands(0) && Stands(1)) going = false;
-        if (!going) return;
-        stride += strideRate * dt;
-        stride -= MathF.Floor(stride);
-
-        bool Stands(int side) => Step(side) is var step && InStep(step) < step.Stand;
-    }
-
-    /// <summary>The first step is that of the foot on whose side he goes, or else of the one that is farther behind.</summary>
-    void SetOut()
-    {
-        going = true;
-        var first = feet[0].Planted != feet[1].Planted ? feet[0].Planted ? 1 : 0 : Behind(0) > Behind(1) ? 0 : 1;
-        var step = Step(first);
-        stride = step.Land + step.Stand + (1 - step.Stand) * (feet[first].Planted ? 0 : feet[first].Done);
-        stride -= MathF.Floor(stride);
-
-        float Behind(int side) => Vector3.Dot(pace, heading.Right * (0.5f * Side(side)) - (feet[side].Place - root).Flat);
-    }
-
-    /// <summary>When a foot lands in the stride, and for what share of it it stands; the way that the clips go meanwhile.</summary>
-    (float Land, float Stand, float Way) Step(int side)
-    {
-        var (land, stand, way, weight) = (0f, 0f, Vector3.Zero, 0f);
-        foreach (ref readonly var share in mix.AsSpan(0, mixed))
-        {
-            if (share.Stance) continue;
-            var tread = share.Clip.Treads[side];
-            var start = tread.Land - share.Clip.Offset;
-            // the nearest way round
-            if (weight > 0) start += MathF.Round(land / weight - start);
-            land += start * share.Weight;
-            stand += tread.Stand * share.Weight;
-            way += share.Clip.Velocity * (share.Clip.Length * tread.Stand * share.Weight);
-            weight += share.Weight;
-        }
-        if (weight <= 0.001f) return (0, 1, 0);
-        // slow steps are not slow in the air
-        return (land / weight, MathF.Max(stand / weight, 1 - 0.45f * strideRate), way.Length() / weight);
-    }
-
-    /// <summary>Where in its own step a foot is: 0 it lands.</summary>
-    float InStep((float Land, float Stand, float Way) step) => stride - step.Land - MathF.Floor(stride - step.Land);
-
-    /// <summary>Clips whose feet stand for different times are each asked for the moment that corresponds, so all of them stand together.</summary>
-    Wish Ask(int side, float speed)
-    {
-        var step = Step(side);
-        var now = InStep(step);
-        var stands = now < step.Stand || !going;
-        var part = stands ? now / step.Stand : (now - step.Stand) / (1 - step.Stand);
-
-        Vector3 place = default, middle = default, still = default;
-        Vector2 turn = default, stillTurn = default;
-        var (gaits, stances) = (0f, 0f);
-        foreach (ref readonly var share in mix.AsSpan(0, mixed))
-        {
-            var (clip, tread) = (share.Clip, share.Clip.Treads[side]);
-            var at = clip.At(share.Stance ? (float)(idleTime / clip.Length % 1) : tread.Land + (stands ? part * tread.Stand : tread.Stand + part * (1 - tread.Stand)));
-            var (itsPlace, itsTurn) = (Vector3.Lerp(tread.Places[at.From], tread.Places[at.To], at.Between), Vector2.Lerp(tread.Turns[at.From], tread.Turns[at.To], at.Between));
-            if (share.Stance) (still, stillTurn, stances) = (still + itsPlace * share.Weight, stillTurn + itsTurn * share.Weight, stances + share.Weight);
-            else (place, middle, turn, gaits) = (place + itsPlace * share.Weight, middle + tread.Middle * share.Weight, turn + itsTurn * share.Weight, gaits + share.Weight);
-        }
-        if (gaits <= 0.001f) gaits = 0;
-        else (place, middle, turn) = (place / gaits, middle / gaits, turn / gaits);
-        if (stances > 0) (still, stillTurn) = (still / stances, stillTurn / stances);
-        if (gaits <= 0) settled = 1;
-
-        // steps as long as the way that he goes while the foot stands
-        var standing = step.Stand / strideRate;
-        var length = step.Way > 0 ? speed * standing / step.Way : 0;
-        var centre = Vector3.Lerp(middle, still, stances > 0 ? settled : 0).Flat;
-        var at2 = centre + (place - middle).Flat * length;
-        var lift = float.Lerp(place.Y * Math.Clamp(0.4f + 0.6f * length, 0, 1.2f), still.Y, stances > 0 ? settled : 0);
-        turn = Vector2.Lerp(turn with { Y = turn.Y * Math.Clamp(length, 0, 1) }, stillTurn, stances > 0 ? settled : 0);
-        var left = stands ? 0 : (1 - part) * (1 - step.Stand) / strideRate;
-        var (wanted, landing) = (root + heading * at2, root + heading * centre + (pace + new Vector3(0, climb, 0)) * (left + standing / 2));
-        return new Wish(wanted, stands ? wanted : landing, heading.Forward.Heading + turn.X, turn.Y, MathF.Max(lift, 0), left, stands);
     }
 
     /// <summary>The clips' rotations of all parts; their hips come back.</summary>
