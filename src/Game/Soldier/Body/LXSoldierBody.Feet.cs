@@ -34,6 +34,9 @@ public sealed partial class LXSoldierBody
         public bool Own;
     }
 
+    /// <summary>A foot turned by a degree is as wrong as one so many metres off.</summary>
+    const float Turned = 0.0022f;
+
     readonly Foot[] feet = new Foot[2];
 
     /// <summary>The foot that he put right last; -1 none.</summary>
@@ -48,7 +51,7 @@ public sealed partial class LXSoldierBody
         var plants = hanging < 1 && move.Kind == MoveKind.None && blendIn >= 1 && NearView(root);
         Span<Wish> wishes = [Ask(0, speed), Ask(1, speed)];
         var own = plants && feet[0].Planted && feet[1].Planted ? ChooseStep(wishes) : -1;
-        hurry = 0;
+        var behind = 0f;
         for (var side = 0; side < 2; side++)
         {
             ref var foot = ref feet[side];
@@ -63,13 +66,14 @@ public sealed partial class LXSoldierBody
                         Planted = false, From = foot.Place, FromNormal = foot.Normal, Speed = default, Done = 0, Own = side == own,
                         Left = (0.34f - 0.1f * Math.Clamp(speed / 0.9f, 0, 1)) * (1 + 0.5f * Limp),
                     };
-                if (foot.Planted) Rest(ref foot, wish, dt);
+                if (foot.Planted) behind = MathF.Max(behind, Rest(ref foot, wish, dt));
                 else Swing(ref foot, wish, dt);
             }
             if (stood || !foot.Planted || hanging > 0) continue;
             StepsTaken++;
             LXAudio.Footstep(foot.Place with { Y = root.Y }, MathF.Max(speed, 0.7f), crouchBlend, this);
         }
+        hurry = Smooth.Toward(hurry, going ? Math.Clamp((behind - 0.1f - 0.05f * speed) * 5, 0, 1) : 0, 5 * dt);
     }
 
     /// <summary>Back from the air: both feet make for the ground from where they are.</summary>
@@ -89,12 +93,11 @@ public sealed partial class LXSoldierBody
         foot = new Foot { Planted = wish.Stands, Place = wish.Place with { Y = ground }, Normal = normal, From = wish.Place with { Y = ground }, FromNormal = normal, Speed = pace, Turn = wish.Turn, Roll = wish.Roll, Lift = wish.Lift };
     }
 
-    /// <summary>It stays; only a foot that rolls over its toes may turn on them.</summary>
-    void Rest(ref Foot foot, in Wish wish, float dt)
+    /// <summary>It stays; only a foot that rolls over its toes may turn on them. How far it is from where the clips have it comes back.</summary>
+    float Rest(ref Foot foot, in Wish wish, float dt)
     {
         (foot.Roll, foot.Lift) = (wish.Roll, 0);
         var (away, turned) = ((wish.Place - foot.Place).Flat.Length(), Angles.Difference(foot.Turn, wish.Turn));
-        if (going) hurry = MathF.Max(hurry, Math.Clamp((away + 0.0022f * MathF.Abs(turned) - 0.25f) * 4, 0, 1));
         var turns = foot.Roll > 8 && MathF.Abs(turned) > 1;
         if (turns)
         {
@@ -105,6 +108,7 @@ public sealed partial class LXSoldierBody
         }
         // somebody may have dug below who stands there
         if (turns || !going) foot.Place.Y = Footing(foot.Place, foot.Turn, out foot.Normal, out _);
+        return away + Turned * MathF.Abs(turned);
     }
 
     /// <summary>From where it is to where it will be needed, in the time that is left.</summary>
@@ -117,7 +121,7 @@ public sealed partial class LXSoldierBody
         if (foot.Done < 0.5f || foot.Done < 0.75f && (foot.To - wish.Landing).Flat.Length() > 0.2f) foot.To = Foothold(wish.Landing, wish.Turn, out foot.ToNormal);
         // down a step it comes from above
         var soon = On(foot.From, foot.FromNormal, foot.To) - foot.To.Y > 0.08f ? 0.7f : 1;
-        Steer(ref foot, foot.To.Flat, MathF.Min(share / soon, 1), MathF.Max(foot.Left * soon, dt));
+        Steer(ref foot, foot.To.Flat, wish.Stands ? default : pace * Onward, MathF.Min(share / soon, 1), MathF.Max(foot.Left * soon, dt));
         foot.Turn += Angles.Difference(foot.Turn, wish.Turn) * MathF.Min(2 * share, 1);
         (foot.Roll, foot.Lift) = (wish.Roll, MathF.Max(wish.Lift, 0.06f * MathF.Sin(MathF.PI * foot.Done)));
 
@@ -131,13 +135,16 @@ public sealed partial class LXSoldierBody
         static float On(Vector3 plane, Vector3 normal, Vector3 place) => plane.Y - Vector3.Dot(normal, (place - plane).Flat) / normal.Y;
     }
 
-    /// <summary>The smoothest way that ends there at rest.</summary>
-    static void Steer(ref Foot foot, Vector3 end, float share, float seconds)
+    /// <summary>The share of his own speed with which a foot meets the ground.</summary>
+    const float Onward = 0.5f;
+
+    /// <summary>The smoothest way that ends there with this speed.</summary>
+    static void Steer(ref Foot foot, Vector3 end, Vector3 endSpeed, float share, float seconds)
     {
         float s = share, s2 = s * s, s3 = s2 * s;
-        var (from, way) = (foot.Place.Flat, foot.Speed * seconds);
-        foot.Place = (from * (2 * s3 - 3 * s2 + 1) + way * (s3 - 2 * s2 + s) + end * (3 * s2 - 2 * s3)) with { Y = foot.Place.Y };
-        foot.Speed = ((end - from) * (6 * s - 6 * s2) + way * (3 * s2 - 4 * s + 1)) / seconds;
+        var (from, way, endWay) = (foot.Place.Flat, foot.Speed * seconds, endSpeed * seconds);
+        foot.Place = (from * (2 * s3 - 3 * s2 + 1) + way * (s3 - 2 * s2 + s) + end * (3 * s2 - 2 * s3) + endWay * (s3 - s2)) with { Y = foot.Place.Y };
+        foot.Speed = ((end - from) * (6 * s - 6 * s2) + way * (3 * s2 - 4 * s + 1) + endWay * (3 * s2 - 2 * s)) / seconds;
     }
 
     /// <summary>He puts that foot right which is farther off; the one that stepped last has more patience, and who goes has most.</summary>
@@ -150,7 +157,7 @@ public sealed partial class LXSoldierBody
         float Off(int side, in Wish wish)
         {
             // no leg reaches into a ditch that he has left
-            var off = (feet[side].Place - wish.Place).Flat.Length() + 0.0022f * MathF.Abs(Angles.Difference(feet[side].Turn, wish.Turn)) + MathF.Max(0, root.Y - feet[side].Place.Y - 0.4f);
+            var off = (feet[side].Place - wish.Place).Flat.Length() + Turned * MathF.Abs(Angles.Difference(feet[side].Turn, wish.Turn)) + MathF.Max(0, root.Y - feet[side].Place.Y - 0.4f);
             return off > (going ? 0.35f : side == lastStepped ? 0.2f : 0.085f) ? off : 0;
         }
     }
@@ -158,12 +165,13 @@ public sealed partial class LXSoldierBody
     /// <summary>A little nearer or farther, where that spares him to stand on an edge.</summary>
     static Vector3 Foothold(Vector3 place, float turn, out Vector3 normal)
     {
-        var ground = Footing(place, turn, out normal, out var edge);
+        const float Spare = 0.03f;
+        var ground = Footing(place, turn, out normal, out var edge, Spare);
         if (edge)
             foreach (var aside in (ReadOnlySpan<float>)[0.06f, -0.06f, 0.12f, -0.12f])
             {
                 var near = place + Rotations.Euler(0, turn, 0).Forward * aside;
-                near.Y = Footing(near, turn, out var there, out edge);
+                near.Y = Footing(near, turn, out var there, out edge, Spare);
                 if (edge) continue;
                 normal = there;
                 return near;
@@ -172,10 +180,10 @@ public sealed partial class LXSoldierBody
     }
 
     /// <summary>Height and slope of the ground below a whole sole, as far from the expected height as a leg can deal with.</summary>
-    static float Footing(Vector3 place, float turn, out Vector3 normal, out bool edge)
+    static float Footing(Vector3 place, float turn, out Vector3 normal, out bool edge, float spare = 0)
     {
         var ahead = Rotations.Euler(0, turn, 0).Forward;
-        const float back = -0.1f, front = 0.13f;
+        var (back, front) = (-0.075f - spare, 0.095f + spare);
         var heel = At(place + ahead * back, out var below);
         var toes = At(place + ahead * front, out normal);
         normal = (normal + below).Normalised;

@@ -6,7 +6,7 @@ public sealed partial class LXSoldierBody
     const float LegLength = LXBodyPlan.ThighLength + LXBodyPlan.ShinLength;
 
     /// <summary>A leg this long stands without being locked.</summary>
-    const float EasyReach = LegLength * 0.995f;
+    const float EasyReach = LegLength * 0.99f;
 
     /// <summary>How far the hips come down so that the legs reach.</summary>
     float hipDrop;
@@ -93,7 +93,7 @@ public sealed partial class LXSoldierBody
         var (thigh, shin, foot, sx) = (LXMoveLib.Thigh + side, LXMoveLib.Shin + side, LXMoveLib.Foot + side, Side(side));
         // a knee bends to where it looks, and a little to where the toes point
         var (hip, front) = (HipJoint(side), turns[thigh].Forward + turns[foot].Forward * 0.5f);
-        var knee = Limb.Joint(hip, ref ankle, LXBodyPlan.ThighLength, LXBodyPlan.ShinLength, front);
+        var knee = Limb.Joint(hip, ref ankle, LXBodyPlan.ThighLength, LXBodyPlan.ShinLength, front, soft: 0.01f);
         turns[thigh] = Along(hip - knee);
         turns[shin] = Along(knee - ankle);
         places[thigh] = hip + turns[thigh] * (LXBodyPlan.ThighAt(sx) - new Vector3(sx * LXBodyPlan.HipSide, LXBodyPlan.Hip, 0));
