@@ -3,18 +3,27 @@ namespace Lorvex.Tests;
 /// <summary>Feet as a player sees them: what lies flat on the ground stays there, whatever the body does above it.</summary>
 public class FeetTests : InWorld
 {
-    /// <summary>Watches one shoe by two points of its sole.</summary>
-    sealed class Shoe(LXBone foot, float sx)
+    /// <summary>Watches one leg, and its shoe by two points of the sole.</summary>
+    sealed class Leg(LXSkeleton body, int side)
     {
+        readonly float sx = side * 2 - 1;
         Vector3? planted;
+        float bent = -1;
 
         /// <summary>Metres that it slid while it lay flat, that it was in the ground, and that it was lifted.</summary>
         public float Slid, Sank, Lifted;
 
         public int Steps;
 
+        /// <summary>Degrees that the knee turned within a fiftieth of a second.</summary>
+        public float Snapped;
+
         public void Look()
         {
+            var bend = Vectors.Angle(body.Thighs[side].Node.Up, body.Shins[side].Node.Up);
+            if (bent >= 0) Snapped = MathF.Max(Snapped, MathF.Abs(bend - bent));
+            bent = bend;
+
             var (heel, toes) = (At(LXBodyPlan.HeelFromAnkle.Z), At(LXBodyPlan.ToesFromAnkle.Z));
             var (low, high) = (MathF.Min(Above(heel), Above(toes)), MathF.Max(Above(heel), Above(toes)));
             (Sank, Lifted) = (MathF.Max(Sank, -low), MathF.Max(Lifted, low));
@@ -28,7 +37,7 @@ public class FeetTests : InWorld
             Slid = MathF.Max(Slid, Vector3.Distance(heel.Flat, planted.Value.Flat));
         }
 
-        Vector3 At(float ahead) => foot.Node.Position + foot.Node.Rotation * (new Vector3(sx * LXBodyPlan.HipSide, 0, ahead) - LXBodyPlan.FootAt(sx));
+        Vector3 At(float ahead) => body.Feet[side].Node.Position + body.Feet[side].Node.Rotation * (new Vector3(sx * LXBodyPlan.HipSide, 0, ahead) - LXBodyPlan.FootAt(sx));
 
         static float Above(Vector3 point) =>
             Physics.Ray(point + Vector3.UnitY * 0.4f, -Vector3.UnitY, 1.5f, out var floor, LXSoldierBody.GroundMask) ? point.Y - floor.Point.Y : 1;
@@ -46,7 +55,7 @@ public class FeetTests : InWorld
     {
         var eye = new Node("eye").Add<Camera>();
         var soldier = LXSoldierTemplate.Spawn(from);
-        Shoe[] shoes = [new(soldier.Body.Body.Feet[0], -1), new(soldier.Body.Body.Feet[1], 1)];
+        Leg[] legs = [new(soldier.Body.Body, 0), new(soldier.Body.Body, 1)];
         for (var step = 0; step < seconds * 50; step++)
         {
             var wanted = order(step * 0.02f);
@@ -55,13 +64,15 @@ public class FeetTests : InWorld
             Frames();
             // he comes to life with his feet in the air
             if (step < 40) continue;
-            foreach (var shoe in shoes) shoe.Look();
+            foreach (var leg in legs) leg.Look();
         }
-        var (slid, sank, steps, lifted) = (shoes.Max(shoe => shoe.Slid), shoes.Max(shoe => shoe.Sank), shoes.Min(shoe => shoe.Steps), shoes.Min(shoe => shoe.Lifted));
+        var (slid, sank, snapped) = (legs.Max(leg => leg.Slid), legs.Max(leg => leg.Sank), legs.Max(leg => leg.Snapped));
+        var (steps, lifted) = (legs.Min(leg => leg.Steps), legs.Min(leg => leg.Lifted));
         soldier.Node.Destroy();
         eye.Node.Destroy();
         Frames();
-        return slid < 0.01f && sank < 0.01f && steps >= 3 && lifted > 0.04f ? "" : $"\n{what}: slid {slid * 100:0.0} cm, sank {sank * 100:0.0} cm, {steps} steps, lifted {lifted * 100:0} cm";
+        return slid < 0.01f && sank < 0.01f && snapped < 55 && steps >= 3 && lifted > 0.04f ? ""
+            : $"\n{what}: slid {slid * 100:0.0} cm, sank {sank * 100:0.0} cm, knees snapped {snapped:0} degrees, {steps} steps, lifted {lifted * 100:0} cm";
     }
 
     static readonly (string Name, float Speed, float Crouch)[] gaits = [("creeps", 0.5f, 0), ("walks", 1.4f, 0), ("crouches", 1.6f, 1), ("trots", 2.4f, 0), ("runs", 3.4f, 0)];

@@ -94,12 +94,14 @@ public sealed partial class LXSoldierBody
         // a knee bends to where it looks, and a little to where the toes point
         var (hip, front) = (HipJoint(side), turns[thigh].Forward + turns[foot].Forward * 0.5f);
         var knee = Limb.Joint(hip, ref ankle, LXBodyPlan.ThighLength, LXBodyPlan.ShinLength, front, soft: 0.01f);
+        // both bones turn about the same hinge
+        var hinge = Vector3.Cross(hip - knee, front);
         turns[thigh] = Along(hip - knee);
         turns[shin] = Along(knee - ankle);
         places[thigh] = hip + turns[thigh] * (LXBodyPlan.ThighAt(sx) - new Vector3(sx * LXBodyPlan.HipSide, LXBodyPlan.Hip, 0));
         places[shin] = knee + turns[shin] * (LXBodyPlan.ShinAt(sx) - new Vector3(sx * LXBodyPlan.HipSide, LXBodyPlan.Knee, 0));
         places[foot] = ankle + turns[foot] * (LXBodyPlan.FootAt(sx) - new Vector3(sx * LXBodyPlan.HipSide, LXBodyPlan.Ankle, 0));
 
-        Quaternion Along(Vector3 up) => Rotations.Look(front.OnPlane(up), up);
+        Quaternion Along(Vector3 up) => Rotations.Look(Vector3.Cross(hinge, up), up);
     }
 }
