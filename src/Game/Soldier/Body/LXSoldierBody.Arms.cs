@@ -131,7 +131,7 @@ public sealed partial class LXSoldierBody
     // in the order of LXCarry
     static readonly Hold[] rifleHolds =
     [
-        new(0.26f, 0.10f, -0.22f, 38, Down: 0.5f), new(0.30f, 0.18f, -0.01f, 12, Down: 0.30f), new(0.25f, 0.135f, 0.195f, AtTarget: true, Raised: 0.3f),
+        new(0.26f, 0.10f, -0.22f, 38, Down: 0.5f), new(0.33f, 0.18f, -0.01f, 12, Down: 0.30f), new(0.25f, 0.135f, 0.195f, AtTarget: true, Raised: 0.3f),
         new(0.24f, 0.10f, -0.14f, 35, 0.45f, 0.9f), new(0.27f, 0.25f, 0, AtTarget: true), new(0.27f, 0.10f, -0.14f, 48, Down: 0.42f),
     ];
 
