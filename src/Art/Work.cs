@@ -56,7 +56,10 @@ public sealed class Work
         return TextureFile.Read(ledger.Place(other + ending + ".png"));
     }
 
-    /// <summary>A model that another recipe makes, with its textures' names: for pictures of it.</summary>
+    /// <summary>
+    /// A model that another recipe makes, with its textures' names: for pictures of it. They keep showing it as it was then: nobody wants to
+    /// wait for the poster because a pouch moved. To take them anew, delete the file.
+    /// </summary>
     public Model Model(string other)
     {
         if (!bring(other)) throw new InvalidOperationException($"no recipe makes {other}");
