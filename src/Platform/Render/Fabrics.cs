@@ -55,15 +55,16 @@ static unsafe class Fabrics
         }
         layers[layer] = (picture, picture.Version);
         if (layers.Count > room) Grow();
-        else Store(layer);
+        Store(layer);
         return layer;
     }
 
+    /// <summary>Makes room for some more. A layer takes 5.6 MB: there are never many to spare.</summary>
     static void Grow()
     {
         var gl = Window.GL;
-        room = Math.Max(16, room * 2);
-        if (pictures != 0) gl.DeleteTexture(pictures);
+        var (old, before) = (pictures, room);
+        room += 8;
         pictures = gl.GenTexture();
         gl.ActiveTexture(Gpu.Scratch);
         gl.BindTexture(TextureTarget.Texture2DArray, pictures);
@@ -73,8 +74,20 @@ static unsafe class Fabrics
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.LinearMipmapLinear);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);
         if (Gpu.MostAnisotropy > 1) gl.TexParameter(TextureTarget.Texture2DArray, (TextureParameterName)0x84FE, Math.Clamp(8, 1, Gpu.MostAnisotropy));
-        for (var layer = 0; layer < layers.Count; layer++)
-            if (layers[layer].Texture) Store(layer);
+        if (old == 0) return;
+
+        // the GPU has the others already
+        var from = gl.GenFramebuffer();
+        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, from);
+        for (var layer = 0; layer < before; layer++)
+            for (var level = 0; level < Levels; level++)
+            {
+                gl.FramebufferTextureLayer(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, old, level, layer);
+                gl.CopyTexSubImage3D(TextureTarget.Texture2DArray, level, 0, 0, layer, 0, 0, (uint)(Size >> level), (uint)(Size >> level));
+            }
+        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, 0);
+        gl.DeleteFramebuffer(from);
+        gl.DeleteTexture(old);
     }
 
     static void Store(int layer)
