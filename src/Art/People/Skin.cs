@@ -64,8 +64,11 @@ static class Skin
             color = Mix(color, red, Smooth(0.030f, 0.006f, near) * 0.35f);
             if (near < 0.0062f && Vector3.Dot(spot.Normal, back) > 0.35f) color = near > 0.0052f ? grime : Hex(0xC9A792);
         }
-        color = Mix(color, grime, Smooth(0.02f, 0.35f, Noise.Rough(spot.At * 34, 3) + (0.9f - spot.Shade) * 0.5f) * 0.62f);
-        return Dyes.Shaded(color, spot, 0.5f);
+        // arms and hands are two pieces: towards the wrist both are clean and in full light
+        var below = Smooth(-0.01f, 0.05f, Flesh.AlongHand(spot.At));
+        // dirt sits in the creases; on the back of the hand it is rubbed thin, or it would look like bruises
+        color = Mix(color, grime, Smooth(0.05f, 0.75f, Noise.Rough(spot.At * 70, 4) * 0.7f + (0.95f - spot.Shade) * 0.9f) * 0.5f * below);
+        return Dyes.Shaded(color, spot, 0.25f + 0.25f * below);
     }
 
     public static Vector3 Eye(Spot spot)
