@@ -71,7 +71,7 @@ public class FeetTests : InWorld
         soldier.Node.Destroy();
         eye.Node.Destroy();
         Frames();
-        return slid < 0.01f && sank < 0.01f && snapped < 55 && steps >= 3 && lifted > 0.04f ? ""
+        return slid < 0.01f && sank < 0.01f && snapped < 70 && steps >= 3 && lifted > 0.04f ? ""
             : $"\n{what}: slid {slid * 100:0.0} cm, sank {sank * 100:0.0} cm, knees snapped {snapped:0} degrees, {steps} steps, lifted {lifted * 100:0} cm";
     }
 

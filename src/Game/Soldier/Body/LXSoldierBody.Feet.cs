@@ -126,11 +126,11 @@ public sealed partial class LXSoldierBody
         (foot.Roll, foot.Lift) = (wish.Roll, MathF.Max(wish.Lift, 0.06f * MathF.Sin(MathF.PI * foot.Done)));
 
         // along the slope that he leaves, then along the one that he comes to; up a step before it is ahead, down when it is behind
-        var rise = Smooth.Step(foot.To.Y > foot.From.Y ? foot.Done * 2 : foot.Done * 1.6f - 0.6f);
+        var rise = Smooth.Step(foot.To.Y > foot.From.Y ? foot.Done * 2 : foot.Done * 1.45f - 0.4f);
         foot.Normal = Vector3.Lerp(foot.FromNormal, foot.ToNormal, rise).Normalised;
         foot.Place.Y = float.Lerp(On(foot.From, foot.FromNormal, foot.Place), On(foot.To, foot.ToNormal, foot.Place), rise);
         if (share >= 1) (foot.Planted, foot.Own, foot.Lift) = (true, false, 0);
-        foot.Place.Y = MathF.Max(foot.Place.Y, Footing(foot.Place, foot.Turn, out _, out _) - foot.Lift);
+        foot.Place.Y = MathF.Max(foot.Place.Y, Footing(foot.Place, foot.Turn, out _, out _) - foot.Lift + 0.02f * MathF.Sin(MathF.PI * foot.Done));
 
         static float On(Vector3 plane, Vector3 normal, Vector3 place) => plane.Y - Vector3.Dot(normal, (place - plane).Flat) / normal.Y;
     }
