@@ -22,7 +22,7 @@ public sealed partial class LXSoldierBody
         /// <summary>Where he lifted it, and how the ground sloped there.</summary>
         public Vector3 From, FromNormal;
 
-        /// <summary>Where it will come down.</summary>
+        /// <summary>Where it will come down; no normal, no choice yet.</summary>
         public Vector3 To, ToNormal;
 
         public Vector3 Speed;
@@ -63,7 +63,7 @@ public sealed partial class LXSoldierBody
                 if (stood && (side == own || going && !wish.Stands))
                     foot = foot with
                     {
-                        Planted = false, From = foot.Place, FromNormal = foot.Normal, Speed = default, Done = 0, Own = side == own,
+                        Planted = false, From = foot.Place, FromNormal = foot.Normal, ToNormal = default, Speed = default, Done = 0, Own = side == own,
                         Left = (0.34f - 0.1f * Math.Clamp(speed / 0.9f, 0, 1)) * (1 + 0.5f * Limp),
                     };
                 if (foot.Planted) behind = MathF.Max(behind, Rest(ref foot, wish, dt));
@@ -82,7 +82,7 @@ public sealed partial class LXSoldierBody
         for (var side = 0; side < 2; side++)
         {
             var sole = ankles[side] - new Vector3(0, LXBodyPlan.Ankle, 0);
-            feet[side] = feet[side] with { Planted = false, Place = sole, From = sole, FromNormal = Vector3.UnitY, Speed = pace, Done = 0, Left = 0.1f, Own = false };
+            feet[side] = feet[side] with { Planted = false, Place = sole, From = sole, FromNormal = Vector3.UnitY, ToNormal = default, Speed = pace, Done = 0, Left = 0.1f, Own = false };
         }
     }
 
@@ -118,7 +118,7 @@ public sealed partial class LXSoldierBody
         var share = foot.Left > dt ? dt / foot.Left : 1;
         foot.Done += (1 - foot.Done) * share;
         // half-way he knows where he will step
-        if (foot.Done < 0.5f || foot.Done < 0.75f && (foot.To - wish.Landing).Flat.Length() > 0.2f) foot.To = Foothold(wish.Landing, wish.Turn, out foot.ToNormal);
+        if (foot.ToNormal == default || foot.Done < 0.5f || foot.Done < 0.75f && (foot.To - wish.Landing).Flat.Length() > 0.2f) foot.To = Foothold(wish.Landing, wish.Turn, out foot.ToNormal);
         // down a step it comes from above
         var soon = On(foot.From, foot.FromNormal, foot.To) - foot.To.Y > 0.08f ? 0.7f : 1;
         Steer(ref foot, foot.To.Flat, wish.Stands ? default : pace * Onward, MathF.Min(share / soon, 1), MathF.Max(foot.Left * soon, dt));
