@@ -45,6 +45,8 @@ public class BodyDriveTests : InWorld
             wall.Node.Rotation = Rotations.Euler(0, random.Next(360), 0);
             walls.Add(wall);
         }
+        // some are near enough for their feet to be looked after, and that changes all the time
+        new Node("eye") { Position = new Vector3(-20, 2, -20) }.Add<Camera>();
         var soldiers = new List<LXBrain>();
         while (soldiers.Count < 12)
         {
