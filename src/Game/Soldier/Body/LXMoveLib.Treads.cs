@@ -37,8 +37,9 @@ public static partial class LXMoveLib
             const float Low = 0.008f;
             var last = Places.Length - 1;
             Middle = Places[0];
-            var lowest = Places.Min(place => place.Y);
-            if (clip.Speed < 0.3f || Places.All(place => place.Y < lowest + Low)) return;
+            // the last frame is the first one again
+            var lowest = Places.Take(last).Min(place => place.Y);
+            if (clip.Speed < 0.3f || Places.Take(last).All(place => place.Y < lowest + Low)) return;
 
             var first = 0;
             while (Places[first].Y < lowest + Low || Places[(first + 1) % last].Y >= lowest + Low) first++;
