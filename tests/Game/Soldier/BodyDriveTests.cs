@@ -168,6 +168,25 @@ public class BodyDriveTests : InWorld
         Assert.All(soldier.Body.Body.Parts, part => Assert.NotEqual(part.Body.Position, ledge.NearestPoint(part.Body.Position)));
     }
 
+    [Theory]
+    [InlineData(2.1f)]
+    [InlineData(2.7f)]
+    public void Who_jumps_below_a_ceiling_stays_below_it(float height)
+    {
+        if (!LXMoveLib.Load()) return;
+        Floor();
+        Block("ceiling", new Vector3(0, height + 0.1f, 0), new Vector3(20, 0.2f, 20));
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        soldier.Body.PatrolEnabled = false;
+        Seconds(0.5f);
+        for (var jump = 0; jump < 3; jump++)
+        {
+            Assert.True(soldier.Body.TryMove(Vector3.UnitZ, jumpIfNothing: true));
+            Seconds(1.5f);
+            Assert.InRange(soldier.Here.Y, 0.7f, 1.1f);
+        }
+    }
+
     [ClipsFact]
     public void Muscles_alone_carry_him_over_a_fence()
     {

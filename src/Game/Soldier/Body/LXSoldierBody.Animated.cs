@@ -103,7 +103,8 @@ public sealed partial class LXSoldierBody
         if (age > 3) Log.Info($"[LX] anim : {Name} repris par l'animation (phase {Phase})");
         var pelvis = Body.Pelvis.Body.Position;
         root = pelvis - new Vector3(0, LXBodyPlan.PelvisAt.Y, 0);
-        if (LXAnimMove.Ray(pelvis + new Vector3(0, 1.2f, 0), -Vector3.UnitY, 3.4f, out var floor, floor: true)) root.Y = floor.Point.Y;
+        // from below his head: a low roof is no floor
+        if (LXAnimMove.Ray(pelvis + new Vector3(0, 0.5f, 0), -Vector3.UnitY, 2.7f, out var floor, floor: true)) root.Y = floor.Point.Y;
         lastRoot = root;
         pace = Body.CenterVelocity.Flat;
         (blendIn, fallSpeed, airborne, airTime, hipDrop) = (0, 0, false, 0, 0);
@@ -133,7 +134,7 @@ public sealed partial class LXSoldierBody
             (part.Body.Kinematic, part.Body.Gravity, part.Feels) = (false, true, true);
             (part.Body.Velocity, part.Body.Spin) = (velocity, Vector3.Zero);
             motors[part.Index].Primed = false;
-            part.Shape.PassesThrough = 0;
+            if (!part.IsLeg) part.Shape.PassesThrough = 0;
         }
     }
 
@@ -223,7 +224,7 @@ public sealed partial class LXSoldierBody
             slide = (floor.Normal * MathF.Sign(floor.Normal.Y)).Flat.Normalised * (1.2f - 1.2f * Math.Clamp((steep - 0.25f) / 0.37f, 0, 1));
 
         // sunk into the ground, or just above it
-        if (!found && LXAnimMove.Ray(root + new Vector3(0, 2.2f, 0), -Vector3.UnitY, 2.2f, out floor, floor: true))
+        if (!found && LXAnimMove.Ray(root + Vector3.UnitY, -Vector3.UnitY, 1, out floor, floor: true))
         {
             root.Y = floor.Point.Y;
             (fallSpeed, airborne, airTime) = (0, false, 0);
@@ -248,6 +249,8 @@ public sealed partial class LXSoldierBody
 
         fallSpeed -= 9.81f * dt;
         if (Chute) fallSpeed = MathF.Max(fallSpeed, -4.2f);
+        // his head meets the ceiling
+        if (fallSpeed > 0 && LXAnimMove.Ray(root + new Vector3(0, 1.2f, 0), Vector3.UnitY, 0.65f + fallSpeed * dt, out _, floor: false)) fallSpeed = 0;
         root.Y += fallSpeed * dt;
         airTime += dt;
         if (fallSpeed <= 0 && found && root.Y <= ground + 0.02f)

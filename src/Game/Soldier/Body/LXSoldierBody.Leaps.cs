@@ -73,6 +73,8 @@ public sealed partial class LXSoldierBody
             move.By = here + speed * 0.31f + Vector3.UnitY * 0.8f;
             move.To = here + speed * 0.62f;
             move.To.Y = GroundAt(move.To) + StandHeight;
+            // nobody gets onto the furniture of the hub
+            if (LXScene.Bunker) move.To.Y = MathF.Min(move.To.Y, GroundAt(here) + StandHeight + 0.12f);
         }
         else if (kind == MoveKind.Vault)
         {

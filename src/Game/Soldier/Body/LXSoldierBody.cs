@@ -124,9 +124,10 @@ public sealed partial class LXSoldierBody : Component
         Health = 100;
         StepsTaken = 0;
         (smoothVelocity, requestedVelocity, shove) = (Vector3.Zero, Vector3.Zero, Vector3.Zero);
-        (phaseTime, age, hitDip, jolt, patrolPause, nextLook) = (0, 0, 0, 0, 0, 0);
+        (phaseTime, age, bumpsFrom, hitDip, jolt, patrolPause, nextLook) = (0, 0, 0, 0, 0, 0, 0);
         paceJitter = Range(0.92f, 1.08f);
         patrolDirection = spawn.X < 0 ? 1 : -1;
+        routeIndex = Route.Length == 0 ? 0 : Array.IndexOf(Route, Route.MinBy(point => Vector3.DistanceSquared(point, spawn)));
         // a row of soldiers neither breathes nor steps as one man
         (idleTime, stride) = (Range(0, 10), Range(0, 1));
 
@@ -263,6 +264,7 @@ public sealed partial class LXSoldierBody : Component
         if (animated) AnimExit();
         DiedAt = Time.Now;
         Health = 0;
+        if (Brain != null && !LXNet.IsClient) LXHitSound.Grunt(Brain, Body.Pelvis.Body.Position);
         Phase = LXBodyPhase.Dead;
         Body.Kill();
         if (!Frozen) return;
