@@ -15,7 +15,7 @@ public sealed partial class Body
         var (volume, middle) = (0f, Vector3.Zero);
         foreach (var collider in CollectionsMarshal.AsSpan(Colliders))
         {
-            if (collider.Trigger) continue;
+            if (collider.Trigger || collider.Lost) continue;
             var (own, place) = (Bulk(collider, out _), Spot(collider));
             volume += own;
             middle += place.Position * own;
@@ -26,7 +26,7 @@ public sealed partial class Body
         var (diagonal, mixed) = (Vector3.Zero, Vector3.Zero);
         foreach (var collider in CollectionsMarshal.AsSpan(Colliders))
         {
-            if (collider.Trigger || volume <= 0) continue;
+            if (collider.Trigger || collider.Lost || volume <= 0) continue;
             var share = Bulk(collider, out var inertia) * mass / volume;
             var place = Spot(collider);
             var (x, y, z) = (Vector3.Transform(Vector3.UnitX, place.Rotation), Vector3.Transform(Vector3.UnitY, place.Rotation), Vector3.Transform(Vector3.UnitZ, place.Rotation));

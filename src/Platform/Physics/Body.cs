@@ -248,8 +248,9 @@ public sealed partial class Body : Component
     /// <summary>Kinematic: moves there during the next step, pushing and carrying what it touches.</summary>
     public void MoveTo(Vector3 position, Quaternion rotation)
     {
+        var goal = new Pose(position, rotation);
         if (Rigid == null || !kinematic) Teleport(position, rotation);
-        else Goal = new Pose(position, rotation);
+        else if (Physics.IsPlace(this, goal)) Goal = goal;
     }
 
     // ---- how it moves ----
@@ -361,7 +362,7 @@ public sealed partial class Body : Component
     public void Sleep()
     {
         if (Rigid == null || kinematic) return;
-        Dozing = true;
+        Dozing = Physics.Sleepers = true;
         Stop();
         Rigid.SetActivationState(false);
         foreach (var other in Rigid.Island.Bodies)

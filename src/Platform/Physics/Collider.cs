@@ -32,7 +32,7 @@ public abstract class Collider : Component
         {
             if (passesThrough == value) return;
             passesThrough = value;
-            if (carrier) Physics.Forget(carrier);
+            if (Slot >= 0) Physics.WakeAround(Bounds);
         }
     }
 
@@ -57,6 +57,9 @@ public abstract class Collider : Component
     [NotCopied] internal Pose Offset = Pose.None;
     [NotCopied] internal Bounds Around;
     [NotCopied] internal Vector3 Scale = Vector3.One;
+
+    /// <summary>Its place or size is not a number: nobody meets it.</summary>
+    [NotCopied] internal bool Lost;
 
     /// <summary>Has it told of a change that wasn't looked at yet?</summary>
     [NotCopied] internal bool Stale;

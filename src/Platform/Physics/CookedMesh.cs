@@ -25,6 +25,11 @@ sealed class CookedMesh
     {
         var positions = mesh.Positions;
         var indices = mesh.Parts.Length == 1 ? mesh.Parts[0] : [.. mesh.Parts.SelectMany(part => part)];
+        if (Array.Exists(indices, index => (uint)index >= (uint)positions.Length))
+        {
+            Log.Warn($"{mesh} has corners that don't exist: nothing touches it");
+            indices = [];
+        }
         var count = indices.Length / 3;
         var build = new BoxTree.Building(LeafSize, parallel: true);
         var boxes = build.Room(count);

@@ -145,7 +145,8 @@ public sealed class GroundCollider : SurfaceCollider
         var at = ground.ToGrid(from);
         var way = new Vector2(Vector3.Dot(direction, ground.U), Vector3.Dot(direction, ground.V)) / ground.Cell;
 
-        // only the part above the rectangle counts
+        // only the part above the rectangle counts; straight up or down it has no end of its own
+        length = MathF.Min(length, 1e9f);
         if (!Clip(at.X, way.X, ground.Rows - 1, ref start, ref length) || !Clip(at.Y, way.Y, ground.Columns - 1, ref start, ref length)) return false;
 
         var blockRows = blocks.Length / blockColumns;

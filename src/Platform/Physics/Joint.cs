@@ -36,7 +36,7 @@ public sealed class Joint : Component
     [NotCopied] JointConstraint? constraint;
 
     /// <summary>The body that hangs.</summary>
-    public Body? Own => own ?? Node.Get<Body>();
+    public Body? Own => own ??= Node.Get<Body>();
 
     /// <summary>What it hangs on; none = the world.</summary>
     public Body? To => to;
@@ -45,7 +45,8 @@ public sealed class Joint : Component
     public void Connect(Body? other, Vector3 point)
     {
         Disconnect();
-        to = other;
+        to?.Joints.Remove(this);
+        to = other ? other : null;
         anchor = LocalPoint(Node, point);
         toAnchor = other ? LocalPoint(other.Node, point) : point;
         rest = pose = other ? Quaternion.Conjugate(other.Node.Rotation) * Node.Rotation : Node.Rotation;
@@ -80,7 +81,7 @@ public sealed class Joint : Component
     /// <summary>The two anchors in the world: apart only as far as the joint is pulled open.</summary>
     public Vector3 WorldAnchor => Own is { } body ? new Pose(body.Position, body.Rotation).ToWorld(anchor) : Node.Position;
 
-    public Vector3 WorldToAnchor => to ? new Pose(to.Position, to.Rotation).ToWorld(toAnchor) : toAnchor;
+    public Vector3 WorldToAnchor => to != null ? new Pose(to.Position, to.Rotation).ToWorld(toAnchor) : toAnchor;
 
     /// <summary>This body's rotation in the other's when all angles are zero.</summary>
     public Quaternion Rest
@@ -206,11 +207,7 @@ public sealed class Joint : Component
 
     // ---- in the solver ----
 
-    protected override void SwitchedOn()
-    {
-        own = Node.Get<Body>();
-        Physics.Join(this);
-    }
+    protected override void SwitchedOn() => Physics.Join(this);
 
     protected override void SwitchedOff()
     {
@@ -219,13 +216,13 @@ public sealed class Joint : Component
         to?.Joints.Remove(this);
     }
 
-    /// <summary>As soon as both bodies are in the world.</summary>
+    /// <summary>As soon as both bodies are in the world. What hung on one that was destroyed hangs on nothing, not on the world.</summary>
     internal unsafe void TryConnect()
     {
-        if (constraint != null || !On || own?.Rigid == null || (to && to.Rigid == null)) return;
+        if (constraint != null || !On || own?.Rigid == null || to is { Rigid: null }) return;
         state = (JointState*)NativeMemory.AlignedAlloc((nuint)sizeof(JointState), 64);
         *state = default;
-        constraint = Physics.Solver.CreateConstraint<JointConstraint>(to ? to.Rigid! : Physics.Solver.NullBody, own.Rigid);
+        constraint = Physics.Solver.CreateConstraint<JointConstraint>(to?.Rigid ?? Physics.Solver.NullBody, own.Rigid);
         constraint.Data.JointState = state;
         state->Wanted = pose;
         (state->Spring, state->Damper, state->Strongest) = (muscle.Spring, muscle.Damper, muscle.Strongest);
@@ -251,7 +248,7 @@ public sealed class Joint : Component
     internal unsafe void Fit()
     {
         if (state == null) return;
-        state->Anchor1 = to ? toAnchor - to.Middle : toAnchor;
+        state->Anchor1 = to != null ? toAnchor - to.Middle : toAnchor;
         state->Anchor2 = anchor - own!.Middle;
         var third = Vector3.Cross(axis, secondAxis).Normalised;
         var first = axis.Normalised;

@@ -45,7 +45,8 @@ public sealed class MeshCollider : SurfaceCollider
         if (place == posedAt) return;
         posedAt = place;
         toWorld = Matrix4x4.CreateScale(Scale) * Matrix4x4.CreateFromQuaternion(place.Rotation) * Matrix4x4.CreateTranslation(place.Position);
-        if (!Matrix4x4.Invert(toWorld, out toLocal)) toLocal = Matrix4x4.Identity;
+        // pressed flat it has no inside to look into: no ray has a direction there
+        if (!Matrix4x4.Invert(toWorld, out toLocal)) toLocal = default;
     }
 
     internal override bool Meet(Vector3 from, Vector3 direction, float length, Also also, out Hit hit)

@@ -110,41 +110,59 @@ public static partial class Physics
     /// <summary>Works out a collider's shape and puts it in its tree.</summary>
     static void Fit(Collider collider)
     {
-        var node = collider.Node;
+        var (node, slot, before) = (collider.Node, collider.Slot, collider.Around);
         collider.Scale = ScaleOf(node);
         collider.Offset = collider.Measure(collider.Scale);
-        var slot = collider.Slot;
-        if (collider.carrier is { } body)
+        var body = collider.carrier;
+        if (body != null)
         {
             collider.Inner = InnerOf(collider, body);
             collider.Place = body.Now * collider.Inner;
-            collider.Around = collider.BoxAt(collider.Place);
-            if (standing.Holds(slot)) standing.Remove(slot);
-            if (moving.Holds(slot)) moving.Change(slot, collider.Around);
-            else moving.Add(slot, collider.Around);
             body.MassStale = true;
             Forget(body);
-            return;
         }
-        var before = collider.Around;
-        var stood = standing.Holds(slot);
-        collider.Place = new Pose(node.Position, node.Rotation) * collider.Offset;
-        collider.Around = collider.BoxAt(collider.Place);
-        if (moving.Holds(slot)) moving.Remove(slot);
-        if (stood)
-        {
-            standing.Change(slot, collider.Around);
-            WakeAround(before);
-        }
-        else standing.Add(slot, collider.Around);
+        else collider.Place = new Pose(node.Position, node.Rotation) * collider.Offset;
+        collider.Around = BoxOf(collider);
+        if (collider.Lost) Log.Warn($"{collider} is nowhere: it has no place or no size");
+
+        var (tree, other) = body != null ? (moving, standing) : (standing, moving);
+        if (other.Holds(slot)) other.Remove(slot);
+        var known = tree.Holds(slot);
+        if (known) tree.Change(slot, collider.Around);
+        else tree.Add(slot, collider.Around);
+
+        // a dynamic body takes those along that lie on it
+        if (body is { Kinematic: false }) return;
+        if (known) WakeAround(before);
         WakeAround(collider.Around);
+    }
+
+    /// <summary>Far below everything.</summary>
+    static readonly Pose Nowhere = new(new Vector3(0, -100_000, 0), Quaternion.Identity);
+
+    /// <summary>A single box of "not a number" would spoil the tree for all others.</summary>
+    static Bounds BoxOf(Collider collider)
+    {
+        var box = collider.BoxAt(collider.Place);
+        collider.Lost = !float.IsFinite((box.Max - box.Min).LengthSquared());
+        if (!collider.Lost) return box;
+        var apart = Nowhere.Position with { X = collider.Slot };
+        return new Bounds(apart, apart);
+    }
+
+    /// <summary>Says so when it isn't.</summary>
+    internal static bool IsPlace(Body body, in Pose pose)
+    {
+        if (float.IsFinite(pose.Position.LengthSquared() + pose.Rotation.LengthSquared())) return true;
+        Log.Warn($"{body}: there is no place {pose.Position}");
+        return false;
     }
 
     /// <summary>Part of a standing surface changed by itself.</summary>
     internal static void Changed(Collider collider, in Bounds where)
     {
         Synchronise();
-        collider.Around = collider.BoxAt(collider.Place);
+        collider.Around = BoxOf(collider);
         if (standing.Holds(collider.Slot)) standing.Change(collider.Slot, collider.Around);
         WakeAround(where);
     }
@@ -152,11 +170,7 @@ public static partial class Physics
     /// <summary>Puts a body somewhere at once, with all it carries.</summary>
     internal static void Place(Body body, in Pose pose)
     {
-        if (!float.IsFinite(pose.Position.LengthSquared() + pose.Rotation.LengthSquared()))
-        {
-            Log.Warn($"{body} stays: there is no place {pose.Position}");
-            return;
-        }
+        if (!IsPlace(body, pose)) return;
         body.Settle();
         // what slept on it must fall
         if (body.Kinematic) WakeAround(body);
@@ -175,7 +189,7 @@ public static partial class Physics
         {
             if (collider.Stale) continue;
             collider.Place = body.Now * collider.Inner;
-            collider.Around = collider.BoxAt(collider.Place);
+            collider.Around = BoxOf(collider);
             if (many) moving.Shift(collider.Slot, collider.Around);
             else moving.Change(collider.Slot, collider.Around);
         }

@@ -38,18 +38,18 @@ public static partial class Physics
     static int awakeCount, shares;
     static float stepSeconds;
 
-    /// <summary>Did anything sleep in the last step?</summary>
-    static bool sleepers;
+    /// <summary>Does anything sleep?</summary>
+    internal static bool Sleepers;
 
     static void FindContacts(float seconds)
     {
-        (awakeCount, sleepers) = (0, false);
+        (awakeCount, Sleepers) = (0, false);
         foreach (var body in CollectionsMarshal.AsSpan(bodies))
         {
             if (body.Kinematic) continue;
             if (!body.Rigid!.IsActive)
             {
-                sleepers = true;
+                Sleepers = true;
                 continue;
             }
             if (awakeCount == awake.Length) Array.Resize(ref awake, awakeCount * 2);
@@ -75,7 +75,7 @@ public static partial class Physics
     /// <summary>A walker wakes what he bumps into: as he sets out, then looked for in turns, every fourth body each step.</summary>
     static void WakeWhereKinematicsCome()
     {
-        if (!sleepers) return;
+        if (!Sleepers) return;
         for (var i = 0; i < gliding.Count; i++)
         {
             var body = gliding[i];
@@ -87,7 +87,7 @@ public static partial class Physics
     /// <summary>Wakes sleepers that may touch a body.</summary>
     static void WakeAround(Body body)
     {
-        if (!sleepers) return;
+        if (!Sleepers) return;
         foreach (var own in CollectionsMarshal.AsSpan(body.Colliders))
             foreach (var slot in moving.Find(own.Around.Grown(0.02f)))
                 if (colliders[slot]!.carrier is { Kinematic: false, Asleep: true } sleeper && Meets(own, colliders[slot]!))

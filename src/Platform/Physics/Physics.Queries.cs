@@ -210,11 +210,13 @@ public static partial class Physics
             }
             else if ((All || fits != null) && collider is SurfaceCollider surface)
             {
-                // what doesn't fit may hide something that does
-                var several = crossings ??= new Hit[64];
+                // what doesn't fit may hide something that does; who decides may ask on his part, and then needs a list of his own
+                var several = crossings ?? new Hit[64];
+                crossings = null;
                 var passes = surface.MeetAll(from, direction, length, also, several);
                 for (var i = 0; i < passes; i++) Offer(several[i]);
                 Array.Clear(several, 0, passes);
+                crossings = several;
             }
             else if (collider.Meet(from, direction, length, also, out var hit)) Offer(hit);
         }

@@ -115,7 +115,7 @@ public static partial class Physics
             body.MassStale = true;
             Forget(body);
         }
-        else if (standing.Holds(slot)) WakeAround(collider.Around);
+        if (collider.carrier is not { Kinematic: false }) WakeAround(collider.Around);
         if (standing.Holds(slot)) standing.Remove(slot);
         if (moving.Holds(slot)) moving.Remove(slot);
         colliders[slot] = null;
@@ -141,6 +141,7 @@ public static partial class Physics
         Nest(body);
         body.Node.Watched = true;
         var pose = new Pose(body.Node.Position, body.Node.Rotation);
+        if (!IsPlace(body, pose)) pose = Nowhere;
         (body.Now, body.Before, body.Written) = (pose, pose, pose);
         rigid.Position = pose.Position;
         rigid.Orientation = pose.Rotation;
@@ -207,7 +208,7 @@ public static partial class Physics
     {
         if (!joint.On || joint.Own is not { } own) return;
         if (!own.Joints.Contains(joint)) own.Joints.Add(joint);
-        if (joint.To && !joint.To.Joints.Contains(joint)) joint.To.Joints.Add(joint);
+        if (joint.To != null && !joint.To.Joints.Contains(joint)) joint.To.Joints.Add(joint);
         joint.TryConnect();
     }
 }

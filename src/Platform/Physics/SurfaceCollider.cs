@@ -46,10 +46,16 @@ public abstract class SurfaceCollider : Collider
     internal override bool Meet(in Solid moving, in Pose start, Vector3 direction, float length, Also also, out Hit hit, out bool inside)
     {
         (hit, inside) = (default, false);
-        // piece by piece: the box around a long way across a field would hold half of the field
+        // only where the way passes the surface, and not right at its edge, where both touch already
+        const float Before = 0.1f;
         var box = moving.Box(start);
+        var around = Around.Grown(Before);
+        var first = new BoxRay(box.Centre, direction).Enter(around.Min - box.Size / 2, around.Max + box.Size / 2, length);
+        length = MathF.Min(length, Vector3.Distance(box.Centre, around.Centre) + (around.Size + box.Size).Length());
+
+        // piece by piece: the box around a long way across a field would hold half of the field
         var piece = MathF.Max(3, (box.Size.X + box.Size.Y + box.Size.Z) * 2);
-        for (var passed = 0f; ; passed += piece)
+        for (var passed = first; passed <= length; passed += piece)
         {
             if (MeetNear(moving, start with { Position = start.Position + direction * passed }, direction, MathF.Min(piece, length - passed), also, out hit, out var within))
             {
@@ -57,8 +63,8 @@ public abstract class SurfaceCollider : Collider
                 return true;
             }
             if (passed == 0) inside = within;
-            if (passed + piece >= length) return false;
         }
+        return false;
     }
 
     bool MeetNear(in Solid moving, in Pose start, Vector3 direction, float length, Also also, out Hit hit, out bool inside)

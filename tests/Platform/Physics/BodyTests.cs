@@ -38,9 +38,12 @@ public class BodyTests : InWorld
     [Fact]
     public void A_sleeper_wakes_when_anything_changes_for_him()
     {
-        var (material, lift) = (new PhysicsMaterial(), Box(new Vector3(0, -0.5f, 0)));
+        // far below, for whoever falls
+        Floor().Node.Position = new Vector3(0, -12, 0);
+        var lift = Box(new Vector3(0, -0.5f, 0));
         lift.Kinematic = true;
-        (lift.Node.Get<BoxCollider>()!.Size, lift.Node.Get<BoxCollider>()!.Material) = (new Vector3(5, 1, 5), material);
+        var surface = lift.Node.Get<BoxCollider>()!;
+        surface.Size = new Vector3(5, 1, 5);
         var box = Box(new Vector3(0, 0.6f, 0));
         foreach (var (what, change, feels) in new (string, Action, Func<bool>)[]
         {
@@ -49,8 +52,26 @@ public class BodyTests : InWorld
             ("a move by code", () => box.Node.Position += new Vector3(0, 2, 0), () => box.Position.Y < 2.4f),
             ("a teleport", () => box.Teleport(new Vector3(0, 2, 0), Quaternion.Identity), () => box.Position.Y < 1.9f),
             ("a floor that rises", () => lift.MoveTo(new Vector3(0, -0.4f, 0), Quaternion.Identity), () => box.Position.Y > 0.55f),
-            ("a floor that code takes away", () => lift.Node.Position = new Vector3(0, -3, 0), () => box.Position.Y < 0.5f),
-            ("a floor that is switched off", () => lift.Node.Active = false, () => box.Position.Y < -2.2f),
+            ("a floor that grows thinner", () => surface.Size = new Vector3(5, 0.6f, 5), () => box.Position.Y < 0.45f),
+            ("a floor that code takes away", () => lift.Node.Position = new Vector3(0, -3, 0), () => box.Position.Y < 0.2f),
+            ("a floor that goes while he is put to sleep", () =>
+            {
+                box.Sleep();
+                lift.Teleport(new Vector3(0, -5, 0), Quaternion.Identity);
+            }, () => box.Position.Y < -2.3f),
+            ("a floor that lets him through", () => surface.PassesThrough = 1, () => box.Position.Y < -4.3f),
+            ("a floor that comes back", () =>
+            {
+                surface.PassesThrough = 0;
+                box.Teleport(lift.Position + Vector3.UnitY, Quaternion.Identity);
+            }, () => box.Position.Y > -4.3f),
+            ("a floor without a collider", () => surface.Enabled = false, () => box.Position.Y < -4.3f),
+            ("a floor that is there again", () =>
+            {
+                surface.Enabled = true;
+                box.Teleport(lift.Position + Vector3.UnitY, Quaternion.Identity);
+            }, () => box.Position.Y > -4.3f),
+            ("a floor that is switched off", () => lift.Node.Active = false, () => box.Position.Y < -4.3f),
         })
         {
             Seconds(3);
@@ -165,13 +186,17 @@ public class BodyTests : InWorld
     }
 
     /// <summary>One bad number in one body must not spread to all that touch it.</summary>
-    [Fact]
-    public void A_body_pushed_by_nonsense_stays_where_it_was()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_body_pushed_by_nonsense_stays_where_it_was(bool kinematic)
     {
         Floor();
         var (sick, healthy) = (Box(new Vector3(0, 0.5f, 0)), Box(new Vector3(0, 1.5f, 0)));
+        sick.Kinematic = kinematic;
         Seconds(1);
-        sick.AddForce(new Vector3(float.NaN, 0, 0));
+        if (kinematic) sick.MoveTo(new Vector3(float.NaN, 0, 0), Quaternion.Identity);
+        else sick.AddForce(new Vector3(float.NaN, 0, 0));
         Seconds(1);
         Assert.Equal(0.5f, sick.Position.Y, 0.05f);
         Assert.Equal(1.5f, healthy.Position.Y, 0.05f);

@@ -37,6 +37,17 @@ public class GroundTests : InWorld
     }
 
     [Fact]
+    public void A_look_without_end_comes_back()
+    {
+        var (grid, _) = Hills();
+        var below = grid.Node(50, 40) with { Y = -9 };
+        Assert.False(Physics.Ray(below, Vector3.UnitY, float.PositiveInfinity, out _));
+        Assert.False(Physics.Sphere(below, 0.3f, Vector3.UnitY, float.PositiveInfinity, out _));
+        Assert.True(Physics.Sphere(below with { Y = 9000 }, 0.3f, -Vector3.UnitY, float.PositiveInfinity, out var hit));
+        Assert.Equal(grid.HeightAt(hit.Point), hit.Point.Y, 0.01f);
+    }
+
+    [Fact]
     public void What_lies_on_the_ground_follows_the_spade()
     {
         var (grid, _) = Hills();

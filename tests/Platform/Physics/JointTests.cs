@@ -137,6 +137,30 @@ public class JointTests : InWorld
         Assert.True(man.WidestGap < 0.001f);
     }
 
+    /// <summary>A hand lets go of one thing and takes another; what it held last may be destroyed.</summary>
+    [Fact]
+    public void A_joint_holds_to_the_last_it_was_given_and_then_to_nothing()
+    {
+        var (first, last) = (Part("first", new Vector3(20, 5, 0), 1, Vector3.One, kinematic: true), Part("last", new Vector3(20, 5, 3), 1, Vector3.One, kinematic: true));
+        var node = new Node("load") { Position = new Vector3(20, 3, 0) };
+        // whichever of the two a node is given first
+        var joint = node.Add<Joint>();
+        var load = node.Add<Body>();
+        joint.Connect(first, new Vector3(20, 4, 0));
+        joint.Connect(last, new Vector3(20, 4, 0));
+        first.Node.Destroy();
+        Seconds(0.5f);
+        Assert.Equal(3, load.Position.Y, 0.1f);
+
+        last.Node.Destroy();
+        Frames();
+        load.Enabled = false;
+        load.Enabled = true;
+        Seconds(0.5f);
+        Assert.Equal(20, load.Position.X, 0.1f);
+        Assert.True(load.Position.Y < 2.5f, $"hangs on {load.Position}");
+    }
+
     [Fact]
     public void A_sling_holds_at_its_length()
     {

@@ -144,6 +144,39 @@ public class QueryTests : InWorld
     }
 
     [Fact]
+    public void What_has_no_place_hides_nothing_else()
+    {
+        foreach (var y in (float[])[0, 5])
+            for (var i = 0; i < 20; i++)
+                if (Make<BoxCollider>(new Vector3(i * 3, y, 0)) is var box && y > 0)
+                    box.Node.Add<Body>().Kinematic = true;
+        Make<BoxCollider>(new Vector3(float.NaN, 0, 0)).Node.Add<Body>();
+        Make<BoxCollider>(new Vector3(float.NaN));
+        Make<BoxCollider>(Vector3.Zero).Size = new Vector3(float.NaN, 1, 1);
+        var broken = Make<MeshCollider>(Vector3.Zero);
+        broken.Mesh = new Mesh { Positions = [Vector3.Zero, Vector3.UnitX, Vector3.UnitZ], Parts = [[0, 1, 3]] };
+        // pressed flat: nothing is left of its walls
+        var flat = Make<MeshCollider>(new Vector3(0, 20, 0));
+        (flat.Mesh, flat.Node.LocalScale) = (House(), new Vector3(1, 0, 1));
+        for (var round = 0; round < 20; round++)
+        {
+            for (var i = 0; i < 20; i++)
+                foreach (var (from, top) in ((float, float)[])[(9, 5.5f), (3, 0.5f)])
+                    Assert.True(Physics.Ray(new Vector3(i * 3, from, 0), -Vector3.UnitY, 9, out var hit) && hit.Point.Y == top, $"{i} at {top} in frame {round}");
+            Frames();
+        }
+    }
+
+    [Fact]
+    public void Who_decides_what_fits_may_look_around_himself()
+    {
+        Make<MeshCollider>(Vector3.Zero).Mesh = House();
+        bool Ask(Predicate<Hit> fits, out Hit hit) => Physics.Ray(new Vector3(-20, 1, 0), Vector3.UnitX, 100, out hit, fits: fits);
+        Assert.True(Ask(wall => !Ask(_ => false, out _) && wall.Point.X > 0, out var second));
+        Assert.Equal(4.9f, second.Point.X, 0.001f);
+    }
+
+    [Fact]
     public void Whatever_moved_is_found_where_it_is_now()
     {
         var body = new Node("parent").Add<Body>();
