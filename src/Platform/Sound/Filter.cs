@@ -27,7 +27,8 @@ public struct Filter
     {
         newCorner = Math.Clamp(newCorner, 0.0005f, 0.49f);
         cos = 0;
-        if (MathF.Abs(newCorner - corner) < corner * 0.002f) return false;
+        // "not a number" doesn't move it either
+        if (!(MathF.Abs(newCorner - corner) >= corner * 0.002f)) return false;
         corner = newCorner;
         (var sin, cos) = MathF.SinCos(corner * MathF.Tau);
         var alpha = sin / MathF.Sqrt(2);
@@ -49,18 +50,20 @@ public struct Filter
                 two = b2 * sample - a2 * output;
                 sample = output;
             }
-            // what fades for ever costs a lot of time on some machines
-            (first.X, second.X) = (Settle(one), Settle(two));
-            return;
+            (first.X, second.X) = (one, two);
         }
-        foreach (ref var pair in MemoryMarshal.Cast<float, Vector2>(samples))
-        {
-            var output = b0 * pair + first;
-            first = b1 * pair - a1 * output + second;
-            second = b2 * pair - a2 * output;
-            pair = output;
-        }
+        else
+            foreach (ref var pair in MemoryMarshal.Cast<float, Vector2>(samples))
+            {
+                var output = b0 * pair + first;
+                first = b1 * pair - a1 * output + second;
+                second = b2 * pair - a2 * output;
+                pair = output;
+            }
 
-        static float Settle(float value) => MathF.Abs(value) < 1e-15f ? 0 : value;
+        // what fades for ever costs a lot of time on some machines
+        (first, second) = (Settle(first), Settle(second));
+
+        static Vector2 Settle(Vector2 value) => Vector2.ConditionalSelect(Vector2.LessThan(Vector2.Abs(value), new Vector2(1e-15f)), Vector2.Zero, value);
     }
 }

@@ -21,11 +21,12 @@ public static unsafe class Microphone
         get
         {
             var names = new List<string>();
-            if (!Ready()) return names;
+            if (!Take()) return names;
             int count;
             var devices = SDL_GetAudioRecordingDevices(&count);
             for (var i = 0; i < count; i++) names.Add(SDL_GetAudioDeviceName(devices[i]) ?? "");
             SDL_free(devices);
+            Leave();
             return names;
         }
     }
@@ -34,13 +35,14 @@ public static unsafe class Microphone
     public static bool Start(int samplesPerSecond = 16_000)
     {
         Stop();
-        if (Devices.Count == 0) return false;
+        if (Devices.Count == 0 || !Take()) return false;
         rate = samplesPerSecond;
         var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 1, freq = rate };
         stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_RECORDING, &format, null, 0);
         if (stream == null)
         {
             Log.WarnOnce($"No microphone: {SDL_GetError()}");
+            Leave();
             return false;
         }
         SDL_ResumeAudioStreamDevice(stream);
@@ -69,10 +71,13 @@ public static unsafe class Microphone
 
     public static void Stop()
     {
-        if (stream != null) SDL_DestroyAudioStream(stream);
+        if (stream == null) return;
+        SDL_DestroyAudioStream(stream);
         stream = null;
+        Leave();
     }
 
-    static bool Ready() =>
-        !Engine.Headless && (SDL_WasInit(SDL_InitFlags.SDL_INIT_AUDIO) != 0 || SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO));
+    // SDL counts who needs its sound: the loudspeakers' thread lets go of it whenever there are none
+    static bool Take() => !Engine.Headless && SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+    static void Leave() => SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
 }

@@ -26,6 +26,10 @@ static unsafe class SoundOutput
     static Thread? thread;
     static volatile bool closing;
     static SDL_AudioStream* stream;
+
+    /// <summary>Does SDL keep its sound ready for us?</summary>
+    static bool taken;
+
     static float[] lockedBlock = [];
     static double lockedOwed;
 
@@ -85,21 +89,20 @@ static unsafe class SoundOutput
                     SDL_PutAudioStreamData(stream, (nint)samples, block.Length * sizeof(float));
             due = hungry ? now + PatienceSeconds : Math.Max(due, now - PatienceSeconds) + (double)BlockFrames / Sound.Rate;
         }
-        Forget();
+        Leave();
     }
 
     /// <summary>Opens a device when there is one, lets go of it when the last is gone. One of several: SDL changes over.</summary>
     static void Look()
     {
         Hush();
-        if (SDL_WasInit(SDL_InitFlags.SDL_INIT_AUDIO) == 0 && !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return;
+        if (!taken && !(taken = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))) return;
         int count;
         SDL_free(SDL_GetAudioPlaybackDevices(&count));
         if (count == 0)
         {
-            Forget();
             // the sound server itself may be gone: begin anew with it
-            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+            Leave();
         }
         else if (!Open)
         {
@@ -129,13 +132,13 @@ static unsafe class SoundOutput
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void Ignore(byte* file, int line, byte* function, int error, byte* format) { }
 
-    static void Forget()
+    static void Leave()
     {
-        if (!Open) return;
-        Open = false;
-        Latency = 0;
-        SDL_DestroyAudioStream(stream);
+        if (Open) SDL_DestroyAudioStream(stream);
         stream = null;
+        (Open, Latency) = (false, 0);
+        if (taken) SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        taken = false;
     }
 
     public static void Close()

@@ -61,7 +61,7 @@ sealed class Sounding
     {
         Release();
         Source?.Ended(this);
-        Source = null;
+        (Source, clip) = (null, null!);
     }
 
     /// <summary>Works out how it sounds at the ear, and how much that matters.</summary>

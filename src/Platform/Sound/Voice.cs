@@ -83,7 +83,8 @@ sealed class Voice(int number)
 
     public void Stopped()
     {
-        owner = null;
+        // a stream may hold on to a whole battlefield
+        (owner, clip) = (null, null!);
         state = State.Free;
     }
 
@@ -122,6 +123,10 @@ sealed class Voice(int number)
         {
             Log.Exception(error, "sound stream");
         }
+        // one bad number would silence the whole mix
+        foreach (ref var sample in into)
+            if (!float.IsFinite(sample))
+                sample = 0;
         return into.Length;
     }
 

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Text;
 
 namespace Lorvex.Tests;
@@ -126,6 +127,30 @@ public sealed class SoundTests : InWorld
         var samples = new float[48_000];
         voice.Pull(samples);
         Assert.Equal(left / 2, samples[24_000..].Max(), 0.01f);
+    }
+
+    /// <summary>A decoder that fails must not deafen everybody, and who has spoken is not kept in memory.</summary>
+    [Fact]
+    public void AStreamOfNonsenseIsSilentAndThenForgotten()
+    {
+        var voice = new Voice(0);
+        var speaker = Speak(voice);
+        var samples = new float[100];
+        Assert.Equal(100, voice.Pull(samples));
+        Assert.All(samples, sample => Assert.Equal(0, sample));
+        voice.Stopped();
+        Scenes.Clear();
+        GC.Collect();
+        Assert.False(speaker.IsAlive);
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        static WeakReference Speak(Voice voice)
+        {
+            var speaker = new float[] { float.NaN };
+            voice.Begin(new Sounding(), new SoundClip(8000, samples => samples.Fill(speaker[0])), from: 0, flat: false, Plain with { LowPass = 900 });
+            voice.Start();
+            return new WeakReference(speaker);
+        }
     }
 
     [Theory]
