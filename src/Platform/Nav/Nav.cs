@@ -26,7 +26,11 @@ public static class Nav
     public const int AllAreas = -1;
 
     static readonly float[] costs = [.. Enumerable.Repeat(1f, 32)];
-    static NavMesh? mesh;
+
+    /// <summary>A worker may be replacing it: whoever asks reads it once.</summary>
+    static volatile NavMesh? mesh;
+
+    static NavMesh? Mesh => mesh is { Dead: false } ready ? ready : null;
 
     /// <summary>Replaces the whole mesh. Works on many cores; may itself be called from a worker, once the main thread gathered the colliders.</summary>
     /// <param name="solids">What is walked on and what is in the way; <see cref="Physics.FindStanding"/> finds them.</param>
@@ -37,40 +41,34 @@ public static class Nav
         Physics.Synchronise();
         var made = new NavMesh(box, walker, solids, areas ?? [], costs);
         Clear();
-        if (made.Bounds.Empty)
-        {
-            made.Destroy();
-            return false;
-        }
         mesh = made;
-        return true;
+        if (made.Bounds.Empty) Clear();
+        return mesh != null;
     }
 
-    public static void Clear()
+    static void Clear()
     {
         mesh?.Destroy();
         mesh = null;
     }
 
     /// <summary>Around everything that can be walked on; empty without a mesh.</summary>
-    public static Bounds Bounds => mesh ? mesh.Bounds : Bounds.None;
+    public static Bounds Bounds => Mesh?.Bounds ?? Bounds.None;
 
     /// <summary>What a metre in one of the areas 0..31 costs, more than 0; 1 until it is set.</summary>
     public static void SetCost(int area, float cost)
     {
         if (costs[area] == cost) return;
         costs[area] = cost;
-        if (mesh) mesh.PricesChanged();
+        Mesh?.PricesChanged();
     }
-
-    public static float CostOf(int area) => costs[area];
 
     /// <summary>The nearest point where one can stand.</summary>
     /// <param name="areas">A bit for each area that counts.</param>
     public static bool Nearest(Vector3 point, float within, out Vector3 found, int areas = AllAreas)
     {
         found = point;
-        return mesh && mesh.Find(point, within, new Wanted(areas), out found) != null;
+        return Mesh?.Find(point, within, new Wanted(areas), out found) != null;
     }
 
     /// <summary>
@@ -80,30 +78,25 @@ public static class Nav
     public static PathKind Path(Vector3 from, Vector3 to, Span<Vector3> corners, out int count, int areas = AllAreas)
     {
         count = 0;
-        return mesh ? mesh.Path(from, to, areas, corners, out count) : PathKind.None;
+        return Mesh?.Path(from, to, areas, corners, out count) ?? PathKind.None;
     }
 
     /// <summary>The mesh as triangles that face up, a little above the floor: to look at it.</summary>
-    public static void AddTriangles(int area, List<Vector3> into)
-    {
-        if (mesh) mesh.AddTriangles(area, into);
-    }
+    public static void AddTriangles(int area, List<Vector3> into) => Mesh?.AddTriangles(area, into);
 
     // ---- what stands in the way for a while ----
 
-    static readonly List<NavBlock> blocks = [];
-
-    internal static List<NavBlock> Blocks => blocks;
+    internal static readonly List<NavBlock> Blocks = [];
 
     internal static void Add(NavBlock block)
     {
-        blocks.Add(block);
-        if (mesh) mesh.Changed(block.Box);
+        Blocks.Add(block);
+        Mesh?.Changed(block.Box);
     }
 
     internal static void Remove(NavBlock block)
     {
-        blocks.Remove(block);
-        if (mesh) mesh.Changed(block.Box);
+        Blocks.Remove(block);
+        Mesh?.Changed(block.Box);
     }
 }

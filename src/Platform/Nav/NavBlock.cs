@@ -22,7 +22,7 @@ public sealed class NavBlock : Component
     [NotCopied] double restsSince;
 
     /// <summary>Do ways lead around it just now?</summary>
-    public bool Standing { get; private set; }
+    [field: NotCopied] public bool Standing { get; private set; }
 
     /// <summary>Where it blocks.</summary>
     internal NavBox Box { get; private set; }

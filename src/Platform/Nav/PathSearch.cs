@@ -50,17 +50,25 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
         if (goal == null || goal.Region.Island != start.Region.Island)
         {
             kind = PathKind.Partial;
-            goal = mesh.Find(to, Vector3.Distance(from, to) + 1, new Wanted(areas, start.Region.Island), out aim) ?? start;
+            goal = Toward(to, new Wanted(areas, start.Region.Island));
         }
 
         ChooseBeacons(start);
         if (!Search(start, from, areas))
         {
             kind = PathKind.Partial;
-            goal = mesh.Find(aim, Vector3.Distance(from, aim) + 1, new Wanted(areas, Search: searches), out aim) ?? start;
+            goal = Toward(aim, new Wanted(areas, Search: searches));
         }
         count = Pull(start, from, goal, corners);
         return kind;
+
+        // as near to it as one gets; to the end of the world one doesn't set out
+        NavPiece Toward(Vector3 place, Wanted wanted)
+        {
+            if (mesh.Find(place, Vector3.Distance(from, place) + 1, wanted, out aim) is { } near) return near;
+            aim = from;
+            return start;
+        }
     }
 
     /// <summary>Without a goal it goes everywhere.</summary>

@@ -282,9 +282,7 @@ public sealed partial class Body : Component
     // the library keeps the speed of those that it puts to sleep
     bool FellAsleep => !kinematic && !Rigid!.IsActive;
 
-    public Vector3 VelocityAt(Vector3 point) => Velocity + Vector3.Cross(Spin, point - WorldCenterOfMass);
-
-    /// <summary>The same without taking in changes first: safe on worker threads.</summary>
+    /// <summary>At a point of the world, without taking in changes first: safe on worker threads.</summary>
     internal Vector3 VelocityNear(Vector3 point)
     {
         ref var data = ref Rigid!.Data;

@@ -84,6 +84,12 @@ public abstract class Collider : Component
         if (Slot >= 0) Physics.Changed(this);
     }
 
+    private protected void Set<T>(ref T measure, T value)
+    {
+        measure = value;
+        Reshape();
+    }
+
     /// <summary>Works out the shape for this scale, and where in the node it stands.</summary>
     internal abstract Pose Measure(Vector3 scale);
 

@@ -12,31 +12,21 @@ public sealed class GroundCollider : SurfaceCollider
     /// <summary>An edge that the ground falls away behind by more than this, per metre, is a ridge.</summary>
     const float Ridge = 0.1f;
 
-    HeightGrid? grid;
-
     [NotCopied] HeightGrid? heard;
     [NotCopied] Vector2[] blocks = [];
     [NotCopied] int blockColumns;
 
-    public HeightGrid? Grid
-    {
-        get => grid;
-        set
-        {
-            grid = value;
-            Reshape();
-        }
-    }
+    public HeightGrid? Grid { get; set => Set(ref field, value); }
 
     internal override Pose Measure(Vector3 scale)
     {
-        if (heard != null && heard != grid) heard.Edited -= Edited;
-        if (grid != null && heard != grid) grid.Edited += Edited;
-        heard = grid;
-        if (grid == null) return Pose.None;
-        blockColumns = (grid.Columns - 2) / Block + 1;
-        blocks = new Vector2[((grid.Rows - 2) / Block + 1) * blockColumns];
-        MeasureBlocks(0, 0, grid.Rows - 1, grid.Columns - 1);
+        if (heard != null && heard != Grid) heard.Edited -= Edited;
+        if (Grid != null && heard != Grid) Grid.Edited += Edited;
+        heard = Grid;
+        if (Grid == null) return Pose.None;
+        blockColumns = (Grid.Columns - 2) / Block + 1;
+        blocks = new Vector2[((Grid.Rows - 2) / Block + 1) * blockColumns];
+        MeasureBlocks(0, 0, Grid.Rows - 1, Grid.Columns - 1);
         return Pose.None;
     }
 
@@ -52,36 +42,36 @@ public sealed class GroundCollider : SurfaceCollider
     {
         const float Cellar = 0.8f;
         (depth, up) = (0, default);
-        if (grid == null || !grid.Inside(point)) return false;
-        var under = grid.HeightAt(point) - point.Y;
-        if (under is <= 0 or > Cellar || !grid.SolidAt(point)) return false;
-        up = grid.NormalAt(point);
+        if (Grid == null || !Grid.Inside(point)) return false;
+        var under = Grid.HeightAt(point) - point.Y;
+        if (under is <= 0 or > Cellar || !Grid.SolidAt(point)) return false;
+        up = Grid.NormalAt(point);
         depth = under * up.Y;
         return true;
     }
 
     void Edited(int i0, int j0, int i1, int j1)
     {
-        if (Slot < 0 || grid == null) return;
+        if (Slot < 0 || Grid == null) return;
         MeasureBlocks(i0, j0, i1, j1);
         // the surface may have sunk: reach up to what lay on it
         var changed = Bounds.None;
-        foreach (var (i, j) in ((int, int)[])[(i0, j0), (i0, j1), (i1, j0), (i1, j1)]) changed.Add(grid.Node(i, j));
-        changed = changed.Grown(grid.Cell);
-        Physics.Changed(this, new Bounds(changed.Min with { Y = grid.Lowest - 2 }, changed.Max with { Y = grid.Highest + 2 }));
+        foreach (var (i, j) in ((int, int)[])[(i0, j0), (i0, j1), (i1, j0), (i1, j1)]) changed.Add(Grid.Node(i, j));
+        changed = changed.Grown(Grid.Cell);
+        Physics.Changed(this, new Bounds(changed.Min with { Y = Grid.Lowest - 2 }, changed.Max with { Y = Grid.Highest + 2 }));
     }
 
     void MeasureBlocks(int i0, int j0, int i1, int j1)
     {
         // a node on the rim belongs to both blocks
-        for (var row = Math.Max(i0 - 1, 0) / Block; row <= Math.Min(i1, grid!.Rows - 2) / Block; row++)
-            for (var column = Math.Max(j0 - 1, 0) / Block; column <= Math.Min(j1, grid.Columns - 2) / Block; column++)
+        for (var row = Math.Max(i0 - 1, 0) / Block; row <= Math.Min(i1, Grid!.Rows - 2) / Block; row++)
+            for (var column = Math.Max(j0 - 1, 0) / Block; column <= Math.Min(j1, Grid.Columns - 2) / Block; column++)
             {
                 var (low, high) = (float.MaxValue, float.MinValue);
-                for (var i = row * Block; i <= Math.Min(row * Block + Block, grid.Rows - 1); i++)
-                    for (var j = column * Block; j <= Math.Min(column * Block + Block, grid.Columns - 1); j++)
+                for (var i = row * Block; i <= Math.Min(row * Block + Block, Grid.Rows - 1); i++)
+                    for (var j = column * Block; j <= Math.Min(column * Block + Block, Grid.Columns - 1); j++)
                     {
-                        var height = grid.Heights[i * grid.Columns + j];
+                        var height = Grid.Heights[i * Grid.Columns + j];
                         low = MathF.Min(low, height);
                         high = MathF.Max(high, height);
                     }
@@ -91,11 +81,11 @@ public sealed class GroundCollider : SurfaceCollider
 
     internal override Bounds BoxAt(in Pose place)
     {
-        if (grid == null) return new Bounds(place.Position, place.Position);
+        if (Grid == null) return new Bounds(place.Position, place.Position);
         var (low, high) = (float.MaxValue, float.MinValue);
         foreach (var block in blocks) (low, high) = (MathF.Min(low, block.X), MathF.Max(high, block.Y));
         var bounds = Bounds.None;
-        foreach (var (i, j) in ((int, int)[])[(0, 0), (0, grid.Columns - 1), (grid.Rows - 1, 0), (grid.Rows - 1, grid.Columns - 1)]) bounds.Add(grid.Node(i, j));
+        foreach (var (i, j) in ((int, int)[])[(0, 0), (0, Grid.Columns - 1), (Grid.Rows - 1, 0), (Grid.Rows - 1, Grid.Columns - 1)]) bounds.Add(Grid.Node(i, j));
         return new Bounds(bounds.Min with { Y = low }, bounds.Max with { Y = high });
     }
 
@@ -140,7 +130,7 @@ public sealed class GroundCollider : SurfaceCollider
     bool Ray(Vector3 from, Vector3 direction, float start, float length, bool both, out float distance, out int triangle)
     {
         (distance, triangle) = (0, -1);
-        var ground = grid;
+        var ground = Grid;
         if (ground == null) return false;
         var at = ground.ToGrid(from);
         var way = new Vector2(Vector3.Dot(direction, ground.U), Vector3.Dot(direction, ground.V)) / ground.Cell;
@@ -212,7 +202,7 @@ public sealed class GroundCollider : SurfaceCollider
 
     Hit HitAt(Vector3 from, Vector3 direction, float distance, int triangle)
     {
-        grid!.Corners(triangle / 2 / grid.Columns, triangle / 2 % grid.Columns, triangle % 2 == 1, out var a, out var b, out var c);
+        Grid!.Corners(triangle / 2 / Grid.Columns, triangle / 2 % Grid.Columns, triangle % 2 == 1, out var a, out var b, out var c);
         return new Hit(this, from + direction * distance, Vector3.Cross(b - a, c - a).Normalised, distance, triangle);
     }
 
@@ -232,7 +222,7 @@ public sealed class GroundCollider : SurfaceCollider
 
     internal override void Gather(in Bounds box, Triangles into)
     {
-        var ground = grid;
+        var ground = Grid;
         if (ground == null) return;
         var (middle, half) = (ground.ToGrid(box.Centre), box.Size / 2 / ground.Cell);
         var (across, along) = (MathF.Abs(ground.U.X) * half.X + MathF.Abs(ground.U.Z) * half.Z, MathF.Abs(ground.V.X) * half.X + MathF.Abs(ground.V.Z) * half.Z);

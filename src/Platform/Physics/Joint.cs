@@ -21,9 +21,6 @@ public enum Freedom { Locked, Limited, Free }
 public sealed class Joint : Component
 {
     Body? to;
-    Vector3 anchor, toAnchor;
-    Quaternion rest = Quaternion.Identity;
-    Vector3 axis = Vector3.UnitX, secondAxis = Vector3.UnitY;
     Freedom place, turn, swing, tilt;
     Vector2 turnLimits;
     float swingLimit, tiltLimit, reach, reachSpring, reachDamper;
@@ -47,9 +44,9 @@ public sealed class Joint : Component
         Disconnect();
         to?.Joints.Remove(this);
         to = other ? other : null;
-        anchor = LocalPoint(Node, point);
-        toAnchor = other ? LocalPoint(other.Node, point) : point;
-        rest = pose = other ? Quaternion.Conjugate(other.Node.Rotation) * Node.Rotation : Node.Rotation;
+        Anchor = LocalPoint(Node, point);
+        ToAnchor = other ? LocalPoint(other.Node, point) : point;
+        Rest = pose = other ? Quaternion.Conjugate(other.Node.Rotation) * Node.Rotation : Node.Rotation;
         Physics.Join(this);
 
         // in metres, whatever the node's scale
@@ -57,62 +54,21 @@ public sealed class Joint : Component
     }
 
     /// <summary>Where it holds this body: a point of its node, in metres.</summary>
-    public Vector3 Anchor
-    {
-        get => anchor;
-        set
-        {
-            anchor = value;
-            Fit();
-        }
-    }
+    public Vector3 Anchor { get; set => Set(ref field, value); }
 
     /// <summary>Where it holds the other one: a point of its node, or of the world.</summary>
-    public Vector3 ToAnchor
-    {
-        get => toAnchor;
-        set
-        {
-            toAnchor = value;
-            Fit();
-        }
-    }
+    public Vector3 ToAnchor { get; set => Set(ref field, value); }
 
     /// <summary>The two anchors in the world: apart only as far as the joint is pulled open.</summary>
-    public Vector3 WorldAnchor => Own is { } body ? new Pose(body.Position, body.Rotation).ToWorld(anchor) : Node.Position;
+    public Vector3 WorldAnchor => Own is { } body ? new Pose(body.Position, body.Rotation).ToWorld(Anchor) : Node.Position;
 
-    public Vector3 WorldToAnchor => to != null ? new Pose(to.Position, to.Rotation).ToWorld(toAnchor) : toAnchor;
+    public Vector3 WorldToAnchor => to != null ? new Pose(to.Position, to.Rotation).ToWorld(ToAnchor) : ToAnchor;
 
     /// <summary>This body's rotation in the other's when all angles are zero.</summary>
-    public Quaternion Rest
-    {
-        get => rest;
-        set
-        {
-            rest = value;
-            Fit();
-        }
-    }
+    public Quaternion Rest { get; set => Set(ref field, value); } = Quaternion.Identity;
 
-    public Vector3 Axis
-    {
-        get => axis;
-        set
-        {
-            axis = value;
-            Fit();
-        }
-    }
-
-    public Vector3 SecondAxis
-    {
-        get => secondAxis;
-        set
-        {
-            secondAxis = value;
-            Fit();
-        }
-    }
+    public Vector3 Axis { get; set => Set(ref field, value); } = Vector3.UnitX;
+    public Vector3 SecondAxis { get; set => Set(ref field, value); } = Vector3.UnitY;
 
     // ---- limits, in degrees ----
 
@@ -146,15 +102,7 @@ public sealed class Joint : Component
     }
 
     /// <summary>Are the anchors held together, kept within <see cref="Reach"/>, or free?</summary>
-    public Freedom Moving
-    {
-        get => place;
-        set
-        {
-            place = value;
-            Fit();
-        }
-    }
+    public Freedom Moving { get => place; set => Set(ref place, value); }
 
     /// <summary>A sling: free up to this length, then held by a spring; without a spring like a rope.</summary>
     public void LimitReach(float metres, float spring = 0, float damper = 0)
@@ -244,16 +192,22 @@ public sealed class Joint : Component
         state = null;
     }
 
+    void Set<T>(ref T setting, T value)
+    {
+        setting = value;
+        Fit();
+    }
+
     /// <summary>Hands the settings to the solver.</summary>
     internal unsafe void Fit()
     {
         if (state == null) return;
-        state->Anchor1 = to != null ? toAnchor - to.Middle : toAnchor;
-        state->Anchor2 = anchor - own!.Middle;
-        var third = Vector3.Cross(axis, secondAxis).Normalised;
-        var first = axis.Normalised;
+        state->Anchor1 = to != null ? ToAnchor - to.Middle : ToAnchor;
+        state->Anchor2 = Anchor - own!.Middle;
+        var third = Vector3.Cross(Axis, SecondAxis).Normalised;
+        var first = Axis.Normalised;
         var frame = Rotations.Look(third, Vector3.Cross(third, first));
-        state->Frame1 = rest * frame;
+        state->Frame1 = Rest * frame;
         state->Frame2 = frame;
         state->SetTurning((turn, turnLimits.X, turnLimits.Y), (swing, swingLimit), (tilt, tiltLimit));
         (state->Place, state->Reach, state->ReachSpring, state->ReachDamper) = (place, reach, reachSpring, reachDamper);

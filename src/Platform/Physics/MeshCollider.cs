@@ -6,29 +6,19 @@ namespace Lorvex.Platform;
 /// </summary>
 public sealed class MeshCollider : SurfaceCollider
 {
-    Mesh? mesh;
-
     [NotCopied] CookedMesh? cooked;
     [NotCopied] Matrix4x4 toWorld;
     [NotCopied] Matrix4x4 toLocal;
     [NotCopied] Pose posedAt;
     [NotCopied] bool mirrored;
 
-    public Mesh? Mesh
-    {
-        get => mesh;
-        set
-        {
-            mesh = value;
-            Reshape();
-        }
-    }
+    public Mesh? Mesh { get; set => Set(ref field, value); }
 
     public void Refresh() => Reshape();
 
     internal override Pose Measure(Vector3 scale)
     {
-        cooked = mesh ? mesh.Cooked() : null;
+        cooked = Mesh ? Mesh.Cooked() : null;
         mirrored = scale.X * scale.Y * scale.Z < 0;
         posedAt = default;
         return Pose.None;

@@ -81,8 +81,6 @@ public static partial class Physics
         if (b.Body) Forget(b.Body);
     }
 
-    public static bool Ignored(Collider a, Collider b) => ignored.Contains(Pair(a, b));
-
     static (ulong, ulong) Pair(Collider a, Collider b) => a.Serial < b.Serial ? (a.Serial, b.Serial) : (b.Serial, a.Serial);
 
     internal static void Gone(Collider collider)

@@ -3,27 +3,17 @@ namespace Lorvex.Platform;
 /// <summary>A closed convex shape.</summary>
 public abstract class SolidCollider : Collider
 {
-    Vector3 center;
-
     [NotCopied] internal Solid Solid;
 
     /// <summary>The middle of the shape, in its node.</summary>
-    public Vector3 Center
-    {
-        get => center;
-        set
-        {
-            center = value;
-            Reshape();
-        }
-    }
+    public Vector3 Center { get; set => Set(ref field, value); }
 
     internal abstract Solid Shape(Vector3 scale, out Quaternion turn);
 
     internal override Pose Measure(Vector3 scale)
     {
         Solid = Shape(scale, out var turn);
-        return new Pose(center * scale, turn);
+        return new Pose(Center * scale, turn);
     }
 
     internal override Bounds BoxAt(in Pose place) => Solid.Box(place);
@@ -68,44 +58,24 @@ public abstract class SolidCollider : Collider
 
 public sealed class BoxCollider : SolidCollider
 {
-    Vector3 size = Vector3.One;
-
-    public Vector3 Size
-    {
-        get => size;
-        set
-        {
-            size = value;
-            Reshape();
-        }
-    }
+    public Vector3 Size { get; set => Set(ref field, value); } = Vector3.One;
 
     internal override Solid Shape(Vector3 scale, out Quaternion turn)
     {
         turn = Quaternion.Identity;
-        return Solid.Box(size * scale);
+        return Solid.Box(Size * scale);
     }
 }
 
 public sealed class SphereCollider : SolidCollider
 {
-    float radius = 0.5f;
-
-    public float Radius
-    {
-        get => radius;
-        set
-        {
-            radius = value;
-            Reshape();
-        }
-    }
+    public float Radius { get; set => Set(ref field, value); } = 0.5f;
 
     internal override Solid Shape(Vector3 scale, out Quaternion turn)
     {
         turn = Quaternion.Identity;
         scale = Vector3.Abs(scale);
-        return Solid.Sphere(radius * MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z)));
+        return Solid.Sphere(Radius * MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z)));
     }
 }
 
@@ -114,59 +84,30 @@ public enum Axis { X, Y, Z }
 /// <summary>What stands along one axis of its node: a capsule or a cylinder.</summary>
 public abstract class PillarCollider : SolidCollider
 {
-    float radius = 0.5f;
-    float height = 2;
-    Axis axis = Axis.Y;
-
-    public float Radius
-    {
-        get => radius;
-        set
-        {
-            radius = value;
-            Reshape();
-        }
-    }
+    public float Radius { get; set => Set(ref field, value); } = 0.5f;
 
     /// <summary>From end to end.</summary>
-    public float Height
-    {
-        get => height;
-        set
-        {
-            height = value;
-            Reshape();
-        }
-    }
-
-    public Axis Axis
-    {
-        get => axis;
-        set
-        {
-            axis = value;
-            Reshape();
-        }
-    }
+    public float Height { get; set => Set(ref field, value); } = 2;
+    public Axis Axis { get; set => Set(ref field, value); } = Axis.Y;
 
     internal abstract Solid Shape(float radius, float height);
 
     internal override Solid Shape(Vector3 scale, out Quaternion turn)
     {
-        turn = axis switch
+        turn = Axis switch
         {
             Axis.X => Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -MathF.PI / 2),
             Axis.Z => Quaternion.CreateFromAxisAngle(Vector3.UnitX, MathF.PI / 2),
             _ => Quaternion.Identity,
         };
         scale = Vector3.Abs(scale);
-        var (along, first, second) = axis switch
+        var (along, first, second) = Axis switch
         {
             Axis.X => (scale.X, scale.Y, scale.Z),
             Axis.Z => (scale.Z, scale.X, scale.Y),
             _ => (scale.Y, scale.X, scale.Z),
         };
-        return Shape(radius * MathF.Max(first, second), height * along);
+        return Shape(Radius * MathF.Max(first, second), Height * along);
     }
 }
 
@@ -183,29 +124,19 @@ public sealed class CylinderCollider : PillarCollider
 /// <summary>The tight skin around the corners of a mesh.</summary>
 public sealed class ConvexCollider : SolidCollider
 {
-    Mesh? mesh;
-
-    public Mesh? Mesh
-    {
-        get => mesh;
-        set
-        {
-            mesh = value;
-            Reshape();
-        }
-    }
+    public Mesh? Mesh { get; set => Set(ref field, value); }
 
     internal override Solid Shape(Vector3 scale, out Quaternion turn)
     {
         turn = Quaternion.Identity;
-        var skin = mesh ? mesh.Cooked().Skin : [];
+        var skin = Mesh ? Mesh.Cooked().Skin : [];
         // the shape stands around its own middle; Measure's offset brings it back
-        return skin.Length == 0 ? Solid.Sphere(0) : Solid.Hull([.. skin.Select(point => (point - mesh!.Cooked().SkinMiddle) * scale)]);
+        return skin.Length == 0 ? Solid.Sphere(0) : Solid.Hull([.. skin.Select(point => (point - Mesh!.Cooked().SkinMiddle) * scale)]);
     }
 
     internal override Pose Measure(Vector3 scale)
     {
         var place = base.Measure(scale);
-        return mesh ? new Pose(place.Position + mesh.Cooked().SkinMiddle * scale, place.Rotation) : place;
+        return Mesh ? new Pose(place.Position + Mesh.Cooked().SkinMiddle * scale, place.Rotation) : place;
     }
 }

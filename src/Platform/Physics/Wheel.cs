@@ -64,8 +64,6 @@ public sealed class Wheel : Component
     /// <summary>Radians a second, positive forward.</summary>
     [field: NotCopied] public float Turning { get; private set; }
 
-    public float RoundsPerMinute => Turning * 60 / MathF.Tau;
-
     /// <summary>The middle of the visible wheel.</summary>
     public Vector3 Middle => Node.PointToWorld(Vector3.Zero) - Node.Up * hanging;
 

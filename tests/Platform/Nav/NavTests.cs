@@ -93,6 +93,18 @@ public class NavTests : InWorld
     }
 
     [Fact]
+    public void A_goal_beyond_all_maps_leads_nobody_off_the_mesh()
+    {
+        PutFloor();
+        Build();
+        foreach (var goal in (Vector3[])[new(1e9f, 0, 0), new(float.PositiveInfinity), new(float.NaN)])
+        {
+            Assert.Equal(PathKind.Partial, Path(Vector3.Zero, goal, out var way));
+            Assert.All(way, corner => Assert.True(Nav.Nearest(corner, 0.1f, out _), $"{corner} on the way to {goal}"));
+        }
+    }
+
+    [Fact]
     public void The_trench_is_preferred_when_it_costs_less()
     {
         PutFloor();
