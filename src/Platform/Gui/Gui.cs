@@ -201,5 +201,6 @@ public static partial class Gui
         draw();
         Painter.Show(picture.Frame, picture.Width, picture.Height);
         spots.RemoveRange(noted, spots.Count - noted);
+        Matrix = Matrix3x2.Identity;
     }
 }

@@ -120,11 +120,18 @@ public sealed class HeightGrid
     public float HeightAt(Vector3 point)
     {
         Locate(point, out var i, out var j, out var u, out var v);
+        return HeightIn(i, j, u, v, out _, out _);
+    }
+
+    /// <summary>On the triangle of a cell, and how much it rises along it: from the corner at its right angle.</summary>
+    float HeightIn(int i, int j, float u, float v, out float alongU, out float alongV)
+    {
         var first = i * Columns + j;
         var (h01, h10) = (Heights[first + 1], Heights[first + Columns]);
-        return u + v <= 1
-            ? Heights[first] + u * (h10 - Heights[first]) + v * (h01 - Heights[first])
-            : Heights[first + Columns + 1] + (1 - u) * (h01 - Heights[first + Columns + 1]) + (1 - v) * (h10 - Heights[first + Columns + 1]);
+        var far = u + v > 1;
+        var corner = Heights[far ? first + Columns + 1 : first];
+        (alongU, alongV) = far ? (corner - h01, corner - h10) : (h10 - corner, h01 - corner);
+        return far ? corner - (1 - u) * alongU - (1 - v) * alongV : corner + u * alongU + v * alongV;
     }
 
     /// <summary>Is there ground, or a hole?</summary>
@@ -142,13 +149,7 @@ public sealed class HeightGrid
         if (!Inside(point)) return false;
         Locate(point, out var i, out var j, out var u, out var v);
         if (!Solid(i, j, u + v > 1)) return false;
-        var first = i * Columns + j;
-        var (h01, h10) = (Heights[first + 1], Heights[first + Columns]);
-        // from the corner at the right angle
-        var far = u + v > 1;
-        var corner = Heights[far ? first + Columns + 1 : first];
-        var (alongU, alongV) = far ? (corner - h01, corner - h10) : (h10 - corner, h01 - corner);
-        height = far ? corner - (1 - u) * alongU - (1 - v) * alongV : corner + u * alongU + v * alongV;
+        height = HeightIn(i, j, u, v, out var alongU, out var alongV);
         upright = Cell / MathF.Sqrt(Cell * Cell + alongU * alongU + alongV * alongV);
         return true;
     }

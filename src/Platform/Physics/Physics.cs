@@ -19,6 +19,7 @@ public static partial class Physics
         Solver.PreSubStep += time => PushWheels(time.SubstepDt);
         Solver.PostSubStep += _ => SumImpulses();
         Solver.PostSubStep += time => Glide(time.SubstepDt);
+        Task.Run(WarmUp);
     }
 
     // ---- what there is ----

@@ -80,7 +80,6 @@ public sealed class Wheel : Component
 
     [NotCopied] float hanging;
     [NotCopied] float rolled;
-    [NotCopied] float load;
     [NotCopied] Pose inner;
 
     protected override void SwitchedOn()
@@ -111,18 +110,25 @@ public sealed class Wheel : Component
     /// <summary>Four times a step: spring and tyre push the body.</summary>
     internal void Push(float seconds)
     {
+        if (OnGround) Carry(seconds);
+        else
+        {
+            Turning += Motor * seconds / SpinMass;
+            var slowed = (Brake + Damping * MathF.Abs(Turning)) * seconds / SpinMass;
+            Turning -= Math.Clamp(Turning, -slowed, slowed);
+            Held = false;
+        }
+        rolled = (rolled + Turning * seconds) % MathF.Tau;
+    }
+
+    /// <summary>How hard it is to turn.</summary>
+    float SpinMass => Mass * Radius * Radius / 2;
+
+    /// <summary>The spring holds the body up; what it carries is what the tyre can hold on with.</summary>
+    void Carry(float seconds)
+    {
         var body = Carrier!;
         ref var data = ref body.Rigid!.Data;
-        var spinMass = Mass * Radius * Radius / 2;
-        if (!OnGround)
-        {
-            Turning += Motor * seconds / spinMass;
-            Turning -= Math.Clamp(Turning, -(Brake + Damping * MathF.Abs(Turning)) * seconds / spinMass, (Brake + Damping * MathF.Abs(Turning)) * seconds / spinMass);
-            Roll(seconds);
-            (load, Held) = (0, false);
-            return;
-        }
-
         var place = new Pose(data.Position, data.Orientation);
         var hub = place.ToWorld(inner.Position - body.Middle);
         var rotation = place.Rotation * inner.Rotation;
@@ -136,31 +142,31 @@ public sealed class Wheel : Component
 
         // the spring carries its share at rest, more when pressed in
         hanging = Math.Clamp(length, 0, Travel);
-        load = length > Travel ? 0 : MathF.Max(Share + Spring * (Travel * RestAt - hanging) + Damper * closing, 0);
+        var load = length > Travel ? 0 : MathF.Max(Share + Spring * (Travel * RestAt - hanging) + Damper * closing, 0);
         var carry = load * seconds;
         // all the way in it stops hard
         if (length < 0) carry = MathF.Max(carry, (closing - length * 5) / Ease(ref data, point, normal));
         Shove(ref data, point, normal * carry);
-        if (load <= 0)
-        {
-            Roll(seconds);
-            return;
-        }
+        if (load > 0) Hold(ref data, rotation, point, point + up * GripHeight, load * seconds, seconds);
+    }
 
+    /// <summary>The tyre drives, brakes and keeps its lane, as far as the load lets it.</summary>
+    void Hold(ref Jitter2.Dynamics.RigidBodyData data, Quaternion rotation, Vector3 point, Vector3 grasp, float load, float seconds)
+    {
+        var (normal, spinMass) = (Ground.Normal, SpinMass);
         var heading = Vector3.Transform(Vector3.UnitZ, rotation * Quaternion.CreateFromAxisAngle(Vector3.UnitY, Steering * Angles.ToRadians)).OnPlane(normal).Normalised;
         var side = Vector3.Cross(normal, heading);
-        var grasp = point + up * GripHeight;
-        speed = SpeedAt(ref data, grasp) - (Ground.Body?.VelocityNear(point) ?? Vector3.Zero);
+        var speed = SpeedAt(ref data, grasp) - (Ground.Body?.VelocityNear(point) ?? Vector3.Zero);
         var (ahead, aside) = (Vector3.Dot(speed, heading), Vector3.Dot(speed, side));
         // all wheels hold at once: each takes its part
-        var part = 1f / body.WheelsDown;
+        var part = 1f / Carrier!.WheelsDown;
 
         // along: motor and brake turn the wheel, the ground turns it with the car
         var easeAlong = Ease(ref data, grasp, heading) / part;
         var turned = Turning + Motor * seconds / spinMass;
         var brake = (Brake + Damping * MathF.Abs(Turning)) * seconds;
         var slipAlong = MathF.Abs(turned * Radius - ahead) / MathF.Max(MathF.Abs(ahead), 2);
-        var most = Forward.At(slipAlong) * load * seconds;
+        var most = Forward.At(slipAlong) * load;
         var along = Math.Clamp(-ahead / easeAlong, -most, most);
         Held = Brake > 0 && MathF.Abs(along) < most;
         if (MathF.Abs(spinMass * turned - along * Radius) <= brake) Turning = 0;
@@ -177,14 +183,11 @@ public sealed class Wheel : Component
         }
 
         // aside: hold, as far as the tyre can
-        most = Sideways.At(MathF.Abs(aside) / MathF.Max(MathF.Abs(ahead), 2)) * load * seconds;
+        most = Sideways.At(MathF.Abs(aside) / MathF.Max(MathF.Abs(ahead), 2)) * load;
         var across = Math.Clamp(-aside * part / Ease(ref data, grasp, side), -most, most);
         Held &= MathF.Abs(across) < most;
         Shove(ref data, grasp, heading * along + side * across);
-        Roll(seconds);
     }
-
-    void Roll(float seconds) => rolled = (rolled + Turning * seconds) % MathF.Tau;
 
     static Vector3 SpeedAt(ref Jitter2.Dynamics.RigidBodyData data, Vector3 point) =>
         (Vector3)data.Velocity + (Vector3)data.DeltaVelocity + Vector3.Cross((Vector3)data.AngularVelocity + (Vector3)data.DeltaAngularVelocity, point - (Vector3)data.Position);

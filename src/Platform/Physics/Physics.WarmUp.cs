@@ -1,0 +1,34 @@
+using System.Reflection;
+using System.Runtime.CompilerServices;
+using Jitter2.Collision;
+using Jitter2.Dynamics;
+using Jitter2.LinearMath;
+
+namespace Lorvex.Platform;
+
+public static partial class Physics
+{
+    /// <summary>
+    /// The first body that falls on something needs hundreds of methods that were never compiled: a battle would stutter at
+    /// its first death. So they are made ready on a worker while the program starts.
+    /// </summary>
+    static void WarmUp()
+    {
+        foreach (var type in (Type[])[typeof(Jitter2.World), typeof(ContactData), typeof(ContactData.Contact), typeof(Physics), typeof(Body), typeof(JointState)])
+            foreach (var method in type.GetMethods(BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic))
+                if (!method.ContainsGenericParameters && !method.IsAbstract)
+                    RuntimeHelpers.PrepareMethod(method.MethodHandle);
+
+        // those that are made for our shapes are called once
+        var (box, face) = (Solid.Box(Vector3.One), new Triangle(-Vector3.One, Vector3.UnitZ, Vector3.UnitX, 0, 0));
+        Meet(box);
+        Meet(face);
+
+        void Meet<T>(in T other) where T : ISupportMappable
+        {
+            if (!NarrowPhase.MprEpa(box, other, JQuaternion.Identity, JQuaternion.Identity, new JVector(0, 0.2f, 0), JVector.Zero, out var on, out var into, out var normal, out _)) return;
+            Unsafe.SkipInit(out CollisionManifold area);
+            area.BuildManifold(box, other, JQuaternion.Identity, JQuaternion.Identity, new JVector(0, 0.2f, 0), JVector.Zero, on, into, normal);
+        }
+    }
+}
