@@ -147,7 +147,7 @@ public static partial class Gui
             if (pointing && held == 0 && underPointer.Screen == shown) break;
         }
         if (Pass != GuiPass.Used) PressCanvas(passing);
-        if (passing == GuiPass.PointerUp) held = 0;
+        if (passing == GuiPass.PointerUp) (held, heldBy) = (0, null);
         if (passing == GuiPass.Key && Pass != GuiPass.Used) Walk(Key);
     }
 
