@@ -36,9 +36,11 @@ public sealed partial class Body
             diagonal += share * (new Vector3(off.LengthSquared()) - off * off);
             mixed -= share * Mixed(off);
         }
-        // without colliders: a ball the size of a head; and nothing is so thin that it spins for free
+        // without colliders: a ball the size of a head
         if (volume <= 0) diagonal = new Vector3(0.01f * mass);
-        diagonal = Vector3.Max(diagonal, new Vector3(MathF.Max(diagonal.X, MathF.Max(diagonal.Y, diagonal.Z)) * 0.05f + 1e-7f));
+        // nothing is so thin that it spins for free, nor denser than lead: a limb that is scaled away would tear a body apart
+        var lead = MathF.Cbrt(mass / (11_340 * MathF.PI * 4 / 3));
+        diagonal = Vector3.Max(diagonal, new Vector3(MathF.Max(MathF.Max(diagonal.X, MathF.Max(diagonal.Y, diagonal.Z)) * 0.05f, 0.4f * mass * lead * lead)));
         Rigid.SetMassInertia(new JSymmetricMatrix(diagonal.X, mixed.X, mixed.Y, diagonal.Y, mixed.Z, diagonal.Z), mass);
         Rigid.Data.Position = Now.ToWorld(Middle);
         reach = MathF.Sqrt(MathF.Max(diagonal.X, MathF.Max(diagonal.Y, diagonal.Z)) / mass);

@@ -137,6 +137,27 @@ public class JointTests : InWorld
         Assert.True(man.WidestGap < 0.001f);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.001f)]
+    [InlineData(0.1f)]
+    public void A_limb_that_is_scaled_away_doesnt_tear_a_body_apart(float scale)
+    {
+        Floor();
+        var man = new Mannequin(Vector3.Zero);
+        Frames(5);
+        foreach (var joint in man.Joints) joint.Muscle = Muscle.Limp;
+        for (var i = 4; i < man.Parts.Length; i += 3) man.Parts[i].Node.LocalScale = new Vector3(scale);
+        var fastest = 0f;
+        for (var i = 0; i < 200; i++)
+        {
+            Frames();
+            fastest = MathF.Max(fastest, man.Parts.Max(part => part.Velocity.Length()));
+        }
+        Assert.True(fastest < 20, $"a part flies at {fastest} m/s");
+        Assert.True(man.WidestGap < 0.01f, $"a joint is open by {man.WidestGap} m");
+    }
+
     /// <summary>A hand lets go of one thing and takes another; what it held last may be destroyed.</summary>
     [Fact]
     public void A_joint_holds_to_the_last_it_was_given_and_then_to_nothing()
