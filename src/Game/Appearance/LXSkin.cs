@@ -55,7 +55,11 @@ public sealed class LXSkin : Component
         (Node, LXBone, Vector3)[] Pair(string name, LXBone[] parts, Func<float, Vector3> at) => [Lead("Left" + name, parts[0], at(-1)), Lead("Right" + name, parts[1], at(1))];
     }
 
-    protected override void Destroyed() => worn.Remove(body);
+    protected override void Destroyed()
+    {
+        // unless he has changed his clothes
+        if (Of(body) == this) worn.Remove(body);
+    }
 
     protected override void Late()
     {

@@ -60,6 +60,11 @@ public sealed class LXGun : Component
     /// <summary>Asked for anew in each step in which he aims.</summary>
     public void Aim(Vector3 point, float steady) => (aimPoint, steadiness, aimedAt) = (point, Math.Clamp(steady, 0, 1), Time.Now);
 
+    protected override void Destroyed()
+    {
+        if (Owner && Owner.Rifle == this) Owner.Rifle = null;
+    }
+
     protected override void Late()
     {
         if (!Owner || !Owner.Body) return;

@@ -67,6 +67,10 @@ public class ArmsTests : InWorld
         var first = LXGun.Equip(soldier.Body, LXWeaponList.All[1])!;
         var second = LXGun.Equip(soldier.Body, LXWeaponList.All[2])!;
         Assert.True(!first && second && soldier.Body.Rifle == second);
+        second.Node.Destroy();
+        Frames();
+        Assert.False(soldier.Body.Armed);
+        second = LXGun.Equip(soldier.Body, LXWeaponList.All[2])!;
         second.Drop(Vector3.UnitX, hang: false);
         Seconds(0.5f);
         soldier.Node.Destroy();

@@ -114,8 +114,21 @@ public class BodyDriveTests : InWorld
         Assert.True(Widest() < 0.03f, $"a part jumped {Widest()} m");
         Seconds(2);
         Assert.True(soldier.Body.IsBalanced);
+        Assert.True(parts.Where(part => part.IsLeg).All(part => part.Shape.PassesThrough != 0), "others stumble over his legs");
 
         float Widest() => parts.Max(part => Vector3.Distance(part.Body.Position, before[part.Index]));
+    }
+
+    [ClipsFact]
+    public void Nobody_is_pushed_from_another_floor()
+    {
+        Floor();
+        Block("upper floor", new Vector3(0, 2.9f, 0), new Vector3(20, 0.2f, 20));
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        soldier.Body.PatrolEnabled = false;
+        LXSoldierTemplate.Spawn(new Vector3(0.2f, 3, 0)).Body.PatrolEnabled = false;
+        Seconds(2);
+        Assert.True(soldier.Here.Flat.Length() < 0.05f, $"he is at {soldier.Here}");
     }
 
     [ClipsFact]
@@ -143,6 +156,7 @@ public class BodyDriveTests : InWorld
         soldier.Body.Freeze();
         Seconds(1);
         Assert.Equal(LXBodyPhase.Walking, soldier.Body.Phase);
+        Assert.False(soldier.Body.TryMove(Vector3.UnitZ, jumpIfNothing: true));
         LXHealth.Kill(soldier, null);
         Seconds(3);
         Assert.All(parts, part => Assert.True(part.Body.Kinematic));
@@ -169,6 +183,7 @@ public class BodyDriveTests : InWorld
     }
 
     [Theory]
+    [InlineData(1.95f)]
     [InlineData(2.1f)]
     [InlineData(2.7f)]
     public void Who_jumps_below_a_ceiling_stays_below_it(float height)

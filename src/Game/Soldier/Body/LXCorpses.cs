@@ -1,15 +1,13 @@
 namespace Lorvex;
 
 /// <summary>
-/// Keeps the dead cheap: they lie, sleep, and wake when the ground below them goes or somebody walks over them. Legs of
-/// the living pass through other soldiers.
+/// Keeps the dead cheap: they lie, sleep, and wake when the ground below them goes or somebody walks over them.
 /// </summary>
 public sealed class LXCorpses : Component
 {
     static LXCorpses? instance;
 
-    readonly HashSet<LXBrain> dead = [], walking = [];
-    readonly List<LXBrain> corpses = [], walkers = [];
+    readonly HashSet<LXBrain> dead = [];
     double next;
     int steps;
 
@@ -47,27 +45,16 @@ public sealed class LXCorpses : Component
         if (Time.Unscaled < next) return;
         next = Time.Unscaled + (Engine.Headless ? 0.5 : 1);
         dead.RemoveWhere(static soldier => !soldier);
-        walking.RemoveWhere(static soldier => !soldier);
         foreach (var soldier in LXBrain.All)
         {
             if (!soldier.Body || !soldier.Body.Body) continue;
-            if (soldier.Alive) Accompany(soldier);
+            if (soldier.Alive) dead.Remove(soldier);
             else LayOut(soldier);
         }
     }
 
-    void Accompany(LXBrain soldier)
-    {
-        dead.Remove(soldier);
-        if (!walking.Add(soldier)) return;
-        foreach (var part in soldier.Body.Body.Parts)
-            if (part.IsLeg)
-                part.Shape.PassesThrough |= 1u << LXSkeleton.Layer;
-    }
-
     void LayOut(LXBrain soldier)
     {
-        walking.Remove(soldier);
         if (dead.Add(soldier))
             foreach (var part in soldier.Body.Body.Parts)
                 part.Body.SleepThreshold = 0.12f;
@@ -105,20 +92,12 @@ public sealed class LXCorpses : Component
     /// <summary>Feet that walk over a corpse push what they touch.</summary>
     void Nudge()
     {
-        corpses.Clear();
-        walkers.Clear();
-        foreach (var soldier in LXBrain.All)
+        foreach (var walker in LXBrain.All)
         {
-            if (!soldier.Body || !soldier.Body.Body) continue;
-            if (soldier.Alive)
+            if (!walker.Alive || walker.Body.Body.PelvisVelocity.Flat.Length() < 0.5f) continue;
+            foreach (var corpse in dead)
             {
-                if (soldier.Body.Body.PelvisVelocity.Flat.Length() >= 0.5f) walkers.Add(soldier);
-            }
-            else if (dead.Contains(soldier) && !soldier.Body.Frozen) corpses.Add(soldier);
-        }
-        foreach (var walker in walkers)
-            foreach (var corpse in corpses)
-            {
+                if (!corpse || !corpse.Body || !corpse.Body.Body || corpse.Alive || corpse.Body.Frozen) continue;
                 var apart = walker.Here - corpse.Here;
                 if (apart.Flat.Length() > 1.6f || MathF.Abs(apart.Y) > 1.6f) continue;
                 var feet = walker.Here - Vector3.UnitY * 0.8f;
@@ -126,5 +105,6 @@ public sealed class LXCorpses : Component
                 if (Vector3.Distance(touched.Body.WorldCenterOfMass, feet) >= 0.55f) continue;
                 touched.Body.AddForce(walker.Body.Body.PelvisVelocity.Flat.Clamped(3) * 0.45f + Vector3.UnitY * 0.25f, Push.Velocity);
             }
+        }
     }
 }

@@ -162,7 +162,10 @@ public sealed partial class LXSkeleton : Component
         else Limit(Head.Joint, -40, 50, 60, 30);
     }
 
-    /// <summary>Who can't hold himself doesn't balance on his seat or on his knees: he falls the way he leans, or to this side.</summary>
+    /// <summary>
+    /// Who can't hold himself doesn't balance on his seat or on his knees. Upright he falls the way he leans; bowed he would
+    /// come to rest on his own legs, so he goes to this side.
+    /// </summary>
     public void TipOver(int side)
     {
         Tip(Chest, 0.36f, 8);
@@ -172,7 +175,7 @@ public sealed partial class LXSkeleton : Component
         {
             var at = trunk.Node;
             if (trunk.Body.Velocity.Y < -1.5f || Physics.Ray(at.Position, -Vector3.UnitY, lying, out _, LXSoldierBody.GroundMask)) return;
-            var way = trunk == Chest && at.Up.Y > 0.3f ? at.Up.Flat : at.Right.Flat * (side == 0 ? -1 : 1);
+            var way = trunk == Chest && at.Up.Y > 0.9f ? at.Up.Flat : at.Right.Flat * (side == 0 ? -1 : 1);
             trunk.Body.AddForce(way.Normalised * push, Push.Acceleration);
         }
     }

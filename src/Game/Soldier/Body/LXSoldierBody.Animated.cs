@@ -19,7 +19,6 @@ public sealed partial class LXSoldierBody
     /// <summary>No ground is lower: who gets there falls for ever.</summary>
     const float Bottom = -60;
 
-    bool animated;
     LXBone[] animParts = [];
 
     Vector3 root, lastRoot;
@@ -47,7 +46,7 @@ public sealed partial class LXSoldierBody
     /// <summary>When he was last helped up.</summary>
     public double ReviveAt = -10;
 
-    public bool Animated => animated;
+    public bool Animated => Body && Body.Animated;
 
     /// <summary>He lies wounded: his legs don't obey, and physics has him.</summary>
     public bool Downed
@@ -82,10 +81,10 @@ public sealed partial class LXSoldierBody
         var dazed = Time.Now - ReviveAt < Daze && Phase > LXBodyPhase.Staggering;
         if (!LXAnimMove.Enabled || Frozen || downed || dazed || Body.Pelvis.Lost || Body.Chest.Lost || Body.Head.Lost || !LXMoveLib.Load())
         {
-            if (animated) AnimExit();
+            if (Animated) AnimExit();
             return false;
         }
-        if (!animated) AnimEnter();
+        if (!Animated) AnimEnter();
         if (Phase > LXBodyPhase.Staggering) (Phase, phaseTime) = (LXBodyPhase.Walking, 0);
 
         Control(dt);
@@ -94,7 +93,7 @@ public sealed partial class LXSoldierBody
 
         if (!Leap()) Move(dt);
         // not if he fell off the world just now
-        if (animated) AnimPose(dt);
+        if (Animated) AnimPose(dt);
         return true;
     }
 
@@ -118,15 +117,17 @@ public sealed partial class LXSoldierBody
             (fromPlaces[i], fromTurns[i]) = (body.Position, body.Rotation);
             if (!animParts[i].Lost) body.Kinematic = true;
             animParts[i].Feels = false;
+            // nobody stumbles over the legs of others
+            animParts[i].Shape.PassesThrough = animParts[i].IsLeg ? 1u << LXSkeleton.Layer : 0;
         }
         Body.GroundNeck(false);
-        Body.Animated = animated = true;
+        Body.Animated = true;
         Body.AnimVelocity = pace;
     }
 
     void AnimExit()
     {
-        Body.Animated = animated = false;
+        Body.Animated = false;
         if (Frozen) return;
         var velocity = pace + new Vector3(0, fallSpeed, 0);
         foreach (var part in Body.Parts)
@@ -134,7 +135,7 @@ public sealed partial class LXSoldierBody
             (part.Body.Kinematic, part.Body.Gravity, part.Feels) = (false, true, true);
             (part.Body.Velocity, part.Body.Spin) = (velocity, Vector3.Zero);
             motors[part.Index].Primed = false;
-            if (!part.IsLeg) part.Shape.PassesThrough = 0;
+            part.Shape.PassesThrough = 0;
         }
     }
 
@@ -171,11 +172,11 @@ public sealed partial class LXSoldierBody
     /// <summary>Soldiers who stand in one another drift apart.</summary>
     Vector3 KeepApart()
     {
-        const float Room = 0.55f;
+        const float Room = 0.55f, Storey = 1.5f;
         var push = Vector3.Zero;
         foreach (var other in LXBrain.All)
         {
-            if (other.Body == this || !other.Alive) continue;
+            if (other.Body == this || !other.Alive || MathF.Abs(other.Here.Y - LXBodyPlan.PelvisAt.Y - root.Y) > Storey) continue;
             var away = (root - other.Here).Flat;
             if (away.LengthSquared() is > 1e-6f and < Room * Room) push += away.Normalised * ((Room - away.Length()) * 4);
         }
@@ -211,6 +212,8 @@ public sealed partial class LXSoldierBody
         for (var i = 0; i < count; i++)
             if (around[i] is not GroundCollider && !LXAnimMove.IsLoose(around[i]) && LXAnimMove.WayOut(root + low, root + high, Girth, around[i], out var way, out var depth) && way.Flat.Length() > 0.01f)
                 root += way.Flat.Normalised * MathF.Min(depth, 0.08f);
+        // what is remembered here would keep the whole scene of yesterday in memory
+        Array.Clear(around, 0, count);
     }
 
     void FollowGround(float dt)

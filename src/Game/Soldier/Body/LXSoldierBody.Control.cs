@@ -57,7 +57,7 @@ public sealed partial class LXSoldierBody
         requestedVelocity = Turn((Orders.FaceTo - place).Flat, dt) + shove;
 
         var (crouch, hunch, lean) = Orders.Active ? (Orders.Crouch, Orders.Hunch, Orders.Lean) : (0, 0, 0);
-        if (animated && blendIn < 1 && blendRate < 4) crouch = 1;
+        if (Animated && blendIn < 1 && blendRate < 4) crouch = 1;
         crouchBlend = Smooth.Toward(crouchBlend, crouch, (crouch < crouchBlend && Orders.Move ? 3.5f : 2) * dt);
         hunchBlend = Smooth.Toward(hunchBlend, hunch, 2.5f * dt);
         leanBlend = Smooth.Toward(leanBlend, lean, 4 * dt);

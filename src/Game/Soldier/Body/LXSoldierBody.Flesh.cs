@@ -30,7 +30,7 @@ public sealed partial class LXSoldierBody
     public void Flinch(LXBone part, Vector3 direction, float power)
     {
         var struck = Array.IndexOf(animParts, part);
-        if (!animated || !Physical || struck < 0) return;
+        if (!Animated || !Physical || struck < 0) return;
         power *= HitPower * 2.2f;
 
         var arm = struck is >= LXMoveLib.UpperArm and < LXMoveLib.Thigh;

@@ -41,6 +41,7 @@ public sealed partial class LXSoldierBody
         get
         {
             if (move.Kind != MoveKind.None) return "move " + move.Kind;
+            if (Frozen) return "frozen";
             if (Phase != LXBodyPhase.Walking) return "phase " + Phase;
             if (Body.Dead) return "dead";
             if (!CanStand) return "stand";

@@ -19,7 +19,7 @@ public sealed partial class LXSoldierBody
     readonly float[] toeBends = new float[2];
 
     /// <summary>Degrees by which the toes of a shoe are bent up: they lie on the ground while the heel leaves it.</summary>
-    public float ToeBend(int side) => animated ? toeBends[side] : 0;
+    public float ToeBend(int side) => Animated ? toeBends[side] : 0;
 
     static float Side(int side) => side == 0 ? -1 : 1;
 

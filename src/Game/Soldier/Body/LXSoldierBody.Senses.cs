@@ -56,7 +56,7 @@ public sealed partial class LXSoldierBody
     /// <summary>Something ran into him. Clips hold him upright, so it matters only while physics has him.</summary>
     void OnBump(in Contact contact)
     {
-        if (Body.Dead || animated || age < MathF.Max(bumpsFrom, 1) || Phase is LXBodyPhase.Falling or LXBodyPhase.OnGround) return;
+        if (Body.Dead || Animated || age < MathF.Max(bumpsFrom, 1) || Phase is LXBodyPhase.Falling or LXBodyPhase.OnGround) return;
         var speed = contact.Velocity.Length();
         if (contact.Other.Owner is LXBone bone && (bone.Owner == Body || (Played && (!bone.Owner.Dead || speed <= 6)))) return;
 
@@ -100,7 +100,7 @@ public sealed partial class LXSoldierBody
         if (strength > 0.35f && Armed && strength > chance.NextSingle()) Rifle!.Drop(away.Normalised * (4 * strength) + Vector3.UnitY * 2, hang: false);
         jolt = 1;
         if (strength <= 0.12f) return;
-        if (animated)
+        if (Animated)
         {
             Stagger();
             shove += away.Flat.Normalised * (5 * strength);

@@ -212,7 +212,7 @@ public sealed partial class LXSoldierBody : Component
 
     void StayDead()
     {
-        if (animated) AnimExit();
+        if (Animated) AnimExit();
         if (Armed) Rifle!.Drop(Vector3.Zero, hang: chance.Next(2) == 0);
         if (Throwing) ReleaseThrow();
         Phase = LXBodyPhase.Dead;
@@ -261,7 +261,7 @@ public sealed partial class LXSoldierBody : Component
         // who dies on a wall falls off it, not into it
         EndLeap();
         // his speed is known only to the clips: the fall goes on from it
-        if (animated) AnimExit();
+        if (Animated) AnimExit();
         DiedAt = Time.Now;
         Health = 0;
         if (Brain != null && !LXNet.IsClient) LXHitSound.Grunt(Brain, Body.Pelvis.Body.Position);

@@ -1,0 +1,42 @@
+using System.Runtime.CompilerServices;
+
+namespace Lorvex.Tests;
+
+/// <summary>The next battle begins without the last one in memory.</summary>
+public class ForgettingTests : InWorld
+{
+    [Fact]
+    public void Nothing_of_a_battle_stays_when_it_is_over()
+    {
+        var fought = Fight();
+        Scenes.Add("peace", () => { });
+        Scenes.Load("peace");
+        Seconds(2);
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        GC.Collect();
+        Assert.DoesNotContain(fought, soldier => soldier.IsAlive);
+    }
+
+    // locals live as long as their method
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    static WeakReference[] Fight()
+    {
+        LXCorpses.Boot();
+        new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(50, 1, 50);
+        new Node("eye").Add<Camera>();
+        LXBrain[] soldiers = [.. Enumerable.Range(0, 6).Select(i => LXSoldierTemplate.Spawn(new Vector3(i * 0.6f, 0, 0)))];
+        foreach (var soldier in soldiers) LXGun.Equip(soldier.Body, LXWeaponList.All[1]);
+        Seconds(1);
+        LXCombat.Blow(new Vector3(0, 0, -1), soldiers[0].Body, 1);
+        soldiers[1].Body.Rifle!.Drop(Vector3.Zero, hang: true);
+        LXHealth.GoDown(soldiers[2]);
+        LXHealth.Kill(soldiers[3], null);
+        for (var i = 0; i < 200; i++)
+        {
+            soldiers[5].Body.Orders = new LXOrders { Active = true, Move = true, Speed = 2, MoveTo = soldiers[3].Here };
+            Frames();
+        }
+        return [.. soldiers.Select(soldier => new WeakReference(soldier))];
+    }
+}
