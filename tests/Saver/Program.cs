@@ -1,4 +1,4 @@
-// a small program that tests start and kill: saver <data folder> save | read | name [value]
+// a small program that tests start and kill: saver <data folder> save | crowd | read | name [value]
 using System.Text;
 
 Console.OutputEncoding = Encoding.UTF8;
@@ -13,6 +13,27 @@ switch (args[1])
             Prefs.Flush();
             if (i == 0) Console.WriteLine("saving");
         }
+        break;
+    case "crowd":
+        var done = false;
+        for (var key = 0; key < 1000; key++) Prefs.SetInt($"count.{key}", key);
+        var other = new Thread(() =>
+        {
+            for (var i = 0; !Volatile.Read(ref done); i++)
+            {
+                Prefs.SetInt($"other.{i % 100}", i);
+                Prefs.Delete($"other.{(i + 50) % 100}");
+            }
+        });
+        other.Start();
+        for (var i = 0; i < 1000; i++)
+        {
+            Prefs.SetInt("round", i);
+            Prefs.Flush();
+        }
+        done = true;
+        other.Join();
+        Console.WriteLine("saved");
         break;
     case "read":
         var first = Prefs.GetInt("count.0", -1);

@@ -68,7 +68,7 @@ public abstract class Component : Thing
     {
         if (Dead) return;
         MarkDead();
-        World.Bury(this);
+        Node.Bury(this);
     }
 
     // ---- tasks ----
@@ -141,8 +141,11 @@ public abstract class Component : Thing
             Guard.Call(this, static component => component.SwitchedOff());
         }
         if (woken) Guard.Call(this, static component => component.Destroyed());
-        Routines.StopAll(this);
-        World.Forget(this);
+        if (!Node.Scene.Apart)
+        {
+            Routines.StopAll(this);
+            World.Forget(this);
+        }
         if (!Node.Freed) Node.Detach(this);
     }
 }

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Collections.Concurrent;
 using System.Reflection;
 
 namespace Lorvex.Platform;
@@ -10,7 +11,8 @@ public sealed class NotCopiedAttribute : Attribute;
 /// <summary>Copies of whole trees: what pointed inside the tree points inside the copy, what pointed outside is shared.</summary>
 public sealed partial class Node
 {
-    static readonly Dictionary<Type, FieldInfo[]> copiedFields = [];
+    // copies are made below roots that stand apart too, on other threads
+    static readonly ConcurrentDictionary<Type, FieldInfo[]> copiedFields = [];
 
     public Node Copy(Node? under = null, bool? active = null)
     {

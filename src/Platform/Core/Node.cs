@@ -20,16 +20,17 @@ public sealed partial class Node : Thing
             this.parent = parent;
             parent.children.Add(this);
             Layer = parent.Layer;
+            if (parent.Dead) Bury(this);
         }
         else Scene.Roots.Add(this);
-        ActiveInTree = active && (parent?.ActiveInTree ?? true);
+        ActiveInTree = active && (parent?.ActiveInTree ?? Scene.Awake);
     }
 
     /// <summary>
     /// A root that is in no world yet, inactive: any one thread may build below it, with ordinary code, until it is
     /// <see cref="Join"/>ed to the scene.
     /// </summary>
-    public static Node Apart(string name = "") => new(name, new Scene(name) { Apart = true });
+    public static Node Apart(string name = "") => new(name, new Scene(name) { Apart = true, Awake = false });
 
     Node(string name, Scene scene)
     {
@@ -39,12 +40,13 @@ public sealed partial class Node : Thing
         scene.Roots.Add(this);
     }
 
-    /// <summary>What was built apart enters the present scene; still inactive, so that nothing wakes before it is asked to.</summary>
+    /// <summary>What was built apart enters the present scene. It wakes when it is activated, but never before this.</summary>
     public void Join()
     {
         Scene.Roots.Remove(this);
         Scenes.Current.Roots.Add(this);
         MoveToScene(Scenes.Current);
+        RefreshActive();
     }
 
     /// <summary>0..31; masks of cameras, lamps and physics choose by it.</summary>
@@ -70,7 +72,8 @@ public sealed partial class Node : Thing
 
     public void SetParent(Node? value, bool keepWorldPose)
     {
-        if (value == parent) return;
+        // the dead stay where they were, so that all of them are freed together
+        if (value == parent || Dead) return;
         if (value != null && value.IsWithin(this)) throw new InvalidOperationException($"{this} can't hang below itself");
         var (position, rotation, scale) = keepWorldPose ? (Position, Rotation, Scale) : default;
 
@@ -90,6 +93,7 @@ public sealed partial class Node : Thing
         }
         else MarkMoved();
         RefreshActive();
+        if (value is { Dead: true }) Bury(this);
 
         static float Ratio(float own, float above) => above == 0 ? own : own / above;
     }
@@ -106,6 +110,7 @@ public sealed partial class Node : Thing
     /// <summary>Survives scene changes, with everything below it.</summary>
     public Node Keep()
     {
+        if (Dead) return this;
         if (parent != null) SetParent(null, keepWorldPose: true);
         Scene.Roots.Remove(this);
         Scenes.Kept.Roots.Add(this);
@@ -117,9 +122,11 @@ public sealed partial class Node : Thing
     {
         var apart = Scene.Apart;
         Scene = scene;
+        if (apart && Dead) Bury(this);
         foreach (var component in components)
-            if (apart) World.Register(component);
-            else component.SceneChanged();
+            if (!apart) component.SceneChanged();
+            else if (component.Dead) Bury(component);
+            else World.Register(component);
         foreach (var child in children) child.MoveToScene(scene);
     }
 
@@ -141,7 +148,7 @@ public sealed partial class Node : Thing
 
     void RefreshActive()
     {
-        var now = active && (parent?.ActiveInTree ?? true) && !Dead;
+        var now = active && (parent?.ActiveInTree ?? Scene.Awake) && !Dead;
         if (now == ActiveInTree) return;
         ActiveInTree = now;
         // callbacks may add or take away parts while we are at it
@@ -257,15 +264,6 @@ public sealed partial class Node : Thing
         return node;
     }
 
-    /// <summary>This node and everything below it, depth first.</summary>
-    public IEnumerable<Node> Tree()
-    {
-        yield return this;
-        foreach (var child in children.ToArray())
-            foreach (var node in child.Tree())
-                yield return node;
-    }
-
     // ---- the end ----
 
     /// <summary>Everything below goes with it. All of it reads as "none" from now on.</summary>
@@ -273,7 +271,13 @@ public sealed partial class Node : Thing
     {
         if (Dead) return;
         MarkDead();
-        World.Bury(this);
+        Bury(this);
+    }
+
+    /// <summary>Frees it at the end of the frame; what is in no world yet, after it has joined one.</summary>
+    internal void Bury(Thing thing)
+    {
+        if (!Scene.Apart) World.Bury(thing);
     }
 
     /// <summary>Callbacks and freeing too happen before this returns.</summary>
@@ -296,6 +300,8 @@ public sealed partial class Node : Thing
     {
         if (Freed) return;
         Freed = true;
+        // it may have come here after the others had died
+        Dead = true;
         ActiveInTree = false;
         for (var i = children.Count - 1; i >= 0; i--) children[i].Free();
         for (var i = components.Count - 1; i >= 0; i--) components[i].Free();

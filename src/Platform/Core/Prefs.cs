@@ -121,7 +121,7 @@ public static class Prefs
             var upTo = changes;
             if (upTo == saved) return;
             var text = new StringBuilder();
-            foreach (var (key, value) in values.OrderBy(pair => pair.Key, StringComparer.Ordinal))
+            foreach (var (key, value) in values.ToArray().OrderBy(pair => pair.Key, StringComparer.Ordinal))
                 text.Append(value switch { int => 'i', float => 'f', _ => 's' }).Append('\t').Append(Escape(key)).Append('\t')
                     .Append(Escape(Convert.ToString(value, CultureInfo.InvariantCulture)!)).Append('\n');
             try

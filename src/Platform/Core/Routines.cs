@@ -79,7 +79,9 @@ public sealed class Routine : Wait
     {
         if (Done) return;
         Done = true;
-        while (calls.TryPop(out var steps)) (steps as IDisposable)?.Dispose();
+        while (calls.TryPop(out var steps))
+            if (steps is IDisposable open)
+                Guard.Call(open.Dispose, "end of a task");
     }
 
     /// <summary>Is there anything to wait for but the next call? What can't even be asked ends the task.</summary>
@@ -166,9 +168,10 @@ public static class Routines
 
     internal static void StopAll(Component owner)
     {
-        foreach (var routine in running)
-            if (routine.Owner == owner)
-                routine.Stop();
+        // what a task does at its end may begin others
+        for (var i = 0; i < running.Count; i++)
+            if (running[i].Owner == owner)
+                running[i].Stop();
     }
 
     internal static void Resume(Wait.Moment moment)

@@ -17,6 +17,9 @@ public sealed class Scene(string name)
     /// <summary>In no world: its nodes are not found, called, drawn or hit.</summary>
     internal bool Apart { get; init; }
 
+    /// <summary>Its nodes can be active.</summary>
+    internal bool Awake = true;
+
     internal readonly List<Component> Waiting = [];
 }
 
@@ -45,9 +48,6 @@ public static class Scenes
 
     /// <summary>Survives all scene changes.</summary>
     public static Scene Kept { get; } = new("");
-
-    /// <summary>Trees to copy from: never active, never found.</summary>
-    public static Scene Templates { get; } = new("templates");
 
     public static Scene Current { get; private set; } = new("");
 
@@ -137,13 +137,9 @@ public static class Scenes
 
     static void Change()
     {
-        if (loading != null) loading.Done = true;
+        Abandon();
         loading = wanted!;
         wanted = null;
-        step?.Stop();
-        step = null;
-        done = 0;
-        work.Clear();
 
         Replace(new Scene(loading.Name) { Held = true });
 
@@ -152,11 +148,25 @@ public static class Scenes
             Guard.Call(() => ((Action<string>)listener)(loading.Name), "scene loaded");
     }
 
+    /// <summary>What is still being loaded won't be needed any more.</summary>
+    static void Abandon()
+    {
+        if (loading != null) loading.Done = true;
+        loading = null;
+        step?.Stop();
+        step = null;
+        done = 0;
+        work.Clear();
+    }
+
     /// <summary>The present scene goes and gives everything back.</summary>
     static void Replace(Scene next)
     {
         var old = Current;
         foreach (var root in old.Roots.ToArray()) root.DestroyNow();
+        // the dying may have left things behind; they go too, and leave nothing more
+        old.Awake = false;
+        while (old.Roots.Count > 0) old.Roots[^1].DestroyNow();
         World.BuryDead();
         World.ForgetDead();
         Current = next;
@@ -176,9 +186,8 @@ public static class Scenes
     /// <summary>Everything goes, kept things too: the program ends, or a test begins anew.</summary>
     internal static void Clear()
     {
-        wanted = loading = null;
-        step = null;
-        work.Clear();
+        Abandon();
+        wanted = null;
         Replace(new Scene(""));
         foreach (var root in Kept.Roots.ToArray()) root.DestroyNow();
         World.BuryDead();

@@ -71,7 +71,7 @@ public static class World
                 while (next < count && next < members.Count)
                 {
                     var component = members[next++];
-                    if (component.Dead || (!inactive && !component.On) || component.Node.Scene == Scenes.Templates) continue;
+                    if (component.Dead || (!inactive && !component.On)) continue;
                     Current = (T)(object)component;
                     return true;
                 }

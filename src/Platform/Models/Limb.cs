@@ -17,13 +17,14 @@ public static class Limb
         var longest = upper + lower;
         var firm = longest * (1 - soft);
         if (soft > 0 && distance > firm) distance = longest - longest * soft * MathF.Exp((firm - distance) / (longest * soft));
-        distance = Math.Clamp(distance, MathF.Abs(upper - lower) + 0.001f, longest * 0.9995f);
+        // a limb that was scaled away is shorter than any bend: stretched is all that it can be
+        distance = MathF.Min(MathF.Max(distance, MathF.Abs(upper - lower) + 0.001f), longest * 0.9995f);
         target = start + along * distance;
 
         var aside = toward.OnPlane(along).Normalised;
         if (aside == Vector3.Zero) aside = (-Vector3.UnitY).OnPlane(along).Normalised;
         if (aside == Vector3.Zero) aside = Vector3.UnitZ;
-        var ahead = (distance * distance + upper * upper - lower * lower) / (2 * distance);
+        var ahead = (distance * distance + upper * upper - lower * lower) / MathF.Max(2 * distance, 1e-6f);
         return start + along * ahead + aside * MathF.Sqrt(MathF.Max(upper * upper - ahead * ahead, 0));
     }
 

@@ -207,17 +207,20 @@ public static partial class ModelFile
     static Clip ReadClip(Gltf.Animation from)
     {
         var clip = new Clip { Name = from.Name ?? "", Length = from.Duration };
-        if (from.Extras is JsonObject extras)
+        // other programs leave notes of their own there
+        if (from.Extras is JsonObject extras && extras["frameRate"] is { } rate)
         {
             clip.Length = Vector(extras["length"]).X;
-            clip.FrameRate = Vector(extras["frameRate"]).X;
+            clip.FrameRate = Vector(rate).X;
             clip.Loops = extras["loops"]?.GetValue<bool>() ?? true;
         }
         var frames = (int)MathF.Round(from.Duration * clip.FrameRate) + 1;
         clip.Tracks = [.. from.Channels.Where(channel => channel.TargetNode != null).GroupBy(channel => channel.TargetNode).Select(node => new Clip.Track(
             node.Key.Name ?? "",
             Frames(node.Select(channel => channel.GetRotationSampler()).FirstOrDefault(sampler => sampler != null), Mirror),
-            Frames(node.Select(channel => channel.GetTranslationSampler()).FirstOrDefault(sampler => sampler != null), Mirror)))];
+            Frames(node.Select(channel => channel.GetTranslationSampler()).FirstOrDefault(sampler => sampler != null), Mirror)))
+            // sizes of bones don't change here
+            .Where(track => track.Rotations.Length + track.Positions.Length > 0)];
         return clip;
 
         T[] Frames<T>(Gltf.IAnimationSampler<T>? sampler, Func<T, T> turn)

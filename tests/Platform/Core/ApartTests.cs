@@ -29,4 +29,29 @@ public sealed class ApartTests : InWorld
         Assert.Equal(1, sleeper.Woken);
         Assert.True(Physics.Ray(new Vector3(1, 9, 3), -Vector3.UnitY, 20, out _));
     }
+
+    [Fact]
+    public void ABuilderMayThrowThingsAwayAndSwitchThemOnWhileTheGameGoesOn()
+    {
+        var root = Node.Apart("town");
+        var (thrown, sleeper) = (0, root.Add<Sleeper>());
+        var builder = Task.Run(() =>
+        {
+            root.Active = true;
+            for (; thrown < 20_000; thrown++)
+            {
+                var draft = new Node("draft", root);
+                draft.Add<Sleeper>().Destroy();
+                if (thrown % 2 == 0) draft.Destroy();
+                else draft.DestroyNow();
+            }
+        });
+        while (!builder.IsCompleted) Frames();
+        Assert.Equal((20_000, 0), (thrown, sleeper.Woken));
+        root.Join();
+        Assert.Equal(1, sleeper.Woken);
+        Frames();
+        Assert.Equal(0, root.Children.Length);
+        Assert.Same(sleeper, Assert.Single(World.All<Sleeper>(inactive: true).ToList()));
+    }
 }

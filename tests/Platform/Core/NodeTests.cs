@@ -72,6 +72,31 @@ public sealed class NodeTests : InWorld
         Assert.Equal(1, below.Ends);
     }
 
+    sealed class LastWill : Component
+    {
+        public Action? Says;
+        protected override void Destroyed() => Says?.Invoke();
+    }
+
+    [Fact]
+    public void TheDyingCanNeitherSaveTheirOwnNorKeepNewcomers()
+    {
+        var soldier = new Node("soldier");
+        var things = Enumerable.Range(0, 5).Select(i => new Node($"{i}", soldier)).ToList();
+        Node? late = null;
+        things[4].Add<LastWill>().Says = () =>
+        {
+            foreach (var thing in things) thing.Parent = null;
+            late = new Node("late", soldier);
+        };
+        soldier.Destroy();
+        var hung = new Node("hung on a dead one", soldier);
+        var laidDown = new Node("laid down") { Parent = soldier };
+        Frames(2);
+        Assert.False(late || hung || laidDown);
+        Assert.Empty(Scenes.Current.Roots);
+    }
+
     /// <summary>A battle lasts for hours.</summary>
     [Fact]
     public void ThoseWhoCameAndWentAreForgotten()

@@ -33,6 +33,14 @@ public sealed class PrefsTests : IDisposable
     }
 
     [Fact]
+    public void SavingStandsThatOthersSetAndDeleteMeanwhile()
+    {
+        using var saver = Start(folder, "crowd");
+        Assert.Equal("saved", saver.StandardOutput.ReadLine());
+        saver.WaitForExit();
+    }
+
+    [Fact]
     public void TwoCopiesWithFoldersOfTheirOwnDontTouchEachOther()
     {
         var (one, other) = (Path.Combine(folder, "one"), Path.Combine(folder, "other"));

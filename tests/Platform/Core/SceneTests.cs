@@ -62,6 +62,25 @@ public sealed class SceneTests : InWorld
         Assert.Empty(Scenes.Current.Roots);
     }
 
+    sealed class Phoenix : Component
+    {
+        public static int Frames;
+        protected override void Frame() => Frames++;
+        protected override void Destroyed() => new Node("from the ashes").Add<Phoenix>();
+    }
+
+    [Fact]
+    public void NothingThatTheOldSceneMakesWhileItGoesReachesTheNewOne()
+    {
+        Scenes.Add("first", () => new Node("phoenix").Add<Phoenix>());
+        Scenes.Add("second", () => { });
+        Load("first");
+        Load("second");
+        Phoenix.Frames = 0;
+        Frames(2);
+        Assert.Equal((0, 0), (Phoenix.Frames, World.All<Phoenix>(inactive: true).Count));
+    }
+
     [Fact]
     public void TheLastOfSeveralRequestsWins()
     {
@@ -108,6 +127,32 @@ public sealed class SceneTests : InWorld
         Frames(10);
         Assert.Equal(Enumerable.Range(patient.Frames[0], 3), patient.Frames);
         Assert.Equal(patient.Frames, other.Frames);
+    }
+
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void WhatATaskDoesAtItsEndStopsNothingElse(bool atOnce)
+    {
+        var (owner, ended) = (new Node().Add<Starter>(), 0);
+        for (var i = 0; i < 3; i++) owner.Run(Story());
+        if (atOnce) owner.Node.DestroyNow();
+        else owner.Node.Destroy();
+        Frames();
+        Assert.Equal(3, ended);
+
+        IEnumerator Story()
+        {
+            try
+            {
+                while (true) yield return null;
+            }
+            finally
+            {
+                ended++;
+                Routines.Run(Enumerable.Range(0, 2).GetEnumerator());
+                throw new InvalidOperationException("nothing is left to tidy");
+            }
+        }
     }
 
     [Fact]

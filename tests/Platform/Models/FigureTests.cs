@@ -49,6 +49,18 @@ public sealed class FigureTests : InWorld
         }
     }
 
+    /// <summary>A limb that was shot off is scaled away, and still posed with the rest.</summary>
+    [Theory]
+    [InlineData(0.001f, 1), InlineData(1, 0.001f), InlineData(0, 0)]
+    public void AnArmThatIsGoneReachesForNothing(float scale, float scaleBelow)
+    {
+        var upper = new Node("upper") { Position = new Vector3(1, 2, 3), LocalScale = new Vector3(scale) };
+        var lower = new Node("lower", upper) { LocalPosition = new Vector3(0, -0.3f, 0), LocalScale = new Vector3(scaleBelow) };
+        var hand = new Node("hand", lower) { LocalPosition = new Vector3(0, -0.25f, 0) };
+        Limb.Reach(upper, lower, hand, new Vector3(1, 2, 4), Vector3.UnitX);
+        Assert.InRange(Vector3.Distance(upper.Position, hand.Position), 0, 0.551f * scale);
+    }
+
     [Theory]
     [InlineData(0.3f, 0.2f, 0.3f, 0, true)]
     [InlineData(0, 0.55f, 0, 0, true)]

@@ -213,6 +213,22 @@ public sealed class ModelFileTests : InWorld, IDisposable
     }
 
     [Theory]
+    [InlineData(false), InlineData(true)]
+    public void ClipsOfOtherProgramsPlay(bool notes)
+    {
+        var root = SharpGLTF.Schema2.ModelRoot.CreateModel();
+        var (swelling, rising) = (root.UseScene(0).CreateNode("swelling"), root.UseScene(0).CreateNode("rising"));
+        var animation = root.CreateAnimation("move");
+        if (notes) animation.Extras = new System.Text.Json.Nodes.JsonObject { ["author"] = "someone" };
+        animation.CreateScaleChannel(swelling, new Dictionary<float, Vector3> { [0] = Vector3.One, [1] = Vector3.One * 2 });
+        animation.CreateTranslationChannel(rising, new Dictionary<float, Vector3> { [0] = default, [1] = Vector3.UnitY });
+        root.SaveGLB(Path.Combine(folder, "move.glb"));
+
+        var clip = ModelFile.ReadClip(Path.Combine(folder, "move.glb"))!;
+        Assert.Equal(0.5f, clip.Find("rising")!.Position(clip.At(0.5)).Y, 1e-3f);
+    }
+
+    [Theory]
     [InlineData(0)]
     [InlineData(40)]
     [InlineData(2000)]
