@@ -23,9 +23,6 @@ public static partial class Gui
     static int held, focused, pressing;
     static Component? heldBy;
 
-    /// <summary>The pointer lies on a control or on a panel that keeps clicks from what is behind it.</summary>
-    public static bool PointerTaken => underPointer.Id != 0;
-
     /// <summary>Controls are known by their screen and how many of their kind came before them.</summary>
     static int NextId(Kind kind)
     {

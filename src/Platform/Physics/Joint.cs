@@ -33,7 +33,7 @@ public sealed class Joint : Component
     [NotCopied] JointConstraint? constraint;
 
     /// <summary>The body that hangs.</summary>
-    public Body? Own => own ??= Node.Get<Body>();
+    public Body? Own => own ? own : own = Node.Get<Body>();
 
     /// <summary>What it hangs on; none = the world.</summary>
     public Body? To => to;

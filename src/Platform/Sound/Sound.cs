@@ -45,9 +45,6 @@ public static class Sound
 
     public static int Heard { get; private set; }
 
-    /// <summary>Is there something that makes the mix audible?</summary>
-    public static bool HasDevice => SoundOutput.Open;
-
     /// <summary>Seconds from the mix to the ear.</summary>
     public static float Latency => SoundOutput.Latency;
 

@@ -33,7 +33,7 @@ static unsafe class SoundOutput
     static float[] lockedBlock = [];
     static double lockedOwed;
 
-    public static bool Open { get; private set; }
+    static bool Open => stream != null;
 
     /// <summary>Seconds from the mix to the ear.</summary>
     public static float Latency { get; private set; }
@@ -114,7 +114,6 @@ static unsafe class SoundOutput
             SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(stream), &device, &deviceFrames);
             Latency = (float)AheadFrames / Sound.Rate + (float)deviceFrames / Math.Max(device.freq, 1);
             SDL_ResumeAudioStreamDevice(stream);
-            Open = true;
         }
     }
 
@@ -136,7 +135,7 @@ static unsafe class SoundOutput
     {
         if (Open) SDL_DestroyAudioStream(stream);
         stream = null;
-        (Open, Latency) = (false, 0);
+        Latency = 0;
         if (taken) SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
         taken = false;
     }

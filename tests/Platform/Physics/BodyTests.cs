@@ -4,7 +4,7 @@ namespace Lorvex.Tests;
 
 public class BodyTests : InWorld
 {
-    protected static BoxCollider Floor(float friction = 0.6f)
+    internal static BoxCollider Floor(float friction = 0.6f)
     {
         var floor = new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>();
         floor.Size = new Vector3(100, 1, 100);

@@ -13,11 +13,7 @@ public class JointTests : InWorld
         return body;
     }
 
-    static void Floor()
-    {
-        var floor = new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>();
-        floor.Size = new Vector3(100, 1, 100);
-    }
+    static void Floor() => BodyTests.Floor();
 
     /// <summary>Torques from outside would explode here: the spring alone turns the hand around a thousand times a second.</summary>
     [Theory]
