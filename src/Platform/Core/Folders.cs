@@ -51,6 +51,6 @@ public static class Folders
     static string Special(Environment.SpecialFolder folder)
     {
         var path = Environment.GetFolderPath(folder, Environment.SpecialFolderOption.Create);
-        return path.Length > 0 ? path : Path.Combine(AppContext.BaseDirectory, "user");
+        return path.Length > 0 ? path : Path.Combine(Program, "user");
     }
 }

@@ -130,7 +130,7 @@ public sealed partial class Node
         }
     }
 
-    public Matrix4x4 ToLocal => Matrix4x4.Invert(ToWorld, out var inverse) ? inverse : Matrix4x4.Identity;
+    public Matrix4x4 ToLocal => ToWorld.Inverted;
 
     public Vector3 PointToWorld(Vector3 point) => Vector3.Transform(point, ToWorld);
 
@@ -145,9 +145,9 @@ public sealed partial class Node
 
     public Vector3 DirectionToLocal(Vector3 direction) => Vector3.Transform(direction, Quaternion.Conjugate(Rotation));
 
-    public Vector3 Right => Vector3.Transform(Vector3.UnitX, Rotation);
-    public Vector3 Up => Vector3.Transform(Vector3.UnitY, Rotation);
-    public Vector3 Forward => Vector3.Transform(Vector3.UnitZ, Rotation);
+    public Vector3 Right => Rotation.Right;
+    public Vector3 Up => Rotation.Up;
+    public Vector3 Forward => Rotation.Forward;
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     void MarkMoved()
@@ -193,24 +193,18 @@ public sealed partial class Node
 
     void Refresh()
     {
-        var own = Matrix4x4.CreateFromQuaternion(localRotation);
-        own.M11 *= localScale.X; own.M12 *= localScale.X; own.M13 *= localScale.X;
-        own.M21 *= localScale.Y; own.M22 *= localScale.Y; own.M23 *= localScale.Y;
-        own.M31 *= localScale.Z; own.M32 *= localScale.Z; own.M33 *= localScale.Z;
-        own.Translation = localPosition;
-
-        if (parent == null)
+        if (parent is { moved: true }) parent.Refresh();
+        worldRotation = parent == null ? localRotation : parent.worldRotation * localRotation;
+        unscaled = localScale == Vector3.One && (parent == null || parent.unscaled);
+        if (unscaled)
         {
-            world = own;
-            worldRotation = localRotation;
-            unscaled = localScale == Vector3.One;
+            world = Matrix4x4.CreateFromQuaternion(worldRotation);
+            world.Translation = parent == null ? localPosition : Vector3.Transform(localPosition, parent.world);
         }
         else
         {
-            if (parent.moved) parent.Refresh();
-            world = own * parent.world;
-            worldRotation = parent.worldRotation * localRotation;
-            unscaled = parent.unscaled && localScale == Vector3.One;
+            var own = Matrices.Pose(localPosition, localRotation, localScale);
+            world = parent == null ? own : own * parent.world;
         }
         moved = false;
         poseVersion++;

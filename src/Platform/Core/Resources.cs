@@ -25,16 +25,14 @@ public static class Resources
 
     static readonly ConcurrentDictionary<(Type, string), Lazy<object?>> cache = new();
 
-    /// <summary>Teaches how to read one kind of file. The reader may run on any thread.</summary>
-    public static void Teach<T>(string[] endings, Func<string, T?> read) where T : class => kinds[typeof(T)] = new(endings, read);
-
     /// <summary>From any thread; two who ask at once read once.</summary>
     public static T? Get<T>(string path) where T : class
     {
         var held = cache.GetOrAdd((typeof(T), path), static key => new Lazy<object?>(() => Read(key.Item1, key.Item2)));
         if (held.Value is Thing { Dead: true })
         {
-            cache.TryRemove((typeof(T), path), out _);
+            // this one, not what another thread has read anew meanwhile
+            cache.TryRemove(new((typeof(T), path), held));
             return Get<T>(path);
         }
         return (T?)held.Value;

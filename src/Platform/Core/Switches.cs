@@ -7,8 +7,6 @@ public static class Switches
 {
     static string[] given = [];
 
-    public static IReadOnlyList<string> All => given;
-
     public static bool Has(string name) => Array.IndexOf(given, name) >= 0;
 
     /// <summary>The argument behind the switch, or none.</summary>

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Runtime.InteropServices;
 using SDL;
 using static SDL.SDL3;
 
@@ -26,9 +25,6 @@ public static unsafe class Device
         }
     }
 
-    public static string Name => Environment.MachineName;
-    public static string System => RuntimeInformation.OSDescription;
-    public static int Cores => Environment.ProcessorCount;
     public static int MemoryMegabytes => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
     /// <summary>Of the fastest core, 0 where the system doesn't tell.</summary>

@@ -23,10 +23,4 @@ public static class Angles
         else if (turn < -180) turn += 360;
         return turn;
     }
-
-    /// <summary>The shorter way round, t 0..1.</summary>
-    public static float Lerp(float from, float to, float t) => from + Difference(from, to) * Math.Clamp(t, 0, 1);
-
-    /// <summary>At most so many degrees of the shorter way.</summary>
-    public static float Toward(float from, float to, float degrees) => Smooth.Toward(from, from + Difference(from, to), degrees);
 }

@@ -4,10 +4,12 @@ namespace Lorvex.Platform;
 public static class Matrices
 {
     /// <summary>Scales, turns, then moves.</summary>
-    public static Matrix4x4 Pose(Vector3 position, Quaternion rotation, Vector3 scale) =>
-        Matrix4x4.CreateScale(scale) * Matrix4x4.CreateFromQuaternion(rotation) * Matrix4x4.CreateTranslation(position);
-
-    public static Matrix4x4 Pose(Vector3 position, Quaternion rotation) => Pose(position, rotation, Vector3.One);
+    public static Matrix4x4 Pose(Vector3 position, Quaternion rotation, Vector3 scale)
+    {
+        // three matrices multiplied would cost more, and nodes ask thousands of times a frame
+        var turn = Matrix4x4.CreateFromQuaternion(rotation);
+        return Matrix4x4.Create(turn.X * scale.X, turn.Y * scale.Y, turn.Z * scale.Z, new Vector4(position, 1));
+    }
 
     extension(Matrix4x4 matrix)
     {

@@ -145,12 +145,12 @@ public static partial class ModelFile
             var bytes = image.Content.Content;
             var file = image.Content.IsPng || image.Content.IsJpg ? null : Encoding.UTF8.GetString(bytes.Span);
             // the game asks for the same ones by their path
-            if (file?.StartsWith(Folders.Resources) == true) return Resources.Get<Texture>(Path.ChangeExtension(Path.GetRelativePath(Folders.Resources, file), null));
+            if (file?.StartsWith(Folders.Resources + Path.DirectorySeparatorChar) == true) return Resources.Get<Texture>(Path.ChangeExtension(Path.GetRelativePath(Folders.Resources, file), null));
 
             var key = $"{file ?? Convert.ToHexString(SHA1.HashData(bytes.Span))} {linear} {repeats} {filter}";
-            var texture = shared.GetOrAdd(key, Once).Value;
-            if (texture is not { Dead: true }) return texture;
-            shared.TryRemove(key, out _);
+            var held = shared.GetOrAdd(key, Once);
+            if (held.Value is not { Dead: true }) return held.Value;
+            shared.TryRemove(new(key, held));
             return shared.GetOrAdd(key, Once).Value;
 
             Lazy<Texture?> Once(string _) => new(Decode);

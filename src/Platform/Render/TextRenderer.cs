@@ -19,7 +19,7 @@ public sealed class TextRenderer : VisibleComponent
     static Material? plain;
     [NotCopied] Texture? picture;
     [NotCopied] (string, Font?, bool) pictureOf;
-    [NotCopied] readonly Overrides values = new();
+    readonly Overrides values = new();
 
     public override Bounds WorldBounds => Picture() is { } shown ? Bounds.Around(Vector3.Zero, SizeOf(shown)).Transformed(Node.ToWorld) : Bounds.None;
 

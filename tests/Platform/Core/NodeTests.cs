@@ -10,6 +10,7 @@ public sealed class NodeTests : InWorld
         public Part? Partner;
         public List<Part> Friends = [];
         public Dictionary<Part, int> Wounds = [];
+        public readonly Random Chance = new();
         public int Wakes;
         public int Ends;
         protected override void Wake() => Wakes++;
@@ -129,6 +130,8 @@ public sealed class NodeTests : InWorld
         var copy = original.Copy(active: true);
         var (newBody, newBolt) = (copy.Get<Part>()!, copy.Child("bolt")!.Get<Part>()!);
         Assert.Same(newBolt, newBody.Partner);
+        // what a component made for itself is no one else's
+        Assert.NotSame(body.Chance, newBody.Chance);
         Assert.Same(newBolt, newBody.Friends[0]);
         newBody.Wounds[newBolt]++;
         Assert.Equal((3, 4), (body.Wounds[bolt], newBody.Wounds[newBolt]));
