@@ -14,6 +14,12 @@ unsafe struct JointState
     /// <summary>The share of an error that is mended within one step.</summary>
     const float Mend = 0.2f;
 
+    /// <summary>
+    /// How hard it pulls at most, in newtons for each kilogram that hangs on it: a man who is dragged against a wall can't
+    /// follow, and a pull that grew on would tear him apart once he slips free.
+    /// </summary>
+    const float Hardest = 4000;
+
     // settings
     public Vector3 Anchor1, Anchor2;
     public Quaternion Frame1, Frame2, Wanted;
@@ -27,7 +33,7 @@ unsafe struct JointState
     // worked out for a substep
     Vector3 arm1, arm2, wayBack, line;
     Symmetric hold, sum, drive;
-    float holdSoft, lineMass;
+    float holdSoft, lineMass, pullMost;
     Vector3 driveBias;
     float driveSoft, driveMost;
     int rows;
@@ -72,6 +78,7 @@ unsafe struct JointState
         var gap = Get(two.Position) - Get(one.Position) + arm2 - arm1;
         if (Place == Freedom.Locked)
         {
+            pullMost = Hardest * h * ((mass1 > 0 ? 1 / mass1 : 0) + (mass2 > 0 ? 1 / mass2 : 0));
             hold = (Symmetric.Lever(arm1, inertia1) + Symmetric.Lever(arm2, inertia2) + (mass1 + mass2)).Inverse();
             wayBack = gap * mend;
         }
@@ -183,8 +190,10 @@ unsafe struct JointState
         var force = Vector3.Zero;
         if (Place == Freedom.Locked)
         {
-            force = -(hold * (speed + wayBack));
-            pull += force;
+            var before = pull;
+            pull -= hold * (speed + wayBack);
+            if (pull.LengthSquared() > pullMost * pullMost) pull *= pullMost / pull.Length();
+            force = pull - before;
         }
         else if (lineMass > 0)
         {

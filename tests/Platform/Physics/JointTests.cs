@@ -133,6 +133,30 @@ public class JointTests : InWorld
         Assert.True(man.WidestGap < 0.001f);
     }
 
+    [Fact]
+    public void A_man_who_is_dragged_against_a_wall_stays_whole_and_before_it()
+    {
+        Floor();
+        new Node("wall") { Position = new Vector3(3, 2, 0) }.Add<BoxCollider>().Size = new Vector3(0.4f, 4, 20);
+        var man = new Mannequin(Vector3.Zero);
+        foreach (var joint in man.Joints) joint.Muscle = Muscle.Limp;
+        Seconds(2);
+        var hand = Part("hand", man.Chest.Position + new Vector3(0, 0.3f, 0), 1, new Vector3(0.01f), kinematic: true);
+        var grip = man.Chest.Node.Add<Joint>();
+        grip.Connect(hand, hand.Position);
+        grip.Turning = Freedom.Free;
+        var fastest = 0f;
+        for (var i = 0; i < 300; i++)
+        {
+            // on and on, a metre beyond the wall
+            hand.MoveTo(hand.Position with { X = MathF.Min(hand.Position.X + 0.03f, 4) }, Quaternion.Identity);
+            Frames();
+            fastest = MathF.Max(fastest, man.Parts.Max(part => part.Velocity.Length()));
+        }
+        Assert.True(fastest < 20, $"a part flies at {fastest} m/s");
+        Assert.True(man.Chest.Position.X < 3, $"pulled through the wall to {man.Chest.Position}");
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(0.001f)]
