@@ -17,6 +17,7 @@ public sealed class OrderAttribute(int order) : Attribute
 public abstract class Component : Thing
 {
     bool enabled = true;
+    bool on;
     bool woken;
     bool freed;
 
@@ -40,7 +41,7 @@ public abstract class Component : Thing
     }
 
     /// <summary>Enabled, on an active node, alive: gets its callbacks.</summary>
-    public bool On { get; private set; }
+    public bool On => on && !Dead;
 
     /// <summary>Once, when first on an active node. Others may not be there yet.</summary>
     protected virtual void Wake() { }
@@ -111,8 +112,8 @@ public abstract class Component : Thing
             // waking may have switched it
             now = enabled && Node.ActiveInTree && !Dead;
         }
-        if (now == On) return;
-        On = now;
+        if (now == on) return;
+        on = now;
         if (now) Guard.Call(this, static component => component.SwitchedOn());
         else Guard.Call(this, static component => component.SwitchedOff());
     }
@@ -126,18 +127,16 @@ public abstract class Component : Thing
         Guard.Call(this, static component => component.Start());
     }
 
-    internal void SceneChanged() => World.Enlist(this);
-
     internal void MarkDead() => Dead = true;
 
     internal void Free()
     {
         if (freed) return;
         freed = true;
-        Dead = true;
-        if (On)
+        MarkDead();
+        if (on)
         {
-            On = false;
+            on = false;
             Guard.Call(this, static component => component.SwitchedOff());
         }
         if (woken) Guard.Call(this, static component => component.Destroyed());

@@ -124,7 +124,7 @@ public sealed partial class Node : Thing
         Scene = scene;
         if (apart && Dead) Bury(this);
         foreach (var component in components)
-            if (!apart) component.SceneChanged();
+            if (!apart) World.Enlist(component);
             else if (component.Dead) Bury(component);
             else World.Register(component);
         foreach (var child in children) child.MoveToScene(scene);

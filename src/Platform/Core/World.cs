@@ -8,10 +8,9 @@ public static class World
 {
     // ---- finding by type ----
 
-    static readonly Dictionary<Type, TypeList> lists = [];
+    static readonly TypeList everyone = new();
+    static readonly Dictionary<Type, TypeList> lists = new() { [typeof(Component)] = everyone };
     static readonly Dictionary<Type, TypeList[]> listsOf = [];
-    static readonly List<Component> everyone = [];
-    static bool everyoneHasDead;
 
     /// <summary>
     /// Every living component of a class or interface in the loaded scenes, oldest first, from a list that is kept.
@@ -23,7 +22,7 @@ public static class World
         {
             lists[typeof(T)] = list = new TypeList();
             listsOf.Clear();
-            foreach (var component in everyone)
+            foreach (var component in everyone.Members)
                 if (component is T && !component.Dead)
                     list.Members.Add(component);
         }
@@ -71,7 +70,7 @@ public static class World
                 while (next < count && next < members.Count)
                 {
                     var component = members[next++];
-                    if (component.Dead || (!inactive && !component.On)) continue;
+                    if (inactive ? component.Dead : !component.On) continue;
                     Current = (T)(object)component;
                     return true;
                 }
@@ -85,10 +84,10 @@ public static class World
         public readonly List<Component> Members = [];
         public int Forgotten;
 
-        /// <summary>Only now and then: there are many lists. Between frames, so that no loop loses its place.</summary>
+        /// <summary>Only now and then: the lists are long. Between frames, so that no loop loses its place.</summary>
         public void Tidy()
         {
-            if (Forgotten >= 32 && Forgotten * 2 >= Members.Count) ForgetDead();
+            if (Forgotten >= 32 && Forgotten * 8 >= Members.Count) ForgetDead();
         }
 
         public void ForgetDead()
@@ -100,7 +99,6 @@ public static class World
 
     internal static void Register(Component component)
     {
-        everyone.Add(component);
         foreach (var list in ListsOf(component.GetType())) list.Members.Add(component);
     }
 
@@ -119,7 +117,6 @@ public static class World
 
     internal static void Forget(Component component)
     {
-        everyoneHasDead = true;
         foreach (var list in ListsOf(component.GetType())) list.Forgotten++;
     }
 
@@ -187,7 +184,7 @@ public static class World
             foreach (ref readonly var entry in CollectionsMarshal.AsSpan(entries))
             {
                 var component = entry.Component;
-                if (component is { Started: false, Dead: false, On: true }) component.EnsureStarted();
+                if (component is { Started: false, On: true }) component.EnsureStarted();
                 if (component.Dead)
                 {
                     dead++;
@@ -212,7 +209,7 @@ public static class World
             {
                 Settle();
                 foreach (ref readonly var entry in CollectionsMarshal.AsSpan(entries))
-                    if (entry.Component is { Dead: false, On: true })
+                    if (entry.Component.On)
                         entry.Component.EnsureStarted();
                 if (entries.Count > 0)
                     entries.RemoveAll(entry =>
@@ -273,9 +270,6 @@ public static class World
             if (thing is Node node) node.Free();
             else if (thing is Component component) component.Free();
         }
-        if (!everyoneHasDead) return;
-        everyoneHasDead = false;
-        everyone.RemoveAll(component => component.Dead);
         foreach (var list in lists.Values) list.Tidy();
     }
 }

@@ -8,7 +8,6 @@ public sealed class Rig
 {
     readonly Dictionary<string, int> places = [];
     readonly Dictionary<Clip, int[]> tracksOf = [];
-    readonly Dictionary<Rig, int[]> twinsOf = [];
 
     /// <summary>The root itself is not one of the bones.</summary>
     public Rig(Node root)
@@ -59,13 +58,10 @@ public sealed class Rig
     /// <summary>Takes over how another figure holds its bones: local rotations, of all equal names or only of some.</summary>
     public void CopyFrom(Rig other, float weight = 1, IReadOnlySet<string>? only = null)
     {
-        if (!twinsOf.TryGetValue(other, out var twins))
-            twinsOf[other] = twins = [.. Bones.Select(bone => other.places.GetValueOrDefault(bone.Name, -1))];
-        for (var i = 0; i < twins.Length; i++)
+        foreach (var bone in Bones)
         {
-            if (twins[i] < 0 || (only != null && !only.Contains(Bones[i].Name))) continue;
-            var rotation = other.Bones[twins[i]].LocalRotation;
-            Bones[i].LocalRotation = weight >= 1 ? rotation : Quaternion.Lerp(Bones[i].LocalRotation, rotation, weight);
+            if (other[bone.Name] is not { } twin || only?.Contains(bone.Name) == false) continue;
+            bone.LocalRotation = weight >= 1 ? twin.LocalRotation : Quaternion.Lerp(bone.LocalRotation, twin.LocalRotation, weight);
         }
     }
 

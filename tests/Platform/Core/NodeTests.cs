@@ -63,7 +63,7 @@ public sealed class NodeTests : InWorld
         var parent = new Node("parent");
         var below = new Node("below", parent).Add<Part>();
         parent.Destroy();
-        Assert.False(below);
+        Assert.False(below || below.On);
         Assert.Null(parent.Child("below"));
         Assert.Equal(0, World.All<Part>().Count);
         Assert.Equal(0, below.Ends);
