@@ -76,9 +76,9 @@ unsafe struct JointState
         arm2 = Vector3.Transform(Anchor2, rotation2);
         var (mass1, mass2) = (one.InverseMassVector.X, two.InverseMassVector.X);
         var gap = Get(two.Position) - Get(one.Position) + arm2 - arm1;
+        pullMost = Hardest * h * ((mass1 > 0 ? 1 / mass1 : 0) + (mass2 > 0 ? 1 / mass2 : 0));
         if (Place == Freedom.Locked)
         {
-            pullMost = Hardest * h * ((mass1 > 0 ? 1 / mass1 : 0) + (mass2 > 0 ? 1 / mass2 : 0));
             hold = (Symmetric.Lever(arm1, inertia1) + Symmetric.Lever(arm2, inertia2) + (mass1 + mass2)).Inverse();
             wayBack = gap * mend;
         }
@@ -198,7 +198,7 @@ unsafe struct JointState
         else if (lineMass > 0)
         {
             var before = pull.X;
-            pull.X = MathF.Min(before - lineMass * (Vector3.Dot(speed, line) + wayBack.X + holdSoft * before), 0);
+            pull.X = Math.Clamp(before - lineMass * (Vector3.Dot(speed, line) + wayBack.X + holdSoft * before), -pullMost, 0);
             force = line * (pull.X - before);
         }
         Apply(ref one, ref two, inertia1, inertia2, force, twist);

@@ -133,8 +133,10 @@ public class JointTests : InWorld
         Assert.True(man.WidestGap < 0.001f);
     }
 
-    [Fact]
-    public void A_man_who_is_dragged_against_a_wall_stays_whole_and_before_it()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_man_who_is_dragged_against_a_wall_stays_whole_and_before_it(bool onRope)
     {
         Floor();
         new Node("wall") { Position = new Vector3(3, 2, 0) }.Add<BoxCollider>().Size = new Vector3(0.4f, 4, 20);
@@ -145,6 +147,7 @@ public class JointTests : InWorld
         var grip = man.Chest.Node.Add<Joint>();
         grip.Connect(hand, hand.Position);
         grip.Turning = Freedom.Free;
+        if (onRope) grip.LimitReach(0.4f);
         var fastest = 0f;
         for (var i = 0; i < 300; i++)
         {
