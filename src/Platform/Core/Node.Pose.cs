@@ -183,8 +183,7 @@ public sealed partial class Node
             Refresh();
             return;
         }
-        world = Matrix4x4.CreateFromQuaternion(rotation);
-        world.Translation = position;
+        world = Matrices.Pose(position, rotation, Vector3.One);
         worldRotation = rotation;
         unscaled = true;
         moved = false;
@@ -196,16 +195,10 @@ public sealed partial class Node
         if (parent is { moved: true }) parent.Refresh();
         worldRotation = parent == null ? localRotation : parent.worldRotation * localRotation;
         unscaled = localScale == Vector3.One && (parent == null || parent.unscaled);
-        if (unscaled)
-        {
-            world = Matrix4x4.CreateFromQuaternion(worldRotation);
-            world.Translation = parent == null ? localPosition : Vector3.Transform(localPosition, parent.world);
-        }
-        else
-        {
-            var own = Matrices.Pose(localPosition, localRotation, localScale);
-            world = parent == null ? own : own * parent.world;
-        }
+        // written once, in one piece: another thread that works it out too must not meet half of it
+        if (parent == null) world = Matrices.Pose(localPosition, localRotation, localScale);
+        else if (unscaled) world = Matrices.Pose(Vector3.Transform(localPosition, parent.world), worldRotation, Vector3.One);
+        else world = Matrices.Pose(localPosition, localRotation, localScale) * parent.world;
         moved = false;
         poseVersion++;
     }

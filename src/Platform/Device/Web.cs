@@ -82,9 +82,11 @@ public static class Web
     {
         var part = file + ".part";
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
+        // whoever fetches the same file already is left alone
+        var stream = File.Create(part);
         try
         {
-            await using (var stream = File.Create(part)) await Copy(answer, stream, request, long.MaxValue);
+            await using (stream) await Copy(answer, stream, request, long.MaxValue);
             File.Move(part, file, overwrite: true);
         }
         finally

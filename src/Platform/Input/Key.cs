@@ -18,7 +18,7 @@ public enum Key
     Joystick0 = 330, Joystick19 = 349,
 }
 
-/// <summary>Names of keys: shown in settings, read from them.</summary>
+/// <summary>Names of keys: one for players to see, and our own that switches and scripts are written with.</summary>
 public static class Keys
 {
     /// <summary>"F5", "left shift" and plain numbers are understood; anything else is no key.</summary>

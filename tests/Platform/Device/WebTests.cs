@@ -82,6 +82,15 @@ public sealed class WebTests : IDisposable
     }
 
     [Fact]
+    public void FetchingAFileTwiceAtOnceDoesntHarmTheFirst()
+    {
+        var file = Path.Combine(folder, "map.bytes");
+        using var first = File.Create(file + ".part");
+        Assert.False(Await(Web.Download(address + "echo", file)).Ok);
+        Assert.True(File.Exists(file + ".part"));
+    }
+
+    [Fact]
     public void AFileArrivesWhole()
     {
         var file = Path.Combine(folder, "new", "map.bytes");
