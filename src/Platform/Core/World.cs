@@ -118,6 +118,7 @@ public static class World
     internal static void Forget(Component component)
     {
         foreach (var list in ListsOf(component.GetType())) list.Forgotten++;
+        foreach (var list in callLists) list.Forget(component);
     }
 
     // ---- calling in order ----
@@ -185,11 +186,6 @@ public static class World
             {
                 var component = entry.Component;
                 if (component is { Started: false, On: true }) component.EnsureStarted();
-                if (component.Dead)
-                {
-                    dead++;
-                    continue;
-                }
                 if (!component.On) continue;
                 try
                 {
@@ -221,22 +217,22 @@ public static class World
             } while (newcomers.Count > 0);
         }
 
-        void Settle()
+        public void Forget(Component component)
         {
-            if (dead > 0)
+            if (known.Remove(component)) dead++;
+        }
+
+        public void Settle()
+        {
+            if (newcomers.Count > 0)
             {
-                entries.RemoveAll(entry =>
-                {
-                    if (!entry.Component.Dead) return false;
-                    known.Remove(entry.Component);
-                    return true;
-                });
-                dead = 0;
+                entries.AddRange(newcomers);
+                newcomers.Clear();
+                entries.Sort();
             }
-            if (newcomers.Count == 0) return;
-            entries.AddRange(newcomers);
-            newcomers.Clear();
-            entries.Sort();
+            if (dead == 0) return;
+            entries.RemoveAll(static entry => entry.Component.Dead);
+            dead = 0;
         }
     }
 
@@ -271,5 +267,7 @@ public static class World
             else if (thing is Component component) component.Free();
         }
         foreach (var list in lists.Values) list.Tidy();
+        // a server calls no screens, which would strike the dead from their list
+        if (Engine.Headless) Guis.Settle();
     }
 }

@@ -4,7 +4,7 @@ namespace Lorvex.Platform;
 /// A move, as local poses of named bones at even steps in time. Sampled at any time; mixing is the game's business.
 /// <see cref="Rig"/> lays it onto nodes.
 /// </summary>
-public sealed partial class Clip : Asset
+public sealed class Clip : Asset
 {
     public float Length;
     public float FrameRate = 30;

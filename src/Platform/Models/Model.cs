@@ -3,7 +3,7 @@ namespace Lorvex.Platform;
 /// <summary>
 /// What a model file holds, as plain data: readable on any thread and without a window. <see cref="Spawn"/> makes nodes of it.
 /// </summary>
-public sealed partial class Model : Asset
+public sealed class Model : Asset
 {
     /// <summary>Parents stand before their children.</summary>
     public List<Part> Parts = [];

@@ -98,11 +98,19 @@ public sealed class NodeTests : InWorld
         Assert.Empty(Scenes.Current.Roots);
     }
 
+    sealed class Busy : Component
+    {
+        protected override void Step() { }
+        protected override void Frame() { }
+        protected override void Late() { }
+        protected override void DrawGui() { }
+    }
+
     /// <summary>A battle lasts for hours.</summary>
     [Fact]
     public void ThoseWhoCameAndWentAreForgotten()
     {
-        World.All<Part>();
+        World.All<Busy>();
         var gone = Enumerable.Range(0, 300).Select(_ => Passing()).ToList();
         GC.Collect();
         Assert.InRange(gone.Count(part => part.IsAlive), 0, 50);
@@ -110,7 +118,7 @@ public sealed class NodeTests : InWorld
         [MethodImpl(MethodImplOptions.NoInlining)]
         static WeakReference Passing()
         {
-            var part = new Node().Add<Part>();
+            var part = new Node().Add<Busy>();
             part.Node.Destroy();
             Frames();
             return new WeakReference(part);
