@@ -109,6 +109,9 @@ static partial class Moves
 
     // ---- going ----
 
+    /// <summary>Sideways one leg goes so far in front of the way and the other behind it, or they would go through one another.</summary>
+    const float Lane = 0.14f;
+
     static (string, float, List<Skeleton.Pose>) Go(string name, Gait gait, float direction)
     {
         var length = gait.Frames / (float)FrameRate;
@@ -130,6 +133,7 @@ static partial class Moves
                 var phase = (float)frame / gait.Frames + 0.92f + side * 0.5f;
                 phase -= MathF.Floor(phase);
                 var rest = Rotations.Euler(0, turned, 0) * new Vector3(side == 0 ? -apart : apart, LXBodyPlan.Ankle, 0);
+                rest += rest.Flat.OnPlane(way).Normalised * (Lane * aside);
                 var foot = Step(gait, phase, length, way, rest, turned, ahead, aside);
                 feet[frame, side] = foot;
                 // a leg reaches only so far: the hips come down to it
@@ -213,7 +217,6 @@ static partial class Moves
         var early = MathF.Pow(s, gait.Speed > 3 ? 0.75f : 0.85f);
         var lift = gait.Lift * (MathF.Abs(ahead) > 0.5f && ahead > 0 ? 1 : 0.6f);
         at.Y += lift * MathF.Pow(MathF.Sin(early * MathF.PI), 1.3f);
-        // keep clear of the other leg
         var heel = leaving + (gait.Speed > 3 && ahead > 0 ? 18 * MathF.Sin(MathF.Min(s * 2.2f, 1) * MathF.PI) : 0);
         return new Foot(at, heading, float.Lerp(heel, landing, Paints.Smooth(0.1f, 0.92f, s)));
     }

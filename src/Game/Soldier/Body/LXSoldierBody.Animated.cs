@@ -26,6 +26,9 @@ public sealed partial class LXSoldierBody
     /// <summary>The root's own speed over the ground, smoothed.</summary>
     Vector3 pace;
 
+    /// <summary>The same, not smoothed: where both differ, he brakes or gathers way.</summary>
+    Vector3 paceNow;
+
     /// <summary>How fast he comes up a slope or stairs; negative: down.</summary>
     float climb;
 
@@ -161,7 +164,8 @@ public sealed partial class LXSoldierBody
         var raw = (root - lastRoot) / dt;
         lastRoot = root;
         if (Played) NoteSpeed(raw, dt);
-        pace += (raw.Flat.Clamped(9) - pace) * Smooth.Share(8, dt);
+        paceNow = raw.Flat.Clamped(9);
+        pace += (paceNow - pace) * Smooth.Share(8, dt);
         Body.AnimVelocity = pace + new Vector3(0, airborne ? fallSpeed : 0, 0);
         // whoever ran into something gathers way anew
         if (raw.Flat.Length() < 0.5f * requestedVelocity.Length()) smoothVelocity += (pace - smoothVelocity) * 0.25f;

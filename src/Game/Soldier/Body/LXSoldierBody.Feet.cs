@@ -114,6 +114,8 @@ public sealed partial class LXSoldierBody
     /// <summary>From where it is to where it will be needed, in the time that is left.</summary>
     void Swing(ref Foot foot, in Wish wish, float dt)
     {
+        // he was about to put it down, but goes on
+        if (wish.Left > foot.Left + 0.1f) (foot.From, foot.FromNormal, foot.Done) = (foot.Place, foot.Normal, 0);
         foot.Left = wish.Stands ? foot.Left - dt : wish.Left;
         var share = foot.Left > dt ? dt / foot.Left : 1;
         foot.Done += (1 - foot.Done) * share;

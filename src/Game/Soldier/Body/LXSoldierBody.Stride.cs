@@ -115,7 +115,7 @@ public sealed partial class LXSoldierBody
         var centre = root + heading * Vector3.Lerp(middle, rest, calm).Flat;
         var wanted = centre + heading * (step - middle).Flat * length;
         var left = stands ? 0 : (1 - part) * (1 - beat.Stand) / strideRate;
-        var landing = stands ? wanted : centre + (pace + Vector3.UnitY * climb) * (left + seconds / 2);
+        var landing = stands ? wanted : centre + (2 * paceNow - pace + Vector3.UnitY * climb) * (left + seconds / 2);
 
         var lift = float.Lerp(step.Y * Math.Clamp(0.4f + 0.6f * length, 0, 1.2f), rest.Y, calm);
         var (turned, roll) = (float.Lerp(stepTurn.X, restTurn.X, calm), float.Lerp(stepTurn.Y * Math.Clamp(length, 0, 1), restTurn.Y, calm));
