@@ -27,12 +27,6 @@ public static class LXBodyPlan
     public const float ThighLength = Hip - Knee;
     public const float ShinLength = Knee - Ankle;
 
-    /// <summary>The hip joints lie this much below the pelvis' centre.</summary>
-    public const float HipDrop = 0.08f;
-
-    /// <summary>Height of a planted foot's centre.</summary>
-    public const float FootLift = 0.065f;
-
     public const float PelvisMass = 14;
     public const float ChestMass = 23;
     public const float HeadMass = 5.5f;

@@ -15,6 +15,9 @@ public sealed class LXBone : Component
     public SolidCollider Shape = null!;
     public LXBodyPart Region;
 
+    /// <summary>Kilograms of him that it is; for the solver it may weigh more.</summary>
+    public float Weight;
+
     /// <summary>Its place in <see cref="LXSkeleton.Parts"/>.</summary>
     public int Index;
 

@@ -49,16 +49,12 @@ public sealed class LXCorpses : Component
         {
             if (!soldier.Body || !soldier.Body.Body) continue;
             if (soldier.Alive) dead.Remove(soldier);
-            else LayOut(soldier);
+            else
+            {
+                dead.Add(soldier);
+                if (!LXNet.IsClient) Settle(soldier);
+            }
         }
-    }
-
-    void LayOut(LXBrain soldier)
-    {
-        if (dead.Add(soldier))
-            foreach (var part in soldier.Body.Body.Parts)
-                part.Body.SleepThreshold = 0.12f;
-        if (!LXNet.IsClient) Settle(soldier);
     }
 
     /// <summary>Puts a corpse to sleep that hardly moves, and wakes one that lies on nothing any more.</summary>

@@ -97,14 +97,14 @@ public static partial class LXMoveLib
             var frames = Math.Clamp((int)MathF.Round(length * 30) + 1, 2, 400);
             var clip = new Clip
             {
-                Name = name, Length = length, Frames = frames, Loop = !name.StartsWith("jump_up") && !name.StartsWith("jump_down"),
+                Name = name, Length = length, Frames = frames,
                 Rot = new Quaternion[frames * Bones], Hip = new Vector3[frames], Treads = [new(frames), new(frames)],
             };
             var (pose, lowest) = (new Pose(model.Parts.Count), float.MaxValue);
             for (var frame = 0; frame < frames; frame++)
             {
-                // the very end of a loop is its beginning
-                var time = clip.Loop && frame == frames - 1 ? length - 0.002f : length * frame / (frames - 1);
+                // the very end is the beginning
+                var time = frame == frames - 1 ? length - 0.002f : length * frame / (frames - 1);
                 Lay(pose, moves, tracks, moves.At(time));
                 for (var part = 0; part < Bones; part++)
                     clip.Rot[frame * Bones + part] = Quaternion.Normalize(facing * pose.Rotations[bones[part]] * calibration[part]);
@@ -119,14 +119,14 @@ public static partial class LXMoveLib
             StayInPlace(clip);
             if (name.EndsWith("_forward")) Log.Info($"[LX] déplacement animé : {name} avance {clip.Speed:0.00} m/s retirée des hanches");
             foreach (var tread in clip.Treads) tread.Finish(clip);
-            if (clip.Loop && frames > 8) CloseLoop(clip);
+            if (frames > 8) CloseLoop(clip);
             return clip;
         }
 
         /// <summary>The way gone becomes the clip's speed; what is left sways around the middle.</summary>
         static void StayInPlace(Clip clip)
         {
-            if (clip.Loop) clip.Velocity = (clip.Hip[^1] - clip.Hip[0]).Flat / clip.Length;
+            clip.Velocity = (clip.Hip[^1] - clip.Hip[0]).Flat / clip.Length;
             var middle = Vector3.Zero;
             for (var frame = 0; frame < clip.Frames; frame++) middle += (clip.Hip[frame] - Gone(frame)).Flat / clip.Frames;
             for (var frame = 0; frame < clip.Frames; frame++)

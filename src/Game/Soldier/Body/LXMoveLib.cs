@@ -20,9 +20,7 @@ public static partial class LXMoveLib
     public static Clip? IdleAim { get; private set; }
     public static Clip? IdleCrouch { get; private set; }
     public static Clip? IdleCrouchAim { get; private set; }
-    public static Clip? JumpUp { get; private set; }
     public static Clip? JumpLoop { get; private set; }
-    public static Clip? JumpDown { get; private set; }
 
     /// <summary>Eight directions each; a missing clip is none, a missing gait too.</summary>
     public static Clip?[]? Walk { get; private set; }
@@ -32,9 +30,6 @@ public static partial class LXMoveLib
     public static Clip?[]? Crouch { get; private set; }
 
     public static bool Ready { get; private set; }
-
-    /// <summary>From the size of the skeleton that the clips were made for to that of our bodies.</summary>
-    public static float HipScale { get; private set; } = 1;
 
     static bool tried;
 
@@ -68,8 +63,7 @@ public static partial class LXMoveLib
         try
         {
             var rig = new Baking(model);
-            HipScale = rig.Scale;
-            var names = new List<string> { "idle", "idle_aiming", "idle_crouching", "idle_crouching_aiming", "jump_up", "jump_loop", "jump_down" };
+            var names = new List<string> { "idle", "idle_aiming", "idle_crouching", "idle_crouching_aiming", "jump_loop" };
             foreach (var gait in (ReadOnlySpan<string>)["walk", "run", "sprint", "walk_crouching"])
                 foreach (var direction in Dirs)
                     names.Add($"{gait}_{direction}");
@@ -77,8 +71,8 @@ public static partial class LXMoveLib
             var clips = new Clip?[names.Count];
             Parallel.For(0, clips.Length, i => clips[i] = rig.Bake(names[i]));
             (Idle, IdleAim, IdleCrouch, IdleCrouchAim) = (clips[0], clips[1] ?? clips[0], clips[2] ?? clips[0], clips[3] ?? clips[2] ?? clips[0]);
-            (JumpUp, JumpLoop, JumpDown) = (clips[4], clips[5], clips[6]);
-            (Walk, Run, Sprint, Crouch) = (Gait(7), Gait(15), Gait(23), Gait(31));
+            JumpLoop = clips[4];
+            (Walk, Run, Sprint, Crouch) = (Gait(5), Gait(13), Gait(21), Gait(29));
             Ready = Idle != null && Walk?[0] != null;
             Log.Info($"[LX] déplacement animé {(Ready ? "prêt" : "INCOMPLET")} : marche {Speeds(Walk)} m/s, course {Speeds(Run)}, sprint {Speeds(Sprint)}, accroupi {Speeds(Crouch)}{(Idle == null ? "" : $", repos {Idle.Length:0.0} s")}");
 
@@ -112,7 +106,6 @@ public static partial class LXMoveLib
         public string Name = "";
         public float Length;
         public int Frames;
-        public bool Loop;
 
         /// <summary>Frame by frame, fifteen parts each: how the part is turned, seen by somebody who looks ahead.</summary>
         public Quaternion[] Rot = [];
@@ -131,11 +124,10 @@ public static partial class LXMoveLib
 
         public float Speed => Velocity.Flat.Length();
 
-        /// <summary>Where between two frames a phase lies. 0..1; a loop begins again, others stay at their ends.</summary>
+        /// <summary>Where between two frames a phase lies. All moves begin again after 1.</summary>
         public (int From, int To, float Between) At(float phase)
         {
-            phase = Loop ? Math.Clamp(phase - MathF.Floor(phase), 0, 1) : Math.Clamp(phase, 0, 1);
-            var place = phase * (Frames - 1);
+            var place = Math.Clamp(phase - MathF.Floor(phase), 0, 1) * (Frames - 1);
             var from = Math.Min((int)place, Frames - 1);
             return (from, Math.Min(from + 1, Frames - 1), place - from);
         }

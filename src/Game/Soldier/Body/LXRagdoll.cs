@@ -57,15 +57,13 @@ public sealed class LXRagdoll : Component
 
     void Proportions()
     {
-        var total = body.Parts.Where(part => !part.Lost).Sum(part => part.Body.Mass);
+        var total = body.Parts.Where(part => !part.Lost).Sum(part => part.Weight);
         if (total <= 1) return;
         foreach (var part in body.Parts)
         {
             if (part.Lost) continue;
-            // light feet would be pressed into the ground by all that falls on them
-            part.Body.Mass = MathF.Max(total * Share(part.Region), part.Region == LXBodyPart.Foot ? 4 : 0.4f);
-            (part.Body.Drag, part.Body.SpinDrag, part.Body.FastestSpin, part.Body.SleepThreshold) = (0.12f, 1.6f, 14, 0.08f);
-            if (part.Region != LXBodyPart.Foot) part.Shape.Material = flesh;
+            (part.Body.Drag, part.Body.SpinDrag, part.Body.FastestSpin, part.Body.SleepThreshold) = (0.12f, 1.6f, 14, 0.12f);
+            if (part.Region != LXBodyPart.Foot) (part.Body.Mass, part.Shape.Material) = (MathF.Max(total * Share(part.Region), 0.4f), flesh);
             shapes.Add((part.Shape, part.Shape is BoxCollider box ? box.Size : new Vector3(((CapsuleCollider)part.Shape).Radius)));
         }
     }

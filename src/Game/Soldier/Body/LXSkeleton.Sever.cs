@@ -39,10 +39,9 @@ public sealed partial class LXSkeleton
         Limit(part.Joint!, 0, 0, 0, 0);
         part.Joint!.Muscle = Muscle.Limp;
         part.Shape.Enabled = false;
-        var mass = part.Body.Mass;
-        part.Body.Mass = MathF.Max(mass * 0.15f, 0.05f);
+        part.Body.Mass = MathF.Max(part.Weight * 0.15f, 0.05f);
         (part.Body.Velocity, part.Body.Spin) = (Vector3.Zero, Vector3.Zero);
-        return mass * 0.85f;
+        return part.Weight * 0.85f;
     }
 
     /// <summary>Clips don't move lost parts: they follow what they hung on.</summary>

@@ -90,11 +90,12 @@ public sealed partial class LXSkeleton : Component
         shape.Material = Contact(region == LXBodyPart.Foot);
 
         var body = node.Add<Body>();
-        (body.Mass, body.Kinematic, body.Interpolated, body.Continuous) = (mass, true, true, true);
+        // light feet would be pressed into the ground by all that falls on them
+        (body.Mass, body.Kinematic, body.Interpolated, body.Continuous) = (region == LXBodyPart.Foot ? 4 : mass, true, true, true);
         (body.Drag, body.SpinDrag, body.SolverRounds, body.FastestSpin, body.FastestWayOut) = (0.06f, 0.08f, SolverIterations, 24, 2);
 
         var bone = node.Add<LXBone>();
-        (bone.Owner, bone.Body, bone.Shape, bone.Region, bone.Index) = (this, body, shape, region, Parts.Count);
+        (bone.Owner, bone.Body, bone.Shape, bone.Region, bone.Index, bone.Weight) = (this, body, shape, region, Parts.Count, mass);
         Parts.Add(bone);
         TotalMass += mass;
         return bone;
@@ -139,7 +140,6 @@ public sealed partial class LXSkeleton : Component
         foreach (var part in Parts)
         {
             LXMuscle.Apply(part, part.RestRelative, 0, 0, 0, 0);
-            part.Body.SpinDrag = 0.6f;
             // his legs lie on others now, and on each other
             part.Shape.PassesThrough = 0;
         }
@@ -150,7 +150,6 @@ public sealed partial class LXSkeleton : Component
     {
         if (Head.Severed || !Head.Joint) return;
         Limit(Head.Joint, -10, 14, 12, 8);
-        Head.Body.Mass = MathF.Min(Head.Body.Mass, 3.5f);
     }
 
     /// <summary>The neck gives less while he lies.</summary>

@@ -19,6 +19,7 @@ public sealed partial class LXSoldierBody
     /// <summary>No ground is lower: who gets there falls for ever.</summary>
     const float Bottom = -60;
 
+    /// <summary>In the order of the moves: pelvis, chest, head, then pairs.</summary>
     LXBone[] animParts = [];
 
     Vector3 root, lastRoot;
@@ -67,17 +68,6 @@ public sealed partial class LXSoldierBody
         }
     }
 
-    /// <summary>In the order of the moves: pelvis, chest, head, then pairs.</summary>
-    LXBone[] AnimParts()
-    {
-        if (animParts.Length != LXMoveLib.Bones)
-            animParts =
-            [
-                Body.Pelvis, Body.Chest, Body.Head, .. Body.UpperArms, .. Body.Forearms, .. Body.Hands, .. Body.Thighs, .. Body.Shins, .. Body.Feet,
-            ];
-        return animParts;
-    }
-
     /// <summary>True when clips have moved him in this step.</summary>
     bool AnimDrive(float dt)
     {
@@ -114,7 +104,7 @@ public sealed partial class LXSoldierBody
         var lying = pelvis.Y - root.Y < 0.6f;
         blendRate = lying ? 1.3f : 4;
         if (lying) crouchBlend = 1;
-        for (var i = 0; i < AnimParts().Length; i++)
+        for (var i = 0; i < animParts.Length; i++)
         {
             var body = animParts[i].Body;
             (fromPlaces[i], fromTurns[i]) = (body.Position, body.Rotation);

@@ -24,10 +24,6 @@ public sealed partial class LXSoldierBody
     float patrolPause, paceJitter = 1;
     float crouchBlend, hunchBlend, leanBlend, reachBlend;
 
-    public float CrouchAmount => crouchBlend;
-    public float LeanAmount => leanBlend;
-    public float ReachAmount => reachBlend;
-
     void Control(float dt)
     {
         var place = Body.Pelvis.Body.Position;

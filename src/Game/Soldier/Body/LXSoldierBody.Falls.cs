@@ -22,12 +22,26 @@ public sealed partial class LXSoldierBody
     /// <summary>Phase time at which trunk or head met the ground; -1 before that.</summary>
     float landedAt = -1;
 
+    /// <summary>Spring, damper and greatest torque of the joints of somebody who falls or lies.</summary>
+    static Vector3 MuscleOf(LXBodyPart region) => region switch
+    {
+        LXBodyPart.Chest => new(450, 36, 140),
+        LXBodyPart.Head => new(105, 11, 36),
+        LXBodyPart.UpperArm => new(150, 15, 50),
+        LXBodyPart.Forearm => new(115, 12, 38),
+        LXBodyPart.Hand => new(40, 6, 15),
+        LXBodyPart.Thigh or LXBodyPart.Shin => new(255, 22, 80),
+        _ => new(45, 9, 18),
+    };
+
     /// <param name="smoothing">Seconds in which it gets most of the way to a new pose.</param>
-    void Tense(LXBone part, Quaternion pose, float spring, float damping, float maximum, float authority, float smoothing)
+    /// <param name="authority">How much of his muscle he uses.</param>
+    void Tense(LXBone part, Quaternion pose, float smoothing, float authority, Vector3? strength = null)
     {
         if (!part.Joint || part.Severed) return;
         ref var motor = ref motors[part.Index];
-        var muscle = LXMuscle.Build(spring, damping, maximum, authority);
+        var own = strength ?? MuscleOf(part.Region);
+        var muscle = LXMuscle.Build(own.X, own.Y, own.Z, authority);
         var wanted = new Vector3(muscle.Spring, muscle.Damper, muscle.Strongest);
         if (motor.Primed)
         {
@@ -39,17 +53,17 @@ public sealed partial class LXSoldierBody
     }
 
     /// <summary>As <see cref="Tense"/>, as far as the part can: wounds weaken it, and legs without ground.</summary>
-    void Drive(LXBone part, Quaternion pose, float spring, float damping, float maximum, float smoothing, float scale)
+    void Drive(LXBone part, Quaternion pose, float smoothing, float authority, Vector3? strength = null)
     {
         if (part.Lost) return;
-        var authority = (1 + 0.3f * jolt) * Math.Clamp(part.Strength, 0, 1) * scale;
+        authority *= (1 + 0.3f * jolt) * Math.Clamp(part.Strength, 0, 1);
         if (part.IsLeg) authority *= 0.55f + 0.45f * SupportStrength;
-        Tense(part, pose, spring, damping, maximum, authority, smoothing);
+        Tense(part, pose, smoothing, authority, strength);
     }
 
     void Relax(float authority)
     {
-        foreach (var part in Body.Parts) Tense(part, part.RestRelative, 45, 9, 18, authority, 0.05f);
+        foreach (var part in Body.Parts) Tense(part, part.RestRelative, 0.05f, authority);
     }
 
     /// <summary>Arms go out to where he falls, and give once he has landed.</summary>
@@ -68,19 +82,19 @@ public sealed partial class LXSoldierBody
             var hand = shoulder + 0.58f * (0.75f * fallDirection - Vector3.UnitY * 0.55f + chest.Right * (0.25f * sx)).Normalised;
             if (SolveArm(side, hand, out var arm, out var elbow)) elbow = MathF.Max(elbow, -35);
             else (arm, elbow) = (Rotations.Euler(-20, 0, 18 * sx), -30);
-            Drive(Body.UpperArms[side], arm, 170, 16, 60, 0.05f, MathF.Max(brace, 0.06f));
-            Drive(Body.Forearms[side], Rotations.Euler(elbow, 0, 0), 120, 12, 40, 0.05f, MathF.Max(brace, 0.06f));
-            Drive(Body.Hands[side], Rotations.Euler(18, 0, 0), 40, 6, 15, 0.05f, MathF.Max(0.8f * brace, 0.06f));
-            Drive(Body.Thighs[side], Rotations.Euler(-26, 0, 4 * sx), 260, 22, 80, 0.06f, MathF.Max(0.45f * brace, 0.06f));
-            Drive(Body.Shins[side], Rotations.Euler(40, 0, 0), 260, 22, 80, 0.06f, MathF.Max(0.45f * brace, 0.06f));
-            Drive(Body.Feet[side], Body.Feet[side].RestRelative, 45, 9, 18, 0.06f, 0.06f);
+            Drive(Body.UpperArms[side], arm, 0.05f, MathF.Max(brace, 0.06f));
+            Drive(Body.Forearms[side], Rotations.Euler(elbow, 0, 0), 0.05f, MathF.Max(brace, 0.06f));
+            Drive(Body.Hands[side], Rotations.Euler(18, 0, 0), 0.05f, MathF.Max(0.8f * brace, 0.06f));
+            Drive(Body.Thighs[side], Rotations.Euler(-26, 0, 4 * sx), 0.06f, MathF.Max(0.45f * brace, 0.06f));
+            Drive(Body.Shins[side], Rotations.Euler(40, 0, 0), 0.06f, MathF.Max(0.45f * brace, 0.06f));
+            Drive(Body.Feet[side], Body.Feet[side].RestRelative, 0.06f, 0.06f);
         }
         // the chin goes to the chest when he falls on his back
         var forward = Vector3.Dot(fallDirection, chest.Forward.Flat.Normalised);
-        Drive(Body.Head, Rotations.Euler(forward < -0.3f ? 34 : forward > 0.3f ? -24 : 14, 0, 0), 110, 12, 38, 0.06f, MathF.Max(0.9f * brace, 0.1f));
-        Drive(Body.Chest, Rotations.Euler(forward < -0.3f ? 18 : 4, 0, 0), 500, 40, 150, 0.08f, MathF.Max(0.55f * brace, 0.06f));
+        Drive(Body.Head, Rotations.Euler(forward < -0.3f ? 34 : forward > 0.3f ? -24 : 14, 0, 0), 0.06f, MathF.Max(0.9f * brace, 0.1f));
+        Drive(Body.Chest, Rotations.Euler(forward < -0.3f ? 18 : 4, 0, 0), 0.08f, MathF.Max(0.55f * brace, 0.06f));
 
-        if (phaseTime > 0.3f) Body.TipOver(Id & 1);
+        Body.TipOver(Id & 1);
         if (phaseTime > FallSettle && IsGrounded && ((landedAt >= 0 && speed.Length() < 1.6f) || phaseTime > FallMax)) Enter(LXBodyPhase.OnGround);
     }
 
@@ -96,15 +110,15 @@ public sealed partial class LXSoldierBody
         for (var side = 0; side < 2; side++)
         {
             var sx = Side(side);
-            Drive(Body.Thighs[side], Rotations.Euler(-15, 0, 3 * sx), 250, 22, 80, 0.25f, 0.3f);
-            Drive(Body.Shins[side], Rotations.Euler(25, 0, 0), 250, 22, 80, 0.25f, 0.3f);
-            Drive(Body.Feet[side], Body.Feet[side].RestRelative, 45, 9, 18, 0.2f, 0.15f);
-            Drive(Body.UpperArms[side], Rotations.Euler(-15, 0, 12 * sx), 140, 14, 45, 0.25f, 0.3f);
-            Drive(Body.Forearms[side], Rotations.Euler(-30, 0, 0), 110, 12, 35, 0.25f, 0.3f);
-            Drive(Body.Hands[side], Rotations.Euler(-20, 0, 0), 40, 6, 15, 0.2f, 0.3f);
+            Drive(Body.Thighs[side], Rotations.Euler(-15, 0, 3 * sx), 0.25f, 0.3f);
+            Drive(Body.Shins[side], Rotations.Euler(25, 0, 0), 0.25f, 0.3f);
+            Drive(Body.Feet[side], Body.Feet[side].RestRelative, 0.2f, 0.15f);
+            Drive(Body.UpperArms[side], Rotations.Euler(-15, 0, 12 * sx), 0.25f, 0.3f);
+            Drive(Body.Forearms[side], Rotations.Euler(-30, 0, 0), 0.25f, 0.3f);
+            Drive(Body.Hands[side], Rotations.Euler(-20, 0, 0), 0.2f, 0.3f);
         }
-        Drive(Body.Chest, Rotations.Euler(6, 0, 0), 400, 32, 130, 0.15f, 0.3f);
-        Drive(Body.Head, Rotations.Euler(10, 0, 0), 100, 10, 34, 0.12f, 0.3f);
+        Drive(Body.Chest, Rotations.Euler(6, 0, 0), 0.15f, 0.3f);
+        Drive(Body.Head, Rotations.Euler(10, 0, 0), 0.12f, 0.3f);
     }
 
     /// <summary>How a shoulder and an elbow must bend for the hand to reach a point; false right at the shoulder.</summary>

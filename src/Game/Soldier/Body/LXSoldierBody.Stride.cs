@@ -115,7 +115,10 @@ public sealed partial class LXSoldierBody
         var centre = root + heading * Vector3.Lerp(middle, rest, calm).Flat;
         var wanted = centre + heading * (step - middle).Flat * length;
         var left = stands ? 0 : (1 - part) * (1 - beat.Stand) / strideRate;
-        var landing = stands ? wanted : centre + (2 * paceNow - pace + Vector3.UnitY * climb) * (left + seconds / 2);
+        // who brakes comes less far
+        var soon = 2 * paceNow - pace;
+        if (soon.Length() > pace.Length()) soon = pace;
+        var landing = stands ? wanted : centre + (soon + Vector3.UnitY * climb) * (left + seconds / 2);
 
         var lift = float.Lerp(step.Y * Math.Clamp(0.4f + 0.6f * length, 0, 1.2f), rest.Y, calm);
         var (turned, roll) = (float.Lerp(stepTurn.X, restTurn.X, calm), float.Lerp(stepTurn.Y * Math.Clamp(length, 0, 1), restTurn.Y, calm));

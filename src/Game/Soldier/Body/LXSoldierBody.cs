@@ -135,7 +135,8 @@ public sealed partial class LXSoldierBody : Component
         heading = Rotations.Euler(0, Body.Pelvis.Node.Forward.Heading, 0);
         fallDirection = heading.Forward;
         Body.Release();
-        if (motors.Length != Body.Parts.Count) motors = new Motor[Body.Parts.Count];
+        animParts = [Body.Pelvis, Body.Chest, Body.Head, .. Body.UpperArms, .. Body.Forearms, .. Body.Hands, .. Body.Thighs, .. Body.Shins, .. Body.Feet];
+        motors = new Motor[Body.Parts.Count];
         foreach (var part in Body.Parts)
         {
             motors[part.Index] = new Motor { Pose = part.RestRelative };
@@ -212,9 +213,8 @@ public sealed partial class LXSoldierBody : Component
 
     void StayDead()
     {
-        if (Animated) AnimExit();
         if (Armed) Rifle!.Drop(Vector3.Zero, hang: chance.Next(2) == 0);
-        if (Throwing) ReleaseThrow();
+        ReleaseThrow();
         Phase = LXBodyPhase.Dead;
         if (Frozen) return;
         // nothing would ever stop him
