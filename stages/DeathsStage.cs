@@ -93,7 +93,6 @@ public sealed class DeathsStage : Stage
                 longest = MathF.Max(longest, rested);
                 Check(rested < 20, $"{name}: he doesn't come to rest");
             }
-            soldier.Body.Rifle!.Node.Destroy();
             soldier.Node.Destroy();
             yield return null;
         }

@@ -6,9 +6,6 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXSoldierBody
 {
-    /// <summary>Muscles work only so near a player.</summary>
-    const float PhysicalRange = 45;
-
     /// <summary>May upper bodies hang on muscles at all?</summary>
     public static bool Physical = true;
 
@@ -96,14 +93,17 @@ public sealed partial class LXSoldierBody
         _ => 0,
     };
 
+    /// <summary>Twice a second is enough for this.</summary>
+    void TakeStock()
+    {
+        if (Time.Now < nextHurt) return;
+        nextHurt = Time.Now + 0.5;
+        for (var zone = 0; zone < hurt.Length; zone++) hurt[zone] = LXHealth.Hurt(Brain, zone);
+        nearPlayer = NearPlayer();
+    }
+
     void VaryStride(float speed)
     {
-        if (Time.Now >= nextHurt)
-        {
-            nextHurt = Time.Now + 0.5;
-            for (var zone = 0; zone < hurt.Length; zone++) hurt[zone] = LXHealth.Hurt(Brain, zone);
-            nearPlayer = NearPlayer();
-        }
         if (stride < lastStride) (strideAmplitude, strideSide) = (Range(0.6f, 1.5f), Range(-1, 1));
         lastStride = stride;
 
@@ -174,37 +174,5 @@ public sealed partial class LXSoldierBody
         var sine = axis.Length();
         var spin = sine > 1e-4f ? axis / sine * MathF.Min(2 * MathF.Atan2(sine, left.W) / dt, 40) : Vector3.Zero;
         body.Spin = Vector3.Lerp(body.Spin, spin, strength);
-    }
-
-    // ---- who looks on ----
-
-    static int viewFrame = -1;
-    static Vector3? viewer;
-
-    /// <summary>So near the camera that small things are seen.</summary>
-    static bool NearView(Vector3 point)
-    {
-        if (viewFrame != Time.FrameCount) (viewFrame, viewer) = (Time.FrameCount, Camera.Main?.Node.Position);
-        return viewer is { } eye && Vector3.DistanceSquared(eye, point) < 30 * 30;
-    }
-
-    bool NearPlayer()
-    {
-        var players = false;
-        foreach (var other in LXBrain.All)
-        {
-            if (!other.PlayerControlled || !other.Alive) continue;
-            if (Near(other.Here)) return true;
-            players = true;
-        }
-        // nobody plays: whoever looks on counts
-        return !players && (Camera.Main is not { } eye || Near(eye.Node.Position));
-
-        // phones spare themselves what isn't seen
-        bool Near(Vector3 player)
-        {
-            var distance = Vector3.Distance(player, Body.Pelvis.Body.Position);
-            return Device.Mobile ? distance < 8 || (distance < 25 && LXSkin.Of(Body) is not { SeenNow: false }) : distance < PhysicalRange;
-        }
     }
 }

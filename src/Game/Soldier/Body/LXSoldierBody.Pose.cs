@@ -52,6 +52,7 @@ public sealed partial class LXSoldierBody
         PoseLegs(hips, speed, dt);
         PoseTrunk();
         if (Played) NoteHead(speed, dt);
+        TakeStock();
         VaryStride(speed);
         // they hang on the chest, wherever a hit or a hurt leg has thrown it
         PoseArms(speed);

@@ -1,0 +1,54 @@
+namespace Lorvex;
+
+/// <summary>Who looks on? What nobody can see is spared.</summary>
+public sealed partial class LXSoldierBody
+{
+    /// <summary>Muscles work only so near a player, and only so near the camera is movement drawn smoothly.</summary>
+    const float PhysicalRange = 45, InterpolationRange = 60;
+
+    static int viewFrame = -1;
+    static Vector3? viewer;
+
+    /// <summary>So near the camera that small things are seen.</summary>
+    static bool NearView(Vector3 point)
+    {
+        if (viewFrame != Time.FrameCount) (viewFrame, viewer) = (Time.FrameCount, Camera.Main?.Node.Position);
+        return viewer is { } eye && Vector3.DistanceSquared(eye, point) < 30 * 30;
+    }
+
+    bool NearPlayer()
+    {
+        var players = false;
+        foreach (var other in LXBrain.All)
+        {
+            if (!other.PlayerControlled || !other.Alive) continue;
+            if (Near(other.Here)) return true;
+            players = true;
+        }
+        // nobody plays: whoever looks on counts
+        return !players && (Camera.Main is not { } eye || Near(eye.Node.Position));
+
+        // phones spare themselves what isn't seen
+        bool Near(Vector3 player)
+        {
+            var distance = Vector3.Distance(player, Body.Pelvis.Body.Position);
+            return Device.Mobile ? distance < 8 || (distance < 25 && LXSkin.Of(Body) is not { SeenNow: false }) : distance < PhysicalRange;
+        }
+    }
+
+    double nextInterpolation = -1;
+    bool uninterpolated;
+
+    /// <summary>Nobody sees whether a far soldier moves in steps.</summary>
+    void ChooseInterpolation()
+    {
+        if (Engine.Headless || Frozen || Time.Now < nextInterpolation) return;
+        // spread over half a second, so that not all ask at once
+        nextInterpolation = Time.Now + 0.5 + (nextInterpolation < 0 ? (Id & 15) / 32.0 : 0);
+        var off = !Body.Dead && !Played && Camera.Main is { } eye
+            && (Vector3.Distance(eye.Node.Position, Body.Pelvis.Node.Position) > InterpolationRange || LXSkin.Of(Body) is { SeenNow: false });
+        if (off == uninterpolated) return;
+        uninterpolated = off;
+        foreach (var part in Body.Parts) part.Body.Interpolated = !off;
+    }
+}
