@@ -113,7 +113,6 @@ public class FeetTests : InWorld
             foreach (var (way, degrees) in new[] { ("up", 0), ("down", 180), ("across", 90) })
                 faults += Walk($"{name} {way} a slope", default, 9, _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Way(degrees) });
             faults += Walk($"{name} off a ledge", new Vector3(200, 1.5f, 3), 8, _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Vector3.UnitZ });
-            if (speed > 2) continue;
             faults += Walk($"{name} up stairs", new Vector3(100, 0, 0), 10, _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Vector3.UnitZ });
             faults += Walk($"{name} down stairs", new Vector3(100, Treads * Rise, 1 + Treads * Tread), 10, _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = -Vector3.UnitZ });
         }

@@ -37,6 +37,9 @@ public sealed partial class LXSoldierBody
     /// <summary>A foot turned by a degree is as wrong as one so many metres off.</summary>
     const float Turned = 0.0022f;
 
+    /// <summary>So far toes and heels keep away from the edges of steps, in the air too.</summary>
+    const float Spare = 0.03f;
+
     readonly Foot[] feet = new Foot[2];
 
     /// <summary>The foot that he put right last; -1 none.</summary>
@@ -132,7 +135,7 @@ public sealed partial class LXSoldierBody
         foot.Normal = Vector3.Lerp(foot.FromNormal, foot.ToNormal, rise).Normalised;
         foot.Place.Y = float.Lerp(On(foot.From, foot.FromNormal, foot.Place), On(foot.To, foot.ToNormal, foot.Place), rise);
         if (share >= 1) (foot.Planted, foot.Own, foot.Lift) = (true, false, 0);
-        foot.Place.Y = MathF.Max(foot.Place.Y, Footing(foot.Place, foot.Turn, out _, out _) - foot.Lift + 0.02f * MathF.Sin(MathF.PI * foot.Done));
+        foot.Place.Y = MathF.Max(foot.Place.Y, Footing(foot.Place, foot.Turn, out _, out _, Spare) - foot.Lift + 0.02f * MathF.Sin(MathF.PI * foot.Done));
 
         static float On(Vector3 plane, Vector3 normal, Vector3 place) => plane.Y - Vector3.Dot(normal, (place - plane).Flat) / normal.Y;
     }
@@ -167,7 +170,6 @@ public sealed partial class LXSoldierBody
     /// <summary>A little nearer or farther, where that spares him to stand on an edge.</summary>
     static Vector3 Foothold(Vector3 place, float turn, out Vector3 normal)
     {
-        const float Spare = 0.03f;
         var ground = Footing(place, turn, out normal, out var edge, Spare);
         if (edge)
             foreach (var aside in (ReadOnlySpan<float>)[0.06f, -0.06f, 0.12f, -0.12f])
