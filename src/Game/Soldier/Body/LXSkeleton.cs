@@ -167,15 +167,15 @@ public sealed partial class LXSkeleton : Component
     /// </summary>
     public void TipOver(int side)
     {
-        Tip(Chest, 0.36f, 8);
-        Tip(Pelvis, 0.28f, 14);
+        Tip(Chest, 0.36f);
+        Tip(Pelvis, 0.28f);
 
-        void Tip(LXBone trunk, float lying, float push)
+        void Tip(LXBone trunk, float lying)
         {
             var at = trunk.Node;
             if (trunk.Body.Velocity.Y < -1.5f || Physics.Ray(at.Position, -Vector3.UnitY, lying, out _, LXSoldierBody.GroundMask)) return;
             var way = trunk == Chest && at.Up.Y > 0.9f ? at.Up.Flat : at.Right.Flat * (side == 0 ? -1 : 1);
-            trunk.Body.AddForce(way.Normalised * push, Push.Acceleration);
+            trunk.Body.AddForce(way.Normalised * 14, Push.Acceleration);
         }
     }
 
