@@ -48,7 +48,7 @@ public sealed partial class Node
         get => localRotation;
         set
         {
-            localRotation = value;
+            localRotation = Whole(value);
             MarkMoved();
         }
     }
@@ -66,7 +66,7 @@ public sealed partial class Node
     public void SetLocalPose(Vector3 position, Quaternion rotation)
     {
         localPosition = position;
-        localRotation = rotation;
+        localRotation = Whole(rotation);
         MarkMoved();
     }
 
@@ -89,7 +89,7 @@ public sealed partial class Node
         }
         set
         {
-            localRotation = parent == null ? value : Quaternion.Conjugate(parent.Rotation) * value;
+            localRotation = Whole(parent == null ? value : Quaternion.Conjugate(parent.Rotation) * value);
             MarkMoved();
         }
     }
@@ -110,12 +110,12 @@ public sealed partial class Node
         if (parent == null)
         {
             localPosition = position;
-            localRotation = rotation;
+            localRotation = Whole(rotation);
         }
         else
         {
             localPosition = parent.PointToLocal(position);
-            localRotation = Quaternion.Conjugate(parent.worldRotation) * rotation;
+            localRotation = Whole(Quaternion.Conjugate(parent.worldRotation) * rotation);
         }
         MarkMoved();
     }
@@ -148,6 +148,14 @@ public sealed partial class Node
     public Vector3 Right => Rotation.Right;
     public Vector3 Up => Rotation.Up;
     public Vector3 Forward => Rotation.Forward;
+
+    /// <summary>What is turned a little further every frame would grow or shrink by its rounding, within hours.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    static Quaternion Whole(Quaternion rotation)
+    {
+        var square = rotation.LengthSquared();
+        return MathF.Abs(square - 1) < 1e-5f || square == 0 ? rotation : rotation * (1 / MathF.Sqrt(square));
+    }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     void MarkMoved()

@@ -151,9 +151,15 @@ public sealed partial class Node : Thing
         var now = active && (parent?.ActiveInTree ?? Scene.Awake) && !Dead;
         if (now == ActiveInTree) return;
         ActiveInTree = now;
-        // callbacks may add or take away parts while we are at it
+        // callbacks may add parts while we are at it
         for (var i = 0; i < components.Count; i++) components[i].RefreshOn();
-        for (var i = 0; i < children.Count; i++) children[i].RefreshActive();
+        for (var i = 0; i < children.Count; i++)
+        {
+            var child = children[i];
+            child.RefreshActive();
+            // one has left, so the others have moved up: whoever was asked already has nothing more to do
+            if (i >= children.Count || children[i] != child) i = -1;
+        }
     }
 
     // ---- components ----

@@ -15,7 +15,7 @@ public static class Resources
         [typeof(string)] = new([".txt", ".csv", ".json"], File.ReadAllText),
         [typeof(Font)] = new([".ttf", ".otf"], Font.Read),
         [typeof(byte[])] = new([".bytes", ".png", ".jpg", ".wav", ".txt"], File.ReadAllBytes),
-        [typeof(Texture)] = new([".png", ".jpg"], TextureFile.Read),
+        [typeof(Texture)] = new([".png", ".jpg", ".jpeg"], TextureFile.Read),
         [typeof(Model)] = new([".glb", ".gltf"], ModelFile.Read),
         [typeof(Clip)] = new([".glb", ".gltf"], ModelFile.ReadClip),
         [typeof(Material)] = new([".glb", ".gltf"], ModelFile.ReadMaterial),

@@ -65,6 +65,7 @@ public sealed class Routine : Wait
     internal readonly Component? Owner;
     Wait? waiting;
     int wentOn;
+    bool running;
 
     internal Routine(Component? owner, IEnumerator steps)
     {
@@ -79,6 +80,11 @@ public sealed class Routine : Wait
     {
         if (Done) return;
         Done = true;
+        if (!running) Close();
+    }
+
+    void Close()
+    {
         while (calls.TryPop(out var steps))
             if (steps is IDisposable open)
                 Guard.Call(open.Dispose, "end of a task");
@@ -116,7 +122,8 @@ public sealed class Routine : Wait
         while (!Done)
         {
             var steps = calls.Peek();
-            bool more;
+            var more = false;
+            running = true;
             try
             {
                 more = steps.MoveNext();
@@ -124,10 +131,15 @@ public sealed class Routine : Wait
             catch (Exception error)
             {
                 Log.Exception(error, $"task of {Owner}");
-                Stop();
+                Done = true;
+            }
+            running = false;
+            if (Done)
+            {
+                // one that stops itself tidies up only now: it has come to its next wait
+                Close();
                 return;
             }
-            if (Done) return;
             if (!more)
             {
                 calls.Pop();

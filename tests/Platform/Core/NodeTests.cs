@@ -45,6 +45,39 @@ public sealed class NodeTests : InWorld
     }
 
     [Fact]
+    public void TurningOnForHoursDoesNotChangeTheSize()
+    {
+        var (wheel, turn) = (new Node(), Rotations.Euler(0, 1, 0.3f));
+        var held = new Node("", new Node { Rotation = Rotations.Euler(13, 57, 21) });
+        for (var i = 0; i < 1_000_000; i++)
+        {
+            wheel.LocalRotation *= turn;
+            held.Rotation = held.Rotation;
+        }
+        Assert.Equal(1, Vector3.Distance(wheel.PointToWorld(Vector3.UnitX), wheel.Position), 4);
+        Assert.Equal(1, Vector3.Distance(held.PointToWorld(Vector3.UnitX), held.Position), 4);
+    }
+
+    sealed class Leaver : Component
+    {
+        protected override void Wake() => Node.Parent = null;
+    }
+
+    [Fact]
+    public void WhoLeavesWhileHeWakesLeavesNobodyAsleep()
+    {
+        var parent = new Node("", active: false);
+        var parts = new List<Part>();
+        for (var i = 0; i < 3; i++)
+        {
+            new Node("", parent).Add<Leaver>();
+            parts.Add(new Node("", parent).Add<Part>());
+        }
+        parent.Active = true;
+        Assert.All(parts, part => Assert.Equal((1, true), (part.Wakes, part.On)));
+    }
+
+    [Fact]
     public void HangingElsewhereKeepsTheWorldPose()
     {
         var scaled = new Node { LocalScale = new Vector3(2), Position = Vector3.One };

@@ -155,6 +155,34 @@ public sealed class SceneTests : InWorld
         }
     }
 
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void ATaskThatStopsItselfTidiesUpOnceAndLast(bool waitsOnceMore)
+    {
+        var (owner, told) = (new Node().Add<Starter>(), new List<string>());
+        owner.Run(Story());
+        Frames(3);
+        Assert.Equal(["stops", "goes on", "tidies up"], told);
+
+        IEnumerator Story()
+        {
+            try
+            {
+                yield return null;
+                told.Add("stops");
+                owner.StopRoutines();
+                told.Add("goes on");
+                if (!waitsOnceMore) yield break;
+                yield return null;
+                told.Add("never");
+            }
+            finally
+            {
+                told.Add("tidies up");
+            }
+        }
+    }
+
     [Fact]
     public void TasksWaitAsToldAndDieWithTheirComponent()
     {

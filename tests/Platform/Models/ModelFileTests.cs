@@ -146,6 +146,27 @@ public sealed class ModelFileTests : InWorld, IDisposable
     }
 
     [Fact]
+    public void AmongTheResourcesPicturesOfAnyEndingAreFoundAndMissingOnesAreSeenToBe()
+    {
+        var place = Directory.CreateDirectory(Path.Combine(Folders.Resources, Path.GetFileName(folder))).FullName;
+        try
+        {
+            var (file, arm) = (Path.Combine(place, "arm.glb"), Arm());
+            var cloth = arm.Parts[2].Materials[0]!;
+            TextureFile.Write(Path.Combine(place, "weave.jpeg"), cloth.Texture!);
+            TextureFile.Write(Path.Combine(place, "bumps.png"), cloth.GetTexture("_BumpMap")!);
+            ModelFile.Write(file, arm);
+            File.Delete(Path.Combine(place, "bumps.png"));
+            var read = ModelFile.Read(file).Parts[2].Materials[0]!;
+            Assert.Equal(("weave", "missing"), (read.Texture?.Name, read.GetTexture("_BumpMap")?.Name));
+        }
+        finally
+        {
+            Directory.Delete(place, recursive: true);
+        }
+    }
+
+    [Fact]
     public void TemplatesOfParticlesComeBackWithTheirChildren()
     {
         var (file, smoke, spark) = (Path.Combine(folder, "blast.glb"), new Material("Particle") { Name = "smoke" }, new Particles { Rate = 3, Look = ParticleLook.Mesh, Mesh = Shapes.Cube, Materials = [null] });
