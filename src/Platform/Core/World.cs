@@ -204,10 +204,14 @@ public static class World
             do
             {
                 Settle();
+                // many sleep for long
+                var started = false;
                 foreach (ref readonly var entry in CollectionsMarshal.AsSpan(entries))
-                    if (entry.Component.On)
-                        entry.Component.EnsureStarted();
-                if (entries.Count > 0)
+                {
+                    if (entry.Component.On) entry.Component.EnsureStarted();
+                    started |= entry.Component.Started;
+                }
+                if (started)
                     entries.RemoveAll(entry =>
                     {
                         if (!entry.Component.Started && !entry.Component.Dead) return false;

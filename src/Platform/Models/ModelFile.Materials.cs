@@ -107,8 +107,6 @@ public static partial class ModelFile
 
         readonly Dictionary<Gltf.Material, Material> read = [];
 
-        public IEnumerable<Material> All => read.Values;
-
         public Material? Read(Gltf.Material? from)
         {
             if (from == null) return null;

@@ -8,10 +8,10 @@ namespace Lorvex.Platform;
 
 public static partial class ModelFile
 {
-    /// <summary>Clips alone: tracks become bare nodes with the names of their bones.</summary>
-    public static void Write(string file, params Clip[] clips) => Write(file, new Model { Clips = [.. clips] });
-
-    /// <summary>Everything the model holds, in one file; only textures that have files of their own stay there.</summary>
+    /// <summary>
+    /// Everything the model holds, in one file; only textures that have files of their own stay there. Tracks of clips
+    /// without parts become bare nodes with the names of their bones.
+    /// </summary>
     public static void Write(string file, Model model)
     {
         file = Path.GetFullPath(file);

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Runtime.CompilerServices;
 
 namespace Lorvex.Tests;
@@ -155,6 +156,27 @@ public sealed class NodeTests : InWorld
             part.Node.Destroy();
             Frames();
             return new WeakReference(part);
+        }
+    }
+
+    sealed class Sleeper : Component
+    {
+        protected override void Start() { }
+    }
+
+    [Fact]
+    public void FramesInWhichNothingHappensMakeNoGarbage()
+    {
+        for (var i = 0; i < 10; i++) new Node().Add<Sleeper>().Enabled = i % 2 == 0;
+        Routines.Run(Waiting());
+        Frames(200);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Frames(100);
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+
+        static IEnumerator Waiting()
+        {
+            while (true) yield return null;
         }
     }
 
