@@ -77,6 +77,43 @@ public class ArmsTests : InWorld
         Assert.False(second);
     }
 
+    [ClipsFact]
+    public void Hands_keep_the_weapon_while_he_turns_to_a_target_behind_him()
+    {
+        Block("floor", new Vector3(0, -0.5f, 0), new Vector3(200, 1, 200));
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        var body = soldier.Body;
+        LXGun.Equip(body, LXWeaponList.All.First(one => one.Id == "akm"));
+        Seconds(1);
+        Assert.Equal(0, body.StepsTaken);
+        var widest = 0f;
+        for (var until = Time.Now + 1.5; Time.Now < until;)
+        {
+            body.Orders = new LXOrders { Active = true, Face = true, FaceTo = soldier.Here + new Vector3(0.5f, 0.4f, -20), Carry = LXCarry.Aim };
+            Frames();
+            widest = MathF.Max(widest, Vector3.Distance(body.Body.Hands[0].Node.Position, body.Rifle!.Node.PointToWorld(body.Rifle.SupportLocal)));
+        }
+        Assert.True(widest < 0.2f, $"his left hand was {widest:0.00} m off the weapon");
+    }
+
+    [ClipsFact]
+    public void A_hand_that_reached_for_something_comes_back_the_short_way()
+    {
+        Block("floor", new Vector3(50, -0.5f, 0), new Vector3(200, 1, 200));
+        var soldier = LXSoldierTemplate.Spawn(new Vector3(50, 0, 0));
+        var (body, hand) = (soldier.Body, soldier.Body.Body.Hands[1].Node);
+        body.Orders = new LXOrders { Active = true, Reach = true, ReachTo = soldier.Here + new Vector3(0.1f, 0.3f, 0.4f) };
+        Seconds(1.5f);
+        var fastest = 0f;
+        for (var (until, last) = (Time.Now + 0.8, hand.Position); Time.Now < until; last = hand.Position)
+        {
+            body.Orders = new LXOrders { Active = true };
+            Frames();
+            fastest = MathF.Max(fastest, Vector3.Distance(last, hand.Position) / Time.Delta);
+        }
+        Assert.True(fastest < 5, $"his hand flew at {fastest:0.0} m/s");
+    }
+
     static void Block(string name, Vector3 centre, Vector3 size)
     {
         var block = new Node(name) { Position = centre }.Add<BoxCollider>();

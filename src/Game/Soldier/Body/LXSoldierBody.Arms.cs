@@ -50,8 +50,8 @@ public sealed partial class LXSoldierBody
             else if (HoldsOn(side, out var hold)) (target, reach, errand) = (hold, 1, new(Task.Climb));
             else if (PickingUp && side == 1) (target, reach, errand) = (pickPoint + new Vector3(0, 0.06f, 0), 1, new(Task.PickUp));
             else if (Orders is { Active: true, HandsUp: true }) (target, reach, errand) = (chest + Vector3.UnitY * 0.52f + right * (0.24f * sx) + ahead * 0.06f, 1, new(Task.GiveUp));
-            else if (reachBlend > 0.01f && (side == 1 || Orders.TwoHands))
-                (target, reach, errand) = (Orders.ReachTo + Vector3.UnitY * 0.04f + right * (Orders.TwoHands ? 0.11f * sx : 0), reachBlend, new(Task.Reach));
+            else if (reachBlend > 0.01f && (side == 1 || reachWithBoth))
+                (target, reach, errand) = (reachTo + Vector3.UnitY * 0.04f + right * (reachWithBoth ? 0.11f * sx : 0), reachBlend, new(Task.Reach));
 
             if (ThrowProgress is > 0 and var progress)
             {
@@ -112,13 +112,15 @@ public sealed partial class LXSoldierBody
     {
         var carry = Carry;
         Aiming = carry == LXCarry.Aim;
-        var aimAt = Orders is { Active: true, Face: true } ? Orders.FaceTo : alertAt;
+        var aimAt = Orders is { Active: true, Face: true } ? Orders.FaceTo : Alert > 0 ? alertAt : chest + heading.Forward * 10;
         var aside = CarryHands(chest, heading.Forward, heading.Right, carry, aimAt, out grip, out support);
         if (Rifle!.Driven)
         {
             grip = Rifle.Node.Position + Body.Hands[1].Node.Up * 0.03f;
             support = Rifle.Node.PointToWorld(Rifle.SupportLocal) + Body.Hands[0].Node.Up * 0.02f;
         }
+        // he turns first: until then the weapon points ahead
+        else if (aside) return new(Task.Hold, carry, aside);
         var run = Math.Clamp(speed / MathF.Max(RunSpeed, 0.5f), 0, 1);
         if (Aiming) Rifle.Aim(aimAt, 0.95f - 0.55f * run - 0.12f * Math.Clamp(speed / MathF.Max(WalkSpeed, 0.3f), 0, 1));
         else if (carry == LXCarry.Hip) Rifle.Aim(aimAt, 0.6f - 0.4f * run);

@@ -22,6 +22,11 @@ public sealed partial class LXSoldierBody
 
     int routeIndex, patrolDirection = 1;
     float patrolPause, paceJitter = 1;
+
+    /// <summary>What he last reached for: the hands leave it slowly.</summary>
+    Vector3 reachTo;
+
+    bool reachWithBoth;
     float crouchBlend, hunchBlend, leanBlend, reachBlend;
 
     void Control(float dt)
@@ -57,6 +62,7 @@ public sealed partial class LXSoldierBody
         crouchBlend = Smooth.Toward(crouchBlend, crouch, (crouch < crouchBlend && Orders.Move ? 3.5f : 2) * dt);
         hunchBlend = Smooth.Toward(hunchBlend, hunch, 2.5f * dt);
         leanBlend = Smooth.Toward(leanBlend, lean, 4 * dt);
+        if (Orders.Reach) (reachTo, reachWithBoth) = (Orders.ReachTo, Orders.TwoHands);
         reachBlend = Smooth.Toward(reachBlend, Orders is { Active: true, Reach: true } && !Armed ? 1 : 0, 2.2f * dt);
     }
 

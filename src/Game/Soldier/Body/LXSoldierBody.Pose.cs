@@ -48,7 +48,7 @@ public sealed partial class LXSoldierBody
         if (move.Kind != MoveKind.None) PoseLeap();
 
         // sway is halved, so that a rifle can be aimed from it
-        var hips = root + heading * new Vector3(hip.X * 0.5f, hip.Y - hitDip - 0.02f * Limp, hip.Z * 0.15f);
+        var hips = root + heading * new Vector3(hip.X * 0.5f, hip.Y - hitDip - 0.02f * Limp - 0.25f * Smooth.Step(bowed), hip.Z * 0.15f);
         PoseLegs(hips, speed, dt);
         PoseTrunk();
         if (Played) NoteHead(speed, dt);

@@ -131,6 +131,8 @@ public sealed partial class LXSoldierBody : Component
         // a row of soldiers neither breathes nor steps as one man
         (idleTime, stride) = (Range(0, 10), Range(0, 1));
 
+        // nobody hears him appear
+        (feet[0].Planted, feet[1].Planted) = (true, true);
         Node.Position = spawn;
         heading = Rotations.Euler(0, Body.Pelvis.Node.Forward.Heading, 0);
         fallDirection = heading.Forward;
