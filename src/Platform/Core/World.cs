@@ -106,6 +106,7 @@ public static class World
     internal static void ForgetDead()
     {
         foreach (var list in lists.Values) list.ForgetDead();
+        doomed.RemoveAll(static one => one.Node.Dead);
     }
 
     static TypeList[] ListsOf(Type type)

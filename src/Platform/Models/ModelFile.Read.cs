@@ -63,7 +63,7 @@ public static partial class ModelFile
         void ReadPart(Gltf.Node node, int parent)
         {
             var pose = node.LocalTransform.GetDecomposed();
-            places[node] = model.Parts.Count;
+            if (!places.TryAdd(node, model.Parts.Count)) throw new InvalidDataException($"\"{node.Name}\" hangs in two places");
             model.Parts.Add(new Model.Part
             {
                 Name = node.Name ?? "", Parent = parent, Position = Mirror(pose.Translation), Rotation = Mirror(pose.Rotation), Scale = pose.Scale,

@@ -42,12 +42,15 @@ public sealed class SceneTests : InWorld
     public void AChangeGivesBackWhatTheSceneMade()
     {
         Mesh? passing = null, kept = null;
+        WeakReference? corpse = null;
         Scenes.Add("first", () =>
         {
             passing = new Mesh();
             kept = (Mesh)new Mesh().Keep();
             new Node("survivor").Keep();
-            new Node("passing");
+            var dead = new Node("lies there for ten minutes");
+            dead.DestroyAfter(600);
+            corpse = new WeakReference(dead);
         });
         Scenes.Add("second", () => { });
         Load("second");
@@ -60,6 +63,8 @@ public sealed class SceneTests : InWorld
         Assert.True(kept);
         Assert.Equal("survivor", Assert.Single(Scenes.Kept.Roots).Name);
         Assert.Empty(Scenes.Current.Roots);
+        GC.Collect();
+        Assert.False(corpse!.IsAlive);
     }
 
     sealed class Phoenix : Component

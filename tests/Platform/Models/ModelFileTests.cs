@@ -267,4 +267,12 @@ public sealed class ModelFileTests : InWorld, IDisposable
             File.Delete(path + length + ".glb");
         }
     }
+
+    [Fact]
+    public void NodesInACircleAreABrokenFile()
+    {
+        var file = Path.Combine(folder, "circle.gltf");
+        File.WriteAllText(file, """{"asset":{"version":"2.0"},"scenes":[{"nodes":[0]}],"nodes":[{"children":[1]},{"name":"wheel","children":[1]}]}""");
+        Assert.Throws<InvalidDataException>(() => ModelFile.Read(file));
+    }
 }
