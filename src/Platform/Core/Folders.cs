@@ -33,7 +33,8 @@ public static class Folders
             if (File.Exists(Path.Combine(above.FullName, "Lorvex.slnx")))
                 folder = Path.Combine(above.FullName, "resources");
         folder ??= Path.Combine(Special(Environment.SpecialFolder.LocalApplicationData), "Lorvex", "resources");
-        return Directory.CreateDirectory(folder).FullName;
+        // whoever lets the shell complete the name has a slash behind it
+        return Path.TrimEndingDirectorySeparator(Directory.CreateDirectory(folder).FullName);
     }
 
     public static string Program => AppContext.BaseDirectory;
