@@ -53,6 +53,8 @@ public static class Vectors
     {
         t = Math.Clamp(t, 0, 1);
         var length = float.Lerp(from.Length(), to.Length(), t);
-        return Rotations.Slerp(Quaternion.Identity, Rotations.FromTo(from, to), t) * from.Normalised * length;
+        // what has no direction yet takes the other's
+        var start = from.Normalised == Vector3.Zero ? to.Normalised : from.Normalised;
+        return Rotations.Slerp(Quaternion.Identity, Rotations.FromTo(from, to), t) * start * length;
     }
 }

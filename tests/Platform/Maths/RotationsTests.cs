@@ -85,6 +85,7 @@ public class RotationsTests
         Same(new Vector3(0, 0, 2), new Vector3(0, 0, 5).Clamped(2));
         Same(new Vector3(0, 0, 2), Vectors.Toward(Vector3.Zero, new Vector3(0, 0, 5), 2));
         Same(new Vector3(2, 0, 2) / MathF.Sqrt(2), Vectors.Slerp(x * 2, z * 2, 0.5f));
+        Same(z / 2, Vectors.Slerp(Vector3.Zero, z, 0.5f));
     }
 
     /// <summary>One long frame or many short ones must lead to the same place.</summary>
