@@ -114,6 +114,25 @@ public class ArmsTests : InWorld
         Assert.True(fastest < 5, $"his hand flew at {fastest:0.0} m/s");
     }
 
+    [ClipsFact]
+    public void The_stock_stays_at_his_shoulder_wherever_he_aims()
+    {
+        Block("floor", new Vector3(0, -0.5f, 0), new Vector3(200, 1, 200));
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        var rifle = LXGun.Equip(soldier.Body, LXWeaponList.All.First(one => one.Id == "akm"))!;
+        foreach (var height in new[] { -12, 0, 12 })
+        {
+            for (var i = 0; i < 75; i++)
+            {
+                soldier.Body.Orders = new LXOrders { Active = true, Face = true, FaceTo = new Vector3(0, 1.5f + height, 20), Carry = LXCarry.Aim };
+                Frames();
+            }
+            var above = rifle.Node.PointToWorld(new Vector3(0, 0, -0.25f)).Y - soldier.Body.Body.UpperArms[1].Joint!.WorldToAnchor.Y;
+            Assert.True(MathF.Abs(above) < 0.08f, $"aiming {height} m up it is {above:0.00} m above his shoulder");
+            Assert.True(Vectors.Angle(rifle.Node.Forward, new Vector3(0, 1.5f + height, 20) - rifle.Node.Position) < 3);
+        }
+    }
+
     static void Block(string name, Vector3 centre, Vector3 size)
     {
         var block = new Node(name) { Position = centre }.Add<BoxCollider>();

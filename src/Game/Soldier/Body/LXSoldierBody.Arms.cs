@@ -152,7 +152,14 @@ public sealed partial class LXSoldierBody
             { Pistol: true } => carry == LXCarry.Aim ? pistolAim : carry is LXCarry.HighReady or LXCarry.Hip ? pistolReady : pistolLow,
             _ => rifleHolds[(int)carry],
         };
-        grip = chest + ahead * hold.Ahead + right * hold.Right + Vector3.UnitY * hold.Up;
+        grip = ahead * hold.Ahead + right * hold.Right + Vector3.UnitY * hold.Up;
+        if (carry == LXCarry.Aim)
+        {
+            // up or down it turns about the shoulder: the stock stays there, and the eye behind the sights
+            var shoulder = Vector3.UnitY * (LXBodyPlan.Shoulder - LXBodyPlan.ChestAt.Y);
+            grip = shoulder + Rotations.Around(right, Math.Clamp((aimAt - chest - shoulder).Pitch, -60, 60)) * (grip - shoulder);
+        }
+        grip += chest;
         var barrel = hold.AtTarget ? aimAt + Vector3.UnitY * hold.Raised - grip : Rotations.Euler(0, -hold.Left, 0) * ahead * hold.Level - Vector3.UnitY * hold.Down;
         // never across the body or behind it
         var aside = hold.AtTarget && Vectors.Angle(barrel.Flat, ahead) > 55;

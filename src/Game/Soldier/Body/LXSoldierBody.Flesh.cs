@@ -84,7 +84,10 @@ public sealed partial class LXSoldierBody
 
     double nextHurt;
     bool nearPlayer = true;
-    float strideAmplitude = 1, strideSide, lastStride;
+    float lastStride;
+
+    /// <summary>How far he sways in this stride, and to which side more; and in the one before, which it follows from.</summary>
+    Vector2 sway = Vector2.UnitX, swayed = Vector2.UnitX;
 
     float HurtOf(int part) => part switch
     {
@@ -104,38 +107,36 @@ public sealed partial class LXSoldierBody
 
     void VaryStride(float speed)
     {
-        if (stride < lastStride) (strideAmplitude, strideSide) = (Range(0.6f, 1.5f), Range(-1, 1));
+        if (stride < lastStride) sway = new Vector2(Range(0.6f, 1.5f), Range(-1, 1));
         lastStride = stride;
+        swayed += (sway - swayed) * Smooth.Share(6, Time.Delta);
 
-        ref var chest = ref turns[LXMoveLib.Chest];
-        ref var head = ref turns[LXMoveLib.Head];
         if (hitTilt > 0.01f)
         {
             var give = MathF.Sin(hitTilt * MathF.PI / 2);
-            var tilt = Rotations.Around(hitAxis, 24 * give) * Rotations.Around(Vector3.UnitY, 18 * give * hitSide);
-            Swing(LXMoveLib.Chest, places[LXMoveLib.Pelvis], tilt);
-            Swing(LXMoveLib.Head, places[LXMoveLib.Pelvis], tilt);
+            Bend(Rotations.Around(hitAxis, 24 * give) * Rotations.Around(Vector3.UnitY, 18 * give * hitSide));
         }
-
         var going = Math.Clamp(speed / 3, 0, 1);
         if (going < 0.05f) return;
-        var (phase, strength) = (MathF.PI * stride, going * strideAmplitude);
-        var wobble = Rotations.Euler(strength * 1.6f * MathF.Sin(4 * phase), strength * (2.5f * MathF.Sin(4 * phase) + 2 * strideSide), strength * (2.4f * MathF.Sin(2 * phase) + strideSide));
-        chest = wobble * chest;
-        Swing(LXMoveLib.Head, places[LXMoveLib.Chest], wobble);
-
-        // a hurt leg gives way under him
-        if (hurt[LXHealth.LeftLeg] + hurt[LXHealth.RightLeg] <= 0.05f) return;
-        var beat = MathF.Sin(MathF.Tau * stride);
-        var pain = MathF.Abs(beat) * hurt[beat > 0 ? LXHealth.LeftLeg : LXHealth.RightLeg];
-        var sink = Rotations.Around(heading.Forward, (beat > 0 ? -13 : 13) * pain) * Rotations.Around(heading.Right, 9 * pain);
-        chest = sink * chest;
-        Swing(LXMoveLib.Head, places[LXMoveLib.Chest], sink);
-        places[LXMoveLib.Chest].Y -= 0.09f * pain;
-        places[LXMoveLib.Head].Y -= 0.09f * pain;
+        var (phase, strength, aside) = (MathF.PI * stride, going * swayed.X, swayed.Y);
+        Bend(Rotations.Euler(strength * 1.6f * MathF.Sin(4 * phase), strength * (2.5f * MathF.Sin(4 * phase) + 2 * aside), strength * (2.4f * MathF.Sin(2 * phase) + aside)));
+        var pain = Pain(speed);
+        Bend(Rotations.Around(heading.Forward, -13 * pain) * Rotations.Around(heading.Right, 9 * MathF.Abs(pain)));
     }
 
-    void Swing(int part, Vector3 about, Quaternion turn) => (places[part], turns[part]) = (about + turn * (places[part] - about), turn * turns[part]);
+    /// <summary>Turns chest and head about the waist, where they hang on the hips.</summary>
+    void Bend(Quaternion turn)
+    {
+        var waist = OnPart(LXMoveLib.Pelvis, LXBodyPlan.PelvisAt, new(0, LXBodyPlan.Waist, 0));
+        for (var part = LXMoveLib.Chest; part <= LXMoveLib.Head; part++) (places[part], turns[part]) = (waist + turn * (places[part] - waist), turn * turns[part]);
+    }
+
+    /// <summary>How much the leg that he stands on gives way as he goes: above 0 the left one, below 0 the right one.</summary>
+    float Pain(float speed)
+    {
+        var beat = MathF.Sin(MathF.Tau * stride);
+        return beat * hurt[beat > 0 ? LXHealth.LeftLeg : LXHealth.RightLeg] * Math.Clamp(2 * speed, 0, 1);
+    }
 
     // ---- muscles ----
 

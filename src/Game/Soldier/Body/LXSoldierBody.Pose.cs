@@ -47,8 +47,9 @@ public sealed partial class LXSoldierBody
         for (var part = 0; part < LXMoveLib.Bones; part++) turns[part] = heading * turns[part];
         if (move.Kind != MoveKind.None) PoseLeap();
 
+        var sunk = hitDip + 0.02f * Limp + 0.09f * MathF.Abs(Pain(speed)) + 0.25f * Smooth.Step(bowed);
         // sway is halved, so that a rifle can be aimed from it
-        var hips = root + heading * new Vector3(hip.X * 0.5f, hip.Y - hitDip - 0.02f * Limp - 0.25f * Smooth.Step(bowed), hip.Z * 0.15f);
+        var hips = root + heading * new Vector3(hip.X * 0.5f, hip.Y - sunk, hip.Z * 0.15f);
         PoseLegs(hips, speed, dt);
         PoseTrunk();
         if (Played) NoteHead(speed, dt);
