@@ -14,6 +14,7 @@ public static class Prefs
     static readonly ConcurrentDictionary<string, object> overlay = new();
     static readonly object writing = new();
     static string? file;
+    static bool unreadable;
     static int changes;
     static int saved;
     static int asked;
@@ -101,14 +102,22 @@ public static class Prefs
         {
             if (file != null) return;
             var path = Path.Combine(Folders.Data, "preferences.txt");
-            foreach (var line in File.Exists(path) ? File.ReadLines(path) : [])
+            try
             {
-                var parts = line.Split('\t');
-                if (parts.Length != 3) continue;
-                var (key, text) = (Unescape(parts[1]), Unescape(parts[2]));
-                if (parts[0] == "i" && int.TryParse(text, CultureInfo.InvariantCulture, out var whole)) values[key] = whole;
-                else if (parts[0] == "f" && float.TryParse(text, CultureInfo.InvariantCulture, out var number)) values[key] = number;
-                else if (parts[0] == "s") values[key] = text;
+                foreach (var line in File.Exists(path) ? File.ReadLines(path) : [])
+                {
+                    var parts = line.Split('\t');
+                    if (parts.Length != 3) continue;
+                    var (key, text) = (Unescape(parts[1]), Unescape(parts[2]));
+                    if (parts[0] == "i" && int.TryParse(text, CultureInfo.InvariantCulture, out var whole)) values[key] = whole;
+                    else if (parts[0] == "f" && float.TryParse(text, CultureInfo.InvariantCulture, out var number)) values[key] = number;
+                    else if (parts[0] == "s") values[key] = text;
+                }
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                Log.Warn($"preferences can't be read, so none are saved either: {error.Message}");
+                unreadable = true;
             }
             file = path;
         }
@@ -119,7 +128,7 @@ public static class Prefs
         lock (writing)
         {
             var upTo = changes;
-            if (upTo == saved) return;
+            if (upTo == saved || unreadable) return;
             var text = new StringBuilder();
             foreach (var (key, value) in values.ToArray().OrderBy(pair => pair.Key, StringComparer.Ordinal))
                 text.Append(value switch { int => 'i', float => 'f', _ => 's' }).Append('\t').Append(Escape(key)).Append('\t')

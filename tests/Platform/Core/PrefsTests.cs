@@ -52,4 +52,19 @@ public sealed class PrefsTests : IDisposable
         Assert.Equal("Оксана\tз \"Азимута\"\\n", reader.StandardOutput.ReadLine());
         reader.WaitForExit();
     }
+
+    [Fact]
+    public void AFileThatCantBeReadNeitherStopsTheProgramNorIsOverwritten()
+    {
+        using (var writer = Start(folder, "name", "Оксана")) writer.WaitForExit();
+        using (File.Open(Directory.GetFiles(folder, "preferences.txt", SearchOption.AllDirectories).Single(), FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+        {
+            using var other = Start(folder, "name", "José");
+            other.WaitForExit();
+            Assert.Equal(0, other.ExitCode);
+        }
+        using var reader = Start(folder, "name");
+        Assert.Equal("Оксана", reader.StandardOutput.ReadLine());
+        reader.WaitForExit();
+    }
 }
