@@ -96,5 +96,6 @@ public sealed partial class PortraitStage : Stage
         See(0.5f, 0.5f, new Vector3(-20, 1.6f, -50), new Vector3(-20, 1, 0), 6);
         yield return Picture("50m");
         yield return Carries("akm", whole: false);
+        yield return Acts();
     }
 }

@@ -78,16 +78,14 @@ public sealed class LXGun : Component
         var (grip, support) = (Owner.Body.Hands[1].Node, Owner.Body.Hands[0].Node);
         var at = grip.Position - grip.Up * 0.03f;
         var chest = Owner.Body.Chest.Node;
-        Quaternion turn;
-        if (Pistol || Launcher)
-        {
-            along = Vectors.Slerp(along, chest.DirectionToLocal(Along), Smooth.Share(12, Time.Delta));
-            turn = Rotations.Look(chest.DirectionToWorld(along), chest.Up);
-        }
-        else
+        along = Vectors.Slerp(along, chest.DirectionToLocal(Along), Smooth.Share(12, Time.Delta));
+        var turn = Rotations.Look(chest.DirectionToWorld(along), chest.Up);
+        if (!Pistol && !Launcher)
         {
             var axis = support.Position - support.Up * 0.02f - at;
-            turn = Rotations.Look(axis.Length() > 0.01f ? axis : chest.Forward, chest.Up) * Rotations.Look(SupportLocal).Inverted;
+            var between = Rotations.Look(axis.Length() > 0.01f ? axis : chest.Forward, chest.Up) * Rotations.Look(SupportLocal).Inverted;
+            // a hand that was knocked off doesn't turn it
+            turn = Rotations.Slerp(turn, between, Owner.Support);
         }
 
         weld = Smooth.Toward(weld, Time.Now - aimedAt < 0.12 ? steadiness : 0, 3.5f * Time.Delta);

@@ -22,4 +22,43 @@ public class WoundsTests : InWorld
         Assert.InRange(highest - lowest, 0.07f, 0.14f);
         Assert.True(right > 10 && left < 4, $"he leans {right:0} degrees to the right and {left:0} to the left");
     }
+
+    [ClipsFact]
+    public void A_hit_knocks_his_hand_off_the_weapon_and_turns_the_weapon_on_nobody()
+    {
+        new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(200, 1, 200);
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        var (body, rifle) = (soldier.Body, LXGun.Equip(soldier.Body, LXWeaponList.All.First(one => one.Id == "akm"))!);
+        var (farthest, aside) = (0f, 0f);
+        for (var i = 0; i < 160; i++)
+        {
+            body.Orders = new LXOrders { Active = true, Face = true, FaceTo = soldier.Here + new Vector3(0, 0.4f, 20), Carry = LXCarry.HighReady };
+            if (i == 80) body.Flinch(body.Body.Forearms[0], -Vector3.UnitZ, 3.5f);
+            Frames();
+            if (i < 80) continue;
+            farthest = MathF.Max(farthest, Vector3.Distance(body.Body.Hands[0].Node.Position, rifle.Node.PointToWorld(rifle.SupportLocal)));
+            aside = MathF.Max(aside, Vectors.Angle(rifle.Node.Forward, Vector3.UnitZ));
+        }
+        Assert.True(farthest > 0.15f && body.Support > 0.99f, $"his hand got {farthest:0.00} m off the weapon");
+        Assert.True(aside < 60, $"the weapon turned aside by {aside:0} degrees");
+    }
+
+    [ClipsFact]
+    public void Arms_that_brush_along_a_wall_are_calm()
+    {
+        new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(200, 1, 200);
+        new Node("wall") { Position = new Vector3(0.85f, 1, 0) }.Add<BoxCollider>().Size = new Vector3(1, 3, 200);
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        LXGun.Equip(soldier.Body, LXWeaponList.All.First(one => one.Id == "akm"));
+        var (hand, last, speed, shaking) = (soldier.Body.Body.Hands[1].Body, Vector3.Zero, Vector3.Zero, 0f);
+        for (var i = 0; i < 250; i++)
+        {
+            soldier.Body.Orders = new LXOrders { Active = true, Move = true, MoveTo = soldier.Here + Vector3.UnitZ * 20, Speed = 1.4f, Face = true, FaceTo = soldier.Here + Vector3.UnitZ * 20, Carry = LXCarry.Aim };
+            Frames();
+            var (place, before) = (hand.Position - soldier.Here, speed);
+            (speed, last) = ((place - last) / Time.Delta, place);
+            if (i >= 100) shaking += (speed - before).Length() / 150;
+        }
+        Assert.True(shaking < 0.12f, $"his hand changes its speed by {shaking:0.00} m/s in each step");
+    }
 }

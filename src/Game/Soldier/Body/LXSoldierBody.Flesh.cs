@@ -77,6 +77,9 @@ public sealed partial class LXSoldierBody
         }
     }
 
+    /// <summary>0..1: how much of the other hand is still on the weapon. A hit in its arm knocks it off for a moment.</summary>
+    public float Support => 1 - Smooth.Step(2 * hitWeakness[LXMoveLib.Forearm] - 0.7f);
+
     // ---- strides and wounds ----
 
     /// <summary>How hurt each zone of the body is, 0..1; looked at twice a second.</summary>
@@ -156,7 +159,7 @@ public sealed partial class LXSoldierBody
         return muscled;
     }
 
-    /// <summary>Gives it the speed that would bring it to its pose by the end of the step, as far as its strength goes.</summary>
+    /// <summary>Gives it the speed that brings it to its pose, as far as its strength goes.</summary>
     void Pull(int part, Body body, Vector3 place, Quaternion turn, float dt)
     {
         if (Vector3.Distance(body.Position, place) > 0.5f)
@@ -166,14 +169,16 @@ public sealed partial class LXSoldierBody
             return;
         }
         var strength = Math.Clamp(muscle[part] * (1 - 0.85f * hitWeakness[part]) * (1 - 0.45f * HurtOf(part)), 0, 1);
-        var wanted = (place + turn * body.CenterOfMass - body.WorldCenterOfMass) / dt;
-        body.Velocity = Vector3.Lerp(body.Velocity, wanted, strength);
+        // it goes along with the pose, and back to it no faster than a man would: else it would beat against a wall beside him
+        var along = place - lastPlaces[part];
+        var behind = place + turn * body.CenterOfMass - body.WorldCenterOfMass - along;
+        body.Velocity = Vector3.Lerp(body.Velocity, along / dt + (behind / dt).Clamped(1), strength);
 
         var left = turn * body.Rotation.Inverted;
         if (left.W < 0) left = -left;
         var axis = new Vector3(left.X, left.Y, left.Z);
         var sine = axis.Length();
-        var spin = sine > 1e-4f ? axis / sine * MathF.Min(2 * MathF.Atan2(sine, left.W) / dt, 40) : Vector3.Zero;
+        var spin = sine > 1e-4f ? axis / sine * MathF.Min(2 * MathF.Atan2(sine, left.W) / dt, 16) : Vector3.Zero;
         body.Spin = Vector3.Lerp(body.Spin, spin, strength);
     }
 }

@@ -7,8 +7,8 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXSoldierBody
 {
-    /// <summary>World poses of the parts, in the order of the moves, and those that he had when clips took him over.</summary>
-    readonly Vector3[] places = new Vector3[LXMoveLib.Bones], fromPlaces = new Vector3[LXMoveLib.Bones];
+    /// <summary>World poses of the parts, in the order of the moves; those of the step before; and those that he had when clips took him over.</summary>
+    readonly Vector3[] places = new Vector3[LXMoveLib.Bones], lastPlaces = new Vector3[LXMoveLib.Bones], fromPlaces = new Vector3[LXMoveLib.Bones];
 
     readonly Quaternion[] turns = new Quaternion[LXMoveLib.Bones], fromTurns = new Quaternion[LXMoveLib.Bones];
 
@@ -111,6 +111,7 @@ public sealed partial class LXSoldierBody
             if (!blending && Muscled(i, body)) Pull(i, body, places[i], turns[i], dt);
             else body.MoveTo(places[i], turns[i]);
         }
+        places.CopyTo(lastPlaces, 0);
     }
 
     /// <summary>Between the pose he was found in and that of the clips. Above the hips each part hangs on the one before it, so that no joint opens.</summary>

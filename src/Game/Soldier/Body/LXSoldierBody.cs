@@ -297,6 +297,7 @@ public sealed partial class LXSoldierBody : Component
         for (var i = 0; i < LXMoveLib.Bones; i++)
         {
             places[i] += offset;
+            lastPlaces[i] += offset;
             fromPlaces[i] += offset;
         }
         foreach (ref var ankle in ankles.AsSpan()) ankle += offset;
