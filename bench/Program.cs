@@ -1,11 +1,20 @@
+using System.Diagnostics;
 using Lorvex.Bench;
 
 // dotnet run --project bench -c Release -- [name]
 var known = typeof(Bench).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Bench)))
     .ToDictionary(type => type.Name.Replace("Bench", "").ToLowerInvariant());
-foreach (var (name, type) in known.OrderBy(pair => pair.Key))
+if (args.Length > 0)
 {
-    if (args.Length > 0 && args[0] != name) continue;
-    Console.WriteLine(name);
+    if (!known.TryGetValue(args[0], out var type)) throw new ArgumentException($"no bench is called {args[0]}: {string.Join(", ", known.Keys.Order())}");
+    Console.WriteLine(args[0]);
     ((Bench)Activator.CreateInstance(type)!).Run();
+    return;
+}
+// each in a process of its own: some need a window, some none
+foreach (var name in known.Keys.Order())
+{
+    using var process = Process.Start("dotnet", [typeof(Bench).Assembly.Location, name]);
+    process.WaitForExit();
+    if (process.ExitCode != 0) Environment.ExitCode = 1;
 }
