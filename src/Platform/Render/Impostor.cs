@@ -2,13 +2,22 @@ using Silk.NET.OpenGL;
 
 namespace Lorvex.Platform;
 
-/// <summary>Pictures of a thing from eight sides, colour and shape: from afar one lit card with them looks the same.</summary>
+/// <summary>
+/// Pictures of a thing from all around, also from above, colour and shape: from afar one lit card with them looks the same.
+/// </summary>
 sealed class Impostor
 {
-    const int Sides = 8, Tall = 256;
+    /// <summary>A row of pictures from eight sides for each height that they are taken from.</summary>
+    const int Sides = 8, Rows = 3;
 
-    /// <summary>Drawn larger first, so that twigs thinner than a pixel leave a trace.</summary>
-    const int Finer = 2;
+    /// <summary>Degrees from one row to the next.</summary>
+    const float Rise = 37.5f;
+
+    /// <summary>Pixels upwards: as many as a thing fills when its picture takes over, on a screen 1080 high.</summary>
+    const int Tall = 192;
+
+    /// <summary>Share of its height in which a tree has the middle of its crown: the pictures turn around that.</summary>
+    const float Middle = 0.6f;
 
     static readonly Dictionary<(Mesh, Material?), Impostor> all = [];
     static readonly List<Impostor> waiting = [];
@@ -17,7 +26,10 @@ sealed class Impostor
 
     readonly Mesh mesh;
     readonly Material?[] materials;
-    readonly Picture colors, normals;
+    readonly Picture colors, shapes;
+
+    /// <summary>Metres: from its axis outwards, from the middle of its crown down and up.</summary>
+    readonly float reach, below, above;
 
     /// <summary>Pixels of one side: as many to a metre as upwards, or the picture is blurred.</summary>
     readonly int wide;
@@ -45,19 +57,23 @@ sealed class Impostor
     Impostor(Mesh mesh, Material?[] materials)
     {
         (this.mesh, this.materials) = (mesh, materials);
-        var (width, height) = Size;
-        wide = Math.Clamp((int)MathF.Ceiling(Tall / 64 * width / height), 1, Tall / 64) * 64;
-        (colors, normals) = (Strip(), Strip());
-        colors.Keep();
-        normals.Keep();
+        var height = mesh.Bounds.Size.Y;
+        (below, above) = (height * Middle, height * (1 - Middle));
+        foreach (var corner in mesh.Positions) reach = MathF.Max(reach, new Vector2(corner.X, corner.Z).Length());
+        wide = Math.Clamp((int)MathF.Ceiling(Tall / 32 * reach * 2 / MathF.Max(height, 0.01f)), 1, Tall / 32) * 32;
+        (colors, shapes) = (Sheet(), Sheet());
         Material.Keep();
-        Material.Set("_Size", new Vector4(width, height, mesh.Bounds.Min.Y, 0));
+        Material.Set("_Size", new Vector4(reach, below, above, mesh.Bounds.Min.Y));
+        Material.Set("_Pictures", new Vector4(Sides, Rows, Rise * Angles.ToRadians, Tall));
         Material.Set("_MainTex", colors);
-        Material.Set("_BumpMap", normals);
+        Material.Set("_BumpMap", shapes);
         if (!Engine.Headless) waiting.Add(this);
+
+        // light as it is, not as screens want it: the sampler decodes what the copy encodes
+        Picture Sheet() => (Picture)new Picture(wide * Sides, Tall * Rows) { MipMaps = true, Anisotropy = 1 }.Keep();
     }
 
-    /// <summary>1 wide, 1 high, standing on the ground.</summary>
+    /// <summary>1 wide, 1 below and 1 above the middle of the crown; the shader gives it its size.</summary>
     public static Mesh Card
     {
         get
@@ -66,25 +82,12 @@ sealed class Impostor
             card = new Mesh
             {
                 Name = "card",
-                Positions = [new(-0.5f, 0, 0), new(0.5f, 0, 0), new(0.5f, 1, 0), new(-0.5f, 1, 0)],
-                Uv = [new(0, 0), new(1, 0), new(1, 1), new(0, 1)],
-                Parts = [[0, 2, 1, 0, 3, 2]],
+                Positions = [new(-1, -1, 0), new(1, -1, 0), new(-1, 0, 0), new(1, 0, 0), new(-1, 1, 0), new(1, 1, 0)],
+                Parts = [[0, 2, 1, 1, 2, 3, 2, 4, 3, 3, 4, 5]],
             };
             card.Keep();
             card.Changed();
             return card;
-        }
-    }
-
-    Picture Strip() => new(wide * Sides, Tall) { Linear = true, MipMaps = true, Anisotropy = 1 };
-
-    (float Width, float Height) Size
-    {
-        get
-        {
-            var (min, max) = (mesh.Bounds.Min, mesh.Bounds.Max);
-            var reach = Vector2.Max(Vector2.Abs(new Vector2(min.X, min.Z)), Vector2.Abs(new Vector2(max.X, max.Z))).Length();
-            return (reach * 2, max.Y - min.Y);
         }
     }
 
@@ -95,46 +98,52 @@ sealed class Impostor
         {
             if (waiting.Count == 0) return false;
             var impostor = waiting[^1];
-            var side = impostor.taken++;
-            if (side == Sides * 2 - 1 || !impostor.mesh) waiting.RemoveAt(waiting.Count - 1);
+            var next = impostor.taken++;
+            if (next == Sides * Rows * 2 - 1 || !impostor.mesh) waiting.RemoveAt(waiting.Count - 1);
             if (!impostor.mesh || !impostor.colors) return true;
-            if (side < Sides) impostor.Take(side, impostor.colors, Shader.Find("Hidden/BakeColor")!);
-            else impostor.Take(side - Sides, impostor.normals, Shader.Find("Hidden/BakeNormal")!);
+            if (next % 2 == 0) impostor.Take(next / 2, impostor.colors, Shader.Find("Hidden/BakeColor")!);
+            else impostor.Take(next / 2, impostor.shapes, Shader.Find("Hidden/BakeShape")!);
             return true;
         }
     }
 
-    void Take(int side, Picture into, Shader eyes)
+    void Take(int which, Picture into, Shader eyes)
     {
         var gl = Window.GL;
-        var (width, height) = Size;
-        var canvas = Canvas.Borrow(wide * Finer, Tall * Finer);
+        // twigs thinner than a pixel leave a trace in some of its samples, as they do on the screen
+        var canvas = Canvas.Borrow(wide, Tall, 4);
         canvas.Bind();
         gl.Viewport(0, 0, (uint)canvas.Width, (uint)canvas.Height);
         gl.ClearColor(0, 0, 0, 0);
         gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
 
-        // from this heading, looking back at the thing
-        var heading = side * MathF.Tau / Sides;
-        var (sin, cos) = MathF.SinCos(heading);
-        var eye = new Vector3(0, mesh.Bounds.Centre.Y, 0) + new Vector3(sin, 0, cos) * (width + 1);
-        var worldToView = Projection.ToView(eye, Quaternion.CreateFromAxisAngle(Vector3.UnitY, heading + MathF.PI));
-        var worldToClip = worldToView * Projection.Orthographic(width, height, 0.01f, width * 2 + 2);
+        // from this side and height, looking back at the thing
+        var (side, row) = (which % Sides, which / Sides);
+        var turn = Rotations.Euler(row * Rise, side * 360f / Sides + 180, 0);
+        var (sin, cos) = MathF.SinCos(row * Rise * Angles.ToRadians);
+        var (down, up, away) = (below * cos + reach * sin, above * cos + reach * sin, reach + below + above);
+        var eye = new Vector3(0, mesh.Bounds.Min.Y + below, 0) + Vector3.Transform(new Vector3(0, (up - down) / 2, -away), turn);
+        var worldToView = Projection.ToView(eye, turn);
+        var worldToClip = worldToView * Projection.Orthographic(reach * 2, down + up, 0.01f, away * 2);
         view.Begin(eye, worldToClip, uint.MaxValue, forShadow: false, 1, 1, eyes);
         for (var part = 0; part < mesh.Parts.Length; part++)
             view.Add(mesh, part, part < materials.Length ? materials[part] : materials.FirstOrDefault(), Matrix4x4.Identity);
         view.Finish();
-        Renderer.SetFrame(new FrameValues { WorldToClip = worldToClip, WorldToView = worldToView, Eye = new Vector4(eye, 0.01f), SunDirection = new Vector4(0, 1, 0, width * 2 + 2) });
+        Renderer.SetFrame(new FrameValues
+        {
+            WorldToClip = worldToClip, WorldToView = worldToView, Eye = new Vector4(eye, 0.01f), SunDirection = new Vector4(0, 1, 0, away * 2),
+            FogReach = new Vector4(0, 0, 0, canvas.Samples > 1 ? canvas.Samples : 0),
+        });
         view.Draw(Pass.Opaque, Pass.Fade);
-        Renderer.CopyPlain(canvas, into, (side * wide, 0, wide, Tall));
+        Renderer.CopyPlain(canvas, into, (side * wide, row * Tall, wide, Tall));
         canvas.Return();
-        if (side == Sides - 1) into.MakeMipMaps();
+        if (which == Sides * Rows - 1) into.MakeMipMaps();
     }
 
     void Free()
     {
         colors.Destroy();
-        normals.Destroy();
+        shapes.Destroy();
         Material.Destroy();
     }
 }

@@ -25,14 +25,14 @@ public sealed class Scattered : VisibleComponent
     public float Farthest;
 
     /// <summary>
-    /// Detail levels, the finest first, and where they stand. With <paramref name="farPictures"/> a picture of the finest
-    /// one takes over behind the last level, down to a share of the picture's height that is hardly a pixel.
+    /// Detail levels, the finest first, and where they stand. With <paramref name="farPictures"/> pictures of the last
+    /// one take over behind it, down to a share of the picture's height that is hardly a pixel.
     /// </summary>
     public void Set(Level[] levels, ReadOnlySpan<Matrix4x4> places, bool farPictures = false)
     {
         this.levels = levels;
         size = levels.Length > 0 ? levels[0].Mesh.Bounds.Size.Length() : 1;
-        impostor = farPictures && levels.Length > 0 ? Impostor.Of(levels[0].Mesh, levels[0].Materials) : null;
+        impostor = farPictures && levels.Length > 0 ? Impostor.Of(levels[^1].Mesh, levels[^1].Materials) : null;
 
         // neighbours stand side by side in memory
         var order = new (long Cell, int At)[places.Length];
@@ -66,7 +66,7 @@ public sealed class Scattered : VisibleComponent
     public void Set(Model model, ReadOnlySpan<Matrix4x4> places, float farthest = 0)
     {
         var (part, found) = (model.Parts[0], new List<Level>());
-        // pictures stand upright: what lies on the ground would be a line when seen from above
+        // what lies on the ground looks too different from one of the eight sides to the next
         var pictures = farthest == 0 && part.Mesh is { } shape && shape.Bounds.Size.Y * 1.2f > MathF.Max(shape.Bounds.Size.X, shape.Bounds.Size.Z);
         var least = farthest > 0 ? 0 : pictures ? 0.2f : 0.02f;
         for (var mesh = part.Mesh; mesh != null; mesh = mesh.Rougher)
@@ -90,7 +90,7 @@ public sealed class Scattered : VisibleComponent
             levels[i] = levels[i] with { Materials = painted };
             changed = true;
         }
-        if (changed && impostor != null) impostor = Impostor.Of(levels[0].Mesh, levels[0].Materials);
+        if (changed && impostor != null) impostor = Impostor.Of(levels[^1].Mesh, levels[^1].Materials);
         return changed;
     }
 

@@ -10,7 +10,9 @@ struct Surface {
     float occlusion;
     vec3 emission;
     vec3 through;      // how much light shines through from behind: leaves, grass, cloth
+    // crowns far away, whose normal is the mean of many and stands in the world: shorter the more they differ
     float airy;        // metres toward the sun that belong to the thing itself and throw no shadow on it
+    float reached;     // share of the sunlight that comes through the thing itself
 };
 
 #ifdef VERTEX
@@ -88,12 +90,12 @@ Surface asked() {
     uv = uvThere.xy / fromEye.w;
     uv2 = uvThere.zw / fromEye.w;
 #endif
-    Surface s = Surface(vec3(1), 1, vec3(0, 0, 1), 0, 0, 1, vec3(0), vec3(0), 0);
+    Surface s = Surface(vec3(1), 1, vec3(0, 0, 1), 0, 0, 1, vec3(0), vec3(0), 0, 1);
     surface(s);
 #ifdef CUTOUT
     // an edge that runs through a pixel covers some of its samples
 #ifdef IS_AIRY
-    float cover = FogReach.w > 0 ? s.alpha : s.alpha - _Cutoff + 0.5;
+    float cover = s.alpha;
 #else
     float cover = (s.alpha - _Cutoff) / max(fwidth(s.alpha), 1e-4) + 0.5;
 #endif
@@ -116,6 +118,9 @@ void main() {
 out vec4 result;
 
 vec3 bumped(Surface s) {
+#ifdef IS_AIRY
+    return s.normal;
+#endif
     vec3 n = normalize(normalWorld);
     if (s.normal.z < 0.9999) {
         vec3 t = normalize(tangentWorld.xyz + vec3(1e-5, 0, 0));
@@ -183,8 +188,9 @@ vec3 mirrored(vec3 way, float smoothness) {
 vec3 shine(Surface s, vec3 normal, vec3 toEye, vec3 toLamp, vec3 diffuse, vec3 mirror) {
     float facing = dot(normal, toLamp);
 #ifdef IS_AIRY
-    // a crown far away has twigs that lean to every side
-    return diffuse * (max(facing * 0.6 + 0.3, 0.1) + 0.25 * max(-facing, 0));
+    // some of its twigs face the lamp, others turn away
+    float all = sqrt(facing * facing + 0.25 * max(1 - dot(normal, normal), 0));
+    return (diffuse + mirror * 0.25) * (all + facing) * 0.5 + diffuse * s.through * (all - facing) * 0.5;
 #endif
     vec3 through = diffuse * s.through * max(-facing, 0);
     if (facing <= 0) return through;
@@ -211,7 +217,7 @@ void main() {
     vec3 light = vec3(0);
     if (SunLight.w > 0) {
         float lit = dot(n, SunDirection.xyz) > 0 || s.through.g > 0 ? own.z > 0 ? 1 : sunlit(world + normalize(normalWorld) * 0.03 + SunDirection.xyz * s.airy, metres) : 0;
-        if (lit > 0) light += SunLight.rgb * lit * shine(s, n, toEye, SunDirection.xyz, diffuse, mirror);
+        if (lit > 0) light += SunLight.rgb * lit * s.reached * shine(s, n, toEye, SunDirection.xyz, diffuse, mirror);
     }
     if (SecondLight.w > 0) light += SecondLight.rgb * shine(s, n, toEye, SecondDirection.xyz, diffuse, mirror);
 
