@@ -73,7 +73,6 @@ public sealed class ShellStage : Stage
         yield return Wait.Frames(2);
 
         // into a battle
-        LXMatch.Map = LXScenes.BattleScene;
         LXGameState.StartBattle();
         var (longest, last) = (0.0, Time.Real);
         while (LXLoader.Busy)

@@ -63,7 +63,6 @@ public static class LXMainMenu
 
     static void PlayOffline()
     {
-        LXMatch.Map = LXScenes.Maps[0].Key;
         LXGameState.StartBattle();
         LXNotice.Show("The soldiers come with a later version. Escape: menu.");
     }
