@@ -189,7 +189,7 @@ public sealed class DigTests : OnField
         var (ground, told) = (LXTrenchField.Fingerprint, LXNet.digs.ToArray());
         Assert.Equal(strokes, told);
 
-        LXNet.Active = true;
+        LXNet.State = LXState.InGame;
         try
         {
             Begin("Reviruro");
@@ -200,7 +200,7 @@ public sealed class DigTests : OnField
         }
         finally
         {
-            LXNet.Active = false;
+            LXNet.State = LXState.Off;
         }
     }
 

@@ -1,0 +1,34 @@
+namespace Lorvex;
+
+/// <summary>What the rest of the game asks about the shared battle.</summary>
+public static partial class LXNet
+{
+    /// <summary>The soldier that the player on this machine plays.</summary>
+    public static LXBrain? MySoldier => IsHost ? Me?.Soldier : null;
+
+    /// <summary>The vehicle his soldier rides, and in which seat: 0 drives, -1 none.</summary>
+    public static Node? MyVehicle => null;
+
+    public static int MySeat => -1;
+    public static bool MeSeated => MyVehicle;
+    public static bool MyDriving => MySeat == 0;
+
+    /// <summary>May the player on this machine take over this soldier?</summary>
+    public static bool MayPossess(LXBrain soldier) => !InBattle || soldier == MySoldier;
+
+    /// <summary>Does this machine show what the drone of this pilot sees?</summary>
+    public static bool ViewDroneHere(LXBrain pilot) => !IsHost || pilot == MySoldier;
+
+    // ---- numbers that stand for soldiers on the network, 0 for none ----
+
+    public static ushort HostIdOf(LXBrain? soldier) => 0;
+    public static LXBrain? HostBrain(ushort id) => null;
+    public static ushort PuppetIdOf(LXBrain? soldier) => 0;
+    public static LXBrain? ClientBrain(ushort id) => null;
+
+    /// <summary>Ends a soldier at once, whatever his wounds.</summary>
+    public static void Kill(LXBrain? soldier)
+    {
+        if (soldier is { Alive: true }) soldier.Body.Kill();
+    }
+}

@@ -1,0 +1,56 @@
+using System.Text;
+
+namespace Lorvex;
+
+/// <summary>
+/// How messages are written: field after field, little-endian, texts with their length first. Newer fields come last and
+/// are read only while there is <see cref="PacketReader.More"/>.
+/// </summary>
+public static partial class LXNet
+{
+    /// <summary>Writes the body of one message.</summary>
+    public delegate void Writer(BinaryWriter body);
+
+    public static void Vec(this BinaryWriter body, Vector3 vector)
+    {
+        body.Write(vector.X);
+        body.Write(vector.Y);
+        body.Write(vector.Z);
+    }
+
+    public static Vector3 Vec(this BinaryReader body) => new(body.ReadSingle(), body.ReadSingle(), body.ReadSingle());
+
+    /// <summary>
+    /// Reads what came over the network, one body after another. What is cut short, or holds a number that isn't one, ends
+    /// in an exception: so nothing of that kind gets into the battle.
+    /// </summary>
+    public sealed class PacketReader() : BinaryReader(new MemoryStream(1536), Encoding.UTF8)
+    {
+        public const int UsualText = 64, LongText = 512;
+
+        public bool More => BaseStream.Position < BaseStream.Length;
+
+        public PacketReader Take(ReadOnlySpan<byte> body)
+        {
+            BaseStream.SetLength(0);
+            BaseStream.Write(body);
+            BaseStream.Position = 0;
+            return this;
+        }
+
+        public override float ReadSingle()
+        {
+            var number = base.ReadSingle();
+            return float.IsFinite(number) ? number : throw new InvalidDataException("not a number");
+        }
+
+        /// <summary>Others see these texts too: who sends longer ones than his game does isn't heard.</summary>
+        public string Text(int most = UsualText)
+        {
+            var text = ReadString();
+            return text.Length <= most ? text : throw new InvalidDataException($"text of {text.Length} characters");
+        }
+
+        public byte[] Rest() => ReadBytes((int)(BaseStream.Length - BaseStream.Position));
+    }
+}
