@@ -1,0 +1,224 @@
+namespace Lorvex;
+
+/// <summary>
+/// The player's eyes as a camera on a body: it bobs and rolls with his steps, his aim lags and sways with his breath, and the
+/// weapon may lead the view within a window. A lens can bend the picture like that of a body camera.
+/// </summary>
+public static class LXBodycam
+{
+    const float LongestFrame = 0.1f;
+
+    public static bool Enabled = true;
+
+    // ---- how far the weapon leads the view ----
+
+    /// <summary>Half the window, in degrees; the rate and damping with which the view follows; degrees in which it hardly does.</summary>
+    public static float LeadYaw = 32, LeadPitch = 11;
+
+    public static float LeadFollow = 8, LeadDamp = 0.5f, LeadDead = 2.5f;
+
+    /// <summary>Degrees that the weapon points away from the view.</summary>
+    public static float FreeYaw { get; set; }
+
+    public static float FreePitch { get; set; }
+
+    static Vector2 turning;
+
+    // ---- body ----
+
+    static Vector3 aimDirection, eyeOffset;
+    static double lastAim = -1, lastMove = -1, lastEye = -1, lastFree = -1;
+    static float phase, roll, dip, lastFall, lastYaw;
+
+    /// <summary>0..1, from running.</summary>
+    static float fatigue;
+
+    // ---- lens ----
+
+    /// <summary>How far it is faded in, 0..1.</summary>
+    public static float LensAmount { get; set; }
+
+    /// <summary>The strength of the desktop screen's own lens.</summary>
+    public static float PcLensK { get; set; }
+
+    static float lensAim, lensStrength;
+
+    static float Since(ref double last)
+    {
+        var seconds = Math.Clamp((float)(Time.Now - last), 0, LongestFrame);
+        last = Time.Now;
+        return seconds;
+    }
+
+    /// <summary>The wish to move goes through; running tires.</summary>
+    public static Vector3 Move(Vector3 raw, bool run)
+    {
+        var dt = Since(ref lastMove);
+        if (Enabled) fatigue = Math.Clamp(fatigue + (run && raw.LengthSquared() > 0.1f ? 0.12f : -0.08f) * dt, 0, 1);
+        return raw;
+    }
+
+    /// <summary>What he aims at: the point where his lagging, swaying aim is by now.</summary>
+    public static Vector3 Aim(Vector3 aimPoint, Vector3 eye, bool aiming, bool running)
+    {
+        var way = aimPoint - eye;
+        var distance = way.Length();
+        if (!Enabled || distance < 0.01f) return aimPoint;
+        var (dt, direction) = (Since(ref lastAim), way / distance);
+
+        // a flick is followed at once
+        if (aimDirection == default || Vectors.Angle(aimDirection, direction) > 70) aimDirection = direction;
+        var rate = (aiming ? 16 : running ? 6 : 8) * (Device.Mobile ? 1 : 2.5f);
+        aimDirection = Vectors.Slerp(aimDirection, direction, Smooth.Share(rate, dt)).Normalised;
+
+        var side = Vector3.Cross(Vector3.UnitY, aimDirection);
+        side = side.LengthSquared() < 1e-4f ? Vector3.UnitX : side.Normalised;
+        var t = (float)Time.Now;
+        var across = 2 * (Perlin.Noise(0.45f * t, 3.1f) - 0.5f);
+        var up = 0.6f * MathF.Sin(1.35f * t) + Perlin.Noise(0.4f * t, 7.7f) - 0.5f;
+        var sway = (aiming ? 0.12f : 0.35f) * (1 + 1.6f * fatigue) * Angles.ToRadians * Breath;
+        return eye + distance * (aimDirection + sway * (across * side + up * Vector3.Cross(aimDirection, side))).Normalised;
+    }
+
+    /// <summary>What short breath makes of all sway.</summary>
+    static float Breath => 1;
+
+    /// <summary>After the view was put to the eye: adds steps, leaning into turns, landings and breath.</summary>
+    public static void Camera(Node view, LXSkeleton? body, bool firstPerson, bool aiming)
+    {
+        Lens(view, firstPerson && LXPrefs.BodycamView, aiming);
+        if (!Enabled || !view || !body || !body.Pelvis || !firstPerson)
+        {
+            eyeOffset = default;
+            return;
+        }
+        var dt = Since(ref lastEye);
+        var velocity = body.PelvisVelocity;
+        var speed = velocity.Flat.Length();
+        phase = (phase + dt * (1.55f * speed + 3.2f)) % MathF.Tau;
+
+        // he has landed
+        if (velocity.Y > -0.5f && lastFall < -3.5f) dip = MathF.Min(-0.018f * lastFall, 0.12f);
+        dip = Smooth.Toward(dip, 0, 0.35f * dt);
+        lastFall = velocity.Y;
+
+        var yaw = view.Rotation.ToEuler().Y;
+        var turned = Angles.Difference(lastYaw, yaw) / MathF.Max(dt, 0.001f);
+        lastYaw = yaw;
+        var leaning = Math.Clamp(-0.9f * Vector3.Dot(velocity.Flat, view.Right) - 0.006f * turned, -3.2f, 3.2f) * (aiming ? 0.35f : 1);
+        roll += (leaning - roll) * Smooth.Share(6, dt);
+
+        var bob = (aiming ? 0.3f : 1) * MathF.Min(speed / 4.5f, 1) * (body.Animated ? 0.45f : 1);
+        var step = MathF.Sin(phase);
+        eyeOffset = Vector3.Lerp(eyeOffset, new(0.022f * bob * step, 0.032f * bob * (MathF.Abs(step) - 0.5f) - dip, 0), Smooth.Share(14, dt));
+
+        var t = (float)Time.Now;
+        var pitch = (aiming ? 0.4f : 1) * (0.12f * MathF.Sin(1.3f * t) + 0.2f * (Perlin.Noise(0.3f * t, 1.7f) - 0.5f)) * (1 + 2 * fatigue) * Breath
+            + 0.35f * bob * MathF.Sin(2 * phase);
+        view.SetPose(view.Position + view.Rotation * eyeOffset, view.Rotation * Rotations.Euler(pitch, 0.25f * bob * step, roll));
+    }
+
+    // ---- free aim ----
+
+    /// <summary>
+    /// Takes the degrees that he looks around in this frame and gives back how far the view turns; the rest is the weapon's lead.
+    /// </summary>
+    public static void FreeAim(ref float dYaw, ref float dPitch, bool on, float ads, bool running)
+    {
+        var dt = Since(ref lastFree);
+        if (!on || !LXPrefs.FreeAim)
+        {
+            (dYaw, dPitch) = (dYaw + FreeYaw, dPitch + FreePitch);
+            (FreeYaw, FreePitch, turning) = (0, 0, default);
+            return;
+        }
+        ads = Math.Clamp(ads, 0, 1);
+        float Of(float usual, float run, float aim) => float.Lerp(running ? run : usual, aim, ads);
+        var (follow, damp) = (Of(LeadFollow, 9, 15), Of(LeadDamp, 0.65f, 0.9f));
+        var widest = new Vector2(Of(LeadYaw, 11, 2.6f), Of(LeadPitch, 5, 1.8f));
+        var still = (running ? 0 : 1 - ads) * LeadDead * new Vector2(1, 0.6f);
+        var (pull, brake) = (follow * follow * new Vector2(1, 1.3f), follow * damp * new Vector2(2, 2.28f));
+
+        var (lead, turn) = (new Vector2(FreeYaw + dYaw, FreePitch + dPitch), Vector2.Zero);
+        var steps = Math.Max((int)MathF.Ceiling(dt / 0.02f), 1);
+        for (var i = 0; i < steps; i++)
+        {
+            var h = dt / steps;
+            // softly inside the still middle, firmly beyond it
+            var beyond = lead - Vector2.Clamp(lead, -still, still);
+            turning += h * (pull * (0.06f * lead + beyond) - brake * turning);
+            turn += h * turning;
+            lead -= h * turning;
+        }
+        var kept = Vector2.Clamp(lead, -widest, widest);
+        turn += lead - kept;
+        (dYaw, dPitch) = (turn.X, turn.Y);
+        (FreeYaw, FreePitch) = (kept.X, kept.Y);
+    }
+
+    /// <summary>Where the weapon points.</summary>
+    public static Quaternion Gun(Quaternion look) => look * Rotations.Euler(FreePitch, FreeYaw, 0);
+
+    // ---- lens ----
+
+    /// <summary>Fades the lens of the camera on this node in or out.</summary>
+    public static void Lens(Node view, bool on, bool aiming)
+    {
+        if (!view || view.Get<Camera>() is not { } eye) return;
+        var dt = Math.Clamp(Time.UnscaledDelta, 0, LongestFrame);
+        LensAmount = Smooth.Toward(LensAmount, on ? 1 : 0, 3 * dt);
+        lensAim = Smooth.Toward(lensAim, aiming ? 1 : 0, 4 * dt);
+        if (LensAmount <= 0)
+        {
+            lensStrength = 0;
+            if (eye.Get<LXBodycamLens>() is { } idle) idle.Enabled = false;
+            return;
+        }
+        var lens = eye.Node.GetOrAdd<LXBodycamLens>();
+        lensStrength = LensAmount * (1 - 0.5f * lensAim);
+        (lens.Enabled, lens.Strength, lens.Ring, lens.Stamp) = (true, lensStrength, LensAmount, Time.FrameCount);
+    }
+
+    public static void VehicleLens(Node view, bool on) => Lens(view, on && LXPrefs.BodycamView, aiming: false);
+
+    public static void LensOff() => (lensStrength, LensAmount) = (0, 0);
+
+    /// <summary>Where a point of the straight picture, in pixels, is seen through the lens.</summary>
+    public static Vector3 OnScreen(Vector3 point)
+    {
+        var strength = MathF.Max(lensStrength, PcLensK);
+        var size = new Vector2(Window.Width, Window.Height);
+        if (strength <= 0.001f || size.X < 1 || size.Y < 1) return point;
+        return new(LensBend.Bent(new Vector2(point.X, point.Y) / size, size.X / size.Y, strength) * size, point.Z);
+    }
+
+    /// <summary>Degrees of view for a field of view and how far he aims: lens and arms widen it.</summary>
+    public static float Fov(float fov, float ads)
+    {
+        ads = Math.Clamp(ads, 0, 1);
+        return fov + (20 - 14 * ads) * LensAmount + (LXVaskView.Active ? 12 - 8 * ads : 0);
+    }
+}
+
+/// <summary>Bends the picture of the camera beside it, as long as somebody drives it.</summary>
+public sealed class LXBodycamLens : CameraEffect
+{
+    static readonly Material glass = (Material)new Material("Hidden/Lorvex/Bodycam").Keep();
+
+    public float Strength = 1, Ring = 1;
+
+    /// <summary>The last frame in which it was driven.</summary>
+    public int Stamp;
+
+    protected override void Apply(Picture from, Picture to)
+    {
+        if (Time.FrameCount > Stamp + 2)
+        {
+            LXBodycam.LensOff();
+            Enabled = false;
+        }
+        glass.Set("_Strength", Enabled ? Strength : 0);
+        glass.Set("_Ring", Enabled ? Ring : 0);
+        Renderer.Copy(from, to, glass);
+    }
+}
