@@ -1,6 +1,9 @@
 namespace Lorvex;
 
-/// <summary>Runs one battle: its two sides, its soldiers and the player's view of it.</summary>
+/// <summary>
+/// Runs one battle: its two sides, its soldiers and the player's view of it. This file is what it knows and what it does
+/// every frame; the player's hands and eyes are in LXBattle.Control.cs and LXBattle.Camera.cs.
+/// </summary>
 [Order(-40)]
 public sealed partial class LXBattle : Component
 {
@@ -9,7 +12,9 @@ public sealed partial class LXBattle : Component
 
     public sealed class TeamSetup
     {
+        /// <summary>Its soldiers are called by it and a number.</summary>
         public string Name = "";
+
         public Color Color;
         public Node? Base;
 
@@ -22,16 +27,57 @@ public sealed partial class LXBattle : Component
     /// <summary>0 Ukraine, 1 Russia.</summary>
     public TeamSetup[] Teams = [new(), new()];
 
+    /// <summary>Living soldiers at once, and riflemen that each side begins with besides its bots.</summary>
+    public int MaxSoldiers = 36, StartingSquad;
+
     public ViewMode Mode { get; internal set; }
+
+    /// <summary>The soldier whom the player of this machine controls.</summary>
+    public LXBrain? Possessed { get; private set; }
+
+    /// <summary>The player looks through his soldier's eyes, not over his shoulder.</summary>
+    public bool FirstPerson = true;
+
+    /// <summary>Short texts for the player of this machine: whoever has one calls it, the screens listen.</summary>
+    public Action<string>? Notice;
+
+    /// <summary>Seconds since the round began.</summary>
+    public float BattleTime { get; private set; }
+
+    /// <summary>When the player's soldier last lost health.</summary>
+    public double LastHurt { get; private set; } = -100;
+
+    /// <summary>The battle camera.</summary>
+    public Camera? View => view;
+
+    Camera? view;
 
     protected override void Wake() => Instance = this;
 
     protected override void Start()
     {
+        LXPrefs.Load();
+        (MaxSoldiers, FirstPerson) = (LXPrefs.SoldierLimit, LXPrefs.FirstPerson);
+        view = Camera.Main;
+        if (view) view.Near = FarNear;
+        Listener.Volume = Math.Clamp(LXPrefs.Volume, 0, 1);
         LXCursor.Hold(false);
         if (!Get<LXGameState>()) Node.Add<LXGameState>();
+        FillSides();
         ShowStart();
     }
+
+    protected override void Frame()
+    {
+        if (LXGameState.Current == LXGameState.State.Menu) return;
+        BattleTime += Time.Delta;
+        TrackDeaths();
+        if (LXGameState.Blocking || Mode != ViewMode.Possessed) return;
+        if (Possessed is not { Alive: true } || !Possessed) SeeDeath();
+        else Control(Possessed);
+    }
+
+    public void ResetBattleClock() => BattleTime = 0;
 
     /// <summary>The first look at a battle: over Ukraine's base toward Russia's.</summary>
     public void ShowStart()
@@ -49,6 +95,7 @@ public sealed partial class LXBattle : Component
     {
         Time.Scale = 1;
         Time.StepDelta = 0.02f;
+        if (LXSoldierBody.FastTurn == Possessed?.Body) LXSoldierBody.FastTurn = null;
         if (Instance == this) Instance = null;
     }
 }

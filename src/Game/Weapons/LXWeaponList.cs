@@ -5,6 +5,8 @@ namespace Lorvex;
 /// <summary>The catalogue: every weapon that a soldier can carry.</summary>
 public static class LXWeaponList
 {
+    public static LXWeaponDef? Get(string id) => Array.Find(All, weapon => weapon.Id == id);
+
     public static readonly LXWeaponDef[] All =
     [
         new("rpg7", "RPG-7", Launcher) { KitPath = "Lorvex/Weapons/rpg7lx" },

@@ -1,0 +1,127 @@
+namespace Lorvex;
+
+/// <summary>
+/// Where the player's eye is. His soldier's head bobs and sways on a physical body; what he sees must not: so the eye
+/// follows the head through filters, never farther behind than a few centimetres.
+/// </summary>
+public sealed partial class LXBattle
+{
+    /// <summary>Something that follows a moving target calmly.</summary>
+    public struct Follower
+    {
+        /// <summary>It is never farther from its target than this, in metres.</summary>
+        public const float Leash = 0.07f;
+
+        public Vector3 At;
+        Vector3 velocity, last;
+        bool set;
+
+        public Vector3 Follow(Vector3 target, float dt)
+        {
+            if (!set) (At, last, velocity, set) = (target, target, Vector3.Zero, true);
+            if (dt <= 0) return At;
+            velocity = Vector3.Lerp(velocity, (target - last) / dt, Smooth.Share(4, dt));
+            last = target;
+            At = Vector3.Lerp(At + velocity * dt, target, Smooth.Share(9, dt));
+            return At = target + (At - target).Clamped(Leash);
+        }
+    }
+
+    /// <summary>From the head to the eyes: up, and ahead, in metres.</summary>
+    const float EyeUp = -0.035f, EyeAhead = 0.19f, EyeAlongLook = 0.03f;
+
+    /// <summary>Over the shoulder: to the side, above the chest, back; and the same while aiming.</summary>
+    static readonly Vector3 overShoulder = new(0.55f, 0.45f, -2.3f), overShoulderAiming = new(0.42f, 0.41f, -1.05f);
+
+    /// <summary>Parts of the field of view that are left while aiming.</summary>
+    const float ThirdZoom = 0.7f, SightZoom = 0.82f;
+
+    /// <summary>Degrees the view rolls when he leans, from the hip and while aiming.</summary>
+    const float LeanRoll = 9, LeanRollAiming = 22;
+
+    /// <summary>Degrees the view climbs with a shot, and how much it shakes at most.</summary>
+    const float MuzzleClimb = 0.3f, MostShake = 3, ShotShake = 1.5f;
+
+    Follower eyes, pivot;
+
+    /// <summary>The head as seen from the pelvis: to the side, up, ahead.</summary>
+    Vector3? head;
+
+    float shake, leanView;
+    double lastOwnShot;
+
+    /// <summary>An explosion or a launch shakes the view, the nearer the more.</summary>
+    public void Shake(Vector3 at, float strength)
+    {
+        if (view) shake = MathF.Min(shake + strength * 3 * Math.Clamp(1 - Vector3.Distance(view.Node.Position, at) / 30, 0, 1) * LXPrefs.CameraShake, MostShake);
+    }
+
+    void PlaceView(LXBrain soldier, float ads, bool aiming)
+    {
+        var (dt, body, skeleton) = (Time.UnscaledDelta, soldier.Body, soldier.Body.Body);
+        view!.FieldOfView = LXPrefs.FieldOfView * float.Lerp(1, FirstPerson ? ZoomOf(body.Rifle) : ThirdZoom, ads);
+        view.Near = FirstPerson ? EyesNear : FarNear;
+        KickOf(soldier);
+
+        var look = Rotations.Euler(camPitch, camYaw, 0);
+        shake = Smooth.Toward(shake, 0, 7 * dt);
+        var shaking = shake * (1 - ads * (FirstPerson ? 0.75f : 0.4f));
+        var turn = look * Rotations.Euler(-0.9f * shaking, (Perlin.Noise((float)(Time.Now * 30 % 4096), 3) - 0.5f) * 0.8f * shaking, 0);
+        var (ahead, right) = (Rotations.Euler(0, camYaw, 0).Forward, Rotations.Euler(0, camYaw, 0).Right);
+
+        ShowOwnHead(!FirstPerson);
+        leanView = Smooth.Toward(leanView, leanOn, 4 * dt);
+        var offset = Vector3.Lerp(overShoulder, overShoulderAiming, ads);
+        // a launcher lies on the right shoulder
+        if (body.Rifle is { Launcher: true, Held: true }) offset.X = -0.1f - offset.X;
+        var shoulder = pivot.Follow(skeleton.Chest.Body.Position + Vector3.UnitY * offset.Y, dt);
+        if (!FirstPerson)
+        {
+            var at = BehindHim(shoulder, look * new Vector3(offset.X, 0, offset.Z));
+            view.Node.SetPose(Vector3.Lerp(view.Node.Position, at, Smooth.Share(18, dt)), turn);
+            return;
+        }
+
+        if (MathF.Abs(leanView) > 0.01f) turn = Rotations.Around(look.Forward, -leanView * float.Lerp(LeanRoll, LeanRollAiming, ads)) * turn;
+
+        // the head nods and sways with each step: slowly ahead and back, faster up and to the side
+        var pelvis = skeleton.Pelvis.Body.Position;
+        var toHead = skeleton.Head.Body.Position - pelvis;
+        var seen = new Vector3(Vector3.Dot(right, toHead), toHead.Y, Vector3.Dot(ahead, toHead));
+        var (slow, fast) = (Smooth.Share(2.5f, dt), Smooth.Share(7, dt));
+        var calm = head is { } last ? last + (seen - last) * new Vector3(fast, fast, slow) : seen;
+        head = calm;
+        var skull = pelvis + right * calm.X + Vector3.UnitY * calm.Y + ahead * calm.Z;
+        var eye = eyes.Follow(skull + Vector3.UnitY * EyeUp + ahead * EyeAhead + look.Forward * EyeAlongLook, dt);
+        view.Node.SetPose(eye, turn);
+    }
+
+    /// <summary>In front of the wall that would hide him.</summary>
+    static Vector3 BehindHim(Vector3 shoulder, Vector3 way)
+    {
+        var length = way.Length();
+        if (Physics.Sphere(shoulder, 0.2f, way, length, out var wall, LXSoldierBody.GroundMask)) length = MathF.Max(wall.Distance - 0.05f, 0.3f);
+        return shoulder + way.Normalised * length;
+    }
+
+    static float ZoomOf(LXGun? weapon) => weapon switch
+    {
+        null => SightZoom,
+        { Launcher: true } => 1 / 2.7f,
+        { Pistol: true } => 1 + (SightZoom - 1) * 0.55f,
+        _ => SightZoom,
+    };
+
+    /// <summary>His own shots lift the view and shake it.</summary>
+    void KickOf(LXBrain soldier)
+    {
+        if (soldier.LastShotTime == lastOwnShot) return;
+        lastOwnShot = soldier.LastShotTime;
+        if (Time.Now - lastOwnShot > 0.5) return;
+        shake = MathF.Max(shake, MathF.Min(shake + 0.5f, ShotShake));
+        // who kneels has his elbow on something
+        var kick = MuzzleClimb * (soldier.Body.PelvisHeight < 0.8f ? 0.7f : 1);
+        camPitch -= kick * Rand.Range(0.75f, 1.25f);
+        camYaw += kick * Rand.Range(-0.3f, 0.45f);
+    }
+}

@@ -1,0 +1,158 @@
+namespace Lorvex;
+
+/// <summary>From the player's keys to his soldier's input, every frame in which he controls a living one.</summary>
+public sealed partial class LXBattle
+{
+    /// <summary>Degrees: how far he looks up and down.</summary>
+    const float HighestLook = -70, LowestLook = 75;
+
+    /// <summary>How far the crosshair reaches, and what is too near to be aimed at, in metres.</summary>
+    const float AimReach = 3000, BeforeTheEye = 0.08f;
+
+    /// <summary>Looking is slower by this while aiming.</summary>
+    const float AimingFirst = 0.7f, AimingThird = 0.8f;
+
+    /// <summary>Tests and recordings hold these down.</summary>
+    public static bool ForceAim;
+
+    public static float ForceLean;
+
+    /// <summary>Tests and recordings look there.</summary>
+    public static Vector3? TestLookAt;
+
+    /// <summary>The player has his hands up.</summary>
+    public static bool Surrendering { get; private set; }
+
+    /// <summary>Degrees; looking up is negative.</summary>
+    float camYaw, camPitch;
+
+    /// <summary>What he wants for as long as he holds a key, or until he presses it again.</summary>
+    bool aimOn, crouchOn, runOn, surrenderOn;
+
+    float leanOn;
+
+    /// <summary>0..1: the weapon on its way to his eye.</summary>
+    float aimBlend;
+
+    float lastHealth;
+    double restPressedAt = -10, usePressedAt = -10;
+
+    /// <summary>What lies under the crosshair.</summary>
+    public Vector3 AimPoint { get; private set; }
+
+    public bool AimingDownSights => Mode == ViewMode.Possessed && aimBlend > 0.5f;
+
+    static float MouseY => LXTouch.GetAxis("Mouse Y") * (LXPrefs.InvertY ? -1 : 1);
+
+    void RestartView(LXBrain soldier)
+    {
+        aimOn = crouchOn = runOn = false;
+        aimBlend = shake = 0;
+        (camYaw, camPitch, lastHealth) = (soldier.Body.Body.Chest.Node.Forward.Heading, 5, soldier.Body.Health);
+        eyes = default;
+        pivot = default;
+    }
+
+    /// <summary>A key that is held, or one that turns something on and off.</summary>
+    static bool Held(bool toggle, bool on, bool pressed, bool held) => toggle ? on ^ pressed : held;
+
+    static bool Held(bool toggle, bool on, Key key) => Held(toggle, on, LXTouch.GetKeyDown(key), LXTouch.GetKey(key));
+
+    void Control(LXBrain soldier)
+    {
+        if (!view) return;
+        var body = soldier.Body;
+        LXSoldierBody.FastTurn = FirstPerson ? body : null;
+        // a click into the picture catches the mouse again, unless a screen lies over it
+        if (!LXCursor.Locked && !LXPc.Free && !LXPc.MenuOpen() && LXTouch.GetMouseButtonDown(0)) LXCursor.Hold(true);
+
+        Wishes();
+        var aiming = aimOn && body.Armed && !soldier.Reloading && !body.Throwing;
+        var mass = body.Rifle ? body.Rifle.Mass : 0;
+        // a heavy weapon takes longer to the eye
+        var speed = mass > 0 ? Math.Clamp(6.5f / MathF.Sqrt(MathF.Max(mass, 0.5f)), 2.2f, 5.4f) : 3.8f;
+        aimBlend = Smooth.Toward(aimBlend, aiming ? 1 : 0, speed * Time.UnscaledDelta);
+        var ads = Smooth.Step(aimBlend);
+
+        Look(ads);
+        var trigger = LXCursor.Locked || Device.Mobile;
+        if (trigger && !surrenderOn && !LXPc.MenuOpen() && LXTouch.GetMouseButtonDown(0)) soldier.TriggerPulled = Time.Now;
+
+        PlaceView(soldier, ads, aiming);
+        AimPoint = Under(soldier);
+
+        var ahead = view.Node.Forward.Flat.Normalised;
+        if (LXTouch.GetKeyDown(Key.C)) restPressedAt = Time.Now;
+        if (LXTouch.GetKeyDown(Key.E)) usePressedAt = Time.Now;
+        soldier.Input = new LXInput
+        {
+            Move = ahead * LXTouch.GetAxisRaw("Vertical") + Vector3.Cross(Vector3.UnitY, ahead) * LXTouch.GetAxisRaw("Horizontal"),
+            AimPoint = AimPoint,
+            Run = runOn,
+            Crouch = crouchOn,
+            Aim = aimOn,
+            Fire = trigger && !surrenderOn && LXTouch.GetMouseButton(0),
+            Reload = LXTouch.GetKeyDown(Key.R),
+            PickUp = LXTouch.GetKeyDown(Key.E),
+            Throw = LXTouch.GetKeyDown(Key.G),
+            Jump = LXTouch.GetKeyDown(Key.Space),
+            FirstPerson = FirstPerson,
+            Weapon = LXTouch.GetKeyDown(Key.Digit1) ? 1 : LXTouch.GetKeyDown(Key.Digit2) ? 2 : LXTouch.GetKeyDown(Key.Digit3) ? 3 : 0,
+            UseAt = usePressedAt,
+            RestAt = restPressedAt,
+            Lean = leanOn,
+            Surrender = surrenderOn,
+        };
+
+        if (body.Health < lastHealth - 0.5f) LastHurt = Time.Now;
+        lastHealth = body.Health;
+    }
+
+    /// <summary>Aim, crouch, run, lean and surrender, and what of it forbids what.</summary>
+    void Wishes()
+    {
+        aimOn = Held(LXPrefs.ToggleAim, aimOn, LXTouch.GetMouseButtonDown(1), LXTouch.GetMouseButton(1));
+        crouchOn = Held(LXPrefs.ToggleCrouch, crouchOn, Key.LeftControl);
+        runOn = Held(LXPrefs.ToggleRun, runOn, Key.LeftShift);
+
+        var (left, right) = (LXTouch.GetKeyDown(Key.F13), LXTouch.GetKeyDown(Key.F14));
+        if (!LXPrefs.ToggleLean) leanOn = (LXTouch.GetKey(Key.F14) ? 1 : 0) - (LXTouch.GetKey(Key.F13) ? 1 : 0);
+        else if (left) leanOn = leanOn < -0.5f ? 0 : -1;
+        else if (right) leanOn = leanOn > 0.5f ? 0 : 1;
+        if (left || right) runOn = false;
+        if (ForceLean != 0) (leanOn, runOn) = (ForceLean, false);
+        else if (runOn) leanOn = 0;
+
+        if (LXTouch.GetKeyDown(Key.F15) || LXTouch.GetKeyDown(Key.H))
+        {
+            surrenderOn = !surrenderOn;
+            Notice?.Invoke(LXLang.T(surrenderOn ? "Hands up: you surrender" : "You take your weapon back"));
+        }
+        if (surrenderOn) (aimOn, runOn, leanOn) = (false, false, 0);
+        Surrendering = surrenderOn;
+
+        // who stops or turns back has done with running
+        if (LXPrefs.ToggleRun && LXTouch.GetAxisRaw("Vertical") <= 0 && LXTouch.GetAxisRaw("Horizontal") == 0) runOn = false;
+        aimOn |= ForceAim;
+    }
+
+    void Look(float ads)
+    {
+        var aimed = (FirstPerson ? AimingFirst : AimingThird) * LXPrefs.AimSensitivity;
+        var sensitivity = LXPrefs.Sensitivity * float.Lerp(1, aimed, ads);
+        camYaw += sensitivity * LXTouch.GetAxis("Mouse X");
+        camPitch = Math.Clamp(camPitch - sensitivity * MouseY, HighestLook, LowestLook);
+        if (TestLookAt is not { } there) return;
+        var way = there - view!.Node.Position;
+        (camYaw, camPitch) = (way.Heading, Math.Clamp(way.Pitch, HighestLook, LowestLook));
+    }
+
+    /// <summary>Where the crosshair meets the world; his own body isn't in the way.</summary>
+    Vector3 Under(LXBrain soldier)
+    {
+        var (from, way) = (view!.Node.Position, Rotations.Euler(camPitch, camYaw, 0).Forward);
+        var own = soldier.Body.Body;
+        var met = Physics.Ray(from, way, AimReach, out var hit, ~(1u << 2), fits: hit => hit.Distance >= BeforeTheEye && !(hit.Owner is LXBone part && part.Owner == own));
+        return met ? hit.Point : from + way * AimReach;
+    }
+}

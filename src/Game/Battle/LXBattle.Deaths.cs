@@ -1,0 +1,52 @@
+namespace Lorvex;
+
+/// <summary>Who killed whom, and what else is told to everybody.</summary>
+public sealed partial class LXBattle
+{
+    /// <summary>A line of the feed: a death, or with <see cref="IsEvent"/> a text in the colour of <see cref="VictimTeam"/>.</summary>
+    public readonly record struct Kill(string Killer, int KillerTeam, string Victim, int VictimTeam, double Time, string Cause = "", string Text = "")
+    {
+        public bool IsEvent => Text != "";
+    }
+
+    const int MostLines = 40;
+
+    /// <summary>Seconds after which a wound has nothing to do with a death any more.</summary>
+    const float CreditSeconds = 180;
+
+    /// <summary>The oldest first.</summary>
+    public readonly List<Kill> Kills = [];
+
+    /// <summary>Enemies killed by each side.</summary>
+    public readonly int[] TeamKills = new int[2];
+
+    readonly HashSet<LXBrain> dead = [];
+
+    public void AddKill(Kill kill)
+    {
+        Kills.Add(kill);
+        if (Kills.Count > MostLines) Kills.RemoveAt(0);
+    }
+
+    /// <summary>A line that tells something about a side.</summary>
+    public void Event(string text, int team) => AddKill(new Kill("", -1, "", team, Time.Unscaled, Text: text));
+
+    public static void Report(string text, int team) => Instance?.Event(text, team);
+
+    void TrackDeaths()
+    {
+        foreach (var soldier in LXBrain.All)
+        {
+            if (!soldier || !soldier.Body || soldier.Alive || !dead.Add(soldier)) continue;
+            var killer = soldier.Body.LastAttacker is { } attacker && attacker && Time.Now - soldier.Body.LastAttackTime < CreditSeconds ? attacker.Brain : null;
+            if (killer && killer != soldier && killer.Team != soldier.Team)
+            {
+                killer.Kills++;
+                if (killer.Team is 0 or 1) TeamKills[killer.Team]++;
+            }
+            AddKill(new Kill(killer ? killer.Name : "", killer ? killer.Team : -1, soldier.Name, soldier.Team, Time.Unscaled));
+        }
+        // a long battle buries many
+        if (dead.Count > 2 * LXBrain.All.Count + 64) dead.RemoveWhere(static soldier => !soldier);
+    }
+}

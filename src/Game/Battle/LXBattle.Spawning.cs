@@ -1,0 +1,109 @@
+namespace Lorvex;
+
+/// <summary>Every soldier of a battle comes from here.</summary>
+public sealed partial class LXBattle
+{
+    /// <summary>Metres around a base in which soldiers appear, and the room that each of them needs.</summary>
+    const int NearestSpawn = 5, FarthestSpawn = 16;
+
+    const float Elbowroom = 1.3f;
+
+    /// <summary>A field so wide, in metres, is seen and fought over as far as soldiers usually do.</summary>
+    const float UsualField = 160;
+
+    /// <summary>What bots of each side carry; what is there more often is drawn more often.</summary>
+    static readonly string[][] botRifles = [["akm", "akm", "ak74l", "ak74b", "ak74z", "m4a1"], ["ak74p", "ak74p", "ak74n", "ak74t", "ak12"]];
+
+    /// <summary>Soldiers each side has had: their numbers are never used again.</summary>
+    readonly int[] spawned = new int[2];
+
+    /// <summary>Everybody who has a body, living or dead, in the order in which they came.</summary>
+    public static IEnumerable<LXBrain> Soldiers => LXBrain.All.Where(static soldier => soldier && soldier.Body);
+
+    public static int Alive(int team) => LXBrain.All.Count(soldier => soldier && soldier.Team == team && soldier.Alive);
+
+    public static int CountAll() => LXBrain.All.Count(static soldier => soldier && soldier.Alive);
+
+    /// <summary>The bots that a plain battle begins with. Other battles get theirs from the host and the rounds.</summary>
+    void FillSides()
+    {
+        for (var team = 0; team < 2; team++)
+        {
+            var bots = LXMatch.Mode == LXGameMode.Battle && !LXScene.Bunker ? LXMatch.Bots[team] : 0;
+            for (var left = bots + StartingSquad; left > 0; left--) Spawn(team, BasePoint(team));
+        }
+    }
+
+    /// <summary>A new soldier of a side, armed and facing the enemy. None when there are too many already.</summary>
+    public LXBrain? Spawn(int team, Vector3 at, LXBrain.Role role = LXBrain.Role.Rifleman)
+    {
+        if (CountAll() >= MaxSoldiers)
+        {
+            Notice?.Invoke(LXLang.T("Soldier limit reached: {0}", MaxSoldiers));
+            return null;
+        }
+        // the hub's floors are exact already
+        if (!LXScene.Bunker && Nav.Nearest(at, 3, out var floor)) at = floor;
+        var way = Teams[1 - team].Base is { } enemy && enemy ? (enemy.Position - at).Flat : Vector3.Zero;
+        var name = $"{Teams[team].Name} {++spawned[team]:00}";
+        var soldier = LXSoldierTemplate.Spawn(at, way.LengthSquared() > 0.01f ? way.Heading : 0, name);
+        soldier.Team = team;
+        Configure(soldier);
+        soldier.Equip(BotRifle(team), "g17", 2);
+        (soldier.Duty, soldier.Rank) = (role, Rand.Range(1, 8));
+        ApplyRole(soldier);
+        return soldier;
+    }
+
+    /// <summary>What his side wants of him, and how far he sees on a field as large as this one.</summary>
+    public void Configure(LXBrain soldier)
+    {
+        var team = Math.Clamp(soldier.Team, 0, 1);
+        soldier.Attack = Teams[team].Attack;
+        if (Teams[1 - team].Base is { } enemy && enemy) (soldier.Objective, soldier.HasObjective) = (enemy.Position, true);
+
+        var area = World.First<LXNavArea>();
+        var size = area ? Math.Clamp(MathF.Max(area.Size.X, area.Size.Z) / UsualField, 1, 2.6f) : 1;
+        soldier.SightRange = 120 * MathF.Min(size, 1.8f);
+        soldier.SpotDistance = 28 * MathF.Pow(size, 0.55f);
+        soldier.EngageRange = 65 * (1 + 0.45f * (size - 1));
+    }
+
+    /// <summary>A place to hold, and what his duty needs besides a rifle.</summary>
+    public void ApplyRole(LXBrain soldier)
+    {
+        (soldier.HomeBase, soldier.HasHome) = (Teams[Math.Clamp(soldier.Team, 0, 1)].Base is { } home && home ? home.Position : soldier.Here, true);
+        if (!soldier.Fighter) soldier.Attack = false;
+        if (soldier.Duty == LXBrain.Role.Grenadier) soldier.EquipLauncher(5);
+    }
+
+    /// <summary>A free spot near a side's base; farther out where it is crowded.</summary>
+    public Vector3 BasePoint(int team)
+    {
+        var centre = Teams[team].Base is { } home && home ? home.Position : Vector3.Zero;
+        var at = centre;
+        for (var radius = NearestSpawn; radius <= FarthestSpawn; radius++)
+        {
+            var way = Rand.InDisc;
+            at = centre + new Vector3(way.X, 0, way.Y) * radius;
+            if (Nav.Nearest(at, 4, out var floor)) at = floor;
+            if (Free(at)) break;
+        }
+        return at;
+    }
+
+    /// <summary>A soldier may stand there.</summary>
+    public static bool Free(Vector3 at)
+    {
+        foreach (var soldier in LXBrain.All)
+            if (soldier && soldier.Body && soldier.Body.Body && (soldier.Here - at).Flat.Length() < Elbowroom)
+                return false;
+        return !Physics.AnyInCapsule(at + Vector3.UnitY * 0.4f, at + Vector3.UnitY * 1.6f, 0.35f, LXSoldierBody.GroundMask);
+    }
+
+    public static string BotRifle(int team)
+    {
+        string[] known = [.. botRifles[Math.Clamp(team, 0, 1)].Where(static id => LXWeaponList.Get(id) != null)];
+        return known.Length > 0 ? known[Rand.Range(0, known.Length)] : "akm";
+    }
+}
