@@ -3,6 +3,29 @@ namespace Lorvex;
 /// <summary>Tells soldiers of shots and explosions around them.</summary>
 public static class LXCombat
 {
+    /// <summary>The numbers travel over the network.</summary>
+    public enum WeaponKind { Pistol, AK74, Rifle, Shotgun, Grenade }
+
+    /// <summary>Are two soldiers on the same side? Until a battle says so, nobody is.</summary>
+    public static Func<LXSoldierBody, LXSoldierBody, bool>? Friendly;
+
+    /// <summary>A shot, where its muzzle was, or an explosion, and whose it was.</summary>
+    public static event Action<Vector3, LXSoldierBody?>? ShotFired;
+
+    /// <summary>Somebody's shot struck somebody.</summary>
+    public static event Action<LXSoldierBody?, LXBone>? Hit;
+
+    /// <summary>A shot is heard, by players and by soldiers.</summary>
+    public static void Report(Vector3 muzzle, LXWeaponDef weapon, LXSoldierBody? shooter) => ShotFired?.Invoke(muzzle, shooter);
+
+    public static void Strike(LXSoldierBody? shooter, LXBone? part, Vector3 point, Vector3 normal, Vector3 direction, float energy, bool exits)
+    {
+        if (part) Hit?.Invoke(shooter, part);
+    }
+
+    public static void Detonate(Vector3 centre, LXSoldierBody? thrower, float power) => Blow(centre, thrower, power);
+    public static void Explode(Vector3 centre) => Blow(centre, null, 1);
+
     /// <summary>An explosion; power 1 is a hand grenade.</summary>
     public static void Blow(Vector3 centre, LXSoldierBody? thrower, float power)
     {

@@ -25,6 +25,29 @@ public static class LXHealth
     /// <summary>0..1: how much a zone hurts.</summary>
     public static float Hurt(LXBrain? soldier, int zone) => Peek(soldier) is { } state ? Math.Clamp((100 - state.Blood[zone]) / 40, 0, 1) : 0;
 
+    /// <summary>Tickets of each side at the start of a round.</summary>
+    public const int StartTickets = 100;
+
+    /// <summary>Somebody died, and by whose hand; last: by a shot in the head.</summary>
+    public static event Action<LXBrain, LXBrain?, bool>? Died;
+
+    /// <summary>At once, unless the rules protect him.</summary>
+    public static void KillNow(LXSoldierBody? victim, LXSoldierBody? killer) => Kill(victim?.Brain, killer?.Brain);
+
+    public static bool IsTreating(LXBrain? soldier) => false;
+    public static bool Dragging(LXBrain? soldier) => false;
+    public static bool Caring(LXBrain soldier) => false;
+    public static bool BotTreat(LXBrain? treater, LXBrain? target) => false;
+    public static bool BotDrag(LXBrain? dragger, LXBrain? target) => false;
+
+    public static void BotRelease(LXBrain dragger)
+    {
+    }
+
+    public static void StartBandage(LXBrain? soldier)
+    {
+    }
+
     public static bool IsDown(LXBrain? soldier) => Peek(soldier) is { Down: true };
 
     public static void GoDown(LXBrain soldier) => soldier.Body.Downed = Of(soldier).Down = true;
@@ -36,5 +59,6 @@ public static class LXHealth
         if (victim is not { Alive: true }) return;
         Revive(victim);
         victim.Body.Kill();
+        Died?.Invoke(victim, killer, false);
     }
 }
