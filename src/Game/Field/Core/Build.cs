@@ -167,11 +167,13 @@ public static partial class LXTrenchField
         yield return new("cours des maisons (PC)", () => DressYards(), Here: true);
         if (hosto) yield return new("plan éditable (identifiants, fichier du graphiste)", () => HostoRegister(), Here: true);
         else if (strip) yield return new("Andriïvka : plan éditable (identifiants, éditeur de carte)", () => StripRegister(), Here: true);
+        yield return new("abris", FindCovers, Here: true);
         // who only follows a host's battle leads no bots
         if (!LXNet.IsClient)
         {
             yield return new("sol praticable", FindSolids, Here: true);
             yield return new("navigation", RebuildNav);
+            yield return new("abris hors d'atteinte", ForgetLostCovers, Here: true);
         }
         yield return new("fin", Finish, Here: true);
     }

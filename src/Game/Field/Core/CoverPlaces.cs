@@ -1,0 +1,209 @@
+namespace Lorvex;
+
+/// <summary>
+/// Where soldiers find cover: behind walls, parapets, sandbags, wrecks and logs, and on the rims of shell holes. Places are
+/// looked for on a fixed grid and only asked yes or no, so that every machine finds the same ones.
+/// </summary>
+public static partial class LXTrenchField
+{
+    /// <summary>Metres between two places that are tried.</summary>
+    const float CoverStep = 1;
+
+    /// <summary>What covers a man who ducks, and what covers one who stands: metres above the ground.</summary>
+    const float DuckHeight = 0.6f, StandHeight = 1.4f;
+
+    /// <summary>Something to lean on is so close, the rim of a hole may be further; past it he sees at least so far.</summary>
+    const float CoverReach = 1.25f, RimReach = 2.6f, FieldOfFire = 14;
+
+    const int MostCovers = 800;
+
+    /// <summary>Where there are fewer, thick trees must do. They protect from straight ahead only.</summary>
+    const int FewCovers = 450;
+
+    const float TrunkArc = 22;
+
+    /// <summary>Directions that are looked in, all around.</summary>
+    const int Ways = 16;
+
+    readonly record struct Shelter(int I, int J, int Way, bool Low, bool Trunk, float Worth);
+
+    static readonly DetVec2[] ways = [.. Enumerable.Range(0, Ways).Select(way => new DetVec2(1, 0).Turned(way * 360f / Ways))];
+
+    /// <summary>After everything that stands on the field is in its place.</summary>
+    static void FindCovers()
+    {
+        var (rows, columns) = ((int)((uMax - uMin) / CoverStep), (int)((vMax - vMin) / CoverStep));
+        var worthALook = new bool[rows * columns];
+        MarkRises(worthALook, rows, columns);
+        MarkSolids(worthALook, rows, columns);
+
+        // each row on its own, put together in order
+        var found = new List<Shelter>[rows];
+        Parallel.For(0, rows, i =>
+        {
+            found[i] = [];
+            for (var j = 0; j < columns; j++)
+                if (worthALook[i * columns + j] && TryShelter(i, j) is { } shelter)
+                    found[i].Add(shelter);
+        });
+        var all = found.SelectMany(row => row).OrderByDescending(shelter => shelter.Worth).ThenBy(shelter => shelter.I).ThenBy(shelter => shelter.J).ToList();
+        var (walls, trunks) = (all.FindAll(shelter => !shelter.Trunk), all.FindAll(shelter => shelter.Trunk));
+        var apart = 3.5f;
+        var chosen = Spread(walls, apart, []);
+        while (chosen.Count > MostCovers) chosen = Spread(walls, apart *= 1.15f, []);
+        for (apart = 16; chosen.Count < FewCovers && apart > 4; apart *= 0.8f) chosen = Spread(trunks, apart, chosen);
+
+        var parent = new Node("LX cover places", root);
+        foreach (var shelter in chosen)
+        {
+            var (u, v) = PlaceOf(shelter.I, shelter.J);
+            var way = ways[shelter.Way];
+            var node = new Node("cover", parent) { Static = true, Position = FloorAt(u, v), Rotation = Rotations.Look(U * way.X + V * way.Y) };
+            var cover = node.Add<LXCover>();
+            cover.Low = shelter.Low;
+            if (shelter.Trunk) cover.Arc = TrunkArc;
+            Remember(new Vector3(shelter.I, shelter.J, shelter.Way), shelter.Low ? 1 : 0);
+        }
+        Log.Info($"[LX] champ de tranchées : {chosen.Count} abris ({chosen.Count(shelter => shelter.Low)} bas, {chosen.Count(shelter => shelter.Trunk)} troncs) sur {all.Count}");
+    }
+
+    /// <summary>Once the ways on foot are known: nobody is sent where he can't go.</summary>
+    static void ForgetLostCovers()
+    {
+        foreach (var cover in LXCover.All.ToArray())
+            if (!Nav.Nearest(cover.Position, 0.9f, out _))
+                cover.Enabled = false;
+    }
+
+    static (float U, float V) PlaceOf(int i, int j) => (uMin + (i + 0.5f) * CoverStep, vMin + (j + 0.5f) * CoverStep);
+
+    // ---- where it pays to look ----
+
+    /// <summary>Where the ground itself rises in front of a man: parapets, banks, the rims of shell holes.</summary>
+    static void MarkRises(bool[] marks, int rows, int columns)
+    {
+        for (var i = 0; i < rows; i++)
+            for (var j = 0; j < columns; j++)
+            {
+                var (u, v) = PlaceOf(i, j);
+                var ground = HeightAt(u, v);
+                for (var way = 0; way < Ways && !marks[i * columns + j]; way += 2)
+                    marks[i * columns + j] = Rises(way, CoverReach) || Rises(way, RimReach);
+
+                bool Rises(int way, float away) => HeightAt(u + ways[way].X * away, v + ways[way].Y * away) > ground + DuckHeight;
+            }
+    }
+
+    /// <summary>Around what stands on the ground and is neither a pole nor a pebble.</summary>
+    static void MarkSolids(bool[] marks, int rows, int columns)
+    {
+        var standing = new List<Collider>();
+        var middle = World((uMin + uMax) / 2, (vMin + vMax) / 2, y0);
+        Physics.FindStanding(Bounds.Around(middle, new Vector3(uMax - uMin + vMax - vMin, 60, uMax - uMin + vMax - vMin)), standing, LXSoldierBody.GroundMask);
+        foreach (var solid in standing)
+        {
+            if (solid is GroundCollider || solid.Trigger) continue;
+            var box = solid.Bounds;
+            if (box.Size.Y < DuckHeight || MathF.Max(box.Size.X, box.Size.Z) is < 0.4f or > 120) continue;
+            ToUV(box.Centre, out var u, out var v);
+            var (halfU, halfV) = (Half(U, box.Size), Half(V, box.Size));
+            var (i0, i1) = (Row(u - halfU - CoverReach), Row(u + halfU + CoverReach));
+            var (j0, j1) = (Column(v - halfV - CoverReach), Column(v + halfV + CoverReach));
+            for (var i = Math.Max(i0, 0); i <= Math.Min(i1, rows - 1); i++)
+                for (var j = Math.Max(j0, 0); j <= Math.Min(j1, columns - 1); j++)
+                    marks[i * columns + j] = true;
+        }
+
+        static float Half(Vector3 way, Vector3 size) => (MathF.Abs(way.X) * size.X + MathF.Abs(way.Z) * size.Z) / 2;
+        static int Row(float u) => (int)MathF.Floor((u - uMin) / CoverStep);
+        static int Column(float v) => (int)MathF.Floor((v - vMin) / CoverStep);
+    }
+
+    // ---- what a place is good for ----
+
+    /// <summary>On the floor, which in trenches and yards may be planks.</summary>
+    static Vector3 FloorAt(float u, float v)
+    {
+        var ground = OnGround(u, v);
+        return Physics.Ray(ground + Vector3.UnitY * 1.2f, -Vector3.UnitY, 1.4f, out var hit, LXSoldierBody.GroundMask) ? hit.Point : ground;
+    }
+
+    static Shelter? TryShelter(int i, int j)
+    {
+        var (u, v) = PlaceOf(i, j);
+        var at = FloorAt(u, v);
+        if (!Inside(at, -2) || Physics.AnyInCapsule(at + Vector3.UnitY * 0.75f, at + Vector3.UnitY * 1.5f, 0.26f, LXSoldierBody.GroundMask)) return null;
+
+        Span<bool> ducked = stackalloc bool[Ways];
+        var any = false;
+        for (var way = 0; way < Ways; way++) any |= ducked[way] = Blocked(at, way, DuckHeight, RimReach);
+        if (!any) return null;
+
+        Shelter? best = null;
+        for (var way = 0; way < Ways; way++)
+        {
+            if (!ducked[way]) continue;
+            // a gap in it would be no cover
+            var wide = 0;
+            for (var aside = -2; aside <= 2; aside++) wide += ducked[(way + aside + Ways) % Ways] ? 1 : 0;
+            var trunk = wide < 4;
+            var close = Blocked(at, way, DuckHeight, CoverReach);
+            var low = !Blocked(at, way, StandHeight, RimReach);
+            if (trunk && (low || !close)) continue;
+            // he must see past it: over the low one, around the corner of the high one
+            if (low ? Blocked(at, way, StandHeight, FieldOfFire) : !close || !SeesAround(at, way)) continue;
+
+            // most fire comes from the other side of the field; behind a low wall a man can both hide and shoot
+            var worth = wide + 2.5f * MathF.Abs(ways[way].X) + (low ? 1.5f : 0) + (close ? 1.5f : 0) + Perlin.Noise(i * 0.37f, j * 0.37f);
+            if (best is not { } known || worth > known.Worth) best = new Shelter(i, j, way, low, trunk, worth);
+        }
+        return best;
+    }
+
+    static bool SeesAround(Vector3 at, int way)
+    {
+        var ahead = Toward(way);
+        var aside = Vector3.Cross(Vector3.UnitY, ahead) * 0.75f;
+        return Free(at + aside) || Free(at - aside);
+
+        bool Free(Vector3 from) => !Blocked(from, way, StandHeight, FieldOfFire)
+            && !Physics.Ray(at + Vector3.UnitY * StandHeight, from - at, 0.75f, out _, LXSoldierBody.GroundMask);
+    }
+
+    static Vector3 Toward(int way) => U * ways[way].X + V * ways[way].Y;
+
+    static bool Blocked(Vector3 at, int way, float height, float reach) => Physics.Ray(at + Vector3.UnitY * height, Toward(way), reach, out _, LXSoldierBody.GroundMask);
+
+    /// <summary>The best ones, none too close to a better one that looks the same way.</summary>
+    static List<Shelter> Spread(List<Shelter> best, float apart, List<Shelter> before)
+    {
+        var (chosen, byCell) = (new List<Shelter>(), new Dictionary<(int, int), List<Shelter>>());
+        foreach (var shelter in before) Take(shelter);
+        foreach (var shelter in best)
+        {
+            var (x, y) = CellOf(shelter);
+            var free = true;
+            for (var i = x - 1; i <= x + 1 && free; i++)
+                for (var j = y - 1; j <= y + 1 && free; j++)
+                    free = !byCell.TryGetValue((i, j), out var near) || !near.Exists(other => Crowds(shelter, other));
+            if (free) Take(shelter);
+        }
+        return chosen;
+
+        (int, int) CellOf(Shelter shelter) => ((int)(shelter.I * CoverStep / apart), (int)(shelter.J * CoverStep / apart));
+
+        void Take(Shelter shelter)
+        {
+            chosen.Add(shelter);
+            if (!byCell.TryGetValue(CellOf(shelter), out var cell)) byCell[CellOf(shelter)] = cell = [];
+            cell.Add(shelter);
+        }
+
+        bool Crowds(Shelter a, Shelter b)
+        {
+            var away = new DetVec2(a.I - b.I, a.J - b.J).Length * CoverStep;
+            var backToBack = DetVec2.Dot(ways[a.Way], ways[b.Way]) < 0;
+            return away < (backToBack ? apart * 0.5f : apart);
+        }
+    }
+}
