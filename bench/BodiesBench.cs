@@ -50,7 +50,7 @@ public sealed class BodiesBench : Bench
         if (!LXMoveLib.Load()) throw new FileNotFoundException("make the resources first");
         Console.WriteLine($"  bake them: {watch.Elapsed.TotalMilliseconds:0} ms");
 
-        LXCorpses.Boot();
+        LXStartUp.Begin<LXCorpses>();
         foreach (var muscles in new[] { false, true })
         {
             LXSoldierBody.Physical = muscles;

@@ -26,7 +26,7 @@ public sealed class CourseStage : Stage
 
     public override void Build()
     {
-        LXCorpses.Boot();
+        LXStartUp.Begin<LXCorpses>();
         ground = new Playground(110, 0.5f, Height);
         var (concrete, planks) = (Playground.Paint(new Color(0.5f, 0.49f, 0.46f)), Playground.Paint(new Color(0.4f, 0.33f, 0.25f)));
         var wide = Lanes * Lane + 1;

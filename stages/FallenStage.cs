@@ -22,7 +22,7 @@ public sealed class FallenStage : Stage
 
     public override void Build()
     {
-        LXCorpses.Boot();
+        LXStartUp.Begin<LXCorpses>();
         ground = new Playground(90, 0.5f, Height);
         Look();
         ground.Eye.Clicked = (hit, direction) =>

@@ -24,8 +24,8 @@ public sealed class WeatherStage : Stage
     {
         LXScene.Add();
         LXTrenchField.Boot();
-        LXWeather.Boot();
-        LXFrontAmbience.Boot();
+        LXStartUp.Begin<LXWeather>();
+        LXStartUp.Begin<LXFrontAmbience>();
         new Node("time lapse").Keep().Add<Lapse>().Stage = this;
     }
 

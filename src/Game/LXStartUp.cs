@@ -1,25 +1,40 @@
 namespace Lorvex;
 
-/// <summary>What lives for the whole run, in the order in which it begins. A new service is one line here.</summary>
+/// <summary>
+/// What lives for the whole run, in the order in which it begins. A new service is a row: mostly one object with one
+/// component, made once and kept across scenes; some have something else to do.
+/// </summary>
 public static class LXStartUp
 {
     public static StartUp Table => new(LXScenes.BootScene,
     [
         ("scenes", LXScene.Add),
         ("skin", LXUiSkin.Apply),
-        ("input", LXTouchControls.Boot),
-        ("loading screen", LXLoading.Boot),
-        ("stalls", LXHitch.Boot),
+        Seen<LXTouchControls>(),
+        Seen<LXLoading>(),
+        Everywhere<LXHitch>(),
         ("field", LXTrenchField.Boot),
         ("moves", LXMoveLib.Boot),
     ],
     [
         ("splash", LXIntro.Boot),
-        ("buttons", LXTap.Boot),
-        ("mouse", LXPc.Boot),
-        ("pause menu", LXPauseMenu.Boot),
-        ("corpses", LXCorpses.Boot),
-        ("weather", LXWeather.Boot),
-        ("front ambience", LXFrontAmbience.Boot),
+        Seen<LXTap>(),
+        Seen<LXPc>(),
+        Seen<LXPauseMenu>(),
+        Everywhere<LXCorpses>(),
+        Everywhere<LXWeather>(),
+        Seen<LXFrontAmbience>(),
     ]);
+
+    /// <summary>Servers have it too.</summary>
+    static (string, Action) Everywhere<T>() where T : Component, new() => (typeof(T).Name, () => Begin<T>());
+
+    /// <summary>Only where somebody sees and hears it.</summary>
+    static (string, Action) Seen<T>() where T : Component, new() => (typeof(T).Name, static () =>
+    {
+        if (!Engine.Headless) Begin<T>();
+    });
+
+    /// <summary>The one that there is, or a new one: for stages and tests that need a single service.</summary>
+    public static T Begin<T>() where T : Component, new() => World.First<T>(inactive: true) ?? new Node(typeof(T).Name).Keep().Add<T>();
 }

@@ -18,11 +18,6 @@ public sealed class LXPauseMenu : Component
         small = button with { Size = 22 },
         danger = button with { Back = new(0.35f, 0.1f, 0.1f, 0.96f), Hover = new(Color.White, new(0.5f, 0.14f, 0.13f)) };
 
-    public static void Boot()
-    {
-        if (!Engine.Headless) new Node("Lorvex pause menu").Keep().Add<LXPauseMenu>();
-    }
-
     protected override void DrawGui()
     {
         if (LXGameState.Current != LXGameState.State.Paused || LXSettings.Open || LXLoader.Busy) return;

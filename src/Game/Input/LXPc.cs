@@ -42,10 +42,8 @@ public sealed class LXPc : Component
         return false;
     }
 
-    public static void Boot()
+    protected override void Wake()
     {
-        if (Engine.Headless) return;
-        new Node("Lorvex PC").Keep().Add<LXPc>();
         if (FullScreen && !Switches.Has("-lxsize")) Window.FullScreen = true;
     }
 

@@ -7,18 +7,11 @@ namespace Lorvex;
 [Order(-32000)]
 public sealed class LXTouchControls : Component
 {
-    static LXTouchControls? inst;
-
     /// <summary>Pressed by a tap, and the frame in which they are let go.</summary>
     static readonly List<(Key Key, int Frame)> taps = [];
 
     /// <summary>Played with keyboard and mouse.</summary>
     public static bool Desktop => !Device.TouchControls;
-
-    public static void Boot()
-    {
-        if (!Engine.Headless && !inst) inst = new Node("RZ Touch Controls").Keep().Add<LXTouchControls>();
-    }
 
     protected override void Frame() => BeginFrame();
 

@@ -164,6 +164,9 @@ public static class LXPrefs
             : Device.Mobile ? 60 : Math.Clamp((int)MathF.Round(Window.Display.Rate), 120, 240);
         Platform.Quality.ShadowDistance = Level(shadowReach, Shadows);
         Listener.Volume = Math.Clamp(Volume, 0, 1);
+        LXAudio.Battle.Volume = EffectsVolume;
+        LXAudio.Steps.Volume = FootstepVolume;
+        LXAudio.Interface.Volume = InterfaceVolume;
         if (save) Save();
     }
 

@@ -26,11 +26,6 @@ public sealed class LXTap : Component
     /// <summary>Where the last press was, in pixels from the top left.</summary>
     public static Vector2 LastTap { get; private set; }
 
-    public static void Boot()
-    {
-        if (!Engine.Headless) new Node("Lorvex Tap").Keep().Add<LXTap>();
-    }
-
     // ---- drawing them ----
 
     /// <summary>In an automatic layout. With an action, that runs; without one, do it when this is true.</summary>

@@ -3,11 +3,11 @@ namespace Lorvex;
 /// <summary>The clicks of all screens.</summary>
 public static class LXUiSound
 {
-    const float Gap = 0.04f, Level = 0.8f;
+    /// <summary>Two clicks closer together than this are one, in seconds.</summary>
+    const float Gap = 0.04f;
 
-    public static float Volume = 1;
+    static readonly SoundKind click = new(LXAudio.Interface, 0.8f) { Own = true, IgnoresPause = true, Priority = 0 };
 
-    static SoundSource? source;
     static double last = double.MinValue;
 
     public static void Click() => Play("ui_tick");
@@ -19,11 +19,6 @@ public static class LXUiSound
     {
         if (Engine.Headless || Time.Unscaled - last < Gap) return;
         last = Time.Unscaled;
-        if (!source)
-        {
-            source = new Node("Lorvex UI sound").Keep().Add<SoundSource>();
-            (source.Spatial, source.IgnoresPause) = (0, true);
-        }
-        source.PlayOnce(Resources.Get<SoundClip>("Lorvex/Sounds/Ui/" + name), Volume * Level * LXPrefs.InterfaceVolume);
+        if (Resources.Get<SoundClip>("Lorvex/Sounds/Ui/" + name) is { } clip) LXAudio.Play(click, default, clip: clip);
     }
 }

@@ -9,6 +9,12 @@ public enum Falloff
     Linear,
 }
 
+/// <summary>Sounds with one volume in common: a slider of the settings.</summary>
+public sealed class SoundGroup
+{
+    public float Volume = 1;
+}
+
 /// <summary>
 /// Plays a clip where its node is. Everything may be changed while it plays; it falls silent when it is switched off or
 /// destroyed. Hundreds may play: the loudest are heard, the others go on unheard and come in where they would be.
@@ -18,6 +24,9 @@ public sealed class SoundSource : Component
     public SoundClip? Clip;
 
     public float Volume = 1;
+
+    /// <summary>Whose volume counts too, also while it plays.</summary>
+    public SoundGroup? Group;
 
     /// <summary>Speed and height of tone together, 0.2 to 2.</summary>
     public float Pitch = 1;

@@ -11,7 +11,7 @@ public sealed class WeatherTests : InWorld
             new Node("sky").Add<LXSky>();
             new Node("battle").Add<LXBattle>();
         });
-        LXWeather.Boot();
+        LXStartUp.Begin<LXWeather>();
         (LXWeather.TestSky, LXWeather.TestTime, LXWeather.TestShift) = (-1, -1, 0);
     }
 

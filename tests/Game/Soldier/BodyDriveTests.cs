@@ -134,7 +134,7 @@ public class BodyDriveTests : InWorld
     [ClipsFact]
     public void Who_falls_off_the_world_dies_and_stays_there()
     {
-        LXCorpses.Boot();
+        LXStartUp.Begin<LXCorpses>();
         LXBrain[] soldiers = [.. Enumerable.Range(0, 3).Select(i => LXSoldierTemplate.Spawn(new Vector3(i * 5, -50, 0)))];
         LXHealth.GoDown(soldiers[1]);
         LXHealth.Kill(soldiers[2], null);
@@ -149,7 +149,7 @@ public class BodyDriveTests : InWorld
     public void Who_is_held_in_a_seat_stays_in_it_alive_or_dead()
     {
         Floor();
-        LXCorpses.Boot();
+        LXStartUp.Begin<LXCorpses>();
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
         var (seat, parts) = (soldier.Here, soldier.Body.Body.Parts);
         Seconds(1);

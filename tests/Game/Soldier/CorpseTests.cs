@@ -17,7 +17,7 @@ public class CorpseTests : InWorld
     public void The_dead_come_to_rest_in_one_piece_on_the_ground()
     {
         var grid = Slope();
-        LXCorpses.Boot();
+        LXStartUp.Begin<LXCorpses>();
         var soldiers = Enumerable.Range(0, 16).Select(i =>
         {
             var at = new Vector3(i % 4 * 3 - 6, 0, i / 4 * 3);
@@ -62,7 +62,7 @@ public class CorpseTests : InWorld
     public void The_wounded_struggle_until_they_die()
     {
         var grid = Slope();
-        LXCorpses.Boot();
+        LXStartUp.Begin<LXCorpses>();
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero with { Y = grid.HeightAt(Vector3.Zero) });
         Seconds(0.5f);
         LXHealth.GoDown(soldier);

@@ -22,7 +22,7 @@ public class ForgettingTests : InWorld
     [MethodImpl(MethodImplOptions.NoInlining)]
     static WeakReference[] Fight()
     {
-        LXCorpses.Boot();
+        LXStartUp.Begin<LXCorpses>();
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(50, 1, 50);
         new Node("eye").Add<Camera>();
         LXBrain[] soldiers = [.. Enumerable.Range(0, 6).Select(i => LXSoldierTemplate.Spawn(new Vector3(i * 0.6f, 0, 0)))];

@@ -9,15 +9,9 @@ public sealed class LXHitch : Component
 
     static readonly Stopwatch watch = Stopwatch.StartNew();
     static long last;
-    static LXHitch? inst;
     int logged;
 
     public static string Stage { get; private set; } = "démarrage";
-
-    public static void Boot()
-    {
-        if (!inst) inst = new Node("Lorvex Hitch").Keep().Add<LXHitch>();
-    }
 
     /// <summary>One piece of work ends here, another begins.</summary>
     public static void Mark(string stage)

@@ -15,13 +15,6 @@ public sealed class LXFrontAmbience : Component
     /// <summary>0..1: how far it has faded in.</summary>
     public float Level { get; private set; }
 
-    static LXFrontAmbience? instance;
-
-    public static void Boot()
-    {
-        if (!Engine.Headless && !instance) instance = new Node("LX front ambience").Keep().Add<LXFrontAmbience>();
-    }
-
     protected override void Frame()
     {
         var fights = LXBattle.Instance is { Mode: LXBattle.ViewMode.Possessed } && LXTrenchField.Active;
@@ -41,7 +34,7 @@ public sealed class LXFrontAmbience : Component
         {
             var corner = corners[i] ??= MakeCorner(i);
             corner.Node.Position = places[i];
-            corner.Volume = LXPrefs.EffectsVolume * Level * Volume;
+            corner.Volume = Level * Volume;
             // a quarter of the loop apart: nobody hears one gun from four sides
             if (!corner.Playing) corner.Play(i * 0.25f * clip.Length);
         }
@@ -51,6 +44,7 @@ public sealed class LXFrontAmbience : Component
     {
         var corner = new Node($"corner {number}", Node).Add<SoundSource>();
         (corner.Clip, corner.Loop, corner.Priority) = (clip, true, 200);
+        corner.Group = LXAudio.Battle;
         (corner.Spatial, corner.Spread) = (0.55f, 120);
         (corner.Falloff, corner.Near, corner.Far) = (Falloff.Linear, 200, 2600);
         return corner;

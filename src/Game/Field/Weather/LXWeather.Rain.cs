@@ -28,8 +28,9 @@ public sealed partial class LXWeather
         {
             patter = drops.Node!.Add<SoundSource>();
             (patter.Clip, patter.Loop, patter.Spatial) = (RainClip(), true, 0);
+            patter.Group = LXAudio.Battle;
         }
-        patter.Volume = amount * 0.32f * (drops.UnderRoof ? 0.45f : 1) * LXPrefs.EffectsVolume;
+        patter.Volume = amount * 0.32f * (drops.UnderRoof ? 0.45f : 1);
         if (!patter.Playing) patter.Play();
     }
 

@@ -133,12 +133,11 @@ public sealed partial class LXWeather : Component
     double nextCapture;
     bool shooting;
 
-    public static void Boot()
+    protected override void Wake()
     {
-        if (instance) return;
+        instance = this;
         weatherShots = Switches.Text("-lxweathershots");
         if (weatherShots != null) Directory.CreateDirectory(weatherShots);
-        instance = new Node("Lorvex Weather").Keep().Add<LXWeather>();
     }
 
     protected override void Frame()

@@ -14,11 +14,7 @@ public sealed class LXCorpses : Component
     /// <summary>How many corpses there are.</summary>
     public static int Dead => instance ? instance.dead.Count : 0;
 
-    /// <summary>One for the whole run.</summary>
-    public static void Boot()
-    {
-        if (!instance) instance = new Node("Lorvex corpses").Keep().Add<LXCorpses>();
-    }
+    protected override void Wake() => instance = this;
 
     /// <summary>How lively a body still is.</summary>
     public static float Motion(LXSkeleton body)

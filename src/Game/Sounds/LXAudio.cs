@@ -1,0 +1,130 @@
+namespace Lorvex;
+
+/// <summary>
+/// The one door for sounds: a clip, a place, and a row that says how it carries. Whoever makes a new sound adds a row.
+/// Servers hear nothing: there every call does nothing.
+/// </summary>
+public sealed partial class LXAudio : Component
+{
+    /// <summary>One for each slider of the settings.</summary>
+    public static readonly SoundGroup Battle = new(), Steps = new(), Interface = new();
+
+    static readonly SoundKind
+        shot = new(Battle, 1.35f) { Near = 18, Far = 800, Pitch = (0.985f, 1.015f), Blast = true },
+        silenced = shot with { Clips = "socom_" },
+        heavy = new(Battle) { Clips = "Blasts/heavy_", Near = 18, Far = 900, Pitch = (0.92f, 1.04f), Blast = true },
+        grenade = heavy with { Clips = "Blasts/grenade_", Far = 600 },
+        launch = new(Battle, 0.55f) { Clips = "Blasts/grenade_", Near = 18, Far = 500, Pitch = (1.15f, 1.3f), Blast = true },
+        throwing = new(Steps, 0.6f) { Clips = "Blasts/throw_", Far = 25, Pitch = (0.95f, 1.05f) },
+        handling = new(Battle),
+        own = new(Battle) { Own = true, Priority = 0 },
+        thud = new(Battle) { Clips = "Falls/body_", Far = 30, Pitch = (0.9f, 1.1f) },
+        clatter = new(Battle) { Clips = "Falls/rifle_", Far = 35, Pitch = (0.92f, 1.08f) },
+        click = new(Battle, 0.5f) { Clips = "Falls/click_", Far = 12, Pitch = (0.95f, 1.05f) };
+
+    /// <summary>In metres a second.</summary>
+    const float SpeedOfSound = 340;
+
+    /// <summary>Nearer than this nobody notices that a shot is late, in metres.</summary>
+    const float AtOnce = 25;
+
+    /// <summary>Metres of air after which only the deepest part of a blast is left, and the corners in Hz.</summary>
+    const float DullFrom = 400, Clear = 22_000, Dull = 1800;
+
+    readonly record struct Coming(double Due, SoundKind Kind, SoundClip Clip, Vector3 At, float Level, float Pitch);
+
+    readonly List<Coming> coming = [];
+    readonly List<SoundSource> busy = [];
+    readonly Stack<SoundSource> idle = [];
+
+    static LXAudio? instance;
+
+    /// <summary>None where nobody hears anything.</summary>
+    public static LXAudio? Instance => Engine.Headless ? null : instance ? instance : instance = new Node("Lorvex sound").Keep().Add<LXAudio>();
+
+    /// <summary>Where the player hears from.</summary>
+    public static Vector3 Ear => (World.First<Listener>()?.Node ?? Camera.Main?.Node)?.Position ?? default;
+
+    /// <summary>Plays a clip, or one of the kind's own, at a point. Gives its source, for who wants to change it meanwhile.</summary>
+    public static SoundSource? Play(SoundKind kind, Vector3 at, float level = 1, float pitch = 1, SoundClip? clip = null)
+    {
+        if (Instance is not { } audio || level <= 0 || (clip ?? kind.Pick()) is not { } sound) return null;
+        var distance = kind.Own ? 0 : Vector3.Distance(Ear, at);
+        if (distance >= kind.Far) return null;
+        pitch *= kind.Pitch.Pick();
+        if (!kind.Blast || distance < AtOnce) return audio.Begin(kind, sound, at, level, pitch);
+        audio.coming.Add(new(Time.Now + distance / SpeedOfSound, kind, sound, at, level, pitch));
+        return null;
+    }
+
+    SoundSource Begin(SoundKind kind, SoundClip clip, Vector3 at, float level, float pitch)
+    {
+        if (!idle.TryPop(out var source) || !source) source = new Node("sound", Node).Add<SoundSource>();
+        busy.Add(source);
+        source.Node.Position = at;
+        (source.Clip, source.Group, source.Priority) = (clip, kind.Group, kind.Priority);
+        (source.Volume, source.Pitch, source.IgnoresPause) = (level * kind.Level, pitch, kind.IgnoresPause);
+        (source.Near, source.Far) = (kind.Near, kind.Far);
+        (source.Spatial, source.Spread) = (kind.Own ? 0 : 1, kind.Blast ? 60 : 0);
+        source.LowPass = kind.Blast ? float.Lerp(Clear, Dull, MathF.Min(Vector3.Distance(Ear, at) / DullFrom, 1)) : Clear;
+        source.Play();
+        return source;
+    }
+
+    protected override void Late()
+    {
+        for (var i = coming.Count - 1; i >= 0; i--)
+        {
+            if (Time.Now < coming[i].Due) continue;
+            var (_, kind, clip, at, level, pitch) = coming[i];
+            coming.RemoveAt(i);
+            Begin(kind, clip, at, level, pitch);
+        }
+        for (var i = busy.Count - 1; i >= 0; i--)
+        {
+            if (busy[i] is { Playing: true }) continue;
+            idle.Push(busy[i]);
+            busy.RemoveAt(i);
+        }
+    }
+
+    // ---- shots and blasts ----
+
+    /// <summary>A shot; without a clip of its own a silenced one.</summary>
+    public static void Gunshot(Vector3 at, SoundClip? clip, float loudness = 1, float pitch = 1) =>
+        Play(clip ? shot : silenced, at, Math.Clamp(loudness, 0, 1), Math.Clamp(pitch, 0.8f, 1.2f), clip);
+
+    /// <summary>A grenade, or something heavy: a rocket, a shell, a mine.</summary>
+    public static void Explosion(Vector3 at, bool heavily) => Play(heavily ? heavy : grenade, at);
+
+    /// <summary>A rocket leaves its tube.</summary>
+    public static void Launch(Vector3 at) => Play(launch, at);
+
+    /// <summary>An arm swings a grenade.</summary>
+    public static void Throw(Vector3 at) => Play(throwing, at);
+
+    // ---- hands ----
+
+    /// <summary>A magazine, a bolt, a weapon put down: heard within so many metres.</summary>
+    public static void Foley(Vector3 at, SoundClip? clip, float level = 1, float range = 30)
+    {
+        if (clip && Play(handling, at, level, clip: clip) is { } source) source.Far = MathF.Max(range, 5);
+    }
+
+    /// <summary>What only the player hears: his own hands, his own ears.</summary>
+    public static void Own(SoundClip? clip, float level = 1)
+    {
+        if (clip) Play(own, default, level, clip: clip);
+    }
+
+    /// <summary>An empty chamber, a bolt that closes.</summary>
+    public static void Click(Vector3 at) => Play(click, at);
+
+    // ---- what falls ----
+
+    /// <summary>A man's weight comes down, 0..1.</summary>
+    public static void BodyFall(Vector3 at, float strength) => Play(thud, at, Math.Clamp(strength, 0, 1));
+
+    /// <summary>A long gun falls on the ground, at so many metres a second.</summary>
+    public static void RifleDrop(Vector3 at, float speed) => Play(clatter, at, Math.Clamp(speed / 5 + 0.3f, 0, 1));
+}

@@ -1,0 +1,46 @@
+namespace Lorvex;
+
+/// <summary>How sounds of one kind carry, and which slider of the settings they obey.</summary>
+public sealed record SoundKind(SoundGroup Group, float Level = 1)
+{
+    /// <summary>Full loudness up to here, and not heard from there on, in metres.</summary>
+    public float Near = 1.2f, Far = 30;
+
+    /// <summary>It sounds a little different every time.</summary>
+    public Between Pitch = 1;
+
+    /// <summary>From all around, dull from afar, and later than its flash.</summary>
+    public bool Blast;
+
+    /// <summary>In the player's own head: from nowhere, and never too far.</summary>
+    public bool Own;
+
+    /// <summary>Goes on while the battle stands still.</summary>
+    public bool IgnoresPause;
+
+    /// <summary>Who is heard when there are too many: 0 first, 256 last.</summary>
+    public int Priority = 128;
+
+    /// <summary>Where its own clips are: a path and a number after it.</summary>
+    public string Clips { get; init; } = "";
+
+    SoundClip[]? clips;
+    int last;
+
+    /// <summary>One of its clips, never the same twice in a row; none where they are missing.</summary>
+    public SoundClip? Pick()
+    {
+        clips ??= Bank(Clips);
+        if (clips.Length == 0) return null;
+        var picked = Rand.Range(0, clips.Length);
+        if (picked == last) picked = (picked + 1) % clips.Length;
+        return clips[last = picked];
+    }
+
+    /// <summary>All clips whose name is this path and a number.</summary>
+    public static SoundClip[] Bank(string path)
+    {
+        var name = Path.GetFileName(path);
+        return [.. Resources.All<SoundClip>("Lorvex/Sounds/" + Path.GetDirectoryName(path)).Where(clip => clip.Name.StartsWith(name) && clip.Name.AsSpan(name.Length).IndexOfAnyExceptInRange('0', '9') < 0)];
+    }
+}
