@@ -22,6 +22,8 @@ public static class LXStartUp
         Seen<LXPc>(),
         Seen<LXPauseMenu>(),
         Everywhere<LXCorpses>(),
+        Everywhere<LXWeaponPose>(),
+        Everywhere<LXMods>(),
         Everywhere<LXWeather>(),
         Seen<LXFrontAmbience>(),
     ]);

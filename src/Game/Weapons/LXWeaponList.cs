@@ -1,49 +1,49 @@
-using static Lorvex.LXWeaponClass;
-
 namespace Lorvex;
 
-/// <summary>The catalogue: every weapon that a soldier can carry.</summary>
-public static class LXWeaponList
+/// <summary>The catalogue: every weapon that a soldier can carry, as long as there is a model of it.</summary>
+public static partial class LXWeaponList
 {
-    public static LXWeaponDef? Get(string id) => Array.Find(All, weapon => weapon.Id == id);
+    public const string DefaultPrimary = "akm", DefaultPistol = "g17", MachineGun = "acwi", Launcher = "rpg7", GrenadeKit = "Lorvex/Grenade/rgd5";
 
-    public static readonly LXWeaponDef[] All =
-    [
-        new("rpg7", "RPG-7", Launcher) { KitPath = "Lorvex/Weapons/rpg7lx" },
-        new("akm", "AK-74"),
-        new("ak74l", "AK-74 (light wood)"),
-        new("ak74b", "AK-74M (brown)"),
-        new("ak74z", "AK-74 wz.96"),
-        new("ak74n", "AK-74M"),
-        new("ak74p", "AK-74M (plum)"),
-        new("ak74t", "AK-74M Tactical"),
-        new("m4a1", "M4A1"),
-        new("acr", "ACR"),
-        new("m4b2", "M4 Block II"),
-        new("acwi", "ACWI"),
-        new("cm2000", "CM-2000", Marksman, LXSight.Scope),
-        new("scb750", "SCB-750", Marksman, LXSight.Scope),
-        new("m890", "M890 Shotgun"),
-        new("ak12", "AK-12"),
-        new("mk18", "Mk18 CQBR"),
-        new("ak200", "AK-200"),
-        new("m16a4", "M16A4"),
-        new("asval", "AS Val"),
-        new("g3", "G3A3"),
-        new("mk14", "Mk 14 EBR", Marksman),
-        new("svdm", "SVD Dragunov", Marksman),
-        new("l96", "L96A1", Marksman, LXSight.Scope),
-        new("kar98k", "Kar98k", Marksman),
-        new("mp5", "MP5"),
-        new("p90", "P90"),
-        new("vector", "Vector"),
-        new("mg5", "MG5", MachineGun),
-        new("rpk", "RPK", MachineGun),
-        new("pkm", "PKM", MachineGun),
-        new("ksg12", "KSG-12"),
-        new("drake12", "Drake-12"),
-        new("colt1911", "M1911", Pistol),
-        new("g18", "X18", Pistol),
-        new("deagle", "DGL-50", Pistol),
-    ];
+    /// <summary>How many a soldier can carry.</summary>
+    public const int MaxGrenades = 5, Rockets = 5;
+
+    /// <summary>The rows hold what a barrel does in a vice. In the hands of our soldiers weapons shoot closer, and fast bullets reach farther.</summary>
+    const float DispersionInPlay = 0.5f, DragInPlay = 0.6f, FastBullet = 300;
+
+    public static readonly LXWeaponDef[] All = Build();
+
+    static readonly Dictionary<string, LXWeaponDef> byId = All.ToDictionary(weapon => weapon.Id);
+
+    static LXWeaponDef[] Build()
+    {
+        LXWeaponDef[] all = [.. Rows().Where(weapon => Resources.Has<Model>(weapon.KitPath))];
+        foreach (var weapon in all)
+        {
+            weapon.Dispersion *= DispersionInPlay;
+            if (weapon.MuzzleVelocity > FastBullet) weapon.Drag *= DragInPlay;
+            // a telescope without lenses shows nothing
+            if (weapon.Sight == LXSight.Scope && weapon.Kit is not { HasOptic: true }) (weapon.Sight, weapon.MinZoom, weapon.MaxZoom) = (LXSight.Iron, 1, 1);
+        }
+        return all;
+    }
+
+    /// <summary>Old ids lead to the weapon that took their place.</summary>
+    public static LXWeaponDef? Get(string? id) => id == null ? null : byId.GetValueOrDefault(LXWeapons.Remap(id));
+
+    public static LXWeaponDef? GetOr(string? id, string fallback) => Get(id) ?? Get(fallback);
+
+    internal static bool Holds(string id) => byId.ContainsKey(id);
+
+    public static IEnumerable<LXWeaponDef> Primaries => All.Where(weapon => weapon.Class is not (LXWeaponClass.Pistol or LXWeaponClass.Launcher));
+    public static IEnumerable<LXWeaponDef> Pistols => All.Where(weapon => weapon.Pistol);
+
+    public static string ClassName(LXWeaponClass kind) => kind switch
+    {
+        LXWeaponClass.MachineGun => "Machine gun",
+        LXWeaponClass.Marksman => "Marksman rifle",
+        LXWeaponClass.Pistol => "Pistol",
+        LXWeaponClass.Launcher => "Grenade launcher",
+        _ => "Assault rifle",
+    };
 }

@@ -43,4 +43,15 @@ public static class Smooth
         speed = (speed - pull * seconds * push) * rest;
         return to + (from - to + push * seconds) * rest;
     }
+
+    /// <summary>A soft spring toward zero that swings past it: pull for each unit it is off, brake for each unit of speed.</summary>
+    public static void Swing(ref Vector3 value, ref Vector3 speed, float pull, float brake, float seconds)
+    {
+        // exact for any time, as long as it swings at all
+        var (fade, beat) = (brake / 2, MathF.Sqrt(pull - brake * brake / 4));
+        var (sin, cos) = MathF.SinCos(beat * seconds);
+        var (from, side, rest) = (value, (speed + value * fade) / beat, MathF.Exp(-fade * seconds));
+        value = (from * cos + side * sin) * rest;
+        speed = (side * cos - from * sin) * (beat * rest) - value * fade;
+    }
 }

@@ -64,17 +64,17 @@ public class ArmsTests : InWorld
     {
         Block("floor", new Vector3(0, -0.5f, 0), new Vector3(200, 1, 200));
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
-        var first = LXGun.Equip(soldier.Body, LXWeaponList.All[1])!;
-        var second = LXGun.Equip(soldier.Body, LXWeaponList.All[2])!;
-        Assert.True(!first && second && soldier.Body.Rifle == second);
+        var first = LXGun.Equip(soldier.Body, LXWeaponList.All[1]);
+        var second = LXGun.Equip(soldier.Body, LXWeaponList.All[2]);
+        Assert.True(first && second && soldier.Body.Rifle == second);
         second.Node.Destroy();
         Frames();
         Assert.False(soldier.Body.Armed);
-        second = LXGun.Equip(soldier.Body, LXWeaponList.All[2])!;
+        second = LXGun.Equip(soldier.Body, LXWeaponList.All[2]);
         second.Drop(Vector3.UnitX, hang: false);
         Seconds(0.5f);
         soldier.Node.Destroy();
-        Assert.False(second);
+        Assert.False(first || second);
     }
 
     [ClipsFact]

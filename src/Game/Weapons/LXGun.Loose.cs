@@ -1,0 +1,60 @@
+namespace Lorvex;
+
+/// <summary>Out of the hands: a thing of its own that falls free, or hangs from the chest by its sling.</summary>
+public sealed partial class LXGun
+{
+    double droppedAt;
+
+    /// <summary>It hangs in front of his chest.</summary>
+    public bool Slung => !Held && Get<Joint>();
+
+    /// <summary>It lies still and can be taken up.</summary>
+    public bool Settled => !Held && !Slung && Get<Body>() is { } body && body.Velocity.Length() < 0.2f && Time.Now - droppedAt > 0.6;
+
+    public void Drop(Vector3 toss, bool hang = false)
+    {
+        if (!Held && !Stowed) return;
+        Held = Stowed = false;
+        droppedAt = Time.Now;
+        // a magazine that was just being changed stays in
+        ReloadDuration = 0;
+        var velocity = Owner.Body.Animated ? Owner.Body.AnimVelocity : Owner.Body.Hands[1].Body.Velocity;
+        Node.Layer = 2;
+        var shape = Node.Add<BoxCollider>();
+        (shape.Center, shape.Size) = (new(0, 0.03f, 0.18f), new(0.05f, 0.1f, 0.85f));
+        var magazine = Node.Add<BoxCollider>();
+        (magazine.Center, magazine.Size) = (new(0, -0.09f, 0.14f), new(0.03f, 0.17f, 0.075f));
+        foreach (var part in Owner.Body.Parts)
+        {
+            // hanging, it still knocks against hips and legs
+            if (hang && (part.IsLeg || part.Region == LXBodyPart.Pelvis)) continue;
+            Physics.Ignore(shape, part.Shape);
+            Physics.Ignore(magazine, part.Shape);
+        }
+        var body = Node.Add<Body>();
+        (body.Mass, body.Drag, body.SpinDrag) = (Mass, 0.05f, 0.3f);
+        body.Interpolated = body.Continuous = true;
+        (body.Velocity, body.Spin) = (velocity + toss, Rand.InSphere * (3 * toss.Length() + 2));
+        if (!hang) return;
+
+        // cloth and arms brake it: it shouldn't whirl around him
+        (body.Drag, body.SpinDrag) = (4, 4);
+        var sling = Node.Add<Joint>();
+        sling.Connect(Owner.Body.Chest.Body, Node.PointToWorld(new(0, 0.05f, -0.06f)));
+        sling.ToAnchor = new(0.09f, -0.04f, 0.14f);
+        sling.LimitReach(0.34f, 900, 90);
+        sling.Turning = Freedom.Free;
+    }
+
+    /// <summary>Back into the hands.</summary>
+    public void Restore(bool smooth)
+    {
+        if (Held) return;
+        Get<Joint>()?.Destroy();
+        Get<Body>()?.Destroy();
+        foreach (var collider in Node.GetAllBelow<BoxCollider>()) collider.Destroy();
+        Leave(round: false);
+        (Held, Stowed) = (true, false);
+        if (!smooth) blend = 1;
+    }
+}

@@ -1,0 +1,215 @@
+namespace Lorvex;
+
+/// <summary>
+/// Where it is, anew each frame: between the two hands, shaped by what the soldier aims at, by the pose that his eyes or his stance
+/// order, by the cover it rests on, by a reload, by breath and by recoil; or on his back.
+/// </summary>
+public sealed partial class LXGun
+{
+    /// <summary>Where its barrel should point. Two hands close together, as on a pistol, don't say it.</summary>
+    public Vector3 Along = Vector3.UnitZ;
+
+    Vector3 along = Vector3.UnitZ;
+
+    // ---- aiming: asked for anew in each step ----
+
+    Vector3 aimPoint;
+    Quaternion aimTurn = Quaternion.Identity;
+    double aimedAt = -10;
+    float steadiness, weld;
+
+    public bool Aiming => Time.Now - aimedAt < 0.12;
+
+    public void Aim(Vector3 point, float steady) => (aimPoint, steadiness, aimedAt) = (point, Math.Clamp(steady, 0, 1), Time.Now);
+
+    public void Relax() => (aimedAt, steadiness) = (-10, 0);
+
+    /// <summary>Different for each weapon, so that they don't breathe together.</summary>
+    readonly float swaySeed = Rand.Range(0f, 100);
+
+    /// <summary>Between the two hands; the better he aims, the more exactly toward the target.</summary>
+    public void Place()
+    {
+        if (!Owner || !Owner.Body) return;
+        var reload = ReloadProgress;
+        var (grip, chest) = (Owner.Body.Hands[1].Node, Owner.Body.Chest.Node);
+        var at = grip.Position - grip.Up * 0.03f;
+        var turn = BetweenHands(at, chest);
+
+        weld = Smooth.Toward(weld, Aiming && reload == 0 ? steadiness : 0, 3.5f * Time.Delta);
+        var toTarget = aimPoint - (at + turn * new Vector3(0, BoreHeight, 0));
+        if (weld > 0 && toTarget.Length() > 0.5f)
+        {
+            var wanted = Rotations.Look(toTarget, Vectors.Slerp(chest.Up, Vector3.UnitY, 0.7f));
+            aimTurn = Rotations.Slerp(aimTurn, wanted, Smooth.Share(16, Time.Delta));
+            turn = Rotations.Slerp(turn, aimTurn, weld);
+        }
+        else aimTurn = turn;
+
+        FollowDrive(ref at, ref turn, reload);
+        RestOnCover(ref at, turn, reload);
+
+        reloadBlend = Smooth.Toward(reloadBlend, reload is > 0 and < 0.95f ? 1 : 0, 4.5f * Time.Delta);
+        if (reloadBlend > 0) turn = Rotations.Slerp(turn, ReloadPose(chest), Smooth.Step(reloadBlend));
+
+        // breath and steps move the muzzle, recoil throws it up
+        var (pitch, yaw) = Sway();
+        at -= turn.Forward * (kick.Z * (1 - 0.8f * drive));
+        turn *= Rotations.Euler(-(pitch + kick.X), yaw + kick.Y, 0);
+        Put(at, turn, 0.35f);
+    }
+
+    Quaternion BetweenHands(Vector3 at, Node chest)
+    {
+        along = Vectors.Slerp(along, chest.DirectionToLocal(Along), Smooth.Share(12, Time.Delta));
+        var turn = Rotations.Look(chest.DirectionToWorld(along), chest.Up);
+        if (Pistol || Launcher) return turn;
+        var support = Owner.Body.Hands[0].Node;
+        var axis = support.Position - support.Up * 0.02f - at;
+        var between = Rotations.Look(axis.Length() > 0.01f ? axis : chest.Forward, chest.Up) * Rotations.Look(SupportLocal).Inverted;
+        // a hand that was knocked off, or is busy with the magazine, doesn't turn it
+        return Rotations.Slerp(turn, between, Owner.Support * (1 - Smooth.Step(reloadBlend)));
+    }
+
+    float reloadBlend;
+
+    /// <summary>The magazine well turned to the left hand; a launcher's tube up, so that the grenade goes in from the front.</summary>
+    Quaternion ReloadPose(Node chest)
+    {
+        if (!Launcher) return Rotations.Look(Vectors.Slerp(chest.Forward, -Vector3.UnitY, 0.08f), chest.Up) * Rotations.Euler(0, 0, 24);
+        var tube = (chest.Forward + 1.1f * chest.Up).Normalised;
+        return Rotations.Look(tube, Vector3.Cross(tube, chest.Right));
+    }
+
+    /// <summary>Degrees, up and to the right.</summary>
+    (float Pitch, float Yaw) Sway()
+    {
+        var speed = (Owner.Body.Animated ? Owner.Body.AnimVelocity : Owner.Body.Pelvis.Body.Velocity).Flat.Length();
+        var most = (MathF.Min(speed / 2.5f, 1) * 1.1f + 0.12f + (1 - steadiness) * 0.5f) * (1 - 0.8f * restBlend);
+        var now = (float)(Time.Now % 10000);
+        var breath = 0.12f * MathF.Sin(1.6f * now);
+        return (most * (breath + 2 * Perlin.Noise(swaySeed + 7, 0.38f * now) - 1), most * (2 * Perlin.Noise(swaySeed, 0.45f * now) - 1));
+    }
+
+    // ---- on cover ----
+
+    /// <summary>0..1: how far it lies on what he found.</summary>
+    public float RestBlend => restBlend;
+
+    Vector3 restSupport;
+    double restAt = -10;
+    float restBlend;
+
+    public bool Rested => !Pistol && Time.Now - restAt < 0.15;
+
+    /// <summary>It lies on this: asked for anew in each step.</summary>
+    public void Rest(Vector3 support) => (restSupport, restAt) = (support, Time.Now);
+
+    void RestOnCover(ref Vector3 at, Quaternion turn, float reload)
+    {
+        restBlend = Smooth.Toward(restBlend, reload == 0 && Rested ? 1 : 0, 4 * Time.Delta);
+        if (restBlend == 0) return;
+        var under = at + turn * new Vector3(0, SupportLocal.Y - 0.03f, MathF.Max(SupportLocal.Z, 0.2f));
+        var height = Physics.Ray(under + 0.3f * Vector3.UnitY, -Vector3.UnitY, 0.65f, out var hit, LXSoldierBody.GroundMask) && hit.Normal.Y > 0.7f ? hit.Point.Y : restSupport.Y;
+        at.Y += Math.Clamp(height - under.Y, -0.3f, 0.15f) * Smooth.Step(restBlend);
+    }
+
+    /// <summary>Is there something before him, low enough to lay a weapon on and free to shoot over?</summary>
+    public static bool FindRest(Vector3 shoulder, Vector3 direction, float ground, out Vector3 support)
+    {
+        const float LowestRest = 0.75f, OverShoulder = 0.18f;
+        support = default;
+        direction = direction.Flat;
+        if (direction.LengthSquared() < 1e-4f || shoulder.Y + 0.03f <= ground + LowestRest) return false;
+        direction = direction.Normalised;
+        var down = shoulder.Y + OverShoulder - ground - LowestRest;
+        for (var ahead = 3; ahead <= 7; ahead++)
+        {
+            var away = ahead * 0.1f;
+            var above = shoulder + direction * away + OverShoulder * Vector3.UnitY;
+            if (!Physics.Ray(above, -Vector3.UnitY, down, out var hit, LXSoldierBody.GroundMask) || hit.Normal.Y < 0.8f) continue;
+            if (Physics.Ray(hit.Point + 0.07f * Vector3.UnitY - direction * (away - 0.1f), direction, away + 0.5f, out _, LXSoldierBody.GroundMask)) continue;
+            support = hit.Point;
+            return true;
+        }
+        return false;
+    }
+
+    // ---- on the back ----
+
+    /// <summary>How far from the chest's middle it hangs: nearly all carry something on their backs.</summary>
+    const float BehindChest = 0.235f;
+
+    /// <summary>Pistols go into the holster; what is long hangs across the back, clear of the vest.</summary>
+    void PlaceOnBack()
+    {
+        var (chest, hips) = (Owner.Body.Chest.Node, Owner.Body.Pelvis.Node);
+        if (Pistol)
+        {
+            Put(hips.PointToWorld(new Vector3(0.19f, -0.02f, 0.01f)), Rotations.Look(0.15f * hips.Forward - hips.Up, -hips.Forward), 0.4f);
+            return;
+        }
+        var (slant, back, behind) = Launcher
+            ? (0.55f, new Vector3(0, -0.04f, -0.33f), MuzzleLocal.Z / 2 + 0.06f)
+            : (-0.75f, new Vector3(0, -0.06f, -BehindChest), MuzzleLocal.Z / 2 - 0.13f);
+        var axis = (chest.Up + slant * chest.Right).Normalised;
+        var up = MathF.Abs(slant) * chest.Up - MathF.Sign(slant) * chest.Right;
+        Put(chest.PointToWorld(back) - axis * behind, Rotations.Look(axis, up.Normalised), 0.4f);
+    }
+
+    // ---- from one place to another ----
+
+    // where it was, as the chest saw it, and how much of the way is done
+    Vector3 fromPlace;
+    Quaternion fromTurn = Quaternion.Identity;
+    float blend = 1;
+    bool roundShoulder;
+
+    /// <summary>0..1: how much of its way into the hands it has gone.</summary>
+    public float InHands => Held ? Smooth.Step(blend) : 0;
+
+    /// <summary>What its way between hands and back is drawn to: far out beside the right shoulder, muzzle up, as the chest sees it.</summary>
+    static readonly Vector3 beside = new(0.7f, 0.2f, 0);
+
+    static readonly Quaternion upright = Rotations.Look(Vector3.UnitY, new Vector3(1, 0, -1));
+
+    /// <summary>From where it was, within some seconds. It moves along with him meanwhile.</summary>
+    void Put(Vector3 place, Quaternion turn, float seconds)
+    {
+        if (blend < 1)
+        {
+            blend = MathF.Min(blend + Time.Delta / seconds, 1);
+            var (chest, share) = (Owner.Body.Chest.Node, Smooth.Step(blend));
+            var (from, turned) = (chest.PointToWorld(fromPlace), chest.Rotation * fromTurn);
+            if (roundShoulder)
+            {
+                var (corner, up) = (chest.PointToWorld(beside), chest.Rotation * upright);
+                (from, turned) = (Vector3.Lerp(from, corner, share), Rotations.Slerp(turned, up, share));
+                (place, turn) = (Vector3.Lerp(corner, place, share), Rotations.Slerp(up, turn, share));
+            }
+            (place, turn) = (Vector3.Lerp(from, place, share), Rotations.Slerp(turned, turn, share));
+        }
+        Node.SetPose(place, turn);
+    }
+
+    void Leave(bool round)
+    {
+        var chest = Owner.Body.Chest.Node;
+        (fromPlace, fromTurn) = (chest.PointToLocal(Node.Position), chest.Rotation.Inverted * Node.Rotation);
+        (blend, roundShoulder) = (0, round && !Pistol);
+    }
+
+    public void Stow()
+    {
+        if (!Held) return;
+        Leave(round: true);
+        (Held, Stowed) = (false, true);
+    }
+
+    public void Unstow()
+    {
+        if (!Stowed) return;
+        Leave(round: true);
+        (Held, Stowed) = (true, false);
+    }
+}

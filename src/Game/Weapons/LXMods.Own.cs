@@ -1,0 +1,120 @@
+namespace Lorvex;
+
+/// <summary>The player's own mods: what he has bought and put on, and his lamp. He tells the host when they change.</summary>
+[Order(1100)]
+public sealed partial class LXMods
+{
+    const Key LightKey = Key.Quote;
+
+    /// <summary>
+    /// silencer, red dot, thermal telescope, thermal mode, lamp, holographic sight, thermal holographic sight, ACOG, grip, brake,
+    /// REAP-IR, Aimpoint, 1P29, rail.
+    /// </summary>
+    const string Letters = "srotlhqagbikpc";
+
+    /// <summary>There is room for one of them: one line of sight, one muzzle.</summary>
+    static readonly string[] oneOf = ["rhqoaikp", "sb"];
+
+    /// <summary>For unattended runs: comes first in the player's mods.</summary>
+    public static string TestMods = "";
+
+    public static bool LightOn { get; private set; }
+
+    LXBrain? toldFor;
+    string told = "";
+    double nextTelling;
+
+    // ---- what he has ----
+
+    public static bool Owned(string weapon, char letter) => LXBravo.Owns($"m:{weapon}:{letter}");
+
+    public static bool Has(string weapon, char letter) => Owned(weapon, letter) && Prefs.GetInt(Switch(weapon, letter)) == 0;
+
+    static string Switch(string weapon, char letter) => $"lx.modoff.{weapon}.{letter}";
+
+    /// <summary>What would be in its way comes off.</summary>
+    public static void SetOn(string weapon, char letter, bool on)
+    {
+        Prefs.SetInt(Switch(weapon, letter), on ? 0 : 1);
+        if (on)
+            foreach (var other in oneOf.Where(group => group.Contains(letter)).SelectMany(group => group))
+                if (other != letter && Owned(weapon, other))
+                    Prefs.SetInt(Switch(weapon, other), 1);
+        Prefs.Save();
+    }
+
+    /// <summary>Tape on the handguard (1) and on the magazine (2).</summary>
+    public static int GunTape
+    {
+        get => Math.Clamp(Prefs.GetInt("lx.tape.gun", 1), 0, 3);
+        set
+        {
+            Prefs.SetInt("lx.tape.gun", Math.Clamp(value, 0, 3));
+            Prefs.Save();
+        }
+    }
+
+    public static string LocalMods()
+    {
+        var tokens = new List<string>();
+        if (TestMods != "") tokens.Add(TestMods);
+        foreach (var weapon in LXWeaponList.All)
+            foreach (var letter in Letters)
+                if (Has(weapon.Id, letter))
+                    tokens.Add($"{weapon.Id}:{letter}");
+        if (LightOn && LXBattle.Instance?.Possessed?.Body.Rifle is { } lit && Has(lit.Def.Id, 'l')) tokens.Add(lit.Def.Id + ":L");
+        tokens.Add($"gt:{GunTape}");
+        return string.Join(',', tokens);
+    }
+
+    protected override void Frame()
+    {
+        var player = LXBattle.Instance?.Possessed;
+        if (!player) return;
+        if (player.Alive && LXTouch.GetKeyDown(LightKey)) SwitchLamp(player.Body.Rifle);
+        if (player == toldFor && Time.Unscaled < nextTelling) return;
+
+        const double Pause = 0.5;
+        var mine = LocalMods();
+        SetMods(player, mine);
+        if (player != toldFor || mine != told) LXNet.Request(45, body => body.Write(mine));
+        (toldFor, told, nextTelling) = (player, mine, Time.Unscaled + Pause);
+    }
+
+    void SwitchLamp(LXGun? weapon)
+    {
+        if (!weapon) return;
+        if (!Has(weapon.Def.Id, 'l'))
+        {
+            LXNotice.Show("No flashlight on this weapon - buy one in the Armory (MODS)");
+            return;
+        }
+        (LightOn, nextTelling) = (!LightOn, 0);
+    }
+
+    // ---- over the network ----
+
+    const int LongestMods = 4096;
+
+    [LXRequest(45)]
+    static void Hear(LXPlayer player, LXNet.PacketReader body)
+    {
+        player.Silenced = body.Text(LongestMods);
+        SetMods(player.Soldier, player.Silenced);
+        Tell(player);
+    }
+
+    /// <summary>The host tells everybody what is on a player's weapons.</summary>
+    public static void Tell(LXPlayer player)
+    {
+        if (LXNet.HostIdOf(player.Soldier) is > 0 and var id)
+            LXNet.Broadcast(119, body =>
+            {
+                body.Write(id);
+                body.Write(player.Silenced);
+            });
+    }
+
+    [LXMessage(119)]
+    static void HearMods(LXNet.PacketReader body) => SetMods(LXNet.ClientBrain(body.ReadUInt16()), body.Text(LongestMods));
+}

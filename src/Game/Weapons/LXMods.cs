@@ -1,0 +1,83 @@
+namespace Lorvex;
+
+/// <summary>
+/// What is fixed to weapons. Each soldier's attachments, tapes and looks are one text, the mods: whoever plays him makes it, the
+/// host hands it on, and everybody dresses him by it. This file holds what all know of each soldier.
+/// </summary>
+public sealed partial class LXMods : Component
+{
+    /// <summary>
+    /// "akm:s,akm:r,pack:1,tp:15:0,gt:1": letters for what is on a weapon, a backpack, the tape on limbs and helmet, the tape on the
+    /// gun. A name without anything behind it has a silencer.
+    /// </summary>
+    sealed class Mods(string text)
+    {
+        public readonly string Text = text;
+        public readonly HashSet<string> Tokens = [.. text.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(token => token.Contains(':') ? token : token + ":s")];
+
+        /// <summary>What follows the first token with this beginning.</summary>
+        public string After(string start) => Text.Split(',').FirstOrDefault(token => token.StartsWith(start, StringComparison.Ordinal))?[start.Length..] ?? "";
+
+        readonly Dictionary<string, string> letters = [];
+
+        /// <summary>All that is on a weapon, one letter each.</summary>
+        public string On(string weapon)
+        {
+            if (letters.TryGetValue(weapon, out var known)) return known;
+            var start = weapon + ":";
+            return letters[weapon] = string.Concat(Tokens.Where(token => token.StartsWith(start, StringComparison.Ordinal)).Select(token => token[start.Length..]));
+        }
+    }
+
+    // goes with its soldier
+    static readonly System.Runtime.CompilerServices.ConditionalWeakTable<LXBrain, Mods> mods = [];
+
+    static Mods? Of(LXBrain? soldier) => soldier != null && mods.TryGetValue(soldier, out var his) ? his : null;
+
+    public static void SetMods(LXBrain? soldier, string? text)
+    {
+        // the same text again: nothing has to be dressed anew
+        if (soldier != null && Of(soldier)?.Text != (text ??= "")) mods.AddOrUpdate(soldier, new Mods(text));
+    }
+
+    /// <summary>The same, as the network calls it.</summary>
+    public static void SetSilenced(LXBrain? soldier, string? text) => SetMods(soldier, text);
+
+    public static bool HasOn(LXBrain? soldier, string? weapon, char letter) => weapon != null && Of(soldier) is { } his && his.On(weapon).Contains(letter);
+
+    // ---- silencers ----
+
+    public static bool Silenced(LXBrain? soldier, string? weapon) => HasOn(soldier, weapon, 's');
+
+    /// <summary>Built with a silencer: it takes no other.</summary>
+    public static bool Suppressed(LXWeaponDef? weapon) => weapon is { Suppressed: true };
+
+    static readonly Dictionary<LXWeaponDef, LXWeaponDef> muffled = [];
+
+    /// <summary>The same weapon with a silencer on: <see cref="LXWeaponDef.Suppressed"/> says so, and it is quiet.</summary>
+    public static LXWeaponDef Muffled(LXWeaponDef weapon)
+    {
+        const float Quieter = 0.35f, Dimmer = 0.15f;
+        if (weapon.Suppressed) return weapon;
+        if (!muffled.TryGetValue(weapon, out var quiet))
+            muffled[weapon] = quiet = weapon with { Suppressed = true, Sound = LXGunSound.Suppressed, Loudness = weapon.Loudness * Quieter, Flash = weapon.Flash * Dimmer };
+        return quiet;
+    }
+
+    /// <summary>What a shot of his sounds and flashes like.</summary>
+    public static LXWeaponDef SoundDef(LXWeaponDef weapon, LXSoldierBody? shooter) =>
+        !weapon.Launcher && shooter && Silenced(shooter.Brain, weapon.Id) ? Muffled(weapon) : weapon;
+
+    // ---- looks ----
+
+    /// <summary>What he wears for a side, as a code; empty when he never said.</summary>
+    public static string LookCode(LXBrain? soldier, int side) => Of(soldier)?.After($"lk{Math.Clamp(side, 0, 1)}:") ?? "";
+
+    /// <summary>Which limbs wear tape, one bit each, and how the helmet does.</summary>
+    public static void TapeCfg(LXBrain? soldier, out int limbs, out int helmet)
+    {
+        (limbs, helmet) = (15, 0);
+        if (Of(soldier)?.After("tp:").Split(':') is not [var mask, var style, ..] || !int.TryParse(mask, out var bits) || !int.TryParse(style, out var kind)) return;
+        (limbs, helmet) = ((bits & 15) == 0 ? 15 : bits & 15, Math.Clamp(kind, 0, 4));
+    }
+}
