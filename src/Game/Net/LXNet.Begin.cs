@@ -3,29 +3,116 @@ namespace Lorvex;
 /// <summary>From the lobby into a battle, and back.</summary>
 public static partial class LXNet
 {
-    /// <summary>Enters the battle on this machine.</summary>
+    /// <summary>A soldier has one life in each round.</summary>
+    static bool OneLife => false;
+
+    static void HostStart()
+    {
+        if (!IsHost || State != LXState.Lobby) return;
+        Broadcast(103, WriteBegin);
+        BeginBattle();
+    }
+
+    static void WriteBegin(BinaryWriter body)
+    {
+        body.Write(Map);
+        body.Write((byte)BotCode);
+        body.Write(LXFrontline.Points);
+        body.Write(OneLife);
+    }
+
+    [LXMessage(103)]
+    static void HearBegin(PacketReader body)
+    {
+        var map = body.Text();
+        if (LXScenes.IsMap(map)) Map = map;
+        BotCode = body.ReadByte();
+        LXFrontline.Points = !body.More || body.ReadBoolean();
+        BeginBattle();
+    }
+
+    /// <summary>Enters the battle on this machine. Whoever is in the lobby takes part.</summary>
     public static void BeginBattle()
     {
+        ForgetBattle();
         State = LXState.InGame;
+        onlineBattle = !IsHost;
         foreach (var player in Players)
         {
-            player.Soldier = null;
-            player.DeadSince = -1;
-            player.HasInput = false;
             player.Joined = true;
+            Forget(player);
         }
 
         LXMatch.Map = Map;
-        LXMatch.Mode = WarHost && Map != LXScenes.BunkerMap ? LXGameMode.Capture : LXGameMode.Battle;
-        // the network game places its bots itself
+        LXMatch.Mode = WarHost && Map != LXScenes.BunkerMap && OfflineCapture ? LXGameMode.Capture : LXGameMode.Battle;
+        // the host places the bots of a shared battle
         LXMatch.Bots = [0, 0];
         LXScenes.ToBattle(Map);
     }
 
-    /// <summary>The battle controller begins: in a network game its soldiers come from here.</summary>
-    public static void PrepareBattle(LXBattle battle)
+    static void Forget(LXPlayer player)
     {
-        if (!Active) return;
-        foreach (var soldier in LXBrain.All.ToArray()) soldier.Node.Destroy();
+        player.Soldier = null;
+        player.DeadSince = -1;
+        player.SpawnRetryAt = 0;
+        player.HasInput = false;
+    }
+
+    /// <summary>Numbers and news of the last battle mean nothing in the next.</summary>
+    static void ForgetBattle()
+    {
+        battleStartedAt = -1;
+        idOf.Clear();
+        brainOf.Clear();
+        digs.Clear();
+        pendingDigs.Clear();
+    }
+
+    /// <summary>The host's battle is over; the lobby meets in the menu.</summary>
+    public static void ReturnToLobby()
+    {
+        State = LXState.Lobby;
+        ForgetBattle();
+        foreach (var player in Players)
+        {
+            player.Soldier = null;
+            player.Ready = false;
+        }
+        Notice("Back to the lobby");
+        BroadcastLobby();
+        Scenes.Load(LXScenes.MenuScene);
+    }
+
+    // ---- who comes late ----
+
+    [LXRequest(9, LXHeard.InBattle)]
+    static void JoinBattle(LXPlayer player, PacketReader body)
+    {
+        if (player.Conn is not { } conn || player.Joined) return;
+        // to his clan, if some of it fight already
+        var mate = player.Clan == "" ? null : Players.Find(other => other != player && other.Joined && other.Clan == player.Clan && other.Team == player.Team);
+        if (mate != null && mate.Squad != player.Squad)
+        {
+            player.Squad = mate.Squad;
+            BroadcastLobby();
+        }
+        if (Dedicated && player.SquadNo < 1)
+        {
+            TellPlayer(player, "Join or create a squad to deploy");
+            return;
+        }
+        Forget(player);
+        player.Joined = true;
+        SendBattleState(conn);
+    }
+
+    /// <summary>All that happened so far, in the order in which a client can follow it.</summary>
+    static void SendBattleState(LXConn conn)
+    {
+        Send(conn, 103, WriteBegin);
+        foreach (var (soldier, id) in idOf)
+            if (soldier)
+                Send(conn, 104, body => WriteSoldier(body, id, soldier));
+        foreach (var stroke in digs) Send(conn, 133, body => WriteDig(body, stroke));
     }
 }

@@ -16,13 +16,18 @@ public static partial class LXNet
     {
         if (!LXTrenchField.Dig(at, fwd)) return;
         digs.Add((at, fwd));
-        TellDig(at, fwd);
+        Broadcast(133, body => WriteDig(body, (at, fwd)));
     }
 
-    /// <summary>To every player.</summary>
-    static partial void TellDig(Vector3 at, Vector3 fwd);
+    static void WriteDig(BinaryWriter body, (Vector3 At, Vector3 Fwd) stroke)
+    {
+        body.Vec(stroke.At);
+        body.Vec(stroke.Fwd);
+    }
 
-    /// <summary>The host tells of a stroke.</summary>
+    [LXMessage(133)]
+    static void HearDig(PacketReader body) => HearDig(body.Vec(), body.Vec());
+
     internal static void HearDig(Vector3 at, Vector3 fwd)
     {
         pendingDigs.Enqueue((at, fwd));

@@ -1,8 +1,19 @@
+using System.Net;
+using System.Net.Sockets;
+
 namespace Lorvex;
 
-/// <summary>Becoming a host.</summary>
+/// <summary>Becoming a host, and how a network game ends.</summary>
 public static partial class LXNet
 {
+    public const int DefaultPort = 7777, RelayPort = 7900;
+
+    /// <summary>Friends on the local network look for offline wars here.</summary>
+    public const int OfflinePort = 7827;
+
+    const int FirstCinePort = 7838, CinePorts = 24;
+    const int NameLength = 18;
+
     /// <summary>The host is this device: an offline battle, the bunker or the filming mode.</summary>
     public static bool OfflineWar { get; internal set; }
 
@@ -12,39 +23,154 @@ public static partial class LXNet
     /// <summary>One battle after the other, without end.</summary>
     public static bool Persistent { get; internal set; }
 
-    public static bool WarHost => IsHost && Persistent;
+    public static bool WarHost => IsHost && Persistent && (Dedicated || OfflineWar);
 
-    /// <summary>Bots by side of the offline war, -1 where the bot code decides.</summary>
-    public static readonly int[] OffBots = [-1, -1];
+    /// <summary>Only for teams that were invited.</summary>
+    public static bool PrivateTeams { get; } = Environment.GetEnvironmentVariable("LX_PRIVATE") == "1";
 
-    public static int ServerSoldierCap { get; internal set; } = 20;
+    /// <summary>The port this host listens on.</summary>
+    public static int Port => link?.Port ?? 0;
 
-    /// <summary>Opens an offline war on this device, which friends on the local network may join.</summary>
+    public static string Clean(string? name)
+    {
+        // names are shown to others, among texts with colours
+        name = string.Concat((name ?? "").Where(letter => !char.IsControl(letter))).Trim();
+        return name.Length == 0 ? "Player" : name.Length > NameLength ? name[..NameLength].TrimEnd() : name;
+    }
+
+    /// <summary>Hosts a lobby; 0 takes any free port.</summary>
+    public static bool Host(string name, int port)
+    {
+        var game = NewLink();
+        if (!Engine.Headless) LXFrontline.Points = true;
+        try
+        {
+            game.Host(port);
+        }
+        catch (SocketException error)
+        {
+            Shutdown($"Cannot open port {port}: {error.Message}");
+            return false;
+        }
+        (IsHost, State) = (true, LXState.Lobby);
+        ResetSquads();
+        MyId = LeaderId = 0;
+        Players.Add(new LXPlayer { Name = Clean(name) });
+        Status = $"Hosting on {LocalIP()}:{game.Port}";
+        return true;
+    }
+
+    /// <summary>Opens an offline war on this device; friends on the local network may join.</summary>
     public static bool HostOffline(string name, string map, bool capture, int team, int botsUa, int botsRu)
     {
-        (State, IsHost, MyId) = (LXState.Lobby, true, 0);
-        LeaderId = 0;
-        Players.Clear();
-        Players.Add(new LXPlayer { Name = name, Team = Math.Clamp(team, 0, 1) });
+        // who plays alone doesn't care whether another program has the port
+        if (!Host(name, OfflinePort) && !Host(name, 0)) return false;
         Persistent = OfflineWar = true;
-        OfflineMap = Map = LXScenes.IsMap(map) ? map : LXScenes.AndriivkaMap;
+        OfflineMap = LXScenes.IsMap(map) ? map : LXScenes.AndriivkaMap;
         OfflineCapture = capture;
-        (OffBots[0], OffBots[1]) = (Math.Clamp(botsUa, 0, MaxOfflineBotsPerTeam), Math.Clamp(botsRu, 0, MaxOfflineBotsPerTeam));
+        WarBots = MakeBotCode(botsUa, botsRu);
+        OffBots[0] = Math.Clamp(botsUa, 0, MaxOfflineBotsPerTeam);
+        OffBots[1] = Math.Clamp(botsRu, 0, MaxOfflineBotsPerTeam);
+        var cap = Math.Max(OffBots[0] + OffBots[1] + 1, UsualSoldierCap);
+        if (cap > PhoneSoldierCap) Log.Info($"[LX] hors ligne : {cap} soldats demandés, {PhoneSoldierCap} en même temps sur ce téléphone");
+        ServerSoldierCap = Math.Min(cap, PhoneSoldierCap);
+        Me!.Team = Math.Clamp(team, 0, 1);
+        Status = "";
+        Log.Info($"[LX] hors ligne : {map} {(capture ? "capture" : "frontline")}, bots {botsUa}/{botsRu}, camp {team}");
+        return true;
+    }
+
+    /// <summary>The bunker under the front: home, and friends may visit.</summary>
+    public static bool HostBunker(string name, int team)
+    {
+        var port = LXConfig.BunkerPort(OfflinePort);
+        return (Host(name, port) || Host(name, 0)) && BeginQuiet(LXScenes.BunkerMap, team, UsualSoldierCap);
+    }
+
+    /// <summary>A set for filming: no rules, no bots of its own, many soldiers.</summary>
+    public static bool HostCine(string map)
+    {
+        const int castAndCrew = 160;
+        if (!LXScenes.IsMap(map)) map = LXScenes.AndriivkaMap;
+        if (IsHost && OfflineWar && InBattle)
+        {
+            OfflineMap = Map = map;
+            BeginBattle();
+            return true;
+        }
+        for (var port = FirstCinePort; port < FirstCinePort + CinePorts; port++)
+        {
+            if (!Host("Director", port)) continue;
+            (Me!.Primary, Me.Pistol) = ("akm", "g17");
+            return BeginQuiet(map, 0, castAndCrew);
+        }
+        return false;
+    }
+
+    /// <summary>A battle without a war.</summary>
+    static bool BeginQuiet(string map, int team, int soldiers)
+    {
+        Persistent = OfflineWar = true;
+        OfflineMap = Map = map;
+        OfflineCapture = LXFrontline.Points = false;
+        WarBots = BotCode = OffBots[0] = OffBots[1] = 0;
+        ServerSoldierCap = soldiers;
+        Me!.Team = Math.Clamp(team, 0, 1);
+        Status = "";
         BeginBattle();
         return true;
     }
 
-    public static int BotsFor(int side) => OfflineWar && OffBots[side] >= 0 ? OffBots[side] : side == 0 ? BotCode / 10 : BotCode % 10;
+    static void ResetSquads()
+    {
+        foreach (var (side, names) in Squads.Index())
+        {
+            names.Clear();
+            names.AddRange(LXFactions.Squads[side].Select(squad => squad.Name));
+        }
+    }
+
+    /// <summary>This device's address in the local network. Nothing is sent: connecting only picks the way out.</summary>
+    public static string LocalIP()
+    {
+        try
+        {
+            using var socket = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
+            socket.Connect(new IPEndPoint(IPAddress.Parse("192.0.2.1"), 65530));
+            return ((IPEndPoint)socket.LocalEndPoint!).Address.ToString();
+        }
+        catch (SocketException)
+        {
+            return "?";
+        }
+    }
+
+    // ---- the end ----
 
     /// <summary>Ends the network game; the player reads why.</summary>
-    public static void Leave(string? why = null)
+    public static void Leave(string? why = null) => Shutdown(why);
+
+    static void Shutdown(string? why = null)
     {
         var battle = InBattle;
+        link?.Dispose();
+        link = null;
+        ForgetBattle();
+        ResetNetStats();
+        LXSquads.Reset();
         State = LXState.Off;
-        IsHost = OfflineWar = Persistent = false;
-        (MyId, LeaderId) = (-1, -1);
+        ServerInBattle = IsHost = Dedicated = false;
+        if (OfflineWar)
+        {
+            Persistent = OfflineWar = false;
+            (WarBots, ServerSoldierCap) = (UsualWarBots, UsualSoldierCap);
+            OffBots[0] = OffBots[1] = -1;
+        }
+        MyId = LeaderId = -1;
         Players.Clear();
         Status = why ?? Status;
-        if (battle && Scenes.Current.Name != LXScenes.MenuScene) LXScenes.ToMenu();
+        if (!battle || Scenes.Current.Name == LXScenes.MenuScene || Engine.Ended) return;
+        Time.Scale = 1;
+        LXScenes.ToMenu();
     }
 }

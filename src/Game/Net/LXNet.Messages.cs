@@ -74,12 +74,13 @@ public static partial class LXNet
         }
     }
 
-    /// <summary>
-    /// Asks the host for something. On the host itself it is served at once, by the same rules as for everybody.
-    /// </summary>
+    // ---- from players to the host ----
+
+    /// <summary>Asks the host for something. On the host itself it is served at once, by the same rules as for everybody.</summary>
     public static void Request(byte number, Writer? body = null)
     {
-        if (IsHost && Me is { } me) Locally(body, reader => ApplyRequest(me, number, reader));
+        if (!IsHost) Send(link?.Server, number, body);
+        else if (Me is { } me) Locally(number, body, reader => ApplyRequest(me, number, reader));
     }
 
     /// <summary>The host serves what a player asks.</summary>
@@ -97,33 +98,63 @@ public static partial class LXNet
         _ => InBattle && player.Soldier is { Alive: true },
     };
 
+    // ---- from the host to players ----
+
+    /// <summary>The host tells all players. Who plays on the host knows already.</summary>
+    public static void Broadcast(byte number, Writer? body = null)
+    {
+        if (!IsHost || link == null) return;
+        var frame = Framed(number, body);
+        foreach (var conn in link.Conns)
+            if (conn.Player != null)
+                conn.Send(frame, droppable: false);
+        if (OfflineWar && messages[number] is { HostToo: true }) Locally(number, body, reader => ClientMessage(number, reader));
+    }
+
+    /// <summary>The host tells only the player whose soldier it is.</summary>
+    public static void ToOwner(LXBrain? soldier, byte number, Writer? body = null)
+    {
+        if (IsHost) Send(PlayerOf(soldier)?.Conn, number, body);
+    }
+
     /// <summary>A client hears what the host tells.</summary>
     internal static void ClientMessage(byte number, PacketReader body) => messages[number]?.Hear(body);
 
-    /// <summary>The host tells all players.</summary>
-    public static void Broadcast(byte number, Writer? body = null)
+    // ---- how ----
+
+    static readonly MemoryStream frame = new(4096);
+    static readonly BinaryWriter frameWriter = new(frame);
+
+    internal static void Send(LXConn? conn, byte number, Writer? body = null) => conn?.Send(Framed(number, body), droppable: false);
+
+    /// <summary>Length, number, body; it stands there until the next frame is written.</summary>
+    static ReadOnlySpan<byte> Framed(byte number, Writer? body)
     {
-        if (!IsHost) return;
-        if (messages[number] is { HostToo: true }) Locally(body, reader => ClientMessage(number, reader));
+        frame.SetLength(0);
+        frameWriter.Write((ushort)0);
+        frameWriter.Write(number);
+        body?.Invoke(frameWriter);
+        var length = (int)frame.Length - FrameHead;
+        // a wrong length would garble everything behind it
+        if (length > ushort.MaxValue) throw new InvalidDataException($"message {number} has {length} bytes");
+        frame.Position = 0;
+        frameWriter.Write((ushort)length);
+        return frame.GetBuffer().AsSpan(0, (int)frame.Length);
     }
 
-    /// <summary>The host tells only the player whose soldier it is. Who plays on the host knows already.</summary>
-    public static void ToOwner(LXBrain? soldier, byte number, Writer? body = null)
-    {
-    }
+    const int FrameHead = 3;
 
     /// <summary>Reads what was just written, as if it had come over the network.</summary>
-    static void Locally(Writer? body, Action<PacketReader> read)
+    static void Locally(byte number, Writer? body, Action<PacketReader> read)
     {
-        using var written = new MemoryStream();
-        using (var writer = new BinaryWriter(written)) body?.Invoke(writer);
+        using var reader = Borrow(Framed(number, body)[FrameHead..]);
         try
         {
-            read(new PacketReader().Take(written.ToArray()));
+            read(reader.It);
         }
         catch (Exception error)
         {
-            Log.Exception(error, "own message");
+            Log.Exception(error, $"[LX] message {number}");
         }
     }
 }

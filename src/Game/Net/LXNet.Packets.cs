@@ -20,6 +20,17 @@ public static partial class LXNet
 
     public static Vector3 Vec(this BinaryReader body) => new(body.ReadSingle(), body.ReadSingle(), body.ReadSingle());
 
+    static readonly Stack<PacketReader> readers = [];
+
+    /// <summary>A reader for one body; it is used again for others.</summary>
+    static Borrowed Borrow(ReadOnlySpan<byte> body) => new((readers.TryPop(out var reader) ? reader : new PacketReader()).Take(body));
+
+    readonly struct Borrowed(PacketReader reader) : IDisposable
+    {
+        public PacketReader It => reader;
+        public void Dispose() => readers.Push(reader);
+    }
+
     /// <summary>
     /// Reads what came over the network, one body after another. What is cut short, or holds a number that isn't one, ends
     /// in an exception: so nothing of that kind gets into the battle.

@@ -3,18 +3,32 @@ namespace Lorvex;
 /// <summary>Texts for players.</summary>
 public static partial class LXNet
 {
+    static void SendText(LXConn? conn, string text) => Send(conn, 109, body => body.Write(text));
+
+    [LXMessage(109)]
+    static void HearText(PacketReader body)
+    {
+        Status = body.Text(PacketReader.LongText);
+        ShowHere(Status);
+    }
+
+    /// <summary>To the player on this machine; in battle on the battle's own line.</summary>
+    static void ShowHere(string text)
+    {
+        if (LXBattle.Instance?.Notice is { } line) line(LXLang.T(text));
+        else LXNotice.Show(text);
+    }
+
     /// <summary>To one player, wherever he plays.</summary>
     public static void Tell(LXPlayer? player, string text)
     {
         if (player == null) return;
-        if (player.Conn == null) LXNotice.Show(text);
-        else TellPlayer(player, text);
+        if (player.Conn == null) ShowHere(text);
+        else SendText(player.Conn, text);
     }
 
     /// <summary>To one player, unless he plays on the host itself.</summary>
-    public static void TellPlayer(LXPlayer? player, string text)
-    {
-    }
+    public static void TellPlayer(LXPlayer? player, string text) => SendText(player?.Conn, text);
 
     public static void TellPlayerOf(LXBrain? soldier, string text) => TellPlayer(PlayerOf(soldier), text);
 
@@ -30,6 +44,7 @@ public static partial class LXNet
     {
         Status = text;
         if (Dedicated) Log.Info($"[LX] {text}");
-        LXNotice.Show(text);
+        Broadcast(109, body => body.Write(text));
+        ShowHere(text);
     }
 }

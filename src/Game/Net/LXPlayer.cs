@@ -17,7 +17,7 @@ public sealed class LXPlayer
     /// <summary>The squad he fights in (<see cref="LXSquads"/>), 0 for none.</summary>
     public int SquadNo;
 
-    public string Role = "Rifleman", Primary = "ak74", Pistol = "g17";
+    public string Role = "Rifleman", Primary = "akm", Pistol = "g17";
     public int Jacket, Helmet, Vest;
     public LXGear Gear;
     public bool Ready;

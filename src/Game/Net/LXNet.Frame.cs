@@ -1,0 +1,116 @@
+namespace Lorvex;
+
+/// <summary>What the network does in each frame: first it hears everything that came in, then the battle goes on.</summary>
+public static partial class LXNet
+{
+    /// <summary>Who sends so many messages that make no sense isn't playing.</summary>
+    const int MostFaults = 20;
+
+    [Order(-1000)]
+    sealed class Heart : Component
+    {
+        protected override void Frame() => LXNet.Frame();
+        protected override void Destroyed() => Shutdown();
+    }
+
+    static Heart? heart;
+    static LXLink? link;
+
+    /// <summary>This battle is another host's: without him it can't go on.</summary>
+    static bool onlineBattle;
+
+    /// <summary>Begins a network game in place of the one before.</summary>
+    static LXLink NewLink()
+    {
+        Shutdown();
+        if (!heart)
+        {
+            heart = new Node("Lorvex Net").Keep().Add<Heart>();
+            Scenes.Loaded += SceneLoaded;
+        }
+        return link = new LXLink();
+    }
+
+    static void SceneLoaded(string scene)
+    {
+        if (InBattle && scene == LXScenes.MenuScene) Shutdown("You left the battle");
+    }
+
+    static void Frame()
+    {
+        if (link is { } game)
+        {
+            // only what is here by now: nobody holds up a frame by sending faster than it is read
+            for (var count = game.Frames.Count; count > 0 && game == link && game.Frames.TryDequeue(out var packet); count--)
+                Hear(packet, static packet => OnTcp(packet));
+            for (var count = game.Datagrams.Count; count > 0 && game == link && game.Datagrams.TryDequeue(out var packet); count--)
+                Hear(packet, static packet => OnUdp(packet));
+        }
+        if (onlineBattle && !Active) LeaveLostBattle();
+        if (!Active) return;
+        if (IsHost) HostFrame();
+        else ClientFrame();
+    }
+
+    static void Hear(Packet packet, Action<Packet> hear)
+    {
+        var conn = packet.Conn;
+        try
+        {
+            hear(packet);
+        }
+        catch (Exception error)
+        {
+            Log.Exception(error, $"[LX] message {packet.Type}");
+            if (IsHost && conn != null && ++conn.Faults >= MostFaults) OnDisconnected(conn);
+        }
+        if (packet.Is == Packet.Kind.Frame) conn?.FrameDone();
+        packet.Done();
+    }
+
+    static void OnTcp(Packet packet)
+    {
+        var conn = packet.Conn!;
+        if (packet.Is == Packet.Kind.Arrived) Arrived(conn);
+        else if (packet.Is == Packet.Kind.Lost) OnDisconnected(conn);
+        else if (!conn.Closed)
+        {
+            conn.LastIn = Time.Real;
+            using var reader = Borrow(packet.Body);
+            if (IsHost) HostMessage(conn, packet.Type, reader.It);
+            else ClientMessage(packet.Type, reader.It);
+        }
+    }
+
+    /// <summary>Once the loader is idle: it would go on to the battle otherwise.</summary>
+    static void LeaveLostBattle()
+    {
+        if (Scenes.Current.Name != LXScenes.MenuScene)
+        {
+            if (LXLoader.Busy) return;
+            Log.Info("[LX] connexion perdue pendant la partie : retour au menu (pas de partie hors ligne fantôme)");
+            if (Status == "") Status = "Disconnected from the host";
+            Time.Scale = 1;
+            LXScenes.ToMenu();
+        }
+        onlineBattle = false;
+    }
+
+    static void HostFrame()
+    {
+        DropSilent();
+        if (WarHost) PersistentTick();
+    }
+
+    static void ClientFrame()
+    {
+        if (link?.Server is not { } server) return;
+        if (Time.Real - link.LastHeard > HostSilence) OnDisconnected(server);
+        if (MyId < 0 || link == null) return;
+        Hello();
+        ClientPing();
+        if (Time.Real < nextLossWindow) return;
+        nextLossWindow = Time.Real + 1;
+        CloseLossWindow();
+    }
+}

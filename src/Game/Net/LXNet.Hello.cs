@@ -1,0 +1,222 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Lorvex;
+
+/// <summary>How players come and go.</summary>
+public static partial class LXNet
+{
+    /// <summary>Real seconds of silence after which a player is gone: in battle, in battle without a soldier, in the lobby; and a stranger.</summary>
+    const double SoldierSilence = 30, JoinedSilence = 75, LobbySilence = 600, StrangerSilence = 20;
+
+    const double SweepSeconds = 2;
+
+    /// <summary>Connections of one address that haven't said hello yet.</summary>
+    const int MostStrangers = 64;
+
+    /// <summary>Only equal versions play together.</summary>
+    public static string Version { get; } = "lx-mp-25-" + (Resources.Get<string>("lorvex_build")?.Trim() is { Length: > 0 } build ? build : "dev");
+
+    static int nextPlayerId = 1;
+    static double nextSweep;
+
+    /// <summary>What this client's datagrams are known by.</summary>
+    static int token;
+
+    // ---- the client ----
+
+    static void Connected(LXLink game, string name)
+    {
+        if (game != link) return;
+        Send(game.Server, 1, body =>
+        {
+            body.Write(Version);
+            body.Write(Clean(name));
+            body.Write(DeviceTag());
+        });
+        Status = "Connected";
+    }
+
+    [LXMessage(101)]
+    static void Welcome(PacketReader body) => (MyId, token) = (body.ReadInt32(), body.ReadInt32());
+
+    /// <summary>Stands for this machine in ban lists; nobody can tell the machine's own number from it.</summary>
+    public static string DeviceTag()
+    {
+        var device = Prefs.GetString("lx.device");
+        if (device.Length != 32) Prefs.SetString("lx.device", device = RandomNumberGenerator.GetHexString(32, lowercase: true));
+        return Convert.ToHexStringLower(SHA1.HashData(Encoding.UTF8.GetBytes(device + "lorvex-front"))[..8]);
+    }
+
+    // ---- the host ----
+
+    static void Arrived(LXConn conn)
+    {
+        var strangers = 0;
+        foreach (var other in link!.Conns)
+            if (other.Player == null && other.Address.Equals(conn.Address))
+                strangers++;
+        if (strangers >= MostStrangers)
+        {
+            conn.Close();
+            return;
+        }
+        conn.Token = NewToken();
+        link.Conns.Add(conn);
+    }
+
+    /// <summary>Nobody guesses it, and no two have the same.</summary>
+    static int NewToken()
+    {
+        while (true)
+        {
+            var token = RandomNumberGenerator.GetInt32(1, int.MaxValue);
+            if (ConnOf(token) == null) return token;
+        }
+    }
+
+    static LXConn? ConnOf(int token)
+    {
+        foreach (var conn in link!.Conns)
+            if (conn.Token == token)
+                return conn;
+        return null;
+    }
+
+    /// <summary>What a connection sends: before it has a player only a hello or a question is heard.</summary>
+    static void HostMessage(LXConn conn, byte type, PacketReader body)
+    {
+        if (type == 50) AnswerQuery(conn);
+        else if (conn.Player is { } player) Serve(conn, player, type, body);
+        else if (type == 1) HearHello(conn, body);
+    }
+
+    static void Serve(LXConn conn, LXPlayer player, byte type, PacketReader body)
+    {
+        switch (type)
+        {
+            // one player for each connection
+            case 1:
+                break;
+            case 12:
+                conn.UdpAck = true;
+                break;
+            case 21:
+                conn.TcpIn++;
+                HearInput(player, body);
+                break;
+            case 23:
+                EchoPing(conn, body);
+                break;
+            default:
+                ApplyRequest(player, type, body);
+                break;
+        }
+    }
+
+    static void HearHello(LXConn conn, PacketReader body)
+    {
+        var (version, name) = (body.Text(), body.Text());
+        if (version != Version)
+        {
+            Refuse(conn, "Old version: download the latest Lorvex version on Discord to play");
+            return;
+        }
+        var device = body.More ? body.Text() : "";
+        if (Dedicated && !(device.Length == 16 && device.All(char.IsAsciiHexDigitLower)))
+        {
+            // every game of this version sends one
+            Refuse(conn, "Old version: download the latest Lorvex version on Discord to play");
+            return;
+        }
+        if (Players.Count >= MaxPlayers)
+        {
+            Refuse(conn, "The server is full");
+            return;
+        }
+
+        var player = new LXPlayer
+        {
+            Id = nextPlayerId++,
+            Name = Clean(name),
+            Conn = conn,
+            Ip = conn.Address.ToString(),
+            Device = device,
+            Team = Count(1) < Count(0) ? 1 : 0,
+        };
+        conn.Player = player;
+        Players.Add(player);
+        if (LeaderId < 0) LeaderId = player.Id;
+        Send(conn, 101, body =>
+        {
+            body.Write(player.Id);
+            body.Write(conn.Token);
+        });
+        Notice($"{player.Name} joined");
+        BroadcastLobby();
+    }
+
+    static void Refuse(LXConn conn, string why)
+    {
+        SendText(conn, why);
+        Drop(conn);
+    }
+
+    /// <summary>A connection without a player goes; what it was told still reaches it.</summary>
+    static void Drop(LXConn conn)
+    {
+        conn.Close();
+        link?.Conns.Remove(conn);
+    }
+
+    /// <summary>A connection was lost, or is given up.</summary>
+    static void OnDisconnected(LXConn conn)
+    {
+        conn.Close();
+        if (!IsHost)
+        {
+            if (conn == link?.Server) Shutdown("Disconnected from the host");
+            return;
+        }
+        if (link == null || !link.Conns.Remove(conn) || conn.Player is not { } player) return;
+        LXSquads.Leave(player);
+        Players.Remove(player);
+        Despawn(player.Soldier);
+        player.Soldier = null;
+        if (player.Id == LeaderId) LeaderId = Players.Count > 0 ? Players[0].Id : -1;
+        Notice($"{player.Name} left");
+        BroadcastLobby();
+    }
+
+    /// <summary>Who sends nothing for long has gone without a word.</summary>
+    static void DropSilent()
+    {
+        if (Time.Real < nextSweep) return;
+        nextSweep = Time.Real + SweepSeconds;
+        var strangers = 0;
+        foreach (var conn in link!.Conns.ToArray())
+        {
+            if (conn.LastIn < 0) conn.LastIn = Time.Real;
+            var patience = conn.Player switch
+            {
+                null => StrangerSilence,
+                { Joined: false } => LobbySilence,
+                { Soldier: not null } => SoldierSilence,
+                _ => JoinedSilence,
+            };
+            if (Time.Real - conn.LastIn <= patience) continue;
+            if (conn.Player is { } player) Log.Info($"[LX] {player.Name} ne répond plus : déconnecté");
+            else strangers++;
+            OnDisconnected(conn);
+        }
+        if (strangers > 0) Log.Info($"[LX] {strangers} connexion(s) sans joueur fermée(s)");
+    }
+
+    /// <summary>Tells a player why, and shows him the door.</summary>
+    public static void AdminKick(LXPlayer? player, string text)
+    {
+        if (player?.Conn is not { } conn) return;
+        SendText(conn, text);
+        OnDisconnected(conn);
+    }
+}

@@ -1,0 +1,133 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+
+namespace Lorvex;
+
+/// <summary>Joining a host, and asking one who he is.</summary>
+public static partial class LXNet
+{
+    const int ConnectMilliseconds = 6000, QueryMilliseconds = 3000;
+
+    /// <summary>Seconds without a sign of the host, who may be loading a map, after which a client gives up.</summary>
+    const double HostSilence = 75;
+
+    public static string? JoinedAddress { get; private set; }
+    public static int JoinedPort { get; private set; }
+
+    /// <summary>The game's own server: only its word gives goods and money.</summary>
+    public static bool OfficialServer => !IsHost && JoinedAddress == LXConfig.ServerAddress && JoinedPort != RelayPort;
+
+    public static bool InFriendBunker => IsClient && JoinedPort == RelayPort;
+
+    /// <summary>Starts to join; what comes of it is read in <see cref="Status"/>.</summary>
+    public static void Join(string name, string address, int port) => Join(name, address, port, []);
+
+    /// <summary>Into a friend's bunker, which only the relay can reach.</summary>
+    public static void JoinRelay(string name, string device, string leaderPid) =>
+        Join(name, LXConfig.Server, RelayPort, Encoding.ASCII.GetBytes($"LXJOIN {device} {leaderPid}\n"));
+
+    static void Join(string name, string address, int port, byte[] firstWords)
+    {
+        var game = NewLink();
+        (JoinedAddress, JoinedPort) = (address, port);
+        Status = $"Connecting to {address}:{port}...";
+        State = LXState.Lobby;
+        ResetSquads();
+        Task.Run(Connect);
+
+        async Task Connect()
+        {
+            using var patience = CancellationTokenSource.CreateLinkedTokenSource(game.Over);
+            patience.CancelAfter(ConnectMilliseconds);
+            try
+            {
+                await game.Join(new IPEndPoint(await Find(address, patience.Token), port), firstWords, patience.Token);
+                Loop.Post(() => Connected(game, name));
+            }
+            catch (Exception error)
+            {
+                var why = error is OperationCanceledException ? "timeout" : error.Message;
+                Loop.Post(() =>
+                {
+                    if (game == link) Shutdown($"Connection failed: {why}");
+                });
+            }
+        }
+    }
+
+    static async Task<IPAddress> Find(string address, CancellationToken patience)
+    {
+        try
+        {
+            return (await Dns.GetHostAddressesAsync(address, AddressFamily.InterNetwork, patience))[0];
+        }
+        catch (Exception error) when (error is SocketException or IndexOutOfRangeException or ArgumentException)
+        {
+            throw new IOException("unknown address");
+        }
+    }
+
+    /// <summary>What a server tells to whoever asks.</summary>
+    public sealed record ServerInfo(string Address, int Port)
+    {
+        public bool Online, Compatible, InBattle, Capture = true, OneLife;
+        public string Leader = "", Map = "";
+        public int Players, Max, BotCount;
+        public bool Bots => BotCount > 0;
+    }
+
+    /// <summary>Asks a server without joining it; the answer comes in a later frame in any case.</summary>
+    public static void Query(string address, int port, Action<ServerInfo> done) => Task.Run(async () =>
+    {
+        var info = new ServerInfo(address, port);
+        try
+        {
+            using var patience = new CancellationTokenSource(QueryMilliseconds);
+            using var client = new TcpClient();
+            await client.ConnectAsync(address, port, patience.Token);
+            var stream = client.GetStream();
+            await stream.WriteAsync(new byte[] { 0, 0, 50 }, patience.Token);
+            var head = new byte[FrameHead];
+            await stream.ReadExactlyAsync(head, patience.Token);
+            var body = new byte[head[0] + (head[1] << 8)];
+            await stream.ReadExactlyAsync(body, patience.Token);
+            if (head[2] == 150) ReadInfo(info, new PacketReader().Take(body));
+        }
+        catch (Exception error) when (error is SocketException or IOException or OperationCanceledException or ArgumentException)
+        {
+            // it isn't there, or it isn't one of ours
+        }
+        Loop.Post(() => done(info));
+    });
+
+    static void ReadInfo(ServerInfo info, PacketReader body)
+    {
+        info.Compatible = body.Text() == Version;
+        (info.Leader, info.Map) = (body.Text(), body.Text());
+        (info.Players, info.Max) = (body.ReadByte(), body.ReadByte());
+        info.InBattle = body.ReadBoolean();
+        var bots = body.ReadByte();
+        info.BotCount = bots / 10 + bots % 10;
+        if (body.More) info.Capture = body.ReadBoolean();
+        if (body.More) info.OneLife = body.ReadBoolean();
+        info.Online = true;
+    }
+
+    static void AnswerQuery(LXConn conn)
+    {
+        Send(conn, 150, static body =>
+        {
+            body.Write(Version);
+            body.Write(PlayerOf(LeaderId)?.Name ?? "");
+            body.Write(Map);
+            body.Write((byte)Players.Count);
+            body.Write((byte)MaxPlayers);
+            body.Write(InBattle);
+            body.Write((byte)BotCode);
+            body.Write(LXFrontline.Points);
+            body.Write(OneLife);
+        });
+        Drop(conn);
+    }
+}

@@ -1,0 +1,173 @@
+namespace Lorvex;
+
+/// <summary>The lobby: players choose a side, say ready, and their leader starts the match. The host keeps the truth and tells all of it after each change.</summary>
+public static partial class LXNet
+{
+    const int MostBotCode = 99;
+
+    // ---- what players ask ----
+
+    [LXRequest(2)]
+    static void ChooseSide(LXPlayer player, PacketReader body)
+    {
+        var side = body.ReadByte() == 0 ? 0 : 1;
+        var squad = body.ReadByte();
+        if (squad >= Squads[side].Count) return;
+        if (side != player.Team && Count(side) >= MaxPerTeam) TellPlayer(player, $"Team full ({MaxPerTeam} max)");
+        else
+        {
+            if (side != player.Team) LXSquads.Leave(player);
+            (player.Team, player.Squad, player.Ready) = (side, squad, false);
+        }
+        BroadcastLobby();
+    }
+
+    [LXRequest(4)]
+    static void ChooseKit(LXPlayer player, PacketReader body)
+    {
+        var role = body.Text();
+        if (Enum.GetValues<LXBrain.Role>().Any(known => LXBrain.RoleName(known) == role)) player.Role = role;
+        ReadWeapons(player, body);
+        (player.Jacket, player.Helmet, player.Vest) = (body.ReadByte(), body.ReadByte(), body.ReadByte());
+        player.Gear = body.More ? (LXGear)body.ReadByte() & LXGear.All : LXGear.None;
+        BroadcastLobby();
+    }
+
+    /// <summary>Two ids; what isn't in the catalogue, or in the wrong hand, changes nothing.</summary>
+    static void ReadWeapons(LXPlayer player, PacketReader body)
+    {
+        var (primary, pistol) = (body.Text(), body.Text());
+        if (LXWeaponList.Get(primary) is { Class: not LXWeaponClass.Pistol }) player.Primary = primary;
+        if (LXWeaponList.Get(pistol) is { Class: LXWeaponClass.Pistol }) player.Pistol = pistol;
+    }
+
+    [LXRequest(5)]
+    static void SayReady(LXPlayer player, PacketReader body)
+    {
+        player.Ready = body.ReadBoolean();
+        BroadcastLobby();
+    }
+
+    /// <summary>A server that plays its own rotation takes no orders.</summary>
+    static bool HasOwnWar => Dedicated && Persistent;
+
+    [LXRequest(6, LXHeard.FromLeader)]
+    static void ChooseMatch(LXPlayer player, PacketReader body)
+    {
+        if (HasOwnWar) return;
+        var map = body.Text();
+        if (LXScenes.IsMap(map)) Map = map;
+        BotCode = Math.Min((int)body.ReadByte(), MostBotCode);
+        BroadcastLobby();
+    }
+
+    [LXRequest(8, LXHeard.FromLeader)]
+    static void AskStart(LXPlayer player, PacketReader body)
+    {
+        if (!HasOwnWar) HostStart();
+    }
+
+    // ---- what this machine's player does ----
+
+    public static void SetMatch(string map, int bots)
+    {
+        if (!IsLeader) return;
+        (Map, BotCode) = (map, Math.Clamp(bots, 0, MostBotCode));
+        if (IsHost) BroadcastLobby();
+        else
+            Request(6, body =>
+            {
+                body.Write(map);
+                body.Write((byte)BotCode);
+            });
+    }
+
+    public static void StartMatch()
+    {
+        if (!IsLeader) return;
+        if (IsHost) HostStart();
+        else Request(8);
+    }
+
+    // ---- bots ----
+
+    public static int MakeBotCode(int ukraine, int russia) => Math.Clamp(ukraine, 0, MaxBotsPerTeam) * 10 + Math.Clamp(russia, 0, MaxBotsPerTeam);
+
+    public static int BotsFor(int side)
+    {
+        side = Math.Clamp(side, 0, 1);
+        return OfflineWar && OffBots[side] >= 0 ? OffBots[side] : side == 0 ? BotCode / 10 : BotCode % 10;
+    }
+
+    public static int BotCount => BotsFor(0) + BotsFor(1);
+
+    // ---- the whole lobby, from the host to everybody ----
+
+    public static void BroadcastLobby() => Broadcast(102, WriteLobby);
+
+    static void WriteLobby(BinaryWriter body)
+    {
+        body.Write(Map);
+        body.Write((byte)BotCode);
+        body.Write(LeaderId);
+        body.Write(InBattle);
+        foreach (var names in Squads)
+        {
+            body.Write((byte)names.Count);
+            foreach (var name in names) body.Write(name);
+        }
+        body.Write((byte)Players.Count);
+        foreach (var player in Players)
+        {
+            body.Write(player.Id);
+            body.Write(player.Name);
+            body.Write((byte)player.Team);
+            body.Write((byte)player.Squad);
+            body.Write(player.Role);
+            body.Write(player.Primary);
+            body.Write(player.Pistol);
+            body.Write(player.Ready);
+            body.Write((byte)player.Jacket);
+            body.Write((byte)player.Helmet);
+            body.Write((byte)player.Vest);
+        }
+        foreach (var player in Players)
+        {
+            body.Write(player.Pid);
+            body.Write(player.Clan);
+        }
+        LXSquads.Write(body);
+    }
+
+    [LXMessage(102)]
+    static void ReadLobby(PacketReader body)
+    {
+        var map = body.Text();
+        if (LXScenes.IsMap(map)) Map = map;
+        (BotCode, LeaderId, ServerInBattle) = (body.ReadByte(), body.ReadInt32(), body.ReadBoolean());
+        foreach (var names in Squads)
+        {
+            names.Clear();
+            for (var left = body.ReadByte(); left > 0; left--) names.Add(body.Text());
+        }
+        Players.Clear();
+        for (var left = body.ReadByte(); left > 0; left--)
+            Players.Add(new LXPlayer
+            {
+                Id = body.ReadInt32(),
+                Name = body.Text(),
+                Team = Math.Min((int)body.ReadByte(), 1),
+                Squad = body.ReadByte(),
+                Role = body.Text(),
+                Primary = body.Text(),
+                Pistol = body.Text(),
+                Ready = body.ReadBoolean(),
+                Jacket = body.ReadByte(),
+                Helmet = body.ReadByte(),
+                Vest = body.ReadByte(),
+            });
+        if (!body.More) return;
+        foreach (var player in Players) (player.Pid, player.Clan) = (body.Text(), body.Text());
+        if (body.More) LXSquads.Read(body);
+    }
+}

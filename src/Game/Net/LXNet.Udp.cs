@@ -1,0 +1,128 @@
+using System.Buffers.Binary;
+using System.Net;
+
+namespace Lorvex;
+
+/// <summary>
+/// Datagrams: input and pings to the host, snapshots to the players. A client says hello by datagram until the host
+/// answers by TCP; the first snapshot it then gets by datagram ends the copies by TCP. Through a relay nothing of this
+/// gets through, and everything stays on TCP.
+/// </summary>
+public static partial class LXNet
+{
+    /// <summary>First byte of a datagram.</summary>
+    internal enum Datagram : byte { Hello = 1, Ping = 3, Pong = 4, Soldiers = 10, Vehicles = 11, Input = 20 }
+
+    const double HelloSeconds = 0.5, ConfirmedHelloSeconds = 1;
+
+    static bool udpConfirmed, udpAckSent;
+    static double nextHello, lastUdpIn = -1;
+
+    /// <summary>The host has heard this client's datagrams.</summary>
+    public static bool UdpOn => IsClient && udpConfirmed;
+
+    [LXMessage(108)]
+    static void HearUdpConfirmed(PacketReader body) => udpConfirmed = true;
+
+    static void OnUdp(Packet packet)
+    {
+        if (packet.Length == 0) return;
+        if (IsHost) HostUdp(packet);
+        else if (packet.Address.Equals(link?.HostUdp)) ClientUdp(packet);
+    }
+
+    // ---- the client ----
+
+    /// <summary>Again and again: phones change their address in the middle of a battle.</summary>
+    static void Hello()
+    {
+        if (Time.Real < nextHello) return;
+        nextHello = Time.Real + (udpConfirmed ? ConfirmedHelloSeconds : HelloSeconds);
+        Span<byte> hello = stackalloc byte[5];
+        hello[0] = (byte)Datagram.Hello;
+        BinaryPrimitives.WriteInt32LittleEndian(hello[1..], token);
+        link!.SendUdp(link.HostUdp!, hello);
+    }
+
+    static void ClientUdp(Packet packet)
+    {
+        lastUdpIn = Time.Real;
+        switch ((Datagram)packet.Bytes[0])
+        {
+            case Datagram.Pong when packet.Length > 8:
+                OnPong(BinaryPrimitives.ReadInt32LittleEndian(packet.Body[5..]), counts: true);
+                break;
+            case Datagram.Soldiers or Datagram.Vehicles:
+                snapsUdp++;
+                if (!udpAckSent) Send(link!.Server, 12);
+                udpAckSent = true;
+                HearSnapshot(packet.Body);
+                break;
+        }
+    }
+
+    /// <summary>The same bytes by TCP, as long as it isn't sure that datagrams arrive.</summary>
+    [LXMessage(112)]
+    static void HearSnapshotCopy(PacketReader body)
+    {
+        snapsTcp++;
+        HearSnapshot(body.Rest());
+    }
+
+    static void HearSnapshot(ReadOnlySpan<byte> snapshot)
+    {
+    }
+
+    // ---- the host ----
+
+    static void HostUdp(Packet packet)
+    {
+        var kind = (Datagram)packet.Bytes[0];
+        // input has its number first
+        var at = kind == Datagram.Input ? 5 : 1;
+        if (packet.Length < at + 4 || ConnOf(BinaryPrimitives.ReadInt32LittleEndian(packet.Body[at..])) is not { Player: { } player } conn) return;
+        if (kind == Datagram.Hello) Bind(conn, packet.Address);
+        // what isn't from where he said hello isn't his
+        else if (!packet.Address.Equals(conn.Udp)) return;
+        else if (kind == Datagram.Ping && packet.Length > 12) Pong(packet);
+        else if (kind == Datagram.Input)
+        {
+            conn.UdpIn++;
+            using var reader = Borrow(packet.Body[1..]);
+            HearInput(player, reader.It);
+        }
+        conn.LastIn = Time.Real;
+    }
+
+    static void Bind(LXConn conn, SocketAddress from)
+    {
+        if (from.Equals(conn.Udp)) return;
+        // whoever has seen the number can't turn the player's stream on somebody else
+        var sender = new IPAddress(from.Buffer.Span[4..8]);
+        if (!sender.Equals(conn.Address)) return;
+        if (conn.Udp == null) Send(conn, 108);
+        else Log.Info($"[LX] {conn.Player!.Name} : nouvelle adresse UDP (réseau mobile), rattaché");
+        conn.Udp = new SocketAddress(from.Family, from.Size);
+        from.Buffer.CopyTo(conn.Udp.Buffer);
+    }
+
+    static void Pong(Packet ping)
+    {
+        Span<byte> pong = stackalloc byte[9];
+        pong[0] = (byte)Datagram.Pong;
+        ping.Body[5..13].CopyTo(pong[1..]);
+        link!.SendUdp(ping.Address, pong);
+    }
+
+    /// <summary>Newest state for one player, by datagram, and by TCP too until he has had one.</summary>
+    internal static void SendSnapshot(LXConn conn, ReadOnlySpan<byte> snapshot)
+    {
+        if (conn.Udp is { } to) link!.SendUdp(to, snapshot);
+        if (conn.UdpAck) return;
+        Span<byte> copy = stackalloc byte[FrameHead + snapshot.Length];
+        BinaryPrimitives.WriteUInt16LittleEndian(copy, (ushort)snapshot.Length);
+        copy[2] = 112;
+        snapshot.CopyTo(copy[FrameHead..]);
+        conn.Send(copy, droppable: true);
+    }
+}

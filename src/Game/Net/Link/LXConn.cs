@@ -1,0 +1,166 @@
+using System.Buffers.Binary;
+using System.Net;
+using System.Net.Sockets;
+
+namespace Lorvex;
+
+/// <summary>
+/// One TCP connection: on the host one for each player, on a client the one to the host. Two threads of its own move its
+/// bytes, so one slow player holds up nobody else. A frame is its body's length (2 bytes), its type (1) and its body.
+/// </summary>
+public sealed class LXConn
+{
+    /// <summary>With more bytes than this in line, copies of snapshots are left out: the next one is newer anyway.</summary>
+    public const int DropSnapsAbove = 16384;
+
+    /// <summary>Who lets this much pile up doesn't listen any more.</summary>
+    public const int KillAbove = 2097152;
+
+    const int SendBuffer = 262144, SendMilliseconds = 15000, GoodbyeMilliseconds = 2000;
+
+    /// <summary>So many unread frames of one connection may wait for the game.</summary>
+    const int MostUnread = 256;
+
+    readonly LXLink link;
+    readonly Socket socket;
+    readonly ByteLine line = new();
+    readonly Thread reader, writer;
+    volatile bool closed;
+    int unread;
+
+    /// <summary>Who came in with it, once his hello was accepted.</summary>
+    public LXPlayer? Player { get; internal set; }
+
+    /// <summary>Nothing more is heard from it; what was in line is still sent.</summary>
+    public bool Closed => closed;
+
+    /// <summary>Only the player and his host know it: by it the host knows whose datagrams are whose.</summary>
+    public int Token { get; internal set; }
+
+    public IPAddress Address { get; }
+
+    /// <summary>Where his datagrams come from.</summary>
+    internal SocketAddress? Udp;
+
+    /// <summary>He has had snapshots by datagram: no more copies.</summary>
+    internal bool UdpAck;
+
+    internal int UdpIn, TcpIn;
+
+    /// <summary>Real time of the last sign of life, -1 before the first look.</summary>
+    internal double LastIn = -1;
+
+    /// <summary>Messages of his that made no sense.</summary>
+    internal int Faults;
+
+    internal int QBytes => line.Count;
+
+    internal LXConn(LXLink link, Socket socket, bool hosted)
+    {
+        (this.link, this.socket) = (link, socket);
+        socket.NoDelay = true;
+        socket.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.KeepAlive, true);
+        if (hosted) (socket.SendBufferSize, socket.SendTimeout) = (SendBuffer, SendMilliseconds);
+        Address = (socket.RemoteEndPoint as IPEndPoint)?.Address ?? IPAddress.None;
+        reader = new Thread(Read) { Name = "lx-read", IsBackground = true };
+        writer = new Thread(Write) { Name = "lx-send", IsBackground = true };
+    }
+
+    internal void Begin()
+    {
+        reader.Start();
+        writer.Start();
+    }
+
+    /// <summary>Puts a frame in line; what may be dropped goes first when the line is long.</summary>
+    internal void Send(ReadOnlySpan<byte> frame, bool droppable)
+    {
+        lock (line)
+        {
+            if (closed || (droppable && line.Count > DropSnapsAbove)) return;
+            if (line.Count <= KillAbove)
+            {
+                line.Add(frame);
+                Monitor.Pulse(line);
+                return;
+            }
+        }
+        Lost();
+    }
+
+    /// <summary>What is in line still goes out: a last word reaches the player.</summary>
+    internal void Close()
+    {
+        lock (line)
+        {
+            closed = true;
+            Monitor.Pulse(line);
+        }
+    }
+
+    /// <summary>The game has dealt with one of its frames.</summary>
+    internal void FrameDone() => Interlocked.Decrement(ref unread);
+
+    void Lost()
+    {
+        var packet = Packet.New(Packet.Kind.Lost);
+        packet.Conn = this;
+        link.Frames.Enqueue(packet);
+    }
+
+    void Read()
+    {
+        try
+        {
+            using var stream = new BufferedStream(new NetworkStream(socket), 16384);
+            var head = new byte[3];
+            while (true)
+            {
+                stream.ReadExactly(head);
+                var packet = Packet.New(Packet.Kind.Frame, BinaryPrimitives.ReadUInt16LittleEndian(head));
+                (packet.Conn, packet.Type) = (this, head[2]);
+                stream.ReadExactly(packet.Bytes, 0, packet.Length);
+                if (closed)
+                {
+                    // read on until the other side has heard the last word: closing on unread bytes would cut it off
+                    packet.Done();
+                    continue;
+                }
+                link.LastHeard = Time.Real;
+                Interlocked.Increment(ref unread);
+                link.Frames.Enqueue(packet);
+                while (Volatile.Read(ref unread) > MostUnread && !closed) Thread.Sleep(1);
+            }
+        }
+        catch (Exception error) when (error is IOException or SocketException or ObjectDisposedException)
+        {
+            Lost();
+        }
+    }
+
+    void Write()
+    {
+        try
+        {
+            while (true)
+            {
+                ArraySegment<byte> front;
+                lock (line)
+                {
+                    while (line.Count == 0 && !closed) Monitor.Wait(line);
+                    front = line.Front;
+                }
+                if (front.Count == 0) break;
+                var sent = socket.Send(front);
+                lock (line) line.Take(sent);
+            }
+            socket.Shutdown(SocketShutdown.Send);
+            reader.Join(GoodbyeMilliseconds);
+        }
+        catch (Exception error) when (error is SocketException or ObjectDisposedException)
+        {
+            Lost();
+        }
+        socket.Dispose();
+    }
+}
