@@ -63,6 +63,7 @@ public sealed partial class LXBattle : Component
         Listener.Volume = Math.Clamp(LXPrefs.Volume, 0, 1);
         LXCursor.Hold(false);
         if (!Get<LXGameState>()) Node.Add<LXGameState>();
+        LXNet.PrepareBattle(this);
         FillSides();
         ShowStart();
     }

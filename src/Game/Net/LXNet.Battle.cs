@@ -21,19 +21,11 @@ public static partial class LXNet
 
     // ---- numbers that stand for soldiers on the network, 0 for none ----
 
-    public static ushort HostIdOf(LXBrain? soldier) => soldier != null && idOf.TryGetValue(soldier, out var id) ? id : (ushort)0;
-    public static LXBrain? HostBrain(ushort id) => brainOf.GetValueOrDefault(id);
     public static ushort PuppetIdOf(LXBrain? soldier) => 0;
     public static LXBrain? ClientBrain(ushort id) => null;
 
-    /// <summary>The battle controller begins: in a network game its soldiers come from here.</summary>
-    public static void PrepareBattle(LXBattle battle)
-    {
-        if (!Active) return;
-        foreach (var soldier in LXBrain.All.ToArray()) soldier.Node.Destroy();
-    }
-
     static partial void HearInput(LXPlayer player, PacketReader body);
+    static partial void WriteSpawn(BinaryWriter body, LXBrain soldier);
 
     /// <summary>Ends a soldier at once, whatever his wounds.</summary>
     public static void Kill(LXBrain? soldier)

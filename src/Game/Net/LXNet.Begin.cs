@@ -9,9 +9,11 @@ public static partial class LXNet
     static void HostStart()
     {
         if (!IsHost || State != LXState.Lobby) return;
-        Broadcast(103, WriteBegin);
+        AnnounceBattle();
         BeginBattle();
     }
+
+    static void AnnounceBattle() => Broadcast(103, WriteBegin);
 
     static void WriteBegin(BinaryWriter body)
     {

@@ -100,6 +100,7 @@ public static partial class LXNet
     {
         DropSilent();
         if (WarHost) PersistentTick();
+        if (InBattle && LXBattle.Instance is { } battle) HostBattle(battle);
     }
 
     static void ClientFrame()

@@ -14,17 +14,6 @@ public static partial class LXNet
     const int FirstCinePort = 7838, CinePorts = 24;
     const int NameLength = 18;
 
-    /// <summary>The host is this device: an offline battle, the bunker or the filming mode.</summary>
-    public static bool OfflineWar { get; internal set; }
-
-    public static string OfflineMap { get; internal set; } = LXScenes.AndriivkaMap;
-    public static bool OfflineCapture { get; internal set; } = true;
-
-    /// <summary>One battle after the other, without end.</summary>
-    public static bool Persistent { get; internal set; }
-
-    public static bool WarHost => IsHost && Persistent && (Dedicated || OfflineWar);
-
     /// <summary>Only for teams that were invited.</summary>
     public static bool PrivateTeams { get; } = Environment.GetEnvironmentVariable("LX_PRIVATE") == "1";
 
@@ -65,7 +54,7 @@ public static partial class LXNet
     {
         // who plays alone doesn't care whether another program has the port
         if (!Host(name, OfflinePort) && !Host(name, 0)) return false;
-        Persistent = OfflineWar = true;
+        Persistent = OfflineWar = firstRound = true;
         OfflineMap = LXScenes.IsMap(map) ? map : LXScenes.AndriivkaMap;
         OfflineCapture = capture;
         WarBots = MakeBotCode(botsUa, botsRu);

@@ -63,7 +63,6 @@ public static class LXMainMenu
 
     static void PlayOffline()
     {
-        LXGameState.StartBattle();
-        LXNotice.Show("The soldiers come with a later version. Escape: menu.");
+        if (!LXNet.HostOffline(Prefs.GetString("lx.name"), LXMatch.Map, capture: true, team: 0, LXMatch.Bots[0], LXMatch.Bots[1])) LXNotice.Show(LXNet.Status);
     }
 }

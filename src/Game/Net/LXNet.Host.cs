@@ -1,0 +1,66 @@
+namespace Lorvex;
+
+/// <summary>The host's battle, once a frame: players appear, their input reaches their soldiers, and everybody hears of it.</summary>
+public static partial class LXNet
+{
+    /// <summary>Real seconds in which a new battle comes to rest before anybody appears in it.</summary>
+    const double SettleSeconds = 1.5;
+
+    const double ScanSeconds = 0.25;
+
+    /// <summary>Real seconds after which a server without players goes back to its lobby.</summary>
+    const double EmptySeconds = 15;
+
+    static double battleStartedAt = -1, emptySince = -1, nextScan;
+
+    /// <summary>The battle controller begins: in a network game all soldiers come from here.</summary>
+    public static void PrepareBattle(LXBattle battle)
+    {
+        if (!Active) return;
+        battleStartedAt = Time.Real;
+        battle.FirstPerson = true;
+        battle.StartingSquad = 0;
+        // whom a client sees, the host has counted already
+        battle.MaxSoldiers = IsClient ? int.MaxValue : Math.Max(battle.MaxSoldiers, Players.Count + 4);
+        if (Dedicated) battle.MaxSoldiers = Math.Min(battle.MaxSoldiers, ServerSoldierCap);
+    }
+
+    static void HostBattle(LXBattle battle)
+    {
+        if (WarHost) PersistentBattle(battle);
+        else if (Dedicated) LeaveEmptyBattle();
+        if (!InBattle || battleStartedAt < 0 || Time.Real - battleStartedAt < SettleSeconds) return;
+
+        foreach (var player in Players) CheckRespawn(battle, player);
+        if (MySoldier is { Alive: true } mine && battle.Possessed != mine && LXGameState.Current == LXGameState.State.Playing) battle.Possess(mine);
+        foreach (var player in Players) ApplyInput(player);
+        ManageBots(battle);
+
+        if (Time.Real < nextScan) return;
+        nextScan = Time.Real + ScanSeconds;
+        ScanSoldiers();
+    }
+
+    static void LeaveEmptyBattle()
+    {
+        if (Players.Count > 0) emptySince = -1;
+        else if (emptySince < 0) emptySince = Time.Real;
+        else if (Time.Real - emptySince > EmptySeconds)
+        {
+            emptySince = -1;
+            ReturnToLobby();
+        }
+    }
+
+    /// <summary>What a player who isn't on this machine does with his soldier. What he holds down lasts until he tells otherwise.</summary>
+    static void ApplyInput(LXPlayer player)
+    {
+        if (player.Conn == null || player.Soldier is not { } soldier || !soldier) return;
+        soldier.PlayerControlled = true;
+        soldier.SemiAuto = player.SemiAuto;
+        soldier.TriggerPulled = Math.Max(soldier.TriggerPulled, player.TriggerPulled);
+        if (!player.HasInput) return;
+        soldier.Input = player.Pending;
+        player.Pending.Taken();
+    }
+}

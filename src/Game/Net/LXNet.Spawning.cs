@@ -1,0 +1,118 @@
+namespace Lorvex;
+
+/// <summary>Where and when players' soldiers appear, and the bots that fill up the sides.</summary>
+public static partial class LXNet
+{
+    /// <summary>Seconds from death to the next life: with a place chosen, and without.</summary>
+    public const float RespawnDelay = 4, AutoRespawn = 30, OneLifeRespawn = 8;
+
+    const float SpawnRetry = 3, BotSeconds = 0.6f;
+
+    /// <summary>Soldiers at once where nobody runs a war.</summary>
+    const int PlainSoldierCap = 20;
+
+    const int UsualGrenades = 2, OperatorDrones = 3;
+
+    /// <summary>One medic for so many bots of a side, but at least two; and so with drone operators, at least one.</summary>
+    const int BotsPerMedic = 5, BotsPerOperator = 8, FewestMedics = 2, FewestOperators = 1;
+
+    static double nextBot;
+
+    static void CheckRespawn(LXBattle battle, LXPlayer player)
+    {
+        var soldier = player.Soldier;
+        if (soldier is { Alive: true } && soldier)
+        {
+            player.DeadSince = -1;
+            return;
+        }
+        if (soldier && player.DeadSince < 0)
+        {
+            player.DeadSince = Time.Now;
+            return;
+        }
+
+        // his first life begins at the base
+        if (player.DeadSince < 0) player.SpawnChoice = BaseChoice;
+        else if (Time.Now - player.DeadSince < (player.SpawnChoice != null ? RespawnDelay : OneLife ? OneLifeRespawn : AutoRespawn)) return;
+        if (!player.Joined || player.Conn is { Closed: true } || Time.Now < player.SpawnRetryAt) return;
+        player.SpawnRetryAt = Time.Now + SpawnRetry;
+        try
+        {
+            SpawnPlayer(battle, player);
+        }
+        catch (Exception error)
+        {
+            Log.Exception(error, $"[LX] apparition {player.Name} impossible");
+        }
+        player.SpawnChoice = null;
+    }
+
+    static void SpawnPlayer(LXBattle battle, LXPlayer player)
+    {
+        if (SpawnBeyondLimit(battle, player.Team, DeployPoint(battle, player.Team, player.SpawnChoice), LXBrain.Role.Rifleman) is not { } soldier) return;
+        (player.Soldier, player.DeadSince) = (soldier, -1);
+        // an old press must not move a new soldier
+        (player.Pending, player.HasInput) = (default, false);
+        soldier.PlayerControlled = player.Conn != null;
+        soldier.Node.Name = player.Name;
+        soldier.Equip(player.Primary, player.Pistol, UsualGrenades);
+        if (player.Gear.HasFlag(LXGear.Launcher)) soldier.EquipLauncher(4);
+        Log.Info($"[LX] apparition {player.Name} (Rifleman, {player.Primary})");
+        ScanSoldiers();
+    }
+
+    /// <summary>Who was promised a place gets it, however many soldiers there are.</summary>
+    static LXBrain? SpawnBeyondLimit(LXBattle battle, int side, Vector3 at, LXBrain.Role role)
+    {
+        var limit = battle.MaxSoldiers;
+        battle.MaxSoldiers = int.MaxValue;
+        try
+        {
+            return battle.Spawn(side, at, role);
+        }
+        finally
+        {
+            battle.MaxSoldiers = limit;
+        }
+    }
+
+    /// <summary>One new bot at most, for the side that lacks more of them.</summary>
+    static void ManageBots(LXBattle battle)
+    {
+        if (Time.Now < nextBot) return;
+        nextBot = Time.Now + BotSeconds;
+
+        var (wantedUa, wantedRu) = BotsWanted(BotsFor(0), BotsFor(1), Players.Count(static player => player.Joined), Dedicated || OfflineWar ? ServerSoldierCap : PlainSoldierCap);
+        var bots = LXBrain.All.FindAll(static soldier => soldier && soldier.Alive && !IsPlayerSoldier(soldier));
+        var lackUa = wantedUa - bots.Count(static bot => bot.Team != 1);
+        var lackRu = wantedRu - bots.Count(static bot => bot.Team == 1);
+        if (Math.Max(lackUa, lackRu) < 1) return;
+
+        var side = lackUa < lackRu ? 1 : 0;
+        var role = Dedicated ? LXBrain.Role.Rifleman : RoleOfNext(bots.FindAll(bot => bot.Team == side), BotsFor(side));
+        if (SpawnBeyondLimit(battle, side, DeployPoint(battle, side, null), role) is not { } soldier) return;
+        if (role == LXBrain.Role.Operator) soldier.Drones = OperatorDrones;
+        LXMove.Nerf(soldier);
+        ScanSoldiers();
+    }
+
+    /// <summary>What is left for bots when players have their places; the larger side gives way first.</summary>
+    internal static (int Ukraine, int Russia) BotsWanted(int ukraine, int russia, int players, int cap)
+    {
+        while (ukraine + russia > Math.Max(0, cap - players))
+            if (ukraine < russia) russia--;
+            else ukraine--;
+        return (ukraine, russia);
+    }
+
+    internal static LXBrain.Role RoleOfNext(List<LXBrain> side, int wanted)
+    {
+        if (side.Count(static bot => bot.Duty == LXBrain.Role.Medic) < Math.Max(FewestMedics, wanted / BotsPerMedic)) return LXBrain.Role.Medic;
+        if (side.Count(static bot => bot.Duty == LXBrain.Role.Operator) < Math.Max(FewestOperators, wanted / BotsPerOperator)) return LXBrain.Role.Operator;
+        return LXBrain.Role.Rifleman;
+    }
+
+    /// <summary>Where somebody of a side appears who chose this place, or none.</summary>
+    public static Vector3 DeployPoint(LXBattle battle, int side, string? choice) => battle.BasePoint(side);
+}
