@@ -1,10 +1,18 @@
 namespace Lorvex;
 
-/// <summary>Tells soldiers of shots and explosions around them.</summary>
-public static class LXCombat
+/// <summary>
+/// Through here shots and explosions (LXCombat.Blasts.cs) reach soldiers. One lives in every battle, on hosts and clients
+/// alike: who may decide about wounds is asked further on. Without a battle every call here does nothing.
+/// </summary>
+public sealed partial class LXCombat : Component
 {
     /// <summary>The numbers travel over the network.</summary>
     public enum WeaponKind { Pistol, AK74, Rifle, Shotgun, Grenade }
+
+    /// <summary>Shots closer together than so many intervals of the weapon are a burst.</summary>
+    const float BurstGap = 1.7f;
+
+    public static LXCombat? Instance { get; private set; }
 
     /// <summary>Are two soldiers on the same side? Until a battle says so, nobody is.</summary>
     public static Func<LXSoldierBody, LXSoldierBody, bool>? Friendly;
@@ -15,51 +23,54 @@ public static class LXCombat
     /// <summary>Somebody's shot struck somebody.</summary>
     public static event Action<LXSoldierBody?, LXBone>? Hit;
 
-    /// <summary>A shot is heard, by players and by soldiers.</summary>
-    public static void Report(Vector3 muzzle, LXWeaponDef weapon, LXSoldierBody? shooter) => ShotFired?.Invoke(muzzle, shooter);
+    protected override void Wake()
+    {
+        Instance = this;
+        LXHealth.Boot();
+    }
 
+    protected override void Frame() => LXBullets.Fly(Time.Delta);
+
+    protected override void Destroyed()
+    {
+        if (Instance != this) return;
+        // the next battle begins without anything of this one
+        Instance = null;
+        (Friendly, ShotFired, Hit) = (null, null, null);
+        LXBullets.Clear();
+    }
+
+    // ---- shots ----
+
+    /// <summary>A shot is heard, by players and by soldiers.</summary>
+    public static void Report(Vector3 muzzle, LXWeaponDef weapon, LXSoldierBody? shooter)
+    {
+        if (!Instance) return;
+        LXGunSounds.Shot(muzzle, weapon, shooter);
+        ShotFired?.Invoke(muzzle, shooter);
+    }
+
+    /// <summary>
+    /// A bullet strikes a soldier. A client calls it too, without a shooter, for the shots of its own player: blood is seen at
+    /// once, and the host decides.
+    /// </summary>
     public static void Strike(LXSoldierBody? shooter, LXBone? part, Vector3 point, Vector3 normal, Vector3 direction, float energy, bool exits)
     {
-        if (part) Hit?.Invoke(shooter, part);
+        if (!part) return;
+        if (shooter && part.Owner.Get<LXSoldierBody>() is { } victim && victim != shooter) Blame(victim, shooter);
+        LXHealth.Hit(shooter, part, point, normal, direction, energy, exits, blast: false);
+        Hit?.Invoke(shooter, part);
     }
 
-    public static void Detonate(Vector3 centre, LXSoldierBody? thrower, float power) => Blow(centre, thrower, power);
-    public static void Explode(Vector3 centre) => Blow(centre, null, 1);
+    static void Blame(LXSoldierBody victim, LXSoldierBody attacker) => (victim.LastAttacker, victim.LastAttackTime) = (attacker, Time.Now);
 
-    /// <summary>An explosion; power 1 is a hand grenade.</summary>
-    public static void Blow(Vector3 centre, LXSoldierBody? thrower, float power)
+    public static void SurfaceHit(in Hit hit, Vector3 direction, bool sound) => LXVfx.Impact(hit, direction, sound);
+
+    /// <summary>A bullet's whole way: enemies near it know that they are shot at.</summary>
+    public static void Sense(LXSoldierBody? shooter, Vector3 from, Vector3 to)
     {
-        LXBodyGuard.Blast(centre, power);
         foreach (var soldier in LXBrain.All)
-        {
-            if (!soldier.Body || !soldier.Body.Body) continue;
-            var (body, chest) = (soldier.Body, soldier.Body.Body.Chest.Body.Position);
-            var distance = Vector3.Distance(centre, chest);
-            if (distance > 25 * power) continue;
-            body.SenseShot(centre, centre);
-            var way = chest - (centre + Vector3.UnitY * 0.1f);
-            var cover = Physics.Ray(centre + Vector3.UnitY * 0.1f, way, way.Length(), out _, LXSoldierBody.GroundMask) ? 0.3f : 1;
-
-            var strength = MathF.Pow(Math.Clamp(1 - distance / (4.5f * power), 0, 1), 1.8f) * cover;
-            if (strength > 0.01f)
-            {
-                if (thrower && thrower != body) (body.LastAttacker, body.LastAttackTime) = (thrower, Time.Now);
-                body.Blast(centre, 0.85f * strength);
-            }
-            Push(body.Body, centre, power, cover);
-        }
-    }
-
-    /// <summary>Light parts are thrown farther than heavy ones, but nobody flies like a doll.</summary>
-    static void Push(LXSkeleton body, Vector3 centre, float power, float cover)
-    {
-        var root = MathF.Sqrt(power);
-        foreach (var part in body.Parts)
-        {
-            if (part.Lost) continue;
-            var near = Math.Clamp(1 - Vector3.Distance(part.Shape.NearestPoint(centre), centre) / (3.5f * power), 0, 1);
-            var speed = MathF.Min(cover * near * near * 1.8f * root * MathF.Pow(2.5f / MathF.Max(part.Body.Mass, 0.3f), 0.33f), 2.2f * root);
-            if (speed > 0.01f) part.Body.AddForce((part.Body.WorldCenterOfMass - centre).Normalised * speed + Vector3.UnitY * (0.25f * speed), Platform.Push.Velocity);
-        }
+            if (soldier.Body && soldier.Body != shooter && !(shooter && Friendly?.Invoke(shooter, soldier.Body) == true))
+                soldier.Body.SenseShot(from, to);
     }
 }

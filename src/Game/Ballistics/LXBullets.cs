@@ -1,0 +1,150 @@
+namespace Lorvex;
+
+/// <summary>
+/// Bullets and splinters on their way. Each falls and slows down in short steps of its own, whatever the frame rate, and after
+/// each step looks what it met (LXBullets.Hits.cs). They fly where soldiers are simulated: on clients there are none.
+/// </summary>
+public static partial class LXBullets
+{
+    sealed class Bullet
+    {
+        public Vector3 Pos, Vel, Origin;
+
+        /// <summary>Over each metre it loses this share of its speed.</summary>
+        public float Drag;
+
+        /// <summary>Kilograms.</summary>
+        public float Mass;
+
+        /// <summary>Seconds.</summary>
+        public float Age;
+
+        public LXSoldierBody? Shooter;
+
+        /// <summary>The part it struck last: nobody is struck twice in one place.</summary>
+        public LXBone? Last;
+
+        /// <summary>What it has just come out of, and where.</summary>
+        public Collider? Pierced;
+
+        public Vector3 Exit;
+
+        /// <summary>From an explosion, not from a barrel.</summary>
+        public bool Shard;
+
+        public bool Done;
+
+        /// <summary>What it ended in, a part or a collider; none: it just became slow.</summary>
+        public Component? End;
+    }
+
+    /// <summary>Longest step, in seconds.</summary>
+    const float StepSeconds = 1 / 120f;
+
+    /// <summary>Where it is given up: too old (seconds), too deep (metres), too slow (metres a second).</summary>
+    const float Oldest = 4, Deepest = -60, Slowest = 80;
+
+    /// <summary>Metres at which sights are right, unless somebody knows his distance.</summary>
+    const float UsualZero = 100, NearestZero = 5, FarthestZero = 900;
+
+    /// <summary>All but small loose things.</summary>
+    public const uint ShotMask = ~(1u << 2);
+
+    /// <summary>Metres to the target of the next bullet, for who knows it; 0: the usual. It holds for one bullet.</summary>
+    public static float NextZero;
+
+    static readonly List<Bullet> flying = [];
+    static readonly Stack<Bullet> pool = [];
+
+    /// <summary>How many are on their way.</summary>
+    public static int Flying => flying.Count;
+
+    /// <summary>Where a bullet came from, where it ended, and in what.</summary>
+    public static event Action<Vector3, Vector3, string>? Ended;
+
+    static Bullet Take(LXSoldierBody? shooter, Vector3 from, Vector3 velocity)
+    {
+        if (!pool.TryPop(out var bullet)) bullet = new Bullet();
+        bullet.Origin = bullet.Pos = from;
+        (bullet.Vel, bullet.Shooter) = (velocity, shooter);
+        (bullet.Age, bullet.Done, bullet.Shard) = (0, false, false);
+        flying.Add(bullet);
+        return bullet;
+    }
+
+    /// <summary>
+    /// One bullet. The barrel points a little above the line of sight, so that it meets that line again at the zero distance.
+    /// </summary>
+    public static void Fire(LXSoldierBody? shooter, Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, bool tracer = false, Vector3 inherit = default)
+    {
+        if (!LXCombat.Instance) return;
+        var speed = MathF.Max(weapon.MuzzleVelocity, 50);
+        var zero = NextZero > 1 ? Math.Clamp(NextZero, NearestZero, FarthestZero) : UsualZero;
+        NextZero = 0;
+        var time = zero / speed;
+        var drop = -0.5f * Physics.Gravity.Y * time * time * (1 + 0.5f * weapon.Drag * speed * time);
+        var launch = (direction.Normalised + Vector3.UnitY * (drop / zero)).Normalised;
+
+        var bullet = Take(shooter, muzzle, inherit + launch * speed);
+        (bullet.Drag, bullet.Mass) = (weapon.Drag, weapon.BulletMass);
+
+        if (tracer) LXShotFx.Tracer(muzzle, bullet.Vel, weapon);
+    }
+
+    /// <summary>A splinter of an explosion: the lighter, the sooner it is slow.</summary>
+    public static void Fragment(LXSoldierBody? thrower, Vector3 from, Vector3 direction, float speed, float mass)
+    {
+        if (!LXCombat.Instance) return;
+        var shard = Take(thrower, from, direction.Normalised * speed);
+        (shard.Drag, shard.Mass, shard.Shard) = (0.018f / MathF.Pow(mass / 0.0005f, 0.33f), mass, true);
+    }
+
+    internal static void Fly(float seconds)
+    {
+        if (seconds <= 0) return;
+        for (var i = flying.Count - 1; i >= 0; i--)
+        {
+            var bullet = flying[i];
+            for (var left = seconds; left > 1e-6f && !bullet.Done; left -= StepSeconds) Step(bullet, MathF.Min(left, StepSeconds));
+            if (!bullet.Done) continue;
+            // the last one takes its place: it has flown already
+            flying[i] = flying[^1];
+            flying.RemoveAt(flying.Count - 1);
+            Finish(bullet);
+        }
+    }
+
+    static void Step(Bullet bullet, float seconds)
+    {
+        var velocity = bullet.Vel * MathF.Exp(-bullet.Vel.Length() * bullet.Drag * seconds) + Physics.Gravity * seconds;
+        bullet.Age += seconds;
+        var to = bullet.Pos + (bullet.Vel + velocity) * (0.5f * seconds);
+        if (!Trace(bullet, bullet.Pos, to, ref velocity))
+        {
+            bullet.Pos = to;
+            bullet.Done = bullet.Age > Oldest || to.Y < Deepest || velocity.Length() < Slowest;
+        }
+        bullet.Vel = velocity;
+    }
+
+    static void Finish(Bullet bullet)
+    {
+        if (!bullet.Shard)
+        {
+            LXCombat.Sense(bullet.Shooter, bullet.Origin, bullet.Pos);
+            Ended?.Invoke(bullet.Origin, bullet.Pos, bullet.End is LXBone part ? $"in {part.Owner.Name} {part.Region}" : bullet.End ? "on " + bullet.End.Name : "spent");
+        }
+        // the pool holds on to nobody
+        (bullet.Shooter, bullet.Last, bullet.Pierced) = (null, null, null);
+        bullet.End = null;
+        pool.Push(bullet);
+    }
+
+    /// <summary>The battle is over.</summary>
+    public static void Clear()
+    {
+        flying.Clear();
+        pool.Clear();
+        NextZero = 0;
+    }
+}

@@ -1,0 +1,91 @@
+namespace Lorvex;
+
+/// <summary>A thrown grenade: bounces, rolls, and goes off when its fuse has burnt down. Smoke grenades make a cloud.</summary>
+public sealed class LXGrenade : Component
+{
+    /// <summary>Seconds from the throw.</summary>
+    static readonly Between fuse = (4, 4.8f);
+
+    const float SmokeFuse = 1.6f;
+
+    /// <summary>Seconds that the empty can stays.</summary>
+    const float CanSeconds = 50;
+
+    /// <summary>Metres that each stands high.</summary>
+    const float FragHeight = 0.114f, SmokeHeight = 0.146f;
+
+    static readonly PhysicsMaterial shell = new("LX grenade") { Bounce = 0.28f, Friction = 0.55f, StaticFriction = 0.7f };
+
+    public LXSoldierBody? Thrower;
+    public bool Smoke;
+
+    /// <summary>When it goes off, in game time.</summary>
+    public double Due;
+
+    /// <summary>Live, from this hand.</summary>
+    public static LXGrenade Throw(LXSoldierBody? thrower, bool smoke, Vector3 at, Quaternion rotation, Vector3 velocity)
+    {
+        var node = new Node(smoke ? "Smoke grenade" : "RGD-5 grenade") { Layer = 2 };
+        node.SetPose(at, rotation);
+        if (!Engine.Headless) Place(node, smoke, pin: false);
+
+        var shape = node.Add<CapsuleCollider>();
+        (shape.Radius, shape.Height, shape.Material) = (0.029f, 0.1f, shell);
+        // it leaves from among his own fingers
+        if (thrower && thrower.Body)
+            foreach (var part in thrower.Body.Parts)
+                Physics.Ignore(shape, part.Shape);
+        var body = node.Add<Body>();
+        (body.Mass, body.Drag, body.SpinDrag, body.Interpolated, body.Continuous) = (0.6f, 0.04f, 0.6f, true, true);
+        (body.Velocity, body.Spin) = (velocity, Rand.InSphere * 9);
+
+        var grenade = node.Add<LXGrenade>();
+        (grenade.Thrower, grenade.Smoke, grenade.Due) = (thrower, smoke, Time.Now + (smoke ? SmokeFuse : fuse.Pick()));
+        return grenade;
+    }
+
+    protected override void Step()
+    {
+        if (Time.Now < Due) return;
+        Due = double.MaxValue;
+        if (Smoke)
+        {
+            LXSmoke.Spawn(Node.Position);
+            Node.DestroyAfter(CanSeconds);
+            return;
+        }
+        LXCombat.Detonate(Node.Position + Vector3.UnitY * 0.04f, Thrower, 1);
+        Node.Destroy();
+    }
+
+    // ---- looks ----
+
+    /// <summary>In a hand, in flight, on a drone; with or without the ring of its pin.</summary>
+    public static Node Model(Node parent, bool pin) => Place(parent, smoke: false, pin);
+
+    public static Node SmokeModel(Node parent, bool pin) => Place(parent, smoke: true, pin);
+
+    /// <summary>Upright, as tall as it is, its middle where the parent is.</summary>
+    static Node Place(Node parent, bool smoke, bool pin)
+    {
+        var (path, height) = smoke ? ("Lorvex/Private/grenade_m18", SmokeHeight) : ("Lorvex/Grenade/rgd5", FragHeight);
+        var holder = new Node(smoke ? "M18 smoke grenade" : "RGD-5 grenade", parent);
+        if (Resources.Get<Model>(path) is not { } model)
+        {
+            Log.WarnOnce($"[LX] no model {path}");
+            return holder;
+        }
+        var (look, around) = (model.Spawn(holder), Bounds.None);
+        foreach (var part in look.GetAllBelow<MeshRenderer>())
+        {
+            part.Shadows = ShadowMode.Off;
+            part.Node.Layer = parent.Layer;
+            if (part.Node.Name.Contains("Ring")) part.Enabled = pin;
+            else if (part.Mesh) around.Add(part.Mesh.Bounds.Transformed(part.Node.ToWorld * holder.ToLocal));
+        }
+        var size = height / MathF.Max(around.Size.Y, 0.001f);
+        look.LocalScale = new Vector3(size);
+        look.LocalPosition = -around.Centre * size;
+        return holder;
+    }
+}

@@ -1,0 +1,138 @@
+using System.Collections;
+
+namespace Lorvex;
+
+/// <summary>
+/// Shells from far away. The host says where each will fall, a moment before it does: so everybody hears it come. During a
+/// battle some fall by themselves, near soldiers and never onto them.
+/// </summary>
+public sealed class LXMortar : Component
+{
+    const byte TellShell = 135;
+
+    /// <summary>Seconds from the news of a shell to its strike, and from the beginning of its sound to the blast in it.</summary>
+    const float Flight = 1.7f, Whistle = 1.07f;
+
+    /// <summary>Metres around the aim in which shells fall: called ones, and those that nobody called.</summary>
+    const float CalledSpread = 9, StraySpread = 14;
+
+    /// <summary>Seconds between two shells of a salvo, and between salvos that nobody called.</summary>
+    static readonly Between gap = (1.2f, 3.5f), first = (20, 40), next = (25, 60);
+
+    /// <summary>Metres from a soldier that such a salvo falls; and nobody is nearer than that.</summary>
+    static readonly Between stray = (45, 180);
+
+    const float Spare = 35;
+
+    /// <summary>Metres from which on a shell isn't heard coming, and at all.</summary>
+    const float HeardComing = 110, Heard = 1500;
+
+    static LXMortar? instance;
+    static readonly SoundKind whistling = new(LXAudio.Battle) { Near = 15, Far = Heard, Pitch = (0.94f, 1.04f) };
+
+    /// <summary>Told, and not yet seen to explode.</summary>
+    static readonly List<(Vector3 At, double Told)> expected = [];
+
+    /// <summary>Shells fall that nobody called.</summary>
+    public static bool Strays = true;
+
+    double nextSalvo = -1;
+
+    /// <summary>One for the whole run.</summary>
+    public static void Boot()
+    {
+        if (!instance) instance = new Node("Lorvex Mortar").Keep().Add<LXMortar>();
+    }
+
+    /// <summary>So many shells around a point.</summary>
+    public static void Call(Vector3 aim, int rounds)
+    {
+        if (LXNet.IsClient || !LXCombat.Instance) return;
+        Boot();
+        instance!.Run(Salvo(aim, rounds, CalledSpread));
+    }
+
+    static IEnumerator Salvo(Vector3 aim, int rounds, float spread)
+    {
+        Log.Info($"[LX] mortier : salve de {rounds} obus vers {aim}");
+        for (var i = 0; i < rounds; i++)
+        {
+            var aside = Rand.InDisc * spread;
+            var at = OnGround(aim + new Vector3(aside.X, 0, aside.Y));
+            LXNet.Broadcast(TellShell, body => body.Vec(at));
+            Incoming(at);
+            yield return Wait.Seconds(Flight);
+            // that battle is over
+            if (!LXCombat.Instance) yield break;
+            LXCombat.Explode(at + Vector3.UnitY * 0.2f, loud: false);
+            yield return Wait.Seconds(gap.Pick());
+        }
+    }
+
+    static Vector3 OnGround(Vector3 at) => Physics.Ray(at + Vector3.UnitY * 60, -Vector3.UnitY, 150, out var hit, LXSoldierBody.GroundMask) ? hit.Point : at;
+
+    // ---- shells that nobody called ----
+
+    protected override void Frame()
+    {
+        if (!Strays || !LXBattle.Instance || !LXCombat.Instance || LXNet.IsClient || LXScene.Bunker)
+        {
+            nextSalvo = -1;
+            return;
+        }
+        if (nextSalvo < 0) nextSalvo = Time.Now + first.Pick();
+        if (Time.Now < nextSalvo) return;
+        nextSalvo = Time.Now + next.Pick();
+        if (StrayAim() is { } aim) Run(Salvo(aim, Rand.Range(1, 4), StraySpread));
+    }
+
+    static Vector3? StrayAim()
+    {
+        var places = LXBrain.All.Where(static soldier => soldier.Alive).Select(static soldier => soldier.Here).ToArray();
+        if (places.Length == 0) return null;
+        var front = Bounds.Of(places).Grown(40);
+        for (var tries = 0; tries < 12; tries++)
+        {
+            var at = places[Rand.Range(0, places.Length)] + Rotations.Euler(0, Rand.Range(0f, 360f), 0).Forward * stray.Pick();
+            if (front.Contains(at) && !places.Any(place => (place - at).Flat.Length() < Spare)) return at;
+        }
+        return null;
+    }
+
+    // ---- heard ----
+
+    [LXMessage(TellShell)]
+    static void HearShell(LXNet.PacketReader body) => Incoming(body.Vec());
+
+    /// <summary>A shell is on its way to this point.</summary>
+    public static void Incoming(Vector3 at)
+    {
+        expected.RemoveAll(static shell => Time.Now - shell.Told > 6);
+        if (LXNet.IsClient) expected.Add((at, Time.Now));
+        if (Engine.Headless) return;
+        Boot();
+        instance!.Run(Sound(at));
+    }
+
+    /// <summary>Was this explosion a shell? True once for each.</summary>
+    public static bool IsMortar(Vector3 at)
+    {
+        var place = expected.FindLastIndex(shell => Time.Now - shell.Told <= 6 && Vector3.Distance(shell.At, at) < 3);
+        if (place >= 0) expected.RemoveAt(place);
+        return place >= 0;
+    }
+
+    /// <summary>So that its blast is heard when it comes here: near by the whistle before it, far away only a dull thump.</summary>
+    static IEnumerator Sound(Vector3 at)
+    {
+        if (Resources.Get<SoundClip>("Lorvex/Sounds/Blasts/mortar") is not { } clip) yield break;
+        var distance = Vector3.Distance(LXAudio.Ear, at);
+        if (distance > Heard) yield break;
+        var near = distance < HeardComing;
+        yield return Wait.Seconds(distance / 340 + (near ? Flight - Whistle : Flight));
+        if (LXAudio.Play(whistling, at + Vector3.UnitY, clip: clip) is not { } source) yield break;
+        (source.Spread, source.Spatial) = (70, distance < 15 ? 0.6f : 1);
+        source.LowPass = 22000 - 21300 * MathF.Pow(MathF.Min(distance / 700, 1), 0.6f);
+        if (!near) source.Play(Whistle - 0.05);
+    }
+}

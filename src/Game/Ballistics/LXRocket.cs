@@ -1,0 +1,167 @@
+namespace Lorvex;
+
+/// <summary>
+/// A rocket from a shoulder launcher. It leaves the tube, its motor ignites some metres ahead, and it goes off where it strikes.
+/// Where it will fly is asked in LXRocket.Aiming.cs.
+/// </summary>
+public sealed partial class LXRocket : Component
+{
+    /// <summary>Metres a second out of the tube.</summary>
+    const float LaunchSpeed = 115;
+
+    /// <summary>Metres of its way after which the motor ignites, and after which it can go off.</summary>
+    const float Ignition = 11, Arming = 4;
+
+    /// <summary>Seconds that it burns, and metres a second it gains in each of them.</summary>
+    const float BurnTime = 1, Thrust = 225;
+
+    /// <summary>Seconds after which it bursts in the air.</summary>
+    const float Life = 4.5f;
+
+    /// <summary>How large its explosion is; a hand grenade is 1.</summary>
+    const float Power = 1.7f;
+
+    const float StepSeconds = 1 / 240f;
+
+    /// <summary>While it burns it is pushed aside: how hard, and for how many seconds each way.</summary>
+    const float Stray = 3.5f, StraySeconds = 0.08f;
+
+    public static readonly List<LXRocket> All = [];
+
+    public LXSoldierBody? Shooter { get; private set; }
+
+    /// <summary>A client's copy: it flies, and harms nobody.</summary>
+    public bool Visual { get; private set; }
+
+    public Vector3 Velocity { get; private set; }
+    public bool Burning => ignitedAt >= 0 && age - ignitedAt < BurnTime;
+
+    static readonly Hit[] met = new Hit[16];
+
+    Vector3 stray;
+    float age, travelled, nextStray, roll;
+    float ignitedAt = -1;
+    bool done;
+
+    Light? fire;
+    TrailRenderer? trail;
+
+    public static LXRocket Fire(LXSoldierBody? shooter, LXWeaponKit? kit, Vector3 at, Vector3 direction, Vector3 inherit = default)
+    {
+        var node = new Node("PG-7V rocket") { Layer = 2 };
+        node.SetPose(at, Rotations.Look(direction));
+        var rocket = node.Add<LXRocket>();
+        (rocket.Shooter, rocket.Velocity) = (shooter, inherit + direction.Normalised * LaunchSpeed);
+        if (!Engine.Headless) rocket.Dress(kit);
+        return rocket;
+    }
+
+    /// <summary>None when it is shown already: the same man's launch is told in two ways.</summary>
+    public static LXRocket? FireVisual(LXWeaponKit? kit, Vector3 at, Vector3 direction)
+    {
+        foreach (var other in All)
+            if (other.age < 0.4f && Vector3.Distance(other.start, at) < 1)
+                return null;
+        var rocket = Fire(null, kit, at, direction);
+        rocket.Visual = true;
+        return rocket;
+    }
+
+    Vector3 start;
+
+    protected override void Wake()
+    {
+        start = Node.Position;
+        All.Add(this);
+    }
+
+    protected override void Destroyed() => All.Remove(this);
+
+    void Dress(LXWeaponKit? kit)
+    {
+        if (kit?.Round is { } round)
+        {
+            var warhead = new Node("Warhead", Node) { LocalPosition = -round.Bounds.Centre }.Add<MeshRenderer>();
+            (warhead.Mesh, warhead.Materials) = (round, kit.RoundMaterials);
+        }
+        fire = new Node("Motor light", Node) { LocalPosition = new(0, 0, -0.6f) }.Add<Light>();
+        (fire.Color, fire.Range, fire.Intensity) = (new Color(1, 0.62f, 0.3f), 7, 0);
+        trail = new Node("Trail", Node).Add<TrailRenderer>();
+        (trail.Life, trail.Spacing, trail.StartWidth, trail.EndWidth) = (2.2f, 0.4f, 0.12f, 0.9f);
+        (trail.StartColor, trail.EndColor) = (new Color(0.8f, 0.78f, 0.74f, 0.45f), new Color(0.6f, 0.6f, 0.58f, 0));
+        (trail.Shadows, trail.Enabled) = (ShadowMode.Off, false);
+    }
+
+    protected override void Frame()
+    {
+        if (done) return;
+        for (var left = Time.Delta; left > 1e-6f && !done; left -= StepSeconds) Fly(MathF.Min(left, StepSeconds));
+        if (done || fire == null) return;
+        roll += 2400 * Time.Delta;
+        Node.Rotation = Rotations.Look(Velocity) * Rotations.Euler(0, 0, roll % 360);
+        fire.Intensity = Burning ? Rand.Range(2.4f, 3.4f) : Smooth.Toward(fire.Intensity, 0, 20 * Time.Delta);
+        trail!.Enabled = ignitedAt >= 0;
+    }
+
+    void Fly(float seconds)
+    {
+        age += seconds;
+        var push = Accel(Velocity, age, ignitedAt);
+        if (Burning)
+        {
+            if (age >= nextStray) (nextStray, stray) = (age + StraySeconds, (Rand.InSphere * Stray).OnPlane(Velocity));
+            push += stray;
+        }
+        Velocity += push * seconds;
+        var (from, way) = (Node.Position, Velocity * seconds);
+
+        var count = Physics.RayAll(from, way, way.Length(), met, LXBullets.ShotMask);
+        for (var i = 0; i < count; i++)
+        {
+            if (LXShotQuery.ZoneOf(met[i].Collider) is { } part && Shooter && part.Owner == Shooter.Body) continue;
+            Node.Position = met[i].Point;
+            Strike(met[i]);
+            return;
+        }
+        Node.Position = from + way;
+        travelled += way.Length();
+        if (travelled >= Ignition && ignitedAt < 0) ignitedAt = age;
+        if (age >= Life) Burst(Node.Position);
+    }
+
+    void Strike(in Hit hit)
+    {
+        var way = Velocity.Normalised;
+        if (travelled < Arming)
+        {
+            Finish();
+            return;
+        }
+        Burst(hit.Point + hit.Normal * 0.06f);
+        // whom it strikes gets the warhead itself
+        if (!Visual && LXShotQuery.ZoneOf(hit.Collider)) LXBullets.Fragment(Shooter, hit.Point - way * 0.08f, way, 2000, 0.012f);
+    }
+
+    void Burst(Vector3 centre)
+    {
+        if (!Visual) LXCombat.Detonate(centre, Shooter, Power);
+        Finish();
+    }
+
+    /// <summary>Its smoke hangs in the air for a while yet.</summary>
+    void Finish()
+    {
+        done = true;
+        foreach (var seen in Node.GetAllBelow<MeshRenderer>()) seen.Enabled = false;
+        if (fire != null) fire.Enabled = false;
+        Node.DestroyAfter(trail?.Life ?? 0);
+    }
+
+    /// <summary>Fire in front, a cloud of dust behind, and the bang, seen and heard from outside.</summary>
+    public static void LaunchEffects(Vector3 muzzle, Vector3 direction, LXWeaponDef weapon)
+    {
+        LXVfx.Muzzle(muzzle, direction, weapon);
+        LXVfx.Explosion(muzzle - direction.Normalised * 1.75f, 0.35f);
+        LXAudio.Launch(muzzle - direction.Normalised * 1.15f);
+    }
+}

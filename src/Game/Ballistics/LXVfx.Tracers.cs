@@ -1,0 +1,64 @@
+namespace Lorvex;
+
+/// <summary>Tracers: a streak of light that flies as its bullet does. They are only seen: bullets are the business of LXBullets.</summary>
+public static partial class LXVfx
+{
+    sealed class Streak
+    {
+        public LineRenderer Line = null!;
+        public Vector3 Pos, Vel;
+        public float Drag, Age;
+    }
+
+    /// <summary>Seconds after which it begins to glow, and those that the eye sees as one streak.</summary>
+    const float Lights = 0.02f, Blur = 0.014f;
+
+    const float BurnSeconds = 2.5f;
+
+    static readonly List<Streak> streaks = [];
+    static readonly Stack<Streak> burntOut = [];
+    static Material? glow;
+
+    public static void Tracer(Vector3 muzzle, Vector3 velocity, LXWeaponDef weapon)
+    {
+        if (Engine.Headless) return;
+        if (!burntOut.TryPop(out var streak) || !streak.Line)
+        {
+            if (!glow)
+            {
+                glow = (Material)new Material("Line") { Name = "LX tracer" }.Keep();
+                glow.Set("_Glow", 9);
+            }
+            streak = new Streak { Line = new Node("LX tracer", Root).Add<LineRenderer>() };
+            (streak.Line.Material, streak.Line.Shadows, streak.Line.Points) = (glow, ShadowMode.Off, new Vector3[2]);
+            (streak.Line.StartWidth, streak.Line.EndWidth) = (0.012f, 0.03f);
+        }
+        (streak.Pos, streak.Vel, streak.Drag) = (muzzle, velocity, weapon.Drag);
+        streak.Age = 0;
+        (streak.Line.StartColor, streak.Line.EndColor) = (weapon.Tracer.WithAlpha(0), weapon.Tracer);
+        streaks.Add(streak);
+    }
+
+    static void FlyTracers(float seconds)
+    {
+        if (seconds <= 0) return;
+        for (var i = streaks.Count - 1; i >= 0; i--)
+        {
+            var streak = streaks[i];
+            var from = streak.Pos;
+            streak.Vel = streak.Vel * MathF.Exp(-streak.Vel.Length() * streak.Drag * seconds) + Physics.Gravity * seconds;
+            streak.Pos += streak.Vel * seconds;
+            streak.Age += seconds;
+            var way = streak.Pos - from;
+            var ends = Physics.Ray(from, way, way.Length(), out var hit, LXBullets.ShotMask);
+            if (ends) streak.Pos = hit.Point;
+            (streak.Line.Points[0], streak.Line.Points[1]) = (streak.Pos - streak.Vel * MathF.Min(Blur, streak.Age), streak.Pos);
+            streak.Line.Enabled = streak.Age > Lights;
+            // it is seen once more where it ended
+            if (!ends && streak.Age < BurnSeconds) continue;
+            streak.Line.Enabled = false;
+            streaks.RemoveAt(i);
+            burntOut.Push(streak);
+        }
+    }
+}

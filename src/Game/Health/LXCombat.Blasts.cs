@@ -1,0 +1,141 @@
+namespace Lorvex;
+
+/// <summary>Explosions. Power 1 is a hand grenade; where nothing else is said, distances are metres at power 1.</summary>
+public sealed partial class LXCombat
+{
+    /// <summary>Farther away than this nobody notices.</summary>
+    const float Notice = 25;
+
+    /// <summary>As far as people are knocked down, and as far as each part of them is pushed.</summary>
+    const float KnockReach = 4.5f, PushReach = 3.5f;
+
+    /// <summary>What is left of a blast behind cover.</summary>
+    const float BehindCover = 0.3f;
+
+    /// <summary>Always dead; twice wounded; perhaps wounded. From the middle of the chest.</summary>
+    const float DeadlyReach = 2.5f, SureReach = 4, LuckReach = 6.5f;
+
+    /// <summary>How hard a blast wound is, in the measure of bullets: always severe.</summary>
+    const float WoundEnergy = 600;
+
+    /// <summary>Splinters at power 1.</summary>
+    public const int Fragments = 80;
+
+    static readonly Hit[] coverHits = new Hit[16];
+
+    /// <summary>A grenade, a rocket, a charge.</summary>
+    public static void Detonate(Vector3 centre, LXSoldierBody? thrower, float power) => Blow(centre, thrower, power, loud: true, power);
+
+    /// <summary>A shell from far away. Mortars have a sound of their own.</summary>
+    public static void Explode(Vector3 centre, bool loud = true) => Blow(centre, null, 1, loud, look: 1.5f);
+
+    /// <param name="look">How large it is to see.</param>
+    public static void Blow(Vector3 centre, LXSoldierBody? thrower, float power, bool loud = true, float look = 0)
+    {
+        LXBodyGuard.Blast(centre, power);
+        LXVfx.Explosion(centre, look > 0 ? look : power);
+        if (loud) LXAudio.Explosion(centre, power > 1.2f);
+        ShotFired?.Invoke(centre, thrower);
+        LXBattle.Instance?.Shake(centre, power);
+        if (!LXNet.IsClient)
+            foreach (var thing in World.All<IBlastable>())
+                thing.Blast(centre, power, thrower?.Brain);
+
+        foreach (var soldier in LXBrain.All)
+            if (soldier.Body && soldier.Body.Body)
+                Reach(soldier.Body, centre, thrower, power);
+        Scatter(centre, thrower, power);
+    }
+
+    static void Reach(LXSoldierBody soldier, Vector3 centre, LXSoldierBody? thrower, float power)
+    {
+        var chest = soldier.Body.Chest.Body.Position;
+        var distance = Vector3.Distance(centre, chest);
+        if (distance > Notice * power) return;
+        soldier.SenseShot(centre, centre);
+        var covered = Covered(centre + Vector3.UnitY * 0.1f, chest);
+        var share = covered ? BehindCover : 1;
+
+        var knock = MathF.Pow(Math.Clamp(1 - distance / (KnockReach * power), 0, 1), 1.8f) * share;
+        if (knock > 0.01f)
+        {
+            if (thrower && thrower != soldier) Blame(soldier, thrower);
+            soldier.Blast(centre, 0.85f * knock);
+        }
+        Push(soldier.Body, centre, power, share);
+
+        if (covered || LXNet.IsClient) return;
+        Sever(soldier, centre, power, thrower);
+        Wound(soldier, centre, distance, power, thrower);
+    }
+
+    /// <summary>By something that stays where it is: neither people nor loose things protect.</summary>
+    static bool Covered(Vector3 from, Vector3 to)
+    {
+        var way = to - from;
+        if (way.Length() < 0.05f) return false;
+        var count = Physics.RayAll(from, way, way.Length(), coverHits, LXSoldierBody.GroundMask);
+        for (var i = 0; i < count; i++)
+            if (coverHits[i].Body is null or { Kinematic: true } && coverHits[i].Node.GetAbove<LXGun>() == null)
+                return true;
+        return false;
+    }
+
+    /// <summary>Light parts are thrown farther than heavy ones, but nobody flies like a doll.</summary>
+    static void Push(LXSkeleton body, Vector3 centre, float power, float share)
+    {
+        var root = MathF.Sqrt(power);
+        foreach (var part in body.Parts)
+        {
+            if (part.Lost) continue;
+            var near = Math.Clamp(1 - Vector3.Distance(part.Shape.NearestPoint(centre), centre) / (PushReach * power), 0, 1);
+            var speed = MathF.Min(share * near * near * 1.8f * root * MathF.Pow(2.5f / MathF.Max(part.Body.Mass, 0.3f), 0.33f), 2.2f * root);
+            if (speed > 0.01f) part.Body.AddForce((part.Body.WorldCenterOfMass - centre).Normalised * speed + Vector3.UnitY * (0.25f * speed), Platform.Push.Velocity);
+        }
+    }
+
+    /// <summary>In all directions, but hardly into the ground.</summary>
+    static void Scatter(Vector3 centre, LXSoldierBody? thrower, float power)
+    {
+        var count = MathF.Round(MathF.Sqrt(power) * Fragments);
+        for (var i = 0; i < count; i++)
+        {
+            var way = Rand.OnSphere;
+            if (way.Y < -0.25f) way = (way with { Y = way.Y * -0.35f }).Normalised;
+            LXBullets.Fragment(thrower, centre + way * 0.04f, way, Rand.Range(1000f, 1500f), Rand.Range(0.0002f, 0.0012f));
+        }
+    }
+
+    static void Wound(LXSoldierBody soldier, Vector3 centre, float distance, float power, LXSoldierBody? thrower)
+    {
+        if (soldier.Brain is not { Alive: true } victim) return;
+        var size = MathF.Pow(MathF.Max(power, 0.3f), 0.6f);
+        if (distance < DeadlyReach * size)
+        {
+            LXHealth.KillNow(soldier, thrower);
+            return;
+        }
+        var luck = 1 - (distance - SureReach * size) / ((LuckReach - SureReach) * size);
+        var wounds = distance < SureReach * size ? 2 : Rand.Value < luck ? 1 : 0;
+        for (var i = 0; i < wounds && victim.Alive; i++)
+        {
+            var part = Nearest(soldier.Body, centre);
+            var at = part.Body.Position;
+            var way = (at - centre).Normalised;
+            LXHealth.Hit(thrower, part, at, -way, way, WoundEnergy, exits: false, blast: true);
+        }
+    }
+
+    /// <summary>About the nearest part; rather not the head.</summary>
+    static LXBone Nearest(LXSkeleton body, Vector3 centre)
+    {
+        var (nearest, least) = (body.Chest, float.MaxValue);
+        foreach (var part in body.Parts)
+        {
+            if (part.Lost) continue;
+            var score = Vector3.DistanceSquared(centre, part.Body.Position) + 0.6f * Rand.Value + (part.Region == LXBodyPart.Head ? 1.5f : 0);
+            if (score < least) (nearest, least) = (part, score);
+        }
+        return nearest;
+    }
+}

@@ -1,0 +1,72 @@
+namespace Lorvex;
+
+/// <summary>Bots bandage themselves, and the nearest of them goes to a comrade who lies there or to a player who bleeds.</summary>
+public sealed partial class LXHealth
+{
+    /// <summary>Metres from which a medic comes, and from which anybody else does.</summary>
+    const float MedicComes = 80, OthersCome = 30;
+
+    /// <summary>Seconds without a hit before somebody thinks of his wounds.</summary>
+    const float QuietSeconds = 3.5f;
+
+    /// <summary>Who goes to whom.</summary>
+    static readonly Dictionary<LXBrain, LXBrain> careOf = [];
+
+    static readonly List<LXBrain> needy = [], relieved = [];
+
+    double nextBots;
+
+    public static bool Caring(LXBrain soldier) => careOf.ContainsKey(soldier);
+
+    public static bool BotTreat(LXBrain? treater, LXBrain? target) => !LXNet.IsClient && AutoTreat(treater, target);
+
+    void CareOfBots()
+    {
+        if (Time.Now < nextBots) return;
+        nextBots = Time.Now + 0.5;
+        needy.Clear();
+        foreach (var soldier in LXBrain.All)
+        {
+            if (!soldier.Alive || soldier.Wounds is not { } state) continue;
+            // in a war of one's own the bots have their own way of rescuing
+            if (state.Down ? !LXNet.OfflineWar : state.Wounded && IsPlayer(soldier)) needy.Add(soldier);
+            if (!IsPlayer(soldier) && state is { Down: false, Treating: false, Wounded: true } && Time.Now - state.LastHit > QuietSeconds && !Dragging(soldier)) AutoTreat(soldier, soldier);
+        }
+
+        relieved.Clear();
+        foreach (var (carer, patient) in careOf)
+            if (!carer.Alive || IsDown(carer) || !needy.Contains(patient)) relieved.Add(carer);
+        foreach (var carer in relieved)
+        {
+            carer.HasObjective = false;
+            careOf.Remove(carer);
+        }
+
+        foreach (var patient in needy)
+            if (!careOf.ContainsValue(patient) && CarerFor(patient) is { } carer)
+                careOf[carer] = patient;
+        foreach (var (carer, patient) in careOf) Serve(carer, patient);
+    }
+
+    static LXBrain? CarerFor(LXBrain patient)
+    {
+        var (best, least) = ((LXBrain?)null, float.MaxValue);
+        foreach (var soldier in LXBrain.All)
+        {
+            if (!soldier.Alive || soldier == patient || soldier.Team != patient.Team || IsPlayer(soldier) || soldier.MilsimBusy) continue;
+            if (soldier.Wounds is { } state && (state.Down || state.Treating)) continue;
+            if (careOf.ContainsKey(soldier) || needy.Contains(soldier)) continue;
+            var (medic, distance) = (soldier.Duty == LXBrain.Role.Medic, Vector3.Distance(soldier.Here, patient.Here));
+            if (distance > (medic ? MedicComes : OthersCome)) continue;
+            var score = distance * distance * (medic ? 0.4f : 1);
+            if (score < least) (best, least) = (soldier, score);
+        }
+        return best;
+    }
+
+    static void Serve(LXBrain carer, LXBrain patient)
+    {
+        if (!Near(carer, patient, 2.2f)) (carer.Objective, carer.HasObjective, carer.HoldRadius) = (patient.Here, true, 1.2f);
+        else if (!IsTreating(carer)) AutoTreat(carer, patient);
+    }
+}

@@ -1,0 +1,77 @@
+namespace Lorvex;
+
+/// <summary>Who lies there can be dragged out of the fire: he is pulled along beside whoever drags him.</summary>
+public sealed partial class LXHealth
+{
+    /// <summary>Metres from which he can be grabbed, and at which the grip is lost.</summary>
+    const float DragReach = 3.2f, DragLost = 4.5f;
+
+    /// <summary>Where his chest is pulled to: beside the dragger's hip and a little above it, in metres.</summary>
+    const float DragBeside = 1.05f, DragLift = 0.25f;
+
+    /// <summary>Metres a second.</summary>
+    const float DragSpeed = 3.2f;
+
+    static readonly Dictionary<LXBrain, LXBrain> drags = [];
+    static readonly List<LXBrain> released = [];
+
+    public static bool Dragging(LXBrain? soldier) => soldier != null && drags.ContainsKey(soldier);
+
+    /// <summary>Lets go of whom he drags, or takes hold of this one.</summary>
+    public static void ToggleDrag(LXBrain? dragger, LXBrain? target)
+    {
+        if (dragger == null) return;
+        if (!drags.Remove(dragger))
+        {
+            if (!target || target == dragger || !IsDown(target) || target.Team != dragger.Team) return;
+            if (!Near(dragger, target, DragReach) || drags.ContainsValue(target)) return;
+            drags[dragger] = target;
+        }
+        Push(dragger);
+    }
+
+    /// <summary>Whether he drags or is dragged.</summary>
+    static void StopDrag(LXBrain soldier)
+    {
+        drags.Remove(soldier);
+        foreach (var (dragger, dragged) in drags)
+            if (dragged == soldier)
+            {
+                drags.Remove(dragger);
+                break;
+            }
+    }
+
+    public static bool BotDrag(LXBrain? dragger, LXBrain? target)
+    {
+        if (LXNet.IsClient || !dragger || !target) return false;
+        if (drags.TryGetValue(dragger, out var dragged)) return dragged == target;
+        ToggleDrag(dragger, target);
+        return Dragging(dragger);
+    }
+
+    public static void BotRelease(LXBrain dragger)
+    {
+        if (drags.Remove(dragger)) Push(dragger);
+    }
+
+    protected override void Step()
+    {
+        if (drags.Count == 0 || LXNet.IsClient) return;
+        released.Clear();
+        foreach (var (dragger, dragged) in drags)
+            if (!dragger.Alive || !dragged.Alive || !IsDown(dragged) || IsDown(dragger) || !Near(dragger, dragged, DragLost)) released.Add(dragger);
+            else Pull(dragger.Here, dragged.Body.Body);
+        foreach (var dragger in released) BotRelease(dragger);
+    }
+
+    static void Pull(Vector3 hip, LXSkeleton body)
+    {
+        var (chest, pelvis) = (body.Chest.Body, body.Pelvis.Body);
+        var aside = (chest.Position - hip).Flat;
+        var beside = aside.LengthSquared() < 0.01f ? Vector3.UnitZ : aside.Normalised;
+        var pull = ((hip + beside * DragBeside + Vector3.UnitY * DragLift - chest.Position) * 6).Clamped(DragSpeed);
+        chest.Velocity = Vector3.Lerp(chest.Velocity, pull with { Y = Math.Clamp(pull.Y, -2, 1.5f) }, 0.4f);
+        pelvis.Velocity = Vector3.Lerp(pelvis.Velocity, (pull * 0.85f) with { Y = pelvis.Velocity.Y * 0.85f }, 0.25f);
+    }
+}

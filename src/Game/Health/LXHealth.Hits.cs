@@ -1,0 +1,172 @@
+namespace Lorvex;
+
+/// <summary>What a hit does: a light wound, a heavy one, the ground, or death.</summary>
+public sealed partial class LXHealth
+{
+    /// <summary>Blood that one hit costs each zone; a head has no time to lose any.</summary>
+    static readonly float[] cost = [0, 24, 21, 16, 16, 18, 18];
+
+    const float HeavyCost = 1.3f;
+
+    /// <summary>Harder than this even the first wound of a zone is heavy.</summary>
+    const float HeavyEnergy = 2600;
+
+    /// <summary>So many hits put a man down; so many more kill him; so many heavy wounds in the chest do at once.</summary>
+    const int DownAfter = 3, DeadAfter = 2, ChestHeavies = 3;
+
+    /// <summary>Blood that a torn off limb costs.</summary>
+    const float LimbCost = 45;
+
+    /// <summary>Somebody died, and by whose hand; last: by a shot in the head.</summary>
+    public static event Action<LXBrain, LXBrain?, bool>? Died;
+
+    /// <summary>The rules protect him from this one: in his base, in the hub, from his own side.</summary>
+    public static bool Spared(LXBrain? by, LXBrain victim, bool bullet) => false;
+
+    /// <summary>One hit. It is seen and heard everywhere; only where soldiers are simulated does it wound.</summary>
+    /// <param name="exits">It goes on behind him.</param>
+    public static void Hit(LXSoldierBody? shooter, LXBone? part, Vector3 point, Vector3 normal, Vector3 direction, float energy, bool exits, bool blast)
+    {
+        if (energy <= 0 || !part) return;
+        var (body, by) = (part.Owner.Get<LXSoldierBody>(), shooter?.Brain);
+        var victim = body && !part.Owner.Dead ? body.Brain : null;
+        if (victim && Spared(by, victim, !blast)) return;
+
+        LXVfx.Blood(point, normal, exits ? direction : Vector3.Zero);
+        var push = Math.Clamp(1.6f * MathF.Sqrt(energy), 0.5f, 7);
+        if (!victim)
+        {
+            // corpses are pushed, not wounded
+            Shove(part, point, direction, push);
+            return;
+        }
+        if (!blast) LXHitSound.Play(point, victim);
+
+        var state = Of(victim);
+        (state.LastHit, state.HitFrom) = (Time.Now, shooter ? shooter.Body.Pelvis.Node.Position : point - direction * 20);
+        if (LXNet.IsClient) return;
+        if (by) state.LastBy = by;
+
+        var zone = ZoneOf(part);
+        var killed = zone == Head || Wound(state, zone, energy, blast);
+        if (!killed && state.Hits >= DownAfter && !state.Down && state.Wounded) GoDown(victim);
+        CancelTreat(victim);
+
+        if (killed)
+        {
+            Kill(victim, by, zone == Head);
+            Shove(part, point, direction, push);
+        }
+        else if (!state.Down) body!.Flinch(part, direction, Math.Clamp(0.6f * push, 0.8f, 3.5f));
+        Push(victim);
+    }
+
+    /// <summary>True when he doesn't survive it.</summary>
+    static bool Wound(State state, int zone, float energy, bool blast)
+    {
+        var heavy = energy > HeavyEnergy || blast || state.Light[zone] + state.Heavy[zone] > 0;
+        state.Blood[zone] -= cost[zone] * (heavy ? HeavyCost : 1);
+        if (heavy)
+        {
+            state.Heavy[zone]++;
+            state.Tq[zone] = false;
+        }
+        else state.Light[zone]++;
+        state.Hits++;
+        if (state.Down) state.DownHits++;
+        return state.Blood[zone] <= 0 || state.Heavy[Chest] >= ChestHeavies || state.DownHits >= DeadAfter;
+    }
+
+    static void Shove(LXBone part, Vector3 point, Vector3 direction, float power)
+    {
+        if (!part.Body.Kinematic) part.Body.AddForceAt(direction.Normalised * power, point, Platform.Push.Impulse);
+    }
+
+    // ---- down, and dead ----
+
+    public static void GoDown(LXBrain soldier)
+    {
+        var state = Of(soldier);
+        (state.Down, state.DownSince, state.DownHits) = (true, Time.Now, 0);
+        soldier.Body.Downed = true;
+        CancelTreat(soldier);
+        StopDrag(soldier);
+        tellOthers = true;
+        LXNet.Tell(LXNet.PlayerOf(soldier), "You are down: wait for a medic");
+    }
+
+    public static void Revive(LXBrain soldier)
+    {
+        var state = Of(soldier);
+        (state.Down, state.DownHits, state.Hits) = (false, 0, 0);
+        soldier.Body.Downed = false;
+        StopDrag(soldier);
+        tellOthers = true;
+        LXNet.Tell(LXNet.PlayerOf(soldier), "You are back on your feet");
+        Push(soldier);
+    }
+
+    public static void Kill(LXBrain? victim, LXBrain? killer, bool headshot = false)
+    {
+        if (victim is not { Alive: true }) return;
+        if (victim.Wounds is { Down: true } state)
+        {
+            victim.Body.Downed = state.Down = false;
+            tellOthers = true;
+        }
+        CancelTreat(victim);
+        StopDrag(victim);
+        victim.Body.Kill();
+        Died?.Invoke(victim, killer, headshot);
+        Tickets(victim, killer);
+    }
+
+    /// <summary>At once, unless the rules protect him.</summary>
+    public static void KillNow(LXSoldierBody? victim, LXSoldierBody? killer)
+    {
+        if (LXNet.IsClient || victim?.Brain is not { Alive: true } soldier || Spared(killer?.Brain, soldier, bullet: false)) return;
+        Kill(soldier, killer?.Brain);
+        Push(soldier);
+    }
+
+    /// <summary>An explosion tore something off somebody alive.</summary>
+    public static void LimbLost(LXSoldierBody victim, LXBone part, LXSoldierBody? by)
+    {
+        if (LXNet.IsClient || victim.Brain is not { Alive: true } soldier) return;
+        var (state, zone) = (Of(soldier), ZoneOf(part));
+        if (IsLimb(zone))
+        {
+            state.Blood[zone] -= LimbCost;
+            (state.Heavy[zone], state.Tq[zone]) = ((byte)Math.Max(state.Heavy[zone] + 1, 2), false);
+            (state.LastBy, state.LastHit) = (by?.Brain ?? state.LastBy, Time.Now);
+            state.Hits++;
+        }
+        if (!IsLimb(zone) || state.Blood[zone] <= 0)
+        {
+            KillNow(victim, by);
+            return;
+        }
+        if (state.Hits >= DownAfter && !state.Down) GoDown(soldier);
+        LXNet.Tell(LXNet.PlayerOf(soldier), IsLeg(zone) ? "Leg torn off: TOURNIQUET now!" : "Arm torn off: TOURNIQUET now!");
+        Push(soldier);
+    }
+
+    // ---- tickets ----
+
+    /// <summary>Of each side at the start of a round.</summary>
+    public const int StartTickets = 100;
+
+    static readonly int[] tickets = [StartTickets, StartTickets];
+
+    public static int TicketsOf(int side) => tickets[Math.Clamp(side, 0, 1)];
+
+    public static void ResetTickets() => tickets.AsSpan().Fill(StartTickets);
+
+    /// <summary>A death costs his side one, if a player had a part in it. Battles for points count otherwise.</summary>
+    public static void Tickets(LXBrain victim, LXBrain? killer)
+    {
+        if (LXFrontline.Points || !(IsPlayer(victim) || (killer && IsPlayer(killer)))) return;
+        ref var left = ref tickets[Math.Clamp(victim.Team, 0, 1)];
+        left = Math.Max(left - 1, 0);
+    }
+}

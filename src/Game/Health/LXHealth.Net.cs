@@ -1,0 +1,196 @@
+namespace Lorvex;
+
+/// <summary>What players ask of the host about wounds, and what he tells them.</summary>
+public sealed partial class LXHealth
+{
+    const byte Ask = 60, TellOwn = 171, TellAlly = 173, TellOthers = 175, TellSevered = 176;
+
+    /// <summary>What a player can ask for. The numbers travel over the network.</summary>
+    public enum Wish : byte { See, Treat, Drag, GiveUp, Cancel }
+
+    // ---- what a client knows ----
+
+    static State local = new();
+
+    /// <summary>An ally whom the player looks at, his number, and since when this is known (unscaled time).</summary>
+    static State? allyState;
+
+    static ushort allyId;
+    static double allyAt = -10;
+
+    static readonly Dictionary<ushort, (bool Down, int Bleed)> others = [];
+
+    /// <summary>The player on this client drags somebody.</summary>
+    static bool myDragging;
+
+    /// <summary>Somebody went down, stood up or was treated: everybody hears of it soon.</summary>
+    static bool tellOthers;
+
+    /// <summary>The ally with this number, if the host told of him lately.</summary>
+    public static State? AllyState(ushort id) => allyId == id && Time.Unscaled - allyAt < 3 ? allyState : null;
+
+    /// <summary>Another soldier, another body.</summary>
+    public static void Reset(LXBrain soldier)
+    {
+        StopDrag(soldier);
+        careOf.Remove(soldier);
+        soldier.Wounds = null;
+        if (!(LXNet.Active && LXNet.IsHost)) local = new State();
+    }
+
+    // ---- asking ----
+
+    /// <param name="id">The other soldier's number; 0 for one's own.</param>
+    public static void Send(Wish wish, ushort id = 0, int zone = 0, Item item = Item.None) => LXNet.Request(Ask, body =>
+    {
+        body.Write((byte)wish);
+        body.Write(id);
+        if (wish != Wish.Treat) return;
+        body.Write((byte)zone);
+        body.Write((byte)item);
+    });
+
+    [LXRequest(Ask, LXHeard.Alive)]
+    static void Serve(LXPlayer player, LXNet.PacketReader body)
+    {
+        var me = player.Soldier!;
+        var wish = (Wish)body.ReadByte();
+        var id = body.More ? body.ReadUInt16() : (ushort)0;
+        var target = id == 0 ? me : LXNet.HostBrain(id);
+        switch (wish)
+        {
+            case Wish.See when target && target.Team == me.Team:
+                LXNet.ToOwner(me, TellAlly, answer =>
+                {
+                    answer.Write(id);
+                    WriteState(answer, Of(target), target);
+                });
+                break;
+            case Wish.Treat when target:
+                var (zone, item) = (body.ReadByte(), (Item)body.ReadByte());
+                if (item is >= Item.Bandage and <= Item.Syringe) StartTreat(me, target, zone, item);
+                break;
+            case Wish.Drag:
+                ToggleDrag(me, target);
+                break;
+            case Wish.GiveUp when IsDown(me):
+                Kill(me, Of(me).LastBy);
+                break;
+            case Wish.Cancel:
+                CancelTreat(me);
+                Push(me);
+                break;
+        }
+    }
+
+    // ---- telling ----
+
+    /// <summary>His player hears how he is.</summary>
+    static void Push(LXBrain soldier) => LXNet.ToOwner(soldier, TellOwn, body =>
+    {
+        var state = Of(soldier);
+        WriteState(body, state, soldier);
+        body.Vec(state.HitFrom);
+        body.Write(Time.Now - state.LastHit < 0.5);
+    });
+
+    [LXMessage(TellOwn)]
+    static void HearOwn(LXNet.PacketReader body)
+    {
+        var wounds = local.WoundCount;
+        ReadState(body, local, out myDragging);
+        local.HitFrom = body.Vec();
+        var hit = body.ReadBoolean();
+        if ((hit || local.WoundCount > wounds) && Me is { Alive: true } me) LXHitSound.Play(me.Here, me);
+        if (hit) local.LastHit = Time.Now;
+    }
+
+    [LXMessage(TellAlly)]
+    static void HearAlly(LXNet.PacketReader body)
+    {
+        (allyId, allyState, allyAt) = (body.ReadUInt16(), new State(), Time.Unscaled);
+        ReadState(body, allyState, out _);
+    }
+
+    /// <summary>Who lies there and who bleeds, for all to see.</summary>
+    static void BroadcastOthers()
+    {
+        if (!(LXNet.Active && LXNet.IsHost)) return;
+        var hurt = LXBrain.All.Where(static soldier => soldier is { Alive: true, Wounds: { } state } && (state.Down || state.Wounded) && LXNet.HostIdOf(soldier) != 0).Take(255).ToArray();
+        LXNet.Broadcast(TellOthers, body =>
+        {
+            body.Write((byte)hurt.Length);
+            foreach (var soldier in hurt)
+            {
+                body.Write(LXNet.HostIdOf(soldier));
+                body.Write(soldier.Wounds!.Down);
+                body.Write((byte)soldier.Wounds.BleedMask);
+            }
+        });
+    }
+
+    [LXMessage(TellOthers)]
+    static void HearOthers(LXNet.PacketReader body)
+    {
+        others.Clear();
+        for (var left = body.ReadByte(); left > 0; left--) others[body.ReadUInt16()] = (body.ReadBoolean(), body.ReadByte());
+    }
+
+    /// <summary>An explosion tore this part off: the same is seen everywhere.</summary>
+    public static void SeverNet(LXSoldierBody body, LXBone part, Vector3 centre, float power)
+    {
+        if (!(LXNet.Active && LXNet.IsHost) || LXNet.HostIdOf(body.Brain) is not > 0 and var id) return;
+        LXNet.Broadcast(TellSevered, news =>
+        {
+            news.Write(id);
+            news.Write((byte)part.Index);
+            news.Vec(centre);
+            news.Write(power);
+        });
+    }
+
+    [LXMessage(TellSevered)]
+    static void HearSevered(LXNet.PacketReader body)
+    {
+        var (soldier, index) = (LXNet.ClientBrain(body.ReadUInt16()), body.ReadByte());
+        var (centre, power) = (body.Vec(), body.ReadSingle());
+        if (soldier?.Body is { Body: { } skeleton } && skeleton && index < skeleton.Parts.Count) LXCombat.TearOff(soldier.Body, skeleton.Parts[index], centre, power, null);
+    }
+
+    // ---- 41 bytes ----
+
+    internal static void WriteState(BinaryWriter body, State state, LXBrain? soldier)
+    {
+        var (straps, now) = (0, Time.Now);
+        for (var zone = 0; zone < Zones; zone++)
+        {
+            body.Write((byte)Math.Clamp(MathF.Ceiling(state.Blood[zone]), 0, 100));
+            body.Write(state.Light[zone]);
+            body.Write(state.Heavy[zone]);
+            if (state.Tq[zone]) straps |= 1 << zone;
+        }
+        body.Write((byte)straps);
+        body.Write(state.Down);
+        // clocks differ, durations don't
+        body.Write((float)Math.Max(state.AdrenalineUntil - now, 0));
+        body.Write(state.TreatZone);
+        body.Write((byte)state.TreatItem);
+        body.Write((float)Math.Max(state.TreatEnd - now, 0));
+        body.Write(state.TreatLen);
+        foreach (var left in (ReadOnlySpan<int>)[soldier?.Bandages ?? 0, soldier?.Tourniquets ?? 0, soldier?.Injectors ?? 0]) body.Write((byte)Math.Clamp(left, 0, 99));
+        body.Write(Dragging(soldier));
+    }
+
+    internal static void ReadState(BinaryReader body, State state, out bool dragging)
+    {
+        for (var zone = 0; zone < Zones; zone++) (state.Blood[zone], state.Light[zone], state.Heavy[zone]) = (body.ReadByte(), body.ReadByte(), body.ReadByte());
+        var (straps, now) = (body.ReadByte(), Time.Now);
+        for (var zone = 0; zone < Zones; zone++) state.Tq[zone] = (straps >> zone & 1) != 0;
+        state.Down = body.ReadBoolean();
+        state.AdrenalineUntil = now + body.ReadSingle();
+        (state.TreatZone, state.TreatItem) = (body.ReadByte(), (Item)body.ReadByte());
+        (state.TreatEnd, state.TreatLen) = (now + body.ReadSingle(), body.ReadSingle());
+        (state.Bandages, state.Tourniquets, state.Syringes) = (body.ReadByte(), body.ReadByte(), body.ReadByte());
+        dragging = body.ReadBoolean();
+    }
+}

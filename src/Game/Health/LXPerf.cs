@@ -1,0 +1,93 @@
+namespace Lorvex;
+
+/// <summary>Keeps long battles playable: old corpses and rifles that nobody picks up go, and players walk briskly.</summary>
+public sealed class LXPerf : Component
+{
+    /// <summary>Players' soldiers are faster than bots by these.</summary>
+    public const float WalkBoost = 1.6f, RunBoost = 1.85f;
+
+    /// <summary>Seconds that a bot's corpse stays, at most.</summary>
+    const float BodySeconds = 40;
+
+    static int MostBodies => Engine.Headless ? 8 : LXPrefs.BodiesKept;
+
+    const int MostRifles = 16;
+
+    /// <summary>The machine runs out of memory: then only these stay.</summary>
+    const float UrgentSeconds = 5;
+
+    const int UrgentBodies = 2, UrgentRifles = 4;
+
+    static LXPerf? instance;
+
+    readonly List<LXBrain> corpses = [];
+    readonly Dictionary<LXGun, double> looseSince = [];
+    readonly Dictionary<LXSoldierBody, (float Walk, float Run)> boosted = [];
+    double nextPurge;
+
+    /// <summary>One for the whole run.</summary>
+    public static void Boot()
+    {
+        if (instance) return;
+        instance = new Node("Lorvex LXProfiling").Keep().Add<LXPerf>();
+        Device.LowMemory += static () => instance.Purge(urgent: true);
+    }
+
+    protected override void Frame()
+    {
+        if (!LXBattle.Instance)
+        {
+            looseSince.Clear();
+            boosted.Clear();
+            return;
+        }
+        if (LXNet.IsClient) return;
+        Boost();
+        if (Time.Unscaled < nextPurge) return;
+        nextPurge = Time.Unscaled + 2;
+        Purge(urgent: false);
+    }
+
+    void Boost()
+    {
+        foreach (var soldier in LXBrain.All)
+        {
+            if (soldier.Body is not { } body || soldier.PlayerControlled == boosted.ContainsKey(body)) continue;
+            if (soldier.PlayerControlled)
+            {
+                boosted[body] = (body.WalkSpeed, body.RunSpeed);
+                body.WalkSpeed *= WalkBoost;
+                body.RunSpeed *= RunBoost;
+            }
+            else if (boosted.Remove(body, out var own)) (body.WalkSpeed, body.RunSpeed) = own;
+        }
+    }
+
+    /// <summary>Players' corpses stay where they fell.</summary>
+    public void Purge(bool urgent)
+    {
+        corpses.Clear();
+        foreach (var soldier in LXBrain.All)
+            if (soldier.Body && !soldier.Alive && soldier != LXBattle.Instance?.Possessed && !LXNet.IsPlayerSoldier(soldier))
+                corpses.Add(soldier);
+        corpses.Sort(static (one, other) => one.Body.DiedAt.CompareTo(other.Body.DiedAt));
+        for (var i = 0; i < corpses.Count; i++)
+            if (corpses[i].Body.DeadFor > (urgent ? UrgentSeconds : BodySeconds) || corpses.Count - i > (urgent ? UrgentBodies : MostBodies))
+                corpses[i].Node.Destroy();
+
+        // also those whose owner's corpse is gone; what never had an owner stands in a rack
+        foreach (var gun in World.All<LXGun>())
+            if (gun is { Held: false, Stowed: false, Slung: false, Owner: not null }) looseSince.TryAdd(gun, Time.Now);
+            else looseSince.Remove(gun);
+        foreach (var (gun, _) in looseSince)
+            if (!gun)
+                looseSince.Remove(gun);
+        var tooMany = looseSince.Count - (urgent ? UrgentRifles : MostRifles);
+        if (tooMany <= 0) return;
+        foreach (var (gun, _) in looseSince.OrderBy(static loose => loose.Value).Take(tooMany).ToArray())
+        {
+            looseSince.Remove(gun);
+            gun.Node.Destroy();
+        }
+    }
+}
