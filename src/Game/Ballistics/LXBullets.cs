@@ -88,7 +88,7 @@ public static partial class LXBullets
         var bullet = Take(shooter, muzzle, inherit + launch * speed);
         (bullet.Drag, bullet.Mass) = (weapon.Drag, weapon.BulletMass);
 
-        if (tracer) LXShotFx.Tracer(muzzle, bullet.Vel, weapon);
+        if (tracer) LXVfx.Tracer(muzzle, bullet.Vel, weapon);
     }
 
     /// <summary>A splinter of an explosion: the lighter, the sooner it is slow.</summary>

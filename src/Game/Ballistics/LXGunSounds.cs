@@ -51,12 +51,14 @@ public static class LXGunSounds
     {
         if (voices.TryGetValue(weapon.Id, out var known)) return known;
         var family = families.FirstOrDefault(family => family.Weapons.Any(one => one.Id == weapon.Id));
-        var quiet = SoundKind.Bank((weapon.Pistol ? "silp" : silenced.First(row => row.Ids.Any(weapon.Id.StartsWith)).Shots) + "_");
-        var shots = family.Shots == null ? quiet : SoundKind.Bank(family.Shots + "_");
+        var quiet = Bank(weapon.Pistol ? "silp" : silenced.First(row => row.Ids.Any(weapon.Id.StartsWith)).Shots);
+        var shots = family.Shots == null ? quiet : Bank(family.Shots);
         var reload = family.Reload == null ? null : Resources.Get<SoundClip>($"Lorvex/Sounds/{family.Reload}_reload");
         var pitch = family.Weapons?.First(one => one.Id == weapon.Id).Pitch ?? 1;
         return voices[weapon.Id] = new Voice(shots, quiet, reload, pitch);
     }
+
+    static SoundClip[] Bank(string name) => [.. Enumerable.Range(1, 9).Select(i => Resources.Get<SoundClip>($"Lorvex/Sounds/{name}_{i}")).OfType<SoundClip>()];
 
     /// <summary>One of its shots; none where nobody hears it.</summary>
     public static SoundClip? ShotOf(LXWeaponDef weapon, bool silenced = false)

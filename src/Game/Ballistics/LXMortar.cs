@@ -27,7 +27,6 @@ public sealed class LXMortar : Component
     /// <summary>Metres from which on a shell isn't heard coming, and at all.</summary>
     const float HeardComing = 110, Heard = 1500;
 
-    static LXMortar? instance;
     static readonly SoundKind whistling = new(LXAudio.Battle) { Near = 15, Far = Heard, Pitch = (0.94f, 1.04f) };
 
     /// <summary>Told, and not yet seen to explode.</summary>
@@ -38,18 +37,10 @@ public sealed class LXMortar : Component
 
     double nextSalvo = -1;
 
-    /// <summary>One for the whole run.</summary>
-    public static void Boot()
-    {
-        if (!instance) instance = new Node("Lorvex Mortar").Keep().Add<LXMortar>();
-    }
-
     /// <summary>So many shells around a point.</summary>
     public static void Call(Vector3 aim, int rounds)
     {
-        if (LXNet.IsClient || !LXCombat.Instance) return;
-        Boot();
-        instance!.Run(Salvo(aim, rounds, CalledSpread));
+        if (!LXNet.IsClient && LXCombat.Instance) LXStartUp.Begin<LXMortar>().Run(Salvo(aim, rounds, CalledSpread));
     }
 
     static IEnumerator Salvo(Vector3 aim, int rounds, float spread)
@@ -109,9 +100,7 @@ public sealed class LXMortar : Component
     {
         expected.RemoveAll(static shell => Time.Now - shell.Told > 6);
         if (LXNet.IsClient) expected.Add((at, Time.Now));
-        if (Engine.Headless) return;
-        Boot();
-        instance!.Run(Sound(at));
+        if (!Engine.Headless) LXStartUp.Begin<LXMortar>().Run(Sound(at));
     }
 
     /// <summary>Was this explosion a shell? True once for each.</summary>

@@ -47,6 +47,7 @@ public static partial class LXScene
 
         MakeCamera("Battle camera", BaseUA + new Vector3(0, 14, -14), Rotations.Euler(30, 0, 0));
         new Node("Walkable area") { Position = new Vector3(0, -8, 0) }.Add<LXNavArea>();
+        new Node("Simulation").Add<LXCombat>();
 
         var bases = new Node("Bases");
         // filled before it wakes: whoever asks for the battle finds its sides

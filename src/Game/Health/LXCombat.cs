@@ -9,9 +9,6 @@ public sealed partial class LXCombat : Component
     /// <summary>The numbers travel over the network.</summary>
     public enum WeaponKind { Pistol, AK74, Rifle, Shotgun, Grenade }
 
-    /// <summary>Shots closer together than so many intervals of the weapon are a burst.</summary>
-    const float BurstGap = 1.7f;
-
     public static LXCombat? Instance { get; private set; }
 
     /// <summary>Are two soldiers on the same side? Until a battle says so, nobody is.</summary>
@@ -26,7 +23,7 @@ public sealed partial class LXCombat : Component
     protected override void Wake()
     {
         Instance = this;
-        LXHealth.Boot();
+        LXStartUp.Begin<LXHealth>();
     }
 
     protected override void Frame() => LXBullets.Fly(Time.Delta);
@@ -46,7 +43,7 @@ public sealed partial class LXCombat : Component
     public static void Report(Vector3 muzzle, LXWeaponDef weapon, LXSoldierBody? shooter)
     {
         if (!Instance) return;
-        LXGunSounds.Shot(muzzle, weapon, shooter);
+        LXGunSounds.Shot(muzzle, weapon, LXMods.Silenced(shooter?.Brain, weapon.Id));
         ShotFired?.Invoke(muzzle, shooter);
     }
 

@@ -53,7 +53,7 @@ public sealed partial class LXHealth
         var (best, least) = ((LXBrain?)null, float.MaxValue);
         foreach (var soldier in LXBrain.All)
         {
-            if (!soldier.Alive || soldier == patient || soldier.Team != patient.Team || IsPlayer(soldier) || soldier.MilsimBusy) continue;
+            if (!soldier.Alive || soldier == patient || soldier.Team != patient.Team || IsPlayer(soldier)) continue;
             if (soldier.Wounds is { } state && (state.Down || state.Treating)) continue;
             if (careOf.ContainsKey(soldier) || needy.Contains(soldier)) continue;
             var (medic, distance) = (soldier.Duty == LXBrain.Role.Medic, Vector3.Distance(soldier.Here, patient.Here));

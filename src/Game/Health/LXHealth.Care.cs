@@ -65,7 +65,8 @@ public sealed partial class LXHealth
         var bled = false;
         for (var zone = 0; zone < Zones; zone++)
         {
-            if (state.Rate(zone) is not > 0 and var rate) continue;
+            var rate = state.Rate(zone);
+            if (rate <= 0) continue;
             bled = true;
             state.Blood[zone] -= seconds * rate * share;
             if (state.Blood[zone] <= 0) return false;

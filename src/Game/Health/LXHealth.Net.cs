@@ -101,7 +101,7 @@ public sealed partial class LXHealth
         ReadState(body, local, out myDragging);
         local.HitFrom = body.Vec();
         var hit = body.ReadBoolean();
-        if ((hit || local.WoundCount > wounds) && Me is { Alive: true } me) LXHitSound.Play(me.Here, me);
+        if ((hit || local.WoundCount > wounds) && Time.Now - local.LastHit > 0.4 && Me is { Alive: true } me) LXHitSound.Play(me.Here, me);
         if (hit) local.LastHit = Time.Now;
     }
 
@@ -139,8 +139,8 @@ public sealed partial class LXHealth
     /// <summary>An explosion tore this part off: the same is seen everywhere.</summary>
     public static void SeverNet(LXSoldierBody body, LXBone part, Vector3 centre, float power)
     {
-        if (!(LXNet.Active && LXNet.IsHost) || LXNet.HostIdOf(body.Brain) is not > 0 and var id) return;
-        LXNet.Broadcast(TellSevered, news =>
+        var id = LXNet.HostIdOf(body.Brain);
+        if (id != 0) LXNet.Broadcast(TellSevered, news =>
         {
             news.Write(id);
             news.Write((byte)part.Index);

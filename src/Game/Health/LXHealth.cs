@@ -101,14 +101,6 @@ public sealed partial class LXHealth : Component
         public float MinBlood => MathF.Min(Blood.Min(), 100);
     }
 
-    static LXHealth? instance;
-
-    /// <summary>One for the whole run.</summary>
-    public static void Boot()
-    {
-        if (!instance) instance = new Node("Lorvex Health").Keep().Add<LXHealth>();
-    }
-
     // ---- the body ----
 
     public static bool IsLimb(int zone) => zone > Abdomen;

@@ -6,7 +6,20 @@ public static class LXHitSound
     static readonly SoundKind
         groan = new(LXAudio.Battle) { Clips = "Grunts/grunt_", Near = 2.5f, Far = 45, Priority = 10 },
         // a player hears himself inside his head
-        ownGroan = groan with { Own = true, Level = 0.8f, Priority = 0 };
+        ownGroan = groan with { Own = true, Level = 0.8f, Priority = 0 },
+        thud = new(LXAudio.Battle) { Clips = "Hit/hit_body_", Near = 2.5f, Far = 60, Pitch = (0.9f, 1.1f), Priority = 10 },
+        ownThud = new(LXAudio.Battle) { Clips = "Hit/hit_me_", Pitch = (0.9f, 1.1f), Own = true, Priority = 0 };
+
+    /// <summary>Seconds in which nobody groans twice.</summary>
+    const float Breath = 0.7f;
+
+    /// <summary>A bullet strikes somebody; before his state knows of it.</summary>
+    public static void Play(Vector3 at, LXBrain victim)
+    {
+        LXAudio.Play(thud, at);
+        if (victim == LXHealth.Me) LXAudio.Play(ownThud, at);
+        if (Time.Now - (LXHealth.Peek(victim)?.LastHit ?? -10) > Breath) Grunt(victim, at);
+    }
 
     /// <summary>A groan in his own voice: there are thirteen.</summary>
     public static void Grunt(LXBrain who, Vector3 at) =>

@@ -18,20 +18,12 @@ public sealed class LXPerf : Component
 
     const int UrgentBodies = 2, UrgentRifles = 4;
 
-    static LXPerf? instance;
-
     readonly List<LXBrain> corpses = [];
     readonly Dictionary<LXGun, double> looseSince = [];
     readonly Dictionary<LXSoldierBody, (float Walk, float Run)> boosted = [];
     double nextPurge;
 
-    /// <summary>One for the whole run.</summary>
-    public static void Boot()
-    {
-        if (instance) return;
-        instance = new Node("Lorvex LXProfiling").Keep().Add<LXPerf>();
-        Device.LowMemory += static () => instance.Purge(urgent: true);
-    }
+    protected override void Wake() => Device.LowMemory += () => Purge(urgent: true);
 
     protected override void Frame()
     {

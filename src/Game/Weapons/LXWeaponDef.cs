@@ -129,7 +129,7 @@ public sealed record LXWeaponDef
     // ---- the bullet on its way ----
 
     /// <summary>How hard it hits at this speed; the bullet of an AK-74 as it leaves the muzzle has about 1.8.</summary>
-    public float Energy(float speed) => MathF.Pow(0.5f * BulletMass * speed * speed / 486, 0.6f);
+    public float Energy(float speed) => LXBullets.EnergyOf(BulletMass, speed);
 
     public float SpeedAt(float distance) => MuzzleVelocity * MathF.Exp(-Drag * distance);
 

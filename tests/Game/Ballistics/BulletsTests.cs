@@ -1,0 +1,132 @@
+namespace Lorvex.Tests;
+
+public class BulletsTests : InWorld
+{
+    /// <summary>A bullet of 5.45 mm, 880 m/s.</summary>
+    static readonly LXWeaponDef rifle = new() { Id = "rifle", MuzzleVelocity = 880, BulletMass = 0.0034f, Drag = 0.0006f };
+
+    (Vector3 At, string In)? end;
+
+    public BulletsTests()
+    {
+        new Node("Simulation").Add<LXCombat>();
+        LXBullets.Ended += Note;
+        end = null;
+    }
+
+    void Note(Vector3 from, Vector3 to, string what) => end = (to, what);
+
+    static Node Wall(string name, float z, float thick, float turn = 0)
+    {
+        var wall = new Node(name) { Position = new Vector3(0, 0, z + thick / 2), Rotation = Rotations.Euler(0, turn, 0) };
+        wall.Add<BoxCollider>().Size = new Vector3(40, 40, thick);
+        return wall;
+    }
+
+    (Vector3 At, string In) Fire(Vector3 way, LXWeaponDef? weapon = null, int rate = 50)
+    {
+        Time.LockedRate = rate;
+        end = null;
+        LXBullets.Fire(null, Vector3.Zero, way, weapon ?? rifle);
+        for (var i = 0; i < rate * 5 && end == null; i++) Frames();
+        return end!.Value;
+    }
+
+    [Theory]
+    [InlineData(0, 100)]
+    [InlineData(3, 5)]
+    [InlineData(250, 250)]
+    [InlineData(2000, 900)]
+    public void A_bullet_crosses_the_line_of_sight_at_the_distance_that_was_set(float zero, float distance)
+    {
+        Wall("concrete wall", distance, 2);
+        LXBullets.NextZero = zero;
+        var (at, what) = Fire(Vector3.UnitZ);
+        Assert.Equal("on concrete wall", what);
+        Assert.InRange(at.Y, -0.012f * distance / 5, 0.012f * distance / 5);
+        Assert.Equal(0, LXBullets.NextZero);
+    }
+
+    [Fact]
+    public void It_falls_as_the_weapons_table_says()
+    {
+        Wall("concrete wall", 400, 2);
+        var (at, _) = Fire(Vector3.UnitZ);
+        // on the way down from a barrel that points up for 100 m
+        Assert.Equal(4 * rifle.Drop(100) - rifle.Drop(400), at.Y, 0.12f);
+    }
+
+    [Theory]
+    [InlineData(30)]
+    [InlineData(144)]
+    public void The_frame_rate_changes_nothing(int rate)
+    {
+        Wall("concrete wall", 300, 2);
+        var usual = Fire(new Vector3(0, 0.05f, 1)).At;
+        Assert.Equal(0, Vector3.Distance(usual, Fire(new Vector3(0, 0.05f, 1), rate: rate).At), 0.02f);
+    }
+
+    [Theory]
+    [InlineData("wooden plank", 0.05f, true)]
+    [InlineData("wooden plank", 0.2f, false)]
+    [InlineData("brick wall", 0.04f, true)]
+    [InlineData("brick wall", 0.07f, false)]
+    [InlineData("concrete slab", 0.015f, true)]
+    [InlineData("concrete slab", 0.03f, false)]
+    [InlineData("trench wall", 0.01f, false)]
+    public void What_is_thin_enough_for_its_stuff_is_pierced(string name, float thick, bool pierced)
+    {
+        var wall = Wall(name, 2, thick);
+        Wall("ground", 10, 1);
+        Assert.Equal(pierced ? "on ground" : "on " + name, Fire(Vector3.UnitZ).In);
+        if (name == "wooden plank" && pierced)
+        {
+            Assert.True(LXBullets.Pierce(wall.Get<Collider>()!, new Vector3(0, 0, 2), Vector3.UnitZ, 880, 0.0034f, LXBullets.Stuff.Wood, out var exit, out var speed));
+            Assert.Equal(2.05f, exit.Point.Z, 0.001f);
+            Assert.Equal(675, speed, 3f);
+        }
+    }
+
+    [Fact]
+    public void The_second_wall_of_a_house_stops_what_went_through_the_first()
+    {
+        // one mesh, as houses are: a thin wall and a thick one
+        var near = Box(new Vector3(0, 0, 5), 0.03f);
+        var far = Box(new Vector3(0, 0, 7), 0.5f);
+        var house = new Node("village house").Add<MeshCollider>();
+        house.Mesh = new Mesh { Positions = [.. near.Positions, .. far.Positions], Parts = [[.. near.Parts[0], .. far.Parts[0].Select(corner => corner + near.Positions.Length)]] };
+        var (at, what) = Fire(Vector3.UnitZ);
+        Assert.Equal("on village house", what);
+        Assert.Equal(6.75f, at.Z, 0.01f);
+
+        static Mesh Box(Vector3 centre, float thick)
+        {
+            var cube = Shapes.Cube;
+            return new Mesh { Positions = [.. cube.Positions.Select(corner => corner * new Vector3(4, 4, thick) + centre)], Parts = [cube.Parts[0]] };
+        }
+    }
+
+    [Fact]
+    public void Flat_shots_glance_off_stone_and_never_off_wood()
+    {
+        const int shots = 400;
+        int Glanced(string name)
+        {
+            // 6 degrees above the surface
+            var wall = new Node(name) { Position = new Vector3(0, -1.05f, 10), Rotation = Rotations.Euler(-6, 0, 0) };
+            wall.Add<BoxCollider>().Size = new Vector3(4, 2, 100);
+            var count = 0;
+            void Count(Vector3 from, Vector3 to, string what) => count += what == "on " + name ? 0 : 1;
+            LXBullets.Ended += Count;
+            for (var i = 0; i < shots; i++) LXBullets.Fire(null, new Vector3(0, 1, 0), Vector3.UnitZ, rifle);
+            Seconds(4.5f);
+            LXBullets.Ended -= Count;
+            wall.DestroyNow();
+            return count;
+        }
+
+        Assert.Equal(0, Glanced("wooden floor"));
+        // three in ten
+        Assert.InRange(Glanced("concrete floor"), shots * 0.2f, shots * 0.4f);
+    }
+}

@@ -1,0 +1,93 @@
+namespace Lorvex.Tests;
+
+public class OrdnanceTests : InWorld
+{
+    readonly List<(Vector3 At, double Time)> blasts = [];
+
+    public OrdnanceTests()
+    {
+        new Node("Simulation").Add<LXCombat>();
+        LXCombat.ShotFired += (at, _) => blasts.Add((at, Time.Now));
+    }
+
+    [Theory]
+    [InlineData(60, 0)]
+    [InlineData(250, 10)]
+    [InlineData(400, -25)]
+    public void A_rocket_that_is_aimed_arrives(float distance, float height)
+    {
+        var target = new Vector3(0, height, distance);
+        new Node("concrete target") { Position = target + Vector3.UnitZ }.Add<BoxCollider>().Size = new Vector3(60, 60, 2);
+        Assert.True(LXRocket.Solve(Vector3.Zero, target, out var way, out var time));
+        LXRocket.Fire(null, null, Vector3.Zero, way);
+        var fired = Time.Now;
+        for (var i = 0; i < 250 && blasts.Count == 0; i++) Frames();
+        // its motor pushes it about a little
+        Assert.Equal(0, Vector3.Distance(blasts[0].At, target), 1 + distance * 0.012f);
+        Assert.Equal(time, blasts[0].Time - fired, 0.1);
+        Assert.False(LXRocket.Solve(Vector3.Zero, new Vector3(0, 0, 2000), out _, out _));
+    }
+
+    [Fact]
+    public void A_rocket_arms_itself_on_its_way_and_bursts_when_it_meets_nothing()
+    {
+        var wall = new Node("brick wall") { Position = new Vector3(0, 0, 3.5f) };
+        wall.Add<BoxCollider>().Size = new Vector3(4, 4, 1);
+        LXRocket.Fire(null, null, Vector3.Zero, Vector3.UnitZ);
+        Seconds(1);
+        Assert.Empty(blasts);
+        wall.DestroyNow();
+        LXRocket.Fire(null, null, Vector3.Zero, new Vector3(0, 1, 1));
+        var fired = Time.Now;
+        Seconds(5);
+        Assert.Equal(4.5, Assert.Single(blasts).Time - fired, 0.1);
+        Assert.Empty(LXRocket.All);
+    }
+
+    [Fact]
+    public void Grenades_go_off_when_their_fuse_has_burnt_down()
+    {
+        new Node("ground") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(60, 1, 60);
+        LXGrenade.Throw(null, smoke: false, Vector3.UnitY, Quaternion.Identity, new Vector3(0, 2, 4));
+        LXGrenade.Throw(null, smoke: true, Vector3.UnitY, Quaternion.Identity, new Vector3(0, 2, -4));
+        var thrown = Time.Now;
+        Seconds(1.7f);
+        Assert.Single(LXSmoke.All);
+        Seconds(3.5f);
+        var blast = Assert.Single(blasts);
+        Assert.InRange(blast.Time - thrown, 3.95, 4.85);
+        Assert.InRange(blast.At.Z, 3, 20);
+    }
+
+    [Fact]
+    public void Smoke_hides_what_is_behind_it_until_it_thins_out()
+    {
+        LXSmoke.Spawn(Vector3.Zero);
+        var (here, there) = (new Vector3(0, 1, -20), new Vector3(0, 1, 20));
+        Seconds(1);
+        Assert.False(LXSmoke.Blocks(here, there));
+        Seconds(2);
+        Assert.Equal(3, LXSmoke.All[0].Radius, 0.1f);
+        Seconds(4);
+        Assert.True(LXSmoke.Blocks(here, there));
+        Assert.False(LXSmoke.Blocks(here, here + new Vector3(30, 0, 0)));
+        // who stands in it sees his own hands
+        Assert.False(LXSmoke.Blocks(LXSmoke.All[0].Center, LXSmoke.All[0].Center + Vector3.UnitX * 1.5f));
+        Seconds(42);
+        Assert.False(LXSmoke.Blocks(here, there));
+        Seconds(8);
+        Assert.Empty(LXSmoke.All);
+    }
+
+    [Fact]
+    public void Called_shells_fall_around_the_aim()
+    {
+        new Node("ground") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(600, 1, 600);
+        var aim = new Vector3(40, 0, -60);
+        LXMortar.Call(aim, 6);
+        Seconds(32);
+        Assert.Equal(6, blasts.Count);
+        Assert.All(blasts, blast => Assert.InRange((blast.At - aim).Flat.Length(), 0, 9.01f));
+        Assert.All(blasts, blast => Assert.Equal(0.2f, blast.At.Y, 0.01f));
+    }
+}

@@ -1,0 +1,194 @@
+namespace Lorvex.Tests;
+
+public class HealthTests : InWorld
+{
+    /// <summary>What a rifle bullet, an accepted claim, and a blast weigh.</summary>
+    const float Bullet = 2, Claim = 1500, Blast = 600;
+
+    public HealthTests()
+    {
+        new Node("Simulation").Add<LXCombat>();
+        new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(200, 1, 200);
+    }
+
+    static LXBrain Soldier(float x = 0, int team = 0)
+    {
+        var soldier = LXSoldierTemplate.Spawn(new Vector3(x, 0, 0));
+        soldier.Team = team;
+        Frames(2);
+        return soldier;
+    }
+
+    static void Hit(LXBrain victim, LXBone part, float energy = Bullet, LXBrain? by = null, bool blast = false) =>
+        LXHealth.Hit(by?.Body, part, part.Node.Position, -Vector3.UnitZ, Vector3.UnitZ, energy, exits: false, blast);
+
+    [ClipsFact]
+    public void The_third_hit_puts_a_man_down_and_the_fifth_kills_him()
+    {
+        var (soldier, enemy) = (Soldier(), Soldier(20, team: 1));
+        var (body, state) = (soldier.Body.Body, LXHealth.Of(soldier));
+        var credited = (LXBrain?)null;
+        void Note(LXBrain victim, LXBrain? killer, bool head) => credited = killer;
+        LXHealth.Died += Note;
+
+        Hit(soldier, body.Forearms[0], by: enemy);
+        Hit(soldier, body.Chest, by: enemy);
+        Assert.False(state.Down);
+        Hit(soldier, body.Thighs[1], by: enemy);
+        Assert.True(state.Down && soldier.Body.Downed);
+        Hit(soldier, body.Pelvis, Claim, by: enemy);
+        Assert.True(soldier.Alive);
+        Hit(soldier, body.Shins[0], by: enemy);
+        Assert.False(soldier.Alive);
+        Assert.Equal(enemy, credited);
+        LXHealth.Died -= Note;
+    }
+
+    [ClipsFact]
+    public void A_second_wound_in_one_place_is_heavy_and_a_shot_in_the_head_is_death()
+    {
+        var soldier = Soldier();
+        var (body, state) = (soldier.Body.Body, LXHealth.Of(soldier));
+        Hit(soldier, body.Chest, 0);
+        Assert.Equal(100, state.Blood[LXHealth.Chest]);
+        Hit(soldier, body.Chest, 2600);
+        Assert.Equal((76f, (byte)1, (byte)0), (state.Blood[LXHealth.Chest], state.Light[LXHealth.Chest], state.Heavy[LXHealth.Chest]));
+        Hit(soldier, body.Chest);
+        Assert.Equal(44.8f, state.Blood[LXHealth.Chest], 0.01f);
+        Assert.Equal(2.3333f, state.Rate(LXHealth.Chest), 0.001f);
+        Hit(soldier, body.Head);
+        Assert.False(soldier.Alive);
+    }
+
+    [ClipsFact]
+    public void Who_bleeds_dies_of_it_unless_somebody_helps()
+    {
+        var (left, helped, medic) = (Soldier(), Soldier(6), Soldier(7));
+        foreach (var soldier in new[] { left, helped })
+            for (var i = 0; i < 3; i++)
+                Hit(soldier, soldier.Body.Body.Thighs[0]);
+        Assert.True(LXHealth.IsDown(left) && LXHealth.IsDown(helped));
+        medic.Tourniquets = 1;
+        Assert.False(LXHealth.StartTreat(medic, left, LXHealth.LeftLeg, LXHealth.Item.Tourniquet));
+        Assert.False(LXHealth.StartTreat(medic, helped, LXHealth.LeftArm, LXHealth.Item.Tourniquet));
+        Assert.True(LXHealth.StartTreat(medic, helped, LXHealth.LeftLeg, LXHealth.Item.Tourniquet));
+        left.Team = 1;
+        Seconds(4.3f);
+        Assert.Equal(0, medic.Tourniquets);
+        Assert.False(LXHealth.IsDown(helped));
+        Assert.True(helped.Alive && left.Alive);
+        Seconds(20);
+        Assert.False(left.Alive);
+        Assert.True(helped.Alive);
+    }
+
+    [ClipsFact]
+    public void Each_treatment_has_its_wounds()
+    {
+        var state = new LXHealth.State();
+        (state.Heavy[LXHealth.Chest], state.Heavy[LXHealth.RightArm], state.Light[LXHealth.LeftArm]) = (1, 1, 1);
+        string Why(int zone, LXHealth.Item item, int left = 1)
+        {
+            LXHealth.CanTreat(state, zone, item, left, left, left, out var why);
+            return why;
+        }
+
+        Assert.Equal("Pick a body part", Why(7, LXHealth.Item.Bandage));
+        Assert.Equal("Not bleeding", Why(LXHealth.Head, LXHealth.Item.Bandage));
+        Assert.Equal("Heavy bleeding: use a tourniquet", Why(LXHealth.RightArm, LXHealth.Item.Bandage));
+        Assert.Equal("Tourniquet: arms and legs only", Why(LXHealth.Chest, LXHealth.Item.Tourniquet));
+        Assert.Equal("No bandage left", Why(LXHealth.Chest, LXHealth.Item.Bandage, 0));
+        Assert.Equal("", Why(LXHealth.Chest, LXHealth.Item.Bandage) + Why(LXHealth.LeftArm, LXHealth.Item.Bandage) + Why(LXHealth.Head, LXHealth.Item.Syringe));
+    }
+
+    [ClipsFact]
+    public void Who_lies_there_is_dragged_by_one_of_his_own()
+    {
+        var (wounded, friend, enemy) = (Soldier(), Soldier(1.5f), Soldier(-1.5f, team: 1));
+        // a bot would bandage him first
+        friend.PlayerControlled = true;
+        LXHealth.ToggleDrag(friend, wounded);
+        Assert.False(LXHealth.Dragging(friend));
+        for (var i = 0; i < 3; i++) Hit(wounded, wounded.Body.Body.Thighs[0]);
+        Seconds(0.3f);
+        LXHealth.ToggleDrag(enemy, wounded);
+        Assert.False(LXHealth.Dragging(enemy));
+        LXHealth.ToggleDrag(friend, wounded);
+        Assert.True(LXHealth.Dragging(friend));
+        var before = wounded.Here;
+        (friend.Body.WalkSpeed, friend.Input) = (0.6f, new LXInput { Move = Vector3.UnitX, AimPoint = new Vector3(90, 1, 0) });
+        Seconds(6);
+        Assert.True(wounded.Here.X - before.X > 1.5f, $"he was dragged {wounded.Here.X - before.X:0.0} m");
+        Assert.InRange(Vector3.Distance(wounded.Here, friend.Here), 0.5f, 2.6f);
+    }
+
+    [Fact]
+    public void A_state_arrives_as_it_was_sent()
+    {
+        var sent = new LXHealth.State { Down = true, TreatZone = LXHealth.LeftLeg, TreatItem = LXHealth.Item.Bandage, TreatLen = 3.2f, TreatEnd = Time.Now + 1.1 };
+        (sent.Blood[0], sent.Blood[1], sent.Blood[2]) = (99.2f, -3, 44);
+        (sent.Light[3], sent.Heavy[4], sent.Tq[5]) = (2, 3, true);
+        sent.AdrenalineUntil = Time.Now + 30;
+        using var memory = new MemoryStream();
+        LXHealth.WriteState(new BinaryWriter(memory), sent, null);
+        Assert.Equal(41, memory.Length);
+
+        memory.Position = 0;
+        var got = new LXHealth.State();
+        LXHealth.ReadState(new BinaryReader(memory), got, out var dragging);
+        Assert.Equal([100, 0, 44, 100, 100, 100, 100], got.Blood);
+        Assert.Equal(((byte)2, (byte)3, true, false), (got.Light[3], got.Heavy[4], got.Tq[5], got.Tq[4]));
+        Assert.Equal((true, (byte)LXHealth.LeftLeg, LXHealth.Item.Bandage, false), (got.Down, got.TreatZone, got.TreatItem, dragging));
+        Assert.Equal(1.1, got.TreatEnd - Time.Now, 0.01);
+        Assert.Equal(30, got.AdrenalineUntil - Time.Now, 0.01);
+    }
+
+    [ClipsFact]
+    public void A_wall_saves_from_wounds_and_keeps_limbs_on()
+    {
+        var (open, covered) = (Soldier(), Soldier(3));
+        new Node("brick wall") { Position = new Vector3(2.2f, 1.5f, 0) }.Add<BoxCollider>().Size = new Vector3(0.4f, 3, 4);
+        for (var i = 0; i < 5; i++) LXCombat.Blow(new Vector3(1.6f, 1, 0), null, 1);
+        Assert.False(open.Alive);
+        Assert.True(covered.Alive);
+        Assert.Null(LXHealth.Peek(covered));
+        Assert.DoesNotContain(covered.Body.Body.Parts, static part => part.Lost);
+    }
+
+    [ClipsFact]
+    public void A_blast_at_his_feet_tears_something_off()
+    {
+        var lost = 0;
+        for (var i = 0; i < 6; i++)
+        {
+            var soldier = Soldier(i * 8);
+            LXCombat.Blow(soldier.Body.Body.Feet[0].Node.Position, null, 1);
+            lost += soldier.Body.Body.Parts.Count(static part => part.Severed);
+            Assert.False(soldier.Alive);
+        }
+        Assert.InRange(lost, 6, 12);
+    }
+
+    [ClipsFact]
+    public void A_long_battle_leaves_nothing_behind()
+    {
+        var bytes = 0L;
+        for (var round = 0; round < 12; round++)
+        {
+            for (var i = 0; i < 20; i++)
+            {
+                var (soldier, other) = (LXSoldierTemplate.Spawn(new Vector3(i * 2, 0, 0)), LXSoldierTemplate.Spawn(new Vector3(i * 2, 0, 3)));
+                Hit(soldier, soldier.Body.Body.Thighs[0], by: other);
+                LXHealth.BotDrag(other, soldier);
+                LXHealth.Kill(soldier, other);
+                soldier.Node.Destroy();
+                other.Node.Destroy();
+            }
+            Frames(3);
+            if (round == 3) bytes = GC.GetTotalMemory(forceFullCollection: true);
+        }
+        Assert.Empty(LXBrain.All);
+        var grown = GC.GetTotalMemory(forceFullCollection: true) - bytes;
+        Assert.True(grown < 400_000, $"160 deaths left {grown / 1000} kB");
+    }
+}
