@@ -9,19 +9,19 @@ static class Cloth
     // ---- folds ----
 
     /// <summary>A rounded crest once a unit with a wide hollow between, 0..1.</summary>
-    static float Crest(float s)
+    internal static float Crest(float s)
     {
         var c = 0.5f + 0.5f * MathF.Cos(s * MathF.Tau);
         return c * c;
     }
 
-    static float Bell(float x, float width) => MathF.Exp(-x * x / (width * width));
+    internal static float Bell(float x, float width) => MathF.Exp(-x * x / (width * width));
 
     /// <summary>
     /// Cloth pushed together around a bent joint: rings that run askew and die out on the stretched side. Angle 0 is where it is
     /// pressed most.
     /// </summary>
-    static float Pressed(float along, float angle, float width, float wave, float seed)
+    internal static float Pressed(float along, float angle, float width, float wave, float seed)
     {
         var wander = Noise.Hills(new Vector3(along * 14, MathF.Cos(angle) * 1.4f + seed, MathF.Sin(angle) * 1.4f));
         var squeeze = 0.35f + 0.65f * (0.5f + 0.5f * MathF.Cos(angle));
@@ -29,7 +29,7 @@ static class Cloth
     }
 
     /// <summary>Long pulls that wind around a limb.</summary>
-    static float Drawn(float along, float angle, float turns, float seed)
+    internal static float Drawn(float along, float angle, float turns, float seed)
     {
         var wander = Noise.Hills(new Vector3(along * 7 + seed * 3, MathF.Cos(angle) + seed, MathF.Sin(angle)));
         var here = Noise.Hills(new Vector3(along * 5 - seed, MathF.Cos(angle) * 0.8f, MathF.Sin(angle) * 0.8f + seed * 2));

@@ -17,6 +17,9 @@ public sealed partial class Camera : Component
     /// <summary>Vertical, in degrees.</summary>
     public float FieldOfView = 60;
 
+    /// <summary>Of what is held in the hands: a wide view would stretch it. 0: the same.</summary>
+    public float HeldFieldOfView;
+
     public bool Orthographic;
 
     /// <summary>Half the height of what an orthographic camera sees, in metres.</summary>
@@ -110,6 +113,7 @@ public sealed partial class Camera : Component
     {
         (Depth, Layers, Clear, Background) = (other.Depth, other.Layers, other.Clear, other.Background);
         (FieldOfView, Orthographic, OrthographicSize, Near, Far) = (other.FieldOfView, other.Orthographic, other.OrthographicSize, other.Near, other.Far);
+        HeldFieldOfView = other.HeldFieldOfView;
         (Target, Viewport, Aspect, Surroundings, Replacement) = (other.Target, other.Viewport, other.Aspect, other.Surroundings, other.Replacement);
         (ShadowDistance, Detail, Multisampled) = (other.ShadowDistance, other.Detail, other.Multisampled);
         Node.SetPose(other.Node.Position, other.Node.Rotation);

@@ -229,6 +229,17 @@ public static unsafe partial class Renderer
         gl.BufferData(BufferTargetARB.UniformBuffer, new ReadOnlySpan<FrameValues>(in values), BufferUsageARB.StreamDraw);
     }
 
+    /// <summary>How this camera sees what is held, if otherwise than the world.</summary>
+    static Matrix4x4? heldToClip;
+
+    /// <summary>What is drawn next is held in the hands, or no longer.</summary>
+    internal static void SetHeld(bool held)
+    {
+        // hands and weapons have the nearest tenth of the depth to themselves: no wall cuts into them
+        Window.GL.DepthRange(held ? 0.9 : 0, 1);
+        if (heldToClip is { } toClip) SetFrame(held ? values with { ViewToClip = toClip, WorldToClip = values.WorldToView * toClip } : values);
+    }
+
     // ---- one camera ----
 
     /// <summary>Adds the camera's effects, and tells how bright its film is.</summary>
@@ -279,6 +290,7 @@ public static unsafe partial class Renderer
 
         values.ScreenSize = new Vector4(canvas.Width, canvas.Height, 1f / canvas.Width, 1f / canvas.Height);
         SetFrame(values);
+        if (camera.HeldFieldOfView > 0 && !camera.Orthographic) heldToClip = Projection.Perspective(camera.HeldFieldOfView, aspect, camera.Near, camera.Far);
         var brightness = values.Film.X;
 
         canvas.Bind();
@@ -307,6 +319,7 @@ public static unsafe partial class Renderer
         view.Draw(Pass.Fade, Pass.Fade);
         gl.DepthMask(true);
         gl.Disable(EnableCap.Blend);
+        heldToClip = null;
         camera.TellDrawn();
 
         foreach (var component in camera.Node.Components)

@@ -270,8 +270,7 @@ public sealed unsafe class View
             if (item.Held != held)
             {
                 held = item.Held;
-                // hands and weapons have the nearest tenth of the depth to themselves: no wall cuts into them
-                gl.DepthRange(held ? 0.9 : 0, 1);
+                Renderer.SetHeld(held);
             }
             program!.SetFirstInstance(item.First);
             if (item.Geometry == null)
@@ -291,7 +290,7 @@ public sealed unsafe class View
         }
         if (twoSided) gl.Enable(EnableCap.CullFace);
         if (mirrored) gl.FrontFace(FrontFaceDirection.CW);
-        if (held) gl.DepthRange(0, 1);
+        if (held) Renderer.SetHeld(false);
     }
 
     /// <summary>All that soldiers wear with one look, in one call.</summary>

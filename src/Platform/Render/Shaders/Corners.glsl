@@ -8,6 +8,9 @@
 #include Behind
 const float Far = 70, Reach = 0.7;
 
+// the corners between fingers are as much smaller than those of rooms
+const float Smaller = 7;
+
 vec3 spot(ivec2 pixel) {
     float metres = metresAt(pixel);
     vec2 at = (vec2(pixel) + 0.5) / vec2(textureSize(SceneDepth, 0)) * 2 - 1;
@@ -26,14 +29,15 @@ vec4 pixel(vec2 unused) {
     vec3 normal = normalize(cross(up, right));
     if (dot(normal, at) > 0) normal = -normal;
 
-    float wide = clamp(Reach / at.z * ViewToClip[1][1] * 0.5 * float(last.y), 5, 0.2 * float(last.y));
+    float scale = isHeld(here) ? Smaller : 1;
+    float wide = clamp(Reach / scale / at.z * ViewToClip[1][1] * 0.5 * float(last.y), 5, 0.2 * float(last.y));
     // sixteen ways to look, side by side: pass 1 mixes just as many
     ivec2 cell = ivec2(gl_FragCoord.xy) & 3;
     float turn = 6.2832 / 16 * float((cell.x * 4 + (cell.x + cell.y & 3) * 5 & 15));
     float hidden = 0;
     for (int i = 0; i < 8; i++) {
         float away = wide * (float(i) + 0.5) / 8, angle = turn + float(i) * 2.4;
-        vec3 to = spot(clamp(here + ivec2(away * vec2(cos(angle), sin(angle))), ivec2(0), last)) - at;
+        vec3 to = (spot(clamp(here + ivec2(away * vec2(cos(angle), sin(angle))), ivec2(0), last)) - at) * scale;
         float far2 = dot(to, to);
         hidden += max(dot(to, normal) - 0.015 - at.z * 0.002, 0) / (far2 + 0.015) * max(1 - far2 / (Reach * Reach * 1.6), 0);
     }
