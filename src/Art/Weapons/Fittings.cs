@@ -26,7 +26,7 @@ public static class Fittings
         kit.Add(metal, Solids.Strap(Solids.Curve(2, new(0, y + 2, from), new(0, y - drop * 0.75f, from + 4), new(0, y - drop, from + 13), new(0, y - drop, to - 13),
             new(0, y - drop * 0.75f, to - 4), new(0, y + 2, to)), width, 2, Vector3.UnitY));
         var at = from + (to - from) * 0.5f;
-        return kit.Add("parts", Solids.Sweep(Solids.Curve(2, new(0, y + 2, at), new(0, y - drop * 0.3f, at + 2.5f), new(0, y - drop * 0.6f, at + 1),
+        return kit.Point("Trigger", 0, y - drop * 0.6f, at + 1).Add("parts", Solids.Sweep(Solids.Curve(2, new(0, y + 2, at), new(0, y - drop * 0.3f, at + 2.5f), new(0, y - drop * 0.6f, at + 1),
             new(0, y - drop * 0.86f, at + 5)), [new(-3.4f, -2.2f), new(3.4f, -2.2f), new(3, 2.2f), new(-3, 2.2f)], share => 1.25f - share * 0.45f));
     }
 

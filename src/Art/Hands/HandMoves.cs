@@ -1,0 +1,157 @@
+namespace Lorvex.Art;
+
+/// <summary>
+/// How the player's hands hold and reload each weapon: key poses that are fitted to its form, then played as a clip. A clip moves
+/// the weapon, its pieces, the wrists "Left" and "Right" as the weapon sees them, and the fingers.
+/// </summary>
+static class HandMoves
+{
+    /// <summary>Keys in each clip; it is as long as what it shows.</summary>
+    const int Keys = 100;
+
+    [Recipes]
+    static IEnumerable<Recipe> Recipes() => Armoury.Kits.Select(kit => new Recipe("Lorvex/Vask/Moves/" + kit.Id, work => work.Save(Build(kit.Id, kit.Build())), 1.2f));
+
+    static Model Build(string id, Kit kit)
+    {
+        var weapon = new Held(kit.ToModel(_ => null), Scripts.Of.GetValueOrDefault(id, Scripts.Straight));
+        var (partial, empty, cycle) = (weapon.Handling.Partial, weapon.Handling.Empty, weapon.Handling.Cycle);
+        var model = new Model { Clips = [Play(new Script("hold"), weapon, 1), Play(partial, weapon, Keys), Play(empty, weapon, Keys)] };
+        if (cycle != null) model.Clips.Add(Play(cycle, weapon, Keys / 2));
+        return model;
+    }
+
+    static Clip Play(Script script, Held weapon, int keys)
+    {
+        var poses = Enumerable.Range(0, keys).Select(key => keys == 1 ? 0 : key / (keys - 1f)).Select(time => weapon.At(script, time)).ToArray();
+        var tracks = new List<Clip.Track> { Track("Weapon", pose => pose.Weapon) };
+        if (weapon.Load != null) tracks.Add(Track(weapon.Load.Name, pose => pose.Magazine));
+        if (weapon.Bolt != null) tracks.Add(Track("Bolt", pose => pose.Bolt));
+        foreach (var (side, of) in new[] { ("Left", (Func<Held.Pose, HandPose>)(pose => pose.Left)), ("Right", pose => pose.Right) })
+        {
+            tracks.Add(Track(side, pose => (of(pose).Wrist, of(pose).Turn)));
+            for (var joint = 0; joint < 15; joint++)
+            {
+                var (place, name) = (joint, new[] { "Thumb", "Index", "Middle", "Ring", "Pinky" }[joint / 3]);
+                tracks.Add(new($"{side}Hand{name}{joint % 3 + 1}", [.. poses.Select(pose => of(pose).Joints[place])], []));
+            }
+        }
+        return new Clip { Name = script.Name, Length = 1, FrameRate = Math.Max(keys - 1, 1), Loops = false, Tracks = [.. tracks] };
+
+        Clip.Track Track(string name, Func<Held.Pose, (Vector3 Place, Quaternion Turn)> of) => new(name, [.. poses.Select(pose => of(pose).Turn)], [.. poses.Select(pose => of(pose).Place)]);
+    }
+
+    /// <summary>A weapon, and how both hands lie wherever they can be on it.</summary>
+    sealed class Held
+    {
+        public readonly record struct Pose((Vector3, Quaternion) Weapon, (Vector3, Quaternion) Magazine, (Vector3, Quaternion) Bolt, HandPose Left, HandPose Right);
+
+        public readonly Handling Handling;
+
+        /// <summary>What is loaded: a magazine, a shell or a grenade.</summary>
+        public readonly Model.Part? Load, Bolt;
+
+        readonly Dictionary<Stay, HandPose> left = [], right = [];
+        readonly float travel, bore;
+
+        /// <summary>Magazines tip over this edge.</summary>
+        readonly Vector3 edge;
+
+        public Held(Model model, Handling handling)
+        {
+            Handling = handling;
+            (Load, Bolt) = (model.Parts.Find(part => part.Name is "Magazine" or "Round"), model.Parts.Find(part => part.Name == "Bolt"));
+            (travel, bore) = (model.Numbers.GetValueOrDefault("BoltTravel", 0.09f), model.Points["Muzzle"].Y);
+            var whole = model.Parts.Where(part => part is { Mesh: not null, Name: not "Case" }).SelectMany(Triangles).ToArray();
+            var support = model.Points["Support"];
+
+            var grip = new Grasp(whole).Right(new(new(0.004f, -0.026f, -0.014f), new(0.12f, -0.30f, 0.95f), new(-0.95f, 0, 0.3f), 38, model.Points.GetValueOrDefault("Trigger", new(0, 0.008f, 0.053f))));
+            right[Stay.Trigger] = grip;
+            left[Stay.Support] = handling.Pistol
+                // around the fingers of the other one
+                ? new Grasp([.. whole, .. Flesh(grip)]).Left(new(new(-0.01f, -0.045f, 0.012f), new(0.45f, -0.42f, 0.8f), new(0.9f, 0.1f, -0.42f), 20))
+                : new Grasp(whole).Left(new(support + new Vector3(-0.008f, 0, 0), new(0.74f, 0.06f, 0.66f), new(0.32f, 0.94f, -0.1f), 30));
+            left[Stay.Release] = new Grasp(whole).Left(new(handling.Release / 1000, new(0.1f, 0.25f, 0.95f), new(1, -0.1f, 0), 0, Most: 20));
+
+            var loose = new Reach(new(-0.14f, -0.36f, -0.06f), new(0.1f, -0.9f, 0.3f), new(0.7f, 0, 0.5f), 25, Most: 40, Touches: false);
+            (left[Stay.Pouch], right[Stay.Pouch]) = (new Grasp([]).Left(loose), new Grasp([]).Right(loose.Mirrored));
+            if (Load != null)
+            {
+                var box = Load.Mesh!.Bounds;
+                var (at, triangles) = (Load.Position + box.Centre, new Grasp(Triangles(Load)));
+                edge = Load.Position + new Vector3(0, box.Max.Y, box.Max.Z);
+                // long ones are taken by their lower half, from the side
+                left[Stay.Magazine] = triangles.Left(new(at + new Vector3(-box.Size.X / 2, -box.Size.Y * 0.12f, 0), new(0.12f, 0.16f, 0.97f), new(1, 0.12f, 0), 30));
+                right[Stay.Magazine] = triangles.Right(new(at + new Vector3(0.01f, box.Size.Y / 2, 0), new(-0.5f, -0.2f, 0.8f), new(-0.2f, -0.95f, 0), 20));
+            }
+            else left[Stay.Magazine] = left[Stay.Pouch];
+            if (Bolt != null)
+            {
+                var knob = Triangles(Bolt).Select(t => t.A).MaxBy(p => p.X);
+                right[Stay.Bolt] = new Grasp(Triangles(Bolt)).Right(new(knob + new Vector3(0.012f, 0.006f, -0.028f), new(-0.30f, 0.1f, 0.95f), new(-0.8f, -0.5f, 0), 20));
+            }
+            else right[Stay.Bolt] = grip;
+        }
+
+        static IEnumerable<(Vector3 A, Vector3 B, Vector3 C)> Triangles(Model.Part part) =>
+            part.Mesh!.Parts.SelectMany(corners => corners.Chunk(3)).Select(t => (part.Position + part.Mesh.Positions[t[0]], part.Position + part.Mesh.Positions[t[1]], part.Position + part.Mesh.Positions[t[2]]));
+
+        /// <summary>A right hand as a thing that can be held.</summary>
+        static IEnumerable<(Vector3, Vector3, Vector3)> Flesh(HandPose hand)
+        {
+            var shape = new Shape();
+            var (wrist, names) = (Skeleton.At("RightHand"), new[] { "Thumb", "Index", "Middle", "Ring", "Pinky" });
+            for (var finger = 0; finger < 5; finger++)
+            {
+                var (at, turn) = (hand.Wrist + hand.Turn * (Skeleton.At($"RightHand{names[finger]}1") - wrist), hand.Turn);
+                shape.Add(Solids.Sweep([hand.Wrist, at], Round(0.014f)));
+                for (var joint = 0; joint < 3; joint++)
+                {
+                    turn *= hand.Joints[finger * 3 + joint];
+                    var next = at + turn * (Skeleton.At($"RightHand{names[finger]}{joint + 2}") - Skeleton.At($"RightHand{names[finger]}{joint + 1}"));
+                    shape.Add(Solids.Sweep([at, next], Round(0.010f)));
+                    at = next;
+                }
+            }
+            return shape.Parts.Values.SelectMany(part => part.Chunk(3)).Select(t => (shape.Corners[t[0]].Position, shape.Corners[t[1]].Position, shape.Corners[t[2]].Position));
+
+            static Vector2[] Round(float radius) => [.. Enumerable.Range(0, 8).Select(i => new Vector2(MathF.Cos(i * MathF.Tau / 8), MathF.Sin(i * MathF.Tau / 8)) * radius)];
+        }
+
+        // ---- at one moment ----
+
+        public Pose At(Script script, float time)
+        {
+            var (by, turn) = script.Magazine[time];
+            var pivot = Handling.Rocks ? edge : Load?.Position ?? default;
+            var magazine = (Place: pivot + by - turn * pivot, Turn: turn);
+            var (open, up) = script.Bolt[time];
+            // its handle turns about the bore
+            var axis = new Vector3(0, bore, 0);
+            var bolt = (Place: axis - up * axis - Vector3.UnitZ * (open.X * 1000 * travel), Turn: up);
+            return new(script.Weapon[time], Moved(Load, magazine), Moved(Bolt, bolt), Hand(script.Left, left), Hand(script.Right, right));
+
+            static (Vector3, Quaternion) Moved(Model.Part? part, (Vector3 Place, Quaternion Turn) by) => (by.Place + by.Turn * (part?.Position ?? default), by.Turn);
+
+            HandPose Hand((float At, Stay Where)[] stays, Dictionary<Stay, HandPose> grips)
+            {
+                var last = Array.FindLastIndex(stays, stay => stay.At <= time);
+                var (from, to) = (stays[last], stays[Math.Min(last + 1, stays.Length - 1)]);
+                if (from.Where == to.Where) return On(from.Where);
+                var way = Smooth.SofterStep((time - from.At) / (to.At - from.At));
+                var between = HandPose.Between(On(from.Where), On(to.Where), way);
+                // around the weapon, not through it
+                var aside = new Vector3(grips == left ? -0.045f : 0.05f, -0.03f, 0) * MathF.Sin(way * MathF.PI);
+                return between with { Wrist = between.Wrist + aside };
+
+                HandPose On(Stay where) => where switch
+                {
+                    Stay.Magazine => grips[where].On(magazine.Place, magazine.Turn),
+                    Stay.Bolt => grips[where].On(bolt.Place, bolt.Turn),
+                    Stay.Support when Handling.Pump => grips[where].On(bolt.Place, bolt.Turn),
+                    _ => grips[where],
+                };
+            }
+        }
+    }
+}
