@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Lorvex;
 
 /// <summary>How the player likes to hold his weapon: small moves in centimetres, the tilt in degrees.</summary>
@@ -25,5 +27,30 @@ public static partial class LXVaskView
             Prefs.SetFloat("lx.wp.r." + UserKeys[i], UserR[i]);
         }
         Prefs.Save();
+    }
+
+    /// <summary>What the eight adjustments mean. Muzzle and stock are two points half a metre apart.</summary>
+    public static (Vector3 Move, Quaternion Turn) UserPose(float[] u)
+    {
+        const float Apart = 50;
+        return (new Vector3(u[0] + (u[5] + u[6]) / 2, u[1] + (u[3] + u[4]) / 2, u[2]) / 100,
+            Rotations.Euler(-MathF.Atan((u[3] - u[4]) / Apart) * Angles.ToDegrees, MathF.Atan((u[5] - u[6]) / Apart) * Angles.ToDegrees, -u[7]));
+    }
+
+    /// <summary>"-lxhold 0.1,-0.2,0.15,5,3": place, yaw and pitch of the normal hold; "-lxready": place, pitch and cant of the other.</summary>
+    public static void HoldArgs(string[] arguments)
+    {
+        for (var i = 1; i < arguments.Length; i++)
+        {
+            if (arguments[i - 1] is not ("-lxhold" or "-lxready")) continue;
+            var numbers = new List<float>();
+            foreach (var word in arguments[i].Split(','))
+                if (float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out var number)) numbers.Add(number);
+                else break;
+            if (numbers.Count < 5) continue;
+            var at = new Vector3(numbers[0], numbers[1], numbers[2]);
+            if (arguments[i - 1] == "-lxhold") (HoldAt, HoldToe, HoldRise) = (at, numbers[3], numbers[4]);
+            else (ReadyAt, ReadyPitch, ReadyCant) = (at, numbers[3], numbers[4]);
+        }
     }
 }

@@ -2,7 +2,8 @@ namespace Lorvex;
 
 /// <summary>
 /// The player's own arms and weapon as his eyes see them. Whoever controls a soldier drives them every frame; a frame without
-/// that hides them again.
+/// that hides them again. This file is what others ask for; where the weapon is held, what the arms do, and how the weapon is
+/// shown stand in the others.
 /// </summary>
 public static partial class LXVaskView
 {
@@ -16,9 +17,14 @@ public static partial class LXVaskView
     public static LXBrain? Brain { get; private set; }
 
     static LXGun? shown;
+    static Node? view;
+    static int driven;
 
     /// <summary>Does he see this very weapon in his hands?</summary>
     public static bool Owns(LXGun? gun) => Active && gun != null && gun == shown;
+
+    /// <summary>The weapon that he sees.</summary>
+    public static Node? Frame(LXGun? gun) => Owns(gun) ? weapon : null;
 
     /// <summary>
     /// Shows the arms with the weapon for this frame; false when they can't be shown: the caller keeps its own view of the weapon.
@@ -29,19 +35,85 @@ public static partial class LXVaskView
     /// <param name="move">Strafe and forward, -1..1.</param>
     public static bool Drive(LXBrain me, LXGun? rifle, bool ok, Vector3 eye, Quaternion look, Quaternion gun, bool aiming, Vector2 move, bool run, Node cam)
     {
-        Hide();
-        return false;
+        (view, driven) = (cam, Time.FrameCount);
+        if (!ok || !Enabled || !rifle || rifle.Kit == null || !Ready())
+        {
+            Hide();
+            return false;
+        }
+        if (rifle != shown || rifle.Def != shownAs) Take(rifle, me);
+        root!.Active = true;
+        root.SetPose(eye, look);
+        (shown, Brain, Active) = (rifle, me, true);
+
+        Place(rifle, look, gun, aiming, run);
+        Move(rifle);
+        Fit(rifle);
+        PoseArms();
+        HideOwn(true, me, rifle);
+        if (cam.Get<Camera>() is { } camera) (camera.Near, camera.HeldFieldOfView) = (MathF.Min(camera.Near, Nearest), float.Lerp(HipView, AimView, Smooth.Step(1 - hip)));
+        return true;
     }
 
-    /// <summary>The shown weapon has fired.</summary>
-    public static void Shot(LXGun rifle) { }
+    /// <summary>Metres: nothing in his hands may be cut off.</summary>
+    const float Nearest = 0.012f;
 
-    public static void Hide() => (Active, Brain, shown) = (false, null, null);
+    /// <summary>Degrees in which he sees weapon and arms: a wide view of the world would stretch them.</summary>
+    const float HipView = 60, AimView = 48;
 
-    /// <summary>Where the shown weapon's muzzle is, and where it points.</summary>
-    public static bool FlashPoint(LXGun rifle, out Vector3 point, out Vector3 direction)
+    public static void Hide()
     {
-        (point, direction) = (default, default);
-        return false;
+        if (root) root.Active = false;
+        if (Active && view && view.Get<Camera>() is { } camera) camera.HeldFieldOfView = 0;
+        HideOwn(false, null, null);
+        (Active, Brain, shown) = (false, null, null);
+    }
+
+    // ---- his own body ----
+
+    /// <summary>Seconds after which new pieces of clothing are found.</summary>
+    const float LookAgain = 2.5f;
+
+    static readonly List<(VisibleComponent Piece, ShadowMode Was)> hidden = [];
+    static readonly List<VisibleComponent> found = [];
+    static double nextLook;
+    static int piecesSeen;
+
+    /// <summary>He doesn't see himself from inside, yet throws his shadow.</summary>
+    static void HideOwn(bool hide, LXBrain? me, LXGun? rifle)
+    {
+        if (!hide)
+        {
+            foreach (var (piece, was) in hidden)
+                if (piece)
+                    piece.Shadows = was;
+            hidden.Clear();
+            return;
+        }
+        var pieces = rifle!.Node.Children.Length;
+        if (hidden.Count > 0 && Time.Unscaled < nextLook && pieces == piecesSeen) return;
+        (nextLook, piecesSeen) = (Time.Unscaled + LookAgain, pieces);
+        found.Clear();
+        me!.Node.GetAllBelow(found, inactive: true);
+        rifle.Node.GetAllBelow(found, inactive: true);
+        LXSkin.Of(me.Body.Body)?.Node.GetAllBelow(found, inactive: true);
+        foreach (var piece in found)
+        {
+            if (piece.Shadows == ShadowMode.Only) continue;
+            hidden.Add((piece, piece.Shadows));
+            piece.Shadows = ShadowMode.Only;
+        }
+    }
+
+    // ---- after all others ----
+
+    /// <summary>Nobody has driven the arms in this frame: he has left first person.</summary>
+    [Order(10000)]
+    sealed class Runner : Component
+    {
+        protected override void Late()
+        {
+            if (Active && driven != Time.FrameCount) Hide();
+        }
     }
 }

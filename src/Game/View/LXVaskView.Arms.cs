@@ -1,0 +1,102 @@
+namespace Lorvex;
+
+/// <summary>The arms: their model, and how they reach from the shoulders to wherever the hands are on the weapon.</summary>
+public static partial class LXVaskView
+{
+    const string Folder = "Lorvex/Vask/";
+
+    /// <summary>The eyes, as the standing skeleton has them.</summary>
+    static readonly Vector3 eyes = new(0, 1.70f, 0.096f);
+
+    /// <summary>Shoulders come along once an arm is stretched so far.</summary>
+    const float Stretched = 0.965f;
+
+    /// <summary>The camera's place; below it the arms, and the weapon as it is carried.</summary>
+    static Node? root, arms, carry, weapon;
+
+    /// <summary>Left and right: upper arm, forearm, hand.</summary>
+    static readonly Node[][] limbs = new Node[2][];
+
+    static readonly Vector3[] shoulders = new Vector3[2];
+    static SkinnedRenderer[] clothes = [];
+    static readonly Material?[] gloves = new Material?[2], sleeves = new Material?[2];
+    static bool missing;
+
+    /// <summary>The arms are there; they are made for the first weapon of each scene.</summary>
+    public static bool Ready()
+    {
+        if (root) return true;
+        if (missing || Engine.Headless) return false;
+        if (Resources.Get<Model>(Folder + "arms") is not { } model)
+        {
+            missing = true;
+            Log.Info("[LX] bras FPS : absents");
+            return false;
+        }
+        HoldArgs(Environment.GetCommandLineArgs());
+        root = new Node("LX FP Rig");
+        root.Add<Runner>();
+        arms = model.Spawn(root);
+        arms.SetLocalPose(-eyes, Quaternion.Identity);
+        carry = new Node("Carry", root);
+        weapon = null;
+        clothes = [.. arms.GetAllBelow<SkinnedRenderer>()];
+        foreach (var piece in clothes) (piece.Held, piece.Shadows) = (true, ShadowMode.Off);
+        for (var side = 0; side < 2; side++)
+        {
+            var name = side == 0 ? "Left" : "Right";
+            limbs[side] = [arms.Find(name + "Arm")!, arms.Find(name + "ForeArm")!, arms.Find(name + "Hand")!];
+            shoulders[side] = limbs[side][0].LocalPosition;
+        }
+        return true;
+    }
+
+    /// <summary>Sleeves and gloves of his side.</summary>
+    static void Dress(int side)
+    {
+        side = Math.Clamp(side, 0, 1);
+        foreach (var piece in clothes)
+        {
+            var kinds = piece.Name == "glove" ? gloves : sleeves;
+            if (!kinds[side]) kinds[side] = MaterialOf(piece.Name, side);
+            piece.Materials = [kinds[side]];
+        }
+    }
+
+    static Material MaterialOf(string cloth, int side)
+    {
+        var material = new Material("Standard") { Texture = Resources.Get<Texture>(Folder + cloth + side) };
+        material.Set("_BumpMap", Resources.Get<Texture>(Folder + cloth + "_normal"));
+        material.Set("_Glossiness", cloth == "glove" ? 0.22f : 0.12f);
+        return (Material)material.Keep();
+    }
+
+    /// <summary>Both wrists go to where the weapon has them.</summary>
+    static void PoseArms()
+    {
+        for (var side = 0; side < 2; side++)
+        {
+            var (upper, lower, hand) = (limbs[side][0], limbs[side][1], limbs[side][2]);
+            var (wrist, out_) = (wrists[side]!, side == 0 ? -1 : 1);
+            upper.SetLocalPose(shoulders[side], Quaternion.Identity);
+            lower.LocalRotation = Quaternion.Identity;
+
+            // the shoulder comes along
+            var (from, to) = (upper.Position, wrist.Position);
+            var reach = (LXBodyPlan.Shoulder - LXBodyPlan.Wrist) * Stretched;
+            var way = to - from;
+            if (way.Length() > reach) upper.Position = from + way.Normalised * (way.Length() - reach);
+
+            hand.Rotation = wrist.Rotation;
+            Limb.Reach(upper, lower, hand, to, root!.DirectionToWorld(new Vector3(0.55f * out_, -0.8f, -0.15f)), 0.04f);
+
+            // what the hand is turned about the arm, all of the arm turns along, or the sleeve would be wrung
+            var (above, below, turn) = (upper.Rotation, lower.Rotation, wrist.Rotation);
+            var twist = (below.Inverted * turn).Split(Vector3.UnitY).Twist;
+            var wrung = MathF.IEEERemainder(2 * MathF.Atan2(twist.Y, twist.W) * Angles.ToDegrees, 360);
+            upper.Rotation = above * Rotations.Around(lower.LocalPosition, -0.2f * wrung);
+            lower.Rotation = below * Rotations.Around(Vector3.UnitY, 0.65f * wrung);
+            hand.Rotation = turn;
+        }
+    }
+}

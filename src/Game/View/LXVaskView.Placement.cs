@@ -1,0 +1,96 @@
+namespace Lorvex;
+
+/// <summary>Where the eye sees the weapon: at the hip, ready, raised, running, at the eye; and how its weight shows.</summary>
+public static partial class LXVaskView
+{
+    // ---- to tune; metres and degrees, x right, y up, z away from the eye ----
+
+    /// <summary>Where the bore is above the right hand, from the hip and when held ready.</summary>
+    public static Vector3 HoldAt = new(0.155f, -0.128f, 0.27f), ReadyAt = new(0.105f, -0.19f, 0.24f);
+
+    public static float HoldToe = 2, HoldRise = 7, ReadyPitch = 0, ReadyCant = 30;
+
+    /// <summary>From the grip to what the weapon swings about.</summary>
+    public static Vector3 StockFromGrip;
+
+    /// <summary>How much of its lead over the view is shown.</summary>
+    public static float LeadVisual = 1;
+
+    /// <summary>What running does to it, and raising it over cover.</summary>
+    static readonly (Vector3 Grip, Quaternion Turn) running = (new(0.07f, -0.235f, 0.25f), Rotations.Euler(16, -46, 14)), raised = (new(0.13f, -0.10f, 0.22f), Rotations.Euler(-42, -12, 22));
+
+    static readonly (Vector3 Grip, Quaternion Turn) pistolRunning = (new(0.10f, -0.22f, 0.34f), Rotations.Euler(28, -14, 6)), launcherRunning = (new(0.19f, -0.20f, 0.20f), Rotations.Euler(-6, -6, 6));
+
+    /// <summary>Pistols are held out before the chest, launchers lie on the shoulder.</summary>
+    static readonly Vector3 pistolAt = new(0.085f, -0.12f, 0.40f), launcherAt = new(0.185f, -0.03f, 0.19f);
+
+    // ---- 0..1: how much of each there is ----
+
+    static float hip = 1, ready, raise, sprint;
+
+    static Spring kickTurn = new(13, 0.62f, 1.2f), kickPush = new(13, 0.66f, 1.2f);
+
+    /// <summary>Where the line of sight meets the eye: nearer than a cheek on the stock would be, or the sights would be tiny.</summary>
+    static Vector3 EyeOn(LXGun rifle)
+    {
+        const float CheekFromButt = 0.11f, NearestIrons = 0.10f, FarthestIrons = 0.21f, PistolIrons = 0.40f;
+        var (rear, line) = (rifle.RearLocal, rifle.SightLocal);
+        if (rifle.Optic || rifle.Launcher) return rear - line * rifle.Def.EyeRelief;
+        return rear - line * (rifle.Pistol ? PistolIrons : Math.Clamp(rear.Z - rifle.RearZ - CheekFromButt, NearestIrons, FarthestIrons));
+    }
+
+    static void Place(LXGun rifle, Quaternion look, Quaternion gun, bool aiming, bool run)
+    {
+        var dt = Time.Delta;
+        float Go(float value, bool on, float rate) => Smooth.Toward(value, on ? 1 : 0, rate * dt);
+        var free = !aiming;
+        hip = Go(hip, free, 3.6f);
+        ready = Smooth.Toward(ready, free && (LXWeaponPose.LocalMode == LXWeaponPose.Ready || PreviewReady) ? 1 : 0, 2.6f * Time.UnscaledDelta);
+        raise = Go(raise, free && LXWeaponPose.LocalMode == LXWeaponPose.Raised, 2.5f);
+        sprint = Go(sprint, run && free && rifle.ReloadProgress == 0, 3.4f);
+        var (aim, lowered) = (Smooth.Step(1 - hip), Smooth.Step(ready));
+
+        // carried: the bore's place tells the grip's
+        var (moved, turned) = UserPose(UserN);
+        var (movedReady, turnedReady) = UserPose(UserR);
+        var bore = Vector3.UnitY * rifle.BoreHeight;
+        var turn = Rotations.Slerp(turned * Rotations.Euler(-HoldRise, -HoldToe, 0), turnedReady * Rotations.Euler(ReadyPitch, 0, ReadyCant), lowered);
+        var at = Vector3.Lerp((rifle.Pistol ? pistolAt : rifle.Launcher ? launcherAt : HoldAt) + moved, ReadyAt + movedReady, lowered) - turn * bore;
+        Toward(rifle.Pistol ? pistolRunning : rifle.Launcher ? launcherRunning : running, Smooth.Step(sprint));
+        Toward(raised, Smooth.Step(raise));
+
+        // at the eye: the line of sight is where he looks
+        var level = Rotations.Look(rifle.SightLocal).Inverted;
+        Toward((-(level * EyeOn(rifle)), level), aim);
+
+        // its weight, and the lead that free aim gives it: about the hand from the hip, about the eye while aiming
+        var calm = 1 - 0.9f * aim;
+        var lead = look.Inverted * gun;
+        var swing = Rotations.Slerp(Rotations.Slerp(Quaternion.Identity, lead, LeadVisual), lead, aim) * Rotations.Slerp(Quaternion.Identity, LXFpsFeel.GunRot, calm);
+        var pivot = (at + StockFromGrip) * (1 - aim);
+        at = pivot + swing * (at - pivot) + LXFpsFeel.GunPos * calm;
+        turn = swing * turn;
+
+        kickTurn.Step(default, dt);
+        kickPush.Step(default, dt);
+        at += kickPush.Value;
+        turn *= Rotations.Euler(kickTurn.Value);
+        carry!.SetLocalPose(at, turn);
+
+        void Toward((Vector3 Grip, Quaternion Turn) pose, float share) => (at, turn) = (Vector3.Lerp(at, pose.Grip, share), Rotations.Slerp(turn, pose.Turn, share));
+    }
+
+    /// <summary>The shown weapon has fired.</summary>
+    public static void Shot(LXGun rifle)
+    {
+        if (!Owns(rifle)) return;
+        var aim = Smooth.Step(1 - hip);
+        var hard = Math.Clamp(rifle.Def.Recoil, 0.3f, 3) * (1 - 0.45f * aim);
+        // back into the shoulder, muzzle up, never twice alike
+        kickPush.Hit(hard * new Vector3(Rand.Range(-0.06f, 0.06f), Rand.Range(0.02f, 0.10f) * (1 - aim), -Rand.Range(1.15f, 1.5f)));
+        kickTurn.Hit(hard * new Vector3(-Rand.Range(60, 85) * (1 - 0.55f * aim), Rand.Range(-28, 28), Rand.Range(-90, 90) * (rifle.Pistol ? 0.5f : 1)));
+        firedAt = Time.Now;
+    }
+
+    static double firedAt = -10;
+}

@@ -1,0 +1,118 @@
+namespace Lorvex;
+
+/// <summary>The weapon that he sees: its pieces, what is fixed to it, and what his hands do with it.</summary>
+public static partial class LXVaskView
+{
+    static LXWeaponDef? shownAs;
+
+    /// <summary>Left and right, as the weapon's own nodes: where his wrists are.</summary>
+    static readonly Node?[] wrists = new Node?[2];
+
+    static Rig? rig;
+    static Clip? hold, partial, empty, cycle;
+    static Node? bolt, load;
+    static Vector3 boltHome;
+
+    /// <summary>What is loaded into a launcher, seen while it is there.</summary>
+    static bool loadShows;
+
+    /// <summary>How far the hands are into a reload, and how far they have left the usual hold for it.</summary>
+    static float reloading, leaving;
+
+    /// <summary>Builds the weapon anew: he has taken another one.</summary>
+    static void Take(LXGun rifle, LXBrain me)
+    {
+        if (weapon) weapon.Destroy();
+        shownAs = rifle.Def;
+        weapon = new Node("Weapon", carry);
+        LXWeaponModel.Build(weapon, rifle.Kit);
+        if (rifle.Kit is { Round: { } round } kit) LXWeaponModel.Show(weapon, "Round", round, kit.RoundMaterials, kit.RoundPosition);
+        foreach (var piece in weapon.GetAllBelow<MeshRenderer>()) Hold(piece);
+        (bolt, load) = (weapon.Child("Bolt"), weapon.Child("Magazine") ?? weapon.Child("Round"));
+        (boltHome, loadShows) = (bolt?.LocalPosition ?? default, rifle.Launcher);
+        (wrists[0], wrists[1]) = (new Node("Left", weapon), new Node("Right", weapon));
+
+        var moves = Resources.Get<Model>(Folder + "Moves/" + Path.GetFileName(rifle.Def.KitPath))?.Clips ?? [];
+        Clip? Named(string name) => moves.Find(clip => clip.Name == name);
+        (hold, partial, empty, cycle) = (Named("hold"), Named("partial"), Named("empty"), Named("cycle"));
+        rig = new Rig(root!);
+        (leaving, fitted) = (0, -1);
+        Dress(me.Team);
+    }
+
+    static void Hold(VisibleComponent piece) => (piece.Held, piece.Shadows) = (true, ShadowMode.Off);
+
+    /// <summary>Hands, magazine and bolt, as far as the reload is, or between two shots of a weapon that is worked by hand.</summary>
+    static void Move(LXGun rifle)
+    {
+        const float Leave = 7;
+        if (hold != null) rig!.Pose(hold, 0);
+        var (progress, since) = (rifle.ReloadProgress, (float)(Time.Now - firedAt));
+        if (progress > 0) reloading = progress;
+        // who is interrupted takes his hands back, he doesn't jump
+        leaving = progress > 0 ? 1 : Smooth.Toward(leaving, 0, Leave * Time.Delta);
+        var clip = rifle.ReloadFromEmpty ? empty : partial;
+        if (leaving > 0 && clip != null) rig!.Pose(clip, progress > 0 ? progress : reloading, Smooth.Step(leaving));
+        else if (cycle != null && since < CycleSeconds(rifle)) rig!.Pose(cycle, since / CycleSeconds(rifle));
+        else if (bolt && cycle == null && progress == 0) bolt.LocalPosition = boltHome - Vector3.UnitZ * (rifle.BoltTravel * (rifle.LockedBack ? 1 : Thrown(since)));
+        if (loadShows && load) load.Active = rifle.Loaded > 0 || progress > 0;
+    }
+
+    static float CycleSeconds(LXGun rifle) => MathF.Min(rifle.Def.Interval, 1.3f);
+
+    /// <summary>A shot throws the bolt back, its spring brings it home.</summary>
+    static float Thrown(float since)
+    {
+        const float Back = 0.03f, Stays = 0.04f, Home = 0.09f;
+        return since < Back ? Smooth.Step(since / Back) : since < Stays ? 1 : since < Home ? 1 - Smooth.Step((since - Stays) / (Home - Stays)) : 0;
+    }
+
+    // ---- what is fixed to it ----
+
+    static int fitted;
+
+    /// <summary>Sights, silencers and lamps hang on the soldier's own weapon: he sees copies of them in the same places.</summary>
+    static void Fit(LXGun rifle)
+    {
+        var count = 0;
+        foreach (var part in rifle.Node.Children)
+            if (part && part.Active && part.Name.StartsWith("LX ", StringComparison.Ordinal))
+                count += part.Name.Length;
+        if (count == fitted) return;
+        fitted = count;
+        foreach (var old in weapon!.Children)
+            if (old.Name.StartsWith("LX ", StringComparison.Ordinal))
+                old.Destroy();
+        foreach (var part in rifle.Node.Children)
+        {
+            if (!part || !part.Active || !part.Name.StartsWith("LX ", StringComparison.Ordinal)) continue;
+            var copy = part.Copy();
+            copy.SetParent(weapon, keepWorldPose: false);
+            copy.SetLocalPose(part.LocalPosition, part.LocalRotation);
+            foreach (var piece in copy.GetAllBelow<VisibleComponent>(inactive: true)) Hold(piece);
+        }
+    }
+
+    /// <summary>Where the shown weapon's muzzle is, ahead of a silencer, and where it points.</summary>
+    public static bool FlashPoint(LXGun rifle, out Vector3 point, out Vector3 direction)
+    {
+        (point, direction) = (default, default);
+        if (!Owns(rifle) || !weapon) return false;
+        var front = rifle.MuzzleLocal + 0.01f * Vector3.UnitZ;
+        foreach (var part in weapon.Children)
+            if (part && part.Name is "LX silencer" or "LX brake")
+                foreach (var piece in part.GetAllBelow<MeshRenderer>())
+                    front.Z = MathF.Max(front.Z, part.LocalPosition.Z + (piece.Mesh?.Bounds.Max.Z ?? 0) + 0.01f);
+        (point, direction) = (InWorld(weapon.PointToWorld(front)), weapon.Forward);
+        return true;
+    }
+
+    /// <summary>What is held is seen in a narrower view: the place in the world that lies behind the same pixel.</summary>
+    static Vector3 InWorld(Vector3 held)
+    {
+        if (!view || view.Get<Camera>() is not { HeldFieldOfView: > 0 } camera) return held;
+        var seen = view.PointToLocal(held);
+        var wider = MathF.Tan(camera.FieldOfView * Angles.ToRadians / 2) / MathF.Tan(camera.HeldFieldOfView * Angles.ToRadians / 2);
+        return view.PointToWorld(new(seen.X * wider, seen.Y * wider, seen.Z));
+    }
+}
