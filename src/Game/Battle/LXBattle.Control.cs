@@ -79,6 +79,7 @@ public sealed partial class LXBattle
         if (trigger && !surrenderOn && !LXPc.MenuOpen() && LXTouch.GetMouseButtonDown(0)) soldier.TriggerPulled = Time.Now;
 
         PlaceView(soldier, ads, aiming);
+        ShowHands(soldier, aiming, ads);
         AimPoint = Under(soldier);
 
         var ahead = view.Node.Forward.Flat.Normalised;
