@@ -116,7 +116,7 @@ public sealed class LXSkin : Component
             if (Vectors.Angle(-on.Up, forearm) is > MostBent and var bent) on = Rotations.Slerp(Quaternion.Identity, Rotations.FromTo(-on.Up, forearm), 1 - MostBent / bent) * on;
             // the palm faces inward
             var held = point + on * new Vector3(Thickness * sx, Palm, 0);
-            var near = rifle.InHands * (side == 0 ? owner.Support : 1) * (1 - Smooth.Step((Vector3.Distance(held, wrist) - 0.45f) / 0.2f));
+            var near = rifle.InHands * (side == 0 ? owner.Support * (1 - rifle.HandAway) : 1) * (1 - Smooth.Step((Vector3.Distance(held, wrist) - 0.45f) / 0.2f));
             (wrist, turn) = (Vector3.Lerp(wrist, held, near), Rotations.Slerp(turn, on, near));
         }
         var elbow = lower.Position;

@@ -20,19 +20,21 @@ public sealed partial class LXGun
         ReloadDuration = 0;
         var velocity = Owner.Body.Animated ? Owner.Body.AnimVelocity : Owner.Body.Hands[1].Body.Velocity;
         Node.Layer = 2;
-        var shape = Node.Add<BoxCollider>();
-        (shape.Center, shape.Size) = (new(0, 0.03f, 0.18f), new(0.05f, 0.1f, 0.85f));
-        var magazine = Node.Add<BoxCollider>();
-        (magazine.Center, magazine.Size) = (new(0, -0.09f, 0.14f), new(0.03f, 0.17f, 0.075f));
+        // a little smaller than it looks, so that it lies on the ground and not above it
+        var receiver = Kit?.Receiver?.Bounds ?? Bounds.Around(new(0, 0.03f, 0.18f), new(0.06f, 0.14f, 0.9f));
+        var shape = Box(receiver.Centre, receiver.Size * new Vector3(0.8f, 0.75f, 1));
+        var below = magazine?.Get<MeshRenderer>()?.Mesh?.Bounds ?? Bounds.Around(new(0, -0.09f, 0.14f), new(0.03f, 0.17f, 0.075f));
+        var magazineShape = Box(magazineHome + below.Centre, below.Size * 0.9f);
         foreach (var part in Owner.Body.Parts)
         {
             // hanging, it still knocks against hips and legs
             if (hang && (part.IsLeg || part.Region == LXBodyPart.Pelvis)) continue;
             Physics.Ignore(shape, part.Shape);
-            Physics.Ignore(magazine, part.Shape);
+            Physics.Ignore(magazineShape, part.Shape);
         }
         var body = Node.Add<Body>();
         (body.Mass, body.Drag, body.SpinDrag) = (Mass, 0.05f, 0.3f);
+        body.CenterOfMass = new(0, 0.01f, Math.Clamp(MuzzleLocal.Z * 0.2f, -0.1f, 0.2f));
         body.Interpolated = body.Continuous = true;
         (body.Velocity, body.Spin) = (velocity + toss, Rand.InSphere * (3 * toss.Length() + 2));
         if (!hang) return;
@@ -46,13 +48,20 @@ public sealed partial class LXGun
         sling.Turning = Freedom.Free;
     }
 
+    BoxCollider Box(Vector3 centre, Vector3 size)
+    {
+        var box = Node.Add<BoxCollider>();
+        (box.Center, box.Size) = (centre, size);
+        return box;
+    }
+
     /// <summary>Back into the hands.</summary>
     public void Restore(bool smooth)
     {
         if (Held) return;
         Get<Joint>()?.Destroy();
         Get<Body>()?.Destroy();
-        foreach (var collider in Node.GetAllBelow<BoxCollider>()) collider.Destroy();
+        while (Get<BoxCollider>() is { } box) box.Destroy();
         Leave(round: false);
         (Held, Stowed) = (true, false);
         if (!smooth) blend = 1;

@@ -11,6 +11,9 @@ public sealed partial class LXGun
     public Vector3 SupportLocal => Kit?.Support ?? new(0, 0, 0.28f);
 
     public Vector3 PortLocal => Kit?.EjectionPort ?? new(0.018f, 0.06f, 0.15f);
+    /// <summary>Where a hand takes hold of the magazine.</summary>
+    public Vector3 WellLocal => magazine && Kit != null ? magazineHome + new Vector3(0, -0.02f, 0.02f) : new(0, -0.07f, 0.2f);
+
     public float BoltTravel => Kit?.BoltTravel ?? 0.09f;
     public float BoreHeight => MuzzleLocal.Y;
     public float Reach => Pistol ? 0.05f : SupportLocal.Z;

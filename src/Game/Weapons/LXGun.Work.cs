@@ -47,33 +47,62 @@ public sealed partial class LXGun
     public void BeginReload(float duration)
     {
         (ReloadStartTime, ReloadDuration, ReloadFromEmpty) = (Time.Now, duration, Loaded == 0);
-        magazineFell = false;
         ReloadCount++;
     }
 
     public void Refill() => Rounds = Def.Magazine;
 
-    /// <summary>The shares of a reload between which the magazine is out, and the bolt is worked.</summary>
-    const float MagazineOut = 0.18f, MagazineIn = 0.62f, BoltBack = 0.84f, BoltHome = 0.93f;
+    /// <summary>Shares of a reload: the old magazine falls, a new one comes out of its pouch and is in, the bolt goes back and home.</summary>
+    const float MagazineOut = 0.18f, MagazineFound = 0.43f, MagazineIn = 0.76f, BoltBack = 0.84f, BoltHome = 0.93f;
 
-    bool magazineFell;
+    /// <summary>How far the reload was in the last frame: somebody else's may begin without a word.</summary>
+    float reloadBefore;
 
     /// <summary>Empty, a pistol's slide stays open.</summary>
     public bool LockedBack => Pistol && Rounds == 0;
 
     // ---- each frame ----
 
+    /// <summary>So hot that one hears it once the shots are over; it may be heard again when it has cooled down.</summary>
+    const float Sizzles = 0.55f, CooledDown = 0.3f;
+
+    bool sizzled;
+
     void Work()
     {
         var reload = ReloadProgress;
         Smooth.Swing(ref kick, ref kickSpeed, RecoilSpring, RecoilDamper, Time.Delta);
         Heat = MathF.Max(Heat - Time.Delta * (0.03f * Heat + 0.012f), 0);
+        if (Heat < CooledDown) sizzled = false;
+        else if (!sizzled && Heat > Sizzles && Time.Now - lastShot > 0.5) Sizzle();
 
+        if (reload != reloadBefore) ChangeMagazine(reload);
+        reloadBefore = reload;
         if (bolt) bolt.LocalPosition = boltHome - Vector3.UnitZ * (BoltTravel * BoltOpen(reload));
-        if (magazine) magazine.Active = reload is <= MagazineOut or >= MagazineIn;
-        if (!magazineFell && reload is > MagazineOut and < MagazineIn) magazineFell = true;
         if (grenade) grenade.Active = Loaded > 0 && reload is 0 or > 0.5f;
     }
+
+    void Sizzle()
+    {
+        sizzled = true;
+        LXAudio.Foley(Muzzle, Resources.Get<SoundClip>("Lorvex/Sounds/overheat"), 0.9f, 15);
+    }
+
+    void ChangeMagazine(float reload)
+    {
+        // one clip holds all that hands do, each part where it is at that share of the time
+        if (reloadBefore == 0 && reload > 0) LXAudio.Foley(Node.Position, LXGunSounds.ReloadOf(Def));
+        // what takes single cartridges keeps its own
+        if (!magazine || Def.ReloadRound > 0) return;
+        var there = reload is <= MagazineOut or >= MagazineFound;
+        if (magazine.Active && !there) LXCasings.DropMagazine(magazine, Owner ? Owner.Body.Hands[0].Body.Velocity : Vector3.Zero);
+        magazine.Active = there;
+        magazine.LocalPosition = magazineHome;
+        if (Held && Owner && reload is > 0 and < MagazineIn) magazine.Position += LXReload.Brought(this, reload);
+    }
+
+    /// <summary>0..1: how far the other hand has left it, to change the magazine.</summary>
+    public float HandAway => LXReload.Away(ReloadProgress);
 
     /// <summary>0..1: how far it is back.</summary>
     float BoltOpen(float reload)

@@ -21,7 +21,7 @@ public sealed partial class LXGun : Component
 
     LXWeaponDef? def;
     Node? magazine, bolt, grenade;
-    Vector3 boltHome;
+    Vector3 magazineHome, boltHome;
 
     public LXWeaponDef Def => def ??= LXWeaponList.Get(LXWeaponList.DefaultPrimary) ?? new();
 
@@ -57,7 +57,7 @@ public sealed partial class LXGun : Component
         LXWeaponModel.Build(Node, kit);
         if (kit is { Round: { } round }) grenade = LXWeaponModel.Show(Node, "Grenade", round, kit.RoundMaterials, kit.RoundPosition).Node;
         (magazine, bolt) = (Node.Child("Magazine"), Node.Child("Bolt"));
-        boltHome = bolt?.LocalPosition ?? default;
+        (magazineHome, boltHome) = (magazine?.LocalPosition ?? default, bolt?.LocalPosition ?? default);
     }
 
     protected override void Destroyed()

@@ -46,7 +46,7 @@ public sealed partial class LXSoldierBody
             var hang = shoulder + turn * new Vector3(0.05f * sx, -0.6f, 0.06f + swing);
 
             var (target, reach, errand) = (hang, 0f, new Errand(Task.Hang));
-            if (holding) (target, reach, errand) = (side == 0 ? support : grip, 1, carrying);
+            if (holding) (target, reach, errand) = (LXReload.Hand(this, side, Rifle!.ReloadProgress, side == 0 ? support : grip, chest, ahead, right), 1, carrying);
             else if (HoldsOn(side, out var hold)) (target, reach, errand) = (hold, 1, new(Task.Climb));
             else if (PickingUp && side == 1) (target, reach, errand) = (pickPoint + new Vector3(0, 0.06f, 0), 1, new(Task.PickUp));
             else if (Orders is { Active: true, HandsUp: true }) (target, reach, errand) = (chest + Vector3.UnitY * 0.52f + right * (0.24f * sx) + ahead * 0.06f, 1, new(Task.GiveUp));
@@ -106,7 +106,10 @@ public sealed partial class LXSoldierBody
     // ---- the weapon ----
 
     /// <summary>Without orders he raises it when he is alarmed.</summary>
-    LXCarry Carry => Orders.Active ? Orders.Carry : Alert > 0.35f ? LXCarry.Aim : LXCarry.LowReady;
+    LXCarry Carry =>
+        // the magazine is changed in front of the chest, not before the face
+        Rifle is { ReloadProgress: > 0 and < 0.9f } ? LXCarry.HighReady
+        : Orders.Active ? Orders.Carry : Alert > 0.35f ? LXCarry.Aim : LXCarry.LowReady;
 
     Errand HoldRifle(Vector3 chest, float speed, out Vector3 grip, out Vector3 support)
     {
