@@ -91,8 +91,9 @@ sealed class LXLink : IDisposable
         var packet = Packet.New(Packet.Kind.Arrived);
         packet.Conn = new LXConn(this, socket, hosted: true);
         var conn = packet.Conn;
-        conn.Begin();
+        // it is known before it says anything
         Frames.Enqueue(packet);
+        conn.Begin();
         if (Over.IsCancellationRequested) conn.Close();
     }
 

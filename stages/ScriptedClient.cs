@@ -1,0 +1,196 @@
+using System.Collections.Concurrent;
+using System.Net.Sockets;
+
+namespace Lorvex.Stages;
+
+/// <summary>
+/// A player without a game: speaks the game's protocol over real sockets, does what a script says and keeps what he hears.
+/// Tests and measurements send him to a host by the dozen.
+/// </summary>
+public sealed class ScriptedClient : IDisposable
+{
+    public readonly record struct Message(byte Type, byte[] Body)
+    {
+        public LXNet.PacketReader Read() => new LXNet.PacketReader().Take(Body);
+    }
+
+    readonly TcpClient tcp = new();
+    readonly UdpClient udp = new(0);
+    readonly ConcurrentQueue<Message> heard = [];
+    int datagrams;
+
+    /// <summary>All that came by TCP, the oldest first.</summary>
+    public IReadOnlyCollection<Message> Heard => heard;
+
+    /// <summary>How many came.</summary>
+    public int Datagrams => datagrams;
+
+    /// <summary>The host has hung up.</summary>
+    public volatile bool Closed;
+
+    public ScriptedClient(int port)
+    {
+        tcp.NoDelay = true;
+        tcp.Connect("127.0.0.1", port);
+        udp.Connect("127.0.0.1", port);
+        new Thread(Listen) { IsBackground = true }.Start();
+        new Thread(ListenUdp) { IsBackground = true }.Start();
+    }
+
+    /// <summary>
+    /// Line by line: hello NAME [VERSION]; side 0|1 UNIT; kit PRIMARY PISTOL; ready; match MAP BOTS; start; deploy; squad NAME; follow NUMBER; leave;
+    /// query; udp.
+    /// </summary>
+    public void Do(string script)
+    {
+        foreach (var line in script.Split(['\n', ';'], StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)) Act(line.Split(' '));
+    }
+
+    void Act(string[] words)
+    {
+        string Word(int at, string otherwise = "") => at < words.Length ? words[at] : otherwise;
+        byte Number(int at) => byte.Parse(Word(at, "0"));
+        switch (words[0])
+        {
+            case "hello":
+                Send(1, body =>
+                {
+                    body.Write(Word(2, LXNet.Version));
+                    body.Write(Word(1, "Somebody"));
+                    body.Write("0123456789abcdef");
+                });
+                break;
+            case "side":
+                Send(2, body => body.Write([Number(1), Number(2)]));
+                break;
+            case "kit":
+                Send(4, body =>
+                {
+                    body.Write("Rifleman");
+                    body.Write(Word(1));
+                    body.Write(Word(2));
+                    body.Write(new byte[4]);
+                });
+                break;
+            case "ready":
+                Send(5, body => body.Write(true));
+                break;
+            case "match":
+                Send(6, body =>
+                {
+                    body.Write(Word(1));
+                    body.Write(Number(2));
+                });
+                break;
+            case "start":
+                Send(8);
+                break;
+            case "deploy":
+                Send(9);
+                break;
+            case "squad":
+                Send(70, body =>
+                {
+                    body.Write((byte)1);
+                    body.Write(Word(1));
+                    body.Write((byte)0);
+                });
+                break;
+            case "follow":
+                Send(70, body => body.Write([2, Number(1)]));
+                break;
+            case "leave":
+                Send(70, body => body.Write((byte)3));
+                break;
+            case "query":
+                Send(50);
+                break;
+            case "udp":
+                SendUdp([1, .. BitConverter.GetBytes(Token)]);
+                break;
+            default:
+                throw new ArgumentException($"nobody knows how to {words[0]}");
+        }
+    }
+
+    public void Send(byte type, Action<BinaryWriter>? fill = null)
+    {
+        using var stream = new MemoryStream();
+        using var body = new BinaryWriter(stream);
+        fill?.Invoke(body);
+        var length = (int)stream.Length;
+        SendRaw([(byte)length, (byte)(length >> 8), type, .. stream.ToArray()]);
+    }
+
+    public void SendRaw(byte[] bytes)
+    {
+        try
+        {
+            tcp.GetStream().Write(bytes);
+        }
+        catch (Exception error) when (error is IOException or InvalidOperationException)
+        {
+            Closed = true;
+        }
+    }
+
+    public void SendUdp(byte[] datagram) => udp.Send(datagram);
+
+    /// <summary>The newest message of a type.</summary>
+    public Message? Last(byte type) => heard.LastOrDefault(message => message.Type == type) is { Body: not null } message ? message : null;
+
+    public IEnumerable<string> Texts => heard.Where(static message => message.Type == 109).Select(static message => message.Read().ReadString());
+
+    /// <summary>From the welcome: his number, and what his datagrams are known by.</summary>
+    public int Id => Last(101)?.Read().ReadInt32() ?? -1;
+
+    public int Token => Last(101) is { } welcome ? BitConverter.ToInt32(welcome.Body, 4) : 0;
+
+    void Listen()
+    {
+        try
+        {
+            var stream = new BufferedStream(tcp.GetStream(), 65536);
+            var head = new byte[3];
+            while (true)
+            {
+                stream.ReadExactly(head);
+                var body = new byte[head[0] + (head[1] << 8)];
+                stream.ReadExactly(body);
+                heard.Enqueue(new(head[2], body));
+            }
+        }
+        catch (Exception error) when (error is IOException or ObjectDisposedException or InvalidOperationException)
+        {
+            Closed = true;
+        }
+    }
+
+    void ListenUdp()
+    {
+        var (socket, datagram) = (udp.Client, new byte[2048]);
+        while (true)
+        {
+            try
+            {
+                socket.Receive(datagram);
+                Interlocked.Increment(ref datagrams);
+            }
+            catch (ObjectDisposedException)
+            {
+                return;
+            }
+            catch (SocketException)
+            {
+                if (Closed) return;
+            }
+        }
+    }
+
+    public void Dispose()
+    {
+        Closed = true;
+        tcp.Dispose();
+        udp.Dispose();
+    }
+}
