@@ -160,7 +160,7 @@ public sealed class ScriptedClient : IDisposable
                 heard.Enqueue(new(head[2], body));
             }
         }
-        catch (Exception error) when (error is IOException or ObjectDisposedException or InvalidOperationException)
+        catch (Exception error) when (error is IOException or ObjectDisposedException or InvalidOperationException or NotSupportedException)
         {
             Closed = true;
         }

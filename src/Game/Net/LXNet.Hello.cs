@@ -75,7 +75,7 @@ public static partial class LXNet
         }
     }
 
-    static LXConn? ConnOf(int token)
+    internal static LXConn? ConnOf(int token)
     {
         foreach (var conn in link!.Conns)
             if (conn.Token == token)
@@ -84,7 +84,7 @@ public static partial class LXNet
     }
 
     /// <summary>What a connection sends: before it has a player only a hello or a question is heard.</summary>
-    static void HostMessage(LXConn conn, byte type, PacketReader body)
+    internal static void HostMessage(LXConn conn, byte type, PacketReader body)
     {
         if (type == 50) AnswerQuery(conn);
         else if (conn.Player is { } player) Serve(conn, player, type, body);

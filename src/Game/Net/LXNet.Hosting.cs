@@ -20,6 +20,9 @@ public static partial class LXNet
     /// <summary>The port this host listens on.</summary>
     public static int Port => link?.Port ?? 0;
 
+    /// <summary>How many are connected, with or without a player.</summary>
+    internal static int Conns => link?.Conns.Count ?? 0;
+
     public static string Clean(string? name)
     {
         // names are shown to others, among texts with colours

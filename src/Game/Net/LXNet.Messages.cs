@@ -128,7 +128,7 @@ public static partial class LXNet
     internal static void Send(LXConn? conn, byte number, Writer? body = null) => conn?.Send(Framed(number, body), droppable: false);
 
     /// <summary>Length, number, body; it stands there until the next frame is written.</summary>
-    static ReadOnlySpan<byte> Framed(byte number, Writer? body)
+    internal static ReadOnlySpan<byte> Framed(byte number, Writer? body)
     {
         frame.SetLength(0);
         frameWriter.Write((ushort)0);

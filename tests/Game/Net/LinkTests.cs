@@ -1,3 +1,4 @@
+using System.Net.Sockets;
 using Lorvex.Stages;
 
 namespace Lorvex.Tests;
@@ -39,13 +40,30 @@ public abstract class WithHost : InWorld, IDisposable
     }
 }
 
+/// <summary>Says hello and never reads an answer.</summary>
+sealed class DeafClient : IDisposable
+{
+    readonly Socket socket = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp) { ReceiveBufferSize = 4096 };
+
+    public DeafClient(int port)
+    {
+        socket.Connect("127.0.0.1", port);
+        socket.Send(LXNet.Framed(1, static body =>
+        {
+            body.Write(LXNet.Version);
+            body.Write("Deaf");
+        }));
+    }
+
+    public void Dispose() => socket.Dispose();
+}
+
 public sealed class LinkTests : WithHost
 {
     [Fact]
     public void WhoComesIsWelcomedAndToldTheLobby()
     {
         using var anna = Player("Anna");
-        Until(() => LXNet.Players.Count == 2);
         Assert.Equal((1, "Anna"), (LXNet.Players[1].Team, LXNet.Players[1].Name));
         using var borys = Player("Borys");
         Assert.Equal(0, LXNet.Players[2].Team);
@@ -56,16 +74,169 @@ public sealed class LinkTests : WithHost
         Assert.Equal(2, LXNet.Players.Count);
     }
 
-    [Theory]
-    [InlineData("hello Anna lx-mp-25-old", "Old version: download the latest Lorvex version on Discord to play")]
-    public void ARefusalIsReadBeforeTheDoorCloses(string script, string text)
+    [Fact]
+    public void ARefusalIsReadBeforeTheDoorCloses()
     {
         for (var i = 0; i < 50; i++)
         {
-            using var client = Client(script + "; ready; ready; ready");
+            // who is still talking hears it too
+            using var client = Client("hello Anna lx-mp-25-old; ready; ready; ready");
             Until(() => client.Closed);
-            Assert.Equal([text], client.Texts);
+            Assert.Equal(["Old version: download the latest Lorvex version on Discord to play"], client.Texts);
         }
         Assert.Single(LXNet.Players);
+    }
+
+    [Fact]
+    public void AFullServerSaysSo()
+    {
+        var guests = Enumerable.Range(1, LXNet.MaxPlayers - 1).Select(static number => Player($"Guest{number}")).ToList();
+        Assert.Equal((20, 20), (LXNet.Count(0), LXNet.Count(1)));
+        using var late = Client("hello Late");
+        Until(() => late.Closed);
+        Assert.Equal(["The server is full"], late.Texts);
+
+        // the full side stays as it is, and everybody else can go on changing
+        guests[0].Do("side 0 0");
+        Until(() => guests[0].Texts.Contains("Team full (20 max)"));
+        foreach (var guest in guests) guest.Dispose();
+        Until(static () => LXNet.Players.Count == 1);
+    }
+
+    [Fact]
+    public void OneConnectionIsOnePlayer()
+    {
+        using var anna = Player("Anna");
+        anna.Do("hello Anna; hello Bella; ready");
+        Until(static () => LXNet.Players[1].Ready);
+        Assert.Equal(["Host", "Anna"], LXNet.Players.Select(static player => player.Name));
+    }
+
+    [Fact]
+    public void ComingAndGoingInOneFrameLeavesNobodyBehind()
+    {
+        using var witness = Player("Witness");
+        for (var i = 0; i < 100; i++)
+        {
+            var guest = Client($"hello Guest{i}");
+            if (i % 3 == 0) Frames();
+            guest.Dispose();
+        }
+        Until(() => witness.Texts.Count(static text => text.EndsWith(" left")) == witness.Texts.Count(static text => text.StartsWith("Guest") && text.EndsWith(" joined"))
+            && LXNet.Players.Count == 2 && LXNet.Conns == 1);
+    }
+
+    /// <summary>Copies of snapshots are left out first, nothing else is, and in the end he is given up.</summary>
+    [Fact]
+    public void ASlowReaderLosesOnlyWhatMayBeLost()
+    {
+        using var sockets = new DeafClient(LXNet.Port);
+        Until(static () => LXNet.Players.Count == 2);
+        var conn = LXNet.Players[1].Conn!;
+        var snapshot = new byte[1100];
+        while (conn.QBytes <= LXConn.DropSnapsAbove) LXNet.SendSnapshot(conn, snapshot);
+        var full = conn.QBytes;
+        LXNet.SendSnapshot(conn, snapshot);
+        Assert.True(conn.QBytes <= full);
+        while (conn.QBytes <= LXConn.KillAbove) LXNet.Broadcast(109, static body => body.Write(new byte[60000]));
+        Assert.Equal(2, LXNet.Players.Count);
+        LXNet.Broadcast(109, static body => body.Write("one too many"));
+        Until(static () => LXNet.Players.Count == 1);
+    }
+
+    [Fact]
+    public void WhoComesLateHearsTheBattleInItsOrder()
+    {
+        using var early = Player("Early");
+        early.Do("match Bunker 0");
+        LXNet.SetMatch(LXScenes.BunkerMap, 0);
+        LXNet.StartMatch();
+        Until(() => early.Last(103) != null);
+        using var late = Player("Late");
+        Assert.Null(late.Last(103));
+        LXNet.digs.Add((Vector3.UnitX, Vector3.UnitZ));
+        LXNet.digs.Add((Vector3.UnitY, Vector3.UnitZ));
+        late.Do("deploy; deploy");
+        Until(() => late.Heard.Count(static message => message.Type == 133) == 2);
+        Assert.Equal([103, 133, 133], late.Heard.Select(static message => (int)message.Type).Where(static type => type is not (101 or 102 or 109)));
+        Assert.Equal(Vector3.UnitY, late.Last(133)!.Value.Read().Vec());
+        Assert.True(LXNet.Players[2].Joined);
+    }
+
+    [Fact]
+    public void TheLeadersMatchIsPlayedAndNobodyElses()
+    {
+        LXNet.SetMatch("Andriivka", 11);
+        using var anna = Player("Anna");
+        anna.Do("match Bakhmut 99; start; ready");
+        Until(static () => LXNet.Players[1].Ready);
+        Assert.Equal((LXState.Lobby, "Andriivka", 11), (LXNet.State, LXNet.Map, LXNet.BotCode));
+        LXNet.SetMatch("Bakhmut", 150);
+        Until(() => anna.Last(102)!.Value.Read().Text() == "Bakhmut");
+        Assert.Equal((99, 9, 9), (LXNet.BotCode, LXNet.BotsFor(0), LXNet.BotsFor(1)));
+    }
+
+    /// <summary>Unknown weapons, unknown roles and endless texts would reach every player with the lobby.</summary>
+    [Fact]
+    public void NonsenseInAKitChangesNothing()
+    {
+        using var anna = Player("Anna");
+        anna.Do($"kit {new string('x', 60000)} g17; kit m4a1 akm; kit nothing g17; ready");
+        Until(static () => LXNet.Players[1].Ready);
+        Assert.Equal("m4a1", LXNet.Players[1].Primary);
+        Assert.NotEqual("akm", LXNet.Players[1].Pistol);
+    }
+
+    [Fact]
+    public void DatagramsFindTheirPlayerAndNobodyElses()
+    {
+        using var anna = Player("Anna");
+        using var stranger = Player("Stranger");
+        stranger.SendUdp([3, .. BitConverter.GetBytes(anna.Token), 1, 2, 3, 4, 5, 6, 7, 8]);
+        anna.Do("udp");
+        Until(() => anna.Last(108) != null);
+        anna.SendUdp([3, .. BitConverter.GetBytes(anna.Token), 1, 2, 3, 4, 5, 6, 7, 8]);
+        Until(() => anna.Datagrams == 1);
+        Assert.Equal(0, stranger.Datagrams);
+        Assert.Null(stranger.Last(108));
+    }
+
+    [Fact]
+    public void NothingAnybodySendsEndsOrPoisonsTheHost()
+    {
+        using var anna = Player("Anna");
+        var (player, random, reader) = (LXNet.Players[1], new Random(7), new LXNet.PacketReader());
+        var body = new byte[120];
+        for (var i = 0; i < 3_000_000; i++)
+        {
+            var length = random.Next(body.Length);
+            random.NextBytes(body.AsSpan(0, length));
+            // texts that fit, numbers that aren't any
+            if (length > 8 && i % 3 == 0) (body[0], body[5], body[6], body[7]) = ((byte)(length / 4), 0xff, 0xff, 0x7f);
+            try
+            {
+                LXNet.HostMessage(player.Conn!, (byte)random.Next(80), reader.Take(body.AsSpan(0, length)));
+            }
+            catch (Exception error) when (error is IOException or InvalidDataException or ArgumentException or FormatException)
+            {
+                // the reading ended: the frame loop counts it
+            }
+            if (i % 100_000 == 0) Frames();
+        }
+        foreach (var squad in LXSquads.All) Assert.True(LXSquads.Count(squad.Team, squad.Num) > 0);
+        Assert.True(float.IsFinite(player.Pending.Move.Length() + player.Pending.AimPoint.Length()));
+
+        // and over the wire: raw bytes, datagrams
+        for (var i = 0; i < 200; i++)
+        {
+            using var rude = new ScriptedClient(LXNet.Port);
+            var noise = new byte[random.Next(1, 3000)];
+            random.NextBytes(noise);
+            rude.SendRaw(noise);
+            for (var datagrams = 0; datagrams < 20; datagrams++) rude.SendUdp(noise[..Math.Min(noise.Length, random.Next(1, 1400))]);
+            if (i % 10 == 0) Frames();
+        }
+        using var borys = Player("Borys");
+        Assert.Contains(LXNet.Players, static player => player.Name == "Borys");
     }
 }

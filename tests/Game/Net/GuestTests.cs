@@ -1,0 +1,92 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace Lorvex.Tests;
+
+/// <summary>This process is the guest; a bare socket plays the host.</summary>
+public sealed class GuestTests : InWorld, IDisposable
+{
+    readonly TcpListener door = new(IPAddress.Loopback, 0);
+    int Port => ((IPEndPoint)door.LocalEndpoint).Port;
+
+    public GuestTests()
+    {
+        Scenes.Add(LXScenes.MenuScene, static () => { });
+        Scenes.Add(LXScenes.BattleScene, static () => { });
+        door.Start();
+    }
+
+    static void Until(Func<bool> so)
+    {
+        for (; !so(); Thread.Sleep(1)) Frames();
+    }
+
+    TcpClient Join()
+    {
+        LXNet.Join("Guest", "127.0.0.1", Port);
+        return door.AcceptTcpClient();
+    }
+
+    static void Tell(TcpClient guest, byte type, LXNet.Writer body) => guest.GetStream().Write(LXNet.Framed(type, body));
+
+    static void Welcome(TcpClient guest) => Tell(guest, 101, static body =>
+    {
+        body.Write(7);
+        body.Write(1234);
+    });
+
+    [Fact]
+    public void ALinkThatWasLeftCannotEndTheNextOne()
+    {
+        for (var i = 0; i < 30; i++)
+        {
+            var old = Join();
+            if (i % 2 == 0) Welcome(old);
+            if (i % 3 == 0) Frames();
+            // the old host hangs up while the new one is being reached
+            old.Close();
+            using var next = Join();
+            Welcome(next);
+            Until(static () => LXNet.MyId == 7);
+            Frames(20);
+            Assert.Equal(LXState.Lobby, LXNet.State);
+        }
+    }
+
+    [Fact]
+    public void WhoseHostGoesInBattleIsBackInTheMenu()
+    {
+        using (var host = Join())
+        {
+            Welcome(host);
+            Tell(host, 103, static body =>
+            {
+                body.Write(LXScenes.BunkerMap);
+                body.Write((byte)0);
+            });
+            Until(static () => LXNet.InBattle && Scenes.Current.Name == LXScenes.BattleScene && !Scenes.Loading);
+        }
+        Until(static () => !LXNet.Active && Scenes.Current.Name == LXScenes.MenuScene);
+        Assert.Equal("Disconnected from the host", LXNet.Status);
+    }
+
+    [Fact]
+    public void NobodyThereIsSaid()
+    {
+        door.Stop();
+        LXNet.Join("Guest", "127.0.0.1", 1);
+        Until(static () => !LXNet.Active);
+        Assert.StartsWith("Connection failed: ", LXNet.Status);
+        LXNet.ServerInfo? answer = null;
+        LXNet.Query("127.0.0.1", 1, info => answer = info);
+        Until(() => answer != null);
+        Assert.False(answer!.Online);
+    }
+
+    void IDisposable.Dispose()
+    {
+        LXNet.Leave("");
+        door.Dispose();
+        Dispose();
+    }
+}
