@@ -71,7 +71,7 @@ public static partial class LXTrenchField
     static void ForgetLostCovers()
     {
         foreach (var cover in LXCover.All.ToArray())
-            if (!Nav.Nearest(cover.Position, 0.9f, out _))
+            if (!Nav.Nearest(cover.Position, LXBrain.ShortWay, out _))
                 cover.Enabled = false;
     }
 
