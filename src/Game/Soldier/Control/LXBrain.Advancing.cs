@@ -1,0 +1,120 @@
+namespace Lorvex;
+
+/// <summary>The way to the objective: from cover to cover, half of a group on its feet while the other half watches.</summary>
+public sealed partial class LXBrain
+{
+    /// <summary>Who is nearer than this belongs to the same group, in metres.</summary>
+    const float GroupRange = 40;
+
+    Vector3 boundTo;
+    bool bounding, boundInDitch;
+    double pauseUntil;
+
+    void Advance(ref LXOrders orders)
+    {
+        (orders.Carry, orders.Hunch) = (LXCarry.HighReady, 0.3f);
+        if (GoingToCar)
+        {
+            (orders.Hunch, orders.Speed) = (0.25f, Body.RunSpeed * 0.85f);
+            Steer(Objective, ref orders);
+            return;
+        }
+        if (bounding)
+        {
+            Bound(ref orders);
+            return;
+        }
+
+        var goal = Time.Now - heardTime < 12 && (heardAt - Here).Flat.Length() < 60 ? heardAt : Objective;
+        (orders.Face, orders.FaceTo) = (true, goal + Vector3.UnitY * 1.2f);
+        orders.Crouch = AtCover && cover!.Low ? 0.85f : 0.5f;
+        TopUp();
+        if (Time.Now < pauseUntil) return;
+
+        var left = (goal - Here).Flat.Length();
+        if (left < 6) pauseUntil = Time.Now + Range(4, 8);
+        else if (Storming || boundInDitch || MayBound()) BeginBound(goal, left);
+        else pauseUntil = Time.Now + Range(0.8f, 2);
+    }
+
+    /// <summary>At most half of those around him run at the same time.</summary>
+    bool MayBound()
+    {
+        var (group, running) = (0, 0);
+        foreach (var other in All)
+        {
+            if (other.Team != Team || !other.Alive || !other.Fighter || (other.Here - Here).Flat.Length() > GroupRange) continue;
+            group++;
+            if (other.bounding) running++;
+        }
+        return running < Math.Max(1, (group + 1) / 2);
+    }
+
+    void Bound(ref LXOrders orders)
+    {
+        (orders.Hunch, orders.Speed) = (boundInDitch ? 0.5f : 0.4f, Body.RunSpeed * (boundInDitch ? 0.7f : 0.85f) * PaceVar);
+        Steer(boundTo, ref orders);
+        if ((boundTo - Here).Flat.Length() >= 0.8f && modeTime <= 20) return;
+        bounding = false;
+        modeTime = 0;
+        pauseUntil = Time.Now + (Storming ? Range(0.4f, 1.2f) : boundInDitch ? Range(0.3f, 1.2f) : Range(1.2f, 3.5f));
+    }
+
+    void BeginBound(Vector3 goal, float left)
+    {
+        LeaveCover();
+        (bounding, hasDestination, modeTime) = (true, false, 0);
+        var hop = MathF.Min(8 + 10 * Chance.NextSingle(), left);
+        if (TrenchBound(goal, left)) return;
+
+        var (here, ahead) = (Here, (goal - Here).Flat.Normalised);
+        var best = Best(place =>
+        {
+            var way = (place.Position - here).Flat;
+            var along = Vector3.Dot(way, ahead);
+            if (along < 4 || along > hop + 6 || (way - ahead * along).Length() > 8 || !place.Protects(goal)) return float.MaxValue;
+            return MathF.Abs(along - hop) + 3 * Chance.NextSingle();
+        });
+        if (best != null)
+        {
+            TakeCover(best);
+            boundTo = best.Position;
+        }
+        else if (!PathBound(goal, hop))
+        {
+            boundTo = here + ahead * hop + Vector3.Cross(Vector3.UnitY, ahead) * Range(-3, 3);
+            if (Nav.Nearest(boundTo, 4, out var floor)) boundTo = floor;
+        }
+    }
+
+    // ---- along the paths, in a war against bots ----
+
+    /// <summary>The cheapest way leads through trenches: who is in one stays in it, for longer bounds.</summary>
+    bool TrenchBound(Vector3 goal, float left)
+    {
+        boundInDitch = false;
+        if (!Milsim || left < 12) return false;
+        var count = FindWay(Here, goal, wayAhead);
+        if (count <= 1) return false;
+        var spot = AlongWay(wayAhead.AsSpan(0, count), MathF.Min(left, Range(14, 24)));
+        if ((spot - Here).Flat.Length() < 4 || (spot - goal).Flat.Length() > left - 4 || !InDitch(spot + Vector3.UnitY * 0.9f)) return false;
+        (boundTo, boundInDitch) = (spot, true);
+        Count.Trench++;
+        return true;
+    }
+
+    bool PathBound(Vector3 goal, float hop)
+    {
+        if (!Milsim) return false;
+        var count = FindWay(Here, goal, wayAhead);
+        if (count <= 1) return false;
+        var spot = AlongWay(wayAhead.AsSpan(0, count), hop);
+        if ((spot - Here).Flat.Length() < 3) return false;
+        boundTo = spot;
+        Count.Path++;
+        return true;
+    }
+
+    /// <summary>Used within one call.</summary>
+    static readonly Vector3[] wayAhead = new Vector3[MostCorners];
+}

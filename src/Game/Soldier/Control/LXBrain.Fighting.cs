@@ -1,0 +1,118 @@
+namespace Lorvex;
+
+/// <summary>A fight: into cover, up to shoot, down to reload, and after whoever has gone out of sight.</summary>
+public sealed partial class LXBrain
+{
+    /// <summary>Seconds for which he fires at where an enemy was last seen; a machine gunner keeps him down.</summary>
+    double Stubborn => Duty == Role.Gunner ? 6 : 1.5;
+
+    void Fight(ref LXOrders orders)
+    {
+        var foe = enemyLastSeen;
+        var (visible, away, reloading) = (EnemyVisible, EnemyRange, Reloading);
+        (orders.Face, orders.FaceTo) = (true, foe);
+        (orders.Carry, orders.Hunch) = (LXCarry.HighReady, 0.3f);
+        LookForCover(foe, away);
+
+        var mayShoot = true;
+        switch (Stage)
+        {
+            case AlertStep.ToCover:
+                mayShoot = RunToCover(foe, away < 15 && visible && !reloading, ref orders);
+                break;
+            case AlertStep.InCover:
+                mayShoot = StayInCover(visible, reloading, ref orders);
+                break;
+            case AlertStep.Hold:
+                orders.Crouch = Suppression > 0.6f ? 0.9f : 0.6f;
+                mayShoot = !reloading;
+                break;
+            case AlertStep.Search:
+                (orders.Speed, orders.Strafe) = (Body.WalkSpeed, true);
+                Steer(foe, ref orders);
+                if (visible) SetStage(AlertStep.Hold);
+                else if (away < 3 || stageTime > 15)
+                {
+                    (enemy, enemySeenAt) = (null, -100);
+                    Enter(Attacking ? Mode.Advance : Mode.Defend);
+                    return;
+                }
+                mayShoot = visible;
+                break;
+        }
+
+        if (!visible)
+        {
+            var gone = Time.Now - enemySeenAt;
+            if (gone > 5 && Attacking && Stage != AlertStep.Search)
+            {
+                LeaveCover();
+                SetStage(AlertStep.Search);
+            }
+            if (gone > 2 && TryGrenade(foe)) return;
+        }
+        if (mayShoot && Body.Armed) Fire(visible, ref orders);
+    }
+
+    void LookForCover(Vector3 foe, float away)
+    {
+        if (Time.Now < nextCoverLook || away <= 12 || (cover && cover.Protects(foe))) return;
+        nextCoverLook = Time.Now + 3;
+        if (NearCover(foe, away < 25 ? 7 : 14) is { } place)
+        {
+            TakeCover(place);
+            hasDitch = false;
+            SetStage(AlertStep.ToCover);
+        }
+        else if (!cover && Stage != AlertStep.Search && DitchNear(foe, away < 25 ? 6 : 12)) SetStage(AlertStep.ToCover);
+    }
+
+    /// <summary>He runs, unless the enemy is so near that he had better shoot on the way.</summary>
+    bool RunToCover(Vector3 foe, bool shootOnTheWay, ref LXOrders orders)
+    {
+        if (cover && AtCover) SetStage(AlertStep.InCover);
+        else if (!cover && (!hasDitch || stageTime > 10 || (ditch - Here).Flat.Length() < AtSpot))
+        {
+            hasDitch = false;
+            SetStage(AlertStep.Hold);
+        }
+        else
+        {
+            (orders.Hunch, orders.Speed) = (cover ? 0.45f : 0.5f, Body.RunSpeed);
+            Steer(cover ? cover.Position : ditch, ref orders);
+            if (shootOnTheWay) (orders.Strafe, orders.Speed) = (true, Body.WalkSpeed * 0.9f);
+            else orders.Face = false;
+            return shootOnTheWay;
+        }
+        return false;
+    }
+
+    bool StayInCover(bool visible, bool reloading, ref LXOrders orders)
+    {
+        if (!cover)
+        {
+            SetStage(AlertStep.Hold);
+            return !reloading;
+        }
+        if (!AtCover) Steer(cover.Position, ref orders);
+        if (!cover.Low) return !reloading;
+        if (!visible) TopUp();
+        var ducked = reloading || Suppression > 0.7f;
+        orders.Crouch = ducked ? 0.9f : 0.2f;
+        return !ducked;
+    }
+
+    void Fire(bool visible, ref LXOrders orders)
+    {
+        orders.Carry = LXCarry.Aim;
+        if (!orders.Move && Body.Rifle is { Pistol: false }) RestOn((orders.FaceTo - Here).Flat, ref orders);
+        if (visible || Time.Now - enemySeenAt < Stubborn)
+        {
+            var aim = AimWithError(AimPoint(visible), visible ? 0 : BlindError);
+            orders.FaceTo = aim;
+            Shoot(aim);
+        }
+        // something low is in the way: he rises over it
+        if (Time.Now - lastBlocked < 0.5) orders.Crouch = 0;
+    }
+}

@@ -1,0 +1,159 @@
+namespace Lorvex;
+
+/// <summary>What a bot is about. Each physics step he chooses a mode, first reason first, and does what it says.</summary>
+public sealed partial class LXBrain
+{
+    public enum Mode { Patrol, Alert, Retrieve, Down, Dead, Fight, Advance, Rescue, Treat, Captive, Defend, Pilot }
+
+    public enum AlertStep { ToCover, InCover, Hold, Search }
+
+    public Mode Current { get; private set; }
+
+    /// <summary>What he does within a fight.</summary>
+    public AlertStep Stage { get; private set; } = AlertStep.Hold;
+
+    // seconds in the current mode, and in the current part of a fight
+    float modeTime, stageTime;
+
+    double nextPickup, giveUpRifleUntil;
+
+    // ---- for the log ----
+
+    bool lastMove;
+    Vector3 lastMoveTo;
+    float lastSpeed;
+
+    partial void BotStep(ref LXOrders orders)
+    {
+        // bots know how to be these
+        if (Duty is not (Role.Rifleman or Role.Medic or Role.Operator)) Duty = Role.Rifleman;
+        modeTime += Time.Delta;
+        stageTime += Time.Delta;
+        MilsimTick();
+        var mode = Choose();
+        if (mode != Current) Enter(mode);
+        switch (Current)
+        {
+            case Mode.Alert: BeAlert(ref orders); break;
+            case Mode.Retrieve: Retrieve(ref orders); break;
+            case Mode.Fight: Fight(ref orders); break;
+            case Mode.Advance: Advance(ref orders); break;
+            case Mode.Rescue or Mode.Treat: RescueStep(ref orders); break;
+            case Mode.Captive: Captured(ref orders); break;
+            case Mode.Defend: Hold(ref orders); break;
+            case Mode.Pilot: Pilot(ref orders); break;
+            case Mode.Patrol: TopUp(); break;
+        }
+        if (orders.Move) Avoid(ref orders);
+        (lastMove, lastMoveTo, lastSpeed) = (orders.Move, orders.MoveTo, orders.Speed);
+    }
+
+    /// <summary>The first reason that holds.</summary>
+    internal Mode Choose()
+    {
+        if (Fallen) return Mode.Down;
+        if (gaveUp) return Mode.Captive;
+        if (RescueWanted(out var rescue)) return rescue;
+        if (CanRetrieve) return Mode.Retrieve;
+        if (Duty == Role.Operator && (launchAt > 0 || ReadyToLaunch)) return Mode.Pilot;
+        if (EnemyKnown && Body.Armed)
+        {
+            // at the edge of his range he doesn't drop out of a fight again
+            var range = MyEngageRange * (Current == Mode.Fight ? 1.25f : 1);
+            if (EnemyRange < range || UnderFire) return Mode.Fight;
+        }
+        if (GoingToCar && HasObjective) return Mode.Advance;
+        if (Time.Now - heardTime < 6 && !Attacking) return Mode.Alert;
+        return Attacking && HasObjective ? Mode.Advance : HasHome ? Mode.Defend : Mode.Patrol;
+    }
+
+    internal void Enter(Mode mode)
+    {
+        if (mode == Mode.Fight) SetStage(AlertStep.Hold);
+        else LeaveCover();
+        (Current, modeTime) = (mode, 0);
+        bounding = hasDestination = false;
+    }
+
+    void SetStage(AlertStep stage)
+    {
+        if (stage != Stage) (Stage, stageTime) = (stage, 0);
+    }
+
+    // ---- the quiet modes ----
+
+    /// <summary>A shot fell somewhere: down, eyes toward it. Who is far from his post goes there.</summary>
+    void BeAlert(ref LXOrders orders)
+    {
+        (orders.Carry, orders.Crouch) = (LXCarry.HighReady, 0.5f);
+        (orders.Face, orders.FaceTo) = (true, heardAt + Vector3.UnitY * 1.2f);
+        if (HasHome && (HomeBase - Here).Flat.Length() > MathF.Max(HoldRadius + 4, 6))
+        {
+            (orders.Crouch, orders.Hunch, orders.Speed) = (0, 0.35f, Body.RunSpeed * 0.8f);
+            Steer(HomeBase, ref orders);
+            orders.Strafe = true;
+        }
+        TopUp();
+    }
+
+    /// <summary>Holds a post near home, and another one after a while.</summary>
+    void Hold(ref LXOrders orders)
+    {
+        (orders.Carry, orders.Hunch) = (LXCarry.HighReady, 0.15f);
+        if (!hasHoldSpot || Time.Now >= holdShiftAt || (holdSpot - HomeBase).Flat.Length() > HoldRadius + 6)
+        {
+            holdShiftAt = Time.Now + Range(25, 50);
+            (holdSpot, hasHoldSpot) = (PickPost(HomeBase, MathF.Max(HoldRadius, 3)), true);
+        }
+        if ((holdSpot - Here).Flat.Length() > AtSpot)
+        {
+            (orders.Hunch, orders.Speed) = (0.3f, Body.RunSpeed * 0.75f);
+            Steer(holdSpot, ref orders);
+            return;
+        }
+        var watched = HasObjective ? Objective : HomeBase + Node.Forward * 20;
+        (orders.Face, orders.FaceTo) = (true, watched + Vector3.UnitY * 1.2f);
+        orders.Crouch = cover is { Low: true } ? 0.85f : 0.55f;
+        TopUp();
+    }
+
+    /// <summary>He raised his hands.</summary>
+    void Captured(ref LXOrders orders)
+    {
+        (orders.HandsUp, orders.Speed) = (true, 0);
+        if (Body.Rifle is { Held: true, Stowed: false }) Body.Rifle.Stow();
+        if (enemy is { Alive: true } && enemy) (orders.Face, orders.FaceTo) = (true, enemy.Here + Vector3.UnitY);
+    }
+
+    // ---- the weapon he lost ----
+
+    bool CanRetrieve => Body.Rifle is { Held: false, Stowed: false } weapon && Time.Now >= giveUpRifleUntil && Body.CanHoldRifle
+        && (Current == Mode.Retrieve || (weapon.Settled && (weapon.Node.Position - Here).Flat.Length() < 12));
+
+    void Retrieve(ref LXOrders orders)
+    {
+        var weapon = Body.Rifle!;
+        (orders.Carry, orders.Speed) = (LXCarry.Loose, EnemyKnown ? Body.RunSpeed * 0.8f : Body.WalkSpeed);
+        var (at, way) = (weapon.Node.Position, (weapon.Node.Position - Here).Flat);
+        if (way.Length() > 0.38f && !Body.PickingUp)
+        {
+            orders.Hunch = 0.3f;
+            Steer(at - way.Normalised * 0.12f, ref orders);
+        }
+        else
+        {
+            (orders.Face, orders.FaceTo) = (true, at);
+            var ahead = Body.Body.Pelvis.Node.Forward.Flat;
+            if (!Body.PickingUp && Body.Phase == LXBodyPhase.Walking && Time.Now >= nextPickup && (way.Length() < 0.05f || Vectors.Angle(ahead, way) < 35))
+            {
+                Body.PickUp(at);
+                nextPickup = Time.Now + 3.5;
+            }
+        }
+        var hand = Body.Body.Hands[1].Body.Position;
+        if (Body.PickingUp && (hand - at).Flat.Length() < 0.45f && (hand.Y - at.Y < PickupReach || Body.PelvisHeight < 0.62f)) weapon.Restore(smooth: true);
+        else if (modeTime > 14) giveUpRifleUntil = Time.Now + 25;
+        else return;
+        Enter(Mode.Patrol);
+    }
+}

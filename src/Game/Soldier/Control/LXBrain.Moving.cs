@@ -1,0 +1,110 @@
+namespace Lorvex;
+
+/// <summary>Gets a bot past what his path knows nothing of: low walls, corners that catch him, and other people.</summary>
+public sealed partial class LXBrain
+{
+    /// <summary>Metres in which bots keep out of each other's way.</summary>
+    public float PersonalSpace = 1.5f;
+
+    /// <summary>Who hasn't come so far in so many seconds is stuck.</summary>
+    const float LeastProgress = 0.35f, Patience = 2;
+
+    /// <summary>So often he tries to free himself before he is put somewhere else.</summary>
+    const int MostTries = 5;
+
+    Vector3 stuckFrom, lastStuckPos, unstuckDir;
+    double stuckSince = -1, unstuckUntil, lastStuckAt = -100, nextVault;
+    int stuckCount;
+
+    /// <summary>May only change where he walks to; speed and posture stay as ordered.</summary>
+    void Avoid(ref LXOrders orders)
+    {
+        var here = Here;
+        var way = (orders.MoveTo - here).Flat;
+        var left = way.Length();
+        if (left < 0.05f) return;
+        var ahead = way / left;
+
+        if (LeapOver(ahead, left, orders.Speed)) return;
+        if (Time.Now < unstuckUntil)
+        {
+            orders.MoveTo = here + 1.5f * unstuckDir;
+            return;
+        }
+        if (stuckSince < 0 || (here - stuckFrom).Flat.Length() > LeastProgress) (stuckFrom, stuckSince) = (here, Time.Now);
+        else if (Time.Now - stuckSince > Patience && orders.Speed > 0.3f && Body.Phase == LXBodyPhase.Walking)
+        {
+            GetFree(here, ahead);
+            return;
+        }
+        KeepApart(here, ahead, left, ref orders);
+    }
+
+    /// <summary>Low things are vaulted at once, high ones climbed only when there is no other way.</summary>
+    bool LeapOver(Vector3 ahead, float left, float speed)
+    {
+        if (Time.Now < nextVault || speed <= 0.5f || Body.Phase != LXBodyPhase.Walking || Body.Moving != LXSoldierBody.MoveKind.None) return false;
+        nextVault = Time.Now + 0.3;
+        var kind = Body.Probe(ahead, out var near, out _, out _, out _);
+        var stuckLong = stuckSince >= 0 && Time.Now - stuckSince > 1.2;
+        if (kind != LXSoldierBody.MoveKind.Vault && !(kind == LXSoldierBody.MoveKind.Climb && stuckLong)) return false;
+        if ((near - Here).Flat.Length() >= left - 0.6f || !Body.TryMove(ahead, false)) return false;
+        stuckSince = -1;
+        return true;
+    }
+
+    /// <summary>First past it, then back, and at last out of it altogether.</summary>
+    void GetFree(Vector3 here, Vector3 ahead)
+    {
+        stuckCount = Time.Now - lastStuckAt < 14 && (here - lastStuckPos).Flat.Length() < 3 ? stuckCount + 1 : 1;
+        (lastStuckAt, lastStuckPos) = (Time.Now, here);
+        Count.Stuck++;
+
+        var aside = Vector3.Cross(ahead, Vector3.UnitY) * (Chance.Next(2) == 0 ? 1 : -1);
+        var back = stuckCount > 2;
+        if (stuckCount >= MostTries && !LXNet.IsClient)
+        {
+            var spot = here - 2.5f * ahead + Rand.InSphere.Flat * 1.5f;
+            if (Nav.Nearest(spot, 3, out var free) && (free - here).Flat.Length() > 1)
+            {
+                Teleport(free);
+                (stuckCount, back) = (0, false);
+            }
+        }
+        unstuckDir = back ? -ahead : (aside - 0.4f * ahead).Normalised;
+        unstuckUntil = Time.Now + (stuckCount <= 2 ? Range(0.8f, 1.4f) : Range(1.6f, 2.2f));
+        (stuckSince, hasDestination) = (-1, false);
+    }
+
+    /// <summary>Puts him on his feet somewhere else, in the posture that he has, and keeps him there.</summary>
+    public void Teleport(Vector3 feet)
+    {
+        var offset = feet - Here with { Y = Body.GroundHeight };
+        foreach (var part in Body.Body.Parts)
+        {
+            part.Node.Position = part.Body.Position + offset;
+            if (!part.Body.Kinematic) (part.Body.Velocity, part.Body.Spin) = (Vector3.Zero, Vector3.Zero);
+        }
+        Body.Shift(offset);
+    }
+
+    /// <summary>Two who meet pass each other; whoever walks behind doesn't matter.</summary>
+    void KeepApart(Vector3 here, Vector3 ahead, float left, ref LXOrders orders)
+    {
+        var push = Vector3.Zero;
+        foreach (var other in All)
+        {
+            if (other == this || !other.Alive) continue;
+            var away = (here - other.Here).Flat;
+            var distance = away.Length();
+            if (distance > PersonalSpace || distance < 0.01f || Vector3.Dot(-away, ahead) < -0.3f * distance) continue;
+            var aside = Vector3.Cross(ahead, Vector3.UnitY);
+            if (Vector3.Dot(aside, away) < 0) aside = -aside;
+            push += (PersonalSpace - distance) / PersonalSpace * (0.4f * away / distance + 0.9f * aside);
+        }
+        if (push.LengthSquared() <= 1e-4f) return;
+        var wanted = (ahead + push.Clamped(1.2f)).Normalised;
+        var turned = Rotations.Toward(Rotations.Look(ahead), Rotations.Look(wanted), 45) * Vector3.UnitZ;
+        orders.MoveTo = here + turned * Math.Clamp(left, 0.6f, 2);
+    }
+}

@@ -1,0 +1,176 @@
+namespace Lorvex;
+
+/// <summary>Where a bot goes to be safe, and how he gets there.</summary>
+public sealed partial class LXBrain
+{
+    /// <summary>Where the nav mesh marks trenches.</summary>
+    const int TrenchMask = 1 << LXTrenchField.TrenchArea;
+
+    /// <summary>Metres within which he has reached a spot.</summary>
+    const float AtSpot = 0.9f;
+
+    /// <summary>The last steps to a place may lead off the paths: into a shell hole, behind a log.</summary>
+    internal const float ShortWay = 2.5f;
+
+    /// <summary>Nearer to an enemy than this nobody looks for cover.</summary>
+    const float TooNearCover = 8;
+
+    LXCover? cover;
+    double nextCoverLook, holdShiftAt;
+    Vector3 holdSpot, ditch;
+    bool hasHoldSpot, hasDitch;
+    float pace = -1;
+
+    public LXCover? Cover => cover ? cover : null;
+    public bool AtCover => cover && (cover.Position - Here).Flat.Length() < 0.8f;
+
+    partial void LeaveCover()
+    {
+        if (cover && cover.Occupant == this) cover.Occupant = null;
+        cover = null;
+    }
+
+    void TakeCover(LXCover place)
+    {
+        LeaveCover();
+        (cover, place.Occupant) = (place, this);
+    }
+
+    // ---- cover ----
+
+    /// <summary>The nearest free one against an enemy. Toward him it seems farther, and so does one up or down a slope.</summary>
+    LXCover? NearCover(Vector3 foe, float radius)
+    {
+        var (here, toFoe) = (Here, (foe - Here).Flat.Normalised);
+        return Best(place =>
+        {
+            var way = place.Position - here;
+            var away = way.Flat.Length();
+            if (away > radius || !place.Protects(foe) || (place.Position - foe).Flat.Length() < TooNearCover) return float.MaxValue;
+            return away + 1.1f * MathF.Max(0, Vector3.Dot(way, toFoe)) + 3 * MathF.Abs(way.Y);
+        });
+    }
+
+    /// <summary>The free place with the lowest cost; none when all cost as much as can be.</summary>
+    LXCover? Best(Func<LXCover, float> costOf)
+    {
+        var (best, lowest) = ((LXCover?)null, float.MaxValue);
+        foreach (var place in LXCover.All)
+        {
+            if (!place.FreeFor(this)) continue;
+            var cost = costOf(place);
+            if (cost < lowest) (best, lowest) = (place, cost);
+        }
+        return best;
+    }
+
+    /// <summary>Somewhere to stand guard around a point: behind cover, in a trench, or just there.</summary>
+    Vector3 PickPost(Vector3 around, float radius)
+    {
+        LeaveCover();
+        var threat = HasObjective && (Objective - around).Flat.Length() > 3 ? Objective : around + 30 * Node.Forward;
+        var best = Best(place =>
+        {
+            var away = (place.Position - around).Flat.Length();
+            return away > radius || !place.Protects(threat) ? float.MaxValue : away + 6 * Chance.NextSingle();
+        });
+        if (best != null)
+        {
+            TakeCover(best);
+            return best.Position;
+        }
+        if (DitchPost(around, radius, out var post)) return post;
+        return Nav.Nearest(Around(around, radius), 4, out var floor) ? floor : around;
+    }
+
+    Vector3 Around(Vector3 point, float radius)
+    {
+        var (sin, cos) = MathF.SinCos(Range(0, MathF.Tau));
+        return point + new Vector3(sin, 0, cos) * (radius * MathF.Sqrt(Chance.NextSingle()));
+    }
+
+    // ---- trenches ----
+
+    /// <summary>Is a point below the parapet?</summary>
+    internal static bool InDitch(Vector3 point) => Nav.Nearest(point, 1.5f, out var found, TrenchMask) && (found - point).Flat.LengthSquared() < 0.64f;
+
+    /// <summary>Six of ten look for a post in a trench.</summary>
+    bool DitchPost(Vector3 around, float radius, out Vector3 post)
+    {
+        post = around;
+        if (!Milsim || Chance.NextSingle() > 0.6f) return false;
+        for (var tries = 0; tries < 3; tries++)
+            if (Nav.Nearest(Around(around, radius), MathF.Max(radius / 2, 4), out post, TrenchMask) && (post - around).Flat.Length() <= radius + 2)
+                return true;
+        return false;
+    }
+
+    /// <summary>A trench to jump into, unless it lies right before the enemy.</summary>
+    bool DitchNear(Vector3 foe, float radius)
+    {
+        if (!Milsim || InDitch(Here) || !Nav.Nearest(Here, radius, out var found, TrenchMask)) return false;
+        var way = (found - Here).Flat;
+        if (way.Length() < 1 || Vector3.Dot(way, (foe - Here).Flat.Normalised) > 0.6f * radius || (found - foe).Flat.Length() < TooNearCover) return false;
+        (ditch, hasDitch) = (found, true);
+        Count.Ditch++;
+        return true;
+    }
+
+    // ---- the way there ----
+
+    const int MostCorners = 64;
+
+    [NotCopied] readonly Vector3[] corners = new Vector3[MostCorners];
+    int cornerCount, corner;
+    Vector3 destination;
+    bool hasDestination;
+    double repathAt;
+
+    /// <summary>No two of them run equally fast.</summary>
+    float PaceVar
+    {
+        get
+        {
+            if (pace < 0) pace = Milsim ? Range(0.88f, 1.08f) : 1;
+            return pace;
+        }
+    }
+
+    void Steer(Vector3 goal, ref LXOrders orders) => (orders.Move, orders.MoveTo) = (true, NextCorner(goal));
+
+    /// <summary>The point to walk toward now, on the way to a goal.</summary>
+    Vector3 NextCorner(Vector3 goal)
+    {
+        var here = Here;
+        if (!hasDestination || Time.Now >= repathAt || Vector3.DistanceSquared(goal, destination) > 4)
+        {
+            (destination, hasDestination, repathAt) = (goal, true, Time.Now + Range(1.2f, 2));
+            cornerCount = FindWay(here, goal, corners);
+            corner = cornerCount > 1 ? 1 : 0;
+        }
+        if (cornerCount == 0) return goal;
+        while (corner < cornerCount - 1 && (corners[corner] - here).Flat.Length() < 0.5f) corner++;
+
+        var way = (corners[corner] - here).Flat;
+        var left = way.Length();
+        if (corner < cornerCount - 1)
+            // he doesn't slow down before a bend
+            return left is > 0.01f and < 2.5f ? here + way / left * 2.5f : corners[corner];
+        return left < 0.7f || (goal - here).Flat.Length() < ShortWay ? goal : corners[corner];
+    }
+
+    static int FindWay(Vector3 from, Vector3 to, Vector3[] into) =>
+        Nav.Nearest(from, 1.5f, out var start) && Nav.Nearest(to, ShortWay, out var end) && Nav.Path(start, end, into, out var count) != PathKind.None ? count : 0;
+
+    /// <summary>The point so many metres along a way, or its end.</summary>
+    static Vector3 AlongWay(ReadOnlySpan<Vector3> way, float metres)
+    {
+        for (var i = 1; i < way.Length; i++)
+        {
+            var length = MathF.Max(Vector3.Distance(way[i - 1], way[i]), 0.01f);
+            if (metres <= length) return Vector3.Lerp(way[i - 1], way[i], metres / length);
+            metres -= length;
+        }
+        return way[^1];
+    }
+}

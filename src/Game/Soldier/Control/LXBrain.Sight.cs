@@ -1,0 +1,178 @@
+namespace Lorvex;
+
+/// <summary>
+/// What a soldier sees. Nobody is noticed at once: whoever is in view becomes clearer with every look, sooner when he is
+/// near, runs or shoots, later in fog or when only his head shows. Players look too, for their side.
+/// </summary>
+public sealed partial class LXBrain
+{
+    /// <summary>From this on somebody is noticed; once he was, he stays at <see cref="Spotted"/> while in view.</summary>
+    const float Noticed = 1, Spotted = 1.5f;
+
+    /// <summary>Nobody takes in more people at a glance.</summary>
+    const int MostSeen = 8;
+
+    /// <summary>Seconds in which the eyes stay on an enemy who was just seen, wherever the head looks.</summary>
+    const double FreshSeconds = 2;
+
+    /// <summary>Metres in which somebody is noticed even behind one's back.</summary>
+    const float ElbowRange = 4;
+
+    LXBrain? enemy;
+    double enemySeenAt = -100, enemyAcquiredAt = -100, nextLook;
+    Vector3 enemyLastSeen;
+
+    /// <summary>What of him was seen last: 0 only his head, 1 his chest, 2 only his hips.</summary>
+    int enemyPart = 1;
+
+    [NotCopied] readonly Dictionary<LXBrain, float> spotting = [];
+
+    // ---- what others ask ----
+
+    public LXBrain? Enemy => enemy ? enemy : null;
+
+    public bool EnemyVisible => enemy && Time.Now - enemySeenAt < 0.35;
+    public bool EnemyKnown => enemy is { Alive: true } && enemy && Time.Now - enemySeenAt < 8;
+    public float EnemyRange => (enemyLastSeen - Here).Flat.Length();
+
+    /// <summary>A surrendered bot is no enemy any more; a surrendered player still is.</summary>
+    public bool Hostile(LXBrain? other) =>
+        other != null && other && other != this && other.Team != Team && other.Alive && !other.HandsRaised;
+
+    public bool Sees(LXBrain other) => other.Alive && CanSee(Body.Body.Head.Body.Position, other, out _);
+
+    // ---- one look ----
+
+    partial void Perceive()
+    {
+        if (Time.Now < nextLook) return;
+        var since = Range(0.2f, 0.3f);
+        nextLook = Time.Now + since;
+
+        var eye = Body.Body.Head.Body.Position;
+        var facing = Body.Body.Head.Node.Forward.Flat;
+        if (facing.LengthSquared() < 0.01f) facing = Body.Body.Chest.Node.Forward.Flat;
+        var known = intel[Side];
+
+        var (seen, best, bestScore, bestPart) = (0, (LXBrain?)null, float.MaxValue, 1);
+        foreach (var other in All)
+        {
+            if (!Hostile(other))
+            {
+                spotting.Remove(other);
+                continue;
+            }
+            var way = other.Body.Body.Chest.Body.Position - eye;
+            var distance = way.Length();
+            var fresh = other == enemy && Time.Now - enemySeenAt < FreshSeconds;
+            var angle = Vectors.Angle(facing, way.Flat);
+            var inView = distance < SightRange && (fresh || angle < FieldOfView / 2 || distance < ElbowRange);
+            var clear = spotting.GetValueOrDefault(other);
+
+            if (seen >= MostSeen || !inView || !CanSee(eye, other, out var part))
+            {
+                clear -= 0.3f * since;
+                if (clear > 0) spotting[other] = MathF.Min(clear, 0.99f);
+                else spotting.Remove(other);
+                continue;
+            }
+            seen++;
+            if (!fresh && clear < Noticed)
+            {
+                clear += since * SpottingRate(other, distance, angle, part, known);
+                spotting[other] = clear;
+                if (clear < Noticed) continue;
+            }
+            spotting[other] = Spotted;
+
+            // who threatens him comes first, and he doesn't change his target for nothing
+            var score = distance * (other.enemy == this ? 0.7f : 1) * (other == enemy ? 0.8f : 1);
+            if (score < bestScore) (best, bestScore, bestPart) = (other, score, part);
+        }
+        if (best != null) Target(best, bestPart, known);
+        HitBack();
+        if (enemy is { Alive: false } or { HandsRaised: true }) (enemy, enemySeenAt) = (null, -100);
+    }
+
+    float SpottingRate(LXBrain other, float distance, float angle, int part, Dictionary<LXBrain, (Vector3 At, double When)> known)
+    {
+        var rate = 1 / (1 + distance * distance / (SpotDistance * SpotDistance));
+        rate *= 1 + 1.5f * MathF.Min(other.Body.Body.PelvisVelocity.Flat.Length() / 1.5f, 1);
+        if (Time.Now - other.LastShotTime < 1.2) rate *= 5;
+        if (part == 0) rate *= 0.4f;
+        else if (other.Body.PelvisHeight < 0.6f) rate *= 0.45f;
+        if (angle > 50) rate *= 0.4f;
+        // somebody has called out where he is
+        if (known.TryGetValue(other, out var told) && Time.Now - told.When < 10) rate *= 2;
+        return rate * Fog(distance) * (1 - 0.5f * Suppression) * 0.6f / MathF.Max(ReactionTime * Skill(false) * OffReaction, 0.05f);
+    }
+
+    void Target(LXBrain target, int part, Dictionary<LXBrain, (Vector3 At, double When)> known)
+    {
+        if (target != enemy)
+        {
+            (enemy, enemyAcquiredAt) = (target, Time.Now);
+            aimError = Rand.InDisc * FirstAimError * OffAim;
+            NewTargetDelay();
+        }
+        (enemySeenAt, enemyLastSeen, enemyPart) = (Time.Now, target.Body.Body.Chest.Body.Position, part);
+        known[target] = (enemyLastSeen, Time.Now);
+    }
+
+    /// <summary>Who is hit knows from where.</summary>
+    void HitBack()
+    {
+        if (Time.Now - Body.LastAttackTime >= 0.5 || Body.LastAttacker?.Brain is not { } shooter || !Hostile(shooter)) return;
+        if (EnemyKnown && Time.Now - enemySeenAt <= 1.5) return;
+        if (shooter != enemy) enemyAcquiredAt = Time.Now;
+        (enemy, enemySeenAt, enemyLastSeen) = (shooter, Time.Now - 0.2, shooter.Body.Body.Chest.Body.Position);
+    }
+
+    // ---- lines of sight ----
+
+    /// <summary>Of his chest, his head and his hips the first that shows.</summary>
+    static bool CanSee(Vector3 eye, LXBrain other, out int part)
+    {
+        var body = other.Body.Body;
+        if (LXSmoke.Blocks(eye, body.Chest.Body.Position))
+        {
+            part = 2;
+            return false;
+        }
+        return Clear(eye, body.Chest.Body.Position, part = 1) || Clear(eye, body.Head.Body.Position, part = 0) || Clear(eye, body.Pelvis.Body.Position, part = 2);
+
+        static bool Clear(Vector3 eye, Vector3 point, int _) => Visible(eye, point);
+    }
+
+    /// <summary>Nothing that stands for good lies between. Who sits in a car or stands behind a comrade is seen.</summary>
+    internal static bool Visible(Vector3 eye, Vector3 point)
+    {
+        var way = point - eye;
+        var left = way.Length();
+        if (left < 0.01f) return true;
+        for (var things = 0; things < 4; things++)
+        {
+            if (!Physics.Ray(eye, way, left, out var hit, LXSoldierBody.GroundMask)) return true;
+            if (hit.Body == null) return false;
+            const float past = 0.05f;
+            eye = hit.Point + way.Normalised * past;
+            left -= hit.Distance + past;
+            if (left <= 0) return true;
+        }
+        return true;
+    }
+
+    /// <summary>0..1: how much of somebody so far away comes through the air.</summary>
+    public static float Fog(float distance)
+    {
+        var air = Surroundings.Scene;
+        return air.Fog switch
+        {
+            FogKind.Linear when air.FogEnd == air.FogStart => 0,
+            FogKind.Linear => MathF.Sqrt(Math.Clamp((distance - air.FogEnd) / (air.FogStart - air.FogEnd), 0, 1)),
+            FogKind.Exponential => MathF.Exp(-air.FogDensity * distance / 2),
+            FogKind.Squared => MathF.Exp(-air.FogDensity * distance * air.FogDensity * distance / 2),
+            _ => 1,
+        };
+    }
+}
