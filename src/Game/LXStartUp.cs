@@ -25,6 +25,7 @@ public static class LXStartUp
         Everywhere<LXHealth>(),
         Everywhere<LXPerf>(),
         Everywhere<LXMortar>(),
+        Everywhere<LXOffensive>(),
         Everywhere<LXWeaponPose>(),
         Everywhere<LXMods>(),
         Everywhere<LXWeather>(),

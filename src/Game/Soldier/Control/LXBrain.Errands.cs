@@ -11,7 +11,8 @@ public sealed partial class LXBrain
 
     bool GoingToCar => Milsim && Time.Now - CarCallAt < 1.5;
 
-    static bool Seated(LXBrain soldier) => soldier.Body.Frozen;
+    /// <summary>He sits in a vehicle.</summary>
+    public bool Seated => Body.Phase == LXBodyPhase.Riding || (Body.Frozen && Alive);
 
     /// <summary>There are no drones yet.</summary>
     bool ReadyToLaunch => false;

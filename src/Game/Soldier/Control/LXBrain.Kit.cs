@@ -20,7 +20,7 @@ public sealed partial class LXBrain
 
     Role? stockedAs;
 
-    public bool Reloading => false;
+    public bool Reloading => Time.Now < reloadUntil;
 
     /// <summary>Arms him; what the catalogue doesn't know becomes the usual weapon.</summary>
     public void Equip(string primary, string pistol, int grenades)

@@ -45,6 +45,8 @@ public sealed partial class LXBrain
             case Mode.Patrol: TopUp(); break;
         }
         if (orders.Move) Avoid(ref orders);
+        // who stands still on purpose isn't stuck when he starts again
+        else stuckSince = -1;
         (lastMove, lastMoveTo, lastSpeed) = (orders.Move, orders.MoveTo, orders.Speed);
     }
 

@@ -37,7 +37,7 @@ public sealed partial class LXBrain
         foreach (var patient in rescueGone) rescuerOf.Remove(patient);
 
         foreach (var patient in All)
-            if (patient.Alive && DownNow(patient) && !rescuerOf.ContainsKey(patient) && !Seated(patient) && RescuerFor(patient) is { } rescuer)
+            if (patient.Alive && DownNow(patient) && !rescuerOf.ContainsKey(patient) && !patient.Seated && RescuerFor(patient) is { } rescuer)
             {
                 rescuerOf[patient] = rescuer;
                 rescuer.BeginRescue(patient);
@@ -61,7 +61,7 @@ public sealed partial class LXBrain
 
     bool CanRescue => Alive && !PlayerControlled && !gaveUp && !rescuePatient && !Fallen && launchAt <= 0 && (Bandages > 0 || Tourniquets > 0)
         && LXHealth.Peek(this) is null or { Down: false, Treating: false, MinBlood: >= 45 }
-        && !LXHealth.Dragging(this) && !LXHealth.Caring(this) && !LXNet.IsPlayerSoldier(this) && !Seated(this);
+        && !LXHealth.Dragging(this) && !LXHealth.Caring(this) && !LXNet.IsPlayerSoldier(this) && !Seated;
 
     void BeginRescue(LXBrain patient)
     {

@@ -1,0 +1,101 @@
+namespace Lorvex;
+
+/// <summary>What players order the bots of their side to do.</summary>
+public sealed partial class LXOffensive
+{
+    /// <summary>The numbers travel over the network.</summary>
+    public enum Order { None, Move, Attack, Defend, Suppress }
+
+    public static readonly string[] OrderNames = ["CANCEL", "MOVE", "ATTACK", "DEFEND", "SUPPRESS"];
+
+    /// <summary>Seconds after which everybody has forgotten it.</summary>
+    const double OrderTime = 150;
+
+    const byte OrderRequest = 50, OrderMessage = 136;
+
+    /// <summary>Metres from a capture point within which an order means that point.</summary>
+    const float PointRange = 30;
+
+    /// <summary>Who is so near to what he attacks storms it.</summary>
+    const float StormRange = 45;
+
+    static readonly (Order What, Vector3 Where, double Until)[] orders = new (Order, Vector3, double)[2];
+
+    static double nextHeard;
+
+    public static bool OrderActive(int side) => side is 0 or 1 && orders[side].What != Order.None && Time.Now < orders[side].Until;
+
+    /// <summary>The order of the player of this machine to his side.</summary>
+    public static void Ask(Order order, Vector3 point)
+    {
+        if (LXNet.Active) LXNet.Request(OrderRequest, body =>
+        {
+            body.Write((byte)order);
+            body.Vec(point);
+        });
+        else if (LXBattle.Instance?.Possessed is { Alive: true } leader) Give(leader.Team, order, point, leader.Name);
+    }
+
+    [LXRequest(OrderRequest, LXHeard.Alive)]
+    static void AskOrder(LXPlayer player, LXNet.PacketReader body)
+    {
+        var (order, point) = ((Order)body.ReadByte(), body.Vec());
+        if (order <= Order.Suppress && float.IsFinite(point.LengthSquared())) Give(player.Soldier!.Team, order, point, player.Soldier.Name);
+    }
+
+    public static void Give(int side, Order order, Vector3 point, string by)
+    {
+        if (side is not (0 or 1)) return;
+        orders[side] = (order, point, Time.Now + OrderTime);
+        Log.Info($"[LX] ordre camp {side} : {order} vers {point} par {by}");
+        LXNet.Broadcast(OrderMessage, body =>
+        {
+            body.Write((byte)side);
+            body.Write((byte)order);
+            body.Vec(point);
+        });
+        if (order != Order.None) LXNet.TellTeam(side, $"{by.Trim()} : {OrderNames[(int)order]} order given");
+    }
+
+    [LXMessage(OrderMessage)]
+    static void HearOrder(LXNet.PacketReader body)
+    {
+        var (side, order, point) = (body.ReadByte(), (Order)body.ReadByte(), body.Vec());
+        if (side < 2 && order <= Order.Suppress) orders[side] = (order, point, Time.Now + OrderTime);
+    }
+
+    /// <summary>Each finds his own place around the point.</summary>
+    static void Obey(int side)
+    {
+        var (order, point, _) = orders[side];
+        var goal = LXBasePoint.All.Where(static known => !known.HomeBase).MinBy(known => (known.Node.Position - point).Flat.LengthSquared());
+        if (goal != null && (goal.Node.Position - point).Flat.Length() > PointRange) goal = null;
+        var noise = order == Order.Suppress && Time.Now >= nextHeard;
+        if (noise) nextHeard = Time.Now + 2;
+
+        for (var i = 0; i < bots.Count; i++)
+        {
+            var bot = bots[i];
+            // turned by the golden angle, they never stand behind one another
+            var (sin, cos) = MathF.SinCos(i * 137.5f * Angles.ToRadians);
+            var own = point + (2.5f + 2 * (i % 4)) * new Vector3(sin, 0, cos);
+            var way = point - bot.Here;
+            (bot.HasHome, bot.HasObjective, bot.Attack) = (true, true, order == Order.Attack);
+            bot.Storming = bot.Attack && way.Flat.Length() < StormRange;
+            bot.CaptureGoal = order is Order.Attack or Order.Defend ? goal : null;
+            switch (order)
+            {
+                case Order.Attack:
+                    (bot.HomeBase, bot.HoldRadius, bot.Objective) = (point, 0, own);
+                    break;
+                case Order.Move or Order.Defend:
+                    (bot.HomeBase, bot.HoldRadius, bot.Objective) = (own, order == Order.Move ? 4 : 10, point + 30 * way.Normalised);
+                    break;
+                case Order.Suppress:
+                    (bot.HomeBase, bot.HoldRadius, bot.Objective) = (bot.Here, 3, point);
+                    if (noise) (bot.heardAt, bot.heardTime) = (point + 3 * Rand.InSphere, Time.Now);
+                    break;
+            }
+        }
+    }
+}

@@ -1,0 +1,105 @@
+namespace Lorvex;
+
+/// <summary>
+/// Leads the bots of each side as a group: along the front, or where a player of their side orders them. It only says what
+/// for; how they do it is their own business.
+/// </summary>
+[Order(2000)]
+public sealed partial class LXOffensive : Component
+{
+    const double LogSeconds = 30;
+
+    static readonly List<LXBrain> bots = [];
+
+    double nextLog;
+
+    protected override void Wake()
+    {
+        Scenes.Loaded += NewBattle;
+        LXCombat.ShotFired += LXBrain.HearShot;
+    }
+
+    protected override void Destroyed()
+    {
+        Scenes.Loaded -= NewBattle;
+        LXCombat.ShotFired -= LXBrain.HearShot;
+    }
+
+    /// <summary>Nobody marches to a point of the last map.</summary>
+    static void NewBattle(string scene)
+    {
+        Array.Clear(orders);
+        tracks.Clear();
+        LXBrain.ForgetBattle();
+    }
+
+    protected override void Late()
+    {
+        if (LXNet.IsClient || LXBattle.Instance is not { } battle || !battle) return;
+        // while a round waits for its start, nobody marches off
+        if (LXFrontGame.Active && !LXFrontGame.Instance!.Started) return;
+        var log = Time.Now >= nextLog;
+        if (log) nextLog = Time.Now + LogSeconds;
+        for (var side = 0; side < 2; side++)
+        {
+            Muster(side);
+            if (OrderActive(side)) Obey(side);
+            else
+            {
+                LXFrontline.Assign(side, bots);
+                Unstick();
+                if (log) Log.Info($"[LX] frontline camp {side} : {bots.Count} bots, terrain {MathF.Round(LXFrontline.Share(side) * 100)} %");
+            }
+        }
+    }
+
+    /// <summary>The living bots of a side that are on foot, always in the same order.</summary>
+    static void Muster(int side)
+    {
+        bots.Clear();
+        foreach (var soldier in LXBrain.All)
+            if (soldier.Team == side && soldier.Alive && !soldier.PlayerControlled && !soldier.Seated)
+                bots.Add(soldier);
+        bots.Sort(static (a, b) => a.Id.CompareTo(b.Id));
+    }
+
+    // ---- who doesn't get on ----
+
+    /// <summary>Who has come no farther than this in that time, though his goal is far, is put a stretch ahead.</summary>
+    const float LeastProgress = 2.5f, FarGoal = 30, Stretch = 12;
+
+    const double Patience = 35, BetweenMoves = 45;
+
+    struct Track
+    {
+        public Vector3 At;
+        public double Since, Moved;
+    }
+
+    static readonly Dictionary<LXBrain, Track> tracks = [];
+
+    static void Unstick()
+    {
+        if (tracks.Count > 300) tracks.Clear();
+        foreach (var bot in bots)
+        {
+            var here = bot.Here;
+            if (!tracks.TryGetValue(bot, out var track)) track.Moved = -100;
+            // who fights, cares for somebody or holds his post stands still for a reason
+            if (track.Since == 0 || (here - track.At).Flat.Length() > LeastProgress || bot.Current != LXBrain.Mode.Advance)
+            {
+                tracks[bot] = track with { At = here, Since = Time.Now };
+                continue;
+            }
+            var way = (bot.Objective - here).Flat;
+            if (Time.Now - track.Since < Patience || !bot.HasObjective || way.Length() < FarGoal || Time.Now - track.Moved < BetweenMoves
+                || bot.Body.Phase != LXBodyPhase.Walking || bot.Name.StartsWith('[')) continue;
+
+            if (!Nav.Nearest(here + way.Normalised * Stretch, 8, out var free)) continue;
+            bot.Teleport(free);
+            tracks[bot] = new Track { At = bot.Here, Since = Time.Now, Moved = Time.Now };
+            LXBrain.Count.Moved++;
+            Log.Info($"[LX] bot coincé avancé : {bot.Name} camp {bot.Team} de {here:0} vers {free:0}");
+        }
+    }
+}
