@@ -27,6 +27,7 @@ public sealed class BattleStage : Stage
         LXScene.Add();
         LXTrenchField.Boot();
         LXStartUp.Begin<LXCorpses>();
+        LXStartUp.Begin<LXHealth>();
         LXStartUp.Begin<LXOffensive>();
         new Node("guide").Keep().Add<Guide>().Unattended = Folder.Length > 0;
     }
@@ -63,10 +64,16 @@ public sealed class BattleStage : Stage
         /// <summary>Metres between killer and killed.</summary>
         public readonly List<float> Kills = [];
 
-        public long Seconds, InCover, InTheOpen;
+        public long Shots, Hits, Seconds, InCover, InTheOpen;
 
         protected override void Start()
         {
+            LXCombat.ShotFired += (_, _) => Shots++;
+            LXCombat.Hit += (_, _) => Hits++;
+            LXHealth.Died += (victim, killer, _) =>
+            {
+                if (killer) Kills.Add(Vector3.Distance(killer!.Here, victim.Here));
+            };
             // the first ones meet soon
             for (var i = 0; i < 2 * Men; i++)
             {
@@ -104,7 +111,6 @@ public sealed class BattleStage : Stage
                 if (!soldier.Alive && buried.Add(soldier))
                 {
                     fallen.Add((soldier.Team, Time.Now));
-                    if (soldier.Body.LastAttacker is { } killer && killer) Kills.Add(Vector3.Distance(killer.Brain!.Here, soldier.Here));
                     soldier.Node.DestroyAfter(60);
                 }
             while (fallen.Count > 0 && Time.Now - fallen[0].At > Replaced)
@@ -155,7 +161,7 @@ public sealed class BattleStage : Stage
     {
         war.Kills.Sort();
         var middle = war.Kills.Count > 0 ? war.Kills[war.Kills.Count / 2] : 0;
-        Console.WriteLine($"{now / 60:0.0} min: alive {LXBattle.Alive(0)}:{LXBattle.Alive(1)}, shots {LXBrain.Shots}, hits {LXBrain.Hits}, killed {war.Kills.Count} at {middle:0} m (farthest {war.Kills.LastOrDefault():0}),"
+        Console.WriteLine($"{now / 60:0.0} min: alive {LXBattle.Alive(0)}:{LXBattle.Alive(1)}, shots {war.Shots}, hits {war.Hits}, killed {war.Kills.Count} at {middle:0} m (farthest {war.Kills.LastOrDefault():0}),"
             + $" in cover {100 * war.InCover / Math.Max(war.Seconds, 1)} %, standing in the open before an enemy {100 * war.InTheOpen / Math.Max(war.Seconds, 1)} %,"
             + $" stuck {LXBrain.Count.Stuck}, put elsewhere {LXBrain.Count.Moved}, gave up {LXBrain.Count.Surrender}, saved {LXBrain.Count.Saved}; {watch.Elapsed.TotalSeconds:0} s");
         Console.WriteLine("   " + string.Join(", ", LXBrain.All.Where(soldier => soldier.Alive).GroupBy(soldier => soldier.Current).Select(group => $"{group.Key} {group.Count()}")));

@@ -84,8 +84,7 @@ public sealed partial class LXBrain
     // ---- how sharp he is ----
 
     /// <summary>What the player's difficulty does to those he fights: larger is slower, and aims wider.</summary>
-    float Skill(bool aim) =>
-        LXFrontGame.Active && LXFrontGame.PlayerTeam >= 0 && LXFrontGame.PlayerTeam == Team ? 1 : aim ? LXPrefs.EnemyAimError : LXPrefs.EnemyReaction;
+    static float Skill(bool aim) => aim ? LXPrefs.EnemyAimError : LXPrefs.EnemyReaction;
 
     /// <summary>A war against bots alone has many more of them: each is a little slower and wilder.</summary>
     public static bool Milsim => LXNet.OfflineWar && !LXNet.IsClient;

@@ -36,8 +36,6 @@ public sealed partial class LXOffensive : Component
     protected override void Late()
     {
         if (LXNet.IsClient || LXBattle.Instance is not { } battle || !battle) return;
-        // while a round waits for its start, nobody marches off
-        if (LXFrontGame.Active && !LXFrontGame.Instance!.Started) return;
         var log = Time.Now >= nextLog;
         if (log) nextLog = Time.Now + LogSeconds;
         for (var side = 0; side < 2; side++)
@@ -46,9 +44,9 @@ public sealed partial class LXOffensive : Component
             if (OrderActive(side)) Obey(side);
             else
             {
-                LXFrontline.Assign(side, bots);
+                Assign(side);
                 Unstick();
-                if (log) Log.Info($"[LX] frontline camp {side} : {bots.Count} bots, terrain {MathF.Round(LXFrontline.Share(side) * 100)} %");
+                if (log) Log.Info($"[LX] frontline camp {side} : {bots.Count} bots");
             }
         }
     }
@@ -61,6 +59,20 @@ public sealed partial class LXOffensive : Component
             if (soldier.Team == side && soldier.Alive && !soldier.PlayerControlled && !soldier.Seated)
                 bots.Add(soldier);
         bots.Sort(static (a, b) => a.Id.CompareTo(b.Id));
+    }
+
+    /// <summary>Two thirds take the points that aren't theirs, the others hold what they have.</summary>
+    static void Assign(int side)
+    {
+        var points = LXBasePoint.All.FindAll(static point => !point.HomeBase);
+        if (points.Count == 0) return;
+        for (var i = 0; i < bots.Count; i++)
+        {
+            var (bot, point) = (bots[i], points[Math.Abs(bots[i].Id % points.Count)]);
+            (bot.Attack, bot.HasObjective, bot.HasHome) = (point.Owner != side, true, true);
+            bot.HomeBase = bot.Objective = point.Node.Position;
+            bot.HoldRadius = point.Radius;
+        }
     }
 
     // ---- who doesn't get on ----
