@@ -12,7 +12,7 @@ sealed class Packet
 {
     public enum Kind { Frame, Datagram, Arrived, Lost }
 
-    const int MostKept = 2048, LongestKept = 4096;
+    const int MostKept = 4096, LongestKept = 4096;
 
     static readonly ConcurrentQueue<Packet> spare = [];
 
