@@ -69,6 +69,12 @@ public sealed partial class LXMods
 
     protected override void Frame()
     {
+        Speak();
+        if (!Engine.Headless) DressAll();
+    }
+
+    void Speak()
+    {
         var player = LXBattle.Instance?.Possessed;
         if (!player) return;
         if (player.Alive && LXTouch.GetKeyDown(LightKey)) SwitchLamp(player.Body.Rifle);

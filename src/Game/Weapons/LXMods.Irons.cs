@@ -1,0 +1,98 @@
+namespace Lorvex;
+
+/// <summary>
+/// Iron sights would stand in the way of whoever looks through an optic. So there is a second mesh of each receiver, without them,
+/// made when it is first needed: the triangles above the barrel or the cover around the two measured sights are left out.
+/// </summary>
+public sealed partial class LXMods
+{
+    /// <summary>A box in the weapon's space that is open above.</summary>
+    readonly record struct Cut(float HalfWidth, float From, float To, float Above)
+    {
+        public bool Holds(Vector3 point) => MathF.Abs(point.X) < HalfWidth && point.Z > From && point.Z < To && point.Y > Above;
+    }
+
+    static readonly Dictionary<Mesh, Mesh> withoutIrons = [], withIrons = [];
+
+    /// <summary>The same mesh without iron sights, or itself when there are none.</summary>
+    public static Mesh IronCut(Mesh mesh, Vector3 offset, LXWeaponDef? weapon)
+    {
+        if (weapon is not { Pistol: false, Launcher: false, Kit: { Measured: true } kit }) return mesh;
+        if (withoutIrons.TryGetValue(mesh, out var known) && known) return known;
+        var bare = Without(mesh, offset, Cuts(kit));
+        if (bare != mesh) withIrons[bare] = mesh;
+        return withoutIrons[mesh] = bare;
+    }
+
+    /// <summary>Shows a piece of a weapon without its iron sights, or with them again.</summary>
+    public static void IronApply(MeshRenderer piece, Vector3 offset, LXWeaponDef? weapon, bool without)
+    {
+        if (!piece.Mesh) return;
+        var whole = withIrons.GetValueOrDefault(piece.Mesh, piece.Mesh);
+        piece.Mesh = without ? IronCut(whole, offset, weapon) : whole;
+    }
+
+    static List<Cut> Cuts(LXWeaponKit kit)
+    {
+        const float RearReach = 0.045f, FrontReach = 0.055f;
+        var corners = kit.Pieces[0].Mesh.Positions;
+        var (muzzle, rear, front) = (kit.Muzzle, kit.RearSight, kit.FrontSight);
+        var cuts = new List<Cut>();
+        if (rear.Y > muzzle.Y + 0.02f)
+        {
+            // down to what lies before and behind the sight
+            var cover = MathF.Max(Highest(rear.Z - 0.09f, rear.Z - 0.05f, rear.Y), Highest(rear.Z + 0.05f, rear.Z + 0.09f, rear.Y));
+            cuts.Add(new(0.032f, rear.Z - RearReach, rear.Z + RearReach, Level(cover, rear.Y - 0.03f, muzzle.Y + 0.005f, rear.Y)));
+        }
+        if (front.Y > muzzle.Y + 0.02f && front.Z > rear.Z + 0.15f)
+        {
+            var barrel = Highest(front.Z - 0.1f, front.Z - 0.05f, front.Y);
+            if (muzzle.Z > front.Z + 0.09f) barrel = MathF.Max(barrel, Highest(front.Z + 0.05f, front.Z + 0.09f, front.Y));
+            cuts.Add(new(0.03f, front.Z - FrontReach, front.Z + FrontReach, Level(barrel, muzzle.Y + 0.015f, muzzle.Y + 0.01f, front.Y)));
+        }
+        return cuts;
+
+        float Level(float found, float otherwise, float lowest, float sight) =>
+            Math.Clamp(found == float.MinValue ? otherwise : found, lowest, MathF.Max(sight - 0.006f, lowest)) + 0.002f;
+
+        float Highest(float from, float to, float sight)
+        {
+            var highest = float.MinValue;
+            foreach (var corner in corners)
+                if (corner.Z >= from && corner.Z <= to && MathF.Abs(corner.X) <= 0.012f && corner.Y <= sight - 0.008f)
+                    highest = MathF.Max(highest, corner.Y);
+            return highest;
+        }
+    }
+
+    /// <summary>Metres that may be left of a sight.</summary>
+    const float Spike = 0.005f;
+
+    static Mesh Without(Mesh mesh, Vector3 offset, List<Cut> cuts)
+    {
+        var parts = mesh.Parts.Select(part => Kept(part)).ToArray();
+        if (parts.Sum(part => part.Length) == mesh.Parts.Sum(part => part.Length)) return mesh;
+        var bare = new Mesh
+        {
+            Name = mesh.Name + " (no irons)", Positions = mesh.Positions, Normals = mesh.Normals, Tangents = mesh.Tangents, Colors = mesh.Colors,
+            Uv = mesh.Uv, Uv2 = mesh.Uv2, Uv3 = mesh.Uv3, Parts = parts, Rougher = mesh.Rougher ? Without(mesh.Rougher, offset, cuts) : null,
+        };
+        bare.Changed();
+        return (Mesh)bare.Keep();
+
+        int[] Kept(int[] part)
+        {
+            var kept = new List<int>(part.Length);
+            for (var i = 0; i + 2 < part.Length; i += 3)
+            {
+                var (a, b, c) = (Corner(part[i]), Corner(part[i + 1]), Corner(part[i + 2]));
+                // a long triangle that only begins below would be left as a spike
+                var top = a.Y > b.Y && a.Y > c.Y ? a : b.Y > c.Y ? b : c;
+                if (!cuts.Exists(cut => cut.Holds(top) && (cut.Holds((a + b + c) / 3) || top.Y > cut.Above + Spike))) kept.AddRange(part.AsSpan(i, 3));
+            }
+            return [.. kept];
+        }
+
+        Vector3 Corner(int number) => mesh.Positions[number] + offset;
+    }
+}
