@@ -4,7 +4,8 @@ namespace Lorvex.Stages;
 
 /// <summary>
 /// Through a soldier's own eyes: eight kinds of weapon carried, run with, aimed, fired and reloaded, as strips of frames.
-/// <c>-lxshow akm,g18</c>: only those; <c>-lxlarge</c>: four moments of each, filling the screen; <c>-lxside 1</c>: the other side.
+/// <c>-lxshow akm,g18</c>: only those; <c>-lxlarge</c>: some moments of each, filling the screen; <c>-lxclose</c>: the hands from all
+/// sides; <c>-lxside 1</c>: the other side.
 /// </summary>
 public sealed class HandsStage : Stage
 {
@@ -77,6 +78,24 @@ public sealed class HandsStage : Stage
         frames++;
     }
 
+    /// <summary>Both hands on the weapon as somebody else would see them, from the left, the right, below and ahead.</summary>
+    void Study(float along)
+    {
+        var weapon = LXVaskView.Frame(soldier.Body.Rifle)!;
+        var other = new Node("other eye").Add<Camera>();
+        (other.Enabled, other.FieldOfView, other.Near) = (false, 34, 0.02f);
+        var sides = new Vector3[] { new(-0.5f, 0.18f, 0.08f), new(0.5f, 0.15f, 0.08f), new(-0.2f, -0.46f, 0.1f), new(0.25f, 0.3f, -0.36f) };
+        for (var i = 0; i < sides.Length; i++)
+        {
+            var at = weapon.PointToWorld(new Vector3(0, 0, along));
+            var from = weapon.PointToWorld(new Vector3(0, 0, along) + sides[i]);
+            other.Node.SetPose(from, Rotations.Look(at - from, weapon.Up));
+            other.Viewport = new(i % 2 * 0.5f, 0.5f - i / 2 * 0.5f, 0.5f, 0.5f);
+            other.Draw(sheet);
+        }
+        other.Node.Destroy();
+    }
+
     public override IEnumerator Play()
     {
         eye.Enabled = false;
@@ -87,6 +106,19 @@ public sealed class HandsStage : Stage
             frames = 0;
             (aims, runs, goes) = (false, false, default);
             yield return Hold(0.6f);
+            if (Switches.Has("-lxclose"))
+            {
+                paper.Enabled = true;
+                foreach (var (name, along) in new[] { ("right", 0.02f), ("left", rifle.SupportLocal.Z) })
+                {
+                    Drive(rifle);
+                    Study(along);
+                    yield return Picture($"{id}-{name}");
+                }
+                paper.Enabled = false;
+                rifle.Node.Destroy();
+                continue;
+            }
             yield return Show("idle");
 
             (goes, runs) = (new(0, 1), false);

@@ -88,7 +88,7 @@ public static partial class LXVaskView
             if (way.Length() > reach) upper.Position = from + way.Normalised * (way.Length() - reach);
 
             hand.Rotation = wrist.Rotation;
-            Limb.Reach(upper, lower, hand, to, root!.DirectionToWorld(new Vector3(0.55f * out_, -0.8f, -0.15f)), 0.04f);
+            Limb.Reach(upper, lower, hand, to, root!.DirectionToWorld(new Vector3(0.8f * out_, -0.55f, -0.25f)), 0.04f);
 
             // what the hand is turned about the arm, all of the arm turns along, or the sleeve would be wrung
             var (above, below, turn) = (upper.Rotation, lower.Rotation, wrist.Rotation);

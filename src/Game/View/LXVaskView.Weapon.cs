@@ -22,12 +22,13 @@ public static partial class LXVaskView
     /// <summary>Builds the weapon anew: he has taken another one.</summary>
     static void Take(LXGun rifle, LXBrain me)
     {
-        if (weapon) weapon.Destroy();
+        // at once: its pieces have the same names as those of the next one
+        if (weapon) weapon.DestroyNow();
         shownAs = rifle.Def;
         weapon = new Node("Weapon", carry);
         LXWeaponModel.Build(weapon, rifle.Kit);
         if (rifle.Kit is { Round: { } round } kit) LXWeaponModel.Show(weapon, "Round", round, kit.RoundMaterials, kit.RoundPosition);
-        foreach (var piece in weapon.GetAllBelow<MeshRenderer>()) Hold(piece);
+        foreach (var piece in weapon.GetAllBelow<MeshRenderer>(inactive: true)) Hold(piece);
         (bolt, load) = (weapon.Child("Bolt"), weapon.Child("Magazine") ?? weapon.Child("Round"));
         (boltHome, loadShows) = (bolt?.LocalPosition ?? default, rifle.Launcher);
         (wrists[0], wrists[1]) = (new Node("Left", weapon), new Node("Right", weapon));
