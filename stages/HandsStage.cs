@@ -185,7 +185,7 @@ public sealed class HandsStage : Stage
             {
                 Drive(rifle);
                 if (!large) Snap();
-                else if (moment is "idle" or "aim" or "sprint" or "partial-24" or "partial-75" or "empty-87")
+                else if (moment is "idle" or "aim" or "sprint" or "partial-17" or "partial-24" or "partial-75" or "empty-91")
                 {
                     eye.Enabled = true;
                     yield return Picture($"{id}-{moment}");

@@ -71,7 +71,7 @@ static class HandMoves
                 // around the fingers of the other one
                 ? new Grasp([.. whole, .. Flesh(grip)]).Left(new(new(-0.01f, -0.045f, 0.012f), new(0.45f, -0.42f, 0.8f), new(0.9f, 0.1f, -0.42f), 20))
                 : new Grasp(whole).Left(new(support + new Vector3(-0.008f, 0, 0), new(0.74f, 0.06f, 0.66f), new(0.32f, 0.94f, -0.1f), 30));
-            left[Stay.Release] = new Grasp(whole).Left(new(handling.Release / 1000, new(0.1f, 0.25f, 0.95f), new(1, -0.1f, 0), 0, Most: 20));
+            left[Stay.Release] = new Grasp(whole).Left(new(handling.Release / 1000, new(0.15f, 0.5f, 0.85f), new(1, -0.1f, 0), 0, Most: 20));
 
             var loose = new Reach(new(-0.14f, -0.36f, -0.06f), new(0.1f, -0.9f, 0.3f), new(0.7f, 0, 0.5f), 25, Most: 40, Touches: false);
             (left[Stay.Pouch], right[Stay.Pouch]) = (new Grasp([]).Left(loose), new Grasp([]).Right(loose.Mirrored));

@@ -31,7 +31,7 @@ sealed record Handling(Script Partial, Script Empty, Script? Cycle = null)
     public bool Rocks { get; init; }
 
     /// <summary>What the left hand strikes or presses, in millimetres from the grip.</summary>
-    public Vector3 Release { get; init; } = new(-19, 62, 90);
+    public Vector3 Release { get; init; } = new(-19, 42, 96);
 
     /// <summary>The left hand holds a grip that moves with the bolt.</summary>
     public bool Pump { get; init; }
@@ -48,10 +48,10 @@ static class Scripts
 
     /// <summary>Up and over, so that the well can be seen; a tug when the magazine leaves, a knock when it comes.</summary>
     static Timeline Shown(bool racked) => new(
-        (0, none, none), (0.13f, V(-14, 34, 14), V(-13, -7, -17)), (0.165f, V(-14, 30, 14), V(-12, -7, -18)), (0.2f, V(-12, 40, 12), V(-16, -7, -16)),
-        (0.45f, V(-10, 44, 10), V(-15, -10, -21)), (0.66f, V(-12, 40, 12), V(-14, -8, -18)), (0.765f, V(-13, 37, 12), V(-13, -7, -17)), (0.79f, V(-13, 54, 10), V(-17, -7, -15)),
-        racked ? (0.84f, V(-18, 40, 10), V(-11, 4, 12)) : (0.86f, V(-8, 22, 6), V(-6, -3, -6)), racked ? (0.89f, V(-16, 34, -8), V(-13, 5, 14)) : (0.93f, V(-3, 6, 2), V(-2, -1, -2)),
-        racked ? (0.925f, V(-12, 26, 16), V(-6, 3, 9)) : (0.96f, V(-1, 2, 1), none), (1, none, none));
+        (0, none, none), (0.13f, V(-34, 66, 34), V(-17, 8, -20)), (0.165f, V(-34, 60, 34), V(-15, 8, -21)), (0.2f, V(-32, 74, 32), V(-20, 8, -19)),
+        (0.45f, V(-30, 78, 30), V(-19, 4, -25)), (0.66f, V(-34, 74, 34), V(-18, 8, -21)), (0.765f, V(-34, 70, 34), V(-16, 8, -20)), (0.79f, V(-34, 90, 32), V(-21, 8, -18)),
+        racked ? (0.84f, V(-34, 62, 24), V(-11, 4, 12)) : (0.86f, V(-18, 36, 14), V(-8, 3, -8)), racked ? (0.89f, V(-32, 56, 4), V(-13, 5, 14)) : (0.93f, V(-6, 10, 4), V(-2, 1, -2)),
+        racked ? (0.925f, V(-26, 44, 28), V(-6, 3, 9)) : (0.96f, V(-2, 3, 1), none), (1, none, none));
 
     // ---- magazines ----
 

@@ -6,7 +6,7 @@ public static partial class LXVaskView
     // ---- to tune; metres and degrees, x right, y up, z away from the eye ----
 
     /// <summary>Where the bore is above the right hand, from the hip and when held ready.</summary>
-    public static Vector3 HoldAt = new(0.155f, -0.128f, 0.27f), ReadyAt = new(0.105f, -0.19f, 0.24f);
+    public static Vector3 HoldAt = new(0.152f, -0.118f, 0.315f), ReadyAt = new(0.105f, -0.175f, 0.28f);
 
     public static float HoldToe = 2, HoldRise = 7, ReadyPitch = 0, ReadyCant = 30;
 
@@ -17,12 +17,12 @@ public static partial class LXVaskView
     public static float LeadVisual = 1;
 
     /// <summary>What running does to it, and raising it over cover.</summary>
-    static readonly (Vector3 Grip, Quaternion Turn) running = (new(0.07f, -0.235f, 0.25f), Rotations.Euler(16, -46, 14)), raised = (new(0.13f, -0.10f, 0.22f), Rotations.Euler(-42, -12, 22));
+    static readonly (Vector3 Grip, Quaternion Turn) running = (new(0.115f, -0.175f, 0.29f), Rotations.Euler(-9, -44, 26)), raised = (new(0.13f, -0.10f, 0.22f), Rotations.Euler(-42, -12, 22));
 
-    static readonly (Vector3 Grip, Quaternion Turn) pistolRunning = (new(0.10f, -0.22f, 0.34f), Rotations.Euler(28, -14, 6)), launcherRunning = (new(0.19f, -0.20f, 0.20f), Rotations.Euler(-6, -6, 6));
+    static readonly (Vector3 Grip, Quaternion Turn) pistolRunning = (new(0.10f, -0.19f, 0.38f), Rotations.Euler(26, -16, 6)), launcherRunning = (new(0.21f, -0.27f, 0.24f), Rotations.Euler(-10, -12, 8));
 
     /// <summary>Pistols are held out before the chest, launchers lie on the shoulder.</summary>
-    static readonly Vector3 pistolAt = new(0.085f, -0.12f, 0.40f), launcherAt = new(0.185f, -0.03f, 0.19f);
+    static readonly Vector3 pistolAt = new(0.10f, -0.112f, 0.36f), launcherAt = new(0.215f, -0.105f, 0.26f);
 
     // ---- 0..1: how much of each there is ----
 

@@ -59,7 +59,7 @@ public static partial class LXVaskView
     const float Nearest = 0.012f;
 
     /// <summary>Degrees in which he sees weapon and arms: a wide view of the world would stretch them.</summary>
-    const float HipView = 60, AimView = 48;
+    const float HipView = 56, AimView = 48;
 
     public static void Hide()
     {
