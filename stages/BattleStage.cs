@@ -64,7 +64,7 @@ public sealed class BattleStage : Stage
         /// <summary>Metres between killer and killed.</summary>
         public readonly List<float> Kills = [];
 
-        public long Shots, Hits, Seconds, InCover, InTheOpen;
+        public Dictionary<string,int> DBG = []; public long Shots, Hits, Seconds, InCover, InTheOpen;
 
         protected override void Start()
         {
@@ -100,7 +100,12 @@ public sealed class BattleStage : Stage
                     {
                         Seconds++;
                         if (soldier.AtCover) InCover++;
-                        else if (soldier.EnemyVisible && soldier.Body.Body.PelvisVelocity.Length() < 0.3f) InTheOpen++;
+                        else if (soldier.EnemyVisible && soldier.Body.Body.PelvisVelocity.Length() < 0.3f)
+                        {
+                            InTheOpen++;
+                            var key = $"{soldier.Current} {soldier.Stage} cover={soldier.Cover != null} crouch={soldier.Body.Orders.Crouch:0.0} move={soldier.Body.Orders.Move} armed={soldier.Body.Armed} stowed={soldier.Body.Rifle?.Stowed} r={soldier.EnemyRange / 20:0} e={soldier.EngageRange:0}";
+                            DBG[key] = DBG.GetValueOrDefault(key) + 1;
+                        }
                     }
             }
         }
@@ -130,8 +135,10 @@ public sealed class BattleStage : Stage
             Camera.Main!.Node.SetPose(eye, Rotations.Look(at + toward * 4 + Vector3.UnitY * 0.2f - eye));
         }
 
+        public void Stay() => watchUntil = Time.Now + 1;
+
         /// <summary>Somebody who shoots, or is shot at, or at least runs.</summary>
-        void Choose()
+        public void Choose()
         {
             watchUntil = Time.Now + 5;
             watched = LXBrain.All.Where(static soldier => soldier.Alive).MaxBy(static soldier =>
@@ -147,6 +154,7 @@ public sealed class BattleStage : Stage
         var war = World.First<War>()!;
         var watch = Stopwatch.StartNew();
         var (start, steps) = (Time.Now, 0);
+        if (Switches.Number("-film", 0) is > 0 and var every) yield return Film(war, every);
         for (var shot = 1; Time.Now - start < Minutes * 60; shot++)
         {
             yield return Wait.Seconds(5);
@@ -157,8 +165,24 @@ public sealed class BattleStage : Stage
         Result = $"{war.Kills.Count} killed in {Time.Now - start:0} s; {watch.Elapsed.TotalMilliseconds / steps:0.0} ms a step";
     }
 
+    /// <summary>-film n: every n-th frame of one man's war, a quarter of a minute for each of four.</summary>
+    IEnumerator Film(War war, int every)
+    {
+        yield return Wait.Seconds(Switches.Number("-after", 20));
+        for (var man = 0; man < 4; man++)
+        {
+            war.Choose();
+            for (var frame = 0; frame < 750; frame++)
+            {
+                war.Stay();
+                yield return frame % every == 0 ? Picture($"film-{man}-{frame:000}") : null;
+            }
+        }
+    }
+
     static void Report(War war, double now, Stopwatch watch)
     {
+        foreach (var (k, v) in war.DBG.OrderByDescending(p => p.Value).Take(12)) Console.WriteLine($"     DBG {v} {k}");
         war.Kills.Sort();
         var middle = war.Kills.Count > 0 ? war.Kills[war.Kills.Count / 2] : 0;
         Console.WriteLine($"{now / 60:0.0} min: alive {LXBattle.Alive(0)}:{LXBattle.Alive(1)}, shots {war.Shots}, hits {war.Hits}, killed {war.Kills.Count} at {middle:0} m (farthest {war.Kills.LastOrDefault():0}),"

@@ -62,7 +62,8 @@ public sealed partial class LXBattle
         soldier.Attack = Teams[team].Attack;
         if (Teams[1 - team].Base is { } enemy && enemy) (soldier.Objective, soldier.HasObjective) = (enemy.Position, true);
 
-        var area = World.First<LXNavArea>();
+        // the field turns it off once it has read it
+        var area = World.First<LXNavArea>(inactive: true);
         var size = area ? Math.Clamp(MathF.Max(area.Size.X, area.Size.Z) / UsualField, 1, 2.6f) : 1;
         soldier.SightRange = 120 * MathF.Min(size, 1.8f);
         soldier.SpotDistance = 28 * MathF.Pow(size, 0.55f);

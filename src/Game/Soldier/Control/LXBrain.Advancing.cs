@@ -6,6 +6,15 @@ public sealed partial class LXBrain
     /// <summary>Who is nearer than this belongs to the same group, in metres.</summary>
     const float GroupRange = 40;
 
+    /// <summary>So near to his objective he has reached it, in metres.</summary>
+    const float ArrivedRange = 12;
+
+    /// <summary>Who runs for cover doesn't stop half-way, unless somebody stands right before him.</summary>
+    bool FinishesRun => Current == Mode.Advance && bounding && cover && modeTime < 12 && EnemyRange > 18;
+
+    /// <summary>When an attacker who fights from a good place next thinks of going on.</summary>
+    double nextPress;
+
     Vector3 boundTo;
     bool bounding, boundInDitch;
     double pauseUntil;
@@ -25,6 +34,12 @@ public sealed partial class LXBrain
             return;
         }
 
+        // there: he makes himself at home around it
+        if ((Objective - Here).Flat.Length() < ArrivedRange)
+        {
+            Hold(Objective, ArrivedRange - 4, ref orders);
+            return;
+        }
         var goal = Time.Now - heardTime < 12 && (heardAt - Here).Flat.Length() < 60 ? heardAt : Objective;
         (orders.Face, orders.FaceTo) = (true, goal + Vector3.UnitY * 1.2f);
         orders.Crouch = AtCover && cover!.Low ? 0.85f : 0.5f;
@@ -48,6 +63,18 @@ public sealed partial class LXBrain
             if (other.bounding) running++;
         }
         return running < Math.Max(1, (group + 1) / 2);
+    }
+
+    /// <summary>A fight at long range takes no ground: now and then one goes on while the others keep the enemy busy.</summary>
+    bool PressOn()
+    {
+        if (!Attacking || !HasObjective || Time.Now < nextPress) return false;
+        nextPress = Time.Now + Range(6, 12);
+        var left = (Objective - Here).Flat.Length();
+        if (EnemyRange < 30 || left < ArrivedRange || Suppression > 0.3f || Reloading || !MayBound()) return false;
+        Enter(Mode.Advance);
+        BeginBound(Objective, left);
+        return true;
     }
 
     void Bound(ref LXOrders orders)

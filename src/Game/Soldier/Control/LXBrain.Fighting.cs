@@ -12,6 +12,7 @@ public sealed partial class LXBrain
         var (visible, away, reloading) = (EnemyVisible, EnemyRange, Reloading);
         (orders.Face, orders.FaceTo) = (true, foe);
         (orders.Carry, orders.Hunch) = (LXCarry.HighReady, 0.3f);
+        if (PressOn()) return;
         LookForCover(foe, away);
 
         var mayShoot = true;
@@ -56,9 +57,18 @@ public sealed partial class LXBrain
 
     void LookForCover(Vector3 foe, float away)
     {
-        if (Time.Now < nextCoverLook || away <= 12 || (cover && cover.Protects(foe))) return;
+        if (away <= 12) return;
+        if (cover && cover.Protects(foe))
+        {
+            // he was on his way to it when the fight began
+            if (Stage == AlertStep.Hold) SetStage(AlertStep.ToCover);
+            return;
+        }
+        if (Time.Now < nextCoverLook) return;
         nextCoverLook = Time.Now + 3;
-        if (NearCover(foe, away < 25 ? 7 : 14) is { } place)
+        // who has been in the open for a while runs farther for it
+        var radius = away < 25 ? 7 : Stage == AlertStep.Hold && stageTime > 5 ? 26 : 14;
+        if (NearCover(foe, radius) is { } place)
         {
             TakeCover(place);
             hasDitch = false;
@@ -112,7 +122,30 @@ public sealed partial class LXBrain
             orders.FaceTo = aim;
             Shoot(aim);
         }
-        // something low is in the way: he rises over it
-        if (Time.Now - lastBlocked < 0.5) orders.Crouch = 0;
+        SeePast(ref orders);
+    }
+
+    double blockedSince = -1, asideUntil;
+    Vector3 aside;
+
+    /// <summary>Something is in the way of his shots: he rises over it, and if that doesn't help he steps aside.</summary>
+    void SeePast(ref LXOrders orders)
+    {
+        if (Time.Now < asideUntil)
+        {
+            (orders.Strafe, orders.Speed, orders.Crouch) = (true, Body.WalkSpeed, 0.2f);
+            (orders.Move, orders.MoveTo) = (true, Here + aside);
+            return;
+        }
+        if (Time.Now - lastBlocked >= 0.5)
+        {
+            blockedSince = -1;
+            return;
+        }
+        orders.Crouch = 0;
+        if (blockedSince < 0) blockedSince = Time.Now;
+        if (Time.Now - blockedSince < 1.5 || orders.Move) return;
+        aside = Vector3.Cross(Vector3.UnitY, (orders.FaceTo - Here).Flat.Normalised) * (Chance.Next(2) == 0 ? 1.5f : -1.5f);
+        (blockedSince, asideUntil) = (-1, Time.Now + Range(0.8f, 1.8f));
     }
 }

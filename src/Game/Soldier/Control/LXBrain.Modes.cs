@@ -58,7 +58,7 @@ public sealed partial class LXBrain
         if (RescueWanted(out var rescue)) return rescue;
         if (CanRetrieve) return Mode.Retrieve;
         if (Duty == Role.Operator && (launchAt > 0 || ReadyToLaunch)) return Mode.Pilot;
-        if (EnemyKnown && Body.Armed)
+        if (EnemyKnown && Body.Armed && !FinishesRun)
         {
             // at the edge of his range he doesn't drop out of a fight again
             var range = MyEngageRange * (Current == Mode.Fight ? 1.25f : 1);
@@ -71,7 +71,11 @@ public sealed partial class LXBrain
 
     internal void Enter(Mode mode)
     {
-        if (mode == Mode.Fight) SetStage(AlertStep.Hold);
+        if (mode == Mode.Fight)
+        {
+            SetStage(AlertStep.Hold);
+            nextPress = Time.Now + Range(10, 25);
+        }
         else LeaveCover();
         (Current, modeTime) = (mode, 0);
         bounding = hasDestination = false;
@@ -84,12 +88,23 @@ public sealed partial class LXBrain
 
     // ---- the quiet modes ----
 
-    /// <summary>A shot fell somewhere: down, eyes toward it. Who is far from his post goes there.</summary>
+    /// <summary>A shot fell somewhere: into cover, eyes toward it. Who is far from his post goes there.</summary>
     void BeAlert(ref LXOrders orders)
     {
         (orders.Carry, orders.Crouch) = (LXCarry.HighReady, 0.5f);
         (orders.Face, orders.FaceTo) = (true, heardAt + Vector3.UnitY * 1.2f);
-        if (HasHome && (HomeBase - Here).Flat.Length() > MathF.Max(HoldRadius + 4, 6))
+        var far = HasHome && (HomeBase - Here).Flat.Length() > MathF.Max(HoldRadius + 4, 6);
+        if (!far && !cover && Time.Now >= nextCoverLook)
+        {
+            nextCoverLook = Time.Now + 3;
+            if (NearCover(heardAt, 12) is { } place) TakeCover(place);
+        }
+        if (!far && cover && !AtCover)
+        {
+            (orders.Crouch, orders.Hunch, orders.Speed) = (0, 0.4f, Body.RunSpeed);
+            Steer(cover.Position, ref orders);
+        }
+        else if (far)
         {
             (orders.Crouch, orders.Hunch, orders.Speed) = (0, 0.35f, Body.RunSpeed * 0.8f);
             Steer(HomeBase, ref orders);
@@ -98,14 +113,16 @@ public sealed partial class LXBrain
         TopUp();
     }
 
-    /// <summary>Holds a post near home, and another one after a while.</summary>
-    void Hold(ref LXOrders orders)
+    void Hold(ref LXOrders orders) => Hold(HomeBase, HoldRadius, ref orders);
+
+    /// <summary>Stands guard somewhere around a point, and somewhere else after a while.</summary>
+    void Hold(Vector3 around, float radius, ref LXOrders orders)
     {
         (orders.Carry, orders.Hunch) = (LXCarry.HighReady, 0.15f);
-        if (!hasHoldSpot || Time.Now >= holdShiftAt || (holdSpot - HomeBase).Flat.Length() > HoldRadius + 6)
+        if (!hasHoldSpot || Time.Now >= holdShiftAt || (holdSpot - around).Flat.Length() > radius + 6)
         {
             holdShiftAt = Time.Now + Range(25, 50);
-            (holdSpot, hasHoldSpot) = (PickPost(HomeBase, MathF.Max(HoldRadius, 3)), true);
+            (holdSpot, hasHoldSpot) = (PickPost(around, MathF.Max(radius, 3)), true);
         }
         if ((holdSpot - Here).Flat.Length() > AtSpot)
         {
@@ -113,7 +130,7 @@ public sealed partial class LXBrain
             Steer(holdSpot, ref orders);
             return;
         }
-        var watched = HasObjective ? Objective : HomeBase + Node.Forward * 20;
+        var watched = Threat(around);
         (orders.Face, orders.FaceTo) = (true, watched + Vector3.UnitY * 1.2f);
         orders.Crouch = cover is { Low: true } ? 0.85f : 0.55f;
         TopUp();

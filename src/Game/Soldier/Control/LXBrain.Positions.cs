@@ -64,11 +64,20 @@ public sealed partial class LXBrain
         return best;
     }
 
+    /// <summary>From where he expects somebody who stands at a point: the last known enemy, the last shot, his goal, the enemy's base.</summary>
+    Vector3 Threat(Vector3 around)
+    {
+        if (KnownEnemyNear(Team, around, 150, out var known)) return known;
+        if (Time.Now - heardTime < 30 && (heardAt - around).Flat.Length() > 5) return heardAt;
+        if (HasObjective && (Objective - around).Flat.Length() > 5) return Objective;
+        return LXSafeZone.BaseOf(1 - Side, out var enemyBase) ? enemyBase : around + 30 * Node.Forward;
+    }
+
     /// <summary>Somewhere to stand guard around a point: behind cover, in a trench, or just there.</summary>
     Vector3 PickPost(Vector3 around, float radius)
     {
         LeaveCover();
-        var threat = HasObjective && (Objective - around).Flat.Length() > 3 ? Objective : around + 30 * Node.Forward;
+        var threat = Threat(around);
         var best = Best(place =>
         {
             var away = (place.Position - around).Flat.Length();
