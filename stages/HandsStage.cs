@@ -100,9 +100,12 @@ public sealed class HandsStage : Stage
     {
         eye.Enabled = false;
         var large = Switches.Has("-lxlarge");
-        foreach (var id in Switches.Text("-lxshow")?.Split(',') ?? kinds)
+        foreach (var asked in Switches.Text("-lxshow")?.Split(',') ?? kinds)
         {
+            // "m4a1:rs": with a red dot and a silencer
+            var (id, letters) = (asked.Split(':')[0], asked.Split(':').ElementAtOrDefault(1) ?? "");
             var rifle = LXGun.Equip(soldier.Body, LXWeaponList.Get(id));
+            LXMods.Dress(rifle.Node, rifle.Def, letters);
             frames = 0;
             (aims, runs, goes) = (false, false, default);
             yield return Hold(0.6f);

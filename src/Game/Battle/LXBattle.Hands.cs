@@ -11,15 +11,16 @@ public sealed partial class LXBattle
         var ready = FirstPerson && !surrenderOn && body.Armed && !body.Throwing && rifle is { Held: true };
         var wish = new Vector2(LXTouch.GetAxisRaw("Horizontal"), LXTouch.GetAxisRaw("Vertical"));
         var runs = runOn && wish.LengthSquared() > 0.01f;
-        LXFpsFeel.Tick(view!.Node.Rotation.Forward.Heading - lastHeading, 0, wish, MathF.Min(wish.Length(), 1) * (runs ? 5 : 2.5f), ads, rifle ? rifle.Mass : 3.5f, ready);
-        lastHeading = view.Node.Rotation.Forward.Heading;
+        var (yaw, pitch) = (Angles.Difference(lastYaw, camYaw), camPitch - lastPitch);
+        (lastYaw, lastPitch) = (camYaw, camPitch);
+        LXFpsFeel.Tick(yaw, pitch, wish, MathF.Min(wish.Length(), 1) * (runs ? 5 : 2.5f), ads, rifle ? rifle!.Mass : 3.5f, ready);
 
-        var (eye, look) = (view.Node.Position, view.Node.Rotation);
+        var (eye, look) = (view!.Node.Position, view.Node.Rotation);
         LXVaskView.Drive(soldier, rifle, ready, eye, look, LXBodycam.Gun(look), aiming, wish, runs, view.Node);
         if (!rifle) return;
         if (rifle!.ShotsFired > shotsSeen) LXVaskView.Shot(rifle);
         shotsSeen = rifle.ShotsFired;
     }
 
-    float lastHeading;
+    float lastYaw, lastPitch;
 }

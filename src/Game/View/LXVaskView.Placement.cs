@@ -35,7 +35,8 @@ public static partial class LXVaskView
     {
         const float CheekFromButt = 0.11f, NearestIrons = 0.10f, FarthestIrons = 0.21f, PistolIrons = 0.40f;
         var (rear, line) = (rifle.RearLocal, rifle.SightLocal);
-        if (rifle.Optic || rifle.Launcher) return rear - line * rifle.Def.EyeRelief;
+        if (lens) return rear - line * lens!.EyeRelief;
+        if (rifle.Launcher) return rear - line * rifle.Def.EyeRelief;
         return rear - line * (rifle.Pistol ? PistolIrons : Math.Clamp(rear.Z - rifle.RearZ - CheekFromButt, NearestIrons, FarthestIrons));
     }
 

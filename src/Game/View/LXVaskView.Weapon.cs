@@ -39,6 +39,7 @@ public static partial class LXVaskView
         rig = new Rig(root!);
         (leaving, fitted) = (0, -1);
         Dress(me.Team);
+        builtIn = LXBuiltinScope.Fit(rifle, weapon)?.Lens;
     }
 
     static void Hold(VisibleComponent piece) => (piece.Held, piece.Shadows) = (true, ShadowMode.Off);
@@ -72,6 +73,9 @@ public static partial class LXVaskView
 
     static int fitted;
 
+    /// <summary>What he looks through, if it magnifies; and what the weapon was built with.</summary>
+    static LXScope? lens, builtIn;
+
     /// <summary>Sights, silencers and lamps hang on the soldier's own weapon: he sees copies of them in the same places.</summary>
     static void Fit(LXGun rifle)
     {
@@ -81,6 +85,7 @@ public static partial class LXVaskView
                 count += part.Name.Length;
         if (count == fitted) return;
         fitted = count;
+        lens = builtIn;
         foreach (var old in weapon!.Children)
             if (old.Name.StartsWith("LX ", StringComparison.Ordinal))
                 old.Destroy();
@@ -91,8 +96,18 @@ public static partial class LXVaskView
             copy.SetParent(weapon, keepWorldPose: false);
             copy.SetLocalPose(part.LocalPosition, part.LocalRotation);
             foreach (var piece in copy.GetAllBelow<VisibleComponent>(inactive: true)) Hold(piece);
+            if (magnifying.TryGetValue(part.Name, out var optic)) lens = LXScope.Fit(copy, rifle, weapon!, optic.Zoom, optic.Thermal);
+            else LXReflex.Fit(copy, weapon!);
         }
+        // who looks through an optic isn't to see the iron sights in it
+        if (weapon!.Child("Receiver") is { } receiver && receiver.Get<MeshRenderer>() is { } steel)
+            LXMods.IronApply(steel, receiver.LocalPosition, rifle.Def, without: LXMods.HasOptic(weapon));
     }
+
+    static readonly Dictionary<string, (float Zoom, bool Thermal)> magnifying = new()
+    {
+        ["LX reap"] = (3, true), ["LX 1p29"] = (4, false), ["LX acog"] = (2, false), ["LX scope"] = (4, false),
+    };
 
     /// <summary>Where the shown weapon's muzzle is, ahead of a silencer, and where it points.</summary>
     public static bool FlashPoint(LXGun rifle, out Vector3 point, out Vector3 direction)
@@ -111,9 +126,9 @@ public static partial class LXVaskView
     /// <summary>What is held is seen in a narrower view: the place in the world that lies behind the same pixel.</summary>
     static Vector3 InWorld(Vector3 held)
     {
-        if (!view || view.Get<Camera>() is not { HeldFieldOfView: > 0 } camera) return held;
-        var seen = view.PointToLocal(held);
+        if (Eye is not { HeldFieldOfView: > 0 } camera) return held;
+        var seen = camera.Node.PointToLocal(held);
         var wider = MathF.Tan(camera.FieldOfView * Angles.ToRadians / 2) / MathF.Tan(camera.HeldFieldOfView * Angles.ToRadians / 2);
-        return view.PointToWorld(new(seen.X * wider, seen.Y * wider, seen.Z));
+        return camera.Node.PointToWorld(new(seen.X * wider, seen.Y * wider, seen.Z));
     }
 }

@@ -23,6 +23,11 @@ public static partial class LXVaskView
     /// <summary>Does he see this very weapon in his hands?</summary>
     public static bool Owns(LXGun? gun) => Active && gun != null && gun == shown;
 
+    /// <summary>He has his eye at the sights.</summary>
+    internal static bool Looking => Active && hip < 0.5f;
+
+    internal static Camera? Eye => view ? view.Get<Camera>() : null;
+
     /// <summary>The weapon that he sees.</summary>
     public static Node? Frame(LXGun? gun) => Owns(gun) ? weapon : null;
 
@@ -51,7 +56,7 @@ public static partial class LXVaskView
         Fit(rifle);
         PoseArms();
         HideOwn(true, me, rifle);
-        if (cam.Get<Camera>() is { } camera) (camera.Near, camera.HeldFieldOfView) = (MathF.Min(camera.Near, Nearest), float.Lerp(HipView, AimView, Smooth.Step(1 - hip)));
+        if (Eye is { } camera) (camera.Near, camera.HeldFieldOfView) = (MathF.Min(camera.Near, Nearest), float.Lerp(HipView, AimView, Smooth.Step(1 - hip)));
         return true;
     }
 
@@ -64,7 +69,7 @@ public static partial class LXVaskView
     public static void Hide()
     {
         if (root) root.Active = false;
-        if (Active && view && view.Get<Camera>() is { } camera) camera.HeldFieldOfView = 0;
+        if (Active && Eye is { } camera) camera.HeldFieldOfView = 0;
         HideOwn(false, null, null);
         (Active, Brain, shown) = (false, null, null);
     }

@@ -1,0 +1,24 @@
+namespace Lorvex;
+
+/// <summary>The dot in the glass of a reflex sight: it lies where the weapon points, and is seen only through the glass.</summary>
+[Order(10001)]
+sealed class LXReflex : Component
+{
+    Material glass = null!;
+    Node weapon = null!;
+    bool ring;
+
+    public static void Fit(Node sight, Node weapon)
+    {
+        if (sight.Find("glass")?.Get<MeshRenderer>() is not { } pane) return;
+        var reflex = pane.Node.Add<LXReflex>();
+        (reflex.weapon, reflex.ring) = (weapon, sight.Name.StartsWith("LX holo", StringComparison.Ordinal));
+        pane.Materials = [reflex.glass = new Material("Lorvex/Reflex")];
+    }
+
+    protected override void Late()
+    {
+        glass.Set("_Ahead", new Vector4(weapon.Forward, ring ? 1 : 0));
+        glass.Set("_Right", new Vector4(weapon.Right, 0));
+    }
+}

@@ -1,0 +1,177 @@
+namespace Lorvex;
+
+/// <summary>
+/// The eyepiece of a magnifying sight: while its owner looks into it, it shows what a camera before its front lens sees. The
+/// magnification lies in the glass; beside it he sees with his own eye.
+/// </summary>
+[Order(200)]
+public sealed class LXScope : Component
+{
+    /// <summary>The nearest that a lens is looked into, in metres.</summary>
+    const float ShortestRelief = 0.03f;
+
+    /// <summary>Its camera stands so far before the front lens and the muzzle.</summary>
+    const float Ahead = 0.03f;
+
+    /// <summary>Pixels along a side, on phones and desktops.</summary>
+    const int SmallImage = 384, LargeImage = 1024;
+
+    /// <summary>The lens camera that draws in this frame, if there is one.</summary>
+    public static Camera? ActiveView { get; set; }
+
+    public LXGun Rifle = null!;
+
+    /// <summary>What it sits on; the lenses are told in its space.</summary>
+    public Node Weapon = null!;
+
+    public Vector3 LensRear, LensFront;
+    public float Radius, EyeRelief, Zoom = 1;
+
+    /// <summary>It shows warmth.</summary>
+    public bool Thermal;
+
+    public bool Live { get; private set; }
+
+    Material glass = null!;
+    MeshRenderer disc = null!;
+    Camera? view;
+
+    /// <summary>A lens for an optic that is fixed to a weapon, sized by its model.</summary>
+    public static LXScope? Fit(Node? root, LXGun rifle, Node frame, float zoom, bool thermal)
+    {
+        if (!root) return null;
+        var size = root!.GetBelow<MeshRenderer>(inactive: true)?.Mesh?.Bounds.Size ?? new(0.04f, 0.04f, 0.14f);
+        var (length, radius) = (Math.Clamp(size.Z, 0.08f, 0.2f), Math.Clamp(0.32f * MathF.Min(size.X, size.Y), 0.012f, 0.026f));
+        var rear = root.LocalPosition;
+        return Make(root, new(0, 0, -0.004f), rifle, frame, rear, rear + new Vector3(0, 0, length), radius, 0.075f, zoom, thermal);
+    }
+
+    public static LXScope Make(Node parent, Vector3 at, LXGun rifle, Node frame, Vector3 rear, Vector3 front, float radius, float relief, float zoom, bool thermal)
+    {
+        // its square is a little wider than the glass
+        var lens = new Node("Scope lens", parent) { LocalPosition = at, LocalScale = new(2.04f * radius) }.Add<LXScope>();
+        (lens.Rifle, lens.Weapon, lens.LensRear, lens.LensFront) = (rifle, frame, rear, front);
+        (lens.Radius, lens.EyeRelief, lens.Zoom, lens.Thermal) = (radius, relief, zoom, thermal);
+        lens.glass = new Material("Lorvex/Scope");
+        lens.disc = lens.Node.Add<MeshRenderer>();
+        (lens.disc.Mesh, lens.disc.Material, lens.disc.Held, lens.disc.Shadows) = (Shapes.Quad, lens.glass, true, ShadowMode.Off);
+        return lens;
+    }
+
+    protected override void Late()
+    {
+        var live = LXVaskView.Looking && LXVaskView.Owns(Rifle);
+        disc.Enabled = live;
+        if (live != Live)
+        {
+            Live = live;
+            glass.Set("_Live", live ? 1 : 0);
+            glass.Set("_Style", Thermal ? 1 : 0);
+            if (!live) Rest();
+        }
+        if (live && LXVaskView.Eye is { } eye) See(eye);
+    }
+
+    void See(Camera eye)
+    {
+        if (!view)
+        {
+            view = new Node("LX scope camera").Add<Camera>();
+            var side = Device.Mobile ? SmallImage : LargeImage;
+            view.Target = new Picture(side, side);
+            glass.Set("_ScopeTex", view.Target);
+        }
+        var image = view!.Target;
+        view.CopyFrom(eye);
+        (view.Target, view.Viewport, view.Aspect, view.Depth, view.Near, view.HeldFieldOfView) = (image, new(0, 0, 1, 1), 1, eye.Depth - 1, 0.02f, 0);
+        view.FieldOfView = 2 * MathF.Atan(Radius / MathF.Max(EyeRelief, ShortestRelief)) * Angles.ToDegrees / MathF.Max(Zoom, 1);
+        view.Replacement = Thermal ? Shader.Find("Hidden/Lorvex/Thermal") : null;
+        if (Thermal) (view.Clear, view.Background) = (CameraClear.Color, new Color(0.02f, 0.02f, 0.02f));
+        view.Enabled = true;
+        ActiveView = view;
+
+        // before the muzzle, but not behind a wall that stands there
+        var from = eye.Node.Position;
+        var at = Weapon.PointToWorld(LensFront with { Z = MathF.Max(LensFront.Z, Rifle.MuzzleLocal.Z) + Ahead });
+        const uint unsolid = 1u << 2 | 1u << 8;
+        var way = at - from;
+        if (Physics.Ray(from, way, way.Length(), out var wall, ~unsolid)) at = wall.Point - way.Normalised * 0.04f;
+        view.Node.SetPose(at, Weapon.Rotation * Rotations.Look(Rifle.SightLocal));
+
+        var seen = Weapon.PointToLocal(from) - LensRear;
+        var wide = 2 * MathF.Max(Radius, 0.002f);
+        glass.Set("_Eye", new Vector4(seen.X / wide, seen.Y / wide, (-seen.Z - EyeRelief) / MathF.Max(EyeRelief, ShortestRelief), 0));
+    }
+
+    void Rest()
+    {
+        if (!view) return;
+        view.Enabled = false;
+        if (ActiveView == view) ActiveView = null;
+    }
+
+    protected override void SwitchedOff()
+    {
+        Live = false;
+        Rest();
+    }
+
+    protected override void Destroyed()
+    {
+        if (!view) return;
+        var image = view.Target;
+        view.Node.Destroy();
+        image?.Destroy();
+    }
+}
+
+/// <summary>The scope that a weapon was built with: its magnification can be turned.</summary>
+[Order(201)]
+public sealed class LXBuiltinScope : Component
+{
+    /// <summary>One notch of the wheel.</summary>
+    const float Notch = 1.2f;
+
+    /// <summary>How many times larger he sees things just now.</summary>
+    public static float Magnifying { get; set; } = 1;
+
+    static LXBuiltinScope? looking;
+
+    public LXGun Rifle = null!;
+    public LXScope Lens = null!;
+
+    /// <summary>Of the weapon that the player sees, if it has one.</summary>
+    public static LXBuiltinScope? Of(LXGun? gun) => LXVaskView.Frame(gun)?.GetBelow<LXBuiltinScope>();
+
+    public bool Live => Lens && Lens.Live;
+    public float Zoom => Lens ? Lens.Zoom : 1;
+
+    public static LXBuiltinScope? Fit(LXGun rifle, Node frame)
+    {
+        if (rifle.Kit is not { HasOptic: true } kit) return null;
+        var (weapon, behind) = (rifle.Def, new Vector3(0, 0, 0.004f));
+        var lens = LXScope.Make(frame, kit.LensRear - behind, rifle, frame, kit.LensRear, kit.LensFront, kit.LensRadius, weapon.EyeRelief > 0.01f ? weapon.EyeRelief : 0.075f, MathF.Max(weapon.MinZoom, 1), false);
+        var scope = lens.Node.Add<LXBuiltinScope>();
+        (scope.Rifle, scope.Lens) = (rifle, lens);
+        return scope;
+    }
+
+    public void ChangeZoom(float steps)
+    {
+        var least = MathF.Max(Rifle.Def.MinZoom, 1);
+        Lens.Zoom = Math.Clamp(Lens.Zoom * MathF.Pow(Notch, steps), least, MathF.Max(Rifle.Def.MaxZoom, least));
+    }
+
+    protected override void Late()
+    {
+        if (Live) (Magnifying, looking) = (MathF.Max(Zoom, 1), this);
+        else LookUp();
+    }
+
+    protected override void SwitchedOff() => LookUp();
+
+    void LookUp()
+    {
+        if (looking == this) (Magnifying, looking) = (1, null);
+    }
+}

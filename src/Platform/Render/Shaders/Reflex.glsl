@@ -1,0 +1,30 @@
+#shader Lorvex/Reflex unlit fade
+#property color _Color 0.9 0.05 0.02 1
+// along the weapon and to its right, in the world; w of the first: a ring around the dot
+#property vec4 _Ahead 0 0 1 0
+#property vec4 _Right 1 0 0 0
+#include Lit
+#include Film
+
+// The glass of a reflex sight. Its dot stands endlessly far away where the weapon points, whatever place the eye looks from.
+#ifdef FRAGMENT
+void surface(inout Surface s) {
+    vec3 way = normalize(world - Eye.xyz);
+    // degrees off the weapon's line
+    vec2 off = vec2(dot(way, _Right.xyz), dot(way, cross(_Ahead.xyz, _Right.xyz))) * 57.3 / max(dot(way, _Ahead.xyz), 0.01);
+    float away = length(off), pixel = fwidth(away);
+    float lit = clamp((max(0.10, pixel * 1.3) - away) / pixel + 0.5, 0, 1);
+    if (_Ahead.w > 0) {
+        lit = max(lit, clamp((max(0.035, pixel * 0.6) - abs(away - 0.85)) / pixel + 0.5, 0, 1));
+        // four short marks hold the ring
+        float across = min(abs(off.x), abs(off.y)), along = max(abs(off.x), abs(off.y));
+        lit = max(lit, clamp((max(0.035, pixel * 0.6) - across) / pixel + 0.5, 0, 1) * step(0.85, along) * step(along, 1.15));
+    }
+    float halo = 0.10 * exp(-away * away * 22);
+    vec3 n = normalize(normalWorld);
+    float rim = pow(1 - abs(dot(n, way)), 3);
+    // coated: it mirrors a little of the sky
+    s.albedo = mix(ambient(reflect(way, n)) * vec3(0.5, 0.75, 0.9), unfilmed(_Color.rgb), clamp(lit + halo, 0, 1));
+    s.alpha = clamp(0.07 + 0.3 * rim + lit + halo, 0, 1);
+}
+#endif
