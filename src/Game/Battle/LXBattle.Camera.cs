@@ -108,6 +108,8 @@ public sealed partial class LXBattle
     {
         null => SightZoom,
         { Launcher: true } => 1 / 2.7f,
+        // its glass magnifies, not the eye
+        { Def.Sight: LXSight.Scope } => 0.92f,
         { Pistol: true } => 1 + (SightZoom - 1) * 0.55f,
         _ => SightZoom,
     };

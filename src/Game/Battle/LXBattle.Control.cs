@@ -140,9 +140,13 @@ public sealed partial class LXBattle
     void Look(float ads)
     {
         var aimed = (FirstPerson ? AimingFirst : AimingThird) * LXPrefs.AimSensitivity;
-        var sensitivity = LXPrefs.Sensitivity * float.Lerp(1, aimed, ads);
-        camYaw += sensitivity * LXTouch.GetAxis("Mouse X");
-        camPitch = Math.Clamp(camPitch - sensitivity * MouseY, HighestLook, LowestLook);
+        var sensitivity = LXPrefs.Sensitivity * float.Lerp(1, aimed, ads) / MathF.Sqrt(LXBuiltinScope.Magnifying);
+        var (yaw, pitch) = (sensitivity * LXTouch.GetAxis("Mouse X"), -sensitivity * MouseY);
+        // the weapon leads, the view follows
+        var body = Possessed!.Body;
+        LXBodycam.FreeAim(ref yaw, ref pitch, FirstPerson && body.Armed && !surrenderOn, ads, runOn || body.Rifle is { ReloadProgress: > 0 });
+        camYaw += yaw;
+        camPitch = Math.Clamp(camPitch + pitch, HighestLook, LowestLook);
         if (TestLookAt is not { } there) return;
         var way = there - view!.Node.Position;
         (camYaw, camPitch) = (way.Heading, Math.Clamp(way.Pitch, HighestLook, LowestLook));
@@ -151,7 +155,7 @@ public sealed partial class LXBattle
     /// <summary>Where the crosshair meets the world; his own body isn't in the way.</summary>
     Vector3 Under(LXBrain soldier)
     {
-        var (from, way) = (view!.Node.Position, Rotations.Euler(camPitch, camYaw, 0).Forward);
+        var (from, way) = (view!.Node.Position, LXBodycam.Gun(Rotations.Euler(camPitch, camYaw, 0)).Forward);
         var own = soldier.Body.Body;
         var met = Physics.Ray(from, way, AimReach, out var hit, ~(1u << 2), fits: hit => hit.Distance >= BeforeTheEye && !(hit.Owner is LXBone part && part.Owner == own));
         return met ? hit.Point : from + way * AimReach;

@@ -18,6 +18,7 @@ public sealed partial class LXBattle
         var (eye, look) = (view!.Node.Position, view.Node.Rotation);
         LXVaskView.Drive(soldier, rifle, ready, eye, look, LXBodycam.Gun(look), aiming, wish, runs, view.Node);
         if (!rifle) return;
+        if (LXTouch.mouseScrollDelta.Y is var notches and not 0) LXBuiltinScope.Of(rifle)?.ChangeZoom(MathF.Sign(notches));
         if (rifle!.ShotsFired > shotsSeen) LXVaskView.Shot(rifle);
         shotsSeen = rifle.ShotsFired;
     }

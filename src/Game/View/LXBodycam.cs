@@ -15,7 +15,7 @@ public static class LXBodycam
     /// <summary>Half the window, in degrees; the rate and damping with which the view follows; degrees in which it hardly does.</summary>
     public static float LeadYaw = 32, LeadPitch = 11;
 
-    public static float LeadFollow = 8, LeadDamp = 0.5f, LeadDead = 2.5f;
+    public static float LeadFollow = 8, LeadDamp = 0.85f, LeadDead = 2.5f;
 
     /// <summary>Degrees that the weapon points away from the view.</summary>
     public static float FreeYaw { get; set; }

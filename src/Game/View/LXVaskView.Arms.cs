@@ -26,7 +26,7 @@ public static partial class LXVaskView
     public static bool Ready()
     {
         if (root) return true;
-        if (missing || Engine.Headless) return false;
+        if (missing) return false;
         if (Resources.Get<Model>(Folder + "arms") is not { } model)
         {
             missing = true;

@@ -160,9 +160,18 @@ public sealed partial class LXMods
     static Node? OpticOn(Node weapon)
     {
         foreach (var part in weapon.Children)
-            if (part && part.Name.StartsWith("LX ", StringComparison.Ordinal) && Array.Exists(optics, one => one.Name == part.Name))
+            if (part && part.Name.StartsWith("LX ", StringComparison.Ordinal) && IsOptic(part.Name))
                 return part;
         return null;
+
+        // asked for several times a frame: no garbage
+        static bool IsOptic(string name)
+        {
+            foreach (var one in optics)
+                if (one.Name == name)
+                    return true;
+            return false;
+        }
     }
 
     public static bool HasOptic(Node weapon) => OpticOn(weapon) != null;
