@@ -130,12 +130,14 @@ public sealed class BattleStage : Stage
             if (Time.Now > watchUntil || watched is not { Alive: true } || !watched) Choose();
             if (!watched) return;
             var (at, toward) = (watched!.Here, watched.Enemy ? (watched.Enemy!.Here - watched.Here).Flat.Normalised : watched.Body.Heading.Forward);
-            var eye = at - toward * 6 + Vector3.Cross(Vector3.UnitY, toward) * 2.2f + Vector3.UnitY * 1.8f;
+            var eye = at - toward * 4.2f + Vector3.Cross(Vector3.UnitY, toward) * 1.8f + Vector3.UnitY * 1.8f;
             eye.Y = MathF.Max(eye.Y, LXTrenchField.HeightAt(eye) + 1.2f);
             Camera.Main!.Node.SetPose(eye, Rotations.Look(at + toward * 4 + Vector3.UnitY * 0.2f - eye));
         }
 
         public void Stay() => watchUntil = Time.Now + 1;
+
+        public string Doing => watched ? $"{watched!.Current}{(watched.Current == LXBrain.Mode.Fight ? watched.Stage : "")}" : "";
 
         /// <summary>Somebody who shoots, or is shot at, or at least runs.</summary>
         public void Choose()
@@ -175,7 +177,7 @@ public sealed class BattleStage : Stage
             for (var frame = 0; frame < 750; frame++)
             {
                 war.Stay();
-                yield return frame % every == 0 ? Picture($"film-{man}-{frame:000}") : null;
+                yield return frame % every == 0 ? Picture($"film-{man}-{frame:000}-{war.Doing}") : null;
             }
         }
     }

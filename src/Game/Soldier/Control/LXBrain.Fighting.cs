@@ -25,8 +25,10 @@ public sealed partial class LXBrain
                 mayShoot = StayInCover(visible, reloading, ref orders);
                 break;
             case AlertStep.Hold:
-                orders.Crouch = Suppression > 0.6f ? 0.9f : 0.6f;
+                // on one knee; who is shot at makes himself as small as he can
+                orders.Crouch = Suppression > 0.6f || reloading ? 1 : 0.85f;
                 mayShoot = !reloading;
+                GiveRoom(ref orders);
                 break;
             case AlertStep.Search:
                 (orders.Speed, orders.Strafe) = (Body.WalkSpeed, true);
@@ -123,6 +125,21 @@ public sealed partial class LXBrain
             Shoot(aim);
         }
         SeePast(ref orders);
+    }
+
+    /// <summary>Two in one spot are one target: the younger one moves over.</summary>
+    void GiveRoom(ref LXOrders orders)
+    {
+        const float room = 2.4f;
+        foreach (var other in All)
+        {
+            if (other == this || other.Team != Team || !other.Alive || other.Id > Id || Seated) continue;
+            var away = (Here - other.Here).Flat;
+            if (away.LengthSquared() >= room * room) continue;
+            (orders.Strafe, orders.Speed, orders.Crouch) = (true, Body.WalkSpeed, 0.3f);
+            (orders.Move, orders.MoveTo) = (true, Here + (away.LengthSquared() > 0.01f ? away.Normalised : Node.Right) * 1.5f);
+            return;
+        }
     }
 
     double blockedSince = -1, asideUntil;
