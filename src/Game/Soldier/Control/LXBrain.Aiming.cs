@@ -85,13 +85,6 @@ public sealed partial class LXBrain
         return Math.Clamp((int)MathF.Round(rounds * 0.7f), least, Math.Max(least, most));
     }
 
-    /// <summary>Nothing else to do: a fresh magazine before it is needed.</summary>
-    void TopUp()
-    {
-        if (!Body.Armed || Reloading || EnemyVisible || Body.Rifle is not { Launcher: false } weapon) return;
-        if (weapon.Rounds >= 0 && weapon.Rounds < weapon.Def.Magazine / 3) Reload();
-    }
-
     // ---- grenades ----
 
     double nextGrenadeLook;

@@ -9,6 +9,9 @@ public sealed partial class LXBrain
     /// <summary>When the drone that he prepares rises; -1 while he prepares none.</summary>
     double launchAt = -1;
 
+    /// <summary>He flies a drone, or is about to.</summary>
+    public bool Piloting => launchAt > 0;
+
     bool GoingToCar => Milsim && Time.Now - CarCallAt < 1.5;
 
     /// <summary>He sits in a vehicle.</summary>

@@ -1,10 +1,15 @@
 namespace Lorvex;
 
-/// <summary>What he carries: weapons, magazines, grenades and bandages.</summary>
+/// <summary>What he carries: weapons, magazines, grenades and bandages; how he changes from one to the other and reloads.</summary>
 public sealed partial class LXBrain
 {
     /// <summary>Magazines of a full load, besides the one in the weapon.</summary>
     public const int SpareMagazines = 5;
+
+    const int MostGrenades = 5;
+
+    /// <summary>Seconds to change weapons, and for which a change waits until the hands are free.</summary>
+    const double SwitchSeconds = 0.55, QueueSeconds = 3;
 
     public LXGun? Primary, Sidearm, Launcher;
 
@@ -19,18 +24,57 @@ public sealed partial class LXBrain
     public int Bandages, Tourniquets, Injectors, Seals, Splints, FluidBags, Needles;
 
     Role? stockedAs;
+    double reloadUntil, switchUntil, queuedUntil;
+    bool fillPending;
+    int queuedSlot = -1;
+
+    // ---- what others ask ----
 
     public bool Reloading => Time.Now < reloadUntil;
+    public bool Switching => Time.Now < switchUntil;
+    public int Ammo => Body.Rifle ? Body.Rifle!.Loaded : 0;
+    public int Magazine => Body.Rifle ? Body.Rifle!.Def.Magazine : 30;
+    public int SpareFull => SpareMagazines * Magazine;
+    public bool OnSidearm => Sidearm && Sidearm == Body.Rifle;
+    public bool OnLauncher => Launcher && Launcher == Body.Rifle;
+    public int RocketsLeft => Rockets + (Launcher && Launcher!.Loaded > 0 ? 1 : 0);
+
+    // ---- arming ----
 
     /// <summary>Arms him; what the catalogue doesn't know becomes the usual weapon.</summary>
     public void Equip(string primary, string pistol, int grenades)
     {
-        if (!Body || LXWeaponList.Get(primary) is not { } weapon) return;
-        Primary = LXGun.Equip(Body, weapon);
-        Grenades = GrenadesIssued = Math.Clamp(grenades, 0, 5);
+        if (!Body) return;
+        var weapon = LXWeaponList.GetOr(primary, LXWeaponList.DefaultPrimary)!;
+        if (!Primary) Primary = Body.Rifle ? Body.Rifle : LXGun.Equip(Body, weapon);
+        TakeOut(Primary!);
+        Primary!.SetWeapon(weapon);
+
+        if (Sidearm) Sidearm!.Node.Destroy();
+        Sidearm = OnBack(LXWeaponList.Get(pistol) is { Pistol: true } own ? own : LXWeaponList.Get("colt1911"), "Sidearm");
+        Grenades = GrenadesIssued = Math.Clamp(grenades, 0, MostGrenades);
+        if (grenades > 0 && SmokesIssued == 0) Smokes = SmokesIssued = 1;
+        SpareRounds = SpareMagazines * weapon.Magazine;
     }
 
-    public void EquipLauncher(int grenades) => Rockets = Math.Max(grenades - 1, 0);
+    /// <summary>A rocket launcher with so many rockets, one of them loaded.</summary>
+    public void EquipLauncher(int grenades)
+    {
+        if (!Body) return;
+        if (!Launcher) Launcher = OnBack(LXWeaponList.Get("rpg7"), "Launcher");
+        Rockets = Math.Max(grenades - 1, 0);
+    }
+
+    /// <summary>One more weapon, not in his hands.</summary>
+    LXGun? OnBack(LXWeaponDef? weapon, string name)
+    {
+        if (weapon == null) return null;
+        var inUse = Body.Rifle;
+        var gun = LXGun.Equip(Body, weapon, name);
+        gun.Stow();
+        Body.Rifle = inUse;
+        return gun;
+    }
 
     /// <summary>Who gets another duty gets a full pouch with it.</summary>
     void Restock()
@@ -39,5 +83,120 @@ public sealed partial class LXBrain
         stockedAs = Duty;
         (Bandages, Injectors) = (5, 3);
         Tourniquets = Seals = Splints = FluidBags = Needles = 2;
+    }
+
+    // ---- one weapon for another ----
+
+    /// <summary>1 the sidearm, 2 the launcher, else the rifle. Busy hands do it when they are free.</summary>
+    public void SwitchWeapon(int slot)
+    {
+        var wanted = slot switch { 1 => Sidearm, 2 => Launcher, _ => Primary };
+        if (!wanted) return;
+        if (wanted == Body.Rifle)
+        {
+            queuedSlot = -1;
+            if (!Switching && wanted!.Stowed) Draw(wanted);
+        }
+        else if (Switching || Body.Throwing || Reloading) (queuedSlot, queuedUntil) = (slot, Time.Now + QueueSeconds);
+        // it lies about somewhere
+        else if (wanted!.Stowed)
+        {
+            queuedSlot = -1;
+            if (OnLauncher && RocketsLeft < 1) ThrowAwayLauncher();
+            Draw(wanted);
+        }
+    }
+
+    void Draw(LXGun weapon)
+    {
+        TakeOut(weapon);
+        burstLeft = 0;
+        nextShot = switchUntil = Time.Now + SwitchSeconds;
+    }
+
+    /// <summary>This one into the hands, the others away.</summary>
+    void TakeOut(LXGun weapon)
+    {
+        foreach (var other in (ReadOnlySpan<LXGun?>)[Primary, Sidearm, Launcher])
+            if (other && other != weapon && other!.Held)
+                other.Stow();
+        if (weapon.Stowed) weapon.Unstow();
+        Body.Rifle = weapon;
+    }
+
+    void ServeSwitch()
+    {
+        if (queuedSlot < 0) return;
+        if (Time.Now > queuedUntil) queuedSlot = -1;
+        else if (!Switching && !Body.Throwing && !Reloading) SwitchWeapon(queuedSlot);
+    }
+
+    /// <summary>An empty tube is of no use to anybody.</summary>
+    void ThrowAwayLauncher()
+    {
+        if (!Launcher) return;
+        var (tube, chest) = (Launcher!, Body.Body.Chest.Node);
+        if (tube.Held || tube.Stowed) tube.Drop((2.2f * chest.Right + 0.6f * chest.Forward).Flat + 1.4f * Vector3.UnitY);
+        ForgetLauncher();
+    }
+
+    void ForgetLauncher()
+    {
+        Launcher!.Owner = null!;
+        if (Body.Rifle == Launcher) Body.Rifle = Primary;
+        Launcher = null;
+    }
+
+    /// <summary>What was put away for a while comes back into the hands.</summary>
+    void UnstowWhenFree()
+    {
+        if (OnLauncher && Launcher is { Held: false, Stowed: false }) ForgetLauncher();
+        if (Body.Rifle is { Stowed: true } weapon && !Piloting && !Input.Surrender && !Body.Throwing && !Switching
+            && Body.Phase == LXBodyPhase.Walking && Body.Moving == LXSoldierBody.MoveKind.None && Body.CanHoldRifle) weapon.Unstow();
+    }
+
+    // ---- reloading ----
+
+    public void Reload()
+    {
+        if (Reloading || !Body.Rifle) return;
+        var weapon = Body.Rifle!;
+        if (weapon.Launcher)
+        {
+            if (weapon != Launcher || Rockets < 1 || weapon.Loaded > 0) return;
+            Rockets--;
+        }
+        else
+        {
+            if (SpareRounds < 0) SpareRounds = SpareFull;
+            if (PlayerControlled && SpareRounds == 0)
+            {
+                Notice("No magazines left - take some at a supply crate");
+                return;
+            }
+        }
+        var seconds = weapon.Def.ReloadFor(weapon.Loaded);
+        (reloadUntil, burstLeft) = (Time.Now + seconds, 0);
+        weapon.BeginReload(seconds);
+        if (weapon.Launcher) weapon.Refill();
+        else fillPending = true;
+    }
+
+    /// <summary>The hands are done: a player's rounds come out of his pouches, a bot's never end.</summary>
+    void FinishReload()
+    {
+        if (!fillPending || Reloading) return;
+        fillPending = false;
+        if (Body.Rifle is not { Launcher: false } weapon) return;
+        var missing = Math.Max(weapon.Def.Magazine - weapon.Loaded, 0);
+        if (SpareRounds < 0) SpareRounds = SpareFull;
+        if (PlayerControlled) SpareRounds -= missing = Math.Min(missing, SpareRounds);
+        weapon.Rounds = weapon.Loaded + missing;
+    }
+
+    /// <summary>Nothing else to do: a fresh magazine before it is needed.</summary>
+    void TopUp()
+    {
+        if (Body.Armed && !Reloading && !EnemyVisible && Body.Rifle is { Launcher: false, Rounds: >= 0 } weapon && weapon.Rounds < weapon.Def.Magazine / 3) Reload();
     }
 }

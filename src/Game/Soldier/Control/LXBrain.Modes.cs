@@ -15,6 +15,9 @@ public sealed partial class LXBrain
     // seconds in the current mode, and in the current part of a fight
     float modeTime, stageTime;
 
+    /// <summary>A hand so near above a weapon takes it, in metres.</summary>
+    const float PickupReach = 0.5f;
+
     double nextPickup, giveUpRifleUntil;
 
     // ---- for the log ----
@@ -169,10 +172,15 @@ public sealed partial class LXBrain
                 nextPickup = Time.Now + 3.5;
             }
         }
-        var hand = Body.Body.Hands[1].Body.Position;
-        if (Body.PickingUp && (hand - at).Flat.Length() < 0.45f && (hand.Y - at.Y < PickupReach || Body.PelvisHeight < 0.62f)) weapon.Restore(smooth: true);
+        if (HandAt(weapon)) weapon.Restore(smooth: true);
         else if (modeTime > 14) giveUpRifleUntil = Time.Now + 25;
         else return;
         Enter(Mode.Patrol);
+    }
+
+    bool HandAt(LXGun weapon)
+    {
+        var way = Body.Body.Hands[1].Body.Position - weapon.Node.Position;
+        return Body.PickingUp && way.Flat.Length() < PickupReach && (way.Y < PickupReach || Body.PelvisHeight < 0.62f);
     }
 }

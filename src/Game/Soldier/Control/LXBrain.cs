@@ -142,7 +142,10 @@ public sealed partial class LXBrain : Component
         }
         Suppression = Smooth.Toward(Suppression, 0, Time.Delta / CalmSeconds);
         Restock();
+        FinishReload();
         Perceive();
+        GrenadeStep();
+        UnstowWhenFree();
 
         var orders = new LXOrders { Active = true, Speed = Body.WalkSpeed, Carry = PlayerControlled ? LXCarry.HighReady : LXCarry.LowReady };
         if (PlayerControlled) PlayerStep(ref orders);

@@ -13,17 +13,9 @@ public sealed partial class LXOffensive : Component
 
     double nextLog;
 
-    protected override void Wake()
-    {
-        Scenes.Loaded += NewBattle;
-        LXCombat.ShotFired += LXBrain.HearShot;
-    }
+    protected override void Wake() => Scenes.Loaded += NewBattle;
 
-    protected override void Destroyed()
-    {
-        Scenes.Loaded -= NewBattle;
-        LXCombat.ShotFired -= LXBrain.HearShot;
-    }
+    protected override void Destroyed() => Scenes.Loaded -= NewBattle;
 
     /// <summary>Nobody marches to a point of the last map.</summary>
     static void NewBattle(string scene)
@@ -31,6 +23,10 @@ public sealed partial class LXOffensive : Component
         Array.Clear(orders);
         tracks.Clear();
         LXBrain.ForgetBattle();
+        // a battle that ends forgets who listened to it
+        LXCombat.ShotFired -= LXBrain.HearShot;
+        LXCombat.ShotFired += LXBrain.HearShot;
+        LXCombat.Friendly = static (one, other) => one.Brain?.Team == other.Brain?.Team;
     }
 
     protected override void Late()

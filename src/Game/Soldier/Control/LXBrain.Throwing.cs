@@ -1,0 +1,63 @@
+namespace Lorvex;
+
+/// <summary>Grenades in his hand: the weapon goes away, the pin is pulled, and it flies where he looks when he lets go.</summary>
+public sealed partial class LXBrain
+{
+    /// <summary>The share of a throw at which the pin is out.</summary>
+    const float PinPulled = 0.24f;
+
+    Node? heldGrenade;
+    Vector3 throwAt;
+    bool throwingSmoke;
+    LXGun? stowedForThrow;
+
+    /// <summary>Players throw their smoke first.</summary>
+    public void ThrowGrenade(Vector3 aim, bool human)
+    {
+        var smoke = human && Smokes > 0;
+        if ((Grenades < 1 && !smoke) || Body.Throwing || Switching || Body.Phase != LXBodyPhase.Walking) return;
+        throwAt = aim;
+        if (!Body.BeginThrow(aim, LetGo)) return;
+        throwingSmoke = smoke;
+        if (smoke) Smokes--;
+        else Grenades--;
+        var hand = Body.Body.Hands[1].Node;
+        LXAudio.Throw(hand.Position);
+        if (Body.Armed)
+        {
+            stowedForThrow = Body.Rifle;
+            stowedForThrow!.Stow();
+        }
+        heldGrenade = smoke ? LXGrenade.SmokeModel(hand, pin: true) : LXGrenade.Model(hand, pin: true);
+        heldGrenade.SetLocalPose(new Vector3(0, -0.065f, 0.035f), Rotations.Euler(0, 0, 90));
+    }
+
+    void LetGo(Vector3 hand, Vector3 handVelocity)
+    {
+        var turn = heldGrenade ? heldGrenade!.Rotation : Quaternion.Identity;
+        if (heldGrenade) heldGrenade!.Destroy();
+        heldGrenade = null;
+        // who falls or dies while he throws just drops it
+        var velocity = handVelocity / 2;
+        if (Body.Phase == LXBodyPhase.Walking && !Body.Body.Dead)
+        {
+            var way = throwAt - Body.Body.Head.Body.Position;
+            var (far, ahead) = (MathF.Max(way.Length(), 1), way.Normalised);
+            var right = Vector3.Cross(Vector3.UnitY, ahead);
+            right = right.LengthSquared() < 0.01f ? Body.Body.Chest.Node.Right : right.Normalised;
+            velocity = (8.5f + 8.5f * MathF.Min(far / 32, 1)) * (Rotations.Around(right, -16) * ahead) + 0.6f * Body.Body.PelvisVelocity;
+        }
+        LXGrenade.Throw(Body, throwingSmoke, hand, turn, velocity);
+    }
+
+    void GrenadeStep()
+    {
+        if (heldGrenade && heldGrenade!.Find(static part => part.Name.Contains("Ring")) is { } pin) pin.Active = Body.ThrowProgress < PinPulled;
+        if (Body.Throwing) Body.SteerThrow(throwAt);
+        else if (stowedForThrow != null)
+        {
+            if (stowedForThrow.Stowed && stowedForThrow == Body.Rifle && Body.Phase == LXBodyPhase.Walking) stowedForThrow.Unstow();
+            stowedForThrow = null;
+        }
+    }
+}
