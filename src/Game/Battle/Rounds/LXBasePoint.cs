@@ -30,6 +30,15 @@ public sealed class LXBasePoint : Component
     /// <summary>Respawns left here.</summary>
     public float Credits = MaxCredits;
 
+    /// <summary>+1 fully side 0's, -1 fully side 1's.</summary>
+    public float Control;
+
+    /// <summary>Who of each side stood on it when they were last counted.</summary>
+    public readonly int[] Present = [0, 0];
+
+    /// <summary>A side's home: whoever appears there costs it nothing.</summary>
+    public bool Unlimited => HomeBase && HomeTeam >= 0 && HomeTeam == Owner;
+
     MeshRenderer cloth = null!;
     Material plain = null!;
     int painted = int.MinValue;
@@ -55,16 +64,49 @@ public sealed class LXBasePoint : Component
 
     protected override void SwitchedOn() => All.Add(this);
     protected override void SwitchedOff() => All.Remove(this);
-    protected override void Start() => sway = Rand.Range(0f, 6f);
+
+    protected override void Start()
+    {
+        if (Control == 0) Control = Full(Owner);
+        sway = Rand.Range(0f, 6f);
+    }
+
+    static float Full(int owner) => owner switch { 0 => 1, 1 => -1, _ => 0 };
+
+    /// <summary>Whoever owns it owns it wholly, and nobody has come by it yet.</summary>
+    internal void BeginRound()
+    {
+        (Control, Credits) = (Full(Owner), 0);
+        HomeTeam = HomeBase ? Owner : -1;
+        SetOwner(Owner);
+    }
+
+    public void SetOwner(int side)
+    {
+        Owner = side;
+        Paint();
+    }
+
+    void Paint()
+    {
+        if (!Flag || painted == Owner) return;
+        painted = Owner;
+        cloth.Material = Owner is 0 or 1 ? FlagOf(Owner) : plain;
+    }
+
+    /// <summary>Where a soldier of its side appears.</summary>
+    public Vector3 Spawn()
+    {
+        if (HomeBase && LXTrenchField.HamletSpawn(HomeTeam >= 0 ? HomeTeam : Owner) is { } yard) return yard;
+        var spread = MathF.Min(0.5f * Radius, 5);
+        var aside = Rand.InDisc * spread;
+        return Node.Position + new Vector3(aside.X, 0.1f, aside.Y);
+    }
 
     protected override void Frame()
     {
         if (!Flag) return;
-        if (painted != Owner)
-        {
-            painted = Owner;
-            cloth.Material = Owner is 0 or 1 ? FlagOf(Owner) : plain;
-        }
+        Paint();
         var a = 1.3f * (float)Time.Now + sway;
         Flag.LocalRotation = Rotations.Euler(0, 9 * MathF.Sin(a) + 3 * MathF.Sin(2.7f * a), 0);
     }

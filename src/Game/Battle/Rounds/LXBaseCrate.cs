@@ -1,0 +1,90 @@
+namespace Lorvex;
+
+/// <summary>Where a side's soldiers fill up again: the supply crate of its main base, and what was dropped for it.</summary>
+public static class LXBaseCrate
+{
+    const float DropSeconds = 300;
+
+    /// <summary>Behind the base, as seen from the enemy, and to the right.</summary>
+    const float Behind = 23, Aside = 5.5f;
+
+    /// <summary>What a soldier leaves with.</summary>
+    const int Bandages = 5, Tourniquets = 2, Injectors = 3, Rockets = 3;
+
+    record struct Drop(Vector3 At, int Team, double Until);
+
+    public static readonly Vector3[] At = new Vector3[2];
+    public static readonly Quaternion[] Facing = [Quaternion.Identity, Quaternion.Identity];
+    public static readonly bool[] Placed = new bool[2];
+
+    static readonly bool[] told = new bool[2];
+    static readonly List<Drop> drops = [];
+
+    public static void Place()
+    {
+        if (LXBattle.Instance is not { } battle || !battle || battle.Teams.Length < 2) return;
+        for (var side = 0; side < 2; side++)
+        {
+            if (battle.Teams[side].Base is not { } own || battle.Teams[1 - side].Base is not { } enemy || !own || !enemy) continue;
+            var way = (enemy.Position - own.Position).Flat.Normalised;
+            var right = Vector3.Cross(Vector3.UnitY, way);
+            var (at, turn) = (own.Position - way * Behind + right * Aside, Rotations.Look(-right));
+            if (LXTrenchField.HamletCrate(side) is { } yard)
+            {
+                if (yard.Facing.Flat.LengthSquared() > 0.01f) turn = Rotations.Look(yard.Facing.Flat);
+                at = yard.At + turn * Vector3.UnitX * Aside;
+            }
+            at.Y = LXTrenchField.HeightAt(at);
+            if (!told[side]) Log.Info($"[LX] caisse de la base {side} placée");
+            (At[side], Facing[side]) = (at, turn);
+            Placed[side] = told[side] = true;
+        }
+    }
+
+    public static void Reset()
+    {
+        Array.Clear(Placed);
+        drops.Clear();
+    }
+
+    public static void AddDrop(Vector3 at, int team) => drops.Add(new(at, team, Time.Now + DropSeconds));
+
+    public static bool NearBase(int team, Vector3 position, float within) =>
+        team is 0 or 1 && Placed[team] && Vector3.Distance(position, At[team]) < within;
+
+    public static bool Near(int team, Vector3 position, float within)
+    {
+        drops.RemoveAll(static drop => Time.Now > drop.Until);
+        return NearBase(team, position, within) || drops.Exists(drop => drop.Team == team && Vector3.Distance(position, drop.At) < within);
+    }
+
+    /// <summary>What a soldier lacks, as a list; empty when he has everything.</summary>
+    public static string Short(LXBrain? soldier)
+    {
+        if (soldier is null || !soldier) return "";
+        (string Name, bool Lacks)[] kit =
+        [
+            ("magazines", soldier.SpareRounds < soldier.SpareFull),
+            ("grenades", soldier.Grenades < soldier.GrenadesIssued),
+            ("smoke", soldier.Smokes < soldier.SmokesIssued),
+            ("medical kit", soldier.Bandages < Bandages || soldier.Tourniquets < Tourniquets || soldier.Injectors < Injectors),
+            ("rockets", soldier.Launcher && soldier.Rockets < Rockets),
+        ];
+        return string.Join(", ", kit.Where(static item => item.Lacks).Select(static item => item.Name));
+    }
+
+    /// <summary>Tops everything up and says what was short. Nothing is ever taken away.</summary>
+    public static string Resupply(LXBrain soldier)
+    {
+        var lacked = Short(soldier);
+        if (lacked == "") return "";
+        soldier.SpareRounds = Math.Max(soldier.SpareRounds, soldier.SpareFull);
+        soldier.Grenades = Math.Max(soldier.Grenades, soldier.GrenadesIssued);
+        soldier.Smokes = Math.Max(soldier.Smokes, soldier.SmokesIssued);
+        soldier.Bandages = Math.Max(soldier.Bandages, Bandages);
+        soldier.Tourniquets = Math.Max(soldier.Tourniquets, Tourniquets);
+        soldier.Injectors = Math.Max(soldier.Injectors, Injectors);
+        if (soldier.Launcher) soldier.Rockets = Math.Max(soldier.Rockets, Rockets);
+        return lacked;
+    }
+}

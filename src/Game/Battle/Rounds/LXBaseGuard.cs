@@ -1,0 +1,138 @@
+namespace Lorvex;
+
+/// <summary>On the host: players who stay in the enemy's main base, or hang in the air, are warned and then die.</summary>
+public sealed class LXBaseGuard : Component
+{
+    public const float ZoneSeconds = 6;
+
+    /// <summary>The guarded ground ends this far before the nearest point that is fought for, but has its limits.</summary>
+    const float PointMargin = 25, MinRadius = 55, MaxRadius = 140;
+
+    /// <summary>It never reaches the middle of a small field.</summary>
+    const float MostOfWay = 0.35f;
+
+    const float AirSeconds = 4, FlyingSeconds = 1.5f, AirMetres = 7;
+
+    /// <summary>So many times in the air within this time is no accident.</summary>
+    const int AirStrikes = 3;
+
+    const float StrikeSeconds = 900, KickMinutes = 15;
+
+    static LXBaseGuard? instance;
+    static readonly Dictionary<LXBrain, double> zoneSince = [], airSince = [];
+    static readonly Dictionary<string, List<double>> strikes = [];
+    static readonly float[] radius = [-1, -1];
+    static double radiusAt = -100;
+
+    double next;
+
+    /// <summary>Servers need it most.</summary>
+    public static void Boot()
+    {
+        if (!instance) instance = new Node("Lorvex base guard").Keep().Add<LXBaseGuard>();
+    }
+
+    /// <summary>Around a side's base: no enemy may stay there.</summary>
+    public static float ZoneRadius(int side)
+    {
+        if (Time.Now - radiusAt > 10 || Time.Now < radiusAt) (radius[0], radius[1], radiusAt) = (-1, -1, Time.Now);
+        if (side is not (0 or 1) || !LXSafeZone.BaseOf(side, out var middle)) return 0;
+        if (radius[side] >= 0) return radius[side];
+
+        var reach = MaxRadius;
+        foreach (var point in LXBasePoint.All)
+            if (point && !point.HomeBase && point.On)
+                reach = MathF.Min(reach, (point.Node.Position - middle).Flat.Length() - PointMargin - point.Radius);
+        if (LXSafeZone.BaseOf(1 - side, out var other)) reach = MathF.Min(reach, MostOfWay * (other - middle).Flat.Length());
+        return radius[side] = MathF.Max(reach, MinRadius);
+    }
+
+    public static bool InEnemyZone(LXBrain soldier)
+    {
+        if (!soldier || !soldier.Body || soldier.Team is not (0 or 1) || !LXSafeZone.BaseOf(1 - soldier.Team, out var middle)) return false;
+        var reach = ZoneRadius(1 - soldier.Team);
+        return reach > 0 && (soldier.Here - middle).Flat.LengthSquared() < reach * reach;
+    }
+
+    /// <summary>For a while already; known on the host only.</summary>
+    public static bool Flying(LXBrain soldier) => airSince.TryGetValue(soldier, out var since) && Time.Now - since > FlyingSeconds;
+
+    static bool Airborne(LXBrain soldier)
+    {
+        var body = soldier.Body;
+        if (!body || !body.Body || body.Frozen || body.Chute || body.Moving != LXMoveKind.None || LXCar.CarOf(soldier)) return false;
+        return !Physics.Ray(soldier.Here + Vector3.UnitY * 0.2f, -Vector3.UnitY, 80, out var floor, ~(1 << 8)) || floor.Distance > AirMetres;
+    }
+
+    protected override void Frame()
+    {
+        if (Time.Now < next && next - Time.Now < 1) return;
+        next = Time.Now + 0.5;
+        if (!LXNet.IsHost || LXNet.State != LXState.InGame || !LXBattle.Instance || LXBunker.On)
+        {
+            zoneSince.Clear();
+            airSince.Clear();
+            return;
+        }
+        foreach (var gone in zoneSince.Keys.Concat(airSince.Keys).Where(static soldier => !soldier).ToArray())
+        {
+            zoneSince.Remove(gone);
+            airSince.Remove(gone);
+        }
+        foreach (var player in LXNet.Players)
+        {
+            if (player.Soldier is not { } soldier || !soldier) continue;
+            if (!soldier.Alive)
+            {
+                zoneSince.Remove(soldier);
+                airSince.Remove(soldier);
+            }
+            else if (!GuardZone(player, soldier)) GuardAir(player, soldier);
+        }
+    }
+
+    /// <summary>True when it killed him.</summary>
+    static bool GuardZone(LXPlayer player, LXBrain soldier)
+    {
+        if (!InEnemyZone(soldier))
+        {
+            zoneSince.Remove(soldier);
+            return false;
+        }
+        if (zoneSince.TryAdd(soldier, Time.Now))
+        {
+            LXNet.TellPlayer(player, $"ENEMY MAIN BASE: turn back now or you will be killed ({ZoneSeconds:0} s)");
+            return false;
+        }
+        if (Time.Now - zoneSince[soldier] <= ZoneSeconds) return false;
+        zoneSince.Remove(soldier);
+        Log.Info($"[LX] garde des bases : {player.Name} tué (resté dans la base ennemie)");
+        LXNet.TellPlayer(player, "Killed: you stayed inside the enemy main base");
+        LXHealth.KillNow(soldier.Body, null);
+        return true;
+    }
+
+    static void GuardAir(LXPlayer player, LXBrain soldier)
+    {
+        if (!Airborne(soldier))
+        {
+            airSince.Remove(soldier);
+            return;
+        }
+        if (airSince.TryAdd(soldier, Time.Now) || Time.Now - airSince[soldier] <= AirSeconds) return;
+        airSince.Remove(soldier);
+        Log.Info($"[LX] anti-vol : {player.Name} en l'air {soldier.Here:F0} : tué");
+        LXNet.TellPlayer(player, "Killed: you were floating in the air (bug or cheat)");
+        LXHealth.KillNow(soldier.Body, null);
+
+        // names are chosen freely: nobody is excluded for somebody else's
+        var key = player.Pid != "" ? player.Pid : player.Device;
+        if (key == "") return;
+        if (!strikes.TryGetValue(key, out var list)) strikes[key] = list = [];
+        list.RemoveAll(static at => Time.Now - at > StrikeSeconds);
+        list.Add(Time.Now);
+        if (list.Count < AirStrikes || !LXNet.Dedicated) return;
+        strikes.Remove(key);
+        LXAdmin.CheatKick(player, "flying above the map (cheat or bug), 3 times", KickMinutes);
+    }
+}

@@ -1,0 +1,59 @@
+namespace Lorvex;
+
+/// <summary>Who has won, why, and how long until the next battle.</summary>
+[NoLayoutPass]
+public sealed class LXEndScreen : Component
+{
+    const float LeastSeconds = 5;
+
+    /// <summary>When no next battle follows the countdown, the screen goes by itself.</summary>
+    const float GraceSeconds = 40;
+
+    static readonly Color backdrop = new(0.03f, 0.035f, 0.03f, 0.88f);
+    static readonly Color[] winners = [new(0.35f, 0.62f, 1), new(1, 0.32f, 0.28f)];
+
+    static readonly Style
+        big = new() { Font = LXUiSkin.FontBold, Size = 119, Align = Align.MiddleCenter },
+        mid = new() { Font = LXUiSkin.FontBold, Size = 49, Align = Align.MiddleCenter },
+        small = new() { Font = LXUiSkin.Font, Size = 35, Align = Align.MiddleCenter, Text = new(0.85f, 0.88f, 0.82f) };
+
+    static LXEndScreen? instance;
+    static int winner = -1;
+    static string reason = "", next = "";
+    static double countdownEnd;
+
+    public static bool Open => winner is 0 or 1 && Time.Unscaled < countdownEnd + GraceSeconds;
+
+    public static void Show(int win, string why, string nextRound, float seconds)
+    {
+        (winner, reason, next) = (Math.Clamp(win, 0, 1), why, nextRound);
+        countdownEnd = Time.Unscaled + MathF.Max(seconds, LeastSeconds);
+        if (!Engine.Headless && !instance) instance = new Node("Lorvex end screen").Keep().Add<LXEndScreen>();
+    }
+
+    public static void Hide() => winner = -1;
+
+    protected override void Frame()
+    {
+        if (!LXNet.Active) winner = -1;
+    }
+
+    protected override void DrawGui()
+    {
+        if (!Open) return;
+        Gui.Depth = -1000;
+        Gui.Backdrop(backdrop);
+        if (Gui.Pass != GuiPass.Repaint) return;
+
+        var width = Gui.ScaleTo(1080);
+        Rect Row(float top, float height) => new(0, top * 1080, width, height * 1080);
+        var color = winners[winner];
+        foreach (var y in (ReadOnlySpan<float>)[0.27f, 0.62f]) Gui.Fill(new Rect(0.2f * width, y * 1080, 0.6f * width, 6), color.WithAlpha(0.9f));
+        Gui.Label(Row(0.3f, 0.14f), LXFactions.TeamNames[winner], big, color);
+        Gui.Label(Row(0.44f, 0.07f), LXLang.T("WINS THE BATTLE"), mid);
+        if (reason != "") Gui.Label(Row(0.52f, 0.06f), LXLang.T(reason), small);
+        Gui.Label(Row(0.66f, 0.06f), $"{LXLang.T("Next battle")} : {next}", mid);
+        var left = (int)Math.Ceiling(countdownEnd - Time.Unscaled);
+        Gui.Label(Row(0.73f, 0.05f), left < 1 ? LXLang.T("Loading...") : $"{LXLang.T("Starting in")} {left} s", small);
+    }
+}

@@ -1,0 +1,134 @@
+namespace Lorvex;
+
+/// <summary>Reinforcements for the fallen of a fixed roster, and an end for old corpses.</summary>
+public sealed partial class LXFrontGame
+{
+    /// <summary>Nobody is replaced sooner after he fell, and no wave follows the last one sooner.</summary>
+    const float DownSeconds = 5, BetweenWaves = 3;
+
+    /// <summary>Who died this near the viewer and this lately stays, whatever the limit.</summary>
+    const float NearViewer = 35, FreshSeconds = 120;
+
+    /// <summary>One side's men by their places.</summary>
+    sealed class Roster
+    {
+        public readonly List<LXBrain?> Men = [];
+
+        /// <summary>Places whose man fell or was taken, and when.</summary>
+        public readonly SortedDictionary<int, double> Down = [];
+
+        public double NextWave, LastWave;
+
+        /// <summary>A place that waves leave alone.</summary>
+        public int Reserved = -1;
+    }
+
+    readonly Roster[] rosters = [new(), new()];
+    readonly Dictionary<LXBrain, double> deadSince = [];
+    readonly List<int> fallen = [];
+    int bodiesKept = 16;
+
+    void FillRosters()
+    {
+        for (var side = 0; side < 2; side++)
+        {
+            var men = rosters[side].Men;
+            men.Clear();
+            for (var i = 0; i < LXMatch.Bots[side]; i++) men.Add(null);
+        }
+        foreach (var soldier in Director.Soldiers)
+        {
+            var side = Math.Clamp(soldier.Team, 0, 1);
+            var (men, place) = (rosters[side].Men, soldier.RosterIndex);
+            if (place >= 0 && place < men.Count && men[place] == null) men[place] = soldier;
+            Hold(soldier, HomeOf(side));
+        }
+    }
+
+    void TrackUnits()
+    {
+        foreach (var roster in rosters)
+            for (var i = 0; i < roster.Men.Count; i++)
+                if (roster.Men[i] is { Alive: true, Captive: LXBrain.Captivity.None } man && man) roster.Down.Remove(i);
+                else roster.Down.TryAdd(i, Time.Now);
+    }
+
+    public float DownFor(int side, int place) => rosters[side].Down.TryGetValue(place, out var since) ? (float)(Time.Now - since) : 0;
+
+    void Wave(int side)
+    {
+        var roster = rosters[side];
+        if (Tickets[side] < 1) return;
+        fallen.Clear();
+        foreach (var (place, _) in roster.Down)
+            if (place != roster.Reserved && DownFor(side, place) >= DownSeconds)
+                fallen.Add(place);
+        if (fallen.Count == 0 || Time.Now - roster.LastWave < BetweenWaves || FrontSpawn(side) is not { } point) return;
+
+        var came = 0;
+        foreach (var place in fallen)
+        {
+            if (Tickets[side] < 1 || Respawn(side, place, point) == null) break;
+            came++;
+        }
+        roster.LastWave = Time.Now;
+        if (came == 0) return;
+        if (came >= 3) Director.Event($"{Director.Teams[side].Name}: reinforcements - {came} men at {Name(point)}", side);
+        Reinforced?.Invoke(side, point, came);
+    }
+
+    /// <summary>Its own ground, no enemy on it, and somebody left to come.</summary>
+    public static bool CanSpawnAt(LXBasePoint? point, int side) =>
+        point && point!.Owner == side && point.Present[1 - side] == 0 && (point.Unlimited || point.Credits >= 1);
+
+    LXBasePoint? FrontSpawn(int side) =>
+        HomeOf(side) is { } home && CanSpawnAt(home, side) ? home : Points.Find(point => CanSpawnAt(point, side));
+
+    LXBrain? Respawn(int side, int place, LXBasePoint point)
+    {
+        if (Tickets[side] <= 0 || !CanSpawnAt(point, side)) return null;
+        var (roster, old) = (rosters[side], rosters[side].Men[place]);
+        // the new man may get the name of the old one
+        if (old != null && old && !Standing(old)) old.Node.Name += " ";
+        if (Director.SpawnBot(side, point.Spawn()) is not { } man) return null;
+        man.RosterIndex = place;
+        roster.Men[place] = man;
+        roster.Down.Remove(place);
+        if (!point.Unlimited) point.Credits = MathF.Max(point.Credits - 1, 0);
+        if (old is { Alive: true, Captive: LXBrain.Captivity.None } && old) old.RosterIndex = -1;
+        Hold(man, point);
+        return man;
+    }
+
+    /// <summary>Alive, free and not giving up: he counts on a point.</summary>
+    public static bool Standing(LXBrain? soldier) =>
+        soldier && soldier is { Alive: true, Captive: LXBrain.Captivity.None, HandsRaised: false };
+
+    static string Name(LXBasePoint point) => point.HomeBase ? point.Label : "point " + point.Label;
+
+    /// <summary>The oldest corpses go when there are too many; what a player has just seen fall stays.</summary>
+    void Bodies()
+    {
+        var count = 0;
+        foreach (var soldier in LXBrain.All)
+            if (soldier && soldier.Body && !soldier.Alive && soldier != Director.Possessed)
+            {
+                deadSince.TryAdd(soldier, Time.Now);
+                count++;
+            }
+        foreach (var gone in deadSince.Keys.Where(static soldier => !soldier).ToArray()) deadSince.Remove(gone);
+        if (count <= bodiesKept) return;
+
+        var viewer = Director.View is { } eye && eye ? eye.Node.Position : Vector3.Zero;
+        foreach (var (corpse, died) in deadSince.OrderBy(static entry => entry.Value).ToArray())
+        {
+            if (count <= bodiesKept) return;
+            if (Vector3.DistanceSquared(corpse.Here, viewer) < NearViewer * NearViewer && Time.Now - died < FreshSeconds) continue;
+            deadSince.Remove(corpse);
+            LXBrain.All.Remove(corpse);
+            LXCombat.Unregister(Director.Host, corpse.Body);
+            corpse.Node.Destroy();
+            count--;
+        }
+    }
+}

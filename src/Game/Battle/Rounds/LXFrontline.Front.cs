@@ -1,0 +1,221 @@
+namespace Lorvex;
+
+/// <summary>Where the front runs between the two bases, and what that means for those who fight there.</summary>
+public static partial class LXFrontline
+{
+    const int G = 32, Lanes = 5;
+
+    /// <summary>How fast the ground follows who stands on it; a weaker influence leaves it as it is.</summary>
+    const float FieldStep = 0.17f, LeastInfluence = 0.12f;
+
+    const float SoldierReach = 30, BaseReach = 60, BaseStrength = 3;
+    const double FieldSeconds = 1, LaneSeconds = 2;
+
+    /// <summary>From side 0's base toward side 1's, heights ignored; and across.</summary>
+    static Vector3 b0, b1, fieldAxis, fieldSide;
+
+    static bool haveBases;
+    static float fieldLen, fieldHalf, share0 = 0.5f;
+
+    /// <summary>+1 where side 0 rules, -1 where side 1 does: first along the axis, then across.</summary>
+    static readonly float[,] field = new float[G + 1, G + 1];
+
+    static double nextField, nextLanes;
+    static LXBattle? fieldFor;
+
+    /// <summary>How far the front of each lane lies from side 0's base, as a share of the way; 0 until it is known.</summary>
+    static readonly float[] frontAlong = new float[Lanes];
+
+    static readonly List<(Vector2 At, float Strength, float Reach)> sources = [];
+
+    /// <summary>A new round on a new field.</summary>
+    public static void Reset()
+    {
+        fieldFor = null;
+        (nextField, nextLanes, share0) = (0, 0, 0.5f);
+        Array.Clear(frontAlong);
+    }
+
+    /// <summary>Half the width of the front.</summary>
+    static float Width(float length) => Math.Clamp(0.45f * length, 80, 200);
+
+    static void Bases()
+    {
+        haveBases = false;
+        if (LXBattle.Instance is not { } battle || !battle) return;
+        (b0, b1) = (At(0), At(1));
+        haveBases = Vector3.DistanceSquared(b0, b1) > 100;
+        var way = (b1 - b0).Flat;
+        fieldLen = way.Length();
+        fieldHalf = Width(fieldLen);
+        fieldAxis = way.Normalised;
+        fieldSide = new Vector3(fieldAxis.Z, 0, -fieldAxis.X);
+
+        Vector3 At(int side) => battle.Teams[side].Base is { } marker && marker ? marker.Position : battle.BasePoint(side);
+    }
+
+    /// <summary>At most once a second, however often it is asked for.</summary>
+    public static void Refresh()
+    {
+        if (Time.Now < nextField) return;
+        nextField = Time.Now + FieldSeconds;
+        Bases();
+        if (!haveBases) return;
+        if (fieldFor != LXBattle.Instance) BeginField();
+
+        sources.Clear();
+        foreach (var soldier in LXBrain.All)
+            if (soldier && soldier.Alive && soldier.Team is 0 or 1)
+                sources.Add((Plan(soldier.Here), soldier.Team == 0 ? 1 : -1, SoldierReach));
+        sources.Add((Plan(b0), BaseStrength, BaseReach));
+        sources.Add((Plan(b1), -BaseStrength, BaseReach));
+
+        var (ruled, ours) = (0f, 0f);
+        for (var i = 0; i <= G; i++)
+            for (var j = 0; j <= G; j++)
+            {
+                var at = Plan(b0 + fieldAxis * (fieldLen * i / G) + fieldSide * (2 * fieldHalf * j / G - fieldHalf));
+                var total = 0f;
+                foreach (var (from, strength, reach) in sources)
+                {
+                    var far = Vector2.DistanceSquared(at, from) / (reach * reach);
+                    // beyond that it is too little to count
+                    if (far < 9) total += strength * MathF.Exp(-far);
+                }
+                ref var value = ref field[i, j];
+                if (MathF.Abs(total) > LeastInfluence) value = Math.Clamp(value + FieldStep * Math.Clamp(total, -1.5f, 1.5f), -1, 1);
+                if (MathF.Abs(value) < 0.05f) continue;
+                ruled += MathF.Abs(value);
+                ours += MathF.Max(value, 0);
+            }
+        if (ruled > 0) share0 += (ours / ruled - share0) / 2;
+    }
+
+    static Vector2 Plan(Vector3 at) => new(at.X, at.Z);
+
+    /// <summary>Each side rules what lies behind its own lines, nobody the middle.</summary>
+    static void BeginField()
+    {
+        (fieldFor, share0) = (LXBattle.Instance, 0.5f);
+        for (var i = 0; i <= G; i++)
+        {
+            var h = (0.5f - i / (float)G) * 5;
+            var value = Math.Clamp(MathF.Sign(h) * MathF.Max(MathF.Abs(h) - 0.8f, 0), -1, 1);
+            for (var j = 0; j <= G; j++) field[i, j] = value;
+        }
+    }
+
+    /// <summary>How much of the ground a side rules, 0..1.</summary>
+    public static float Share(int team)
+    {
+        Refresh();
+        return team == 0 ? share0 : 1 - share0;
+    }
+
+    /// <summary>Who rules a place: -1 side 1 .. +1 side 0. False outside the front.</summary>
+    public static bool Held(Vector3 world, out float value)
+    {
+        Refresh();
+        value = 0;
+        if (!haveBases || fieldLen < 1) return false;
+        var away = world - b0;
+        var across = (fieldHalf + Vector3.Dot(away, fieldSide)) / (2 * fieldHalf) * G;
+        var along = Vector3.Dot(away, fieldAxis) / fieldLen * G;
+        if (across is not (>= 0 and <= G) || along is not (>= 0 and <= G)) return false;
+        var (i, j) = (Math.Min((int)along, G - 1), Math.Min((int)across, G - 1));
+        var (s, t) = (along - i, across - j);
+        value = float.Lerp(float.Lerp(field[i, j], field[i, j + 1], t), float.Lerp(field[i + 1, j], field[i + 1, j + 1], t), s);
+        return true;
+    }
+
+    // ---- five lanes side by side, each with a front of its own ----
+
+    static void Lanes2()
+    {
+        if (Time.Now < nextLanes) return;
+        nextLanes = Time.Now + LaneSeconds;
+        Bases();
+        if (!haveBases) return;
+        Span<float> first = stackalloc float[Lanes], second = stackalloc float[Lanes];
+        Span<bool> seen = stackalloc bool[2 * Lanes];
+        first.Fill(0.08f);
+        second.Fill(0.92f);
+        foreach (var soldier in LXBrain.All)
+        {
+            if (!soldier || !soldier.Alive || soldier.Team is not (0 or 1)) continue;
+            var away = soldier.Here - b0;
+            var lane = Math.Clamp((int)MathF.Floor((fieldHalf + Vector3.Dot(away, fieldSide)) * Lanes / (2 * fieldHalf)), 0, Lanes - 1);
+            var along = Vector3.Dot(away, fieldAxis) / fieldLen;
+            if (soldier.Team == 0) first[lane] = MathF.Max(first[lane], along);
+            else second[lane] = MathF.Min(second[lane], along);
+            seen[soldier.Team * Lanes + lane] = true;
+        }
+        for (var lane = 0; lane < Lanes; lane++)
+        {
+            var front = (seen[lane], seen[Lanes + lane]) switch
+            {
+                (true, true) => (first[lane] + second[lane]) / 2,
+                (true, false) => first[lane] + 0.15f,
+                (false, true) => second[lane] - 0.15f,
+                _ => 0.5f,
+            };
+            front = Math.Clamp(front, 0.12f, 0.88f);
+            frontAlong[lane] = frontAlong[lane] <= 0 ? front : float.Lerp(frontAlong[lane], front, 0.6f);
+        }
+    }
+
+    /// <summary>A spot in a lane, so many metres beyond the front, as the side sees it.</summary>
+    public static Vector3 FrontPoint(int team, int lane, float push)
+    {
+        Lanes2();
+        var length = MathF.Max(fieldLen, 1);
+        var along = Math.Clamp(length * frontAlong[Math.Clamp(lane, 0, Lanes - 1)] + (team == 0 ? push : -push), 0.06f * length, 0.94f * length);
+        var spot = b0 + fieldAxis * along + fieldSide * ((lane + 0.5f) * 2 * fieldHalf / Lanes - fieldHalf);
+        return Nav.Nearest(spot, 25, out var found) ? found : spot;
+    }
+
+    static readonly List<LXBasePoint> own = [], other = [];
+
+    /// <summary>Gives every bot of a side something to take or to hold. He keeps it while the points stay as they are.</summary>
+    public static void Assign(int team, List<LXBrain> bots)
+    {
+        Bases();
+        if (!haveBases) return;
+        own.Clear();
+        other.Clear();
+        if (Points && LXFrontGame.Active)
+            foreach (var point in LXFrontGame.Instance!.Points)
+                if (point && !point.HomeBase && point.On)
+                    (point.Owner == team ? own : other).Add(point);
+        var home = team == 0 ? b0 : b1;
+        other.Sort((a, b) => Far(a).CompareTo(Far(b)));
+        own.Sort((a, b) => Far(b).CompareTo(Far(a)));
+
+        foreach (var bot in bots)
+        {
+            var n = (int)Math.Abs((long)bot.Node.Id);
+            (bot.CaptureGoal, bot.Storming, bot.HasHome, bot.HasObjective) = (null, false, true, true);
+            if (own.Count + other.Count == 0) InLane(bot, team, n);
+            else
+            {
+                // three in ten stay behind
+                var holds = other.Count == 0 || own.Count > 0 && n / 3 % 10 > 6;
+                var from = holds ? own : other;
+                var point = from[n % Math.Min(from.Count, 2)];
+                (bot.Attack, bot.CaptureGoal, bot.HoldRadius) = (!holds, holds ? null : point, holds ? point.Radius : 0);
+                bot.HomeBase = bot.Objective = point.Node.Position;
+            }
+        }
+
+        float Far(LXBasePoint point) => (point.Node.Position - home).Flat.LengthSquared();
+    }
+
+    static void InLane(LXBrain bot, int team, int n)
+    {
+        var lane = n % Lanes;
+        bot.Attack = n / 5 % 10 <= 6;
+        bot.HoldRadius = bot.Attack ? 0 : 14;
+        bot.HomeBase = FrontPoint(team, lane, bot.Attack ? n % 7 * 3 + 22 : -12 - 2 * lane);
+        bot.Objective = bot.Attack ? bot.HomeBase : FrontPoint(team, lane, 40);
+    }
+}

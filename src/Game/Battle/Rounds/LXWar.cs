@@ -1,0 +1,113 @@
+namespace Lorvex;
+
+/// <summary>What a player knows of the war: its clock, its tickets and its points, as the host last told them.</summary>
+[NoLayoutPass]
+public sealed class LXWar : Component
+{
+    public readonly record struct PointState(string Label, int Owner, float Control);
+
+    /// <summary>A server that says nothing for so long has no war.</summary>
+    const double SilentSeconds = 10;
+
+    const int MostPoints = 16;
+
+    static readonly Color nobody = new(0.45f, 0.45f, 0.45f);
+
+    static readonly Style
+        letter = new() { Font = LXUiSkin.FontBold, Size = 24, Align = Align.MiddleCenter },
+        clock = new() { Font = LXUiSkin.Font, Size = 17, Align = Align.MiddleLeft };
+
+    static LXWar? instance;
+    static double receivedAt = -100;
+
+    public static readonly int[] Tickets = [0, 0];
+    public static readonly List<PointState> Points = [];
+    public static int SecondsToReset { get; private set; }
+
+    // ---- the message ----
+
+    /// <summary>Of the round that runs; between rounds everything is 0.</summary>
+    public static void Write(BinaryWriter writer, LXFrontGame? game)
+    {
+        writer.Write(game is { Winner: < 0 } && LXFrontline.Points ? (int)MathF.Ceiling(game.CaptureLeft) : 0);
+        writer.Write(game?.Tickets[0] ?? 0);
+        writer.Write(game?.Tickets[1] ?? 0);
+        var count = Math.Min(game?.Points.Count ?? 0, MostPoints);
+        writer.Write((byte)count);
+        for (var i = 0; i < count; i++)
+        {
+            var point = game!.Points[i];
+            writer.Write(point ? point.Label : "");
+            writer.Write((sbyte)(point ? Math.Clamp(point.Owner, -1, 1) : -1));
+            writer.Write((sbyte)(point ? MathF.Round(100 * Math.Clamp(point.Control, -1, 1)) : 0));
+        }
+    }
+
+    /// <summary>From whatever server the player joined: nothing changes before all of it was read.</summary>
+    public static void Read(BinaryReader reader)
+    {
+        var (seconds, ours, theirs) = (reader.ReadInt32(), reader.ReadInt32(), reader.ReadInt32());
+        var points = new PointState[reader.ReadByte()];
+        if (points.Length > MostPoints) throw new InvalidDataException($"{points.Length} points");
+        for (var i = 0; i < points.Length; i++)
+        {
+            var (label, owner, control) = (reader.ReadString(), reader.ReadSByte(), reader.ReadSByte());
+            if (label.Length > 64) throw new InvalidDataException("a point's label is too long");
+            points[i] = new(label, owner is 0 or 1 ? owner : -1, Math.Clamp(control / 100f, -1, 1));
+        }
+
+        (SecondsToReset, Tickets[0], Tickets[1]) = (seconds, ours, theirs);
+        Points.Clear();
+        Points.AddRange(points);
+        receivedAt = Time.Unscaled;
+        if (!Engine.Headless && !instance) instance = new Node("Lorvex War").Keep().Add<LXWar>();
+        foreach (var state in points)
+            foreach (var point in LXBasePoint.All)
+            {
+                if (!point || point.Label != state.Label) continue;
+                if (point.Owner != state.Owner) point.SetOwner(state.Owner);
+                point.Control = state.Control;
+            }
+    }
+
+    // ---- what others ask ----
+
+    /// <summary>A war is on, and this player watches it.</summary>
+    public static bool Persistent => LXNet.Active && (!LXNet.IsHost || LXNet.OfflineWar) && Time.Unscaled - receivedAt < SilentSeconds;
+
+    public static bool HasClock => SecondsToReset > 0;
+
+    public static string ResetText()
+    {
+        var left = Math.Max(SecondsToReset - (int)(Time.Unscaled - receivedAt), 0);
+        return $"{left / 60}:{left % 60:00}";
+    }
+
+    // ---- for who has no soldier: a square for each point, and the clock ----
+
+    protected override void DrawGui()
+    {
+        if (Gui.Pass != GuiPass.Repaint || LXHudTop.Showing || !Persistent || LXRealism.DeadScreen || LXMap.Open) return;
+        if (!LXBattle.Instance || LXNet.State != LXState.InGame) return;
+
+        const float side = 37, gap = 6.5f, top = 97;
+        var width = Gui.ScaleTo(1080);
+        var count = Points.Count(static point => !IsHome(point));
+        var x = (width - count * side - (count - 1) * gap) / 2;
+        foreach (var point in Points)
+        {
+            if (IsHome(point)) continue;
+            var room = new Rect(x, top, side, side);
+            Gui.Fill(new Rect(x - 1, top - 1, side + 2, side + 2), Color.Black.WithAlpha(0.55f));
+            Gui.Fill(room, (point.Owner >= 0 ? LXFactions.TeamColors[point.Owner] : nobody).WithAlpha(0.9f));
+            var control = MathF.Abs(point.Control);
+            if (control is > 0.01f and < 0.99f)
+                Gui.Fill(new Rect(x, top + side - 5, side * control, 5), LXFactions.TeamColors[point.Control > 0 ? 0 : 1]);
+            Gui.Label(room, point.Label, letter);
+            x += side + gap;
+        }
+        if (HasClock) Gui.Label(new Rect(x - gap + 16, top, 430, side), LXLang.T("ends in ") + ResetText(), clock);
+    }
+
+    static bool IsHome(PointState point) => point.Label.EndsWith(" base");
+}

@@ -1,0 +1,137 @@
+namespace Lorvex;
+
+/// <summary>
+/// The war of a host: round after round, each on the next map of the rotation. A device that hosts for itself plays the
+/// one round that its player chose, again and again.
+/// </summary>
+public sealed partial class LXNet
+{
+    public readonly record struct Round(string Map, bool Capture);
+
+    public static readonly Round[] Rotation =
+    [
+        new("Andriivka", true),
+        new("Reviruro", false),
+        new("Serebryanka", true),
+        new("Andriivka", false),
+        new("Reviruro", true),
+        new("Serebryanka", false),
+    ];
+
+    const double StateSeconds = 1.5, LobbySeconds = 4, EndSeconds = 15;
+
+    /// <summary>Servers on one machine begin one after the other, so that each sees what the others play.</summary>
+    const double StaggerSeconds = 20;
+
+    /// <summary>The round that is played; -1 before the first.</summary>
+    public static int RotationIndex = -1;
+
+    /// <summary>0 as the rotation says, 1 always capture, 2 never.</summary>
+    public static int ForcedMode;
+
+    public static int WarBots, ServerSoldierCap = 40;
+
+    /// <summary>Round follows round, without anybody who starts them.</summary>
+    public static bool Persistent;
+
+    public static string OfflineMap = "Andriivka";
+    public static bool OfflineCapture = true;
+
+    public static bool WarHost => (Dedicated || OfflineWar) && Persistent;
+
+    static double lobbySince = -1, nextWarState, wonAt = -1;
+    static bool warConfigured;
+
+    public static string RoundName(Round round) => $"{round.Map} · {(round.Capture ? "CAPTURE" : LXOneLife.Mode ? "ONE LIFE" : "FRONTLINE")}";
+
+    /// <summary>Every frame of a war host, whatever it does.</summary>
+    static void PersistentTick()
+    {
+        if (State != LXState.Lobby) lobbySince = -1;
+        else
+        {
+            if (lobbySince < 0) lobbySince = Time.Unscaled;
+            var wait = LobbySeconds + (RotationIndex < 0 && !OfflineWar ? StaggerSeconds * Math.Clamp((Port - 7777) / 2, 0, 4) : 0);
+            if (Time.Unscaled - lobbySince > wait) BeginRound(NextRound());
+        }
+        if (Time.Unscaled < nextWarState) return;
+        nextWarState = Time.Unscaled + StateSeconds;
+        var game = State == LXState.InGame && LXFrontGame.Active ? LXFrontGame.Instance : null;
+        Broadcast(140, writer => LXWar.Write(writer, game));
+    }
+
+    static void BeginRound(Round round)
+    {
+        (lobbySince, wonAt, warConfigured) = (-1, -1, false);
+        (Map, LXFrontline.Points, BotCode) = (round.Map, round.Capture, WarBots);
+        Notice("The war begins: " + RoundName(round));
+        AnnounceBattle();
+        BeginBattle();
+    }
+
+    /// <summary>Every frame of a war host's battle.</summary>
+    static void PersistentBattle(LXBattle battle)
+    {
+        battle.MaxSoldiers = ServerSoldierCap;
+        if (!LXFrontGame.Active) return;
+        var game = LXFrontGame.Instance!;
+        if (!warConfigured)
+        {
+            warConfigured = true;
+            (game.Tickets[0], game.Tickets[1]) = (LXHealth.StartTickets, LXHealth.StartTickets);
+        }
+        game.StartRound();
+        if (game.Winner < 0) return;
+        if (wonAt < 0)
+        {
+            wonAt = Time.Unscaled;
+            var next = RoundName(Upcoming);
+            Notice($"{LXFactions.TeamNames[game.Winner]} wins the war! Next: {next}");
+            Broadcast(161, writer =>
+            {
+                writer.Write((byte)game.Winner);
+                writer.Write(game.EndReason);
+                writer.Write(next);
+                writer.Write((byte)EndSeconds);
+            });
+        }
+        else if (Time.Unscaled - wonAt > EndSeconds)
+        {
+            wonAt = -1;
+            ReturnToLobby();
+        }
+    }
+
+    // ---- which round comes next ----
+
+    static string RotationFile => Path.Combine(Folders.Data, $"rotation6-{Port}.txt");
+
+    static Round Upcoming => OfflineWar ? new(OfflineMap, OfflineCapture) : Forced(Rotation[(Math.Max(RotationIndex, 0) + 1) % Rotation.Length]);
+
+    static Round Forced(Round round) => ForcedMode == 0 ? round : round with { Capture = ForcedMode == 1 };
+
+    /// <summary>A server that was started anew goes on where it stopped.</summary>
+    static Round NextRound()
+    {
+        if (OfflineWar) return new(OfflineMap, OfflineCapture);
+        if (RotationIndex < 0) RotationIndex = LastPlayed();
+        RotationIndex = (RotationIndex + 1) % Rotation.Length;
+        try
+        {
+            File.WriteAllText(RotationFile, RotationIndex.ToString());
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warn($"[LX] rotation : {error.Message}");
+        }
+        var round = Forced(Rotation[RotationIndex]);
+        return Environment.GetEnvironmentVariable("LX_MAP") is { } map && LXScenes.IsMap(map) ? round with { Map = map } : round;
+    }
+
+    static int LastPlayed()
+    {
+        if (File.Exists(RotationFile))
+            return int.TryParse(File.ReadAllText(RotationFile).Trim(), out var last) ? Math.Max(last, -1) : -1;
+        return int.TryParse(Environment.GetEnvironmentVariable("LX_ROT_START"), out var first) && first >= 0 ? first - 1 : -1;
+    }
+}
