@@ -30,6 +30,11 @@ public static class LXStartUp
         Everywhere<LXMods>(),
         Everywhere<LXWeather>(),
         Seen<LXFrontAmbience>(),
+        Seen<LXSafeZone>(),
+        Everywhere<LXBaseGuard>(),
+        Seen<LXBaseIcons>(),
+        Seen<LXWar>(),
+        Seen<LXEndScreen>(),
     ]);
 
     /// <summary>Servers have it too.</summary>

@@ -4,7 +4,7 @@ namespace Lorvex;
 /// The war of a host: round after round, each on the next map of the rotation. A device that hosts for itself plays the
 /// one round that its player chose, again and again.
 /// </summary>
-public sealed partial class LXNet
+public static partial class LXNet
 {
     public readonly record struct Round(string Map, bool Capture);
 
@@ -29,15 +29,8 @@ public sealed partial class LXNet
     /// <summary>0 as the rotation says, 1 always capture, 2 never.</summary>
     public static int ForcedMode;
 
-    public static int WarBots, ServerSoldierCap = 40;
-
-    /// <summary>Round follows round, without anybody who starts them.</summary>
-    public static bool Persistent;
-
-    public static string OfflineMap = "Andriivka";
-    public static bool OfflineCapture = true;
-
-    public static bool WarHost => (Dedicated || OfflineWar) && Persistent;
+    /// <summary>Its bots, as in <see cref="BotCode"/>.</summary>
+    public static int WarBots;
 
     static double lobbySince = -1, nextWarState, wonAt = -1;
     static bool warConfigured;

@@ -13,24 +13,11 @@ public sealed class LXBaseGuard : Component
 
     const float AirSeconds = 4, FlyingSeconds = 1.5f, AirMetres = 7;
 
-    /// <summary>So many times in the air within this time is no accident.</summary>
-    const int AirStrikes = 3;
-
-    const float StrikeSeconds = 900, KickMinutes = 15;
-
-    static LXBaseGuard? instance;
     static readonly Dictionary<LXBrain, double> zoneSince = [], airSince = [];
-    static readonly Dictionary<string, List<double>> strikes = [];
     static readonly float[] radius = [-1, -1];
     static double radiusAt = -100;
 
     double next;
-
-    /// <summary>Servers need it most.</summary>
-    public static void Boot()
-    {
-        if (!instance) instance = new Node("Lorvex base guard").Keep().Add<LXBaseGuard>();
-    }
 
     /// <summary>Around a side's base: no enemy may stay there.</summary>
     public static float ZoneRadius(int side)
@@ -60,15 +47,15 @@ public sealed class LXBaseGuard : Component
     static bool Airborne(LXBrain soldier)
     {
         var body = soldier.Body;
-        if (!body || !body.Body || body.Frozen || body.Chute || body.Moving != LXMoveKind.None || LXCar.CarOf(soldier)) return false;
-        return !Physics.Ray(soldier.Here + Vector3.UnitY * 0.2f, -Vector3.UnitY, 80, out var floor, ~(1 << 8)) || floor.Distance > AirMetres;
+        if (!body || !body.Body || body.Frozen || body.Chute || body.Moving != LXSoldierBody.MoveKind.None) return false;
+        return !Physics.Ray(soldier.Here + Vector3.UnitY * 0.2f, -Vector3.UnitY, 80, out var floor, ~(1u << 8)) || floor.Distance > AirMetres;
     }
 
     protected override void Frame()
     {
         if (Time.Now < next && next - Time.Now < 1) return;
         next = Time.Now + 0.5;
-        if (!LXNet.IsHost || LXNet.State != LXState.InGame || !LXBattle.Instance || LXBunker.On)
+        if (!LXNet.IsHost || LXNet.State != LXState.InGame || !LXBattle.Instance)
         {
             zoneSince.Clear();
             airSince.Clear();
@@ -124,15 +111,5 @@ public sealed class LXBaseGuard : Component
         Log.Info($"[LX] anti-vol : {player.Name} en l'air {soldier.Here:F0} : tué");
         LXNet.TellPlayer(player, "Killed: you were floating in the air (bug or cheat)");
         LXHealth.KillNow(soldier.Body, null);
-
-        // names are chosen freely: nobody is excluded for somebody else's
-        var key = player.Pid != "" ? player.Pid : player.Device;
-        if (key == "") return;
-        if (!strikes.TryGetValue(key, out var list)) strikes[key] = list = [];
-        list.RemoveAll(static at => Time.Now - at > StrikeSeconds);
-        list.Add(Time.Now);
-        if (list.Count < AirStrikes || !LXNet.Dedicated) return;
-        strikes.Remove(key);
-        LXAdmin.CheatKick(player, "flying above the map (cheat or bug), 3 times", KickMinutes);
     }
 }

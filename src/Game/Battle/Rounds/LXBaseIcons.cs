@@ -10,16 +10,10 @@ public sealed class LXBaseIcons : Component
 
     readonly record struct Icon(Node Sign, int Team, Vector3 At);
 
-    static LXBaseIcons? instance;
     static readonly Material?[] pictures = new Material?[3];
 
     readonly List<Icon> icons = [];
     double nextScan;
-
-    public static void Boot()
-    {
-        if (!Engine.Headless && !instance) instance = new Node("Lorvex Base icons").Keep().Add<LXBaseIcons>();
-    }
 
     void Clear()
     {

@@ -17,7 +17,6 @@ public sealed class LXEndScreen : Component
         mid = new() { Font = LXUiSkin.FontBold, Size = 49, Align = Align.MiddleCenter },
         small = new() { Font = LXUiSkin.Font, Size = 35, Align = Align.MiddleCenter, Text = new(0.85f, 0.88f, 0.82f) };
 
-    static LXEndScreen? instance;
     static int winner = -1;
     static string reason = "", next = "";
     static double countdownEnd;
@@ -28,8 +27,10 @@ public sealed class LXEndScreen : Component
     {
         (winner, reason, next) = (Math.Clamp(win, 0, 1), why, nextRound);
         countdownEnd = Time.Unscaled + MathF.Max(seconds, LeastSeconds);
-        if (!Engine.Headless && !instance) instance = new Node("Lorvex end screen").Keep().Add<LXEndScreen>();
     }
+
+    [LXMessage(161, HostToo = true)]
+    static void Read(LXNet.PacketReader reader) => Show(reader.ReadByte(), reader.Text(), reader.Text(), reader.ReadByte());
 
     public static void Hide() => winner = -1;
 

@@ -36,7 +36,7 @@ public sealed partial class LXFrontGame
             men.Clear();
             for (var i = 0; i < LXMatch.Bots[side]; i++) men.Add(null);
         }
-        foreach (var soldier in Director.Soldiers)
+        foreach (var soldier in LXBattle.Soldiers)
         {
             var side = Math.Clamp(soldier.Team, 0, 1);
             var (men, place) = (rosters[side].Men, soldier.RosterIndex);
@@ -73,7 +73,7 @@ public sealed partial class LXFrontGame
         }
         roster.LastWave = Time.Now;
         if (came == 0) return;
-        if (came >= 3) Director.Event($"{Director.Teams[side].Name}: reinforcements - {came} men at {Name(point)}", side);
+        if (came >= 3) Director.Event($"{Director.Teams[side].Name}: reinforcements - {came} men at {Called(point)}", side);
         Reinforced?.Invoke(side, point, came);
     }
 
@@ -90,7 +90,7 @@ public sealed partial class LXFrontGame
         var (roster, old) = (rosters[side], rosters[side].Men[place]);
         // the new man may get the name of the old one
         if (old != null && old && !Standing(old)) old.Node.Name += " ";
-        if (Director.SpawnBot(side, point.Spawn()) is not { } man) return null;
+        if (Director.Spawn(side, point.Spawn()) is not { } man) return null;
         man.RosterIndex = place;
         roster.Men[place] = man;
         roster.Down.Remove(place);
@@ -102,9 +102,9 @@ public sealed partial class LXFrontGame
 
     /// <summary>Alive, free and not giving up: he counts on a point.</summary>
     public static bool Standing(LXBrain? soldier) =>
-        soldier && soldier is { Alive: true, Captive: LXBrain.Captivity.None, HandsRaised: false };
+        soldier is { Alive: true, Captive: LXBrain.Captivity.None, HandsRaised: false } && soldier;
 
-    static string Name(LXBasePoint point) => point.HomeBase ? point.Label : "point " + point.Label;
+    static string Called(LXBasePoint point) => point.HomeBase ? point.Label : "point " + point.Label;
 
     /// <summary>The oldest corpses go when there are too many; what a player has just seen fall stays.</summary>
     void Bodies()
@@ -126,7 +126,6 @@ public sealed partial class LXFrontGame
             if (Vector3.DistanceSquared(corpse.Here, viewer) < NearViewer * NearViewer && Time.Now - died < FreshSeconds) continue;
             deadSince.Remove(corpse);
             LXBrain.All.Remove(corpse);
-            LXCombat.Unregister(Director.Host, corpse.Body);
             corpse.Node.Destroy();
             count--;
         }

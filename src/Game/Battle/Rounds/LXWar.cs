@@ -17,7 +17,6 @@ public sealed class LXWar : Component
         letter = new() { Font = LXUiSkin.FontBold, Size = 24, Align = Align.MiddleCenter },
         clock = new() { Font = LXUiSkin.Font, Size = 17, Align = Align.MiddleLeft };
 
-    static LXWar? instance;
     static double receivedAt = -100;
 
     public static readonly int[] Tickets = [0, 0];
@@ -44,15 +43,15 @@ public sealed class LXWar : Component
     }
 
     /// <summary>From whatever server the player joined: nothing changes before all of it was read.</summary>
-    public static void Read(BinaryReader reader)
+    [LXMessage(140, HostToo = true)]
+    public static void Read(LXNet.PacketReader reader)
     {
         var (seconds, ours, theirs) = (reader.ReadInt32(), reader.ReadInt32(), reader.ReadInt32());
         var points = new PointState[reader.ReadByte()];
         if (points.Length > MostPoints) throw new InvalidDataException($"{points.Length} points");
         for (var i = 0; i < points.Length; i++)
         {
-            var (label, owner, control) = (reader.ReadString(), reader.ReadSByte(), reader.ReadSByte());
-            if (label.Length > 64) throw new InvalidDataException("a point's label is too long");
+            var (label, owner, control) = (reader.Text(), reader.ReadSByte(), reader.ReadSByte());
             points[i] = new(label, owner is 0 or 1 ? owner : -1, Math.Clamp(control / 100f, -1, 1));
         }
 
@@ -60,7 +59,6 @@ public sealed class LXWar : Component
         Points.Clear();
         Points.AddRange(points);
         receivedAt = Time.Unscaled;
-        if (!Engine.Headless && !instance) instance = new Node("Lorvex War").Keep().Add<LXWar>();
         foreach (var state in points)
             foreach (var point in LXBasePoint.All)
             {

@@ -1,0 +1,12 @@
+namespace Lorvex;
+
+/// <summary>Who has given up, and what became of him.</summary>
+public sealed partial class LXBrain
+{
+    public enum Captivity { None, Surrendered, Escorted, Held, Condemned }
+
+    public Captivity Captive;
+
+    /// <summary>A bot that gives up; players may only gesture.</summary>
+    public bool HandsRaised => !PlayerControlled && Input.Surrender;
+}
