@@ -65,6 +65,9 @@ public sealed partial class LXBattle : Component
         if (!Get<LXGameState>()) Node.Add<LXGameState>();
         LXNet.PrepareBattle(this);
         FillSides();
+        LXBaseCrate.Reset();
+        LXBaseCrate.Place();
+        if (LXMatch.Mode == LXGameMode.Capture) LXFrontGame.Begin(this);
         ShowStart();
     }
 

@@ -3,9 +3,6 @@ namespace Lorvex;
 /// <summary>From the lobby into a battle, and back.</summary>
 public static partial class LXNet
 {
-    /// <summary>A soldier has one life in each round.</summary>
-    static bool OneLife => false;
-
     static void HostStart()
     {
         if (!IsHost || State != LXState.Lobby) return;
@@ -20,7 +17,7 @@ public static partial class LXNet
         body.Write(Map);
         body.Write((byte)BotCode);
         body.Write(LXFrontline.Points);
-        body.Write(OneLife);
+        body.Write(LXOneLife.Mode);
     }
 
     [LXMessage(103)]
@@ -30,6 +27,8 @@ public static partial class LXNet
         if (LXScenes.IsMap(map)) Map = map;
         BotCode = body.ReadByte();
         LXFrontline.Points = !body.More || body.ReadBoolean();
+        if (body.More) LXOneLife.Mode = body.ReadBoolean();
+        LXEndScreen.Hide();
         BeginBattle();
     }
 
@@ -46,7 +45,7 @@ public static partial class LXNet
         }
 
         LXMatch.Map = Map;
-        LXMatch.Mode = WarHost && Map != LXScenes.BunkerMap && OfflineCapture ? LXGameMode.Capture : LXGameMode.Battle;
+        LXMatch.Mode = WarHost && Map != LXScenes.BunkerMap ? LXGameMode.Capture : LXGameMode.Battle;
         // the host places the bots of a shared battle
         LXMatch.Bots = [0, 0];
         LXScenes.ToBattle(Map);

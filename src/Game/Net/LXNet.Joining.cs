@@ -126,7 +126,7 @@ public static partial class LXNet
             body.Write(InBattle);
             body.Write((byte)BotCode);
             body.Write(LXFrontline.Points);
-            body.Write(OneLife);
+            body.Write(LXOneLife.Mode);
         });
         Drop(conn);
     }

@@ -34,7 +34,7 @@ public static partial class LXNet
 
         // his first life begins at the base
         if (player.DeadSince < 0) player.SpawnChoice = BaseChoice;
-        else if (Time.Now - player.DeadSince < (player.SpawnChoice != null ? RespawnDelay : OneLife ? OneLifeRespawn : AutoRespawn)) return;
+        else if (Time.Now - player.DeadSince < (player.SpawnChoice != null ? RespawnDelay : LXOneLife.Mode ? OneLifeRespawn : AutoRespawn)) return;
         if (!player.Joined || player.Conn is { Closed: true } || Time.Now < player.SpawnRetryAt) return;
         player.SpawnRetryAt = Time.Now + SpawnRetry;
         try

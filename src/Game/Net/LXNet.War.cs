@@ -1,12 +1,33 @@
 namespace Lorvex;
 
-/// <summary>One battle after the other.</summary>
+/// <summary>
+/// The war of a host: round after round, each on the next map of the rotation. A device that hosts for itself plays the
+/// one round that its player chose, again and again.
+/// </summary>
 public static partial class LXNet
 {
-    const int UsualWarBots = 77, UsualSoldierCap = 20;
+    public readonly record struct Round(string Map, bool Capture);
 
-    /// <summary>Real seconds in the lobby between two battles.</summary>
-    const double LobbySeconds = 4;
+    public static readonly Round[] Rotation =
+    [
+        new("Andriivka", true),
+        new("Reviruro", false),
+        new("Serebryanka", true),
+        new("Andriivka", false),
+        new("Reviruro", true),
+        new("Serebryanka", false),
+    ];
+
+    const double StateSeconds = 1.5, LobbySeconds = 4, EndSeconds = 15;
+
+    /// <summary>Servers on one machine begin one after the other, so that each sees what the others play.</summary>
+    const double StaggerSeconds = 20;
+
+    /// <summary>The round that is played; -1 before the first.</summary>
+    public static int RotationIndex = -1;
+
+    /// <summary>0 as the rotation says, 1 always capture, 2 never.</summary>
+    public static int ForcedMode;
 
     /// <summary>The host is this device: an offline battle, the bunker or the filming mode.</summary>
     public static bool OfflineWar { get; internal set; }
@@ -19,6 +40,8 @@ public static partial class LXNet
 
     public static bool WarHost => IsHost && Persistent && (Dedicated || OfflineWar);
 
+    const int UsualWarBots = 77, UsualSoldierCap = 20;
+
     /// <summary>Bot code of each of its battles.</summary>
     public static int WarBots { get; internal set; } = UsualWarBots;
 
@@ -28,9 +51,6 @@ public static partial class LXNet
     /// <summary>Bots by side of the offline war, -1 where the bot code decides.</summary>
     public static readonly int[] OffBots = [-1, -1];
 
-    static double lobbySince = -1;
-    static bool firstRound;
-
     /// <summary>Soldiers that this device can simulate at once.</summary>
     public static int PhoneSoldierCap => !Device.Mobile ? 61 : LXPerfMode.Level switch
     {
@@ -39,22 +59,102 @@ public static partial class LXNet
         _ => 61,
     };
 
+    static double lobbySince = -1, nextWarState, wonAt = -1;
+    static bool warConfigured;
+
+    /// <summary>Who has just started an offline war waits for nobody.</summary>
+    static bool firstRound;
+
+    public static string RoundName(Round round) => $"{round.Map} · {(round.Capture ? "CAPTURE" : LXOneLife.Mode ? "ONE LIFE" : "FRONTLINE")}";
+
+    /// <summary>Every frame of a war host, whatever it does.</summary>
     static void PersistentTick()
     {
-        if (State != LXState.Lobby)
+        if (State != LXState.Lobby) lobbySince = -1;
+        else
         {
-            lobbySince = -1;
-            return;
+            if (lobbySince < 0) lobbySince = Time.Unscaled;
+            var wait = LobbySeconds + (RotationIndex < 0 && !OfflineWar ? StaggerSeconds * Math.Clamp((Port - 7777) / 2, 0, 4) : 0);
+            if (firstRound || Time.Unscaled - lobbySince > wait) BeginRound(NextRound());
         }
-        if (lobbySince < 0) lobbySince = Time.Real;
-        // who has just started an offline war waits for nobody
-        if (Time.Real - lobbySince < LobbySeconds && !firstRound) return;
-        firstRound = false;
-        (Map, LXFrontline.Points, BotCode) = (OfflineMap, OfflineCapture, WarBots);
-        Notice($"The war begins: {Map}");
+        if (Time.Unscaled < nextWarState) return;
+        nextWarState = Time.Unscaled + StateSeconds;
+        var game = State == LXState.InGame && LXFrontGame.Active ? LXFrontGame.Instance : null;
+        Broadcast(140, writer => LXWar.Write(writer, game));
+    }
+
+    static void BeginRound(Round round)
+    {
+        (lobbySince, wonAt) = (-1, -1);
+        firstRound = warConfigured = false;
+        (Map, LXFrontline.Points, BotCode) = (round.Map, round.Capture, WarBots);
+        Notice("The war begins: " + RoundName(round));
         HostStart();
     }
 
-    /// <summary>The rules of the war, in each frame of its battles.</summary>
-    static partial void PersistentBattle(LXBattle battle);
+    /// <summary>Every frame of a war host's battle.</summary>
+    static void PersistentBattle(LXBattle battle)
+    {
+        battle.MaxSoldiers = ServerSoldierCap;
+        if (!LXFrontGame.Active) return;
+        var game = LXFrontGame.Instance!;
+        if (!warConfigured)
+        {
+            warConfigured = true;
+            (game.Tickets[0], game.Tickets[1]) = (LXHealth.StartTickets, LXHealth.StartTickets);
+        }
+        game.StartRound();
+        if (game.Winner < 0) return;
+        if (wonAt < 0)
+        {
+            wonAt = Time.Unscaled;
+            var next = RoundName(Upcoming);
+            Notice($"{LXFactions.TeamNames[game.Winner]} wins the war! Next: {next}");
+            Broadcast(161, writer =>
+            {
+                writer.Write((byte)game.Winner);
+                writer.Write(game.EndReason);
+                writer.Write(next);
+                writer.Write((byte)EndSeconds);
+            });
+        }
+        else if (Time.Unscaled - wonAt > EndSeconds)
+        {
+            wonAt = -1;
+            ReturnToLobby();
+        }
+    }
+
+    // ---- which round comes next ----
+
+    static string RotationFile => Path.Combine(Folders.Data, $"rotation6-{Port}.txt");
+
+    static Round Upcoming => OfflineWar ? new(OfflineMap, OfflineCapture) : Forced(Rotation[(Math.Max(RotationIndex, 0) + 1) % Rotation.Length]);
+
+    static Round Forced(Round round) => ForcedMode == 0 ? round : round with { Capture = ForcedMode == 1 };
+
+    /// <summary>A server that was started anew goes on where it stopped.</summary>
+    static Round NextRound()
+    {
+        if (OfflineWar) return new(OfflineMap, OfflineCapture);
+        if (RotationIndex < 0) RotationIndex = LastPlayed();
+        RotationIndex = (RotationIndex + 1) % Rotation.Length;
+        try
+        {
+            File.WriteAllText(RotationFile, RotationIndex.ToString());
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warn($"[LX] rotation : {error.Message}");
+        }
+        var round = Forced(Rotation[RotationIndex]);
+        return Environment.GetEnvironmentVariable("LX_MAP") is { } map && LXScenes.IsMap(map) ? round with { Map = map } : round;
+    }
+
+    static int LastPlayed()
+    {
+        if (File.Exists(RotationFile))
+            return int.TryParse(File.ReadAllText(RotationFile).Trim(), out var last) ? Math.Max(last, -1) : -1;
+        return int.TryParse(Environment.GetEnvironmentVariable("LX_ROT_START"), out var first) && first >= 0 ? first - 1 : -1;
+    }
 }
