@@ -6,7 +6,4 @@ public sealed partial class LXBrain
     public enum Captivity { None, Surrendered, Escorted, Held, Condemned }
 
     public Captivity Captive;
-
-    /// <summary>A bot that gives up; players may only gesture.</summary>
-    public bool HandsRaised => !PlayerControlled && Input.Surrender;
 }

@@ -18,10 +18,6 @@ public sealed partial class LXBrain
 
     /// <summary>Rounds outside the weapon; -1 until they are counted. Rockets besides the loaded one.</summary>
     public int SpareRounds = -1, Rockets;
-
-    /// <summary>A full load for the weapon he has.</summary>
-    public int SpareFull => Primary is { } rifle && rifle ? SpareMagazines * rifle.Def.Magazine : 150;
-
     public int Drones = 1;
 
     public int Bandages, Tourniquets, Injectors, Seals, Splints, FluidBags, Needles;
