@@ -1,0 +1,245 @@
+using System.Buffers.Binary;
+
+namespace Lorvex;
+
+/// <summary>
+/// What a player does, on its way to the host thirty times a second. Presses travel as counters and their times as ages: a
+/// datagram that is lost, late or doubled neither loses a press nor repeats it.
+/// </summary>
+public static partial class LXNet
+{
+    const double InputSeconds = 1 / 30.0;
+
+    /// <summary>Numbers that are so far back belong to a game that began anew.</summary>
+    const uint InputsBack = 1000;
+
+    /// <summary>How far, in metres, the host's body part may be from what the player aimed at, and his eye from his head.</summary>
+    const float AimSlack = 4, EyeSlack = 3;
+
+    const int AimReach = 3000;
+    const float Millimetre = 0.001f;
+
+    [Flags]
+    enum Acts : ushort
+    {
+        Run = 1, Crouch = 2, Aim = 4, Fire = 8, Reload = 16, PickUp = 32, Drag = 64, FirstPerson = 128, Throw = 256, Jump = 512, Brake = 1024,
+        SemiAuto = 2048, LeanLeft = 4096, LeanRight = 8192, Surrender = 16384,
+    }
+
+    // ---- the client ----
+
+    static readonly MemoryStream inputBytes = new(256);
+    static readonly BinaryWriter input = new(inputBytes);
+
+    /// <summary>All frames since the last datagram, in one.</summary>
+    static LXInput merged;
+
+    static bool anyInput;
+    static uint inputSeq;
+    static double nextInput;
+    static readonly double[] pressed = new double[7], counted = new double[7];
+    static readonly byte[] pressCount = new byte[7], onceCount = new byte[5];
+    static byte pickCount;
+    static sbyte lastPick;
+
+    static void ClientSendInput(LXBattle battle)
+    {
+        if (link?.Server is not { } server || MySoldier is not { } me || !me || battle.Possessed != me) return;
+        Merge(me.Input);
+        if (Time.Real < nextInput) return;
+        nextInput = Math.Max(nextInput + InputSeconds, Time.Real - InputSeconds / 2);
+        anyInput = false;
+        WriteInput(merged, me, battle.View?.Node);
+        var datagram = inputBytes.GetBuffer().AsSpan(0, (int)inputBytes.Length);
+        if (udpConfirmed) link.SendUdp(link.HostUdp!, datagram);
+        else server.Send([(byte)datagram.Length, 0, 21, .. datagram], droppable: false);
+    }
+
+    /// <summary>What was asked for once in any of the frames is asked for.</summary>
+    static void Merge(in LXInput now)
+    {
+        var before = merged;
+        merged = now;
+        if (!anyInput) before = default;
+        KeepRequests(ref merged, before);
+        anyInput = true;
+    }
+
+    static void KeepRequests(ref LXInput now, in LXInput before)
+    {
+        now.Reload |= before.Reload;
+        now.PickUp |= before.PickUp;
+        now.Drag |= before.Drag;
+        now.Throw |= before.Throw;
+        now.Jump |= before.Jump;
+        if (now.Weapon == 0) now.Weapon = before.Weapon;
+    }
+
+    static void WriteInput(in LXInput now, LXBrain me, Node? eye)
+    {
+        inputBytes.SetLength(0);
+        input.Write((byte)Datagram.Input);
+        input.Write(++inputSeq);
+        input.Write(token);
+        input.Vec(now.Move);
+        input.Vec(now.AimPoint);
+        input.Write((ushort)ActsOf(now, me.SemiAuto));
+        input.Write((sbyte)now.Weapon);
+        input.Write(now.Throttle);
+        input.Write(now.Steer);
+        input.Write((byte)now.SeatTo);
+
+        (pressed[0], pressed[1], pressed[2]) = (now.UseAt, now.SeatAt, now.BandageAt);
+        (pressed[3], pressed[4], pressed[5]) = (now.InjectAt, now.MedicAt, now.RestAt);
+        pressed[6] = me.TriggerPulled;
+        for (var i = 0; i < pressed.Length; i++)
+        {
+            if (pressed[i] > 0 && pressed[i] != counted[i]) pressCount[i]++;
+            counted[i] = pressed[i];
+            input.Write(pressed[i] > 0 ? (float)Math.Max(0, Time.Now - pressed[i]) : -1);
+        }
+        input.Write(pressCount);
+
+        if (eye && (now.Fire || now.Aim)) WriteAimedPart(me, eye);
+        else input.Write(false);
+        // no drone
+        input.Write((byte)0);
+        input.Write((byte)LXWeaponPose.LocalMode);
+        input.Vec(eye ? eye.Position : me.Here);
+
+        Span<bool> once = [now.Reload, now.PickUp, now.Drag, now.Throw, now.Jump];
+        for (var i = 0; i < once.Length; i++)
+            if (once[i])
+                onceCount[i]++;
+        if (now.Weapon != 0) (pickCount, lastPick) = ((byte)(pickCount + 1), (sbyte)now.Weapon);
+        input.Write(onceCount);
+        input.Write(pickCount);
+        input.Write(lastPick);
+    }
+
+    static Acts ActsOf(in LXInput now, bool semiAuto) =>
+        (now.Run ? Acts.Run : 0) | (now.Crouch ? Acts.Crouch : 0) | (now.Aim ? Acts.Aim : 0) | (now.Fire ? Acts.Fire : 0)
+        | (now.Reload ? Acts.Reload : 0) | (now.PickUp ? Acts.PickUp : 0) | (now.Drag ? Acts.Drag : 0) | (now.FirstPerson ? Acts.FirstPerson : 0)
+        | (now.Throw ? Acts.Throw : 0) | (now.Jump ? Acts.Jump : 0) | (now.Brake ? Acts.Brake : 0) | (semiAuto ? Acts.SemiAuto : 0)
+        | (now.Lean < -0.5f ? Acts.LeanLeft : 0) | (now.Lean > 0.5f ? Acts.LeanRight : 0) | (now.Surrender ? Acts.Surrender : 0);
+
+    /// <summary>The part of somebody's body under the crosshair: the host aims at the same part of him, wherever he is there.</summary>
+    static void WriteAimedPart(LXBrain me, Node eye)
+    {
+        var own = me.Body.Body;
+        var met = Physics.Ray(eye.Position, eye.Forward, AimReach, out var hit, ~(1u << 2), fits: hit => !(hit.Owner is LXBone part && part.Owner == own));
+        var aimed = met && hit.Owner is LXBone target && PuppetIdOf(target.Owner.Get<LXBrain>()) is > 0 and var id ? (target, id) : default;
+        input.Write(aimed.target != null);
+        if (aimed.target == null) return;
+        input.Write(aimed.id);
+        input.Write((byte)aimed.target.Index);
+        WriteMillimetres(input, aimed.target.Node.PointToLocal(hit.Point));
+    }
+
+    static void WriteMillimetres(BinaryWriter body, Vector3 metres)
+    {
+        body.Write(Short(metres.X));
+        body.Write(Short(metres.Y));
+        body.Write(Short(metres.Z));
+
+        static short Short(float metres) => (short)Math.Clamp(MathF.Round(metres / Millimetre), -short.MaxValue, short.MaxValue);
+    }
+
+    static Vector3 ReadMillimetres(BinaryReader body) => new Vector3(body.ReadInt16(), body.ReadInt16(), body.ReadInt16()) * Millimetre;
+
+    // ---- the host ----
+
+    static void HearInput(LXPlayer player, PacketReader body)
+    {
+        var seq = body.ReadUInt32();
+        body.ReadInt32();
+        if (seq <= player.LastSeq && player.LastSeq - seq < InputsBack) return;
+
+        var now = new LXInput { Move = body.Vec().Clamped(1.42f), AimPoint = body.Vec() };
+        var acts = (Acts)body.ReadUInt16();
+        (now.Run, now.Crouch, now.Aim) = (acts.HasFlag(Acts.Run), acts.HasFlag(Acts.Crouch), acts.HasFlag(Acts.Aim));
+        (now.Fire, now.FirstPerson, now.Brake) = (acts.HasFlag(Acts.Fire), acts.HasFlag(Acts.FirstPerson), acts.HasFlag(Acts.Brake));
+        now.Surrender = acts.HasFlag(Acts.Surrender);
+        now.Lean = acts.HasFlag(Acts.LeanRight) ? 1 : acts.HasFlag(Acts.LeanLeft) ? -1 : 0;
+        body.ReadSByte();
+        (now.Throttle, now.Steer) = (Math.Clamp(body.ReadSingle(), -1, 1), Math.Clamp(body.ReadSingle(), -1, 1));
+        now.SeatTo = body.ReadByte();
+
+        ReadPresses(player, ref now, body);
+        if (body.ReadBoolean()) AimAtPart(ref now, body);
+        ReadDrone(player, body);
+        if (body.More) player.Carry = body.ReadByte();
+        if (player.Soldier is { } soldier && soldier)
+        {
+            LXWeaponPose.SetMode(soldier, player.Carry);
+            if (body.More) ReadEye(soldier, body);
+        }
+        else if (body.More) body.Vec();
+        if (body.More) ReadRequests(player, ref now, body);
+
+        // all of it could be read: now it counts
+        player.LastSeq = seq;
+        player.SemiAuto = acts.HasFlag(Acts.SemiAuto);
+        if (player.HasInput) KeepRequests(ref now, player.Pending);
+        (player.Pending, player.HasInput) = (now, true);
+    }
+
+    static void ReadPresses(LXPlayer player, ref LXInput now, PacketReader body)
+    {
+        Span<float> ages = stackalloc float[7];
+        foreach (ref var age in ages) age = body.ReadSingle();
+        for (var i = 0; i < ages.Length; i++)
+        {
+            var count = body.ReadByte();
+            if (player.ActInit && count != player.ActCount[i]) player.ActStamp[i] = ages[i] < 0 ? 0 : Time.Now - ages[i];
+            player.ActCount[i] = count;
+        }
+        player.ActInit = true;
+        var at = player.ActStamp;
+        (now.UseAt, now.SeatAt, now.BandageAt) = (at[0], at[1], at[2]);
+        (now.InjectAt, now.MedicAt, now.RestAt) = (at[3], at[4], at[5]);
+        player.TriggerPulled = Math.Max(player.TriggerPulled, at[6]);
+    }
+
+    static void AimAtPart(ref LXInput now, PacketReader body)
+    {
+        var (id, part, place) = (body.ReadUInt16(), body.ReadByte(), ReadMillimetres(body));
+        if (HostBrain(id) is not { } target || !target || !target.Body.Body || part >= target.Body.Body.Parts.Count) return;
+        var point = target.Body.Body.Parts[part].Node.PointToWorld(place);
+        if (Vector3.Distance(point, now.AimPoint) < AimSlack) now.AimPoint = point;
+    }
+
+    static void ReadDrone(LXPlayer player, PacketReader body)
+    {
+        var flags = body.ReadByte();
+        (player.HasDrone, player.DroneBoost, player.DroneAcro) = ((flags & 1) != 0, (flags & 2) != 0, (flags & 5) == 5);
+        if (!player.HasDrone) return;
+        (player.DroneYaw, player.DronePitch, player.DroneStick) = (body.ReadSingle(), body.ReadSingle(), body.Vec().Clamped(2));
+        if (!player.DroneAcro) return;
+        player.DroneThr = Math.Clamp(body.ReadSingle(), 0, 1);
+        var turn = new Quaternion(body.Vec(), body.ReadSingle());
+        player.DroneAtt = turn.LengthSquared() > 0.01f ? Quaternion.Normalize(turn) : Quaternion.Identity;
+    }
+
+    static void ReadEye(LXBrain soldier, PacketReader body)
+    {
+        var eye = body.Vec();
+        if (Vector3.Distance(eye, soldier.Body.Body.Head.Node.Position) < EyeSlack) (soldier.ViewEye, soldier.ViewEyeAt) = (eye, Time.Now);
+    }
+
+    static void ReadRequests(LXPlayer player, ref LXInput now, PacketReader body)
+    {
+        Span<bool> asked = stackalloc bool[5];
+        for (var i = 0; i < asked.Length; i++)
+        {
+            var count = body.ReadByte();
+            asked[i] = player.OneInit && count != player.OneCount[i];
+            player.OneCount[i] = count;
+        }
+        var (picks, pick) = (body.ReadByte(), body.ReadSByte());
+        if (player.OneInit && picks != player.WeapCount) now.Weapon = pick;
+        (player.WeapCount, player.OneInit) = (picks, true);
+        (now.Reload, now.PickUp, now.Drag) = (asked[0], asked[1], asked[2]);
+        (now.Throw, now.Jump) = (asked[3], asked[4]);
+    }
+}

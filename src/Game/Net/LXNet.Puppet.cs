@@ -1,0 +1,136 @@
+namespace Lorvex;
+
+public static partial class LXNet
+{
+    /// <summary>One moment of a soldier as the host told it: all parts, then the weapon, in the world.</summary>
+    sealed class Sample(int parts)
+    {
+        /// <summary>The host's clock.</summary>
+        public float At;
+
+        public readonly Vector3[] Places = new Vector3[parts + 1];
+        public readonly Quaternion[] Turns = new Quaternion[parts + 1];
+    }
+
+    /// <summary>
+    /// A soldier on a client: whole, but neither thinking nor falling. He is shown as the host told him a moment ago, between
+    /// two samples, so that late datagrams aren't seen.
+    /// </summary>
+    sealed class Puppet
+    {
+        const int MostSamples = 12;
+
+        /// <summary>Seconds for which he moves on by himself when nothing comes, and how far beyond the last two samples.</summary>
+        const float MovesOn = 0.12f, Beyond = 1.6f;
+
+        /// <summary>Degrees that a head may be turned, living and dead.</summary>
+        const float NeckLiving = 55, NeckDead = 18;
+
+        public readonly LXBrain Brain;
+
+        /// <summary>Who plays him, -1 for a bot.</summary>
+        public readonly int Owner;
+
+        readonly Node[] parts;
+        readonly List<Sample> samples = [];
+        readonly Stack<Sample> spare = [];
+
+        public int Shots = -1;
+        public bool Dead, Throwing, HandsUp;
+
+        /// <summary>When the last reload ended, or will.</summary>
+        public double ReloadEnd = -10;
+
+        /// <summary>Moved ahead of what the host told; only of this machine's player.</summary>
+        public Vector3 Ahead;
+
+        public Puppet(LXBrain brain, int owner)
+        {
+            (Brain, Owner) = (brain, owner);
+            parts = [.. brain.Body.Body.Parts.Select(static part => part.Node)];
+            // he neither thinks nor moves by himself
+            brain.Enabled = brain.Body.Enabled = false;
+            brain.Body.Freeze();
+        }
+
+        public int Parts => parts.Length;
+
+        // ---- what came ----
+
+        /// <summary>A copy of the newest, because a snapshot may leave parts out; none if it is older than that.</summary>
+        public Sample? Begin(float at)
+        {
+            if (samples.Count > 0 && at <= samples[^1].At) return null;
+            var sample = spare.TryPop(out var used) ? used : new Sample(parts.Length);
+            sample.At = at;
+            if (samples.Count > 0)
+            {
+                samples[^1].Places.CopyTo(sample.Places, 0);
+                samples[^1].Turns.CopyTo(sample.Turns, 0);
+            }
+            else Array.Fill(sample.Turns, Quaternion.Identity);
+            return sample;
+        }
+
+        public void Add(Sample sample)
+        {
+            samples.Add(sample);
+            while (samples.Count > MostSamples) Forget(1);
+        }
+
+        void Forget(int count)
+        {
+            for (var i = 0; i < count; i++) spare.Push(samples[i]);
+            samples.RemoveRange(0, count);
+        }
+
+        // ---- what is shown ----
+
+        /// <summary>Poses him as he was at this moment of the host's clock.</summary>
+        public void Show(float moment, bool own)
+        {
+            if (samples.Count == 0 || !Brain) return;
+            var (from, to, share) = Around(moment);
+            for (var i = 0; i < parts.Length; i++)
+                parts[i].SetPose(Vector3.Lerp(from.Places[i], to.Places[i], share) + Ahead, Rotations.SlerpBeyond(from.Turns[i], to.Turns[i], share));
+            HoldNeck();
+            // his own hands hold the player's weapon
+            if (Brain.Body.Rifle is not { } weapon || !weapon || Dead) return;
+            weapon.Told = own || !weapon.Held ? null : (Vector3.Lerp(from.Places[^1], to.Places[^1], share), Rotations.SlerpBeyond(from.Turns[^1], to.Turns[^1], share));
+        }
+
+        (Sample From, Sample To, float Share) Around(float moment)
+        {
+            var newer = samples.FindIndex(sample => sample.At > moment);
+            if (newer == 0) return (samples[0], samples[0], 0);
+            if (newer > 0)
+            {
+                var (from, to) = (samples[newer - 1], samples[newer]);
+                if (newer > 1) Forget(newer - 1);
+                return (from, to, (moment - from.At) / (to.At - from.At));
+            }
+            // nothing newer has come: he goes on for a moment
+            var (last, before) = (samples[^1], samples[Math.Max(samples.Count - 2, 0)]);
+            var between = last.At - before.At;
+            return between < 0.001f ? (last, last, 0) : (before, last, MathF.Min(1 + MathF.Min(moment - last.At, MovesOn) / between, Beyond));
+        }
+
+        /// <summary>Two samples far apart could turn a head right round.</summary>
+        void HoldNeck()
+        {
+            var body = Brain.Body.Body;
+            if (body.Head.Lost || !body.Head.Joint) return;
+            var rest = body.Chest.Node.Rotation * body.Head.RestRelative;
+            body.Head.Node.Rotation = Rotations.Toward(rest, body.Head.Node.Rotation, Dead ? NeckDead : NeckLiving);
+        }
+
+        public void Die()
+        {
+            if (Dead) return;
+            Dead = true;
+            LXHitSound.Grunt(Brain, Brain.Here);
+            Brain.Body.Body.Kill();
+            foreach (var part in Brain.Body.Body.Parts) part.Body.Kinematic = true;
+        }
+    }
+}
