@@ -4,7 +4,7 @@ namespace Lorvex;
 public static partial class LXNet
 {
     /// <summary>The soldier that the player on this machine plays.</summary>
-    public static LXBrain? MySoldier => IsHost ? Me?.Soldier : null;
+    public static LXBrain? MySoldier => IsHost ? Me?.Soldier : ClientBrain(mySoldierId);
 
     /// <summary>The vehicle his soldier rides, and in which seat: 0 drives, -1 none.</summary>
     public static Node? MyVehicle => null;
@@ -18,14 +18,6 @@ public static partial class LXNet
 
     /// <summary>Does this machine show what the drone of this pilot sees?</summary>
     public static bool ViewDroneHere(LXBrain pilot) => !IsHost || pilot == MySoldier;
-
-    // ---- numbers that stand for soldiers on the network, 0 for none ----
-
-    public static ushort PuppetIdOf(LXBrain? soldier) => 0;
-    public static LXBrain? ClientBrain(ushort id) => null;
-
-    static partial void HearInput(LXPlayer player, PacketReader body);
-    static partial void WriteSpawn(BinaryWriter body, LXBrain soldier);
 
     /// <summary>Ends a soldier at once, whatever his wounds.</summary>
     public static void Kill(LXBrain? soldier)

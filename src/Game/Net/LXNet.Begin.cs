@@ -65,6 +65,9 @@ public static partial class LXNet
         battleStartedAt = -1;
         idOf.Clear();
         brainOf.Clear();
+        puppets.Clear();
+        pendingSpawns.Clear();
+        mySoldierId = 0;
         digs.Clear();
         pendingDigs.Clear();
     }
@@ -113,7 +116,7 @@ public static partial class LXNet
         Send(conn, 103, WriteBegin);
         foreach (var (soldier, id) in idOf)
             if (soldier)
-                Send(conn, 104, body => WriteSoldier(body, id, soldier));
+                Send(conn, 104, body => WriteSpawn(body, id, soldier));
         foreach (var stroke in digs) Send(conn, 133, body => WriteDig(body, stroke));
     }
 }

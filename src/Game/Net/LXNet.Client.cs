@@ -156,7 +156,7 @@ public static partial class LXNet
         if (puppet.Brain.Body.Rifle is not { } weapon || !weapon) return;
         const int mostAtOnce = 3;
         if (puppet.Shots >= 0 && !own)
-            for (var left = Math.Min((byte)(shots - puppet.Shots), mostAtOnce); left > 0; left--)
+            for (var left = Math.Min((shots - puppet.Shots) & 255, mostAtOnce); left > 0; left--)
                 weapon.Fired(1);
         puppet.Shots = shots;
 

@@ -10,6 +10,13 @@ public static partial class LXNet
     sealed class Heart : Component
     {
         protected override void Frame() => LXNet.Frame();
+
+        /// <summary>Everything has its place for this frame: now the player's input is complete.</summary>
+        protected override void Late()
+        {
+            if (IsClient && InBattle && LXBattle.Instance is { } battle) ClientSendInput(battle);
+        }
+
         protected override void Destroyed() => Shutdown();
     }
 
@@ -110,6 +117,7 @@ public static partial class LXNet
         if (MyId < 0 || link == null) return;
         Hello();
         ClientPing();
+        if (InBattle && LXBattle.Instance is { } battle) ClientBattle(battle);
         if (Time.Real < nextLossWindow) return;
         nextLossWindow = Time.Real + 1;
         CloseLossWindow();

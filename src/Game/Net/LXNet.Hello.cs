@@ -103,6 +103,8 @@ public static partial class LXNet
                 break;
             case 21:
                 conn.TcpIn++;
+                // the same bytes as a datagram
+                body.ReadByte();
                 HearInput(player, body);
                 break;
             case 23:

@@ -11,13 +11,13 @@ public static partial class LXNet
     /// <summary>Real seconds after which a server without players goes back to its lobby.</summary>
     const double EmptySeconds = 15;
 
-    static double battleStartedAt = -1, emptySince = -1, nextScan;
+    static double battleStartedAt = -1, emptySince = -1, nextScan, nextSnapshot;
 
     /// <summary>The battle controller begins: in a network game all soldiers come from here.</summary>
     public static void PrepareBattle(LXBattle battle)
     {
         if (!Active) return;
-        battleStartedAt = Time.Real;
+        (battleStartedAt, battleClock) = (Time.Real, Time.StepNow);
         battle.FirstPerson = true;
         battle.StartingSquad = 0;
         // whom a client sees, the host has counted already
@@ -36,9 +36,15 @@ public static partial class LXNet
         foreach (var player in Players) ApplyInput(player);
         ManageBots(battle);
 
-        if (Time.Real < nextScan) return;
-        nextScan = Time.Real + ScanSeconds;
-        ScanSoldiers();
+        if (Time.Real >= nextScan)
+        {
+            nextScan = Time.Real + ScanSeconds;
+            ScanSoldiers();
+        }
+        if (Time.Real < nextSnapshot) return;
+        // after a long frame it goes on from here, and doesn't make up for what was missed
+        nextSnapshot = Math.Max(nextSnapshot + SnapshotSeconds, Time.Real - 0.02);
+        SendSnapshots();
     }
 
     static void LeaveEmptyBattle()
@@ -53,7 +59,7 @@ public static partial class LXNet
     }
 
     /// <summary>What a player who isn't on this machine does with his soldier. What he holds down lasts until he tells otherwise.</summary>
-    static void ApplyInput(LXPlayer player)
+    internal static void ApplyInput(LXPlayer player)
     {
         if (player.Conn == null || player.Soldier is not { } soldier || !soldier) return;
         soldier.PlayerControlled = true;
@@ -61,6 +67,8 @@ public static partial class LXNet
         soldier.TriggerPulled = Math.Max(soldier.TriggerPulled, player.TriggerPulled);
         if (!player.HasInput) return;
         soldier.Input = player.Pending;
+        // his own machine holds the weapon to his eye, this one does it for everybody else
+        if (player.Pending.Aim || player.Pending.Fire) soldier.Body.Rifle?.Aim(player.Pending.AimPoint, 1);
         player.Pending.Taken();
     }
 }

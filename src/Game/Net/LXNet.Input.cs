@@ -49,8 +49,7 @@ public static partial class LXNet
         if (Time.Real < nextInput) return;
         nextInput = Math.Max(nextInput + InputSeconds, Time.Real - InputSeconds / 2);
         anyInput = false;
-        WriteInput(merged, me, battle.View?.Node);
-        var datagram = inputBytes.GetBuffer().AsSpan(0, (int)inputBytes.Length);
+        var datagram = WriteInput(merged, me, battle.View?.Node);
         if (udpConfirmed) link.SendUdp(link.HostUdp!, datagram);
         else server.Send([(byte)datagram.Length, 0, 21, .. datagram], droppable: false);
     }
@@ -75,7 +74,7 @@ public static partial class LXNet
         if (now.Weapon == 0) now.Weapon = before.Weapon;
     }
 
-    static void WriteInput(in LXInput now, LXBrain me, Node? eye)
+    internal static ReadOnlySpan<byte> WriteInput(in LXInput now, LXBrain me, Node? eye)
     {
         inputBytes.SetLength(0);
         input.Write((byte)Datagram.Input);
@@ -115,6 +114,7 @@ public static partial class LXNet
         input.Write(onceCount);
         input.Write(pickCount);
         input.Write(lastPick);
+        return inputBytes.GetBuffer().AsSpan(0, (int)inputBytes.Length);
     }
 
     static Acts ActsOf(in LXInput now, bool semiAuto) =>
@@ -149,7 +149,7 @@ public static partial class LXNet
 
     // ---- the host ----
 
-    static void HearInput(LXPlayer player, PacketReader body)
+    internal static void HearInput(LXPlayer player, PacketReader body)
     {
         var seq = body.ReadUInt32();
         body.ReadInt32();

@@ -32,6 +32,7 @@ public static partial class LXNet
         public readonly int Owner;
 
         readonly Node[] parts;
+        readonly int pelvis;
         readonly List<Sample> samples = [];
         readonly Stack<Sample> spare = [];
 
@@ -41,13 +42,11 @@ public static partial class LXNet
         /// <summary>When the last reload ended, or will.</summary>
         public double ReloadEnd = -10;
 
-        /// <summary>Moved ahead of what the host told; only of this machine's player.</summary>
-        public Vector3 Ahead;
-
         public Puppet(LXBrain brain, int owner)
         {
             (Brain, Owner) = (brain, owner);
             parts = [.. brain.Body.Body.Parts.Select(static part => part.Node)];
+            pelvis = brain.Body.Body.Pelvis.Index;
             // he neither thinks nor moves by himself
             brain.Enabled = brain.Body.Enabled = false;
             brain.Body.Freeze();
@@ -91,8 +90,9 @@ public static partial class LXNet
         {
             if (samples.Count == 0 || !Brain) return;
             var (from, to, share) = Around(moment);
+            var ahead = own ? LXPredict.Ahead(Brain, Vector3.Lerp(from.Places[pelvis], to.Places[pelvis], share)) : default;
             for (var i = 0; i < parts.Length; i++)
-                parts[i].SetPose(Vector3.Lerp(from.Places[i], to.Places[i], share) + Ahead, Rotations.SlerpBeyond(from.Turns[i], to.Turns[i], share));
+                parts[i].SetPose(Vector3.Lerp(from.Places[i], to.Places[i], share) + ahead, Rotations.SlerpBeyond(from.Turns[i], to.Turns[i], share));
             HoldNeck();
             // his own hands hold the player's weapon
             if (Brain.Body.Rifle is not { } weapon || !weapon || Dead) return;

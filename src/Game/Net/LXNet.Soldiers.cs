@@ -35,7 +35,7 @@ public static partial class LXNet
             var id = NextFree(ref lastSoldierId, brainOf);
             idOf[soldier] = id;
             brainOf[id] = soldier;
-            Broadcast(104, body => WriteSoldier(body, id, soldier));
+            Broadcast(104, body => WriteSpawn(body, id, soldier));
         }
     }
 
@@ -45,12 +45,6 @@ public static partial class LXNet
         do last++;
         while (last == 0 || used.ContainsKey(last));
         return last;
-    }
-
-    static void WriteSoldier(BinaryWriter body, ushort id, LXBrain soldier)
-    {
-        body.Write(id);
-        WriteSpawn(body, soldier);
     }
 
     /// <summary>Takes a soldier out of the battle, and whatever he held with him.</summary>

@@ -69,10 +69,6 @@ public static partial class LXNet
         HearSnapshot(body.Rest());
     }
 
-    static void HearSnapshot(ReadOnlySpan<byte> snapshot)
-    {
-    }
-
     // ---- the host ----
 
     static void HostUdp(Packet packet)

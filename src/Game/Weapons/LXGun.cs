@@ -14,6 +14,9 @@ public sealed partial class LXGun : Component
     public bool Held = true;
     public bool Stowed;
 
+    /// <summary>On a client: where the host says it is.</summary>
+    public (Vector3 At, Quaternion Turn)? Told;
+
     /// <summary>Below 0: full, and not counted yet.</summary>
     public int Rounds = -1;
 
@@ -69,7 +72,8 @@ public sealed partial class LXGun : Component
     {
         Work();
         if (!Owner || !Owner.Body) return;
-        if (Held) Place();
+        if (Told is { } told) Node.SetPose(told.At, told.Turn);
+        else if (Held) Place();
         else if (Stowed) PlaceOnBack();
     }
 }

@@ -1,0 +1,77 @@
+namespace Lorvex;
+
+/// <summary>
+/// A client's own steps are seen at once, though the host's word on them comes a moment later: the player's soldier is drawn
+/// ahead of where the host had him, by as much as he has walked since. What was foretold wrongly is put right gently.
+/// </summary>
+static class LXPredict
+{
+    /// <summary>Seconds, until a ping is known; and how fast it follows a new one.</summary>
+    const float UsualLag = 0.21f, LagPerSecond = 0.3f;
+
+    const float ShortestLag = 0.12f, LongestLag = 1;
+
+    /// <summary>A soldier reaches so much of the speed that is asked of him, and so much of that crouching; metres a second at most.</summary>
+    const float Reached = 0.88f, Crouching = 0.442f, Fastest = 3.05f;
+
+    /// <summary>Metres: who is farther off was moved by something else; and how far ahead he is drawn at most.</summary>
+    const float Jumped = 2.5f, MostAhead = 1.2f;
+
+    const float Remembered = 1.5f, Girth = 0.22f;
+
+    static readonly List<(double At, Vector3 Place)> path = [];
+    static double last;
+    static float lag = UsualLag;
+    static Vector3 place;
+
+    public static void Stop() => path.Clear();
+
+    /// <summary>How far ahead to draw him whom the host had here.</summary>
+    public static Vector3 Ahead(LXBrain soldier, Vector3 told)
+    {
+        var dt = (float)Math.Clamp(Time.Now - last, 0, 0.1);
+        last = Time.Now;
+        lag = Smooth.Toward(lag, LXNet.PingMs < 0 ? UsualLag : Math.Clamp(LXNet.PingMs / 1000 + LXNet.SoldierDelay, ShortestLag, LongestLag), LagPerSecond * dt);
+        if (!soldier.Alive)
+        {
+            Stop();
+            return default;
+        }
+        if (path.Count == 0) place = told.Flat;
+        place += Slide(place with { Y = told.Y }, VelocityOf(soldier) * dt);
+        path.Add((Time.Now, place));
+        while (path.Count > 2 && path[0].At < Time.Now - Remembered) path.RemoveAt(0);
+
+        // what was foretold one lag ago against what the host says of then
+        var then = path.FindLastIndex(static step => step.At <= Time.Now - lag);
+        var error = told.Flat - (then >= 0 ? path[then].Place : place);
+        if (error.Length() > Jumped)
+        {
+            Stop();
+            return default;
+        }
+        var correction = error * Smooth.Share(5, dt);
+        place += correction;
+        for (var i = 0; i < path.Count; i++) path[i] = (path[i].At, path[i].Place + correction);
+        return (place - told.Flat).Clamped(MostAhead);
+    }
+
+    static Vector3 VelocityOf(LXBrain soldier)
+    {
+        var (now, body) = (soldier.Input, soldier.Body);
+        if (now.Move.Flat.LengthSquared() < 0.01f) return default;
+        // on the host players are faster than bots
+        var (walk, run) = (body.WalkSpeed * LXPerf.WalkBoost, body.RunSpeed * LXPerf.RunBoost);
+        var speed = now.Surrender || now.Aim ? 0.6f * walk : now.Fire ? 0.75f * walk : now.Run ? run : walk;
+        speed = MathF.Min(speed * Reached, Fastest);
+        return now.Move.Flat.Normalised * (now.Crouch && !now.Surrender ? speed * Crouching : speed);
+    }
+
+    /// <summary>Along walls, not into them.</summary>
+    static Vector3 Slide(Vector3 from, Vector3 step)
+    {
+        if (step.LengthSquared() < 1e-8f || !Physics.Sphere(from, Girth, step, step.Length() + 0.05f, out var wall, LXSoldierBody.GroundMask)) return step;
+        var away = wall.Normal.Flat;
+        return away.LengthSquared() < 0.0001f ? step : step - Vector3.Dot(step, away.Normalised) * away.Normalised;
+    }
+}

@@ -1,0 +1,71 @@
+namespace Lorvex.Tests;
+
+public sealed class SentInputTests : WithHost
+{
+    /// <summary>One datagram in five is lost, others come twice or after their successors.</summary>
+    [Fact]
+    public void EachPressArrivesOnceOnABadLine()
+    {
+        var (random, player) = (new Random(3), new LXPlayer { Conn = null });
+        var (me, eye) = (new Node("me").Add<LXBrain>(), new Node("eye"));
+        var (jumps, reloads, picks, uses) = (0, 0, 0, 0);
+        var (lastUse, line) = (0.0, new List<byte[]>());
+        LXInput now = default;
+        for (var i = 0; i < 2000; i++)
+        {
+            Frames();
+            // a press every so often; the line has time to bring one before the next
+            now = now with { Jump = i % 40 == 5, Reload = i % 40 == 11, Weapon = i % 40 == 17 ? 2 : 0, Move = new(0, 0, i % 2) };
+            if (i % 40 == 23) now.UseAt = Time.Now;
+            line.Add(LXNet.WriteInput(now, me, eye).ToArray());
+            if (random.NextDouble() < 0.2 && i % 40 != 39) line.RemoveAt(line.Count - 1);
+            else if (random.NextDouble() < 0.1) line.Add(line[^1]);
+            else if (random.NextDouble() < 0.1 && line.Count > 1) (line[^1], line[^2]) = (line[^2], line[^1]);
+            if (random.NextDouble() < 0.3) continue;
+            foreach (var datagram in line) LXNet.HearInput(player, new LXNet.PacketReader().Take(datagram.AsSpan(1)));
+            line.Clear();
+
+            jumps += player.Pending.Jump ? 1 : 0;
+            reloads += player.Pending.Reload ? 1 : 0;
+            picks += player.Pending.Weapon == 2 ? 1 : 0;
+            if (player.Pending.UseAt > lastUse + 0.01) uses++;
+            lastUse = Math.Max(lastUse, player.Pending.UseAt);
+            player.Pending.Taken();
+        }
+        Assert.Equal((50, 50, 50, 50), (jumps, reloads, picks, uses));
+    }
+
+    [Fact]
+    public void WhatIsHeldArrivesAsItIs()
+    {
+        var (player, me, eye) = (new LXPlayer(), new Node("me").Add<LXSoldierBody>().Node.Add<LXBrain>(), new Node("eye"));
+        me.SemiAuto = true;
+        var now = new LXInput
+        {
+            Move = new(0.5f, 0, -1), AimPoint = new(1, 2, 3), Run = true, Aim = true, Fire = true, FirstPerson = true, Lean = -1, Throttle = 0.5f, Steer = -2, SeatTo = 3,
+        };
+        LXNet.HearInput(player, new LXNet.PacketReader().Take(LXNet.WriteInput(now, me, eye)[1..]));
+        Assert.Equal(now with { Steer = -1 }, player.Pending);
+        Assert.True(player.SemiAuto);
+        // numbers that aren't any, or huge ones
+        var poison = LXNet.WriteInput(now with { AimPoint = new(float.NaN, 0, 0) }, me, eye).ToArray();
+        Assert.Throws<InvalidDataException>(() => LXNet.HearInput(player, new LXNet.PacketReader().Take(poison.AsSpan(1))));
+        LXNet.HearInput(player, new LXNet.PacketReader().Take(LXNet.WriteInput(now with { Move = new(1e30f, 0, 0) }, me, eye)[1..]));
+        Assert.True(player.Pending.Move.Length() < 1.5f);
+    }
+
+    [Theory]
+    [InlineData(0, 0, 0, 1, 0xE0080200)]
+    [InlineData(0, 0.7071068f, 0, 0.7071068f, 0x600803FF)]
+    public void ARotationHasFourBytes(float x, float y, float z, float w, uint packed) => Assert.Equal(packed, LXNet.PackQuat(new(x, y, z, w)));
+
+    [Fact]
+    public void PackedRotationsAreOffByLessThanAQuarterOfADegree()
+    {
+        for (var i = 0; i < 10_000; i++)
+        {
+            var turn = Quaternion.Normalize(new(Rand.InSphere, Rand.Range(-1f, 1f)));
+            Assert.InRange(Rotations.Angle(turn, LXNet.UnpackQuat(LXNet.PackQuat(turn))), 0, 0.25f);
+        }
+    }
+}
