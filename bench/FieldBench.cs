@@ -19,7 +19,7 @@ public sealed class FieldBench : Bench
         var eye = Camera.Main!.Node;
         for (var i = 0; i < Soldiers; i++)
         {
-            var soldier = Recruits.Make(i % 2);
+            var soldier = LXWardrobe.Make(i % 2);
             soldier.Position = eye.Position + eye.Forward.Flat * (6 + i * 0.9f) + eye.Right * (i % 9 * 1.6f - 6.4f) - new Vector3(0, 1.9f, 0);
             new Rig(soldier).Pose(walk, i * 0.13f);
         }

@@ -86,8 +86,7 @@ public sealed class BattleStage : Stage
 
         static void Recruit(int side, Vector3 at)
         {
-            if (LXBattle.Instance!.Spawn(side, at, Rand.Range(0, 8) == 0 ? LXBrain.Role.Medic : LXBrain.Role.Rifleman) is not { } soldier) return;
-            LXSkin.Follow(soldier.Body.Body, Recruits.Make(side, Recruits.Own(side, soldier.Id % 997)));
+            LXBattle.Instance!.Spawn(side, at, Rand.Range(0, 8) == 0 ? LXBrain.Role.Medic : LXBrain.Role.Rifleman);
         }
 
         IEnumerator Count()

@@ -42,7 +42,7 @@ public sealed class CourseStage : Stage
         {
             var z = i % Lanes * Lane;
             var soldier = LXSoldierTemplate.Spawn(ground.On(-i / Lanes * Row, z), 90, i == 0 ? "lead" : "runner");
-            LXSkin.Follow(soldier.Body.Body, Recruits.Make(i % 2));
+            LXSkin.Follow(soldier.Body.Body, LXWardrobe.Make(i % 2));
             LXGun.Equip(soldier.Body, rifles[i % rifles.Length]);
             runners.Add(soldier.Node.Add<Runner>());
         }

@@ -58,7 +58,7 @@ public sealed class DeathsStage : Stage
             var ahead = new Vector3(speed < 0 ? -1 : 1, 0, 0);
             var soldier = LXSoldierTemplate.Spawn(floor.Point, ahead.Heading);
             var (body, parts) = (soldier.Body.Body, soldier.Body.Body.Parts);
-            LXSkin.Follow(body, Recruits.Make(1));
+            LXSkin.Follow(body, LXWardrobe.Make(1));
             LXGun.Equip(soldier.Body, LXWeaponList.All.First(weapon => weapon.Id == "ak74n"));
             for (var until = Time.Now + 1.4; Time.Now < until;)
             {

@@ -46,7 +46,7 @@ public sealed class FallenStage : Stage
     {
         var soldier = LXSoldierTemplate.Spawn(at, heading);
         soldier.Body.PatrolEnabled = false;
-        LXSkin.Follow(soldier.Body.Body, Recruits.Make(side));
+        LXSkin.Follow(soldier.Body.Body, LXWardrobe.Make(side));
         LXGun.Equip(soldier.Body, LXWeaponList.All.First(weapon => weapon.Id == "ak74n"));
         return soldier;
     }

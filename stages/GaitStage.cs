@@ -77,7 +77,7 @@ public sealed class GaitStage : Stage
         tiles.Node.LocalScale = new Vector3(LXMoveLib.Dirs.Length * Lane, 0.1f, 60);
         for (var i = 0; i < LXMoveLib.Dirs.Length; i++)
         {
-            var soldier = Recruits.Make(i % 2);
+            var soldier = LXWardrobe.Make(i % 2);
             soldier.Position = new Vector3((i - 3.5f) * Lane, 0, 0);
             // whichever way he faces, he goes along the lane
             soldier.Rotation = Rotations.Euler(0, -45 * i, 0);

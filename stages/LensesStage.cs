@@ -30,7 +30,7 @@ public sealed partial class LensesStage : Stage
         var walk = Recruits.Move("walk_forward", onTheSpot: true);
         foreach (var (x, z, heading) in new[] { (-0.9f, 46f, 150f), (0.7f, 49, 205), (-5, 30, 100), (4, 26, 230), (7, 33, 190) })
         {
-            var soldier = Recruits.Make(soldiers.Count % 2);
+            var soldier = LXWardrobe.Make(soldiers.Count % 2);
             soldier.SetPose(ground.On(x, z), Rotations.Euler(0, heading, 0));
             new Rig(soldier).Pose(walk, soldiers.Count * 0.31f);
             soldiers.Add(soldier);

@@ -48,7 +48,7 @@ public sealed class PathsStage : Stage
         foreach (var (from, to, color) in errands)
         {
             var soldier = LXSoldierTemplate.Spawn(ground.On(from.X, from.Y), from.X < 0 ? 90 : -90, "walker");
-            LXSkin.Follow(soldier.Body.Body, Recruits.Make(walkers.Count % 2));
+            LXSkin.Follow(soldier.Body.Body, LXWardrobe.Make(walkers.Count % 2));
             LXGun.Equip(soldier.Body, LXWeaponList.All.First(weapon => weapon.Id == "ak74n"));
             var errand = soldier.Node.Add<Errand>();
             errand.Go(soldier, ground, ground.On(to.X, to.Y), color);

@@ -25,7 +25,7 @@ public sealed partial class PortraitStage
         var soldiers = acts.Select((act, i) =>
         {
             var soldier = LXSoldierTemplate.Spawn(new Vector3(-30 + i * 5, 0, -25));
-            LXSkin.Follow(soldier.Body.Body, Recruits.Make(i % 2));
+            LXSkin.Follow(soldier.Body.Body, LXWardrobe.Make(i % 2));
             if (act.Armed) LXGun.Equip(soldier.Body, LXWeaponList.All.First(weapon => weapon.Id == "akm"));
             if (act.Hurt >= 0) LXHealth.Of(soldier).Blood[act.Hurt] = 60;
             return soldier;

@@ -15,7 +15,7 @@ public sealed partial class PortraitStage
         var soldiers = carries.Select((_, i) =>
         {
             var soldier = LXSoldierTemplate.Spawn(new Vector3(30 + i * 2, 0, -30));
-            LXSkin.Follow(soldier.Body.Body, Recruits.Make(i % 2));
+            LXSkin.Follow(soldier.Body.Body, LXWardrobe.Make(i % 2));
             LXGun.Equip(soldier.Body, weapon);
             return soldier;
         }).ToArray();

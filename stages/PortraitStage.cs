@@ -36,7 +36,7 @@ public sealed partial class PortraitStage : Stage
     static Node Place(int side, Vector3 at, float heading, string move)
     {
         var asked = Switches.Text("-lxshow")?.Split('/').ElementAtOrDefault(side)?.Split(',');
-        var soldier = Recruits.Make(side, asked ?? (Switches.Has("-lxbare") ? Recruits.Bare[side] : null));
+        var soldier = LXWardrobe.Make(side, asked ?? (Switches.Has("-lxbare") ? LXWardrobe.Bare[side] : null));
         soldier.SetPose(at, Rotations.Euler(0, heading, 0));
         var marcher = soldier.Add<Marcher>();
         (marcher.Rig, marcher.Move) = (new Rig(soldier), Recruits.Move(move, onTheSpot: true));

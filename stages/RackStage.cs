@@ -25,7 +25,7 @@ public sealed class RackStage : Stage
         for (var i = 0; i < arms.Length; i++)
         {
             var soldier = LXSoldierTemplate.Spawn(new Vector3(i * Apart, 0, 0), 180);
-            LXSkin.Follow(soldier.Body.Body, Recruits.Make(i % 2));
+            LXSkin.Follow(soldier.Body.Body, LXWardrobe.Make(i % 2));
             LXGun.Equip(soldier.Body, LXWeaponList.Get(arms[i]));
             row.Add(soldier);
         }

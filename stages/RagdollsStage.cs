@@ -37,8 +37,8 @@ public sealed class RagdollsStage : Stage
             at = ground.On(2.4f + i % 10 * 0.95f, Foot + Top / Rise + 0.9f + i / 10 * 0.9f);
             falling.Add(new Mannequin(at with { Y = at.Y + 0.1f }, 160 + random.Next(40)));
         }
-        foreach (var man in standing) LXSkin.Follow(man.Skeleton, Recruits.Make(0));
-        foreach (var man in falling) LXSkin.Follow(man.Skeleton, Recruits.Make(1));
+        foreach (var man in standing) LXSkin.Follow(man.Skeleton, LXWardrobe.Make(0));
+        foreach (var man in falling) LXSkin.Follow(man.Skeleton, LXWardrobe.Make(1));
     }
 
     public override IEnumerator Play()

@@ -30,7 +30,7 @@ public sealed class SparksStage : Stage
         var walk = Recruits.Move("walk_forward", onTheSpot: true);
         for (var i = 0; i < 5; i++)
         {
-            var soldier = Recruits.Make(i % 2);
+            var soldier = LXWardrobe.Make(i % 2);
             soldier.Position = new Vector3(i * 1.9f - 4.2f, 0, 3.5f + i % 2 * 2.2f);
             soldier.Rotation = Rotations.Euler(0, 160 + i * 23, 0);
             new Rig(soldier).Pose(walk, i * 0.27f);

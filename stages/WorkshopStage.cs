@@ -127,7 +127,7 @@ public sealed class WorkshopStage : Stage
     Node Spawn(string name, out Model model)
     {
         model = Resources.Get<Model>(name) ?? new Model();
-        var node = name.Contains("/Soldier3/") ? Recruits.Make(0) : model.Spawn();
+        var node = name.Contains("/Soldier3/") ? LXWardrobe.Make(0) : model.Spawn();
         // a bare rig shows its joints
         if (!node.GetAllBelow<VisibleComponent>().Any())
             foreach (var joint in new Rig(node).Bones) Ball(joint.Position, 0.012f, new Color(0.9f, 0.75f, 0.3f), node);

@@ -27,6 +27,9 @@ public sealed class LXSkin : Component
     /// <summary>Does any camera see him? Without a model nobody can say, so yes.</summary>
     public bool SeenNow => pieces.Length == 0 || pieces.Any(static piece => piece.WasSeen);
 
+    /// <summary>All that would hang before his own eyes: who looks down sees his trousers and boots.</summary>
+    public IEnumerable<VisibleComponent> BeforeHisEyes => pieces.Where(static piece => !piece.Name.Contains("Pants") && !piece.Name.Contains("Boots"));
+
     public static LXSkin Follow(LXSkeleton body, Node model)
     {
         var skin = model.Add<LXSkin>();

@@ -57,11 +57,17 @@ public sealed partial class LXBattle
         var body = Possessed.Body.Body;
         foreach (var part in (ReadOnlySpan<Node?>)[body.Head.Node, body.Chest.Node.Find("Neck"), body.UpperArms[0].Node, body.UpperArms[1].Node])
             if (part != null)
-                foreach (var what in part.GetAllBelow<VisibleComponent>(inactive: true))
-                {
-                    if (what.Shadows == ShadowMode.Only) continue;
-                    hiddenHead.Add((what, what.Shadows));
-                    what.Shadows = ShadowMode.Only;
-                }
+                Hide(part.GetAllBelow<VisibleComponent>(inactive: true));
+        if (LXSkin.Of(body) is { } worn) Hide(worn.BeforeHisEyes);
+
+        void Hide(IEnumerable<VisibleComponent> seen)
+        {
+            foreach (var what in seen)
+            {
+                if (what.Shadows == ShadowMode.Only) continue;
+                hiddenHead.Add((what, what.Shadows));
+                what.Shadows = ShadowMode.Only;
+            }
+        }
     }
 }
