@@ -39,6 +39,8 @@ public sealed class RackStage : Stage
         yield return Fires();
         yield return Reloads();
         yield return Rests();
+        yield return Stands("ready", LXWeaponPose.Ready);
+        yield return Stands("raised", LXWeaponPose.Raised);
         yield return Slings();
         yield return Drops();
     }
@@ -97,6 +99,20 @@ public sealed class RackStage : Stage
             if (soldier.Body.Rifle is { Pistol: false } weapon)
                 Check(weapon.RestBlend == 1, $"{weapon.Def} doesn't lie on the wall");
         wall.Destroy();
+    }
+
+    IEnumerator Stands(string name, int stance)
+    {
+        for (var until = Time.Now + 0.8; Time.Now < until;)
+        {
+            foreach (var soldier in row)
+            {
+                soldier.Input.AimPoint = new(soldier.Here.X, 1.4f, -60);
+                LXWeaponPose.Drive(soldier, stance);
+            }
+            yield return Go(0.02f, LXCarry.HighReady);
+        }
+        yield return Seen(name);
     }
 
     IEnumerator Slings()
