@@ -6,7 +6,7 @@ namespace Lorvex.Art;
 static class OwnArms
 {
     const string Folder = "Lorvex/Vask/";
-    const int SheetSize = 1024, GloveTriangles = 5200, SleeveTriangles = 4200;
+    const int SheetSize = 2048, GloveTriangles = 5200, SleeveTriangles = 4200;
 
     /// <summary>How deep the painted surface is, as shares of the texture's width.</summary>
     const float GloveDepth = 0.0016f, SleeveDepth = 0.0014f;
@@ -33,7 +33,7 @@ static class OwnArms
         yield return new(Folder + "glove_normal", work => work.Save(glove.Value.Sheet.Mark((_, spot) => new(OwnHand.Height(spot))).Normals(GloveDepth)), 4);
         yield return new(Folder + "sleeve_normal", work => work.Save(sleeve.Value.Sheet.Mark((_, spot) => new(OwnSleeve.Height(spot))).Normals(SleeveDepth)), 4);
         // by side
-        foreach (var (side, cloth, back, leather, guard) in new[] { (0, "mm14", 0x7E6F52u, 0x6A563Cu, 0x4A4234u), (1, "emr", 0x4A4F38u, 0x2C2A25u, 0x22231Fu) })
+        foreach (var (side, cloth, back, leather, guard) in new[] { (0, "mm14", 0x6E6A55u, 0x51452Fu, 0x2E2B25u), (1, "emr", 0x474C3Cu, 0x2F2C27u, 0x1F201Du) })
         {
             yield return new(Folder + "sleeve" + side, work => work.Save(sleeve.Value.Sheet.Paint((_, spot) => OwnSleeve.Color(spot, Dyes.Cloth[cloth](spot.At, spot.Block)))), 4);
             yield return new(Folder + "glove" + side, work => work.Save(glove.Value.Sheet.Paint((_, spot) => OwnHand.Color(spot, Hex(back), Hex(leather), Hex(guard)))), 4);

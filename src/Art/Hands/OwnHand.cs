@@ -81,32 +81,61 @@ static class OwnHand
 
     // ---- surface ----
 
-    /// <summary>How far a place is from the nearest seam: along both sides of the fingers, around the guard, the palm and the cuff.</summary>
-    static float Seam(Spot spot, out Vector3 q, out bool palm)
+    /// <summary>What a place is made of.</summary>
+    enum Stuff { Cloth, Leather, Patch, Guard, Strap }
+
+    /// <summary>How far a place is from the nearest seam: along the fingers, around the guard, the thumb, the palm and its patches, and the cuff.</summary>
+    static float Seam(Spot spot, out Vector3 q, out Stuff stuff)
     {
         q = Seen(spot.At - wrist);
         var normal = Seen(spot.Normal);
         var (finger, alongFinger, _, _) = Nearest(spot.At);
         // thumbs are turned
         var above = finger == 0 ? normal.Z * 0.6f + normal.X * 0.1f - normal.Y * 0.2f : normal.Z;
-        palm = above < -0.28f;
         var seam = MathF.Abs(above + 0.28f) * 0.011f;
-        if (!palm && q.X < 0.10f) seam = MathF.Min(seam, MathF.Abs(MathF.Abs(q.X - 0.092f) - 0.0135f));
-        if (q.X < 0.03f) seam = MathF.Min(seam, MathF.Abs(q.X - CuffStart));
-        // finger tips are covered
-        if (finger > 0 && q.X > 0.12f) seam = MathF.Min(seam, MathF.Abs(alongFinger - (finger == 4 ? 0.055f : 0.070f)));
+        stuff = above < -0.28f ? Stuff.Leather : Stuff.Cloth;
+        void Edge(float off, Stuff inside)
+        {
+            seam = MathF.Min(seam, MathF.Abs(off));
+            if (off < 0) stuff = inside;
+        }
+
+        // the thumb has a piece of its own, and a patch where it wraps around things
+        if (finger == 0) Edge(0.006f - alongFinger + 0.25f * q.Z, stuff == Stuff.Leather ? Stuff.Patch : stuff);
+        if (finger == 0 && stuff != Stuff.Patch && alongFinger > 0.052f) Edge(0.052f - alongFinger, Stuff.Leather);
+        var saddle = new Vector2(q.X - 0.052f, q.Y - 0.030f);
+        if (finger != 0 || alongFinger < 0.03f) Edge(new Vector2(saddle.X, saddle.Y * 1.35f).Length() - 0.021f, Stuff.Patch);
+        if (stuff == Stuff.Leather && q.X < 0.10f) Edge(MathF.Max(MathF.Abs(q.X - 0.078f) - 0.014f, MathF.Abs(q.Y + 0.004f) - 0.036f), Stuff.Patch);
+        // the guard on the knuckles, finger tips, the cuff
+        if (stuff == Stuff.Cloth && q.X < 0.115f) Edge(MathF.Abs(q.X - 0.092f) - 0.0135f, Stuff.Guard);
+        if (finger > 0 && q.X > 0.12f) Edge((finger == 4 ? 0.055f : 0.070f) - alongFinger, Stuff.Leather);
+        if (q.X < 0.03f) Edge(q.X - CuffStart, Stuff.Cloth);
+        if (q.X < CuffStart) Edge(MathF.Abs(q.X - Strap) - 0.0118f, Stuff.Strap);
         return seam;
     }
 
     public static float Height(Spot spot)
     {
-        var seam = Seam(spot, out var q, out var palm);
-        var height = 0.5f - 0.30f * Smooth(0.0011f, 0.0002f, seam);
-        // two rows of stitches beside it
-        height += 0.13f * Smooth(0.0006f, 0.0002f, MathF.Abs(seam - 0.0020f)) * Smooth(-0.2f, 0.5f, MathF.Sin((spot.Flat.X + spot.Flat.Y) / 0.0021f * MathF.Tau));
-        if (palm) return height + 0.10f * Noise.Rough(spot.At * 420, 3) + 0.07f * Noise.Cells(spot.Flat.X * 650, spot.Flat.Y * 650).Gap;
-        if (q.X is > 0.079f and < 0.105f) return height + 0.03f * Noise.Rough(spot.At * 300, 2);
-        return height + Weave(spot.Flat, 0.0011f) * 0.11f;
+        var seam = Seam(spot, out _, out var stuff);
+        var height = 0.5f - 0.34f * Smooth(0.0011f, 0.0002f, seam);
+        // a row of stitches beside it
+        height += 0.16f * Smooth(0.0006f, 0.0002f, MathF.Abs(seam - 0.0020f)) * Smooth(-0.2f, 0.5f, MathF.Sin((spot.Flat.X + spot.Flat.Y) / 0.0021f * MathF.Tau));
+        return height + stuff switch
+        {
+            Stuff.Leather => 0.12f * Noise.Rough(spot.At * 420, 3) + 0.09f * Noise.Cells(spot.Flat.X * 650, spot.Flat.Y * 650).Gap,
+            // small bumps that grip
+            Stuff.Patch => 0.24f * Smooth(0.42f, 0.2f, Bump(spot.Flat)),
+            Stuff.Guard => 0.03f * Noise.Rough(spot.At * 300, 2),
+            _ => Weave(spot.Flat, 0.0011f) * 0.14f,
+        };
+    }
+
+    /// <summary>0 in the middle of each bump of a patch, 0.5 between them.</summary>
+    static float Bump(Vector2 at)
+    {
+        var row = MathF.Round(at.Y / 0.0024f);
+        var across = at.X / 0.0028f + (row % 2 == 0 ? 0 : 0.5f);
+        return new Vector2(across - MathF.Round(across), at.Y / 0.0024f - row).Length();
     }
 
     /// <summary>Threads that go over and under, -1..1.</summary>
@@ -119,15 +148,20 @@ static class OwnHand
     /// <summary>Cloth on the back, leather in the palm, hard plastic on the knuckles.</summary>
     public static Vector3 Color(Spot spot, Vector3 cloth, Vector3 leather, Vector3 guard)
     {
-        var seam = Seam(spot, out var q, out var palm);
+        var seam = Seam(spot, out var q, out var stuff);
         var worn = Noise.Rough(spot.At * 55, 3);
-        var color = palm ? Mix(leather, leather * 1.35f + new Vector3(0.02f), Smooth(0.0f, 0.5f, worn + spot.Edge * 0.4f)) : cloth;
-        if (!palm && q.X is > 0.079f and < 0.105f) color = Mix(guard, guard * 1.6f, Smooth(0.2f, 0.8f, spot.Edge + worn * 0.5f));
-        if (q.X < CuffStart) color = MathF.Abs(q.X - Strap) < 0.0118f ? guard * 1.05f : cloth * 0.86f;
+        var color = stuff switch
+        {
+            Stuff.Leather => Mix(leather, leather * 1.45f + new Vector3(0.02f), Smooth(0.0f, 0.5f, worn + spot.Edge * 0.4f)),
+            Stuff.Patch => Mix(guard * 0.9f, guard * 1.5f, Smooth(0.42f, 0.2f, Bump(spot.Flat)) * (0.4f + 0.6f * Smooth(-0.2f, 0.3f, worn))),
+            Stuff.Guard => Mix(guard, guard * 1.7f, Smooth(0.2f, 0.8f, spot.Edge + worn * 0.5f)),
+            Stuff.Strap => guard * 1.1f,
+            _ => cloth * (1 + 0.10f * Weave(spot.Flat, 0.0011f)),
+        };
         // fingertips are handled most
-        if (palm || q.X > 0.15f) color = Mix(color, Hex(0x3A3128), Smooth(0.10f, 0.19f, q.X + worn * 0.05f) * 0.45f);
-        color *= 1 - 0.35f * Smooth(0.0012f, 0.0003f, seam);
+        color = Mix(color, Hex(0x2E2922), Smooth(0.10f, 0.19f, q.X + worn * 0.05f) * 0.35f);
+        color *= 1 - 0.45f * Smooth(0.0012f, 0.0003f, seam);
         color *= 1 + 0.05f * Noise.Hills(spot.At * 380);
-        return Dyes.Weathered(color, spot, 0, 0.35f);
+        return Dyes.Weathered(color, spot, 0, 0.3f);
     }
 }

@@ -33,7 +33,7 @@ public static partial class LXVaskView
     /// <summary>Where the line of sight meets the eye: nearer than a cheek on the stock would be, or the sights would be tiny.</summary>
     static Vector3 EyeOn(LXGun rifle)
     {
-        const float CheekFromButt = 0.11f, NearestIrons = 0.10f, FarthestIrons = 0.21f, PistolIrons = 0.40f;
+        const float CheekFromButt = 0.11f, NearestIrons = 0.10f, FarthestIrons = 0.18f, PistolIrons = 0.40f;
         var (rear, line) = (rifle.RearLocal, rifle.SightLocal);
         if (lens) return rear - line * lens!.EyeRelief;
         if (rifle.Launcher) return rear - line * rifle.Def.EyeRelief;
