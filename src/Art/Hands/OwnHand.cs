@@ -93,24 +93,25 @@ static class OwnHand
         // thumbs are turned
         var above = finger == 0 ? normal.Z * 0.6f + normal.X * 0.1f - normal.Y * 0.2f : normal.Z;
         var seam = MathF.Abs(above + 0.28f) * 0.011f;
-        stuff = above < -0.28f ? Stuff.Leather : Stuff.Cloth;
+        var made = above < -0.28f ? Stuff.Leather : Stuff.Cloth;
         void Edge(float off, Stuff inside)
         {
             seam = MathF.Min(seam, MathF.Abs(off));
-            if (off < 0) stuff = inside;
+            if (off < 0) made = inside;
         }
 
         // the thumb has a piece of its own, and a patch where it wraps around things
-        if (finger == 0) Edge(0.006f - alongFinger + 0.25f * q.Z, stuff == Stuff.Leather ? Stuff.Patch : stuff);
-        if (finger == 0 && stuff != Stuff.Patch && alongFinger > 0.052f) Edge(0.052f - alongFinger, Stuff.Leather);
+        if (finger == 0) Edge(0.006f - alongFinger + 0.25f * q.Z, made == Stuff.Leather ? Stuff.Patch : made);
+        if (finger == 0 && made != Stuff.Patch && alongFinger > 0.052f) Edge(0.052f - alongFinger, Stuff.Leather);
         var saddle = new Vector2(q.X - 0.052f, q.Y - 0.030f);
         if (finger != 0 || alongFinger < 0.03f) Edge(new Vector2(saddle.X, saddle.Y * 1.35f).Length() - 0.021f, Stuff.Patch);
-        if (stuff == Stuff.Leather && q.X < 0.10f) Edge(MathF.Max(MathF.Abs(q.X - 0.078f) - 0.014f, MathF.Abs(q.Y + 0.004f) - 0.036f), Stuff.Patch);
+        if (made == Stuff.Leather && q.X < 0.10f) Edge(MathF.Max(MathF.Abs(q.X - 0.078f) - 0.014f, MathF.Abs(q.Y + 0.004f) - 0.036f), Stuff.Patch);
         // the guard on the knuckles, finger tips, the cuff
-        if (stuff == Stuff.Cloth && q.X < 0.115f) Edge(MathF.Abs(q.X - 0.092f) - 0.0135f, Stuff.Guard);
+        if (made == Stuff.Cloth && q.X < 0.115f) Edge(MathF.Abs(q.X - 0.092f) - 0.0135f, Stuff.Guard);
         if (finger > 0 && q.X > 0.12f) Edge((finger == 4 ? 0.055f : 0.070f) - alongFinger, Stuff.Leather);
         if (q.X < 0.03f) Edge(q.X - CuffStart, Stuff.Cloth);
         if (q.X < CuffStart) Edge(MathF.Abs(q.X - Strap) - 0.0118f, Stuff.Strap);
+        stuff = made;
         return seam;
     }
 
