@@ -74,7 +74,7 @@ public static partial class LXBullets
             if (Passed(bullet, hit)) continue;
             if (LXShotQuery.ZoneOf(hit.Collider) is { } part)
             {
-                if (part == bullet.Last || IsOwn(bullet, part)) continue;
+                if (Struck(bullet, part) || IsOwn(bullet, part)) continue;
                 // it breaks more in the trunk, and leaves with less
                 var left = speed * (part.Region <= LXBodyPart.Pelvis ? 0.45f : 0.7f) - (bullet.Shard ? 220 : 60);
                 LXCombat.Strike(bullet.Shooter, part, hit.Point, hit.Normal, way, EnergyOf(bullet.Mass, speed) * (bullet.Shard ? 0.9f : 1), left > LeastBodyExit);
@@ -98,6 +98,9 @@ public static partial class LXBullets
 
     /// <summary>The wall it has just come out of, right there; the next wall of the same house is another matter.</summary>
     static bool Passed(Bullet bullet, in Hit hit) => hit.Collider == bullet.Pierced && Vector3.DistanceSquared(hit.Point, bullet.Exit) < 0.05f * 0.05f;
+
+    /// <summary>It has wounded him already: one bullet counts once, unless it went through a limb into the trunk.</summary>
+    static bool Struck(Bullet bullet, LXBone part) => bullet.Last is { } last && last.Owner == part.Owner && !(last.Region > LXBodyPart.Pelvis && part.Region <= LXBodyPart.Pelvis);
 
     /// <summary>It leaves from among his own hands.</summary>
     static bool IsOwn(Bullet bullet, LXBone part) => bullet.Shooter && part.Owner == bullet.Shooter.Body && bullet.Age < 0.05f;
@@ -153,7 +156,7 @@ public static partial class LXBullets
         for (var i = count - 1; i >= 0; i--)
             if (LXShotQuery.ZoneOf(hits[i].Collider) is { } part)
             {
-                if (part != bullet.Last && !IsOwn(bullet, part)) struck = hits[i].Distance;
+                if (!Struck(bullet, part) && !IsOwn(bullet, part)) struck = hits[i].Distance;
             }
             else if (!Passed(bullet, hits[i]) && !IsLoose(hits[i])) open = hits[i].Distance;
 
@@ -173,7 +176,7 @@ public static partial class LXBullets
             var before = soldier.Body.Body.PelvisVelocity * -lag;
             foreach (var part in soldier.Body.Body.Parts)
             {
-                if (part.Lost || part == bullet.Last) continue;
+                if (part.Lost || Struck(bullet, part)) continue;
                 var radius = softRadius[(int)part.Region];
                 Test(part, part.Node.Position, radius);
                 if (lag > 0) Test(part, part.Node.Position + before, radius);

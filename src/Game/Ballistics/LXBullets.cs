@@ -21,7 +21,7 @@ public static partial class LXBullets
 
         public LXSoldierBody? Shooter;
 
-        /// <summary>The part it struck last: nobody is struck twice in one place.</summary>
+        /// <summary>The part it struck last.</summary>
         public LXBone? Last;
 
         /// <summary>What it has just come out of, and where.</summary>

@@ -60,11 +60,14 @@ public static class LXGunSounds
 
     static SoundClip[] Bank(string name) => [.. Enumerable.Range(1, 9).Select(i => Resources.Get<SoundClip>($"Lorvex/Sounds/{name}_{i}")).OfType<SoundClip>()];
 
+    /// <summary>A silencer was put on; what is built with one has shots of its own.</summary>
+    static bool Silenced(LXWeaponDef weapon) => weapon.Suppressed && weapon != LXWeaponList.Get(weapon.Id);
+
     /// <summary>One of its shots; none where nobody hears it.</summary>
-    public static SoundClip? ShotOf(LXWeaponDef weapon, bool silenced = false)
+    public static SoundClip? ShotOf(LXWeaponDef weapon)
     {
         if (Engine.Headless) return null;
-        var shots = silenced ? Of(weapon).Silenced : Of(weapon).Shots;
+        var shots = Silenced(weapon) ? Of(weapon).Silenced : Of(weapon).Shots;
         return shots.Length > 0 ? shots[Rand.Range(0, shots.Length)] : null;
     }
 
@@ -72,11 +75,11 @@ public static class LXGunSounds
     public static SoundClip? ReloadOf(LXWeaponDef weapon) => Engine.Headless ? null : Of(weapon).Reload;
 
     /// <summary>A silencer makes them more alike.</summary>
-    public static float PitchOf(LXWeaponDef weapon, bool silenced = false) => 1 + (Of(weapon).Pitch - 1) * (silenced ? 0.6f : 1);
+    public static float PitchOf(LXWeaponDef weapon) => 1 + (Of(weapon).Pitch - 1) * (Silenced(weapon) ? 0.6f : 1);
 
-    /// <summary>A shot is heard, however far away it was.</summary>
-    public static void Shot(Vector3 muzzle, LXWeaponDef weapon, bool silenced = false)
+    /// <param name="weapon">As <see cref="LXMods.SoundDef"/> says.</param>
+    public static void Shot(Vector3 muzzle, LXWeaponDef weapon)
     {
-        if (!Engine.Headless) LXAudio.Gunshot(muzzle, ShotOf(weapon, silenced), weapon.Loudness * (silenced ? 0.55f : 1), PitchOf(weapon, silenced));
+        if (!Engine.Headless) LXAudio.Gunshot(muzzle, ShotOf(weapon), weapon.Loudness, PitchOf(weapon));
     }
 }

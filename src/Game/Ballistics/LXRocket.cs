@@ -23,6 +23,9 @@ public sealed partial class LXRocket : Component
 
     const float StepSeconds = 1 / 240f;
 
+    /// <summary>Its smoke hangs in the air for so long.</summary>
+    const float TrailSeconds = 3;
+
     /// <summary>While it burns it is pushed aside: how hard, and for how many seconds each way.</summary>
     const float Stray = 3.5f, StraySeconds = 0.08f;
 
@@ -44,7 +47,7 @@ public sealed partial class LXRocket : Component
     bool done;
 
     Light? fire;
-    TrailRenderer? trail;
+    Particles? trail;
 
     public static LXRocket Fire(LXSoldierBody? shooter, LXWeaponKit? kit, Vector3 at, Vector3 direction, Vector3 inherit = default)
     {
@@ -86,10 +89,10 @@ public sealed partial class LXRocket : Component
         }
         fire = new Node("Motor light", Node) { LocalPosition = new(0, 0, -0.6f) }.Add<Light>();
         (fire.Color, fire.Range, fire.Intensity) = (new Color(1, 0.62f, 0.3f), 7, 0);
-        trail = new Node("Trail", Node).Add<TrailRenderer>();
-        (trail.Life, trail.Spacing, trail.StartWidth, trail.EndWidth) = (2.2f, 0.4f, 0.12f, 0.9f);
-        (trail.StartColor, trail.EndColor) = (new Color(0.8f, 0.78f, 0.74f, 0.45f), new Color(0.6f, 0.6f, 0.58f, 0));
-        (trail.Shadows, trail.Enabled) = (ShadowMode.Off, false);
+        trail = LXVfx.Smoke(Node, new(0, 0, -0.5f), new Color(0.8f, 0.78f, 0.74f, 0.5f), new Color(0.6f, 0.6f, 0.58f, 0.35f));
+        (trail.Rate, trail.RatePerMetre, trail.Most, trail.Life) = (0, 1.4f, 600, (1.4f, TrailSeconds));
+        (trail.Size, trail.Speed, trail.Drift) = ((0.2f, 0.4f), (0, 0.5f), new(0.3f, 0.15f, 0.1f));
+        trail.Stop();
     }
 
     protected override void Frame()
@@ -100,7 +103,8 @@ public sealed partial class LXRocket : Component
         roll += 2400 * Time.Delta;
         Node.Rotation = Rotations.Look(Velocity) * Rotations.Euler(0, 0, roll % 360);
         fire.Intensity = Burning ? Rand.Range(2.4f, 3.4f) : Smooth.Toward(fire.Intensity, 0, 20 * Time.Delta);
-        trail!.Enabled = ignitedAt >= 0;
+        if (Burning && !trail!.Playing) trail.Play();
+        else if (!Burning && trail!.Playing) trail.Stop();
     }
 
     void Fly(float seconds)
@@ -148,20 +152,27 @@ public sealed partial class LXRocket : Component
         Finish();
     }
 
-    /// <summary>Its smoke hangs in the air for a while yet.</summary>
     void Finish()
     {
         done = true;
         foreach (var seen in Node.GetAllBelow<MeshRenderer>()) seen.Enabled = false;
         if (fire != null) fire.Enabled = false;
-        Node.DestroyAfter(trail?.Life ?? 0);
+        trail?.Stop();
+        Node.DestroyAfter(trail != null ? TrailSeconds : 0);
     }
 
     /// <summary>Fire in front, a cloud of dust behind, and the bang, seen and heard from outside.</summary>
     public static void LaunchEffects(Vector3 muzzle, Vector3 direction, LXWeaponDef weapon)
     {
         LXVfx.Muzzle(muzzle, direction, weapon);
-        LXVfx.Explosion(muzzle - direction.Normalised * 1.75f, 0.35f);
         LXAudio.Launch(muzzle - direction.Normalised * 1.15f);
+        if (Engine.Headless) return;
+        // whoever stands behind the tube is sorry
+        var behind = new Node("LX back-blast") { Position = muzzle - direction.Normalised * 1.5f, Rotation = Rotations.Look(-direction) };
+        var dust = LXVfx.Smoke(behind, Vector3.Zero, new Color(0.62f, 0.58f, 0.52f, 0.75f), new Color(0.42f, 0.38f, 0.33f, 0.55f));
+        (dust.Loops, dust.Rate, dust.Bursts, dust.Angle) = (false, 0, [new Burst(0, (34, 42))], 13);
+        (dust.Life, dust.Speed, dust.Size, dust.Drag) = ((0.9f, 3), (3, 30), (0.45f, 1.1f), 3.2f);
+        dust.Drift = new(0.4f, 0.25f, 0.1f);
+        behind.DestroyAfter(3.5f);
     }
 }

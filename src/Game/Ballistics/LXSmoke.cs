@@ -76,17 +76,12 @@ public sealed class LXSmoke : Component
 
     void Add(float height, Vector3 box, float rate, Between size, float rise)
     {
-        if (LXVfx.Part("Shots/Muzzle Flash/Looped/VFX_Muzzle_Flash_Rifle_Looped", "Smoke Front") is not { } puff) return;
-        var smoke = new Node("smoke", Node) { LocalPosition = new(0, height, 0) }.Add<Particles>();
-        (smoke.Materials, smoke.Shadows, smoke.Columns, smoke.Rows, smoke.PicksPicture) = (puff.Materials, ShadowMode.Off, puff.Columns, puff.Rows, true);
+        var smoke = LXVfx.Smoke(Node, new(0, height, 0), new Color(0.78f, 0.79f, 0.8f, 0.95f), new Color(0.9f, 0.9f, 0.9f, 0.9f));
         (smoke.Rate, smoke.Most, smoke.Duration) = (rate, 220, 2);
         (smoke.Shape, smoke.ShapeSize, smoke.Scatter) = (EmitShape.Box, box, 0.6f);
         (smoke.Life, smoke.Speed, smoke.Size) = ((9, 13), (0.2f, 0.9f), size);
-        (smoke.Turn, smoke.Spin, smoke.Drag) = ((0, 360), (-6, 6), 0.5f);
-        (smoke.Color, smoke.OtherColor) = (new Color(0.78f, 0.79f, 0.8f, 0.95f), new Color(0.9f, 0.9f, 0.9f, 0.9f));
+        smoke.Drag = 0.5f;
         smoke.Drift = drift * 4 + Vector3.UnitY * rise;
-        smoke.SizeOverLife = new((0, 0.5f), (0.35f, 1.25f), (1, 1.9f));
-        smoke.ColorOverLife = new((0, new Color(1, 1, 1, 0)), (0.1f, Color.White), (0.6f, new Color(0.95f, 0.95f, 0.95f, 0.85f)), (1, new Color(0.92f, 0.92f, 0.92f, 0)));
         parts.Add(smoke);
     }
 }

@@ -76,10 +76,11 @@ public static partial class LXVfx
     // ---- shots ----
 
     /// <summary>Fire and breath at the muzzle, and for a moment their light on everything around.</summary>
-    public static void Muzzle(Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, bool silenced = false)
+    /// <param name="weapon">As <see cref="LXMods.SoundDef"/> says.</param>
+    public static void Muzzle(Vector3 muzzle, Vector3 direction, LXWeaponDef weapon)
     {
         if (Engine.Headless || direction == Vector3.Zero) return;
-        var quiet = silenced || weapon.Suppressed;
+        var quiet = weapon.Suppressed;
         var kind = weapon.Pistol ? "Handgun" : weapon.Sound == LXGunSound.Shotgun ? "Shotgun" : "Rifle";
         var size = weapon.BulletMass > 0.012f ? 3.2f : weapon.BulletMass > 0.006f || kind == "Shotgun" ? 2.6f : weapon.Pistol ? 1.6f : 2.2f;
         Play(Flashes + kind + (quiet ? "_Silenced" : ""), muzzle, Rotations.Look(direction), size * (quiet ? 0.7f : 1.2f), 1.2f);
@@ -181,7 +182,20 @@ public static partial class LXVfx
         Play(Blasts + kind, ground ? hit.Point : at, Quaternion.Identity, 1, 9);
     }
 
-    /// <summary>One system of particles out of an effect, to be copied and changed.</summary>
-    public static Particles? Part(string path, string child) =>
-        Engine.Headless ? null : Resources.Get<Model>(Folder + path)?.Parts.Find(part => part.Name == child)?.Particles;
+    // ---- smoke of one's own ----
+
+    static Particles? puff;
+
+    /// <summary>Clouds of smoke or dust that lie there at first and grow; who makes them says how many, how large and where to.</summary>
+    public static Particles Smoke(Node parent, Vector3 at, Color color, Color other)
+    {
+        puff ??= Resources.Get<Model>(Folder + "Shots/Muzzle Flash/Looped/VFX_Muzzle_Flash_Rifle_Looped")?.Parts.Find(static part => part.Name == "Smoke Front")?.Particles;
+        var smoke = new Node("smoke", parent) { LocalPosition = at }.Add<Particles>();
+        if (puff != null) (smoke.Materials, smoke.Columns, smoke.Rows, smoke.PicksPicture) = (puff.Materials, puff.Columns, puff.Rows, true);
+        (smoke.Color, smoke.OtherColor, smoke.Shadows) = (color, other, ShadowMode.Off);
+        (smoke.Turn, smoke.Spin) = ((0, 360), (-12, 12));
+        smoke.SizeOverLife = new((0, 0.5f), (0.35f, 1.25f), (1, 1.9f));
+        smoke.ColorOverLife = new((0, new Color(1, 1, 1, 0)), (0.1f, Color.White), (0.6f, new Color(0.95f, 0.95f, 0.95f, 0.85f)), (1, new Color(0.92f, 0.92f, 0.92f, 0)));
+        return smoke;
+    }
 }

@@ -43,7 +43,7 @@ public sealed partial class LXCombat : Component
     public static void Report(Vector3 muzzle, LXWeaponDef weapon, LXSoldierBody? shooter)
     {
         if (!Instance) return;
-        LXGunSounds.Shot(muzzle, weapon, LXMods.Silenced(shooter?.Brain, weapon.Id));
+        LXGunSounds.Shot(muzzle, LXMods.SoundDef(weapon, shooter));
         ShotFired?.Invoke(muzzle, shooter);
     }
 

@@ -6,8 +6,8 @@ public sealed partial class LXHealth
     /// <summary>Metres from which he can be grabbed, and at which the grip is lost.</summary>
     const float DragReach = 3.2f, DragLost = 4.5f;
 
-    /// <summary>Where his chest is pulled to: beside the dragger's hip and a little above it, in metres.</summary>
-    const float DragBeside = 1.05f, DragLift = 0.25f;
+    /// <summary>Where his chest is pulled to: beside the dragger, and so far below his hip that the legs trail on the ground. Metres.</summary>
+    const float DragBeside = 1.05f, DragLift = -0.5f;
 
     /// <summary>Metres a second.</summary>
     const float DragSpeed = 3.2f;
