@@ -127,7 +127,7 @@ public sealed partial class LXBrain
     void ShowShot(LXGun weapon, Vector3 muzzle, Vector3 direction)
     {
         var (flash, way) = LXVaskView.FlashPoint(weapon, out var seen, out var ahead) ? (seen, ahead) : (muzzle, direction);
-        LXVfx.Muzzle(flash, way, weapon.Def, LXMods.Silenced(this, weapon.Def.Id));
+        LXVfx.Muzzle(flash, way, LXMods.SoundDef(weapon.Def, Body));
         weapon.Fired(1);
         LXCasings.Eject(weapon.EjectionPort, weapon.Node, Body.Body.PelvisVelocity, weapon.Def);
         var kick = weapon.Def.Recoil * 0.55f;
