@@ -93,7 +93,7 @@ public sealed class RangeStage : Stage
     {
         var man = LXSoldierTemplate.Spawn(at, heading);
         (man.Team, man.Attack) = (side, false);
-        LXSkin.Follow(man.Body.Body, Recruits.Make(side, Recruits.Own(side, (int)at.X)));
+        LXSkin.Follow(man.Body.Body, LXWardrobe.Make(side, LXWardrobe.Own(side, (int)at.X)));
         LXGun.Equip(man.Body, LXWeaponList.Get("akm")!);
         return man;
     }
