@@ -54,8 +54,5 @@ public sealed class TogetherStage : Stage
         Check(soon > 0.03f, $"his first step is late: {soon:0.000} m");
         Check(far > 3, $"he walked {far:0.0} m");
         yield return Picture("after-a-walk");
-        battle.FirstPerson = false;
-        yield return Wait.Real(1);
-        yield return Picture("dbg-third");
     }
 }
