@@ -53,7 +53,7 @@ public sealed class BodiesBench : Bench
         LXStartUp.Begin<LXCorpses>();
         foreach (var muscles in new[] { false, true })
         {
-            LXSoldierBody.Physical = muscles;
+            Muscles.Physical = muscles;
             var soldiers = Spawn(Soldiers);
             var after = new Node("clock").Add<After>();
             after.Before = after.Node.Add<Before>();

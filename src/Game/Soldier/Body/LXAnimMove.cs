@@ -6,6 +6,9 @@ public static class LXAnimMove
     /// <summary>Off: everybody is left to physics.</summary>
     public static bool Enabled = true;
 
+    /// <summary>They step up so high, and follow the ground down as far.</summary>
+    public const float StepUp = 0.42f;
+
     /// <summary>Lighter than this, and loose: kicked aside.</summary>
     const float LooseMass = 60;
 

@@ -179,6 +179,20 @@ public sealed partial class LXSkeleton : Component
         }
     }
 
+    // ---- what it can do ----
+
+    public bool ArmWorks(int side) => UpperArms[side] is { Lost: false, Strength: > 0.2f } && Forearms[side] is { Lost: false, Strength: > 0.2f };
+
+    public float LegStrength(int side)
+    {
+        return MathF.Min(Of(Thighs), MathF.Min(Of(Shins), Of(Feet)));
+
+        float Of(LXBone[] pair) => pair[side].Lost ? 0 : pair[side].Strength;
+    }
+
+    /// <summary>0..1, both legs together.</summary>
+    public float SupportStrength => Math.Clamp((LegStrength(0) + LegStrength(1)) / 2, 0, 1);
+
     // ---- measures ----
 
     public Vector3 CenterOfMass

@@ -2,15 +2,12 @@ namespace Lorvex;
 
 /// <summary>
 /// The animated drive: a point on the ground moves (LXSoldierBody.Root.cs), and above it the parts are placed as clips say
-/// (LXSoldierBody.Pose.cs). Taking him over from physics, and handing him back, takes one step.
+/// (LXSoldierBody.Trunk.cs). Taking him over from physics, and handing him back, takes one step.
 /// </summary>
 public sealed partial class LXSoldierBody
 {
     /// <summary>Seconds that somebody who was helped still lies before he gets up.</summary>
     const float Daze = 1;
-
-    /// <summary>In the order of the moves: pelvis, chest, head, then pairs.</summary>
-    LXBone[] animParts = [];
 
     double pickAt;
     bool downed;
@@ -67,19 +64,19 @@ public sealed partial class LXSoldierBody
         if (LXAnimMove.Ray(pelvis + new Vector3(0, 0.5f, 0), -Vector3.UnitY, 2.7f, out var floor, floor: true)) root.Y = floor.Point.Y;
         lastRoot = root;
         pace = Body.CenterVelocity.Flat;
-        (blendIn, fallSpeed, airborne, airTime, hipDrop) = (0, 0, false, 0, 0);
+        (blendIn, fallSpeed, airborne, airTime) = (0, 0, false, 0);
+        gait.Rise();
         // from the ground he comes up over one knee
         var lying = pelvis.Y - root.Y < 0.6f;
         blendRate = lying ? 1.3f : 4;
         if (lying) crouchBlend = 1;
-        for (var i = 0; i < animParts.Length; i++)
+        found.Read(muscles.Parts);
+        foreach (var part in Body.Parts)
         {
-            var body = animParts[i].Body;
-            (fromPlaces[i], fromTurns[i]) = (body.Position, body.Rotation);
-            if (!animParts[i].Lost) body.Kinematic = true;
-            animParts[i].Feels = false;
+            if (!part.Lost) part.Body.Kinematic = true;
+            part.Feels = false;
             // nobody stumbles over the legs of others
-            animParts[i].Shape.PassesThrough = animParts[i].IsLeg ? 1u << LXSkeleton.Layer : 0;
+            part.Shape.PassesThrough = part.IsLeg ? 1u << LXSkeleton.Layer : 0;
         }
         Body.GroundNeck(false);
         Body.Animated = true;
@@ -90,12 +87,12 @@ public sealed partial class LXSoldierBody
     {
         Body.Animated = false;
         if (Frozen) return;
+        muscles.LetGo();
         var velocity = pace + new Vector3(0, fallSpeed, 0);
         foreach (var part in Body.Parts)
         {
             (part.Body.Kinematic, part.Body.Gravity, part.Feels) = (false, true, true);
             (part.Body.Velocity, part.Body.Spin) = (velocity, Vector3.Zero);
-            motors[part.Index].Primed = false;
             part.Shape.PassesThrough = 0;
         }
     }

@@ -28,7 +28,7 @@ public sealed partial class LXSoldierBody
 
     void PoseArms(float speed)
     {
-        var (chest, turn) = (places[LXMoveLib.Chest], turns[LXMoveLib.Chest]);
+        var (chest, turn) = (pose.Places[LXMoveLib.Chest], pose.Turns[LXMoveLib.Chest]);
         var (ahead, right) = (heading.Forward, heading.Right);
         var (grip, support) = (Vector3.Zero, Vector3.Zero);
         var (holding, carrying) = (Armed, default(Errand));
@@ -39,10 +39,10 @@ public sealed partial class LXSoldierBody
 
         for (var side = 0; side < 2; side++)
         {
-            var sx = Side(side);
-            var shoulder = chest + turn * (new Vector3(LXBodyPlan.ShoulderSide * sx, LXBodyPlan.Shoulder, 0) - LXBodyPlan.ChestAt);
+            var sx = Pose.Side(side);
+            var shoulder = pose.Shoulder(side);
             // empty hands swing against the legs
-            var swing = 0.16f * Math.Clamp(0.5f * speed, 0, 1) * MathF.Sin(MathF.Tau * (stride + side * 0.5f));
+            var swing = 0.16f * Math.Clamp(0.5f * speed, 0, 1) * MathF.Sin(MathF.Tau * (gait.Stride + side * 0.5f));
             var hang = shoulder + turn * new Vector3(0.05f * sx, -0.6f, 0.06f + swing);
 
             var (target, reach, errand) = (hang, 0f, new Errand(Task.Hang));
@@ -59,7 +59,7 @@ public sealed partial class LXSoldierBody
                 (target, reach, errand) = (ThrowArc(side, progress, chest, aim.Length() > 0.1f ? aim.Normalised : ahead), 1, new(Task.Throw));
             }
             var wish = Vector3.Lerp(hang, target, Smooth.Step(2.2f * reach));
-            PutArm(side, shoulder, shoulder + heading * Travel(ref hands[side], errand, heading.Inverted * (wish - shoulder)), turn, ahead);
+            pose.PutArm(side, shoulder + heading * Travel(ref hands[side], errand, heading.Inverted * (wish - shoulder)), ahead, tucked);
         }
     }
 
@@ -75,32 +75,6 @@ public sealed partial class LXSoldierBody
         var at = wish + hand.From * Smooth.Step(left) + hand.Push * (hand.Gone * left * left);
         (hand.Speed, hand.At) = ((at - hand.At) / Time.Delta, at);
         return at;
-    }
-
-    /// <summary>From shoulder to hand; the elbow hangs down, outward and back.</summary>
-    void PutArm(int side, Vector3 shoulder, Vector3 hand, Quaternion chest, Vector3 ahead)
-    {
-        var sx = Side(side);
-        Vector3 shoulderAt = new(LXBodyPlan.ShoulderSide * sx, LXBodyPlan.Shoulder, 0), elbowAt = new(LXBodyPlan.ArmSide * sx, LXBodyPlan.Elbow, 0);
-        var (restUpper, restLower) = (elbowAt - shoulderAt, LXBodyPlan.HandAt(sx) - elbowAt);
-        // the elbow: behind him when the arm hangs, below a weapon, in front of the chest when the hand is on its other side
-        var hanging = MathF.Pow(Math.Clamp((shoulder.Y - hand.Y) / 0.6f, 0, 1), 2);
-        var across = Math.Clamp((Vector3.Dot(shoulder - hand, chest.Right) * sx - 0.15f) / 0.2f, 0, 1);
-        var (down, aside, back) = (0.5f + (side == 0 ? 0.4f : 0.1f) * tucked, (1 - 0.75f * hanging) * (1 - (side == 0 ? 0.75f : 0.1f) * tucked), 0.25f + 0.75f * hanging);
-        var bend = -Vector3.UnitY * down + chest.Right * (sx * aside) - ahead * float.Lerp(back, -1.2f, across);
-        var elbow = Limb.Joint(shoulder, ref hand, restUpper.Length(), restLower.Length(), bend);
-
-        var upper = elbow - shoulder;
-        var hint = (hand - elbow).OnPlane(upper);
-        if (hint.LengthSquared() < 1e-4f) hint = ahead.OnPlane(upper);
-        var arm = Rotations.Look(upper, hint) * Rotations.Look(restUpper, Vector3.UnitZ.OnPlane(restUpper)).Inverted;
-        var forearm = Rotations.FromTo(arm * restLower, hand - elbow) * arm;
-
-        Put(LXMoveLib.UpperArm, arm, shoulder, LXBodyPlan.UpperArmAt(sx) - shoulderAt);
-        Put(LXMoveLib.Forearm, forearm, elbow, LXBodyPlan.ForearmAt(sx) - elbowAt);
-        Put(LXMoveLib.Hand, forearm, elbow, restLower);
-
-        void Put(int part, Quaternion turn, Vector3 joint, Vector3 from) => (turns[part + side], places[part + side]) = (turn, joint + turn * from);
     }
 
     // ---- the weapon ----

@@ -203,20 +203,20 @@ public sealed partial class LXSoldierBody
         {
             // one knee leads
             var lead = side == 0 ? 0.7f : 1.2f;
-            var thigh = hips * Rotations.Euler(-15 - 75 * lead * arc, 0, 8 * Side(side));
+            var thigh = hips * Rotations.Euler(-15 - 75 * lead * arc, 0, 8 * Pose.Side(side));
             Blend(LXMoveLib.Thigh + side, thigh);
             Blend(LXMoveLib.Shin + side, thigh * Rotations.Euler(20 + 95 * arc, 0, 0));
             Blend(LXMoveLib.Foot + side, thigh * Rotations.Euler(35 + 95 * arc, 0, 0));
         }
 
-        void Blend(int part, Quaternion turn) => turns[part] = Rotations.Slerp(turns[part], turn, share);
+        void Blend(int part, Quaternion turn) => pose.Turns[part] = Rotations.Slerp(pose.Turns[part], turn, share);
     }
 
     /// <summary>The hands go where he pulls himself up, or props himself as he passes over.</summary>
     bool HoldsOn(int side, out Vector3 hand)
     {
         var climbs = move.Kind == MoveKind.Climb;
-        hand = move.Hand + heading.Right * (climbs ? 0.22f * Side(side) : 0) + Vector3.UnitY * 0.05f;
+        hand = move.Hand + heading.Right * (climbs ? 0.22f * Pose.Side(side) : 0) + Vector3.UnitY * 0.05f;
         return move.Kind != MoveKind.None && move.Progress < 0.7f && (climbs || side == 0);
     }
 }

@@ -19,20 +19,20 @@ public sealed partial class LXSoldierBody
 
         for (var side = 0; side < 2; side++)
         {
-            var sx = Side(side);
+            var sx = Pose.Side(side);
             // one knee leads over a fence
             var lead = move.Kind != MoveKind.Vault ? 1 : side == 0 ? 0.7f : 1.2f;
-            Drive(Body.Thighs[side], Rotations.Euler(-15 - 75 * lead * arc, 0, 8 * sx), 0.05f, 1, new(950, 58, 270));
-            Drive(Body.Shins[side], Rotations.Euler(20 + 95 * arc, 0, 0), 0.05f, 1, new(1100, 60, 280));
-            Drive(Body.Feet[side], Body.Feet[side].RestRelative, 0.05f, 1, new(400, 30, 120));
+            muscles.Drive(Body.Thighs[side], Rotations.Euler(-15 - 75 * lead * arc, 0, 8 * sx), 0.05f, 1, new(950, 58, 270));
+            muscles.Drive(Body.Shins[side], Rotations.Euler(20 + 95 * arc, 0, 0), 0.05f, 1, new(1100, 60, 280));
+            muscles.Drive(Body.Feet[side], Body.Feet[side].RestRelative, 0.05f, 1, new(400, 30, 120));
 
-            if (!HoldsOn(side, out var hand) || !SolveArm(side, hand, out var arm, out var elbow)) (arm, elbow) = (Rotations.Euler(-40, 0, 35 * sx), -40);
-            Drive(Body.UpperArms[side], arm, 0.05f, 1, new(280, 24, 95));
-            Drive(Body.Forearms[side], Rotations.Euler(elbow, 0, 0), 0.05f, 1, new(190, 18, 65));
-            Drive(Body.Hands[side], Rotations.Euler(10, 0, 0), 0.05f, 1, new(70, 9, 30));
+            if (!HoldsOn(side, out var hand) || !muscles.SolveArm(side, hand, out var arm, out var elbow)) (arm, elbow) = (Rotations.Euler(-40, 0, 35 * sx), -40);
+            muscles.Drive(Body.UpperArms[side], arm, 0.05f, 1, new(280, 24, 95));
+            muscles.Drive(Body.Forearms[side], Rotations.Euler(elbow, 0, 0), 0.05f, 1, new(190, 18, 65));
+            muscles.Drive(Body.Hands[side], Rotations.Euler(10, 0, 0), 0.05f, 1, new(70, 9, 30));
         }
-        Drive(Body.Chest, Rotations.Euler(10 * arc, 0, 0), 0.06f, 1, new(850, 60, 260));
-        Drive(Body.Head, Rotations.Euler(-12, 0, 0), 0.08f, 1, new(110, 15, 38));
+        muscles.Drive(Body.Chest, Rotations.Euler(10 * arc, 0, 0), 0.06f, 1, new(850, 60, 260));
+        muscles.Drive(Body.Head, Rotations.Euler(-12, 0, 0), 0.08f, 1, new(110, 15, 38));
         if (done >= 1) EndLeap();
     }
 

@@ -6,9 +6,6 @@ public sealed partial class LXSoldierBody
     /// <summary>Half as wide as a soldier: what he keeps away from walls.</summary>
     const float Girth = 0.24f;
 
-    /// <summary>He steps up so high, and follows the ground down as far.</summary>
-    const float StepUp = 0.42f;
-
     /// <summary>No ground is lower: who gets there falls for ever.</summary>
     const float Bottom = -60;
 
@@ -46,7 +43,7 @@ public sealed partial class LXSoldierBody
 
         var raw = (root - lastRoot) / dt;
         lastRoot = root;
-        if (Played) NoteSpeed(raw, dt);
+        if (Played) log.NoteSpeed(this, requestedVelocity.Flat.Length(), raw.Length(), dt);
         paceNow = raw.Flat.Clamped(9);
         pace += (paceNow - pace) * Smooth.Share(8, dt);
         Body.AnimVelocity = pace + new Vector3(0, airborne ? fallSpeed : 0, 0);
@@ -108,7 +105,7 @@ public sealed partial class LXSoldierBody
         slide = Vector3.Zero;
         var reach = airborne ? MathF.Max(0.05f - fallSpeed * dt, 0.05f) : 0.5f;
         var found = LXAnimMove.Floor(root + new Vector3(0, 0.62f, 0), 0.18f, 0.62f + reach, out var floor);
-        var ground = found ? MathF.Min(floor.Point.Y, root.Y + StepUp) : 0;
+        var ground = found ? MathF.Min(floor.Point.Y, root.Y + LXAnimMove.StepUp) : 0;
         // not the edge of a step
         if (found && MathF.Abs(floor.Normal.Y) is < 0.62f and var steep && LXAnimMove.Ray(root + new Vector3(0, 0.62f, 0), -Vector3.UnitY, 1.1f, out var below, floor: true) && MathF.Abs(below.Normal.Y) < 0.62f)
             slide = (floor.Normal * MathF.Sign(floor.Normal.Y)).Flat.Normalised * (1.2f - 1.2f * Math.Clamp((steep - 0.25f) / 0.37f, 0, 1));

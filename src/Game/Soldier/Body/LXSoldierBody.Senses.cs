@@ -98,7 +98,7 @@ public sealed partial class LXSoldierBody
         (alertAt, alertTime, alertLevel) = (centre, Time.Now, 1);
         var away = Body.Chest.Body.Position - centre;
         if (strength > 0.35f && Armed && strength > chance.NextSingle()) Rifle!.Drop(away.Normalised * (4 * strength) + Vector3.UnitY * 2, hang: false);
-        jolt = 1;
+        muscles.Jolt = 1;
         if (strength <= 0.12f) return;
         if (Animated)
         {

@@ -7,12 +7,12 @@ public sealed partial class LXSoldierBody
 
     public static float GetTune(int knob) => knob switch
     {
-        0 => muscle[LXMoveLib.Thigh],
-        1 => muscle[LXMoveLib.Chest],
-        2 => muscle[LXMoveLib.Head],
-        3 => muscle[LXMoveLib.UpperArm],
+        0 => Muscles.Grip[LXMoveLib.Thigh],
+        1 => Muscles.Grip[LXMoveLib.Chest],
+        2 => Muscles.Grip[LXMoveLib.Head],
+        3 => Muscles.Grip[LXMoveLib.UpperArm],
         4 => HitPower,
-        5 => Physical ? 1 : 0,
+        5 => Muscles.Physical ? 1 : 0,
         6 => LXStruggle.Power,
         _ => 0,
     };
@@ -28,10 +28,10 @@ public sealed partial class LXSoldierBody
                 Strengthen(LXMoveLib.Shin, value + 0.06f);
                 break;
             case 1:
-                muscle[LXMoveLib.Chest] = value;
+                Muscles.Grip[LXMoveLib.Chest] = value;
                 break;
             case 2:
-                muscle[LXMoveLib.Head] = value;
+                Muscles.Grip[LXMoveLib.Head] = value;
                 break;
             case 3:
                 Strengthen(LXMoveLib.UpperArm, value);
@@ -42,7 +42,7 @@ public sealed partial class LXSoldierBody
                 HitPower = value;
                 break;
             case 5:
-                Physical = value >= 0.5f;
+                Muscles.Physical = value >= 0.5f;
                 break;
             case 6:
                 LXStruggle.Power = value;
@@ -50,6 +50,6 @@ public sealed partial class LXSoldierBody
         }
         Log.Info($"[LX] corps physique : {TuneNames[Math.Clamp(knob, 0, TuneNames.Length - 1)]} = {value:0.00}");
 
-        static void Strengthen(int pair, float strength) => muscle[pair] = muscle[pair + 1] = MathF.Min(strength, 1);
+        static void Strengthen(int pair, float strength) => Muscles.Grip[pair] = Muscles.Grip[pair + 1] = MathF.Min(strength, 1);
     }
 }

@@ -4,9 +4,10 @@ namespace Lorvex;
 public enum LXBodyPhase { Walking, Staggering, Falling, OnGround, Tucking, Kneeling, Standing, Dead, Collapsing, Riding }
 
 /// <summary>
-/// Turns orders into the motion of a soldier's body, every physics step. Two drives share the work: while he is upright,
-/// clips move him over the ground (LXSoldierBody.Animated.cs); when he falls, is down or dead, physics does. This file is
-/// the frame around both: what a body knows of itself, how it starts, steps and dies.
+/// Turns orders into the motion of a soldier's body, every physics step. Two drives share the work: while he is upright, a
+/// <see cref="Gait"/> carries him over the ground and a <see cref="Pose"/> says where his parts are; when he falls, is down
+/// or dead, physics has him, and while he lives his <see cref="Muscles"/>. This file is the frame around both: what a body
+/// knows of itself, how it starts, steps and dies.
 /// </summary>
 public sealed partial class LXSoldierBody : Component
 {
@@ -52,6 +53,12 @@ public sealed partial class LXSoldierBody : Component
     /// <summary>Where he looks.</summary>
     public Vector3 GazePoint;
 
+    readonly Pose pose = new();
+    readonly Gait gait = new();
+    readonly Muscles muscles = new();
+    readonly LXStruggle struggle = new();
+    readonly WalkLog log = new();
+
     LXBrain? brain;
     bool started;
     double waitingSince = -1;
@@ -65,9 +72,6 @@ public sealed partial class LXSoldierBody : Component
 
     /// <summary>Metres that a bump or a landing still pushes him down.</summary>
     float hitDip;
-
-    /// <summary>1 right after a blast, quickly gone: all muscles tense up.</summary>
-    float jolt;
 
     double regrab;
 
@@ -86,23 +90,15 @@ public sealed partial class LXSoldierBody : Component
 
     public bool IsBalanced => !Body.Dead && Phase <= LXBodyPhase.Staggering && PelvisHeight > 0.7f && Body.Pelvis.Node.Up.Y > 0.7f;
 
-    public bool ArmWorks(int side) => Body.UpperArms[side] is { Lost: false, Strength: > 0.2f } && Body.Forearms[side] is { Lost: false, Strength: > 0.2f };
+    public bool ArmWorks(int side) => Body.ArmWorks(side);
     public bool CanHoldRifle => ArmWorks(0) && ArmWorks(1) && !Body.Hands[0].Lost && !Body.Hands[1].Lost;
 
-    public float LegStrength(int side)
-    {
-        return MathF.Min(Of(Body.Thighs), MathF.Min(Of(Body.Shins), Of(Body.Feet)));
-
-        float Of(LXBone[] pair) => pair[side].Lost ? 0 : pair[side].Strength;
-    }
-
-    /// <summary>0..1, both legs together.</summary>
-    public float SupportStrength => Math.Clamp((LegStrength(0) + LegStrength(1)) / 2, 0, 1);
-
+    public float LegStrength(int side) => Body.LegStrength(side);
+    public float SupportStrength => Body.SupportStrength;
     public bool CanStand => SupportStrength > 0.42f && MathF.Min(LegStrength(0), LegStrength(1)) > 0.12f;
 
     /// <summary>0..1: how badly he limps.</summary>
-    public float Limp => MathF.Max(Math.Clamp(1 - MathF.Min(LegStrength(0), LegStrength(1)), 0, 1), 0.6f * MathF.Max(hurt[LXHealth.LeftLeg], hurt[LXHealth.RightLeg]));
+    public float Limp => MathF.Max(Math.Clamp(1 - MathF.Min(LegStrength(0), LegStrength(1)), 0, 1), 0.6f * MathF.Max(muscles.Hurt[LXHealth.LeftLeg], muscles.Hurt[LXHealth.RightLeg]));
 
     public string State => Body.Dead ? "Dead" : Phase switch
     {
@@ -124,24 +120,18 @@ public sealed partial class LXSoldierBody : Component
         Health = 100;
         StepsTaken = 0;
         (smoothVelocity, requestedVelocity, shove) = (Vector3.Zero, Vector3.Zero, Vector3.Zero);
-        (phaseTime, age, bumpsFrom, hitDip, jolt, patrolPause, nextLook) = (0, 0, 0, 0, 0, 0, 0);
+        phaseTime = age = bumpsFrom = hitDip = patrolPause = nextLook = 0;
         paceJitter = Range(0.92f, 1.08f);
         patrolDirection = spawn.X < 0 ? 1 : -1;
         routeIndex = Route.Length == 0 ? 0 : Array.IndexOf(Route, Route.MinBy(point => Vector3.DistanceSquared(point, spawn)));
-        // a row of soldiers neither breathes nor steps as one man
-        (idleTime, stride) = (Range(0, 10), Range(0, 1));
-
-        // nobody hears him appear
-        (feet[0].Planted, feet[1].Planted) = (true, true);
+        gait.Begin(chance);
         Node.Position = spawn;
         heading = Rotations.Euler(0, Body.Pelvis.Node.Forward.Heading, 0);
         fallDirection = heading.Forward;
         Body.Release();
-        animParts = [Body.Pelvis, Body.Chest, Body.Head, .. Body.UpperArms, .. Body.Forearms, .. Body.Hands, .. Body.Thighs, .. Body.Shins, .. Body.Feet];
-        motors = new Motor[Body.Parts.Count];
+        muscles.Begin(Body);
         foreach (var part in Body.Parts)
         {
-            motors[part.Index] = new Motor { Pose = part.RestRelative };
             part.Strength = 1;
             part.Collision -= OnBump;
             part.Collision += OnBump;
@@ -187,7 +177,7 @@ public sealed partial class LXSoldierBody : Component
         CheckGrip(dt);
 
         hitDip -= hitDip * Smooth.Share(1 / 0.42f, dt);
-        jolt = MathF.Max(jolt - dt / 0.22f, 0);
+        muscles.Recover(dt);
         phaseTime += dt;
         age += dt;
 
@@ -245,7 +235,7 @@ public sealed partial class LXSoldierBody : Component
         if (phase != LXBodyPhase.Falling) return;
         struggle.Begin();
         landedAt = -1;
-        Relax(0.02f);
+        muscles.Relax(0.02f);
     }
 
     /// <summary>He is pushed, but keeps on his feet.</summary>
@@ -294,13 +284,9 @@ public sealed partial class LXSoldierBody : Component
     {
         root += offset;
         lastRoot += offset;
-        for (var i = 0; i < LXMoveLib.Bones; i++)
-        {
-            places[i] += offset;
-            lastPlaces[i] += offset;
-            fromPlaces[i] += offset;
-        }
-        foreach (ref var ankle in ankles.AsSpan()) ankle += offset;
-        foreach (ref var foot in feet.AsSpan()) (foot.Place, foot.From, foot.To) = (foot.Place + offset, foot.From + offset, foot.To + offset);
+        pose.Shift(offset);
+        found.Shift(offset);
+        gait.Shift(offset);
+        muscles.Shift(offset);
     }
 }

@@ -4,11 +4,14 @@ namespace Lorvex;
 /// Where the feet go. Clips say when a foot stands and where it would like to come down; the spot of ground where it then
 /// stands is its own, whatever the body does above it, until it is lifted again. In the air it makes up for the difference.
 /// </summary>
-public sealed partial class LXSoldierBody
+public sealed partial class Gait
 {
     struct Foot
     {
         public bool Planted;
+
+        /// <summary>It came down in this step.</summary>
+        public bool Landed;
 
         /// <summary>The ground below the ankle, and how it slopes.</summary>
         public Vector3 Place, Normal;
@@ -48,10 +51,16 @@ public sealed partial class LXSoldierBody
     /// <summary>0..1: a foot was left behind, as after a sudden turn, and he hurries to lift it.</summary>
     float hurry;
 
+    /// <summary>Did this foot come down just now? Then it is heard.</summary>
+    public bool Landed(int side, out Vector3 place)
+    {
+        place = feet[side].Place with { Y = walk.Root.Y };
+        return feet[side].Landed;
+    }
+
     void MoveFeet(float speed, float dt)
     {
-        // only seen soldiers care
-        var plants = hanging < 1 && move.Kind == MoveKind.None && blendIn >= 1 && NearView(root);
+        var plants = hanging < 1 && walk.Plants;
         Span<Wish> wishes = [Ask(0, speed), Ask(1, speed)];
         var own = plants && feet[0].Planted && feet[1].Planted ? ChooseStep(wishes) : -1;
         var behind = 0f;
@@ -67,14 +76,12 @@ public sealed partial class LXSoldierBody
                     foot = foot with
                     {
                         Planted = false, From = foot.Place, FromNormal = foot.Normal, ToNormal = default, Speed = default, Done = 0, Own = side == own,
-                        Left = (0.34f - 0.1f * Math.Clamp(speed / 0.9f, 0, 1)) * (1 + 0.5f * Limp),
+                        Left = (0.34f - 0.1f * Math.Clamp(speed / 0.9f, 0, 1)) * (1 + 0.5f * walk.Limp),
                     };
                 if (foot.Planted) behind = MathF.Max(behind, Rest(ref foot, wish, dt));
                 else Swing(ref foot, wish, dt);
             }
-            if (stood || !foot.Planted || hanging > 0) continue;
-            StepsTaken++;
-            LXAudio.Footstep(foot.Place with { Y = root.Y }, MathF.Max(speed, 0.7f), crouchBlend, this);
+            foot.Landed = !stood && foot.Planted && hanging <= 0;
         }
         hurry = Smooth.Toward(hurry, going ? Math.Clamp((behind - 0.1f - 0.05f * speed) * 5, 0, 1) : 0, 5 * dt);
     }
@@ -85,7 +92,7 @@ public sealed partial class LXSoldierBody
         for (var side = 0; side < 2; side++)
         {
             var sole = ankles[side] - new Vector3(0, LXBodyPlan.Ankle, 0);
-            feet[side] = feet[side] with { Planted = false, Place = sole, From = sole, FromNormal = Vector3.UnitY, ToNormal = default, Speed = pace, Done = 0, Left = 0.1f, Own = false };
+            feet[side] = feet[side] with { Planted = false, Place = sole, From = sole, FromNormal = Vector3.UnitY, ToNormal = default, Speed = walk.Pace, Done = 0, Left = 0.1f, Own = false };
         }
     }
 
@@ -93,7 +100,7 @@ public sealed partial class LXSoldierBody
     void Follow(ref Foot foot, in Wish wish)
     {
         var ground = Footing(wish.Place, wish.Turn, out var normal, out _);
-        foot = new Foot { Planted = wish.Stands, Place = wish.Place with { Y = ground }, Normal = normal, From = wish.Place with { Y = ground }, FromNormal = normal, Speed = pace, Turn = wish.Turn, Roll = wish.Roll, Lift = wish.Lift };
+        foot = new Foot { Planted = wish.Stands, Place = wish.Place with { Y = ground }, Normal = normal, From = wish.Place with { Y = ground }, FromNormal = normal, Speed = walk.Pace, Turn = wish.Turn, Roll = wish.Roll, Lift = wish.Lift };
     }
 
     /// <summary>It stays; only a foot that rolls over its toes may turn on them. How far it is from where the clips have it comes back.</summary>
@@ -126,7 +133,7 @@ public sealed partial class LXSoldierBody
         if (foot.ToNormal == default || foot.Done < 0.5f || foot.Done < 0.75f && (foot.To - wish.Landing).Flat.Length() > 0.2f) foot.To = Foothold(wish.Landing, wish.Turn, out foot.ToNormal);
         // down a step it comes from above
         var soon = On(foot.From, foot.FromNormal, foot.To) - foot.To.Y > 0.08f ? 0.7f : 1;
-        Steer(ref foot, foot.To.Flat, wish.Stands ? default : pace * Onward, MathF.Min(share / soon, 1), MathF.Max(foot.Left * soon, dt));
+        Steer(ref foot, foot.To.Flat, wish.Stands ? default : walk.Pace * Onward, MathF.Min(share / soon, 1), MathF.Max(foot.Left * soon, dt));
         foot.Turn += Angles.Difference(foot.Turn, wish.Turn) * MathF.Min(2 * share, 1);
         (foot.Roll, foot.Lift) = (wish.Roll, MathF.Max(wish.Lift, 0.06f * MathF.Sin(MathF.PI * foot.Done)));
 
@@ -162,7 +169,7 @@ public sealed partial class LXSoldierBody
         float Off(int side, in Wish wish)
         {
             // no leg reaches into a ditch that he has left
-            var off = (feet[side].Place - wish.Place).Flat.Length() + Turned * MathF.Abs(Angles.Difference(feet[side].Turn, wish.Turn)) + MathF.Max(0, root.Y - feet[side].Place.Y - 0.4f);
+            var off = (feet[side].Place - wish.Place).Flat.Length() + Turned * MathF.Abs(Angles.Difference(feet[side].Turn, wish.Turn)) + MathF.Max(0, walk.Root.Y - feet[side].Place.Y - 0.4f);
             return off > (going ? 0.35f : side == lastStepped ? 0.2f : 0.085f) ? off : 0;
         }
     }
@@ -203,7 +210,7 @@ public sealed partial class LXSoldierBody
             normal = Vector3.UnitY;
             if (!LXAnimMove.Ray(point + new Vector3(0, 0.55f, 0), -Vector3.UnitY, 1.1f, out var floor, floor: true)) return point.Y;
             normal = floor.Normal.Y < 0 ? -floor.Normal : floor.Normal;
-            return Math.Clamp(floor.Point.Y, point.Y - 0.4f, point.Y + StepUp);
+            return Math.Clamp(floor.Point.Y, point.Y - 0.4f, point.Y + LXAnimMove.StepUp);
         }
     }
 }

@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>When he lifts which foot, and where the clips would have it: all gaits in the mix go by one stride.</summary>
-public sealed partial class LXSoldierBody
+public sealed partial class Gait
 {
     /// <summary>What the clips want of a foot: places in the world, and the seconds until it stands.</summary>
     readonly record struct Wish(Vector3 Place, Vector3 Landing, float Turn, float Roll, float Lift, float Left, bool Stands);
@@ -12,6 +12,11 @@ public sealed partial class LXSoldierBody
         /// <summary>Where in its own step the foot is: 0 when it lands.</summary>
         public float At(float stride) => stride - Land - MathF.Floor(stride - Land);
     }
+
+    /// <summary>0..1: where in its two steps every gait is.</summary>
+    public float Stride { get; private set; }
+
+    double idleTime;
 
     /// <summary>He goes; else he stands, and steps only to put his feet right.</summary>
     bool going;
@@ -38,19 +43,19 @@ public sealed partial class LXSoldierBody
         if (weight > 0.001f)
         {
             // who goes slowly makes shorter steps too, and so does everybody on stairs and slopes
-            var steep = Math.Clamp(MathF.Abs(climb) / MathF.Max(speed, 0.5f), 0, 0.6f);
+            var steep = Math.Clamp(MathF.Abs(walk.Climb) / MathF.Max(speed, 0.5f), 0, 0.6f);
             var pace = clipSpeed > 0.3f * weight ? speed * weight / clipSpeed : 1;
             var rate = Math.Clamp(pace < 1 ? MathF.Sqrt(pace) : pace, 0.55f, 1.7f);
-            strideRate = quickness / weight * rate * (1 - 0.2f * Limp) * (1 + steep) * (1 + 1.5f * hurry);
+            strideRate = quickness / weight * rate * (1 - 0.2f * walk.Limp) * (1 + steep) * (1 + 1.5f * hurry);
         }
         if (!going && speed > 0.15f && weight > 0.001f) SetOut();
         // a foot in the air comes down first
         else if (speed < 0.1f && Stands(0) && Stands(1)) going = false;
         if (!going) return;
-        stride += strideRate * dt;
-        stride -= MathF.Floor(stride);
+        Stride += strideRate * dt;
+        Stride -= MathF.Floor(Stride);
 
-        bool Stands(int side) => BeatOf(side) is var beat && beat.At(stride) < beat.Stand;
+        bool Stands(int side) => BeatOf(side) is var beat && beat.At(Stride) < beat.Stand;
     }
 
     /// <summary>The first step is that of the foot on whose side he goes, or else of the one that is farther behind.</summary>
@@ -59,10 +64,10 @@ public sealed partial class LXSoldierBody
         going = true;
         var first = feet[0].Planted != feet[1].Planted ? feet[0].Planted ? 1 : 0 : Behind(0) > Behind(1) ? 0 : 1;
         var beat = BeatOf(first);
-        stride = beat.Land + beat.Stand + (1 - beat.Stand) * (feet[first].Planted ? 0 : feet[first].Done);
-        stride -= MathF.Floor(stride);
+        Stride = beat.Land + beat.Stand + (1 - beat.Stand) * (feet[first].Planted ? 0 : feet[first].Done);
+        Stride -= MathF.Floor(Stride);
 
-        float Behind(int side) => Vector3.Dot(pace, heading.Right * (0.5f * Side(side)) - (feet[side].Place - root).Flat);
+        float Behind(int side) => Vector3.Dot(walk.Pace, walk.Heading.Right * (0.5f * Pose.Side(side)) - (feet[side].Place - walk.Root).Flat);
     }
 
     Beat BeatOf(int side)
@@ -89,7 +94,7 @@ public sealed partial class LXSoldierBody
     Wish Ask(int side, float speed)
     {
         var beat = BeatOf(side);
-        var now = beat.At(stride);
+        var now = beat.At(Stride);
         var stands = now < beat.Stand || !going;
         var part = stands ? now / beat.Stand : (now - beat.Stand) / (1 - beat.Stand);
 
@@ -112,16 +117,16 @@ public sealed partial class LXSoldierBody
         // steps as long as the way that he goes while the foot stands
         var seconds = beat.Stand / strideRate;
         var length = beat.Way > 0 ? speed * seconds / beat.Way : 0;
-        var centre = root + heading * Vector3.Lerp(middle, rest, calm).Flat;
-        var wanted = centre + heading * (step - middle).Flat * length;
+        var centre = walk.Root + walk.Heading * Vector3.Lerp(middle, rest, calm).Flat;
+        var wanted = centre + walk.Heading * (step - middle).Flat * length;
         var left = stands ? 0 : (1 - part) * (1 - beat.Stand) / strideRate;
         // who brakes comes less far
-        var soon = 2 * paceNow - pace;
-        if (soon.Length() > pace.Length()) soon = pace;
-        var landing = stands ? wanted : centre + (soon + Vector3.UnitY * climb) * (left + seconds / 2);
+        var soon = 2 * walk.PaceNow - walk.Pace;
+        if (soon.Length() > speed) soon = walk.Pace;
+        var landing = stands ? wanted : centre + (soon + Vector3.UnitY * walk.Climb) * (left + seconds / 2);
 
         var lift = float.Lerp(step.Y * Math.Clamp(0.4f + 0.6f * length, 0, 1.2f), rest.Y, calm);
         var (turned, roll) = (float.Lerp(stepTurn.X, restTurn.X, calm), float.Lerp(stepTurn.Y * Math.Clamp(length, 0, 1), restTurn.Y, calm));
-        return new Wish(wanted, landing, heading.Forward.Heading + turned, roll, MathF.Max(lift, 0), left, stands);
+        return new Wish(wanted, landing, walk.Heading.Forward.Heading + turned, roll, MathF.Max(lift, 0), left, stands);
     }
 }

@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>Which clips a pose is mixed from.</summary>
-public sealed partial class LXSoldierBody
+public sealed partial class Gait
 {
     /// <summary>One clip's share; a stance has a clock of its own, gaits go by the common stride.</summary>
     record struct Share(LXMoveLib.Clip Clip, float Weight, bool Stance);
@@ -37,24 +37,22 @@ public sealed partial class LXSoldierBody
     /// <summary>Slower than this share of a clip's own speed, he looks more and more like somebody who stands.</summary>
     const float Slow = 0.6f;
 
-    bool AimPose => Aiming || Orders is { Active: true, Carry: LXCarry.Aim or LXCarry.Hip };
-
     void ChooseClips(float speed)
     {
         mixed = 0;
-        var angle = (heading.Inverted * pace).Heading;
-        var walk = Nominal(LXMoveLib.Walk, 1.45f);
-        var run = MathF.Max(Nominal(LXMoveLib.Run, 3.4f), walk + 0.5f);
+        var angle = (walk.Heading.Inverted * walk.Pace).Heading;
+        var stroll = Nominal(LXMoveLib.Walk, 1.45f);
+        var run = MathF.Max(Nominal(LXMoveLib.Run, 3.4f), stroll + 0.5f);
         var sprint = MathF.Max(Nominal(LXMoveLib.Sprint, 5.6f), run + 0.5f);
-        var low = Math.Clamp(crouchBlend / 0.9f, 0, 1);
+        var low = Math.Clamp(walk.Crouch / 0.9f, 0, 1);
 
         if (low < 1)
         {
-            var idle = Math.Clamp(1 - speed / (Slow * walk), 0, 1);
-            Mix(AimPose ? LXMoveLib.IdleAim : LXMoveLib.Idle, (1 - low) * idle, stance: true);
+            var idle = Math.Clamp(1 - speed / (Slow * stroll), 0, 1);
+            Mix(walk.Aims ? LXMoveLib.IdleAim : LXMoveLib.Idle, (1 - low) * idle, stance: true);
             var rest = (1 - low) * (1 - idle);
-            var (slower, faster, share) = speed <= walk || LXMoveLib.Run == null ? (LXMoveLib.Walk, null, 0)
-                : speed <= run || LXMoveLib.Sprint == null ? (LXMoveLib.Walk, LXMoveLib.Run, (speed - walk) / (run - walk))
+            var (slower, faster, share) = speed <= stroll || LXMoveLib.Run == null ? (LXMoveLib.Walk, null, 0)
+                : speed <= run || LXMoveLib.Sprint == null ? (LXMoveLib.Walk, LXMoveLib.Run, (speed - stroll) / (run - stroll))
                 : (LXMoveLib.Run, LXMoveLib.Sprint, (speed - run) / (sprint - run));
             share = Math.Clamp(share, 0, 1);
             MixGait(slower, angle, rest * (1 - share));
@@ -63,7 +61,7 @@ public sealed partial class LXSoldierBody
         if (low > 0)
         {
             var idle = Math.Clamp(1 - speed / (Slow * Nominal(LXMoveLib.Crouch, 1.05f)), 0, 1);
-            Mix(AimPose ? LXMoveLib.IdleCrouchAim : LXMoveLib.IdleCrouch, low * idle, stance: true);
+            Mix(walk.Aims ? LXMoveLib.IdleCrouchAim : LXMoveLib.IdleCrouch, low * idle, stance: true);
             MixGait(LXMoveLib.Crouch ?? LXMoveLib.Walk, angle, low * (1 - idle));
         }
         if (flight <= 0 || LXMoveLib.JumpLoop == null) return;
@@ -72,7 +70,7 @@ public sealed partial class LXSoldierBody
     }
 
     /// <summary>The clips' rotations of all parts; their hips come back.</summary>
-    Vector3 SampleClips()
+    Vector3 SampleClips(Quaternion[] turns)
     {
         var (hip, weights) = (Vector3.Zero, 0f);
         Array.Clear(turns);
@@ -85,7 +83,7 @@ public sealed partial class LXSoldierBody
     float Add(in Share share, Quaternion[] sums, ref Vector3 hip)
     {
         var clip = share.Clip;
-        var at = clip.At(share.Stance ? (float)(idleTime / clip.Length % 1) : stride + clip.Offset);
+        var at = clip.At(share.Stance ? (float)(idleTime / clip.Length % 1) : Stride + clip.Offset);
         hip += clip.HipAt(at) * share.Weight;
         for (var part = 0; part < sums.Length; part++)
         {

@@ -1,0 +1,187 @@
+namespace Lorvex;
+
+/// <summary>How somebody moves over the ground just now: all that a gait has to know of him.</summary>
+public record struct Walk
+{
+    /// <summary>The point on the ground that he stands on.</summary>
+    public Vector3 Root;
+
+    public Quaternion Heading;
+
+    /// <summary>His speed over the ground, smoothed, and as it is: where both differ, he brakes or gathers way.</summary>
+    public Vector3 Pace, PaceNow;
+
+    /// <summary>How fast he comes up a slope or stairs; negative: down.</summary>
+    public float Climb;
+
+    /// <summary>0 upright, 1 kneeling.</summary>
+    public float Crouch;
+
+    /// <summary>0..1: how badly he limps.</summary>
+    public float Limp;
+
+    /// <summary>Seconds since he left the ground.</summary>
+    public float AirTime;
+
+    /// <summary>He holds a weapon as for a shot.</summary>
+    public bool Aims;
+
+    /// <summary>Somebody is near enough to see whether his feet stay where they stand; else they go as in the clips.</summary>
+    public bool Plants;
+
+    public readonly float Speed => Pace.Length();
+}
+
+/// <summary>
+/// Hips and legs of somebody who goes or stands. Clips are mixed by speed, direction and posture (Gait.Clips.cs); they say when
+/// a foot stands and where it would like to come down (Gait.Stride.cs); the feet then stand on the ground that is really there
+/// (Gait.Feet.cs), and the hips come down to where both legs reach.
+/// </summary>
+public sealed partial class Gait
+{
+    const float LegLength = LXBodyPlan.ThighLength + LXBodyPlan.ShinLength;
+
+    /// <summary>A leg this long stands without being locked.</summary>
+    const float EasyReach = LegLength * 0.99f;
+
+    Walk walk;
+    Random chance = new();
+
+    /// <summary>0..1: legs hang in the air; it takes a moment to leave the ground and to find it again.</summary>
+    float flight;
+
+    /// <summary>The same, but 0 as soon as he is back on the ground.</summary>
+    float hanging;
+
+    /// <summary>How far the hips come down so that the legs reach.</summary>
+    float hipDrop;
+
+    readonly Vector3[] ankles = new Vector3[2];
+
+    /// <summary>Degrees by which the toes of a shoe are bent up: they lie on the ground while the heel leaves it.</summary>
+    public readonly float[] ToeBends = new float[2];
+
+    /// <summary>Somebody new. A row of soldiers neither breathes nor steps as one man.</summary>
+    public void Begin(Random own)
+    {
+        chance = own;
+        (idleTime, Stride) = (10 * chance.NextSingle(), chance.NextSingle());
+        // nobody hears him appear
+        (feet[0].Planted, feet[1].Planted) = (true, true);
+    }
+
+    /// <summary>He has just come to his feet.</summary>
+    public void Rise() => hipDrop = 0;
+
+    /// <summary>Somebody moved him and all around him.</summary>
+    public void Shift(Vector3 offset)
+    {
+        foreach (ref var ankle in ankles.AsSpan()) ankle += offset;
+        foreach (ref var foot in feet.AsSpan()) (foot.Place, foot.From, foot.To) = (foot.Place + offset, foot.From + offset, foot.To + offset);
+    }
+
+    /// <summary>The first half of a step: all parts turned as the clips have them. Gives the middle of the hips, seen by somebody who looks ahead.</summary>
+    public Vector3 Turn(in Walk now, Pose pose, float dt)
+    {
+        walk = now;
+        var speed = walk.Speed;
+        var idleness = Math.Clamp(1 - speed / 0.9f, 0, 1);
+        flight = Smooth.Toward(flight, walk.AirTime > 0.12f ? 1 : 0, dt / 0.15f);
+        ChooseClips(speed);
+        KeepStep(speed, dt);
+        var hip = SampleClips(pose.Turns);
+
+        // the trunk keeps little of the clips' turning, and nothing of it when he stands
+        ref var pelvis = ref pose.Turns[LXMoveLib.Pelvis];
+        ref var chest = ref pose.Turns[LXMoveLib.Chest];
+        pelvis = Straighten(KeepTwist(pelvis, 0.35f * (1 - idleness)), 1 - 0.85f * idleness);
+        chest = Straighten(KeepTwist(chest, 0.15f * (1 - idleness)), 0.45f - 0.37f * idleness);
+        foreach (ref var turn in pose.Turns.AsSpan()) turn = walk.Heading * turn;
+        // sway is halved, so that a rifle can be aimed from it
+        return new Vector3(hip.X * 0.5f, hip.Y, hip.Z * 0.15f);
+    }
+
+    /// <summary>The second half: puts hips and legs above feet that stand where they stand.</summary>
+    public void Stand(Pose pose, Vector3 hips, float dt)
+    {
+        var hung = hanging;
+        hanging = walk.AirTime > 0.12f ? flight : 0;
+        if (hung > 0 && hanging <= 0) CatchGround();
+        MoveFeet(walk.Speed, dt);
+        // between the heights of both feet, so that stairs don't shake him
+        hips.Y += Math.Clamp((feet[0].Place.Y + feet[1].Place.Y) / 2 - walk.Root.Y, -0.3f, 0.3f) * (1 - hanging);
+        // over the foot that stands
+        var sway = Sway(0) - Sway(1);
+        hips += walk.Heading.Right * (0.035f * sway) - Vector3.UnitY * (0.012f * MathF.Abs(sway));
+        pose.PutPelvis(hips);
+
+        var missing = 0f;
+        for (var side = 0; side < 2; side++)
+        {
+            var hip = pose.HipJoint(side);
+            var (thigh, shin) = (pose.Turns[LXMoveLib.Thigh + side].Up, pose.Turns[LXMoveLib.Shin + side].Up);
+            var free = hip - thigh * LXBodyPlan.ThighLength - shin * LXBodyPlan.ShinLength;
+            ankles[side] = Vector3.Lerp(PutFoot(pose, side, hip), free, hanging);
+            missing = MathF.Max(missing, Vector3.Distance(ankles[side], hip) - EasyReach);
+        }
+        // down quickly, up again slowly
+        missing = Math.Clamp(missing, 0, 0.38f);
+        hipDrop += (missing - hipDrop) * Smooth.Share(missing > hipDrop ? 60 : 10, dt);
+        pose.Places[LXMoveLib.Pelvis].Y -= hipDrop;
+        for (var side = 0; side < 2; side++) pose.PutLeg(side, ankles[side]);
+
+        float Sway(int side) => feet[side].Own ? MathF.Sin(MathF.PI * feet[side].Done) : 0;
+    }
+
+    /// <summary>Turns the foot as it stands; where its ankle then is comes back.</summary>
+    Vector3 PutFoot(Pose pose, int side, Vector3 hip)
+    {
+        ref var foot = ref feet[side];
+        var ground = Rotations.FromTo(Vector3.UnitY, foot.Normal);
+        var flat = ground * Rotations.Euler(0, foot.Turn, 0);
+        var sole = foot.Place + ground * new Vector3(0, LXBodyPlan.Ankle + foot.Lift, 0);
+
+        var ankle = Rolled(foot.Roll);
+        // the heel of a leg that is left behind comes up before the hips must come down
+        if (foot.Planted && foot.Roll >= 0 && Vector3.Distance(ankle, hip) > EasyReach && Vector3.Dot(hip - ankle, flat.Forward) > 0)
+        {
+            var (low, high) = (foot.Roll, MathF.Max(foot.Roll, 50));
+            for (var i = 0; i < 6; i++)
+                if (Vector3.Distance(Rolled((low + high) / 2), hip) > EasyReach) low = (low + high) / 2;
+                else high = (low + high) / 2;
+            foot.Roll = high;
+            ankle = Rolled(high);
+        }
+        ref var turn = ref pose.Turns[LXMoveLib.Foot + side];
+        turn = Rotations.Slerp(flat * Rotations.Euler(foot.Roll, 0, 0), turn, hanging);
+        ToeBends[side] = MathF.Max(0, foot.Roll - MathF.Asin(Math.Clamp(foot.Lift * 10, 0, 1)) * Angles.ToDegrees) * (1 - hanging);
+        return ankle;
+
+        Vector3 Rolled(float roll)
+        {
+            var pivot = LXMoveLib.Tread.Pivot(roll);
+            return sole + flat * (pivot - Rotations.Euler(roll, 0, 0) * pivot);
+        }
+    }
+
+    // ---- the trunk goes along ----
+
+    float lastStride;
+
+    /// <summary>How far he sways in this stride, and to which side more; and in the one before, which it follows from.</summary>
+    Vector2 sway = Vector2.UnitX, swayed = Vector2.UnitX;
+
+    /// <summary>Each stride is a little different.</summary>
+    public void SwayTrunk(Pose pose, float dt)
+    {
+        if (Stride < lastStride) sway = new Vector2(float.Lerp(0.6f, 1.5f, chance.NextSingle()), float.Lerp(-1, 1, chance.NextSingle()));
+        lastStride = Stride;
+        swayed += (sway - swayed) * Smooth.Share(6, dt);
+
+        var going = Math.Clamp(walk.Speed / 3, 0, 1);
+        if (going < 0.05f) return;
+        var (phase, strength, aside) = (MathF.PI * Stride, going * swayed.X, swayed.Y);
+        var (nod, turn) = (strength * 1.6f * MathF.Sin(4 * phase), strength * (2.5f * MathF.Sin(4 * phase) + 2 * aside));
+        pose.Bend(Rotations.Euler(nod, turn, strength * (2.4f * MathF.Sin(2 * phase) + aside)));
+    }
+}

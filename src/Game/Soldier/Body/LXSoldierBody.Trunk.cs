@@ -1,0 +1,95 @@
+namespace Lorvex;
+
+/// <summary>
+/// The pose of an animated soldier, anew each step: his gait puts the legs; chest and head turn to what he looks at; his hands
+/// hold what they hold; then his muscles bring the body there.
+/// </summary>
+public sealed partial class LXSoldierBody
+{
+    /// <summary>As he was when clips took him over.</summary>
+    readonly Pose found = new();
+
+    /// <summary>0..1, from the pose he was found in to that of the clips.</summary>
+    float blendIn;
+
+    /// <summary>How much of that way he comes in a second.</summary>
+    float blendRate;
+
+    /// <summary>0..1: the head lies on the rifle; the left shoulder is in front, so that its hand reaches the handguard.</summary>
+    float cheek, bladed;
+
+    /// <summary>0..1: bent down to what he picks up.</summary>
+    float bowed;
+
+    bool AimPose => Aiming || Orders is { Active: true, Carry: LXCarry.Aim or LXCarry.Hip };
+
+    void AnimPose(float dt)
+    {
+        var walk = new Walk
+        {
+            Root = root, Heading = heading, Pace = pace, PaceNow = paceNow, Climb = climb, AirTime = airTime,
+            Crouch = crouchBlend, Limp = Limp, Aims = AimPose,
+            Plants = move.Kind == MoveKind.None && blendIn >= 1 && NearView(root),
+        };
+        var speed = walk.Speed;
+        var hip = gait.Turn(walk, pose, dt);
+        if (move.Kind != MoveKind.None) PoseLeap();
+        var sunk = hitDip + 0.02f * Limp + 0.09f * MathF.Abs(Pain(speed)) + 0.25f * Smooth.Step(bowed);
+        gait.Stand(pose, root + heading * hip - Vector3.UnitY * sunk, dt);
+        HearSteps(speed);
+
+        PoseTrunk();
+        if (Played) log.NoteHead(this, pose.Places[LXMoveLib.Head], pace, dt);
+        TakeStock();
+        Suffer(speed, dt);
+        // they hang on the chest, wherever a hit or a hurt leg has thrown it
+        PoseArms(speed);
+
+        blendIn = MathF.Min(blendIn + blendRate * dt, 1);
+        if (blendIn < 1) pose.ComeFrom(found, Smooth.Step(blendIn), muscles.Parts);
+        muscles.Follow(pose, soft: blendIn >= 1 && nearPlayer && !Frozen, interpolated: !uninterpolated, dt);
+    }
+
+    /// <summary>Degrees by which the toes of a shoe are bent up.</summary>
+    public float ToeBend(int side) => Animated ? gait.ToeBends[side] : 0;
+
+    void HearSteps(float speed)
+    {
+        for (var side = 0; side < 2; side++)
+        {
+            if (!gait.Landed(side, out var place)) continue;
+            StepsTaken++;
+            LXAudio.Footstep(place, MathF.Max(speed, 0.7f), crouchBlend, this);
+        }
+    }
+
+    // ---- trunk and head ----
+
+    void PoseTrunk()
+    {
+        var look = LookTarget();
+
+        var chest = pose.Turns[LXMoveLib.Chest];
+        var toLook = look - (pose.Waist + chest * (LXBodyPlan.ChestAt - new Vector3(0, LXBodyPlan.Waist, 0)));
+        var up = Math.Clamp(MathF.Atan2(toLook.Y, MathF.Max(toLook.Flat.Length(), 0.3f)) * Angles.ToDegrees, -50, 50);
+        // bots aim with their whole trunk
+        var follow = !Played && Armed && (Aiming || AimPose) ? 0.6f : 0.3f;
+        // a runner leans into his way, and who crouches or picks something up bends over
+        bowed = Smooth.Toward(bowed, PickingUp ? 1 : 0, 2.5f * Time.Delta);
+        var stoop = 42 * Smooth.Step(bowed) + 6 * hunchBlend + 10 * crouchBlend + 9 * Math.Clamp((Vector3.Dot(pace, heading.Forward) - 1.5f) / 3, 0, 1);
+        var (throwTurn, throwLean) = ThrowTwist();
+        bladed = Smooth.Toward(bladed, Armed && !Rifle!.Pistol && !Rifle.Launcher && Carry is LXCarry.Aim or LXCarry.HighReady or LXCarry.Hip ? 1 : 0, 4 * Time.Delta);
+        var bend = stoop + throwLean - follow * up + 7 * muscles.Jolt;
+        chest = Rotations.Around(heading.Forward, -22 * leanBlend) * Rotations.Around(heading.Right, bend) * Rotations.Euler(0, throwTurn + 18 * bladed, 0) * chest;
+        pose.PutChest(chest);
+
+        var seen = chest.Inverted * (look - (pose.Neck + chest.Up * 0.15f));
+        var yaw = MathF.Atan2(seen.X, MathF.Max(seen.Z, 0.05f)) * Angles.ToDegrees;
+        // the cheek goes to the stock
+        cheek = Smooth.Toward(cheek, Aiming && Rifle is { Pistol: false, Launcher: false } ? 1 : 0, 4 * Time.Delta);
+        var head = chest * Rotations.Euler(0.85f * Math.Clamp(seen.Pitch, -30, 35) + 18 * cheek, 0.85f * Math.Clamp(yaw, -50, 50), 0);
+        // the eyes stay level, whatever the chest does
+        if (MathF.Abs(head.Forward.Y) < 0.95f) head = Rotations.Look(head.Forward, Rotations.Around(head.Forward, -14 * leanBlend - 16 * cheek) * Vector3.UnitY);
+        pose.PutHead(head);
+    }
+}
