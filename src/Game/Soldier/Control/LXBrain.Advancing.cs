@@ -15,6 +15,9 @@ public sealed partial class LXBrain
     /// <summary>When an attacker who fights from a good place next thinks of going on.</summary>
     double nextPress;
 
+    /// <summary>He is on his way from one place to the next.</summary>
+    internal bool Bounding => bounding;
+
     Vector3 boundTo;
     bool bounding, boundInDitch;
     double pauseUntil;

@@ -6,8 +6,8 @@ public sealed partial class LXBrain
     /// <summary>Metres in which bots keep out of each other's way.</summary>
     public float PersonalSpace = 1.5f;
 
-    /// <summary>Who hasn't come so far in so many seconds is stuck.</summary>
-    const float LeastProgress = 0.35f, Patience = 2;
+    /// <summary>Who hasn't come so far in so many seconds is stuck; where he was stuck before he knows it sooner.</summary>
+    const float LeastProgress = 0.35f, Patience = 2, LessPatience = 1.1f;
 
     /// <summary>So often he tries to free himself before he is put somewhere else.</summary>
     const int MostTries = 5;
@@ -32,7 +32,7 @@ public sealed partial class LXBrain
             return;
         }
         if (stuckSince < 0 || (here - stuckFrom).Flat.Length() > LeastProgress) (stuckFrom, stuckSince) = (here, Time.Now);
-        else if (Time.Now - stuckSince > Patience && orders.Speed > 0.3f && Body.Phase == LXBodyPhase.Walking)
+        else if (Time.Now - stuckSince > (StuckHere(here) ? LessPatience : Patience) && orders.Speed > 0.3f && Body.Phase == LXBodyPhase.Walking)
         {
             GetFree(here, ahead);
             return;
@@ -53,10 +53,12 @@ public sealed partial class LXBrain
         return true;
     }
 
+    bool StuckHere(Vector3 here) => Time.Now - lastStuckAt < 14 && (here - lastStuckPos).Flat.Length() < 3;
+
     /// <summary>First past it, then back, and at last out of it altogether.</summary>
     void GetFree(Vector3 here, Vector3 ahead)
     {
-        stuckCount = Time.Now - lastStuckAt < 14 && (here - lastStuckPos).Flat.Length() < 3 ? stuckCount + 1 : 1;
+        stuckCount = StuckHere(here) ? stuckCount + 1 : 1;
         (lastStuckAt, lastStuckPos) = (Time.Now, here);
         Count.Stuck++;
 

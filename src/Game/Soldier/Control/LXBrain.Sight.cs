@@ -107,6 +107,9 @@ public sealed partial class LXBrain
         return rate * Fog(distance) * (1 - 0.5f * Suppression) * 0.6f / MathF.Max(ReactionTime * Skill(false) * OffReaction, 0.05f);
     }
 
+    /// <summary>Somebody shows him an enemy.</summary>
+    internal void Notice(LXBrain target) => Target(target, 1, intel[Side]);
+
     void Target(LXBrain target, int part, Dictionary<LXBrain, (Vector3 At, double When)> known)
     {
         if (target != enemy)
