@@ -53,6 +53,7 @@ public sealed partial class LXBattle
         (soldier.Duty, soldier.Rank) = (role, Rand.Range(1, 8));
         ApplyRole(soldier);
         LXWardrobe.Dress(soldier);
+        LXMove.Apply(soldier);
         return soldier;
     }
 

@@ -9,8 +9,8 @@ public sealed partial class LXBrain
     /// <summary>So near to his objective he has reached it, in metres.</summary>
     const float ArrivedRange = 12;
 
-    /// <summary>Who runs for cover doesn't stop half-way, unless somebody stands right before him.</summary>
-    bool FinishesRun => Current == Mode.Advance && bounding && cover && modeTime < 12 && EnemyRange > 18;
+    /// <summary>Who runs doesn't stop half-way in the open, unless somebody stands right before him or he is pinned down.</summary>
+    bool FinishesRun => Current == Mode.Advance && bounding && modeTime < 12 && EnemyRange > 18 && Suppression < 0.8f;
 
     /// <summary>When an attacker who fights from a good place next thinks of going on.</summary>
     double nextPress;
@@ -72,9 +72,9 @@ public sealed partial class LXBrain
     bool PressOn()
     {
         if (!Attacking || !HasObjective || Time.Now < nextPress) return false;
-        nextPress = Time.Now + Range(6, 12);
+        nextPress = Time.Now + Range(4, 9);
         var left = (Objective - Here).Flat.Length();
-        if (EnemyRange < 30 || left < ArrivedRange || Suppression > 0.3f || Reloading || !MayBound()) return false;
+        if (EnemyRange < 25 || left < ArrivedRange || Suppression > 0.5f || Reloading || !MayBound()) return false;
         Enter(Mode.Advance);
         BeginBound(Objective, left);
         return true;

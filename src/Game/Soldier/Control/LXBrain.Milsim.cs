@@ -68,7 +68,7 @@ public sealed partial class LXBrain
             return;
         }
         if (bravery < 0) bravery = Chance.NextSingle();
-        if (bravery > Unbroken || Fallen || rescuePatient || launchAt > 0 || LXHealth.Dragging(this) || DownNow(this)) return;
+        if (bravery > Unbroken || Fallen || rescuePatient || launchAt > 0 || LXHealth.Dragging(this) || DownNow(this) || LXSafeZone.InOwnBase(this)) return;
 
         var (threats, nearest) = (0, float.MaxValue);
         foreach (var other in All)

@@ -77,7 +77,7 @@ public sealed partial class LXBrain
         if (mode == Mode.Fight)
         {
             SetStage(AlertStep.Hold);
-            nextPress = Time.Now + Range(10, 25);
+            nextPress = Time.Now + Range(5, 15);
         }
         else LeaveCover();
         (Current, modeTime) = (mode, 0);

@@ -93,11 +93,25 @@ public sealed partial class LXBrain
         RestByHand(moving, ref orders);
         if (Body.Armed && (Input.Fire || Time.Now - TriggerPulled < PullSeconds)) PullTrigger(Input.AimPoint);
 
+        TakeSupplies();
+
         // the weapon that he lost
         if (Body.Rifle is not { Held: false, Stowed: false } lost) return;
         if (asked.PickUp && (lost.Node.Position - Here).Flat.Length() < 1.4f && Body.CanHoldRifle) Body.PickUp(lost.Node.Position);
         if (HandAt(lost)) lost.Restore(smooth: true);
     }
+
+    /// <summary>What his side's crate within reach has and he lacks.</summary>
+    void TakeSupplies()
+    {
+        const float reach = 2.4f;
+        if (Input.UseAt <= supplyServed || Time.Now - Input.UseAt >= 0.3 || !LXBaseCrate.Near(Team, Here, reach)) return;
+        supplyServed = Input.UseAt;
+        var taken = LXBaseCrate.Resupply(this);
+        Notice(taken.Length == 0 ? "Nothing here you are short of" : "Supplies: took " + taken);
+    }
+
+    double supplyServed = -10;
 
     /// <summary>Lays the weapon on what is before him, and takes it off again with the same key or by walking on.</summary>
     void RestByHand(bool moving, ref LXOrders orders)

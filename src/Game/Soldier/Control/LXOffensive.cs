@@ -31,7 +31,9 @@ public sealed partial class LXOffensive : Component
 
     protected override void Late()
     {
-        if (LXNet.IsClient || LXBattle.Instance is not { } battle || !battle) return;
+        if (LXNet.IsClient || LXBattle.Instance is not { } battle || !battle || LXScene.Bunker) return;
+        // while a round waits for its start, nobody marches off
+        if (LXFrontGame.Active && !LXFrontGame.Instance!.Started) return;
         var log = Time.Now >= nextLog;
         if (log) nextLog = Time.Now + LogSeconds;
         for (var side = 0; side < 2; side++)
@@ -40,9 +42,9 @@ public sealed partial class LXOffensive : Component
             if (OrderActive(side)) Obey(side);
             else
             {
-                Assign(side);
+                LXFrontline.Assign(side, bots);
                 Unstick();
-                if (log) Log.Info($"[LX] frontline camp {side} : {bots.Count} bots");
+                if (log) Log.Info($"[LX] frontline camp {side} : {bots.Count} bots, terrain {MathF.Round(LXFrontline.Share(side) * 100)} %");
             }
         }
     }
@@ -55,20 +57,6 @@ public sealed partial class LXOffensive : Component
             if (soldier.Team == side && soldier.Alive && !soldier.PlayerControlled && !soldier.Seated)
                 bots.Add(soldier);
         bots.Sort(static (a, b) => a.Id.CompareTo(b.Id));
-    }
-
-    /// <summary>Two thirds take the points that aren't theirs, the others hold what they have.</summary>
-    static void Assign(int side)
-    {
-        var points = LXBasePoint.All.FindAll(static point => !point.HomeBase);
-        if (points.Count == 0) return;
-        for (var i = 0; i < bots.Count; i++)
-        {
-            var (bot, point) = (bots[i], points[Math.Abs(bots[i].Id % points.Count)]);
-            (bot.Attack, bot.HasObjective, bot.HasHome) = (point.Owner != side, true, true);
-            bot.HomeBase = bot.Objective = point.Node.Position;
-            bot.HoldRadius = point.Radius;
-        }
     }
 
     // ---- who doesn't get on ----
