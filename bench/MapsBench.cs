@@ -17,7 +17,7 @@ public sealed class MapsBench : Bench
             Scenes.Load(LXScenes.BattleScene);
             do Engine.RunFrame();
             while (Scenes.Loading);
-            Console.WriteLine($"  {map}: {Time.Real - began:0.00} s, {GC.GetTotalMemory(true) >> 20} MB");
+            Console.WriteLine($"  {map}: {Time.Real - began:0.00} s, {GC.GetTotalMemory(true) >> 20} MB, fingerprint {LXTrenchField.Fingerprint:x16}");
         }
 
         const int places = 100_000;

@@ -1,119 +1,107 @@
 namespace Lorvex;
 
 /// <summary>
-/// The battlefield of the current map: a rectangle of generated ground between the two sides, the same on every machine.
-/// It has coordinates of its own, in metres: u from the Ukrainian side toward the Russian one, v across. Heights are the
-/// world's. Rebuilt for each battle (Build.cs); asked by everyone, and without a field every question still
-/// has an answer.
+/// What everyone asks about the battlefield that is there now. Without a field every question still has an answer. Rebuilt for each
+/// battle, before anything in the scene starts (LXField.Build.cs).
 /// </summary>
-public static partial class LXTrenchField
+public static class LXTrenchField
 {
-    // ---- which map it is ----
+    /// <summary>The field of the scene; a bare one before the first battle and in the menu.</summary>
+    internal static LXField Now { get; private set; } = new(LXField.Plain);
 
-    /// <summary>The city has a scene of its own; <see cref="urban"/> is its quarter in the ordinary battle scene.</summary>
-    static bool city, urban;
+    /// <summary>Tools look at the finished field without a screen.</summary>
+    internal static bool visualInBatch;
 
-    static bool hosto, sereb;
+    /// <summary>Once, when the program starts.</summary>
+    public static void Boot()
+    {
+        Scenes.Loaded -= Begin;
+        Scenes.Loaded += Begin;
+    }
 
-    /// <summary>The long maps: Andriivka and Hostomel.</summary>
-    static bool strip;
+    static void Begin(string scene)
+    {
+        // the menu has no use for 180 MB of ground and grass
+        Now = new(LXField.Plain);
+        if (scene is LXScenes.BattleScene or LXScenes.EasternScene) Scenes.Work("field", LXField.Build());
+    }
 
-    /// <summary>The maps with a trench front: Reviruro and Serebryanka.</summary>
-    static bool marni;
+    /// <summary>Nothing of one map reaches the next: its field is a new one.</summary>
+    internal static LXField Renew() => Now = new(Scenes.Current.Name == LXScenes.EasternScene ? LXField.WholeCity : MapPlan.Current);
 
-    /// <summary>There is green countryside.</summary>
-    static bool green => strip || marni;
-
-    // ---- the frame ----
-
-    /// <summary>Where u and v are 0: the Ukrainian side's field point.</summary>
-    static Vector3 origin;
-
-    /// <summary>Level directions toward the Russian side, and across.</summary>
-    static Vector3 U = Vector3.UnitZ, V = Vector3.UnitX;
-
-    /// <summary>Metres between the two field points.</summary>
-    internal static float D;
-
-    /// <summary>The field's level, around which its ground rises and falls.</summary>
-    internal static float y0;
-
-    internal static float uMin, uMax, vMin, vMax;
-
-    /// <summary>Metres between two nodes of the ground.</summary>
-    static float Cell = 0.7f;
-
-    /// <summary>Cells of the ground along u and v; there is one node more.</summary>
-    static int nu, nv;
-
-    /// <summary>The ground. What is drawn, walked on and dug is this one grid.</summary>
-    internal static HeightGrid? H;
+    // ---- which field it is ----
 
     /// <summary>The build is done: nobody looks at a field that still grows.</summary>
-    static bool ready;
+    public static bool Active => Now.Active;
 
-    public static bool Active => ready && H != null && Scenes.Current.Name == (city ? LXScenes.EasternScene : LXScenes.BattleScene);
-    public static bool CityActive => city && Active;
-    public static bool StripActive => strip && Active;
+    public static bool CityActive => Now.Plan.City && Active;
+    public static bool HostoActive => Now.Plan.Name == LXScenes.HostomelMap && Active;
 
-    public static float Mid => D / 2;
+    /// <summary>Of the ground and everything that stands on it: equal on every machine, or something is wrong.</summary>
+    public static ulong Fingerprint => Now.Fingerprint;
+
+    // ---- where things lie ----
+
+    /// <summary>Metres between the two field points.</summary>
+    public static float D => Now.D;
+
+    public static float Mid => Now.Mid;
+
+    /// <summary>The field's level, around which its ground rises and falls.</summary>
+    public static float Level => Now.y0;
 
     /// <summary>What the tablet shows of the city.</summary>
-    public static Bounds CityArea => Bounds.Of([World(uMin + 20, vMin + 20, y0), World(uMax - 20, vMax - 20, y0), World(uMin + 20, vMax - 20, y0), World(uMax - 20, vMin + 20, y0)]);
+    public static Bounds CityArea => Now.Area(20);
 
-    // ---- between the world and the field ----
-
-    public static void ToUV(Vector3 w, out float u, out float v)
-    {
-        var (x, z) = (w.X - origin.X, w.Z - origin.Z);
-        u = x * U.X + z * U.Z;
-        v = x * V.X + z * V.Z;
-    }
-
-    public static DetVec2 UV(Vector3 w)
-    {
-        ToUV(w, out var u, out var v);
-        return new(u, v);
-    }
+    public static void ToUV(Vector3 w, out float u, out float v) => Now.ToUV(w, out u, out v);
+    public static DetVec2 UV(Vector3 w) => Now.UV(w);
 
     /// <summary>At a height of the world, not of the field.</summary>
-    public static Vector3 World(float u, float v, float y) => new(origin.X + U.X * u + V.X * v, y, origin.Z + U.Z * u + V.Z * v);
+    public static Vector3 World(float u, float v, float y) => Now.World(u, v, y);
 
     /// <summary>On the ground.</summary>
-    public static Vector3 OnGround(float u, float v) => World(u, v, HeightAt(u, v));
-
-    // ---- the ground ----
+    public static Vector3 OnGround(float u, float v) => Now.OnGround(u, v);
 
     /// <summary>The ground below or above a place; beyond the field that of its nearest edge. Without a field: the place's own height.</summary>
-    public static float HeightAt(Vector3 w)
-    {
-        if (H == null) return w.Y;
-        ToUV(w, out var u, out var v);
-        return HeightAt(u, v);
-    }
+    public static float HeightAt(Vector3 w) => Now.HeightAt(w);
 
-    internal static float HeightAt(float u, float v) => H == null ? y0 : Height(H.Heights, u, v);
+    /// <summary>Within the playable rectangle, 12 m inside the ground's edges; more of it with a margin, less with a negative one.</summary>
+    public static bool Inside(Vector3 w, float margin) => Now.Inside(w, margin);
 
-    /// <summary>Between the four nodes around a place, on any grid of the field's size.</summary>
-    static float Height(float[] heights, float u, float v)
-    {
-        var (fu, fv) = ((u - uMin) / Cell, (v - vMin) / Cell);
-        var i = Math.Clamp((int)MathF.Floor(fu), 0, nu - 1);
-        var j = Math.Clamp((int)MathF.Floor(fv), 0, nv - 1);
-        var (tu, tv) = (Math.Clamp(fu - i, 0, 1), Math.Clamp(fv - j, 0, 1));
-        var at = i * (nv + 1) + j;
-        var a = heights[at] + tu * (heights[at + nv + 1] - heights[at]);
-        var b = heights[at + 1] + tu * (heights[at + nv + 2] - heights[at + 1]);
-        return a + tv * (b - a);
-    }
+    /// <summary>Where the four distant corners of the battle are heard from; none without a field.</summary>
+    public static Vector3[]? Corners() => Now.Corners();
 
-    /// <summary>The node nearest to a place.</summary>
-    static int NodeAt(float u, float v)
-    {
-        var i = Math.Clamp((int)MathF.Round((u - uMin) / Cell), 0, nu);
-        var j = Math.Clamp((int)MathF.Round((v - vMin) / Cell), 0, nv);
-        return i * (nv + 1) + j;
-    }
+    // ---- each side's main base ----
 
-    static float Clamp01(float t) => Math.Clamp(t, 0, 1);
+    /// <summary>The middle of a side's hamlet, where soldiers appear there, and the place of its supply crate.</summary>
+    public static Vector3? HamletCentre(int side) => Now.HamletCentre(side);
+
+    public static Vector3? HamletSpawn(int side) => Now.HamletSpawn(side);
+
+    public static (Vector3 At, Vector3 Facing)? HamletCrate(int side) => Now.HamletCrate(side);
+
+    // ---- what lies at a place ----
+
+    /// <summary>Is a place, or anything within r metres, below the open ground?</summary>
+    public static bool InTrench(Vector3 w, float r) => Now.InTrench(w, r);
+
+    public static bool OnRoad(float u, float v, float margin) => Now.OnRoad(u, v, margin);
+    public static bool NearHouse(float u, float v, float margin) => Now.NearHouse(u, v, margin);
+
+    /// <summary>A place near p where a soldier can stand; in the city also on what no bot can reach.</summary>
+    public static bool SampleDump(Vector3 p, out Vector3 at) => Now.SampleDump(p, out at);
+
+    /// <summary>Small solid things near the bases that nobody can see are switched off; tells how many.</summary>
+    public static int GhostSweep() => Now.GhostSweep();
+
+    // ---- the shovel ----
+
+    /// <summary>May a stroke that a player asks the host for be made? He must hold a shovel, stand there, and take his time.</summary>
+    public static bool MayDig(int player, Vector3 soldier, bool shovelInHand, Vector3 at) => Now.MayDig(player, soldier, shovelInHand, at);
+
+    /// <summary>One stroke of a soldier who stands there and looks that way. False when the ground stays as it is.</summary>
+    public static bool Dig(Vector3 at, Vector3 fwd) => Now.Dig(at, fwd);
+
+    public static bool NoDigZone(Vector3 at) => Now.NoDigZone(at);
+    public static bool NearMapTrench(Vector3 w, float margin) => Now.NearMapTrench(w, margin);
 }

@@ -1,30 +1,20 @@
 namespace Lorvex;
 
-/// <summary>Where soldiers may walk, and how they are built for it. A battle scene has one; the field fits it to its size.</summary>
-public sealed class LXNavArea : Component
-{
-    public float AgentRadius = 0.36f;
-    public float StepHeight = 0.2f;
-    public float MaxSlope = 34;
-    public Vector3 Size = new(300, 20, 300);
-
-    public Walker Settings() => new(AgentRadius, Step: StepHeight, Slope: MaxSlope);
-}
-
-public static partial class LXTrenchField
+/// <summary>The ways on foot, for bots.</summary>
+public sealed partial class LXField
 {
     /// <summary>Where bots like to walk: a metre costs them a quarter of one in the open.</summary>
     public const int TrenchArea = 3;
 
     const int SoldierLayer = 8;
 
-    static readonly List<Collider> solids = [];
+    readonly List<Collider> solids = [];
 
     /// <summary>Around everything that can be walked on.</summary>
-    static Bounds walkable;
+    Bounds walkable;
 
     /// <summary>What feet meet: all but soldiers and what can be pushed, which would leave holes.</summary>
-    static void FindSolids()
+    void FindSolids()
     {
         var extent = Bounds.Of([World(uMin, vMin, 0), World(uMax, vMin, 0), World(uMin, vMax, 0), World(uMax, vMax, 0)]).Size;
         var middle = World((uMin + uMax) / 2, (vMin + vMax) / 2, y0);
@@ -40,12 +30,12 @@ public static partial class LXTrenchField
         area.Size = extent with { Y = 20 };
     }
 
-    static Walker walker = new();
+    Walker walker = new();
 
     /// <summary>Makes the ways on foot for the whole field.</summary>
-    static void RebuildNav()
+    void RebuildNav()
     {
-        walker = walker with { Cell = city ? 0.22f : hosto ? 0.24f : 0.16f };
+        walker = walker with { Cell = Plan.WaysCell };
         // no floor in shell holes and on roofs: who gets there climbs straight out, instead of waiting where his way ends
         walker.SmallestIsland = 100;
         // the kit's trenches are narrow
@@ -70,12 +60,12 @@ public static partial class LXTrenchField
     }
 
     /// <summary>A place near p where a soldier can stand; in the city also on what no bot can reach.</summary>
-    public static bool SampleDump(Vector3 p, out Vector3 at)
+    public bool SampleDump(Vector3 p, out Vector3 at)
     {
         if (Nav.Nearest(p, 1.2f, out at)) return true;
         at = p;
         const uint seen = ~(1u << 2 | 1u << SoldierLayer);
-        if (!CityActive || !Physics.Ray(p + Vector3.UnitY * 20, -Vector3.UnitY, 40, out var hit, seen)) return false;
+        if (!Plan.City || !Active || !Physics.Ray(p + Vector3.UnitY * 20, -Vector3.UnitY, 40, out var hit, seen)) return false;
         ToUV(hit.Point, out var u, out var v);
         if (u < uMin + 10 || u > uMax - 10 || v < vMin + 10 || v > vMax - 10) return false;
         at = hit.Point;

@@ -1,10 +1,10 @@
 namespace Lorvex;
 
 /// <summary>What the ground is made of at each of its nodes: the weights that its shader blends by.</summary>
-public static partial class LXTrenchField
+public sealed partial class LXField
 {
     /// <summary>Red is mud, green earth, blue stones; alpha is how dry it is.</summary>
-    static Vector4 GroundMix(float u, float v, float h)
+    Vector4 GroundMix(float u, float v, float h)
     {
         var wide = Perlin.Noise(0.03f * u + 7.1f, 0.03f * v + 2.3f);
         var middle = Perlin.Noise(0.09f * u + 1.7f, 0.09f * v + 9.4f);
@@ -29,7 +29,7 @@ public static partial class LXTrenchField
     static readonly DetVec2[] SoftOffsets = [new(4, 0), new(-4, 0), new(0, 4), new(0, -4)];
 
     /// <summary>The same where something grows or was sown; also tells how much grass and straw stands there.</summary>
-    static Vector4 StripTint(Vector4 c, float u, float v, float h, out Vector2 growth)
+    Vector4 StripTint(Vector4 c, float u, float v, float h, out Vector2 growth)
     {
         var here = StripField(u, v);
         var (grass, straw, plow, scorch) = (here.Grass, here.Straw, here.Plow, here.Scorch);

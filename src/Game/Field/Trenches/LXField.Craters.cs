@@ -1,16 +1,16 @@
 namespace Lorvex;
 
 /// <summary>Holes in the ground.</summary>
-public static partial class LXTrenchField
+public sealed partial class LXField
 {
     /// <summary>Sinks each node within a circle to the height that its distance from the middle asks for, where that is lower.</summary>
-    static void Carve(DetVec2 p, float radius, Func<float, float> heightOf) => EachNode(p, radius, (int _, ref float height, float away) =>
+    void Carve(DetVec2 p, float radius, Func<float, float> heightOf) => EachNode(p, radius, (int _, ref float height, float away) =>
     {
         if (away <= radius) height = MathF.Min(height, heightOf(away));
     });
 
     /// <summary>A bowl with the earth that flew out of it around its rim.</summary>
-    static partial void Crater(DetVec2 p, float r, float depth)
+    partial void Crater(DetVec2 p, float r, float depth)
     {
         if (KitNear(p, 1.5f * r + 1.5f) || NearProps(p.X, p.Y, 1.5f * r + 1)) return;
         craters.Add((p, r, depth));
@@ -30,11 +30,11 @@ public static partial class LXTrenchField
     }
 
     /// <summary>How much of what grew at each node was torn out or buried, 0..1.</summary>
-    static float[]? scars;
+    float[]? scars;
 
     delegate void Shaping(int node, ref float height, float away);
 
-    static void EachNode(DetVec2 p, float reach, Shaping shape)
+    void EachNode(DetVec2 p, float reach, Shaping shape)
     {
         var ground = H!;
         var (i0, i1) = (Math.Max(0, (int)MathF.Floor((p.X - reach - uMin) / Cell)), Math.Min(nu, (int)MathF.Ceiling((p.X + reach - uMin) / Cell)));

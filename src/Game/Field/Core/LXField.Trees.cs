@@ -1,53 +1,43 @@
 namespace Lorvex;
 
 /// <summary>Plants a tree on every spot that fits one (Forests.cs says where they may stand).</summary>
-public static partial class LXTrenchField
+public sealed partial class LXField
 {
     const float BaseClearing = 24;
 
     /// <summary>The models of this map; a tree that stands in the list more often is planted more often.</summary>
-    static void LoadPlants()
+    void LoadPlants()
     {
         (houses, grassKinds) = (LXModels.Village(), LXModels.NatureOf("grass"));
         debris = [.. LXModels.NatureOf("log"), .. LXModels.NatureOf("stump"), .. LXModels.NatureOf("branch")];
         trees = [];
         var known = LXModels.NatureOf("tree");
         var park = known.FindAll(tree => Ends(tree, "_pk1", "_pk3", "_pk4", "_pk10"));
-        var anyBig = park.Exists(Big);
-        foreach (var tree in park)
-            for (var times = sereb ? Big(tree) ? 2 : 3 : marni ? Big(tree) ? 1 : 5 : !anyBig ? 1 : Big(tree) ? 2 : 3; times > 0; times--)
-                trees.Add(tree);
+        var woods = Plan.Plants;
+        foreach (var tree in park) trees.AddRange(Enumerable.Repeat(tree, Ends(tree, "_pk4", "_pk10") ? woods.Large : woods.Small));
         if (park.Count == 0) trees = known.FindAll(tree => Ends(tree, "_01", "_08"));
-
         // months of shelling have left some of them as snags
-        if (sereb) trees.RemoveAll(Big);
-        var each = sereb ? trees.Count / 3 : trees.Count / 8;
-        if (each < (sereb ? 3 : 2)) each = sereb ? 2 : 1;
-        if (marni)
+        if (woods.Burnt > 0)
             foreach (var snag in SnagTemplates(8))
-                trees.AddRange(Enumerable.Repeat(snag, each));
+                trees.AddRange(Enumerable.Repeat(snag, woods.Burnt));
         Log.Info($"[LX] champ de tranchées : nature Lorvex : {trees.Count} arbres, {debris.Count} souches / troncs / branches, {grassKinds.Count} herbes");
 
-        static bool Big(Model tree) => Ends(tree, "_pk4", "_pk10");
         static bool Ends(Model tree, params string[] endings) => Array.Exists(endings, ending => tree.Name.EndsWith(ending, StringComparison.Ordinal));
     }
 
-    static void PlantTrees()
+    void PlantTrees()
     {
         var node = new Node("LX trees", root);
-        var (scatter, extra, drawn) = (new Scatter(), new Scatter(), 0);
-        var (planted, picks, snagPicks, treePicks) = (0, 0, 0, 0);
+        var (scatter, extra, drawn) = (new Scatter(this), new Scatter(this), 0);
+        var (woods, planted) = (Plan.Plants, 0);
+        var (spots, living, snags) = (0, 0, 0);
         foreach (var (u, v) in TreeSpots())
         {
             if (v < vMin + 14 || v > vMax - 14) continue;
-            if (!city && !marni)
-            {
-                var pick = picks++ % 3;
-                if (pick == 2 || urban && (pick != 0 || NearHouse(u, v, 3))) continue;
-            }
+            if (!woods.Spots.Takes(spots++) || NearHouse(u, v, woods.MetresFromHouses)) continue;
             var (w, f) = (World(u, v, 0), HeightAt(u, v));
-            if (city ? InCityBlocks(u, v, 8) : NearMainBase(w)) continue;
-            if (NearHouse(u, v, 1.5f) || f < y0 - 0.25f || InTrench(w, 1.4f) || InTrench(w, 2.6f) || NearProps(u, v, 1.5f)) continue;
+            if (Plan.City ? InCityBlocks(u, v, 8) : NearMainBase(w)) continue;
+            if (f < y0 - 0.25f || InTrench(w, 1.4f) || InTrench(w, 2.6f) || NearProps(u, v, 1.5f)) continue;
 
             var yaw = 360 * Draw();
             if (trees.Count == 0)
@@ -57,13 +47,9 @@ public static partial class LXTrenchField
                 continue;
             }
             var tree = trees[rng.Next(trees.Count)];
-            if (marni)
-            {
-                // burnt woods are thin
-                var snag = tree.Name.StartsWith("lx_snag", StringComparison.Ordinal);
-                var pick = snag ? snagPicks++ : treePicks++;
-                if (sereb ? snag ? pick % 3 != 0 : pick % 3 == 2 : pick % 2 == 1) continue;
-            }
+            // burnt woods are thin
+            var snag = tree.Name.StartsWith("lx_snag", StringComparison.Ordinal);
+            if (snag ? !woods.Snags.Takes(snags++) : !woods.Living.Takes(living++)) continue;
             var scale = (0.85f + 0.35f * Draw()) * (tree.Name.Contains("_pk", StringComparison.Ordinal) ? 1 : 0.68f);
             var half = SizeOf(tree) / 2;
             var (low, _) = Around(u, v, scale * MathF.Min(MathF.Max(half.X, half.Z), 6) * 0.7f);
@@ -86,6 +72,6 @@ public static partial class LXTrenchField
             planted++;
         }
 
-        static bool NearMainBase(Vector3 w) => DetVec3.Distance(w, LXScene.BaseUA with { Y = 0 }) < BaseClearing || DetVec3.Distance(w, LXScene.BaseRU with { Y = 0 }) < BaseClearing;
+        bool NearMainBase(Vector3 w) => DetVec3.Distance(w, Plan.BaseUA with { Y = 0 }) < BaseClearing || DetVec3.Distance(w, Plan.BaseRU with { Y = 0 }) < BaseClearing;
     }
 }

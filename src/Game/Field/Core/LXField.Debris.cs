@@ -1,17 +1,17 @@
 namespace Lorvex;
 
 /// <summary>Lying logs, stumps and branches: cover for whoever lies behind them, so a server has them too.</summary>
-public static partial class LXTrenchField
+public sealed partial class LXField
 {
-    static void PlantDebris()
+    void PlantDebris()
     {
         if (debris.Count == 0) return;
         var node = new Node("LX debris", root);
-        var scatter = new Scatter();
+        var scatter = new Scatter(this);
         var small = debris.FindAll(model => model.Name.StartsWith("lx_branch_", StringComparison.Ordinal));
         var large = debris.Except(small).ToList();
         var count = 0;
-        for (var tries = sereb ? 1700 : marni ? 900 : 420; tries > 0; tries--)
+        for (var tries = Plan.Plants.Debris; tries > 0; tries--)
         {
             var kinds = small.Count == 0 ? large : large.Count == 0 || Draw() < 0.45f ? small : large;
             var kind = kinds[rng.Next(kinds.Count)];
@@ -19,7 +19,7 @@ public static partial class LXTrenchField
             var v = vMin + 16 + (vMax - vMin - 32) * Draw();
             var size = SizeOf(kind);
             var half = MathF.Max(size.X, size.Z) / 2;
-            if (city && InCityBlocks(u, v, half + 2) || OnRoad(u, v, half + 1) || NearHouse(u, v, half + 1.5f) || NearProps(u, v, half + 1)
+            if (Plan.City && InCityBlocks(u, v, half + 2) || OnRoad(u, v, half + 1) || NearHouse(u, v, half + 1.5f) || NearProps(u, v, half + 1)
                 || InTrench(World(u, v, 0), half + 1.2f)) continue;
 
             var yaw = Draw() * 360;
@@ -38,7 +38,7 @@ public static partial class LXTrenchField
     }
 
     /// <summary>The lowest and highest ground at a place and on a circle about it.</summary>
-    static (float Low, float High) Around(float u, float v, float radius)
+    (float Low, float High) Around(float u, float v, float radius)
     {
         var (low, high) = (HeightAt(u, v), HeightAt(u, v));
         for (var k = 0; k < 8; k++)
@@ -79,7 +79,7 @@ public static partial class LXTrenchField
     // ---- what two machines compare ----
 
     /// <summary>Of the ground and everything that stands on it: equal on every machine, or something is wrong.</summary>
-    public static ulong Fingerprint
+    public ulong Fingerprint
     {
         get
         {
@@ -91,7 +91,7 @@ public static partial class LXTrenchField
         }
     }
 
-    static void Remember(Vector3 place, float more) => fingerprint = Mixed(Mixed(Mixed(Mixed(fingerprint, place.X), place.Y), place.Z), more);
+    void Remember(Vector3 place, float more) => fingerprint = Mixed(Mixed(Mixed(Mixed(fingerprint, place.X), place.Y), place.Z), more);
 
     static ulong Mixed(ulong sum, float value) => (sum ^ BitConverter.SingleToUInt32Bits(value)) * 0x100000001B3 + 0x9E3779B9;
 }

@@ -1,13 +1,13 @@
 namespace Lorvex;
 
 /// <summary>What the battle scene already held when the field came: what stands in its way goes, the bases and points find their places.</summary>
-public static partial class LXTrenchField
+public sealed partial class LXField
 {
     /// <summary>Metres around a capture point that count as on it.</summary>
     const float PointRadius = 15;
 
     /// <summary>The land around the field before anyone shaped it: level at the field's edge, rolling further out.</summary>
-    static float OrigAt(float u, float v)
+    float OrigAt(float u, float v)
     {
         var away = new DetVec2(MathF.Max(MathF.Max(uMin - u, u - uMax), 0), MathF.Max(MathF.Max(vMin - v, v - vMax), 0)).Length;
         if (away <= 0) return y0;
@@ -22,13 +22,13 @@ public static partial class LXTrenchField
         || node.GetAbove<Body>() || node.GetAbove<Camera>() || node.GetAbove<LXBattle>();
 
     /// <summary>Nothing that the scene shows or stands on reaches into the field.</summary>
-    static void Wipe()
+    internal void Wipe()
     {
         foreach (var seen in Platform.World.All<VisibleComponent>())
-            if (seen is not Particles && Inside(seen.WorldBounds.Centre, 0) && !Keep(seen.Node) && !(city && seen.WorldBounds.Size.X > 1500))
+            if (seen is not Particles && Inside(seen.WorldBounds.Centre, 0) && !Keep(seen.Node) && !(Plan.City && seen.WorldBounds.Size.X > 1500))
                 seen.Enabled = false;
         foreach (var solid in Platform.World.All<Collider>())
-            if (Inside(solid.Bounds.Centre, 0) && !Keep(solid.Node) && !(city && solid.Bounds.Size.X > 1500))
+            if (Inside(solid.Bounds.Centre, 0) && !Keep(solid.Node) && !(Plan.City && solid.Bounds.Size.X > 1500))
                 solid.Enabled = false;
     }
 
@@ -46,7 +46,7 @@ public static partial class LXTrenchField
 
     // ---- points and bases ----
 
-    static void PlacePoints()
+    void PlacePoints()
     {
         if (!LXFrontline.Points)
         {
@@ -56,7 +56,7 @@ public static partial class LXTrenchField
             return;
         }
 
-        var spots = Spots();
+        var spots = Plan.Points(this);
         var known = LXBasePoint.All.FindAll(point => !point.HomeBase);
         foreach (var point in known)
         {
@@ -79,7 +79,7 @@ public static partial class LXTrenchField
         }
     }
 
-    static void Snap()
+    void Snap()
     {
         foreach (var point in LXBasePoint.All)
             if (point.HomeBase && Inside(point.Node.Position, 0))

@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>Burnt, broken pines, made anew for each build; and a bare tree for a game without tree models.</summary>
-public static partial class LXTrenchField
+public sealed partial class LXField
 {
     const int Sides = 9;
 
@@ -119,7 +119,7 @@ public static partial class LXTrenchField
         return material;
     }
 
-    static void DeadTree(Node parent, Vector3 at, float yaw)
+    void DeadTree(Node parent, Vector3 at, float yaw)
     {
         var (height, radius) = (4 + 5 * Draw(), 0.12f + 0.12f * Draw());
         var (a, b) = (Draw(), Draw());

@@ -1,11 +1,11 @@
 namespace Lorvex;
 
 /// <summary>The land between the field and the horizon. Nobody walks there, but everybody looks at it.</summary>
-public static partial class LXTrenchField
+public sealed partial class LXField
 {
     const float CountryWidth = 1100;
 
-    static void OuterLand()
+    internal void OuterLand()
     {
         if (Headless) return;
         // lines along u and v that lie further and further apart; those at the field's edge lie on it
@@ -23,7 +23,7 @@ public static partial class LXTrenchField
                 country.Positions[at] = World(u, v, OrigAt(u, v));
                 country.Uv[at] = new Vector2(country.Positions[at].X, country.Positions[at].Z) / 4;
                 country.Colors[at] = GroundMix(u, v, y0);
-                if (green) country.Colors[at] = StripTint(country.Colors[at], u, v, y0, out country.Uv2[at]);
+                if (Plan.Cover != null) country.Colors[at] = StripTint(country.Colors[at], u, v, y0, out country.Uv2[at]);
             }
         });
         var corners = new List<int>();
@@ -55,12 +55,12 @@ public static partial class LXTrenchField
     }
 
     /// <summary>Belts of trees between the fields out there, and here and there a wood.</summary>
-    static void CountryTrees()
+    void CountryTrees()
     {
         var growing = trees.Distinct().Where(tree => !tree.Name.StartsWith("lx_snag", StringComparison.Ordinal)).ToList();
         if (growing.Count == 0) return;
         var random = new Random(7720);
-        var scatter = new Scatter();
+        var scatter = new Scatter(this);
         for (var belt = 0; belt < 46; belt++)
         {
             // along the field or across it, like the belts that people planted

@@ -4,7 +4,7 @@ namespace Lorvex;
 /// The shovel: each stroke cuts a short groove ahead of the soldier and throws the earth onto both its sides. A stroke
 /// depends on nothing but the ground and its two vectors, so whoever repeats all strokes in order has the same ground.
 /// </summary>
-public static partial class LXTrenchField
+public sealed partial class LXField
 {
     /// <summary>Metres around the map's own trenches where nobody digs, and half the width of such a trench.</summary>
     const float NoDigMargin = 4.5f, TrenchHalf = 1.35f;
@@ -13,12 +13,12 @@ public static partial class LXTrenchField
     const double SecondsBetweenStrokes = 1;
 
     /// <summary>The ground before the first stroke: a groove has a greatest depth however often somebody digs.</summary>
-    static float[]? H0;
+    float[]? H0;
 
-    static readonly Dictionary<int, double> lastStrokes = [];
+    readonly Dictionary<int, double> lastStrokes = [];
 
     /// <summary>May a stroke that a player asks the host for be made? He must hold a shovel, stand there, and take his time.</summary>
-    public static bool MayDig(int player, Vector3 soldier, bool shovelInHand, Vector3 at)
+    public bool MayDig(int player, Vector3 soldier, bool shovelInHand, Vector3 at)
     {
         if (!shovelInHand || !(Vector3.Distance(soldier, at) <= 4)) return false;
         if (lastStrokes.TryGetValue(player, out var last) && Time.Unscaled - last < SecondsBetweenStrokes) return false;
@@ -26,7 +26,7 @@ public static partial class LXTrenchField
         return true;
     }
 
-    public static bool NoDigZone(Vector3 at)
+    public bool NoDigZone(Vector3 at)
     {
         if (NearMapTrench(at, NoDigMargin)) return true;
         for (var side = 0; side < 2; side++)
@@ -35,7 +35,7 @@ public static partial class LXTrenchField
         return false;
     }
 
-    public static bool NearMapTrench(Vector3 w, float margin)
+    public bool NearMapTrench(Vector3 w, float margin)
     {
         if (H == null) return false;
         ToUV(w, out var u, out var v);
@@ -46,7 +46,7 @@ public static partial class LXTrenchField
     }
 
     /// <summary>One stroke of a soldier who stands there and looks that way. False when the ground stays as it is.</summary>
-    public static bool Dig(Vector3 at, Vector3 fwd)
+    public bool Dig(Vector3 at, Vector3 fwd)
     {
         if (H is not { } ground || !float.IsFinite(at.LengthSquared()) || !float.IsFinite(fwd.LengthSquared()) || NoDigZone(at)) return false;
         H0 ??= [.. ground.Heights];
@@ -98,12 +98,12 @@ public static partial class LXTrenchField
         return true;
 
         // far outside the numbers would no longer fit
-        static int Node(float metres, bool up, int last) =>
+        int Node(float metres, bool up, int last) =>
             (int)Math.Clamp(up ? MathF.Ceiling(metres / Cell) : MathF.Floor(metres / Cell), up ? -1 : 0, up ? last : last + 1);
     }
 
     /// <summary>Shows a changed window of the ground. Its neighbours lean on it, so they are lit anew as well.</summary>
-    static void Refresh(int i0, int j0, int i1, int j1)
+    void Refresh(int i0, int j0, int i1, int j1)
     {
         for (var ci = Math.Max(i0 - 2, 0) / Chunk * Chunk; ci <= i1 + 1; ci += Chunk)
             for (var cj = Math.Max(j0 - 2, 0) / Chunk * Chunk; cj <= j1 + 1; cj += Chunk)

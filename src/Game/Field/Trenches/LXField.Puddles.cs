@@ -1,12 +1,12 @@
 namespace Lorvex;
 
 /// <summary>Rain stands in old shell holes.</summary>
-public static partial class LXTrenchField
+public sealed partial class LXField
 {
     /// <summary>Where each crater is deepest, and how far it reaches.</summary>
-    static readonly List<(DetVec2 At, float Radius, float Depth)> craters = [];
+    readonly List<(DetVec2 At, float Radius, float Depth)> craters = [];
 
-    static void FillCraters()
+    void FillCraters()
     {
         if (Headless || craters.Count == 0) return;
         const int around = 20;

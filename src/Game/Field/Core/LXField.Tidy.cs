@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>Finds what went wrong in the scene around the field: walls that nobody sees, blocks that were never painted.</summary>
-public static partial class LXTrenchField
+public sealed partial class LXField
 {
     /// <summary>Objects that no clean-up touches.</summary>
     const int SafeLayer = 31;
@@ -9,10 +9,10 @@ public static partial class LXTrenchField
     const float GhostReach = 48;
 
     /// <summary>Made by the field or moved by the game, whatever it looks like: a server may have left its mesh out.</summary>
-    static bool Ours(Component part) => part.Node.Layer == SafeLayer || part.Node.IsWithin(root) || part is GroundCollider || Keep(part.Node)
+    bool Ours(Component part) => part.Node.Layer == SafeLayer || part.Node.IsWithin(root) || part is GroundCollider || Keep(part.Node)
         || part.Name.StartsWith("LX ", StringComparison.Ordinal) || part.Name.StartsWith("Ground", StringComparison.Ordinal);
 
-    static void Tidy()
+    void Tidy()
     {
         var names = new SortedSet<string>(StringComparer.Ordinal);
         var (walls, blocks) = (0, 0);
@@ -46,7 +46,7 @@ public static partial class LXTrenchField
     }
 
     /// <summary>Small solid things near the bases that nobody can see are switched off; tells how many.</summary>
-    public static int GhostSweep()
+    public int GhostSweep()
     {
         var anchors = new List<Vector3>();
         for (var side = 0; side < 2; side++)

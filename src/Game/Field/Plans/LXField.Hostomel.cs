@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>The airfield of Hostomel: where its concrete lies, and the trees that keep off it.</summary>
-public static partial class LXTrenchField
+public sealed partial class LXField
 {
     const float RunwayHalf = 17, TaxiwayHalf = 7.5f, PadHalf = 11;
 
@@ -43,7 +43,7 @@ public static partial class LXTrenchField
         }
     }
 
-    static bool OnConcrete(DetVec2 p, float margin)
+    bool OnConcrete(DetVec2 p, float margin)
     {
         if (new Segment(RunS.X, RunS.Y, RunN.X, RunN.Y).Distance(p.X, p.Y) < margin + RunwayHalf) return true;
         foreach (var taxiway in Taxiways)
@@ -76,8 +76,9 @@ public static partial class LXTrenchField
         return nearest;
     }
 
-    static partial void HostoTreeSpots(List<DetVec2> spots)
+    internal void HostoForest(List<DetVec2> spots)
     {
+        spots.Clear();
         foreach (var (width, line) in HostoBelts)
             for (var (s, length) = (0f, LengthOf(line)); s <= length; s += 2.2f)
             {

@@ -4,24 +4,20 @@ namespace Lorvex;
 /// Where trees may stand: belts before and behind the trenches, rows along fields, clusters, whole woods. Every chance is
 /// drawn in the order written here, also for spots that are turned down later.
 /// </summary>
-public static partial class LXTrenchField
+public sealed partial class LXField
 {
-    static List<DetVec2> TreeSpots()
+    List<DetVec2> TreeSpots()
     {
         var spots = new List<DetVec2>();
         // drawn on every map, so that the chances after them are the same
         FrontSpots(spots);
-        if (strip || sereb) spots.Clear();
-        if (hosto) HostoTreeSpots(spots);
-        else if (strip) StripTreeSpots(spots);
-        else if (sereb) SerebForest(spots);
-        else if (marni) MarniForest(spots);
+        Plan.Forest?.Invoke(this, spots);
         return spots;
     }
 
     // ---- a front: belts along its lines, clusters behind and between them ----
 
-    static void FrontSpots(List<DetVec2> spots)
+    void FrontSpots(List<DetVec2> spots)
     {
         foreach (var (F, S, way) in ((float, float, int)[])[(F0, S0, 1), (F1, S1, -1)])
         {
@@ -70,14 +66,14 @@ public static partial class LXTrenchField
         }
     }
 
-    static void Cluster(List<DetVec2> spots, DetVec2 centre, int count, float spread)
+    void Cluster(List<DetVec2> spots, DetVec2 centre, int count, float spread)
     {
         for (; count > 0; count--) spots.Add(new(centre.X + spread * (2 * Draw() - 1), centre.Y + spread * (2 * Draw() - 1)));
     }
 
     // ---- Reviruro: dead wood ----
 
-    static void MarniForest(List<DetVec2> spots)
+    internal void MarniForest(List<DetVec2> spots)
     {
         var before = spots.Count;
         for (var i = 0; i < 70; i++)
@@ -95,8 +91,9 @@ public static partial class LXTrenchField
 
     // ---- Serebryanka: a wood, thin where the sides face each other ----
 
-    static void SerebForest(List<DetVec2> spots)
+    internal void SerebForest(List<DetVec2> spots)
     {
+        spots.Clear();
         for (var u = uMin + 14; u <= uMax - 14; u += 6)
             for (var v = -191f; v < 192; v += 6)
             {
@@ -116,8 +113,9 @@ public static partial class LXTrenchField
 
     // ---- Andriivka: belts between the fields, gardens, a rim ----
 
-    static void StripTreeSpots(List<DetVec2> spots)
+    internal void StripTreeSpots(List<DetVec2> spots)
     {
+        spots.Clear();
         foreach (var (width, line) in StripBelts) Belt(spots, width, line, width > 6 ? 1.35f : 1.7f, 12, () => width > 6 ? 3 : 2);
         foreach (var (pu, pv, radius) in housePads)
             for (var i = 0; i < 3 && pu <= 150; i++)
@@ -135,7 +133,7 @@ public static partial class LXTrenchField
     }
 
     /// <summary>What grew later has chances of its own.</summary>
-    static void StripLifeTrees(List<DetVec2> spots)
+    void StripLifeTrees(List<DetVec2> spots)
     {
         var (shared, before) = (rng, spots.Count);
         rng = new Random(20261115);
@@ -160,7 +158,7 @@ public static partial class LXTrenchField
     }
 
     /// <summary>Trees on both sides of a line, closer to it toward its ends.</summary>
-    static void Belt(List<DetVec2> spots, float width, DetVec2[] line, float step, float taperOver, Func<int> treesHere)
+    void Belt(List<DetVec2> spots, float width, DetVec2[] line, float step, float taperOver, Func<int> treesHere)
     {
         var length = LengthOf(line);
         for (var s = 0f; s <= length; s += step)
@@ -172,13 +170,13 @@ public static partial class LXTrenchField
         }
     }
 
-    static void OffRoad(List<DetVec2> spots, DetVec2 spot, float margin)
+    void OffRoad(List<DetVec2> spots, DetVec2 spot, float margin)
     {
         if (!OnRoad(spot.X, spot.Y, margin)) spots.Add(spot);
     }
 
     /// <summary>Rows just inside the field's edges.</summary>
-    static void BorderRows(List<DetVec2> spots, int rows)
+    void BorderRows(List<DetVec2> spots, int rows)
     {
         for (var i = 0; i < rows; i++)
         {

@@ -1,12 +1,12 @@
 namespace Lorvex;
 
 /// <summary>The rise and fall of the land before anyone dug in it, and the lines of a front that no plan draws better.</summary>
-public static partial class LXTrenchField
+public sealed partial class LXField
 {
     /// <summary>The ground right after <see cref="Relief"/>, where winter needs to know what lies deeper.</summary>
-    static float[]? HRel;
+    float[]? HRel;
 
-    static void Relief()
+    void Relief()
     {
         var ground = new HeightGrid(nu + 1, nv + 1, Cell, World(uMin, vMin, 0), U, V);
         var (o1, o2) = (10 * (float)rng.NextDouble(), 10 * (float)rng.NextDouble());
@@ -18,8 +18,7 @@ public static partial class LXTrenchField
                 var v = vMin + Cell * j;
                 var wide = Perlin.Noise(o1 + 0.02f * u, o2 + 0.02f * v) - 0.5f;
                 var fine = Perlin.Noise(o2 + 0.09f * u, o1 + 0.09f * v) - 0.5f;
-                var level = strip ? StripFlat(u, v) : MathF.Min(Flat(u, v, 0), Flat(u, v, D));
-                var height = y0 + (wide * 0.7f + fine * 0.18f) * level * (city ? CityRelief(u, v) : 1);
+                var height = y0 + (wide * 0.7f + fine * 0.18f) * Plan.Relief(this, u, v);
 
                 // at its edge the field meets the land around it
                 var inward = MathF.Min(MathF.Min(u - uMin, uMax - u), MathF.Min(v - vMin, vMax - v));
@@ -31,14 +30,17 @@ public static partial class LXTrenchField
         if (!Headless && LXWinter.On()) HRel = [.. ground.Heights];
     }
 
+    internal float LevelAtFieldPoints(float u, float v) => MathF.Min(Flat(u, v, 0), Flat(u, v, D));
+
     /// <summary>0 around a field point, where people arrive; 1 from 22 m on.</summary>
-    static float Flat(float u, float v, float bu) => Clamp01((new DetVec2(u - bu, v).Length - 10) / 12);
+    float Flat(float u, float v, float bu) => Clamp01((new DetVec2(u - bu, v).Length - 10) / 12);
 
     /// <summary>
     /// Front and support lines, the ways between them, bays and dugouts: for a map without trenches of its own.
     /// </summary>
-    static void DefaultTrenches()
+    internal void DefaultTrenches()
     {
+        var X = Plan.Stretch;
         const float deep = 1.9f;
         float[] ways = [-158, -104, -42, 0, 38, 98, 152];
         float[] rearBays = [-180, -140, -98, -60, -22, 18, 58, 96, 136, 178], frontBays = [-150, -92, -34, 8, 46, 90, 146];
@@ -73,11 +75,11 @@ public static partial class LXTrenchField
             }
         }
 
-        static bool Near(float v, float reach, float[] taken) => Array.Exists(taken, other => MathF.Abs(v - other * X) < reach);
+        bool Near(float v, float reach, float[] taken) => Array.Exists(taken, other => MathF.Abs(v - other * X) < reach);
     }
 
     /// <summary>A line across the field that jumps to and fro.</summary>
-    static List<DetVec2> Zigzag(float u, float va, float vb, float step, float amp)
+    List<DetVec2> Zigzag(float u, float va, float vb, float step, float amp)
     {
         var line = new List<DetVec2>();
         for (var v = va; v <= vb + 0.01f; v += step) line.Add(new(u + (line.Count % 2 == 0 ? amp : -amp), v));
@@ -85,13 +87,14 @@ public static partial class LXTrenchField
     }
 
     /// <summary>Where shells fell, most of them between the fronts; and the wire in front of the trenches.</summary>
-    static void Craters()
+    void Craters()
     {
-        for (var i = city ? 260 : 110; i > 0; i--)
+        var X = Plan.Stretch;
+        for (var i = Plan.Craters; i > 0; i--)
         {
             var (r1, r2) = (Draw(), Draw());
             var u = float.Lerp(F0 + 6, F1 - 6, r1);
-            if (city)
+            if (Plan.City)
             {
                 // the middle of the city stays whole
                 var (side, t) = (Draw(), Draw());
@@ -107,13 +110,12 @@ public static partial class LXTrenchField
             var (r3, r4) = (Draw(), Draw());
             Crater(new(u, X * (376 * r3 - 188)), 1.4f + 1.6f * r4, 0.9f);
         }
-        var ahead = sereb ? 20 : 9;
-        Wire(F0 + ahead);
-        Wire(F1 - ahead);
+        Wire(F0 + Plan.WireAhead);
+        Wire(F1 - Plan.WireAhead);
     }
 
     /// <summary>The build's next chance, 0 to 1.</summary>
-    static float Draw() => Draw(rng);
+    float Draw() => Draw(rng);
 
     static float Draw(Random random) => (float)random.NextDouble();
 }

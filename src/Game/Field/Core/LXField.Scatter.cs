@@ -1,10 +1,10 @@
 namespace Lorvex;
 
 /// <summary>Tens of thousands of copies of a few plants and things, and who stands where.</summary>
-public static partial class LXTrenchField
+public sealed partial class LXField
 {
     /// <summary>What one planter places: copies of models, drawn together, none of them an object of its own.</summary>
-    internal sealed class Scatter
+    internal sealed class Scatter(LXField field)
     {
         readonly Dictionary<Model, List<Matrix4x4>> copies = [];
         readonly List<Model> order = [];
@@ -35,49 +35,46 @@ public static partial class LXTrenchField
                 var batch = new Node(name, parent) { Static = true }.Add<Scattered>();
                 batch.Set(template, copies[template].ToArray(), farthest);
                 batch.Shadows = shadows ? ShadowMode.On : ShadowMode.Off;
-                if (PhoneScatter && shadows) ShadowScatter.Add(batch);
-                if (SplitTrees && name is "LX trees extra" or "LX debris" or "LX country decor") NearScatter.Add(batch);
-                if (farthest > 0) grasses.Add(batch);
+                if (PhoneScatter && shadows) field.ShadowScatter.Add(batch);
+                if (SplitTrees && name is "LX trees extra" or "LX debris" or "LX country decor") field.NearScatter.Add(batch);
+                if (farthest > 0) field.grasses.Add(batch);
             }
         }
     }
 
     /// <summary>On phones the quality service switches the shadows of these.</summary>
-    internal static readonly List<VisibleComponent> ShadowScatter = [];
+    internal readonly List<VisibleComponent> ShadowScatter = [];
 
     /// <summary>What the mode for weak machines shows only near the eye.</summary>
-    internal static readonly List<Scattered> NearScatter = [];
+    internal readonly List<Scattered> NearScatter = [];
 
     static bool SplitTrees => PhoneScatter || Switches.Has("-lxpotato");
 
     /// <summary>What a shovel takes away.</summary>
-    static readonly List<Scattered> grasses = [];
+    readonly List<Scattered> grasses = [];
 
     static bool PhoneScatter => Device.Mobile && !Headless && !Switches.Has("-exportmap");
 
     /// <summary>No screen: only what is solid or steers somebody is made.</summary>
-    static bool Headless => Engine.Headless && !visualInBatch;
-
-    /// <summary>Tools look at the finished field without a screen.</summary>
-    internal static bool visualInBatch;
+    static bool Headless => Engine.Headless && !LXTrenchField.visualInBatch;
 
     // ---- who stands where ----
 
     const float PropCell = 2, TreeCell = 1.5f;
 
-    static readonly HashSet<long> propCells = [], treeCells = [];
+    readonly HashSet<long> propCells = [], treeCells = [];
 
     static long CellKey(int a, int b) => (long)a << 32 | (uint)b;
     static long CellAt(float u, float v, float size) => CellKey((int)MathF.Floor(u / size), (int)MathF.Floor(v / size));
 
-    internal static void Occupy(Vector3 w)
+    internal void Occupy(Vector3 w)
     {
         ToUV(w, out var u, out var v);
         propCells.Add(CellAt(u, v, PropCell));
     }
 
     /// <summary>Does anything stand in the square around a place?</summary>
-    static bool NearProps(float u, float v, float r)
+    bool NearProps(float u, float v, float r)
     {
         for (var i = (int)MathF.Floor((u - r) / PropCell); i <= (int)MathF.Floor((u + r) / PropCell); i++)
             for (var j = (int)MathF.Floor((v - r) / PropCell); j <= (int)MathF.Floor((v + r) / PropCell); j++)
@@ -86,7 +83,7 @@ public static partial class LXTrenchField
         return false;
     }
 
-    static bool NearTree(float u, float v)
+    bool NearTree(float u, float v)
     {
         var (a, b) = ((int)MathF.Floor(u / TreeCell), (int)MathF.Floor(v / TreeCell));
         for (var i = a - 1; i <= a + 1; i++)

@@ -1,21 +1,21 @@
 namespace Lorvex;
 
 /// <summary>Tufts, bushes and flat cards of grass: only seen, so a server has none.</summary>
-public static partial class LXTrenchField
+public sealed partial class LXField
 {
     /// <summary>Metres from which on the colour of the ground stands for the grass on it.</summary>
     const float GrassFarthest = 110;
 
-    static void PlantGrass(Random random)
+    void PlantGrass(Random random)
     {
         if (grassKinds.Count == 0 || Headless) return;
         var node = new Node("LX grass", root);
-        var grass = new Scatter();
+        var grass = new Scatter(this);
         var offset = 50 * Draw(random);
 
         // thick in some places, thin in others, but everywhere alike from one end of the field to the other
         const float step = 2.2f;
-        var keep = (city ? 0.4f : 0.75f) * Thinned(step, 1.1f, grassKinds[0].Parts[0].Mesh?.Positions.Length ?? 1, strip ? 300_000 : 420_000);
+        var keep = (Plan.City ? 0.4f : 0.75f) * Thinned(step, 1.1f, grassKinds[0].Parts[0].Mesh?.Positions.Length ?? 1, Plan.PloughedAcross ? 300_000 : 420_000);
         var tufts = 0;
         for (var u = uMin + 14; u < uMax - 14; u += step)
             for (var v = vMin + 14; v < vMax - 14; v += step)
@@ -36,7 +36,7 @@ public static partial class LXTrenchField
             }
 
         var bushes = 0;
-        for (var clump = city ? 180 : 390; clump > 0; clump--)
+        for (var clump = Plan.City ? 180 : 390; clump > 0; clump--)
         {
             var (cu, cv) = (uMin + 20 + (uMax - uMin - 40) * Draw(random), vMin + 18 + (vMax - vMin - 36) * Draw(random));
             for (var bush = 2 + random.Next(4); bush > 0; bush--)
@@ -50,7 +50,7 @@ public static partial class LXTrenchField
         }
         Log.Info($"[LX] champ de tranchées : {bushes} buissons");
         grass.Emit(node, "LX grass", shadows: false, GrassFarthest);
-        if (green) StripCards(node, grassKinds[0].Parts[0].Materials.FirstOrDefault());
+        if (Plan.Cover != null) StripCards(node, grassKinds[0].Parts[0].Materials.FirstOrDefault());
         Log.Info($"[LX] champ de tranchées : {tufts} touffes d'herbe ({grass.Verts} sommets)");
 
         void Put(Model kind, float u, float v, float sunk, Vector3 size) => grass.Add(kind, Matrix4x4.CreateScale(size)
@@ -58,17 +58,17 @@ public static partial class LXTrenchField
     }
 
     /// <summary>Streets and houses of the city.</summary>
-    static bool Built(float u, float v, float roadMargin) => city && (InCityBlocks(u, v, 2) || InCore(u, v, 2) || OnRoad(u, v, roadMargin));
+    bool Built(float u, float v, float roadMargin) => Plan.City && (InCityBlocks(u, v, 2) || InCore(u, v, 2) || OnRoad(u, v, roadMargin));
 
     /// <summary>
     /// Copies are cheap where they are drawn by their places alone. A phone has room for so many corners; there everything
     /// is thinned evenly, so that no end of the field goes bare.
     /// </summary>
-    static float Thinned(float step, float each, int corners, int most) =>
+    float Thinned(float step, float each, int corners, int most) =>
         PhoneScatter ? MathF.Min(1, most / ((uMax - uMin - 28) * (vMax - vMin - 28) / (step * step) * each * corners)) : 1;
 
     /// <summary>Two crossed cards of grass or straw wherever some grows.</summary>
-    static void StripCards(Node parent, Material? prototype)
+    void StripCards(Node parent, Material? prototype)
     {
         if (prototype == null) return;
         if (Resources.Get<Texture>("Lorvex/Ground/grass_cards") is not { } atlas)
@@ -83,7 +83,7 @@ public static partial class LXTrenchField
         var kinds = Enumerable.Range(0, 4).Select(column => Card(column * 0.25f, material)).ToArray();
 
         var random = new Random(7715);
-        var cards = new Scatter();
+        var cards = new Scatter(this);
         const float step = 1.7f;
         var keep = Thinned(step, 0.85f, 8, 640_000);
         for (var u = uMin + 15; u < uMax - 15; u += step)

@@ -1,25 +1,25 @@
 namespace Lorvex;
 
 /// <summary>What covers the open land of each map: meadows, stubble, ploughed fields, burnt ground.</summary>
-public static partial class LXTrenchField
+public sealed partial class LXField
 {
     /// <summary>Each 0..1.</summary>
     /// <param name="Rows">0 between the rows of a sown field, 1 on a row.</param>
     internal readonly record struct Field(float Grass, float Straw = 0, float Plow = 0, float Rows = 0, float Scorch = 0);
 
-    internal static Field StripField(float u, float v)
+    internal Field StripField(float u, float v)
     {
-        var cover = hosto ? HostoField(u, v) : sereb ? SerebField(u, v) : marni ? MarniField(u, v) : AndriivkaField(u, v);
+        var cover = Plan.Cover!(this, u, v);
         var left = KitMudFactor(u, v) * (scars == null ? 1 : 1 - scars[NodeAt(u, v)]);
         return left < 1 ? cover with { Grass = cover.Grass * left, Straw = cover.Straw * left, Plow = cover.Plow * left } : cover;
     }
 
     /// <summary>Boots and spades have left nothing growing beside a trench.</summary>
-    static float KitMudFactor(float u, float v) => kitDist == null ? 1 : Smooth.Step((kitDist[NodeAt(u, v)] - 3.5f) / 3);
+    float KitMudFactor(float u, float v) => kitDist == null ? 1 : Smooth.Step((kitDist[NodeAt(u, v)] - 3.5f) / 3);
 
     static float Rows(float along, float period) => Clamp01(1.5f * DetMath.Sin(2 * MathF.PI * along / period));
 
-    static Field AndriivkaField(float u, float v)
+    internal Field AndriivkaField(float u, float v)
     {
         // no border between two fields is straight
         var uu = u + 9 * (Perlin.Noise(0.031f * v + 3.3f, 1.7f) - 0.5f);
@@ -48,7 +48,7 @@ public static partial class LXTrenchField
         return burnt <= 0 ? cover : cover with { Grass = cover.Grass * (1 - burnt), Straw = cover.Straw * (1 - burnt), Scorch = burnt };
     }
 
-    static Field HostoField(float u, float v)
+    internal Field HostoField(float u, float v)
     {
         var n = Perlin.Noise(0.05f * u + 21.3f, 0.05f * v + 7.9f);
         return v is > -120 and < 140 && u is > 520 and < 1700 ? new(0.55f + 0.25f * n, 0.25f)
@@ -58,7 +58,7 @@ public static partial class LXTrenchField
             : new(0.7f, 0.35f + 0.3f * n);
     }
 
-    static Field MarniField(float u, float v)
+    internal Field MarniField(float u, float v)
     {
         var p1 = Perlin.Noise(0.05f * u + 2.1f, 0.05f * v + 7.7f);
         var p2 = Perlin.Noise(0.017f * u + 5.3f, 0.017f * v + 1.9f);
@@ -66,7 +66,7 @@ public static partial class LXTrenchField
         return new((0.6f + 0.32f * p1) * (1 - 0.4f * middle) * (trodden ? 0.35f : 1), 0.6f * Clamp01(1.8f * (p2 - 0.5f)) * (trodden ? 0.5f : 1));
     }
 
-    static Field SerebField(float u, float v)
+    internal Field SerebField(float u, float v)
     {
         var q1 = Perlin.Noise(0.06f * u + 4.3f, 0.06f * v + 9.1f);
         var q2 = Perlin.Noise(0.02f * u + 1.7f, 0.02f * v + 6.6f);

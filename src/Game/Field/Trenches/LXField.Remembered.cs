@@ -1,23 +1,23 @@
 namespace Lorvex;
 
 /// <summary>What the trench works leave behind for everyone who asks about the ground.</summary>
-public static partial class LXTrenchField
+public sealed partial class LXField
 {
     /// <summary>Nodes under pieces of the trench kit; none where no kit is used.</summary>
-    static bool[]? kitMask;
+    bool[]? kitMask;
 
     /// <summary>The ground before any trench was cut.</summary>
-    static float[]? kitH;
+    float[]? kitH;
 
     /// <summary>Metres from each node to the nearest trench, up to 12.</summary>
-    static float[]? kitDist;
+    float[]? kitDist;
 
-    static readonly List<DetVec2[]> dugLines = [];
-    static readonly List<Segment> kitSegs = [];
+    readonly List<DetVec2[]> dugLines = [];
+    readonly List<Segment> kitSegs = [];
 
-    static float Gpre(DetVec2 uv) => Height(kitH ?? H!.Heights, uv.X, uv.Y);
+    float Gpre(DetVec2 uv) => Height(kitH ?? H!.Heights, uv.X, uv.Y);
 
-    static bool KitNear(DetVec2 uv, float r)
+    bool KitNear(DetVec2 uv, float r)
     {
         if (kitMask == null) return false;
         var (i0, i1) = (Math.Max(0, (int)MathF.Floor((uv.X - r - uMin) / Cell)), Math.Min(nu, (int)MathF.Ceiling((uv.X + r - uMin) / Cell)));

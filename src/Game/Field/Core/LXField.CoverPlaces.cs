@@ -4,7 +4,7 @@ namespace Lorvex;
 /// Where soldiers find cover: behind walls, parapets, sandbags, wrecks and logs, and on the rims of shell holes. Places are
 /// looked for on a fixed grid and only asked yes or no, so that every machine finds the same ones.
 /// </summary>
-public static partial class LXTrenchField
+public sealed partial class LXField
 {
     /// <summary>Metres between two places that are tried.</summary>
     const float CoverStep = 1;
@@ -30,7 +30,7 @@ public static partial class LXTrenchField
     static readonly DetVec2[] ways = [.. Enumerable.Range(0, Ways).Select(way => new DetVec2(1, 0).Turned(way * 360f / Ways))];
 
     /// <summary>After everything that stands on the field is in its place.</summary>
-    static void FindCovers()
+    void FindCovers()
     {
         var (rows, columns) = ((int)((uMax - uMin) / CoverStep), (int)((vMax - vMin) / CoverStep));
         var worthALook = new bool[rows * columns];
@@ -68,19 +68,19 @@ public static partial class LXTrenchField
     }
 
     /// <summary>Once the ways on foot are known: nobody is sent where he can't go.</summary>
-    static void ForgetLostCovers()
+    void ForgetLostCovers()
     {
         foreach (var cover in LXCover.All.ToArray())
             if (!Nav.Nearest(cover.Position, LXBrain.ShortWay, out _))
                 cover.Enabled = false;
     }
 
-    static (float U, float V) PlaceOf(int i, int j) => (uMin + (i + 0.5f) * CoverStep, vMin + (j + 0.5f) * CoverStep);
+    (float U, float V) PlaceOf(int i, int j) => (uMin + (i + 0.5f) * CoverStep, vMin + (j + 0.5f) * CoverStep);
 
     // ---- where it pays to look ----
 
     /// <summary>Where the ground itself rises in front of a man: parapets, banks, the rims of shell holes.</summary>
-    static void MarkRises(bool[] marks, int rows, int columns)
+    void MarkRises(bool[] marks, int rows, int columns)
     {
         for (var i = 0; i < rows; i++)
             for (var j = 0; j < columns; j++)
@@ -95,7 +95,7 @@ public static partial class LXTrenchField
     }
 
     /// <summary>Around what stands on the ground and is neither a pole nor a pebble.</summary>
-    static void MarkSolids(bool[] marks, int rows, int columns)
+    void MarkSolids(bool[] marks, int rows, int columns)
     {
         var standing = new List<Collider>();
         var middle = World((uMin + uMax) / 2, (vMin + vMax) / 2, y0);
@@ -115,20 +115,20 @@ public static partial class LXTrenchField
         }
 
         static float Half(Vector3 way, Vector3 size) => (MathF.Abs(way.X) * size.X + MathF.Abs(way.Z) * size.Z) / 2;
-        static int Row(float u) => (int)MathF.Floor((u - uMin) / CoverStep);
-        static int Column(float v) => (int)MathF.Floor((v - vMin) / CoverStep);
+        int Row(float u) => (int)MathF.Floor((u - uMin) / CoverStep);
+        int Column(float v) => (int)MathF.Floor((v - vMin) / CoverStep);
     }
 
     // ---- what a place is good for ----
 
     /// <summary>On the floor, which in trenches and yards may be planks.</summary>
-    static Vector3 FloorAt(float u, float v)
+    Vector3 FloorAt(float u, float v)
     {
         var ground = OnGround(u, v);
         return Physics.Ray(ground + Vector3.UnitY * 1.2f, -Vector3.UnitY, 1.4f, out var hit, LXSoldierBody.GroundMask) ? hit.Point : ground;
     }
 
-    static Shelter? TryShelter(int i, int j)
+    Shelter? TryShelter(int i, int j)
     {
         var (u, v) = PlaceOf(i, j);
         var at = FloorAt(u, v);
@@ -160,7 +160,7 @@ public static partial class LXTrenchField
         return best;
     }
 
-    static bool SeesAround(Vector3 at, int way)
+    bool SeesAround(Vector3 at, int way)
     {
         var ahead = Toward(way);
         var aside = Vector3.Cross(Vector3.UnitY, ahead) * 0.75f;
@@ -170,12 +170,12 @@ public static partial class LXTrenchField
             && !Physics.Ray(at + Vector3.UnitY * StandHeight, from - at, 0.75f, out _, LXSoldierBody.GroundMask);
     }
 
-    static Vector3 Toward(int way) => U * ways[way].X + V * ways[way].Y;
+    Vector3 Toward(int way) => U * ways[way].X + V * ways[way].Y;
 
-    static bool Blocked(Vector3 at, int way, float height, float reach) => Physics.Ray(at + Vector3.UnitY * height, Toward(way), reach, out _, LXSoldierBody.GroundMask);
+    bool Blocked(Vector3 at, int way, float height, float reach) => Physics.Ray(at + Vector3.UnitY * height, Toward(way), reach, out _, LXSoldierBody.GroundMask);
 
     /// <summary>The best ones, none too close to a better one that looks the same way.</summary>
-    static List<Shelter> Spread(List<Shelter> best, float apart, List<Shelter> before)
+    List<Shelter> Spread(List<Shelter> best, float apart, List<Shelter> before)
     {
         var (chosen, byCell) = (new List<Shelter>(), new Dictionary<(int, int), List<Shelter>>());
         foreach (var shelter in before) Take(shelter);

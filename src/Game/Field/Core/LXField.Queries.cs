@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>What lies at a place of the field: a trench, a road, a house, a base. Lists are short, so they are walked through.</summary>
-public static partial class LXTrenchField
+public sealed partial class LXField
 {
     /// <summary>A straight piece of a trench or a road, from (Ua, Va) to (Ub, Vb).</summary>
     internal readonly record struct Segment(float Ua, float Va, float Ub, float Vb)
@@ -16,27 +16,27 @@ public static partial class LXTrenchField
     }
 
     /// <summary>Where the map's own trenches were cut.</summary>
-    static readonly List<Segment> trenchSegs = [];
+    readonly List<Segment> trenchSegs = [];
 
-    static readonly List<Segment> roads = [];
+    readonly List<Segment> roads = [];
 
     /// <summary>The full width of each road.</summary>
-    static readonly List<float> roadW = [];
+    readonly List<float> roadW = [];
 
-    static readonly List<(float U, float V, float Radius)> housePads = [];
+    readonly List<(float U, float V, float Radius)> housePads = [];
 
     /// <summary>The two main bases, on maps whose plan knows them.</summary>
-    static DetVec2 baseUV0, baseUV1;
+    DetVec2 baseUV0, baseUV1;
 
     /// <summary>Within the playable rectangle, 12 m inside the ground's edges; more of it with a margin, less with a negative one.</summary>
-    public static bool Inside(Vector3 w, float margin)
+    public bool Inside(Vector3 w, float margin)
     {
         ToUV(w, out var u, out var v);
         return u > uMin + 12 - margin && u < uMax - 12 + margin && v > vMin + 12 - margin && v < vMax - 12 + margin;
     }
 
     /// <summary>Is a place, or anything within r metres, below the open ground?</summary>
-    public static bool InTrench(Vector3 w, float r)
+    public bool InTrench(Vector3 w, float r)
     {
         if (H == null) return false;
         var at = UV(w);
@@ -52,7 +52,7 @@ public static partial class LXTrenchField
         return false;
     }
 
-    public static bool OnRoad(float u, float v, float margin)
+    public bool OnRoad(float u, float v, float margin)
     {
         for (var i = 0; i < roads.Count; i++)
             if (roads[i].Distance(u, v) < roadW[i] * 0.5f + margin)
@@ -60,7 +60,7 @@ public static partial class LXTrenchField
         return false;
     }
 
-    public static bool NearHouse(float u, float v, float margin)
+    public bool NearHouse(float u, float v, float margin)
     {
         foreach (var (pu, pv, radius) in housePads)
             if ((u - pu) * (u - pu) + (v - pv) * (v - pv) < (radius + margin) * (radius + margin))
@@ -68,10 +68,10 @@ public static partial class LXTrenchField
         return false;
     }
 
-    public static bool NearBase(DetVec2 p, float r) => DetVec2.Distance(p, baseUV0) < r || DetVec2.Distance(p, baseUV1) < r;
+    public bool NearBase(DetVec2 p, float r) => DetVec2.Distance(p, baseUV0) < r || DetVec2.Distance(p, baseUV1) < r;
 
     /// <summary>Where the four distant corners of the battle are heard from; none without a field.</summary>
-    public static Vector3[]? Corners()
+    public Vector3[]? Corners()
     {
         var y = origin.Y + 25;
         return H == null ? null : [World(uMin, vMin, y), World(uMin, vMax, y), World(uMax, vMin, y), World(uMax, vMax, y)];

@@ -1,20 +1,20 @@
 namespace Lorvex;
 
 /// <summary>The ground as it is seen and stood on, made straight from the grid.</summary>
-public static partial class LXTrenchField
+public sealed partial class LXField
 {
     /// <summary>Cells along each side of a piece of the ground.</summary>
     const int Chunk = 90;
 
     /// <summary>Pieces by <see cref="ChunkKey"/>: a dig rewrites only those it touches.</summary>
-    static readonly Dictionary<long, Mesh> chunks = [];
+    readonly Dictionary<long, Mesh> chunks = [];
 
     static long ChunkKey(int ci, int cj) => ci * 100000L + cj;
 
-    static void BuildGround(Material material)
+    void BuildGround(Material material)
     {
         KitDistBuild();
-        if (marni) KitBerms();
+        if (Plan.Dug) KitBerms();
         var ground = H!;
         if (kitMask != null) kitMask.CopyTo(ground.Covered, 0);
         ground.Changed();
@@ -35,7 +35,7 @@ public static partial class LXTrenchField
         }
     }
 
-    static Mesh ChunkMesh(int ci, int cj)
+    Mesh ChunkMesh(int ci, int cj)
     {
         var (rows, columns) = (Math.Min(nu - ci, Chunk) + 1, Math.Min(nv - cj, Chunk) + 1);
         var corners = rows * columns;
@@ -53,7 +53,7 @@ public static partial class LXTrenchField
     static readonly Vector4 FreshEarth = new(0.35f, 1, 0.1f, 0.8f);
 
     /// <summary>Brings the nodes of a window up to date in one piece of the ground.</summary>
-    static void Write(Mesh mesh, int ci, int cj, int i0, int j0, int i1, int j1)
+    void Write(Mesh mesh, int ci, int cj, int i0, int j0, int i1, int j1)
     {
         var ground = H!;
         var columns = Math.Min(nv - cj, Chunk) + 1;
@@ -68,21 +68,21 @@ public static partial class LXTrenchField
                 mesh.Uv[at] = new Vector2(place.X, place.Z) / 4;
                 mesh.Normals[at] = NormalAt(ground, i, j);
                 mesh.Colors[at] = GroundMix(u, v, height);
-                if (green) mesh.Colors[at] = StripTint(mesh.Colors[at], u, v, height, out mesh.Uv2[at]);
+                if (Plan.Cover != null) mesh.Colors[at] = StripTint(mesh.Colors[at], u, v, height, out mesh.Uv2[at]);
                 if (H0 != null && MathF.Abs(H0[ground.Index(i, j)] - height) > 0.03f) (mesh.Colors[at], mesh.Uv2[at]) = (FreshEarth, default);
             }
         mesh.Changed();
     }
 
     /// <summary>A mesh in the world's measures that stands still and throws no shadow.</summary>
-    static void MeshObject(Mesh mesh, Material material)
+    void MeshObject(Mesh mesh, Material material)
     {
         var renderer = new Node(mesh.Name, root) { Static = true }.Add<MeshRenderer>();
         (renderer.Mesh, renderer.Material, renderer.Shadows) = (mesh, material, ShadowMode.Off);
     }
 
     /// <summary>From the neighbours, so that no seam shows between two pieces.</summary>
-    static Vector3 NormalAt(HeightGrid ground, int i, int j)
+    Vector3 NormalAt(HeightGrid ground, int i, int j)
     {
         var (i0, i1, j0, j1) = (Math.Max(i - 1, 0), Math.Min(i + 1, nu), Math.Max(j - 1, 0), Math.Min(j + 1, nv));
         var (alongU, alongV) = ((ground[i1, j] - ground[i0, j]) / ((i1 - i0) * Cell), (ground[i, j1] - ground[i, j0]) / ((j1 - j0) * Cell));
@@ -90,7 +90,7 @@ public static partial class LXTrenchField
     }
 
     /// <summary>The blended ground: mud, earth and pebbles, and where there is countryside a meadow.</summary>
-    static Material GroundMaterial(Material fallback)
+    Material GroundMaterial(Material fallback)
     {
         const string folder = "Lorvex/Ground/ground_";
         if (!Resources.Has<Texture>(folder + "a") || !Resources.Has<Texture>(folder + "b") || !Resources.Has<Texture>(folder + "c"))
@@ -99,7 +99,7 @@ public static partial class LXTrenchField
             return fallback;
         }
         var material = new Material("Lorvex/Ground") { Name = "LX ground mix" };
-        var meadow = green && Resources.Has<Texture>(folder + "d");
+        var meadow = Plan.Cover != null && Resources.Has<Texture>(folder + "d");
         foreach (var layer in meadow ? "ABCD" : "ABC")
         {
             var name = folder + char.ToLowerInvariant(layer);
@@ -108,8 +108,7 @@ public static partial class LXTrenchField
         }
         material.Set("_Tile", 3.5f);
         material.Set("_UseD", meadow ? 1 : 0);
-        // fields are ploughed along the front on the long maps, and toward it where the sides are close
-        var across = strip ? V : U;
+        var across = Plan.PloughedAcross ? V : U;
         material.Set("_Furrows", new Vector4(across.X, across.Z, 0.75f, 0));
         Log.Info($"[LX] champ de tranchées : nouveau sol (boue / terre / cailloux{(meadow ? " / prairie" : "")})");
         return material;

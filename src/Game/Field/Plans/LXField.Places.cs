@@ -1,23 +1,20 @@
 namespace Lorvex;
 
 /// <summary>Where things lie on each map, in field coordinates.</summary>
-public static partial class LXTrenchField
+public sealed partial class LXField
 {
     /// <summary>Half the village's width across the field; 0 without a village.</summary>
-    static float villageEdge;
+    float villageEdge;
 
     /// <summary>Wrecked vehicles; burnt ones have scorched the ground around them.</summary>
-    static readonly List<(float U, float V, bool Burnt)> stripWrecks = [];
+    readonly List<(float U, float V, bool Burnt)> stripWrecks = [];
 
     // ---- capture points ----
 
-    static (string Label, DetVec2 At)[] Spots()
+    /// <summary>Along a trench front: three on the way across it, one toward each flank.</summary>
+    internal (string Label, DetVec2 At)[] FrontPoints()
     {
         var between = F1 - F0;
-        if (city) return [("A", new(Mid - 265, 60)), ("B", new(Mid - 150, -150)), ("C", new(Mid, 0)), ("D", new(Mid + 150, 150)), ("E", new(Mid + 265, -60))];
-        if (urban) return [("A", new(60, -40)), ("B", new(150, 0)), ("C", new(240, 40)), ("D", new(105, -120)), ("E", new(195, 120))];
-        if (hosto) return [("A", new(308, 245)), ("B", new(520, 95)), ("C", new(690, -20)), ("D", new(1100, 30)), ("E", new(1500, -60))];
-        if (strip) return [("A", new(741, -7.2f)), ("B", new(458.4f, -21.6f)), ("C", new(264, -0.6f)), ("D", new(118.4f, 75.6f)), ("E", new(110, 19.8f))];
         return
         [
             ("A", new(F0 + 0.22f * between, -34)), ("B", new(Mid, 0)), ("C", new(F0 + 0.78f * between, 32)),
@@ -27,10 +24,8 @@ public static partial class LXTrenchField
 
     // ---- the main bases of the long maps ----
 
-    static void StripBases() => (baseUV0, baseUV1) = (UV(LXScene.BaseUA), UV(LXScene.BaseRU));
-
     /// <summary>0 around a base, 1 from 28 m on.</summary>
-    static float StripFlat(float u, float v)
+    internal float LevelAtBases(float u, float v)
     {
         var p = new DetVec2(u, v);
         return Clamp01((MathF.Min(DetVec2.Distance(p, baseUV0), DetVec2.Distance(p, baseUV1)) - 14) / 14);
@@ -38,11 +33,11 @@ public static partial class LXTrenchField
 
     // ---- the city ----
 
-    static bool InCityBlocks(float u, float v, float margin) => MathF.Abs(u - Mid) < 300 + margin && MathF.Abs(v) < 200 + margin;
-    static bool InCore(float u, float v, float margin) => MathF.Abs(u - Mid) < 126 + margin && MathF.Abs(v) < 126 + margin;
+    bool InCityBlocks(float u, float v, float margin) => MathF.Abs(u - Mid) < 300 + margin && MathF.Abs(v) < 200 + margin;
+    bool InCore(float u, float v, float margin) => MathF.Abs(u - Mid) < 126 + margin && MathF.Abs(v) < 126 + margin;
 
     /// <summary>Streets are level; the land rises and falls outside.</summary>
-    static float CityRelief(float u, float v) => MathF.Max(Smooth.Step((MathF.Abs(u - Mid) - 305) / 30), Smooth.Step((MathF.Abs(v) - 335) / 20));
+    internal float CityRelief(float u, float v) => MathF.Max(Smooth.Step((MathF.Abs(u - Mid) - 305) / 30), Smooth.Step((MathF.Abs(v) - 335) / 20));
 
     // ---- belts of trees at Andriivka: how wide, and where ----
 

@@ -1,0 +1,200 @@
+using System.Collections;
+
+namespace Lorvex;
+
+/// <summary>
+/// Turns the loaded battle scene into the battlefield of the current map. Nothing is sent between machines: the map's
+/// name decides about everything, and all chance comes from one generator that is asked in a fixed order, also for what
+/// is then turned down and for what a server without a screen leaves out.
+/// </summary>
+public sealed partial class LXField
+{
+    // ---- what the build works with ----
+
+    LXBattle battle = null!;
+    Random rng = null!;
+
+    /// <summary>Where the front and support lines of both sides lie along u.</summary>
+    internal float F0, F1, S0, S1;
+
+    /// <summary>Above everything that a build makes. No part of the scene before <see cref="EnterScene"/>.</summary>
+    Node root = null!;
+
+    Material mud = null!, wood = null!, mix = null!;
+    List<Model> houses = [], trees = [], grassKinds = [], debris = [];
+
+    /// <summary>Houses and larger buildings that the plans have placed so far.</summary>
+    readonly List<(Model House, Vector3 At)> village = [], town = [];
+
+    /// <summary>A build is at work on another thread. One that was left half-way ends its step before the next begins.</summary>
+    static volatile bool working;
+
+    ulong fingerprint;
+
+    /// <summary>The load work of a battle scene.</summary>
+    internal static IEnumerator Build()
+    {
+        yield return Wait.Until(() => !working);
+
+        var field = LXTrenchField.Renew();
+        var steps = field.Steps().GetEnumerator();
+        bool more;
+        do
+        {
+            working = true;
+            more = false;
+            yield return Wait.Work(() =>
+            {
+                try
+                {
+                    while ((more = steps.MoveNext()) && !steps.Current.Here) field.Run(steps.Current);
+                }
+                catch (Exception error)
+                {
+                    // between the steps stands what no map can do without
+                    more = false;
+                    Log.Error($"[LX] champ de tranchées : {error}");
+                }
+                finally
+                {
+                    working = false;
+                }
+            });
+            if (more) field.Run(steps.Current);
+        } while (more);
+    }
+
+    void Run(MapPlan.Step step)
+    {
+        LXHitch.Mark($"carte : {step.Name}");
+        try
+        {
+            step.Do(this);
+        }
+        catch (Exception error)
+        {
+            Log.Error($"[LX] champ de tranchées ({step.Name}) : {error}");
+        }
+        LXHitch.Mark($"carte : après {step.Name}");
+    }
+
+    IEnumerable<MapPlan.Step> Steps()
+    {
+        var possible = false;
+        yield return new("cadre", _ => possible = SetFrame(), Here: true);
+        if (!possible) yield break;
+
+        // ---- the bare ground, and who digs in it ----
+        foreach (var step in Plan.Clearing) yield return step;
+        LoadPlants();
+        Relief();
+        foreach (var step in Plan.Trenches) yield return step;
+        if (Plan.Craters > 0) Craters();
+        foreach (var step in Plan.Settling) yield return step;
+
+        // ---- the ground as it is seen and stood on ----
+        mix = GroundMaterial(mud);
+        BuildGround(mix);
+        yield return new("trous d'obus", _ => FillCraters());
+        foreach (var step in Plan.Building) yield return step;
+        yield return new("maisons", _ => PlaceHouses());
+        yield return new("immeubles", _ => PlaceTown());
+
+        // ---- what grows, stands and lies on it ----
+        yield return new("arbres", _ => PlantTrees());
+        yield return new("herbes", _ => PlantGrass(new Random(Plan.GrassSeed)));
+        yield return new("souches et troncs", _ => PlantDebris());
+        foreach (var step in Plan.Dressing) yield return step;
+        EmitProps();
+        if (Plan.Dug) yield return new("tranchées creusées : parois de terre scannées", _ => DugWalls());
+        yield return new("barbelés (rouleaux)", _ => BarbEmit());
+        yield return new("tranchées du pack", _ => KitEmit());
+        yield return new("limites de la carte", _ => CityBorder());
+        yield return Plan.Country;
+
+        // ---- everything enters the scene ----
+        yield return new("entrée en scène", _ => EnterScene(), Here: true);
+        yield return new("points", _ => PlacePoints(), Here: true);
+        yield return new("objets", _ => Snap(), Here: true);
+        yield return new("nettoyage", _ => Tidy(), Here: true);
+        yield return new("caisses fantômes des bases", _ => GhostSweep(), Here: true);
+        yield return new("cours des maisons (PC)", _ => DressYards(), Here: true);
+        foreach (var step in Plan.Registering) yield return step;
+        yield return new("abris", _ => FindCovers(), Here: true);
+        // who only follows a host's battle leads no bots
+        if (!LXNet.IsClient)
+        {
+            yield return new("sol praticable", _ => FindSolids(), Here: true);
+            yield return new("navigation", _ => RebuildNav());
+            yield return new("abris hors d'atteinte", _ => ForgetLostCovers(), Here: true);
+        }
+        yield return new("fin", _ => Finish(), Here: true);
+    }
+
+    /// <summary>Lays down where the field lies. False where there is none: in the hub, or without sides.</summary>
+    bool SetFrame()
+    {
+        if (Platform.World.First<LXBattle>() is not { Teams.Length: >= 2 } found)
+        {
+            Log.Warn("[LX] champ de tranchées : pas de directeur");
+            return false;
+        }
+        battle = found;
+        if (Plan.Name == LXScenes.BunkerMap)
+        {
+            Run(new("bunker", _ => BuildBunker()));
+            return false;
+        }
+
+        BeginLayout(Plan.Name);
+        if (Plan.City) Run(new("Bakhmout : bases", _ => CityBases()));
+        if (!LayRectangle()) return false;
+
+        rng = new Random(Plan.Seed);
+        mud = new Material("Standard") { Name = "LX mud", Color = new Color(0.42f, 0.31f, 0.22f) };
+        mud.Set("_Glossiness", 0.32f);
+        wood = SceneMat(["Log bark", "Wood", "Plank"], new Color(0.35f, 0.26f, 0.17f));
+        root = Platform.Node.Apart("LX trench field");
+        return true;
+    }
+
+    /// <summary>The field between the two sides, and where their lines cross it.</summary>
+    bool LayRectangle()
+    {
+        var (from, to) = Plan.City ? (BaseOf(0) ?? Vector3.Zero, BaseOf(1) ?? new Vector3(0, 0, 150)) : (Plan.FieldUA, Plan.FieldRU);
+        var across = (to - from) with { Y = 0 };
+        D = across.Length();
+        if (D < 40)
+        {
+            Log.Warn("[LX] champ de tranchées : bases trop proches");
+            return false;
+        }
+
+        U = across / D;
+        V = new Vector3(U.Z, 0, -U.X);
+        (origin, y0) = (from, (from.Y + to.Y) / 2);
+        (uMin, uMax) = (-55, D + 55);
+        (vMin, vMax) = Plan.Across;
+        (nu, nv) = ((int)MathF.Ceiling((uMax - uMin) / Cell), (int)MathF.Ceiling((vMax - vMin) / Cell));
+        (F0, F1) = (Plan.Front, D - Plan.Front);
+        (S0, S1) = (Plan.Support, D - Plan.Support);
+        (baseUV0, baseUV1) = (UV(Plan.City ? from : Plan.BaseUA), UV(Plan.City ? to : Plan.BaseRU));
+        return true;
+
+        Vector3? BaseOf(int side) => battle.Teams[side].Base is { } node && node ? node.Position : null;
+    }
+
+    void Finish()
+    {
+        ready = true;
+        Log.Info($"[LX] champ de tranchées généré : {nu}x{nv} cases, {housePads.Count} maisons, empreinte {Fingerprint:x16}");
+        LXNet.RepeatDigs();
+    }
+
+    /// <summary>What was built apart becomes part of the scene and wakes, all of it at once.</summary>
+    void EnterScene()
+    {
+        root.Join();
+        root.Active = true;
+    }
+}

@@ -1,0 +1,105 @@
+namespace Lorvex;
+
+/// <summary>
+/// One built battlefield: its ground, and what stands, grows and was dug there. A rectangle between the two sides, the same on every
+/// machine, with coordinates of its own in metres: u from the Ukrainian side toward the Russian one, v across. Heights are the world's.
+/// Each battle gets a new one; the others ask through <see cref="LXTrenchField"/>.
+/// </summary>
+public sealed partial class LXField(MapPlan plan)
+{
+    internal readonly MapPlan Plan = plan;
+
+    // ---- the frame ----
+
+    /// <summary>Where u and v are 0: the Ukrainian side's field point.</summary>
+    Vector3 origin;
+
+    /// <summary>Level directions toward the Russian side, and across.</summary>
+    Vector3 U = Vector3.UnitZ, V = Vector3.UnitX;
+
+    /// <summary>Metres between the two field points.</summary>
+    internal float D;
+
+    /// <summary>The field's level, around which its ground rises and falls.</summary>
+    internal float y0;
+
+    internal float uMin, uMax, vMin, vMax;
+
+    /// <summary>Metres between two nodes of the ground.</summary>
+    float Cell => Plan.Cell;
+
+    /// <summary>Cells of the ground along u and v; there is one node more.</summary>
+    int nu, nv;
+
+    /// <summary>The ground. What is drawn, walked on and dug is this one grid.</summary>
+    internal HeightGrid? H;
+
+    /// <summary>The build is done: nobody looks at a field that still grows.</summary>
+    bool ready;
+
+    public bool Active => ready && H != null && Scenes.Current.Name == (Plan.City ? LXScenes.EasternScene : LXScenes.BattleScene);
+
+    public float Mid => D / 2;
+
+    /// <summary>The field within so many metres of its edges.</summary>
+    internal Bounds Area(float inset) => Bounds.Of(
+    [
+        World(uMin + inset, vMin + inset, y0), World(uMax - inset, vMax - inset, y0), World(uMin + inset, vMax - inset, y0), World(uMax - inset, vMin + inset, y0),
+    ]);
+
+    // ---- between the world and the field ----
+
+    public void ToUV(Vector3 w, out float u, out float v)
+    {
+        var (x, z) = (w.X - origin.X, w.Z - origin.Z);
+        u = x * U.X + z * U.Z;
+        v = x * V.X + z * V.Z;
+    }
+
+    public DetVec2 UV(Vector3 w)
+    {
+        ToUV(w, out var u, out var v);
+        return new(u, v);
+    }
+
+    /// <summary>At a height of the world, not of the field.</summary>
+    public Vector3 World(float u, float v, float y) => new(origin.X + U.X * u + V.X * v, y, origin.Z + U.Z * u + V.Z * v);
+
+    /// <summary>On the ground.</summary>
+    public Vector3 OnGround(float u, float v) => World(u, v, HeightAt(u, v));
+
+    // ---- the ground ----
+
+    /// <summary>The ground below or above a place; beyond the field that of its nearest edge. Without a field: the place's own height.</summary>
+    public float HeightAt(Vector3 w)
+    {
+        if (H == null) return w.Y;
+        ToUV(w, out var u, out var v);
+        return HeightAt(u, v);
+    }
+
+    internal float HeightAt(float u, float v) => H == null ? y0 : Height(H.Heights, u, v);
+
+    /// <summary>Between the four nodes around a place, on any grid of the field's size.</summary>
+    float Height(float[] heights, float u, float v)
+    {
+        var (fu, fv) = ((u - uMin) / Cell, (v - vMin) / Cell);
+        var i = Math.Clamp((int)MathF.Floor(fu), 0, nu - 1);
+        var j = Math.Clamp((int)MathF.Floor(fv), 0, nv - 1);
+        var (tu, tv) = (Math.Clamp(fu - i, 0, 1), Math.Clamp(fv - j, 0, 1));
+        var at = i * (nv + 1) + j;
+        var a = heights[at] + tu * (heights[at + nv + 1] - heights[at]);
+        var b = heights[at + 1] + tu * (heights[at + nv + 2] - heights[at + 1]);
+        return a + tv * (b - a);
+    }
+
+    /// <summary>The node nearest to a place.</summary>
+    int NodeAt(float u, float v)
+    {
+        var i = Math.Clamp((int)MathF.Round((u - uMin) / Cell), 0, nu);
+        var j = Math.Clamp((int)MathF.Round((v - vMin) / Cell), 0, nv);
+        return i * (nv + 1) + j;
+    }
+
+    static float Clamp01(float t) => Math.Clamp(t, 0, 1);
+}

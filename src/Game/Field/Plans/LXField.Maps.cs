@@ -1,0 +1,104 @@
+namespace Lorvex;
+
+/// <summary>The maps there are. A new one is a row here, and a file for what only it has.</summary>
+public sealed partial class LXField
+{
+    /// <summary>Metres from the field's middle to where each side's half of a trench front begins.</summary>
+    const float ReviruroHalf = 115, SerebryankaHalf = 170;
+
+    static readonly MapPlan.Step villageStep = new("village", field => field.PlanVillage());
+    static readonly MapPlan.Step hamletStep = new("hameaux des bases", field => field.BaseHamlets());
+    static readonly MapPlan.Step signStep = new("panneaux routiers", field => field.RoadSigns());
+
+    internal static readonly MapPlan[] Maps =
+    [
+        new MapPlan(LXScenes.BattleScene)
+        {
+            Front = 69, Support = 0.13f * 2 * ReviruroHalf, Cover = (field, u, v) => field.MarniField(u, v),
+            Plants = new(1, 5, Burnt: 4) { Living = new(1, 2), Snags = new(1, 2), Debris = 900 }, Forest = (field, spots) => field.MarniForest(spots),
+            Craters = 110, Dug = true,
+            Trenches = [new("Reviruro : réseau de tranchées (angles droits)", field => field.MarniTrenches())],
+            Settling = [villageStep], Building = [hamletStep], Dressing = [signStep],
+        }.Between(new(0, 0, -ReviruroHalf)),
+
+        new MapPlan(LXScenes.SerebMap)
+        {
+            Front = SerebryankaHalf - 36, Support = SerebryankaHalf - 70, Cover = (field, u, v) => field.SerebField(u, v),
+            Plants = new(0, 3, Burnt: 6) { Living = new(2, 3), Snags = new(1, 3), Debris = 1700 }, Forest = (field, spots) => field.SerebForest(spots),
+            Craters = 110, WireAhead = 20, Dug = true,
+            Trenches = [new("Serebryanka : réseau creusé dans la forêt", field => field.SerebTrenches())],
+            Settling = [villageStep], Building = [hamletStep], Dressing = [signStep],
+        }.Between(new(0, 0, -SerebryankaHalf)),
+
+        new MapPlan(LXScenes.AndriivkaMap)
+        {
+            Across = (-115, 172), Cell = 0.8f, Front = 831 * 0.12f, Support = 831 * 0.06f, Seed = 20261111, GrassSeed = 7714,
+            Points = _ => [("A", new(741, -7.2f)), ("B", new(458.4f, -21.6f)), ("C", new(264, -0.6f)), ("D", new(118.4f, 75.6f)), ("E", new(110, 19.8f))],
+            Relief = (field, u, v) => field.LevelAtBases(u, v), Cover = (field, u, v) => field.AndriivkaField(u, v), PloughedAcross = true,
+            Forest = (field, spots) => field.StripTreeSpots(spots),
+            Settling = [new("Andriïvka : routes, village, tranchées", field => field.StripPlan())],
+            Building = [new("Andriïvka : routes de terre", field => field.StripRoadMeshes()), hamletStep],
+            Dressing = [new("Andriïvka : épaves", field => field.StripWrecks()), signStep],
+            Registering = [new("Andriïvka : plan éditable (identifiants, éditeur de carte)", field => field.StripRegister(), Here: true)],
+        }.Between(new(415.5f, 0, 0)) with { BaseUA = new(409.5f, 0, 93), BaseRU = new(-409.5f, 0, 18) },
+
+        new MapPlan(LXScenes.HostomelMap)
+        {
+            Across = (-265, 430), Cell = 1, WaysCell = 0.24f, Front = 1850 * 0.12f, Support = 1850 * 0.06f, Seed = 20261114, GrassSeed = 7714,
+            Points = _ => [("A", new(308, 245)), ("B", new(520, 95)), ("C", new(690, -20)), ("D", new(1100, 30)), ("E", new(1500, -60))],
+            Relief = (field, u, v) => field.LevelAtBases(u, v), Cover = (field, u, v) => field.HostoField(u, v), PloughedAcross = true,
+            Forest = (field, spots) => field.HostoForest(spots),
+            Settling = [new("Hostomel : routes, aéroport, ville, tranchées", field => field.HostoPlan())],
+            Building =
+            [
+                new("Andriïvka : routes de terre", field => field.StripRoadMeshes()),
+                new("Hostomel : piste, tablier, hangar, hélipads", field => field.HostoConcrete()),
+            ],
+            Dressing = [signStep],
+            Registering = [new("Hostomel : plan éditable (identifiants, fichier du graphiste)", field => field.HostoRegister(), Here: true)],
+        }.Between(new(925, 0, 0)) with { BaseUA = new(919, 0, 0), BaseRU = new(-919, 0, 0) },
+
+        // a quarter of it, in the ordinary battle scene
+        new MapPlan(LXScenes.EasternScene)
+        {
+            Front = 90, Support = 39, Seed = 20261110, GrassSeed = 7712,
+            Points = _ => [("A", new(60, -40)), ("B", new(150, 0)), ("C", new(240, 40)), ("D", new(105, -120)), ("E", new(195, 120))],
+            Plants = new(2, 3) { Spots = new(1, 3), MetresFromHouses = 3 },
+            Settling = [new("Bakhmout : quartier (immeubles, secteur privé, rues)", field => field.PlanUrban())],
+            Building = [hamletStep],
+        }.Between(new(0, 0, -150)) with { BaseUA = new(150, 0, -150), BaseRU = new(-150, 0, 150) },
+
+        // the hub below the earth has no field
+        new MapPlan(LXScenes.BunkerMap).Between(new(0, -200, -600)),
+    ];
+
+    /// <summary>A map that has no row of its own.</summary>
+    internal static readonly MapPlan Plain = new MapPlan("")
+    {
+        Front = 90, Support = 39, Craters = 110,
+        Trenches = [new("tranchées", field => field.DefaultTrenches())],
+        Settling = [new("ville", field => field.PlanTown()), villageStep], Building = [hamletStep],
+    }.Between(new(0, 0, -150)) with { BaseUA = new(150, 0, -150), BaseRU = new(-150, 0, 150) };
+
+    /// <summary>The whole city, in a scene of its own. Its field lies between the two bases that the scene has.</summary>
+    internal static readonly MapPlan WholeCity = new MapPlan(LXScenes.EasternScene)
+    {
+        City = true, Across = (-360, 360), Cell = 1, WaysCell = 0.22f, Front = 125, Support = 85, Stretch = 1.7741935f, Seed = 20261106, GrassSeed = 7711,
+        Points = field => [("A", new(field.Mid - 265, 60)), ("B", new(field.Mid - 150, -150)), ("C", new(field.Mid, 0)), ("D", new(field.Mid + 150, 150)), ("E", new(field.Mid + 265, -60))],
+        Relief = (field, u, v) => field.LevelAtFieldPoints(u, v) * field.CityRelief(u, v), Plants = new(2, 3), Craters = 260,
+        Clearing =
+        [
+            new("Bakhmout : horizon au-delà de la carte", field => field.CityHorizon(), Here: true),
+            new("décor d'origine", field => field.Wipe(), Here: true),
+            new("Bakhmout : quartier d'origine ouvert", field => field.CityOpenCore(), Here: true),
+        ],
+        Trenches = [new("tranchées", field => field.DefaultTrenches()), new("Bakhmout : tranchées avancées", field => field.CityForwardTrenches())],
+        Settling =
+        [
+            new("Bakhmout : relief (rivière, voie ferrée)", field => field.CityTerrain()),
+            new("Bakhmout : plan de la ville", field => field.PlanCity()),
+        ],
+        Building = [new("Bakhmout : immeubles, rues, ponts", field => field.PlaceCity())],
+        Country = new("Bakhmout : sol autour de la carte", field => field.CitySkirt()),
+    };
+}

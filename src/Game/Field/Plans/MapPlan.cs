@@ -1,0 +1,118 @@
+namespace Lorvex;
+
+/// <summary>
+/// One map: a row in <see cref="LXField.Maps"/>, and a file beside this one for what only that map has. Whoever builds the
+/// field reads the row and never asks which map it is.
+/// </summary>
+public sealed record MapPlan(string Name)
+{
+    /// <summary>A named piece of the work. If it fails, that is logged and the rest of the map is still built.</summary>
+    /// <param name="Here">It looks at the scene, so it runs between frames; all else thinks on another thread.</param>
+    internal readonly record struct Step(string Name, Action<LXField> Do, bool Here = false);
+
+    /// <summary>So many of so many: of what the planters offer, some is taken.</summary>
+    internal readonly record struct Share(int Taken, int Of)
+    {
+        public bool Takes(int number) => number % Of < Taken;
+    }
+
+    /// <summary>What is planted: a model that stands more often in the list of trees is planted more often.</summary>
+    /// <param name="Burnt">Of each kind of snag; 0: no shell has fallen here.</param>
+    internal sealed record Woods(int Large, int Small, int Burnt = 0)
+    {
+        /// <summary>Of all spots, of the living trees on them, and of the burnt ones.</summary>
+        public Share Spots = new(1, 1), Living = new(1, 1), Snags = new(1, 1);
+
+        public float MetresFromHouses = 1.5f;
+
+        /// <summary>How often a log, stump or branch is tried to be laid down.</summary>
+        public int Debris = 420;
+    }
+
+    // ---- where it lies ----
+
+    /// <summary>Where each side's half of the field begins.</summary>
+    public Vector3 FieldUA, FieldRU;
+
+    /// <summary>The two main bases.</summary>
+    public Vector3 BaseUA, BaseRU;
+
+    /// <summary>Metres across the field, to both sides of the line between the two field points.</summary>
+    internal (float From, float To) Across = (-205, 205);
+
+    /// <summary>Metres between two nodes of the ground, and those by which ways on foot are measured.</summary>
+    internal float Cell = 0.7f, WaysCell = 0.16f;
+
+    /// <summary>Metres from each side's field point to its front and its support line.</summary>
+    internal float Front, Support;
+
+    /// <summary>How much wider than the usual field it is: lists of places stretch by it.</summary>
+    internal float Stretch = 1;
+
+    internal int Seed = 20261101, GrassSeed = 7713;
+
+    /// <summary>Capture points, in field coordinates.</summary>
+    internal Func<LXField, (string Label, DetVec2 At)[]> Points = field => field.FrontPoints();
+
+    // ---- the land ----
+
+    /// <summary>How much the land rises and falls at a place, 0..1: people arrive and build on level ground.</summary>
+    internal Func<LXField, float, float, float> Relief = (field, u, v) => field.LevelAtFieldPoints(u, v);
+
+    /// <summary>What covers the open land; null where there is no countryside.</summary>
+    internal Func<LXField, float, float, LXField.Field>? Cover;
+
+    /// <summary>Fields are ploughed along the front on the long maps, and toward it where the sides are close.</summary>
+    internal bool PloughedAcross;
+
+    internal Woods Plants = new(2, 3) { Spots = new(2, 3) };
+
+    /// <summary>Changes the list of spots where trees may stand, which holds those of a front.</summary>
+    internal Action<LXField, List<DetVec2>>? Forest;
+
+    /// <summary>Shell holes between the fronts; 0 on a map that no front crosses.</summary>
+    internal int Craters;
+
+    /// <summary>Metres from a front line to the wire before it.</summary>
+    internal float WireAhead = 9;
+
+    /// <summary>Trenches were dug by hand here: earth walls, planks, and the earth that was thrown out.</summary>
+    internal bool Dug;
+
+    /// <summary>It fills a scene of its own, whose houses stay.</summary>
+    internal bool City;
+
+    // ---- the work, in the order of the build ----
+
+    /// <summary>Makes room in the scene.</summary>
+    internal Step[] Clearing = [new("décor d'origine", field => field.Wipe(), Here: true)];
+
+    internal Step[] Trenches = [];
+
+    /// <summary>Roads, houses and what else people built: only thought out, but the ground may change for it.</summary>
+    internal Step[] Settling = [];
+
+    /// <summary>What lies or stands on the finished ground before anything grows.</summary>
+    internal Step[] Building = [];
+
+    /// <summary>What came after the trees.</summary>
+    internal Step[] Dressing = [];
+
+    /// <summary>The land around the field.</summary>
+    internal Step Country = new("Reviruro : campagne autour de la carte", field => field.OuterLand());
+
+    /// <summary>When everything stands in the scene.</summary>
+    internal Step[] Registering = [];
+
+    /// <summary>The plan of the map that is played, or about to be.</summary>
+    public static MapPlan Current => Of(LXScenes.CurrentMap);
+
+    public static MapPlan Of(string map) => Array.Find(LXField.Maps, plan => plan.Name == map) ?? LXField.Plain;
+
+    /// <summary>The two sides stand opposite one another, each with its base where its half begins.</summary>
+    internal MapPlan Between(Vector3 ukraine)
+    {
+        var russia = new Vector3(0 - ukraine.X, ukraine.Y, 0 - ukraine.Z);
+        return this with { FieldUA = ukraine, FieldRU = russia, BaseUA = ukraine, BaseRU = russia };
+    }
+}
