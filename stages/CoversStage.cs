@@ -54,7 +54,7 @@ public sealed class CoversStage : Stage
         Result = $"{Map}: {all} places, {low} of them low";
         Check(all is >= 300 and <= 800, $"{all} places on {Map}");
 
-        var middle = LXTrenchField.World(LXTrenchField.Mid, 0, LXTrenchField.y0);
+        var middle = LXTrenchField.World(LXTrenchField.Mid, 0, LXTrenchField.Level);
         Camera.Main!.Node.SetPose(middle + new Vector3(-70, 60, -70), Rotations.Euler(32, 45, 0));
         yield return Wait.Seconds(0.1);
         yield return Picture("above");

@@ -128,10 +128,10 @@ public sealed class FieldTests : OnField
     {
         Build("Reviruro");
         // the edge goes on for ever
-        Assert.Equal(LXTrenchField.HeightAt(At(LXTrenchField.uMax, 40)), LXTrenchField.HeightAt(At(LXTrenchField.uMax + 30, 40)), 0.001f);
+        Assert.Equal(LXTrenchField.HeightAt(At(LXTrenchField.Now.uMax, 40)), LXTrenchField.HeightAt(At(LXTrenchField.Now.uMax + 30, 40)), 0.001f);
         Assert.True(LXTrenchField.Inside(At(100, 0), 0));
-        Assert.False(LXTrenchField.Inside(At(LXTrenchField.uMin + 11, 0), 0));
-        Assert.True(LXTrenchField.Inside(At(LXTrenchField.uMin + 11, 0), 2));
+        Assert.False(LXTrenchField.Inside(At(LXTrenchField.Now.uMin + 11, 0), 0));
+        Assert.True(LXTrenchField.Inside(At(LXTrenchField.Now.uMin + 11, 0), 2));
         var place = LXTrenchField.World(12, -34, 5);
         LXTrenchField.ToUV(place, out var u, out var v);
         Assert.Equal((12f, -34f), (MathF.Round(u, 3), MathF.Round(v, 3)));
@@ -153,13 +153,13 @@ public sealed class FieldTests : OnField
     public void LinesAreFollowedAndKnowTheirNorth()
     {
         DetVec2[] line = [new(0, 0), new(0, 0), new(10, 0), new(10, 5)];
-        Assert.Equal(15, LXTrenchField.LengthOf(line));
-        Assert.Equal(new DetVec2(10, 2), LXTrenchField.Along(line, 12, out var dir));
+        Assert.Equal(15, LXField.LengthOf(line));
+        Assert.Equal(new DetVec2(10, 2), LXField.Along(line, 12, out var dir));
         Assert.Equal(new DetVec2(0, 1), dir);
-        Assert.Equal(new DetVec2(10, 5), LXTrenchField.Along(line, 99, out _));
-        Assert.Equal(new DetVec2(0, 1), LXTrenchField.North(new(1, 0)));
-        Assert.Equal(new DetVec2(0, 1), LXTrenchField.North(new(-1, 0)));
-        Assert.Equal(new DetVec2(1, 0), LXTrenchField.North(new(0, 1)));
+        Assert.Equal(new DetVec2(10, 5), LXField.Along(line, 99, out _));
+        Assert.Equal(new DetVec2(0, 1), LXField.North(new(1, 0)));
+        Assert.Equal(new DetVec2(0, 1), LXField.North(new(-1, 0)));
+        Assert.Equal(new DetVec2(1, 0), LXField.North(new(0, 1)));
     }
 }
 

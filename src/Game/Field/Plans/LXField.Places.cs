@@ -4,7 +4,7 @@ namespace Lorvex;
 public sealed partial class LXField
 {
     /// <summary>Half the village's width across the field; 0 without a village.</summary>
-    float villageEdge;
+    internal float villageEdge;
 
     /// <summary>Wrecked vehicles; burnt ones have scorched the ground around them.</summary>
     readonly List<(float U, float V, bool Burnt)> stripWrecks = [];

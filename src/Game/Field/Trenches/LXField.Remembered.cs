@@ -4,13 +4,13 @@ namespace Lorvex;
 public sealed partial class LXField
 {
     /// <summary>Nodes under pieces of the trench kit; none where no kit is used.</summary>
-    bool[]? kitMask;
+    internal bool[]? kitMask;
 
     /// <summary>The ground before any trench was cut.</summary>
-    float[]? kitH;
+    internal float[]? kitH;
 
     /// <summary>Metres from each node to the nearest trench, up to 12.</summary>
-    float[]? kitDist;
+    internal float[]? kitDist;
 
     readonly List<DetVec2[]> dugLines = [];
     readonly List<Segment> kitSegs = [];

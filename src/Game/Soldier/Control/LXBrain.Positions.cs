@@ -4,7 +4,7 @@ namespace Lorvex;
 public sealed partial class LXBrain
 {
     /// <summary>Where the nav mesh marks trenches.</summary>
-    const int TrenchMask = 1 << LXTrenchField.TrenchArea;
+    const int TrenchMask = 1 << LXField.TrenchArea;
 
     /// <summary>Metres within which he has reached a spot.</summary>
     const float AtSpot = 0.9f;
