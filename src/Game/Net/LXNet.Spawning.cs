@@ -112,7 +112,4 @@ public static partial class LXNet
         if (side.Count(static bot => bot.Duty == LXBrain.Role.Operator) < Math.Max(FewestOperators, wanted / BotsPerOperator)) return LXBrain.Role.Operator;
         return LXBrain.Role.Rifleman;
     }
-
-    /// <summary>Where somebody of a side appears who chose this place, or none.</summary>
-    public static Vector3 DeployPoint(LXBattle battle, int side, string? choice) => battle.BasePoint(side);
 }

@@ -11,9 +11,6 @@ public static partial class LXNet
 {
     public const int MaxPlayers = 40, MaxPerTeam = 20, MaxBotsPerTeam = 9, MaxOfflineBotsPerTeam = 30;
 
-    /// <summary>Deploy choice "main base".</summary>
-    public const string BaseChoice = "#base";
-
     public static LXState State { get; internal set; }
 
     /// <summary>This machine decides, the others follow.</summary>
