@@ -99,18 +99,14 @@ public sealed class BotTests : InWorld
     public void He_does_what_matters_most(string what, LXBrain.Mode mode)
     {
         var soldier = Soldier(0, 0, 0, armed: !what.Contains("unarmed"));
-        Seconds(0.5f);
+        var enemy = what.Contains("enemy") ? Target(1, 0, 45) : null;
+        Frames(2);
         if (what != "nothing, no home") (soldier.HasHome, soldier.HomeBase) = (true, soldier.Here);
         if (!what.Contains("home") && !what.Contains("holds")) (soldier.Attack, soldier.HasObjective, soldier.Objective) = (true, true, new Vector3(0, 0, 100));
         if (what.Contains("medic")) soldier.Duty = LXBrain.Role.Medic;
         if (what.Contains("shot")) (soldier.heardAt, soldier.heardTime) = (new Vector3(80, 0, 0), Time.Now);
-        if (what.Contains("enemy"))
-        {
-            if (what.Contains("far")) soldier.EngageRange = 20;
-            var enemy = Target(1, 0, 45);
-            Frames(2);
-            soldier.Notice(enemy);
-        }
+        if (what.Contains("far")) soldier.EngageRange = 20;
+        if (enemy != null) soldier.Notice(enemy);
         Assert.Equal(mode, soldier.Choose());
     }
 
