@@ -199,6 +199,17 @@ public sealed class BotTests : InWorld
         Assert.Equal(health, behind.Body.Health);
     }
 
+    [Theory]
+    [InlineData(0.4f, 15, true)]
+    [InlineData(1.2f, 15, false)]
+    [InlineData(0, 31, false)]
+    public void A_friend_in_the_line_stops_a_burst_unless_he_is_behind_the_target(float aside, float ahead, bool stops)
+    {
+        var (soldier, _) = (Soldier(0, 0, 0), Soldier(0, aside, ahead));
+        Frames(2);
+        Assert.Equal(stops, soldier.FriendInLine(new Vector3(0, 1.3f, 0.5f), Vector3.UnitZ, 30));
+    }
+
     [Fact]
     public void Each_pull_fires_once_and_none_is_lost()
     {

@@ -55,16 +55,25 @@ public sealed partial class LXBrain
 
     // ---- what is in the line of fire ----
 
-    static readonly Hit[] inLine = new Hit[24];
-
     /// <summary>A comrade stands there, or steps into it.</summary>
     internal bool FriendInLine(Vector3 muzzle, Vector3 direction, float distance)
     {
-        var count = Physics.SphereAll(muzzle, 0.3f, direction, distance, inLine, 1u << LXSkeleton.Layer);
-        for (var i = 0; i < count; i++)
-            if (inLine[i].Owner is LXBone bone && bone.Owner != Body.Body && bone.Owner.Get<LXBrain>() is { Alive: true } other && other.Team == Team && inLine[i].Distance < distance - 0.5f)
-                return true;
+        // half as wide as he is, and room for his next step
+        const float berth = 0.2f + 0.3f;
+        foreach (var other in All)
+        {
+            if (other == this || other.Team != Team || !other.Alive) continue;
+            var body = other.Body.Body;
+            if (Near(body.Pelvis) || Near(body.Chest) || Near(body.Head)) return true;
+        }
         return false;
+
+        bool Near(LXBone part)
+        {
+            var way = part.Body.Position - muzzle;
+            var along = Vector3.Dot(way, direction);
+            return along > 0 && along < distance - 0.5f && (way - along * direction).LengthSquared() < berth * berth;
+        }
     }
 
     /// <summary>What stands right before the target may be shot through or past.</summary>

@@ -107,12 +107,22 @@ public sealed partial class LXBrain
             return !reloading;
         }
         if (!AtCover) Steer(cover.Position, ref orders);
-        if (!cover.Low) return !reloading;
         if (!visible) TopUp();
-        var ducked = reloading || Suppression > 0.7f;
-        orders.Crouch = ducked ? 0.9f : 0.2f;
-        return !ducked;
+        // up for a few bursts, then down again: who stays up is seen
+        if (Time.Now >= peekChange)
+        {
+            peeking = !peeking;
+            peekChange = Time.Now + (peeking ? Range(2.5f, 6) : Range(0.8f, 2.2f) * (1 + Suppression));
+        }
+        var hidden = reloading || Suppression > 0.7f || !peeking;
+        if (cover.Low) orders.Crouch = hidden ? 0.9f : 0.2f;
+        // around the edge on the side of the enemy
+        else if (!hidden) orders.Lean = Vector3.Dot(Vector3.Cross(Vector3.UnitY, cover.Facing), enemyLastSeen - cover.Position) > 0 ? 0.6f : -0.6f;
+        return !hidden;
     }
+
+    double peekChange;
+    bool peeking;
 
     void Fire(bool visible, ref LXOrders orders)
     {

@@ -26,6 +26,11 @@ public sealed partial class LXBrain
 
     float MyEngageRange => EngageRange * (Duty == Role.Sniper ? 2.4f : Duty == Role.Gunner ? 1.45f : 1);
 
+    /// <summary>For measurements, which step him themselves: his eyes, and then all else that he does.</summary>
+    internal void Look() => Perceive();
+
+    internal void Think() => Step();
+
     // ---- shots ----
 
     /// <summary>Tells all of the other side within earshot roughly where a shot came from.</summary>
