@@ -73,22 +73,12 @@ public static unsafe partial class Renderer
                 _ = texture.Handle;
                 return true;
             }
-        // drivers finish a program when it first draws: here with a triangle that nobody sees
+        // made, not drawn with: after a first triangle without corners some drivers lose the depth of what stands on the ground
         foreach (var forShadow in (ReadOnlySpan<bool>)[false, true])
         {
             var made = ShaderProgram.Made;
-            var program = look.Program(forShadow);
-            if (made == ShaderProgram.Made) continue;
-            BeginDrawing(gathers: false);
-            var canvas = Canvas.Borrow(4, 4, Quality.Samples);
-            canvas.Bind();
-            Window.GL.UseProgram(program.Name);
-            look.Bind();
-            Window.GL.BindVertexArray(noCorners);
-            Window.GL.DrawArrays(PrimitiveType.Triangles, 0, 3);
-            canvas.Return();
-            EndDrawing();
-            return true;
+            _ = look.Program(forShadow);
+            if (made != ShaderProgram.Made) return true;
         }
         return false;
     }
