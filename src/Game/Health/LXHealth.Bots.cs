@@ -55,7 +55,7 @@ public sealed partial class LXHealth
         {
             if (!soldier.Alive || soldier == patient || soldier.Team != patient.Team || IsPlayer(soldier)) continue;
             if (soldier.Wounds is { } state && (state.Down || state.Treating)) continue;
-            if (careOf.ContainsKey(soldier) || needy.Contains(soldier)) continue;
+            if (careOf.ContainsKey(soldier) || needy.Contains(soldier) || soldier.MilsimBusy) continue;
             var (medic, distance) = (soldier.Duty == LXBrain.Role.Medic, Vector3.Distance(soldier.Here, patient.Here));
             if (distance > (medic ? MedicComes : OthersCome)) continue;
             var score = distance * distance * (medic ? 0.4f : 1);

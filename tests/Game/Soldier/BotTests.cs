@@ -169,6 +169,25 @@ public sealed class BotTests : InWorld
         Assert.True(longest < 100, $"two stood in one place for {longest / 50f} s");
     }
 
+    [Fact]
+    public void An_order_gives_each_a_place_of_his_own_and_ends()
+    {
+        LXStartUp.Begin<LXOffensive>();
+        new Node("director").Add<LXBattle>();
+        var group = Enumerable.Range(0, 5).Select(i => Soldier(0, i * 3, 0)).ToList();
+        LXOffensive.Give(0, LXOffensive.Order.Attack, new Vector3(0, 0, 40), "Marko");
+        Frames(2);
+        Assert.All(group, soldier =>
+        {
+            Assert.True(soldier.Attack && soldier.Storming);
+            Assert.InRange((soldier.Objective - new Vector3(0, 0, 40)).Length(), 2.4f, 8.6f);
+            Assert.All(group, other => Assert.True(other == soldier || Vector3.Distance(other.Objective, soldier.Objective) > 1.5f));
+        });
+        LXOffensive.Give(0, LXOffensive.Order.None, default, "Marko");
+        Assert.False(LXOffensive.OrderActive(0));
+        Assert.False(LXOffensive.OrderActive(2));
+    }
+
     // ---- the wounded ----
 
     [Theory]

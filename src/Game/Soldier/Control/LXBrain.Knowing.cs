@@ -53,19 +53,6 @@ public sealed partial class LXBrain
 
     // ---- what the side knows ----
 
-    /// <summary>Can an enemy who was seen lately, and isn't pinned down, see this point?</summary>
-    public bool Exposed(Vector3 point, double maxAge)
-    {
-        foreach (var (soldier, (_, when)) in intel[Side])
-        {
-            if (!soldier.Alive || Time.Now - when > maxAge || soldier.Suppression > 0.6f) continue;
-            var eye = soldier.Body.Body.Head.Body.Position;
-            var distance = Vector3.Distance(eye, point);
-            if (distance is > 0.5f and < 160 && !Physics.Ray(eye, point - eye, distance - 0.4f, out _, LXSoldierBody.GroundMask)) return true;
-        }
-        return false;
-    }
-
     /// <summary>The enemy nearest to a point that a side saw in the last 25 s.</summary>
     public static bool KnownEnemyNear(int side, Vector3 at, float range, out Vector3 where)
     {

@@ -109,4 +109,26 @@ public sealed partial class LXBrain
         var turned = Rotations.Toward(Rotations.Look(ahead), Rotations.Look(wanted), 45) * Vector3.UnitZ;
         orders.MoveTo = here + turned * Math.Clamp(left, 0.6f, 2);
     }
+
+    // ---- the dead ----
+
+    NavBlock? lyingThere;
+    double nextCorpseCheck;
+
+    /// <summary>His cover is free again, and once he lies still the others' ways lead around him.</summary>
+    partial void BeDead()
+    {
+        if (Current != Mode.Dead)
+        {
+            LeaveCover();
+            (Current, bounding) = (Mode.Dead, false);
+        }
+        if (Time.Now < nextCorpseCheck || Body.Body.PelvisVelocity.LengthSquared() > 0.25f) return;
+        nextCorpseCheck = Time.Now + 2;
+        if (!lyingThere) lyingThere = new Node("Body (walk round)", Node) { Layer = 2 }.Add<NavBlock>();
+        var (head, feet) = (Body.Body.Head.Body.Position, (Body.Body.Feet[0].Body.Position + Body.Body.Feet[1].Body.Position) / 2);
+        var along = (head - feet).Flat;
+        lyingThere!.Node.SetPose(((head + feet) / 2) with { Y = MathF.Min(head.Y, feet.Y) }, along.Length() > 0.1f ? Rotations.Look(along) : Quaternion.Identity);
+        (lyingThere.Center, lyingThere.Size) = (new Vector3(0, 0.25f, 0), new Vector3(0.55f, 0.5f, MathF.Max(along.Length() + 0.25f, 0.8f)));
+    }
 }
