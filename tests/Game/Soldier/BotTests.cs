@@ -5,7 +5,7 @@ public sealed class BotTests : InWorld
 {
     public BotTests()
     {
-        LXNet.OfflineWar = true;
+        (LXNet.OfflineWar, LXScenes.CurrentMap) = (true, LXScenes.BattleScene);
         (Surroundings.Scene.Fog, Surroundings.Scene.FogDensity) = (FogKind.None, 0);
         LXBrain.ForgetBattle();
         new Node("battle").Add<LXCombat>();
