@@ -65,7 +65,7 @@ public sealed class BattleStage : Stage
         /// <summary>Metres between killer and killed.</summary>
         public readonly List<float> Kills = [];
 
-        public long Shots, Hits, Seconds, InCover, InTheOpen;
+        public long Grenades, Shots, Hits, Seconds, InCover, InTheOpen;
 
         protected override void Start()
         {
@@ -92,6 +92,10 @@ public sealed class BattleStage : Stage
             while (true)
             {
                 yield return Wait.Seconds(1);
+                // a fuse burns longer than three seconds: each is counted once
+                foreach (var grenade in World.All<LXGrenade>())
+                    if (grenade.Due - Time.Now is > 2 and <= 3)
+                        Grenades++;
                 foreach (var soldier in LXBrain.All)
                     if (soldier.Alive)
                     {
@@ -166,7 +170,7 @@ public sealed class BattleStage : Stage
     {
         war.Kills.Sort();
         var middle = war.Kills.Count > 0 ? war.Kills[war.Kills.Count / 2] : 0;
-        Console.WriteLine($"{now / 60:0.0} min: alive {LXBattle.Alive(0)}:{LXBattle.Alive(1)}, shots {war.Shots}, hits {war.Hits}, killed {war.Kills.Count} at {middle:0} m (farthest {war.Kills.LastOrDefault():0}),"
+        Console.WriteLine($"{now / 60:0.0} min: alive {LXBattle.Alive(0)}:{LXBattle.Alive(1)}, shots {war.Shots}, hits {war.Hits}, grenades {war.Grenades}, killed {war.Kills.Count} at {middle:0} m (farthest {war.Kills.LastOrDefault():0}),"
             + $" in cover {100 * war.InCover / Math.Max(war.Seconds, 1)} %, standing in the open before an enemy {100 * war.InTheOpen / Math.Max(war.Seconds, 1)} %,"
             + $" stuck {LXBrain.Count.Stuck}, put elsewhere {LXBrain.Count.Moved}, gave up {LXBrain.Count.Surrender}, saved {LXBrain.Count.Saved}; {watch.Elapsed.TotalSeconds:0} s");
         Console.WriteLine("   points " + string.Join(" ", LXFrontGame.Instance!.Points.Where(point => !point.HomeBase).Select(point => point.Label + (point.Owner < 0 ? "-" : point.Owner))) + $", ground {LXFrontline.Share(0):0.00}");

@@ -54,6 +54,8 @@ public sealed partial class LXBrain
             }
             if (gone > 2 && TryGrenade(foe)) return;
         }
+        // who shows only his head is hard to hit
+        else if (enemyPart == 0 && TryGrenade(foe)) return;
         if (mayShoot && Body.Armed) Fire(visible, ref orders);
     }
 

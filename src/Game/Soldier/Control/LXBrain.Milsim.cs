@@ -36,7 +36,7 @@ public sealed partial class LXBrain
         SurrenderTick();
     }
 
-    /// <summary>The clock begins anew with each program, not with each battle: a new one must not wait for the times of the last.</summary>
+    /// <summary>Nobody waits for, rescues or looks for somebody of the last battle.</summary>
     internal static void ForgetBattle()
     {
         rescuerOf.Clear();
@@ -129,14 +129,5 @@ public sealed partial class LXBrain
         bravery = MathF.Max(bravery, Range(0.5f, 0.9f));
         Count.Recover++;
         Log.Info($"[LX] reddition : {Name} reprend son arme ({why})");
-    }
-
-    void MilsimReset()
-    {
-        if (gaveUp && !PlayerControlled) Input.Surrender = false;
-        if (rescuePatient) EndRescue(saved: false);
-        gaveUp = boundInDitch = hasDitch = false;
-        (calmSince, bravery) = (-1, -1);
-        (firstShotAt, CarCallAt) = (0, -100);
     }
 }

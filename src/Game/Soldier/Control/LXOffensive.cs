@@ -95,7 +95,7 @@ public sealed partial class LXOffensive : Component
             bot.Teleport(free);
             tracks[bot] = new Track { At = bot.Here, Since = Time.Now, Moved = Time.Now };
             LXBrain.Count.Moved++;
-            Log.Info($"[LX] bot coincé avancé : {bot.Name} camp {bot.Team} de {here:0} vers {free:0}");
+            Log.Info($"[LX] bot coincé avancé : {bot.Diag}");
         }
     }
 }
