@@ -50,7 +50,8 @@ public sealed class BotsBench : Bench
             looks += looked;
             worst = Math.Max(worst, looked);
         }
-        Console.WriteLine($"  {soldiers.Length} bots: {minds / steps:0.00} ms a step for all they do, of it sight {looks / steps:0.00} ms, {worst:0.0} at worst");
+        Console.WriteLine($"  {soldiers.Length} bots: {minds / steps:0.00} ms a step for all they do, "
+            + $"of it sight {looks / steps:0.00} ms, {worst:0.0} at worst");
 
         var one = soldiers.First(static soldier => soldier.Alive);
         var (muzzle, ahead) = (one.Here + Vector3.UnitY * 0.4f, one.Body.Heading.Forward);

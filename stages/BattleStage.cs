@@ -113,7 +113,8 @@ public sealed class BattleStage : Stage
         {
             if (Time.Now > watchUntil || watched is not { Alive: true } || !watched) Choose();
             if (!watched) return;
-            var (at, toward) = (watched!.Here, watched.Enemy ? (watched.Enemy!.Here - watched.Here).Flat.Normalised : watched.Body.Heading.Forward);
+            var (at, toward) = (watched!.Here, watched.Enemy ? (watched.Enemy!.Here - watched.Here).Flat.Normalised
+                : watched.Body.Heading.Forward);
             var eye = at - toward * 4.2f + Vector3.Cross(Vector3.UnitY, toward) * 1.8f + Vector3.UnitY * 1.8f;
             eye.Y = MathF.Max(eye.Y, LXTrenchField.HeightAt(eye) + 1.2f);
             Camera.Main!.Node.SetPose(eye, Rotations.Look(at + toward * 4 + Vector3.UnitY * 0.2f - eye));
@@ -128,7 +129,8 @@ public sealed class BattleStage : Stage
         {
             watchUntil = Time.Now + 5;
             watched = LXBrain.All.Where(static soldier => soldier.Alive).MaxBy(static soldier =>
-                (soldier.EnemyVisible ? 3 : 0) + (Time.Now - soldier.LastShotTime < 2 ? 3 : 0) + soldier.Suppression * 2 + Rand.Range(0f, 3f));
+                (soldier.EnemyVisible ? 3 : 0) + (Time.Now - soldier.LastShotTime < 2 ? 3 : 0)
+                + soldier.Suppression * 2 + Rand.Range(0f, 3f));
         }
     }
 
@@ -170,10 +172,15 @@ public sealed class BattleStage : Stage
     {
         war.Kills.Sort();
         var middle = war.Kills.Count > 0 ? war.Kills[war.Kills.Count / 2] : 0;
-        Console.WriteLine($"{now / 60:0.0} min: alive {LXBattle.Alive(0)}:{LXBattle.Alive(1)}, shots {war.Shots}, hits {war.Hits}, grenades {war.Grenades}, killed {war.Kills.Count} at {middle:0} m (farthest {war.Kills.LastOrDefault():0}),"
-            + $" in cover {100 * war.InCover / Math.Max(war.Seconds, 1)} %, standing in the open before an enemy {100 * war.InTheOpen / Math.Max(war.Seconds, 1)} %,"
-            + $" stuck {LXBrain.Count.Stuck}, put elsewhere {LXBrain.Count.Moved}, gave up {LXBrain.Count.Surrender}, saved {LXBrain.Count.Saved}; {watch.Elapsed.TotalSeconds:0} s");
-        Console.WriteLine("   points " + string.Join(" ", LXFrontGame.Instance!.Points.Where(point => !point.HomeBase).Select(point => point.Label + (point.Owner < 0 ? "-" : point.Owner))) + $", ground {LXFrontline.Share(0):0.00}");
-        Console.WriteLine("   " + string.Join(", ", LXBrain.All.Where(soldier => soldier.Alive).GroupBy(soldier => soldier.Current).Select(group => $"{group.Key} {group.Count()}")));
+        Console.WriteLine($"{now / 60:0.0} min: alive {LXBattle.Alive(0)}:{LXBattle.Alive(1)}, shots {war.Shots}, hits {war.Hits},"
+            + $" grenades {war.Grenades}, killed {war.Kills.Count} at {middle:0} m (farthest {war.Kills.LastOrDefault():0}),"
+            + $" in cover {100 * war.InCover / Math.Max(war.Seconds, 1)} %,"
+            + $" standing in the open before an enemy {100 * war.InTheOpen / Math.Max(war.Seconds, 1)} %,"
+            + $" stuck {LXBrain.Count.Stuck}, put elsewhere {LXBrain.Count.Moved}, gave up {LXBrain.Count.Surrender},"
+            + $" saved {LXBrain.Count.Saved}; {watch.Elapsed.TotalSeconds:0} s");
+        Console.WriteLine("   points " + string.Join(" ", LXFrontGame.Instance!.Points.Where(point => !point.HomeBase)
+            .Select(point => point.Label + (point.Owner < 0 ? "-" : point.Owner))) + $", ground {LXFrontline.Share(0):0.00}");
+        Console.WriteLine("   " + string.Join(", ", LXBrain.All.Where(soldier => soldier.Alive).GroupBy(soldier => soldier.Current)
+            .Select(group => $"{group.Key} {group.Count()}")));
     }
 }

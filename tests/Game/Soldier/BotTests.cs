@@ -37,6 +37,12 @@ public sealed class BotTests : InWorld
         return soldier;
     }
 
+    static void Send(LXBrain soldier, Vector3 to, bool storming = false)
+    {
+        (soldier.Attack, soldier.Storming) = (true, storming);
+        (soldier.HasObjective, soldier.Objective) = (true, to);
+    }
+
     /// <summary>Who only stands there.</summary>
     static LXBrain Target(int team, float x, float z)
     {
@@ -102,7 +108,7 @@ public sealed class BotTests : InWorld
         var enemy = what.Contains("enemy") ? Target(1, 0, 45) : null;
         Frames(2);
         if (what != "nothing, no home") (soldier.HasHome, soldier.HomeBase) = (true, soldier.Here);
-        if (!what.Contains("home") && !what.Contains("holds")) (soldier.Attack, soldier.HasObjective, soldier.Objective) = (true, true, new Vector3(0, 0, 100));
+        if (!what.Contains("home") && !what.Contains("holds")) Send(soldier, new Vector3(0, 0, 100));
         if (what.Contains("medic")) soldier.Duty = LXBrain.Role.Medic;
         if (what.Contains("shot")) (soldier.heardAt, soldier.heardTime) = (new Vector3(80, 0, 0), Time.Now);
         if (what.Contains("far")) soldier.EngageRange = 20;
@@ -115,7 +121,7 @@ public sealed class BotTests : InWorld
     {
         Pave();
         var group = Enumerable.Range(0, 8).Select(i => Soldier(0, i * 3 - 12, 0)).ToList();
-        foreach (var soldier in group) (soldier.Attack, soldier.HasObjective, soldier.Objective) = (true, true, new Vector3(0, 0, 55));
+        foreach (var soldier in group) Send(soldier, new Vector3(0, 0, 55));
         var (most, moved) = (0, 0f);
         for (var i = 0; i < 1500; i++)
         {
@@ -136,7 +142,7 @@ public sealed class BotTests : InWorld
             Block(way * 0.9f + Vector3.UnitY * 1.5f, way.X == 0 ? new Vector3(2.1f, 3, 0.3f) : new Vector3(0.3f, 3, 2.1f));
         Pave();
         var soldier = Soldier(0, 0, 0);
-        (soldier.Attack, soldier.HasObjective, soldier.Objective, soldier.Storming) = (true, true, new Vector3(0, 0, 50), true);
+        Send(soldier, new Vector3(0, 0, 50), storming: true);
         var start = Time.Now;
         while (soldier.Here.Flat.Length() < 1.3f && Time.Now - start < 40) Frames();
         Assert.InRange(Time.Now - start, 0, 20);
@@ -153,7 +159,7 @@ public sealed class BotTests : InWorld
     {
         Pave();
         var crowd = Enumerable.Range(0, 16).Select(i => Soldier(0, i % 4 - 2, i / 4 - 2)).ToList();
-        foreach (var soldier in crowd) (soldier.Attack, soldier.HasObjective, soldier.Objective, soldier.Storming) = (true, true, new Vector3(20, 0, 20), true);
+        foreach (var soldier in crowd) Send(soldier, new Vector3(20, 0, 20), storming: true);
         var (together, longest) = (new Dictionary<(int, int), int>(), 0);
         for (var frame = 0; frame < 2000; frame++)
         {

@@ -46,7 +46,8 @@ public sealed partial class LXField
                 if (worthALook[i * columns + j] && TryShelter(i, j) is { } shelter)
                     found[i].Add(shelter);
         });
-        var all = found.SelectMany(row => row).OrderByDescending(shelter => shelter.Worth).ThenBy(shelter => shelter.I).ThenBy(shelter => shelter.J).ToList();
+        var all = found.SelectMany(row => row).OrderByDescending(shelter => shelter.Worth).ThenBy(shelter => shelter.I)
+            .ThenBy(shelter => shelter.J).ToList();
         var (walls, trunks) = (all.FindAll(shelter => !shelter.Trunk), all.FindAll(shelter => shelter.Trunk));
         var apart = 3.5f;
         var chosen = Spread(walls, apart, []);
@@ -58,13 +59,15 @@ public sealed partial class LXField
         {
             var (u, v) = PlaceOf(shelter.I, shelter.J);
             var way = ways[shelter.Way];
-            var node = new Node("cover", parent) { Static = true, Position = FloorAt(u, v), Rotation = Rotations.Look(U * way.X + V * way.Y) };
+            var node = new Node("cover", parent) { Static = true };
+            node.SetPose(FloorAt(u, v), Rotations.Look(U * way.X + V * way.Y));
             var cover = node.Add<LXCover>();
             cover.Low = shelter.Low;
             if (shelter.Trunk) cover.Arc = TrunkArc;
             Remember(new Vector3(shelter.I, shelter.J, shelter.Way), shelter.Low ? 1 : 0);
         }
-        Log.Info($"[LX] champ de tranchées : {chosen.Count} abris ({chosen.Count(shelter => shelter.Low)} bas, {chosen.Count(shelter => shelter.Trunk)} troncs) sur {all.Count}");
+        Log.Info($"[LX] champ de tranchées : {chosen.Count} abris "
+            + $"({chosen.Count(shelter => shelter.Low)} bas, {chosen.Count(shelter => shelter.Trunk)} troncs) sur {all.Count}");
     }
 
     /// <summary>Once the ways on foot are known: nobody is sent where he can't go.</summary>
@@ -99,7 +102,8 @@ public sealed partial class LXField
     {
         var standing = new List<Collider>();
         var middle = World((uMin + uMax) / 2, (vMin + vMax) / 2, y0);
-        Physics.FindStanding(Bounds.Around(middle, new Vector3(uMax - uMin + vMax - vMin, 60, uMax - uMin + vMax - vMin)), standing, LXSoldierBody.GroundMask);
+        Physics.FindStanding(Bounds.Around(middle, new Vector3(uMax - uMin + vMax - vMin, 60, uMax - uMin + vMax - vMin)), standing,
+            LXSoldierBody.GroundMask);
         foreach (var solid in standing)
         {
             if (solid is GroundCollider || solid.Trigger) continue;
@@ -132,7 +136,8 @@ public sealed partial class LXField
     {
         var (u, v) = PlaceOf(i, j);
         var at = FloorAt(u, v);
-        if (!Inside(at, -2) || Physics.AnyInCapsule(at + Vector3.UnitY * 0.75f, at + Vector3.UnitY * 1.5f, 0.26f, LXSoldierBody.GroundMask)) return null;
+        var (hips, neck) = (at + Vector3.UnitY * 0.75f, at + Vector3.UnitY * 1.5f);
+        if (!Inside(at, -2) || Physics.AnyInCapsule(hips, neck, 0.26f, LXSoldierBody.GroundMask)) return null;
 
         Span<bool> ducked = stackalloc bool[Ways];
         var any = false;
@@ -172,7 +177,8 @@ public sealed partial class LXField
 
     Vector3 Toward(int way) => U * ways[way].X + V * ways[way].Y;
 
-    bool Blocked(Vector3 at, int way, float height, float reach) => Physics.Ray(at + Vector3.UnitY * height, Toward(way), reach, out _, LXSoldierBody.GroundMask);
+    bool Blocked(Vector3 at, int way, float height, float reach) =>
+        Physics.Ray(at + Vector3.UnitY * height, Toward(way), reach, out _, LXSoldierBody.GroundMask);
 
     /// <summary>The best ones, none too close to a better one that looks the same way.</summary>
     List<Shelter> Spread(List<Shelter> best, float apart, List<Shelter> before)

@@ -127,7 +127,8 @@ public sealed partial class LXBrain
         var count = FindWay(Here, goal, wayAhead);
         if (count <= 1) return false;
         var spot = AlongWay(wayAhead.AsSpan(0, count), MathF.Min(left, Range(14, 24)));
-        if ((spot - Here).Flat.Length() < 4 || (spot - goal).Flat.Length() > left - 4 || !InDitch(spot + Vector3.UnitY * 0.9f)) return false;
+        if ((spot - Here).Flat.Length() < 4 || (spot - goal).Flat.Length() > left - 4
+            || !InDitch(spot + Vector3.UnitY * 0.9f)) return false;
         (boundTo, boundInDitch) = (spot, true);
         Count.Trench++;
         return true;

@@ -80,7 +80,8 @@ public sealed partial class LXBrain
     internal bool WallInLine(Vector3 muzzle, Vector3 direction, float distance)
     {
         const float behind = 0.35f, beforeTarget = 2.2f;
-        if (distance < 2.5f || !Physics.Ray(muzzle - direction * behind, direction, distance + behind - beforeTarget, out _, LXSoldierBody.GroundMask)) return false;
+        if (distance < 2.5f || !Physics.Ray(muzzle - direction * behind, direction, distance + behind - beforeTarget, out _,
+            LXSoldierBody.GroundMask)) return false;
         lastBlocked = Time.Now;
         return true;
     }
@@ -101,7 +102,8 @@ public sealed partial class LXBrain
     /// <summary>Over the cover behind which somebody vanished, if the way there is free and no friend is near.</summary>
     bool TryGrenade(Vector3 foe)
     {
-        if (Grenades < 1 || Time.Now < nextGrenadeLook || Body.Throwing || Reloading || Switching || Body.Phase != LXBodyPhase.Walking) return false;
+        if (Grenades < 1 || Time.Now < nextGrenadeLook || Body.Throwing || Reloading || Switching
+            || Body.Phase != LXBodyPhase.Walking) return false;
         nextGrenadeLook = Time.Now + Range(2, 4);
         var away = (foe - Here).Flat.Length();
         if (away is < 10 or > 30 || Chance.NextSingle() > 0.35f) return false;
@@ -116,6 +118,7 @@ public sealed partial class LXBrain
         nextGrenadeLook = Time.Now + Range(15, 25);
         return true;
 
-        static bool Hits(Vector3 from, Vector3 to) => Physics.Ray(from, to - from, Vector3.Distance(from, to), out _, LXSoldierBody.GroundMask);
+        static bool Hits(Vector3 from, Vector3 to) =>
+            Physics.Ray(from, to - from, Vector3.Distance(from, to), out _, LXSoldierBody.GroundMask);
     }
 }

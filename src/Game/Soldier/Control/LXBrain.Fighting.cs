@@ -119,7 +119,8 @@ public sealed partial class LXBrain
         var hidden = reloading || Suppression > 0.7f || !peeking;
         if (cover.Low) orders.Crouch = hidden ? 0.9f : 0.2f;
         // around the edge on the side of the enemy
-        else if (!hidden) orders.Lean = Vector3.Dot(Vector3.Cross(Vector3.UnitY, cover.Facing), enemyLastSeen - cover.Position) > 0 ? 0.6f : -0.6f;
+        else if (!hidden) orders.Lean = Vector3.Dot(Vector3.Cross(Vector3.UnitY, cover.Facing), enemyLastSeen - cover.Position) > 0
+            ? 0.6f : -0.6f;
         return !hidden;
     }
 

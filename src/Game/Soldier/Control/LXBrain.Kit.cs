@@ -196,6 +196,7 @@ public sealed partial class LXBrain
     /// <summary>Nothing else to do: a fresh magazine before it is needed.</summary>
     void TopUp()
     {
-        if (Body.Armed && !Reloading && !EnemyVisible && Body.Rifle is { Launcher: false, Rounds: >= 0 } weapon && weapon.Rounds < weapon.Def.Magazine / 3) Reload();
+        if (Body.Armed && !Reloading && !EnemyVisible && Body.Rifle is { Launcher: false, Rounds: >= 0 } weapon
+            && weapon.Rounds < weapon.Def.Magazine / 3) Reload();
     }
 }

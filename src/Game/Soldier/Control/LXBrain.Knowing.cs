@@ -95,7 +95,8 @@ public sealed partial class LXBrain
         {
             var velocity = Body && Body.Body ? $"{Body.Body.PelvisVelocity.Flat.Length():0.00}" : "?";
             return $"{Name} mode={Current} duty={Duty} attack={Attack} obj={To(Objective, HasObjective)} home={To(HomeBase, HasHome)}"
-                + $" move={lastMove} to={(lastMoveTo - Here).Flat.Length():0.#}m speed={lastSpeed:0.0} corners={cornerCount} phase={Body.Phase}"
+                + $" move={lastMove} to={(lastMoveTo - Here).Flat.Length():0.#}m speed={lastSpeed:0.0}"
+                + $" corners={cornerCount} phase={Body.Phase}"
                 + $" vel={velocity} pause={Math.Max(pauseUntil - Time.Now, 0):0.0} bound={bounding}";
 
             string To(Vector3 point, bool there) => there ? $"{MathF.Round((point - Here).Flat.Length())}m" : "-";

@@ -29,8 +29,10 @@ public sealed partial class LXBrain
         if (Time.Now >= nextMilLog)
         {
             if (nextMilLog > 0)
-                Log.Info($"[LX] milsim : bonds dans les tranchées {Count.Trench}, bonds le long du chemin {Count.Path}, sauts dans une tranchée {Count.Ditch}, "
-                    + $"secours {Count.Rescue}, blessés traînés {Count.Drag}, soins {Count.Treat}, relevés {Count.Saved}, redditions {Count.Surrender}, armes reprises {Count.Recover}");
+                Log.Info($"[LX] milsim : bonds dans les tranchées {Count.Trench}, bonds le long du chemin {Count.Path}, "
+                    + $"sauts dans une tranchée {Count.Ditch}, "
+                    + $"secours {Count.Rescue}, blessés traînés {Count.Drag}, soins {Count.Treat}, "
+                    + $"relevés {Count.Saved}, redditions {Count.Surrender}, armes reprises {Count.Recover}");
             nextMilLog = Time.Now + 60;
         }
         SurrenderTick();
@@ -68,7 +70,8 @@ public sealed partial class LXBrain
             return;
         }
         if (bravery < 0) bravery = Chance.NextSingle();
-        if (bravery > Unbroken || Fallen || rescuePatient || launchAt > 0 || LXHealth.Dragging(this) || DownNow(this) || LXSafeZone.InOwnBase(this)) return;
+        if (bravery > Unbroken || Fallen || rescuePatient || launchAt > 0 || LXHealth.Dragging(this) || DownNow(this)
+            || LXSafeZone.InOwnBase(this)) return;
 
         var (threats, nearest) = (0, float.MaxValue);
         foreach (var other in All)
@@ -79,13 +82,15 @@ public sealed partial class LXBrain
             {
                 if (away < 35 && !DownNow(other)) return;
             }
-            else if (away <= 30 && ((other == enemy && EnemyKnown) || spotting.GetValueOrDefault(other) >= Noticed)) (threats, nearest) = (threats + 1, MathF.Min(nearest, away));
+            else if (away <= 30 && ((other == enemy && EnemyKnown) || spotting.GetValueOrDefault(other) >= Noticed))
+                (threats, nearest) = (threats + 1, MathF.Min(nearest, away));
         }
         if (threats == 0) return;
         var hurt = LXHealth.Peek(this) is { } health && (health.Wounded || health.MinBlood < 70 || health.Hits > 1);
         if (!hurt && threats < 2) return;
 
-        var fear = (hurt ? 0.3f : 0.08f) + (threats > 1 ? 0.15f : 0) + (Suppression > 0.5f ? 0.12f : 0) + (nearest < 12 ? 0.1f : 0) + (Body.Armed ? 0 : 0.2f);
+        var fear = (hurt ? 0.3f : 0.08f) + (threats > 1 ? 0.15f : 0) + (Suppression > 0.5f ? 0.12f : 0)
+            + (nearest < 12 ? 0.1f : 0) + (Body.Armed ? 0 : 0.2f);
         if (Chance.NextSingle() < fear * (1 - bravery)) GiveUp(threats, nearest, hurt);
     }
 
@@ -97,7 +102,8 @@ public sealed partial class LXBrain
         Input.Surrender = true;
         if (Body.Rifle is { Held: true, Stowed: false }) Body.Rifle.Stow();
         Count.Surrender++;
-        Log.Info($"[LX] reddition : {Name} (camp {Team}) lève les mains : {threats} ennemi(s), le plus proche à {MathF.Round(nearest)} m, blessé {hurt}");
+        Log.Info($"[LX] reddition : {Name} (camp {Team}) lève les mains : {threats} ennemi(s), "
+            + $"le plus proche à {MathF.Round(nearest)} m, blessé {hurt}");
     }
 
     /// <summary>Friends come, the enemy goes away, or nobody has taken him prisoner for a long time.</summary>

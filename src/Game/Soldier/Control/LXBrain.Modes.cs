@@ -166,7 +166,8 @@ public sealed partial class LXBrain
         {
             (orders.Face, orders.FaceTo) = (true, at);
             var ahead = Body.Body.Pelvis.Node.Forward.Flat;
-            if (!Body.PickingUp && Body.Phase == LXBodyPhase.Walking && Time.Now >= nextPickup && (way.Length() < 0.05f || Vectors.Angle(ahead, way) < 35))
+            if (!Body.PickingUp && Body.Phase == LXBodyPhase.Walking && Time.Now >= nextPickup
+                && (way.Length() < 0.05f || Vectors.Angle(ahead, way) < 35))
             {
                 Body.PickUp(at);
                 nextPickup = Time.Now + 3.5;

@@ -32,7 +32,8 @@ public sealed partial class LXBrain
             return;
         }
         if (stuckSince < 0 || (here - stuckFrom).Flat.Length() > LeastProgress) (stuckFrom, stuckSince) = (here, Time.Now);
-        else if (Time.Now - stuckSince > (StuckHere(here) ? LessPatience : Patience) && orders.Speed > 0.3f && Body.Phase == LXBodyPhase.Walking)
+        else if (Time.Now - stuckSince > (StuckHere(here) ? LessPatience : Patience) && orders.Speed > 0.3f
+            && Body.Phase == LXBodyPhase.Walking)
         {
             GetFree(here, ahead);
             return;
@@ -43,7 +44,8 @@ public sealed partial class LXBrain
     /// <summary>Low things are vaulted at once, high ones climbed only when there is no other way.</summary>
     bool LeapOver(Vector3 ahead, float left, float speed)
     {
-        if (Time.Now < nextVault || speed <= 0.5f || Body.Phase != LXBodyPhase.Walking || Body.Moving != LXSoldierBody.MoveKind.None) return false;
+        if (Time.Now < nextVault || speed <= 0.5f || Body.Phase != LXBodyPhase.Walking
+            || Body.Moving != LXSoldierBody.MoveKind.None) return false;
         nextVault = Time.Now + 0.3;
         var kind = Body.Probe(ahead, out var near, out _, out _, out _);
         var stuckLong = stuckSince >= 0 && Time.Now - stuckSince > 1.2;
@@ -128,7 +130,9 @@ public sealed partial class LXBrain
         if (!lyingThere) lyingThere = new Node("Body (walk round)", Node) { Layer = 2 }.Add<NavBlock>();
         var (head, feet) = (Body.Body.Head.Body.Position, (Body.Body.Feet[0].Body.Position + Body.Body.Feet[1].Body.Position) / 2);
         var along = (head - feet).Flat;
-        lyingThere!.Node.SetPose(((head + feet) / 2) with { Y = MathF.Min(head.Y, feet.Y) }, along.Length() > 0.1f ? Rotations.Look(along) : Quaternion.Identity);
-        (lyingThere.Center, lyingThere.Size) = (new Vector3(0, 0.25f, 0), new Vector3(0.55f, 0.5f, MathF.Max(along.Length() + 0.25f, 0.8f)));
+        var turn = along.Length() > 0.1f ? Rotations.Look(along) : Quaternion.Identity;
+        lyingThere!.Node.SetPose(((head + feet) / 2) with { Y = MathF.Min(head.Y, feet.Y) }, turn);
+        (lyingThere.Center, lyingThere.Size) = (new Vector3(0, 0.25f, 0),
+            new Vector3(0.55f, 0.5f, MathF.Max(along.Length() + 0.25f, 0.8f)));
     }
 }

@@ -50,7 +50,9 @@ public sealed partial class LXBrain
         if (surrendered is { Stowed: true } && surrendered && surrendered == Body.Rifle) surrendered.Unstow();
         surrendered = null;
 
-        orders.Carry = shooting && (Input.Aim || !Input.FirstPerson) ? LXCarry.Aim : Input.Run ? LXCarry.Sprint : Input.FirstPerson ? LXCarry.Hip : LXCarry.HighReady;
+        orders.Carry = shooting && (Input.Aim || !Input.FirstPerson) ? LXCarry.Aim
+            : Input.Run ? LXCarry.Sprint
+            : Input.FirstPerson ? LXCarry.Hip : LXCarry.HighReady;
         // who shoots doesn't run
         if (shooting) (orders.Strafe, orders.Speed) = (true, Body.WalkSpeed * (Input.Aim ? AimingPace : FiringPace));
         else (orders.Strafe, orders.Speed) = (!Input.Run && (Input.FirstPerson || Body.Armed), Input.Run ? Body.RunSpeed : Body.WalkSpeed);

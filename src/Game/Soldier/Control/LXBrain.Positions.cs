@@ -64,7 +64,7 @@ public sealed partial class LXBrain
         return best;
     }
 
-    /// <summary>From where he expects somebody who stands at a point: the last known enemy, the last shot, his goal, the enemy's base.</summary>
+    /// <summary>From where he expects somebody: the last known enemy, the last shot, his goal, the enemy's base.</summary>
     Vector3 Threat(Vector3 around)
     {
         if (KnownEnemyNear(Team, around, 150, out var known)) return known;
@@ -101,7 +101,8 @@ public sealed partial class LXBrain
     // ---- trenches ----
 
     /// <summary>Is a point below the parapet?</summary>
-    internal static bool InDitch(Vector3 point) => Nav.Nearest(point, 1.5f, out var found, TrenchMask) && (found - point).Flat.LengthSquared() < 0.64f;
+    internal static bool InDitch(Vector3 point) => Nav.Nearest(point, 1.5f, out var found, TrenchMask)
+        && (found - point).Flat.LengthSquared() < 0.64f;
 
     /// <summary>Six of ten look for a post in a trench.</summary>
     bool DitchPost(Vector3 around, float radius, out Vector3 post)
@@ -109,7 +110,8 @@ public sealed partial class LXBrain
         post = around;
         if (!Milsim || Chance.NextSingle() > 0.6f) return false;
         for (var tries = 0; tries < 3; tries++)
-            if (Nav.Nearest(Around(around, radius), MathF.Max(radius / 2, 4), out post, TrenchMask) && (post - around).Flat.Length() <= radius + 2)
+            if (Nav.Nearest(Around(around, radius), MathF.Max(radius / 2, 4), out post, TrenchMask)
+                && (post - around).Flat.Length() <= radius + 2)
                 return true;
         return false;
     }
@@ -119,7 +121,8 @@ public sealed partial class LXBrain
     {
         if (!Milsim || InDitch(Here) || !Nav.Nearest(Here, radius, out var found, TrenchMask)) return false;
         var way = (found - Here).Flat;
-        if (way.Length() < 1 || Vector3.Dot(way, (foe - Here).Flat.Normalised) > 0.6f * radius || (found - foe).Flat.Length() < TooNearCover) return false;
+        if (way.Length() < 1 || Vector3.Dot(way, (foe - Here).Flat.Normalised) > 0.6f * radius
+            || (found - foe).Flat.Length() < TooNearCover) return false;
         (ditch, hasDitch) = (found, true);
         Count.Ditch++;
         return true;
@@ -169,7 +172,8 @@ public sealed partial class LXBrain
     }
 
     static int FindWay(Vector3 from, Vector3 to, Vector3[] into) =>
-        Nav.Nearest(from, 1.5f, out var start) && Nav.Nearest(to, ShortWay, out var end) && Nav.Path(start, end, into, out var count) != PathKind.None ? count : 0;
+        Nav.Nearest(from, 1.5f, out var start) && Nav.Nearest(to, ShortWay, out var end)
+            && Nav.Path(start, end, into, out var count) != PathKind.None ? count : 0;
 
     /// <summary>The point so many metres along a way, or its end.</summary>
     static Vector3 AlongWay(ReadOnlySpan<Vector3> way, float metres)

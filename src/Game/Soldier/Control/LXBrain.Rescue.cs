@@ -37,7 +37,8 @@ public sealed partial class LXBrain
         foreach (var patient in rescueGone) rescuerOf.Remove(patient);
 
         foreach (var patient in All)
-            if (patient.Alive && DownNow(patient) && !rescuerOf.ContainsKey(patient) && !patient.Seated && RescuerFor(patient) is { } rescuer)
+            if (patient.Alive && DownNow(patient) && !rescuerOf.ContainsKey(patient) && !patient.Seated
+                && RescuerFor(patient) is { } rescuer)
             {
                 rescuerOf[patient] = rescuer;
                 rescuer.BeginRescue(patient);
@@ -59,7 +60,8 @@ public sealed partial class LXBrain
         return best;
     }
 
-    bool CanRescue => Alive && !PlayerControlled && !gaveUp && !rescuePatient && !Fallen && launchAt <= 0 && (Bandages > 0 || Tourniquets > 0)
+    bool CanRescue => Alive && !PlayerControlled && !gaveUp && !rescuePatient && !Fallen && launchAt <= 0
+        && (Bandages > 0 || Tourniquets > 0)
         && LXHealth.Peek(this) is null or { Down: false, Treating: false, MinBlood: >= 45 }
         && !LXHealth.Dragging(this) && !LXHealth.Caring(this) && !LXNet.IsPlayerSoldier(this) && !Seated;
 
@@ -79,7 +81,8 @@ public sealed partial class LXBrain
         if (saved)
         {
             Count.Saved++;
-            Log.Info($"[LX] secours : {(rescuePatient ? rescuePatient!.Name : "?")} relevé par {Name} en {Math.Round(Time.Now - rescueSince)} s");
+            Log.Info($"[LX] secours : {(rescuePatient ? rescuePatient!.Name : "?")} "
+                + $"relevé par {Name} en {Math.Round(Time.Now - rescueSince)} s");
         }
         (rescuePatient, rescueStage, hasSafe) = (null, RescueStage.Approach, false);
     }
@@ -139,7 +142,8 @@ public sealed partial class LXBrain
         var way = (safeSpot - patient.Here).Flat.Length();
         if (!hasSafe || way <= 1.5f || !LXHealth.BotDrag(this, patient)) return false;
         Count.Drag++;
-        Log.Info($"[LX] secours : {Name} traîne {patient.Name} sur {MathF.Round(way)} m{(InDitch(safeSpot + Vector3.UnitY * 0.9f) ? " (tranchée)" : "")}");
+        Log.Info($"[LX] secours : {Name} traîne {patient.Name} sur {MathF.Round(way)} m"
+            + (InDitch(safeSpot + Vector3.UnitY * 0.9f) ? " (tranchée)" : ""));
         return true;
     }
 
@@ -162,7 +166,7 @@ public sealed partial class LXBrain
         else if (++treatFails >= 5) EndRescue(saved: false);
     }
 
-    /// <summary>A trench, cover, or just away from the enemy. Who lies in a trench, or has no enemy near, is treated where he lies.</summary>
+    /// <summary>A trench, cover, or just away from the enemy; none for who lies well where he is.</summary>
     void PickSafe(LXBrain patient)
     {
         const float slack = 6;
@@ -181,7 +185,8 @@ public sealed partial class LXBrain
             return away > 18 || !spot.Protects(threat) || (spot.Position - threat).Flat.Length() < least ? float.MaxValue : away;
         });
         var toShelter = shelter != null ? (shelter.Position - place).Flat.Length() : float.MaxValue;
-        if (Nav.Nearest(place, 16, out var trench, TrenchMask) && (trench - threat).Flat.Length() > least && (trench - place).Flat.Length() <= toShelter + 4) safeSpot = trench;
+        if (Nav.Nearest(place, 16, out var trench, TrenchMask) && (trench - threat).Flat.Length() > least
+            && (trench - place).Flat.Length() <= toShelter + 4) safeSpot = trench;
         else if (shelter != null) safeSpot = shelter.Position;
         else
         {

@@ -3,7 +3,7 @@ namespace Lorvex;
 /// <summary>A shot, by a player or a bot: both go the same way to the bullets.</summary>
 public sealed partial class LXBrain
 {
-    /// <summary>Degrees between barrel and target: within these a bot begins and goes on with a burst, and a player's shot is fired.</summary>
+    /// <summary>Degrees between barrel and target within which a bot begins a burst and goes on with it, and a player fires.</summary>
     const float BurstBegins = 3, BurstGoesOn = 18, PlayerAims = 35;
 
     /// <summary>Seconds between two bursts.</summary>
@@ -82,7 +82,9 @@ public sealed partial class LXBrain
     /// <summary>May a bot fire this round of a burst, or begin one?</summary>
     bool GoesOn(LXWeaponDef weapon, Vector3 muzzle, Vector3 toAim, float distance, float off)
     {
-        if (burstLeft > 0 ? off > BurstGoesOn : Time.Now < burstRestUntil || FirstShotWait || off > MathF.Max(MathF.Atan(0.45f / MathF.Max(distance, 1)) * Angles.ToDegrees, BurstBegins))
+        // at close range anywhere on the man will do
+        var near = MathF.Max(MathF.Atan(0.45f / MathF.Max(distance, 1)) * Angles.ToDegrees, BurstBegins);
+        if (burstLeft > 0 ? off > BurstGoesOn : Time.Now < burstRestUntil || FirstShotWait || off > near)
         {
             burstLeft = 0;
             return false;
@@ -155,7 +157,8 @@ public sealed partial class LXBrain
         {
             var line = tube.SightLine;
             var flat = line.Flat.LengthSquared() > 0.01f ? line.Flat.Normalised : Body.Body.Chest.Node.Forward.Flat.Normalised;
-            var lift = LXRocket.Solve(from, from + flat * RocketSight, out var way, out _) ? MathF.Asin(Math.Clamp(way.Y, -1, 1)) * Angles.ToDegrees : 0;
+            var lift = LXRocket.Solve(from, from + flat * RocketSight, out var way, out _)
+                ? MathF.Asin(Math.Clamp(way.Y, -1, 1)) * Angles.ToDegrees : 0;
             direction = Rotations.Around(Vector3.Cross(Vector3.UnitY, flat), -lift) * line;
         }
         else
@@ -166,7 +169,8 @@ public sealed partial class LXBrain
             else if (Vectors.Angle(bore, aim - from) > PlayerAims) return;
             else direction = bore;
         }
-        var (spread, chance, right) = (MathF.Tan(tube.Def.Dispersion / 120 * Angles.ToRadians), Rand.InDisc, Vector3.Cross(Vector3.UnitY, direction).Normalised);
+        var (spread, chance) = (MathF.Tan(tube.Def.Dispersion / 120 * Angles.ToRadians), Rand.InDisc);
+        var right = Vector3.Cross(Vector3.UnitY, direction).Normalised;
         direction = (direction + spread * (chance.X * right + chance.Y * Vector3.Cross(direction, right))).Normalised;
 
         LXRocket.Fire(Body, tube.Kit, from, direction, Body.Body.PelvisVelocity);

@@ -142,7 +142,8 @@ public sealed partial class LXBrain
             part = 2;
             return false;
         }
-        return Clear(eye, body.Chest.Body.Position, part = 1) || Clear(eye, body.Head.Body.Position, part = 0) || Clear(eye, body.Pelvis.Body.Position, part = 2);
+        return Clear(eye, body.Chest.Body.Position, part = 1) || Clear(eye, body.Head.Body.Position, part = 0)
+            || Clear(eye, body.Pelvis.Body.Position, part = 2);
 
         static bool Clear(Vector3 eye, Vector3 point, int _) => Visible(eye, point);
     }

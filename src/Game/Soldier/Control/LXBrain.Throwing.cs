@@ -52,7 +52,8 @@ public sealed partial class LXBrain
 
     void GrenadeStep()
     {
-        if (heldGrenade && heldGrenade!.Find(static part => part.Name.Contains("Ring")) is { } pin) pin.Active = Body.ThrowProgress < PinPulled;
+        var pin = heldGrenade ? heldGrenade!.Find(static part => part.Name.Contains("Ring")) : null;
+        if (pin != null) pin.Active = Body.ThrowProgress < PinPulled;
         if (Body.Throwing) Body.SteerThrow(throwAt);
         else if (stowedForThrow != null)
         {

@@ -147,7 +147,8 @@ public sealed partial class LXBrain : Component
         GrenadeStep();
         UnstowWhenFree();
 
-        var orders = new LXOrders { Active = true, Speed = Body.WalkSpeed, Carry = PlayerControlled ? LXCarry.HighReady : LXCarry.LowReady };
+        var orders = new LXOrders { Active = true, Speed = Body.WalkSpeed };
+        if (PlayerControlled) orders.Carry = LXCarry.HighReady;
         if (PlayerControlled) PlayerStep(ref orders);
         else BotStep(ref orders);
         Body.Orders = orders;

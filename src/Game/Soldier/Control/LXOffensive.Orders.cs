@@ -68,7 +68,8 @@ public sealed partial class LXOffensive
     static void Obey(int side)
     {
         var (order, point, _) = orders[side];
-        var goal = LXBasePoint.All.Where(static known => !known.HomeBase).MinBy(known => (known.Node.Position - point).Flat.LengthSquared());
+        var goal = LXBasePoint.All.Where(static known => !known.HomeBase)
+            .MinBy(known => (known.Node.Position - point).Flat.LengthSquared());
         if (goal != null && (goal.Node.Position - point).Flat.Length() > PointRange) goal = null;
         var noise = order == Order.Suppress && Time.Now >= nextHeard;
         if (noise) nextHeard = Time.Now + 2;

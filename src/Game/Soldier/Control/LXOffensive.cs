@@ -44,7 +44,8 @@ public sealed partial class LXOffensive : Component
             {
                 LXFrontline.Assign(side, bots);
                 Unstick();
-                if (log) Log.Info($"[LX] frontline camp {side} : {bots.Count} bots, terrain {MathF.Round(LXFrontline.Share(side) * 100)} %");
+                if (log) Log.Info($"[LX] frontline camp {side} : {bots.Count} bots, "
+                    + $"terrain {MathF.Round(LXFrontline.Share(side) * 100)} %");
             }
         }
     }
