@@ -28,7 +28,6 @@ public static partial class LXNet
         BotCode = body.ReadByte();
         LXFrontline.Points = !body.More || body.ReadBoolean();
         if (body.More) LXOneLife.Mode = body.ReadBoolean();
-        LXEndScreen.Hide();
         BeginBattle();
     }
 
@@ -36,6 +35,7 @@ public static partial class LXNet
     public static void BeginBattle()
     {
         ForgetBattle();
+        LXEndScreen.Hide();
         State = LXState.InGame;
         onlineBattle = !IsHost;
         foreach (var player in Players)

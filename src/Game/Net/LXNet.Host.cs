@@ -3,12 +3,12 @@ namespace Lorvex;
 /// <summary>The host's battle, once a frame: players appear, their input reaches their soldiers, and everybody hears of it.</summary>
 public static partial class LXNet
 {
-    /// <summary>Real seconds in which a new battle comes to rest before anybody appears in it.</summary>
+    /// <summary>Seconds in which a new battle comes to rest before anybody appears in it.</summary>
     const double SettleSeconds = 1.5;
 
     const double ScanSeconds = 0.25;
 
-    /// <summary>Real seconds after which a server without players goes back to its lobby.</summary>
+    /// <summary>Seconds after which a server without players goes back to its lobby.</summary>
     const double EmptySeconds = 15;
 
     static double battleStartedAt = -1, emptySince = -1, nextScan, nextSnapshot;
@@ -17,7 +17,7 @@ public static partial class LXNet
     public static void PrepareBattle(LXBattle battle)
     {
         if (!Active) return;
-        (battleStartedAt, battleClock) = (Time.Real, Time.StepNow);
+        (battleStartedAt, battleClock) = (Time.Unscaled, Time.StepNow);
         battle.FirstPerson = true;
         battle.StartingSquad = 0;
         // whom a client sees, the host has counted already
@@ -29,29 +29,29 @@ public static partial class LXNet
     {
         if (WarHost) PersistentBattle(battle);
         else if (Dedicated) LeaveEmptyBattle();
-        if (!InBattle || battleStartedAt < 0 || Time.Real - battleStartedAt < SettleSeconds) return;
+        if (!InBattle || battleStartedAt < 0 || Time.Unscaled - battleStartedAt < SettleSeconds) return;
 
         foreach (var player in Players) CheckRespawn(battle, player);
         if (MySoldier is { Alive: true } mine && battle.Possessed != mine && LXGameState.Current == LXGameState.State.Playing) battle.Possess(mine);
         foreach (var player in Players) ApplyInput(player);
         ManageBots(battle);
 
-        if (Time.Real >= nextScan)
+        if (Time.Unscaled >= nextScan)
         {
-            nextScan = Time.Real + ScanSeconds;
+            nextScan = Time.Unscaled + ScanSeconds;
             ScanSoldiers();
         }
-        if (Time.Real < nextSnapshot) return;
+        if (Time.Unscaled < nextSnapshot) return;
         // after a long frame it goes on from here, and doesn't make up for what was missed
-        nextSnapshot = Math.Max(nextSnapshot + SnapshotSeconds, Time.Real - 0.02);
+        nextSnapshot = Math.Max(nextSnapshot + SnapshotSeconds, Time.Unscaled - 0.02);
         SendSnapshots();
     }
 
     static void LeaveEmptyBattle()
     {
         if (Players.Count > 0) emptySince = -1;
-        else if (emptySince < 0) emptySince = Time.Real;
-        else if (Time.Real - emptySince > EmptySeconds)
+        else if (emptySince < 0) emptySince = Time.Unscaled;
+        else if (Time.Unscaled - emptySince > EmptySeconds)
         {
             emptySince = -1;
             ReturnToLobby();
