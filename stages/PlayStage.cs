@@ -7,6 +7,8 @@ public sealed class PlayStage : Stage
 {
     public override string Shows => "menu, \"Offline\", and a soldier who walks, looks, aims and shoots";
 
+    public override string Size => "960x540";
+
     public override void Build()
     {
         foreach (var (_, begin) in LXStartUp.Table.Before) begin();
@@ -42,7 +44,9 @@ public sealed class PlayStage : Stage
     public override IEnumerator Play()
     {
         yield return Wait.Until(static () => InMenu);
-        Inject.Click(new Vector2(230, 340) * (Window.Width / 1280f));
+        Quality.Samples = 1;
+        // the row "Offline"
+        Inject.Click(new Vector2(344, 707) * (Window.Height / 1080f));
         yield return Wait.Until(static () => LXLoader.Busy);
         yield return Wait.Until(static () => !LXLoader.Busy && Me);
         yield return Pass(1);

@@ -30,7 +30,7 @@ public sealed partial class LXBattle : Component
     /// <summary>Living soldiers at once, and riflemen that each side begins with besides its bots.</summary>
     public int MaxSoldiers = 36, StartingSquad;
 
-    public ViewMode Mode { get; internal set; }
+    public ViewMode Mode { get; private set; }
 
     /// <summary>The soldier whom the player of this machine controls.</summary>
     public LXBrain? Possessed { get; private set; }

@@ -51,8 +51,7 @@ public sealed class PauseTests : InWorld
         var battle = new Node("battle").Add<LXBattle>();
         new Node("mouse").Add<LXPc>();
         Frames(2);
-        battle.Mode = LXBattle.ViewMode.Possessed;
-        LXCursor.Hold(true);
+        battle.Possess(LXSoldierTemplate.Spawn(Vector3.Zero));
 
         Inject.Hold(Key.LeftAlt, true);
         Frames();
