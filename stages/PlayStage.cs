@@ -58,13 +58,73 @@ public sealed class PlayStage : Stage
         yield return Picture("2-walked");
         Inject.Look(new Vector2(300, 0));
         yield return Pass(0.3f);
-        yield return Picture("3-looked");
+        Inject.Look(new Vector2(-300, 0));
+        yield return Pass(0.3f);
+
+        // out of the base, where nobody may shoot
+        Inject.Hold(Key.LeftShift, true);
+        Inject.Hold(Key.W, true);
+        Camera.Main!.Enabled = false;
+        var (eye, head) = (new Bobbing(), new Bobbing());
+        for (var until = Time.Now + 25; Time.Now < until && LXSafeZone.InOwnBase(Me);)
+        {
+            yield return null;
+            if (!Me) break;
+            eye.Add(LXBattle.Instance!.View!.Node.Position.Y);
+            head.Add(Me.Body.Body.Head.Body.Position.Y);
+        }
+        Camera.Main!.Enabled = true;
+        yield return Pass(0.3f);
+        yield return Picture("3-runs");
+        Inject.Hold(Key.W, false);
+        Inject.Hold(Key.LeftShift, false);
+        Check(eye.Most < head.Most * 0.6f, $"the eye jerks by {eye.Most:0} m/s2, the head by {head.Most:0}");
+
         Inject.Hold(Key.Mouse1, true);
         yield return Pass(1);
         yield return Picture("4-aims");
-        yield return Hold(Key.Mouse0, 0.6f);
+        var full = Me.Ammo;
+        yield return Hold(Key.Mouse0, 0.4f);
         yield return Picture("5-shoots");
+        Check(Me.Ammo < full, "the trigger does nothing");
+        var fired = full - Me.Ammo;
         Inject.Hold(Key.Mouse1, false);
-        yield return Pass(0.5f);
+        Inject.Tap(Key.R);
+        yield return Pass(1);
+        yield return Picture("6-reloads");
+        yield return Wait.Until(static () => !Me!.Reloading);
+        yield return Pass(0.1f);
+        Check(Me.Ammo == full, $"{Me.Ammo} of {full} rounds after reloading");
+        Inject.Tap(Key.G);
+        yield return Pass(0.9f);
+        yield return Picture("7-throws");
+        yield return Pass(1);
+
+        var old = Me;
+        LXNet.Kill(old);
+        yield return Pass(0.6f);
+        yield return Picture("8-dies");
+        yield return Pass(1.5f);
+        yield return Picture("9-dead");
+        Result = $"{fired} shots in 0.4 s; while running the eye is pushed by {eye.Most:0} m/s2, the head by {head.Most:0}";
+    }
+
+    /// <summary>How hard something is pushed up and down.</summary>
+    sealed class Bobbing
+    {
+        readonly Queue<float> last = [];
+
+        /// <summary>Metres a second squared, as 95 of 100 frames have it at most.</summary>
+        public float Most => pushes.Count > 0 ? pushes.Order().ElementAt(pushes.Count * 95 / 100) : 0;
+
+        readonly List<float> pushes = [];
+
+        public void Add(float height)
+        {
+            last.Enqueue(height);
+            if (last.Count < 3) return;
+            var (a, b, c) = (last.Dequeue(), last.First(), height);
+            pushes.Add(MathF.Abs(a - 2 * b + c) / (Time.Delta * Time.Delta));
+        }
     }
 }

@@ -97,9 +97,9 @@ public sealed partial class LXWeather
             sun.Color = day ? warm : moonlight;
             sun.ShadowStrength = scene.Shadow * (day ? 0.35f + 0.65f * through : 0.45f);
         }
-        air.AmbientSky = Color.Mix(scene.Above * (0.6f + 0.4f * through), new(0.098f, 0.126f, 0.21f), night);
-        air.AmbientMiddle = Color.Mix(Color.Mix(scene.Middle, warm * 0.5f, 0.3f * warmth) * (0.65f + 0.35f * through), new(0.07f, 0.09f, 0.15f), night);
-        air.AmbientGround = Color.Mix(scene.Below * (0.7f + 0.3f * through), new(0.035f, 0.045f, 0.075f), night);
+        air.AmbientSky = Color.Mix(scene.Above * (0.6f + 0.4f * through), new(0.19f, 0.23f, 0.33f), night);
+        air.AmbientMiddle = Color.Mix(Color.Mix(scene.Middle, warm * 0.5f, 0.3f * warmth) * (0.65f + 0.35f * through), new(0.14f, 0.17f, 0.24f), night);
+        air.AmbientGround = Color.Mix(scene.Below * (0.7f + 0.3f * through), new(0.075f, 0.09f, 0.13f), night);
 
         // ---- the sky ----
 

@@ -1,0 +1,79 @@
+namespace Lorvex.Tests;
+
+public sealed class PlayerTests : InWorld
+{
+    static LXBrain Recruit(float x, int team = 0)
+    {
+        var soldier = LXSoldierTemplate.Spawn(new Vector3(x, 0, 0), name: $"soldier at {x}");
+        (soldier.Team, soldier.PlayerControlled) = (team, true);
+        return soldier;
+    }
+
+    /// <summary>What he holds down, and how his soldier then carries his weapon, moves and crouches.</summary>
+    [Theory]
+    [InlineData("", LXCarry.Hip, 1, true, 0)]
+    [InlineData("run", LXCarry.Sprint, 0, false, 0)]
+    [InlineData("run aim", LXCarry.Aim, 0.6, true, 0)]
+    [InlineData("fire", LXCarry.Hip, 0.75, true, 0)]
+    [InlineData("crouch", LXCarry.Hip, 1, true, 0.9)]
+    [InlineData("surrender fire crouch", LXCarry.LowReady, 0.6, false, 0)]
+    public void InputBecomesOrders(string keys, LXCarry carry, double pace, bool strafes, double crouch)
+    {
+        var soldier = Recruit(0);
+        Frames();
+        soldier.Input = new LXInput
+        {
+            Move = Vector3.UnitX,
+            AimPoint = new Vector3(0, 1, 50),
+            FirstPerson = true,
+            Run = keys.Contains("run"),
+            Aim = keys.Contains("aim"),
+            Fire = keys.Contains("fire"),
+            Crouch = keys.Contains("crouch"),
+            Surrender = keys.Contains("surrender"),
+        };
+        Frames(3);
+        var (orders, body) = (soldier.Body.Orders, soldier.Body);
+        Assert.Equal((carry, strafes), (orders.Carry, orders.Strafe));
+        Assert.Equal(pace == 0 ? body.RunSpeed : body.WalkSpeed * (float)pace, orders.Speed, 3);
+        Assert.Equal((float)crouch, orders.Crouch, 3);
+        Assert.True(orders.Move && orders.MoveTo.X > soldier.Here.X + 2);
+        Assert.Equal(keys.Contains("surrender"), orders.HandsUp);
+    }
+
+    [Fact]
+    public void TheEyeStaysCloseToAHeadThatMovesInSteps()
+    {
+        var eye = new LXBattle.Follower();
+        var (farthest, jerks, last, speed) = (0f, 0f, Vector3.Zero, 0f);
+        for (var frame = 0; frame < 1200; frame++)
+        {
+            // 50 steps a second, 120 pictures: it stands still for two of them, then jumps
+            var time = frame * 50 / 120 / 50f;
+            var target = new Vector3(0, 1.6f + 0.03f * MathF.Sin(time * 15), time * 5);
+            var at = eye.Follow(target, 1 / 120f);
+            farthest = MathF.Max(farthest, Vector3.Distance(at, target));
+            if (frame > 600) jerks = MathF.Max(jerks, MathF.Abs((at.Z - last.Z) * 120 - speed));
+            (speed, last) = ((at.Z - last.Z) * 120, at);
+        }
+        Assert.InRange(farthest, 0, LXBattle.Follower.Leash + 1e-4f);
+        // the target's own speed jumps by 12 m/s
+        Assert.InRange(jerks, 0, 3);
+    }
+
+    [Fact]
+    public void EachDeathIsToldAndCreditedOnce()
+    {
+        var battle = new Node("battle").Add<LXBattle>();
+        var (victim, friend, killer, late) = (Recruit(0), Recruit(5), Recruit(10, team: 1), Recruit(15));
+        Frames(2);
+        (victim.Body.LastAttacker, victim.Body.LastAttackTime) = (killer.Body, Time.Now);
+        (friend.Body.LastAttacker, friend.Body.LastAttackTime) = (late.Body, Time.Now);
+        (late.Body.LastAttacker, late.Body.LastAttackTime) = (killer.Body, Time.Now - 200);
+        foreach (var dying in (LXBrain[])[victim, friend, late]) dying.Body.Kill();
+        Frames(5);
+
+        Assert.Equal([(killer.Name, victim.Name), (late.Name, friend.Name), ("", late.Name)], battle.Kills.Select(kill => (kill.Killer, kill.Victim)));
+        Assert.Equal((1, 0, 1), (killer.Kills, late.Kills, battle.TeamKills[1]));
+    }
+}
