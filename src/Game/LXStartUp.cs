@@ -28,6 +28,7 @@ public static class LXStartUp
         Everywhere<LXOffensive>(),
         Everywhere<LXWeaponPose>(),
         Everywhere<LXMods>(),
+        Seen<LXDig>(),
         Everywhere<LXWeather>(),
         Seen<LXFrontAmbience>(),
         Seen<LXSafeZone>(),

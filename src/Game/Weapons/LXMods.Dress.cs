@@ -132,7 +132,7 @@ public sealed partial class LXMods
     static readonly ConditionalWeakTable<LXGun, Worn> worn = [];
 
     /// <summary>A weapon is touched only when something about it has changed.</summary>
-    static void DressAll()
+    public static void DressAll()
     {
         foreach (var soldier in LXBrain.All)
         {

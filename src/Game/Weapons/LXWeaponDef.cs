@@ -108,8 +108,11 @@ public sealed record LXWeaponDef
     {
         get
         {
-            if (!looked && KitPath != "" && Resources.Get<Model>(KitPath) is { } model) kit = new LXWeaponKit(model);
+            if (looked) return kit;
             looked = true;
+            if (KitPath != "" && Resources.Get<Model>(KitPath) is { } model) kit = new LXWeaponKit(model);
+            // a telescope without lenses shows nothing
+            if (Sight == LXSight.Scope && kit is not { HasOptic: true }) (Sight, MinZoom, MaxZoom) = (LXSight.Iron, 1, 1);
             return kit;
         }
     }

@@ -22,8 +22,6 @@ public static partial class LXWeaponList
         {
             weapon.Dispersion *= DispersionInPlay;
             if (weapon.MuzzleVelocity > FastBullet) weapon.Drag *= DragInPlay;
-            // a telescope without lenses shows nothing
-            if (weapon.Sight == LXSight.Scope && weapon.Kit is not { HasOptic: true }) (weapon.Sight, weapon.MinZoom, weapon.MaxZoom) = (LXSight.Iron, 1, 1);
         }
         return all;
     }

@@ -1,0 +1,108 @@
+namespace Lorvex.Tests;
+
+public class WeaponsInHandTests : InWorld
+{
+    [Theory]
+    [InlineData("akm", 0, 3.07f)]
+    [InlineData("akm", 5, 2.53f)]
+    [InlineData("ak74l", 0, 2.3f)]
+    [InlineData("m890", 0, 8.13f)]
+    [InlineData("m890", 7, 2.74f)]
+    [InlineData("m890", 8, 2.74f)]
+    [InlineData("kar98k", 0, 4.67f)]
+    [InlineData("kar98k", 3, 4.81f)]
+    [InlineData("pkm", 40, 6.15f)]
+    public void Reloading_takes_as_long_as_there_is_to_load(string id, int left, float seconds) =>
+        Assert.Equal(seconds, LXWeaponList.Get(id)!.ReloadFor(left), 0.001f);
+
+    [Theory]
+    [InlineData("ak74", "akm")]
+    [InlineData("hk416", "m4a1")]
+    [InlineData("mg5", "acwi")]
+    [InlineData("pkm", "pkm")]
+    [InlineData("g17", null)]
+    public void Old_ids_lead_to_the_weapon_that_took_their_place(string old, string? now) => Assert.Equal(now, LXWeaponList.Get(old)?.Id);
+
+    [ClipsFact]
+    public void The_eye_behind_the_sights_sees_what_it_aims_at()
+    {
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        var (eye, target) = (new Vector3(0.1f, 1.6f, 0.2f), new Vector3(3, 4, 90));
+        foreach (var weapon in LXWeaponList.All)
+        {
+            var gun = LXGun.Equip(soldier.Body, weapon);
+            foreach (var letters in new[] { "", "r", "p" })
+            {
+                LXMods.Dress(gun.Node, weapon, letters);
+                var (grip, turn) = gun.EyePose(eye, Rotations.Look(target - eye));
+                gun.Node.SetPose(grip, turn);
+                Assert.True(Vector3.Distance(gun.SightEye, eye) < 0.001f, $"{weapon} {letters}: the eye isn't where it should be");
+                Assert.True(Vectors.Angle(gun.SightLine, target - eye) < 0.1f, $"{weapon} {letters}: the sights point elsewhere");
+            }
+            gun.Node.Destroy();
+        }
+    }
+
+    [Fact]
+    public void Recoil_is_the_same_at_every_frame_rate()
+    {
+        Assert.Equal(After(30), After(144), 0.01f);
+        Assert.InRange(After(144), 0.2f, 3);
+
+        // degrees that are left a quarter of a second after a shot
+        static float After(int rate)
+        {
+            var (kick, speed) = (Vector3.Zero, new Vector3(36, 0, 0));
+            var left = 0.25f;
+            for (; left > 1e-5f; left -= 1f / rate) Smooth.Swing(ref kick, ref speed, 121, 18.7f, MathF.Min(left, 1f / rate));
+            return kick.X;
+        }
+    }
+
+    [ClipsFact]
+    public void Dropped_and_taken_up_it_is_as_before()
+    {
+        new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(50, 1, 50);
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        var gun = LXGun.Equip(soldier.Body, LXWeaponList.Get("akm"));
+        Seconds(0.5f);
+        var parts = gun.Node.Components.Length;
+        foreach (var hang in new[] { false, true })
+        {
+            gun.BeginReload(2);
+            Seconds(0.8f);
+            gun.Drop(Vector3.UnitZ, hang);
+            Assert.Equal((0, hang), (gun.ReloadProgress, gun.Slung));
+            Seconds(0.4f);
+            Assert.True(gun.Node.Child("Magazine")!.Active, "it has lost its magazine");
+            gun.Restore(smooth: true);
+            Seconds(0.5f);
+            Assert.Equal((true, parts), (gun.Held, gun.Node.Components.Length));
+        }
+    }
+
+    [ClipsFact]
+    public void Mods_are_read_as_they_were_written()
+    {
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        LXMods.SetMods(soldier, "akm,akm:r,,pkm:l,tp:6:2,lk1:a=1;b=2,tp:1:1,gt:3");
+        Assert.True(LXMods.Silenced(soldier, "akm") && LXMods.HasOn(soldier, "akm", 'r') && !LXMods.HasOn(soldier, "pkm", 's'));
+        LXMods.TapeCfg(soldier, out var limbs, out var helmet);
+        Assert.Equal((6, 2, "", "a=1;b=2"), (limbs, helmet, LXMods.LookCode(soldier, 0), LXMods.LookCode(soldier, 5)));
+        LXMods.SetMods(soldier, "tp:x:1");
+        LXMods.TapeCfg(soldier, out limbs, out helmet);
+        Assert.Equal((15, 0, false), (limbs, helmet, LXMods.Silenced(soldier, "akm")));
+    }
+
+    [Fact]
+    public void What_is_put_on_takes_off_what_is_in_its_way()
+    {
+        foreach (var letter in "rhasl") Prefs.SetInt($"lx.own.m:akm:{letter}", 1);
+        foreach (var letter in "rhasl") LXMods.SetOn("akm", letter, true);
+        Assert.Equal("asl", string.Concat("rhasl".Where(letter => LXMods.Has("akm", letter))));
+        LXMods.SetOn("akm", 'b', true);
+        Assert.Equal((false, false), (LXMods.Has("akm", 's'), LXMods.Has("akm", 'b')));
+        Assert.Contains("akm:l,akm:a", LXMods.LocalMods());
+        foreach (var letter in "rhaslb") Prefs.Delete($"lx.own.m:akm:{letter}");
+    }
+}
