@@ -22,15 +22,11 @@ public sealed class ShovelStage : Stage
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
         var me = LXNet.MySoldier!;
         yield return Wait.Seconds(1);
-        LXTouch.down.Add(Key.Period);
-        yield return null;
-        LXTouch.down.Clear();
+        Inject.Tap(Key.Period);
         yield return Wait.Seconds(0.5f);
         Check(LXDig.Digger == me && !me.Body.Armed, "he has no shovel in his hands");
         yield return Picture("out");
-        LXTouch.mDown[0] = true;
-        yield return null;
-        LXTouch.mDown[0] = false;
+        Inject.Tap(Key.Mouse0);
         for (var i = 0; i < 3; i++)
         {
             yield return Wait.Seconds(0.16f);

@@ -92,10 +92,11 @@ public sealed class LXDig : Component
         shovel.Active = onBack;
     }
 
-    static void Hang(Model model, Node under)
+    static Node Hang(Model model, Node under)
     {
         var shown = model.Spawn(under);
         (shown.LocalPosition, shown.LocalScale) = (new(0, -0.36f, 0), new(0.8f));
+        return shown;
     }
 
     /// <summary>Before the player's own eyes it is lifted, and comes down.</summary>
@@ -108,13 +109,13 @@ public sealed class LXDig : Component
         {
             if (ShovelModel() is not { } model) return;
             held = new Node("LX shovel (1P)").Keep();
-            Hang(model, held);
+            foreach (var piece in Hang(model, held).GetAllBelow<MeshRenderer>()) piece.Held = true;
         }
         var done = (float)(Time.Now - swungAt) / Swing;
         var lift = done is < 0 or >= 1 ? 0 : done < 0.25f ? 4 * done : MathF.Max(0, 1 - (done - 0.25f) / 0.2f);
         var stroke = done is < 0.25f or >= 1 ? 0 : MathF.Sin(MathF.PI * (done - 0.25f) / 0.75f);
         var eye = Camera.Main!.Node;
-        var place = new Vector3(0.2f + 0.06f * stroke, -0.5f - 0.1f * lift + 0.32f * stroke, 0.42f + 0.12f * lift + 0.1f * stroke);
-        held.SetPose(eye.PointToWorld(place), eye.Rotation * Rotations.Euler(-55 + 20 * lift - 75 * stroke, 8, -10 + 15 * stroke));
+        var place = new Vector3(0.18f - 0.06f * stroke, -0.3f - 0.1f * lift + 0.2f * stroke, 0.55f + 0.12f * lift + 0.1f * stroke);
+        held.SetPose(eye.PointToWorld(place), eye.Rotation * Rotations.Euler(-70 + 8 * lift - 45 * stroke, -8, -10 + 15 * stroke));
     }
 }

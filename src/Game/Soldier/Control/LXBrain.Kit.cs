@@ -150,7 +150,7 @@ public sealed partial class LXBrain
     void UnstowWhenFree()
     {
         if (OnLauncher && Launcher is { Held: false, Stowed: false }) ForgetLauncher();
-        if (Body.Rifle is { Stowed: true } weapon && !Piloting && !Input.Surrender && !Body.Throwing && !Switching
+        if (Body.Rifle is { Stowed: true } weapon && !Piloting && !Input.Surrender && !Body.Throwing && !Switching && LXDig.Digger != this
             && Body.Phase == LXBodyPhase.Walking && Body.Moving == LXSoldierBody.MoveKind.None && Body.CanHoldRifle) weapon.Unstow();
     }
 
