@@ -83,11 +83,13 @@ public sealed class PlayStage : Stage
         Inject.Hold(Key.Mouse1, true);
         yield return Pass(1);
         yield return Picture("4-aims");
+        Inject.Tap(Key.B);
+        yield return Pass(0.1f);
         var full = Me.Ammo;
         yield return Hold(Key.Mouse0, 0.4f);
         yield return Picture("5-shoots");
-        Check(Me.Ammo < full, "the trigger does nothing");
         var fired = full - Me.Ammo;
+        Check(fired > 2, $"an automatic rifle fired {fired} shots in 0.4 s");
         Inject.Hold(Key.Mouse1, false);
         Inject.Tap(Key.R);
         yield return Pass(1);

@@ -78,6 +78,8 @@ public sealed partial class LXBattle
         var trigger = LXCursor.Locked || Device.Mobile;
         if (trigger && !surrenderOn && !LXPc.MenuOpen() && LXTouch.GetMouseButtonDown(0)) soldier.TriggerPulled = Time.Now;
 
+        if (LXTouch.GetKeyDown(Key.B)) SwitchFireMode(soldier);
+
         PlaceView(soldier, ads, aiming);
         ShowHands(soldier, aiming, ads);
         AimPoint = Under(soldier);
@@ -107,6 +109,14 @@ public sealed partial class LXBattle
 
         if (body.Health < lastHealth - 0.5f) LastHurt = Time.Now;
         lastHealth = body.Health;
+    }
+
+    /// <summary>Of a weapon that can do both.</summary>
+    void SwitchFireMode(LXBrain soldier)
+    {
+        if (!soldier.Body.Armed || soldier.Body.Rifle!.Def is not { Auto: true, Semi: true }) return;
+        soldier.SemiAuto = !soldier.SemiAuto;
+        Notice?.Invoke(LXLang.T(soldier.SemiAuto ? "Fire mode: single" : "Fire mode: automatic"));
     }
 
     /// <summary>Aim, crouch, run, lean and surrender, and what of it forbids what.</summary>

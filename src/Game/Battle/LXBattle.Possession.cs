@@ -20,6 +20,7 @@ public sealed partial class LXBattle
         if (Possessed && Possessed != soldier) Possessed!.PlayerControlled = false;
         ShowOwnHead(true);
         (Possessed, Mode, soldier.PlayerControlled) = (soldier, ViewMode.Possessed, true);
+        LXFrontGame.Instance?.Took(soldier);
         RestartView(soldier);
         LXCursor.Hold(true);
     }

@@ -76,4 +76,27 @@ public sealed class PlayerTests : InWorld
         Assert.Equal([(killer.Name, victim.Name), (late.Name, friend.Name), ("", late.Name)], battle.Kills.Select(kill => (kill.Killer, kill.Victim)));
         Assert.Equal((1, 0, 1), (killer.Kills, late.Kills, battle.TeamKills[1]));
     }
+
+    /// <summary>One pull is one shot, or a burst while he holds an automatic weapon's trigger.</summary>
+    [Theory]
+    [InlineData(true, 1)]
+    [InlineData(false, 5)]
+    public void TheTriggerFiresAsTheWeaponIsSet(bool single, int shots)
+    {
+        new Node("battle").Add<LXCombat>();
+        var floor = new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>();
+        floor.Size = new Vector3(100, 1, 100);
+        var soldier = Recruit(0);
+        soldier.Equip("akm", "g17", 0);
+        soldier.SemiAuto = single;
+        soldier.Input = new LXInput { AimPoint = new Vector3(0, 1.4f, 50), FirstPerson = true, Aim = true };
+        Seconds(1.5f);
+        var full = soldier.Ammo;
+        soldier.TriggerPulled = Time.Now;
+        soldier.Input.Fire = true;
+        Seconds(0.5f);
+        soldier.Input.Fire = false;
+        Seconds(0.5f);
+        Assert.Equal(shots, full - soldier.Ammo);
+    }
 }
