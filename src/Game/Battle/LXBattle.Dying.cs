@@ -25,10 +25,10 @@ public sealed partial class LXBattle
         var (head, eye) = (skeleton.Head.Node, view.Node);
         if (dyingSince < 0)
         {
-            dyingSince = Time.Real;
+            dyingSince = Time.Unscaled;
             (deathOffset, deathTurn) = (head.Rotation.Inverted * (eye.Position - head.Position), head.Rotation.Inverted * eye.Rotation);
         }
-        if (Time.Real - dyingSince > DyingSeconds)
+        if (Time.Unscaled - dyingSince > DyingSeconds)
         {
             dyingSince = -1;
             Release();

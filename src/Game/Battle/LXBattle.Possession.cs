@@ -53,8 +53,8 @@ public sealed partial class LXBattle
             hiddenHead.Clear();
             return;
         }
-        if (!Possessed || (hiddenHead.Count > 0 && Time.Real < nextHeadScan)) return;
-        nextHeadScan = Time.Real + HeadScan;
+        if (!Possessed || (hiddenHead.Count > 0 && Time.Unscaled < nextHeadScan)) return;
+        nextHeadScan = Time.Unscaled + HeadScan;
         var body = Possessed.Body.Body;
         foreach (var part in (ReadOnlySpan<Node?>)[body.Head.Node, body.Chest.Node.Find("Neck"), body.UpperArms[0].Node, body.UpperArms[1].Node])
             if (part != null)
