@@ -102,12 +102,20 @@ public sealed class PlayStage : Stage
         yield return Picture("7-throws");
         yield return Pass(1);
 
-        var old = Me;
+        var (old, died) = (Me, Time.Now);
         LXNet.Kill(old);
         yield return Pass(0.6f);
         yield return Picture("8-dies");
-        yield return Pass(1.5f);
-        yield return Picture("9-dead");
+        yield return Wait.Until(static () => LXSpawnPick.Showing);
+        yield return Pass(0.1f);
+        yield return Picture("9-chooses");
+        // his base is the first on the left
+        Inject.Click(new Vector2(110, 540 - 260) * (Window.Height / 540f));
+        yield return Wait.Until(static () => Me);
+        Check(Me != old && LXSafeZone.InOwnBase(Me), "he didn't come back at his base");
+        Check(Time.Now - died < 8, $"he was away for {Time.Now - died:0} s");
+        yield return Pass(0.3f);
+        yield return Picture("10-next-life");
         Result = $"{fired} shots in 0.4 s; while running the eye is pushed by {eye.Most:0} m/s2, the head by {head.Most:0}";
     }
 

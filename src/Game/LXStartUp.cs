@@ -36,6 +36,7 @@ public static class LXStartUp
         Seen<LXBaseIcons>(),
         Seen<LXWar>(),
         Seen<LXEndScreen>(),
+        Seen<LXSpawnPick>(),
     ]);
 
     /// <summary>Servers have it too.</summary>
