@@ -62,6 +62,15 @@ static class Reloads
         return reload.Finish(-20);
     }));
 
+    /// <summary>A barrel that has fired too long, once it is silent.</summary>
+    [Recipes]
+    internal static IEnumerable<Recipe> Heat() => [Sounds.Recipe(Sounds.Folder + "overheat", random =>
+    {
+        const double Seconds = 1.8;
+        var hiss = new Track(Seconds).Add(Track.Noise(Seconds, random).Band(3200, 9000).Shape(t => (1 - Math.Exp(-t * 25)) * Math.Exp(-t * 2.4)), 0, 0.3f);
+        return hiss.Scatter(22, 0.1, 1.5, random, when => hiss.Strike(when, Matter.Steel, random.Between(0.02, 0.08), random, 0.5f, 0.3f)).Finish(-26);
+    })];
+
     static void Catch(Track track, double at, Random random) => track.Strike(at, Matter.Steel, 0.3f, random, 0.6f, 0.8f).Strike(at + 0.016, Matter.Steel, 0.16f, random, 0.75f, 0.6f);
 
     static void SlideOut(Track track, double at, Random random)

@@ -37,6 +37,7 @@ public sealed partial class LXGun
         body.CenterOfMass = new(0, 0.01f, Math.Clamp(MuzzleLocal.Z * 0.2f, -0.1f, 0.2f));
         body.Interpolated = body.Continuous = true;
         (body.Velocity, body.Spin) = (velocity + toss, Rand.InSphere * (3 * toss.Length() + 2));
+        body.Touching += Clatter;
         if (!hang) return;
 
         // cloth and arms brake it: it shouldn't whirl around him
@@ -46,6 +47,17 @@ public sealed partial class LXGun
         sling.ToAnchor = new(0.09f, -0.04f, 0.14f);
         sling.LimitReach(0.34f, 900, 90);
         sling.Turning = Freedom.Free;
+    }
+
+    double nextClatter;
+
+    void Clatter(in Contact touch)
+    {
+        const float Heard = 1.2f;
+        var speed = touch.Velocity.Length();
+        if (Time.Now < nextClatter || speed < Heard) return;
+        nextClatter = Time.Now + 0.15;
+        LXAudio.RifleDrop(Node.Position, Pistol ? speed / 2 : speed);
     }
 
     BoxCollider Box(Vector3 centre, Vector3 size)

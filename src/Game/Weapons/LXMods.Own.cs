@@ -70,6 +70,7 @@ public sealed partial class LXMods
     protected override void Frame()
     {
         Speak();
+        if (LXNet.IsHost) Relay();
         if (!Engine.Headless) DressAll();
     }
 
@@ -108,6 +109,22 @@ public sealed partial class LXMods
         player.Silenced = body.Text(LongestMods);
         SetMods(player.Soldier, player.Silenced);
         Tell(player);
+    }
+
+    double nextRelay;
+
+    /// <summary>A player's next soldier has the same on his weapons, and who joins late hears of it.</summary>
+    void Relay()
+    {
+        const double Every = 3;
+        var tells = Time.Unscaled >= nextRelay;
+        if (tells) nextRelay = Time.Unscaled + Every;
+        foreach (var player in LXNet.Players)
+        {
+            if (player.Soldier is not { Alive: true }) continue;
+            SetMods(player.Soldier, player.Silenced);
+            if (tells) Tell(player);
+        }
     }
 
     /// <summary>The host tells everybody what is on a player's weapons.</summary>

@@ -186,7 +186,8 @@ public sealed partial class LXBrain
     {
         if (!fillPending || Reloading) return;
         fillPending = false;
-        if (Body.Rifle is not { Launcher: false } weapon) return;
+        // what he has dropped meanwhile doesn't fill itself
+        if (Body.Rifle is not { Launcher: false, Held: true } weapon) return;
         var missing = Math.Max(weapon.Def.Magazine - weapon.Loaded, 0);
         if (SpareRounds < 0) SpareRounds = SpareFull;
         if (PlayerControlled) SpareRounds -= missing = Math.Min(missing, SpareRounds);
