@@ -33,6 +33,13 @@ public sealed class PlayStage : Stage
         }
     }
 
+    /// <summary>Of a screen 540 high, from the top left.</summary>
+    IEnumerator Click(float x, float y)
+    {
+        Inject.Click(new Vector2(x, 540 - y) * (Window.Height / 540f));
+        yield return Pass(0.1f);
+    }
+
     IEnumerator Hold(Key key, float seconds)
     {
         Inject.Hold(key, true);
@@ -103,14 +110,36 @@ public sealed class PlayStage : Stage
         yield return Pass(1);
 
         var (old, died) = (Me, Time.Now);
-        LXNet.Kill(old);
+        // a wound in the leg, and a bandage on it
+        var wounds = LXHealth.Of(old);
+        (wounds.Light[LXHealth.LeftLeg], wounds.LastHit) = (1, Time.Now);
+        yield return Pass(1);
+        yield return Picture("8-bleeds");
+        Inject.Tap(Key.Digit4);
+        yield return Pass(0.1f);
+        yield return Click(500, 362);
+        yield return Picture("8-medic");
+        yield return Click(274, 502);
+        yield return Pass(0.5f);
+        yield return Picture("8-bandages");
+        yield return Pass(3.2f);
+        Check(!wounds.Wounded && old.Bandages == 4, "the bandage didn't help");
+
+        // down, without hope
+        LXHealth.GoDown(old);
+        wounds.Heavy[LXHealth.Chest] = 1;
+        yield return Pass(2);
+        yield return Picture("8-down");
+        yield return Click(480, 425);
         yield return Pass(0.6f);
+        Check(!old.Alive, "he can't give up");
         yield return Picture("8-dies");
         yield return Wait.Until(static () => LXSpawnPick.Showing);
         yield return Pass(0.1f);
         yield return Picture("9-chooses");
         // his base is the first on the left
-        Inject.Click(new Vector2(110, 540 - 260) * (Window.Height / 540f));
+        died = Time.Now;
+        yield return Click(110, 260);
         yield return Wait.Until(static () => Me);
         Check(Me != old && LXSafeZone.InOwnBase(Me), "he didn't come back at his base");
         Check(Time.Now - died < 8, $"he was away for {Time.Now - died:0} s");

@@ -67,6 +67,8 @@ public sealed partial class LXBattle
         if (!LXCursor.Locked && !LXPc.Free && !LXPc.MenuOpen() && LXTouch.GetMouseButtonDown(0)) LXCursor.Hold(true);
 
         Wishes();
+        if (LXTouch.GetKeyDown(Key.Digit4)) LXHealth.BandagePressed();
+        if (LXHealth.Busy) aimOn = runOn = false;
         var aiming = aimOn && body.Armed && !soldier.Reloading && !body.Throwing;
         var mass = body.Rifle ? body.Rifle.Mass : 0;
         // a heavy weapon takes longer to the eye
@@ -76,7 +78,7 @@ public sealed partial class LXBattle
 
         Look(ads);
         var trigger = LXCursor.Locked || Device.Mobile;
-        if (trigger && !surrenderOn && !LXPc.MenuOpen() && LXTouch.GetMouseButtonDown(0)) soldier.TriggerPulled = Time.Now;
+        if (trigger && !surrenderOn && !LXHealth.Busy && !LXPc.MenuOpen() && LXTouch.GetMouseButtonDown(0)) soldier.TriggerPulled = Time.Now;
 
         if (LXTouch.GetKeyDown(Key.B)) SwitchFireMode(soldier);
 
@@ -106,6 +108,7 @@ public sealed partial class LXBattle
             Lean = leanOn,
             Surrender = surrenderOn,
         };
+        LXHealth.FilterInput(soldier, ref soldier.Input);
 
         if (body.Health < lastHealth - 0.5f) LastHurt = Time.Now;
         lastHealth = body.Health;

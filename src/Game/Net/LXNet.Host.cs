@@ -67,6 +67,7 @@ public static partial class LXNet
         soldier.TriggerPulled = Math.Max(soldier.TriggerPulled, player.TriggerPulled);
         if (!player.HasInput) return;
         soldier.Input = player.Pending;
+        LXHealth.FilterInput(soldier, ref soldier.Input);
         // his own machine holds the weapon to his eye, this one does it for everybody else
         if (player.Pending.Aim || player.Pending.Fire) soldier.Body.Rifle?.Aim(player.Pending.AimPoint, 1);
         player.Pending.Taken();

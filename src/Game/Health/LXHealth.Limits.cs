@@ -1,0 +1,75 @@
+namespace Lorvex;
+
+/// <summary>What the wounded, the busy and the crippled can't do, and whom the player would help.</summary>
+public sealed partial class LXHealth
+{
+    /// <summary>Metres in which the bandage key finds somebody.</summary>
+    const float HelpReach = 2.8f;
+
+    /// <summary>Share of his pace that is left to who drags somebody or has lost part of a leg.</summary>
+    const float BurdenedPace = 0.45f;
+
+    /// <summary>The player of this machine has his hands full, or lies.</summary>
+    public static bool Busy => MenuOpen || Mine is { Down: true } or { Treating: true };
+
+    /// <summary>The living ally within reach who lies or bleeds; who lies comes first.</summary>
+    public static LXBrain? NearAlly()
+    {
+        if (Me is not { Alive: true } me) return null;
+        var (found, least) = (default(LXBrain), float.MaxValue);
+        foreach (var other in LXBrain.All)
+        {
+            if (other == me || !other || other.Team != me.Team || !other.Alive || !Near(me, other, HelpReach)) continue;
+            var down = IsDown(other);
+            if (!down && BleedMaskOf(other) == 0) continue;
+            var distance = Vector3.Distance(me.Here, other.Here) + (down ? 0 : 2 * HelpReach);
+            if (distance < least) (found, least) = (other, distance);
+        }
+        return found;
+    }
+
+    static ushort IdOf(LXBrain? ally) => LXNet.IsClient ? LXNet.PuppetIdOf(ally) : LXNet.HostIdOf(ally);
+
+    /// <summary>The bandage key: for the ally who needs it more, else for himself.</summary>
+    public static void BandagePressed()
+    {
+        if (MenuOpen)
+        {
+            CloseMenu();
+            return;
+        }
+        var ally = NearAlly();
+        OpenMenu(ally && (IsDown(ally) || !Mine.Wounded) ? ally : null);
+    }
+
+    /// <summary>Takes out of a player's input what his soldier can't do now.</summary>
+    public static void FilterInput(LXBrain? soldier, ref LXInput input)
+    {
+        if (!soldier || (LXNet.IsClient && soldier != Me)) return;
+        var state = LXNet.IsClient ? local : Peek(soldier);
+        if ((soldier == Me && MenuOpen) || state is { Down: true } or { Treating: true })
+        {
+            input.Run = input.Throw = input.Jump = false;
+            input.Aim = input.Fire = input.Reload = input.PickUp = false;
+            input.Move = Vector3.Zero;
+            // one kneels to reach a leg, or somebody else
+            if (state is { Treating: true }) input.Crouch = IsLeg(state.TreatZone) || (state.TreatTarget && state.TreatTarget != soldier);
+        }
+        if (soldier.Body && soldier.Body.Body) LimbRules(soldier.Body.Body, ref input);
+        if (!(LXNet.IsClient ? myDragging : Dragging(soldier))) return;
+        input.Run = input.Aim = input.Fire = false;
+        input.Move *= BurdenedPace;
+    }
+
+    static void LimbRules(LXSkeleton body, ref LXInput input)
+    {
+        foreach (var part in body.Parts)
+        {
+            if (!part.Lost) continue;
+            if (part.Region is LXBodyPart.UpperArm or LXBodyPart.Forearm or LXBodyPart.Hand) input.Aim = false;
+            if (!part.IsLeg) continue;
+            (input.Jump, input.Run, input.Crouch) = (false, false, true);
+            input.Move = input.Move.Clamped(BurdenedPace);
+        }
+    }
+}

@@ -1,0 +1,127 @@
+namespace Lorvex;
+
+/// <summary>The medic's screen: a body with its wounds on it, and what can be done about them.</summary>
+public sealed partial class LXHealth
+{
+    /// <summary>An ally farther away than this, in metres, can't be looked at any more.</summary>
+    const float MenuReach = 4;
+
+    public static readonly string[] ItemNames = ["", "BANDAGE", "TOURNIQUET", "SYRINGE"];
+
+    public static bool MenuOpen { get; private set; }
+
+    /// <summary>The ally on the screen; none for oneself.</summary>
+    static LXBrain? patient;
+
+    static int zone = -1;
+    static string refusal = "";
+    static double askedAt;
+
+    // the figure faces the viewer: its left side is on the right. By zone: its shape and its label, on a screen 1080 high, from the middle
+    static readonly (Rect Shape, bool LabelRight, float LabelY)[] figure =
+    [
+        (new(-42, 165, 84, 100), true, 190), (new(-85, 280, 170, 165), false, 310), (new(-78, 452, 156, 120), true, 480),
+        (new(92, 285, 50, 290), true, 360), (new(-142, 285, 50, 290), false, 440), (new(4, 580, 72, 290), true, 720), (new(-76, 580, 72, 290), false, 720),
+    ];
+
+    static readonly Color[] itemColors = [default, new(0.3f, 0.5f, 0.2f, 0.95f), new(0.7f, 0.25f, 0.1f, 0.95f), new(0.2f, 0.4f, 0.7f, 0.95f)];
+    static readonly Color healthy = new(0.55f, 0.75f, 0.2f), weak = new(0.9f, 0.7f, 0.15f), dying = new(0.9f, 0.2f, 0.15f), useless = new(0.2f, 0.2f, 0.2f, 0.85f);
+
+    static readonly Style
+        zoneText = new() { Font = LXUiSkin.Font, Size = 32, Align = Align.MiddleLeft },
+        percent = new() { Font = LXUiSkin.Font, Size = 32, Align = Align.MiddleRight },
+        touch = new() { Font = LXUiSkin.FontBold, Size = 32, Align = Align.MiddleCenter };
+
+    public static void OpenMenu(LXBrain? ally)
+    {
+        if (Me is not { Alive: true } || Mine.Down) return;
+        (MenuOpen, patient, zone) = (true, ally, -1);
+        (refusal, askedAt) = ("", -10);
+    }
+
+    public static void CloseMenu() => MenuOpen = false;
+
+    static Color ColorOf(float percent) => percent > 66 ? healthy : percent > 33 ? weak : dying;
+
+    static void DrawMenu(State own, LXBrain me, float width)
+    {
+        if (patient is { } ally && (!ally || !ally.Alive || !Near(me, ally, MenuReach)))
+        {
+            CloseMenu();
+            return;
+        }
+        Gui.Backdrop(new Color(0.04f, 0.05f, 0.05f, 0.94f));
+        Gui.Label(new Rect(54, 32, width / 2, 76), $"✚ {LXLang.T("MEDIC")}{(patient ? "  ·  " + patient!.Name : "")}", title with { Align = Align.MiddleLeft });
+        LXTap.Button(new Rect(width - 172, 32, 130, 86), "X", button, CloseMenu);
+
+        var state = own;
+        if (patient)
+        {
+            if (LXNet.IsClient && Time.Unscaled - askedAt > 0.6)
+            {
+                askedAt = Time.Unscaled;
+                Send(Wish.See, IdOf(patient));
+            }
+            if ((LXNet.IsClient ? AllyState(IdOf(patient)) : Of(patient!)) is not { } told)
+            {
+                Gui.Label(new Rect(0.3f * width, 540, 0.4f * width, 54), LXLang.T("Checking wounds…"), info);
+                return;
+            }
+            state = told;
+        }
+        for (var i = 0; i < Zones; i++) DrawZone(state, i, width / 2);
+        DrawItems(own, state, me, width);
+    }
+
+    static void DrawZone(State state, int which, float middle)
+    {
+        const float Wide = 454, High = 76, Away = 230;
+        var (shape, right, top) = figure[which];
+        var (bleeds, level) = (state.Bleeds(which), state.Blood[which]);
+        var part = shape with { X = shape.X + middle };
+        Gui.Draw(part, which == Head ? LXUiSkin.Circle : LXUiSkin.Chamfer(), (bleeds ? dying : ColorOf(level)).WithAlpha(bleeds && Time.Unscaled % 0.8 < 0.4 ? 1 : 0.62f));
+
+        var room = new Rect(right ? middle + Away : middle - Away - Wide, top, Wide, High);
+        var line = bleeds ? dying : Color.White.WithAlpha(0.6f);
+        var (from, to) = (right ? room.X : room.X + Wide, part.X + part.Width / 2);
+        Gui.Fill(new Rect(MathF.Min(from, to), top + High / 2, MathF.Abs(to - from), 2), line);
+        if (which == zone) Gui.Frame(new Rect(room.X - 4, room.Y - 4, Wide + 8, High + 8), LXUiSkin.Sand, 4);
+        Gui.Fill(room, LXUiSkin.PanelLight);
+        Gui.Fill(new Rect(room.X, room.Y + High - 9, Wide * Math.Clamp(level / 100, 0, 1), 9), ColorOf(level));
+        var mark = state.Tq[which] ? "  TQ" : !bleeds ? "" : state.Heavy[which] > 0 ? "  ●●" : "  ●";
+        Gui.Label(new Rect(room.X + 16, room.Y, 0.75f * Wide, High - 9), LXLang.T(ZoneNames[which]) + mark, zoneText, bleeds ? new Color(1, 0.45f, 0.4f) : Color.White);
+        Gui.Label(new Rect(room.X, room.Y, Wide - 16, High - 9), $"{MathF.Round(level)}%", percent);
+        // the label and the body itself
+        LXTap.Button(room, "", touch, Choose);
+        LXTap.Button(part, "", touch, Choose);
+
+        void Choose() => (zone, refusal) = (which, "");
+    }
+
+    static void DrawItems(State own, State state, LXBrain me, float width)
+    {
+        const float Wide = 389, High = 90, Gap = 22;
+        var (bandages, tourniquets, syringes) = LXNet.IsClient ? (own.Bandages, own.Tourniquets, own.Syringes) : (me.Bandages, me.Tourniquets, me.Injectors);
+        for (var item = Item.Bandage; item <= Item.Syringe; item++)
+        {
+            var (wanted, count) = (item, item == Item.Bandage ? bandages : item == Item.Tourniquet ? tourniquets : syringes);
+            var room = new Rect(width / 2 - 1.5f * Wide - Gap + ((int)item - 1) * (Wide + Gap), 960, Wide, High);
+            var may = CanTreat(state, zone, item, bandages, tourniquets, syringes, out var why);
+            Gui.Fill(room, may ? itemColors[(int)item] : useless);
+            LXTap.Button(room, $"{LXLang.T(ItemNames[(int)item])}  x{count}", touch, () =>
+            {
+                refusal = zone < 0 ? "Touch a body part first" : why;
+                if (!may) return;
+                Send(Wish.Treat, IdOf(patient), zone, wanted);
+                CloseMenu();
+            });
+        }
+        Gui.Label(new Rect(0.2f * width, 896, 0.6f * width, 54), LXLang.T(refusal != "" ? refusal : Advice(state)), info);
+    }
+
+    static string Advice(State state) =>
+        zone < 0 ? state.Wounded ? "Touch the wounded part (red)" : "No wound"
+        : !state.Bleeds(zone) ? "Not bleeding · syringe slows bleeding for 60 s"
+        : IsLimb(zone) && state.Light[zone] == 0 ? "Heavy bleeding: tourniquet"
+        : !IsLimb(zone) && state.Heavy[zone] > 0 ? "Heavy bleeding: 2 bandages" : "Bleeding: bandage";
+}
