@@ -36,6 +36,7 @@ public abstract class WithHost : InWorld, IDisposable
     void IDisposable.Dispose()
     {
         LXNet.Leave("");
+        LXScenes.CurrentMap = LXScenes.BattleScene;
         Dispose();
     }
 }
