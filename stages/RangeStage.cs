@@ -29,7 +29,7 @@ public sealed class RangeStage : Stage
         // a brick wall behind three planks
         for (var i = 0; i < 3; i++) Playground.Block("wooden plank", new Vector3(0, 1.1f, 10 + i * 0.7f), new Vector3(1.6f, 2.2f, 0.03f), timber);
         Playground.Block("brick wall", new Vector3(0, 1.3f, 12.5f), new Vector3(2.4f, 2.6f, 0.4f), Paint("brick", 0x7A4A38, 0.1f));
-        Playground.Block("steel plate", new Vector3(5, 1.2f, 12), new Vector3(0.1f, 2.4f, 6), steel, Rotations.Euler(0, 4, 0));
+        Playground.Block("steel plate", new Vector3(5, 1.2f, 12), new Vector3(0.1f, 2.4f, 6), steel, Rotations.Euler(0, -4, 0));
         ground.Eye.Look(new Vector3(-2.4f, 1.7f, 6.6f), new Vector3(0, 1.2f, 11), 45);
 
         static Material Paint(string name, uint color, float gloss)
@@ -80,7 +80,7 @@ public sealed class RangeStage : Stage
         ends.Clear();
         for (var i = 0; i < 40; i++)
         {
-            LXBullets.Fire(null, new Vector3(4.72f, 0.8f + i * 0.02f, 0), Vector3.UnitZ, rifle, tracer: true);
+            LXBullets.Fire(null, new Vector3(4.95f, 0.8f + i * 0.02f, 0), Vector3.UnitZ, rifle, tracer: true);
             yield return i == 20 ? Picture("steel") : Wait.Seconds(0.04);
         }
         yield return Wait.Until(() => ends.Count == 40);
@@ -92,7 +92,8 @@ public sealed class RangeStage : Stage
     static LXBrain Man(Vector3 at, int side, float heading)
     {
         var man = LXSoldierTemplate.Spawn(at, heading);
-        (man.Team, man.Attack) = (side, false);
+        // left to themselves they would shoot at each other
+        (man.Team, man.PlayerControlled) = (side, true);
         LXSkin.Follow(man.Body.Body, LXWardrobe.Make(side, LXWardrobe.Own(side, (int)at.X)));
         LXGun.Equip(man.Body, LXWeaponList.Get("akm")!);
         return man;
@@ -127,7 +128,6 @@ public sealed class RangeStage : Stage
 
         // somebody comes, drags him away and straps his leg
         var friend = Man(lucky.Here with { Y = 0 } + new Vector3(1.3f, 0, -0.6f), 0, 90);
-        friend.PlayerControlled = true;
         friend.Body.WalkSpeed = 0.6f;
         yield return null;
         var from = lucky.Here;
