@@ -117,10 +117,20 @@ public sealed class RackStage : Stage
 
     IEnumerator Slings()
     {
-        foreach (var soldier in row) soldier.Body.Rifle!.Stow();
+        foreach (var soldier in row)
+        {
+            // or he would take it in his hands again at once
+            soldier.Input.Surrender = true;
+            soldier.Body.Rifle!.Stow();
+        }
         yield return Go(0.6f, LXCarry.LowReady);
         yield return Seen("slung", new Vector3(-1.0f, 0.3f, 1.5f));
-        foreach (var soldier in row) soldier.Body.Rifle!.Unstow();
+        foreach (var soldier in row)
+        {
+            Check(soldier.Body.Rifle!.Stowed, $"{soldier.Body.Rifle.Def} isn't on his back");
+            soldier.Input.Surrender = false;
+            soldier.Body.Rifle.Unstow();
+        }
         yield return Go(0.5f, LXCarry.LowReady);
     }
 

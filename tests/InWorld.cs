@@ -13,6 +13,7 @@ public abstract class InWorld : IDisposable
         Time.Scale = 1;
         Cursor.Locked = false;
         Listener.Paused = false;
+        LXScenes.CurrentMap = LXScenes.BattleScene;
         Scenes.Clear();
     }
 
