@@ -3,7 +3,7 @@ namespace Lorvex;
 /// <summary>The catalogue: every weapon that a soldier can carry, as long as there is a model of it.</summary>
 public static partial class LXWeaponList
 {
-    public const string DefaultPrimary = "akm", DefaultPistol = "g17", MachineGun = "acwi", Launcher = "rpg7", GrenadeKit = "Lorvex/Grenade/rgd5";
+    public const string DefaultPrimary = "akm", DefaultPistol = "colt1911", MachineGun = "acwi", Launcher = "rpg7", GrenadeKit = "Lorvex/Grenade/rgd5";
 
     /// <summary>How many a soldier can carry.</summary>
     public const int MaxGrenades = 5, Rockets = 5;

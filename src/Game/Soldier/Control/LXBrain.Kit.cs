@@ -50,7 +50,7 @@ public sealed partial class LXBrain
         Primary!.SetWeapon(weapon);
 
         if (Sidearm) Sidearm!.Node.Destroy();
-        Sidearm = OnBack(LXWeaponList.Get(pistol) is { Pistol: true } own ? own : LXWeaponList.Get("colt1911"), "Sidearm");
+        Sidearm = OnBack(LXWeaponList.Get(pistol) is { Pistol: true } own ? own : LXWeaponList.Get(LXWeaponList.DefaultPistol), "Sidearm");
         Grenades = GrenadesIssued = Math.Clamp(grenades, 0, MostGrenades);
         if (grenades > 0 && SmokesIssued == 0) Smokes = SmokesIssued = 1;
         SpareRounds = SpareMagazines * weapon.Magazine;
