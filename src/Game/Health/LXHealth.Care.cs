@@ -30,7 +30,7 @@ public sealed partial class LXHealth
         LXTouch.Take(Key.Escape);
     }
 
-    void Care(float seconds)
+    internal void Care(float seconds)
     {
         var now = Time.Now;
         var push = now >= nextPush;

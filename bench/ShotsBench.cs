@@ -1,0 +1,51 @@
+namespace Lorvex.Bench;
+
+/// <summary>A fire fight at its worst: 600 bullets in the air, an explosion among 64 soldiers, the wounds of 200.</summary>
+public sealed class ShotsBench : Bench
+{
+    const int Bullets = 600, Men = 64, Wounded = 200;
+
+    public override void Run()
+    {
+        Open("-headless");
+        new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(3000, 1, 3000);
+        var combat = new Node("Simulation").Add<LXCombat>();
+        // things that bullets pass on their way
+        for (var i = 0; i < 2000; i++) new Node("tree") { Position = new Vector3(i % 50 * 12 - 300, 3, i / 50 * 12 - 240) }.Add<BoxCollider>().Size = new Vector3(0.3f, 6, 0.3f);
+        var rifle = new LXWeaponDef { Id = "rifle", MuzzleVelocity = 880, BulletMass = 0.0034f, Drag = 0.0003f };
+
+        void Shoot()
+        {
+            while (LXBullets.Flying < Bullets) LXBullets.Fire(null, new Vector3(0, 40, 0), Rotations.Euler(-8, Rand.Range(0f, 360f), 0).Forward, rifle);
+        }
+
+        var sum = 0f;
+        void Rays()
+        {
+            for (var i = 0; i < 1000; i++)
+                if (Physics.Ray(new Vector3(i % 40, 30, i % 30), Vector3.UnitZ, 7, out var hit)) sum += hit.Distance;
+        }
+
+        Shoot();
+        Compare($"a frame of {Bullets} bullets", () =>
+        {
+            LXBullets.Fly(1 / 60f);
+            Shoot();
+        }, "1,000 short rays", Rays);
+        LXBullets.Clear();
+
+        for (var i = 0; i < Wounded; i++)
+        {
+            var soldier = LXSoldierTemplate.Spawn(new Vector3(i % 8 * 3 - 10, 0, i / 8 * 3 - 10));
+            LXHealth.Of(soldier).Light[LXHealth.Chest] = 1;
+        }
+        for (var i = 0; i < 5; i++) Engine.RunFrame();
+        var health = World.First<LXHealth>()!;
+        Compare($"the care of {Wounded} soldiers for a frame", () => health.Care(0), "1,000 short rays", Rays);
+
+        for (var i = LXBrain.All.Count - 1; i >= Men; i--) LXBrain.All[i].Node.DestroyNow();
+        // they shall live: it is the same for each round
+        Compare($"an explosion among {Men} soldiers, without its splinters", () => LXCombat.Blow(new Vector3(60, 3, 12), null, 4, loud: false), "1,000 short rays", Rays);
+        LXBullets.Clear();
+    }
+}
