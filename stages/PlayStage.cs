@@ -52,6 +52,9 @@ public sealed class PlayStage : Stage
     {
         yield return Wait.Until(static () => InMenu);
         Quality.Samples = 1;
+        // only his own side: this is about him, not about luck
+        LXMatch.Bots = [4, 0];
+        World.First<LXMortar>()!.Enabled = false;
         // the row "Offline"
         Inject.Click(new Vector2(344, 707) * (Window.Height / 1080f));
         yield return Wait.Until(static () => LXLoader.Busy);
@@ -104,9 +107,13 @@ public sealed class PlayStage : Stage
         yield return Wait.Until(static () => !Me!.Reloading);
         yield return Pass(0.1f);
         Check(Me.Ammo == full, $"{Me.Ammo} of {full} rounds after reloading");
+        // far away
+        Inject.Look(new Vector2(0, 150));
+        yield return Pass(0.2f);
         Inject.Tap(Key.G);
         yield return Pass(0.9f);
         yield return Picture("7-throws");
+        Inject.Look(new Vector2(0, -150));
         yield return Pass(1);
 
         var (old, died) = (Me, Time.Now);
@@ -125,7 +132,14 @@ public sealed class PlayStage : Stage
         yield return Pass(3.2f);
         Check(!wounds.Wounded && old.Bandages == 4, "the bandage didn't help");
 
-        // down, without hope
+        // bullets pass by
+        for (var i = 0; i < 3; i++) LXSuppress.Shot(Camera.Main!.Node.PointToWorld(new(0.5f, 0, 12)), Camera.Main.Node.PointToWorld(new(0.5f, 0, -12)), own: false);
+        yield return Pass(0.1f);
+        Check(LXSuppress.Level > 0.5f, "bullets that pass by don't frighten him");
+        yield return Picture("8-ducks");
+
+        // down, without hope; an ally did it
+        wounds.LastBy = LXBrain.All.First(soldier => soldier != old && soldier.Team == 0 && soldier.Alive);
         LXHealth.GoDown(old);
         wounds.Heavy[LXHealth.Chest] = 1;
         yield return Pass(2);
@@ -134,6 +148,8 @@ public sealed class PlayStage : Stage
         yield return Pass(0.6f);
         Check(!old.Alive, "he can't give up");
         yield return Picture("8-dies");
+        yield return Pass(1);
+        yield return Picture("8-dead");
         yield return Wait.Until(static () => LXSpawnPick.Showing);
         yield return Pass(0.1f);
         yield return Picture("9-chooses");

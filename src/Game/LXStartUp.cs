@@ -37,6 +37,9 @@ public static class LXStartUp
         Seen<LXWar>(),
         Seen<LXEndScreen>(),
         Seen<LXSpawnPick>(),
+        Everywhere<LXRealism>(),
+        Seen<LXSuppress>(),
+        Seen<LXBreath>(),
     ]);
 
     /// <summary>Servers have it too.</summary>

@@ -87,6 +87,7 @@ public static partial class LXBullets
 
         var bullet = Take(shooter, muzzle, inherit + launch * speed);
         (bullet.Drag, bullet.Mass) = (weapon.Drag, weapon.BulletMass);
+        LXSuppress.Shot(muzzle, muzzle + launch * LXSuppress.Range, own: shooter && shooter!.Brain == LXHealth.Me);
 
         if (tracer) LXVfx.Tracer(muzzle, bullet.Vel, weapon);
     }

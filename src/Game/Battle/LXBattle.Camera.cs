@@ -122,7 +122,7 @@ public sealed partial class LXBattle
         if (Time.Now - lastOwnShot > 0.5) return;
         shake = MathF.Max(shake, MathF.Min(shake + 0.5f, ShotShake));
         // who kneels has his elbow on something
-        var kick = MuzzleClimb * (soldier.Body.PelvisHeight < 0.8f ? 0.7f : 1);
+        var kick = MuzzleClimb * (soldier.Body.PelvisHeight < 0.8f ? 0.7f : 1) * (soldier.Body.Rifle ? soldier.Body.Rifle!.Def.Recoil : 1);
         camPitch -= kick * Rand.Range(0.75f, 1.25f);
         camYaw += kick * Rand.Range(-0.3f, 0.45f);
     }

@@ -83,6 +83,7 @@ public sealed partial class LXBattle
         if (LXTouch.GetKeyDown(Key.B)) SwitchFireMode(soldier);
 
         PlaceView(soldier, ads, aiming);
+        LXBodycam.Camera(view.Node, body.Body, FirstPerson, aimOn);
         ShowHands(soldier, aiming, ads);
         AimPoint = Under(soldier);
 

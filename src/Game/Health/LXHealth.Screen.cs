@@ -98,7 +98,7 @@ public sealed partial class LXHealth
 
     // ---- what is drawn in the colour of pain: white, made once ----
 
-    static Texture Shade(int size, Func<float, float, float> alpha)
+    internal static Texture Shade(int size, Func<float, float, float> alpha)
     {
         var texture = new Texture(size, size) { Repeats = false, MipMaps = false };
         Array.Fill(texture.Pixels, (byte)255);

@@ -81,7 +81,7 @@ public static class LXBodycam
     }
 
     /// <summary>What short breath makes of all sway.</summary>
-    static float Breath => 1;
+    static float Breath => LXBreath.SwayK;
 
     /// <summary>After the view was put to the eye: adds steps, leaning into turns, landings and breath.</summary>
     public static void Camera(Node view, LXSkeleton? body, bool firstPerson, bool aiming)

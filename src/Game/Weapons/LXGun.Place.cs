@@ -86,6 +86,7 @@ public sealed partial class LXGun
     {
         var speed = (Owner.Body.Animated ? Owner.Body.AnimVelocity : Owner.Body.Pelvis.Body.Velocity).Flat.Length();
         var most = (MathF.Min(speed / 2.5f, 1) * 1.1f + 0.12f + (1 - steadiness) * 0.5f) * (1 - 0.8f * restBlend);
+        if (Owner.Brain == LXHealth.Me) most *= LXBreath.SwayK;
         var now = (float)(Time.Now % 10000);
         var breath = 0.12f * MathF.Sin(1.6f * now);
         return (most * (breath + 2 * Perlin.Noise(swaySeed + 7, 0.38f * now) - 1), most * (2 * Perlin.Noise(swaySeed, 0.45f * now) - 1));
