@@ -65,6 +65,7 @@ public sealed partial class LXBattle : Component
         if (!Get<LXGameState>()) Node.Add<LXGameState>();
         LXNet.PrepareBattle(this);
         FillSides();
+        LXBattleHud.Attach(this);
         LXBaseCrate.Reset();
         LXBaseCrate.Place();
         if (LXMatch.Mode == LXGameMode.Capture) LXFrontGame.Begin(this);

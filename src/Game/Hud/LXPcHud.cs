@@ -32,6 +32,33 @@ public static partial class LXPcHud
         set => Set("lx.pchud.lens", value ? 1 : 0);
     }
 
+    /// <summary>The quiet look, for who has a keyboard and wants it.</summary>
+    public static bool Realistic => Pc && Style == 0;
+
+    // ---- it fades while nothing happens ----
+
+    const float AwakeSeconds = 3.5f, FadeSeconds = 1.2f;
+
+    static readonly Key[] wakeKeys =
+    [
+        Platform.Key.R, Platform.Key.B, Platform.Key.G, Platform.Key.Digit1, Platform.Key.Digit2, Platform.Key.Digit3, Platform.Key.Digit4,
+    ];
+
+    static double wokeAt = -100;
+
+    public static void Wake() => wokeAt = Time.Unscaled;
+
+    /// <summary>Tab shows everything for as long as it is held.</summary>
+    public static bool Peek => Pc && Input.Held(Platform.Key.Tab) && !LXPc.MenuOpen();
+
+    public static float Alpha => !IdleFade || Peek ? 1 : Math.Clamp(1 - (float)(Time.Unscaled - wokeAt - AwakeSeconds) / FadeSeconds, 0, 1);
+
+    /// <summary>He handles his weapon or his kit.</summary>
+    internal static bool WokenByKeys => LXTouch.GetMouseButtonDown(0) || LXTouch.GetMouseButtonDown(1) || Array.Exists(wakeKeys, LXTouch.GetKeyDown);
+
+    /// <summary>What is printed on the key that does this.</summary>
+    public static string Key(Key code) => LXKeys.Label(LXKeys.Phys(code));
+
     static void Set(string key, int value)
     {
         Prefs.SetInt(key, value);

@@ -1,0 +1,207 @@
+namespace Lorvex;
+
+/// <summary>Ammunition, what can be used here, the compass and the keys.</summary>
+public sealed partial class LXBattleHud
+{
+    static readonly string[] winds = ["N", "NE", "E", "SE", "S", "SW", "W", "NW"];
+
+    static readonly Color low = new(0.91f, 0.28f, 0.23f);
+
+    static readonly Style
+        count = new() { Font = LXUiSkin.FontBold, Size = 44, Align = Align.MiddleRight, Text = LXUiSkin.Text, Rich = true, Shadow = dark },
+        weaponName = new() { Font = LXUiSkin.FontBold, Size = 19, Align = Align.MiddleLeft, Text = LXUiSkin.Text, Shadow = dark },
+        chip = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleCenter, Text = ink, Back = LXUiSkin.Olive },
+        warning = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleRight, Shadow = dark },
+        prompt = new() { Font = LXUiSkin.FontBold, Size = 22, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Rich = true, Shadow = dark },
+        wind = new() { Font = LXUiSkin.FontBold, Size = 18, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Shadow = dark },
+        bigPc = new() { Font = LXUiSkin.FontBold, Size = 34, Align = Align.LowerRight, Text = LXUiSkin.Text, Rich = true, Shadow = dark },
+        smallPc = new() { Font = LXUiSkin.FontBold, Size = 16, Align = Align.MiddleRight, Text = LXUiSkin.Muted, Rich = true, Shadow = dark },
+        windPc = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Shadow = dark },
+        keyCap = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleCenter, Text = LXUiSkin.Text },
+        keyAct = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleLeft, Text = LXUiSkin.Muted, Shadow = dark };
+
+    (int Rounds, int Spare, bool Single, bool Reloading, string Weapon) shown = (-1, 0, false, false, "");
+    string ammoText = "", headText = "", countText = "";
+
+    static bool Low(LXBrain me) => me.Ammo <= Math.Max(1, me.Magazine / 4);
+
+    /// <summary>The texts are written anew only when something changed; that also wakes the screen.</summary>
+    void Count(LXBrain me, LXGun rifle)
+    {
+        var spare = me.SpareRounds < 0 ? me.SpareFull : me.SpareRounds;
+        var single = !rifle.Def.Auto || rifle.Def.Semi && me.SemiAuto;
+        var now = (me.Ammo, spare, single, me.Reloading, rifle.Def.Name);
+        if (now == shown) return;
+        if (shown.Rounds >= 0) LXPcHud.Wake();
+        shown = now;
+        var rounds = me.Ammo == 0 ? "<color=#e8473a>0</color>" : me.Ammo.ToString();
+        ammoText = $"{rounds}<size=24><color=#8a9092> | {spare}</color></size>";
+        countText = $"{rounds}<size=19><color=#9aa092>  / {spare}</color></size>";
+        headText = $"{rifle.Def.Name.ToUpperInvariant()}    {(single ? "SEMI" : "AUTO")}";
+    }
+
+    /// <summary>The classic panel: a pip for each few rounds.</summary>
+    void Ammo(LXBrain me)
+    {
+        if (!me.Body.Armed || me.Body.Rifle is not { } rifle) return;
+        Count(me, rifle);
+        var room = new Rect(width - 270, height - 90, 250, 72);
+        Gui.Fill(room, ink.WithAlpha(0.3f));
+        Gui.Fill(room with { Width = 4 }, LXUiSkin.Accent);
+        Gui.Label(new Rect(room.X + 14, room.Y + 4, 150, 24), rifle.Def.Name, weaponName);
+        Gui.Label(new Rect(room.X + 14, room.Y + 30, 66, 20), shown.Single ? "SINGLE" : "AUTO", chip);
+        var inside = room.Width - 28;
+        if (me.Reloading)
+        {
+            Gui.Label(new Rect(room.X, room.Y + 2, room.Width - 12, 50), $"<size=24>{LXLang.T("RELOADING")}</size>", count);
+            Gui.Fill(new Rect(room.X + 14, room.Y + 60, inside, 6), Color.White.WithAlpha(0.12f));
+            Gui.Fill(new Rect(room.X + 14, room.Y + 60, inside * rifle.ReloadProgress, 6), LXUiSkin.Accent);
+            return;
+        }
+        Gui.Label(new Rect(room.X, room.Y, room.Width - 12, 54), ammoText, count);
+        var each = Math.Max((me.Magazine + 39) / 40, 1);
+        var (pips, lit) = ((me.Magazine + each - 1) / each, (me.Ammo + each - 1) / each);
+        var step = MathF.Min(inside / Math.Max(pips, 1), 9);
+        for (var i = 0; i < pips; i++)
+            Gui.Fill(new Rect(room.X + 14 + step * i, room.Y + 58, MathF.Max(step - 3, 2), 9), i >= lit ? Color.White.WithAlpha(0.12f) : Low(me) ? low : LXUiSkin.Accent);
+        if (Low(me))
+            Gui.Label(new Rect(room.X, room.Y - 28, room.Width, 24), me.Ammo > 0 ? "LOW — RELOAD" : "EMPTY — RELOAD", warning, me.Ammo > 0 ? LXUiSkin.Accent : low);
+    }
+
+    /// <summary>The quiet readout of the desktop.</summary>
+    void AmmoPc(LXBrain me)
+    {
+        if (!me.Body.Armed || me.Body.Rifle is not { } rifle) return;
+        Count(me, rifle);
+        var alpha = me.Reloading ? 1 : Low(me) ? MathF.Max(LXPcHud.Alpha, 0.8f) : LXPcHud.Alpha;
+        if (alpha <= 0.01f) return;
+        var x = width - 314;
+        using (Gui.Keep())
+        {
+            Gui.Color = Color.White.WithAlpha(alpha);
+            Gui.Label(new Rect(x, height - 124, 280, 22), headText, smallPc);
+            Gui.Label(new Rect(x, height - 102, 280, 44), me.Reloading ? $"<size=22>{LXLang.T("RELOADING")}</size>" : countText, bigPc);
+            if (Low(me) && !me.Reloading)
+            {
+                var hint = me.Ammo > 0 ? ("#c9b26a", "RELOAD") : ("#e8473a", "EMPTY");
+                Gui.Label(new Rect(x, height - 148, 280, 22), $"<color={hint.Item1}>[{LXPcHud.Key(Key.R)}]  {LXLang.T(hint.Item2)}</color>", smallPc);
+            }
+        }
+        var full = me.Reloading ? rifle.ReloadProgress : me.Magazine > 0 ? Math.Clamp(me.Ammo / (float)me.Magazine, 0, 1) : 0;
+        var color = Low(me) && !me.Reloading ? low.WithAlpha(0.9f * alpha) : new Color(0.9f, 0.92f, 0.86f, 0.75f * alpha);
+        Gui.Fill(new Rect(width - 224, height - 54, 190, 2), Color.White.WithAlpha(0.16f * alpha));
+        Gui.Fill(new Rect(width - 224 + (1 - full) * 190, height - 54, 190 * full, 2), color);
+    }
+
+    /// <summary>What the use key does here.</summary>
+    void Prompt(LXBrain me)
+    {
+        string text;
+        if (LXBaseCrate.Near(me.Team, me.Here, 2.4f))
+        {
+            var lacks = LXBaseCrate.Short(me);
+            text = lacks == "" ? "<color=#9aa0a2>Supplies - you have all you need</color>" : $"USE  take supplies  <color=#9aa0a2>({lacks})</color>";
+        }
+        else if (me.Body.Rifle is { Held: false, Stowed: false }) text = "USE  pick up the weapon";
+        else return;
+        if (LXPcHud.Realistic && text.StartsWith("USE  ")) text = $"<color=#c9d3b0>[{LXPcHud.Key(Key.E)}]</color>  {text[5..]}";
+        Gui.Label(new Rect(width / 2 - 450, height - 160, 900, 34), text, prompt);
+    }
+
+    // ---- compass ----
+
+    float yaw;
+    double turnedAt = -100;
+    int bearing = -1;
+    string bearingText = "";
+
+    /// <summary>Every 15 degrees a line, every 45 a name: called with how far each is from the view.</summary>
+    static void Ticks(float yaw, float reach, Action<int, float> draw)
+    {
+        for (var tick = 0; tick < 360; tick += 15)
+        {
+            var off = MathF.IEEERemainder(tick - yaw, 360);
+            if (MathF.Abs(off) <= reach) draw(tick, off);
+        }
+    }
+
+    bool Heading(out float now)
+    {
+        now = 0;
+        if (director.View is not { } eye || !eye) return false;
+        now = (eye.Node.Forward.Flat.Heading % 360 + 360) % 360;
+        return true;
+    }
+
+    void Compass()
+    {
+        if (!Heading(out var now)) return;
+        var (x0, y0) = (width / 2, height - 62);
+        Gui.Fill(new Rect(x0 - 240, y0 + 18, 480, 2), Color.White.WithAlpha(0.22f));
+        Ticks(now, 56, (tick, off) =>
+        {
+            var (x, major) = (x0 + 4.2f * off, tick % 45 == 0);
+            Gui.Fill(major ? new Rect(x - 1, y0 + 8, 2, 10) : new Rect(x - 1, y0 + 12, 2, 6), Color.White.WithAlpha(major ? 0.6f : 0.32f));
+            if (major) Gui.Label(new Rect(x - 30, y0 - 16, 60, 22), winds[tick / 45], wind);
+        });
+        Gui.Fill(new Rect(x0 - 1, y0 + 4, 2, 16), LXUiSkin.Accent);
+        Gui.Label(new Rect(x0 - 40, y0 + 22, 80, 22), Bearing((int)MathF.Round(now)), wind);
+    }
+
+    string Bearing(int degrees)
+    {
+        if (degrees != bearing) (bearing, bearingText) = (degrees, degrees.ToString("000"));
+        return bearingText;
+    }
+
+    /// <summary>At the top, and only a shadow of itself while the view rests.</summary>
+    void CompassPc()
+    {
+        if (!Heading(out var now)) return;
+        if (MathF.Abs(MathF.IEEERemainder(now - yaw, 360)) > 0.35f) turnedAt = Time.Unscaled;
+        yaw = now;
+        var rested = Math.Clamp(1 - (float)(Time.Unscaled - turnedAt - 1.2) / 0.8f, 0, 1);
+        var alpha = !LXPcHud.IdleFade || LXPcHud.Peek ? 1 : MathF.Max(0.32f + 0.68f * rested, 0.8f * LXPcHud.Alpha);
+        var middle = width / 2;
+        Gui.Fill(new Rect(middle - 197, 32, 394, 1), Color.White.WithAlpha(0.22f * alpha));
+        Ticks(now, 58, (tick, off) =>
+        {
+            var (x, near, major) = (middle + 3.4f * off, alpha * Math.Clamp((58 - MathF.Abs(off)) / 14, 0, 1), tick % 45 == 0);
+            Gui.Fill(major ? new Rect(x - 0.5f, 24, 1, 8) : new Rect(x - 0.5f, 27, 1, 5), Color.White.WithAlpha((major ? 0.7f : 0.4f) * near));
+            if (major) Gui.Label(new Rect(x - 24, 6, 48, 18), winds[tick / 45], windPc, Color.White.WithAlpha(near));
+        });
+        Gui.Fill(new Rect(middle - 1, 20, 2, 14), LXUiSkin.Accent.WithAlpha(alpha));
+        Gui.Label(new Rect(middle - 30, 34, 60, 18), Bearing((int)MathF.Round(now) % 360), windPc, Color.White.WithAlpha(alpha));
+    }
+
+    // ---- keys ----
+
+    readonly List<(string Key, string Act)> keys = [];
+
+    void KeyBar(LXBrain me)
+    {
+        var alpha = LXPcHud.Alpha;
+        if (!LXPcHud.KeyHints || alpha <= 0.01f) return;
+        keys.Clear();
+        if (me.Body.Armed) keys.Add((LXPcHud.Key(Key.R), "Reload"));
+        if (me.Body.Armed && me.Body.Rifle!.Def is { Auto: true, Semi: true }) keys.Add((LXPcHud.Key(Key.B), "Fire mode"));
+        if (me.Smokes + me.Grenades > 0) keys.Add((LXPcHud.Key(Key.G), me.Smokes > 0 ? "Smoke" : "Grenade"));
+        if (me.Bandages > 0) keys.Add((LXPcHud.Key(Key.Digit4), "Bandage"));
+        keys.Add(("ALT", "Cursor"));
+        keys.Add(("TAB", "HUD"));
+
+        var (x, y) = (30f, height - 46);
+        foreach (var (key, act) in keys)
+        {
+            if (x > width / 2 - 160) return;
+            var cap = new Rect(x, y, MathF.Max(Gui.Measure(key, keyCap).X + 12, 24), 24);
+            Gui.Fill(cap, new Color(0.04f, 0.05f, 0.035f, 0.55f * alpha));
+            Gui.Frame(cap, Color.White.WithAlpha(0.2f * alpha));
+            Gui.Label(cap, key, keyCap, Color.White.WithAlpha(alpha));
+            var text = LXLang.T(act);
+            var wide = Gui.Measure(text, keyAct).X;
+            Gui.Label(new Rect(cap.Right + 7, y, wide + 4, 24), text, keyAct, Color.White.WithAlpha(alpha));
+            x = cap.Right + 7 + wide + 20;
+        }
+    }
+}
