@@ -34,6 +34,7 @@ public static class LXStartUp
         Seen<LXSafeZone>(),
         Everywhere<LXBaseGuard>(),
         Seen<LXBaseIcons>(),
+        Seen<LXHudTop>(),
         Seen<LXWar>(),
         Seen<LXEndScreen>(),
         Seen<LXSpawnPick>(),
