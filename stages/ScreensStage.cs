@@ -32,8 +32,10 @@ public sealed class ScreensStage : Stage
         point.Control = 0.5f;
         yield return Wait.Seconds(0.3f);
         yield return Picture("contested");
+
+        LXNet.Kill(LXNet.MySoldier!);
+        yield return Wait.Seconds(1);
+        Check(!LXHudTop.Showing, "the bar stays in front of the player's death");
         LXNet.Leave();
-        yield return Wait.Seconds(0.2f);
-        Check(!LXHudTop.Showing, "the bar stays when the battle is over");
     }
 }

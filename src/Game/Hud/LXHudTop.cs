@@ -10,10 +10,10 @@ public sealed class LXHudTop : Component
     /// <summary>While a point is fought for, and for so long after, the bar is not dimmed.</summary>
     const double ContestedSeconds = 2;
 
-    const float QuietAlpha = 0.7f, Top = 50, Tall = 28;
+    const float QuietAlpha = 0.85f, Top = 50, Tall = 28;
 
     /// <summary>The discs of the points, below the bar.</summary>
-    const float Disc = 20, DiscGap = 8, DiscTop = 84, Rim = 3;
+    const float Disc = 24, DiscGap = 8, DiscTop = 84, Rim = 3;
 
     static readonly Color plate = new(0.05f, 0.06f, 0.045f), nobody = new(0.3f, 0.33f, 0.28f);
 
@@ -27,14 +27,14 @@ public sealed class LXHudTop : Component
     ];
 
     static readonly Style
-        time = new() { Font = LXUiSkin.FontBold, Size = 19, Align = Align.MiddleCenter },
-        score = new() { Font = LXUiSkin.FontBold, Size = 21, Align = Align.MiddleCenter },
-        letter = new() { Font = LXUiSkin.FontBold, Size = 12, Align = Align.MiddleCenter };
+        time = new() { Font = LXUiSkin.FontBold, Size = 21, Align = Align.MiddleCenter },
+        score = new() { Font = LXUiSkin.FontBold, Size = 24, Align = Align.MiddleCenter },
+        letter = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleCenter };
 
     static readonly Style[] left =
     [
-        new() { Font = LXUiSkin.Font, Size = 14, Align = Align.MiddleRight, Text = LXUiSkin.Text },
-        new() { Font = LXUiSkin.Font, Size = 14, Align = Align.MiddleLeft, Text = LXUiSkin.Text },
+        new() { Font = LXUiSkin.Font, Size = 18, Align = Align.MiddleRight, Text = LXUiSkin.Text },
+        new() { Font = LXUiSkin.Font, Size = 18, Align = Align.MiddleLeft, Text = LXUiSkin.Text },
     ];
 
     readonly List<LXBasePoint> points = [];
@@ -87,7 +87,7 @@ public sealed class LXHudTop : Component
         if (Gui.Pass != GuiPass.Repaint || !Showing || !InBattle) return;
         var middle = Gui.ScaleTo(1080) / 2;
         var alpha = Time.Unscaled - contestedAt < ContestedSeconds ? 1 : QuietAlpha;
-        Gui.Fill(new Rect(middle - 262, Top, 524, Tall), plate.WithAlpha(0.42f * alpha));
+        Gui.Fill(new Rect(middle - 262, Top, 524, Tall), plate.WithAlpha(0.72f * alpha));
         Gui.Label(new Rect(middle - 52, Top, 104, Tall), clock, time, Color.White.WithAlpha(alpha));
         for (var side = 0; side < 2; side++) DrawSide(side, middle, alpha);
         DrawPoints(middle, alpha);
@@ -96,8 +96,10 @@ public sealed class LXHudTop : Component
     void DrawSide(int side, float middle, float alpha)
     {
         var first = side == 0;
-        Gui.Label(new Rect(middle + (first ? -104 : 52), Top, 52, Tall), scores[side], score, sides[side].WithAlpha(alpha));
-        Gui.Label(new Rect(middle + (first ? -216 : 104), Top, 112, Tall), remaining[side], left[side], Color.White.WithAlpha(0.9f * alpha));
+        var box = new Rect(middle + (first ? -104 : 52), Top, 52, Tall);
+        Gui.Fill(box, sides[side].WithAlpha(0.75f * alpha));
+        Gui.Label(box, scores[side], score, Color.White.WithAlpha(alpha));
+        Gui.Label(new Rect(middle + (first ? -224 : 112), Top, 112, Tall), remaining[side], left[side], Color.White.WithAlpha(0.9f * alpha));
         Gui.Fill(new Rect(middle + (first ? -254 : 52), Top + Tall - 2, 202, 2), sides[side].WithAlpha(0.8f * alpha));
 
         var band = 15f / flags[side].Length;
