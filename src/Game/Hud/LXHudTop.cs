@@ -46,7 +46,7 @@ public sealed class LXHudTop : Component
     public static bool Showing { get; private set; }
 
     public static bool InBattle =>
-        LXBattle.Instance is { Possessed: not null } battle && battle && !LXRealism.DeadScreen && !LXMap.Open
+        LXBattle.Instance is { Possessed.Alive: true } battle && battle && !LXRealism.DeadScreen && !LXMap.Open
         && (!LXNet.Active || LXNet.State == LXState.InGame);
 
     /// <summary>A host counts them, the others know what he told last.</summary>
