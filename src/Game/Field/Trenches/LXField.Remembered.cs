@@ -7,12 +7,17 @@ public sealed partial class LXField
     internal bool[]? kitMask;
 
     /// <summary>The ground before any trench was cut.</summary>
-    internal float[]? kitH;
+    float[]? kitH;
 
     /// <summary>Metres from each node to the nearest trench, up to 12.</summary>
-    internal float[]? kitDist;
+    float[]? kitDist;
 
     readonly List<DetVec2[]> dugLines = [];
+
+    internal IReadOnlyList<DetVec2[]> DugLines => dugLines;
+
+    /// <summary>Open ends and shelters: nothing is built across them.</summary>
+    readonly List<DetVec2> dugEnds = [];
     readonly List<Segment> kitSegs = [];
 
     float Gpre(DetVec2 uv) => Height(kitH ?? H!.Heights, uv.X, uv.Y);

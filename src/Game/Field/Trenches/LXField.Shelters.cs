@@ -1,0 +1,26 @@
+namespace Lorvex;
+
+/// <summary>Covered rooms at the ends of trenches.</summary>
+public sealed partial class LXField
+{
+    /// <summary>Where each lies, and the way out of it.</summary>
+    readonly List<(DetVec2 At, DetVec2 Out)> dugShelters = [];
+
+    internal IReadOnlyList<(DetVec2 At, DetVec2 Out)> Shelters => dugShelters;
+
+    /// <summary>Half of its width and length, and how far its floor lies below the trench's, in metres.</summary>
+    const float RoomHalf = 1.3f, RoomDeeper = 0.35f;
+
+    void DigShelter(DetVec2 at, DetVec2 way)
+    {
+        dugShelters.Add((at, way));
+        dugEnds.Add(at);
+        // one goes down into it
+        var floor = FloorAt(at);
+        for (var s = -RoomHalf; s <= 3.5f; s += 0.5f * Cell)
+        {
+            var deeper = RoomDeeper * Clamp01((3.5f - s) / 2);
+            Carve(at + way * s, RoomHalf + Wall, away => floor - deeper + (HandDepth + deeper) * Smooth.Step((away - (s < RoomHalf ? RoomHalf : HalfBottom)) / Wall));
+        }
+    }
+}

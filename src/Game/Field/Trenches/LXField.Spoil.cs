@@ -1,0 +1,79 @@
+namespace Lorvex;
+
+/// <summary>How far the nearest trench is from everywhere, and the earth that was thrown out of it.</summary>
+public sealed partial class LXField
+{
+    /// <summary>Nodes in a trench that was dug by hand.</summary>
+    bool[]? dugMask;
+
+    partial void KitDistBuild()
+    {
+        const float far = 12;
+        if (dugLines.Count > 0) MarkDug();
+        if (kitMask == null && dugMask == null) return;
+        var away = new float[H!.Heights.Length];
+        for (var at = 0; at < away.Length; at++) away[at] = kitMask?[at] == true || dugMask?[at] == true ? 0 : float.MaxValue / 2;
+
+        // once forward and once back, each node learns from the neighbours that are done
+        var (side, slant, row) = (Cell, 1.4142f * Cell, nv + 1);
+        for (var i = 0; i <= nu; i++)
+            for (var j = 0; j <= nv; j++)
+                Learn(i, j, -1);
+        for (var i = nu; i >= 0; i--)
+            for (var j = nv; j >= 0; j--)
+            {
+                Learn(i, j, 1);
+                away[i * row + j] = MathF.Min(away[i * row + j], far);
+            }
+        kitDist = away;
+
+        void Learn(int i, int j, int way)
+        {
+            var at = i * row + j;
+            var (a, b) = (i + way >= 0 && i + way <= nu, j + way >= 0 && j + way <= nv);
+            if (a) away[at] = MathF.Min(away[at], away[at + way * row] + side);
+            if (b) away[at] = MathF.Min(away[at], away[at + way] + side);
+            if (a && b) away[at] = MathF.Min(away[at], away[at + way * row + way] + slant);
+            if (a && j - way >= 0 && j - way <= nv) away[at] = MathF.Min(away[at], away[at + way * row - way] + slant);
+        }
+    }
+
+    void MarkDug()
+    {
+        dugMask = new bool[H!.Heights.Length];
+        foreach (var line in dugLines)
+            for (var i = 1; i < line.Length; i++)
+            {
+                var stamps = Math.Max(1, (int)MathF.Ceiling(DetVec2.Distance(line[i - 1], line[i]) / (0.5f * Cell)));
+                for (var k = 0; k <= stamps; k++)
+                    EachNode(line[i - 1] + (line[i] - line[i - 1]) * ((float)k / stamps), HalfBottom + Wall, (int node, ref float _, float away) =>
+                    {
+                        if (away <= HalfBottom + Wall) dugMask[node] = true;
+                    });
+            }
+    }
+
+    /// <summary>Low, rough banks on both sides, nowhere on a road or against a house.</summary>
+    partial void KitBerms()
+    {
+        const float near = 0.9f, crest = 1.9f, foot = 3.6f;
+        if (kitDist == null) return;
+        var raised = 0;
+        for (var i = 0; i <= nu; i++)
+            for (var j = 0; j <= nv; j++)
+            {
+                var at = i * (nv + 1) + j;
+                var away = kitDist[at];
+                if (away is < near or > foot || kitMask?[at] == true || dugMask?[at] == true) continue;
+                var (u, v) = (uMin + Cell * i, vMin + Cell * j);
+                if (OnRoad(u, v, 0.8f) || NearHouse(u, v, 0.5f)) continue;
+                var bank = Smooth.Step(away < crest ? (away - near) / (crest - near) : (foot - away) / (foot - crest));
+                var (coarse, fine) = (Perlin.Noise(0.55f * u + 31.7f, 0.55f * v + 12.3f), Perlin.Noise(2.3f * u + 5.1f, 2.3f * v + 77.9f));
+                var height = bank * (0.3f * coarse + 0.22f + 0.1f * (fine - 0.5f));
+                if (height <= 0.01f) continue;
+                H!.Heights[at] += height;
+                raised++;
+            }
+        Log.Info($"[LX] Reviruro : terre retournée sur {raised} cases");
+    }
+}
