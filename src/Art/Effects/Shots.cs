@@ -40,14 +40,14 @@ static class Shots
     static void Squib(Effect effect, Struck struck)
     {
         var (dust, color) = (Color.Hex(struck.Dust), Color.Hex(struck.Color));
-        // a spray that is up before one sees it, and a slow cloud that tells where it was
+        // a spray that is up before one sees it, and a slow cloud that tells where it was: as high as a man's chest, and seen from 60 m
         effect.Puffs("Fast Puff", 5, dust.Thin(0.6f * MathF.Min(struck.Dusty, 1)), (dust * 0.8f).Thin(0.5f * MathF.Min(struck.Dusty, 1)), (0.3f, 0.8f), (2, 9), (0.1f, 0.2f), 3.2f, 14);
         if (struck.Jet is { } jet)
         {
             effect.Jets("Spray", jet, 5, color.Thin(0.95f), Color.Mix(color, dust, 0.7f).Thin(0.9f), (0.25f, 0.5f), (1.6f, 4.4f), (0.3f, 0.58f), 1.7f, 18).ShapeAt = new(0, 0, 0.45f);
             effect.Jets("Spray Wide", jet, 4, (color * 0.9f).Thin(0.8f), Color.Mix(color, dust, 0.5f).Thin(0.7f), (0.2f, 0.4f), (0.8f, 2.4f), (0.22f, 0.42f), 1.3f, 48).ShapeAt = new(0, 0, 0.2f);
         }
-        var cloud = effect.Puffs("Slow Puff Center", (3, 5), dust.Thin(0.42f * struck.Dusty), (dust * 0.85f).Thin(0.3f * struck.Dusty), (1.4f, 3), (0.3f, 1.8f), (0.24f, 0.5f), 2.8f, 30);
+        var cloud = effect.Puffs("Slow Puff Center", (6, 8), (dust * 1.45f).Thin(0.75f * MathF.Min(struck.Dusty, 1)), (dust * 1.15f).Thin(0.55f * MathF.Min(struck.Dusty, 1)), (1.3f, 2.8f), (0.6f, 4.6f), (0.3f, 0.6f), 2.4f, 16);
         (cloud.Drift, cloud.DriftVaries) = (new(0.12f, 0.1f, 0.04f), new(0.08f));
         effect.Puffs("Slow Puff Cone", (3, 4), dust.Thin(0.35f * struck.Dusty), dust.Thin(0.25f * struck.Dusty), (0.8f, 1.7f), (1.2f, 4.5f), (0.15f, 0.3f), 3, 22);
         if (struck.Bits is { } bits) effect.Bits("Bits", bits, struck.Count, struck.Color == 0 ? dust : color * 1.15f, dust, (1.5f, 6.5f), (struck.Large * 0.4f, struck.Large), 38);
