@@ -35,6 +35,9 @@ sealed class Ledger : IDisposable
         }
     }
 
+    /// <summary>What the systems say of a file that another program holds. Anything else doesn't pass by waiting.</summary>
+    const int LockedHere = 11, LockedOnMac = 35, LockedOnWindows = unchecked((int)0x80070020);
+
     public static Ledger Open(string folder)
     {
         var path = Path.Combine(folder, "made.txt");
@@ -44,7 +47,7 @@ sealed class Ledger : IDisposable
             {
                 return new Ledger(folder, new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
             }
-            catch (IOException) when (File.Exists(path))
+            catch (IOException error) when (error.HResult is LockedHere or LockedOnMac or LockedOnWindows)
             {
                 if (!told) Log.Info("art: another program is at it, waiting");
                 Thread.Sleep(200);
@@ -83,7 +86,8 @@ sealed class Ledger : IDisposable
         var place = Place(name);
         lock (entries)
         {
-            if (Stands(name) && !Ours(name))
+            // what equals our own work is ours, even when the ledger was lost
+            if (Stands(name) && !Ours(name) && Hash(File.ReadAllBytes(place)) != Hash(content))
             {
                 Log.Info($"art: {name} isn't ours and stays as it is");
                 return;
@@ -92,8 +96,17 @@ sealed class Ledger : IDisposable
             Note($"file\t{name}\t{Hash(content)}");
         }
         Directory.CreateDirectory(Path.GetDirectoryName(place)!);
-        File.WriteAllBytes(place + ".new", content);
-        File.Move(place + ".new", place, overwrite: true);
+        try
+        {
+            File.WriteAllBytes(place + ".new", content);
+            File.Move(place + ".new", place, overwrite: true);
+        }
+        catch (IOException)
+        {
+            // half a draft on a full disk helps nobody
+            File.Delete(place + ".new");
+            throw;
+        }
     }
 
     /// <summary>Takes away what was ours and comes from no recipe any more.</summary>

@@ -120,7 +120,9 @@ public static class LXPrefs
     /// <summary>Once for the process: what is changed later in memory is not read over.</summary>
     public static void Load()
     {
-        if (!loaded) Reload();
+        if (loaded) return;
+        Prefs.CantSave += static () => LXNotice.Show("This machine can't keep your settings.");
+        Reload();
     }
 
     /// <summary>After a restored profile has written other values into the store.</summary>

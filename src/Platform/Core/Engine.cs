@@ -24,6 +24,7 @@ public static class Engine
         Open(arguments);
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, EndBySignal);
         using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, EndBySignal);
+        using var hungUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, EndBySignal);
         foreach (var (name, begin) in start.Before) Guard.Call(begin, name);
         Scenes.Load(start.FirstScene);
         Loop.RunFrame();
@@ -42,13 +43,17 @@ public static class Engine
         Guard.Tell(Quitting, "quitting");
     }
 
-    static bool told;
+    static double toldAt = double.MaxValue;
 
-    /// <summary>Ctrl+C, or the system goes down: what is to be saved is saved first. Whoever insists ends it at once.</summary>
+    /// <summary>Who asks again so many seconds later insists; sooner it is the same wish, told to us and to whoever started us.</summary>
+    const double Patience = 1;
+
+    /// <summary>Ctrl+C, a closed terminal, or the system goes down: what is to be saved is saved first. Whoever insists ends it at once.</summary>
     static void EndBySignal(PosixSignalContext signal)
     {
-        signal.Cancel = !told;
-        told = true;
+        var now = Environment.TickCount64 / 1000.0;
+        signal.Cancel = now < toldAt + Patience;
+        toldAt = Math.Min(toldAt, now);
         Loop.Post(() => Quit());
     }
 

@@ -45,7 +45,15 @@ public static class Folders
     static string Under(string name, Func<string> usual)
     {
         var folder = moved != null ? Path.Combine(moved, name) : usual();
-        Directory.CreateDirectory(folder);
+        try
+        {
+            Directory.CreateDirectory(folder);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // who can't save can still play
+            Log.WarnOnce($"{folder} can't be made: {error.Message}");
+        }
         return folder;
     }
 

@@ -36,7 +36,8 @@ public static class Loop
         World.Lates.CallAll(static component => component.CallLate());
         Guard.Call(Sound.Update, "sound");
 
-        var drawn = !Engine.Headless && Pictures.DrawThisFrame;
+        // nobody sees a window that was put away
+        var drawn = !Engine.Headless && Pictures.DrawThisFrame && !Window.Minimised;
         if (drawn) Guard.Call(Renderer.DrawFrame, "drawing");
         if (!Engine.Headless) Guard.Call(Gui.DrawFrame, "screens");
         if (drawn) Guard.Call(Pictures.TakeAsked, "pictures");

@@ -6,15 +6,23 @@ namespace Lorvex.Platform;
 
 /// <summary>
 /// Small values by key that outlive the program. Reading costs a look-up, so it may happen every frame; saving marks
-/// them for a worker that writes shortly after, whole and at once, so that a killed program leaves a readable file.
+/// them for a worker that writes shortly after, whole and at once, so that a killed program leaves a readable file. Only what
+/// was changed here is written over what stands there: another copy of the game may have written meanwhile, or a newer one.
 /// </summary>
 public static class Prefs
 {
     static readonly ConcurrentDictionary<string, object> values = new();
     static readonly ConcurrentDictionary<string, object> overlay = new();
+    static readonly ConcurrentDictionary<string, bool> changedKeys = new();
     static readonly object writing = new();
     static string? file;
     static bool unreadable;
+
+    /// <summary>Said once: what is changed now will be forgotten with the program.</summary>
+    public static event Action? CantSave;
+
+    static bool complained;
+
     static int changes;
     static int saved;
     static int asked;
@@ -44,7 +52,9 @@ public static class Prefs
     {
         Read();
         overlay.TryRemove(key, out _);
-        if (values.TryRemove(key, out _)) Interlocked.Increment(ref changes);
+        if (!values.TryRemove(key, out _)) return;
+        changedKeys[key] = true;
+        Interlocked.Increment(ref changes);
     }
 
     /// <summary>Holds a value for this process only: tests, filming, screens that change a setting for a moment.</summary>
@@ -84,6 +94,7 @@ public static class Prefs
             return;
         }
         values[key] = value;
+        changedKeys[key] = true;
         Interlocked.Increment(ref changes);
     }
 
@@ -118,6 +129,7 @@ public static class Prefs
             {
                 Log.Warn($"preferences can't be read, so none are saved either: {error.Message}");
                 unreadable = true;
+                Complain();
             }
             file = path;
         }
@@ -129,22 +141,43 @@ public static class Prefs
         {
             var upTo = changes;
             if (upTo == saved || unreadable) return;
-            var text = new StringBuilder();
-            foreach (var (key, value) in values.ToArray().OrderBy(pair => pair.Key, StringComparer.Ordinal))
-                text.Append(value switch { int => 'i', float => 'f', _ => 's' }).Append('\t').Append(Escape(key)).Append('\t')
-                    .Append(Escape(Convert.ToString(value, CultureInfo.InvariantCulture)!)).Append('\n');
+            var mine = changedKeys.Keys.ToArray();
+            // from now on changes count as new ones
+            foreach (var key in mine) changedKeys.TryRemove(key, out _);
+            var draft = $"{file}.{Environment.ProcessId}.new";
             try
             {
-                File.WriteAllText(file + ".new", text.ToString());
-                File.Move(file + ".new", file!, overwrite: true);
+                var lines = new SortedDictionary<string, string>(StringComparer.Ordinal);
+                foreach (var line in File.Exists(file) ? File.ReadLines(file) : [])
+                    if (line.Length > 0)
+                        lines[line.Split('\t') is [_, var name, ..] ? name : line] = line;
+                foreach (var key in mine)
+                    if (values.TryGetValue(key, out var value)) lines[Escape(key)] = Line(key, value);
+                    else lines.Remove(Escape(key));
+                File.WriteAllText(draft, string.Concat(lines.Values.Select(line => line + "\n")));
+                File.Move(draft, file!, overwrite: true);
                 saved = upTo;
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
             {
+                foreach (var key in mine) changedKeys[key] = true;
                 Log.WarnOnce($"preferences can't be saved: {error.Message}");
+                Complain();
+                // half a draft on a full disk helps nobody
+                if (File.Exists(draft)) Guard.Call(() => File.Delete(draft), "preferences");
             }
         }
     }
+
+    static void Complain()
+    {
+        if (complained) return;
+        complained = true;
+        Loop.Post(() => Guard.Tell(CantSave, "preferences"));
+    }
+
+    static string Line(string key, object value) =>
+        $"{(value switch { int => 'i', float => 'f', _ => 's' })}\t{Escape(key)}\t{Escape(Convert.ToString(value, CultureInfo.InvariantCulture)!)}";
 
     static string Escape(string text) => text.Replace("\\", "\\\\").Replace("\t", "\\t").Replace("\n", "\\n").Replace("\r", "\\r");
 

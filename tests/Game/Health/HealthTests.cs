@@ -22,7 +22,7 @@ public class HealthTests : InWorld
     static void Hit(LXBrain victim, LXBone part, float energy = Bullet, LXBrain? by = null, bool blast = false) =>
         LXHealth.Hit(by?.Body, part, part.Node.Position, -Vector3.UnitZ, Vector3.UnitZ, energy, exits: false, blast);
 
-    [ClipsFact]
+    [Fact]
     public void The_third_hit_puts_a_man_down_and_the_fifth_kills_him()
     {
         var (soldier, enemy) = (Soldier(), Soldier(20, team: 1));
@@ -44,7 +44,7 @@ public class HealthTests : InWorld
         LXHealth.Died -= Note;
     }
 
-    [ClipsFact]
+    [Fact]
     public void A_second_wound_in_one_place_is_heavy_and_a_shot_in_the_head_is_death()
     {
         var soldier = Soldier();
@@ -60,7 +60,7 @@ public class HealthTests : InWorld
         Assert.False(soldier.Alive);
     }
 
-    [ClipsFact]
+    [Fact]
     public void Who_bleeds_dies_of_it_unless_somebody_helps()
     {
         var (left, helped, medic) = (Soldier(), Soldier(6), Soldier(7));
@@ -82,7 +82,7 @@ public class HealthTests : InWorld
         Assert.True(helped.Alive);
     }
 
-    [ClipsFact]
+    [Fact]
     public void Each_treatment_has_its_wounds()
     {
         var state = new LXHealth.State();
@@ -101,7 +101,7 @@ public class HealthTests : InWorld
         Assert.Equal("", Why(LXHealth.Chest, LXHealth.Item.Bandage) + Why(LXHealth.LeftArm, LXHealth.Item.Bandage) + Why(LXHealth.Head, LXHealth.Item.Syringe));
     }
 
-    [ClipsFact]
+    [Fact]
     public void Who_lies_there_is_dragged_by_one_of_his_own()
     {
         var (wounded, friend, enemy) = (Soldier(), Soldier(1.5f), Soldier(-1.5f, team: 1));
@@ -143,7 +143,7 @@ public class HealthTests : InWorld
         Assert.Equal(30, got.AdrenalineUntil - Time.Now, 0.01);
     }
 
-    [ClipsFact]
+    [Fact]
     public void A_wall_saves_from_wounds_and_keeps_limbs_on()
     {
         var (open, covered) = (Soldier(), Soldier(3));
@@ -155,7 +155,7 @@ public class HealthTests : InWorld
         Assert.DoesNotContain(covered.Body.Body.Parts, static part => part.Lost);
     }
 
-    [ClipsFact]
+    [Fact]
     public void A_blast_at_his_feet_tears_something_off()
     {
         var lost = 0;
@@ -169,7 +169,7 @@ public class HealthTests : InWorld
         Assert.InRange(lost, 6, 12);
     }
 
-    [ClipsFact]
+    [Fact]
     public void A_long_battle_leaves_nothing_behind()
     {
         var bytes = 0L;

@@ -8,7 +8,6 @@ public class ArmsTests : InWorld
     [InlineData("g18")]
     public void Arms_stay_whole_whatever_the_hands_change_to(string weapon)
     {
-        if (!LXMoveLib.Load()) return;
         Block("floor", new Vector3(0, -0.5f, 0), new Vector3(200, 1, 200));
         Block("ledge", new Vector3(0, 0.75f, 3.2f), new Vector3(4, 1.5f, 4));
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
@@ -59,7 +58,7 @@ public class ArmsTests : InWorld
         }
     }
 
-    [ClipsFact]
+    [Fact]
     public void A_weapon_goes_with_its_soldier()
     {
         Block("floor", new Vector3(0, -0.5f, 0), new Vector3(200, 1, 200));
@@ -77,7 +76,7 @@ public class ArmsTests : InWorld
         Assert.False(first || second);
     }
 
-    [ClipsFact]
+    [Fact]
     public void Hands_keep_the_weapon_while_he_turns_to_a_target_behind_him()
     {
         Block("floor", new Vector3(0, -0.5f, 0), new Vector3(200, 1, 200));
@@ -96,7 +95,7 @@ public class ArmsTests : InWorld
         Assert.True(widest < 0.2f, $"his left hand was {widest:0.00} m off the weapon");
     }
 
-    [ClipsFact]
+    [Fact]
     public void A_hand_that_reached_for_something_comes_back_the_short_way()
     {
         Block("floor", new Vector3(50, -0.5f, 0), new Vector3(200, 1, 200));
@@ -114,7 +113,7 @@ public class ArmsTests : InWorld
         Assert.True(fastest < 5, $"his hand flew at {fastest:0.0} m/s");
     }
 
-    [ClipsFact]
+    [Fact]
     public void The_stock_stays_at_his_shoulder_wherever_he_aims()
     {
         Block("floor", new Vector3(0, -0.5f, 0), new Vector3(200, 1, 200));

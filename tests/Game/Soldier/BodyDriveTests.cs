@@ -1,14 +1,5 @@
 namespace Lorvex.Tests;
 
-/// <summary>Needs the clips; a machine that never made them sees these pass over.</summary>
-public sealed class ClipsFactAttribute : FactAttribute
-{
-    public ClipsFactAttribute()
-    {
-        if (!Resources.Has<Clip>("Lorvex/Move/walk_forward")) Skip = "make the resources first: src/App -lxart";
-    }
-}
-
 public class BodyDriveTests : InWorld
 {
     static BoxCollider Block(string name, Vector3 centre, Vector3 size)
@@ -22,7 +13,7 @@ public class BodyDriveTests : InWorld
 
     static LXOrders Toward(LXBrain soldier, Vector3 way, float speed) => new() { Active = true, Move = true, MoveTo = soldier.Here + way * 20, Speed = speed };
 
-    [ClipsFact]
+    [Fact]
     public void Nobody_ends_up_in_a_wall_or_below_the_ground()
     {
         var random = new Random(11);
@@ -80,7 +71,7 @@ public class BodyDriveTests : InWorld
         }
     }
 
-    [ClipsFact]
+    [Fact]
     public void Changing_between_clips_and_physics_takes_one_step_and_no_jump()
     {
         Floor();
@@ -119,7 +110,7 @@ public class BodyDriveTests : InWorld
         float Widest() => parts.Max(part => Vector3.Distance(part.Body.Position, before[part.Index]));
     }
 
-    [ClipsFact]
+    [Fact]
     public void Nobody_is_pushed_from_another_floor()
     {
         Floor();
@@ -131,7 +122,7 @@ public class BodyDriveTests : InWorld
         Assert.True(soldier.Here.Flat.Length() < 0.05f, $"he is at {soldier.Here}");
     }
 
-    [ClipsFact]
+    [Fact]
     public void Who_falls_off_the_world_dies_and_stays_there()
     {
         LXStartUp.Begin<LXCorpses>();
@@ -145,7 +136,7 @@ public class BodyDriveTests : InWorld
         Assert.Equal(lowest, soldiers.Select(soldier => soldier.Here.Y));
     }
 
-    [ClipsFact]
+    [Fact]
     public void Who_is_held_in_a_seat_stays_in_it_alive_or_dead()
     {
         Floor();
@@ -167,7 +158,7 @@ public class BodyDriveTests : InWorld
         Assert.All(parts, part => Assert.True(part.Body.Position.Y < 0.7f, $"{part.Node} hangs in the air"));
     }
 
-    [ClipsFact]
+    [Fact]
     public void Who_is_shot_on_a_ledge_falls_off_it_and_not_into_it()
     {
         Floor();
@@ -188,7 +179,6 @@ public class BodyDriveTests : InWorld
     [InlineData(2.7f)]
     public void Who_jumps_below_a_ceiling_stays_below_it(float height)
     {
-        if (!LXMoveLib.Load()) return;
         Floor();
         Block("ceiling", new Vector3(0, height + 0.1f, 0), new Vector3(20, 0.2f, 20));
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
@@ -202,7 +192,7 @@ public class BodyDriveTests : InWorld
         }
     }
 
-    [ClipsFact]
+    [Fact]
     public void Muscles_alone_carry_him_over_a_fence()
     {
         Floor();
@@ -232,7 +222,6 @@ public class BodyDriveTests : InWorld
     [InlineData(2.0f, 4, LXSoldierBody.MoveKind.Jump)]
     public void What_is_ahead_decides_how_he_gets_over_it(float height, float depth, LXSoldierBody.MoveKind expected)
     {
-        if (!LXMoveLib.Load()) return;
         Floor();
         Block("obstacle", new Vector3(0, height / 2, 1 + depth / 2), new Vector3(4, height, depth));
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);

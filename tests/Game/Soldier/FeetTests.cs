@@ -79,7 +79,7 @@ public class FeetTests : InWorld
 
     static Vector3 Way(float degrees) => Rotations.Euler(0, degrees, 0).Forward;
 
-    [ClipsFact]
+    [Fact]
     public void Feet_stay_where_they_are_planted()
     {
         Block(new Vector3(0, -0.5f, 0), new Vector3(300, 1, 300));
@@ -95,7 +95,7 @@ public class FeetTests : InWorld
         Assert.True(faults == "", faults);
     }
 
-    [ClipsFact]
+    [Fact]
     public void Soles_lie_on_slopes_and_stairs()
     {
         const float Steep = 20, Rise = 0.17f, Tread = 0.3f;

@@ -2,7 +2,7 @@ namespace Lorvex.Tests;
 
 public class WoundsTests : InWorld
 {
-    [ClipsFact]
+    [Fact]
     public void A_hurt_leg_gives_way_when_he_stands_on_it()
     {
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(200, 1, 200);
@@ -23,7 +23,7 @@ public class WoundsTests : InWorld
         Assert.True(right > 10 && left < 4, $"he leans {right:0} degrees to the right and {left:0} to the left");
     }
 
-    [ClipsFact]
+    [Fact]
     public void A_hit_knocks_his_hand_off_the_weapon_and_turns_the_weapon_on_nobody()
     {
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(200, 1, 200);
@@ -43,7 +43,7 @@ public class WoundsTests : InWorld
         Assert.True(aside < 60, $"the weapon turned aside by {aside:0} degrees");
     }
 
-    [ClipsFact]
+    [Fact]
     public void Arms_that_brush_along_a_wall_are_calm()
     {
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(200, 1, 200);

@@ -26,7 +26,6 @@ public class HandsTests : InWorld
     [InlineData("l96")]
     public void Who_aims_has_his_eye_behind_the_sights_and_the_weapon_points_where_he_looks(string weapon)
     {
-        if (!LXMoveLib.Load() || !LXVaskView.Ready()) return;
         var his = Soldier(weapon);
         for (var i = 0; i < 60; i++)
         {
@@ -44,7 +43,6 @@ public class HandsTests : InWorld
     [Fact]
     public void A_frame_without_the_arms_gives_every_shadow_back()
     {
-        if (!LXMoveLib.Load() || !LXVaskView.Ready()) return;
         var his = Soldier("akm");
         var pieces = his.Rifle.Node.GetAllBelow<VisibleComponent>();
         pieces[0].Shadows = ShadowMode.Off;

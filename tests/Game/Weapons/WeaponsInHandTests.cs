@@ -23,7 +23,7 @@ public class WeaponsInHandTests : InWorld
     [InlineData("g17", null)]
     public void Old_ids_lead_to_the_weapon_that_took_their_place(string old, string? now) => Assert.Equal(now, LXWeaponList.Get(old)?.Id);
 
-    [ClipsFact]
+    [Fact]
     public void The_eye_behind_the_sights_sees_what_it_aims_at()
     {
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
@@ -59,7 +59,7 @@ public class WeaponsInHandTests : InWorld
         }
     }
 
-    [ClipsFact]
+    [Fact]
     public void Dropped_and_taken_up_it_is_as_before()
     {
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(50, 1, 50);
@@ -81,7 +81,7 @@ public class WeaponsInHandTests : InWorld
         }
     }
 
-    [ClipsFact]
+    [Fact]
     public void Mods_are_read_as_they_were_written()
     {
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);

@@ -67,4 +67,23 @@ public sealed class PrefsTests : IDisposable
         Assert.Equal("Оксана", reader.StandardOutput.ReadLine());
         reader.WaitForExit();
     }
+
+    /// <summary>Two windows of the game, or an older and a newer one, share a folder.</summary>
+    [Fact]
+    public void CopiesKeepWhatOthersWrote()
+    {
+        var file = Path.Combine(Folders.Data, "preferences.txt");
+        Prefs.SetInt("copies.mine", 1);
+        Prefs.Save();
+        Prefs.Flush();
+        File.AppendAllText(file, "i\tcopies.theirs\t7\nv\tcopies.newer\t1 2 3\n");
+        Prefs.SetInt("copies.mine", 2);
+        Prefs.Save();
+        Prefs.Flush();
+        var lines = File.ReadAllLines(file);
+        Assert.Contains("i\tcopies.mine\t2", lines);
+        Assert.Contains("i\tcopies.theirs\t7", lines);
+        Assert.Contains("v\tcopies.newer\t1 2 3", lines);
+        Assert.Single(lines, line => line.Contains("copies.mine"));
+    }
 }

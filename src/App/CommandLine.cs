@@ -1,0 +1,36 @@
+namespace Lorvex.App;
+
+/// <summary>The switches that players and hosts may use. A new one is a row: what isn't here is refused with this list.</summary>
+static class CommandLine
+{
+    static readonly (string Name, string About)[] switches =
+    [
+        ("-headless", "no window, picture or sound"),
+        ("-offscreen", "draws without a display"),
+        ("-hidden", "draws into a window that isn't shown"),
+        ("-lxsize", "1920x1080: size of the window"),
+        ("-lxdata", "folder: keeps settings and everything else below it"),
+        ("-lxresources", "folder: models, pictures and sounds"),
+        ("-lxart", "[start of a path]: makes models, pictures and sounds, and ends"),
+        ("-lxlog", "prints what else only servers print"),
+        ("-lxlogdepth", "depth as on old drivers"),
+        ("-lxtouch", "the mouse is a finger"),
+        ("-lxmobile", "as on a phone"),
+        ("-lxpotato", "for the weakest machines"),
+        ("-lxcompress", "smaller textures"),
+        ("-lxaddr", "address: plays on that server"),
+        ("-lxlanport", "number: the port for others in the house"),
+        ("-lxsite", "address: where accounts and news come from"),
+        ("-lxweathershots", "folder: a picture of each weather"),
+        ("-exportmap", "trees and bushes as a server has them"),
+    ];
+
+    public static bool Fits(string[] arguments)
+    {
+        var unknown = arguments.Where(argument => argument.StartsWith('-') && !float.TryParse(argument, out _) && !switches.Any(known => known.Name == argument)).ToList();
+        if (unknown.Count == 0) return true;
+        if (unknown.Any(argument => argument is not ("-h" or "-help" or "--help"))) Console.Error.WriteLine($"Unknown: {string.Join(' ', unknown)}");
+        foreach (var (name, about) in switches) Console.WriteLine($"  {name,-16} {about}");
+        return false;
+    }
+}
