@@ -58,7 +58,7 @@ public sealed partial class LXBattle
 
     static bool Held(bool toggle, bool on, Key key) => Held(toggle, on, LXTouch.GetKeyDown(key), LXTouch.GetKey(key));
 
-    void Control(LXBrain soldier)
+    internal void Control(LXBrain soldier)
     {
         if (!view) return;
         var body = soldier.Body;

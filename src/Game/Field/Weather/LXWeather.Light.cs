@@ -97,7 +97,7 @@ public sealed partial class LXWeather
             sun.Color = day ? warm : moonlight;
             sun.ShadowStrength = scene.Shadow * (day ? 0.35f + 0.65f * through : 0.45f);
         }
-        air.AmbientSky = Color.Mix(scene.Above * (0.6f + 0.4f * through), new(0.19f, 0.23f, 0.33f), night);
+        air.AmbientSky = Color.Mix(scene.Above * (0.6f + 0.4f * through), new(0.12f, 0.155f, 0.25f), night);
         air.AmbientMiddle = Color.Mix(Color.Mix(scene.Middle, warm * 0.5f, 0.3f * warmth) * (0.65f + 0.35f * through), new(0.14f, 0.17f, 0.24f), night);
         air.AmbientGround = Color.Mix(scene.Below * (0.7f + 0.3f * through), new(0.075f, 0.09f, 0.13f), night);
 

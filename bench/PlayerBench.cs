@@ -1,0 +1,36 @@
+namespace Lorvex.Bench;
+
+/// <summary>What the player's own soldier costs in each frame, and what a soldier costs who appears.</summary>
+public sealed class PlayerBench : Bench
+{
+    public override void Run()
+    {
+        Open("-offscreen", "-lxsize", "1280x720");
+        new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(300, 1, 300);
+        LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
+        LXStartUp.Begin<LXHealth>();
+        LXMatch.Bots = [0, 0];
+        var battle = new Node("battle").Add<LXBattle>();
+        battle.Teams = [new() { Name = "A" }, new() { Name = "B" }];
+        battle.MaxSoldiers = 500;
+        for (var i = 0; i < 5; i++) Engine.RunFrame();
+
+        var (numbers, sum) = (new float[250_000], 0f);
+        void Reference()
+        {
+            foreach (var number in numbers) sum += number;
+        }
+        var me = battle.Spawn(0, Vector3.Zero)!;
+        battle.Possess(me);
+        for (var i = 0; i < 50; i++) Engine.RunFrame();
+        Compare("his keys, his eye and his hands", () => battle.Control(me), "adding 250,000 numbers", Reference);
+
+        var place = 0;
+        LXBrain? last = null;
+        Compare("a soldier appears, dressed and armed", () =>
+        {
+            if (last) last!.Node.Destroy();
+            last = battle.Spawn(place % 2, new Vector3(place++ % 50 * 2 - 50, 0, 20));
+        }, "adding 250,000 numbers", Reference);
+    }
+}
