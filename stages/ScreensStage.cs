@@ -33,6 +33,11 @@ public sealed class ScreensStage : Stage
         yield return Wait.Seconds(0.3f);
         yield return Picture("contested");
 
+        Inject.Hold(Key.Tab, true);
+        yield return Wait.Seconds(0.4f);
+        yield return Picture("tab-held");
+        Inject.Hold(Key.Tab, false);
+
         LXNet.Kill(LXNet.MySoldier!);
         yield return Wait.Seconds(1);
         Check(!LXHudTop.Showing, "the bar stays in front of the player's death");

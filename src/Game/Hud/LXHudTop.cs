@@ -10,10 +10,13 @@ public sealed class LXHudTop : Component
     /// <summary>While a point is fought for, and for so long after, the bar is not dimmed.</summary>
     const double ContestedSeconds = 2;
 
-    const float QuietAlpha = 0.85f, Top = 50, Tall = 28;
+    const float QuietAlpha = 0.6f, Top = 50, Tall = 28;
 
     /// <summary>The discs of the points, below the bar.</summary>
     const float Disc = 24, DiscGap = 8, DiscTop = 84, Rim = 3;
+
+    /// <summary>The line about the round, for who holds Tab.</summary>
+    const float PeekTall = 22;
 
     static readonly Color plate = new(0.05f, 0.06f, 0.045f), nobody = new(0.3f, 0.33f, 0.28f);
 
@@ -39,7 +42,7 @@ public sealed class LXHudTop : Component
 
     readonly List<LXBasePoint> points = [];
     readonly string[] scores = ["", ""], remaining = ["", ""];
-    string clock = "";
+    string clock = "", round = "";
     double nextCount, contestedAt = -100;
 
     /// <summary>The player has a soldier, and nothing hides the bar.</summary>
@@ -72,6 +75,8 @@ public sealed class LXHudTop : Component
         if (points.Exists(Contested)) contestedAt = Time.Unscaled;
 
         clock = LXWeather.Clock();
+        round = LXFrontline.ModeName;
+        if (LXWar.Persistent && LXWar.HasClock) round += $"  ·  {LXLang.T("ENDS IN")} {LXWar.ResetText()}";
         for (var side = 0; side < 2; side++)
         {
             var held = 0;
@@ -86,11 +91,12 @@ public sealed class LXHudTop : Component
     {
         if (Gui.Pass != GuiPass.Repaint || !Showing || !InBattle) return;
         var middle = Gui.ScaleTo(1080) / 2;
-        var alpha = Time.Unscaled - contestedAt < ContestedSeconds ? 1 : QuietAlpha;
+        var alpha = Time.Unscaled - contestedAt < ContestedSeconds ? 1 : MathF.Max(LXPcHud.Alpha, QuietAlpha);
         Gui.Fill(new Rect(middle - 262, Top, 524, Tall), plate.WithAlpha(0.72f * alpha));
         Gui.Label(new Rect(middle - 52, Top, 104, Tall), clock, time, Color.White.WithAlpha(alpha));
         for (var side = 0; side < 2; side++) DrawSide(side, middle, alpha);
-        DrawPoints(middle, alpha);
+        if (LXPcHud.Peek) Gui.Label(new Rect(middle - 400, DiscTop, 800, PeekTall), round, letter);
+        DrawPoints(middle, LXPcHud.Peek ? DiscTop + PeekTall : DiscTop, alpha);
     }
 
     void DrawSide(int side, float middle, float alpha)
@@ -108,15 +114,15 @@ public sealed class LXHudTop : Component
     }
 
     /// <summary>Who holds each; a point that is fought for has a rim in the colour of who gains it.</summary>
-    void DrawPoints(float middle, float alpha)
+    void DrawPoints(float middle, float y, float alpha)
     {
         var x = middle - (points.Count * (Disc + DiscGap) - DiscGap) / 2;
         foreach (var point in points)
         {
             if (!point) continue;
-            var room = new Rect(x, DiscTop, Disc, Disc);
+            var room = new Rect(x, y, Disc, Disc);
             if (Contested(point))
-                Gui.Draw(new Rect(x - Rim, DiscTop - Rim, Disc + 2 * Rim, Disc + 2 * Rim), LXUiSkin.Circle,
+                Gui.Draw(new Rect(x - Rim, y - Rim, Disc + 2 * Rim, Disc + 2 * Rim), LXUiSkin.Circle,
                     sides[point.Control > 0 ? 0 : 1].WithAlpha(0.65f * MathF.Abs(point.Control) + 0.35f));
             Gui.Draw(room, LXUiSkin.Circle, (point.Owner is 0 or 1 ? sides[point.Owner] : nobody).WithAlpha(0.85f * alpha));
             Gui.Label(room, point.Label, letter, Color.White.WithAlpha(alpha));
