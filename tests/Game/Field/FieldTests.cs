@@ -123,6 +123,36 @@ public sealed class FieldTests : OnField
         Assert.False(Nav.Nearest(Vector3.Zero, 50, out _));
     }
 
+    /// <summary>Whoever walks through a trench is hidden and stuck nowhere, and finds each shelter.</summary>
+    [Theory]
+    [InlineData("Reviruro")]
+    [InlineData("Serebryanka")]
+    public void TrenchesHideAManAndLeadToTheirShelters(string map)
+    {
+        Build(map);
+        var field = LXTrenchField.Now;
+        Assert.True(field.DugLines.Count > 100);
+        var (shallow, blocked, places) = (new List<DetVec2>(), new List<DetVec2>(), 0);
+        foreach (var line in field.DugLines)
+            for (var s = 0f; s < LXField.LengthOf(line); s++)
+            {
+                var place = LXField.Along(line, s, out _);
+                // ramps lead out of it
+                if (field.DugEnds.Any(end => DetVec2.Distance(end, place) < 7)) continue;
+                places++;
+                var floor = At(place.X, place.Y);
+                if (floor.Y > field.FloorAt(place) + 0.4f) shallow.Add(place);
+                if (Physics.AnyInCapsule(floor + Vector3.UnitY * 0.55f, floor + Vector3.UnitY * 1.5f, 0.28f)) blocked.Add(place);
+            }
+        Assert.True(places > 1000);
+        Assert.Empty(shallow);
+        Assert.Empty(blocked);
+
+        var corners = new Vector3[256];
+        foreach (var (at, way) in field.Shelters)
+            Assert.Equal(PathKind.Complete, Nav.Path(At(field.Mid, 0), At(at.X, at.Y), corners, out _));
+    }
+
     [Fact]
     public void QuestionsHaveAnswersEverywhere()
     {

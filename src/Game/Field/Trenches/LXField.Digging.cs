@@ -44,7 +44,7 @@ public sealed partial class LXField
     }
 
     /// <summary>The floor of a trench at a place: a man's depth below the ground that was there before anyone dug.</summary>
-    float FloorAt(DetVec2 p) =>
+    internal float FloorAt(DetVec2 p) =>
         (Gpre(p) + Gpre(p + new DetVec2(2, 0)) + Gpre(p - new DetVec2(2, 0)) + Gpre(p + new DetVec2(0, 2)) + Gpre(p - new DetVec2(0, 2))) / 5 - HandDepth;
 
     partial void Foxhole(DetVec2 p)

@@ -15,6 +15,7 @@ public sealed partial class LXField
     readonly List<DetVec2[]> dugLines = [];
 
     internal IReadOnlyList<DetVec2[]> DugLines => dugLines;
+    internal IReadOnlyList<DetVec2> DugEnds => dugEnds;
 
     /// <summary>Open ends and shelters: nothing is built across them.</summary>
     readonly List<DetVec2> dugEnds = [];

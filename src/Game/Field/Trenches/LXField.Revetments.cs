@@ -1,0 +1,94 @@
+namespace Lorvex;
+
+/// <summary>What holds the earth back and keeps shells out: boards along the walls of trenches, roofs over their shelters.</summary>
+public sealed partial class LXField
+{
+    const string TrenchModels = "Lorvex/Models/Trench/";
+
+    /// <summary>How long and tall a panel of boards is, in metres.</summary>
+    const float PanelLong = 1.72f, PanelTall = 1.5f;
+
+    partial void DugWalls()
+    {
+        var parent = new Node("LX trench walls", root);
+        foreach (var (at, way) in dugShelters) RoofCollider(parent, at, way);
+        if (Headless) return;
+
+        var boards = Enumerable.Range(1, 3).Select(kind => Resources.Get<Model>($"{TrenchModels}kit_Wooden_side_planks_0{kind}")).OfType<Model>().ToList();
+        var (random, walls, panels) = (new Random(5113), new Scatter(this), 0);
+        if (boards.Count > 0)
+        {
+            foreach (var line in dugLines)
+                foreach (var side in (float[])[-1, 1])
+                {
+                    // boards stand where the earth slides: a few in a row, then none
+                    var run = random.Next(3);
+                    var length = LengthOf(line);
+                    for (var s = 1.9f; s < length - 1.5f; s += PanelLong)
+                    {
+                        if (run == 0) run = Draw(random) < 0.5f ? 2 + random.Next(4) : -1 - random.Next(3);
+                        run -= Math.Sign(run);
+                        var place = Along(line, s, out var way);
+                        var aside = way.Side * side;
+                        if (run < 0 || !Lined(place, way, aside)) continue;
+                        Panel(place + aside * 0.84f, -aside, HeightAt(place.X + aside.X * 1.95f, place.Y + aside.Y * 1.95f) - HeightAt(place.X, place.Y));
+                    }
+                }
+            // shelters have them on three sides
+            foreach (var (at, way) in dugShelters)
+            {
+                foreach (var across in (float[])[-0.8f, 0.8f]) Panel(at - way * (RoomHalf - 0.1f) + way.Side * across, way, HandDepth + RoomDeeper + 0.25f);
+                foreach (var side in (float[])[-1, 1])
+                    foreach (var along in (float[])[-0.5f, 0.9f])
+                        Panel(at + way * along + way.Side * (side * (RoomHalf - 0.1f)), way.Side * -side, HandDepth + RoomDeeper + 0.25f);
+            }
+        }
+        if (Resources.Get<Model>(TrenchModels + "roof") is { } roof)
+            foreach (var (at, way) in dugShelters)
+                walls.Add(roof, Matrix4x4.CreateFromQuaternion(Rotations.Look(Toward(way))) * Matrix4x4.CreateTranslation(World(at.X, at.Y, FloorAt(at) + HandDepth)));
+        walls.Emit(parent, "LX trench wall", shadows: true);
+        Log.Info($"[LX] tranchées creusées habillées : {panels} panneaux de planches, {dugShelters.Count} abris couverts");
+
+        void Panel(DetVec2 foot, DetVec2 faces, float tall)
+        {
+            var height = Math.Clamp(tall, 0.8f, 2.3f) * (0.9f + 0.12f * Draw(random)) / PanelTall;
+            // the top leans against the earth
+            var turn = Rotations.Look(Toward(faces)) * Rotations.Euler(-4 - 3 * Draw(random), 0, 0);
+            var floor = HeightAt(foot.X + faces.X * 0.5f, foot.Y + faces.Y * 0.5f) - 0.06f;
+            walls.Add(boards[random.Next(boards.Count)], Matrix4x4.CreateScale(1, height, 1) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(World(foot.X, foot.Y, floor)));
+            panels++;
+        }
+    }
+
+    Vector3 Toward(DetVec2 way) => U * way.X + V * way.Y;
+
+    /// <summary>May boards stand here? Not across an opening, on a ramp or before a shelter.</summary>
+    bool Lined(DetVec2 place, DetVec2 way, DetVec2 aside)
+    {
+        if (dugEnds.Exists(end => DetVec2.Distance(end, place) < (dugShelters.Exists(shelter => shelter.At == end) ? 2.4f : RampLength - 1))) return false;
+        for (var k = -1; k <= 1; k++)
+        {
+            var beside = place + way * (0.9f * k) + aside * 2.25f;
+            if (NearDug(beside, 1.6f)) return false;
+        }
+        return true;
+    }
+
+    /// <summary>Does a trench that was dug by hand pass so close?</summary>
+    bool NearDug(DetVec2 p, float reach)
+    {
+        foreach (var line in dugLines)
+            for (var i = 1; i < line.Length; i++)
+                if (new Segment(line[i - 1].X, line[i - 1].Y, line[i].X, line[i].Y).Distance(p.X, p.Y) < reach)
+                    return true;
+        return false;
+    }
+
+    /// <summary>Logs and half a metre of earth stop rain, splinters and bullets on every machine.</summary>
+    void RoofCollider(Node parent, DetVec2 at, DetVec2 way)
+    {
+        var node = new Node("LX trench roof", parent) { Static = true };
+        node.SetLocalPose(World(at.X, at.Y, FloorAt(at) + HandDepth + 0.5f), Rotations.Look(Toward(way)));
+        node.Add<BoxCollider>().Size = new Vector3(3.9f, 0.75f, 3.5f);
+    }
+}
