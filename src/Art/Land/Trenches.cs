@@ -93,13 +93,13 @@ static class Trenches
             for (var x = -wide / 2 + 0.25f + row % 2 * 0.28f; x < wide / 2; x += 0.56f)
                 roof.Add(Solids.Cushion(new(0.56f, 0.2f, 0.34f), 0.08f, 0.03f).Of("cloth").Change(corner => corner with
                 {
-                    Uv = new(corner.Position.X, corner.Position.Y + corner.Position.Z), Color = new(0.24f, 0.215f, 0.15f, 1),
+                    Uv = new(corner.Position.X, corner.Position.Y + corner.Position.Z), Color = new(0.2f, 0.17f, 0.11f, 1),
                 }).Turn(0, 8 * random.NextSingle() - 4, 0).Move(x, 0.4f + row * 0.17f, deep / 2 + 0.02f));
 
         // a blanket against the cold, and posts that carry the first log
         var cloth = Solids.Cushion(new(0.55f, 1.75f, 0.05f), 0.02f, 0.02f, 3).Of("cloth").Change(corner => corner with
         {
-            Position = corner.Position + Vector3.UnitZ * 0.05f * MathF.Sin(corner.Position.X * 22), Uv = new(corner.Position.X, corner.Position.Y), Color = new(0.115f, 0.12f, 0.085f, 1),
+            Position = corner.Position + Vector3.UnitZ * 0.05f * MathF.Sin(corner.Position.X * 22), Uv = new(corner.Position.X, corner.Position.Y), Color = new(0.05f, 0.053f, 0.038f, 1),
         });
         roof.Add(cloth, new Vector3(-0.72f, -0.76f, deep / 2 - 0.12f));
         foreach (var x in (float[])[-1.02f, 1.02f]) roof.Add(Board(2.1f, 0.14f, 0.14f, random).Turn(0, 0, 90).Move(x, -0.9f, deep / 2 - 0.2f));
