@@ -21,11 +21,15 @@ public sealed class FirefightStage : Stage
 
     public override IEnumerator Play()
     {
-        var rifle = LXWeaponList.Get("akm")!;
+        foreach (var weapon in LXWeaponList.All)
+            foreach (var sound in new[] { weapon, LXMods.Muffled(weapon) })
+                Check(LXGunSounds.ShotsOf(sound) is { Length: > 1 } shots && shots.All(static shot => shot.Samples.Max() > 2000), $"{weapon.Id} isn't heard");
+        var rifle = LXWeaponList.Get("m4a1")!;
         var mount = new Node("mount");
+        // so near the muzzles that their fire is seen
         for (var shot = 0; shot < 120; shot++)
         {
-            var at = new Vector3((shot % Rifles - Rifles / 2) * 0.8f, 1.4f, 3 + shot % 3);
+            var at = new Vector3((shot % Rifles - Rifles / 2) * 0.5f, 1.4f, 7 + shot % 3);
             // into the bank behind 60 m
             var way = (new Vector3(at.X * 1.6f + Rand.Range(-1f, 1f), Rand.Range(0.3f, 1.6f), 64) - at).Normalised;
             LXVfx.Muzzle(at, way, rifle);
@@ -37,7 +41,7 @@ public sealed class FirefightStage : Stage
         yield return Wait.Seconds(1);
         yield return Picture("dust-hangs");
         Check(LXCasings.Count == 120, $"{LXCasings.Count} cases of 120");
-        ground.Eye.Look(new Vector3(1, 1.1f, 2.4f), new Vector3(1.4f, 0, 4), 40);
+        ground.Eye.Look(new Vector3(3, 0.9f, 6.2f), new Vector3(3, 0, 8), 40);
         yield return Wait.Seconds(1);
         yield return Picture("cases");
         Result = $"{LXCasings.Count} cases";

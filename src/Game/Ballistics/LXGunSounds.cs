@@ -67,9 +67,11 @@ public static class LXGunSounds
     public static SoundClip? ShotOf(LXWeaponDef weapon)
     {
         if (Engine.Headless) return null;
-        var shots = Silenced(weapon) ? Of(weapon).Silenced : Of(weapon).Shots;
+        var shots = ShotsOf(weapon);
         return shots.Length > 0 ? shots[Rand.Range(0, shots.Length)] : null;
     }
+
+    internal static SoundClip[] ShotsOf(LXWeaponDef weapon) => Silenced(weapon) ? Of(weapon).Silenced : Of(weapon).Shots;
 
     /// <summary>From the magazine's release to the bolt.</summary>
     public static SoundClip? ReloadOf(LXWeaponDef weapon) => Engine.Headless ? null : Of(weapon).Reload;
