@@ -57,11 +57,14 @@ public sealed class LXGameState : Component
         LXScenes.ToMenu();
     }
 
+    /// <summary>Nobody else's battle would stand still with ours.</summary>
+    public static bool Alone => !LXNet.IsClient && LXNet.Players.Count <= 1;
+
     public void Pause()
     {
         if (Current != State.Playing || MenuScene || LXLoader.Busy) return;
         Current = State.Paused;
-        (Time.Scale, Listener.Paused) = (0, true);
+        if (Alone) (Time.Scale, Listener.Paused) = (0, true);
         Show();
     }
 

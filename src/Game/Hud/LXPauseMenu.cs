@@ -31,7 +31,7 @@ public sealed class LXPauseMenu : Component
 
         var (x, y) = (panel.X + 44, panel.Y + 200);
         Gui.Label(new Rect(x, panel.Y + 30, Inner, 70), LXLang.T("PAUSE"), title);
-        Gui.Label(new Rect(x, panel.Y + 100, Inner, 60), LXLang.T("The battle is stopped."), info);
+        Gui.Label(new Rect(x, panel.Y + 100, Inner, 60), LXLang.T(LXGameState.Alone ? "The battle is stopped." : "The battle goes on."), info);
         Gui.Fill(new Rect(x, panel.Y + 170, Inner, 2), LXUiSkin.Line);
 
         Row("RESUME", button, static () => LXBattle.Instance?.Get<LXGameState>()?.Resume());

@@ -9,29 +9,32 @@ public static class LXPrefs
     public const float LockedFov = 80;
 
     [AttributeUsage(AttributeTargets.Field)]
-    sealed class StoredAttribute(string key) : Attribute
+    sealed class StoredAttribute(string key, float from = float.MinValue, float to = float.MaxValue) : Attribute
     {
         public string Key => key;
+
+        /// <summary>What a slider or a choice could have set: whatever else a file says is brought back into it.</summary>
+        public float Fit(float value) => Math.Clamp(value, from, to);
     }
 
     // ---- sound ----
 
     /// <summary>The whole game, 0..1.</summary>
-    [Stored("volume")] public static float Volume = 0.9f;
+    [Stored("volume", 0, 1)] public static float Volume = 0.9f;
 
     /// <summary>Battle: gunfire, blasts, engines, rain.</summary>
-    [Stored("fx")] public static float EffectsVolume = 1;
+    [Stored("fx", 0, 1.5f)] public static float EffectsVolume = 1;
 
-    [Stored("ui")] public static float InterfaceVolume = 1;
-    [Stored("steps")] public static float FootstepVolume = 1;
+    [Stored("ui", 0, 1)] public static float InterfaceVolume = 1;
+    [Stored("steps", 0, 2)] public static float FootstepVolume = 1;
 
     // ---- looking and moving ----
 
     /// <summary>From vehicles and gunners' seats.</summary>
-    [Stored("sens")] public static float Sensitivity = 2.2f;
+    [Stored("sens", 0.5f, 5)] public static float Sensitivity = 2.2f;
 
     /// <summary>While aiming, against the normal speed.</summary>
-    [Stored("aimsens")] public static float AimSensitivity = 1;
+    [Stored("aimsens", 0.3f, 1.5f)] public static float AimSensitivity = 1;
 
     [Stored("invert")] public static bool InvertY;
     [Stored("taim")] public static bool ToggleAim;
@@ -45,24 +48,24 @@ public static class LXPrefs
 
     [Stored("gyro")] public static bool Gyro;
     [Stored("gyroinv")] public static bool GyroInvert;
-    [Stored("gyrosens")] public static float GyroSensitivity = 1;
+    [Stored("gyrosens", 0.1f, 5)] public static float GyroSensitivity = 1;
 
     // ---- picture ----
 
     /// <summary>Vertical, in degrees.</summary>
     [Stored("fov")] public static float FieldOfView = LockedFov;
 
-    [Stored("shake")] public static float CameraShake = 1;
-    [Stored("uiscale")] public static float InterfaceScale = 1;
+    [Stored("shake", 0, 2)] public static float CameraShake = 1;
+    [Stored("uiscale", 0.5f, 2)] public static float InterfaceScale = 1;
 
     /// <summary>A tier of <see cref="LXPerfMode"/>, or -1: the machine's own.</summary>
-    [Stored("quality")] public static int Quality = -1;
+    [Stored("quality", -1, 3)] public static int Quality = -1;
 
     /// <summary>Frames a second, 0 = automatic.</summary>
-    [Stored("fps")] public static int FrameLimit;
+    [Stored("fps", 0, 1000)] public static int FrameLimit;
 
     /// <summary>Near, medium, far.</summary>
-    [Stored("shadows")] public static int Shadows = 1;
+    [Stored("shadows", 0, 2)] public static int Shadows = 1;
 
     [Stored("vsync")] public static bool VSync = true;
     [Stored("hints")] public static bool Hints;
@@ -70,10 +73,10 @@ public static class LXPrefs
 
     // ---- battle ----
 
-    [Stored("difficulty")] public static int Difficulty = 1;
-    [Stored("soldiers")] public static int SoldierLimit = 36;
-    [Stored("waves")] public static int Waves = 1;
-    [Stored("bodies")] public static int BodiesKept = 16;
+    [Stored("difficulty", 0, 3)] public static int Difficulty = 1;
+    [Stored("soldiers", 2, 120)] public static int SoldierLimit = 36;
+    [Stored("waves", 0, 2)] public static int Waves = 1;
+    [Stored("bodies", 0, 60)] public static int BodiesKept = 16;
     [Stored("cleanup")] public static bool CleanUp = true;
 
     // ---- never stored; other services may set them ----
@@ -107,9 +110,9 @@ public static class LXPrefs
 
     // ---- the store ----
 
-    static readonly (string Key, FieldInfo Field, object Default)[] stored =
+    static readonly (StoredAttribute Row, FieldInfo Field, object Default)[] stored =
         [.. typeof(LXPrefs).GetFields().Where(field => field.IsDefined(typeof(StoredAttribute)))
-            .Select(field => (field.GetCustomAttribute<StoredAttribute>()!.Key, field, field.GetValue(null)!))];
+            .Select(field => (field.GetCustomAttribute<StoredAttribute>()!, field, field.GetValue(null)!))];
 
     static bool loaded;
 
@@ -129,16 +132,16 @@ public static class LXPrefs
     public static void Reload()
     {
         loaded = true;
-        foreach (var (key, field, _) in stored)
+        foreach (var (row, field, _) in stored)
         {
             // one unreadable value must not cost the player the others
             try
             {
                 field.SetValue(null, field.GetValue(null) switch
                 {
-                    float now => F(key, now),
-                    int now => I(key, now),
-                    var now => (object)B(key, (bool)now!),
+                    float now => row.Fit(F(row.Key, now)),
+                    int now => (int)row.Fit(I(row.Key, now)),
+                    var now => (object)B(row.Key, (bool)now!),
                 });
             }
             catch (Exception error)
@@ -175,13 +178,13 @@ public static class LXPrefs
     public static void Save()
     {
         Locked();
-        foreach (var (key, field, _) in stored)
+        foreach (var (row, field, _) in stored)
         {
             switch (field.GetValue(null))
             {
-                case float value: Prefs.SetFloat(P + key, value); break;
-                case int value: Prefs.SetInt(P + key, value); break;
-                case bool value: Prefs.SetInt(P + key, value ? 1 : 0); break;
+                case float value: Prefs.SetFloat(P + row.Key, value); break;
+                case int value: Prefs.SetInt(P + row.Key, value); break;
+                case bool value: Prefs.SetInt(P + row.Key, value ? 1 : 0); break;
             }
         }
         Prefs.Save();

@@ -17,6 +17,9 @@ public static partial class ModelFile
         var context = Gltf.ReadContext.Create(name => ReadBeside(folder, name));
         context.Validation = ValidationMode.Skip;
         var root = context.ReadSchema2(Path.GetFileName(file));
+        // a broken file may claim billions of corners; each takes more than a byte
+        var bytes = root.LogicalBuffers.Sum(buffer => (long)buffer.Content.Length);
+        if (root.LogicalAccessors.Any(list => list.Count > bytes)) throw new InvalidDataException("it claims more than it holds");
         var model = new Model { Name = Path.GetFileNameWithoutExtension(file) };
 
         var places = new Dictionary<Gltf.Node, int>();

@@ -10,7 +10,10 @@ public sealed class SettingsTests : InWorld
         Prefs.SetFloat("lx2.aimsens", 0.7f);
         Prefs.SetInt("lx2.taim", 5);
         Prefs.SetFloat("lx2.fov", 100);
+        Prefs.SetFloat("lx2.shake", 900);
+        Prefs.SetInt("lx2.difficulty", -3);
         LXPrefs.Reload();
+        Assert.Equal((2f, 0), (LXPrefs.CameraShake, LXPrefs.Difficulty));
         Assert.Equal((0.9f, 2.2f, 0.7f, true, 80f), (LXPrefs.Volume, LXPrefs.Sensitivity, LXPrefs.AimSensitivity, LXPrefs.ToggleAim, LXPrefs.FieldOfView));
 
         LXPrefs.Reset();

@@ -62,7 +62,8 @@ public sealed partial class LXWeather : Component
 
     public static void TestNoon() => TestAt(0.33);
 
-    static float DayOf(double now) => (float)(now / DayLength % 1);
+    /// <summary>0..1, also for a machine whose clock was never set.</summary>
+    static float DayOf(double now) => (float)(now / DayLength - Math.Floor(now / DayLength));
 
     internal static uint Hash(long number)
     {
