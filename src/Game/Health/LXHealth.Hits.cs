@@ -156,17 +156,20 @@ public sealed partial class LXHealth
     /// <summary>Of each side at the start of a round.</summary>
     public const int StartTickets = 100;
 
-    static readonly int[] tickets = [StartTickets, StartTickets];
+    /// <summary>Of a battle without rounds.</summary>
+    static readonly int[] ownTickets = [StartTickets, StartTickets];
 
-    public static int TicketsOf(int side) => tickets[Math.Clamp(side, 0, 1)];
+    static int[] Left => LXFrontGame.Active ? LXFrontGame.Instance!.Tickets : ownTickets;
 
-    public static void ResetTickets() => tickets.AsSpan().Fill(StartTickets);
+    public static int TicketsOf(int side) => Left[Math.Clamp(side, 0, 1)];
+
+    public static void ResetTickets() => Left.AsSpan().Fill(StartTickets);
 
     /// <summary>A death costs his side one, if a player had a part in it. Battles for points count otherwise.</summary>
     public static void Tickets(LXBrain victim, LXBrain? killer)
     {
         if (LXFrontline.Points || !(IsPlayer(victim) || (killer && IsPlayer(killer)))) return;
-        ref var left = ref tickets[Math.Clamp(victim.Team, 0, 1)];
+        ref var left = ref Left[Math.Clamp(victim.Team, 0, 1)];
         left = Math.Max(left - 1, 0);
     }
 }
