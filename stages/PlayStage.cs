@@ -57,6 +57,10 @@ public sealed class PlayStage : Stage
         World.First<LXMortar>()!.Enabled = false;
         // the row "Offline"
         Inject.Click(new Vector2(344, 707) * (Window.Height / 1080f));
+        yield return Pass(0.5f);
+        yield return Picture("0-set-up");
+        // "START THE BATTLE"
+        Inject.Click(new Vector2(960, 894) * (Window.Height / 1080f));
         yield return Wait.Until(static () => LXLoader.Busy);
         yield return Wait.Until(static () => !LXLoader.Busy && Me);
         yield return Pass(1);

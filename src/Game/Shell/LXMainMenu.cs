@@ -25,7 +25,7 @@ public static class LXMainMenu
         // top to bottom
         var y = 340f;
         Row("Play online", "Ukraine vs Russia · live war", "team", LXUiSkin.Accent, NotYet, 120);
-        Row("Offline", "Solo vs bots · choose map and bots", "flag", LXUiSkin.Accent, PlayOffline);
+        Row("Offline", "Solo vs bots · choose map and bots", "flag", LXUiSkin.Accent, LXMultiplayer.OpenOffline);
         Row("Armory", "Side · loadout · character · drones", "rifle", LXUiSkin.Sand, NotYet);
         Row("Settings", "Graphics · controls · sound", "gear", LXUiSkin.Muted, LXSettings.Show);
         Line(LXScenes.VersionLine, 20, LXUiSkin.Muted, y - 20, 32, bold: false);
@@ -60,9 +60,4 @@ public static class LXMainMenu
     }
 
     static void NotYet() => LXNotice.Show("This page comes with a later version.");
-
-    static void PlayOffline()
-    {
-        if (!LXNet.HostOffline(Prefs.GetString("lx.name"), LXMatch.Map, capture: true, team: 0, LXMatch.Bots[0], LXMatch.Bots[1])) LXNotice.Show(LXNet.Status);
-    }
 }
