@@ -58,9 +58,12 @@ public sealed class PlayStage : Stage
         // the row "Offline"
         Inject.Click(new Vector2(344, 707) * (Window.Height / 1080f));
         yield return Pass(0.5f);
+        // the map "Reviruro"
+        Inject.Click(new Vector2(730, 844) * (Window.Height / 1080f));
+        yield return Pass(0.3f);
         yield return Picture("0-set-up");
         // "START THE BATTLE"
-        Inject.Click(new Vector2(960, 894) * (Window.Height / 1080f));
+        Inject.Click(new Vector2(960, 186) * (Window.Height / 1080f));
         yield return Wait.Until(static () => LXLoader.Busy);
         yield return Wait.Until(static () => !LXLoader.Busy && Me);
         yield return Pass(1);
