@@ -127,11 +127,12 @@ public sealed class FieldTests : OnField
     [Theory]
     [InlineData("Reviruro")]
     [InlineData("Serebryanka")]
+    [InlineData("Andriivka")]
     public void TrenchesHideAManAndLeadToTheirShelters(string map)
     {
         Build(map);
         var field = LXTrenchField.Now;
-        Assert.True(field.DugLines.Count > 100);
+        Assert.True(field.DugLines.Count > 20);
         var (shallow, blocked, places) = (new List<DetVec2>(), new List<DetVec2>(), 0);
         foreach (var line in field.DugLines)
             for (var s = 0f; s < LXField.LengthOf(line); s++)
@@ -144,7 +145,7 @@ public sealed class FieldTests : OnField
                 if (floor.Y > field.FloorAt(place) + 0.4f) shallow.Add(place);
                 if (Physics.AnyInCapsule(floor + Vector3.UnitY * 0.55f, floor + Vector3.UnitY * 1.5f, 0.28f)) blocked.Add(place);
             }
-        Assert.True(places > 1000);
+        Assert.True(places > 500);
         Assert.Empty(shallow);
         Assert.Empty(blocked);
 

@@ -34,7 +34,7 @@ public sealed partial class LXField
         {
             Across = (-115, 172), Cell = 0.8f, Front = 831 * 0.12f, Support = 831 * 0.06f, Seed = 20261111, GrassSeed = 7714,
             Points = _ => [("A", new(741, -7.2f)), ("B", new(458.4f, -21.6f)), ("C", new(264, -0.6f)), ("D", new(118.4f, 75.6f)), ("E", new(110, 19.8f))],
-            Relief = (field, u, v) => field.LevelAtBases(u, v), Cover = (field, u, v) => field.AndriivkaField(u, v), PloughedAcross = true,
+            Relief = (field, u, v) => field.LevelAtBases(u, v), Cover = (field, u, v) => field.AndriivkaField(u, v), PloughedAcross = true, Dug = true,
             Forest = (field, spots) => field.StripTreeSpots(spots),
             Settling = [new("Andriïvka : routes, village, tranchées", field => field.StripPlan())],
             Building = [new("Andriïvka : routes de terre", field => field.StripRoadMeshes()), hamletStep],
