@@ -99,4 +99,36 @@ public sealed class PlayerTests : InWorld
         Seconds(0.5f);
         Assert.Equal(shots, full - soldier.Ammo);
     }
+
+    /// <summary>On level ground; the head of a running man is pushed up and down at each step.</summary>
+    [Fact]
+    public void TheEyeOfARunnerIsCalmerThanHisHead()
+    {
+        var floor = new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>();
+        floor.Size = new Vector3(200, 1, 200);
+        var view = LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
+        LXMatch.Bots = [0, 0];
+        var battle = new Node("battle").Add<LXBattle>();
+        Frames(2);
+        var soldier = Recruit(0);
+        LXMove.Apply(soldier);
+        battle.Possess(soldier);
+        foreach (var key in (Key[])[Key.W, Key.LeftShift]) Inject.Hold(key, true);
+        Seconds(2);
+        var (eye, head, from) = (new List<float>(), new List<float>(), soldier.Here);
+        for (var i = 0; i < 200; i++)
+        {
+            Frames();
+            eye.Add(view.Node.Position.Y);
+            head.Add(soldier.Body.Body.Head.Body.Position.Y);
+        }
+        foreach (var key in (Key[])[Key.W, Key.LeftShift]) Inject.Hold(key, false);
+        Frames();
+        Assert.True(Vector3.Distance(soldier.Here, from) > 8, "he didn't run");
+        Assert.True(Push(eye) < 0.6f * Push(head), $"the eye is pushed by {Push(eye):0.0} m/s2, the head by {Push(head):0.0}");
+
+        // metres a second squared, as 95 of 100 frames have it at most
+        static float Push(List<float> heights) =>
+            heights.Skip(2).Select((height, i) => MathF.Abs(height - 2 * heights[i + 1] + heights[i]) * 2500).Order().ElementAt(188);
+    }
 }
