@@ -43,7 +43,8 @@ public sealed partial class LXField
         {
             Name = $"LX ground {ci},{cj}", Positions = new Vector3[corners], Normals = new Vector3[corners], Colors = new Vector4[corners],
             Uv = new Vector2[corners], Uv2 = new Vector2[corners],
-            Parts = LXGround.Levels(rows, columns, (a, b) => H!.Covered[H.Index(ci + a, cj + b)], Vector3.Cross(V, U).Y > 0),
+            Parts = LXGround.Levels(rows, columns, (a, b) => H!.Covered[H.Index(ci + a, cj + b)],
+                (a, b) => kitDist != null && kitDist[H!.Index(ci + a, cj + b)] < Cell, Vector3.Cross(V, U).Y > 0),
         };
         Write(mesh, ci, cj, ci, cj, ci + rows - 1, cj + columns - 1);
         return mesh;

@@ -22,10 +22,11 @@ public sealed class LXGround : VisibleComponent
     }
 
     /// <summary>Corner numbers for each level of detail. A triangle is missing where all its corners are covered.</summary>
-    internal static int[][] Levels(int rows, int columns, Func<int, int, bool> covered, bool facesUp) =>
-        [.. levels.Select(level => Join(rows, columns, level.Block, covered, facesUp))];
+    /// <param name="narrow">Something lies there that a coarser mesh would fill: a trench. All its corners stay.</param>
+    internal static int[][] Levels(int rows, int columns, Func<int, int, bool> covered, Func<int, int, bool> narrow, bool facesUp) =>
+        [.. levels.Select(level => Join(rows, columns, level.Block, covered, narrow, facesUp))];
 
-    static int[] Join(int rows, int columns, int block, Func<int, int, bool> covered, bool facesUp)
+    static int[] Join(int rows, int columns, int block, Func<int, int, bool> covered, Func<int, int, bool> narrow, bool facesUp)
     {
         var corners = new List<int>((rows - 1) * (columns - 1) * 6 / (block * block));
         var (down, across) = ((rows - 1) / block, (columns - 1) / block);
@@ -69,7 +70,7 @@ public sealed class LXGround : VisibleComponent
         {
             for (var i = a; i <= a + block; i++)
                 for (var j = b; j <= b + block; j++)
-                    if (covered(i, j))
+                    if (covered(i, j) || narrow(i, j))
                         return false;
             return true;
         }
