@@ -10,10 +10,10 @@ public sealed class LXHudTop : Component
     /// <summary>While a point is fought for, and for so long after, the bar is not dimmed.</summary>
     const double ContestedSeconds = 2;
 
-    const float QuietAlpha = 0.6f, Top = 50, Tall = 28;
+    const float QuietAlpha = 0.6f, Top = 58, Tall = 28;
 
     /// <summary>The discs of the points, below the bar.</summary>
-    const float Disc = 24, DiscGap = 8, DiscTop = 84, Rim = 3;
+    const float Disc = 24, DiscGap = 8, DiscTop = 92, Rim = 3;
 
     /// <summary>The line about the round, for who holds Tab.</summary>
     const float PeekTall = 22;
