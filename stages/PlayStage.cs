@@ -138,8 +138,9 @@ public sealed class PlayStage : Stage
         yield return Pass(3.2f);
         Check(!wounds.Wounded && old.Bandages == 4, "the bandage didn't help");
 
-        // bullets pass by
-        for (var i = 0; i < 3; i++) LXSuppress.Shot(Camera.Main!.Node.PointToWorld(new(0.5f, 0, 12)), Camera.Main.Node.PointToWorld(new(0.5f, 0, -12)), own: false);
+        // bullets pass by; from above, where no trench wall stops them
+        var eyes = Camera.Main!.Node.Position;
+        for (var i = 0; i < 3; i++) LXSuppress.Shot(eyes + new Vector3(0.5f, 6, 0), eyes + new Vector3(0.5f, -1, 0), own: false);
         yield return Pass(0.1f);
         Check(LXSuppress.Level > 0.5f, "bullets that pass by don't frighten him");
         yield return Picture("8-ducks");
