@@ -84,7 +84,7 @@ public sealed class EarsStage : Stage
         // our own shot comes through at once
         var before = Hearing.Level(walk.Mix(walk.OwnShot - 0.02, 0.019));
         var after = Hearing.Level(walk.Mix(walk.OwnShot, 0.01));
-        Check(after > before + 6, $"our own shot drowns: {before:0} dB before, {after:0} dB after");
+        Check(after > before + 6, $"our own shot drowns: {before:0.0} dB before, {after:0.0} dB after");
 
         var (paused, pausedSeconds) = walk.Pause;
         Check(Hearing.Peak(walk.Mix(paused + 0.05, pausedSeconds - 0.3)) == 0, "the pause isn't silent");
