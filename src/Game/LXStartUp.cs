@@ -41,6 +41,7 @@ public static class LXStartUp
         Everywhere<LXRealism>(),
         Seen<LXSuppress>(),
         Seen<LXBreath>(),
+        ("server", LXServer.Boot),
     ]);
 
     /// <summary>Servers have it too.</summary>

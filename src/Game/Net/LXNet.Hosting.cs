@@ -52,6 +52,19 @@ public static partial class LXNet
         return true;
     }
 
+    /// <summary>What a dedicated server plays: one war without end, or what the first in its lobby chooses.</summary>
+    internal static void Serve(int soldiers, int bots, bool war) => (ServerSoldierCap, WarBots, Persistent) = (soldiers, bots, war);
+
+    /// <summary>A host without a player of its own.</summary>
+    public static bool HostDedicated(int port)
+    {
+        if (!Host("", port)) return false;
+        Dedicated = true;
+        Players.Clear();
+        (MyId, LeaderId) = (-1, -1);
+        return true;
+    }
+
     /// <summary>Opens an offline war on this device; friends on the local network may join.</summary>
     public static bool HostOffline(string name, string map, bool capture, int team, int botsUa, int botsRu)
     {

@@ -1,0 +1,45 @@
+namespace Lorvex;
+
+/// <summary>The same program as a dedicated server: "-headless -lxserver", and what it shall play.</summary>
+public static class LXServer
+{
+    public const int UsualPort = 7777;
+
+    /// <summary>A slow frame makes the battle slower, not coarser.</summary>
+    const float LongestFrame = 0.06f;
+
+    /// <summary>For runs that test the bots: rounds that end soon, whatever happens.</summary>
+    const float TestRoundSeconds = 200;
+
+    public static void Boot()
+    {
+        if (!Engine.Headless || !Switches.Has("-lxserver")) return;
+        var port = Switches.Has("-port") ? Switches.Number("-port", 0) : UsualPort;
+        if (port is < 1 or > 65535)
+        {
+            Fail($"\"-port {Switches.Text("-port")}\" is no port: it takes a number from 1 to 65535");
+            return;
+        }
+        var test = Switches.Has("-aitest");
+        LXNet.Serve(
+            soldiers: Math.Max(Switches.Number("-soldiers", LXNet.ServerSoldierCap), 0),
+            bots: Math.Clamp(Switches.Number("-bots", test ? 77 : 0), 0, 99),
+            war: !Switches.Has("-lobby"));
+
+        // one life beats frontline, which beats capture
+        LXOneLife.Mode = Switches.Has("-onelife");
+        LXNet.ForcedMode = LXOneLife.Mode || Switches.Has("-frontline") ? 2 : Switches.Has("-capture") ? 1 : 0;
+        LXFrontline.Points = LXNet.ForcedMode != 2;
+        if (test) (LXFrontGame.CaptureLimit, LXFrontGame.EndOnTie) = (TestRoundSeconds, true);
+
+        (Time.FrameCap, Time.LongestFrame) = (60, LongestFrame);
+        if (LXNet.HostDedicated(port)) Log.Info($"[LX] Dedicated server listening on port {port}");
+        else Fail(LXNet.Status);
+    }
+
+    static void Fail(string why)
+    {
+        Log.Error($"[LX] {why}");
+        Engine.Quit(1);
+    }
+}

@@ -1,0 +1,88 @@
+namespace Lorvex.Tests;
+
+public sealed class RoundTests : InWorld
+{
+    readonly LXFrontGame game;
+    readonly LXBasePoint point, other;
+
+    public RoundTests()
+    {
+        LXFrontline.Points = true;
+        var node = new Node("battle", active: false);
+        var battle = node.Add<LXBattle>();
+        battle.Teams =
+        [
+            new() { Name = "UKRAINE", Base = new Node("a") { Position = new Vector3(0, 0, -100) } },
+            new() { Name = "RUSSIA", Base = new Node("b") { Position = new Vector3(0, 0, 100) } },
+        ];
+        node.Active = true;
+        point = LXBasePoint.Build(null, "A", Vector3.Zero, -1, home: false);
+        other = LXBasePoint.Build(null, "B", new Vector3(60, 0, 0), 1, home: false);
+        Frames(2);
+        game = LXFrontGame.Begin(battle);
+        game.StartRound();
+    }
+
+    /// <summary>Quarters of a second with so many soldiers of each side on the point.</summary>
+    int Stand(int ours, int theirs, int most = 400)
+    {
+        var before = point.Owner;
+        for (var tick = 1; tick <= most; tick++)
+        {
+            (point.Present[0], point.Present[1]) = (ours, theirs);
+            LXFrontline.Capture(game, 0.25f);
+            if (point.Owner != before) return tick;
+        }
+        return most;
+    }
+
+    [Fact]
+    public void APointIsTakenInItsTimeAndGoesNeutralFirst()
+    {
+        Assert.Equal((24 * 4, 0), (Stand(1, 0), point.Owner));
+        Assert.Equal((400, 0), (Stand(2, 1), point.Owner));
+        // three of them take it three times as fast; a fourth doesn't help
+        Assert.Equal((8 * 4 + 1, -1), (Stand(0, 4), point.Owner));
+        Assert.Equal(1, Stand(0, 4) > 0 ? point.Owner : -1);
+        Assert.Equal(["UKRAINE captured point A", "UKRAINE lost point A", "RUSSIA captured point A"], game.Director.Kills.Select(static kill => kill.Text).TakeLast(3));
+    }
+
+    [Fact]
+    public void TwoHomesAreAddedAndASideHoldsAllForTwoMinutesToWin()
+    {
+        Assert.Equal(["RUSSIA base", "UKRAINE base", "A", "B"], game.Points.Select(static place => place.Label));
+        Seconds(2);
+        point.SetOwner(other.Owner);
+        Seconds(LXFrontGame.CaptureHold - 2);
+        Assert.Equal(-1, game.Winner);
+        Seconds(3);
+        Assert.Equal((1, "holds every point"), (game.Winner, game.EndReason));
+    }
+
+    [Fact]
+    public void TheStateOfTheWarTravelsAndNonsenseChangesNothing()
+    {
+        (point.Control, point.Owner, game.Tickets[1]) = (0.375f, 0, 42);
+        using var written = new MemoryStream();
+        using (var writer = new BinaryWriter(written)) LXWar.Write(writer, game);
+        var body = written.ToArray();
+        (point.Control, point.Owner) = (0, -1);
+        for (var length = 0; length < body.Length; length++)
+            Assert.ThrowsAny<IOException>(() => LXWar.Read(new LXNet.PacketReader().Take(body.AsSpan(0, length))));
+        Assert.Equal((0, -1), (point.Control, point.Owner));
+        LXWar.Read(new LXNet.PacketReader().Take(body));
+        Assert.Equal((0.38f, 0, 42), (point.Control, point.Owner, LXWar.Tickets[1]));
+    }
+
+    [Theory]
+    [InlineData(37, true)]
+    [InlineData(39, false)]
+    public void NobodyIsHurtInHisOwnBase(float metres, bool spared)
+    {
+        var victim = LXSoldierTemplate.Spawn(new Vector3(metres, 0, -100));
+        var enemy = LXSoldierTemplate.Spawn(Vector3.Zero);
+        enemy.Team = 1;
+        Assert.Equal(spared, LXSafeZone.Blocks(enemy, victim, bullet: true));
+        Assert.False(LXSafeZone.Blocks(victim, victim, bullet: false));
+    }
+}

@@ -1,0 +1,39 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace Lorvex.Tests;
+
+public sealed class ServerTests : InWorld
+{
+    static int FreePort()
+    {
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        return ((IPEndPoint)listener.LocalEndpoint).Port;
+    }
+
+    /// <summary>One life beats frontline, which beats capture; bots are two digits.</summary>
+    [Theory]
+    [InlineData("", 0, true, false, 0)]
+    [InlineData("-capture -bots 5", 1, true, false, 5)]
+    [InlineData("-capture -frontline -bots 150", 2, false, false, 99)]
+    [InlineData("-onelife -capture -bots -3", 2, false, true, 0)]
+    public void TheSwitchesSayWhatIsPlayed(string switches, int mode, bool points, bool oneLife, int bots)
+    {
+        Scenes.Add(LXScenes.MenuScene, static () => { });
+        try
+        {
+            Switches.Set(["-headless", "-lxserver", "-port", $"{FreePort()}", .. switches.Split(' ')]);
+            LXServer.Boot();
+            Assert.True(LXNet.Dedicated && LXNet.WarHost && LXNet.Players.Count == 0, LXNet.Status);
+            Assert.Equal((mode, points, oneLife, bots), (LXNet.ForcedMode, LXFrontline.Points, LXOneLife.Mode, LXNet.WarBots));
+        }
+        finally
+        {
+            LXNet.Leave("");
+            Switches.Set();
+            (LXNet.ForcedMode, LXFrontline.Points, LXOneLife.Mode) = (0, true, false);
+            (Time.FrameCap, Time.LongestFrame) = (0, 0.1f);
+        }
+    }
+}
