@@ -83,6 +83,13 @@ public sealed class CommandedPlayer : IDisposable
                     LXNet.Host(words[1], 0);
                     Console.WriteLine($"port {LXNet.Port}");
                     break;
+                case "serve":
+                    // a server that has run before begins its next round at once
+                    LXNet.RotationIndex = 3;
+                    LXNet.Serve(soldiers: 20, bots: 44, war: true);
+                    LXNet.HostDedicated(0);
+                    Console.WriteLine($"port {LXNet.Port}");
+                    break;
                 case "join":
                     LXNet.Join(words[1], "127.0.0.1", int.Parse(words[2]));
                     break;
