@@ -2,7 +2,8 @@ namespace Lorvex;
 
 /// <summary>
 /// What a soldier needs to know in the fight, and no more: it fades while nothing happens and is back when it matters. Two
-/// looks: a quiet one for the desktop, and the classic panel. The readouts are in LXBattleHud.Readouts.cs.
+/// looks: a quiet one for the desktop, and the classic panel. The readouts are in LXBattleHud.Readouts.cs, who killed how many in
+/// LXBattleHud.Scores.cs.
 /// </summary>
 [NoLayoutPass]
 public sealed partial class LXBattleHud : Component
@@ -71,7 +72,8 @@ public sealed partial class LXBattleHud : Component
         width = Gui.ScaleTo(height);
         if (LXPrefs.ShowFps) DrawFrames();
         if (Hidden) return;
-        if (LXPrefs.KillFeed) DrawFeed();
+        if (LXPcHud.Peek) Scoreboard();
+        else if (LXPrefs.KillFeed) DrawFeed();
         if (director.Mode != LXBattle.ViewMode.Possessed || director.Possessed is not { Alive: true } me || !me) return;
 
         Tags(me);

@@ -51,6 +51,8 @@ public static partial class LXNet
     static void SpawnPlayer(LXBattle battle, LXPlayer player)
     {
         if (SpawnBeyondLimit(battle, player.Team, DeployPoint(battle, player.Team, player.SpawnChoice), LXBrain.Role.Rifleman) is not { } soldier) return;
+        // what he did in this battle stays his
+        soldier.Kills = player.Soldier?.Kills ?? 0;
         (player.Soldier, player.DeadSince) = (soldier, -1);
         // an old press must not move a new soldier
         (player.Pending, player.HasInput) = (default, false);
