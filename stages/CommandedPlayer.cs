@@ -105,6 +105,13 @@ public sealed class CommandedPlayer : IDisposable
                 case "start":
                     LXNet.StartMatch();
                     break;
+                case "kill":
+                    // an enemy, as if with the own weapon
+                    var me = LXNet.MySoldier!;
+                    var enemy = LXBrain.All.First(soldier => soldier.Alive && soldier.Team != me.Team && !LXNet.IsPlayerSoldier(soldier));
+                    (enemy.Body.LastAttacker, enemy.Body.LastAttackTime) = (me.Body, Time.Now);
+                    LXNet.Kill(enemy);
+                    break;
                 case "quit":
                     Engine.Quit();
                     break;

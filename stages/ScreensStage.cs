@@ -15,7 +15,7 @@ public sealed class ScreensStage : Stage
     {
         foreach (var (_, begin) in LXStartUp.Table.Before) begin();
         foreach (var (_, begin) in LXStartUp.Table.After) begin();
-        LXNet.HostOffline("Marko", LXScenes.BattleScene, capture: true, 0, BotsPerSide, BotsPerSide);
+        LXNet.HostOffline("Marko", Switches.Text("-map") ?? LXScenes.BattleScene, capture: true, 0, BotsPerSide, BotsPerSide);
     }
 
     public override IEnumerator Play()

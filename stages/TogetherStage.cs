@@ -54,5 +54,12 @@ public sealed class TogetherStage : Stage
         Check(soon > 0.03f, $"his first step is late: {soon:0.000} m");
         Check(far > 3, $"he walked {far:0.0} m");
         yield return Picture("after-a-walk");
+
+        host.Do("kill");
+        yield return Wait.Until(static () => LXBrain.All.Exists(static soldier => soldier.Name == "Serhiy" && soldier.Kills > 0));
+        Inject.Hold(Key.Tab, true);
+        yield return Wait.Real(0.5);
+        yield return Picture("scoreboard");
+        Inject.Hold(Key.Tab, false);
     }
 }

@@ -48,5 +48,41 @@ public sealed partial class LXBattle
         }
         // a long battle buries many
         if (dead.Count > 2 * LXBrain.All.Count + 64) dead.RemoveWhere(static soldier => !soldier);
+
+        if (Time.Unscaled < nextScores) return;
+        nextScores = Time.Unscaled + ScoreSeconds;
+        TellScores();
+    }
+
+    // ---- the others' scoreboards: only the host knows whose bullet it was ----
+
+    const byte Scores = 142;
+    const double ScoreSeconds = 2;
+
+    double nextScores;
+
+    /// <summary>All of them each time: so it doesn't matter who came late.</summary>
+    void TellScores() => LXNet.Broadcast(Scores, body =>
+    {
+        foreach (var kills in TeamKills) body.Write(kills);
+        var killers = LXBrain.All.FindAll(static soldier => soldier && soldier.Kills > 0 && LXNet.HostIdOf(soldier) != 0);
+        body.Write((ushort)killers.Count);
+        foreach (var killer in killers)
+        {
+            body.Write(LXNet.HostIdOf(killer));
+            body.Write(killer.Kills);
+        }
+    });
+
+    [LXMessage(Scores)]
+    static void HearScores(LXNet.PacketReader body)
+    {
+        if (Instance is not { } battle || !battle) return;
+        for (var side = 0; side < 2; side++) battle.TeamKills[side] = body.ReadInt32();
+        for (var left = body.ReadUInt16(); left > 0; left--)
+        {
+            var (killer, kills) = (LXNet.ClientBrain(body.ReadUInt16()), body.ReadInt32());
+            if (killer) killer!.Kills = kills;
+        }
     }
 }
