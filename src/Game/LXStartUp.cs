@@ -37,6 +37,7 @@ public static class LXStartUp
         Seen<LXHudTop>(),
         Seen<LXWar>(),
         Seen<LXEndScreen>(),
+        Seen<LXNetLine>(),
         Seen<LXSpawnPick>(),
         Everywhere<LXRealism>(),
         Seen<LXSuppress>(),

@@ -103,9 +103,24 @@ public static partial class LXNet
         onlineBattle = false;
     }
 
+    const double LinkLogSeconds = 15;
+
+    static double nextLinkLog;
+
+    /// <summary>Whose link is to blame when somebody complains.</summary>
+    static void LogLinks()
+    {
+        nextLinkLog = Time.Real + LinkLogSeconds;
+        foreach (var player in Players)
+            if (player.Conn is { } conn)
+                Log.Info($"[LX] net {player.Name} : udp={conn.Udp != null} ack={conn.UdpAck} in udp={conn.UdpIn} tcp={conn.TcpIn} "
+                    + $"file={conn.QBytes / 1024}Ko soldier={(player.Soldier ? "yes" : "no")}");
+    }
+
     static void HostFrame()
     {
         DropSilent();
+        if (Dedicated && InBattle && Time.Real >= nextLinkLog) LogLinks();
         if (WarHost) PersistentTick();
         if (InBattle && LXBattle.Instance is { } battle) HostBattle(battle);
     }

@@ -45,6 +45,17 @@ public static partial class LXNet
 
     static int snapsUdp, snapsTcp;
 
+    /// <summary>What came in since it was last asked, in one line; false when nothing did.</summary>
+    internal static (bool Heard, string Line) Quality()
+    {
+        var (udp, tcp) = (snapsUdp, snapsTcp);
+        snapsUdp = snapsTcp = 0;
+        var line = $"{LXLang.T("NET")} {(udp > 0 ? "UDP" : tcp > 0 ? "TCP" : "NO DATA")} · {udp + tcp}/s · in {(UdpOn ? "UDP" : "TCP")}";
+        if (PingMs >= 0) line += $" · {MathF.Round(PingMs)} ms";
+        if (LossPct >= 0) line += $" · {MathF.Round(LossPct)}% loss";
+        return (udp + tcp > 0, line);
+    }
+
     static int ClockMs => unchecked((int)(long)(Time.Real * 1000));
 
     static void ClientPing()
