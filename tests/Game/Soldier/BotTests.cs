@@ -273,3 +273,37 @@ public sealed class BotTests : InWorld
         Seconds(1.5f);
     }
 }
+
+/// <summary>Bots on a field that is dug in.</summary>
+public sealed class TrenchBotTests : OnField
+{
+    /// <summary>The ramps of Reviruro's front line lie at its far ends and behind it.</summary>
+    [Fact]
+    public void Attackers_cross_their_own_trench_where_they_are()
+    {
+        Build("Reviruro");
+        LXNet.OfflineWar = true;
+        LXBrain.ForgetBattle();
+        var field = LXTrenchField.Now;
+        var soldiers = new List<LXBrain>();
+        foreach (var across in (float[])[-56, -24, 8, 56])
+        {
+            // from behind the line, and from within it
+            foreach (var behind in (float[])[10, 0])
+            {
+                var soldier = LXSoldierTemplate.Spawn(At(field.F0 - behind, across), 0, $"{across}, {behind} behind");
+                (soldier.Attack, soldier.Storming) = (true, true);
+                (soldier.HasObjective, soldier.Objective) = (true, At(field.F0 + 40, across));
+                soldiers.Add(soldier);
+            }
+        }
+
+        var start = Time.Now;
+        while (soldiers.Count > 0 && Time.Now - start < 60)
+        {
+            Frames();
+            soldiers.RemoveAll(soldier => (soldier.Here - soldier.Objective).Flat.Length() < 25);
+        }
+        Assert.Empty(soldiers.Select(soldier => soldier.Name));
+    }
+}

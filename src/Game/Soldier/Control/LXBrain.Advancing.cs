@@ -125,7 +125,7 @@ public sealed partial class LXBrain
         boundInDitch = false;
         if (!Milsim || left < 12) return false;
         var count = FindWay(Here, goal, wayAhead);
-        if (count <= 1) return false;
+        if (count <= 1 || TrenchBetween(wayAhead.AsSpan(0, count), goal, out _)) return false;
         var spot = AlongWay(wayAhead.AsSpan(0, count), MathF.Min(left, Range(14, 24)));
         if ((spot - Here).Flat.Length() < 4 || (spot - goal).Flat.Length() > left - 4
             || !InDitch(spot + Vector3.UnitY * 0.9f)) return false;
@@ -138,7 +138,7 @@ public sealed partial class LXBrain
     {
         if (!Milsim) return false;
         var count = FindWay(Here, goal, wayAhead);
-        if (count <= 1) return false;
+        if (count <= 1 || TrenchBetween(wayAhead.AsSpan(0, count), goal, out _)) return false;
         var spot = AlongWay(wayAhead.AsSpan(0, count), hop);
         if ((spot - Here).Flat.Length() < 3) return false;
         boundTo = spot;

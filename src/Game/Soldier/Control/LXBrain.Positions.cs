@@ -136,7 +136,7 @@ public sealed partial class LXBrain
     int cornerCount, corner;
     Vector3 destination;
     bool hasDestination;
-    double repathAt;
+    double repathAt, climbUntil;
 
     /// <summary>No two of them run equally fast.</summary>
     float PaceVar
@@ -148,7 +148,12 @@ public sealed partial class LXBrain
         }
     }
 
-    void Steer(Vector3 goal, ref LXOrders orders) => (orders.Move, orders.MoveTo) = (true, NextCorner(goal));
+    void Steer(Vector3 goal, ref LXOrders orders)
+    {
+        (orders.Move, orders.MoveTo) = (true, NextCorner(goal));
+        // who walks slides back down the wall of a trench
+        if (Time.Now < climbUntil) (orders.Speed, orders.Strafe, orders.Crouch) = (Body.RunSpeed, false, 0);
+    }
 
     /// <summary>The point to walk toward now, on the way to a goal.</summary>
     Vector3 NextCorner(Vector3 goal)
@@ -158,9 +163,17 @@ public sealed partial class LXBrain
         {
             (destination, hasDestination, repathAt) = (goal, true, Time.Now + Range(1.2f, 2));
             cornerCount = FindWay(here, goal, corners);
+            if (TrenchBetween(corners.AsSpan(0, cornerCount), goal, out var beyond))
+            {
+                (corners[0], corners[1], cornerCount) = (here, beyond, 2);
+                climbUntil = repathAt = Time.Now + ClimbSeconds;
+            }
+            else climbUntil = 0;
             corner = cornerCount > 1 ? 1 : 0;
         }
         if (cornerCount == 0) return goal;
+        // over it: from here on there may be a path again
+        if (Time.Now < climbUntil && (corners[1] - here).Flat.Length() < 0.5f) repathAt = 0;
         while (corner < cornerCount - 1 && (corners[corner] - here).Flat.Length() < 0.5f) corner++;
 
         var way = (corners[corner] - here).Flat;
@@ -169,6 +182,36 @@ public sealed partial class LXBrain
             // he doesn't slow down before a bend
             return left is > 0.01f and < 2.5f ? here + way / left * 2.5f : corners[corner];
         return left < 0.7f || (goal - here).Flat.Length() < ShortWay ? goal : corners[corner];
+    }
+
+    // ---- over the top ----
+
+    /// <summary>He tries one spot of a wall for so long.</summary>
+    const double ClimbSeconds = 3;
+
+    /// <summary>
+    /// Paths know only the ramps of a trench. Where they lead far around, a man jumps in, and climbs out on the other side;
+    /// nobody does who drags a comrade.
+    /// </summary>
+    /// <param name="next">Where to go, straight ahead: into the trench or out of it.</param>
+    bool TrenchBetween(ReadOnlySpan<Vector3> way, Vector3 goal, out Vector3 next)
+    {
+        const float farAround = 1.5f, allowance = 8, overWall = 2.6f, farthest = 14, deep = 1.6f;
+        var here = next = Here;
+        var length = 0f;
+        for (var i = 1; i < way.Length; i++) length += Vector3.Distance(way[i - 1], way[i]);
+        var direct = way.Length > 1 && length < farAround * (goal - here).Flat.Length() + allowance;
+        if (!Milsim || direct || LXHealth.Dragging(this)) return false;
+
+        var ahead = (goal - here).Flat.Normalised;
+        if (InDitch(here)) return Nav.Nearest(here + ahead * overWall + Vector3.UnitY * deep, 2.5f, out next, ~TrenchMask);
+        for (var away = 1.5f; away < farthest; away++)
+        {
+            var edge = here + ahead * away;
+            if (Nav.Nearest(edge - Vector3.UnitY * deep, 1, out next, TrenchMask))
+                return Visible(here + Vector3.UnitY, edge + Vector3.UnitY);
+        }
+        return false;
     }
 
     static int FindWay(Vector3 from, Vector3 to, Vector3[] into) =>
