@@ -34,7 +34,6 @@ public sealed partial class LXBattle
     /// <summary>0..1: the weapon on its way to his eye.</summary>
     float aimBlend;
 
-    float lastHealth;
     double restPressedAt = -10, usePressedAt = -10;
 
     /// <summary>What lies under the crosshair.</summary>
@@ -48,7 +47,7 @@ public sealed partial class LXBattle
     {
         aimOn = crouchOn = runOn = false;
         aimBlend = shake = 0;
-        (camYaw, camPitch, lastHealth) = (soldier.Body.Body.Chest.Node.Forward.Heading, 5, soldier.Body.Health);
+        (camYaw, camPitch) = (soldier.Body.Body.Chest.Node.Forward.Heading, 5);
         eyes = default;
         pivot = default;
     }
@@ -110,9 +109,6 @@ public sealed partial class LXBattle
             Surrender = surrenderOn,
         };
         LXHealth.FilterInput(soldier, ref soldier.Input);
-
-        if (body.Health < lastHealth - 0.5f) LastHurt = Time.Now;
-        lastHealth = body.Health;
     }
 
     /// <summary>Of a weapon that can do both.</summary>

@@ -44,8 +44,8 @@ public sealed partial class LXBattle : Component
     /// <summary>Seconds since the round began.</summary>
     public float BattleTime { get; private set; }
 
-    /// <summary>When the player's soldier last lost health.</summary>
-    public double LastHurt { get; private set; } = -100;
+    /// <summary>When the player's soldier was last hit.</summary>
+    public double LastHurt => LXHealth.Mine.LastHit;
 
     /// <summary>The battle camera.</summary>
     public Camera? View => view;

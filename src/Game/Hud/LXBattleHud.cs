@@ -27,7 +27,7 @@ public sealed partial class LXBattleHud : Component
 
     // ---- hits given and taken ----
 
-    double hitAt = -10, seenHurt = -100;
+    double hitAt = -10, seenHurt = -10;
     bool hitKill;
     readonly (Vector3 From, double At)[] hurts = [.. Enumerable.Repeat((Vector3.Zero, -10.0), HurtMarks)];
 
