@@ -11,6 +11,7 @@ public abstract class InWorld : IDisposable
         Engine.Open("-headless", "-lxdata", Path.Combine(Path.GetTempPath(), $"lorvex-tests-{Environment.ProcessId}"));
         Time.LockedRate = 50;
         Time.Scale = 1;
+        Rand.Repeat(1);
         Cursor.Locked = false;
         Listener.Paused = false;
         LXScenes.CurrentMap = LXScenes.BattleScene;
@@ -23,6 +24,14 @@ public abstract class InWorld : IDisposable
     }
 
     protected static void Seconds(float seconds) => Frames((int)MathF.Round(seconds * 50));
+
+    /// <summary>A soldier who does what the test orders, not what he would like to.</summary>
+    protected static LXBrain Obedient(Vector3 at, float heading = 0, string name = "Soldier")
+    {
+        var soldier = LXSoldierTemplate.Spawn(at, heading, name);
+        soldier.Enabled = false;
+        return soldier;
+    }
 
     public void Dispose()
     {

@@ -3,13 +3,20 @@ namespace Lorvex.Platform;
 /// <summary>Chance, for the whole process and from any thread. What must come out the same again draws from a <c>new Random(seed)</c>.</summary>
 public static class Rand
 {
+    [ThreadStatic] static Random? repeated;
+
+    static Random Source => repeated ?? Random.Shared;
+
+    /// <summary>From now on this thread's chance is the same in each run: for tests.</summary>
+    public static void Repeat(int seed) => repeated = new Random(seed);
+
     /// <summary>0 up to but not 1.</summary>
-    public static float Value => Random.Shared.NextSingle();
+    public static float Value => Source.NextSingle();
 
     public static float Range(float from, float to) => from + (to - from) * Value;
 
     /// <summary>A whole number, without the last one.</summary>
-    public static int Range(int from, int before) => before > from ? Random.Shared.Next(from, before) : from;
+    public static int Range(int from, int before) => before > from ? Source.Next(from, before) : from;
 
     /// <summary>A direction.</summary>
     public static Vector3 OnSphere

@@ -10,7 +10,7 @@ public class ArmsTests : InWorld
     {
         Block("floor", new Vector3(0, -0.5f, 0), new Vector3(200, 1, 200));
         Block("ledge", new Vector3(0, 0.75f, 3.2f), new Vector3(4, 1.5f, 4));
-        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        var soldier = Obedient(Vector3.Zero);
         var body = soldier.Body;
         LXGun.Equip(body, LXWeaponList.All.First(one => one.Id == weapon));
         var (widest, where) = (0f, "");
@@ -62,7 +62,7 @@ public class ArmsTests : InWorld
     public void A_weapon_goes_with_its_soldier()
     {
         Block("floor", new Vector3(0, -0.5f, 0), new Vector3(200, 1, 200));
-        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        var soldier = Obedient(Vector3.Zero);
         var first = LXGun.Equip(soldier.Body, LXWeaponList.All[1]);
         var second = LXGun.Equip(soldier.Body, LXWeaponList.All[2]);
         Assert.True(first && second && soldier.Body.Rifle == second);
@@ -80,7 +80,7 @@ public class ArmsTests : InWorld
     public void Hands_keep_the_weapon_while_he_turns_to_a_target_behind_him()
     {
         Block("floor", new Vector3(0, -0.5f, 0), new Vector3(200, 1, 200));
-        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        var soldier = Obedient(Vector3.Zero);
         var body = soldier.Body;
         LXGun.Equip(body, LXWeaponList.All.First(one => one.Id == "akm"));
         Seconds(1);
@@ -99,7 +99,7 @@ public class ArmsTests : InWorld
     public void A_hand_that_reached_for_something_comes_back_the_short_way()
     {
         Block("floor", new Vector3(50, -0.5f, 0), new Vector3(200, 1, 200));
-        var soldier = LXSoldierTemplate.Spawn(new Vector3(50, 0, 0));
+        var soldier = Obedient(new Vector3(50, 0, 0));
         var (body, hand) = (soldier.Body, soldier.Body.Body.Hands[1].Node);
         body.Orders = new LXOrders { Active = true, Reach = true, ReachTo = soldier.Here + new Vector3(0.1f, 0.3f, 0.4f) };
         Seconds(1.5f);
@@ -117,7 +117,7 @@ public class ArmsTests : InWorld
     public void The_stock_stays_at_his_shoulder_wherever_he_aims()
     {
         Block("floor", new Vector3(0, -0.5f, 0), new Vector3(200, 1, 200));
-        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        var soldier = Obedient(Vector3.Zero);
         var rifle = LXGun.Equip(soldier.Body, LXWeaponList.All.First(one => one.Id == "akm"))!;
         foreach (var height in new[] { -12, 0, 12 })
         {

@@ -43,7 +43,7 @@ public class BodyDriveTests : InWorld
         {
             var at = new Vector3(random.Next(-20, 20), 0, random.Next(-20, 20));
             at.Y = grid.HeightAt(at);
-            if (!Physics.AnyInCapsule(at + Vector3.UnitY * 0.7f, at + Vector3.UnitY * 1.5f, 0.4f)) soldiers.Add(LXSoldierTemplate.Spawn(at));
+            if (!Physics.AnyInCapsule(at + Vector3.UnitY * 0.7f, at + Vector3.UnitY * 1.5f, 0.4f)) soldiers.Add(Obedient(at));
         }
 
         var orders = new LXOrders[soldiers.Count];
@@ -75,7 +75,7 @@ public class BodyDriveTests : InWorld
     public void Changing_between_clips_and_physics_takes_one_step_and_no_jump()
     {
         Floor();
-        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        var soldier = Obedient(Vector3.Zero);
         var parts = soldier.Body.Body.Parts;
         for (var i = 0; i < 200; i++)
         {
@@ -115,9 +115,9 @@ public class BodyDriveTests : InWorld
     {
         Floor();
         Block("upper floor", new Vector3(0, 2.9f, 0), new Vector3(20, 0.2f, 20));
-        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        var soldier = Obedient(Vector3.Zero);
         soldier.Body.PatrolEnabled = false;
-        LXSoldierTemplate.Spawn(new Vector3(0.2f, 3, 0)).Body.PatrolEnabled = false;
+        Obedient(new Vector3(0.2f, 3, 0)).Body.PatrolEnabled = false;
         Seconds(2);
         Assert.True(soldier.Here.Flat.Length() < 0.05f, $"he is at {soldier.Here}");
     }
@@ -126,7 +126,7 @@ public class BodyDriveTests : InWorld
     public void Who_falls_off_the_world_dies_and_stays_there()
     {
         LXStartUp.Begin<LXCorpses>();
-        LXBrain[] soldiers = [.. Enumerable.Range(0, 3).Select(i => LXSoldierTemplate.Spawn(new Vector3(i * 5, -50, 0)))];
+        LXBrain[] soldiers = [.. Enumerable.Range(0, 3).Select(i => Obedient(new Vector3(i * 5, -50, 0)))];
         LXHealth.GoDown(soldiers[1]);
         LXHealth.Kill(soldiers[2], null);
         Seconds(4);
@@ -141,7 +141,7 @@ public class BodyDriveTests : InWorld
     {
         Floor();
         LXStartUp.Begin<LXCorpses>();
-        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        var soldier = Obedient(Vector3.Zero);
         var (seat, parts) = (soldier.Here, soldier.Body.Body.Parts);
         Seconds(1);
         soldier.Body.Freeze();
@@ -163,7 +163,7 @@ public class BodyDriveTests : InWorld
     {
         Floor();
         var ledge = Block("ledge", new Vector3(0, 0.75f, 3), new Vector3(4, 1.5f, 4));
-        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        var soldier = Obedient(Vector3.Zero);
         soldier.Body.PatrolEnabled = false;
         Seconds(0.5f);
         Assert.True(soldier.Body.TryMove(Vector3.UnitZ, jumpIfNothing: false));
@@ -181,7 +181,7 @@ public class BodyDriveTests : InWorld
     {
         Floor();
         Block("ceiling", new Vector3(0, height + 0.1f, 0), new Vector3(20, 0.2f, 20));
-        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        var soldier = Obedient(Vector3.Zero);
         soldier.Body.PatrolEnabled = false;
         Seconds(0.5f);
         for (var jump = 0; jump < 3; jump++)
@@ -197,7 +197,7 @@ public class BodyDriveTests : InWorld
     {
         Floor();
         Block("fence", new Vector3(0, 0.5f, 1.15f), new Vector3(4, 1, 0.3f));
-        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        var soldier = Obedient(Vector3.Zero);
         soldier.Body.PatrolEnabled = false;
         Seconds(0.5f);
         Assert.True(soldier.Body.TryMove(Vector3.UnitZ, jumpIfNothing: false));
@@ -224,7 +224,7 @@ public class BodyDriveTests : InWorld
     {
         Floor();
         Block("obstacle", new Vector3(0, height / 2, 1 + depth / 2), new Vector3(4, height, depth));
-        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        var soldier = Obedient(Vector3.Zero);
         soldier.Body.PatrolEnabled = false;
         Seconds(0.5f);
         Assert.Equal(expected, soldier.Body.Probe(Vector3.UnitZ, out _, out _, out _, out _));

@@ -54,7 +54,7 @@ public class FeetTests : InWorld
     static string Walk(string what, Vector3 from, float seconds, Func<float, LXOrders> order)
     {
         var eye = new Node("eye").Add<Camera>();
-        var soldier = LXSoldierTemplate.Spawn(from);
+        var soldier = Obedient(from);
         Leg[] legs = [new(soldier.Body.Body, 0), new(soldier.Body.Body, 1)];
         for (var step = 0; step < seconds * 50; step++)
         {

@@ -25,7 +25,7 @@ public class ForgettingTests : InWorld
         LXStartUp.Begin<LXCorpses>();
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(50, 1, 50);
         new Node("eye").Add<Camera>();
-        LXBrain[] soldiers = [.. Enumerable.Range(0, 6).Select(i => LXSoldierTemplate.Spawn(new Vector3(i * 0.6f, 0, 0)))];
+        LXBrain[] soldiers = [.. Enumerable.Range(0, 6).Select(i => Obedient(new Vector3(i * 0.6f, 0, 0)))];
         foreach (var soldier in soldiers) LXGun.Equip(soldier.Body, LXWeaponList.All[1]);
         Seconds(1);
         LXCombat.Blow(new Vector3(0, 0, -1), soldiers[0].Body, 1);

@@ -6,7 +6,7 @@ public class WoundsTests : InWorld
     public void A_hurt_leg_gives_way_when_he_stands_on_it()
     {
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(200, 1, 200);
-        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        var soldier = Obedient(Vector3.Zero);
         LXHealth.Of(soldier).Blood[LXHealth.LeftLeg] = 60;
         var (chest, pelvis) = (soldier.Body.Body.Chest.Node, soldier.Body.Body.Pelvis.Node);
         var (lowest, highest, left, right) = (9f, 0f, 0f, 0f);
@@ -27,7 +27,7 @@ public class WoundsTests : InWorld
     public void A_hit_knocks_his_hand_off_the_weapon_and_turns_the_weapon_on_nobody()
     {
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(200, 1, 200);
-        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        var soldier = Obedient(Vector3.Zero);
         var (body, rifle) = (soldier.Body, LXGun.Equip(soldier.Body, LXWeaponList.All.First(one => one.Id == "akm"))!);
         var (farthest, aside) = (0f, 0f);
         for (var i = 0; i < 160; i++)
@@ -48,7 +48,7 @@ public class WoundsTests : InWorld
     {
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(200, 1, 200);
         new Node("wall") { Position = new Vector3(0.85f, 1, 0) }.Add<BoxCollider>().Size = new Vector3(1, 3, 200);
-        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        var soldier = Obedient(Vector3.Zero);
         LXGun.Equip(soldier.Body, LXWeaponList.All.First(one => one.Id == "akm"));
         var (hand, last, speed, shaking) = (soldier.Body.Body.Hands[1].Body, Vector3.Zero, Vector3.Zero, 0f);
         for (var i = 0; i < 250; i++)
