@@ -25,6 +25,8 @@ public sealed class RackStage : Stage
         for (var i = 0; i < arms.Length; i++)
         {
             var soldier = LXSoldierTemplate.Spawn(new Vector3(i * Apart, 0, 0), 180);
+            // he does as he is told, and doesn't run after what he drops
+            soldier.Enabled = false;
             LXSkin.Follow(soldier.Body.Body, LXWardrobe.Make(i % 2));
             LXGun.Equip(soldier.Body, LXWeaponList.Get(arms[i]));
             row.Add(soldier);
