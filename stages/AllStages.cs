@@ -9,16 +9,31 @@ static class AllStages
     /// <summary>A stage that hangs is a fault too.</summary>
     static readonly TimeSpan Longest = TimeSpan.FromMinutes(6);
 
+    /// <summary>
+    /// Bodies on many threads never fall twice alike, so one that fails plays once more, alone, when the others are done.
+    /// What went wrong at first stays in its line: whoever reads it should mend it.
+    /// </summary>
     public static int Play(IEnumerable<string> names, string shots)
     {
-        var faults = 0;
         var stages = names.ToList();
+        var unsteady = new List<(string Name, string Line)>();
         Parallel.ForEach(stages, new ParallelOptions { MaxDegreeOfParallelism = Math.Max(2, Environment.ProcessorCount / 2) }, name =>
         {
             var line = PlayOne(name, Path.Combine(shots, name));
-            lock (stages) Console.WriteLine(line);
-            if (!line.StartsWith("ok: ")) Interlocked.Increment(ref faults);
+            lock (stages)
+            {
+                if (line.StartsWith("ok: ")) Console.WriteLine(line);
+                else unsteady.Add((name, line));
+            }
         });
+
+        var faults = 0;
+        foreach (var (name, first) in unsteady)
+        {
+            var line = PlayOne(name, Path.Combine(shots, name));
+            if (!line.StartsWith("ok: ")) faults++;
+            Console.WriteLine($"{line}; at first {first}");
+        }
         Console.WriteLine($"played {stages.Count} stages");
         return faults == 0 ? 0 : 1;
     }

@@ -139,7 +139,8 @@ public sealed class RackStage : Stage
     IEnumerator Drops()
     {
         foreach (var soldier in row) soldier.Body.Rifle!.Drop(-Vector3.UnitZ);
-        yield return Go(1.6f, LXCarry.LowReady);
+        // a long one rocks on its bipod for a while
+        for (var until = Time.Now + 8; Time.Now < until && !row.All(soldier => soldier.Body.Rifle!.Settled);) yield return Go(0.2f, LXCarry.LowReady);
         yield return Seen("dropped", new Vector3(-1.5f, 0.6f, -2), 0.7f);
         foreach (var soldier in row)
         {
