@@ -50,12 +50,33 @@ public sealed class ParticlesBench : Bench
         Console.WriteLine($"  {count} particles in {all.Count} systems");
 
         new Node("eye").Add<Camera>();
+        Cases(view);
         LXWinter.Snowfall(1, 0);
         var snow = World.All<Particles>().ToList().First(particles => particles.Node.Name == "LX snow");
         Compare($"a frame of heavy snow, {snow.Count} flakes", () => snow.Advance(0.016f), "1,000 noise values", () =>
         {
             for (var i = 0; i < 1000; i++) sum += Perlin.Noise(i * 0.3f, 7);
         }, rounds: 100);
+    }
+
+    /// <summary>What a machine gun leaves: drawn with one call for each of the case's materials.</summary>
+    void Cases(View view)
+    {
+        const int Many = 3000;
+        new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(300, 1, 300);
+        var (weapon, rifle) = (new Node("weapon"), LXWeaponList.Get("ak74")!);
+        World.First<Camera>()!.Node.Position = new Vector3(0, 100, 0);
+        for (var i = 0; i < Many; i++) LXCasings.Eject(new Vector3(i % 60 * 0.2f, 1, i / 60 * 0.2f), weapon, Vector3.Zero, rifle);
+        var heap = World.All<VisibleComponent>().ToList().First(seen => seen.Node.Name == "LX cases");
+        var (matrices, sum) = (new Matrix4x4[Many], 0f);
+        Compare($"list {LXCasings.Count} cases for a view", () =>
+        {
+            view.Begin(new Vector3(5, 2, 5), Matrix4x4.Identity, uint.MaxValue, forShadow: false, 1, 1);
+            heap.Draw(view);
+        }, "adding up as many matrices", () =>
+        {
+            foreach (ref readonly var matrix in matrices.AsSpan()) sum += matrix.M41 + matrix.M42;
+        });
     }
 
     static Particles New(int many, float life, ParticleLook look, bool sorted)

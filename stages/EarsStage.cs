@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Runtime.InteropServices;
 using Lorvex.Art;
 
 namespace Lorvex.Stages;
@@ -24,7 +23,7 @@ public sealed class EarsStage : Stage
         walk.Begin();
         yield return Wait.Until(() => walk.Done);
         yield return Picture("ears");
-        File.WriteAllBytes(Path.Combine(Folder, "ears.wav"), Wav.Pack(walk.Mix(0, walk.Length), Sound.Rate, 2));
+        walk.Heard.Save(Path.Combine(Folder, "ears.wav"));
 
         Shots();
         Drone();
@@ -76,8 +75,8 @@ public sealed class EarsStage : Stage
         var (from, seconds) = walk.Battle;
         var mix = walk.Mix(from + 0.5, seconds - 0.5);
         var gap = MathF.Max(Hearing.Gap(Hearing.Channel(mix, 0), Sound.Rate), Hearing.Gap(Hearing.Channel(mix, 1), Sound.Rate));
-        Result += $"battle: {walk.Asked} asked for, {walk.Heard} heard, {Hearing.Level(mix):0} dB; ";
-        Check(walk.Asked >= EarsWalk.Fighters && walk.Heard == Sound.MostHeard, $"{walk.Asked} sounds asked for, {walk.Heard} heard");
+        Result += $"battle: {walk.Asked} asked for, {walk.Voices} heard, {Hearing.Level(mix):0} dB; ";
+        Check(walk.Asked >= EarsWalk.Fighters && walk.Voices == Sound.MostHeard, $"{walk.Asked} sounds asked for, {walk.Voices} heard");
         Check(!Hearing.Clips(mix), "the battle clips");
         Check(gap < 0.001f, $"a gap of {gap * 1000:0} ms");
 
@@ -109,7 +108,6 @@ sealed class EarsWalk : Component
     public const int Fighters = 300;
     public const float Rotor = 170;
 
-    readonly List<float> mix = [];
     readonly List<(double At, string What)> captions = [];
     readonly Style caption = new() { Size = 20, Text = new(0.79f, 0.725f, 0.56f) };
 
@@ -117,22 +115,15 @@ sealed class EarsWalk : Component
     public readonly List<(double At, Vector3 Place, float Bend)> Flight = [];
     public (double At, double Seconds) Battle, Pause;
     public double OwnShot, Spoken;
-    public int Asked, Heard;
+    public int Asked, Voices;
     public bool Done;
 
-    /// <summary>Seconds recorded.</summary>
-    public double Length
-    {
-        get
-        {
-            lock (mix) return mix.Count / 2.0 / Sound.Rate;
-        }
-    }
+    public Recording Heard = null!;
 
-    public float[] Mix(double from, double seconds)
-    {
-        lock (mix) return [.. mix.Slice((int)(from * Sound.Rate) * 2, (int)(seconds * Sound.Rate) * 2)];
-    }
+    /// <summary>Seconds recorded.</summary>
+    public double Length => Heard.Length;
+
+    public float[] Mix(double from, double seconds) => Heard.Mix(from, seconds);
 
     protected override void Start()
     {
@@ -142,15 +133,8 @@ sealed class EarsWalk : Component
 
     public void Begin()
     {
-        Sound.Mixed += Record;
+        Heard = Node.Add<Recording>();
         Run(Hear());
-    }
-
-    protected override void Destroyed() => Sound.Mixed -= Record;
-
-    void Record(ReadOnlySpan<float> block)
-    {
-        lock (mix) mix.AddRange(block);
     }
 
     static SoundSource At(Vector3 place, string? sound = null)
@@ -226,7 +210,7 @@ sealed class EarsWalk : Component
 
         Battle = (Length, 4);
         yield return Wait.Seconds(3);
-        (Asked, Heard) = (Sound.Asked, Sound.Heard);
+        (Asked, Voices) = (Sound.Asked, Sound.Heard);
         OwnShot = Length;
         own.Play();
         yield return Wait.Seconds(1);
@@ -271,20 +255,13 @@ sealed class EarsWalk : Component
     /// <summary>What has been heard so far: left above the line, right below.</summary>
     protected override void DrawGui()
     {
-        if (Gui.Pass != GuiPass.Repaint || Length < 0.1) return;
+        if (Gui.Pass != GuiPass.Repaint || !Heard || Length < 0.1) return;
         const int bars = 600;
         var (width, middle) = (Gui.Size.X / bars, Gui.Size.Y * 0.6f);
-        lock (mix)
+        foreach (var (bar, (left, right)) in Heard.Peaks(bars).Index())
         {
-            var samples = CollectionsMarshal.AsSpan(mix);
-            var each = samples.Length / 2 / bars * 2;
-            for (var bar = 0; bar < bars; bar++)
-            {
-                var (left, right) = (0f, 0f);
-                for (var i = bar * each; i < (bar + 1) * each; i += 16) (left, right) = (MathF.Max(left, MathF.Abs(samples[i])), MathF.Max(right, MathF.Abs(samples[i + 1])));
-                Gui.Fill(new Rect(bar * width, middle - left * 200, width, left * 200), caption.Text);
-                Gui.Fill(new Rect(bar * width, middle, width, right * 200), new Color(0.53f, 0.67f, 0.28f));
-            }
+            Gui.Fill(new Rect(bar * width, middle - left * 200, width, left * 200), caption.Text);
+            Gui.Fill(new Rect(bar * width, middle, width, right * 200), new Color(0.53f, 0.67f, 0.28f));
         }
         for (var i = 0; i < captions.Count; i++)
         {

@@ -50,7 +50,7 @@ public static class Kalashnikovs
         Magazine(kit, row.Magazine, row.Long);
         kit.Begin("Bolt");
         Bolt(kit);
-        kit.Case(118, row.Long ? 38.7f : 39.8f, row.Long ? 11.3f : 10, row.Long ? 8.6f : 6.3f, "phosphate");
+        kit.Case(118, row.Long ? 38.7f : 39.8f, row.Long ? 11.3f : 10, row.Long ? 8.6f : 6.3f);
         return kit.Point("Support", 0, -22, 285).Point("EjectionPort", 15, 15, 112).Number("BoltTravel", 95);
     }
 

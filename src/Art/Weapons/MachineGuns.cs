@@ -56,7 +56,7 @@ public static class MachineGuns
             .Add("parts", Block(54, -72, 159, 4, 26, 16, 1));
         Belt(kit, 120, 76, new(42, -46), new(46, -34), new(47, -21), new(45, -8), new(40, 4), new(30, 12));
         kit.Bolt(128, 1, 90, 12, 110, "parts").Add("parts", Rod(0, 0, 30, 6, 10, 2).Turn(0, 90, 0).Move(18, -8, 70));
-        return kit.Case(150, 53.7f, 14.4f, 8.5f, "phosphate").Point("EjectionPort", -21, 0, 128).Point("Support", 0, -38, 330);
+        return kit.Case(150, 53.7f, 14.4f, 8.5f).Point("EjectionPort", -21, 0, 128).Point("Support", 0, -38, 330);
     }
 
     /// <summary>Polymer stock, rails, a soft pouch for the belt.</summary>

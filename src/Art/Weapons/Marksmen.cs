@@ -41,7 +41,7 @@ public static class Marksmen
         kit.Magazine("phosphate", 152, -20, 80, 98, 26, 12, 4, 3);
         kit.Bolt(150, -2, 96, 11, 110);
         kit.Add("parts", Rod(0, 0, 30, 5, 10, 2).Turn(0, 90, 0).Move(12, 2, 190));
-        return kit.Case(160, 53.7f, 14.4f, 8.5f, "phosphate").Point("Support", 0, -25, 330);
+        return kit.Case(160, 53.7f, 14.4f, 8.5f).Point("Support", 0, -25, 330);
     }
 
     /// <summary>An old action in a new alloy frame.</summary>
@@ -100,6 +100,6 @@ public static class Marksmen
 
         kit.Magazine("polymer", 114, -18, 64, 112, 27, 7, 3, 2);
         kit.Bolt(112, 0, 84, 10.5f, 90).Add("parts", Rod(0, 0, 26, 5, 10, 2).Turn(0, 90, 0).Move(12, 4, 146));
-        return kit.Case(120, 38.7f, 11.3f, 10, "phosphate").Point("Support", 0, -28, 262);
+        return kit.Case(120, 38.7f, 11.3f, 10).Point("Support", 0, -28, 262);
     }
 }

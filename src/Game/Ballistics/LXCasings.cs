@@ -7,7 +7,7 @@ namespace Lorvex;
 public static class LXCasings
 {
     /// <summary>Kept of each kind; then the oldest go.</summary>
-    const int MostLying = 1500;
+    const int MostLying = 3000;
 
     /// <summary>Farther from the eye nobody sees them fly, and nobody sees them lie. Metres.</summary>
     const float SeenFlying = 40, SeenLying = 25;

@@ -13,11 +13,20 @@ public static class LXHitSound
     /// <summary>Seconds in which nobody groans twice.</summary>
     const float Breath = 0.7f;
 
+    /// <summary>Seconds in which a player feels one blow, however many hit him.</summary>
+    const float OneBlow = 0.25f;
+
+    static double lastOwn;
+
     /// <summary>A bullet strikes somebody; before his state knows of it.</summary>
     public static void Play(Vector3 at, LXBrain victim)
     {
         LXAudio.Play(thud, at);
-        if (victim == LXHealth.Me) LXAudio.Play(ownThud, at);
+        if (victim == LXHealth.Me && Math.Abs(Time.Now - lastOwn) > OneBlow)
+        {
+            lastOwn = Time.Now;
+            LXAudio.Play(ownThud, at);
+        }
         if (Time.Now - (LXHealth.Peek(victim)?.LastHit ?? -10) > Breath) Grunt(victim, at);
     }
 

@@ -126,7 +126,7 @@ public sealed partial class LXBrain
     bool MuzzleBlocked(Vector3 from, Vector3 direction, float reach) =>
         Physics.Ray(from, direction, reach, out _, LXSoldierBody.GroundMask, fits: hit => !hit.Node.IsWithin(Node));
 
-    void ShowShot(LXGun weapon, Vector3 muzzle, Vector3 direction)
+    internal void ShowShot(LXGun weapon, Vector3 muzzle, Vector3 direction)
     {
         var (flash, way) = LXVaskView.FlashPoint(weapon, out var seen, out var ahead) ? (seen, ahead) : (muzzle, direction);
         LXVfx.Muzzle(flash, way, LXMods.SoundDef(weapon.Def, Body));

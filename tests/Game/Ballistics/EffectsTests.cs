@@ -1,0 +1,37 @@
+namespace Lorvex.Tests;
+
+/// <summary>What a shot sounds and looks like depends on what it strikes, and on whether anybody is there to notice.</summary>
+public sealed class EffectsTests : InWorld
+{
+    [Theory]
+    [InlineData("LX plank", "", LXVfx.Surface.Wood)]
+    [InlineData("crate", "rusty steel", LXVfx.Surface.Metal)]
+    [InlineData("sandbag wall", "", LXVfx.Surface.Fabric)]
+    [InlineData("Wall_03", "window glass", LXVfx.Surface.Glass)]
+    [InlineData("trench wall", "", LXVfx.Surface.Mud)]
+    [InlineData("CityBlock", "", LXVfx.Surface.Concrete)]
+    [InlineData("house", "brick", LXVfx.Surface.Rock)]
+    [InlineData("something", "", LXVfx.Surface.Dirt)]
+    public void NamesTellWhatThingsAreMadeOf(string name, string material, LXVfx.Surface surface)
+    {
+        var node = new Node(name);
+        if (material != "") node.Add<MeshRenderer>().Material = new Material("Standard") { Name = material };
+        Assert.Equal(surface, LXVfx.SurfaceOf(node.Add<BoxCollider>()));
+        Assert.NotNull(Resources.Get<Model>($"LXVfx/Shots/Squibs/VFX_Squib_{surface}_01"));
+    }
+
+    [Fact]
+    public void ServersMakeNoneOfIt()
+    {
+        var rifle = LXWeaponList.Get("ak74")!;
+        LXVfx.Muzzle(Vector3.Zero, Vector3.UnitZ, rifle);
+        LXVfx.Tracer(Vector3.Zero, Vector3.UnitZ * 800, rifle);
+        LXVfx.Explosion(Vector3.Zero, 1);
+        LXGunSounds.Shot(Vector3.Zero, rifle);
+        LXCasings.Eject(Vector3.Zero, new Node("weapon"), Vector3.Zero, rifle);
+        Assert.Null(LXAudio.Instance);
+        Assert.Equal(0, LXCasings.Count);
+        Assert.Empty(World.All<Particles>(inactive: true).ToList());
+        Assert.Empty(World.All<SoundSource>(inactive: true).ToList());
+    }
+}
