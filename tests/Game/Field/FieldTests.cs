@@ -255,7 +255,8 @@ public sealed class DigTests : OnField
     {
         Build("Reviruro");
         var free = At(100, 30);
-        Assert.False(LXTrenchField.Dig(LXScene.BaseUA + new Vector3(45, 0, 0), Vector3.UnitX));
+        Assert.True(LXSafeZone.BaseOf(0, out var home));
+        Assert.False(LXTrenchField.Dig(home + new Vector3(45, 0, 0), Vector3.UnitX));
         Assert.False(LXTrenchField.Dig(free, Vector3.UnitY));
         foreach (var wrong in new[] { float.NaN, float.PositiveInfinity, 1e30f })
         {

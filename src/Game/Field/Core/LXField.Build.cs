@@ -23,9 +23,6 @@ public sealed partial class LXField
     Material mud = null!, wood = null!, mix = null!;
     List<Model> houses = [], trees = [], grassKinds = [], debris = [];
 
-    /// <summary>Houses and larger buildings that the plans have placed so far.</summary>
-    readonly List<(Model House, Vector3 At)> village = [], town = [];
-
     /// <summary>A build is at work on another thread. One that was left half-way ends its step before the next begins.</summary>
     static volatile bool working;
 
@@ -146,7 +143,7 @@ public sealed partial class LXField
             return false;
         }
 
-        BeginLayout(Plan.Name);
+        LXMapLayout.Begin(Plan.Name);
         if (Plan.City) Run(new("Bakhmout : bases", _ => CityBases()));
         if (!LayRectangle()) return false;
 

@@ -44,7 +44,7 @@ public sealed partial class LXField
         var burnt = 0f;
         foreach (var wreck in stripWrecks)
             if (wreck.Burnt)
-                burnt = MathF.Max(burnt, 1 - new DetVec2(u - wreck.U, v - wreck.V).Length / 8);
+                burnt = MathF.Max(burnt, 1 - DetVec2.Distance(new(u, v), wreck.At) / 8);
         return burnt <= 0 ? cover : cover with { Grass = cover.Grass * (1 - burnt), Straw = cover.Straw * (1 - burnt), Scorch = burnt };
     }
 

@@ -58,7 +58,8 @@ public sealed partial class LXField
     }
 
     /// <summary>Streets and houses of the city.</summary>
-    bool Built(float u, float v, float roadMargin) => Plan.City && (InCityBlocks(u, v, 2) || InCore(u, v, 2) || OnRoad(u, v, roadMargin));
+    bool Built(float u, float v, float roadMargin) => OnRoad(u, v, roadMargin) || Plan.Paved?.Invoke(this, new(u, v), 0) == true
+        || Plan.City && (InCityBlocks(u, v, 2) || InCore(u, v, 2));
 
     /// <summary>
     /// Copies are cheap where they are drawn by their places alone. A phone has room for so many corners; there everything

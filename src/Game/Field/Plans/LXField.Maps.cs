@@ -16,18 +16,18 @@ public sealed partial class LXField
         {
             Front = 69, Support = 0.13f * 2 * ReviruroHalf, Cover = (field, u, v) => field.MarniField(u, v),
             Plants = new(1, 5, Burnt: 4) { Living = new(1, 2), Snags = new(1, 2), Debris = 900 }, Forest = (field, spots) => field.MarniForest(spots),
-            Craters = 110, Dug = true,
+            Craters = 110, Dug = true, Walls = 165,
             Trenches = [new("Reviruro : réseau de tranchées (angles droits)", field => field.MarniTrenches())],
-            Settling = [villageStep], Building = [hamletStep], Dressing = [signStep],
+            Settling = [villageStep, hamletStep], Dressing = [signStep],
         }.Between(new(0, 0, -ReviruroHalf)),
 
         new MapPlan(LXScenes.SerebMap)
         {
             Front = SerebryankaHalf - 36, Support = SerebryankaHalf - 70, Cover = (field, u, v) => field.SerebField(u, v),
             Plants = new(0, 3, Burnt: 6) { Living = new(2, 3), Snags = new(1, 3), Debris = 1700 }, Forest = (field, spots) => field.SerebForest(spots),
-            Craters = 110, WireAhead = 20, Dug = true,
+            Craters = 110, WireAhead = 20, Dug = true, Walls = 195,
             Trenches = [new("Serebryanka : réseau creusé dans la forêt", field => field.SerebTrenches())],
-            Settling = [villageStep], Building = [hamletStep], Dressing = [signStep],
+            Settling = [hamletStep], Dressing = [signStep],
         }.Between(new(0, 0, -SerebryankaHalf)),
 
         new MapPlan(LXScenes.AndriivkaMap)
@@ -35,9 +35,9 @@ public sealed partial class LXField
             Across = (-115, 172), Cell = 0.8f, Front = 831 * 0.12f, Support = 831 * 0.06f, Seed = 20261111, GrassSeed = 7714,
             Points = _ => [("A", new(741, -7.2f)), ("B", new(458.4f, -21.6f)), ("C", new(264, -0.6f)), ("D", new(118.4f, 75.6f)), ("E", new(110, 19.8f))],
             Relief = (field, u, v) => field.LevelAtBases(u, v), Cover = (field, u, v) => field.AndriivkaField(u, v), PloughedAcross = true, Dug = true,
-            Forest = (field, spots) => field.StripTreeSpots(spots),
-            Settling = [new("Andriïvka : routes, village, tranchées", field => field.StripPlan())],
-            Building = [new("Andriïvka : routes de terre", field => field.StripRoadMeshes()), hamletStep],
+            Forest = (field, spots) => field.StripTreeSpots(spots), Roads = () => AndriivkaRoads,
+            Settling = [hamletStep, new("Andriïvka : routes, village, tranchées", field => field.StripPlan())],
+            Building = [new("Andriïvka : routes de terre", field => field.StripRoadMeshes())],
             Dressing = [new("Andriïvka : épaves", field => field.StripWrecks()), signStep],
             Registering = [new("Andriïvka : plan éditable (identifiants, éditeur de carte)", field => field.StripRegister(), Here: true)],
         }.Between(new(415.5f, 0, 0)) with { BaseUA = new(409.5f, 0, 93), BaseRU = new(-409.5f, 0, 18) },
@@ -63,9 +63,8 @@ public sealed partial class LXField
         {
             Front = 90, Support = 39, Seed = 20261110, GrassSeed = 7712,
             Points = _ => [("A", new(60, -40)), ("B", new(150, 0)), ("C", new(240, 40)), ("D", new(105, -120)), ("E", new(195, 120))],
-            Plants = new(2, 3) { Spots = new(1, 3), MetresFromHouses = 3 },
-            Settling = [new("Bakhmout : quartier (immeubles, secteur privé, rues)", field => field.PlanUrban())],
-            Building = [hamletStep],
+            Plants = new(2, 3) { Spots = new(1, 3), MetresFromHouses = 3 }, Roads = UrbanRoads,
+            Settling = [hamletStep, new("Bakhmout : quartier (immeubles, secteur privé, rues)", field => field.PlanUrban())],
         }.Between(new(0, 0, -150)) with { BaseUA = new(150, 0, -150), BaseRU = new(-150, 0, 150) },
 
         // the hub below the earth has no field
@@ -77,7 +76,7 @@ public sealed partial class LXField
     {
         Front = 90, Support = 39, Craters = 110,
         Trenches = [new("tranchées", field => field.DefaultTrenches())],
-        Settling = [new("ville", field => field.PlanTown()), villageStep], Building = [hamletStep],
+        Settling = [new("ville", field => field.PlanTown()), villageStep, hamletStep],
     }.Between(new(0, 0, -150)) with { BaseUA = new(150, 0, -150), BaseRU = new(-150, 0, 150) };
 
     /// <summary>The whole city, in a scene of its own. Its field lies between the two bases that the scene has.</summary>

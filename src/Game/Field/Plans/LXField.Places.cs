@@ -6,9 +6,6 @@ public sealed partial class LXField
     /// <summary>Half the village's width across the field; 0 without a village.</summary>
     internal float villageEdge;
 
-    /// <summary>Wrecked vehicles; burnt ones have scorched the ground around them.</summary>
-    readonly List<(float U, float V, bool Burnt)> stripWrecks = [];
-
     // ---- capture points ----
 
     /// <summary>Along a trench front: three on the way across it, one toward each flank.</summary>

@@ -37,6 +37,20 @@ public static class LXMeasures
         new("house_wood_b", 7.3f),
     ];
 
+    /// <param name="Size">Width along the street, height, and depth. It stands on its origin, a metre deep, and looks to +z.</param>
+    public sealed record Building(string Name, Vector3 Size);
+
+    /// <summary>Everything in "Lorvex/Models/City", "Town" and "Play", in the order of the names: blocks of flats, ruined ones, and what children play on.</summary>
+    public static readonly Building[] City = [], Town = [], Play = [];
+
+    /// <summary>Vehicles of "Lorvex/Models" that lie about as wrecks: width, height and length of the hull, wheels and all.</summary>
+    public static readonly Building[] Wrecks =
+    [
+        new("veh_btr80", new(2.9f, 2.4f, 7.6f)),
+        new("veh_tigr", new(2.4f, 2.4f, 5.7f)),
+        new("veh_m1114", new(2.3f, 1.9f, 4.9f)),
+    ];
+
     static IEnumerable<Plant> Grass() =>
     [
         new("lx_grass_bush_a", new(1.3f, 0.95f, 1.3f)),
@@ -114,6 +128,15 @@ public static class LXMeasures
         var model = Resources.Get<Model>("Lorvex/Models/Nature/" + plant.Name) ?? new Model { Name = plant.Name, Parts = [new()] };
         model.Parts[0].Solids = plant.Solid is { } solid ? [solid] : [];
         (model.Numbers["SizeX"], model.Numbers["SizeY"], model.Numbers["SizeZ"]) = (plant.Size.X, plant.Size.Y, plant.Size.Z);
+        return model;
+    }
+
+    /// <summary>The same for a building of one of the other families.</summary>
+    public static Model ModelOf(string family, Building building)
+    {
+        var model = Resources.Get<Model>($"Lorvex/Models/{family}/{building.Name}") ?? new Model { Name = building.Name, Parts = [new()] };
+        (model.Numbers["Foot"], model.Numbers["Radius"]) = (Foundation, new Vector2(building.Size.X, building.Size.Z).Length() / 2);
+        (model.Numbers["SizeX"], model.Numbers["SizeY"], model.Numbers["SizeZ"]) = (building.Size.X, building.Size.Y, building.Size.Z);
         return model;
     }
 

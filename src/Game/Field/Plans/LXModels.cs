@@ -1,12 +1,31 @@
 namespace Lorvex;
 
-/// <summary>Models by family and name: buildings, plants, wrecks.</summary>
+/// <summary>Models by family and name: buildings, plants, wrecks. Families are as large on every machine, whatever files it has.</summary>
 public static partial class LXModels
 {
-    /// <summary>Like plants, as many on every machine.</summary>
-    public static List<Model> Village() => [.. LXMeasures.Village.Select(LXMeasures.ModelOf)];
+    static readonly HashSet<string> missing = [];
 
-    /// <summary>Plants of one kind: "grass", "tree", "log", "stump" or "branch". As many on every machine, whatever files it has.</summary>
+    /// <summary>One model of "Lorvex/Models", or none.</summary>
+    public static Model? Get(string name)
+    {
+        var model = Resources.Get<Model>("Lorvex/Models/" + name);
+        lock (missing)
+            if (model == null && missing.Add(name))
+                Log.Warn($"[LX] modèle introuvable : {name}");
+        return model;
+    }
+
+    public static List<Model> Village() => [.. LXMeasures.Village.Select(LXMeasures.ModelOf)];
+    public static List<Model> Town() => Family("Town", LXMeasures.Town);
+    public static List<Model> City() => Family("City", LXMeasures.City);
+    public static List<Model> Play() => Family("Play", LXMeasures.Play);
+
+    /// <summary>Every plant.</summary>
+    public static List<Model> NatureAll() => [.. LXMeasures.Nature.Select(LXMeasures.ModelOf)];
+
+    /// <summary>Plants of one kind: "grass", "tree", "log", "stump" or "branch".</summary>
     public static List<Model> NatureOf(string kind) =>
         [.. LXMeasures.Nature.Where(plant => plant.Name.StartsWith($"lx_{kind}_", StringComparison.Ordinal)).Select(LXMeasures.ModelOf)];
+
+    static List<Model> Family(string name, LXMeasures.Building[] rows) => [.. rows.Select(row => LXMeasures.ModelOf(name, row))];
 }

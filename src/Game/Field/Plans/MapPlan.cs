@@ -40,6 +40,9 @@ public sealed record MapPlan(string Name)
     /// <summary>Metres across the field, to both sides of the line between the two field points.</summary>
     internal (float From, float To) Across = (-205, 205);
 
+    /// <summary>Metres of v to both sides at which people are stopped; 0: at the edge of the ground.</summary>
+    internal float Walls;
+
     /// <summary>Metres between two nodes of the ground, and those by which ways on foot are measured.</summary>
     internal float Cell = 0.7f, WaysCell = 0.16f;
 
@@ -75,6 +78,12 @@ public sealed record MapPlan(string Name)
 
     /// <summary>Metres from a front line to the wire before it.</summary>
     internal float WireAhead = 9;
+
+    /// <summary>Each with its full width, in field coordinates.</summary>
+    internal Func<(float Width, DetVec2[] Line)[]> Roads = () => [];
+
+    /// <summary>Does concrete lie within so many metres of a place?</summary>
+    internal Func<LXField, DetVec2, float, bool>? Paved;
 
     /// <summary>Trenches were dug by hand here: earth walls, planks, and the earth that was thrown out.</summary>
     internal bool Dug;

@@ -16,6 +16,9 @@ public sealed partial class LXField
 
     partial void Dugout(DetVec2 p, float enemyDir);
     partial void Foxhole(DetVec2 p);
+
+    /// <summary>A dugout behind a house; the way in leads that way.</summary>
+    partial void Cellar(DetVec2 at, DetVec2 entry);
     partial void Crater(DetVec2 p, float r, float depth);
     partial void Wire(float u);
 

@@ -1,0 +1,157 @@
+using System.Globalization;
+using System.Text;
+
+namespace Lorvex;
+
+/// <summary>
+/// The names by which a map maker calls the things of a map, and the text with which he moves, removes and adds them:
+/// "Lorvex/Maps/", the map's name and "_layout". One line for each thing, as in layout.csv, where z points up.
+/// </summary>
+public static class LXMapLayout
+{
+    /// <summary>One thing, or a line on the ground.</summary>
+    /// <param name="Node">None for lines and for what was removed.</param>
+    public sealed record Entry(string Id, string Kind, string Model, Node? Node, Vector3 Pos, Quaternion Rot, string Line = "")
+    {
+        public Node? Node = Node;
+    }
+
+    public static readonly List<Entry> Entries = [];
+    static readonly Dictionary<string, int> counters = [];
+
+    /// <summary>The first letters of each name: those of the map.</summary>
+    public static string Prefix { get; private set; } = "MAP";
+
+    public static void Begin(string map)
+    {
+        Entries.Clear();
+        counters.Clear();
+        overrides = null;
+        Prefix = map.Length == 0 ? "MAP" : map[..Math.Min(3, map.Length)].ToUpperInvariant();
+    }
+
+    // ---- what is on the map ----
+
+    /// <summary>Equal on every machine as long as the plans ask in the same order.</summary>
+    public static string NextId(string kind)
+    {
+        var number = counters[kind] = counters.GetValueOrDefault(kind) + 1;
+        return $"{Prefix}_{kind}_{number:000}";
+    }
+
+    /// <summary>The node is called by its new name from now on.</summary>
+    public static void Add(Node node, string kind, string model)
+    {
+        AddRef(node, kind, model);
+        node.Name = $"{Entries[^1].Id} ({model})";
+    }
+
+    public static void AddRef(Node node, string kind, string model) => Entries.Add(new(NextId(kind), kind, model, node, node.Position, node.Rotation));
+
+    public static void AddLine(string kind, string model, params Vector3[] points) => Entries.Add(new(NextId(kind), kind, model, null, points.FirstOrDefault(), Quaternion.Identity,
+        string.Join(' ', points.Select(static point => string.Create(CultureInfo.InvariantCulture, $"{point.X:0.0},{point.Z:0.0}")))));
+
+    /// <summary>The table that a map maker starts from.</summary>
+    public static string Csv()
+    {
+        var table = new StringBuilder("id;kind;model;x;y;z;angle;line(x,y points)\n");
+        foreach (var entry in Entries)
+        {
+            var (at, turn) = entry.Node ? (entry.Node!.Position, entry.Node.Rotation) : (entry.Pos, entry.Rot);
+            table.Append(CultureInfo.InvariantCulture, $"{entry.Id};{entry.Kind};{entry.Model};{at.X:0.00};{at.Z:0.00};{at.Y:0.00};{AngleOf(turn):0.0};{entry.Line}\n");
+        }
+        return table.ToString();
+    }
+
+    /// <summary>Where up is z, angles grow the other way round.</summary>
+    static float AngleOf(Quaternion turn)
+    {
+        var ahead = Vector3.Transform(Vector3.UnitZ, turn);
+        return ahead.Flat.LengthSquared() < 1e-6f ? 0 : 0 - MathF.Atan2(ahead.X, ahead.Z) * Angles.ToDegrees;
+    }
+
+    // ---- what the map maker wants changed ----
+
+    /// <param name="To">None: it is removed.</param>
+    /// <param name="Angle">None: a thing without an angle stands at 0, a piece of a trench keeps its own.</param>
+    readonly record struct Change(string Id, Vector3? To, float? Angle, string Model);
+
+    static List<Change>? overrides;
+
+    /// <summary>Lines that say nothing one can do are passed over.</summary>
+    static List<Change> Read(string map)
+    {
+        if (overrides != null) return overrides;
+        overrides = [];
+        foreach (var line in (Resources.Get<string>($"Lorvex/Maps/{map}_layout") ?? "").Split('\n'))
+        {
+            var fields = line.Split(';', ',', '\t').Select(static field => field.Trim()).ToArray();
+            if (fields.Length < 2 || fields[0].Length == 0 || fields[0][0] == '#' || fields[0] == "id") continue;
+            if (fields[1].Equals("DELETE", StringComparison.OrdinalIgnoreCase)) overrides.Add(new(fields[0], null, null, ""));
+            else if (fields.Length >= 4 && Number(1) is { } x && Number(2) is { } y && Number(3) is { } z)
+                overrides.Add(new(fields[0], new Vector3(x, z, y), Number(4), fields.Length > 5 ? fields[5] : ""));
+
+            float? Number(int at) =>
+                at < fields.Length && float.TryParse(fields[at], NumberStyles.Float, CultureInfo.InvariantCulture, out var number) && float.IsFinite(number) ? number : null;
+        }
+        return overrides;
+    }
+
+    /// <summary>Where a piece of a trench shall lie; false: nowhere. Of several wishes the last one counts.</summary>
+    public static bool Override(string map, string id, ref Vector3 pos, ref float yaw)
+    {
+        var wish = Read(map).FindLast(change => change.Id == id);
+        if (wish.Id == null) return true;
+        if (wish.To is not { } to) return false;
+        (pos, yaw) = (to, 0 - wish.Angle ?? yaw);
+        return true;
+    }
+
+    /// <summary>Moves, removes and adds what stands in the scene.</summary>
+    public static void ApplyOverrides(string map, Node parent)
+    {
+        if (Read(map) is not { Count: > 0 } changes) return;
+        var known = Entries.Where(static entry => entry.Node).ToDictionary(static entry => entry.Id);
+        var (moved, removed, added) = (0, 0, 0);
+        foreach (var (id, to, angle, model) in changes)
+        {
+            var entry = known.GetValueOrDefault(id);
+            var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitY, 0 - (angle ?? 0) * Angles.ToRadians);
+            if (entry is { Node: { } node } && node)
+            {
+                if (to is { } at)
+                {
+                    // what leans still does
+                    node.SetPose(at, turn * Quaternion.CreateFromAxisAngle(Vector3.UnitY, AngleOf(entry.Rot) * Angles.ToRadians) * entry.Rot);
+                    moved++;
+                    continue;
+                }
+                node.DestroyNow();
+                entry.Node = null;
+                removed++;
+            }
+            else if (to is { } at && entry == null && model.Length > 0)
+            {
+                if (Find(model) is not { } found)
+                {
+                    Log.Warn($"[LX] plan de la carte : modèle inconnu {model}");
+                    continue;
+                }
+                var copy = found.Spawn(parent);
+                copy.SetPose(at, turn);
+                (copy.Name, copy.Static) = ($"{id} ({found.Name})", true);
+                Entries.Add(known[id] = new(id, "NEW", found.Name, copy, at, Quaternion.Identity));
+                added++;
+            }
+        }
+        Log.Info($"[LX] plan de la carte {map} : {moved} déplacés, {removed} retirés, {added} ajoutés");
+    }
+
+    /// <summary>A name leads to one of our models, never out of their folder.</summary>
+    static Model? Find(string name)
+    {
+        if (name.Any(static letter => !char.IsAsciiLetterOrDigit(letter) && letter is not ('_' or '-' or ' '))) return null;
+        List<Model>[] families = [LXModels.Village(), LXModels.Town(), LXModels.City(), LXModels.Play(), LXModels.NatureAll()];
+        return families.SelectMany(static family => family).FirstOrDefault(model => model.Name == name) ?? Resources.Get<Model>("Lorvex/Models/" + name);
+    }
+}

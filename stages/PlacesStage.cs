@@ -1,0 +1,60 @@
+using System.Collections;
+
+namespace Lorvex.Stages;
+
+/// <summary>What people fight for on each map: as those see it who arrive at the two bases, from the air, and from where one would defend it.</summary>
+public sealed class PlacesStage : Stage
+{
+    public override string Shows => "villages, an airfield, a city: from both bases, from the air, and from three spots to defend";
+
+    public override string Size => "960x540";
+
+    /// <summary>Where to stand, in field coordinates, and where to look: degrees from the Ukrainian side's way to the enemy, to the right.</summary>
+    sealed record Eye(float U, float V, float Heading, float Up = 1.7f, float Pitch = 2);
+
+    static readonly (string Map, Eye Air, Eye[] Defend)[] maps =
+    [
+        ("Andriivka", new(-20, 10, 35, 45, 22), [new(100, 98, 190), new(62, 73, 20), new(395, 3, 5)]),
+        ("Bakhmut", new(-30, -100, 35, 60, 25), [new(60, -40, 0), new(150, 0, 90), new(235, 42, 180)]),
+        ("Hostomel", new(330, -180, 45, 75, 18), [new(600, -62, 3), new(560, 60, 115), new(330, 250, 100)]),
+        ("Reviruro", new(20, -110, 40, 45, 22), [new(75, 0, 0), new(115, -60, 90), new(150, -34, 160)]),
+        ("Serebryanka", new(-30, -70, 35, 45, 20), [new(20, 20, 190), new(134, 0, 0), new(250, -30, 170)]),
+    ];
+
+    public override void Build()
+    {
+        LXScene.Add();
+        LXTrenchField.Boot();
+    }
+
+    public override IEnumerator Play()
+    {
+        Quality.Samples = 1;
+        // as for a player who joins a host's battle: he needs no ways for bots
+        LXNet.State = LXState.InGame;
+        foreach (var (map, air, defend) in maps)
+        {
+            if ((Switches.Text("-map") ?? map) != map) continue;
+            LXScenes.CurrentMap = map;
+            var began = Time.Real;
+            yield return Scenes.Load(LXScenes.BattleScene);
+            Result += $"{map} {Time.Real - began:0.0} s, ";
+            Check(LXTrenchField.Active, $"{map} has no field");
+            for (var side = 0; side < 2; side++)
+            {
+                var home = LXTrenchField.UV(side == 0 ? LXScene.BaseUA : LXScene.BaseRU);
+                yield return Look($"{map}-base{side}", new Eye(home.X, home.Y, side * 180));
+            }
+            yield return Look($"{map}-air", air);
+            for (var i = 0; i < defend.Length; i++) yield return Look($"{map}-spot{i + 1}", defend[i]);
+        }
+    }
+
+    IEnumerator Look(string name, Eye eye)
+    {
+        var ahead = LXTrenchField.World(1, 0, 0) - LXTrenchField.World(0, 0, 0);
+        Camera.Main!.Node.SetPose(LXTrenchField.OnGround(eye.U, eye.V) + Vector3.UnitY * eye.Up, Rotations.Look(ahead) * Rotations.Euler(0, eye.Heading, 0) * Rotations.Euler(eye.Pitch, 0, 0));
+        yield return Wait.Seconds(0.1);
+        yield return Picture(name);
+    }
+}
