@@ -17,7 +17,8 @@ static class HouseFinishes
         ["brick"] = new("brick", Bare: 0x6E4A3A, Wear: 0.7f), ["silicate"] = new("silicate", Bare: 0xB0AA9C, Wear: 0.7f), ["plaster"] = new("plaster", "brick"), ["clay"] = new("plaster", "daub"),
         ["planks"] = new("planks", Bare: 0x857B6C, Wear: 1.1f, Gloss: 0.15f), ["slate"] = new("slate", Bare: 0x6D7060, Wear: 0.9f), ["tin"] = new("tin", Bare: 0x74482F, Gloss: 0.36f),
         ["tiles"] = new("tiles", Bare: 0x6E4434, Wear: 0.8f), ["concrete"] = new("concrete", Bare: 0x7A7468),
-        ["carpet"] = new("carpet", Bare: 0x5C4A3C, Wear: 0.6f, Gloss: 0.04f),
+        ["carpet"] = new("carpet", Bare: 0x5C4A3C, Wear: 0.6f, Gloss: 0.04f), ["panel"] = new("panel", Bare: 0x8A8478, Wear: 0.75f),
+        ["iron"] = new("iron", Bare: 0x6A4029, Wear: 0.95f, Gloss: 0.34f),
     };
 
     /// <summary>Surfaces in their colours. What differs in nothing else is drawn together.</summary>
@@ -25,10 +26,12 @@ static class HouseFinishes
     {
         ["brick"] = ("brick", 0xFFFFFF), ["silicate"] = ("silicate", 0xFFFFFF), ["concrete"] = ("concrete", 0x8F8A80),
         ["plaster"] = ("plaster", 0xB8AE98), ["yellow"] = ("plaster", 0xAE9F7A), ["blue"] = ("plaster", 0x949F9E), ["room"] = ("plaster", 0xC2C4AE), ["whitewash"] = ("clay", 0xD2CEC2),
-        ["slate"] = ("slate", 0x9A9A94), ["tiles"] = ("tiles", 0xFFFFFF), ["tin"] = ("tin", 0x80857F), ["green tin"] = ("tin", 0x626E62), ["red tin"] = ("tin", 0x6C4A40),
+        ["slate"] = ("slate", 0x9A9A94), ["tiles"] = ("tiles", 0xFFFFFF), ["tin"] = ("tin", 0x80857F), ["green tin"] = ("tin", 0x626E62), ["grey sheet"] = ("tin", 0x5A5E5C), ["red tin"] = ("tin", 0x6C4A40),
         ["green planks"] = ("planks", 0x6F7866), ["grey planks"] = ("planks", 0x8E8577), ["timber"] = ("planks", 0x877B69), ["charred"] = ("planks", 0x2A2623),
         ["floor"] = ("planks", 0x80603F), ["ceiling"] = ("planks", 0xCFCABA), ["trim"] = ("planks", 0x7B7264), ["white trim"] = ("planks", 0xCFCCC2), ["blue trim"] = ("planks", 0x5A7A8C),
-        ["brown trim"] = ("planks", 0x5E3E2C), ["carpet"] = ("carpet", 0xFFFFFF), ["linen"] = ("concrete", 0xC2BBAA),
+        ["panel"] = ("panel", 0xA9A59B), ["iron"] = ("iron", 0x6F7270), ["red iron"] = ("iron", 0x8A3B2E), ["yellow iron"] = ("iron", 0xA88A3C), ["blue iron"] = ("iron", 0x45647C),
+        ["green iron"] = ("iron", 0x4B5B42), ["white iron"] = ("iron", 0xC2C1BA), ["army green"] = ("iron", 0x4A4E3A), ["sand paint"] = ("iron", 0x8B7C5C), ["rubber"] = ("iron", 0x201F1E),
+        ["brown trim"] = ("planks", 0x5E3E2C), ["carpet"] = ("carpet", 0xFFFFFF), ["linen"] = ("concrete", 0xC2BBAA), ["sand"] = ("concrete", 0x9C8A64),
     };
 
     /// <summary>The surface of a finish, and the colour as meshes carry it.</summary>
@@ -70,7 +73,7 @@ static class HouseFinishes
         foreach (var (name, depth, paint) in new (string, float, Func<float, float, (Vector3 Shade, float Height)>)[]
         {
             ("brick", 0.008f, (u, v) => Bricks(u, v, Paints.Hex(0x85594A), Paints.Hex(0x684236), Paints.Hex(0x9C948A))), ("silicate", 0.007f, (u, v) => Bricks(u, v, Paints.Hex(0xB9B4A8), Paints.Hex(0xA39C90), Paints.Hex(0x8A8478))),
-            ("plaster", 0.006f, Plaster), ("daub", 0.01f, Daub), ("planks", 0.009f, Planks), ("slate", 0.026f, Slate), ("tin", 0.01f, Tin), ("tiles", 0.02f, Tiles), ("concrete", 0.006f, Concrete), ("carpet", 0.003f, Carpet),
+            ("plaster", 0.006f, Plaster), ("daub", 0.01f, Daub), ("planks", 0.009f, Planks), ("slate", 0.026f, Slate), ("tin", 0.01f, Tin), ("tiles", 0.02f, Tiles), ("concrete", 0.006f, Concrete), ("carpet", 0.003f, Carpet), ("panel", 0.005f, Panel), ("iron", 0.003f, Iron),
         })
         {
             yield return new Recipe("Lorvex/Surfaces/" + name, work => work.Save(Painting.Paint(Size, (u, v) =>
@@ -114,7 +117,7 @@ static class HouseFinishes
     }
 
     /// <summary>Boards that run up, 14 in two metres, with knots.</summary>
-    static (Vector3, float) Planks(float u, float v)
+    public static (Vector3 Shade, float Height) Planks(float u, float v)
     {
         var board = (int)(u * 14);
         var x = u * 14 - board;
@@ -159,6 +162,21 @@ static class HouseFinishes
     {
         var (cloud, grain, pore) = (Noise.Rough(u * 5, v * 5, 5, 5, 5), Noise.Rough(u * 90, v * 90, 2, 90, 6), Paints.Smooth(0.12f, 0.05f, Noise.Cells(u * 60, v * 60, 60, 7).Nearest));
         return (Shade(1 + cloud * 0.35f + grain * 0.12f - pore * 0.25f), 0.5f + cloud * 0.35f + grain * 0.15f - pore * 0.35f);
+    }
+
+    /// <summary>Gravel washed out of concrete, as the big panels have it.</summary>
+    static (Vector3, float) Panel(float u, float v)
+    {
+        var (cloud, stone) = (Noise.Rough(u * 4, v * 4, 4, 4, 15), Noise.Cells(u * 110, v * 110, 110, 3));
+        var pebble = Paints.Smooth(0.55f, 0.2f, stone.Nearest);
+        return (Shade(0.9f + cloud * 0.22f + pebble * (stone.Chance - 0.4f) * 0.28f), 0.4f + pebble * 0.3f + cloud * 0.3f);
+    }
+
+    /// <summary>Sheet iron under thick paint, with blisters of rust.</summary>
+    static (Vector3, float) Iron(float u, float v)
+    {
+        var (dent, rust, grain) = (Noise.Rough(u * 6, v * 6, 3, 6, 21), Noise.Rough(u * 22, v * 22, 5, 22, 7), Noise.Rough(u * 90, v * 90, 2, 90, 2));
+        return (Shade(0.95f + dent * 0.15f + grain * 0.06f), 0.42f + dent * 0.25f + rust * 0.55f);
     }
 
     /// <summary>Woven diamonds, dark red, with a border around each.</summary>

@@ -224,40 +224,11 @@ static class Houses
         for (var x = -4f; x < 5; x += 2.6f) house.Beam("wood rafters|timber", new(x, 3, -3.1f), new(x, 3, 3.1f), 0.14f, 0.18f);
     }
 
-    // ---- from the bench to the file ----
-
     static void Make(Work work, LXMeasures.House row)
     {
         var (build, burnt) = all[row.Name];
         var house = new House(row.Name[^1] + row.Name.Length * 7);
         build(house);
-        if (burnt) house.Char();
-        var wear = HouseWear.Bake(house, WearMap, burnt);
-
-        // by the name of a part a bullet knows what it hits; all that is of wood is one part
-        static string PartOf(string name) => name.StartsWith("roof") ? name : name.Split(' ')[0];
-        var model = new Model();
-        var materials = new Dictionary<string, Material>();
-        foreach (var part in house.Whole.Parts.Keys.Select(key => PartOf(key.Split('|')[0])).Distinct())
-        {
-            var shape = new Shape { Corners = house.Whole.Corners };
-            foreach (var (key, triangles) in house.Whole.Parts)
-            {
-                if (PartOf(key.Split('|')[0]) != part) continue;
-                var (surface, color) = HouseFinishes.Of(key.Split('|')[1]);
-                foreach (var corner in triangles) house.Whole.Corners[corner] = house.Whole.Corners[corner] with { Color = color };
-                shape.Use(surface);
-                shape.Parts[surface].AddRange(triangles);
-            }
-            model.Parts.Add(new Model.Part
-            {
-                // the walls come first: they are the house, and the rest hangs on them
-                Name = model.Parts.Count == 0 ? row.Name : part, Parent = model.Parts.Count == 0 ? -1 : 0, Mesh = House.ToMesh(shape, part),
-                Materials = [.. shape.Parts.Keys.Select(MaterialOf)], Solids = [.. house.Solids.Where(solid => PartOf(solid.Part) == part).Select(solid => solid.Solid)],
-            });
-        }
-        work.Save(model);
-
-        Material MaterialOf(string surface) => materials.TryGetValue(surface, out var known) ? known : materials[surface] = HouseFinishes.MaterialOf(surface, work, wear, burnt);
+        HouseFile.Save(work, house, row.Name, WearMap, burnt);
     }
 }

@@ -22,6 +22,9 @@ sealed class House(int seed)
     public readonly List<(string Part, Model.Solid Solid)> Solids = [];
     public readonly Random Random = new(seed);
 
+    /// <summary>Parts that turn: about which place, and the part that carries them.</summary>
+    public readonly Dictionary<string, (Vector3 At, string? On)> Pivots = [];
+
     /// <summary>Where shells went through, and how wide: plaster is gone around them.</summary>
     public readonly List<Vector4> Wounds = [];
 
@@ -93,6 +96,25 @@ sealed class House(int seed)
         Quad(finish, to + above * tall / 2 + side * wide / 2, to + above * tall / 2 - side * wide / 2, to - above * tall / 2 - side * wide / 2, to - above * tall / 2 + side * wide / 2, along);
         marks = 0;
     }
+
+    /// <summary>A body made elsewhere; its picture is laid on from the side it faces.</summary>
+    public void Put(string finish, Shape shape, bool loose = true)
+    {
+        var first = Whole.Corners.Count;
+        foreach (var corner in shape.Corners)
+        {
+            var (p, n) = (corner.Position, Vector3.Abs(corner.Normal));
+            var flat = n.Y > n.X && n.Y > n.Z ? new Vector2(p.X, p.Z) : n.X > n.Z ? new(p.Z, p.Y) : new(p.X, p.Y);
+            Whole.Corners.Add(corner with { Marks = loose ? Loose : 0, Uv2 = flat });
+        }
+        Whole.Use(finish);
+        foreach (var part in shape.Parts.Values)
+            for (var i = 0; i < part.Count; i += 3) Whole.Triangle(first + part[i], first + part[i + 1], first + part[i + 2]);
+    }
+
+    /// <summary>A pipe or a post.</summary>
+    public void Rod(string finish, Vector3 from, Vector3 to, float radius, int sides = 8) =>
+        Put(finish, Art.Solids.Cylinder(radius, Vector3.Distance(from, to), sides, 0.002f).Turn(Rotations.Look(to - from, MathF.Abs((to - from).Normalised.Y) > 0.9f ? Vector3.UnitZ : Vector3.UnitY)).Move((from + to) / 2));
 
     // ---- walls ----
 
@@ -209,7 +231,9 @@ sealed class House(int seed)
     {
         var mesh = shape.Copy().Compact().ToMesh(name);
         var finer = mesh;
-        foreach (var smallest in new[] { 0.03f, 0.15f })
+        // a bench has smaller things that matter than a house
+        var scale = MathF.Min(1, mesh.Bounds.Size.LengthSquared() / 150);
+        foreach (var smallest in new[] { 0.03f * scale, 0.15f * scale })
         {
             foreach (var triangles in shape.Parts.Values)
             {

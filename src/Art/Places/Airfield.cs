@@ -1,0 +1,61 @@
+namespace Lorvex.Art;
+
+/// <summary>The great hangar, the tower and the tanks of the airfield. Their walls stand where the game's own boxes stop people.</summary>
+static class Airfield
+{
+    public static readonly Dictionary<string, Action<House>> All = new() { ["hangar"] = Hangar, ["tower"] = Tower, ["fuel_tank"] = Tank };
+
+    const string Steel = "metal beams|iron", Sheet = "metal sheets|tin", Old = "metal sheets|grey sheet";
+
+    /// <summary>Half the width, the height of the walls, half the depth; the arc of the roof and how far its middle lies below the floor.</summary>
+    const float Half = 32, Wall = 16, Deep = 23, Arc = 39.68f, Centre = 7.4627876f, Open = 0.9381263f;
+
+    static Vector3 OnArc(float angle, float z, float lift = 0) => new(MathF.Sin(angle) * (Arc + lift), MathF.Cos(angle) * (Arc + lift) - Centre, z);
+
+    static void Hangar(House hangar)
+    {
+        void Box(float x, float y, float z, float wide, float tall, float deep) =>
+            hangar.Block(Sheet, new(x - wide / 2, y - tall / 2, z - deep / 2), new(x + wide / 2, y + tall / 2, z + deep / 2), solid: true);
+        Box(0, Wall / 2, -Deep, Half * 2, Wall, 0.8f);
+        foreach (var side in new[] { -1, 1 })
+        {
+            Box(side * Half, Wall / 2, 0, 0.8f, Wall, Deep * 2);
+            Box(side * 25, Wall / 2, Deep, 14, Wall, 0.8f);
+        }
+        Box(0, 13, Deep, 36, 6, 0.8f);
+        hangar.Block("concrete base|concrete", new(-Half - 0.5f, -House.Foundation, -Deep - 0.5f), new(Half + 0.5f, 0, Deep + 0.5f), solid: true);
+
+        const int arcs = 12, rows = 4;
+        for (var o = 0; o < arcs; o++)
+        {
+            var (a, b) = (-Open + o * 2 * Open / arcs, -Open + (o + 1) * 2 * Open / arcs);
+            var middle = OnArc((a + b) / 2, 0);
+            var wide = 2 * Arc * MathF.Sin((b - a) / 2) + 0.15f;
+            for (var i = 0; i < rows; i++)
+            {
+                // where rockets came through
+                if (i == 1 && o == 4 || i == 2 && o is 8 or 9) continue;
+                var (near, far) = (-Deep + i * Deep * 2 / rows, -Deep + (i + 1) * Deep * 2 / rows);
+                hangar.Quad(Sheet, OnArc(a, near, 0.4f), OnArc(b, near, 0.4f), OnArc(b, far, 0.4f), OnArc(a, far, 0.4f), middle);
+                hangar.Quad(Old, OnArc(a, near, -0.1f), OnArc(b, near, -0.1f), OnArc(b, far, -0.1f), OnArc(a, far, -0.1f), -middle);
+                hangar.Stop(Sheet, middle with { Z = (near + far) / 2 }, new(wide, 0.8f, 11.55f), Rotations.Euler(0, 0, -(a + b) / 2 * Angles.ToDegrees));
+            }
+            foreach (var z in new[] { -Deep, Deep }) Box(middle.X, Wall + (middle.Y - Wall) / 2, z, wide, middle.Y - Wall, 0.8f);
+        }
+        foreach (var z in new[] { -11.5f, 0, 11.5f }) hangar.Beam(Steel, new(-31, 15.4f, z), new(31, 15.4f, z), 0.6f, 0.6f);
+    }
+
+    static void Tower(House tower)
+    {
+        tower.Block("concrete base|concrete", new(-2.6f, -House.Foundation, -2.6f), new(2.6f, 0, 2.6f), solid: true);
+        tower.Block("brick walls|silicate", new(-2.5f, 0, -2.5f), new(2.5f, 18, 2.5f), solid: true);
+        tower.Block("glass pane|glass", new(-3.75f, 18, -3.75f), new(3.75f, 20.8f, 3.75f), solid: true);
+        tower.Block("concrete roof|concrete", new(-4, 20.8f, -4), new(4, 21.2f, 4), solid: true);
+    }
+
+    static void Tank(House tank)
+    {
+        tank.Put("metal tank|white iron", Solids.Lathe(32, (0, -House.Foundation), (5.5f, -House.Foundation), (5.5f, 8), (5.45f, 8.05f), (0, 8.5f)).Turn(-90, 0, 0), loose: false);
+        tank.Solids.Add(("metal tank", new(Model.SolidShape.Cylinder, new(0, 3.5f, 0), Quaternion.Identity, new(11, 9, 11))));
+    }
+}
