@@ -49,10 +49,10 @@ public sealed class FieldBench : Bench
         var (down, up, low, high) = (double.MaxValue, double.MaxValue, double.MaxValue, double.MaxValue);
         for (var i = 0; i < 4; i++)
         {
-            (Quality.Shadows, Quality.ShadowSize, Quality.Cascades, Quality.Samples, Quality.TextureSize, Quality.SoftParticles) = (ShadowQuality.Hard, 1024, 1, 1, 256, false);
+            (Quality.Shadows, Quality.ShadowSize, Quality.Cascades, Quality.Samples, Quality.TextureHalvings, Quality.SoftParticles) = (ShadowQuality.Hard, 1024, 1, 1, 2, false);
             down = Math.Min(down, Timed(Frame));
             low = Math.Min(low, Math.Min(Timed(Frame), Timed(Frame)));
-            (Quality.Shadows, Quality.ShadowSize, Quality.Cascades, Quality.Samples, Quality.TextureSize, Quality.SoftParticles) = (ShadowQuality.Soft, 2048, 4, 4, 8192, true);
+            (Quality.Shadows, Quality.ShadowSize, Quality.Cascades, Quality.Samples, Quality.TextureHalvings, Quality.SoftParticles) = (ShadowQuality.Soft, 2048, 4, 4, 0, true);
             up = Math.Min(up, Timed(Frame));
             high = Math.Min(high, Math.Min(Timed(Frame), Timed(Frame)));
         }

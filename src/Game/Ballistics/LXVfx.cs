@@ -37,7 +37,7 @@ public static partial class LXVfx
 
     static Node Root => root ? root : root = new Node("LX vfx").Keep().Add<Keeper>().Node;
 
-    static int Budget => Math.Max((int)(budgets[LXPerfMode.Level] * LXPerfMode.EffectsScale * (LXPerfMode.Boost ? 0.6f : 1)), 4);
+    static int Budget => LXPerfMode.FxBudget(budgets[LXPerfMode.Level]);
 
     static float FromEye(Vector3 at) => Camera.Main is { } eye ? Vector3.Distance(eye.Node.Position, at) : 0;
 

@@ -35,12 +35,15 @@ public sealed class LXPauseMenu : Component
         Gui.Fill(new Rect(x, panel.Y + 170, Inner, 2), LXUiSkin.Line);
 
         Row("RESUME", button, static () => LXBattle.Instance?.Get<LXGameState>()?.Resume());
-        Row("SETTINGS", button, LXSettings.Show);
+        var (half, right) = (new Rect(x, y, (Inner - 16) / 2, RowHeight), (Inner + 16) / 2);
+        LXTap.Button(half, "SETTINGS", button, LXSettings.Show);
+        LXTap.Button(half.Moved(right, 0), LXPerfMode.Boost ? "FPS BOOST: ON" : "FPS BOOST: OFF", LXPerfMode.Boost ? gold : small, static () => LXPerfMode.Boost = !LXPerfMode.Boost);
+        y += 100;
         if (LXPcHud.Pc)
         {
-            var half = new Rect(x, y, (Inner - 16) / 2, RowHeight);
+            half = half with { Y = y };
             LXTap.Button(half, LXPcHud.Style == 1 ? "HUD: CLASSIC" : "HUD: REALISTIC", small, static () => LXPcHud.Style = 1 - LXPcHud.Style);
-            LXTap.Button(half.Moved(half.Width + 16, 0), LXPcHud.Lens ? "BODYCAM LENS: ON" : "BODYCAM LENS: OFF", LXPcHud.Lens ? gold : small, static () => LXPcHud.Lens = !LXPcHud.Lens);
+            LXTap.Button(half.Moved(right, 0), LXPcHud.Lens ? "BODYCAM LENS: ON" : "BODYCAM LENS: OFF", LXPcHud.Lens ? gold : small, static () => LXPcHud.Lens = !LXPcHud.Lens);
             y += 100;
         }
         Row("LEAVE THE BATTLE", button, LXGameState.ToMenu);

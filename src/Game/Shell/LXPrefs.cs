@@ -58,16 +58,9 @@ public static class LXPrefs
     [Stored("shake", 0, 2)] public static float CameraShake = 1;
     [Stored("uiscale", 0.5f, 2)] public static float InterfaceScale = 1;
 
-    /// <summary>A tier of <see cref="LXPerfMode"/>, or -1: the machine's own.</summary>
-    [Stored("quality", -1, 3)] public static int Quality = -1;
-
     /// <summary>Frames a second, 0 = automatic.</summary>
     [Stored("fps", 0, 1000)] public static int FrameLimit;
 
-    /// <summary>Near, medium, far.</summary>
-    [Stored("shadows", 0, 2)] public static int Shadows = 1;
-
-    [Stored("vsync")] public static bool VSync = true;
     [Stored("hints")] public static bool Hints;
     [Stored("showfps")] public static bool ShowFps;
 
@@ -93,13 +86,11 @@ public static class LXPrefs
     // ---- levels ----
 
     public static readonly int[] FrameLimits = Device.Mobile ? [0, 30, 45, 60, 90, 120] : [0, 60, 80, 120, 144, 240];
-    public static readonly string[] ShadowNames = ["Near", "Medium", "Far"];
     public static readonly string[] DifficultyNames = ["Easy", "Normal", "Hard", "Brutal"];
 
     /// <summary>Seconds between reinforcements, by <see cref="Waves"/>.</summary>
     public static readonly float[] WaveIntervals = [12, 20, 30];
 
-    static readonly float[] shadowReach = [35, 80, 150];
     static readonly float[] aimError = [2.6f, 1.7f, 1.1f, 0.7f];
     static readonly float[] reaction = [0.9f, 0.6f, 0.42f, 0.3f];
 
@@ -150,6 +141,7 @@ public static class LXPrefs
             }
         }
         Locked();
+        LXPerfMode.Forget();
         Apply(false);
     }
 
@@ -160,14 +152,10 @@ public static class LXPrefs
         BodycamView = false;
     }
 
-    /// <summary>Hands the values to the engine.</summary>
+    /// <summary>Hands the volumes to the engine; the picture is the business of <see cref="LXPerfMode"/>.</summary>
     public static void Apply(bool save)
     {
-        Window.VerticalSync = VSync && !Device.Mobile;
-        Time.FrameCap = Engine.Headless ? 60
-            : FrameLimit >= 1 ? Math.Max(FrameLimit, Device.Mobile ? 30 : 60)
-            : Device.Mobile ? 60 : Math.Clamp((int)MathF.Round(Window.Display.Rate), 120, 240);
-        Platform.Quality.ShadowDistance = Level(shadowReach, Shadows);
+        if (Engine.Headless) Time.FrameCap = 60;
         Listener.Volume = Math.Clamp(Volume, 0, 1);
         LXAudio.Battle.Volume = EffectsVolume;
         LXAudio.Steps.Volume = FootstepVolume;

@@ -4,6 +4,15 @@ using static SDL.SDL3;
 
 namespace Lorvex.Platform;
 
+/// <summary>How hot a phone is; -1 where it doesn't tell.</summary>
+/// <param name="Status">0 cool to 6 shutting down.</param>
+/// <param name="Headroom">1 is where it begins to slow itself down.</param>
+/// <param name="Battery">Degrees Celsius.</param>
+public readonly record struct Warmth(int Status, float Headroom, float Battery)
+{
+    public static readonly Warmth Unknown = new(-1, -1, -1);
+}
+
 /// <summary>Facts about the machine, and what it does for us outside the window.</summary>
 public static unsafe class Device
 {
@@ -32,10 +41,29 @@ public static unsafe class Device
     {
         get
         {
-            const string file = "/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq";
-            return File.Exists(file) && int.TryParse(File.ReadAllText(file), out var kilohertz) ? kilohertz / 1000 : 0;
+            var most = 0;
+            for (var core = 0; core < Environment.ProcessorCount; core++)
+            {
+                var file = $"/sys/devices/system/cpu/cpu{core}/cpufreq/cpuinfo_max_freq";
+                if (File.Exists(file) && int.TryParse(File.ReadAllText(file), out var kilohertz)) most = Math.Max(most, kilohertz / 1000);
+            }
+            return most;
         }
     }
+
+    /// <summary>Of a phone's system; 0 elsewhere.</summary>
+    public static int AndroidApi
+    {
+        get
+        {
+            var api = 0;
+            while (OperatingSystem.IsAndroidVersionAtLeast(api + 1)) api++;
+            return api;
+        }
+    }
+
+    /// <summary>No system that we run on tells it yet.</summary>
+    public static Warmth Warmth => Warmth.Unknown;
 
     /// <summary>What this process holds, in bytes.</summary>
     public static long MemoryUsed

@@ -152,6 +152,9 @@ public static unsafe class Window
         }
     }
 
+    /// <summary>The GPU can also compute, not only draw.</summary>
+    public static bool ComputeShaders => !Engine.Headless && GL.GetInteger(GetPName.MajorVersion) * 10 + GL.GetInteger(GetPName.MinorVersion) >= 43;
+
     public static string GpuName => Engine.Headless ? "" : GL.GetStringS(StringName.Renderer);
 
     internal static void Show() => SDL_GL_SwapWindow(window);

@@ -25,14 +25,23 @@ public static class Quality
     /// <summary>How many lamps may have walls that stop their light, up to 40.</summary>
     public static int LampShadows { get; set; } = 40;
 
-    /// <summary>Larger pictures on things are shrunk to this many pixels along their longer side.</summary>
-    public static int TextureSize { get; set; } = 8192;
+    /// <summary>How often the sides of the pictures on things are halved: 0, 1 or 2.</summary>
+    public static int TextureHalvings { get; set; }
 
     /// <summary>How sharp pictures stay on ground that runs away from the eye: 1 not at all, up to 16.</summary>
     public static int Anisotropy { get; set; } = 8;
 
     /// <summary>2 sees every detail from twice as far.</summary>
     public static float Detail { get; set; } = 1;
+
+    /// <summary>The finest shape of things that have several is left out.</summary>
+    public static bool WithoutFinest { get; set; }
+
+    /// <summary>Metres that cameras see into the world at most, fog hides the edge. 0: as far as each of them reaches.</summary>
+    public static float ViewDistance { get; set; }
+
+    /// <summary>Metres within which grass and other small growth is drawn. 0: as far as it reaches, less: none.</summary>
+    public static float GrassDistance { get; set; }
 
     /// <summary>Share of the window's pixels along each side that are really drawn.</summary>
     public static float Resolution { get; set; } = 1;

@@ -255,9 +255,10 @@ public static unsafe partial class Renderer
 
         var (eye, turn) = (camera.Node.Position, camera.Node.Rotation);
         var worldToView = Projection.ToView(eye, turn);
+        var far = camera.FarNow;
         var viewToClip = camera.Orthographic
-            ? Projection.Orthographic(camera.OrthographicSize * 2 * aspect, camera.OrthographicSize * 2, camera.Near, camera.Far)
-            : Projection.Perspective(camera.FieldOfView, aspect, camera.Near, camera.Far);
+            ? Projection.Orthographic(camera.OrthographicSize * 2 * aspect, camera.OrthographicSize * 2, camera.Near, far)
+            : Projection.Perspective(camera.FieldOfView, aspect, camera.Near, far);
         var worldToClip = worldToView * viewToClip;
         var view = camera.View;
         view.Begin(eye, worldToClip, camera.Layers, forShadow: false, camera.Zoom, camera.Detail * Quality.Detail, camera.Replacement);
@@ -275,7 +276,7 @@ public static unsafe partial class Renderer
             ShadowReach = new Vector4(SunShadow.Reach),
             ShadowTexel = new Vector4(SunShadow.Texel, Quality.Shadows == ShadowQuality.Soft ? 1 : 0, SunShadow.Cascades, sun ? sun.ShadowStrength : 1),
             Eye = new Vector4(eye, camera.Near),
-            SunDirection = new Vector4(sun ? -sun.Node.Forward : Vector3.UnitY, camera.Far),
+            SunDirection = new Vector4(sun ? -sun.Node.Forward : Vector3.UnitY, far),
             SunLight = LightOf(sun),
             SecondDirection = second ? new Vector4(-second.Node.Forward, 0) : default,
             SecondLight = LightOf(second),
@@ -286,11 +287,12 @@ public static unsafe partial class Renderer
             Clouds = new Vector4((float)(Time.Now * 0.011 % CloudsRepeat), (float)(Time.Now * 0.005 % CloudsRepeat), 0, 0),
         };
         values.Film = new Vector4(Brightness(values), (float)(Time.Now % SwayRepeats), Lamps.Count, Lamps.SlicesPerDoubling);
+        if (far < camera.Far) HideEdge(ref values, far);
         air.Globals.CopyTo((Span<Vector4>)values.Globals);
 
         values.ScreenSize = new Vector4(canvas.Width, canvas.Height, 1f / canvas.Width, 1f / canvas.Height);
         SetFrame(values);
-        if (camera.HeldFieldOfView > 0 && !camera.Orthographic) heldToClip = Projection.Perspective(camera.HeldFieldOfView, aspect, camera.Near, camera.Far);
+        if (camera.HeldFieldOfView > 0 && !camera.Orthographic) heldToClip = Projection.Perspective(camera.HeldFieldOfView, aspect, camera.Near, far);
         var brightness = values.Film.X;
 
         canvas.Bind();
@@ -326,6 +328,26 @@ public static unsafe partial class Renderer
             if (component is CameraEffect { On: true } effect)
                 effects.Add(effect);
         return brightness;
+    }
+
+    /// <summary>Where a player sees less far than the scene reaches, its fog is thick enough there. The scene's own stays as it is.</summary>
+    internal static void HideEdge(ref FrameValues values, float far)
+    {
+        const float hidesAll = 2.2f;
+        ref var reach = ref values.FogReach;
+        switch ((FogKind)values.FogColor.W)
+        {
+            case FogKind.Linear:
+                reach.Z = MathF.Min(reach.Z, far);
+                reach.Y = MathF.Min(reach.Y, reach.Z / 2);
+                break;
+            case FogKind.None:
+                (reach.X, values.FogColor.W) = (hidesAll / far, (float)FogKind.Squared);
+                break;
+            default:
+                reach.X = MathF.Max(reach.X, hidesAll / far);
+                break;
+        }
     }
 
     static Vector4 LightOf(Light? light) => light ? (light.Color.ToLinear() * light.Intensity) with { W = 1 } : default;

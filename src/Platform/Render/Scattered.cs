@@ -24,6 +24,9 @@ public sealed class Scattered : VisibleComponent
     /// <summary>Metres from which on there are none; 0: they are drawn as far as their detail reaches.</summary>
     public float Farthest;
 
+    /// <summary>What a weak machine makes of it, in metres; 0: nothing.</summary>
+    public float SeenWithin;
+
     /// <summary>
     /// Detail levels, the finest first, and where they stand. With <paramref name="farPictures"/> pictures of the last
     /// one take over behind it, down to a share of the picture's height that is hardly a pixel.
@@ -118,6 +121,8 @@ public sealed class Scattered : VisibleComponent
     {
         // more detail also lets them be seen from further away
         var end = Farthest > 0 ? Farthest * MathF.Min(view.Detail, 1.5f) : float.MaxValue;
+        if (SeenWithin > 0) end = MathF.Min(end, SeenWithin);
+        if (Farthest > 0 && Quality.GrassDistance != 0) end = MathF.Min(end, Quality.GrassDistance);
         foreach (ref readonly var cell in cells.AsSpan())
         {
             var nearest = Vector3.Distance(Vector3.Clamp(view.Eye, cell.Bounds.Min, cell.Bounds.Max), view.Eye);
@@ -146,7 +151,7 @@ public sealed class Scattered : VisibleComponent
     {
         if (distance > end) return levels.Length + 1;
         var share = size * view.Zoom / MathF.Max(distance, 0.01f);
-        for (var i = 0; i < levels.Length; i++)
+        for (var i = Quality.WithoutFinest && levels.Length > 1 ? 1 : 0; i < levels.Length; i++)
             if (share >= levels[i].From)
                 return i;
         return share > 0.003f ? levels.Length : levels.Length + 1;

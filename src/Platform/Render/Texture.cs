@@ -56,13 +56,16 @@ public partial class Texture : Asset
 
     const int MostResent = 4_000_000;
 
-    /// <summary>How often each side is halved, to fit <see cref="Quality.TextureSize"/>.</summary>
+    /// <summary>Pixels along the longer side.</summary>
+    const int LeastHalved = 128;
+
+    /// <summary>How often each side is halved, as the player wants it; small pictures keep their size.</summary>
     int Shrink
     {
         get
         {
             var times = 0;
-            while (MipMaps && Math.Max(Width, Height) >> times > Math.Max(Quality.TextureSize, 16)) times++;
+            while (MipMaps && times < Quality.TextureHalvings && Math.Max(Width, Height) >> times > LeastHalved) times++;
             return times;
         }
     }

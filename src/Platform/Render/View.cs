@@ -107,8 +107,9 @@ public sealed unsafe class View
     internal Mesh Rough(Mesh mesh, Vector3 centre, float size)
     {
         var share = size * Zoom / MathF.Max(Vector3.Distance(centre, Eye), 0.01f);
-        for (var from = RoughBelow; share < from && mesh.Rougher is { } rougher; from *= 0.3f) mesh = rougher;
-        return mesh;
+        var from = RoughBelow;
+        for (; share < from && mesh.Rougher is { } rougher; from *= 0.3f) mesh = rougher;
+        return Quality.WithoutFinest && from == RoughBelow ? mesh.Rougher ?? mesh : mesh;
     }
 
     /// <summary>One part of a mesh with a material, somewhere.</summary>

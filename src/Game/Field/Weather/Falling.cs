@@ -51,7 +51,7 @@ sealed class Falling(string name, float above, float ahead, int most, int[] phon
     }
 
     public int Budget() => Device.Mobile
-        ? Math.Max((int)MathF.Round(phoneBudgets[LXPerfMode.Tier] * (LXPerfMode.Boost ? 0.6f : 1) * LXPerfMode.EffectsScale), phoneLeast)
+        ? Math.Max((int)MathF.Round(phoneBudgets[LXPerfMode.Tier] * (LXPerfMode.Boost ? 0.6f : 1) * LXPerfMode.FxScale), phoneLeast)
         : most;
 
     Particles Make()

@@ -25,17 +25,6 @@ public sealed partial class LXSettings
         return changed;
     }
 
-    bool GraphicsTab()
-    {
-        var full = LXPc.FullScreen;
-        if (!Device.Mobile && Switch("Full screen", "The game fills the screen instead of a window.", ref full)) LXPc.FullScreen = full;
-
-        var rate = Math.Max(Array.IndexOf(LXPrefs.FrameLimits, LXPrefs.FrameLimit), 0);
-        var changed = Choice("Frame rate", Device.Mobile ? "" : "Auto: your screen rate, at least 120.", [.. LXPrefs.FrameLimits.Select(limit => limit == 0 ? "Auto" : LXLang.T("{0} fps", limit))], ref rate);
-        if (changed) (LXPrefs.FrameLimit, LXPrefs.VSync) = (LXPrefs.FrameLimits[rate], false);
-        return changed | Slider("Camera shake", "Shots and explosions shaking the view.", ref LXPrefs.CameraShake, 0, 2, Pct);
-    }
-
     bool HudTab()
     {
         var style = LXPcHud.Style;

@@ -1,0 +1,117 @@
+namespace Lorvex;
+
+/// <summary>Hands the row that acts now to the engine. Nobody else in the game writes <see cref="Quality"/>.</summary>
+public sealed partial class LXPerfMode
+{
+    static LXPerfMode? inst;
+
+    /// <summary>The tier that the engine has, -1: something was changed since.</summary>
+    int applied = -1;
+
+    int logged = -1;
+
+    /// <summary>When what the machine is asked for last changed.</summary>
+    double changedAt;
+
+    double nextSecond, nextHeat, lastFrame;
+
+    /// <summary>The post effect is part of what acts now.</summary>
+    public static bool PostWanted { get; private set; }
+
+    /// <summary>Share of the screen's pixels that a phone draws.</summary>
+    public static float RenderScaleNow { get; private set; } = 1;
+
+    protected override void Wake()
+    {
+        inst = this;
+        Log.Info($"[LX] performance : profil {GfxNames[Gfx]}, palier {TierNames[Tier]} (détecté {TierNames[DetectCached]})");
+    }
+
+    protected override void Destroyed()
+    {
+        if (inst == this) inst = null;
+    }
+
+    protected override void Frame()
+    {
+        var real = Time.Real;
+        Sample(TestFrame > 0 ? TestFrame : (float)(real - lastFrame));
+        lastFrame = real;
+        if (Time.Unscaled >= nextSecond)
+        {
+            nextSecond = Time.Unscaled + 1;
+            Stats();
+            Adapt();
+        }
+        if (Time.Unscaled >= nextHeat)
+        {
+            nextHeat = Time.Unscaled + HeatSeconds;
+            Heat(Device.Warmth);
+        }
+        if (applied < 0) Apply();
+    }
+
+    // ---- the picture ----
+
+    static readonly int[] shadowSizes = [1024, 1536, 2048, 3072], anisotropies = [1, 4, 8];
+
+    /// <summary>Of lamps with walls that stop their light, for each that may light one thing.</summary>
+    const int LampShadowsPerLight = 5;
+
+    /// <summary>With it things are seen as they are meant to be. Their triangles grow with the square of the engine's detail.</summary>
+    const float UsualLod = 2;
+
+    void Apply()
+    {
+        applied = Tier;
+        var now = Effective();
+        (Quality.Shadows, Quality.ShadowDistance) = ((ShadowQuality)now.Shadows, now.ShadowDist);
+        if (now.Shadows > 0) (Quality.ShadowSize, Quality.Cascades) = (shadowSizes[now.ShadowRes], now.Cascades);
+        (Quality.Detail, Quality.WithoutFinest, Quality.TextureHalvings) = (MathF.Sqrt(now.Lod / UsualLod), now.MaxLod > 0, now.Mip);
+        (Quality.LampsPerPixel, Quality.LampShadows) = (now.Lights, now.Lights * LampShadowsPerLight);
+        (Quality.Samples, Quality.Anisotropy) = (Math.Max(now.Aa, 1), anisotropies[now.Aniso]);
+        (Quality.SoftParticles, Quality.BonesPerCorner) = (now.SoftParticles, now.Skin4 ? 4 : 2);
+        Quality.DarkCorners = applied > 0 && !Boost && !LXPotato.On;
+        (Quality.ViewDistance, Quality.GrassDistance) = (now.Far, now.Grass);
+        PostWanted = now.Post;
+        if (now.Bodies > 0 && (Phone || Custom)) LXPrefs.BodiesKept = now.Bodies;
+        Quality.Resolution = RenderScaleNow = Phone ? PhoneScale(now) : 1;
+
+        // choosing how many frames there are is the player's, not the display's
+        Window.VerticalSync = false;
+        Time.FrameCap = Engine.Headless ? 60 : TargetFps();
+        Time.LongestFrame = Phone ? longestFrames[Level] : 0.1f;
+
+        var key = (applied * 100) + (Boost ? 10 : 0) + (LXPotato.On ? 1000 : 0) + HeatLevel;
+        if (key == logged) return;
+        logged = key;
+        Log.Info($"[LX] performance : palier {TierNames[applied]} ({GfxNames[Gfx]}){(Boost ? " + FPS BOOST" : "")}{(LXPotato.On ? " + POTATO" : "")}{(HeatLevel > 0 ? $" chaleur {HeatLevel}" : "")}");
+    }
+
+    /// <summary>Seconds: a slow phone sees the game slow down rather than leap.</summary>
+    static readonly float[] longestFrames = [0.067f, 0.08f, 0.1f];
+
+    static float ResFor(G row) => row.Lines <= 0 ? 1 : MathF.Min((float)row.Lines / Math.Max(Math.Min(Window.Width, Window.Height), 1), 1);
+
+    internal static float PhoneScale(G row)
+    {
+        const float leastLines = 360;
+        var scale = row.Lines < 0 ? Math.Clamp(Adv("res", 0.75f), 0.35f, 1) : ResFor(row);
+        scale *= (DynamicRes ? dynK : 1) * (Boost ? 0.8f : 1) * (BatterySaver ? 0.85f : 1) * HeatLevel switch { 0 => 1, 1 => 0.9f, _ => 0.8f };
+        return Math.Clamp(MathF.Max(scale, MathF.Min(leastLines / Math.Max(Math.Min(Window.Width, Window.Height), 1), 1)), 0.25f, 1);
+    }
+
+    // ---- frames a second ----
+
+    public static int ScreenHz => (int)MathF.Round(Window.Display.Rate) is >= 30 and var rate ? rate : 60;
+
+    public static int TargetFps() => Phone ? PhoneFps(ScreenHz) : LXPrefs.FrameLimit > 0 ? Math.Clamp(LXPrefs.FrameLimit, 60, 240) : Math.Clamp(ScreenHz, 120, 240);
+
+    internal static int PhoneFps(int screen)
+    {
+        var quick = screen >= 85 && Tier == 3 && !highHzFailed && !Boost;
+        var most = LXPrefs.FrameLimit > 0 ? Math.Clamp(LXPrefs.FrameLimit, 30, 120) : quick ? Math.Min(screen, 120) : 60;
+        if (LXPrefs.FrameLimit <= 0 && capFps > 0) most = Math.Min(most, capFps);
+        return Math.Min(most, BatterySaver || HeatLevel == 3 ? 30 : HeatLevel > 0 ? 60 : most);
+    }
+}

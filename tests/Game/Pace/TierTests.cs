@@ -1,0 +1,98 @@
+namespace Lorvex.Tests;
+
+public sealed class TierTests : InWorld
+{
+    public TierTests() => Begin();
+
+    static void Begin()
+    {
+        foreach (var key in (string[])["lx.gfx2", "lx.gfx.auto", "lx.boost", "lx.perf", "lx.adv"]) Prefs.Delete(key);
+        LXPerfMode.Forget();
+    }
+
+    [Theory]
+    [InlineData(LXPerfMode.Ultra, false, 3, 140, 4, 1, 0, 0)]
+    [InlineData(LXPerfMode.Low, false, 0, 25, 1, 0.6f, 600, 35)]
+    [InlineData(LXPerfMode.Ultra, true, 3, 40, 2, 0.6f, 0, 40)]
+    [InlineData(LXPerfMode.Low, true, 0, 25, 1, 0.36f, 600, 35)]
+    public void ChoiceAndBoostGiveTheRow(int gfx, bool boost, int tier, float shadows, int cascades, float effects, float far, float grass)
+    {
+        (LXPerfMode.Gfx, LXPerfMode.Boost) = (gfx, boost);
+        var row = LXPerfMode.Effective();
+        Assert.Equal((tier, shadows, cascades), (LXPerfMode.Tier, row.ShadowDist, row.Cascades));
+        Assert.Equal((far, grass), (row.Far, row.Grass));
+        Assert.Equal(effects, LXPerfMode.FxScale, 0.001f);
+        Begin();
+    }
+
+    [Fact]
+    public void CustomBeginsWithWhatThePlayerHad()
+    {
+        LXPerfMode.Gfx = LXPerfMode.Ultra;
+        var before = LXPerfMode.Effective();
+        LXPerfMode.Gfx = 9;
+        Assert.True(LXPerfMode.Custom);
+        Assert.Equal(before with { Lines = -1, Bodies = LXPrefs.BodiesKept }, LXPerfMode.Effective());
+        LXPerfMode.SetAdv("grass", 0);
+        LXPerfMode.SetAdv("shadow", 0);
+        Assert.Equal((LXPerfMode.NoGrass, 0), (LXPerfMode.Effective().Grass, LXPerfMode.Effective().Shadows));
+        Begin();
+    }
+
+    [Fact]
+    public void ChoicesOfOlderVersionsAreKept()
+    {
+        Prefs.SetInt("lx.perf", 1);
+        Assert.Equal(LXPerfMode.Low, LXPerfMode.Gfx);
+        Begin();
+        Prefs.SetInt("lx.adv", 1);
+        Assert.Equal(LXPerfMode.CustomGfx, LXPerfMode.Gfx);
+        Begin();
+    }
+
+    [Theory]
+    [InlineData("Adreno (TM) 740", 8000, 8, 3200, 34, true, 3)]
+    [InlineData("Adreno (TM) 740", 8000, 8, 3200, 27, true, 1)]
+    [InlineData("Adreno (TM) 740", 8000, 8, 3200, 34, false, 0)]
+    [InlineData("Adreno (TM) 740", 3600, 8, 3200, 34, true, 0)]
+    [InlineData("Mali-G57 MC2", 12000, 8, 3200, 34, true, 0)]
+    [InlineData("", 12000, 8, 3200, 34, true, 3)]
+    public void APhoneIsNoBetterThanItsWeakestPart(string gpu, int memory, int cores, int clock, int api, bool modern, int tier) =>
+        Assert.Equal(tier, LXPerfMode.Detect(new(memory, cores, clock, gpu, api, modern)));
+
+    [Fact]
+    public void AGpuIsKnownByItsName()
+    {
+        foreach (var (name, score) in (ReadOnlySpan<(string, int)>)
+            [("Mali-G57 MC2", 0), ("Mali-G610 MC6", 2), ("Mali-G610 MC4", 1), ("Mali-T880", 0), ("Mali-G78", 2), ("Adreno (TM) 619", 1), ("Adreno 650", 2), ("Xclipse 940", 4), ("Something", -1)])
+            Assert.Equal((name, score), (name, LXPerfMode.GpuScore(name)));
+        Assert.True(LXPerfMode.StrongPc("GeForce RTX 3060", 12288));
+        Assert.False(LXPerfMode.StrongPc("Intel(R) UHD Graphics 630", 8192));
+    }
+
+    [Fact]
+    public void ASlowMachineGivesUpOneTierAfterTheOtherAndTakesNoneBackTooSoon()
+    {
+        var service = new Node().Add<LXPerfMode>();
+        LXNet.State = LXState.InGame;
+        var tiers = new List<int>();
+        LXPerfMode.TestFrame = 1 / 25f;
+        Watch(80);
+        LXPerfMode.TestFrame = 1 / 60f;
+        Watch(100);
+        LXPerfMode.TestFrame = 0;
+        LXNet.State = LXState.Off;
+        Assert.Equal([2, 1, 0], tiers);
+        service.Node.Destroy();
+        Begin();
+
+        void Watch(int seconds)
+        {
+            for (var i = 0; i < seconds; i++)
+            {
+                Seconds(1);
+                if (tiers.Count == 0 || tiers[^1] != LXPerfMode.Tier) tiers.Add(LXPerfMode.Tier);
+            }
+        }
+    }
+}
