@@ -198,7 +198,7 @@ public sealed class FieldStage : Stage
         for (var i = 0; i < 14; i++)
         {
             var (x, z) = (-84 + i * 5.3f, RoadAt + (i % 2 == 0 ? 2.3f : -1.9f) + i % 3 * 0.3f);
-            var soldier = LXWardrobe.Make(0, LXWardrobe.Own(0, i));
+            var soldier = LXWardrobe.Make(0, i);
             soldier.SetPose(new Vector3(x, Height(x, z) + 0.04f, z), Rotations.Euler(0, 268 + i * 17 % 9, 0));
             new Rig(soldier).Pose(walk, i * 0.37f);
         }

@@ -30,7 +30,7 @@ public sealed class OrdnanceStage : Stage
         {
             var near = i % 2 == 0;
             var man = LXSoldierTemplate.Spawn(new Vector3(near ? -0.7f - i * 0.6f : 3.6f + i * 0.4f, 0, i * 0.8f - 2), near ? 90 : -90);
-            LXSkin.Follow(man.Body.Body, LXWardrobe.Make(1, LXWardrobe.Own(1, i)));
+            LXSkin.Follow(man.Body.Body, LXWardrobe.Make(1, i));
             LXGun.Equip(man.Body, LXWeaponList.Get("akm")!);
             man.Team = 1;
             (near ? open : covered).Add(man);

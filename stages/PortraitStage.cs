@@ -16,6 +16,9 @@ public sealed partial class PortraitStage : Stage
         protected override void Frame() => Rig.Pose(Move, Time.Now + Node.Position.X);
     }
 
+    /// <summary>The people themselves.</summary>
+    static readonly string[][] bare = [["Head", "ShirtA", "PantsA", "BootsA", "Hands"], ["RU_Head", "RU_Jacket_01", "RU_Pants_01", "RU_Boots_03", "RU_Hands"]];
+
     readonly List<Node> row = [];
     readonly List<Camera> eyes = [];
     Camera main = null!;
@@ -35,8 +38,9 @@ public sealed partial class PortraitStage : Stage
 
     static Node Place(int side, Vector3 at, float heading, string move)
     {
-        var asked = Switches.Text("-lxshow")?.Split('/').ElementAtOrDefault(side)?.Split(',');
-        var soldier = LXWardrobe.Make(side, asked ?? (Switches.Has("-lxbare") ? LXWardrobe.Bare[side] : null));
+        var asked = Switches.Text("-lxshow")?.Split('/').ElementAtOrDefault(side)?.Split(',') ?? (Switches.Has("-lxbare") ? bare[side] : null);
+        var soldier = LXWardrobe.Make(side);
+        if (asked != null) LXWardrobe.Wear(soldier, new Attire(side, asked));
         soldier.SetPose(at, Rotations.Euler(0, heading, 0));
         var marcher = soldier.Add<Marcher>();
         (marcher.Rig, marcher.Move) = (new Rig(soldier), Recruits.Move(move, onTheSpot: true));

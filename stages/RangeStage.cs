@@ -94,7 +94,7 @@ public sealed class RangeStage : Stage
         var man = LXSoldierTemplate.Spawn(at, heading);
         // left to themselves they would shoot at each other
         (man.Team, man.PlayerControlled) = (side, true);
-        LXSkin.Follow(man.Body.Body, LXWardrobe.Make(side, LXWardrobe.Own(side, (int)at.X)));
+        LXSkin.Follow(man.Body.Body, LXWardrobe.Make(side, (int)at.X));
         LXGun.Equip(man.Body, LXWeaponList.Get("akm")!);
         return man;
     }

@@ -100,7 +100,7 @@ public sealed class RoomStage : Stage
         }
         foreach (var (x, z, heading, side) in new[] { (-4.6f, 4.9f, 20f, 0), (-3.4f, 5.2f, 250, 0), (1.2f, -0.4f, 300, 0), (6.5f, 4.6f, 10, 0) })
         {
-            var soldier = LXWardrobe.Make(side, LXWardrobe.Own(side, (int)heading));
+            var soldier = LXWardrobe.Make(side, (int)heading);
             soldier.SetPose(new Vector3(x, 0, z), Rotations.Euler(0, heading, 0));
             new Rig(soldier).Pose(Recruits.Move("idle"), x);
         }

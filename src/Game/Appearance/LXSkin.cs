@@ -1,150 +1,85 @@
 namespace Lorvex;
 
-/// <summary>Makes a soldier's model follow his physical body: fifteen parts lead, the bones between them go half of the way.</summary>
+/// <summary>
+/// The dressed model of one soldier: it follows his physical body, wears what he chose or was issued, and shows its player no more of
+/// himself than he would see.
+/// </summary>
 [Order(1100)]
-public sealed class LXSkin : Component
+public sealed partial class LXSkin : Component
 {
     static readonly Dictionary<LXSkeleton, LXSkin> worn = [];
 
     LXSkeleton body = null!;
     LXSoldierBody? owner;
-    (Node Bone, LXBone Part, Vector3 Offset)[] leading = [];
-    Node[] between = [];
-
-    /// <summary>Left and right: upper arm, forearm and hand.</summary>
-    readonly Node[][] arms = new Node[2][];
-
-    /// <summary>Left and right: all joints of four fingers.</summary>
-    readonly Node[][] fingers = new Node[2][];
-
-    readonly float[] fists = new float[2];
-    Node[] toes = [];
     SkinnedRenderer[] pieces = [];
 
     /// <summary>The model that follows this body, or none.</summary>
-    public static LXSkin? Of(LXSkeleton body) => worn.GetValueOrDefault(body);
+    public static LXSkin? Of(LXSkeleton? body) => body is not null && worn.TryGetValue(body, out var skin) && skin ? skin : null;
+
+    public static IReadOnlyCollection<LXSkin> All => worn.Values;
+
+    /// <summary>False when the preferences want plain shapes, or there is no model.</summary>
+    public static bool Available => Prefs.GetInt("lx.skin", 1) == 1 && LXWardrobe.Open();
 
     /// <summary>Does any camera see him? Without a model nobody can say, so yes.</summary>
-    public bool SeenNow => pieces.Length == 0 || pieces.Any(static piece => piece.WasSeen);
-
-    /// <summary>All that would hang before his own eyes: who looks down sees his trousers and boots.</summary>
-    public IEnumerable<VisibleComponent> BeforeHisEyes => pieces.Where(static piece => !piece.Name.Contains("Pants") && !piece.Name.Contains("Boots"));
-
-    public static LXSkin Follow(LXSkeleton body, Node model)
+    public bool SeenNow
     {
-        var skin = model.Add<LXSkin>();
-        (skin.body, skin.owner) = (body, body.Get<LXSoldierBody>());
-        skin.pieces = [.. model.GetAllBelow<SkinnedRenderer>().Where(piece => piece.Enabled)];
-        // both are made to the same measure: at rest they stand in the same place
-        model.SetPose(Vector3.Zero, Quaternion.Identity);
-        skin.leading =
-        [
-            Lead("Hips", body.Pelvis, LXBodyPlan.PelvisAt), Lead("Spine2", body.Chest, LXBodyPlan.ChestAt), Lead("Head", body.Head, LXBodyPlan.HeadAt),
-            .. Pair("Arm", body.UpperArms, LXBodyPlan.UpperArmAt), .. Pair("ForeArm", body.Forearms, LXBodyPlan.ForearmAt), .. Pair("Hand", body.Hands, LXBodyPlan.HandAt),
-            .. Pair("UpLeg", body.Thighs, LXBodyPlan.ThighAt), .. Pair("Leg", body.Shins, LXBodyPlan.ShinAt), .. Pair("Foot", body.Feet, LXBodyPlan.FootAt),
-        ];
-        skin.toes = [model.Find("LeftToeBase")!, model.Find("RightToeBase")!];
-        skin.between = [model.Find("Spine")!, model.Find("Spine1")!, model.Find("Neck")!];
-        for (var side = 0; side < 2; side++)
+        get
         {
-            var name = side == 0 ? "Left" : "Right";
-            skin.arms[side] = [model.Find(name + "Arm")!, model.Find(name + "ForeArm")!, model.Find(name + "Hand")!];
-            skin.fingers[side] = [.. from finger in new[] { "Index", "Middle", "Ring", "Pinky" } from joint in Enumerable.Range(1, 3) select model.Find($"{name}Hand{finger}{joint}")!];
+            foreach (var piece in pieces)
+                if (piece && piece.WasSeen)
+                    return true;
+            return pieces.Length == 0;
         }
-        worn[body] = skin;
-        return skin;
-
-        (Node, LXBone, Vector3) Lead(string name, LXBone part, Vector3 at) => (model.Find(name)!, part, model.Find(name)!.Position - at);
-        (Node, LXBone, Vector3)[] Pair(string name, LXBone[] parts, Func<float, Vector3> at) => [Lead("Left" + name, parts[0], at(-1)), Lead("Right" + name, parts[1], at(1))];
     }
 
-    protected override void Destroyed()
-    {
-        // unless he has changed his clothes
-        if (Of(body) == this) worn.Remove(body);
-    }
+    /// <summary>Told before the bones follow the body, and when a whole figure has its pose for this frame.</summary>
+    public static event Action<LXSkin>? PreDrive, Posed;
 
     protected override void Late()
     {
-        if (!body)
+        if (!body || !body.Pelvis)
         {
             Node.Destroy();
             return;
         }
-        foreach (var (bone, part, offset) in leading)
-        {
-            var turn = part.Node.Rotation;
-            if (part == body.Chest)
-            {
-                // the back bends in three places
-                between[0].LocalRotation = Rotations.Slerp(Quaternion.Identity, body.Pelvis.Node.Rotation.Inverted * turn, 0.3f);
-                between[1].LocalRotation = Rotations.Slerp(Quaternion.Identity, between[0].Rotation.Inverted * turn, 0.5f);
-            }
-            else if (part == body.Head) between[2].LocalRotation = Rotations.Slerp(Quaternion.Identity, body.Chest.Node.Rotation.Inverted * turn, 0.5f);
-            // an arm hangs on its shoulder, so that no sleeve tears
-            if (part is { Lost: false, Region: LXBodyPart.UpperArm or LXBodyPart.Forearm or LXBodyPart.Hand }) bone.Rotation = turn;
-            else bone.SetPose(part.Node.Position + turn * offset, turn);
-        }
-        for (var side = 0; side < 2; side++)
-            if (!body.Hands[side].Lost)
-                PutHand(side);
-        CloseHands();
-        // shoes bend where the toes stay on the ground
-        if (owner)
-            for (var side = 0; side < 2; side++) toes[side].LocalRotation = Rotations.Euler(-owner!.ToeBend(side), 0, 0);
+        Show(Wanted());
+        PreDrive?.Invoke(this);
+        if (shown == View.Full && Rests()) return;
+        Drive();
+        if (shown == View.Full) Posed?.Invoke(this);
     }
 
-    // how hands lie on a weapon: on its grip, under its handguard, around what the other hand holds
-    static readonly Quaternion onGrip = Hand(new(-0.4f, -0.15f, 0.9f), Vector3.UnitY), underGuard = Hand(new(0.55f, 0.2f, 0.8f), new(-0.8f, 0, 0.55f)), aroundHand = Hand(new(0.35f, -0.25f, 0.9f), Vector3.UnitY);
-
-    static Quaternion Hand(Vector3 fingers, Vector3 thumb) => Rotations.Look(thumb.OnPlane(fingers), -fingers);
-
-    /// <summary>Where the body has it. That is where weapons are held on average: on one of them it lies as this one is made.</summary>
-    void PutHand(int side)
+    protected override void Destroyed()
     {
-        const float Palm = 0.075f, Thickness = 0.03f, MostBent = 22;
-        var (upper, lower, hand) = (arms[side][0], arms[side][1], arms[side][2]);
-        var (part, sx) = (body.Hands[side].Node, side == 0 ? -1 : 1);
-        var (wrist, turn) = (part.Position + part.Rotation * (LXBodyPlan.WristAt(sx) - LXBodyPlan.HandAt(sx)), part.Rotation);
-
-        if (owner is { Rifle: { InHands: > 0 } rifle })
-        {
-            var on = rifle.Node.Rotation * (side == 1 ? onGrip : rifle.Pistol || rifle.Launcher ? aroundHand : underGuard);
-            var at = side == 1 ? new Vector3(0, -0.018f, 0) : rifle.SupportLocal;
-            // along the handguard as far as the arm reaches
-            if (side == 0 && rifle is { Pistol: false, Launcher: false }) at.Z = Math.Clamp(rifle.Node.PointToLocal(part.Position).Z, MathF.Min(0.2f, at.Z), at.Z);
-            var point = rifle.Node.PointToWorld(at);
-            // the wrist of a gloved hand bends no further
-            var forearm = point - lower.Position;
-            if (Vectors.Angle(-on.Up, forearm) is > MostBent and var bent) on = Rotations.Slerp(Quaternion.Identity, Rotations.FromTo(-on.Up, forearm), 1 - MostBent / bent) * on;
-            // the palm faces inward
-            var held = point + on * new Vector3(Thickness * sx, Palm, 0);
-            var near = rifle.InHands * (side == 0 ? owner.Support * (1 - rifle.HandAway) : 1) * (1 - Smooth.Step((Vector3.Distance(held, wrist) - 0.45f) / 0.2f));
-            (wrist, turn) = (Vector3.Lerp(wrist, held, near), Rotations.Slerp(turn, on, near));
-        }
-        var elbow = lower.Position;
-        hand.Rotation = turn;
-        Limb.Reach(upper, lower, hand, wrist, elbow - (upper.Position + wrist) / 2);
-
-        // what the hand is turned about the arm, all of the arm turns along, or the sleeve would be wrung
-        var (above, below) = (upper.Rotation, lower.Rotation);
-        var twist = (below.Inverted * turn).Split(Vector3.UnitY).Twist;
-        var wrung = MathF.IEEERemainder(2 * MathF.Atan2(twist.Y, twist.W) * Angles.ToDegrees, 360);
-        upper.Rotation = above * Rotations.Around(lower.LocalPosition, -0.25f * wrung);
-        lower.Rotation = below * Rotations.Around(Vector3.UnitY, 0.6f * wrung);
-        hand.Rotation = turn;
+        // unless he has got another
+        if (worn.GetValueOrDefault(body) == this) worn.Remove(body);
     }
 
-    /// <summary>Around a weapon or a grenade, or half open.</summary>
-    void CloseHands()
+    // ---- far away, fewer poses will do ----
+
+    /// <summary>Metres from the camera beyond which he is posed every second frame, and every fourth.</summary>
+    const float Far = 60, Farther = 140;
+
+    /// <summary>Metres between two frames: the camera was cut, and everybody needs his pose at once.</summary>
+    const float Jump = 2;
+
+    static int lookedAt = -1;
+    static bool cutNow;
+    static Vector3? eye;
+
+    bool Rests()
     {
-        for (var side = 0; side < 2; side++)
+        if (lookedAt != Time.FrameCount)
         {
-            var wanted = owner is { Armed: true } || (side == 1 && owner is { ThrowProgress: > 0 and < LXSoldierBody.ReleaseAt }) ? 52 : 20;
-            if (MathF.Abs(fists[side] - wanted) < 0.5f) continue;
-            fists[side] = Smooth.Toward(fists[side], wanted, 200 * Time.Delta);
-            var bend = Rotations.Euler(0, 0, side == 0 ? fists[side] : -fists[side]);
-            foreach (var joint in fingers[side]) joint.LocalRotation = bend;
+            lookedAt = Time.FrameCount;
+            var before = eye;
+            eye = Camera.Main?.Node.Position;
+            cutNow = eye is not { } now || before is not { } was || Vector3.DistanceSquared(now, was) > Jump * Jump;
         }
+        if (cutNow) return false;
+        var away = Vector3.DistanceSquared(eye!.Value, body.Pelvis.Node.Position);
+        var every = !SeenNow ? 8 : away > Farther * Farther ? 4 : away > Far * Far ? 2 : 1;
+        return ((Id + Time.FrameCount) & (every - 1)) != 0;
     }
 }

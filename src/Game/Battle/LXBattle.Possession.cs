@@ -59,7 +59,6 @@ public sealed partial class LXBattle
         foreach (var part in (ReadOnlySpan<Node?>)[body.Head.Node, body.Chest.Node.Find("Neck"), body.UpperArms[0].Node, body.UpperArms[1].Node])
             if (part != null)
                 Hide(part.GetAllBelow<VisibleComponent>(inactive: true));
-        if (LXSkin.Of(body) is { } worn) Hide(worn.BeforeHisEyes);
 
         void Hide(IEnumerable<VisibleComponent> seen)
         {

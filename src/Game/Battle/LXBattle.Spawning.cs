@@ -52,7 +52,6 @@ public sealed partial class LXBattle
         soldier.Equip(BotRifle(team), "g17", 2);
         (soldier.Duty, soldier.Rank) = (role, Rand.Range(1, 8));
         ApplyRole(soldier);
-        LXWardrobe.Dress(soldier);
         LXMove.Apply(soldier);
         return soldier;
     }

@@ -63,6 +63,7 @@ public sealed partial class LXBattle : Component
         Listener.Volume = Math.Clamp(LXPrefs.Volume, 0, 1);
         LXCursor.Hold(false);
         if (!Get<LXGameState>()) Node.Add<LXGameState>();
+        if (!Engine.Headless) Node.Add<LXSkinManager>();
         LXNet.PrepareBattle(this);
         FillSides();
         LXBattleHud.Attach(this);

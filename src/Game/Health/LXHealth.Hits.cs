@@ -14,6 +14,9 @@ public sealed partial class LXHealth
     /// <summary>So many hits put a man down; so many more kill him; so many heavy wounds in the chest do at once.</summary>
     const int DownAfter = 3, DeadAfter = 2, ChestHeavies = 3;
 
+    /// <summary>Metres above the middle of a head: higher up it is the helmet that is hit.</summary>
+    const float HelmetFrom = 0.03f;
+
     /// <summary>Blood that a torn off limb costs.</summary>
     const float LimbCost = 45;
 
@@ -41,6 +44,7 @@ public sealed partial class LXHealth
             return;
         }
         if (!blast) LXHitSound.Play(point, victim);
+        if (!blast && part.Region == LXBodyPart.Head && point.Y > part.Node.Position.Y + HelmetFrom) LXSkin.PopHelmet(part.Owner, direction);
 
         var state = Of(victim);
         (state.LastHit, state.HitFrom) = (Time.Now, shooter ? shooter.Body.Pelvis.Node.Position : point - direction * 20);

@@ -36,6 +36,8 @@ public static partial class LXNet
 
     // ---- who is there ----
 
+    const byte NoSquad = 255;
+
     static void WriteSpawn(BinaryWriter body, ushort id, LXBrain soldier)
     {
         var player = PlayerOf(soldier);
@@ -47,7 +49,7 @@ public static partial class LXNet
         body.Write(soldier.Name);
         body.Write(player?.Id ?? -1);
         body.Vec(soldier.Here);
-        body.Write((byte)(player?.Squad ?? 255));
+        body.Write((byte)(player?.Squad ?? NoSquad));
         body.Write([(byte)(player?.Jacket ?? 0), (byte)(player?.Helmet ?? 0), (byte)(player?.Vest ?? 0), (byte)(player?.Gear ?? 0)]);
     }
 
@@ -69,6 +71,8 @@ public static partial class LXNet
         if (puppets.ContainsKey(id) || SpawnBeyondLimit(battle, Math.Min((int)side, 1), at, role) is not { } soldier) return;
         soldier.Equip(primary, pistol, UsualGrenades);
         soldier.Node.Name = name;
+        var (squad, jacket, helmet, vest) = (body.ReadByte(), body.ReadByte(), body.ReadByte(), body.ReadByte());
+        if (squad != NoSquad) LXFactions.Apply(soldier, side, squad, jacket, helmet, vest);
         puppets[id] = new Puppet(soldier, owner);
         if (owner == MyId) mySoldierId = id;
     }

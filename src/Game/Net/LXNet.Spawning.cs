@@ -58,6 +58,7 @@ public static partial class LXNet
         (player.Pending, player.HasInput) = (default, false);
         soldier.PlayerControlled = player.Conn != null;
         soldier.Node.Name = player.Name;
+        LXFactions.Apply(soldier, player.Team, player.Squad, player.Jacket, player.Helmet, player.Vest);
         soldier.Equip(player.Primary, player.Pistol, UsualGrenades);
         if (player.Gear.HasFlag(LXGear.Launcher)) soldier.EquipLauncher(4);
         Log.Info($"[LX] apparition {player.Name} (Rifleman, {player.Primary})");

@@ -30,4 +30,42 @@ public static class LXSoldierTemplate
         brain.Body.Initialize(brain.Body.Body, at);
         return brain;
     }
+
+    // ---- without a model ----
+
+    /// <summary>How tall and wide a helmet is, and where it sits on the head.</summary>
+    static readonly Vector3 helmetSize = new(0.27f, 0.2f, 0.29f), helmetAt = new(0, 0.08f, -0.005f);
+
+    /// <summary>Plain shapes around his parts, where soldiers have no clothes: somebody must be seen. Once for each.</summary>
+    public static void Shapes(LXSkeleton body)
+    {
+        if (body.Head.Node.Child("Helmet") != null) return;
+        uniform ??= Plain("Clothing uniform LX", new(0.33f, 0.35f, 0.25f), 0.08f);
+        skin ??= Plain("LX skin", new(0.72f, 0.56f, 0.45f), 0.2f);
+        helmet ??= Plain("Helmet LX", new(0.3f, 0.32f, 0.24f), 0.25f);
+        foreach (var part in body.Parts)
+        {
+            var bare = part.Region is LXBodyPart.Head or LXBodyPart.Hand;
+            if (part.Shape is CapsuleCollider capsule) Add("Surface", part.Node, Platform.Shapes.Capsule, new(capsule.Radius * 2, capsule.Height / 2, capsule.Radius * 2), bare ? skin : uniform);
+            else if (part.Shape is BoxCollider box) Add("Surface", part.Node, Platform.Shapes.Cube, box.Size, bare ? skin : uniform);
+        }
+        Add("Helmet", body.Head.Node, Platform.Shapes.Sphere, helmetSize, helmet).LocalPosition = helmetAt;
+
+        static Node Add(string name, Node part, Mesh mesh, Vector3 size, Material material)
+        {
+            var shape = new Node(name, part) { LocalScale = size };
+            var renderer = shape.Add<MeshRenderer>();
+            (renderer.Mesh, renderer.Material) = (mesh, material);
+            return shape;
+        }
+    }
+
+    static Material? uniform, skin, helmet;
+
+    static Material Plain(string name, Color color, float gloss)
+    {
+        var material = new Material("Standard") { Name = name, Color = color };
+        material.Set("_Glossiness", gloss);
+        return (Material)material.Keep();
+    }
 }

@@ -101,7 +101,6 @@ public static partial class LXVaskView
         found.Clear();
         me!.Node.GetAllBelow(found, inactive: true);
         rifle.Node.GetAllBelow(found, inactive: true);
-        LXSkin.Of(me.Body.Body)?.Node.GetAllBelow(found, inactive: true);
         foreach (var piece in found)
         {
             if (piece.Shadows == ShadowMode.Only) continue;

@@ -64,6 +64,8 @@ public sealed partial class LXMods
                     tokens.Add($"{weapon.Id}:{letter}");
         if (LightOn && LXBattle.Instance?.Possessed?.Body.Rifle is { } lit && Has(lit.Def.Id, 'l')) tokens.Add(lit.Def.Id + ":L");
         tokens.Add($"gt:{GunTape}");
+        tokens.Add($"tp:{LXSkin.TapeMask}:{LXSkin.HelmStyle}");
+        for (var side = 0; side < 2; side++) tokens.Add($"lk{side}:{LXLook.Code(side)}");
         return string.Join(',', tokens);
     }
 

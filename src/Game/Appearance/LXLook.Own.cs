@@ -1,0 +1,75 @@
+namespace Lorvex;
+
+/// <summary>What the player himself wears on each side: his choices, what he tries on, and what he owns.</summary>
+public static partial class LXLook
+{
+    sealed class Wardrobe
+    {
+        public string? Code;
+        public Dictionary<string, int> Look = [];
+    }
+
+    static readonly Wardrobe[] own = [new(), new()];
+
+    /// <summary>Rises with every change: who shows the player's soldier looks whether he has changed.</summary>
+    public static int Version { get; private set; }
+
+    /// <summary>Tried on before a mirror, not worn; none: -1.</summary>
+    public static string? TryKey;
+
+    public static int TryVal = -1, TryTeam = -1;
+
+    static string PrefKey(int side) => $"lx.look.{Side(side)}";
+
+    /// <summary>Read anew when the stored one has changed: a profile may have been restored.</summary>
+    static Dictionary<string, int> Local(int side)
+    {
+        var mine = own[Side(side)];
+        var code = Prefs.GetString(PrefKey(side));
+        if (mine.Code == code) return mine.Look;
+        (mine.Code, mine.Look) = (code, Parse(code));
+        Version++;
+        return mine.Look;
+    }
+
+    /// <summary>-1: he never chose.</summary>
+    public static int Get(int side, string key) => Local(side).TryGetValue(key, out var variant) ? variant : -1;
+
+    /// <summary>The variant that he wears.</summary>
+    public static int Value(int side, string key)
+    {
+        var variant = Get(side, key);
+        return Find(side, key) is { } slot ? variant >= 0 && variant < slot.Labels.Length ? variant : slot.Base : Math.Max(variant, 0);
+    }
+
+    /// <summary>Below 0: as usual again.</summary>
+    public static void Set(int side, string key, int variant)
+    {
+        var look = Local(side);
+        if (variant < 0) look.Remove(key);
+        else look[key] = variant;
+        own[Side(side)].Code = Encode(look);
+        Prefs.SetString(PrefKey(side), own[Side(side)].Code!);
+        Prefs.Save();
+        Version++;
+    }
+
+    /// <summary>As others are told.</summary>
+    public static string Code(int side) => Encode(Whole(side));
+
+    /// <summary>As a mirror shows it.</summary>
+    public static Dictionary<string, int> PreviewLook(int side)
+    {
+        var look = Whole(side);
+        if (TryKey != null && TryTeam == side && TryVal >= 0) look[TryKey] = TryVal;
+        return look;
+    }
+
+    static Dictionary<string, int> Whole(int side) => new(Local(side)) { ["v"] = 1 };
+
+    // ---- the shop ----
+
+    public static string ItemId(int side, string key, int variant) => $"lk:{Side(side)}:{key}:{variant}";
+
+    public static bool Owns(int side, Slot slot, int variant) => slot.Cost(variant) < 1 || LXBravo.Owns(ItemId(side, slot.Key, variant));
+}

@@ -1,0 +1,141 @@
+namespace Lorvex;
+
+/// <summary>Fifteen physical parts lead the model's bones; those between them go half of the way.</summary>
+public sealed partial class LXSkin
+{
+    (Node Bone, LXBone Part, Vector3 Offset)[] leading = [];
+    Node[] between = [];
+
+    /// <summary>Left and right: upper arm, forearm and hand.</summary>
+    readonly Node[][] arms = new Node[2][];
+
+    /// <summary>Left and right: all joints of four fingers.</summary>
+    readonly Node[][] fingers = new Node[2][];
+
+    readonly float[] fists = new float[2];
+    Node[] toes = [];
+    readonly Dictionary<string, Node> bones = [];
+
+    /// <summary>One of the model's bones.</summary>
+    public Node? Bone(string name) => bones.GetValueOrDefault(name);
+
+    /// <summary>From now on this model goes where that body goes.</summary>
+    public static LXSkin Follow(LXSkeleton body, Node model)
+    {
+        var skin = model.Add<LXSkin>();
+        (skin.body, skin.owner) = (body, body.Get<LXSoldierBody>());
+        // both are made to the same measure: at rest they stand in the same place
+        model.SetPose(Vector3.Zero, Quaternion.Identity);
+        skin.Bind(model);
+        return worn[body] = skin;
+    }
+
+    static readonly string[] longFingers = ["Index", "Middle", "Ring", "Pinky"];
+
+    void Bind(Node model)
+    {
+        Name(model);
+        pieces = [.. model.GetAllBelow<SkinnedRenderer>()];
+        leading =
+        [
+            Lead("Hips", body.Pelvis, LXBodyPlan.PelvisAt), Lead("Spine2", body.Chest, LXBodyPlan.ChestAt), Lead("Head", body.Head, LXBodyPlan.HeadAt),
+            .. Pair("Arm", body.UpperArms, LXBodyPlan.UpperArmAt), .. Pair("ForeArm", body.Forearms, LXBodyPlan.ForearmAt), .. Pair("Hand", body.Hands, LXBodyPlan.HandAt),
+            .. Pair("UpLeg", body.Thighs, LXBodyPlan.ThighAt), .. Pair("Leg", body.Shins, LXBodyPlan.ShinAt), .. Pair("Foot", body.Feet, LXBodyPlan.FootAt),
+        ];
+        toes = [bones["LeftToeBase"], bones["RightToeBase"]];
+        between = [bones["Spine"], bones["Spine1"], bones["Neck"]];
+        for (var side = 0; side < 2; side++)
+        {
+            var name = side == 0 ? "Left" : "Right";
+            arms[side] = [bones[name + "Arm"], bones[name + "ForeArm"], bones[name + "Hand"]];
+            fingers[side] = [.. from finger in longFingers from joint in Enumerable.Range(1, 3) select bones[$"{name}Hand{finger}{joint}"]];
+        }
+
+        void Name(Node node)
+        {
+            bones.TryAdd(node.Name, node);
+            foreach (var child in node.Children) Name(child);
+        }
+        (Node, LXBone, Vector3) Lead(string name, LXBone part, Vector3 at) => (bones[name], part, bones[name].Position - at);
+        (Node, LXBone, Vector3)[] Pair(string name, LXBone[] parts, Func<float, Vector3> at) => [Lead("Left" + name, parts[0], at(-1)), Lead("Right" + name, parts[1], at(1))];
+    }
+
+    void Drive()
+    {
+        foreach (var (bone, part, offset) in leading)
+        {
+            var turn = part.Node.Rotation;
+            if (part == body.Chest)
+            {
+                // the back bends in three places
+                between[0].LocalRotation = Rotations.Slerp(Quaternion.Identity, body.Pelvis.Node.Rotation.Inverted * turn, 0.3f);
+                between[1].LocalRotation = Rotations.Slerp(Quaternion.Identity, between[0].Rotation.Inverted * turn, 0.5f);
+            }
+            else if (part == body.Head) between[2].LocalRotation = Rotations.Slerp(Quaternion.Identity, body.Chest.Node.Rotation.Inverted * turn, 0.5f);
+            // an arm hangs on its shoulder, so that no sleeve tears
+            if (part is { Lost: false, Region: LXBodyPart.UpperArm or LXBodyPart.Forearm or LXBodyPart.Hand }) bone.Rotation = turn;
+            else bone.SetPose(part.Node.Position + turn * offset, turn);
+        }
+        for (var side = 0; side < 2; side++)
+            if (!body.Hands[side].Lost)
+                PutHand(side);
+        CloseHands();
+        // shoes bend where the toes stay on the ground
+        if (owner)
+            for (var side = 0; side < 2; side++) toes[side].LocalRotation = Rotations.Euler(-owner!.ToeBend(side), 0, 0);
+    }
+
+    // how hands lie on a weapon: on its grip, under its handguard, around what the other hand holds
+    static readonly Quaternion onGrip = Hand(new(-0.4f, -0.15f, 0.9f), Vector3.UnitY), underGuard = Hand(new(0.55f, 0.2f, 0.8f), new(-0.8f, 0, 0.55f)), aroundHand = Hand(new(0.35f, -0.25f, 0.9f), Vector3.UnitY);
+
+    static Quaternion Hand(Vector3 fingers, Vector3 thumb) => Rotations.Look(thumb.OnPlane(fingers), -fingers);
+
+    /// <summary>Where the body has it. That is where weapons are held on average: on one of them it lies as this one is made.</summary>
+    void PutHand(int side)
+    {
+        const float Palm = 0.075f, Thickness = 0.03f, MostBent = 22;
+        var (upper, lower, hand) = (arms[side][0], arms[side][1], arms[side][2]);
+        var (part, sx) = (body.Hands[side].Node, side == 0 ? -1 : 1);
+        var (wrist, turn) = (part.Position + part.Rotation * (LXBodyPlan.WristAt(sx) - LXBodyPlan.HandAt(sx)), part.Rotation);
+
+        if (owner is { Rifle: { InHands: > 0 } rifle })
+        {
+            var on = rifle.Node.Rotation * (side == 1 ? onGrip : rifle.Pistol || rifle.Launcher ? aroundHand : underGuard);
+            var at = side == 1 ? new Vector3(0, -0.018f, 0) : rifle.SupportLocal;
+            // along the handguard as far as the arm reaches
+            if (side == 0 && rifle is { Pistol: false, Launcher: false }) at.Z = Math.Clamp(rifle.Node.PointToLocal(part.Position).Z, MathF.Min(0.2f, at.Z), at.Z);
+            var point = rifle.Node.PointToWorld(at);
+            // the wrist of a gloved hand bends no further
+            var forearm = point - lower.Position;
+            if (Vectors.Angle(-on.Up, forearm) is > MostBent and var bent) on = Rotations.Slerp(Quaternion.Identity, Rotations.FromTo(-on.Up, forearm), 1 - MostBent / bent) * on;
+            // the palm faces inward
+            var held = point + on * new Vector3(Thickness * sx, Palm, 0);
+            var near = rifle.InHands * (side == 0 ? owner.Support * (1 - rifle.HandAway) : 1) * (1 - Smooth.Step((Vector3.Distance(held, wrist) - 0.45f) / 0.2f));
+            (wrist, turn) = (Vector3.Lerp(wrist, held, near), Rotations.Slerp(turn, on, near));
+        }
+        var elbow = lower.Position;
+        hand.Rotation = turn;
+        Limb.Reach(upper, lower, hand, wrist, elbow - (upper.Position + wrist) / 2);
+
+        // what the hand is turned about the arm, all of the arm turns along, or the sleeve would be wrung
+        var (above, below) = (upper.Rotation, lower.Rotation);
+        var twist = (below.Inverted * turn).Split(Vector3.UnitY).Twist;
+        var wrung = MathF.IEEERemainder(2 * MathF.Atan2(twist.Y, twist.W) * Angles.ToDegrees, 360);
+        upper.Rotation = above * Rotations.Around(lower.LocalPosition, -0.25f * wrung);
+        lower.Rotation = below * Rotations.Around(Vector3.UnitY, 0.6f * wrung);
+        hand.Rotation = turn;
+    }
+
+    /// <summary>Around a weapon or a grenade, or half open.</summary>
+    void CloseHands()
+    {
+        for (var side = 0; side < 2; side++)
+        {
+            var wanted = owner is { Armed: true } || (side == 1 && owner is { ThrowProgress: > 0 and < LXSoldierBody.ReleaseAt }) ? 52 : 20;
+            if (MathF.Abs(fists[side] - wanted) < 0.5f) continue;
+            fists[side] = Smooth.Toward(fists[side], wanted, 200 * Time.Delta);
+            var bend = Rotations.Euler(0, 0, side == 0 ? fists[side] : -fists[side]);
+            foreach (var joint in fingers[side]) joint.LocalRotation = bend;
+        }
+    }
+}

@@ -1,0 +1,135 @@
+using System.Runtime.CompilerServices;
+
+namespace Lorvex;
+
+/// <summary>What a soldier wears: his player's look, or what he was issued. When it changes he dresses anew.</summary>
+public sealed partial class LXSkin
+{
+    // goes with its soldier
+    static readonly ConditionalWeakTable<LXBrain, object> outfits = [];
+
+    public static void Remember(LXBrain? soldier, LXOutfit outfit)
+    {
+        if (soldier != null) outfits.AddOrUpdate(soldier, outfit);
+    }
+
+    /// <summary>Who was given none belongs to any squad of his side; everybody knows to which one by his number.</summary>
+    public static LXOutfit OutfitOf(LXBrain? soldier)
+    {
+        var side = Math.Clamp(soldier?.Team ?? 0, 0, 1);
+        if (soldier != null && outfits.TryGetValue(soldier, out var known) && known is LXOutfit { Squad: >= 0 } outfit) return outfit with { Side = side };
+        return new(side, soldier == null ? 0 : NumberOf(soldier) % LXFactions.Squads[side].Length);
+    }
+
+    /// <summary>The same on every machine.</summary>
+    static int NumberOf(LXBrain soldier) => LXNet.HostIdOf(soldier) is > 0 and var hosts ? hosts : LXNet.PuppetIdOf(soldier) is > 0 and var told ? told : soldier.Id & 0xFFFF;
+
+    public static int PackJacket(int uniform, int side) => LXOutfit.PackJacket(uniform, side);
+    public static int PackVest(int vest, int side) => LXOutfit.PackVest(vest, side);
+
+    // ---- tape ----
+
+    /// <summary>The player's own, for those who see no look of his.</summary>
+    public static int TapeMask => (Prefs.GetInt("lx.tape.mask", 15) & 15) is > 0 and var limbs ? limbs : 15;
+
+    public static int HelmStyle => Math.Clamp(Prefs.GetInt("lx.tape.helm"), 0, 3);
+
+    public static Color TapeColorOf(LXBrain? soldier) => soldier == null ? LXFactions.TeamColors[0] : TapeOf(soldier, OutfitOf(soldier), LookOf(soldier)).Color;
+
+    static IReadOnlyDictionary<string, int>? LookOf(LXBrain soldier) => LXLook.Cached(LXMods.LookCode(soldier, soldier.Team));
+
+    static Tape TapeOf(LXBrain soldier, LXOutfit outfit, IReadOnlyDictionary<string, int>? look)
+    {
+        if (look != null && look.ContainsKey("v")) return new(LXLook.MaskPresets[Of("tm", LXLook.MaskPresets.Length)], LXLook.HelmStyleOf(outfit.Side, Of("th", 4)), LXLook.TapeColorFor(outfit.Side, Of("tc", 3)));
+        LXMods.TapeCfg(soldier, out var limbs, out var helmet);
+        return new(limbs, helmet, LXFactions.Squad(outfit.Side, outfit.Squad).Color);
+
+        int Of(string key, int count) => look.TryGetValue(key, out var variant) && variant < count ? variant : 0;
+    }
+
+    // ---- dressing ----
+
+    readonly record struct Dress(LXOutfit Outfit, string Look, string Tape, bool Pack, bool Winter);
+
+    Dress? dressed;
+    bool pack;
+
+    /// <summary>He carries a backpack, or puts it down; false when he has no model to carry it.</summary>
+    public static bool SetPack(LXBrain soldier, bool on)
+    {
+        if (Of(soldier.Body.Body) is not { } skin) return false;
+        skin.pack = on;
+        return true;
+    }
+
+    /// <summary>A model for somebody who has none yet; it is dressed at once.</summary>
+    public static LXSkin Create(LXBrain soldier)
+    {
+        var skin = Follow(soldier.Body.Body, LXWardrobe.Nobody());
+        skin.Refresh();
+        return skin;
+    }
+
+    /// <summary>Now and then: has he other clothes? Is he getting cold?</summary>
+    public void Refresh()
+    {
+        if (owner?.Brain is not { } soldier || !soldier) return;
+        LXMods.TapeCfg(soldier, out var limbs, out var helmet);
+        var outfit = OutfitOf(soldier);
+        var now = new Dress(outfit, LXMods.LookCode(soldier, outfit.Side), limbs == 15 && helmet == 0 ? "" : $"{limbs}:{helmet}", pack, LXWinter.On());
+        if (dressed != now)
+        {
+            var (look, number) = (LookOf(soldier), NumberOf(soldier));
+            var tape = TapeOf(soldier, outfit, look);
+            look ??= Issue.To(outfit, number, now.Winter);
+            if (pack) look = new Dictionary<string, int>(look) { ["pack"] = 1 };
+            Wear(new Attire(outfit.Side, look, tape, number));
+            dressed = now;
+        }
+        PickHelmetUp(soldier);
+        Cool(soldier);
+    }
+
+    /// <summary>Dresses him in this, whatever he wore.</summary>
+    internal void Wear(Attire attire)
+    {
+        LXWardrobe.Wear(Node, attire);
+        pieces = [.. Node.GetAllBelow<SkinnedRenderer>()];
+        shown = View.Unknown;
+        WarmTo(heat);
+    }
+
+    // ---- warmth, as thermal sights see it ----
+
+    /// <summary>Seconds in which a dead man cools, and what is left in the end.</summary>
+    const float CoolingSeconds = 90, Coldest = 0.2f;
+
+    /// <summary>Degrees that can be told apart: everybody equally warm shares one.</summary>
+    const int Degrees = 20;
+
+    static readonly Overrides[] warmth = [.. Enumerable.Range(0, Degrees + 1).Select(static degree =>
+    {
+        var values = new Overrides();
+        values.Set("_LXHeat", degree / (float)Degrees);
+        return values;
+    })];
+
+    int heat = Degrees;
+    double deadSince = -1;
+
+    void Cool(LXBrain soldier)
+    {
+        if (soldier.Alive) deadSince = -1;
+        else if (deadSince < 0) deadSince = Time.Now;
+        var share = deadSince < 0 ? 0 : Math.Clamp((float)(Time.Now - deadSince) / CoolingSeconds, 0, 1);
+        WarmTo((int)MathF.Round((1 - share * (1 - Coldest)) * Degrees));
+    }
+
+    void WarmTo(int degree)
+    {
+        heat = degree;
+        foreach (var piece in pieces)
+            if (piece)
+                piece.Overrides = warmth[degree];
+    }
+}

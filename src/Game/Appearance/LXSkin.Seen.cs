@@ -1,0 +1,99 @@
+using System.Runtime.CompilerServices;
+
+namespace Lorvex;
+
+/// <summary>
+/// Who looks at him. Others see all of him. His player, looking out of his eyes, sees his chest, belt and legs, but neither the head
+/// that he looks out of nor, with a weapon ready, the arms that are drawn for his eyes alone; his shadow stays whole.
+/// </summary>
+public sealed partial class LXSkin
+{
+    enum View { Unknown, Hidden, Full, Own, OwnWithoutArms }
+
+    View shown;
+
+    /// <summary>What is drawn in place of his pieces for his own eyes.</summary>
+    readonly List<Node> own = [];
+
+    /// <summary>Even his player sees all of him: he has a camera in his hand.</summary>
+    public static bool ForceFull;
+
+    View Wanted()
+    {
+        if (!body.Pelvis.Node.ActiveInTree) return View.Hidden;
+        if (ForceFull || owner?.Brain is not { } soldier || LXBattle.Instance is not { FirstPerson: true } battle || battle.Possessed != soldier) return View.Full;
+        return LXVaskView.Active && LXVaskView.Brain == soldier ? View.OwnWithoutArms : View.Own;
+    }
+
+    void Show(View view)
+    {
+        if (shown == view) return;
+        shown = view;
+        foreach (var part in own) part.Destroy();
+        own.Clear();
+        foreach (var piece in pieces)
+        {
+            if (!piece) continue;
+            if (view == View.Hidden) piece.ForceOff(this);
+            else piece.LetGo(this);
+            piece.Shadows = view is View.Own or View.OwnWithoutArms ? ShadowMode.Only : ShadowMode.On;
+            if (piece.Shadows != ShadowMode.Only || OnHead(piece.Name)) continue;
+
+            if (CutFor(piece.Mesh!, withoutArms: view == View.OwnWithoutArms) is not { } mesh) continue;
+            var part = new Node("LX own " + piece.Name, piece.Node.Parent);
+            var seen = part.Add<SkinnedRenderer>();
+            (seen.Mesh, seen.Bones, seen.Materials, seen.Shadows) = (mesh, piece.Bones, piece.Materials, ShadowMode.Off);
+            own.Add(part);
+        }
+    }
+
+    static readonly string[] headgear = ["Head", "Balaclava", "Helmet", "Glasses", "Hat"];
+
+    /// <summary>Worn on the head, or the head itself.</summary>
+    static bool OnHead(string piece) => headgear.Any(name => piece.AsSpan(piece.StartsWith("RU_") ? 3 : 0).StartsWith(name));
+
+    // ---- without head and arms ----
+
+    sealed record Cuts
+    {
+        public Mesh? Headless, Armless;
+    }
+
+    // go with their mesh
+    static readonly ConditionalWeakTable<Mesh, Cuts> cuts = [];
+
+    static Mesh? CutFor(Mesh mesh, bool withoutArms)
+    {
+        var known = cuts.GetValue(mesh, static mesh => new Cuts { Headless = Cut(mesh, arms: false), Armless = Cut(mesh, arms: true) });
+        return withoutArms ? known.Armless : known.Headless;
+    }
+
+    /// <summary>Without triangles that follow the neck, the head or the arms by more than this.</summary>
+    const float Follows = 0.4f;
+
+    static Mesh? Cut(Mesh mesh, bool arms)
+    {
+        var joints = LXWardrobe.Joints;
+        var part = mesh.Parts[0];
+        var left = new List<int>(part.Length);
+        for (var i = 0; i < part.Length; i += 3)
+            if (!Gone(part[i]) && !Gone(part[i + 1]) && !Gone(part[i + 2]))
+                left.AddRange([part[i], part[i + 1], part[i + 2]]);
+        if (left.Count == 0) return null;
+        var cut = mesh.Copy();
+        (cut.Name, cut.Parts, cut.Rougher) = ("LX body FP", [[.. left]], null);
+        cut.Changed();
+        return (Mesh)cut.Keep();
+
+        bool Gone(int corner)
+        {
+            var (weight, gone) = (mesh.Weights[corner], 0f);
+            for (var i = 0; i < 4; i++)
+            {
+                var (bone, share) = i switch { 0 => (weight.Bone0, weight.Weights.X), 1 => (weight.Bone1, weight.Weights.Y), 2 => (weight.Bone2, weight.Weights.Z), _ => (weight.Bone3, weight.Weights.W) };
+                if (share > 0 && (joints[bone] is "Neck" or "Head" || (arms && (joints[bone].EndsWith("Arm") || joints[bone].Contains("Hand"))))) gone += share;
+            }
+            return gone > Follows;
+        }
+    }
+}
