@@ -96,7 +96,7 @@ public sealed partial class LXField
                 var cover = StripField(pu, pv);
                 var n = Perlin.Noise(0.08f * pu + 3.7f, 0.08f * pv - 3.7f);
                 if (r3 > (1.15f * cover.Grass + 0.75f * cover.Straw) * (n + 0.45f) * keep) continue;
-                if (OnRoad(pu, pv, 0.7f) || NearHouse(pu, pv, 0.9f) || NearProps(pu, pv, 0.4f)) continue;
+                if (Built(pu, pv, 0.7f) || NearHouse(pu, pv, 0.9f) || NearProps(pu, pv, 0.4f)) continue;
                 var h = HeightAt(pu, pv);
                 if (h < y0 - 0.22f || InTrench(World(pu, pv, 0), 0.7f)) continue;
 

@@ -52,6 +52,7 @@ public sealed partial class LXField
         for (var i = 0; i < StripTrenches.Length; i++) DigLine(StripTrenches[i], 9100 + i, 1, LengthOf(StripTrenches[i]) > 60, $"Andriïvka tranchée {i}");
         for (var i = 0; i < LifeTrenches.Length; i++) DigLine(LifeTrenches[i], 9200 + i, 1, LengthOf(LifeTrenches[i]) > 60, $"Andriïvka ligne {i}");
         StripHoles();
+        StripWreckSites();
         Log.Info($"[LX] Andriïvka : {Plan.Roads().Length} routes, {village.Count} maisons, {StripTrenches.Length + LifeTrenches.Length} tranchées, "
             + $"{craters.Count} trous d'obus, {stripWrecks.Count} épaves");
     }

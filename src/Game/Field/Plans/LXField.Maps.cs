@@ -47,7 +47,7 @@ public sealed partial class LXField
             Across = (-265, 430), Cell = 1, WaysCell = 0.24f, Front = 1850 * 0.12f, Support = 1850 * 0.06f, Seed = 20261114, GrassSeed = 7714,
             Points = _ => [("A", new(308, 245)), ("B", new(520, 95)), ("C", new(690, -20)), ("D", new(1100, 30)), ("E", new(1500, -60))],
             Relief = (field, u, v) => field.LevelAtBases(u, v), Cover = (field, u, v) => field.HostoField(u, v), PloughedAcross = true,
-            Forest = (field, spots) => field.HostoForest(spots),
+            Forest = (field, spots) => field.HostoForest(spots), Roads = () => HostoRoads, Paved = (field, p, margin) => field.OnConcrete(p, margin), Dug = true,
             Settling = [new("Hostomel : routes, aéroport, ville, tranchées", field => field.HostoPlan())],
             Building =
             [

@@ -16,11 +16,9 @@ public sealed partial class LXField
     partial void CityForwardTrenches();
     partial void CityTerrain();
     partial void PlanCity();
-    partial void HostoPlan();
 
     // ---- what is seen of them: made under the root ----
 
-    partial void HostoConcrete();
     partial void PlaceCity();
     partial void RoadSigns();
     partial void CitySkirt();

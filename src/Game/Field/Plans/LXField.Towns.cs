@@ -7,7 +7,7 @@ public sealed partial class LXField
 
     internal void PlanTown()
     {
-        var blocks = LXModels.Town();
+        var blocks = LXModels.City();
         if (blocks.Count == 0) return;
         townSide = V.X >= 0 ? 1 : -1;
         var (from, to, across) = (MathF.Max(F0 + 14, Mid - 50), MathF.Min(F1 - 14, Mid + 50), Flank * townSide);
@@ -41,7 +41,7 @@ public sealed partial class LXField
     internal void PlanUrban()
     {
         LayRoads();
-        var (flats, next) = (LXModels.Town(), 0);
+        var (flats, next) = (LXModels.City(), 0);
         foreach (var v in UrbanStreets)
             for (var side = -1; side <= 1; side += 2)
                 for (var block = 0; block <= UrbanCross.Length; block++)

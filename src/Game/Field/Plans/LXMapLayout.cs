@@ -151,7 +151,7 @@ public static class LXMapLayout
     static Model? Find(string name)
     {
         if (name.Any(static letter => !char.IsAsciiLetterOrDigit(letter) && letter is not ('_' or '-' or ' '))) return null;
-        List<Model>[] families = [LXModels.Village(), LXModels.Town(), LXModels.City(), LXModels.Play(), LXModels.NatureAll()];
+        List<Model>[] families = [LXModels.Village(), LXModels.City(), LXModels.Play(), LXModels.NatureAll()];
         return families.SelectMany(static family => family).FirstOrDefault(model => model.Name == name) ?? Resources.Get<Model>("Lorvex/Models/" + name);
     }
 }

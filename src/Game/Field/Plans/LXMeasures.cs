@@ -40,8 +40,26 @@ public static class LXMeasures
     /// <param name="Size">Width along the street, height, and depth. It stands on its origin, a metre deep, and looks to +z.</param>
     public sealed record Building(string Name, Vector3 Size);
 
-    /// <summary>Everything in "Lorvex/Models/City", "Town" and "Play", in the order of the names: blocks of flats, ruined ones, and what children play on.</summary>
-    public static readonly Building[] City = [], Town = [], Play = [];
+    /// <summary>Everything in "Lorvex/Models/City", in the order of the names: blocks of flats, whole and ruined.</summary>
+    public static readonly Building[] City =
+    [
+        new("Building01", new(25.6f, 14.8f, 12.4f)),
+        new("Building01RuinedV01", new(25.6f, 14.8f, 12.4f)),
+        new("Building02", new(22.4f, 25.8f, 12.8f)),
+        new("Building02RuinedV01", new(22.4f, 25.8f, 12.8f)),
+        new("Building03", new(24.8f, 13.05f, 12.8f)),
+        new("Building03RuinedV01", new(24.8f, 13.05f, 12.8f)),
+        new("Building03RuinedV02", new(24.8f, 13.05f, 12.8f)),
+        new("Building04", new(27.9f, 10.05f, 13)),
+    ];
+
+    /// <summary>Everything in "Lorvex/Models/Play": what children played on.</summary>
+    public static readonly Building[] Play =
+    [
+        new("play_bars", new(2, 2, 2)), new("play_bench", new(2, 1, 1)), new("play_boards", new(2, 2, 2)), new("play_climber", new(2, 2, 2)),
+        new("play_roundabout", new(2, 1, 2)), new("play_sandpit", new(3, 1, 3)), new("play_seesaw", new(3, 1, 1)), new("play_slide", new(3, 2, 1)),
+        new("play_swing", new(3, 2, 2)), new("play_table", new(2, 1, 2)),
+    ];
 
     /// <summary>Vehicles of "Lorvex/Models" that lie about as wrecks: width, height and length of the hull, wheels and all.</summary>
     public static readonly Building[] Wrecks =

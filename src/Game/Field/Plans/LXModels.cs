@@ -16,7 +16,6 @@ public static partial class LXModels
     }
 
     public static List<Model> Village() => [.. LXMeasures.Village.Select(LXMeasures.ModelOf)];
-    public static List<Model> Town() => Family("Town", LXMeasures.Town);
     public static List<Model> City() => Family("City", LXMeasures.City);
     public static List<Model> Play() => Family("Play", LXMeasures.Play);
 
