@@ -11,16 +11,19 @@ public sealed class ScreensStage : Stage
 
     const int BotsPerSide = 4;
 
+    /// <summary>To look at them in another language and size: <c>-lang ru -lxsize 2560x1080</c>.</summary>
     public override void Build()
     {
         foreach (var (_, begin) in LXStartUp.Table.Before) begin();
         foreach (var (_, begin) in LXStartUp.Table.After) begin();
+        if (Switches.Text("-lang") is { } language) LXLang.Lang = Array.IndexOf(LXLang.Codes, language);
         LXNet.HostOffline("Marko", Switches.Text("-map") ?? LXScenes.BattleScene, capture: true, 0, BotsPerSide, BotsPerSide);
     }
 
     public override IEnumerator Play()
     {
         Quality.Samples = 1;
+        LXWeather.TestNoon();
         Check(!LXHudTop.Showing, "the bar shows before there is a soldier");
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
         yield return Wait.Seconds(2);
@@ -37,6 +40,8 @@ public sealed class ScreensStage : Stage
         yield return Wait.Seconds(0.4f);
         yield return Picture("tab-held");
         Inject.Hold(Key.Tab, false);
+
+        yield return Map();
 
         // at the crate of his base he fills up again
         var me = LXNet.MySoldier!;
@@ -56,9 +61,74 @@ public sealed class ScreensStage : Stage
         Check(me.Grenades == me.GrenadesIssued, "the use key takes nothing from the crate");
         yield return Picture("supplied");
 
-        LXNet.Kill(LXNet.MySoldier!);
+        yield return SquadField(me);
+        LXNet.Leave();
+    }
+
+    /// <summary>Taken out with its key, and put away with it.</summary>
+    IEnumerator Map()
+    {
+        yield return Tap(Key.M);
+        Check(LXMap.Open, "M doesn't take out the map");
+        yield return Wait.Seconds(1.5f);
+        yield return Picture("map");
+        LXMap.ZoomAt(LXMap.MapRect.Center, true);
+        yield return Wait.Seconds(0.2f);
+        yield return Picture("map-near");
+        yield return Tap(Key.M);
+        Check(!LXMap.Open, "M doesn't put the map away");
+    }
+
+    /// <summary>A lone player leads his side's bots: he sets a rally point and builds a forward base, dies, and comes back there.</summary>
+    IEnumerator SquadField(LXBrain me)
+    {
+        var open = LXBaseCrate.At[me.Team] + 40 * Vector3.UnitX;
+        me.Teleport(open with { Y = LXTrenchField.HeightAt(open) });
+        yield return Wait.Seconds(1);
+        LXSquadField.AskRally();
+        LXBaseCrate.AddDrop(me.Here + 4 * Vector3.UnitX, me.Team);
+        LXSquadField.AskFob();
+        LXSquadField.AskMark(0, me.Here + new Vector3(20, 0, 60));
+        Check(LXSquadField.Rallies.Count == 1 && LXSquadField.Fobs.Count == 1, "no rally point or forward base");
+        if (LXSquadField.Fobs.FirstOrDefault() is not { } fob) yield break;
+
+        LXBattle.TestLookAt = fob.At + Vector3.UnitY;
+        var aside = fob.At + 7 * new Vector3(0.8f, 0, -0.6f);
+        me.Teleport(aside with { Y = LXTrenchField.HeightAt(aside) });
+        yield return Wait.Seconds(0.5f);
+        LXSquadField.BuildNear(me.Here);
+        Check(fob.Progress > 0, "a stroke of the shovel doesn't build");
+        fob.Progress = 48;
+        yield return Wait.Seconds(0.5f);
+        yield return Picture("fob-grows");
+        fob.Progress = 96;
+        LXSquadField.BuildNear(me.Here);
+        yield return Wait.Seconds(0.5f);
+        Check(fob.Built, "the last stroke doesn't finish it");
+        yield return Picture("fob-built");
+        LXBattle.TestLookAt = null;
+
+        yield return Tap(Key.M);
+        yield return Wait.Seconds(1.2f);
+        yield return Picture("map-orders");
+        yield return Tap(Key.M);
+
+        LXNet.Kill(me);
         yield return Wait.Seconds(1);
         Check(!LXHudTop.Showing, "the bar stays in front of the player's death");
-        LXNet.Leave();
+        yield return Wait.Until(static () => LXSpawnPick.Showing);
+        yield return Wait.Frames(2);
+        yield return Picture("deploy");
+        LXNet.AskDeploy(LXSquadField.FobChoice + fob.Id);
+        yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true });
+        Check(Vector3.Distance(LXNet.MySoldier!.Here, fob.At) < 9, "he doesn't come back at the base that he built");
+    }
+
+    static IEnumerator Tap(Key key)
+    {
+        Inject.Hold(key, true);
+        yield return Wait.Frames(2);
+        Inject.Hold(key, false);
+        yield return Wait.Frames(2);
     }
 }

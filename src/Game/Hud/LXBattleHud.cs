@@ -77,6 +77,8 @@ public sealed partial class LXBattleHud : Component
         if (director.Mode != LXBattle.ViewMode.Possessed || director.Possessed is not { Alive: true } me || !me) return;
 
         Tags(me);
+        LXSquadField.DrawSigns(me, onScreen);
+        LXSquadField.DrawProgress(me, width, height);
         if (LXPrefs.HipDot) HipDot(me);
         if (LXPrefs.HitMarker) HitMark();
         HurtFrom(me);
@@ -123,6 +125,10 @@ public sealed partial class LXBattleHud : Component
             Gui.Label(row, text, feed, Color.White.WithAlpha(alpha));
         }
     }
+
+    readonly Func<Vector3, Vector2?> onScreen;
+
+    public LXBattleHud() => onScreen = at => OnCanvas(at, out var place) ? place : null;
 
     /// <summary>Where a place in the world is seen, through the lens too; false behind the eye.</summary>
     bool OnCanvas(Vector3 at, out Vector2 place)

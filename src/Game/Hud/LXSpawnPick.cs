@@ -1,17 +1,27 @@
 namespace Lorvex;
 
-/// <summary>Who has died chooses where he comes back: at his base, or at a point that his side holds.</summary>
+/// <summary>
+/// Who has died chooses where he comes back: at his base, at a point that his side holds, at his squad's rally point or at a
+/// forward base.
+/// </summary>
 public sealed class LXSpawnPick : Component
 {
     /// <summary>Seconds in which a player sees himself die, before he is asked.</summary>
     const float QuietSeconds = 2.5f;
 
     /// <summary>Of a screen 1080 high: a place on the row, and the gap to the next.</summary>
-    const float Widest = 345, Tall = 238, Gap = 16, Top = 389;
+    const float Widest = 345, Tall = 200, Gap = 16, Top = 300;
+
+    /// <summary>The same of what squads have built.</summary>
+    const float WidestBuilt = 345, TallBuilt = 92;
+
+    const float StatusTall = 65;
 
     const string Home = " base";
 
     static readonly Color chosenBar = new(1, 0.85f, 0.3f), nobody = new(0.4f, 0.4f, 0.4f);
+    static readonly Color ground = new(0.03f, 0.035f, 0.03f);
+    static readonly Color rally = new(0.25f, 0.55f, 0.25f, 0.95f), fob = new(0.25f, 0.42f, 0.6f, 0.95f);
 
     static readonly Style
         title = new() { Font = LXUiSkin.FontBold, Size = 54, Align = Align.MiddleCenter },
@@ -61,8 +71,11 @@ public sealed class LXSpawnPick : Component
 
         Gui.Depth = -3100;
         var width = Gui.ScaleTo(1080);
-        Gui.Fill(new Rect(0, 130, width, 640), new Color(0.03f, 0.035f, 0.03f, 0.8f));
-        Gui.Label(new Rect(0, 151, width, 86), LXLang.T("CHOOSE WHERE TO DEPLOY"), title);
+        built.Clear();
+        built.AddRange(LXSquadField.SpawnOptions());
+        var below = Top + Tall + (built.Count > 0 ? TallBuilt + 2 * Gap : 0);
+        Gui.Fill(new Rect(0, 150, width, below + StatusTall + 2 * Gap - 150), ground.WithAlpha(0.8f));
+        Gui.Label(new Rect(0, 178, width, 86), LXLang.T("CHOOSE WHERE TO DEPLOY"), title);
 
         var wide = MathF.Min(Widest, 0.9f * width / places.Count - Gap);
         var row = (wide + Gap) * places.Count - Gap;
@@ -73,18 +86,34 @@ public sealed class LXSpawnPick : Component
             DrawPlace(new Rect(x, Top, wide, Tall), place, side);
             x += wide + Gap;
         }
-        Gui.Label(new Rect(0, 691, width, 65), Status(), small);
+        DrawBuilt(width);
+        Gui.Label(new Rect(0, below + Gap, width, StatusTall), Status(), small);
+    }
+
+    readonly List<(string Choice, string Label)> built = [];
+
+    void DrawBuilt(float width)
+    {
+        if (built.Count == 0) return;
+        var wide = MathF.Min(WidestBuilt, 0.9f * width / built.Count - Gap);
+        var room = new Rect((width - (wide + Gap) * built.Count + Gap) / 2, Top + Tall + 2 * Gap, wide, TallBuilt);
+        foreach (var (choice, label) in built)
+        {
+            Gui.Fill(room, choice == LXSquadField.RallyChoice ? rally : fob);
+            if (choice == chosen) Gui.Frame(room.Inset(-5), chosenBar, 5);
+            LXTap.Button(room, label, point, () => Pick(choice));
+            room.X += wide + Gap;
+        }
     }
 
     void DrawPlace(Rect room, LXWar.PointState place, int side)
     {
         var (own, home) = (place.Owner == side, place.Label.EndsWith(Home));
+        Gui.Fill(room, ground);
         Gui.Fill(room, (place.Owner is 0 or 1 ? LXFactions.TeamColors[place.Owner] : nobody).WithAlpha(own ? 0.95f : 0.35f));
-        if (place.Label == chosen)
-            foreach (var y in (ReadOnlySpan<float>)[room.Y - 5, room.Y + room.Height])
-                Gui.Fill(new Rect(room.X - 5, y, room.Width + 10, 5), chosenBar);
-        if (own) LXTap.Button(room, home ? "MAIN BASE" : "POINT " + place.Label, point, () => Pick(place.Label));
-        else Gui.Label(room, home ? "ENEMY BASE" : $"POINT {place.Label}\n{(place.Owner < 0 ? "(neutral)" : "(enemy)")}", small);
+        if (place.Label == chosen) Gui.Frame(room.Inset(-5), chosenBar, 5);
+        if (own) LXTap.Button(room, Called(place.Label), point, () => Pick(place.Label));
+        else Gui.Label(room, home ? LXLang.T("ENEMY BASE") : $"{Called(place.Label)}\n{LXLang.T(place.Owner < 0 ? "(neutral)" : "(enemy)")}", small);
     }
 
     /// <summary>From his own base to the enemy's.</summary>
@@ -97,8 +126,10 @@ public sealed class LXSpawnPick : Component
 
     string Status()
     {
-        if (chosen != "") return $"Deploying at {(chosen.EndsWith(Home) ? "main base" : "point " + chosen)}...";
-        var left = Math.Max(0, (int)Math.Ceiling(deadAt + LXNet.AutoRespawn - Time.Unscaled));
-        return $"Tap a point you hold  ·  automatic deployment in {left} s";
+        if (chosen != "") return $"{LXLang.T("Deploying")}: {(built.Find(choice => choice.Choice == chosen).Label is { } label ? LXLang.T(label) : Called(chosen))}";
+        var left = Math.Max(0, (int)Math.Ceiling(deadAt + (LXOneLife.Mode ? LXNet.OneLifeRespawn : LXNet.AutoRespawn) - Time.Unscaled));
+        return LXLang.T("Automatic deployment in {0} s", left);
     }
+
+    static string Called(string label) => label.EndsWith(Home) ? LXLang.T("MAIN BASE") : LXLang.T("POINT {0}", label);
 }

@@ -69,6 +69,7 @@ public static partial class LXNet
         pendingSpawns.Clear();
         mySoldierId = 0;
         digs.Clear();
+        ResetSupport();
         pendingDigs.Clear();
     }
 

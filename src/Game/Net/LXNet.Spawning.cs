@@ -50,7 +50,7 @@ public static partial class LXNet
 
     static void SpawnPlayer(LXBattle battle, LXPlayer player)
     {
-        if (SpawnBeyondLimit(battle, player.Team, DeployPoint(battle, player.Team, player.SpawnChoice), LXBrain.Role.Rifleman) is not { } soldier) return;
+        if (SpawnBeyondLimit(battle, player.Team, LXSquadField.SpawnAt(player) ?? DeployPoint(battle, player.Team, player.SpawnChoice), LXBrain.Role.Rifleman) is not { } soldier) return;
         // what he did in this battle stays his
         soldier.Kills = player.Soldier?.Kills ?? 0;
         (player.Soldier, player.DeadSince) = (soldier, -1);

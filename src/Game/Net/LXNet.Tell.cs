@@ -15,7 +15,8 @@ public static partial class LXNet
     /// <summary>To the player on this machine; in battle on the battle's own line.</summary>
     static void ShowHere(string text)
     {
-        if (LXBattle.Instance?.Notice is { } line) line(LXLang.T(text));
+        text = LXLang.Heard(text);
+        if (LXBattle.Instance?.Notice is { } line) line(text);
         else LXNotice.Show(text);
     }
 

@@ -115,7 +115,11 @@ public static class LXSquads
         player.SquadNo = 0;
         if (squad == null) return;
         var next = LXNet.Players.Find(other => other != player && other.Team == squad.Team && other.SquadNo == squad.Num);
-        if (next == null) All.Remove(squad);
+        if (next == null)
+        {
+            All.Remove(squad);
+            LXSquadField.SquadGone(squad.Team, squad.Num);
+        }
         else if (squad.Leader == player.Id) squad.Leader = next.Id;
     }
 

@@ -57,6 +57,7 @@ public sealed class LXDig : Component
     void Dig(LXBrain player)
     {
         (nextDig, swungAt) = (Time.Now + Pause, Time.Now);
+        if (LXSquadField.BuildNear(player.Here)) return;
         var ahead = (Camera.Main?.Node.Forward ?? player.Body.Heading.Forward).Flat;
         if (LXTrenchField.NoDigZone(player.Here))
             LXNotice.Show(LXTrenchField.NearMapTrench(player.Here, 4.5f) ? "No digging next to the trenches" : "No digging in the main bases");

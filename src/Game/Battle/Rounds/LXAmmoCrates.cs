@@ -27,7 +27,7 @@ public static class LXAmmoCrates
 
     static readonly Material?[] materials = new Material?[3];
 
-    public static void Build(Vector3 at, Quaternion turn)
+    public static Node Build(Vector3 at, Quaternion turn)
     {
         var root = new Node("Supply crate");
         root.SetPose(at, turn);
@@ -42,6 +42,7 @@ public static class LXAmmoCrates
             var seen = box.Add<MeshRenderer>();
             (seen.Mesh, seen.Materials) = (MeshOf(size), [Of(Stuff.Painted), Of(Stuff.Bare), Of(Stuff.Steel)]);
         }
+        return root;
     }
 
     static Material Of(Stuff stuff) => materials[(int)stuff] ??= stuff switch

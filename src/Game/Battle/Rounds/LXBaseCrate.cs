@@ -11,7 +11,11 @@ public static class LXBaseCrate
     /// <summary>What a soldier leaves with.</summary>
     const int Bandages = 5, Tourniquets = 2, Injectors = 3, Rockets = 3;
 
-    record struct Drop(Vector3 At, int Team, double Until);
+    sealed record Drop(Vector3 At, int Team, double Until, Node Seen)
+    {
+        /// <summary>Timber and canvas for one forward base are in it.</summary>
+        public bool HasFob = true;
+    }
 
     public static readonly Vector3[] At = new Vector3[2];
     public static readonly Quaternion[] Facing = [Quaternion.Identity, Quaternion.Identity];
@@ -48,14 +52,38 @@ public static class LXBaseCrate
         drops.Clear();
     }
 
-    public static void AddDrop(Vector3 at, int team) => drops.Add(new(at, team, Time.Now + DropSeconds));
+    /// <summary>What the own side had dropped and is still there.</summary>
+    public static IEnumerable<Vector3> DropsOf(int team) => drops.Where(drop => drop.Team == team).Select(static drop => drop.At);
+
+    /// <summary>Supplies for a side, on the ground below a place. They are there for a few minutes.</summary>
+    public static void AddDrop(Vector3 at, int team)
+    {
+        if (LXTrenchField.Active) at.Y = LXTrenchField.HeightAt(at);
+        drops.Add(new(at, team, Time.Now + DropSeconds, LXAmmoCrates.Build(at, Rotations.Euler(0, 57 * drops.Count, 0))));
+    }
+
+    /// <summary>A forward base is built from a drop; each has the material for one.</summary>
+    public static bool UseUpDrop(int team, Vector3 position, float within)
+    {
+        Forget();
+        if (drops.Find(drop => drop.HasFob && drop.Team == team && Vector3.Distance(position, drop.At) < within) is not { } drop) return false;
+        drop.HasFob = false;
+        return true;
+    }
+
+    static void Forget() => drops.RemoveAll(static drop =>
+    {
+        if (Time.Now <= drop.Until) return false;
+        drop.Seen.Destroy();
+        return true;
+    });
 
     public static bool NearBase(int team, Vector3 position, float within) =>
         team is 0 or 1 && Placed[team] && Vector3.Distance(position, At[team]) < within;
 
     public static bool Near(int team, Vector3 position, float within)
     {
-        drops.RemoveAll(static drop => Time.Now > drop.Until);
+        Forget();
         return NearBase(team, position, within) || drops.Exists(drop => drop.Team == team && Vector3.Distance(position, drop.At) < within);
     }
 

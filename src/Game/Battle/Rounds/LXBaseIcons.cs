@@ -27,6 +27,9 @@ public sealed class LXBaseIcons : Component
         for (var side = 0; side < 2; side++)
             if (LXBaseCrate.Placed[side])
                 Add(Kind.Ammo, side, LXBaseCrate.At[side] + Vector3.UnitY * Above);
+        for (var side = 0; side < 2; side++)
+            foreach (var drop in LXBaseCrate.DropsOf(side))
+                Add(Kind.Ammo, side, drop + Vector3.UnitY * Above);
     }
 
     void Add(Kind kind, int team, Vector3 at)

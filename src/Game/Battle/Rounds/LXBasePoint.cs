@@ -111,7 +111,7 @@ public sealed class LXBasePoint : Component
         Flag.LocalRotation = Rotations.Euler(0, 9 * MathF.Sin(a) + 3 * MathF.Sin(2.7f * a), 0);
     }
 
-    static Material FlagOf(int side)
+    internal static Material FlagOf(int side)
     {
         if (teamFlag[side] is { } made && made) return made;
         var material = new Material("Standard") { Name = $"flag {side}", Texture = (Texture)LXEmote.FlagTex(side).Keep() };

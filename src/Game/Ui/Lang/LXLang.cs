@@ -1,5 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
+using System.Text.RegularExpressions;
 
 namespace Lorvex;
 
@@ -7,7 +8,7 @@ namespace Lorvex;
 /// The player's language. The code writes every visible text in English and passes it through <see cref="T(string)"/>.
 /// The translations lie in Texts/, see the README there.
 /// </summary>
-public static class LXLang
+public static partial class LXLang
 {
     public static readonly string[] Names = ["English", "Français", "Español", "Русский", "ไทย", "Português (BR)"];
     public static readonly string[] Codes = ["en", "fr", "es", "ru", "th", "pt"];
@@ -52,6 +53,26 @@ public static class LXLang
     /// <summary>The same for a text with gaps: <c>T("{0} captured point {1}", side, point)</c>. Makes a new string each time.</summary>
     public static string T(string text, params ReadOnlySpan<object?> values) =>
         string.Format(CultureInfo.InvariantCulture, T(text), values);
+
+    /// <summary>
+    /// A text whose gaps another machine has filled in English, "Rally point: wait 12 s": what stood there is found again, and
+    /// said in the player's language.
+    /// </summary>
+    public static string Heard(string text)
+    {
+        if (T(text) is { } known && known != text) return known;
+        gapped ??= [.. Rows().Select(static row => row.Key).Distinct().Where(static key => key.Contains("{0}")).OrderByDescending(static key => key.Length)
+            .Select(static key => (key, new Regex($"^{Gap().Replace(Regex.Escape(key), "(.+?)")}$")))];
+        foreach (var (key, pattern) in gapped)
+            if (pattern.Match(text) is { Success: true } found)
+                return T(key, [.. found.Groups.Values.Skip(1).Select(static gap => (object)T(gap.Value))]);
+        return text;
+    }
+
+    static (string Key, Regex Pattern)[]? gapped;
+
+    [GeneratedRegex(@"\\{\d}")]
+    private static partial Regex Gap();
 
     static void Speak(int language)
     {

@@ -1,0 +1,112 @@
+namespace Lorvex;
+
+/// <summary>What stands in the world: a pack with an antenna for a rally point; a tent that rises with each stroke for a base.</summary>
+public sealed partial class LXSquadField
+{
+    /// <summary>Nobody sees a lower tent, in parts of its height.</summary>
+    const float LowestTent = 0.12f;
+
+    const string Tents = "Lorvex/Tents/tents_free", Packs = "Lorvex/Soldier2/SK_Modular_Military";
+
+    /// <summary>How the pack's cloth is dyed, by side.</summary>
+    static readonly Color[] packColors = [new(0.42f, 0.44f, 0.3f), new(0.3f, 0.36f, 0.26f)];
+
+    static readonly Vector3 packSize = new(0.4f, 0.3f, 0.6f);
+
+    static readonly Dictionary<string, Material> materials = [];
+
+    static void Show()
+    {
+        foreach (var rally in Rallies)
+            if (!rally.Seen)
+                rally.Seen = RallyLook(rally);
+        foreach (var fob in Fobs)
+        {
+            if (fob.Seen && fob.SeenProgress == fob.Progress) continue;
+            Remove(ref fob.Seen);
+            (fob.Seen, fob.SeenProgress) = (FobLook(fob), fob.Progress);
+        }
+    }
+
+    /// <summary>It lies on its back, and a radio's antenna stands out of it.</summary>
+    static Node RallyLook(Rally rally)
+    {
+        var root = new Node($"LX rally {rally.Team}-{rally.Squad}") { Position = rally.At };
+        if (Resources.Get<Model>(Packs)?.Parts.Find(static part => part.Name.Contains("Backpack") && part.Mesh != null) is { Mesh: { } mesh })
+        {
+            var cloth = MaterialOf($"pack {rally.Team}", packColors[rally.Team], "Lorvex/Soldier2/backpack");
+            var pack = new Node("pack", root) { LocalRotation = Rotations.Euler(-90, 0, 0) };
+            var seen = pack.Add<MeshRenderer>();
+            (seen.Mesh, seen.Material) = (mesh, cloth);
+            var room = seen.WorldBounds;
+            pack.Position += rally.At - room.Centre + Vector3.UnitY * (room.Size.Y / 2 - 0.03f);
+        }
+        else Piece(root, Shapes.Capsule, new(0, 0.15f, 0), new(0.4f, 0.3f, 0.4f), MaterialOf($"pack {rally.Team}", packColors[rally.Team], null));
+        var solid = root.Add<BoxCollider>();
+        (solid.Center, solid.Size) = (packSize.Y / 2 * Vector3.UnitY, packSize);
+        root.Add<Pack>().Rally = rally;
+        Piece(root, Shapes.Cylinder, new(0.12f, 0.75f, -0.1f), new(0.012f, 0.6f, 0.012f), MaterialOf("antenna", new(0.06f, 0.06f, 0.06f), null));
+        return root;
+    }
+
+    /// <summary>Enemies shoot it to pieces, or blow it up.</summary>
+    sealed class Pack : Component, IStrikable, IBlastable
+    {
+        /// <summary>A rifle bullet has an energy of about 2.</summary>
+        const float PerEnergy = 4;
+
+        /// <summary>At power 1.</summary>
+        const float BlastDamage = 160, BlastMetres = 5;
+
+        public Rally Rally = null!;
+
+        public void Struck(in Hit hit, Vector3 direction, float energy, LXSoldierBody? shooter)
+        {
+            if (!LXNet.IsClient && shooter?.Brain?.Team != Rally.Team) Rally.Health -= PerEnergy * energy;
+        }
+
+        public void Blast(Vector3 centre, float power, LXBrain? by)
+        {
+            var radius = BlastMetres * MathF.Max(power, 0.3f);
+            var far = Vector3.Distance(centre, Node.Position);
+            if (by?.Team != Rally.Team && far < radius) Rally.Health -= power * BlastDamage * Math.Clamp(1.25f - far / radius, 0, 1);
+        }
+    }
+
+    static Node FobLook(Fob fob)
+    {
+        var root = new Node($"LX FOB {fob.Id}") { Position = fob.At };
+        var wood = MaterialOf("frame", new(0.6f, 0.5f, 0.36f), "Lorvex/Surfaces/planks");
+        if (Resources.Get<Model>(Tents) is { } tents && tents.Parts.Find(part => part.Name == (fob.Team == 0 ? "MAIN" : "Cylinder")) is { Mesh: not null } tent)
+        {
+            var canvas = new Node("tent", root) { LocalScale = new(1, MathF.Max(fob.Progress / 100, LowestTent), 1) }.Add<MeshRenderer>();
+            (canvas.Mesh, canvas.Materials) = (tent.Mesh, tent.Materials);
+        }
+        if (!fob.Built)
+        {
+            // what the canvas will hang on
+            foreach (var (x, z) in (ReadOnlySpan<(int, int)>)[(-1, -1), (-1, 1), (1, -1), (1, 1)])
+                Piece(root, Shapes.Cube, new(x * 2.4f, 1.3f, z * 2.9f), new(0.09f, 2.7f, 0.09f), wood);
+            foreach (var z in (ReadOnlySpan<float>)[-2.9f, 2.9f]) Piece(root, Shapes.Cube, new(0, 2.6f, z), new(4.9f, 0.08f, 0.08f), wood);
+            return root;
+        }
+        LXAmmoCrates.Build(fob.At + new Vector3(3.6f, 0, 1.2f), Rotations.Euler(0, 80, 0)).SetParent(root, keepWorldPose: true);
+        Piece(root, Shapes.Cylinder, new(-3.2f, 2.2f, 2.6f), new(0.05f, 2.2f, 0.05f), MaterialOf("pole", new(0.35f, 0.34f, 0.31f), null));
+        Piece(root, Shapes.Cube, new(-2.6f, 3.95f, 2.6f), new(1.1f, 0.7f, 0.012f), LXBasePoint.FlagOf(fob.Team));
+        return root;
+    }
+
+    static void Piece(Node under, Mesh mesh, Vector3 at, Vector3 size, Material material)
+    {
+        var seen = new Node(mesh.Name, under) { LocalPosition = at, LocalScale = size }.Add<MeshRenderer>();
+        (seen.Mesh, seen.Material) = (mesh, material);
+    }
+
+    static Material MaterialOf(string name, Color color, string? picture)
+    {
+        if (materials.TryGetValue(name, out var known)) return known;
+        var material = new Material("Standard") { Name = name, Color = color, Texture = picture == null ? null : Resources.Get<Texture>(picture) };
+        material.Set("_Glossiness", 0.1f);
+        return materials[name] = (Material)material.Keep();
+    }
+}

@@ -1,0 +1,196 @@
+namespace Lorvex;
+
+/// <summary>What the host allows, and what becomes of it.</summary>
+public sealed partial class LXSquadField
+{
+    const float RallyHealth = 100;
+
+    /// <summary>Metres from an unfinished base: where a stroke builds it, and where the host believes it.</summary>
+    const float StrokeReach = 8, BelievedReach = 10;
+
+    /// <summary>What a stroke adds, and how soon the same player's next one counts.</summary>
+    const float StrokeProgress = 4;
+
+    const double StrokeSeconds = 0.4;
+
+    const double MarkSeconds = 180, RallyPause = 45;
+    const int MarksPerSide = 12, FobsPerSide = 2;
+
+    /// <summary>Metres: enemies this near forbid a rally point, supplies must be this near to a new base, the next one this far.</summary>
+    const float RallySafe = 25, SupplyReach = 15, BetweenFobs = 120;
+
+    /// <summary>Enemies alone within so many metres for so long take it down.</summary>
+    static readonly (float Metres, double Seconds) rallyFalls = (6, 8), fobFalls = (12, 20);
+
+    /// <summary>Nobody appears at a rally point with an enemy so near.</summary>
+    const float RallyWatched = 15;
+
+    static readonly Dictionary<int, double> lastStroke = [];
+    static int nextFob = 1;
+    static bool changed;
+
+    [LXRequest(Ask, LXHeard.InBattle)]
+    internal static void Serve(LXPlayer player, LXNet.PacketReader body)
+    {
+        switch (body.ReadByte())
+        {
+            case 1:
+                SetMark(player, Math.Min((int)body.ReadByte(), MarkKinds.Length - 1), body.Vec());
+                break;
+            case 2:
+                SetRally(player);
+                break;
+            case 3:
+                SetFob(player);
+                break;
+            case 4:
+                Build(player, body.ReadInt32());
+                break;
+        }
+    }
+
+    static void SetMark(LXPlayer player, int kind, Vector3 at)
+    {
+        if (kind >= FirstOrder && !Leads(player))
+        {
+            LXNet.Tell(player, "Only the squad leader can place this marker");
+            return;
+        }
+        if (Marks.Count(mark => mark.Team == player.Team) >= MarksPerSide) Marks.Remove(Marks.First(mark => mark.Team == player.Team));
+        Marks.Add(new(player.Team, kind, player.SquadNo, at, Time.Now + MarkSeconds, player.Name));
+        changed = true;
+        if (kind >= FirstOrder) LXOffensive.Give(player.Team, orders[kind - FirstOrder], at, player.Name);
+    }
+
+    static readonly LXOffensive.Order[] orders = [LXOffensive.Order.Attack, LXOffensive.Order.Defend, LXOffensive.Order.Move];
+
+    static void SetRally(LXPlayer player)
+    {
+        if (!Leads(player)) LXNet.Tell(player, "Only the squad leader can place the rally point");
+        else if (player.Soldier is { Alive: true } soldier && soldier)
+        {
+            var old = RallyOf(player);
+            var wait = old == null ? 0 : RallyPause - (Time.Now - old.Since);
+            if (wait > 0) LXNet.Tell(player, $"Rally point: wait {Math.Ceiling(wait):0} s");
+            else if (EnemyNear(player.Team, soldier.Here, RallySafe)) LXNet.Tell(player, "Enemies too close for a rally point");
+            else
+            {
+                if (old != null) Take(old);
+                Rallies.Add(new() { Team = player.Team, Squad = player.SquadNo, At = Ground(soldier.Here), Since = Time.Now });
+                changed = true;
+                LXNet.Tell(player, "Rally point placed: your squad can deploy here");
+            }
+        }
+    }
+
+    static void SetFob(LXPlayer player)
+    {
+        if (!Leads(player))
+        {
+            LXNet.Tell(player, "Only the squad leader can place a FOB");
+            return;
+        }
+        if (player.Soldier is not { Alive: true } soldier || !soldier) return;
+        var own = Fobs.FindAll(fob => fob.Team == player.Team);
+        if (own.Exists(fob => Vector3.Distance(fob.At, soldier.Here) < BetweenFobs)) LXNet.Tell(player, $"Another FOB is too close ({BetweenFobs} m)");
+        else if (own.Count >= FobsPerSide) LXNet.Tell(player, $"Your side already has {FobsPerSide} FOBs");
+        else if (!LXBaseCrate.UseUpDrop(player.Team, soldier.Here, SupplyReach)) LXNet.Tell(player, $"A FOB needs a supply drop within {SupplyReach} m");
+        else
+        {
+            var ahead = soldier.Body.Heading.Forward.Flat.Normalised;
+            Fobs.Add(new() { Id = nextFob++, Team = player.Team, At = Ground(soldier.Here + 5 * (ahead == default ? Vector3.UnitZ : ahead)) });
+            changed = true;
+            LXNet.Tell(player, "FOB frame placed: build it with the shovel (100 %)");
+        }
+    }
+
+    static void Build(LXPlayer player, int id)
+    {
+        if (player.Soldier is not { Alive: true } soldier || !soldier || Unfinished(player.Team, soldier.Here, BelievedReach) is not { } fob || fob.Id != id) return;
+        if (lastStroke.TryGetValue(player.Id, out var last) && Time.Now - last < StrokeSeconds) return;
+        lastStroke[player.Id] = Time.Now;
+        fob.Progress = MathF.Min(fob.Progress + StrokeProgress, 100);
+        changed = true;
+        if (fob.Built) TellSide(fob.Team, "FOB built: your side can deploy there");
+    }
+
+    // ---- every frame of a host's battle ----
+
+    static void Rule()
+    {
+        if (Marks.RemoveAll(static mark => Time.Now > mark.Until) > 0) changed = true;
+        for (var i = Rallies.Count - 1; i >= 0; i--)
+        {
+            var rally = Rallies[i];
+            if (rally.Health > 0 && !Falls(rally.Team, rally.At, rallyFalls, ref rally.EnemySince)) continue;
+            TellSide(rally.Team, rally.Squad > 0 ? $"Squad {rally.Squad}: your rally point was destroyed" : "Your rally point was destroyed");
+            Take(rally);
+        }
+        for (var i = Fobs.Count - 1; i >= 0; i--)
+        {
+            var fob = Fobs[i];
+            if (!Falls(fob.Team, fob.At, fobFalls, ref fob.EnemySince)) continue;
+            TellSide(fob.Team, "Your FOB was destroyed");
+            Remove(ref fob.Seen);
+            Fobs.RemoveAt(i);
+            changed = true;
+        }
+        TellField();
+    }
+
+    static bool Falls(int team, Vector3 at, (float Metres, double Seconds) rule, ref double since)
+    {
+        if (!EnemyNear(team, at, rule.Metres) || EnemyNear(1 - team, at, rule.Metres)) since = -1;
+        else if (since < 0) since = Time.Now;
+        return since >= 0 && Time.Now - since > rule.Seconds;
+    }
+
+    static bool EnemyNear(int team, Vector3 at, float within)
+    {
+        foreach (var soldier in LXBrain.All)
+            if (soldier && soldier.Alive && soldier.Team != team && Vector3.Distance(soldier.Here, at) < within)
+                return true;
+        return false;
+    }
+
+    static void Take(Rally rally)
+    {
+        Remove(ref rally.Seen);
+        Rallies.Remove(rally);
+        changed = true;
+    }
+
+    /// <summary>A squad has no members any more.</summary>
+    public static void SquadGone(int team, int squad)
+    {
+        foreach (var rally in Rallies.FindAll(rally => rally.Team == team && rally.Squad == squad)) Take(rally);
+    }
+
+    /// <summary>Also who plays on the host himself.</summary>
+    static void TellSide(int team, string text)
+    {
+        foreach (var player in LXNet.Players)
+            if (player.Team == team)
+                LXNet.Tell(player, text);
+    }
+
+    static Vector3 Ground(Vector3 at)
+    {
+        if (LXTrenchField.Active) return at with { Y = LXTrenchField.HeightAt(at) };
+        return Physics.Ray(at + 3 * Vector3.UnitY, -Vector3.UnitY, 30, out var hit, LXSoldierBody.GroundMask) ? hit.Point : at;
+    }
+
+    // ---- who appears there ----
+
+    /// <summary>Beside the rally point or base that he chose; none when he chose neither, or it is lost.</summary>
+    public static Vector3? SpawnAt(LXPlayer player)
+    {
+        var choice = player.SpawnChoice ?? "";
+        var (sin, cos) = MathF.SinCos(Rand.Range(0, MathF.Tau));
+        var aside = Rand.Range(1.5f, 3.5f) * new Vector3(sin, 0, cos);
+        if (choice == RallyChoice)
+            return RallyOf(player) is { } rally && !EnemyNear(rally.Team, rally.At, RallyWatched) ? Ground(rally.At + aside) + 0.2f * Vector3.UnitY : null;
+        if (!choice.StartsWith(FobChoice) || !int.TryParse(choice.AsSpan(FobChoice.Length), out var id)) return null;
+        return Fobs.Find(fob => fob.Id == id && fob.Built && fob.Team == player.Team) is { } base1 ? Ground(base1.At + 1.6f * aside) + 0.2f * Vector3.UnitY : null;
+    }
+}

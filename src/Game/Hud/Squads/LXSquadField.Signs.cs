@@ -1,0 +1,104 @@
+namespace Lorvex;
+
+/// <summary>What a player sees of it: small signs over the places themselves and on the map, and how far a base has grown.</summary>
+public sealed partial class LXSquadField
+{
+    /// <summary>How far a sign is seen, in metres, and how high it floats.</summary>
+    static readonly (float Far, float Above) markSign = (600, 1.5f), rallySign = (400, 1.2f), fobSign = (900, 3.4f);
+
+    const float SignSize = 17, BarWide = 420, BarTall = 34;
+
+    static readonly Color builtColor = new(0.6f, 0.85f, 1), frameColor = new(0.45f, 0.8f, 0.4f);
+
+    static readonly Style
+        distance = new() { Font = LXUiSkin.FontBold, Size = 17, Align = Align.MiddleCenter, Shadow = Color.Black.WithAlpha(0.7f) },
+        bar = new() { Font = LXUiSkin.FontBold, Size = 21, Align = Align.MiddleCenter, Shadow = Color.Black.WithAlpha(0.7f) },
+        onMap = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleLeft, Outline = Color.Black.WithAlpha(0.8f) };
+
+    /// <summary>Texts with numbers are made when the number changes, not with each picture.</summary>
+    static readonly Dictionary<(string Label, int Number), string> texts = [];
+
+    static string Text(string label, int number, string unit)
+    {
+        if (texts.Count > 2000) texts.Clear();
+        return texts.TryGetValue((label, number), out var known) ? known : texts[(label, number)] = $"{LXLang.T(label)}  {number} {unit}";
+    }
+
+    static string FobText(Fob fob) => fob.Built ? fobNames.TryGetValue(fob.Id, out var name) ? name : fobNames[fob.Id] = $"FOB {fob.Id}" : "FOB";
+
+    static readonly Dictionary<int, string> fobNames = [];
+
+    /// <summary>Over the places, for a soldier on this side; the battle screen knows where on the screen they are.</summary>
+    internal static void DrawSigns(LXBrain me, Func<Vector3, Vector2?> onScreen)
+    {
+        foreach (var mark in Marks)
+            if (mark.Team == me.Team)
+                Sign(mark.At, markSign, MarkKinds[mark.Kind].Name, MarkKinds[mark.Kind].Color);
+        var player = LXNet.Me;
+        foreach (var rally in Rallies)
+            if (player != null && rally.Team == player.Team && rally.Squad == player.SquadNo)
+                Sign(rally.At, rallySign, "RALLY", LXMap.SquadMate);
+        foreach (var fob in Fobs)
+            if (fob.Team == me.Team)
+                Sign(fob.At, fobSign, FobText(fob), fob.Built ? builtColor : frameColor);
+
+        void Sign(Vector3 at, (float Far, float Above) how, string label, Color color)
+        {
+            var metres = Vector3.Distance(me.Here, at);
+            if (metres > how.Far || onScreen(at + how.Above * Vector3.UnitY) is not { } place) return;
+            Diamond(place, SignSize, color);
+            Gui.Label(new Rect(place.X - 150, place.Y + 12, 300, 24), Text(label, (int)MathF.Round(metres), "m"), distance);
+        }
+    }
+
+    static void Diamond(Vector2 at, float size, Color color)
+    {
+        using (Gui.Keep())
+        {
+            Gui.Turn(45, at);
+            Gui.Fill(Rect.Around(at, size + 4, size + 4), Color.Black.WithAlpha(0.6f));
+            Gui.Fill(Rect.Around(at, size, size), color);
+        }
+    }
+
+    /// <summary>For who stands beside an unfinished base.</summary>
+    internal static void DrawProgress(LXBrain me, float width, float height)
+    {
+        if (Unfinished(me.Team, me.Here, StrokeReach) is not { } fob) return;
+        var room = new Rect((width - BarWide) / 2, 0.74f * height, BarWide, BarTall);
+        Gui.Fill(room, Color.Black.WithAlpha(0.6f));
+        Gui.Fill(room with { Width = BarWide * fob.Progress / 100 }, frameColor.WithAlpha(0.75f));
+        Gui.Label(room, Text("FOB", (int)fob.Progress, "%"), bar);
+        if (LXDig.Digger != me) Gui.Label(room.Moved(0, BarTall + 4), LXLang.T("use the SHOVEL to build"), bar);
+    }
+
+    /// <summary>On the tablet.</summary>
+    internal static void DrawOnMap(Rect room, int team)
+    {
+        foreach (var mark in Marks)
+        {
+            if (mark.Team != team || !On(mark.At, out var at)) continue;
+            Diamond(at, 20, MarkKinds[mark.Kind].Color);
+            Gui.Label(new Rect(at.X + 20, at.Y - 14, 300, 28), LXLang.T(MarkKinds[mark.Kind].Name), onMap);
+        }
+        foreach (var rally in Rallies)
+            if (rally.Team == team && rally.Squad == (LXNet.Me?.SquadNo ?? -1) && On(rally.At, out var at))
+                Box(at, 22, LXMap.SquadMate, LXLang.T("RALLY"));
+        foreach (var fob in Fobs)
+            if (fob.Team == team && On(fob.At, out var at))
+                Box(at, 28, fob.Built ? builtColor : frameColor, fob.Built ? FobText(fob) : Text("FOB", (int)fob.Progress, "%"));
+
+        bool On(Vector3 place, out Vector2 at)
+        {
+            at = LXMap.ToMap(place, room);
+            return room.Contains(at);
+        }
+
+        static void Box(Vector2 at, float size, Color color, string label)
+        {
+            Gui.Fill(Rect.Around(at, size + 4, size + 4), Color.Black.WithAlpha(0.6f));
+            Gui.Fill(Rect.Around(at, size, size), color);
+            Gui.Label(new Rect(at.X + size * 0.8f, at.Y - 14, 300, 28), label, onMap);
+        }
+    }
+}

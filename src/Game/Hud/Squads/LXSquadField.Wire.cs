@@ -1,0 +1,90 @@
+namespace Lorvex;
+
+/// <summary>The host tells each player what his side may know: rally points and bases can be found by everybody, marks can't.</summary>
+public sealed partial class LXSquadField
+{
+    const byte Ask = 71, Told = 190;
+
+    const double RepeatSeconds = 3;
+
+    static double nextTold;
+
+    static void TellField()
+    {
+        if (!changed && Time.Now < nextTold) return;
+        (changed, nextTold) = (false, Time.Now + RepeatSeconds);
+        foreach (var player in LXNet.Players)
+            if (player.Conn != null)
+                LXNet.Send(player.Conn, Told, body => Write(body, player.Team));
+    }
+
+    internal static void Write(BinaryWriter body, int team)
+    {
+        body.Write((byte)Rallies.Count);
+        foreach (var rally in Rallies)
+        {
+            body.Write((byte)rally.Team);
+            body.Write((byte)rally.Squad);
+            body.Vec(rally.At);
+        }
+        body.Write((byte)Fobs.Count);
+        foreach (var fob in Fobs)
+        {
+            body.Write(fob.Id);
+            body.Write((byte)fob.Team);
+            body.Vec(fob.At);
+            body.Write((byte)fob.Progress);
+            body.Write(fob.Built);
+        }
+        var marks = Marks.FindAll(mark => mark.Team == team);
+        body.Write((byte)marks.Count);
+        foreach (var mark in marks)
+        {
+            body.Write((byte)mark.Team);
+            body.Write((byte)mark.Kind);
+            body.Write((byte)mark.Squad);
+            body.Vec(mark.At);
+            body.Write(mark.By);
+            body.Write((ushort)Math.Clamp(mark.Until - Time.Now, 0, 999));
+        }
+    }
+
+    /// <summary>All of it is read before anything changes; what stood there before keeps its place in the world.</summary>
+    [LXMessage(Told)]
+    internal static void Read(LXNet.PacketReader body)
+    {
+        var rallies = new Rally[body.ReadByte()];
+        for (var i = 0; i < rallies.Length; i++) rallies[i] = new() { Team = Side(), Squad = body.ReadByte(), At = body.Vec() };
+        var fobs = new Fob[body.ReadByte()];
+        for (var i = 0; i < fobs.Length; i++)
+        {
+            fobs[i] = new() { Id = body.ReadInt32(), Team = Side(), At = body.Vec(), Progress = Math.Min((int)body.ReadByte(), 100) };
+            body.ReadBoolean();
+        }
+        var marks = new Mark[body.ReadByte()];
+        for (var i = 0; i < marks.Length; i++)
+        {
+            var (team, kind, squad) = (Side(), Math.Min((int)body.ReadByte(), MarkKinds.Length - 1), body.ReadByte());
+            var (at, by) = (body.Vec(), body.Text());
+            marks[i] = new(team, kind, squad, at, Time.Now + body.ReadUInt16(), by);
+        }
+
+        foreach (var old in Rallies)
+            if (Array.Find(rallies, rally => rally.Team == old.Team && rally.Squad == old.Squad && Vector3.Distance(rally.At, old.At) < 0.1f) is { } same) same.Seen = old.Seen;
+            else Remove(ref old.Seen);
+        foreach (var old in Fobs)
+            if (Array.Find(fobs, fob => fob.Id == old.Id) is { } same) (same.Seen, same.SeenProgress) = (old.Seen, old.SeenProgress);
+            else Remove(ref old.Seen);
+        Fill(Rallies, rallies);
+        Fill(Fobs, fobs);
+        Fill(Marks, marks);
+
+        int Side() => Math.Min((int)body.ReadByte(), 1);
+
+        static void Fill<T>(List<T> list, T[] now)
+        {
+            list.Clear();
+            list.AddRange(now);
+        }
+    }
+}

@@ -1,0 +1,127 @@
+namespace Lorvex;
+
+/// <summary>
+/// What squads build on the battlefield: a rally point for each squad, two forward bases for each side that are raised with
+/// shovels, and marks on the map. The host keeps it (LXSquadField.Rules.cs), tells everybody (LXSquadField.Wire.cs), and each
+/// machine shows it (LXSquadField.Look.cs and LXSquadField.Signs.cs).
+/// </summary>
+[NoLayoutPass]
+public sealed partial class LXSquadField : Component
+{
+    public sealed class Rally
+    {
+        public int Team, Squad;
+        public Vector3 At;
+        public double Since;
+        public float Health = RallyHealth;
+
+        /// <summary>Only enemies have been near since then; -1: not so.</summary>
+        public double EnemySince = -1;
+
+        public Node? Seen;
+    }
+
+    public sealed class Fob
+    {
+        public int Id, Team;
+        public Vector3 At;
+
+        /// <summary>0 to 100; then soldiers appear there.</summary>
+        public float Progress;
+
+        public double EnemySince = -1;
+        public Node? Seen;
+        public float SeenProgress = -1;
+
+        public bool Built => Progress >= 100;
+    }
+
+    public sealed record Mark(int Team, int Kind, int Squad, Vector3 At, double Until, string By);
+
+    public static readonly (string Name, Color Color)[] MarkKinds =
+    [
+        ("ENEMY", new(1, 0.3f, 0.25f)),
+        ("VEHICLE", new(1, 0.55f, 0.15f)),
+        ("ATTACK", new(1, 0.85f, 0.2f)),
+        ("DEFEND", new(0.35f, 0.65f, 1)),
+        ("MOVE", new(0.45f, 0.95f, 0.45f)),
+    ];
+
+    /// <summary>From here on only leaders set them: bots do what they say.</summary>
+    public const int FirstOrder = 2;
+
+    public static readonly List<Rally> Rallies = [];
+    public static readonly List<Fob> Fobs = [];
+    public static readonly List<Mark> Marks = [];
+
+    /// <summary>He leads a squad, or is the only player of his side: then its bots are his squad.</summary>
+    public static bool Leads(LXPlayer? player) => player != null && (LXSquads.IsLeader(player) || player.SquadNo == 0 && LXNet.Count(player.Team) == 1);
+
+    static Rally? RallyOf(LXPlayer player) => Rallies.Find(rally => rally.Team == player.Team && rally.Squad == player.SquadNo);
+
+    protected override void Frame()
+    {
+        if (LXNet.InBattle && LXBattle.Instance)
+        {
+            if (LXNet.IsHost) Rule();
+            Show();
+        }
+        else if (Rallies.Count + Fobs.Count + Marks.Count > 0) Clear();
+    }
+
+    /// <summary>The battle is over.</summary>
+    internal static void Clear()
+    {
+        foreach (var rally in Rallies) Remove(ref rally.Seen);
+        foreach (var fob in Fobs) Remove(ref fob.Seen);
+        Rallies.Clear();
+        Fobs.Clear();
+        Marks.Clear();
+        lastStroke.Clear();
+        changed = true;
+    }
+
+    static void Remove(ref Node? seen)
+    {
+        if (seen) seen.Destroy();
+        seen = null;
+    }
+
+    // ---- what the player on this machine asks for ----
+
+    public static void AskMark(int kind, Vector3 at) => LXNet.Request(Ask, body =>
+    {
+        body.Write((byte)1);
+        body.Write((byte)kind);
+        body.Vec(at);
+    });
+
+    public static void AskRally() => LXNet.Request(Ask, static body => body.Write((byte)2));
+    public static void AskFob() => LXNet.Request(Ask, static body => body.Write((byte)3));
+
+    /// <summary>A stroke of the shovel beside an unfinished base of his side builds it instead of digging.</summary>
+    public static bool BuildNear(Vector3 at)
+    {
+        if (LXNet.Me is not { } me || Unfinished(me.Team, at, StrokeReach) is not { } fob) return false;
+        LXNet.Request(Ask, body =>
+        {
+            body.Write((byte)4);
+            body.Write(fob.Id);
+        });
+        return true;
+    }
+
+    static Fob? Unfinished(int team, Vector3 at, float within) => Fobs.Find(fob => !fob.Built && fob.Team == team && Vector3.Distance(fob.At, at) <= within);
+
+    /// <summary>Where the player could appear besides bases and points: what the host understands, and what he reads.</summary>
+    public static IEnumerable<(string Choice, string Label)> SpawnOptions()
+    {
+        if (LXNet.Me is not { } me) yield break;
+        if (RallyOf(me) != null) yield return (RallyChoice, "SQUAD RALLY");
+        foreach (var fob in Fobs)
+            if (fob.Built && fob.Team == me.Team)
+                yield return ($"{FobChoice}{fob.Id}", $"FOB {fob.Id}");
+    }
+
+    public const string RallyChoice = "RALLY", FobChoice = "FOB";
+}

@@ -1,0 +1,25 @@
+namespace Lorvex.Tests;
+
+public sealed class MapTests : InWorld
+{
+    /// <summary>Where the player taps is where his order goes, however close he looks, also at the edges.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void APlaceOnTheMapIsThatPlaceInTheWorld(int closer)
+    {
+        LXMap.MapRect = new Rect(560, 176, 800, 800);
+        LXMap.Show(new Bounds(new(-700, -5, 100), new(1100, 20, 1300)));
+        for (var i = 0; i < closer; i++) LXMap.ZoomAt(new(1300, 200), true);
+        foreach (var place in (ReadOnlySpan<Vector3>)[new(200, 0, 700), new(-698, 0, 102), new(1098, 0, 1298)])
+        {
+            var back = LXMap.FromMap(LXMap.ToMapStatic(place));
+            Assert.True((back - place).Flat.Length() < 0.1f, $"{place} became {back}");
+        }
+        // north is up, east is right
+        Assert.True(LXMap.ToMapStatic(new(0, 0, 900)).Y < LXMap.ToMapStatic(new(0, 0, 200)).Y);
+        Assert.True(LXMap.ToMapStatic(new(900, 0, 0)).X > LXMap.ToMapStatic(new(200, 0, 0)).X);
+        for (var i = 0; i < closer; i++) LXMap.ZoomAt(default, false);
+    }
+}

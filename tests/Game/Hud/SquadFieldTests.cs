@@ -1,0 +1,116 @@
+namespace Lorvex.Tests;
+
+public sealed class SquadFieldTests : InWorld, IDisposable
+{
+    readonly LXPlayer leader = new() { Id = 1, Name = "Marko" }, second = new() { Id = 2, Name = "Olena" };
+
+    public SquadFieldTests()
+    {
+        (LXMatch.Bots[0], LXMatch.Bots[1]) = (0, 0);
+        new Node("battle").Add<LXBattle>();
+        new Node("ground") { Position = -0.5f * Vector3.UnitY }.Add<BoxCollider>().Size = new(400, 1, 400);
+        LXSquadField.Clear();
+        LXBaseCrate.Reset();
+        LXNet.Players.Clear();
+        LXNet.Players.AddRange([leader, second]);
+        LXSquads.Reset();
+        LXSquads.All.Add(new LXSquad { Num = 1, Leader = 1, Name = "Falcon" });
+        (leader.SquadNo, second.SquadNo) = (1, 1);
+        (LXNet.State, LXNet.IsHost) = (LXState.InGame, true);
+        leader.Soldier = Obedient(Vector3.Zero, 0, "Marko");
+        second.Soldier = Obedient(new(1, 0, 1), 0, "Olena");
+        LXStartUp.Begin<LXSquadField>();
+        Frames(2);
+    }
+
+    public new void Dispose()
+    {
+        (LXMatch.Bots[0], LXMatch.Bots[1]) = (6, 6);
+        LXSquads.Reset();
+        LXNet.Players.Clear();
+        LXSquadField.Clear();
+        (LXNet.State, LXNet.IsHost) = (LXState.Off, false);
+        base.Dispose();
+    }
+
+    static void Ask(LXPlayer player, byte what, int id = 0) =>
+        LXSquadField.Serve(player, new LXNet.PacketReader().Take([what, .. BitConverter.GetBytes(id)]));
+
+    LXSquadField.Fob BeginBase()
+    {
+        LXBaseCrate.AddDrop(new(3, 0, 0), 0);
+        Ask(leader, 3);
+        return LXSquadField.Fobs.Single();
+    }
+
+    [Fact]
+    public void TwentyFiveStrokesBuildABaseAndNobodyHurriesThem()
+    {
+        var fob = BeginBase();
+        for (var i = 0; i < 10; i++) Ask(second, 4, fob.Id);
+        Assert.Equal(4, fob.Progress);
+        var strokes = 1;
+        while (!fob.Built && strokes < 30)
+        {
+            Seconds(0.42f);
+            Ask(second, 4, fob.Id);
+            strokes++;
+        }
+        Assert.Equal(25, strokes);
+    }
+
+    [Fact]
+    public void TwoDiggersAreTwiceAsQuick()
+    {
+        var fob = BeginBase();
+        Ask(leader, 4, fob.Id);
+        Ask(second, 4, fob.Id);
+        Assert.Equal(8, fob.Progress);
+    }
+
+    [Fact]
+    public void ABaseNeedsSuppliesAndADropHoldsThemOnce()
+    {
+        Ask(leader, 3);
+        Assert.Empty(LXSquadField.Fobs);
+        BeginBase();
+        leader.Soldier!.Teleport(new(0, 0, 130));
+        Ask(leader, 3);
+        Assert.Single(LXSquadField.Fobs);
+    }
+
+    /// <summary>What was chosen may be lost before he appears: then he appears elsewhere, not nowhere.</summary>
+    [Fact]
+    public void ALostPlaceIsNoPlace()
+    {
+        Ask(second, 2);
+        Assert.Empty(LXSquadField.Rallies);
+        Ask(leader, 2);
+        second.SpawnChoice = LXSquadField.RallyChoice;
+        Assert.InRange((LXSquadField.SpawnAt(second)!.Value - leader.Soldier!.Here).Flat.Length(), 1, 4);
+
+        var enemy = Obedient(new(0, 0, 12), 180);
+        enemy.Team = 1;
+        Assert.Null(LXSquadField.SpawnAt(second));
+
+        var fob = BeginBase();
+        second.SpawnChoice = LXSquadField.FobChoice + fob.Id;
+        Assert.Null(LXSquadField.SpawnAt(second));
+        fob.Progress = 100;
+        Assert.NotNull(LXSquadField.SpawnAt(second));
+    }
+
+    /// <summary>A client's copy is the host's, but without what the other side marked.</summary>
+    [Fact]
+    public void EachSideHearsOnlyItsOwnMarks()
+    {
+        Ask(leader, 2);
+        LXSquadField.Marks.Add(new(0, 1, 1, new(5, 0, 6), Time.Now + 60, "Marko"));
+        LXSquadField.Marks.Add(new(1, 0, 0, new(7, 0, 8), Time.Now + 60, "Ivan"));
+        var told = new MemoryStream();
+        LXSquadField.Write(new BinaryWriter(told), 1);
+        LXSquadField.Read(new LXNet.PacketReader().Take(told.ToArray()));
+        Assert.Equal("Ivan", Assert.Single(LXSquadField.Marks).By);
+        Assert.Single(LXSquadField.Rallies);
+    }
+}
