@@ -43,7 +43,7 @@ static class Tents
         Vector2[] outline = [.. Enumerable.Range(0, 13).Select(static i =>
         {
             var (sin, cos) = MathF.SinCos(i * MathF.PI / 12);
-            return new Vector2(-2.3f * cos, 2.5f * MathF.Pow(sin, 0.75f));
+            return new Vector2(-2.3f * cos, 2.5f * MathF.Pow(MathF.Max(sin, 0), 0.75f));
         })];
         var tent = Canvas(outline, green);
         // the hoops show through the canvas
