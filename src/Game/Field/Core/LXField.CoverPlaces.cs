@@ -51,23 +51,29 @@ public sealed partial class LXField
         var (walls, trunks) = (all.FindAll(shelter => !shelter.Trunk), all.FindAll(shelter => shelter.Trunk));
         var apart = 3.5f;
         var chosen = Spread(walls, apart, []);
-        while (chosen.Count > MostCovers) chosen = Spread(walls, apart *= 1.15f, []);
+        while (chosen.Count + fireSteps.Count > MostCovers) chosen = Spread(walls, apart *= 1.15f, []);
         for (apart = 16; chosen.Count < FewCovers && apart > 4; apart *= 0.8f) chosen = Spread(trunks, apart, chosen);
 
         var parent = new Node("LX cover places", root);
+        foreach (var step in fireSteps) Place(step.At, step.Ahead).FireStep = true;
         foreach (var shelter in chosen)
         {
             var (u, v) = PlaceOf(shelter.I, shelter.J);
-            var way = ways[shelter.Way];
-            var node = new Node("cover", parent) { Static = true };
-            node.SetPose(FloorAt(u, v), Rotations.Look(U * way.X + V * way.Y));
-            var cover = node.Add<LXCover>();
+            if (fireSteps.Exists(step => DetVec2.Distance(step.At, new(u, v)) < StepHalf + 1)) continue;
+            var cover = Place(new(u, v), ways[shelter.Way]);
             cover.Low = shelter.Low;
             if (shelter.Trunk) cover.Arc = TrunkArc;
             Remember(new Vector3(shelter.I, shelter.J, shelter.Way), shelter.Low ? 1 : 0);
         }
-        Log.Info($"[LX] champ de tranchées : {chosen.Count} abris "
-            + $"({chosen.Count(shelter => shelter.Low)} bas, {chosen.Count(shelter => shelter.Trunk)} troncs) sur {all.Count}");
+        Log.Info($"[LX] champ de tranchées : {chosen.Count} abris ({chosen.Count(shelter => shelter.Low)} bas, "
+            + $"{chosen.Count(shelter => shelter.Trunk)} troncs) sur {all.Count}, {fireSteps.Count} banquettes");
+
+        LXCover Place(DetVec2 at, DetVec2 way)
+        {
+            var node = new Node("cover", parent) { Static = true };
+            node.SetPose(FloorAt(at.X, at.Y), Rotations.Look(Toward(way)));
+            return node.Add<LXCover>();
+        }
     }
 
     /// <summary>Once the ways on foot are known: nobody is sent where he can't go.</summary>

@@ -26,7 +26,7 @@ public sealed partial class LXField
                 {
                     var (r1, r2, r3) = (Draw(random), Draw(random), Draw(random));
                     var (pu, pv) = (u + step * r1, v + step * r2);
-                    if (r3 < 1 - keep || Built(pu, pv, 1) || NearHouse(pu, pv, 0.8f) || InTrench(World(pu, pv, 0), 0.5f)) continue;
+                    if (r3 < 1 - keep || Built(pu, pv, 1) || NearHouse(pu, pv, 0.8f) || Trodden(pu, pv)) continue;
                     var size = 0.75f + 0.6f * Draw(random);
                     var kind = grassKinds[random.Next(grassKinds.Count)];
                     if (kind.Name.StartsWith("lx_grass_short", StringComparison.Ordinal)) size *= 1.4f;
@@ -42,7 +42,7 @@ public sealed partial class LXField
             for (var bush = 2 + random.Next(4); bush > 0; bush--)
             {
                 var (pu, pv) = (cu + 3.5f * (Draw(random) - 0.5f), cv + 3.5f * (Draw(random) - 0.5f));
-                if (NearHouse(pu, pv, 0.6f) || Built(pu, pv, 1) || InTrench(World(pu, pv, 0), 0.8f)) continue;
+                if (NearHouse(pu, pv, 0.6f) || Built(pu, pv, 1) || Trodden(pu, pv)) continue;
                 var size = 1 + 0.6f * Draw(random);
                 Put(grassKinds[random.Next(grassKinds.Count)], pu, pv, 0.08f, new Vector3(size, 0.8f * size, size));
                 bushes++;
@@ -56,6 +56,9 @@ public sealed partial class LXField
         void Put(Model kind, float u, float v, float sunk, Vector3 size) => grass.Add(kind, Matrix4x4.CreateScale(size)
             * Matrix4x4.CreateRotationY(Draw(random) * MathF.Tau) * Matrix4x4.CreateTranslation(World(u, v, HeightAt(u, v) - sunk)));
     }
+
+    /// <summary>In a trench, or where nothing tall is left before its parapet.</summary>
+    bool Trodden(float u, float v) => KitMudFactor(u, v) < 0.3f || InTrench(World(u, v, 0), 0.8f);
 
     /// <summary>Streets and houses of the city.</summary>
     bool Built(float u, float v, float roadMargin) => OnRoad(u, v, roadMargin) || Plan.Paved?.Invoke(this, new(u, v), 0) == true

@@ -13,6 +13,7 @@ public sealed partial class LXField
 
     void BuildGround(Material material)
     {
+        if (Plan.Dug) DigFireSteps();
         KitDistBuild();
         if (Plan.Dug) KitBerms();
         var ground = H!;

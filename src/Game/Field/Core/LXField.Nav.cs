@@ -46,6 +46,11 @@ public sealed partial class LXField
         foreach (var segment in trenchSegs)
             if (!kitSegs.Contains(segment))
                 Add(segment, new Vector3(2.3f, 3.4f, 1.2f));
+        foreach (var step in fireSteps)
+        {
+            var (a, b) = (step.At - step.Ahead.Side * StepHalf, step.At + step.Ahead.Side * StepHalf);
+            Add(new(a.X, a.Y, b.X, b.Y), new Vector3(2 * StepHalf, 3.4f, StepHalf));
+        }
         Nav.SetCost(0, 4);
         Nav.SetCost(TrenchArea, 1);
         if (!Nav.Build(walkable, walker, solids, trenches)) Log.Warn("[LX] champ de tranchées : navigation non construite");

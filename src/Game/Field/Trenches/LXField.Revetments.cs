@@ -34,6 +34,8 @@ public sealed partial class LXField
                         Panel(place + aside * 0.84f, -aside, HeightAt(place.X + aside.X * 1.95f, place.Y + aside.Y * 1.95f) - HeightAt(place.X, place.Y));
                     }
                 }
+            // the wall that the men at the parapet lean on
+            foreach (var step in fireSteps) Panel(step.At + step.Ahead * (StepHalf - 0.1f), -step.Ahead, ParapetTall);
             // shelters have them on three sides
             foreach (var (at, way) in dugShelters)
             {
@@ -66,6 +68,7 @@ public sealed partial class LXField
     bool Lined(DetVec2 place, DetVec2 way, DetVec2 aside)
     {
         if (dugEnds.Exists(end => DetVec2.Distance(end, place) < (dugShelters.Exists(shelter => shelter.At == end) ? 2.4f : RampLength - 1))) return false;
+        if (fireSteps.Exists(step => DetVec2.Distance(step.At, place + aside * StepAside) < PanelLong / 2 + StepHalf + Wall)) return false;
         for (var k = -1; k <= 1; k++)
         {
             var beside = place + way * (0.9f * k) + aside * 2.25f;

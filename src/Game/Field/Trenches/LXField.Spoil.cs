@@ -46,11 +46,16 @@ public sealed partial class LXField
             {
                 var stamps = Math.Max(1, (int)MathF.Ceiling(DetVec2.Distance(line[i - 1], line[i]) / (0.5f * Cell)));
                 for (var k = 0; k <= stamps; k++)
-                    EachNode(line[i - 1] + (line[i] - line[i - 1]) * ((float)k / stamps), HalfBottom + Wall, (int node, ref float _, float away) =>
-                    {
-                        if (away <= HalfBottom + Wall) dugMask[node] = true;
-                    });
+                    Mark(line[i - 1] + (line[i] - line[i - 1]) * ((float)k / stamps), HalfBottom + Wall);
             }
+        foreach (var step in fireSteps)
+            foreach (var aside in (float[])[-StepHalf, 0, StepHalf])
+                Mark(step.At + step.Ahead.Side * aside, StepHalf + Wall);
+
+        void Mark(DetVec2 at, float reach) => EachNode(at, reach, (int node, ref float _, float away) =>
+        {
+            if (away <= reach) dugMask[node] = true;
+        });
     }
 
     /// <summary>Low, rough banks on both sides, nowhere on a road or against a house.</summary>
@@ -74,6 +79,7 @@ public sealed partial class LXField
                 H!.Heights[at] += height;
                 raised++;
             }
+        LevelParapets();
         Log.Info($"[LX] Reviruro : terre retournée sur {raised} cases");
     }
 }

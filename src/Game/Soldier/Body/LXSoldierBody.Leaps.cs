@@ -118,28 +118,33 @@ public sealed partial class LXSoldierBody
         if (!Physics.Sphere(knees, 0.15f, ahead, 1.3f, out var front, GroundMask) || front.Normal.Y > 0.6f) return MoveKind.Jump;
 
         // how high is it, and is there room above?
-        if (!Down(0.2f, ground + 2.6f, 2.6f, out var hit)) return MoveKind.Jump;
+        var (edge, earth) = (0.2f, front.Collider is GroundCollider);
+        if (!Down(edge, ground + 2.6f, 2.6f, out var hit)) return MoveKind.Jump;
+        // the wall of a trench leans back: its edge is where it is no longer steep
+        for (; earth && edge < 1.2f && Down(edge + 0.15f, ground + 2.6f, 2.6f, out var next) && next.Point.Y > hit.Point.Y + 0.1f; edge += 0.15f)
+            hit = next;
         var height = hit.Point.Y - ground;
-        if (height is < 0.3f or > 1.85f) return MoveKind.Jump;
+        if (height < 0.3f || height > (earth ? 2.1f : 1.85f)) return MoveKind.Jump;
         (near, top, obstacle) = (front.Point, hit.Point, front.Collider);
         if (Physics.Ray(top + Vector3.UnitY * 0.05f, Vector3.UnitY, 1, out _, GroundMask)) return MoveKind.Jump;
 
         // how deep?
-        var depth = 0.3f;
-        for (; depth <= 2; depth += 0.15f)
+        var depth = edge + 0.1f;
+        for (; depth <= edge + 1.8f; depth += 0.15f)
         {
             if (!Down(depth, ground + 2.6f, 2.6f, out hit) || hit.Point.Y < top.Y - 0.25f) break;
-            if (hit.Point.Y > top.Y + 0.12f) return MoveKind.Jump;
+            if (hit.Point.Y > top.Y + 0.12f + (earth ? depth - edge : 0)) return MoveKind.Jump;
         }
-        if (height <= 1.25f && depth <= 1.25f)
+        if (height <= 1.25f && depth <= edge + 1.05f)
         {
             if (!Down(depth + 0.55f, top.Y + 1, top.Y + 1 - ground + 1.2f, out hit) || hit.Normal.Y < 0.7f || hit.Point.Y < top.Y - 1.6f) return MoveKind.Jump;
             landing = hit.Point;
             return Free(landing, 0.5f, 1.6f) ? MoveKind.Vault : MoveKind.Jump;
         }
-        if (depth <= 0.7f) return MoveKind.Jump;
-        landing = (front.Point + ahead * 0.65f) with { Y = top.Y };
-        return Free(landing, 0.4f, 1.7f) ? MoveKind.Climb : MoveKind.Jump;
+        if (depth <= edge + 0.5f) return MoveKind.Jump;
+        landing = (front.Point + ahead * (edge + 0.45f)) with { Y = top.Y };
+        if (earth && Down(edge + 0.45f, ground + 2.8f, 2.6f, out hit)) landing = hit.Point;
+        return Free(landing, earth ? 0.55f : 0.4f, 1.7f) ? MoveKind.Climb : MoveKind.Jump;
 
         bool Down(float beyond, float from, float length, out Hit hit) =>
             Physics.Ray((front.Point + ahead * beyond) with { Y = from }, -Vector3.UnitY, length, out hit, GroundMask);

@@ -47,8 +47,8 @@ public sealed partial class LXSoldierBody
         paceNow = raw.Flat.Clamped(9);
         pace += (paceNow - pace) * Smooth.Share(8, dt);
         Body.AnimVelocity = pace + new Vector3(0, airborne ? fallSpeed : 0, 0);
-        // whoever ran into something gathers way anew
-        if (raw.Flat.Length() < 0.5f * requestedVelocity.Length()) smoothVelocity += (pace - smoothVelocity) * 0.25f;
+        // whoever ran into something gathers way anew; a slope only slows him
+        if (halted && raw.Flat.Length() < 0.5f * requestedVelocity.Length()) smoothVelocity += (pace - smoothVelocity) * 0.25f;
         IsGrounded = !airborne;
         groundHeight = IsGrounded ? root.Y : MathF.Min(groundHeight, root.Y);
     }
@@ -67,10 +67,14 @@ public sealed partial class LXSoldierBody
         return push;
     }
 
+    /// <summary>Something stood in his way in this step.</summary>
+    bool halted;
+
     /// <summary>As far as it goes, then along what is in the way.</summary>
     void Walk(Vector3 step, Vector3 low, Vector3 high)
     {
         const float Gap = 0.03f;
+        halted = false;
         for (var pass = 0; pass < 3 && step.LengthSquared() > 1e-8f; pass++)
         {
             var (length, direction) = (step.Length(), step.Normalised);
@@ -79,6 +83,7 @@ public sealed partial class LXSoldierBody
                 root += step;
                 return;
             }
+            halted = true;
             var travel = direction * MathF.Max(wall.Distance - Gap, 0);
             root += travel;
             step -= travel;

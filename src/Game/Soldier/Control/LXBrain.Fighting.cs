@@ -117,7 +117,7 @@ public sealed partial class LXBrain
             peekChange = Time.Now + (peeking ? Range(2.5f, 6) : Range(0.8f, 2.2f) * (1 + Suppression));
         }
         var hidden = reloading || Suppression > 0.7f || !peeking;
-        if (cover.Low) orders.Crouch = hidden ? 0.9f : 0.2f;
+        if (cover.Low) orders.Crouch = hidden ? 0.9f : 0;
         // around the edge on the side of the enemy
         else if (!hidden) orders.Lean = Vector3.Dot(Vector3.Cross(Vector3.UnitY, cover.Facing), enemyLastSeen - cover.Position) > 0
             ? 0.6f : -0.6f;
@@ -175,6 +175,12 @@ public sealed partial class LXBrain
         orders.Crouch = 0;
         if (blockedSince < 0) blockedSince = Time.Now;
         if (Time.Now - blockedSince < 1.5 || orders.Move) return;
+        if (cover)
+        {
+            (blindCover, blindUntil, nextCoverLook) = (cover, Time.Now + BlindSeconds, 0);
+            LeaveCover();
+            SetStage(AlertStep.Hold);
+        }
         aside = Vector3.Cross(Vector3.UnitY, (orders.FaceTo - Here).Flat.Normalised) * (Chance.Next(2) == 0 ? 1.5f : -1.5f);
         (blockedSince, asideUntil) = (-1, Time.Now + Range(0.8f, 1.8f));
     }

@@ -48,8 +48,8 @@ public sealed partial class LXBrain
             || Body.Moving != LXSoldierBody.MoveKind.None) return false;
         nextVault = Time.Now + 0.3;
         var kind = Body.Probe(ahead, out var near, out _, out _, out _);
-        var stuckLong = stuckSince >= 0 && Time.Now - stuckSince > 1.2;
-        if (kind != LXSoldierBody.MoveKind.Vault && !(kind == LXSoldierBody.MoveKind.Climb && stuckLong)) return false;
+        var wantsOver = Time.Now < climbUntil || (stuckSince >= 0 && Time.Now - stuckSince > 1.2);
+        if (kind != LXSoldierBody.MoveKind.Vault && !(kind == LXSoldierBody.MoveKind.Climb && wantsOver)) return false;
         if ((near - Here).Flat.Length() >= left - 0.6f || !Body.TryMove(ahead, false)) return false;
         stuckSince = -1;
         return true;

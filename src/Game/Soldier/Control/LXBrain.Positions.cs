@@ -15,7 +15,14 @@ public sealed partial class LXBrain
     /// <summary>Nearer to an enemy than this nobody looks for cover.</summary>
     const float TooNearCover = 8;
 
-    LXCover? cover;
+    /// <summary>A place at the parapet of a trench is worth so many metres more on foot.</summary>
+    const float StepWorth = 8;
+
+    /// <summary>From there he saw somebody and couldn't shoot at him: it is no place for a while.</summary>
+    const double BlindSeconds = 20;
+
+    LXCover? cover, blindCover;
+    double blindUntil;
     double nextCoverLook, holdShiftAt;
     Vector3 holdSpot, ditch;
     bool hasHoldSpot, hasDitch;
@@ -46,8 +53,9 @@ public sealed partial class LXBrain
         {
             var way = place.Position - here;
             var away = way.Flat.Length();
-            if (away > radius || !place.Protects(foe) || (place.Position - foe).Flat.Length() < TooNearCover) return float.MaxValue;
-            return away + 1.1f * MathF.Max(0, Vector3.Dot(way, toFoe)) + 3 * MathF.Abs(way.Y);
+            if (away > radius || (place == blindCover && Time.Now < blindUntil) || !place.Protects(foe) || (place.Position - foe).Flat.Length() < TooNearCover) return float.MaxValue;
+            var worth = place.FireStep ? StepWorth : 0;
+            return away + 1.1f * MathF.Max(0, Vector3.Dot(way, toFoe)) + 3 * MathF.Abs(way.Y) - worth;
         });
     }
 
@@ -81,7 +89,8 @@ public sealed partial class LXBrain
         var best = Best(place =>
         {
             var away = (place.Position - around).Flat.Length();
-            return away > radius || !place.Protects(threat) ? float.MaxValue : away + 6 * Chance.NextSingle();
+            return away > radius || !place.Protects(threat) ? float.MaxValue
+                : away + 6 * Chance.NextSingle() - (place.FireStep ? StepWorth : 0);
         });
         if (best != null)
         {

@@ -15,6 +15,9 @@ public sealed class LXCover : Component
     /// <summary>He must duck behind it and rises to shoot over it; behind a high one he stands.</summary>
     public bool Low = true;
 
+    /// <summary>In the wall of a trench, behind its parapet: the best there is.</summary>
+    public bool FireStep;
+
     /// <summary>Degrees to either side of <see cref="Facing"/> from which it protects.</summary>
     public float Arc = 65;
 
