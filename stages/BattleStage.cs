@@ -40,7 +40,7 @@ public sealed class BattleStage : Stage
         }
     }
 
-    static IEnumerator Enter()
+    internal static IEnumerator Enter()
     {
         (LXScenes.CurrentMap, LXMatch.Mode, LXMatch.Bots) = (Map, LXGameMode.Battle, [0, 0]);
         LXNet.OfflineWar = true;
