@@ -38,6 +38,8 @@ Directory.CreateDirectory(shots);
 Pictures.DrawOnlyAsked = true;
 while (Scenes.Loading) RunFrame();
 Time.LockedRate = 50;
+// chance as well: what fails, fails again
+Rand.Repeat(1);
 var play = Routines.Run(Played());
 while (!play.Done && Time.Now < seconds && !Engine.Ended) RunFrame();
 Engine.Close();

@@ -9,6 +9,9 @@ public static partial class Physics
 {
     const int ForOneCore = 40;
 
+    /// <summary>More than two wait for each other longer than they work, and others have a use for them.</summary>
+    internal static void TakeCores(int count) => Jitter2.Parallelization.ThreadPool.Instance.ChangeThreadCount(Math.Min(count, Environment.ProcessorCount));
+
     /// <summary>Before the step callbacks: nodes stand where physics has them, not where they were drawn.</summary>
     internal static void BeginStep()
     {
@@ -52,8 +55,8 @@ public static partial class Physics
         Pushed.Clear();
 
         FindContacts(seconds);
-        // calling the other cores together takes longer than a few bodies do
-        Solver.Step(seconds, multiThread: bodies.Count > ForOneCore);
+        // calling another core takes longer than a few bodies do; and what runs at a locked rate shall run alike each time
+        Solver.Step(seconds, multiThread: Time.LockedRate == 0 && bodies.Count > ForOneCore);
 
         gliding.Clear();
 

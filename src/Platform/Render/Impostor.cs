@@ -5,7 +5,7 @@ namespace Lorvex.Platform;
 /// <summary>
 /// Pictures of a thing from all around, also from above, colour and shape: from afar one lit card with them looks the same.
 /// </summary>
-sealed class Impostor
+sealed partial class Impostor
 {
     /// <summary>A row of pictures from eight sides for each height that they are taken from.</summary>
     const int Sides = 8, Rows = 3;
@@ -67,7 +67,9 @@ sealed class Impostor
         Material.Set("_Pictures", new Vector4(Sides, Rows, Rise * Angles.ToRadians, Tall));
         Material.Set("_MainTex", colors);
         Material.Set("_BumpMap", shapes);
-        if (!Engine.Headless) waiting.Add(this);
+        if (Engine.Headless) return;
+        kept = Task.Run(FindKept);
+        waiting.Add(this);
 
         // light as it is, not as screens want it: the sampler decodes what the copy encodes
         Picture Sheet() => (Picture)new Picture(wide * Sides, Tall * Rows) { MipMaps = true, Anisotropy = 1 }.Keep();
@@ -98,11 +100,17 @@ sealed class Impostor
         {
             if (waiting.Count == 0) return false;
             var impostor = waiting[^1];
+            if (impostor.taken == 0 && impostor.ShowKept())
+            {
+                waiting.RemoveAt(waiting.Count - 1);
+                return true;
+            }
             var next = impostor.taken++;
             if (next == Sides * Rows * 2 - 1 || !impostor.mesh) waiting.RemoveAt(waiting.Count - 1);
             if (!impostor.mesh || !impostor.colors) return true;
             if (next % 2 == 0) impostor.Take(next / 2, impostor.colors, Shader.Find("Hidden/BakeColor")!);
             else impostor.Take(next / 2, impostor.shapes, Shader.Find("Hidden/BakeShape")!);
+            if (next == Sides * Rows * 2 - 1) impostor.Keep();
             return true;
         }
     }

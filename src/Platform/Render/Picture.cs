@@ -13,6 +13,17 @@ public sealed class Picture : Texture
         MipMaps = false;
     }
 
+    /// <summary>Instead of drawing into it: four bytes a pixel, rows from the bottom.</summary>
+    internal void Fill(ReadOnlySpan<byte> pixels)
+    {
+        var gl = Window.GL;
+        gl.ActiveTexture(Gpu.Scratch);
+        gl.BindTexture(TextureTarget.Texture2D, Handle);
+        gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
+        gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, (uint)Width, (uint)Height, PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
+        if (MipMaps) MakeMipMaps();
+    }
+
     /// <summary>After something was drawn into one that has them.</summary>
     internal void MakeMipMaps()
     {

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Security.Cryptography;
 using System.Text;
 using System.Text.RegularExpressions;
 using Silk.NET.OpenGL;
@@ -55,6 +56,9 @@ public sealed partial class Shader
     }
 
     public string Name { get; }
+
+    /// <summary>Another one after any change of a shader: what was drawn before may look different now.</summary>
+    internal static readonly byte[] Edition = SHA256.HashData(Encoding.UTF8.GetBytes(string.Concat(files.OrderBy(static file => file.Key, StringComparer.Ordinal).Select(static file => file.Value))));
 
     public static Shader? Find(string name) => known.GetValueOrDefault(name);
 

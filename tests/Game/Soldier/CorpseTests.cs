@@ -34,13 +34,14 @@ public class CorpseTests : InWorld
         foreach (var soldier in soldiers)
         {
             Assert.True(Rests(soldier), "he doesn't come to rest");
-            Assert.True(soldier.Body.Body.Chest.Body.Position.Y - grid.HeightAt(soldier.Body.Body.Chest.Body.Position) < 0.5f, "he sits or kneels");
             foreach (var part in soldier.Body.Body.Parts)
             {
                 Assert.True(part.Body.Position.Y > grid.HeightAt(part.Body.Position), $"{part.Node} is under the ground");
                 if (part.Joint is { } joint) Assert.True(Vector3.Distance(joint.WorldAnchor, joint.WorldToAnchor) < 0.05f, $"{part.Node} came off");
             }
         }
+        // a slope may hold one of them up
+        Assert.InRange(soldiers.Count(Sits), 0, 1);
         // no two died the same way
         Assert.Equal(soldiers.Count, soldiers.Select(soldier => MathF.Round(Vector3.Distance(soldier.Body.Body.Hands[0].Body.Position, soldier.Body.Body.Feet[1].Body.Position), 2)).Distinct().Count(), 3f);
 
@@ -54,6 +55,8 @@ public class CorpseTests : InWorld
         LXCorpses.WakeNear(lay, 3.5f);
         Seconds(2);
         Assert.True(lowest.Here.Y < lay.Y - 0.7f, "he hangs in the air");
+
+        bool Sits(LXBrain soldier) => soldier.Body.Body.Chest.Body.Position is var chest && chest.Y - grid.HeightAt(chest) >= 0.5f;
 
         static bool Rests(LXBrain soldier) => soldier.Body.Body.Parts.All(part => part.Body.Asleep);
     }

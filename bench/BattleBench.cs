@@ -1,0 +1,78 @@
+using System.Diagnostics;
+using Lorvex.Stages;
+
+namespace Lorvex.Bench;
+
+/// <summary>Sixty bots fight on Reviruro: first as a server steps them, then drawn.</summary>
+public sealed class BattleBench : Bench
+{
+    const string Drawn = "-drawn";
+
+    /// <summary>Until all have found each other and the runtime has compiled it for good; then what is measured. Seconds at 50 frames each.</summary>
+    const int Before = 25, Measured = 30;
+
+    public override void Run()
+    {
+        if (Environment.GetCommandLineArgs().Contains(Drawn))
+        {
+            Open("-offscreen", "-lxsize", "640x360");
+            Fight();
+            return;
+        }
+        Open("-headless");
+        Fight();
+        using var drawn = Process.Start("dotnet", [typeof(BattleBench).Assembly.Location, "battle", Drawn]);
+        drawn.WaitForExit();
+    }
+
+    static void Fight()
+    {
+        Scenes.Add("stage", new BattleStage().Build);
+        Scenes.Load("stage");
+        do Engine.RunFrame();
+        while (Scenes.Loading);
+        var watch = Stopwatch.StartNew();
+        var entry = Routines.Run(BattleStage.Enter());
+        var longest = 0.0;
+        while (!entry.Done) longest = Math.Max(longest, Frame());
+        Console.WriteLine($"  into the battle: {watch.Elapsed.TotalSeconds:0.0} s, longest frame {longest:0} ms");
+
+        // the driver's work is not ours: it hears nothing
+        var tape = Engine.Headless ? null : new DriverTape();
+        void Run(int frames, double[]? times)
+        {
+            for (var i = 0; i < frames; i++)
+            {
+                var took = Frame();
+                if (times != null) times[i] = took;
+            }
+        }
+        void Quietly(int frames, double[]? times = null)
+        {
+            if (tape == null) Run(frames, times);
+            else tape.Silently(() => Run(frames, times));
+        }
+
+        Quietly(Before * 50);
+        using var process = Process.GetCurrentProcess();
+        var times = new double[Measured * 50];
+        var (cpu, bytes, pause) = (process.TotalProcessorTime, GC.GetTotalAllocatedBytes(), GC.GetTotalPauseDuration());
+        var collections = GC.CollectionCount(0);
+        Quietly(times.Length, times);
+        process.Refresh();
+        cpu = process.TotalProcessorTime - cpu;
+        Array.Sort(times);
+        Console.WriteLine($"  {(tape == null ? "stepped" : "drawn, without the driver")}: {LXBrain.All.Count(static soldier => soldier.Alive)} alive; "
+            + $"a frame {times.Average():0.0} ms, 99 % {times[times.Length * 99 / 100]:0.0} ms, worst {times[^1]:0.0} ms; "
+            + $"{cpu.TotalSeconds / Measured * 100:0} % of a core");
+        Console.WriteLine($"  garbage {(GC.GetTotalAllocatedBytes() - bytes) / times.Length >> 10} kB a frame, {GC.CollectionCount(0) - collections} collections, "
+            + $"{(GC.GetTotalPauseDuration() - pause).TotalMilliseconds:0} ms of pauses; {process.WorkingSet64 >> 20} MB");
+    }
+
+    static double Frame()
+    {
+        var start = Stopwatch.GetTimestamp();
+        Engine.RunFrame();
+        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    }
+}

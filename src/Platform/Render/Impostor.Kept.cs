@@ -1,0 +1,95 @@
+using System.Runtime.InteropServices;
+using System.Security.Cryptography;
+
+namespace Lorvex.Platform;
+
+/// <summary>
+/// Taking a thousand pictures costs a slow GPU ten seconds before the first battle: they are kept beside the models, under a name
+/// that changes with the mesh, its textures and the shaders.
+/// </summary>
+sealed partial class Impostor
+{
+    const string Folder = "Far";
+
+    Task<(byte[] Colors, byte[] Shapes)?>? kept;
+    string name = "";
+
+    string PlaceOf(string kind) => Path.Combine(Folders.Resources, Folder, $"{name}-{kind}.png");
+
+    (byte[], byte[])? FindKept()
+    {
+        name = Convert.ToHexStringLower(Fingerprint().AsSpan(0, 12));
+        if (!File.Exists(PlaceOf("shape")) || !File.Exists(PlaceOf("color"))) return null;
+        try
+        {
+            var (color, shape) = (Read("color"), Read("shape"));
+            return color.Length == shape.Length && color.Length == colors.Width * colors.Height * 4 ? (color, shape) : null;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // then they are taken anew
+            return null;
+        }
+
+        byte[] Read(string kind)
+        {
+            var picture = TextureFile.Decode(File.ReadAllBytes(PlaceOf(kind)), linear: false);
+            return picture.Width == colors.Width ? picture.Pixels : [];
+        }
+    }
+
+    byte[] Fingerprint()
+    {
+        using var sum = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+        sum.AppendData(Shader.Edition);
+        sum.AppendData(MemoryMarshal.AsBytes(mesh.Positions.AsSpan()));
+        sum.AppendData(MemoryMarshal.AsBytes(mesh.Uv.AsSpan()));
+        foreach (var material in materials)
+        {
+            if (!material) continue;
+            foreach (var (_, value) in material!.Values.OrderBy(static one => one.Key, StringComparer.Ordinal)) sum.AppendData(MemoryMarshal.AsBytes([value]));
+            foreach (var (_, texture) in material.Textures.OrderBy(static one => one.Key, StringComparer.Ordinal))
+                if (texture)
+                    sum.AppendData(texture!.Pixels);
+        }
+        return sum.GetHashAndReset();
+    }
+
+    /// <summary>False: they must be taken.</summary>
+    bool ShowKept()
+    {
+        if (kept?.Result is not { } found || !colors) return false;
+        colors.Fill(found.Colors);
+        shapes.Fill(found.Shapes);
+        kept = null;
+        return true;
+    }
+
+    void Keep()
+    {
+        kept = null;
+        ReadBack.Ask(colors, pixels => Write("color", pixels));
+        ReadBack.Ask(shapes, pixels => Write("shape", pixels));
+    }
+
+    void Write(string kind, ReadOnlySpan<byte> pixels)
+    {
+        var (all, place, width, height) = (pixels.ToArray(), PlaceOf(kind), colors.Width, colors.Height);
+        Task.Run(() =>
+        {
+            try
+            {
+                Directory.CreateDirectory(Path.GetDirectoryName(place)!);
+                // another copy of the game may be doing the same
+                var draft = $"{place}.{Environment.ProcessId}";
+                File.WriteAllBytes(draft, TextureFile.Encode(all, width, height));
+                File.Move(draft, place, overwrite: true);
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                // a full or foreign disk: next time they are taken again
+                Log.WarnOnce($"pictures of far trees can't be kept: {error.Message}");
+            }
+        });
+    }
+}
