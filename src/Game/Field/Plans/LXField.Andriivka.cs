@@ -22,8 +22,8 @@ public sealed partial class LXField
         [new(795, -5.4f), new(693, -3)], [new(666, -1.8f), new(537, 1.2f)], [new(468, 2.4f), new(384, 5.4f)],
         [new(193.2f, 28.8f), new(174, 33.6f), new(157.2f, 35.4f), new(154.2f, 27.6f)], [new(187.2f, -1.2f), new(162, -1.8f), new(145.2f, -4.8f), new(143.4f, -19.8f)],
         [
-            new(475.2f, -12), new(464.4f, -13.2f), new(458.4f, -21), new(448.8f, -13.2f), new(441, -18.6f), new(444.6f, -27.6f), new(460.8f, -29.4f),
-            new(472.8f, -24), new(475.2f, -12),
+            // almost around the point; one walks in where it is open
+            new(475.2f, -12), new(464.4f, -13.2f), new(458.4f, -12), new(448.8f, -13.2f), new(441, -18.6f), new(444.6f, -27.6f), new(460.8f, -29.4f), new(472, -26),
         ],
     ];
 

@@ -24,6 +24,8 @@ public sealed partial class LXField
                 var house = houses[(2 * side + i) % houses.Count];
                 Build(new Plot(house, at + new DetVec2(along * HamletAlong, across * HamletAcross), new(0, -across)), village);
             }
+            // nothing lies about in the yard
+            housePads.Add((at.X, at.Y, YardAlong + 1));
         }
         LevelPads();
     }
@@ -41,7 +43,7 @@ public sealed partial class LXField
         for (var tries = 0; tries < 12; tries++)
         {
             at = FloorAt(yard.X + Rand.Range(-YardAlong, YardAlong), yard.Y + Rand.Range(-YardAcross, YardAcross)) + Vector3.UnitY * 0.05f;
-            if (!Physics.AnyInCapsule(at + Vector3.UnitY * 0.45f, at + Vector3.UnitY * 1.5f, 0.35f, ~(1u << UnseenLayer))) break;
+            if (!Physics.AnyInCapsule(at + Vector3.UnitY * 0.45f, at + Vector3.UnitY * 1.5f, 0.4f, ~(1u << UnseenLayer))) break;
         }
         return at;
     }

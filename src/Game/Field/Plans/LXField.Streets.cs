@@ -10,6 +10,8 @@ public sealed partial class LXField
     /// <summary>Houses and larger buildings that the plans have placed so far.</summary>
     readonly List<Plot> village = [], town = [];
 
+    internal IReadOnlyList<Plot> Village => village;
+
     /// <summary>One side of a street.</summary>
     /// <param name="Side">1: the side that <see cref="North"/> tells.</param>
     /// <param name="From">Metres along it where the first house may begin, and where the last one ends.</param>
