@@ -13,6 +13,7 @@ static class Grounds
     static IEnumerable<Recipe> All() =>
     [
         new("Lorvex/Ground/ground_a", Trodden, 3), new("Lorvex/Ground/ground_b", Ploughed, 3), new("Lorvex/Ground/ground_c", Stony, 4), new("Lorvex/Ground/ground_d", Meadow, 4),
+        new("Lorvex/Ground/asphalt", Asphalt, 3),
     ];
 
     /// <summary>Boots went over it wet, and over the edges of older steps.</summary>
@@ -49,4 +50,15 @@ static class Grounds
         .Leaves(90, 0.03f, 0.07f, Paints.Hex(0x6E4F30), Paints.Hex(0x54402C), Paints.Hex(0x806038))
         .Straws(9500, 0.08f, 0.3f, 0.0042f, 0.6f, OldStraw, Straw * 0.9f, Straw, PaleStraw * 0.9f, OldStraw, Straw, OldStraw * 1.1f, Green)
         .Straws(1000, 0.05f, 0.14f, 0.004f, 0.3f, Green * 1.1f, Green * 0.9f, Paints.Hex(0x6E7340)).Straws(900, 0.1f, 0.3f, 0.0035f, 0.4f, PaleStraw, Straw).Save(work, 0.9f);
+
+    /// <summary>Laid forty years ago, mended in patches, cracked by frost and tracks.</summary>
+    static void Asphalt(Work work) => new Soil(Tile, 11).Form((u, v) =>
+    {
+        var (wear, grain) = (Noise.Rough(u * 5, v * 5, 4, 5, 31), Noise.Rough(u * 80, v * 80, 3, 80, 32));
+        var patch = Paints.Smooth(0.08f, 0.1f, Noise.Rough(u * 3, v * 3, 2, 3, 33));
+        var crack = 1 - Paints.Smooth(0.004f, 0.022f, MathF.Abs(Noise.Rough(u * 4, v * 4, 5, 4, 34)));
+        var color = Paints.Mix(Paints.Hex(0x5B5954), Paints.Hex(0x474541), patch) * (1 + wear * 0.35f + grain * 0.45f);
+        return (Paints.Mix(color, Black, 0.8f * crack), wear * 0.008f + grain * 0.004f + patch * 0.004f - crack * 0.012f);
+    }).Stones(16000, 0.002f, 0.009f, 0.25f, 0, Paints.Hex(0x6C6963), Paints.Hex(0x55534E), Paints.Hex(0x79756D), Paints.Hex(0x45433F))
+        .Stones(260, 0.006f, 0.03f, 0.5f, 0.2f, Paints.Hex(0x7A7267), Paints.Hex(0x63453A), Paints.Hex(0x5E5244)).Save(work);
 }

@@ -48,6 +48,17 @@ public sealed partial class LXField
         return burnt <= 0 ? cover : cover with { Grass = cover.Grass * (1 - burnt), Straw = cover.Straw * (1 - burnt), Scorch = burnt };
     }
 
+    /// <summary>Lawns between the flats that nobody mows any more, and dust around what came down.</summary>
+    internal Field UrbanField(float u, float v)
+    {
+        var (n, wide) = (Perlin.Noise(0.07f * u + 3.1f, 0.07f * v + 8.4f), Perlin.Noise(0.021f * u + 9.7f, 0.021f * v + 2.6f));
+        var dust = 0f;
+        foreach (var block in town)
+            if (block.House.Name.Contains("Ruined", StringComparison.Ordinal))
+                dust = MathF.Max(dust, Clamp01((RadiusOf(block.House) + 9 * n + 2 - DetVec2.Distance(block.At, new(u, v))) / 6));
+        return new((0.2f + 0.75f * Clamp01(2 * (wide - 0.25f))) * (0.5f + n) * (1 - dust), 0.4f * n * (1 - dust), Scorch: dust);
+    }
+
     internal Field HostoField(float u, float v)
     {
         var n = Perlin.Noise(0.05f * u + 21.3f, 0.05f * v + 7.9f);

@@ -82,6 +82,9 @@ public sealed record MapPlan(string Name)
     /// <summary>Each with its full width, in field coordinates.</summary>
     internal Func<(float Width, DetVec2[] Line)[]> Roads = () => [];
 
+    /// <summary>They are streets of asphalt, not of dirt.</summary>
+    internal bool Asphalt;
+
     /// <summary>Does concrete lie within so many metres of a place?</summary>
     internal Func<LXField, DetVec2, float, bool>? Paved;
 
