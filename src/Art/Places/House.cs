@@ -14,7 +14,7 @@ sealed record Opening(float Middle, float Sill, float Wide, float Tall, int Pane
 /// A house on the bench, in metres: the floor lies at y = 0, the front looks to +z, and a metre of foundation goes into the ground. Every
 /// face belongs to a part of the model and a finish, "roof|slate"; by the part's name a bullet knows what it hits.
 /// </summary>
-sealed class House(int seed)
+sealed partial class House(int seed)
 {
     public const float Foundation = LXMeasures.Foundation;
 
@@ -30,6 +30,9 @@ sealed class House(int seed)
 
     /// <summary>Upper edges of openings that flames came out of: the middle, and half the width.</summary>
     public readonly List<Vector4> Smoked = [];
+
+    /// <summary>Where things are built just now: added to all their places. For storeys above the first.</summary>
+    public Vector3 Origin;
 
     public float Chance(float from = 0, float to = 1) => from + Random.NextSingle() * (to - from);
 
@@ -48,6 +51,7 @@ sealed class House(int seed)
     /// </summary>
     int Corner(string finish, Vector3 at, Vector3 normal)
     {
+        at += Origin;
         static Vector3 Rounded(Vector3 v) => new(MathF.Round(v.X * 1000), MathF.Round(v.Y * 1000), MathF.Round(v.Z * 1000));
         if (corners.TryGetValue((finish, Rounded(at), Rounded(normal)), out var known)) return known;
         var across = MathF.Abs(normal.Y) > 0.99f ? Vector3.UnitX : Vector3.Cross(Vector3.UnitY, normal).Normalised;
@@ -74,7 +78,7 @@ sealed class House(int seed)
         if (solid) Stop(finish, (min + max) / 2, max - min);
     }
 
-    public void Stop(string finish, Vector3 middle, Vector3 size, Quaternion? turn = null) => Solids.Add((finish.Split('|')[0], new(Model.SolidShape.Box, middle, turn ?? Quaternion.Identity, size)));
+    public void Stop(string finish, Vector3 middle, Vector3 size, Quaternion? turn = null) => Solids.Add((finish.Split('|')[0], new(Model.SolidShape.Box, Origin + middle, turn ?? Quaternion.Identity, size)));
 
     /// <summary>Sawn timber from end to end; its grain runs along it.</summary>
     public void Beam(string finish, Vector3 from, Vector3 to, float wide, float tall, Vector3? up = null)
@@ -89,7 +93,7 @@ sealed class House(int seed)
         {
             var first = Whole.Corners.Count;
             foreach (var (end, edge) in new[] { (0, -1), (1, -1), (1, 1), (0, 1) })
-                Whole.Corners.Add(new Corner((end == 0 ? from : to) + out_ * away + across * half * edge, out_) { Marks = marks, Uv2 = new Vector2(start + across.X + half * edge, end * length + start) });
+                Whole.Corners.Add(new Corner(Origin + (end == 0 ? from : to) + out_ * away + across * half * edge, out_) { Marks = marks, Uv2 = new Vector2(start + across.X + half * edge, end * length + start) });
             Whole.Quad(first, first + 1, first + 2, first + 3);
         }
         Quad(finish, from + above * tall / 2 + side * wide / 2, from + above * tall / 2 - side * wide / 2, from - above * tall / 2 - side * wide / 2, from - above * tall / 2 + side * wide / 2, -along);
@@ -105,7 +109,7 @@ sealed class House(int seed)
         {
             var (p, n) = (corner.Position, Vector3.Abs(corner.Normal));
             var flat = n.Y > n.X && n.Y > n.Z ? new Vector2(p.X, p.Z) : n.X > n.Z ? new(p.Z, p.Y) : new(p.X, p.Y);
-            Whole.Corners.Add(corner with { Marks = loose ? Loose : 0, Uv2 = flat });
+            Whole.Corners.Add(corner with { Position = p + Origin, Marks = loose ? Loose : 0, Uv2 = flat });
         }
         Whole.Use(finish);
         foreach (var part in shape.Parts.Values)
@@ -207,7 +211,7 @@ sealed class House(int seed)
             var open = at(middle.X, middle.Y, 0) - at((a.Outer.X + b.Outer.X) / 2, (a.Outer.Y + b.Outer.Y) / 2, 0);
             Quad(core, at(a.Outer.X, a.Outer.Y, 0), at(b.Outer.X, b.Outer.Y, 0), at(b.Inner.X, b.Inner.Y, thick), at(a.Inner.X, a.Inner.Y, thick), open);
         }
-        Wounds.Add(new Vector4(at(middle.X, middle.Y, 0), MathF.Max(hole.Wide, hole.Tall) / 2));
+        Wounds.Add(new Vector4(Origin + at(middle.X, middle.Y, 0), MathF.Max(hole.Wide, hole.Tall) / 2));
     }
 
     /// <summary>What fell out of a hole, in front of it: bricks, halves, plaster.</summary>
@@ -247,16 +251,5 @@ sealed class House(int seed)
         return mesh;
 
         float Area(int[] t) => Vector3.Cross(shape.Corners[t[1]].Position - shape.Corners[t[0]].Position, shape.Corners[t[2]].Position - shape.Corners[t[0]].Position).Length() / 2;
-    }
-
-    /// <summary>All timber went through the fire.</summary>
-    public void Char()
-    {
-        foreach (var part in Whole.Parts.Keys.Where(part => part.EndsWith("|timber")).ToList())
-        {
-            Whole.Use(part.Replace("|timber", "|charred"));
-            Whole.Parts[part.Replace("|timber", "|charred")].AddRange(Whole.Parts[part]);
-            Whole.Parts.Remove(part);
-        }
     }
 }

@@ -18,7 +18,7 @@ static class HouseFinishes
         ["planks"] = new("planks", Bare: 0x857B6C, Wear: 1.1f, Gloss: 0.15f), ["slate"] = new("slate", Bare: 0x6D7060, Wear: 0.9f), ["tin"] = new("tin", Bare: 0x74482F, Gloss: 0.36f),
         ["tiles"] = new("tiles", Bare: 0x6E4434, Wear: 0.8f), ["concrete"] = new("concrete", Bare: 0x7A7468),
         ["carpet"] = new("carpet", Bare: 0x5C4A3C, Wear: 0.6f, Gloss: 0.04f), ["panel"] = new("panel", Bare: 0x8A8478, Wear: 0.75f),
-        ["iron"] = new("iron", Bare: 0x6A4029, Wear: 0.95f, Gloss: 0.34f),
+        ["iron"] = new("iron", Bare: 0x6A4029, Wear: 0.95f, Gloss: 0.34f), ["paper"] = new("paper", "plaster", 0x9C958A, 0.95f, 0.08f), ["rubble"] = new("rubble", Bare: 0x8A8276, Wear: 0.4f, Gloss: 0.06f),
     };
 
     /// <summary>Surfaces in their colours. What differs in nothing else is drawn together.</summary>
@@ -29,7 +29,9 @@ static class HouseFinishes
         ["slate"] = ("slate", 0x9A9A94), ["tiles"] = ("tiles", 0xFFFFFF), ["tin"] = ("tin", 0x80857F), ["green tin"] = ("tin", 0x626E62), ["grey sheet"] = ("tin", 0x5A5E5C), ["red tin"] = ("tin", 0x6C4A40),
         ["green planks"] = ("planks", 0x6F7866), ["grey planks"] = ("planks", 0x8E8577), ["timber"] = ("planks", 0x877B69), ["charred"] = ("planks", 0x2A2623),
         ["floor"] = ("planks", 0x80603F), ["ceiling"] = ("planks", 0xCFCABA), ["trim"] = ("planks", 0x7B7264), ["white trim"] = ("planks", 0xCFCCC2), ["blue trim"] = ("planks", 0x5A7A8C),
-        ["panel"] = ("panel", 0xA9A59B), ["iron"] = ("iron", 0x6F7270), ["red iron"] = ("iron", 0x8A3B2E), ["yellow iron"] = ("iron", 0xA88A3C), ["blue iron"] = ("iron", 0x45647C),
+        ["panel"] = ("panel", 0xA9A59B), ["joint"] = ("concrete", 0x55524C), ["tar"] = ("concrete", 0x4A4845), ["rust"] = ("iron", 0x6A4632), ["rubble"] = ("rubble", 0xFFFFFF),
+        ["blue accent"] = ("iron", 0x66809A), ["ochre accent"] = ("iron", 0xB08A52), ["brick accent"] = ("iron", 0x7E8C76), ["ceiling paint"] = ("plaster", 0xB9B7AE), ["oil paint"] = ("plaster", 0x6D8878),
+        ["beige paper"] = ("paper", 0xC0AC8A), ["green paper"] = ("paper", 0x9FAA90), ["rose paper"] = ("paper", 0xB8958A), ["iron"] = ("iron", 0x6F7270), ["red iron"] = ("iron", 0x8A3B2E), ["yellow iron"] = ("iron", 0xA88A3C), ["blue iron"] = ("iron", 0x45647C),
         ["green iron"] = ("iron", 0x4B5B42), ["white iron"] = ("iron", 0xC2C1BA), ["army green"] = ("iron", 0x4A4E3A), ["sand paint"] = ("iron", 0x8B7C5C), ["rubber"] = ("iron", 0x201F1E),
         ["brown trim"] = ("planks", 0x5E3E2C), ["carpet"] = ("carpet", 0xFFFFFF), ["linen"] = ("concrete", 0xC2BBAA), ["sand"] = ("concrete", 0x9C8A64),
     };
@@ -74,6 +76,7 @@ static class HouseFinishes
         {
             ("brick", 0.008f, (u, v) => Bricks(u, v, Paints.Hex(0x85594A), Paints.Hex(0x684236), Paints.Hex(0x9C948A))), ("silicate", 0.007f, (u, v) => Bricks(u, v, Paints.Hex(0xB9B4A8), Paints.Hex(0xA39C90), Paints.Hex(0x8A8478))),
             ("plaster", 0.006f, Plaster), ("daub", 0.01f, Daub), ("planks", 0.009f, Planks), ("slate", 0.026f, Slate), ("tin", 0.01f, Tin), ("tiles", 0.02f, Tiles), ("concrete", 0.006f, Concrete), ("carpet", 0.003f, Carpet), ("panel", 0.005f, Panel), ("iron", 0.003f, Iron),
+            ("paper", 0.001f, Paper), ("rubble", 0.03f, Rubble),
         })
         {
             yield return new Recipe("Lorvex/Surfaces/" + name, work => work.Save(Painting.Paint(Size, (u, v) =>
@@ -177,6 +180,27 @@ static class HouseFinishes
     {
         var (dent, rust, grain) = (Noise.Rough(u * 6, v * 6, 3, 6, 21), Noise.Rough(u * 22, v * 22, 5, 22, 7), Noise.Rough(u * 90, v * 90, 2, 90, 2));
         return (Shade(0.95f + dent * 0.15f + grain * 0.06f), 0.42f + dent * 0.25f + rust * 0.55f);
+    }
+
+    /// <summary>Wallpaper: stripes with small flowers between them.</summary>
+    static (Vector3, float) Paper(float u, float v)
+    {
+        var (x, y) = (u * 14 - MathF.Floor(u * 14) - 0.5f, v * 14 + MathF.Floor(u * 14) % 2 * 0.5f);
+        y -= MathF.Floor(y) + 0.5f;
+        var (away, angle) = (MathF.Sqrt(x * x + y * y), MathF.Atan2(y, x));
+        var (stripe, flower) = (Paints.Smooth(0.47f, 0.5f, MathF.Abs(x)), Paints.Smooth(0.03f, -0.02f, away - 0.13f - 0.06f * MathF.Cos(angle * 5)));
+        var stain = Noise.Rough(u * 5, v * 5, 5, 5, 31);
+        return (Shade(1 + stain * 0.3f - stripe * 0.16f - flower * 0.2f), 0.5f + stain * 0.5f);
+    }
+
+    /// <summary>Lumps of concrete and brick in their own dust.</summary>
+    static (Vector3, float) Rubble(float u, float v)
+    {
+        var (large, small) = (Noise.Cells(u * 9, v * 9, 9, 5), Noise.Cells(u * 26, v * 26, 26, 8));
+        var (lump, bit, dust) = (Paints.Smooth(0.04f, 0.16f, large.Gap) * (large.Chance > 0.35f ? 1 : 0), Paints.Smooth(0.05f, 0.2f, small.Gap) * (small.Chance > 0.3f ? 1 : 0), Noise.Rough(u * 40, v * 40, 3, 40, 2));
+        var (chance, stone) = lump > bit * 0.8f ? (large.Chance, lump) : (small.Chance, bit);
+        var color = chance > 0.8f ? Paints.Hex(0x8A5A49) : Paints.Mix(Paints.Hex(0x8F8A80), Paints.Hex(0xA8A296), chance);
+        return (Paints.Mix(Paints.Hex(0x7D766A), color, stone) * (0.75f + 0.25f * stone + dust * 0.3f) * 0.735f, 0.2f + lump * (0.3f + large.Chance * 0.3f) + bit * 0.18f + dust * 0.1f);
     }
 
     /// <summary>Woven diamonds, dark red, with a border around each.</summary>
