@@ -21,7 +21,10 @@ public sealed class HousesStage : Stage
     public override void Build()
     {
         eye = new Node("eye").Add<Camera>();
-        Hour.All[1].Comes(Hour.Sky());
+        var sun = Hour.Sky();
+        Hour.All[1].Comes(sun);
+        // on the front, from the left
+        sun.Node.Rotation = Rotations.Euler(38, 215, 0);
         var floor = new Node("ground") { LocalScale = new Vector3(400, 1, 400), Position = new Vector3(0, -0.5f, 0) }.Add<MeshRenderer>();
         var soil = new Material("Standard") { Texture = Resources.Get<Texture>("Lorvex/Ground/ground_b"), TextureScale = new Vector2(100) };
         soil.Set("_Glossiness", 0.1f);
@@ -70,9 +73,9 @@ public sealed class HousesStage : Stage
         }
         var (front, tall) = (room.Max.Z, room.Max.Y);
         yield return new("near", new(room.Max.X * 0.3f, 1.7f, front + 5), 205, tall > 8 ? -18 : -4);
-        var away = MathF.Max(room.Size.X, tall * 1.5f) * 1.1f + 4;
+        var away = MathF.Max(room.Size.X, tall * 1.3f) * 0.75f + 3;
         yield return new("corner", new(away * 0.75f, 1.7f, front + away * 0.7f), 222, tall > 8 ? -10 : -3);
         yield return new("back", new(-away * 0.7f, 1.7f, -front - away * 0.7f), 42, tall > 8 ? -10 : -3);
-        yield return new("inside", new(room.Min.X + 2.2f, 2.2f, front * 0.55f), 80, 8);
+        yield return new("inside", new(room.Min.X + 1.2f, 2.1f, room.Centre.Z + room.Size.Z * 0.1f), 70, 8);
     }
 }

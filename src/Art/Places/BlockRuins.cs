@@ -62,7 +62,7 @@ static class BlockRuins
                 heap.Quad(a, a + columns + 1, a + columns + 2, a + 1);
             }
         if (heap.TriangleCount == 0) return;
-        house.Put("rubble concrete|rubble", heap.Compact().Smooth(50), loose: false);
+        house.Put("rubble concrete|rubble", heap.Compact().Smooth(50), loose: false, above: true);
 
         // what is still to be told apart: bricks, lumps, whole slabs
         var places = heap.Corners.Select(corner => corner.Position).Where(at => at.Y > 0.1f).ToArray();

@@ -101,14 +101,14 @@ sealed partial class House(int seed)
         marks = 0;
     }
 
-    /// <summary>A body made elsewhere; its picture is laid on from the side it faces.</summary>
-    public void Put(string finish, Shape shape, bool loose = true)
+    /// <summary>A body made elsewhere; its picture is laid on from the side it faces, or from <paramref name="above"/>.</summary>
+    public void Put(string finish, Shape shape, bool loose = true, bool above = false)
     {
         var first = Whole.Corners.Count;
         foreach (var corner in shape.Corners)
         {
             var (p, n) = (corner.Position, Vector3.Abs(corner.Normal));
-            var flat = n.Y > n.X && n.Y > n.Z ? new Vector2(p.X, p.Z) : n.X > n.Z ? new(p.Z, p.Y) : new(p.X, p.Y);
+            var flat = above || n.Y > n.X && n.Y > n.Z ? new Vector2(p.X, p.Z) : n.X > n.Z ? new(p.Z, p.Y) : new(p.X, p.Y);
             Whole.Corners.Add(corner with { Position = p + Origin, Marks = loose ? Loose : 0, Uv2 = flat });
         }
         Whole.Use(finish);

@@ -193,14 +193,22 @@ static class HouseFinishes
         return (Shade(1 + stain * 0.3f - stripe * 0.16f - flower * 0.2f), 0.5f + stain * 0.5f);
     }
 
-    /// <summary>Lumps of concrete and brick in their own dust.</summary>
+    /// <summary>Lumps of concrete and bricks, half buried in their own dust.</summary>
     static (Vector3, float) Rubble(float u, float v)
     {
-        var (large, small) = (Noise.Cells(u * 9, v * 9, 9, 5), Noise.Cells(u * 26, v * 26, 26, 8));
-        var (lump, bit, dust) = (Paints.Smooth(0.04f, 0.16f, large.Gap) * (large.Chance > 0.35f ? 1 : 0), Paints.Smooth(0.05f, 0.2f, small.Gap) * (small.Chance > 0.3f ? 1 : 0), Noise.Rough(u * 40, v * 40, 3, 40, 2));
-        var (chance, stone) = lump > bit * 0.8f ? (large.Chance, lump) : (small.Chance, bit);
-        var color = chance > 0.8f ? Paints.Hex(0x8A5A49) : Paints.Mix(Paints.Hex(0x8F8A80), Paints.Hex(0xA8A296), chance);
-        return (Paints.Mix(Paints.Hex(0x7D766A), color, stone) * (0.75f + 0.25f * stone + dust * 0.3f) * 0.735f, 0.2f + lump * (0.3f + large.Chance * 0.3f) + bit * 0.18f + dust * 0.1f);
+        var (warp, dust) = (Noise.Rough(u * 12, v * 12, 2, 12, 6) * 0.5f, Noise.Rough(u * 40, v * 40, 3, 40, 2));
+        var (color, height) = (Paints.Hex(0x6F685C) * (0.95f + dust * 0.5f), 0.25f + dust * 0.12f + Noise.Rough(u * 5, v * 5, 3, 5, 4) * 0.3f);
+        // small ones first, larger ones lie on them
+        foreach (var (size, seed, share) in new[] { (34, 8, 0.5f), (17, 5, 0.45f), (8, 3, 0.3f) })
+        {
+            var stone = Noise.Cells(u * size + warp, v * size - warp, size, seed);
+            if (stone.Chance > share) continue;
+            var (lump, kind) = (Paints.Smooth(0.42f, 0.3f, stone.Nearest + dust * 0.12f), stone.Chance / share);
+            var look = kind > 0.82f ? Paints.Hex(0x7A4F40) : Paints.Mix(Paints.Hex(0x77726A), Paints.Hex(0x989286), kind);
+            color = Paints.Mix(color, look * (0.85f + dust * 0.4f), lump);
+            height = MathF.Max(height, lump * (0.35f + 0.45f * kind + 4f / size * (0.4f - stone.Nearest)));
+        }
+        return (color * 0.735f, height);
     }
 
     /// <summary>Woven diamonds, dark red, with a border around each.</summary>
