@@ -43,22 +43,45 @@ public sealed class LandTests : InWorld
         var walls = model.Parts[0].Mesh!.Bounds;
         Assert.InRange(new Vector2(walls.Size.X, walls.Size.Z).Length() / 2, 3, house.Radius + 1.5f);
 
-        // soldiers come in from the street and get into every room
+        var (rooms, entered) = Enter(model, walls, 0.1f, 0.15f);
+        Assert.True(rooms > 20 && entered >= rooms * 0.9f, $"{entered} of {rooms} places can be reached");
+    }
+
+    /// <summary>Stairs lead up, and every flat has a door.</summary>
+    [Fact]
+    public void BlocksCanBeEnteredUpToTheTop()
+    {
+        Assert.True(Workshop.Update("Lorvex/Models/City/Building01"));
+        var model = Resources.Get<Model>("Lorvex/Models/City/Building01")!;
+        var walls = model.Parts[0].Mesh!.Bounds;
+        foreach (var floor in new[] { 0.6f, 0.6f + 2.75f, 0.6f + 4 * 2.75f })
+        {
+            var (rooms, entered) = Enter(model, walls, floor, 0.3f);
+            Assert.True(rooms > 300 && entered >= rooms * 0.85f, $"at {floor} m {entered} of {rooms} places can be reached");
+        }
+    }
+
+    /// <summary>How many places there are to stand on at a height, and to how many of them soldiers find from the street.</summary>
+    static (int Rooms, int Entered) Enter(Model model, Bounds walls, float height, float within)
+    {
         var ground = new Node("ground") { Position = new Vector3(0, -0.8f, 0) }.Add<BoxCollider>();
-        ground.Size = new Vector3(30, 1, 30);
-        model.Spawn();
-        var (box, standing) = (new Bounds(new Vector3(-15, -1, -15), new Vector3(15, 5, 15)), new List<Collider>());
+        ground.Size = new Vector3(60, 1, 60);
+        var house = model.Spawn();
+        var (reach, standing) = (MathF.Max(walls.Size.X, walls.Size.Z) / 2 + 9, new List<Collider>());
+        var box = new Bounds(new Vector3(-reach, -1, -reach), new Vector3(reach, walls.Max.Y + 2, reach));
         Physics.FindStanding(box, standing);
         Assert.True(Nav.Build(box, new Walker(), standing));
         var (rooms, entered) = (0, 0);
         for (var x = walls.Min.X + 1; x < walls.Max.X - 1; x += 0.5f)
             for (var z = walls.Min.Z + 1; z < walls.Max.Z - 1; z += 0.5f)
-                if (Nav.Nearest(new Vector3(x, 0.1f, z), 0.3f, out var floor) && MathF.Abs(floor.Y) < 0.15f)
+                if (Nav.Nearest(new Vector3(x, height, z), 0.3f, out var floor) && MathF.Abs(floor.Y - height) < within)
                 {
                     rooms++;
-                    if (Nav.Path(new Vector3(0, -0.3f, 12), floor, new Vector3[64], out _) == PathKind.Complete) entered++;
+                    if (Nav.Path(new Vector3(0, -0.3f, walls.Max.Z + 7), floor, new Vector3[128], out _) == PathKind.Complete) entered++;
                 }
-        Assert.True(rooms > 20 && entered >= rooms * 0.9f, $"{entered} of {rooms} places can be reached");
+        house.Destroy();
+        ground.Node.Destroy();
+        return (rooms, entered);
     }
 
     [Theory]

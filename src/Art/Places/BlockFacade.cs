@@ -114,7 +114,7 @@ static class BlockFacade
     /// <summary>Steps, a slab on two posts above them, and a steel door that nobody closes any more.</summary>
     static void Entrance(this House house, Vector3 foot, Opening door)
     {
-        for (var i = 0; i < 4; i++)
+        for (var i = 0; i < 6; i++)
             house.Block("concrete steps|concrete", new(foot.X - 1.15f - i * 0.06f, -House.Foundation, foot.Z), new(foot.X + 1.15f + i * 0.06f, foot.Y - 0.02f - i * 0.15f, foot.Z + 1.3f + i * 0.32f), solid: true);
         house.Block("concrete steps|concrete", new(foot.X - 1.5f, foot.Y + 2.45f, foot.Z), new(foot.X + 1.5f, foot.Y + 2.6f, foot.Z + 1.5f), solid: true);
         foreach (var side in new[] { -1.35f, 1.35f }) house.Rod("metal rails|iron", new(foot.X + side, -0.3f, foot.Z + 1.35f), new(foot.X + side, foot.Y + 2.45f, foot.Z + 1.35f), 0.04f);

@@ -20,7 +20,7 @@ static class HouseWear
         {
             var open = sky.Sample(at.Uv.X, at.Uv.Y).X;
             // rooms aren't caves: light comes back from floor and walls, most of it to the ceiling; only corners stay dark
-            var light = 0.58f + 1.4f * MathF.Min(open, 0.22f) + 0.14f * open + (part.EndsWith("ceiling") ? 0.15f : 0);
+            var light = 0.58f + 1.4f * MathF.Min(open, 0.22f) + 0.14f * open + (part.Contains("ceiling") ? 0.15f : 0);
             return new Vector4(Lost(house, at, part), Math.Clamp(light, 0, 1), Dirt(house, at, part, open, burnt), open);
         }, 3);
         // the picture that repeats comes first, this one second

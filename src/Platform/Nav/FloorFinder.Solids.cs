@@ -94,7 +94,9 @@ partial class FloorFinder
                 foreach (var point in cell[..count]) (low, high) = (MathF.Min(low, point.Y), MathF.Max(high, point.Y));
                 // one stands in the middle of a cell, or not at all
                 var stands = even && Covers(a, b, c, x + 0.5f, z + 0.5f);
-                if (stands) high = (low + high) / 2;
+                // two halves of a slope meet in a cell: both are as high there as its middle, or one would seem a step on the other
+                if (even) high = HeightAt(a, b, c, x + 0.5f, z + 0.5f);
+                low = MathF.Min(low, high);
                 if (closed) Enclose(z * side + x, low, high, stands);
                 else Add(z * side + x, low, high, stands);
             }
@@ -132,6 +134,13 @@ partial class FloorFinder
     {
         bool Inside(Vector3 from, Vector3 to) => (to.X - from.X) * (z - from.Z) - (to.Z - from.Z) * (x - from.X) <= 1e-4f;
         return Inside(a, b) && Inside(b, c) && Inside(c, a);
+    }
+
+    /// <summary>Of the plane through a triangle.</summary>
+    static float HeightAt(Vector3 a, Vector3 b, Vector3 c, float x, float z)
+    {
+        var normal = Vector3.Cross(b - a, c - a);
+        return a.Y - ((x - a.X) * normal.X + (z - a.Z) * normal.Z) / normal.Y;
     }
 
     void Enclose(int column, float low, float high, bool even)
