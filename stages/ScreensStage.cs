@@ -57,9 +57,10 @@ public sealed class ScreensStage : Stage
         yield return Wait.Seconds(0.2f);
         Inject.Hold(Key.E, false);
         yield return Wait.Seconds(0.5f);
-        LXBattle.TestLookAt = null;
         Check(me.Grenades == me.GrenadesIssued, "the use key takes nothing from the crate");
         yield return Picture("supplied");
+        yield return Kit(me);
+        LXBattle.TestLookAt = null;
 
         yield return SquadField(me);
         LXNet.Leave();
@@ -77,6 +78,39 @@ public sealed class ScreensStage : Stage
         yield return Picture("map-near");
         yield return Tap(Key.M);
         Check(!LXMap.Open, "M doesn't put the map away");
+    }
+
+    /// <summary>Another weapon from the crate, a look into the own backpack, and into that of a dead man.</summary>
+    IEnumerator Kit(LXBrain me)
+    {
+        yield return Tap(Key.L);
+        Check(LXLoadout.Open, "L doesn't open the crate");
+        yield return Wait.Frames(60);
+        yield return Picture("loadout");
+        yield return Tap(Key.Escape);
+        Check(!LXScreens.Any && !LXGameState.Blocking, "Escape does more than to close the crate");
+
+        yield return Tap(Key.O);
+        yield return Wait.Frames(5);
+        yield return Picture("backpack");
+        yield return Tap(Key.O);
+
+        var other = LXBrain.All.First(other => other.Alive && other.Team != me.Team);
+        other.Grenades = 2;
+        LXNet.Kill(other);
+        yield return Wait.Seconds(3);
+        me.Teleport(other.Here + 1.2f * Vector3.UnitX);
+        LXBattle.TestLookAt = other.Here;
+        yield return Wait.Seconds(0.5f);
+        yield return Picture("body-prompt");
+        yield return Tap(Key.E);
+        Check(LXScreens.Now == LXScreens.Screen.Search, "the use key doesn't search the dead");
+        yield return Wait.Frames(5);
+        yield return Picture("search");
+        var weapon = other.Primary!.Def.Id;
+        LXNet.AskLootOf(other, "primary");
+        Check(me.Primary!.Def.Id == weapon, "his weapon stays with the dead");
+        yield return Tap(Key.Escape);
     }
 
     /// <summary>A lone player leads his side's bots: he sets a rally point and builds a forward base, dies, and comes back there.</summary>

@@ -63,7 +63,7 @@ static class Tents
         {
             var hang = MathF.Pow(MathF.Sin(i * MathF.PI / Steps), 2);
             var z = (i / (float)(Bays * Steps) - 0.5f) * Long;
-            rings.Add([.. outline.Select(at => new Vector3(at.X * (1 - 0.02f * hang), at.Y - 0.09f * hang * at.Y / 2.6f, z))]);
+            rings.Add([.. outline.Reverse().Select(at => new Vector3(at.X * (1 - 0.02f * hang), at.Y - 0.09f * hang * at.Y / 2.6f, z))]);
         }
         return Solids.Loft(rings, crease: 35).Of("canvas").Change(corner => corner with
         {

@@ -44,7 +44,8 @@ public sealed partial class LXBattle
                 killer.Kills++;
                 if (killer.Team is 0 or 1) TeamKills[killer.Team]++;
             }
-            AddKill(new Kill(killer ? killer.Name : "", killer ? killer.Team : -1, soldier.Name, soldier.Team, Time.Unscaled));
+            AddKill(new Kill(killer ? killer.Name : "", killer ? killer.Team : -1, soldier.Name, soldier.Team, Time.Unscaled,
+                killer && killer.Body && killer.Body.Rifle ? killer.Body.Rifle!.Def.Name : ""));
         }
         // a long battle buries many
         if (dead.Count > 2 * LXBrain.All.Count + 64) dead.RemoveWhere(static soldier => !soldier);

@@ -37,7 +37,7 @@ public sealed partial class LXBattleHud
         var rounds = me.Ammo == 0 ? "<color=#e8473a>0</color>" : me.Ammo.ToString();
         ammoText = $"{rounds}<size=24><color=#8a9092> | {spare}</color></size>";
         countText = $"{rounds}<size=19><color=#9aa092>  / {spare}</color></size>";
-        headText = $"{rifle.Def.Name.ToUpperInvariant()}    {(single ? "SEMI" : "AUTO")}";
+        headText = $"{rifle.Def.Name.ToUpperInvariant()}    {LXLang.T(single ? "SEMI" : "AUTO")}";
     }
 
     /// <summary>The classic panel: a pip for each few rounds.</summary>
@@ -49,7 +49,7 @@ public sealed partial class LXBattleHud
         Gui.Fill(room, ink.WithAlpha(0.3f));
         Gui.Fill(room with { Width = 4 }, LXUiSkin.Accent);
         Gui.Label(new Rect(room.X + 14, room.Y + 4, 150, 24), rifle.Def.Name, weaponName);
-        Gui.Label(new Rect(room.X + 14, room.Y + 30, 66, 20), shown.Single ? "SINGLE" : "AUTO", chip);
+        Gui.Label(new Rect(room.X + 14, room.Y + 30, 66, 20), LXLang.T(shown.Single ? "SINGLE" : "AUTO"), chip);
         var inside = room.Width - 28;
         if (me.Reloading)
         {
@@ -65,7 +65,7 @@ public sealed partial class LXBattleHud
         for (var i = 0; i < pips; i++)
             Gui.Fill(new Rect(room.X + 14 + step * i, room.Y + 58, MathF.Max(step - 3, 2), 9), i >= lit ? Color.White.WithAlpha(0.12f) : Low(me) ? low : LXUiSkin.Accent);
         if (Low(me))
-            Gui.Label(new Rect(room.X, room.Y - 28, room.Width, 24), me.Ammo > 0 ? "LOW — RELOAD" : "EMPTY — RELOAD", warning, me.Ammo > 0 ? LXUiSkin.Accent : low);
+            Gui.Label(new Rect(room.X, room.Y - 28, room.Width, 24), LXLang.T(me.Ammo > 0 ? "LOW — RELOAD" : "EMPTY — RELOAD"), warning, me.Ammo > 0 ? LXUiSkin.Accent : low);
     }
 
     /// <summary>The quiet readout of the desktop.</summary>
@@ -93,20 +93,36 @@ public sealed partial class LXBattleHud
         Gui.Fill(new Rect(width - 224 + (1 - full) * 190, height - 54, 190 * full, 2), color);
     }
 
-    /// <summary>What the use key does here.</summary>
+    const double PromptSeconds = 0.2;
+
+    string promptText = "";
+    double nextPrompt;
+
+    /// <summary>What the use key does here, and the key for the weapons at the crate.</summary>
     void Prompt(LXBrain me)
     {
-        string text;
+        if (Time.Unscaled >= nextPrompt)
+        {
+            nextPrompt = Time.Unscaled + PromptSeconds;
+            promptText = PromptFor(me);
+        }
+        if (promptText != "") Gui.Label(new Rect(width / 2 - 450, height - 196, 900, 34), promptText, prompt);
+    }
+
+    static string PromptFor(LXBrain me)
+    {
         if (LXBaseCrate.Near(me.Team, me.Here, 2.4f))
         {
             var lacks = LXBaseCrate.Short(me);
-            text = lacks == "" ? "<color=#9aa0a2>Supplies - you have all you need</color>" : $"USE  take supplies  <color=#9aa0a2>({lacks})</color>";
+            var weapons = LXPcHud.Pc ? "    " + Use(Key.L, "weapons") : "";
+            return lacks == "" ? Use(Key.L, "weapons") : $"{Use(Key.E, "take supplies")}  <color=#9aa0a2>({LXLang.Each(lacks)})</color>{weapons}";
         }
-        else if (me.Body.Rifle is { Held: false, Stowed: false }) text = "USE  pick up the weapon";
-        else return;
-        if (LXPcHud.Realistic && text.StartsWith("USE  ")) text = $"<color=#c9d3b0>[{LXPcHud.Key(Key.E)}]</color>  {text[5..]}";
-        Gui.Label(new Rect(width / 2 - 450, height - 160, 900, 34), text, prompt);
+        if (me.Body.Rifle is { Held: false, Stowed: false }) return Use(Key.E, "pick up the weapon");
+        return LXPcHud.Pc && LXInv.Searchable(me) ? Use(Key.E, "search the body") : "";
     }
+
+    /// <summary>Who has keys reads which one, others press the button for "use".</summary>
+    static string Use(Key key, string what) => $"<color=#c9d3b0>[{(LXPcHud.Pc ? LXPcHud.Key(key) : LXLang.T("USE"))}]</color>  {LXLang.T(what)}";
 
     // ---- compass ----
 
@@ -187,6 +203,8 @@ public sealed partial class LXBattleHud
         if (me.Body.Armed && me.Body.Rifle!.Def is { Auto: true, Semi: true }) keys.Add((LXPcHud.Key(Key.B), "Fire mode"));
         if (me.Smokes + me.Grenades > 0) keys.Add((LXPcHud.Key(Key.G), me.Smokes > 0 ? "Smoke" : "Grenade"));
         if (me.Bandages > 0) keys.Add((LXPcHud.Key(Key.Digit4), "Bandage"));
+        keys.Add((LXPcHud.Key(Key.M), "Map"));
+        keys.Add((LXPcHud.Key(Key.O), "Backpack"));
         keys.Add(("ALT", "Cursor"));
         keys.Add(("TAB", "HUD"));
 

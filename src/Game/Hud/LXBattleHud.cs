@@ -9,7 +9,7 @@ namespace Lorvex;
 public sealed partial class LXBattleHud : Component
 {
     const float FeedSeconds = 12, HitSeconds = 0.22f, HurtSeconds = 1.6f;
-    const int FeedRows = 5, HurtMarks = 4;
+    const int FeedRows = 5, HurtMarks = 4, MostLines = 60;
 
     /// <summary>Friends farther away have no name, in metres.</summary>
     const float TagMetres = 150;
@@ -63,7 +63,7 @@ public sealed partial class LXBattleHud : Component
         if (LXPcHud.WokenByKeys) LXPcHud.Wake();
     }
 
-    static bool Hidden => LXGameState.Current != LXGameState.State.Playing || LXSettings.Open || LXRealism.DeadScreen || LXMap.Open || LXLoader.Cover > 0.5f;
+    static bool Hidden => LXGameState.Current != LXGameState.State.Playing || LXSettings.Open || LXRealism.DeadScreen || LXLoader.Cover > 0.5f;
 
     protected override void DrawGui()
     {
@@ -76,12 +76,14 @@ public sealed partial class LXBattleHud : Component
         else if (LXPrefs.KillFeed) DrawFeed();
         if (director.Mode != LXBattle.ViewMode.Possessed || director.Possessed is not { Alive: true } me || !me) return;
 
+        // who looks into a bag is hurt all the same
+        HurtFrom(me);
+        if (LXScreens.Any) return;
         Tags(me);
         LXSquadField.DrawSigns(me, onScreen);
         LXSquadField.DrawProgress(me, width, height);
         if (LXPrefs.HipDot) HipDot(me);
         if (LXPrefs.HitMarker) HitMark();
-        HurtFrom(me);
         if (LXPcHud.Realistic) AmmoPc(me);
         else Ammo(me);
         Prompt(me);
@@ -108,20 +110,27 @@ public sealed partial class LXBattleHud : Component
         static string Channel(float share) => ((int)MathF.Round(Math.Clamp(share, 0, 1) * 255)).ToString("X2");
     }
 
+    /// <summary>Each line is put together once, not with each picture.</summary>
+    readonly Dictionary<LXBattle.Kill, string> lines = [];
+
+    static string Line(LXBattle.Kill kill) => kill.IsEvent ? Tinted(kill.VictimTeam, LXLang.Heard(kill.Text))
+        : (kill.KillerTeam < 0 ? "" : Tinted(kill.KillerTeam, kill.Killer) + "  ✕  ") + Tinted(kill.VictimTeam, kill.Victim)
+        + (kill.Cause == "" ? "" : $"  <color=#8d9395><size=15>{Gui.Plain(kill.Cause)}</size></color>");
+
     void DrawFeed()
     {
-        var y = 112f;
+        if (lines.Count > MostLines) lines.Clear();
+        var y = 28f;
         for (var i = director.Kills.Count - 1; i >= Math.Max(director.Kills.Count - FeedRows, 0); i--, y += 30)
         {
             var kill = director.Kills[i];
             var age = (float)(Time.Unscaled - kill.Time);
             if (age > FeedSeconds) return;
             var alpha = Math.Clamp((FeedSeconds - age) / 1.5f, 0, 1);
-            var text = kill.IsEvent ? Tinted(kill.VictimTeam, kill.Text)
-                : (kill.KillerTeam < 0 ? "" : Tinted(kill.KillerTeam, kill.Killer) + "  ✕  ") + Tinted(kill.VictimTeam, kill.Victim)
-                + (kill.Cause == "" ? "" : $"  <color=#8d9395><size=15>{Gui.Plain(kill.Cause)}</size></color>");
-            var row = new Rect(width / 2 - 300, y, 600, 28);
-            Gui.Fill(row, ink.WithAlpha(0.3f * alpha));
+            if (!lines.TryGetValue(kill, out var text)) lines[kill] = text = Line(kill);
+            var wide = Gui.Measure(text, feed).X + 24;
+            var row = new Rect(width - 28 - wide, y, wide, 27);
+            Gui.Fill(row, ink.WithAlpha(0.45f * alpha));
             Gui.Label(row, text, feed, Color.White.WithAlpha(alpha));
         }
     }

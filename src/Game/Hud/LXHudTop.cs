@@ -2,7 +2,7 @@ namespace Lorvex;
 
 /// <summary>The bar at the top of the battle screen: who holds how much, how many are left, the time and the points.</summary>
 [NoLayoutPass]
-public sealed class LXHudTop : Component
+public sealed partial class LXHudTop : Component
 {
     /// <summary>What it says is counted anew so often, and not with each picture.</summary>
     const double CountSeconds = 0.25;
@@ -42,14 +42,15 @@ public sealed class LXHudTop : Component
 
     readonly List<LXBasePoint> points = [];
     readonly string[] scores = ["", ""], remaining = ["", ""];
-    string clock = "", round = "";
+    string clock = "", round = "", below = "";
+    (int, int) lastHeld;
     double nextCount, contestedAt = -100;
 
     /// <summary>The player has a soldier, and nothing hides the bar.</summary>
     public static bool Showing { get; private set; }
 
     public static bool InBattle =>
-        LXBattle.Instance is { Possessed.Alive: true } battle && battle && !LXRealism.DeadScreen && !LXMap.Open
+        LXBattle.Instance is { Possessed.Alive: true } battle && battle && !LXRealism.DeadScreen && !LXScreens.Any
         && (!LXNet.Active || LXNet.State == LXState.InGame);
 
     /// <summary>A host counts them, the others know what he told last.</summary>
@@ -75,14 +76,16 @@ public sealed class LXHudTop : Component
         if (points.Exists(Contested)) contestedAt = Time.Unscaled;
 
         clock = LXWeather.Clock();
-        round = LXFrontline.ModeName;
-        if (LXWar.Persistent && LXWar.HasClock) round += $"  ·  {LXLang.T("ENDS IN")} {LXWar.ResetText()}";
+        var (mode, sky) = (LXLang.T(LXFrontline.ModeName), LXLang.T(LXWeather.SkyNames[(int)LXWeather.Current]));
+        var ends = LXWar.Persistent && LXWar.HasClock ? $"{LXLang.T("ENDS IN")} {LXWar.ResetText()}" : "";
+        below = ends == "" ? mode : ends;
+        round = $"{mode}  ·  {sky}  ·  {LXNet.Count(0)} / {LXNet.Count(1)} {LXLang.T("players")}{(ends == "" ? "" : "  ·  ")}{ends}";
+        var held = (points.Count(static point => point.Owner == 0), points.Count(static point => point.Owner == 1));
+        if (held != lastHeld) LXPcHud.Wake();
+        lastHeld = held;
         for (var side = 0; side < 2; side++)
         {
-            var held = 0;
-            foreach (var point in points)
-                if (point.Owner == side) held++;
-            scores[side] = LXFrontline.Points ? $"{held}" : $"{MathF.Round(100 * LXFrontline.Share(side))}%";
+            scores[side] = LXFrontline.Points ? $"{(side == 0 ? held.Item1 : held.Item2)}" : $"{MathF.Round(100 * LXFrontline.Share(side))}%";
             remaining[side] = LXFrontline.Points ? $"{LXBattle.Alive(side)} {LXLang.T("troops")}" : $"{Tickets(side)} {LXLang.T("tickets")}";
         }
     }
@@ -91,6 +94,11 @@ public sealed class LXHudTop : Component
     {
         if (Gui.Pass != GuiPass.Repaint || !Showing || !InBattle) return;
         var middle = Gui.ScaleTo(1080) / 2;
+        if (!LXPcHud.Realistic)
+        {
+            DrawClassic(middle);
+            return;
+        }
         var alpha = Time.Unscaled - contestedAt < ContestedSeconds ? 1 : MathF.Max(LXPcHud.Alpha, QuietAlpha);
         Gui.Fill(new Rect(middle - 262, Top, 524, Tall), plate.WithAlpha(0.72f * alpha));
         Gui.Label(new Rect(middle - 52, Top, 104, Tall), clock, time, Color.White.WithAlpha(alpha));
@@ -108,9 +116,13 @@ public sealed class LXHudTop : Component
         Gui.Label(new Rect(middle + (first ? -224 : 112), Top, 112, Tall), remaining[side], left[side], Color.White.WithAlpha(0.9f * alpha));
         Gui.Fill(new Rect(middle + (first ? -254 : 52), Top + Tall - 2, 202, 2), sides[side].WithAlpha(0.8f * alpha));
 
-        var band = 15f / flags[side].Length;
-        for (var i = 0; i < flags[side].Length; i++)
-            Gui.Fill(new Rect(middle + (first ? -250 : 226), Top + 6.5f + i * band, 24, band), flags[side][i].WithAlpha(alpha));
+        DrawFlag(side, new Rect(middle + (first ? -250 : 226), Top + 6.5f, 24, 15), alpha);
+    }
+
+    static void DrawFlag(int side, Rect room, float alpha)
+    {
+        var band = room.Height / flags[side].Length;
+        for (var i = 0; i < flags[side].Length; i++) Gui.Fill(room with { Y = room.Y + i * band, Height = band }, flags[side][i].WithAlpha(alpha));
     }
 
     /// <summary>Who holds each; a point that is fought for has a rim in the colour of who gains it.</summary>
@@ -120,13 +132,16 @@ public sealed class LXHudTop : Component
         foreach (var point in points)
         {
             if (!point) continue;
-            var room = new Rect(x, y, Disc, Disc);
-            if (Contested(point))
-                Gui.Draw(new Rect(x - Rim, y - Rim, Disc + 2 * Rim, Disc + 2 * Rim), LXUiSkin.Circle,
-                    sides[point.Control > 0 ? 0 : 1].WithAlpha(0.65f * MathF.Abs(point.Control) + 0.35f));
-            Gui.Draw(room, LXUiSkin.Circle, (point.Owner is 0 or 1 ? sides[point.Owner] : nobody).WithAlpha(0.85f * alpha));
-            Gui.Label(room, point.Label, letter, Color.White.WithAlpha(alpha));
+            DrawPoint(point, new Rect(x, y, Disc, Disc), letter, alpha);
             x += Disc + DiscGap;
         }
+    }
+
+    static void DrawPoint(LXBasePoint point, Rect room, Style style, float alpha)
+    {
+        if (Contested(point))
+            Gui.Draw(room.Inset(-Rim), LXUiSkin.Circle, sides[point.Control > 0 ? 0 : 1].WithAlpha(0.65f * MathF.Abs(point.Control) + 0.35f));
+        Gui.Draw(room, LXUiSkin.Circle, (point.Owner is 0 or 1 ? sides[point.Owner] : nobody).WithAlpha(0.85f * alpha));
+        Gui.Label(room, point.Label, style, Color.White.WithAlpha(alpha));
     }
 }

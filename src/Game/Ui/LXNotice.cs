@@ -14,7 +14,7 @@ public sealed class LXNotice : Component
     {
         if (Engine.Headless) return;
         if (!inst) inst = new Node("Lorvex notice").Keep().Add<LXNotice>();
-        inst.text = LXLang.T(text);
+        inst.text = LXLang.Heard(text);
         // as long as it takes to read
         inst.left = 1.5f + inst.text.Length / 20f;
     }
@@ -32,7 +32,7 @@ public sealed class LXNotice : Component
         var width = Gui.ScaleTo(1080);
         Gui.Color = Color.White.WithAlpha(Math.Clamp(left * 3, 0, 1));
         var size = Gui.Measure(text, style);
-        var room = new Rect((width - size.X) / 2, 1080 - 150, size.X, size.Y + 8);
+        var room = new Rect((width - size.X) / 2, 1080 - (LXScreens.Any ? 62 : 150), size.X, size.Y + 8);
         Gui.Draw(room, LXUiSkin.Chamfer(), LXUiSkin.Bg);
         Gui.Fill(room with { Width = 4 }, LXUiSkin.Sand);
         Gui.Label(room, text, style);

@@ -69,7 +69,7 @@ public sealed class LXTap : Component
                 PressAt(new Vector2(touch.At.X, Window.Height - touch.At.Y), Blunt);
         Forget();
         // without a battle to play, arrows and gamepad belong to the screens
-        Gui.Walks = LXGameState.Blocking || LXSettings.Open;
+        Gui.Walks = LXGameState.Blocking || LXSettings.Open || LXScreens.Any || LXSpawnPick.Showing;
     }
 
     /// <summary>What wasn't drawn in the last frame is gone.</summary>

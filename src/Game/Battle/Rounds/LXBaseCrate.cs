@@ -9,7 +9,9 @@ public static class LXBaseCrate
     const float Behind = 23, Aside = 5.5f;
 
     /// <summary>What a soldier leaves with.</summary>
-    const int Bandages = 5, Tourniquets = 2, Injectors = 3, Rockets = 3;
+    const int Bandages = 5, Tourniquets = 2, Injectors = 3;
+
+    public const int Rockets = 3;
 
     sealed record Drop(Vector3 At, int Team, double Until, Node Seen)
     {

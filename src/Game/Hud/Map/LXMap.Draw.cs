@@ -69,7 +69,7 @@ public sealed partial class LXMap
         }
 
         var key = new Rect(room.Right + ButtonAway, room.Y, ButtonWide, ButtonTall);
-        LXTap.Button(key, "CLOSE", SideButton, Close);
+        LXTap.Button(key, "CLOSE", SideButton, LXScreens.Close);
         var half = key.Moved(0, ButtonTall + ButtonGap) with { Width = (ButtonWide - ButtonGap) / 2 };
         LXTap.Button(half, "−", SideButton, static () => ZoomAt(default, false));
         LXTap.Button(half.Moved(half.Width + ButtonGap, 0), "+", SideButton, static () => ZoomAt(OwnPlace, true));

@@ -23,7 +23,8 @@ public sealed partial class LXMap
 
     void KeepUp()
     {
-        if (Open && Time.Unscaled >= nextPicture)
+        // it is new when he takes it out
+        if (Open && (Time.Unscaled >= nextPicture || lifted == 0))
         {
             nextPicture = Time.Unscaled + PictureSeconds;
             TakePicture();
@@ -61,7 +62,7 @@ public sealed partial class LXMap
         (area, areaKnown) = (Bounds.Around(ground.Centre, new(across, size.Y, across)), true);
     }
 
-    void TakePicture()
+    internal void TakePicture()
     {
         FindArea();
         if (!picture) picture = (Picture)new Picture(Pixels, Pixels) { Name = "LX map" }.Keep();

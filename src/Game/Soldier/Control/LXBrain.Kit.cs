@@ -139,6 +139,16 @@ public sealed partial class LXBrain
         ForgetLauncher();
     }
 
+    /// <summary>He leaves it at the crate.</summary>
+    public void GiveLauncherBack()
+    {
+        if (!Launcher) return;
+        var tube = Launcher!;
+        if (OnLauncher && Primary) TakeOut(Primary!);
+        ForgetLauncher();
+        tube.Node.Destroy();
+    }
+
     void ForgetLauncher()
     {
         Launcher!.Owner = null!;

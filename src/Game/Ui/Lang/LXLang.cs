@@ -65,9 +65,12 @@ public static partial class LXLang
             .Select(static key => (key, new Regex($"^{Gap().Replace(Regex.Escape(key), "(.+?)")}$")))];
         foreach (var (key, pattern) in gapped)
             if (pattern.Match(text) is { Success: true } found)
-                return T(key, [.. found.Groups.Values.Skip(1).Select(static gap => (object)T(gap.Value))]);
+                return T(key, [.. found.Groups.Values.Skip(1).Select(static gap => (object)Each(gap.Value))]);
         return text;
     }
+
+    /// <summary>"magazines, smoke": word by word.</summary>
+    public static string Each(string list) => string.Join(", ", list.Split(", ").Select(static word => T(word)));
 
     static (string Key, Regex Pattern)[]? gapped;
 

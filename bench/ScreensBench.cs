@@ -1,0 +1,47 @@
+namespace Lorvex.Bench;
+
+/// <summary>Everything that lies over a battle: what it costs in a frame with 30 friends in view, fading or not, and with the map open.</summary>
+public sealed class ScreensBench : Bench
+{
+    const int Friends = 30;
+
+    public override void Run()
+    {
+        Open("-offscreen", "-lxsize", "1920x1080");
+        new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(300, 1, 300);
+        LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
+        foreach (var (name, begin) in LXStartUp.Table.After)
+            if (name is not ("splash" or "server")) begin();
+        LXMatch.Bots = [0, 0];
+        LXFrontline.Points = true;
+        var battle = new Node("battle").Add<LXBattle>();
+        battle.Teams = [new() { Name = "A" }, new() { Name = "B" }];
+        battle.MaxSoldiers = 500;
+        for (var i = 0; i < 5; i++) LXBasePoint.Build(null, ((char)('A' + i)).ToString(), new(i * 30 - 60, 0, 50), i % 3 - 1, home: false);
+        for (var i = 0; i < 5; i++) Engine.RunFrame();
+        var me = battle.Spawn(0, Vector3.Zero)!;
+        battle.Possess(me);
+        for (var i = 0; i < Friends; i++) battle.Spawn(0, new(i * 3 - 45, 0, 30))!.Enabled = false;
+        for (var i = 0; i < 50; i++) Engine.RunFrame();
+        for (var i = 0; i < 5; i++) battle.AddKill(new("Marko", 0, "RUSSIA 07", 1, Time.Unscaled + 1000, "AK-74"));
+
+        var pieces = new (Vector4, Vector4, Vector4, long)[2][];
+        (pieces[0], pieces[1]) = (new (Vector4, Vector4, Vector4, long)[2000], new (Vector4, Vector4, Vector4, long)[2000]);
+        void Reference() => pieces[0].CopyTo(pieces[1], 0);
+        Compare("the battle screen", static () =>
+        {
+            LXPcHud.Wake();
+            Gui.RunScreens(drawing: true);
+        }, "copying 2000 pieces", Reference);
+        LXPcHud.Style = 1;
+        Compare("the classic one", static () => Gui.RunScreens(drawing: true), "copying 2000 pieces", Reference);
+        LXPcHud.Style = 0;
+
+        LXScreens.Show(LXScreens.Screen.Map);
+        for (var i = 0; i < 60; i++) Engine.RunFrame();
+        Compare("with the map open", static () => Gui.RunScreens(drawing: true), "copying 2000 pieces", Reference);
+        var map = World.First<LXMap>()!;
+        Compare("the front line, once a second", map.DrawFrontLine, "copying 2000 pieces", Reference);
+        Compare("the map's picture, handed to the driver, once in three seconds", map.TakePicture, "copying 2000 pieces", Reference);
+    }
+}

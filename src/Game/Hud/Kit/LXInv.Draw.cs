@@ -1,0 +1,87 @@
+namespace Lorvex;
+
+/// <summary>The backpack, and the search of a dead man.</summary>
+public sealed partial class LXInv
+{
+    const int Columns = 5;
+
+    /// <summary>A card, on a screen 1080 high.</summary>
+    static readonly Vector2 size = new(216, 150);
+
+    static readonly Style
+        hint = new() { Font = LXUiSkin.Font, Size = 22, Align = Align.MiddleLeft, Text = LXUiSkin.Muted },
+        finger = new() { Font = LXUiSkin.FontBold, Size = 26, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Back = LXUiSkin.Panel };
+
+    protected override void DrawGui()
+    {
+        if (!LXScreens.Possible || Gui.Pass == GuiPass.Layout) return;
+        var me = LXBattle.Instance!.Possessed!;
+        Gui.Depth = -55;
+        var width = Gui.ScaleTo(1080);
+        if (LXScreens.Now == LXScreens.Screen.Backpack) DrawBackpack(me, width);
+        else if (LXScreens.Now == LXScreens.Screen.Search && dead) DrawSearch(width);
+        else if (!LXScreens.Any && !LXTouchControls.Desktop && Searchable(me) is { } body) LXTap.Button(new Rect(width / 2 - 200, 600, 400, 76), "SEARCH BODY", finger, () => Search(body));
+    }
+
+    static Rect Panel(float width, int cards, string head)
+    {
+        var rows = (cards + Columns - 1) / Columns;
+        return LXCards.Panel(width, new(Columns * (size.X + LXCards.Gap) - LXCards.Gap + 64, 84 + rows * (size.Y + LXCards.Gap) + 100), head);
+    }
+
+    static Rect Place(Rect room, int index) =>
+        new(room.X + index % Columns * (size.X + LXCards.Gap), room.Y + index / Columns * (size.Y + LXCards.Gap), size.X, size.Y);
+
+    static void Foot(Rect room, string text)
+    {
+        Gui.Label(new Rect(room.X, room.Bottom - 52, room.Width - 230, 52), LXLang.T(text), hint);
+        LXTap.Button(new Rect(room.Right - size.X, room.Bottom - 52, size.X, 52), "CLOSE", LXMap.SideButton, LXScreens.Close);
+    }
+
+    /// <summary>Pressing a weapon takes it into the hands.</summary>
+    static void DrawBackpack(LXBrain me, float width)
+    {
+        var cards = 0;
+        var room = Panel(width, 3 + (me.Launcher ? 1 : 0) + Stock(me).Count(static stock => stock.Count > 0), LXLang.T("BACKPACK"));
+        Weapon(me.Primary, Key.Digit1);
+        Weapon(me.Sidearm, Key.Digit2);
+        if (me.Launcher) LXCards.Draw(Place(room, cards++), LXIcons.Weapon(LXWeaponList.Launcher), "RPG-7", $"×{me.RocketsLeft}", static () => Draw(Key.Digit3), me.OnLauncher);
+        LXCards.Draw(Place(room, cards++), LXIcons.Get("magazine"), LXLang.T("Magazines"), $"{(me.SpareRounds < 0 ? me.SpareFull : me.SpareRounds)}");
+        foreach (var (icon, label, count) in Stock(me))
+            if (count > 0)
+                LXCards.Draw(Place(room, cards++), LXIcons.Get(icon), LXLang.T(label), $"×{count}");
+        Foot(room, "Press a weapon to take it into your hands");
+
+        void Weapon(LXGun? gun, Key key)
+        {
+            if (gun) LXCards.Draw(Place(room, cards), gun!.Def, true, $"{gun.Loaded}/{gun.Def.Magazine}", () => Draw(key), gun == me.Body.Rifle);
+            cards++;
+        }
+
+        static void Draw(Key key)
+        {
+            LXTouchControls.PressOnce(key);
+            LXScreens.Close();
+        }
+    }
+
+    static (string Icon, string Label, int Count)[] Stock(LXBrain me) =>
+    [
+        ("grenade", "Grenades", me.Grenades), ("smoke", "Smoke", me.Smokes), ("bandage", "Bandages", me.Bandages), ("tourniquet", "Tourniquets", me.Tourniquets),
+        ("injector", "Injectors", me.Injectors),
+    ];
+
+    void DrawSearch(float width)
+    {
+        var room = Panel(width, offered.Count, $"{LXLang.T("SEARCH")}  ·  {dead!.Node.Name.Trim()}");
+        for (var i = 0; i < offered.Count; i++)
+        {
+            var item = offered[i];
+            var gun = item.Key switch { "primary" => dead.Primary, "sidearm" => dead.Sidearm, _ => null };
+            var count = item.Count(dead);
+            if (gun) LXCards.Draw(Place(room, i), gun!.Def, true, "", () => Take(item), false);
+            else LXCards.Draw(Place(room, i), LXIcons.Get(item.Icon), LXLang.T(item.Label), count > 0 ? $"×{count}" : "", () => Take(item));
+        }
+        Foot(room, "Press what you want to take");
+    }
+}

@@ -1,0 +1,65 @@
+namespace Lorvex;
+
+/// <summary>A guest's soldier is simulated by the host: once a second he tells him what is left in his pouches.</summary>
+public sealed partial class LXInv
+{
+    const byte Told = 118;
+    const double TellSeconds = 1;
+
+    /// <summary>After his own shot a guest counts for himself for so long: what the host says then is older.</summary>
+    const double OwnCountSeconds = 0.6;
+
+    const int Most = 30000;
+
+    double nextTold;
+
+    void TellOwners()
+    {
+        if (!LXNet.InBattle || Time.Unscaled < nextTold) return;
+        nextTold = Time.Unscaled + TellSeconds;
+        foreach (var player in LXNet.Players)
+            if (player is { Conn: not null, Soldier: { Alive: true } soldier } && soldier)
+                LXNet.ToOwner(soldier, Told, body => Write(body, soldier));
+    }
+
+    internal static void Write(BinaryWriter body, LXBrain soldier)
+    {
+        body.Write(soldier.Primary ? soldier.Primary!.Def.Id : "");
+        body.Write(soldier.Sidearm ? soldier.Sidearm!.Def.Id : "");
+        body.Write((byte)(soldier.Launcher ? 1 : 0));
+        ReadOnlySpan<int> counts =
+        [
+            soldier.Rockets, soldier.Grenades, soldier.Bandages, soldier.Tourniquets, soldier.Injectors, soldier.Drones, soldier.Ammo, soldier.Magazine,
+            soldier.Seals, soldier.Splints, soldier.FluidBags, soldier.Needles, soldier.SpareRounds < 0 ? soldier.SpareFull : soldier.SpareRounds,
+            soldier.Primary ? soldier.Primary!.Loaded : -2, soldier.Sidearm ? soldier.Sidearm!.Loaded : -2, soldier.Smokes,
+        ];
+        foreach (var count in counts) body.Write((short)Math.Clamp(count, -2, Most));
+    }
+
+    [LXMessage(Told)]
+    static void Hear(LXNet.PacketReader body)
+    {
+        if (LXNet.MySoldier is { } me && me) Read(body, me);
+    }
+
+    /// <summary>All of it is read before anything changes.</summary>
+    internal static void Read(LXNet.PacketReader body, LXBrain me)
+    {
+        var (primary, sidearm, _) = (body.Text(), body.Text(), body.ReadByte());
+        Span<int> counts = stackalloc int[16];
+        foreach (ref var count in counts) count = body.ReadInt16();
+
+        (me.Rockets, me.Grenades, me.Bandages) = (counts[0], counts[1], counts[2]);
+        (me.Tourniquets, me.Injectors, me.Drones) = (counts[3], counts[4], counts[5]);
+        (me.Seals, me.Splints, me.FluidBags) = (counts[8], counts[9], counts[10]);
+        (me.Needles, me.SpareRounds, me.Smokes) = (counts[11], counts[12], counts[15]);
+        Sync(me, me.Primary, primary, counts[13]);
+        Sync(me, me.Sidearm, sidearm, counts[14]);
+    }
+
+    static void Sync(LXBrain me, LXGun? weapon, string id, int rounds)
+    {
+        if (!weapon || weapon!.Def.Id != id || rounds < 0 || weapon.ReloadProgress > 0 || me.Body.Rifle == weapon && Time.Now - me.LastShotTime <= OwnCountSeconds) return;
+        weapon.Rounds = Math.Min(rounds, weapon.Def.Magazine);
+    }
+}

@@ -1,0 +1,56 @@
+namespace Lorvex;
+
+/// <summary>The classic bar, on touch screens and for who prefers it: both sides at full size, with their names.</summary>
+public sealed partial class LXHudTop
+{
+    /// <summary>On a screen 1080 high: a side's plate, the one between them, and the points below.</summary>
+    const float PlateWide = 330, PlateTall = 70, PlateTop = 12, MiddleWide = 158, BigDisc = 40, BigGap = 12;
+
+    const float FlagSide = 52;
+
+    static readonly Color plateColor = new(0.09f, 0.106f, 0.078f, 0.9f), middleColor = new(0.059f, 0.071f, 0.051f, 0.94f);
+
+    static readonly Style
+        sideName = new() { Font = LXUiSkin.FontBold, Size = 22, Align = Align.MiddleLeft },
+        sideNameRight = sideName with { Align = Align.MiddleRight },
+        sideLine = new() { Font = LXUiSkin.Font, Size = 17, Align = Align.MiddleLeft, Text = LXUiSkin.Muted },
+        sideLineRight = sideLine with { Align = Align.MiddleRight },
+        bigScore = new() { Font = LXUiSkin.FontBold, Size = 38, Align = Align.MiddleCenter },
+        bigClock = new() { Font = LXUiSkin.FontBold, Size = 28, Align = Align.MiddleCenter },
+        caption = new() { Font = LXUiSkin.Font, Size = 14, Align = Align.MiddleCenter, Text = LXUiSkin.Muted },
+        bigLetter = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleCenter };
+
+    void DrawClassic(float middle)
+    {
+        for (var side = 0; side < 2; side++) DrawPlate(side, middle + (side == 0 ? -MiddleWide / 2 - 6 - PlateWide : MiddleWide / 2 + 6));
+
+        var centre = new Rect(middle - MiddleWide / 2, PlateTop, MiddleWide, PlateTall);
+        Gui.Draw(centre, LXUiSkin.Chamfer(), middleColor);
+        Gui.Fill(new Rect(centre.X + 14, centre.Bottom - 4, MiddleWide - 28, 3), LXUiSkin.Accent);
+        Gui.Label(centre with { Y = centre.Y + 4, Height = 34 }, clock, bigClock);
+        Gui.Label(centre with { Y = centre.Y + 38, Height = 24 }, below, caption);
+
+        var x = middle - (points.Count * (BigDisc + BigGap) - BigGap) / 2;
+        foreach (var point in points)
+        {
+            if (!point) continue;
+            DrawPoint(point, new Rect(x, PlateTop + PlateTall + 10, BigDisc, BigDisc), bigLetter, 1);
+            x += BigDisc + BigGap;
+        }
+    }
+
+    /// <summary>The flag at the outer end, the score at the inner one.</summary>
+    void DrawPlate(int side, float x)
+    {
+        var (first, color) = (side == 0, sides[side]);
+        Gui.Draw(new Rect(x, PlateTop, PlateWide, PlateTall), LXUiSkin.Chamfer(), plateColor);
+        Gui.Fill(new Rect(x + 10, PlateTop + PlateTall - 4, PlateWide - 20, 3), color);
+        DrawFlag(side, new Rect(first ? x + 10 : x + PlateWide - 10 - FlagSide, PlateTop + 7, FlagSide, FlagSide), 1);
+
+        var words = new Rect(first ? x + 74 : x + 82, PlateTop + 8, 174, 28);
+        Gui.Label(words, LXLang.T(LXFactions.TeamNames[side]), first ? sideName : sideNameRight, Color.Mix(color, Color.White, 0.25f));
+        Gui.Label(words with { Y = PlateTop + 36, Height = 24 }, remaining[side], first ? sideLine : sideLineRight);
+        var inner = new Rect(first ? x + PlateWide - 78 : x + 6, PlateTop, 72, PlateTall - 12);
+        Gui.Label(inner, scores[side], bigScore);
+    }
+}

@@ -1,0 +1,82 @@
+namespace Lorvex.Tests;
+
+public sealed class KitTests : InWorld, IDisposable
+{
+    readonly LXBrain me, dead;
+    readonly LXPlayer player = new() { Id = 0, Name = "Marko", Gear = LXGear.NightVision };
+
+    public KitTests()
+    {
+        new Node("ground") { Position = -0.5f * Vector3.UnitY }.Add<BoxCollider>().Size = new(100, 1, 100);
+        (me, dead) = (Obedient(Vector3.Zero, 0, "Marko"), Obedient(new(3, 0, 0), 0, "Ivan"));
+        me.Equip("akm", "colt1911", 2);
+        dead.Equip("ak74n", "colt1911", 3);
+        dead.Body.Kill();
+        Frames(2);
+        player.Soldier = me;
+        LXNet.Players.Clear();
+        LXNet.Players.Add(player);
+        (LXNet.State, LXNet.IsHost, LXNet.MyId) = (LXState.InGame, true, 0);
+        LXBaseCrate.Reset();
+    }
+
+    public new void Dispose()
+    {
+        LXNet.Players.Clear();
+        (LXNet.State, LXNet.IsHost, LXNet.MyId) = (LXState.Off, false, -1);
+        base.Dispose();
+    }
+
+    [Theory]
+    [InlineData(3, true)]
+    [InlineData(5, false)]
+    public void OnlyTheDeadWithinReachAreSearched(float metres, bool searched)
+    {
+        me.Teleport(new(3 - metres, 0, 0));
+        Assert.Equal(searched, LXInv.Loot(me, dead, "primary"));
+        Assert.Equal(searched ? "ak74n" : "akm", me.Primary!.Def.Id);
+    }
+
+    [Fact]
+    public void WhatIsTakenIsGoneAndNobodyCarriesMoreThanHeCan()
+    {
+        (me.Grenades, dead.Grenades) = (5, 3);
+        LXInv.Loot(me, dead, "grenades");
+        LXInv.Loot(me, dead, "grenades");
+        Assert.Equal((6, 0), (me.Grenades, dead.Grenades));
+        me.Body.Kill();
+        dead.Bandages = 4;
+        LXInv.Loot(me, dead, "firstaid");
+        Assert.Equal(4, dead.Bandages);
+    }
+
+    /// <summary>The crate offers weapons and a launcher; what he has besides them he keeps.</summary>
+    [Theory]
+    [InlineData(4, "ak74l")]
+    [InlineData(9, "akm")]
+    public void AtTheCrateHeChangesWeaponsAndKeepsHisGoggles(float metres, string weapon)
+    {
+        LXBaseCrate.AddDrop(new(-metres, 0, 0), 0);
+        LXNet.AskReequip("ak74l", "colt1911", LXGear.Launcher);
+        Assert.Equal(weapon, me.Primary!.Def.Id);
+        Assert.Equal(weapon == "ak74l", (bool)me.Launcher);
+        Assert.True(player.Gear.HasFlag(LXGear.NightVision));
+    }
+
+    /// <summary>A guest's pouches hold what the host says, but his own last shot isn't undone.</summary>
+    [Fact]
+    public void AGuestKnowsWhatHeHasLeft()
+    {
+        (me.SpareRounds, me.Smokes, me.Tourniquets) = (47, 1, 2);
+        me.Primary!.Rounds = 12;
+        var told = new MemoryStream();
+        LXInv.Write(new BinaryWriter(told), me);
+        (me.SpareRounds, me.Smokes, me.Tourniquets) = (0, 0, 0);
+        (me.Primary.Rounds, me.LastShotTime) = (11, Time.Now);
+        LXInv.Read(new LXNet.PacketReader().Take(told.ToArray()), me);
+        Assert.Equal((47, 1, 2, 11), (me.SpareRounds, me.Smokes, me.Tourniquets, me.Primary.Rounds));
+        me.LastShotTime = -100;
+        LXInv.Read(new LXNet.PacketReader().Take(told.ToArray()), me);
+        Assert.Equal(12, me.Primary.Rounds);
+    }
+}
