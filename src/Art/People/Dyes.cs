@@ -22,12 +22,15 @@ static class Dyes
         ["khaki"] = (p, _) => Mix(Hex(0x6F6A50), Hex(0x5E5B43), 0.5f + Noise.Rough(p * 6, 3)),
         // small squares, dark and green
         ["emr"] = (_, p) => Blots(Stretch(p) + new Vector3(7), Hex(0x626A4C), (Hex(0x424C33), 0.44f, 0.085f), (Hex(0x4C3F30), 0.18f, 0.06f), (Hex(0x23271F), 0.17f, 0.045f)),
-        // a net of leaves
+        // light and dark tufts, speckled like a forest floor
         ["moss"] = (p, _) =>
         {
-            var (near, gap, chance) = Noise.Cells((p.X + p.Z * 0.8f) / 0.026f, p.Y / 0.036f);
-            var leaf = Mix(Hex(0x4E5B33), Hex(0x6A6B3E), chance);
-            return Mix(Mix(Hex(0x23291B), leaf, Smooth(0.04f, 0.16f, gap)), Hex(0x4A3A28), Smooth(0.08f, 0.3f, Noise.Rough(p * 9, 2)) * 0.8f);
+            var tuft = Noise.Rough(Stretch(p) / 0.11f + new Vector3(11), 3);
+            var speck = Noise.Rough(p / 0.017f, 2);
+            var ground = Mix(Hex(0x59613C), Hex(0x3F4A2C), Smooth(-0.10f, 0.12f, tuft + speck * 0.22f));
+            ground = Mix(ground, Hex(0x252B1D), Smooth(0.17f, 0.24f, Noise.Rough(Stretch(p) / 0.07f + new Vector3(5), 3) + speck * 0.20f));
+            ground = Mix(ground, Hex(0x57452F), Smooth(0.20f, 0.27f, Noise.Rough(Stretch(p) / 0.09f - new Vector3(9), 3) + speck * 0.24f));
+            return Mix(ground, Hex(0x83845A), Smooth(0.30f, 0.36f, speck) * 0.55f);
         },
         ["tan"] = (p, _) => Mix(Hex(0x8A7857), Hex(0x75654A), 0.5f + Noise.Rough(p * 8, 3)),
         ["olive"] = (p, _) => Mix(Hex(0x4C5136), Hex(0x3F442F), 0.5f + Noise.Rough(p * 8, 3)),

@@ -34,10 +34,10 @@ static class Pouches
 
     public static Shape Grenade() => Bag(0.062f, 0.105f, 0.050f, 0.016f).Add(Flap(0.056f, 0.045f, 0.050f, 0.052f));
 
-    /// <summary>A radio looks out of its bag, with a whip that bends over.</summary>
+    /// <summary>A radio looks out of its bag, with a short antenna that stays out of his face.</summary>
     public static Shape Radio() => Bag(0.068f, 0.115f, 0.040f).Add(Solids.Box(0.058f, 0.050f, 0.032f, 0.004f), new(0, 0.074f, 0.020f))
         .Add(Solids.Cylinder(0.006f, 0.014f, 8).Turn(90, 0, 0), new(0.014f, 0.104f, 0.018f))
-        .Add(Solids.Tube(Solids.Curve(3, new(-0.018f, 0.095f, 0.018f), new(-0.020f, 0.20f, 0.012f), new(-0.035f, 0.30f, -0.02f)), 0.0035f, 5));
+        .Add(Solids.Tube(Solids.Curve(2, new(-0.018f, 0.095f, 0.018f), new(-0.020f, 0.130f, 0.020f), new(-0.026f, 0.165f, 0.024f)), 0.0052f, 6));
 
     /// <summary>A padded flap that hangs before the groin.</summary>
     public static Shape Apron() => Solids.Cushion(new(0.200f, 0.190f, 0.034f), 0.012f, 0.003f, 3).Drop(p => p.Z < -0.004f).Bend(p => p with { X = p.X * float.Lerp(0.66f, 1, p.Y / 0.19f + 0.5f) })

@@ -16,13 +16,13 @@ static class SoldierTextures
         .. Each("shirt", "shirt", "mm14", "mc", "khaki"), .. Each("pants", "trousers", "mm14", "mc", "khaki"), .. Each("vest", "vest", "mm14", "mc", "khaki"),
         .. Each("pouch", "pouch", "mm14", "mc", "khaki"), .. Each("head", "head", "mm14", "mc", "khaki"),
         new("patch_ua_base", "patch", "", Patch: "flag"), new("patch_ua_azov", "patch", "", Patch: "anchor"), new("patch_ua_legion", "patch", "", Patch: "ring"),
-        new("gloves_tan", "gloves", "tan"), new("face", "face", ""), new("body", "body", ""), new("arms", "arms", ""), new("eye", "eye", ""), new("akmag", "akmag", ""),
+        new("gloves_tan", "gloves", "tan"), .. Skin.Men.Keys.Select(man => new Look(man, "face", "")), new("body", "body", ""), new("arms", "arms", ""), new("eye", "eye", ""), new("akmag", "akmag", ""),
 
         .. Each("ru_jacket", "jacket", "emr", "moss"), .. Each("ru_pants", "trousers", "emr", "moss"), .. Each("ru_vest", "armour", "emr", "moss"), .. Each("ru_pouch", "pouch", "emr", "moss"),
         .. Each("ru_head", "bowl", "emr", "moss"),
         .. Patched("ru_jacket", "jacket", "_vdv", "_army"), .. Patched("ru_vest", "armour", "_vdv", "_army"), .. Patched("ru_head", "bowl", "_vdv"),
         new("ru_head_green", "bowl", "olive"), new("ru_head_a", "head", "olive", Mask: "olive"), new("ru_head_b", "head", "olive"),
-        new("ru_face", "face", "", Patch: "other"), new("ru_body", "body", ""), new("ru_arms", "arms", ""), new("ru_tshirt_blue", "undershirt", ""), new("ru_radio", "pouch", "emr"), new("ru_boots", "trousers", "olive", "black"),
+        new("ru_body", "body", ""), new("ru_arms", "arms", ""), new("ru_tshirt_blue", "undershirt", ""), new("ru_radio", "pouch", "emr"), new("ru_boots", "trousers", "olive", "black"),
         new("ru_gloves3", "gloves", "olive", "black"), new("ru_glove2", "gloves", "black", "black"), new("ru_akmag", "akmag", "", Patch: "plum"),
     ];
 
@@ -63,7 +63,7 @@ static class SoldierTextures
             case "patch":
                 return Dyes.Weathered(Badge(look.Patch, new(-spot.At.X / 0.035f, spot.At.Y / 0.024f)), spot, 0, 0.4f);
             case "head" or "eyes":
-                return Skin.Face(spot, look.Patch == "other");
+                return Skin.Face(spot, Skin.Men[look.Texture]);
             case "eyeball":
                 return Skin.Eye(spot);
             case "balaclava":

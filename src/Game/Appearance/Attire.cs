@@ -9,7 +9,7 @@ sealed partial class Attire
     readonly int side;
     readonly IReadOnlyDictionary<string, int> look;
     readonly Tape tape;
-    readonly int tone;
+    readonly int tone, face;
 
     readonly HashSet<string> modules = [];
 
@@ -19,10 +19,12 @@ sealed partial class Attire
     /// <summary>Side 1 has its badges woven into jacket and vest.</summary>
     string sleeveBadge = "", chestBadge = "";
 
-    /// <param name="number">No two have the same skin.</param>
+    /// <param name="number">Decides about his face.</param>
     public Attire(int side, IReadOnlyDictionary<string, int> look, Tape tape, int number = 0)
     {
-        (this.side, this.look, this.tape, tone) = (side, look, tape, new Taste(number).Of(skins.Length));
+        var born = new Taste(number);
+        (this.side, this.look, this.tape) = (side, look, tape);
+        (tone, face) = (born.Of(skins.Length), born.Of(faces.Length));
         if (side == 0) Ukraine();
         else Russia();
         if (look.ContainsKey("pack")) Add("Backpack");

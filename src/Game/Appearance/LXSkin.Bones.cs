@@ -60,7 +60,7 @@ public sealed partial class LXSkin
         (Node, LXBone, Vector3)[] Pair(string name, LXBone[] parts, Func<float, Vector3> at) => [Lead("Left" + name, parts[0], at(-1)), Lead("Right" + name, parts[1], at(1))];
     }
 
-    void Drive()
+    internal void Drive()
     {
         foreach (var (bone, part, offset) in leading)
         {

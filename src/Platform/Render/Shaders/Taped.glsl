@@ -11,6 +11,12 @@
 
 // Cloth with coloured tape around it: each channel of the mask is a strip that can be there or not.
 #ifdef FRAGMENT
+float smudges(vec2 at) {
+    vec2 cell = floor(at), part = smoothstep(0.0, 1.0, at - cell);
+    vec4 corner = fract(sin(vec4(dot(cell, vec2(12.9898, 78.233)), dot(cell + vec2(1, 0), vec2(12.9898, 78.233)), dot(cell + vec2(0, 1), vec2(12.9898, 78.233)), dot(cell + 1.0, vec2(12.9898, 78.233)))) * 43758.5453);
+    return mix(mix(corner.x, corner.y, part.x), mix(corner.z, corner.w, part.x), part.y);
+}
+
 void surface(inout Surface s) {
     vec4 paint = painted(uv);
     s.albedo = paint.rgb;
@@ -20,8 +26,11 @@ void surface(inout Surface s) {
     float tape = clamp(dot(texture(_TapeMask, uv), _TapeOn), 0, 1);
     // folds and dirt of the cloth still show through it a little
     float shade = clamp(dot(paint.rgb, vec3(0.3, 0.59, 0.11)) * 5, 0, 1);
-    s.albedo = mix(s.albedo, _TapeColor.rgb * (0.78 + 0.22 * shade), tape);
-    s.smoothness = mix(s.smoothness, 0.45, tape);
+    vec3 strip = _TapeColor.rgb * (0.52 + 0.24 * shade);
+    // handled and rained on for weeks
+    strip = mix(strip, vec3(0.13, 0.105, 0.08), 0.42 * smoothstep(0.45, 0.95, 0.6 * smudges(uv * 46) + 0.4 * smudges(uv * 150)));
+    s.albedo = mix(s.albedo, strip, tape);
+    s.smoothness = mix(s.smoothness, 0.38, tape);
 #endif
 }
 #endif
