@@ -112,10 +112,47 @@ public sealed class CommandedPlayer : IDisposable
                     (enemy.Body.LastAttacker, enemy.Body.LastAttackTime) = (me.Body, Time.Now);
                     LXNet.Kill(enemy);
                     break;
+                case "hold" or "release":
+                    Inject.Hold(Enum.Parse<Key>(words[1]), words[0] == "hold");
+                    break;
+                case "meet":
+                    Meet(LXNet.MySoldier!, LXNet.Players.First(static player => player != LXNet.Me).Soldier!, float.Parse(words[1]));
+                    Console.WriteLine("met here");
+                    break;
+                case "face":
+                    // he looks at whoever has this name; at nobody in particular without one
+                    var whom = words.Length > 1 ? LXBrain.All.Find(soldier => soldier.Name == words[1]) : null;
+                    LXBattle.TestLookAt = whom?.Body.Body.Chest.Node.Position;
+                    break;
+                case "count":
+                    // the shots of whoever joined
+                    Console.WriteLine($"counted {LXNet.Players.First(static player => player != LXNet.Me).Soldier!.Body.Rifle!.ShotsFired}");
+                    break;
                 case "quit":
                     Engine.Quit();
                     break;
             }
         }
+
+        /// <summary>Puts two soldiers into the open, so far from each other, in metres, and from both bases.</summary>
+        static void Meet(LXBrain one, LXBrain other, float apart)
+        {
+            var middle = Vector3.Lerp(LXScene.BaseUA, LXScene.BaseRU, 0.5f);
+            for (var i = 0; ; i++)
+            {
+                var (from, to) = (Ground(middle + Aside * i), Ground(middle + Aside * i));
+                if (MathF.Abs(Vector3.Distance(from, to) - apart) > 0.2f * apart || MathF.Abs(from.Y - to.Y) > 0.5f) continue;
+                if (!LXBattle.Free(from) || !LXBattle.Free(to)) continue;
+                var way = to - from;
+                if (Physics.Sphere(from + Vector3.UnitY, 0.6f, way, way.Length(), out _, LXSoldierBody.GroundMask)) continue;
+                one.Teleport(from);
+                other.Teleport(to);
+                return;
+            }
+        }
+
+        static Vector3 Aside => new(Rand.InDisc.X, 0, Rand.InDisc.Y);
+
+        static Vector3 Ground(Vector3 at) => at with { Y = LXTrenchField.HeightAt(at) };
     }
 }

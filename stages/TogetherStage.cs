@@ -5,7 +5,7 @@ namespace Lorvex.Stages;
 /// <summary>A battle on another machine's word, over a bad line: this player sees the host's soldiers and walks among them.</summary>
 public sealed class TogetherStage : Stage
 {
-    public override string Shows => "a client's battle over a line with 40 ms delay, jitter and loss: the host's soldiers, the own steps at once";
+    public override string Shows => "a client's battle over a line with 40 ms delay, jitter and loss: the host's soldiers, the own steps and shots at once";
 
     public override string Size => "960x540";
 
@@ -42,6 +42,23 @@ public sealed class TogetherStage : Stage
         yield return Picture("among-them");
 
         LXBattle.TestLookAt = null;
+        var his = LXBrain.All.Single(static soldier => soldier.Name == "Serhiy");
+        host.Do("hold Mouse0");
+        yield return Wait.Until(() => his.LastShotTime > 0);
+        host.Do("release Mouse0");
+
+        // the first shot is heard from the host, the others at once: none is missing, none is heard twice
+        Inject.Tap(Key.B);
+        Inject.Hold(Key.Mouse0, true);
+        yield return Wait.Real(1.2);
+        yield return Picture("shooting");
+        Inject.Hold(Key.Mouse0, false);
+        yield return Wait.Real(1);
+        host.Do("count");
+        yield return Wait.Until(() => host.Answer("counted") != null);
+        var (shown, fired) = (me.Body.Rifle!.ShotsFired, int.Parse(host.Answer("counted")!));
+        Check(fired > 2 && Math.Abs(shown - fired) <= 2, $"he fired {fired} shots and saw {shown}");
+
         var from = me.Here;
         Inject.Hold(Key.W, true);
         yield return Wait.Real(0.1);
@@ -50,7 +67,7 @@ public sealed class TogetherStage : Stage
         Inject.Hold(Key.W, false);
         var far = (me.Here - from).Flat.Length();
         yield return Wait.Real(1);
-        Result = $"ping {LXNet.PingMs:0} ms, loss {LXNet.LossPct:0} %, after 0.1 s {soon:0.00} m, after 3 s {far:0.0} m";
+        Result = $"{fired} shots fired, {shown} seen, ping {LXNet.PingMs:0} ms, loss {LXNet.LossPct:0} %, after 0.1 s {soon:0.00} m, after 3 s {far:0.0} m";
         Check(soon > 0.03f, $"his first step is late: {soon:0.000} m");
         Check(far > 3, $"he walked {far:0.0} m");
         yield return Picture("after-a-walk");

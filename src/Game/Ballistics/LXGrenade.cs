@@ -41,6 +41,7 @@ public sealed class LXGrenade : Component
 
         var grenade = node.Add<LXGrenade>();
         (grenade.Thrower, grenade.Smoke, grenade.Due) = (thrower, smoke, Time.Now + (smoke ? SmokeFuse : fuse.Pick()));
+        Tell(smoke, at, velocity);
         return grenade;
     }
 
@@ -54,8 +55,27 @@ public sealed class LXGrenade : Component
             Node.DestroyAfter(CanSeconds);
             return;
         }
-        LXCombat.Detonate(Node.Position + Vector3.UnitY * 0.04f, Thrower, 1);
+        if (!LXNet.IsClient) LXCombat.Detonate(Node.Position + Vector3.UnitY * 0.04f, Thrower, 1);
         Node.Destroy();
+    }
+
+    // ---- on other machines ----
+
+    const byte TellThrown = 115;
+
+    /// <summary>It flies there too, but only its smoke is real: of the explosion the host tells.</summary>
+    static void Tell(bool smoke, Vector3 at, Vector3 velocity) => LXNet.Broadcast(TellThrown, body =>
+    {
+        body.Vec(at);
+        body.Vec(velocity);
+        body.Write(smoke);
+    });
+
+    [LXMessage(TellThrown)]
+    static void HearThrown(LXNet.PacketReader body)
+    {
+        var (at, velocity, smoke) = (body.Vec(), body.Vec(), body.More && body.ReadBoolean());
+        if (LXCombat.Instance) Throw(null, smoke, at, Quaternion.Identity, velocity);
     }
 
     // ---- looks ----

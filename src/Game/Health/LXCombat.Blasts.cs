@@ -6,6 +6,9 @@ public sealed partial class LXCombat
     /// <summary>Farther away than this nobody notices.</summary>
     const float Notice = 25;
 
+    /// <summary>Larger ones sound heavier than a grenade.</summary>
+    const float Heavy = 1.2f;
+
     /// <summary>As far as people are knocked down, and as far as each part of them is pushed.</summary>
     const float KnockReach = 4.5f, PushReach = 3.5f;
 
@@ -33,10 +36,10 @@ public sealed partial class LXCombat
     public static void Blow(Vector3 centre, LXSoldierBody? thrower, float power, bool loud = true, float look = 0)
     {
         LXBodyGuard.Blast(centre, power);
-        LXVfx.Explosion(centre, look > 0 ? look : power);
-        if (loud) LXAudio.Explosion(centre, power > 1.2f);
+        var size = look > 0 ? look : power;
+        ShowBlast(centre, size, loud);
+        LXNet.TellExplosion(centre, size);
         ShotFired?.Invoke(centre, thrower);
-        LXBattle.Instance?.Shake(centre, power);
         if (!LXNet.IsClient)
             foreach (var thing in World.All<IBlastable>())
                 thing.Blast(centre, power, thrower?.Brain);
@@ -45,6 +48,14 @@ public sealed partial class LXCombat
             if (soldier.Body && soldier.Body.Body)
                 Reach(soldier.Body, centre, thrower, power);
         Scatter(centre, thrower, power);
+    }
+
+    /// <summary>What everybody sees, hears and feels of it, on whatever machine.</summary>
+    internal static void ShowBlast(Vector3 centre, float size, bool loud)
+    {
+        LXVfx.Explosion(centre, size);
+        if (loud) LXAudio.Explosion(centre, size > Heavy);
+        LXBattle.Instance?.Shake(centre, size);
     }
 
     static void Reach(LXSoldierBody soldier, Vector3 centre, LXSoldierBody? thrower, float power)

@@ -48,7 +48,7 @@ public sealed partial class LXHealth
 
         var state = Of(victim);
         (state.LastHit, state.HitFrom) = (Time.Now, shooter ? shooter.Body.Pelvis.Node.Position : point - direction * 20);
-        if (LXNet.IsClient) return;
+        if (LXNet.IsClient || (!blast && !LXNet.ShotLanded(by, victim))) return;
         if (by) state.LastBy = by;
 
         var zone = ZoneOf(part);

@@ -74,7 +74,9 @@ public static partial class LXNet
         var (squad, jacket, helmet, vest) = (body.ReadByte(), body.ReadByte(), body.ReadByte(), body.ReadByte());
         if (squad != NoSquad) LXFactions.Apply(soldier, side, squad, jacket, helmet, vest);
         puppets[id] = new Puppet(soldier, owner);
-        if (owner == MyId) mySoldierId = id;
+        if (owner != MyId) return;
+        if (id != mySoldierId) ForgetOwnShots();
+        mySoldierId = id;
     }
 
     // ---- each frame ----
@@ -135,17 +137,13 @@ public static partial class LXNet
         if (shown.HasFlag(Shown.Weapon)) ReadPose(body, root, sample, sample != null ? sample.Places.Length - 1 : -1);
         if (sample != null) puppet!.Add(sample);
 
-        if (shown.HasFlag(Shown.WeaponState))
-        {
-            var (shots, progress, duration) = (body.ReadByte(), body.ReadByte() / 255f, body.ReadByte() / ReloadTicks);
-            if (sample != null) ShowWeapon(puppet!, shots, progress, duration, id == mySoldierId);
-        }
-        if (shown.HasFlag(Shown.Hands))
-        {
-            var hands = (HandBits)body.ReadByte();
-            if (sample != null) ShowHands(puppet!, hands);
-        }
-        if (sample != null && !shown.HasFlag(Shown.Alive)) puppet!.Die();
+        var (shots, progress, duration) = shown.HasFlag(Shown.WeaponState) ? (body.ReadByte(), body.ReadByte() / 255f, body.ReadByte() / ReloadTicks) : default;
+        var hands = shown.HasFlag(Shown.Hands) ? (HandBits)body.ReadByte() : default;
+        if (sample == null) return;
+        // first which weapon it is, then what it does
+        if (shown.HasFlag(Shown.Hands)) ShowHands(puppet!, hands);
+        if (shown.HasFlag(Shown.WeaponState)) ShowWeapon(puppet!, shots, progress, duration, id == mySoldierId);
+        if (!shown.HasFlag(Shown.Alive)) puppet!.Die();
     }
 
     static void ReadPose(PacketReader body, Vector3 root, Sample? sample, int slot)
@@ -163,6 +161,7 @@ public static partial class LXNet
             for (var left = Math.Min((shots - puppet.Shots) & 255, mostAtOnce); left > 0; left--)
                 weapon.Fired(1);
         puppet.Shots = shots;
+        if (own && Time.Now - weapon.LastShotAt > EchoSeconds) weapon.Recount(shots);
 
         // a snapshot that was under way when he had finished doesn't start it anew
         var justDone = progress > 0.35f && Time.Now > puppet.ReloadEnd - 0.1 && Time.Now < puppet.ReloadEnd + 0.9;
@@ -170,6 +169,7 @@ public static partial class LXNet
         weapon.BeginReload(duration);
         weapon.ReloadStartTime = Time.Now - progress * duration;
         puppet.ReloadEnd = weapon.ReloadStartTime + duration;
+        puppet.Reloading = weapon;
     }
 
     static void ShowHands(Puppet puppet, HandBits hands)
@@ -185,6 +185,7 @@ public static partial class LXNet
             if (weapon && weapon != wanted)
                 weapon.Stow();
         if (!wanted) return;
+        if (wanted != body.Rifle) puppet.Shots = -1;
         wanted.Unstow();
         body.Rifle = wanted;
     }

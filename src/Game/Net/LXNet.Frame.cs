@@ -14,7 +14,9 @@ public static partial class LXNet
         /// <summary>Everything has its place for this frame: now the player's input is complete.</summary>
         protected override void Late()
         {
-            if (IsClient && InBattle && LXBattle.Instance is { } battle) ClientSendInput(battle);
+            if (!IsClient || !InBattle || LXBattle.Instance is not { } battle) return;
+            PredictOwnShot(battle);
+            ClientSendInput(battle);
         }
 
         protected override void Destroyed() => Shutdown();

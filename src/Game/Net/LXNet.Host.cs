@@ -34,6 +34,7 @@ public static partial class LXNet
         foreach (var player in Players) CheckRespawn(battle, player);
         if (MySoldier is { Alive: true } mine && battle.Possessed != mine && LXGameState.Current == LXGameState.State.Playing) battle.Possess(mine);
         foreach (var player in Players) ApplyInput(player);
+        SettleClaims();
         ManageBots(battle);
 
         if (Time.Unscaled >= nextScan)

@@ -155,15 +155,16 @@ public static partial class LXNet
         body.ReadInt32();
         if (seq <= player.LastSeq && player.LastSeq - seq < InputsBack) return;
 
-        var now = new LXInput { Move = body.Vec().Clamped(1.42f), AimPoint = OnEarth(body.Vec()) };
+        var now = new LXInput { Move = body.Vec(), AimPoint = body.Vec() };
         var acts = (Acts)body.ReadUInt16();
         (now.Run, now.Crouch, now.Aim) = (acts.HasFlag(Acts.Run), acts.HasFlag(Acts.Crouch), acts.HasFlag(Acts.Aim));
         (now.Fire, now.FirstPerson, now.Brake) = (acts.HasFlag(Acts.Fire), acts.HasFlag(Acts.FirstPerson), acts.HasFlag(Acts.Brake));
         now.Surrender = acts.HasFlag(Acts.Surrender);
         now.Lean = acts.HasFlag(Acts.LeanRight) ? 1 : acts.HasFlag(Acts.LeanLeft) ? -1 : 0;
         body.ReadSByte();
-        (now.Throttle, now.Steer) = (Math.Clamp(body.ReadSingle(), -1, 1), Math.Clamp(body.ReadSingle(), -1, 1));
+        (now.Throttle, now.Steer) = (body.ReadSingle(), body.ReadSingle());
         now.SeatTo = body.ReadByte();
+        LXAntiCheat.Sanitize(player, player.Soldier, ref now);
 
         ReadPresses(player, ref now, body);
         if (body.ReadBoolean()) AimAtPart(ref now, body);
@@ -241,12 +242,5 @@ public static partial class LXNet
         (player.WeapCount, player.OneInit) = (picks, true);
         (now.Reload, now.PickUp, now.Drag) = (asked[0], asked[1], asked[2]);
         (now.Throw, now.Jump) = (asked[3], asked[4]);
-    }
-
-    /// <summary>Farther away nobody aims; giant numbers would become infinite ones as soon as somebody multiplies them.</summary>
-    static Vector3 OnEarth(Vector3 point)
-    {
-        const float metres = 20_000;
-        return Vector3.Clamp(point, new(-metres), new(metres));
     }
 }

@@ -42,6 +42,9 @@ public static partial class LXNet
         /// <summary>When the last reload ended, or will.</summary>
         public double ReloadEnd = -10;
 
+        /// <summary>It is full when that is over.</summary>
+        public LXGun? Reloading;
+
         public Puppet(LXBrain brain, int owner)
         {
             (Brain, Owner) = (brain, owner);
@@ -94,6 +97,11 @@ public static partial class LXNet
             for (var i = 0; i < parts.Length; i++)
                 parts[i].SetPose(Vector3.Lerp(from.Places[i], to.Places[i], share) + ahead, Rotations.SlerpBeyond(from.Turns[i], to.Turns[i], share));
             HoldNeck();
+            if (Reloading && Time.Now >= ReloadEnd)
+            {
+                Reloading!.Refill();
+                Reloading = null;
+            }
             // his own hands hold the player's weapon
             if (Brain.Body.Rifle is not { } weapon || !weapon || Dead) return;
             weapon.Told = own || !weapon.Held ? null : (Vector3.Lerp(from.Places[^1], to.Places[^1], share), Rotations.SlerpBeyond(from.Turns[^1], to.Turns[^1], share));

@@ -18,6 +18,9 @@ public sealed partial class LXGun
     /// <summary>0..1.</summary>
     public float Heat;
 
+    /// <summary>Every so many rounds of a magazine glow.</summary>
+    public bool NextIsTracer => Def.TracerEvery > 0 && ShotsFired % Def.TracerEvery == Def.TracerEvery - 1;
+
     /// <summary>One shot: the weapon kicks, heats up and has a round less. Puppets repeat with it what others fired.</summary>
     public void Fired(float strength)
     {
@@ -28,6 +31,16 @@ public sealed partial class LXGun
         Heat = MathF.Min(Heat + warmth, 1);
         if (Rounds > 0) Rounds--;
         ShotsFired++;
+    }
+
+    /// <summary>The host counts the player's shots better than his own machine, which showed them before they were fired.</summary>
+    /// <param name="shots">The lowest byte of their number.</param>
+    public void Recount(byte shots)
+    {
+        var tooMany = (sbyte)(ShotsFired - shots);
+        if (tooMany == 0) return;
+        ShotsFired -= tooMany;
+        Rounds = Math.Clamp(Loaded + tooMany, 0, Def.Magazine);
     }
 
     // ---- reloading ----

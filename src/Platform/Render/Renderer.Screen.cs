@@ -73,7 +73,8 @@ public static unsafe partial class Renderer
                 _ = texture.Handle;
                 return true;
             }
-        // made, not drawn with: after a first triangle without corners some drivers lose the depth of what stands on the ground
+        // before the first frame nobody knows yet how this GPU counts depth, and the ground would hide whoever stands on it
+        if (frameBuffer == 0) Begin();
         foreach (var forShadow in (ReadOnlySpan<bool>)[false, true])
         {
             var made = ShaderProgram.Made;

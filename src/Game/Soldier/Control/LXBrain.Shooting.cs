@@ -66,10 +66,12 @@ public sealed partial class LXBrain
         }
 
         LXCombat.Report(muzzle, def, Body);
-        var tracer = def.TracerEvery > 0 && weapon.ShotsFired % def.TracerEvery == def.TracerEvery - 1;
+        var tracer = weapon.NextIsTracer;
         var from = Origin(muzzle, aim, scatter, ref direction);
         if (PlayerControlled) LXBullets.NextZero = Vector3.Distance(aim, from);
         LXWeapons.Shot(Body, from, direction, def, tracer, Body.Body.PelvisVelocity);
+        LXNet.ShotFired(this, from, direction);
+        LXNet.TellShot(Body, muzzle, direction, def, tracer);
         ShowShot(weapon, muzzle, direction);
         LastShotTime = Time.Now;
         nextShot = Time.Now + def.Interval * (PlayerControlled ? 1 : Range(1, 1.1f));
@@ -128,13 +130,20 @@ public sealed partial class LXBrain
 
     internal void ShowShot(LXGun weapon, Vector3 muzzle, Vector3 direction)
     {
-        var (flash, way) = LXVaskView.FlashPoint(weapon, out var seen, out var ahead) ? (seen, ahead) : (muzzle, direction);
-        LXVfx.Muzzle(flash, way, LXMods.SoundDef(weapon.Def, Body));
+        ShowFire(weapon, LXMods.SoundDef(weapon.Def, Body), muzzle, direction);
         weapon.Fired(1);
-        LXCasings.Eject(weapon.EjectionPort, weapon.Node, Body.Body.PelvisVelocity, weapon.Def);
         var kick = weapon.Def.Recoil * 0.55f;
         Body.Body.Hands[1].Body.AddForce(kick * (0.7f * Vector3.UnitY - 1.2f * weapon.Bore), Push.Impulse);
         Body.Body.Chest.Body.AddForce(-0.4f * kick * weapon.Bore, Push.Impulse);
+    }
+
+    /// <summary>Fire at the muzzle, and the case that it throws out.</summary>
+    /// <param name="looks">As <see cref="LXMods.SoundDef"/> says.</param>
+    internal void ShowFire(LXGun weapon, LXWeaponDef looks, Vector3 muzzle, Vector3 direction)
+    {
+        var (flash, way) = LXVaskView.FlashPoint(weapon, out var seen, out var ahead) ? (seen, ahead) : (muzzle, direction);
+        LXVfx.Muzzle(flash, way, looks);
+        LXCasings.Eject(weapon.EjectionPort, weapon.Node, Body.Body.PelvisVelocity, weapon.Def);
     }
 
     // ---- rockets ----
@@ -175,6 +184,8 @@ public sealed partial class LXBrain
 
         LXRocket.Fire(Body, tube.Kit, from, direction, Body.Body.PelvisVelocity);
         LXCombat.Report(tube.Muzzle, tube.Def, Body);
+        LXRocket.LaunchEffects(tube.Muzzle, direction, tube.Def);
+        LXNet.TellShot(Body, tube.Muzzle, direction, tube.Def, tracer: false);
         tube.Fired(1);
         LXBattle.Instance?.Shake(tube.Muzzle, 0.7f);
         Body.Body.Chest.Body.AddForce(-18 * bore, Push.Impulse);

@@ -1,0 +1,154 @@
+namespace Lorvex;
+
+public sealed partial class LXBrain
+{
+    /// <summary>On a host, what a player elsewhere has fired with him; none before the first shot.</summary>
+    [NotCopied] internal LXNet.Account? Shots;
+}
+
+/// <summary>
+/// A player shoots at what he sees: soldiers where they were a moment ago. When his machine sees him hit one, it claims the hit.
+/// The host believes it if he fired that way, and a shot counts once, whichever of the two saw it strike first.
+/// </summary>
+public static partial class LXNet
+{
+    /// <summary>Seconds for which a shot, or a hit, can be set against the other machine's word.</summary>
+    internal const double ClaimWindow = 1.5;
+
+    /// <summary>A claim may come before the news of the trigger: it waits so many seconds.</summary>
+    const double ClaimWaits = 0.2;
+
+    /// <summary>Of each soldier; no weapon fires more in that time.</summary>
+    const int MostShots = 60;
+
+    /// <summary>Metres: a wound is no farther from the middle of its body part, nor its shooter from it.</summary>
+    const float PartReach = 0.5f, ClaimReach = 700;
+
+    internal sealed class Shot(double at, Vector3 from, Vector3 direction)
+    {
+        public readonly double At = at;
+        public readonly Vector3 From = from, Direction = direction;
+
+        /// <summary>It has hit somebody, or was claimed to.</summary>
+        public bool Spent;
+    }
+
+    readonly record struct Claim(LXBrain Victim, LXBone Part, Vector3 Point, double Due);
+
+    /// <summary>One soldier's latest shots, and who was hit by them according to one side only.</summary>
+    internal sealed class Account
+    {
+        internal readonly List<Shot> Fired = [];
+        internal readonly List<(LXBrain Victim, double At)> Seen = [], Claimed = [];
+        readonly Queue<Claim> waiting = [];
+
+        internal void Wait(LXBrain victim, LXBone part, Vector3 point)
+        {
+            if (waiting.Count < MostShots) waiting.Enqueue(new(victim, part, point, Time.Now + ClaimWaits));
+        }
+
+        internal void Settle(LXPlayer player)
+        {
+            while (waiting.TryPeek(out var claim) && claim.Due <= Time.Now)
+            {
+                waiting.Dequeue();
+                Judge(player, this, claim);
+            }
+        }
+
+        /// <summary>The oldest shot that hasn't hit anybody yet; true when there was one.</summary>
+        internal bool Spend()
+        {
+            if (Fired.Find(static shot => !shot.Spent && Time.Now - shot.At <= ClaimWindow) is not { } shot) return false;
+            return shot.Spent = true;
+        }
+    }
+
+    static void Note(List<(LXBrain Victim, double At)> hits, LXBrain victim)
+    {
+        hits.Add((victim, Time.Now));
+        if (hits.Count > MostShots) hits.RemoveAt(0);
+    }
+
+    /// <summary>Was he hit according to this list? Each entry answers once.</summary>
+    static bool Settled(List<(LXBrain Victim, double At)> hits, LXBrain victim)
+    {
+        hits.RemoveAll(static hit => !hit.Victim || Time.Now - hit.At > ClaimWindow);
+        var place = hits.FindIndex(hit => hit.Victim == victim);
+        if (place >= 0) hits.RemoveAt(place);
+        return place >= 0;
+    }
+
+    // ---- the host's own bullets ----
+
+    /// <summary>A soldier fires: whoever plays him elsewhere may claim a hit with this shot.</summary>
+    public static void ShotFired(LXBrain soldier, Vector3 muzzle, Vector3 direction)
+    {
+        if (!IsHost || PlayerOf(soldier)?.Conn == null) return;
+        var fired = (soldier.Shots ??= new()).Fired;
+        fired.Add(new(Time.Now, muzzle, direction.Normalised));
+        if (fired.Count > MostShots) fired.RemoveAt(0);
+    }
+
+    /// <summary>A bullet of this machine strikes somebody. False when the shooter's claim for it has wounded him already.</summary>
+    public static bool ShotLanded(LXBrain? shooter, LXBrain victim)
+    {
+        if (claiming || shooter?.Shots is not { } shots) return true;
+        if (Settled(shots.Claimed, victim)) return false;
+        if (shots.Spend()) Note(shots.Seen, victim);
+        return true;
+    }
+
+    // ---- what players saw ----
+
+    /// <summary>A claim's own wound isn't another hit.</summary>
+    static bool claiming;
+
+    static void ClaimHit(LXBone part, Vector3 point)
+    {
+        if (part.Owner.Dead || PuppetIdOf(part.Owner.Get<LXBrain>()) is not (> 0 and var id)) return;
+        Request(56, body =>
+        {
+            body.Write(id);
+            body.Write((byte)part.Index);
+            WriteMillimetres(body, part.Node.PointToLocal(point));
+        });
+    }
+
+    [LXRequest(56, LXHeard.Alive)]
+    static void HearClaim(LXPlayer player, PacketReader body)
+    {
+        var (victim, index, place) = (HostBrain(body.ReadUInt16()), body.ReadByte(), ReadMillimetres(body));
+        if (!victim || victim == player.Soldier || !victim!.Alive || index >= victim.Body.Body.Parts.Count) return;
+        var part = victim.Body.Body.Parts[index];
+        var (middle, point) = (part.Node.Position, part.Node.PointToWorld(place));
+        (player.Soldier!.Shots ??= new()).Wait(victim, part, Vector3.Distance(middle, point) > PartReach ? middle : point);
+    }
+
+    internal static void SettleClaims()
+    {
+        foreach (var player in Players)
+            if (player.Soldier is { Alive: true, Shots: { } shots })
+                shots.Settle(player);
+    }
+
+    static void Judge(LXPlayer player, Account shots, Claim claim)
+    {
+        var (me, victim, point) = (player.Soldier!, claim.Victim, claim.Point);
+        if (!victim || !victim.Alive || Settled(shots.Seen, victim) || !shots.Spend()) return;
+        var way = point - me.Body.Body.Head.Node.Position;
+        if (way.Length() > ClaimReach || !LXAntiCheat.ClaimOk(player, me, victim, point, ClaimWindow)) return;
+
+        Note(shots.Claimed, victim);
+        claiming = true;
+        try
+        {
+            var weapon = me.Body.Rifle ? me.Body.Rifle!.Def : LXWeaponList.Get("akm")!;
+            LXCombat.Strike(me.Body, claim.Part, point, -way.Normalised, way.Normalised, LXBullets.EnergyOf(weapon.BulletMass, weapon.MuzzleVelocity), exits: false);
+        }
+        finally
+        {
+            claiming = false;
+        }
+    }
+}

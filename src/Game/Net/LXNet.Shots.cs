@@ -1,0 +1,159 @@
+namespace Lorvex;
+
+/// <summary>
+/// Bullets fly on the host only. He tells of every shot and every explosion, and clients show them. A player's own shots are
+/// shown at once, as he pulls the trigger, and what the host then tells of them is left out.
+/// </summary>
+public static partial class LXNet
+{
+    /// <summary>Stands before the weapon's id when there is a silencer on it.</summary>
+    const string Silenced = "~";
+
+    /// <summary>How far clients follow a shot, in metres; it begins beyond the barrel.</summary>
+    const float ShotReach = 300, BeyondBarrel = 0.3f;
+
+    /// <summary>A soldier is shown a little behind the host: so far, in metres, his barrel may be from where the shot was told to be.</summary>
+    const float BarrelMoved = 2;
+
+    // ---- the host ----
+
+    public static void TellShot(LXSoldierBody shooter, Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, bool tracer)
+    {
+        if (!InBattle) return;
+        Broadcast(106, body =>
+        {
+            body.Vec(muzzle);
+            body.Vec(direction);
+            body.Write(LXMods.Silenced(shooter.Brain, weapon.Id) ? Silenced + weapon.Id : weapon.Id);
+            body.Write(HostIdOf(shooter.Brain));
+            body.Write(tracer);
+        });
+    }
+
+    /// <param name="size">1 is a hand grenade.</param>
+    public static void TellExplosion(Vector3 at, float size)
+    {
+        if (!InBattle) return;
+        Broadcast(107, body =>
+        {
+            body.Vec(at);
+            body.Write(size);
+        });
+    }
+
+    // ---- clients ----
+
+    [LXMessage(106)]
+    static void HearShot(PacketReader body)
+    {
+        var (muzzle, direction, weapon) = (body.Vec(), body.Vec(), body.Text());
+        var (id, tracer) = (body.ReadUInt16(), body.More && body.ReadBoolean());
+        if (!InBattle || !LXCombat.Instance || direction.LengthSquared() < 0.01f) return;
+        var shooter = ClientBrain(id);
+        if (shooter && id == mySoldierId)
+        {
+            ownShots[weapon.TrimStart(Silenced[0])] = weapon;
+            if (WasShown()) return;
+            // the pull that fired it has been answered
+            (pullShown, nextOwnShot) = (shooter!.TriggerPulled, Time.Now + Interval(weapon));
+            if (shooter.Body.Rifle is { } gun && gun) gun.Fired(1);
+        }
+        PlayShot(muzzle, direction.Normalised, weapon, shooter, tracer);
+    }
+
+    [LXMessage(107)]
+    static void HearExplosion(PacketReader body)
+    {
+        var (at, size) = (body.Vec(), body.More ? Math.Clamp(body.ReadSingle(), 0, 10) : 1);
+        if (InBattle && LXCombat.Instance) LXCombat.ShowBlast(at, size, loud: !LXMortar.IsMortar(at));
+    }
+
+    /// <summary>Sound, flash, tracer, and what it strikes, on this machine.</summary>
+    public static void PlayShot(Vector3 muzzle, Vector3 direction, string text, LXBrain? shooter = null, bool tracer = false)
+    {
+        if (LXWeaponList.GetOr(text.TrimStart(Silenced[0]), "akm") is not { } weapon) return;
+        if (shooter) shooter!.LastShotTime = Time.Now;
+        if (text.StartsWith(Silenced)) weapon = LXMods.Muffled(weapon);
+        var gun = shooter ? shooter!.Body.Rifle : null;
+        if (gun is { Held: true } && gun && gun.Def.Id == weapon.Id && Vector3.Distance(gun.Muzzle, muzzle) < BarrelMoved) muzzle = gun.Muzzle;
+        else gun = null;
+
+        LXGunSounds.Shot(muzzle, weapon);
+        if (weapon.Launcher)
+        {
+            LXRocket.LaunchEffects(muzzle, direction, weapon);
+            LXRocket.FireVisual(weapon.Kit, muzzle + direction * 0.4f, direction);
+            return;
+        }
+        if (gun) shooter!.ShowFire(gun!, weapon, muzzle, direction);
+        else LXVfx.Muzzle(muzzle, direction, weapon);
+        if (tracer) LXVfx.Tracer(muzzle, direction * weapon.MuzzleVelocity, weapon);
+
+        var own = shooter ? shooter!.Body.Body : null;
+        var strikes = Physics.Ray(muzzle + direction * BeyondBarrel, direction, ShotReach, out var hit, LXBullets.ShotMask,
+            fits: hit => !own || LXShotQuery.ZoneOf(hit.Collider)?.Owner != own);
+        var mine = shooter && shooter == MySoldier;
+        LXSuppress.Shot(muzzle, strikes ? hit.Point : muzzle + direction * ShotReach, mine);
+        if (strikes) LocalImpact(hit, direction, weapon, mine ? shooter : null);
+    }
+
+    /// <summary>Whether it wounds is the host's business; whether the player himself was hit, too.</summary>
+    static void LocalImpact(in Hit hit, Vector3 direction, LXWeaponDef weapon, LXBrain? me)
+    {
+        if (LXShotQuery.ZoneOf(hit.Collider) is not { } part)
+        {
+            LXCombat.SurfaceHit(hit, direction, sound: true);
+            return;
+        }
+        if (part.Owner == MySoldier?.Body.Body) return;
+        if (me) ClaimHit(part, hit.Point);
+        LXCombat.Strike(me?.Body, part, hit.Point, hit.Normal, direction, LXBullets.EnergyOf(weapon.BulletMass, weapon.MuzzleVelocity), exits: false);
+    }
+
+    // ---- a client's own shots ----
+
+    /// <summary>Seconds within which the host's word of a shown shot comes, and for which a pull of the trigger counts.</summary>
+    const double EchoSeconds = 0.8, PullCounts = 0.2;
+
+    /// <summary>When own shots were shown that the host hasn't told of yet.</summary>
+    static readonly Queue<double> shownShots = [];
+
+    /// <summary>By weapon, how the host tells of the player's shots: only he knows whether there is a silencer on it.</summary>
+    static readonly Dictionary<string, string> ownShots = [];
+
+    static double nextOwnShot, pullShown = -10;
+
+    /// <summary>Another soldier has other weapons: each one's first shot is heard from the host.</summary>
+    static void ForgetOwnShots()
+    {
+        shownShots.Clear();
+        ownShots.Clear();
+    }
+
+    /// <summary>The host tells of a shot that was shown already; true once for each.</summary>
+    static bool WasShown()
+    {
+        while (shownShots.TryPeek(out var at) && Time.Now - at > EchoSeconds) shownShots.Dequeue();
+        return shownShots.TryDequeue(out _);
+    }
+
+    static float Interval(string weapon) => LXWeaponList.Get(weapon.TrimStart(Silenced[0]))?.Interval ?? 0.1f;
+
+    /// <summary>The player pulls the trigger, and the host will let him shoot: he sees and hears it now.</summary>
+    static void PredictOwnShot(LXBattle battle)
+    {
+        if (MySoldier is not { Alive: true } me || battle.Possessed != me || Time.Now < nextOwnShot) return;
+        if (me.Body.Rifle is not { Held: true, Stowed: false, Launcher: false, ReloadProgress: <= 0, Loaded: > 0 } gun || !gun) return;
+        if (me.Body.Throwing || LXHealth.Busy || !ownShots.TryGetValue(gun.Def.Id, out var text)) return;
+
+        var automatic = gun.Def.Auto && !(me.SemiAuto && gun.Def.Semi);
+        if (automatic ? !me.Input.Fire : me.TriggerPulled <= pullShown || Time.Now - me.TriggerPulled > PullCounts) return;
+        (pullShown, nextOwnShot) = (me.TriggerPulled, Time.Now + gun.Def.Interval);
+        shownShots.Enqueue(Time.Now);
+
+        var (muzzle, tracer) = (gun.Muzzle, gun.NextIsTracer);
+        var way = me.Input.AimPoint - muzzle;
+        gun.Fired(1);
+        PlayShot(muzzle, way.LengthSquared() > 0.01f ? way.Normalised : gun.Bore, text, me, tracer);
+    }
+}

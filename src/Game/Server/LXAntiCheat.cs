@@ -1,0 +1,100 @@
+namespace Lorvex;
+
+/// <summary>
+/// A host doesn't trust what players send. What can't be is left out and costs points; who has too many of them within two
+/// minutes has to go. Honest players on bad links make mistakes too: the limits leave room for them.
+/// </summary>
+public static class LXAntiCheat
+{
+    /// <summary>Points, the seconds for which each counts, and the minutes for which nobody comes back.</summary>
+    const int KickScore = 14, KickMinutes = 30;
+
+    const double Window = 120;
+
+    /// <summary>Farther away nobody aims, in metres; giant numbers would become infinite ones as soon as somebody multiplies them.</summary>
+    const float AimReach = 10_000;
+
+    /// <summary>Longer steps nobody's keys ask for; both diagonals of a stick are 1.42.</summary>
+    const float LongestMove = 1.5f, FullMove = 1.42f;
+
+    /// <summary>So far, in metres, a target may be beside the line of fire, and so much more for each metre a second it moves.</summary>
+    const float Beside = 1.2f, BesideRunning = 0.4f;
+
+    /// <summary>Degrees that any shot may be off.</summary>
+    const float LeastAngle = 3;
+
+    /// <summary>Players see others so many seconds ago.</summary>
+    const float SeenAgo = 0.3f;
+
+    /// <summary>Kilograms: what is lighter and loose may have been elsewhere on the player's machine.</summary>
+    const float LightThing = 60;
+
+    static readonly Dictionary<string, List<(double At, int Points)>> scores = [];
+    static readonly Hit[] hits = new Hit[24];
+
+    /// <summary>Follows a player through all his lives and connections.</summary>
+    public static string Key(LXPlayer player) =>
+        player.Pid != "" ? "p:" + player.Pid : player.Device != "" ? "d:" + player.Device : "n:" + player.Name;
+
+    /// <summary>Is a hit that his machine claims possible? He fired toward that point lately, and nothing solid is between.</summary>
+    public static bool ClaimOk(LXPlayer player, LXBrain shooter, LXBrain victim, Vector3 point, double window)
+    {
+        if (shooter.Shots is not { Fired: { Count: > 0 } fired })
+        {
+            Flag(player, "touche sans tir", 2);
+            return false;
+        }
+        var speed = victim.Body.Body.PelvisVelocity;
+        var (beside, before, blocked) = (Beside + BesideRunning * speed.Length(), point - SeenAgo * speed, false);
+        for (var i = fired.Count - 1; i >= 0 && Time.Now - fired[i].At <= window; i--)
+        {
+            var way = point - fired[i].From;
+            var distance = way.Length();
+            if (distance < 0.05f) return true;
+            if (Vectors.Angle(way, fired[i].Direction) > MathF.Max(LeastAngle, MathF.Atan2(beside, distance) * Angles.ToDegrees)) continue;
+            if (Clear(fired[i].From, point) || Clear(fired[i].From, before)) return true;
+            blocked = true;
+        }
+        if (blocked) Flag(player, $"touche à travers un mur sur {victim.Name}", 1);
+        else Flag(player, $"touche hors de la ligne de tir sur {victim.Name}", 2);
+        return false;
+    }
+
+    /// <summary>Neither soldiers nor light loose things stop a claim, and what is right before the point doesn't.</summary>
+    public static bool Clear(Vector3 from, Vector3 to)
+    {
+        const float before = 0.25f;
+        var way = to - from;
+        if (way.Length() < 0.3f) return true;
+        var count = Physics.RayAll(from, way, way.Length() - before, hits, LXBullets.ShotMask);
+        for (var i = 0; i < count; i++)
+            if (!LXShotQuery.ZoneOf(hits[i].Collider) && hits[i].Body is not { Kinematic: false, Mass: < LightThing })
+                return false;
+        return true;
+    }
+
+    /// <summary>What he wants of his soldier, within what a soldier can do. Numbers that aren't any never get this far.</summary>
+    public static void Sanitize(LXPlayer player, LXBrain? soldier, ref LXInput input)
+    {
+        if (input.Move.Length() > LongestMove)
+        {
+            input.Move = input.Move.Clamped(FullMove);
+            Flag(player, "déplacement trop rapide demandé", 1);
+        }
+        var here = soldier ? soldier!.Here : default;
+        input.AimPoint = here + (input.AimPoint - here).Clamped(AimReach);
+        (input.Throttle, input.Steer) = (Math.Clamp(input.Throttle, -1, 1), Math.Clamp(input.Steer, -1, 1));
+    }
+
+    public static void Flag(LXPlayer player, string fault, int points)
+    {
+        if (!scores.TryGetValue(Key(player), out var his)) scores[Key(player)] = his = [];
+        his.RemoveAll(static one => Time.Now - one.At > Window);
+        his.Add((Time.Now, points));
+        var sum = his.Sum(static one => one.Points);
+        Log.Info($"[LX] anti-triche : {player.Name} ({(player.Pid == "" ? "?" : player.Pid)}) : {fault} ({sum}/{KickScore})");
+        if (sum < KickScore) return;
+        scores.Remove(Key(player));
+        LXAdmin.CheatKick(player, "Anti-cheat: " + fault, KickMinutes);
+    }
+}

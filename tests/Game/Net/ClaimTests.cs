@@ -1,0 +1,145 @@
+using Lorvex.Stages;
+
+namespace Lorvex.Tests;
+
+/// <summary>Anna plays elsewhere and claims to have hit somebody.</summary>
+public sealed class ClaimTests : WithHost
+{
+    static int annas;
+    readonly ScriptedClient anna;
+    readonly LXBrain me, victim;
+
+    public ClaimTests()
+    {
+        // what one of them is suspected of stays with her name
+        anna = Player($"Anna{++annas}");
+        (me, victim) = (Obedient(Vector3.Zero), Obedient(new(0, 0, 40), heading: 180));
+        LXNet.State = LXState.InGame;
+        LXNet.Players[1].Soldier = me;
+        new Node("floor") { Position = new(0, -0.5f, 0) }.Add<BoxCollider>().Size = new(300, 1, 300);
+        victim.Team = 1;
+        LXNet.ScanSoldiers();
+        Frames(5);
+    }
+
+    static Vector3 ChestOf(LXBrain soldier) => soldier.Body.Body.Chest.Node.Position;
+
+    void Shoot(Vector3 at)
+    {
+        var muzzle = ChestOf(me) + 0.6f * Vector3.UnitZ;
+        LXNet.ShotFired(me, muzzle, at - muzzle);
+    }
+
+    /// <summary>The host's own bullet.</summary>
+    void Strike() => LXCombat.Strike(me.Body, victim.Body.Body.Chest, ChestOf(victim), -Vector3.UnitZ, Vector3.UnitZ, 2, exits: false);
+
+    void Claim(int part = -1)
+    {
+        anna.Send(56, body =>
+        {
+            body.Write(LXNet.HostIdOf(victim));
+            body.Write((byte)(part < 0 ? victim.Body.Body.Chest.Index : part));
+            body.Write(new byte[6]);
+        });
+        // the answer to a ping comes behind it
+        var pings = anna.Heard.Count(static message => message.Type == 193);
+        anna.Send(23, static body => body.Write(new byte[9]));
+        Until(() => anna.Heard.Count(static message => message.Type == 193) > pings);
+        for (var i = 0; i < 15; i++)
+        {
+            Run();
+            LXNet.SettleClaims();
+        }
+    }
+
+    /// <summary>Metres a second, to the right.</summary>
+    float pace;
+
+    void Run()
+    {
+        if (pace > 0)
+            foreach (var part in victim.Body.Body.Parts) part.Body.Velocity = pace * Vector3.UnitX;
+        Frames();
+    }
+
+    int Hits => LXHealth.Of(victim).Hits;
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void OneShotHurtsOnceWhoeverSawItFirst(bool hostFirst)
+    {
+        for (var shot = 1; shot <= 2; shot++)
+        {
+            Shoot(ChestOf(victim));
+            if (hostFirst) Strike();
+            Claim();
+            Assert.Equal(shot, Hits);
+            if (!hostFirst) Strike();
+            Assert.Equal(shot, Hits);
+        }
+        // what the host alone sees counts as ever
+        Shoot(ChestOf(victim));
+        Strike();
+        Assert.Equal(3, Hits);
+    }
+
+    [Fact]
+    public void WhatCannotHaveHitDoesNot()
+    {
+        Claim();
+        Assert.Equal(0, Hits);
+        Shoot(ChestOf(victim) + 8 * Vector3.UnitX);
+        Claim();
+        Assert.Equal(0, Hits);
+        Shoot(ChestOf(victim));
+        Seconds((float)LXNet.ClaimWindow);
+        Claim();
+        Assert.Equal(0, Hits);
+        Shoot(ChestOf(victim));
+        Claim(part: 200);
+        Assert.Equal(0, Hits);
+
+        Assert.Equal(2, LXNet.Players.Count);
+        var wall = new Node("wall") { Position = new(0, 1, 20) }.Add<BoxCollider>();
+        wall.Size = new(6, 4, 0.3f);
+        Shoot(ChestOf(victim));
+        Claim();
+        Assert.Equal(0, Hits);
+        wall.Node.Destroy();
+        Shoot(ChestOf(victim));
+        Claim();
+        Assert.Equal(1, Hits);
+    }
+
+    /// <summary>She aims where she sees him run, which is where he was 0.2 s ago.</summary>
+    [Theory]
+    [InlineData(15)]
+    [InlineData(60)]
+    [InlineData(150)]
+    public void AnHonestPlayerOnASlowLinkIsBelieved(float away)
+    {
+        victim.Teleport(new(0, 0, away));
+        pace = 5;
+        for (var i = 0; i < 5; i++) Run();
+        var seen = ChestOf(victim);
+        for (var i = 0; i < 10; i++) Run();
+        Shoot(seen);
+        Claim();
+        Assert.Equal(1, Hits);
+    }
+
+    [Fact]
+    public void WhoClaimsWhatCannotBeHasToGo()
+    {
+        for (var i = 0; i < 7; i++)
+        {
+            Assert.Equal(2, LXNet.Players.Count);
+            Shoot(ChestOf(victim) + 8 * Vector3.UnitX);
+            Claim();
+        }
+        Until(() => anna.Closed);
+        Assert.Single(LXNet.Players);
+        Assert.StartsWith("KICKED for 30 minutes", anna.Texts.Last());
+    }
+}
