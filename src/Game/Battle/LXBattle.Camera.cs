@@ -44,7 +44,7 @@ public sealed partial class LXBattle
 
     Follower eyes, pivot;
 
-    /// <summary>The head as seen from the pelvis: to the side, up, ahead.</summary>
+    /// <summary>The head as seen from below the pelvis: to the side, up, ahead.</summary>
     Vector3? head;
 
     float shake, leanView;
@@ -85,13 +85,14 @@ public sealed partial class LXBattle
         if (MathF.Abs(leanView) > 0.01f) turn = Rotations.Around(look.Forward, -leanView * float.Lerp(LeanRoll, LeanRollAiming, ads)) * turn;
 
         // the head nods and sways with each step: slowly ahead and back, faster up and to the side
-        var pelvis = skeleton.Pelvis.Body.Position;
-        var toHead = skeleton.Head.Body.Position - pelvis;
+        // the hips jump when a foot finds no ground, on the edge of a trench: so heights count from where he stands
+        var stand = skeleton.Pelvis.Body.Position with { Y = body.StandsAt };
+        var toHead = skeleton.Head.Body.Position - stand;
         var seen = new Vector3(Vector3.Dot(right, toHead), toHead.Y, Vector3.Dot(ahead, toHead));
         var (slow, fast) = (Smooth.Share(2.5f, dt), Smooth.Share(7, dt));
         var calm = head is { } last ? last + (seen - last) * new Vector3(fast, fast, slow) : seen;
         head = calm;
-        var skull = pelvis + right * calm.X + Vector3.UnitY * calm.Y + ahead * calm.Z;
+        var skull = stand + right * calm.X + Vector3.UnitY * calm.Y + ahead * calm.Z;
         var eye = eyes.Follow(skull + Vector3.UnitY * EyeUp + ahead * EyeAhead + look.Forward * EyeAlongLook, dt);
         view.Node.SetPose(eye, turn);
     }

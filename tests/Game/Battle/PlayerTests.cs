@@ -100,12 +100,17 @@ public sealed class PlayerTests : InWorld
         Assert.Equal(shots, full - soldier.Ammo);
     }
 
-    /// <summary>On level ground; the head of a running man is pushed up and down at each step.</summary>
-    [Fact]
-    public void TheEyeOfARunnerIsCalmerThanHisHead()
+    /// <summary>The head of a running man is pushed up and down at each step, and more where he drops into a trench and leaves it.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1.6f)]
+    public void TheEyeOfARunnerIsCalmerThanHisHead(float trench)
     {
-        var floor = new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>();
-        floor.Size = new Vector3(200, 1, 200);
+        var grid = new HeightGrid(100, 100, 0.7f, new Vector3(-35, 0, -5), Vector3.UnitX, Vector3.UnitZ);
+        for (var row = 0; row < 100; row++)
+            for (var column = 26; column < 29; column++)
+                grid[row, column] = -trench;
+        new Node("ground").Add<GroundCollider>().Grid = grid;
         var view = LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
         LXMatch.Bots = [0, 0];
         var battle = new Node("battle").Add<LXBattle>();
