@@ -6,7 +6,7 @@ static class Yards
     /// <summary>Boards side by side on the picture.</summary>
     const int Boards = 14;
 
-    const float ModuleLong = 2.3f, GateWide = 2.7f, FenceTall = 1.25f;
+    const float ModuleLong = LXMeasures.FenceLong, GateWide = LXMeasures.GateWide, FenceTall = LXMeasures.FenceTall;
 
     [Recipes]
     static IEnumerable<Recipe> All()

@@ -96,6 +96,7 @@ public sealed partial class LXField
         foreach (var step in Plan.Building) yield return step;
         yield return new("maisons", _ => PlaceHouses());
         yield return new("immeubles", _ => PlaceTown());
+        yield return new("cours des maisons", _ => DressYards());
 
         // ---- what grows, stands and lies on it ----
         yield return new("arbres", _ => PlantTrees());
@@ -115,7 +116,6 @@ public sealed partial class LXField
         yield return new("objets", _ => Snap(), Here: true);
         yield return new("nettoyage", _ => Tidy(), Here: true);
         yield return new("caisses fantômes des bases", _ => GhostSweep(), Here: true);
-        yield return new("cours des maisons (PC)", _ => DressYards(), Here: true);
         foreach (var step in Plan.Registering) yield return step;
         yield return new("abris", _ => FindCovers(), Here: true);
         // who only follows a host's battle leads no bots

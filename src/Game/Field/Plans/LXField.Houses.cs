@@ -6,9 +6,6 @@ public sealed partial class LXField
     /// <summary>Metres that a house is sunk below the lowest ground around it, and a block of flats below the field's level.</summary>
     const float Sunk = 0.7f, BlockSunk = 0.15f;
 
-    /// <summary>Every house of the village, and its front as a direction in the world: yards are laid around them.</summary>
-    readonly List<(Node House, Vector3 Face)> villageHouses = [];
-
     void PlaceHouses()
     {
         if (village.Count == 0) return;
@@ -17,7 +14,6 @@ public sealed partial class LXField
         {
             var (low, _) = Around(plot.At.X, plot.At.Y, 0.7f * RadiusOf(plot.House));
             var house = Place(plot, parent, MathF.Min(low, y0) + plot.House.Numbers.GetValueOrDefault("Foot") - Sunk);
-            villageHouses.Add((house, Toward(plot.Front)));
             if (Plan.Registering.Length > 0) LXMapLayout.Add(house, "HOUSE", plot.House.Name);
         }
     }

@@ -25,7 +25,6 @@ public sealed partial class LXField
 
     // ---- when everything stands in the scene ----
 
-    partial void DressYards();
     partial void HostoRegister();
     partial void StripRegister();
 }

@@ -21,20 +21,21 @@ public static class LXMeasures
     public const float Foundation = 1;
 
     /// <param name="Radius">Of the circle around its plan: streets leave so much room.</param>
-    public sealed record House(string Name, float Radius);
+    /// <param name="Walls">Width and depth between its outer walls.</param>
+    public sealed record House(string Name, float Radius, Vector2 Walls);
 
     /// <summary>Everything in "Lorvex/Models/Village", in the order of the names. They stand a metre deep, and look to +z.</summary>
     public static readonly House[] Village =
     [
-        new("house_brick_a", 7.2f),
-        new("house_brick_b", 7.7f),
-        new("house_clay_a", 6.2f),
-        new("house_clay_b", 4.9f),
-        new("house_plaster_a", 7.6f),
-        new("house_plaster_b", 6.9f),
-        new("house_plaster_c", 6.4f),
-        new("house_wood_a", 6.3f),
-        new("house_wood_b", 7.3f),
+        new("house_brick_a", 7.2f, new(9.6f, 7.6f)),
+        new("house_brick_b", 7.7f, new(10.4f, 8.2f)),
+        new("house_clay_a", 6.2f, new(8.8f, 5.8f)),
+        new("house_clay_b", 4.9f, new(6.6f, 4.9f)),
+        new("house_plaster_a", 7.6f, new(10.2f, 8.4f)),
+        new("house_plaster_b", 6.9f, new(9.4f, 7.4f)),
+        new("house_plaster_c", 6.4f, new(8, 7)),
+        new("house_wood_a", 6.3f, new(8.4f, 6.6f)),
+        new("house_wood_b", 7.3f, new(11, 6.4f)),
     ];
 
     /// <param name="Size">Width along the street, height, and depth. It stands on its origin, a metre deep, and looks to +z.</param>
@@ -68,6 +69,9 @@ public static class LXMeasures
         new("veh_tigr", new(2.4f, 2.4f, 5.7f)),
         new("veh_m1114", new(2.3f, 1.9f, 4.9f)),
     ];
+
+    /// <summary>Metres of a piece of a garden fence, of its gate, and how tall it is.</summary>
+    public const float FenceLong = 2.3f, GateWide = 2.7f, FenceTall = 1.25f;
 
     static IEnumerable<Plant> Grass() =>
     [
@@ -163,6 +167,7 @@ public static class LXMeasures
     {
         var model = Resources.Get<Model>("Lorvex/Models/Village/" + house.Name) ?? new Model { Name = house.Name, Parts = [new()] };
         (model.Numbers["Foot"], model.Numbers["Radius"]) = (Foundation, house.Radius);
+        (model.Numbers["Wide"], model.Numbers["Deep"]) = (house.Walls.X, house.Walls.Y);
         return model;
     }
 }
