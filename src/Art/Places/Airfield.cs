@@ -3,7 +3,7 @@ namespace Lorvex.Art;
 /// <summary>The great hangar, the tower and the tanks of the airfield. Their walls stand where the game's own boxes stop people.</summary>
 static class Airfield
 {
-    public static readonly Dictionary<string, Action<House>> All = new() { ["hangar"] = Hangar, ["tower"] = Tower, ["fuel_tank"] = Tank };
+    public static readonly Dictionary<string, Action<House>> All = new() { ["hangar"] = Hangar, ["tower"] = Tower, ["fuel_tank"] = Tank, ["plane_wreck"] = PlaneWreck.Build };
 
     const string Steel = "metal beams|iron", Sheet = "metal sheets|tin", Old = "metal sheets|grey sheet";
 
@@ -23,6 +23,15 @@ static class Airfield
             Box(side * 25, Wall / 2, Deep, 14, Wall, 0.8f);
         }
         Box(0, 13, Deep, 36, 6, 0.8f);
+        // a plinth of brick, a band of windows under the roof, beams where the sheets are nailed on
+        foreach (var side in new[] { -1, 1 })
+        {
+            hangar.Block("brick plinth|silicate", new(side * (Half + 0.47f) - 0.05f, -0.5f, -Deep), new(side * (Half + 0.47f) + 0.05f, 2.6f, Deep));
+            foreach (var y in new[] { 6.5f, 10.5f }) hangar.Beam(Steel, new(side * (Half + 0.45f), y, -Deep), new(side * (Half + 0.45f), y, Deep), 0.1f, 0.22f);
+            for (var z = -Deep + 2.2f; z < Deep - 2; z += 3.4f) hangar.Block(hangar.Chance() < 0.6f ? "metal sheets|joint" : "metal sheets|blue iron", new(side * (Half + 0.43f) - 0.02f, 12, z), new(side * (Half + 0.43f) + 0.02f, 14.4f, z + 2.6f));
+        }
+        hangar.Block("brick plinth|silicate", new(-Half, -0.5f, -Deep - 0.5f), new(Half, 2.6f, -Deep - 0.4f));
+        for (var x = -26f; x < 26; x += 4.2f) hangar.Block(hangar.Chance() < 0.7f ? "metal sheets|joint" : "metal sheets|blue iron", new(x, 17.5f, -Deep - 0.44f), new(x + 3.2f, 20, -Deep - 0.4f));
         hangar.Block("concrete base|concrete", new(-Half - 0.5f, -House.Foundation, -Deep - 0.5f), new(Half + 0.5f, 0, Deep + 0.5f), solid: true);
 
         const int arcs = 12, rows = 4;
@@ -40,9 +49,38 @@ static class Airfield
                 hangar.Quad(Old, OnArc(a, near, -0.1f), OnArc(b, near, -0.1f), OnArc(b, far, -0.1f), OnArc(a, far, -0.1f), -middle);
                 hangar.Stop(Sheet, middle with { Z = (near + far) / 2 }, new(wide, 0.8f, 11.55f), Rotations.Euler(0, 0, -(a + b) / 2 * Angles.ToDegrees));
             }
-            foreach (var z in new[] { -Deep, Deep }) Box(middle.X, Wall + (middle.Y - Wall) / 2, z, wide, middle.Y - Wall, 0.8f);
+            // the gables follow the arc, slice by slice
+            var (left, right) = (OnArc(a, 0).X, OnArc(b, 0).X);
+            float Top(float x) => MathF.Sqrt(Arc * Arc - x * x) - Centre;
+            hangar.Wall(new(right, Deep + 0.4f), new(left, Deep + 0.4f), Wall, Top(0), 0.8f, Sheet, Old, Old, [], u => Top(right - u));
+            hangar.Wall(new(left, -Deep - 0.4f), new(right, -Deep - 0.4f), Wall, Top(0), 0.8f, Sheet, Old, Old, [], u => Top(left + u));
         }
-        foreach (var z in new[] { -11.5f, 0, 11.5f }) hangar.Beam(Steel, new(-31, 15.4f, z), new(31, 15.4f, z), 0.6f, 0.6f);
+        // lattice girders carry it, each on two columns
+        for (var i = 0; i <= 8; i++)
+        {
+            var z = -Deep + 0.9f + i * (Deep * 2 - 1.8f) / 8;
+            for (var o = 0; o < arcs; o++)
+            {
+                var (a, b) = (-Open + o * 2 * Open / arcs, -Open + (o + 1) * 2 * Open / arcs);
+                hangar.Beam(Steel, OnArc(a, z, -0.4f), OnArc(b, z, -0.4f), 0.16f, 0.16f);
+                hangar.Beam(Steel, OnArc(a, z, -1.8f), OnArc(b, z, -1.8f), 0.16f, 0.16f);
+                hangar.Beam(Steel, OnArc(a, z, -0.4f), OnArc((a + b) / 2, z, -1.8f), 0.09f, 0.09f);
+                hangar.Beam(Steel, OnArc((a + b) / 2, z, -1.8f), OnArc(b, z, -0.4f), 0.09f, 0.09f);
+            }
+            foreach (var side in new[] { -1, 1 })
+            {
+                hangar.Beam(Steel, new(side * 31.3f, 0, z), new(side * 31.3f, Wall + 0.3f, z), 0.3f, 0.45f);
+                hangar.Stop(Steel, new(side * 31.3f, Wall / 2, z), new(0.45f, Wall, 0.3f));
+            }
+        }
+        // the leaves of the gate, pushed aside; one hangs off its rail
+        foreach (var (x, lean) in new[] { (-24f, 0f), (-15.5f, 0), (22.5f, 0), (15.2f, 3.5f) })
+        {
+            var turn = Rotations.Euler(0, 0, lean);
+            var (low, high) = (new Vector3(x, 0.05f, Deep + 0.75f + MathF.Abs(x) % 0.3f), new Vector3(x, 0.05f, Deep + 0.75f + MathF.Abs(x) % 0.3f) + turn * new Vector3(0, 10.2f, 0));
+            hangar.Beam("metal sheets|green tin", low, high, 8.4f, 0.12f, Vector3.UnitZ);
+            hangar.Stop(Sheet, (low + high) / 2, new(8.4f, 10.2f, 0.14f), turn);
+        }
     }
 
     static void Tower(House tower)

@@ -64,20 +64,24 @@ static class BlockRuins
         if (heap.TriangleCount == 0) return;
         house.Put("rubble concrete|rubble", heap.Compact().Smooth(50), loose: false, above: true);
 
-        // what is still to be told apart: bricks, lumps, whole slabs
-        var places = heap.Corners.Select(corner => corner.Position).Where(at => at.Y > 0.1f).ToArray();
+        house.Debris([.. heap.Corners.Select(corner => corner.Position).Where(at => at.Y > 0.1f)], 150, 9);
+    }
+
+    /// <summary>What is still to be told apart on a heap: bricks, lumps, whole slabs.</summary>
+    public static void Debris(this House house, Vector3[] places, int lumps, int slabs)
+    {
         if (places.Length == 0) return;
-        for (var i = 0; i < 150; i++)
+        for (var i = 0; i < lumps; i++)
         {
             var (at, size) = (places[house.Random.Next(places.Length)] + new Vector3(house.Chance(-0.3f, 0.3f), 0, house.Chance(-0.3f, 0.3f)), house.Chance(0.12f, 0.2f + 0.5f * house.Chance()));
             var turn = Rotations.Euler(house.Chance(-35, 35), house.Chance(0, 360), house.Chance(-35, 35));
             house.Beam(i % 3 == 0 ? "brick pieces|brick" : "concrete pieces|concrete", at - turn.Forward * size / 2, at + turn.Forward * size / 2, size * house.Chance(0.4f, 1), size * house.Chance(0.25f, 0.6f), turn.Up);
         }
-        for (var i = 0; i < 9; i++)
+        for (var i = 0; i < slabs; i++)
         {
             var at = places[house.Random.Next(places.Length)];
             var turn = Rotations.Euler(house.Chance(-28, 28), house.Chance(0, 360), house.Chance(-20, 20));
-            var (length, across) = (house.Chance(1.4f, 3), house.Chance(0.9f, 1.5f));
+            var (length, across) = (house.Chance(1.2f, 2.6f), house.Chance(0.8f, 1.4f));
             house.Beam("concrete pieces|panel", at - turn.Forward * length / 2, at + turn.Forward * length / 2, across, 0.2f, turn.Up);
             house.Stop("concrete", at, new(across, 0.2f, length), turn);
             for (var k = 0; k < 4; k++)

@@ -22,6 +22,9 @@ sealed partial class House(int seed)
     public readonly List<(string Part, Model.Solid Solid)> Solids = [];
     public readonly Random Random = new(seed);
 
+    /// <summary>How black a fire left each place, 0..1, beyond what came out of the openings.</summary>
+    public Func<Vector3, float>? Soot;
+
     /// <summary>Parts that turn: about which place, and the part that carries them.</summary>
     public readonly Dictionary<string, (Vector3 At, string? On)> Pivots = [];
 

@@ -29,11 +29,11 @@ static class HouseFinishes
         ["slate"] = ("slate", 0x9A9A94), ["tiles"] = ("tiles", 0xFFFFFF), ["tin"] = ("tin", 0x80857F), ["green tin"] = ("tin", 0x626E62), ["grey sheet"] = ("tin", 0x5A5E5C), ["red tin"] = ("tin", 0x6C4A40),
         ["green planks"] = ("planks", 0x6F7866), ["grey planks"] = ("planks", 0x8E8577), ["timber"] = ("planks", 0x877B69), ["charred"] = ("planks", 0x2A2623),
         ["floor"] = ("planks", 0x80603F), ["ceiling"] = ("planks", 0xCFCABA), ["trim"] = ("planks", 0x7B7264), ["white trim"] = ("planks", 0xCFCCC2), ["blue trim"] = ("planks", 0x5A7A8C),
-        ["panel"] = ("panel", 0xA9A59B), ["joint"] = ("concrete", 0x55524C), ["tar"] = ("concrete", 0x4A4845), ["rust"] = ("iron", 0x6A4632), ["rubble"] = ("rubble", 0xFFFFFF),
+        ["panel"] = ("panel", 0xA9A59B), ["plane white"] = ("iron", 0xB4B5B2), ["plane blue"] = ("iron", 0x3F5C84), ["plane inside"] = ("iron", 0x6E7A62), ["joint"] = ("concrete", 0x55524C), ["tar"] = ("concrete", 0x4A4845), ["rust"] = ("iron", 0x6A4632), ["rubble"] = ("rubble", 0xFFFFFF),
         ["blue accent"] = ("iron", 0x66809A), ["ochre accent"] = ("iron", 0xB08A52), ["brick accent"] = ("iron", 0x7E8C76), ["ceiling paint"] = ("plaster", 0xB9B7AE), ["oil paint"] = ("plaster", 0x6D8878),
         ["beige paper"] = ("paper", 0xC0AC8A), ["green paper"] = ("paper", 0x9FAA90), ["rose paper"] = ("paper", 0xB8958A), ["iron"] = ("iron", 0x6F7270), ["red iron"] = ("iron", 0x8A3B2E), ["yellow iron"] = ("iron", 0xA88A3C), ["blue iron"] = ("iron", 0x45647C),
         ["green iron"] = ("iron", 0x4B5B42), ["white iron"] = ("iron", 0xC2C1BA), ["army green"] = ("iron", 0x4A4E3A), ["sand paint"] = ("iron", 0x8B7C5C), ["rubber"] = ("iron", 0x201F1E),
-        ["brown trim"] = ("planks", 0x5E3E2C), ["carpet"] = ("carpet", 0xFFFFFF), ["linen"] = ("concrete", 0xC2BBAA), ["sand"] = ("concrete", 0x9C8A64),
+        ["brown trim"] = ("planks", 0x5E3E2C), ["carpet"] = ("carpet", 0xFFFFFF), ["linen"] = ("concrete", 0xC2BBAA), ["sack"] = ("concrete", 0x8E8164), ["sand"] = ("concrete", 0x9C8A64),
     };
 
     /// <summary>The surface of a finish, and the colour as meshes carry it.</summary>

@@ -54,6 +54,7 @@ static class HouseWear
         // the ground splashes up, rain runs down in streaks
         var streak = MathF.Abs(at.Normal.Y) < 0.5f ? Noise.Rough(new Vector3(p.X * 5, p.Y * 0.45f, p.Z * 5), 3) : 0;
         var dirt = 0.24f + cloud * 0.5f + MathF.Max(streak, 0) * 0.55f + 0.5f * Paints.Smooth(0.55f, -0.2f, p.Y) * (part.StartsWith("wood floor") ? 0.6f : 1);
+        if (house.Soot is { } soot) dirt += soot(p);
         if (!burnt) return dirt;
         foreach (var flame in house.Smoked)
         {

@@ -1,0 +1,155 @@
+namespace Lorvex.Art;
+
+/// <summary>What lies and stands in streets that were fought over: cover, most of it.</summary>
+static class Street
+{
+    public static readonly Dictionary<string, Action<House>> All = new()
+    {
+        ["barrier"] = Barrier, ["blocks"] = Blocks, ["bus_burnt"] = Cars.Bus, ["car_burnt"] = street => Cars.Saloon(street, "metal body|rust", burnt: true), ["car_left"] = street => Cars.Saloon(street, "metal body|blue iron", burnt: false),
+        ["hedgehog"] = Hedgehog, ["kiosk"] = Kiosk, ["lamp_post"] = Lamp, ["pole"] = street => Pole(street, false), ["pole_leaning"] = street => Pole(street, true),
+        ["rubble_a"] = street => Heap(street, 2.6f, 1.35f, 3), ["rubble_b"] = street => Heap(street, 3.6f, 1.7f, 8), ["rubble_c"] = street => Heap(street, 1.7f, 0.8f, 5), ["sandbags"] = Sandbags, ["wires"] = Wires,
+    };
+
+    const string Stone = "concrete blocks|concrete", Steel = "metal post|iron", Rust = "metal post|rust";
+
+    /// <summary>As roads have them between their lanes, three of them.</summary>
+    static void Barrier(House street)
+    {
+        for (var i = 0; i < 3; i++)
+        {
+            var (turn, at) = (Rotations.Euler(0, i * 7 - 8, 0), new Vector3(i * 2.05f - 2.05f, 0, i == 1 ? 0.12f : 0));
+            var profile = new Vector2[] { new(-0.3f, -0.2f), new(0.3f, -0.2f), new(0.3f, 0.08f), new(0.15f, 0.3f), new(0.09f, 0.85f), new(-0.09f, 0.85f), new(-0.15f, 0.3f), new(-0.3f, 0.08f) };
+            street.Put(Stone, Solids.Extrude(profile, 1.98f, 0.015f).Turn(0, 90, 0).Turn(turn).Move(at), loose: false);
+            street.Stop(Stone, at + new Vector3(0, 0.4f, 0), new(1.98f, 0.9f, 0.32f), turn);
+        }
+    }
+
+    /// <summary>Foundation blocks, dropped by a crane: a checkpoint was here.</summary>
+    static void Blocks(House street)
+    {
+        foreach (var (x, y, z, yaw, size) in new[] { (-1.25f, 0f, 0f, 3f, 2.38f), (1.25f, 0, 0.15f, -5, 2.38f), (-0.2f, 0.58f, 0.05f, 2, 2.38f), (2.3f, 0, -1.3f, 78, 1.18f) })
+        {
+            var turn = Rotations.Euler(0, yaw, 0);
+            street.Put(Stone, Solids.Box(size, 0.58f, 0.5f, 0.02f).Turn(turn).Move(x, y + 0.29f, z), loose: false);
+            street.Stop(Stone, new(x, y + 0.19f, z), new(size, y > 0 ? 0.58f : 0.78f, 0.5f), turn);
+        }
+    }
+
+    static void Hedgehog(House street)
+    {
+        // three girders through one point, each standing on an end
+        foreach (var way in new Vector3[] { new(1, 0.82f, 0.25f), new(-0.72f, 0.82f, 0.72f), new(-0.28f, 0.82f, -0.97f) })
+        {
+            var (middle, half) = (new Vector3(0, 0.56f, 0), way.Normalised * 0.92f);
+            var up = Vector3.UnitY.OnPlane(way.Normalised).Normalised;
+            street.Beam(Rust, middle - half, middle + half, 0.14f, 0.02f, up);
+            foreach (var side in new[] { -1, 1 }) street.Beam(Rust, middle - half + Vector3.Cross(up, way).Normalised * side * 0.07f, middle + half + Vector3.Cross(up, way).Normalised * side * 0.07f, 0.016f, 0.13f, up);
+            street.Stop(Rust, middle, new(0.15f, 0.14f, 1.84f), Rotations.Look(way, up));
+        }
+    }
+
+    static void Kiosk(House street)
+    {
+        const string skin = "metal walls|yellow iron";
+        street.Wall(new(1.3f, 1), new(-1.3f, 1), 0.1f, 2.5f, 0.06f, skin, "metal walls|white iron", skin, [new(1.3f, 1, 1.7f, 1)]);
+        street.Wall(new(-1.3f, -1), new(1.3f, -1), 0.1f, 2.5f, 0.06f, skin, "metal walls|white iron", skin, [new(2, 0.1f, 0.8f, 2)]);
+        street.Wall(new(-1.3f, 0.94f), new(-1.3f, -0.94f), 0.1f, 2.5f, 0.06f, skin, "metal walls|white iron", skin, []);
+        street.Wall(new(1.3f, -0.94f), new(1.3f, 0.94f), 0.1f, 2.5f, 0.06f, skin, "metal walls|white iron", skin, [new(0.94f, 1, 1.2f, 0.9f)]);
+        street.Block("metal roof|blue iron", new(-1.5f, 2.5f, -1.15f), new(1.5f, 2.72f, 1.5f), solid: true);
+        street.Block(Stone, new(-1.35f, -0.5f, -1.05f), new(1.35f, 0.1f, 1.05f), solid: true);
+        street.Block("wood shelf|timber", new(-1.1f, 0.9f, 0.5f), new(1.1f, 0.96f, 0.92f), solid: true);
+    }
+
+    static void Lamp(House street)
+    {
+        street.Put(Stone, Solids.Lathe(10, (0, -0.8f), (0.15f, -0.8f), (0.09f, 7.2f), (0, 7.2f)).Turn(-90, 0, 0), loose: false);
+        street.Rod(Steel, new(0, 7, 0), new(0, 7.9f, 1.3f), 0.035f, 6);
+        street.Beam(Steel, new(0, 7.88f, 1.2f), new(0, 7.95f, 1.85f), 0.24f, 0.12f);
+        street.Stop(Stone, new(0, 3.6f, 0), new(0.24f, 7.2f, 0.24f));
+    }
+
+    /// <summary>Wood on a concrete foot, three insulators; "wires" go from one to the next.</summary>
+    static void Pole(House street, bool leans)
+    {
+        var (turn, top) = (Rotations.Euler(leans ? 9 : 0, 0, leans ? 5 : 0), 8.4f);
+        Vector3 At(float x, float y, float z = 0) => turn * new Vector3(x, y, z);
+        street.Put("wood pole|timber", Solids.Lathe(9, (0, -0.2f), (0.14f, -0.2f), (0.1f, top), (0, top)).Turn(-90, 0, 0).Turn(turn), loose: false);
+        foreach (var z in new[] { -0.17f, 0.17f }) street.Beam(Stone, At(0, -0.9f, z), At(0, 1.5f, z), 0.16f, 0.14f, Vector3.UnitX);
+        street.Beam(Rust, At(-0.75f, top - 0.4f, 0.1f), At(0.75f, top - 0.4f, 0.1f), 0.06f, 0.08f);
+        foreach (var x in new[] { -0.65f, 0, 0.65f }) street.Put("glass insulator|white iron", Solids.Lathe(8, (0, 0), (0.045f, 0), (0.05f, 0.06f), (0.03f, 0.12f), (0, 0.14f)).Turn(-90, 0, 0).Turn(turn).Move(At(x, x == 0 ? top : top - 0.35f, x == 0 ? 0 : 0.1f)));
+        street.Stop("wood pole", At(0, top / 2), new(0.24f, top, 0.24f), turn);
+        if (!leans) return;
+        // torn wires hang to the ground
+        foreach (var x in new[] { -0.65f, 0.65f })
+        {
+            var last = At(x, top - 0.25f, 0.1f);
+            foreach (var (y, z) in new[] { (5f, 1f), (2, 1.5f), (0.1f, 2.6f), (0.04f, 4.4f) })
+            {
+                var next = new Vector3(x * (1 + z * 0.3f), y, z);
+                street.Beam("metal wire|charred", last, next, 0.014f, 0.014f);
+                last = next;
+            }
+        }
+    }
+
+    /// <summary>Three wires from the top of one pole to the next along z: 1 m long, to be stretched; y is the top of the pole.</summary>
+    static void Wires(House street)
+    {
+        const int steps = 14;
+        const float sag = 0.75f;
+        foreach (var (x, y) in new[] { (-0.65f, -0.22f), (0, 0.13f), (0.65f, -0.22f) })
+            for (var i = 0; i < steps; i++)
+            {
+                Vector3 At(int k) => new(x, y - sag * 4 * k / steps * (1 - (float)k / steps), (float)k / steps);
+                foreach (var across in new[] { new Vector3(0.009f, 0, 0), new Vector3(0, 0.009f, 0) })
+                    foreach (var side in new[] { 1, -1 })
+                        street.Quad("metal wire|charred", At(i) - across, At(i) + across, At(i + 1) + across, At(i + 1) - across, new Vector3(across.Y, across.X, 0) * side);
+            }
+    }
+
+    /// <summary>Three rows, the uppermost with a gap to shoot through.</summary>
+    static void Sandbags(House street)
+    {
+        const float length = 0.58f, tall = 0.17f;
+        for (var row = 0; row < 6; row++)
+            for (var i = 0; i < 6; i++)
+            {
+                if (row > 3 && i is 2 or 3 && row > 3) continue;
+                var x = (i - 2.5f + row % 2 * 0.5f - 0.25f) * length;
+                // the ends bend back around whoever lies there
+                var bend = MathF.Pow(MathF.Abs(x) / 1.7f, 3) * 0.55f;
+                foreach (var z in row < 3 ? new[] { 0f, -0.34f } : [-0.12f])
+                    street.Repeat("sandbag", 5, new(x, row * tall, z - bend), street.Chance(-9, 9) - x * 12, () =>
+                        street.Put("sandbag wall|sack", Solids.Cushion(new(length * street.Chance(0.95f, 1.05f), tall * 1.18f, 0.36f), 0.08f, 0.02f).Turn(0, -x * 12, 0).Move(x, row * tall + tall / 2, z - bend)));
+            }
+        foreach (var (x, z, yaw) in new[] { (0f, -0.16f, 0f), (-1.45f, -0.45f, 18), (1.45f, -0.45f, -18) })
+            street.Stop("sandbag wall", new(x, x == 0 ? 0.25f : 0.45f, z), new(x == 0 ? 2.1f : 0.95f, x == 0 ? 0.9f : 1.3f, 0.62f), Rotations.Euler(0, yaw, 0));
+    }
+
+    /// <summary>A house once. High enough to lie behind.</summary>
+    static void Heap(House street, float wide, float tall, int seed)
+    {
+        const float step = 0.38f;
+        var side = (int)(wide * 2.2f / step);
+        float Height(float x, float z)
+        {
+            var away = MathF.Sqrt(x * x + z * z * 1.5f) / wide;
+            return tall * Paints.Smooth(1, 0, away) * (1 + 0.9f * Noise.Rough(x * 0.7f, z * 0.7f, 3, seed: seed)) + 0.16f * Noise.Rough(x * 2, z * 2, 2, seed: seed) - 0.25f - 0.3f * Paints.Smooth(0.8f, 1.1f, away);
+        }
+        var heap = new Shape().Use("");
+        for (var i = 0; i <= side; i++)
+            for (var k = 0; k <= side; k++)
+            {
+                var (x, z) = ((k - side / 2f) * step, (i - side / 2f) * step);
+                heap.Corner(new(x, Height(x, z), z));
+            }
+        for (var i = 0; i < side; i++)
+            for (var k = 0; k < side; k++)
+            {
+                var a = i * (side + 1) + k;
+                if (new[] { a, a + 1, a + side + 1, a + side + 2 }.Max(corner => heap.Corners[corner].Position.Y) > -0.4f) heap.Quad(a, a + side + 1, a + side + 2, a + 1);
+            }
+        street.Put("rubble concrete|rubble", heap.Compact().Smooth(50), loose: false, above: true);
+        street.Debris([.. heap.Corners.Select(corner => corner.Position).Where(at => at.Y > 0.05f)], (int)(wide * 26), (int)wide + 1);
+    }
+}
