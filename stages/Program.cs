@@ -22,6 +22,7 @@ Log.Written += (level, line, _) =>
     if (level != LogLevel.Information && !stage.Provokes.Any(line.Contains)) stage.Faults.Add(line);
 };
 
+args = [.. args, .. stage.PlayedWith];
 Engine.Open(shots != null && !args.Contains("-headless") ? [.. args, "-offscreen", "-lxsize", stage.Size] : args);
 Scenes.Add("stage", stage.Build);
 Scenes.Load("stage");

@@ -17,6 +17,9 @@ public abstract class Stage
     /// <summary>Pixels of its pictures. A large scene takes the software driver long enough with half of them.</summary>
     public virtual string Size => "1280x720";
 
+    /// <summary>Switches of the game that it is always played with.</summary>
+    public virtual string[] PlayedWith => [];
+
     /// <summary>Makes the scene.</summary>
     public abstract void Build();
 

@@ -12,7 +12,7 @@ public abstract class InWorld : IDisposable
         Time.LockedRate = 50;
         Time.Scale = 1;
         Rand.Repeat(1);
-        Cursor.Locked = false;
+        LXCursor.Hold(false);
         Listener.Paused = false;
         LXScenes.CurrentMap = LXScenes.BattleScene;
         Scenes.Clear();

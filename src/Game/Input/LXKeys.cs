@@ -85,15 +85,15 @@ public static class LXKeys
         _ => Keys.Name(key),
     };
 
-    /// <summary>A key that another action of the same kind holds is swapped with it.</summary>
-    public static void Bind(Action action, Key key)
+    /// <summary>A key that another action of the same kind holds is swapped with it. Gives that one, so that the player can be told.</summary>
+    public static Action? Bind(Action action, Key key)
     {
         var (bound, old) = (MapOf(action), Shown(action));
-        foreach (var other in All)
-            if (other != action && other.Drone == action.Drone && bound[other.Code] == key)
-                Store(other, old);
+        var owner = Array.Find(All, other => other != action && other.Drone == action.Drone && bound[other.Code] == key);
+        if (owner != null) Store(owner, old);
         Store(action, key);
         Prefs.Save();
+        return owner;
 
         void Store(Action changed, Key to)
         {

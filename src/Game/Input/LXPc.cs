@@ -3,20 +3,41 @@ namespace Lorvex;
 /// <summary>The one way in which the game changes the mouse pointer.</summary>
 public static class LXCursor
 {
+    static bool locked, visible = true;
+
     public static bool Locked
     {
-        get => Cursor.Locked;
-        set => Cursor.Locked = value;
+        get => locked;
+        set
+        {
+            locked = value;
+            Apply();
+        }
     }
 
     public static bool Visible
     {
-        get => Cursor.Visible;
-        set => Cursor.Visible = value;
+        get => visible;
+        set
+        {
+            visible = value;
+            Apply();
+        }
     }
 
     /// <summary>Into the battle: held and hidden; or back to the screens.</summary>
-    public static void Hold(bool hold) => (Locked, Visible) = (hold, !hold);
+    public static void Hold(bool hold)
+    {
+        (locked, visible) = (hold, !hold);
+        Apply();
+    }
+
+    internal static void Apply()
+    {
+        // a mouse that plays a finger needs its place, and a gamepad has an arrow of its own
+        Cursor.Locked = locked && !Device.TouchControls;
+        Cursor.Visible = visible && !LXTouchControls.PadCursorShown;
+    }
 }
 
 /// <summary>
@@ -76,15 +97,5 @@ public sealed class LXPc : Component
             freed = false;
             if (possessed && !LXGameState.Blocking) LXCursor.Hold(true);
         }
-    }
-
-    /// <summary>x steer, y throttle, for vehicles and free cameras; also for keyboards with Z and Q on top.</summary>
-    public static Vector2 DriveKeys()
-    {
-        if (Device.Mobile || Engine.Headless) return Vector2.Zero;
-        int Held(Key one, Key other, Key arrow) => LXTouch.GetKey(one) || LXTouch.GetKey(other) || LXTouch.GetKey(arrow) ? 1 : 0;
-        return new Vector2(
-            Held(Key.D, Key.D, Key.Right) - Held(Key.A, Key.Q, Key.Left),
-            Held(Key.W, Key.Z, Key.Up) - Held(Key.S, Key.S, Key.Down));
     }
 }

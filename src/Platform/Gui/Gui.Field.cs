@@ -92,7 +92,7 @@ public static partial class Gui
     {
         typed = Time.Real;
         var (from, to) = (Math.Min(caret, anchor), Math.Max(caret, anchor));
-        switch (Key)
+        switch (letter)
         {
             case Key.Return or Key.KeypadEnter:
                 Submitted = true;
@@ -118,7 +118,7 @@ public static partial class Gui
                 break;
             case Key.C or Key.X when control && from != to:
                 if (!secret) Device.Clipboard = text[from..to];
-                if (Key == Key.X) Replace(ref text, "");
+                if (letter == Key.X) Replace(ref text, "");
                 break;
             case Key.V when control:
                 Insert(ref text, Device.Clipboard, longest, accepts);

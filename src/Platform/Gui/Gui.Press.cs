@@ -126,6 +126,20 @@ public static partial class Gui
     /// <summary>Arrows, Tab and the gamepad go from control to control, Return and the lower button press. Off: only Tab between text fields.</summary>
     public static bool Walks { get; set; }
 
+    /// <summary>The middle of the control that keys and gamepad are at, in pixels from the top left; none where it isn't seen.</summary>
+    public static Vector2? FocusedAt => focused != 0 && spots.Find(static spot => spot.Id == focused) is { Id: not 0 } now && now.Contains(now.Middle) ? now.Middle : null;
+
+    /// <summary>To where keys and gamepad begin: the uppermost on the left.</summary>
+    public static void FocusFirst()
+    {
+        if (focused == 0 && Walks) Walk(Key.Down);
+    }
+
+    public static void DropFocus()
+    {
+        if (focused != 0) Focus(0);
+    }
+
     static bool shift, control;
 
     static void NoteModifiers(in InputEvent happened)
@@ -200,7 +214,7 @@ public static partial class Gui
     static void TakeFromGamepad()
     {
         if (!Walks || Gamepads.Current is not { } pad) return;
-        var cross = pad.DPad != default ? pad.DPad : pad.LeftStick;
+        var cross = pad.DPad;
         var key = cross.Y > 0.6f ? Key.Up : cross.Y < -0.6f ? Key.Down : cross.X < -0.6f ? Key.Left : cross.X > 0.6f ? Key.Right : Key.None;
         if (key != Key.None && (key != padKey || Time.Real > padRepeats))
         {

@@ -30,6 +30,9 @@ public static partial class Gui
     /// <summary>Of this event.</summary>
     public static Key Key { get; private set; }
 
+    /// <summary>What is printed on it: shortcuts of text fields go by that.</summary>
+    static Key letter;
+
     /// <summary>What was typed, in the text pass.</summary>
     public static string Typed { get; private set; } = "";
 
@@ -121,6 +124,7 @@ public static partial class Gui
             return;
         }
 
+        letter = happened.Printed != Key.None ? happened.Printed : happened.Key;
         (Key, Typed, Wheel) = (happened.Key, happened.Text, happened.Kind == InputKind.Wheel ? happened.Move : default);
         if (pointing)
         {

@@ -15,6 +15,9 @@ public sealed class Gamepad
     /// <summary>Turning speed in radians a second, where the device can tell.</summary>
     public Vector3? Gyroscope;
 
+    /// <summary>Axes 1 to 20 as a device without a name tells them; only for devices that code plays.</summary>
+    public readonly float[] RawAxes = new float[20];
+
     internal readonly bool[] Now = new bool[10];
     internal readonly bool[] Before = new bool[10];
     readonly bool[] played = new bool[10];
@@ -84,8 +87,9 @@ public static unsafe class Gamepads
     }
 
     /// <summary>Axis 1 to 20 of the first joystick, -1..1, as the device tells it.</summary>
-    internal static float RawAxis(int number)
+    public static float RawAxis(int number)
     {
+        if (Injected is { } played) return played.RawAxes[number - 1];
         var joystick = plugged.Count > 0 ? plugged[0].Joystick : null;
         return joystick != null && number >= 1 && number <= SDL_GetNumJoystickAxes(joystick) ? SDL_GetJoystickAxis(joystick, number - 1) / 32767f : 0;
     }

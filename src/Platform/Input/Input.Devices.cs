@@ -19,8 +19,6 @@ public static unsafe partial class Input
         Gamepads.Update();
     }
 
-    static bool HeldInPlace(Key key) => SDL_GetKeyboardState(null)[(int)(SDL_Scancode.SDL_SCANCODE_A + (key - Key.A))];
-
     static void Take(in SDL_Event happened)
     {
         switch (happened.Type)
@@ -47,10 +45,10 @@ public static unsafe partial class Input
                 break;
 
             case SDL_EventType.SDL_EVENT_KEY_DOWN:
-                Happen(new InputEvent(InputKind.KeyDown, KeyOf(happened.key.key), Repeated: happened.key.repeat));
+                Happen(new InputEvent(InputKind.KeyDown, KeyAt(happened.key.scancode, happened.key.key), Repeated: happened.key.repeat, Printed: KeyOf(happened.key.key)));
                 break;
             case SDL_EventType.SDL_EVENT_KEY_UP:
-                Happen(new InputEvent(InputKind.KeyUp, KeyOf(happened.key.key)));
+                Happen(new InputEvent(InputKind.KeyUp, KeyAt(happened.key.scancode, happened.key.key)));
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 Composition = "";
@@ -153,6 +151,26 @@ public static unsafe partial class Input
         // Alt Gr of most European layouts
         [SDL_Keycode.SDLK_MODE] = Key.RightAlt, [SDL_Keycode.SDLK_RALT] = Key.RightAlt,
     };
+
+    /// <summary>From the scancode of A on: the keys that write, named by what a US keyboard has there.</summary>
+    const string Places = "abcdefghijklmnopqrstuvwxyz1234567890\r\u001b\b\t -=[]\\#;'`,./";
+
+    /// <summary>
+    /// Keys that write go by their place: who plays on a French keyboard walks with Z, Q, S and D, because they lie where
+    /// W, A, S and D lie on others. <see cref="Keys.Name"/> tells what is printed there.
+    /// </summary>
+    static Key KeyAt(SDL_Scancode place, SDL_Keycode code)
+    {
+        var at = place - SDL_Scancode.SDL_SCANCODE_A;
+        return at >= 0 && at < Places.Length ? (Key)Places[at] : KeyOf(code);
+    }
+
+    /// <summary>What the player's keyboard has there; nothing without one.</summary>
+    internal static string PrintedAt(Key key)
+    {
+        var at = Places.IndexOf((char)key);
+        return Engine.Headless || at < 0 ? "" : SDL_GetKeyName(SDL_GetKeyFromScancode(SDL_Scancode.SDL_SCANCODE_A + at, 0, true)) ?? "";
+    }
 
     static Key KeyOf(SDL_Keycode code) => code switch
     {

@@ -3,7 +3,9 @@ namespace Lorvex.Platform;
 public enum InputKind { KeyDown, KeyUp, Text, PointerDown, PointerMove, PointerUp, Wheel }
 
 /// <summary>One thing that happened, in order: the screens work through these. Places are in pixels from the top left.</summary>
-public readonly record struct InputEvent(InputKind Kind, Key Key = Key.None, string Text = "", Vector2 At = default, Vector2 Move = default, bool Repeated = false);
+/// <param name="Printed">What stands on the key, where that matters more than its place: for copying and pasting.</param>
+public readonly record struct InputEvent(
+    InputKind Kind, Key Key = Key.None, string Text = "", Vector2 At = default, Vector2 Move = default, bool Repeated = false, Key Printed = Key.None);
 
 public enum TouchPhase { Began, Moved, Still, Ended, Cancelled }
 
@@ -121,8 +123,7 @@ public static partial class Input
         smoothed = new Vector2(Approach(smoothed.X, AxisRaw("Horizontal"), reach), Approach(smoothed.Y, AxisRaw("Vertical"), reach));
     }
 
-    // walking goes by where the keys lie, not by what is printed on them
-    static int Pushed(Key place, Key arrow) => Inject.Holds(place) || held[(int)arrow] || (!Engine.Headless && HeldInPlace(place)) ? 1 : 0;
+    static int Pushed(Key letter, Key arrow) => held[(int)letter] || held[(int)arrow] ? 1 : 0;
 
     // turning round starts from zero, as a player expects of keys
     static float Approach(float from, float to, float reach)

@@ -1,6 +1,9 @@
 namespace Lorvex.Platform;
 
-/// <summary>Keys and buttons. The numbers stand in players' preferences: they never change.</summary>
+/// <summary>
+/// Keys and buttons; letters and signs are places on the keyboard, named as on a US one. The numbers stand in players'
+/// preferences: they never change.
+/// </summary>
 public enum Key
 {
     None = 0,
@@ -29,7 +32,7 @@ public static class Keys
     public static string Name(Key key) => key switch
     {
         >= Key.Digit0 and <= Key.Digit9 => ((char)key).ToString(),
-        > Key.Space and < Key.Delete => char.ToUpperInvariant((char)key).ToString(),
+        > Key.Space and < Key.Delete => Input.PrintedAt(key) is { Length: > 0 } printed ? printed : char.ToUpperInvariant((char)key).ToString(),
         >= Key.Mouse0 and <= Key.Mouse6 => $"Mouse {key - Key.Mouse0 + 1}",
         >= Key.Joystick0 and <= Key.Joystick19 => $"Button {key - Key.Joystick0}",
         _ => Spaced(key.ToString()),

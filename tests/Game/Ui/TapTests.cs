@@ -38,23 +38,106 @@ public sealed class TapTests : InWorld
     {
         Draw("old", new(100, 100, 50, 50));
         Frames();
-        Assert.True(LXTap.OnButton(new(120, 120)));
+        Assert.True(LXTap.PressAt(new(120, 120), 0));
         Frames();
-        Assert.False(LXTap.OnButton(new(120, 120)));
         Assert.False(LXTap.PressAt(new(120, 120), 0));
     }
 
     [Fact]
-    public void AGamepadGoesFromButtonToButton()
+    public void AFingerThatScrollsPressesNothing()
     {
-        Draw("backdrop", new(0, 0, Window.Width, Window.Height));
-        Draw("first", new(100, 100, 80, 40));
-        Draw("below", new(100, 200, 80, 40));
-        Draw("aside", new(400, 190, 80, 40));
-        Assert.True(LXTap.FirstButton(out var at));
-        Assert.Equal(new Vector2(140, 120), at);
-        Assert.Equal(new Vector2(140, 220), LXTap.NextButton(at, new(0, 1)));
-        Assert.Equal(new Vector2(440, 210), LXTap.NextButton(at, new(1, 0)));
-        Assert.Equal(at, LXTap.NextButton(at, new(0, -1)));
+        var service = new Node().Add<LXTap>();
+        Assert.Equal("row", After(0));
+        Assert.Equal("", After(200));
+        service.Node.Destroy();
+
+        string After(float way)
+        {
+            pressed = "";
+            var at = new Vector2(320, Window.Height - 120);
+            foreach (var (phase, moved) in ((TouchPhase, float)[])[(TouchPhase.Began, 0), (TouchPhase.Moved, way), (TouchPhase.Moved, 0), (TouchPhase.Ended, 0)])
+            {
+                Draw("row", new(300, 100, 50, 50), scrolled: true);
+                Inject.Touch(5, phase, at + new Vector2(0, moved));
+                Frames();
+            }
+            Frames(2);
+            return pressed;
+        }
+    }
+
+    /// <summary>Two rows of buttons over a backdrop.</summary>
+    sealed class Screen : Component
+    {
+        public string Pressed = "";
+
+        protected override void DrawGui()
+        {
+            foreach (var (name, room) in ((string, Rect)[])[("first", new(100, 100, 80, 40)), ("below", new(100, 200, 80, 40)), ("aside", new(400, 190, 80, 40))])
+                if (LXTap.Button(room, name))
+                    Pressed = name;
+        }
+    }
+
+    [Fact]
+    public void AGamepadGoesFromButtonToButtonAndPressesWhereItsCursorStands()
+    {
+        // a click soon after a touch would be taken for its echo
+        Pass(50);
+        var screen = new Node().Add<Screen>();
+        var services = new Node();
+        services.Add<LXTouchControls>();
+        services.Add<LXTap>();
+        LXTouchControls.PadCursor = true;
+        var pad = Gamepads.Injected = new Gamepad();
+        pad.LeftTrigger = 1;
+        Pass(2);
+        pad.LeftTrigger = 0;
+        Assert.Equal(new Vector2(140, 120), Push(0, -1));
+        Assert.Equal(new Vector2(140, 220), Push(0, -1));
+        Assert.Equal(new Vector2(440, 210), Push(1, 0));
+        pad.Set(PadButton.South, true);
+        Pass(2);
+        pad.Set(PadButton.South, false);
+        Pass(2);
+        Assert.Equal("aside", screen.Pressed);
+
+        // freely, with the stick: it clicks like a mouse
+        for (var i = 0; i < 300 && LXTouchControls.PadCursorPos.X > 180; i++) Stick(new(-1, 0));
+        for (var i = 0; i < 300 && LXTouchControls.PadCursorPos.Y > 130; i++) Stick(new(0, 1));
+        Stick(default);
+        pad.Set(PadButton.South, true);
+        Pass(2);
+        pad.Set(PadButton.South, false);
+        Pass(3);
+        Assert.Equal("first", screen.Pressed);
+        Gamepads.Injected = null;
+        LXTouchControls.PadCursor = false;
+        Pass(2);
+
+        Vector2 Push(float x, float y)
+        {
+            pad.DPad = new(x, y);
+            Pass();
+            pad.DPad = default;
+            Pass(2);
+            return LXTouchControls.PadCursorPos;
+        }
+
+        void Stick(Vector2 way)
+        {
+            pad.LeftStick = way;
+            Pass();
+        }
+    }
+
+    /// <summary>Without a window the screens don't run by themselves.</summary>
+    static void Pass(int frames = 1)
+    {
+        for (var i = 0; i < frames; i++)
+        {
+            Frames();
+            Gui.RunScreens(drawing: false);
+        }
     }
 }

@@ -46,10 +46,65 @@ public sealed partial class LXSettings
         if (!Open || listening == null || !LXKeys.Pressed(out var key)) return;
         if (key != Key.Escape)
         {
-            LXKeys.Bind(listening, key);
+            // the key was another action's: that one has the old key now, and the player hears of it
+            if (LXKeys.Bind(listening, key) is { } other) LXNotice.Show(LXLang.T("{0} is on {1} now.", LXLang.T(other.Name), LXKeys.Label(LXKeys.Shown(other))));
             LXUiSound.Click();
         }
         listening = null;
         caughtIn = Time.FrameCount;
+    }
+
+    // ---- gamepad ----
+
+    void PadList()
+    {
+        Gui.Space(10);
+        using (Gui.Column(Styles.Row))
+        {
+            Head("Calibrate gamepad", "If firing turns the view or looks at the sky, or the right stick does not aim: calibrate, then follow the steps (RT, LT, right stick).");
+            Gui.Space(10);
+            using (Gui.Row())
+            {
+                if (Pressed("Calibrate gamepad", Styles.Chip, new(MinWidth: 300, Height: 60)))
+                {
+                    Hide();
+                    LXTouchControls.StartCalibration();
+                }
+                if (Pressed("Reset calibration", Styles.Chip, new(MinWidth: 300, Height: 60))) LXTouchControls.ResetCalibration();
+            }
+        }
+        Gui.Space(10);
+        using (Gui.Column(Styles.Row))
+        {
+            using (Gui.Row())
+            {
+                Gui.Label(LXLang.T("Gamepad buttons"), Styles.Label, new(Grow: true));
+                if (Pressed("Default buttons", Styles.Chip, (300, 52))) LXPadMap.ResetAll();
+            }
+            Gui.Label(LXLang.T("Default: A jump · B crouch · X reload · Y use · LB weapon ready · RB grenade · LT aim · RT fire · L3 sprint · R3 raise · D-pad: up NVG, down view, left CONNECT, right fire mode · SELECT map (hold: cursor) · START pause. Click a button to change its action."), Styles.About);
+        }
+        for (var slot = 0; slot < LXPadMap.Slots.Length; slot++)
+            using (Gui.Row(Styles.Row))
+            {
+                var now = LXPadMap.Get(slot);
+                Gui.Label(LXPadMap.Slots[slot], Styles.Label, new(Grow: true));
+                if (Pressed("<", Styles.Chip, (70, 52))) LXPadMap.Next(slot, -1);
+                if (Pressed(LXPadMap.Label(now), now == LXPadMap.Default ? Styles.Chip : Styles.ChipOn, (360, 52))) LXPadMap.Next(slot, 1);
+            }
+    }
+
+    /// <summary>The buttons on the glass are there only in a battle.</summary>
+    void HudButton()
+    {
+        Gui.Space(10);
+        using (Gui.Column(Styles.Row))
+        {
+            Head("Customize buttons", InMenu
+                ? "Open this during a battle (offline or online) to move and resize the buttons."
+                : "Move and resize every button of the game screen. Tap DONE when finished.");
+            if (InMenu || !Pressed("Customize buttons", Styles.Chip, new(MinWidth: 300, Height: 60))) return;
+            Hide();
+            LXTouchControls.Edit();
+        }
     }
 }

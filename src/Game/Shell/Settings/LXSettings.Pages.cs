@@ -17,12 +17,24 @@ public sealed partial class LXSettings
             | Slider("Aiming sensitivity", "The view turning while aiming, against the normal speed.", ref LXPrefs.AimSensitivity, 0.3f, 1.5f, Fine)
             | Switch("Invert look", "Pushing forward looks down.", ref LXPrefs.InvertY)
             | Switch("Free aim", "Your finger moves the weapon on screen first; the view and body follow when it reaches the edge.", ref LXPrefs.FreeAim)
+            | GyroRows()
             | Switch("Toggle aim", "Tap AIM once to aim and again to stop (off: hold the button).", ref LXPrefs.ToggleAim)
             | Switch("Toggle crouch", "Tap CROUCH to crouch and again to stand (off: hold the button).", ref LXPrefs.ToggleCrouch)
             | Switch("Toggle sprint", "Tap SPRINT to run until you stop (off: hold the button).", ref LXPrefs.ToggleRun)
             | Switch("Toggle lean", "Tap LEAN to lean and again to stand straight (off: hold the button). On PC: mouse side buttons.", ref LXPrefs.ToggleLean);
+        if (!LXTouchControls.Desktop) HudButton();
         if (!Device.Mobile) KeysList();
+        if (LXTouchControls.PadPresent) PadList();
         return changed;
+    }
+
+    /// <summary>Only where something in the player's hands can tell how it is turned.</summary>
+    bool GyroRows()
+    {
+        if (Gamepads.Current?.Gyroscope == null) return false;
+        return Switch("Gyroscope", "Aim by turning your gamepad, on top of its stick.", ref LXPrefs.Gyro)
+            | (LXPrefs.Gyro && Slider("Gyroscope sensitivity", "How far the view turns when you turn the gamepad.", ref LXPrefs.GyroSensitivity, 0.3f, 3, Short))
+            | (LXPrefs.Gyro && Switch("Invert gyroscope", "Turn this on if the view moves the wrong way.", ref LXPrefs.GyroInvert));
     }
 
     bool HudTab()

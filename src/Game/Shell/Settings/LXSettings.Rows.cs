@@ -8,6 +8,9 @@ public sealed partial class LXSettings
     /// <summary>A slider is held: the finger moves that, not the page.</summary>
     bool sliding;
 
+    /// <summary>The pointer may take a slider along.</summary>
+    bool slides = true;
+
     static string Pct(float value) => $"{MathF.Round(value * 100)}%";
     static string Short(float value) => value.ToString("0.0", CultureInfo.InvariantCulture);
     static string Fine(float value) => value.ToString("0.00", CultureInfo.InvariantCulture);
@@ -35,9 +38,9 @@ public sealed partial class LXSettings
     {
         var now = value;
         var moved = Gui.Slider(ref now, from, to, (0, 50), Styles.Track, Styles.Thumb);
-        if (Gui.Pass == GuiPass.PointerDown) sliding = false;
-        if (moved) sliding = true;
-        if (!moved || scrollingNow) return false;
+        if (Gui.Pass == GuiPass.PointerDown) (sliding, slides) = (false, Input.Touches.Count == 0);
+        if (!moved || scrollingNow || !slides) return false;
+        sliding = true;
         value = now;
         return true;
     }

@@ -42,6 +42,7 @@ public sealed partial class LXSettings
                 Pressed = new(Color.White, chipDown),
                 Focused = new(Color.White, chipHover),
             },
+            Danger = Button with { Back = new Color(0.45f, 0.12f, 0.11f), Hover = new(Color.White, new(0.6f, 0.16f, 0.15f)) },
             Chip = Button with { Size = 21, Back = LXUiSkin.PanelLight, Text = LXUiSkin.Text },
             Sign = Chip with { Size = 32 },
             ChipOn = Chip with { Back = LXUiSkin.Accent, Text = LXUiSkin.Ink, Hover = chosenHover, Pressed = chosenHover, Focused = chosenHover },

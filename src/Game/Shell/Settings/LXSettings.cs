@@ -60,7 +60,7 @@ public sealed partial class LXSettings : Component
         {
             Gui.Label(LXLang.T("SETTINGS"), Styles.Title);
             Gui.Spring();
-            LXTap.Button("Reset all", Styles.Button, new(MinWidth: beside ? 150 : 200, Height: 58), LXPrefs.Reset);
+            ResetButton(beside ? 150 : 200);
             LXTap.Button("Back", Styles.Back, new(MinWidth: beside ? 130 : 200, Height: 58), Hide);
         }
         Gui.Space(14);
@@ -87,7 +87,24 @@ public sealed partial class LXSettings : Component
         if (Gui.Pass == GuiPass.Wheel) scroll.Y -= Gui.Wheel.Y * WheelStep;
     }
 
+    /// <summary>Everything that the player has set goes with the second press, not with the first.</summary>
+    void ResetButton(float width)
+    {
+        const double considers = 4;
+        var asks = Time.Unscaled - askedAt < considers;
+        if (!LXTap.Button(asks ? "Really reset?" : "Reset all", asks ? Styles.Danger : Styles.Button, new(MinWidth: width, Height: 58))) return;
+        askedAt = asks ? -considers : Time.Unscaled;
+        if (!asks) return;
+        LXPrefs.Reset();
+        LXPerfMode.Gfx = LXPerfMode.Auto;
+    }
+
+    double askedAt = -100;
+
     // ---- keys and fingers ----
+
+    /// <summary>Pixels within which a finger hasn't moved.</summary>
+    const float Still = 22;
 
     const float PageStep = 600, WheelStep = 60;
 
@@ -123,7 +140,9 @@ public sealed partial class LXSettings : Component
         }
         if (!dragging) (dragging, scrollingNow, dragStart, dragY) = (true, false, at, at.Y);
         var way = Vector2.Abs(at - dragStart);
-        scrollingNow |= way.Y > 22 && way.Y > 1.5f * way.X && !sliding;
+        scrollingNow |= way.Y > Still && way.Y > 1.5f * way.X && !sliding;
+        // a finger on a slider may want to scroll: only one that goes sideways moves it
+        slides = Input.Touches.Count == 0 || sliding || (way.X > Still && way.X > way.Y);
         if (scrollingNow) scroll.Y += (at.Y - dragY) * 1080 / Window.Height;
         dragY = at.Y;
     }

@@ -1,0 +1,64 @@
+namespace Lorvex;
+
+/// <summary>What each button of a gamepad does: its usual action, or one that the player chose.</summary>
+public static class LXPadMap
+{
+    public const int Default = -1, None = -2, SprintToggle = -3;
+
+    /// <summary>Places in <see cref="Slots"/>.</summary>
+    public const int A = 0, B = 1, X = 2, Y = 3, LB = 4, RB = 5, LT = 6, RT = 7, L3 = 8, R3 = 9, Up = 10, Down = 11, Left = 12, Right = 13;
+
+    public static readonly string[] Slots = ["A", "B", "X", "Y", "LB", "RB", "LT", "RT", "L3", "R3", "D-pad up", "D-pad down", "D-pad left", "D-pad right"];
+
+    /// <summary>In the order in which the settings go through them. Walking belongs to the stick.</summary>
+    public static readonly (string Label, int Value)[] Choices =
+    [
+        ("Default", Default), ("Fire", (int)Key.Mouse0), ("Aim", (int)Key.Mouse1), ("Sprint (toggle)", SprintToggle),
+        .. LXKeys.All.Where(static action => !action.Drone && action.Code is not (LXKeys.Forward or LXKeys.Back or LXKeys.Left or LXKeys.Right))
+            .Select(static action => (action.Name, (int)action.Code)),
+        ("Nothing", None),
+    ];
+
+    static int[]? map;
+
+    static string Pref(int slot) => $"lx.pad.{slot}";
+
+    public static int Get(int slot) => slot >= 0 && slot < Slots.Length ? (map ??= Load())[slot] : Default;
+
+    public static void Set(int slot, int value)
+    {
+        if (slot < 0 || slot >= Slots.Length) return;
+        (map ??= Load())[slot] = value;
+        Prefs.SetInt(Pref(slot), value);
+        Prefs.Save();
+    }
+
+    public static void ResetAll()
+    {
+        for (var slot = 0; slot < Slots.Length; slot++) Set(slot, Default);
+    }
+
+    public static string Label(int value) => Array.Find(Choices, choice => choice.Value == value).Label ?? "?";
+
+    /// <summary>The next choice, or the one before it; round and round.</summary>
+    public static void Next(int slot, int way)
+    {
+        var now = Math.Max(Array.FindIndex(Choices, choice => choice.Value == Get(slot)), 0);
+        Set(slot, Choices[(now + way + Choices.Length) % Choices.Length].Value);
+    }
+
+    /// <summary>Choices of a time when the buttons had other numbers are forgotten once.</summary>
+    static int[] Load()
+    {
+        if (Prefs.GetInt("lx.pad.reset301") == 0)
+        {
+            for (var slot = 0; slot < Slots.Length; slot++) Prefs.Delete(Pref(slot));
+            Prefs.SetInt("lx.pad.reset301", 1);
+            Prefs.Save();
+        }
+        return [.. Enumerable.Range(0, Slots.Length).Select(static slot => Prefs.GetInt(Pref(slot), Default))];
+    }
+
+    /// <summary>A restored profile has brought its own.</summary>
+    internal static void Forget() => map = null;
+}

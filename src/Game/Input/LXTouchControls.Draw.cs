@@ -1,0 +1,174 @@
+namespace Lorvex;
+
+/// <summary>How the controls on the glass look.</summary>
+[NoLayoutPass]
+public sealed partial class LXTouchControls
+{
+    static readonly Color lit = new(0.72f, 0.82f, 0.36f), dark = new(0.03f, 0.04f, 0.03f), edge = new(0.82f, 0.88f, 0.62f), ink = new(0.05f, 0.06f, 0.04f);
+
+    static readonly Style label = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Wrap = true, Text = Color.White };
+    static Style large = label, small = label, hint = label with { Align = Align.UpperCenter };
+
+    protected override void DrawGui()
+    {
+        if (Gui.Pass != GuiPass.Repaint || LXRealism.DeadScreen) return;
+        CalibGUI();
+        DrawPadCursor();
+        if (Desktop || Current is Mode.Hidden or Mode.Menu || (PadInUse && !Editing)) return;
+
+        Gui.Depth = -1000;
+        if (large.Size != MathF.Round(0.2f * u))
+            (large, small, hint) = (label with { Size = MathF.Round(0.2f * u) }, label with { Size = MathF.Round(0.16f * u) }, hint with { Size = MathF.Round(0.17f * u) });
+        if (Editing) Gui.Backdrop(Color.Black.WithAlpha(0.5f));
+        if (JoystickActive) DrawStick();
+        foreach (var button in Cur)
+            if (!Hidden(button))
+                DrawBtn(button);
+        if (Editing)
+        {
+            EditGUI();
+            return;
+        }
+        if (Current != Mode.Map && drawerToggle.Width > 0) DrawDrawer();
+        if (Current != Mode.Spectate) return;
+        var safe = Window.SafeArea;
+        Gui.Label(new Rect(safe.X + 3.4f * u, safe.Y + safe.W - 0.55f * u, safe.Z - 7 * u, 0.5f * u),
+            LXLang.T("Tap: select  •  Double tap: take control  •  2 fingers: turn / zoom"), hint, Color.White.WithAlpha(0.55f));
+    }
+
+    static void DrawStick()
+    {
+        var (safe, held) = (Window.SafeArea, joyFinger >= 0);
+        var middle = held ? FromTop(joyOrigin) : new(safe.X + 1.9f * u, safe.Y + safe.W - 1.9f * u);
+        var pulled = held ? FromTop(joyPos) - middle : default;
+        if (pulled.Length() > 1.1f * u) pulled = pulled.Normalised * 1.1f * u;
+        Gui.Draw(Rect.Around(middle, 2.4f * u, 2.4f * u), Ring, Color.White.WithAlpha(0.25f));
+        Gui.Draw(Rect.Around(middle + pulled, u, u), LXUiSkin.Circle, Color.White.WithAlpha(held ? 0.55f : 0.3f));
+    }
+
+    static void DrawBtn(Btn button)
+    {
+        var (room, on) = (button.Room, button.Finger >= 0 || button.Latched);
+        var solid = Math.Clamp(button.Hud.W, Editing ? 0.4f : 0.15f, 1);
+        var content = on ? ink.WithAlpha(solid) : Color.White.WithAlpha(0.8f * solid);
+        if (CarIcon(button.Label) is { } pedal)
+        {
+            Gui.Draw(room, LXUiSkin.Circle, on ? lit.WithAlpha(0.85f * solid) : new Color(0.08f, 0.08f, 0.08f, 0.62f * solid));
+            Gui.Draw(room.Inset(-0.06f * room.Width), Ring, Color.White.WithAlpha((on ? 0.9f : 0.55f) * solid));
+            Gui.Draw(room.Inset(0.26f * room.Width), pedal, content);
+            return;
+        }
+        Gui.Draw(room, Octagon, button.Label == Bandage && Hurt ? new Color(0.8f, 0.07f, 0.06f, Pulse) : on ? lit.WithAlpha(0.8f * solid) : dark.WithAlpha(0.32f * solid));
+        Gui.Draw(room, OctagonLine, on ? Color.White.WithAlpha(0.85f * solid) : edge.WithAlpha(0.4f * solid));
+        if (Icon(button.Label) is { } icon) Gui.DrawFitted(room.Inset(0.24f * room.Height), icon, content);
+        else Gui.Label(room, LXLang.T(button.Label), button.Small ? small : large, content);
+    }
+
+    /// <summary>He bleeds, and the button for it says so.</summary>
+    static bool Hurt => LXBattle.Instance?.Possessed is { Alive: true } me && LXHealth.BleedMaskOf(me) != 0;
+
+    static float Pulse => (MathF.Abs(MathF.Sin(4 * (float)Time.Unscaled)) * 0.5f + 0.5f) * 0.95f;
+
+    static void DrawDrawer()
+    {
+        Gui.Draw(drawerToggle, LXUiSkin.Circle, Color.Black.WithAlpha(drawerOpen ? 0.7f : 0.4f));
+        Gui.Label(drawerToggle, drawerOpen ? "×" : "•••", large);
+        if (!drawerOpen) return;
+        for (var i = 0; i < drawer.Length; i++)
+        {
+            Gui.Fill(DrawerRoom(i), Color.Black.WithAlpha(0.65f));
+            Gui.Label(DrawerRoom(i), LXLang.T(drawer[i].Label), small);
+        }
+        Gui.Label(new Rect(0, Window.SafeArea.Y + 0.85f * u, Window.Width, 0.4f * u), LXLang.T("Sensitivity: ") + sens.ToString("0.00"), small, Color.White.WithAlpha(0.8f));
+    }
+
+    // ---- round places that other readouts put on the glass ----
+
+    /// <summary>In the same units as the buttons.</summary>
+    public static Rect SlotRect(float x, float y, float r, float wide = 1)
+    {
+        var room = Place(x, y, r);
+        return Rect.Around(room.Center, room.Width * wide, room.Height);
+    }
+
+    public static void DrawSlot(Rect room, string text, bool on)
+    {
+        Gui.Draw(room, Octagon, on ? lit.WithAlpha(0.8f) : dark.WithAlpha(0.5f));
+        Gui.Draw(room, OctagonLine, on ? Color.White.WithAlpha(0.85f) : edge.WithAlpha(0.55f));
+        Gui.Label(room, LXLang.T(text), small, on ? ink : Color.White);
+    }
+
+    // ---- pictures ----
+
+    const int Side = 128;
+
+    static readonly Dictionary<string, Sprite?> carIcons = [];
+    static Sprite? ring, octagon, octagonLine;
+
+    static Sprite Ring => Kept(ref ring, "LX ring", static (x, y) => Band(Side / 2f - 1 - Vector2.Distance(new(x, y), new(Side / 2f)), 0.04f));
+    static Sprite Octagon => Kept(ref octagon, "LX octagon", static (x, y) => PolyDist(octagonShape, new(x, y)) + 0.5f);
+    static Sprite OctagonLine => Kept(ref octagonLine, "LX octagon line", static (x, y) => Band(PolyDist(octagonShape, new(x, y)) + 0.5f, 0.035f));
+
+    static readonly Vector2[] octagonShape = Corners(Side);
+
+    static Vector2[] Corners(float side)
+    {
+        var (cut, far) = (0.18f * side + 2, side - 3);
+        var rest = far - 0.18f * side;
+        return [new(cut, 2), new(rest, 2), new(far, cut), new(far, rest), new(rest, far), new(cut, far), new(2, rest), new(2, cut)];
+    }
+
+    /// <summary>Only the outermost part of a shape.</summary>
+    static float Band(float inside, float wide) => MathF.Min(inside, wide * Side - inside + 1);
+
+    static Sprite Kept(ref Sprite? sprite, string name, Func<float, float, float> coverage) => sprite ? sprite : sprite = LXUiSkin.Draw(name, Side, Side, default, coverage);
+
+    static readonly (string Start, string Icon)[] icons = [("PELLE", "shovel"), ("SAC", "backpack"), ("TEL", "phone"), ("DRONE", "drone")];
+
+    static Texture? Icon(string label)
+    {
+        foreach (var (start, icon) in icons)
+            if (label.StartsWith(start, StringComparison.Ordinal))
+                return LXUi.Icon(icon)?.Texture;
+        return null;
+    }
+
+    /// <summary>Arrows to steer, a tall pedal for more and a wide one for less.</summary>
+    static Sprite? CarIcon(string label)
+    {
+        if (carIcons.TryGetValue(label, out var known) && (known == null || known)) return known;
+        Vector2[]? shape = label switch
+        {
+            "VEH L" => [new(13, 64), new(110, 118), new(110, 10)],
+            "VEH R" => [new(115, 64), new(18, 10), new(18, 118)],
+            "GAZ" => [new(38, 6), new(90, 6), new(90, 122), new(38, 122)],
+            "FREIN" => [new(8, 30), new(120, 30), new(120, 98), new(8, 98)],
+            _ => null,
+        };
+        var studded = label is "GAZ" or "FREIN";
+        return carIcons[label] = shape == null ? null : LXUiSkin.Draw("LX " + label, Side, Side, default, (x, y) =>
+        {
+            const float apart = 15, radius = 3.5f;
+            var stud = Vector2.Distance(new(x, y), new(MathF.Round(x / apart) * apart, MathF.Round(y / apart) * apart));
+            return PolyDist(shape, new(x, y)) * (studded && stud < radius ? 0.15f : 1);
+        });
+    }
+
+    /// <summary>How deep a point lies inside a convex shape, less than 0 outside.</summary>
+    internal static float PolyDist(Vector2[] shape, Vector2 point)
+    {
+        var (area, depth) = (0f, float.MaxValue);
+        for (var i = 0; i < shape.Length; i++)
+        {
+            var (a, b) = (shape[i], shape[(i + 1) % shape.Length]);
+            area += a.X * b.Y - b.X * a.Y;
+        }
+        for (var i = 0; i < shape.Length; i++)
+        {
+            var (a, b) = (shape[i], shape[(i + 1) % shape.Length]);
+            var edge = (b - a).Normalised;
+            depth = MathF.Min(depth, MathF.Sign(area) * (edge.X * (point.Y - a.Y) - edge.Y * (point.X - a.X)));
+        }
+        return depth;
+    }
+}

@@ -1,0 +1,258 @@
+namespace Lorvex;
+
+/// <summary>Each finger belongs to what it landed on: a button, the stick, or the free glass, where it looks around or clicks.</summary>
+public sealed partial class LXTouchControls
+{
+    /// <summary>Of fingers on free glass. Pending: a click or the beginning of a pull; Two: they turn and pinch together.</summary>
+    enum Gesture { None, Pending, Pointer, Look, Two }
+
+    /// <summary>Who keeps his finger still for so long pulls, in seconds.</summary>
+    const double PullAfter = 0.14;
+
+    static Gesture gesture;
+    static readonly List<int> free = [];
+    static double gestureStart;
+    static Vector2 gestureStartPos, joyOrigin, joyPos;
+    static float lastPinch, carSteer;
+    static int joyFinger = -1;
+    static bool drawerOpen, tapUpNextFrame;
+
+    /// <summary>How fast fingers and gamepad look around.</summary>
+    static float sens = 1;
+
+    static void ChangeSens(float by)
+    {
+        sens = Math.Clamp(sens + by, 0.2f, 4);
+        Prefs.SetFloat("rz.touch.sens", sens);
+        Prefs.Save();
+    }
+
+    static Vector2 FromTop(Vector2 at) => new(at.X, Window.Height - at.Y);
+
+    static void Fingers()
+    {
+        foreach (var touch in Input.Touches)
+            if (touch.Phase == TouchPhase.Began) Began(touch);
+            else if (touch.Phase < TouchPhase.Ended) Moved(touch);
+            else Ended(touch);
+        if (gesture == Gesture.Pending && free.Count == 1 && Time.Unscaled - gestureStart > PullAfter) Pull();
+        Pinch();
+        Vehicle();
+        Walk();
+    }
+
+    static void Began(in Touch touch)
+    {
+        (LXTouch.anyDown, lastTouchTime) = (true, Time.Unscaled);
+        var at = FromTop(touch.At);
+        if (Current is not (Mode.Hidden or Mode.Menu) && (Drawer(at) || Button(touch.Id, at) || Stick(touch))) return;
+
+        free.Add(touch.Id);
+        if (gesture == Gesture.None)
+        {
+            (gestureStart, gestureStartPos, LXTouch.pointer) = (Time.Unscaled, touch.At, touch.At);
+            gesture = LXCursor.Locked && Current != Mode.Menu ? Gesture.Look : Gesture.Pending;
+        }
+        else if (free.Count == 2)
+        {
+            if (gesture == Gesture.Pending)
+            {
+                gesture = Gesture.Two;
+                SetMouse(1, true);
+            }
+            lastPinch = PinchDistance();
+        }
+    }
+
+    static bool Drawer(Vector2 at)
+    {
+        if (Current != Mode.Map && drawerToggle.Contains(at))
+        {
+            drawerOpen = !drawerOpen;
+            return true;
+        }
+        if (!drawerOpen) return false;
+        for (var i = 0; i < drawer.Length; i++)
+        {
+            if (!DrawerRoom(i).Contains(at)) continue;
+            var (_, key, act) = drawer[i];
+            if (act == StartCalibration) drawerOpen = false;
+            act?.Invoke();
+            PressOnce(key);
+            return true;
+        }
+        return false;
+    }
+
+    static bool Button(int finger, Vector2 at)
+    {
+        const float blunt = 6;
+        foreach (var button in Cur)
+        {
+            if (Hidden(button) || Vector2.Distance(button.Room.Center, at) > button.Room.Width / 2 + blunt) continue;
+            button.Finger = finger;
+            switch (button.Kind)
+            {
+                case Kind.Tap:
+                    PressOnce(button.Key);
+                    break;
+                case Kind.Hold:
+                    Press(button.Key);
+                    break;
+                case Kind.Latch:
+                    button.Latched = !button.Latched;
+                    if (button.Latched) Press(button.Key);
+                    else Release(button.Key);
+                    break;
+            }
+            return true;
+        }
+        return false;
+    }
+
+    /// <summary>The lower left of the glass.</summary>
+    static bool Stick(in Touch touch)
+    {
+        const float zoneWidth = 0.42f, zoneHeight = 0.62f;
+        var (safe, at) = (Window.SafeArea, FromTop(touch.At));
+        if (!JoystickActive || joyFinger >= 0 || at.X > safe.X + zoneWidth * safe.Z || at.Y < safe.Y + (1 - zoneHeight) * safe.W) return false;
+        (joyFinger, joyOrigin, joyPos) = (touch.Id, touch.At, touch.At);
+        return true;
+    }
+
+    static void Moved(in Touch touch)
+    {
+        if (touch.Id == joyFinger)
+        {
+            joyPos = touch.At;
+            return;
+        }
+        if (!free.Contains(touch.Id)) return;
+        // screens of all sizes turn alike
+        var turn = touch.Move * (sens * 0.1f * 1080 / Math.Max(Window.Height, 1));
+        switch (gesture)
+        {
+            case Gesture.Pending:
+                if (Vector2.Distance(touch.At, gestureStartPos) > 0.25f * u) Pull();
+                LXTouch.pointer = touch.At;
+                break;
+            case Gesture.Pointer:
+                LXTouch.pointer = touch.At;
+                LXTouch.look += turn;
+                break;
+            case Gesture.Look when touch.Id == free[0]:
+                LXTouch.look += turn;
+                break;
+            case Gesture.Two:
+                LXTouch.look += turn / free.Count;
+                break;
+        }
+    }
+
+    static void Pull()
+    {
+        gesture = Gesture.Pointer;
+        SetMouse(0, true);
+    }
+
+    static void Ended(in Touch touch)
+    {
+        if (touch.Id == joyFinger)
+        {
+            joyFinger = -1;
+            return;
+        }
+        foreach (var button in Cur)
+        {
+            if (button.Finger != touch.Id) continue;
+            button.Finger = -1;
+            if (button.Kind == Kind.Hold) Release(button.Key);
+            return;
+        }
+        if (!free.Remove(touch.Id)) return;
+        if (free.Count == 1) lastPinch = 0;
+        if (free.Count > 0) return;
+        if (gesture == Gesture.Pending)
+        {
+            // a click: down now, up in the next frame
+            LXTouch.pointer = touch.At;
+            SetMouse(0, true);
+            tapUpNextFrame = true;
+            gesture = Gesture.None;
+        }
+        EndGesture();
+    }
+
+    static void EndGesture()
+    {
+        if (gesture == Gesture.Two) SetMouse(1, false);
+        if (gesture == Gesture.Pointer) SetMouse(0, false);
+        gesture = Gesture.None;
+        free.Clear();
+    }
+
+    static float PinchDistance()
+    {
+        if (free.Count < 2) return 0;
+        Vector2? one = null, other = null;
+        foreach (var touch in Input.Touches)
+            if (touch.Id == free[0]) one = touch.At;
+            else if (touch.Id == free[1]) other = touch.At;
+        return one is { } from && other is { } to ? Vector2.Distance(from, to) : 0;
+    }
+
+    static void Pinch()
+    {
+        if (free.Count < 2) return;
+        var wide = PinchDistance();
+        if (lastPinch > 0) LXTouch.scroll += (wide - lastPinch) / Math.Max(Window.Height, 1) * 1.5f;
+        lastPinch = wide;
+    }
+
+    static int Touched(string label)
+    {
+        foreach (var button in Cur)
+            if (button.Label == label && button.Finger >= 0)
+                return 1;
+        return 0;
+    }
+
+    /// <summary>Steering comes gradually, and goes back faster.</summary>
+    static void Vehicle()
+    {
+        const float turning = 3.5f, returning = 6;
+        if (Current is not (Mode.Car or Mode.CarGun))
+        {
+            carSteer = 0;
+            return;
+        }
+        var wanted = Touched("VEH R") - Touched("VEH L");
+        if (Current == Mode.CarGun) LXTouch.turret = wanted;
+        else
+        {
+            carSteer = Smooth.Toward(carSteer, wanted, (wanted == 0 || wanted * carSteer < 0 ? returning : turning) * Time.UnscaledDelta);
+            LXTouch.drive = new(carSteer, Touched("GAZ") - Touched("FREIN"));
+        }
+    }
+
+    static void Walk()
+    {
+        const float full = 1.1f, rests = 0.12f;
+        if (joyFinger < 0 || !JoystickActive) return;
+        var way = (joyPos - joyOrigin) / (full * u);
+        if (way.Length() >= rests) LXTouch.move = way.Length() > 1 ? way.Normalised : way;
+    }
+
+    /// <summary>Another layout: nothing of the old one stays pressed.</summary>
+    static void Change(Mode to)
+    {
+        foreach (var button in Cur)
+        {
+            if (layouts[to].Contains(button)) continue;
+            if (button.Latched || (button.Finger >= 0 && button.Kind == Kind.Hold)) Release(button.Key);
+            (button.Finger, button.Latched) = (-1, false);
+        }
+        (joyFinger, drawerOpen, Current) = (-1, false, to);
+        EndGesture();
+    }
+}

@@ -1,0 +1,214 @@
+namespace Lorvex;
+
+/// <summary>A gamepad: sticks walk and look, buttons press the game's keys.</summary>
+public sealed partial class LXTouchControls
+{
+    /// <summary>Below it a stick rests.</summary>
+    const float StickRests = 0.15f;
+
+    // ---- as it stands in this frame, for vehicles, drones and screens that read it themselves ----
+
+    public static Vector2 PadL { get; private set; }
+    public static Vector2 PadR { get; private set; }
+    public static Vector2 PadDpad { get; private set; }
+    public static float PadLT { get; private set; }
+    public static float PadRT { get; private set; }
+
+    static readonly bool[] padBtns = new bool[10];
+
+    public static bool PadA => padBtns[(int)PadButton.South];
+    public static bool PadB => padBtns[(int)PadButton.East];
+    public static bool PadX => padBtns[(int)PadButton.West];
+    public static bool PadY => padBtns[(int)PadButton.North];
+    public static bool PadLB => padBtns[(int)PadButton.LeftShoulder];
+    public static bool PadRB => padBtns[(int)PadButton.RightShoulder];
+
+    // ---- is there one, and is it used? ----
+
+    static double lastPadTime = -100, lastTouchTime = -100;
+
+    public static bool PadPresent => Gamepads.Current != null || Gamepads.Names.Any();
+
+    /// <summary>Hints name its buttons rather than places on the glass.</summary>
+    public static bool PadRecent => lastPadTime > 0 && (Time.Unscaled - lastPadTime < 8 || (PadPresent && lastPadTime > lastTouchTime));
+
+    /// <summary>Nobody touches the glass: its buttons may go.</summary>
+    static bool PadInUse => Time.Unscaled - lastPadTime < 20 && lastPadTime > lastTouchTime;
+
+    // ---- one frame ----
+
+    static readonly bool[] slotNow = new bool[LXPadMap.Slots.Length], slotWas = new bool[LXPadMap.Slots.Length];
+    static readonly HashSet<Key> padHeld = [], padNow = [];
+    static bool padRun, padWalked;
+    static double selectSince = -1;
+    static bool selectDone;
+
+    static void Pad()
+    {
+        CalibUpdate();
+        ReadPad();
+        if (Calibrating) return;
+
+        var active = Array.IndexOf(padBtns, true) >= 0 || MathF.Max(PadLT, PadRT) > 0.5f || PadDpad.Length() > 0.5f || MathF.Max(PadL.Length(), PadR.Length()) > 0.3f;
+        if (active)
+        {
+            lastPadTime = Time.Unscaled;
+            HintOnce();
+        }
+        if (lastPadTime < 0) return;
+
+        SelectButton(out var tapped);
+        if (CursorMode)
+        {
+            PadScreen();
+            Remember();
+            return;
+        }
+        PadCursorShown = false;
+        PadSticks();
+        PadGyro();
+        PadButtons(tapped);
+        Remember();
+    }
+
+    static void ReadPad()
+    {
+        Array.Clear(padBtns);
+        if (Gamepads.Current is { } pad)
+        {
+            (PadL, PadR, PadDpad) = (pad.LeftStick, pad.RightStick, pad.DPad);
+            (PadLT, PadRT) = (pad.LeftTrigger, pad.RightTrigger);
+            for (var i = 0; i < padBtns.Length; i++) padBtns[i] = pad.Held((PadButton)i);
+        }
+        else
+        {
+            // a stick that nobody knows: its axes and buttons lie where most of them have them
+            (PadL, PadR, PadDpad) = (new(Ax(1), -Ax(2)), new(Ax(3), -Ax(4)), new(Ax(5), -Ax(6)));
+            (PadLT, PadRT) = (MathF.Max(MathF.Max(Ax(7), Ax(9)), MathF.Max(Ax(13), Ax(15))), MathF.Max(MathF.Max(Ax(8), Ax(10)), MathF.Max(Ax(12), Ax(14))));
+            for (var i = 0; i < padBtns.Length; i++) padBtns[i] = JB(rawButtons[i]);
+        }
+        Calibrated(Gamepads.Current != null);
+    }
+
+    /// <summary>In the order of <see cref="PadButton"/>.</summary>
+    static readonly int[] rawButtons = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9];
+
+    static float Ax(int number) => Gamepads.RawAxis(number);
+    static bool JB(int number) => Input.Held(Key.Joystick0 + number);
+
+    /// <summary>A short press opens the map, a long one calls the cursor or sends it away.</summary>
+    static void SelectButton(out bool tapped)
+    {
+        const double longPress = 0.6;
+        tapped = false;
+        if (padBtns[(int)PadButton.Select])
+        {
+            if (selectSince < 0) selectSince = Time.Unscaled;
+            if (selectDone || Time.Unscaled - selectSince <= longPress) return;
+            (PadCursor, selectDone) = (!PadCursor, true);
+        }
+        else
+        {
+            tapped = selectSince >= 0 && !selectDone;
+            (selectSince, selectDone) = (-1, false);
+        }
+    }
+
+    static void PadSticks()
+    {
+        var walks = PadL.Length() > StickRests;
+        // fingers and gamepad don't add up
+        if (walks && PadL.LengthSquared() > LXTouch.move.LengthSquared()) LXTouch.move = PadL.Length() > 1 ? PadL.Normalised : PadL;
+        // who lets go of the stick has done with running
+        if (padWalked && !walks) padRun = false;
+        padWalked = walks;
+        if (PadR.Length() > StickRests) LXTouch.look += PadR * PadR.Length() * sens * 1.2f * Math.Clamp(Time.UnscaledDelta * 60, 0.5f, 3);
+    }
+
+    /// <summary>As far as the hands turn the gamepad, the view turns.</summary>
+    static void PadGyro()
+    {
+        if (!LXPrefs.Gyro || Gamepads.Current?.Gyroscope is not { } turning) return;
+        var degrees = new Vector2(-turning.Y, turning.X) * (Angles.ToDegrees * Time.UnscaledDelta * LXPrefs.GyroSensitivity * (LXPrefs.GyroInvert ? -1 : 1));
+        LXTouch.look += degrees / LXPrefs.Sensitivity;
+    }
+
+    static void PadButtons(bool selectTapped)
+    {
+        for (var slot = 0; slot <= LXPadMap.RB; slot++) slotNow[slot] = padBtns[slot];
+        (slotNow[LXPadMap.LT], slotNow[LXPadMap.RT]) = (PadLT > 0.5f, PadRT > 0.5f);
+        (slotNow[LXPadMap.L3], slotNow[LXPadMap.R3]) = (padBtns[(int)PadButton.LeftStick], padBtns[(int)PadButton.RightStick]);
+        (slotNow[LXPadMap.Up], slotNow[LXPadMap.Down]) = (PadDpad.Y > 0.5f, PadDpad.Y < -0.5f);
+        (slotNow[LXPadMap.Left], slotNow[LXPadMap.Right]) = (PadDpad.X < -0.5f, PadDpad.X > 0.5f);
+
+        padNow.Clear();
+        for (var slot = 0; slot < slotNow.Length; slot++)
+        {
+            var choice = LXPadMap.Get(slot);
+            if (!slotNow[slot] || choice == LXPadMap.None) continue;
+            if (choice == LXPadMap.Default) choice = Usual(slot, pressed: !slotWas[slot]);
+            // a setting that makes running a matter of one press does the rest itself
+            if (choice == LXPadMap.SprintToggle && LXPrefs.ToggleRun) choice = (int)Key.LeftShift;
+            if (choice > 0) padNow.Add((Key)choice);
+            else if (choice == LXPadMap.SprintToggle && !slotWas[slot]) padRun = !padRun;
+        }
+        if (padRun) padNow.Add(Key.LeftShift);
+        if (padBtns[(int)PadButton.Start]) padNow.Add(Key.Escape);
+        if (selectTapped) PressOnce(LXKeys.DroneContext ? Key.Semicolon : Key.M);
+
+        foreach (var key in padHeld)
+            if (!padNow.Contains(key))
+                Release(key);
+        foreach (var key in padNow)
+            if (!padHeld.Contains(key))
+                Press(key);
+        padHeld.Clear();
+        padHeld.UnionWith(padNow);
+    }
+
+    /// <summary>What a button does as long as the player hasn't chosen for it.</summary>
+    static int Usual(int slot, bool pressed)
+    {
+        var online = LXNet.Active;
+        if (slot is LXPadMap.Left or LXPadMap.Right && LXBattle.Instance is { AimingDownSights: true })
+        {
+            // through a scope it goes nearer and back
+            if (pressed) LXTouch.scroll += slot == LXPadMap.Left ? 0.1f : -0.1f;
+            return LXPadMap.None;
+        }
+        return slot switch
+        {
+            LXPadMap.A => (int)Key.Space,
+            LXPadMap.B => (int)Key.LeftControl,
+            LXPadMap.X => (int)Key.R,
+            LXPadMap.Y => (int)Key.E,
+            LXPadMap.LB => (int)(online ? Key.Y : Key.Q),
+            LXPadMap.RB => (int)Key.G,
+            LXPadMap.LT => (int)Key.Mouse1,
+            LXPadMap.RT => (int)Key.Mouse0,
+            LXPadMap.L3 => LXPadMap.SprintToggle,
+            LXPadMap.R3 => (int)(online ? Key.Z : Key.C),
+            LXPadMap.Up => (int)(online ? Key.I : Key.F),
+            LXPadMap.Down => (int)Key.V,
+            LXPadMap.Left => (int)(online && !LXKeys.DroneContext ? Key.Semicolon : Key.T),
+            _ => (int)Key.B,
+        };
+    }
+
+    static void LetGoOfPad()
+    {
+        foreach (var key in padHeld) Release(key);
+        padHeld.Clear();
+        padRun = false;
+    }
+
+    static void Remember()
+    {
+        slotNow.CopyTo(slotWas, 0);
+        padBtns.CopyTo(padBtnsWas, 0);
+    }
+
+    static readonly bool[] padBtnsWas = new bool[10];
+
+    static bool PadPressed(PadButton button) => padBtns[(int)button] && !padBtnsWas[(int)button];
+}

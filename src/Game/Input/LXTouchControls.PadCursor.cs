@@ -1,0 +1,113 @@
+namespace Lorvex;
+
+/// <summary>
+/// A gamepad on the screens. Its cross goes from control to control and the cursor follows; a stick moves the cursor freely,
+/// and then it is the mouse: whatever can be clicked, dragged or scrolled by hand can be so with a gamepad.
+/// </summary>
+public sealed partial class LXTouchControls
+{
+    /// <summary>Screen heights a second at full tilt.</summary>
+    const float CursorSpeed = 1.1f;
+
+    /// <summary>Steps of the wheel a second at full tilt.</summary>
+    const float ScrollSpeed = 14;
+
+    /// <summary>The player called the cursor into the battle.</summary>
+    public static bool PadCursor { get; set; }
+
+    /// <summary>Pixels from the top left.</summary>
+    public static Vector2 PadCursorPos { get; private set; }
+
+    public static bool PadCursorShown
+    {
+        get => padCursorShown;
+        private set
+        {
+            if (padCursorShown == value) return;
+            padCursorShown = value;
+            LXCursor.Apply();
+        }
+    }
+
+    static bool padCursorShown;
+
+    static bool CursorMode => PadCursor || ScreenOpen;
+
+    /// <summary>A screen waits for the player.</summary>
+    static bool ScreenOpen => LXGameState.Blocking || LXSettings.Open || LXSpawnPick.Showing || LXPc.MenuOpen();
+
+    static bool padClicks;
+    static float padScroll;
+    static Vector2 walkedTo;
+
+    static void PadScreen()
+    {
+        if (padHeld.Count > 0) LetGoOfPad();
+        if (!PadPresent)
+        {
+            PadCursorShown = false;
+            return;
+        }
+        // who goes on with the mouse has the mouse
+        var hand = new Vector2(Input.Mouse.X, Window.Height - Input.Mouse.Y);
+        if (!PadCursorShown)
+        {
+            if (lastPadTime < Time.Unscaled) return;
+            (PadCursorShown, PadCursorPos) = (true, new Vector2(Window.Width, Window.Height) / 2);
+            Gui.FocusFirst();
+        }
+        else if (lastPadTime < Time.Unscaled && !padClicks && Input.MouseMove != Vector2.Zero && Vector2.Distance(hand, PadCursorPos) > 2)
+        {
+            PadCursorShown = false;
+            return;
+        }
+
+        // the cross has gone to another control, or its list was scrolled
+        if (Gui.FocusedAt is { } at && at != walkedTo) PadCursorPos = walkedTo = at;
+
+        if (PadL.Length() > StickRests)
+        {
+            Gui.DropFocus();
+            var way = new Vector2(PadL.X, -PadL.Y) * PadL.Length();
+            PadCursorPos += way * Window.Height * CursorSpeed * MathF.Min(Time.UnscaledDelta, 0.05f);
+            PadCursorPos = Vector2.Clamp(PadCursorPos, Vector2.Zero, new(Window.Width, Window.Height));
+        }
+        if (hand != PadCursorPos) Inject.Point(new(PadCursorPos.X, Window.Height - PadCursorPos.Y));
+
+        padScroll += MathF.Abs(PadR.Y) > StickRests ? PadR.Y * ScrollSpeed * Time.UnscaledDelta : 0;
+        if (MathF.Abs(padScroll) >= 1)
+        {
+            Inject.Scroll(MathF.Truncate(padScroll));
+            padScroll -= MathF.Truncate(padScroll);
+        }
+
+        // a control that the cross has reached is pressed by the screens themselves
+        if (PadPressed(PadButton.South) && Gui.FocusedAt == null) Click(true);
+        else if (padClicks && !PadA) Click(false);
+        if (PadPressed(PadButton.East) || PadPressed(PadButton.Start))
+        {
+            if (ScreenOpen) PressOnce(Key.Escape);
+            else PadCursor = false;
+        }
+    }
+
+    static void Click(bool down) => Inject.Hold(Key.Mouse0, padClicks = down);
+
+    // ---- the arrow ----
+
+    static Sprite? arrow;
+
+    /// <summary>Its tip is in the upper left corner.</summary>
+    static readonly Vector2[] arrowShape = [new(2, 62), new(2, 14), new(36, 28)];
+
+    static void DrawPadCursor()
+    {
+        if (!PadCursorShown) return;
+        Gui.Depth = -4000;
+        if (!arrow) arrow = LXUiSkin.Draw("LX cursor", 64, 64, default, static (x, y) => PolyDist(arrowShape, new(x, y)));
+        var size = MathF.Max(28, 0.045f * Window.Height);
+        var room = new Rect(PadCursorPos.X - size / 32, PadCursorPos.Y - size / 32, size, size);
+        Gui.Draw(room.Moved(2, 2), arrow, Color.Black.WithAlpha(0.7f));
+        Gui.Draw(room, arrow, Color.White);
+    }
+}
