@@ -8,6 +8,7 @@ public sealed class ScreensBench : Bench
     public override void Run()
     {
         Open("-offscreen", "-lxsize", "1920x1080");
+        Pictures.DrawOnlyAsked = true;
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(300, 1, 300);
         LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
         foreach (var (name, begin) in LXStartUp.Table.After)
@@ -28,20 +29,23 @@ public sealed class ScreensBench : Bench
         var pieces = new (Vector4, Vector4, Vector4, long)[2][];
         (pieces[0], pieces[1]) = (new (Vector4, Vector4, Vector4, long)[2000], new (Vector4, Vector4, Vector4, long)[2000]);
         void Reference() => pieces[0].CopyTo(pieces[1], 0);
-        Compare("the battle screen", static () =>
-        {
-            LXPcHud.Wake();
-            Gui.RunScreens(drawing: true);
-        }, "copying 2000 pieces", Reference);
+        LXPcHud.IdleFade = false;
+        Show("the battle screen");
         LXPcHud.Style = 1;
-        Compare("the classic one", static () => Gui.RunScreens(drawing: true), "copying 2000 pieces", Reference);
+        Show("the classic one");
         LXPcHud.Style = 0;
 
         LXScreens.Show(LXScreens.Screen.Map);
         for (var i = 0; i < 60; i++) Engine.RunFrame();
-        Compare("with the map open", static () => Gui.RunScreens(drawing: true), "copying 2000 pieces", Reference);
+        Show("with the map open");
         var map = World.First<LXMap>()!;
         Compare("the front line, once a second", map.DrawFrontLine, "copying 2000 pieces", Reference);
         Compare("the map's picture, handed to the driver, once in three seconds", map.TakePicture, "copying 2000 pieces", Reference);
+
+        void Show(string what)
+        {
+            Gui.RunScreens(drawing: true);
+            Compare($"{what}, {Painter.Count} pieces", static () => Gui.RunScreens(drawing: true), "copying 2000 pieces", Reference);
+        }
     }
 }

@@ -5,6 +5,9 @@ public sealed partial class LXBattleHud
 {
     static readonly string[] winds = ["N", "NE", "E", "SE", "S", "SW", "W", "NW"];
 
+    /// <summary>Quieter than white, and still readable before a bright field.</summary>
+    static readonly Color pale = new(0.82f, 0.84f, 0.77f);
+
     static readonly Color low = new(0.91f, 0.28f, 0.23f);
 
     static readonly Style
@@ -15,13 +18,13 @@ public sealed partial class LXBattleHud
         prompt = new() { Font = LXUiSkin.FontBold, Size = 22, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Rich = true, Shadow = dark },
         wind = new() { Font = LXUiSkin.FontBold, Size = 18, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Shadow = dark },
         bigPc = new() { Font = LXUiSkin.FontBold, Size = 34, Align = Align.LowerRight, Text = LXUiSkin.Text, Rich = true, Shadow = dark },
-        smallPc = new() { Font = LXUiSkin.FontBold, Size = 16, Align = Align.MiddleRight, Text = LXUiSkin.Muted, Rich = true, Shadow = dark },
+        smallPc = new() { Font = LXUiSkin.FontBold, Size = 16, Align = Align.MiddleRight, Text = pale, Rich = true, Shadow = dark },
         windPc = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Shadow = dark },
         keyCap = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleCenter, Text = LXUiSkin.Text },
-        keyAct = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleLeft, Text = LXUiSkin.Muted, Shadow = dark };
+        keyAct = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleLeft, Text = pale, Shadow = dark };
 
     (int Rounds, int Spare, bool Single, bool Reloading, string Weapon) shown = (-1, 0, false, false, "");
-    string ammoText = "", headText = "", countText = "";
+    string ammoText = "", headText = "", countText = "", hintText = "";
 
     static bool Low(LXBrain me) => me.Ammo <= Math.Max(1, me.Magazine / 4);
 
@@ -36,7 +39,9 @@ public sealed partial class LXBattleHud
         shown = now;
         var rounds = me.Ammo == 0 ? "<color=#e8473a>0</color>" : me.Ammo.ToString();
         ammoText = $"{rounds}<size=24><color=#8a9092> | {spare}</color></size>";
-        countText = $"{rounds}<size=19><color=#9aa092>  / {spare}</color></size>";
+        countText = me.Reloading ? $"<size=22>{LXLang.T("RELOADING")}</size>" : $"{rounds}<size=19><color=#c9cdbd>  / {spare}</color></size>";
+        var (color, word) = me.Ammo > 0 ? ("#c9b26a", "RELOAD") : ("#e8473a", "EMPTY");
+        hintText = Low(me) && !me.Reloading ? $"<color={color}>[{LXPcHud.Key(Key.R)}]  {LXLang.T(word)}</color>" : "";
         headText = $"{rifle.Def.Name.ToUpperInvariant()}    {LXLang.T(single ? "SEMI" : "AUTO")}";
     }
 
@@ -53,7 +58,7 @@ public sealed partial class LXBattleHud
         var inside = room.Width - 28;
         if (me.Reloading)
         {
-            Gui.Label(new Rect(room.X, room.Y + 2, room.Width - 12, 50), $"<size=24>{LXLang.T("RELOADING")}</size>", count);
+            Gui.Label(new Rect(room.X, room.Y + 2, room.Width - 12, 50), countText, count);
             Gui.Fill(new Rect(room.X + 14, room.Y + 60, inside, 6), Color.White.WithAlpha(0.12f));
             Gui.Fill(new Rect(room.X + 14, room.Y + 60, inside * rifle.ReloadProgress, 6), LXUiSkin.Accent);
             return;
@@ -80,12 +85,8 @@ public sealed partial class LXBattleHud
         {
             Gui.Color = Color.White.WithAlpha(alpha);
             Gui.Label(new Rect(x, height - 124, 280, 22), headText, smallPc);
-            Gui.Label(new Rect(x, height - 102, 280, 44), me.Reloading ? $"<size=22>{LXLang.T("RELOADING")}</size>" : countText, bigPc);
-            if (Low(me) && !me.Reloading)
-            {
-                var hint = me.Ammo > 0 ? ("#c9b26a", "RELOAD") : ("#e8473a", "EMPTY");
-                Gui.Label(new Rect(x, height - 148, 280, 22), $"<color={hint.Item1}>[{LXPcHud.Key(Key.R)}]  {LXLang.T(hint.Item2)}</color>", smallPc);
-            }
+            Gui.Label(new Rect(x, height - 102, 280, 44), countText, bigPc);
+            if (hintText != "") Gui.Label(new Rect(x, height - 148, 280, 22), hintText, smallPc);
         }
         var full = me.Reloading ? rifle.ReloadProgress : me.Magazine > 0 ? Math.Clamp(me.Ammo / (float)me.Magazine, 0, 1) : 0;
         var color = Low(me) && !me.Reloading ? low.WithAlpha(0.9f * alpha) : new Color(0.9f, 0.92f, 0.86f, 0.75f * alpha);
@@ -131,15 +132,11 @@ public sealed partial class LXBattleHud
     int bearing = -1;
     string bearingText = "";
 
-    /// <summary>Every 15 degrees a line, every 45 a name: called with how far each is from the view.</summary>
-    static void Ticks(float yaw, float reach, Action<int, float> draw)
-    {
-        for (var tick = 0; tick < 360; tick += 15)
-        {
-            var off = MathF.IEEERemainder(tick - yaw, 360);
-            if (MathF.Abs(off) <= reach) draw(tick, off);
-        }
-    }
+    /// <summary>Every 15 degrees a line, every 45 a name.</summary>
+    const int Tick = 15, Named = 45;
+
+    /// <summary>How far a direction is from the view, in degrees: to the right is more than 0.</summary>
+    static float Off(int tick, float yaw) => MathF.IEEERemainder(tick - yaw, 360);
 
     bool Heading(out float now)
     {
@@ -154,12 +151,14 @@ public sealed partial class LXBattleHud
         if (!Heading(out var now)) return;
         var (x0, y0) = (width / 2, height - 62);
         Gui.Fill(new Rect(x0 - 240, y0 + 18, 480, 2), Color.White.WithAlpha(0.22f));
-        Ticks(now, 56, (tick, off) =>
+        for (var tick = 0; tick < 360; tick += Tick)
         {
-            var (x, major) = (x0 + 4.2f * off, tick % 45 == 0);
+            var off = Off(tick, now);
+            if (MathF.Abs(off) > 56) continue;
+            var (x, major) = (x0 + 4.2f * off, tick % Named == 0);
             Gui.Fill(major ? new Rect(x - 1, y0 + 8, 2, 10) : new Rect(x - 1, y0 + 12, 2, 6), Color.White.WithAlpha(major ? 0.6f : 0.32f));
-            if (major) Gui.Label(new Rect(x - 30, y0 - 16, 60, 22), winds[tick / 45], wind);
-        });
+            if (major) Gui.Label(new Rect(x - 30, y0 - 16, 60, 22), winds[tick / Named], wind);
+        }
         Gui.Fill(new Rect(x0 - 1, y0 + 4, 2, 16), LXUiSkin.Accent);
         Gui.Label(new Rect(x0 - 40, y0 + 22, 80, 22), Bearing((int)MathF.Round(now)), wind);
     }
@@ -180,14 +179,37 @@ public sealed partial class LXBattleHud
         var alpha = !LXPcHud.IdleFade || LXPcHud.Peek ? 1 : MathF.Max(0.32f + 0.68f * rested, 0.8f * LXPcHud.Alpha);
         var middle = width / 2;
         Gui.Fill(new Rect(middle - 197, 32, 394, 1), Color.White.WithAlpha(0.22f * alpha));
-        Ticks(now, 58, (tick, off) =>
+        for (var tick = 0; tick < 360; tick += Tick)
         {
-            var (x, near, major) = (middle + 3.4f * off, alpha * Math.Clamp((58 - MathF.Abs(off)) / 14, 0, 1), tick % 45 == 0);
+            var off = Off(tick, now);
+            if (MathF.Abs(off) > 58) continue;
+            var (x, near, major) = (middle + 3.4f * off, alpha * Math.Clamp((58 - MathF.Abs(off)) / 14, 0, 1), tick % Named == 0);
             Gui.Fill(major ? new Rect(x - 0.5f, 24, 1, 8) : new Rect(x - 0.5f, 27, 1, 5), Color.White.WithAlpha((major ? 0.7f : 0.4f) * near));
-            if (major) Gui.Label(new Rect(x - 24, 6, 48, 18), winds[tick / 45], windPc, Color.White.WithAlpha(near));
-        });
+            if (major) Gui.Label(new Rect(x - 24, 6, 48, 18), winds[tick / Named], windPc, Color.White.WithAlpha(near));
+        }
         Gui.Fill(new Rect(middle - 1, 20, 2, 14), LXUiSkin.Accent.WithAlpha(alpha));
-        Gui.Label(new Rect(middle - 30, 34, 60, 18), Bearing((int)MathF.Round(now) % 360), windPc, Color.White.WithAlpha(alpha));
+        if (!Goals(middle, now, alpha)) Gui.Label(new Rect(middle - 30, 34, 60, 18), Bearing((int)MathF.Round(now) % 360), windPc, Color.White.WithAlpha(alpha));
+    }
+
+    const float Goal = 17, GoalTop = 35;
+
+    static readonly Style goalLetter = new() { Font = LXUiSkin.FontBold, Size = 12, Align = Align.MiddleCenter };
+
+    /// <summary>Which way the points lie that are fought for. True when one lies straight ahead, where the bearing would stand.</summary>
+    bool Goals(float middle, float now, float alpha)
+    {
+        var ahead = false;
+        foreach (var point in LXBasePoint.All)
+        {
+            if (!point || point.HomeBase) continue;
+            var off = MathF.IEEERemainder((point.Node.Position - director.View!.Node.Position).Flat.Heading - now, 360);
+            if (MathF.Abs(off) > 58) continue;
+            ahead |= MathF.Abs(off) < 8;
+            var (near, room) = (alpha * Math.Clamp((58 - MathF.Abs(off)) / 14, 0, 1), Rect.Around(new(middle + 3.4f * off, GoalTop + Goal / 2), Goal, Goal));
+            Gui.Draw(room, LXUiSkin.Circle, Team(point.Owner).WithAlpha(0.9f * near));
+            Gui.Label(room, point.Label, goalLetter, Color.White.WithAlpha(near));
+        }
+        return ahead;
     }
 
     // ---- keys ----

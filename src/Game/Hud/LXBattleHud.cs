@@ -200,6 +200,9 @@ public sealed partial class LXBattleHud : Component
             }
     }
 
+    /// <summary>Degrees by which a mark above the middle is turned to lie where that way leads: clockwise, as one turns to the right.</summary>
+    internal static float TurnTo(Vector3 way, Vector3 view) => way.Flat.Heading - view.Flat.Heading;
+
     /// <summary>A bar toward whoever hurt him.</summary>
     void HurtFrom(LXBrain me)
     {
@@ -224,7 +227,7 @@ public sealed partial class LXBattleHud : Component
             if (fade <= 0 || way.LengthSquared() < 0.01f) continue;
             using (Gui.Keep())
             {
-                Gui.Turn(way.Heading - eye.Node.Forward.Flat.Heading, middle);
+                Gui.Turn(TurnTo(way, eye.Node.Forward), middle);
                 if (LXPcHud.Realistic) Gui.Fill(new Rect(middle.X - 46, middle.Y - 175, 92, 4), new Color(0.75f, 0.08f, 0.05f, 0.6f * fade));
                 else Gui.Fill(new Rect(middle.X - 70, middle.Y - 190, 140, 10), new Color(0.95f, 0.15f, 0.1f, 0.85f * fade));
             }

@@ -32,7 +32,8 @@ public sealed partial class LXHudTop : Component
     static readonly Style
         time = new() { Font = LXUiSkin.FontBold, Size = 21, Align = Align.MiddleCenter },
         score = new() { Font = LXUiSkin.FontBold, Size = 24, Align = Align.MiddleCenter },
-        letter = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleCenter };
+        letter = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleCenter },
+        line = letter with { Size = 17, Shadow = Color.Black.WithAlpha(0.8f), ShadowShift = new(1, 1) };
 
     static readonly Style[] left =
     [
@@ -103,7 +104,7 @@ public sealed partial class LXHudTop : Component
         Gui.Fill(new Rect(middle - 262, Top, 524, Tall), plate.WithAlpha(0.72f * alpha));
         Gui.Label(new Rect(middle - 52, Top, 104, Tall), clock, time, Color.White.WithAlpha(alpha));
         for (var side = 0; side < 2; side++) DrawSide(side, middle, alpha);
-        if (LXPcHud.Peek) Gui.Label(new Rect(middle - 400, DiscTop, 800, PeekTall), round, letter);
+        if (LXPcHud.Peek) Gui.Label(new Rect(middle - 400, DiscTop, 800, PeekTall), round, line);
         DrawPoints(middle, LXPcHud.Peek ? DiscTop + PeekTall : DiscTop, alpha);
     }
 

@@ -67,7 +67,7 @@ public sealed class LXSafeZone : Component
     {
         if (Own is not { Input.Fire: true } own) return;
         Gui.Depth = -60;
-        if (InOwnBase(own) && !LXScreens.Any)
+        if (InOwnBase(own) && !LXScreens.Any && !LXPcHud.Peek)
         {
             Say(LXLang.T("Leave the main base to shoot"), 2.5f);
             return;
@@ -84,7 +84,7 @@ public sealed class LXSafeZone : Component
 
         var width = Gui.ScaleTo(1080);
         Gui.Depth = -60;
-        if (InOwnBase(own) && !LXScreens.Any)
+        if (InOwnBase(own) && !LXScreens.Any && !LXPcHud.Peek)
             Line(new Rect(width / 2 - 300, 146, 600, 30), LXLang.T("MAIN BASE - protected zone, leave it to fight"), banner, 20, 0.45f);
         else if (LXBaseGuard.InEnemyZone(own))
         {

@@ -85,7 +85,7 @@ public sealed class LXWar : Component
 
     protected override void DrawGui()
     {
-        if (Gui.Pass != GuiPass.Repaint || LXHudTop.Showing || !Persistent || LXRealism.DeadScreen || LXMap.Open) return;
+        if (Gui.Pass != GuiPass.Repaint || LXHudTop.Showing || !Persistent || LXRealism.DeadScreen || LXScreens.Any) return;
         if (!LXBattle.Instance || LXNet.State != LXState.InGame) return;
 
         const float side = 37, gap = 6.5f, top = 97;
