@@ -43,6 +43,11 @@ public sealed class ScreensStage : Stage
         yield return Picture("tab-held");
         Inject.Hold(Key.Tab, false);
 
+        LXPcHud.Style = 1;
+        yield return Wait.Frames(3);
+        yield return Picture("classic");
+        LXPcHud.Style = 0;
+
         yield return Map();
 
         // at the crate of his base he fills up again
@@ -155,6 +160,7 @@ public sealed class ScreensStage : Stage
         yield return Wait.Until(static () => LXSpawnPick.Showing);
         yield return Wait.Frames(2);
         yield return Picture("deploy");
+        Check(!LXCursor.Locked, "the dead have no mouse to choose with");
         LXNet.AskDeploy(LXSquadField.FobChoice + fob.Id);
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true });
         Check(Vector3.Distance(LXNet.MySoldier!.Here, fob.At) < 9, "he doesn't come back at the base that he built");

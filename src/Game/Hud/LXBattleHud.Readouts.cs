@@ -214,12 +214,16 @@ public sealed partial class LXBattleHud
 
     // ---- keys ----
 
-    readonly List<(string Key, string Act)> keys = [];
+    const double KeysSeconds = 0.5;
 
-    void KeyBar(LXBrain me)
+    readonly List<(string Key, string Act)> keys = [];
+    double nextKeys;
+
+    /// <summary>What he can do now, by the keys that he chose.</summary>
+    void GatherKeys(LXBrain me)
     {
-        var alpha = LXPcHud.Alpha;
-        if (!LXPcHud.KeyHints || alpha <= 0.01f) return;
+        if (Time.Unscaled < nextKeys) return;
+        nextKeys = Time.Unscaled + KeysSeconds;
         keys.Clear();
         if (me.Body.Armed) keys.Add((LXPcHud.Key(Key.R), "Reload"));
         if (me.Body.Armed && me.Body.Rifle!.Def is { Auto: true, Semi: true }) keys.Add((LXPcHud.Key(Key.B), "Fire mode"));
@@ -229,7 +233,13 @@ public sealed partial class LXBattleHud
         keys.Add((LXPcHud.Key(Key.O), "Backpack"));
         keys.Add(("ALT", "Cursor"));
         keys.Add(("TAB", "HUD"));
+    }
 
+    void KeyBar(LXBrain me)
+    {
+        var alpha = LXPcHud.Alpha;
+        if (!LXPcHud.KeyHints || alpha <= 0.01f) return;
+        GatherKeys(me);
         var (x, y) = (30f, height - 46);
         foreach (var (key, act) in keys)
         {

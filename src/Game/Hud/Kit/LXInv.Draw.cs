@@ -20,7 +20,12 @@ public sealed partial class LXInv
         var width = Gui.ScaleTo(1080);
         if (LXScreens.Now == LXScreens.Screen.Backpack) DrawBackpack(me, width);
         else if (LXScreens.Now == LXScreens.Screen.Search && dead) DrawSearch(width);
-        else if (!LXScreens.Any && !LXTouchControls.Desktop && Searchable(me) is { } body) LXTap.Button(new Rect(width / 2 - 200, 600, 400, 76), "SEARCH BODY", finger, () => Search(body));
+        else if (!LXScreens.Any && !LXTouchControls.Desktop) DrawOffer(me, width);
+    }
+
+    void DrawOffer(LXBrain me, float width)
+    {
+        if (Searchable(me) is { } body) LXTap.Button(new Rect(width / 2 - 200, 600, 400, 76), "SEARCH BODY", finger, () => Search(body));
     }
 
     static Rect Panel(float width, int cards, string head)

@@ -111,7 +111,14 @@ public sealed partial class LXSquadField : Component
         return true;
     }
 
-    static Fob? Unfinished(int team, Vector3 at, float within) => Fobs.Find(fob => !fob.Built && fob.Team == team && Vector3.Distance(fob.At, at) <= within);
+    static Fob? Unfinished(int team, Vector3 at, float within)
+    {
+        // asked with each picture
+        foreach (var fob in Fobs)
+            if (!fob.Built && fob.Team == team && Vector3.Distance(fob.At, at) <= within)
+                return fob;
+        return null;
+    }
 
     /// <summary>Where the player could appear besides bases and points: what the host understands, and what he reads.</summary>
     public static IEnumerable<(string Choice, string Label)> SpawnOptions()
