@@ -32,7 +32,19 @@ sealed class Preparation : Component
         while (!work.IsCompleted && !Engine.Ended) Engine.RunFrame();
         Time.FrameCap = cap;
         screen.Node.Destroy();
+        if (screen.done > 0) Scenes.Loaded += GiveBack;
         return !Engine.Ended;
+    }
+
+    /// <summary>
+    /// What was made belongs to the first scene: once the menu has taken its place, gigabytes can go that the game would keep
+    /// for nothing.
+    /// </summary>
+    static void GiveBack(string scene)
+    {
+        if (scene != LXScenes.MenuScene) return;
+        Scenes.Loaded -= GiveBack;
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
     }
 
     /// <summary>Where nothing can be written the game begins with what is there.</summary>

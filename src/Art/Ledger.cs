@@ -142,8 +142,30 @@ sealed class Ledger : IDisposable
 
     public string Place(string name) => Path.Combine(folder, name);
 
-    /// <summary>A machine that lost its power may leave a name without content.</summary>
-    bool Stands(string name) => new FileInfo(Place(name)) is { Exists: true, Length: > 0 };
+    /// <summary>It is there, and whole: a machine that lost its power, or a full disk, leaves a name without content or half of it.</summary>
+    bool Stands(string name)
+    {
+        var place = new FileInfo(Place(name));
+        if (place is not { Exists: true, Length: > 0 }) return false;
+        Span<byte> head = stackalloc byte[12];
+        using var stream = place.OpenRead();
+        if (stream.ReadAtLeast(head, head.Length, throwOnEndOfStream: false) < head.Length) return place.Extension is not (".glb" or ".wav" or ".png");
+        switch (place.Extension)
+        {
+            // both tell their length
+            case ".glb":
+                return BitConverter.ToUInt32(head[8..]) <= place.Length;
+            case ".wav":
+                return BitConverter.ToUInt32(head[4..]) is var length && (length == uint.MaxValue || length <= place.Length);
+            case ".png":
+                // its last part has a name; some programs write a little behind it
+                Span<byte> end = stackalloc byte[256];
+                stream.Position = Math.Max(place.Length - end.Length, 0);
+                return end[..stream.ReadAtLeast(end, end.Length, throwOnEndOfStream: false)].IndexOf("IEND"u8) >= 0;
+            default:
+                return true;
+        }
+    }
 
     static string Line(string path, Entry entry) => string.Join('\t', ["made", path, entry.Build, entry.Fingerprint, .. entry.Files]);
     static string Hash(byte[] content) => Convert.ToHexStringLower(SHA256.HashData(content))[..24];

@@ -61,6 +61,23 @@ public sealed class WorkshopTests : IDisposable
         Assert.Equal("a small hut with 40 tiles", Read("huts/small.txt"));
     }
 
+    [Theory]
+    [InlineData("steel.png"), InlineData("crate.glb")]
+    public void HalfAFileIsMadeAgain(string name)
+    {
+        List<Recipe> recipes =
+        [
+            new("steel", work => work.Save(Painting.Paint(32, (u, v) => u * v))),
+            new("crate", work => work.Save(new Model { Name = "crate", Parts = [new() { Mesh = Shapes.Cube, Materials = [new Material("Standard")] }] })),
+        ];
+        Workshop.Update(folder, recipes);
+        var place = Path.Combine(folder, name);
+        var whole = File.ReadAllBytes(place);
+        File.WriteAllBytes(place, whole[..(whole.Length / 2)]);
+        Assert.True(Workshop.Update(folder, recipes));
+        Assert.Equal(whole, File.ReadAllBytes(place));
+    }
+
     [Fact]
     public void AFailureIsToldAndStopsNobodyElse()
     {

@@ -120,6 +120,15 @@ public sealed partial class LXAudio : Component
     /// <summary>An empty chamber, a bolt that closes.</summary>
     public static void Click(Vector3 at) => Play(click, at);
 
+    // ---- while the player sets how loud they are ----
+
+    static readonly SoundKind sample = own with { IgnoresPause = true };
+
+    static readonly SoundKind[] samples = [sample with { Clips = "ak_" }, sample with { Clips = "Steps/boots_", Group = Steps }, sample with { Clips = "Ui/ui_confirm", Group = Interface }];
+
+    /// <summary>One sound of those that a slider governs, also in a pause.</summary>
+    public static void Sample(SoundGroup group) => Play(Array.Find(samples, kind => kind.Group == group)!, default);
+
     // ---- what falls ----
 
     /// <summary>A man's weight comes down, 0..1.</summary>

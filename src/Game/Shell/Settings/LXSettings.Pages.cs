@@ -3,10 +3,22 @@ namespace Lorvex;
 public sealed partial class LXSettings
 {
     bool SoundTab() =>
-        Slider("Master volume", "Everything at once.", ref LXPrefs.Volume, 0, 1, Pct)
-        | Slider("Battle sounds", "Gunfire, explosions and hits.", ref LXPrefs.EffectsVolume, 0, 1.5f, Pct)
-        | Slider("Footsteps", "Boots on mud, wood, concrete and metal.", ref LXPrefs.FootstepVolume, 0, 2, Pct)
-        | Slider("Interface sounds", "Clicks and signals of the menus.", ref LXPrefs.InterfaceVolume, 0, 1, Pct);
+        Heard(LXAudio.Battle, Slider("Master volume", "Everything at once.", ref LXPrefs.Volume, 0, 1, Pct))
+        | Heard(LXAudio.Battle, Slider("Battle sounds", "Gunfire, explosions and hits.", ref LXPrefs.EffectsVolume, 0, 1.5f, Pct))
+        | Heard(LXAudio.Steps, Slider("Footsteps", "Boots on mud, wood, concrete and metal.", ref LXPrefs.FootstepVolume, 0, 2, Pct))
+        | Heard(LXAudio.Interface, Slider("Interface sounds", "Clicks and signals of the menus.", ref LXPrefs.InterfaceVolume, 0, 1, Pct));
+
+    double heardAt;
+
+    /// <summary>While a volume is set, the player hears what he sets.</summary>
+    bool Heard(SoundGroup group, bool changed)
+    {
+        const double pause = 0.3;
+        if (!changed || Time.Unscaled - heardAt < pause) return changed;
+        heardAt = Time.Unscaled;
+        LXAudio.Sample(group);
+        return true;
+    }
 
     bool ControlsTab()
     {
