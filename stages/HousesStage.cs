@@ -72,6 +72,17 @@ public sealed class HousesStage : Stage
             yield break;
         }
         var (front, tall) = (room.Max.Z, room.Max.Y);
+        if (room.Size.Length() < 12)
+        {
+            // small things: around them
+            foreach (var heading in new[] { 200f, 310, 60 })
+            {
+                var back = Rotations.Euler(8, heading, 0) * Vector3.UnitZ * (room.Size.Length() * 0.9f + 0.6f);
+                yield return new($"at {heading}", room.Centre - back, heading, 8);
+            }
+            yield return new("far", new(14, 1.7f, 25), 209, 1);
+            yield break;
+        }
         yield return new("near", new(room.Max.X * 0.3f, 1.7f, front + 5), 205, tall > 8 ? -18 : -4);
         var away = MathF.Max(room.Size.X, tall * 1.3f) * 0.75f + 3;
         yield return new("corner", new(away * 0.75f, 1.7f, front + away * 0.7f), 222, tall > 8 ? -10 : -3);

@@ -26,9 +26,11 @@ static class Cars
         for (var i = 0; i + 1 < top.Length; i++)
         {
             var (a, b) = (top[i], top[i + 1]);
-            var way = new Vector3(0, a.X - b.X, b.Y - a.Y);
-            car.Quad(paint, new(-half, a.Y, a.X), new(half, a.Y, a.X), new(half, b.Y, b.X), new(-half, b.Y, b.X), way.Y < -0.01f ? -way : way);
-            car.Quad("metal floor|charred", new(-half, a.Y - 0.02f, a.X), new(half, a.Y - 0.02f, a.X), new(half, b.Y - 0.02f, b.X), new(-half, b.Y - 0.02f, b.X), way.Y < -0.01f ? way : -way);
+            // open where people sit
+            if (a.X > 0 && b.X < 0) continue;
+            var (way, inward) = (new Vector3(0, (a.Y + b.Y) / 2 - belly - 0.2f, (a.X + b.X) / 2), new Vector3(0, -0.02f, (a.X + b.X) * -0.005f));
+            car.Quad(paint, new(-half, a.Y, a.X), new(half, a.Y, a.X), new(half, b.Y, b.X), new(-half, b.Y, b.X), way);
+            car.Quad("metal floor|charred", new Vector3(-half, a.Y, a.X) + inward, new Vector3(half, a.Y, a.X) + inward, new Vector3(half, b.Y, b.X) + inward, new Vector3(-half, b.Y, b.X) + inward, -way);
         }
         car.Beam("metal floor|charred", new(0, belly + 0.06f, top[0].X), new(0, belly + 0.06f, top[^1].X), half * 1.9f, 0.05f);
     }
@@ -47,7 +49,7 @@ static class Cars
         const float half = 0.79f, arch = 0.35f, radius = 0.29f;
         var sink = burnt ? -0.11f : 0;
         car.Origin = new(0, sink, 0);
-        if (burnt) car.Soot = at => 0.5f * Paints.Smooth(2.2f, 0, new Vector2(at.X, at.Z).Length() + Noise.Rough(at * 2, 3));
+        if (burnt) car.Soot = at => 0.35f + 0.8f * Noise.Rough(at * 1.6f, 4) + 0.3f * Paints.Smooth(1.9f, 0, new Vector2(at.X, at.Z).Length());
         Panels(car, paint, [new(2.02f, 0.32f), new(2.03f, 0.72f), new(1.95f, 0.8f), new(0.85f, 0.9f), new(-1.1f, 0.92f), new(-1.95f, 0.86f), new(-2.04f, 0.76f), new(-2.02f, 0.34f)], half, 0.27f, arch, 1.22f, -1.2f);
         // pillars and roof, with nothing between them that would stop a bullet
         var (low, high) = (half - 0.03f, half - 0.15f);
@@ -56,13 +58,20 @@ static class Cars
             foreach (var (from, to) in new[] { (0.85f, 0.3f), (-0.3f, -0.32f), (-1.3f, -0.98f) }) car.Beam(paint, new(side * low, 0.9f, from), new(side * high, 1.37f, to), 0.07f, 0.05f, new(side, 0, 0));
             car.Beam(paint, new(side * high, 1.38f, 0.32f), new(side * high, 1.38f, -1), 0.07f, 0.05f);
             car.Stop(paint, new(side * (half - 0.03f), 0.6f, 0), new(0.1f, 0.65f, 3.9f));
-            if (!burnt) car.Put("metal lamps|white iron", Solids.Cylinder(0.085f, 0.04f, 12), loose: true);
+            // lamps, and the gaps around the doors
+            car.Put(burnt ? "metal floor|charred" : "metal lamps|white iron", Solids.Cylinder(0.085f, 0.03f, 12).Move(side * 0.56f, 0.6f, 2.04f));
+            car.Beam(burnt ? "metal floor|charred" : "metal lamps|red iron", new(side * 0.62f, 0.52f, -2.045f), new(side * 0.62f, 0.72f, -2.045f), 0.12f, 0.02f, Vector3.UnitZ);
+            foreach (var z in new[] { 0.82f, -0.24f, -0.98f }) car.Beam("metal floor|charred", new(side * (half + 0.018f), 0.36f, z), new(side * (half + 0.018f), 0.88f, z), 0.012f, 0.008f, new(side, 0, 0));
+            car.Beam("metal floor|charred", new(side * (half + 0.018f), 0.36f, 0.82f), new(side * (half + 0.018f), 0.36f, -0.98f), 0.012f, 0.01f);
         }
         car.Quad(paint, new(-high, 1.41f, 0.32f), new(high, 1.41f, 0.32f), new(high, 1.4f, -1), new(-high, 1.4f, -1), Vector3.UnitY);
         car.Quad("metal floor|charred", new(-high, 1.38f, 0.32f), new(high, 1.38f, 0.32f), new(high, 1.37f, -1), new(-high, 1.37f, -1), -Vector3.UnitY);
         car.Stop(paint, new(0, 1.39f, -0.34f), new(high * 2, 0.05f, 1.3f));
         car.Stop(paint, new(0, 0.6f, 1.4f), new(half * 1.9f, 0.6f, 1.15f));
         car.Stop(paint, new(0, 0.6f, -1.6f), new(half * 1.9f, 0.62f, 0.8f));
+        car.Block("metal floor|charred", new(-0.44f, 0.52f, 2.02f), new(0.44f, 0.68f, 2.045f));
+        car.Beam("metal floor|charred", new(0, 0.98f, 0.55f), new(0, 0.86f, 0.42f), 1.4f, 0.12f);
+        car.Rod("metal floor|charred", new(-0.36f, 0.82f, 0.42f), new(-0.36f, 0.84f, 0.4f), 0.19f, 14);
         foreach (var z in new[] { 2.06f, -2.08f }) car.Beam(burnt ? "metal floor|rust" : "metal lamps|white iron", new(-half, 0.46f, z), new(half, 0.46f, z), 0.05f, 0.1f);
         // seats: frames of them, or whole
         foreach (var (x, z) in new[] { (-0.36f, 0.05f), (0.36f, 0.05f), (-0.36f, -0.75f), (0.36f, -0.75f) })
@@ -81,6 +90,9 @@ static class Cars
     {
         const string paint = "metal body|yellow iron", inside = "metal body|rust";
         const float half = 1.22f, front = 4.5f, low = 0.62f, belt = 1.45f, tall = 2.75f;
+        car.Origin = new(0, -0.2f, 0);
+        // a step for whoever climbs in
+        car.Block("metal floor|rust", new(half, 0.3f, 3.1f), new(half + 0.32f, 0.41f, 4.2f), solid: true);
         car.Soot = at => 0.95f * Paints.Smooth(-3.5f, 1.5f, at.Z + Noise.Rough(at * 0.9f, 3) * 4) + 0.5f * Paints.Smooth(belt, tall, at.Y);
         Opening[] Row(int count, float door) => [.. Enumerable.Range(0, count).Select(i => MathF.Abs(0.85f + i * 1.22f - door) < 0.6f ? new Opening(0.85f + i * 1.22f, low, 1, 1.95f) : new Opening(0.85f + i * 1.22f, belt, 1.06f, 0.85f))];
         car.Wall(new(half, -front), new(half, front), low, tall, 0.05f, paint, inside, inside, Row(7, 8.17f));
@@ -104,7 +116,7 @@ static class Cars
             foreach (var x in new[] { -0.78f, 0.72f })
             {
                 if (car.Chance() < 0.2f) continue;
-                car.Repeat("seat", 2, new(x, low, z), 0, () =>
+                car.Repeat("seat", 2, new(x, 0, z), 0, () =>
                 {
                     car.Beam("metal floor|rust", new(x, low + 0.42f, z), new(x, low + 0.42f, z + 0.42f), 0.75f, 0.03f);
                     car.Beam("metal floor|rust", new(x, low + 0.42f, z), new(x, low + 0.98f, z - 0.12f), 0.72f, 0.025f, Vector3.UnitZ);
@@ -112,7 +124,8 @@ static class Cars
                 });
             }
         foreach (var z in new[] { 2.9f, -2.4f })
-            foreach (var side in new[] { -1, 1 }) Wheel(car, new(side * (half - 0.14f), 0.34f, z), 0.46f, 0.26f, burnt: true);
+            foreach (var side in new[] { -1, 1 }) Wheel(car, new(side * (half - 0.14f), 0.47f, z), 0.46f, 0.26f, burnt: true);
         foreach (var z in new[] { front + 0.05f, -front - 0.05f }) car.Beam("metal floor|rust", new(-half, low + 0.08f, z), new(half, low + 0.08f, z), 0.08f, 0.18f);
+        car.Origin = default;
     }
 }

@@ -32,7 +32,7 @@ static class HouseFinishes
         ["panel"] = ("panel", 0xA9A59B), ["plane white"] = ("iron", 0xB4B5B2), ["plane blue"] = ("iron", 0x3F5C84), ["plane inside"] = ("iron", 0x6E7A62), ["joint"] = ("concrete", 0x55524C), ["tar"] = ("concrete", 0x4A4845), ["rust"] = ("iron", 0x6A4632), ["rubble"] = ("rubble", 0xFFFFFF),
         ["blue accent"] = ("iron", 0x66809A), ["ochre accent"] = ("iron", 0xB08A52), ["brick accent"] = ("iron", 0x7E8C76), ["ceiling paint"] = ("plaster", 0xB9B7AE), ["oil paint"] = ("plaster", 0x6D8878),
         ["beige paper"] = ("paper", 0xC0AC8A), ["green paper"] = ("paper", 0x9FAA90), ["rose paper"] = ("paper", 0xB8958A), ["iron"] = ("iron", 0x6F7270), ["red iron"] = ("iron", 0x8A3B2E), ["yellow iron"] = ("iron", 0xA88A3C), ["blue iron"] = ("iron", 0x45647C),
-        ["green iron"] = ("iron", 0x4B5B42), ["white iron"] = ("iron", 0xC2C1BA), ["army green"] = ("iron", 0x4A4E3A), ["sand paint"] = ("iron", 0x8B7C5C), ["rubber"] = ("iron", 0x201F1E),
+        ["green iron"] = ("iron", 0x4B5B42), ["white iron"] = ("iron", 0xC2C1BA), ["army green"] = ("iron", 0x4A4E3A), ["sand paint"] = ("iron", 0x8B7C5C), ["dark glass"] = ("iron", 0x1E2628), ["rubber"] = ("iron", 0x201F1E),
         ["brown trim"] = ("planks", 0x5E3E2C), ["carpet"] = ("carpet", 0xFFFFFF), ["linen"] = ("concrete", 0xC2BBAA), ["sack"] = ("concrete", 0x8E8164), ["sand"] = ("concrete", 0x9C8A64),
     };
 

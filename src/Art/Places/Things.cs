@@ -13,6 +13,6 @@ static class Things
     {
         var made = new House(thing.Key.Length);
         thing.Value(made);
-        HouseFile.Save(work, made, thing.Key, family.Map);
+        HouseFile.Save(work, made, thing.Key, family.Map, burnt: made.Soot != null);
     }, 2)));
 }
