@@ -162,7 +162,7 @@ public sealed class PlayStage : Stage
         yield return Picture("9-chooses");
         // his base is the first on the left
         died = Time.Now;
-        yield return Click(110, 260);
+        yield return Click(110, 200);
         yield return Wait.Until(static () => Me);
         Check(Me != old && LXSafeZone.InOwnBase(Me), "he didn't come back at his base");
         Check(Time.Now - died < 8, $"he was away for {Time.Now - died:0} s");

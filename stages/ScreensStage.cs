@@ -47,6 +47,10 @@ public sealed class ScreensStage : Stage
         yield return Wait.Frames(3);
         yield return Picture("classic");
         LXPcHud.Style = 0;
+        LXPcHud.Lens = true;
+        yield return Wait.Frames(3);
+        yield return Picture("lens");
+        LXPcHud.Lens = false;
 
         yield return Map();
 

@@ -53,7 +53,7 @@ public sealed partial class LXBattleHud
             Gui.Fill(new Rect(x, BoardTop, Column, HeadTall + rows * RowTall + 8), ink.WithAlpha(0.8f));
             Gui.Fill(new Rect(x, BoardTop, Column, 3), Team(team));
             var head = new Rect(x + 14, BoardTop + 3, Column - 28, HeadTall - 3);
-            Gui.Label(head, LXFactions.TeamNames[team], side, Color.Mix(Team(team), Color.White, 0.25f));
+            Gui.Label(head, LXLang.T(LXFactions.TeamNames[team]), side, Color.Mix(Team(team), Color.White, 0.25f));
             Gui.Label(head, sums[team], sideKills, LXUiSkin.Text);
 
             // who is too far down for the board still finds himself in its last row

@@ -63,6 +63,8 @@ public sealed partial class LXBattleHud : Component
         if (LXPcHud.WokenByKeys) LXPcHud.Wake();
     }
 
+    protected override void Late() => LXPcLens.Drive(director);
+
     static bool Hidden => LXGameState.Current != LXGameState.State.Playing || LXSettings.Open || LXRealism.DeadScreen || LXLoader.Cover > 0.5f;
 
     protected override void DrawGui()
@@ -104,7 +106,7 @@ public sealed partial class LXBattleHud : Component
     /// <summary>A side's colour, light enough to be read, around a text that may come from a stranger.</summary>
     static string Tinted(int side, string text)
     {
-        var color = Color.Mix(Team(side), Color.White, 0.25f);
+        var color = side < 0 ? LXUiSkin.Text : Color.Mix(Team(side), Color.White, 0.25f);
         return $"<color=#{Channel(color.R)}{Channel(color.G)}{Channel(color.B)}>{Gui.Plain(text)}</color>";
 
         static string Channel(float share) => ((int)MathF.Round(Math.Clamp(share, 0, 1) * 255)).ToString("X2");
@@ -114,7 +116,7 @@ public sealed partial class LXBattleHud : Component
     readonly Dictionary<LXBattle.Kill, string> lines = [];
 
     static string Line(LXBattle.Kill kill) => kill.IsEvent ? Tinted(kill.VictimTeam, LXLang.Heard(kill.Text))
-        : (kill.KillerTeam < 0 ? "" : Tinted(kill.KillerTeam, kill.Killer) + "  ✕  ") + Tinted(kill.VictimTeam, kill.Victim)
+        : (kill.KillerTeam < 0 ? "☠  " : Tinted(kill.KillerTeam, kill.Killer) + "  ✕  ") + Tinted(kill.VictimTeam, kill.Victim)
         + (kill.Cause == "" ? "" : $"  <color=#8d9395><size=15>{Gui.Plain(kill.Cause)}</size></color>");
 
     void DrawFeed()
@@ -130,7 +132,7 @@ public sealed partial class LXBattleHud : Component
             if (!lines.TryGetValue(kill, out var text)) lines[kill] = text = Line(kill);
             var wide = Gui.Measure(text, feed).X + 24;
             var row = new Rect(width - 28 - wide, y, wide, 27);
-            Gui.Fill(row, ink.WithAlpha(0.45f * alpha));
+            Gui.Fill(row, ink.WithAlpha(0.62f * alpha));
             Gui.Label(row, text, feed, Color.White.WithAlpha(alpha));
         }
     }
@@ -150,9 +152,21 @@ public sealed partial class LXBattleHud : Component
         return seen.Z > 0;
     }
 
+    readonly List<Vector2> tags = [];
+
+    /// <summary>Another name stands there already.</summary>
+    bool Crowded(Vector2 at)
+    {
+        foreach (var other in tags)
+            if (MathF.Abs(other.X - at.X) < 90 && MathF.Abs(other.Y - at.Y) < 24)
+                return true;
+        return false;
+    }
+
     /// <summary>Friends by name, and a red cross over those who bleed.</summary>
     void Tags(LXBrain me)
     {
+        tags.Clear();
         if (!LXPrefs.NameTags || !director.View) return;
         foreach (var other in LXBrain.All)
         {
@@ -169,6 +183,9 @@ public sealed partial class LXBattleHud : Component
                 Gui.Fill(new Rect(at.X - size / 2, at.Y - 22 - size / 2 - thick / 2, size, thick), cross.WithAlpha(pulse));
                 Gui.Fill(new Rect(at.X - thick / 2, at.Y - 22 - size, thick, size), cross.WithAlpha(pulse));
             }
+            // two who stand side by side need one name
+            if (Crowded(at)) continue;
+            tags.Add(at);
             var alpha = Math.Clamp((TagMetres - far) / (TagMetres / 4), 0, 1) * 0.92f;
             Gui.Label(new Rect(at.X - 100, at.Y - 12, 200, 24), other.Node.Name.Trim(), tag, friend.WithAlpha(alpha));
         }

@@ -18,6 +18,10 @@ public sealed class LXPauseMenu : Component
         small = button with { Size = 22 },
         danger = button with { Back = new(0.35f, 0.1f, 0.1f, 0.96f), Hover = new(Color.White, new(0.5f, 0.14f, 0.13f)) };
 
+    /// <summary>What the battle does meanwhile, and who is left in it.</summary>
+    static string Standing() => LXLang.T(LXGameState.Alone ? "The battle is stopped." : "The battle goes on.")
+        + $"   {LXLang.T(LXFactions.TeamNames[0])} {LXBattle.Alive(0)}  ·  {LXLang.T(LXFactions.TeamNames[1])} {LXBattle.Alive(1)}";
+
     protected override void DrawGui()
     {
         if (LXGameState.Current != LXGameState.State.Paused || LXSettings.Open || LXLoader.Busy) return;
@@ -31,7 +35,7 @@ public sealed class LXPauseMenu : Component
 
         var (x, y) = (panel.X + 44, panel.Y + 200);
         Gui.Label(new Rect(x, panel.Y + 30, Inner, 70), LXLang.T("PAUSE"), title);
-        Gui.Label(new Rect(x, panel.Y + 100, Inner, 60), LXLang.T(LXGameState.Alone ? "The battle is stopped." : "The battle goes on."), info);
+        Gui.Label(new Rect(x, panel.Y + 100, Inner, 60), Standing(), info);
         Gui.Fill(new Rect(x, panel.Y + 170, Inner, 2), LXUiSkin.Line);
 
         Row("RESUME", button, static () => LXBattle.Instance?.Get<LXGameState>()?.Resume());

@@ -75,5 +75,5 @@ public static partial class LXNet
     static void HearCrate(PacketReader body) => LXBaseCrate.AddDrop(body.Vec(), Math.Min((int)body.ReadByte(), 1));
 
     /// <summary>A new battle: everything is ready.</summary>
-    static void ResetSupport() => Array.Clear(supportReady);
+    internal static void ResetSupport() => Array.Clear(supportReady);
 }

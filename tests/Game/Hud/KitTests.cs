@@ -18,6 +18,7 @@ public sealed class KitTests : InWorld, IDisposable
         LXNet.Players.Add(player);
         (LXNet.State, LXNet.IsHost, LXNet.MyId) = (LXState.InGame, true, 0);
         LXBaseCrate.Reset();
+        LXNet.ResetSupport();
     }
 
     public new void Dispose()
@@ -78,5 +79,20 @@ public sealed class KitTests : InWorld, IDisposable
         me.LastShotTime = -100;
         LXInv.Read(new LXNet.PacketReader().Take(told.ToArray()), me);
         Assert.Equal(12, me.Primary.Rounds);
+    }
+
+    /// <summary>Each side waits for its own supplies, and a player can't have them sooner by asking twice.</summary>
+    [Fact]
+    public void SuppliesAreDroppedWhereTheyAreCalledAndTakeTheirTime()
+    {
+        new Node("battle").Add<LXBattle>();
+        var (first, second) = (new Vector3(20, 0, 0), new Vector3(-20, 0, 0));
+        LXNet.SupportRequest(LXNet.SupportKind.Crate, first);
+        LXNet.SupportRequest(LXNet.SupportKind.Crate, second);
+        Assert.Equal((true, false), (LXBaseCrate.Near(0, first, 3), LXBaseCrate.Near(0, second, 3)));
+        Assert.False(LXBaseCrate.Near(1, first, 3));
+        player.Team = 1;
+        LXNet.SupportRequest(LXNet.SupportKind.Crate, second);
+        Assert.True(LXBaseCrate.Near(1, second, 3));
     }
 }

@@ -55,6 +55,8 @@ public sealed partial class LXMap : Component
         if (LXTouch.GetKeyDown(Key.M)) Toggle();
         if (!Open) LXTabletCmd.Forget();
         if (Open && Input.Wheel.Y != 0) ZoomAt(MapPointer, Input.Wheel.Y > 0);
+        // he takes it out to see where he is
+        if (Open && lifted == 0 && battle!.Possessed is { } me && me && MapUV(me.Here, out var here) && !Seen.Contains(here)) zoom = 1;
         KeepUp();
         lifted = Smooth.Toward(lifted, Open ? 1 : 0, Lifting * Time.UnscaledDelta);
     }

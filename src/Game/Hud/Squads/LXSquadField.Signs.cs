@@ -21,7 +21,7 @@ public sealed partial class LXSquadField
     static string Text(string label, int number, string unit)
     {
         if (texts.Count > 2000) texts.Clear();
-        return texts.TryGetValue((label, number), out var known) ? known : texts[(label, number)] = $"{LXLang.T(label)}  {number} {unit}";
+        return texts.TryGetValue((label, number), out var known) ? known : texts[(label, number)] = $"{LXLang.T(label)}  {number} {LXLang.T(unit)}";
     }
 
     static string FobText(Fob fob) => fob.Built ? fobNames.TryGetValue(fob.Id, out var name) ? name : fobNames[fob.Id] = $"FOB {fob.Id}" : "FOB";

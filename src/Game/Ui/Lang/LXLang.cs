@@ -69,8 +69,14 @@ public static partial class LXLang
         return text;
     }
 
-    /// <summary>"magazines, smoke": word by word.</summary>
-    public static string Each(string list) => string.Join(", ", list.Split(", ").Select(static word => T(word)));
+    /// <summary>"magazines, smoke" and "Reviruro · CAPTURE": word by word.</summary>
+    public static string Each(string list)
+    {
+        foreach (var between in (ReadOnlySpan<string>)[", ", " · "])
+            if (list.Contains(between))
+                return string.Join(between, list.Split(between).Select(static word => T(word)));
+        return T(list);
+    }
 
     static (string Key, Regex Pattern)[]? gapped;
 
