@@ -17,13 +17,13 @@ public sealed class ScriptedClient : IDisposable
     readonly TcpClient tcp = new();
     readonly UdpClient udp = new(0);
     readonly ConcurrentQueue<Message> heard = [];
-    int datagrams;
+    readonly ConcurrentQueue<byte[]> datagrams = [];
 
     /// <summary>All that came by TCP, the oldest first.</summary>
     public IReadOnlyCollection<Message> Heard => heard;
 
-    /// <summary>How many came.</summary>
-    public int Datagrams => datagrams;
+    /// <summary>All that came by UDP.</summary>
+    public IReadOnlyCollection<byte[]> Datagrams => datagrams;
 
     /// <summary>The host has hung up.</summary>
     public volatile bool Closed;
@@ -173,8 +173,7 @@ public sealed class ScriptedClient : IDisposable
         {
             try
             {
-                socket.Receive(datagram);
-                Interlocked.Increment(ref datagrams);
+                datagrams.Enqueue(datagram[..socket.Receive(datagram)]);
             }
             catch (ObjectDisposedException)
             {

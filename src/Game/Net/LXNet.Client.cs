@@ -73,11 +73,14 @@ public static partial class LXNet
         soldier.Node.Name = name;
         var (squad, jacket, helmet, vest) = (body.ReadByte(), body.ReadByte(), body.ReadByte(), body.ReadByte());
         if (squad != NoSquad) LXFactions.Apply(soldier, side, squad, jacket, helmet, vest);
-        puppets[id] = new Puppet(soldier, owner);
+        Lead(id, soldier, owner);
         if (owner != MyId) return;
         if (id != mySoldierId) ForgetOwnShots();
         mySoldierId = id;
     }
+
+    /// <summary>From now on the host's word moves him.</summary>
+    internal static void Lead(ushort id, LXBrain soldier, int owner) => puppets[id] = new Puppet(soldier, owner);
 
     // ---- each frame ----
 
@@ -91,9 +94,16 @@ public static partial class LXNet
         }
         RepeatDigs();
         UpdateDelay();
-        var moment = (float)(Time.Now + clockOffset - SoldierDelay);
-        foreach (var (id, puppet) in puppets) puppet.Show(moment, id == mySoldierId);
+        ShowPuppets();
         if (MySoldier is { Alive: true } mine && battle.Possessed != mine && LXGameState.Current == LXGameState.State.Playing) battle.Possess(mine);
+    }
+
+    /// <summary>On the host's clock, the moment that soldiers are shown at.</summary>
+    internal static float ShownMoment => (float)(Time.Now + clockOffset - SoldierDelay);
+
+    internal static void ShowPuppets()
+    {
+        foreach (var (id, puppet) in puppets) puppet.Show(ShownMoment, id == mySoldierId);
     }
 
     static void UpdateDelay()
@@ -104,7 +114,7 @@ public static partial class LXNet
 
     // ---- snapshots ----
 
-    static void HearSnapshot(ReadOnlySpan<byte> snapshot)
+    internal static void HearSnapshot(ReadOnlySpan<byte> snapshot)
     {
         if (!InBattle || snapshot.Length < SnapshotHead || snapshot[0] != (byte)Datagram.Soldiers) return;
         using var reader = Borrow(snapshot[1..]);

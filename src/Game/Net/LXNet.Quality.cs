@@ -28,6 +28,13 @@ public static partial class LXNet
     /// <summary>Milliseconds to the host and back, -1 when not known.</summary>
     public static float PingMs { get; private set; } = -1;
 
+    /// <summary>The shortest of the latest answers: what a slow frame adds to one isn't the link's. -1 when not known.</summary>
+    public static int LinkMs => latestPings.Count > 0 ? latestPings.Min() : -1;
+
+    const int LatestPings = 8;
+
+    static readonly Queue<int> latestPings = [];
+
     /// <summary>Percent of the snapshots of the last ten seconds, -1 when not known.</summary>
     public static float LossPct { get; private set; } = -1;
 
@@ -108,6 +115,8 @@ public static partial class LXNet
     {
         if (!counts || (uint)milliseconds > LongestPing) return;
         lastPong = Time.Real;
+        latestPings.Enqueue(milliseconds);
+        if (latestPings.Count > LatestPings) latestPings.Dequeue();
         if (PingMs < 0) PingMs = milliseconds;
         else PingMs += (milliseconds - PingMs) * (milliseconds > PingMs ? PingRise : PingFall);
     }
@@ -139,6 +148,7 @@ public static partial class LXNet
     static void ResetNetStats()
     {
         PingMs = LossPct = -1;
+        latestPings.Clear();
         pingSeq = 0;
         (sinceTcpPing, lossWindow, lossCounting) = (0, 0, false);
         nextPing = nextLossWindow = nextHello = 0;

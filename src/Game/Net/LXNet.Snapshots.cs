@@ -39,7 +39,7 @@ public static partial class LXNet
 
     static double battleClock;
 
-    static void SendSnapshots()
+    internal static void SendSnapshots()
     {
         var anybody = false;
         foreach (var conn in link!.Conns) anybody |= conn.Player is { Joined: true };

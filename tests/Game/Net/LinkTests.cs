@@ -20,10 +20,12 @@ public abstract class WithHost : InWorld, IDisposable
         return client;
     }
 
-    /// <summary>Frames go on until it is so.</summary>
-    protected static void Until(Func<bool> so)
+    /// <summary>Frames go on until it is so, or time stands still.</summary>
+    protected static void Until(Func<bool> so, bool frames = true)
     {
-        for (; !so(); Thread.Sleep(1)) Frames();
+        for (; !so(); Thread.Sleep(1))
+            if (frames)
+                Frames();
     }
 
     protected static ScriptedClient Player(string name)
@@ -197,8 +199,8 @@ public sealed class LinkTests : WithHost
         anna.Do("udp");
         Until(() => anna.Last(108) != null);
         anna.SendUdp([3, .. BitConverter.GetBytes(anna.Token), 1, 2, 3, 4, 5, 6, 7, 8]);
-        Until(() => anna.Datagrams == 1);
-        Assert.Equal(0, stranger.Datagrams);
+        Until(() => anna.Datagrams.Count == 1);
+        Assert.Empty(stranger.Datagrams);
         Assert.Null(stranger.Last(108));
     }
 

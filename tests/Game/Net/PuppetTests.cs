@@ -1,0 +1,94 @@
+using Lorvex.Stages;
+
+namespace Lorvex.Tests;
+
+/// <summary>What a host has told is played back as a client, who sees it over a bad line.</summary>
+public sealed class PuppetTests : WithHost
+{
+    /// <summary>Walks in a circle of 4 m, a full turn of it in 8 s.</summary>
+    static Vector3 Way(double at) => new((float)(4 * Math.Sin(at * Math.PI / 4)), 1, (float)(4 * Math.Cos(at * Math.PI / 4)));
+
+    static void Put(LXBrain soldier, Vector3 at)
+    {
+        var by = at - soldier.Body.Body.Pelvis.Body.Position;
+        foreach (var part in soldier.Body.Body.Parts) part.Node.Position = part.Body.Position + by;
+    }
+
+    /// <summary>Within 3 cm of where he was at that time, with 50 ms ± 10 and one datagram in ten lost.</summary>
+    [Fact]
+    public void SoldiersAreSeenWhereTheyWere()
+    {
+        var soldier = Obedient(Way(0));
+        soldier.Body.Enabled = false;
+        soldier.Body.Freeze();
+        using var anna = Player("Anna");
+        anna.Do("udp");
+        Until(() => anna.Last(108) != null);
+        (LXNet.State, LXNet.Players[1].Joined) = (LXState.InGame, true);
+        LXNet.ScanSoldiers();
+        var id = LXNet.HostIdOf(soldier);
+
+        // what the host tells in 20 s, twenty times a second
+        var (began, told) = (Time.Now, new List<(double At, byte[] Snapshot)>());
+        var path = new List<(float Clock, Vector3 At)>();
+        for (var i = 0; i < 1000; i++)
+        {
+            Put(soldier, Way(Time.Now - began));
+            Frames();
+            if (i % 5 is not (0 or 2)) continue;
+            LXNet.SendSnapshots();
+            Until(() => anna.Datagrams.Count > told.Count, frames: false);
+            told.Add((Time.Now - began, anna.Datagrams.ElementAt(told.Count)));
+            path.Add((BitConverter.ToSingle(told[^1].Snapshot, 5), soldier.Body.Body.Pelvis.Body.Position));
+        }
+        LXNet.Leave("");
+        Frames(10);
+
+        soldier = Obedient(Way(0));
+        (LXNet.State, LXNet.IsHost) = (LXState.InGame, false);
+        LXNet.Lead(id, soldier, -1);
+        var (random, line) = (new Random(5), new PriorityQueue<byte[], double>());
+        foreach (var (at, snapshot) in told)
+            if (random.NextDouble() > 0.1)
+                line.Enqueue(snapshot, at + 0.05 + random.NextDouble() * 0.02 - 0.01);
+        began = Time.Now;
+        var worst = 0f;
+        while (line.Count > 0)
+        {
+            Frames();
+            while (line.TryPeek(out var snapshot, out var due) && due <= Time.Now - began)
+            {
+                LXNet.HearSnapshot(snapshot);
+                line.Dequeue();
+            }
+            LXNet.ShowPuppets();
+            var next = path.FindIndex(step => step.Clock > LXNet.ShownMoment);
+            if (Time.Now - began < 1 || next < 1) continue;
+            var (from, to) = (path[next - 1], path[next]);
+            var was = Vector3.Lerp(from.At, to.At, (LXNet.ShownMoment - from.Clock) / (to.Clock - from.Clock));
+            worst = MathF.Max(worst, Vector3.Distance(was, soldier.Body.Body.Pelvis.Node.Position));
+        }
+        Assert.InRange(worst, 0.0001f, 0.03f);
+    }
+
+    /// <summary>He walks against a wall, aslant, and the host hasn't answered yet.</summary>
+    [Fact]
+    public void OwnStepsSlideAlongAWall()
+    {
+        var me = Obedient(Vector3.Zero);
+        new Node("wall") { Position = new(0, 1, 1) }.Add<BoxCollider>().Size = new(40, 4, 0.2f);
+        me.Input.Move = new(0.7f, 0, 0.7f);
+        LXPredict.Stop();
+        var ahead = Vector3.Zero;
+        for (var i = 0; i < 100; i++)
+        {
+            Frames();
+            ahead = LXPredict.Ahead(me, Vector3.UnitY);
+            Assert.InRange(ahead.Length(), 0, 1.2001f);
+            Assert.True(ahead.Z < 0.7f, $"he is in the wall: {ahead}");
+            if (i == 5) Assert.True(ahead.X > 0.05f, $"his first steps are late: {ahead}");
+        }
+        Assert.True(ahead.X > 0.3f, $"the wall holds him: {ahead}");
+        LXPredict.Stop();
+    }
+}
