@@ -13,6 +13,7 @@ public sealed class TogetherStage : Stage
     {
         foreach (var (_, begin) in LXStartUp.Table.Before) begin();
         foreach (var (_, begin) in LXStartUp.Table.After) begin();
+        LXWeather.TestNoon();
         if (CommandedPlayer.Obeys) CommandedPlayer.Obey();
     }
 
