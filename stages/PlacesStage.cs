@@ -14,11 +14,11 @@ public sealed class PlacesStage : Stage
 
     static readonly (string Map, Eye Air, Eye[] Defend)[] maps =
     [
-        ("Andriivka", new(-20, 10, 35, 45, 22), [new(100, 98, 190), new(62, 73, 20), new(395, 3, 5)]),
-        ("Bakhmut", new(-30, -100, 35, 60, 25), [new(60, -40, 0), new(150, 0, 90), new(235, 42, 180)]),
-        ("Hostomel", new(330, -180, 45, 75, 18), [new(600, -62, 3), new(560, 60, 115), new(330, 250, 100)]),
-        ("Reviruro", new(20, -110, 40, 45, 22), [new(75, 0, 0), new(115, -60, 90), new(150, -34, 160)]),
-        ("Serebryanka", new(-30, -70, 35, 45, 20), [new(20, 20, 190), new(134, 0, 0), new(250, -30, 170)]),
+        ("Andriivka", new(15, 55, 40, 26, 17), [new(100, 98, 190), new(62, 73, 20), new(395, 3, 5)]),
+        ("Bakhmut", new(20, -95, 35, 38, 17), [new(60, -40, 0), new(150, 0, 90), new(235, 42, 180)]),
+        ("Hostomel", new(520, 10, 65, 26, 10), [new(600, -62, 3), new(625, 30, 118), new(330, 250, 100)]),
+        ("Reviruro", new(58, -45, 45, 24, 17), [new(75, 0, 0), new(115, -60, 90), new(150, -34, 160)]),
+        ("Serebryanka", new(60, -60, 40, 24, 15), [new(20, 20, 190), new(134, 0, 0), new(250, -30, 170)]),
     ];
 
     public override void Build()

@@ -93,16 +93,19 @@ public sealed partial class LXField
         mix = GroundMaterial(mud);
         BuildGround(mix);
         yield return new("trous d'obus", _ => FillCraters());
+        yield return new("routes", _ => StripRoadMeshes());
         foreach (var step in Plan.Building) yield return step;
         yield return new("maisons", _ => PlaceHouses());
         yield return new("immeubles", _ => PlaceTown());
+        yield return new("rues", _ => PlaceThings());
         yield return new("cours des maisons", _ => DressYards());
 
         // ---- what grows, stands and lies on it ----
         yield return new("arbres", _ => PlantTrees());
         yield return new("herbes", _ => PlantGrass(new Random(Plan.GrassSeed)));
         yield return new("souches et troncs", _ => PlantDebris());
-        foreach (var step in Plan.Dressing) yield return step;
+        yield return new("épaves", _ => StripWrecks());
+        yield return new("panneaux routiers", _ => RoadSigns());
         EmitProps();
         if (Plan.Dug) yield return new("tranchées creusées : parois de terre scannées", _ => DugWalls());
         yield return new("barbelés (rouleaux)", _ => BarbEmit());
@@ -116,7 +119,7 @@ public sealed partial class LXField
         yield return new("objets", _ => Snap(), Here: true);
         yield return new("nettoyage", _ => Tidy(), Here: true);
         yield return new("caisses fantômes des bases", _ => GhostSweep(), Here: true);
-        foreach (var step in Plan.Registering) yield return step;
+        yield return new("plan éditable", _ => Register(), Here: true);
         yield return new("abris", _ => FindCovers(), Here: true);
         // who only follows a host's battle leads no bots
         if (!LXNet.IsClient)

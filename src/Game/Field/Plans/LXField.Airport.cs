@@ -6,7 +6,7 @@ public sealed partial class LXField
     /// <summary>The models of "Lorvex/Models/Airfield", where they stand, and the circle they take.</summary>
     static readonly (string Model, DetVec2 At, float Radius)[] airport =
     [
-        ("hangar", new(548, 150), 32), ("tower", new(468, 238), 5),
+        ("hangar", new(548, 150), 32), ("plane_wreck", new(583, 104), 25), ("tower", new(468, 238), 5),
         ("fuel_tank", new(400, -125), 6), ("fuel_tank", new(416, -125), 6), ("fuel_tank", new(432, -125), 6),
         ("fuel_tank", new(400, -141), 6), ("fuel_tank", new(416, -141), 6), ("fuel_tank", new(432, -141), 6),
     ];
@@ -24,9 +24,9 @@ public sealed partial class LXField
         {
             if (LXModels.Get("Airfield/" + name) is not { } model) continue;
             var node = model.Spawn(parent);
-            node.SetLocalPose(World(at.X, at.Y, y0), Rotations.Look(Toward((ApronMiddle - at).Normalised)));
+            node.SetLocalPose(World(at.X, at.Y, y0), Rotations.Look(Toward(name == "plane_wreck" ? new(-0.35f, -0.94f) : (ApronMiddle - at).Normalised)));
             (node.Name, node.Static) = ("LX " + name, true);
-            LXMapLayout.Add(node, name switch { "hangar" => "HANGAR", "tower" => "TOWER", _ => "TANK" }, name.Replace('_', ' '));
+            LXMapLayout.Add(node, name switch { "hangar" => "HANGAR", "tower" => "TOWER", "plane_wreck" => "WRECK", _ => "TANK" }, name.Replace('_', ' '));
         }
 
         var (runway, apron) = (new Slabs(this, "LX runway"), new Slabs(this, "LX apron"));
@@ -34,9 +34,10 @@ public sealed partial class LXField
         foreach (var taxiway in Taxiways) apron.Band(new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb), 2 * TaxiwayHalf, TaxiwayLift);
         apron.Fan(Apron, ApronLift);
         foreach (var pad in HostoPads) apron.Band(pad - new DetVec2(PadHalf, 0), pad + new DetVec2(PadHalf, 0), 2 * PadHalf, PadLift);
-        var concrete = Paving("concrete", new(0.62f, 0.62f, 0.6f));
+        var concrete = Paving(Color.White);
         LXMapLayout.AddRef(runway.Emit(parent, concrete, solid: true), "CONCRETE", "runway");
         LXMapLayout.AddRef(apron.Emit(parent, concrete, solid: true), "CONCRETE", "apron");
+        RegisterAirfield();
         if (!Headless) PaintRunway(parent);
     }
 
@@ -58,17 +59,17 @@ public sealed partial class LXField
             for (var k = 0; k < 24; k++) white.Band(pad + new DetVec2(8.5f, 0).Turned(15 * k), pad + new DetVec2(8.5f, 0).Turned(15 * (k + 1)), 0.6f, PaintLift);
         }
         foreach (var taxiway in Taxiways) yellow.Band(new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb), 0.4f, PaintLift);
-        white.Emit(parent, Paving("concrete", new(0.92f, 0.92f, 0.88f)), solid: false);
-        yellow.Emit(parent, Paving("concrete", new(0.85f, 0.7f, 0.15f)), solid: false);
+        white.Emit(parent, Paving(new(1.7f, 1.7f, 1.6f)), solid: false);
+        yellow.Emit(parent, Paving(new(1.6f, 1.25f, 0.25f)), solid: false);
 
         void Line(Slabs paint, float s0, float aside0, float s1, float aside1, float wide) =>
             paint.Band(RunS + way * s0 + way.Side * aside0, RunS + way * s1 + way.Side * aside1, wide, PaintLift);
     }
 
-    static Material Paving(string surface, Color color)
+    static Material Paving(Color color)
     {
-        var material = new Material("Standard") { Name = "LX " + surface, Color = color, Texture = Resources.Get<Texture>("Lorvex/Surfaces/" + surface) };
-        material.Set("_BumpMap", Resources.Get<Texture>($"Lorvex/Surfaces/{surface}_normal"));
+        var material = new Material("Standard") { Name = "concrete", Color = color, Texture = Resources.Get<Texture>("Lorvex/Ground/slabs") };
+        material.Set("_BumpMap", Resources.Get<Texture>("Lorvex/Ground/slabs_n"));
         material.Set("_Glossiness", 0.1f);
         return material;
     }
@@ -77,7 +78,7 @@ public sealed partial class LXField
     sealed class Slabs(LXField field, string name)
     {
         /// <summary>Metres that a picture covers.</summary>
-        const float Tile = 4;
+        const float Tile = 7;
 
         readonly List<Vector3> corners = [];
         readonly List<int> triangles = [];

@@ -48,11 +48,15 @@ public sealed partial class LXField
         }
         LevelPads();
         Cellars(village, 2);
+        foreach (var (road, aside) in new[] { (5, 4), (7, 4), (8, 4), (3, 4), (0, -5) }) PlacePoles(Plan.Roads()[road].Line, aside);
 
         for (var i = 0; i < StripTrenches.Length; i++) DigLine(StripTrenches[i], 9100 + i, 1, LengthOf(StripTrenches[i]) > 60, $"Andriïvka tranchée {i}");
         for (var i = 0; i < LifeTrenches.Length; i++) DigLine(LifeTrenches[i], 9200 + i, 1, LengthOf(LifeTrenches[i]) > 60, $"Andriïvka ligne {i}");
         StripHoles();
         StripWreckSites();
+        // the long way between the villages has little cover
+        Strew(Plan.Roads()[0].Line, 55, 12, ["car_burnt", "sandbags", "hedgehog", "car_left", "barrier", "sandbags", "blocks"]);
+        foreach (var (road, _) in StripLanes) Strew(Plan.Roads()[road].Line, 45, 5, ["car_left", "sandbags", "car_burnt", "rubble_c"]);
         Log.Info($"[LX] Andriïvka : {Plan.Roads().Length} routes, {village.Count} maisons, {StripTrenches.Length + LifeTrenches.Length} tranchées, "
             + $"{craters.Count} trous d'obus, {stripWrecks.Count} épaves");
     }

@@ -54,6 +54,12 @@ public sealed partial class LXField
             if (IsOpen(at, 3, 40)) Foxhole(at);
         }
         Shells(420, () => Draw() < 0.75f ? new(380 + 1320 * Draw(), -230 + 560 * Draw()) : new(uMin + 20 + (uMax - uMin - 40) * Draw(), vMin + 16 + (vMax - vMin - 32) * Draw()), 1.5f, 2.8f);
+
+        // so that nobody lands any more
+        Strew([RunS, RunN], 26, 2 * RunwayHalf - 4, onConcrete);
+        foreach (var taxiway in Taxiways) Strew([new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb)], 40, 2 * TaxiwayHalf, onConcrete);
+        for (var v = -70; v <= 190; v += 26) Strew([new(400, v), new(720, v)], 42, 18, onConcrete);
+        foreach (var (road, _) in HostoLanes.Where(lane => lane.Side > 0)) PlacePoles(HostoRoads[road].Line, 5);
         Log.Info($"[LX] Hostomel : {HostoRoads.Length} routes, {village.Count} maisons, {town.Count} immeubles, {HostoTrenches.Length} tranchées, {craters.Count} trous d'obus");
     }
 

@@ -14,7 +14,7 @@ public sealed partial class LXField
         {
             var (low, _) = Around(plot.At.X, plot.At.Y, 0.7f * RadiusOf(plot.House));
             var house = Place(plot, parent, MathF.Min(low, y0) + plot.House.Numbers.GetValueOrDefault("Foot") - Sunk);
-            if (Plan.Registering.Length > 0) LXMapLayout.Add(house, "HOUSE", plot.House.Name);
+            LXMapLayout.Add(house, "HOUSE", plot.House.Name);
         }
     }
 
@@ -25,7 +25,7 @@ public sealed partial class LXField
         foreach (var plot in town)
         {
             var block = Place(plot, parent, y0 - BlockSunk);
-            if (Plan.Registering.Length > 0) LXMapLayout.Add(block, "BLDG", plot.House.Name);
+            LXMapLayout.Add(block, "BLDG", plot.House.Name);
         }
     }
 

@@ -8,7 +8,6 @@ public sealed partial class LXField
 
     static readonly MapPlan.Step villageStep = new("village", field => field.PlanVillage());
     static readonly MapPlan.Step hamletStep = new("hameaux des bases", field => field.BaseHamlets());
-    static readonly MapPlan.Step signStep = new("panneaux routiers", field => field.RoadSigns());
 
     internal static readonly MapPlan[] Maps =
     [
@@ -16,9 +15,9 @@ public sealed partial class LXField
         {
             Front = 69, Support = 0.13f * 2 * ReviruroHalf, Cover = (field, u, v) => field.MarniField(u, v),
             Plants = new(1, 5, Burnt: 4) { Living = new(1, 2), Snags = new(1, 2), Debris = 900 }, Forest = (field, spots) => field.MarniForest(spots),
-            Craters = 110, Dug = true, Walls = 165,
+            Craters = 110, Dug = true, Walls = 165, Roads = VillageRoads,
             Trenches = [new("Reviruro : réseau de tranchées (angles droits)", field => field.MarniTrenches())],
-            Settling = [villageStep, hamletStep], Dressing = [signStep],
+            Settling = [hamletStep, villageStep],
         }.Between(new(0, 0, -ReviruroHalf)),
 
         new MapPlan(LXScenes.SerebMap)
@@ -27,7 +26,7 @@ public sealed partial class LXField
             Plants = new(0, 3, Burnt: 6) { Living = new(2, 3), Snags = new(1, 3), Debris = 1700 }, Forest = (field, spots) => field.SerebForest(spots),
             Craters = 110, WireAhead = 20, Dug = true, Walls = 195,
             Trenches = [new("Serebryanka : réseau creusé dans la forêt", field => field.SerebTrenches())],
-            Settling = [hamletStep], Dressing = [signStep],
+            Settling = [hamletStep],
         }.Between(new(0, 0, -SerebryankaHalf)),
 
         new MapPlan(LXScenes.AndriivkaMap)
@@ -37,9 +36,6 @@ public sealed partial class LXField
             Relief = (field, u, v) => field.LevelAtBases(u, v), Cover = (field, u, v) => field.AndriivkaField(u, v), PloughedAcross = true, Dug = true,
             Forest = (field, spots) => field.StripTreeSpots(spots), Roads = () => AndriivkaRoads,
             Settling = [hamletStep, new("Andriïvka : routes, village, tranchées", field => field.StripPlan())],
-            Building = [new("Andriïvka : routes de terre", field => field.StripRoadMeshes())],
-            Dressing = [new("Andriïvka : épaves", field => field.StripWrecks()), signStep],
-            Registering = [new("Andriïvka : plan éditable (identifiants, éditeur de carte)", field => field.StripRegister(), Here: true)],
         }.Between(new(415.5f, 0, 0)) with { BaseUA = new(409.5f, 0, 93), BaseRU = new(-409.5f, 0, 18) },
 
         new MapPlan(LXScenes.HostomelMap)
@@ -49,13 +45,7 @@ public sealed partial class LXField
             Relief = (field, u, v) => field.LevelAtBases(u, v), Cover = (field, u, v) => field.HostoField(u, v), PloughedAcross = true,
             Forest = (field, spots) => field.HostoForest(spots), Roads = () => HostoRoads, Paved = (field, p, margin) => field.OnConcrete(p, margin), Dug = true,
             Settling = [new("Hostomel : routes, aéroport, ville, tranchées", field => field.HostoPlan())],
-            Building =
-            [
-                new("Andriïvka : routes de terre", field => field.StripRoadMeshes()),
-                new("Hostomel : piste, tablier, hangar, hélipads", field => field.HostoConcrete()),
-            ],
-            Dressing = [signStep],
-            Registering = [new("Hostomel : plan éditable (identifiants, fichier du graphiste)", field => field.HostoRegister(), Here: true)],
+            Building = [new("Hostomel : piste, tablier, hangar, hélipads", field => field.HostoConcrete())],
         }.Between(new(925, 0, 0)) with { BaseUA = new(919, 0, 0), BaseRU = new(-919, 0, 0) },
 
         // a quarter of it, in the ordinary battle scene
@@ -65,7 +55,6 @@ public sealed partial class LXField
             Points = _ => [("A", new(60, -40)), ("B", new(150, 0)), ("C", new(240, 40)), ("D", new(105, -120)), ("E", new(195, 120))],
             Plants = new(2, 3) { Spots = new(1, 3), MetresFromHouses = 3 }, Roads = UrbanRoads, Asphalt = true, Cover = (field, u, v) => field.UrbanField(u, v),
             Settling = [hamletStep, new("Bakhmout : quartier (immeubles, secteur privé, rues)", field => field.PlanUrban())],
-            Building = [new("Bakhmout : rues", field => field.StripRoadMeshes())],
         }.Between(new(0, 0, -150)) with { BaseUA = new(150, 0, -150), BaseRU = new(-150, 0, 150) },
 
         // the hub below the earth has no field

@@ -20,11 +20,5 @@ public sealed partial class LXField
     // ---- what is seen of them: made under the root ----
 
     partial void PlaceCity();
-    partial void RoadSigns();
     partial void CitySkirt();
-
-    // ---- when everything stands in the scene ----
-
-    partial void HostoRegister();
-    partial void StripRegister();
 }

@@ -87,11 +87,15 @@ public sealed partial class LXField
         }
         var corners = new List<int>();
         for (var row = 0; row + 1 < rows; row++)
+        {
+            // a trench was dug across it
+            if (NearDug(Along(line, length * (row + 0.5f) / (rows - 1), out _), TrenchRim + 1)) continue;
             for (var k = 0; k + 1 < columns; k++)
             {
                 var (a, b) = (row * columns + k, (row + 1) * columns + k);
                 corners.AddRange([a, b, a + 1, a + 1, b, b + 1]);
             }
+        }
         mesh.Parts = [[.. corners]];
         mesh.RecalculateNormals();
         mesh.Changed();

@@ -9,8 +9,12 @@ public sealed partial class LXField
     /// <summary>Where the town of the plain map stands: 1 on the side of +v, -1 on the other, 0 nowhere.</summary>
     int townSide;
 
+    /// <summary>At Reviruro: across the field, and the main street between the two front lines.</summary>
+    static (float Width, DetVec2[] Line)[] VillageRoads() => [(4.5f, [new(ReviruroHalf, -158), new(ReviruroHalf, 158)]), (4, [new(74, 0), new(156, 0)])];
+
     internal void PlanVillage()
     {
+        LayRoads();
         var (widest, edge) = (4f, (Plan.Walls > 0 ? Plan.Walls : 190) - 4);
         for (var side = -1; side <= 1; side += 2)
         {
@@ -33,6 +37,11 @@ public sealed partial class LXField
                     LineStreet(new Lane([new(Mid, from), new(Mid, to)], side, 0, to - from, houses) { Setback = 6, Gap = 4, GapMore = 6, First = side > 0 ? 2 : 0, Stride = 5 }, village);
         }
         LevelPads();
+        foreach (var (width, line) in Plan.Roads())
+        {
+            PlacePoles(line, width / 2 + 1.3f);
+            Strew(line, 30, width + 4, ["car_left", "sandbags", "car_burnt", "rubble_c", "hedgehog", "barrier"]);
+        }
         villageEdge = 2 * widest + 11;
     }
 }

@@ -15,10 +15,11 @@ public sealed partial class LXField
         burnt = (" burnt", new(0.2f, 0.16f, 0.13f), 0.04f);
 
     /// <summary>Keeps a place free for a wreck and levels it; none where something else is.</summary>
-    void AddWreck(DetVec2 at, float heading, LXMeasures.Building kind, bool burnt)
+    /// <param name="street">It may bar a street.</param>
+    void AddWreck(DetVec2 at, float heading, LXMeasures.Building kind, bool burnt, bool street = false)
     {
         var radius = kind.Size.Z / 2 + 0.6f;
-        if (OnRoad(at.X, at.Y, kind.Size.X / 2 + 1.2f) || NearHouse(at.X, at.Y, radius + 1.5f) || NearBase(at, 36) || InTrench(World(at.X, at.Y, 0), radius)
+        if (!street && OnRoad(at.X, at.Y, kind.Size.X / 2 + 1.2f) || NearHouse(at.X, at.Y, radius + 1.5f) || NearBase(at, 36) || InTrench(World(at.X, at.Y, 0), radius)
             || NearPoint(at, radius + 3))
         {
             Log.Info($"[LX] épave à {at.X:0} {at.Y:0} ignorée (place prise)");
@@ -53,7 +54,7 @@ public sealed partial class LXField
             hull.Size = wreck.Kind.Size * new Vector3(0.92f, 0.9f, 0.95f);
             hull.Center = new Vector3(0, hull.Size.Y / 2, 0);
             if (!Headless && LXModels.Get(wreck.Kind.Name) is { } model) Show(model, wreck, node);
-            if (Plan.Registering.Length > 0) LXMapLayout.Add(node, "WRECK", wreck.Kind.Name + (wreck.Burnt ? " burnt" : ""));
+            LXMapLayout.Add(node, "WRECK", wreck.Kind.Name + (wreck.Burnt ? " burnt" : ""));
         }
         Log.Info($"[LX] Andriïvka vivante : {stripWrecks.Count} épaves posées");
 

@@ -70,6 +70,17 @@ public static class LXMeasures
         new("veh_m1114", new(2.3f, 1.9f, 4.9f)),
     ];
 
+    /// <summary>Everything in "Lorvex/Models/Street" that stands on its own.</summary>
+    public static readonly Building[] Street =
+    [
+        new("barrier", new(6.2f, 0.9f, 0.8f)), new("blocks", new(5, 1.2f, 3)), new("bus_burnt", new(2.5f, 3, 9)), new("car_burnt", new(1.6f, 1.4f, 4.1f)), new("car_left", new(1.6f, 1.4f, 4.1f)),
+        new("hedgehog", new(1.5f, 1.2f, 1.5f)), new("kiosk", new(3, 2.7f, 2.6f)), new("lamp_post", new(0.3f, 8, 0.3f)), new("pole", new(0.3f, 8.4f, 0.3f)), new("pole_leaning", new(0.6f, 8.4f, 0.6f)),
+        new("rubble_a", new(5.2f, 1.4f, 5.2f)), new("rubble_b", new(7.2f, 1.7f, 7.2f)), new("rubble_c", new(3.4f, 0.8f, 3.4f)), new("sandbags", new(3.6f, 1.1f, 1.2f)),
+    ];
+
+    /// <summary>Metres from the ground to the wires of a pole.</summary>
+    public const float PoleTall = 8.4f;
+
     /// <summary>Metres of a piece of a garden fence, of its gate, and how tall it is.</summary>
     public const float FenceLong = 2.3f, GateWide = 2.7f, FenceTall = 1.25f;
 

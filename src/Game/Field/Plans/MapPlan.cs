@@ -107,14 +107,8 @@ public sealed record MapPlan(string Name)
     /// <summary>What lies or stands on the finished ground before anything grows.</summary>
     internal Step[] Building = [];
 
-    /// <summary>What came after the trees.</summary>
-    internal Step[] Dressing = [];
-
     /// <summary>The land around the field.</summary>
     internal Step Country = new("Reviruro : campagne autour de la carte", field => field.OuterLand());
-
-    /// <summary>When everything stands in the scene.</summary>
-    internal Step[] Registering = [];
 
     /// <summary>The plan of the map that is played, or about to be.</summary>
     public static MapPlan Current => Of(LXScenes.CurrentMap);
