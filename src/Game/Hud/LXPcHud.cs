@@ -56,8 +56,8 @@ public static partial class LXPcHud
     /// <summary>He handles his weapon or his kit.</summary>
     internal static bool WokenByKeys => LXTouch.GetMouseButtonDown(0) || LXTouch.GetMouseButtonDown(1) || Array.Exists(wakeKeys, LXTouch.GetKeyDown);
 
-    /// <summary>What is printed on the key that does this.</summary>
-    public static string Key(Key code) => LXKeys.Label(LXKeys.Phys(code));
+    /// <summary>What is printed on the key that does this, or on the gamepad's button while that is in his hands.</summary>
+    public static string Key(Key code) => LXTouchControls.PadRecent && LXTouchControls.PadButtonOf(code) is { } button ? button : LXKeys.Label(LXKeys.Phys(code));
 
     static void Set(string key, int value)
     {

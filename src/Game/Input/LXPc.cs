@@ -57,6 +57,7 @@ public sealed class LXPc : Component
 
     public static bool MenuOpen()
     {
+        if (LXSettings.Open || LXTouchControls.PadCursor) return true;
         foreach (var open in Menus)
             if (open())
                 return true;

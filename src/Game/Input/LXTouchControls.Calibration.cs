@@ -67,6 +67,7 @@ public sealed partial class LXTouchControls
         Prefs.Delete(Stored);
         Prefs.Save();
         calStep = -1;
+        (rest, restBadX, restBadY) = (default, false, false);
         LoadCalib();
     }
 
@@ -110,6 +111,32 @@ public sealed partial class LXTouchControls
         var value = channel.Way * (Ax((int)channel.Source) - channel.Rest);
         if (!stick) value /= MathF.Max(channel.Reach, 0.2f);
         return MathF.Abs(value) < rests ? 0 : Math.Clamp(value, -1, 1);
+    }
+
+    // ---- a stick that isn't one ----
+
+    static (Vector2 Stick, double Since, double First) rest;
+    static bool restBadX, restBadY;
+
+    /// <summary>
+    /// Where the right stick is taken to be, some devices have a trigger, which rests at one end: the view would turn for ever. What
+    /// stays there from the beginning counts as nothing.
+    /// </summary>
+    static Vector2 WithoutWrongAxes(Vector2 stick)
+    {
+        const double watched = 4, steady = 1;
+        const float offCentre = 0.6f, still = 0.05f;
+        if (rest.First == 0) rest = (stick, Time.Unscaled, Time.Unscaled);
+        if (Time.Unscaled - rest.First < watched)
+        {
+            if (Vector2.Distance(stick, rest.Stick) > still) (rest.Stick, rest.Since) = (stick, Time.Unscaled);
+            else if (Time.Unscaled - rest.Since >= steady)
+            {
+                restBadX |= MathF.Abs(stick.X) > offCentre;
+                restBadY |= MathF.Abs(stick.Y) > offCentre;
+            }
+        }
+        return new(restBadX ? 0 : stick.X, restBadY ? 0 : stick.Y);
     }
 
     // ---- step by step ----

@@ -27,7 +27,7 @@ public sealed partial class LXTouchControls
 
     static double lastPadTime = -100, lastTouchTime = -100;
 
-    public static bool PadPresent => Gamepads.Current != null || Gamepads.Names.Any();
+    public static bool PadPresent => Gamepads.Any;
 
     /// <summary>Hints name its buttons rather than places on the glass.</summary>
     public static bool PadRecent => lastPadTime > 0 && (Time.Unscaled - lastPadTime < 8 || (PadPresent && lastPadTime > lastTouchTime));
@@ -43,8 +43,9 @@ public sealed partial class LXTouchControls
     static double selectSince = -1;
     static bool selectDone;
 
-    static void Pad()
+    internal static void Pad()
     {
+        if (!PadPresent && padHeld.Count == 0 && !PadCursorShown && !Calibrating) return;
         CalibUpdate();
         ReadPad();
         if (Calibrating) return;
@@ -83,15 +84,12 @@ public sealed partial class LXTouchControls
         else
         {
             // a stick that nobody knows: its axes and buttons lie where most of them have them
-            (PadL, PadR, PadDpad) = (new(Ax(1), -Ax(2)), new(Ax(3), -Ax(4)), new(Ax(5), -Ax(6)));
+            (PadL, PadR, PadDpad) = (new(Ax(1), -Ax(2)), WithoutWrongAxes(new(Ax(3), -Ax(4))), new(Ax(5), -Ax(6)));
             (PadLT, PadRT) = (MathF.Max(MathF.Max(Ax(7), Ax(9)), MathF.Max(Ax(13), Ax(15))), MathF.Max(MathF.Max(Ax(8), Ax(10)), MathF.Max(Ax(12), Ax(14))));
-            for (var i = 0; i < padBtns.Length; i++) padBtns[i] = JB(rawButtons[i]);
+            for (var i = 0; i < padBtns.Length; i++) padBtns[i] = JB(i);
         }
         Calibrated(Gamepads.Current != null);
     }
-
-    /// <summary>In the order of <see cref="PadButton"/>.</summary>
-    static readonly int[] rawButtons = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9];
 
     static float Ax(int number) => Gamepads.RawAxis(number);
     static bool JB(int number) => Input.Held(Key.Joystick0 + number);
@@ -193,6 +191,16 @@ public sealed partial class LXTouchControls
             LXPadMap.Left => (int)(online && !LXKeys.DroneContext ? Key.Semicolon : Key.T),
             _ => (int)Key.B,
         };
+    }
+
+    /// <summary>The button that does what this key does; none where the gamepad can't.</summary>
+    public static string? PadButtonOf(Key key)
+    {
+        if (key == Key.M) return "SELECT";
+        for (var slot = 0; slot < LXPadMap.Slots.Length; slot++)
+            if ((LXPadMap.Get(slot) is LXPadMap.Default ? Usual(slot, pressed: false) : LXPadMap.Get(slot)) == (int)key)
+                return LXPadMap.Slots[slot];
+        return null;
     }
 
     static void LetGoOfPad()

@@ -32,7 +32,9 @@ public sealed partial class LXPerfMode
         if (inst == this) inst = null;
     }
 
-    protected override void Frame()
+    protected override void Frame() => Watch();
+
+    internal void Watch()
     {
         var real = Time.Real;
         Sample(TestFrame > 0 ? TestFrame : (float)(real - lastFrame));

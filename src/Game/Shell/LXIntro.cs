@@ -82,11 +82,18 @@ public sealed class LXIntro : Component
 
     IEnumerator Warm()
     {
-        Wait[] reads = [Resources.Fetch<Texture>("lorvex_menu"), Resources.Fetch<Model>("Lorvex/Soldier3/SK_AAA_Soldier")];
-        for (var i = 0; i < reads.Length; i++)
+        const float parts = 4;
+        foreach (var read in (Wait[])[Resources.Fetch<Texture>("lorvex_menu"), Resources.Fetch<Model>("Lorvex/Soldier3/SK_AAA_Soldier")])
         {
-            yield return reads[i];
-            warmed = (i + 1f) / reads.Length;
+            yield return read;
+            warmed += 1 / parts;
+        }
+        // one soldier of each side puts on what all of them wear
+        for (var side = 0; side < 2 && LXWardrobe.Open(); side++)
+        {
+            LXWardrobe.Make(side).Destroy();
+            warmed += 1 / parts;
+            yield return null;
         }
     }
 

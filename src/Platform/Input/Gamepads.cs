@@ -15,7 +15,10 @@ public sealed class Gamepad
     /// <summary>Turning speed in radians a second, where the device can tell.</summary>
     public Vector3? Gyroscope;
 
-    /// <summary>Axes 1 to 20 as a device without a name tells them; only for devices that code plays.</summary>
+    /// <summary>For devices that code plays: nobody knows what its axes and buttons are for.</summary>
+    public bool Unknown { get; init; }
+
+    /// <summary>Axes 1 to 20 as such a device tells them.</summary>
     public readonly float[] RawAxes = new float[20];
 
     internal readonly bool[] Now = new bool[10];
@@ -53,10 +56,10 @@ public static unsafe class Gamepads
     public static Gamepad? Injected { get; set; }
 
     /// <summary>The first gamepad there is.</summary>
-    public static Gamepad? Current => Injected ?? plugged.Find(static one => one.Pad != null)?.Pad;
+    public static Gamepad? Current => Injected is { } played ? played.Unknown ? null : played : plugged.Find(static one => one.Pad != null)?.Pad;
 
-    /// <summary>Everything with sticks and buttons, gamepad or not.</summary>
-    public static IEnumerable<string> Names => plugged.Select(one => one.Name);
+    /// <summary>Something with sticks and buttons is there, gamepad or not.</summary>
+    public static bool Any => Injected != null || plugged.Count > 0;
 
     internal static void Plug(SDL_JoystickID id)
     {

@@ -44,6 +44,9 @@ public static unsafe partial class Input
                 LetGo();
                 break;
 
+            case SDL_EventType.SDL_EVENT_KEYMAP_CHANGED:
+                Keys.ForgetNames();
+                break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN:
                 Happen(new InputEvent(InputKind.KeyDown, KeyAt(happened.key.scancode, happened.key.key), Repeated: happened.key.repeat, Printed: KeyOf(happened.key.key)));
                 break;

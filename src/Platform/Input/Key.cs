@@ -28,8 +28,15 @@ public static class Keys
     public static Key Parse(string name) =>
         Enum.TryParse<Key>(name.Trim().Replace(" ", ""), ignoreCase: true, out var key) && (int)key is >= 0 and < Input.KeyCount ? key : Key.None;
 
+    static readonly string?[] names = new string?[Input.KeyCount];
+
     /// <summary>As it stands on the player's keyboard, in his layout.</summary>
-    public static string Name(Key key) => key switch
+    public static string Name(Key key) => names[(int)key] ??= Printed(key);
+
+    /// <summary>He has chosen another layout.</summary>
+    internal static void ForgetNames() => Array.Clear(names);
+
+    static string Printed(Key key) => key switch
     {
         >= Key.Digit0 and <= Key.Digit9 => ((char)key).ToString(),
         > Key.Space and < Key.Delete => Input.PrintedAt(key) is { Length: > 0 } printed ? printed : char.ToUpperInvariant((char)key).ToString(),

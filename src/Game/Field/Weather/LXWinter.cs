@@ -9,7 +9,8 @@ public static partial class LXWinter
     /// <summary>What the player chose for battles of his own.</summary>
     public static bool OfflineChoice(string map) => Prefs.GetInt(PrefKey(map), 1) == 1;
 
-    public static bool On() => HasWinter(LXScenes.CurrentMap) && OfflineChoice(LXScenes.CurrentMap);
+    /// <summary>Battles with others are in winter wherever there is one: all of them must see the same.</summary>
+    public static bool On() => HasWinter(LXScenes.CurrentMap) && (LXNet.IsClient || (LXNet.IsHost && !LXNet.OfflineWar) || OfflineChoice(LXScenes.CurrentMap));
 
     // ---- snowfall ----
 

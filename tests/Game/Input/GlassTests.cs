@@ -1,0 +1,54 @@
+namespace Lorvex.Tests;
+
+public sealed class GlassTests : InWorld
+{
+    static void Frame()
+    {
+        Frames();
+        LXTouchControls.BeginFrame();
+        LXTouchControls.Glass(LXTouchControls.Mode.Soldier);
+    }
+
+    static Vector2 At(string label)
+    {
+        var middle = LXTouchControls.Find(label)!.Room.Center;
+        return new(middle.X, Window.Height - middle.Y);
+    }
+
+    static void Touch(int finger, TouchPhase phase, Vector2 at)
+    {
+        Inject.Touch(finger, phase, at);
+        Frame();
+    }
+
+    [Fact]
+    public void EachFingerHasItsOwnButton()
+    {
+        Frame();
+        Touch(0, TouchPhase.Began, At("FEU"));
+        Touch(1, TouchPhase.Began, At("RECH."));
+        // a tap lasts one frame, however long the finger stays; the trigger stays pulled
+        Assert.True(LXTouch.GetKeyDown(Key.R) && LXTouch.GetMouseButton(0));
+        Frame();
+        Assert.True(!LXTouch.GetKey(Key.R) && LXTouch.GetMouseButton(0));
+        Touch(1, TouchPhase.Ended, At("RECH."));
+        Assert.True(LXTouch.GetMouseButton(0));
+
+        // another layout lets go of everything
+        Frames();
+        LXTouchControls.BeginFrame();
+        LXTouchControls.Glass(LXTouchControls.Mode.Menu);
+        Assert.False(LXTouch.GetMouseButton(0));
+        Touch(0, TouchPhase.Ended, Vector2.One);
+        LXTouchControls.Glass(LXTouchControls.Mode.Menu);
+    }
+
+    [Fact]
+    public void OwnPlacesStayOnTheScreen()
+    {
+        var usual = new Rect(100, 100, 50, 50);
+        Assert.Equal(usual, LXTouchControls.Custom(usual, new(0, 0, 1, 0.5f)));
+        var moved = LXTouchControls.Custom(usual, new(2, 0, 5, 1));
+        Assert.Equal((100, Window.Width), (moved.Width, moved.Right));
+    }
+}

@@ -1,0 +1,91 @@
+namespace Lorvex.Tests;
+
+public sealed class PadTests : InWorld
+{
+    public PadTests() => new Node().Add<LXTouchControls>();
+
+    static void End()
+    {
+        Gamepads.Injected = null;
+        LXTouchControls.ResetCalibration();
+        LXPadMap.ResetAll();
+        Frames(2);
+    }
+
+    [Fact]
+    public void ButtonsPressWhatThePlayerChoseAndLetGoWhenAScreenOpens()
+    {
+        var pad = Gamepads.Injected = new Gamepad { RightTrigger = 1 };
+        LXPadMap.Set(LXPadMap.A, (int)Key.G);
+        pad.Set(PadButton.South, true);
+        Frames(2);
+        Assert.True(LXTouch.GetMouseButton(0) && LXTouch.GetKey(Key.G) && !LXTouch.GetKey(Key.Space));
+        LXTouchControls.PadCursor = true;
+        Frames(2);
+        Assert.False(LXTouch.GetMouseButton(0) || LXTouch.GetKey(Key.G));
+        LXTouchControls.PadCursor = false;
+        End();
+    }
+
+    [Theory]
+    [InlineData(0.3f, true, false), InlineData(0.8f, false, true)]
+    public void ALongPressCallsTheCursorAndAShortOneTheMap(float seconds, bool map, bool cursor)
+    {
+        var pad = Gamepads.Injected = new Gamepad();
+        pad.Set(PadButton.Select, true);
+        Seconds(seconds);
+        pad.Set(PadButton.Select, false);
+        var pressed = 0;
+        for (var i = 0; i < 5; i++)
+        {
+            Frames();
+            if (LXTouch.GetKeyDown(Key.M)) pressed++;
+        }
+        Assert.Equal((map ? 1 : 0, cursor), (pressed, LXTouchControls.PadCursor));
+        LXTouchControls.PadCursor = false;
+        End();
+    }
+
+    [Fact]
+    public void ChoicesGoRoundAndRound()
+    {
+        Assert.Equal("Default", LXPadMap.Label(LXPadMap.Get(LXPadMap.A)));
+        LXPadMap.Next(LXPadMap.A, -1);
+        Assert.Equal(LXPadMap.None, LXPadMap.Get(LXPadMap.A));
+        LXPadMap.Next(LXPadMap.A, 1);
+        Assert.Equal(LXPadMap.Default, LXPadMap.Get(LXPadMap.A));
+        Assert.Equal(37, LXPadMap.Choices.Length);
+    }
+
+    [Fact]
+    public void AnUnknownGamepadIsCalibratedByPullingAndPushing()
+    {
+        // its triggers rest at one end, where most have the right stick
+        var pad = Gamepads.Injected = new Gamepad { Unknown = true };
+        (pad.RawAxes[2], pad.RawAxes[4]) = (-1, -1);
+        Seconds(2);
+        Assert.Equal(0, LXTouchControls.PadR.X);
+
+        LXTouchControls.StartCalibration();
+        Seconds(1.5f);
+        foreach (var (axis, to) in ((int, float)[])[(5, 1), (3, 1), (6, 0.9f), (7, 0.9f)])
+        {
+            var before = pad.RawAxes[axis - 1];
+            pad.RawAxes[axis - 1] = to;
+            Seconds(0.5f);
+            pad.RawAxes[axis - 1] = before;
+            Seconds(0.2f);
+        }
+        Assert.False(LXTouchControls.Calibrating);
+        Assert.Equal("6,1,0,0.9;7,-1,0,0.9;5,1,-1,2;3,1,-1,2", Prefs.GetString("lx.pad.cal2"));
+
+        (pad.RawAxes[4], pad.RawAxes[5], pad.RawAxes[6]) = (1, 0.5f, 0.5f);
+        Frames(2);
+        Assert.Equal((1, 0, new Vector2(0.5f, -0.5f)), (LXTouchControls.PadRT, LXTouchControls.PadLT, LXTouchControls.PadR));
+        End();
+    }
+
+    [Theory]
+    [InlineData(""), InlineData("1,1,0,1"), InlineData("3,1,0,1;4,1,0,1;5,1,0,1;900,1,0,1"), InlineData("3,1,0,1;4,1,0,1;5,1,0,1;6,NaN,0,1"), InlineData("a,b;c")]
+    public void AStoredCalibrationWithWildNumbersIsNone(string text) => Assert.Null(LXTouchControls.ParseCalib(text));
+}
