@@ -31,10 +31,13 @@ public sealed partial class LXTouchControls
 
     static void Fingers()
     {
-        foreach (var touch in Input.Touches)
+        for (var i = 0; i < Input.Touches.Count; i++)
+        {
+            var touch = Input.Touches[i];
             if (touch.Phase == TouchPhase.Began) Began(touch);
             else if (touch.Phase < TouchPhase.Ended) Moved(touch);
             else Ended(touch);
+        }
         if (gesture == Gesture.Pending && free.Count == 1 && Time.Unscaled - gestureStart > PullAfter) Pull();
         Pinch();
         Vehicle();
@@ -195,9 +198,9 @@ public sealed partial class LXTouchControls
     {
         if (free.Count < 2) return 0;
         Vector2? one = null, other = null;
-        foreach (var touch in Input.Touches)
-            if (touch.Id == free[0]) one = touch.At;
-            else if (touch.Id == free[1]) other = touch.At;
+        for (var i = 0; i < Input.Touches.Count; i++)
+            if (Input.Touches[i].Id == free[0]) one = Input.Touches[i].At;
+            else if (Input.Touches[i].Id == free[1]) other = Input.Touches[i].At;
         return one is { } from && other is { } to ? Vector2.Distance(from, to) : 0;
     }
 

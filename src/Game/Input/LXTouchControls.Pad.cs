@@ -161,7 +161,7 @@ public sealed partial class LXTouchControls
             if (!padHeld.Contains(key))
                 Press(key);
         padHeld.Clear();
-        padHeld.UnionWith(padNow);
+        foreach (var key in padNow) padHeld.Add(key);
     }
 
     /// <summary>What a button does as long as the player hasn't chosen for it.</summary>

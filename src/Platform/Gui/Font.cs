@@ -15,6 +15,9 @@ public sealed class Font
     /// <summary>Where missing signs are looked for, in this order; then in the system's fonts.</summary>
     static readonly string[] helpers = ["Oswald-SemiBold", "NotoSansThai", "DejaVuSans", "NotoSansSymbols2", "NotoEmoji"];
 
+    /// <summary>The same from the system: not every system can be asked who has a sign.</summary>
+    static readonly string[] systemHelpers = ["Roboto Condensed", "Loma", "Noto Sans Thai", "Leelawadee UI", "DejaVu Sans", "Segoe UI Symbol"];
+
     readonly Dictionary<int, Font> facesOf = [];
 
     internal readonly int Number = made++;
@@ -85,6 +88,9 @@ public sealed class Font
         if (Has(sign)) return this;
         foreach (var name in helpers)
             if (Resources.Get<Font>("Lorvex/Fonts/" + name) is { } helper && helper.Has(sign))
+                return helper;
+        foreach (var family in systemHelpers)
+            if (FromSystem(family) is { } helper && helper.Has(sign))
                 return helper;
         return SKFontManager.Default.MatchCharacter(sign) is { } match && FromSystem(match.FamilyName) is { } found && found.Has(sign) ? found : this;
     }
