@@ -66,4 +66,59 @@ public sealed class PlacesTests : OnField
             Assert.False(Physics.Ray(from + Vector3.UnitY * 30, ahead, 12, out _, LXBullets.ShotMask));
         }
     }
+
+    [Fact]
+    public void HelicoptersStandOnFreePads()
+    {
+        Assert.False(LXTrenchField.FreePad(out _, out _));
+        Build("Hostomel");
+        var taken = new HashSet<Vector3>();
+        for (var i = 0; i < 3; i++)
+        {
+            Assert.True(LXTrenchField.FreePad(out var at, out _) && taken.Add(at));
+            var machine = new Node("machine") { Position = at + Vector3.UnitY * 2 }.Add<BoxCollider>();
+            machine.Size = new Vector3(3, 3, 9);
+        }
+        Assert.False(LXTrenchField.FreePad(out _, out _));
+    }
+}
+
+/// <summary>A map maker names things, moves them, takes them away and adds some.</summary>
+public sealed class MapLayoutTests : OnField
+{
+    [Fact]
+    public void TheTextOfAMapMovesRemovesAndAdds()
+    {
+        Build("Andriivka");
+        Assert.Equal("AND", LXMapLayout.Prefix);
+        var houses = LXMapLayout.Entries.FindAll(entry => entry.Kind == "HOUSE");
+        Assert.Equal("AND_HOUSE_001", houses[0].Id);
+        var (first, second, third) = (houses[0].Node!, houses[1].Node!, houses[2].Node!);
+        var stays = third.Position;
+
+        var text = """
+            # what a map maker sends back
+            id;kind;model;x;y;z;angle
+            AND_HOUSE_001;120.5;-40;12.25;90
+            AND_HOUSE_002 , delete
+            AND_HOUSE_003;1;2
+            AND_HOUSE_003
+            AND_HOUSE_003;x;2;3
+            AND_HOUSE_999;5;6;7
+            NEW_001;10;20;0.5;45;house_clay_a
+            NEW_002;10;20;0.5;45;../../secret
+            NEW_001;11;21;0.5
+            """;
+        LXMapLayout.Apply(text, first.Parent!);
+        Assert.Equal(new Vector3(120.5f, 12.25f, -40), first.Position);
+        Assert.Equal(270, first.Rotation.ToEuler().Y, 0.1f);
+        Assert.True(second.Dead);
+        Assert.Equal(stays, third.Position);
+        var added = LXMapLayout.Entries.FindAll(entry => entry.Kind == "NEW");
+        Assert.Equal(new Vector3(11, 0.5f, 21), Assert.Single(added).Node!.Position);
+
+        var table = LXMapLayout.Csv().Split('\n');
+        Assert.StartsWith("AND_HOUSE_001;HOUSE;", table.Single(line => line.StartsWith("AND_HOUSE_001")));
+        Assert.EndsWith(";120.50;-40.00;12.25;90.0;", table.Single(line => line.StartsWith("AND_HOUSE_001")));
+    }
 }

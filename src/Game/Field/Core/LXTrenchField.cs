@@ -80,6 +80,9 @@ public static class LXTrenchField
 
     public static (Vector3 At, Vector3 Facing)? HamletCrate(int side) => Now.HamletCrate(side);
 
+    /// <summary>A helipad on which nothing stands, and how a helicopter is put there; false where there is none.</summary>
+    public static bool FreePad(out Vector3 at, out Quaternion rot) => Now.FreePad(out at, out rot);
+
     // ---- what lies at a place ----
 
     /// <summary>Is a place, or anything within r metres, below the open ground?</summary>

@@ -76,6 +76,24 @@ public sealed partial class LXField
         return nearest;
     }
 
+    /// <summary>A helipad on which nothing stands, and how a helicopter is put there; false where there is none.</summary>
+    public bool FreePad(out Vector3 at, out Quaternion rot)
+    {
+        // as large as a helicopter
+        const float size = 6;
+        (at, rot) = (Vector3.Zero, Quaternion.Identity);
+        if (!LXTrenchField.HostoActive) return false;
+        foreach (var pad in HostoPads)
+        {
+            var middle = OnGround(pad.X, pad.Y) + Vector3.UnitY * 0.3f;
+            var inside = middle + Vector3.UnitY * (size + 0.3f);
+            if (Physics.AnyInCapsule(inside, inside, size, LXSoldierBody.GroundMask)) continue;
+            (at, rot) = (middle, Rotations.Look(-U));
+            return true;
+        }
+        return false;
+    }
+
     /// <summary>For whoever changes the map by hand.</summary>
     void RegisterAirfield()
     {

@@ -70,9 +70,11 @@ public sealed partial class LXField
         foreach (var taxiway in Taxiways) Level([new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb)], TaxiwayHalf + 0.5f, 4);
         LevelArea(Apron, 6);
         foreach (var pad in HostoPads) LevelArea([pad + new DetVec2(-PadHalf, -PadHalf), pad + new DetVec2(PadHalf, -PadHalf), pad + new DetVec2(PadHalf, PadHalf), pad + new DetVec2(-PadHalf, PadHalf)], 4);
-        Parallel.For(0, nu + 1, i =>
+        // all of it lies between these places
+        var (from, to) = (new DetVec2(360, -140), new DetVec2(1870, 260));
+        Parallel.For((int)((from.X - uMin) / Cell), (int)((to.X - uMin) / Cell), i =>
         {
-            for (var j = 0; j <= nv; j++)
+            for (var j = (int)((from.Y - vMin) / Cell); j < (to.Y - vMin) / Cell; j++)
                 if (OnConcrete(new(uMin + Cell * i, vMin + Cell * j), -0.6f))
                     H![i, j] = y0 - SlabDeep;
         });

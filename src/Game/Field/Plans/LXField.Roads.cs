@@ -7,14 +7,12 @@ public sealed partial class LXField
     void LayRoads()
     {
         foreach (var (width, line) in Plan.Roads())
-        {
             for (var i = 1; i < line.Length; i++)
             {
                 roads.Add(new(line[i - 1].X, line[i - 1].Y, line[i].X, line[i].Y));
                 roadW.Add(width);
+                Level([line[i - 1], line[i]], width / 2 + 0.4f, 2.4f);
             }
-            Level(line, width / 2 + 0.4f, 2.4f);
-        }
     }
 
     /// <summary>So many metres along a line, and so many from it, toward its <see cref="North"/>.</summary>

@@ -78,29 +78,30 @@ public static class LXMapLayout
 
     static List<Change>? overrides;
 
+    static List<Change> Of(string map) => overrides ??= Read(Resources.Get<string>($"Lorvex/Maps/{map}_layout") ?? "");
+
     /// <summary>Lines that say nothing one can do are passed over.</summary>
-    static List<Change> Read(string map)
+    static List<Change> Read(string text)
     {
-        if (overrides != null) return overrides;
-        overrides = [];
-        foreach (var line in (Resources.Get<string>($"Lorvex/Maps/{map}_layout") ?? "").Split('\n'))
+        var changes = new List<Change>();
+        foreach (var line in text.Split('\n'))
         {
             var fields = line.Split(';', ',', '\t').Select(static field => field.Trim()).ToArray();
             if (fields.Length < 2 || fields[0].Length == 0 || fields[0][0] == '#' || fields[0] == "id") continue;
-            if (fields[1].Equals("DELETE", StringComparison.OrdinalIgnoreCase)) overrides.Add(new(fields[0], null, null, ""));
+            if (fields[1].Equals("DELETE", StringComparison.OrdinalIgnoreCase)) changes.Add(new(fields[0], null, null, ""));
             else if (fields.Length >= 4 && Number(1) is { } x && Number(2) is { } y && Number(3) is { } z)
-                overrides.Add(new(fields[0], new Vector3(x, z, y), Number(4), fields.Length > 5 ? fields[5] : ""));
+                changes.Add(new(fields[0], new Vector3(x, z, y), Number(4), fields.Length > 5 ? fields[5] : ""));
 
             float? Number(int at) =>
                 at < fields.Length && float.TryParse(fields[at], NumberStyles.Float, CultureInfo.InvariantCulture, out var number) && float.IsFinite(number) ? number : null;
         }
-        return overrides;
+        return changes;
     }
 
     /// <summary>Where a piece of a trench shall lie; false: nowhere. Of several wishes the last one counts.</summary>
     public static bool Override(string map, string id, ref Vector3 pos, ref float yaw)
     {
-        var wish = Read(map).FindLast(change => change.Id == id);
+        var wish = Of(map).FindLast(change => change.Id == id);
         if (wish.Id == null) return true;
         if (wish.To is not { } to) return false;
         (pos, yaw) = (to, 0 - wish.Angle ?? yaw);
@@ -110,7 +111,13 @@ public static class LXMapLayout
     /// <summary>Moves, removes and adds what stands in the scene.</summary>
     public static void ApplyOverrides(string map, Node parent)
     {
-        if (Read(map) is not { Count: > 0 } changes) return;
+        if (Of(map) is { Count: > 0 } changes) Apply(changes, parent);
+    }
+
+    internal static void Apply(string text, Node parent) => Apply(Read(text), parent);
+
+    static void Apply(List<Change> changes, Node parent)
+    {
         var known = Entries.Where(static entry => entry.Node).ToDictionary(static entry => entry.Id);
         var (moved, removed, added) = (0, 0, 0);
         foreach (var (id, to, angle, model) in changes)
@@ -144,7 +151,7 @@ public static class LXMapLayout
                 added++;
             }
         }
-        Log.Info($"[LX] plan de la carte {map} : {moved} déplacés, {removed} retirés, {added} ajoutés");
+        Log.Info($"[LX] plan de la carte {Prefix} : {moved} déplacés, {removed} retirés, {added} ajoutés");
     }
 
     /// <summary>A name leads to one of our models, never out of their folder.</summary>

@@ -15,16 +15,18 @@ public static partial class LXModels
         return model;
     }
 
-    public static List<Model> Village() => [.. LXMeasures.Village.Select(LXMeasures.ModelOf)];
+    // reading them takes longer than anything else that builds a map, so they are read side by side
+
+    public static List<Model> Village() => [.. LXMeasures.Village.AsParallel().AsOrdered().Select(LXMeasures.ModelOf)];
     public static List<Model> City() => Family("City", LXMeasures.City);
     public static List<Model> Play() => Family("Play", LXMeasures.Play);
 
     /// <summary>Every plant.</summary>
-    public static List<Model> NatureAll() => [.. LXMeasures.Nature.Select(LXMeasures.ModelOf)];
+    public static List<Model> NatureAll() => [.. LXMeasures.Nature.AsParallel().AsOrdered().Select(LXMeasures.ModelOf)];
 
     /// <summary>Plants of one kind: "grass", "tree", "log", "stump" or "branch".</summary>
     public static List<Model> NatureOf(string kind) =>
         [.. LXMeasures.Nature.Where(plant => plant.Name.StartsWith($"lx_{kind}_", StringComparison.Ordinal)).Select(LXMeasures.ModelOf)];
 
-    static List<Model> Family(string name, LXMeasures.Building[] rows) => [.. rows.Select(row => LXMeasures.ModelOf(name, row))];
+    static List<Model> Family(string name, LXMeasures.Building[] rows) => [.. rows.AsParallel().AsOrdered().Select(row => LXMeasures.ModelOf(name, row))];
 }
