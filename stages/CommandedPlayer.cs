@@ -52,7 +52,7 @@ public sealed class CommandedPlayer : IDisposable
 
     public static void Obey() => new Node("obedience").Keep().Add<Obedience>();
 
-    sealed class Obedience : Component
+    internal sealed class Obedience : Component
     {
         readonly ConcurrentQueue<string> commands = [];
         string told = "";
@@ -135,7 +135,7 @@ public sealed class CommandedPlayer : IDisposable
         }
 
         /// <summary>Puts two soldiers into the open, so far from each other, in metres, and from both bases.</summary>
-        static void Meet(LXBrain one, LXBrain other, float apart)
+        internal static void Meet(LXBrain one, LXBrain other, float apart)
         {
             var middle = Vector3.Lerp(LXScene.BaseUA, LXScene.BaseRU, 0.5f);
             for (var i = 0; ; i++)

@@ -44,13 +44,20 @@ public sealed class FriendsStage : Stage
         yield return Wait.Until(static () => LXNet.Me != null);
         yield return Wait.Until(static () => LXNet.ServerInBattle);
         yield return Wait.Real(0.5);
-        yield return Picture("lobby");
-        Click(1200, 205);
+        Click(850, 200);
         yield return Wait.Until(static () => LXNet.Me!.Team == 1);
+        yield return Wait.Real(0.5);
+        // another weapon than the usual one
+        var usual = LXNet.Me!.Primary;
+        Click(1349, 244);
+        yield return Wait.Until(() => LXNet.Me!.Primary != usual);
+        yield return Wait.Real(0.5);
+        yield return Picture("lobby");
         Click(960, 894);
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
         yield return Wait.Real(2);
         Check(LXNet.MySoldier!.Team == 1, "he fights for the other side");
+        Check(LXNet.MySoldier!.Primary!.Def.Id == LXNet.Me!.Primary, "he has another weapon than he chose");
         Check(LXBrain.All.Count > 5, $"{LXBrain.All.Count} soldiers");
         yield return Picture("in-battle");
         LXNet.Leave("");

@@ -30,6 +30,11 @@ static class CommandLine
         ("-lxaddr", "address: plays on that server"),
         ("-lxlanport", "number: the port for others in the house"),
         ("-lxsite", "address: where accounts and news come from"),
+        ("-offlinetest", "[map]: plays an offline battle by itself; with -frontline for tickets"),
+        ("-testclient", "plays by itself on the server of this machine, at -port"),
+        ("-weapon", "name: what it plays with, akm"),
+        ("-lxnobots", "it plays alone"),
+        ("-lxshots", "folder: pictures of the menu and of the battle after it"),
         ("-lxweathershots", "folder: a picture of each weather"),
         ("-exportmap", "trees and bushes as a server has them"),
     ];

@@ -52,6 +52,8 @@ public static class LXStartUp
         Everywhere<LXRealism>(),
         Seen<LXSuppress>(),
         Seen<LXBreath>(),
+        ("capture", LXCapture.Boot),
+        ("test player", LXTestClient.Boot),
         ("server", LXServer.Boot),
     ]);
 

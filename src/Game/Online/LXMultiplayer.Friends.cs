@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>Together: the battles of this machine and of known hosts, joining one, and the lobby until the player deploys.</summary>
+/// <summary>Together: the battles of this machine and of known hosts, and joining one.</summary>
 public sealed partial class LXMultiplayer
 {
     const int NameLength = 18;
@@ -27,6 +27,7 @@ public sealed partial class LXMultiplayer
     /// <summary>Whoever has lost his host, or came out of a battle, finds himself before the same page.</summary>
     void FollowLobby()
     {
+        if (!LXNet.Active) toldGear = null;
         if (!LXNet.IsClient)
         {
             if (open && page == Page.Friends && Time.Unscaled >= nextRefresh && asked == 0) Refresh();
@@ -102,49 +103,5 @@ public sealed partial class LXMultiplayer
         Remember();
         if (host == "") LXNotice.Show("Enter the host's address first");
         else LXNet.Join(playerName, host, port);
-    }
-
-    /// <summary>Connected: sides, who is there, and the way into the battle.</summary>
-    void DrawLobby(Rect panel)
-    {
-        var (x, inner) = (panel.X + Edge, panel.Width - 2 * Edge);
-        Gui.Label(new Rect(x, panel.Y + 22, inner, 62), LXNet.Map.ToUpperInvariant(), title);
-        Gui.Label(new Rect(x, panel.Y + 84, inner, 32), LXNet.Status, about);
-        if (LXNet.Me is { } me)
-        {
-            var each = (inner - Gap) / 2;
-            for (var i = 0; i < 2; i++)
-            {
-                var side = i;
-                var at = x + side * (each + Gap);
-                LXTap.Button(new Rect(at, panel.Y + 140, each, ChoiceHeight), LXFactions.TeamNames[side], me.Team == side ? chosen : plain, () => LXNet.Request(2, body =>
-                {
-                    body.Write((byte)side);
-                    body.Write((byte)0);
-                }));
-                var y = panel.Y + 230;
-                foreach (var player in LXNet.Players)
-                {
-                    if (player.Team != side || y > panel.Y + 780) continue;
-                    Gui.Label(new Rect(at + 12, y, each, 34), player.Name, about, player == me ? LXUiSkin.Accent : Color.White);
-                    y += 36;
-                }
-            }
-            if (LXNet.ServerInBattle) LXTap.Button(new Rect(x, panel.Y + 816, inner, 96), "DEPLOY", start, () => Deploy(me));
-            else if (LXNet.IsLeader) LXTap.Button(new Rect(x, panel.Y + 816, inner, 96), "START THE BATTLE", start, LXNet.StartMatch);
-            else LXTap.Button(new Rect(x, panel.Y + 816, inner, 96), "READY", me.Ready ? start : plain, () => LXNet.Request(5, body => body.Write(!me.Ready)));
-        }
-        LXTap.Button(new Rect(x, panel.Y + 928, 240, 64), "LEAVE", plain, Back);
-    }
-
-    /// <summary>Servers deploy members of a squad only: who has none joins the first with room, or founds one.</summary>
-    static void Deploy(LXPlayer me)
-    {
-        if (me.SquadNo < 1)
-        {
-            if (LXSquads.All.Find(squad => squad.Team == me.Team) is { } squad) LXSquads.AskJoin(squad.Num);
-            else LXSquads.AskCreate(me.Name, 0);
-        }
-        LXNet.Request(9);
     }
 }

@@ -8,7 +8,10 @@ namespace Lorvex;
 public sealed partial class LXMultiplayer : Component
 {
     const int MostBots = 30, UsualBots = 5, ManyBots = 12;
-    const float MostWidth = 1188, Edge = 44, Gap = 12, ChoiceHeight = 70;
+    /// <summary>The lobby has more to show.</summary>
+    const float MostWidth = 1188, LobbyWidth = 1760;
+
+    const float Edge = 44, Gap = 12, ChoiceHeight = 70;
 
     static readonly string[] OfflineMaps =
         [LXScenes.AndriivkaMap, LXScenes.BattleScene, LXScenes.EasternScene, LXScenes.HostomelMap, LXScenes.SerebMap];
@@ -78,7 +81,8 @@ public sealed partial class LXMultiplayer : Component
         Gui.Depth = -100;
         var width = Gui.ScaleTo(1080);
         Gui.Backdrop(Color.Black.WithAlpha(0.6f));
-        var panel = new Rect((width - MathF.Min(width - 40, MostWidth)) / 2, 30, MathF.Min(width - 40, MostWidth), 1020);
+        var wide = MathF.Min(width - 40, LXNet.IsClient && page == Page.Friends ? LobbyWidth : MostWidth);
+        var panel = new Rect((width - wide) / 2, 30, wide, 1020);
         Gui.Fill(panel, LXUiSkin.Bg);
         Gui.Fill(panel with { Width = 6 }, LXUiSkin.Olive);
         if (page == Page.Offline) DrawOffline(panel);
@@ -94,12 +98,13 @@ public sealed partial class LXMultiplayer : Component
 
         Choice("MAP", Array.ConvertAll(OfflineMaps, static map => map.ToUpperInvariant()), offMap, to => offMap = to);
         var map = OfflineMaps[offMap];
-        if (LXWinter.HasWinter(map)) Choice("SEASON", ["WINTER", "NORMAL"], LXWinter.OfflineChoice(map) ? 0 : 1, to =>
+        var winter = LXWinter.HasWinter(map);
+        if (winter) Choice("SEASON", ["WINTER", "NORMAL"], LXWinter.OfflineChoice(map) ? 0 : 1, to =>
         {
             Prefs.SetInt(LXWinter.PrefKey(map), 1 - to);
             Prefs.Save();
-        });
-        Choice("MODE", ["CAPTURE", "FRONTLINE"], offCapture ? 0 : 1, to => offCapture = to == 0);
+        }, from: 0.5f, endsRow: false);
+        Choice("MODE", ["CAPTURE", "FRONTLINE"], offCapture ? 0 : 1, to => offCapture = to == 0, to: winter ? 0.5f : 1);
         Choice("YOUR SIDE", ["UKRAINE", "RUSSIA"], offTeam, to => offTeam = to);
 
         Gui.Label(new Rect(x, y, 260, ChoiceHeight), LXLang.T("BOTS PER SIDE"), head);
@@ -109,19 +114,21 @@ public sealed partial class LXMultiplayer : Component
         More("+5", 5, 564);
         if (offBots > ManyBots) Gui.Label(new Rect(x + 680, y, inner - 680, ChoiceHeight), LXLang.T("Many bots: needs a strong machine."), about);
 
+        DrawKit(new Rect(x, y + ChoiceHeight + 14, inner, panel.Y + 802 - y - ChoiceHeight - 14), offTeam);
         LXTap.Button(new Rect(x, panel.Y + 816, inner, 96), "START THE BATTLE", start, Begin);
         LXTap.Button(new Rect(x, panel.Y + 928, 240, 64), "BACK", plain, Close);
 
-        void Choice(string label, string[] names, int now, Action<int> choose)
+        // a whole row, or the part of it from here to there
+        void Choice(string label, string[] names, int now, Action<int> choose, float from = 0, float to = 1, bool endsRow = true)
         {
-            Gui.Label(new Rect(x, y, inner, 32), LXLang.T(label), head);
-            var each = (inner - Gap * (names.Length - 1)) / names.Length;
+            var (left, each) = (x + from * (inner + Gap), ((to - from) * (inner + Gap)) / names.Length - Gap);
+            Gui.Label(new Rect(left, y, inner / 2, 32), LXLang.T(label), head);
             for (var i = 0; i < names.Length; i++)
             {
-                var to = i;
-                LXTap.Button(new Rect(x + i * (each + Gap), y + 36, each, ChoiceHeight), names[i], i == now ? chosen : plain, () => choose(to));
+                var choice = i;
+                LXTap.Button(new Rect(left + i * (each + Gap), y + 36, each, ChoiceHeight), names[i], i == now ? chosen : plain, () => choose(choice));
             }
-            y += 36 + ChoiceHeight + 22;
+            if (endsRow) y += 36 + ChoiceHeight + 22;
         }
 
         void More(string sign, int step, float at) =>
@@ -140,7 +147,10 @@ public sealed partial class LXMultiplayer : Component
         // the player fills one place on his own side
         var (own, other) = (offBots - 1, offBots);
         if (LXNet.HostOffline(name == "" ? "Soldier" : name, OfflineMaps[offMap], offCapture, offTeam, offTeam == 0 ? own : other, offTeam == 1 ? own : other))
+        {
             open = false;
+            TellSoldier(LXNet.Me!);
+        }
         else LXNotice.Show(LXNet.Status);
     }
 }

@@ -34,6 +34,10 @@ public static partial class LXWeaponList
     internal static bool Holds(string id) => byId.ContainsKey(id);
 
     public static IEnumerable<LXWeaponDef> Primaries => All.Where(weapon => weapon.Class is not (LXWeaponClass.Pistol or LXWeaponClass.Launcher));
+    /// <summary>What a side's armoury has of these, by class and name.</summary>
+    public static LXWeaponDef[] Issued(IEnumerable<LXWeaponDef> all, int side) =>
+        [.. all.Where(weapon => weapon.Side == 0 || weapon.Side == side + 1).OrderBy(static weapon => weapon.Class).ThenBy(static weapon => weapon.Name)];
+
     public static IEnumerable<LXWeaponDef> Pistols => All.Where(weapon => weapon.Pistol);
 
     public static string ClassName(LXWeaponClass kind) => kind switch

@@ -52,8 +52,7 @@ public sealed class LXLoadout : Component
     {
         (primary, pistol) = (me.Primary ? me.Primary!.Def.Id : LXWeaponList.DefaultPrimary, me.Sidearm ? me.Sidearm!.Def.Id : LXWeaponList.DefaultPistol);
         launcher = me.Launcher;
-        LXWeaponDef[] Issued(IEnumerable<LXWeaponDef> all) => [.. all.Where(weapon => weapon.Side == 0 || weapon.Side == me.Team + 1).OrderBy(static weapon => weapon.Class).ThenBy(static weapon => weapon.Name)];
-        (primaries, pistols, pictured) = (Issued(LXWeaponList.Primaries), Issued(LXWeaponList.Pistols), 0);
+        (primaries, pistols, pictured) = (LXWeaponList.Issued(LXWeaponList.Primaries, me.Team), LXWeaponList.Issued(LXWeaponList.Pistols, me.Team), 0);
         LXScreens.Show(LXScreens.Screen.Loadout);
     }
 
