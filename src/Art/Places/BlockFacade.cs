@@ -17,8 +17,10 @@ static class BlockFacade
                 house.Facade(block, floor, front, from, bay + 1);
             }
         foreach (var side in new[] { -1, 1 })
-            foreach (var front in new[] { true, false })
-                if (block.Has(side < 0 ? 0 : block.Bays - 1, floor, front)) house.End(block, floor, side, front);
+        {
+            var bay = side < 0 ? 0 : block.Bays - 1;
+            house.End(block, floor, side, block.Has(bay, floor, false), block.Has(bay, floor, true));
+        }
     }
 
     static void Facade(this House house, Block block, int floor, bool front, int from, int to)
@@ -68,7 +70,7 @@ static class BlockFacade
         var (z, heading) = (front ? block.Deep / 2 : -block.Deep / 2, front ? 0 : 180);
         var (along, outward) = (new Vector3(front ? -1 : 1, 0, 0), new Vector3(0, 0, front ? 1 : -1));
         var foot = new Vector3(block.Middle(bay), opening.Sill, z);
-        if (block.Burnt) house.Smoked.Add(new Vector4(foot.X, opening.Top, z, opening.Wide / 2));
+        if (block.Burnt && (opening.Shot || Noise.At(bay, floor, front ? 1 : 2) < 0.5f)) house.Smoked.Add(new Vector4(foot.X, opening.Top, z, opening.Wide / 2));
         if (opening.Shot) return;
         if (opening.Panes == 0)
         {
@@ -128,12 +130,21 @@ static class BlockFacade
         }
     }
 
-    static void End(this House house, Block block, int floor, int side, bool front)
+    /// <summary>The gable, a hair into the other walls, as one wall where both halves stand; panels have a stripe of the town's colour.</summary>
+    static void End(this House house, Block block, int floor, int side, bool back, bool front)
     {
-        var (x, low, high) = (block.Wide / 2 * side, front ? 0 : Block.Thick - block.Deep / 2, front ? block.Deep / 2 - Block.Thick : 0);
+        if (!back && !front) return;
+        var (x, outer, bottom, top) = (block.Wide / 2 * side, block.Deep / 2 - Block.Thick + 0.01f, block.Floor(floor), block.Floor(floor + 1));
+        var (low, high) = (back ? -outer : 0, front ? outer : 0);
         // outside is to the right of the way
         var (from, to) = side > 0 ? (new Vector2(x, low), new Vector2(x, high)) : (new(x, high), new(x, low));
-        house.Wall(from, to, block.Floor(floor), block.Floor(floor + 1), Block.Thick, block.Outside, Room, Core, []);
+        house.Wall(from, to, bottom, top, Block.Thick, block.Outside, Room, Core, []);
+        if (!block.Outside.StartsWith("panel")) return;
+        void Strip(string finish, float near, float far, float down, float up, float lift) => house.Quad(finish, new(x + side * lift, down, near), new(x + side * lift, down, far), new(x + side * lift, up, far), new(x + side * lift, up, near), new(side, 0, 0));
+        Strip("panel walls|joint", low, high, bottom - 0.02f, bottom + 0.02f, 0.008f);
+        foreach (var z in new[] { -outer / 3, outer / 3 })
+            if (z > low && z < high) Strip("panel walls|joint", z - 0.02f, z + 0.02f, bottom, top, 0.008f);
+        if (back && front) Strip("panel walls|" + block.Accent + " panel", 0.02f - outer / 3, outer / 3 - 0.02f, bottom, top, 0.004f);
     }
 
     /// <summary>A wall that runs out into the air beside what still stands.</summary>

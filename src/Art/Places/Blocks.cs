@@ -40,7 +40,7 @@ static class Blocks
         new("Building02", 7, 3.2f, 12.8f, 9, 2.75f, Panel, "ochre accent", 3, [0, 2, 4, 6], Holes: [(5, 4, true), (0, 5, false), (7, 1, true)]),
         new("Building02RuinedV01", 7, 3.2f, 12.8f, 9, 2.75f, Panel, "blue accent", 3, [0, 2, 4, 6], (floor, bay, front) => floor < (bay < 2 ? 3 - bay : front ? 7 : 8), [(1, 4, true), (4, 5, true), (0, 5, false)], Burnt: true),
         new("Building03", 8, 3.1f, 12.8f, 4, 3, Brick, "brick accent", 4, [1, 2, 6], Holes: [(1, 5, true), (0, 1, false)]),
-        new("Building03RuinedV01", 8, 3.1f, 12.8f, 4, 3, Brick, "brick accent", 4, [1, 2, 6], (floor, bay, front) => floor < (bay is 2 or 3 or 5 ? 3 : 4), [(0, 6, true), (2, 1, true), (0, 2, false)], Burnt: true),
+        new("Building03RuinedV01", 8, 3.1f, 12.8f, 4, 3, Brick, "brick accent", 4, [1, 2, 6], (floor, bay, front) => floor < (bay is > 1 and < 6 ? front ? 2 : 3 : 4), [(0, 6, true), (2, 1, true), (0, 2, false)], Burnt: true),
         new("Building03RuinedV02", 8, 3.1f, 12.8f, 4, 3, Brick, "brick accent", 5, [1, 2, 6], (floor, bay, front) => bay > 3 || floor < bay + (front ? -1 : 0), [(0, 7, true), (2, 6, true)]),
         new("Building04", 9, 3.1f, 13, 3, 3, White, "brick accent", 4, [], Holes: [(0, 7, true), (1, 2, true), (0, 1, false)]),
     ];
