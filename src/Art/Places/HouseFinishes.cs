@@ -18,7 +18,7 @@ static class HouseFinishes
         ["planks"] = new("planks", Bare: 0x857B6C, Wear: 1.1f, Gloss: 0.15f), ["slate"] = new("slate", Bare: 0x6D7060, Wear: 0.9f), ["tin"] = new("tin", Bare: 0x74482F, Gloss: 0.36f),
         ["tiles"] = new("tiles", Bare: 0x6E4434, Wear: 0.8f), ["concrete"] = new("concrete", Bare: 0x7A7468),
         ["carpet"] = new("carpet", Bare: 0x5C4A3C, Wear: 0.6f, Gloss: 0.04f), ["panel"] = new("panel", Bare: 0x8A8478, Wear: 0.75f),
-        ["iron"] = new("iron", Bare: 0x6A4029, Wear: 0.95f, Gloss: 0.34f), ["paper"] = new("paper", "plaster", 0x9C958A, 0.95f, 0.08f), ["rubble"] = new("rubble", Bare: 0x8A8276, Wear: 0.4f, Gloss: 0.06f),
+        ["iron"] = new("iron", Bare: 0x6A4029, Wear: 0.95f, Gloss: 0.34f), ["paper"] = new("paper", "plaster", 0x9C958A, 0.95f, 0.08f), ["hay"] = new("hay", Bare: 0x7A6A48, Wear: 0.5f, Gloss: 0.04f), ["rubble"] = new("rubble", Bare: 0x8A8276, Wear: 0.4f, Gloss: 0.06f),
     };
 
     /// <summary>Surfaces in their colours. What differs in nothing else is drawn together.</summary>
@@ -33,7 +33,7 @@ static class HouseFinishes
         ["blue accent"] = ("iron", 0x66809A), ["ochre accent"] = ("iron", 0xB08A52), ["brick accent"] = ("iron", 0x7E8C76), ["blue accent panel"] = ("panel", 0x8D9BA6), ["ochre accent panel"] = ("panel", 0xB59C74), ["ceiling paint"] = ("plaster", 0xB9B7AE), ["oil paint"] = ("plaster", 0x6D8878),
         ["beige paper"] = ("paper", 0xC0AC8A), ["green paper"] = ("paper", 0x9FAA90), ["rose paper"] = ("paper", 0xB8958A), ["iron"] = ("iron", 0x6F7270), ["red iron"] = ("iron", 0x8A3B2E), ["yellow iron"] = ("iron", 0xA88A3C), ["blue iron"] = ("iron", 0x45647C),
         ["green iron"] = ("iron", 0x4B5B42), ["white iron"] = ("iron", 0xC2C1BA), ["army green"] = ("iron", 0x4A4E3A), ["sand paint"] = ("iron", 0x8B7C5C), ["dark glass"] = ("iron", 0x1E2628), ["rubber"] = ("iron", 0x201F1E),
-        ["brown trim"] = ("planks", 0x5E3E2C), ["carpet"] = ("carpet", 0xFFFFFF), ["linen"] = ("concrete", 0xC2BBAA), ["sack"] = ("concrete", 0x8E8164), ["sand"] = ("concrete", 0x9C8A64),
+        ["brown trim"] = ("planks", 0x5E3E2C), ["carpet"] = ("carpet", 0xFFFFFF), ["linen"] = ("concrete", 0xC2BBAA), ["sack"] = ("concrete", 0x8E8164), ["hay"] = ("hay", 0x9C8A62), ["sand"] = ("concrete", 0x9C8A64),
     };
 
     /// <summary>The surface of a finish, and the colour as meshes carry it.</summary>
@@ -76,7 +76,7 @@ static class HouseFinishes
         {
             ("brick", 0.008f, (u, v) => Bricks(u, v, Paints.Hex(0x85594A), Paints.Hex(0x684236), Paints.Hex(0x9C948A))), ("silicate", 0.007f, (u, v) => Bricks(u, v, Paints.Hex(0xB9B4A8), Paints.Hex(0xA39C90), Paints.Hex(0x8A8478))),
             ("plaster", 0.006f, Plaster), ("daub", 0.01f, Daub), ("planks", 0.009f, Planks), ("slate", 0.026f, Slate), ("tin", 0.01f, Tin), ("tiles", 0.02f, Tiles), ("concrete", 0.006f, Concrete), ("carpet", 0.003f, Carpet), ("panel", 0.005f, Panel), ("iron", 0.003f, Iron),
-            ("paper", 0.001f, Paper), ("rubble", 0.03f, Rubble),
+            ("paper", 0.001f, Paper), ("rubble", 0.03f, Rubble), ("hay", 0.02f, Hay),
         })
         {
             yield return new Recipe("Lorvex/Surfaces/" + name, work => work.Save(Painting.Paint(Size, (u, v) =>
@@ -191,6 +191,14 @@ static class HouseFinishes
         var (stripe, flower) = (Paints.Smooth(0.47f, 0.5f, MathF.Abs(x)), Paints.Smooth(0.03f, -0.02f, away - 0.13f - 0.06f * MathF.Cos(angle * 5)));
         var stain = Noise.Rough(u * 5, v * 5, 5, 5, 31);
         return (Shade(1 + stain * 0.3f - stripe * 0.16f - flower * 0.2f), 0.5f + stain * 0.5f);
+    }
+
+    /// <summary>Stalks that lie over each other, most of them nearly level.</summary>
+    static (Vector3, float) Hay(float u, float v)
+    {
+        var (wave, shade) = (Noise.Hills(u * 6, v * 6, 6, 2) * 0.5f, Noise.Rough(u * 5, v * 5, 3, 5, 7));
+        var (long_, fine) = (Noise.Hills(u * 10, (v + wave * 0.06f) * 90, 0, 4), Noise.Hills(u * 30, (v - wave * 0.04f) * 160, 0, 9));
+        return (Shade(0.95f + long_ * 0.5f + fine * 0.3f + shade * 0.3f), 0.5f + long_ * 0.5f + fine * 0.25f);
     }
 
     /// <summary>Lumps of concrete and bricks, half buried in their own dust.</summary>
