@@ -49,6 +49,7 @@ public static class LXStartUp
         Seen<LXEndScreen>(),
         Seen<LXNetLine>(),
         Seen<LXSpawnPick>(),
+        Seen<LXWelcome>(),
         Everywhere<LXRealism>(),
         Seen<LXSuppress>(),
         Seen<LXBreath>(),

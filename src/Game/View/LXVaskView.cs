@@ -41,7 +41,7 @@ public static partial class LXVaskView
     public static bool Drive(LXBrain me, LXGun? rifle, bool ok, Vector3 eye, Quaternion look, Quaternion gun, bool aiming, Vector2 move, bool run, Node cam)
     {
         (view, driven) = (cam, Time.FrameCount);
-        if (!ok || !Enabled || !rifle || rifle.Kit == null || !Ready())
+        if (!ok || !Enabled || !rifle || rifle.Kit == null || LXSuicide.Busy(me) || LXSuicide.LocalBusy || !Ready())
         {
             Hide();
             return false;

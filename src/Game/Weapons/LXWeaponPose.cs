@@ -64,7 +64,7 @@ public sealed class LXWeaponPose : Component
 
     public static void Drive(LXBrain soldier, int mode)
     {
-        if (!soldier.Alive || soldier.Body is not { Armed: true, Throwing: false } body || soldier.Input.Aim) return;
+        if (!soldier.Alive || LXSuicide.Busy(soldier) || soldier.Body is not { Armed: true, Throwing: false } body || soldier.Input.Aim) return;
         if (body.Rifle is not { Launcher: false, ReloadProgress: 0 } weapon) return;
         var (chest, target) = (body.Body.Chest.Node.Position, soldier.Input.AimPoint);
         var look = target - chest;

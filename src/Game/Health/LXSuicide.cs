@@ -1,0 +1,74 @@
+namespace Lorvex;
+
+/// <summary>
+/// A player who wants to appear anew doesn't simply vanish: his soldier kneels, brings the rifle up and ends it himself.
+/// Runs where soldiers are simulated.
+/// </summary>
+public sealed class LXSuicide : Component
+{
+    /// <summary>Seconds: the rifle begins to rise, arrives, and fires.</summary>
+    const float Rises = 0.45f, Raise = 0.8f, Fires = 1.95f;
+
+    /// <summary>All of it, in seconds.</summary>
+    public const float Total = 2;
+
+    readonly Dictionary<LXBrain, double> going = [];
+
+    static LXSuicide? service;
+
+    /// <summary>A client has asked his host for it, and waits until then.</summary>
+    public static double LocalUntil { get; set; } = -1;
+
+    public static bool LocalBusy => Time.Now < LocalUntil;
+
+    public static bool Busy(LXBrain? soldier) => soldier && service && service!.going.ContainsKey(soldier!);
+
+    /// <summary>Who has no rifle in his hands, or doesn't stand, dies at once.</summary>
+    public static void Begin(LXBrain? soldier)
+    {
+        if (soldier is not { Alive: true } || !soldier || Busy(soldier)) return;
+        if (soldier.Body is not { Phase: LXBodyPhase.Walking, Rifle: { Launcher: false } rifle } || !rifle)
+        {
+            LXNet.Kill(soldier);
+            return;
+        }
+        service = LXStartUp.Begin<LXSuicide>();
+        rifle.Unstow();
+        (service.going[soldier], soldier.ForceKneel) = (Time.Now, true);
+    }
+
+    protected override void Frame()
+    {
+        if (going.Count == 0) return;
+        foreach (var (soldier, began) in going.ToArray())
+        {
+            if (soldier && soldier.Alive && !Act(soldier, (float)(Time.Now - began))) continue;
+            going.Remove(soldier);
+            if (soldier) soldier.ForceKneel = false;
+        }
+    }
+
+    /// <summary>True when it is over.</summary>
+    static bool Act(LXBrain soldier, float elapsed)
+    {
+        var (body, rifle) = (soldier.Body.Body, soldier.Body.Rifle);
+        if (!rifle || !rifle!.Held)
+        {
+            LXNet.Kill(soldier);
+            return true;
+        }
+        // from before the chest to below the chin, butt down
+        var (chest, ahead) = (body.Chest.Node.Position, body.Chest.Node.Forward.Flat.Normalised);
+        var right = Vector3.Cross(Vector3.UnitY, ahead);
+        var share = Smooth.Step((elapsed - Rises) / Raise);
+        var grip = chest + Vector3.Lerp(0.35f * ahead - 0.2f * Vector3.UnitY + 0.1f * right, 0.3f * ahead - 0.42f * Vector3.UnitY, share);
+        var head = body.Head.Node.Position - 0.1f * Vector3.UnitY + 0.06f * ahead;
+        rifle.Drive(grip, Rotations.Look(Vectors.Slerp(ahead, (head - grip).Normalised, share), Vectors.Slerp(Vector3.UnitY, -ahead, share)));
+        if (elapsed < Fires) return false;
+
+        LXCombat.Report(rifle.Muzzle, rifle.Def, soldier.Body);
+        LXVfx.Blood(body.Head.Node.Position, -ahead, Vector3.UnitY);
+        LXNet.Kill(soldier);
+        return true;
+    }
+}

@@ -1,0 +1,237 @@
+using System.Collections;
+
+namespace Lorvex.Stages;
+
+/// <summary>
+/// An offline battle as a player has it, by keys and mouse alone: he runs to the front, goes down on his knee, aims, shoots,
+/// reloads, bandages, throws, dies and comes back. With -lxplay 600 he does it for ten minutes, with -lxfilm 1 he saves a
+/// picture each second, and quick ones when he shoots and is hit.
+/// </summary>
+public sealed class SortieStage : Stage
+{
+    /// <summary>Pixels of the mouse for a degree, with the usual sensitivity.</summary>
+    const float PixelsPerDegree = 1 / (2.2f * 0.05f);
+
+    /// <summary>Metres from which he shoots at somebody, and throws at him.</summary>
+    const float ShootsFrom = 110, ThrowsFrom = 28;
+
+    public override string Shows => "a soldier's life in an offline battle by keys and mouse: fights, is hit, bandages, dies, comes back";
+
+    public override string Size => "960x540";
+
+    readonly Dictionary<string, int> done = [];
+    readonly HashSet<Key> held = [];
+    double nextPicture, burstUntil, nextThrow, reactAt, burstEnds, moodUntil;
+    int film;
+    LXBrain? enemy;
+
+    static LXBrain? Me => LXBattle.Instance is { } battle && battle ? battle.Possessed : null;
+
+    public override void Build()
+    {
+        foreach (var (_, begin) in LXStartUp.Table.Before) begin();
+        foreach (var (_, begin) in LXStartUp.Table.After) begin();
+        LXNet.HostOffline("Marko", LXScenes.BattleScene, capture: true, 0, Switches.Number("-lxbots", 8), Switches.Number("-lxbots", 8));
+    }
+
+    public override IEnumerator Play()
+    {
+        Quality.Samples = 1;
+        LXWeather.TestNoon();
+        LXWeather.TestSky = 1;
+        yield return Wait.Until(static () => Me && !LXLoader.Busy);
+        var until = Time.Now + Switches.Number("-lxplay", 20);
+        var (last, lives) = ((LXBrain?)null, 0);
+        var hurt = Time.Now;
+        while (Time.Now < until && !LXEndScreen.Open)
+        {
+            yield return null;
+            if (Film()) yield return Picture($"{film++:0000}");
+            if (Me is not { Alive: true } me)
+            {
+                LetGo();
+                if (last) Did("died");
+                last = null;
+                if (LXSpawnPick.Showing && Time.Now > moodUntil)
+                {
+                    moodUntil = Time.Now + 2;
+                    Click(110, 260);
+                }
+                continue;
+            }
+            if (last != me) (last, lives) = (me, lives + 1);
+            var wounds = LXHealth.Of(me);
+            if (wounds.LastHit > hurt)
+            {
+                (hurt, burstUntil) = (wounds.LastHit, Time.Now + 1);
+                Did("was hit");
+            }
+            if (wounds.Down)
+            {
+                LetGo();
+                Did("lay");
+                if (Time.Now > moodUntil) moodUntil = Time.Now + 12;
+                else if (moodUntil - Time.Now < 0.1) Click(480, 425);
+                continue;
+            }
+            if (wounds.Wounded && !enemy && !wounds.Treating && me.Bandages > 0) yield return Bandage(wounds);
+            else Fight(me);
+        }
+        LetGo();
+        Result = $"{lives} lives; {string.Join(", ", done.Select(pair => $"{pair.Key} {pair.Value}"))}; {Me?.Kills} killed";
+    }
+
+    void Did(string what)
+    {
+        done[what] = done.GetValueOrDefault(what) + 1;
+        Console.WriteLine($"{film:0000} {Time.Now:0.0} {what}");
+    }
+
+    bool Film()
+    {
+        var every = Switches.Number("-lxfilm", 0);
+        if (every == 0 || Time.Now < nextPicture) return false;
+        nextPicture = Time.Now + (Time.Now < burstUntil ? 0.1 : every);
+        return true;
+    }
+
+    // ---- his hands on keys and mouse ----
+
+    void Press(Key key, bool down)
+    {
+        if (down ? held.Add(key) : held.Remove(key)) Inject.Hold(key, down);
+    }
+
+    void LetGo()
+    {
+        foreach (var key in held) Inject.Hold(key, false);
+        held.Clear();
+    }
+
+    static void Click(float x, float y) => Inject.Click(new Vector2(x, 540 - y) * (Window.Height / 540f));
+
+    /// <summary>Turns toward a point as a hand does, and tells how many degrees are left.</summary>
+    static float Turn(Vector3 at, float quick)
+    {
+        var eye = Camera.Main!.Node;
+        var (way, now) = (at - eye.Position, LXBodycam.Gun(eye.Rotation).Forward);
+        var (yaw, pitch) = (Angles.Difference(now.Heading, way.Heading), way.Pitch - now.Pitch);
+        var move = new Vector2(yaw, -pitch) * Math.Clamp(quick * Time.Delta, 0, 1);
+        Inject.Look(Vector2.Clamp(move, new(-300 * Time.Delta), new(300 * Time.Delta)) * PixelsPerDegree);
+        return new Vector2(yaw, pitch).Length();
+    }
+
+    IEnumerator Bandage(LXHealth.State wounds)
+    {
+        Did("bandages");
+        LetGo();
+        Inject.Tap(Key.Digit4);
+        yield return Pass(0.5f);
+        var zone = Enumerable.Range(0, LXHealth.Zones).First(wounds.Bleeds);
+        (float X, float Y)[] parts = [(480, 107), (480, 181), (480, 255), (538, 215), (421, 215), (500, 362), (460, 362)];
+        Click(parts[zone].X, parts[zone].Y);
+        yield return Pass(0.5f);
+        // the bandage, or the tourniquet
+        Click(wounds.Heavy[zone] > 0 && zone > 2 ? 480 : 274, 502);
+        yield return Pass(4);
+        if (LXHealth.MenuOpen) Inject.Tap(Key.Digit4);
+    }
+
+    IEnumerator Pass(float seconds)
+    {
+        for (var until = Time.Now + seconds; Time.Now < until;)
+        {
+            yield return null;
+            if (Film()) yield return Picture($"{film++:0000}");
+        }
+    }
+
+    // ---- his head ----
+
+    LXBrain? Seen(LXBrain me)
+    {
+        var eye = Camera.Main!.Node;
+        return LXBrain.All.Where(other => other && other.Alive && other.Team != me.Team && !LXHealth.Of(other).Down
+                && Vector3.Distance(other.Here, me.Here) < ShootsFrom && Vectors.Angle(eye.Forward, other.Here - eye.Position) < 50
+                && !Physics.Ray(eye.Position, Chest(other) - eye.Position, Vector3.Distance(Chest(other), eye.Position), out _, LXSoldierBody.GroundMask))
+            .MinBy(other => Vector3.Distance(other.Here, me.Here));
+    }
+
+    static Vector3 Chest(LXBrain other) => other.Body.Body.Chest.Body.Position;
+
+    void Fight(LXBrain me)
+    {
+        if (enemy is { Alive: true } && enemy && !LXHealth.Of(enemy).Down && Time.FrameCount % 25 != 0) Shoot(me, enemy);
+        else if (Seen(me) is { } seen)
+        {
+            if (enemy != seen) (reactAt, burstEnds) = (Time.Now + 0.3, 0);
+            enemy = seen;
+        }
+        else
+        {
+            enemy = null;
+            Advance(me);
+        }
+    }
+
+    void Shoot(LXBrain me, LXBrain other)
+    {
+        if (Time.Now < reactAt) return;
+        var far = Vector3.Distance(me.Here, other.Here);
+        foreach (var key in (ReadOnlySpan<Key>)[Key.W, Key.LeftShift]) Press(key, false);
+        Press(Key.LeftControl, far > 20);
+        if (me.Reloading)
+        {
+            Press(Key.Mouse0, false);
+            Press(Key.Mouse1, false);
+            return;
+        }
+        var off = Turn(Chest(other), 9);
+        Press(Key.Mouse1, off < 25);
+        if (far < ThrowsFrom && far > 12 && Time.Now > nextThrow && me.Grenades > 0)
+        {
+            nextThrow = Time.Now + 40;
+            Did("throws");
+            burstUntil = Time.Now + 2;
+            Inject.Tap(Key.G);
+        }
+        var width = MathF.Atan(0.25f / far) * Angles.ToDegrees;
+        if (held.Contains(Key.Mouse0))
+        {
+            if (Time.Now > burstEnds) Press(Key.Mouse0, false);
+        }
+        else if (off < width && Time.Now > burstEnds + 0.35 && LXBattle.Instance!.AimingDownSights)
+        {
+            Did("shoots");
+            burstUntil = Time.Now + 0.6;
+            burstEnds = Time.Now + (far < 30 ? 0.45 : 0.16);
+            Press(Key.Mouse0, true);
+        }
+    }
+
+    readonly Vector3[] corners = new Vector3[64];
+
+    void Advance(LXBrain me)
+    {
+        foreach (var key in (ReadOnlySpan<Key>)[Key.Mouse0, Key.Mouse1, Key.LeftControl]) Press(key, false);
+        if (me.Ammo < me.Magazine / 2 && !me.Reloading)
+        {
+            Did("reloads");
+            burstUntil = Time.Now + 3;
+            Inject.Tap(Key.R);
+        }
+        var goal = LXBasePoint.All.Where(point => point.Owner != me.Team && !point.HomeBase).MinBy(point => Vector3.Distance(point.Node.Position, me.Here));
+        var to = goal ? goal!.Node.Position : me.Objective;
+        if (Time.FrameCount % 25 == 0 || corners[0] == default) Nav.Path(me.Here, to, corners, out count);
+        var next = corners.Take(count).Skip(1).FirstOrDefault(corner => (corner - me.Here).Flat.Length() > 1.5f, to);
+        // he looks around while he walks
+        var wander = 14 * MathF.Sin((float)Time.Now * 0.9f);
+        var ahead = me.Here + Rotations.Euler(0, wander, 0) * (next - me.Here).Flat.Normalised * 20;
+        var off = Turn(ahead with { Y = Camera.Main!.Node.Position.Y - 0.5f }, 4);
+        Press(Key.W, off < 60);
+        Press(Key.LeftShift, off < 40 && Time.Now % 25 < 18);
+        if (me.Body.Body.PelvisVelocity.Flat.Length() < 0.3f && Time.FrameCount % 100 == 0) Inject.Tap(Key.Space);
+    }
+
+    int count;
+}
