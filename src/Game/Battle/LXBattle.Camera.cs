@@ -48,6 +48,10 @@ public sealed partial class LXBattle
     Vector3? head;
 
     float shake, leanView;
+
+    /// <summary>What shots and explosions do to the picture; his weapon stays on its target.</summary>
+    Quaternion shakeTurn = Quaternion.Identity;
+
     double lastOwnShot;
 
     /// <summary>An explosion or a launch shakes the view, the nearer the more.</summary>
@@ -66,7 +70,7 @@ public sealed partial class LXBattle
         var look = Rotations.Euler(camPitch, camYaw, 0);
         shake = Smooth.Toward(shake, 0, 7 * dt);
         var shaking = shake * (1 - ads * (FirstPerson ? 0.75f : 0.4f));
-        var turn = look * Rotations.Euler(-0.9f * shaking, (Perlin.Noise((float)(Time.Now * 30 % 4096), 3) - 0.5f) * 0.8f * shaking, 0);
+        shakeTurn = Rotations.Euler(-0.9f * shaking, (Perlin.Noise((float)(Time.Now * 30 % 4096), 3) - 0.5f) * 0.8f * shaking, 0);
         var (ahead, right) = (Rotations.Euler(0, camYaw, 0).Forward, Rotations.Euler(0, camYaw, 0).Right);
 
         ShowOwnHead(!FirstPerson);
@@ -78,11 +82,11 @@ public sealed partial class LXBattle
         if (!FirstPerson)
         {
             var at = BehindHim(shoulder, look * new Vector3(offset.X, 0, offset.Z));
-            view.Node.SetPose(Vector3.Lerp(view.Node.Position, at, Smooth.Share(18, dt)), turn);
+            view.Node.SetPose(Vector3.Lerp(view.Node.Position, at, Smooth.Share(18, dt)), look);
             return;
         }
 
-        if (MathF.Abs(leanView) > 0.01f) turn = Rotations.Around(look.Forward, -leanView * float.Lerp(LeanRoll, LeanRollAiming, ads)) * turn;
+        var turn = Rotations.Around(look.Forward, -leanView * float.Lerp(LeanRoll, LeanRollAiming, ads)) * look;
 
         // the head nods and sways with each step: slowly ahead and back, faster up and to the side
         // the hips jump when a foot finds no ground, on the edge of a trench: so heights count from where he stands

@@ -83,15 +83,18 @@ public sealed partial class LXBattle
 
         PlaceView(soldier, ads, aiming);
         LXBodycam.Camera(view.Node, body.Body, FirstPerson, aimOn);
-        ShowHands(soldier, aiming, ads);
-        AimPoint = Under(soldier);
+        // what his sights show is what he hits: both follow this line
+        var line = LineOfAim();
+        AimPoint = Along(line.Forward, soldier);
+        ShowHands(soldier, aiming, ads, line);
+        view.Node.Rotation *= shakeTurn;
 
         var ahead = view.Node.Forward.Flat.Normalised;
         if (LXTouch.GetKeyDown(Key.C)) restPressedAt = Time.Now;
         if (LXTouch.GetKeyDown(Key.E)) usePressedAt = Time.Now;
         soldier.Input = new LXInput
         {
-            Move = ahead * LXTouch.GetAxisRaw("Vertical") + Vector3.Cross(Vector3.UnitY, ahead) * LXTouch.GetAxisRaw("Horizontal"),
+            Move = LXBodycam.Move(ahead * LXTouch.GetAxisRaw("Vertical") + Vector3.Cross(Vector3.UnitY, ahead) * LXTouch.GetAxisRaw("Horizontal"), runOn),
             AimPoint = AimPoint,
             Run = runOn,
             Crouch = crouchOn,
@@ -162,11 +165,19 @@ public sealed partial class LXBattle
         (camYaw, camPitch) = (way.Heading, Math.Clamp(way.Pitch, HighestLook, LowestLook));
     }
 
-    /// <summary>Where the crosshair meets the world; his own body isn't in the way.</summary>
-    Vector3 Under(LXBrain soldier)
+    /// <summary>The weapon leads his look, lags behind it and sways with his breath.</summary>
+    Quaternion LineOfAim()
     {
-        var (from, way) = (view!.Node.Position, LXBodycam.Gun(Rotations.Euler(camPitch, camYaw, 0)).Forward);
-        var own = soldier.Body.Body;
+        const float Far = 100;
+        var (eye, led) = (view!.Node.Position, LXBodycam.Gun(view.Node.Rotation));
+        var there = LXBodycam.Aim(eye + led.Forward * Far, eye, aimOn, runOn);
+        return Rotations.FromTo(led.Forward, there - eye) * led;
+    }
+
+    /// <summary>Where the line of his aim meets the world; his own body isn't in the way.</summary>
+    Vector3 Along(Vector3 way, LXBrain soldier)
+    {
+        var (from, own) = (view!.Node.Position, soldier.Body.Body);
         var met = Physics.Ray(from, way, AimReach, out var hit, ~(1u << 2), fits: hit => hit.Distance >= BeforeTheEye && !(hit.Owner is LXBone part && part.Owner == own));
         return met ? hit.Point : from + way * AimReach;
     }

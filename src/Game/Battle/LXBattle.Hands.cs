@@ -5,7 +5,7 @@ public sealed partial class LXBattle
 {
     int shotsSeen;
 
-    void ShowHands(LXBrain soldier, bool aiming, float ads)
+    void ShowHands(LXBrain soldier, bool aiming, float ads, Quaternion line)
     {
         var (body, rifle) = (soldier.Body, soldier.Body.Rifle);
         var ready = FirstPerson && !surrenderOn && body.Armed && !body.Throwing && rifle is { Held: true };
@@ -16,7 +16,7 @@ public sealed partial class LXBattle
         LXFpsFeel.Tick(yaw, pitch, wish, MathF.Min(wish.Length(), 1) * (runs ? 5 : 2.5f), ads, rifle ? rifle!.Mass : 3.5f, ready);
 
         var (eye, look) = (view!.Node.Position, view.Node.Rotation);
-        LXVaskView.Drive(soldier, rifle, ready, eye, look, LXBodycam.Gun(look), aiming, wish, runs, view.Node);
+        LXVaskView.Drive(soldier, rifle, ready, eye, look, line, aiming, wish, runs, view.Node);
         if (!rifle) return;
         if (LXTouch.mouseScrollDelta.Y is var notches and not 0) LXBuiltinScope.Of(rifle)?.ChangeZoom(MathF.Sign(notches));
         if (rifle!.ShotsFired > shotsSeen) LXVaskView.Shot(rifle);

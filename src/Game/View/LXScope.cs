@@ -96,7 +96,7 @@ public sealed class LXScope : Component
         const uint unsolid = 1u << 2 | 1u << 8;
         var way = at - from;
         if (Physics.Ray(from, way, way.Length(), out var wall, ~unsolid)) at = wall.Point - way.Normalised * 0.04f;
-        view.Node.SetPose(at, Weapon.Rotation * Rotations.Look(Rifle.SightLocal));
+        view.Node.SetPose(at, LXVaskView.Pointing);
 
         var seen = Weapon.PointToLocal(from) - LensRear;
         var wide = 2 * MathF.Max(Radius, 0.002f);

@@ -16,6 +16,9 @@ public static partial class LXVaskView
     /// <summary>How much of its lead over the view is shown.</summary>
     public static float LeadVisual = 1;
 
+    /// <summary>Where the weapon points in the world, and a scope on it looks.</summary>
+    internal static Quaternion Pointing { get; private set; } = Quaternion.Identity;
+
     /// <summary>What running does to it, and raising it over cover.</summary>
     static readonly (Vector3 Grip, Quaternion Turn) running = (new(0.115f, -0.175f, 0.29f), Rotations.Euler(-9, -44, 26)), raised = (new(0.13f, -0.10f, 0.22f), Rotations.Euler(-42, -12, 22));
 
@@ -66,8 +69,8 @@ public static partial class LXVaskView
 
         // its weight, and the lead that free aim gives it: about the hand from the hip, about the eye while aiming
         var calm = 1 - 0.9f * aim;
-        var lead = look.Inverted * gun;
-        var swing = Rotations.Slerp(Rotations.Slerp(Quaternion.Identity, lead, LeadVisual), lead, aim) * Rotations.Slerp(Quaternion.Identity, LXFpsFeel.GunRot, calm);
+        var lead = Rotations.Slerp(Quaternion.Identity, look.Inverted * gun, float.Lerp(LeadVisual, Narrower, aim));
+        var swing = lead * Rotations.Slerp(Quaternion.Identity, LXFpsFeel.GunRot, calm);
         var pivot = (at + StockFromGrip) * (1 - aim);
         at = pivot + swing * (at - pivot) + LXFpsFeel.GunPos * calm;
         turn = swing * turn;
@@ -76,6 +79,7 @@ public static partial class LXVaskView
         kickPush.Step(default, dt);
         at += kickPush.Value;
         turn *= Rotations.Euler(kickTurn.Value);
+        Pointing = gun * Rotations.Euler(kickTurn.Value);
         carry!.SetLocalPose(at, turn);
 
         void Toward((Vector3 Grip, Quaternion Turn) pose, float share) => (at, turn) = (Vector3.Lerp(at, pose.Grip, share), Rotations.Slerp(turn, pose.Turn, share));

@@ -123,12 +123,16 @@ public static partial class LXVaskView
         return true;
     }
 
-    /// <summary>What is held is seen in a narrower view: the place in the world that lies behind the same pixel.</summary>
-    static Vector3 InWorld(Vector3 held)
+    /// <summary>What is held is seen in a narrower view: so much less aside it has to be, to lie before the same place of the world.</summary>
+    static float Narrower => Eye is { HeldFieldOfView: > 0 } camera ? Half(camera.HeldFieldOfView) / Half(camera.FieldOfView) : 1;
+
+    static float Half(float view) => MathF.Tan(view * Angles.ToRadians / 2);
+
+    /// <summary>The place in the world that lies behind the same pixel.</summary>
+    internal static Vector3 InWorld(Vector3 held)
     {
-        if (Eye is not { HeldFieldOfView: > 0 } camera) return held;
+        if (Eye is not { } camera) return held;
         var seen = camera.Node.PointToLocal(held);
-        var wider = MathF.Tan(camera.FieldOfView * Angles.ToRadians / 2) / MathF.Tan(camera.HeldFieldOfView * Angles.ToRadians / 2);
-        return camera.Node.PointToWorld(new(seen.X * wider, seen.Y * wider, seen.Z));
+        return camera.Node.PointToWorld(new(seen.X / Narrower, seen.Y / Narrower, seen.Z));
     }
 }

@@ -51,12 +51,12 @@ public static partial class LXVaskView
         root.SetPose(eye, look);
         (shown, Brain, Active) = (rifle, me, true);
 
+        if (Eye is { } camera) (camera.Near, camera.HeldFieldOfView) = (MathF.Min(camera.Near, Nearest), float.Lerp(HipView, AimView, Smooth.Step(1 - hip)));
         Place(rifle, look, gun, aiming, run);
         Move(rifle);
         Fit(rifle);
         PoseArms();
         HideOwn(true, me, rifle);
-        if (Eye is { } camera) (camera.Near, camera.HeldFieldOfView) = (MathF.Min(camera.Near, Nearest), float.Lerp(HipView, AimView, Smooth.Step(1 - hip)));
         return true;
     }
 

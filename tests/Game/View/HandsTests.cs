@@ -41,6 +41,23 @@ public class HandsTests : InWorld
     }
 
     [Fact]
+    public void His_sights_cover_what_he_hits_also_while_the_weapon_leads_his_look()
+    {
+        var his = Soldier("akm");
+        his.View.Get<Camera>()!.FieldOfView = 66;
+        var line = look * Rotations.Euler(-1.2f, 2.4f, 0);
+        for (var i = 0; i < 60; i++)
+        {
+            LXVaskView.Drive(his.Me, his.Rifle, true, eye, look, line, aiming: true, default, false, his.View);
+            Frames();
+        }
+        LXVaskView.Drive(his.Me, his.Rifle, true, eye, look, line, aiming: true, default, false, his.View);
+        var front = LXVaskView.Frame(his.Rifle)!.PointToWorld(his.Rifle.RearLocal + 0.4f * his.Rifle.SightLocal);
+        var off = Vectors.Angle(LXVaskView.InWorld(front) - eye, line.Forward);
+        Assert.True(off < 0.1f, $"they are {off:0.00} degrees beside it");
+    }
+
+    [Fact]
     public void A_frame_without_the_arms_gives_every_shadow_back()
     {
         var his = Soldier("akm");
