@@ -8,6 +8,7 @@ public static class LXStartUp
 {
     public static StartUp Table => new(LXScenes.BootScene,
     [
+        ("run log", LXCrashLog.Boot),
         ("scenes", LXScene.Add),
         ("skin", LXUiSkin.Apply),
         Seen<LXTouchControls>(),

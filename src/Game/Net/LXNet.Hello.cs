@@ -131,6 +131,11 @@ public static partial class LXNet
             Refuse(conn, "Old version: download the latest Lorvex version on Discord to play");
             return;
         }
+        if (LXAdmin.Banned(device, "", out var why))
+        {
+            Refuse(conn, why);
+            return;
+        }
         if (Players.Count >= MaxPlayers)
         {
             Refuse(conn, "The server is full");

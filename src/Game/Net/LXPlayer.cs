@@ -41,6 +41,9 @@ public sealed class LXPlayer
     public bool AdminAsked;
     public int CodeTries;
 
+    /// <summary>He has told how his last run of the game ended.</summary>
+    public bool Reported;
+
     // ---- in the battle ----
 
     public bool Joined;

@@ -32,6 +32,7 @@ public static class LXServer
         LXFrontline.Points = LXNet.ForcedMode != 2;
         if (test) (LXFrontGame.CaptureLimit, LXFrontGame.EndOnTie) = (TestRoundSeconds, true);
 
+        LXAdmin.Watch();
         (Time.FrameCap, Time.LongestFrame) = (60, LongestFrame);
         if (LXNet.HostDedicated(port)) Log.Info($"[LX] Dedicated server listening on port {port}");
         else Fail(LXNet.Status);

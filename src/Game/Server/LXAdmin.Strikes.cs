@@ -1,0 +1,64 @@
+namespace Lorvex;
+
+/// <summary>Who shoots his own side: five times in a row he has to go for a while, the third time for ever.</summary>
+public static partial class LXAdmin
+{
+    /// <summary>In a row; and the minutes without one after which the row, and former kicks, are forgotten.</summary>
+    const int Strikes = 5, DecayMinutes = 10, ForgetKicksMinutes = 1440;
+
+    /// <summary>Minutes of the first kick and of the second; then for ever.</summary>
+    static readonly int[] kickMinutes = [15, 30, 0];
+
+    static string StrikesFile => Path.Combine(Folders.Data, "teamkills.txt");
+
+    /// <param name="Minute">Of the last one, since 1970.</param>
+    readonly record struct Row(int Count, int Kicks, long Minute);
+
+    internal static void Watch()
+    {
+        LXHealth.Died -= Judge;
+        LXHealth.Died += Judge;
+    }
+
+    /// <summary>Bots don't complain.</summary>
+    static void Judge(LXBrain victim, LXBrain? killer, bool headshot)
+    {
+        if (!LXNet.Dedicated || !killer || killer == victim || killer!.Team != victim.Team || !LXNet.IsPlayerSoldier(victim)) return;
+        if (LXNet.PlayerOf(killer) is { } player) TeamKill(player);
+    }
+
+    static Dictionary<string, Row> ReadStrikes()
+    {
+        var rows = new Dictionary<string, Row>();
+        foreach (var line in Lines(StrikesFile))
+            if (line.Split('|') is [var key, var count, var kicks, ..] fields && int.TryParse(count, out var times) && int.TryParse(kicks, out var kicked))
+                rows[key] = new(times, kicked, fields.Length > 3 && long.TryParse(fields[3], out var minute) ? minute : 0);
+        return rows;
+    }
+
+    internal static void TeamKill(LXPlayer player)
+    {
+        var (all, key, minute) = (ReadStrikes(), Safe(LXAntiCheat.Key(player)), Now / 60);
+        var row = all.GetValueOrDefault(key);
+        var quiet = minute - row.Minute;
+        row = new((quiet >= DecayMinutes ? 0 : row.Count) + 1, quiet >= ForgetKicksMinutes ? 0 : row.Kicks, minute);
+        Log.Info($"[LX] tir allié : {player.Name} ({row.Count}/{Strikes}, exclusions {row.Kicks})");
+        var out_ = row.Count >= Strikes;
+        all[key] = out_ ? row with { Count = 0, Kicks = row.Kicks + 1 } : row;
+        Save(StrikesFile, all.Select(static one => $"{one.Key}|{one.Value.Count}|{one.Value.Kicks}|{one.Value.Minute}"));
+        if (!out_)
+        {
+            LXNet.TellPlayer(player, $"You killed an ally ({row.Count}/{Strikes}). {Strikes} in a row = temporary kick (resets after {DecayMinutes} min without friendly fire)");
+            return;
+        }
+
+        var minutes = kickMinutes[Math.Min(row.Kicks, kickMinutes.Length - 1)];
+        var id = player.Pid == "" ? "" : $" (#{player.Pid.TrimStart('#')})";
+        Shut(player, "Too many allies killed", minutes);
+        Log.Info($"[LX] tir allié : {player.Name} {(minutes == 0 ? "banni" : $"exclu {minutes} min")}");
+        Show(player, minutes == 0
+            ? $"BANNED - PERMANENT ban from the Lorvex servers\nReason: you killed too many allies again (3rd time).\nNot on purpose? Ask for an appeal on Discord with your player ID{id}."
+            : $"KICKED for {minutes} minutes - temporary, this is NOT a ban\nReason: you killed too many allies ({Strikes} in a short time).\n"
+                + $"You can play again in {minutes} minutes. Next time: {(minutes == kickMinutes[0] ? "30 minutes" : "banned")}.\nNot on purpose? Report it on Discord with your player ID{id}.");
+    }
+}

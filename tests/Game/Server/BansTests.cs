@@ -1,0 +1,70 @@
+using Lorvex.Stages;
+
+namespace Lorvex.Tests;
+
+public sealed class BansTests : WithHost
+{
+    /// <summary>What every scripted player says his machine is.</summary>
+    const string Machine = "0123456789abcdef";
+
+    static string File => Path.Combine(Folders.Data, "bans.txt");
+    static long Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+
+    public BansTests()
+    {
+        LXNet.Leave("");
+        Assert.True(LXNet.HostDedicated(0), LXNet.Status);
+        LXAdmin.ResetAll("test");
+    }
+
+    static string? Refusal()
+    {
+        using var client = Client("hello Anna");
+        Until(() => client.Closed || client.Id >= 0);
+        return client.Closed ? client.Texts.Last() : null;
+    }
+
+    [Fact]
+    public void AFileWrittenByHandKeepsPeopleOut()
+    {
+        (string Line, string? Text)[] cases =
+        [
+            ("", null),
+            ($"# |{Machine}|Anna", null),
+            ($"|{Machine}", null),
+            ($"1.2.3.4|ffffffffffffffff|Anna", null),
+            ($" | {Machine} |Anna", "BANNED - PERMANENT ban from the Lorvex servers\n"),
+            ($"|{Machine}|Anna|||soon", "BANNED - PERMANENT ban from the Lorvex servers\n"),
+            ($"|{Machine}|Anna|rude||{Now + 45}", "KICKED - temporary, this is NOT a ban\nReason: rude\nYou can play again in 1 minute."),
+            ($"|{Machine}|Anna|||{Now + 170}|", "KICKED - temporary, this is NOT a ban\nYou can play again in 3 minutes."),
+            ($"|{Machine}|Anna|||{Now - 1}", null),
+        ];
+        foreach (var (line, text) in cases)
+        {
+            System.IO.File.WriteAllText(File, line + "\n");
+            Assert.Equal(text, Refusal());
+            Until(static () => LXNet.Players.Count == 0);
+        }
+    }
+
+    [Fact]
+    public void WhoKillsFiveComradesHasToGoAndTheThirdTimeForEver()
+    {
+        foreach (var begins in (string[])["KICKED for 15 minutes", "KICKED for 30 minutes", "BANNED - PERMANENT"])
+        {
+            System.IO.File.Delete(File);
+            using var anna = Player("An|na");
+            for (var kill = 1; kill <= 5; kill++)
+            {
+                Assert.Single(LXNet.Players);
+                LXAdmin.TeamKill(LXNet.Players[0]);
+            }
+            Until(() => anna.Closed);
+            Assert.StartsWith(begins, anna.Texts.Last());
+            Assert.Equal(4, anna.Texts.Count(static text => text.StartsWith("You killed an ally")));
+            Assert.NotNull(Refusal());
+        }
+        LXAdmin.ResetAll("test");
+        Assert.Null(Refusal());
+    }
+}
