@@ -66,7 +66,8 @@ public sealed class BattleBench : Bench
             + $"a frame {times.Average():0.0} ms, 99 % {times[times.Length * 99 / 100]:0.0} ms, worst {times[^1]:0.0} ms; "
             + $"{cpu.TotalSeconds / Measured * 100:0} % of a core");
         Console.WriteLine($"  garbage {(GC.GetTotalAllocatedBytes() - bytes) / times.Length >> 10} kB a frame, {GC.CollectionCount(0) - collections} collections, "
-            + $"{(GC.GetTotalPauseDuration() - pause).TotalMilliseconds:0} ms of pauses; {process.WorkingSet64 >> 20} MB");
+            + $"{(GC.GetTotalPauseDuration() - pause).TotalMilliseconds:0} ms of pauses; "
+            + $"{process.WorkingSet64 >> 20} MB, {GC.GetTotalMemory(true) >> 20} of them managed");
     }
 
     static double Frame()

@@ -32,7 +32,7 @@ static unsafe class Fabrics
         {
             if ((look.Textures & 1u << i) == 0) continue;
             var picture = look.TextureList[i]!;
-            if (i > 3 || picture is not { Width: Size, Height: Size, Pixels.Length: > 0, Single: false, Linear: false, MipMaps: true, Repeats: true }) return null;
+            if (i > 3 || picture is Picture or not { Width: Size, Height: Size, Single: false, Linear: false, MipMaps: true, Repeats: true }) return null;
             places[i] = LayerOf(picture);
         }
         look.Write(Shader.LayerValue, places);
@@ -59,12 +59,12 @@ static unsafe class Fabrics
         return layer;
     }
 
-    /// <summary>Makes room for some more. A layer takes 5.6 MB: there are never many to spare.</summary>
+    /// <summary>Makes room for some more. A layer takes 5.6 MB: there are never too many to spare.</summary>
     static void Grow()
     {
         var gl = Window.GL;
         var (old, before) = (pictures, room);
-        room += 8;
+        room += Math.Max(room / 2, 8);
         pictures = gl.GenTexture();
         gl.ActiveTexture(Gpu.Scratch);
         gl.BindTexture(TextureTarget.Texture2DArray, pictures);
@@ -99,6 +99,7 @@ static unsafe class Fabrics
         var level = 0;
         foreach (var (pixels, width, height) in layers[layer].Texture.Levels())
             gl.TexSubImage3D<byte>(TextureTarget.Texture2DArray, level++, 0, 0, layer, (uint)width, (uint)height, 1, PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
+        layers[layer].Texture.LetGo();
     }
 
     public static void Bind(uint looks)

@@ -10,7 +10,7 @@ public partial class Texture : Asset
 {
     public Texture(int width, int height, bool single = false) : this(width, height, single, new byte[width * height * (single ? 1 : 4)]) { }
 
-    private protected Texture(int width, int height, bool single, byte[] pixels) => (Width, Height, Single, Pixels) = (width, height, single, pixels);
+    private protected Texture(int width, int height, bool single, byte[] pixels) => (Width, Height, Single, this.pixels) = (width, height, single, pixels);
 
     public int Width { get; private protected set; }
     public int Height { get; private protected set; }
@@ -19,7 +19,12 @@ public partial class Texture : Asset
     public bool Single { get; }
 
     /// <summary>Empty for a <see cref="Picture"/>: that one lives on the GPU.</summary>
-    public byte[] Pixels { get; }
+    public byte[] Pixels => pixels ??= TextureFile.ReadAgain(this);
+
+    byte[]? pixels;
+
+    /// <summary>It came from <see cref="File"/>: its pixels can be let go and read again.</summary>
+    internal bool Read { get; init; }
 
     /// <summary>Numbers instead of colours: normals, masks, smoothness.</summary>
     public bool Linear { get; init; }
@@ -152,6 +157,13 @@ public partial class Texture : Asset
         if (MipMaps && !Gpu.Software) gl.GenerateMipmap(TextureTarget.Texture2D);
         uploaded = Version;
         sampled = default;
+        LetGo();
+    }
+
+    /// <summary>The GPU has them now.</summary>
+    internal void LetGo()
+    {
+        if (Read && Version == 0) pixels = null;
     }
 
     private protected void SetSampling()

@@ -13,7 +13,7 @@ public static class TextureFile
     /// <summary>From any thread. Throws when the file is no picture.</summary>
     public static Texture Read(string file)
     {
-        var texture = Decode(File.ReadAllBytes(file), linearEndings.Any(Path.GetFileNameWithoutExtension(file).EndsWith));
+        var texture = Decode(File.ReadAllBytes(file), linearEndings.Any(Path.GetFileNameWithoutExtension(file).EndsWith), read: true);
         texture.Name = Path.GetFileNameWithoutExtension(file);
         texture.File = Path.GetFullPath(file);
         return texture;
@@ -27,13 +27,31 @@ public static class TextureFile
         texture.File = Path.GetFullPath(file);
     }
 
-    public static unsafe Texture Decode(ReadOnlySpan<byte> picture, bool linear)
+    /// <summary>The pixels that were given away; black where the file is another one by now.</summary>
+    internal static byte[] ReadAgain(Texture texture)
+    {
+        var size = texture.Width * texture.Height * (texture.Single ? 1 : 4);
+        try
+        {
+            var again = Decode(File.ReadAllBytes(texture.File!), texture.Linear);
+            var pixels = again.Pixels;
+            again.Destroy();
+            if (pixels.Length == size) return pixels;
+        }
+        catch (Exception error) when (error is IOException or InvalidDataException or UnauthorizedAccessException)
+        {
+            Log.WarnOnce($"{texture.File} can't be read again: {error.Message}");
+        }
+        return new byte[size];
+    }
+
+    public static unsafe Texture Decode(ReadOnlySpan<byte> picture, bool linear, bool read = false)
     {
         using var data = SKData.CreateCopy(picture);
         using var codec = SKCodec.Create(data) ?? throw new InvalidDataException("no picture");
         var (width, height) = (codec.Info.Width, codec.Info.Height);
         var single = codec.Info.ColorType == SKColorType.Gray8;
-        var texture = new Texture(width, height, single) { Linear = linear };
+        var texture = new Texture(width, height, single) { Linear = linear, Read = read };
         var info = new SKImageInfo(width, height, single ? SKColorType.Gray8 : SKColorType.Rgba8888, single ? SKAlphaType.Opaque : SKAlphaType.Unpremul);
         var rows = new byte[texture.Pixels.Length];
         fixed (byte* first = rows)
