@@ -48,18 +48,27 @@ public sealed class LandTests : InWorld
     }
 
     /// <summary>Stairs lead up, and every flat has a door.</summary>
-    [Fact]
-    public void BlocksCanBeEnteredUpToTheTop()
+    [Theory]
+    [InlineData("Building01", 0.6f, 300), InlineData("Building01", 0.6f + 4 * 2.75f, 300), InlineData("Building03", 0.6f + 3 * 3, 300)]
+    [InlineData("Culture01", 0.6f, 250), InlineData("Shop01", 0.6f, 250), InlineData("Building01RuinedV01", 0.6f + 2 * 2.75f, 100)]
+    public void BuildingsCanBeEnteredUpToTheTop(string name, float floor, int least)
     {
-        Assert.True(Workshop.Update("Lorvex/Models/City/Building01"));
-        var model = Resources.Get<Model>("Lorvex/Models/City/Building01")!;
-        var walls = model.Parts[0].Mesh!.Bounds;
-        foreach (var floor in new[] { 0.6f, 0.6f + 2.75f, 0.6f + 4 * 2.75f })
-        {
-            var (rooms, entered) = Enter(model, walls, floor, 0.3f);
-            Assert.True(rooms > 300 && entered >= rooms * 0.85f, $"at {floor} m {entered} of {rooms} places can be reached");
-        }
+        Assert.True(Workshop.Update("Lorvex/Models/City/" + name));
+        var model = Resources.Get<Model>("Lorvex/Models/City/" + name)!;
+        var (rooms, entered) = Enter(model, model.Parts[0].Mesh!.Bounds, floor, 0.3f);
+        Assert.True(rooms > least && entered >= rooms * 0.85f, $"{entered} of {rooms} places can be reached");
     }
+
+    /// <summary>The plans leave as much room as a building says it needs; some bricks lie beyond.</summary>
+    [Fact]
+    public void BuildingsKeepToTheirMeasures() => Assert.All(LXMeasures.City, row =>
+    {
+        Assert.True(Workshop.Update("Lorvex/Models/City/" + row.Name));
+        var all = Resources.Get<Model>("Lorvex/Models/City/" + row.Name)!.Parts.Where(part => part.Name != "rubble concrete heap" && part.Mesh != null).ToList();
+        var walls = all[0].Mesh!.Bounds;
+        Assert.True(MathF.Abs(walls.Size.X - row.Size.X) < 2 && MathF.Abs(walls.Size.Z - row.Size.Z) < 4.2f, $"{row.Name} {walls.Size}");
+        Assert.Equal(-LXMeasures.Foundation, all.Min(part => part.Mesh!.Bounds.Min.Y), 0.05f);
+    });
 
     /// <summary>How many places there are to stand on at a height, and to how many of them soldiers find from the street.</summary>
     static (int Rooms, int Entered) Enter(Model model, Bounds walls, float height, float within)

@@ -19,7 +19,7 @@ static class Houses
     static readonly Vector2 Sheet = new(1.1f, 1.6f), Strip = new(1, 2.2f), Course = new(1, 0.66f);
 
     /// <summary>Four walls around the floor, the front first; what the openings say is built into them.</summary>
-    static void Walls(House house, float wide, float deep, float tall, float thick, string outside, string inside, string core, string frame, bool trim, float broken,
+    public static void Walls(House house, float wide, float deep, float tall, float thick, string outside, string inside, string core, string frame, bool trim, float broken,
         Opening[] front, Opening[] back, Opening[] left, Opening[] right, Func<float, float>? frontTop = null, Func<float, float>? sideTop = null)
     {
         var (x, z) = (wide / 2, deep / 2);
@@ -59,7 +59,7 @@ static class Houses
 
     static Opening Window(float at, float wide = 1.2f, int panes = 2, float sill = 0.85f, float tall = 1.3f) => new(at, sill, wide, tall, panes);
     static Opening Door(float at) => new(at, 0, 1.1f, 2.1f);
-    static Opening Hole(float at, float sill, float wide, float tall) => new(at, sill, wide, tall, Shot: true);
+    public static Opening Hole(float at, float sill, float wide, float tall) => new(at, sill, wide, tall, Shot: true);
 
     /// <summary>White brick under grey sheets: built by the thousand for those who worked on the farms.</summary>
     static void Silicate(House house)

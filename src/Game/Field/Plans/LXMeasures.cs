@@ -41,7 +41,7 @@ public static class LXMeasures
     /// <param name="Size">Width along the street, height, and depth. It stands on its origin, a metre deep, and looks to +z.</param>
     public sealed record Building(string Name, Vector3 Size);
 
-    /// <summary>Everything in "Lorvex/Models/City", in the order of the names: blocks of flats, whole and ruined.</summary>
+    /// <summary>Everything in "Lorvex/Models/City", in the order of the names: blocks of flats, whole and ruined, a house of culture, a shop.</summary>
     public static readonly Building[] City =
     [
         new("Building01", new(25.6f, 14.8f, 12.4f)),
@@ -52,6 +52,8 @@ public static class LXMeasures
         new("Building03RuinedV01", new(24.8f, 13.05f, 12.8f)),
         new("Building03RuinedV02", new(24.8f, 13.05f, 12.8f)),
         new("Building04", new(27.9f, 10.05f, 13)),
+        new("Culture01", new(22.2f, 9.7f, 16.8f)),
+        new("Shop01", new(20.6f, 5.1f, 13.2f)),
     ];
 
     /// <summary>Everything in "Lorvex/Models/Play": what children played on.</summary>
