@@ -29,9 +29,37 @@ public sealed class PlacesTests : OnField
         var blocked = new List<DetVec2>();
         foreach (var (_, road) in field.Plan.Roads())
             for (var s = 1f; s < LXField.LengthOf(road) - 1; s += 1.5f)
-                if (LXField.Along(road, s, out _) is var at && !points.Exists(point => DetVec2.Distance(LXTrenchField.UV(point.Node.Position), at) < 1) && !Free(At(at.X, at.Y)))
+                if (LXField.Along(road, s, out _) is var at && !points.Exists(point => DetVec2.Distance(LXTrenchField.UV(point.Node.Position), at) < 1)
+                    && !LXTrenchField.InTrench(At(at.X, at.Y), 2) && !Free(At(at.X, at.Y)))
                     blocked.Add(at);
         Assert.Empty(blocked);
+    }
+
+    /// <summary>Past cars, fences and rubble, and through the village or between the flats.</summary>
+    [Theory]
+    [InlineData("Andriivka", 0, "E")]
+    [InlineData("Bakhmut", 0, "B")]
+    [InlineData("Bakhmut", 1, "C")]
+    public void BotsReachThePointsFromTheirBase(string map, int side, string label)
+    {
+        Build(map);
+        LXNet.OfflineWar = true;
+        LXBrain.ForgetBattle();
+        var goal = LXBasePoint.All.Find(point => point.Label == label && !point.HomeBase)!.Node.Position;
+        var soldiers = new List<LXBrain>();
+        for (var i = 0; i < 6; i++)
+        {
+            var soldier = LXSoldierTemplate.Spawn(LXTrenchField.HamletSpawn(side)!.Value, side * 180, $"soldier {i}");
+            (soldier.Attack, soldier.Storming, soldier.HasObjective, soldier.Objective) = (true, true, true, goal);
+            soldiers.Add(soldier);
+        }
+        var start = Time.Now;
+        while (soldiers.Count > 0 && Time.Now - start < 500)
+        {
+            Frames();
+            soldiers.RemoveAll(soldier => (soldier.Here - goal).Flat.Length() < 18);
+        }
+        Assert.Empty(soldiers.Select(soldier => $"{soldier.Name} at {LXTrenchField.UV(soldier.Here)}"));
     }
 
     static Vector3 Grounded(Vector3 at) => at with { Y = LXTrenchField.HeightAt(at) };

@@ -24,9 +24,9 @@ public sealed partial class LXField
         {
             Front = SerebryankaHalf - 36, Support = SerebryankaHalf - 70, Cover = (field, u, v) => field.SerebField(u, v),
             Plants = new(0, 3, Burnt: 6) { Living = new(2, 3), Snags = new(1, 3), Debris = 1700 }, Forest = (field, spots) => field.SerebForest(spots),
-            Craters = 110, WireAhead = 20, Dug = true, Walls = 195,
+            Craters = 110, WireAhead = 20, Dug = true, Walls = 195, Roads = ForestTrack,
             Trenches = [new("Serebryanka : réseau creusé dans la forêt", field => field.SerebTrenches())],
-            Settling = [hamletStep],
+            Settling = [hamletStep, new("Serebryanka : chemin forestier", field => field.PlanForest())],
         }.Between(new(0, 0, -SerebryankaHalf)),
 
         new MapPlan(LXScenes.AndriivkaMap)

@@ -63,13 +63,8 @@ public sealed partial class LXField
             holes++;
         }
         foreach (var (width, line) in Plan.Roads()) Strew(line, 21, width - 1, inStreets);
-        // rubble lies below what came down
-        foreach (var (block, at, front) in town)
-            for (var i = 0; i < 4 && block.Name.Contains("Ruined", StringComparison.Ordinal); i++)
-            {
-                var half = HalfOf(block);
-                AddThing(i % 2 == 0 ? "rubble_a" : "rubble_c", at + front * ((i < 2 ? 1 : -1) * (half.Y + 3.4f)) + front.Side * (half.X * (2 * Draw() - 1)), front);
-            }
+        foreach (var (u, v, heading, kind, burnt) in new[] { (72f, -22f, 20f, 0, true), (128, 12, 100, 1, true), (172, -14, 300, 0, false), (222, 18, 200, 2, true), (104, 62, 60, 2, false), (196, -64, 150, 0, true) })
+            AddWreck(new(u, v), heading, LXMeasures.Wrecks[kind], burnt);
         foreach (var v in UrbanStreets) PlacePoles([new(8, v), new(D - 8, v)], v > 0 ? 5.2f : -5.2f, MathF.Abs(v) < 80 ? "lamp_post" : "pole");
         Log.Info($"[LX] Bakhmout : quartier de {town.Count} immeubles et {village.Count} maisons, {craters.Count} trous d'obus");
     }

@@ -37,11 +37,29 @@ public sealed partial class LXField
                     LineStreet(new Lane([new(Mid, from), new(Mid, to)], side, 0, to - from, houses) { Setback = 6, Gap = 4, GapMore = 6, First = side > 0 ? 2 : 0, Stride = 5 }, village);
         }
         LevelPads();
+        LineRoads(30);
+        villageEdge = 2 * widest + 11;
+    }
+
+    /// <summary>Poles beside each road, and on it what was left there.</summary>
+    void LineRoads(float every)
+    {
         foreach (var (width, line) in Plan.Roads())
         {
             PlacePoles(line, width / 2 + 1.3f);
-            Strew(line, 30, width + 4, ["car_left", "sandbags", "car_burnt", "rubble_c", "hedgehog", "barrier"]);
+            Strew(line, every, width + 4, ["car_left", "sandbags", "car_burnt", "rubble_c", "hedgehog", "barrier"]);
         }
-        villageEdge = 2 * widest + 11;
+    }
+
+    // ---- Serebryanka has no village, but a track leads through its wood, with a line of poles ----
+
+    static (float Width, DetVec2[] Line)[] ForestTrack() => [(4.5f, [new(0, 2), new(60, 8), new(118, -14), new(190, -6), new(250, 20), new(340, 0)])];
+
+    internal void PlanForest()
+    {
+        LayRoads();
+        LineRoads(40);
+        foreach (var (u, v, heading, kind, burnt) in new[] { (96f, 22f, 200f, 0, true), (168, -34, 95, 0, false), (205, 26, 310, 2, true), (150, 70, 20, 1, true), (182, -96, 130, 2, true) })
+            AddWreck(new(u, v), heading, LXMeasures.Wrecks[kind], burnt);
     }
 }

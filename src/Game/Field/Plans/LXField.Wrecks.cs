@@ -15,11 +15,10 @@ public sealed partial class LXField
         burnt = (" burnt", new(0.2f, 0.16f, 0.13f), 0.04f);
 
     /// <summary>Keeps a place free for a wreck and levels it; none where something else is.</summary>
-    /// <param name="street">It may bar a street.</param>
-    void AddWreck(DetVec2 at, float heading, LXMeasures.Building kind, bool burnt, bool street = false)
+    void AddWreck(DetVec2 at, float heading, LXMeasures.Building kind, bool burnt)
     {
         var radius = kind.Size.Z / 2 + 0.6f;
-        if (!street && OnRoad(at.X, at.Y, kind.Size.X / 2 + 1.2f) || NearHouse(at.X, at.Y, radius + 1.5f) || NearBase(at, 36) || InTrench(World(at.X, at.Y, 0), radius)
+        if (OnRoad(at.X, at.Y, kind.Size.X / 2 + 1.2f) || NearHouse(at.X, at.Y, radius + 1.5f) || NearBase(at, 36) || InTrench(World(at.X, at.Y, 0), radius)
             || NearPoint(at, radius + 3))
         {
             Log.Info($"[LX] épave à {at.X:0} {at.Y:0} ignorée (place prise)");
