@@ -40,7 +40,9 @@ public sealed class ScreensBench : Bench
         Show("with the map open");
         var map = World.First<LXMap>()!;
         Compare("the front line, once a second", map.DrawFrontLine, "copying 2000 pieces", Reference);
-        Compare("the map's picture, handed to the driver, once in three seconds", map.TakePicture, "copying 2000 pieces", Reference);
+        var (whole, tiny) = (new Picture(1024, 1024), new Picture(8, 8));
+        Compare("the map's picture, once in three seconds; the driver may be software", () => map.TakePicture(whole), "copying 2000 pieces", Reference);
+        Compare("the same with hardly any pixels", () => map.TakePicture(tiny), "copying 2000 pieces", Reference);
 
         void Show(string what)
         {

@@ -36,7 +36,11 @@ public sealed class ScreensStage : Stage
         point.SetOwner(0);
         point.Control = 0.5f;
         yield return Wait.Seconds(0.3f);
+        var home = LXNet.MySoldier!.Here;
+        LXNet.MySoldier.Teleport(point.Node.Position + new Vector3(3, 0, 0));
+        yield return Wait.Seconds(0.7f);
         yield return Picture("contested");
+        LXNet.MySoldier.Teleport(home);
 
         Inject.Hold(Key.Tab, true);
         yield return Wait.Seconds(0.4f);

@@ -45,12 +45,24 @@ public sealed partial class LXBattleHud
         headText = $"{rifle.Def.Name.ToUpperInvariant()}    {LXLang.T(single ? "SEMI" : "AUTO")}";
     }
 
+    /// <summary>In the corner; on touch screens left of the buttons that fingers fire with.</summary>
+    Rect AmmoRoom
+    {
+        get
+        {
+            var room = new Rect(width - 270, height - 90, 250, 72);
+            if (LXTouchControls.Desktop) return room;
+            var finger = MathF.Max(48, 0.12f * MathF.Min(Window.Width, Window.Height)) * height / Window.Height;
+            return room with { X = MathF.Max(width / 2 + 250, width - 3.85f * finger - 250) };
+        }
+    }
+
     /// <summary>The classic panel: a pip for each few rounds.</summary>
     void Ammo(LXBrain me)
     {
         if (!me.Body.Armed || me.Body.Rifle is not { } rifle) return;
         Count(me, rifle);
-        var room = new Rect(width - 270, height - 90, 250, 72);
+        var room = AmmoRoom;
         Gui.Fill(room, ink.WithAlpha(0.3f));
         Gui.Fill(room with { Width = 4 }, LXUiSkin.Accent);
         Gui.Label(new Rect(room.X + 14, room.Y + 4, 150, 24), rifle.Def.Name, weaponName);

@@ -31,6 +31,11 @@ public sealed partial class LXBattleHud : Component
     bool hitKill;
     readonly (Vector3 From, double At)[] hurts = [.. Enumerable.Repeat((Vector3.Zero, -10.0), HurtMarks)];
 
+    /// <summary>Seconds into the battle at which he is told what it is about.</summary>
+    const float GoalAfter = 6;
+
+    bool goalTold;
+
     Vector2 dot;
     float fps = 60;
     int fpsShown = -1;
@@ -61,6 +66,10 @@ public sealed partial class LXBattleHud : Component
     {
         fps += (1 / MathF.Max(Time.UnscaledDelta, 0.001f) - fps) * 0.05f;
         if (LXPcHud.WokenByKeys) LXPcHud.Wake();
+        // once in each battle, when he has looked around
+        if (goalTold || LXLoader.Busy || director.Possessed is not { Alive: true } || !LXNet.InBattle || director.BattleTime < GoalAfter) return;
+        goalTold = true;
+        if (!LXPrefs.KillFeed) LXNotice.Show(LXFrontline.Goal);
     }
 
     protected override void Late() => LXPcLens.Drive(director);
@@ -75,7 +84,7 @@ public sealed partial class LXBattleHud : Component
         if (LXPrefs.ShowFps) DrawFrames();
         if (Hidden) return;
         if (LXPcHud.Peek) Scoreboard();
-        else if (LXPrefs.KillFeed) DrawFeed();
+        else if (LXPrefs.KillFeed && !LXScreens.Any) DrawFeed();
         if (director.Mode != LXBattle.ViewMode.Possessed || director.Possessed is not { Alive: true } me || !me) return;
 
         // who looks into a bag is hurt all the same

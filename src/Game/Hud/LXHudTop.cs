@@ -84,11 +84,40 @@ public sealed partial class LXHudTop : Component
         var held = (points.Count(static point => point.Owner == 0), points.Count(static point => point.Owner == 1));
         if (held != lastHeld) LXPcHud.Wake();
         lastHeld = held;
+        FindTaken(LXBattle.Instance!.Possessed!);
         for (var side = 0; side < 2; side++)
         {
             scores[side] = LXFrontline.Points ? $"{(side == 0 ? held.Item1 : held.Item2)}" : $"{MathF.Round(100 * LXFrontline.Share(side))}%";
             remaining[side] = LXFrontline.Points ? $"{LXBattle.Alive(side)} {LXLang.T("troops")}" : $"{Tickets(side)} {LXLang.T("tickets")}";
         }
+    }
+
+    // ---- the point that the player stands on ----
+
+    const float TakeWide = 300, TakeTall = 26, TakeTop = 126, TakeTopClassic = 144;
+
+    LXBasePoint? taken;
+    string takenText = "";
+
+    void FindTaken(LXBrain me)
+    {
+        taken = points.Find(point => point.Holds(me.Here) && (me.Team == 0 ? point.Control : -point.Control) < 0.99f);
+        if (!taken) return;
+        // nothing moves while an enemy stands there too
+        var enemy = LXBrain.All.Exists(other => other && other.Alive && other.Team != me.Team && taken!.Holds(other.Here));
+        takenText = LXLang.T("POINT {0}", taken!.Label) + (enemy ? $"  ·  {LXLang.T("CONTESTED")}" : "");
+    }
+
+    /// <summary>Whose it is becoming, as long as it isn't wholly his own side's.</summary>
+    void DrawTaken(float middle)
+    {
+        if (taken is not { } here || !here) return;
+        var room = new Rect(middle - TakeWide / 2, LXPcHud.Realistic ? TakeTop : TakeTopClassic, TakeWide, TakeTall);
+        Gui.Fill(room, plate.WithAlpha(0.75f));
+        var gains = here.Control > 0 ? 0 : 1;
+        Gui.Fill(room with { Width = TakeWide * MathF.Abs(here.Control) }, sides[gains].WithAlpha(0.85f));
+        Gui.Frame(room, Color.Black.WithAlpha(0.6f));
+        Gui.Label(room, takenText, line);
     }
 
     protected override void DrawGui()
@@ -98,6 +127,7 @@ public sealed partial class LXHudTop : Component
         if (!LXPcHud.Realistic)
         {
             DrawClassic(middle);
+            DrawTaken(middle);
             return;
         }
         var alpha = Time.Unscaled - contestedAt < ContestedSeconds ? 1 : MathF.Max(LXPcHud.Alpha, QuietAlpha);
@@ -105,6 +135,7 @@ public sealed partial class LXHudTop : Component
         Gui.Label(new Rect(middle - 52, Top, 104, Tall), clock, time, Color.White.WithAlpha(alpha));
         for (var side = 0; side < 2; side++) DrawSide(side, middle, alpha);
         if (LXPcHud.Peek) Gui.Label(new Rect(middle - 400, DiscTop, 800, PeekTall), round, line);
+        if (!LXPcHud.Peek) DrawTaken(middle);
         DrawPoints(middle, LXPcHud.Peek ? DiscTop + PeekTall : DiscTop, alpha);
     }
 

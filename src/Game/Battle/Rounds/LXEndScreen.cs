@@ -9,6 +9,7 @@ public sealed class LXEndScreen : Component
     /// <summary>When no next battle follows the countdown, the screen goes by itself.</summary>
     const float GraceSeconds = 40;
 
+    static readonly Color gold = new(1, 0.85f, 0.4f);
     static readonly Color backdrop = new(0.03f, 0.035f, 0.03f, 0.88f);
     static readonly Color[] winners = [new(0.35f, 0.62f, 1), new(1, 0.32f, 0.28f)];
 
@@ -17,6 +18,7 @@ public sealed class LXEndScreen : Component
         mid = new() { Font = LXUiSkin.FontBold, Size = 49, Align = Align.MiddleCenter },
         small = new() { Font = LXUiSkin.Font, Size = 35, Align = Align.MiddleCenter, Text = new(0.85f, 0.88f, 0.82f) };
 
+    static string best = "";
     static int winner = -1;
     static string reason = "", next = "";
     static double countdownEnd;
@@ -27,6 +29,15 @@ public sealed class LXEndScreen : Component
     {
         (winner, reason, next) = (Math.Clamp(win, 0, 1), why, nextRound);
         countdownEnd = Time.Unscaled + MathF.Max(seconds, LeastSeconds);
+        best = Best();
+    }
+
+    /// <summary>Who killed most, and how many the player did.</summary>
+    static string Best()
+    {
+        var killer = LXBrain.All.Where(static soldier => soldier && soldier.Kills > 0).MaxBy(static soldier => soldier.Kills);
+        var own = LXNet.MySoldier is { } me && me ? me.Kills : 0;
+        return killer == null ? "" : $"★  {killer.Name.Trim()}  {killer.Kills}     {LXLang.T("You")}  {own}";
     }
 
     [LXMessage(161, HostToo = true)]
@@ -53,6 +64,7 @@ public sealed class LXEndScreen : Component
         Gui.Label(Row(0.3f, 0.14f), LXFactions.TeamNames[winner], big, color);
         Gui.Label(Row(0.44f, 0.07f), LXLang.T("WINS THE BATTLE"), mid);
         if (reason != "") Gui.Label(Row(0.52f, 0.06f), LXLang.T(reason), small);
+        Gui.Label(Row(0.8f, 0.06f), best, small, gold);
         Gui.Label(Row(0.66f, 0.06f), $"{LXLang.T("Next battle")} : {next}", mid);
         var left = (int)Math.Ceiling(countdownEnd - Time.Unscaled);
         Gui.Label(Row(0.73f, 0.05f), left < 1 ? LXLang.T("Loading...") : $"{LXLang.T("Starting in")} {left} s", small);

@@ -126,10 +126,7 @@ public sealed partial class LXFrontGame : Component
         startedAt = Time.Now;
         Director.ResetBattleClock();
         foreach (var roster in rosters) (roster.NextWave, roster.LastWave) = (Time.Now + WaveSeconds, Time.Now);
-        Director.Event(
-            LXFrontline.Points ? "Capture: take all 5 points and hold them 2 minutes to win (25 min max)"
-            : LXOneLife.Mode ? "ONE LIFE: you only have one life. 100 tickets per side, the round ends at 0"
-            : "Frontline: push the enemy back, 100 tickets per side", -1);
+        Director.Event(LXFrontline.Goal, -1);
     }
 
     /// <summary>Seconds until the side with more points wins.</summary>

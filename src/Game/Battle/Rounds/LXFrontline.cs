@@ -16,6 +16,12 @@ public static partial class LXFrontline
 
     public static string ModeName => Points ? "CAPTURE" : LXOneLife.Mode ? "ONE LIFE" : "FRONTLINE";
 
+    /// <summary>What a round is won by.</summary>
+    public static string Goal =>
+        Points ? "Capture: take all 5 points and hold them 2 minutes to win (25 min max)"
+        : LXOneLife.Mode ? "ONE LIFE: you only have one life. 100 tickets per side, the round ends at 0"
+        : "Frontline: push the enemy back, 100 tickets per side";
+
     /// <summary>What this mode doesn't play for leaves the field.</summary>
     public static void Strip(List<LXBasePoint> points)
     {
@@ -87,7 +93,7 @@ public static partial class LXFrontline
     }
 
     /// <summary>Is a place on a point?</summary>
-    static bool Holds(this LXBasePoint point, Vector3 at)
+    public static bool Holds(this LXBasePoint point, Vector3 at)
     {
         var away = at - point.Node.Position;
         return MathF.Abs(away.Y) < PointHeight && away.Flat.LengthSquared() < point.Radius * point.Radius;

@@ -24,12 +24,18 @@ public sealed partial class LXMap
     static readonly float[,] field = new float[G + 1, G + 1], weight = new float[G + 1, G + 1];
     static readonly List<(Vector2 At, float Strength, float Reach)> sources = [];
 
+    static float step;
+
+    LXBattle? mapped;
     Texture? zones;
 
     internal void DrawFrontLine()
     {
         FindArea();
         GatherSources();
+        // of a new field everything is known at once
+        step = mapped == battle ? FrontStep : 1;
+        mapped = battle;
         var cell = area.Size.X / G;
         for (var row = 0; row <= G; row++)
             for (var column = 0; column <= G; column++)
@@ -71,8 +77,8 @@ public sealed partial class LXMap
             var influence = strength * MathF.Exp(-far);
             (total, sum) = (total + influence, sum + MathF.Abs(influence));
         }
-        field[row, column] += (total - field[row, column]) * FrontStep;
-        weight[row, column] += (sum - weight[row, column]) * FrontStep;
+        field[row, column] += (total - field[row, column]) * step;
+        weight[row, column] += (sum - weight[row, column]) * step;
     }
 
     void PaintZones()

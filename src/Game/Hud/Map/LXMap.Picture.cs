@@ -27,9 +27,9 @@ public sealed partial class LXMap
         if (Open && (Time.Unscaled >= nextPicture || lifted == 0))
         {
             nextPicture = Time.Unscaled + PictureSeconds;
-            TakePicture();
+            TakePicture(Whole);
         }
-        if (Time.Unscaled < nextFront) return;
+        if (Time.Unscaled < nextFront && !(Open && lifted == 0)) return;
         nextFront = Time.Unscaled + (Open ? FrontSeconds : QuietFrontSeconds);
         if (areaKnown || Open) DrawFrontLine();
     }
@@ -39,7 +39,7 @@ public sealed partial class LXMap
     {
         if (!inst || Open || Time.Unscaled < inst!.nextPicture) return;
         inst.nextPicture = Time.Unscaled + ForOthersSeconds;
-        inst.TakePicture();
+        inst.TakePicture(Whole);
     }
 
     void FindArea()
@@ -62,10 +62,11 @@ public sealed partial class LXMap
         (area, areaKnown) = (Bounds.Around(ground.Centre, new(across, size.Y, across)), true);
     }
 
-    internal void TakePicture()
+    static Picture Whole => picture ? picture! : picture = (Picture)new Picture(Pixels, Pixels) { Name = "LX map" }.Keep();
+
+    internal void TakePicture(Picture into)
     {
         FindArea();
-        if (!picture) picture = (Picture)new Picture(Pixels, Pixels) { Name = "LX map" }.Keep();
         if (!eye)
         {
             eye = new Node("LX map camera", Node).Add<Camera>();
@@ -83,7 +84,7 @@ public sealed partial class LXMap
         LXWeather.BeginMapRender();
         try
         {
-            eye.Draw(picture!);
+            eye.Draw(into);
         }
         finally
         {
