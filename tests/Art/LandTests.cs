@@ -49,12 +49,12 @@ public sealed class LandTests : InWorld
 
     /// <summary>Stairs lead up, and every flat has a door.</summary>
     [Theory]
-    [InlineData("Building01", 0.6f, 300), InlineData("Building01", 0.6f + 4 * 2.75f, 300), InlineData("Building03", 0.6f + 3 * 3, 300)]
-    [InlineData("Culture01", 0.6f, 250), InlineData("Shop01", 0.6f, 250), InlineData("Building01RuinedV01", 0.6f + 2 * 2.75f, 100)]
+    [InlineData("City/Building01", 0.6f, 300), InlineData("City/Building01", 0.6f + 4 * 2.75f, 300), InlineData("City/Building03", 0.6f + 3 * 3, 300)]
+    [InlineData("City/Culture01", 0.6f, 250), InlineData("City/Shop01", 0.6f, 250), InlineData("City/Building01RuinedV01", 0.6f + 2 * 2.75f, 100), InlineData("Airfield/tower", 18, 30)]
     public void BuildingsCanBeEnteredUpToTheTop(string name, float floor, int least)
     {
-        Assert.True(Workshop.Update("Lorvex/Models/City/" + name));
-        var model = Resources.Get<Model>("Lorvex/Models/City/" + name)!;
+        Assert.True(Workshop.Update("Lorvex/Models/" + name));
+        var model = Resources.Get<Model>("Lorvex/Models/" + name)!;
         var (rooms, entered) = Enter(model, model.Parts[0].Mesh!.Bounds, floor, 0.3f);
         Assert.True(rooms > least && entered >= rooms * 0.85f, $"{entered} of {rooms} places can be reached");
     }

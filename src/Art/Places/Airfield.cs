@@ -3,7 +3,7 @@ namespace Lorvex.Art;
 /// <summary>The great hangar, the tower and the tanks of the airfield. Their walls stand where the game's own boxes stop people.</summary>
 static class Airfield
 {
-    public static readonly Dictionary<string, Action<House>> All = new() { ["hangar"] = Hangar, ["tower"] = Tower, ["fuel_tank"] = Tank, ["plane_wreck"] = PlaneWreck.Build };
+    public static readonly Dictionary<string, Action<House>> All = new() { ["hangar"] = Hangar, ["tower"] = ControlTower.Build, ["fuel_tank"] = Tank, ["plane_wreck"] = PlaneWreck.Build };
 
     const string Steel = "metal beams|iron", Sheet = "metal sheets|tin", Old = "metal sheets|grey sheet";
 
@@ -83,17 +83,23 @@ static class Airfield
         }
     }
 
-    static void Tower(House tower)
-    {
-        tower.Block("concrete base|concrete", new(-2.6f, -House.Foundation, -2.6f), new(2.6f, 0, 2.6f), solid: true);
-        tower.Block("brick walls|silicate", new(-2.5f, 0, -2.5f), new(2.5f, 18, 2.5f), solid: true);
-        tower.Block("glass pane|glass", new(-3.75f, 18, -3.75f), new(3.75f, 20.8f, 3.75f), solid: true);
-        tower.Block("concrete roof|concrete", new(-4, 20.8f, -4), new(4, 21.2f, 4), solid: true);
-    }
-
     static void Tank(House tank)
     {
-        tank.Put("metal tank|white iron", Solids.Lathe(32, (0, -House.Foundation), (5.5f, -House.Foundation), (5.5f, 8), (5.45f, 8.05f), (0, 8.5f)).Turn(-90, 0, 0), loose: false);
+        const string paint = "metal tank|white iron";
+        const float radius = 5.5f, tall = 8;
+        tank.Put(paint, Solids.Lathe(32, (0, -House.Foundation), (radius, -House.Foundation), (radius, tall), (radius - 0.05f, tall + 0.05f), (0, tall + 0.5f)).Turn(-90, 0, 0), loose: false);
+        foreach (var y in new[] { 2.65f, 5.3f, 7.9f }) tank.Put(paint, Solids.Lathe(32, (radius, -0.04f), (radius + 0.05f, -0.04f), (radius + 0.05f, 0.04f), (radius, 0.04f)).Turn(-90, 0, 0).Move(0, y, 0), loose: false);
+        // a ladder, and a rail for whoever climbs it
+        foreach (var x in new[] { -0.25f, 0.25f }) tank.Rod(Steel, new(x, 0.1f, radius + 0.2f), new(x, tall + 1, radius + 0.2f), 0.025f, 6);
+        for (var y = 0.3f; y < tall; y += 0.33f) tank.Rod(Steel, new(-0.25f, y, radius + 0.2f), new(0.25f, y, radius + 0.2f), 0.014f, 5);
+        for (var i = 0; i < 24; i++)
+        {
+            var ((sin, cos), (sin2, cos2)) = (MathF.SinCos(i * MathF.Tau / 24), MathF.SinCos((i + 1) * MathF.Tau / 24));
+            tank.Rod(Steel, new(sin * 5.4f, tall, cos * 5.4f), new(sin * 5.4f, tall + 1, cos * 5.4f), 0.018f, 5);
+            tank.Rod(Steel, new(sin * 5.4f, tall + 1, cos * 5.4f), new(sin2 * 5.4f, tall + 1, cos2 * 5.4f), 0.018f, 5);
+        }
+        tank.Rod("metal tank|red iron", new(-2, 0.6f, radius - 0.3f), new(-2, 0.6f, radius + 1.6f), 0.14f, 12);
+        tank.Put("metal tank|red iron", Solids.Lathe(14, (0.22f, -0.03f), (0.26f, 0), (0.22f, 0.03f), (0.2f, 0), (0.22f, -0.03f)).Turn(90, 0, 0).Move(-2, 1.1f, radius + 0.9f));
         tank.Solids.Add(("metal tank", new(Model.SolidShape.Cylinder, new(0, 3.5f, 0), Quaternion.Identity, new(11, 9, 11))));
     }
 }

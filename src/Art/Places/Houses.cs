@@ -64,7 +64,7 @@ static class Houses
     /// <summary>White brick under grey sheets: built by the thousand for those who worked on the farms.</summary>
     static void Silicate(House house)
     {
-        const string outside = "brick walls|silicate", inside = "brick walls|room";
+        const string outside = "brick walls|silicate", inside = "brick walls|beige paper";
         Walls(house, 9.6f, 7.6f, 2.75f, 0.36f, outside, inside, outside, "white trim", false, 0.55f,
             [Window(1.6f), Window(4.3f), Door(6.4f), Window(8.3f, 1, 2)], [Window(2.2f), Window(6.9f)], [Window(2, 1), Window(4.9f, 1)], [Hole(3, 0.55f, 1.7f, 1.5f)]);
         Gables(house, 9.6f, 7.6f, 2.75f, 0.62f, 0.25f, outside, outside, Window(0, 0.8f, 2, 3.3f, 0.8f));
@@ -134,7 +134,7 @@ static class Houses
     /// <summary>Plastered and painted, with a tiled roof: the foreman's.</summary>
     static void Yellow(House house)
     {
-        const string outside = "brick walls|yellow", inside = "brick walls|room";
+        const string outside = "brick walls|yellow", inside = "brick walls|green paper";
         Walls(house, 10.2f, 8.4f, 2.9f, 0.4f, outside, inside, "brick walls|brick", "white trim", false, 0.5f,
             [Window(1.7f, 1.5f, 3), Window(4.5f, 1.5f, 3), Door(6.9f), Window(8.9f, 1)], [Window(2), Window(5.1f), Window(8.2f)], [Window(2, 1), Window(5.5f, 1)], [Window(2, 1), Hole(5.3f, 0.9f, 1.3f, 1.2f)]);
         Partition(house, -0.4f, 8.4f, 0.4f, 2.9f, inside, 5);
@@ -178,7 +178,7 @@ static class Houses
     /// <summary>Small, pale blue, with an attic under tin.</summary>
     static void Blue(House house)
     {
-        const string outside = "brick walls|blue", inside = "brick walls|room";
+        const string outside = "brick walls|blue", inside = "brick walls|rose paper";
         Walls(house, 8, 7, 2.7f, 0.36f, outside, inside, "brick walls|brick", "white trim", true, 0.7f,
             [Window(1.5f), Door(3.7f), Window(6)], [Window(2, 1), Window(6, 1)], [Window(3.2f)], [Window(1.8f, 1), Window(4.5f, 1)]);
         Gables(house, 8, 7, 2.7f, 0.95f, 0.06f, "wood gable|green planks", "wood gable|timber", Window(0, 0.9f, 2, 3.5f, 1));
