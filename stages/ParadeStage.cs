@@ -34,12 +34,13 @@ public sealed class ParadeStage : Stage
     public override IEnumerator Play()
     {
         yield return Wait.Frames(3);
-        // the first of each side opens the wardrobe: in a battle that happens behind the loading cover
-        Recruit(0);
-        Recruit(1);
-        yield return Wait.Until(AllDressed);
+        // as behind the loading cover of a battle
+        LXWardrobe.Open();
+        LXWardrobe.ReadPictures();
+        foreach (var cloth in LXWardrobe.Stock())
+            while (cloth.Prepare(worn: true)) { }
 
-        for (var i = 2; i < Men; i++) Recruit(i);
+        for (var i = 0; i < Men; i++) Recruit(i);
         var (since, heap, longest) = (Time.Now, GC.GetTotalAllocatedBytes(), 0.0);
         for (var watch = Stopwatch.StartNew(); !AllDressed() && Time.Now - since < 5; watch.Restart())
         {
@@ -47,7 +48,7 @@ public sealed class ParadeStage : Stage
             longest = Math.Max(longest, watch.Elapsed.TotalMilliseconds);
         }
         Check(AllDressed() && Time.Now - since < Patience, $"after {Time.Now - since:0.0} s {soldiers.Count(static soldier => LXSkin.Of(soldier.Body.Body) == null)} are still undressed");
-        Result = $"{Men - 2} dressed in {Time.Now - since:0.00} s, {(GC.GetTotalAllocatedBytes() - heap) / 1024 / (Men - 2)} KB each, no frame over {longest:0} ms";
+        Result = $"{Men} dressed in {Time.Now - since:0.00} s, {(GC.GetTotalAllocatedBytes() - heap) / 1024 / Men} KB each, no frame over {longest:0} ms";
 
         // from above, walking past; then aiming, some falling
         view.Node.SetPose(new Vector3(0, 2.3f, -8), Rotations.Look(new Vector3(0, -1.7f, 12)));

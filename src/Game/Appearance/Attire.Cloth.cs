@@ -38,11 +38,11 @@ sealed partial class Attire
     /// <summary>The colours in which each side dyes its backpacks.</summary>
     static readonly Color[] packs = [new(0.90f, 0.88f, 0.66f), new(0.72f, 0.78f, 0.54f)];
 
-    public Material Of(string module, string slot)
+    public Cloth.Cut Of(string module, string slot)
     {
         if (slot.Contains("glass")) return Cloth.Glass;
-        if (slot == "backpack") return Cloth.Of("Lorvex/Soldier2/backpack", 0.15f, packs[side]);
-        if (slot == "patches") return Cloth.Of(Pictures + badges[Math.Min(look.GetValueOrDefault("patch"), 2)], 0.3f, Color.White);
+        if (slot == "backpack") return new("Lorvex/Soldier2/backpack", 0.15f, packs[side]);
+        if (slot == "patches") return new(Pictures + badges[Math.Min(look.GetValueOrDefault("patch"), 2)], 0.3f, Color.White);
 
         var surface = Array.Find(surfaces[side], row => slot.StartsWith(row.Slot))!;
         if (slot == "mi_headgear" && module.StartsWith("RU_Balaclava")) surface = masked;
@@ -52,8 +52,9 @@ sealed partial class Attire
         var snow = cloth == "snow" && surface.Picture.Contains('*');
         var airborne = sleeveBadge == "_vdv" && module == "RU_Helmet_02";
         var picture = surface.Picture == Face ? faces[face] : surface.Picture.Replace("*", snow ? side == 0 ? "mm14" : "emr" : cloth).Replace("+", slot == "vest" ? chestBadge : sleeveBadge) + (airborne ? "_vdv" : "");
-        return Cloth.Of(Pictures + picture, surface.Gloss, surface.Skin ? skins[tone] : Color.White, snow,
-            surface.Tape == "" || airborne ? null : Masks + "tape_" + surface.Tape, tape.On(surface.Tape), tape.Color);
+        var plain = new Cloth.Cut(Pictures + picture, surface.Gloss, surface.Skin ? skins[tone] : Color.White, snow);
+        var strips = airborne ? default : tape.On(surface.Tape);
+        return strips == default ? plain : plain with { Mask = Masks + "tape_" + surface.Tape, TapeOn = strips, TapeColor = tape.Color };
     }
 }
 

@@ -10,13 +10,16 @@ public sealed partial class LXSkin
 
     const float HelmetMass = 1.3f, FastestHelmet = 6;
 
+    /// <summary>Its middle above the joint that carries the head, and the box that it rolls as.</summary>
+    static readonly Vector3 helmetAt = new(0, 0.165f, -0.007f), helmetSize = new(0.21f, 0.14f, 0.23f);
+
     /// <summary>Seconds after which somebody who lives has it back on.</summary>
     const float BackOn = 2;
 
     static readonly List<Node> helmets = [];
 
     readonly List<SkinnedRenderer> knockedOff = [];
-    double helmetAt;
+    double knockedOffAt;
 
     public static void PopHelmet(LXSkeleton body, Vector3 direction) => Of(body)?.Pop(direction);
 
@@ -30,19 +33,17 @@ public sealed partial class LXSkin
                 knockedOff.Add(piece);
         if (knockedOff.Count == 0) return;
 
-        var helmet = new Node("LX helmet (shot off)") { Position = head.Position };
-        var room = Bounds.None;
+        var helmet = new Node("LX helmet (shot off)");
+        helmet.SetPose(head.Position, head.Rotation);
         foreach (var piece in knockedOff)
         {
-            var copy = new Node(piece.Name, helmet);
-            copy.SetPose(piece.Node.Position, piece.Node.Rotation);
-            var renderer = copy.Add<MeshRenderer>();
-            (renderer.Mesh, renderer.Materials) = (piece.Bake(), piece.Materials);
-            room.Add(renderer.WorldBounds);
+            // it hung on the head alone: the same mesh now hangs on the helmet itself
+            var copy = new Node(piece.Name, helmet).Add<SkinnedRenderer>();
+            (copy.Mesh, copy.Materials, copy.Bones) = (piece.Mesh, piece.Materials, [.. piece.Bones.Select(_ => helmet)]);
             piece.ForceOff(knockedOff);
         }
         var shape = helmet.Add<BoxCollider>();
-        (shape.Center, shape.Size) = (room.Centre - head.Position, Vector3.Max(room.Size * 0.85f, new Vector3(0.12f)));
+        (shape.Center, shape.Size) = (helmetAt, helmetSize);
         foreach (var part in body.Parts) Physics.Ignore(shape, part.Shape);
 
         var flying = helmet.Add<Body>();
@@ -53,13 +54,13 @@ public sealed partial class LXSkin
         flying.Spin = Rand.OnSphere * Rand.Range(6f, 12f);
         helmet.DestroyAfter(HelmetSeconds);
         helmets.Add(helmet);
-        helmetAt = Time.Now;
+        knockedOffAt = Time.Now;
     }
 
     /// <summary>The dead don't pick theirs up.</summary>
     void PickHelmetUp(LXBrain soldier)
     {
-        if (knockedOff.Count == 0 || !soldier.Alive || Time.Now - helmetAt < BackOn) return;
+        if (knockedOff.Count == 0 || !soldier.Alive || Time.Now - knockedOffAt < BackOn) return;
         foreach (var piece in knockedOff)
             if (piece)
                 piece.LetGo(knockedOff);

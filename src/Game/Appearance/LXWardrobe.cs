@@ -81,12 +81,34 @@ static class LXWardrobe
                     var renderer = piece.Add<SkinnedRenderer>();
                     (renderer.Mesh, renderer.Bones) = (part.Mesh, bones ??= BonesOf(man, part));
                 }
-                piece.Get<SkinnedRenderer>()!.Material = attire.Of(name, slot);
+                piece.Get<SkinnedRenderer>()!.Material = Cloth.Of(attire.Of(name, slot));
             }
         }
     }
 
     public static string ModuleOf(string piece) => piece.IndexOf("__", StringComparison.Ordinal) is > 0 and var end ? piece[..end] : piece;
+
+    /// <summary>So many men of each squad between them wear whatever the others will.</summary>
+    const int Samples = 24;
+
+    /// <summary>What soldiers of this battle will wear. To be made ready before it begins: later that would be felt.</summary>
+    public static IEnumerable<Material> Stock() => Issued().Distinct().Select(Cloth.Of);
+
+    /// <summary>Reads their pictures, on any thread.</summary>
+    public static void ReadPictures() => Parallel.ForEach(Issued().Select(static cut => cut.Picture).Distinct(), static picture => Resources.Get<Texture>(picture));
+
+    static IEnumerable<Cloth.Cut> Issued()
+    {
+        for (var number = 1; number <= Samples; number++)
+            for (var side = 0; side < 2; side++)
+                for (var squad = 0; squad < LXFactions.Squads[side].Length; squad++)
+                {
+                    var attire = new Attire(side, Issue.To(new(side, squad), number, LXWinter.On()), new Tape(15, 0, LXFactions.Squad(side, squad).Color), number);
+                    foreach (var name in attire.Modules)
+                        foreach (var (slot, _) in modules[name])
+                            yield return attire.Of(name, slot);
+                }
+    }
 
     static Node[] BonesOf(Node man, Model.Part part)
     {

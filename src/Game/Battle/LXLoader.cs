@@ -103,6 +103,11 @@ public sealed class LXLoader : Component
             foreach (var material in renderer.AllMaterials)
                 if (material)
                     materials.Add((material, renderer is SkinnedRenderer));
+        if (LXBattle.Instance && LXWardrobe.Open())
+        {
+            yield return Wait.Work(LXWardrobe.ReadPictures);
+            foreach (var cloth in LXWardrobe.Stock()) materials.Add((cloth, true));
+        }
         foreach (var (material, worn) in materials)
             while (material && material.Prepare(worn))
             {

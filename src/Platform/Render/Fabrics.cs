@@ -59,27 +59,56 @@ static unsafe class Fabrics
         return layer;
     }
 
-    /// <summary>Makes room for some more. A layer takes 5.6 MB: there are never too many to spare.</summary>
+    /// <summary>A battle needs about 60, empty ones cost next to nothing; each time that there is no room left, all have to move.</summary>
+    const int More = 64;
+
+    /// <summary>Makes room for some more. A layer takes 5.6 MB, or 1.4 where the GPU packs them.</summary>
     static void Grow()
     {
         var gl = Window.GL;
         var (old, before) = (pictures, room);
-        room += Math.Max(room / 2, 8);
+        room += More;
         pictures = gl.GenTexture();
         gl.ActiveTexture(Gpu.Scratch);
         gl.BindTexture(TextureTarget.Texture2DArray, pictures);
-        for (var level = 0; level < Levels; level++)
-            gl.TexImage3D(TextureTarget.Texture2DArray, level, InternalFormat.Srgb8Alpha8, (uint)(Size >> level), (uint)(Size >> level), (uint)room, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMaxLevel, Levels - 1);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.LinearMipmapLinear);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);
         if (Gpu.MostAnisotropy > 1) gl.TexParameter(TextureTarget.Texture2DArray, (TextureParameterName)0x84FE, Math.Clamp(8, 1, Gpu.MostAnisotropy));
+        for (var level = 0; level < Levels; level++)
+            gl.TexImage3D(TextureTarget.Texture2DArray, level, Gpu.Compresses ? Packed : InternalFormat.Srgb8Alpha8, (uint)(Size >> level), (uint)(Size >> level), (uint)room, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
         if (old == 0) return;
 
         // the GPU has the others already
+        if (Gpu.Compresses) Repack(old, before);
+        else Redraw(old, before);
+        gl.DeleteTexture(old);
+    }
+
+    const InternalFormat Packed = InternalFormat.CompressedSrgbAlphaS3TCDxt5Ext;
+
+    /// <summary>Nothing can be drawn into packed pictures: they come back and go there again.</summary>
+    static void Repack(uint old, int count)
+    {
+        var gl = Window.GL;
+        for (var level = 0; level < Levels; level++)
+        {
+            // 16 bytes for four by four pixels
+            var (size, blocks) = (Size >> level, ((Size >> level) + 3) / 4);
+            var packed = new byte[blocks * blocks * 16 * count];
+            gl.BindTexture(TextureTarget.Texture2DArray, old);
+            fixed (byte* first = packed) gl.GetCompressedTexImage(TextureTarget.Texture2DArray, level, first);
+            gl.BindTexture(TextureTarget.Texture2DArray, pictures);
+            gl.CompressedTexSubImage3D<byte>(TextureTarget.Texture2DArray, level, 0, 0, 0, (uint)size, (uint)size, (uint)count, Packed, (uint)packed.Length, packed);
+        }
+    }
+
+    static void Redraw(uint old, int count)
+    {
+        var gl = Window.GL;
         var from = gl.GenFramebuffer();
         gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, from);
-        for (var layer = 0; layer < before; layer++)
+        for (var layer = 0; layer < count; layer++)
             for (var level = 0; level < Levels; level++)
             {
                 gl.FramebufferTextureLayer(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, old, level, layer);
@@ -87,7 +116,6 @@ static unsafe class Fabrics
             }
         gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, 0);
         gl.DeleteFramebuffer(from);
-        gl.DeleteTexture(old);
     }
 
     static void Store(int layer)
