@@ -25,6 +25,7 @@ sealed partial class Attire
         var born = new Taste(number);
         (this.side, this.look, this.tape) = (side, look, tape);
         (tone, face) = (born.Of(skins.Length), born.Of(faces.Length));
+        Head = new(0.97f + 0.015f * born.Of(5), 0.97f + 0.015f * born.Of(5), 0.985f + 0.015f * born.Of(3));
         if (side == 0) Ukraine();
         else Russia();
         if (look.ContainsKey("pack")) Add("Backpack");
@@ -39,6 +40,9 @@ sealed partial class Attire
     }
 
     public IReadOnlyCollection<string> Modules => modules;
+
+    /// <summary>Narrow or broad, short or long: all that he wears on it fits.</summary>
+    public Vector3 Head { get; } = Vector3.One;
 
     /// <summary>The look's variant, or the usual one.</summary>
     int Pick(string key)

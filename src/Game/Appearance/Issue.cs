@@ -50,6 +50,9 @@ static class Issue
 
     const int Snow = 3;
 
+    /// <summary>His squad's, but nobody would see white on a snow suit.</summary>
+    public static Color Tape(int side, int squad, bool winter) => winter && side == 1 ? LXLook.TapeColorFor(side, 1) : LXFactions.Squad(side, squad).Color;
+
     /// <param name="number">The same for everybody who sees him.</param>
     public static Dictionary<string, int> To(LXOutfit outfit, int number, bool winter)
     {

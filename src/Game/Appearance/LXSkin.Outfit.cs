@@ -42,7 +42,7 @@ public sealed partial class LXSkin
     {
         if (look != null && look.ContainsKey("v")) return new(LXLook.MaskPresets[Of("tm", LXLook.MaskPresets.Length)], LXLook.HelmStyleOf(outfit.Side, Of("th", 4)), LXLook.TapeColorFor(outfit.Side, Of("tc", 3)));
         LXMods.TapeCfg(soldier, out var limbs, out var helmet);
-        return new(limbs, helmet, LXFactions.Squad(outfit.Side, outfit.Squad).Color);
+        return new(limbs, helmet, Issue.Tape(outfit.Side, outfit.Squad, LXWinter.On()));
 
         int Of(string key, int count) => look.TryGetValue(key, out var variant) && variant < count ? variant : 0;
     }

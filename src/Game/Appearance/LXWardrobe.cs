@@ -84,7 +84,10 @@ static class LXWardrobe
                 piece.Get<SkinnedRenderer>()!.Material = Cloth.Of(attire.Of(name, slot));
             }
         }
+        man.Find(isHead)!.LocalScale = attire.Head;
     }
+
+    static readonly Predicate<Node> isHead = static node => node.Name == "Head";
 
     public static string ModuleOf(string piece) => piece.IndexOf("__", StringComparison.Ordinal) is > 0 and var end ? piece[..end] : piece;
 
@@ -103,7 +106,7 @@ static class LXWardrobe
             for (var side = 0; side < 2; side++)
                 for (var squad = 0; squad < LXFactions.Squads[side].Length; squad++)
                 {
-                    var attire = new Attire(side, Issue.To(new(side, squad), number, LXWinter.On()), new Tape(15, 0, LXFactions.Squad(side, squad).Color), number);
+                    var attire = new Attire(side, Issue.To(new(side, squad), number, LXWinter.On()), new Tape(15, 0, Issue.Tape(side, squad, LXWinter.On())), number);
                     foreach (var name in attire.Modules)
                         foreach (var (slot, _) in modules[name])
                             yield return attire.Of(name, slot);

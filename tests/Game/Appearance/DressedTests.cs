@@ -1,0 +1,79 @@
+namespace Lorvex.Tests;
+
+/// <summary>The model that follows a soldier's body.</summary>
+public class DressedTests : InWorld
+{
+    static LXBrain Dressed(Vector3 at)
+    {
+        var floor = new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>();
+        floor.Size = new Vector3(100, 1, 100);
+        var soldier = Obedient(at);
+        LXSkin.Create(soldier);
+        return soldier;
+    }
+
+    /// <summary>Metres from the wrist to the middle of the palm, and from the bone to its skin.</summary>
+    const float Palm = 0.075f, Thickness = 0.03f;
+
+    [Theory]
+    [InlineData("akm")]
+    [InlineData("ak74p")]
+    [InlineData("ak12")]
+    [InlineData("m4a1")]
+    [InlineData("p90")]
+    [InlineData("l96")]
+    [InlineData("m890")]
+    [InlineData("pkm")]
+    [InlineData("g18")]
+    [InlineData("g17")]
+    public void BothPalmsLieOnTheWeapon(string weapon)
+    {
+        var soldier = Dressed(Vector3.Zero);
+        var gun = LXGun.Equip(soldier.Body, LXWeaponList.Get(weapon));
+        for (var i = 0; i < 100; i++)
+        {
+            soldier.Body.Orders = new LXOrders { Active = true, Face = true, FaceTo = new Vector3(0, 1.5f, 20), Carry = LXCarry.Aim };
+            Frames();
+        }
+        var skin = LXSkin.Of(soldier.Body.Body)!;
+        var (right, left) = (PalmOf("RightHand", 1), PalmOf("LeftHand", -1));
+        var grip = gun.Node.PointToWorld(new Vector3(0, -0.018f, 0));
+        Assert.True(Vector3.Distance(right, grip) < 0.01f, $"the right palm is {Vector3.Distance(right, grip) * 100:0.0} cm from the grip");
+        // somewhere along the handguard, as far as the arm reaches
+        var support = gun.SupportLocal;
+        var off = gun.Node.PointToLocal(left) - support;
+        var along = gun.Pistol ? MathF.Abs(off.Z) : MathF.Max(off.Z, -off.Z - 0.15f);
+        var distance = new Vector3(off.X, off.Y, MathF.Max(along, 0)).Length();
+        Assert.True(distance < 0.01f, $"the left palm is {distance * 100:0.0} cm from the handguard: {off}");
+
+        Vector3 PalmOf(string bone, int side) => skin.Bone(bone)!.PointToWorld(new Vector3(-Thickness * side, -Palm, 0));
+    }
+
+    [Fact]
+    public void WhoIsGoneLeavesNothingBehind()
+    {
+        var soldier = Dressed(Vector3.Zero);
+        Frames(3);
+        var (body, model) = (soldier.Body.Body, LXSkin.Of(soldier.Body.Body)!.Node);
+        soldier.Node.Destroy();
+        Frames(2);
+        Assert.Null(LXSkin.Of(body));
+        Assert.True(model.Dead);
+        Assert.Empty(LXSkin.All);
+    }
+
+    [Fact]
+    public void WhoChangesHisLookIsDressedAnew()
+    {
+        var soldier = Dressed(Vector3.Zero);
+        var skin = LXSkin.Of(soldier.Body.Body)!;
+        LXMods.SetMods(soldier, "lk0:helm=5;v=1");
+        skin.Refresh();
+        Assert.NotNull(skin.Node.Child("HatA__uv6"));
+        LXMods.SetMods(soldier, "lk0:helm=1;v=1");
+        skin.Refresh();
+        Frames();
+        Assert.Null(skin.Node.Child("HatA__uv6"));
+        Assert.NotNull(skin.Node.Child("HelmetB__uv6"));
+    }
+}
