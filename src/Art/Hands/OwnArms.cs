@@ -33,11 +33,10 @@ static class OwnArms
         yield return new(Folder + "glove_normal", work => work.Save(glove.Value.Sheet.Mark((_, spot) => new(OwnHand.Height(spot))).Normals(GloveDepth)), 4);
         yield return new(Folder + "sleeve_normal", work => work.Save(sleeve.Value.Sheet.Mark((_, spot) => new(OwnSleeve.Height(spot))).Normals(SleeveDepth)), 4);
         // by side
-        foreach (var (side, cloth, back, leather, guard) in new[] { (0, "mm14", 0x6E6A55u, 0x51452Fu, 0x2E2B25u), (1, "emr", 0x474C3Cu, 0x2F2C27u, 0x1F201Du) })
-        {
-            yield return new(Folder + "sleeve" + side, work => work.Save(sleeve.Value.Sheet.Paint((_, spot) => OwnSleeve.Color(spot, Dyes.Cloth[cloth](spot.At, spot.Block)))), 4);
+        foreach (var cloth in new[] { "mm14", "mc", "khaki", "emr", "moss" })
+            yield return new(Folder + "sleeve_" + cloth, work => work.Save(sleeve.Value.Sheet.Paint((_, spot) => OwnSleeve.Color(spot, Dyes.Cloth[cloth](spot.At, spot.Block)))), 4);
+        foreach (var (side, back, leather, guard) in new[] { (0, 0x6E6A55u, 0x51452Fu, 0x2E2B25u), (1, 0x474C3Cu, 0x2F2C27u, 0x1F201Du) })
             yield return new(Folder + "glove" + side, work => work.Save(glove.Value.Sheet.Paint((_, spot) => OwnHand.Color(spot, Hex(back), Hex(leather), Hex(guard)))), 4);
-        }
     }
 
     static Model Build()

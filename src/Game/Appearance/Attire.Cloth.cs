@@ -38,6 +38,13 @@ sealed partial class Attire
     /// <summary>The colours in which each side dyes its backpacks.</summary>
     static readonly Color[] packs = [new(0.90f, 0.88f, 0.66f), new(0.72f, 0.78f, 0.54f)];
 
+    /// <summary>Snow suits are bleached from the usual cloth.</summary>
+    public (string Cloth, bool Snow) ClothOf(string module)
+    {
+        var cloth = cut.Find(row => module.StartsWith(row.Module)).Cloth;
+        return cloth == "snow" ? (side == 0 ? "mm14" : "emr", true) : (cloth, false);
+    }
+
     public Cloth.Cut Of(string module, string slot)
     {
         if (slot.Contains("glass")) return Cloth.Glass;
@@ -48,10 +55,10 @@ sealed partial class Attire
         if (slot == "mi_headgear" && module.StartsWith("RU_Balaclava")) surface = masked;
         if (slot == "mi_headgear" && module == "RU_Helmet_01") surface = bareHelmet;
 
-        var cloth = cut.Find(row => module.StartsWith(row.Module)).Cloth;
-        var snow = cloth == "snow" && surface.Picture.Contains('*');
+        var (cloth, snow) = ClothOf(module);
+        snow &= surface.Picture.Contains('*');
         var airborne = sleeveBadge == "_vdv" && module == "RU_Helmet_02";
-        var picture = surface.Picture == Face ? faces[face] : surface.Picture.Replace("*", snow ? side == 0 ? "mm14" : "emr" : cloth).Replace("+", slot == "vest" ? chestBadge : sleeveBadge) + (airborne ? "_vdv" : "");
+        var picture = surface.Picture == Face ? faces[face] : surface.Picture.Replace("*", cloth).Replace("+", slot == "vest" ? chestBadge : sleeveBadge) + (airborne ? "_vdv" : "");
         var plain = new Cloth.Cut(Pictures + picture, surface.Gloss, surface.Skin ? skins[tone] : Color.White, snow);
         var strips = airborne ? default : tape.On(surface.Tape);
         return strips == default ? plain : plain with { Mask = Masks + "tape_" + surface.Tape, TapeOn = strips, TapeColor = tape.Color };
@@ -64,6 +71,14 @@ sealed partial class Attire
 readonly record struct Tape(int Limbs, int Helmet, Color Color)
 {
     public static Tape Usual(int side) => new(15, 0, LXLook.TapeColorFor(side, 0));
+
+    /// <summary>As a player's whole look says.</summary>
+    public static Tape Of(int side, IReadOnlyDictionary<string, int> look)
+    {
+        return new(LXLook.MaskPresets[Pick("tm", LXLook.MaskPresets.Length)], LXLook.HelmStyleOf(side, Pick("th", 4)), LXLook.TapeColorFor(side, Pick("tc", 3)));
+
+        int Pick(string key, int count) => look.TryGetValue(key, out var variant) && variant < count ? variant : 0;
+    }
 
     /// <summary>Which of a mask's four strips are there.</summary>
     public Vector4 On(string mask) => mask[Math.Min(3, mask.Length)..] switch

@@ -44,14 +44,7 @@ sealed partial class Attire
     /// <summary>Narrow or broad, short or long: all that he wears on it fits.</summary>
     public Vector3 Head { get; } = Vector3.One;
 
-    /// <summary>The look's variant, or the usual one.</summary>
-    int Pick(string key)
-    {
-        var slot = LXLook.Find(side, key)!;
-        return Chosen(key) ?? slot.Base;
-    }
-
-    int? Chosen(string key) => look.TryGetValue(key, out var variant) && variant < LXLook.Find(side, key)!.Labels.Length ? variant : null;
+    int Pick(string key) => LXLook.Variant(side, look, key);
 
     void Add(string module) => modules.Add(module);
 
@@ -67,15 +60,11 @@ sealed partial class Attire
 
     void Ukraine()
     {
-        // who chose only a jacket wears one cloth from head to foot; there are no vests for snow
-        var jacket = Pick("cam_top");
-        var gear = ukraineCloth[jacket] == "snow" ? 0 : jacket;
-        foreach (var (module, cloth) in new[]
+        foreach (var (module, key) in new[]
         {
-            ("Shirt", jacket), ("Pants", Chosen("cam_pants") ?? jacket), ("Boots", 0), ("Balaclava", Chosen("cam_bala") ?? gear), ("Helmet", Chosen("cam_helm") ?? gear), ("Hat", Chosen("cam_helm") ?? gear),
-            ("HeadPhones", Chosen("cam_helm") ?? gear), ("Glasses", Chosen("cam_helm") ?? gear), ("", Chosen("cam_vest") ?? gear),
+            ("Shirt", "cam_top"), ("Pants", "cam_pants"), ("Balaclava", "cam_bala"), ("Helmet", "cam_helm"), ("Hat", "cam_helm"), ("HeadPhones", "cam_helm"), ("Glasses", "cam_helm"), ("", "cam_vest"),
         })
-            cut.Add((module, ukraineCloth[cloth]));
+            cut.Add((module, ukraineCloth[Pick(key)]));
 
         var mask = Pick("bala");
         Add(mask < 4 ? "Balaclava" + "ABCD"[mask] : "Head");

@@ -7,7 +7,7 @@ static partial class Cloth
     static readonly Vector3 white = new(0.86f, 0.875f, 0.89f), blot = new(0.27f, 0.29f, 0.26f), grey = new(0.596f, 0.614f, 0.596f);
 
     /// <summary>The winter dress of a uniform: white with dark blots, over the same seams and folds.</summary>
-    static Texture? Snow(string picture)
+    public static Texture? Snow(string picture)
     {
         if (bleached.TryGetValue(picture, out var made)) return made;
         if (Resources.Get<Texture>(picture) is not { } summer) return null;

@@ -36,11 +36,7 @@ public static partial class LXLook
     public static int Get(int side, string key) => Local(side).TryGetValue(key, out var variant) ? variant : -1;
 
     /// <summary>The variant that he wears.</summary>
-    public static int Value(int side, string key)
-    {
-        var variant = Get(side, key);
-        return Find(side, key) is { } slot ? variant >= 0 && variant < slot.Labels.Length ? variant : slot.Base : Math.Max(variant, 0);
-    }
+    public static int Value(int side, string key) => Variant(side, Local(side), key);
 
     /// <summary>Below 0: as usual again.</summary>
     public static void Set(int side, string key, int variant)

@@ -11,7 +11,8 @@ public static partial class LXLook
     /// <param name="Labels">Its variants.</param>
     /// <param name="Base">Worn by whoever never chose, and always free.</param>
     /// <param name="Price">Of each other variant, unless <paramref name="Prices"/> says otherwise.</param>
-    public sealed record Slot(string Group, string Key, string Title, string[] Labels, int Base = 0, int Price = 0, int[]? Prices = null)
+    /// <param name="Like">Who chose nothing here wears the same as there, if there is such a thing.</param>
+    public sealed record Slot(string Group, string Key, string Title, string[] Labels, int Base = 0, int Price = 0, int[]? Prices = null, string? Like = null)
     {
         public int Cost(int variant) => variant < 0 || variant == Base ? 0 : Prices != null && variant < Prices.Length ? Prices[variant] : Price;
     }
@@ -74,21 +75,21 @@ public static partial class LXLook
             new("UNIFORM", "top", "JACKET", ["Combat shirt A", "Combat shirt B"], 0, 150),
             new("UNIFORM", "cam_top", "JACKET CAMO", camosAndSnow, 0, 200),
             new("UNIFORM", "pants", "TROUSERS", ["Trousers A", "Trousers B (knee pads)", "Trousers C", "Trousers D"], 0, 120, [0, 180, 120, 120]),
-            new("UNIFORM", "cam_pants", "TROUSERS CAMO", camosAndSnow, 0, 200),
+            new("UNIFORM", "cam_pants", "TROUSERS CAMO", camosAndSnow, 0, 200, Like: "cam_top"),
             new("UNIFORM", "gloves", "GLOVES", ["Tactical gloves", "Assault gloves", "Fingerless gloves", "No gloves"], 0, 60, [0, 60, 60, 0]),
             new("VEST", "vest", "PLATE CARRIER", ["Plate carrier", "No plate carrier"]),
-            new("VEST", "cam_vest", "CARRIER CAMO", camos, 0, 200),
+            new("VEST", "cam_vest", "CARRIER CAMO", camos, 0, 200, Like: "cam_top"),
             new("VEST", "pouch", "VEST POUCHES", [.. PouchLetters.Select(letter => $"Pouch layout {letter}"), "No pouches"], 0, 200, [0, 200, 250, 150, 250, 150, 200, 250, 250, 150, 0]),
             new("VEST", "akmag", "AK MAGAZINES IN POUCHES", noYes, 0, 100),
             new("VEST", "belt", "BATTLE BELT", ["Belt A", "Belt B", "Belt C", "Belt D", "Plain belt", "No belt"], 4, 150, [150, 150, 150, 150, 0, 0]),
             new("VEST", "groin", "DROP POUCH", ["None", "Drop pouch"], 0, 80),
             new("VEST", "radio", "RADIO SPEAKER", noYes, 0, 80),
             new("HEAD", "helm", "HELMET", ["Helmet A", "Helmet B", "Helmet C", "Helmet D", "Helmet + camo cover", "Cap A", "Cap B", "No helmet"], 0, 150, [0, 150, 150, 150, 200, 80, 80, 0]),
-            new("HEAD", "cam_helm", "HELMET CAMO", camos, 0, 150),
+            new("HEAD", "cam_helm", "HELMET CAMO", camos, 0, 150, Like: "cam_top"),
             new("HEAD", "headset", "HEADSET", ["None", "Headset A", "Headset B", "Headset C", "Headset D"], 0, 150),
             new("HEAD", "glasses", "GLASSES", ["None", "Ballistic A", "Ballistic B", "Ballistic C", "Ballistic D", "Tactical"], 0, 80),
             new("HEAD", "bala", "BALACLAVA", ["Balaclava A", "Balaclava B", "Balaclava C", "Balaclava D", "No balaclava"], 0, 50, [0, 50, 50, 50, 0]),
-            new("HEAD", "cam_bala", "BALACLAVA COLOUR", camos, 0, 60),
+            new("HEAD", "cam_bala", "BALACLAVA COLOUR", camos, 0, 60, Like: "cam_top"),
             new("PATCHES", "patch", "PATCH", ["Ukraine flag", "Azov", "International Legion", "No patches"], 0, 100, [0, 100, 100, 0]),
             Patch("patch_arm", "SLEEVES"), Patch("patch_vest", "VEST"), Patch("patch_helm", "HELMET"),
             .. Tape(0, "Around the helmet", "Centre strip", "Two strips on top", "None"),
@@ -121,4 +122,12 @@ public static partial class LXLook
     public static Slot[] Slots(int side) => slots[side == 1 ? 1 : 0];
 
     public static Slot? Find(int side, string key) => Array.Find(Slots(side), slot => slot.Key == key);
+
+    /// <summary>What somebody with this look wears there.</summary>
+    public static int Variant(int side, IReadOnlyDictionary<string, int> look, string key)
+    {
+        var slot = Find(side, key)!;
+        if (look.TryGetValue(key, out var chosen) && chosen < slot.Labels.Length) return chosen;
+        return slot.Like != null && Variant(side, look, slot.Like) is var same && same < slot.Labels.Length ? same : slot.Base;
+    }
 }

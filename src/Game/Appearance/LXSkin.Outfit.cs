@@ -40,11 +40,9 @@ public sealed partial class LXSkin
 
     static Tape TapeOf(LXBrain soldier, LXOutfit outfit, IReadOnlyDictionary<string, int>? look)
     {
-        if (look != null && look.ContainsKey("v")) return new(LXLook.MaskPresets[Of("tm", LXLook.MaskPresets.Length)], LXLook.HelmStyleOf(outfit.Side, Of("th", 4)), LXLook.TapeColorFor(outfit.Side, Of("tc", 3)));
+        if (look != null && look.ContainsKey("v")) return Tape.Of(outfit.Side, look);
         LXMods.TapeCfg(soldier, out var limbs, out var helmet);
         return new(limbs, helmet, Issue.Tape(outfit.Side, outfit.Squad, LXWinter.On()));
-
-        int Of(string key, int count) => look.TryGetValue(key, out var variant) && variant < count ? variant : 0;
     }
 
     // ---- dressing ----
@@ -79,15 +77,27 @@ public sealed partial class LXSkin
         var now = new Dress(outfit, LXMods.LookCode(soldier, outfit.Side), limbs == 15 && helmet == 0 ? "" : $"{limbs}:{helmet}", pack, LXWinter.On());
         if (dressed != now)
         {
-            var (look, number) = (LookOf(soldier), NumberOf(soldier));
-            var tape = TapeOf(soldier, outfit, look);
-            look ??= Issue.To(outfit, number, now.Winter);
-            if (pack) look = new Dictionary<string, int>(look) { ["pack"] = 1 };
-            Wear(new Attire(outfit.Side, look, tape, number));
+            Wear(AttireOf(soldier, outfit, pack));
             dressed = now;
         }
         PickHelmetUp(soldier);
         Cool(soldier);
+    }
+
+    static Attire AttireOf(LXBrain soldier, LXOutfit outfit, bool pack)
+    {
+        var (look, number) = (LookOf(soldier), NumberOf(soldier));
+        var tape = TapeOf(soldier, outfit, look);
+        look ??= Issue.To(outfit, number, LXWinter.On());
+        if (pack) look = new Dictionary<string, int>(look) { ["pack"] = 1 };
+        return new(outfit.Side, look, tape, number);
+    }
+
+    /// <summary>The cloth of his jacket, for those who see only his sleeves.</summary>
+    internal static (string Cloth, bool Snow) JacketOf(LXBrain soldier)
+    {
+        var outfit = OutfitOf(soldier);
+        return AttireOf(soldier, outfit, pack: false).ClothOf(outfit.Side == 0 ? "Shirt" : "RU_Jacket");
     }
 
     /// <summary>Dresses him in this, whatever he wore.</summary>

@@ -26,7 +26,7 @@ public static class LXMainMenu
         var y = 340f;
         Row("Play online", "Ukraine vs Russia · live war", "team", LXUiSkin.Accent, LXMultiplayer.OpenFriends, 120);
         Row("Offline", "Solo vs bots · choose map and bots", "flag", LXUiSkin.Accent, LXMultiplayer.OpenOffline);
-        Row("Armory", "Side · loadout · character · drones", "rifle", LXUiSkin.Sand, NotYet);
+        Row("Armory", "Side · loadout · character · drones", "rifle", LXUiSkin.Sand, LXArmory.Open);
         Row("Settings", "Graphics · controls · sound", "gear", LXUiSkin.Muted, LXSettings.Show);
         Line(LXScenes.VersionLine, 20, LXUiSkin.Muted, y - 20, 32, bold: false);
 

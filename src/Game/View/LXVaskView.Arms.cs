@@ -19,7 +19,7 @@ public static partial class LXVaskView
 
     static readonly Vector3[] shoulders = new Vector3[2];
     static SkinnedRenderer[] clothes = [];
-    static readonly Material?[] gloves = new Material?[2], sleeves = new Material?[2];
+    static readonly Dictionary<(string Picture, bool Snow), Material> cloths = [];
     static bool missing;
 
     /// <summary>The arms are there; they are made for the first weapon of each scene.</summary>
@@ -51,24 +51,21 @@ public static partial class LXVaskView
         return true;
     }
 
-    /// <summary>Sleeves and gloves of his side.</summary>
-    static void Dress(int side)
+    /// <summary>Gloves of his side, and sleeves from the same cloth as his jacket.</summary>
+    static void Dress(LXBrain me)
     {
-        side = Math.Clamp(side, 0, 1);
+        var jacket = LXSkin.JacketOf(me);
         foreach (var piece in clothes)
-        {
-            var kinds = piece.Name == "glove" ? gloves : sleeves;
-            if (!kinds[side]) kinds[side] = MaterialOf(piece.Name, side);
-            piece.Materials = [kinds[side]];
-        }
+            piece.Material = piece.Name == "glove" ? Cut("glove", $"glove{Math.Clamp(me.Team, 0, 1)}", snow: false) : Cut("sleeve", "sleeve_" + jacket.Cloth, jacket.Snow);
     }
 
-    static Material MaterialOf(string cloth, int side)
+    static Material Cut(string piece, string picture, bool snow)
     {
-        var material = new Material("Standard") { Texture = Resources.Get<Texture>(Folder + cloth + side) };
-        material.Set("_BumpMap", Resources.Get<Texture>(Folder + cloth + "_normal"));
-        material.Set("_Glossiness", cloth == "glove" ? 0.22f : 0.12f);
-        return (Material)material.Keep();
+        if (cloths.TryGetValue((picture, snow), out var made)) return made;
+        var material = new Material("Standard") { Texture = snow ? Cloth.Snow(Folder + picture) : Resources.Get<Texture>(Folder + picture) };
+        material.Set("_BumpMap", Resources.Get<Texture>(Folder + piece + "_normal"));
+        material.Set("_Glossiness", piece == "glove" ? 0.22f : 0.12f);
+        return cloths[(picture, snow)] = (Material)material.Keep();
     }
 
     /// <summary>Both wrists go to where the weapon has them.</summary>

@@ -38,7 +38,7 @@ public static partial class LXVaskView
         (hold, partial, empty, cycle) = (Named("hold"), Named("partial"), Named("empty"), Named("cycle"));
         rig = new Rig(root!);
         (leaving, fitted) = (0, -1);
-        Dress(me.Team);
+        Dress(me);
         builtIn = LXBuiltinScope.Fit(rifle, weapon)?.Lens;
     }
 

@@ -1,0 +1,112 @@
+namespace Lorvex;
+
+/// <summary>
+/// Here the player puts his soldier's look together, for each side, before a mirror. Nothing is sold yet: whatever is there can be
+/// worn.
+/// </summary>
+[NoLayoutPass]
+public sealed class LXArmory : Component
+{
+    const float Wide = 1500, Edge = 44, Gap = 12, High = 70, Arrow = 64, Mirror = 500;
+
+    static readonly Style
+        title = new() { Font = LXUiSkin.FontBold, Size = 48, Text = Color.White, Align = Align.MiddleLeft },
+        head = new() { Font = LXUiSkin.FontBold, Size = 22, Text = LXUiSkin.Muted, Align = Align.MiddleLeft },
+        plain = new()
+        {
+            Font = LXUiSkin.FontBold, Size = 24, Text = LXUiSkin.Text, Align = Align.MiddleCenter, Back = LXUiSkin.PanelLight,
+            Hover = new(Color.White, LXUiSkin.PanelHover), Pressed = new(Color.White, LXUiSkin.PanelHover), Focused = new(Color.White, LXUiSkin.PanelHover),
+        },
+        chosen = plain with { Back = LXUiSkin.Accent, Text = LXUiSkin.Ink, Hover = new(Color.Black, LXUiSkin.Accent), Pressed = new(Color.Black, LXUiSkin.Accent), Focused = new(Color.Black, LXUiSkin.Accent) };
+
+    static LXArmory? inst;
+
+    bool open;
+    int side, group;
+
+    public static void Open()
+    {
+        if (!inst) inst = new Node("LX armory").Keep().Add<LXArmory>();
+        (inst.open, inst.side) = (true, Math.Clamp(Prefs.GetInt("lx.off.team"), 0, 1));
+        LXUiSound.Open();
+    }
+
+    void Close()
+    {
+        open = false;
+        LXUiSound.Back();
+    }
+
+    protected override void Frame()
+    {
+        if (!open || !LXTouch.GetKeyDown(Key.Escape)) return;
+        LXTouch.Take(Key.Escape);
+        Close();
+    }
+
+    protected override void DrawGui()
+    {
+        if (!open || LXLoader.Busy) return;
+        Gui.Depth = -100;
+        var width = Gui.ScaleTo(1080);
+        Gui.Backdrop(Color.Black.WithAlpha(0.6f));
+        var panel = new Rect((width - MathF.Min(width - 40, Wide)) / 2, 30, MathF.Min(width - 40, Wide), 1020);
+        Gui.Fill(panel, LXUiSkin.Bg);
+        Gui.Fill(panel with { Width = 6 }, LXUiSkin.Olive);
+
+        var (x, y, inner) = (panel.X + Edge, panel.Y + 28, panel.Width - 3 * Edge - Mirror);
+        Gui.Label(new Rect(x, y, inner, 62), LXLang.T("Armory").ToUpperInvariant(), title);
+        Tabs(new Rect(x, y + 84, inner, High), LXFactions.TeamNames, side, to => side = to);
+        var groups = LXLook.Slots(side).Select(static slot => slot.Group).Distinct().ToArray();
+        Tabs(new Rect(x, y + 84 + High + Gap, inner, High), groups, group, to => group = to);
+
+        y += 84 + 2 * (High + Gap) + 16;
+        foreach (var slot in LXLook.Slots(side))
+        {
+            if (slot.Group != groups[group]) continue;
+            DrawSlot(new Rect(x, y, inner, High), slot);
+            y += High + Gap;
+        }
+        LXTap.Button(new Rect(x, panel.Bottom - 92, 240, 64), "BACK", plain, Close);
+        LXTap.Button(new Rect(x + 240 + Gap, panel.Bottom - 92, 300, 64), "AS ISSUED", plain, () =>
+        {
+            foreach (var slot in LXLook.Slots(side)) LXLook.Set(side, slot.Key, -1);
+        });
+        LXPreview.Draw(new Rect(panel.Right - Edge - Mirror, panel.Y + 28, Mirror, panel.Height - 56), side);
+    }
+
+    readonly Dictionary<string, string> said = [];
+    int saidIn;
+
+    /// <summary>"Helmet A": the letter stays.</summary>
+    string Said(string label)
+    {
+        if (saidIn != LXLang.Lang) said.Clear();
+        saidIn = LXLang.Lang;
+        if (said.TryGetValue(label, out var known)) return known;
+        var end = label.LastIndexOf(' ');
+        return said[label] = end > 0 && label.Length - end <= 3 ? $"{LXLang.T(label[..end])}{label[end..]}" : LXLang.T(label);
+    }
+
+    static void Tabs(Rect room, string[] names, int now, Action<int> choose)
+    {
+        var each = (room.Width + Gap) / names.Length - Gap;
+        for (var i = 0; i < names.Length; i++)
+        {
+            var choice = i;
+            LXTap.Button(new Rect(room.X + i * (each + Gap), room.Y, each, room.Height), names[i], i == now ? chosen : plain, () => choose(choice));
+        }
+    }
+
+    void DrawSlot(Rect room, LXLook.Slot slot)
+    {
+        var now = LXLook.Value(side, slot.Key);
+        var name = room.Width * 0.36f;
+        Gui.Label(room with { Width = name }, LXLang.T(slot.Title), head);
+        LXTap.Button(new Rect(room.X + name, room.Y, Arrow, room.Height), "<", plain, () => Next(-1));
+        LXTap.Button(new Rect(room.X + name + Arrow + 4, room.Y, room.Width - name - 2 * Arrow - 8, room.Height), Said(slot.Labels[now]), plain, () => Next(1));
+        LXTap.Button(new Rect(room.Right - Arrow, room.Y, Arrow, room.Height), ">", plain, () => Next(1));
+
+        void Next(int step) => LXLook.Set(side, slot.Key, (now + step + slot.Labels.Length) % slot.Labels.Length);
+    }
+}
