@@ -35,7 +35,7 @@ public sealed partial class LXField
                     }
                 }
             // the wall that the men at the parapet lean on
-            foreach (var step in fireSteps) Panel(step.At + step.Ahead * (StepHalf - 0.1f), -step.Ahead, ParapetTall);
+            foreach (var step in fireSteps) Panel(step.At + step.Ahead * (StepHalf - 0.25f), -step.Ahead, ParapetTall);
             // shelters have them on three sides
             foreach (var (at, way) in dugShelters)
             {

@@ -29,7 +29,10 @@ vec4 layer(sampler2D picture) {
 }
 
 void surface(inout Surface s) {
-    tiled = _UseUV > 0 ? uv * 4 / _Tile : world.xz / _Tile;
+    // steep walls are unfolded, else the picture would be drawn out on them
+    vec3 slope = normalize(normalWorld);
+    vec2 unfold = slope.xz / (1 + slope.y) * (world.y * smoothstep(0.92, 0.7, slope.y));
+    tiled = _UseUV > 0 ? uv * 4 / _Tile : (world.xz - unfold) / _Tile;
     float metres = distance(world, Eye.xyz);
     along = dFdx(tiled);
     across = dFdy(tiled);
