@@ -104,9 +104,10 @@ public sealed partial class LXBrain
     {
         if (Grenades < 1 || Time.Now < nextGrenadeLook || Body.Throwing || Reloading || Switching
             || Body.Phase != LXBodyPhase.Walking) return false;
-        nextGrenadeLook = Time.Now + Range(2, 4);
+        nextGrenadeLook = Time.Now + Range(1.5f, 3);
         var away = (foe - Here).Flat.Length();
-        if (away is < 10 or > 30 || Chance.NextSingle() > 0.35f) return false;
+        // who sits in a trench is hard to get at otherwise
+        if (away is < 10 or > 32 || Chance.NextSingle() > (InDitch(foe) ? 0.8f : 0.45f)) return false;
         foreach (var other in All)
             if (other != this && other.Team == Team && other.Alive && (other.Here - foe).Flat.Length() < 10)
                 return false;

@@ -52,7 +52,7 @@ public sealed partial class LXBrain
                 LeaveCover();
                 SetStage(AlertStep.Search);
             }
-            if (gone > 2 && TryGrenade(foe)) return;
+            if (gone > 1 && TryGrenade(foe)) return;
         }
         // who shows only his head is hard to hit
         else if (enemyPart == 0 && TryGrenade(foe)) return;
@@ -108,20 +108,52 @@ public sealed partial class LXBrain
             SetStage(AlertStep.Hold);
             return !reloading;
         }
-        if (!AtCover) Steer(cover.Position, ref orders);
+        if (!AtCover && (cover.Low || !peeking)) Steer(cover.Position, ref orders);
         if (!visible) TopUp();
         // up for a few bursts, then down again: who stays up is seen
         if (Time.Now >= peekChange)
         {
             peeking = !peeking;
+            if (peeking && !cover.Low && !PeekAround(cover, enemyLastSeen, out peekFrom)) Forsake();
+            if (!cover) return false;
             peekChange = Time.Now + (peeking ? Range(2.5f, 6) : Range(0.8f, 2.2f) * (1 + Suppression));
         }
         var hidden = reloading || Suppression > 0.7f || !peeking;
         if (cover.Low) orders.Crouch = hidden ? 0.9f : 0;
-        // around the edge on the side of the enemy
-        else if (!hidden) orders.Lean = Vector3.Dot(Vector3.Cross(Vector3.UnitY, cover.Facing), enemyLastSeen - cover.Position) > 0
-            ? 0.6f : -0.6f;
+        else
+        {
+            // out past the edge of the wall, and back behind it
+            var spot = hidden ? cover.Position : peekFrom;
+            if ((spot - Here).Flat.Length() is > 0.2f and < 2)
+                (orders.Move, orders.MoveTo, orders.Strafe, orders.Speed) = (true, spot, true, Body.WalkSpeed);
+            if (!hidden) orders.Lean = Vector3.Dot(Vector3.Cross(Vector3.UnitY, cover.Facing), peekFrom - cover.Position) > 0 ? 0.6f : -0.6f;
+        }
         return !hidden;
+    }
+
+    Vector3 peekFrom;
+
+    /// <summary>One step to the side of a wall from which he sees where the enemy was.</summary>
+    static bool PeekAround(LXCover wall, Vector3 foe, out Vector3 from)
+    {
+        var aside = Vector3.Cross(Vector3.UnitY, wall.Facing);
+        if (Vector3.Dot(aside, foe - wall.Position) < 0) aside = -aside;
+        foreach (var step in (ReadOnlySpan<float>)[0.75f, -0.75f, 1.2f, -1.2f])
+        {
+            from = wall.Position + aside * step;
+            var eyes = from + Vector3.UnitY * 1.4f;
+            if (Visible(wall.Position + Vector3.UnitY * 1.4f, eyes) && Visible(eyes, eyes + (foe - eyes).Clamped(8))) return true;
+        }
+        from = wall.Position;
+        return false;
+    }
+
+    /// <summary>Nothing can be shot at from here: he looks for another place.</summary>
+    void Forsake()
+    {
+        (blindCover, blindUntil, nextCoverLook) = (cover, Time.Now + BlindSeconds, 0);
+        LeaveCover();
+        SetStage(AlertStep.Hold);
     }
 
     double peekChange;
@@ -175,12 +207,7 @@ public sealed partial class LXBrain
         orders.Crouch = 0;
         if (blockedSince < 0) blockedSince = Time.Now;
         if (Time.Now - blockedSince < 1.5 || orders.Move) return;
-        if (cover)
-        {
-            (blindCover, blindUntil, nextCoverLook) = (cover, Time.Now + BlindSeconds, 0);
-            LeaveCover();
-            SetStage(AlertStep.Hold);
-        }
+        if (cover) Forsake();
         aside = Vector3.Cross(Vector3.UnitY, (orders.FaceTo - Here).Flat.Normalised) * (Chance.Next(2) == 0 ? 1.5f : -1.5f);
         (blockedSince, asideUntil) = (-1, Time.Now + Range(0.8f, 1.8f));
     }
