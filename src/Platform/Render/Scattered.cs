@@ -66,11 +66,12 @@ public sealed class Scattered : VisibleComponent
     /// <summary>
     /// Copies of what a model shows first, rougher ones further away, then pictures; with <paramref name="farthest"/> there are none beyond it.
     /// </summary>
-    public void Set(Model model, ReadOnlySpan<Matrix4x4> places, float farthest = 0)
+    /// <param name="farPictures">False for what is too small to be seen from far away.</param>
+    public void Set(Model model, ReadOnlySpan<Matrix4x4> places, float farthest = 0, bool farPictures = true)
     {
         var (part, found) = (model.Parts[0], new List<Level>());
         // what lies on the ground looks too different from one of the eight sides to the next
-        var pictures = farthest == 0 && part.Mesh is { } shape && shape.Bounds.Size.Y * 1.2f > MathF.Max(shape.Bounds.Size.X, shape.Bounds.Size.Z);
+        var pictures = farPictures && farthest == 0 && part.Mesh is { } shape && shape.Bounds.Size.Y * 1.2f > MathF.Max(shape.Bounds.Size.X, shape.Bounds.Size.Z);
         var least = farthest > 0 ? 0 : pictures ? 0.2f : 0.02f;
         for (var mesh = part.Mesh; mesh != null; mesh = mesh.Rougher)
             found.Add(new Level(mesh, part.Materials, mesh.Rougher != null ? 0.6f / (1 + found.Count) : least));

@@ -150,8 +150,8 @@ public sealed class FieldTests : OnField
         Assert.Empty(blocked);
 
         var corners = new Vector3[256];
-        foreach (var (at, way) in field.Shelters)
-            Assert.Equal(PathKind.Complete, Nav.Path(At(field.Mid, 0), At(at.X, at.Y), corners, out _));
+        var lost = field.Shelters.Where(shelter => Nav.Path(At(field.Mid, 0), At(shelter.At.X, shelter.At.Y), corners, out _) != PathKind.Complete).Select(shelter => shelter.At).ToList();
+        Assert.Empty(lost);
     }
 
     [Fact]

@@ -88,6 +88,7 @@ public sealed partial class LXField
         foreach (var step in Plan.Trenches) yield return step;
         if (Plan.Craters > 0) Craters();
         foreach (var step in Plan.Settling) yield return step;
+        if (Plan.Dug) yield return new("abris autour des points", _ => PointDugouts());
 
         // ---- the ground as it is seen and stood on ----
         mix = GroundMaterial(mud);

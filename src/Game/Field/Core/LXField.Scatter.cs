@@ -28,12 +28,13 @@ public sealed partial class LXField
         }
 
         /// <param name="farthest">Metres from which on nobody sees them; 0: they are seen as far as they fill a pixel.</param>
-        public void Emit(Node parent, string name, bool shadows, float farthest = 0)
+        /// <param name="farPictures">Those that are too far away for detail are drawn as pictures of themselves.</param>
+        public void Emit(Node parent, string name, bool shadows, float farthest = 0, bool farPictures = true)
         {
             foreach (var template in order)
             {
                 var batch = new Node(name, parent) { Static = true }.Add<Scattered>();
-                batch.Set(template, copies[template].ToArray(), farthest);
+                batch.Set(template, copies[template].ToArray(), farthest, farPictures);
                 batch.Shadows = shadows ? ShadowMode.On : ShadowMode.Off;
                 if (PhoneScatter && shadows) field.ShadowScatter.Add(batch);
                 if (SplitTrees && name is "LX trees extra" or "LX debris" or "LX country decor") field.NearScatter.Add(batch);

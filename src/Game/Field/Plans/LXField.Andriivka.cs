@@ -47,11 +47,11 @@ public sealed partial class LXField
             LineStreet(new Lane(line, side, 5, LengthOf(line) - 4, small) { Setback = width / 2 + 2.2f, Gap = 3.5f, GapMore = 5, First = road, Stride = 2 }, village);
         }
         LevelPads();
-        Cellars(village, 2);
         foreach (var (road, aside) in new[] { (5, 4), (7, 4), (8, 4), (3, 4), (0, -5) }) PlacePoles(Plan.Roads()[road].Line, aside);
 
         for (var i = 0; i < StripTrenches.Length; i++) DigLine(StripTrenches[i], 9100 + i, 1, LengthOf(StripTrenches[i]) > 60, $"Andriïvka tranchée {i}");
         for (var i = 0; i < LifeTrenches.Length; i++) DigLine(LifeTrenches[i], 9200 + i, 1, LengthOf(LifeTrenches[i]) > 60, $"Andriïvka ligne {i}");
+        Cellars(village, 2);
         StripHoles();
         StripWreckSites();
         // the long way between the villages has little cover

@@ -45,9 +45,9 @@ public sealed partial class LXField
             BuildAroundApron(whole);
         }
         LevelPads();
-        Cellars(village, 3);
 
         for (var i = 0; i < HostoTrenches.Length; i++) DigLine(HostoTrenches[i], 9300 + i, -1, LengthOf(HostoTrenches[i]) > 60, $"Hostomel tranchée {i}");
+        Cellars(village, 3);
         for (var i = 0; i < 60; i++)
         {
             var at = new DetVec2(420 + 1230 * Draw(), -200 + 460 * Draw());

@@ -47,7 +47,7 @@ public sealed partial class LXField
         for (var i = every - 1; i < houses.Count; i += every)
         {
             var at = houses[i].At - houses[i].Front * (RadiusOf(houses[i].House) + 3.4f);
-            if (!NearHouse(at.X, at.Y, 2.2f) && !OnRoad(at.X, at.Y, 2.5f) && !NearDug(at, 3)) Cellar(at, houses[i].Front);
+            if (!NearHouse(at.X, at.Y, 2.2f) && !OnRoad(at.X, at.Y, 2.5f) && !NearDug(at, 3)) Cellar(at, -houses[i].Front);
         }
     }
 }

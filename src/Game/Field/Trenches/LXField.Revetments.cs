@@ -12,6 +12,7 @@ public sealed partial class LXField
     {
         var parent = new Node("LX trench walls", root);
         foreach (var (at, way) in dugShelters) RoofCollider(parent, at, way);
+        Furnish(parent);
         if (Headless) return;
 
         var boards = Enumerable.Range(1, 3).Select(kind => Resources.Get<Model>($"{TrenchModels}kit_Wooden_side_planks_0{kind}")).OfType<Model>().ToList();
@@ -48,7 +49,7 @@ public sealed partial class LXField
         if (Resources.Get<Model>(TrenchModels + "roof") is { } roof)
             foreach (var (at, way) in dugShelters)
                 walls.Add(roof, Matrix4x4.CreateFromQuaternion(Rotations.Look(Toward(way))) * Matrix4x4.CreateTranslation(World(at.X, at.Y, FloorAt(at) + HandDepth)));
-        walls.Emit(parent, "LX trench wall", shadows: true);
+        walls.Emit(parent, "LX trench wall", shadows: true, farPictures: false);
         Log.Info($"[LX] tranchées creusées habillées : {panels} panneaux de planches, {dugShelters.Count} abris couverts");
 
         void Panel(DetVec2 foot, DetVec2 faces, float tall)

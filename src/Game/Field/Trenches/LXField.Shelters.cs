@@ -11,16 +11,22 @@ public sealed partial class LXField
     /// <summary>Half of its width and length, and how far its floor lies below the trench's, in metres.</summary>
     const float RoomHalf = 1.3f, RoomDeeper = 0.35f;
 
+    /// <summary>Metres from its middle to where the trench begins to go down to it.</summary>
+    const float LobbyLong = 3.5f;
+
+    /// <summary>Half its width: wider than a trench, or the slanted ones would be too narrow on the grid of the ground.</summary>
+    const float LobbyHalf = 1.15f;
+
     void DigShelter(DetVec2 at, DetVec2 way)
     {
         dugShelters.Add((at, way));
         dugEnds.Add(at);
         // one goes down into it
         var floor = FloorAt(at);
-        for (var s = -RoomHalf; s <= 3.5f; s += 0.5f * Cell)
+        for (var s = -RoomHalf; s <= LobbyLong; s += 0.5f * Cell)
         {
-            var deeper = RoomDeeper * Clamp01((3.5f - s) / 2);
-            Carve(at + way * s, RoomHalf + Wall, away => floor - deeper + (HandDepth + deeper) * Smooth.Step((away - (s < RoomHalf ? RoomHalf : HalfBottom)) / Wall));
+            var deeper = RoomDeeper * Clamp01((LobbyLong - s) / 2);
+            Carve(at + way * s, RoomHalf + Wall, away => floor - deeper + (HandDepth + deeper) * Smooth.Step((away - (s < RoomHalf ? RoomHalf : LobbyHalf)) / Wall));
         }
     }
 }

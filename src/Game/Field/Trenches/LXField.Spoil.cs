@@ -6,6 +6,9 @@ public sealed partial class LXField
     /// <summary>Nodes in a trench that was dug by hand.</summary>
     bool[]? dugMask;
 
+    /// <summary>Metres around the mouth of a ramp without a bank.</summary>
+    const float WayIn = 2.6f;
+
     partial void KitDistBuild()
     {
         const float far = 12;
@@ -71,7 +74,7 @@ public sealed partial class LXField
                 var away = kitDist[at];
                 if (away is < near or > foot || kitMask?[at] == true || dugMask?[at] == true) continue;
                 var (u, v) = (uMin + Cell * i, vMin + Cell * j);
-                if (OnRoad(u, v, 0.8f) || NearHouse(u, v, 0.5f)) continue;
+                if (OnRoad(u, v, 0.8f) || NearHouse(u, v, 0.5f) || dugEnds.Exists(end => DetVec2.Distance(end, new(u, v)) < WayIn)) continue;
                 var bank = Smooth.Step(away < crest ? (away - near) / (crest - near) : (foot - away) / (foot - crest));
                 var (coarse, fine) = (Perlin.Noise(0.55f * u + 31.7f, 0.55f * v + 12.3f), Perlin.Noise(2.3f * u + 5.1f, 2.3f * v + 77.9f));
                 var height = bank * (0.3f * coarse + 0.22f + 0.1f * (fine - 0.5f));

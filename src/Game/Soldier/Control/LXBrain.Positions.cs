@@ -12,6 +12,9 @@ public sealed partial class LXBrain
     /// <summary>The last steps to a place may lead off the paths: into a shell hole, behind a log.</summary>
     internal const float ShortWay = 2.5f;
 
+    /// <summary>Who lies at the bottom of a large shell hole is so far from the nearest path.</summary>
+    const float FarFromWays = 7;
+
     /// <summary>Nearer to an enemy than this nobody looks for cover.</summary>
     const float TooNearCover = 8;
 
@@ -218,13 +221,13 @@ public sealed partial class LXBrain
         {
             var edge = here + ahead * away;
             if (Nav.Nearest(edge - Vector3.UnitY * deep, 1, out next, TrenchMask))
-                return Visible(here + Vector3.UnitY, edge + Vector3.UnitY);
+                return Visible(here with { Y = here.Y - 0.25f }, edge with { Y = here.Y - 0.25f }) && Visible(here + Vector3.UnitY * 0.4f, edge + Vector3.UnitY * 0.4f);
         }
         return false;
     }
 
     static int FindWay(Vector3 from, Vector3 to, Vector3[] into) =>
-        Nav.Nearest(from, 1.5f, out var start) && Nav.Nearest(to, ShortWay, out var end)
+        Nav.Nearest(from, 1.5f, out var start) && (Nav.Nearest(to, ShortWay, out var end) || Nav.Nearest(to, FarFromWays, out end))
             && Nav.Path(start, end, into, out var count) != PathKind.None ? count : 0;
 
     /// <summary>The point so many metres along a way, or its end.</summary>

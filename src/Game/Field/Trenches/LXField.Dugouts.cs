@@ -1,0 +1,79 @@
+namespace Lorvex;
+
+/// <summary>Covered rooms away from the trenches: a ramp leads down into each. Cellars behind houses, dugouts around what is fought for.</summary>
+public sealed partial class LXField
+{
+    /// <summary>Metres from the entrance down to the middle of the room.</summary>
+    const float DugoutLong = RampLength + LobbyLong;
+
+    /// <summary>So many dugouts around each point, so many metres from it, and so often a place is tried.</summary>
+    const int DugoutsEach = 2, DugoutTries = 14;
+
+    static readonly DetVec2[] quarters = [new(1, 0), new(0, 1), new(-1, 0), new(0, -1)];
+
+    /// <param name="mouth">The entrance, on open ground.</param>
+    /// <param name="down">Where one goes down.</param>
+    /// <returns>False where a road, a house, a base or a trench is in the way.</returns>
+    bool DugoutAt(DetVec2 mouth, DetVec2 down)
+    {
+        kitH ??= [.. H!.Heights];
+        for (var away = -3f; away <= DugoutLong + RoomHalf + 1; away += 1.5f)
+        {
+            var place = mouth + down * away;
+            if (OnRoad(place.X, place.Y, 2) || NearHouse(place.X, place.Y, 2.2f) || NearBase(place, 28) || NearDug(place, 4.5f) || Plan.Paved?.Invoke(this, place, 2) == true
+                || NearProps(place.X, place.Y, 1) || Holed(place) || Holed(place + down.Side * 1.6f) || Holed(place - down.Side * 1.6f) || (Plan.Walls > 0 && MathF.Abs(place.Y) > Plan.Walls - 12) || place.X < uMin + 20 || place.X > uMax - 20 || place.Y < vMin + 20 || place.Y > vMax - 20) return false;
+        }
+        var room = mouth + down * DugoutLong;
+        Trench([mouth, room], true, false, 0, false, HandDepth, true);
+        DigShelter(room, -down);
+        dugLines.Add([mouth, room]);
+        dugEnds.Add(mouth);
+        // no tree before the entrance
+        for (var away = -4f; away <= RampLength; away++) Occupy(World(mouth.X + down.X * away, mouth.Y + down.Y * away, y0));
+        return true;
+    }
+
+    /// <summary>A shell fell there.</summary>
+    bool Holed(DetVec2 p) => MathF.Abs(HeightAt(p.X, p.Y) - Gpre(p)) > 0.2f;
+
+    /// <param name="at">Where its room lies.</param>
+    /// <param name="entry">The way out.</param>
+    partial void Cellar(DetVec2 at, DetVec2 entry)
+    {
+        // along the grid of the ground, or the way in would be too narrow
+        var way = quarters.MaxBy(way => DetVec2.Dot(way, entry));
+        DugoutAt(at + way * DugoutLong, -way);
+    }
+
+    /// <summary>Behind every house of a village, as seen from its street, as far as there is room.</summary>
+    internal void VillageCellars()
+    {
+        var cellars = 0;
+        foreach (var (u, v, radius) in housePads.ToArray())
+        {
+            var away = MathF.Abs(u - Mid) < radius + 9 && MathF.Abs(v) > 40 ? new DetVec2(u >= Mid ? 1 : -1, 0) : new DetVec2(0, v >= 0 ? 1 : -1);
+            foreach (var aside in (float[])[0, 3, -3])
+                if (DugoutAt(new DetVec2(u, v) + away * (radius + 3.4f) + away.Side * aside, away))
+                {
+                    cellars++;
+                    break;
+                }
+        }
+        Log.Info($"[LX] Reviruro : {cellars} caves derrière les maisons");
+    }
+
+    /// <summary>Who holds a point has somewhere to hide from shells.</summary>
+    internal void PointDugouts()
+    {
+        var (random, made) = (new Random(9700), 0);
+        foreach (var (_, point) in Plan.Points(this))
+            for (var (tries, here) = (DugoutTries, 0); tries > 0 && here < DugoutsEach; tries--)
+            {
+                var (way, far, angle) = (quarters[random.Next(4)], 8 + 14 * Draw(random), 360 * Draw(random));
+                if (!DugoutAt(point + new DetVec2(far, 0).Turned(angle), way)) continue;
+                here++;
+                made++;
+            }
+        Log.Info($"[LX] {Plan.Name} : {made} abris creusés autour des points");
+    }
+}
