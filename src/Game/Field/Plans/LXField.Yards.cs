@@ -41,7 +41,8 @@ public sealed partial class LXField
 
     void DressYards()
     {
-        var fences = new Fencing(this, new Node("LX yards", root));
+        var parent = new Node("LX yards", root);
+        var fences = new Fencing(this, parent);
         foreach (var plot in village)
         {
             if (NearBase(plot.At, NoYardNearBase)) continue;
@@ -80,6 +81,10 @@ public sealed partial class LXField
                 fences.Solid(well - side * 0.65f, well + side * 0.65f, 0.85f, 1.3f);
                 Occupy(World(well.X, well.Y, y0));
             }
+            // the gap in the fence and the well stay free, and so does the way around the house
+            FillYard(parent, plot, random, At, (x + beside, z + behind, z), [(well, 1.4f), (At(gap, -z - behind), 1.6f)]);
+            var bench = At(gate + LXMeasures.GateWide / 2 + 1.4f, z + ahead + 0.35f);
+            if (Draw(random) < 0.5f && MayFence(bench, bench, plot)) PutInYard(parent, Array.Find(LXMeasures.Yard, kind => kind.Name == "bench")!, bench, front);
             yards.Add(corners);
 
             void Fence(DetVec2 from, DetVec2 to)

@@ -80,6 +80,13 @@ public static class LXMeasures
         new("rubble_a", new(5.2f, 1.4f, 5.2f)), new("rubble_b", new(7.2f, 1.7f, 7.2f)), new("rubble_c", new(3.4f, 0.8f, 3.4f)), new("sandbags", new(3.6f, 1.1f, 1.2f)),
     ];
 
+    /// <summary>Everything in "Lorvex/Models/Yard".</summary>
+    public static readonly Building[] Yard =
+    [
+        new("bench", new(1.8f, 0.5f, 0.3f)), new("hayrick", new(3.5f, 3, 3.5f)), new("kennel", new(1, 0.9f, 1.4f)), new("privy", new(1.5f, 2.3f, 1.6f)), new("scrap", new(3, 0.9f, 2.4f)),
+        new("shed", new(4.4f, 2.8f, 3.4f)), new("washing", new(4.2f, 2, 0.4f)), new("woodpile", new(2.8f, 1.3f, 0.8f)),
+    ];
+
     /// <summary>Metres from the ground to the wires of a pole.</summary>
     public const float PoleTall = 8.4f;
 
