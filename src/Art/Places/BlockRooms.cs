@@ -23,7 +23,7 @@ static class BlockRooms
             for (var bay = 0; bay < block.Bays; bay++)
             {
                 if (!block.HasSlab(bay, floor, front)) continue;
-                var (left, right, from) = (block.Left(bay), block.Left(bay + 1), near);
+                var (left, right, from) = (block.Left(bay) + (bay == 0 ? 0.02f : 0), block.Left(bay + 1) - (bay == block.Bays - 1 ? 0.02f : 0), near);
                 var well = bay == block.Stair && !front && floor > 0 && !roof;
                 if (well) from = -Landing;
                 house.Repeat($"{(roof ? "roof" : "floor")} {bay} {front} {well}", 1, new(0, high, 0), 0, () =>
@@ -78,6 +78,9 @@ static class BlockRooms
         {
             if (!block.Has(bay, floor, true) && !block.Has(bay, floor, false)) continue;
             var (left, right, wide, one) = (block.Left(bay), block.Left(bay + 1), bay == block.Stair ? 1.7f : 0.95f, bay);
+            // it ends inside the gables
+            if (bay == 0) left += Block.Thick / 2;
+            if (bay == block.Bays - 1) right -= Block.Thick / 2;
             house.Repeat($"spine {bay}", 1, new(0, low, 0), 0, () => house.Wall(new(left, -Block.Thin / 2), new(right, -Block.Thin / 2), low, high, Block.Thin, one == block.Stair ? "brick walls|oil paint" : PaperOf(one, false), PaperOf(one, true), "brick walls|brick",
                 one == block.Stair || one % 2 == 0 ? [new((right - left) / 2, low, wide, 2.1f)] : []));
         }

@@ -7,7 +7,7 @@ static class Street
     {
         ["barrier"] = Barrier, ["blocks"] = Blocks, ["bus_burnt"] = Cars.Bus, ["car_burnt"] = street => Cars.Saloon(street, "metal body|rust", burnt: true), ["car_left"] = street => Cars.Saloon(street, "metal body|blue iron", burnt: false),
         ["hedgehog"] = Hedgehog, ["kiosk"] = Kiosk, ["lamp_post"] = Lamp, ["pole"] = street => Pole(street, false), ["pole_leaning"] = street => Pole(street, true),
-        ["rubble_a"] = street => Heap(street, 2.6f, 1.35f, 3), ["rubble_b"] = street => Heap(street, 3.6f, 1.7f, 8), ["rubble_c"] = street => Heap(street, 1.7f, 0.8f, 5), ["sandbags"] = Sandbags, ["wires"] = Wires,
+        ["rubble_a"] = street => Heap(street, 2.6f, 1.35f, 3), ["rubble_b"] = street => Heap(street, 3.6f, 1.7f, 8), ["rubble_c"] = street => Heap(street, 1.7f, 0.8f, 5), ["sandbags"] = Sandbags,
     };
 
     const string Stone = "concrete blocks|concrete", Steel = "metal post|iron", Rust = "metal post|rust";
@@ -68,7 +68,7 @@ static class Street
         street.Stop(Stone, new(0, 3.6f, 0), new(0.24f, 7.2f, 0.24f));
     }
 
-    /// <summary>Wood on a concrete foot, three insulators; "wires" go from one to the next.</summary>
+    /// <summary>Wood on a concrete foot, three insulators; wires go from one to the next.</summary>
     static void Pole(House street, bool leans)
     {
         var (turn, top) = (Rotations.Euler(leans ? 9 : 0, 0, leans ? 5 : 0), 8.4f);
@@ -90,21 +90,6 @@ static class Street
                 last = next;
             }
         }
-    }
-
-    /// <summary>Three wires from the top of one pole to the next along z: 1 m long, to be stretched; y is the top of the pole.</summary>
-    static void Wires(House street)
-    {
-        const int steps = 14;
-        const float sag = 0.75f;
-        foreach (var (x, y) in new[] { (-0.65f, -0.22f), (0, 0.13f), (0.65f, -0.22f) })
-            for (var i = 0; i < steps; i++)
-            {
-                Vector3 At(int k) => new(x, y - sag * 4 * k / steps * (1 - (float)k / steps), (float)k / steps);
-                foreach (var across in new[] { new Vector3(0.009f, 0, 0), new Vector3(0, 0.009f, 0) })
-                    foreach (var side in new[] { 1, -1 })
-                        street.Quad("metal wire|charred", At(i) - across, At(i) + across, At(i + 1) + across, At(i + 1) - across, new Vector3(across.Y, across.X, 0) * side);
-            }
     }
 
     /// <summary>Three rows, the uppermost with a gap to shoot through.</summary>

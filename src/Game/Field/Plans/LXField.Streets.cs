@@ -52,6 +52,8 @@ public sealed partial class LXField
             }
             var at = Along(lane.Street, s + half.X, out var along);
             var back = North(along) * lane.Side;
+            // no two of a kind side by side
+            if (plan.Exists(other => other.House == house && DetVec2.Distance(other.At, at) < 4 * RadiusOf(house))) continue;
             var plot = new Plot(house, at + back * (lane.Setback + half.Y + lane.Ragged * Draw()), -back);
             if (!MayBuild(plot))
             {

@@ -92,13 +92,30 @@ public sealed partial class LXField
             Remember(node.LocalPosition, ahead.X);
             LXMapLayout.Add(node, "THING", kind.Name);
         }
-        if (Headless || LXModels.Get("Street/wires") is not { } hanging) return;
+        if (Headless) return;
+        var black = new Material("Line") { Color = new Color(0.07f, 0.07f, 0.07f, 0.8f) };
         foreach (var (from, to) in poleWires)
         {
-            var (a, b) = (OnGround(from.X, from.Y), OnGround(to.X, to.Y));
-            var node = hanging.Spawn(parent);
-            node.SetLocalPose(a + Vector3.UnitY * LXMeasures.PoleTall, Rotations.Look(b - a));
-            (node.LocalScale, node.Static) = (new Vector3(1, 1, Vector3.Distance(a, b)), true);
+            var wires = new Node("LX wires", parent).Add<LineRenderer>();
+            (wires.Material, wires.Points, wires.Shadows) = (black, Wires(from, to), ShadowMode.Off);
+            (wires.StartWidth, wires.EndWidth) = (0.012f, 0.012f);
         }
+    }
+
+    /// <summary>Three wires in one line: there, back and there again, from insulator to insulator.</summary>
+    Vector3[] Wires(DetVec2 from, DetVec2 to)
+    {
+        const int steps = 10;
+        const float sag = 0.75f;
+        var (a, b) = (OnGround(from.X, from.Y), OnGround(to.X, to.Y));
+        var across = Vector3.Cross(Vector3.UnitY, b - a).Normalised;
+        var points = new List<Vector3>();
+        foreach (var (aside, height, back) in new[] { (-0.65f, -0.22f, false), (0, 0.13f, true), (0.65f, -0.22f, false) })
+            for (var i = 0; i <= steps; i++)
+            {
+                var share = (back ? steps - i : i) / (float)steps;
+                points.Add(Vector3.Lerp(a, b, share) + across * aside + Vector3.UnitY * (LXMeasures.PoleTall + height - 4 * sag * share * (1 - share)));
+            }
+        return [.. points];
     }
 }
