@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Lorvex;
 
-/// <summary>The three scenes there are. Whatever else they show is built by the services that hear of them.</summary>
+/// <summary>The scenes there are. Whatever else they show is built by the services that hear of them.</summary>
 public static partial class LXScene
 {
     const float BootSeconds = 0.3f;
@@ -11,7 +11,8 @@ public static partial class LXScene
     {
         Scenes.Add(LXScenes.BootScene, Boot);
         Scenes.Add(LXScenes.MenuScene, Menu);
-        Scenes.Add(LXScenes.BattleScene, Battle);
+        Scenes.Add(LXScenes.BattleScene, () => Battle(BaseUA, BaseRU));
+        Scenes.Add(LXScenes.EasternScene, () => Battle(new(-CityBase, 0, 0), new(CityBase, 0, 0)));
     }
 
     static void Boot()
@@ -36,7 +37,10 @@ public static partial class LXScene
         new Node("Menu").Add<LXGameState>();
     }
 
-    static void Battle()
+    /// <summary>Metres from the middle of the great city to each side's base: it has a battle scene of its own.</summary>
+    internal const float CityBase = 505;
+
+    static void Battle(Vector3 ukraine, Vector3 russia)
     {
         var sun = new Node("Sun") { Rotation = Rotations.Euler(34, 140, 0) }.Add<Light>();
         (sun.Kind, sun.Color, sun.Intensity) = (LightKind.Sun, new Color(1, 0.97f, 0.92f), 2.1f);
@@ -45,7 +49,7 @@ public static partial class LXScene
 
         new Node("Sky").Add<LXSky>();
 
-        MakeCamera("Battle camera", BaseUA + new Vector3(0, 14, -14), Rotations.Euler(30, 0, 0));
+        MakeCamera("Battle camera", ukraine + new Vector3(0, 14, -14), Rotations.Euler(30, 0, 0));
         new Node("Walkable area") { Position = new Vector3(0, -8, 0) }.Add<LXNavArea>();
         new Node("Simulation").Add<LXCombat>();
 
@@ -54,8 +58,8 @@ public static partial class LXScene
         var director = new Node("Battle director", active: false);
         director.Add<LXBattle>().Teams =
         [
-            new() { Name = "UKRAINE", Color = LXUiSkin.UA, Base = new Node("Ukraine base", bases) { Position = BaseUA }, Attack = true },
-            new() { Name = "RUSSIA", Color = LXUiSkin.RU, Base = new Node("Russia base", bases) { Position = BaseRU }, Attack = true },
+            new() { Name = "UKRAINE", Color = LXUiSkin.UA, Base = new Node("Ukraine base", bases) { Position = ukraine }, Attack = true },
+            new() { Name = "RUSSIA", Color = LXUiSkin.RU, Base = new Node("Russia base", bases) { Position = russia }, Attack = true },
         ];
         director.Add<LXFrameGuard>();
         director.Active = true;

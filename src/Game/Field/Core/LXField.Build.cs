@@ -82,7 +82,7 @@ public sealed partial class LXField
         if (!possible) yield break;
 
         // ---- the bare ground, and who digs in it ----
-        foreach (var step in Plan.Clearing) yield return step;
+        yield return new("décor d'origine", _ => Wipe(), Here: true);
         LoadPlants();
         Relief();
         foreach (var step in Plan.Trenches) yield return step;
@@ -112,7 +112,7 @@ public sealed partial class LXField
         yield return new("barbelés (rouleaux)", _ => BarbEmit());
         yield return new("tranchées du pack", _ => KitEmit());
         yield return new("limites de la carte", _ => CityBorder());
-        yield return Plan.Country;
+        yield return new("campagne autour de la carte", _ => OuterLand());
 
         // ---- everything enters the scene ----
         yield return new("entrée en scène", _ => EnterScene(), Here: true);
@@ -148,7 +148,6 @@ public sealed partial class LXField
         }
 
         LXMapLayout.Begin(Plan.Name);
-        if (Plan.City) Run(new("Bakhmout : bases", _ => CityBases()));
         if (!LayRectangle()) return false;
 
         rng = new Random(Plan.Seed);
@@ -162,7 +161,7 @@ public sealed partial class LXField
     /// <summary>The field between the two sides, and where their lines cross it.</summary>
     bool LayRectangle()
     {
-        var (from, to) = Plan.City ? (BaseOf(0) ?? Vector3.Zero, BaseOf(1) ?? new Vector3(0, 0, 150)) : (Plan.FieldUA, Plan.FieldRU);
+        var (from, to) = (Plan.FieldUA, Plan.FieldRU);
         var across = (to - from) with { Y = 0 };
         D = across.Length();
         if (D < 40)
@@ -179,10 +178,8 @@ public sealed partial class LXField
         (nu, nv) = ((int)MathF.Ceiling((uMax - uMin) / Cell), (int)MathF.Ceiling((vMax - vMin) / Cell));
         (F0, F1) = (Plan.Front, D - Plan.Front);
         (S0, S1) = (Plan.Support, D - Plan.Support);
-        (baseUV0, baseUV1) = (UV(Plan.City ? from : Plan.BaseUA), UV(Plan.City ? to : Plan.BaseRU));
+        (baseUV0, baseUV1) = (UV(Plan.BaseUA), UV(Plan.BaseRU));
         return true;
-
-        Vector3? BaseOf(int side) => battle.Teams[side].Base is { } node && node ? node.Position : null;
     }
 
     void Finish()

@@ -19,7 +19,7 @@ public sealed partial class LXField
             var v = vMin + 16 + (vMax - vMin - 32) * Draw();
             var size = SizeOf(kind);
             var half = MathF.Max(size.X, size.Z) / 2;
-            if (Plan.City && InCityBlocks(u, v, half + 2) || OnRoad(u, v, half + 1) || NearHouse(u, v, half + 1.5f) || NearProps(u, v, half + 1)
+            if (OnRoad(u, v, half + 1) || NearHouse(u, v, half + 1.5f) || NearProps(u, v, half + 1)
                 || InTrench(World(u, v, 0), half + 1.2f)) continue;
 
             var yaw = Draw() * 360;

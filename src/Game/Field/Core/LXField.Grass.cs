@@ -61,8 +61,7 @@ public sealed partial class LXField
     bool Trodden(float u, float v) => KitMudFactor(u, v) < 0.3f || InTrench(World(u, v, 0), 0.8f);
 
     /// <summary>Streets and houses of the city.</summary>
-    bool Built(float u, float v, float roadMargin) => OnRoad(u, v, roadMargin) || Plan.Paved?.Invoke(this, new(u, v), 0) == true
-        || Plan.City && (InCityBlocks(u, v, 2) || InCore(u, v, 2));
+    bool Built(float u, float v, float roadMargin) => OnRoad(u, v, roadMargin) || Plan.Bare?.Invoke(this, new(u, v), 0) == true;
 
     /// <summary>
     /// Copies are cheap where they are drawn by their places alone. A phone has room for so many corners; there everything

@@ -36,7 +36,7 @@ public sealed partial class LXField
             if (v < vMin + 14 || v > vMax - 14) continue;
             if (!woods.Spots.Takes(spots++) || NearHouse(u, v, woods.MetresFromHouses) || OnRoad(u, v, 1)) continue;
             var (w, f) = (World(u, v, 0), HeightAt(u, v));
-            if (Plan.City ? InCityBlocks(u, v, 8) : NearMainBase(w)) continue;
+            if (NearMainBase(w)) continue;
             if (f < y0 - 0.25f || InTrench(w, 1.4f) || InTrench(w, 2.6f) || NearProps(u, v, 1.5f)) continue;
 
             var yaw = 360 * Draw();

@@ -27,7 +27,7 @@ public static class LXTrenchField
     }
 
     /// <summary>Nothing of one map reaches the next: its field is a new one.</summary>
-    internal static LXField Renew() => Now = new(Scenes.Current.Name == LXScenes.EasternScene ? LXField.WholeCity : MapPlan.Current);
+    internal static LXField Renew() => Now = new(MapPlan.Current);
 
     // ---- which field it is ----
 

@@ -43,7 +43,7 @@ public sealed partial class LXField
             Across = (-265, 430), Cell = 1, WaysCell = 0.24f, Front = 1850 * 0.12f, Support = 1850 * 0.06f, Seed = 20261114, GrassSeed = 7714,
             Points = _ => [("A", new(308, 245)), ("B", new(520, 95)), ("C", new(690, -20)), ("D", new(1100, 30)), ("E", new(1500, -60))],
             Relief = (field, u, v) => field.LevelAtBases(u, v), Cover = (field, u, v) => field.HostoField(u, v), PloughedAcross = true,
-            Forest = (field, spots) => field.HostoForest(spots), Roads = () => HostoRoads, Paved = (field, p, margin) => field.OnConcrete(p, margin), Dug = true,
+            Forest = (field, spots) => field.HostoForest(spots), Roads = () => HostoRoads, Bare = (field, p, margin) => field.OnConcrete(p, margin), Dug = true,
             Settling = [new("Hostomel : routes, aéroport, ville, tranchées", field => field.HostoPlan())],
             Building = [new("Hostomel : piste, tablier, hangar, hélipads", field => field.HostoConcrete())],
         }.Between(new(925, 0, 0)) with { BaseUA = new(919, 0, 0), BaseRU = new(-919, 0, 0) },
@@ -75,19 +75,9 @@ public sealed partial class LXField
         City = true, Across = (-360, 360), Cell = 1, WaysCell = 0.22f, Front = 125, Support = 85, Stretch = 1.7741935f, Seed = 20261106, GrassSeed = 7711,
         Points = field => [("A", new(field.Mid - 265, 60)), ("B", new(field.Mid - 150, -150)), ("C", new(field.Mid, 0)), ("D", new(field.Mid + 150, 150)), ("E", new(field.Mid + 265, -60))],
         Relief = (field, u, v) => field.LevelAtFieldPoints(u, v) * field.CityRelief(u, v), Plants = new(2, 3), Craters = 260,
-        Clearing =
-        [
-            new("Bakhmout : horizon au-delà de la carte", field => field.CityHorizon(), Here: true),
-            new("décor d'origine", field => field.Wipe(), Here: true),
-            new("Bakhmout : quartier d'origine ouvert", field => field.CityOpenCore(), Here: true),
-        ],
+        Cover = (field, u, v) => field.UrbanField(u, v), Roads = CityStreets, Asphalt = true, Bare = (_, p, margin) => NearRiver(p, margin),
         Trenches = [new("tranchées", field => field.DefaultTrenches()), new("Bakhmout : tranchées avancées", field => field.CityForwardTrenches())],
-        Settling =
-        [
-            new("Bakhmout : relief (rivière, voie ferrée)", field => field.CityTerrain()),
-            new("Bakhmout : plan de la ville", field => field.PlanCity()),
-        ],
+        Settling = [new("Bakhmout : plan de la ville", field => field.PlanCity())],
         Building = [new("Bakhmout : immeubles, rues, ponts", field => field.PlaceCity())],
-        Country = new("Bakhmout : sol autour de la carte", field => field.CitySkirt()),
-    };
+    }.Between(new(-LXScene.CityBase, 0, 0));
 }

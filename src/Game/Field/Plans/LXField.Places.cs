@@ -30,9 +30,6 @@ public sealed partial class LXField
 
     // ---- the city ----
 
-    bool InCityBlocks(float u, float v, float margin) => MathF.Abs(u - Mid) < 300 + margin && MathF.Abs(v) < 200 + margin;
-    bool InCore(float u, float v, float margin) => MathF.Abs(u - Mid) < 126 + margin && MathF.Abs(v) < 126 + margin;
-
     /// <summary>Streets are level; the land rises and falls outside.</summary>
     internal float CityRelief(float u, float v) => MathF.Max(Smooth.Step((MathF.Abs(u - Mid) - 305) / 30), Smooth.Step((MathF.Abs(v) - 335) / 20));
 

@@ -88,8 +88,9 @@ public sealed partial class LXField
         var corners = new List<int>();
         for (var row = 0; row + 1 < rows; row++)
         {
-            // a trench was dug across it
-            if (NearDug(Along(line, length * (row + 0.5f) / (rows - 1), out _), TrenchRim + 1)) continue;
+            // a trench was dug across it, or it leads over a river
+            var middle = Along(line, length * (row + 0.5f) / (rows - 1), out _);
+            if (NearDug(middle, TrenchRim + 1) || HeightAt(middle.X, middle.Y) < y0 - 0.8f) continue;
             for (var k = 0; k + 1 < columns; k++)
             {
                 var (a, b) = (row * columns + k, (row + 1) * columns + k);

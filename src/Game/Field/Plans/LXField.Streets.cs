@@ -100,7 +100,7 @@ public sealed partial class LXField
             for (var j = -deep; j <= deep; j++)
             {
                 var p = plot.At + plot.Front.Side * (half.X * i / across) + plot.Front * (half.Y * j / deep);
-                if (OnRoad(p.X, p.Y, ClearOfRoad) || NearDug(p, ClearOfTrench) || Plan.Paved?.Invoke(this, p, 2) == true) return false;
+                if (OnRoad(p.X, p.Y, ClearOfRoad) || NearDug(p, ClearOfTrench) || Plan.Bare?.Invoke(this, p, 2) == true) return false;
             }
         return true;
     }

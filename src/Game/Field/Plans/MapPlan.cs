@@ -85,8 +85,8 @@ public sealed record MapPlan(string Name)
     /// <summary>They are streets of asphalt, not of dirt.</summary>
     internal bool Asphalt;
 
-    /// <summary>Does concrete lie within so many metres of a place?</summary>
-    internal Func<LXField, DetVec2, float, bool>? Paved;
+    /// <summary>Is there concrete or water within so many metres of a place? Nothing grows there, nobody digs or builds.</summary>
+    internal Func<LXField, DetVec2, float, bool>? Bare;
 
     /// <summary>Trenches were dug by hand here: earth walls, planks, and the earth that was thrown out.</summary>
     internal bool Dug;
@@ -96,9 +96,6 @@ public sealed record MapPlan(string Name)
 
     // ---- the work, in the order of the build ----
 
-    /// <summary>Makes room in the scene.</summary>
-    internal Step[] Clearing = [new("décor d'origine", field => field.Wipe(), Here: true)];
-
     internal Step[] Trenches = [];
 
     /// <summary>Roads, houses and what else people built: only thought out, but the ground may change for it.</summary>
@@ -107,11 +104,8 @@ public sealed record MapPlan(string Name)
     /// <summary>What lies or stands on the finished ground before anything grows.</summary>
     internal Step[] Building = [];
 
-    /// <summary>The land around the field.</summary>
-    internal Step Country = new("Reviruro : campagne autour de la carte", field => field.OuterLand());
-
     /// <summary>The plan of the map that is played, or about to be.</summary>
-    public static MapPlan Current => Of(LXScenes.CurrentMap);
+    public static MapPlan Current => Scenes.Current.Name == LXScenes.EasternScene ? LXField.WholeCity : Of(LXScenes.CurrentMap);
 
     public static MapPlan Of(string map) => Array.Find(LXField.Maps, plan => plan.Name == map) ?? LXField.Plain;
 
