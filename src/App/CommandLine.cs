@@ -36,7 +36,7 @@ static class CommandLine
         ("-lxnobots", "it plays alone"),
         ("-lxshots", "folder: pictures of the menu and of the battle after it"),
         ("-lxweathershots", "folder: a picture of each weather"),
-        ("-exportmap", "trees and bushes as a server has them"),
+        ("-exportmap", "folder: the battlefield as models and a table for map makers; then it quits"),
     ];
 
     public static bool Fits(string[] arguments)

@@ -55,6 +55,7 @@ public static class LXStartUp
         Seen<LXSuppress>(),
         Seen<LXBreath>(),
         ("capture", LXCapture.Boot),
+        ("map export", LXMapExport.Boot),
         ("test player", LXTestClient.Boot),
         ("server", LXServer.Boot),
     ]);

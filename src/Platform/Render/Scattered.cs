@@ -81,6 +81,12 @@ public sealed class Scattered : VisibleComponent
 
     public int Count => places.Length;
 
+    /// <summary>What is drawn furthest away, and where the copies stand: for those who take the scene elsewhere.</summary>
+    public Level? Roughest => levels.LastOrDefault();
+
+    public IEnumerable<Matrix4x4> Places => places.Select(static at => new Matrix4x4(at.Row0.X, at.Row1.X, at.Row2.X, 0, at.Row0.Y, at.Row1.Y, at.Row2.Y, 0,
+        at.Row0.Z, at.Row1.Z, at.Row2.Z, 0, at.Row0.W, at.Row1.W, at.Row2.W, 1));
+
     public override IEnumerable<Material?> AllMaterials => levels.SelectMany(static level => level.Materials);
 
     /// <summary>Exchanges each material for what the function gives for it. False: nothing became another.</summary>

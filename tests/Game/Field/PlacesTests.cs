@@ -149,4 +149,33 @@ public sealed class MapLayoutTests : OnField
         Assert.StartsWith("AND_HOUSE_001;HOUSE;", table.Single(line => line.StartsWith("AND_HOUSE_001")));
         Assert.EndsWith(";120.50;-40.00;12.25;90.0;", table.Single(line => line.StartsWith("AND_HOUSE_001")));
     }
+
+    /// <summary>Other tools have z pointing up, and number all corners of a file from 1.</summary>
+    [Fact]
+    public void WhatIsExportedStandsUprightElsewhere()
+    {
+        var folder = Directory.CreateTempSubdirectory("lorvex").FullName;
+        try
+        {
+            var pole = new Node("Pole #3", new Node("REV_HOUSE_001 (hut)", new Node("LX village", new Node("field")))) { Position = new Vector3(1, 2, 3) };
+            VisibleComponent One(Vector2[] uv)
+            {
+                var seen = new Node(pole.Name, pole).Add<MeshRenderer>();
+                seen.Mesh = new Mesh { Positions = [Vector3.Zero, Vector3.UnitY, Vector3.UnitX], Normals = [Vector3.UnitY, Vector3.UnitY, Vector3.UnitY], Uv = uv, Parts = [[0, 1, 2]] };
+                seen.Material = new Material("Standard") { Name = "old wood", Color = new Color(1, 0.5f, 0) };
+                return seen;
+            }
+            new Node("export").Add<LXMapExport>().Export(folder, [One([]), One([default, default, new(0.5f, 1)])]);
+
+            var lines = File.ReadAllLines(Path.Combine(folder, "lx_village.obj"));
+            Assert.Equal(["o REV_HOUSE_001_lx_village_0_Pole__3", "v 1 3 2", "v 1 3 3", "v 2 3 2"], lines.Skip(2).Take(4));
+            Assert.Contains("vn 0 0 1", lines);
+            Assert.Equal(["f 1//1 3//3 2//2", "f 4/1/4 6/3/6 5/2/5"], lines.Where(line => line.StartsWith("f ")));
+            Assert.Contains("Kd 1 0.5 0", File.ReadAllText(Path.Combine(folder, "materials.mtl")));
+        }
+        finally
+        {
+            Directory.Delete(folder, true);
+        }
+    }
 }

@@ -1,0 +1,204 @@
+using System.Collections;
+using System.Globalization;
+using System.Text;
+
+namespace Lorvex;
+
+/// <summary>
+/// "-exportmap folder": writes the battlefield for map makers, once a battle runs on it, and quits. One Wavefront file for each
+/// family of things, their materials and pictures, the table of everything that has a name, and a page that explains them.
+/// </summary>
+public sealed class LXMapExport : Component
+{
+    /// <summary>Real seconds until everything that comes late is there.</summary>
+    const double SettleSeconds = 25;
+
+    static string folder = "";
+
+    readonly Dictionary<Material, string> materials = [];
+    readonly Dictionary<Texture, string> textures = [];
+    readonly StringBuilder library = new();
+
+    public static void Boot()
+    {
+        if (Switches.Text("-exportmap") is not { Length: > 0 } wanted) return;
+        folder = wanted;
+        var export = new Node("Lorvex map export").Keep().Add<LXMapExport>();
+        export.Run(export.WhenReady());
+    }
+
+    IEnumerator WhenReady()
+    {
+        while (!LXTrenchField.Active || LXNet.State != LXState.InGame && !LXNet.OfflineWar) yield return Wait.Real(1);
+        yield return Wait.Real(SettleSeconds);
+        var done = false;
+        try
+        {
+            Export(folder, World.All<VisibleComponent>().ToList().FindAll(static seen => seen.Node.ActiveInTree && seen.Node.Root.Name == "LX trench field"));
+            done = true;
+        }
+        catch (Exception error)
+        {
+            Log.Error($"[LX] export de la carte : échec {error}");
+        }
+        yield return Wait.Real(1);
+        Engine.Quit(done ? 0 : 1);
+    }
+
+    /// <summary>A mesh as it stands in the world; the ground has the same corners in several details, of which the first is wanted.</summary>
+    readonly record struct Piece(Node Node, Mesh Mesh, Material?[] Materials, Matrix4x4 Place, int Parts);
+
+    internal void Export(string into, List<VisibleComponent> all)
+    {
+        Directory.CreateDirectory(Path.Combine(into, "textures"));
+        var families = all.Where(static seen => !Skip(seen)).GroupBy(seen => Family(seen.Node)).ToList();
+        var page = new StringBuilder($"""
+            Lorvex - carte {LXScenes.CurrentMap} exportée le {DateTime.UtcNow:yyyy-MM-dd HH:mm} UTC
+            Blender : File > Import > Wavefront (.obj), Up axis Z, Forward Y (valeurs par défaut). 1 unité = 1 mètre.
+            Le sol (ground*.obj) a des couleurs de sommets : R = boue sèche, G = terre labourée, B = boue à cailloux, A = humidité ;
+            ses textures sont dans textures/ground_*.png (le mélange se fait dans le jeu avec ces poids).
+
+
+            """);
+        var total = 0L;
+        foreach (var family in families)
+        {
+            var pieces = family.SelectMany(PiecesOf).ToList();
+            var corners = WriteObj(into, family.Key, pieces);
+            total += corners;
+            var line = $"{family.Key}.obj : {pieces.Count} objets, {corners} sommets";
+            page.AppendLine(line);
+            Log.Info($"[LX] export de la carte : {line}");
+        }
+        foreach (var name in new[] { "ground_a", "ground_b", "ground_c", "ground_d", "ground_a_n", "ground_b_n", "ground_c_n", "ground_d_n", "grass_cards" })
+            if (Resources.Get<Texture>("Lorvex/Ground/" + name) is { } ground)
+                SavePng(ground, Path.Combine(into, "textures", name + ".png"));
+        File.WriteAllText(Path.Combine(into, "materials.mtl"), library.ToString());
+
+        if (LXMapLayout.Entries.Count > 0)
+        {
+            File.WriteAllText(Path.Combine(into, "layout.csv"), LXMapLayout.Csv());
+            var prefix = LXMapLayout.Prefix;
+            page.Append($"""
+
+                layout.csv : {LXMapLayout.Entries.Count} objets avec un identifiant (ex. {prefix}_HOUSE_001, {prefix}_BLDG_004, {prefix}_HANGAR_001).
+                Dans Blender, chaque objet porte son identifiant au début de son nom. Pour modifier la carte : renvoyer un fichier texte
+                avec une ligne par objet changé :   id ; x ; y ; z ; angle   (même repère que layout.csv, angle en degrés autour de Z)
+                pour retirer un objet :   id ; DELETE        pour en ajouter un :   NEW_001 ; x ; y ; z ; angle ; nom du modèle
+                Routes, tranchées, piste, tablier, hélipads : colonne « line » = points (x,y) du tracé ; les renvoyer modifiés de la même façon.
+
+                """);
+        }
+        File.WriteAllText(Path.Combine(into, "LISEZMOI.txt"), page.ToString());
+        Log.Info($"[LX] export de la carte : terminé, {families.Count} fichiers, {total} sommets, {textures.Count} textures -> {into}");
+    }
+
+    // ---- what is written ----
+
+    /// <summary>Grass and far trees are sown anew by the game, in more corners than any tool can read.</summary>
+    static bool Skip(VisibleComponent seen) => seen.Name.StartsWith("LX grass", StringComparison.Ordinal) || seen.Name == "LX country decor";
+
+    static IEnumerable<Piece> PiecesOf(VisibleComponent seen) => seen switch
+    {
+        MeshRenderer { Mesh: { } mesh } one => [new(one.Node, mesh, one.Materials, one.Node.ToWorld, mesh.Parts.Length)],
+        LXGround { Mesh: { } mesh } => [new(seen.Node, mesh, seen.Materials, Matrix4x4.Identity, 1)],
+        Scattered { Roughest: { } level } many => many.Places.Select(place => new Piece(many.Node, level.Mesh, level.Materials, place, level.Mesh.Parts.Length)),
+        _ => [],
+    };
+
+    /// <summary>What stands directly below the root of the scene's tree, in small letters.</summary>
+    internal static string Family(Node node)
+    {
+        while (node.Parent?.Parent != null) node = node.Parent;
+        var name = string.Concat(node.Name.Select(static letter => char.IsLetterOrDigit(letter) ? char.ToLowerInvariant(letter) : '_')).Trim('_');
+        while (name.Contains("__")) name = name.Replace("__", "_");
+        // each piece of the ground has a number
+        return name.Length == 0 ? "misc" : name.StartsWith("lx_ground", StringComparison.Ordinal) ? "ground" : name;
+    }
+
+    static string Clean(string text) => text.Length == 0 ? "x" : string.Concat(text.Select(static letter => char.IsLetterOrDigit(letter) || letter is '_' or '-' ? letter : '_'));
+
+    /// <summary>The name in the table of the map, from the thing itself or what it belongs to.</summary>
+    static string IdOf(Node? node)
+    {
+        for (; node != null; node = node.Parent)
+            if (node.Name is { Length: >= 9 } name && char.IsUpper(name[0]) && name[3] == '_' && name.IndexOf('_', 4) > 0)
+                return name.Split(' ')[0] + "_";
+        return "";
+    }
+
+    /// <summary>Where z points up; that mirrors everything, so corners go round the other way.</summary>
+    long WriteObj(string into, string family, List<Piece> pieces)
+    {
+        using var file = new StreamWriter(Path.Combine(into, family + ".obj"), append: false, new UTF8Encoding(false), 1 << 20);
+        file.WriteLine($"# Lorvex - {family}\nmtllib materials.mtl");
+        var (corner, picture, normal, number, total) = (1, 1, 1, 0, 0L);
+        foreach (var (node, mesh, paints, place, parts) in pieces)
+        {
+            var count = mesh.Positions.Length;
+            if (count == 0) continue;
+            var (coloured, mapped, shaded) = (mesh.Colors.Length == count, mesh.Uv.Length == count, mesh.Normals.Length == count);
+            file.WriteLine($"o {IdOf(node)}{family}_{number++}_{Clean(node.Name)}");
+            for (var i = 0; i < count; i++)
+            {
+                var p = Vector3.Transform(mesh.Positions[i], place);
+                file.Write(string.Create(CultureInfo.InvariantCulture, $"v {p.X:0.####} {p.Z:0.####} {p.Y:0.####}"));
+                if (coloured) file.Write(string.Create(CultureInfo.InvariantCulture, $" {mesh.Colors[i].X:0.###} {mesh.Colors[i].Y:0.###} {mesh.Colors[i].Z:0.###}"));
+                file.Write('\n');
+            }
+            if (mapped)
+                foreach (var uv in mesh.Uv)
+                    file.Write(string.Create(CultureInfo.InvariantCulture, $"vt {uv.X:0.#####} {uv.Y:0.#####}\n"));
+            if (shaded)
+                foreach (var one in mesh.Normals)
+                {
+                    var n = Vector3.TransformNormal(one, place).Normalised;
+                    file.Write(string.Create(CultureInfo.InvariantCulture, $"vn {n.X:0.###} {n.Z:0.###} {n.Y:0.###}\n"));
+                }
+            for (var part = 0; part < parts; part++)
+            {
+                file.Write($"usemtl {Mat(into, part < paints.Length ? paints[part] : null)}\n");
+                var list = mesh.Parts[part];
+                for (var i = 0; i + 2 < list.Length; i += 3) file.Write($"f {Corner(list[i])} {Corner(list[i + 2])} {Corner(list[i + 1])}\n");
+            }
+            (corner, picture, normal, total) = (corner + count, picture + (mapped ? count : 0), normal + (shaded ? count : 0), total + count);
+
+            string Corner(int i) => mapped ? shaded ? $"{corner + i}/{picture + i}/{normal + i}" : $"{corner + i}/{picture + i}" : shaded ? $"{corner + i}//{normal + i}" : $"{corner + i}";
+        }
+        return total;
+    }
+
+    /// <summary>Its name in the library, where it is entered the first time.</summary>
+    string Mat(string into, Material? material)
+    {
+        if (!material) return "default";
+        if (materials.TryGetValue(material!, out var known)) return known;
+        var name = materials[material!] = $"{Clean(material!.Name)}_{materials.Count}";
+        library.Append(CultureInfo.InvariantCulture, $"newmtl {name}\nKd {material.Color.R:0.###} {material.Color.G:0.###} {material.Color.B:0.###}\n");
+        if ((material.Texture ?? material.GetTexture("_TexA")) is { } texture)
+        {
+            if (!textures.TryGetValue(texture, out var file))
+            {
+                file = textures[texture] = $"textures/{Clean(texture.Name)}_{textures.Count}.png";
+                SavePng(texture, Path.Combine(into, file));
+            }
+            library.Append($"map_Kd {file}\n");
+            if (material.Blend == Blend.CutOut) library.Append($"map_d {file}\n");
+        }
+        library.Append('\n');
+        return name;
+    }
+
+    static void SavePng(Texture texture, string path)
+    {
+        try
+        {
+            if (texture.File is { } file && Path.GetExtension(file) == ".png" && File.Exists(file)) File.Copy(file, path, overwrite: true);
+            else File.WriteAllBytes(path, TextureFile.Encode(texture));
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException)
+        {
+            Log.Warn($"[LX] export texture {texture.Name} : {error.Message}");
+        }
+    }
+}
