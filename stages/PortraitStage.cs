@@ -6,7 +6,7 @@ namespace Lorvex.Stages;
 /// <c>-lxshow Head,ShirtA,HelmetB/RU_Head,RU_Jacket_01</c>: each side in that; <c>-lxarms akm,g18,rpg7</c>: only how those are carried.</summary>
 public sealed partial class PortraitStage : Stage
 {
-    const int FewestTriangles = 8_000, MostTriangles = 12_000;
+    const int FewestTriangles = 8_000, MostTriangles = 14_000;
 
     sealed class Marcher : Component
     {

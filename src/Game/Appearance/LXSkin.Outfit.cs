@@ -47,17 +47,18 @@ public sealed partial class LXSkin
 
     // ---- dressing ----
 
-    readonly record struct Dress(LXOutfit Outfit, string Look, string Tape, bool Pack, bool Winter);
+    readonly record struct Dress(LXOutfit Outfit, string Look, int Limbs, int Helmet, bool Pack, bool Winter);
 
     Dress? dressed;
-    bool pack;
 
-    /// <summary>He carries a backpack, or puts it down; false when he has no model to carry it.</summary>
-    public static bool SetPack(LXBrain soldier, bool on)
+    // goes with its soldier
+    static readonly ConditionalWeakTable<LXBrain, object> packs = [];
+
+    /// <summary>He carries a backpack, or puts it down.</summary>
+    public static void SetPack(LXBrain soldier, bool on)
     {
-        if (Of(soldier.Body.Body) is not { } skin) return false;
-        skin.pack = on;
-        return true;
+        if (on) packs.AddOrUpdate(soldier, packs);
+        else packs.Remove(soldier);
     }
 
     /// <summary>A model for somebody who has none yet; it is dressed at once.</summary>
@@ -74,10 +75,10 @@ public sealed partial class LXSkin
         if (owner?.Brain is not { } soldier || !soldier) return;
         LXMods.TapeCfg(soldier, out var limbs, out var helmet);
         var outfit = OutfitOf(soldier);
-        var now = new Dress(outfit, LXMods.LookCode(soldier, outfit.Side), limbs == 15 && helmet == 0 ? "" : $"{limbs}:{helmet}", pack, LXWinter.On());
+        var now = new Dress(outfit, LXMods.LookCode(soldier, outfit.Side), limbs, helmet, packs.TryGetValue(soldier, out _), LXWinter.On());
         if (dressed != now)
         {
-            Wear(AttireOf(soldier, outfit, pack));
+            Wear(AttireOf(soldier, outfit, now.Pack));
             dressed = now;
         }
         PickHelmetUp(soldier);

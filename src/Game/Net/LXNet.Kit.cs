@@ -62,6 +62,7 @@ public static partial class LXNet
     {
         if (gear.HasFlag(LXGear.Launcher)) soldier.EquipLauncher(1 + LXBaseCrate.Rockets);
         else if (soldier.Duty != LXBrain.Role.Grenadier) soldier.GiveLauncherBack();
+        LXSkin.SetPack(soldier, gear.HasFlag(LXGear.ExtraPack));
         if (!gear.HasFlag(LXGear.ExtraPack) || !packed.TryAdd(soldier, soldier)) return;
         soldier.Grenades += 2;
         soldier.Bandages += 2;

@@ -15,10 +15,20 @@ public sealed partial class LXMods : Component
         public readonly string Text = text;
         public readonly HashSet<string> Tokens = [.. text.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(token => token.Contains(':') ? token : token + ":s")];
 
-        /// <summary>What follows the first token with this beginning.</summary>
-        public string After(string start) => Text.Split(',').FirstOrDefault(token => token.StartsWith(start, StringComparison.Ordinal))?[start.Length..] ?? "";
+        readonly Dictionary<string, string> letters = [], after = [];
 
-        readonly Dictionary<string, string> letters = [];
+        /// <summary>What follows the first token with this beginning.</summary>
+        public string After(string start)
+        {
+            if (after.TryGetValue(start, out var known)) return known;
+            return after[start] = Text.Split(',').FirstOrDefault(token => token.StartsWith(start, StringComparison.Ordinal))?[start.Length..] ?? "";
+        }
+
+        (int Limbs, int Helmet)? tape;
+
+        /// <summary>"tp:15:0"; what can't be read is as usual.</summary>
+        public (int Limbs, int Helmet) Tape => tape ??= After("tp:").Split(':') is [var mask, var style, ..] && int.TryParse(mask, out var limbs) && int.TryParse(style, out var helmet)
+            ? ((limbs & 15) == 0 ? 15 : limbs & 15, Math.Clamp(helmet, 0, 4)) : (15, 0);
 
         /// <summary>All that is on a weapon, one letter each.</summary>
         public string On(string weapon)
@@ -71,13 +81,11 @@ public sealed partial class LXMods : Component
     // ---- looks ----
 
     /// <summary>What he wears for a side, as a code; empty when he never said.</summary>
-    public static string LookCode(LXBrain? soldier, int side) => Of(soldier)?.After($"lk{Math.Clamp(side, 0, 1)}:") ?? "";
+    public static string LookCode(LXBrain? soldier, int side) => Of(soldier)?.After(side > 0 ? "lk1:" : "lk0:") ?? "";
 
     /// <summary>Which limbs wear tape, one bit each, and how the helmet does.</summary>
     public static void TapeCfg(LXBrain? soldier, out int limbs, out int helmet)
     {
-        (limbs, helmet) = (15, 0);
-        if (Of(soldier)?.After("tp:").Split(':') is not [var mask, var style, ..] || !int.TryParse(mask, out var bits) || !int.TryParse(style, out var kind)) return;
-        (limbs, helmet) = ((bits & 15) == 0 ? 15 : bits & 15, Math.Clamp(kind, 0, 4));
+        (limbs, helmet) = Of(soldier)?.Tape ?? (15, 0);
     }
 }

@@ -76,4 +76,19 @@ public class DressedTests : InWorld
         Assert.Null(skin.Node.Child("HatA__uv6"));
         Assert.NotNull(skin.Node.Child("HelmetB__uv6"));
     }
+
+    [Fact]
+    public void ABackpackIsSeenOnWhoCarriesIt()
+    {
+        var soldier = Dressed(Vector3.Zero);
+        var skin = LXSkin.Of(soldier.Body.Body)!;
+        LXMods.SetMods(soldier, "lk0:v=1");
+        LXSkin.SetPack(soldier, true);
+        skin.Refresh();
+        Assert.NotNull(skin.Node.Child("SK_Military_Backpack1_vest"));
+        LXSkin.SetPack(soldier, false);
+        skin.Refresh();
+        Frames();
+        Assert.Null(skin.Node.Child("SK_Military_Backpack1_vest"));
+    }
 }
