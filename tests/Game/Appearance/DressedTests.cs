@@ -91,4 +91,40 @@ public class DressedTests : InWorld
         Frames();
         Assert.Null(skin.Node.Child("SK_Military_Backpack1_vest"));
     }
+
+    /// <summary>His player sees neither his own head nor his helmet, but his legs; his shadow has all of it.</summary>
+    [Fact]
+    public void HisOwnEyesSeeHimWithoutHisHead()
+    {
+        LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
+        LXMatch.Bots = [0, 0];
+        var battle = new Node("battle").Add<LXBattle>();
+        Frames(2);
+        var soldier = Dressed(Vector3.Zero);
+        LXMods.SetMods(soldier, "lk0:bala=4;v=1");
+        var skin = LXSkin.Of(soldier.Body.Body)!;
+        skin.Refresh();
+        string[] worn = ["Head__m_head", "HelmetA__uv6", "ShirtA__uv2", "PantsA__uv3"];
+        Frames(2);
+        Assert.All(worn, piece => Assert.Equal((ShadowMode.On, false, false), Seen(piece)));
+
+        battle.Possess(soldier);
+        Frames(2);
+        Assert.Equal([(ShadowMode.Only, false, false), (ShadowMode.Only, false, false), (ShadowMode.Only, false, true), (ShadowMode.Only, false, true)], worn.Select(Seen));
+
+        battle.FirstPerson = false;
+        Frames(2);
+        Assert.All(worn, piece => Assert.Equal((ShadowMode.On, false, false), Seen(piece)));
+
+        // he sits in something closed
+        soldier.Body.Body.Pelvis.Node.Active = false;
+        Frames(2);
+        Assert.All(worn, piece => Assert.True(Seen(piece).Off));
+
+        (ShadowMode Shadows, bool Off, bool Own) Seen(string name)
+        {
+            var piece = skin.Node.Child(name)!.Get<SkinnedRenderer>()!;
+            return (piece.Shadows, piece.ForcedOff, skin.Node.Child("LX own " + name) != null);
+        }
+    }
 }
