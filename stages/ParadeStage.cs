@@ -55,9 +55,15 @@ public sealed class ParadeStage : Stage
         yield return Go(1.2f, LXCarry.HighReady, 1.4f);
         yield return Picture("walks");
         for (var i = 0; i < Men; i += 7) soldiers[i].Body.Kill();
+        // some are hit, and bleed
+        foreach (var i in (int[])[1, 2, 6]) (LXHealth.Of(soldiers[i]).Heavy[LXHealth.Chest], LXHealth.Of(soldiers[i]).Heavy[LXHealth.LeftLeg]) = (1, 2);
         LXSkin.PopHelmet(soldiers[7].Body.Body, new Vector3(0.4f, 0.3f, 1));
         yield return Go(0.9f, LXCarry.Aim, 0);
         yield return Picture("aims");
+        yield return Wait.Seconds(4);
+        var hit = soldiers[1].Here;
+        view.Node.SetPose(hit + new Vector3(0.6f, 1.6f, -2.6f), Rotations.Look(new Vector3(-0.1f, -0.5f, 2.4f)));
+        yield return Picture("bleeds");
         yield return OwnEyes(soldiers[3]);
     }
 

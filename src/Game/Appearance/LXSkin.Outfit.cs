@@ -82,7 +82,7 @@ public sealed partial class LXSkin
             dressed = now;
         }
         PickHelmetUp(soldier);
-        Cool(soldier);
+        Mark(soldier);
     }
 
     static Attire AttireOf(LXBrain soldier, LXOutfit outfit, bool pack)
@@ -107,40 +107,6 @@ public sealed partial class LXSkin
         LXWardrobe.Wear(Node, attire);
         pieces = [.. Node.GetAllBelow<SkinnedRenderer>()];
         shown = View.Unknown;
-        WarmTo(heat);
-    }
-
-    // ---- warmth, as thermal sights see it ----
-
-    /// <summary>Seconds in which a dead man cools, and what is left in the end.</summary>
-    const float CoolingSeconds = 90, Coldest = 0.2f;
-
-    /// <summary>Degrees that can be told apart: everybody equally warm shares one.</summary>
-    const int Degrees = 20;
-
-    static readonly Overrides[] warmth = [.. Enumerable.Range(0, Degrees + 1).Select(static degree =>
-    {
-        var values = new Overrides();
-        values.Set("_LXHeat", degree / (float)Degrees);
-        return values;
-    })];
-
-    int heat = Degrees;
-    double deadSince = -1;
-
-    void Cool(LXBrain soldier)
-    {
-        if (soldier.Alive) deadSince = -1;
-        else if (deadSince < 0) deadSince = Time.Now;
-        var share = deadSince < 0 ? 0 : Math.Clamp((float)(Time.Now - deadSince) / CoolingSeconds, 0, 1);
-        WarmTo((int)MathF.Round((1 - share * (1 - Coldest)) * Degrees));
-    }
-
-    void WarmTo(int degree)
-    {
-        heat = degree;
-        foreach (var piece in pieces)
-            if (piece)
-                piece.Overrides = warmth[degree];
+        Show(marks);
     }
 }

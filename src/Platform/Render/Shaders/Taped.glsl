@@ -4,6 +4,7 @@
 #property float _Glossiness 0.5
 #property color _TapeColor 1 1 1 1
 #property vec4 _TapeOn 0 0 0 0
+#property float _Blood 0
 #texture _MainTex
 #texture _TapeMask
 #include Lit
@@ -32,5 +33,12 @@ void surface(inout Surface s) {
     s.albedo = mix(s.albedo, strip, tape);
     s.smoothness = mix(s.smoothness, 0.38, tape);
 #endif
+    // soaked from inside: dark in the middle of each stain, thin at its edge
+    if (_Blood > 0.0) {
+        float soaked = 0.65 * smudges(uv * 7) + 0.25 * smudges(uv * 21 + 5.0) + 0.10 * smudges(uv * 70);
+        float wet = smoothstep(0.0, 0.10, soaked - 1.0 + 0.56 * _Blood);
+        s.albedo = mix(s.albedo, s.albedo * vec3(0.30, 0.07, 0.06) + vec3(0.020, 0.002, 0.0015), wet * 0.92);
+        s.smoothness = mix(s.smoothness, 0.42, wet);
+    }
 }
 #endif

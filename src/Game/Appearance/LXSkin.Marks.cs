@@ -1,0 +1,64 @@
+namespace Lorvex;
+
+/// <summary>What a battle leaves on a soldier: his wounds stain his clothes, and when he is dead he grows cold, as thermal sights see.</summary>
+public sealed partial class LXSkin
+{
+    /// <summary>Seconds in which a dead man cools, and what is left in the end.</summary>
+    const float CoolingSeconds = 90, Coldest = 0.2f;
+
+    /// <summary>Steps that can be told apart: soldiers in the same state share one set of values, and are drawn together.</summary>
+    const int Degrees = 20, Soakings = 10;
+
+    /// <summary>Soaked by a light wound, by a heavy one, and by death; a second for so much of it.</summary>
+    const float Light = 0.45f, Heavy = 0.62f, Death = 0.72f, SoakingSeconds = 20;
+
+    static readonly Overrides?[,] states = new Overrides?[Degrees + 1, Soakings + 1];
+
+    /// <summary>Warmth, and how soaked trunk and legs are.</summary>
+    (int Heat, int Trunk, int Legs) marks = (Degrees, 0, 0);
+
+    float trunkSoaked, legsSoaked;
+    double deadSince = -1, markedAt;
+
+    void Mark(LXBrain soldier)
+    {
+        if (soldier.Alive) deadSince = -1;
+        else if (deadSince < 0) deadSince = Time.Now;
+        var cooled = deadSince < 0 ? 0 : Math.Clamp((float)(Time.Now - deadSince) / CoolingSeconds, 0, 1);
+
+        // blood spreads slowly, and no bandage washes it out
+        var step = (float)(Time.Now - markedAt) / SoakingSeconds;
+        markedAt = Time.Now;
+        trunkSoaked = Soak(trunkSoaked, MathF.Max(soldier.Alive ? 0 : Death, Loss(soldier.Wounds, LXHealth.Chest, LXHealth.RightArm)));
+        legsSoaked = Soak(legsSoaked, Loss(soldier.Wounds, LXHealth.LeftLeg, LXHealth.RightLeg));
+
+        var now = ((int)MathF.Round((1 - cooled * (1 - Coldest)) * Degrees), (int)(trunkSoaked * Soakings), (int)(legsSoaked * Soakings));
+        if (now != marks) Show(now);
+
+        float Soak(float soaked, float wanted) => wanted > soaked ? MathF.Min(wanted, MathF.Max(soaked, wanted - 0.2f) + step) : soaked;
+    }
+
+    static float Loss(LXHealth.State? wounds, int first, int last)
+    {
+        var most = 0f;
+        for (var zone = first; wounds != null && zone <= last; zone++) most = MathF.Max(most, wounds.Heavy[zone] > 0 ? Heavy + 0.1f * (wounds.Heavy[zone] - 1) : wounds.Light[zone] > 0 ? Light : 0);
+        return MathF.Min(most, 1);
+    }
+
+    void Show((int Heat, int Trunk, int Legs) now)
+    {
+        marks = now;
+        foreach (var piece in pieces)
+            if (piece)
+                piece.Overrides = StateOf(now.Heat, OnHead(piece.Name) || piece.Name.Contains("Boots") ? 0 : piece.Name.Contains("Pants") ? now.Legs : now.Trunk);
+    }
+
+    static Overrides StateOf(int heat, int soaked)
+    {
+        if (states[heat, soaked] is { } known) return known;
+        var values = new Overrides();
+        values.Set("_LXHeat", heat / (float)Degrees);
+        values.Set("_Blood", soaked / (float)Soakings);
+        return states[heat, soaked] = values;
+    }
+}
