@@ -6,6 +6,9 @@ public sealed partial class LXField
     /// <summary>Where bots like to walk: a metre costs them a quarter of one in the open.</summary>
     public const int TrenchArea = 3;
 
+    /// <summary>Blocks of flats: there is something to do in them, but the way to somewhere else leads around.</summary>
+    const int IndoorArea = 4;
+
     const int SoldierLayer = 8;
 
     readonly List<Collider> solids = [];
@@ -41,7 +44,7 @@ public sealed partial class LXField
         // the kit's trenches are narrow
         if (kitSegs.Count > 0) walker = walker with { Radius = MathF.Min(walker.Radius, 0.3f) };
 
-        var trenches = new List<NavBox>();
+        var areas = new List<NavBox>();
         foreach (var segment in kitSegs) Add(segment, new Vector3(3.6f, 4, 0.6f));
         foreach (var segment in trenchSegs)
             if (!kitSegs.Contains(segment))
@@ -51,16 +54,22 @@ public sealed partial class LXField
             var (a, b) = (step.At - step.Ahead.Side * StepHalf, step.At + step.Ahead.Side * StepHalf);
             Add(new(a.X, a.Y, b.X, b.Y), new Vector3(2 * StepHalf, 3.4f, StepHalf));
         }
+        foreach (var (block, at, front) in town)
+        {
+            var half = HalfOf(block);
+            areas.Add(new NavBox(World(at.X, at.Y, y0 + 20), Rotations.Look(Toward(front)), new Vector3(2 * half.X, 42, 2 * half.Y), IndoorArea));
+        }
         Nav.SetCost(0, 4);
+        Nav.SetCost(IndoorArea, 16);
         Nav.SetCost(TrenchArea, 1);
-        if (!Nav.Build(walkable, walker, solids, trenches)) Log.Warn("[LX] champ de tranchées : navigation non construite");
+        if (!Nav.Build(walkable, walker, solids, areas)) Log.Warn("[LX] champ de tranchées : navigation non construite");
         solids.Clear();
 
         void Add(Segment segment, Vector3 around)
         {
             var (a, b) = (World(segment.Ua, segment.Va, y0 - 1), World(segment.Ub, segment.Vb, y0 - 1));
             var length = (b - a).Flat.Length();
-            if (length >= 0.2f) trenches.Add(new NavBox((a + b) / 2, Rotations.Look((b - a).Flat), around + new Vector3(0, 0, length), TrenchArea));
+            if (length >= 0.2f) areas.Add(new NavBox((a + b) / 2, Rotations.Look((b - a).Flat), around + new Vector3(0, 0, length), TrenchArea));
         }
     }
 

@@ -20,7 +20,7 @@ public sealed partial class LXField
         for (var away = -3f; away <= DugoutLong + RoomHalf + 1; away += 1.5f)
         {
             var place = mouth + down * away;
-            if (OnRoad(place.X, place.Y, 2) || NearHouse(place.X, place.Y, 2.2f) || NearBase(place, 28) || NearDug(place, 4.5f) || Plan.Bare?.Invoke(this, place, 2) == true
+            if (NearPoint(place, 6) || OnRoad(place.X, place.Y, 2) || NearHouse(place.X, place.Y, 2.2f) || NearBase(place, 28) || NearDug(place, 4.5f) || Plan.Bare?.Invoke(this, place, 2) == true
                 || NearProps(place.X, place.Y, 1) || Holed(place) || Holed(place + down.Side * 1.6f) || Holed(place - down.Side * 1.6f) || (Plan.Walls > 0 && MathF.Abs(place.Y) > Plan.Walls - 12) || place.X < uMin + 20 || place.X > uMax - 20 || place.Y < vMin + 20 || place.Y > vMax - 20) return false;
         }
         var room = mouth + down * DugoutLong;
