@@ -17,7 +17,9 @@ public sealed class MapsBench : Bench
             Scenes.Load(LXScenes.BattleScene);
             do Engine.RunFrame();
             while (Scenes.Loading);
-            Console.WriteLine($"  {map}: {Time.Real - began:0.00} s, {GC.GetTotalMemory(true) >> 20} MB, fingerprint {LXTrenchField.Fingerprint:x16}");
+            var steps = LXTrenchField.Now.Took;
+            var digging = steps.Where(step => Trenches(step.Key)).Sum(step => step.Value);
+            Console.WriteLine($"  {map}: {Time.Real - began:0.00} s ({1000 * digging:0} ms of it for trenches), {GC.GetTotalMemory(true) >> 20} MB, fingerprint {LXTrenchField.Fingerprint:x16}");
         }
 
         const int places = 100_000;
@@ -27,6 +29,15 @@ public sealed class MapsBench : Bench
         Compare("HeightAt", () =>
         {
             foreach (var point in points) sum += LXTrenchField.HeightAt(point);
+        }, "a noise value", () =>
+        {
+            foreach (var point in points) sum += Perlin.Noise(point.X, point.Z);
+        }, places);
+
+        var below = 0;
+        Compare("InTrench", () =>
+        {
+            foreach (var point in points) below += LXTrenchField.Now.InTrench(point, 0.5f) ? 1 : 0;
         }, "a noise value", () =>
         {
             foreach (var point in points) sum += Perlin.Noise(point.X, point.Z);
@@ -42,4 +53,7 @@ public sealed class MapsBench : Bench
         Physics.Ray(points[0] + Vector3.UnitY * 50, -Vector3.UnitY, 100, out _);
         Console.WriteLine($"  the first question to physics after them: {watch.Elapsed.TotalMilliseconds:0.0} ms");
     }
+
+    /// <summary>Does a step of the build belong to them?</summary>
+    static bool Trenches(string step) => step.Contains("réseau") || step is "caves des maisons" or LXField.DugoutsStep or LXField.FireStepsStep or LXField.SpoilStep or LXField.WallsStep;
 }

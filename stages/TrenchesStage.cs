@@ -27,6 +27,7 @@ public sealed class TrenchesStage : Stage
             var field = LXTrenchField.Now;
             Check(field.DugLines.Count > 20, $"{map} has no trenches");
 
+            var most = 0;
             // along the ground the way to the front is open, and deep enough to hide in
             var way = field.DugLines.OrderByDescending(LXField.LengthOf).First();
             var length = LXField.LengthOf(way);
@@ -37,7 +38,9 @@ public sealed class TrenchesStage : Stage
                 Stand(at, toward, pitch);
                 yield return Wait.Seconds(0.1);
                 yield return Picture($"{map}-{name}");
+                most = Math.Max(most, Counters.Draws);
             }
+            Result += $"{most} calls to draw a trench; ";
             if (field.Shelters.Count > 0)
             {
                 var (room, exit) = field.Shelters[field.Shelters.Count / 2];

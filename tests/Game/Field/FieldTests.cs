@@ -128,6 +128,7 @@ public sealed class FieldTests : OnField
     [InlineData("Reviruro")]
     [InlineData("Serebryanka")]
     [InlineData("Andriivka")]
+    [InlineData("Hostomel")]
     public void TrenchesHideAManAndLeadToTheirShelters(string map)
     {
         Build(map);
@@ -148,6 +149,17 @@ public sealed class FieldTests : OnField
         Assert.True(places > 500);
         Assert.Empty(shallow);
         Assert.Empty(blocked);
+
+        // no earth in the rooms, and something over one's head in every corner of them
+        var rooms = new List<DetVec2>();
+        foreach (var (at, way) in field.Shelters)
+            foreach (var (along, aside) in new[] { (0f, 0f), (0.8f, 0.8f), (0.8f, -0.8f), (-0.8f, 0.8f), (-0.8f, -0.8f) })
+            {
+                var place = at + way * along + way.Side * aside;
+                var floor = At(place.X, place.Y);
+                if (floor.Y > field.FloorAt(at) - 0.1f || !Physics.Ray(floor + Vector3.UnitY, Vector3.UnitY, 2, out _)) rooms.Add(place);
+            }
+        Assert.Empty(rooms);
 
         var corners = new Vector3[256];
         var lost = field.Shelters.Where(shelter => Nav.Path(At(field.Mid, 0), At(shelter.At.X, shelter.At.Y), corners, out _) != PathKind.Complete).Select(shelter => shelter.At).ToList();

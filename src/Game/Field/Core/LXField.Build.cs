@@ -64,6 +64,7 @@ public sealed partial class LXField
     void Run(MapPlan.Step step)
     {
         LXHitch.Mark($"carte : {step.Name}");
+        var began = Time.Real;
         try
         {
             step.Do(this);
@@ -72,8 +73,16 @@ public sealed partial class LXField
         {
             Log.Error($"[LX] champ de tranchées ({step.Name}) : {error}");
         }
+        Took[step.Name] = Time.Real - began;
         LXHitch.Mark($"carte : après {step.Name}");
     }
+
+    /// <summary>Seconds that each step of the build needed.</summary>
+    internal readonly Dictionary<string, double> Took = [];
+
+    /// <summary>What trenches need after a map's own plan has dug them.</summary>
+    internal const string DugoutsStep = "abris autour des points", FireStepsStep = "banquettes de tir", SpoilStep = "terre retournée",
+        WallsStep = "tranchées creusées : parois de terre scannées";
 
     IEnumerable<MapPlan.Step> Steps()
     {
@@ -88,10 +97,12 @@ public sealed partial class LXField
         foreach (var step in Plan.Trenches) yield return step;
         if (Plan.Craters > 0) Craters();
         foreach (var step in Plan.Settling) yield return step;
-        if (Plan.Dug) yield return new("abris autour des points", _ => PointDugouts());
+        if (Plan.Dug) yield return new(DugoutsStep, _ => PointDugouts());
 
         // ---- the ground as it is seen and stood on ----
         mix = GroundMaterial(mud);
+        if (Plan.Dug) yield return new(FireStepsStep, _ => DigFireSteps());
+        yield return new(SpoilStep, _ => ThrowUpBanks());
         BuildGround(mix);
         yield return new("trous d'obus", _ => FillCraters());
         yield return new("routes", _ => StripRoadMeshes());
@@ -108,7 +119,7 @@ public sealed partial class LXField
         yield return new("épaves", _ => StripWrecks());
         yield return new("panneaux routiers", _ => RoadSigns());
         EmitProps();
-        if (Plan.Dug) yield return new("tranchées creusées : parois de terre scannées", _ => DugWalls());
+        if (Plan.Dug) yield return new(WallsStep, _ => DugWalls());
         yield return new("barbelés (rouleaux)", _ => BarbEmit());
         yield return new("tranchées du pack", _ => KitEmit());
         yield return new("limites de la carte", _ => CityBorder());

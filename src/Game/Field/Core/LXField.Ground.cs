@@ -13,9 +13,6 @@ public sealed partial class LXField
 
     void BuildGround(Material material)
     {
-        if (Plan.Dug) DigFireSteps();
-        KitDistBuild();
-        if (Plan.Dug) KitBerms();
         var ground = H!;
         if (kitMask != null) kitMask.CopyTo(ground.Covered, 0);
         ground.Changed();

@@ -33,6 +33,8 @@ public sealed partial class LXField
     {
         LayRoads();
         LayAirfield();
+        // before the houses, which then keep off them
+        for (var i = 0; i < HostoTrenches.Length; i++) DigLine(HostoTrenches[i], 9300 + i, -1, LengthOf(HostoTrenches[i]) > 60, $"Hostomel tranchée {i}");
         foreach (var (road, side) in HostoLanes)
         {
             var (width, line) = HostoRoads[road];
@@ -46,7 +48,6 @@ public sealed partial class LXField
         }
         LevelPads();
 
-        for (var i = 0; i < HostoTrenches.Length; i++) DigLine(HostoTrenches[i], 9300 + i, -1, LengthOf(HostoTrenches[i]) > 60, $"Hostomel tranchée {i}");
         Cellars(village, 3);
         for (var i = 0; i < 60; i++)
         {

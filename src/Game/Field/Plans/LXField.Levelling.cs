@@ -43,7 +43,7 @@ public sealed partial class LXField
                 var node = ground.Index(i, j);
                 // the edge of a trench is measured from the land it was cut into
                 if (kitH != null) kitH[node] = y0 + left * (kitH[node] - y0);
-                if (!trenches || !NearDug(p, TrenchRim)) ground[i, j] = y0 + left * (ground[i, j] - y0);
+                if (!trenches || !NearDug(p, TrenchRim + Coarse)) ground[i, j] = y0 + left * (ground[i, j] - y0);
             }
         });
     }

@@ -6,13 +6,16 @@ public sealed partial class LXField
     /// <summary>How deep hands dig, half the width of a trench's floor, and how much ground its wall takes, in metres.</summary>
     const float HandDepth = 1.6f, HalfBottom = 0.9f, Wall = 0.45f;
 
+    /// <summary>On a coarse ground floors are wider, or nobody gets through where a trench runs slantwise.</summary>
+    float Coarse => 1.4f * MathF.Max(Cell - 0.7f, 0);
+
     /// <summary>Metres over which an open end climbs to the surface.</summary>
     const float RampLength = 6;
 
     partial void Trench(List<DetVec2> line, bool rampStart, bool rampEnd, float enemyDir, bool sandbags, float deep, bool follow)
     {
         for (var i = 1; i < line.Count; i++) trenchSegs.Add(new(line[i - 1].X, line[i - 1].Y, line[i].X, line[i].Y));
-        var (length, before) = (LengthOf([.. line]), 0f);
+        var (length, half, before) = (LengthOf([.. line]), HalfBottom + Coarse, 0f);
         for (var i = 1; i < line.Count; i++)
         {
             var (from, way) = (line[i - 1], line[i] - line[i - 1]);
@@ -25,7 +28,7 @@ public sealed partial class LXField
                 var depth = deep * (rampStart ? Clamp01(s / RampLength) : 1) * (rampEnd ? Clamp01((length - s) / RampLength) : 1);
                 if (depth < 0.05f) continue;
                 var top = follow ? FloorAt(at) + HandDepth : y0;
-                Carve(at, HalfBottom + Wall + 0.05f, away => top - depth * (1 - Smooth.Step((away - HalfBottom) / Wall)));
+                Carve(at, half + Wall + 0.05f, away => top - depth * (1 - Smooth.Step((away - half) / Wall)));
             }
             if (sandbags) Parapet(from, way / piece, piece, enemyDir);
             before += piece;

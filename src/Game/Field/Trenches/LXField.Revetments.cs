@@ -32,7 +32,7 @@ public sealed partial class LXField
                         var place = Along(line, s, out var way);
                         var aside = way.Side * side;
                         if (run < 0 || !Lined(place, way, aside)) continue;
-                        Panel(place + aside * 0.84f, -aside, HeightAt(place.X + aside.X * 1.95f, place.Y + aside.Y * 1.95f) - HeightAt(place.X, place.Y));
+                        Panel(place + aside * (0.84f + Coarse), -aside, HeightAt(place.X + aside.X * 1.95f, place.Y + aside.Y * 1.95f) - HeightAt(place.X, place.Y));
                     }
                 }
             // the wall that the men at the parapet lean on

@@ -23,10 +23,12 @@ public sealed partial class LXField
         dugEnds.Add(at);
         // one goes down into it
         var floor = FloorAt(at);
+        // a coarse ground needs more room, or earth lies in the corners
+        var half = MathF.Max(RoomHalf, 0.8f + 0.75f * Cell);
         for (var s = -RoomHalf; s <= LobbyLong; s += 0.5f * Cell)
         {
             var deeper = RoomDeeper * Clamp01((LobbyLong - s) / 2);
-            Carve(at + way * s, RoomHalf + Wall, away => floor - deeper + (HandDepth + deeper) * Smooth.Step((away - (s < RoomHalf ? RoomHalf : LobbyHalf)) / Wall));
+            Carve(at + way * s, half + Wall, away => floor - deeper + (HandDepth + deeper) * Smooth.Step((away - (s < RoomHalf ? half : LobbyHalf + Coarse)) / Wall));
         }
     }
 }

@@ -9,6 +9,12 @@ public sealed partial class LXField
     /// <summary>Metres around the mouth of a ramp without a bank.</summary>
     const float WayIn = 2.6f;
 
+    void ThrowUpBanks()
+    {
+        KitDistBuild();
+        if (Plan.Dug) KitBerms();
+    }
+
     partial void KitDistBuild()
     {
         const float far = 12;
