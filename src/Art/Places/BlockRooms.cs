@@ -4,8 +4,11 @@ namespace Lorvex.Art;
 static class BlockRooms
 {
     /// <summary>Metres of the landing before the stairs, of a step, and how many there are to half a floor.</summary>
-    const float Landing = 1.55f, Tread = 0.32f;
+    const float Landing = 1.6f, Tread = 0.32f;
     const int Risers = 9;
+
+    /// <summary>Wide enough for a man with his kit who is in a hurry.</summary>
+    const float Door = 1.25f;
 
     static readonly string[] papers = ["brick walls|beige paper", "brick walls|green paper", "brick walls|room", "brick walls|rose paper"];
 
@@ -58,7 +61,7 @@ static class BlockRooms
                 house.Repeat($"wall {between} {front}", 1, new(0, low, 0), 0, () =>
                 {
                     var (from, to) = front ? (new Vector2(x, 0), new Vector2(x, outer)) : (new(x, -outer), new(x, 0));
-                    house.Wall(from, to, low, high, Block.Thin, Paper(one), Paper(one - 1), "brick walls|brick", [new(front ? 0.85f : outer - 0.85f, low, 0.95f, 2.05f)]);
+                    house.Wall(from, to, low, high, Block.Thin, Paper(one), Paper(one - 1), "brick walls|brick", [new(front ? 0.9f : outer - 0.9f, low, Door, 2.05f)]);
                 });
                 string Paper(int bay) => bay == block.Stair && !front ? "brick walls|oil paint" : PaperOf(bay, front);
             }
@@ -77,7 +80,7 @@ static class BlockRooms
         for (var bay = 0; bay < block.Bays; bay++)
         {
             if (!block.Has(bay, floor, true) && !block.Has(bay, floor, false)) continue;
-            var (left, right, wide, one) = (block.Left(bay), block.Left(bay + 1), bay == block.Stair ? 1.7f : 0.95f, bay);
+            var (left, right, wide, one) = (block.Left(bay), block.Left(bay + 1), bay == block.Stair ? 1.7f : Door, bay);
             // it ends inside the gables
             if (bay == 0) left += Block.Thick / 2;
             if (bay == block.Bays - 1) right -= Block.Thick / 2;

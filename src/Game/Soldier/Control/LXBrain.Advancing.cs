@@ -105,7 +105,7 @@ public sealed partial class LXBrain
             if (along < 4 || along > hop + 6 || (way - ahead * along).Length() > 8 || !place.Protects(goal)) return float.MaxValue;
             return MathF.Abs(along - hop) + 3 * Chance.NextSingle();
         });
-        if (best != null)
+        if (best != null && LeadsOn(best.Position, goal))
         {
             TakeCover(best);
             boundTo = best.Position;
@@ -115,6 +115,16 @@ public sealed partial class LXBrain
             boundTo = here + ahead * hop + Vector3.Cross(Vector3.UnitY, ahead) * Range(-3, 3);
             if (Nav.Nearest(boundTo, 4, out var floor)) boundTo = floor;
         }
+    }
+
+    /// <summary>A place behind a wall may lie nearer to the goal and yet farther from it on foot: whoever took it would run in circles.</summary>
+    bool LeadsOn(Vector3 place, Vector3 goal) => OnFoot(place, goal) < OnFoot(Here, goal) - 2;
+
+    float OnFoot(Vector3 from, Vector3 to)
+    {
+        var (count, length) = (FindWay(from, to, wayAhead), 0f);
+        for (var i = 1; i < count; i++) length += Vector3.Distance(wayAhead[i - 1], wayAhead[i]);
+        return count > 1 ? length : (to - from).Flat.Length();
     }
 
     // ---- along the paths, in a war against bots ----
