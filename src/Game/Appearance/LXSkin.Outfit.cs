@@ -8,6 +8,9 @@ public sealed partial class LXSkin
     // goes with its soldier
     static readonly ConditionalWeakTable<LXBrain, object> outfits = [];
 
+    /// <summary>Every second Ukrainian serves in the regular army: a side is told more easily when one colour of tape prevails.</summary>
+    static readonly int[][] drafted = [[2, 0, 2, 1], [0, 1]];
+
     public static void Remember(LXBrain? soldier, LXOutfit outfit)
     {
         if (soldier != null) outfits.AddOrUpdate(soldier, outfit);
@@ -18,7 +21,7 @@ public sealed partial class LXSkin
     {
         var side = Math.Clamp(soldier?.Team ?? 0, 0, 1);
         if (soldier != null && outfits.TryGetValue(soldier, out var known) && known is LXOutfit { Squad: >= 0 } outfit) return outfit with { Side = side };
-        return new(side, soldier == null ? 0 : NumberOf(soldier) % LXFactions.Squads[side].Length);
+        return new(side, soldier == null ? 0 : drafted[side][NumberOf(soldier) % drafted[side].Length]);
     }
 
     /// <summary>The same on every machine.</summary>
