@@ -29,14 +29,14 @@ static class Clothes
         new("inboots", "trousers", Patterns.Trousers) { Form = p => Cloth.Trousers(p, inBoots: true), Within = legs, Limbs = true, Triangles = 1800, Like = "trousers" },
         new("kneepads", "trousers", Unrolls.Parcel) { Form = Cloth.KneePad, Within = knee, Grain = 0.0045f, Triangles = 130, Crease = 60, Twin = true },
         new("boots", "trousers", Patterns.Boot) { Form = Cloth.Boot, Within = foot, Grain = 0.0038f, Limbs = true, Triangles = 480, Crease = 60, Twin = true, Room = 0.9f },
-        new("gloves", "gloves", Patterns.Hand) { Form = p => Flesh.Hand(p, 0.0014f), Within = hand, Grain = 0.0030f, Limbs = true, Fingers = true, Triangles = 640, Twin = true },
+        new("gloves", "gloves", Patterns.Hand) { Form = Flesh.Glove, Within = hand, Grain = 0.0030f, Limbs = true, Fingers = true, Triangles = 640, Twin = true },
         new("knuckles", "gloves", Unrolls.Parcel) { Form = Flesh.Knuckles, Within = hand, Grain = 0.0022f, Hidden = p => Flesh.Hand(p, 0.001f) < 0, Triangles = 70, Crease = 60, Twin = true },
     ];
 
     static readonly Piece[] people =
     [
         new("hands", "arms", Patterns.Hand) { Form = p => Flesh.Hand(p, 0), Within = hand, Grain = 0.0030f, Limbs = true, Fingers = true, Triangles = 720, Twin = true },
-        new("forearms", "body", Patterns.Forearm) { Form = Flesh.Forearm, Within = forearm, Grain = 0.0050f, Limbs = true, Triangles = 160, Twin = true },
+        new("forearms", "body", Patterns.Forearm) { Form = Flesh.Forearm, Within = forearm, Grain = 0.0036f, Limbs = true, Triangles = 330, Twin = true },
         new("head", "face", Patterns.Head) { Form = Flesh.Head, Within = head, Grain = 0.0026f, Hidden = InCollar, Limbs = true, Triangles = 2400, Care = Features },
         // what masks leave of it
         new("eyes", "face", Patterns.Head) { Form = Flesh.Head, Within = eyes, Grain = 0.0025f, Hidden = p => Hidden(p, Free.Eyes) > Beyond, Triangles = 400, Care = Features },

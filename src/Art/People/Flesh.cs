@@ -88,11 +88,22 @@ static class Flesh
 
     static readonly Tube forearm = new(elbow, wrist, Vector3.UnitZ, (0.00f, 0.040f, 0.041f, 0.044f, 0.045f), (0.25f, 0.042f, 0.042f, 0.048f, 0.044f), (0.6f, 0.033f, 0.034f, 0.040f, 0.036f), (1.00f, 0.024f, 0.024f, 0.030f, 0.030f));
 
-    /// <summary>Bare below a rolled sleeve, the right one.</summary>
-    public static float Forearm(Vector3 p) => forearm.Distance(p);
+    /// <summary>Bare below a rolled sleeve, the right one, with a woven band around the wrist: there the hand begins.</summary>
+    public static float Forearm(Vector3 p) =>
+        MathF.Min(forearm.Distance(p), Fields.Common(MathF.Min(Hand(p, 0.0035f), forearm.Distance(p) - 0.0035f), BesideBand(p), 0.002f));
+
+    /// <summary>Metres from the edge of that band; less than 0: on it.</summary>
+    public static float BesideBand(Vector3 p) => MathF.Abs(Vector3.Dot(new Vector3(MathF.Abs(p.X), p.Y, p.Z) - wrist, (wrist - elbow).Normalised) + 0.006f) - 0.011f;
 
     /// <summary>How far a place lies towards the finger tips, from the wrist of its side.</summary>
     public static float AlongHand(Vector3 p) => Vector3.Dot(new Vector3(MathF.Abs(p.X), p.Y, p.Z) - wrist, (knuckle - wrist).Normalised);
+
+    /// <summary>Its cuff lies over the wrist, or under a sleeve.</summary>
+    public static float Glove(Vector3 p)
+    {
+        var along = AlongHand(p);
+        return Fields.Common(Hand(p, 0.0014f + 0.0040f * Paints.Smooth(0.004f, -0.008f, along)), -0.032f - along, 0.003f);
+    }
 
     /// <summary>A guard over the knuckles of a glove.</summary>
     public static float Knuckles(Vector3 p)

@@ -54,6 +54,8 @@ static class SoldierTextures
                 return Boots(Dyed(look.Leather), spot);
             case "gloves":
                 return Gloves(Dyed(look.Cloth), Dyed(look.Leather), spot);
+            case "forearms" when Flesh.BesideBand(spot.At) < 0.0012f:
+                return Dyes.Weathered(Hex(0x3A3B30) * (0.9f + 0.2f * MathF.Sin(spot.At.Y * 2600)), spot, 0, 0.4f);
             case "hands" or "forearms":
                 return Skin.Hand(spot);
             case "kneepads" or "knuckles" or "nightvision" or "boom" or "goggles" or "speaker" or "lamp":
