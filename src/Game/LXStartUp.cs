@@ -54,6 +54,8 @@ public static class LXStartUp
         Everywhere<LXRealism>(),
         Seen<LXSuppress>(),
         Seen<LXBreath>(),
+        Seen<LXRpgScope>(),
+        Seen<LXMg5Dot>(),
         ("capture", LXCapture.Boot),
         ("map export", LXMapExport.Boot),
         ("test player", LXTestClient.Boot),

@@ -112,7 +112,7 @@ public sealed partial class LXBattle
     static float ZoomOf(LXGun? weapon) => weapon switch
     {
         null => SightZoom,
-        { Launcher: true } => 1 / 2.7f,
+        { Launcher: true } => 1 / LXRpgScope.Zoom,
         // its glass magnifies, not the eye
         { Def.Sight: LXSight.Scope } => 0.92f,
         { Pistol: true } => 1 + (SightZoom - 1) * 0.55f,

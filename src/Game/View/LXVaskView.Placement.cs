@@ -43,23 +43,31 @@ public static partial class LXVaskView
         return rear - line * (rifle.Pistol ? PistolIrons : Math.Clamp(rear.Z - rifle.RearZ - CheekFromButt, NearestIrons, FarthestIrons));
     }
 
+    static readonly SoundKind
+        shouldered = new(LXAudio.Steps) { Clips = "Handling/raise_", Own = true, Pitch = (0.95f, 1.05f) },
+        lowered = shouldered with { Clips = "Handling/lower_" };
+
+    static bool aimed;
+
     static void Place(LXGun rifle, Quaternion look, Quaternion gun, bool aiming, bool run)
     {
         var dt = Time.Delta;
         float Go(float value, bool on, float rate) => Smooth.Toward(value, on ? 1 : 0, rate * dt);
         var free = !aiming;
+        if (aiming != aimed) LXAudio.Play(aiming ? shouldered : lowered, default);
+        aimed = aiming;
         hip = Go(hip, free, 3.6f);
         ready = Smooth.Toward(ready, free && (LXWeaponPose.LocalMode == LXWeaponPose.Ready || PreviewReady) ? 1 : 0, 2.6f * Time.UnscaledDelta);
         raise = Go(raise, free && LXWeaponPose.LocalMode == LXWeaponPose.Raised, 2.5f);
         sprint = Go(sprint, run && free && rifle.ReloadProgress == 0, 3.4f);
-        var (aim, lowered) = (Smooth.Step(1 - hip), Smooth.Step(ready));
+        var (aim, atReady) = (Smooth.Step(1 - hip), Smooth.Step(ready));
 
         // carried: the bore's place tells the grip's
         var (moved, turned) = UserPose(UserN);
         var (movedReady, turnedReady) = UserPose(UserR);
         var bore = Vector3.UnitY * rifle.BoreHeight;
-        var turn = Rotations.Slerp(turned * Rotations.Euler(-HoldRise, -HoldToe, 0), turnedReady * Rotations.Euler(ReadyPitch, 0, ReadyCant), lowered);
-        var at = Vector3.Lerp((rifle.Pistol ? pistolAt : rifle.Launcher ? launcherAt : HoldAt) + moved, ReadyAt + movedReady, lowered) - turn * bore;
+        var turn = Rotations.Slerp(turned * Rotations.Euler(-HoldRise, -HoldToe, 0), turnedReady * Rotations.Euler(ReadyPitch, 0, ReadyCant), atReady);
+        var at = Vector3.Lerp((rifle.Pistol ? pistolAt : rifle.Launcher ? launcherAt : HoldAt) + moved, ReadyAt + movedReady, atReady) - turn * bore;
         Toward(rifle.Pistol ? pistolRunning : rifle.Launcher ? launcherRunning : running, Smooth.Step(sprint));
         Toward(raised, Smooth.Step(raise));
 

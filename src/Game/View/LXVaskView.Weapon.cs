@@ -49,7 +49,7 @@ public static partial class LXVaskView
     {
         const float Leave = 7;
         if (hold != null) rig!.Pose(hold, 0);
-        var (progress, since) = (rifle.ReloadProgress, (float)(Time.Now - firedAt));
+        var (progress, since) = (rifle.HandsAt(rifle.Def.Class == LXWeaponClass.Marksman ? fromAbove : fromBelow), (float)(Time.Now - firedAt));
         if (progress > 0) reloading = progress;
         // who is interrupted takes his hands back, he doesn't jump
         leaving = progress > 0 ? 1 : Smooth.Toward(leaving, 0, Leave * Time.Delta);
@@ -59,6 +59,9 @@ public static partial class LXVaskView
         else if (bolt && cycle == null && progress == 0) bolt.LocalPosition = boltHome - Vector3.UnitZ * (rifle.BoltTravel * (rifle.LockedBack ? 1 : Thrown(since)));
         if (loadShows && load) load.Active = rifle.Loaded > 0 || progress > 0;
     }
+
+    /// <summary>Single shells go into a tube; cartridges are pressed down by the thumb.</summary>
+    static readonly LXGun.Repeat fromBelow = new(First: 0.255f, Next: 0.365f, Returns: false, Close: 0.835f), fromAbove = new(First: 0.73f, Next: 0.5f, Returns: true, Close: 0.76f);
 
     static float CycleSeconds(LXGun rifle) => MathF.Min(rifle.Def.Interval, 1.3f);
 

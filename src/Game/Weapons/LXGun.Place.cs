@@ -207,10 +207,13 @@ public sealed partial class LXGun
         (Held, Stowed) = (false, true);
     }
 
+    static readonly SoundKind drawn = new(LXAudio.Steps) { Clips = "Handling/draw_", Far = 15, Pitch = (0.95f, 1.05f) };
+
     public void Unstow()
     {
         if (!Stowed) return;
         Leave(round: true);
         (Held, Stowed) = (true, false);
+        LXAudio.Play(drawn, Node.Position);
     }
 }

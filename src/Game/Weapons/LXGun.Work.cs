@@ -60,6 +60,7 @@ public sealed partial class LXGun
     public void BeginReload(float duration)
     {
         (ReloadStartTime, ReloadDuration, ReloadFromEmpty) = (Time.Now, duration, Loaded == 0);
+        CountSingles();
         ReloadCount++;
     }
 
@@ -104,7 +105,8 @@ public sealed partial class LXGun
     void ChangeMagazine(float reload)
     {
         // one clip holds all that hands do, each part where it is at that share of the time
-        if (reloadBefore == 0 && reload > 0) LXAudio.Foley(Node.Position, LXGunSounds.ReloadOf(Def));
+        if (Singles > 0 && reload > 0) HearSingles(reload);
+        else if (reloadBefore == 0 && reload > 0) LXAudio.Foley(Node.Position, LXGunSounds.ReloadOf(Def));
         // what takes single cartridges keeps its own
         if (!magazine || Def.ReloadRound > 0) return;
         var there = reload is <= MagazineOut or >= MagazineFound;

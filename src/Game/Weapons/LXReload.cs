@@ -6,6 +6,9 @@ public static class LXReload
     /// <summary>How far a magazine comes down before it is free, in metres.</summary>
     const float Pull = 0.13f;
 
+    /// <summary>For each single cartridge the hand goes back to the pouch.</summary>
+    static readonly LXGun.Repeat fromThePouch = new(First: 0.76f, Next: 0.43f, Returns: true, Close: 0.78f);
+
     readonly record struct Key(float At, Vector3 Place);
 
     /// <summary>0..1: how far the hands have left their places for it.</summary>
@@ -25,6 +28,7 @@ public static class LXReload
         if (!soldier.Rifle || !soldier.Body) return rest;
         if (progress == 0) return rest;
         var (weapon, up) = (soldier.Rifle, Vector3.UnitY);
+        progress = weapon.HandsAt(fromThePouch);
         if (side == 1) return rest + Away(progress) * (0.1f * up - 0.04f * ahead);
         if (weapon.Launcher)
         {

@@ -260,6 +260,27 @@ public sealed class BotTests : InWorld
         Assert.True(soldier.Reloading);
     }
 
+    [Fact]
+    public void Single_shells_count_as_they_come_and_loading_stops_for_a_shot()
+    {
+        var soldier = Player(0, 0);
+        soldier.Equip("m890", "colt1911", 0);
+        Seconds(1);
+        var weapon = soldier.Body.Rifle!;
+        (weapon.Rounds, soldier.SpareRounds) = (2, 20);
+        soldier.Reload();
+        Seconds(weapon.Def.ReloadStart + 2.5f * weapon.Def.ReloadRound);
+        Assert.Equal((4, 18), (weapon.Loaded, soldier.SpareRounds));
+
+        soldier.Input = new LXInput { AimPoint = weapon.Muzzle + weapon.Bore * 50, Aim = true };
+        for (var pull = 0; pull < 2; pull++)
+        {
+            soldier.TriggerPulled = Time.Now;
+            Seconds(weapon.Def.ReloadEnd + 0.2f);
+        }
+        Assert.Equal((3, 18), (weapon.Loaded, soldier.SpareRounds));
+    }
+
     static LXBrain Player(float x, float z)
     {
         var soldier = Soldier(0, x, z);

@@ -187,6 +187,7 @@ public sealed partial class LXBrain
         var seconds = weapon.Def.ReloadFor(weapon.Loaded);
         (reloadUntil, burstLeft) = (Time.Now + seconds, 0);
         weapon.BeginReload(seconds);
+        singlesIn = 0;
         if (weapon.Launcher) weapon.Refill();
         else fillPending = true;
     }
@@ -194,14 +195,25 @@ public sealed partial class LXBrain
     /// <summary>The hands are done: a player's rounds come out of his pouches, a bot's never end.</summary>
     void FinishReload()
     {
-        if (!fillPending || Reloading) return;
-        fillPending = false;
+        if (!fillPending) return;
+        fillPending = Reloading;
         // what he has dropped meanwhile doesn't fill itself
-        if (Body.Rifle is not { Launcher: false, Held: true } weapon) return;
+        if (Body.Rifle is not { Launcher: false, Held: true } weapon || (Reloading && weapon.Singles == 0)) return;
         var missing = Math.Max(weapon.Def.Magazine - weapon.Loaded, 0);
+        if (weapon.Singles > 0) (missing, singlesIn) = (Math.Min(missing, weapon.SinglesIn - singlesIn), weapon.SinglesIn);
         if (SpareRounds < 0) SpareRounds = SpareFull;
         if (PlayerControlled) SpareRounds -= missing = Math.Min(missing, SpareRounds);
         weapon.Rounds = weapon.Loaded + missing;
+        if (PlayerControlled && SpareRounds == 0) StopLoading();
+    }
+
+    /// <summary>Of single cartridges, how many this reload has brought.</summary>
+    int singlesIn;
+
+    /// <summary>What takes single cartridges can be closed before it is full.</summary>
+    void StopLoading()
+    {
+        if (Reloading && Body.Rifle is { Singles: > 0, Loaded: > 0 } weapon) reloadUntil = Time.Now + weapon.CloseEarly();
     }
 
     /// <summary>Nothing else to do: a fresh magazine before it is needed.</summary>

@@ -33,6 +33,7 @@ public sealed partial class LXBrain
 
     void Shoot(Vector3 aim)
     {
+        StopLoading();
         if (!LXCombat.Instance || !Body.Armed || Reloading || Time.Now < nextShot) return;
         var weapon = Body.Rifle!;
         if (weapon.Launcher)
@@ -149,7 +150,9 @@ public sealed partial class LXBrain
     // ---- rockets ----
 
     /// <summary>Farther than this nobody aims a rocket, in metres; through the sights it is set to the second distance.</summary>
-    const float RocketReach = 320, RocketSight = 150;
+    const float RocketReach = 320;
+
+    internal const float RocketSight = 150;
 
     void FireRocket(LXGun tube, Vector3 aim)
     {

@@ -1,0 +1,115 @@
+namespace Lorvex;
+
+/// <summary>
+/// The launcher's optical sight: it fills the screen, and its marks stand where the grenade will be at their distances. Heavy guns
+/// of vehicles have the same.
+/// </summary>
+[Order(10002)]
+public sealed class LXRpgScope : Component
+{
+    /// <summary>How many times larger things are seen.</summary>
+    public const float Zoom = 2.7f;
+
+    /// <summary>The glass, as a share of the screen's height; all of the reticle is told in tenths of it.</summary>
+    const float Radius = 0.47f;
+
+    /// <summary>The chevron in the middle is for <see cref="LXBrain.RocketSight"/>; these lie below it, in metres.</summary>
+    static readonly float[] farther = [200, 250, 300, 350];
+
+    static readonly Color ink = new(0.02f, 0.02f, 0.02f, 0.92f);
+
+    /// <summary>Its picture is on the screen.</summary>
+    public static bool Active { get; private set; }
+
+    /// <summary>The gunner of a heavy vehicle looks through his sight.</summary>
+    public static bool ForceVehicle;
+
+    readonly List<VisibleComponent> hidden = [];
+    Texture? eyepiece;
+
+    static LXGun? Launcher => LXBattle.Instance is { FirstPerson: true, Possessed: { } me } battle && battle && me && me.Body.Rifle is { Launcher: true, Held: true } tube ? tube : null;
+
+    protected override void Late()
+    {
+        var tube = LXBattle.Instance is { AimingDownSights: true } ? Launcher : null;
+        Active = tube || ForceVehicle;
+        foreach (var piece in hidden)
+            if (piece)
+                piece.LetGo(this);
+        hidden.Clear();
+        if (!tube || LXVaskView.Frame(tube) is not { } shown) return;
+        // tube and arms would stand before the glass
+        shown.Root.GetAllBelow(hidden, inactive: true);
+        foreach (var piece in hidden) piece.ForceOff(this);
+    }
+
+    protected override void DrawGui()
+    {
+        if (!Active || Gui.Pass != GuiPass.Repaint || LXRealism.DeadScreen) return;
+        Gui.Depth = -5;
+        var width = Gui.ScaleTo(1080);
+        eyepiece ??= LXHealth.Shade(256, static (x, y) => Smooth.Step((MathF.Sqrt(x * x + y * y) - 0.9f) / 0.1f));
+        var (middle, reach) = (new Vector2(width / 2, 540), 1080 * Radius);
+        var glass = Rect.Around(middle, 2 * reach, 2 * reach);
+        foreach (var side in (ReadOnlySpan<Rect>)[new(0, 0, glass.X + 1, 1080), new(glass.Right - 1, 0, glass.X + 2, 1080), new(glass.X, 0, glass.Width, glass.Y + 1), new(glass.X, glass.Y + glass.Height - 1, glass.Width, glass.Y + 2)])
+            Gui.Fill(side, Color.Black);
+        Gui.Draw(glass, eyepiece, Color.Black);
+        DrawReticle(middle, reach / 10);
+    }
+
+    void DrawReticle(Vector2 middle, float unit)
+    {
+        const float Line = 3;
+        Chevron(middle, 0.75f * unit, Line);
+        var field = Camera.Main ? Camera.Main!.FieldOfView : 30;
+        foreach (var distance in farther)
+        {
+            if (!Below(distance, field, out var below)) break;
+            var apex = middle + new Vector2(0, below);
+            Chevron(apex, 0.45f * unit, Line);
+            Gui.Label(new Rect(apex.X + 0.7f * unit, apex.Y - 0.25f * unit, 2 * unit, 0.5f * unit), $"{distance}", number, ink);
+        }
+        // for a target that runs
+        for (var side = -1; side <= 1; side += 2)
+        {
+            Gui.Fill(Rect.Around(middle + new Vector2(side * 3.7f * unit, 0), 4.6f * unit, Line), ink);
+            for (var mark = 1; mark <= 5; mark++)
+            {
+                var (high, out_) = (mark % 2 == 1 ? 0.45f * unit : 0.25f * unit, (1.95f + 0.92f * (mark - 1)) * unit);
+                Gui.Fill(new Rect(middle.X + side * out_ - Line / 2, middle.Y - high, Line, high), ink);
+            }
+        }
+    }
+
+    static readonly Style number = new() { Font = LXUiSkin.FontBold, Size = 21, Align = Align.MiddleLeft };
+
+    static void Chevron(Vector2 apex, float half, float thick)
+    {
+        foreach (var side in (ReadOnlySpan<float>)[-1, 1]) Gui.Line(apex, apex + new Vector2(side * half, 0.6f * half), ink, thick);
+    }
+
+    /// <summary>Where the mark for a distance lies, on a screen 1080 high.</summary>
+    static bool Below(float distance, float field, out float below)
+    {
+        below = 0;
+        if (!LXRocket.Solve(default, new(0, 0, LXBrain.RocketSight), out var set, out _) || !LXRocket.Solve(default, new(0, 0, distance), out var needed, out _)) return false;
+        below = 540 * MathF.Tan((set.Pitch - needed.Pitch) * Angles.ToRadians) / MathF.Tan(field / 2 * Angles.ToRadians);
+        return below < 1080 * Radius * 0.85f;
+    }
+}
+
+/// <summary>Belt-fed weapons without an optic have a red dot: their own sights are lost behind the cover.</summary>
+[NoLayoutPass]
+public sealed class LXMg5Dot : Component
+{
+    static readonly Color red = new(1, 0.12f, 0.08f, 0.95f);
+
+    protected override void DrawGui()
+    {
+        if (Gui.Pass != GuiPass.Repaint || LXBattle.Instance is not { AimingDownSights: true, Possessed.Body.Rifle: { Def.Id: "mg5" } gun } battle) return;
+        if (!LXVaskView.Owns(gun) || LXMods.HasOptic(gun.Node) || battle.View is not { } eye || !eye) return;
+        var at = eye.WorldToScreen(battle.AimPoint);
+        var size = MathF.Max(0.006f * Window.Height, 4);
+        Gui.Draw(Rect.Around(new Vector2(at.X, Window.Height - at.Y), size, size), LXUiSkin.Circle, red);
+    }
+}
