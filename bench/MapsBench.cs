@@ -55,5 +55,5 @@ public sealed class MapsBench : Bench
     }
 
     /// <summary>Does a step of the build belong to them?</summary>
-    static bool Trenches(string step) => step.Contains("réseau") || step is "caves des maisons" or LXField.DugoutsStep or LXField.FireStepsStep or LXField.SpoilStep or LXField.WallsStep;
+    static bool Trenches(string step) => step.Contains("réseau") || step is "tranchées du village" or "caves des maisons" or LXField.DugoutsStep or LXField.FireStepsStep or LXField.SpoilStep or LXField.WallsStep;
 }

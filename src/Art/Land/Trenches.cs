@@ -215,14 +215,19 @@ static class Trenches
                 Uv = new(0.5f + corner.Position.Y, corner.Position.X / 2 + random.Next(2)), Color = new(0.17f, 0.125f, 0.085f, 1),
             }).Move(0.1f * random.NextSingle() - 0.05f, log + 0.12f, z));
 
-        var earth = Solids.Cushion(new(wide + 0.7f, 0.75f, deep + 0.1f), 0.34f, 0.2f, 4).Of("earth").Move(0, 0.62f, -0.1f);
-        roof.Add(earth.Change(corner => corner with
+        // it reaches over the edge of the pit on three sides, and there into the ground
+        var heap = new Vector3(wide + 1.5f, 0.75f, deep + 1);
+        var earth = Solids.Cushion(heap, 0.3f, 0.2f, 6).Of("earth").Change(corner =>
         {
-            // a heap, not a box
-            Position = corner.Position + Vector3.UnitY * (0.3f * (Perlin.Noise(corner.Position.X * 1.7f + 9, corner.Position.Z * 1.7f) - 0.5f)
-                - 0.09f * corner.Position.X * corner.Position.X / 2 - 0.05f * MathF.Pow(MathF.Min(corner.Position.Z, 0), 2)),
-            Uv = new(corner.Position.X / 2, (corner.Position.Z + corner.Position.Y) / 2), Color = new(1.1f, 1.02f, 0.95f, 1),
-        }));
+            var edge = MathF.Max(MathF.Abs(corner.Position.X) / heap.X, -corner.Position.Z / heap.Z) * 2;
+            var rough = 0.3f * (Perlin.Noise(corner.Position.X * 1.7f + 9, corner.Position.Z * 1.7f) - 0.5f);
+            return corner with
+            {
+                Position = corner.Position + Vector3.UnitY * (rough - 0.9f * MathF.Pow(MathF.Max(edge, 0), 4)),
+                Uv = new(corner.Position.X / 2, (corner.Position.Z + corner.Position.Y) / 2), Color = new(1.1f, 1.02f, 0.95f, 1),
+            };
+        });
+        roof.Add(earth, new Vector3(0, 0.62f, -0.5f));
 
         // bags hold the earth back above the way in
         for (var row = 0; row < 3; row++)

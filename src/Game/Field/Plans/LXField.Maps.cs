@@ -17,7 +17,7 @@ public sealed partial class LXField
             Plants = new(1, 5, Burnt: 4) { Living = new(1, 2), Snags = new(1, 2), Debris = 900 }, Forest = (field, spots) => field.MarniForest(spots),
             Craters = 110, Dug = true, Walls = 165, Roads = VillageRoads,
             Trenches = [new("Reviruro : réseau de tranchées (angles droits)", field => field.MarniTrenches())],
-            Settling = [hamletStep, villageStep, new("caves des maisons", field => field.VillageCellars())],
+            Settling = [hamletStep, villageStep, new("tranchées du village", field => field.VillageTrenches()), new("caves des maisons", field => field.VillageCellars())],
         }.Between(new(0, 0, -ReviruroHalf)),
 
         new MapPlan(LXScenes.SerebMap)

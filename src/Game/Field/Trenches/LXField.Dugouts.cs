@@ -45,6 +45,36 @@ public sealed partial class LXField
         DugoutAt(at + way * DugoutLong, -way);
     }
 
+    /// <summary>The men who hold a village have a short trench on each of its flanks, on both sides of the road that crosses it.</summary>
+    internal void VillageTrenches()
+    {
+        const float reach = 30, besideRoad = 4.5f, stub = 9;
+        for (var side = -1; side <= 1; side += 2)
+        {
+            var (edge, pieces, shelters) = (villageEdge * side, new List<Segment>(), new List<DetVec2>());
+            foreach (var (from, to, shelter) in new[] { (-reach, -besideRoad, -19f), (besideRoad, reach, 17f) })
+            {
+                var (line, away) = (new Segment(Mid + from, edge, Mid + to, edge), new Segment(Mid + shelter, edge, Mid + shelter, edge + stub * side));
+                if (!Unbuilt(line)) continue;
+                pieces.Add(line);
+                if (!Unbuilt(away)) continue;
+                pieces.Add(away);
+                shelters.Add(new(away.Ub, away.Vb));
+            }
+            if (pieces.Count > 0) DigNetwork(pieces, shelters, 9500 + side, "village");
+        }
+
+        bool Unbuilt(Segment line)
+        {
+            for (var part = 0f; part <= 1; part += 0.05f)
+            {
+                var (u, v) = (line.Ua + part * (line.Ub - line.Ua), line.Va + part * (line.Vb - line.Va));
+                if (OnRoad(u, v, 1.8f) || NearHouse(u, v, 2.4f) || NearDug(new(u, v), 4) || NearProps(u, v, 1)) return false;
+            }
+            return true;
+        }
+    }
+
     /// <summary>Behind every house of a village, as seen from its street, as far as there is room.</summary>
     internal void VillageCellars()
     {

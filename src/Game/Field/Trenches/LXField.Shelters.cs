@@ -24,11 +24,19 @@ public sealed partial class LXField
         // one goes down into it
         var floor = FloorAt(at);
         // a coarse ground needs more room, or earth lies in the corners
-        var half = MathF.Max(RoomHalf, 0.8f + 0.75f * Cell);
-        for (var s = -RoomHalf; s <= LobbyLong; s += 0.5f * Cell)
+        var half = MathF.Min(0.95f + 0.75f * Cell, 1.6f);
+        for (var s = 0f; s <= LobbyLong; s += 0.5f * Cell)
         {
             var deeper = RoomDeeper * Clamp01((LobbyLong - s) / 2);
-            Carve(at + way * s, half + Wall, away => floor - deeper + (HandDepth + deeper) * Smooth.Step((away - (s < RoomHalf ? half : LobbyHalf + Coarse)) / Wall));
+            Carve(at + way * s, LobbyHalf + Coarse + Wall, away => floor - deeper + (HandDepth + deeper) * Smooth.Step((away - LobbyHalf - Coarse) / Wall));
         }
+        // the room itself has corners
+        EachNode(at, 2 * half + Wall, (int node, ref float height, float _) =>
+        {
+            var from = new DetVec2(uMin + Cell * (node / (nv + 1)), vMin + Cell * (node % (nv + 1))) - at;
+            var (ahead, aside) = (DetVec2.Dot(from, way), MathF.Abs(DetVec2.Dot(from, way.Side)));
+            if (ahead > half) return;
+            height = MathF.Min(height, floor - RoomDeeper + (HandDepth + RoomDeeper) * Smooth.Step((MathF.Max(aside, -ahead) - half) / Wall));
+        });
     }
 }
