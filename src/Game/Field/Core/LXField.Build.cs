@@ -97,6 +97,7 @@ public sealed partial class LXField
         foreach (var step in Plan.Trenches) yield return step;
         if (Plan.Craters > 0) Craters();
         foreach (var step in Plan.Settling) yield return step;
+        yield return new("points fortifiés", _ => FortifyPoints());
         if (Plan.Dug) yield return new(DugoutsStep, _ => PointDugouts());
 
         // ---- the ground as it is seen and stood on ----

@@ -17,6 +17,9 @@ public sealed partial class LXField
 
     const int MostCovers = 800;
 
+    /// <summary>Metres between two covers at least, and around a point where there is one beside the other.</summary>
+    const float Apart = 3.5f, AroundPoint = 45;
+
     /// <summary>Where there are fewer, thick trees must do. They protect from straight ahead only.</summary>
     const int FewCovers = 450;
 
@@ -49,9 +52,14 @@ public sealed partial class LXField
         var all = found.SelectMany(row => row).OrderByDescending(shelter => shelter.Worth).ThenBy(shelter => shelter.I)
             .ThenBy(shelter => shelter.J).ToList();
         var (walls, trunks) = (all.FindAll(shelter => !shelter.Trunk), all.FindAll(shelter => shelter.Trunk));
-        var apart = 3.5f;
-        var chosen = Spread(walls, apart, []);
-        while (chosen.Count + fireSteps.Count > MostCovers) chosen = Spread(walls, apart *= 1.15f, []);
+        // most of them where people fight, however large the field is
+        var near = walls.FindAll(shelter => PlaceOf(shelter.I, shelter.J) is var (u, v) && NearPoint(new(u, v), AroundPoint));
+        var apart = Apart;
+        var fought = Spread(near, apart, []);
+        while (fought.Count > MostCovers / 2) fought = Spread(near, apart *= 1.15f, []);
+        apart = Apart;
+        var chosen = Spread(walls, apart, fought);
+        while (chosen.Count + fireSteps.Count > MostCovers && chosen.Count > fought.Count) chosen = Spread(walls, apart *= 1.15f, fought);
         for (apart = 16; chosen.Count < FewCovers && apart > 4; apart *= 0.8f) chosen = Spread(trunks, apart, chosen);
 
         var parent = new Node("LX cover places", root);

@@ -74,11 +74,11 @@ public static class LXTrenchField
     // ---- each side's main base ----
 
     /// <summary>The middle of a side's hamlet, where soldiers appear there, and the place of its supply crate.</summary>
-    public static Vector3? HamletCentre(int side) => Now.HamletCentre(side);
+    public static Vector3? HamletCentre(int side) => Active ? Now.HamletCentre(side) : null;
 
-    public static Vector3? HamletSpawn(int side) => Now.HamletSpawn(side);
+    public static Vector3? HamletSpawn(int side) => Active ? Now.HamletSpawn(side) : null;
 
-    public static (Vector3 At, Vector3 Facing)? HamletCrate(int side) => Now.HamletCrate(side);
+    public static (Vector3 At, Vector3 Facing)? HamletCrate(int side) => Active ? Now.HamletCrate(side) : null;
 
     /// <summary>A helipad on which nothing stands, and how a helicopter is put there; false where there is none.</summary>
     public static bool FreePad(out Vector3 at, out Quaternion rot) => Now.FreePad(out at, out rot);

@@ -33,7 +33,7 @@ public sealed partial class LXField
     }
 
     /// <summary>Is a place within so many metres of the walls of a house?</summary>
-    bool NearWalls(DetVec2 p, float margin)
+    internal bool NearWalls(DetVec2 p, float margin)
     {
         foreach (var plan in (ReadOnlySpan<List<Plot>>)[village, town])
             foreach (var (house, at, front) in plan)
@@ -58,6 +58,17 @@ public sealed partial class LXField
             // most stand across the way, as somebody pushed them there
             AddThing(kinds[next++ % kinds.Length], at, (Draw() < 0.5f ? way : -way).Turned(50 * (Draw() - 0.5f)));
         }
+    }
+
+    /// <summary>Whoever took a point has piled up something around it, to all sides: it changes hands.</summary>
+    void FortifyPoints()
+    {
+        foreach (var (_, point) in Plan.Points(this))
+            for (var i = 0; i < 7; i++)
+            {
+                var outward = new DetVec2(1, 0).Turned(360 * (i + 0.6f * Draw()) / 7);
+                AddThing(i % 3 == 2 ? "barrier" : "sandbags", point + outward * (6 + 7 * Draw()), outward);
+            }
     }
 
     /// <summary>Poles beside a road, with wires as far as they still hang.</summary>
