@@ -40,7 +40,7 @@ public sealed class LandTests : InWorld
         var house = LXMeasures.Village.First(house => house.Name == name);
         var model = Resources.Get<Model>("Lorvex/Models/Village/" + name)!;
         Assert.Equal(-LXMeasures.Foundation, model.Parts.Where(part => part.Mesh != null).Min(part => part.Mesh!.Bounds.Min.Y), 2);
-        var walls = model.Parts[0].Mesh!.Bounds;
+        var walls = Walls(model);
         Assert.InRange(new Vector2(walls.Size.X, walls.Size.Z).Length() / 2, 3, house.Radius + 1.5f);
 
         var (rooms, entered) = Enter(model, walls, 0.1f, 0.15f);
@@ -55,7 +55,7 @@ public sealed class LandTests : InWorld
     {
         Assert.True(Workshop.Update("Lorvex/Models/" + name));
         var model = Resources.Get<Model>("Lorvex/Models/" + name)!;
-        var (rooms, entered) = Enter(model, model.Parts[0].Mesh!.Bounds, floor, 0.3f);
+        var (rooms, entered) = Enter(model, Walls(model), floor, 0.3f);
         Assert.True(rooms > least && entered >= rooms * 0.85f, $"{entered} of {rooms} places can be reached");
     }
 
@@ -64,11 +64,18 @@ public sealed class LandTests : InWorld
     public void BuildingsKeepToTheirMeasures() => Assert.All(LXMeasures.City, row =>
     {
         Assert.True(Workshop.Update("Lorvex/Models/City/" + row.Name));
-        var all = Resources.Get<Model>("Lorvex/Models/City/" + row.Name)!.Parts.Where(part => part.Name != "rubble concrete heap" && part.Mesh != null).ToList();
-        var walls = all[0].Mesh!.Bounds;
+        var model = Resources.Get<Model>("Lorvex/Models/City/" + row.Name)!;
+        var walls = Walls(model);
         Assert.True(MathF.Abs(walls.Size.X - row.Size.X) < 2 && MathF.Abs(walls.Size.Z - row.Size.Z) < 4.2f, $"{row.Name} {walls.Size}");
-        Assert.Equal(-LXMeasures.Foundation, all.Min(part => part.Mesh!.Bounds.Min.Y), 0.05f);
+        Assert.Equal(-LXMeasures.Foundation, model.Parts.First(part => part.Name == "look").Mesh!.Bounds.Min.Y, 0.05f);
     });
+
+    static Bounds Walls(Model model)
+    {
+        var walls = Bounds.None;
+        foreach (var wall in model.Parts[0].Solids) walls.Add(Bounds.Around(wall.Centre, wall.Size));
+        return walls;
+    }
 
     /// <summary>How many places there are to stand on at a height, and to how many of them soldiers find from the street.</summary>
     static (int Rooms, int Entered) Enter(Model model, Bounds walls, float height, float within)

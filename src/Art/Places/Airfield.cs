@@ -28,10 +28,10 @@ static class Airfield
         {
             hangar.Block("brick plinth|silicate", new(side * (Half + 0.47f) - 0.05f, -0.5f, -Deep), new(side * (Half + 0.47f) + 0.05f, 2.6f, Deep));
             foreach (var y in new[] { 6.5f, 10.5f }) hangar.Beam(Steel, new(side * (Half + 0.45f), y, -Deep), new(side * (Half + 0.45f), y, Deep), 0.1f, 0.22f);
-            for (var z = -Deep + 2.2f; z < Deep - 2; z += 3.4f) hangar.Block(hangar.Chance() < 0.6f ? "metal sheets|joint" : "metal sheets|blue iron", new(side * (Half + 0.43f) - 0.02f, 12, z), new(side * (Half + 0.43f) + 0.02f, 14.4f, z + 2.6f));
+            for (var z = -Deep + 2.2f; z < Deep - 2; z += 3.4f) hangar.Block(hangar.Chance() < 0.6f ? "metal sheets|dark iron" : "metal sheets|blue iron", new(side * (Half + 0.43f) - 0.02f, 12, z), new(side * (Half + 0.43f) + 0.02f, 14.4f, z + 2.6f));
         }
         hangar.Block("brick plinth|silicate", new(-Half, -0.5f, -Deep - 0.5f), new(Half, 2.6f, -Deep - 0.4f));
-        for (var x = -26f; x < 26; x += 4.2f) hangar.Block(hangar.Chance() < 0.7f ? "metal sheets|joint" : "metal sheets|blue iron", new(x, 17.5f, -Deep - 0.44f), new(x + 3.2f, 20, -Deep - 0.4f));
+        for (var x = -26f; x < 26; x += 4.2f) hangar.Block(hangar.Chance() < 0.7f ? "metal sheets|dark iron" : "metal sheets|blue iron", new(x, 17.5f, -Deep - 0.44f), new(x + 3.2f, 20, -Deep - 0.4f));
         hangar.Block("concrete base|concrete", new(-Half - 0.5f, -House.Foundation, -Deep - 0.5f), new(Half + 0.5f, 0, Deep + 0.5f), solid: true);
 
         const int arcs = 12, rows = 4;

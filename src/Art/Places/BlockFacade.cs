@@ -99,7 +99,7 @@ static class BlockFacade
             }
             else
             {
-                var finish = look < 0.6f ? "metal rails|tin" : look < 0.85f ? "metal rails|" + accent : "metal rails|green planks";
+                var finish = look < 0.6f ? "metal rails|iron" : look < 0.85f ? "metal rails|" + accent : "metal rails|green iron";
                 house.Beam(finish, At(from, tall * 0.5f), At(to, tall * 0.5f), 0.02f, tall * 0.92f);
             }
             house.Stop("metal rails", At((from + to) / 2, tall / 2), Vector3.Abs(to - from) + new Vector3(0.04f, tall, 0.04f));
@@ -108,7 +108,7 @@ static class BlockFacade
         // glazed, or what is left of that
         foreach (var x in new[] { left + 0.03f, foot.X - 0.48f, foot.X + 0.48f, right - 0.03f }) house.Beam("wood frames|white trim", new(x, foot.Y + tall, front - 0.03f), new(x, foot.Y + 2.45f, front - 0.03f), 0.06f, 0.05f);
         foreach (var y in new[] { tall + 0.03f, 2.42f }) house.Beam("wood frames|white trim", new(left, foot.Y + y, front - 0.03f), new(right, foot.Y + y, front - 0.03f), 0.05f, 0.06f);
-        house.Beam("metal rails|tin", new(left - 0.05f, foot.Y + 2.5f, foot.Z + 0.55f), new(right + 0.05f, foot.Y + 2.5f, foot.Z + 0.55f), 1.2f, 0.02f);
+        house.Beam("metal rails|iron", new(left - 0.05f, foot.Y + 2.5f, foot.Z + 0.55f), new(right + 0.05f, foot.Y + 2.5f, foot.Z + 0.55f), 1.2f, 0.02f);
         for (var i = 0; i < 3; i++)
             if (house.Chance() < 0.4f) house.Quad("glass pane|glass", new(left + i * 0.96f, foot.Y + tall, front - 0.03f), new(left + i * 0.96f + 0.96f, foot.Y + tall, front - 0.03f), new(left + i * 0.96f + 0.96f, foot.Y + 2.4f, front - 0.03f), new(left + i * 0.96f, foot.Y + 2.4f, front - 0.03f), Vector3.UnitZ);
     }
@@ -192,7 +192,7 @@ static class BlockFacade
                 if (!block.Has(bay, top, front)) continue;
                 var (a, b, z) = (new Vector2(block.Left(bay), 0), new Vector2(block.Left(bay + 1), 0), new Vector2(0, front ? block.Deep / 2 : -block.Deep / 2));
                 house.Wall(front ? b + z : a + z, front ? a + z : b + z, low, low + Block.Parapet, 0.22f, block.Outside, Core, Core, []);
-                if (front && bay % 3 == 1) house.Block("brick stove|brick", new(block.Left(bay) - 0.4f, low, -0.35f), new(block.Left(bay) + 0.4f, low + 1.15f, 0.35f), solid: true);
+                if (front && bay % 3 == 1) house.Block("concrete stove|concrete", new(block.Left(bay) - 0.4f, low, -0.35f), new(block.Left(bay) + 0.4f, low + 1.15f, 0.35f), solid: true);
                 if (front && bay % 4 == 2)
                 {
                     var foot = new Vector3(block.Middle(bay), low, 2);

@@ -61,7 +61,7 @@ static class BlockRooms
                 house.Repeat($"wall {between} {front}", 1, new(0, low, 0), 0, () =>
                 {
                     var (from, to) = front ? (new Vector2(x, 0), new Vector2(x, outer)) : (new(x, -outer), new(x, 0));
-                    house.Wall(from, to, low, high, Block.Thin, Paper(one), Paper(one - 1), "brick walls|brick", [new(front ? 0.9f : outer - 0.9f, low, Door, 2.05f)]);
+                    house.Wall(from, to, low, high, Block.Thin, Paper(one), Paper(one - 1), "brick walls|room", [new(front ? 0.9f : outer - 0.9f, low, Door, 2.05f)]);
                 });
                 string Paper(int bay) => bay == block.Stair && !front ? "brick walls|oil paint" : PaperOf(bay, front);
             }
@@ -77,6 +77,12 @@ static class BlockRooms
                 });
             }
         }
+    }
+
+    /// <summary>The wall along the middle; through the windows one sees it from afar.</summary>
+    public static void Spine(this House house, Block block, int floor)
+    {
+        var (low, high) = (block.Floor(floor), block.Floor(floor + 1) - Block.Slab);
         for (var bay = 0; bay < block.Bays; bay++)
         {
             if (!block.Has(bay, floor, true) && !block.Has(bay, floor, false)) continue;
@@ -84,7 +90,7 @@ static class BlockRooms
             // it ends inside the gables
             if (bay == 0) left += Block.Thick / 2;
             if (bay == block.Bays - 1) right -= Block.Thick / 2;
-            house.Repeat($"spine {bay}", 1, new(0, low, 0), 0, () => house.Wall(new(left, -Block.Thin / 2), new(right, -Block.Thin / 2), low, high, Block.Thin, one == block.Stair ? "brick walls|oil paint" : PaperOf(one, false), PaperOf(one, true), "brick walls|brick",
+            house.Repeat($"spine {bay}", 1, new(0, low, 0), 0, () => house.Wall(new(left, -Block.Thin / 2), new(right, -Block.Thin / 2), low, high, Block.Thin, one == block.Stair ? "brick walls|oil paint" : PaperOf(one, false), PaperOf(one, true), "brick walls|room",
                 one == block.Stair || one % 2 == 0 ? [new((right - left) / 2, low, wide, 2.1f)] : []));
         }
     }

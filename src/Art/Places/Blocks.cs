@@ -59,8 +59,12 @@ static class Blocks
         for (var floor = 0; floor < block.Floors; floor++) house.Facades(block, floor);
         house.Base(block);
         for (var floor = 0; floor <= block.Floors; floor++) house.Slabs(block, floor);
+        // where walls are gone, rooms are what one sees
+        house.Inside = block.Stands == null;
         for (var floor = 0; floor < block.Floors; floor++) house.Rooms(block, floor);
         house.Stairs(block);
+        house.Inside = false;
+        for (var floor = 0; floor < block.Floors; floor++) house.Spine(block, floor);
         house.Roof(block);
         if (block.Stands != null) house.Collapse(block);
     }

@@ -50,7 +50,7 @@ static class ControlTower
 
         // desks below the panes, aerials above
         tower.Block("metal desk|green iron", new(-3.5f, Top, 3.1f), new(3.5f, Top + 0.8f, 3.85f), solid: true);
-        for (var i = 0; i < 6; i++) tower.Block("metal desk|joint", new(-3 + i, Top + 0.8f, 3.4f), new(-2.4f + i, Top + 1.05f, 3.7f));
+        for (var i = 0; i < 6; i++) tower.Block("metal desk|dark iron", new(-3 + i, Top + 0.8f, 3.4f), new(-2.4f + i, Top + 1.05f, 3.7f));
         foreach (var (x, z, tall) in new[] { (-2.5f, -2f, 5f), (2.4f, 1.5f, 3.4f), (0.4f, -2.8f, 2.2f) }) tower.Rod("metal aerials|iron", new(x, Top + 3, z), new(x, Top + 3 + tall, z), 0.03f, 6);
         tower.Beam("metal aerials|white iron", new(1.9f, Top + 4.2f, 1.5f), new(2.9f, Top + 4.2f, 1.5f), 0.1f, 0.5f);
     }

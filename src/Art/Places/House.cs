@@ -41,10 +41,18 @@ sealed partial class House(int seed)
 
     // ---- faces ----
 
-    /// <summary>Marks corners of beams, bricks and furniture: from afar they can be left out, walls can't.</summary>
+    /// <summary>Marks corners of beams, bricks and furniture: from afar small ones can be left out, walls can't.</summary>
     const int Loose = 1;
 
+    /// <summary>Marks what nobody sees from afar, because walls stand around it.</summary>
+    const int Hidden = 2;
+
     int marks;
+
+    /// <summary>What is built now stands in rooms.</summary>
+    public bool Inside;
+
+    int Marks => marks | (Inside ? Hidden : 0);
 
     readonly Dictionary<(string, Vector3, Vector3), int> corners = [];
 
@@ -58,7 +66,7 @@ sealed partial class House(int seed)
         static Vector3 Rounded(Vector3 v) => new(MathF.Round(v.X * 1000), MathF.Round(v.Y * 1000), MathF.Round(v.Z * 1000));
         if (corners.TryGetValue((finish, Rounded(at), Rounded(normal)), out var known)) return known;
         var across = MathF.Abs(normal.Y) > 0.99f ? Vector3.UnitX : Vector3.Cross(Vector3.UnitY, normal).Normalised;
-        Whole.Corners.Add(new Corner(at, normal) { Marks = marks, Uv2 = new Vector2(Vector3.Dot(at, across), Vector3.Dot(at, Vector3.Cross(normal, across))) });
+        Whole.Corners.Add(new Corner(at, normal) { Marks = Marks, Uv2 = new Vector2(Vector3.Dot(at, across), Vector3.Dot(at, Vector3.Cross(normal, across))) });
         return corners[(finish, Rounded(at), Rounded(normal))] = Whole.Corners.Count - 1;
     }
 
@@ -96,7 +104,7 @@ sealed partial class House(int seed)
         {
             var first = Whole.Corners.Count;
             foreach (var (end, edge) in new[] { (0, -1), (1, -1), (1, 1), (0, 1) })
-                Whole.Corners.Add(new Corner(Origin + (end == 0 ? from : to) + out_ * away + across * half * edge, out_) { Marks = marks, Uv2 = new Vector2(start + across.X + half * edge, end * length + start) });
+                Whole.Corners.Add(new Corner(Origin + (end == 0 ? from : to) + out_ * away + across * half * edge, out_) { Marks = Marks, Uv2 = new Vector2(start + across.X + half * edge, end * length + start) });
             Whole.Quad(first, first + 1, first + 2, first + 3);
         }
         Quad(finish, from + above * tall / 2 + side * wide / 2, from + above * tall / 2 - side * wide / 2, from - above * tall / 2 - side * wide / 2, from - above * tall / 2 + side * wide / 2, -along);
@@ -112,7 +120,7 @@ sealed partial class House(int seed)
         {
             var (p, n) = (corner.Position, Vector3.Abs(corner.Normal));
             var flat = above || n.Y > n.X && n.Y > n.Z ? new Vector2(p.X, p.Z) : n.X > n.Z ? new(p.Z, p.Y) : new(p.X, p.Y);
-            Whole.Corners.Add(corner with { Position = p + Origin, Marks = loose ? Loose : 0, Uv2 = flat });
+            Whole.Corners.Add(corner with { Position = p + Origin, Marks = (loose ? Loose : 0) | (Inside ? Hidden : 0), Uv2 = flat });
         }
         Whole.Use(finish);
         foreach (var part in shape.Parts.Values)
@@ -232,7 +240,7 @@ sealed partial class House(int seed)
     }
 
     /// <summary>
-    /// A mesh of some of its faces with two rougher ones: first bricks and table legs go, then bars of windows and railings.
+    /// A mesh of some of its faces with two rougher ones: first rooms, bricks and table legs go, then bars of windows and railings.
     /// </summary>
     public static Mesh ToMesh(Shape shape, string name)
     {
@@ -244,7 +252,7 @@ sealed partial class House(int seed)
         {
             foreach (var triangles in shape.Parts.Values)
             {
-                var kept = triangles.Chunk(3).Where(t => shape.Corners[t[0]].Marks != Loose || Area(t) > smallest).SelectMany(t => t).ToArray();
+                var kept = triangles.Chunk(3).Where(t => shape.Corners[t[0]].Marks is var marks && (marks & Hidden) == 0 && ((marks & Loose) == 0 || Area(t) > smallest)).SelectMany(t => t).ToArray();
                 triangles.Clear();
                 triangles.AddRange(kept);
             }

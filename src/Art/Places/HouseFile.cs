@@ -1,6 +1,9 @@
 namespace Lorvex.Art;
 
-/// <summary>From the bench to the file: one part for each kind of stuff, so that a bullet knows by its name what it hits.</summary>
+/// <summary>
+/// From the bench to the file. What one sees is a single mesh, so that a village costs few draw calls; what is solid hangs beside it, one
+/// part for each kind of stuff: by the name a bullet knows what it hits. Heaps are climbed as they lie, and what turns has a mesh of its own.
+/// </summary>
 static class HouseFile
 {
     /// <param name="wearMap">Pixels of the picture of its own that tells light, dirt and wear.</param>
@@ -10,34 +13,48 @@ static class HouseFile
         house.MakeCopies();
         var model = new Model();
         var materials = new Dictionary<string, Material>();
-        foreach (var part in house.Whole.Parts.Keys.Select(PartOf).Distinct())
+
+        // the walls come first: they are the house, and the rest hangs on them
+        var stuffs = house.Whole.Parts.Keys.Select(StuffOf).Distinct().ToList();
+        foreach (var stuff in stuffs)
+        {
+            List<Model.Solid> solids = [.. house.Solids.Where(solid => StuffOf(solid.Part) == stuff).Select(solid => solid.Solid)];
+            if (model.Parts.Count == 0) model.Parts.Add(new Model.Part { Name = name, Solids = solids });
+            else if (solids.Count > 0) model.Parts.Add(new Model.Part { Name = stuff, Parent = 0, Solids = solids });
+        }
+        bool Alone(string stuff) => house.Pivots.ContainsKey(stuff) || stuff.StartsWith("rubble");
+        See("look", stuff => !Alone(stuff));
+        foreach (var stuff in stuffs.Where(Alone))
+        {
+            var part = See(stuff, other => other == stuff);
+            if (!stuff.StartsWith("rubble")) continue;
+            part.Solids.Add(new(Model.SolidShape.Mesh, default, Quaternion.Identity, Vector3.One, part.Mesh));
+        }
+        work.Save(model);
+
+        Model.Part See(string part, Predicate<string> belongs)
         {
             var shape = new Shape { Corners = house.Whole.Corners };
             foreach (var (key, triangles) in house.Whole.Parts)
             {
-                if (PartOf(key) != part) continue;
+                if (!belongs(StuffOf(key))) continue;
                 var (surface, color) = HouseFinishes.Of(burnt && key.EndsWith("|timber") ? "charred" : key.Split('|')[1]);
                 foreach (var corner in triangles) house.Whole.Corners[corner] = house.Whole.Corners[corner] with { Color = color };
                 shape.Use(surface);
                 shape.Parts[surface].AddRange(triangles);
             }
-            // the walls come first: they are the house, and the rest hangs on them
-            var first = model.Parts.Count == 0;
             var (at, on) = house.Pivots.GetValueOrDefault(part);
-            var parent = first ? -1 : Math.Max(0, model.Parts.FindIndex(one => one.Name == on));
             model.Parts.Add(new Model.Part
             {
-                Name = first ? name : part, Parent = parent, Position = on == null ? at : at - house.Pivots[on].At, Mesh = House.ToMesh(at == default ? shape : shape.Copy().Move(-at), part),
-                Materials = [.. shape.Parts.Keys.Select(MaterialOf)], Solids = [.. house.Solids.Where(solid => PartOf(solid.Part) == part).Select(solid => solid.Solid)],
+                Name = part, Parent = Math.Max(0, model.Parts.FindIndex(one => one.Name == on)), Position = on == null ? at : at - house.Pivots[on].At,
+                Mesh = House.ToMesh(at == default ? shape : shape.Copy().Move(-at), part), Materials = [.. shape.Parts.Keys.Select(MaterialOf)],
             });
-            // heaps are climbed as they lie
-            if (part.StartsWith("rubble")) model.Parts[^1].Solids.Add(new(Model.SolidShape.Mesh, default, Quaternion.Identity, Vector3.One, model.Parts[^1].Mesh));
+            return model.Parts[^1];
         }
-        work.Save(model);
 
         Material MaterialOf(string surface) => materials.TryGetValue(surface, out var known) ? known : materials[surface] = HouseFinishes.MaterialOf(surface, work, wear, burnt);
     }
 
-    /// <summary>All that is of wood is one part; each wheel is one, and so are heaps.</summary>
-    static string PartOf(string key) => key.Split('|')[0] is var name && (name.StartsWith("roof") || name.StartsWith("Wheel") || name.StartsWith("rubble")) ? name : name.Split(' ')[0];
+    /// <summary>All that is of wood is one, whatever it was made into.</summary>
+    static string StuffOf(string key) => key.Split('|')[0] is var name && (name.StartsWith("roof") || name.StartsWith("Wheel") || name.StartsWith("rubble")) ? name : name.Split(' ')[0];
 }

@@ -17,8 +17,8 @@ static class HouseFittings
         var bar = tall * 0.7f;
         house.Beam(sash, At(-wide, bar, deep), At(wide, bar, deep), 0.05f, 0.045f);
         for (var i = 1; i < window.Panes; i++) house.Beam(sash, At(-wide + i * 2 * wide / window.Panes, 0, deep), At(-wide + i * 2 * wide / window.Panes, tall, deep), 0.05f, 0.045f, along);
-        // a strip of tin sheds the rain
-        house.Quad("roof metal|tin", At(-wide - 0.04f, 0.015f, deep), At(wide + 0.04f, 0.015f, deep), At(wide + 0.04f, -0.025f, 0.06f), At(-wide - 0.04f, -0.025f, 0.06f), Vector3.UnitY);
+        // a painted board sheds the rain
+        house.Quad(sash, At(-wide - 0.04f, 0.015f, deep), At(wide + 0.04f, 0.015f, deep), At(wide + 0.04f, -0.025f, 0.06f), At(-wide - 0.04f, -0.025f, 0.06f), Vector3.UnitY);
         if (trim)
         {
             foreach (var u in new[] { -wide - 0.06f, wide + 0.06f }) house.Beam(sash, At(u, -0.1f, 0.012f), At(u, tall + 0.12f, 0.012f), 0.13f, 0.024f, outward);

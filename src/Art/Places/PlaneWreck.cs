@@ -58,7 +58,7 @@ static class PlaneWreck
                 // behind, the ramp lies on the ground
                 if (s > 35 && middle.Y < 4.2f && s < 43) continue;
                 var cockpit = s is > 2 and < 3.3f && (i is > 0 and < 5 || i is > 22 and < 27);
-                Side(cockpit ? "metal skin|joint" : middle.Y is > 2.5f and < 3.2f ? Blue : White, At(s, a), At(s, b), At(next, b), At(next, a));
+                Side(cockpit ? "metal skin|dark iron" : middle.Y is > 2.5f and < 3.2f ? Blue : White, At(s, a), At(s, b), At(next, b), At(next, a));
                 Side(Inner, At(s, a, 0.16f), At(next, a, 0.16f), At(next, b, 0.16f), At(s, b, 0.16f));
             }
         foreach (var (finish, skin) in skins) plane.Put(finish, skin.Weld(0.001f).Smooth(50), loose: false);

@@ -8,7 +8,7 @@ static class Vehicles
 {
     public static readonly Dictionary<string, Action<House>> All = new() { ["veh_btr80"] = Carrier, ["veh_m1114"] = Humvee, ["veh_tigr"] = Tigr };
 
-    const string Green = "metal hull|army green", Sand = "metal hull|sand paint", Dark = "metal hull|joint", Glass = "metal hull|dark glass", Iron = "metal hull|iron";
+    const string Green = "metal hull|army green", Sand = "metal hull|sand paint", Dark = "metal hull|dark iron", Glass = "metal hull|dark glass", Iron = "metal hull|iron";
 
     /// <summary>A cross-section of a hull: how far forward, and its right half from below upwards.</summary>
     readonly record struct Rib(float Z, params Vector2[] Half);
@@ -110,7 +110,7 @@ static class Vehicles
 
         car.Put("Cupola|army green", Solids.Lathe(20, (0, -0.05f), (0.7f, -0.05f), (0.69f, 0.03f), (0.38f, 0.36f), (0, 0.38f)).Turn(-90, 0, 0).Move(0, 2.02f, 1.0f), loose: false);
         for (var i = 0; i < 6; i++) car.Rod("Cupola|iron", new(-0.42f + i * 0.17f, 2.16f, 0.5f), new(-0.42f + i * 0.17f, 2.3f, 0.28f), 0.045f);
-        car.Block("Cupola|joint", new(0.2f, 2.26f, 1.26f), new(0.4f, 2.38f, 1.42f));
+        car.Block("Cupola|dark iron", new(0.2f, 2.26f, 1.26f), new(0.4f, 2.38f, 1.42f));
         car.Rod("Turret|army green", new(-0.05f, 2.2f, 1.35f), new(-0.05f, 2.21f, 2.0f), 0.055f, 12);
         car.Rod("Turret|iron", new(-0.05f, 2.21f, 2.0f), new(-0.05f, 2.23f, 2.75f), 0.028f, 10);
         car.Rod("Turret|iron", new(0.12f, 2.18f, 1.35f), new(0.12f, 2.19f, 1.95f), 0.016f);
