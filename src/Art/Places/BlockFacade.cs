@@ -140,8 +140,9 @@ static class BlockFacade
         var (from, to) = side > 0 ? (new Vector2(x, low), new Vector2(x, high)) : (new(x, high), new(x, low));
         house.Wall(from, to, bottom, top, Block.Thick, block.Outside, Room, Core, []);
         if (!block.Outside.StartsWith("panel")) return;
-        void Strip(string finish, float near, float far, float down, float up, float lift) => house.Quad(finish, new(x + side * lift, down, near), new(x + side * lift, down, far), new(x + side * lift, up, far), new(x + side * lift, up, near), new(side, 0, 0));
-        Strip("panel walls|joint", low, high, bottom - 0.02f, bottom + 0.02f, 0.008f);
+        void Strip(string finish, float from, float to, float down, float up, float lift) => house.Quad(finish, new(x + side * lift, down, from), new(x + side * lift, down, to), new(x + side * lift, up, to), new(x + side * lift, up, from), new(side, 0, 0));
+        var (near, far) = (back ? -block.Deep / 2 : 0, front ? block.Deep / 2 : 0);
+        Strip("panel walls|joint", near, far, bottom - 0.02f, bottom + 0.02f, 0.008f);
         foreach (var z in new[] { -outer / 3, outer / 3 })
             if (z > low && z < high) Strip("panel walls|joint", z - 0.02f, z + 0.02f, bottom, top, 0.008f);
         if (back && front) Strip("panel walls|" + block.Accent + " panel", 0.02f - outer / 3, outer / 3 - 0.02f, bottom, top, 0.004f);

@@ -35,7 +35,8 @@ static class HouseFile
         Model.Part See(string part, Predicate<string> belongs)
         {
             var shape = new Shape { Corners = house.Whole.Corners };
-            foreach (var (key, triangles) in house.Whole.Parts)
+            // panes come last: all before them throws one shadow
+            foreach (var (key, triangles) in house.Whole.Parts.OrderBy(part => part.Key.EndsWith("|glass")))
             {
                 if (!belongs(StuffOf(key))) continue;
                 var (surface, color) = HouseFinishes.Of(burnt && key.EndsWith("|timber") ? "charred" : key.Split('|')[1]);

@@ -24,6 +24,15 @@ sealed unsafe class Geometry
     /// <summary>Where each part's corner numbers begin, in bytes, and how many there are.</summary>
     public (nint Start, int Count)[] Parts { get; private set; } = [];
 
+    /// <summary>One part, or as many of the first ones as the number lies below 0: they follow one another.</summary>
+    public (nint Start, int Count) Range(int part)
+    {
+        if (part >= 0) return Parts[part];
+        var count = 0;
+        for (var i = 0; i < -part; i++) count += Parts[i].Count;
+        return (0, count);
+    }
+
     public void Upload(Mesh mesh)
     {
         Version = mesh.Version;

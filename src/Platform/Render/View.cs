@@ -123,6 +123,17 @@ public sealed unsafe class View
         Add(mesh.Geometry, part, look, null, AddInstance(new Instance(place, extra)), 1, place.Translation, place.GetDeterminant() < 0, held);
     }
 
+    /// <summary>The first parts of a mesh throw one shadow together, whatever they are painted with. Tells how many did.</summary>
+    public int AddShadow(Mesh mesh, Material?[] materials, in Matrix4x4 place, Overrides? overrides)
+    {
+        var together = 0;
+        while (together < Math.Min(mesh.Parts.Length, materials.Length) && materials[together] is { } material && material
+            && (overrides?.LookOf(material, Replacement) ?? material.LookThrough(Replacement)).Plain) together++;
+        if (together < 2) return 0;
+        Add(mesh.Geometry, -together, Material.Plain.LookThrough(Replacement), null, AddInstance(new Instance(place)), 1, place.Translation, place.GetDeterminant() < 0, false);
+        return together;
+    }
+
     /// <summary>The same piece many times; <paramref name="centre"/> is where see-through ones are sorted by.</summary>
     public void AddMany(Mesh mesh, int part, Material? material, ReadOnlySpan<Instance> places, Vector3 centre, Overrides? overrides = null)
     {
@@ -168,9 +179,10 @@ public sealed unsafe class View
         return instanceCount++;
     }
 
+    /// <param name="part">Its number; so many of the first ones at once if it is below 0.</param>
     void Add(Geometry? geometry, int part, Look look, Instance[]? source, int first, int many, Vector3 centre, bool mirrored, bool held)
     {
-        if (geometry != null && (part >= geometry.Parts.Length || geometry.Parts[part].Count == 0)) return;
+        if (geometry != null && (part >= geometry.Parts.Length || geometry.Range(part).Count == 0)) return;
         if (count == items.Length)
         {
             Array.Resize(ref items, count * 2);
@@ -285,7 +297,7 @@ public sealed unsafe class View
                 geometry = item.Geometry;
                 gl.BindVertexArray(geometry.VertexArray);
             }
-            var (start, corners) = geometry.Parts[item.Part];
+            var (start, corners) = geometry.Range(item.Part);
             Counters.Count(corners / 3, instancesHere);
             gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)corners, geometry.NumberType, (void*)start, (uint)instancesHere);
         }
