@@ -4,7 +4,7 @@ namespace Lorvex.Stages;
 
 /// <summary>
 /// Who fights here and what they wear: eight men of each squad, twenty random looks, summer and winter, from arm's length to 80 m.
-/// <c>-lxlook "helm=3;top=1"</c>: everybody in that; <c>-lxclose</c>: face to face with each of them.
+/// <c>-lxlook "helm=3;top=1"</c>: everybody in that; <c>-lxclose</c>: face to face with each of them; <c>-lang ru</c>: the armory in that language.
 /// </summary>
 public sealed class WardrobeStage : Stage
 {
@@ -94,6 +94,7 @@ public sealed class WardrobeStage : Stage
     IEnumerator BeforeTheMirror()
     {
         LXUiSkin.Apply();
+        if (Switches.Text("-lang") is { } language) LXLang.Lang = Array.IndexOf(LXLang.Codes, language);
         LXStartUp.Begin<LXTap>();
         LXArmory.Open();
         yield return Wait.Frames(3);
