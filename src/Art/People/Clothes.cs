@@ -53,7 +53,7 @@ static class Clothes
         new("knitcap", "head", Patterns.Helmet) { Form = p => Cap(p, peaked: false), Within = head, Grain = 0.0040f, Hidden = InSkull, Triangles = 320, Like = "cap" },
         new("helmet", "head", Patterns.Helmet) { Form = p => Helmet(p, highCut: true), Within = head, Grain = 0.0038f, Triangles = 600, Crease = 50 },
         new("cover", "head", Patterns.Helmet) { Form = HelmetCover, Within = head, Grain = 0.0040f, Hidden = UnderCover, Triangles = 480 },
-        new("bowl", "bowl", Patterns.Helmet) { Form = p => Helmet(p, highCut: false), Within = head, Grain = 0.0038f, Triangles = 850, Crease = 50 },
+        new("bowl", "bowl", Patterns.Helmet) { Form = p => Helmet(p, highCut: false), Within = head, Grain = 0.0034f, Triangles = 1050, Crease = 50 },
         new("chinstrap", "head", Unrolls.Parcel) { Solid = Straps.Chin }, new("bowlstrap", "bowl", Unrolls.Parcel) { Solid = Straps.Chin },
         new("cups", "head", Unrolls.Parcel) { Form = p => EarCup(p, onRail: true), Within = ear, Grain = 0.0024f, Triangles = 200, Crease = 50, Twin = true },
         new("headset", "head", Unrolls.Parcel) { Form = p => EarCup(p, onRail: false), Within = ear, Grain = 0.0024f, Triangles = 200, Crease = 50, Twin = true, Like = "cups" },

@@ -68,7 +68,7 @@ static class Headgear
         var around = MathF.Abs(MathF.Atan2(p.X, p.Z - helmetAt.Z)) * Angles.ToDegrees;
         var (brow, ear, nape) = highCut ? (1.741f, 1.738f, 1.672f) : (1.738f, 1.664f, 1.654f);
         return around < 95
-            ? float.Lerp(brow, ear, Paints.Smooth(highCut ? 50 : 42, highCut ? 80 : 74, around))
+            ? float.Lerp(brow, ear, Paints.Smooth(highCut ? 50 : 26, highCut ? 80 : 84, around))
             : float.Lerp(ear, nape, Paints.Smooth(highCut ? 112 : 95, highCut ? 138 : 150, around));
     }
 
@@ -79,7 +79,7 @@ static class Headgear
     static float Ears(Vector3 p)
     {
         var around = MathF.Abs(MathF.Atan2(p.X, p.Z - helmetAt.Z)) * Angles.ToDegrees;
-        return 0.0115f * Paints.Smooth(1.758f, 1.690f, p.Y) * Paints.Smooth(42, 72, around) * Paints.Smooth(140, 108, around);
+        return 0.0095f * Paints.Smooth(1.768f, 1.680f, p.Y) * Paints.Smooth(28, 84, around) * Paints.Smooth(155, 100, around);
     }
 
     static float Bowl(Vector3 p, float thicker, bool highCut)
