@@ -66,14 +66,27 @@ public sealed class LandTests : InWorld
         Assert.True(Workshop.Update("Lorvex/Models/City/" + row.Name));
         var model = Resources.Get<Model>("Lorvex/Models/City/" + row.Name)!;
         var walls = Walls(model);
-        Assert.True(MathF.Abs(walls.Size.X - row.Size.X) < 2 && MathF.Abs(walls.Size.Z - row.Size.Z) < 4.2f, $"{row.Name} {walls.Size}");
+        // steps, and what fell out of the ruined ones
+        var beyond = row.Name.Contains("Ruined") ? 6 : 4.2f;
+        Assert.True(MathF.Abs(walls.Size.X - row.Size.X) < beyond && MathF.Abs(walls.Size.Z - row.Size.Z) < beyond, $"{row.Name} {walls.Size}");
         Assert.Equal(-LXMeasures.Foundation, model.Parts.First(part => part.Name == "look").Mesh!.Bounds.Min.Y, 0.05f);
     });
+
+    /// <summary>What a bullet meets is told by names.</summary>
+    [Theory]
+    [InlineData("Street/car_burnt", LXVfx.Surface.Metal), InlineData("Street/sandbags", LXVfx.Surface.Fabric), InlineData("Street/blocks", LXVfx.Surface.Concrete)]
+    [InlineData("City/Building01", LXVfx.Surface.Concrete), InlineData("Village/house_clay_a", LXVfx.Surface.Rock), InlineData("Village/house_wood_a", LXVfx.Surface.Wood), InlineData("Yard/woodpile", LXVfx.Surface.Wood)]
+    public void WallsAreWhatTheyLookLike(string name, LXVfx.Surface surface)
+    {
+        Assert.True(Workshop.Update("Lorvex/Models/" + name));
+        var thing = Resources.Get<Model>("Lorvex/Models/" + name)!.Spawn();
+        Assert.Equal(surface, LXVfx.SurfaceOf(thing.GetAllBelow<Collider>().First()));
+    }
 
     static Bounds Walls(Model model)
     {
         var walls = Bounds.None;
-        foreach (var wall in model.Parts[0].Solids) walls.Add(Bounds.Around(wall.Centre, wall.Size));
+        foreach (var wall in model.Parts.First(part => part.Solids.Count > 0).Solids) walls.Add(Bounds.Around(wall.Centre, wall.Size));
         return walls;
     }
 

@@ -40,14 +40,14 @@ static class BlockFacade
                 if (!block.Has(bay, floor + 1, front) && !block.Has(bay - 1, floor + 1, front) && !block.Has(bay + 1, floor + 1, front)) house.Ragged(block, floor + 1, bay, z, out_);
 
         // the joints between the panels
-        if (!block.Outside.StartsWith("panel")) return;
+        if (!block.Outside.EndsWith("|panel")) return;
         for (var bay = from; bay <= to; bay++) Joint(new(block.Left(bay) - 0.02f, block.Floor(floor), 0), new(block.Left(bay) + 0.02f, block.Floor(floor + 1), 0));
         Joint(new(block.Left(from), block.Floor(floor) - 0.02f, 0), new(block.Left(to), block.Floor(floor) + 0.02f, 0));
 
         void Joint(Vector3 low, Vector3 high)
         {
             var at = z + out_ * 0.006f;
-            house.Quad("panel walls|joint", low with { Z = at }, new(high.X, low.Y, at), high with { Z = at }, new(low.X, high.Y, at), new(0, 0, out_));
+            house.Quad("concrete walls|joint", low with { Z = at }, new(high.X, low.Y, at), high with { Z = at }, new(low.X, high.Y, at), new(0, 0, out_));
         }
     }
 
@@ -139,13 +139,13 @@ static class BlockFacade
         // outside is to the right of the way
         var (from, to) = side > 0 ? (new Vector2(x, low), new Vector2(x, high)) : (new(x, high), new(x, low));
         house.Wall(from, to, bottom, top, Block.Thick, block.Outside, Room, Core, []);
-        if (!block.Outside.StartsWith("panel")) return;
+        if (!block.Outside.EndsWith("|panel")) return;
         void Strip(string finish, float from, float to, float down, float up, float lift) => house.Quad(finish, new(x + side * lift, down, from), new(x + side * lift, down, to), new(x + side * lift, up, to), new(x + side * lift, up, from), new(side, 0, 0));
         var (near, far) = (back ? -block.Deep / 2 : 0, front ? block.Deep / 2 : 0);
-        Strip("panel walls|joint", near, far, bottom - 0.02f, bottom + 0.02f, 0.008f);
+        Strip("concrete walls|joint", near, far, bottom - 0.02f, bottom + 0.02f, 0.008f);
         foreach (var z in new[] { -outer / 3, outer / 3 })
-            if (z > low && z < high) Strip("panel walls|joint", z - 0.02f, z + 0.02f, bottom, top, 0.008f);
-        if (back && front) Strip("panel walls|" + block.Accent + " panel", 0.02f - outer / 3, outer / 3 - 0.02f, bottom, top, 0.004f);
+            if (z > low && z < high) Strip("concrete walls|joint", z - 0.02f, z + 0.02f, bottom, top, 0.008f);
+        if (back && front) Strip("concrete walls|" + block.Accent + " panel", 0.02f - outer / 3, outer / 3 - 0.02f, bottom, top, 0.004f);
     }
 
     /// <summary>A wall that runs out into the air beside what still stands.</summary>

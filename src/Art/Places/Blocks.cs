@@ -31,7 +31,7 @@ sealed record Block(string Name, int Bays, float Bay, float Deep, int Floors, fl
 /// <summary>The blocks of the towns, and how they are put up.</summary>
 static class Blocks
 {
-    const string Panel = "panel walls|panel", Brick = "brick walls|brick", White = "brick walls|silicate";
+    const string Panel = "concrete walls|panel", Brick = "brick walls|brick", White = "brick walls|silicate";
 
     public static readonly Block[] City =
     [

@@ -14,13 +14,13 @@ static class HouseFile
         var model = new Model();
         var materials = new Dictionary<string, Material>();
 
-        // the walls come first: they are the house, and the rest hangs on them
+        model.Parts.Add(new Model.Part { Name = name });
         var stuffs = house.Whole.Parts.Keys.Select(StuffOf).Distinct().ToList();
         foreach (var stuff in stuffs)
         {
             List<Model.Solid> solids = [.. house.Solids.Where(solid => StuffOf(solid.Part) == stuff).Select(solid => solid.Solid)];
-            if (model.Parts.Count == 0) model.Parts.Add(new Model.Part { Name = name, Solids = solids });
-            else if (solids.Count > 0) model.Parts.Add(new Model.Part { Name = stuff, Parent = 0, Solids = solids });
+            // by all its words: clay alone could be the ground
+            if (solids.Count > 0) model.Parts.Add(new Model.Part { Name = house.Whole.Parts.Keys.First(key => StuffOf(key) == stuff).Split('|')[0], Parent = 0, Solids = solids });
         }
         bool Alone(string stuff) => house.Pivots.ContainsKey(stuff) || stuff.StartsWith("rubble");
         See("look", stuff => !Alone(stuff));
