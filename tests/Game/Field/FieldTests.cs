@@ -74,14 +74,17 @@ public sealed class FieldTests : OnField
         }
     }
 
-    [Fact]
-    public void WhatIsOnlySeenChangesNothing()
+    [Theory]
+    [InlineData("Serebryanka")]
+    [InlineData("Bakhmut")]
+    [InlineData("Hostomel")]
+    public void WhatIsOnlySeenChangesNothing(string map)
     {
-        var bare = Build("Serebryanka");
+        var bare = Build(map);
         LXTrenchField.visualInBatch = true;
         try
         {
-            Assert.Equal(bare, Build("Serebryanka"));
+            Assert.Equal(bare, Build(map));
             Assert.NotNull(LXTrenchField.Corners());
         }
         finally
