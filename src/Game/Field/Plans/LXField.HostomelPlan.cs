@@ -56,6 +56,15 @@ public sealed partial class LXField
         }
         Shells(420, () => Draw() < 0.75f ? new(380 + 1320 * Draw(), -230 + 560 * Draw()) : new(uMin + 20 + (uMax - uMin - 40) * Draw(), vMin + 16 + (vMax - vMin - 32) * Draw()), 1.5f, 2.8f);
 
+        // a column that never arrived, and those who tried it across the fields
+        var column = HostoRoads[8].Line;
+        for (var i = 0; i < 12; i++)
+        {
+            var at = Beside(column, 780 + 46 * i, (i % 3 == 0 ? -1 : 1) * (6.5f + 2 * Draw()));
+            AddWreck(at, 215 + 60 * Draw(), LXMeasures.Wrecks[i % 3], i % 4 != 1);
+        }
+        for (var i = 0; i < 14; i++) AddWreck(new(900 + 800 * Draw(), -170 + 400 * Draw()), 360 * Draw(), LXMeasures.Wrecks[i % 3], i % 3 != 1);
+
         // so that nobody lands any more
         Strew([RunS, RunN], 26, 2 * RunwayHalf - 4, onConcrete);
         foreach (var taxiway in Taxiways) Strew([new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb)], 40, 2 * TaxiwayHalf, onConcrete);

@@ -11,14 +11,14 @@ public sealed partial class LXField
 
     /// <summary>How fire and rain change a vehicle's paint.</summary>
     static readonly (string Name, Color Tint, float Smooth)
-        rusty = (" rusty", new(0.62f, 0.55f, 0.47f), 0.1f),
-        burnt = (" burnt", new(0.2f, 0.16f, 0.13f), 0.04f);
+        rusty = (" rusty", new(0.95f, 0.82f, 0.7f), 0.1f),
+        burnt = (" burnt", new(0.95f, 0.62f, 0.55f), 0.04f);
 
     /// <summary>Keeps a place free for a wreck and levels it; none where something else is.</summary>
     void AddWreck(DetVec2 at, float heading, LXMeasures.Building kind, bool burnt)
     {
         var radius = kind.Size.Z / 2 + 0.6f;
-        if (OnRoad(at.X, at.Y, kind.Size.X / 2 + 1.2f) || NearHouse(at.X, at.Y, radius + 1.5f) || NearBase(at, 36) || InTrench(World(at.X, at.Y, 0), radius) || NearDug(at, radius + 1)
+        if (OnRoad(at.X, at.Y, kind.Size.X / 2 + 1.2f) || NearHouse(at.X, at.Y, radius + 1.5f) || NearBase(at, 36) || Plan.Bare?.Invoke(this, at, radius) == true || InTrench(World(at.X, at.Y, 0), radius) || NearDug(at, radius + 1)
             || NearPoint(at, radius + 3))
         {
             Log.Info($"[LX] épave à {at.X:0} {at.Y:0} ignorée (place prise)");
@@ -61,7 +61,7 @@ public sealed partial class LXField
         {
             var shown = model.Spawn(under);
             foreach (var solid in shown.GetAllBelow<Collider>(inactive: true)) solid.Enabled = false;
-            var parts = shown.GetAllBelow<VisibleComponent>();
+            var parts = shown.GetAllBelow<VisibleComponent>(inactive: true);
             if (parts.Count == 0) return;
             // a burnt wreck stands on its rims
             var sunk = 0f;
