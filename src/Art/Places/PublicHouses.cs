@@ -10,12 +10,12 @@ static class PublicHouses
     /// <summary>Strokes of capital letters, each from x y to x y, four wide and six tall; the lowest line is for feet.</summary>
     static readonly Dictionary<char, string> letters = new()
     {
-        ['А'] = "0127 2741 1333", ['Д'] = "0001 0141 4140 1117 1737 3731", ['И'] = "0701 0147 4741", ['К'] = "0107 0447 0441", ['Л'] = "0117 1747 4741", ['О'] = "0107 0747 4741 4101",
+        ['А'] = "0127 2741 1333", ['В'] = "0107 0737 3744 0444 4441 4101", ['Д'] = "0001 0141 4140 1117 1737 3731", ['И'] = "0701 0147 4741", ['К'] = "0107 0447 0441", ['Л'] = "0117 1747 4741", ['О'] = "0107 0747 4741 4101",
         ['П'] = "0107 0747 4741", ['Р'] = "0107 0747 4744 4404", ['Т'] = "2127 0747", ['У'] = "0723 4711", ['Ь'] = "0701 0141 4144 4404",
     };
 
     /// <summary>Letters of sheet iron over a door, read from the street; some have lost their hold.</summary>
-    static void Write(House house, string text, Vector3 middle, float tall, string finish)
+    public static void Write(House house, string text, Vector3 middle, float tall, string finish)
     {
         var unit = tall / 6;
         for (var i = 0; i < text.Length; i++)
@@ -25,7 +25,7 @@ static class PublicHouses
             {
                 // seen from the front, x runs to the left
                 Vector3 At(int k) => left + turn * new Vector3(-(stroke[k] - '0') * unit, (stroke[k + 1] - '1') * unit, 0);
-                house.Beam(finish, At(0), At(2), unit * 0.75f, 0.07f, Vector3.UnitZ);
+                house.Beam(finish, At(0), At(2), unit * 0.75f, unit * 0.9f, Vector3.UnitZ);
             }
         }
     }

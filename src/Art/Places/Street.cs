@@ -56,6 +56,7 @@ static class Street
         street.Wall(new(-1.3f, 0.94f), new(-1.3f, -0.94f), 0.1f, 2.5f, 0.06f, skin, "metal walls|white iron", skin, []);
         street.Wall(new(1.3f, -0.94f), new(1.3f, 0.94f), 0.1f, 2.5f, 0.06f, skin, "metal walls|white iron", skin, [new(0.94f, 1, 1.2f, 0.9f)]);
         street.Block("metal roof|blue iron", new(-1.5f, 2.5f, -1.15f), new(1.5f, 2.72f, 1.5f), solid: true);
+        PublicHouses.Write(street, "КАВА", new(0, 2.53f, 1.52f), 0.16f, "metal letters|white iron");
         street.Block(Stone, new(-1.35f, -0.5f, -1.05f), new(1.35f, 0.1f, 1.05f), solid: true);
         street.Block("wood shelf|timber", new(-1.1f, 0.9f, 0.5f), new(1.1f, 0.96f, 0.92f), solid: true);
     }
@@ -105,7 +106,7 @@ static class Street
                 var bend = MathF.Pow(MathF.Abs(x) / 1.7f, 3) * 0.55f;
                 foreach (var z in row < 3 ? new[] { 0f, -0.34f } : [-0.12f])
                     street.Repeat("sandbag", 5, new(x, row * tall, z - bend), street.Chance(-9, 9) - x * 12, () =>
-                        street.Put("sandbag wall|sack", Solids.Cushion(new(length * street.Chance(0.95f, 1.05f), tall * 1.18f, 0.36f), 0.08f, 0.02f).Turn(0, -x * 12, 0).Move(x, row * tall + tall / 2, z - bend)));
+                        street.Put("sandbag wall|sack", Solids.Cushion(new(length * street.Chance(1.04f, 1.12f), tall * 1.4f, 0.4f), 0.085f, 0.012f).Turn(0, -x * 12, 0).Move(x, row * tall + tall / 2, z - bend)));
             }
         foreach (var (x, z, yaw) in new[] { (0f, -0.16f, 0f), (-1.45f, -0.45f, 18), (1.45f, -0.45f, -18) })
             street.Stop("sandbag wall", new(x, x == 0 ? 0.25f : 0.45f, z), new(x == 0 ? 2.1f : 0.95f, x == 0 ? 0.9f : 1.3f, 0.62f), Rotations.Euler(0, yaw, 0));
@@ -135,6 +136,6 @@ static class Street
                 if (new[] { a, a + 1, a + side + 1, a + side + 2 }.Max(corner => heap.Corners[corner].Position.Y) > -0.4f) heap.Quad(a, a + side + 1, a + side + 2, a + 1);
             }
         street.Put("rubble concrete|rubble", heap.Compact().Smooth(50), loose: false, above: true);
-        street.Debris([.. heap.Corners.Select(corner => corner.Position).Where(at => at.Y > 0.05f)], (int)(wide * 26), (int)wide + 1);
+        street.Debris([.. heap.Corners.Select(corner => corner.Position).Where(at => at.Y > -0.1f)], (int)(wide * 32), (int)wide + 1);
     }
 }
