@@ -8,7 +8,8 @@ namespace Lorvex.Stages;
 /// </summary>
 public sealed class HousesStage : Stage
 {
-    static readonly string[] usual = ["Lorvex/Models/Village/house_brick_b", "Lorvex/Models/City/Building03", "Lorvex/Models/City/Building01RuinedV01"];
+    static readonly string[] usual = ["Lorvex/Models/Village/house_brick_b", "Lorvex/Models/City/Building03",
+        "Lorvex/Models/City/Building01RuinedV01"];
 
     readonly record struct View(string Name, Vector3 At, float Heading, float Pitch);
 
@@ -37,7 +38,8 @@ public sealed class HousesStage : Stage
     {
         var only = Switches.Text("-lxshow");
         var names = only == null ? usual : Directory.EnumerateFiles(Folders.Resources, "*.glb", SearchOption.AllDirectories)
-            .Select(file => Path.ChangeExtension(Path.GetRelativePath(Folders.Resources, file), null).Replace('\\', '/')).Where(name => name.StartsWith(only)).Order(StringComparer.Ordinal).ToArray();
+            .Select(file => Path.ChangeExtension(Path.GetRelativePath(Folders.Resources, file), null).Replace('\\', '/')).Where(name =>
+                name.StartsWith(only)).Order(StringComparer.Ordinal).ToArray();
         foreach (var name in names)
         {
             var model = Resources.Get<Model>(name);

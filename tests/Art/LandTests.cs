@@ -49,8 +49,10 @@ public sealed class LandTests : InWorld
 
     /// <summary>Stairs lead up, and every flat has a door.</summary>
     [Theory]
-    [InlineData("City/Building01", 0.6f, 300), InlineData("City/Building01", 0.6f + 4 * 2.75f, 300), InlineData("City/Building03", 0.6f + 3 * 3, 300)]
-    [InlineData("City/Culture01", 0.6f, 250), InlineData("City/Shop01", 0.6f, 250), InlineData("City/Building01RuinedV01", 0.6f + 2 * 2.75f, 100), InlineData("Airfield/tower", 18, 30)]
+    [InlineData("City/Building01", 0.6f, 300), InlineData("City/Building01", 0.6f + 4 * 2.75f, 300),
+        InlineData("City/Building03", 0.6f + 3 * 3, 300)]
+    [InlineData("City/Culture01", 0.6f, 250), InlineData("City/Shop01", 0.6f, 250),
+        InlineData("City/Building01RuinedV01", 0.6f + 2 * 2.75f, 100), InlineData("Airfield/tower", 18, 30)]
     public void BuildingsCanBeEnteredUpToTheTop(string name, float floor, int least)
     {
         Assert.True(Workshop.Update("Lorvex/Models/" + name));
@@ -68,14 +70,17 @@ public sealed class LandTests : InWorld
         var walls = Walls(model);
         // steps, and what fell out of the ruined ones
         var beyond = row.Name.Contains("Ruined") ? 6 : 4.2f;
-        Assert.True(MathF.Abs(walls.Size.X - row.Size.X) < beyond && MathF.Abs(walls.Size.Z - row.Size.Z) < beyond, $"{row.Name} {walls.Size}");
+        Assert.True(MathF.Abs(walls.Size.X - row.Size.X) < beyond && MathF.Abs(walls.Size.Z - row.Size.Z) < beyond,
+            $"{row.Name} {walls.Size}");
         Assert.Equal(-LXMeasures.Foundation, model.Parts.First(part => part.Name == "look").Mesh!.Bounds.Min.Y, 0.05f);
     });
 
     /// <summary>What a bullet meets is told by names.</summary>
     [Theory]
-    [InlineData("Street/car_burnt", LXVfx.Surface.Metal), InlineData("Street/sandbags", LXVfx.Surface.Fabric), InlineData("Street/blocks", LXVfx.Surface.Concrete)]
-    [InlineData("City/Building01", LXVfx.Surface.Concrete), InlineData("Village/house_clay_a", LXVfx.Surface.Rock), InlineData("Village/house_wood_a", LXVfx.Surface.Wood), InlineData("Yard/woodpile", LXVfx.Surface.Wood)]
+    [InlineData("Street/car_burnt", LXVfx.Surface.Metal), InlineData("Street/sandbags", LXVfx.Surface.Fabric),
+        InlineData("Street/blocks", LXVfx.Surface.Concrete)]
+    [InlineData("City/Building01", LXVfx.Surface.Concrete), InlineData("Village/house_clay_a", LXVfx.Surface.Rock),
+        InlineData("Village/house_wood_a", LXVfx.Surface.Wood), InlineData("Yard/woodpile", LXVfx.Surface.Wood)]
     public void WallsAreWhatTheyLookLike(string name, LXVfx.Surface surface)
     {
         Assert.True(Workshop.Update("Lorvex/Models/" + name));
@@ -116,7 +121,8 @@ public sealed class LandTests : InWorld
     [Theory]
     [InlineData("Shots/Squibs/VFX_Squib_{0}_01", "Dirt Mud Wood Rock Concrete Metal Glass Hedge Water Sand Fabric Blood")]
     [InlineData("Shots/Muzzle Flash/Once/VFX_Muzzle_Flash_{0}", "Rifle Shotgun Handgun Rifle_Silenced Shotgun_Silenced Handgun_Silenced")]
-    [InlineData("Explosions/Explosions VFX/{0}", "Generic/Particles/VFX_Explosion_Generic_Small Grenade/Particles/VFX_Explosion_Grenade Artillery/Particles/VFX_Explosion_Artillery "
+    [InlineData("Explosions/Explosions VFX/{0}",
+        "Generic/Particles/VFX_Explosion_Generic_Small Grenade/Particles/VFX_Explosion_Grenade Artillery/Particles/VFX_Explosion_Artillery "
         + "Artillery/Particles/VFX_Explosion_Artillery_Large Generic/Particles/VFX_Explosion_Generic_Small_Aerial Grenade/Particles/VFX_Explosion_Grenade_Aerial "
         + "Generic/Particles/VFX_Explosion_Generic_Large_Aerial")]
     [InlineData("Shots/Decals/Prefabs/VFX_Decal_{0}_01", "Fake_Bullet_Wood Fake_Bullet_Concrete Glass Fake_Bullet_Fabric")]

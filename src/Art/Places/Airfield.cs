@@ -3,14 +3,18 @@ namespace Lorvex.Art;
 /// <summary>The great hangar, the tower and the tanks of the airfield. Their walls stand where the game's own boxes stop people.</summary>
 static class Airfield
 {
-    public static readonly Dictionary<string, Action<House>> All = new() { ["hangar"] = Hangar, ["tower"] = ControlTower.Build, ["fuel_tank"] = Tank, ["plane_wreck"] = PlaneWreck.Build };
+    public static readonly Dictionary<string, Action<House>> All = new() { ["hangar"] = Hangar, ["tower"] = ControlTower.Build,
+        ["fuel_tank"] = Tank, ["plane_wreck"] = PlaneWreck.Build };
 
     const string Steel = "metal beams|iron", Sheet = "metal sheets|tin", Old = "metal sheets|grey sheet";
 
-    /// <summary>Half the width, the height of the walls, half the depth; the arc of the roof and how far its middle lies below the floor.</summary>
+    /// <summary>
+    /// Half the width, the height of the walls, half the depth; the arc of the roof and how far its middle lies below the floor.
+    /// </summary>
     const float Half = 32, Wall = 16, Deep = 23, Arc = 39.68f, Centre = 7.4627876f, Open = 0.9381263f;
 
-    static Vector3 OnArc(float angle, float z, float lift = 0) => new(MathF.Sin(angle) * (Arc + lift), MathF.Cos(angle) * (Arc + lift) - Centre, z);
+    static Vector3 OnArc(float angle, float z, float lift = 0) => new(MathF.Sin(angle) * (Arc + lift),
+        MathF.Cos(angle) * (Arc + lift) - Centre, z);
 
     static void Hangar(House hangar)
     {
@@ -26,13 +30,18 @@ static class Airfield
         // a plinth of brick, a band of windows under the roof, beams where the sheets are nailed on
         foreach (var side in new[] { -1, 1 })
         {
-            hangar.Block("brick plinth|silicate", new(side * (Half + 0.47f) - 0.05f, -0.5f, -Deep), new(side * (Half + 0.47f) + 0.05f, 2.6f, Deep));
-            foreach (var y in new[] { 6.5f, 10.5f }) hangar.Beam(Steel, new(side * (Half + 0.45f), y, -Deep), new(side * (Half + 0.45f), y, Deep), 0.1f, 0.22f);
-            for (var z = -Deep + 2.2f; z < Deep - 2; z += 3.4f) hangar.Block(hangar.Chance() < 0.6f ? "metal sheets|dark iron" : "metal sheets|blue iron", new(side * (Half + 0.43f) - 0.02f, 12, z), new(side * (Half + 0.43f) + 0.02f, 14.4f, z + 2.6f));
+            hangar.Block("brick plinth|silicate", new(side * (Half + 0.47f) - 0.05f, -0.5f, -Deep),
+                new(side * (Half + 0.47f) + 0.05f, 2.6f, Deep));
+            foreach (var y in new[] { 6.5f, 10.5f }) hangar.Beam(Steel, new(side * (Half + 0.45f), y, -Deep),
+                new(side * (Half + 0.45f), y, Deep), 0.1f, 0.22f);
+            for (var z = -Deep + 2.2f; z < Deep - 2; z += 3.4f) hangar.Block(hangar.Chance() < 0.6f ? "metal sheets|dark iron"
+                : "metal sheets|blue iron", new(side * (Half + 0.43f) - 0.02f, 12, z), new(side * (Half + 0.43f) + 0.02f, 14.4f, z + 2.6f));
         }
         hangar.Block("brick plinth|silicate", new(-Half, -0.5f, -Deep - 0.5f), new(Half, 2.6f, -Deep - 0.4f));
-        for (var x = -26f; x < 26; x += 4.2f) hangar.Block(hangar.Chance() < 0.7f ? "metal sheets|dark iron" : "metal sheets|blue iron", new(x, 17.5f, -Deep - 0.44f), new(x + 3.2f, 20, -Deep - 0.4f));
-        hangar.Block("concrete base|concrete", new(-Half - 0.5f, -House.Foundation, -Deep - 0.5f), new(Half + 0.5f, 0, Deep + 0.5f), solid: true);
+        for (var x = -26f; x < 26; x += 4.2f) hangar.Block(hangar.Chance() < 0.7f ? "metal sheets|dark iron" : "metal sheets|blue iron",
+            new(x, 17.5f, -Deep - 0.44f), new(x + 3.2f, 20, -Deep - 0.4f));
+        hangar.Block("concrete base|concrete", new(-Half - 0.5f, -House.Foundation, -Deep - 0.5f), new(Half + 0.5f, 0, Deep + 0.5f),
+            solid: true);
 
         const int arcs = 12, rows = 4;
         for (var o = 0; o < arcs; o++)
@@ -47,7 +56,8 @@ static class Airfield
                 var (near, far) = (-Deep + i * Deep * 2 / rows, -Deep + (i + 1) * Deep * 2 / rows);
                 hangar.Quad(Sheet, OnArc(a, near, 0.4f), OnArc(b, near, 0.4f), OnArc(b, far, 0.4f), OnArc(a, far, 0.4f), middle);
                 hangar.Quad(Old, OnArc(a, near, -0.1f), OnArc(b, near, -0.1f), OnArc(b, far, -0.1f), OnArc(a, far, -0.1f), -middle);
-                hangar.Stop(Sheet, middle with { Z = (near + far) / 2 }, new(wide, 0.8f, 11.55f), Rotations.Euler(0, 0, -(a + b) / 2 * Angles.ToDegrees));
+                hangar.Stop(Sheet, middle with { Z = (near + far) / 2 }, new(wide, 0.8f, 11.55f),
+                    Rotations.Euler(0, 0, -(a + b) / 2 * Angles.ToDegrees));
             }
             // the gables follow the arc, slice by slice
             var (left, right) = (OnArc(a, 0).X, OnArc(b, 0).X);
@@ -77,7 +87,8 @@ static class Airfield
         foreach (var (x, lean) in new[] { (-24f, 0f), (-15.5f, 0), (22.5f, 0), (15.2f, 3.5f) })
         {
             var turn = Rotations.Euler(0, 0, lean);
-            var (low, high) = (new Vector3(x, 0.05f, Deep + 0.75f + MathF.Abs(x) % 0.3f), new Vector3(x, 0.05f, Deep + 0.75f + MathF.Abs(x) % 0.3f) + turn * new Vector3(0, 10.2f, 0));
+            var (low, high) = (new Vector3(x, 0.05f, Deep + 0.75f + MathF.Abs(x) % 0.3f),
+                new Vector3(x, 0.05f, Deep + 0.75f + MathF.Abs(x) % 0.3f) + turn * new Vector3(0, 10.2f, 0));
             hangar.Beam("metal sheets|green tin", low, high, 8.4f, 0.12f, Vector3.UnitZ);
             hangar.Stop(Sheet, (low + high) / 2, new(8.4f, 10.2f, 0.14f), turn);
         }
@@ -87,8 +98,11 @@ static class Airfield
     {
         const string paint = "metal tank|white iron";
         const float radius = 5.5f, tall = 8;
-        tank.Put(paint, Solids.Lathe(32, (0, -House.Foundation), (radius, -House.Foundation), (radius, tall), (radius - 0.05f, tall + 0.05f), (0, tall + 0.5f)).Turn(-90, 0, 0), loose: false);
-        foreach (var y in new[] { 2.65f, 5.3f, 7.9f }) tank.Put(paint, Solids.Lathe(32, (radius, -0.04f), (radius + 0.05f, -0.04f), (radius + 0.05f, 0.04f), (radius, 0.04f)).Turn(-90, 0, 0).Move(0, y, 0), loose: false);
+        tank.Put(paint, Solids.Lathe(32, (0, -House.Foundation), (radius, -House.Foundation), (radius, tall),
+            (radius - 0.05f, tall + 0.05f), (0, tall + 0.5f)).Turn(-90, 0, 0), loose: false);
+        foreach (var y in new[] { 2.65f, 5.3f, 7.9f }) tank.Put(paint,
+            Solids.Lathe(32, (radius, -0.04f), (radius + 0.05f, -0.04f), (radius + 0.05f, 0.04f), (radius, 0.04f)).Turn(-90, 0, 0).Move(0,
+            y, 0), loose: false);
         // a ladder, and a rail for whoever climbs it
         foreach (var x in new[] { -0.25f, 0.25f }) tank.Rod(Steel, new(x, 0.1f, radius + 0.2f), new(x, tall + 1, radius + 0.2f), 0.025f, 6);
         for (var y = 0.3f; y < tall; y += 0.33f) tank.Rod(Steel, new(-0.25f, y, radius + 0.2f), new(0.25f, y, radius + 0.2f), 0.014f, 5);
@@ -99,7 +113,8 @@ static class Airfield
             tank.Rod(Steel, new(sin * 5.4f, tall + 1, cos * 5.4f), new(sin2 * 5.4f, tall + 1, cos2 * 5.4f), 0.018f, 5);
         }
         tank.Rod("metal tank|red iron", new(-2, 0.6f, radius - 0.3f), new(-2, 0.6f, radius + 1.6f), 0.14f, 12);
-        tank.Put("metal tank|red iron", Solids.Lathe(14, (0.22f, -0.03f), (0.26f, 0), (0.22f, 0.03f), (0.2f, 0), (0.22f, -0.03f)).Turn(90, 0, 0).Move(-2, 1.1f, radius + 0.9f));
+        tank.Put("metal tank|red iron", Solids.Lathe(14, (0.22f, -0.03f), (0.26f, 0), (0.22f, 0.03f), (0.2f, 0), (0.22f, -0.03f)).Turn(90,
+            0, 0).Move(-2, 1.1f, radius + 0.9f));
         tank.Solids.Add(("metal tank", new(Model.SolidShape.Cylinder, new(0, 3.5f, 0), Quaternion.Identity, new(11, 9, 11))));
     }
 }

@@ -15,7 +15,8 @@ static class BlockRooms
     static string PaperOf(int bay, bool front) => papers[(bay / 2 + (front ? 0 : 3)) % papers.Length];
 
     /// <summary>One large room or two small ones: there isn't a wall between all bays, and none is without a door.</summary>
-    static bool HasWall(Block block, int between, bool front) => between == block.Stair || between == block.Stair + 1 || (between + (front ? 0 : 1)) % 2 == 0;
+    static bool HasWall(Block block, int between, bool front) => between == block.Stair || between == block.Stair + 1
+        || (between + (front ? 0 : 1)) % 2 == 0;
 
     public static void Slabs(this House house, Block block, int floor)
     {
@@ -26,14 +27,20 @@ static class BlockRooms
             for (var bay = 0; bay < block.Bays; bay++)
             {
                 if (!block.HasSlab(bay, floor, front)) continue;
-                var (left, right, from) = (block.Left(bay) + (bay == 0 ? 0.02f : 0), block.Left(bay + 1) - (bay == block.Bays - 1 ? 0.02f : 0), near);
+                var (left, right, from) = (block.Left(bay) + (bay == 0 ? 0.02f : 0),
+                    block.Left(bay + 1) - (bay == block.Bays - 1 ? 0.02f : 0), near);
                 var well = bay == block.Stair && !front && floor > 0 && !roof;
                 if (well) from = -Landing;
                 house.Repeat($"{(roof ? "roof" : "floor")} {bay} {front} {well}", 1, new(0, high, 0), 0, () =>
-                    house.Quad("concrete floors|" + (roof ? "tar" : bay == block.Stair ? "concrete" : "floor"), new(left, high + 0.004f, from), new(right, high + 0.004f, from), new(right, high + 0.004f, far), new(left, high + 0.004f, far), Vector3.UnitY));
+                    house.Quad("concrete floors|" + (roof ? "tar" : bay == block.Stair ? "concrete" : "floor"),
+                        new(left, high + 0.004f, from), new(right, high + 0.004f, from), new(right, high + 0.004f, far),
+                        new(left, high + 0.004f, far), Vector3.UnitY));
                 if (floor == 0) continue;
-                house.Repeat($"ceiling {bay} {front} {well}", 1, new(0, high, 0), 0, () => house.Quad("concrete floors|ceiling paint", new(left, low, from), new(right, low, from), new(right, low, far), new(left, low, far), -Vector3.UnitY));
-                if (well) house.Repeat("well", 1, new(0, high, 0), 0, () => house.Quad("concrete floors|concrete", new(left, low, from), new(right, low, from), new(right, high, from), new(left, high, from), -Vector3.UnitZ));
+                house.Repeat($"ceiling {bay} {front} {well}", 1, new(0, high, 0), 0,
+                    () => house.Quad("concrete floors|ceiling paint", new(left, low, from), new(right, low, from), new(right, low, far),
+                    new(left, low, far), -Vector3.UnitY));
+                if (well) house.Repeat("well", 1, new(0, high, 0), 0, () => house.Quad("concrete floors|concrete", new(left, low, from),
+                    new(right, low, from), new(right, high, from), new(left, high, from), -Vector3.UnitZ));
 
                 // neighbours are one body
                 if (well) house.Stop("concrete", new((left + right) / 2, (low + high) / 2, from / 2), new(right - left, Block.Slab, -from));
@@ -41,7 +48,8 @@ static class BlockRooms
                 {
                     var last = bay;
                     while (block.HasSlab(last + 1, floor, front) && !Well(last + 1)) last++;
-                    house.Stop("concrete", new((left + block.Left(last + 1)) / 2, (low + high) / 2, (near + far) / 2), new(block.Left(last + 1) - left, Block.Slab, far - near));
+                    house.Stop("concrete", new((left + block.Left(last + 1)) / 2, (low + high) / 2, (near + far) / 2),
+                        new(block.Left(last + 1) - left, Block.Slab, far - near));
                 }
                 bool Well(int one) => one == block.Stair && !front && floor > 0 && !roof;
             }
@@ -61,7 +69,8 @@ static class BlockRooms
                 house.Repeat($"wall {between} {front}", 1, new(0, low, 0), 0, () =>
                 {
                     var (from, to) = front ? (new Vector2(x, 0), new Vector2(x, outer)) : (new(x, -outer), new(x, 0));
-                    house.Wall(from, to, low, high, Block.Thin, Paper(one), Paper(one - 1), "brick walls|room", [new(front ? 0.9f : outer - 0.9f, low, Door, 2.05f)]);
+                    house.Wall(from, to, low, high, Block.Thin, Paper(one), Paper(one - 1), "brick walls|room",
+                        [new(front ? 0.9f : outer - 0.9f, low, Door, 2.05f)]);
                 });
                 string Paper(int bay) => bay == block.Stair && !front ? "brick walls|oil paint" : PaperOf(bay, front);
             }
@@ -90,7 +99,9 @@ static class BlockRooms
             // it ends inside the gables
             if (bay == 0) left += Block.Thick / 2;
             if (bay == block.Bays - 1) right -= Block.Thick / 2;
-            house.Repeat($"spine {bay}", 1, new(0, low, 0), 0, () => house.Wall(new(left, -Block.Thin / 2), new(right, -Block.Thin / 2), low, high, Block.Thin, one == block.Stair ? "brick walls|oil paint" : PaperOf(one, false), PaperOf(one, true), "brick walls|room",
+            house.Repeat($"spine {bay}", 1, new(0, low, 0), 0, () => house.Wall(new(left, -Block.Thin / 2), new(right, -Block.Thin / 2),
+                low, high, Block.Thin, one == block.Stair ? "brick walls|oil paint" : PaperOf(one, false), PaperOf(one, true),
+                "brick walls|room",
                 one == block.Stair || one % 2 == 0 ? [new((right - left) / 2, low, wide, 2.1f)] : []));
         }
     }
@@ -101,7 +112,8 @@ static class BlockRooms
         for (var floor = 0; floor + 1 < block.Floors; floor++)
         {
             if (!block.Has(block.Stair, floor, false) || !block.Has(block.Stair, floor + 1, false)) continue;
-            house.Repeat("stairs", 1, new(0, block.Floor(floor), 0), 0, () => house.Flights(block, block.Left(block.Stair) + Block.Thin / 2, block.Floor(floor)));
+            house.Repeat("stairs", 1, new(0, block.Floor(floor), 0), 0,
+                () => house.Flights(block, block.Left(block.Stair) + Block.Thin / 2, block.Floor(floor)));
         }
     }
 
@@ -112,13 +124,15 @@ static class BlockRooms
         var (half, right, end) = (block.Storey / 2, left + block.Bay - Block.Thin, Block.Thick - block.Deep / 2);
         var rise = half / Risers;
         house.Block(stone, new(left, low + half - 0.16f, end), new(right, low + half, -Landing - run), solid: true);
-        foreach (var (x, first, way) in new[] { (left, new Vector3(0, low, -Landing), -1), (right - wide, new(0, low + half, -Landing - run), 1) })
+        foreach (var (x, first, way) in new[] { (left, new Vector3(0, low, -Landing), -1),
+            (right - wide, new(0, low + half, -Landing - run), 1) })
         {
             for (var i = 0; i < Risers; i++)
             {
                 var (y, z) = (first.Y + i * rise, first.Z + way * i * Tread);
                 house.Quad(stone, new(x, y, z), new(x + wide, y, z), new(x + wide, y + rise, z), new(x, y + rise, z), new(0, 0, -way));
-                if (i + 1 < Risers) house.Quad(stone, new(x, y + rise, z), new(x + wide, y + rise, z), new(x + wide, y + rise, z + way * Tread), new(x, y + rise, z + way * Tread), Vector3.UnitY);
+                if (i + 1 < Risers) house.Quad(stone, new(x, y + rise, z), new(x + wide, y + rise, z),
+                    new(x + wide, y + rise, z + way * Tread), new(x, y + rise, z + way * Tread), Vector3.UnitY);
             }
             // one slope carries feet through the middle of the steps
             var (from, to) = (first - new Vector3(0, 0, way * Tread / 2), first + new Vector3(0, half, way * (run + Tread / 2)));
@@ -132,27 +146,34 @@ static class BlockRooms
                 var at = new Vector3(side, 0, 0);
                 house.Quad(stone, at + from + sink, at + to + sink, at + to, at + from, new(side == x ? -1 : 1, 0, 0));
             }
-            house.Quad("concrete steps|ceiling paint", from + sink + new Vector3(x, 0, 0), to + sink + new Vector3(x, 0, 0), to + sink + new Vector3(x + wide, 0, 0), from + sink + new Vector3(x + wide, 0, 0), -turn.Up);
+            house.Quad("concrete steps|ceiling paint", from + sink + new Vector3(x, 0, 0), to + sink + new Vector3(x, 0, 0),
+                to + sink + new Vector3(x + wide, 0, 0), from + sink + new Vector3(x + wide, 0, 0), -turn.Up);
             var rail = new Vector3(x == left ? x + wide + 0.03f : x - 0.03f, 0, 0);
-            house.Beam("wood furniture|brown trim", rail + from + new Vector3(0, 0.95f, 0), rail + to + new Vector3(0, 0.95f, 0), 0.05f, 0.04f);
-            for (var i = 0; i <= 6; i++) house.Beam("metal rails|iron", rail + Vector3.Lerp(from, to, i / 6f), rail + Vector3.Lerp(from, to, i / 6f) + new Vector3(0, 0.94f, 0), 0.02f, 0.02f);
+            house.Beam("wood furniture|brown trim", rail + from + new Vector3(0, 0.95f, 0), rail + to + new Vector3(0, 0.95f, 0), 0.05f,
+                0.04f);
+            for (var i = 0; i <= 6; i++) house.Beam("metal rails|iron", rail + Vector3.Lerp(from, to, i / 6f),
+                rail + Vector3.Lerp(from, to, i / 6f) + new Vector3(0, 0.94f, 0), 0.02f, 0.02f);
         }
     }
 
     /// <summary>What stands in a room, away from its doors.</summary>
     static void Things(this House house, int kind, float x, int sign, float outer)
     {
-        const string wood = "wood furniture|timber", dark = "wood furniture|brown trim", cloth = "wood furniture|carpet", sheet = "wood furniture|linen", white = "metal things|white iron";
+        const string wood = "wood furniture|timber", dark = "wood furniture|brown trim", cloth = "wood furniture|carpet",
+            sheet = "wood furniture|linen", white = "metal things|white iron";
         var far = sign * (outer - 0.6f);
         // a radiator below the window
-        house.Block("metal things|white iron", new(x - 0.5f, 0.15f, sign * (outer - 0.12f) - 0.05f), new(x + 0.5f, 0.65f, sign * (outer - 0.12f) + 0.05f));
-        void Piece(string finish, float u, float z, float wide, float tall, float deep, float low = 0, bool solid = true) => house.Block(finish, new(x + u - wide / 2, low, z - deep / 2), new(x + u + wide / 2, low + tall, z + deep / 2), solid);
+        house.Block("metal things|white iron", new(x - 0.5f, 0.15f, sign * (outer - 0.12f) - 0.05f),
+            new(x + 0.5f, 0.65f, sign * (outer - 0.12f) + 0.05f));
+        void Piece(string finish, float u, float z, float wide, float tall, float deep, float low = 0, bool solid = true) =>
+            house.Block(finish, new(x + u - wide / 2, low, z - deep / 2), new(x + u + wide / 2, low + tall, z + deep / 2), solid);
         switch (kind)
         {
             case 0: // sofa, a carpet before it
                 Piece(cloth, -1.0f, far - sign * 1.2f, 0.85f, 0.42f, 1.9f);
                 Piece(cloth, -1.33f, far - sign * 1.2f, 0.22f, 0.85f, 1.9f);
-                house.Quad(cloth, new(x - 0.4f, 0.015f, far - sign * 2), new(x + 1.1f, 0.015f, far - sign * 2.1f), new(x + 1.1f, 0.015f, far - sign * 0.2f), new(x - 0.4f, 0.015f, far - sign * 0.3f), Vector3.UnitY);
+                house.Quad(cloth, new(x - 0.4f, 0.015f, far - sign * 2), new(x + 1.1f, 0.015f, far - sign * 2.1f),
+                    new(x + 1.1f, 0.015f, far - sign * 0.2f), new(x - 0.4f, 0.015f, far - sign * 0.3f), Vector3.UnitY);
                 break;
             case 1: // kitchen
                 Piece(white, 1.15f, far - sign * 0.2f, 0.6f, 0.86f, 0.6f);

@@ -17,8 +17,10 @@ static class BlockRuins
                     var (high, mid) = (block.Floor(floor), inner * (block.Deep / 2 - Block.Thick) / 2);
                     foreach (var side in new[] { -1, 1 })
                         if (bay + side >= 0 && bay + side < block.Bays && !block.HasSlab(bay + side, floor, front))
-                            house.Repeat("torn side", 3, new(side < 0 ? left : right, high, mid), side < 0 ? 270 : 90, () => house.Torn(new(side < 0 ? left : right, high, mid), new(side, 0, 0), block.Deep / 2 - Block.Thick));
-                    if (!block.HasSlab(bay, floor, !front)) house.Repeat("torn front", 3, new((left + right) / 2, high, 0), front ? 180 : 0, () => house.Torn(new((left + right) / 2, high, 0), new(0, 0, -inner), block.Bay));
+                            house.Repeat("torn side", 3, new(side < 0 ? left : right, high, mid), side < 0 ? 270 : 90,
+                                () => house.Torn(new(side < 0 ? left : right, high, mid), new(side, 0, 0), block.Deep / 2 - Block.Thick));
+                    if (!block.HasSlab(bay, floor, !front)) house.Repeat("torn front", 3, new((left + right) / 2, high, 0), front ? 180 : 0,
+                        () => house.Torn(new((left + right) / 2, high, 0), new(0, 0, -inner), block.Bay));
                 }
         house.Heap(block);
     }
@@ -30,7 +32,8 @@ static class BlockRuins
         var (steps, last) = ((int)(wide / 0.4f), house.Chance(0.05f, 0.5f));
         for (var i = 0; i < steps; i++)
         {
-            var (next, a, b) = (house.Chance(0, 0.75f), at + along * wide * ((float)i / steps - 0.5f), at + along * wide * ((i + 1f) / steps - 0.5f));
+            var (next, a, b) = (house.Chance(0, 0.75f), at + along * wide * ((float)i / steps - 0.5f),
+                at + along * wide * ((i + 1f) / steps - 0.5f));
             var (c, d, down) = (b + outward * next, a + outward * last, new Vector3(0, -Block.Slab, 0));
             house.Quad("concrete floors|concrete", a, b, c, d, Vector3.UnitY);
             house.Quad("concrete floors|concrete", a + down, b + down, c + down * 0.8f, d + down * 0.8f, -Vector3.UnitY);
@@ -39,7 +42,8 @@ static class BlockRuins
             var (length, root) = (house.Chance(0.2f, 1.1f), d + down * 0.5f);
             var knee = root + outward * length * 0.5f + new Vector3(0, -0.1f * length, 0);
             house.Beam("metal rods|rust", root, knee, 0.014f, 0.014f);
-            house.Beam("metal rods|rust", knee, knee + outward * length * 0.25f + along * house.Chance(-0.2f, 0.2f) + new Vector3(0, -0.55f * length, 0), 0.014f, 0.014f);
+            house.Beam("metal rods|rust", knee, knee + outward * length * 0.25f + along * house.Chance(-0.2f, 0.2f) + new Vector3(0,
+                -0.55f * length, 0), 0.014f, 0.014f);
             last = next;
         }
     }
@@ -48,7 +52,8 @@ static class BlockRuins
     {
         var (wide, deep) = (block.Wide / 2 + Spill, block.Deep / 2 + Spill);
         var (columns, rows) = ((int)(wide * 2 / Step), (int)(deep * 2 / Step));
-        Vector3 At(int column, int row) => new(-wide + column * Step, Height(block, -wide + column * Step, -deep + row * Step), -deep + row * Step);
+        Vector3 At(int column, int row) => new(-wide + column * Step, Height(block, -wide + column * Step, -deep + row * Step),
+            -deep + row * Step);
         var heap = new Shape().Use("");
         for (var row = 0; row <= rows; row++)
             for (var column = 0; column <= columns; column++) heap.Corner(At(column, row));
@@ -56,9 +61,11 @@ static class BlockRuins
             for (var column = 0; column < columns; column++)
             {
                 var a = row * (columns + 1) + column;
-                var most = MathF.Max(MathF.Max(heap.Corners[a].Position.Y, heap.Corners[a + 1].Position.Y), MathF.Max(heap.Corners[a + columns + 1].Position.Y, heap.Corners[a + columns + 2].Position.Y));
+                var most = MathF.Max(MathF.Max(heap.Corners[a].Position.Y, heap.Corners[a + 1].Position.Y),
+                    MathF.Max(heap.Corners[a + columns + 1].Position.Y, heap.Corners[a + columns + 2].Position.Y));
                 // below the ground or below the floor nobody sees it
-                if (most < (MathF.Abs(heap.Corners[a].Position.X) < block.Wide / 2 && MathF.Abs(heap.Corners[a].Position.Z) < block.Deep / 2 ? Block.Socle : -0.25f)) continue;
+                if (most < (MathF.Abs(heap.Corners[a].Position.X) < block.Wide / 2 && MathF.Abs(heap.Corners[a].Position.Z) < block.Deep / 2
+                    ? Block.Socle : -0.25f)) continue;
                 heap.Quad(a, a + columns + 1, a + columns + 2, a + 1);
             }
         if (heap.TriangleCount == 0) return;
@@ -73,9 +80,11 @@ static class BlockRuins
         if (places.Length == 0) return;
         for (var i = 0; i < lumps; i++)
         {
-            var (at, size) = (places[house.Random.Next(places.Length)] + new Vector3(house.Chance(-0.3f, 0.3f), 0, house.Chance(-0.3f, 0.3f)), house.Chance(0.12f, 0.2f + 0.5f * house.Chance()));
+            var (at, size) = (places[house.Random.Next(places.Length)] + new Vector3(house.Chance(-0.3f, 0.3f), 0,
+                house.Chance(-0.3f, 0.3f)), house.Chance(0.12f, 0.2f + 0.5f * house.Chance()));
             var turn = Rotations.Euler(house.Chance(-35, 35), house.Chance(0, 360), house.Chance(-35, 35));
-            house.Beam(i % 3 == 0 ? "brick pieces|brick" : "concrete pieces|concrete", at - turn.Forward * size / 2, at + turn.Forward * size / 2, size * house.Chance(0.4f, 1), size * house.Chance(0.25f, 0.6f), turn.Up);
+            house.Beam(i % 3 == 0 ? "brick pieces|brick" : "concrete pieces|concrete", at - turn.Forward * size / 2,
+                at + turn.Forward * size / 2, size * house.Chance(0.4f, 1), size * house.Chance(0.25f, 0.6f), turn.Up);
         }
         for (var i = 0; i < slabs; i++)
         {
@@ -87,7 +96,8 @@ static class BlockRuins
             for (var k = 0; k < 4; k++)
             {
                 var root = at + turn * new Vector3((k / 3f - 0.5f) * across * 0.8f, 0, length / 2);
-                house.Beam("metal rods|rust", root, root + turn * new Vector3(house.Chance(-0.2f, 0.2f), house.Chance(0, 0.3f), house.Chance(0.2f, 0.7f)), 0.014f, 0.014f);
+                house.Beam("metal rods|rust", root, root + turn * new Vector3(house.Chance(-0.2f, 0.2f), house.Chance(0, 0.3f),
+                    house.Chance(0.2f, 0.7f)), 0.014f, 0.014f);
             }
         }
     }
@@ -109,6 +119,7 @@ static class BlockRuins
                 var top = stood == 0 ? 1.1f + 0.32f * block.Floors : 0.3f * lost;
                 high = MathF.Max(high, top * Paints.Smooth(Spill, 0, MathF.Sqrt(dx * dx + dz * dz)));
             }
-        return high < 0.02f ? -0.6f : high * (1 + 0.9f * Noise.Rough(x * 0.45f, z * 0.45f, 3, seed: block.Bays)) + 0.25f * Noise.Rough(x * 1.7f, z * 1.7f, 2) - 0.3f;
+        return high < 0.02f ? -0.6f : high * (1 + 0.9f * Noise.Rough(x * 0.45f, z * 0.45f, 3,
+            seed: block.Bays)) + 0.25f * Noise.Rough(x * 1.7f, z * 1.7f, 2) - 0.3f;
     }
 }

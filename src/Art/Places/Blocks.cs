@@ -1,25 +1,31 @@
 namespace Lorvex.Art;
 
 /// <summary>
-/// One block of flats: a grid of floors and bays, each with a half to the street and one to the yard. <paramref name="Stands"/> says what the
+/// One block of flats: a grid of floors and bays, each with a half to the street and one to the yard. <paramref name="Stands"/> says what
+/// the
 /// war left of it; everything else follows from that.
 /// </summary>
 /// <param name="Stair">The bay with the door and the stairs.</param>
 /// <param name="Balconies">Which bays have them, above the ground floor.</param>
 /// <param name="Holes">Where a shell went in at a window: floor, bay, to the street.</param>
-sealed record Block(string Name, int Bays, float Bay, float Deep, int Floors, float Storey, string Outside, string Accent, int Stair, int[] Balconies,
+sealed record Block(string Name, int Bays, float Bay, float Deep, int Floors, float Storey, string Outside, string Accent, int Stair,
+    int[] Balconies,
     Func<int, int, bool, bool>? Stands = null, (int Floor, int Bay, bool Front)[]? Holes = null, bool Burnt = false)
 {
-    /// <summary>Metres from the ground to the first floor, of a slab, of outer and of inner walls, and of the wall around the roof.</summary>
+    /// <summary>
+    /// Metres from the ground to the first floor, of a slab, of outer and of inner walls, and of the wall around the roof.
+    /// </summary>
     public const float Socle = 0.6f, Slab = 0.2f, Thick = 0.35f, Thin = 0.14f, Parapet = 0.5f;
 
     public float Wide => Bays * Bay;
     public float Tall => Floor(Floors) + Parapet;
 
-    public bool Has(int bay, int floor, bool front) => bay >= 0 && bay < Bays && floor >= 0 && floor < Floors && (Stands?.Invoke(floor, bay, front) ?? true);
+    public bool Has(int bay, int floor, bool front) => bay >= 0 && bay < Bays && floor >= 0 && floor < Floors
+        && (Stands?.Invoke(floor, bay, front) ?? true);
 
     /// <summary>The slab that one stands on there; the highest is the roof.</summary>
-    public bool HasSlab(int bay, int floor, bool front) => floor == 0 ? bay >= 0 && bay < Bays : Has(bay, floor - 1, front) && (floor == Floors || Has(bay, floor, front) || Noise.At(bay, floor, front ? 3 : 4) < 0.6f);
+    public bool HasSlab(int bay, int floor, bool front) => floor == 0 ? bay >= 0 && bay < Bays : Has(bay, floor - 1, front)
+        && (floor == Floors || Has(bay, floor, front) || Noise.At(bay, floor, front ? 3 : 4) < 0.6f);
 
     public bool HasHole(int bay, int floor, bool front) => Holes != null && Holes.Contains((floor, bay, front));
 
@@ -36,12 +42,18 @@ static class Blocks
     public static readonly Block[] City =
     [
         new("Building01", 8, 3.2f, 12.4f, 5, 2.75f, Panel, "blue accent", 3, [1, 5, 6], Holes: [(2, 6, true), (0, 0, false)]),
-        new("Building01RuinedV01", 8, 3.2f, 12.4f, 5, 2.75f, Panel, "ochre accent", 2, [1, 4, 6], (floor, bay, front) => bay < 4 || floor < 9 - bay - (front ? 4 : 2), [(1, 1, true), (3, 0, true), (0, 4, true)]),
-        new("Building02", 7, 3.2f, 12.8f, 9, 2.75f, Panel, "ochre accent", 3, [0, 2, 4, 6], Holes: [(5, 4, true), (0, 5, false), (7, 1, true)]),
-        new("Building02RuinedV01", 7, 3.2f, 12.8f, 9, 2.75f, Panel, "blue accent", 3, [0, 2, 4, 6], (floor, bay, front) => floor < (bay < 2 ? 3 - bay : front ? 7 : 8), [(1, 4, true), (4, 5, true), (0, 5, false)], Burnt: true),
+        new("Building01RuinedV01", 8, 3.2f, 12.4f, 5, 2.75f, Panel, "ochre accent", 2, [1, 4, 6],
+            (floor, bay, front) => bay < 4 || floor < 9 - bay - (front ? 4 : 2), [(1, 1, true), (3, 0, true), (0, 4, true)]),
+        new("Building02", 7, 3.2f, 12.8f, 9, 2.75f, Panel, "ochre accent", 3, [0, 2, 4, 6],
+            Holes: [(5, 4, true), (0, 5, false), (7, 1, true)]),
+        new("Building02RuinedV01", 7, 3.2f, 12.8f, 9, 2.75f, Panel, "blue accent", 3, [0, 2, 4, 6],
+            (floor, bay, front) => floor < (bay < 2 ? 3 - bay : front ? 7 : 8), [(1, 4, true), (4, 5, true), (0, 5, false)], Burnt: true),
         new("Building03", 8, 3.1f, 12.8f, 4, 3, Brick, "brick accent", 4, [1, 2, 6], Holes: [(1, 5, true), (0, 1, false)]),
-        new("Building03RuinedV01", 8, 3.1f, 12.8f, 4, 3, Brick, "brick accent", 4, [1, 2, 6], (floor, bay, front) => floor < (bay is > 1 and < 6 ? front ? 2 : 3 : 4), [(0, 6, true), (2, 1, true), (0, 2, false)], Burnt: true),
-        new("Building03RuinedV02", 8, 3.1f, 12.8f, 4, 3, Brick, "brick accent", 5, [1, 2, 6], (floor, bay, front) => bay > 3 || floor < bay + (front ? -1 : 0), [(0, 7, true), (2, 6, true)]),
+        new("Building03RuinedV01", 8, 3.1f, 12.8f, 4, 3, Brick, "brick accent", 4, [1, 2, 6],
+            (floor, bay, front) => floor < (bay is > 1 and < 6 ? front ? 2 : 3 : 4), [(0, 6, true), (2, 1, true), (0, 2, false)],
+            Burnt: true),
+        new("Building03RuinedV02", 8, 3.1f, 12.8f, 4, 3, Brick, "brick accent", 5, [1, 2, 6],
+            (floor, bay, front) => bay > 3 || floor < bay + (front ? -1 : 0), [(0, 7, true), (2, 6, true)]),
         new("Building04", 9, 3.1f, 13, 3, 3, White, "brick accent", 4, [], Holes: [(0, 7, true), (1, 2, true), (0, 1, false)]),
     ];
 
@@ -55,7 +67,6 @@ static class Blocks
 
     static void Build(House house, Block block)
     {
-        // the first part gives the model its name: it must be the walls
         for (var floor = 0; floor < block.Floors; floor++) house.Facades(block, floor);
         house.Base(block);
         for (var floor = 0; floor <= block.Floors; floor++) house.Slabs(block, floor);

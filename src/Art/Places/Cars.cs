@@ -22,15 +22,18 @@ static class Cars
         var outline = Outline(top, belly, arch, axles);
         foreach (var side in new[] { -1, 1 })
             // an outline in x and y, turned so that x runs along the car
-            car.Put(paint, Solids.Extrude([.. outline.Select(p => new Vector2(-p.X, p.Y))], 0.04f, 0.012f).Turn(0, 90, 0).Move(side * half, 0, 0), loose: false);
+            car.Put(paint, Solids.Extrude([.. outline.Select(p => new Vector2(-p.X, p.Y))], 0.04f, 0.012f).Turn(0, 90, 0).Move(side * half,
+                0, 0), loose: false);
         for (var i = 0; i + 1 < top.Length; i++)
         {
             var (a, b) = (top[i], top[i + 1]);
             // open where people sit
             if (a.X > 0 && b.X < 0) continue;
-            var (way, inward) = (new Vector3(0, (a.Y + b.Y) / 2 - belly - 0.2f, (a.X + b.X) / 2), new Vector3(0, -0.02f, (a.X + b.X) * -0.005f));
+            var (way, inward) = (new Vector3(0, (a.Y + b.Y) / 2 - belly - 0.2f, (a.X + b.X) / 2),
+                new Vector3(0, -0.02f, (a.X + b.X) * -0.005f));
             car.Quad(paint, new(-half, a.Y, a.X), new(half, a.Y, a.X), new(half, b.Y, b.X), new(-half, b.Y, b.X), way);
-            car.Quad("metal floor|charred", new Vector3(-half, a.Y, a.X) + inward, new Vector3(half, a.Y, a.X) + inward, new Vector3(half, b.Y, b.X) + inward, new Vector3(-half, b.Y, b.X) + inward, -way);
+            car.Quad("metal floor|charred", new Vector3(-half, a.Y, a.X) + inward, new Vector3(half, a.Y, a.X) + inward,
+                new Vector3(half, b.Y, b.X) + inward, new Vector3(-half, b.Y, b.X) + inward, -way);
         }
         car.Beam("metal floor|charred", new(0, belly + 0.06f, top[0].X), new(0, belly + 0.06f, top[^1].X), half * 1.9f, 0.05f);
     }
@@ -39,8 +42,12 @@ static class Cars
     {
         var turn = Rotations.Euler(0, at.X < 0 ? -90 : 90, 0);
         // what burns first is rubber: the rims stand on the road
-        if (!burnt) car.Put("metal wheels|rubber", Solids.Lathe(18, (radius * 0.6f, -wide / 2), (radius * 0.95f, -wide / 2), (radius, -wide * 0.3f), (radius, wide * 0.3f), (radius * 0.95f, wide / 2), (radius * 0.6f, wide / 2), (radius * 0.55f, wide * 0.3f)).Turn(turn).Move(at));
-        car.Put(burnt ? "metal wheels|rust" : "metal wheels|iron", Solids.Lathe(14, (0, -wide * 0.4f), (radius * 0.62f, -wide * 0.45f), (radius * 0.62f, wide * 0.45f), (radius * 0.5f, wide * 0.3f), (radius * 0.2f, wide * 0.35f), (0, wide * 0.4f)).Turn(turn).Move(at));
+        if (!burnt) car.Put("metal wheels|rubber", Solids.Lathe(18, (radius * 0.6f, -wide / 2), (radius * 0.95f, -wide / 2),
+            (radius, -wide * 0.3f), (radius, wide * 0.3f), (radius * 0.95f, wide / 2), (radius * 0.6f, wide / 2),
+            (radius * 0.55f, wide * 0.3f)).Turn(turn).Move(at));
+        car.Put(burnt ? "metal wheels|rust" : "metal wheels|iron", Solids.Lathe(14, (0, -wide * 0.4f), (radius * 0.62f, -wide * 0.45f),
+            (radius * 0.62f, wide * 0.45f), (radius * 0.5f, wide * 0.3f), (radius * 0.2f, wide * 0.35f),
+            (0, wide * 0.4f)).Turn(turn).Move(at));
     }
 
     /// <summary>The square saloon that everybody's father had.</summary>
@@ -49,30 +56,39 @@ static class Cars
         const float half = 0.79f, arch = 0.35f, radius = 0.29f;
         var sink = burnt ? -0.11f : 0;
         car.Origin = new(0, sink, 0);
-        if (burnt) car.Soot = at => 0.35f + 0.8f * Noise.Rough(at * 1.6f, 4) + 0.3f * Paints.Smooth(1.9f, 0, new Vector2(at.X, at.Z).Length());
-        Panels(car, paint, [new(2.02f, 0.32f), new(2.03f, 0.72f), new(1.95f, 0.8f), new(0.85f, 0.9f), new(-1.1f, 0.92f), new(-1.95f, 0.86f), new(-2.04f, 0.76f), new(-2.02f, 0.34f)], half, 0.27f, arch, 1.22f, -1.2f);
+        if (burnt) car.Soot = at => 0.35f + 0.8f * Noise.Rough(at * 1.6f, 4) + 0.3f * Paints.Smooth(1.9f, 0,
+            new Vector2(at.X, at.Z).Length());
+        Panels(car, paint, [new(2.02f, 0.32f), new(2.03f, 0.72f), new(1.95f, 0.8f), new(0.85f, 0.9f), new(-1.1f, 0.92f), new(-1.95f, 0.86f),
+            new(-2.04f, 0.76f), new(-2.02f, 0.34f)], half, 0.27f, arch, 1.22f, -1.2f);
         // pillars and roof, with nothing between them that would stop a bullet
         var (low, high) = (half - 0.03f, half - 0.15f);
         foreach (var side in new[] { -1, 1 })
         {
-            foreach (var (from, to) in new[] { (0.85f, 0.3f), (-0.3f, -0.32f), (-1.3f, -0.98f) }) car.Beam(paint, new(side * low, 0.9f, from), new(side * high, 1.37f, to), 0.07f, 0.05f, new(side, 0, 0));
+            foreach (var (from, to) in new[] { (0.85f, 0.3f), (-0.3f, -0.32f), (-1.3f, -0.98f) }) car.Beam(paint,
+                new(side * low, 0.9f, from), new(side * high, 1.37f, to), 0.07f, 0.05f, new(side, 0, 0));
             car.Beam(paint, new(side * high, 1.38f, 0.32f), new(side * high, 1.38f, -1), 0.07f, 0.05f);
             car.Stop(paint, new(side * (half - 0.03f), 0.6f, 0), new(0.1f, 0.65f, 3.9f));
             // lamps, and the gaps around the doors
-            car.Put(burnt ? "metal floor|charred" : "metal lamps|white iron", Solids.Cylinder(0.085f, 0.03f, 12).Move(side * 0.56f, 0.6f, 2.04f));
-            car.Beam(burnt ? "metal floor|charred" : "metal lamps|red iron", new(side * 0.62f, 0.52f, -2.045f), new(side * 0.62f, 0.72f, -2.045f), 0.12f, 0.02f, Vector3.UnitZ);
-            foreach (var z in new[] { 0.82f, -0.24f, -0.98f }) car.Beam("metal floor|charred", new(side * (half + 0.018f), 0.36f, z), new(side * (half + 0.018f), 0.88f, z), 0.012f, 0.008f, new(side, 0, 0));
-            car.Beam("metal floor|charred", new(side * (half + 0.018f), 0.36f, 0.82f), new(side * (half + 0.018f), 0.36f, -0.98f), 0.012f, 0.01f);
+            car.Put(burnt ? "metal floor|charred" : "metal lamps|white iron",
+                Solids.Cylinder(0.085f, 0.03f, 12).Move(side * 0.56f, 0.6f, 2.04f));
+            car.Beam(burnt ? "metal floor|charred" : "metal lamps|red iron", new(side * 0.62f, 0.52f, -2.045f),
+                new(side * 0.62f, 0.72f, -2.045f), 0.12f, 0.02f, Vector3.UnitZ);
+            foreach (var z in new[] { 0.82f, -0.24f, -0.98f }) car.Beam("metal floor|charred", new(side * (half + 0.018f), 0.36f, z),
+                new(side * (half + 0.018f), 0.88f, z), 0.012f, 0.008f, new(side, 0, 0));
+            car.Beam("metal floor|charred", new(side * (half + 0.018f), 0.36f, 0.82f), new(side * (half + 0.018f), 0.36f, -0.98f), 0.012f,
+                0.01f);
         }
         car.Quad(paint, new(-high, 1.41f, 0.32f), new(high, 1.41f, 0.32f), new(high, 1.4f, -1), new(-high, 1.4f, -1), Vector3.UnitY);
-        car.Quad("metal floor|charred", new(-high, 1.38f, 0.32f), new(high, 1.38f, 0.32f), new(high, 1.37f, -1), new(-high, 1.37f, -1), -Vector3.UnitY);
+        car.Quad("metal floor|charred", new(-high, 1.38f, 0.32f), new(high, 1.38f, 0.32f), new(high, 1.37f, -1), new(-high, 1.37f, -1),
+            -Vector3.UnitY);
         car.Stop(paint, new(0, 1.39f, -0.34f), new(high * 2, 0.05f, 1.3f));
         car.Stop(paint, new(0, 0.6f, 1.4f), new(half * 1.9f, 0.6f, 1.15f));
         car.Stop(paint, new(0, 0.6f, -1.6f), new(half * 1.9f, 0.62f, 0.8f));
         car.Block("metal floor|charred", new(-0.44f, 0.52f, 2.02f), new(0.44f, 0.68f, 2.045f));
         car.Beam("metal floor|charred", new(0, 0.98f, 0.55f), new(0, 0.86f, 0.42f), 1.4f, 0.12f);
         car.Rod("metal floor|charred", new(-0.36f, 0.82f, 0.42f), new(-0.36f, 0.84f, 0.4f), 0.19f, 14);
-        foreach (var z in new[] { 2.06f, -2.08f }) car.Beam(burnt ? "metal floor|rust" : "metal lamps|white iron", new(-half, 0.46f, z), new(half, 0.46f, z), 0.05f, 0.1f);
+        foreach (var z in new[] { 2.06f, -2.08f }) car.Beam(burnt ? "metal floor|rust" : "metal lamps|white iron", new(-half, 0.46f, z),
+            new(half, 0.46f, z), 0.05f, 0.1f);
         // seats: frames of them, or whole
         foreach (var (x, z) in new[] { (-0.36f, 0.05f), (0.36f, 0.05f), (-0.36f, -0.75f), (0.36f, -0.75f) })
         {
@@ -94,20 +110,26 @@ static class Cars
         // a step for whoever climbs in
         car.Block("metal floor|rust", new(half, 0.3f, 3.1f), new(half + 0.32f, 0.41f, 4.2f), solid: true);
         car.Soot = at => 0.95f * Paints.Smooth(-3.5f, 1.5f, at.Z + Noise.Rough(at * 0.9f, 3) * 4) + 0.5f * Paints.Smooth(belt, tall, at.Y);
-        Opening[] Row(int count, float door) => [.. Enumerable.Range(0, count).Select(i => MathF.Abs(0.85f + i * 1.22f - door) < 0.6f ? new Opening(0.85f + i * 1.22f, low, 1, 1.95f) : new Opening(0.85f + i * 1.22f, belt, 1.06f, 0.85f))];
+        Opening[] Row(int count, float door) => [.. Enumerable.Range(0,
+            count).Select(i => MathF.Abs(0.85f + i * 1.22f - door) < 0.6f ? new Opening(0.85f + i * 1.22f, low, 1, 1.95f)
+            : new Opening(0.85f + i * 1.22f, belt, 1.06f, 0.85f))];
         car.Wall(new(half, -front), new(half, front), low, tall, 0.05f, paint, inside, inside, Row(7, 8.17f));
         car.Wall(new(-half, front), new(-half, -front), low, tall, 0.05f, paint, inside, inside, Row(7, -9));
         car.Wall(new(half, front), new(-half, front), low, tall, 0.05f, paint, inside, inside, [new(half, belt - 0.1f, 2.2f, 1)]);
         car.Wall(new(-half, -front), new(half, -front), low, tall, 0.05f, paint, inside, inside, [new(half, belt, 1.9f, 0.8f)]);
         // the roof is round at its edges, and has sunk in the middle
-        Vector2[] arch = [new(-half, tall), new(-half * 0.86f, tall + 0.17f), new(0, tall + 0.2f), new(half * 0.86f, tall + 0.17f), new(half, tall)];
+        Vector2[] arch = [new(-half, tall), new(-half * 0.86f, tall + 0.17f), new(0, tall + 0.2f), new(half * 0.86f, tall + 0.17f),
+            new(half, tall)];
         for (var i = 0; i + 1 < arch.Length; i++)
             for (var z = -front; z < front - 0.1f; z += 1.5f)
             {
-                float Sink(float x, float at) => -0.22f * Paints.Smooth(2.5f, 0, MathF.Abs(at - 1)) * Paints.Smooth(half, 0.2f, MathF.Abs(x));
+                float Sink(float x, float at) => -0.22f * Paints.Smooth(2.5f, 0, MathF.Abs(at - 1)) * Paints.Smooth(half, 0.2f,
+                    MathF.Abs(x));
                 Vector3 At(Vector2 p, float at, float down) => new(p.X, p.Y + Sink(p.X, at) - down, at);
-                car.Quad(paint, At(arch[i], z, 0), At(arch[i + 1], z, 0), At(arch[i + 1], z + 1.5f, 0), At(arch[i], z + 1.5f, 0), Vector3.UnitY);
-                car.Quad(inside, At(arch[i], z, 0.04f), At(arch[i + 1], z, 0.04f), At(arch[i + 1], z + 1.5f, 0.04f), At(arch[i], z + 1.5f, 0.04f), -Vector3.UnitY);
+                car.Quad(paint, At(arch[i], z, 0), At(arch[i + 1], z, 0), At(arch[i + 1], z + 1.5f, 0), At(arch[i], z + 1.5f, 0),
+                    Vector3.UnitY);
+                car.Quad(inside, At(arch[i], z, 0.04f), At(arch[i + 1], z, 0.04f), At(arch[i + 1], z + 1.5f, 0.04f),
+                    At(arch[i], z + 1.5f, 0.04f), -Vector3.UnitY);
             }
         car.Stop(paint, new(0, tall + 0.05f, 0), new(half * 2, 0.12f, front * 2));
         car.Beam("metal floor|rust", new(0, low + 0.02f, -front), new(0, low + 0.02f, front), half * 2 - 0.1f, 0.06f);
@@ -120,12 +142,14 @@ static class Cars
                 {
                     car.Beam("metal floor|rust", new(x, low + 0.42f, z), new(x, low + 0.42f, z + 0.42f), 0.75f, 0.03f);
                     car.Beam("metal floor|rust", new(x, low + 0.42f, z), new(x, low + 0.98f, z - 0.12f), 0.72f, 0.025f, Vector3.UnitZ);
-                    foreach (var side in new[] { -0.3f, 0.3f }) car.Beam("metal floor|rust", new(x + side, low, z + 0.2f), new(x + side, low + 0.42f, z + 0.2f), 0.03f, 0.03f);
+                    foreach (var side in new[] { -0.3f, 0.3f }) car.Beam("metal floor|rust", new(x + side, low, z + 0.2f),
+                        new(x + side, low + 0.42f, z + 0.2f), 0.03f, 0.03f);
                 });
             }
         foreach (var z in new[] { 2.9f, -2.4f })
             foreach (var side in new[] { -1, 1 }) Wheel(car, new(side * (half - 0.14f), 0.47f, z), 0.46f, 0.26f, burnt: true);
-        foreach (var z in new[] { front + 0.05f, -front - 0.05f }) car.Beam("metal floor|rust", new(-half, low + 0.08f, z), new(half, low + 0.08f, z), 0.08f, 0.18f);
+        foreach (var z in new[] { front + 0.05f, -front - 0.05f }) car.Beam("metal floor|rust", new(-half, low + 0.08f, z),
+            new(half, low + 0.08f, z), 0.08f, 0.18f);
         car.Origin = default;
     }
 }

@@ -7,13 +7,15 @@ namespace Lorvex.Art;
 sealed partial class House
 {
     /// <summary>What was built between two moments: triangles by finish, and solid bodies.</summary>
-    sealed record Built(Dictionary<string, (int From, int To)> Faces, List<(string Part, Model.Solid Solid)> Solids, Vector3 Foot, float Heading);
+    sealed record Built(Dictionary<string, (int From, int To)> Faces, List<(string Part, Model.Solid Solid)> Solids, Vector3 Foot,
+        float Heading);
 
     readonly Dictionary<string, List<Built>> known = [];
     readonly List<(Built Thing, Vector3 Foot, float Heading)> copies = [];
 
     /// <summary>
-    /// Builds one more of a kind at a place, or copies one of the first <paramref name="variants"/>. What <paramref name="build"/> makes must
+    /// Builds one more of a kind at a place, or copies one of the first <paramref name="variants"/>. What <paramref name="build"/> makes
+    /// must
     /// belong to its foot and heading (degrees about y) alone.
     /// </summary>
     public void Repeat(string kind, int variants, Vector3 foot, float heading, Action build)
@@ -26,12 +28,14 @@ sealed partial class House
             var turn = Rotations.Euler(0, heading - thing.Heading, 0);
             // half turns leave a box as it is
             var upright = MathF.Abs(heading - thing.Heading) % 180 < 1 ? Quaternion.Identity : turn;
-            Solids.AddRange(thing.Solids.Select(one => (one.Part, one.Solid with { Centre = foot + turn * (one.Solid.Centre - thing.Foot), Rotation = (one.Solid.Rotation == Quaternion.Identity ? upright : turn) * one.Solid.Rotation })));
+            Solids.AddRange(thing.Solids.Select(one => (one.Part, one.Solid with { Centre = foot + turn * (one.Solid.Centre - thing.Foot),
+                Rotation = (one.Solid.Rotation == Quaternion.Identity ? upright : turn) * one.Solid.Rotation })));
             return;
         }
         var (before, solid) = (Whole.Parts.ToDictionary(part => part.Key, part => part.Value.Count), Solids.Count);
         build();
-        all.Add(new(Whole.Parts.Select(part => (part.Key, From: before.GetValueOrDefault(part.Key), To: part.Value.Count)).Where(part => part.To > part.From).ToDictionary(part => part.Key, part => (part.From, part.To)),
+        all.Add(new(Whole.Parts.Select(part => (part.Key, From: before.GetValueOrDefault(part.Key), To: part.Value.Count)).Where(part =>
+            part.To > part.From).ToDictionary(part => part.Key, part => (part.From, part.To)),
             Solids[solid..], foot, heading));
     }
 

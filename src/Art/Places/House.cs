@@ -11,8 +11,9 @@ sealed record Opening(float Middle, float Sill, float Wide, float Tall, int Pane
 }
 
 /// <summary>
-/// A house on the bench, in metres: the floor lies at y = 0, the front looks to +z, and a metre of foundation goes into the ground. Every
-/// face belongs to a part of the model and a finish, "roof|slate"; by the part's name a bullet knows what it hits.
+/// A house on the bench, or whatever else is put together from walls, boards and sheets: a fence, a bus, a plane. In metres; the front looks
+/// to +z, and a metre of foundation goes into the ground. Every face belongs to a stuff and a finish, "roof slate|slate": by the first a bullet
+/// knows what it hits, by the second one sees what it is painted with.
 /// </summary>
 sealed partial class House(int seed)
 {
@@ -66,7 +67,8 @@ sealed partial class House(int seed)
         static Vector3 Rounded(Vector3 v) => new(MathF.Round(v.X * 1000), MathF.Round(v.Y * 1000), MathF.Round(v.Z * 1000));
         if (corners.TryGetValue((finish, Rounded(at), Rounded(normal)), out var known)) return known;
         var across = MathF.Abs(normal.Y) > 0.99f ? Vector3.UnitX : Vector3.Cross(Vector3.UnitY, normal).Normalised;
-        Whole.Corners.Add(new Corner(at, normal) { Marks = Marks, Uv2 = new Vector2(Vector3.Dot(at, across), Vector3.Dot(at, Vector3.Cross(normal, across))) });
+        Whole.Corners.Add(new Corner(at, normal) { Marks = Marks, Uv2 = new Vector2(Vector3.Dot(at, across),
+            Vector3.Dot(at, Vector3.Cross(normal, across))) });
         return corners[(finish, Rounded(at), Rounded(normal))] = Whole.Corners.Count - 1;
     }
 
@@ -85,11 +87,13 @@ sealed partial class House(int seed)
     /// <summary>A box between two corners.</summary>
     public void Block(string finish, Vector3 min, Vector3 max, bool solid = false)
     {
-        Beam(finish, new((min.X + max.X) / 2, (min.Y + max.Y) / 2, min.Z), new((min.X + max.X) / 2, (min.Y + max.Y) / 2, max.Z), max.X - min.X, max.Y - min.Y);
+        Beam(finish, new((min.X + max.X) / 2, (min.Y + max.Y) / 2, min.Z), new((min.X + max.X) / 2, (min.Y + max.Y) / 2, max.Z),
+            max.X - min.X, max.Y - min.Y);
         if (solid) Stop(finish, (min + max) / 2, max - min);
     }
 
-    public void Stop(string finish, Vector3 middle, Vector3 size, Quaternion? turn = null) => Solids.Add((finish.Split('|')[0], new(Model.SolidShape.Box, Origin + middle, turn ?? Quaternion.Identity, size)));
+    public void Stop(string finish, Vector3 middle, Vector3 size, Quaternion? turn = null) =>
+        Solids.Add((finish.Split('|')[0], new(Model.SolidShape.Box, Origin + middle, turn ?? Quaternion.Identity, size)));
 
     /// <summary>Sawn timber from end to end; its grain runs along it.</summary>
     public void Beam(string finish, Vector3 from, Vector3 to, float wide, float tall, Vector3? up = null)
@@ -99,16 +103,20 @@ sealed partial class House(int seed)
         var (side, length, start) = (Vector3.Cross(above, along), Vector3.Distance(from, to), Chance(0, 5));
         marks = Loose;
         Whole.Use(finish);
-        ReadOnlySpan<(Vector3 Out, Vector3 Across, float Away, float Half)> sides = [(above, side, tall / 2, wide / 2), (-above, -side, tall / 2, wide / 2), (side, -above, wide / 2, tall / 2), (-side, above, wide / 2, tall / 2)];
+        ReadOnlySpan<(Vector3 Out, Vector3 Across, float Away, float Half)> sides = [(above, side, tall / 2, wide / 2),
+            (-above, -side, tall / 2, wide / 2), (side, -above, wide / 2, tall / 2), (-side, above, wide / 2, tall / 2)];
         foreach (var (out_, across, away, half) in sides)
         {
             var first = Whole.Corners.Count;
             foreach (var (end, edge) in new[] { (0, -1), (1, -1), (1, 1), (0, 1) })
-                Whole.Corners.Add(new Corner(Origin + (end == 0 ? from : to) + out_ * away + across * half * edge, out_) { Marks = Marks, Uv2 = new Vector2(start + across.X + half * edge, end * length + start) });
+                Whole.Corners.Add(new Corner(Origin + (end == 0 ? from : to) + out_ * away + across * half * edge, out_) { Marks = Marks,
+                    Uv2 = new Vector2(start + across.X + half * edge, end * length + start) });
             Whole.Quad(first, first + 1, first + 2, first + 3);
         }
-        Quad(finish, from + above * tall / 2 + side * wide / 2, from + above * tall / 2 - side * wide / 2, from - above * tall / 2 - side * wide / 2, from - above * tall / 2 + side * wide / 2, -along);
-        Quad(finish, to + above * tall / 2 + side * wide / 2, to + above * tall / 2 - side * wide / 2, to - above * tall / 2 - side * wide / 2, to - above * tall / 2 + side * wide / 2, along);
+        Quad(finish, from + above * tall / 2 + side * wide / 2, from + above * tall / 2 - side * wide / 2,
+            from - above * tall / 2 - side * wide / 2, from - above * tall / 2 + side * wide / 2, -along);
+        Quad(finish, to + above * tall / 2 + side * wide / 2, to + above * tall / 2 - side * wide / 2,
+            to - above * tall / 2 - side * wide / 2, to - above * tall / 2 + side * wide / 2, along);
         marks = 0;
     }
 
@@ -129,15 +137,19 @@ sealed partial class House(int seed)
 
     /// <summary>A pipe or a post.</summary>
     public void Rod(string finish, Vector3 from, Vector3 to, float radius, int sides = 8) =>
-        Put(finish, Art.Solids.Cylinder(radius, Vector3.Distance(from, to), sides, 0.002f).Turn(Rotations.Look(to - from, MathF.Abs((to - from).Normalised.Y) > 0.9f ? Vector3.UnitZ : Vector3.UnitY)).Move((from + to) / 2));
+        Put(finish, Art.Solids.Cylinder(radius, Vector3.Distance(from, to), sides,
+            0.002f).Turn(Rotations.Look(to - from, MathF.Abs((to - from).Normalised.Y) > 0.9f ? Vector3.UnitZ
+            : Vector3.UnitY)).Move((from + to) / 2));
 
     // ---- walls ----
 
     /// <summary>
-    /// Upright, from one place to another as seen on the plan; outside is to the right of that way. <paramref name="top"/>: how high it still
+    /// Upright, from one place to another as seen on the plan; outside is to the right of that way. <paramref name="top"/>: how high it
+    /// still
     /// stands at each metre.
     /// </summary>
-    public void Wall(Vector2 from, Vector2 to, float low, float high, float thick, string outside, string inside, string core, Opening[] openings, Func<float, float>? top = null)
+    public void Wall(Vector2 from, Vector2 to, float low, float high, float thick, string outside, string inside, string core,
+        Opening[] openings, Func<float, float>? top = null)
     {
         var length = Vector2.Distance(from, to);
         var along = new Vector3((to - from).X, 0, (to - from).Y) / length;
@@ -146,7 +158,8 @@ sealed partial class House(int seed)
 
         // a grid along all edges, so that no corner meets the middle of a side
         var us = openings.SelectMany(one => new[] { one.Left, one.Right }).Append(0).Append(length).ToList();
-        var vs = openings.SelectMany(one => new[] { one.Sill, one.Top }).Append(low).Append(high).Where(v => v >= low && v <= high).Distinct().Order().ToArray();
+        var vs = openings.SelectMany(one => new[] { one.Sill, one.Top }).Append(low).Append(high).Where(v => v >= low
+            && v <= high).Distinct().Order().ToArray();
         var posts = us.Distinct().Order().ToArray();
         if (top != null)
             for (var u = 0.35f; u < length; u += 0.35f) us.Add(u);
@@ -168,7 +181,8 @@ sealed partial class House(int seed)
                 Quad(inside, At(left, vs[j], thick), At(right, vs[j], thick), At(right, b, thick), At(left, a, thick), -outward);
             }
             if (!Open((left + right) / 2, Top((left + right) / 2) - 0.01f))
-                Quad(core, At(left, Top(left), 0), At(right, Top(right), 0), At(right, Top(right), thick), At(left, Top(left), thick), Vector3.UnitY);
+                Quad(core, At(left, Top(left), 0), At(right, Top(right), 0), At(right, Top(right), thick), At(left, Top(left), thick),
+                    Vector3.UnitY);
         }
         Quad(outside, At(0, low, 0), At(0, Top(0), 0), At(0, Top(0), thick), At(0, low, thick), -along);
         Quad(outside, At(length, low, 0), At(length, Top(length), 0), At(length, Top(length), thick), At(length, low, thick), along);
@@ -177,10 +191,14 @@ sealed partial class House(int seed)
             if (one.Shot) Torn(one, At, outward, thick, outside, inside, core);
             else
             {
-                Quad(inside, At(one.Left, one.Sill, 0), At(one.Left, one.Top, 0), At(one.Left, one.Top, thick), At(one.Left, one.Sill, thick), along);
-                Quad(inside, At(one.Right, one.Sill, 0), At(one.Right, one.Top, 0), At(one.Right, one.Top, thick), At(one.Right, one.Sill, thick), -along);
-                Quad(inside, At(one.Left, one.Top, 0), At(one.Right, one.Top, 0), At(one.Right, one.Top, thick), At(one.Left, one.Top, thick), -Vector3.UnitY);
-                Quad(inside, At(one.Left, one.Sill, 0), At(one.Right, one.Sill, 0), At(one.Right, one.Sill, thick), At(one.Left, one.Sill, thick), Vector3.UnitY);
+                Quad(inside, At(one.Left, one.Sill, 0), At(one.Left, one.Top, 0), At(one.Left, one.Top, thick),
+                    At(one.Left, one.Sill, thick), along);
+                Quad(inside, At(one.Right, one.Sill, 0), At(one.Right, one.Top, 0), At(one.Right, one.Top, thick),
+                    At(one.Right, one.Sill, thick), -along);
+                Quad(inside, At(one.Left, one.Top, 0), At(one.Right, one.Top, 0), At(one.Right, one.Top, thick),
+                    At(one.Left, one.Top, thick), -Vector3.UnitY);
+                Quad(inside, At(one.Left, one.Sill, 0), At(one.Right, one.Sill, 0), At(one.Right, one.Sill, thick),
+                    At(one.Left, one.Sill, thick), Vector3.UnitY);
             }
 
         // solid between the openings, below and above them
@@ -188,22 +206,27 @@ sealed partial class House(int seed)
         {
             var (middle, wide) = ((posts[i] + posts[i + 1]) / 2, posts[i + 1] - posts[i]);
             var floor = low;
-            foreach (var one in openings.Where(one => middle > one.Left && middle < one.Right).OrderBy(one => one.Sill).Append(new Opening(0, Top(middle), 0, 0)))
+            foreach (var one in openings.Where(one => middle > one.Left && middle < one.Right).OrderBy(one =>
+                one.Sill).Append(new Opening(0, Top(middle), 0, 0)))
             {
                 var upTo = MathF.Min(one.Sill + (one.Shot ? 0.1f : 0), Top(middle));
                 if (upTo - floor > 0.05f && wide > 0.05f)
-                    Stop(outside, At(middle, (floor + upTo) / 2, thick / 2), new Vector3(MathF.Abs(along.X) > 0.5f ? wide : thick, upTo - floor, MathF.Abs(along.X) > 0.5f ? thick : wide));
+                    Stop(outside, At(middle, (floor + upTo) / 2, thick / 2),
+                        new Vector3(MathF.Abs(along.X) > 0.5f ? wide : thick, upTo - floor, MathF.Abs(along.X) > 0.5f ? thick : wide));
                 floor = one.Top;
             }
         }
     }
 
-    /// <summary>Fills the square that was left for it up to a ragged hole, narrower outside than inside, with broken bricks to be seen.</summary>
+    /// <summary>
+    /// Fills the square that was left for it up to a ragged hole, narrower outside than inside, with broken bricks to be seen.
+    /// </summary>
     void Torn(Opening hole, Func<float, float, float, Vector3> at, Vector3 outward, float thick, string outside, string inside, string core)
     {
         var middle = new Vector2(hole.Middle, hole.Sill + hole.Tall / 2);
         var corner = MathF.Atan2(hole.Tall, hole.Wide);
-        float[] angles = [.. Enumerable.Range(0, 18).Select(i => i * MathF.Tau / 18 + 0.03f), corner, MathF.PI - corner, MathF.PI + corner, MathF.Tau - corner];
+        float[] angles = [.. Enumerable.Range(0, 18).Select(i => i * MathF.Tau / 18 + 0.03f), corner, MathF.PI - corner, MathF.PI + corner,
+            MathF.Tau - corner];
         Array.Sort(angles);
         var rims = angles.Select(angle =>
         {
@@ -217,10 +240,13 @@ sealed partial class House(int seed)
         for (var i = 0; i < rims.Length; i++)
         {
             var (a, b) = (rims[i], rims[(i + 1) % rims.Length]);
-            Quad(outside, at(a.Rim.X, a.Rim.Y, 0), at(b.Rim.X, b.Rim.Y, 0), at(b.Outer.X, b.Outer.Y, 0), at(a.Outer.X, a.Outer.Y, 0), outward);
-            Quad(inside, at(a.Rim.X, a.Rim.Y, thick), at(b.Rim.X, b.Rim.Y, thick), at(b.Inner.X, b.Inner.Y, thick), at(a.Inner.X, a.Inner.Y, thick), -outward);
+            Quad(outside, at(a.Rim.X, a.Rim.Y, 0), at(b.Rim.X, b.Rim.Y, 0), at(b.Outer.X, b.Outer.Y, 0), at(a.Outer.X, a.Outer.Y, 0),
+                outward);
+            Quad(inside, at(a.Rim.X, a.Rim.Y, thick), at(b.Rim.X, b.Rim.Y, thick), at(b.Inner.X, b.Inner.Y, thick),
+                at(a.Inner.X, a.Inner.Y, thick), -outward);
             var open = at(middle.X, middle.Y, 0) - at((a.Outer.X + b.Outer.X) / 2, (a.Outer.Y + b.Outer.Y) / 2, 0);
-            Quad(core, at(a.Outer.X, a.Outer.Y, 0), at(b.Outer.X, b.Outer.Y, 0), at(b.Inner.X, b.Inner.Y, thick), at(a.Inner.X, a.Inner.Y, thick), open);
+            Quad(core, at(a.Outer.X, a.Outer.Y, 0), at(b.Outer.X, b.Outer.Y, 0), at(b.Inner.X, b.Inner.Y, thick),
+                at(a.Inner.X, a.Inner.Y, thick), open);
         }
         Wounds.Add(new Vector4(Origin + at(middle.X, middle.Y, 0), MathF.Max(hole.Wide, hole.Tall) / 2));
     }
@@ -252,7 +278,8 @@ sealed partial class House(int seed)
         {
             foreach (var triangles in shape.Parts.Values)
             {
-                var kept = triangles.Chunk(3).Where(t => shape.Corners[t[0]].Marks is var marks && (marks & Hidden) == 0 && ((marks & Loose) == 0 || Area(t) > smallest)).SelectMany(t => t).ToArray();
+                var kept = triangles.Chunk(3).Where(t => shape.Corners[t[0]].Marks is var marks && (marks & Hidden) == 0
+                    && ((marks & Loose) == 0 || Area(t) > smallest)).SelectMany(t => t).ToArray();
                 triangles.Clear();
                 triangles.AddRange(kept);
             }
@@ -261,6 +288,7 @@ sealed partial class House(int seed)
         }
         return mesh;
 
-        float Area(int[] t) => Vector3.Cross(shape.Corners[t[1]].Position - shape.Corners[t[0]].Position, shape.Corners[t[2]].Position - shape.Corners[t[0]].Position).Length() / 2;
+        float Area(int[] t) => Vector3.Cross(shape.Corners[t[1]].Position - shape.Corners[t[0]].Position,
+            shape.Corners[t[2]].Position - shape.Corners[t[0]].Position).Length() / 2;
     }
 }

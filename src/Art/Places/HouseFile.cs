@@ -2,7 +2,8 @@ namespace Lorvex.Art;
 
 /// <summary>
 /// From the bench to the file. What one sees is a single mesh, so that a village costs few draw calls; what is solid hangs beside it, one
-/// part for each kind of stuff: by the name a bullet knows what it hits. Heaps are climbed as they lie, and what turns has a mesh of its own.
+/// part for each kind of stuff: by the name a bullet knows what it hits. Heaps are climbed as they lie, and what turns has a mesh of its
+/// own.
 /// </summary>
 static class HouseFile
 {
@@ -20,7 +21,8 @@ static class HouseFile
         {
             List<Model.Solid> solids = [.. house.Solids.Where(solid => StuffOf(solid.Part) == stuff).Select(solid => solid.Solid)];
             // by all its words: clay alone could be the ground
-            if (solids.Count > 0) model.Parts.Add(new Model.Part { Name = house.Whole.Parts.Keys.First(key => StuffOf(key) == stuff).Split('|')[0], Parent = 0, Solids = solids });
+            if (solids.Count > 0) model.Parts.Add(new Model.Part { Name = house.Whole.Parts.Keys.First(key =>
+                StuffOf(key) == stuff).Split('|')[0], Parent = 0, Solids = solids });
         }
         bool Alone(string stuff) => house.Pivots.ContainsKey(stuff) || stuff.StartsWith("rubble");
         See("look", stuff => !Alone(stuff));
@@ -47,15 +49,19 @@ static class HouseFile
             var (at, on) = house.Pivots.GetValueOrDefault(part);
             model.Parts.Add(new Model.Part
             {
-                Name = part, Parent = Math.Max(0, model.Parts.FindIndex(one => one.Name == on)), Position = on == null ? at : at - house.Pivots[on].At,
-                Mesh = House.ToMesh(at == default ? shape : shape.Copy().Move(-at), part), Materials = [.. shape.Parts.Keys.Select(MaterialOf)],
+                Name = part, Parent = Math.Max(0, model.Parts.FindIndex(one => one.Name == on)),
+                    Position = on == null ? at : at - house.Pivots[on].At,
+                Mesh = House.ToMesh(at == default ? shape : shape.Copy().Move(-at), part),
+                    Materials = [.. shape.Parts.Keys.Select(MaterialOf)],
             });
             return model.Parts[^1];
         }
 
-        Material MaterialOf(string surface) => materials.TryGetValue(surface, out var known) ? known : materials[surface] = HouseFinishes.MaterialOf(surface, work, wear, burnt);
+        Material MaterialOf(string surface) => materials.TryGetValue(surface, out var known) ? known
+            : materials[surface] = HouseFinishes.MaterialOf(surface, work, wear, burnt);
     }
 
     /// <summary>All that is of wood is one, whatever it was made into.</summary>
-    static string StuffOf(string key) => key.Split('|')[0] is var name && (name.StartsWith("roof") || name.StartsWith("Wheel") || name.StartsWith("rubble")) ? name : name.Split(' ')[0];
+    static string StuffOf(string key) => key.Split('|')[0] is var name
+        && (name.StartsWith("roof") || name.StartsWith("Wheel") || name.StartsWith("rubble")) ? name : name.Split(' ')[0];
 }

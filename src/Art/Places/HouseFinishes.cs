@@ -1,6 +1,8 @@
 namespace Lorvex.Art;
 
-/// <summary>What houses are finished with. Pictures repeat every two metres, so that bricks and boards have their size everywhere.</summary>
+/// <summary>
+/// What houses are finished with. Pictures repeat every two metres, so that bricks and boards have their size everywhere.
+/// </summary>
 static class HouseFinishes
 {
     /// <summary>Metres that one repeat covers.</summary>
@@ -10,34 +12,52 @@ static class HouseFinishes
 
     /// <param name="Under">What shows where it came off: another picture, or a colour alone.</param>
     /// <param name="Wear">How easily it comes off.</param>
-    sealed record Surface(string Picture, string? Under = null, uint Bare = 0xFFFFFF, float Wear = 1, float Gloss = 0.12f, float Dirt = 0.8f);
+    sealed record Surface(string Picture, string? Under = null, uint Bare = 0xFFFFFF, float Wear = 1, float Gloss = 0.12f,
+        float Dirt = 0.8f);
 
     static readonly Dictionary<string, Surface> surfaces = new()
     {
-        ["brick"] = new("brick", Bare: 0x6E4A3A, Wear: 0.7f), ["silicate"] = new("silicate", Bare: 0xB0AA9C, Wear: 0.7f), ["plaster"] = new("plaster", "brick"), ["clay"] = new("plaster", "daub"),
-        ["planks"] = new("planks", Bare: 0x857B6C, Wear: 1.1f, Gloss: 0.15f), ["slate"] = new("slate", Bare: 0x6D7060, Wear: 0.9f), ["tin"] = new("tin", Bare: 0x74482F, Gloss: 0.36f),
+        ["brick"] = new("brick", Bare: 0x6E4A3A, Wear: 0.7f), ["silicate"] = new("silicate", Bare: 0xB0AA9C, Wear: 0.7f),
+            ["plaster"] = new("plaster", "brick"), ["clay"] = new("plaster", "daub"),
+        ["planks"] = new("planks", Bare: 0x857B6C, Wear: 1.1f, Gloss: 0.15f), ["slate"] = new("slate", Bare: 0x6D7060, Wear: 0.9f),
+            ["tin"] = new("tin", Bare: 0x74482F, Gloss: 0.36f),
         ["tiles"] = new("tiles", Bare: 0x6E4434, Wear: 0.8f), ["concrete"] = new("concrete", Bare: 0x7A7468),
         ["carpet"] = new("carpet", Bare: 0x5C4A3C, Wear: 0.6f, Gloss: 0.04f), ["panel"] = new("panel", Bare: 0x8A8478, Wear: 0.75f),
-        ["iron"] = new("iron", Bare: 0x6A4029, Wear: 0.95f, Gloss: 0.34f), ["paper"] = new("paper", "plaster", 0x9C958A, 0.95f, 0.08f), ["hay"] = new("hay", Bare: 0x7A6A48, Wear: 0.5f, Gloss: 0.04f), ["rubble"] = new("rubble", Bare: 0x8A8276, Wear: 0.4f, Gloss: 0.06f),
+        ["iron"] = new("iron", Bare: 0x6A4029, Wear: 0.95f, Gloss: 0.34f), ["paper"] = new("paper", "plaster", 0x9C958A, 0.95f, 0.08f),
+            ["hay"] = new("hay", Bare: 0x7A6A48, Wear: 0.5f, Gloss: 0.04f),
+            ["rubble"] = new("rubble", Bare: 0x8A8276, Wear: 0.4f, Gloss: 0.06f),
     };
 
     /// <summary>Surfaces in their colours. What differs in nothing else is drawn together.</summary>
     static readonly Dictionary<string, (string Surface, uint Color)> all = new()
     {
         ["brick"] = ("brick", 0xFFFFFF), ["silicate"] = ("silicate", 0xFFFFFF), ["concrete"] = ("concrete", 0x8F8A80),
-        ["plaster"] = ("plaster", 0xB8AE98), ["yellow"] = ("plaster", 0xAE9F7A), ["blue"] = ("plaster", 0x949F9E), ["room"] = ("plaster", 0xC2C4AE), ["whitewash"] = ("clay", 0xD2CEC2),
-        ["slate"] = ("slate", 0x9A9A94), ["tiles"] = ("tiles", 0xFFFFFF), ["tin"] = ("tin", 0x80857F), ["green tin"] = ("tin", 0x626E62), ["grey sheet"] = ("tin", 0x5A5E5C), ["red tin"] = ("tin", 0x6C4A40),
-        ["green planks"] = ("planks", 0x6F7866), ["grey planks"] = ("planks", 0x8E8577), ["timber"] = ("planks", 0x877B69), ["charred"] = ("planks", 0x2A2623),
-        ["floor"] = ("planks", 0x80603F), ["ceiling"] = ("planks", 0xCFCABA), ["trim"] = ("planks", 0x7B7264), ["white trim"] = ("planks", 0xCFCCC2), ["blue trim"] = ("planks", 0x5A7A8C),
-        ["panel"] = ("panel", 0xA9A59B), ["plane white"] = ("iron", 0xB4B5B2), ["plane blue"] = ("iron", 0x3F5C84), ["plane inside"] = ("iron", 0x6E7A62), ["joint"] = ("panel", 0x55524C), ["dark iron"] = ("iron", 0x33322F), ["tar"] = ("concrete", 0x4A4845), ["rust"] = ("iron", 0x6A4632), ["rubble"] = ("rubble", 0xFFFFFF),
-        ["blue accent"] = ("iron", 0x66809A), ["ochre accent"] = ("iron", 0xB08A52), ["brick accent"] = ("iron", 0x7E8C76), ["blue accent panel"] = ("panel", 0x8D9BA6), ["ochre accent panel"] = ("panel", 0xB59C74), ["ceiling paint"] = ("concrete", 0xC2C0B6), ["oil paint"] = ("plaster", 0x6D8878),
-        ["beige paper"] = ("paper", 0xC0AC8A), ["green paper"] = ("paper", 0x9FAA90), ["rose paper"] = ("paper", 0xB8958A), ["iron"] = ("iron", 0x6F7270), ["red iron"] = ("iron", 0x8A3B2E), ["yellow iron"] = ("iron", 0xA88A3C), ["blue iron"] = ("iron", 0x45647C),
-        ["green iron"] = ("iron", 0x4B5B42), ["white iron"] = ("iron", 0xC2C1BA), ["army green"] = ("iron", 0x4A4E3A), ["sand paint"] = ("iron", 0x8B7C5C), ["dark glass"] = ("iron", 0x1E2628), ["rubber"] = ("iron", 0x201F1E),
-        ["brown trim"] = ("planks", 0x5E3E2C), ["carpet"] = ("carpet", 0xFFFFFF), ["linen"] = ("concrete", 0xC2BBAA), ["sack"] = ("concrete", 0x8E8164), ["hay"] = ("hay", 0x9C8A62), ["sand"] = ("concrete", 0x9C8A64),
+        ["plaster"] = ("plaster", 0xB8AE98), ["yellow"] = ("plaster", 0xAE9F7A), ["blue"] = ("plaster", 0x949F9E),
+            ["room"] = ("plaster", 0xC2C4AE), ["whitewash"] = ("clay", 0xD2CEC2),
+        ["slate"] = ("slate", 0x9A9A94), ["tiles"] = ("tiles", 0xFFFFFF), ["tin"] = ("tin", 0x80857F), ["green tin"] = ("tin", 0x626E62),
+            ["grey sheet"] = ("tin", 0x5A5E5C), ["red tin"] = ("tin", 0x6C4A40),
+        ["green planks"] = ("planks", 0x6F7866), ["grey planks"] = ("planks", 0x8E8577), ["timber"] = ("planks", 0x877B69),
+            ["charred"] = ("planks", 0x2A2623),
+        ["floor"] = ("planks", 0x80603F), ["ceiling"] = ("planks", 0xCFCABA), ["trim"] = ("planks", 0x7B7264),
+            ["white trim"] = ("planks", 0xCFCCC2), ["blue trim"] = ("planks", 0x5A7A8C),
+        ["panel"] = ("panel", 0xA9A59B), ["plane white"] = ("iron", 0xB4B5B2), ["plane blue"] = ("iron", 0x3F5C84),
+            ["plane inside"] = ("iron", 0x6E7A62), ["joint"] = ("panel", 0x55524C), ["dark iron"] = ("iron", 0x33322F),
+            ["tar"] = ("concrete", 0x4A4845), ["rust"] = ("iron", 0x6A4632), ["rubble"] = ("rubble", 0xFFFFFF),
+        ["blue accent"] = ("iron", 0x66809A), ["ochre accent"] = ("iron", 0xB08A52), ["brick accent"] = ("iron", 0x7E8C76),
+            ["blue accent panel"] = ("panel", 0x8D9BA6), ["ochre accent panel"] = ("panel", 0xB59C74),
+            ["ceiling paint"] = ("concrete", 0xC2C0B6), ["oil paint"] = ("plaster", 0x6D8878),
+        ["beige paper"] = ("paper", 0xC0AC8A), ["green paper"] = ("paper", 0x9FAA90), ["rose paper"] = ("paper", 0xB8958A),
+            ["iron"] = ("iron", 0x6F7270), ["red iron"] = ("iron", 0x8A3B2E), ["yellow iron"] = ("iron", 0xA88A3C),
+            ["blue iron"] = ("iron", 0x45647C),
+        ["green iron"] = ("iron", 0x4B5B42), ["white iron"] = ("iron", 0xC2C1BA), ["army green"] = ("iron", 0x4A4E3A),
+            ["sand paint"] = ("iron", 0x8B7C5C), ["dark glass"] = ("iron", 0x1E2628), ["rubber"] = ("iron", 0x201F1E),
+        ["brown trim"] = ("planks", 0x5E3E2C), ["carpet"] = ("carpet", 0xFFFFFF), ["linen"] = ("concrete", 0xC2BBAA),
+            ["sack"] = ("concrete", 0x8E8164), ["hay"] = ("hay", 0x9C8A62), ["sand"] = ("concrete", 0x9C8A64),
     };
 
     /// <summary>The surface of a finish, and the colour as meshes carry it.</summary>
-    public static (string Surface, Vector4 Color) Of(string finish) => finish == "glass" ? (finish, Vector4.One) : (all[finish].Surface, Color.Hex(all[finish].Color).ToLinear());
+    public static (string Surface, Vector4 Color) Of(string finish) => finish == "glass" ? (finish, Vector4.One)
+        : (all[finish].Surface, Color.Hex(all[finish].Color).ToLinear());
 
     public static Material MaterialOf(string name, Work work, Texture wear, bool burnt)
     {
@@ -62,7 +82,8 @@ static class HouseFinishes
     /// <summary>Dusty panes that show the sky more than the room.</summary>
     static Material Glass()
     {
-        var material = new Material("Standard") { Name = "glass pane", Color = new Color(0.22f, 0.25f, 0.26f, 0.5f), Blend = Blend.Fade, TwoSided = true };
+        var material = new Material("Standard") { Name = "glass pane", Color = new Color(0.22f, 0.25f, 0.26f, 0.5f), Blend = Blend.Fade,
+            TwoSided = true };
         material.Set("_Glossiness", 0.93f);
         return material;
     }
@@ -74,8 +95,11 @@ static class HouseFinishes
     {
         foreach (var (name, depth, paint) in new (string, float, Func<float, float, (Vector3 Shade, float Height)>)[]
         {
-            ("brick", 0.008f, (u, v) => Bricks(u, v, Paints.Hex(0x85594A), Paints.Hex(0x684236), Paints.Hex(0x9C948A))), ("silicate", 0.007f, (u, v) => Bricks(u, v, Paints.Hex(0xB9B4A8), Paints.Hex(0xA39C90), Paints.Hex(0x8A8478))),
-            ("plaster", 0.006f, Plaster), ("daub", 0.01f, Daub), ("planks", 0.009f, Planks), ("slate", 0.026f, Slate), ("tin", 0.01f, Tin), ("tiles", 0.02f, Tiles), ("concrete", 0.006f, Concrete), ("carpet", 0.003f, Carpet), ("panel", 0.005f, Panel), ("iron", 0.003f, Iron),
+            ("brick", 0.008f, (u, v) => Bricks(u, v, Paints.Hex(0x85594A), Paints.Hex(0x684236), Paints.Hex(0x9C948A))),
+                ("silicate", 0.007f, (u, v) => Bricks(u, v, Paints.Hex(0xB9B4A8), Paints.Hex(0xA39C90), Paints.Hex(0x8A8478))),
+            ("plaster", 0.006f, Plaster), ("daub", 0.01f, Daub), ("planks", 0.009f, Planks), ("slate", 0.026f, Slate), ("tin", 0.01f, Tin),
+                ("tiles", 0.02f, Tiles), ("concrete", 0.006f, Concrete), ("carpet", 0.003f, Carpet), ("panel", 0.005f, Panel),
+                ("iron", 0.003f, Iron),
             ("paper", 0.001f, Paper), ("rubble", 0.03f, Rubble), ("hay", 0.02f, Hay),
         })
         {
@@ -84,7 +108,8 @@ static class HouseFinishes
                 var (shade, height) = paint(u, v);
                 return new Vector4(shade, height);
             })), 0.6f);
-            yield return new Recipe($"Lorvex/Surfaces/{name}_normal", work => work.Save(Painting.Paint(Size, (u, v) => paint(u, v).Height).Normals(depth).Change((pixel, _, _) => pixel with { W = 0.5f })), 0.8f);
+            yield return new Recipe($"Lorvex/Surfaces/{name}_normal", work => work.Save(Painting.Paint(Size,
+                (u, v) => paint(u, v).Height).Normals(depth).Change((pixel, _, _) => pixel with { W = 0.5f })), 0.8f);
         }
     }
 
@@ -103,20 +128,24 @@ static class HouseFinishes
         var brick = Paints.Smooth(0.004f, 0.009f, joint);
         var (chance, grain) = (Noise.At(number, course, 5), Noise.Rough(u * 60, v * 60, 3, 60, 8));
         var color = Paints.Mix(light, dark, chance * 0.9f + grain * 0.5f) * (0.92f + 0.2f * Noise.At(number, course, 9));
-        return (Paints.Mix(mortar * (0.85f + grain * 0.4f), color, brick) * 0.735f, 0.25f + brick * (0.45f + chance * 0.12f) + grain * 0.12f);
+        return (Paints.Mix(mortar * (0.85f + grain * 0.4f), color, brick) * 0.735f,
+            0.25f + brick * (0.45f + chance * 0.12f) + grain * 0.12f);
     }
 
     static (Vector3, float) Plaster(float u, float v)
     {
-        var (cloud, grain, trowel) = (Noise.Rough(u * 4, v * 4, 4, 4, 3), Noise.Rough(u * 80, v * 80, 3, 80, 5), Noise.Hills(u * 14, v * 7, 7, 9));
+        var (cloud, grain, trowel) = (Noise.Rough(u * 4, v * 4, 4, 4, 3), Noise.Rough(u * 80, v * 80, 3, 80, 5),
+            Noise.Hills(u * 14, v * 7, 7, 9));
         return (Shade(1 + cloud * 0.3f + grain * 0.14f), 0.5f + cloud * 0.5f + trowel * 0.12f + grain * 0.22f);
     }
 
     /// <summary>Clay and straw under old whitewash.</summary>
     static (Vector3, float) Daub(float u, float v)
     {
-        var (cloud, straw) = (Noise.Rough(u * 7, v * 7, 4, 7, 13), Paints.Smooth(0.3f, 0.5f, Noise.Hills(u * 24 + Noise.Hills(u * 9, v * 9, 9, 2), v * 96, 0, 4)));
-        return (Paints.Mix(Paints.Mix(Paints.Hex(0x7E6548), Paints.Hex(0xA08560), 0.5f + cloud), Paints.Hex(0xB9A06C), straw * 0.5f) * 0.735f, 0.45f + cloud * 0.6f + straw * 0.2f);
+        var (cloud, straw) = (Noise.Rough(u * 7, v * 7, 4, 7, 13), Paints.Smooth(0.3f, 0.5f,
+            Noise.Hills(u * 24 + Noise.Hills(u * 9, v * 9, 9, 2), v * 96, 0, 4)));
+        return (Paints.Mix(Paints.Mix(Paints.Hex(0x7E6548), Paints.Hex(0xA08560), 0.5f + cloud), Paints.Hex(0xB9A06C),
+            straw * 0.5f) * 0.735f, 0.45f + cloud * 0.6f + straw * 0.2f);
     }
 
     /// <summary>Boards that run up, 14 in two metres, with knots.</summary>
@@ -129,7 +158,8 @@ static class HouseFinishes
         var ring = MathF.Sin((x * 3 + Noise.Hills(x * 2 + board * 5, v * 6, 0, board) * 1.4f + MathF.Max(0, 0.25f - knot.Nearest) * 9) * 7);
         var grain = Noise.Hills(u * 220, v * 9, 0, 7);
         var light = 0.86f + Noise.At(board, 3) * 0.24f + ring * 0.055f + grain * 0.16f - Paints.Smooth(0.1f, 0.03f, knot.Nearest) * 0.35f;
-        return (Shade(light * (0.3f + 0.7f * gap)), (0.5f + ring * 0.05f + grain * 0.2f + Noise.At(board, 8) * 0.12f) * (0.25f + 0.75f * gap));
+        return (Shade(light * (0.3f + 0.7f * gap)), (0.5f + ring * 0.05f + grain * 0.2f + Noise.At(board,
+            8) * 0.12f) * (0.25f + 0.75f * gap));
     }
 
     /// <summary>Corrugated sheets of grey fibre, a wave every 13 cm, with moss in the valleys.</summary>
@@ -137,15 +167,18 @@ static class HouseFinishes
     {
         var (wave, grain) = (0.5f + 0.5f * MathF.Cos(u * 15 * MathF.Tau), Noise.Rough(u * 50, v * 50, 3, 50, 4));
         var moss = Paints.Smooth(0.02f, 0.3f, Noise.Rough(u * 6, v * 6, 4, 6, 9) + (1 - wave) * 0.12f);
-        return (Paints.Mix(Shade(0.82f + wave * 0.2f + grain * 0.2f), new Vector3(0.48f, 0.5f, 0.33f), moss * 0.75f), wave * 0.85f + grain * 0.06f + moss * 0.06f);
+        return (Paints.Mix(Shade(0.82f + wave * 0.2f + grain * 0.2f), new Vector3(0.48f, 0.5f, 0.33f), moss * 0.75f),
+            wave * 0.85f + grain * 0.06f + moss * 0.06f);
     }
 
     /// <summary>Sheets with standing seams every half metre, dented.</summary>
     static (Vector3, float) Tin(float u, float v)
     {
         var x = u * 4 - MathF.Floor(u * 4);
-        var (seam, dent, rust) = (Paints.Smooth(0.03f, 0.012f, MathF.Min(x, 1 - x)), Noise.Rough(u * 5, v * 5, 2, 5, 3), Noise.Rough(u * 9, v * 9, 5, 9, 7));
-        return (Shade(0.96f + dent * 0.12f + rust * 0.25f - Paints.Smooth(0.07f, 0.02f, MathF.Min(x, 1 - x)) * 0.18f), 0.35f + dent * 0.22f + seam * 0.5f + rust * 0.24f);
+        var (seam, dent, rust) = (Paints.Smooth(0.03f, 0.012f, MathF.Min(x, 1 - x)), Noise.Rough(u * 5, v * 5, 2, 5, 3),
+            Noise.Rough(u * 9, v * 9, 5, 9, 7));
+        return (Shade(0.96f + dent * 0.12f + rust * 0.25f - Paints.Smooth(0.07f, 0.02f, MathF.Min(x, 1 - x)) * 0.18f),
+            0.35f + dent * 0.22f + seam * 0.5f + rust * 0.24f);
     }
 
     /// <summary>Clay tiles in rows, each course on the one below.</summary>
@@ -157,13 +190,15 @@ static class HouseFinishes
         var (number, inX) = (((int)MathF.Floor(x) % 10 + 10) % 10, x - MathF.Floor(x));
         var (round, grain, chance) = (MathF.Sin(inX * MathF.PI), Noise.Rough(u * 60, v * 60, 3, 60, 2), Noise.At(number, row, 4));
         var moss = Paints.Smooth(0.12f, 0.4f, Noise.Rough(u * 5, v * 5, 4, 5, 9) + (1 - y) * 0.08f);
-        var color = Paints.Mix(Paints.Hex(0x825A49), Paints.Hex(0x634236), chance + grain * 0.5f) * (0.55f + 0.45f * Paints.Smooth(0, 0.16f, y)) * (0.72f + 0.3f * round);
+        var color = Paints.Mix(Paints.Hex(0x825A49), Paints.Hex(0x634236),
+            chance + grain * 0.5f) * (0.55f + 0.45f * Paints.Smooth(0, 0.16f, y)) * (0.72f + 0.3f * round);
         return (Paints.Mix(color, Paints.Hex(0x66664A), moss * 0.6f) * 0.735f, round * 0.4f + (1 - y) * 0.45f + grain * 0.05f);
     }
 
     static (Vector3, float) Concrete(float u, float v)
     {
-        var (cloud, grain, pore) = (Noise.Rough(u * 5, v * 5, 5, 5, 5), Noise.Rough(u * 90, v * 90, 2, 90, 6), Paints.Smooth(0.12f, 0.05f, Noise.Cells(u * 60, v * 60, 60, 7).Nearest));
+        var (cloud, grain, pore) = (Noise.Rough(u * 5, v * 5, 5, 5, 5), Noise.Rough(u * 90, v * 90, 2, 90, 6),
+            Paints.Smooth(0.12f, 0.05f, Noise.Cells(u * 60, v * 60, 60, 7).Nearest));
         return (Shade(1 + cloud * 0.35f + grain * 0.12f - pore * 0.25f), 0.5f + cloud * 0.35f + grain * 0.15f - pore * 0.35f);
     }
 
@@ -178,7 +213,8 @@ static class HouseFinishes
     /// <summary>Sheet iron under thick paint, with blisters of rust.</summary>
     static (Vector3, float) Iron(float u, float v)
     {
-        var (dent, rust, grain) = (Noise.Rough(u * 6, v * 6, 3, 6, 21), Noise.Rough(u * 22, v * 22, 5, 22, 7), Noise.Rough(u * 90, v * 90, 2, 90, 2));
+        var (dent, rust, grain) = (Noise.Rough(u * 6, v * 6, 3, 6, 21), Noise.Rough(u * 22, v * 22, 5, 22, 7),
+            Noise.Rough(u * 90, v * 90, 2, 90, 2));
         return (Shade(0.95f + dent * 0.15f + grain * 0.06f), 0.42f + dent * 0.25f + rust * 0.55f);
     }
 
@@ -188,7 +224,8 @@ static class HouseFinishes
         var (x, y) = (u * 14 - MathF.Floor(u * 14) - 0.5f, v * 14 + MathF.Floor(u * 14) % 2 * 0.5f);
         y -= MathF.Floor(y) + 0.5f;
         var (away, angle) = (MathF.Sqrt(x * x + y * y), MathF.Atan2(y, x));
-        var (stripe, flower) = (Paints.Smooth(0.47f, 0.5f, MathF.Abs(x)), Paints.Smooth(0.03f, -0.02f, away - 0.13f - 0.06f * MathF.Cos(angle * 5)));
+        var (stripe, flower) = (Paints.Smooth(0.47f, 0.5f, MathF.Abs(x)),
+            Paints.Smooth(0.03f, -0.02f, away - 0.13f - 0.06f * MathF.Cos(angle * 5)));
         var stain = Noise.Rough(u * 5, v * 5, 5, 5, 31);
         return (Shade(1 + stain * 0.3f - stripe * 0.16f - flower * 0.2f), 0.5f + stain * 0.5f);
     }
@@ -205,7 +242,8 @@ static class HouseFinishes
     static (Vector3, float) Rubble(float u, float v)
     {
         var (warp, dust) = (Noise.Rough(u * 12, v * 12, 2, 12, 6) * 0.5f, Noise.Rough(u * 40, v * 40, 3, 40, 2));
-        var (color, height) = (Paints.Hex(0x6F685C) * (0.95f + dust * 0.5f), 0.25f + dust * 0.12f + Noise.Rough(u * 5, v * 5, 3, 5, 4) * 0.3f);
+        var (color, height) = (Paints.Hex(0x6F685C) * (0.95f + dust * 0.5f),
+            0.25f + dust * 0.12f + Noise.Rough(u * 5, v * 5, 3, 5, 4) * 0.3f);
         // small ones first, larger ones lie on them
         foreach (var (size, seed, share) in new[] { (34, 8, 0.5f), (17, 5, 0.45f), (8, 3, 0.3f) })
         {
@@ -225,7 +263,9 @@ static class HouseFinishes
         // knots are square
         var (x, y) = (MathF.Floor(u * 192) / 192 * 4 % 1 - 0.5f, MathF.Floor(v * 192) / 192 * 4 % 1 - 0.5f);
         var (diamond, edge) = (MathF.Abs(x) + MathF.Abs(y), MathF.Max(MathF.Abs(x), MathF.Abs(y)));
-        var color = edge > 0.46f ? 0x2B2320u : edge > 0.42f ? 0x857458u : diamond < 0.07f ? 0x95835Fu : diamond < 0.17f ? 0x2F3A3Cu : diamond < 0.21f ? 0x857458u : diamond < 0.36f ? 0x5C302Au : diamond < 0.39f ? 0x2B2320u : 0x4B2924u;
-        return (Paints.Hex(color) * (0.95f + 0.12f * Noise.Rough(u * 40, v * 40, 3, 40, 4)), 0.5f + 0.3f * Noise.Hills(u * 128, v * 128, 128, 6));
+        var color = edge > 0.46f ? 0x2B2320u : edge > 0.42f ? 0x857458u : diamond < 0.07f ? 0x95835Fu : diamond < 0.17f ? 0x2F3A3Cu
+            : diamond < 0.21f ? 0x857458u : diamond < 0.36f ? 0x5C302Au : diamond < 0.39f ? 0x2B2320u : 0x4B2924u;
+        return (Paints.Hex(color) * (0.95f + 0.12f * Noise.Rough(u * 40, v * 40, 3, 40, 4)),
+            0.5f + 0.3f * Noise.Hills(u * 128, v * 128, 128, 6));
     }
 }

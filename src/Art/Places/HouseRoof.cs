@@ -12,7 +12,8 @@ static class HouseRoof
     /// <param name="d">The upper edge above b; the same point for a triangle.</param>
     /// <param name="sheet">Width and length of one sheet.</param>
     /// <param name="bare">The share of sheets that the wind and blasts took.</param>
-    public static void Slope(this House house, string finish, Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector2 sheet, Shelled[] holes, float bare)
+    public static void Slope(this House house, string finish, Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector2 sheet, Shelled[] holes,
+        float bare)
     {
         var along = (b - a).Normalised;
         var up = (c - a).OnPlane(along).Normalised;
@@ -23,7 +24,8 @@ static class HouseRoof
         float Left(float v) => Vector3.Dot(c - a, along) * v / tall;
         float Right(float v) => wide + Vector3.Dot(d - b, along) * v / tall;
         Vector3 At(float u, float v, float lift = 0) => a + along * u + up * v + outward * lift;
-        float Gone(Vector3 at) => holes.Length == 0 ? 9 : holes.Min(hole => new Vector2(at.X - hole.X, at.Z - hole.Z).Length() / hole.Wide * 2);
+        float Gone(Vector3 at) => holes.Length == 0 ? 9 : holes.Min(hole =>
+            new Vector2(at.X - hole.X, at.Z - hole.Z).Length() / hole.Wide * 2);
 
         // timber first: it stays when the sheets go, broken where the shell went through
         for (var u = 0.12f; u < wide; u += 0.95f)
@@ -34,7 +36,8 @@ static class HouseRoof
             for (var v = 0f; v <= end; v += 0.25f)
             {
                 if (Gone(At(u, v)) > 0.75f && v + 0.25f <= end) continue;
-                if (v - start > 0.4f) house.Beam("wood rafters|timber", At(u, start, -0.1f), At(u, v - house.Chance(0, 0.2f), -0.1f), 0.06f, 0.15f, outward);
+                if (v - start > 0.4f) house.Beam("wood rafters|timber", At(u, start, -0.1f), At(u, v - house.Chance(0, 0.2f), -0.1f), 0.06f,
+                    0.15f, outward);
                 start = v + 0.5f;
             }
         }
@@ -43,7 +46,8 @@ static class HouseRoof
             for (var u = Left(v); u < Right(v) - 0.2f; u += 2.4f)
             {
                 var to = MathF.Min(u + 2.4f, Right(v));
-                if (Gone(At((u + to) / 2, v)) is > 1.1f and var near && (near < 3 || bare > 0.5f)) house.Beam("wood rafters|timber", At(u, v, -0.012f), At(to, v, -0.012f), 0.1f, 0.025f, outward);
+                if (Gone(At((u + to) / 2, v)) is > 1.1f and var near && (near < 3 || bare > 0.5f)) house.Beam("wood rafters|timber",
+                    At(u, v, -0.012f), At(to, v, -0.012f), 0.1f, 0.025f, outward);
             }
 
         for (var row = 0; row * sheet.Y < tall - 0.05f; row++)
@@ -61,7 +65,8 @@ static class HouseRoof
                 // near the hole they hang crooked, elsewhere some have slipped
                 var loose = torn < 1.8f ? 0.1f : slip > 0.94f ? 0.05f : 0.008f;
                 var (lift, shift) = (0.022f + house.Chance(0, loose), house.Chance(-loose, loose));
-                var (p, q, r, s) = (At(ll, low + shift, lift), At(lr, low - shift, lift + house.Chance(0, loose)), At(hr, high - shift, 0.004f), At(hl, high + shift, 0.004f));
+                var (p, q, r, s) = (At(ll, low + shift, lift), At(lr, low - shift, lift + house.Chance(0, loose)),
+                    At(hr, high - shift, 0.004f), At(hl, high + shift, 0.004f));
                 house.Quad(finish, p, q, r, s, outward);
                 house.Quad(finish, p - outward * 0.012f, q - outward * 0.012f, r - outward * 0.012f, s - outward * 0.012f, -outward);
                 house.Quad(finish, p, q, q - outward * 0.012f, p - outward * 0.012f, -up);
@@ -74,7 +79,8 @@ static class HouseRoof
     }
 
     /// <summary>Two slopes that meet over the length of the house, with boards along the gables.</summary>
-    public static void Gable(this House house, string finish, float wide, float deep, float eave, float pitch, Vector2 sheet, Shelled[] holes, float bare = 0.015f, float over = 0.45f)
+    public static void Gable(this House house, string finish, float wide, float deep, float eave, float pitch, Vector2 sheet,
+        Shelled[] holes, float bare = 0.015f, float over = 0.45f)
     {
         var (x, z) = (wide / 2 + over, deep / 2 + over);
         var (low, high) = (eave - over * pitch, eave + deep / 2 * pitch);
@@ -88,7 +94,8 @@ static class HouseRoof
     }
 
     /// <summary>Four slopes.</summary>
-    public static void Hip(this House house, string finish, float wide, float deep, float eave, float pitch, Vector2 sheet, Shelled[] holes, float bare = 0.015f, float over = 0.5f)
+    public static void Hip(this House house, string finish, float wide, float deep, float eave, float pitch, Vector2 sheet, Shelled[] holes,
+        float bare = 0.015f, float over = 0.5f)
     {
         var (x, z) = (wide / 2 + over, deep / 2 + over);
         var (low, high, ridge) = (eave - over * pitch, eave + deep / 2 * pitch, (wide - deep) / 2);

@@ -5,7 +5,8 @@ static class Outbuildings
 {
     public static readonly Dictionary<string, Action<House>> All = new()
     {
-        ["bench"] = Bench, ["hayrick"] = Hayrick, ["kennel"] = Kennel, ["privy"] = Privy, ["scrap"] = Scrap, ["shed"] = Shed, ["washing"] = Washing, ["woodpile"] = Woodpile,
+        ["bench"] = Bench, ["hayrick"] = Hayrick, ["kennel"] = Kennel, ["privy"] = Privy, ["scrap"] = Scrap, ["shed"] = Shed,
+            ["washing"] = Washing, ["woodpile"] = Woodpile,
     };
 
     const string Grey = "wood walls|grey planks", Timber = "wood walls|timber", Slate = "roof slate stone|slate", Tin = "roof metal|tin";
@@ -32,10 +33,13 @@ static class Outbuildings
     {
         yard.Wall(new(0.4f, 0.55f), new(-0.4f, 0.55f), 0, 0.7f, 0.03f, Grey, Timber, Timber, [new(0.4f, 0.05f, 0.36f, 0.48f)]);
         yard.Wall(new(-0.4f, -0.55f), new(0.4f, -0.55f), 0, 0.7f, 0.03f, Grey, Timber, Timber, []);
-        foreach (var (from, to) in new[] { (new Vector2(-0.4f, 0.52f), new Vector2(-0.4f, -0.52f)), (new(0.4f, -0.52f), new(0.4f, 0.52f)) }) yard.Wall(from, to, 0, 0.7f, 0.03f, Grey, Timber, Timber, []);
-        foreach (var side in new[] { -1, 1 }) yard.Beam(Slate, new(side * 0.27f, 0.83f, -0.7f), new(side * 0.27f, 0.83f, 0.7f), 0.66f, 0.02f, new(side * 0.5f, 1, 0));
+        foreach (var (from, to) in new[] { (new Vector2(-0.4f, 0.52f), new Vector2(-0.4f, -0.52f)),
+            (new(0.4f, -0.52f), new(0.4f, 0.52f)) }) yard.Wall(from, to, 0, 0.7f, 0.03f, Grey, Timber, Timber, []);
+        foreach (var side in new[] { -1, 1 }) yard.Beam(Slate, new(side * 0.27f, 0.83f, -0.7f), new(side * 0.27f, 0.83f, 0.7f), 0.66f,
+            0.02f, new(side * 0.5f, 1, 0));
         // his chain still lies there
-        for (var i = 0; i < 12; i++) yard.Beam("metal chain|rust", new(0.3f + i * 0.09f, 0.02f, 0.8f + 0.12f * MathF.Sin(i)), new(0.39f + i * 0.09f, 0.02f, 0.8f + 0.12f * MathF.Sin(i + 1)), 0.02f, 0.02f);
+        for (var i = 0; i < 12; i++) yard.Beam("metal chain|rust", new(0.3f + i * 0.09f, 0.02f, 0.8f + 0.12f * MathF.Sin(i)),
+            new(0.39f + i * 0.09f, 0.02f, 0.8f + 0.12f * MathF.Sin(i + 1)), 0.02f, 0.02f);
     }
 
     static void Privy(House yard)
@@ -50,17 +54,23 @@ static class Outbuildings
         // the door with its little heart hangs open
         var hinge = new Vector3(-0.38f, 0.12f, 0.62f);
         yard.Beam(Grey, hinge + new Vector3(-0.12f, 0, 0.34f), hinge + new Vector3(-0.14f, 1.8f, 0.36f), 0.72f, 0.03f, new(1, 0, 0.35f));
-        yard.Quad("wood hole|charred", new(-0.47f, 1.62f, 0.98f), new(-0.53f, 1.62f, 0.83f), new(-0.53f, 1.75f, 0.83f), new(-0.47f, 1.75f, 0.98f), new(1, 0, -0.35f));
+        yard.Quad("wood hole|charred", new(-0.47f, 1.62f, 0.98f), new(-0.53f, 1.62f, 0.83f), new(-0.53f, 1.75f, 0.83f),
+            new(-0.47f, 1.75f, 0.98f), new(1, 0, -0.35f));
     }
 
     /// <summary>Tyres, a barrel, a bathtub: it may come in useful.</summary>
     static void Scrap(House yard)
     {
-        foreach (var (x, y, z, lean) in new[] { (-0.7f, 0.11f, 0.1f, 0f), (-0.68f, 0.33f, 0.12f, 3), (-0.72f, 0.55f, 0.08f, -3), (-0.1f, 0.36f, 0.75f, 68) })
-            yard.Put("metal tyre|rubber", Solids.Lathe(18, (0.2f, -0.1f), (0.33f, -0.1f), (0.37f, -0.05f), (0.37f, 0.05f), (0.33f, 0.1f), (0.2f, 0.1f), (0.18f, 0)).Turn(90 - lean, 0, 0).Move(x, y, z), loose: false);
-        yard.Put("metal barrel|blue iron", Solids.Lathe(18, (0, -0.05f), (0.29f, -0.05f), (0.3f, 0.28f), (0.29f, 0.3f), (0.3f, 0.58f), (0.29f, 0.85f), (0.26f, 0.83f), (0, 0.83f)).Turn(-90, 0, 0).Move(0.25f, 0, -0.2f), loose: false);
-        yard.Put("metal bath|white iron", Solids.Cushion(new(0.7f, 0.5f, 1.5f), 0.2f).Turn(0, 18, 172).Move(1.2f, 0.24f, 0.2f), loose: false);
-        for (var i = 0; i < 6; i++) yard.Beam(i % 2 == 0 ? "metal pieces|rust" : Timber, new(0.4f + i * 0.11f, 0.05f + i * 0.02f, 0.9f), new(-0.4f + i * 0.2f, 0.06f + i * 0.03f, 2.1f), 0.08f, 0.03f);
+        foreach (var (x, y, z, lean) in new[] { (-0.7f, 0.11f, 0.1f, 0f), (-0.68f, 0.33f, 0.12f, 3), (-0.72f, 0.55f, 0.08f, -3),
+            (-0.1f, 0.36f, 0.75f, 68) })
+            yard.Put("metal tyre|rubber", Solids.Lathe(18, (0.2f, -0.1f), (0.33f, -0.1f), (0.37f, -0.05f), (0.37f, 0.05f), (0.33f, 0.1f),
+                (0.2f, 0.1f), (0.18f, 0)).Turn(90 - lean, 0, 0).Move(x, y, z), loose: false);
+        yard.Put("metal barrel|blue iron", Solids.Lathe(18, (0, -0.05f), (0.29f, -0.05f), (0.3f, 0.28f), (0.29f, 0.3f), (0.3f, 0.58f),
+            (0.29f, 0.85f), (0.26f, 0.83f), (0, 0.83f)).Turn(-90, 0, 0).Move(0.25f, 0, -0.2f), loose: false);
+        yard.Put("metal bath|white iron", Solids.Cushion(new(0.7f, 0.5f, 1.5f), 0.2f).Turn(0, 18, 172).Move(1.2f, 0.24f, 0.2f),
+            loose: false);
+        for (var i = 0; i < 6; i++) yard.Beam(i % 2 == 0 ? "metal pieces|rust" : Timber, new(0.4f + i * 0.11f, 0.05f + i * 0.02f, 0.9f),
+            new(-0.4f + i * 0.2f, 0.06f + i * 0.03f, 2.1f), 0.08f, 0.03f);
         yard.Stop("metal barrel", new(-0.7f, 0.33f, 0.1f), new(0.7f, 0.66f, 0.7f));
         yard.Stop("metal barrel", new(0.25f, 0.42f, -0.2f), new(0.55f, 0.85f, 0.55f));
         yard.Stop("metal barrel", new(1.2f, 0.25f, 0.2f), new(0.75f, 0.5f, 1.5f), Rotations.Euler(0, 18, 0));
@@ -77,7 +87,8 @@ static class Outbuildings
             var (from, to) = side < 0 ? (new Vector2(-x, z - 0.04f), new Vector2(-x, 0.04f - z)) : (new(x, 0.04f - z), new(x, z - 0.04f));
             yard.Wall(from, to, 0, high, 0.04f, Grey, Timber, Timber, [], u => tall + (high - tall) * (side < 0 ? 2.92f - u : u) / 2.92f);
         }
-        yard.Slope(Slate, new(x + 0.25f, tall - 0.04f, -z - 0.3f), new(-x - 0.25f, tall - 0.04f, -z - 0.3f), new(x + 0.25f, high + 0.07f, z + 0.35f), new(-x - 0.25f, high + 0.07f, z + 0.35f), sheet, [new(1.1f, -0.2f, 0.9f)], 0.04f);
+        yard.Slope(Slate, new(x + 0.25f, tall - 0.04f, -z - 0.3f), new(-x - 0.25f, tall - 0.04f, -z - 0.3f),
+            new(x + 0.25f, high + 0.07f, z + 0.35f), new(-x - 0.25f, high + 0.07f, z + 0.35f), sheet, [new(1.1f, -0.2f, 0.9f)], 0.04f);
         yard.Block("concrete base|concrete", new(-x, -0.8f, -z), new(x, 0.01f, z), solid: true);
         yard.Beam(Grey, new(x - 0.62f, 0.04f, z + 0.55f), new(x - 0.66f, 1.9f, z + 0.5f), 1.1f, 0.035f, new(1, 0, 0.25f));
         // a workbench, shelves, a heap of something
@@ -95,11 +106,14 @@ static class Outbuildings
             yard.Stop("wood post", new(x, 1, 0), new(0.12f, 2, 0.12f));
         }
         float Line(float x) => 1.93f - 0.14f * (1 - x * x / 4);
-        for (var i = 0; i < 8; i++) yard.Beam("metal wire|iron", new(-2 + i * 0.5f, Line(-2 + i * 0.5f), 0), new(-1.5f + i * 0.5f, Line(-1.5f + i * 0.5f), 0), 0.008f, 0.008f);
-        foreach (var (from, wide, tall, cloth) in new[] { (-1.7f, 1.3f, 1.25f, "linen"), (-0.2f, 0.5f, 0.65f, "blue accent"), (0.5f, 0.9f, 1.1f, "linen") })
+        for (var i = 0; i < 8; i++) yard.Beam("metal wire|iron", new(-2 + i * 0.5f, Line(-2 + i * 0.5f), 0),
+            new(-1.5f + i * 0.5f, Line(-1.5f + i * 0.5f), 0), 0.008f, 0.008f);
+        foreach (var (from, wide, tall, cloth) in new[] { (-1.7f, 1.3f, 1.25f, "linen"), (-0.2f, 0.5f, 0.65f, "blue accent"),
+            (0.5f, 0.9f, 1.1f, "linen") })
             for (var i = 0; i < 8; i++)
             {
-                Vector3 At(int k, float down) => new(from + k * wide / 8, Line(from + k * wide / 8) - down, 0.05f * down * MathF.Sin(k * 1.5f + from) + 0.12f * down * down);
+                Vector3 At(int k, float down) => new(from + k * wide / 8, Line(from + k * wide / 8) - down,
+                    0.05f * down * MathF.Sin(k * 1.5f + from) + 0.12f * down * down);
                 foreach (var side in new[] { -1, 1 })
                 {
                     yard.Quad("cloth bag|" + cloth, At(i, 0), At(i + 1, 0), At(i + 1, tall / 2), At(i, tall / 2), new(0, 0, side));
@@ -120,7 +134,10 @@ static class Outbuildings
                 yard.Repeat("log", 7, at, 0, () =>
                 {
                     var (radius, turn) = (yard.Chance(0.065f, 0.085f), yard.Chance(0, 360));
-                    yard.Put("wood logs|timber", Solids.Extrude(yard.Chance() < 0.5f ? Solids.Circle(radius, 7) : [new(-radius, -radius * 0.6f), new(radius, -radius * 0.6f), new(radius * 0.5f, radius * 0.7f), new(-radius * 0.4f, radius * 0.8f)], yard.Chance(0.42f, 0.5f), 0.004f).Turn(0, 0, turn).Move(at + new Vector3(0, 0, yard.Chance(-0.03f, 0.03f))), loose: false);
+                    yard.Put("wood logs|timber", Solids.Extrude(yard.Chance() < 0.5f ? Solids.Circle(radius, 7)
+                        : [new(-radius, -radius * 0.6f), new(radius, -radius * 0.6f), new(radius * 0.5f, radius * 0.7f),
+                        new(-radius * 0.4f, radius * 0.8f)], yard.Chance(0.42f, 0.5f), 0.004f).Turn(0, 0,
+                        turn).Move(at + new Vector3(0, 0, yard.Chance(-0.03f, 0.03f))), loose: false);
                 });
             }
         yard.Beam(Slate, new(-1.4f, 1.3f, 0), new(1.2f, 1.26f, 0), 0.75f, 0.02f);

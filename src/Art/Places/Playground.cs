@@ -5,11 +5,13 @@ static class Playground
 {
     public static readonly Dictionary<string, Action<House>> All = new()
     {
-        ["play_bars"] = Bars, ["play_bench"] = Bench, ["play_boards"] = Boards, ["play_climber"] = Climber, ["play_roundabout"] = Roundabout,
+        ["play_bars"] = Bars, ["play_bench"] = Bench, ["play_boards"] = Boards, ["play_climber"] = Climber,
+            ["play_roundabout"] = Roundabout,
         ["play_sandpit"] = Sandpit, ["play_seesaw"] = Seesaw, ["play_slide"] = Slide, ["play_swing"] = Swing, ["play_table"] = Table,
     };
 
-    const string Blue = "metal frame|blue iron", Red = "metal frame|red iron", Yellow = "metal frame|yellow iron", Wood = "wood boards|timber", Green = "wood boards|green planks";
+    const string Blue = "metal frame|blue iron", Red = "metal frame|red iron", Yellow = "metal frame|yellow iron",
+        Wood = "wood boards|timber", Green = "wood boards|green planks";
 
     static void Bars(House yard)
     {
@@ -18,7 +20,8 @@ static class Playground
             yard.Rod(Blue, new(x, -0.4f, 0), new(x, tall, 0), 0.035f);
             yard.Stop(Blue, new(x, tall / 2, 0), new(0.08f, tall, 0.08f));
         }
-        foreach (var (from, to, y) in new[] { (-1.8f, -0.6f, 2.25f), (-0.6f, 0.6f, 1.85f), (0.6f, 1.8f, 1.45f) }) yard.Rod(Red, new(from, y, 0), new(to, y, 0), 0.017f);
+        foreach (var (from, to, y) in new[] { (-1.8f, -0.6f, 2.25f), (-0.6f, 0.6f, 1.85f), (0.6f, 1.8f, 1.45f) }) yard.Rod(Red,
+            new(from, y, 0), new(to, y, 0), 0.017f);
     }
 
     static void Bench(House yard)
@@ -28,8 +31,10 @@ static class Playground
             yard.Block("concrete feet|concrete", new(x - 0.06f, -0.3f, -0.22f), new(x + 0.06f, 0.42f, 0.22f));
             yard.Beam("metal frame|iron", new(x, 0.4f, -0.2f), new(x, 0.88f, -0.32f), 0.04f, 0.03f);
         }
-        for (var i = 0; i < 4; i++) yard.Beam(Green, new(-1, 0.44f, -0.16f + i * 0.115f), new(1, 0.44f, -0.16f + i * 0.115f), 0.095f, 0.035f);
-        for (var i = 0; i < 3; i++) yard.Beam(Green, new(-1, 0.58f + i * 0.12f, -0.225f - i * 0.03f), new(1, 0.58f + i * 0.12f, -0.225f - i * 0.03f), 0.025f, 0.095f);
+        for (var i = 0; i < 4; i++) yard.Beam(Green, new(-1, 0.44f, -0.16f + i * 0.115f), new(1, 0.44f, -0.16f + i * 0.115f), 0.095f,
+            0.035f);
+        for (var i = 0; i < 3; i++) yard.Beam(Green, new(-1, 0.58f + i * 0.12f, -0.225f - i * 0.03f),
+            new(1, 0.58f + i * 0.12f, -0.225f - i * 0.03f), 0.025f, 0.095f);
         yard.Stop(Green, new(0, 0.23f, 0), new(2, 0.46f, 0.46f));
         yard.Stop(Green, new(0, 0.65f, -0.26f), new(2, 0.4f, 0.08f));
     }
@@ -91,10 +96,12 @@ static class Playground
             yard.Block(Green, new(side * 1.47f - 0.03f, -0.3f, -1.44f), new(side * 1.47f + 0.03f, 0.28f, 1.44f), solid: true);
             yard.Beam(Green, new(-1.5f, 0.3f, side * 1.42f), new(1.5f, 0.3f, side * 1.42f), 0.2f, 0.03f);
         }
-        yard.Quad("sand heap|sand", new(-1.44f, 0.12f, -1.44f), new(1.44f, 0.08f, -1.44f), new(1.44f, 0.15f, 1.44f), new(-1.44f, 0.1f, 1.44f), Vector3.UnitY);
+        yard.Quad("sand heap|sand", new(-1.44f, 0.12f, -1.44f), new(1.44f, 0.08f, -1.44f), new(1.44f, 0.15f, 1.44f),
+            new(-1.44f, 0.1f, 1.44f), Vector3.UnitY);
         // the mushroom over it
         yard.Rod(Red, new(0, -0.3f, 0), new(0, 2.1f, 0), 0.06f);
-        yard.Put(Red, Solids.Lathe(14, (0.05f, 0.38f), (1.2f, -0.12f), (1.25f, -0.1f), (0.8f, 0.2f), (0.05f, 0.45f)).Turn(-90, 0, 0).Move(0, 2.05f, 0), loose: false);
+        yard.Put(Red, Solids.Lathe(14, (0.05f, 0.38f), (1.2f, -0.12f), (1.25f, -0.1f), (0.8f, 0.2f), (0.05f, 0.45f)).Turn(-90, 0, 0).Move(0,
+            2.05f, 0), loose: false);
         yard.Stop(Red, new(0, 1.05f, 0), new(0.12f, 2.1f, 0.12f));
     }
 
@@ -103,7 +110,8 @@ static class Playground
         yard.Beam(Green, new(-1.7f, 0.18f, 0), new(1.7f, 0.86f, 0), 0.24f, 0.05f);
         foreach (var z in new[] { -0.2f, 0.2f }) yard.Rod(Red, new(0, -0.3f, z), new(0, 0.52f, z), 0.03f);
         yard.Rod(Red, new(0, 0.5f, -0.2f), new(0, 0.5f, 0.2f), 0.025f);
-        foreach (var (x, y) in new[] { (-1.25f, 0.3f), (1.25f, 0.8f) }) yard.Rod(Yellow, new(x, y, -0.16f), new(x, y + 0.25f, -0.16f), 0.015f, 6);
+        foreach (var (x, y) in new[] { (-1.25f, 0.3f), (1.25f, 0.8f) }) yard.Rod(Yellow, new(x, y, -0.16f), new(x, y + 0.25f, -0.16f),
+            0.015f, 6);
         yard.Stop(Green, new(0, 0.25f, 0), new(2.4f, 0.5f, 0.3f));
     }
 
@@ -115,7 +123,8 @@ static class Playground
             yard.Rod(Blue, new(x, -0.3f, -0.1f), new(x, 2.3f, -0.1f), 0.025f);
             yard.Beam(Red, new(x, 1.7f, -0.1f), new(x, 0.32f, 2.2f), 0.02f, 0.16f);
         }
-        for (var i = 0; i < 6; i++) yard.Rod(Blue, new(-0.3f, 0.2f + i * 0.27f, -1.37f + i * 0.07f), new(0.3f, 0.2f + i * 0.27f, -1.37f + i * 0.07f), 0.015f, 6);
+        for (var i = 0; i < 6; i++) yard.Rod(Blue, new(-0.3f, 0.2f + i * 0.27f, -1.37f + i * 0.07f),
+            new(0.3f, 0.2f + i * 0.27f, -1.37f + i * 0.07f), 0.015f, 6);
         yard.Beam("metal sheet|iron", new(0, 1.62f, -0.95f), new(0, 1.62f, -0.1f), 0.6f, 0.03f);
         yard.Beam("metal sheet|iron", new(0, 1.62f, -0.1f), new(0, 0.3f, 2.1f), 0.58f, 0.015f);
         yard.Beam("metal sheet|iron", new(0, 0.3f, 2.1f), new(0, 0.26f, 2.6f), 0.58f, 0.015f);
@@ -132,7 +141,8 @@ static class Playground
         }
         yard.Rod(Yellow, new(-1.55f, 2.2f, 0), new(1.55f, 2.2f, 0), 0.035f);
         // one seat hangs by a single rod
-        foreach (var (x, z, y) in new[] { (-0.9f, 0, 0.5f), (-0.45f, 0, 0.5f), (0.5f, 0.1f, 0.5f) }) yard.Rod(Blue, new(x, 2.2f, 0), new(x, y, z), 0.011f, 5);
+        foreach (var (x, z, y) in new[] { (-0.9f, 0, 0.5f), (-0.45f, 0, 0.5f), (0.5f, 0.1f, 0.5f) }) yard.Rod(Blue, new(x, 2.2f, 0),
+            new(x, y, z), 0.011f, 5);
         yard.Beam(Wood, new(-0.95f, 0.49f, 0), new(-0.4f, 0.49f, 0), 0.24f, 0.035f);
         yard.Beam(Wood, new(0.5f, 0.48f, 0.1f), new(0.75f, 0.02f, 0.2f), 0.24f, 0.035f);
     }

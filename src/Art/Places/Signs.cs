@@ -6,7 +6,8 @@ static class Signs
     const float Tall = 1.3f, Board = 0.4f, Thin = 0.006f;
 
     [Recipes]
-    static IEnumerable<Recipe> All() => new[] { "40", "50", "60", "90", "Give_Way", "the_main_road", "brick" }.Select(kind => new Recipe("Lorvex/Private/sign_" + kind, work =>
+    static IEnumerable<Recipe> All() => new[] { "40", "50", "60", "90", "Give_Way", "the_main_road",
+        "brick" }.Select(kind => new Recipe("Lorvex/Private/sign_" + kind, work =>
     {
         var outline = kind switch
         {

@@ -5,9 +5,13 @@ static class Street
 {
     public static readonly Dictionary<string, Action<House>> All = new()
     {
-        ["barrier"] = Barrier, ["blocks"] = Blocks, ["bus_burnt"] = Cars.Bus, ["car_burnt"] = street => Cars.Saloon(street, "metal body|rust", burnt: true), ["car_left"] = street => Cars.Saloon(street, "metal body|blue iron", burnt: false),
-        ["hedgehog"] = Hedgehog, ["kiosk"] = Kiosk, ["lamp_post"] = Lamp, ["pole"] = street => Pole(street, false), ["pole_leaning"] = street => Pole(street, true),
-        ["rubble_a"] = street => Heap(street, 2.6f, 1.35f, 3), ["rubble_b"] = street => Heap(street, 3.6f, 1.7f, 8), ["rubble_c"] = street => Heap(street, 1.7f, 0.8f, 5), ["sandbags"] = Sandbags,
+        ["barrier"] = Barrier, ["blocks"] = Blocks, ["bus_burnt"] = Cars.Bus,
+            ["car_burnt"] = street => Cars.Saloon(street, "metal body|rust", burnt: true),
+            ["car_left"] = street => Cars.Saloon(street, "metal body|blue iron", burnt: false),
+        ["hedgehog"] = Hedgehog, ["kiosk"] = Kiosk, ["lamp_post"] = Lamp, ["pole"] = street => Pole(street, false),
+            ["pole_leaning"] = street => Pole(street, true),
+        ["rubble_a"] = street => Heap(street, 2.6f, 1.35f, 3), ["rubble_b"] = street => Heap(street, 3.6f, 1.7f, 8),
+            ["rubble_c"] = street => Heap(street, 1.7f, 0.8f, 5), ["sandbags"] = Sandbags,
     };
 
     const string Stone = "concrete blocks|concrete", Steel = "metal post|iron", Rust = "metal post|rust";
@@ -18,7 +22,8 @@ static class Street
         for (var i = 0; i < 3; i++)
         {
             var (turn, at) = (Rotations.Euler(0, i * 7 - 8, 0), new Vector3(i * 2.05f - 2.05f, 0, i == 1 ? 0.12f : 0));
-            var profile = new Vector2[] { new(-0.3f, -0.2f), new(0.3f, -0.2f), new(0.3f, 0.08f), new(0.15f, 0.3f), new(0.09f, 0.85f), new(-0.09f, 0.85f), new(-0.15f, 0.3f), new(-0.3f, 0.08f) };
+            var profile = new Vector2[] { new(-0.3f, -0.2f), new(0.3f, -0.2f), new(0.3f, 0.08f), new(0.15f, 0.3f), new(0.09f, 0.85f),
+                new(-0.09f, 0.85f), new(-0.15f, 0.3f), new(-0.3f, 0.08f) };
             street.Put(Stone, Solids.Extrude(profile, 1.98f, 0.015f).Turn(0, 90, 0).Turn(turn).Move(at), loose: false);
             street.Stop(Stone, at + new Vector3(0, 0.4f, 0), new(1.98f, 0.9f, 0.32f), turn);
         }
@@ -27,7 +32,8 @@ static class Street
     /// <summary>Foundation blocks, dropped by a crane: a checkpoint was here.</summary>
     static void Blocks(House street)
     {
-        foreach (var (x, y, z, yaw, size) in new[] { (-1.25f, 0f, 0f, 3f, 2.38f), (1.25f, 0, 0.15f, -5, 2.38f), (-0.2f, 0.58f, 0.05f, 2, 2.38f), (2.3f, 0, -1.3f, 78, 1.18f) })
+        foreach (var (x, y, z, yaw, size) in new[] { (-1.25f, 0f, 0f, 3f, 2.38f), (1.25f, 0, 0.15f, -5, 2.38f),
+            (-0.2f, 0.58f, 0.05f, 2, 2.38f), (2.3f, 0, -1.3f, 78, 1.18f) })
         {
             var turn = Rotations.Euler(0, yaw, 0);
             street.Put(Stone, Solids.Box(size, 0.58f, 0.5f, 0.02f).Turn(turn).Move(x, y + 0.29f, z), loose: false);
@@ -43,7 +49,8 @@ static class Street
             var (middle, half) = (new Vector3(0, 0.56f, 0), way.Normalised * 0.92f);
             var up = Vector3.UnitY.OnPlane(way.Normalised).Normalised;
             street.Beam(Rust, middle - half, middle + half, 0.14f, 0.02f, up);
-            foreach (var side in new[] { -1, 1 }) street.Beam(Rust, middle - half + Vector3.Cross(up, way).Normalised * side * 0.07f, middle + half + Vector3.Cross(up, way).Normalised * side * 0.07f, 0.016f, 0.13f, up);
+            foreach (var side in new[] { -1, 1 }) street.Beam(Rust, middle - half + Vector3.Cross(up, way).Normalised * side * 0.07f,
+                middle + half + Vector3.Cross(up, way).Normalised * side * 0.07f, 0.016f, 0.13f, up);
             street.Stop(Rust, middle, new(0.15f, 0.14f, 1.84f), Rotations.Look(way, up));
         }
     }
@@ -54,7 +61,8 @@ static class Street
         street.Wall(new(1.3f, 1), new(-1.3f, 1), 0.1f, 2.5f, 0.06f, skin, "metal walls|white iron", skin, [new(1.3f, 1, 1.7f, 1)]);
         street.Wall(new(-1.3f, -1), new(1.3f, -1), 0.1f, 2.5f, 0.06f, skin, "metal walls|white iron", skin, [new(2, 0.1f, 0.8f, 2)]);
         street.Wall(new(-1.3f, 0.94f), new(-1.3f, -0.94f), 0.1f, 2.5f, 0.06f, skin, "metal walls|white iron", skin, []);
-        street.Wall(new(1.3f, -0.94f), new(1.3f, 0.94f), 0.1f, 2.5f, 0.06f, skin, "metal walls|white iron", skin, [new(0.94f, 1, 1.2f, 0.9f)]);
+        street.Wall(new(1.3f, -0.94f), new(1.3f, 0.94f), 0.1f, 2.5f, 0.06f, skin, "metal walls|white iron", skin,
+            [new(0.94f, 1, 1.2f, 0.9f)]);
         street.Block("metal roof|blue iron", new(-1.5f, 2.5f, -1.15f), new(1.5f, 2.72f, 1.5f), solid: true);
         PublicHouses.Write(street, "КАВА", new(0, 2.53f, 1.52f), 0.16f, "metal letters|white iron");
         street.Block(Stone, new(-1.35f, -0.5f, -1.05f), new(1.35f, 0.1f, 1.05f), solid: true);
@@ -74,10 +82,13 @@ static class Street
     {
         var (turn, top) = (Rotations.Euler(leans ? 9 : 0, 0, leans ? 5 : 0), 8.4f);
         Vector3 At(float x, float y, float z = 0) => turn * new Vector3(x, y, z);
-        street.Put("wood pole|timber", Solids.Lathe(9, (0, -0.2f), (0.14f, -0.2f), (0.1f, top), (0, top)).Turn(-90, 0, 0).Turn(turn), loose: false);
+        street.Put("wood pole|timber", Solids.Lathe(9, (0, -0.2f), (0.14f, -0.2f), (0.1f, top), (0, top)).Turn(-90, 0, 0).Turn(turn),
+            loose: false);
         foreach (var z in new[] { -0.17f, 0.17f }) street.Beam(Stone, At(0, -0.9f, z), At(0, 1.5f, z), 0.16f, 0.14f, Vector3.UnitX);
         street.Beam(Rust, At(-0.75f, top - 0.4f, 0.1f), At(0.75f, top - 0.4f, 0.1f), 0.06f, 0.08f);
-        foreach (var x in new[] { -0.65f, 0, 0.65f }) street.Put("glass insulator|white iron", Solids.Lathe(8, (0, 0), (0.045f, 0), (0.05f, 0.06f), (0.03f, 0.12f), (0, 0.14f)).Turn(-90, 0, 0).Turn(turn).Move(At(x, x == 0 ? top : top - 0.35f, x == 0 ? 0 : 0.1f)));
+        foreach (var x in new[] { -0.65f, 0, 0.65f }) street.Put("glass insulator|white iron",
+            Solids.Lathe(8, (0, 0), (0.045f, 0), (0.05f, 0.06f), (0.03f, 0.12f), (0, 0.14f)).Turn(-90, 0,
+            0).Turn(turn).Move(At(x, x == 0 ? top : top - 0.35f, x == 0 ? 0 : 0.1f)));
         street.Stop("wood pole", At(0, top / 2), new(0.24f, top, 0.24f), turn);
         if (!leans) return;
         // torn wires hang to the ground
@@ -106,10 +117,12 @@ static class Street
                 var bend = MathF.Pow(MathF.Abs(x) / 1.7f, 3) * 0.55f;
                 foreach (var z in row < 3 ? new[] { 0f, -0.34f } : [-0.12f])
                     street.Repeat("sandbag", 5, new(x, row * tall, z - bend), street.Chance(-9, 9) - x * 12, () =>
-                        street.Put("sandbag wall|sack", Solids.Cushion(new(length * street.Chance(1.04f, 1.12f), tall * 1.4f, 0.4f), 0.085f, 0.012f).Turn(0, -x * 12, 0).Move(x, row * tall + tall / 2, z - bend)));
+                        street.Put("sandbag wall|sack", Solids.Cushion(new(length * street.Chance(1.04f, 1.12f), tall * 1.4f, 0.4f), 0.085f,
+                            0.012f).Turn(0, -x * 12, 0).Move(x, row * tall + tall / 2, z - bend)));
             }
         foreach (var (x, z, yaw) in new[] { (0f, -0.16f, 0f), (-1.45f, -0.45f, 18), (1.45f, -0.45f, -18) })
-            street.Stop("sandbag wall", new(x, x == 0 ? 0.25f : 0.45f, z), new(x == 0 ? 2.1f : 0.95f, x == 0 ? 0.9f : 1.3f, 0.62f), Rotations.Euler(0, yaw, 0));
+            street.Stop("sandbag wall", new(x, x == 0 ? 0.25f : 0.45f, z), new(x == 0 ? 2.1f : 0.95f, x == 0 ? 0.9f : 1.3f, 0.62f),
+                Rotations.Euler(0, yaw, 0));
     }
 
     /// <summary>A house once. High enough to lie behind.</summary>
@@ -120,7 +133,8 @@ static class Street
         float Height(float x, float z)
         {
             var away = MathF.Sqrt(x * x + z * z * 1.5f) / wide;
-            return tall * Paints.Smooth(1, 0, away) * (1 + 0.9f * Noise.Rough(x * 0.7f, z * 0.7f, 3, seed: seed)) + 0.16f * Noise.Rough(x * 2, z * 2, 2, seed: seed) - 0.25f - 0.3f * Paints.Smooth(0.8f, 1.1f, away);
+            return tall * Paints.Smooth(1, 0, away) * (1 + 0.9f * Noise.Rough(x * 0.7f, z * 0.7f, 3,
+                seed: seed)) + 0.16f * Noise.Rough(x * 2, z * 2, 2, seed: seed) - 0.25f - 0.3f * Paints.Smooth(0.8f, 1.1f, away);
         }
         var heap = new Shape().Use("");
         for (var i = 0; i <= side; i++)
@@ -133,7 +147,8 @@ static class Street
             for (var k = 0; k < side; k++)
             {
                 var a = i * (side + 1) + k;
-                if (new[] { a, a + 1, a + side + 1, a + side + 2 }.Max(corner => heap.Corners[corner].Position.Y) > -0.4f) heap.Quad(a, a + side + 1, a + side + 2, a + 1);
+                if (new[] { a, a + 1, a + side + 1, a + side + 2 }.Max(corner => heap.Corners[corner].Position.Y) > -0.4f) heap.Quad(a,
+                    a + side + 1, a + side + 2, a + 1);
             }
         street.Put("rubble concrete|rubble", heap.Compact().Smooth(50), loose: false, above: true);
         street.Debris([.. heap.Corners.Select(corner => corner.Position).Where(at => at.Y > -0.1f)], (int)(wide * 32), (int)wide + 1);

@@ -13,13 +13,16 @@ static class Yards
     {
         foreach (var (picture, color) in new[] { ("fence_old", 0x8A8376u), ("well", 0x7F7564u) })
         {
-            yield return new Recipe($"Lorvex/Private/{picture}_albedo", work => work.Save(Painting.Paint(512, (u, v) => HouseFinishes.Planks(u, v).Shade * Paints.Hex(color) / 0.735f)));
-            yield return new Recipe($"Lorvex/Private/{picture}_normal", work => work.Save(Painting.Paint(512, (u, v) => HouseFinishes.Planks(u, v).Height).Normals(0.009f)));
+            yield return new Recipe($"Lorvex/Private/{picture}_albedo",
+                work => work.Save(Painting.Paint(512, (u, v) => HouseFinishes.Planks(u, v).Shade * Paints.Hex(color) / 0.735f)));
+            yield return new Recipe($"Lorvex/Private/{picture}_normal",
+                work => work.Save(Painting.Paint(512, (u, v) => HouseFinishes.Planks(u, v).Height).Normals(0.009f)));
         }
         yield return Piece("fence_old_module", "fence_old", Module);
         yield return Piece("fence_old_gatepost", "fence_old", GateFrame);
         yield return Piece("fence_old_gate", "fence_old", Gate);
-        yield return Piece("fence_old_post", "fence_old", random => Board(FenceTall + 0.25f, 0.14f, 0.14f, random).Turn(0, 0, 90).Move(0, (FenceTall + 0.25f) / 2, 0));
+        yield return Piece("fence_old_post", "fence_old", random => Board(FenceTall + 0.25f, 0.14f, 0.14f, random).Turn(0, 0, 90).Move(0,
+            (FenceTall + 0.25f) / 2, 0));
         yield return Piece("well", "well", Well);
     }
 
@@ -42,20 +45,23 @@ static class Yards
         });
     }
 
-    static Shape Upright(float length, float wide, float thick, Random random) => Board(length, wide, thick, random).Turn(0, 0, 90).Move(0, length / 2, 0);
+    static Shape Upright(float length, float wide, float thick, Random random) =>
+        Board(length, wide, thick, random).Turn(0, 0, 90).Move(0, length / 2, 0);
 
     /// <summary>Two rails on a post, and pickets that a few winters have loosened.</summary>
     static Shape Module(Random random)
     {
         var fence = new Shape().Use("wood");
-        foreach (var y in new[] { 0.32f, 0.95f }) fence.Add(Board(ModuleLong, 0.08f, 0.045f, random).Turn(0, 0, random.NextSingle() - 0.5f).Move(0, y, -0.03f));
+        foreach (var y in new[] { 0.32f, 0.95f }) fence.Add(Board(ModuleLong, 0.08f, 0.045f, random).Turn(0, 0,
+            random.NextSingle() - 0.5f).Move(0, y, -0.03f));
         fence.Add(Upright(FenceTall + 0.1f, 0.12f, 0.11f, random), new(-ModuleLong / 2 + 0.08f, 0, -0.1f));
         const int pickets = 15;
         for (var i = 0; i < pickets; i++)
         {
             if (i == 9) continue;
             var lean = random.NextSingle() < 0.15f ? 9 : 2.5f;
-            var picket = Upright(FenceTall - 0.1f + 0.12f * random.NextSingle(), 0.095f, 0.022f, random).Turn(0, 0, lean * (random.NextSingle() * 2 - 1));
+            var picket = Upright(FenceTall - 0.1f + 0.12f * random.NextSingle(), 0.095f, 0.022f, random).Turn(0, 0,
+                lean * (random.NextSingle() * 2 - 1));
             fence.Add(picket, new((i + 0.5f) * ModuleLong / pickets - ModuleLong / 2, 0.05f, 0.005f));
         }
         return fence;
@@ -74,7 +80,8 @@ static class Yards
         var gate = new Shape().Use("wood");
         foreach (var y in new[] { 0.3f, 1.1f }) gate.Add(Board(wide, 0.09f, 0.04f, random), new(0, y, -0.03f));
         gate.Add(Board(wide * 1.02f, 0.08f, 0.035f, random).Turn(0, 0, 20), new(0, 0.7f, -0.03f));
-        for (var x = -wide / 2 + 0.07f; x < wide / 2; x += 0.145f) gate.Add(Upright(1.3f + 0.05f * random.NextSingle(), 0.12f, 0.022f, random), new(x, 0.1f, 0));
+        for (var x = -wide / 2 + 0.07f; x < wide / 2; x += 0.145f) gate.Add(Upright(1.3f + 0.05f * random.NextSingle(), 0.12f, 0.022f,
+            random), new(x, 0.1f, 0));
         return gate;
     }
 
@@ -93,9 +100,12 @@ static class Yards
         {
             well.Add(Upright(2.35f, 0.12f, 0.12f, random), new(side * 0.72f, 0, 0));
             for (var i = 0; i < 7; i++)
-                well.Add(Board(0.95f, 0.27f, 0.025f, random).Turn(0, 90, 0).Turn(0, 0, 0).Turn(side * 38, 0, 0), new(-0.84f + i * 0.28f, 2.52f, side * 0.38f));
+                well.Add(Board(0.95f, 0.27f, 0.025f, random).Turn(0, 90, 0).Turn(0, 0, 0).Turn(side * 38, 0, 0),
+                    new(-0.84f + i * 0.28f, 2.52f, side * 0.38f));
         }
-        well.Add(Solids.Cylinder(0.09f, 1.4f, 10).Of("wood").Turn(0, 90, 0).Change(corner => corner with { Uv = new(0.5f + corner.Position.Y, corner.Position.X / 2), Color = Vector4.One }), new(0, 1.2f, 0));
+        well.Add(Solids.Cylinder(0.09f, 1.4f, 10).Of("wood").Turn(0, 90,
+            0).Change(corner => corner with { Uv = new(0.5f + corner.Position.Y, corner.Position.X / 2), Color = Vector4.One }),
+            new(0, 1.2f, 0));
         return well;
     }
 }

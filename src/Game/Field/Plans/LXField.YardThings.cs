@@ -4,25 +4,31 @@ namespace Lorvex;
 public sealed partial class LXField
 {
     /// <summary>Large ones first: each yard has one of those, in a corner.</summary>
-    static readonly string[] yardBuildings = ["shed", "hayrick", "shed", "woodpile", "shed"], yardThings = ["privy", "woodpile", "scrap", "washing", "kennel"];
+    static readonly string[] yardBuildings = ["shed", "hayrick", "shed", "woodpile", "shed"],
+        yardThings = ["privy", "woodpile", "scrap", "washing", "kennel"];
 
     /// <summary>What is put into one yard, and what must stay free there.</summary>
     /// <param name="at">A place by metres to the right of the house's middle and before it.</param>
-    /// <param name="back">Half the width of the yard behind the house, and how far its fence and the house's wall lie behind the middle.</param>
-    void FillYard(Node parent, Plot plot, Random random, Func<float, float, DetVec2> at, (float Half, float Fence, float Wall) back, List<(DetVec2 At, float Radius)> free)
+    /// <param name="back">Half the width of the yard behind the house, and how far its fence and the house's wall lie behind the
+    /// middle.</param>
+    void FillYard(Node parent, Plot plot, Random random, Func<float, float, DetVec2> at, (float Half, float Fence, float Wall) back,
+        List<(DetVec2 At, float Radius)> free)
     {
         var (side, deep) = (Draw(random) < 0.5f ? -1 : 1, back.Fence - back.Wall);
         Put(yardBuildings[random.Next(yardBuildings.Length)], side * (back.Half - 2.5f), -back.Fence + 2.1f, plot.Front);
         var first = random.Next(yardThings.Length);
         Put(yardThings[first], -side * (back.Half - 1.1f), -back.Fence + 1.2f, plot.Front);
-        Put(yardThings[(first + 1 + random.Next(2)) % yardThings.Length], -side * (back.Half - 1.6f), -back.Wall - deep * 0.35f, plot.Front.Side * side);
-        if (Draw(random) < 0.6f) Put(yardThings[(first + 3) % yardThings.Length], (Draw(random) - 0.5f) * back.Half, -back.Wall - deep * 0.45f, plot.Front);
+        Put(yardThings[(first + 1 + random.Next(2)) % yardThings.Length], -side * (back.Half - 1.6f), -back.Wall - deep * 0.35f,
+            plot.Front.Side * side);
+        if (Draw(random) < 0.6f) Put(yardThings[(first + 3) % yardThings.Length], (Draw(random) - 0.5f) * back.Half,
+            -back.Wall - deep * 0.45f, plot.Front);
 
         void Put(string name, float right, float ahead, DetVec2 front)
         {
             var kind = Array.Find(LXMeasures.Yard, kind => kind.Name == name)!;
             var (place, radius) = (at(right, ahead), MathF.Max(kind.Size.X, kind.Size.Z) / 2);
-            if (!MayFence(place, place, plot) || NearDug(place, radius + ClearOfTrench) || free.Exists(other => DetVec2.Distance(other.At, place) < other.Radius + radius)) return;
+            if (!MayFence(place, place, plot) || NearDug(place, radius + ClearOfTrench)
+                || free.Exists(other => DetVec2.Distance(other.At, place) < other.Radius + radius)) return;
             free.Add((place, radius));
             PutInYard(parent, kind, place, front);
         }
