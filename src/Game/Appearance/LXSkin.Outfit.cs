@@ -64,11 +64,12 @@ public sealed partial class LXSkin
         else packs.Remove(soldier);
     }
 
-    /// <summary>A model for somebody who has none yet; it is dressed at once.</summary>
+    /// <summary>A model for somebody who has none yet: dressed, and where he is.</summary>
     public static LXSkin Create(LXBrain soldier)
     {
         var skin = Follow(soldier.Body.Body, LXWardrobe.Nobody());
         skin.Refresh();
+        skin.Drive();
         return skin;
     }
 

@@ -44,7 +44,7 @@ public sealed partial class LXHealth
             return;
         }
         if (!blast) LXHitSound.Play(point, victim);
-        if (!blast && part.Region == LXBodyPart.Head && point.Y > part.Node.Position.Y + HelmetFrom) LXSkin.PopHelmet(part.Owner, direction);
+        if (!blast && part.Region == LXBodyPart.Head && part.Node.PointToLocal(point).Y > HelmetFrom) LXSkin.PopHelmet(part.Owner, direction);
 
         var state = Of(victim);
         (state.LastHit, state.HitFrom) = (Time.Now, shooter ? shooter.Body.Pelvis.Node.Position : point - direction * 20);
