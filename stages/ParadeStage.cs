@@ -60,6 +60,7 @@ public sealed class ParadeStage : Stage
         LXSkin.PopHelmet(soldiers[7].Body.Body, new Vector3(0.4f, 0.3f, 1));
         yield return Go(0.9f, LXCarry.Aim, 0);
         yield return Picture("aims");
+        soldiers[1].Body.Body.Sever(soldiers[1].Body.Body.Forearms[1]);
         yield return Wait.Seconds(4);
         var hit = soldiers[1].Here;
         view.Node.SetPose(hit + new Vector3(0.6f, 1.6f, -2.6f), Rotations.Look(new Vector3(-0.1f, -0.5f, 2.4f)));

@@ -60,6 +60,8 @@ public sealed partial class LXSkin
         (Node, LXBone, Vector3)[] Pair(string name, LXBone[] parts, Func<float, Vector3> at) => [Lead("Left" + name, parts[0], at(-1)), Lead("Right" + name, parts[1], at(1))];
     }
 
+    const float Stump = 0.001f;
+
     internal void Drive()
     {
         foreach (var (bone, part, offset) in leading)
@@ -72,6 +74,8 @@ public sealed partial class LXSkin
                 between[1].LocalRotation = Rotations.Slerp(Quaternion.Identity, between[0].Rotation.Inverted * turn, 0.5f);
             }
             else if (part == body.Head) between[2].LocalRotation = Rotations.Slerp(Quaternion.Identity, body.Chest.Node.Rotation.Inverted * turn, 0.5f);
+            // what was torn off shrinks to its stump, with all that hung on it
+            if (part.Severed) bone.LocalScale = new(Stump);
             // an arm hangs on its shoulder, so that no sleeve tears
             if (part is { Lost: false, Region: LXBodyPart.UpperArm or LXBodyPart.Forearm or LXBodyPart.Hand }) bone.Rotation = turn;
             else bone.SetPose(part.Node.Position + turn * offset, turn);
