@@ -22,7 +22,7 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
     const float LastCall = 5;
 
     /// <summary>So many pieces are looked at; then the way ends at the nearest of them. A goal that something shut in costs no more.</summary>
-    const int Patience = 6000;
+    const int Patience = 15000;
 
     int searches;
     (float Guess, NavPiece Piece)[] waiting = new (float, NavPiece)[1024];
