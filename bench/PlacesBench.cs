@@ -32,13 +32,16 @@ public sealed class PlacesBench : Bench
                 Console.WriteLine($"  {map}: {Time.Real - began:0.0} s from the request to the first frame, without ways for bots");
             }
             var ahead = LXTrenchField.World(1, 0, 0) - LXTrenchField.World(0, 0, 0);
-            Camera.Main!.Node.SetPose(LXTrenchField.OnGround(u, v) + Vector3.UnitY * 1.7f, Rotations.Look(ahead) * Rotations.Euler(0, heading, 0));
+            Camera.Main!.Node.SetPose(LXTrenchField.OnGround(u, v) + Vector3.UnitY * 1.7f,
+                Rotations.Look(ahead) * Rotations.Euler(0, heading, 0));
             for (var i = 0; i < 3; i++) Engine.RunFrame();
-            Camera.Main.Node.SetPose(LXTrenchField.OnGround(u, v) + Vector3.UnitY * 1.7f, Rotations.Look(ahead) * Rotations.Euler(0, heading, 0));
+            Camera.Main.Node.SetPose(LXTrenchField.OnGround(u, v) + Vector3.UnitY * 1.7f,
+                Rotations.Look(ahead) * Rotations.Euler(0, heading, 0));
 
             var tape = new DriverTape();
             tape.Record(Renderer.DrawFrame);
-            Compare($"{view}: {Counters.Draws} draws, {Counters.Triangles / 1000:n0},000 triangles; the engine's part of a frame", () => tape.Silently(Renderer.DrawFrame), "10,000 matrix products", () =>
+            Compare($"{view}: {Counters.Draws} draws, {Counters.Triangles / 1000:n0},000 triangles; the engine's part of a frame",
+                () => tape.Silently(Renderer.DrawFrame), "10,000 matrix products", () =>
             {
                 for (var i = 0; i < products.Length; i++) products[i] = turn * products[i];
             }, rounds: 20);

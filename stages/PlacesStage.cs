@@ -2,14 +2,20 @@ using System.Collections;
 
 namespace Lorvex.Stages;
 
-/// <summary>What people fight for on each map: as those see it who arrive at the two bases, from the air, and from where one would defend it.</summary>
+/// <summary>
+/// What people fight for on each map: as those see it who arrive at the two bases, from the air, and from where one would
+/// defend it.
+/// </summary>
 public sealed class PlacesStage : Stage
 {
     public override string Shows => "villages, an airfield, a city: from both bases, from the air, and from three spots to defend";
 
     public override string Size => "960x540";
 
-    /// <summary>Where to stand, in field coordinates, and where to look: degrees from the Ukrainian side's way to the enemy, to the right.</summary>
+    /// <summary>
+    /// Where to stand, in field coordinates, and where to look: degrees from the Ukrainian side's way to the enemy, to the
+    /// right.
+    /// </summary>
     sealed record Eye(float U, float V, float Heading, float Up = 1.7f, float Pitch = 2);
 
     static readonly (string Map, Eye Air, Eye[] Defend)[] maps =
@@ -57,7 +63,8 @@ public sealed class PlacesStage : Stage
     IEnumerator Look(string name, Eye eye)
     {
         var ahead = LXTrenchField.World(1, 0, 0) - LXTrenchField.World(0, 0, 0);
-        Camera.Main!.Node.SetPose(LXTrenchField.OnGround(eye.U, eye.V) + Vector3.UnitY * eye.Up, Rotations.Look(ahead) * Rotations.Euler(0, eye.Heading, 0) * Rotations.Euler(eye.Pitch, 0, 0));
+        Camera.Main!.Node.SetPose(LXTrenchField.OnGround(eye.U, eye.V) + Vector3.UnitY * eye.Up,
+            Rotations.Look(ahead) * Rotations.Euler(0, eye.Heading, 0) * Rotations.Euler(eye.Pitch, 0, 0));
         yield return Wait.Seconds(0.1);
         yield return Picture(name);
     }

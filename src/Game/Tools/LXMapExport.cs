@@ -34,7 +34,8 @@ public sealed class LXMapExport : Component
         var done = false;
         try
         {
-            Export(folder, World.All<VisibleComponent>().ToList().FindAll(static seen => seen.Node.ActiveInTree && seen.Node.Root.Name == "LX trench field"));
+            Export(folder, World.All<VisibleComponent>().ToList().FindAll(static seen => seen.Node.ActiveInTree
+                && seen.Node.Root.Name == "LX trench field"));
             done = true;
         }
         catch (Exception error)
@@ -45,7 +46,9 @@ public sealed class LXMapExport : Component
         Engine.Quit(done ? 0 : 1);
     }
 
-    /// <summary>A mesh as it stands in the world; the ground has the same corners in several details, of which the first is wanted.</summary>
+    /// <summary>
+    /// A mesh as it stands in the world; the ground has the same corners in several details, of which the first is wanted.
+    /// </summary>
     readonly record struct Piece(Node Node, Mesh Mesh, Material?[] Materials, Matrix4x4 Place, int Parts);
 
     internal void Export(string into, List<VisibleComponent> all)
@@ -70,7 +73,8 @@ public sealed class LXMapExport : Component
             page.AppendLine(line);
             Log.Info($"[LX] export de la carte : {line}");
         }
-        foreach (var name in new[] { "ground_a", "ground_b", "ground_c", "ground_d", "ground_a_n", "ground_b_n", "ground_c_n", "ground_d_n", "grass_cards" })
+        foreach (var name in new[] { "ground_a", "ground_b", "ground_c", "ground_d", "ground_a_n", "ground_b_n", "ground_c_n",
+            "ground_d_n", "grass_cards" })
             if (Resources.Get<Texture>("Lorvex/Ground/" + name) is { } ground)
                 SavePng(ground, Path.Combine(into, "textures", name + ".png"));
         File.WriteAllText(Path.Combine(into, "materials.mtl"), library.ToString());
@@ -96,13 +100,15 @@ public sealed class LXMapExport : Component
     // ---- what is written ----
 
     /// <summary>Grass and far trees are sown anew by the game, in more corners than any tool can read.</summary>
-    static bool Skip(VisibleComponent seen) => seen.Name.StartsWith("LX grass", StringComparison.Ordinal) || seen.Name == "LX country decor";
+    static bool Skip(VisibleComponent seen) => seen.Name.StartsWith("LX grass", StringComparison.Ordinal)
+        || seen.Name == "LX country decor";
 
     static IEnumerable<Piece> PiecesOf(VisibleComponent seen) => seen switch
     {
         MeshRenderer { Mesh: { } mesh } one => [new(one.Node, mesh, one.Materials, one.Node.ToWorld, mesh.Parts.Length)],
         LXGround { Mesh: { } mesh } => [new(seen.Node, mesh, seen.Materials, Matrix4x4.Identity, 1)],
-        Scattered { Roughest: { } level } many => many.Places.Select(place => new Piece(many.Node, level.Mesh, level.Materials, place, level.Mesh.Parts.Length)),
+        Scattered { Roughest: { } level } many =>
+            many.Places.Select(place => new Piece(many.Node, level.Mesh, level.Materials, place, level.Mesh.Parts.Length)),
         _ => [],
     };
 
@@ -110,13 +116,15 @@ public sealed class LXMapExport : Component
     internal static string Family(Node node)
     {
         while (node.Parent?.Parent != null) node = node.Parent;
-        var name = string.Concat(node.Name.Select(static letter => char.IsLetterOrDigit(letter) ? char.ToLowerInvariant(letter) : '_')).Trim('_');
+        var name = string.Concat(node.Name.Select(static letter => char.IsLetterOrDigit(letter) ? char.ToLowerInvariant(letter)
+            : '_')).Trim('_');
         while (name.Contains("__")) name = name.Replace("__", "_");
         // each piece of the ground has a number
         return name.Length == 0 ? "misc" : name.StartsWith("lx_ground", StringComparison.Ordinal) ? "ground" : name;
     }
 
-    static string Clean(string text) => text.Length == 0 ? "x" : string.Concat(text.Select(static letter => char.IsLetterOrDigit(letter) || letter is '_' or '-' ? letter : '_'));
+    static string Clean(string text) => text.Length == 0 ? "x"
+        : string.Concat(text.Select(static letter => char.IsLetterOrDigit(letter) || letter is '_' or '-' ? letter : '_'));
 
     /// <summary>The name in the table of the map, from the thing itself or what it belongs to.</summary>
     static string IdOf(Node? node)
@@ -143,7 +151,9 @@ public sealed class LXMapExport : Component
             {
                 var p = Vector3.Transform(mesh.Positions[i], place);
                 file.Write(string.Create(CultureInfo.InvariantCulture, $"v {p.X:0.####} {p.Z:0.####} {p.Y:0.####}"));
-                if (coloured) file.Write(string.Create(CultureInfo.InvariantCulture, $" {mesh.Colors[i].X:0.###} {mesh.Colors[i].Y:0.###} {mesh.Colors[i].Z:0.###}"));
+                if (coloured)
+                    file.Write(string.Create(CultureInfo.InvariantCulture,
+                        $" {mesh.Colors[i].X:0.###} {mesh.Colors[i].Y:0.###} {mesh.Colors[i].Z:0.###}"));
                 file.Write('\n');
             }
             if (mapped)
@@ -159,11 +169,14 @@ public sealed class LXMapExport : Component
             {
                 file.Write($"usemtl {Mat(into, part < paints.Length ? paints[part] : null)}\n");
                 var list = mesh.Parts[part];
-                for (var i = 0; i + 2 < list.Length; i += 3) file.Write($"f {Corner(list[i])} {Corner(list[i + 2])} {Corner(list[i + 1])}\n");
+                for (var i = 0; i + 2 < list.Length; i += 3)
+                    file.Write($"f {Corner(list[i])} {Corner(list[i + 2])} {Corner(list[i + 1])}\n");
             }
-            (corner, picture, normal, total) = (corner + count, picture + (mapped ? count : 0), normal + (shaded ? count : 0), total + count);
+            (corner, picture, normal, total) = (corner + count, picture + (mapped ? count : 0), normal + (shaded ? count : 0),
+                total + count);
 
-            string Corner(int i) => mapped ? shaded ? $"{corner + i}/{picture + i}/{normal + i}" : $"{corner + i}/{picture + i}" : shaded ? $"{corner + i}//{normal + i}" : $"{corner + i}";
+            string Corner(int i) => mapped ? shaded ? $"{corner + i}/{picture + i}/{normal + i}" : $"{corner + i}/{picture + i}" : shaded
+                ? $"{corner + i}//{normal + i}" : $"{corner + i}";
         }
         return total;
     }
@@ -174,7 +187,8 @@ public sealed class LXMapExport : Component
         if (!material) return "default";
         if (materials.TryGetValue(material!, out var known)) return known;
         var name = materials[material!] = $"{Clean(material!.Name)}_{materials.Count}";
-        library.Append(CultureInfo.InvariantCulture, $"newmtl {name}\nKd {material.Color.R:0.###} {material.Color.G:0.###} {material.Color.B:0.###}\n");
+        library.Append(CultureInfo.InvariantCulture,
+            $"newmtl {name}\nKd {material.Color.R:0.###} {material.Color.G:0.###} {material.Color.B:0.###}\n");
         if ((material.Texture ?? material.GetTexture("_TexA")) is { } texture)
         {
             if (!textures.TryGetValue(texture, out var file))

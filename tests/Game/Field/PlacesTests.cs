@@ -29,7 +29,8 @@ public sealed class PlacesTests : OnField
         var blocked = new List<DetVec2>();
         foreach (var (_, road) in field.Plan.Roads())
             for (var s = 1f; s < LXField.LengthOf(road) - 1; s += 1.5f)
-                if (LXField.Along(road, s, out _) is var at && !points.Exists(point => DetVec2.Distance(LXTrenchField.UV(point.Node.Position), at) < 1)
+                if (LXField.Along(road, s, out _) is var at
+                    && !points.Exists(point => DetVec2.Distance(LXTrenchField.UV(point.Node.Position), at) < 1)
                     && !LXTrenchField.InTrench(At(at.X, at.Y), 2) && !Free(At(at.X, at.Y)))
                     blocked.Add(at);
         Assert.Empty(blocked);
@@ -60,7 +61,8 @@ public sealed class PlacesTests : OnField
             soldiers.RemoveAll(soldier => (soldier.Here - goal).Flat.Length() < 18);
         }
         // one may lose himself in a house
-        if (soldiers.Count > 1) Assert.Fail(string.Join(", ", soldiers.Select(soldier => $"{soldier.Name} at {LXTrenchField.UV(soldier.Here)}")));
+        if (soldiers.Count > 1)
+            Assert.Fail(string.Join(", ", soldiers.Select(soldier => $"{soldier.Name} at {LXTrenchField.UV(soldier.Here)}")));
     }
 
     static Vector3 Grounded(Vector3 at) => at with { Y = LXTrenchField.HeightAt(at) };
@@ -158,11 +160,13 @@ public sealed class MapLayoutTests : OnField
         var folder = Directory.CreateTempSubdirectory("lorvex").FullName;
         try
         {
-            var pole = new Node("Pole #3", new Node("REV_HOUSE_001 (hut)", new Node("LX village", new Node("field")))) { Position = new Vector3(1, 2, 3) };
+            var pole = new Node("Pole #3",
+                new Node("REV_HOUSE_001 (hut)", new Node("LX village", new Node("field")))) { Position = new Vector3(1, 2, 3) };
             VisibleComponent One(Vector2[] uv)
             {
                 var seen = new Node(pole.Name, pole).Add<MeshRenderer>();
-                seen.Mesh = new Mesh { Positions = [Vector3.Zero, Vector3.UnitY, Vector3.UnitX], Normals = [Vector3.UnitY, Vector3.UnitY, Vector3.UnitY], Uv = uv, Parts = [[0, 1, 2]] };
+                seen.Mesh = new Mesh { Positions = [Vector3.Zero, Vector3.UnitY, Vector3.UnitX],
+                    Normals = [Vector3.UnitY, Vector3.UnitY, Vector3.UnitY], Uv = uv, Parts = [[0, 1, 2]] };
                 seen.Material = new Material("Standard") { Name = "old wood", Color = new Color(1, 0.5f, 0) };
                 return seen;
             }

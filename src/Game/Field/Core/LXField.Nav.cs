@@ -57,7 +57,8 @@ public sealed partial class LXField
         foreach (var (block, at, front) in town)
         {
             var half = HalfOf(block);
-            areas.Add(new NavBox(World(at.X, at.Y, y0 + 20), Rotations.Look(Toward(front)), new Vector3(2 * half.X, 42, 2 * half.Y), IndoorArea));
+            areas.Add(new NavBox(World(at.X, at.Y, y0 + 20), Rotations.Look(Toward(front)), new Vector3(2 * half.X, 42, 2 * half.Y),
+                IndoorArea));
         }
         Nav.SetCost(0, 4);
         Nav.SetCost(IndoorArea, 16);
@@ -69,7 +70,8 @@ public sealed partial class LXField
         {
             var (a, b) = (World(segment.Ua, segment.Va, y0 - 1), World(segment.Ub, segment.Vb, y0 - 1));
             var length = (b - a).Flat.Length();
-            if (length >= 0.2f) areas.Add(new NavBox((a + b) / 2, Rotations.Look((b - a).Flat), around + new Vector3(0, 0, length), TrenchArea));
+            if (length >= 0.2f)
+                areas.Add(new NavBox((a + b) / 2, Rotations.Look((b - a).Flat), around + new Vector3(0, 0, length), TrenchArea));
         }
     }
 

@@ -24,14 +24,17 @@ public sealed partial class LXField
         {
             if (LXModels.Get("Airfield/" + name) is not { } model) continue;
             var node = model.Spawn(parent);
-            node.SetLocalPose(World(at.X, at.Y, y0), Rotations.Look(Toward(name == "plane_wreck" ? new(-0.35f, -0.94f) : (ApronMiddle - at).Normalised)));
+            node.SetLocalPose(World(at.X, at.Y, y0),
+                Rotations.Look(Toward(name == "plane_wreck" ? new(-0.35f, -0.94f) : (ApronMiddle - at).Normalised)));
             (node.Name, node.Static) = ("LX " + name, true);
-            LXMapLayout.Add(node, name switch { "hangar" => "HANGAR", "tower" => "TOWER", "plane_wreck" => "WRECK", _ => "TANK" }, name.Replace('_', ' '));
+            LXMapLayout.Add(node, name switch { "hangar" => "HANGAR", "tower" => "TOWER", "plane_wreck" => "WRECK", _ => "TANK" },
+                name.Replace('_', ' '));
         }
 
         var (runway, apron) = (new Slabs(this, "LX runway"), new Slabs(this, "LX apron"));
         runway.Band(RunS, RunN, 2 * RunwayHalf, RunwayLift);
-        foreach (var taxiway in Taxiways) apron.Band(new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb), 2 * TaxiwayHalf, TaxiwayLift);
+        foreach (var taxiway in Taxiways)
+            apron.Band(new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb), 2 * TaxiwayHalf, TaxiwayLift);
         apron.Fan(Apron, ApronLift);
         foreach (var pad in HostoPads) apron.Band(pad - new DetVec2(PadHalf, 0), pad + new DetVec2(PadHalf, 0), 2 * PadHalf, PadLift);
         var concrete = Paving(Color.White);
@@ -56,7 +59,8 @@ public sealed partial class LXField
             white.Band(pad + new DetVec2(-4, -3), pad + new DetVec2(4, -3), 1, PaintLift);
             white.Band(pad + new DetVec2(-4, 3), pad + new DetVec2(4, 3), 1, PaintLift);
             white.Band(pad + new DetVec2(0, -3), pad + new DetVec2(0, 3), 1, PaintLift);
-            for (var k = 0; k < 24; k++) white.Band(pad + new DetVec2(8.5f, 0).Turned(15 * k), pad + new DetVec2(8.5f, 0).Turned(15 * (k + 1)), 0.6f, PaintLift);
+            for (var k = 0; k < 24; k++)
+                white.Band(pad + new DetVec2(8.5f, 0).Turned(15 * k), pad + new DetVec2(8.5f, 0).Turned(15 * (k + 1)), 0.6f, PaintLift);
         }
         foreach (var taxiway in Taxiways) yellow.Band(new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb), 0.4f, PaintLift);
         white.Emit(parent, Paving(new(1.7f, 1.7f, 1.6f)), solid: false);
@@ -68,7 +72,8 @@ public sealed partial class LXField
 
     static Material Paving(Color color)
     {
-        var material = new Material("Standard") { Name = "concrete", Color = color, Texture = Resources.Get<Texture>("Lorvex/Ground/slabs") };
+        var material = new Material("Standard") { Name = "concrete", Color = color,
+            Texture = Resources.Get<Texture>("Lorvex/Ground/slabs") };
         material.Set("_BumpMap", Resources.Get<Texture>("Lorvex/Ground/slabs_n"));
         material.Set("_Glossiness", 0.1f);
         return material;
@@ -98,7 +103,8 @@ public sealed partial class LXField
             for (var k = 0; k < outline.Length; k++)
             {
                 var (a, b) = (first + 1 + k, first + 1 + (k + 1) % outline.Length);
-                triangles.AddRange(Vector3.Cross(corners[a] - corners[first], corners[b] - corners[first]).Y > 0 ? [first, a, b] : [first, b, a]);
+                triangles.AddRange(Vector3.Cross(corners[a] - corners[first], corners[b] - corners[first]).Y > 0 ? [first, a, b]
+                    : [first, b, a]);
             }
         }
 
@@ -106,7 +112,8 @@ public sealed partial class LXField
         {
             var mesh = new Mesh
             {
-                Name = name, Positions = [.. corners], Normals = [.. corners.Select(_ => Vector3.UnitY)], Uv = [.. corners.Select(corner => new Vector2(corner.X, corner.Z) / Tile)], Parts = [[.. triangles]],
+                Name = name, Positions = [.. corners], Normals = [.. corners.Select(_ => Vector3.UnitY)],
+                Uv = [.. corners.Select(corner => new Vector2(corner.X, corner.Z) / Tile)], Parts = [[.. triangles]],
             };
             mesh.Changed();
             var node = new Node(name, parent) { Static = true };

@@ -20,16 +20,19 @@ public sealed partial class LXField
     static readonly DetVec2[][] StripTrenches =
     [
         [new(795, -5.4f), new(693, -3)], [new(666, -1.8f), new(537, 1.2f)], [new(468, 2.4f), new(384, 5.4f)],
-        [new(193.2f, 28.8f), new(174, 33.6f), new(157.2f, 35.4f), new(154.2f, 27.6f)], [new(187.2f, -1.2f), new(162, -1.8f), new(145.2f, -4.8f), new(143.4f, -19.8f)],
+        [new(193.2f, 28.8f), new(174, 33.6f), new(157.2f, 35.4f), new(154.2f, 27.6f)],
+        [new(187.2f, -1.2f), new(162, -1.8f), new(145.2f, -4.8f), new(143.4f, -19.8f)],
         [
             // almost around the point; one walks in where it is open
-            new(475.2f, -12), new(464.4f, -13.2f), new(458.4f, -12), new(448.8f, -13.2f), new(441, -18.6f), new(444.6f, -27.6f), new(460.8f, -29.4f), new(472, -26),
+            new(475.2f, -12), new(464.4f, -13.2f), new(458.4f, -12), new(448.8f, -13.2f), new(441, -18.6f), new(444.6f, -27.6f),
+            new(460.8f, -29.4f), new(472, -26),
         ],
     ];
 
     static readonly DetVec2[][] LifeTrenches =
     [
-        [new(600, 99.5f), new(525, 101.3f), new(445, 103)], [new(360, 103.8f), new(280, 105.4f), new(200, 107)], [new(760, -65.3f), new(668, -64.5f)],
+        [new(600, 99.5f), new(525, 101.3f), new(445, 103)], [new(360, 103.8f), new(280, 105.4f), new(200, 107)],
+        [new(760, -65.3f), new(668, -64.5f)],
         [new(628, -64.2f), new(500, -62.4f)], [new(420, -62.3f), new(320, -63.4f)], [new(232, -64.6f), new(176, -65.4f)],
         [new(337.5f, 34), new(336, 64), new(334, 96)], [new(642.5f, -36), new(644, -60)],
     ];
@@ -44,13 +47,16 @@ public sealed partial class LXField
         foreach (var (road, side) in StripLanes)
         {
             var (width, line) = Plan.Roads()[road];
-            LineStreet(new Lane(line, side, 5, LengthOf(line) - 4, small) { Setback = width / 2 + 2.2f, Gap = 3.5f, GapMore = 5, First = road, Stride = 2 }, village);
+            LineStreet(new Lane(line, side, 5, LengthOf(line) - 4, small) { Setback = width / 2 + 2.2f, Gap = 3.5f, GapMore = 5,
+                First = road, Stride = 2 }, village);
         }
         LevelPads();
         foreach (var (road, aside) in new[] { (5, 4), (7, 4), (8, 4), (3, 4), (0, -5) }) PlacePoles(Plan.Roads()[road].Line, aside);
 
-        for (var i = 0; i < StripTrenches.Length; i++) DigLine(StripTrenches[i], 9100 + i, 1, LengthOf(StripTrenches[i]) > 60, $"Andriïvka tranchée {i}");
-        for (var i = 0; i < LifeTrenches.Length; i++) DigLine(LifeTrenches[i], 9200 + i, 1, LengthOf(LifeTrenches[i]) > 60, $"Andriïvka ligne {i}");
+        for (var i = 0; i < StripTrenches.Length; i++)
+            DigLine(StripTrenches[i], 9100 + i, 1, LengthOf(StripTrenches[i]) > 60, $"Andriïvka tranchée {i}");
+        for (var i = 0; i < LifeTrenches.Length; i++)
+            DigLine(LifeTrenches[i], 9200 + i, 1, LengthOf(LifeTrenches[i]) > 60, $"Andriïvka ligne {i}");
         Cellars(village, 2);
         StripHoles();
         StripWreckSites();
@@ -81,7 +87,8 @@ public sealed partial class LXField
         Shells(150, () =>
         {
             var line = LifeTrenches[rng.Next(LifeTrenches.Length)];
-            return Draw() < 0.55f ? Beside(line, LengthOf(line) * Draw(), (Draw() - 0.5f) * 50) : new(150 + 670 * Draw(), vMin + 18 + (vMax - vMin - 36) * Draw());
+            return Draw() < 0.55f ? Beside(line, LengthOf(line) * Draw(), (Draw() - 0.5f) * 50)
+                : new(150 + 670 * Draw(), vMin + 18 + (vMax - vMin - 36) * Draw());
         }, 1.3f, 2.4f);
 
         void FoxholeBeside(DetVec2[] line, float s, float aside)
@@ -96,7 +103,8 @@ public sealed partial class LXField
     /// <summary>Vehicles that got this far. Degrees from +u toward +v.</summary>
     static readonly (float U, float V, float Heading, int Kind, bool Burnt)[] LifeWrecks =
     [
-        (640, -17.2f, 172, 0, true), (596, -16.4f, 195, 1, true), (566, -21, 128, 0, false), (380, 60, 35, 0, true), (505, 140, 250, 1, true),
+        (640, -17.2f, 172, 0, true), (596, -16.4f, 195, 1, true), (566, -21, 128, 0, false), (380, 60, 35, 0, true),
+        (505, 140, 250, 1, true),
         (300, -45, 300, 2, true), (700, -86, 20, 0, true), (520, -90, 150, 2, false), (178, 50, 80, 2, true), (735, 40, 310, 0, true),
         (250, 135, 100, 2, false), (470, 30, 200, 1, true), (90, -50, 60, 0, true), (430, -100, 340, 1, false),
     ];

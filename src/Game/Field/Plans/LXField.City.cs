@@ -12,7 +12,10 @@ public sealed partial class LXField
     /// <summary>v of the railway, half the width of its embankment at the foot and on top, and its height.</summary>
     const float RailV = 305, RailFoot = 9, RailTop = 5, RailTall = 1.1f;
 
-    /// <summary>Metres from the middle of the river to where its banks begin and end, and its depth; the water stands so far below the land.</summary>
+    /// <summary>
+    /// Metres from the middle of the river to where its banks begin and end, and its depth; the water stands so far below the
+    /// land.
+    /// </summary>
     const float BankFrom = 5, BankTo = 10, RiverDeep = 1.5f, WaterBelow = 1.05f;
 
     static float RiverU(float v) => CityMid - 170 - 18 * DetMath.Sin(v / 60);
@@ -23,7 +26,8 @@ public sealed partial class LXField
 
     static (float Width, DetVec2[] Line)[] CityStreets()
     {
-        var streets = new List<(float, DetVec2[])> { (14, [new(10, 0), new(2 * CityMid - 10, 0)]), (14, [new(CityMid, -355), new(CityMid, 355)]) };
+        var streets = new List<(float, DetVec2[])> { (14, [new(10, 0), new(2 * CityMid - 10, 0)]),
+            (14, [new(CityMid, -355), new(CityMid, 355)]) };
         foreach (var v in new[] { -65, 65 }) Along(7, -126, 126, v);
         foreach (var u in new[] { -126, -62, 62, 126 }) Across(7, u, -130, 130);
         foreach (var v in new[] { -200, 200 }) Along(8, -300, 300, v);
@@ -67,7 +71,8 @@ public sealed partial class LXField
         var whole = all.Except(ruins).ToList();
         foreach (var block in CityBlocks())
         {
-            List<Model> kinds = [.. Enumerable.Range(0, 9).Select(_ => Draw() < block.Ruined ? ruins[rng.Next(ruins.Count)] : whole[rng.Next(whole.Count)])];
+            List<Model> kinds = [.. Enumerable.Range(0, 9).Select(_ => Draw() < block.Ruined ? ruins[rng.Next(ruins.Count)]
+                : whole[rng.Next(whole.Count)])];
             var length = block.U1 - block.U0;
             // one row looks at each street, and where there is room another into the yard
             Row(block.V0, 1, 3);
@@ -75,13 +80,15 @@ public sealed partial class LXField
             if (block.V1 - block.V0 > 60) Row((block.V0 + block.V1) / 2 - 7, 1, 0);
 
             void Row(float v, float side, float setback) =>
-                LineStreet(new Lane([new(CityMid + block.U0, v), new(CityMid + block.U1, v)], side, 0, length, kinds) { Setback = setback, Ragged = 0, GapMore = 3, First = rng.Next(9) }, town);
+                LineStreet(new Lane([new(CityMid + block.U0, v), new(CityMid + block.U1, v)], side, 0, length, kinds) { Setback = setback,
+                    Ragged = 0, GapMore = 3, First = rng.Next(9) }, town);
         }
 
         // gardens beyond the blocks, up to the railway
         foreach (var v in new[] { -312, -270, -232, 232, 270 })
             for (var side = -1; side <= 1; side += 2)
-                LineStreet(new Lane([new(CityMid - 296, v), new(CityMid + 296, v)], side, 0, 592, houses) { Setback = 2, Gap = 4, GapMore = 8, First = rng.Next(9), Stride = 2, Most = 40 }, village);
+                LineStreet(new Lane([new(CityMid - 296, v), new(CityMid + 296, v)], side, 0, 592, houses) { Setback = 2, Gap = 4,
+                    GapMore = 8, First = rng.Next(9), Stride = 2, Most = 40 }, village);
         LevelPads();
         CityTerrain();
         foreach (var (width, line) in Plan.Roads()) Strew(line, 30, width - 1, inStreets);
@@ -122,7 +129,8 @@ public sealed partial class LXField
         var (rails, sleepers) = (new Slabs(this, "LX rails"), new Slabs(this, "LX sleepers"));
         foreach (var (from, to) in new[] { (uMin + 2, Mid - 14), (Mid + 14, uMax - 2) })
         {
-            foreach (var side in new[] { -0.75f, 0.75f }) rails.Band(new(from, RailV + side), new(to, RailV + side), 0.09f, RailTall + 0.2f);
+            foreach (var side in new[] { -0.75f, 0.75f })
+                rails.Band(new(from, RailV + side), new(to, RailV + side), 0.09f, RailTall + 0.2f);
             for (var u = from; u < to; u += 1.3f) sleepers.Band(new(u, RailV - 1.25f), new(u, RailV + 1.25f), 0.25f, RailTall + 0.1f);
         }
         rails.Emit(parent, new Material("Standard") { Name = "metal rails", Color = new Color(0.32f, 0.3f, 0.28f) }, solid: false);

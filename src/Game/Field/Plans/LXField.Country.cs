@@ -45,7 +45,8 @@ public sealed partial class LXField
         static float[] Lines(float from, float to)
         {
             var lines = new List<float>();
-            for (var (away, step) = (0f, 3f); away < CountryWidth; away += step, step *= 1.12f) lines.InsertRange(lines.Count / 2, [from - away, to + away]);
+            for (var (away, step) = (0f, 3f); away < CountryWidth; away += step, step *= 1.12f)
+                lines.InsertRange(lines.Count / 2, [from - away, to + away]);
             lines.Sort();
             // across the field as well, for the land on its other two sides
             var pieces = (int)((to - from) / 12);

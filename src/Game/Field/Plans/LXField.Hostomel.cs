@@ -98,7 +98,9 @@ public sealed partial class LXField
     void RegisterAirfield()
     {
         LXMapLayout.AddLine("RUNWAY", $"runway {2 * RunwayHalf} m", OnLevel(RunS, RunN));
-        foreach (var taxiway in Taxiways) LXMapLayout.AddLine("TAXIWAY", $"taxiway {2 * TaxiwayHalf} m", OnLevel(new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb)));
+        foreach (var taxiway in Taxiways)
+            LXMapLayout.AddLine("TAXIWAY", $"taxiway {2 * TaxiwayHalf} m",
+                OnLevel(new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb)));
         LXMapLayout.AddLine("APRON", "apron (polygon)", OnLevel(Apron));
         foreach (var pad in HostoPads) LXMapLayout.AddLine("HELIPAD", $"helipad {2 * PadHalf} m", OnLevel(pad));
         LXMapLayout.AddLine("MILTOWN", "military town (polygon)", OnLevel(MilTown));

@@ -31,7 +31,8 @@ public sealed partial class LXField
             for (var count = 4 + rng.Next(6); count > 0; count--)
             {
                 var tree = grove + new DetVec2(14 * Draw() - 7, 14 * Draw() - 7);
-                if (!OnRoad(tree.X, tree.Y, 1.5f) && !OnConcrete(tree, 3) && !NearHouse(tree.X, tree.Y, 1.5f) && !InPoly(MilTown, tree)) spots.Add(tree);
+                if (!OnRoad(tree.X, tree.Y, 1.5f) && !OnConcrete(tree, 3) && !NearHouse(tree.X, tree.Y, 1.5f) && !InPoly(MilTown, tree))
+                    spots.Add(tree);
             }
         }
 

@@ -29,9 +29,11 @@ public sealed partial class LXField
             to = new(MathF.Max(to.X, point.X), MathF.Max(to.Y, point.Y));
         }
         var reach = half + bank;
-        var trenches = dugLines.Exists(line => Array.Exists(line, p => p.X > from.X - reach - 5 && p.X < to.X + reach + 5 && p.Y > from.Y - reach - 5 && p.Y < to.Y + reach + 5));
+        var trenches = dugLines.Exists(line => Array.Exists(line, p => p.X > from.X - reach - 5 && p.X < to.X + reach + 5
+            && p.Y > from.Y - reach - 5 && p.Y < to.Y + reach + 5));
         var ground = H!;
-        Parallel.For(Math.Max(0, (int)MathF.Floor((from.X - reach - uMin) / Cell)), Math.Min(nu, (int)MathF.Ceiling((to.X + reach - uMin) / Cell)) + 1, i =>
+        Parallel.For(Math.Max(0, (int)MathF.Floor((from.X - reach - uMin) / Cell)),
+            Math.Min(nu, (int)MathF.Ceiling((to.X + reach - uMin) / Cell)) + 1, i =>
         {
             var last = Math.Min(nv, (int)MathF.Ceiling((to.Y + reach - vMin) / Cell));
             for (var j = Math.Max(0, (int)MathF.Floor((from.Y - reach - vMin) / Cell)); j <= last; j++)
@@ -52,7 +54,8 @@ public sealed partial class LXField
     {
         if (line.Length == 1) return DetVec2.Distance(line[0], p);
         var nearest = float.MaxValue;
-        for (var i = 1; i < line.Length; i++) nearest = MathF.Min(nearest, new Segment(line[i - 1].X, line[i - 1].Y, line[i].X, line[i].Y).Distance(p.X, p.Y));
+        for (var i = 1; i < line.Length; i++)
+            nearest = MathF.Min(nearest, new Segment(line[i - 1].X, line[i - 1].Y, line[i].X, line[i].Y).Distance(p.X, p.Y));
         return nearest;
     }
 }

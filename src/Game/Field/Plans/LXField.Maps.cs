@@ -14,16 +14,19 @@ public sealed partial class LXField
         new MapPlan(LXScenes.BattleScene)
         {
             Front = 69, Support = 0.13f * 2 * ReviruroHalf, Cover = (field, u, v) => field.MarniField(u, v),
-            Plants = new(1, 5, Burnt: 4) { Living = new(1, 2), Snags = new(1, 2), Debris = 900 }, Forest = (field, spots) => field.MarniForest(spots),
+            Plants = new(1, 5, Burnt: 4) { Living = new(1, 2), Snags = new(1, 2), Debris = 900 },
+            Forest = (field, spots) => field.MarniForest(spots),
             Craters = 110, Dug = true, Walls = 165, Roads = VillageRoads,
             Trenches = [new("Reviruro : réseau de tranchées (angles droits)", field => field.MarniTrenches())],
-            Settling = [hamletStep, villageStep, new("tranchées du village", field => field.VillageTrenches()), new("caves des maisons", field => field.VillageCellars())],
+            Settling = [hamletStep, villageStep, new("tranchées du village", field => field.VillageTrenches()),
+                new("caves des maisons", field => field.VillageCellars())],
         }.Between(new(0, 0, -ReviruroHalf)),
 
         new MapPlan(LXScenes.SerebMap)
         {
             Front = SerebryankaHalf - 36, Support = SerebryankaHalf - 70, Cover = (field, u, v) => field.SerebField(u, v),
-            Plants = new(0, 3, Burnt: 6) { Living = new(2, 3), Snags = new(1, 3), Debris = 1700 }, Forest = (field, spots) => field.SerebForest(spots),
+            Plants = new(0, 3, Burnt: 6) { Living = new(2, 3), Snags = new(1, 3), Debris = 1700 },
+            Forest = (field, spots) => field.SerebForest(spots),
             Craters = 110, WireAhead = 20, Dug = true, Walls = 195, Roads = ForestTrack,
             Trenches = [new("Serebryanka : réseau creusé dans la forêt", field => field.SerebTrenches())],
             Settling = [hamletStep, new("Serebryanka : chemin forestier", field => field.PlanForest())],
@@ -32,18 +35,22 @@ public sealed partial class LXField
         new MapPlan(LXScenes.AndriivkaMap)
         {
             Across = (-115, 172), Cell = 0.8f, Front = 831 * 0.12f, Support = 831 * 0.06f, Seed = 20261111, GrassSeed = 7714,
-            Points = _ => [("A", new(741, -7.2f)), ("B", new(458.4f, -21.6f)), ("C", new(264, -0.6f)), ("D", new(118.4f, 75.6f)), ("E", new(110, 19.8f))],
-            Relief = (field, u, v) => field.LevelAtBases(u, v), Cover = (field, u, v) => field.AndriivkaField(u, v), PloughedAcross = true, Dug = true,
+            Points = _ => [("A", new(741, -7.2f)), ("B", new(458.4f, -21.6f)), ("C", new(264, -0.6f)), ("D", new(118.4f, 75.6f)),
+                ("E", new(110, 19.8f))],
+            Relief = (field, u, v) => field.LevelAtBases(u, v), Cover = (field, u, v) => field.AndriivkaField(u, v), PloughedAcross = true,
+            Dug = true,
             Forest = (field, spots) => field.StripTreeSpots(spots), Roads = () => AndriivkaRoads,
             Settling = [hamletStep, new("Andriïvka : routes, village, tranchées", field => field.StripPlan())],
         }.Between(new(415.5f, 0, 0)) with { BaseUA = new(409.5f, 0, 93), BaseRU = new(-409.5f, 0, 18) },
 
         new MapPlan(LXScenes.HostomelMap)
         {
-            Across = (-265, 430), Cell = 1, WaysCell = 0.24f, Front = 1850 * 0.12f, Support = 1850 * 0.06f, Seed = 20261114, GrassSeed = 7714,
+            Across = (-265, 430), Cell = 1, WaysCell = 0.24f, Front = 1850 * 0.12f, Support = 1850 * 0.06f, Seed = 20261114,
+            GrassSeed = 7714,
             Points = _ => [("A", new(308, 245)), ("B", new(520, 95)), ("C", new(690, -20)), ("D", new(1100, 30)), ("E", new(1500, -60))],
             Relief = (field, u, v) => field.LevelAtBases(u, v), Cover = (field, u, v) => field.HostoField(u, v), PloughedAcross = true,
-            Forest = (field, spots) => field.HostoForest(spots), Roads = () => HostoRoads, Bare = (field, p, margin) => field.OnConcrete(p, margin), Dug = true,
+            Forest = (field, spots) => field.HostoForest(spots), Roads = () => HostoRoads,
+            Bare = (field, p, margin) => field.OnConcrete(p, margin), Dug = true,
             Settling = [new("Hostomel : routes, aéroport, ville, tranchées", field => field.HostoPlan())],
             Building = [new("Hostomel : piste, tablier, hangar, hélipads", field => field.HostoConcrete())],
         }.Between(new(925, 0, 0)) with { BaseUA = new(919, 0, 0), BaseRU = new(-919, 0, 0) },
@@ -53,7 +60,8 @@ public sealed partial class LXField
         {
             Front = 90, Support = 39, Seed = 20261110, GrassSeed = 7712,
             Points = _ => [("A", new(60, -40)), ("B", new(150, 0)), ("C", new(240, 40)), ("D", new(105, -120)), ("E", new(195, 120))],
-            Plants = new(2, 3) { Spots = new(1, 3), MetresFromHouses = 3 }, Roads = UrbanRoads, Asphalt = true, Cover = (field, u, v) => field.UrbanField(u, v),
+            Plants = new(2, 3) { Spots = new(1, 3), MetresFromHouses = 3 }, Roads = UrbanRoads, Asphalt = true,
+            Cover = (field, u, v) => field.UrbanField(u, v),
             Settling = [hamletStep, new("Bakhmout : quartier (immeubles, secteur privé, rues)", field => field.PlanUrban())],
         }.Between(new(0, 0, -150)) with { BaseUA = new(150, 0, -150), BaseRU = new(-150, 0, 150) },
 
@@ -72,11 +80,14 @@ public sealed partial class LXField
     /// <summary>The whole city, in a scene of its own. Its field lies between the two bases that the scene has.</summary>
     internal static readonly MapPlan WholeCity = new MapPlan(LXScenes.EasternScene)
     {
-        City = true, Across = (-360, 360), Cell = 1, WaysCell = 0.22f, Front = 125, Support = 85, Stretch = 1.7741935f, Seed = 20261106, GrassSeed = 7711,
-        Points = field => [("A", new(field.Mid - 265, 60)), ("B", new(field.Mid - 150, -150)), ("C", new(field.Mid, 0)), ("D", new(field.Mid + 150, 150)), ("E", new(field.Mid + 265, -60))],
+        City = true, Across = (-360, 360), Cell = 1, WaysCell = 0.22f, Front = 125, Support = 85, Stretch = 1.7741935f, Seed = 20261106,
+        GrassSeed = 7711,
+        Points = field => [("A", new(field.Mid - 265, 60)), ("B", new(field.Mid - 150, -150)), ("C", new(field.Mid, 0)),
+            ("D", new(field.Mid + 150, 150)), ("E", new(field.Mid + 265, -60))],
         Relief = (field, u, v) => field.LevelAtFieldPoints(u, v) * field.CityRelief(u, v), Plants = new(2, 3), Craters = 260,
         Cover = (field, u, v) => field.UrbanField(u, v), Roads = CityStreets, Asphalt = true, Bare = (_, p, margin) => NearRiver(p, margin),
-        Trenches = [new("tranchées", field => field.DefaultTrenches()), new("Bakhmout : tranchées avancées", field => field.CityForwardTrenches())],
+        Trenches = [new("tranchées", field => field.DefaultTrenches()),
+            new("Bakhmout : tranchées avancées", field => field.CityForwardTrenches())],
         Settling = [new("Bakhmout : plan de la ville", field => field.PlanCity())],
         Building = [new("Bakhmout : immeubles, rues, ponts", field => field.PlaceCity())],
     }.Between(new(-LXScene.CityBase, 0, 0));

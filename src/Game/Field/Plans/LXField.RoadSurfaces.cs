@@ -18,7 +18,8 @@ public sealed partial class LXField
         [
             new(-1, 0.03f, default), new(-0.74f, 0.05f, new(0.8f, 0.4f, 0.3f, 0.9f), new(0.1f, 0.2f)),
             new(-0.56f, 0.03f, new(0.6f, 0.1f, 0.75f, 0.6f)), new(-0.36f, 0.055f, new(0.85f, 0.45f, 0.35f, 0.85f), new(0, 0.08f)),
-            new(0, 0.075f, new(0.7f, 0.5f, 0.2f, 0.95f), new(0.16f, 0.3f)), new(0.36f, 0.055f, new(0.85f, 0.45f, 0.35f, 0.85f), new(0, 0.08f)),
+            new(0, 0.075f, new(0.7f, 0.5f, 0.2f, 0.95f), new(0.16f, 0.3f)),
+            new(0.36f, 0.055f, new(0.85f, 0.45f, 0.35f, 0.85f), new(0, 0.08f)),
             new(0.56f, 0.03f, new(0.6f, 0.1f, 0.75f, 0.6f)), new(0.74f, 0.05f, new(0.8f, 0.4f, 0.3f, 0.9f), new(0.1f, 0.2f)),
             new(1, 0.03f, default),
         ],
@@ -26,7 +27,8 @@ public sealed partial class LXField
         street =
         [
             new(-1, 0.02f, new(0, 1, 0.6f, 0.9f)), new(-0.8f, 0.04f, new(0.5f, 0.5f, 0.3f, 0.85f)), new(-0.5f, 0.06f, new(1, 0, 0, 0.9f)),
-            new(0, 0.075f, new(1, 0, 0, 0.95f)), new(0.5f, 0.06f, new(1, 0, 0, 0.9f)), new(0.8f, 0.04f, new(0.5f, 0.5f, 0.3f, 0.85f)), new(1, 0.02f, new(0, 1, 0.6f, 0.9f)),
+            new(0, 0.075f, new(1, 0, 0, 0.95f)), new(0.5f, 0.06f, new(1, 0, 0, 0.9f)), new(0.8f, 0.04f, new(0.5f, 0.5f, 0.3f, 0.85f)),
+            new(1, 0.02f, new(0, 1, 0.6f, 0.9f)),
         ];
 
     internal void StripRoadMeshes()
@@ -54,7 +56,8 @@ public sealed partial class LXField
         var rows = Math.Max(1, (int)MathF.Ceiling(length / step)) + 1;
         var mesh = new Mesh
         {
-            Name = "LX roads", Positions = new Vector3[rows * columns], Colors = new Vector4[rows * columns], Uv = new Vector2[rows * columns], Uv2 = new Vector2[rows * columns],
+            Name = "LX roads", Positions = new Vector3[rows * columns], Colors = new Vector4[rows * columns],
+            Uv = new Vector2[rows * columns], Uv2 = new Vector2[rows * columns],
         };
         for (var row = 0; row < rows; row++)
         {

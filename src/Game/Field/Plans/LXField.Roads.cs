@@ -23,7 +23,8 @@ public sealed partial class LXField
     }
 
     /// <summary>Free ground, so far from everything that people made and so far from where they arrive.</summary>
-    bool IsOpen(DetVec2 p, float margin, float fromBase) => !OnRoad(p.X, p.Y, margin) && !NearHouse(p.X, p.Y, margin) && !NearBase(p, fromBase)
+    bool IsOpen(DetVec2 p, float margin, float fromBase) => !OnRoad(p.X, p.Y, margin) && !NearHouse(p.X, p.Y, margin)
+        && !NearBase(p, fromBase)
         && !InTrench(World(p.X, p.Y, 0), margin) && Plan.Bare?.Invoke(this, p, margin) != true;
 
     bool NearPoint(DetVec2 p, float margin) => Array.Exists(Plan.Points(this), point => DetVec2.Distance(point.At, p) < margin);

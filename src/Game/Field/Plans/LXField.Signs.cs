@@ -28,7 +28,8 @@ public sealed partial class LXField
                 var side = Draw(random) < 0.5f ? 1 : -1;
                 var at = from + way * s + way.Side * (side * (roadW[i] / 2 + SignAside));
                 // not in the middle of a crossing either
-                if (NearHouse(at.X, at.Y, 1.5f) || !InsideField(at, 2) || OnRoad(at.X, at.Y, 0.3f) || InTrench(World(at.X, at.Y, 0), 1.2f)) continue;
+                if (NearHouse(at.X, at.Y, 1.5f) || !InsideField(at, 2) || OnRoad(at.X, at.Y, 0.3f) || InTrench(World(at.X, at.Y, 0), 1.2f))
+                    continue;
                 if (Sign(parent, signs[random.Next(signs.Length)], at, way * -side)) count++;
             }
             s = 0;
@@ -44,7 +45,8 @@ public sealed partial class LXField
         (sign.Name, sign.Static, sign.LocalScale) = ("LX sign " + kind, true, new Vector3(SignScale));
         // months of tracked vehicles have left none of them upright
         var lean = new DetVec2(at.Y, at.X).Turned(at.X * 7) / MathF.Max(1, at.Length) * 5;
-        sign.SetLocalPose(OnGround(at.X, at.Y) - Vector3.UnitY * 0.05f, Rotations.Look(Toward(toward)) * Rotations.Euler(lean.X, 0, lean.Y));
+        sign.SetLocalPose(OnGround(at.X, at.Y) - Vector3.UnitY * 0.05f,
+            Rotations.Look(Toward(toward)) * Rotations.Euler(lean.X, 0, lean.Y));
 
         var (size, triangle) = (board.Bounds.Size.X, kind == "Give_Way");
         var face = new Node("face", sign);
@@ -71,7 +73,8 @@ public sealed partial class LXField
         for (var i = 0; i < size * size; i++)
         {
             var color = SignColor(kind, (i % size + 0.5f) / (size / 2) - 1, (i / size + 0.5f) / (size / 2) - 1);
-            for (var channel = 0; channel < 4; channel++) picture.Pixels[i * 4 + channel] = (byte)(255 * (channel switch { 0 => color.R, 1 => color.G, 2 => color.B, _ => color.A }));
+            for (var channel = 0; channel < 4; channel++)
+                picture.Pixels[i * 4 + channel] = (byte)(255 * (channel switch { 0 => color.R, 1 => color.G, 2 => color.B, _ => color.A }));
         }
         picture.Changed();
         var material = new Material("Standard") { Name = "LX sign " + kind, Texture = (Texture)picture.Keep(), Blend = Blend.CutOut };
@@ -82,7 +85,8 @@ public sealed partial class LXField
     /// <summary>At a place of the board, -1 to 1 from left to right and from below to the top.</summary>
     static Color SignColor(string kind, float x, float y)
     {
-        var (white, red, yellow, grey) = (new Color(0.97f, 0.97f, 0.95f), new Color(0.78f, 0.08f, 0.1f), new Color(0.98f, 0.78f, 0.1f), new Color(0.2f, 0.2f, 0.2f));
+        var (white, red, yellow, grey) = (new Color(0.97f, 0.97f, 0.95f), new Color(0.78f, 0.08f, 0.1f), new Color(0.98f, 0.78f, 0.1f),
+            new Color(0.2f, 0.2f, 0.2f));
         var (round, diamond) = (new Vector2(x, y).Length(), MathF.Abs(x) + MathF.Abs(y));
         return kind switch
         {

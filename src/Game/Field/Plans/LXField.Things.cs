@@ -1,6 +1,9 @@
 namespace Lorvex;
 
-/// <summary>What lies and stands in streets and on the concrete: burnt cars, barriers, heaps of rubble. Whoever attacks runs from one to the next.</summary>
+/// <summary>
+/// What lies and stands in streets and on the concrete: burnt cars, barriers, heaps of rubble. Whoever attacks runs from one to
+/// the next.
+/// </summary>
 public sealed partial class LXField
 {
     /// <param name="Ahead">Where its front looks.</param>
@@ -15,7 +18,8 @@ public sealed partial class LXField
     const float FlagClear = 3;
 
     static readonly string[]
-        inStreets = ["car_burnt", "rubble_a", "barrier", "car_left", "rubble_c", "hedgehog", "sandbags", "rubble_b", "blocks", "car_burnt", "rubble_a", "bus_burnt"],
+        inStreets = ["car_burnt", "rubble_a", "barrier", "car_left", "rubble_c", "hedgehog", "sandbags", "rubble_b", "blocks", "car_burnt",
+            "rubble_a", "bus_burnt"],
         onConcrete = ["barrier", "car_burnt", "hedgehog", "blocks", "sandbags", "rubble_a", "bus_burnt", "hedgehog"];
 
     /// <summary>False where it would stand in something.</summary>
@@ -23,7 +27,8 @@ public sealed partial class LXField
     {
         var kind = Array.Find(LXMeasures.Street, kind => kind.Name == name)!;
         var radius = MathF.Max(kind.Size.X, kind.Size.Z) / 2;
-        if (!InsideField(at, radius + 1) || NearPoint(at, radius + FlagClear) || NearDug(at, radius + ClearOfTrench) || NearProps(at.X, at.Y, radius + 0.4f) || NearWalls(at, radius + 0.5f)
+        if (!InsideField(at, radius + 1) || NearPoint(at, radius + FlagClear) || NearDug(at, radius + ClearOfTrench)
+            || NearProps(at.X, at.Y, radius + 0.4f) || NearWalls(at, radius + 0.5f)
             || NearBase(at, 12)) return false;
         for (var u = -radius; u <= radius; u += PropCell / 2)
             for (var v = -radius; v <= radius; v += PropCell / 2)
@@ -39,13 +44,15 @@ public sealed partial class LXField
             foreach (var (house, at, front) in plan)
             {
                 var away = p - at;
-                if (MathF.Abs(DetVec2.Dot(away, front)) < WallsOf(house).Y + margin && MathF.Abs(DetVec2.Dot(away, front.Side)) < WallsOf(house).X + margin) return true;
+                if (MathF.Abs(DetVec2.Dot(away, front)) < WallsOf(house).Y + margin
+                    && MathF.Abs(DetVec2.Dot(away, front.Side)) < WallsOf(house).X + margin) return true;
             }
         return false;
     }
 
     /// <summary>Half the width and depth of what is built.</summary>
-    static DetVec2 WallsOf(Model house) => house.Numbers.TryGetValue("Wide", out var wide) ? new(wide / 2, house.Numbers["Deep"] / 2) : HalfOf(house);
+    static DetVec2 WallsOf(Model house) => house.Numbers.TryGetValue("Wide", out var wide) ? new(wide / 2, house.Numbers["Deep"] / 2)
+        : HalfOf(house);
 
     /// <summary>Cover every so many metres along a line, here on its left and there on its right.</summary>
     void Strew(DetVec2[] line, float every, float wide, string[] kinds)
@@ -81,7 +88,8 @@ public sealed partial class LXField
             var at = Beside(line, s, aside);
             Along(line, s, out var way);
             var leans = kind == "pole" && Draw() < 0.15f;
-            if (OnRoad(at.X, at.Y, 0.3f) || !AddThing(leans ? "pole_leaning" : kind, at, kind == "pole" ? way : North(way) * -MathF.Sign(aside)) || leans)
+            if (OnRoad(at.X, at.Y, 0.3f) || !AddThing(leans ? "pole_leaning" : kind, at, kind == "pole" ? way
+                : North(way) * -MathF.Sign(aside)) || leans)
             {
                 last = null;
                 continue;
@@ -125,7 +133,8 @@ public sealed partial class LXField
             for (var i = 0; i <= steps; i++)
             {
                 var share = (back ? steps - i : i) / (float)steps;
-                points.Add(Vector3.Lerp(a, b, share) + across * aside + Vector3.UnitY * (LXMeasures.PoleTall + height - 4 * sag * share * (1 - share)));
+                points.Add(Vector3.Lerp(a, b, share) + across * aside
+                    + Vector3.UnitY * (LXMeasures.PoleTall + height - 4 * sag * share * (1 - share)));
             }
         return [.. points];
     }

@@ -17,11 +17,14 @@ public sealed partial class LXField
         for (var side = -1; side <= 1; side += 2)
             LineStreet(new Lane(street, side, 0, to - from, blocks) { Setback = 6, First = side > 0 ? 5 : 0 }, town);
 
-        DetVec2[] playground = [new(-7, 9), new(-1.5f, 10.5f), new(4.5f, 9), new(-6, 14.5f), new(1, 15.5f), new(7, 14), new(-7, -9), new(-1, -10.5f), new(5, -9), new(0, -15)];
-        foreach (var (toy, at) in LXModels.Play().Zip(playground)) town.Add(new Plot(toy, square + at, new DetVec2(1, 0).Turned(360 * Draw())));
+        DetVec2[] playground = [new(-7, 9), new(-1.5f, 10.5f), new(4.5f, 9), new(-6, 14.5f), new(1, 15.5f), new(7, 14), new(-7, -9),
+            new(-1, -10.5f), new(5, -9), new(0, -15)];
+        foreach (var (toy, at) in LXModels.Play().Zip(playground))
+            town.Add(new Plot(toy, square + at, new DetVec2(1, 0).Turned(360 * Draw())));
 
         // small houses behind the flats, looking at them
-        LineStreet(new Lane([new(from, 163 * townSide), new(to, 163 * townSide)], townSide, 0, to - from, houses) { Setback = 2, Gap = 4, GapMore = 5, First = 3 }, village);
+        LineStreet(new Lane([new(from, 163 * townSide), new(to, 163 * townSide)], townSide, 0, to - from, houses) { Setback = 2, Gap = 4,
+            GapMore = 5, First = 3 }, village);
     }
 
     // ---- Bakhmut ----
@@ -49,7 +52,10 @@ public sealed partial class LXField
                     var from = block == 0 ? 18 : UrbanCross[block - 1] + 8;
                     var to = block == UrbanCross.Length ? D - 18 : UrbanCross[block] - 8;
                     var inner = MathF.Abs(v) < 80 && flats.Count > 0;
-                    var lane = new Lane([new(from, v), new(to, v)], side, 0, to - from, inner ? flats : houses) { Setback = inner ? 6 : 5, Ragged = 1.2f, First = next };
+                    var lane = new Lane([new(from, v), new(to, v)], side, 0, to - from, inner ? flats : houses)
+                    {
+                        Setback = inner ? 6 : 5, Ragged = 1.2f, First = next,
+                    };
                     next += 1 + LineStreet(lane, inner ? town : village).Count;
                 }
         LevelPads();
@@ -63,9 +69,11 @@ public sealed partial class LXField
             holes++;
         }
         foreach (var (width, line) in Plan.Roads()) Strew(line, 21, width - 1, inStreets);
-        foreach (var (u, v, heading, kind, burnt) in new[] { (72f, -22f, 20f, 0, true), (128, 12, 100, 1, true), (172, -14, 300, 0, false), (222, 18, 200, 2, true), (104, 62, 60, 2, false), (196, -64, 150, 0, true) })
+        foreach (var (u, v, heading, kind, burnt) in new[] { (72f, -22f, 20f, 0, true), (128, 12, 100, 1, true), (172, -14, 300, 0, false),
+            (222, 18, 200, 2, true), (104, 62, 60, 2, false), (196, -64, 150, 0, true) })
             AddWreck(new(u, v), heading, LXMeasures.Wrecks[kind], burnt);
-        foreach (var v in UrbanStreets) PlacePoles([new(8, v), new(D - 8, v)], v > 0 ? 5.2f : -5.2f, MathF.Abs(v) < 80 ? "lamp_post" : "pole");
+        foreach (var v in UrbanStreets)
+            PlacePoles([new(8, v), new(D - 8, v)], v > 0 ? 5.2f : -5.2f, MathF.Abs(v) < 80 ? "lamp_post" : "pole");
         Log.Info($"[LX] Bakhmout : quartier de {town.Count} immeubles et {village.Count} maisons, {craters.Count} trous d'obus");
     }
 }

@@ -1,6 +1,9 @@
 namespace Lorvex;
 
-/// <summary>A village between the fronts: its main street leads from one side to the other, a road crosses it, and a hamlet lies on each flank.</summary>
+/// <summary>
+/// A village between the fronts: its main street leads from one side to the other, a road crosses it, and a hamlet lies on each
+/// flank.
+/// </summary>
 public sealed partial class LXField
 {
     /// <summary>Half the length of the main street, and how far out the hamlets lie.</summary>
@@ -10,7 +13,8 @@ public sealed partial class LXField
     int townSide;
 
     /// <summary>At Reviruro: across the field, and the main street between the two front lines.</summary>
-    static (float Width, DetVec2[] Line)[] VillageRoads() => [(4.5f, [new(ReviruroHalf, -158), new(ReviruroHalf, 158)]), (4, [new(74, 0), new(156, 0)])];
+    static (float Width, DetVec2[] Line)[] VillageRoads() =>
+        [(4.5f, [new(ReviruroHalf, -158), new(ReviruroHalf, 158)]), (4, [new(74, 0), new(156, 0)])];
 
     internal void PlanVillage()
     {
@@ -34,7 +38,8 @@ public sealed partial class LXField
             // the crossing stays free, and so do the hamlets' streets
             foreach (var (from, to) in new[] { (-edge, -Flank - 26), (26 - Flank, -42), (42, Flank - 26), (Flank + 26, edge) })
                 if (from * townSide < 98 && to > from)
-                    LineStreet(new Lane([new(Mid, from), new(Mid, to)], side, 0, to - from, houses) { Setback = 6, Gap = 4, GapMore = 6, First = side > 0 ? 2 : 0, Stride = 5 }, village);
+                    LineStreet(new Lane([new(Mid, from), new(Mid, to)], side, 0, to - from, houses) { Setback = 6, Gap = 4, GapMore = 6,
+                        First = side > 0 ? 2 : 0, Stride = 5 }, village);
         }
         LevelPads();
         LineRoads(30);
@@ -53,13 +58,15 @@ public sealed partial class LXField
 
     // ---- Serebryanka has no village, but a track leads through its wood, with a line of poles ----
 
-    static (float Width, DetVec2[] Line)[] ForestTrack() => [(4.5f, [new(0, 2), new(60, 8), new(118, -14), new(190, -6), new(250, 20), new(340, 0)])];
+    static (float Width, DetVec2[] Line)[] ForestTrack() =>
+        [(4.5f, [new(0, 2), new(60, 8), new(118, -14), new(190, -6), new(250, 20), new(340, 0)])];
 
     internal void PlanForest()
     {
         LayRoads();
         LineRoads(40);
-        foreach (var (u, v, heading, kind, burnt) in new[] { (96f, 22f, 200f, 0, true), (168, -34, 95, 0, false), (205, 26, 310, 2, true), (150, 70, 20, 1, true), (182, -96, 130, 2, true) })
+        foreach (var (u, v, heading, kind, burnt) in new[] { (96f, 22f, 200f, 0, true), (168, -34, 95, 0, false), (205, 26, 310, 2, true),
+            (150, 70, 20, 1, true), (182, -96, 130, 2, true) })
             AddWreck(new(u, v), heading, LXMeasures.Wrecks[kind], burnt);
     }
 }

@@ -18,7 +18,8 @@ public sealed partial class LXField
     void AddWreck(DetVec2 at, float heading, LXMeasures.Building kind, bool burnt)
     {
         var radius = kind.Size.Z / 2 + 0.6f;
-        if (OnRoad(at.X, at.Y, kind.Size.X / 2 + 1.2f) || NearHouse(at.X, at.Y, radius + 1.5f) || NearBase(at, 36) || Plan.Bare?.Invoke(this, at, radius) == true || InTrench(World(at.X, at.Y, 0), radius) || NearDug(at, radius + 1)
+        if (OnRoad(at.X, at.Y, kind.Size.X / 2 + 1.2f) || NearHouse(at.X, at.Y, radius + 1.5f) || NearBase(at, 36)
+            || Plan.Bare?.Invoke(this, at, radius) == true || InTrench(World(at.X, at.Y, 0), radius) || NearDug(at, radius + 1)
             || NearPoint(at, radius + 3))
         {
             Log.Info($"[LX] épave à {at.X:0} {at.Y:0} ignorée (place prise)");

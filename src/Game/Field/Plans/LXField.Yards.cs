@@ -21,7 +21,9 @@ public sealed partial class LXField
             if (!kinds.TryGetValue(kind, out var model)) kinds[kind] = model = Resources.Get<Model>("Lorvex/Private/" + kind);
             if (model == null) return;
             var turn = Rotations.FromTo(Vector3.UnitX, field.Toward(along));
-            pieces.Add(model, Matrix4x4.CreateScale(stretch * scale, scale, scale) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(field.OnGround(at.X, at.Y) - Vector3.UnitY * 0.05f));
+            pieces.Add(model, Matrix4x4.CreateScale(stretch * scale, scale,
+                scale) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(field.OnGround(at.X, at.Y)
+                - Vector3.UnitY * 0.05f));
         }
 
         /// <summary>What stops people and splinters; its name tells bullets what they hit.</summary>
@@ -51,7 +53,8 @@ public sealed partial class LXField
             var (x, z) = (plot.House.Numbers["Wide"] / 2, plot.House.Numbers["Deep"] / 2);
             var (beside, ahead, behind) = (2.2f + 1.4f * Draw(random), 3.2f + 1.5f * Draw(random), 5.5f + 3 * Draw(random));
             DetVec2 At(float right, float forward) => plot.At + side * right + front * forward;
-            DetVec2[] corners = [At(-x - beside, -z - behind), At(x + beside, -z - behind), At(x + beside, z + ahead), At(-x - beside, z + ahead)];
+            DetVec2[] corners = [At(-x - beside, -z - behind), At(x + beside, -z - behind), At(x + beside, z + ahead),
+                At(-x - beside, z + ahead)];
 
             // a gate before the door, and a gap through which one leaves unseen
             var gate = (Draw(random) - 0.5f) * x;
@@ -84,7 +87,8 @@ public sealed partial class LXField
             // the gap in the fence and the well stay free, and so does the way around the house
             FillYard(parent, plot, random, At, (x + beside, z + behind, z), [(well, 1.4f), (At(gap, -z - behind), 1.6f)]);
             var bench = At(gate + LXMeasures.GateWide / 2 + 1.4f, z + ahead + 0.35f);
-            if (Draw(random) < 0.5f && MayFence(bench, bench, plot)) PutInYard(parent, Array.Find(LXMeasures.Yard, kind => kind.Name == "bench")!, bench, front);
+            if (Draw(random) < 0.5f && MayFence(bench, bench, plot))
+                PutInYard(parent, Array.Find(LXMeasures.Yard, kind => kind.Name == "bench")!, bench, front);
             yards.Add(corners);
 
             void Fence(DetVec2 from, DetVec2 to)
@@ -116,11 +120,15 @@ public sealed partial class LXField
         Log.Info($"[LX] cours des maisons : {yards.Count} cours clôturées");
     }
 
-    /// <summary>Fences keep off roads, trenches, points, other houses and the yards that are there already, and stop where the ground falls away.</summary>
+    /// <summary>
+    /// Fences keep off roads, trenches, points, other houses and the yards that are there already, and stop where the ground
+    /// falls away.
+    /// </summary>
     bool MayFence(DetVec2 a, DetVec2 b, Plot own)
     {
         var at = (a + b) / 2;
-        if (OnRoad(at.X, at.Y, 0.6f) || NearDug(at, 2.2f) || NearPoint(at, 9) || MathF.Abs(HeightAt(a.X, a.Y) - HeightAt(b.X, b.Y)) > 1.1f || !InsideField(at, 1)) return false;
+        if (OnRoad(at.X, at.Y, 0.6f) || NearDug(at, 2.2f) || NearPoint(at, 9) || MathF.Abs(HeightAt(a.X, a.Y) - HeightAt(b.X, b.Y)) > 1.1f
+            || !InsideField(at, 1)) return false;
         foreach (var (u, v, radius) in housePads)
             if (DetVec2.Distance(new(u, v), own.At) > 0.5f && DetVec2.Distance(new(u, v), at) < 0.75f * radius + 0.5f)
                 return false;

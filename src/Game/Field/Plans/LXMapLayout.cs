@@ -46,9 +46,11 @@ public static class LXMapLayout
         node.Name = $"{Entries[^1].Id} ({model})";
     }
 
-    public static void AddRef(Node node, string kind, string model) => Entries.Add(new(NextId(kind), kind, model, node, node.Position, node.Rotation));
+    public static void AddRef(Node node, string kind, string model) =>
+        Entries.Add(new(NextId(kind), kind, model, node, node.Position, node.Rotation));
 
-    public static void AddLine(string kind, string model, params Vector3[] points) => Entries.Add(new(NextId(kind), kind, model, null, points.FirstOrDefault(), Quaternion.Identity,
+    public static void AddLine(string kind, string model, params Vector3[] points) =>
+        Entries.Add(new(NextId(kind), kind, model, null, points.FirstOrDefault(), Quaternion.Identity,
         string.Join(' ', points.Select(static point => string.Create(CultureInfo.InvariantCulture, $"{point.X:0.0},{point.Z:0.0}")))));
 
     /// <summary>The table that a map maker starts from.</summary>
@@ -58,7 +60,8 @@ public static class LXMapLayout
         foreach (var entry in Entries)
         {
             var (at, turn) = entry.Node ? (entry.Node!.Position, entry.Node.Rotation) : (entry.Pos, entry.Rot);
-            table.Append(CultureInfo.InvariantCulture, $"{entry.Id};{entry.Kind};{entry.Model};{at.X:0.00};{at.Z:0.00};{at.Y:0.00};{AngleOf(turn):0.0};{entry.Line}\n");
+            table.Append(CultureInfo.InvariantCulture,
+                $"{entry.Id};{entry.Kind};{entry.Model};{at.X:0.00};{at.Z:0.00};{at.Y:0.00};{AngleOf(turn):0.0};{entry.Line}\n");
         }
         return table.ToString();
     }
@@ -93,7 +96,8 @@ public static class LXMapLayout
                 changes.Add(new(fields[0], new Vector3(x, z, y), Number(4), fields.Length > 5 ? fields[5] : ""));
 
             float? Number(int at) =>
-                at < fields.Length && float.TryParse(fields[at], NumberStyles.Float, CultureInfo.InvariantCulture, out var number) && float.IsFinite(number) ? number : null;
+                at < fields.Length && float.TryParse(fields[at], NumberStyles.Float, CultureInfo.InvariantCulture, out var number)
+                    && float.IsFinite(number) ? number : null;
         }
         return changes;
     }
@@ -129,7 +133,8 @@ public static class LXMapLayout
                 if (to is { } at)
                 {
                     // what leans still does
-                    node.SetPose(at, turn * Quaternion.CreateFromAxisAngle(Vector3.UnitY, AngleOf(entry.Rot) * Angles.ToRadians) * entry.Rot);
+                    node.SetPose(at, turn * Quaternion.CreateFromAxisAngle(Vector3.UnitY,
+                        AngleOf(entry.Rot) * Angles.ToRadians) * entry.Rot);
                     moved++;
                     continue;
                 }
@@ -159,6 +164,7 @@ public static class LXMapLayout
     {
         if (name.Any(static letter => !char.IsAsciiLetterOrDigit(letter) && letter is not ('_' or '-' or ' '))) return null;
         List<Model>[] families = [LXModels.Village(), LXModels.City(), LXModels.Play(), LXModels.NatureAll()];
-        return families.SelectMany(static family => family).FirstOrDefault(model => model.Name == name) ?? Resources.Get<Model>("Lorvex/Models/" + name);
+        return families.SelectMany(static family => family).FirstOrDefault(model => model.Name == name)
+            ?? Resources.Get<Model>("Lorvex/Models/" + name);
     }
 }

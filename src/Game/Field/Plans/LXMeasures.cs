@@ -41,7 +41,10 @@ public static class LXMeasures
     /// <param name="Size">Width along the street, height, and depth. It stands on its origin, a metre deep, and looks to +z.</param>
     public sealed record Building(string Name, Vector3 Size);
 
-    /// <summary>Everything in "Lorvex/Models/City", in the order of the names: blocks of flats, whole and ruined, a house of culture, a shop.</summary>
+    /// <summary>
+    /// Everything in "Lorvex/Models/City", in the order of the names: blocks of flats, whole and ruined, a house of culture, a
+    /// shop.
+    /// </summary>
     public static readonly Building[] City =
     [
         new("Building01", new(25.6f, 14.8f, 12.4f)),
@@ -59,8 +62,10 @@ public static class LXMeasures
     /// <summary>Everything in "Lorvex/Models/Play": what children played on.</summary>
     public static readonly Building[] Play =
     [
-        new("play_bars", new(2, 2, 2)), new("play_bench", new(2, 1, 1)), new("play_boards", new(2, 2, 2)), new("play_climber", new(2, 2, 2)),
-        new("play_roundabout", new(2, 1, 2)), new("play_sandpit", new(3, 1, 3)), new("play_seesaw", new(3, 1, 1)), new("play_slide", new(3, 2, 1)),
+        new("play_bars", new(2, 2, 2)), new("play_bench", new(2, 1, 1)), new("play_boards", new(2, 2, 2)),
+        new("play_climber", new(2, 2, 2)),
+        new("play_roundabout", new(2, 1, 2)), new("play_sandpit", new(3, 1, 3)), new("play_seesaw", new(3, 1, 1)),
+        new("play_slide", new(3, 2, 1)),
         new("play_swing", new(3, 2, 2)), new("play_table", new(2, 1, 2)),
     ];
 
@@ -75,15 +80,19 @@ public static class LXMeasures
     /// <summary>Everything in "Lorvex/Models/Street" that stands on its own.</summary>
     public static readonly Building[] Street =
     [
-        new("barrier", new(6.2f, 0.9f, 0.8f)), new("blocks", new(5, 1.2f, 3)), new("bus_burnt", new(2.5f, 3, 9)), new("car_burnt", new(1.6f, 1.4f, 4.1f)), new("car_left", new(1.6f, 1.4f, 4.1f)),
-        new("hedgehog", new(1.5f, 1.2f, 1.5f)), new("kiosk", new(3, 2.7f, 2.6f)), new("lamp_post", new(0.3f, 8, 0.3f)), new("pole", new(0.3f, 8.4f, 0.3f)), new("pole_leaning", new(0.6f, 8.4f, 0.6f)),
-        new("rubble_a", new(5.2f, 1.4f, 5.2f)), new("rubble_b", new(7.2f, 1.7f, 7.2f)), new("rubble_c", new(3.4f, 0.8f, 3.4f)), new("sandbags", new(3.6f, 1.1f, 1.2f)),
+        new("barrier", new(6.2f, 0.9f, 0.8f)), new("blocks", new(5, 1.2f, 3)), new("bus_burnt", new(2.5f, 3, 9)),
+        new("car_burnt", new(1.6f, 1.4f, 4.1f)), new("car_left", new(1.6f, 1.4f, 4.1f)),
+        new("hedgehog", new(1.5f, 1.2f, 1.5f)), new("kiosk", new(3, 2.7f, 2.6f)), new("lamp_post", new(0.3f, 8, 0.3f)),
+        new("pole", new(0.3f, 8.4f, 0.3f)), new("pole_leaning", new(0.6f, 8.4f, 0.6f)),
+        new("rubble_a", new(5.2f, 1.4f, 5.2f)), new("rubble_b", new(7.2f, 1.7f, 7.2f)), new("rubble_c", new(3.4f, 0.8f, 3.4f)),
+        new("sandbags", new(3.6f, 1.1f, 1.2f)),
     ];
 
     /// <summary>Everything in "Lorvex/Models/Yard".</summary>
     public static readonly Building[] Yard =
     [
-        new("bench", new(1.8f, 0.5f, 0.3f)), new("hayrick", new(3.5f, 3, 3.5f)), new("kennel", new(1, 0.9f, 1.4f)), new("privy", new(1.5f, 2.3f, 1.6f)), new("scrap", new(3, 0.9f, 2.4f)),
+        new("bench", new(1.8f, 0.5f, 0.3f)), new("hayrick", new(3.5f, 3, 3.5f)), new("kennel", new(1, 0.9f, 1.4f)),
+        new("privy", new(1.5f, 2.3f, 1.6f)), new("scrap", new(3, 0.9f, 2.4f)),
         new("shed", new(4.4f, 2.8f, 3.4f)), new("washing", new(4.2f, 2, 0.4f)), new("woodpile", new(2.8f, 1.3f, 0.8f)),
     ];
 
@@ -159,7 +168,8 @@ public static class LXMeasures
     /// <param name="trunk">The radius at which it stops somebody.</param>
     /// <param name="stem">Metres up to which it does.</param>
     static Plant Tree(string name, float wide, float tall, float trunk, float stem) =>
-        new(name, new(wide, tall, wide), new(Model.SolidShape.Capsule, new(0, stem / 2, 0), Quaternion.Identity, new(trunk * 2, stem, trunk * 2)));
+        new(name, new(wide, tall, wide), new(Model.SolidShape.Capsule, new(0, stem / 2, 0), Quaternion.Identity,
+            new(trunk * 2, stem, trunk * 2)));
 
     /// <summary>
     /// The model of a plant, solid where its row says so, whatever its file holds. Without a file there is nothing to see, but
