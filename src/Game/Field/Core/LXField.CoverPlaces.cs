@@ -20,6 +20,9 @@ public sealed partial class LXField
     /// <summary>Metres between two covers at least, and around a point where there is one beside the other.</summary>
     const float Apart = 3.5f, AroundPoint = 45;
 
+    /// <summary>On large maps there is one for so many square metres.</summary>
+    const float CoverArea = 450;
+
     /// <summary>Where there are fewer, thick trees must do. They protect from straight ahead only.</summary>
     const int FewCovers = 450;
 
@@ -59,7 +62,8 @@ public sealed partial class LXField
         while (fought.Count > MostCovers / 2) fought = Spread(near, apart *= 1.15f, []);
         apart = Apart;
         var chosen = Spread(walls, apart, fought);
-        while (chosen.Count + fireSteps.Count > MostCovers && chosen.Count > fought.Count) chosen = Spread(walls, apart *= 1.15f, fought);
+        var most = MathF.Max(MostCovers, (uMax - uMin) * (vMax - vMin) / CoverArea);
+        while (chosen.Count + fireSteps.Count > most && chosen.Count > fought.Count) chosen = Spread(walls, apart *= 1.15f, fought);
         for (apart = 16; chosen.Count < FewCovers && apart > 4; apart *= 0.8f) chosen = Spread(trunks, apart, chosen);
 
         var parent = new Node("LX cover places", root);
