@@ -63,6 +63,8 @@ public sealed partial class LXBrain
         stuckCount = StuckHere(here) ? stuckCount + 1 : 1;
         (lastStuckAt, lastStuckPos) = (Time.Now, here);
         Count.Stuck++;
+        // he can't pull him any farther: he is treated where he lies
+        if (stuckCount > 1 && LXHealth.Dragging(this)) safeSpot = here;
 
         var aside = Vector3.Cross(ahead, Vector3.UnitY) * (Chance.Next(2) == 0 ? 1 : -1);
         var back = stuckCount > 2;
