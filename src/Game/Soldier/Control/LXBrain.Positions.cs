@@ -216,7 +216,8 @@ public sealed partial class LXBrain
         if (!Milsim || direct || LXHealth.Dragging(this)) return false;
 
         var ahead = (goal - here).Flat.Normalised;
-        if (InDitch(here)) return Nav.Nearest(here + ahead * overWall + Vector3.UnitY * deep, 2.5f, out next, ~TrenchMask);
+        // nobody climbs out through the roof of a shelter
+        if (InDitch(here)) return Visible(here, here + Vector3.UnitY * 2) && Nav.Nearest(here + ahead * overWall + Vector3.UnitY * deep, 2.5f, out next, ~TrenchMask);
         for (var away = 1.5f; away < farthest; away++)
         {
             var edge = here + ahead * away;

@@ -77,9 +77,9 @@ public sealed partial class LXOffensive
         for (var i = 0; i < bots.Count; i++)
         {
             var bot = bots[i];
-            // turned by the golden angle, they never stand behind one another
+            // turned by the golden angle, like the seeds of a sunflower: nobody stands in another's place
             var (sin, cos) = MathF.SinCos(i * 137.5f * Angles.ToRadians);
-            var own = point + (2.5f + 2 * (i % 4)) * new Vector3(sin, 0, cos);
+            var own = point + 1.6f * MathF.Sqrt(i + 2.5f) * new Vector3(sin, 0, cos);
             var way = point - bot.Here;
             (bot.HasHome, bot.HasObjective, bot.Attack) = (true, true, order == Order.Attack);
             bot.Storming = bot.Attack && way.Flat.Length() < StormRange;
