@@ -11,8 +11,10 @@ sealed record Opening(float Middle, float Sill, float Wide, float Tall, int Pane
 }
 
 /// <summary>
-/// A house on the bench, or whatever else is put together from walls, boards and sheets: a fence, a bus, a plane. In metres; the front looks
-/// to +z, and a metre of foundation goes into the ground. Every face belongs to a stuff and a finish, "roof slate|slate": by the first a bullet
+/// A house on the bench, or whatever else is put together from walls, boards and sheets: a fence, a bus, a plane. In metres; the front
+/// looks
+/// to +z, and a metre of foundation goes into the ground. Every face belongs to a stuff and a finish, "roof slate|slate": by the first a
+/// bullet
 /// knows what it hits, by the second one sees what it is painted with.
 /// </summary>
 sealed partial class House(int seed)
@@ -95,8 +97,10 @@ sealed partial class House(int seed)
     public void Stop(string finish, Vector3 middle, Vector3 size, Quaternion? turn = null) =>
         Solids.Add((finish.Split('|')[0], new(Model.SolidShape.Box, Origin + middle, turn ?? Quaternion.Identity, size)));
 
-    /// <summary>Sawn timber from end to end; its grain runs along it.</summary>
-    public void Beam(string finish, Vector3 from, Vector3 to, float wide, float tall, Vector3? up = null)
+    /// <summary>
+    /// Sawn timber from end to end; its grain runs along it. <paramref name="ends"/>: whether one sees where it was sawn off.
+    /// </summary>
+    public void Beam(string finish, Vector3 from, Vector3 to, float wide, float tall, Vector3? up = null, bool ends = true)
     {
         var along = (to - from).Normalised;
         var above = (up ?? (MathF.Abs(along.Y) > 0.9f ? Vector3.UnitZ : Vector3.UnitY)).OnPlane(along).Normalised;
@@ -112,6 +116,11 @@ sealed partial class House(int seed)
                 Whole.Corners.Add(new Corner(Origin + (end == 0 ? from : to) + out_ * away + across * half * edge, out_) { Marks = Marks,
                     Uv2 = new Vector2(start + across.X + half * edge, end * length + start) });
             Whole.Quad(first, first + 1, first + 2, first + 3);
+        }
+        if (!ends)
+        {
+            marks = 0;
+            return;
         }
         Quad(finish, from + above * tall / 2 + side * wide / 2, from + above * tall / 2 - side * wide / 2,
             from - above * tall / 2 - side * wide / 2, from - above * tall / 2 + side * wide / 2, -along);
