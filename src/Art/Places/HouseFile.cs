@@ -32,6 +32,13 @@ static class HouseFile
             if (!stuff.StartsWith("rubble")) continue;
             part.Solids.Add(new(Model.SolidShape.Mesh, default, Quaternion.Identity, Vector3.One, part.Mesh));
         }
+        var wheels = house.Pivots.Where(part => part.Key.StartsWith("Wheel")).Select(part => part.Value.At).ToList();
+        if (wheels.Count > 0)
+        {
+            // what a vehicle is scaled and set down by; wheels stand on the ground
+            model.Points["WheelCentroid"] = wheels.Aggregate(Vector3.Add) / wheels.Count;
+            (model.Numbers["WheelSpanZ"], model.Numbers["WheelRadius"]) = (wheels.Max(at => at.Z) - wheels.Min(at => at.Z), wheels[0].Y);
+        }
         work.Save(model);
 
         Model.Part See(string part, Predicate<string> belongs)
