@@ -55,7 +55,7 @@ public sealed class SortieStage : Stage
                 if (LXSpawnPick.Showing && Time.Now > moodUntil)
                 {
                     moodUntil = Time.Now + 2;
-                    Click(110, 260);
+                    Click(110, 200);
                 }
                 continue;
             }

@@ -70,7 +70,7 @@ public sealed partial class LXCombat
         var knock = MathF.Pow(Math.Clamp(1 - distance / (KnockReach * power), 0, 1), 1.8f) * share;
         if (knock > 0.01f)
         {
-            if (thrower && thrower != soldier) Blame(soldier, thrower);
+            if (thrower && thrower != soldier) Blame(soldier, thrower, power > Heavy ? "RPG" : "Grenade");
             soldier.Blast(centre, 0.85f * knock);
         }
         Push(soldier.Body, centre, power, share);

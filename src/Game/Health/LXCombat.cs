@@ -54,12 +54,13 @@ public sealed partial class LXCombat : Component
     public static void Strike(LXSoldierBody? shooter, LXBone? part, Vector3 point, Vector3 normal, Vector3 direction, float energy, bool exits)
     {
         if (!part) return;
-        if (shooter && part.Owner.Get<LXSoldierBody>() is { } victim && victim != shooter) Blame(victim, shooter);
+        if (shooter && part.Owner.Get<LXSoldierBody>() is { } victim && victim != shooter) Blame(victim, shooter, shooter.Rifle ? shooter.Rifle!.Def.Name : "");
         LXHealth.Hit(shooter, part, point, normal, direction, energy, exits, blast: false);
         Hit?.Invoke(shooter, part);
     }
 
-    static void Blame(LXSoldierBody victim, LXSoldierBody attacker) => (victim.LastAttacker, victim.LastAttackTime) = (attacker, Time.Now);
+    static void Blame(LXSoldierBody victim, LXSoldierBody attacker, string with) =>
+        (victim.LastAttacker, victim.LastAttackTime, victim.LastAttackWith) = (attacker, Time.Now, with);
 
     public static void SurfaceHit(in Hit hit, Vector3 direction, bool sound) => LXVfx.Impact(hit, direction, sound);
 

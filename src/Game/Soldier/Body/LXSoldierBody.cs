@@ -30,6 +30,9 @@ public sealed partial class LXSoldierBody : Component
     public LXSoldierBody? LastAttacker;
     public double LastAttackTime = -100;
 
+    /// <summary>What that was done with: a weapon's name, or "Grenade".</summary>
+    public string LastAttackWith = "";
+
     /// <summary>Written by his controller, never by the body.</summary>
     public LXOrders Orders;
 
