@@ -42,9 +42,9 @@ public static partial class LXVfx
     static float FromEye(Vector3 at) => Camera.Main is { } eye ? Vector3.Distance(eye.Node.Position, at) : 0;
 
     /// <summary>Small ones make room for each other; large ones are always shown.</summary>
-    static void Play(string path, Vector3 at, Quaternion turn, float scale, float seconds, bool small = false)
+    static Node? Play(string path, Vector3 at, Quaternion turn, float scale, float seconds, bool small = false)
     {
-        if (Engine.Headless) return;
+        if (Engine.Headless) return null;
         if (small && playing.Count(static shown => shown.Small) >= Budget) End(playing.FindIndex(static shown => shown.Small));
         if (!idle.TryGetValue(path, out var free)) idle[path] = free = [];
         if (!free.TryPop(out var effect) || !effect)
@@ -52,7 +52,7 @@ public static partial class LXVfx
             if (Resources.Get<Model>(Folder + path) is not { } model)
             {
                 Log.WarnOnce($"[LX] no effect {path}");
-                return;
+                return null;
             }
             effect = model.Spawn(Root, active: false);
             foreach (var part in effect.GetAllBelow<VisibleComponent>(inactive: true)) (part.Shadows, part.ReceivesShadows) = (ShadowMode.Off, false);
@@ -62,6 +62,7 @@ public static partial class LXVfx
         // it begins by itself
         effect.Active = true;
         playing.Add(new(effect, free, Time.Now + seconds, small));
+        return effect;
     }
 
     static void End(int i)
@@ -77,13 +78,15 @@ public static partial class LXVfx
 
     /// <summary>Fire and breath at the muzzle, and for a moment their light on everything around.</summary>
     /// <param name="weapon">As <see cref="LXMods.SoundDef"/> says.</param>
-    public static void Muzzle(Vector3 muzzle, Vector3 direction, LXWeaponDef weapon)
+    /// <param name="smokes">Without it the fire leaves no cloud.</param>
+    public static void Muzzle(Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, bool smokes = true)
     {
         if (Engine.Headless || direction == Vector3.Zero) return;
         var quiet = weapon.Suppressed;
         var kind = weapon.Pistol ? "Handgun" : weapon.Sound == LXGunSound.Shotgun ? "Shotgun" : "Rifle";
         var size = weapon.BulletMass > 0.012f ? 3.2f : weapon.BulletMass > 0.006f || kind == "Shotgun" ? 2.6f : weapon.Pistol ? 1.6f : 2.2f;
-        Play(Flashes + kind + (quiet ? "_Silenced" : ""), muzzle, Rotations.Look(direction), size * (quiet ? 0.7f : 1.2f), 1.2f);
+        var flash = Play(Flashes + kind + (quiet ? "_Silenced" : ""), muzzle, Rotations.Look(direction), size * (quiet ? 0.7f : 1.2f), 1.2f);
+        if (flash?.Find("Smoke Front") is { } cloud) cloud.Active = smokes;
         if (!quiet) Flash(muzzle + direction.Normalised * 0.12f, weapon.Pistol ? 0.7f : 1);
     }
 

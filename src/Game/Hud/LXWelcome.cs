@@ -93,7 +93,7 @@ public sealed class LXWelcome : Component
     {
         if (Online != wasOnline) (wasOnline, shownThisJoin) = (Online, false);
         var alive = LXBattle.Instance is { Possessed.Alive: true } battle && battle;
-        if (!alive) Close();
+        if (!alive || LXGameState.Blocking) Close();
         else if (Open)
         {
             var done = Input.Pressed(Key.Return) || Input.Pressed(Key.KeypadEnter) || Input.Pressed(Key.F1) || Gamepads.Current is { } pad && pad.Pressed(PadButton.South);
@@ -125,7 +125,8 @@ public sealed class LXWelcome : Component
     protected override void DrawGui()
     {
         if (!Open || Gui.Pass == GuiPass.Layout) return;
-        Gui.Depth = -50;
+        // over the battle's own lines and notices
+        Gui.Depth = -131;
         var width = Gui.ScaleTo(1080);
         var panel = Rect.Around(new Vector2(width / 2, Top + Tall / 2), MathF.Min(width - 80, Widest), Tall);
         Gui.Fill(panel, dark);

@@ -13,8 +13,9 @@ public sealed class LXRpgScope : Component
     /// <summary>The glass, as a share of the screen's height; all of the reticle is told in tenths of it.</summary>
     const float Radius = 0.47f;
 
-    /// <summary>The chevron in the middle is for <see cref="LXBrain.RocketSight"/>; these lie below it, in metres.</summary>
-    static readonly float[] farther = [200, 250, 300, 350];
+    /// <summary>The chevron in the middle is for <see cref="LXBrain.RocketSight"/>; these lie below it, in hundreds of metres.
+    /// They are close together: the numbers stand left and right in turn.</summary>
+    static readonly float[] farther = [2, 3, 4, 5];
 
     static readonly Color ink = new(0.02f, 0.02f, 0.02f, 0.92f);
 
@@ -64,10 +65,10 @@ public sealed class LXRpgScope : Component
         var field = Camera.Main ? Camera.Main!.FieldOfView : 30;
         foreach (var distance in farther)
         {
-            if (!Below(distance, field, out var below)) break;
+            if (!Below(distance * 100, field, out var below)) break;
             var apex = middle + new Vector2(0, below);
-            Chevron(apex, 0.45f * unit, Line);
-            Gui.Label(new Rect(apex.X + 0.7f * unit, apex.Y - 0.25f * unit, 2 * unit, 0.5f * unit), $"{distance}", number, ink);
+            Chevron(apex, 0.3f * unit, Line);
+            Gui.Label(Rect.Around(apex + new Vector2((distance % 2 == 0 ? 0.8f : -0.8f) * unit, 0.2f * unit), unit, 0.5f * unit), $"{distance}", number, ink);
         }
         // for a target that runs
         for (var side = -1; side <= 1; side += 2)
@@ -81,7 +82,7 @@ public sealed class LXRpgScope : Component
         }
     }
 
-    static readonly Style number = new() { Font = LXUiSkin.FontBold, Size = 21, Align = Align.MiddleLeft };
+    static readonly Style number = new() { Font = LXUiSkin.FontBold, Size = 21, Align = Align.MiddleCenter };
 
     static void Chevron(Vector2 apex, float half, float thick)
     {

@@ -47,7 +47,8 @@ public static partial class LXVaskView
             return false;
         }
         if (rifle != shown || rifle.Def != shownAs) Take(rifle, me);
-        root!.Active = true;
+        (root!.Active, weapon!.Active) = (true, true);
+        ShowGrenade(null);
         root.SetPose(eye, look);
         (shown, Brain, Active) = (rifle, me, true);
 
@@ -68,7 +69,8 @@ public static partial class LXVaskView
 
     public static void Hide()
     {
-        if (root) root.Active = false;
+        if (root) root!.Active = false;
+        ShowGrenade(null);
         if (Active && Eye is { } camera) camera.HeldFieldOfView = 0;
         HideOwn(false, null, null);
         (Active, Brain, shown) = (false, null, null);

@@ -96,6 +96,7 @@ public sealed partial class LXMods
         Sync(model, weapon, grip, letters.Contains(grip.Letter));
         Sync(model, weapon, silencer, letters.Contains(silencer.Letter));
         Sync(model, weapon, brake, letters.Contains(brake.Letter) && !letters.Contains(silencer.Letter));
+        SyncTape(model, weapon, letters);
         SyncLamp(model, weapon, letters.Contains('l') && !weapon.Launcher, letters.Contains('L'));
 
         foreach (var part in model.Children)
@@ -145,7 +146,7 @@ public sealed partial class LXMods
     static void Dress(Mods his, LXBrain soldier, LXGun? weapon)
     {
         if (!weapon) return;
-        var letters = his.On(weapon.Def.Id);
+        var letters = his.On(weapon.Def.Id) + TapeOf(his, soldier);
         // lamps shine only in living hands
         if (letters.Contains('L') && !(weapon.Held && soldier.Alive)) letters = letters.Replace("L", "");
         var now = worn.GetOrCreateValue(weapon);

@@ -143,7 +143,8 @@ public sealed partial class LXBrain
     internal void ShowFire(LXGun weapon, LXWeaponDef looks, Vector3 muzzle, Vector3 direction)
     {
         var (flash, way) = LXVaskView.FlashPoint(weapon, out var seen, out var ahead) ? (seen, ahead) : (muzzle, direction);
-        LXVfx.Muzzle(flash, way, looks);
+        // a cloud from every shot would hide from him what he shoots at
+        LXVfx.Muzzle(flash, way, looks, smokes: !LXVaskView.Owns(weapon) || weapon.ShotsFired % 4 == 0);
         LXCasings.Eject(weapon.EjectionPort, weapon.Node, Body.Body.PelvisVelocity, weapon.Def);
     }
 

@@ -7,6 +7,10 @@ public sealed partial class LXBrain
     const float PinPulled = 0.24f;
 
     Node? heldGrenade;
+
+    /// <summary>In his hand, until he lets go.</summary>
+    internal Node? HeldGrenade => heldGrenade;
+
     Vector3 throwAt;
     bool throwingSmoke;
     LXGun? stowedForThrow;

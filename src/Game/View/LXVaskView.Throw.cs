@@ -1,0 +1,75 @@
+namespace Lorvex;
+
+/// <summary>His hands as he throws: the left pulls the pin, the right swings back beside his head and lets go ahead of him.</summary>
+public static partial class LXVaskView
+{
+    /// <summary>A wrist at a share of the throw, as the eye sees it: metres, and degrees by which the hand is turned.</summary>
+    readonly record struct Grasp(float At, Vector3 Place, Vector3 Turn);
+
+    static readonly Grasp[][] throwing =
+    [
+        [
+            new(0, new(-0.16f, -0.34f, 0.26f), default), new(0.12f, new(0.00f, -0.12f, 0.32f), new(0, 20, 0)), new(0.24f, new(0.00f, -0.12f, 0.32f), new(0, 20, 0)),
+            new(0.32f, new(-0.17f, -0.18f, 0.28f), default), new(0.6f, new(-0.13f, -0.14f, 0.36f), new(-10, 0, 0)), new(0.9f, new(-0.2f, -0.42f, 0.2f), default),
+        ],
+        [
+            new(0, new(0.16f, -0.34f, 0.24f), default), new(0.12f, new(0.09f, -0.14f, 0.30f), new(-15, -25, 0)), new(0.3f, new(0.10f, -0.13f, 0.30f), new(-15, -25, 0)),
+            new(0.55f, new(0.27f, -0.02f, 0.06f), new(-75, 0, 0)), new(LXSoldierBody.ReleaseAt, new(0.12f, 0.0f, 0.40f), new(-10, -5, 0)),
+            new(0.84f, new(0.00f, -0.22f, 0.38f), new(45, -20, 0)), new(1, new(0.14f, -0.46f, 0.24f), new(30, 0, 0)),
+        ],
+    ];
+
+    static Node? inHand;
+
+    /// <summary>In place of <see cref="Drive"/>, for as long as he throws.</summary>
+    public static void Throw(LXBrain me, LXGun? rifle, Vector3 eye, Quaternion look, Node cam)
+    {
+        (view, driven) = (cam, Time.FrameCount);
+        if (!Enabled || !rifle || rifle!.Kit == null || !Ready()) return;
+        if (rifle != shown || rifle.Def != shownAs) Take(rifle, me);
+        (root!.Active, weapon!.Active) = (true, false);
+        root.SetPose(eye, look);
+        carry!.SetLocalPose(default, Quaternion.Identity);
+        (shown, Brain, Active) = (rifle, me, true);
+        if (Eye is { } camera) (camera.Near, camera.HeldFieldOfView) = (MathF.Min(camera.Near, Nearest), HipView);
+
+        // the fingers close as around a grip
+        if (hold != null) rig!.Pose(hold, 0);
+        for (var side = 0; side < 2; side++)
+        {
+            var (place, turn) = Along(throwing[side], me.Body.ThrowProgress);
+            wrists[side]!.SetPose(root.PointToWorld(place), look * turn * wrists[side]!.LocalRotation);
+        }
+        PoseArms();
+        ShowGrenade(me.HeldGrenade);
+        HideOwn(true, me, rifle);
+    }
+
+    static (Vector3, Quaternion) Along(Grasp[] keys, float share)
+    {
+        var next = Math.Max(Array.FindIndex(keys, key => key.At > share), 0);
+        if (next == 0) return (keys[^1].Place, Rotations.Euler(keys[^1].Turn));
+        var (from, to) = (keys[next - 1], keys[next]);
+        var t = Smooth.Step((share - from.At) / (to.At - from.At));
+        return (Vector3.Lerp(from.Place, to.Place, t), Rotations.Slerp(Rotations.Euler(from.Turn), Rotations.Euler(to.Turn), t));
+    }
+
+    /// <summary>What the soldier holds, until he lets go of it.</summary>
+    static void ShowGrenade(Node? held)
+    {
+        if (!held)
+        {
+            if (inHand) inHand!.Destroy();
+            inHand = null;
+            return;
+        }
+        if (!inHand)
+        {
+            inHand = held!.Copy();
+            inHand.SetParent(limbs[1][2], keepWorldPose: false);
+            inHand.SetLocalPose(held.LocalPosition, held.LocalRotation);
+            foreach (var piece in inHand.GetAllBelow<VisibleComponent>(inactive: true)) Hold(piece);
+        }
+        if (inHand!.Find(static part => part.Name.Contains("Ring")) is { } pin) pin.Active = held!.Find(static part => part.Name.Contains("Ring")) is { Active: true };
+    }
+}
