@@ -81,7 +81,8 @@ public sealed partial class LXField
             Strew([new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb)], 40, 2 * TaxiwayHalf, onConcrete);
         for (var v = -70; v <= 190; v += 26) Strew([new(400, v), new(720, v)], 42, 18, onConcrete);
         foreach (var (road, _) in HostoLanes.Where(lane => lane.Side > 0)) PlacePoles(HostoRoads[road].Line, 5);
-        Log.Info($"[LX] Hostomel : {HostoRoads.Length} routes, {village.Count} maisons, {town.Count} immeubles, {HostoTrenches.Length} tranchées, {craters.Count} trous d'obus");
+        Log.Info($"[LX] Hostomel : {HostoRoads.Length} routes, {village.Count} maisons, {town.Count} immeubles, "
+            + $"{HostoTrenches.Length} tranchées, {craters.Count} trous d'obus");
     }
 
     /// <summary>Level ground, a hand's breadth lower below the concrete.</summary>
