@@ -20,7 +20,6 @@ public sealed class PlacesBench : Bench
         var (turn, products) = (Matrix4x4.CreateRotationX(0.5f), new Matrix4x4[10_000]);
         foreach (var (map, view, u, v, heading) in views)
         {
-            if ((Switches.Text("-map") ?? map) != map) continue;
             if (LXScenes.CurrentMap != map || Scenes.Current.Name != LXScenes.BattleScene)
             {
                 LXScenes.CurrentMap = map;
