@@ -22,13 +22,14 @@ public sealed class PlacesStage : Stage
     [
         ("Andriivka", new(15, 55, 40, 26, 17), [new(100, 98, 190), new(62, 73, 20), new(395, 3, 5)]),
         ("Bakhmut", new(20, -95, 35, 38, 17), [new(60, -40, 0), new(150, 0, 90), new(235, 42, 180)]),
+        (Town, new(105, 60, 40, 30, 15), [new(115, 135, 0), new(185, 135, 180), new(150, 20, 90)]),
         (City, new(230, -130, 30, 45, 15), [new(320, 3, 5), new(505, 60, 180), new(700, -66, 170)]),
         ("Hostomel", new(520, 10, 65, 26, 10), [new(600, -62, 3), new(640, 40, 135), new(330, 250, 100)]),
         ("Reviruro", new(58, -45, 45, 24, 17), [new(75, 0, 0), new(115, -60, 90), new(150, -34, 160)]),
         ("Serebryanka", new(60, -60, 40, 24, 15), [new(20, 20, 190), new(134, 0, 0), new(250, -30, 170)]),
     ];
 
-    const string City = "City";
+    const string City = "City", Town = "Town";
 
     public override void Build()
     {
@@ -43,8 +44,8 @@ public sealed class PlacesStage : Stage
         LXNet.State = LXState.InGame;
         foreach (var (map, air, defend) in maps)
         {
-            // the great city is no map that one plays; it is large, and shown on request
-            if ((Switches.Text("-map") ?? (map == City ? "" : map)) != map) continue;
+            // the great city and the plain front with its town are no maps that one plays: they are shown on request
+            if ((Switches.Text("-map") ?? (map is City or Town ? "" : map)) != map) continue;
             LXScenes.CurrentMap = map;
             var began = Time.Real;
             yield return Scenes.Load(map == City ? LXScenes.EasternScene : LXScenes.BattleScene);
