@@ -42,7 +42,7 @@ public sealed class SortieStage : Stage
         yield return Wait.Until(static () => Me && !LXLoader.Busy);
         var until = Time.Now + Switches.Number("-lxplay", 20);
         var (last, lives) = ((LXBrain?)null, 0);
-        var hurt = Time.Now;
+        var (hurt, from) = (Time.Now, Me!.Here);
         while (Time.Now < until && !LXEndScreen.Open)
         {
             yield return null;
@@ -78,6 +78,7 @@ public sealed class SortieStage : Stage
             else Fight(me);
         }
         LetGo();
+        Check(lives > 1 || Vector3.Distance(from, last ? last!.Here : from) > 15, "he didn't get out of his base's yard");
         Result = $"{lives} lives; {string.Join(", ", done.Select(pair => $"{pair.Key} {pair.Value}"))}; {Me?.Kills} killed";
     }
 

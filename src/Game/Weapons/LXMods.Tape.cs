@@ -1,12 +1,15 @@
 namespace Lorvex;
 
-/// <summary>Coloured tape around the handguard, by which one's own side knows a rifle that looks round a corner.</summary>
+/// <summary>Coloured tape around the barrel, by which one's own side knows a rifle that looks round a corner.</summary>
 public sealed partial class LXMods
 {
     const string TapeName = "LX tape";
 
-    /// <summary>Metres: how wide it is, how thick it lies on, and how far behind the hand.</summary>
-    const float TapeWide = 0.032f, TapeThick = 0.0015f, BehindTheHand = 0.055f;
+    /// <summary>Metres: how wide it is, and how thick the barrel is with it.</summary>
+    const float TapeWide = 0.03f, Taped = 0.026f;
+
+    /// <summary>Where it is on the way from the hand to the muzzle: before the handguard, below every line of sight.</summary>
+    const float TapeAt = 0.5f;
 
     /// <summary>Among a weapon's letters: tape of each side.</summary>
     const string TapeLetters = "UV";
@@ -19,12 +22,10 @@ public sealed partial class LXMods
     {
         model.Child(TapeName)?.Destroy();
         var side = TapeLetters.AsSpan().IndexOfAny(letters);
-        if (side < 0 || !IsLong(weapon) || weapon.Kit!.Support.Z < ShortestHandguard) return;
-        var at = weapon.Kit.Support.Z - BehindTheHand;
-        var guard = KitSurface.Within(weapon, new(-0.035f, 0.035f), new(at - TapeWide / 2, at + TapeWide / 2));
-        if (guard.Empty) return;
+        if (side < 0 || !IsLong(weapon) || weapon.Suppressed) return;
+        var (hand, muzzle) = (weapon.Kit!.Support, weapon.Kit.Muzzle);
         if (!tapes[side]) tapes[side] = (Material)new Material("Standard") { Color = LXLook.TapeColorFor(side, 0) }.Keep();
-        var band = LXWeaponModel.Show(model, TapeName, Shapes.Cube, [tapes[side]], guard.Centre with { Z = at });
-        band.Node.LocalScale = new(guard.Size.X + 2 * TapeThick, guard.Size.Y + 2 * TapeThick, TapeWide);
+        var band = LXWeaponModel.Show(model, TapeName, Shapes.Cylinder, [tapes[side]], muzzle with { Z = float.Lerp(hand.Z, muzzle.Z, TapeAt) });
+        (band.Node.LocalRotation, band.Node.LocalScale) = (Rotations.Euler(90, 0, 0), new(Taped, TapeWide / 2, Taped));
     }
 }
