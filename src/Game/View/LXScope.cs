@@ -62,11 +62,11 @@ public sealed class LXScope : Component
     {
         var live = LXVaskView.Looking && LXVaskView.Owns(Rifle);
         disc.Enabled = live;
+        glass.Set("_Style", Thermal ? 1 : 0);
         if (live != Live)
         {
             Live = live;
             glass.Set("_Live", live ? 1 : 0);
-            glass.Set("_Style", Thermal ? 1 : 0);
             if (!live) Rest();
         }
         if (live && LXVaskView.Eye is { } eye) See(eye);

@@ -82,6 +82,8 @@ public static partial class LXVaskView
     /// <summary>Sights, silencers and lamps hang on the soldier's own weapon: he sees copies of them in the same places.</summary>
     static void Fit(LXGun rifle)
     {
+        // the scope that it was built with can be changed for one that shows warmth
+        if (builtIn) builtIn!.Thermal = LXMods.HasOn(Brain, rifle.Def.Id, 't');
         var count = 0;
         foreach (var part in rifle.Node.Children)
             if (part && part.Active && part.Name.StartsWith("LX ", StringComparison.Ordinal))
