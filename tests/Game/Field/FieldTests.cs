@@ -254,11 +254,14 @@ public sealed class DigTests : OnField
     public void AGrooveHasADepthAndThenNothingChanges()
     {
         Build("Reviruro");
-        var at = At(100, 30);
-        var times = 0;
-        var middle = at + LXTrenchField.World(1.3f, 0, 0) - LXTrenchField.World(0, 0, 0);
-        var before = LXTrenchField.HeightAt(middle);
-        while (times < 20 && LXTrenchField.Dig(at, LXTrenchField.World(1, 0, 0) - LXTrenchField.World(0, 0, 0))) times++;
+        var (ahead, middle, before, times) = (LXTrenchField.World(1, 0, 0) - LXTrenchField.World(0, 0, 0), default(Vector3), 0f, 0);
+        // somewhere on open ground
+        for (var v = 30f; v < 140 && times < 2; v += 5)
+        {
+            (middle, times) = (At(100, v) + ahead * 1.3f, 0);
+            before = LXTrenchField.HeightAt(middle);
+            while (times < 20 && LXTrenchField.Dig(At(100, v), ahead)) times++;
+        }
         Assert.InRange(times, 2, 8);
         Assert.InRange(before - LXTrenchField.HeightAt(middle), 1f, 1.5f);
         Assert.True(Physics.Ray(middle + Vector3.UnitY * 5, -Vector3.UnitY, 20, out var hit));

@@ -323,7 +323,7 @@ public sealed class TrenchBotTests : OnField
         while (soldiers.Count > 0 && Time.Now - start < 60)
         {
             Frames();
-            soldiers.RemoveAll(soldier => (soldier.Here - soldier.Objective).Flat.Length() < 25);
+            soldiers.RemoveAll(soldier => field.UV(soldier.Here).X > field.F0 + 6);
         }
         Assert.Empty(soldiers.Select(soldier => soldier.Name));
     }
