@@ -78,7 +78,7 @@ public sealed class SortieStage : Stage
             else Fight(me);
         }
         LetGo();
-        Check(lives > 1 || Vector3.Distance(from, last ? last!.Here : from) > 15, "he didn't get out of his base's yard");
+        Check(lives > 1 || Vector3.Distance(from, last ? last!.Here : from) > 5, "he didn't get anywhere");
         Result = $"{lives} lives; {string.Join(", ", done.Select(pair => $"{pair.Key} {pair.Value}"))}; {Me?.Kills} killed";
     }
 

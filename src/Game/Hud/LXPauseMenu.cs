@@ -22,6 +22,8 @@ public sealed class LXPauseMenu : Component
     static string Standing() => LXLang.T(LXGameState.Alone ? "The battle is stopped." : "The battle goes on.")
         + $"   {LXLang.T(LXFactions.TeamNames[0])} {LXBattle.Alive(0)}  ·  {LXLang.T(LXFactions.TeamNames[1])} {LXBattle.Alive(1)}";
 
+    static void Resume() => LXBattle.Instance?.Get<LXGameState>()?.Resume();
+
     protected override void DrawGui()
     {
         if (LXGameState.Current != LXGameState.State.Paused || LXSettings.Open || LXLoader.Busy) return;
@@ -38,7 +40,14 @@ public sealed class LXPauseMenu : Component
         Gui.Label(new Rect(x, panel.Y + 100, Inner, 60), Standing(), info);
         Gui.Fill(new Rect(x, panel.Y + 170, Inner, 2), LXUiSkin.Line);
 
-        Row("RESUME", button, static () => LXBattle.Instance?.Get<LXGameState>()?.Resume());
+        const float Beside = 180;
+        LXTap.Button(new Rect(x, y, Inner - Beside - 16, RowHeight), "RESUME", button, Resume);
+        LXTap.Button(new Rect(x + Inner - Beside, y, Beside, RowHeight), "RESPAWN", small, static () =>
+        {
+            Resume();
+            LXNet.RequestRespawn();
+        });
+        y += 100;
         var (half, right) = (new Rect(x, y, (Inner - 16) / 2, RowHeight), (Inner + 16) / 2);
         LXTap.Button(half, "SETTINGS", button, LXSettings.Show);
         LXTap.Button(half.Moved(right, 0), LXPerfMode.Boost ? "FPS BOOST: ON" : "FPS BOOST: OFF", LXPerfMode.Boost ? gold : small, static () => LXPerfMode.Boost = !LXPerfMode.Boost);

@@ -9,6 +9,26 @@ public static partial class LXNet
     /// <summary>The player on this machine wants to appear there next: the base, or a point by its label.</summary>
     public static void AskDeploy(string choice) => Request(44, body => body.Write(choice));
 
+    /// <summary>The player on this machine, alive but stuck or tired of his place, wants to begin anew.</summary>
+    public static void RequestRespawn()
+    {
+        const float Late = 0.4f;
+        if (IsClient)
+        {
+            Request(51, static _ => { });
+            LXSuicide.LocalUntil = Time.Now + LXSuicide.Total + Late;
+        }
+        else LXSuicide.Begin(LXBattle.Instance?.Possessed);
+    }
+
+    [LXRequest(51)]
+    static void Respawn(LXPlayer player, PacketReader body)
+    {
+        if (player.Soldier is not { Alive: true } soldier) return;
+        Log.Info($"[LX] {player.Name} : réapparition demandée");
+        LXSuicide.Begin(soldier);
+    }
+
     [LXRequest(44)]
     static void ChooseDeploy(LXPlayer player, PacketReader body) => player.SpawnChoice = body.Text();
 
