@@ -22,7 +22,9 @@ public sealed class ScriptedClient : IDisposable
     /// <summary>All that came by TCP, the oldest first.</summary>
     public IReadOnlyCollection<Message> Heard => heard;
 
-    /// <summary>All that came by UDP.</summary>
+    const int MostDatagrams = 1000;
+
+    /// <summary>What came by UDP, the first thousand.</summary>
     public IReadOnlyCollection<byte[]> Datagrams => datagrams;
 
     /// <summary>The host has hung up.</summary>
@@ -173,7 +175,8 @@ public sealed class ScriptedClient : IDisposable
         {
             try
             {
-                datagrams.Enqueue(datagram[..socket.Receive(datagram)]);
+                var length = socket.Receive(datagram);
+                if (datagrams.Count < MostDatagrams) datagrams.Enqueue(datagram[..length]);
             }
             catch (ObjectDisposedException)
             {

@@ -139,21 +139,21 @@ public static partial class LXNet
     {
         var (id, shown) = (body.ReadUInt16(), (Shown)body.ReadByte());
         // riders need a vehicle to sit in: there is none yet
-        if (shown.HasFlag(Shown.Seated)) body.ReadUInt16();
+        if ((shown & Shown.Seated) != 0) body.ReadUInt16();
         var (root, count) = (body.Vec(), body.ReadByte());
         var puppet = puppets.GetValueOrDefault(id);
         var sample = puppet != null && puppet.Brain ? puppet.Begin(at) : null;
         for (var i = 0; i < count; i++) ReadPose(body, root, sample, i < sample?.Places.Length - 1 ? i : -1);
-        if (shown.HasFlag(Shown.Weapon)) ReadPose(body, root, sample, sample != null ? sample.Places.Length - 1 : -1);
+        if ((shown & Shown.Weapon) != 0) ReadPose(body, root, sample, sample != null ? sample.Places.Length - 1 : -1);
         if (sample != null) puppet!.Add(sample);
 
-        var (shots, progress, duration) = shown.HasFlag(Shown.WeaponState) ? (body.ReadByte(), body.ReadByte() / 255f, body.ReadByte() / ReloadTicks) : default;
-        var hands = shown.HasFlag(Shown.Hands) ? (HandBits)body.ReadByte() : default;
+        var (shots, progress, duration) = (shown & Shown.WeaponState) != 0 ? (body.ReadByte(), body.ReadByte() / 255f, body.ReadByte() / ReloadTicks) : default;
+        var hands = (shown & Shown.Hands) != 0 ? (HandBits)body.ReadByte() : default;
         if (sample == null) return;
         // first which weapon it is, then what it does
-        if (shown.HasFlag(Shown.Hands)) ShowHands(puppet!, hands);
-        if (shown.HasFlag(Shown.WeaponState)) ShowWeapon(puppet!, shots, progress, duration, id == mySoldierId);
-        if (!shown.HasFlag(Shown.Alive)) puppet!.Die();
+        if ((shown & Shown.Hands) != 0) ShowHands(puppet!, hands);
+        if ((shown & Shown.WeaponState) != 0) ShowWeapon(puppet!, shots, progress, duration, id == mySoldierId);
+        if ((shown & Shown.Alive) == 0) puppet!.Die();
     }
 
     static void ReadPose(PacketReader body, Vector3 root, Sample? sample, int slot)
@@ -186,9 +186,9 @@ public static partial class LXNet
     {
         var (soldier, body) = (puppet.Brain, puppet.Brain.Body);
         LXWeaponPose.SetMode(soldier, (int)hands >> 3 & 3);
-        if (hands.HasFlag(HandBits.HasLauncher) && !soldier.Launcher) soldier.EquipLauncher(3);
-        (puppet.Throwing, puppet.HandsUp) = (hands.HasFlag(HandBits.Throwing), hands.HasFlag(HandBits.HandsUp));
-        var wanted = hands.HasFlag(HandBits.Sidearm) ? soldier.Sidearm : hands.HasFlag(HandBits.Launcher) ? soldier.Launcher : soldier.Primary;
+        if ((hands & HandBits.HasLauncher) != 0 && !soldier.Launcher) soldier.EquipLauncher(3);
+        (puppet.Throwing, puppet.HandsUp) = ((hands & HandBits.Throwing) != 0, (hands & HandBits.HandsUp) != 0);
+        var wanted = (hands & HandBits.Sidearm) != 0 ? soldier.Sidearm : (hands & HandBits.Launcher) != 0 ? soldier.Launcher : soldier.Primary;
         if (!wanted) wanted = soldier.Primary;
         if (puppet.HandsUp || puppet.Throwing) wanted = null;
         foreach (var weapon in (ReadOnlySpan<LXGun?>)[soldier.Primary, soldier.Sidearm, soldier.Launcher])

@@ -109,7 +109,9 @@ public static partial class LXNet
 
         (Sample From, Sample To, float Share) Around(float moment)
         {
-            var newer = samples.FindIndex(sample => sample.At > moment);
+            var newer = 0;
+            while (newer < samples.Count && samples[newer].At <= moment) newer++;
+            if (newer == samples.Count) newer = -1;
             if (newer == 0) return (samples[0], samples[0], 0);
             if (newer > 0)
             {

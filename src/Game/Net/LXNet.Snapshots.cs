@@ -51,7 +51,7 @@ public static partial class LXNet
                 SendBlocks(conn, player.Soldier is { } soldier && soldier ? soldier.Here : null);
     }
 
-    static void WriteBlocks()
+    internal static void WriteBlocks()
     {
         blocks.Clear();
         blockBytes.SetLength(0);

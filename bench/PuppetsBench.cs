@@ -1,0 +1,101 @@
+using System.Buffers.Binary;
+using System.Net;
+using System.Net.Sockets;
+using Lorvex.Stages;
+
+namespace Lorvex.Bench;
+
+/// <summary>61 soldiers told to 39 guests, and shown by one of them.</summary>
+public sealed class PuppetsBench : Bench
+{
+    const int Soldiers = 61, Guests = 39;
+
+    public override void Run()
+    {
+        Open("-headless");
+        Scenes.Add(LXScenes.MenuScene, static () => { });
+        LXNet.Host("Host", 0);
+        var guests = new List<ScriptedClient>();
+        while (guests.Count < Guests)
+        {
+            var guest = new ScriptedClient(LXNet.Port);
+            guest.Do($"hello Guest{guests.Count}");
+            while (guest.Id < 0) Engine.RunFrame();
+            guest.Do("udp");
+            guest.Send(12);
+            while (guest.Last(108) == null) Engine.RunFrame();
+            guests.Add(guest);
+        }
+        var aside = 0.01f * Vector3.UnitX;
+        LXNet.State = LXState.InGame;
+        foreach (var player in LXNet.Players) player.Joined = true;
+        var crowd = Crowd();
+        var numbers = crowd.Select(LXNet.HostIdOf).ToArray();
+
+        var sum = Vector3.Zero;
+        Compare($"{Soldiers} soldiers written", LXNet.WriteBlocks, "looking where their parts are", () =>
+        {
+            foreach (var soldier in crowd)
+                foreach (var part in soldier.Body.Body.Parts) sum += part.Body.Position;
+        });
+        var heard = guests[0].Datagrams.Count;
+        LXNet.SendSnapshots();
+        while (guests[0].Datagrams.Count == heard) Thread.Sleep(1);
+        Thread.Sleep(50);
+        var snapshot = guests[0].Datagrams.Skip(heard).ToArray();
+        using var bare = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
+        using var ear = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
+        ear.Bind(new IPEndPoint(IPAddress.Loopback, 0));
+        var address = ((IPEndPoint)ear.LocalEndPoint!).Serialize();
+        Compare($"a whole tick of them for {Guests} guests, {snapshot.Sum(static part => part.Length) / 1024f:0.0} kB each", LXNet.SendSnapshots, "sending the datagrams at once", () =>
+        {
+            for (var i = 0; i < Guests; i++)
+                foreach (var part in snapshot) bare.SendTo(part, SocketFlags.None, address);
+        });
+        foreach (var guest in guests) guest.Dispose();
+        LXNet.Leave("");
+        for (var i = 0; i < 10; i++) Engine.RunFrame();
+
+        (LXNet.State, LXNet.IsHost) = (LXState.InGame, false);
+        crowd = Crowd();
+        for (var i = 0; i < Soldiers; i++) LXNet.Lead(numbers[i], crowd[i], -1);
+        var at = 0f;
+        void Hear()
+        {
+            at += 0.05f;
+            foreach (var part in snapshot)
+            {
+                BinaryPrimitives.WriteSingleLittleEndian(part.AsSpan(5), at);
+                LXNet.HearSnapshot(part);
+            }
+        }
+        Compare($"a snapshot of {Soldiers} soldiers read", Hear, "moving all their parts", Move);
+        Compare($"{Soldiers} moved away and posed again", () =>
+        {
+            Move();
+            LXNet.ShowPuppets();
+        }, "moving all their parts", Move);
+
+        new Node("Simulation").Add<LXCombat>();
+        Compare("one shot played", static () => LXNet.PlayShot(new(0, 1.5f, 0), Vector3.UnitZ, "akm"),
+            "a ray as long", static () => Physics.Ray(new(0, 1.5f, 0), Vector3.UnitZ, 300, out _));
+        LXNet.Leave("");
+
+        // there and back
+        void Move()
+        {
+            aside = -aside;
+            foreach (var soldier in crowd)
+                foreach (var part in soldier.Body.Body.Parts) part.Node.SetPose(part.Node.Position + aside, part.Node.Rotation);
+        }
+    }
+
+    static LXBrain[] Crowd()
+    {
+        new Node("floor") { Position = new(0, -0.5f, 0) }.Add<BoxCollider>().Size = new(300, 1, 300);
+        var crowd = Enumerable.Range(0, Soldiers).Select(static i => LXSoldierTemplate.Spawn(new(i % 8 * 2, 0, i / 8 * 2), 0, $"soldier {i}")).ToArray();
+        for (var i = 0; i < 5; i++) Engine.RunFrame();
+        LXNet.ScanSoldiers();
+        return crowd;
+    }
+}
