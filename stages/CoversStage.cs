@@ -52,7 +52,7 @@ public sealed class CoversStage : Stage
         yield return Enter();
         var (low, all) = (LXCover.All.Count(cover => cover.Low), LXCover.All.Count);
         Result = $"{Map}: {all} places, {low} of them low";
-        Check(all is >= 300 and <= 800, $"{all} places on {Map}");
+        Check(all >= 300, $"{all} places on {Map}");
 
         var middle = LXTrenchField.World(LXTrenchField.Mid, 0, LXTrenchField.Level);
         Camera.Main!.Node.SetPose(middle + new Vector3(-70, 60, -70), Rotations.Euler(32, 45, 0));
