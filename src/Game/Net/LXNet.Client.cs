@@ -82,6 +82,9 @@ public static partial class LXNet
     /// <summary>From now on the host's word moves him.</summary>
     internal static void Lead(ushort id, LXBrain soldier, int owner) => puppets[id] = new Puppet(soldier, owner);
 
+    /// <summary>Of all soldiers near him, the player has heard so many.</summary>
+    public static int StepsHeard => puppets.Values.Sum(static puppet => puppet.Steps);
+
     // ---- each frame ----
 
     static void ClientBattle(LXBattle battle)

@@ -97,6 +97,7 @@ public static partial class LXNet
             for (var i = 0; i < parts.Length; i++)
                 parts[i].SetPose(Vector3.Lerp(from.Places[i], to.Places[i], share) + ahead, Rotations.SlerpBeyond(from.Turns[i], to.Turns[i], share));
             HoldNeck();
+            if (!Dead) Walk();
             if (Reloading && Time.Now >= ReloadEnd)
             {
                 Reloading!.Refill();
@@ -124,6 +125,43 @@ public static partial class LXNet
             var between = last.At - before.At;
             return between < 0.001f ? (last, last, 0) : (before, last, MathF.Min(1 + MathF.Min(moment - last.At, MovesOn) / between, Beyond));
         }
+
+        /// <summary>Metres: as far as steps are heard, how high a foot is off the ground, and how low when it stands again.</summary>
+        const float StepsHeard = 32, Lifted = 0.11f, Landed = 0.075f;
+
+        /// <summary>Metres a second: who is slower shuffles, who is faster was put elsewhere.</summary>
+        const float Shuffles = 0.45f, Jumps = 12;
+
+        const double StepSeconds = 0.18;
+
+        readonly bool[] lifted = new bool[2];
+        Vector3 walkedTo;
+        double nextStep, walkedAt = -1;
+
+        /// <summary>Nobody tells of his steps: they are heard when his feet come down.</summary>
+        void Walk()
+        {
+            var (here, seconds) = (parts[pelvis].Position, (float)Math.Clamp(Time.Now - walkedAt, 0.001, 0.25));
+            var (speed, first) = ((here - walkedTo).Flat.Length() / seconds, walkedAt < 0);
+            (walkedTo, walkedAt) = (here, Time.Now);
+            if (first || speed > Jumps || Vector3.Distance(LXAudio.Ear, here) > StepsHeard) return;
+            for (var side = 0; side < 2; side++)
+            {
+                var foot = Brain.Body.Body.Feet[side].Node.Position;
+                var met = Physics.Ray(foot + 0.3f * Vector3.UnitY, -Vector3.UnitY, 1.2f, out var ground, LXSoldierBody.GroundMask);
+                var above = met ? foot.Y - ground.Point.Y : 0.06f;
+                if (above > Lifted) lifted[side] = true;
+                if (!lifted[side] || above > Landed) continue;
+                lifted[side] = false;
+                if (speed < Shuffles || Time.Now < nextStep) continue;
+                nextStep = Time.Now + StepSeconds;
+                Steps++;
+                LXAudio.Footstep(foot, speed, here.Y - (foot.Y - above) < 0.75f ? 1 : 0, Brain.Body);
+            }
+        }
+
+        /// <summary>So many were heard.</summary>
+        public int Steps { get; private set; }
 
         /// <summary>Two samples far apart could turn a head right round.</summary>
         void HoldNeck()
