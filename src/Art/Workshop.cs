@@ -46,6 +46,7 @@ public static class Workshop
             Resources.Forget();
             // gigabytes that the game would keep for nothing
             Wardrobe.PutAway();
+            Shared.PutAway();
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
             Log.Info($"art: {todo.Count - failed} of {todo.Count} made in {time.Elapsed.TotalSeconds:0.0} s");
         }

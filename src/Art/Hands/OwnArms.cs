@@ -11,9 +11,9 @@ static class OwnArms
     /// <summary>How deep the painted surface is, as shares of the texture's width.</summary>
     const float GloveDepth = 0.0016f, SleeveDepth = 0.0014f;
 
-    static readonly Lazy<(Shape Shape, Sheet Sheet)> glove = new(() => Make("glove", OwnHand.Form, OwnHand.Within, 0.0017f, GloveTriangles, Patterns.Hand));
+    static readonly Shared<(Shape Shape, Sheet Sheet)> glove = new(() => Make("glove", OwnHand.Form, OwnHand.Within, 0.0017f, GloveTriangles, Patterns.Hand));
 
-    static readonly Lazy<(Shape Shape, Sheet Sheet)> sleeve = new(() => Make("sleeve", OwnSleeve.Form, OwnSleeve.Within, 0.0032f, SleeveTriangles, Unrolls.Split(
+    static readonly Shared<(Shape Shape, Sheet Sheet)> sleeve = new(() => Make("sleeve", OwnSleeve.Form, OwnSleeve.Within, 0.0032f, SleeveTriangles, Unrolls.Split(
         p => Vector3.Dot(p - Figure.At("RightForeArm"), Figure.At("RightHand") - Figure.At("RightArm")) > 0 ? 1 : 0,
         Unrolls.Bottle(Figure.At("RightArm"), Figure.At("RightForeArm"), new(-1, 0, -0.4f), 0.060f),
         Unrolls.Bottle(Figure.At("RightForeArm"), Figure.At("RightHand"), new(-1, 0, -0.4f), 0.052f))));

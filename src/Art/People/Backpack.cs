@@ -35,7 +35,7 @@ static class Backpack
         return model;
     }
 
-    static readonly Lazy<(Shape[] Levels, Sheet Sheet)> pack = new(() =>
+    static readonly Shared<(Shape[] Levels, Sheet Sheet)> pack = new(() =>
     {
         var cut = Unrolls.Parcel;
         var near = Surface.Of(Form, new Bounds(new(-0.24f, 0.94f, -0.48f), new(0.24f, 1.60f, 0.24f)), 0.0040f, steep: 3).Simplify(1900).Smooth(70);
