@@ -134,6 +134,12 @@ public sealed class LXTestClient : Component
     void Play()
     {
         Release();
+        // he may have come between two rounds
+        if (!LXNet.InBattle && LXNet.ServerInBattle && Time.Now >= nextLook)
+        {
+            nextLook = Time.Now + LogSeconds;
+            LXNet.Request(9);
+        }
         if (LXBattle.Instance is not { } battle || LXNet.MySoldier is not { } me || !me || battle.Possessed != me) return;
         if (!me.Alive)
         {
