@@ -131,7 +131,9 @@ public sealed partial class LXBattleHud : Component
     void DrawFeed()
     {
         if (lines.Count > MostLines) lines.Clear();
-        var y = 28f;
+        // in the corner; on touch screens buttons lie there
+        var corner = LXTouchControls.Desktop;
+        var y = corner ? 28f : 124;
         for (var i = director.Kills.Count - 1; i >= Math.Max(director.Kills.Count - FeedRows, 0); i--, y += 30)
         {
             var kill = director.Kills[i];
@@ -140,7 +142,7 @@ public sealed partial class LXBattleHud : Component
             var alpha = Math.Clamp((FeedSeconds - age) / 1.5f, 0, 1);
             if (!lines.TryGetValue(kill, out var text)) lines[kill] = text = Line(kill);
             var wide = Gui.Measure(text, feed).X + 24;
-            var row = new Rect(width - 28 - wide, y, wide, 27);
+            var row = new Rect(corner ? width - 28 - wide : (width - wide) / 2, y, wide, 27);
             Gui.Fill(row, ink.WithAlpha(0.62f * alpha));
             Gui.Label(row, text, feed, Color.White.WithAlpha(alpha));
         }

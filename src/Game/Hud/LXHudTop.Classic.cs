@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>The classic bar, on touch screens and for who prefers it: both sides at full size, with their names.</summary>
+/// <summary>The classic bar, for who prefers it: both sides at full size, with their names.</summary>
 public sealed partial class LXHudTop
 {
     /// <summary>On a screen 1080 high: a side's plate, the one between them, and the points below.</summary>

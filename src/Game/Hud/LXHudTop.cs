@@ -112,7 +112,7 @@ public sealed partial class LXHudTop : Component
     void DrawTaken(float middle)
     {
         if (taken is not { } here || !here) return;
-        var room = new Rect(middle - TakeWide / 2, LXPcHud.Realistic ? TakeTop : TakeTopClassic, TakeWide, TakeTall);
+        var room = new Rect(middle - TakeWide / 2, Large ? TakeTopClassic : TakeTop, TakeWide, TakeTall);
         Gui.Fill(room, plate.WithAlpha(0.75f));
         var gains = here.Control > 0 ? 0 : 1;
         Gui.Fill(room with { Width = TakeWide * MathF.Abs(here.Control) }, sides[gains].WithAlpha(0.85f));
@@ -120,16 +120,23 @@ public sealed partial class LXHudTop : Component
         Gui.Label(room, takenText, line);
     }
 
+    /// <summary>Beside the buttons of a touch screen there is room for the small bar only.</summary>
+    static bool Large => !LXPcHud.Realistic && LXTouchControls.Desktop;
+
+    const float WithoutCompass = 46;
+
     protected override void DrawGui()
     {
         if (Gui.Pass != GuiPass.Repaint || !Showing || !InBattle) return;
         var middle = Gui.ScaleTo(1080) / 2;
-        if (!LXPcHud.Realistic)
+        if (Large)
         {
             DrawClassic(middle);
             DrawTaken(middle);
             return;
         }
+        // fingers have their compass at the bottom
+        if (!LXTouchControls.Desktop) Gui.Move(0, -WithoutCompass);
         var alpha = Time.Unscaled - contestedAt < ContestedSeconds ? 1 : MathF.Max(LXPcHud.Alpha, QuietAlpha);
         Gui.Fill(new Rect(middle - 262, Top, 524, Tall), plate.WithAlpha(0.72f * alpha));
         Gui.Label(new Rect(middle - 52, Top, 104, Tall), clock, time, Color.White.WithAlpha(alpha));

@@ -69,7 +69,8 @@ public sealed partial class LXMap
         }
 
         var key = new Rect(room.Right + ButtonAway, room.Y, ButtonWide, ButtonTall);
-        LXTap.Button(key, "CLOSE", SideButton, LXScreens.Close);
+        // touch screens have a button of their own for it
+        if (LXTouchControls.Desktop) LXTap.Button(key, "CLOSE", SideButton, LXScreens.Close);
         var half = key.Moved(0, ButtonTall + ButtonGap) with { Width = (ButtonWide - ButtonGap) / 2 };
         LXTap.Button(half, "−", SideButton, static () => ZoomAt(default, false));
         LXTap.Button(half.Moved(half.Width + ButtonGap, 0), "+", SideButton, static () => ZoomAt(OwnPlace, true));
