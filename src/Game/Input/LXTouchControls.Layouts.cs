@@ -148,6 +148,7 @@ public sealed partial class LXTouchControls
         ("SENSI +", Key.None, static () => ChangeSens(0.15f)),
         ("CALIB. MANETTE", Key.None, StartCalibration),
         ("LANGUE : FRANÇAIS", Key.None, static () => LXLang.Lang = (LXLang.Lang + 1) % LXLang.Names.Length),
+        ("RÉAPPARAÎTRE", Key.None, LXNet.RequestRespawn),
     ];
 
     // ---- which of them are there now ----
