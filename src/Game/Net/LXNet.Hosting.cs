@@ -53,7 +53,12 @@ public static partial class LXNet
     }
 
     /// <summary>What a dedicated server plays: one war without end, or what the first in its lobby chooses.</summary>
-    internal static void Serve(int soldiers, int bots, bool war) => (ServerSoldierCap, WarBots, Persistent) = (soldiers, bots, war);
+    internal static void Serve(int soldiers, int bots, bool war)
+    {
+        // an offline war takes its rules with it when it ends
+        Shutdown();
+        (ServerSoldierCap, WarBots, Persistent) = (soldiers, bots, war);
+    }
 
     /// <summary>A host without a player of its own.</summary>
     public static bool HostDedicated(int port)
