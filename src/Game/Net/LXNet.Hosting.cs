@@ -46,6 +46,7 @@ public static partial class LXNet
         }
         (IsHost, State) = (true, LXState.Lobby);
         ResetSquads();
+        LXAntiCheat.Forget();
         MyId = LeaderId = 0;
         Players.Add(new LXPlayer { Name = Clean(name) });
         Status = $"Hosting on {LocalIP()}:{game.Port}";

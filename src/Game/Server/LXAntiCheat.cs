@@ -86,6 +86,9 @@ public static class LXAntiCheat
         (input.Throttle, input.Steer) = (Math.Clamp(input.Throttle, -1, 1), Math.Clamp(input.Steer, -1, 1));
     }
 
+    /// <summary>Another host, or the same one on another day.</summary>
+    internal static void Forget() => scores.Clear();
+
     public static void Flag(LXPlayer player, string fault, int points)
     {
         if (!scores.TryGetValue(Key(player), out var his)) scores[Key(player)] = his = [];
