@@ -3,7 +3,7 @@ using Lorvex.Stages;
 
 // dotnet run --project stages -c Release -- [name] [--shots folder] [--seconds n] [any switch of the game]
 // dotnet run --project stages -c Release -- --all --shots folder
-var known = typeof(Stage).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Stage)))
+var known = typeof(Stage).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Stage)) && !type.IsAbstract)
     .ToDictionary(type => type.Name.Replace("Stage", "").ToLowerInvariant());
 
 if (args.Length > 0 && args[0] == "--all") return AllStages.Play(known.Keys.Order(), After("--shots") ?? "shots");
