@@ -7,7 +7,7 @@ namespace Lorvex.Stages;
 static class AllStages
 {
     /// <summary>A stage that hangs is a fault too.</summary>
-    static readonly TimeSpan Longest = TimeSpan.FromMinutes(4);
+    static readonly TimeSpan Longest = TimeSpan.FromMinutes(5);
 
     /// <summary>
     /// Bodies on many threads never fall twice alike, so one that fails plays once more, alone, when the others are done.

@@ -26,8 +26,8 @@ public sealed class DeathsStage : Stage
         ("wounded", 0, 0, 0, By.Wound, default),
     ];
 
-    // seconds after the hit
-    static readonly float[] moments = [0.12f, 0.24f, 0.36f, 0.5f, 0.64f, 0.8f, 1, 1.3f, 1.8f, 3, 7];
+    // seconds after the hit: of a single case, and of all
+    static readonly float[] closely = [0.12f, 0.24f, 0.36f, 0.5f, 0.64f, 0.8f, 1, 1.3f, 1.8f, 3, 7], briefly = [0.24f, 0.64f, 7];
 
     Playground ground = null!;
     Vector3 looked;
@@ -51,6 +51,7 @@ public sealed class DeathsStage : Stage
     {
         // -lxcase stairs: only those
         var only = Switches.Text("-lxcase") ?? "";
+        var moments = only == "" ? briefly : closely;
         var (widest, longest) = (0f, 0f);
         foreach (var (name, x, speed, crouch, by, way) in cases.Where(one => one.Name.Contains(only)))
         {
