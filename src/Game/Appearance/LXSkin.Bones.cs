@@ -62,8 +62,29 @@ public sealed partial class LXSkin
 
     const float Stump = 0.001f;
 
+    /// <summary>Of what his body lost, in order: so much the model has lost too.</summary>
+    int lost;
+
+    bool driven;
+
+    /// <summary>While the bones still stand as in the last frame: what was torn off since then flies.</summary>
+    void LoseLimbs()
+    {
+        for (; lost < (body.LostOrder?.Count ?? 0); lost++) Cut(lost, driven);
+        driven = true;
+    }
+
+    /// <summary>The head stays a stump of its own.</summary>
+    void Cut(int number, bool flies)
+    {
+        if (body.LostOrder![number] is not { Severed: true, Region: not LXBodyPart.Head } part) return;
+        LXDismember.Split(pieces, leading.First(one => one.Part == part).Bone, part, flies);
+        shown = View.Unknown;
+    }
+
     internal void Drive()
     {
+        LoseLimbs();
         foreach (var (bone, part, offset) in leading)
         {
             var turn = part.Node.Rotation;

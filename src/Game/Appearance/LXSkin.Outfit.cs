@@ -110,6 +110,7 @@ public sealed partial class LXSkin
     {
         LXWardrobe.Wear(Node, attire);
         pieces = [.. Node.GetAllBelow<SkinnedRenderer>()];
+        for (var i = 0; i < lost; i++) Cut(i, flies: false);
         shown = View.Unknown;
         Show(marks);
     }

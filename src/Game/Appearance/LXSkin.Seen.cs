@@ -74,16 +74,21 @@ public sealed partial class LXSkin
     static Mesh? Cut(Mesh mesh, bool arms)
     {
         var joints = LXWardrobe.Joints;
-        var part = mesh.Parts[0];
-        var left = new List<int>(part.Length);
-        for (var i = 0; i < part.Length; i += 3)
-            if (!Gone(part[i]) && !Gone(part[i + 1]) && !Gone(part[i + 2]))
-                left.AddRange([part[i], part[i + 1], part[i + 2]]);
-        if (left.Count == 0) return null;
+        int[][] left = [.. mesh.Parts.Select(Left)];
+        if (left.All(static part => part.Length == 0)) return null;
         var cut = mesh.Copy();
-        (cut.Name, cut.Parts, cut.Rougher) = ("LX body FP", [[.. left]], null);
+        (cut.Name, cut.Parts, cut.Rougher) = ("LX body FP", left, null);
         cut.Changed();
-        return (Mesh)cut.Keep();
+        return LXDismember.IsCut(mesh) ? cut : (Mesh)cut.Keep();
+
+        int[] Left(int[] part)
+        {
+            var left = new List<int>(part.Length);
+            for (var i = 0; i < part.Length; i += 3)
+                if (!Gone(part[i]) && !Gone(part[i + 1]) && !Gone(part[i + 2]))
+                    left.AddRange([part[i], part[i + 1], part[i + 2]]);
+            return [.. left];
+        }
 
         bool Gone(int corner)
         {

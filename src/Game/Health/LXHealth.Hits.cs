@@ -150,7 +150,7 @@ public sealed partial class LXHealth
             KillNow(victim, by);
             return;
         }
-        if (state.Hits >= DownAfter && !state.Down) GoDown(soldier);
+        if ((IsLeg(zone) || state.Hits >= DownAfter) && !state.Down) GoDown(soldier);
         LXNet.Tell(LXNet.PlayerOf(soldier), IsLeg(zone) ? "Leg torn off: TOURNIQUET now!" : "Arm torn off: TOURNIQUET now!");
         Push(soldier);
     }

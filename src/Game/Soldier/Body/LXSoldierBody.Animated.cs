@@ -37,7 +37,7 @@ public sealed partial class LXSoldierBody
     bool AnimDrive(float dt)
     {
         var dazed = Time.Now - ReviveAt < Daze && Phase > LXBodyPhase.Staggering;
-        if (!LXAnimMove.Enabled || Frozen || downed || dazed || Body.Pelvis.Lost || Body.Chest.Lost || Body.Head.Lost || !LXMoveLib.Load())
+        if (!LXAnimMove.Enabled || Frozen || downed || dazed || Body.Pelvis.Lost || Body.Chest.Lost || Body.Head.Lost || Body.LegLost || !LXMoveLib.Load())
         {
             if (Animated) AnimExit();
             return false;
