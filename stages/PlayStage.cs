@@ -78,6 +78,8 @@ public sealed class PlayStage : Stage
         Inject.Look(new Vector2(-300, 0));
         yield return Pass(0.3f);
 
+        yield return Help(Me);
+
         // out of the base, where nobody may shoot
         Inject.Hold(Key.LeftShift, true);
         Inject.Hold(Key.W, true);
@@ -136,7 +138,7 @@ public sealed class PlayStage : Stage
         yield return Pass(0.5f);
         yield return Picture("8-bandages");
         yield return Pass(3.2f);
-        Check(!wounds.Wounded && old.Bandages == 4, "the bandage didn't help");
+        Check(!wounds.Wounded && old.Bandages == 3, "the bandage didn't help");
 
         // bullets pass by; from above, where no trench wall stops them
         var eyes = Camera.Main!.Node.Position;
@@ -169,6 +171,44 @@ public sealed class PlayStage : Stage
         yield return Pass(0.3f);
         yield return Picture("10-next-life");
         Result = $"{fired} shots in 0.4 s; while running the eye is pushed by {eye.Most:0} m/s2, the head by {head.Most:0}";
+    }
+
+    /// <summary>An ally goes down: he drags him away and bandages him.</summary>
+    IEnumerator Help(LXBrain me)
+    {
+        const float LooksDown = 250;
+        var allies = LXBrain.All.Where(soldier => soldier != me && soldier.Team == me.Team && soldier.Alive).ToList();
+        // the others would be quicker
+        foreach (var ally in allies) ally.Enabled = false;
+        var mate = allies[0];
+        LXHealth.Of(mate).Light[LXHealth.Chest] = 1;
+        LXHealth.GoDown(mate);
+        Inject.Look(new Vector2(0, -LooksDown));
+        yield return Pass(1.5f);
+        // he fell somewhere on his way
+        var beside = mate.Here - Camera.Main!.Node.Forward.Flat.Normalised * 1.4f;
+        if (Physics.Ray(beside + Vector3.UnitY, -Vector3.UnitY, 5, out var ground)) me.Teleport(ground.Point);
+        yield return Pass(0.5f);
+        Inject.Tap(Key.E);
+        yield return Pass(0.2f);
+        Check(LXHealth.Dragging(me), $"he can't take hold of an ally {Vector3.Distance(me.Here, mate.Here):0.0} m away");
+        var from = mate.Here;
+        yield return Hold(Key.S, 2.5f);
+        yield return Picture("2-drags");
+        Check(Vector3.Distance(mate.Here, from) > 0.5f, $"he dragged him only {Vector3.Distance(mate.Here, from):0.0} m");
+
+        Inject.Tap(Key.Digit4);
+        yield return Pass(0.2f);
+        yield return Click(320, 155);
+        yield return Picture("2-medic");
+        yield return Click(274, 502);
+        yield return Pass(0.5f);
+        yield return Picture("2-treats");
+        yield return Pass(4);
+        Check(!LXHealth.IsDown(mate), $"the bandage didn't bring him back: {LXHealth.Describe(mate)}");
+        Inject.Look(new Vector2(0, LooksDown));
+        foreach (var ally in allies) ally.Enabled = true;
+        yield return Pass(0.3f);
     }
 
     /// <summary>How hard something is pushed up and down.</summary>

@@ -91,7 +91,9 @@ public sealed partial class LXBattle
 
         var ahead = view.Node.Forward.Flat.Normalised;
         if (LXTouch.GetKeyDown(Key.C)) restPressedAt = Time.Now;
-        if (LXTouch.GetKeyDown(Key.E)) usePressedAt = Time.Now;
+        // beside an ally who lies, the key is for him
+        var uses = LXTouch.GetKeyDown(Key.E) && !LXHealth.DragPressed();
+        if (uses) usePressedAt = Time.Now;
         soldier.Input = new LXInput
         {
             Move = LXBodycam.Move(ahead * LXTouch.GetAxisRaw("Vertical") + Vector3.Cross(Vector3.UnitY, ahead) * LXTouch.GetAxisRaw("Horizontal"), runOn),
@@ -101,7 +103,7 @@ public sealed partial class LXBattle
             Aim = aimOn,
             Fire = trigger && !surrenderOn && LXTouch.GetMouseButton(0),
             Reload = LXTouch.GetKeyDown(Key.R),
-            PickUp = LXTouch.GetKeyDown(Key.E),
+            PickUp = uses,
             Throw = LXTouch.GetKeyDown(Key.G),
             Jump = LXTouch.GetKeyDown(Key.Space),
             FirstPerson = FirstPerson,

@@ -42,6 +42,20 @@ public sealed partial class LXHealth
         OpenMenu(ally && (IsDown(ally) || !Mine.Wounded) ? ally : null);
     }
 
+    /// <summary>The key for use takes hold of an ally who lies beside him, and lets go of him. Whether there was one.</summary>
+    public static bool DragPressed()
+    {
+        if (Me is not { Alive: true } me || Busy) return false;
+        var ally = NearAlly();
+        var lies = IsDown(ally);
+        if (!lies && !Drags(me)) return false;
+        Send(Wish.Drag, lies ? IdOf(ally) : (ushort)0);
+        return true;
+    }
+
+    /// <summary>The player of this machine, or on the host anybody.</summary>
+    static bool Drags(LXBrain soldier) => LXNet.IsClient ? myDragging : Dragging(soldier);
+
     /// <summary>Takes out of a player's input what his soldier can't do now.</summary>
     public static void FilterInput(LXBrain? soldier, ref LXInput input)
     {
@@ -56,9 +70,10 @@ public sealed partial class LXHealth
             if (state is { Treating: true }) input.Crouch = IsLeg(state.TreatZone) || (state.TreatTarget && state.TreatTarget != soldier);
         }
         if (soldier.Body && soldier.Body.Body) LimbRules(soldier.Body.Body, ref input);
-        if (!(LXNet.IsClient ? myDragging : Dragging(soldier))) return;
+        if (!Drags(soldier)) return;
         input.Run = input.Aim = input.Fire = false;
-        input.Move *= BurdenedPace;
+        // a guest's input goes through here twice
+        input.Move = input.Move.Clamped(BurdenedPace);
     }
 
     static void LimbRules(LXSkeleton body, ref LXInput input)

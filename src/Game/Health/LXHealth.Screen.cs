@@ -89,11 +89,13 @@ public sealed partial class LXHealth
 
     static void DrawDragging(LXBrain me)
     {
-        var drags = LXNet.IsClient ? myDragging : Dragging(me);
+        var drags = Drags(me);
         var ally = NearAlly();
         if (!drags && !IsDown(ally)) return;
         var id = IsDown(ally) ? IdOf(ally) : (ushort)0;
-        LXTap.Button(new Rect(38, 508, 180, 76), drags ? "RELEASE" : "DRAG", button, () => Send(Wish.Drag, id));
+        // the mouse is the soldier's: who has one needs the key
+        var key = Device.TouchControls ? "" : LXPcHud.Key(Key.E) + "  ";
+        LXTap.Button(new Rect(38, 508, 240, 76), key + LXLang.T(drags ? "RELEASE" : "DRAG"), button, () => Send(Wish.Drag, id));
     }
 
     // ---- what is drawn in the colour of pain: white, made once ----

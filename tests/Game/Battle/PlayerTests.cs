@@ -13,6 +13,7 @@ public sealed class PlayerTests : InWorld
     [Theory]
     [InlineData("", LXCarry.Hip, 1, true, 0)]
     [InlineData("run", LXCarry.Sprint, 0, false, 0)]
+    [InlineData("half", LXCarry.Hip, 0.5, true, 0)]
     [InlineData("run aim", LXCarry.Aim, 0.6, true, 0)]
     [InlineData("fire", LXCarry.Hip, 0.75, true, 0)]
     [InlineData("crouch", LXCarry.Hip, 1, true, 0.9)]
@@ -23,7 +24,7 @@ public sealed class PlayerTests : InWorld
         Frames();
         soldier.Input = new LXInput
         {
-            Move = Vector3.UnitX,
+            Move = Vector3.UnitX * (keys == "half" ? 0.5f : 1),
             AimPoint = new Vector3(0, 1, 50),
             FirstPerson = true,
             Run = keys.Contains("run"),

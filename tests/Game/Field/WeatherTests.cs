@@ -77,7 +77,7 @@ public sealed class WeatherTests : InWorld
         Begin("Hostomel");
         var noon = At(LXWeather.Sky.Clear, 0.33f);
         var night = At(LXWeather.Sky.Rain, 0.91f);
-        Assert.True(night.Fog.G < noon.Fog.G / 4 && night.Above.G < noon.Above.G / 3 && night.Density > noon.Density * 1.5f);
+        Assert.True(night.Fog.G < noon.Fog.G / 3 && night.Above.G < noon.Above.G / 2 && night.Density > noon.Density * 1.5f);
 
         // another sky comes in the middle of the night
         Surroundings.Scene.Sky = Surroundings.Scene.Sky!.Copy();
@@ -110,7 +110,7 @@ public sealed class WeatherTests : InWorld
         Begin("Hostomel");
         var night = At(LXWeather.Sky.Clear, 0.91f);
         LXWeather.BeginMapRender();
-        Assert.True(Surroundings.Scene.AmbientSky.G > night.Above.G * 3);
+        Assert.True(Surroundings.Scene.AmbientSky.G > night.Above.G * 2);
         LXWeather.EndMapRender();
         Assert.Equal(night.Above, Surroundings.Scene.AmbientSky);
     }

@@ -12,9 +12,13 @@ public sealed partial class LXWeather
     /// <summary>The whole of a quick soak, and of drying up.</summary>
     const float SoakSeconds = 90, DrySeconds = 240;
 
-    const float Highest = 58;
+    /// <summary>Degrees. The moon is seen once it has left the haze, so that the ground is lit all night.</summary>
+    const float Highest = 58, LowestSun = 4, LowestMoon = 35;
 
-    static readonly Color grey = new(0.4675f, 0.4845f, 0.51f), nightHaze = new(0.03f, 0.04f, 0.06f), moonlight = new(0.55f, 0.66f, 0.92f);
+    /// <summary>Of the sun's strength: enough to make out a man at 40 m, also under clouds.</summary>
+    const float MoonShare = 0.8f;
+
+    static readonly Color grey = new(0.4675f, 0.4845f, 0.51f), nightHaze = new(0.14f, 0.17f, 0.23f), moonlight = new(0.55f, 0.66f, 0.92f);
 
     Light? sun;
     Base scene = new(1, Color.White, 1, default, default, default, FogKind.None, default, 0, 0, 0);
@@ -83,7 +87,7 @@ public sealed partial class LXWeather
         var slope = MathF.Sin(height * Angles.ToRadians);
         var daylight = day ? Smooth.Step((slope + 0.02f) / 0.32f) : 0;
         var warmth = day ? 1 - Clamp01((MathF.Max(slope, 0) - 0.05f) / 0.4f) : 0;
-        var moon = day ? 0 : Smooth.Step(4 * slope);
+        var moon = day ? 0 : Smooth.Step(12 * slope);
         var night = 1 - Clamp01(1.4f * daylight);
         var (through, overcast) = (Clamp01(weather.Sun), 1 - weather.Sun);
         var warm = Color.Mix(scene.Sun, new(1, 0.58f, 0.32f), 0.85f * warmth);
@@ -92,28 +96,30 @@ public sealed partial class LXWeather
 
         if (sun)
         {
-            sun.Node.Rotation = Rotations.Euler(MathF.Max(height, 4), arc + 70, 0);
-            sun.Intensity = scene.Intensity * (daylight * (0.35f + 0.65f * through) + (0.5f + 0.5f * through) * 0.16f * moon);
+            sun.Node.Rotation = Rotations.Euler(MathF.Max(height, day ? LowestSun : LowestMoon), arc + 70, 0);
+            sun.Intensity = scene.Intensity * (daylight * (0.35f + 0.65f * through) + (0.5f + 0.5f * through) * MoonShare * moon);
             sun.Color = day ? warm : moonlight;
             sun.ShadowStrength = scene.Shadow * (day ? 0.35f + 0.65f * through : 0.45f);
         }
-        air.AmbientSky = Color.Mix(scene.Above * (0.6f + 0.4f * through), new(0.12f, 0.155f, 0.25f), night);
-        air.AmbientMiddle = Color.Mix(Color.Mix(scene.Middle, warm * 0.5f, 0.3f * warmth) * (0.65f + 0.35f * through), new(0.14f, 0.17f, 0.24f), night);
-        air.AmbientGround = Color.Mix(scene.Below * (0.7f + 0.3f * through), new(0.075f, 0.09f, 0.13f), night);
+        // between sun and moon the sky alone lights the ground
+        var glow = Color.Mix(new(0.35f, 0.37f, 0.43f), new(0.2f, 0.25f, 0.34f), moon);
+        air.AmbientSky = Color.Mix(scene.Above * (0.6f + 0.4f * through), glow, night);
+        air.AmbientMiddle = Color.Mix(Color.Mix(scene.Middle, warm * 0.5f, 0.3f * warmth) * (0.65f + 0.35f * through), new(0.26f, 0.31f, 0.39f), night);
+        air.AmbientGround = Color.Mix(scene.Below * (0.7f + 0.3f * through), new(0.16f, 0.18f, 0.22f), night);
 
         // ---- the sky ----
 
         if (sky && heaven != null)
         {
-            var horizon = Color.Mix(Color.Mix(heaven.Horizon, new(0.55f, 0.57f, 0.6f), 0.7f * overcast), new(0.035f, 0.045f, 0.075f), night);
-            sky.Set("_Zenith", Greyed(heaven.Zenith, new(0.495f, 0.513f, 0.54f), 0.8f, new(0.01f, 0.018f, 0.045f)));
+            var horizon = Color.Mix(Color.Mix(heaven.Horizon, new(0.55f, 0.57f, 0.6f), 0.7f * overcast), new(0.17f, 0.205f, 0.28f), night);
+            sky.Set("_Zenith", Greyed(heaven.Zenith, new(0.495f, 0.513f, 0.54f), 0.8f, new(0.045f, 0.065f, 0.12f)));
             sky.Set("_Horizon", Color.Mix(horizon, new(0.95f, 0.5f, 0.28f), 0.55f * daylight * warmth * weather.Sun));
-            sky.Set("_Dust", Greyed(heaven.Dust, new(0.44f, 0.456f, 0.48f), 0.6f, new(0.04f, 0.04f, 0.05f)));
+            sky.Set("_Dust", Greyed(heaven.Dust, new(0.44f, 0.456f, 0.48f), 0.6f, new(0.15f, 0.175f, 0.22f)));
             sky.Set("_Ground", Color.Mix(heaven.Ground, new(0.02f, 0.02f, 0.025f), night));
             sky.Set("_SunColor", day ? Color.Mix(heaven.Disc, new(1, 0.55f, 0.3f), warmth) * (0.25f + 0.75f * through) : new(0.45f, 0.48f, 0.54f));
             sky.Set("_SunSize", heaven.DiscSize * (day ? 1 : 1.6f));
-            sky.Set("_CloudColor", Greyed(heaven.Cloud, new(0.605f, 0.627f, 0.66f), 0.6f, new(0.08f, 0.09f, 0.12f)));
-            sky.Set("_CloudShade", Greyed(heaven.CloudShade, new(0.3025f, 0.3135f, 0.33f), 0.6f, new(0.03f, 0.035f, 0.05f)));
+            sky.Set("_CloudColor", Greyed(heaven.Cloud, new(0.605f, 0.627f, 0.66f), 0.6f, new(0.18f, 0.205f, 0.27f)));
+            sky.Set("_CloudShade", Greyed(heaven.CloudShade, new(0.3025f, 0.3135f, 0.33f), 0.6f, new(0.09f, 0.105f, 0.145f)));
             sky.Set("_Cover", weather.Cover);
             sky.Set("_Exposure", heaven.Exposure);
             sky.Set("_Stars", night * (1 - 0.7f * weather.Cover));

@@ -56,6 +56,8 @@ public sealed partial class LXBrain
         // who shoots doesn't run
         if (shooting) (orders.Strafe, orders.Speed) = (true, Body.WalkSpeed * (Input.Aim ? AimingPace : FiringPace));
         else (orders.Strafe, orders.Speed) = (!Input.Run && (Input.FirstPerson || Body.Armed), Input.Run ? Body.RunSpeed : Body.WalkSpeed);
+        // a stick that is pushed half way, a lost leg, somebody who is dragged along
+        if (moving) orders.Speed *= MathF.Min(way.Length(), 1);
         (orders.Hunch, orders.Lean) = Input.Run ? (0.25f, 0f) : (0f, Math.Clamp(Input.Lean, -1, 1));
         if (moving && !orders.Strafe) orders.Face = false;
 
