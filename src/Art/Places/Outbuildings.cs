@@ -5,7 +5,7 @@ static class Outbuildings
 {
     public static readonly Dictionary<string, Action<House>> All = new()
     {
-        ["bench"] = Bench, ["hayrick"] = Hayrick, ["kennel"] = Kennel, ["privy"] = Privy, ["scrap"] = Scrap, ["shed"] = Shed,
+        ["bench"] = Bench, ["hayrick"] = Hayrick, ["kennel"] = Kennel, ["ladder"] = Ladder, ["privy"] = Privy, ["scrap"] = Scrap, ["shed"] = Shed,
             ["washing"] = Washing, ["woodpile"] = Woodpile,
     };
 
@@ -40,6 +40,15 @@ static class Outbuildings
         // his chain still lies there
         for (var i = 0; i < 12; i++) yard.Beam("metal chain|rust", new(0.3f + i * 0.09f, 0.02f, 0.8f + 0.12f * MathF.Sin(i)),
             new(0.39f + i * 0.09f, 0.02f, 0.8f + 0.12f * MathF.Sin(i + 1)), 0.02f, 0.02f);
+    }
+
+    /// <summary>It leans on the wall ahead of it: somebody mended his roof.</summary>
+    static void Ladder(House yard)
+    {
+        const float tall = 3, lean = 0.24f;
+        foreach (var x in new[] { -0.22f, 0.22f }) yard.Rod("wood post|timber", new(x, -0.05f, 0), new(x, tall, tall * lean), 0.032f);
+        for (var height = 0.3f; height < tall - 0.1f; height += 0.32f)
+            yard.Rod("wood post|timber", new(-0.23f, height, height * lean), new(0.23f, height, height * lean), 0.018f);
     }
 
     static void Privy(House yard)

@@ -7,6 +7,9 @@ public sealed partial class LXField
     static readonly string[] yardBuildings = ["shed", "hayrick", "shed", "woodpile", "shed"],
         yardThings = ["privy", "woodpile", "scrap", "washing", "kennel"];
 
+    /// <summary>Metres from the wall that a ladder leans on.</summary>
+    const float LadderFoot = 0.75f;
+
     /// <summary>What is put into one yard, and what must stay free there.</summary>
     /// <param name="at">A place by metres to the right of the house's middle and before it.</param>
     /// <param name="back">Half the width of the yard behind the house, and how far its fence and the house's wall lie behind the
@@ -22,6 +25,7 @@ public sealed partial class LXField
             plot.Front.Side * side);
         if (Draw(random) < 0.6f) Put(yardThings[(first + 3) % yardThings.Length], (Draw(random) - 0.5f) * back.Half,
             -back.Wall - deep * 0.45f, plot.Front);
+        if (Draw(random) < 0.5f) Put("ladder", (Draw(random) - 0.5f) * back.Half, -back.Wall - LadderFoot, plot.Front);
 
         void Put(string name, float right, float ahead, DetVec2 front)
         {

@@ -92,6 +92,7 @@ public static class LXMeasures
     public static readonly Building[] Yard =
     [
         new("bench", new(1.8f, 0.5f, 0.3f)), new("hayrick", new(3.5f, 3, 3.5f)), new("kennel", new(1, 0.9f, 1.4f)),
+        new("ladder", new(0.5f, 3, 0.2f)),
         new("privy", new(1.5f, 2.3f, 1.6f)), new("scrap", new(3, 0.9f, 2.4f)),
         new("shed", new(4.4f, 2.8f, 3.4f)), new("washing", new(4.2f, 2, 0.4f)), new("woodpile", new(2.8f, 1.3f, 0.8f)),
     ];
