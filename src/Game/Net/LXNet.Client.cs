@@ -38,7 +38,7 @@ public static partial class LXNet
 
     const byte NoSquad = 255;
 
-    static void WriteSpawn(BinaryWriter body, ushort id, LXBrain soldier)
+    internal static void WriteSpawn(BinaryWriter body, ushort id, LXBrain soldier)
     {
         var player = PlayerOf(soldier);
         body.Write(id);
@@ -63,16 +63,16 @@ public static partial class LXNet
         if (puppets.Remove(body.ReadUInt16(), out var puppet)) Despawn(puppet.Brain);
     }
 
-    static void CreatePuppet(LXBattle battle, PacketReader body)
+    internal static void CreatePuppet(LXBattle battle, PacketReader body)
     {
         var (id, side, role) = (body.ReadUInt16(), body.ReadByte(), (LXBrain.Role)body.ReadByte());
         var (primary, pistol, name) = (body.Text(), body.Text(), body.Text());
         var (owner, at) = (body.ReadInt32(), body.Vec());
         if (puppets.ContainsKey(id) || SpawnBeyondLimit(battle, Math.Min((int)side, 1), at, role) is not { } soldier) return;
-        soldier.Equip(primary, pistol, UsualGrenades);
         soldier.Node.Name = name;
-        var (squad, jacket, helmet, vest) = (body.ReadByte(), body.ReadByte(), body.ReadByte(), body.ReadByte());
-        if (squad != NoSquad) LXFactions.Apply(soldier, side, squad, jacket, helmet, vest);
+        var outfit = new LXOutfit(soldier.Team, body.ReadByte(), body.ReadByte(), body.ReadByte(), body.ReadByte());
+        if (outfit.Squad == NoSquad) soldier.Equip(primary, pistol, UsualGrenades);
+        else Reequip(soldier, primary, pistol, (LXGear)body.ReadByte() & LXGear.All, outfit);
         Lead(id, soldier, owner);
         if (owner != MyId) return;
         if (id != mySoldierId) ForgetOwnShots();

@@ -18,6 +18,7 @@ public static partial class LXNet
     {
         if (!Active) return;
         (battleStartedAt, battleClock) = (Time.Unscaled, Time.StepNow);
+        nextCosts = 0;
         battle.FirstPerson = true;
         battle.StartingSquad = 0;
         // whom a client sees, the host has counted already
@@ -33,7 +34,7 @@ public static partial class LXNet
 
         foreach (var player in Players) CheckRespawn(battle, player);
         if (MySoldier is { Alive: true } mine && battle.Possessed != mine && LXGameState.Current == LXGameState.State.Playing) battle.Possess(mine);
-        foreach (var player in Players) ApplyInput(player);
+        Timed(ref inputMs, static () => Players.ForEach(ApplyInput));
         SettleClaims();
         ManageBots(battle);
 
@@ -42,10 +43,11 @@ public static partial class LXNet
             nextScan = Time.Unscaled + ScanSeconds;
             ScanSoldiers();
         }
+        CountCosts();
         if (Time.Unscaled < nextSnapshot) return;
         // after a long frame it goes on from here, and doesn't make up for what was missed
         nextSnapshot = Math.Max(nextSnapshot + SnapshotSeconds, Time.Unscaled - 0.02);
-        SendSnapshots();
+        Timed(ref sendMs, SendSnapshots);
     }
 
     static void LeaveEmptyBattle()

@@ -48,7 +48,7 @@ public static partial class LXNet
         player.SpawnChoice = null;
     }
 
-    static void SpawnPlayer(LXBattle battle, LXPlayer player)
+    internal static void SpawnPlayer(LXBattle battle, LXPlayer player)
     {
         if (SpawnBeyondLimit(battle, player.Team, LXSquadField.SpawnAt(player) ?? DeployPoint(battle, player.Team, player.SpawnChoice), LXBrain.Role.Rifleman) is not { } soldier) return;
         // what he did in this battle stays his
@@ -58,9 +58,7 @@ public static partial class LXNet
         (player.Pending, player.HasInput) = (default, false);
         soldier.PlayerControlled = player.Conn != null;
         soldier.Node.Name = player.Name;
-        LXFactions.Apply(soldier, player.Team, player.Squad, player.Jacket, player.Helmet, player.Vest);
-        soldier.Equip(player.Primary, player.Pistol, UsualGrenades);
-        if (player.Gear.HasFlag(LXGear.Launcher)) soldier.EquipLauncher(4);
+        Reequip(soldier, player);
         Log.Info($"[LX] apparition {player.Name} (Rifleman, {player.Primary})");
         ScanSoldiers();
     }

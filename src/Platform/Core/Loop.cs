@@ -22,18 +22,18 @@ public static class Loop
         {
             Physics.BeginStep();
             World.Starts.StartAll();
-            World.Steps.CallAll(static component => component.CallStep());
-            Physics.Simulate(Time.StepDelta);
+            Counters.Timed(Counters.Phase.Steps, static () => World.Steps.CallAll(static component => component.CallStep()));
+            Counters.Timed(Counters.Phase.Physics, static () => Physics.Simulate(Time.StepDelta));
             Routines.Resume(Wait.Moment.AfterStep);
             Time.EndStep();
         }
         Physics.ShowPoses(Time.BetweenSteps);
 
         World.Starts.StartAll();
-        World.Frames.CallAll(static component => component.CallFrame());
+        Counters.Timed(Counters.Phase.Frames, static () => World.Frames.CallAll(static component => component.CallFrame()));
         Routines.Resume(Wait.Moment.Tasks);
         World.Starts.StartAll();
-        World.Lates.CallAll(static component => component.CallLate());
+        Counters.Timed(Counters.Phase.Lates, static () => World.Lates.CallAll(static component => component.CallLate()));
         Guard.Call(Sound.Update, "sound");
 
         // nobody sees a window that was put away

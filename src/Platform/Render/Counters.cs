@@ -100,6 +100,26 @@ public static class Counters
         frameBegan = now;
     }
 
+    /// <summary>What a frame consists of, but for its drawing.</summary>
+    public enum Phase { Steps, Physics, Frames, Lates }
+
+    static readonly double[] spent = new double[4];
+
+    internal static void Timed(Phase phase, Action work)
+    {
+        var began = Stopwatch.GetTimestamp();
+        work();
+        spent[(int)phase] += Stopwatch.GetElapsedTime(began).TotalMilliseconds;
+    }
+
+    /// <summary>Milliseconds since this was last asked.</summary>
+    public static double Take(Phase phase)
+    {
+        var sum = spent[(int)phase];
+        spent[(int)phase] = 0;
+        return sum;
+    }
+
     internal static void Own(bool begins)
     {
         if (begins) own.Start();

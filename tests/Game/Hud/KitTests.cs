@@ -23,8 +23,7 @@ public sealed class KitTests : InWorld, IDisposable
 
     public new void Dispose()
     {
-        LXNet.Players.Clear();
-        (LXNet.State, LXNet.IsHost, LXNet.MyId) = (LXState.Off, false, -1);
+        LXNet.Leave();
         base.Dispose();
     }
 
@@ -94,5 +93,24 @@ public sealed class KitTests : InWorld, IDisposable
         player.Team = 1;
         LXNet.SupportRequest(LXNet.SupportKind.Crate, second);
         Assert.True(LXBaseCrate.Near(1, second, 3));
+    }
+
+    /// <summary>Each life begins with the launcher and the pack that he chose, and a guest sees both on him.</summary>
+    [Fact]
+    public void WhatHeChoseIsOnHisNextSoldierToo()
+    {
+        var battle = new Node("battle").Add<LXBattle>();
+        player.Gear = LXGear.Launcher | LXGear.ExtraPack;
+        LXNet.SpawnPlayer(battle, player);
+        var soldier = player.Soldier!;
+        Assert.NotSame(me, soldier);
+        Assert.Equal((true, 4), ((bool)soldier.Launcher, soldier.Grenades));
+
+        var told = new MemoryStream();
+        LXNet.WriteSpawn(new BinaryWriter(told), 77, soldier);
+        LXNet.IsHost = false;
+        LXNet.CreatePuppet(battle, new LXNet.PacketReader().Take(told.ToArray()));
+        var seen = LXNet.ClientBrain(77)!;
+        Assert.Equal((true, 4), ((bool)seen.Launcher, seen.Grenades));
     }
 }

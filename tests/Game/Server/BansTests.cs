@@ -67,4 +67,19 @@ public sealed class BansTests : WithHost
         LXAdmin.ResetAll("test");
         Assert.Null(Refusal());
     }
+
+    /// <summary>Two falls from the sky may be the game's fault.</summary>
+    [Fact]
+    public void WhoHangsInTheAirAThirdTimeHasToGo()
+    {
+        using var anna = Player("Anna");
+        for (var flight = 1; flight <= 3; flight++)
+        {
+            Assert.Single(LXNet.Players);
+            LXBaseGuard.Flew(LXNet.Players[0]);
+        }
+        Until(() => anna.Closed);
+        Assert.StartsWith("KICKED for 15 minutes", anna.Texts.Last());
+        Assert.NotNull(Refusal());
+    }
 }

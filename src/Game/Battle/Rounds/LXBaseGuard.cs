@@ -13,6 +13,12 @@ public sealed class LXBaseGuard : Component
 
     const float AirSeconds = 4, FlyingSeconds = 1.5f, AirMetres = 7;
 
+    /// <summary>A server shows out who hung in the air so often within so many seconds, for so many minutes.</summary>
+    const int MostFlights = 3, ForgetSeconds = 900, OutMinutes = 15;
+
+    /// <summary>When whom; a new battle doesn't forget it.</summary>
+    static readonly Dictionary<string, List<double>> flights = [];
+
     static readonly Dictionary<LXBrain, double> zoneSince = [], airSince = [];
     static readonly float[] radius = [-1, -1];
     static double radiusAt = -100;
@@ -47,7 +53,7 @@ public sealed class LXBaseGuard : Component
     static bool Airborne(LXBrain soldier)
     {
         var body = soldier.Body;
-        if (!body || !body.Body || body.Frozen || body.Chute || body.Moving != LXSoldierBody.MoveKind.None) return false;
+        if (!body || !body.Body || body.Chute || body.Moving != LXSoldierBody.MoveKind.None || soldier.Seated) return false;
         return !Physics.Ray(soldier.Here + Vector3.UnitY * 0.2f, -Vector3.UnitY, 80, out var floor, ~(1u << 8)) || floor.Distance > AirMetres;
     }
 
@@ -55,7 +61,7 @@ public sealed class LXBaseGuard : Component
     {
         if (Time.Now < next && next - Time.Now < 1) return;
         next = Time.Now + 0.5;
-        if (!LXNet.IsHost || LXNet.State != LXState.InGame || !LXBattle.Instance)
+        if (!LXNet.IsHost || LXNet.State != LXState.InGame || !LXBattle.Instance || LXScene.Bunker)
         {
             zoneSince.Clear();
             airSince.Clear();
@@ -111,5 +117,18 @@ public sealed class LXBaseGuard : Component
         Log.Info($"[LX] anti-vol : {player.Name} en l'air {soldier.Here:F0} : tué");
         LXNet.TellPlayer(player, "Killed: you were floating in the air (bug or cheat)");
         LXHealth.KillNow(soldier.Body, null);
+        Flew(player);
+    }
+
+    internal static void Flew(LXPlayer player)
+    {
+        if (!LXNet.Dedicated) return;
+        var key = LXAntiCheat.Key(player);
+        if (!flights.TryGetValue(key, out var times)) flights[key] = times = [];
+        times.RemoveAll(static time => Time.Unscaled - time > ForgetSeconds);
+        times.Add(Time.Unscaled);
+        if (times.Count < MostFlights) return;
+        flights.Remove(key);
+        LXAdmin.CheatKick(player, "flying above the map (cheat or bug), 3 times", OutMinutes);
     }
 }
