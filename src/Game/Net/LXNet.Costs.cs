@@ -33,9 +33,10 @@ public static partial class LXNet
         if (nextCosts > 0)
         {
             var queued = Players.Max(static player => player.Conn?.QBytes) ?? 0;
-            Log.Info($"[LX] perf fps={framesCounted / CostSeconds:0} pire={worstFrame * 1000:0}ms joueurs={Players.Count} file={queued / 1024}Ko "
-                + $"soldats={LXBrain.All.Count} | par image : envois={Each(sendMs)}ms commandes={Each(inputMs)}ms pas_physique={Each(steps)} "
-                + $"corps={LXCorpses.Dead} | fixed={Each(fixed_)}ms physique={Each(physics)}ms update={Each(update)}ms late={Each(late)}ms");
+            Log.Info($"[LX] perf fps={framesCounted / CostSeconds:0} pire={worstFrame * 1000:0}ms "
+                + $"joueurs={Players.Count} file={queued / 1024}Ko soldats={LXBrain.All.Count} | par image : "
+                + $"envois={Each(sendMs)}ms commandes={Each(inputMs)}ms pas_physique={Each(steps)} corps={LXCorpses.Dead} | "
+                + $"fixed={Each(fixed_)}ms physique={Each(physics)}ms update={Each(update)}ms late={Each(late)}ms");
         }
         nextCosts = Time.Unscaled + CostSeconds;
         (sendMs, inputMs, stepsSince) = (0, 0, Time.StepNow);
