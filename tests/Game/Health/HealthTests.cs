@@ -172,8 +172,8 @@ public class HealthTests : InWorld
     [Fact]
     public void A_long_battle_leaves_nothing_behind()
     {
-        var bytes = 0L;
-        for (var round = 0; round < 12; round++)
+        var bytes = new List<long>();
+        for (var round = 0; round < 16; round++)
         {
             for (var i = 0; i < 20; i++)
             {
@@ -185,10 +185,11 @@ public class HealthTests : InWorld
                 other.Node.Destroy();
             }
             Frames(3);
-            if (round == 3) bytes = GC.GetTotalMemory(forceFullCollection: true);
+            if (round % 4 == 3) bytes.Add(GC.GetTotalMemory(forceFullCollection: true));
         }
         Assert.Empty(LXBrain.All);
-        var grown = GC.GetTotalMemory(forceFullCollection: true) - bytes;
-        Assert.True(grown < 400_000, $"160 deaths left {grown / 1000} kB");
+        // a list may grow once, and what tests before this one left may still be at work; a leak goes on and on
+        var grown = bytes.Zip(bytes.Skip(1), static (before, after) => after - before).Min();
+        Assert.True(grown < 200_000, $"80 deaths leave {grown / 1000} kB");
     }
 }
