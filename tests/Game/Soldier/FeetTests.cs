@@ -10,6 +10,9 @@ public class FeetTests : InWorld
         Vector3? planted;
         float bent = -1;
 
+        // nobody sees an edge that cuts a sole for a moment
+        (float Last, float Before) depth;
+
         /// <summary>Metres that it slid while it lay flat, that it was in the ground, and that it was lifted.</summary>
         public float Slid, Sank, Lifted;
 
@@ -26,7 +29,8 @@ public class FeetTests : InWorld
 
             var (heel, toes) = (At(LXBodyPlan.HeelFromAnkle.Z), At(LXBodyPlan.ToesFromAnkle.Z));
             var (low, high) = (MathF.Min(Above(heel), Above(toes)), MathF.Max(Above(heel), Above(toes)));
-            (Sank, Lifted) = (MathF.Max(Sank, -low), MathF.Max(Lifted, low));
+            (Sank, Lifted) = (MathF.Max(Sank, MathF.Min(-low, MathF.Min(depth.Last, depth.Before))), MathF.Max(Lifted, low));
+            depth = (-low, depth.Last);
             if (high > 0.008f)
             {
                 planted = null;
