@@ -100,7 +100,7 @@ static class Yards
         {
             well.Add(Upright(2.35f, 0.12f, 0.12f, random), new(side * 0.72f, 0, 0));
             for (var i = 0; i < 7; i++)
-                well.Add(Board(0.95f, 0.27f, 0.025f, random).Turn(0, 90, 0).Turn(0, 0, 0).Turn(side * 38, 0, 0),
+                well.Add(Board(0.95f, 0.025f, 0.27f, random).Turn(0, 90, 0).Turn(side * 38, 0, 0),
                     new(-0.84f + i * 0.28f, 2.52f, side * 0.38f));
         }
         well.Add(Solids.Cylinder(0.09f, 1.4f, 10).Of("wood").Turn(0, 90,
