@@ -11,8 +11,7 @@ public sealed class EyesStage : Stage
 
     public override void Build()
     {
-        foreach (var (_, begin) in LXStartUp.Table.Before) begin();
-        foreach (var (_, begin) in LXStartUp.Table.After) begin();
+        BeginGame();
         LXNet.HostOffline("Marko", LXScenes.BattleScene, capture: false, 0, 3, 3);
     }
 

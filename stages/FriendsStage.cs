@@ -11,8 +11,7 @@ public sealed class FriendsStage : Stage
 
     public override void Build()
     {
-        foreach (var (_, begin) in LXStartUp.Table.Before) begin();
-        foreach (var (_, begin) in LXStartUp.Table.After) begin();
+        BeginGame();
         if (CommandedPlayer.Obeys) CommandedPlayer.Obey();
         else Scenes.Load(LXScenes.MenuScene);
     }

@@ -11,8 +11,7 @@ public sealed class OfflineStage : Stage
 
     public override void Build()
     {
-        foreach (var (_, begin) in LXStartUp.Table.Before) begin();
-        foreach (var (_, begin) in LXStartUp.Table.After) begin();
+        BeginGame();
         LXWeather.TestNoon();
         Scenes.Load(LXScenes.MenuScene);
         LXTestClient.BeginOffline(LXScenes.BattleScene, capture: false);

@@ -9,8 +9,7 @@ public abstract class OnlineStage(int bots, int delay, double loss) : Stage
 
     public override void Build()
     {
-        foreach (var (_, begin) in LXStartUp.Table.Before) begin();
-        foreach (var (_, begin) in LXStartUp.Table.After) begin();
+        BeginGame();
         LXWeather.TestNoon();
         if (CommandedPlayer.Obeys) CommandedPlayer.Obey();
     }

@@ -13,8 +13,7 @@ public sealed class PadsStage : Stage
 
     public override void Build()
     {
-        foreach (var (_, begin) in LXStartUp.Table.Before) begin();
-        foreach (var (_, begin) in LXStartUp.Table.After) begin();
+        BeginGame();
         Scenes.Load(LXScenes.BootScene);
     }
 

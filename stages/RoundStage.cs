@@ -18,8 +18,7 @@ public sealed class RoundStage : Stage
 
     public override void Build()
     {
-        foreach (var (_, begin) in LXStartUp.Table.Before) begin();
-        foreach (var (_, begin) in LXStartUp.Table.After) begin();
+        BeginGame();
         if (Folder != "") (LXFrontGame.CaptureLimit, LXFrontGame.EndOnTie) = (RoundSeconds, true);
         LXNet.HostOffline("Marko", Switches.Text("-map") ?? LXScenes.BattleScene, capture: true, 0, BotsPerSide, BotsPerSide);
     }

@@ -14,8 +14,7 @@ public sealed class ScreensStage : Stage
     /// <summary>To look at them in another language and size: <c>-lang ru -lxsize 2560x1080</c>.</summary>
     public override void Build()
     {
-        foreach (var (_, begin) in LXStartUp.Table.Before) begin();
-        foreach (var (_, begin) in LXStartUp.Table.After) begin();
+        BeginGame();
         if (Switches.Text("-lang") is { } language) LXLang.Lang = Array.IndexOf(LXLang.Codes, language);
         LXNet.HostOffline("Marko", Switches.Text("-map") ?? LXScenes.BattleScene, capture: true, 0, BotsPerSide, BotsPerSide);
     }

@@ -11,8 +11,7 @@ public sealed class ShovelStage : Stage
 
     public override void Build()
     {
-        foreach (var (_, begin) in LXStartUp.Table.Before) begin();
-        foreach (var (_, begin) in LXStartUp.Table.After) begin();
+        BeginGame();
         LXNet.HostOffline("Marko", LXScenes.BattleScene, capture: false, 0, 1, 1);
     }
 

@@ -29,8 +29,7 @@ public sealed class SortieStage : Stage
 
     public override void Build()
     {
-        foreach (var (_, begin) in LXStartUp.Table.Before) begin();
-        foreach (var (_, begin) in LXStartUp.Table.After) begin();
+        BeginGame();
         LXNet.HostOffline("Marko", LXScenes.BattleScene, capture: true, 0, Switches.Number("-lxbots", 8), Switches.Number("-lxbots", 8));
     }
 

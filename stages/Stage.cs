@@ -40,6 +40,13 @@ public abstract class Stage
         if (!fits) Faults.Add(otherwise);
     }
 
+    /// <summary>All that lives for the whole run, as when a player starts the program.</summary>
+    protected static void BeginGame()
+    {
+        foreach (var (_, begin) in LXStartUp.Table.Before) begin();
+        foreach (var (_, begin) in LXStartUp.Table.After) begin();
+    }
+
     /// <summary>yield return Picture("dawn") saves the finished screen as dawn.png.</summary>
     protected Wait Picture(string name)
     {

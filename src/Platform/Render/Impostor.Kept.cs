@@ -25,7 +25,7 @@ sealed partial class Impostor
             var (color, shape) = (Read("color"), Read("shape"));
             return color.Length == shape.Length && color.Length == colors.Width * colors.Height * 4 ? (color, shape) : null;
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
         {
             // then they are taken anew
             return null;
@@ -49,8 +49,11 @@ sealed partial class Impostor
             if (!material) continue;
             foreach (var (_, value) in material!.Values.OrderBy(static one => one.Key, StringComparer.Ordinal)) sum.AppendData(MemoryMarshal.AsBytes([value]));
             foreach (var (_, texture) in material.Textures.OrderBy(static one => one.Key, StringComparer.Ordinal))
-                if (texture)
-                    sum.AppendData(texture!.Pixels);
+            {
+                if (!texture) continue;
+                sum.AppendData(texture!.Pixels);
+                if (!texture.Waits) texture.LetGo();
+            }
         }
         return sum.GetHashAndReset();
     }
