@@ -35,6 +35,7 @@ public static class LXStartUp
         Everywhere<LXWeaponPose>(),
         Everywhere<LXMods>(),
         Seen<LXDig>(),
+        Everywhere<LXEmote>(),
         Everywhere<LXWeather>(),
         Seen<LXFrontAmbience>(),
         Seen<LXSafeZone>(),

@@ -1,7 +1,6 @@
 namespace Lorvex;
 
-/// <summary>What soldiers show one another, and what they hold while they do.</summary>
-public static partial class LXEmote
+public sealed partial class LXEmote
 {
     const int Columns = 4, Rows = 6;
 

@@ -193,7 +193,7 @@ public static partial class LXNet
         (puppet.Throwing, puppet.HandsUp) = ((hands & HandBits.Throwing) != 0, (hands & HandBits.HandsUp) != 0);
         var wanted = (hands & HandBits.Sidearm) != 0 ? soldier.Sidearm : (hands & HandBits.Launcher) != 0 ? soldier.Launcher : soldier.Primary;
         if (!wanted) wanted = soldier.Primary;
-        if (puppet.HandsUp || puppet.Throwing) wanted = null;
+        if (puppet.HandsUp || puppet.Throwing || LXEmote.Holstering(soldier)) wanted = null;
         foreach (var weapon in (ReadOnlySpan<LXGun?>)[soldier.Primary, soldier.Sidearm, soldier.Launcher])
             if (weapon && weapon != wanted)
                 weapon.Stow();

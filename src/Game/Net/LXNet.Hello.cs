@@ -159,6 +159,7 @@ public static partial class LXNet
             body.Write(player.Id);
             body.Write(conn.Token);
         });
+        AskAbout(player);
         Notice($"{player.Name} joined");
         BroadcastLobby();
     }

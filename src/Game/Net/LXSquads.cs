@@ -78,6 +78,13 @@ public static class LXSquads
                 break;
         }
         LXNet.BroadcastLobby();
+        WearTape();
+    }
+
+    /// <summary>Who joins a squad on this machine puts its colour on.</summary>
+    static void WearTape()
+    {
+        if (LXNet.Me is { } me && Of(me) is { } squad && LXLook.Value(squad.Team, "tc") != squad.Tape) LXLook.Set(squad.Team, "tc", squad.Tape);
     }
 
     static void Create(LXPlayer player, string name, int tape)
@@ -165,5 +172,6 @@ public static class LXSquads
                 Leader = body.ReadInt32(),
             });
         foreach (var player in LXNet.Players) player.SquadNo = body.ReadByte();
+        WearTape();
     }
 }

@@ -33,6 +33,7 @@ public static class LXServer
         if (test) (LXFrontGame.CaptureLimit, LXFrontGame.EndOnTie) = (TestRoundSeconds, true);
 
         LXAdmin.Watch();
+        LXBravo.Watch();
         (Time.FrameCap, Time.LongestFrame) = (60, LongestFrame);
         if (LXNet.HostDedicated(port)) Log.Info($"[LX] Dedicated server listening on port {port}");
         else Fail(LXNet.Status);

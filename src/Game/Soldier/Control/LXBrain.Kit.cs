@@ -160,8 +160,8 @@ public sealed partial class LXBrain
     void UnstowWhenFree()
     {
         if (OnLauncher && Launcher is { Held: false, Stowed: false }) ForgetLauncher();
-        if (Body.Rifle is { Stowed: true } weapon && !Piloting && !Input.Surrender && !Body.Throwing && !Switching && LXDig.Digger != this
-            && Body.Phase == LXBodyPhase.Walking && Body.Moving == LXSoldierBody.MoveKind.None && Body.CanHoldRifle) weapon.Unstow();
+        if (Body.Rifle is { Stowed: true } weapon && !Piloting && !Input.Surrender && !Body.Throwing && !Switching
+            && LXDig.Digger != this && !LXEmote.Holstering(this) && Body.Phase == LXBodyPhase.Walking && Body.Moving == LXSoldierBody.MoveKind.None && Body.CanHoldRifle) weapon.Unstow();
     }
 
     // ---- reloading ----

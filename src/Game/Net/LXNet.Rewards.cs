@@ -1,0 +1,35 @@
+using System.Text.RegularExpressions;
+
+namespace Lorvex;
+
+/// <summary>What a server gives its players: money, and now and then a thing.</summary>
+public static partial class LXNet
+{
+    const byte Reward = 117;
+
+    /// <summary>False when there is nobody to give it to.</summary>
+    public static bool GiveBravo(LXPlayer? player, int amount, string reason)
+    {
+        if (player?.Conn == null || amount == 0) return false;
+        Send(player.Conn, Reward, body =>
+        {
+            body.Write(amount);
+            body.Write(reason);
+        });
+        return true;
+    }
+
+    /// <summary>Anybody can host a battle, and say what he likes: only the game's own servers make rich.</summary>
+    [LXMessage(Reward)]
+    static void HearReward(PacketReader body)
+    {
+        var (amount, reason) = (body.ReadInt32(), body.Text());
+        if (!OfficialServer)
+        {
+            Log.Warn($"[LX] gain refusé (pas un serveur officiel) : {amount} {reason}");
+            return;
+        }
+        if (Regex.Match(reason, "item:([a-z0-9:]+)") is { Success: true } item) LXBravo.Own(item.Groups[1].Value);
+        LXBravo.Add(amount, reason);
+    }
+}
