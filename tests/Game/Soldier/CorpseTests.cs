@@ -42,8 +42,10 @@ public class CorpseTests : InWorld
         }
         // a slope may hold one of them up
         Assert.InRange(soldiers.Count(Sits), 0, 1);
-        // no two died the same way
-        Assert.Equal(soldiers.Count, soldiers.Select(soldier => MathF.Round(Vector3.Distance(soldier.Body.Body.Hands[0].Body.Position, soldier.Body.Body.Feet[1].Body.Position), 2)).Distinct().Count(), 3f);
+        // no two died the same way: some part of one lies elsewhere, seen from his pelvis
+        var lying = soldiers.ConvertAll(soldier => soldier.Body.Body.Parts.ConvertAll(part => soldier.Body.Body.Pelvis.Node.PointToLocal(part.Body.Position)));
+        foreach (var (i, one) in lying.Index())
+            Assert.All(lying.Take(i), other => Assert.Contains(one.Zip(other), part => Vector3.Distance(part.First, part.Second) > 0.03f));
 
         // somebody digs below one of them
         var (lowest, lay) = (soldiers[0], soldiers[0].Here);
