@@ -40,9 +40,22 @@ public sealed class ScreensBench : Bench
         Show("with the map open");
         var map = World.First<LXMap>()!;
         Compare("the front line, once a second", map.DrawFrontLine, "copying 2000 pieces", Reference);
-        var (whole, tiny) = (new Picture(1024, 1024), new Picture(8, 8));
-        Compare("the map's picture, once in three seconds; the driver may be software", () => map.TakePicture(whole), "copying 2000 pieces", Reference);
-        Compare("the same with hardly any pixels", () => map.TakePicture(tiny), "copying 2000 pieces", Reference);
+
+        // where there is something to see
+        LXTrenchField.Boot();
+        LXNet.State = LXState.InGame;
+        LXScenes.CurrentMap = "Andriivka";
+        Scenes.Load(LXScenes.BattleScene);
+        do Engine.RunFrame();
+        while (Scenes.Loading);
+        LXBattle.Instance!.Possess(LXBattle.Instance.Spawn(0, LXTrenchField.CityArea.Centre)!);
+        LXScreens.Show(LXScreens.Screen.Map);
+        for (var i = 0; i < 60; i++) Engine.RunFrame();
+        (map, var piece, var tape) = (World.First<LXMap>()!, 0, new DriverTape());
+        void Piece() => map.DrawPiece(piece++ % LXMap.Pieces);
+        Compare("a piece of the map's picture, one in each frame; the driver may be software", Piece, "copying 2000 pieces", Reference);
+        tape.Record(Piece);
+        Compare("the engine's part of it", () => tape.Silently(Piece), "copying 2000 pieces", Reference);
 
         void Show(string what)
         {

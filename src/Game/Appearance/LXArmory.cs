@@ -1,8 +1,8 @@
 namespace Lorvex;
 
 /// <summary>
-/// Here the player puts his soldier's look together, for each side, before a mirror. Nothing is sold yet: whatever is there can be
-/// worn.
+/// Here the player puts his soldier's look together before a mirror: in the menu for each side, at a supply crate for the one he is
+/// on. Nothing is sold yet: whatever is there can be worn.
 /// </summary>
 [NoLayoutPass]
 public sealed class LXArmory : Component
@@ -26,13 +26,25 @@ public sealed class LXArmory : Component
 
     public static void Open()
     {
-        if (!inst) inst = new Node("LX armory").Keep().Add<LXArmory>();
-        (inst.open, inst.side) = (true, Math.Clamp(Prefs.GetInt("lx.off.team"), 0, 1));
+        Find().open = true;
+        inst!.side = Math.Clamp(Prefs.GetInt("lx.off.team"), 0, 1);
         LXUiSound.Open();
     }
 
+    /// <summary>In a battle: what he chooses is on him at once.</summary>
+    public static void AtCrate()
+    {
+        Find().side = Math.Clamp(LXBattle.Instance?.Possessed?.Team ?? 0, 0, 1);
+        LXScreens.Show(LXScreens.Screen.Clothes);
+    }
+
+    static LXArmory Find() => inst ? inst : inst = new Node("LX armory").Keep().Add<LXArmory>();
+
+    static bool InBattle => LXScreens.Now == LXScreens.Screen.Clothes;
+
     void Close()
     {
+        if (InBattle) LXScreens.Show(LXScreens.Screen.Loadout);
         open = false;
         LXUiSound.Back();
     }
@@ -46,7 +58,7 @@ public sealed class LXArmory : Component
 
     protected override void DrawGui()
     {
-        if (!open || LXLoader.Busy) return;
+        if (!open && !InBattle || LXLoader.Busy) return;
         Gui.Depth = -100;
         var width = Gui.ScaleTo(1080);
         Gui.Backdrop(Color.Black.WithAlpha(0.6f));
@@ -56,7 +68,7 @@ public sealed class LXArmory : Component
 
         var (x, y, inner) = (panel.X + Edge, panel.Y + 28, panel.Width - 3 * Edge - Mirror);
         Gui.Label(new Rect(x, y, inner, 62), LXLang.T("Armory").ToUpperInvariant(), title);
-        Tabs(new Rect(x, y + 84, inner, High), LXFactions.TeamNames, side, to => side = to);
+        if (!InBattle) Tabs(new Rect(x, y + 84, inner, High), LXFactions.TeamNames, side, to => side = to);
         var groups = LXLook.Slots(side).Select(static slot => slot.Group).Distinct().ToArray();
         Tabs(new Rect(x, y + 84 + High + Gap, inner, High), groups, group, to => group = to);
 

@@ -110,6 +110,7 @@ public sealed partial class LXSkin
     {
         LXWardrobe.Wear(Node, attire);
         pieces = [.. Node.GetAllBelow<SkinnedRenderer>()];
+        foreach (var piece in pieces) piece.Node.Layer = LXSkeleton.Layer;
         for (var i = 0; i < lost; i++) Cut(i, flies: false);
         shown = View.Unknown;
         Show(marks);

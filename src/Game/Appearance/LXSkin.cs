@@ -13,6 +13,8 @@ public sealed partial class LXSkin : Component
     LXSoldierBody? owner;
     SkinnedRenderer[] pieces = [];
 
+    internal SkinnedRenderer[] Pieces => pieces;
+
     /// <summary>The model that follows this body, or none.</summary>
     public static LXSkin? Of(LXSkeleton? body) => body is not null && worn.TryGetValue(body, out var skin) && skin ? skin : null;
 

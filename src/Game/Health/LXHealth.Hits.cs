@@ -24,7 +24,7 @@ public sealed partial class LXHealth
     public static event Action<LXBrain, LXBrain?, bool>? Died;
 
     /// <summary>The rules protect him from this one: in his base, in the hub, from his own side.</summary>
-    public static bool Spared(LXBrain? by, LXBrain victim, bool bullet) => LXSafeZone.Blocks(by, victim, bullet);
+    public static bool Spared(LXBrain? by, LXBrain victim, bool bullet) => LXSafeZone.Blocks(by, victim, bullet) || LXOneLife.BlocksFriendlyFire(by, victim);
 
     /// <summary>One hit. It is seen and heard everywhere; only where soldiers are simulated does it wound.</summary>
     /// <param name="exits">It goes on behind him.</param>

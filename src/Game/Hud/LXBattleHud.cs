@@ -131,9 +131,9 @@ public sealed partial class LXBattleHud : Component
     void DrawFeed()
     {
         if (lines.Count > MostLines) lines.Clear();
-        // in the corner; on touch screens buttons lie there
+        // in the corner; on touch screens buttons lie there, and the classic bar nearly reaches it
         var corner = LXTouchControls.Desktop;
-        var y = corner ? 28f : 124;
+        var y = !corner ? 124f : LXPcHud.Realistic ? 28 : 100;
         for (var i = director.Kills.Count - 1; i >= Math.Max(director.Kills.Count - FeedRows, 0); i--, y += 30)
         {
             var kill = director.Kills[i];

@@ -1,13 +1,13 @@
 namespace Lorvex;
 
 /// <summary>
-/// What a soldier takes before his eyes in the battle: his map, his backpack, what a dead man carried, the weapons at a supply crate.
+/// What a soldier takes before his eyes in the battle: his map, his backpack, what a dead man carried, weapons and clothes at a supply crate.
 /// One at a time; Escape puts it away, and so does his death.
 /// </summary>
 [Order(-50)]
 public sealed class LXScreens : Component
 {
-    public enum Screen { None, Map, Backpack, Search, Loadout }
+    public enum Screen { None, Map, Backpack, Search, Loadout, Clothes }
 
     public static Screen Now { get; private set; }
 

@@ -36,8 +36,6 @@ public static partial class LXNet
 
     // ---- who is there ----
 
-    const byte NoSquad = 255;
-
     internal static void WriteSpawn(BinaryWriter body, ushort id, LXBrain soldier)
     {
         var player = PlayerOf(soldier);
@@ -49,7 +47,7 @@ public static partial class LXNet
         body.Write(soldier.Name);
         body.Write(player?.Id ?? -1);
         body.Vec(soldier.Here);
-        body.Write((byte)(player?.Squad ?? NoSquad));
+        body.Write((byte)(player?.Squad ?? LXSkin.OutfitOf(soldier).Squad));
         body.Write([(byte)(player?.Jacket ?? 0), (byte)(player?.Helmet ?? 0), (byte)(player?.Vest ?? 0), (byte)(player?.Gear ?? 0)]);
     }
 
@@ -71,8 +69,7 @@ public static partial class LXNet
         if (puppets.ContainsKey(id) || SpawnBeyondLimit(battle, Math.Min((int)side, 1), at, role) is not { } soldier) return;
         soldier.Node.Name = name;
         var outfit = new LXOutfit(soldier.Team, body.ReadByte(), body.ReadByte(), body.ReadByte(), body.ReadByte());
-        if (outfit.Squad == NoSquad) soldier.Equip(primary, pistol, UsualGrenades);
-        else Reequip(soldier, primary, pistol, (LXGear)body.ReadByte() & LXGear.All, outfit);
+        Reequip(soldier, primary, pistol, (LXGear)body.ReadByte() & LXGear.All, outfit);
         Lead(id, soldier, owner);
         if (owner != MyId) return;
         if (id != mySoldierId) ForgetOwnShots();

@@ -122,6 +122,7 @@ public static partial class LXNet
     static void HostFrame()
     {
         DropSilent();
+        LXOneLife.Tick();
         if (Dedicated && InBattle && Time.Real >= nextLinkLog) LogLinks();
         if (WarHost) PersistentTick();
         if (InBattle && LXBattle.Instance is { } battle) HostBattle(battle);

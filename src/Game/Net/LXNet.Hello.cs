@@ -131,7 +131,7 @@ public static partial class LXNet
             Refuse(conn, "Old version: download the latest Lorvex version on Discord to play");
             return;
         }
-        if (LXAdmin.Banned(device, "", out var why))
+        if (LXAdmin.Banned(device, "", out var why) || LXOneLife.Blocked(device, "", out why))
         {
             Refuse(conn, why);
             return;
@@ -161,6 +161,7 @@ public static partial class LXNet
         });
         AskAbout(player);
         Notice($"{player.Name} joined");
+        LXOneLife.Welcome(player);
         BroadcastLobby();
     }
 

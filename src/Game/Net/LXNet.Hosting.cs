@@ -34,7 +34,7 @@ public static partial class LXNet
     public static bool Host(string name, int port)
     {
         var game = NewLink();
-        if (!Engine.Headless) LXFrontline.Points = true;
+        if (!Engine.Headless) (LXFrontline.Points, LXOneLife.Mode) = (true, false);
         try
         {
             game.Host(port);

@@ -29,6 +29,7 @@ public static partial class LXNet
         if (soldier && player.DeadSince < 0)
         {
             player.DeadSince = Time.Now;
+            LXOneLife.Died(player);
             return;
         }
 
@@ -92,10 +93,18 @@ public static partial class LXNet
 
         var side = lackUa < lackRu ? 1 : 0;
         var role = Dedicated ? LXBrain.Role.Rifleman : RoleOfNext(bots.FindAll(bot => bot.Team == side), BotsFor(side));
-        if (SpawnBeyondLimit(battle, side, DeployPoint(battle, side, null), role) is not { } soldier) return;
+        if (SpawnBot(battle, side, DeployPoint(battle, side, null), role) is not { } soldier) return;
         if (role == LXBrain.Role.Operator) soldier.Drones = OperatorDrones;
-        LXMove.Nerf(soldier);
         ScanSoldiers();
+    }
+
+    /// <summary>He serves in any squad of his side, and isn't too sharp.</summary>
+    static LXBrain? SpawnBot(LXBattle battle, int side, Vector3 at, LXBrain.Role role)
+    {
+        if (SpawnBeyondLimit(battle, side, at, role) is not { } soldier) return null;
+        LXFactions.Apply(soldier, side, Rand.Range(0, LXFactions.Squads[side].Length), 0, 0, 0);
+        LXMove.Nerf(soldier);
+        return soldier;
     }
 
     /// <summary>What is left for bots when players have their places; the larger side gives way first.</summary>

@@ -60,11 +60,7 @@ public static partial class LXNet
                 Notice($"{who}supply crate dropped ({player.Name})");
                 break;
             default:
-                for (var i = 0; i < Reinforcements; i++)
-                {
-                    var at = FreeSpot(point);
-                    if (SpawnBeyondLimit(battle, side, at, LXBrain.Role.Rifleman) is { } soldier) LXMove.Nerf(soldier);
-                }
+                for (var i = 0; i < Reinforcements; i++) SpawnBot(battle, side, FreeSpot(point), LXBrain.Role.Rifleman);
                 ScanSoldiers();
                 Notice($"{who}{Reinforcements} reinforcements dropped ({player.Name})");
                 break;

@@ -89,6 +89,7 @@ public static partial class LXNet
         firstRound = warConfigured = false;
         (Map, LXFrontline.Points, BotCode) = (round.Map, round.Capture, WarBots);
         Notice("The war begins: " + RoundName(round));
+        LXOneLife.RoundOver();
         HostStart();
     }
 
@@ -108,6 +109,7 @@ public static partial class LXNet
         if (wonAt < 0)
         {
             wonAt = Time.Unscaled;
+            LXOneLife.RoundOver();
             var next = RoundName(Upcoming);
             Notice($"{LXFactions.TeamNames[game.Winner]} wins the war! Next: {next}");
             Broadcast(161, writer =>

@@ -63,16 +63,17 @@ public sealed partial class LXPerfMode
 
     float coolFor;
 
+    /// <summary>Others cool themselves.</summary>
+    void WatchHeat()
+    {
+        if (!Phone) return;
+        Warmth = Device.Warmth;
+        if (ThermalGuard) Heat(Warmth);
+    }
+
+    /// <summary>It gets hot at once, and cool again step by step.</summary>
     internal void Heat(Warmth read)
     {
-        if (!ThermalGuard)
-        {
-            if (HeatLevel == 0) return;
-            HeatLevel = 0;
-            Changed("protection thermique coupée");
-            return;
-        }
-        Warmth = read;
         var level = read switch
         {
             { Status: < 0, Headroom: < 0, Battery: > 0 } => read.Battery >= 47 ? 2 : read.Battery >= 43.5f ? 1 : 0,
@@ -87,7 +88,6 @@ public sealed partial class LXPerfMode
             HeatLevel = level;
             Changed($"téléphone chaud (niveau {level}, état {read.Status}, marge {read.Headroom:0.00}, batterie {read.Battery:0.0} °C)");
         }
-        // it cools down more slowly than it gets hot
         else if (level < HeatLevel && (coolFor += HeatSeconds) >= CoolSeconds)
         {
             coolFor = 0;

@@ -48,7 +48,7 @@ public sealed partial class LXPerfMode
         if (Time.Unscaled >= nextHeat)
         {
             nextHeat = Time.Unscaled + HeatSeconds;
-            Heat(Device.Warmth);
+            WatchHeat();
         }
         if (applied < 0) Apply();
     }

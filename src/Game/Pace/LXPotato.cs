@@ -2,7 +2,8 @@ namespace Lorvex;
 
 /// <summary>
 /// "POTATO MODE": keeps the weakest phones in the game, with a sharp picture of less. Trees, rubble and bushes that nobody
-/// needs are drawn only near the eye; the rest of it is a matter of <see cref="LXPerfMode"/>. On a PC with "-lxpotato".
+/// needs are drawn only near the eye, and soldiers farther away are simplified if their models bring no simple shape along; the
+/// rest of it is a matter of <see cref="LXPerfMode"/>. On a PC with "-lxpotato".
 /// </summary>
 public sealed class LXPotato : Component
 {
@@ -43,5 +44,36 @@ public sealed class LXPotato : Component
         foreach (var batch in LXTrenchField.Now.NearScatter)
             if (batch)
                 batch.SeenWithin = most;
+        if (!On || Time.Unscaled < next || Camera.Main is not { } eye) return;
+        next = Time.Unscaled + StepSeconds;
+        SimplifyOne(eye.Node.Position);
+    }
+
+    // ---- soldiers far away ----
+
+    /// <summary>Metres from which nobody sees the difference.</summary>
+    const float FarDist = 28;
+
+    const double StepSeconds = 0.25;
+
+    /// <summary>Nothing would be saved.</summary>
+    static readonly HashSet<Mesh> simple = [];
+
+    double next;
+
+    /// <summary>One piece at a time: nobody feels that.</summary>
+    static void SimplifyOne(Vector3 eye)
+    {
+        foreach (var soldier in LXSkin.All)
+            foreach (var piece in soldier ? soldier.Pieces : [])
+            {
+                if (!piece || piece.Mesh is not { Rougher: null } mesh || simple.Contains(mesh)) continue;
+                if (Vector3.DistanceSquared(Vector3.Clamp(eye, piece.WorldBounds.Min, piece.WorldBounds.Max), eye) < FarDist * FarDist) continue;
+                simple.RemoveWhere(static gone => !gone);
+                mesh.Rougher = (Mesh?)mesh.Simplified()?.Keep();
+                if (mesh.Rougher == null) simple.Add(mesh);
+                else Log.Info($"[LX] POTATO : soldat allégé {mesh.Name} : {mesh.Positions.Length} -> {mesh.Rougher.Positions.Length} sommets");
+                return;
+            }
     }
 }

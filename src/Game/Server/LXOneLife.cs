@@ -1,7 +1,81 @@
 namespace Lorvex;
 
-/// <summary>A round in which nobody comes back.</summary>
+/// <summary>
+/// A server on which nobody comes back: who dies is shown out and may return when the round is over. Comrades can't hurt each
+/// other there.
+/// </summary>
 public static partial class LXOneLife
 {
+    /// <summary>He sees how he fell before he has to go.</summary>
+    const double LeaveSeconds = 3;
+
+    /// <summary>This battle has these rules: for names and banners on every machine.</summary>
     public static bool Mode;
+
+    /// <summary>This program makes everybody keep them.</summary>
+    public static bool On => Mode && LXNet.Dedicated;
+
+    /// <summary>Accounts and machines of who died in this round.</summary>
+    static readonly HashSet<string> dead = [];
+
+    static readonly List<(LXPlayer Player, double At)> leaving = [];
+
+    /// <summary>A host saw a player's soldier dead.</summary>
+    public static void Died(LXPlayer player)
+    {
+        if (!On || player.Conn == null || leaving.Exists(one => one.Player == player)) return;
+        if (player.Pid != "") dead.Add("p:" + player.Pid);
+        if (player.Device != "") dead.Add("d:" + player.Device);
+        Log.Info($"[LX] one life : {player.Name} mort, retour à la fin de la partie ({dead.Count} entrées)");
+        leaving.Add((player, Time.Unscaled + LeaveSeconds));
+    }
+
+    /// <summary>Every frame of a server.</summary>
+    internal static void Tick()
+    {
+        for (var i = leaving.Count - 1; i >= 0; i--)
+        {
+            var (player, at) = leaving[i];
+            if (Time.Unscaled < at) continue;
+            leaving.RemoveAt(i);
+            LXNet.AdminKick(player, Message);
+        }
+    }
+
+    /// <summary>One begins, or one is won: everybody may play again, also who was about to be shown out.</summary>
+    public static void RoundOver()
+    {
+        dead.Clear();
+        leaving.Clear();
+    }
+
+    /// <summary>He died in this round. And what he reads then.</summary>
+    public static bool Blocked(string device, string pid, out string why)
+    {
+        var blocked = On && (pid != "" && dead.Contains("p:" + pid) || device != "" && dead.Contains("d:" + device));
+        why = blocked ? Message : "";
+        return blocked;
+    }
+
+    public static void Welcome(LXPlayer player)
+    {
+        if (On) LXNet.TellPlayer(player, "☠ ONE LIFE SERVER\nIf you die, you can come back only at the end of the round.\nNo friendly fire. Stay alive!");
+    }
+
+    public static bool BlocksFriendlyFire(LXBrain? shooter, LXBrain? victim) => On && shooter && victim && shooter != victim && shooter!.Team == victim!.Team;
+
+    public static string Message => $"KICKED from the ONE LIFE server\n☠ You died in this round.\nYou can come back when the round is over.\n\nRound now: {Progress}";
+
+    /// <summary>Who is winning.</summary>
+    public static string Progress
+    {
+        get
+        {
+            var sides = LXFactions.TeamNames;
+            var tickets = $"{sides[0]} {LXHealth.TicketsOf(0)} tickets  ·  {sides[1]} {LXHealth.TicketsOf(1)} tickets";
+            return LXFrontline.Points ? tickets : $"{tickets}\nFront line: {sides[0]} {Held(0)} %  ·  {sides[1]} {Held(1)} %";
+
+            static float Held(int side) => MathF.Round(100 * LXFrontline.Share(side));
+        }
+    }
 }

@@ -4,15 +4,6 @@ using static SDL.SDL3;
 
 namespace Lorvex.Platform;
 
-/// <summary>How hot a phone is; -1 where it doesn't tell.</summary>
-/// <param name="Status">0 cool to 6 shutting down.</param>
-/// <param name="Headroom">1 is where it begins to slow itself down.</param>
-/// <param name="Battery">Degrees Celsius.</param>
-public readonly record struct Warmth(int Status, float Headroom, float Battery)
-{
-    public static readonly Warmth Unknown = new(-1, -1, -1);
-}
-
 /// <summary>Facts about the machine, and what it does for us outside the window.</summary>
 public static unsafe class Device
 {
@@ -62,8 +53,8 @@ public static unsafe class Device
         }
     }
 
-    /// <summary>No system that we run on tells it yet.</summary>
-    public static Warmth Warmth => Warmth.Unknown;
+    /// <summary>Read anew each time: ask now and then.</summary>
+    public static Warmth Warmth => OperatingSystem.IsLinux() || OperatingSystem.IsAndroid() ? Warmth.Read() : Warmth.Unknown;
 
     /// <summary>What this process holds, in bytes.</summary>
     public static long MemoryUsed

@@ -79,6 +79,34 @@ public sealed class SquadFieldTests : InWorld, IDisposable
         Assert.Single(LXSquadField.Fobs);
     }
 
+    /// <summary>A magazine of an enemy's is enough; comrades can't hurt it.</summary>
+    [Fact]
+    public void BulletsDestroyARallyPoint()
+    {
+        new Node("Simulation").Add<LXCombat>();
+        Ask(leader, 2);
+        Frames(2);
+        leader.Soldier!.Teleport(new(0, 0, -40));
+        second.Soldier!.Teleport(new(0, 0, -43));
+        var enemy = Obedient(new(30, 0, 0), 0);
+        enemy.Team = 1;
+        var rifle = LXWeaponList.Get("ak74")!;
+        Assert.Equal(30, Shots(second.Soldier));
+        Assert.InRange(Shots(enemy), 5, 20);
+
+        int Shots(LXBrain by)
+        {
+            for (var shot = 1; shot <= 30; shot++)
+            {
+                if (LXSquadField.Rallies.Count == 0) return shot;
+                var (from, at) = (new Vector3(10, 0.15f, 0), LXSquadField.Rallies[0].At + 0.15f * Vector3.UnitY);
+                LXBullets.Fire(by.Body, from, Vector3.Normalize(at - from), rifle);
+                Frames(4);
+            }
+            return 30;
+        }
+    }
+
     /// <summary>What was chosen may be lost before he appears: then he appears elsewhere, not nowhere.</summary>
     [Fact]
     public void ALostPlaceIsNoPlace()

@@ -70,6 +70,26 @@ public sealed class TierTests : InWorld
         Assert.False(LXPerfMode.StrongPc("Intel(R) UHD Graphics 630", 8192));
     }
 
+    /// <summary>Read every ten seconds: hot at once, cool again a step a minute.</summary>
+    [Fact]
+    public void APhoneGetsHotAtOnceAndCoolsStepByStep()
+    {
+        var service = new Node().Add<LXPerfMode>();
+        var (cool, warm, hot) = (new Warmth(0, -1, -1), new Warmth(2, -1, -1), new Warmth(3, -1, -1));
+        (Warmth Read, int Times, int Level)[] readings =
+        [
+            (Warmth.Unknown, 1, 0), (hot, 2, 2), (cool, 5, 2), (hot, 1, 2), (cool, 5, 2), (cool, 1, 1), (cool, 6, 0), (warm, 1, 1), (new(4, -1, -1), 1, 3), (cool, 18, 0),
+            (new(1, 0.9f, -1), 1, 1), (new(-1, 1.1f, 20), 1, 2), (cool, 12, 0), (new(-1, -1, 45), 1, 1), (new(-1, -1, 47), 1, 2), (new(-1, -1, 30), 12, 0),
+        ];
+        for (var row = 0; row < readings.Length; row++)
+        {
+            for (var i = 0; i < readings[row].Times; i++) service.Heat(readings[row].Read);
+            Assert.Equal((row, readings[row].Level), (row, LXPerfMode.HeatLevel));
+        }
+        service.Node.Destroy();
+        Begin();
+    }
+
     [Fact]
     public void ASlowMachineGivesUpOneTierAfterTheOtherAndTakesNoneBackTooSoon()
     {

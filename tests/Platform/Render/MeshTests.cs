@@ -25,4 +25,36 @@ public class MeshTests
             Assert.True(Vector3.Dot(front, mesh.Normals[corners[i]]) > 0, $"the normal of triangle {i / 3} looks inwards");
         }
     }
+
+    /// <summary>A cloth of 3,600 corners, bent by seven bones, seen from afar.</summary>
+    [Fact]
+    public void ASimplifiedMeshKeepsItsShapeAndItsBones()
+    {
+        const int side = 60;
+        var cloth = new Mesh { Positions = new Vector3[side * side], Normals = new Vector3[side * side], Weights = new BoneWeight[side * side], BindPoses = new Matrix4x4[7] };
+        var corners = new List<int>();
+        for (var i = 0; i < side * side; i++)
+        {
+            var (x, z) = (i % side, i / side);
+            (cloth.Positions[i], cloth.Normals[i]) = (new(x, MathF.Sin(x * 0.1f), z), Vector3.UnitY);
+            cloth.Weights[i].Bone0 = (byte)(x / 10);
+            if (x + 1 < side && z + 1 < side) corners.AddRange([i, i + side, i + 1, i + 1, i + side, i + side + 1]);
+        }
+        cloth.Parts = [[.. corners]];
+        cloth.Changed();
+
+        var simple = cloth.Simplified()!;
+        Assert.InRange(simple.Positions.Length, 500, 1200);
+        for (var i = 0; i < simple.Positions.Length; i++) Assert.Equal((int)simple.Positions[i].X / 10, simple.Weights[i].Bone0);
+        var area = 0f;
+        for (var i = 0; i < simple.Parts[0].Length; i += 3)
+        {
+            var (a, b, c) = (simple.Positions[simple.Parts[0][i]], simple.Positions[simple.Parts[0][i + 1]], simple.Positions[simple.Parts[0][i + 2]]);
+            var up = Vector3.Cross(b - a, c - a).Y / 2;
+            Assert.True(up >= 0, "a triangle was turned over");
+            area += up;
+        }
+        Assert.InRange(area, 0.9f * 59 * 59, 59 * 59);
+        Assert.Null(simple.Simplified());
+    }
 }

@@ -68,9 +68,21 @@ public static class LXBaseCrate
     public static bool UseUpDrop(int team, Vector3 position, float within)
     {
         Forget();
-        if (drops.Find(drop => drop.HasFob && drop.Team == team && Vector3.Distance(position, drop.At) < within) is not { } drop) return false;
+        if (DropNear(team, position, within, withFob: true) is not { } drop) return false;
         drop.HasFob = false;
         return true;
+    }
+
+    /// <summary>A forward base could be begun here.</summary>
+    public static bool FobPossible(int team, Vector3 position, float within) => DropNear(team, position, within, withFob: true) != null;
+
+    static Drop? DropNear(int team, Vector3 position, float within, bool withFob)
+    {
+        // asked in each frame
+        foreach (var drop in drops)
+            if (drop.Team == team && (drop.HasFob || !withFob) && Vector3.Distance(position, drop.At) < within)
+                return drop;
+        return null;
     }
 
     static void Forget() => drops.RemoveAll(static drop =>
@@ -86,7 +98,7 @@ public static class LXBaseCrate
     public static bool Near(int team, Vector3 position, float within)
     {
         Forget();
-        return NearBase(team, position, within) || drops.Exists(drop => drop.Team == team && Vector3.Distance(position, drop.At) < within);
+        return NearBase(team, position, within) || DropNear(team, position, within, withFob: false) != null;
     }
 
     /// <summary>What a soldier lacks, as a list; empty when he has everything.</summary>

@@ -37,7 +37,7 @@ public sealed class LXLoadout : Component
             pictured++;
         }
         var near = NearCrate(LXBattle.Instance?.Possessed);
-        if (Open && !near) LXScreens.Close();
+        if (LXScreens.Now is LXScreens.Screen.Loadout or LXScreens.Screen.Clothes && !near) LXScreens.Close();
         else if (near && LXTouch.GetKeyDown(Key.L)) Toggle();
     }
 
@@ -99,6 +99,7 @@ public sealed class LXLoadout : Component
         LXCards.Draw(tube, LXIcons.Get("rocket"), "RPG-7", "", () => launcher = !launcher, launcher);
 
         var foot = new Rect(room.Right - 2 * size.X - LXCards.Gap, room.Bottom - 58, size.X, 58);
+        LXTap.Button(foot with { X = room.X }, "UNIFORM", finger, LXArmory.AtCrate);
         LXTap.Button(foot, "CLOSE", finger, LXScreens.Close);
         LXTap.Button(foot.Moved(size.X + LXCards.Gap, 0), "EQUIP", equip, Apply);
     }

@@ -1,9 +1,12 @@
 namespace Lorvex;
 
-/// <summary>The ground as a camera high above it sees it.</summary>
+/// <summary>The ground as a camera high above it sees it. Each frame adds a piece, so that nobody feels it.</summary>
 public sealed partial class LXMap
 {
     const int Pixels = 1024;
+
+    /// <summary>Along each side.</summary>
+    internal const int Across = 4, Pieces = Across * Across;
 
     /// <summary>Ground around what is played on, in metres; and what is shown without a field.</summary>
     const float Margin = 15, WithoutField = 300;
@@ -18,18 +21,23 @@ public sealed partial class LXMap
     Camera? eye;
     double nextPicture, nextFront;
 
+    /// <summary>So many pieces are of today; the others show what was there before.</summary>
+    int pieces = Pieces;
+
+    bool hurried;
+
     /// <summary>None before the first was taken.</summary>
     public static Texture? MapTexture => picture;
 
-    void KeepUp()
+    /// <param name="takenOut">Just now: it is new when he can read it.</param>
+    void KeepUp(bool takenOut)
     {
-        // it is new when he takes it out
-        if (Open && (Time.Unscaled >= nextPicture || lifted == 0))
-        {
-            nextPicture = Time.Unscaled + PictureSeconds;
-            TakePicture(Whole);
-        }
-        if (Time.Unscaled < nextFront && !(Open && lifted == 0)) return;
+        if (takenOut || Open && pieces == Pieces && Time.Unscaled >= nextPicture) BeginPicture(PictureSeconds);
+        hurried = takenOut || hurried && pieces < Pieces;
+        var due = hurried ? (int)(Pieces * MathF.Min(lifted / Readable, 1)) : 0;
+        if (pieces < Pieces) AddPieces(Math.Max(due - pieces, 1));
+
+        if (Time.Unscaled < nextFront && !takenOut) return;
         nextFront = Time.Unscaled + (Open ? FrontSeconds : QuietFrontSeconds);
         if (areaKnown || Open) DrawFrontLine();
     }
@@ -37,10 +45,10 @@ public sealed partial class LXMap
     /// <summary>For small maps on other screens: not too old.</summary>
     public static void KeepFresh()
     {
-        if (!inst || Open || Time.Unscaled < inst!.nextPicture) return;
-        inst.nextPicture = Time.Unscaled + ForOthersSeconds;
-        inst.TakePicture(Whole);
+        if (inst && !Open && Time.Unscaled >= inst!.nextPicture) inst.BeginPicture(ForOthersSeconds);
     }
+
+    void BeginPicture(double lasts) => (pieces, nextPicture) = (0, Time.Unscaled + lasts);
 
     void FindArea()
     {
@@ -62,21 +70,18 @@ public sealed partial class LXMap
         (area, areaKnown) = (Bounds.Around(ground.Centre, new(across, size.Y, across)), true);
     }
 
-    static Picture Whole => picture ? picture! : picture = (Picture)new Picture(Pixels, Pixels) { Name = "LX map" }.Keep();
-
-    internal void TakePicture(Picture into)
+    void AddPieces(int count)
     {
         FindArea();
+        if (!picture) picture = (Picture)new Picture(Pixels, Pixels) { Name = "LX map" }.Keep();
         if (!eye)
         {
             eye = new Node("LX map camera", Node).Add<Camera>();
             (eye.Enabled, eye.Orthographic, eye.Multisampled, eye.ShadowDistance) = (false, true, false, 0);
             (eye.Clear, eye.Background) = (CameraClear.Color, new Color(0.12f, 0.13f, 0.12f));
+            // soldiers have their signs, and the enemy's are not to be found here
+            eye.Layers = ~(1u << LXSkeleton.Layer);
         }
-        var (centre, half) = (area.Centre, area.Size / 2);
-        eye!.Node.SetPose(centre with { Y = area.Max.Y + EyeAbove }, Rotations.Euler(90, 0, 0));
-        (eye.OrthographicSize, eye.Near, eye.Far) = (half.X, 1, 2 * half.Y + EyeAbove + 50);
-
         // on a map it is always a clear noon
         var air = Surroundings.Scene;
         var fog = air.Fog;
@@ -84,12 +89,22 @@ public sealed partial class LXMap
         LXWeather.BeginMapRender();
         try
         {
-            eye.Draw(into);
+            for (; count > 0 && pieces < Pieces; count--) DrawPiece(pieces++);
         }
         finally
         {
             LXWeather.EndMapRender();
             air.Fog = fog;
         }
+    }
+
+    internal void DrawPiece(int piece)
+    {
+        var (x, z) = (piece % Across, piece / Across);
+        var (half, side) = (area.Size / 2, area.Size.X / Across);
+        eye!.Node.SetPose(new(area.Min.X + (x + 0.5f) * side, area.Max.Y + EyeAbove, area.Min.Z + (z + 0.5f) * side), Rotations.Euler(90, 0, 0));
+        (eye.OrthographicSize, eye.Near, eye.Far) = (side / 2, 1, 2 * half.Y + EyeAbove + 50);
+        eye.Viewport = new Vector4(x, z, 1, 1) / Across;
+        eye.Draw(picture!);
     }
 }

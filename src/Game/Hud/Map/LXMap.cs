@@ -57,8 +57,9 @@ public sealed partial class LXMap : Component
         if (Open && Input.Wheel.Y != 0) ZoomAt(MapPointer, Input.Wheel.Y > 0);
         // he takes it out to see where he is
         if (Open && lifted == 0 && battle!.Possessed is { } me && me && MapUV(me.Here, out var here) && !Seen.Contains(here)) zoom = 1;
-        KeepUp();
+        var takenOut = Open && lifted == 0;
         lifted = Smooth.Toward(lifted, Open ? 1 : 0, Lifting * Time.UnscaledDelta);
+        KeepUp(takenOut);
     }
 
     /// <summary>Behind the tablet one still sees where one stands: the head is only bent.</summary>

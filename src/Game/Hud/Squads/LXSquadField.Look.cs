@@ -73,10 +73,30 @@ public sealed partial class LXSquadField
         }
     }
 
+    /// <summary>Half of the ground that a tent covers, in metres.</summary>
+    static readonly Vector2 tentHalf = new(2.6f, 3.1f);
+
+    /// <summary>Its lowest and its highest place.</summary>
+    static (float Low, float High) GroundBelow(Vector3 tent)
+    {
+        var (low, high) = (float.MaxValue, float.MinValue);
+        for (var x = -1; x <= 1; x++)
+            for (var z = -1; z <= 1; z++)
+            {
+                var height = Ground(tent + new Vector3(x * tentHalf.X, 0, z * tentHalf.Y)).Y;
+                (low, high) = (MathF.Min(low, height), MathF.Max(high, height));
+            }
+        return (low, high);
+    }
+
     static Node FobLook(Fob fob)
     {
-        var root = new Node($"LX FOB {fob.Id}") { Position = fob.At };
+        // on a slope it stands on a floor of planks
+        const float floorFrom = 0.08f, board = 0.05f;
+        var (low, high) = GroundBelow(fob.At);
+        var root = new Node($"LX FOB {fob.Id}") { Position = fob.At with { Y = high } };
         var wood = MaterialOf("frame", new(0.6f, 0.5f, 0.36f), "Lorvex/Surfaces/planks");
+        if (high - low > floorFrom) Piece(root, Shapes.Cube, new(0, (low - high) / 2, 0), new(2 * tentHalf.X, high - low + 2 * board, 2 * tentHalf.Y), wood);
         if (Resources.Get<Model>(Tents) is { } tents && tents.Parts.Find(part => part.Name == (fob.Team == 0 ? "MAIN" : "Cylinder")) is { Mesh: not null } tent)
         {
             var canvas = new Node("tent", root) { LocalScale = new(1, MathF.Max(fob.Progress / 100, LowestTent), 1) }.Add<MeshRenderer>();
@@ -90,8 +110,9 @@ public sealed partial class LXSquadField
             foreach (var z in (ReadOnlySpan<float>)[-2.9f, 2.9f]) Piece(root, Shapes.Cube, new(0, 2.6f, z), new(4.9f, 0.08f, 0.08f), wood);
             return root;
         }
-        LXAmmoCrates.Build(fob.At + new Vector3(3.6f, 0, 1.2f), Rotations.Euler(0, 80, 0)).SetParent(root, keepWorldPose: true);
-        Piece(root, Shapes.Cylinder, new(-3.2f, 2.2f, 2.6f), new(0.05f, 2.2f, 0.05f), MaterialOf("pole", new(0.35f, 0.34f, 0.31f), null));
+        LXAmmoCrates.Build(Ground(fob.At + new Vector3(3.6f, 0, 1.2f)), Rotations.Euler(0, 80, 0)).SetParent(root, keepWorldPose: true);
+        // its foot is deep enough in any ground
+        Piece(root, Shapes.Cylinder, new(-3.2f, 1.7f, 2.6f), new(0.05f, 2.7f, 0.05f), MaterialOf("pole", new(0.35f, 0.34f, 0.31f), null));
         Piece(root, Shapes.Cube, new(-2.6f, 3.95f, 2.6f), new(1.1f, 0.7f, 0.012f), LXBasePoint.FlagOf(fob.Team));
         return root;
     }

@@ -94,14 +94,24 @@ public sealed partial class LXSquadField
         var own = Fobs.FindAll(fob => fob.Team == player.Team);
         if (own.Exists(fob => Vector3.Distance(fob.At, soldier.Here) < BetweenFobs)) LXNet.Tell(player, $"Another FOB is too close ({BetweenFobs} m)");
         else if (own.Count >= FobsPerSide) LXNet.Tell(player, $"Your side already has {FobsPerSide} FOBs");
+        else if (FobPlace(soldier) is not { } place) LXNet.Tell(player, "The ground ahead is too steep for a FOB");
         else if (!LXBaseCrate.UseUpDrop(player.Team, soldier.Here, SupplyReach)) LXNet.Tell(player, $"A FOB needs a supply drop within {SupplyReach} m");
         else
         {
-            var ahead = soldier.Body.Heading.Forward.Flat.Normalised;
-            Fobs.Add(new() { Id = nextFob++, Team = player.Team, At = Ground(soldier.Here + 5 * (ahead == default ? Vector3.UnitZ : ahead)) });
+            Fobs.Add(new() { Id = nextFob++, Team = player.Team, At = place });
             changed = true;
             LXNet.Tell(player, "FOB frame placed: build it with the shovel (100 %)");
         }
+    }
+
+    /// <summary>Just ahead of him, where the ground is even enough.</summary>
+    static Vector3? FobPlace(LXBrain soldier)
+    {
+        const float ahead = 5, unevenMost = 1.1f;
+        var way = soldier.Body.Heading.Forward.Flat.Normalised;
+        var place = Ground(soldier.Here + ahead * (way == default ? Vector3.UnitZ : way));
+        var (low, high) = GroundBelow(place);
+        return high - low > unevenMost ? null : place;
     }
 
     static void Build(LXPlayer player, int id)
@@ -187,10 +197,10 @@ public sealed partial class LXSquadField
     {
         var choice = player.SpawnChoice ?? "";
         var (sin, cos) = MathF.SinCos(Rand.Range(0, MathF.Tau));
-        var aside = Rand.Range(1.5f, 3.5f) * new Vector3(sin, 0, cos);
+        var aside = new Vector3(sin, 0, cos);
         if (choice == RallyChoice)
-            return RallyOf(player) is { } rally && !EnemyNear(rally.Team, rally.At, RallyWatched) ? Ground(rally.At + aside) + 0.2f * Vector3.UnitY : null;
+            return RallyOf(player) is { } rally && !EnemyNear(rally.Team, rally.At, RallyWatched) ? Ground(rally.At + Rand.Range(1.5f, 3.5f) * aside) + 0.2f * Vector3.UnitY : null;
         if (!choice.StartsWith(FobChoice) || !int.TryParse(choice.AsSpan(FobChoice.Length), out var id)) return null;
-        return Fobs.Find(fob => fob.Id == id && fob.Built && fob.Team == player.Team) is { } base1 ? Ground(base1.At + 1.6f * aside) + 0.2f * Vector3.UnitY : null;
+        return Fobs.Find(fob => fob.Id == id && fob.Built && fob.Team == player.Team) is { } base1 ? Ground(base1.At + Rand.Range(4, 5.6f) * aside) + 0.2f * Vector3.UnitY : null;
     }
 }

@@ -72,6 +72,21 @@ public sealed partial class LXSquadField
         if (LXDig.Digger != me) Gui.Label(room.Moved(0, BarTall + 4), LXLang.T("use the SHOVEL to build"), bar);
     }
 
+    /// <summary>A leader with a touch screen needn't take out his tablet for them.</summary>
+    protected override void DrawGui()
+    {
+        if (LXTouchControls.Desktop || LXTouchControls.Current != LXTouchControls.Mode.Soldier || LXBattle.Instance?.Possessed is not { Alive: true } me || !Leads(LXNet.Me)) return;
+        Slot(LXHudSlots.Rally, "RALLY", LXMap.SquadMate, AskRally);
+        if (LXBaseCrate.FobPossible(me.Team, me.Here, SupplyReach)) Slot(LXHudSlots.Fob, "FOB", builtColor, AskFob);
+
+        static void Slot(int slot, string label, Color color, Action ask)
+        {
+            var room = LXHudSlots.Slot(slot);
+            LXHudSlots.Draw(room, "", Color.Mix(color, Color.White, 0.5f));
+            LXTap.Button(room, label, LXHudSlots.TextStyle(room), ask);
+        }
+    }
+
     /// <summary>On the tablet.</summary>
     internal static void DrawOnMap(Rect room, int team)
     {

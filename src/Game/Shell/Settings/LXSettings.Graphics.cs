@@ -71,7 +71,7 @@ public sealed partial class LXSettings
         Bound("Dynamic resolution", "Draws a little fewer pixels for a moment when the phone falls behind, then comes back.", LXPerfMode.DynamicRes, static on => LXPerfMode.DynamicRes = on);
         Bound("Battery saver", "30 fps, no shadows, fewer pixels: the phone lasts longer and stays cooler.", LXPerfMode.BatterySaver, static on => LXPerfMode.BatterySaver = on);
         // where nobody can say how hot it is, there is nothing to protect
-        if (Device.Warmth != Warmth.Unknown)
+        if (LXPerfMode.Warmth != Warmth.Unknown)
             Bound("Thermal protection", "When the phone gets hot, the picture gets lighter before the phone slows itself down.", LXPerfMode.ThermalGuard, static on => LXPerfMode.ThermalGuard = on);
 
         void Bound(string label, string about, bool now, Action<bool> set)

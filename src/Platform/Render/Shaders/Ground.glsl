@@ -4,6 +4,7 @@
 #property float _UseUV 0
 #property color _Color 1 1 1 1
 #property vec4 _Furrows 1 0 0.75 0
+#global _LXGroundCheap
 #texture _TexA
 #texture _TexB
 #texture _TexC
@@ -41,7 +42,8 @@ void surface(inout Surface s) {
     float spot = texture(Noise, world.xz * 0.031).x * 9;
     shiftA = sin(vec2(3, 7) * floor(spot));
     shiftB = sin(vec2(3, 7) * (floor(spot) + 1));
-    shift = smoothstep(0.3, 0.7, fract(spot));
+    // weak phones read each picture once, and see its seams
+    shift = _LXGroundCheap > 0 ? step(0.5, fract(spot)) : smoothstep(0.3, 0.7, fract(spot));
 
     // what is higher pushes through what is lower: stones out of mud, not a grey mix of both
     vec4 amount = vec4(color.rgb, _UseD * clamp(uv2.x + uv2.y, 0, 1) * 1.6);
@@ -78,7 +80,7 @@ void surface(inout Surface s) {
     s.albedo *= _Color.rgb * (0.55 + 0.4 * spots.x + 0.5 * wide);
 
 #if defined(HAS_NorA) || defined(HAS_NorB) || defined(HAS_NorC) || defined(HAS_NorD)
-    if (metres < 60) {
+    if (metres < 60 && _LXGroundCheap == 0) {
         vec3 normal = vec3(0, 0, 0.001);
 #ifdef HAS_NorA
         if (share.r > 0.02) normal += (layer(_NorA).xyz * 2 - 1) * share.r;
