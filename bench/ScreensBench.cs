@@ -42,6 +42,7 @@ public sealed class ScreensBench : Bench
         Compare("the front line, once a second", map.DrawFrontLine, "copying 2000 pieces", Reference);
 
         // where there is something to see
+        LXScene.Add();
         LXTrenchField.Boot();
         LXNet.State = LXState.InGame;
         LXScenes.CurrentMap = "Andriivka";

@@ -112,6 +112,9 @@ public sealed class CommandedPlayer : IDisposable
                     (enemy.Body.LastAttacker, enemy.Body.LastAttackTime) = (me.Body, Time.Now);
                     LXNet.Kill(enemy);
                     break;
+                case "fall":
+                    LXNet.Kill(LXNet.MySoldier);
+                    break;
                 case "hold" or "release":
                     Inject.Hold(Enum.Parse<Key>(words[1]), words[0] == "hold");
                     break;

@@ -126,16 +126,18 @@ public sealed partial class LXBattleHud
     {
         if (LXBaseCrate.Near(me.Team, me.Here, 2.4f))
         {
-            var lacks = LXBaseCrate.Short(me);
-            var weapons = LXPcHud.Pc ? "    " + Use(Key.L, "weapons") : "";
-            return lacks == "" ? Use(Key.L, "weapons") : $"{Use(Key.E, "take supplies")}  <color=#9aa0a2>({LXLang.Each(lacks)})</color>{weapons}";
+            var (lacks, pad) = (LXBaseCrate.Short(me), LXTouchControls.PadRecent);
+            var weapons = pad ? Act(LXLang.T("hold {0}", LXPcHud.Key(Key.E)), "weapons") : Use(Key.L, "weapons");
+            return lacks == "" ? weapons : $"{Use(Key.E, "take supplies")}  <color=#9aa0a2>({LXLang.Each(lacks)})</color>{(pad || LXPcHud.Pc ? "    " + weapons : "")}";
         }
         if (me.Body.Rifle is { Held: false, Stowed: false }) return Use(Key.E, "pick up the weapon");
         return LXPcHud.Pc && LXInv.Searchable(me) ? Use(Key.E, "search the body") : "";
     }
 
     /// <summary>Who has keys reads which one, others press the button for "use".</summary>
-    static string Use(Key key, string what) => $"<color=#c9d3b0>[{(LXPcHud.Pc ? LXPcHud.Key(key) : LXLang.T("USE"))}]</color>  {LXLang.T(what)}";
+    static string Use(Key key, string what) => Act(LXPcHud.Pc || LXTouchControls.PadRecent ? LXPcHud.Key(key) : LXLang.T("USE"), what);
+
+    static string Act(string press, string what) => $"<color=#c9d3b0>[{press}]</color>  {LXLang.T(what)}";
 
     // ---- compass ----
 

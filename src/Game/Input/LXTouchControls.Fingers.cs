@@ -224,7 +224,7 @@ public sealed partial class LXTouchControls
     static void Vehicle()
     {
         const float turning = 3.5f, returning = 6;
-        if (Current is not (Mode.Car or Mode.CarGun))
+        if (!InVehicle)
         {
             carSteer = 0;
             return;

@@ -6,7 +6,7 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXTouchControls
 {
-    public enum Mode { Hidden, Menu, Soldier, Spectate, Drone, Map, GM, Car, CarGun }
+    public enum Mode { Hidden, Menu, Soldier, Spectate, Drone, Map, Phone, GM, Car, Heli, CarGun }
 
     /// <summary>Hold: as long as a finger stays. Tap: for one frame. Latch: on, and off with the next touch.</summary>
     public enum Kind { Hold, Tap, Latch }
@@ -105,6 +105,7 @@ public sealed partial class LXTouchControls
             new("LÂCHER X", Key.X, Kind.Tap, 0.6f, -1.5f, 0.38f),
             new("CONNECT", Key.Semicolon, Kind.Tap, 0.6f, -0.6f, 0.38f),
         ],
+        [Mode.Phone] = [],
         [Mode.Map] = [new("FERMER", Key.M, Kind.Tap, 0.8f, -0.8f, 0.55f)],
         [Mode.GM] =
         [
@@ -122,6 +123,17 @@ public sealed partial class LXTouchControls
             new("FREIN", Key.None, Kind.Hold, 2.45f, 1.2f, 0.62f),
             new("GAZ", Key.None, Kind.Hold, 1, 1.2f, 0.62f),
         ],
+        [Mode.Heli] =
+        [
+            pause,
+            new("UTILISER", Key.E, Kind.Tap, 1.75f, 2.75f, 0.45f),
+            new("VEH L", Key.None, Kind.Hold, -1, 1.2f, 0.62f),
+            new("VEH R", Key.None, Kind.Hold, -2.45f, 1.2f, 0.62f),
+            new("FREIN", Key.None, Kind.Hold, 2.45f, 1.2f, 0.62f),
+            new("GAZ", Key.None, Kind.Hold, 1, 1.2f, 0.62f),
+            new("HELI H", Key.Space, Kind.Hold, 3.9f, 2.5f, 0.5f),
+            new("HELI B", Key.LeftControl, Kind.Hold, 3.9f, 1.2f, 0.5f),
+        ],
         [Mode.CarGun] =
         [
             pause,
@@ -134,6 +146,13 @@ public sealed partial class LXTouchControls
     };
 
     const string Bandage = "PANSEMENT 4";
+
+    /// <summary>What a soldier needs at home.</summary>
+    static readonly Btn[] atHome =
+    [
+        .. layouts[Mode.Soldier].Where(static button => button.Label is "II" or "FEU" or "FEU " or "VISER" or "RECH." or "ACCR." or "COURIR" or "UTILISER"
+            or "LEAN L" or "LEAN R" or "1" or "2" or "3" or "EMOTE" or "TEL" or "SOUFFLE"),
+    ];
 
     /// <summary>What a passenger has no use for.</summary>
     static readonly string[] driverOnly = ["VEH L", "VEH R", "GAZ", "FREIN"];
@@ -154,23 +173,32 @@ public sealed partial class LXTouchControls
     // ---- which of them are there now ----
 
     /// <summary>In these the lower left of the glass is a stick.</summary>
-    static bool JoystickActive => Current is Mode.Soldier or Mode.Spectate or Mode.Drone or Mode.GM;
+    static bool JoystickActive => Current is Mode.Soldier or Mode.Spectate or Mode.Drone or Mode.Phone or Mode.GM;
+
+    /// <summary>
+    /// What the soldier does that needs other buttons than walking: whoever puts him behind a gun, into a helicopter or at his phone
+    /// says so here, and takes it back.
+    /// </summary>
+    public static Mode? Busy { get; set; }
 
     public static Mode Current { get; private set; } = Mode.Menu;
 
     /// <summary>Wheel and pedals are on the glass: other readouts keep away from them.</summary>
-    public static bool VehicleHud => !Desktop && Current is Mode.Car or Mode.CarGun;
+    public static bool VehicleHud => !Desktop && InVehicle;
+
+    static bool InVehicle => Current is Mode.Car or Mode.Heli or Mode.CarGun;
 
     static Mode DetectMode()
     {
         if (LXMap.Open) return Mode.Map;
         if (ScreenOpen || !LXBattle.Instance || LXRealism.DeadScreen) return Mode.Menu;
+        if (Busy is { } busy) return busy;
         if (LXKeys.DroneContext) return Mode.Drone;
         if (LXNet.MeSeated) return Mode.Car;
         return LXBattle.Instance!.Possessed ? Mode.Soldier : Mode.Spectate;
     }
 
-    static Btn[] Cur => layouts[Current];
+    static Btn[] Cur => Current == Mode.Soldier && LXBunker.On ? atHome : layouts[Current];
 
     /// <summary>One that is on the glass now.</summary>
     public static Btn? Find(string label) => Array.Find(Cur, button => button.Label == label);
@@ -216,7 +244,7 @@ public sealed partial class LXTouchControls
     static void LayoutRects()
     {
         foreach (var button in Cur) button.Lay();
-        var closed = Current is Mode.Menu or Mode.Hidden or Mode.Car or Mode.CarGun;
+        var closed = Current is Mode.Menu or Mode.Hidden || InVehicle || LXBunker.On;
         if (closed) drawerOpen = false;
         drawerToggle = closed ? default : Place(-4.2f, -0.6f, 0.3f);
     }

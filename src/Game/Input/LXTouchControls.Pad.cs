@@ -187,7 +187,7 @@ public sealed partial class LXTouchControls
             LXPadMap.L3 => LXPadMap.SprintToggle,
             LXPadMap.R3 => (int)(online ? Key.Z : Key.C),
             LXPadMap.Up => (int)(online ? Key.I : Key.F),
-            LXPadMap.Down => (int)Key.V,
+            LXPadMap.Down => (int)(LXNet.Me is { } me && me.Gear.HasFlag(LXGear.Jammer) ? Key.J : Key.V),
             LXPadMap.Left => (int)(online && !LXKeys.DroneContext ? Key.Semicolon : Key.T),
             _ => (int)Key.B,
         };

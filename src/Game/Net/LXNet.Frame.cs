@@ -119,7 +119,7 @@ public static partial class LXNet
                     + $"file={conn.QBytes / 1024}Ko soldier={(player.Soldier ? "yes" : "no")}");
     }
 
-    static void HostFrame()
+    internal static void HostFrame()
     {
         DropSilent();
         LXOneLife.Tick();

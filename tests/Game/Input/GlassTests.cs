@@ -43,6 +43,30 @@ public sealed class GlassTests : InWorld
         LXTouchControls.Glass(LXTouchControls.Mode.Menu);
     }
 
+    /// <summary>A pilot steers, and a gunner turns his tower with the same buttons.</summary>
+    [Fact]
+    public void EachSeatHasItsOwnButtons()
+    {
+        foreach (var (mode, fires, climbs) in ((LXTouchControls.Mode, bool, bool)[])[(LXTouchControls.Mode.Car, false, false), (LXTouchControls.Mode.Heli, false, true), (LXTouchControls.Mode.CarGun, true, false)])
+        {
+            LXTouchControls.Glass(mode);
+            Assert.Equal((mode, fires, climbs), (mode, LXTouchControls.Find("FEU") != null, LXTouchControls.Find("HELI H") != null));
+            Inject.Touch(0, TouchPhase.Began, At("VEH R"));
+            for (var i = 0; i < 20; i++)
+            {
+                Frames();
+                LXTouchControls.BeginFrame();
+                LXTouchControls.Glass(mode);
+            }
+            Assert.Equal(fires ? (0f, 1f) : (1f, 0f), (LXTouch.drive.X, LXTouch.turret));
+            Inject.Touch(0, TouchPhase.Ended, Vector2.One);
+            Frames();
+            LXTouchControls.BeginFrame();
+            LXTouchControls.Glass(mode);
+        }
+        LXTouchControls.Glass(LXTouchControls.Mode.Menu);
+    }
+
     [Fact]
     public void OwnPlacesStayOnTheScreen()
     {

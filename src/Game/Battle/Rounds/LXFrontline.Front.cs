@@ -59,6 +59,11 @@ public static partial class LXFrontline
     {
         if (Time.Now < nextField) return;
         nextField = Time.Now + FieldSeconds;
+        FindField();
+    }
+
+    internal static void FindField()
+    {
         Bases();
         if (!haveBases) return;
         if (fieldFor != LXBattle.Instance) BeginField();

@@ -38,7 +38,22 @@ public sealed class LXLoadout : Component
         }
         var near = NearCrate(LXBattle.Instance?.Possessed);
         if (LXScreens.Now is LXScreens.Screen.Loadout or LXScreens.Screen.Clothes && !near) LXScreens.Close();
-        else if (near && LXTouch.GetKeyDown(Key.L)) Toggle();
+        else if (near && (LXTouch.GetKeyDown(Key.L) || !LXScreens.Any && PadAsks())) Toggle();
+    }
+
+    /// <summary>On a gamepad the button for "use" is held: a short press takes supplies.</summary>
+    const double HoldSeconds = 0.6;
+
+    double heldSince = -1;
+
+    /// <summary>Once for each time that it is held.</summary>
+    bool PadAsks()
+    {
+        if (!LXTouchControls.PadY) heldSince = -1;
+        else if (heldSince < 0) heldSince = Time.Unscaled;
+        if (heldSince < 0 || Time.Unscaled - heldSince < HoldSeconds) return false;
+        heldSince = double.MaxValue;
+        return true;
     }
 
     void Toggle()
