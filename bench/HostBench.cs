@@ -29,8 +29,9 @@ public sealed class HostBench : Bench
         Compare("who rules which ground, once a second", LXFrontline.FindField, "1,000 matrix products", Reference);
 
         // the network's own part of each frame is called by hand, and timed
-        var net = World.All<Component>().First(static part => part.GetType().DeclaringType == typeof(LXNet));
-        net.Enabled = false;
+        foreach (var part in World.All<Component>())
+            if (part.GetType().DeclaringType == typeof(LXNet))
+                part.Enabled = false;
         var (times, spawns) = (new double[Frames], new double[Spawns]);
         for (var i = 0; i < Frames; i++)
         {
