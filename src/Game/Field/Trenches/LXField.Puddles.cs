@@ -6,12 +6,15 @@ public sealed partial class LXField
     /// <summary>Where each crater is deepest, and how far it reaches.</summary>
     readonly List<(DetVec2 At, float Radius, float Depth)> craters = [];
 
+    /// <summary>Where water stands: the middle of its surface.</summary>
+    internal List<(Vector3 At, float Radius)> Pools { get; } = [];
+
     void FillCraters()
     {
         if (Headless || craters.Count == 0) return;
         const int around = 20;
         var random = new Random(7730);
-        var (positions, corners) = (new List<Vector3>(), new List<int>());
+        var (positions, depths, corners) = (new List<Vector3>(), new List<Vector4>(), new List<int>());
         foreach (var (at, radius, depth) in craters)
         {
             // some have dried out, and some were filled in or dug away
@@ -21,23 +24,23 @@ public sealed partial class LXField
 
             // the water ends where the bowl rises out of it; a little under the ground, so that no edge shows
             var reach = radius * MathF.Sqrt(full) * 1.15f;
+            Pools.Add((World(at.X, at.Y, level), reach));
             var first = positions.Count;
             positions.Add(World(at.X, at.Y, level));
+            depths.Add(new Vector4(depth * full, 0, 0, 1));
             for (var i = 0; i < around; i++)
             {
                 var (sin, cos) = MathF.SinCos(i * MathF.Tau / around);
                 positions.Add(World(at.X + reach * cos, at.Y + reach * sin, level));
+                depths.Add(Vector4.UnitW);
                 var (a, b) = (first + 1 + i, first + 1 + (i + 1) % around);
                 corners.AddRange(Vector3.Cross(V, U).Y > 0 ? [first, b, a] : [first, a, b]);
             }
         }
-        var water = new Mesh { Name = "LX puddles", Positions = [.. positions], Parts = [[.. corners]] };
+        var water = new Mesh { Name = "LX puddles", Positions = [.. positions], Colors = [.. depths], Parts = [[.. corners]] };
         water.RecalculateNormals();
         water.Changed();
-        // what is seen of it is the sky
-        var surface = new Material("Standard") { Name = "LX water", Color = new Color(0.52f, 0.52f, 0.52f) };
-        surface.Set("_Glossiness", 0.97f);
-        surface.Set("_Metallic", 0.8f);
+        var surface = new Material("Lorvex/Water") { Name = "LX water" };
         MeshObject(water, surface);
     }
 }

@@ -113,7 +113,7 @@ void surface(inout Surface s) {
     // wet hollows: darker, and they shine; water stands where it is lowest
     float wet = 1 - color.a;
     s.albedo *= mix(1, 0.5, wet);
-    s.smoothness = 0.06 + 0.5 * wet * (1 - share.b * 0.5);
+    s.smoothness = 0.06 + wet * (1 - share.b * 0.5) * mix(0.18, 0.5, smoothstep(0.45, 0.6, spots.z * 0.6 + spots.y * 0.4));
     float level = normalize(normalWorld).y;
     weather(s, world, level * level);
     float puddle = smoothstep(0.63, 0.67, max(wet, _LXWet * 0.62) * (0.7 + 0.6 * spots.y)) * step(0.97, level);

@@ -196,7 +196,7 @@ vec3 shine(Surface s, vec3 normal, vec3 toEye, vec3 toLamp, vec3 diffuse, vec3 m
     if (facing <= 0) return through;
     vec3 middle = normalize(toEye + toLamp);
     float rough = 1 - s.smoothness;
-    float a2 = max(rough * rough * rough * rough, 0.0008);
+    float a2 = max(rough * rough * rough * rough, 0.0001);
     float nh = max(dot(normal, middle), 0), lh = dot(toLamp, middle);
     float d = nh * nh * (a2 - 1) + 1;
     // not endless where light only brushes over the ground: wet mud would look like snow under the moon
@@ -217,7 +217,9 @@ void main() {
     vec3 light = vec3(0);
     if (SunLight.w > 0) {
         float lit = dot(n, SunDirection.xyz) > 0 || s.through.g > 0 ? own.z > 0 ? 1 : sunlit(world + normalize(normalWorld) * 0.03 + SunDirection.xyz * s.airy, metres) : 0;
-        if (lit > 0) light += SunLight.rgb * lit * s.reached * shine(s, n, toEye, SunDirection.xyz, diffuse, mirror);
+        // behind clouds there is no disc that water could mirror
+        vec3 disc = s.smoothness < 0.85 ? mirror : mirror * smoothstep(0.55, 0.3, thickness(above(SunDirection.xyz)));
+        if (lit > 0) light += SunLight.rgb * lit * s.reached * shine(s, n, toEye, SunDirection.xyz, diffuse, disc);
     }
     if (SecondLight.w > 0) light += SecondLight.rgb * shine(s, n, toEye, SecondDirection.xyz, diffuse, mirror);
 

@@ -1,0 +1,53 @@
+using System.Collections;
+
+namespace Lorvex.Stages;
+
+/// <summary>What stands in shell holes: water that mirrors the sky, rings of rain, and ice with snow on it.</summary>
+public sealed class HolesStage : Stage
+{
+    public override string Shows => "water in shell holes by day, at dusk and in rain, and as ice";
+
+    public override string Size => "960x540";
+
+    /// <summary>How the weather is, and from how far away and how high one looks.</summary>
+    sealed record View(string Name, string Map, LXWeather.Sky Sky, float Time, float Away, float Up);
+
+    static readonly View[] views =
+    [
+        new("1-noon", "Reviruro", LXWeather.Sky.Cloudy, 0.3f, 4.2f, 1.65f),
+        new("2-far", "Reviruro", LXWeather.Sky.Clear, 0.3f, 9, 1.65f),
+        new("3-dusk", "Reviruro", LXWeather.Sky.Cloudy, 0.72f, 6, 1.65f),
+        new("4-rain", "Reviruro", LXWeather.Sky.Rain, 0.35f, 4.2f, 1.65f),
+        new("5-ice", "Serebryanka", LXWeather.Sky.Cloudy, 0.3f, 4.2f, 1.65f),
+        new("6-ice-far", "Serebryanka", LXWeather.Sky.Cloudy, 0.3f, 9, 1.65f),
+    ];
+
+    public override void Build()
+    {
+        LXScene.Add();
+        LXTrenchField.Boot();
+        LXStartUp.Begin<LXWeather>();
+    }
+
+    public override IEnumerator Play()
+    {
+        Quality.Samples = 1;
+        LXNet.State = LXState.InGame;
+        foreach (var view in views)
+        {
+            (LXWeather.TestSky, LXWeather.TestTime) = ((int)view.Sky, view.Time);
+            if (LXScenes.CurrentMap != view.Map || !LXTrenchField.Active)
+            {
+                LXScenes.CurrentMap = view.Map;
+                yield return Scenes.Load(LXScenes.BattleScene);
+            }
+            Check(LXTrenchField.Now.Pools.Count > 10, $"{view.Map} has {LXTrenchField.Now.Pools.Count} holes with water");
+            var pool = LXTrenchField.Now.Pools.MaxBy(static pool => pool.Radius).At;
+            var eye = pool + new Vector3(view.Away * 0.6f, 0, -view.Away * 0.8f);
+            eye.Y = LXTrenchField.HeightAt(eye) + view.Up;
+            Camera.Main!.Node.SetPose(eye, Rotations.Look(pool - eye));
+            yield return Wait.Seconds(0.6);
+            yield return Picture(view.Name);
+        }
+    }
+}
