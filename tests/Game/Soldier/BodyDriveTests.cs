@@ -111,6 +111,30 @@ public class BodyDriveTests : InWorld
     }
 
     [Fact]
+    public void Who_was_helped_is_up_soon_however_he_lay()
+    {
+        Floor();
+        var random = new Random(3);
+        LXBrain[] soldiers = [.. Enumerable.Range(0, 100).Select(i => Obedient(new Vector3(i % 10 * 4, 0, i / 10 * 4), random.Next(360)))];
+        Seconds(0.5f);
+        foreach (var soldier in soldiers)
+        {
+            soldier.Body.PatrolEnabled = false;
+            LXHealth.GoDown(soldier);
+        }
+        Frames();
+        foreach (var soldier in soldiers)
+        {
+            var push = new Vector3(random.NextSingle() - 0.5f, random.NextSingle() / 2, random.NextSingle() - 0.5f) * 8;
+            foreach (var part in soldier.Body.Body.Parts.Where(part => !part.IsLeg)) part.Body.AddForce(push, Push.Velocity);
+        }
+        Seconds(3);
+        foreach (var soldier in soldiers) LXHealth.Revive(soldier);
+        Seconds(4);
+        Assert.InRange(soldiers.Count(soldier => soldier.Body.IsBalanced && soldier.Body.Phase == LXBodyPhase.Walking), 95, 100);
+    }
+
+    [Fact]
     public void Nobody_is_pushed_from_another_floor()
     {
         Floor();

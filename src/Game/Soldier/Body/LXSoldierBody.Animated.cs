@@ -6,8 +6,8 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXSoldierBody
 {
-    /// <summary>Seconds that somebody who was helped still lies before he gets up.</summary>
-    const float Daze = 1;
+    /// <summary>Seconds in which somebody who was helped gets up by himself; then clips take him as he is.</summary>
+    const float UpAgain = 5;
 
     double pickAt;
     bool downed;
@@ -36,8 +36,8 @@ public sealed partial class LXSoldierBody
     /// <summary>True when clips have moved him in this step.</summary>
     bool AnimDrive(float dt)
     {
-        var dazed = Time.Now - ReviveAt < Daze && Phase > LXBodyPhase.Staggering;
-        if (!LXAnimMove.Enabled || Frozen || downed || dazed || Body.Pelvis.Lost || Body.Chest.Lost || Body.Head.Lost || Body.LegLost || !LXMoveLib.Load())
+        var rises = Time.Now - ReviveAt < UpAgain && Phase > LXBodyPhase.Staggering;
+        if (!LXAnimMove.Enabled || Frozen || downed || rises || Body.Pelvis.Lost || Body.Chest.Lost || Body.Head.Lost || Body.LegLost || !LXMoveLib.Load())
         {
             if (Animated) AnimExit();
             return false;
@@ -70,6 +70,7 @@ public sealed partial class LXSoldierBody
         var lying = pelvis.Y - root.Y < 0.6f;
         blendRate = lying ? 1.3f : 4;
         if (lying) crouchBlend = 1;
+        muscles.LetGo();
         found.Read(muscles.Parts);
         foreach (var part in Body.Parts)
         {

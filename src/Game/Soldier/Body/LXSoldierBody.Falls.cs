@@ -44,6 +44,13 @@ public sealed partial class LXSoldierBody
 
     void Lie()
     {
+        if (CanStand && IsGrounded && phaseTime > GroundWait + recoveryRetry / 2 && Time.Now - ReviveAt > Daze)
+        {
+            rising.Begin(muscles, Id & 1);
+            muscles.Gather();
+            Enter(LXBodyPhase.Tucking);
+            return;
+        }
         if (phaseTime < 2) Body.TipOver(Id & 1);
         var restless = struggle.Strength;
         if (restless > 0.01f)
@@ -63,5 +70,43 @@ public sealed partial class LXSoldierBody
         }
         muscles.Drive(Body.Chest, Rotations.Euler(6, 0, 0), 0.15f, 0.3f);
         muscles.Drive(Body.Head, Rotations.Euler(10, 0, 0), 0.12f, 0.3f);
+    }
+
+    // ---- getting up ----
+
+    /// <summary>Seconds: so long he lies before he gets up, and before somebody who was helped comes to.</summary>
+    const float GroundWait = 0.45f, Daze = 0.3f;
+
+    /// <summary>A player is up faster.</summary>
+    const float PlayersHaste = 1.25f;
+
+    readonly Rising rising = new();
+
+    /// <summary>Grows with each attempt that fails: he needs a rest.</summary>
+    float recoveryRetry;
+
+    void GetUp(float dt)
+    {
+        if (!CanStand)
+        {
+            Enter(LXBodyPhase.OnGround);
+            return;
+        }
+        (smoothVelocity, requestedVelocity) = (Vector3.Zero, Vector3.Zero);
+        rising.Go(pose, muscles.Parts, dt * (Played ? PlayersHaste : 1));
+        muscles.Strive(pose, dt);
+        if (Vector3.Distance(Body.Pelvis.Body.Position, pose.Places[LXMoveLib.Pelvis]) > 0.4f)
+        {
+            // something lies on him or stands in his way
+            recoveryRetry = MathF.Min(recoveryRetry + 0.6f, 3);
+            Enter(LXBodyPhase.Falling);
+        }
+        else if (rising.Done)
+        {
+            recoveryRetry = 0;
+            heading = rising.Facing;
+            Enter(LXBodyPhase.Walking);
+        }
+        else if (rising.Phase != Phase) (Phase, phaseTime) = (rising.Phase, 0);
     }
 }

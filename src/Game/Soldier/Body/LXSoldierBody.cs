@@ -196,7 +196,8 @@ public sealed partial class LXSoldierBody : Component
             return;
         }
         UpdateGround();
-        if (Phase == LXBodyPhase.OnGround) Lie();
+        if (IsRecovering) GetUp(dt);
+        else if (Phase == LXBodyPhase.OnGround) Lie();
         else if (Phase == LXBodyPhase.Falling) Fall(dt);
         else if (CanStand && move.Kind != MoveKind.None) LeapByMuscles();
         else
@@ -239,6 +240,7 @@ public sealed partial class LXSoldierBody : Component
         struggle.Begin();
         landedAt = -1;
         muscles.Relax(0.02f);
+        foreach (var part in Body.Parts) part.Shape.PassesThrough = 0;
     }
 
     /// <summary>He is pushed, but keeps on his feet.</summary>

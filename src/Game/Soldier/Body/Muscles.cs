@@ -103,10 +103,13 @@ public sealed class Muscles
         foreach (var part in Body.Parts) Tense(part, part.RestRelative, 0.05f, authority);
     }
 
-    /// <summary>Physics has him again, and the joints begin anew.</summary>
+    /// <summary>Something else moves him now, and later the joints begin anew.</summary>
     public void LetGo()
     {
         foreach (ref var motor in motors.AsSpan()) motor.Primed = false;
+        foreach (var part in Body.Parts)
+            if (part.Joint && !part.Lost)
+                part.Joint.Muscle = Muscle.Limp;
     }
 
     /// <summary>How a shoulder and an elbow must bend for the hand to reach a point; false right at the shoulder.</summary>
@@ -167,6 +170,24 @@ public sealed class Muscles
             if (hangs) Pull(i, body, pose.Places[i], pose.Turns[i], dt);
             else body.MoveTo(pose.Places[i], pose.Turns[i]);
         }
+        before.Copy(pose);
+    }
+
+    /// <summary>He is about to bring his whole body somewhere, from where it is now.</summary>
+    public void Gather()
+    {
+        LetGo();
+        before.Read(Parts);
+        // he doesn't stumble over himself
+        foreach (var part in Parts) part.Shape.PassesThrough = 1u << LXSkeleton.Layer;
+    }
+
+    /// <summary>All parts make for their pose, as far as the ground and what lies about let them.</summary>
+    public void Strive(Pose pose, float dt)
+    {
+        for (var i = 0; i < Parts.Length; i++)
+            if (!Parts[i].Lost)
+                Pull(i, Parts[i].Body, pose.Places[i], pose.Turns[i], dt);
         before.Copy(pose);
     }
 

@@ -1,0 +1,151 @@
+namespace Lorvex;
+
+/// <summary>
+/// How a man comes to his feet. From his belly he presses himself up onto hands and knees, from his back he sits up and leans
+/// on his hands; then one foot comes forward, he kneels on the other knee, and pushes himself up.
+/// </summary>
+public sealed class Rising
+{
+    /// <summary>
+    /// A posture on the way, seen by somebody who looks where he will face. Places in metres: outward, above the ground there,
+    /// ahead. Turns in degrees: how far a part is bent forward, and over to the knee that he kneels on.
+    /// </summary>
+    readonly record struct Posture(Vector3 Hips, Vector2 Pelvis, Vector2 Chest, float Head)
+    {
+        /// <summary>The ankle of the foot that comes forward, and of the other one.</summary>
+        public Vector3 Ahead { get; init; }
+
+        public Vector3 Behind { get; init; }
+
+        /// <summary>How far each heel is up, and how far the knee points up.</summary>
+        public Vector2 AheadBent { get; init; }
+
+        public Vector2 BehindBent { get; init; }
+
+        /// <summary>The hand on the side of the foot that comes forward, and the other one.</summary>
+        public Vector3 AheadHand { get; init; }
+
+        public Vector3 BehindHand { get; init; }
+
+        public static Posture Between(in Posture from, in Posture to, float share) =>
+            new(Vector3.Lerp(from.Hips, to.Hips, share), Vector2.Lerp(from.Pelvis, to.Pelvis, share), Vector2.Lerp(from.Chest, to.Chest, share), float.Lerp(from.Head, to.Head, share))
+            {
+                Ahead = Vector3.Lerp(from.Ahead, to.Ahead, share), Behind = Vector3.Lerp(from.Behind, to.Behind, share),
+                AheadBent = Vector2.Lerp(from.AheadBent, to.AheadBent, share), BehindBent = Vector2.Lerp(from.BehindBent, to.BehindBent, share),
+                AheadHand = Vector3.Lerp(from.AheadHand, to.AheadHand, share), BehindHand = Vector3.Lerp(from.BehindHand, to.BehindHand, share),
+            };
+    }
+
+    static readonly Posture pressing = new(new(0, 0.15f, 0), new(86, 0), new(80, 0), 40)
+    {
+        Ahead = new(0.16f, 0.08f, -0.72f), AheadBent = new(75, -60), AheadHand = new(0.3f, 0.05f, 0.42f),
+        Behind = new(0.14f, 0.08f, -0.75f), BehindBent = new(75, -60), BehindHand = new(0.3f, 0.05f, 0.42f),
+    };
+
+    static readonly Posture onAllFours = new(new(0, 0.47f, -0.06f), new(74, 0), new(76, 0), 36)
+    {
+        Ahead = new(0.13f, 0.08f, -0.4f), AheadBent = new(62, -65), AheadHand = new(0.24f, 0.05f, 0.5f),
+        Behind = new(0.13f, 0.08f, -0.42f), BehindBent = new(62, -65), BehindHand = new(0.24f, 0.05f, 0.5f),
+    };
+
+    static readonly Posture curled = new(new(0, 0.14f, 0), new(-74, 0), new(-62, 8), -20)
+    {
+        Ahead = new(0.13f, 0.1f, 0.42f), AheadBent = new(0, 60), AheadHand = new(0.36f, 0.06f, -0.2f),
+        Behind = new(0.15f, 0.1f, 0.46f), BehindBent = new(0, 60), BehindHand = new(0.42f, 0.05f, -0.34f),
+    };
+
+    static readonly Posture sitting = new(new(0, 0.15f, 0.02f), new(-16, 8), new(12, 14), 2)
+    {
+        Ahead = new(0.13f, 0.1f, 0.4f), AheadBent = new(0, 60), AheadHand = new(0.2f, 0.42f, 0.3f),
+        Behind = new(0.2f, 0.09f, 0.3f), BehindBent = new(10, 35), BehindHand = new(0.4f, 0.05f, -0.16f),
+    };
+
+    static readonly Posture kneeling = new(new(0, 0.5f, 0.08f), new(16, 0), new(36, 0), -4)
+    {
+        Ahead = new(0.13f, 0.1f, 0.4f), AheadBent = new(0, 25), AheadHand = new(0.16f, 0.56f, 0.42f),
+        Behind = new(0.11f, 0.09f, -0.3f), BehindBent = new(58, -50), BehindHand = new(0.3f, 0.42f, 0.26f),
+    };
+
+    static readonly Posture pushing = new(new(0, 0.74f, 0.3f), new(26, 0), new(40, 0), -8)
+    {
+        Ahead = new(0.13f, 0.1f, 0.4f), AheadBent = new(0, 10), AheadHand = new(0.17f, 0.66f, 0.46f),
+        Behind = new(0.12f, 0.14f, 0.02f), BehindBent = new(34, 0), BehindHand = new(0.3f, 0.7f, 0.42f),
+    };
+
+    static readonly Posture standing = new(new(0, 0.905f, 0.36f), new(2, 0), new(4, 0), 0)
+    {
+        Ahead = new(0.13f, 0.1f, 0.4f), AheadBent = new(0, 0), AheadHand = new(0.29f, 0.8f, 0.42f),
+        Behind = new(0.13f, 0.1f, 0.32f), BehindBent = new(0, 0), BehindHand = new(0.29f, 0.8f, 0.42f),
+    };
+
+    /// <summary>Seconds to each posture, and what he is doing until he has it.</summary>
+    static readonly (float Seconds, LXBodyPhase Phase, Posture Posture)[]
+        fromBelly = [(0.4f, LXBodyPhase.Tucking, pressing), (0.5f, LXBodyPhase.Tucking, onAllFours), .. toHisFeet],
+        fromBack = [(0.4f, LXBodyPhase.Tucking, curled), (0.5f, LXBodyPhase.Tucking, sitting), .. toHisFeet];
+
+    static (float, LXBodyPhase, Posture)[] toHisFeet => [(0.65f, LXBodyPhase.Kneeling, kneeling), (0.5f, LXBodyPhase.Standing, pushing), (0.5f, LXBodyPhase.Standing, standing)];
+
+    readonly Pose found = new();
+    (float Seconds, LXBodyPhase Phase, Posture Posture)[] way = fromBelly;
+    Vector3 place;
+    Quaternion facing;
+    int step, kneels;
+    float done;
+
+    public Quaternion Facing => facing;
+    public LXBodyPhase Phase => way[Math.Min(step, way.Length - 1)].Phase;
+    public bool Done => step >= way.Length;
+
+    /// <param name="kneels">The side of the knee that he kneels on.</param>
+    public void Begin(Muscles muscles, int kneels)
+    {
+        var (pelvis, chest) = (muscles.Body.Pelvis.Node, muscles.Body.Chest.Node);
+        found.Read(muscles.Parts);
+        (step, done, this.kneels) = (0, 0, kneels);
+        place = pelvis.Position;
+        var onBack = chest.Forward.Y > 0;
+        way = onBack ? fromBack : fromBelly;
+        // he comes up to where his head lies, from his back to where his feet lie; who sits keeps facing where he faces
+        var ahead = pelvis.Up.Flat * (onBack ? -1 : 1) + pelvis.Forward.Flat * 0.5f;
+        facing = Rotations.Look(ahead.LengthSquared() > 0.01f ? ahead : pelvis.Forward.Flat);
+    }
+
+    /// <summary>Where he should be after so many seconds more.</summary>
+    public void Go(Pose pose, ReadOnlySpan<LXBone> parts, float seconds)
+    {
+        done += seconds / way[step].Seconds;
+        if (done >= 1) (step, done) = (step + 1, 0);
+        var now = Math.Min(step, way.Length - 1);
+        // he hardly stops between them
+        var share = step > now ? 1 : float.Lerp(done, Smooth.Step(done), 0.7f);
+        Put(pose, now == 0 ? way[0].Posture : Posture.Between(way[now - 1].Posture, way[now].Posture, share));
+        if (now == 0) pose.ComeFrom(found, share, parts);
+    }
+
+    void Put(Pose pose, in Posture posture)
+    {
+        var hips = At(posture.Hips, 0);
+        pose.Turns[LXMoveLib.Pelvis] = Bent(posture.Pelvis);
+        pose.PutPelvis(hips);
+        pose.PutChest(Bent(posture.Chest));
+        pose.PutHead(facing * Rotations.Euler(posture.Head, 0, 0));
+        for (var side = 0; side < 2; side++)
+        {
+            var (sx, kneel) = (Pose.Side(side), side == kneels);
+            var bent = kneel ? posture.BehindBent : posture.AheadBent;
+            pose.Turns[LXMoveLib.Foot + side] = facing * Rotations.Euler(bent.X, 8 * sx, 0);
+            pose.Turns[LXMoveLib.Thigh + side] = facing * Rotations.Euler(-bent.Y, 8 * sx, 0);
+            pose.PutLeg(side, At(kneel ? posture.Behind : posture.Ahead, sx));
+            pose.PutArm(side, At(kneel ? posture.BehindHand : posture.AheadHand, sx), facing.Forward);
+        }
+    }
+
+    Quaternion Bent(Vector2 bent) => facing * Rotations.Euler(bent.X, 0, -Pose.Side(kneels) * bent.Y);
+
+    Vector3 At(Vector3 point, float side)
+    {
+        var at = place + facing * new Vector3(point.X * side, 0, point.Z);
+        var ground = LXAnimMove.Ray(at + new Vector3(0, 0.6f, 0), -Vector3.UnitY, 1.4f, out var floor, floor: true) ? floor.Point.Y : place.Y - 0.12f;
+        return at with { Y = ground + point.Y };
+    }
+}
