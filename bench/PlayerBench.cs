@@ -32,5 +32,28 @@ public sealed class PlayerBench : Bench
             if (last) last!.Node.Destroy();
             last = battle.Spawn(place % 2, new Vector3(place++ % 50 * 2 - 50, 0, 20));
         }, "adding 250,000 numbers", Reference);
+        List<LXBrain> crowd = [];
+        Compare("60 of them at once", () =>
+        {
+            foreach (var soldier in crowd) soldier.Node.Destroy();
+            crowd.Clear();
+            for (var i = 0; i < 60; i++) crowd.Add(battle.Spawn(i % 2, new Vector3(i % 10 * 2 - 10, 0, 30 + i / 10 * 2))!);
+        }, "adding 250,000 numbers", Reference, rounds: 5);
+        foreach (var soldier in crowd) soldier.Node.Destroy();
+        Engine.RunFrame();
+
+        // what he sees of his wounds, and of bullets that pass him
+        LXStartUp.Begin<LXSuppress>();
+        Engine.RunFrame();
+        void Screens() => Gui.RunScreens(drawing: true);
+        Compare("all screens, unhurt", Screens, "adding 250,000 numbers", Reference);
+        var wounds = LXHealth.Of(me);
+        wounds.Light[LXHealth.Chest] = 1;
+        wounds.LastHit = Time.Now;
+        var ear = Camera.Main!.Node.Position + Vector3.UnitX;
+        for (var i = 0; i < 3; i++) LXSuppress.Shot(ear - Vector3.UnitZ * 30, ear + Vector3.UnitZ * 30, own: false);
+        Compare("the same, wounded and under fire", Screens, "adding 250,000 numbers", Reference);
+        LXHealth.GoDown(me);
+        Compare("the same while he lies", Screens, "adding 250,000 numbers", Reference);
     }
 }

@@ -18,19 +18,51 @@ public sealed class ShovelStage : Stage
     public override IEnumerator Play()
     {
         Quality.Samples = 1;
+        LXWeather.TestNoon();
+        LXWeather.TestSky = 0;
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
         var me = LXNet.MySoldier!;
         yield return Wait.Seconds(1);
+        // out of the base, where nobody may dig, and away from the trenches
+        var (from, ahead) = (me.Here, (LXScene.BaseRU - LXScene.BaseUA).Flat.Normalised);
+        for (var far = 40; far < 110 && LXTrenchField.NoDigZone(me.Here); far += 5) me.Teleport(LXTrenchField.OnGround(from.X + ahead.X * far, from.Z + ahead.Z * far));
+        LXBattle.TestLookAt = me.Here + ahead * 5 - Vector3.UnitY * 1.5f;
+        yield return Wait.Seconds(0.5f);
         Inject.Tap(Key.Period);
         yield return Wait.Seconds(0.5f);
         Check(LXDig.Digger == me && !me.Body.Armed, "he has no shovel in his hands");
-        yield return Picture("out");
+        yield return Picture("1-out");
+
+        // as others see him
+        Inject.Tap(LXBattle.ShoulderKey);
+        yield return Wait.Seconds(0.5f);
+        var beside = new Node("beside").Add<Camera>();
+        beside.Depth = 10;
+        var right = Vector3.Cross(Vector3.UnitY, ahead);
+        var place = me.Here + right * 2 + ahead * 1.6f + Vector3.UnitY * 0.4f;
+        beside.Node.SetPose(place, Rotations.Look(me.Here + ahead * 0.3f + Vector3.UnitY * 0.1f - place));
+        yield return Picture("2-seen");
+        yield return Stroke("2-seen");
+        beside.Node.Destroy();
+        Inject.Tap(LXBattle.ShoulderKey);
+        yield return Wait.Seconds(0.5f);
+        yield return Stroke("3-stroke");
+        Inject.Tap(Key.Period);
+        yield return Wait.Seconds(1.2f);
+        Check(LXDig.Digger == null && me.Body.Armed, "he doesn't take his rifle again");
+        yield return Picture("5-away");
+        LXBattle.TestLookAt = null;
+        LXNet.Leave();
+    }
+
+    IEnumerator Stroke(string? name)
+    {
         Inject.Tap(Key.Mouse0);
-        for (var i = 0; i < 3; i++)
+        for (var i = 0; i < 6; i++)
         {
             yield return Wait.Seconds(0.16f);
-            yield return Picture($"stroke-{i}");
+            if (name != null) yield return Picture($"{name}-{i}");
         }
-        LXNet.Leave();
+        yield return Wait.Seconds(0.3f);
     }
 }

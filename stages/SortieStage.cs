@@ -46,6 +46,7 @@ public sealed class SortieStage : Stage
         {
             yield return null;
             if (Film()) yield return Picture($"{film++:0000}");
+            Tell();
             if (Me is not { Alive: true } me)
             {
                 LetGo();
@@ -85,6 +86,18 @@ public sealed class SortieStage : Stage
     {
         done[what] = done.GetValueOrDefault(what) + 1;
         Console.WriteLine($"{film:0000} {Time.Now:0.0} {what}");
+    }
+
+    double nextTold;
+
+    /// <summary>Is there a war around him?</summary>
+    void Tell()
+    {
+        if (Switches.Number("-lxfilm", 0) == 0 || Time.Now < nextTold || Me is not { Alive: true } me) return;
+        nextTold = Time.Now + 5;
+        float[] Far(int side) => [.. LXBrain.All.Where(other => other && other != me && other.Alive && other.Team == side).Select(other => Vector3.Distance(other.Here, me.Here)).Order().Take(3)];
+        Console.WriteLine($"{film:0000} {Time.Now:0.0} at {me.Here.X:0} {me.Here.Z:0}, allies {string.Join(' ', Far(me.Team).Select(far => $"{far:0}"))}, enemies {string.Join(' ', Far(1 - me.Team).Select(far => $"{far:0}"))},"
+            + $" fighting {LXBrain.All.Count(other => other && other.Alive && Time.Now - other.LastShotTime < 5)}, {string.Join(' ', LXBasePoint.All.Select(point => $"{point.Label}{point.Owner}"))}");
     }
 
     bool Film()
@@ -221,9 +234,17 @@ public sealed class SortieStage : Stage
             Inject.Tap(Key.R);
         }
         var goal = LXBasePoint.All.Where(point => point.Owner != me.Team && !point.HomeBase).MinBy(point => Vector3.Distance(point.Node.Position, me.Here));
-        var to = goal ? goal!.Node.Position : me.Objective;
-        if (Time.FrameCount % 25 == 0 || corners[0] == default) Nav.Path(me.Here, to, corners, out count);
-        var next = corners.Take(count).Skip(1).FirstOrDefault(corner => (corner - me.Here).Flat.Length() > 1.5f, to);
+        // he goes where it is loud
+        var loud = LXBrain.All.Where(other => other && other.Alive && other.Team != me.Team && Time.Now - other.LastShotTime < 10).MinBy(other => Vector3.Distance(other.Here, me.Here));
+        var to = loud ? loud!.Here : goal ? goal!.Node.Position : me.Objective;
+        // he stays on the way that he has chosen, until he is through or gets no farther
+        while (reached < count && (corners[reached] - me.Here).Flat.Length() < 1.5f) reached++;
+        if (reached >= count || Time.Now > newWayAt)
+        {
+            Nav.Path(me.Here, to, corners, out count);
+            (reached, newWayAt) = (1, Time.Now + 12);
+        }
+        var next = reached < count ? corners[reached] : to;
         // he looks around while he walks
         var wander = 14 * MathF.Sin((float)Time.Now * 0.9f);
         var ahead = me.Here + Rotations.Euler(0, wander, 0) * (next - me.Here).Flat.Normalised * 20;
@@ -233,5 +254,6 @@ public sealed class SortieStage : Stage
         if (me.Body.Body.PelvisVelocity.Flat.Length() < 0.3f && Time.FrameCount % 100 == 0) Inject.Tap(Key.Space);
     }
 
-    int count;
+    int count, reached;
+    double newWayAt;
 }

@@ -13,6 +13,16 @@ public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.0
         yield return Wait.Until(static () => LXBrain.All.Count >= 12);
         yield return Wait.Real(3);
         Check(battle.Possessed == me, "the player doesn't control his soldier");
+
+        // whoever joins is greeted, until he has had enough of it
+        LXWelcome.Greet();
+        yield return null;
+        Check(LXWelcome.Open, "nobody greets him");
+        yield return Picture("greeted");
+        Inject.Click(new Vector2(265, 540 - 479) * (Window.Height / 540f));
+        yield return Wait.Real(0.3);
+        Check(LXWelcome.Never, "he can't do without the greeting");
+        LXWelcome.Close();
         for (var until = Time.Real + 1; Time.Real < until;)
         {
             LXBattle.TestLookAt = LXBrain.All.Where(soldier => soldier != me).MinBy(soldier => Vector3.Distance(soldier.Here, me.Here))!.Here;

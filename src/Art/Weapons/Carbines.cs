@@ -53,7 +53,7 @@ public static class Carbines
             // the triangle that stands on the barrel
             var z = row.GuardEnd + 20;
             kit.Add(Steel, Plate(Outline((z - 16, -16, 2), (z + 18, -16, 2), (z + 18, 10, 1), (z + 8, SightLine - 10, 3), (z - 7, SightLine - 10, 3), (z - 16, 24, 2)),
-                15, 2, Outline((z - 9, 13, 2), (z + 9, 13, 2), (z + 2, 38, 3), (z - 4, 38, 3))));
+                15, 2, Outline((z - 9, 13, 2), (z + 9, 13, 2), (z + 3, 46, 2), (z - 4, 46, 2))));
             kit.Ears(Steel, z, SightLine, 7.4f).Add(Steel, Rod(12, row.GuardEnd - 8, z, 3, 8));
             if (row.GuardEnd < 400 && row.Barrel > 500) kit.Add(Steel, Rod(0, z + 44, z + 70, 9.4f, 12, 1.5f));
         }

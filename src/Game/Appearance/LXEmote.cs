@@ -18,7 +18,8 @@ public sealed partial class LXEmote : Component
 
     const float WalksOn = 1.2f;
 
-    readonly record struct Running(Kind Kind, double Since, Vector3 From);
+    /// <param name="Swung">When he last thrust his shovel into the ground.</param>
+    readonly record struct Running(Kind Kind, double Since, Vector3 From, double Swung = -10);
 
     static readonly Dictionary<LXBrain, Running> running = [];
     static readonly List<LXBrain> over = [];
@@ -40,6 +41,7 @@ public sealed partial class LXEmote : Component
     public static void Apply(LXBrain? soldier, Kind kind)
     {
         if (!soldier) return;
+        if (Current(soldier) == Kind.Dig) LXDig.Hold(soldier, null);
         running.Remove(soldier);
         if (kind == Kind.None) return;
         running[soldier] = new(kind, Time.Now, soldier.Here);
@@ -97,6 +99,7 @@ public sealed partial class LXEmote : Component
     /// <summary>After his model has its pose for this frame.</summary>
     static void Pose(LXSkin skin)
     {
+        if (Current(skin.Soldier) == Kind.Dig) PoseDigging(skin, skin.Soldier!);
         if (!signs.TryGetValue(Current(skin.Soldier), out var sign)) return;
         var (left, right) = (skin.Bone("LeftArm")!.Position, skin.Bone("RightArm")!.Position);
         var aside = (right - left).Flat.Normalised;

@@ -113,12 +113,16 @@ public sealed partial class LXSkin
     // how hands lie on a weapon: on its grip, under its handguard, around what the other hand holds
     static readonly Quaternion onGrip = Hand(new(-0.4f, -0.15f, 0.9f), Vector3.UnitY), underGuard = Hand(new(0.55f, 0.2f, 0.8f), new(-0.8f, 0, 0.55f)), aroundHand = Hand(new(0.35f, -0.25f, 0.9f), Vector3.UnitY);
 
-    static Quaternion Hand(Vector3 fingers, Vector3 thumb) => Rotations.Look(thumb.OnPlane(fingers), -fingers);
+    /// <summary>From the wrist to the middle of the palm, and from there to what it holds. Metres.</summary>
+    const float Palm = 0.075f, Thickness = 0.03f;
+
+    /// <summary>How a hand is turned whose fingers point there, and its thumb there.</summary>
+    internal static Quaternion Hand(Vector3 fingers, Vector3 thumb) => Rotations.Look(thumb.OnPlane(fingers), -fingers);
 
     /// <summary>Where the body has it. That is where weapons are held on average: on one of them it lies as this one is made.</summary>
     void PutHand(int side)
     {
-        const float Palm = 0.075f, Thickness = 0.03f, MostBent = 22;
+        const float MostBent = 22;
         var (upper, lower, hand) = (arms[side][0], arms[side][1], arms[side][2]);
         var (part, sx) = (body.Hands[side].Node, side == 0 ? -1 : 1);
         var (wrist, turn) = (part.Position + part.Rotation * (LXBodyPlan.WristAt(sx) - LXBodyPlan.HandAt(sx)), part.Rotation);

@@ -21,4 +21,20 @@ public sealed partial class LXSkin
         // from there they go back to how they usually lie
         fists[1] = Closed;
     }
+
+    /// <summary>The wrist of a hand that holds something there.</summary>
+    internal static Vector3 WristOf(int side, Vector3 held, Quaternion hand) => held + hand * new Vector3(side == 0 ? -Thickness : Thickness, Palm, 0);
+
+    /// <summary>A hand closes around a shaft.</summary>
+    /// <param name="fingers">Where they point before they close.</param>
+    /// <param name="thumb">Along the shaft.</param>
+    internal void Grasp(int side, Vector3 shaft, Vector3 fingers, Vector3 thumb, Vector3 elbow)
+    {
+        const float Around = 62;
+        var (upper, lower, hand) = (arms[side][0], arms[side][1], arms[side][2]);
+        hand.Rotation = Hand(fingers, thumb);
+        Limb.Reach(upper, lower, hand, WristOf(side, shaft, hand.Rotation), elbow);
+        foreach (var joint in this.fingers[side]) joint.LocalRotation = Rotations.Euler(0, 0, side == 0 ? Around : -Around);
+        fists[side] = Around;
+    }
 }

@@ -63,7 +63,7 @@ public sealed partial class LXBattle
     void PlaceView(LXBrain soldier, float ads, bool aiming)
     {
         var (dt, body, skeleton) = (Time.UnscaledDelta, soldier.Body, soldier.Body.Body);
-        view!.FieldOfView = LXPrefs.FieldOfView * float.Lerp(1, FirstPerson ? ZoomOf(body.Rifle) : ThirdZoom, ads);
+        view!.FieldOfView = FirstPerson ? LXBodycam.Fov(LXPrefs.FieldOfView, ads) * float.Lerp(1, ZoomOf(body.Rifle), ads) : LXPrefs.FieldOfView * float.Lerp(1, ThirdZoom, ads);
         view.Near = FirstPerson ? EyesNear : FarNear;
         KickOf(soldier);
 
@@ -112,10 +112,13 @@ public sealed partial class LXBattle
     static float ZoomOf(LXGun? weapon) => weapon switch
     {
         null => SightZoom,
-        { Launcher: true } => 1 / LXRpgScope.Zoom,
+        { Def.Id: "mg5" } => 0.5f,
         // its glass magnifies, not the eye
         { Def.Sight: LXSight.Scope } => 0.92f,
+        { Def.Sight: LXSight.Reflex } => SightZoom * 0.95f,
         { Pistol: true } => 1 + (SightZoom - 1) * 0.55f,
+        { Launcher: true } => 1 / LXRpgScope.Zoom,
+        { Def.Class: LXWeaponClass.MachineGun } => SightZoom * 0.78f,
         _ => SightZoom,
     };
 

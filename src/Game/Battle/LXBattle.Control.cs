@@ -68,6 +68,7 @@ public sealed partial class LXBattle
         Wishes();
         if (LXTouch.GetKeyDown(Key.Digit4)) LXHealth.BandagePressed();
         if (LXHealth.Busy) aimOn = runOn = false;
+        if (LXEmote.Holstering(soldier)) aimOn = false;
         var aiming = aimOn && body.Armed && !soldier.Reloading && !body.Throwing;
         var mass = body.Rifle ? body.Rifle.Mass : 0;
         // a heavy weapon takes longer to the eye
@@ -80,6 +81,7 @@ public sealed partial class LXBattle
         if (trigger && !surrenderOn && !LXHealth.Busy && !LXPc.MenuOpen() && LXTouch.GetMouseButtonDown(0)) soldier.TriggerPulled = Time.Now;
 
         if (LXTouch.GetKeyDown(Key.B)) SwitchFireMode(soldier);
+        SwitchView();
 
         PlaceView(soldier, ads, aiming);
         LXBodycam.Camera(view.Node, body.Body, FirstPerson, aimOn);
@@ -87,6 +89,7 @@ public sealed partial class LXBattle
         var line = LineOfAim();
         AimPoint = Along(line.Forward, soldier);
         ShowHands(soldier, aiming, ads, line);
+        RaiseToAim(soldier, aiming);
         view.Node.Rotation *= shakeTurn;
 
         var ahead = view.Node.Forward.Flat.Normalised;

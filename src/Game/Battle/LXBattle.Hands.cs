@@ -16,8 +16,10 @@ public sealed partial class LXBattle
         LXFpsFeel.Tick(yaw, pitch, wish, MathF.Min(wish.Length(), 1) * (runs ? 5 : 2.5f), ads, rifle ? rifle!.Mass : 3.5f, ready);
 
         var (eye, look) = (view!.Node.Position, view.Node.Rotation);
+        if (ready && ads <= 0.001f && !runs && !soldier.Reloading && !LXHealth.Busy) LXBodycam.HoldInView(rifle!, eye, look);
         if (FirstPerson && body.Throwing && !surrenderOn) LXVaskView.Throw(soldier, rifle, eye, look, view.Node);
-        else LXVaskView.Drive(soldier, rifle, ready, eye, look, line, aiming, wish, runs, view.Node);
+        // who digs has his hands elsewhere
+        else if (LXDig.Digger != soldier) LXVaskView.Drive(soldier, rifle, ready, eye, look, line, aiming, wish, runs, view.Node);
         if (!rifle) return;
         if (LXTouch.mouseScrollDelta.Y is var notches and not 0) LXBuiltinScope.Of(rifle)?.ChangeZoom(MathF.Sign(notches));
         if (rifle!.ShotsFired > shotsSeen) LXVaskView.Shot(rifle);

@@ -17,6 +17,18 @@ public sealed partial class LXHealth
 
     public static bool Dragging(LXBrain? soldier) => soldier != null && drags.ContainsKey(soldier);
 
+    /// <summary>What he drags somebody by: the strap between the other's shoulders. A guest knows only that he drags, not whom.</summary>
+    public static bool Grip(LXBrain? soldier, out Vector3 strap)
+    {
+        const float AboveChest = 0.2f;
+        strap = default;
+        if (!soldier) return false;
+        var dragged = drags.GetValueOrDefault(soldier) ?? (soldier == Me && myDragging ? NearAlly() : null);
+        if (!dragged) return false;
+        strap = dragged!.Body.Body.Chest.Node.PointToWorld(new(0, AboveChest, 0));
+        return true;
+    }
+
     /// <summary>Lets go of whom he drags, or takes hold of this one.</summary>
     public static void ToggleDrag(LXBrain? dragger, LXBrain? target)
     {

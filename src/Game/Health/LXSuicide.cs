@@ -33,6 +33,7 @@ public sealed class LXSuicide : Component
             return;
         }
         service = LXStartUp.Begin<LXSuicide>();
+        LXEmote.Apply(soldier, LXEmote.Kind.None);
         rifle.Unstow();
         (service.going[soldier], soldier.ForceKneel) = (Time.Now, true);
     }

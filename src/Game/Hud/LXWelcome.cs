@@ -105,7 +105,7 @@ public sealed class LXWelcome : Component
     }
 
     /// <summary>Once for each join, and once ever alone.</summary>
-    static void Greet()
+    internal static void Greet()
     {
         if (LXScene.Bunker) return;
         if (Online)
@@ -186,6 +186,7 @@ public sealed class LXWelcome : Component
         foreach (var action in actions)
             if (KeyOf(action) is { } held)
                 keys.Add((LXLang.T(action), $"[ {held} ]"));
+        if (!Online) keys.Add((LXLang.T("View over the shoulder"), $"[ {LXKeys.Label(LXBattle.ShoulderKey)} ]"));
         return keys;
     }
 

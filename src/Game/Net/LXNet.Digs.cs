@@ -31,6 +31,7 @@ public static partial class LXNet
     internal static void HearDig(Vector3 at, Vector3 fwd)
     {
         pendingDigs.Enqueue((at, fwd));
+        LXEmote.SwingNear(at);
         RepeatDigs();
     }
 

@@ -19,6 +19,7 @@ public static partial class LXNet
         if (!Active) return;
         (battleStartedAt, battleClock) = (Time.Unscaled, Time.StepNow);
         nextCosts = 0;
+        Array.Clear(fielded);
         battle.FirstPerson = true;
         battle.StartingSquad = 0;
         // whom a client sees, the host has counted already

@@ -18,6 +18,9 @@ public static partial class LXNet
 
     static double nextBot;
 
+    /// <summary>Bots that each side has had in this battle.</summary>
+    static readonly int[] fielded = new int[2];
+
     static void CheckRespawn(LXBattle battle, LXPlayer player)
     {
         var soldier = player.Soldier;
@@ -93,7 +96,9 @@ public static partial class LXNet
 
         var side = lackUa < lackRu ? 1 : 0;
         var role = Dedicated ? LXBrain.Role.Rifleman : RoleOfNext(bots.FindAll(bot => bot.Team == side), BotsFor(side));
-        if (SpawnBot(battle, side, DeployPoint(battle, side, null), role) is not { } soldier) return;
+        // the war didn't wait for the player: who is there from the beginning holds the line, who replaces somebody comes from the base
+        var first = fielded[side]++ < BotsFor(side) ? LXFrontline.OnFirstLine(side) : null;
+        if (SpawnBot(battle, side, first ?? DeployPoint(battle, side, null), role) is not { } soldier) return;
         if (role == LXBrain.Role.Operator) soldier.Drones = OperatorDrones;
         ScanSoldiers();
     }

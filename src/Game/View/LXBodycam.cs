@@ -159,6 +159,16 @@ public static class LXBodycam
     /// <summary>Where the weapon points.</summary>
     public static Quaternion Gun(Quaternion look) => look * Rotations.Euler(FreePitch, FreeYaw, 0);
 
+    /// <summary>With the camera on his chest the soldier's own weapon hangs low in the picture: its grip as the eye sees it, in metres.</summary>
+    public static void HoldInView(LXGun rifle, Vector3 eye, Quaternion look)
+    {
+        const float Leads = 0.3f;
+        if (!rifle || !LXPrefs.BodycamView) return;
+        var gun = Gun(look);
+        var low = rifle.Pistol ? new Vector3(0.06f, -0.17f, 0.36f) : new Vector3(0.075f, -0.15f, Math.Clamp(-0.08f - rifle.RearZ, 0.12f, 0.22f));
+        rifle.Drive(eye + look * low + Leads * (gun.Forward - look.Forward), rifle.HoldFor(gun * Rotations.Euler(1.5f, -2, 0)));
+    }
+
     // ---- lens ----
 
     /// <summary>Fades the lens of the camera on this node in or out.</summary>
@@ -192,12 +202,8 @@ public static class LXBodycam
         return new(LensBend.Bent(new Vector2(point.X, point.Y) / size, size.X / size.Y, strength) * size, point.Z);
     }
 
-    /// <summary>Degrees of view for a field of view and how far he aims: lens and arms widen it.</summary>
-    public static float Fov(float fov, float ads)
-    {
-        ads = Math.Clamp(ads, 0, 1);
-        return fov + (20 - 14 * ads) * LensAmount + (LXVaskView.Active ? 12 - 8 * ads : 0);
-    }
+    /// <summary>Degrees of view for a field of view and how far he aims: the lens widens it. Arms and weapon are seen in a view of their own.</summary>
+    public static float Fov(float fov, float ads) => fov + (20 - 14 * Math.Clamp(ads, 0, 1)) * LensAmount;
 }
 
 /// <summary>Bends the picture of the camera beside it, as long as somebody drives it.</summary>

@@ -8,12 +8,15 @@ sealed class LXReflex : Component
     Node weapon = null!;
     bool ring;
 
-    public static void Fit(Node sight, Node weapon)
+    public static void Fit(Node sight, LXGun rifle, Node weapon)
     {
         if (sight.Find("glass")?.Get<MeshRenderer>() is not { } pane) return;
         var reflex = pane.Node.Add<LXReflex>();
         (reflex.weapon, reflex.ring) = (weapon, sight.Name.StartsWith("LX holo", StringComparison.Ordinal));
         pane.Materials = [reflex.glass = new Material("Lorvex/Reflex")];
+        if (sight.Name != "LX holo T") return;
+        var warm = pane.Node.Add<LXWarmGlass>();
+        (warm.Glass, warm.Rifle) = (reflex.glass, rifle);
     }
 
     protected override void Late()

@@ -20,7 +20,7 @@ public static partial class LXVaskView
     internal static Quaternion Pointing { get; private set; } = Quaternion.Identity;
 
     /// <summary>What running does to it, and raising it over cover.</summary>
-    static readonly (Vector3 Grip, Quaternion Turn) running = (new(0.115f, -0.175f, 0.29f), Rotations.Euler(-9, -44, 26)), raised = (new(0.13f, -0.10f, 0.22f), Rotations.Euler(-42, -12, 22));
+    static readonly (Vector3 Grip, Quaternion Turn) running = (new(0.13f, -0.215f, 0.28f), Rotations.Euler(-7, -46, 30)), raised = (new(0.13f, -0.10f, 0.22f), Rotations.Euler(-42, -12, 22));
 
     static readonly (Vector3 Grip, Quaternion Turn) pistolRunning = (new(0.10f, -0.19f, 0.38f), Rotations.Euler(26, -16, 6)), launcherRunning = (new(0.21f, -0.27f, 0.24f), Rotations.Euler(-10, -12, 8));
 
@@ -36,7 +36,7 @@ public static partial class LXVaskView
     /// <summary>Where the line of sight meets the eye: nearer than a cheek on the stock would be, or the sights would be tiny.</summary>
     static Vector3 EyeOn(LXGun rifle)
     {
-        const float CheekFromButt = 0.11f, NearestIrons = 0.10f, FarthestIrons = 0.18f, PistolIrons = 0.40f;
+        const float CheekFromButt = 0.11f, NearestIrons = 0.10f, FarthestIrons = 0.125f, PistolIrons = 0.40f;
         var (rear, line) = (rifle.RearLocal, rifle.SightLocal);
         if (lens) return rear - line * lens!.EyeRelief;
         if (rifle.Launcher) return rear - line * rifle.Def.EyeRelief;
@@ -70,6 +70,7 @@ public static partial class LXVaskView
         var at = Vector3.Lerp((rifle.Pistol ? pistolAt : rifle.Launcher ? launcherAt : HoldAt) + moved, ReadyAt + movedReady, atReady) - turn * bore;
         Toward(rifle.Pistol ? pistolRunning : rifle.Launcher ? launcherRunning : running, Smooth.Step(sprint));
         Toward(raised, Smooth.Step(raise));
+        Toward(oneHanded, Smooth.Step(drag));
 
         // at the eye: the line of sight is where he looks
         var level = Rotations.Look(rifle.SightLocal).Inverted;

@@ -86,12 +86,12 @@ public static partial class LXVaskView
         if (builtIn) builtIn!.Thermal = LXMods.HasOn(Brain, rifle.Def.Id, 't');
         var count = 0;
         foreach (var part in rifle.Node.Children)
-            if (part && part.Active && part.Name.StartsWith("LX ", StringComparison.Ordinal))
-                count += part.Name.Length;
+            if (part && part.Active && (part.Name.StartsWith("LX ", StringComparison.Ordinal) || part.Name == "Magazine"))
+                count += part.Name.Length + part.Children.Length;
         if (count == fitted) return;
         fitted = count;
         lens = builtIn;
-        foreach (var old in weapon!.Children)
+        foreach (var old in weapon!.Children.ToArray().Concat(load ? load!.Children.ToArray() : []))
             if (old.Name.StartsWith("LX ", StringComparison.Ordinal))
                 old.Destroy();
         foreach (var part in rifle.Node.Children)
@@ -102,8 +102,16 @@ public static partial class LXVaskView
             copy.SetLocalPose(part.LocalPosition, part.LocalRotation);
             foreach (var piece in copy.GetAllBelow<VisibleComponent>(inactive: true)) Hold(piece);
             if (magnifying.TryGetValue(part.Name, out var optic)) lens = LXScope.Fit(copy, rifle, weapon!, optic.Zoom, optic.Thermal);
-            else LXReflex.Fit(copy, weapon!);
+            else LXReflex.Fit(copy, rifle, weapon!);
         }
+        // what is wound around the magazine goes with it
+        if (rifle.Node.Child("Magazine") is { } magazine && load)
+            foreach (var tape in magazine.Children)
+            {
+                var copy = tape.Copy();
+                copy.SetParent(load, keepWorldPose: false);
+                foreach (var piece in copy.GetAllBelow<VisibleComponent>(inactive: true)) Hold(piece);
+            }
         // who looks through an optic isn't to see the iron sights in it
         if (weapon!.Child("Receiver") is { } receiver && receiver.Get<MeshRenderer>() is { } steel)
             LXMods.IronApply(steel, receiver.LocalPosition, rifle.Def, without: LXMods.HasOptic(weapon));

@@ -56,6 +56,7 @@ public static partial class LXVaskView
         Place(rifle, look, gun, aiming, run);
         Move(rifle);
         Fit(rifle);
+        DragHand(me, look);
         PoseArms();
         HideOwn(true, me, rifle);
         return true;

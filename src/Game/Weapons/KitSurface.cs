@@ -26,7 +26,7 @@ static class KitSurface
     }
 
     /// <summary>Keeps what lies at least so far along a direction.</summary>
-    static int Clip(ReadOnlySpan<Vector3> corners, int count, Span<Vector3> into, Vector3 way, float least)
+    internal static int Clip(ReadOnlySpan<Vector3> corners, int count, Span<Vector3> into, Vector3 way, float least)
     {
         var kept = 0;
         for (var i = 0; i < count; i++)

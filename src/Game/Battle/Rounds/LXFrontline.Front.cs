@@ -179,6 +179,16 @@ public static partial class LXFrontline
         return Nav.Nearest(spot, 25, out var found) ? found : spot;
     }
 
+    /// <summary>As a share of the way between the bases: so far from the middle each side's line is when a battle begins.</summary>
+    const float FirstLine = 0.3f;
+
+    /// <summary>Somewhere on the line that a side already holds when the player arrives.</summary>
+    public static Vector3? OnFirstLine(int team)
+    {
+        Bases();
+        return haveBases ? FrontPoint(team, Rand.Range(0, Lanes), -FirstLine * fieldLen) : null;
+    }
+
     static readonly List<LXBasePoint> own = [], other = [];
 
     /// <summary>Gives every bot of a side something to take or to hold. He keeps it while the points stay as they are.</summary>

@@ -6,7 +6,7 @@ public sealed partial class LXSoldierBody
     /// <summary>What must happen to a held rifle: nothing, let it hang, or lose it.</summary>
     enum GripLoss { None, Sling, Drop }
 
-    enum Task { Hang, Reach, Hold, Follow, Climb, PickUp, GiveUp, Throw }
+    enum Task { Hang, Reach, Hold, Follow, Climb, PickUp, GiveUp, Throw, Drag }
 
     /// <summary>What a hand is about; carried aside, a weapon doesn't point at what he aims at.</summary>
     readonly record struct Errand(Task Task, LXCarry Carry = default, bool Aside = false);
@@ -26,8 +26,13 @@ public sealed partial class LXSoldierBody
     /// <summary>0..1: the elbows are drawn in, as one does with a weapon.</summary>
     float tucked;
 
+    /// <summary>0..1: his left hand has left the weapon for somebody whom he drags.</summary>
+    float dragBlend;
+
     void PoseArms(float speed)
     {
+        var drags = LXHealth.Grip(Brain, out var strap);
+        dragBlend = Smooth.Toward(dragBlend, drags ? 1 : 0, 3 * Time.Delta);
         var (chest, turn) = (pose.Places[LXMoveLib.Chest], pose.Turns[LXMoveLib.Chest]);
         var (ahead, right) = (heading.Forward, heading.Right);
         var (grip, support) = (Vector3.Zero, Vector3.Zero);
@@ -46,7 +51,8 @@ public sealed partial class LXSoldierBody
             var hang = shoulder + turn * new Vector3(0.05f * sx, -0.6f, 0.06f + swing);
 
             var (target, reach, errand) = (hang, 0f, new Errand(Task.Hang));
-            if (holding) (target, reach, errand) = (LXReload.Hand(this, side, Rifle!.ReloadProgress, side == 0 ? support : grip, chest, ahead, right), 1, carrying);
+            if (drags && side == 0) (target, reach, errand) = (strap, 1, new(Task.Drag));
+            else if (holding) (target, reach, errand) = (LXReload.Hand(this, side, Rifle!.ReloadProgress, side == 0 ? support : grip, chest, ahead, right), 1, carrying);
             else if (HoldsOn(side, out var hold)) (target, reach, errand) = (hold, 1, new(Task.Climb));
             else if (PickingUp && side == 1) (target, reach, errand) = (pickPoint + new Vector3(0, 0.06f, 0), 1, new(Task.PickUp));
             else if (Orders is { Active: true, HandsUp: true }) (target, reach, errand) = (chest + Vector3.UnitY * 0.52f + right * (0.24f * sx) + ahead * 0.06f, 1, new(Task.GiveUp));
@@ -83,6 +89,7 @@ public sealed partial class LXSoldierBody
     LXCarry Carry =>
         // the magazine is changed in front of the chest, not before the face
         Rifle is { ReloadProgress: > 0 and < 0.9f } ? LXCarry.HighReady
+        : dragBlend > 0 ? LXCarry.LowReady
         : Orders.Active ? Orders.Carry : Alert > 0.35f ? LXCarry.Aim : LXCarry.LowReady;
 
     Errand HoldRifle(Vector3 chest, float speed, out Vector3 grip, out Vector3 support)

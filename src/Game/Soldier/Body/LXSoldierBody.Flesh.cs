@@ -60,7 +60,7 @@ public sealed partial class LXSoldierBody
     }
 
     /// <summary>0..1: how much of the other hand is still on the weapon. A hit in its arm knocks it off for a moment.</summary>
-    public float Support => 1 - Smooth.Step(2 * muscles.Weakness[LXMoveLib.Forearm] - 0.7f);
+    public float Support => (1 - Smooth.Step(2 * muscles.Weakness[LXMoveLib.Forearm] - 0.7f)) * (1 - dragBlend);
 
     double nextHurt;
     bool nearPlayer = true;

@@ -3,6 +3,9 @@
 // along the weapon and to its right, in the world; w of the first: a ring around the dot
 #property vec4 _Ahead 0 0 1 0
 #property vec4 _Right 1 0 0 0
+// what another camera sees behind the glass, and whether it is shown
+#property float _Warm 0
+#texture _Seen
 #include Lit
 #include Film
 
@@ -26,5 +29,11 @@ void surface(inout Surface s) {
     // coated: it mirrors a little of the sky
     s.albedo = mix(ambient(reflect(way, n)) * vec3(0.5, 0.75, 0.9), unfilmed(_Color.rgb), clamp(lit + halo, 0, 1));
     s.alpha = clamp(0.07 + 0.3 * rim + lit + halo, 0, 1);
+#ifdef HAS_Seen
+    if (_Warm > 0.5) {
+        s.albedo = mix(unfilmed(texture(_Seen, gl_FragCoord.xy * ScreenSize.zw).rgb), unfilmed(vec3(0.95)), clamp(lit, 0, 1));
+        s.alpha = 1;
+    }
+#endif
 }
 #endif

@@ -1,0 +1,62 @@
+namespace Lorvex;
+
+/// <summary>
+/// The pane of a thermal holographic sight: while its owner looks through it, it shows the warmth of what lies behind it. A second
+/// camera with the same eye sees it, from beyond the muzzle on.
+/// </summary>
+[Order(10002)]
+sealed class LXWarmGlass : Component
+{
+    /// <summary>Degrees between his eye and the sight, beyond which nobody looks through it.</summary>
+    const float Aside = 40;
+
+    /// <summary>Colours from violet to yellow; and the colder sky.</summary>
+    const float Violet = 1;
+
+    static readonly Color sky = new(0.22f, 0.07f, 0.32f);
+
+    public Material Glass = null!;
+    public LXGun Rifle = null!;
+
+    Camera? view;
+
+    protected override void Late()
+    {
+        var looks = LXVaskView.Looking && LXVaskView.Owns(Rifle) && LXVaskView.Eye is { } eye && Vectors.Angle(eye.Node.Forward, Node.Forward) < Aside;
+        Glass.Set("_Warm", looks ? 1 : 0);
+        if (looks) See(LXVaskView.Eye!);
+    }
+
+    void See(Camera eye)
+    {
+        const float Nearest = 0.05f, Farthest = 2.5f, Beyond = 0.08f;
+        if (!view)
+        {
+            view = new Node("LX holo thermal camera").Add<Camera>();
+            view.Enabled = false;
+            view.Surroundings = Surroundings.Scene.Copy();
+            view.Surroundings.Set("_LXPalette", Violet);
+        }
+        var (air, image) = (view!.Surroundings, view.Target);
+        var (width, height) = (Math.Max(Window.Width / 2, 64), Math.Max(Window.Height / 2, 64));
+        if (!image || image!.Width != width || image.Height != height)
+        {
+            image?.Destroy();
+            image = new Picture(width, height);
+            Glass.Set("_Seen", image);
+        }
+        view.CopyFrom(eye);
+        (view.Surroundings, view.Target, view.Depth, view.HeldFieldOfView) = (air, image, eye.Depth - 1, 0);
+        (view.Replacement, view.Clear, view.Background) = (Shader.Find("Hidden/Lorvex/Thermal"), CameraClear.Color, sky);
+        view.Near = Math.Clamp(Vector3.Distance(eye.Node.Position, LXVaskView.Frame(Rifle)!.PointToWorld(Rifle.MuzzleLocal)) + Beyond, Nearest, Farthest);
+        view.DrawThisFrame();
+    }
+
+    protected override void Destroyed()
+    {
+        if (!view) return;
+        var image = view!.Target;
+        view.Node.Destroy();
+        image?.Destroy();
+    }
+}

@@ -1,0 +1,103 @@
+using System.Collections;
+
+namespace Lorvex.Stages;
+
+/// <summary>A player behind a low wall beside a high one, by his keys: he rests his weapon, leans, climbs over, and looks at it all over his shoulder.</summary>
+public sealed class CoverStage : Stage
+{
+    public override string Shows => "a player at a wall, by keys: rests his rifle on it, leans round its corner, climbs over it; also over his shoulder";
+
+    public override string Size => "960x540";
+
+    public override void Build()
+    {
+        BeginGame();
+        LXNet.HostOffline("Marko", LXScenes.BattleScene, capture: false, 0, 0, 0);
+    }
+
+    public override IEnumerator Play()
+    {
+        Quality.Samples = 1;
+        LXWeather.TestNoon();
+        LXWeather.TestSky = 0;
+        yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
+        var me = LXNet.MySoldier!;
+        yield return Wait.Seconds(1.5f);
+
+        // he stands before a wall as high as his hips; to his right it is higher than he is
+        var (at, ahead) = (me.Here with { Y = me.Body.GroundHeight }, me.Body.Heading.Forward.Flat.Normalised);
+        var right = Vector3.Cross(Vector3.UnitY, ahead);
+        Wall(at + ahead * 0.72f - right * 1.2f, ahead, new(3, 1.05f, 0.35f));
+        Wall(at + ahead * 0.72f + right * 1.45f, ahead, new(2, 2.4f, 0.35f));
+        LXBattle.TestLookAt = at + ahead * 40 + Vector3.UnitY * 1.2f;
+
+        yield return Wait.Seconds(0.5f);
+        yield return Picture("1-stands");
+        Inject.Hold(Key.Mouse1, true);
+        yield return Wait.Seconds(0.8f);
+        yield return Picture("2-aims");
+        yield return Tap(Key.C);
+        yield return Wait.Seconds(1.2f);
+        yield return Picture("3-rests");
+        Check(me.Body.Rifle!.RestBlend > 0.9f, "his rifle doesn't rest on the wall");
+        yield return Tap(Key.C);
+
+        yield return Wait.Seconds(1);
+        var upright = Camera.Main!.Node.Position;
+        foreach (var (name, key, lean) in new[] { ("4-leans-left", Key.Mouse3, -1), ("5-leans-right", Key.Mouse4, 1) })
+        {
+            yield return Tap(key);
+            yield return Wait.Seconds(1);
+            yield return Picture(name);
+            var moved = Vector3.Dot(Camera.Main.Node.Position - upright, right) * lean;
+            Result += $"{name} {moved:0.00} m ";
+            Check(moved > 0.15f, "he leans without seeing more");
+        }
+        yield return Tap(Key.Mouse4);
+        Inject.Hold(Key.Mouse1, false);
+
+        yield return Tap(LXBattle.ShoulderKey);
+        yield return Wait.Seconds(0.8f);
+        Check(!LXBattle.Instance!.FirstPerson, "he still looks through his own eyes");
+        yield return Picture("6-shoulder");
+        Inject.Hold(Key.Mouse1, true);
+        yield return Wait.Seconds(1);
+        yield return Picture("7-shoulder-aims");
+        var off = Vectors.Angle(me.Body.Rifle.Bore, LXBattle.Instance.AimPoint - me.Body.Rifle.Muzzle);
+        Result += $"bore off {off:0.0} degrees";
+        Check(off < 4, $"the rifle points {off:0} degrees beside what he aims at");
+        Inject.Hold(Key.Mouse1, false);
+        yield return Tap(LXBattle.ShoulderKey);
+
+        yield return Wait.Seconds(0.5f);
+        Inject.Hold(Key.W, true);
+        yield return Wait.Seconds(0.2f);
+        yield return Tap(Key.Space);
+        for (var i = 0; i < 6; i++)
+        {
+            yield return Wait.Seconds(0.25f);
+            yield return Picture($"8-climbs-{i}");
+        }
+        var patience = Time.Now + 5;
+        yield return Wait.Until(() => Vector3.Dot(me.Here - at, ahead) > 1.4f || Time.Now > patience);
+        Inject.Hold(Key.W, false);
+        Check(Time.Now <= patience, "he doesn't get over the wall");
+        LXBattle.TestLookAt = null;
+        LXNet.Leave();
+    }
+
+    static IEnumerator Tap(Key key)
+    {
+        Inject.Tap(key);
+        yield return null;
+        yield return null;
+    }
+
+    static void Wall(Vector3 at, Vector3 ahead, Vector3 size)
+    {
+        var wall = new Node("wall") { Position = at + Vector3.UnitY * (size.Y / 2), Rotation = Rotations.Look(ahead), LocalScale = size };
+        var shown = wall.Add<MeshRenderer>();
+        (shown.Mesh, shown.Material) = (Shapes.Cube, new Material("Standard") { Color = new(0.35f, 0.33f, 0.3f) });
+        wall.Add<BoxCollider>();
+    }
+}
