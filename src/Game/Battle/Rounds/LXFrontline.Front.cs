@@ -205,6 +205,8 @@ public static partial class LXFrontline
         var home = team == 0 ? b0 : b1;
         other.Sort((a, b) => Far(a).CompareTo(Far(b)));
         own.Sort((a, b) => Far(b).CompareTo(Far(a)));
+        // half-way between the bases: there the spearheads of both sides meet
+        var between = other.MinBy(point => MathF.Max((point.Node.Position - b0).Flat.Length(), (point.Node.Position - b1).Flat.Length()));
 
         foreach (var bot in bots)
         {
@@ -216,7 +218,7 @@ public static partial class LXFrontline
                 // three in ten stay behind
                 var holds = other.Count == 0 || own.Count > 0 && n / 3 % 10 > 6;
                 var from = holds ? own : other;
-                var point = from[n % Math.Min(from.Count, 2)];
+                var point = !holds && n / 7 % 3 == 0 ? between! : from[n % Math.Min(from.Count, 2)];
                 (bot.Attack, bot.CaptureGoal, bot.HoldRadius) = (!holds, holds ? null : point, holds ? point.Radius : 0);
                 bot.HomeBase = bot.Objective = point.Node.Position;
             }

@@ -72,7 +72,7 @@ public sealed partial class LXField
     /// <summary>A map that has no row of its own.</summary>
     internal static readonly MapPlan Plain = new MapPlan("")
     {
-        Front = 90, Support = 39, Craters = 110,
+        Front = 90, Support = 39, Craters = 110, Roads = TownStreet, Asphalt = true,
         Trenches = [new("tranchées", field => field.DefaultTrenches())],
         Settling = [new("ville", field => field.PlanTown()), villageStep, hamletStep],
     }.Between(new(0, 0, -150)) with { BaseUA = new(150, 0, -150), BaseRU = new(-150, 0, 150) };

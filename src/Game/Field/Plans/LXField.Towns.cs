@@ -5,8 +5,12 @@ public sealed partial class LXField
 {
     // ---- the plain map: one street with a square ----
 
+    /// <summary>It runs through the middle of the square, between the swings.</summary>
+    static (float Width, DetVec2[] Line)[] TownStreet() => [(StreetWide, [new(98, Flank), new(202, Flank)])];
+
     internal void PlanTown()
     {
+        LayRoads();
         var blocks = LXModels.City();
         if (blocks.Count == 0) return;
         townSide = V.X >= 0 ? 1 : -1;
@@ -25,6 +29,8 @@ public sealed partial class LXField
         // small houses behind the flats, looking at them
         LineStreet(new Lane([new(from, 163 * townSide), new(to, 163 * townSide)], townSide, 0, to - from, houses) { Setback = 2, Gap = 4,
             GapMore = 5, First = 3 }, village);
+        Strew(street, 22, StreetWide - 1, inStreets);
+        PlacePoles(street, 5.2f * townSide, "lamp_post");
     }
 
     // ---- Bakhmut ----

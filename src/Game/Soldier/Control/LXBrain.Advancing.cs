@@ -19,8 +19,23 @@ public sealed partial class LXBrain
     internal bool Bounding => bounding;
 
     Vector3 boundTo;
-    bool bounding, boundInDitch;
-    double pauseUntil;
+    bool bounding, boundInDitch, marching;
+    double pauseUntil, nextMarchLook;
+
+    /// <summary>Metres around him in which no enemy is known, and seconds since he last heard one: until then he simply runs.</summary>
+    const float QuietRange = 160, QuietSeconds = 15;
+
+    /// <summary>The last stretch to an objective is gone from cover to cover, whoever may be there.</summary>
+    const float WaryRange = 70;
+
+    /// <summary>Far behind the front nobody creeps from cover to cover.</summary>
+    bool Marches()
+    {
+        if (Time.Now < nextMarchLook) return marching;
+        nextMarchLook = Time.Now + Range(0.6f, 1.2f);
+        return marching = (Objective - Here).Flat.Length() > WaryRange && Time.Now - heardTime > QuietSeconds && !UnderFire
+            && !KnownEnemyNear(Team, Here, QuietRange, out _);
+    }
 
     void Advance(ref LXOrders orders)
     {
@@ -34,6 +49,12 @@ public sealed partial class LXBrain
         if (bounding)
         {
             Bound(ref orders);
+            return;
+        }
+        if (Marches())
+        {
+            (orders.Hunch, orders.Speed) = (0.2f, Body.RunSpeed * 0.85f * PaceVar);
+            Steer(Objective, ref orders);
             return;
         }
 

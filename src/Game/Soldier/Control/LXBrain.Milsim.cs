@@ -73,19 +73,20 @@ public sealed partial class LXBrain
         if (bravery > Unbroken || Fallen || rescuePatient || launchAt > 0 || LXHealth.Dragging(this) || DownNow(this)
             || LXSafeZone.InOwnBase(this)) return;
 
-        var (threats, nearest) = (0, float.MaxValue);
+        var (threats, nearest, friend) = (0, float.MaxValue, float.MaxValue);
         foreach (var other in All)
         {
             if (other == this || !other.Alive || other.HandsRaised) continue;
             var away = (other.Here - Here).Flat.Length();
             if (other.Team == Team)
             {
-                if (away < 35 && !DownNow(other)) return;
+                if (away < friend && !DownNow(other)) friend = away;
             }
             else if (away <= 30 && ((other == enemy && EnemyKnown) || spotting.GetValueOrDefault(other) >= Noticed))
                 (threats, nearest) = (threats + 1, MathF.Min(nearest, away));
         }
-        if (threats == 0) return;
+        // a friend who is farther away than the enemy can't help him
+        if (threats == 0 || friend < nearest) return;
         var hurt = LXHealth.Peek(this) is { } health && (health.Wounded || health.MinBlood < 70 || health.Hits > 1);
         if (!hurt && threats < 2) return;
 

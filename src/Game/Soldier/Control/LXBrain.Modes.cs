@@ -60,7 +60,7 @@ public sealed partial class LXBrain
         if (gaveUp) return Mode.Captive;
         if (RescueWanted(out var rescue)) return rescue;
         if (CanRetrieve) return Mode.Retrieve;
-        if (Duty == Role.Operator && (launchAt > 0 || ReadyToLaunch)) return Mode.Pilot;
+        if (launchAt > 0 || (LXDrones.InService && ReadyToLaunch)) return Mode.Pilot;
         if (EnemyKnown && Body.Armed && !FinishesRun)
         {
             // at the edge of his range he doesn't drop out of a fight again

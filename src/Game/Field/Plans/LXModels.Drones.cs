@@ -1,0 +1,81 @@
+namespace Lorvex;
+
+/// <summary>Drones to be seen, by kind: 0 against vehicles, 1 against men, 2 on a fibre, 3 with a camera.</summary>
+public static partial class LXModels
+{
+    const int OnFibre = 2, WithCamera = 3;
+
+    /// <summary>Parts of a body are made a little smaller than life for the frame that flies them.</summary>
+    const float DroneScale = 0.88f, CameraDroneScale = 0.85f;
+
+    static readonly string[][] droneModels = [["test_fpv_heavy", "test_fpv"], ["test_fpv"], ["test_fpv_fiber"]];
+
+    static readonly Color cameraDroneGrey = new(0.82f, 0.83f, 0.85f);
+
+    /// <summary>A copy of the model of a kind, or none.</summary>
+    public static Node? DroneInstance(Node? parent, int kind)
+    {
+        if (kind < 0 || kind >= droneModels.Length) return null;
+        if (droneModels[kind].Select(Get).FirstOrDefault(found => found != null) is not { } model) return null;
+        var drone = Copy(model, parent);
+        if (kind != OnFibre) return drone;
+
+        new Node("LX fiber out", drone).LocalPosition = new(0, 0.035f, -0.3f);
+        // the spool lies where others carry their charge, so it rides on top
+        var body = SeenBounds(drone);
+        if (Get("test_fpv")?.Spawn(drone) is not { } other) return drone;
+        if (other.Find("Warhead") is { } warhead)
+        {
+            var (at, turned) = (warhead.LocalPosition, warhead.LocalRotation);
+            warhead.SetParent(drone, keepWorldPose: false);
+            warhead.SetLocalPose(at, turned);
+            warhead.Name = "LX top warhead";
+            var charge = SeenBounds(warhead);
+            if (!charge.Empty && !body.Empty)
+                warhead.Position += new Vector3(body.Centre.X, body.Max.Y, body.Centre.Z) - charge.Centre
+                    + charge.Size * new Vector3(0, 0.35f, 0.125f);
+        }
+        other.DestroyNow();
+        return drone;
+    }
+
+    /// <summary>The drone as it is shown below its frame, propellers and all; <paramref name="top"/> is how far it reaches above it.</summary>
+    public static Node? Drone(Node parent, int kind, out float top)
+    {
+        top = 0.12f;
+        if (DroneInstance(parent, kind) is { } drone)
+        {
+            drone.LocalScale = new(DroneScale);
+            var seen = SeenBounds(drone);
+            if (!seen.Empty) drone.Position += parent.Position - seen.Centre;
+            top = seen.Empty ? 0.1f : seen.Size.Y / 2;
+            SetLayer(drone, parent.Layer);
+            foreach (var part in Below(drone))
+                if (part.Name.StartsWith("Prop_", StringComparison.Ordinal) && !part.Name.EndsWith("_mesh", StringComparison.Ordinal))
+                    part.Add<LXPovProp>().Dir = part.LocalPosition.X < 0 ? -1 : 1;
+            return drone;
+        }
+
+        if (Get("drone_fpv") is not { } plain) return null;
+        drone = Copy(plain, parent);
+        SetLayer(drone, parent.Layer);
+        top = plain.Numbers.GetValueOrDefault("Top", top);
+        if (kind != WithCamera) return drone;
+        if (drone.Child("Warhead") is { } load) load.Active = false;
+        drone.LocalScale = new(CameraDroneScale);
+        top *= CameraDroneScale;
+        foreach (var part in drone.GetAllBelow<VisibleComponent>(inactive: true))
+            (part.Overrides ??= new()).Set("_Color", cameraDroneGrey);
+        return drone;
+    }
+
+    /// <summary>It flies alone: nothing runs into it, and so small a shadow isn't missed.</summary>
+    static Node Copy(Model model, Node? parent)
+    {
+        var drone = model.Spawn(parent);
+        drone.Name = "LX drone model";
+        drone.GetAllBelow<Collider>(inactive: true).ForEach(static solid => solid.Destroy());
+        drone.GetAllBelow<VisibleComponent>(inactive: true).ForEach(static part => part.Shadows = ShadowMode.Off);
+        return drone;
+    }
+}
