@@ -44,7 +44,8 @@ public sealed class BattleStage : Stage
     {
         (LXScenes.CurrentMap, LXMatch.Mode, LXMatch.Bots) = (Map, LXGameMode.Battle, [0, 0]);
         LXNet.OfflineWar = true;
-        yield return Scenes.Load(LXScenes.BattleScene);
+        // the whole of Bakhmut fills a scene of its own
+        yield return Scenes.Load(Map == "City" ? LXScenes.EasternScene : LXScenes.BattleScene);
         Daylight.Shine();
         yield return null;
         LXBattle.Instance!.MaxSoldiers = 2 * Men;
@@ -65,7 +66,12 @@ public sealed class BattleStage : Stage
         /// <summary>Metres between killer and killed.</summary>
         public readonly List<float> Kills = [];
 
-        public long Grenades, Shots, Hits, Seconds, InCover, InTheOpen;
+        public long Grenades, Shots, Hits, Seconds, InCover, InTheOpen, Lost;
+
+        /// <summary>Who advances and comes no nearer for so many seconds has lost his way.</summary>
+        const double LostSeconds = 60;
+
+        readonly Dictionary<LXBrain, (Vector3 Goal, float Left, double Since)> ways = [];
 
         protected override void Start()
         {
@@ -100,10 +106,21 @@ public sealed class BattleStage : Stage
                     if (soldier.Alive)
                     {
                         Seconds++;
+                        if (IsLost(soldier)) Lost++;
                         if (soldier.AtCover) InCover++;
                         else if (soldier.EnemyVisible && soldier.Body.Body.PelvisVelocity.Length() < 0.3f) InTheOpen++;
                     }
             }
+        }
+
+        bool IsLost(LXBrain soldier)
+        {
+            var left = (soldier.Objective - soldier.Here).Flat.Length();
+            var way = ways.GetValueOrDefault(soldier);
+            if (soldier.Current != LXBrain.Mode.Advance || way.Goal != soldier.Objective || left < way.Left - 2 || left < 15)
+                ways[soldier] = way = (soldier.Objective, left, Time.Now);
+            if (Time.Now - way.Since is >= LostSeconds and < LostSeconds + 1) Console.WriteLine($"   lost: {soldier.Diag} at {LXTrenchField.UV(soldier.Here)}");
+            return Time.Now - way.Since >= LostSeconds;
         }
 
         // as in every battle with players
@@ -176,7 +193,7 @@ public sealed class BattleStage : Stage
             + $" grenades {war.Grenades}, killed {war.Kills.Count} at {middle:0} m (farthest {war.Kills.LastOrDefault():0}),"
             + $" in cover {100 * war.InCover / Math.Max(war.Seconds, 1)} %,"
             + $" standing in the open before an enemy {100 * war.InTheOpen / Math.Max(war.Seconds, 1)} %,"
-            + $" stuck {LXBrain.Count.Stuck}, put elsewhere {LXBrain.Count.Moved}, gave up {LXBrain.Count.Surrender},"
+            + $" lost {100f * war.Lost / Math.Max(war.Seconds, 1):0.0} %, stuck {LXBrain.Count.Stuck}, put elsewhere {LXBrain.Count.Moved}, gave up {LXBrain.Count.Surrender},"
             + $" saved {LXBrain.Count.Saved}; {watch.Elapsed.TotalSeconds:0} s");
         Console.WriteLine("   points " + string.Join(" ", LXFrontGame.Instance!.Points.Where(point => !point.HomeBase)
             .Select(point => point.Label + (point.Owner < 0 ? "-" : point.Owner))) + $", ground {LXFrontline.Share(0):0.00}");

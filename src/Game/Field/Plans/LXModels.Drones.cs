@@ -23,7 +23,8 @@ public static partial class LXModels
         new Node("LX fiber out", drone).LocalPosition = new(0, 0.035f, -0.3f);
         // the spool lies where others carry their charge, so it rides on top
         var body = SeenBounds(drone);
-        if (Get("test_fpv")?.Spawn(drone) is not { } other) return drone;
+        if (Get("test_fpv") is not { } armed) return drone;
+        var other = Copy(armed, drone);
         if (other.Find("Warhead") is { } warhead)
         {
             var (at, turned) = (warhead.LocalPosition, warhead.LocalRotation);
