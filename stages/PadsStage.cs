@@ -3,7 +3,7 @@ using System.Collections;
 namespace Lorvex.Stages;
 
 /// <summary>From the menu into a fight without keyboard and mouse: first with a gamepad, then with fingers on the glass.</summary>
-public sealed class PadsStage : Stage
+public sealed class PadsStage : ByHandStage
 {
     public override string Shows => "a gamepad and fingers that work the screens, walk, look and shoot; the buttons on the glass moved and resized";
 
@@ -17,42 +17,7 @@ public sealed class PadsStage : Stage
         Scenes.Load(LXScenes.BootScene);
     }
 
-    readonly Gamepad pad = new();
-
     static bool InMenu => LXGameState.Current == LXGameState.State.Menu && !LXIntro.Active && !LXLoader.Busy;
-
-    static LXBrain? Me => LXBattle.Instance is { } battle && battle ? battle.Possessed : null;
-
-    /// <summary>By frames: in a pause no seconds pass.</summary>
-    IEnumerator Press(PadButton button)
-    {
-        pad.Set(button, true);
-        yield return Wait.Frames(3);
-        pad.Set(button, false);
-        yield return Wait.Frames(5);
-    }
-
-    IEnumerator Step(float x, float y)
-    {
-        pad.DPad = new Vector2(x, y);
-        yield return Wait.Frames(2);
-        pad.DPad = default;
-        yield return Wait.Frames(2);
-    }
-
-    /// <summary>With the stick to a place on the screen, in pixels from the top left.</summary>
-    IEnumerator PointAt(Vector2 at)
-    {
-        for (var until = Time.Now + 6; Time.Now < until && Vector2.Distance(at, LXTouchControls.PadCursorPos) > 12;)
-        {
-            var way = at - LXTouchControls.PadCursorPos;
-            var push = Math.Clamp(MathF.Sqrt(way.Length() / 200), 0.25f, 1);
-            pad.LeftStick = new Vector2(way.X, -way.Y).Normalised * push;
-            yield return null;
-        }
-        pad.LeftStick = default;
-        yield return Wait.Frames(2);
-    }
 
     public override IEnumerator Play()
     {
@@ -154,23 +119,6 @@ public sealed class PadsStage : Stage
     }
 
     // ---- fingers ----
-
-    /// <summary>Where a button's middle is now, in pixels from the bottom left as fingers count.</summary>
-    static Vector2 At(string label) => FromTop(LXTouchControls.Find(label)!.Room.Center);
-
-    static Vector2 FromTop(Vector2 at) => new(at.X, Window.Height - at.Y);
-
-    static void Down(int finger, Vector2 at) => Inject.Touch(finger, TouchPhase.Began, at);
-    static void Move(int finger, Vector2 at) => Inject.Touch(finger, TouchPhase.Moved, at);
-    static void Up(int finger, Vector2 at) => Inject.Touch(finger, TouchPhase.Ended, at);
-
-    static IEnumerator Tap(Vector2 fromTop)
-    {
-        Down(0, FromTop(fromTop));
-        yield return Wait.Frames(2);
-        Up(0, FromTop(fromTop));
-        yield return Wait.Frames(2);
-    }
 
     IEnumerator FightWithFingers()
     {

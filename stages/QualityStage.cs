@@ -12,13 +12,13 @@ public sealed class QualityStage : Stage
     public override void Build()
     {
         BeginGame();
-        LXNet.HostOffline("Marko", LXScenes.BattleScene, capture: false, 0, 1, 1);
+        LXNet.HostOffline("Marko", Switches.Text("-map") ?? LXScenes.BattleScene, capture: false, 0, 1, 1);
     }
 
     public override IEnumerator Play()
     {
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
-        LXWeather.TestTime = 0.3f;
+        (LXWeather.TestTime, LXWeather.TestSky) = (0.3f, (int)Switches.Number("-sky", -1));
         yield return Wait.Seconds(1);
         LXPerfMode.Monitor = 2;
 

@@ -11,11 +11,12 @@ public sealed class ScreensStage : Stage
 
     const int BotsPerSide = 4;
 
-    /// <summary>To look at them in another language and size: <c>-lang ru -lxsize 2560x1080</c>.</summary>
+    /// <summary>To look at them in other languages and sizes: <c>-lang en,ru,th -lxsize 2560x1080</c>.</summary>
+    static readonly string[] languages = Switches.Text("-lang")?.Split(',') ?? ["en"];
+
     public override void Build()
     {
         BeginGame();
-        if (Switches.Text("-lang") is { } language) LXLang.Lang = Array.IndexOf(LXLang.Codes, language);
         LXNet.HostOffline("Marko", Switches.Text("-map") ?? LXScenes.BattleScene, capture: true, 0, BotsPerSide, BotsPerSide);
     }
 
@@ -29,7 +30,7 @@ public sealed class ScreensStage : Stage
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
         yield return Wait.Seconds(2);
         Check(LXHudTop.Showing, "the bar doesn't show in the fight");
-        yield return Picture("top-bar");
+        yield return Seen("top-bar");
 
         var point = LXBasePoint.All.First(static point => !point.HomeBase);
         point.SetOwner(0);
@@ -38,21 +39,21 @@ public sealed class ScreensStage : Stage
         var home = LXNet.MySoldier!.Here;
         LXNet.MySoldier.Teleport(point.Node.Position + new Vector3(3, 0, 0));
         yield return Wait.Seconds(0.7f);
-        yield return Picture("contested");
+        yield return Seen("contested");
         LXNet.MySoldier.Teleport(home);
 
         Inject.Hold(Key.Tab, true);
         yield return Wait.Seconds(0.4f);
-        yield return Picture("tab-held");
+        yield return Seen("tab-held");
         Inject.Hold(Key.Tab, false);
 
         LXPcHud.Style = 1;
         yield return Wait.Frames(3);
-        yield return Picture("classic");
+        yield return Seen("classic");
         LXPcHud.Style = 0;
         LXPcHud.Lens = true;
         yield return Wait.Frames(3);
-        yield return Picture("lens");
+        yield return Seen("lens");
         LXPcHud.Lens = false;
 
         yield return Map();
@@ -66,13 +67,13 @@ public sealed class ScreensStage : Stage
         LXBattle.TestLookAt = crate + 0.3f * Vector3.UnitY;
         me.Grenades = 0;
         yield return Wait.Seconds(1);
-        yield return Picture("supply-crate");
+        yield return Seen("supply-crate");
         Inject.Hold(Key.E, true);
         yield return Wait.Seconds(0.2f);
         Inject.Hold(Key.E, false);
         yield return Wait.Seconds(0.5f);
         Check(me.Grenades == me.GrenadesIssued, "the use key takes nothing from the crate");
-        yield return Picture("supplied");
+        yield return Seen("supplied");
         yield return Kit(me);
         LXBattle.TestLookAt = null;
 
@@ -86,10 +87,10 @@ public sealed class ScreensStage : Stage
         yield return Tap(Key.M);
         Check(LXMap.Open, "M doesn't take out the map");
         yield return Wait.Seconds(1.5f);
-        yield return Picture("map");
+        yield return Seen("map");
         LXMap.ZoomAt(LXMap.MapRect.Center, true);
         yield return Wait.Seconds(0.2f);
-        yield return Picture("map-near");
+        yield return Seen("map-near");
         yield return Tap(Key.M);
         Check(!LXMap.Open, "M doesn't put the map away");
     }
@@ -100,13 +101,13 @@ public sealed class ScreensStage : Stage
         yield return Tap(Key.L);
         Check(LXLoadout.Open, "L doesn't open the crate");
         yield return Wait.Frames(60);
-        yield return Picture("loadout");
+        yield return Seen("loadout");
         yield return Tap(Key.Escape);
         Check(!LXScreens.Any && !LXGameState.Blocking, "Escape does more than to close the crate");
 
         yield return Tap(Key.O);
         yield return Wait.Frames(5);
-        yield return Picture("backpack");
+        yield return Seen("backpack");
         yield return Tap(Key.O);
 
         var other = LXBrain.All.First(other => other.Alive && other.Team != me.Team);
@@ -116,11 +117,11 @@ public sealed class ScreensStage : Stage
         me.Teleport(other.Here + 1.2f * Vector3.UnitX);
         LXBattle.TestLookAt = other.Here;
         yield return Wait.Seconds(0.5f);
-        yield return Picture("body-prompt");
+        yield return Seen("body-prompt");
         yield return Tap(Key.E);
         Check(LXScreens.Now == LXScreens.Screen.Search, "the use key doesn't search the dead");
         yield return Wait.Frames(5);
-        yield return Picture("search");
+        yield return Seen("search");
         var weapon = other.Primary!.Def.Id;
         LXNet.AskLootOf(other, "primary");
         Check(me.Primary!.Def.Id == weapon, "his weapon stays with the dead");
@@ -148,17 +149,17 @@ public sealed class ScreensStage : Stage
         Check(fob.Progress > 0, "a stroke of the shovel doesn't build");
         fob.Progress = 48;
         yield return Wait.Seconds(0.5f);
-        yield return Picture("fob-grows");
+        yield return Seen("fob-grows");
         fob.Progress = 96;
         LXSquadField.BuildNear(me.Here);
         yield return Wait.Seconds(0.5f);
         Check(fob.Built, "the last stroke doesn't finish it");
-        yield return Picture("fob-built");
+        yield return Seen("fob-built");
         LXBattle.TestLookAt = null;
 
         yield return Tap(Key.M);
         yield return Wait.Seconds(1.2f);
-        yield return Picture("map-orders");
+        yield return Seen("map-orders");
         yield return Tap(Key.M);
 
         LXNet.Kill(me);
@@ -166,11 +167,25 @@ public sealed class ScreensStage : Stage
         Check(!LXHudTop.Showing, "the bar stays in front of the player's death");
         yield return Wait.Until(static () => LXSpawnPick.Showing);
         yield return Wait.Frames(2);
-        yield return Picture("deploy");
+        yield return Seen("deploy");
         Check(!LXCursor.Locked, "the dead have no mouse to choose with");
         LXNet.AskDeploy(LXSquadField.FobChoice + fob.Id);
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true });
         Check(Vector3.Distance(LXNet.MySoldier!.Here, fob.At) < 9, "he doesn't come back at the base that he built");
+    }
+
+    /// <summary>One in each language; texts that are made now and then need a moment.</summary>
+    IEnumerator Seen(string name)
+    {
+        foreach (var language in languages)
+        {
+            if (languages.Length > 1 || LXLang.Codes[LXLang.Lang] != language)
+            {
+                LXLang.Lang = Array.IndexOf(LXLang.Codes, language);
+                yield return Wait.Seconds(0.5f);
+            }
+            yield return Picture(languages.Length > 1 ? $"{name}-{language}" : name);
+        }
     }
 
     static IEnumerator Tap(Key key)

@@ -31,13 +31,13 @@ public sealed class SuppliesStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05
         LXSquadField.AskFob();
         yield return Wait.Until(static () => LXSquadField.Fobs.Count == 1);
         var began = Time.Real;
-        while (LXSquadField.Fobs[0].Progress < 40)
+        while (LXSquadField.Fobs[0].Progress < 20)
         {
             LXSquadField.BuildNear(LXSquadField.Fobs[0].At);
             LXBattle.TestLookAt = LXSquadField.Fobs[0].At + Vector3.UnitY;
             yield return Wait.Real(0.2);
         }
-        Check(Time.Real - began > 3, "strokes count faster than a man can dig");
+        Check(Time.Real - began > 1.5, "strokes count faster than a man can dig");
         yield return Picture("2-another-weapon-and-a-frame");
 
         // the host's player falls beside him

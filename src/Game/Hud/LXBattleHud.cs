@@ -74,7 +74,7 @@ public sealed partial class LXBattleHud : Component
 
     protected override void Late() => LXPcLens.Drive(director);
 
-    static bool Hidden => LXGameState.Current != LXGameState.State.Playing || LXSettings.Open || LXRealism.DeadScreen || LXLoader.Cover > 0.5f;
+    static bool Hidden => LXGameState.Current != LXGameState.State.Playing || LXSettings.Open || LXRealism.DeadScreen || LXLoader.Cover > 0.5f || LXTouchControls.VehicleHud;
 
     protected override void DrawGui()
     {
@@ -84,13 +84,13 @@ public sealed partial class LXBattleHud : Component
         if (LXPrefs.ShowFps) DrawFrames();
         if (Hidden) return;
         if (LXPcHud.Peek) Scoreboard();
-        else if (LXPrefs.KillFeed && !LXScreens.Any) DrawFeed();
+        else if (LXPrefs.KillFeed && !LXScreens.Any && !LXBunker.On) DrawFeed();
         if (director.Mode != LXBattle.ViewMode.Possessed || director.Possessed is not { Alive: true } me || !me) return;
 
         // who looks into a bag is hurt all the same
         HurtFrom(me);
         if (LXScreens.Any) return;
-        Tags(me);
+        if (!LXBunker.On) Tags(me);
         LXSquadField.DrawSigns(me, onScreen);
         LXSquadField.DrawProgress(me, width, height);
         if (LXPrefs.HipDot) HipDot(me);
@@ -98,6 +98,8 @@ public sealed partial class LXBattleHud : Component
         if (LXPcHud.Realistic) AmmoPc(me);
         else Ammo(me);
         Prompt(me);
+        // at home nobody is looked for, and nothing must be explained
+        if (LXBunker.On) return;
         if (LXPrefs.Compass && LXPcHud.Realistic) CompassPc();
         else if (LXPrefs.Compass) Compass();
         if (LXPcHud.Realistic) KeyBar(me);

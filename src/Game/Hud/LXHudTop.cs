@@ -51,7 +51,7 @@ public sealed partial class LXHudTop : Component
     public static bool Showing { get; private set; }
 
     public static bool InBattle =>
-        LXBattle.Instance is { Possessed.Alive: true } battle && battle && !LXRealism.DeadScreen && !LXScreens.Any
+        LXBattle.Instance is { Possessed.Alive: true } battle && battle && !LXBunker.On && !LXRealism.DeadScreen && !LXScreens.Any && !LXTouchControls.VehicleHud
         && (!LXNet.Active || LXNet.State == LXState.InGame);
 
     /// <summary>A host counts them, the others know what he told last.</summary>

@@ -29,7 +29,7 @@ public sealed partial class LXTouchControls
             EditGUI();
             return;
         }
-        if (Current != Mode.Map && drawerToggle.Width > 0) DrawDrawer();
+        if (Current is not (Mode.Map or Mode.Phone) && drawerToggle.Width > 0) DrawDrawer();
         if (Current != Mode.Spectate) return;
         var safe = Window.SafeArea;
         Gui.Label(new Rect(safe.X + 3.4f * u, safe.Y + safe.W - 0.55f * u, safe.Z - 7 * u, 0.5f * u),
@@ -58,14 +58,16 @@ public sealed partial class LXTouchControls
             Gui.Draw(room.Inset(0.26f * room.Width), pedal, content);
             return;
         }
-        Gui.Draw(room, Octagon, button.Label == Bandage && Hurt ? new Color(0.8f, 0.07f, 0.06f, Pulse) : on ? lit.WithAlpha(0.8f * solid) : dark.WithAlpha(0.32f * solid));
+        Gui.Draw(room, Octagon, button.Label == Bandage && Care is { } color ? color.WithAlpha(Pulse) : on ? lit.WithAlpha(0.8f * solid) : dark.WithAlpha(0.32f * solid));
         Gui.Draw(room, OctagonLine, on ? Color.White.WithAlpha(0.85f * solid) : edge.WithAlpha(0.4f * solid));
         if (Icon(button.Label) is { } icon) Gui.DrawFitted(room.Inset(0.24f * room.Height), icon, content);
         else Gui.Label(room, LXLang.T(button.Label), button.Small ? small : large, content);
     }
 
-    /// <summary>He bleeds, and the button for it says so.</summary>
-    static bool Hurt => LXBattle.Instance?.Possessed is { Alive: true } me && LXHealth.BleedMaskOf(me) != 0;
+    /// <summary>Red while he bleeds, green beside somebody who does.</summary>
+    static Color? Care => LXBattle.Instance?.Possessed is not { Alive: true } me ? null
+        : LXHealth.BleedMaskOf(me) != 0 ? new(0.8f, 0.07f, 0.06f)
+        : LXHealth.NearAlly() ? new(0.12f, 0.7f, 0.22f) : null;
 
     static float Pulse => (MathF.Abs(MathF.Sin(4 * (float)Time.Unscaled)) * 0.5f + 0.5f) * 0.95f;
 
@@ -141,6 +143,8 @@ public sealed partial class LXTouchControls
         {
             "VEH L" => [new(13, 64), new(110, 118), new(110, 10)],
             "VEH R" => [new(115, 64), new(18, 10), new(18, 118)],
+            "HELI H" => [new(64, 118), new(10, 22), new(118, 22)],
+            "HELI B" => [new(64, 10), new(118, 106), new(10, 106)],
             "GAZ" => [new(38, 6), new(90, 6), new(90, 122), new(38, 122)],
             "FREIN" => [new(8, 30), new(120, 30), new(120, 98), new(8, 98)],
             _ => null,

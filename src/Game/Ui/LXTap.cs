@@ -13,7 +13,7 @@ public sealed class LXTap : Component
     const double EchoSeconds = 0.8;
 
     /// <summary>Where a button was drawn, in pixels from the top left. Of a scrolled one only the visible part, to the pixel.</summary>
-    internal readonly record struct Reg(Rect Room, Action? Action, int Frame, bool Exact);
+    internal readonly record struct Reg(Rect Room, Action? Action, int Frame, bool Exact, string Label);
 
     static readonly List<Reg> regs = [];
     static double lastTouch = -10;
@@ -30,18 +30,18 @@ public sealed class LXTap : Component
     public static bool Button(string label, Style? style = null, Fit fit = default, Action? act = null)
     {
         var clicked = Gui.Button(LXLang.T(label), style, fit);
-        return Gui.Pass != GuiPass.Layout && Answer(Gui.Last, act, clicked);
+        return Gui.Pass != GuiPass.Layout && Answer(Gui.Last, label, act, clicked);
     }
 
     public static bool Button(Rect room, string label, Style? style = null, Action? act = null) =>
-        Answer(room, act, Gui.Button(room, LXLang.T(label), style));
+        Answer(room, label, act, Gui.Button(room, LXLang.T(label), style));
 
-    static bool Answer(Rect room, Action? act, bool clicked)
+    static bool Answer(Rect room, string label, Action? act, bool clicked)
     {
         if (Gui.Pass == GuiPass.Repaint && Gui.Enabled)
         {
             var seen = Gui.Scrolled ? Gui.Visible(room) : Gui.ToScreen(room);
-            if (seen is { Width: > 0, Height: > 0 }) Register(seen, act, Gui.Scrolled);
+            if (seen is { Width: > 0, Height: > 0 }) Register(seen, act, Gui.Scrolled, label);
             if (act == null && seen == pressed)
             {
                 pressed = default;
@@ -56,7 +56,10 @@ public sealed class LXTap : Component
         return true;
     }
 
-    internal static void Register(Rect room, Action? act, bool exact) => regs.Add(new Reg(room, act, Time.FrameCount, exact));
+    internal static void Register(Rect room, Action? act, bool exact, string label = "") => regs.Add(new Reg(room, act, Time.FrameCount, exact, label));
+
+    /// <summary>For unattended runs: where the buttons with this text are now, in pixels from the top left.</summary>
+    internal static List<Rect> Find(string label) => [.. regs.Where(reg => reg.Label == label && Lives(reg)).Select(static reg => reg.Room)];
 
     // ---- pressing them without a mouse ----
 

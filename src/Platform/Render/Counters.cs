@@ -9,6 +9,8 @@ public static class Counters
     /// <summary>The GPU answers a few frames late; nobody waits for it.</summary>
     const int Late = 4;
 
+    const ulong MostNanoseconds = 10_000_000_000;
+
     static readonly uint[] queries = new uint[Late];
     static readonly Stopwatch watch = new();
     static readonly Stopwatch own = new();
@@ -50,7 +52,8 @@ public static class Counters
             if (ready != 0)
             {
                 gl.GetQueryObject(query, QueryObjectParameterName.Result, out ulong nanoseconds);
-                GpuMilliseconds = nanoseconds / 1e6;
+                // some drivers answer with the time of day when there was nothing to draw
+                if (nanoseconds < MostNanoseconds) GpuMilliseconds = nanoseconds / 1e6;
             }
         }
         gl.BeginQuery(QueryTarget.TimeElapsed, query);

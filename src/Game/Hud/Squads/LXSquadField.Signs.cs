@@ -75,7 +75,7 @@ public sealed partial class LXSquadField
     /// <summary>A leader with a touch screen needn't take out his tablet for them.</summary>
     protected override void DrawGui()
     {
-        if (LXTouchControls.Desktop || LXTouchControls.Current != LXTouchControls.Mode.Soldier || LXBattle.Instance?.Possessed is not { Alive: true } me || !Leads(LXNet.Me)) return;
+        if (LXTouchControls.Desktop || LXTouchControls.PadInUse || LXTouchControls.Current != LXTouchControls.Mode.Soldier || LXBattle.Instance?.Possessed is not { Alive: true } me || !Leads(LXNet.Me)) return;
         Slot(LXHudSlots.Rally, "RALLY", LXMap.SquadMate, AskRally);
         if (LXBaseCrate.FobPossible(me.Team, me.Here, SupplyReach)) Slot(LXHudSlots.Fob, "FOB", builtColor, AskFob);
 

@@ -1,0 +1,61 @@
+using System.Collections;
+
+namespace Lorvex.Stages;
+
+/// <summary>Played without keyboard and mouse: with a gamepad that isn't there, and with fingers on the glass.</summary>
+public abstract class ByHandStage : Stage
+{
+    private protected readonly Gamepad pad = new();
+
+    private protected static LXBrain? Me => LXBattle.Instance is { } battle && battle ? battle.Possessed : null;
+
+    /// <summary>By frames: in a pause no seconds pass.</summary>
+    protected IEnumerator Press(PadButton button)
+    {
+        pad.Set(button, true);
+        yield return Wait.Frames(3);
+        pad.Set(button, false);
+        yield return Wait.Frames(5);
+    }
+
+    protected IEnumerator Step(float x, float y)
+    {
+        pad.DPad = new Vector2(x, y);
+        yield return Wait.Frames(2);
+        pad.DPad = default;
+        yield return Wait.Frames(2);
+    }
+
+    /// <summary>With the stick to a place on the screen, in pixels from the top left.</summary>
+    protected IEnumerator PointAt(Vector2 at)
+    {
+        for (var until = Time.Now + 6; Time.Now < until && Vector2.Distance(at, LXTouchControls.PadCursorPos) > 12;)
+        {
+            var way = at - LXTouchControls.PadCursorPos;
+            var push = Math.Clamp(MathF.Sqrt(way.Length() / 200), 0.25f, 1);
+            pad.LeftStick = new Vector2(way.X, -way.Y).Normalised * push;
+            yield return null;
+        }
+        pad.LeftStick = default;
+        yield return Wait.Frames(2);
+    }
+
+    // ---- fingers ----
+
+    /// <summary>Where a button's middle is now, in pixels from the bottom left as fingers count.</summary>
+    private protected static Vector2 At(string label) => FromTop(LXTouchControls.Find(label)!.Room.Center);
+
+    private protected static Vector2 FromTop(Vector2 at) => new(at.X, Window.Height - at.Y);
+
+    private protected static void Down(int finger, Vector2 at) => Inject.Touch(finger, TouchPhase.Began, at);
+    private protected static void Move(int finger, Vector2 at) => Inject.Touch(finger, TouchPhase.Moved, at);
+    private protected static void Up(int finger, Vector2 at) => Inject.Touch(finger, TouchPhase.Ended, at);
+
+    private protected static IEnumerator Tap(Vector2 fromTop)
+    {
+        Down(0, FromTop(fromTop));
+        yield return Wait.Frames(2);
+        Up(0, FromTop(fromTop));
+        yield return Wait.Frames(2);
+    }
+}

@@ -1,0 +1,165 @@
+using System.Collections;
+
+namespace Lorvex.Stages;
+
+/// <summary>What a soldier takes before his eyes in a battle, once with a gamepad and once with a finger.</summary>
+public sealed class ThumbsStage : ByHandStage
+{
+    public override string Shows => "map, supply crate, uniform, backpack, a dead man's kit and the choice where to deploy, by gamepad and by finger";
+
+    public override string Size => "960x540";
+
+    public override string[] PlayedWith => ["-lxtouch"];
+
+    public override void Build()
+    {
+        BeginGame();
+        LXNet.HostOffline("Marko", LXScenes.BattleScene, capture: true, 0, 1, 3);
+    }
+
+    bool fingers;
+
+    string Name(string what) => $"{(fingers ? "finger" : "pad")}-{what}";
+
+    public override IEnumerator Play()
+    {
+        yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
+        Quality.Samples = 1;
+        LXWeather.TestNoon();
+        World.First<LXMortar>()!.Enabled = false;
+        for (var turn = 0; turn < 2; turn++)
+        {
+            fingers = turn == 1;
+            Gamepads.Injected = fingers ? null : pad;
+            yield return Map();
+            yield return Crate();
+            yield return Dead();
+            yield return Deploy();
+        }
+    }
+
+    /// <summary>With the stick and A, or with the tip of a finger.</summary>
+    IEnumerator Choose(Vector2 at)
+    {
+        if (fingers) yield return Tap(at);
+        else
+        {
+            yield return PointAt(at);
+            yield return Press(PadButton.South);
+        }
+        yield return Wait.Frames(3);
+    }
+
+    IEnumerator Choose(string label, int which = 0)
+    {
+        yield return Wait.Until(() => LXTap.Find(label).Count > which);
+        yield return Choose(LXTap.Find(label)[which].Center);
+    }
+
+    IEnumerator Close()
+    {
+        if (!fingers) yield return Press(PadButton.East);
+        else yield return Choose("CLOSE");
+        Check(!LXScreens.Any && !LXGameState.Blocking, $"{Name("close")} doesn't lead back into the battle");
+    }
+
+    IEnumerator Map()
+    {
+        var before = LXSquadField.Marks.Count;
+        if (fingers) yield return Tap(LXTouchControls.Find("CARTE")!.Room.Center);
+        else yield return Press(PadButton.Select);
+        yield return Wait.Until(static () => LXMap.MapShown);
+        yield return Wait.Frames(3);
+        yield return Choose("ENEMY");
+        Check(LXTabletCmd.Waits, $"{Name("map")}: no mark can be chosen");
+        yield return Choose(LXMap.MapRect.Center * (Window.Height / 1080f));
+        Check(LXSquadField.Marks.Count == before + 1, $"{Name("map")}: no mark is set");
+        yield return Picture(Name("map"));
+        if (fingers) yield return Tap(LXTouchControls.Find("FERMER")!.Room.Center);
+        else yield return Press(PadButton.East);
+        Check(!LXScreens.Any, $"{Name("map")} stays");
+    }
+
+    IEnumerator Crate()
+    {
+        var me = Me!;
+        var before = LXBaseCrate.At[me.Team] + 1.9f * Vector3.Transform(Vector3.UnitZ, LXBaseCrate.Facing[me.Team]);
+        me.Teleport(before with { Y = LXTrenchField.HeightAt(before) });
+        LXBattle.TestLookAt = LXBaseCrate.At[me.Team];
+        yield return Wait.Seconds(0.5);
+        yield return Picture(Name("crate"));
+        yield return OpenCrate();
+        var weapon = me.Primary!.Def;
+        // any other card
+        yield return Choose("", fingers ? 3 : 5);
+        yield return Picture(Name("loadout"));
+        yield return Choose("EQUIP");
+        Check(me.Primary!.Def != weapon, $"{Name("loadout")}: he keeps his weapon");
+
+        yield return OpenCrate();
+        yield return Choose("UNIFORM");
+        var jacket = LXLook.Value(me.Team, LXLook.Slots(me.Team)[0].Key);
+        yield return Choose(">");
+        Check(LXLook.Value(me.Team, LXLook.Slots(me.Team)[0].Key) != jacket, $"{Name("uniform")}: he keeps his jacket");
+        yield return Picture(Name("uniform"));
+        yield return Choose("BACK");
+        yield return Close();
+    }
+
+    IEnumerator OpenCrate()
+    {
+        if (fingers) yield return Choose("LOADOUT");
+        else
+        {
+            pad.Set(PadButton.North, true);
+            yield return Wait.Until(static () => LXLoadout.Open);
+            pad.Set(PadButton.North, false);
+        }
+        yield return Wait.Frames(4);
+        Check(LXLoadout.Open, $"{Name("crate")} stays closed");
+    }
+
+    IEnumerator Dead()
+    {
+        var me = Me!;
+        if (fingers) yield return Tap(LXTouchControls.Find("SAC")!.Room.Center);
+        // no button of a gamepad is the backpack's, unless its player wants one
+        else LXScreens.Show(LXScreens.Screen.Backpack);
+        yield return Wait.Frames(4);
+        yield return Picture(Name("backpack"));
+        yield return Close();
+
+        var other = LXBrain.All.First(other => other.Alive && other.Team != me.Team);
+        (other.Grenades, me.Grenades) = (2, 0);
+        // not at the crate: there the use key means supplies
+        var open = LXBaseCrate.At[me.Team] + 12 * Vector3.Transform(Vector3.UnitZ, LXBaseCrate.Facing[me.Team]);
+        other.Teleport(open with { Y = LXTrenchField.HeightAt(open) });
+        LXNet.Kill(other);
+        yield return Wait.Seconds(2);
+        me.Teleport(other.Here + 1.2f * Vector3.UnitX);
+        LXBattle.TestLookAt = other.Here;
+        yield return Wait.Seconds(0.3);
+        if (fingers) yield return Choose("SEARCH BODY");
+        else yield return Press(PadButton.North);
+        yield return Wait.Frames(3);
+        Check(LXScreens.Now == LXScreens.Screen.Search, $"{Name("search")}: nobody is searched");
+        yield return Picture(Name("search"));
+        // weapon, sidearm, magazines, grenades
+        yield return Choose("", 3);
+        Check(me.Grenades == 2, $"{Name("search")}: the grenades stay");
+        yield return Close();
+        LXBattle.TestLookAt = null;
+    }
+
+    IEnumerator Deploy()
+    {
+        LXNet.Kill(Me);
+        yield return Wait.Until(static () => LXSpawnPick.Showing);
+        yield return Wait.Frames(3);
+        yield return Choose("MAIN BASE");
+        yield return Picture(Name("deploy"));
+        Check(LXNet.Me!.SpawnChoice != null, $"{Name("deploy")}: he can't choose");
+        yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true });
+        yield return Wait.Seconds(0.5);
+    }
+}
