@@ -24,10 +24,13 @@ public sealed class LXArmory : Component
     bool open;
     int side, group;
 
-    public static void Open()
+    public static bool Showing => inst && inst.open;
+
+    public static void Open() => Open(Math.Clamp(Prefs.GetInt("lx.off.team"), 0, 1));
+
+    public static void Open(int side)
     {
-        Find().open = true;
-        inst!.side = Math.Clamp(Prefs.GetInt("lx.off.team"), 0, 1);
+        (Find().open, inst!.side) = (true, side);
         LXUiSound.Open();
     }
 
@@ -51,6 +54,8 @@ public sealed class LXArmory : Component
 
     protected override void Frame()
     {
+        // the battle doesn't wait for who changes his clothes
+        if (LXNet.InBattle) open = false;
         if (!open || !LXTouch.GetKeyDown(Key.Escape)) return;
         LXTouch.Take(Key.Escape);
         Close();

@@ -63,6 +63,7 @@ public sealed partial class LXHealth
         }
         else if (!state.Down) body!.Flinch(part, direction, Math.Clamp(0.6f * push, 0.8f, 3.5f));
         Push(victim);
+        LXShotLog.Hit(victim, part, by);
     }
 
     /// <summary>True when he doesn't survive it.</summary>

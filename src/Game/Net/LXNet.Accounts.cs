@@ -30,7 +30,7 @@ public static partial class LXNet
         if (player.Pid == "") yield break;
         Log.Info($"[LX] joueur {player.Name} #{player.Pid}");
         // he may have come with another machine than the one he was banned on
-        if (LXAdmin.Banned(player.Device, player.Pid, out var why)) AdminKick(player, why);
+        if (LXAdmin.Banned(player.Device, player.Pid, out var why) || LXOneLife.Blocked(player.Device, player.Pid, out why)) AdminKick(player, why);
         else BroadcastLobby();
     }
 

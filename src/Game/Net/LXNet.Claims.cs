@@ -140,6 +140,7 @@ public static partial class LXNet
         if (way.Length() > ClaimReach || !LXAntiCheat.ClaimOk(player, me, victim, point, ClaimWindow)) return;
 
         Note(shots.Claimed, victim);
+        LXShotLog.Claimed(player, claim.Part);
         claiming = true;
         try
         {

@@ -131,7 +131,8 @@ public static partial class LXNet
             Refuse(conn, "Old version: download the latest Lorvex version on Discord to play");
             return;
         }
-        if (LXAdmin.Banned(device, "", out var why) || LXOneLife.Blocked(device, "", out why))
+        var why = "";
+        if ((Dedicated && !LXMultiplayer.ValidName(name, out why)) || LXAdmin.Banned(device, "", out why) || LXOneLife.Blocked(device, "", out why))
         {
             Refuse(conn, why);
             return;

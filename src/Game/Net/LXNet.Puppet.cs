@@ -97,6 +97,7 @@ public static partial class LXNet
             for (var i = 0; i < parts.Length; i++)
                 parts[i].SetPose(Vector3.Lerp(from.Places[i], to.Places[i], share) + ahead, Rotations.SlerpBeyond(from.Turns[i], to.Turns[i], share));
             HoldNeck();
+            HoldArms();
             if (!Dead) Walk();
             if (Reloading && Time.Now >= ReloadEnd)
             {
@@ -170,6 +171,29 @@ public static partial class LXNet
             if (body.Head.Lost || !body.Head.Joint) return;
             var rest = body.Chest.Node.Rotation * body.Head.RestRelative;
             body.Head.Node.Rotation = Rotations.Toward(rest, body.Head.Node.Rotation, Dead ? NeckDead : NeckLiving);
+            PutBack(body.Head, 0);
+        }
+
+        /// <summary>Metres that an arm may be out of its joint: it moves straight from sample to sample, and the shoulder doesn't.</summary>
+        const float Loose = 0.035f;
+
+        /// <summary>From the shoulder on: what hangs on an arm goes along with it.</summary>
+        void HoldArms()
+        {
+            var body = Brain.Body.Body;
+            for (var side = 0; side < 2; side++)
+            {
+                PutBack(body.UpperArms[side], Loose);
+                PutBack(body.Forearms[side], Loose);
+                PutBack(body.Hands[side], Loose);
+            }
+        }
+
+        static void PutBack(LXBone part, float loose)
+        {
+            if (part.Lost || part.Joint is not { To: { } parent } joint || !joint) return;
+            var gap = parent.Node.PointToWorld(joint.ToAnchor) - part.Node.PointToWorld(joint.Anchor);
+            if (gap.LengthSquared() > loose * loose) part.Node.Position += gap;
         }
 
         public void Die()

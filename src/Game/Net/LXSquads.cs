@@ -24,7 +24,8 @@ public sealed record LXSquad
 public static class LXSquads
 {
     public const int Max = 6;
-    const int ShortestName = 2, LongestName = 20;
+    public const int ShortestName = 2;
+    const int LongestName = 20;
 
     public static readonly List<LXSquad> All = [];
 
@@ -91,7 +92,7 @@ public static class LXSquads
     {
         if (name.Length < ShortestName)
         {
-            LXNet.Tell(player, "Squad name: 2 letters or more");
+            LXNet.Tell(player, $"Squad name: {ShortestName} letters or more");
             return;
         }
         Leave(player);

@@ -1,87 +1,143 @@
 namespace Lorvex;
 
-/// <summary>With a host: the player chooses his side, his squad and his weapons, sees who else is there, and deploys.</summary>
+/// <summary>
+/// With a host. In a war the player chooses his side, then his squad, and deploys. Where somebody leads the game, all of it is
+/// one page: everybody says that he is ready, and the leader chooses the match and starts it.
+/// </summary>
 public sealed partial class LXMultiplayer
 {
-    const float ListBottom = 800, LineHeight = 30;
+    const float LineHeight = 30;
 
-    string squadName = "";
+    /// <summary>Seconds within which a server tells of its war, if it has one.</summary>
+    const double WarSeconds = 4;
+
+    bool choosesSide = true;
+
+    /// <summary>When the lobby was there; below 0: not yet.</summary>
+    double metAt = -1;
+
+    bool war;
 
     void DrawLobby(Rect panel)
     {
         var (x, inner) = (panel.X + Edge, panel.Width - 2 * Edge);
-        Gui.Label(new Rect(x, panel.Y + 22, inner, 62), LXNet.Map.ToUpperInvariant(), title);
-        Gui.Label(new Rect(x + 260, panel.Y + 928, inner - 260, 64), LXNet.Status, about);
-        LXTap.Button(new Rect(x, panel.Y + 928, 240, 64), "LEAVE", plain, Back);
         if (LXNet.Me is not { } me)
         {
-            Gui.Label(new Rect(x, panel.Y + 140, inner, 60), LXLang.T("Connecting..."), title);
+            Gui.Label(new Rect(x, panel.Y + 60, inner, 62), LXLang.T("Connecting..."), title);
+            DrawFoot(panel, "CANCEL");
             return;
         }
+        if (metAt < 0) (metAt, war) = (Time.Unscaled, false);
+        // a friend's battle is a war as soon as it says so, a server's until it doesn't
+        war |= LXWar.Persistent;
+        var inWar = war || (LXNet.PlayerOf(0) == null && Time.Unscaled - metAt < WarSeconds);
         TellSoldier(me);
 
-        var (side, own) = ((inner - 2 * Gap) * 0.29f, (inner - 2 * Gap) * 0.42f);
-        for (var i = 0; i < 2; i++) DrawSide(new Rect(x + i * (side + Gap), panel.Y + 110, side, ListBottom - 110), i, me);
-        var right = new Rect(x + 2 * (side + Gap), panel.Y + 110, own, ListBottom - 110);
-        Gui.Label(right with { Height = 30 }, LXLang.T("YOUR SOLDIER"), head);
-        DrawKit(new Rect(right.X, right.Y + 36, own, 136), me.Team);
-        DrawSquads(new Rect(right.X, right.Y + 196, own, right.Height - 196), me);
+        Gui.Label(new Rect(x, panel.Y + 18, inner, 28), LXLang.T(inWar ? "PERSISTENT WAR" : LXNet.IsLeader ? "YOU LEAD THIS GAME" : "LOBBY"), head with { Text = LXUiSkin.Accent });
+        if (inWar && choosesSide) DrawSides(panel, me);
+        else DrawSquadPage(panel, me, inWar);
+        DrawFoot(panel, "LEAVE");
+    }
 
-        var act = new Rect(x, panel.Y + 816, inner, 96);
-        if (LXNet.ServerInBattle) LXTap.Button(act, "DEPLOY", start, () => Deploy(me));
-        else if (LXNet.IsLeader)
+    // ---- first the side ----
+
+    void DrawSides(Rect panel, LXPlayer me)
+    {
+        var (x, inner) = (panel.X + Edge, panel.Width - 2 * Edge);
+        Gui.Label(new Rect(x, panel.Y + 48, inner, 62), LXLang.T("CHOOSE YOUR SIDE"), title);
+        var ends = LXWar.HasClock ? $"  ·  {LXLang.T("ends in ")}{LXWar.ResetText()}" : "";
+        Gui.Label(new Rect(x, panel.Y + 112, inner, 34), MapName(LXNet.Map) + ends, about);
+        for (var i = 0; i < 2; i++)
         {
-            DrawMatch(new Rect(panel.Right - Edge - 760, panel.Y + 26, 760, 60));
-            LXTap.Button(act, "START THE BATTLE", start, LXNet.StartMatch);
+            var side = i;
+            var card = new Rect(x + i * (inner + 24) / 2, panel.Y + 176, (inner - 24) / 2, 700);
+            LXTap.Button(card, "", plain with { Back = LXUiSkin.Panel }, () =>
+            {
+                ChooseSide(me, side);
+                choosesSide = false;
+            });
+            Gui.Fill(card with { Y = card.Bottom - 10, Height = 10 }, LXFactions.TeamColors[i]);
+            if (me.Team == i) Gui.Fill(card with { Height = 6 }, LXUiSkin.Accent);
+            Gui.Draw(new Rect(card.Center.X - 195, card.Y + 90, 390, 260), Flag(i));
+            Gui.Label(new Rect(card.X, card.Y + 390, card.Width, 110), LXFactions.TeamNames[i], title with { Size = 84, Align = Align.MiddleCenter });
+            var squads = LXSquads.All.Count(squad => squad.Team == side);
+            Gui.Label(new Rect(card.X, card.Y + 510, card.Width, 40), $"{LXLang.T("players: {0}", LXNet.Count(i))}   ·   {LXLang.T("squads: {0}", squads)}", about with { Size = 26, Align = Align.MiddleCenter });
         }
-        else LXTap.Button(act, "READY", me.Ready ? start : plain, () => LXNet.Request(5, body => body.Write(!me.Ready)));
+    }
+
+    static void ChooseSide(LXPlayer me, int side)
+    {
+        if (me.Team != side) LXNet.Request(2, body => body.Write([(byte)side, 0]));
+    }
+
+    static readonly Texture?[] flags = new Texture?[2];
+
+    static Texture Flag(int side) => flags[side] is { } made && made ? made : flags[side] = (Texture)LXEmote.FlagTex(side).Keep();
+
+    // ---- then the squad, and what he takes along ----
+
+    void DrawSquadPage(Rect panel, LXPlayer me, bool inWar)
+    {
+        var (x, inner) = (panel.X + Edge, panel.Width - 2 * Edge);
+        var room = new Rect(x, panel.Y + 124, inner, 776);
+        var (left, middle) = (room.Width * 0.4f, room.Width * 0.27f);
+        if (inWar)
+        {
+            LXTap.Button(new Rect(x, panel.Y + 54, 170, 56), "‹  SIDE", plain, () => choosesSide = true);
+            Gui.Label(new Rect(x + 194, panel.Y + 50, left, 62), LXFactions.TeamNames[me.Team], title, LXFactions.TeamColors[me.Team]);
+            DrawSquads(room with { Width = left }, me);
+            DrawFounding(new Rect(x + left + 24, room.Y, middle, room.Height), me);
+        }
+        else
+        {
+            Gui.Label(new Rect(x, panel.Y + 48, left, 62), MapName(LXNet.Map), title);
+            var each = (left - Gap) / 2;
+            for (var i = 0; i < 2; i++) DrawSide(new Rect(x + i * (each + Gap), room.Y, each, room.Height), i, me);
+            DrawSquads(new Rect(x + left + 24, room.Y, middle, room.Height - 350), me);
+            DrawFounding(new Rect(x + left + 24, room.Bottom - 336, middle, 336), me);
+            if (LXNet.IsLeader && !LXNet.ServerInBattle) DrawMatch(new Rect(panel.Right - Edge - 760, panel.Y + 50, 760, 60));
+        }
+        DrawSoldier(new Rect(x + left + middle + 48, room.Y, inner - left - middle - 48, room.Height), me);
+        DrawAction(new Rect(panel.Right - Edge - 720, panel.Y + 916, 720, 84), me, inWar);
+    }
+
+    void DrawAction(Rect room, LXPlayer me, bool inWar)
+    {
+        // a server deploys squads only, a friend everybody
+        var mayDeploy = me.SquadNo > 0 || LXNet.PlayerOf(0) != null;
+        if (LXNet.ServerInBattle && mayDeploy)
+            LXTap.Button(room, LXLang.T("DEPLOY") + (me.SquadNo > 0 ? $"  ·  {LXLang.T("SQUAD")} {me.SquadNo}" : ""), start, static () => LXNet.Request(9));
+        else if (LXNet.ServerInBattle || inWar)
+            Gui.Label(room, LXLang.T(LXNet.ServerInBattle ? "Join or create a squad to deploy" : "The war is starting..."), number with { Size = 28 });
+        else if (LXNet.IsLeader) LXTap.Button(room, "START THE BATTLE", start, LXNet.StartMatch);
+        else LXTap.Button(room, me.Ready ? "READY ✔" : "READY", me.Ready ? start : plain, () => LXNet.Request(5, body => body.Write(!me.Ready)));
     }
 
     /// <summary>A side's flag, which is pressed to join it, and who fights there.</summary>
     static void DrawSide(Rect room, int side, LXPlayer me)
     {
-        var flag = room with { Height = 116 };
-        LXTap.Button(flag, "", me.Team == side ? chosen : plain, () => LXNet.Request(2, body => body.Write([(byte)side, 0])));
-        Gui.Draw(new Rect(flag.X + 14, flag.Y + 22, 108, 72), LXEmote.FlagTex(side));
-        Gui.Label(new Rect(flag.X + 138, flag.Y + 16, flag.Width - 150, 46), LXFactions.TeamNames[side], title with { Size = 34, Text = me.Team == side ? LXUiSkin.Ink : Color.White });
-        Gui.Label(new Rect(flag.X + 138, flag.Y + 62, flag.Width - 150, 34), LXLang.T("players: {0}", LXNet.Count(side)), about with { Text = me.Team == side ? LXUiSkin.Ink : LXUiSkin.Muted });
+        var (flag, own) = (room with { Height = 100 }, me.Team == side);
+        LXTap.Button(flag, "", own ? chosen : plain, () => ChooseSide(me, side));
+        Gui.Draw(new Rect(flag.X + 12, flag.Y + 20, 90, 60), Flag(side));
+        Gui.Label(new Rect(flag.X + 116, flag.Y + 12, flag.Width - 124, 44), LXFactions.TeamNames[side], title with { Size = 30, Text = own ? LXUiSkin.Ink : Color.White });
+        Gui.Label(new Rect(flag.X + 116, flag.Y + 54, flag.Width - 124, 32), LXLang.T("players: {0}", LXNet.Count(side)), about with { Text = own ? LXUiSkin.Ink : LXUiSkin.Muted });
 
         var y = flag.Bottom + Gap;
         Gui.Fill(room with { Y = y, Height = room.Bottom - y }, LXUiSkin.Panel);
         foreach (var player in LXNet.Players)
         {
             if (player.Team != side || y + LineHeight > room.Bottom) continue;
-            var squad = player.SquadNo > 0 ? $"  ({player.SquadNo}{(LXSquads.IsLeader(player) ? " ★" : "")})" : "";
+            var squad = player.SquadNo > 0 ? $"({player.SquadNo}) " : "";
             var ready = player.Ready && !LXNet.ServerInBattle ? "  ✔" : "";
-            var mate = player.Team == me.Team && player.SquadNo > 0 && player.SquadNo == me.SquadNo;
-            Gui.Label(new Rect(room.X + 14, y + 4, room.Width - 28, LineHeight), player.Name + squad + ready, about, player == me ? LXUiSkin.Accent : mate ? squadMate : Color.White);
+            Gui.Label(new Rect(room.X + 14, y + 4, room.Width - 28, LineHeight), squad + player.Name + (LXSquads.IsLeader(player) ? "  ★" : "") + ready, about, ColorOf(player, me));
             y += LineHeight;
         }
     }
 
     static readonly Color squadMate = new(0.45f, 0.95f, 0.45f);
 
-    /// <summary>Those of his side: one to join, or his own to leave; and a new one.</summary>
-    void DrawSquads(Rect room, LXPlayer me)
-    {
-        const float Row = 58;
-        Gui.Label(room with { Height = 30 }, LXLang.T("SQUADS"), head);
-        var y = room.Y + 36;
-        foreach (var squad in LXSquads.All)
-        {
-            if (squad.Team != me.Team || y + 2 * (Row + 6) > room.Bottom) continue;
-            var (row, members) = (new Rect(room.X, y, room.Width, Row), LXSquads.Count(squad.Team, squad.Num));
-            Gui.Fill(row, LXUiSkin.Panel);
-            Gui.Label(new Rect(row.X + 14, y, row.Width - 200, Row), $"{squad.Num}  {squad.Name}   ·   {members} / {LXSquads.Max}", about, squad.Num == me.SquadNo ? squadMate : Color.White);
-            var button = new Rect(row.Right - 176, y + 5, 170, Row - 10);
-            if (squad.Num == me.SquadNo) LXTap.Button(button, "LEAVE", plain, LXSquads.AskLeave);
-            else if (members < LXSquads.Max) LXTap.Button(button, "JOIN", chosen, () => LXSquads.AskJoin(squad.Num));
-            y += Row + 6;
-        }
-        if (me.SquadNo > 0) return;
-        Gui.Field(new Rect(room.X, y, room.Width - 252, Row), ref squadName, 20);
-        LXTap.Button(new Rect(room.Right - 240, y, 240, Row), "NEW SQUAD", plain, () => LXSquads.AskCreate(squadName.Trim() == "" ? me.Name : squadName.Trim(), 0));
-    }
+    static Color ColorOf(LXPlayer player, LXPlayer me) =>
+        player == me ? LXUiSkin.Accent : player.Team == me.Team && player.SquadNo > 0 && player.SquadNo == me.SquadNo ? squadMate : LXUiSkin.Text;
 
     /// <summary>Who leads the lobby chooses the map, and how many bots fight on each side.</summary>
     static void DrawMatch(Rect room)
@@ -102,16 +158,5 @@ public sealed partial class LXMultiplayer
 
         static void More(int side, int step) =>
             LXNet.SetMatch(LXNet.Map, LXNet.MakeBotCode(LXNet.BotsFor(0) + (side == 0 ? step : 0), LXNet.BotsFor(1) + (side == 1 ? step : 0)));
-    }
-
-    /// <summary>Servers deploy members of a squad only: who has none joins the first with room, or founds one.</summary>
-    static void Deploy(LXPlayer me)
-    {
-        if (me.SquadNo < 1)
-        {
-            if (LXSquads.All.Find(squad => squad.Team == me.Team && LXSquads.Count(squad.Team, squad.Num) < LXSquads.Max) is { } squad) LXSquads.AskJoin(squad.Num);
-            else LXSquads.AskCreate(me.Name, 0);
-        }
-        LXNet.Request(9);
     }
 }

@@ -36,34 +36,57 @@ public sealed partial class LXMultiplayer
         });
     }
 
-    /// <summary>Three things side by side: a weapon, a pistol, a launcher or none.</summary>
+    /// <summary>As he will stand in the battle; his clothes are changed before the armory's mirror.</summary>
+    static void DrawSoldier(Rect room, LXPlayer me)
+    {
+        const float Cards = 132, Button = 60;
+        Gui.Label(room with { Height = 30 }, LXLang.T("YOUR SOLDIER"), head);
+        LXPreview.Draw(new Rect(room.X, room.Y + 38, room.Width, room.Height - 38 - 2 * Cards - Button - 3 * Gap), me.Team);
+        LXTap.Button(new Rect(room.X, room.Bottom - 2 * Cards - Button - 2 * Gap, room.Width, Button), "UNIFORM · HELMET · VEST", plain, () => LXArmory.Open(me.Team));
+        var half = (room.Width - Gap) / 2;
+        var (upper, lower) = (new Rect(room.X, room.Bottom - 2 * Cards - Gap, room.Width, Cards), new Rect(room.X, room.Bottom - Cards, half, Cards));
+        Pick(upper, me.Team, pistol: false);
+        Pick(lower, me.Team, pistol: true);
+        DrawGear(lower with { X = lower.Right + Gap });
+    }
+
+    /// <summary>Side by side: a weapon, a pistol, and what he may take along.</summary>
     static void DrawKit(Rect room, int side)
     {
-        var each = (room.Width - 2 * Gap) / 2.5f;
-        Pick(room with { Width = each }, pistol: false);
-        Pick(room with { X = room.X + each + Gap, Width = each }, pistol: true);
-        var tube = room with { X = room.X + 2 * (each + Gap), Width = each / 2 };
-        LXCards.Draw(tube, LXIcons.Get("rocket"), "RPG-7", "", () =>
+        var each = (room.Width - 2 * Gap) / 3;
+        Pick(room with { Width = each }, side, pistol: false);
+        Pick(room with { X = room.X + each + Gap, Width = each }, side, pistol: true);
+        DrawGear(room with { X = room.X + 2 * (each + Gap), Width = each });
+    }
+
+    static void DrawGear(Rect room)
+    {
+        var each = (room.Width - Gap) / 2;
+        Take(room with { Width = each }, LXGear.Launcher, "rocket", "RPG-7");
+        Take(room with { X = room.X + each + Gap, Width = each }, LXGear.ExtraPack, "backpack", LXLang.T("Backpack"));
+
+        static void Take(Rect at, LXGear thing, string icon, string name) => LXCards.Draw(at, LXIcons.Get(icon), name, "", () =>
         {
-            Prefs.SetInt(GearKey, (int)(ChosenGear ^ LXGear.Launcher));
+            Prefs.SetInt(GearKey, (int)(ChosenGear ^ thing));
             Prefs.Save();
-        }, ChosenGear.HasFlag(LXGear.Launcher));
+        }, ChosenGear.HasFlag(thing));
+    }
 
-        void Pick(Rect at, bool pistol)
+    /// <summary>One of those his side issues.</summary>
+    static void Pick(Rect at, int side, bool pistol)
+    {
+        const float Arrow = 44;
+        var now = Chosen(side, pistol);
+        LXTap.Button(at with { Width = Arrow }, "<", plain, () => Next(-1));
+        LXCards.Draw(new Rect(at.X + Arrow, at.Y, at.Width - 2 * Arrow, at.Height), now, pictured: true, "", () => Next(1), chosen: false);
+        LXTap.Button(new Rect(at.Right - Arrow, at.Y, Arrow, at.Height), ">", plain, () => Next(1));
+
+        void Next(int step)
         {
-            const float Arrow = 44;
-            var now = Chosen(side, pistol);
-            LXTap.Button(at with { Width = Arrow }, "<", plain, () => Next(-1));
-            LXCards.Draw(new Rect(at.X + Arrow, at.Y, at.Width - 2 * Arrow, at.Height), now, pictured: true, "", () => Next(1), chosen: false);
-            LXTap.Button(new Rect(at.Right - Arrow, at.Y, Arrow, at.Height), ">", plain, () => Next(1));
-
-            void Next(int step)
-            {
-                var rack = Rack(side, pistol);
-                var next = rack[(Array.IndexOf(rack, now) + step + rack.Length) % rack.Length];
-                Prefs.SetString(pistol ? PistolKey : PrimaryKey, next.Id);
-                Prefs.Save();
-            }
+            var rack = Rack(side, pistol);
+            var next = rack[(Array.IndexOf(rack, now) + step + rack.Length) % rack.Length];
+            Prefs.SetString(pistol ? PistolKey : PrimaryKey, next.Id);
+            Prefs.Save();
         }
     }
 }

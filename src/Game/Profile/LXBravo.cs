@@ -25,7 +25,8 @@ public static class LXBravo
         if (amount == 0) return;
         Prefs.SetInt(Purse, (int)Math.Clamp((long)Balance + amount, 0, int.MaxValue));
         Prefs.Save();
-        LXNotice.Show($"{amount:+0;-0} BRV  {LXLang.T(why)}");
+        var change = $"{amount:+0;-0} BRV  {LXLang.T(why)}";
+        LXNotice.Show(change);
     }
 
     // ---- on a server ----

@@ -32,6 +32,7 @@ public static class LXServer
         LXFrontline.Points = LXNet.ForcedMode != 2;
         if (test) (LXFrontGame.CaptureLimit, LXFrontGame.EndOnTie) = (TestRoundSeconds, true);
 
+        if (test || Switches.Has("-shotlog")) LXShotLog.Begin();
         LXAdmin.Watch();
         LXBravo.Watch();
         (Time.FrameCap, Time.LongestFrame) = (60, LongestFrame);

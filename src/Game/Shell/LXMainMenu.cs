@@ -24,7 +24,7 @@ public static class LXMainMenu
 
         // top to bottom
         var y = 340f;
-        Row("Play online", "Ukraine vs Russia · live war", "team", LXUiSkin.Accent, LXMultiplayer.OpenFriends, 120);
+        Row("Play online", "Ukraine vs Russia · live war", "team", LXUiSkin.Accent, LXMultiplayer.Open, 120);
         Row("Offline", "Solo vs bots · choose map and bots", "flag", LXUiSkin.Accent, LXMultiplayer.OpenOffline);
         Row("Armory", "Side · loadout · character · drones", "rifle", LXUiSkin.Sand, LXArmory.Open);
         Row("Settings", "Graphics · controls · sound", "gear", LXUiSkin.Muted, LXSettings.Show);

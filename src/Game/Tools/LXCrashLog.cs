@@ -126,14 +126,15 @@ public sealed partial class LXCrashLog : Component
     }
 
     static string Stats =>
-        $"mem {Device.MemoryUsed >> 20}MB heap {GC.GetTotalMemory(false) >> 20}MB soldiers {LXBrain.All.Count} fps {1 / MathF.Max(Time.UnscaledDelta, 0.001f):0} "
+        $"mem {Device.MemoryUsed >> 20}MB heap {GC.GetTotalMemory(false) >> 20}MB "
+        + $"tex {Counters.Textures} mesh {Counters.Meshes} mat {Counters.Materials} soldiers {LXBrain.All.Count} fps {1 / MathF.Max(Time.UnscaledDelta, 0.001f):0} "
         + $"scene {Scenes.Current.Name} {(!LXNet.Active ? "solo" : LXNet.IsHost ? "host" : "client")}";
 
     static void MakeRoom()
     {
         Write($"{Seconds}s LOW MEMORY #{++lowMemory} {Stats}");
         LXCasings.Trim(lowMemory == 1 ? 0.5f : 1);
-        GC.Collect();
+        Resources.Release();
     }
 
     /// <summary>Phones end what they have paused: that is no crash.</summary>

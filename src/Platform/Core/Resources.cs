@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Runtime.CompilerServices;
 
 namespace Lorvex.Platform;
 
@@ -68,6 +69,27 @@ public static class Resources
 
     /// <summary>Forgets everything, so that changed files are read anew. What is in use lives on.</summary>
     public static void Forget() => cache.Clear();
+
+    /// <summary>Lets go of what nobody uses any more. It takes a moment: for when memory is short.</summary>
+    public static void Release()
+    {
+        var read = Weaken();
+        GC.Collect();
+        foreach (var (key, held, left) in read)
+            if (held.Target is { } used) cache.TryAdd(key, new(() => used));
+            else left?.Invoke();
+    }
+
+    /// <summary>A method of its own, or this one's last look would keep them.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    static List<((Type, string) Key, WeakReference Held, Action? Left)> Weaken()
+    {
+        var read = new List<((Type, string), WeakReference, Action?)>();
+        foreach (var (key, held) in cache)
+            if (held is { IsValueCreated: true, Value: { } thing } && cache.TryRemove(new(key, held)))
+                read.Add((key, new(thing), (thing as Texture)?.Leaves()));
+        return read;
+    }
 
     static object? Read(Type type, string path)
     {

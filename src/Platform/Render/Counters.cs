@@ -85,6 +85,8 @@ public static class Counters
         else if (asset is Material) Interlocked.Add(ref materials, by);
     }
 
+    internal static void TextureGone() => Interlocked.Decrement(ref textures);
+
     // ---- the frame ----
 
     static long frameBegan, waitBegan;

@@ -190,4 +190,16 @@ public partial class Texture : Asset
     }
 
     protected override void Freed() => Gpu.Forget(Gpu.Kind.Texture, handle);
+
+    /// <summary>What has to be done after it, when the garbage collector took it.</summary>
+    internal Action? Leaves()
+    {
+        if (Dead) return null;
+        var name = handle;
+        return () =>
+        {
+            Counters.TextureGone();
+            Gpu.Forget(Gpu.Kind.Texture, name);
+        };
+    }
 }

@@ -83,6 +83,56 @@ public sealed class GuestTests : InWorld, IDisposable
         Assert.False(answer!.Online);
     }
 
+    [Fact]
+    public void OnlyTheGamesOwnServerMakesRich()
+    {
+        var purse = LXBravo.Balance;
+        foreach (var (address, gets) in (ReadOnlySpan<(string, int)>)[("localhost", 0), (LXConfig.ServerAddress, 25)])
+        {
+            LXNet.Join("Guest", address, Port);
+            using var host = door.AcceptTcpClient();
+            Welcome(host);
+            Tell(host, 117, static body =>
+            {
+                body.Write(25);
+                body.Write("gift item:g:nvg");
+            });
+            Tell(host, 109, static body => body.Write("told"));
+            Until(static () => LXNet.Status == "told");
+            Assert.Equal((purse + gets, gets > 0), (LXBravo.Balance, LXBravo.Owns("g:nvg")));
+        }
+    }
+
+    [Fact]
+    public void WhoJoinsASquadPutsItsTapeOn()
+    {
+        using var host = Join();
+        Welcome(host);
+        Tell(host, 102, static body =>
+        {
+            body.Write(LXScenes.BattleScene);
+            body.Write((byte)0);
+            body.Write(0);
+            body.Write(false);
+            body.Write([0, 0, 1]);
+            body.Write(7);
+            body.Write("Guest");
+            body.Write([0, 0]);
+            foreach (var text in (string[])["Rifleman", "akm", "g17"]) body.Write(text);
+            body.Write([0, 0, 0, 0]);
+            body.Write("");
+            body.Write("");
+            // one squad, with blue tape, and he is in it
+            body.Write([1, 1, 0]);
+            body.Write("Wolves");
+            body.Write((byte)1);
+            body.Write(7);
+            body.Write((byte)1);
+        });
+        Until(static () => LXSquads.Of(LXNet.Me) != null);
+        Assert.Equal(1, LXLook.Value(0, "tc"));
+    }
+
     void IDisposable.Dispose()
     {
         LXNet.Leave("");

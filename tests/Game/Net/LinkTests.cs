@@ -107,6 +107,25 @@ public sealed class LinkTests : WithHost
     }
 
     [Fact]
+    public void ASignIsSeenByEverybodyAndPutsTheWeaponAway()
+    {
+        using var anna = Player("Anna");
+        using var borys = Player("Borys");
+        var soldier = LXNet.Players[1].Soldier = Obedient(Vector3.Zero);
+        LXStartUp.Begin<LXEmote>();
+        LXNet.State = LXState.InGame;
+        LXNet.ScanSoldiers();
+        // no such sign, then one
+        anna.Send(49, static body => body.Write((byte)77));
+        anna.Send(49, static body => body.Write((byte)LXEmote.Kind.Peace));
+        Until(() => borys.Last(134) != null);
+        Assert.Equal([(byte)LXNet.HostIdOf(soldier), 0, (byte)LXEmote.Kind.Peace], Assert.Single(borys.Heard, static heard => heard.Type == 134).Body);
+        Assert.True(LXEmote.Holstering(soldier));
+        Seconds(11);
+        Assert.False(LXEmote.Holstering(soldier));
+    }
+
+    [Fact]
     public void OneConnectionIsOnePlayer()
     {
         using var anna = Player("Anna");

@@ -134,8 +134,8 @@ public sealed partial class LXField
         yield return new("caisses fantômes des bases", _ => GhostSweep(), Here: true);
         yield return new("plan éditable", _ => Register(), Here: true);
         yield return new("abris", _ => FindCovers(), Here: true);
-        // who only follows a host's battle leads no bots
-        if (!LXNet.IsClient)
+        // who only follows a host's battle leads no bots, unless one plays in his place
+        if (!LXNet.IsClient || LXTestClient.On)
         {
             yield return new("sol praticable", _ => FindSolids(), Here: true);
             yield return new("navigation", _ => RebuildNav());

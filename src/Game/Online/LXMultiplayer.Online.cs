@@ -1,0 +1,135 @@
+namespace Lorvex;
+
+/// <summary>Under which name he plays, and which of the game's servers he joins.</summary>
+public sealed partial class LXMultiplayer
+{
+    const string IdKey = "lx.pid";
+
+    const int NameLength = 18, ShortestName = 3;
+    const double RefreshSeconds = 5;
+
+    /// <summary>The mode that a server plays on this port, until it says so itself.</summary>
+    const int CapturePort = 7779;
+
+    static readonly string[] noNames = ["player", "pkayer", "joueur", "soldier", "user", "guest", "plyer", "playr"];
+
+    string playerName = "";
+
+    /// <summary>What they answered last, by address and port.</summary>
+    readonly SortedDictionary<string, LXNet.ServerInfo> servers = [];
+
+    double nextRefresh;
+    int asked;
+
+    /// <summary>Among strangers everybody has a name of his own.</summary>
+    public static bool ValidName(string? name, out string why)
+    {
+        name = (name ?? "").Trim();
+        why = "";
+        var letters = string.Concat(name.ToLowerInvariant().Where(char.IsLetter));
+        if (name.Length < ShortestName) why = $"Choose a nickname ({ShortestName} letters or more) before playing online";
+        else if (letters.Length < 2 || noNames.Contains(letters)) why = $"Choose your own nickname before playing online (not \"{name}\")";
+        return why == "";
+    }
+
+    /// <summary>The game's own servers; or battles on this machine, and the host that was typed.</summary>
+    void Refresh()
+    {
+        nextRefresh = Time.Unscaled + RefreshSeconds;
+        if (asked > 0) return;
+        HashSet<(string, int)> places = page == Page.Online
+            ? [.. LXConfig.ServerPorts.Select(static port => (LXConfig.ServerAddress, port))]
+            : [("127.0.0.1", LXNet.OfflinePort), ("127.0.0.1", LXNet.DefaultPort), (address.Trim(), Port)];
+        places.RemoveWhere(static place => place.Item1 == "");
+        asked = places.Count;
+        foreach (var (host, port) in places)
+            LXNet.Query(host, port, info =>
+            {
+                asked--;
+                servers[$"{host}:{port}"] = info;
+            });
+    }
+
+    // ---- his name ----
+
+    void DrawHome(Rect panel)
+    {
+        var (x, y, inner) = (panel.X + Edge, panel.Y + 22, panel.Width - 2 * Edge);
+        Gui.Label(new Rect(x, y, inner, 62), LXLang.T("MULTIPLAYER"), title);
+        Gui.Label(new Rect(x, y + 72, inner, 64), LXLang.T("Ukraine against Russia: join a game, pick your side and your squad, and fight alongside the others."), story);
+
+        Ask(new Rect(x, y + 170, 700, 98), "Your nickname (required to play online)", ref playerName, NameLength);
+        var named = ValidName(playerName, out var why);
+        var id = Prefs.GetString(IdKey);
+        if (!named) Gui.Label(new Rect(x, y + 276, inner, 34), LXLang.Heard(why), wrong);
+        else if (id != "") Gui.Label(new Rect(x, y + 276, inner, 34), LXLang.T("Your player ID:  #{0}", id), about);
+
+        if (LXConfig.ServerAddress == "") return;
+        using (Gui.Keep())
+        {
+            Gui.Enabled = named;
+            LXTap.Button(new Rect(x, y + 340, inner, 110), named ? "PLAY ONLINE" : "PLAY ONLINE  (choose a nickname first)", start, () =>
+            {
+                Remember();
+                servers.Clear();
+                Go(Page.Online);
+            });
+        }
+        Gui.Label(new Rect(x, y + 462, inner, 34), LXLang.T("Ukraine vs Russia: the persistent war on the Lorvex server."), about);
+        Gui.Label(new Rect(x, y + 500, inner, 34), LXLang.T("Solo against bots, or a game with friends on the same Wi-Fi: OFFLINE in the main menu."), about);
+        DrawFoot(panel, "BACK");
+    }
+
+    // ---- the servers ----
+
+    void DrawOnline(Rect panel)
+    {
+        var (x, inner) = (panel.X + Edge, panel.Width - 2 * Edge);
+        Gui.Label(new Rect(x, panel.Y + 22, inner, 62), LXLang.T("SERVERS"), title);
+        Gui.Label(new Rect(x, panel.Y + 92, inner, 34), LXLang.T("The war never stops: join it, pick your side and your soldier, and deploy."), about);
+        LXTap.Button(new Rect(panel.Right - Edge - 200, panel.Y + 26, 200, 56), "REFRESH", plain, Refresh);
+        for (var i = 0; i < LXConfig.ServerPorts.Length; i++)
+        {
+            var port = LXConfig.ServerPorts[i];
+            DrawServer(new Rect(x, panel.Y + 146 + i * 136, inner, 124), $"LORVEX #{i + 1}", port, servers.GetValueOrDefault($"{LXConfig.ServerAddress}:{port}"));
+        }
+        DrawFoot(panel, "BACK");
+    }
+
+    void DrawServer(Rect room, string name, int port, LXNet.ServerInfo? told)
+    {
+        var open = told is { Online: true, Compatible: true };
+        var mode = told is not { Online: true } ? port == CapturePort ? "CAPTURE" : "FRONTLINE" : told.OneLife ? "ONE LIFE" : told.Capture ? "CAPTURE" : "FRONTLINE";
+        Gui.Fill(room, LXUiSkin.Panel);
+        Gui.Fill(room with { Width = 4 }, open ? LXUiSkin.Accent : LXUiSkin.Line);
+        var x = room.X + 22;
+        Gui.Label(new Rect(x, room.Y + 8, room.Width - 280, 42), name, title with { Size = 30 });
+        foreach (var (word, color) in new[] { ("UKRAINE", LXFactions.TeamColors[0]), ("vs", LXUiSkin.Muted), ("RUSSIA", LXFactions.TeamColors[1]), ("·  " + LXLang.T(mode), LXUiSkin.Text) })
+        {
+            var text = LXLang.T(word);
+            Gui.Label(new Rect(x, room.Y + 48, 400, 32), text, head, color);
+            x += Gui.Measure(text, head).X + 12;
+        }
+        var state = told == null ? "checking..." : !told.Online ? "offline" : !told.Compatible ? "old version: download the latest version on Discord" : "";
+        if (!open) Gui.Label(new Rect(room.X + 22, room.Y + 82, room.Width - 280, 34), LXLang.T(state), told == null ? about : wrong);
+        else Gui.Label(new Rect(room.X + 22, room.Y + 82, room.Width - 280, 34),
+            $"{LXLang.T("players: {0}", told!.Players)} / {told.Max}  ·  {LXLang.T(told.InBattle ? "war in progress" : "starting")}  ·  {MapName(told.Map)}", about);
+
+        using (Gui.Keep())
+        {
+            Gui.Enabled = open && told!.Players < told.Max;
+            LXTap.Button(new Rect(room.Right - 240, room.Y + 20, 220, 84), "JOIN", chosen, () =>
+            {
+                Remember();
+                if (ValidName(playerName, out var why)) LXNet.Join(playerName.Trim(), told!.Address, told.Port);
+                else
+                {
+                    LXNotice.Show(why);
+                    Go(Page.Home);
+                }
+            });
+        }
+    }
+
+    internal static string MapName(string map) => Array.Find(LXScenes.Maps, known => known.Key == map).Name ?? map;
+}

@@ -1,0 +1,74 @@
+using System.Net;
+using System.Text;
+
+namespace Lorvex.Tests;
+
+/// <summary>What a dedicated server wants to know of who comes.</summary>
+public sealed class NewcomerTests : WithHost
+{
+    public NewcomerTests()
+    {
+        LXNet.Leave("");
+        Assert.True(LXNet.HostDedicated(0), LXNet.Status);
+        LXAdmin.ResetAll("test");
+    }
+
+    [Theory]
+    [InlineData("Bob", true)]
+    [InlineData("Al1", true)]
+    [InlineData("Тарас", true)]
+    [InlineData("  ab ", false)]
+    [InlineData("123", false)]
+    [InlineData(" Player 1", false)]
+    [InlineData("s-o-l-d-i-e-r", false)]
+    [InlineData("GUEST", false)]
+    public void AmongStrangersEverybodyHasANameOfHisOwn(string name, bool valid)
+    {
+        Assert.Equal(valid, LXMultiplayer.ValidName(name, out var why));
+        Assert.Equal(valid, why == "");
+        using var client = new Stages.ScriptedClient(LXNet.Port);
+        client.Send(1, body =>
+        {
+            body.Write(LXNet.Version);
+            body.Write(name);
+            body.Write("0123456789abcdef");
+        });
+        Until(() => client.Closed || client.Id >= 0);
+        Assert.Equal(valid ? [] : [why], client.Texts.Where(static text => text.StartsWith("Choose")));
+        Assert.Equal(valid, !client.Closed);
+    }
+
+    [Fact]
+    public void TheWebServiceTellsWhoHeIsAndWhoIsBannedOnAnyMachine()
+    {
+        using var service = new HttpListener();
+        var address = $"http://127.0.0.1:{20000 + Environment.ProcessId % 20000}/";
+        service.Prefixes.Add(address);
+        service.Start();
+        _ = Task.Run(async () =>
+        {
+            while (service.IsListening)
+            {
+                var asked = await service.GetContextAsync();
+                var known = asked.Request.RawUrl == "/api/social/who?tag=0123456789abcdef";
+                asked.Response.StatusCode = known ? 200 : 404;
+                asked.Response.Close(Encoding.UTF8.GetBytes("""{ "name": "x", "pid" : "4711" }"""), willBlock: true);
+            }
+        });
+        LXConfig.SocialSite = address.TrimEnd('/');
+
+        using var anna = Player("Anna");
+        Until(static () => LXNet.Players is [{ Pid: "4711" }]);
+        File.WriteAllText(Path.Combine(Folders.Data, "bans.txt"), "|ffffffffffffffff|Anna|rude||0|4711\n");
+        using var again = Client("hello Anna");
+        Until(() => again.Closed);
+        Assert.StartsWith("BANNED", again.Texts.Last());
+    }
+
+    [Theory]
+    [InlineData("""{"ok":true,"team":"Alpha 1"}""", "ok", "true")]
+    [InlineData("""{"ok" : true, "team" : "Alpha 1"}""", "team", "Alpha 1")]
+    [InlineData("""{"nok":true}""", "ok", "")]
+    [InlineData("<html>", "ok", "")]
+    public void AnAnswerIsReadFieldByField(string answer, string field, string value) => Assert.Equal(value, LXNet.Field(answer, field));
+}

@@ -1,0 +1,23 @@
+using System.Runtime.CompilerServices;
+
+namespace Lorvex.Tests;
+
+public sealed class ResourcesTests : InWorld
+{
+    const string Used = "Lorvex/Icons/gear", Unused = "Lorvex/Icons/flag";
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    static void Glance() => Assert.NotNull(Resources.Get<Texture>(Unused));
+
+    [Fact]
+    public void WhenMemoryIsShortWhatNobodyUsesGoes()
+    {
+        var used = Resources.Get<Texture>(Used);
+        Glance();
+        var before = Counters.Textures;
+        Resources.Release();
+        Assert.True(Counters.Textures < before, $"{Counters.Textures} of {before} textures are left");
+        Assert.Same(used, Resources.Get<Texture>(Used));
+        Glance();
+    }
+}
