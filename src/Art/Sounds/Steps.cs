@@ -23,8 +23,8 @@ static class Steps
         {
             var step = new Track(0.45);
             var toe = Toe * random.Between(0.8, 1.25);
-            // the whole man comes down on the heel
-            step.Thump(0.001, 120, random.Between(58, 70), 0.014, 0.5f);
+            // the whole man comes down on the heel; no louder than small loudspeakers leave something of the step
+            step.Thump(0.001, 120, random.Between(58, 70), 0.014, 0.3f);
             ground.Tread(step, 0.001, 1, random);
             ground.Tread(step, toe, random.Between(0.35, 0.6), random);
             return step.Finish(ground.Loudness);

@@ -42,7 +42,9 @@ public sealed partial class LXField
         {
             var t = (float)i / n;
             var y = t * h;
-            spine[i] = new Vector3(leanX * y + wobble * DetMath.Sin(2.2f * t), y, leanZ * y + 0.6f * wobble * DetMath.Cos(1.7f * t));
+            // it leans the more the higher up: at the height of a man it stands where its collider does
+            var lean = y * (1 + 3.5f * t);
+            spine[i] = new Vector3(leanX * lean + wobble * DetMath.Sin(2.2f * t), y, leanZ * lean + 0.6f * wobble * DetMath.Cos(1.7f * t));
             var radius = a * (1 + (top - 1) * t) * (i == 0 ? 1.35f : 1);
             for (var j = 0; j <= Sides; j++)
             {
