@@ -122,6 +122,9 @@ public sealed class Scattered : VisibleComponent
         return gone;
     }
 
+    /// <summary>From which zoom on a view counts as magnified, and how much further it sees what ends somewhere.</summary>
+    const float NakedEye = 2, MostMagnified = 4;
+
     public override Bounds WorldBounds => all;
 
     protected internal override void Draw(View view)
@@ -130,6 +133,8 @@ public sealed class Scattered : VisibleComponent
         var end = Farthest > 0 ? Farthest * MathF.Min(view.Detail, 1.5f) : float.MaxValue;
         if (SeenWithin > 0) end = MathF.Min(end, SeenWithin);
         if (Farthest > 0 && Quality.GrassDistance != 0) end = MathF.Min(end, Quality.GrassDistance);
+        // a scope brings near what stands far: it looks at a narrow strip, so that costs little
+        if (Farthest > 0) end *= Math.Clamp(view.Zoom / view.Detail / NakedEye, 1, MostMagnified);
         foreach (ref readonly var cell in cells.AsSpan())
         {
             var nearest = Vector3.Distance(Vector3.Clamp(view.Eye, cell.Bounds.Min, cell.Bounds.Max), view.Eye);
