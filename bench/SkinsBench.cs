@@ -71,16 +71,21 @@ public sealed class SkinsBench : Bench
                     bent[i] = Vector3.Transform(positions[i], to[w.Bone0]) * w.Weights.X + Vector3.Transform(positions[i], to[w.Bone1]) * w.Weights.Y;
                 }
         }, rounds: 5);
+
+        // for who is far away, where his model has no simple shape
+        const int many = 10_000;
+        var coat = Piece(0, many);
+        Compare($"simplify a piece of {many / 1000},000 corners", () => coat.Simplified(), $"{Soldiers * Bones} matrix products", Products);
     }
 
-    static Mesh Piece(int piece)
+    static Mesh Piece(int piece, int corners = Corners)
     {
         var mesh = new Mesh
         {
-            Positions = [.. Enumerable.Range(0, Corners).Select(i => new Vector3(i % 10, i / 10 % 10, i / 100) * 0.05f)],
-            Weights = [.. Enumerable.Range(0, Corners).Select(i => new BoneWeight((piece * 4 + i % 4) % Bones, (piece * 4 + 1) % Bones, 0, 0, new Vector4(0.75f, 0.25f, 0, 0)))],
+            Positions = [.. Enumerable.Range(0, corners).Select(i => new Vector3(i % 10, i / 10 % 10, i / 100) * 0.05f)],
+            Weights = [.. Enumerable.Range(0, corners).Select(i => new BoneWeight((piece * 4 + i % 4) % Bones, (piece * 4 + 1) % Bones, 0, 0, new Vector4(0.75f, 0.25f, 0, 0)))],
             BindPoses = [.. Enumerable.Repeat(Matrix4x4.Identity, Bones)],
-            Parts = [[.. Enumerable.Range(0, Corners * 6 / 3 * 3).Select(i => i % Corners)]],
+            Parts = [[.. Enumerable.Range(0, corners * 6 / 3 * 3).Select(i => i % corners)]],
         };
         mesh.Changed();
         return mesh;

@@ -179,6 +179,8 @@ public sealed class ScreensStage : Stage
     {
         foreach (var language in languages)
         {
+            // many of them, for their texts: what lies behind may be coarse
+            if (languages.Length > 1) (Quality.Resolution, Quality.Shadows) = (0.25f, ShadowQuality.Off);
             if (languages.Length > 1 || LXLang.Codes[LXLang.Lang] != language)
             {
                 LXLang.Lang = Array.IndexOf(LXLang.Codes, language);

@@ -8,7 +8,10 @@ public static class LXTabletCmd
 {
     /// <param name="Leader">Only who leads a squad sees it.</param>
     /// <param name="At">Done where he taps; none: at once, where he stands.</param>
-    sealed record Command(string Name, Color Color, bool Leader, Action<Vector3>? At, Action? Now = null);
+    sealed record Command(string Name, Color Color, bool Leader, Action<Vector3>? At, Action? Now = null)
+    {
+        public Action? Pressed;
+    }
 
     static readonly Color squad = LXMap.SquadMate, support = LXUiSkin.Sand;
 
@@ -57,11 +60,14 @@ public static class LXTabletCmd
         {
             if (command.Leader && !leads) continue;
             var room = new Rect(at.X, at.Y, Wide, Tall);
-            LXTap.Button(room, command.Name, command == chosen ? LXMap.SideButtonOn : LXMap.SideButton, () => Press(command));
+            LXTap.Button(room, command.Name, command == chosen ? LXMap.SideButtonOn : LXMap.SideButton, command.Pressed ??= Pressing(command));
             Gui.Fill(room with { Width = Stripe }, command.Color);
             at.Y += Tall + Gap;
         }
     }
+
+    /// <summary>Once for each: the map is drawn with each picture.</summary>
+    static Action Pressing(Command command) => () => Press(command);
 
     static void Press(Command command)
     {
