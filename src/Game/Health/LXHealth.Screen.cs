@@ -91,8 +91,11 @@ public sealed partial class LXHealth
     {
         var drags = Drags(me);
         var ally = NearAlly();
-        if (!drags && !IsDown(ally)) return;
-        var id = IsDown(ally) ? IdOf(ally) : (ushort)0;
+        if (drags || IsDown(ally)) DrawDragging(drags, IsDown(ally) ? IdOf(ally) : (ushort)0);
+    }
+
+    static void DrawDragging(bool drags, ushort id)
+    {
         // the mouse is the soldier's: who has one needs the key
         var key = Device.TouchControls ? "" : LXPcHud.Key(Key.E) + "  ";
         LXTap.Button(new Rect(38, 508, 240, 76), key + LXLang.T(drags ? "RELEASE" : "DRAG"), button, () => Send(Wish.Drag, id));

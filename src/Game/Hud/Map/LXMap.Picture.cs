@@ -24,12 +24,13 @@ public sealed partial class LXMap
     /// <summary>So many pieces are of today; the others show what was there before.</summary>
     int pieces = Pieces;
 
+    /// <summary>He takes it out: it has to be whole when it is up.</summary>
     bool hurried;
 
     /// <summary>None before the first was taken.</summary>
     public static Texture? MapTexture => picture;
 
-    /// <param name="takenOut">Just now: it is new when he can read it.</param>
+    /// <param name="takenOut">In this frame.</param>
     void KeepUp(bool takenOut)
     {
         if (takenOut || Open && pieces == Pieces && Time.Unscaled >= nextPicture) BeginPicture(PictureSeconds);
@@ -79,6 +80,8 @@ public sealed partial class LXMap
             eye = new Node("LX map camera", Node).Add<Camera>();
             (eye.Enabled, eye.Orthographic, eye.Multisampled, eye.ShadowDistance) = (false, true, false, 0);
             (eye.Clear, eye.Background) = (CameraClear.Color, new Color(0.12f, 0.13f, 0.12f));
+            // a metre is two pixels
+            eye.Detail = 0.3f;
             // soldiers have their signs, and the enemy's are not to be found here
             eye.Layers = ~(1u << LXSkeleton.Layer);
         }
