@@ -148,7 +148,8 @@ public sealed class HandsStage : Stage
             foreach (var left in new[] { 12, 0 })
             {
                 rifle.Rounds = left;
-                rifle.BeginReload(3);
+                // three cartridges one by one, or what one reach brings
+                rifle.BeginReload(rifle.Def.ReloadRound > 0 ? rifle.Def.ReloadStart + 3 * rifle.Def.ReloadRound + rifle.Def.ReloadEnd : 3);
                 yield return Hold(0.04f);
                 foreach (var moment in moments)
                 {

@@ -70,7 +70,7 @@ static class Gunshots
 
         // the ground beside the shooter throws it up again
         fire.Add(fire.Copy().LowPass(4000), random.Between(0.0022, 0.0052), 0.38f);
-        fire.Drive(gun.Quiet ? 1.5f : 3).Soften(2600 * gun.Bright);
+        fire.Drive(gun.Quiet ? 1.5f : 3).Soften(3800 * gun.Bright);
 
         // the action: back against its stop, then home
         var shot = new Track(Seconds).Add(fire);

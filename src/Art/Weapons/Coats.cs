@@ -14,21 +14,21 @@ public static class Coats
     static readonly Dictionary<string, Coat> all = new()
     {
         // steel: browned, phosphated, stove-enamelled, white where it runs
-        ["blued"] = new("steel", 0x2B2C2F, 0.56f, 0.55f),
-        ["phosphate"] = new("steel", 0x303133, 0.36f, 0.35f, Wear: 0.9f),
-        ["enamel"] = new("steel", 0x242527, 0.46f, 0.15f, Wear: 0.95f),
+        ["blued"] = new("steel", 0x37393D, 0.56f, 0.55f),
+        ["phosphate"] = new("steel", 0x3C3E40, 0.36f, 0.35f, Wear: 0.9f),
+        ["enamel"] = new("steel", 0x343639, 0.46f, 0.15f, Wear: 0.95f),
         ["bright"] = new("steel", 0x6C6E72, 0.56f, 0.9f, Wear: 0.4f, Dirt: 0.4f),
         ["parts"] = new("steel", 0x4A4A4B, 0.5f, 0.8f, Wear: 0.8f),
         ["brass"] = new("steel", 0xB08A4A, 0.62f, 0.9f, Bare: 0xC9A765, Wear: 0.5f, Dirt: 0.3f),
         ["copper"] = new("steel", 0xA8663F, 0.6f, 0.9f, Bare: 0xC07F55, Wear: 0.5f, Dirt: 0.3f),
         ["digging steel"] = new("steel", 0x3C4034, 0.34f, 0.1f, Wear: 1.25f, Dirt: 0.95f),
         // light alloy
-        ["anodised"] = new("steel", 0x303338, 0.42f, 0.25f, Bare: 0x8C8D8E, Wear: 0.56f, Dirt: 0.35f),
+        ["anodised"] = new("steel", 0x3A3E44, 0.42f, 0.25f, Bare: 0x8C8D8E, Wear: 0.56f, Dirt: 0.35f),
         ["grey"] = new("steel", 0x474A4D, 0.42f, 0.25f, Bare: 0xA9AAAB, Wear: 0.8f),
         ["tan"] = new("steel", 0x6A6051, 0.34f, 0.05f, Bare: 0x8F8C86, Wear: 0.9f),
         ["green"] = new("steel", 0x43473A, 0.34f, 0.02f, Bare: 0x7D7A72, Wear: 0.9f),
         // polymer
-        ["polymer"] = new("polymer", 0x232424, 0.36f, Bare: 0x454544, BareMetal: 0, BareGloss: 0.5f, Wear: 0.7f, Dirt: 0.42f),
+        ["polymer"] = new("polymer", 0x2E2F30, 0.36f, Bare: 0x454544, BareMetal: 0, BareGloss: 0.5f, Wear: 0.7f, Dirt: 0.42f),
         ["plum"] = new("polymer", 0x3A2428, 0.5f, Bare: 0x5C4044, BareMetal: 0, BareGloss: 0.55f, Wear: 0.7f),
         ["brown"] = new("polymer", 0x5A3D28, 0.44f, Bare: 0x7A5B42, BareMetal: 0, BareGloss: 0.55f, Wear: 0.7f),
         ["olive"] = new("polymer", 0x43453A, 0.32f, Bare: 0x686A55, BareMetal: 0, BareGloss: 0.4f, Wear: 0.7f),

@@ -17,6 +17,11 @@ public sealed class LXRpgScope : Component
     /// They are close together: the numbers stand left and right in turn.</summary>
     static readonly float[] farther = [2, 3, 4, 5];
 
+    /// <summary>Metres to a vehicle as high as this whose wheels stand on the line at the lower left and whose roof touches a mark.</summary>
+    static readonly float[] ranges = [50, 75, 100, 150, 200, 250, 300];
+
+    const float VehicleTall = 2.4f;
+
     static readonly Color ink = new(0.02f, 0.02f, 0.02f, 0.92f);
 
     /// <summary>Its picture is on the screen.</summary>
@@ -70,6 +75,7 @@ public sealed class LXRpgScope : Component
             Chevron(apex, 0.3f * unit, Line);
             Gui.Label(Rect.Around(apex + new Vector2((distance % 2 == 0 ? 0.8f : -0.8f) * unit, 0.2f * unit), unit, 0.5f * unit), $"{distance}", number, ink);
         }
+        DrawRanges(middle + new Vector2(-6.2f, 6.2f) * unit, unit, 540 * VehicleTall / MathF.Tan(field / 2 * Angles.ToRadians));
         // for a target that runs
         for (var side = -1; side <= 1; side += 2)
         {
@@ -79,6 +85,19 @@ public sealed class LXRpgScope : Component
                 var (high, out_) = (mark % 2 == 1 ? 0.45f * unit : 0.25f * unit, (1.95f + 0.92f * (mark - 1)) * unit);
                 Gui.Fill(new Rect(middle.X + side * out_ - Line / 2, middle.Y - high, Line, high), ink);
             }
+        }
+    }
+
+    /// <param name="tall">How high the vehicle would be from a metre away.</param>
+    static void DrawRanges(Vector2 foot, float unit, float tall)
+    {
+        const float Line = 3, Step = 0.6f;
+        Gui.Fill(new Rect(foot.X, foot.Y, ranges.Length * Step * unit, Line), ink);
+        foreach (var (i, range) in ranges.Index())
+        {
+            var x = foot.X + i * Step * unit;
+            Gui.Fill(new Rect(x, foot.Y - tall / range, 0.7f * Step * unit, Line), ink);
+            if (range % 100 == 0) Gui.Label(new Rect(x, foot.Y + 0.1f * unit, 0.7f * Step * unit, 0.5f * unit), $"{range / 100}", number, ink);
         }
     }
 

@@ -81,7 +81,7 @@ public sealed class LXWeaponPose : Component
 
     protected override void DrawGui()
     {
-        if (Gui.Pass != GuiPass.Repaint || LocalMode == Normal || player is not { Alive: true } || !player) return;
+        if (Gui.Pass != GuiPass.Repaint || LocalMode == Normal || player is not { Alive: true } || !player || LXPc.MenuOpen() || LXRealism.DeadScreen) return;
         var width = Gui.ScaleTo(1080);
         var room = new Rect(width / 2 - 216, 864, 432, 54);
         Gui.Fill(room, Color.Black.WithAlpha(0.45f));

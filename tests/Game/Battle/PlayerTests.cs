@@ -43,6 +43,19 @@ public sealed class PlayerTests : InWorld
     }
 
     [Fact]
+    public void WhoRunsGetsAsFastAsHeCan()
+    {
+        new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(200, 1, 200);
+        var soldier = Recruit(0);
+        soldier.Body.RunSpeed = 5.3f;
+        soldier.Input = new LXInput { Move = Vector3.UnitZ, Run = true, AimPoint = new Vector3(0, 1.5f, 90), FirstPerson = true };
+        Frames(150);
+        var from = soldier.Here;
+        Frames(50);
+        Assert.InRange((soldier.Here - from).Length(), 4.2, 5.3);
+    }
+
+    [Fact]
     public void TheEyeStaysCloseToAHeadThatMovesInSteps()
     {
         var eye = new LXBattle.Follower();

@@ -135,7 +135,7 @@ public sealed partial class LXBrain
 
     void Jump(Vector3 way)
     {
-        if (asked.Jump) jumpWantedUntil = Time.Now + JumpPatience;
+        if (asked.Jump && !LXBunker.On) jumpWantedUntil = Time.Now + JumpPatience;
         if (Time.Now < jumpWantedUntil && Body.TryMove(way, true)) jumpWantedUntil = 0;
     }
 }
