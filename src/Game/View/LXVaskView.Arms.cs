@@ -85,7 +85,9 @@ public static partial class LXVaskView
             if (way.Length() > reach) upper.Position = from + way.Normalised * (way.Length() - reach);
 
             hand.Rotation = wrist.Rotation;
-            Limb.Reach(upper, lower, hand, to, root!.DirectionToWorld(new Vector3(0.8f * out_, -0.55f, -0.25f)), 0.04f);
+            // with the eye at the sights the hand is close: an elbow that stood out would be in the picture
+            var elbow = Vector3.Lerp(new(0.8f * out_, -0.55f, -0.25f), new(0.2f * out_, -1, -0.2f), Smooth.Step(1 - hip));
+            Limb.Reach(upper, lower, hand, to, root!.DirectionToWorld(elbow), 0.04f);
 
             // what the hand is turned about the arm, all of the arm turns along, or the sleeve would be wrung
             var (above, below, turn) = (upper.Rotation, lower.Rotation, wrist.Rotation);
