@@ -139,6 +139,18 @@ public sealed class CommandedPlayer : IDisposable
                     var whom = words.Length > 1 ? LXBrain.All.Find(soldier => soldier.Name == words[1]) : null;
                     LXBattle.TestLookAt = whom?.Body.Body.Chest.Node.Position;
                     break;
+                case "wound":
+                    // so many bullets into the left thigh of whoever has this name
+                    var victim = LXBrain.All.Find(soldier => soldier.Name == words[1])!;
+                    var thigh = victim.Body.Body.Thighs[0];
+                    for (var i = int.Parse(words[2]); i > 0; i--) LXHealth.Hit(null, thigh, thigh.Node.Position, -Vector3.UnitZ, Vector3.UnitZ, 2, exits: false, blast: false);
+                    break;
+                case "tear":
+                    // as an explosion before him does it
+                    var torn = LXBrain.All.Find(soldier => soldier.Name == words[1])!.Body;
+                    var part = torn.Body.Parts.First(part => part.Region == Enum.Parse<LXBodyPart>(words[2]));
+                    LXCombat.TearOff(torn, part, part.Node.Position + torn.Body.Chest.Node.Forward - Vector3.UnitY * 0.4f, 1, null);
+                    break;
                 case "count":
                     // the shots of whoever joined
                     Console.WriteLine($"counted {LXNet.Players.First(static player => player != LXNet.Me).Soldier!.Body.Rifle!.ShotsFired}");

@@ -59,13 +59,4 @@ public sealed class DuelStage() : OnlineStage(bots: 0, delay: 50, loss: 0.1)
         yield return Picture("6-he-bleeds");
         Result = $"ping {LXNet.PingMs:0} ms, loss {LXNet.LossPct:0} %, {hits} hits seen";
     }
-
-    static IEnumerator LookAt(LXBrain soldier, double seconds)
-    {
-        for (var until = Time.Real + seconds; Time.Real < until;)
-        {
-            LXBattle.TestLookAt = soldier.Body.Body.Chest.Node.Position;
-            yield return null;
-        }
-    }
 }

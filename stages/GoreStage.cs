@@ -2,85 +2,127 @@ using System.Collections;
 
 namespace Lorvex.Stages;
 
-/// <summary>Two soldiers stand too close to an explosion. One loses a forearm, the other a leg, and goes down.</summary>
+/// <summary>
+/// What an explosion leaves: a grenade beside a man's arm, another one loses his leg and lives, a third his head. Limbs fly and lie
+/// still, wounds bleed, and blood runs down a wall, pools, dries and goes.
+/// </summary>
 public sealed class GoreStage : Stage
 {
-    LXBrain arm = null!, leg = null!;
+    LXBrain arm = null!, leg = null!, head = null!;
     Playground ground = null!;
 
-    public override string Shows => "an explosion tears off a forearm and a leg: they fly, bleed and come to rest";
+    public override string Shows => "a grenade tears off an arm; limbs fly and lie still, blood runs down a wall, pools and fades";
 
     public override string Size => "960x540";
 
     public override void Build()
     {
         ground = new Playground(60, 1, static (_, _) => 0);
-        (arm, leg) = (Recruit(-0.9f, 170, 0), Recruit(0.9f, 190, 1));
-        ground.Eye.Look(new Vector3(0.3f, 1.7f, -4.6f), new Vector3(0, 0.8f, 0), 48);
+        new Node("Simulation").Add<LXCombat>();
+        LXStartUp.Begin<LXPixelBlood>();
+        // all that there is to see, whatever this machine is
+        LXPerfMode.Gfx = LXPerfMode.CustomGfx;
+        LXPerfMode.SetAdv("fx", 1);
+        Playground.Wall("concrete", "concrete wall", new Vector3(-1.6f, 1.1f, 1.3f), new Vector3(4, 2.2f, 0.3f));
+        (arm, leg, head) = (Recruit(-1.4f, 180, 0), Recruit(3.6f, 190, 1), Recruit(6.4f, 200, 2));
+        ground.Eye.Look(new Vector3(-0.6f, 1.6f, -3.9f), new Vector3(-1.2f, 0.9f, 0), 48);
     }
 
-    LXBrain Recruit(float x, float heading, int side)
+    LXBrain Recruit(float x, float heading, int number)
     {
         var soldier = LXSoldierTemplate.Spawn(ground.On(x, 0), heading);
         soldier.Enabled = soldier.Body.PatrolEnabled = false;
-        LXSkin.Follow(soldier.Body.Body, LXWardrobe.Make(side));
+        LXSkin.Follow(soldier.Body.Body, LXWardrobe.Make(number % 2, number));
         return soldier;
     }
 
     public override IEnumerator Play()
     {
-        Rand.Repeat(3);
         yield return Wait.Seconds(1);
-        yield return Picture("1-whole");
-        var (first, second) = (arm.Body.Body, leg.Body.Body);
-        var worn = Worn(first);
-        LXCombat.TearOff(arm.Body, first.Forearms[0], first.Forearms[0].Node.Position + new Vector3(-0.3f, -0.5f, 0.6f), 1, null);
-        LXCombat.TearOff(leg.Body, second.Shins[1], second.Shins[1].Node.Position + new Vector3(-0.3f, -0.3f, 0.6f), 1, null);
-        yield return Wait.Seconds(0.16f);
-        yield return Picture("2-torn");
-        var limbs = LXDismember.Gibs.ToArray();
-        Check(limbs.Length == 2, $"{limbs.Length} limbs fly instead of 2");
-        yield return Wait.Seconds(0.3f);
-        yield return Picture("3-flies");
-        Check(Worn(first) + Torn(limbs[0]) == worn, "cloth was lost in the cut");
+        yield return Picture("01-whole");
+        var (first, second, third) = (arm.Body.Body, leg.Body.Body, head.Body.Body);
 
-        // until both are scenery
+        // it goes off in the air, right beside his forearm
+        var forearm = first.Forearms[0].Node;
+        LXGrenade.Throw(null, smoke: false, forearm.Position + new Vector3(0.18f, 0.1f, -0.2f), Quaternion.Identity, Vector3.Zero).Due = Time.Now + 0.02;
+        yield return Wait.Until(() => LXDismember.Gibs.Count > 0);
+        yield return Picture("02-grenade");
+        yield return Wait.Seconds(0.3f);
+        yield return Picture("03-flies");
+        Check(first.Forearms[0].Lost && !arm.Alive, "the grenade left him his arm");
+        yield return Wait.Seconds(1.5f);
+        yield return Picture("04-falls");
+        var torn = LXDismember.Gibs.Count;
+
+        // the others lose theirs by order
+        ground.Eye.Look(new Vector3(4.7f, 1.6f, -4.2f), new Vector3(4.9f, 0.8f, 0), 48);
+        var worn = (Worn(second), Worn(third));
+        LXCombat.TearOff(leg.Body, second.Shins[1], second.Shins[1].Node.Position + new Vector3(-0.3f, -0.3f, 0.6f), 1, null);
+        LXCombat.TearOff(head.Body, third.Head, third.Head.Node.Position + new Vector3(-0.5f, -0.3f, 0.3f), 1, null);
+        yield return Wait.Seconds(0.16f);
+        yield return Picture("05-torn");
+        var limbs = LXDismember.Gibs.ToArray();
+        Check(limbs.Length == torn + 2, $"{limbs.Length - torn} limbs fly instead of 2");
+        Check(Worn(second) + Worn(limbs[torn]) == worn.Item1 && Worn(third) + Worn(limbs[torn + 1]) == worn.Item2, "cloth was lost in the cut");
+        Check(leg.Alive && !head.Alive, "the wrong one lives");
+        yield return Wait.Seconds(0.4f);
+        yield return Picture("06-fly");
+
+        // until all are scenery
         for (var patience = Time.Now + 12; Time.Now < patience && limbs.Any(static limb => limb.Get<Body>());) yield return null;
         Check(limbs.All(static limb => limb && !limb.Get<Body>()), "a limb never comes to rest");
-        var highest = limbs.Max(static limb => limb.GetAllBelow<MeshRenderer>().Min(static piece => piece.WorldBounds.Min.Y));
-        Check(MathF.Abs(highest) < 0.15f, $"a limb lies {highest * 100:0} cm above the ground");
+        var (lowest, highest) = (limbs.Min(Foot), limbs.Max(Foot));
+        Check(lowest > -0.05f && highest < 0.05f, $"limbs lie between {lowest * 100:0} and {highest * 100:0} cm");
         Check(second.Pelvis.Node.Position.Y < 0.6f, "he stands on one leg");
-        yield return Picture("4-after");
-        for (var i = 0; i < 2; i++)
+        yield return Picture("07-after");
+        ground.Eye.Look(new Vector3(-0.9f, 1.5f, -1.6f), new Vector3(-1.5f, 0.7f, 1.1f), 55);
+        yield return Picture("08-wall");
+        ground.Eye.Look(arm.Here + new Vector3(0.4f, 2, -1.6f), arm.Here, 55);
+        yield return Picture("09-pool");
+        for (var i = 0; i < limbs.Length; i++)
         {
-            var limb = limbs[i];
-            Look(limb.Position, limb.Position - limb.GetAllBelow<MeshRenderer>()[0].WorldBounds.Centre);
-            yield return Picture(i == 0 ? "5-forearm" : "6-shin");
+            Look(limbs[i].Position, -limbs[i].Forward);
+            yield return Picture($"10-limb-{i + 1}");
         }
-        Look(first.Forearms[0].Joint!.WorldAnchor, first.Forearms[0].Node.Position - first.UpperArms[0].Node.Position);
-        yield return Picture("7-arm");
         Look(second.Shins[1].Joint!.WorldAnchor, second.Shins[1].Node.Position - second.Thighs[1].Node.Position);
-        yield return Picture("8-leg");
+        yield return Picture("11-leg");
+        Look(third.Head.Joint!.WorldAnchor, third.Chest.Node.Up);
+        yield return Picture("12-neck");
 
-        // what is left of the arm goes too, without the forearm
-        var left = Worn(first);
-        LXCombat.TearOff(arm.Body, first.UpperArms[0], first.UpperArms[0].Node.Position + new Vector3(-0.3f, -0.5f, 0.6f), 1, null);
+        // what is left of the leg goes too, without the shin
+        var left = Worn(second);
+        LXCombat.TearOff(leg.Body, second.Thighs[1], second.Thighs[1].Node.Position + new Vector3(-0.3f, -0.1f, 0.6f), 1, null);
         yield return Wait.Seconds(0.2f);
-        Check(LXDismember.Gibs.Count == 3 && Worn(first) + Torn(LXDismember.Gibs[2]) == left, "the second cut went wrong");
+        Check(LXDismember.Gibs.Count == limbs.Length + 1 && Worn(second) + Worn(LXDismember.Gibs[^1]) == left, "the second cut went wrong");
+        Look(second.Thighs[1].Joint!.WorldAnchor, second.Thighs[1].Node.Position - second.Pelvis.Node.Position);
+        yield return Picture("13-hip");
 
-        // treated, he still has one leg
-        if (LXHealth.IsDown(leg)) LXHealth.Revive(leg);
-        yield return Wait.Seconds(4);
-        Check(second.Pelvis.Node.Position.Y < 0.7f, "he got up on one leg");
-        yield return Picture("9-treated");
-        Result = $"both at rest, the higher one {highest * 100:0} cm above the ground";
+        // who wants less of it has less at once
+        var blood = LXPixelBlood.Get()!;
+        var stains = blood.Stains;
+        int Burst()
+        {
+            var before = blood.Flying;
+            LXPixelBlood.Impact(arm.Here + Vector3.UnitY, Vector3.UnitY, Vector3.UnitY, 16);
+            return blood.Flying - before;
+        }
+        var usual = Burst();
+        LXPerfMode.SetAdv("fx", 0.2f);
+        var few = Burst();
+        Check(usual == 40 && few == 16, $"{usual} drops fly, and {few} when he wants few");
+        Result = $"limbs lie {lowest * 100:0} to {highest * 100:0} cm above the ground, {stains} stains";
     }
 
     /// <summary>Corners of triangles, without those of wounds.</summary>
-    static int Worn(LXSkeleton body) => LXSkin.Of(body)!.Node.GetAllBelow<SkinnedRenderer>().Sum(static piece => piece.Mesh!.Parts[0].Length);
+    static int Worn(LXSkeleton body) => LXSkin.Of(body)!.Node.GetAllBelow<SkinnedRenderer>().Sum(static piece => Corners(piece.Mesh!));
 
-    static int Torn(Node limb) => limb.GetAllBelow<MeshRenderer>().Sum(static piece => piece.Mesh!.Parts[0].Length);
+    static int Worn(Node limb) => limb.GetAllBelow<MeshRenderer>().Sum(static piece => Corners(piece.Mesh!));
+
+    static int Corners(Mesh mesh) => mesh.Name == "LX wound" ? 0 : mesh.Parts.Sum(static part => part.Length);
+
+    /// <summary>The lowest that is seen of it.</summary>
+    static float Foot(Node limb) => limb.GetAllBelow<MeshRenderer>().Min(static piece => piece.Mesh!.Positions.Min(at => piece.Node.PointToWorld(at).Y));
 
     /// <summary>Into a wound, from the side that it faces.</summary>
-    void Look(Vector3 at, Vector3 way) => ground.Eye.Look(at + way.Normalised * 0.6f + new Vector3(0.1f, way.Y < -0.1f ? 0.1f : 0.25f, 0.1f), at, 40);
+    void Look(Vector3 at, Vector3 way) => ground.Eye.Look(at + way.Normalised * 0.55f + new Vector3(0.1f, way.Y < -0.1f ? 0.1f : 0.25f, 0.1f), at, 40);
 }

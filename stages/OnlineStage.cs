@@ -3,7 +3,8 @@ using System.Collections;
 namespace Lorvex.Stages;
 
 /// <summary>Two machines in one battle: this one joins a host that runs as a program of its own, over a bad line.</summary>
-public abstract class OnlineStage(int bots, int delay, double loss) : Stage
+/// <param name="comrades">Both fight on one side.</param>
+public abstract class OnlineStage(int bots, int delay, double loss, bool comrades = false) : Stage
 {
     public override string Size => "960x540";
 
@@ -26,6 +27,12 @@ public abstract class OnlineStage(int bots, int delay, double loss) : Stage
         using var line = new LinkShaper(int.Parse(host.Answer("port")!)) { Delay = delay, Jitter = 10, Loss = loss };
         LXNet.Join("Marko", "127.0.0.1", line.Port);
         yield return Wait.Until(static () => LXNet.Players.Count == 2);
+        if (comrades)
+        {
+            var side = (byte)LXNet.Players.First(static player => player != LXNet.Me).Team;
+            LXNet.Request(2, body => body.Write([side, 0]));
+            yield return Wait.Until(() => LXNet.Me!.Team == side);
+        }
         host.Do("start");
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
         yield return Play(host, LXNet.MySoldier!);
@@ -33,4 +40,14 @@ public abstract class OnlineStage(int bots, int delay, double loss) : Stage
 
     /// <summary>Both are in the battle.</summary>
     private protected abstract IEnumerator Play(CommandedPlayer host, LXBrain me);
+
+    /// <summary>The player keeps his eyes on somebody.</summary>
+    private protected static IEnumerator LookAt(LXBrain soldier, double seconds)
+    {
+        for (var until = Time.Real + seconds; Time.Real < until;)
+        {
+            LXBattle.TestLookAt = soldier.Body.Body.Chest.Node.Position;
+            yield return null;
+        }
+    }
 }

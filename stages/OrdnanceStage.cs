@@ -13,6 +13,7 @@ public sealed class OrdnanceStage : Stage
     Playground ground = null!;
     readonly List<Vector3> blasts = [];
     readonly List<LXBrain> open = [], covered = [];
+    LXBrain gunner = null!;
 
     public override string Shows => "a grenade among soldiers and a wall between them, a rocket at 250 m, a salvo of shells, smoke that hides";
     public override string Size => "960x540";
@@ -22,10 +23,9 @@ public sealed class OrdnanceStage : Stage
         ground = new Playground(600, 2.5f, static (_, _) => 0);
         new Node("Simulation").Add<LXCombat>();
         LXCombat.ShotFired += (at, _) => blasts.Add(at);
-        var brick = new Material("Standard") { Name = "brick", Color = Color.Hex(0x7A4A38) };
-        brick.Set("_Glossiness", 0.1f);
-        Playground.Block("brick wall", new Vector3(2.4f, 1.1f, 0), new Vector3(0.35f, 2.2f, 5), brick);
-        Playground.Block("concrete target", new Vector3(0, 2, Target), new Vector3(6, 4, 2), new Material("Standard") { Name = "concrete", Color = Color.Hex(0x8B8982) });
+        Playground.Wall("brick", "brick wall", new Vector3(2.4f, 1.1f, 0), new Vector3(0.35f, 2.2f, 5));
+        Playground.Wall("concrete", "concrete target", new Vector3(0, 2, Target), new Vector3(6, 4, 2));
+        Playground.Stand("Lorvex/Models/Village/house_brick_b", new Vector3(-9, 0, 26), 160);
         for (var i = 0; i < 6; i++)
         {
             var near = i % 2 == 0;
@@ -35,7 +35,12 @@ public sealed class OrdnanceStage : Stage
             man.Team = 1;
             (near ? open : covered).Add(man);
         }
-        ground.Eye.Look(new Vector3(0.6f, 2.2f, -11), new Vector3(0.6f, 1, 0), 50);
+        gunner = LXSoldierTemplate.Spawn(new Vector3(0, 0, 7), 0);
+        LXSkin.Follow(gunner.Body.Body, LXWardrobe.Make(0));
+        LXGun.Equip(gunner.Body, LXWeaponList.Get("rpg7")!);
+        // he waits for the order
+        (gunner.PlayerControlled, gunner.Input) = (true, new LXInput { Aim = true, AimPoint = new Vector3(0, 2, Target) });
+        ground.Eye.Look(new Vector3(0.6f, 2, -8.5f), new Vector3(0.8f, 1, 0), 50);
     }
 
     IEnumerator Series(string name, params float[] moments)
@@ -59,21 +64,21 @@ public sealed class OrdnanceStage : Stage
         Check(open.Any(static man => !man.Alive || LXHealth.Peek(man) is { Wounded: true }), "nobody before the wall was hurt");
         Check(covered.All(static man => man.Alive && LXHealth.Peek(man) is not { Wounded: true }), $"behind the wall: {string.Join(", ", covered.Select(LXHealth.Describe))}");
 
-        var muzzle = new Vector3(0, 1.6f, 8);
+        var muzzle = gunner.Body.Rifle!.Muzzle;
         Check(LXRocket.Solve(muzzle, new Vector3(0, 2, Target - 1), out var way, out _), "the target is out of reach");
-        ground.Eye.Look(new Vector3(6, 1.8f, 2), new Vector3(0, 2, 30), 60);
+        ground.Eye.Look(new Vector3(3.6f, 1.8f, 3.2f), new Vector3(-1, 1.5f, 9), 60);
         blasts.Clear();
         var launcher = LXWeaponList.Get("rpg7")!;
         LXRocket.LaunchEffects(muzzle, way, launcher);
-        LXRocket.Fire(null, launcher.Kit, muzzle, way);
+        LXRocket.Fire(gunner.Body, launcher.Kit, muzzle, way);
         yield return Series("rocket", 0.02f, 0.08f, 0.3f, 0.7f);
         yield return Wait.Until(() => blasts.Count > 0);
-        ground.Eye.Look(new Vector3(12, 3, Target - 45), new Vector3(0, 3, Target), 40);
+        ground.Eye.Look(new Vector3(9, 2.5f, Target - 24), new Vector3(0, 3, Target), 45);
         yield return Series("rocket-strikes", 0.04f, 0.2f, 1);
         var off = Vector3.Distance(blasts[0], new Vector3(0, 2, Target - 1));
         Check(off < 5, $"the rocket went off {off:0.0} m beside its target");
 
-        ground.Eye.Look(aim * 0.4f + new Vector3(0, 3, 0), aim + new Vector3(0, 5, 0), 45);
+        ground.Eye.Look(aim * 0.62f + new Vector3(0, 2.5f, 0), aim + new Vector3(0, 4, 0), 55);
         blasts.Clear();
         LXMortar.Call(aim, 6);
         yield return Wait.Until(() => blasts.Count > 0);
@@ -83,10 +88,14 @@ public sealed class OrdnanceStage : Stage
         var widest = blasts.Max(static at => (at - aim).Flat.Length());
         Check(widest < 9.1f, $"a shell fell {widest:0} m beside the aim");
 
-        var (eye, man) = (new Vector3(-6, 1.6f, 20), new Vector3(-6, 1.2f, 44));
-        ground.Eye.Look(eye, man, 40);
-        LXGrenade.Throw(null, smoke: true, new Vector3(-6, 1.5f, 30), Quaternion.Identity, new Vector3(0, 0, 1));
-        yield return Series("smoke", 2.5f, 5, 9);
+        // he is seen, and then he isn't
+        var hidden = LXSoldierTemplate.Spawn(new Vector3(-46, 0, 44), 180);
+        hidden.Enabled = false;
+        LXSkin.Follow(hidden.Body.Body, LXWardrobe.Make(1));
+        var (eye, man) = (new Vector3(-46, 1.6f, 22), new Vector3(-46, 1.2f, 44));
+        ground.Eye.Look(eye, man, 30);
+        LXGrenade.Throw(null, smoke: true, new Vector3(-46, 1.5f, 33), Quaternion.Identity, new Vector3(0, 0, 1));
+        yield return Series("smoke", 1.2f, 2.5f, 5, 9);
         Check(LXSmoke.Blocks(eye, man) && !LXSmoke.Blocks(eye, eye + new Vector3(20, 0, 10)), "the smoke hides the wrong thing");
         Result = $"rocket {off:0.0} m off at {Target:0} m, shells within {widest:0.0} m";
     }

@@ -85,6 +85,22 @@ sealed class Playground
         return node;
     }
 
+    /// <summary>A block of bricks, planks or concrete, as houses are built of them.</summary>
+    public static Node Wall(string surface, string name, Vector3 centre, Vector3 size, Quaternion? turn = null)
+    {
+        const float PictureMetres = 2;
+        var finish = Paint(Color.White, 0.12f, grain: Resources.Get<Texture>("Lorvex/Surfaces/" + surface));
+        (finish.Name, finish.TextureScale) = (surface, new Vector2(MathF.Max(size.X, size.Z), size.Y) / PictureMetres);
+        if (Resources.Get<Texture>($"Lorvex/Surfaces/{surface}_normal") is { } relief) finish.Set("_BumpMap", relief);
+        return Block(name, centre, size, finish, turn);
+    }
+
+    /// <summary>A model of the game that only stands there.</summary>
+    public static void Stand(string model, Vector3 at, float heading)
+    {
+        if (Resources.Get<Model>(model)?.Spawn() is { } node) node.SetPose(at, Rotations.Euler(0, heading, 0));
+    }
+
     /// <summary>Worn concrete steps that begin at a point and go up along a direction; the last one may be a landing.</summary>
     public static void Stairs(Vector3 foot, Vector3 way, int steps, float tread, float wide, float landing = 0)
     {

@@ -24,6 +24,7 @@ public static class LXStartUp
         Seen<LXPauseMenu>(),
         Everywhere<LXCorpses>(),
         Everywhere<LXHealth>(),
+        Seen<LXPixelBlood>(),
         Everywhere<LXPerf>(),
         Seen<LXPerfMode>(),
         Seen<LXPerfHud>(),

@@ -19,6 +19,9 @@ public sealed partial class LXSkin
     /// <summary>One of the model's bones.</summary>
     public Node? Bone(string name) => bones.GetValueOrDefault(name);
 
+    /// <summary>The bone that this part of the body leads.</summary>
+    internal Node BoneOf(LXBone part) => leading.First(one => one.Part == part).Bone;
+
     /// <summary>From now on this model goes where that body goes.</summary>
     public static LXSkin Follow(LXSkeleton body, Node model)
     {
@@ -74,11 +77,10 @@ public sealed partial class LXSkin
         driven = true;
     }
 
-    /// <summary>The head stays a stump of its own.</summary>
     void Cut(int number, bool flies)
     {
-        if (body.LostOrder![number] is not { Severed: true, Region: not LXBodyPart.Head } part) return;
-        LXDismember.Split(pieces, leading.First(one => one.Part == part).Bone, part, flies);
+        if (body.LostOrder![number] is not { Severed: true } part) return;
+        if (LXDismember.Split(pieces, BoneOf(part), part, flies) is { } wound) pieces = [.. pieces, wound];
         shown = View.Unknown;
     }
 

@@ -1,150 +1,170 @@
+using System.Runtime.InteropServices;
+
 namespace Lorvex;
 
-/// <summary>Parts what somebody wears at a joint, and closes both sides with flesh.</summary>
+/// <summary>Parts what somebody wears at a joint.</summary>
 public static partial class LXDismember
 {
-    /// <summary>A corner that follows the lost limb by more than this goes with it.</summary>
-    const float Follows = 0.5f;
-
-    /// <summary>Where a mesh comes apart: its triangles on each side by material, and rings of corners along the cut.</summary>
-    sealed record Cut(int[][] Lost, int[][] Left, List<int[]> Rims);
-
-    /// <summary>None when nothing of it follows the limb.</summary>
-    static Cut? Find(Mesh mesh, bool[] ofLimb)
+    /// <summary>Where a limb comes off, in the pose that clothes are made in; z points into the limb.</summary>
+    /// <param name="RestTurn">How the limb's bone stands in that pose.</param>
+    readonly record struct Plane(Vector3 Middle, Quaternion Turn, Quaternion RestTurn)
     {
-        // seams double corners: what lies in one place goes together
-        var places = new HashSet<Vector3>();
-        for (var i = 0; i < mesh.Weights.Length; i++)
+        public static Plane At(Mesh worn, Node[] bones, int root, LXBodyPart region)
         {
-            var (weight, pull) = (mesh.Weights[i], 0f);
-            if (ofLimb[weight.Bone0]) pull += weight.Weights.X;
-            if (ofLimb[weight.Bone1]) pull += weight.Weights.Y;
-            if (ofLimb[weight.Bone2]) pull += weight.Weights.Z;
-            if (ofLimb[weight.Bone3]) pull += weight.Weights.W;
-            if (pull > Follows) places.Add(mesh.Positions[i]);
+            var rest = worn.BindPoses[root].Inverted;
+            // a foot comes off across the shin, everything else across itself
+            var way = Vector3.Zero;
+            if (region == LXBodyPart.Foot) way = rest.Translation - worn.BindPoses[Array.IndexOf(bones, bones[root].Parent)].Inverted.Translation;
+            else
+                for (var i = 0; i < bones.Length; i++)
+                    if (bones[i] && bones[i].Parent == bones[root])
+                        way += (worn.BindPoses[i].Inverted.Translation - rest.Translation).Normalised;
+            if (way.LengthSquared() < 1e-6f) way = Vector3.UnitY;
+            return new(rest.Translation, Rotations.Look(way, MathF.Abs(way.Normalised.Y) > 0.9f ? Vector3.UnitZ : Vector3.UnitY), Quaternion.CreateFromRotationMatrix(rest));
         }
-        if (places.Count == 0) return null;
-        bool[] gone = [.. mesh.Positions.Select(places.Contains)];
+    }
+
+    /// <summary>A mesh in two: its triangles on each side by material, and its corners, moved where the edge runs.</summary>
+    sealed record Cut(int[][] Lost, int[][] Left, Vector3[] Positions);
+
+    /// <summary>
+    /// A corner goes with the limb when that pulls it by half; a little more or less so on its side of the joint, so that the edge
+    /// runs straight across. So much more at most, and metres for all of it.
+    /// </summary>
+    const float Sided = 0.42f, SidedMetres = 0.1f;
+
+    /// <summary>Metres from the joint in which the edge may lie, by which it is moved at most, and by which it is frayed.</summary>
+    const float EdgeNear = 0.14f, EdgeMoves = 0.05f, Frayed = 0.022f;
+
+    /// <summary>None when nothing of it follows the limb. The corners along the edge join the rim.</summary>
+    static Cut? Find(Mesh mesh, bool[] ofLimb, Plane plane, List<Vector3> rim)
+    {
+        var (axis, positions) = (plane.Turn.Forward, mesh.Positions);
+        var (gone, depth, any) = (new bool[positions.Length], new float[positions.Length], false);
+        for (var i = 0; i < positions.Length; i++)
+        {
+            ref readonly var weight = ref mesh.Weights[i];
+            var pull = (ofLimb[weight.Bone0] ? weight.Weights.X : 0) + (ofLimb[weight.Bone1] ? weight.Weights.Y : 0) + (ofLimb[weight.Bone2] ? weight.Weights.Z : 0) + (ofLimb[weight.Bone3] ? weight.Weights.W : 0);
+            depth[i] = Vector3.Dot(positions[i] - plane.Middle, axis);
+            any |= gone[i] = pull > 0 && pull + Math.Clamp(depth[i] / SidedMetres, -Sided, Sided) > 0.5f;
+        }
+        if (!any) return null;
 
         var (lost, left) = (new int[mesh.Parts.Length][], new int[mesh.Parts.Length][]);
-        // an edge belongs to the cut when a triangle stays on its other side
-        var (edges, stays) = (new List<(int From, int To)>(), new HashSet<(Vector3, Vector3)>());
+        // places that triangles of both sides touch: 1 the limb's, 2 the body's. Seams double corners, so they go by place
+        var sides = new Dictionary<Vector3, int>();
         for (var part = 0; part < lost.Length; part++)
         {
-            var (corners, going, staying) = (mesh.Parts[part], new List<int>(), new List<int>());
-            for (var i = 0; i < corners.Length; i += 3)
+            var corners = mesh.Parts[part];
+            var (going, staying) = (new List<int>(), new List<int>(corners.Length));
+            for (var i = 0; i + 2 < corners.Length; i += 3)
             {
                 var (a, b, c) = (corners[i], corners[i + 1], corners[i + 2]);
-                var goes = gone[a] || gone[b] || gone[c];
-                (goes ? going : staying).AddRange([a, b, c]);
-                foreach (var (from, to) in ((int, int)[])[(a, b), (b, c), (c, a)])
-                    if (!goes) stays.Add((mesh.Positions[to], mesh.Positions[from]));
-                    else if (!gone[from] && !gone[to]) edges.Add((from, to));
+                var votes = (gone[a] ? 1 : 0) + (gone[b] ? 1 : 0) + (gone[c] ? 1 : 0);
+                var side = votes > 1 ? going : staying;
+                side.Add(a);
+                side.Add(b);
+                side.Add(c);
+                if (votes is 1 or 2) sides[positions[a]] = sides[positions[b]] = sides[positions[c]] = 0;
             }
             (lost[part], left[part]) = ([.. going], [.. staying]);
         }
-        edges.RemoveAll(edge => !stays.Contains((mesh.Positions[edge.From], mesh.Positions[edge.To])));
-        return new(lost, left, Rings(mesh, edges));
-    }
+        foreach (var corners in lost) Touch(corners, 1);
+        foreach (var corners in left) Touch(corners, 2);
 
-    static List<int[]> Rings(Mesh mesh, List<(int From, int To)> edges)
-    {
-        var next = edges.ToLookup(edge => mesh.Positions[edge.From]).ToDictionary(static from => from.Key, static from => new Stack<(int From, int To)>(from));
-        var reached = edges.Select(edge => mesh.Positions[edge.To]).ToHashSet();
-        var rings = new List<int[]>();
-        // an open row begins at its end
-        foreach (var start in next.Keys.OrderBy(reached.Contains).ToArray())
-        {
-            var ring = new List<int>();
-            for (var at = start; next.TryGetValue(at, out var ways) && ways.TryPop(out var edge); at = mesh.Positions[edge.To]) ring.Add(edge.From);
-            if (ring.Count > 2) rings.Add([.. ring]);
-        }
-        return rings;
-    }
-
-    /// <summary>How far flesh swells out of a cut, and its unevenness, by the width of the cut.</summary>
-    const float Swell = 0.16f, Uneven = 0.12f;
-
-    /// <summary>Adds one more part to a mesh: flesh across each ring.</summary>
-    static void Close(Mesh mesh, List<int[]> rims, bool limb, int bone)
-    {
-        var (places, normals, weights) = (new List<Vector3>(), new List<Vector3>(), new List<BoneWeight>());
-        var (picture, flesh) = (new List<Vector2>(), new List<int>());
-        foreach (var rim in rims)
-        {
-            var (first, count, centre, outward) = (mesh.Positions.Length + places.Count, rim.Length, Vector3.Zero, Vector3.Zero);
-            foreach (var corner in rim) centre += mesh.Positions[corner] / count;
-            for (var i = 0; i < count; i++) outward += Vector3.Cross(mesh.Positions[rim[(i + 1) % count]] - centre, mesh.Positions[rim[i]] - centre);
-            outward = outward.Normalised * (limb ? 1 : -1);
-            var wide = rim.Average(corner => Vector3.Distance(mesh.Positions[corner], centre));
-
-            var right = (mesh.Positions[rim[0]] - centre).Normalised;
-            var up = Vector3.Cross(outward, right);
-
-            // the rim, a swollen ring half way in, and the middle
-            foreach (var corner in rim) Add(mesh.Positions[corner], (mesh.Positions[corner] - centre).Normalised * 0.5f + outward, corner);
-            for (var i = 0; i < count; i++)
+        var moved = (Vector3[])positions.Clone();
+        for (var i = 0; i < moved.Length; i++)
+            if (MathF.Abs(depth[i]) < EdgeNear && sides.TryGetValue(positions[i], out var touched) && touched == 3)
             {
-                var at = Vector3.Lerp(mesh.Positions[rim[i]], centre, 0.45f);
-                Add(at + outward * (wide * (Swell + (Perlin.Noise(i * 0.9f, count) - 0.5f) * Uneven)), outward + (at - centre).Normalised * ((i % 3 - 1) * 0.15f), rim[i]);
+                var frayed = (Perlin.Noise(positions[i].X * 31 + 5, (positions[i].Y + positions[i].Z) * 31 + 5) - 0.5f) * 2 * Frayed;
+                moved[i] += axis * Math.Clamp(frayed - depth[i], -EdgeMoves, EdgeMoves);
+                rim.Add(moved[i]);
             }
-            Add(centre + outward * (wide * Swell * 0.4f), outward, -1);
-            for (var i = 0; i < count; i++)
-            {
-                var (a, b, middle) = (first + i, first + (i + 1) % count, first + 2 * count);
-                Triangle(a, b, a + count);
-                Triangle(b, b + count, a + count);
-                Triangle(a + count, b + count, middle);
-            }
-            for (var i = first - mesh.Positions.Length; i < places.Count; i++)
-            {
-                var off = (places[i] - centre) / (2 * wide);
-                picture.Add(new Vector2(0.5f) + new Vector2(Vector3.Dot(off, right), Vector3.Dot(off, up)));
-            }
-        }
-        var more = places.Count;
-        mesh.Positions = [.. mesh.Positions, .. places];
-        if (mesh.Normals.Length > 0) mesh.Normals = [.. mesh.Normals, .. normals];
-        if (mesh.Tangents.Length > 0) mesh.Tangents = [.. mesh.Tangents, .. Enumerable.Repeat(new Vector4(1, 0, 0, 1), more)];
-        if (mesh.Colors.Length > 0) mesh.Colors = [.. mesh.Colors, .. Enumerable.Repeat(Vector4.One, more)];
-        if (mesh.Uv.Length > 0) mesh.Uv = [.. mesh.Uv, .. picture];
-        if (mesh.Uv2.Length > 0) mesh.Uv2 = [.. mesh.Uv2, .. new Vector2[more]];
-        if (mesh.Uv3.Length > 0) mesh.Uv3 = [.. mesh.Uv3, .. new Vector2[more]];
-        if (mesh.Weights.Length > 0) mesh.Weights = [.. mesh.Weights, .. weights];
-        mesh.Parts = [.. mesh.Parts, [.. flesh]];
+        return new(lost, left, moved);
 
-        void Add(Vector3 at, Vector3 normal, int like)
+        void Touch(int[] corners, int side)
         {
-            places.Add(at);
-            normals.Add(normal.Normalised);
-            if (mesh.Weights.Length > 0) weights.Add(like < 0 ? BoneWeight.Only(bone) : mesh.Weights[like]);
+            foreach (var corner in corners)
+                if (MathF.Abs(depth[corner]) < EdgeNear)
+                {
+                    ref var touched = ref CollectionsMarshal.GetValueRefOrNullRef(sides, positions[corner]);
+                    if (!System.Runtime.CompilerServices.Unsafe.IsNullRef(ref touched)) touched |= side;
+                }
         }
-        void Triangle(int a, int b, int c) => flesh.AddRange(limb ? [b, a, c] : [a, b, c]);
     }
 
-    /// <summary>What followed the limb follows the stump from now on.</summary>
-    static void Follow(Mesh mesh, bool[] ofLimb, int stump)
+    /// <summary>What stays on the body: what followed the limb there follows the stump from now on.</summary>
+    static Mesh Leave(Mesh mesh, Cut cut, bool[] ofLimb, int stump)
     {
-        for (var i = 0; i < mesh.Weights.Length; i++)
+        // nobody edits what both share
+        var left = new Mesh
         {
-            var weight = mesh.Weights[i];
-            mesh.Weights[i] = new(Of(weight.Bone0), Of(weight.Bone1), Of(weight.Bone2), Of(weight.Bone3), weight.Weights);
-        }
-        int Of(int bone) => ofLimb[bone] ? stump : bone;
+            Name = mesh.Name.Replace(Mark, "") + Mark, Positions = cut.Positions, Normals = mesh.Normals, Tangents = mesh.Tangents, Colors = mesh.Colors,
+            Uv = mesh.Uv, Uv2 = mesh.Uv2, Uv3 = mesh.Uv3, Parts = cut.Left, BindPoses = mesh.BindPoses, Weights = Follow(mesh.Weights, ofLimb, stump),
+        };
+        left.Changed();
+        return left;
     }
 
-    /// <summary>Forgets corners that no triangle uses.</summary>
-    static void Trim(Mesh mesh)
+    /// <summary>What is pulled by one of these bones is pulled by another instead.</summary>
+    static BoneWeight[] Follow(BoneWeight[] weights, bool[] these, int instead) => Array.ConvertAll(weights, weight => weight with
     {
-        var used = mesh.Parts.SelectMany(static part => part).Distinct().Order().ToArray();
-        var place = new int[mesh.Positions.Length];
-        for (var i = 0; i < used.Length; i++) place[used[i]] = i;
-        (mesh.Positions, mesh.Normals, mesh.Tangents) = (Of(mesh.Positions), Of(mesh.Normals), Of(mesh.Tangents));
-        (mesh.Uv, mesh.Uv2, mesh.Uv3) = (Of(mesh.Uv), Of(mesh.Uv2), Of(mesh.Uv3));
-        (mesh.Colors, mesh.Weights) = (Of(mesh.Colors), Of(mesh.Weights));
-        mesh.Parts = [.. mesh.Parts.Select(part => part.Select(corner => place[corner]).ToArray())];
-        mesh.Changed();
+        Bone0 = these[weight.Bone0] ? instead : weight.Bone0,
+        Bone1 = these[weight.Bone1] ? instead : weight.Bone1,
+        Bone2 = these[weight.Bone2] ? instead : weight.Bone2,
+        Bone3 = these[weight.Bone3] ? instead : weight.Bone3,
+    });
 
-        T[] Of<T>(T[] list) => list.Length == 0 ? list : [.. used.Select(corner => list[corner])];
+    /// <summary>What flies off, in the pose that it has now.</summary>
+    static void Take(SkinnedRenderer piece, Mesh mesh, Cut cut, bool[] ofBody, int root, Node limb)
+    {
+        piece.Mesh = Trim(mesh, cut, ofBody, root);
+        var torn = piece.Bake();
+        var place = piece.Node.ToWorld * limb.ToLocal;
+        for (var i = 0; i < torn.Positions.Length; i++)
+        {
+            torn.Positions[i] = Vector3.Transform(torn.Positions[i], place);
+            if (i < torn.Normals.Length) torn.Normals[i] = Vector3.TransformNormal(torn.Normals[i], place).Normalised;
+            if (i < torn.Tangents.Length) torn.Tangents[i] = new(Vector3.TransformNormal(torn.Tangents[i].AsVector3(), place).Normalised, torn.Tangents[i].W);
+        }
+        torn.Name = mesh.Name + " (gib)";
+        torn.Changed();
+        var seen = new Node(piece.Name, limb).Add<MeshRenderer>();
+        (seen.Mesh, seen.Materials, seen.Overrides) = (torn, piece.Materials, piece.Overrides);
+        Own(seen.Node, torn);
+    }
+
+    /// <summary>Only the limb's triangles and their corners. At its edge nothing of the body pulls any more.</summary>
+    static Mesh Trim(Mesh mesh, Cut cut, bool[] ofBody, int root)
+    {
+        var (place, used) = (new int[mesh.Positions.Length], new List<int>());
+        var parts = new int[cut.Lost.Length][];
+        for (var part = 0; part < parts.Length; part++)
+        {
+            parts[part] = new int[cut.Lost[part].Length];
+            for (var i = 0; i < parts[part].Length; i++)
+            {
+                ref var number = ref place[cut.Lost[part][i]];
+                if (number == 0)
+                {
+                    used.Add(cut.Lost[part][i]);
+                    number = used.Count;
+                }
+                parts[part][i] = number - 1;
+            }
+        }
+        return new Mesh
+        {
+            Name = mesh.Name, Positions = Of(cut.Positions), Normals = Of(mesh.Normals), Tangents = Of(mesh.Tangents), Colors = Of(mesh.Colors),
+            Uv = Of(mesh.Uv), Uv2 = Of(mesh.Uv2), Uv3 = Of(mesh.Uv3), Parts = parts, BindPoses = mesh.BindPoses, Weights = Follow(Of(mesh.Weights), ofBody, root),
+        };
+
+        T[] Of<T>(T[] list)
+        {
+            if (list.Length == 0) return list;
+            var kept = new T[used.Count];
+            for (var i = 0; i < kept.Length; i++) kept[i] = list[used[i]];
+            return kept;
+        }
     }
 }

@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>
-/// Arms and legs that an explosion tore off. What the soldier wore on them flies off with them, and both wounds are closed.
+/// Heads, arms and legs that an explosion tore off. What the soldier wore on them flies off with them, and both wounds are closed.
 /// Each machine cuts its own models: only the loss itself is told to others.
 /// </summary>
 public static partial class LXDismember
@@ -17,55 +17,50 @@ public static partial class LXDismember
     /// <summary>Limbs seen torn off since the start.</summary>
     public static int Count { get; private set; }
 
-    const string Mark = " (cut)";
+    const string Mark = " (cut)", StumpName = "LX stump ";
 
     /// <summary>Made for one soldier alone.</summary>
     internal static bool IsCut(Mesh mesh) => mesh.Name.EndsWith(Mark);
 
-    /// <summary>Cuts the model's pieces at this bone. Without a flight only the stump is made: he lost it before anybody saw him.</summary>
-    internal static void Split(IEnumerable<SkinnedRenderer> pieces, Node bone, LXBone part, bool flies)
+    /// <summary>
+    /// Cuts the model's pieces at this bone, and closes the wound that is left on the body: that is one more piece of the model.
+    /// Without a flight there is no more than that: he lost the limb before anybody saw him.
+    /// </summary>
+    internal static SkinnedRenderer? Split(SkinnedRenderer[] pieces, Node bone, LXBone part, bool flies)
     {
+        // all that he wears counts its bones alike
+        if (Array.Find(pieces, static piece => piece && piece.Mesh is { Weights.Length: > 0 }) is not { Mesh: { } worn } first) return null;
+        var (bones, root, stump) = (first.Bones, Array.IndexOf(first.Bones, bone), Array.IndexOf(first.Bones, bone.Parent));
+        if (root < 0 || stump < 0) return null;
+        var (ofLimb, plane) = (Array.ConvertAll(bones, joint => Below(joint, bone)), Plane.At(worn, bones, root, part.Region));
+
         var limb = flies ? new Node("LX " + bone.Name + " (torn off)") : null;
-        limb?.SetPose(bone.Position, bone.Rotation);
-        var box = Bounds.None;
+        limb?.SetPose(bone.Position, bone.Rotation * plane.RestTurn.Inverted * plane.Turn);
+        var rim = new List<Vector3>();
         foreach (var piece in pieces)
         {
-            if (!piece || piece.Mesh is not { Weights.Length: > 0 } mesh) continue;
-            var ofLimb = piece.Bones.Select(joint => Below(joint, bone)).ToArray();
-            var stump = Array.IndexOf(piece.Bones, bone.Parent);
-            if (stump < 0 || Find(mesh, ofLimb) is not { } cut) continue;
-            Material?[] materials = [.. Enumerable.Range(0, mesh.Parts.Length).Select(i => i < piece.Materials.Length ? piece.Materials[i] : piece.Material), Flesh];
-
-            if (limb != null && !piece.ForcedOff)
-            {
-                var torn = piece.Bake();
-                var place = piece.Node.ToWorld * limb.ToLocal;
-                for (var i = 0; i < torn.Positions.Length; i++)
-                {
-                    torn.Positions[i] = Vector3.Transform(torn.Positions[i], place);
-                    if (i < torn.Normals.Length) torn.Normals[i] = Vector3.TransformNormal(torn.Normals[i], place).Normalised;
-                    if (i < torn.Tangents.Length) torn.Tangents[i] = new(Vector3.TransformNormal(torn.Tangents[i].AsVector3(), place).Normalised, torn.Tangents[i].W);
-                }
-                (torn.Name, torn.Parts) = (mesh.Name + " (gib)", cut.Lost);
-                Close(torn, cut.Rims, limb: true, 0);
-                Trim(torn);
-                box.Add(torn.Bounds);
-                var seen = new Node(piece.Name, limb).Add<MeshRenderer>();
-                (seen.Mesh, seen.Materials, seen.Overrides) = (torn, materials, piece.Overrides);
-                Own(seen.Node, torn);
-            }
-
-            var left = mesh.Copy();
-            (left.Name, left.Parts) = (mesh.Name.Replace(Mark, "") + Mark, cut.Left);
-            Follow(left, ofLimb, stump);
-            Close(left, cut.Rims, limb: false, stump);
-            Trim(left);
-            (piece.Mesh, piece.Materials) = (left, materials);
-            Own(piece.Node, left);
+            if (!piece || piece.Mesh is not { Weights.Length: > 0 } mesh || piece.Name.StartsWith(StumpName) || Find(mesh, ofLimb, plane, rim) is not { } cut) continue;
+            if (limb != null && !piece.ForcedOff) Take(piece, mesh, cut, Array.ConvertAll(ofLimb, static its => !its), root, limb);
+            piece.Mesh = Leave(mesh, cut, ofLimb, stump);
+            Own(piece.Node, piece.Mesh);
         }
-        if (limb == null) return;
-        if (box.Empty) limb.Destroy();
-        else Launch(limb, bone, part, box);
+
+        var (random, flesh) = (new Random(bone.Name.Length * 7919 + Count), fleshes[part.Region]);
+        var wound = new Node(StumpName + bone.Name, first.Node.Parent).Add<SkinnedRenderer>();
+        (wound.Mesh, wound.Bones, wound.Materials) = (Cap(rim, plane, flesh.Radius, flesh.Left, random, facesLimb: true), bones, Raw);
+        HangOn(wound.Mesh, plane, stump, worn.BindPoses);
+        Own(wound.Node, wound.Mesh);
+        if (limb == null) return wound;
+
+        if (limb.Children.Length == 0) limb.Destroy();
+        else
+        {
+            var seen = new Node("LX wound", limb).Add<MeshRenderer>();
+            (seen.Mesh, seen.Materials) = (Cap(rim, plane, flesh.Radius, flesh.Lost, random, facesLimb: false), Raw);
+            Own(seen.Node, seen.Mesh);
+            Launch(limb, bone, part);
+        }
+        return wound;
     }
 
     /// <summary>A mesh made for one piece alone goes with it, or with the next cut.</summary>

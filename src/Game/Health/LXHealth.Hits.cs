@@ -36,6 +36,8 @@ public sealed partial class LXHealth
         if (victim && Spared(by, victim, !blast)) return;
 
         LXVfx.Blood(point, normal, exits ? direction : Vector3.Zero);
+        LXBlood.Wound(part, point, direction, exits);
+        LXPixelBlood.Impact(point, normal, direction, part.Region == LXBodyPart.Head ? 34 : blast ? 22 : 16);
         var push = Math.Clamp(1.6f * MathF.Sqrt(energy), 0.5f, 7);
         if (!victim)
         {
@@ -60,6 +62,7 @@ public sealed partial class LXHealth
         {
             Kill(victim, by, zone == Head);
             Shove(part, point, direction, push);
+            LXPixelBlood.Impact(point, normal, direction, 30);
         }
         else if (!state.Down) body!.Flinch(part, direction, Math.Clamp(0.6f * push, 0.8f, 3.5f));
         Push(victim);

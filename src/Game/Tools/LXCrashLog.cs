@@ -134,6 +134,7 @@ public sealed partial class LXCrashLog : Component
     {
         Write($"{Seconds}s LOW MEMORY #{++lowMemory} {Stats}");
         LXCasings.Trim(lowMemory == 1 ? 0.5f : 1);
+        LXBlood.Trim(lowMemory == 1 ? 20 : 0);
         Resources.Release();
     }
 

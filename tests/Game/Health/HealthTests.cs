@@ -170,6 +170,25 @@ public class HealthTests : InWorld
     }
 
     [Fact]
+    public void Nobody_loses_a_limb_where_nobody_may_be_hurt()
+    {
+        var soldier = Soldier();
+        LXScenes.CurrentMap = LXScenes.BunkerMap;
+        for (var i = 0; i < 5; i++) LXCombat.Blow(soldier.Body.Body.Feet[0].Node.Position, null, 1);
+        Assert.True(soldier.Alive);
+        Assert.DoesNotContain(soldier.Body.Body.Parts, static part => part.Lost);
+    }
+
+    [Fact]
+    public void Who_stands_behind_a_comrade_has_no_cover()
+    {
+        var (front, behind) = (Soldier(1.5f), Soldier(3.2f));
+        LXCombat.Blow(new Vector3(0, 1, 0), null, 1);
+        Assert.False(front.Alive);
+        Assert.True(LXHealth.Peek(behind) is { Wounded: true } || !behind.Alive);
+    }
+
+    [Fact]
     public void A_long_battle_leaves_nothing_behind()
     {
         var bytes = new List<long>();

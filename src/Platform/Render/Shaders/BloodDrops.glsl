@@ -3,21 +3,23 @@
 #texture _MainTex
 #include Lit
 
-// Wet drops: the picture's grey is how thick they are, and the thick ones are nearly black.
+// Wet drops: the picture's grey is how thick they are, and the thick ones are nearly black. Eight pictures lie in two rows.
+// Of the instance's own numbers the first says which one it is, the second how dry it is, the last how far it has faded.
 #ifdef FRAGMENT
 void surface(inout Surface s) {
     vec4 drop = vec4(0.8, 0.8, 0.8, 1);
+    float dry = own.y;
 #ifdef HAS_MainTex
-    drop = texture(_MainTex, uv);
+    drop = texture(_MainTex, (uv + vec2(mod(own.x, 4), floor(own.x / 4))) / vec2(4, 2));
     // the rim of a drop leans outwards, so something of it always catches the light
     float rim = 1 - smoothstep(0.25, 1, drop.a);
     vec2 slope = vec2(dFdx(drop.a), dFdy(drop.a));
-    s.normal = normalize(vec3(-slope * rim * 4, 1));
+    s.normal = normalize(vec3(-slope * rim * 4 * (1 - dry), 1));
 #endif
     float thin = drop.r * drop.r;
-    s.albedo = _Color.rgb * color.rgb * thin;
-    s.alpha = drop.a * color.a * _Color.a;
-    // it dries from the rim
-    s.smoothness = mix(0.55, 0.88, color.a);
+    // old blood is brown
+    s.albedo = mix(_Color.rgb, vec3(0.085, 0.022, 0.014), dry) * thin;
+    s.alpha = drop.a * (1 - own.w) * mix(0.94, 0.8, dry) * _Color.a;
+    s.smoothness = mix(0.86, 0.25, dry);
 }
 #endif

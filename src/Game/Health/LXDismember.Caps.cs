@@ -1,0 +1,186 @@
+namespace Lorvex;
+
+/// <summary>What a wound looks like: raw flesh that fills the cut from rim to rim, fat and skin around it, and the ends of bones.</summary>
+public static partial class LXDismember
+{
+    /// <summary>Ends of bones that stand out of a wound, and how far, in metres.</summary>
+    readonly record struct Ends(int Count, float Length);
+
+    /// <param name="Radius">Of the limb where it comes off, in metres, where nothing was found to measure.</param>
+    /// <param name="Mass">Kilograms.</param>
+    readonly record struct Stuff(float Radius, Ends Lost, Ends Left, float Mass);
+
+    static readonly Dictionary<LXBodyPart, Stuff> fleshes = new()
+    {
+        [LXBodyPart.Head] = new(0.06f, new(1, 0.04f), new(1, 0.035f), 4.5f),
+        [LXBodyPart.UpperArm] = new(0.06f, new(1, 0.075f), new(1, 0.025f), 3.6f),
+        [LXBodyPart.Forearm] = new(0.047f, new(2, 0.055f), new(1, 0.045f), 1.9f),
+        [LXBodyPart.Hand] = new(0.035f, new(2, 0.055f), new(2, 0.045f), 0.5f),
+        [LXBodyPart.Thigh] = new(0.085f, new(1, 0.075f), new(1, 0.025f), 11),
+        [LXBodyPart.Shin] = new(0.06f, new(2, 0.055f), new(1, 0.045f), 4.2f),
+        [LXBodyPart.Foot] = new(0.045f, new(2, 0.055f), new(2, 0.045f), 1.1f),
+    };
+
+    /// <summary>Corners around a wound, and around a bone.</summary>
+    const int Around = 16, AroundBone = 8;
+
+    /// <summary>How far each sixteenth of the cut reaches from its middle.</summary>
+    static float[] Profile(List<Vector3> rim, Vector3 middle, Quaternion back, float usual)
+    {
+        var reach = new float[Around];
+        foreach (var corner in rim)
+        {
+            var at = back * (corner - middle);
+            var away = new Vector2(at.X, at.Y).Length();
+            if (away < 0.01f || away > 2.2f * usual) continue;
+            ref var there = ref reach[(int)MathF.Floor((MathF.Atan2(at.Y, at.X) / MathF.Tau + 1) * Around) % Around];
+            there = MathF.Max(there, away);
+        }
+        if (reach.Count(static there => there > 0) <= 4)
+        {
+            Array.Fill(reach, usual);
+            return reach;
+        }
+        // a sixteenth without a corner lies between its neighbours
+        for (var pass = 0; pass < Around && reach.Contains(0); pass++)
+            for (var i = 0; i < Around; i++)
+            {
+                var (before, after) = (reach[(i + Around - 1) % Around], reach[(i + 1) % Around]);
+                if (reach[i] == 0) reach[i] = before > 0 && after > 0 ? (before + after) / 2 : MathF.Max(before, after);
+            }
+        return [.. Enumerable.Range(0, Around).Select(i => Math.Clamp((reach[(i + Around - 1) % Around] + 2 * reach[i] + reach[(i + 1) % Around]) / 4, 0.55f * usual, 2 * usual))];
+    }
+
+    /// <summary>In the plane's space; the open side looks along -z.</summary>
+    /// <param name="facesLimb">The wound on the body: there the plane is seen from its other side.</param>
+    static Mesh Cap(List<Vector3> rim, Plane plane, float usual, Ends ends, Random random, bool facesLimb)
+    {
+        var turn = facesLimb ? plane.Turn * HalfTurn : plane.Turn;
+        var reach = Profile(rim, plane.Middle, turn.Inverted, usual);
+        var wide = reach.Average();
+        var (places, picture) = (new List<Vector3>(), new List<Vector2>());
+        var (flesh, bone) = (new List<int>(), new List<int>());
+        float Some() => random.NextSingle();
+
+        // a dome that swells out of the cut, its edge under the clothes. No two wounds show the same side of the picture
+        var shown = Some() * MathF.Tau;
+        Add(new(0, 0, -0.2f * wide), new(0.5f));
+        Ring(0.3f, reached => reached * (0.55f + 0.1f * Some()), () => (-0.15f - 0.05f * Some()) * wide);
+        Ring(0.43f, reached => reached * (0.9f + 0.08f * Some()), () => (0.06f * Some() - 0.05f) * wide);
+        Ring(0.5f, static reached => reached * 0.99f, static () => 0.03f);
+        for (var i = 0; i < Around; i++)
+        {
+            var next = (i + 1) % Around;
+            flesh.AddRange([0, 1 + next, 1 + i]);
+            for (var ring = 1; ring <= Around + 1; ring += Around) Band(flesh, ring, ring + Around, i, next);
+        }
+
+        // bones broke, they weren't sawn
+        var thick = Math.Clamp((ends.Count == 1 ? 0.24f : 0.15f) * wide, 0.007f, 0.024f);
+        for (var end = 0; end < ends.Count; end++)
+        {
+            var middle = new Vector2(ends.Count == 1 ? (Some() - 0.5f) * 0.12f : end * 0.64f - 0.32f, (Some() - 0.5f) * 0.15f) * wide;
+            var (length, radius, first) = (ends.Length * (0.8f + 0.4f * Some()) * (end == 0 ? 1 : 0.7f), thick * (end == 0 ? 1 : 0.8f), places.Count);
+            var broken = new float[AroundBone];
+            foreach (ref var depth in broken.AsSpan()) depth = radius * (Some() - 0.5f) * 2.4f - length;
+            Tube(1.15f, static _ => 0.01f, 0.05f);
+            Tube(1, at => broken[at], 0.8f);
+            Tube(0.55f, at => broken[at] + 0.25f * radius, 0.93f);
+            Add(new(middle, 0.3f * radius - length), new(0.5f, 0.97f));
+            for (var i = 0; i < AroundBone; i++)
+            {
+                var next = (i + 1) % AroundBone;
+                Band(bone, first, first + AroundBone, i, next, outward: true);
+                Band(bone, first + AroundBone, first + 2 * AroundBone, i, next, outward: true);
+                bone.AddRange([first + 2 * AroundBone + i, first + 3 * AroundBone, first + 2 * AroundBone + next]);
+            }
+
+            void Tube(float share, Func<int, float> depth, float row)
+            {
+                for (var i = 0; i < AroundBone; i++)
+                {
+                    var (sin, cos) = MathF.SinCos(i * MathF.Tau / AroundBone);
+                    Add(new(middle + new Vector2(cos, sin) * (share * radius), depth(i)), new(i / (float)AroundBone, row));
+                }
+            }
+        }
+
+        var cap = new Mesh { Name = "LX wound", Positions = [.. places], Uv = [.. picture], Parts = [[.. flesh], [.. bone]] };
+        cap.RecalculateNormals();
+        cap.Changed();
+        return cap;
+
+        void Add(Vector3 at, Vector2 on)
+        {
+            places.Add(at);
+            picture.Add(on);
+        }
+        void Ring(float across, Func<float, float> reaches, Func<float> depth)
+        {
+            for (var i = 0; i < Around; i++)
+            {
+                var ((sin, cos), (v, u)) = (MathF.SinCos(i * MathF.Tau / Around), MathF.SinCos(i * MathF.Tau / Around + shown));
+                Add(new(new Vector2(cos, sin) * reaches(reach[i]), depth()), new Vector2(0.5f) + new Vector2(u, v) * across);
+            }
+        }
+        static void Band(List<int> into, int inner, int outer, int i, int next, bool outward = false) =>
+            into.AddRange(outward ? [inner + i, outer + next, inner + next, inner + i, outer + i, outer + next] : [inner + i, inner + next, outer + next, inner + i, outer + next, outer + i]);
+    }
+
+    static readonly Quaternion HalfTurn = Rotations.Euler(0, 180, 0);
+
+    /// <summary>From the plane's other side into the pose that clothes are made in, on one bone.</summary>
+    static void HangOn(Mesh cap, Plane plane, int bone, Matrix4x4[] bindPoses)
+    {
+        var turn = plane.Turn * HalfTurn;
+        for (var i = 0; i < cap.Positions.Length; i++) (cap.Positions[i], cap.Normals[i]) = (plane.Middle + turn * cap.Positions[i], turn * cap.Normals[i]);
+        (cap.BindPoses, cap.Weights) = (bindPoses, new BoneWeight[cap.Positions.Length]);
+        Array.Fill(cap.Weights, BoneWeight.Only(bone));
+        cap.Changed();
+    }
+
+    // ---- pictures ----
+
+    static Material?[]? raw;
+
+    /// <summary>Flesh and bone.</summary>
+    static Material?[] Raw => raw ??= [Look("LX flesh", 0.55f, 128, 128, FleshAt), Look("LX bone", 0.35f, 32, 64, BoneAt)];
+
+    static Material Look(string name, float gloss, int width, int height, Func<float, float, Color> paint)
+    {
+        var picture = new Texture(width, height) { Name = name, Repeats = false };
+        for (var i = 0; i < width * height; i++)
+        {
+            var color = paint(i % width, i / width);
+            for (var channel = 0; channel < 4; channel++)
+                picture.Pixels[i * 4 + channel] = (byte)(channel switch { 0 => color.R * 255, 1 => color.G * 255, 2 => color.B * 255, _ => 255 });
+        }
+        var material = (Material)new Material("Standard") { Name = name, Texture = (Texture)picture.Keep(), TwoSided = true }.Keep();
+        material.Set("_Glossiness", gloss);
+        return material;
+    }
+
+    static readonly Color clot = new(0.13f, 0.012f, 0.012f), blood = new(0.25f, 0.025f, 0.02f);
+
+    /// <summary>Meat in strands, then a thin line of fat, then skin, all of it bloody.</summary>
+    static Color FleshAt(float x, float y)
+    {
+        var away = 2 * new Vector2(x / 127 - 0.5f, y / 127 - 0.5f).Length();
+        var (coarse, strand, clots) = (Perlin.Noise(0.11f * x, 0.11f * y), Perlin.Noise(0.5f * x + 7, 0.06f * y + 3), Perlin.Noise(0.07f * x + 11, 0.07f * y));
+        var meat = Color.Mix(new Color(0.24f, 0.03f, 0.024f), new Color(0.44f, 0.09f, 0.07f), Math.Clamp(0.7f * coarse + 0.45f * strand, 0, 1) * 0.9f);
+        meat = Color.Mix(meat, clot, Smooth.Step((clots - 0.58f) * 8));
+        var fat = Color.Mix(new Color(0.62f, 0.46f, 0.3f), blood, 0.35f + 0.6f * coarse);
+        var skin = Color.Mix(new Color(0.42f, 0.25f, 0.19f), blood, 0.4f + 0.6f * strand);
+        return away < 0.86f ? Color.Mix(meat, fat, Smooth.Step((away - 0.76f) / 0.06f)) : Color.Mix(fat, skin, Smooth.Step((away - 0.86f) / 0.06f));
+    }
+
+    /// <summary>Bloody at its root and in smears; marrow at the end.</summary>
+    static Color BoneAt(float x, float y)
+    {
+        var (along, grain) = (y / 63, Perlin.Noise(0.4f * x, 0.25f * y));
+        var bone = Color.Mix(new Color(0.72f, 0.64f, 0.52f), new Color(0.55f, 0.44f, 0.34f), grain);
+        if (along > 0.88f) return Color.Mix(new Color(0.4f, 0.1f, 0.08f), clot, grain);
+        var smeared = MathF.Max(1 - along / 0.55f * (0.6f + 0.5f * grain), Smooth.Step((Perlin.Noise(0.3f * x + 5, 0.12f * y) - 0.55f) * 6) * 0.7f);
+        return Color.Mix(bone, blood, Math.Clamp(smeared, 0, 1));
+    }
+}

@@ -1,0 +1,194 @@
+namespace Lorvex;
+
+/// <summary>How drops look: in the air a short streak, on a surface a stain that spreads, dries, and goes.</summary>
+public sealed partial class LXPixelBlood
+{
+    // ---- pictures ----
+
+    /// <summary>Six stains that differ, one that runs down, one drop; so many beside each other, and pixels of each.</summary>
+    const int Runner = 6, Round = 7, Columns = 4, Cell = 128;
+
+    static Material Wet() => new("Lorvex/BloodDrops") { Name = "LX blood drops", Texture = Paint() };
+
+    static Texture Paint()
+    {
+        var picture = new Texture(Columns * Cell, 2 * Cell) { Name = "LX blood drops", Repeats = false };
+        var random = new Random(31);
+        for (var cell = 0; cell <= Round; cell++)
+        {
+            var offset = new Vector2(random.NextSingle(), random.NextSingle()) * 50;
+            // small ones that flew off when it struck
+            var small = new Vector3[cell < Runner ? 5 + random.Next(7) : 0];
+            foreach (ref var one in small.AsSpan())
+            {
+                var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
+                one = new Vector3(new Vector2(cos, sin) * (0.26f + 0.18f * random.NextSingle()), 0.01f + 0.028f * random.NextSingle());
+            }
+            var radius = cell == Round ? 0.42f : 0.19f + 0.06f * random.NextSingle();
+            for (var y = 0; y < Cell; y++)
+                for (var x = 0; x < Cell; x++)
+                {
+                    var at = new Vector2(x + 0.5f, y + 0.5f) / Cell - new Vector2(0.5f);
+                    var (cover, shade) = cell == Runner ? RunAt(at) : StainAt(at, radius, cell == Round ? 0 : 1, offset, small);
+                    if (x is < 2 or >= Cell - 2 || y is < 2 or >= Cell - 2) cover = 0;
+                    var pixel = ((cell / Columns * Cell + y) * Columns * Cell + cell % Columns * Cell + x) * 4;
+                    picture.Pixels.AsSpan(pixel, 3).Fill((byte)(255 * Math.Clamp(shade, 0, 1)));
+                    picture.Pixels[pixel + 3] = (byte)(255 * Math.Clamp(cover, 0, 1));
+                }
+        }
+        return picture;
+    }
+
+    /// <summary>How much of it there is here, and how much light gets through: thick blood is darker.</summary>
+    static (float Cover, float Shade) StainAt(Vector2 at, float radius, float ragged, Vector2 offset, Vector3[] small)
+    {
+        var (away, way) = (at.Length(), at / MathF.Max(at.Length(), 0.001f));
+        var edge = radius + ragged * (0.16f * (Perlin.Noise(offset.X + 1.6f * way.X, offset.Y + 1.6f * way.Y) - 0.5f) + 0.08f * (Perlin.Noise(offset.Y + 5 * way.X, offset.X + 5 * way.Y) - 0.5f));
+        var (cover, shade) = ((edge - away) / 0.035f, away < edge ? 0.65f + 0.35f * away / MathF.Max(edge, 0.01f) : 1);
+        foreach (var one in small)
+            if ((one.Z - Vector2.Distance(at, new Vector2(one.X, one.Y))) / 0.012f is var drop && drop > cover)
+                (cover, shade) = (drop, 0.85f);
+        return (cover, shade * (0.9f + 0.1f * Perlin.Noise(offset.X + 30 * at.X, offset.Y + 30 * at.Y)));
+    }
+
+    /// <summary>Thin above, where it came from, with a heavy end below.</summary>
+    static (float Cover, float Shade) RunAt(Vector2 at)
+    {
+        var down = 0.5f - at.Y;
+        var wide = 0.1f + 0.06f * down + 0.05f * (Perlin.Noise(down * 7, 3) - 0.5f) + 0.12f * Smooth.Step((down - 0.8f) * 8);
+        wide *= MathF.Sqrt(Math.Clamp((0.95f - down) * 14, 0, 1)) * Smooth.Step(down * 12);
+        return ((wide - MathF.Abs(at.X + 0.05f * (Perlin.Noise(down * 4, 8) - 0.5f))) / 0.03f, 0.9f - 0.2f * Smooth.Step((down - 0.7f) * 6));
+    }
+
+    static Vector4 Says(int picture, float dry, float gone) => new(picture, dry, 0, gone);
+
+    static Instance Card(Vector3 at, Vector3 right, Vector3 up, Vector3 normal, Vector4 says) =>
+        new(new Vector4(right.X, up.X, -normal.X, at.X), new Vector4(right.Y, up.Y, -normal.Y, at.Y), new Vector4(right.Z, up.Z, -normal.Z, at.Z), says);
+
+    // ---- in the air ----
+
+    sealed class DropLook : VisibleComponent
+    {
+        /// <summary>Seconds of its way that the eye sees at once.</summary>
+        const float Blur = 0.006f;
+
+        public Drop[] Drops = [];
+        public int Count;
+
+        readonly Instance[] seen = new Instance[MostFlying];
+
+        public override Bounds WorldBounds
+        {
+            get
+            {
+                var all = Bounds.None;
+                for (var i = 0; i < Count; i++) all.Add(Drops[i].At);
+                return Count == 0 ? all : all.Grown(0.1f);
+            }
+        }
+
+        protected override void Draw(View view)
+        {
+            if (view.ForShadow) return;
+            for (var i = 0; i < Count; i++)
+            {
+                ref readonly var drop = ref Drops[i];
+                var (toEye, along) = ((view.Eye - drop.At).Normalised, drop.Velocity.Normalised);
+                var right = Vector3.Cross(along, toEye).Normalised * drop.Size;
+                seen[i] = Card(drop.At, right, along * (drop.Size + drop.Velocity.Length() * Blur), toEye, Says(Round, 0, 0));
+            }
+            view.AddMany(Shapes.Quad, 0, Material, seen.AsSpan(0, Count), WorldBounds.Centre);
+        }
+    }
+
+    // ---- where it struck ----
+
+    sealed class StainLook : VisibleComponent
+    {
+        /// <summary>Seconds: it spreads, it is dry, it begins to fade, and it is gone.</summary>
+        const float Spreads = 3, Dry = 25, Fades = 33, Gone = 45;
+
+        /// <summary>Steeper than this (the height of the normal) it runs, so fast (metres a second).</summary>
+        const float Steep = 0.6f, RunSpeed = 0.06f;
+
+        /// <summary>Metres off the surface.</summary>
+        const float Lift = 0.004f;
+
+        struct Stain
+        {
+            public Vector3 At, Normal, Up;
+            public float Size, Stretch, Runs, Ran;
+            public double Born;
+            public int Picture;
+        }
+
+        // a ring: the newest takes the oldest one's place
+        readonly Stain[] all = new Stain[MostStains];
+        readonly Instance[] seen = new Instance[MostStains];
+        int next;
+        Bounds around = Bounds.None;
+
+        public int Count { get; private set; }
+
+        public void Add(Vector3 at, Vector3 normal, float size)
+        {
+            var up = Rand.InSphere.OnPlane(normal);
+            Put(new Stain { At = at, Normal = normal, Up = up.LengthSquared() > 1e-6f ? up.Normalised : Vector3.UnitX.OnPlane(normal).Normalised, Size = size * Rand.Range(2f, 4.4f), Stretch = Rand.Range(0.75f, 1.3f), Picture = Rand.Range(0, Runner) });
+            // a heavy one doesn't stay where it is
+            if (normal.Y < Steep && size > 0.009f && Vector3.UnitY.OnPlane(normal) is var above && above.Length() > 0.1f)
+                Put(new Stain { At = at, Normal = normal, Up = above.Normalised, Size = size * Rand.Range(1.8f, 3f), Stretch = 1, Picture = Runner, Runs = Rand.Range(0.08f, 0.6f) });
+        }
+
+        void Put(in Stain stain)
+        {
+            all[next] = stain with { Born = Time.Now };
+            Show(next);
+            next = (next + 1) % MostStains;
+            Count = Math.Min(Count + 1, MostStains);
+            around.Add(stain.At);
+        }
+
+        public void Age(float seconds, int most)
+        {
+            while (Count > 0 && (Count > most || Time.Now - all[Oldest].Born > Gone))
+            {
+                seen[Oldest] = default;
+                Count--;
+            }
+            if (Count == 0) around = Bounds.None;
+            for (var i = 0; i < Count; i++)
+            {
+                var place = (Oldest + i) % MostStains;
+                ref var stain = ref all[place];
+                if (stain.Ran < stain.Runs) stain.Ran = MathF.Min(stain.Ran + RunSpeed * seconds, stain.Runs);
+                // when it is dry it looks the same for a while
+                if (Time.Now - stain.Born is < Dry or > Fades) Show(place);
+            }
+        }
+
+        int Oldest => (next - Count + MostStains) % MostStains;
+
+        void Show(int place)
+        {
+            ref readonly var stain = ref all[place];
+            var age = (float)(Time.Now - stain.Born);
+            var (wide, high) = (stain.Size * stain.Stretch, stain.Size / stain.Stretch);
+            if (stain.Picture == Runner) high += stain.Ran;
+            else (wide, high) = (wide * (1 + 0.15f * MathF.Min(age / Spreads, 1)), high * (1 + 0.15f * MathF.Min(age / Spreads, 1)));
+            // what runs stays where it began, and grows down
+            var at = stain.At + stain.Normal * Lift - (stain.Picture == Runner ? stain.Up * (stain.Ran / 2) : Vector3.Zero);
+            seen[place] = Card(at, Vector3.Cross(stain.Up, stain.Normal) * wide, stain.Up * high, stain.Normal, Says(stain.Picture, MathF.Min(age / Dry, 1), Math.Clamp((age - Fades) / (Gone - Fades), 0, 1)));
+        }
+
+        public override Bounds WorldBounds => Count == 0 ? Bounds.None : around.Grown(0.6f);
+
+        protected override void Draw(View view)
+        {
+            if (view.ForShadow) return;
+            // the ring may lie across the end of the list
+            var (first, tail) = (Oldest, Math.Min(Count, MostStains - Oldest));
+            view.AddMany(Shapes.Quad, 0, Material, seen.AsSpan(first, tail), view.Eye);
+            if (tail < Count) view.AddMany(Shapes.Quad, 0, Material, seen.AsSpan(0, Count - tail), view.Eye);
+        }
+    }
+}

@@ -1,0 +1,77 @@
+namespace Lorvex;
+
+/// <summary>Who bleeds drips; who dies leaves a pool.</summary>
+public sealed partial class LXPixelBlood
+{
+    /// <summary>Seconds between two drops of a wound, and those that a dead man still drips.</summary>
+    const float DripSeconds = 0.35f, DeadDrips = 6;
+
+    /// <summary>Seconds after a death when its pool begins to show.</summary>
+    const float PoolAfter = 0.6f;
+
+    sealed class Dying(LXBrain who, double since)
+    {
+        public readonly LXBrain Who = who;
+        public readonly double Since = since;
+        public double NextDrip = since;
+        public bool Pooled;
+    }
+
+    readonly HashSet<LXBrain> alive = [];
+    readonly List<Dying> dying = [];
+    double nextDrip, nextLook;
+
+    void Bleed()
+    {
+        if (Time.Now >= nextLook)
+        {
+            nextLook = Time.Now + 0.2;
+            NoteDeaths();
+        }
+        if (Time.Now >= nextDrip)
+        {
+            nextDrip = Time.Now + DripSeconds;
+            foreach (var soldier in LXBrain.All) DripWounds(soldier);
+        }
+        for (var i = dying.Count - 1; i >= 0; i--)
+            if (!Drain(dying[i]))
+                dying.RemoveAt(i);
+    }
+
+    static void DripWounds(LXBrain soldier)
+    {
+        if (!soldier.Alive || LXHealth.BleedMaskOf(soldier) is not (> 0 and var zones) || FromEye(soldier.Here) > SeenWound) return;
+        for (var zone = 0; zone < LXHealth.Zones; zone++)
+            if ((zones >> zone & 1) != 0 && LXHealth.BoneOf(soldier.Body.Body, zone) is { } part && part)
+                Drip(part.Lost && part.Joint ? part.Joint!.WorldAnchor : part.Node.Position);
+    }
+
+    void NoteDeaths()
+    {
+        alive.RemoveWhere(static soldier => !soldier);
+        foreach (var soldier in LXBrain.All)
+        {
+            if (soldier.Alive) alive.Add(soldier);
+            else if (alive.Remove(soldier) && soldier.Body && soldier.Body.Body && FromEye(soldier.Here) < SeenDeath)
+            {
+                dying.Add(new(soldier, Time.Now));
+                Impact(soldier.Here + Vector3.UnitY * 0.1f, Vector3.UnitY, Rand.OnSphere, 26);
+            }
+        }
+    }
+
+    /// <summary>False when nothing more comes of him.</summary>
+    static bool Drain(Dying one)
+    {
+        var age = Time.Now - one.Since;
+        if (!one.Who || one.Who.Alive || !one.Who.Body.Body || age > DeadDrips) return false;
+        if (Time.Now >= one.NextDrip)
+        {
+            // less and less
+            one.NextDrip = Time.Now + 0.05 + 0.2 * age / DeadDrips;
+            for (var i = 0; i < 3; i++) Drip(one.Who.Here + Rand.InSphere * 0.15f);
+        }
+        if (!one.Pooled && age > PoolAfter && one.Who.Body.Body.Pelvis.Body.Velocity.Length() < 0.5f) one.Pooled = LXBlood.Ground(one.Who.Here + Vector3.UnitY * 0.3f, 1, pool: true) != null;
+        return true;
+    }
+}

@@ -1,0 +1,120 @@
+namespace Lorvex;
+
+/// <summary>
+/// Blood as many small drops: they fly, stay where they strike, run down what is steep, dry and fade. Each machine has its own,
+/// and servers have none. The setting for effects says how much there is.
+/// </summary>
+public sealed partial class LXPixelBlood : Component
+{
+    /// <summary>Room for drops in the air, and for those that struck something; then new ones take the places of others.</summary>
+    internal const int MostFlying = 450, MostStains = 3500;
+
+    /// <summary>Metres from the eye up to which a hit, a death, and a bleeding wound are seen to bleed.</summary>
+    const float SeenHit = 140, SeenDeath = 90, SeenWound = 60;
+
+    /// <summary>Drops for each one that is asked for; every third flies back to where the shot came from.</summary>
+    const float Burst = 2.5f;
+
+    /// <summary>Seconds after which a drop in the air is given up, and the share of its speed that the air takes in one.</summary>
+    const float LongestFlight = 4, Drag = 0.45f;
+
+    /// <summary>Neither people nor loose things: they move on, and it would hang in the air.</summary>
+    const uint Sticks = ~(1u << LXSkeleton.Layer | 1u << 2);
+
+    struct Drop
+    {
+        public Vector3 At, Velocity;
+        public float Size, Age;
+    }
+
+    static LXPixelBlood? service;
+
+    readonly Drop[] flying = new Drop[MostFlying];
+
+    /// <summary>Drops in the air, and stains that are still seen.</summary>
+    internal int Flying { get; private set; }
+
+    internal int Stains => stains.Count;
+
+    /// <summary>None where nobody looks.</summary>
+    internal static LXPixelBlood? Get() => Engine.Headless ? null : service ? service : service = LXStartUp.Begin<LXPixelBlood>();
+
+    protected override void Wake()
+    {
+        service = this;
+        (stains, air) = (Node.Add<StainLook>(), Node.Add<DropLook>());
+        air.Drops = flying;
+        stains.Material = air.Material = Wet();
+        stains.Shadows = air.Shadows = ShadowMode.Off;
+        // they lie on what is solid, so smoke comes before them
+        stains.Material.Queue = 2460;
+    }
+
+    StainLook stains = null!;
+    DropLook air = null!;
+
+    static float FromEye(Vector3 at) => Camera.Main is { } eye && eye ? Vector3.Distance(eye.Node.Position, at) : 0;
+
+    // ---- what others call ----
+
+    /// <summary>Something struck somebody, or opened a wound.</summary>
+    /// <param name="way">Of what struck him; zero: into the surface.</param>
+    /// <param name="count">16 for a bullet; more for what is worse.</param>
+    public static void Impact(Vector3 at, Vector3 normal, Vector3 way, int count)
+    {
+        if (Get() is not { } blood || FromEye(at) > SeenHit) return;
+        way = way.LengthSquared() > 0.01f ? way.Normalised : -normal;
+        var drops = Math.Max(MathF.Round(Burst * count * LXPerfMode.FxScale), count);
+        for (var i = 0; i < drops; i++)
+        {
+            var speed = i % 3 == 0 ? -Rand.Range(0.8f, 3f) : Rand.Range(3f, 11f);
+            blood.Add(at + Rand.InSphere * 0.05f, way * speed + Rand.InSphere * 2.6f + Vector3.UnitY * Rand.Range(0f, 1.8f), Rand.Range(0.005f, 0.016f));
+        }
+    }
+
+    /// <summary>One drop falls.</summary>
+    public static void Drip(Vector3 at) =>
+        Get()?.Add(at + Rand.InSphere * 0.05f, Rand.InSphere * 0.25f - Vector3.UnitY * 0.4f, Rand.Range(0.006f, 0.013f));
+
+    void Add(Vector3 at, Vector3 velocity, float size)
+    {
+        var room = Math.Max((int)(MostFlying * LXPerfMode.FxScale), 1);
+        var place = Flying < room ? Flying++ : Rand.Range(0, room);
+        flying[place] = new Drop { At = at, Velocity = velocity, Size = size };
+    }
+
+    // ---- each frame ----
+
+    protected override void Frame()
+    {
+        if (Time.Delta <= 0) return;
+        Bleed();
+        Flow(MathF.Min(Time.Delta, 0.05f));
+    }
+
+    internal void Flow(float seconds)
+    {
+        Fly(seconds);
+        stains.Age(seconds, Math.Max((int)(MostStains * LXPerfMode.FxScale), 100));
+    }
+
+    void Fly(float seconds)
+    {
+        for (var i = 0; i < Flying;)
+        {
+            ref var drop = ref flying[i];
+            drop.Velocity = (drop.Velocity + Physics.Gravity * seconds) * (1 - Drag * seconds);
+            drop.Age += seconds;
+            var way = drop.Velocity * seconds;
+            var struck = Physics.Ray(drop.At, way, way.Length() + drop.Size, out var hit, Sticks, fits: static hit => hit.Body is null);
+            if (struck) stains.Add(hit.Point, hit.Normal, drop.Size);
+            if (struck || drop.Age > LongestFlight) drop = flying[--Flying];
+            else
+            {
+                drop.At += way;
+                i++;
+            }
+        }
+        air.Count = Flying;
+    }
+}
