@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Lorvex.Bench;
 
 /// <summary>A fire fight at its worst: 600 bullets in the air, an explosion among 64 soldiers, the wounds of 200.</summary>
@@ -43,9 +45,20 @@ public sealed class ShotsBench : Bench
         var health = World.First<LXHealth>()!;
         Compare($"the care of {Wounded} soldiers for a frame", () => health.Care(0), "1,000 short rays", Rays);
 
-        for (var i = LXBrain.All.Count - 1; i >= Men; i--) LXBrain.All[i].Node.DestroyNow();
-        // they shall live: it is the same for each round
-        Compare($"an explosion among {Men} soldiers, without its splinters", () => LXCombat.Blow(new Vector3(60, 3, 12), null, 4, loud: false), "1,000 short rays", Rays);
-        LXBullets.Clear();
+        // each blast kills some of them, so each has new ones; all that it does to them, and the first frame of its splinters
+        var least = (Blow: double.MaxValue, Fly: double.MaxValue);
+        for (var round = 0; round < 8; round++)
+        {
+            foreach (var soldier in LXBrain.All.ToArray()) soldier.Node.DestroyNow();
+            for (var i = 0; i < Men; i++) LXSoldierTemplate.Spawn(new Vector3(i % 8 * 2 - 7, 0, i / 8 * 2 - 7));
+            for (var i = 0; i < 3; i++) Engine.RunFrame();
+            var began = Stopwatch.GetTimestamp();
+            LXCombat.Detonate(new Vector3(0, 0.3f, 0), null, 1);
+            var blown = Stopwatch.GetElapsedTime(began);
+            LXBullets.Fly(1 / 60f);
+            least = (Math.Min(least.Blow, blown.TotalMilliseconds), Math.Min(least.Fly, (Stopwatch.GetElapsedTime(began) - blown).TotalMilliseconds));
+            LXBullets.Clear();
+        }
+        Console.WriteLine($"  a grenade among {Men} soldiers: {least.Blow:0.00} ms, its splinters' first frame {least.Fly:0.00} ms");
     }
 }

@@ -14,15 +14,16 @@ public sealed class AidStage() : OnlineStage(bots: 0, delay: 50, loss: 0.05, com
         Check(he.Team == me.Team, "they are no comrades");
         host.Do("meet 2");
         yield return Wait.Until(() => Vector3.Distance(me.Here, he.Here) < 3);
-        host.Do("wound Serhiy 3");
+        host.Do("wound Serhiy");
         yield return Wait.Until(() => LXHealth.IsDown(he));
         yield return LookAt(he, 1.5);
+        yield return GoTo(he);
         yield return Picture("1-he-is-down");
 
         // backwards, out of the fire
         var from = he.Here;
         Inject.Tap(Key.E);
-        yield return LookAt(he, 0.5);
+        yield return LookAt(he, 0.7);
         Inject.Hold(Key.S, true);
         yield return LookAt(he, 2.5);
         yield return Picture("2-dragged");
@@ -30,22 +31,24 @@ public sealed class AidStage() : OnlineStage(bots: 0, delay: 50, loss: 0.05, com
         var dragged = Vector3.Distance(he.Here, from);
         Check(dragged > 0.8f, $"he was dragged {dragged:0.0} m");
         Inject.Tap(Key.E);
-        // wherever a fence has held him up
-        host.Do("meet 2");
-        yield return LookAt(he, 1.5);
+        yield return GoTo(he);
 
         Inject.Tap(Key.Digit4);
         yield return LookAt(he, 1);
         Check(LXHealth.MenuOpen && LXHealth.AllyState(LXNet.PuppetIdOf(he)) is { Wounded: true }, "his wounds aren't seen");
         yield return Picture("3-his-wounds");
         LXHealth.CloseMenu();
-        LXHealth.Send(LXHealth.Wish.Treat, LXNet.PuppetIdOf(he), LXHealth.LeftLeg, LXHealth.Item.Tourniquet);
-        yield return Wait.Until(static () => LXHealth.Mine.Treating);
-        yield return LookAt(he, 1);
-        yield return Picture("4-straps-his-leg");
-        for (var patience = Time.Real + 10; LXHealth.IsDown(he) && Time.Real < patience;) yield return LookAt(he, 0.1);
+        foreach (var (zone, item) in new[] { (LXHealth.LeftLeg, LXHealth.Item.Tourniquet), (LXHealth.RightLeg, LXHealth.Item.Bandage), (LXHealth.RightArm, LXHealth.Item.Bandage) })
+        {
+            LXHealth.Send(LXHealth.Wish.Treat, LXNet.PuppetIdOf(he), zone, item);
+            for (var patience = Time.Real + 3; !LXHealth.Mine.Treating && Time.Real < patience;) yield return LookAt(he, 0.1);
+            Check(LXHealth.Mine.Treating, $"he can't treat the {LXHealth.ZoneNames[zone]}");
+            if (zone == LXHealth.LeftLeg) yield return Picture("4-straps-his-leg");
+            while (LXHealth.Mine.Treating) yield return LookAt(he, 0.1);
+        }
+        for (var patience = Time.Real + 5; LXHealth.IsDown(he) && Time.Real < patience;) yield return LookAt(he, 0.1);
         Check(!LXHealth.IsDown(he), "he stays down");
-        Check(LXHealth.Mine.Tourniquets == 1, $"{LXHealth.Mine.Tourniquets} tourniquets are left of two");
+        Check(LXHealth.Mine is { Tourniquets: 1, Bandages: 3 }, $"{LXHealth.Mine.Tourniquets} tourniquets and {LXHealth.Mine.Bandages} bandages are left");
         yield return LookAt(he, 3);
         yield return Picture("5-on-his-feet");
 
@@ -57,7 +60,26 @@ public sealed class AidStage() : OnlineStage(bots: 0, delay: 50, loss: 0.05, com
         host.Do("tear Marko Forearm");
         yield return Wait.Until(() => me.Body.Body.Forearms[0].Lost && LXHealth.Mine.Bleeds(LXHealth.LeftArm));
         yield return LookAt(he, 0.7);
-        yield return Picture("7-my-own");
+        yield return Picture("7-it-hurts");
+        // nobody holds a rifle with one hand
+        for (var patience = Time.Real + 5; LXVaskView.Active && Time.Real < patience;) yield return LookAt(he, 0.1);
+        Check(!LXVaskView.Active, "he still holds his rifle with both hands");
+        var arm = me.Body.Body.UpperArms[0];
+        LXBattle.TestLookAt = arm.Node.Position + me.Body.Body.Chest.Node.Forward * 0.2f - Vector3.UnitY * 0.3f;
+        yield return Wait.Real(0.7);
+        yield return Picture("8-my-arm");
         Result = $"dragged {dragged:0.0} m, ping {LXNet.PingMs:0} ms, loss {LXNet.LossPct:0} %";
+    }
+
+    /// <summary>As near as one must be to help; but not for ever.</summary>
+    static IEnumerator GoTo(LXBrain soldier)
+    {
+        for (var patience = Time.Real + 6; LXHealth.NearAlly() != soldier && Time.Real < patience;)
+        {
+            Inject.Hold(Key.W, true);
+            yield return LookAt(soldier, 0.1);
+        }
+        Inject.Hold(Key.W, false);
+        yield return LookAt(soldier, 0.5);
     }
 }

@@ -140,10 +140,10 @@ public sealed class CommandedPlayer : IDisposable
                     LXBattle.TestLookAt = whom?.Body.Body.Chest.Node.Position;
                     break;
                 case "wound":
-                    // so many bullets into the left thigh of whoever has this name
-                    var victim = LXBrain.All.Find(soldier => soldier.Name == words[1])!;
-                    var thigh = victim.Body.Body.Thighs[0];
-                    for (var i = int.Parse(words[2]); i > 0; i--) LXHealth.Hit(null, thigh, thigh.Node.Position, -Vector3.UnitZ, Vector3.UnitZ, 2, exits: false, blast: false);
+                    // a bullet into both thighs and an arm of whoever has this name
+                    var victim = LXBrain.All.Find(soldier => soldier.Name == words[1])!.Body.Body;
+                    foreach (var hit in (ReadOnlySpan<LXBone>)[victim.Thighs[0], victim.Thighs[1], victim.Forearms[1]])
+                        LXHealth.Hit(null, hit, hit.Node.Position, -Vector3.UnitZ, Vector3.UnitZ, 2, exits: false, blast: false);
                     break;
                 case "tear":
                     // as an explosion before him does it

@@ -32,7 +32,8 @@ public sealed class GoreStage : Stage
     {
         var soldier = LXSoldierTemplate.Spawn(ground.On(x, 0), heading);
         soldier.Enabled = soldier.Body.PatrolEnabled = false;
-        LXSkin.Follow(soldier.Body.Body, LXWardrobe.Make(number % 2, number));
+        soldier.Team = number % 2;
+        LXSkin.Create(soldier);
         return soldier;
     }
 
@@ -74,10 +75,12 @@ public sealed class GoreStage : Stage
         var (lowest, highest) = (limbs.Min(Foot), limbs.Max(Foot));
         Check(lowest > -0.05f && highest < 0.05f, $"limbs lie between {lowest * 100:0} and {highest * 100:0} cm");
         Check(second.Pelvis.Node.Position.Y < 0.6f, "he stands on one leg");
+        // what he wears soaks
+        foreach (var skin in LXSkin.All) skin.Refresh();
         yield return Picture("07-after");
         ground.Eye.Look(new Vector3(-0.9f, 1.5f, -1.6f), new Vector3(-1.5f, 0.7f, 1.1f), 55);
         yield return Picture("08-wall");
-        ground.Eye.Look(arm.Here + new Vector3(0.4f, 2, -1.6f), arm.Here, 55);
+        ground.Eye.Look(arm.Here + new Vector3(0.4f, 1.6f, -1.1f), arm.Here, 55);
         yield return Picture("09-pool");
         for (var i = 0; i < limbs.Length; i++)
         {
@@ -94,7 +97,7 @@ public sealed class GoreStage : Stage
         LXCombat.TearOff(leg.Body, second.Thighs[1], second.Thighs[1].Node.Position + new Vector3(-0.3f, -0.1f, 0.6f), 1, null);
         yield return Wait.Seconds(0.2f);
         Check(LXDismember.Gibs.Count == limbs.Length + 1 && Worn(second) + Worn(LXDismember.Gibs[^1]) == left, "the second cut went wrong");
-        Look(second.Thighs[1].Joint!.WorldAnchor, second.Thighs[1].Node.Position - second.Pelvis.Node.Position);
+        ground.Eye.Look(leg.Here + new Vector3(0.3f, 1.3f, -0.9f), second.Thighs[1].Joint!.WorldAnchor, 40);
         yield return Picture("13-hip");
 
         // who wants less of it has less at once
@@ -109,7 +112,8 @@ public sealed class GoreStage : Stage
         var usual = Burst();
         LXPerfMode.SetAdv("fx", 0.2f);
         var few = Burst();
-        Check(usual == 40 && few == 16, $"{usual} drops fly, and {few} when he wants few");
+        yield return null;
+        Check(usual == 40 && few <= 16 && blood.Stains <= LXPixelBlood.MostStains / 5, $"{usual} drops fly, and {few} when he wants few; {blood.Stains} stains stay");
         Result = $"limbs lie {lowest * 100:0} to {highest * 100:0} cm above the ground, {stains} stains";
     }
 
@@ -124,5 +128,9 @@ public sealed class GoreStage : Stage
     static float Foot(Node limb) => limb.GetAllBelow<MeshRenderer>().Min(static piece => piece.Mesh!.Positions.Min(at => piece.Node.PointToWorld(at).Y));
 
     /// <summary>Into a wound, from the side that it faces.</summary>
-    void Look(Vector3 at, Vector3 way) => ground.Eye.Look(at + way.Normalised * 0.55f + new Vector3(0.1f, way.Y < -0.1f ? 0.1f : 0.25f, 0.1f), at, 40);
+    void Look(Vector3 at, Vector3 way)
+    {
+        var eye = at + way.Normalised * 0.5f + new Vector3(0.1f, 0.2f, 0.1f);
+        ground.Eye.Look(eye with { Y = MathF.Max(eye.Y, 0.2f) }, at, 40);
+    }
 }

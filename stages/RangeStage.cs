@@ -28,7 +28,7 @@ public sealed class RangeStage : Stage
         // a brick wall behind three planks
         for (var i = 0; i < 3; i++) Playground.Wall("planks", "wooden plank", new Vector3(0, 1.1f, 10 + i * 0.7f), new Vector3(1.6f, 2.2f, 0.03f));
         Playground.Wall("brick", "brick wall", new Vector3(0, 1.3f, 12.5f), new Vector3(2.4f, 2.6f, 0.4f));
-        var steel = Playground.Paint(Color.Hex(0x4A4D50), 0.45f, 0.7f, Resources.Get<Texture>("Lorvex/Surfaces/concrete"));
+        var steel = Playground.Paint(Color.Hex(0x8A8E92), 0.35f, 0.3f, Resources.Get<Texture>("Lorvex/Surfaces/concrete"));
         steel.Name = "steel";
         Playground.Block("steel plate", new Vector3(5, 1.2f, 12), new Vector3(0.1f, 2.4f, 6), steel, Rotations.Euler(0, -4, 0));
         Playground.Stand("Lorvex/Models/Village/house_brick_a", new Vector3(17, 0, 34), 200);

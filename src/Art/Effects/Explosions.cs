@@ -15,8 +15,8 @@ static class Explosions
     static readonly Blast[] blasts =
     [
         new("Generic/Particles/VFX_Explosion_Generic_Small", 3, 0.45f), new("Generic/Particles/VFX_Explosion_Generic", 6, 1.2f),
-        new("Grenade/Particles/VFX_Explosion_Grenade", 5, 0.25f), new("Artillery/Particles/VFX_Explosion_Artillery", 10, 0.3f), new("Artillery/Particles/VFX_Explosion_Artillery_Large", 18, 0.45f),
-        new("Generic/Particles/VFX_Explosion_Generic_Small_Aerial", 3, 0.8f, true), new("Grenade/Particles/VFX_Explosion_Grenade_Aerial", 4, 0.6f, true),
+        new("Grenade/Particles/VFX_Explosion_Grenade", 4, 0.08f), new("Artillery/Particles/VFX_Explosion_Artillery", 10, 0.3f), new("Artillery/Particles/VFX_Explosion_Artillery_Large", 18, 0.45f),
+        new("Generic/Particles/VFX_Explosion_Generic_Small_Aerial", 3, 0.8f, true), new("Grenade/Particles/VFX_Explosion_Grenade_Aerial", 3.4f, 0.2f, true),
         new("Generic/Particles/VFX_Explosion_Generic_Large_Aerial", 9, 1, true),
     ];
 
@@ -39,15 +39,15 @@ static class Explosions
         var flash = effect.Add("Flash", "star", 3);
         (flash.Life, flash.Speed, flash.Size, flash.Color, flash.ShapeAt) = ((0.05f, 0.09f), 0.5f, (wide * 0.9f, wide * 1.7f), new Color(1, 0.88f, 0.7f, 0.9f), new(0, 0, blast.Air ? 0 : wide * 0.2f));
         flash.ColorOverLife = new((0, Color.White), (1, new Color(1, 0.8f, 0.55f, 0)));
-        (flash.Shine, flash.ShineRange) = (14 + 10 * wide, 7 + 7 * wide);
+        (flash.Shine, flash.ShineRange) = (5 + 7 * wide, 7 + 7 * wide);
 
         // torn pieces of flame, each burning out by itself
-        var block = effect.Add("Block", "fire", 5 + 9 * wide * blast.Fire);
+        var block = effect.Add("Block", "fire", (3 + 11 * wide) * blast.Fire);
         (block.Shape, block.ShapeSize, block.Life, block.Speed, block.Size, block.Drag) = (blast.Air ? EmitShape.Sphere : EmitShape.HalfSphere, new(wide * 0.14f), (0.18f, 0.3f + 0.4f * blast.Fire), (wide * 0.8f, wide * 5), (wide * 0.28f, wide * 0.62f), 4.5f);
         (block.Spin, block.Color, block.OtherColor) = ((-80, 80), new Color(1, 0.95f, 0.85f), new Color(0.88f, 0.78f, 0.7f));
         block.SizeOverLife = new((0, 0.5f), (0.25f, 1.1f), (1, 1.5f));
         block.ColorOverLife = new((0, Color.White), (0.7f, new Color(0.9f, 0.8f, 0.8f, 0.85f)), (1, Gone));
-        var thin = effect.Add("Block Thin", "fire", 6);
+        var thin = effect.Add("Block Thin", "fire", 1 + 10 * blast.Fire);
         (thin.Shape, thin.ShapeSize, thin.Life, thin.Speed, thin.Size, thin.Drag, thin.Angle, thin.Drift) = (EmitShape.Cone, new(wide * 0.15f), (0.4f, 0.8f), (wide, wide * 4), (wide * 0.2f, wide * 0.42f), 4, 30, new(0, 1, 0));
         thin.SizeOverLife = new((0, 0.6f), (0.3f, 1), (1, 0.7f));
         thin.ColorOverLife = new((0, Color.White), (0.6f, new Color(1, 0.85f, 0.8f, 0.7f)), (1, Gone));

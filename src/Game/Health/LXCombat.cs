@@ -35,6 +35,7 @@ public sealed partial class LXCombat : Component
         Instance = null;
         (Friendly, ShotFired, Hit) = (null, null, null);
         LXBullets.Clear();
+        LXPixelBlood.Clear();
     }
 
     // ---- shots ----

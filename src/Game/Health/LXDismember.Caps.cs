@@ -12,13 +12,13 @@ public static partial class LXDismember
 
     static readonly Dictionary<LXBodyPart, Stuff> fleshes = new()
     {
-        [LXBodyPart.Head] = new(0.06f, new(1, 0.04f), new(1, 0.035f), 4.5f),
-        [LXBodyPart.UpperArm] = new(0.06f, new(1, 0.075f), new(1, 0.025f), 3.6f),
-        [LXBodyPart.Forearm] = new(0.047f, new(2, 0.055f), new(1, 0.045f), 1.9f),
-        [LXBodyPart.Hand] = new(0.035f, new(2, 0.055f), new(2, 0.045f), 0.5f),
-        [LXBodyPart.Thigh] = new(0.085f, new(1, 0.075f), new(1, 0.025f), 11),
-        [LXBodyPart.Shin] = new(0.06f, new(2, 0.055f), new(1, 0.045f), 4.2f),
-        [LXBodyPart.Foot] = new(0.045f, new(2, 0.055f), new(2, 0.045f), 1.1f),
+        [LXBodyPart.Head] = new(0.06f, new(1, 0.025f), new(1, 0.025f), 4.5f),
+        [LXBodyPart.UpperArm] = new(0.06f, new(1, 0.045f), new(1, 0.02f), 3.6f),
+        [LXBodyPart.Forearm] = new(0.047f, new(2, 0.032f), new(1, 0.028f), 1.9f),
+        [LXBodyPart.Hand] = new(0.035f, new(2, 0.02f), new(2, 0.02f), 0.5f),
+        [LXBodyPart.Thigh] = new(0.085f, new(1, 0.05f), new(1, 0.02f), 11),
+        [LXBodyPart.Shin] = new(0.06f, new(2, 0.032f), new(1, 0.028f), 4.2f),
+        [LXBodyPart.Foot] = new(0.045f, new(2, 0.02f), new(2, 0.02f), 1.1f),
     };
 
     /// <summary>Corners around a wound, and around a bone.</summary>
@@ -27,15 +27,18 @@ public static partial class LXDismember
     /// <summary>How far each sixteenth of the cut reaches from its middle.</summary>
     static float[] Profile(List<Vector3> rim, Vector3 middle, Quaternion back, float usual)
     {
-        var reach = new float[Around];
+        var (reach, found) = (new float[Around], new int[Around]);
         foreach (var corner in rim)
         {
             var at = back * (corner - middle);
             var away = new Vector2(at.X, at.Y).Length();
             if (away < 0.01f || away > 2.2f * usual) continue;
-            ref var there = ref reach[(int)MathF.Floor((MathF.Atan2(at.Y, at.X) / MathF.Tau + 1) * Around) % Around];
-            there = MathF.Max(there, away);
+            var there = (int)MathF.Floor((MathF.Atan2(at.Y, at.X) / MathF.Tau + 1) * Around) % Around;
+            reach[there] += away;
+            found[there]++;
         }
+        // skin, shirt and sleeve: about in the middle of them
+        for (var i = 0; i < Around; i++) reach[i] /= Math.Max(found[i], 1);
         if (reach.Count(static there => there > 0) <= 4)
         {
             Array.Fill(reach, usual);
@@ -48,7 +51,7 @@ public static partial class LXDismember
                 var (before, after) = (reach[(i + Around - 1) % Around], reach[(i + 1) % Around]);
                 if (reach[i] == 0) reach[i] = before > 0 && after > 0 ? (before + after) / 2 : MathF.Max(before, after);
             }
-        return [.. Enumerable.Range(0, Around).Select(i => Math.Clamp((reach[(i + Around - 1) % Around] + 2 * reach[i] + reach[(i + 1) % Around]) / 4, 0.55f * usual, 2 * usual))];
+        return [.. Enumerable.Range(0, Around).Select(i => Math.Clamp((reach[(i + Around - 1) % Around] + 2 * reach[i] + reach[(i + 1) % Around]) / 4, 0.55f * usual, 1.5f * usual))];
     }
 
     /// <summary>In the plane's space; the open side looks along -z.</summary>
@@ -62,11 +65,11 @@ public static partial class LXDismember
         var (flesh, bone) = (new List<int>(), new List<int>());
         float Some() => random.NextSingle();
 
-        // a dome that swells out of the cut, its edge under the clothes. No two wounds show the same side of the picture
+        // uneven meat that swells a little out of the cut, its edge under the clothes. No two wounds show the same side of the picture
         var shown = Some() * MathF.Tau;
-        Add(new(0, 0, -0.2f * wide), new(0.5f));
-        Ring(0.3f, reached => reached * (0.55f + 0.1f * Some()), () => (-0.15f - 0.05f * Some()) * wide);
-        Ring(0.43f, reached => reached * (0.9f + 0.08f * Some()), () => (0.06f * Some() - 0.05f) * wide);
+        Add(new(0, 0, -0.1f * wide), new(0.5f));
+        Ring(0.28f, reached => reached * (0.5f + 0.15f * Some()), () => (0.06f - 0.24f * Some()) * wide);
+        Ring(0.43f, reached => reached * (0.86f + 0.1f * Some()), () => (0.1f - 0.16f * Some()) * wide);
         Ring(0.5f, static reached => reached * 0.99f, static () => 0.03f);
         for (var i = 0; i < Around; i++)
         {
@@ -76,7 +79,7 @@ public static partial class LXDismember
         }
 
         // bones broke, they weren't sawn
-        var thick = Math.Clamp((ends.Count == 1 ? 0.24f : 0.15f) * wide, 0.007f, 0.024f);
+        var thick = Math.Clamp((ends.Count == 1 ? 0.18f : 0.13f) * wide, 0.006f, 0.016f);
         for (var end = 0; end < ends.Count; end++)
         {
             var middle = new Vector2(ends.Count == 1 ? (Some() - 0.5f) * 0.12f : end * 0.64f - 0.32f, (Some() - 0.5f) * 0.15f) * wide;
@@ -141,10 +144,20 @@ public static partial class LXDismember
 
     // ---- pictures ----
 
+    static readonly System.Runtime.CompilerServices.ConditionalWeakTable<Material, Material> inside = [];
+
+    /// <summary>Through a torn sleeve one sees its other side.</summary>
+    static Material?[] Torn(Material?[] cloth) => Array.ConvertAll(cloth, static material => !material || material.TwoSided ? material : inside.GetValue(material, static material =>
+    {
+        var both = (Material)material.Copy().Keep();
+        both.TwoSided = true;
+        return both;
+    }));
+
     static Material?[]? raw;
 
     /// <summary>Flesh and bone.</summary>
-    static Material?[] Raw => raw ??= [Look("LX flesh", 0.55f, 128, 128, FleshAt), Look("LX bone", 0.35f, 32, 64, BoneAt)];
+    static Material?[] Raw => raw ??= [Look("LX flesh", 0.4f, 128, 128, FleshAt), Look("LX bone", 0.35f, 32, 64, BoneAt)];
 
     static Material Look(string name, float gloss, int width, int height, Func<float, float, Color> paint)
     {
@@ -166,9 +179,9 @@ public static partial class LXDismember
     static Color FleshAt(float x, float y)
     {
         var away = 2 * new Vector2(x / 127 - 0.5f, y / 127 - 0.5f).Length();
-        var (coarse, strand, clots) = (Perlin.Noise(0.11f * x, 0.11f * y), Perlin.Noise(0.5f * x + 7, 0.06f * y + 3), Perlin.Noise(0.07f * x + 11, 0.07f * y));
-        var meat = Color.Mix(new Color(0.24f, 0.03f, 0.024f), new Color(0.44f, 0.09f, 0.07f), Math.Clamp(0.7f * coarse + 0.45f * strand, 0, 1) * 0.9f);
-        meat = Color.Mix(meat, clot, Smooth.Step((clots - 0.58f) * 8));
+        var (coarse, strand, clots) = (Perlin.Noise(0.11f * x, 0.11f * y), Perlin.Noise(0.5f * x + 7, 0.06f * y + 3), Perlin.Noise(0.16f * x + 11, 0.11f * y));
+        var meat = Color.Mix(new Color(0.17f, 0.025f, 0.02f), new Color(0.36f, 0.085f, 0.065f), Math.Clamp(0.7f * coarse + 0.45f * strand, 0, 1) * 0.9f);
+        meat = Color.Mix(meat, clot, Smooth.Step((clots - 0.55f) * 5) * 0.8f);
         var fat = Color.Mix(new Color(0.62f, 0.46f, 0.3f), blood, 0.35f + 0.6f * coarse);
         var skin = Color.Mix(new Color(0.42f, 0.25f, 0.19f), blood, 0.4f + 0.6f * strand);
         return away < 0.86f ? Color.Mix(meat, fat, Smooth.Step((away - 0.76f) / 0.06f)) : Color.Mix(fat, skin, Smooth.Step((away - 0.86f) / 0.06f));
@@ -178,7 +191,7 @@ public static partial class LXDismember
     static Color BoneAt(float x, float y)
     {
         var (along, grain) = (y / 63, Perlin.Noise(0.4f * x, 0.25f * y));
-        var bone = Color.Mix(new Color(0.72f, 0.64f, 0.52f), new Color(0.55f, 0.44f, 0.34f), grain);
+        var bone = Color.Mix(new Color(0.56f, 0.46f, 0.36f), new Color(0.42f, 0.3f, 0.22f), grain);
         if (along > 0.88f) return Color.Mix(new Color(0.4f, 0.1f, 0.08f), clot, grain);
         var smeared = MathF.Max(1 - along / 0.55f * (0.6f + 0.5f * grain), Smooth.Step((Perlin.Noise(0.3f * x + 5, 0.12f * y) - 0.55f) * 6) * 0.7f);
         return Color.Mix(bone, blood, Math.Clamp(smeared, 0, 1));

@@ -33,8 +33,8 @@ public static partial class LXDismember
     /// </summary>
     const float Sided = 0.42f, SidedMetres = 0.1f;
 
-    /// <summary>Metres from the joint in which the edge may lie, by which it is moved at most, and by which it is frayed.</summary>
-    const float EdgeNear = 0.14f, EdgeMoves = 0.05f, Frayed = 0.022f;
+    /// <summary>Metres from the joint in which the edge may lie, and by which it is frayed.</summary>
+    const float EdgeNear = 0.16f, Frayed = 0.018f;
 
     /// <summary>None when nothing of it follows the limb. The corners along the edge join the rim.</summary>
     static Cut? Find(Mesh mesh, bool[] ofLimb, Plane plane, List<Vector3> rim)
@@ -77,7 +77,7 @@ public static partial class LXDismember
             if (MathF.Abs(depth[i]) < EdgeNear && sides.TryGetValue(positions[i], out var touched) && touched == 3)
             {
                 var frayed = (Perlin.Noise(positions[i].X * 31 + 5, (positions[i].Y + positions[i].Z) * 31 + 5) - 0.5f) * 2 * Frayed;
-                moved[i] += axis * Math.Clamp(frayed - depth[i], -EdgeMoves, EdgeMoves);
+                moved[i] += axis * (frayed - depth[i]);
                 rim.Add(moved[i]);
             }
         return new(lost, left, moved);
@@ -130,7 +130,7 @@ public static partial class LXDismember
         torn.Name = mesh.Name + " (gib)";
         torn.Changed();
         var seen = new Node(piece.Name, limb).Add<MeshRenderer>();
-        (seen.Mesh, seen.Materials, seen.Overrides) = (torn, piece.Materials, piece.Overrides);
+        (seen.Mesh, seen.Materials, seen.Overrides) = (torn, Torn(piece.Materials), piece.Overrides);
         Own(seen.Node, torn);
     }
 

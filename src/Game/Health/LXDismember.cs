@@ -39,9 +39,12 @@ public static partial class LXDismember
         var rim = new List<Vector3>();
         foreach (var piece in pieces)
         {
-            if (!piece || piece.Mesh is not { Weights.Length: > 0 } mesh || piece.Name.StartsWith(StumpName) || Find(mesh, ofLimb, plane, rim) is not { } cut) continue;
+            if (!piece || piece.Mesh is not { Weights.Length: > 0 } mesh || piece.Name.StartsWith(StumpName)) continue;
+            // he may have put on other cloth over an old cut
+            if (IsCut(mesh)) piece.Materials = Torn(piece.Materials);
+            if (Find(mesh, ofLimb, plane, rim) is not { } cut) continue;
             if (limb != null && !piece.ForcedOff) Take(piece, mesh, cut, Array.ConvertAll(ofLimb, static its => !its), root, limb);
-            piece.Mesh = Leave(mesh, cut, ofLimb, stump);
+            (piece.Mesh, piece.Materials) = (Leave(mesh, cut, ofLimb, stump), Torn(piece.Materials));
             Own(piece.Node, piece.Mesh);
         }
 

@@ -8,7 +8,7 @@ public sealed partial class LXPixelBlood
     /// <summary>Six stains that differ, one that runs down, one drop; so many beside each other, and pixels of each.</summary>
     const int Runner = 6, Round = 7, Columns = 4, Cell = 128;
 
-    static Material Wet() => new("Lorvex/BloodDrops") { Name = "LX blood drops", Texture = Paint() };
+    static Material Wet() => (Material)new Material("Lorvex/BloodDrops") { Name = "LX blood drops", Texture = (Texture)Paint().Keep() }.Keep();
 
     static Texture Paint()
     {
@@ -70,7 +70,10 @@ public sealed partial class LXPixelBlood
     sealed class DropLook : VisibleComponent
     {
         /// <summary>Seconds of its way that the eye sees at once.</summary>
-        const float Blur = 0.006f;
+        const float Blur = 0.005f;
+
+        /// <summary>A drop is smaller than the stain that it makes.</summary>
+        const float Slim = 0.55f;
 
         public Drop[] Drops = [];
         public int Count;
@@ -94,8 +97,8 @@ public sealed partial class LXPixelBlood
             {
                 ref readonly var drop = ref Drops[i];
                 var (toEye, along) = ((view.Eye - drop.At).Normalised, drop.Velocity.Normalised);
-                var right = Vector3.Cross(along, toEye).Normalised * drop.Size;
-                seen[i] = Card(drop.At, right, along * (drop.Size + drop.Velocity.Length() * Blur), toEye, Says(Round, 0, 0));
+                var right = Vector3.Cross(toEye, along).Normalised * (drop.Size * Slim);
+                seen[i] = Card(drop.At, right, along * (drop.Size * Slim + drop.Velocity.Length() * Blur), toEye, Says(Round, 0, 0));
             }
             view.AddMany(Shapes.Quad, 0, Material, seen.AsSpan(0, Count), WorldBounds.Centre);
         }
@@ -110,6 +113,9 @@ public sealed partial class LXPixelBlood
 
         /// <summary>Steeper than this (the height of the normal) it runs, so fast (metres a second).</summary>
         const float Steep = 0.6f, RunSpeed = 0.06f;
+
+        /// <summary>Metres across in the air: smaller ones stay where they are.</summary>
+        const float Heavy = 0.0125f;
 
         /// <summary>Metres off the surface.</summary>
         const float Lift = 0.004f;
@@ -135,8 +141,8 @@ public sealed partial class LXPixelBlood
             var up = Rand.InSphere.OnPlane(normal);
             Put(new Stain { At = at, Normal = normal, Up = up.LengthSquared() > 1e-6f ? up.Normalised : Vector3.UnitX.OnPlane(normal).Normalised, Size = size * Rand.Range(2f, 4.4f), Stretch = Rand.Range(0.75f, 1.3f), Picture = Rand.Range(0, Runner) });
             // a heavy one doesn't stay where it is
-            if (normal.Y < Steep && size > 0.009f && Vector3.UnitY.OnPlane(normal) is var above && above.Length() > 0.1f)
-                Put(new Stain { At = at, Normal = normal, Up = above.Normalised, Size = size * Rand.Range(1.8f, 3f), Stretch = 1, Picture = Runner, Runs = Rand.Range(0.08f, 0.6f) });
+            if (normal.Y < Steep && size > Heavy && Vector3.UnitY.OnPlane(normal) is var above && above.Length() > 0.1f)
+                Put(new Stain { At = at, Normal = normal, Up = above.Normalised, Size = size * Rand.Range(1.8f, 3f), Stretch = 1, Picture = Runner, Runs = Rand.Range(0.3f, 1) * Rand.Range(0.1f, 0.7f) });
         }
 
         void Put(in Stain stain)
@@ -166,6 +172,12 @@ public sealed partial class LXPixelBlood
             }
         }
 
+        public void Clear()
+        {
+            Array.Clear(seen);
+            (Count, around) = (0, Bounds.None);
+        }
+
         int Oldest => (next - Count + MostStains) % MostStains;
 
         void Show(int place)
@@ -177,7 +189,7 @@ public sealed partial class LXPixelBlood
             else (wide, high) = (wide * (1 + 0.15f * MathF.Min(age / Spreads, 1)), high * (1 + 0.15f * MathF.Min(age / Spreads, 1)));
             // what runs stays where it began, and grows down
             var at = stain.At + stain.Normal * Lift - (stain.Picture == Runner ? stain.Up * (stain.Ran / 2) : Vector3.Zero);
-            seen[place] = Card(at, Vector3.Cross(stain.Up, stain.Normal) * wide, stain.Up * high, stain.Normal, Says(stain.Picture, MathF.Min(age / Dry, 1), Math.Clamp((age - Fades) / (Gone - Fades), 0, 1)));
+            seen[place] = Card(at, Vector3.Cross(stain.Normal, stain.Up) * wide, stain.Up * high, stain.Normal, Says(stain.Picture, MathF.Min(age / Dry, 1), Math.Clamp((age - Fades) / (Gone - Fades), 0, 1)));
         }
 
         public override Bounds WorldBounds => Count == 0 ? Bounds.None : around.Grown(0.6f);

@@ -9,6 +9,9 @@ public sealed partial class LXPixelBlood
     /// <summary>Seconds after a death when its pool begins to show.</summary>
     const float PoolAfter = 0.6f;
 
+    /// <summary>Metres across in the end; much of it lies under him.</summary>
+    static readonly Between PoolSize = (1.2f, 1.6f);
+
     sealed class Dying(LXBrain who, double since)
     {
         public readonly LXBrain Who = who;
@@ -71,7 +74,7 @@ public sealed partial class LXPixelBlood
             one.NextDrip = Time.Now + 0.05 + 0.2 * age / DeadDrips;
             for (var i = 0; i < 3; i++) Drip(one.Who.Here + Rand.InSphere * 0.15f);
         }
-        if (!one.Pooled && age > PoolAfter && one.Who.Body.Body.Pelvis.Body.Velocity.Length() < 0.5f) one.Pooled = LXBlood.Ground(one.Who.Here + Vector3.UnitY * 0.3f, 1, pool: true) != null;
+        if (!one.Pooled && age > PoolAfter && one.Who.Body.Body.Pelvis.Body.Velocity.Length() < 0.5f) one.Pooled = LXBlood.Ground(one.Who.Here + Vector3.UnitY * 0.3f, PoolSize.Pick(), pool: true) != null;
         return true;
     }
 }

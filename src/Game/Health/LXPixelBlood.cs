@@ -76,6 +76,15 @@ public sealed partial class LXPixelBlood : Component
     public static void Drip(Vector3 at) =>
         Get()?.Add(at + Rand.InSphere * 0.05f, Rand.InSphere * 0.25f - Vector3.UnitY * 0.4f, Rand.Range(0.006f, 0.013f));
 
+    /// <summary>The battle is over, and what it stained is gone.</summary>
+    internal static void Clear()
+    {
+        if (!service) return;
+        service!.Flying = service.air.Count = 0;
+        service.stains.Clear();
+        service.dying.Clear();
+    }
+
     void Add(Vector3 at, Vector3 velocity, float size)
     {
         var room = Math.Max((int)(MostFlying * LXPerfMode.FxScale), 1);

@@ -14,7 +14,7 @@ void surface(inout Surface s) {
     // the rim of a drop leans outwards, so something of it always catches the light
     float rim = 1 - smoothstep(0.25, 1, drop.a);
     vec2 slope = vec2(dFdx(drop.a), dFdy(drop.a));
-    s.normal = normalize(vec3(-slope * rim * 4 * (1 - dry), 1));
+    s.normal = normalize(vec3(-slope * rim * (own.x > 6.5 ? 1 : 4) * (1 - dry), 1));
 #endif
     float thin = drop.r * drop.r;
     // old blood is brown
