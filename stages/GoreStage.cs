@@ -122,7 +122,7 @@ public sealed class GoreStage : Stage
 
     static int Worn(Node limb) => limb.GetAllBelow<MeshRenderer>().Sum(static piece => Corners(piece.Mesh!));
 
-    static int Corners(Mesh mesh) => mesh.Name == "LX wound" ? 0 : mesh.Parts.Sum(static part => part.Length);
+    static int Corners(Mesh mesh) => mesh.Name.StartsWith("LX wound") ? 0 : mesh.Parts.Sum(static part => part.Length);
 
     /// <summary>The lowest that is seen of it.</summary>
     static float Foot(Node limb) => limb.GetAllBelow<MeshRenderer>().Min(static piece => piece.Mesh!.Positions.Min(at => piece.Node.PointToWorld(at).Y));
@@ -131,6 +131,9 @@ public sealed class GoreStage : Stage
     void Look(Vector3 at, Vector3 way)
     {
         var eye = at + way.Normalised * 0.5f + new Vector3(0.1f, 0.2f, 0.1f);
-        ground.Eye.Look(eye with { Y = MathF.Max(eye.Y, 0.2f) }, at, 40);
+        eye.Y = MathF.Max(eye.Y, 0.2f);
+        // a wall may be in the way
+        if (Physics.Ray(at + Vector3.UnitY * 0.1f, eye - at, Vector3.Distance(eye, at), out var hit, LXSoldierBody.GroundMask)) eye = hit.Point + hit.Normal * 0.05f + Vector3.UnitY * 0.4f;
+        ground.Eye.Look(eye, at, 40);
     }
 }

@@ -39,7 +39,7 @@ public static partial class LXDismember
         var rim = new List<Vector3>();
         foreach (var piece in pieces)
         {
-            if (!piece || piece.Mesh is not { Weights.Length: > 0 } mesh || piece.Name.StartsWith(StumpName)) continue;
+            if (!piece || piece.Mesh is not { Weights.Length: > 0 } mesh) continue;
             // he may have put on other cloth over an old cut
             if (IsCut(mesh)) piece.Materials = Torn(piece.Materials);
             if (Find(mesh, ofLimb, plane, rim) is not { } cut) continue;
