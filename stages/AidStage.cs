@@ -13,7 +13,8 @@ public sealed class AidStage() : OnlineStage(bots: 0, delay: 50, loss: 0.05, com
         var he = LXBrain.All.Single(static soldier => soldier.Name == "Serhiy");
         Check(he.Team == me.Team, "they are no comrades");
         host.Do("meet 2");
-        yield return Wait.Until(() => Vector3.Distance(me.Here, he.Here) < 3);
+        // nobody is hurt in his base, and there they begin side by side
+        yield return Wait.Until(() => Vector3.Distance(me.Here, he.Here) < 3 && !LXSafeZone.InOwnBase(he) && !LXSafeZone.InOwnBase(me));
         host.Do("wound Serhiy");
         yield return Wait.Until(() => LXHealth.IsDown(he));
         yield return LookAt(he, 1.5);

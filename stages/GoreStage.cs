@@ -72,6 +72,7 @@ public sealed class GoreStage : Stage
         // until all are scenery
         for (var patience = Time.Now + 12; Time.Now < patience && limbs.Any(static limb => limb.Get<Body>());) yield return null;
         Check(limbs.All(static limb => limb && !limb.Get<Body>()), "a limb never comes to rest");
+        yield return Wait.Seconds(1);
         var (lowest, highest) = (limbs.Min(Foot), limbs.Max(Foot));
         Check(lowest > -0.05f && highest < 0.05f, $"limbs lie between {lowest * 100:0} and {highest * 100:0} cm");
         Check(second.Pelvis.Node.Position.Y < 0.6f, "he stands on one leg");
