@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Lorvex;
 
 /// <summary>What a wound looks like: raw flesh that fills the cut from rim to rim, fat and skin around it, and the ends of bones.</summary>
@@ -144,15 +146,19 @@ public static partial class LXDismember
 
     // ---- pictures ----
 
-    static readonly System.Runtime.CompilerServices.ConditionalWeakTable<Material, Material> inside = [];
+    // go with their material
+    static readonly ConditionalWeakTable<Material, Material> inside = [];
 
     /// <summary>Through a torn sleeve one sees its other side.</summary>
-    static Material?[] Torn(Material?[] cloth) => Array.ConvertAll(cloth, static material => !material || material.TwoSided ? material : inside.GetValue(material, static material =>
+    static Material?[] Torn(Material?[] cloth) => Array.ConvertAll(cloth, static material =>
     {
-        var both = (Material)material.Copy().Keep();
+        if (!material || material.TwoSided) return material;
+        if (inside.TryGetValue(material, out var both) && both) return both;
+        both = material.Copy();
         both.TwoSided = true;
+        inside.AddOrUpdate(material, both);
         return both;
-    }));
+    });
 
     static Material?[]? raw;
 

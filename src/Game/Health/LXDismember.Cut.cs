@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace Lorvex;
@@ -88,7 +89,7 @@ public static partial class LXDismember
                 if (MathF.Abs(depth[corner]) < EdgeNear)
                 {
                     ref var touched = ref CollectionsMarshal.GetValueRefOrNullRef(sides, positions[corner]);
-                    if (!System.Runtime.CompilerServices.Unsafe.IsNullRef(ref touched)) touched |= side;
+                    if (!Unsafe.IsNullRef(ref touched)) touched |= side;
                 }
         }
     }
