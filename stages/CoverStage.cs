@@ -3,26 +3,13 @@ using System.Collections;
 namespace Lorvex.Stages;
 
 /// <summary>A player behind a low wall beside a high one, by his keys: he rests his weapon, leans, climbs over, and looks at it all over his shoulder.</summary>
-public sealed class CoverStage : Stage
+public sealed class CoverStage : PlayerStage
 {
     public override string Shows => "a player at a wall, by keys: rests his rifle on it, leans round its corner, climbs over it; also over his shoulder";
 
-    public override string Size => "960x540";
-
-    public override void Build()
+    protected override IEnumerator Live()
     {
-        BeginGame();
-        LXNet.HostOffline("Marko", LXScenes.BattleScene, capture: false, 0, 0, 0);
-    }
-
-    public override IEnumerator Play()
-    {
-        Quality.Samples = 1;
-        LXWeather.TestNoon();
-        LXWeather.TestSky = 0;
-        yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
-        var me = LXNet.MySoldier!;
-        yield return Wait.Seconds(1.5f);
+        var me = Me;
 
         // he stands before a wall as high as his hips; to his right it is higher than he is
         var (at, ahead) = (me.Here with { Y = me.Body.GroundHeight }, me.Body.Heading.Forward.Flat.Normalised);

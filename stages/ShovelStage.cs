@@ -3,26 +3,15 @@ using System.Collections;
 namespace Lorvex.Stages;
 
 /// <summary>The player takes out his shovel, digs beside the base and puts it away.</summary>
-public sealed class ShovelStage : Stage
+public sealed class ShovelStage : PlayerStage
 {
     public override string Shows => "the shovel on the soldiers' backs and in the player's hands, and the hole it leaves";
 
-    public override string Size => "960x540";
+    protected override int Bots => 1;
 
-    public override void Build()
+    protected override IEnumerator Live()
     {
-        BeginGame();
-        LXNet.HostOffline("Marko", LXScenes.BattleScene, capture: false, 0, 1, 1);
-    }
-
-    public override IEnumerator Play()
-    {
-        Quality.Samples = 1;
-        LXWeather.TestNoon();
-        LXWeather.TestSky = 0;
-        yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
-        var me = LXNet.MySoldier!;
-        yield return Wait.Seconds(1);
+        var me = Me;
         // out of the base, where nobody may dig, and away from the trenches
         var (from, ahead) = (me.Here, (LXScene.BaseRU - LXScene.BaseUA).Flat.Normalised);
         for (var far = 40; far < 110 && LXTrenchField.NoDigZone(me.Here); far += 5) me.Teleport(LXTrenchField.OnGround(from.X + ahead.X * far, from.Z + ahead.Z * far));
