@@ -59,7 +59,8 @@ public sealed class Font
             }
             var face = SKFontManager.Default.MatchFamily(family);
             // some systems answer with another family when they have none of that name
-            var found = face != null && face.FamilyName.Equals(family, StringComparison.OrdinalIgnoreCase) ? new Font(face) : null;
+            if (face == null || !IsOf(family, face)) face = fetched.Value.Find(other => IsOf(family, other));
+            var found = face != null ? new Font(face) : null;
             systemFonts[family] = found;
             if (found != null) return found;
         }
@@ -67,6 +68,12 @@ public sealed class Font
     }
 
     static readonly Dictionary<string, Font?> systemFonts = [];
+
+    static bool IsOf(string family, SKTypeface face) => face.FamilyName.Equals(family, StringComparison.OrdinalIgnoreCase);
+
+    /// <summary>Those of system packages that an ordinary user fetched for himself: see .ci/needs.</summary>
+    static readonly Lazy<List<SKTypeface>> fetched = new(() => Environment.GetEnvironmentVariable("LORVEX_FONTS") is { } folder && Directory.Exists(folder)
+        ? [.. Directory.EnumerateFiles(folder, "*.?tf", SearchOption.AllDirectories).Select(SKTypeface.FromFile).OfType<SKTypeface>()] : []);
 
     /// <summary>What styles without a font use.</summary>
     public static Font Default => standard ??= Resources.Get<Font>("Lorvex/Fonts/Oswald-Medium")
