@@ -58,7 +58,7 @@ public static class Workshop
             try
             {
                 var work = new Work(recipe.Path, ledger, path => runs.TryGetValue(path, out var other) && other.Value);
-                recipe.Make(work);
+                Scenes.Apart(() => recipe.Make(work));
                 ledger.Made(recipe, fingerprint, work.Files);
                 return true;
             }

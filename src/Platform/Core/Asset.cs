@@ -7,10 +7,12 @@ namespace Lorvex.Platform;
 /// </summary>
 public abstract class Asset : Thing
 {
+    readonly bool counted;
+
     protected Asset()
     {
-        Counters.Live(this, 1);
-        Scenes.Adopt(this);
+        counted = Scenes.Adopt(this);
+        if (counted) Counters.Live(this, 1);
     }
 
     internal bool Kept { get; private set; }
@@ -26,7 +28,7 @@ public abstract class Asset : Thing
     {
         if (Dead) return;
         Dead = true;
-        Counters.Live(this, -1);
+        if (counted) Counters.Live(this, -1);
         Freed();
     }
 

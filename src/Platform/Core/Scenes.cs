@@ -74,16 +74,38 @@ public static class Scenes
     /// </summary>
     public static void Work(string name, IEnumerator steps) => work.Enqueue((name, steps));
 
-    internal static void Adopt(Asset asset)
+    static readonly AsyncLocal<bool> apart = new();
+
+    /// <summary>
+    /// What <paramref name="make"/> makes, on this thread and on those that it starts, belongs to no scene: it goes as soon as nobody
+    /// uses it. For work on files, which must not keep gigabytes until the scene ends.
+    /// </summary>
+    public static void Apart(Action make)
     {
+        var before = apart.Value;
+        apart.Value = true;
+        try
+        {
+            make();
+        }
+        finally
+        {
+            apart.Value = before;
+        }
+    }
+
+    /// <summary>False when it belongs to none.</summary>
+    internal static bool Adopt(Asset asset)
+    {
+        if (apart.Value) return false;
         var assets = Current.Assets;
         lock (assets)
         {
             assets.Add(asset);
             // sweep what is dead or kept by now each time the list has doubled
-            if (assets.Count < 64 || (assets.Count & (assets.Count - 1)) != 0) return;
-            assets.RemoveAll(static asset => asset.Dead || asset.Kept);
+            if (assets.Count >= 64 && (assets.Count & (assets.Count - 1)) == 0) assets.RemoveAll(static asset => asset.Dead || asset.Kept);
         }
+        return true;
     }
 
     /// <summary>Once a frame.</summary>

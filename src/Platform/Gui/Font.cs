@@ -32,7 +32,9 @@ public sealed class Font
     {
         Face = face;
         UnitsPerEm = face.UnitsPerEm > 0 ? face.UnitsPerEm : 1000;
-        using var blob = face.OpenStream(out var index).ToHarfBuzzBlob();
+        // a machine without any font still measures texts: as nothing
+        using var stream = face.OpenStream(out var index);
+        using var blob = stream?.ToHarfBuzzBlob() ?? Blob.Empty;
         using var table = new HarfBuzzSharp.Face(blob, index);
         Shaper = new HarfBuzzSharp.Font(table);
         Shaper.SetScale((int)UnitsPerEm, (int)UnitsPerEm);
@@ -49,7 +51,6 @@ public sealed class Font
     /// <summary>The first of these families that the system has, or none.</summary>
     public static Font? FromSystem(params ReadOnlySpan<string> families)
     {
-        if (Engine.Headless) return null;
         foreach (var family in families)
         {
             if (systemFonts.TryGetValue(family, out var known))
