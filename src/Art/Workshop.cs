@@ -21,22 +21,32 @@ public static class Workshop
     /// </summary>
     public static bool Update(string only = "", Action<float, string>? progress = null) => Update(Folders.Resources, [.. Recipes], only, progress);
 
+    /// <summary>Whose recipes share something large: one family follows the other, and behind its last one that is put away.</summary>
+    static readonly (string Path, Action PutAway)[] families = [("Lorvex/Vask/", Shared.PutAway), ("Lorvex/Soldier3/", Wardrobe.PutAway)];
+
+    static int FamilyOf(Recipe recipe) => Array.FindIndex(families, family => recipe.Path.StartsWith(family.Path, StringComparison.Ordinal));
+
     internal static bool Update(string folder, List<Recipe> recipes, string only = "", Action<float, string>? progress = null)
     {
         var time = Stopwatch.StartNew();
         using var ledger = Ledger.Open(folder);
         var fingerprint = new Fingerprint();
         var todo = recipes.Where(recipe => recipe.Path.StartsWith(only, StringComparison.Ordinal) && !ledger.UpToDate(recipe, fingerprint))
-            .OrderByDescending(recipe => recipe.Seconds).ToList();
+            .OrderBy(static recipe => (uint)FamilyOf(recipe)).ThenByDescending(static recipe => recipe.Seconds).ToList();
 
         // whoever needs a recipe first runs it; the others wait for him
         var (whole, done, failed) = (todo.Sum(recipe => recipe.Seconds), 0f, 0);
+        var left = families.Select((_, family) => todo.Count(recipe => FamilyOf(recipe) == family)).ToArray();
         var runs = new Dictionary<string, Lazy<bool>>();
         foreach (var recipe in recipes) runs.Add(recipe.Path, new Lazy<bool>(() => Run(recipe)));
         Parallel.ForEach(Partitioner.Create(todo, EnumerablePartitionerOptions.NoBuffering), recipe =>
         {
             if (!runs[recipe.Path].Value) Interlocked.Increment(ref failed);
-            lock (todo) done += recipe.Seconds;
+            lock (todo)
+            {
+                done += recipe.Seconds;
+                if (FamilyOf(recipe) is >= 0 and var family && --left[family] == 0) families[family].PutAway();
+            }
             progress?.Invoke(done / whole, recipe.Path);
         });
         ledger.Sweep(recipes);

@@ -13,14 +13,9 @@ public static class LXScenes
     /// <summary>The map that is played, or about to be.</summary>
     public static string CurrentMap { get; set; } = BattleScene;
 
+    /// <summary>Those that one can choose.</summary>
     public static readonly (string Key, string Name, string Description)[] Maps =
-    [
-        ("Hostomel", "Hostomel", "Antonov airport, Hostomel: the long runway, the aprons and the great hangar, the military town and the houses of Hostomel. Russian paratroopers land by helicopter from their far base in the north."),
-        ("Andriivka", "Andriivka", "The 2000 metres of Andriivka: one long dirt road along a shelled tree line with zigzag trenches, open fields on both sides, and the ruined village at the end of the road."),
-        ("Reviruro", "Reviruro", "Open steppe on a trench front: two trench lines facing each other along burnt tree belts, a cratered no man's land between them, a forward trench, burnt-out vehicles on the roads and a ruined village in the east."),
-        ("Serebryanka", "Serebryanka", "A shelled forest near Kreminna: two zigzag trench lines 70 metres apart in the woods, communication trenches, hidden dugouts, fallen trees and barbed wire. Close combat."),
-        ("Bakhmut", "Bakhmut", "Street fighting in a city block: Soviet apartment blocks in the centre, private houses on the edges, five squares to take."),
-    ];
+        [.. LXField.Maps.Where(static plan => plan.About != "").Select(static plan => (plan.Name, plan.Name, plan.About))];
 
     public static bool IsMap(string map) => map == BunkerMap || Array.Exists(Maps, known => known.Key == map);
 

@@ -8,8 +8,7 @@ public sealed partial class LXMultiplayer
     /// <summary>Per side; fewer where the weakest phones have to move them.</summary>
     static int MostBots => LXPotato.On ? 5 : 30;
 
-    static readonly string[] OfflineMaps =
-        [LXScenes.AndriivkaMap, LXScenes.BattleScene, LXScenes.EasternScene, LXScenes.HostomelMap, LXScenes.SerebMap];
+    static readonly string[] OfflineMaps = Array.ConvertAll(LXScenes.Maps, static map => map.Key);
 
     bool offCapture;
     int offMap, offTeam, offBots;

@@ -7,12 +7,12 @@ namespace Lorvex.Platform;
 /// </summary>
 public abstract class Asset : Thing
 {
-    readonly bool counted;
+    private protected readonly bool Counted;
 
     protected Asset()
     {
-        counted = Scenes.Adopt(this);
-        if (counted) Counters.Live(this, 1);
+        Counted = Scenes.Adopt(this);
+        if (Counted) Counters.Live(this, 1);
     }
 
     internal bool Kept { get; private set; }
@@ -28,7 +28,7 @@ public abstract class Asset : Thing
     {
         if (Dead) return;
         Dead = true;
-        if (counted) Counters.Live(this, -1);
+        if (Counted) Counters.Live(this, -1);
         Freed();
     }
 

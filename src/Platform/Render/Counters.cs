@@ -75,6 +75,17 @@ public static class Counters
     public static int Meshes => meshes;
     public static int Materials => materials;
 
+    static long textureBytes, meshBytes;
+
+    /// <summary>What the driver was given to keep: with a software driver it lies in the same memory as everything else.</summary>
+    public static (long Textures, long Meshes) DriverBytes => (textureBytes, meshBytes);
+
+    internal static void Hold(long textures = 0, long meshes = 0)
+    {
+        Interlocked.Add(ref textureBytes, textures);
+        Interlocked.Add(ref meshBytes, meshes);
+    }
+
     /// <summary>Compiled so far.</summary>
     public static int Shaders => ShaderProgram.Made;
 

@@ -1,4 +1,5 @@
-using System.Runtime.InteropServices;
+using System.Buffers;
+using System.Runtime.CompilerServices;
 using Silk.NET.OpenGL;
 
 namespace Lorvex.Platform;
@@ -33,11 +34,15 @@ sealed unsafe class Geometry
         return (0, count);
     }
 
+    /// <summary>Only what changed, where the mesh knows it: a stroke of the shovel moves a few corners of thousands.</summary>
     public void Upload(Mesh mesh)
     {
-        Version = mesh.Version;
-        var gl = Window.GL;
         var count = mesh.Positions.Length;
+        var whole = Version < mesh.Moved.Since;
+        var (first, end) = whole ? (0, count) : (mesh.Moved.First, mesh.Moved.End);
+        Version = mesh.Version;
+        mesh.Moved = (Version, count, 0);
+        var gl = Window.GL;
         gl.BindVertexArray(VertexArray);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, corners);
 
@@ -50,56 +55,68 @@ sealed unsafe class Geometry
         Vector2[][] uvs = [mesh.Uv, mesh.Uv2, mesh.Uv3];
         foreach (var uv in uvs) size += uv.Length == count ? 8 : 0;
 
-        var data = new byte[count * size];
+        var length = Math.Max(end - first, 0) * size;
+        var data = ArrayPool<byte>.Shared.Rent(length);
         var offset = 0;
-        Place(0, 3, VertexAttribPointerType.Float, false, 12, mesh.Positions);
-        if (hasNormals) Place(1, 4, VertexAttribPointerType.Short, true, 8, Array.ConvertAll(mesh.Normals, normal => Shorts(new Vector4(normal, 0))));
-        if (hasTangents) Place(2, 4, VertexAttribPointerType.Short, true, 8, Array.ConvertAll(mesh.Tangents, Shorts));
-        if (hasColors) Place(3, 4, VertexAttribPointerType.HalfFloat, false, 8, Array.ConvertAll(mesh.Colors, Halves));
+        Place(0, 3, VertexAttribPointerType.Float, false, mesh.Positions, static at => at);
+        if (hasNormals) Place(1, 4, VertexAttribPointerType.Short, true, mesh.Normals, static normal => Shorts(new Vector4(normal, 0)));
+        if (hasTangents) Place(2, 4, VertexAttribPointerType.Short, true, mesh.Tangents, Shorts);
+        if (hasColors) Place(3, 4, VertexAttribPointerType.HalfFloat, false, mesh.Colors, Halves);
         for (var i = 0u; i < 3; i++)
             if (uvs[i].Length == count)
-                Place(4 + i, 2, VertexAttribPointerType.Float, false, 8, uvs[i]);
+                Place(4 + i, 2, VertexAttribPointerType.Float, false, uvs[i], static uv => uv);
         if (hasWeights)
         {
-            Place(7, 4, VertexAttribPointerType.UnsignedShort, false, 8,
-                Array.ConvertAll(mesh.Weights, w => (ulong)(ushort)w.Bone0 | (ulong)(ushort)w.Bone1 << 16 | (ulong)(ushort)w.Bone2 << 32 | (ulong)(ushort)w.Bone3 << 48));
-            Place(8, 4, VertexAttribPointerType.UnsignedShort, true, 8, Array.ConvertAll(mesh.Weights, w => Shorts(w.Weights, 65535)));
+            Place(7, 4, VertexAttribPointerType.UnsignedShort, false, mesh.Weights,
+                static w => (ulong)(ushort)w.Bone0 | (ulong)(ushort)w.Bone1 << 16 | (ulong)(ushort)w.Bone2 << 32 | (ulong)(ushort)w.Bone3 << 48);
+            Place(8, 4, VertexAttribPointerType.UnsignedShort, true, mesh.Weights, static w => Shorts(w.Weights, 65535));
         }
-        gl.BufferData<byte>(BufferTargetARB.ArrayBuffer, data, BufferUsageARB.StaticDraw);
-
-        UploadNumbers(mesh.Parts, count);
-
-        void Place<T>(uint at, int values, VertexAttribPointerType type, bool normalized, int bytes, T[] list) where T : unmanaged
+        if (whole)
         {
-            var from = MemoryMarshal.AsBytes(list.AsSpan());
-            for (var i = 0; i < count; i++) from.Slice(i * bytes, bytes).CopyTo(data.AsSpan(i * size + offset));
-            gl.EnableVertexAttribArray(at);
-            gl.VertexAttribPointer(at, values, type, normalized, (uint)size, (void*)offset);
-            offset += bytes;
+            gl.BufferData<byte>(BufferTargetARB.ArrayBuffer, data.AsSpan(0, length), BufferUsageARB.StaticDraw);
+            UploadNumbers(mesh.Parts, count);
+            Hold(length + mesh.Parts.Sum(static part => part.Length) * (NumberType == DrawElementsType.UnsignedInt ? 4L : 2));
+        }
+        else if (length > 0) gl.BufferSubData<byte>(BufferTargetARB.ArrayBuffer, (nint)first * size, data.AsSpan(0, length));
+        ArrayPool<byte>.Shared.Return(data);
+
+        void Place<T, TPacked>(uint at, int values, VertexAttribPointerType type, bool normalized, T[] list, Func<T, TPacked> pack) where TPacked : unmanaged
+        {
+            for (var i = first; i < end; i++) Unsafe.WriteUnaligned(ref data[(i - first) * size + offset], pack(list[i]));
+            if (whole)
+            {
+                gl.EnableVertexAttribArray(at);
+                gl.VertexAttribPointer(at, values, type, normalized, (uint)size, (void*)offset);
+            }
+            offset += sizeof(TPacked);
         }
     }
 
     void UploadNumbers(int[][] parts, int corners)
     {
-        var gl = Window.GL;
-        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, numbers);
         var wide = corners > 65536;
         NumberType = wide ? DrawElementsType.UnsignedInt : DrawElementsType.UnsignedShort;
         Parts = new (nint, int)[parts.Length];
-        var all = new int[parts.Sum(part => part.Length)];
+        var bytes = wide ? 4 : 2;
+        var length = parts.Sum(static part => part.Length) * bytes;
+        var all = ArrayPool<byte>.Shared.Rent(length);
         var next = 0;
         for (var i = 0; i < parts.Length; i++)
         {
-            Parts[i] = (next * (wide ? 4 : 2), parts[i].Length);
-            parts[i].CopyTo(all, next);
-            next += parts[i].Length;
+            Parts[i] = (next, parts[i].Length);
+            foreach (var number in parts[i])
+            {
+                // a number that leads out of the mesh would take the driver down with it
+                var safe = (uint)number < corners ? number : 0;
+                if (wide) Unsafe.WriteUnaligned(ref all[next], safe);
+                else Unsafe.WriteUnaligned(ref all[next], (ushort)safe);
+                next += bytes;
+            }
         }
-        // a number that leads out of the mesh would take the driver down with it
-        foreach (ref var number in all.AsSpan())
-            if ((uint)number >= corners)
-                number = 0;
-        if (wide) gl.BufferData<int>(BufferTargetARB.ElementArrayBuffer, all, BufferUsageARB.StaticDraw);
-        else gl.BufferData<ushort>(BufferTargetARB.ElementArrayBuffer, Array.ConvertAll(all, number => (ushort)number), BufferUsageARB.StaticDraw);
+        var gl = Window.GL;
+        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, numbers);
+        gl.BufferData<byte>(BufferTargetARB.ElementArrayBuffer, all.AsSpan(0, length), BufferUsageARB.StaticDraw);
+        ArrayPool<byte>.Shared.Return(all);
     }
 
     internal static ulong Shorts(Vector4 value) => Shorts(value, 32767);
@@ -114,8 +131,17 @@ sealed unsafe class Geometry
         BitConverter.HalfToUInt16Bits((Half)value.X) | (ulong)BitConverter.HalfToUInt16Bits((Half)value.Y) << 16
         | (ulong)BitConverter.HalfToUInt16Bits((Half)value.Z) << 32 | (ulong)BitConverter.HalfToUInt16Bits((Half)value.W) << 48;
 
+    long bytes;
+
+    void Hold(long now)
+    {
+        Counters.Hold(meshes: now - bytes);
+        bytes = now;
+    }
+
     public void Free()
     {
+        Hold(0);
         Gpu.Forget(Gpu.Kind.VertexArray, VertexArray);
         Gpu.Forget(Gpu.Kind.Buffer, corners);
         Gpu.Forget(Gpu.Kind.Buffer, numbers);

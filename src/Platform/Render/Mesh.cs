@@ -53,6 +53,19 @@ public sealed partial class Mesh : Asset
     public void Changed()
     {
         Bounds = Bounds.Of(Positions);
-        Version++;
+        Moved = (++Version, Positions.Length, 0);
     }
+
+    /// <summary>Only corners of this stretch were changed, and no triangle.</summary>
+    public void Changed(int first, int count)
+    {
+        var bounds = Bounds;
+        foreach (var corner in Positions.AsSpan(first, count)) bounds.Add(corner);
+        Bounds = bounds;
+        Version++;
+        Moved = (Moved.Since, Math.Min(Moved.First, first), Math.Max(Moved.End, first + count));
+    }
+
+    /// <summary>Whoever knows the mesh as it was at that version only lacks this stretch of corners.</summary>
+    internal (int Since, int First, int End) Moved;
 }

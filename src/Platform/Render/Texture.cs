@@ -10,7 +10,7 @@ public partial class Texture : Asset
 {
     public Texture(int width, int height, bool single = false) : this(width, height, single, new byte[width * height * (single ? 1 : 4)]) { }
 
-    private protected Texture(int width, int height, bool single, byte[] pixels) => (Width, Height, Single, this.pixels) = (width, height, single, pixels);
+    internal Texture(int width, int height, bool single, byte[]? pixels) => (Width, Height, Single, this.pixels) = (width, height, single, pixels);
 
     public int Width { get; private protected set; }
     public int Height { get; private protected set; }
@@ -147,6 +147,7 @@ public partial class Texture : Asset
         // numbers would suffer, and small ones don't matter
         if (Gpu.Compresses && MipMaps && !Single && !Linear && Math.Min(Width, Height) >= 256) inside = InternalFormat.CompressedSrgbAlphaS3TCDxt5Ext;
         shrunk = Shrink;
+        Hold((long)Math.Max(Width >> shrunk, 1) * Math.Max(Height >> shrunk, 1) * (Single ? 1 : 4) * (MipMaps ? 4 : 3) / 3 / (inside == InternalFormat.CompressedSrgbAlphaS3TCDxt5Ext ? 4 : 1));
         var level = 0;
         foreach (var (pixels, width, height) in Levels().Skip(shrunk))
         {
@@ -189,16 +190,29 @@ public partial class Texture : Asset
         sampled = (Repeats, Filter, AnisotropyNow);
     }
 
-    protected override void Freed() => Gpu.Forget(Gpu.Kind.Texture, handle);
+    long bytes;
+
+    private protected void Hold(long now)
+    {
+        Counters.Hold(textures: now - bytes);
+        bytes = now;
+    }
+
+    protected override void Freed()
+    {
+        Hold(0);
+        Gpu.Forget(Gpu.Kind.Texture, handle);
+    }
 
     /// <summary>What has to be done after it, when the garbage collector took it.</summary>
     internal Action? Leaves()
     {
         if (Dead) return null;
-        var name = handle;
+        var (name, held, counted) = (handle, bytes, Counted);
         return () =>
         {
-            Counters.TextureGone();
+            if (counted) Counters.TextureGone();
+            Counters.Hold(textures: -held);
             Gpu.Forget(Gpu.Kind.Texture, name);
         };
     }

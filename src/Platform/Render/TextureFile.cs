@@ -13,10 +13,19 @@ public static class TextureFile
     /// <summary>From any thread. Throws when the file is no picture.</summary>
     public static Texture Read(string file)
     {
-        var texture = Decode(File.ReadAllBytes(file), linearEndings.Any(Path.GetFileNameWithoutExtension(file).EndsWith), read: true);
+        var linear = linearEndings.Any(Path.GetFileNameWithoutExtension(file).EndsWith);
+        // models are written with hundreds of pictures of which nobody looks at the pixels
+        var texture = Scenes.WorksApart ? Measure(file, linear) : Decode(File.ReadAllBytes(file), linear, read: true);
         texture.Name = Path.GetFileNameWithoutExtension(file);
         texture.File = Path.GetFullPath(file);
         return texture;
+    }
+
+    /// <summary>Reads the pixels when they are asked for.</summary>
+    static Texture Measure(string file, bool linear)
+    {
+        using var codec = SKCodec.Create(file) ?? throw new InvalidDataException("no picture");
+        return new Texture(codec.Info.Width, codec.Info.Height, codec.Info.ColorType == SKColorType.Gray8, null) { Linear = linear, Read = true };
     }
 
     /// <summary>PNG or JPEG, by the file's ending. Models that are written later refer to the file.</summary>

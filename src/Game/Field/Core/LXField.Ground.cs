@@ -70,7 +70,10 @@ public sealed partial class LXField
                 if (Plan.Cover != null) mesh.Colors[at] = StripTint(mesh.Colors[at], u, v, height, out mesh.Uv2[at]);
                 if (H0 != null && MathF.Abs(H0[ground.Index(i, j)] - height) > 0.03f) (mesh.Colors[at], mesh.Uv2[at]) = (FreshEarth, default);
             }
-        mesh.Changed();
+        var first = (i0 - ci) * columns + j0 - cj;
+        var last = (i1 - ci) * columns + j1 - cj;
+        if (i0 == ci && last == mesh.Positions.Length - 1) mesh.Changed();
+        else if (first <= last) mesh.Changed(first, last - first + 1);
     }
 
     /// <summary>A mesh in the world's measures that stands still and throws no shadow.</summary>

@@ -29,6 +29,12 @@ public sealed record MapPlan(string Name)
         public int Debris = 420;
     }
 
+    /// <summary>What a player reads who chooses it; empty: nobody can.</summary>
+    public string About = "";
+
+    /// <summary>It can be fought under snow.</summary>
+    public bool Winter;
+
     // ---- where it lies ----
 
     /// <summary>Where each side's half of the field begins.</summary>
