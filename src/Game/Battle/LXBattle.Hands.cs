@@ -8,7 +8,7 @@ public sealed partial class LXBattle
     void ShowHands(LXBrain soldier, bool aiming, float ads, Quaternion line)
     {
         var (body, rifle) = (soldier.Body, soldier.Body.Rifle);
-        var ready = FirstPerson && !surrenderOn && body.Armed && !body.Throwing && rifle is { Held: true };
+        var ready = FirstPerson && !surrenderOn && body.Armed && body.CanHoldRifle && !body.Throwing && rifle is { Held: true };
         var wish = new Vector2(LXTouch.GetAxisRaw("Horizontal"), LXTouch.GetAxisRaw("Vertical"));
         var runs = runOn && wish.LengthSquared() > 0.01f;
         var (yaw, pitch) = (Angles.Difference(lastYaw, camYaw), camPitch - lastPitch);

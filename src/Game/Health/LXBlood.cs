@@ -20,7 +20,7 @@ public static class LXBlood
     static Texture? soft;
 
     static Material Look(bool pool) => pool
-        ? poolLook ??= Wet("LX blood pool", new Color(0.13f, 0.012f, 0.009f, 0.94f), 0.8f)
+        ? poolLook ??= Wet("LX blood pool", new Color(0.15f, 0.012f, 0.008f, 0.94f), 0.5f)
         : woundLook ??= Wet("LX blood wound", new Color(0.17f, 0.016f, 0.011f, 0.92f), 0.45f);
 
     static Material Wet(string name, Color color, float gloss)

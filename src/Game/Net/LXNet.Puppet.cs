@@ -104,9 +104,9 @@ public static partial class LXNet
                 Reloading!.Refill();
                 Reloading = null;
             }
-            // his own hands hold the player's weapon
+            // his own hands hold the player's weapon, while he has both
             if (Brain.Body.Rifle is not { } weapon || !weapon || Dead) return;
-            weapon.Told = own || !weapon.Held ? null : (Vector3.Lerp(from.Places[^1], to.Places[^1], share), Rotations.SlerpBeyond(from.Turns[^1], to.Turns[^1], share));
+            weapon.Told = (own && Brain.Body.CanHoldRifle) || !weapon.Held ? null : (Vector3.Lerp(from.Places[^1], to.Places[^1], share), Rotations.SlerpBeyond(from.Turns[^1], to.Turns[^1], share));
         }
 
         (Sample From, Sample To, float Share) Around(float moment)
