@@ -15,7 +15,8 @@ static partial class Cloth
     {
         if (cuts.TryGetValue(cut, out var made)) return made;
         var (picture, tint) = (cut.Picture, cut.Tint);
-        var material = new Material(cut.Mask == null ? "Standard" : "Lorvex/Taped") { Name = $"LX3 {Path.GetFileName(picture)}", Color = tint };
+        // what isn't taped is soaked by blood like the rest
+        var material = new Material(picture == "" ? "Standard" : "Lorvex/Taped") { Name = $"LX3 {Path.GetFileName(picture)}", Color = tint };
         material.Set("_Glossiness", cut.Gloss);
         if (picture != "" && (cut.Snow ? Snow(picture) : Resources.Get<Texture>(picture)) is { } texture) material.Texture = texture;
         else if (picture != "")
