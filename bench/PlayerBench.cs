@@ -12,7 +12,6 @@ public sealed class PlayerBench : Bench
         LXMatch.Bots = [0, 0];
         var battle = new Node("battle").Add<LXBattle>();
         battle.Teams = [new() { Name = "A" }, new() { Name = "B" }];
-        battle.MaxSoldiers = 500;
         for (var i = 0; i < 5; i++) Engine.RunFrame();
 
         var (numbers, sum) = (new float[250_000], 0f);
@@ -20,6 +19,8 @@ public sealed class PlayerBench : Bench
         {
             foreach (var number in numbers) sum += number;
         }
+        // its start has set what players have chosen
+        battle.MaxSoldiers = 500;
         var me = battle.Spawn(0, Vector3.Zero)!;
         battle.Possess(me);
         for (var i = 0; i < 50; i++) Engine.RunFrame();
