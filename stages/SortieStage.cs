@@ -237,23 +237,25 @@ public sealed class SortieStage : Stage
         // he goes where it is loud
         var loud = LXBrain.All.Where(other => other && other.Alive && other.Team != me.Team && Time.Now - other.LastShotTime < 10).MinBy(other => Vector3.Distance(other.Here, me.Here));
         var to = loud ? loud!.Here : goal ? goal!.Node.Position : me.Objective;
-        // he stays on the way that he has chosen, until he is through or gets no farther
-        while (reached < count && (corners[reached] - me.Here).Flat.Length() < 1.5f) reached++;
-        if (reached >= count || Time.Now > newWayAt)
+        // straight on, over what lies in his way; who gets no farther takes the paths for a while
+        var moves = me.Body.Body.PelvisVelocity.Flat.Length() > 0.3f;
+        if (moves) movedAt = Time.Now;
+        else if (Time.Now - movedAt > 2 && Time.Now > pathsUntil)
         {
             Nav.Path(me.Here, to, corners, out count);
-            (reached, newWayAt) = (1, Time.Now + 12);
+            (reached, pathsUntil) = (1, Time.Now + 12);
         }
-        var next = reached < count ? corners[reached] : to;
+        while (reached < count && (corners[reached] - me.Here).Flat.Length() < 1.5f) reached++;
+        var next = Time.Now < pathsUntil && reached < count ? corners[reached] : to;
         // he looks around while he walks
         var wander = 14 * MathF.Sin((float)Time.Now * 0.9f);
         var ahead = me.Here + Rotations.Euler(0, wander, 0) * (next - me.Here).Flat.Normalised * 20;
         var off = Turn(ahead with { Y = Camera.Main!.Node.Position.Y - 0.5f }, 4);
         Press(Key.W, off < 60);
         Press(Key.LeftShift, off < 40 && Time.Now % 25 < 18);
-        if (me.Body.Body.PelvisVelocity.Flat.Length() < 0.3f && Time.FrameCount % 100 == 0) Inject.Tap(Key.Space);
+        if (!moves && Time.FrameCount % 40 == 0) Inject.Tap(Key.Space);
     }
 
     int count, reached;
-    double newWayAt;
+    double movedAt, pathsUntil;
 }

@@ -27,6 +27,11 @@ public static partial class LXVaskView
     /// <summary>Pistols are held out before the chest, launchers lie on the shoulder.</summary>
     static readonly Vector3 pistolAt = new(0.10f, -0.112f, 0.36f), launcherAt = new(0.215f, -0.105f, 0.26f);
 
+    /// <summary>From where he draws it, and how far its muzzle hangs there.</summary>
+    static readonly Vector3 drawnFrom = new(0.04f, -0.34f, -0.04f);
+
+    const float DrawnPitch = 30;
+
     // ---- 0..1: how much of each there is ----
 
     static float hip = 1, ready, raise, sprint;
@@ -36,7 +41,7 @@ public static partial class LXVaskView
     /// <summary>Where the line of sight meets the eye: nearer than a cheek on the stock would be, or the sights would be tiny.</summary>
     static Vector3 EyeOn(LXGun rifle)
     {
-        const float CheekFromButt = 0.11f, NearestIrons = 0.10f, FarthestIrons = 0.125f, PistolIrons = 0.40f;
+        const float CheekFromButt = 0.11f, NearestIrons = 0.10f, FarthestIrons = 0.145f, PistolIrons = 0.40f;
         var (rear, line) = (rifle.RearLocal, rifle.SightLocal);
         if (lens) return rear - line * lens!.EyeRelief;
         if (rifle.Launcher) return rear - line * rifle.Def.EyeRelief;
@@ -89,6 +94,10 @@ public static partial class LXVaskView
         at += kickPush.Value;
         turn *= Rotations.Euler(kickTurn.Value);
         Pointing = gun * Rotations.Euler(kickTurn.Value);
+        // it comes up from below when he takes it
+        var away = 1 - rifle.InHands;
+        at += away * drawnFrom;
+        turn *= Rotations.Euler(away * DrawnPitch, 0, 0);
         carry!.SetLocalPose(at, turn);
 
         void Toward((Vector3 Grip, Quaternion Turn) pose, float share) => (at, turn) = (Vector3.Lerp(at, pose.Grip, share), Rotations.Slerp(turn, pose.Turn, share));

@@ -56,6 +56,7 @@ public static partial class LXVaskView
         Place(rifle, look, gun, aiming, run);
         Move(rifle);
         Fit(rifle);
+        LampSync(rifle);
         DragHand(me, look);
         PoseArms();
         HideOwn(true, me, rifle);
@@ -70,6 +71,7 @@ public static partial class LXVaskView
 
     public static void Hide()
     {
+        BrightenOwn();
         if (root) root!.Active = false;
         ShowGrenade(null);
         if (Active && Eye is { } camera) camera.HeldFieldOfView = 0;

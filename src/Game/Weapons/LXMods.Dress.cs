@@ -25,7 +25,7 @@ public sealed partial class LXMods
     static readonly Fitting grip = new('g', "LX grip", "grip_a", weapon => IsLong(weapon) && weapon.Kit!.Support.Z > ShortestHandguard, UnderHandguard);
     static readonly Fitting rail = new('c', "LX rail", "rail_ak", SideRailed, (weapon, _) => RailAt(weapon));
 
-    const string LampName = "LX light";
+    internal const string LampName = "LX light";
 
     /// <summary>From the palm to the other hand: nearer than this there is nothing that a grip could hang from.</summary>
     const float ShortestHandguard = 0.15f;

@@ -3,6 +3,9 @@ namespace Lorvex;
 /// <summary>The lamp at a weapon's handguard.</summary>
 public sealed partial class LXMods
 {
+    /// <summary>How bright it is.</summary>
+    internal const float LampPower = 3.2f;
+
     static Material? body, glassOff, glassOn;
 
     static void SyncLamp(Node weapon, LXWeaponDef def, bool wanted, bool shines)
@@ -30,7 +33,7 @@ public sealed partial class LXMods
         Tube("Glass", length + 0.0125f, 0.001f, 2.3f * radius, glassOff);
         var beam = new Node("Beam", lamp) { LocalPosition = new(0, 0, length + 0.02f) }.Add<Light>();
         (beam.Kind, beam.SpotAngle, beam.Range) = (LightKind.Spot, 48, 38);
-        (beam.Color, beam.Intensity) = (new(1, 0.96f, 0.88f), 3.2f);
+        (beam.Color, beam.Intensity) = (new(1, 0.96f, 0.88f), LampPower);
         return lamp;
 
         // the built-in cylinder stands upright and is 2 tall

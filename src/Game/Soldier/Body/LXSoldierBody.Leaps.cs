@@ -218,7 +218,7 @@ public sealed partial class LXSoldierBody
     }
 
     /// <summary>The hands go where he pulls himself up, or props himself as he passes over.</summary>
-    bool HoldsOn(int side, out Vector3 hand)
+    internal bool HoldsOn(int side, out Vector3 hand)
     {
         var climbs = move.Kind == MoveKind.Climb;
         hand = move.Hand + heading.Right * (climbs ? 0.22f * Pose.Side(side) : 0) + Vector3.UnitY * 0.05f;

@@ -1,0 +1,25 @@
+namespace Lorvex;
+
+/// <summary>While his own hands are shown, the lamp that he sees shines, and not the one on his soldier's weapon.</summary>
+public static partial class LXVaskView
+{
+    /// <summary>The soldier's own, as long as it is dark.</summary>
+    static Light? dimmed;
+
+    static void LampSync(LXGun rifle)
+    {
+        var (own, copy) = (rifle.Node.Child(LXMods.LampName), weapon!.Child(LXMods.LampName));
+        var beam = own?.Child("Beam")?.Get<Light>();
+        if (beam != dimmed) BrightenOwn();
+        if (!beam || copy?.Child("Beam")?.Get<Light>() is not { } shining) return;
+        (dimmed, beam!.Intensity, shining.Intensity) = (beam, 0, LXMods.LampPower);
+        shining.Node.Active = beam.Node.Active;
+        copy.Child("Glass")!.Get<MeshRenderer>()!.Material = own!.Child("Glass")!.Get<MeshRenderer>()!.Material;
+    }
+
+    static void BrightenOwn()
+    {
+        if (dimmed) dimmed!.Intensity = LXMods.LampPower;
+        dimmed = null;
+    }
+}
