@@ -27,6 +27,7 @@ static class CommandLine
         ("-onelife", "nobody comes back in the server's rounds"),
         ("-lobby", "the server waits for its players to choose and start"),
         ("-aitest", "the server's bots play short rounds"),
+        ("-shotlog", "the server writes down who hits whom"),
         ("-lxaddr", "address: plays on that server"),
         ("-lxlanport", "number: the port for others in the house"),
         ("-lxsite", "address: where accounts and news come from"),
