@@ -32,8 +32,21 @@ public sealed class FriendsStage : Stage
         var port = int.Parse(server.Answer("port")!);
         using var other = CommandedPlayer.Start("friends", Path.Combine(Folder, "olena"), seen: Switches.Has("-lxboth"));
 
-        // who comes while a battle runs chooses his side first
         LXConfig.ServerPorts = [port];
+        Prefs.Delete("lx.name");
+        // "Offline", "PLAY WITH FRIENDS", and back twice
+        yield return Wait.Until(static () => Scenes.Current.Name == LXScenes.MenuScene && !LXIntro.Active && !LXLoader.Busy);
+        Click(374, 373);
+        yield return Wait.Real(0.5);
+        yield return Picture("0-offline");
+        Click(1280, 990);
+        yield return Wait.Real(0.5);
+        yield return Picture("0-with-friends");
+        Click(530, 990);
+        yield return Wait.Real(0.3);
+        Click(530, 990);
+
+        // who comes while a battle runs chooses his side first
         for (var fights = false; !fights;)
         {
             LXNet.Query("127.0.0.1", port, info => fights = info.InBattle);
@@ -41,7 +54,6 @@ public sealed class FriendsStage : Stage
         }
         other.Do($"join Olena {port}");
 
-        yield return Wait.Until(static () => Scenes.Current.Name == LXScenes.MenuScene && !LXIntro.Active && !LXLoader.Busy);
         Click(374, 260);
         yield return Wait.Real(0.5);
         Click(600, 470);

@@ -85,6 +85,14 @@ public sealed class LXGrenade : Component
 
     public static Node SmokeModel(Node parent, bool pin) => Place(parent, smoke: true, pin);
 
+    /// <summary>As a hand holds it before the throw.</summary>
+    public static Node InHand(Node hand, bool smoke)
+    {
+        var grenade = Place(hand, smoke, pin: true);
+        grenade.SetLocalPose(new Vector3(0, -0.065f, 0.035f), Rotations.Euler(0, 0, 90));
+        return grenade;
+    }
+
     /// <summary>Upright, as tall as it is, its middle where the parent is.</summary>
     static Node Place(Node parent, bool smoke, bool pin)
     {

@@ -37,7 +37,22 @@ public static partial class LXNet
         readonly Stack<Sample> spare = [];
 
         public int Shots = -1;
-        public bool Dead, Throwing, HandsUp;
+        public bool Dead, HandsUp;
+
+        Node? grenade;
+        double threwAt;
+
+        /// <summary>It is in his hand for as long as the host's soldier has it there.</summary>
+        public bool Throwing
+        {
+            get;
+            set
+            {
+                if (value && !field) (threwAt, grenade) = (Time.Now, LXGrenade.InHand(Brain.Body.Body.Hands[1].Node, smoke: false));
+                else if (grenade && (!value || Time.Now - threwAt > LXSoldierBody.ThrowTime * LXSoldierBody.ReleaseAt)) grenade!.Destroy();
+                field = value;
+            }
+        }
 
         /// <summary>When the last reload ended, or will.</summary>
         public double ReloadEnd = -10;

@@ -32,8 +32,7 @@ public sealed partial class LXBrain
             stowedForThrow = Body.Rifle;
             stowedForThrow!.Stow();
         }
-        heldGrenade = smoke ? LXGrenade.SmokeModel(hand, pin: true) : LXGrenade.Model(hand, pin: true);
-        heldGrenade.SetLocalPose(new Vector3(0, -0.065f, 0.035f), Rotations.Euler(0, 0, 90));
+        heldGrenade = LXGrenade.InHand(hand, smoke);
     }
 
     void LetGo(Vector3 hand, Vector3 handVelocity)
