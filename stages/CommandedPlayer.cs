@@ -110,6 +110,9 @@ public sealed class CommandedPlayer : IDisposable
                 case "enter":
                     LXNet.Request(9);
                     break;
+                case "sign":
+                    LXEmote.Play(Enum.Parse<LXEmote.Kind>(words[1]));
+                    break;
                 case "picture":
                     if (!Engine.Headless) Pictures.SaveScreen(Path.Combine(Folders.Data, words[1] + ".png"));
                     break;

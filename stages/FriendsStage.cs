@@ -92,15 +92,18 @@ public sealed class FriendsStage : Stage
         // the other one has come as well, and stands before him
         yield return Wait.Until(() => other.Answer("fights") != null && LXBrain.All.Exists(static soldier => soldier.Name == "Olena"));
         var she = LXBrain.All.Find(static soldier => soldier.Name == "Olena")!;
-        server.Do("meet 14");
-        yield return Wait.Until(() => Vector3.Distance(me.Here, she.Here) < 20);
+        server.Do("meet 4");
+        yield return Wait.Until(() => Vector3.Distance(me.Here, she.Here) < 6);
+        yield return Wait.Real(1);
+        other.Do("face Marko");
+        other.Do("sign Peace");
+        yield return Wait.Until(() => LXEmote.Current(she) == LXEmote.Kind.Peace);
         for (var until = Time.Real + 1.5; Time.Real < until;)
         {
             LXBattle.TestLookAt = she.Body.Body.Chest.Node.Position;
             yield return null;
         }
-        yield return Picture("6-she-stands-there");
-        other.Do("face Marko");
+        yield return Picture("6-she-greets");
         other.Do("picture 1-he-stands-there");
         yield return Wait.Real(1);
         for (var tries = 0; tries < 30 && me.Alive; tries++)
