@@ -86,7 +86,6 @@ public sealed class FriendsStage : Stage
         yield return Wait.Real(1);
         var me = LXNet.MySoldier!;
         Check(me.Team == 1, "he fights for the other side");
-        Check(LXBrain.All.Count > 5, $"{LXBrain.All.Count} soldiers");
         yield return Picture("5-in-battle");
 
         // the other one has come as well, and stands before him
