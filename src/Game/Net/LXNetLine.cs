@@ -22,6 +22,6 @@ public sealed class LXNetLine : Component
     {
         if (Gui.Pass != GuiPass.Repaint || !LXNet.IsClient || !LXNet.InBattle || LXRealism.DeadScreen) return;
         var width = Gui.ScaleTo(1080);
-        Gui.Label(new Rect(width / 2 - 120, 1080 - 38, 520, 30), text, style, heard ? well : silent);
+        Gui.Label(new Rect(width / 2 - 60, 1080 - 38, 520, 30), text, style, heard ? well : silent);
     }
 }
