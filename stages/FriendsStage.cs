@@ -15,6 +15,7 @@ public sealed class FriendsStage : Stage
     public override void Build()
     {
         BeginGame();
+        LXWeather.TestNoon();
         if (CommandedPlayer.Obeys) CommandedPlayer.Obey();
         else Scenes.Load(LXScenes.MenuScene);
     }
@@ -110,8 +111,8 @@ public sealed class FriendsStage : Stage
             other.Do("hold Mouse0");
             yield return Wait.Real(0.3);
             other.Do("release Mouse0");
-            if (tries == 1) yield return Picture("7-she-shoots");
-            if (tries == 1) other.Do("picture 2-i-shoot");
+            if (tries == 2) yield return Picture("7-she-shoots");
+            if (tries == 2) other.Do("picture 2-i-shoot");
             yield return Wait.Real(0.3);
         }
         Check(!me.Alive, "her bullets don't kill");

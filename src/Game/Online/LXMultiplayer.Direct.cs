@@ -21,7 +21,7 @@ public sealed partial class LXMultiplayer
         Gui.Fill(left, LXUiSkin.Panel);
         Gui.Fill(right, LXUiSkin.Panel);
         var wide = left.Width - 40;
-        Ask(new Rect(left.X + 20, left.Y + 10, wide * 0.48f, 98), "Your nickname", ref playerName, NameLength);
+        Ask(new Rect(left.X + 20, left.Y + 10, wide, 98), "Your nickname", ref playerName, NameLength);
         Ask(new Rect(left.X + 20, left.Y + 112, wide * 0.74f, 98), "Host address", ref address, 64);
         Ask(new Rect(left.X + 20 + wide * 0.76f, left.Y + 112, wide * 0.24f, 98), "Port", ref portText, 5);
         LXTap.Button(new Rect(left.X + 20, left.Y + 220, wide, 66), "JOIN", chosen, () => Join(address.Trim(), Port));

@@ -73,6 +73,7 @@ public static class Resources
     /// <summary>Lets go of what nobody uses any more. It takes a moment: for when memory is short.</summary>
     public static void Release()
     {
+        Scenes.Sweep();
         var read = Weaken();
         GC.Collect();
         foreach (var (key, held, left) in read)

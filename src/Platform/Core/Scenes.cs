@@ -105,9 +105,14 @@ public static class Scenes
         {
             assets.Add(asset);
             // sweep what is dead or kept by now each time the list has doubled
-            if (assets.Count >= 64 && (assets.Count & (assets.Count - 1)) == 0) assets.RemoveAll(static asset => asset.Dead || asset.Kept);
+            if (assets.Count >= 64 && (assets.Count & (assets.Count - 1)) == 0) Sweep();
         }
         return true;
+    }
+
+    internal static void Sweep()
+    {
+        lock (Current.Assets) Current.Assets.RemoveAll(static asset => asset.Dead || asset.Kept);
     }
 
     /// <summary>Once a frame.</summary>
