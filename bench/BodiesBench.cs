@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Lorvex.Bench;
 
-/// <summary>Soldiers' bodies: sixty who walk, twenty who fall, sixty who lie.</summary>
+/// <summary>Soldiers' bodies: ten on muscles, sixty who walk, twenty who fall, sixty who lie.</summary>
 public sealed class BodiesBench : Bench
 {
     const int Soldiers = 60;
@@ -51,6 +51,7 @@ public sealed class BodiesBench : Bench
         Console.WriteLine($"  bake them: {watch.Elapsed.TotalMilliseconds:0} ms");
 
         LXStartUp.Begin<LXCorpses>();
+        ByMuscles(empty);
         foreach (var muscles in new[] { false, true })
         {
             Muscles.Physical = muscles;
@@ -68,6 +69,21 @@ public sealed class BodiesBench : Bench
             foreach (var soldier in soldiers) soldier.Node.Destroy();
             Frames(2);
         }
+    }
+
+    static void ByMuscles(double empty)
+    {
+        const int Few = 10;
+        LXAnimMove.Enabled = false;
+        var soldiers = Spawn(Few);
+        Frames(500);
+        Console.WriteLine($"  {Few} walk by muscles alone: {(Frames(250) - empty) / 1000:0.00} ms a step");
+        foreach (var soldier in soldiers) LXHealth.GoDown(soldier);
+        Frames(100);
+        Console.WriteLine($"  {Few} lie and writhe: {(Frames(250) - empty) / 1000:0.00} ms a step");
+        foreach (var soldier in soldiers) soldier.Node.Destroy();
+        LXAnimMove.Enabled = true;
+        Frames(2);
     }
 
     static void Die(List<LXBrain> soldiers, double empty)

@@ -29,6 +29,8 @@ public sealed partial class LXHealth
         return true;
     }
 
+    public static bool IsDragged(LXBrain? soldier) => soldier != null && drags.ContainsValue(soldier);
+
     /// <summary>Lets go of whom he drags, or takes hold of this one.</summary>
     public static void ToggleDrag(LXBrain? dragger, LXBrain? target)
     {

@@ -43,6 +43,9 @@ public sealed partial class Gait
     /// <summary>So far toes and heels keep away from the edges of steps, in the air too.</summary>
     const float Spare = 0.03f;
 
+    /// <summary>Metres a second: faster than this both feet may be in the air.</summary>
+    const float Springs = 2.2f;
+
     readonly Foot[] feet = new Foot[2];
 
     /// <summary>The foot that he put right last; -1 none.</summary>
@@ -72,7 +75,8 @@ public sealed partial class Gait
             if (!plants) Follow(ref foot, wish);
             else
             {
-                if (stood && (side == own || going && !wish.Stands))
+                // who runs off pushes himself into the air sooner than a steady runner
+                if (stood && (side == own || going && (!wish.Stands || speed > Springs && leftBehind[side])))
                     foot = foot with
                     {
                         Planted = false, From = foot.Place, FromNormal = foot.Normal, ToNormal = default, Speed = default, Done = 0, Own = side == own,

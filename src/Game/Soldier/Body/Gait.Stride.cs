@@ -112,6 +112,7 @@ public sealed partial class Gait
         }
         if (gaits > 0) (step, middle, stepTurn) = (step / gaits, middle / gaits, stepTurn / gaits);
         if (stances > 0) (rest, restTurn) = (rest / stances, restTurn / stances);
+        if (walk.Throws) rest.Z += side == 0 ? 0.3f : -0.1f;
         var calm = gaits <= 0 ? 1 : stances <= 0 ? 0 : settled;
 
         // steps as long as the way that he goes while the foot stands

@@ -23,6 +23,9 @@ public record struct Walk
     /// <summary>Seconds since he left the ground.</summary>
     public float AirTime;
 
+    /// <summary>He is about to throw: the left foot goes ahead.</summary>
+    public bool Throws;
+
     /// <summary>He holds a weapon as for a shot.</summary>
     public bool Aims;
 
@@ -57,6 +60,9 @@ public sealed partial class Gait
     float hipDrop;
 
     readonly Vector3[] ankles = new Vector3[2];
+
+    /// <summary>This leg no longer reaches the ground behind him.</summary>
+    readonly bool[] leftBehind = new bool[2];
 
     /// <summary>Degrees by which the toes of a shoe are bent up: they lie on the ground while the heel leaves it.</summary>
     public readonly float[] ToeBends = new float[2];
@@ -122,7 +128,10 @@ public sealed partial class Gait
             var (thigh, shin) = (pose.Turns[LXMoveLib.Thigh + side].Up, pose.Turns[LXMoveLib.Shin + side].Up);
             var free = hip - thigh * LXBodyPlan.ThighLength - shin * LXBodyPlan.ShinLength;
             ankles[side] = Vector3.Lerp(PutFoot(pose, side, hip), free, hanging);
-            missing = MathF.Max(missing, Vector3.Distance(ankles[side], hip) - EasyReach);
+            var beyond = Vector3.Distance(ankles[side], hip) - EasyReach;
+            leftBehind[side] = beyond > 0.02f && Vector3.Dot(hip - ankles[side], walk.Pace) > 0;
+            // a foot in the air comes along
+            if (feet[side].Planted) missing = MathF.Max(missing, beyond);
         }
         // down quickly, up again slowly
         missing = Math.Clamp(missing, 0, 0.38f);
@@ -131,6 +140,13 @@ public sealed partial class Gait
         for (var side = 0; side < 2; side++) pose.PutLeg(side, ankles[side]);
 
         float Sway(int side) => feet[side].Own ? MathF.Sin(MathF.PI * feet[side].Done) : 0;
+    }
+
+    /// <summary>Something else than walking puts this foot, turned already, until he stands again.</summary>
+    public void Carry(Pose pose, int side, Vector3 ankle)
+    {
+        ankles[side] = ankle;
+        pose.PutLeg(side, ankle);
     }
 
     /// <summary>Turns the foot as it stands; where its ankle then is comes back.</summary>

@@ -28,7 +28,8 @@ public sealed class LXRagdoll : Component
     protected override void Wake()
     {
         body = Get<LXSkeleton>()!;
-        (shock, collapse, lean, aside) = (Rand.Range(0.1f, 0.3f), Rand.Range(0.45f, 0.95f), Rand.Range(10, 30f), Rand.Range(-22, 22f));
+        (shock, collapse) = (Rand.Range(0.08f, 0.45f), Rand.Range(0.45f, 0.95f));
+        (lean, aside) = (Rand.Range(-25, 35f), Rand.Range(-22, 22f));
         weaker = Rand.Range(0, 2);
         // a forearm would stand on the edge of his chest: it is the hand that comes to rest on him
         foreach (var forearm in body.Forearms) Physics.Ignore(forearm.Shape, body.Chest.Shape);
@@ -38,6 +39,11 @@ public sealed class LXRagdoll : Component
             part.Body.Velocity = part.Body.Velocity.Clamped(3.5f);
             part.Body.Spin = part.Body.Spin.Clamped(6);
         }
+        // nobody dies in balance: some sink down, others topple over
+        var reels = Rotations.Euler(0, Rand.Range(0, 360f), 0).Forward * Rand.Range(0, 1.6f);
+        foreach (var part in body.Parts)
+            if (!part.IsLeg)
+                part.Body.AddForce(reels, Push.Velocity);
     }
 
     /// <summary>The share of a man's weight in each part.</summary>
@@ -117,9 +123,9 @@ public sealed class LXRagdoll : Component
             var damping = mass * (part.Region is LXBodyPart.Head or LXBodyPart.Chest ? 0.5f : 0.32f);
             if (tone <= 0.001f)
             {
-                // a straight elbow or knee would prop him up like a post
-                var slack = part.Region switch { LXBodyPart.Forearm => -30, LXBodyPart.Shin => 30, _ => 0 };
-                LXMuscle.Apply(part, Rotations.Euler(slack, 0, 0) * part.RestRelative, slack != 0 ? 15 : 0, damping, 1000, 1);
+                // a straight elbow or knee would prop him up like a post, and one that stays bent would stand like a tent
+                var (slack, spring) = part.Region switch { LXBodyPart.Forearm => (-30, 15), LXBodyPart.Shin => (22, 40), _ => (0, 0) };
+                LXMuscle.Apply(part, Rotations.Euler(slack, 0, 0) * part.RestRelative, spring, damping, 1000, 1);
                 continue;
             }
             held = true;

@@ -46,7 +46,6 @@ public sealed partial class LXSoldierBody
         if (Phase > LXBodyPhase.Staggering) (Phase, phaseTime) = (LXBodyPhase.Walking, 0);
 
         Control(dt);
-        if (Time.Now < hitCrouchUntil) crouchBlend = Smooth.Toward(crouchBlend, 0.9f, 9 * dt);
         if (PickingUp) BendDown(dt);
 
         if (!Leap()) Move(dt);
@@ -71,6 +70,7 @@ public sealed partial class LXSoldierBody
         blendRate = lying ? 1.3f : 4;
         if (lying) crouchBlend = 1;
         muscles.LetGo();
+        LoseBalance();
         found.Read(muscles.Parts);
         foreach (var part in Body.Parts)
         {
@@ -96,6 +96,7 @@ public sealed partial class LXSoldierBody
             (part.Body.Velocity, part.Body.Spin) = (velocity, Vector3.Zero);
             part.Shape.PassesThrough = 0;
         }
+        BeginWalking();
     }
 
     void BendDown(float dt)

@@ -29,6 +29,21 @@ public sealed partial class LXSoldierBody
     /// <summary>0..1: his left hand has left the weapon for somebody whom he drags.</summary>
     float dragBlend;
 
+    /// <summary>Where empty hands are, seen from the shoulder: they swing against the legs.</summary>
+    readonly Vector3[] hanging = new Vector3[2];
+
+    /// <summary>As the clips swing them, whatever his chest does now.</summary>
+    void SwingArms()
+    {
+        for (var side = 0; side < 2; side++)
+        {
+            var (sx, chest) = (Pose.Side(side), pose.Turns[LXMoveLib.Chest].Inverted);
+            var elbow = new Vector3((LXBodyPlan.ArmSide - LXBodyPlan.ShoulderSide) * sx, LXBodyPlan.Elbow - LXBodyPlan.Shoulder, 0);
+            var hand = LXBodyPlan.HandAt(sx) - new Vector3(LXBodyPlan.ArmSide * sx, LXBodyPlan.Elbow, 0);
+            hanging[side] = chest * pose.Turns[LXMoveLib.UpperArm + side] * elbow + chest * pose.Turns[LXMoveLib.Forearm + side] * hand;
+        }
+    }
+
     void PoseArms(float speed)
     {
         var drags = LXHealth.Grip(Brain, out var strap);
@@ -46,9 +61,7 @@ public sealed partial class LXSoldierBody
         {
             var sx = Pose.Side(side);
             var shoulder = pose.Shoulder(side);
-            // empty hands swing against the legs
-            var swing = 0.16f * Math.Clamp(0.5f * speed, 0, 1) * MathF.Sin(MathF.Tau * (gait.Stride + side * 0.5f));
-            var hang = shoulder + turn * new Vector3(0.05f * sx, -0.6f, 0.06f + swing);
+            var hang = shoulder + turn * hanging[side];
 
             var (target, reach, errand) = (hang, 0f, new Errand(Task.Hang));
             if (drags && side == 0) (target, reach, errand) = (strap, 1, new(Task.Drag));

@@ -52,6 +52,7 @@ public sealed partial class LXSoldierBody
             return;
         }
         if (phaseTime < 2) Body.TipOver(Id & 1);
+        else if (Crawl()) return;
         var restless = struggle.Strength;
         if (restless > 0.01f)
         {
@@ -70,6 +71,25 @@ public sealed partial class LXSoldierBody
         }
         muscles.Drive(Body.Chest, Rotations.Euler(6, 0, 0), 0.15f, 0.3f);
         muscles.Drive(Body.Head, Rotations.Euler(10, 0, 0), 0.12f, 0.3f);
+    }
+
+    readonly Crawling crawling = new();
+    bool crawls;
+
+    /// <summary>A wounded man who wants to get somewhere drags himself along, unless somebody else drags him.</summary>
+    bool Crawl()
+    {
+        var wants = Orders is { Active: true, Move: true } && !LXHealth.IsDragged(Brain) && ArmWorks(0) && ArmWorks(1);
+        if (wants && !crawls)
+        {
+            crawling.Begin(muscles);
+            muscles.Gather();
+        }
+        crawls = wants;
+        if (!crawls) return false;
+        crawling.Go(pose, muscles.Parts, Orders.MoveTo - Body.Pelvis.Body.Position, Time.Delta);
+        muscles.Strive(pose, Time.Delta);
+        return true;
     }
 
     // ---- getting up ----

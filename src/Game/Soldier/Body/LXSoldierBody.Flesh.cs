@@ -5,7 +5,13 @@ public sealed partial class LXSoldierBody
 {
     public static float HitPower = 1;
 
-    double hitCrouchUntil;
+    /// <summary>His knees give to a hit: until when, how deep, and where they are; metres.</summary>
+    double buckleUntil;
+
+    float buckleTo, buckled, buckling;
+
+    /// <summary>Seconds: half the time that knees take to bend or to stretch.</summary>
+    const float Knees = 0.18f;
     float hitTilt, hitSide;
     Vector3 hitAxis = Vector3.UnitX;
 
@@ -23,7 +29,10 @@ public sealed partial class LXSoldierBody
             hitTilt = MathF.Min(hitTilt + (struck == LXMoveLib.Head ? 0.9f : struck is >= LXMoveLib.Thigh and < LXMoveLib.Foot ? 0.45f : 0.75f), 1);
             hitSide = arm ? Pose.Side((struck + 1) % 2) : 0;
         }
-        if (struck != LXMoveLib.Head && !arm) hitCrouchUntil = Time.Now + 0.6 + 0.08 * power;
+        var leg = struck >= LXMoveLib.Thigh;
+        if (struck != LXMoveLib.Head && !arm) (buckleUntil, buckleTo) = (Time.Now + 0.3 + 0.05 * power, (leg ? 0.06f : 0.04f) * MathF.Min(power, 5));
+        // a step back catches him
+        shove += direction.Flat.Normalised * ((Played ? 0.04f : 0.1f) * power);
 
         var along = direction.Normalised * power;
         Knock(struck, 1, 1);
@@ -77,6 +86,8 @@ public sealed partial class LXSoldierBody
     /// <summary>His trunk gives to a hit, sways with his steps, and bends over a leg that hurts.</summary>
     void Suffer(float speed, float dt)
     {
+        // no faster than he would fall
+        buckled = Smooth.Spring(buckled, Time.Now <= buckleUntil ? buckleTo : 0, ref buckling, Knees, dt);
         if (hitTilt > 0.01f)
         {
             var give = MathF.Sin(hitTilt * MathF.PI / 2);

@@ -11,8 +11,8 @@ public sealed partial class LXSoldierBody
         public MoveKind Kind;
         public Vector3 From, By, To;
 
-        /// <summary>Where the hands go on the obstacle.</summary>
-        public Vector3 Hand;
+        /// <summary>Where the hands go on the obstacle, and a point of its front.</summary>
+        public Vector3 Hand, Front;
 
         public double Start;
         public float Duration;
@@ -26,11 +26,20 @@ public sealed partial class LXSoldierBody
         public readonly float Progress => Math.Clamp((float)(Time.Now - Start) / MathF.Max(Duration, 0.2f), 0, 1);
 
         /// <summary>Up and then forward onto a ledge, else in an arc.</summary>
-        public readonly Vector3 At(float done) => Kind != MoveKind.Climb ? Vector3.Lerp(Vector3.Lerp(From, By, done), Vector3.Lerp(By, To, done), done)
-            : done < 0.5f ? Vector3.Lerp(From, By, Smooth.Step(2 * done)) : Vector3.Lerp(By, To, Smooth.Step(2 * done - 1));
+        public readonly Vector3 At(float done)
+        {
+            if (Kind != MoveKind.Climb) return Vector3.Lerp(Vector3.Lerp(From, By, done), Vector3.Lerp(By, To, done), done);
+            if (done >= 0.5f) return Vector3.Lerp(By, To, Smooth.Step(2 * done - 1));
+            // he stays before the wall until he is above it
+            var up = Smooth.Step(2 * done);
+            return Vector3.Lerp(From, By, MathF.Pow(up, 3)) with { Y = float.Lerp(From.Y, By.Y, up) };
+        }
     }
 
     Path move;
+
+    /// <summary>Seconds from the wish to jump until his feet leave the ground.</summary>
+    const float Crouching = 0.1f;
 
     public MoveKind Moving => move.Kind;
     public string MoveNow => move.Kind.ToString();
@@ -92,6 +101,8 @@ public sealed partial class LXSoldierBody
         if (ahead != Vector3.Zero) heading = Rotations.Look(ahead);
         if (kind == MoveKind.Jump) return true;
 
+        move.Front = near;
+        for (var side = 0; side < 2; side++) lifted[side] = Body.Feet[side].Node.PointToWorld(new Vector3(0, LXBodyPlan.Ankle, 0) - LXBodyPlan.FootAt(0));
         if (Armed)
         {
             move.Stowed = Rifle;
@@ -158,6 +169,9 @@ public sealed partial class LXSoldierBody
         if (move.Kind == MoveKind.None) return false;
         if (move.Kind == MoveKind.Jump)
         {
+            // knees bend before they push
+            (buckleUntil, buckleTo) = (Time.Now, 0.3f);
+            if (Time.Now - move.Start < Crouching) return false;
             if (!airborne)
             {
                 (fallSpeed, airborne, airTime) = (4.3f, true, 0.13f);
@@ -187,8 +201,6 @@ public sealed partial class LXSoldierBody
         if (move.Kind == MoveKind.None) return;
         var (over, stowed) = (move.Over, move.Stowed);
         move = default;
-        balance?.Destroy();
-        balance = null;
         if (over) PassThrough(over, false);
         if (stowed && stowed.Stowed && stowed == Rifle) stowed.Unstow();
     }
@@ -204,17 +216,37 @@ public sealed partial class LXSoldierBody
         var hips = heading * Rotations.Euler(0, 0, aside);
         Blend(LXMoveLib.Pelvis, hips * Rotations.Euler(climbs ? 25 * arc : 18 * arc, 0, 0));
         Blend(LXMoveLib.Chest, heading * Rotations.Euler(climbs ? 34 * arc : 30 * arc, 0, 0.6f * aside));
-        for (var side = 0; side < 2; side++)
-        {
-            // one knee leads
-            var lead = side == 0 ? 0.7f : 1.2f;
-            var thigh = hips * Rotations.Euler(-15 - 75 * lead * arc, 0, 8 * Pose.Side(side));
-            Blend(LXMoveLib.Thigh + side, thigh);
-            Blend(LXMoveLib.Shin + side, thigh * Rotations.Euler(20 + 95 * arc, 0, 0));
-            Blend(LXMoveLib.Foot + side, thigh * Rotations.Euler(35 + 95 * arc, 0, 0));
-        }
 
         void Blend(int part, Quaternion turn) => pose.Turns[part] = Rotations.Slerp(pose.Turns[part], turn, share);
+    }
+
+    /// <summary>Where his ankles are during a leap.</summary>
+    readonly Vector3[] lifted = new Vector3[2];
+
+    /// <summary>His feet go around what is in his way: along its front while he pulls himself up, then onto it or over it.</summary>
+    void LiftFeet(float dt)
+    {
+        const float Clear = LXBodyPlan.Ankle + 0.03f, Toes = 0.14f;
+        var (arc, climbs, ahead) = (MathF.Sin(MathF.PI * move.Progress), move.Kind == MoveKind.Climb, heading.Forward);
+        for (var side = 0; side < 2; side++)
+        {
+            var (sx, leads, hip) = (Pose.Side(side), side == 1, pose.HipJoint(side));
+            var wish = hip + ahead * ((leads ? 0.22f : -0.08f) * arc) - Vector3.UnitY * float.Lerp(0.8f, leads ? 0.4f : 0.5f, arc);
+            // the toes come up in time, and down when the heel is past it
+            var below = MathF.Max(Under(wish - ahead * Toes), MathF.Max(Under(wish + ahead * Toes), Under(wish + ahead * (Toes + 0.25f)))) + Clear;
+            // no knee bends so far that the foot comes up there yet
+            if (climbs && below > hip.Y - (leads ? 0.14f : 0.3f)) wish -= ahead * MathF.Max(Vector3.Dot(wish - move.Front, ahead) + Toes + 0.05f, 0);
+            else wish.Y = MathF.Max(wish.Y, below);
+            lifted[side] += (wish - lifted[side]) * Smooth.Share(14, dt);
+
+            // before a wall knees go apart
+            var apart = climbs ? Math.Clamp((move.Hand.Y + 0.3f - hip.Y) * 4, 0, 1) : 0;
+            pose.Turns[LXMoveLib.Thigh + side] = Rotations.Look(Vector3.Lerp(ahead, heading.Right * sx, 0.8f * apart));
+            pose.Turns[LXMoveLib.Foot + side] = heading * Rotations.Euler(25 * arc, 12 * sx * apart, 0);
+            gait.Carry(pose, side, lifted[side]);
+        }
+
+        float Under(Vector3 point) => Physics.Ray(point with { Y = move.Hand.Y + 0.5f }, -Vector3.UnitY, 4, out var hit, GroundMask) ? hit.Point.Y : -1000;
     }
 
     /// <summary>The hands go where he pulls himself up, or props himself as he passes over.</summary>

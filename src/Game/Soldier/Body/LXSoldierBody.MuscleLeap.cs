@@ -3,9 +3,6 @@ namespace Lorvex;
 /// <summary>A leap without clips: the trunk is pulled along the same way, and muscles draw up the legs.</summary>
 public sealed partial class LXSoldierBody
 {
-    /// <summary>Holds the pelvis upright against the world, as long as the leap lasts.</summary>
-    Joint? balance;
-
     void LeapByMuscles()
     {
         var (done, climbs) = (move.Progress, move.Kind == MoveKind.Climb);
@@ -15,7 +12,7 @@ public sealed partial class LXSoldierBody
         var force = Body.TotalMass * (140 * way - 18 * Body.CenterVelocity - Physics.Gravity);
         pelvis.AddForce(0.65f * force);
         chest.AddForce(0.35f * force);
-        StayUpright(climbs ? 25 * (1 - MathF.Abs(2 * done - 1)) : 12);
+        StayUpright(heading * Rotations.Euler(climbs ? 25 * (1 - MathF.Abs(2 * done - 1)) : 12, 0, 0), 1);
 
         for (var side = 0; side < 2; side++)
         {
@@ -33,18 +30,8 @@ public sealed partial class LXSoldierBody
         }
         muscles.Drive(Body.Chest, Rotations.Euler(10 * arc, 0, 0), 0.06f, 1, new(850, 60, 260));
         muscles.Drive(Body.Head, Rotations.Euler(-12, 0, 0), 0.08f, 1, new(110, 15, 38));
-        if (done >= 1) EndLeap();
-    }
-
-    void StayUpright(float lean)
-    {
-        if (!balance)
-        {
-            balance = Body.Pelvis.Node.Add<Joint>();
-            balance.Connect(null, Body.Pelvis.Body.Position);
-            balance.Moving = balance.Turning = Freedom.Free;
-            balance.Muscle = LXMuscle.Build(7200, 720, 2000, 1);
-        }
-        balance.Pose = heading * Rotations.Euler(lean, 0, 0);
+        if (done < 1) return;
+        EndLeap();
+        ReplantFeet();
     }
 }

@@ -121,8 +121,7 @@ public sealed partial class LXSoldierBody
         // sunk into the ground, or just above it
         if (!found && LXAnimMove.Ray(root + Vector3.UnitY, -Vector3.UnitY, 1, out floor, floor: true))
         {
-            root.Y = floor.Point.Y;
-            (fallSpeed, airborne, airTime) = (0, false, 0);
+            TouchDown(floor.Point.Y);
             return;
         }
         if (!airborne)
@@ -150,13 +149,18 @@ public sealed partial class LXSoldierBody
         airTime += dt;
         if (fallSpeed <= 0 && found && root.Y <= ground + 0.02f)
         {
-            // the knees give
-            if (fallSpeed < -4.5f) hitDip = MathF.Max(hitDip, Math.Clamp(-0.012f * fallSpeed, 0.02f, 0.09f));
-            root.Y = ground;
-            (fallSpeed, airborne, airTime) = (0, false, 0);
+            TouchDown(ground);
         }
         else if (airTime > 0.4f) LogLater(ref nextAirLog, "en l'air");
         if (root.Y < Bottom) LeaveTheWorld();
+    }
+
+    /// <summary>His feet stop; his hips come on down, and his knees take it up.</summary>
+    void TouchDown(float ground)
+    {
+        buckling = MathF.Max(buckling, MathF.Min(-fallSpeed, 9));
+        root.Y = ground;
+        (fallSpeed, airborne, airTime) = (0, false, 0);
     }
 
     void LeaveTheWorld()

@@ -37,7 +37,7 @@ public sealed partial class LXSoldierBody
     void UpdateGround()
     {
         var (sum, count) = (0f, 0);
-        foreach (var foot in Body.Feet) Add(foot);
+        for (var side = 0; side < 2; side++) footContact[side] = Add(Body.Feet[side]);
         if (count == 0)
             foreach (var part in Body.Parts)
                 Add(part);
@@ -45,9 +45,11 @@ public sealed partial class LXSoldierBody
         if (IsGrounded) groundHeight = sum / count;
         else if (Physics.Ray(Body.Pelvis.Body.Position + Vector3.UnitY * 0.2f, -Vector3.UnitY, 3, out var hit, GroundMask)) groundHeight = hit.Point.Y;
 
-        void Add(LXBone part)
+        bool Add(LXBone part)
         {
-            if (Supported(part, out var point)) (sum, count) = (sum + point.Y, count + 1);
+            if (!Supported(part, out var point)) return false;
+            (sum, count) = (sum + point.Y, count + 1);
+            return true;
         }
     }
 
@@ -67,16 +69,26 @@ public sealed partial class LXSoldierBody
         bumpsFrom = age + 0.5f;
         hitDip = MathF.Max(hitDip, Math.Clamp(0.04f * knock, 0.015f, 0.06f));
 
-        if (Played && !IsRecovering && knock < 1.8f)
+        switch (After(knock, Played, IsRecovering))
         {
-            if (knock > 0.6f) Stagger();
+            case Knocked.Down:
+                FallReason = "knocked by " + contact.Other.Node.Name;
+                Enter(LXBodyPhase.Falling);
+                break;
+            case Knocked.Aside:
+                Stagger();
+                break;
         }
-        else if (knock > 1.25f || (IsRecovering && knock > 0.5f))
-        {
-            FallReason = "knocked by " + contact.Other.Node.Name;
-            Enter(LXBodyPhase.Falling);
-        }
-        else if (!IsRecovering) Stagger();
+    }
+
+    internal enum Knocked { No, Aside, Down }
+
+    /// <summary>What a knock does to him. A player stands more of them, and nobody much while he gets up.</summary>
+    internal static Knocked After(float knock, bool played, bool recovering)
+    {
+        if (recovering) return knock > 0.5f ? Knocked.Down : Knocked.No;
+        if (played && knock < 1.8f) return knock > 0.6f ? Knocked.Aside : Knocked.No;
+        return knock > 1.25f ? Knocked.Down : Knocked.Aside;
     }
 
     // ---- shots and blasts ----

@@ -65,6 +65,13 @@ public sealed partial class LXSoldierBody
         return (-26 + 26 * Smooth.Step((progress - 0.8f) / 0.2f), 14 * (1 - (progress - 0.8f) / 0.2f));
     }
 
+    /// <summary>-1: his weight is on the foot behind, as he winds up; 1: it goes with the throw onto the foot ahead.</summary>
+    float ThrowWeight()
+    {
+        var progress = ThrowProgress;
+        return progress < 0.55f ? -Smooth.Step(progress / 0.55f) : progress < 0.78f ? 2 * Smooth.Step((progress - 0.55f) / 0.23f) - 1 : Smooth.Step((1 - progress) / 0.22f);
+    }
+
     static Vector3 ThrowArc(int side, float progress, Vector3 chest, Vector3 toward)
     {
         var keys = side == 1 ? throwingHand : otherHand;

@@ -21,21 +21,29 @@ public sealed partial class LXSoldierBody
     /// <summary>0..1: bent down to what he picks up.</summary>
     float bowed;
 
+    /// <summary>How he gathers way (positive ahead and to the right) or brakes, in metres a second squared: his weight goes along.</summary>
+    Vector3 effort;
+
     bool AimPose => Aiming || Orders is { Active: true, Carry: LXCarry.Aim or LXCarry.Hip };
 
     void AnimPose(float dt)
     {
         var walk = new Walk
         {
-            Root = root, Heading = heading, Pace = pace, PaceNow = paceNow, Climb = climb, AirTime = airTime,
+            Root = root, Heading = heading, Pace = pace, PaceNow = paceNow, Climb = climb, AirTime = airTime, Throws = Throwing,
             Crouch = crouchBlend, Limp = Limp, Aims = AimPose,
-            Plants = move.Kind == MoveKind.None && blendIn >= 1 && NearView(root),
+            Plants = move.Kind is MoveKind.None or MoveKind.Jump && blendIn >= 1 && NearView(root),
         };
         var speed = walk.Speed;
         var hip = gait.Turn(walk, pose, dt);
+        SwingArms();
         if (move.Kind != MoveKind.None) PoseLeap();
-        var sunk = hitDip + 0.02f * Limp + 0.09f * MathF.Abs(Pain(speed)) + 0.25f * Smooth.Step(bowed);
+        var sunk = hitDip + buckled + 0.02f * Limp + 0.09f * MathF.Abs(Pain(speed)) + 0.25f * Smooth.Step(bowed);
+        var weight = ThrowWeight();
+        pose.Turns[LXMoveLib.Pelvis] = Rotations.Euler(0, 0.5f * ThrowTwist().Turn, 0) * Rotations.Around(heading.Right, 10 * weight) * pose.Turns[LXMoveLib.Pelvis];
+        hip += 0.01f * effort + new Vector3(0, -0.06f * MathF.Abs(weight), 0.15f * weight);
         gait.Stand(pose, root + heading * hip - Vector3.UnitY * sunk, dt);
+        if (move.Kind is MoveKind.Vault or MoveKind.Climb) LiftFeet(dt);
         HearSteps(speed);
 
         PoseTrunk();
@@ -77,10 +85,13 @@ public sealed partial class LXSoldierBody
         // a runner leans into his way, and who crouches or picks something up bends over
         bowed = Smooth.Toward(bowed, PickingUp ? 1 : 0, 2.5f * Time.Delta);
         var stoop = 42 * Smooth.Step(bowed) + 6 * hunchBlend + 10 * crouchBlend + 9 * Math.Clamp((Vector3.Dot(pace, heading.Forward) - 1.5f) / 3, 0, 1);
+        effort += (heading.Inverted * (8 * (paceNow - pace)).Clamped(6) - effort) * Smooth.Share(6, Time.Delta);
+        // up a slope he leans into it, down one he holds back
+        stoop += 2.4f * effort.Z + 16 * Math.Clamp(climb / MathF.Max(pace.Length(), 0.8f), -0.5f, 0.7f);
         var (throwTurn, throwLean) = ThrowTwist();
         bladed = Smooth.Toward(bladed, Armed && !Rifle!.Pistol && !Rifle.Launcher && Carry is LXCarry.Aim or LXCarry.HighReady or LXCarry.Hip ? 1 : 0, 4 * Time.Delta);
-        var bend = stoop + throwLean - follow * up + 7 * muscles.Jolt;
-        chest = Rotations.Around(heading.Forward, -22 * leanBlend) * Rotations.Around(heading.Right, bend) * Rotations.Euler(0, throwTurn + 18 * bladed, 0) * chest;
+        var bend = stoop + throwLean + 12 * ThrowWeight() - follow * up + 7 * muscles.Jolt;
+        chest = Rotations.Around(heading.Forward, -22 * leanBlend - 1.8f * effort.X) * Rotations.Around(heading.Right, bend) * Rotations.Euler(0, throwTurn + 18 * bladed, 0) * chest;
         pose.PutChest(chest);
 
         var seen = chest.Inverted * (look - (pose.Neck + chest.Up * 0.15f));

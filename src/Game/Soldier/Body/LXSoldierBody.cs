@@ -141,6 +141,7 @@ public sealed partial class LXSoldierBody : Component
         }
         groundHeight = spawn.Y;
         UpdateGround();
+        BeginWalking();
         Phase = LXBodyPhase.Walking;
         started = true;
     }
@@ -199,12 +200,13 @@ public sealed partial class LXSoldierBody : Component
         if (IsRecovering) GetUp(dt);
         else if (Phase == LXBodyPhase.OnGround) Lie();
         else if (Phase == LXBodyPhase.Falling) Fall(dt);
-        else if (CanStand && move.Kind != MoveKind.None) LeapByMuscles();
-        else
+        else if (!CanStand)
         {
-            FallReason = CanStand ? "lost footing" : "legs gave way";
+            FallReason = "legs gave way";
             Enter(LXBodyPhase.Falling);
         }
+        else if (move.Kind != MoveKind.None) LeapByMuscles();
+        else StandByMuscles(dt);
     }
 
     void StayDead()
@@ -232,7 +234,12 @@ public sealed partial class LXSoldierBody : Component
 
     public void Enter(LXBodyPhase phase)
     {
-        if (phase != LXBodyPhase.Walking) EndLeap();
+        if (phase == LXBodyPhase.Walking) BeginWalking();
+        else
+        {
+            EndLeap();
+            LoseBalance();
+        }
         (Phase, phaseTime) = (phase, 0);
         if (phase is LXBodyPhase.Walking or LXBodyPhase.Falling or LXBodyPhase.OnGround) PickingUp = false;
         Body.GroundNeck(phase is LXBodyPhase.Falling or LXBodyPhase.OnGround);
@@ -257,6 +264,7 @@ public sealed partial class LXSoldierBody : Component
         if (!Body || Body.Dead) return;
         // who dies on a wall falls off it, not into it
         EndLeap();
+        LoseBalance();
         // his speed is known only to the clips: the fall goes on from it
         if (Animated) AnimExit();
         DiedAt = Time.Now;

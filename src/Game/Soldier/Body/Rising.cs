@@ -6,40 +6,11 @@ namespace Lorvex;
 /// </summary>
 public sealed class Rising
 {
-    /// <summary>
-    /// A posture on the way, seen by somebody who looks where he will face. Places in metres: outward, above the ground there,
-    /// ahead. Turns in degrees: how far a part is bent forward, and over to the knee that he kneels on.
-    /// </summary>
-    readonly record struct Posture(Vector3 Hips, Vector2 Pelvis, Vector2 Chest, float Head)
-    {
-        /// <summary>The ankle of the foot that comes forward, and of the other one.</summary>
-        public Vector3 Ahead { get; init; }
-
-        public Vector3 Behind { get; init; }
-
-        /// <summary>How far each heel is up, and how far the knee points up.</summary>
-        public Vector2 AheadBent { get; init; }
-
-        public Vector2 BehindBent { get; init; }
-
-        /// <summary>The hand on the side of the foot that comes forward, and the other one.</summary>
-        public Vector3 AheadHand { get; init; }
-
-        public Vector3 BehindHand { get; init; }
-
-        public static Posture Between(in Posture from, in Posture to, float share) =>
-            new(Vector3.Lerp(from.Hips, to.Hips, share), Vector2.Lerp(from.Pelvis, to.Pelvis, share), Vector2.Lerp(from.Chest, to.Chest, share), float.Lerp(from.Head, to.Head, share))
-            {
-                Ahead = Vector3.Lerp(from.Ahead, to.Ahead, share), Behind = Vector3.Lerp(from.Behind, to.Behind, share),
-                AheadBent = Vector2.Lerp(from.AheadBent, to.AheadBent, share), BehindBent = Vector2.Lerp(from.BehindBent, to.BehindBent, share),
-                AheadHand = Vector3.Lerp(from.AheadHand, to.AheadHand, share), BehindHand = Vector3.Lerp(from.BehindHand, to.BehindHand, share),
-            };
-    }
-
     static readonly Posture pressing = new(new(0, 0.15f, 0), new(86, 0), new(80, 0), 40)
     {
-        Ahead = new(0.16f, 0.08f, -0.72f), AheadBent = new(75, -60), AheadHand = new(0.3f, 0.05f, 0.42f),
-        Behind = new(0.14f, 0.08f, -0.75f), BehindBent = new(75, -60), BehindHand = new(0.3f, 0.05f, 0.42f),
+        KneesOut = 70,
+        Ahead = new(0.16f, 0.08f, -0.72f), AheadBent = new(75, -20), AheadHand = new(0.3f, 0.05f, 0.42f),
+        Behind = new(0.14f, 0.08f, -0.75f), BehindBent = new(75, -20), BehindHand = new(0.3f, 0.05f, 0.42f),
     };
 
     static readonly Posture onAllFours = new(new(0, 0.47f, -0.06f), new(74, 0), new(76, 0), 36)
@@ -118,34 +89,8 @@ public sealed class Rising
         var now = Math.Min(step, way.Length - 1);
         // he hardly stops between them
         var share = step > now ? 1 : float.Lerp(done, Smooth.Step(done), 0.7f);
-        Put(pose, now == 0 ? way[0].Posture : Posture.Between(way[now - 1].Posture, way[now].Posture, share));
+        var posture = now == 0 ? way[0].Posture : Posture.Between(way[now - 1].Posture, way[now].Posture, share);
+        posture.Put(pose, place, facing, kneels);
         if (now == 0) pose.ComeFrom(found, share, parts);
-    }
-
-    void Put(Pose pose, in Posture posture)
-    {
-        var hips = At(posture.Hips, 0);
-        pose.Turns[LXMoveLib.Pelvis] = Bent(posture.Pelvis);
-        pose.PutPelvis(hips);
-        pose.PutChest(Bent(posture.Chest));
-        pose.PutHead(facing * Rotations.Euler(posture.Head, 0, 0));
-        for (var side = 0; side < 2; side++)
-        {
-            var (sx, kneel) = (Pose.Side(side), side == kneels);
-            var bent = kneel ? posture.BehindBent : posture.AheadBent;
-            pose.Turns[LXMoveLib.Foot + side] = facing * Rotations.Euler(bent.X, 8 * sx, 0);
-            pose.Turns[LXMoveLib.Thigh + side] = facing * Rotations.Euler(-bent.Y, 8 * sx, 0);
-            pose.PutLeg(side, At(kneel ? posture.Behind : posture.Ahead, sx));
-            pose.PutArm(side, At(kneel ? posture.BehindHand : posture.AheadHand, sx), facing.Forward);
-        }
-    }
-
-    Quaternion Bent(Vector2 bent) => facing * Rotations.Euler(bent.X, 0, -Pose.Side(kneels) * bent.Y);
-
-    Vector3 At(Vector3 point, float side)
-    {
-        var at = place + facing * new Vector3(point.X * side, 0, point.Z);
-        var ground = LXAnimMove.Ray(at + new Vector3(0, 0.6f, 0), -Vector3.UnitY, 1.4f, out var floor, floor: true) ? floor.Point.Y : place.Y - 0.12f;
-        return at with { Y = ground + point.Y };
     }
 }

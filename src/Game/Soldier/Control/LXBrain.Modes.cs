@@ -37,6 +37,7 @@ public sealed partial class LXBrain
         if (mode != Current) Enter(mode);
         switch (Current)
         {
+            case Mode.Down: DragHimself(ref orders); break;
             case Mode.Alert: BeAlert(ref orders); break;
             case Mode.Retrieve: Retrieve(ref orders); break;
             case Mode.Fight: Fight(ref orders); break;
@@ -90,6 +91,19 @@ public sealed partial class LXBrain
     }
 
     // ---- the quiet modes ----
+
+    /// <summary>Wounded, and shots fall: to the nearest cover, with rests.</summary>
+    void DragHimself(ref LXOrders orders)
+    {
+        const float Far = 7, Effort = 5, Rest = 3;
+        if (!LXHealth.IsDown(this) || Time.Now - heardTime > 30) return;
+        if (!cover && Time.Now >= nextCoverLook)
+        {
+            nextCoverLook = Time.Now + 3;
+            if (NearCover(heardAt, Far) is { } place) TakeCover(place);
+        }
+        if (cover && !AtCover && modeTime % (Effort + Rest) > Rest) (orders.Move, orders.MoveTo) = (true, cover.Position);
+    }
 
     /// <summary>A shot fell somewhere: into cover, eyes toward it. Who is far from his post goes there.</summary>
     void BeAlert(ref LXOrders orders)

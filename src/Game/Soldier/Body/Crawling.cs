@@ -1,0 +1,62 @@
+namespace Lorvex;
+
+/// <summary>How a wounded man gets along: on his belly, one arm after the other pulls him, and one leg pushes.</summary>
+public sealed class Crawling
+{
+    /// <summary>Seconds to turn onto his belly, and for a pull with each arm.</summary>
+    const float Turning = 1.3f, Pulls = 2.1f;
+
+    /// <summary>The share of that in which a hand reaches out anew, and how far that is, in metres.</summary>
+    const float Reaching = 0.35f, Reach = 0.44f;
+
+    const float Speed = Reach / ((1 - Reaching) * Pulls), TurnSpeed = 45;
+
+    readonly Pose found = new();
+    Vector3 place;
+    Quaternion facing;
+    float turned, pulled;
+
+    public void Begin(Muscles muscles)
+    {
+        found.Read(muscles.Parts);
+        (turned, pulled) = (0, 0);
+        place = muscles.Body.Pelvis.Node.Position;
+        facing = Rotations.Look((muscles.Body.Chest.Node.Position - place).Flat);
+    }
+
+    /// <summary>Where he should be after so many seconds more on his way in a direction.</summary>
+    public void Go(Pose pose, ReadOnlySpan<LXBone> parts, Vector3 way, float seconds)
+    {
+        facing = Rotations.Toward(facing, Rotations.Look(way.Flat), TurnSpeed * seconds);
+        turned = MathF.Min(turned + seconds / Turning, 1);
+        if (turned >= 1)
+        {
+            pulled += seconds / Pulls;
+            // something holds him back
+            var ahead = facing.Forward * (Speed * seconds);
+            if ((place + ahead - parts[0].Body.Position).Flat.Length() < 0.25f) place += ahead;
+        }
+        place.Y = parts[0].Body.Position.Y;
+
+        var (left, right) = (Hand(pulled), Hand(pulled + 0.5f));
+        var push = MathF.Sin(MathF.Tau * pulled);
+        var posture = new Posture(new(0, 0.15f, 0), new(84, 5 * push), new(76, 9 * push), 42)
+        {
+            KneesOut = 75,
+            Ahead = new(0.24f, 0.09f, -0.58f - 0.12f * push), AheadBent = new(70, 0), AheadHand = left,
+            Behind = new(0.14f, 0.08f, -0.78f), BehindBent = new(76, 0), BehindHand = right,
+        };
+        posture.Put(pose, place, facing, 1);
+        if (turned < 1) pose.ComeFrom(found, Smooth.Step(turned), parts);
+    }
+
+    /// <summary>Out through the air, then back along the ground, where it holds while he slides past it.</summary>
+    static Vector3 Hand(float cycle)
+    {
+        const float Near = 0.36f;
+        var now = cycle - MathF.Floor(cycle);
+        if (now >= Reaching) return new Vector3(0.26f, 0.05f, Near + Reach * (1 - now) / (1 - Reaching));
+        var gone = now / Reaching;
+        return new Vector3(0.26f + 0.08f * MathF.Sin(MathF.PI * gone), 0.05f + 0.1f * MathF.Sin(MathF.PI * gone), Near + Reach * Smooth.Step(gone));
+    }
+}

@@ -1,0 +1,86 @@
+namespace Lorvex.Tests;
+
+/// <summary>Bodies that no clip moves.</summary>
+public sealed class MuscleTests : InWorld, IDisposable
+{
+    readonly LXBrain soldier;
+
+    public MuscleTests()
+    {
+        LXAnimMove.Enabled = false;
+        new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(200, 1, 200);
+        soldier = Obedient(Vector3.Zero);
+        soldier.Body.PatrolEnabled = false;
+        Seconds(0.5f);
+    }
+
+    void IDisposable.Dispose()
+    {
+        LXAnimMove.Enabled = true;
+        Dispose();
+    }
+
+    void Push(Vector3 speed)
+    {
+        foreach (var part in soldier.Body.Body.Parts.Where(part => !part.IsLeg)) part.Body.AddForce(speed, Platform.Push.Velocity);
+    }
+
+    [Fact]
+    public void He_stands_for_a_minute()
+    {
+        for (var second = 0; second < 60; second++)
+        {
+            Seconds(1);
+            Assert.True(soldier.Body.IsBalanced, $"{second} s: {soldier.Body.Phase}, {soldier.Body.FallReason}");
+        }
+        Assert.True(soldier.Here.Flat.Length() < 0.3f, $"he drifted to {soldier.Here}");
+    }
+
+    [Fact]
+    public void He_goes_where_he_is_sent_foot_before_foot()
+    {
+        for (var i = 0; i < 250; i++)
+        {
+            soldier.Body.Orders = new LXOrders { Active = true, Move = true, MoveTo = soldier.Here + Vector3.UnitX * 5, Speed = 1.4f };
+            Frames();
+        }
+        Assert.True(soldier.Body.IsBalanced, soldier.Body.FallReason);
+        Assert.InRange(soldier.Here.X, 4, 8);
+        Assert.InRange(soldier.Body.StepsTaken, 6, 20);
+    }
+
+    [Fact]
+    public void A_push_makes_him_step_and_a_harder_one_fall_and_get_up_again()
+    {
+        foreach (var way in new[] { Vector3.UnitX, -Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ })
+        {
+            var steps = soldier.Body.StepsTaken;
+            Push(way * 1.8f);
+            Seconds(3);
+            Assert.True(soldier.Body.IsBalanced, $"{way}: {soldier.Body.FallReason}");
+            Assert.True(soldier.Body.StepsTaken > steps, "he stood like a post");
+        }
+        Push(new Vector3(9, 1, 0));
+        var fell = false;
+        for (var i = 0; i < 400; i++)
+        {
+            Frames();
+            fell |= soldier.Body.Phase == LXBodyPhase.OnGround;
+        }
+        Assert.True(fell, "nothing fells him");
+        Assert.True(soldier.Body.IsBalanced, $"he is still {soldier.Body.Phase}");
+    }
+
+    [Theory]
+    [InlineData(0.4f, false, false, LXSoldierBody.Knocked.Aside)]
+    [InlineData(1, false, false, LXSoldierBody.Knocked.Aside)]
+    [InlineData(1.3f, false, false, LXSoldierBody.Knocked.Down)]
+    [InlineData(0.5f, true, false, LXSoldierBody.Knocked.No)]
+    [InlineData(1.7f, true, false, LXSoldierBody.Knocked.Aside)]
+    [InlineData(1.9f, true, false, LXSoldierBody.Knocked.Down)]
+    [InlineData(0.4f, false, true, LXSoldierBody.Knocked.No)]
+    [InlineData(0.6f, false, true, LXSoldierBody.Knocked.Down)]
+    [InlineData(0.6f, true, true, LXSoldierBody.Knocked.Down)]
+    internal void Knocks_do_what_they_should(float knock, bool played, bool recovering, LXSoldierBody.Knocked expected) =>
+        Assert.Equal(expected, LXSoldierBody.After(knock, played, recovering));
+}
