@@ -93,23 +93,18 @@ public sealed class WoundedStage : Stage
             yield return Watch(soldier, 1);
             yield return Watch(soldier, 2, toward: new Vector3(20, 0, 0));
             Check(soldier.Here.X > 1 && body.IsBalanced, $"by muscles alone he went {soldier.Here.X:0.0} m and is {body.State}");
-            Push(1.8f);
+            foreach (var part in body.Body.Parts.Where(part => !part.IsLeg)) part.Body.AddForce(Vector3.UnitX * 1.8f, Push.Velocity);
             yield return Watch(soldier, 1);
             Check(body.IsBalanced, $"pushed he is {body.State}: {body.FallReason}");
-            Push(9);
+            body.Blast(soldier.Here - Vector3.UnitX, 0.3f);
             yield return Watch(soldier, 4, () => body.Phase == LXBodyPhase.OnGround);
-            Check(body.Phase == LXBodyPhase.OnGround, "nothing fells him");
+            Check(body.Phase == LXBodyPhase.OnGround, "a blast doesn't fell him");
             yield return Watch(soldier, 8, () => body.IsBalanced);
             Check(body.IsBalanced, $"he fell and is still {body.State}");
         }
         finally
         {
             LXAnimMove.Enabled = true;
-        }
-
-        void Push(float speed)
-        {
-            foreach (var part in soldier.Body.Body.Parts.Where(part => !part.IsLeg)) part.Body.AddForce(Vector3.UnitX * speed, Platform.Push.Velocity);
         }
     }
 }

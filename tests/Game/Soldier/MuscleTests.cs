@@ -50,7 +50,7 @@ public sealed class MuscleTests : InWorld, IDisposable
     }
 
     [Fact]
-    public void A_push_makes_him_step_and_a_harder_one_fall_and_get_up_again()
+    public void A_push_makes_him_step_and_a_blast_fall_and_get_up_again()
     {
         foreach (var way in new[] { Vector3.UnitX, -Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ })
         {
@@ -60,7 +60,7 @@ public sealed class MuscleTests : InWorld, IDisposable
             Assert.True(soldier.Body.IsBalanced, $"{way}: {soldier.Body.FallReason}");
             Assert.True(soldier.Body.StepsTaken > steps, "he stood like a post");
         }
-        Push(new Vector3(9, 1, 0));
+        soldier.Body.Blast(soldier.Here - Vector3.UnitX, 0.3f);
         var fell = false;
         for (var i = 0; i < 400; i++)
         {

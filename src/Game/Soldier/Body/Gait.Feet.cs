@@ -43,8 +43,8 @@ public sealed partial class Gait
     /// <summary>So far toes and heels keep away from the edges of steps, in the air too.</summary>
     const float Spare = 0.03f;
 
-    /// <summary>Metres a second: faster than this both feet may be in the air.</summary>
-    const float Springs = 2.2f;
+    /// <summary>He runs on even ground: both feet may be in the air.</summary>
+    bool Springs => walk.Speed > 2.2f && MathF.Abs(walk.Climb) < 0.1f * walk.Speed;
 
     readonly Foot[] feet = new Foot[2];
 
@@ -76,7 +76,7 @@ public sealed partial class Gait
             else
             {
                 // who runs off pushes himself into the air sooner than a steady runner
-                if (stood && (side == own || going && (!wish.Stands || speed > Springs && leftBehind[side])))
+                if (stood && (side == own || going && (!wish.Stands || Springs && leftBehind[side])))
                     foot = foot with
                     {
                         Planted = false, From = foot.Place, FromNormal = foot.Normal, ToNormal = default, Speed = default, Done = 0, Own = side == own,

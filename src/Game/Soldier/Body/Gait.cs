@@ -131,7 +131,7 @@ public sealed partial class Gait
             var beyond = Vector3.Distance(ankles[side], hip) - EasyReach;
             leftBehind[side] = beyond > 0.02f && Vector3.Dot(hip - ankles[side], walk.Pace) > 0;
             // a foot in the air comes along
-            if (feet[side].Planted) missing = MathF.Max(missing, beyond);
+            if (feet[side].Planted || !Springs) missing = MathF.Max(missing, beyond);
         }
         // down quickly, up again slowly
         missing = Math.Clamp(missing, 0, 0.38f);

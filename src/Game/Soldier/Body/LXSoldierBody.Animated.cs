@@ -93,7 +93,8 @@ public sealed partial class LXSoldierBody
         foreach (var part in Body.Parts)
         {
             (part.Body.Kinematic, part.Body.Gravity, part.Feels) = (false, true, true);
-            (part.Body.Velocity, part.Body.Spin) = (velocity, Vector3.Zero);
+            // who is felled by a shot falls the way it went
+            (part.Body.Velocity, part.Body.Spin) = (part.IsLeg ? velocity : velocity + 2 * shove, Vector3.Zero);
             part.Shape.PassesThrough = 0;
         }
         BeginWalking();

@@ -85,7 +85,7 @@ public sealed partial class LXSoldierBody
     /// <summary>A hand that turns to something else neither jumps there nor stops on the way: it leaves with the speed it has.</summary>
     Vector3 Travel(ref Hand hand, Errand errand, Vector3 wish)
     {
-        const float Seconds = 0.36f;
+        const float Seconds = 0.4f;
         // clips have only just taken him over
         if (blendIn == 0) hand = new Hand { Errand = errand, At = wish, Gone = 1 };
         if (errand != hand.Errand) (hand.Errand, hand.From, hand.Push, hand.Gone) = (errand, hand.At - wish, hand.Speed * Seconds, 0);

@@ -31,8 +31,8 @@ public sealed partial class LXSoldierBody
         }
         var leg = struck >= LXMoveLib.Thigh;
         if (struck != LXMoveLib.Head && !arm) (buckleUntil, buckleTo) = (Time.Now + 0.3 + 0.05 * power, (leg ? 0.06f : 0.04f) * MathF.Min(power, 5));
-        // a step back catches him
-        shove += direction.Flat.Normalised * ((Played ? 0.04f : 0.1f) * power);
+        // a step back catches him, however many hits it were
+        shove = (shove + direction.Flat.Normalised * ((Played ? 0.04f : 0.1f) * power)).Clamped(MathF.Max(shove.Length(), 0.7f));
 
         var along = direction.Normalised * power;
         Knock(struck, 1, 1);

@@ -46,11 +46,12 @@ public sealed partial class LXSoldierBody
         for (var side = 0; side < 2; side++)
             if (side != swinging)
                 footGoals[side] = planted[side];
+        Kneel(dt);
         if (swinging >= 0)
         {
             if (!Swing(dt)) return false;
         }
-        else if (age > nextStep) ChooseStep();
+        else if (kneel <= 0 && age > nextStep) ChooseStep();
         for (var side = 0; side < 2; side++) PullFoot(side, side == swinging ? 1 : 0.65f, dt);
         return true;
     }

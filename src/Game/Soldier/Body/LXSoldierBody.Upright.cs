@@ -26,12 +26,13 @@ public sealed partial class LXSoldierBody
         // he sinks onto a leg that hurts, and sways with his steps
         var limps = swinging >= 0 && LegStrength(swinging) > LegStrength(1 - swinging) ? Limp * swing : 0;
         var height = StandHeight - 0.08f * (1 - SupportStrength) - 0.045f * running - 0.035f * limps - hitDip - 0.24f * crouchBlend - 0.1f * reachBlend - 0.05f * running * hunchBlend;
+        height = float.Lerp(height, KneelHeight, kneel);
         var sway = swing * walking * -Pose.Side(swinging);
         var authority = Phase == LXBodyPhase.Staggering ? 0.64f + 0.36f * Math.Clamp(phaseTime / 0.65f, 0, 1) : 1;
         Balance(height, heading * Rotations.Euler(0, (3 + 4 * running) * sway, 3 * sway), authority);
         paceNow = Body.CenterVelocity.Flat;
         pace += (paceNow - pace) * Smooth.Share(8, dt);
-        HoldPosture(speed, walking * swing);
+        HoldPosture(speed, height, walking * swing);
         WatchFall(dt);
     }
 
@@ -65,7 +66,9 @@ public sealed partial class LXSoldierBody
     /// <summary>From now on his feet carry him.</summary>
     void BeginWalking()
     {
-        (fallEvidence, airTime) = (0, 0);
+        (fallEvidence, airTime, kneel) = (0, 0, 0);
+        // he doesn't stumble over his own legs
+        foreach (var part in Body.Parts) part.Shape.PassesThrough = part.IsLeg ? 1u << LXSkeleton.Layer : 0;
         ReplantFeet();
     }
 
@@ -76,14 +79,19 @@ public sealed partial class LXSoldierBody
     }
 
     /// <summary>The same posture as with clips, only that his joints must bring him there.</summary>
-    void HoldPosture(float speed, float toesUp)
+    void HoldPosture(float speed, float height, float toesUp)
     {
         pose.Read(muscles.Parts);
         pose.Turns[LXMoveLib.Chest] = heading;
+        // legs that are to carry him lower bend their knees
+        ref var hips = ref pose.Places[LXMoveLib.Pelvis].Y;
+        hips = MathF.Min(hips, groundHeight + height);
         for (var side = 0; side < 2; side++)
         {
-            pose.Turns[LXMoveLib.Thigh + side] = heading;
-            pose.Turns[LXMoveLib.Foot + side] = heading * Rotations.Euler(side == swinging ? -10 * toesUp : 0, 0, 0);
+            // the knee on the ground points down, and that foot stands on its toes
+            var down = side == kneeling ? kneel : 0;
+            pose.Turns[LXMoveLib.Thigh + side] = heading * Rotations.Euler(55 * down, 0, 0);
+            pose.Turns[LXMoveLib.Foot + side] = heading * Rotations.Euler(side == swinging ? -10 * toesUp : 55 * down, 0, 0);
             pose.PutLeg(side, footGoals[side] + heading * new Vector3(0, LXBodyPlan.Ankle - FootLift + 0.01f, -0.05f));
         }
         // empty hands swing against the legs
