@@ -77,7 +77,7 @@ public sealed partial class LXSoldierBody
                 var aim = (throwAim - chest).Flat;
                 (target, reach, errand) = (ThrowArc(side, progress, chest, aim.Length() > 0.1f ? aim.Normalised : ahead), 1, new(Task.Throw));
             }
-            var wish = Vector3.Lerp(hang, target, Smooth.Step(2.2f * reach));
+            var wish = Vector3.Lerp(hang, target, Smooth.Step(2 * reach));
             pose.PutArm(side, shoulder + heading * Travel(ref hands[side], errand, heading.Inverted * (wish - shoulder)), ahead, tucked);
         }
     }
@@ -85,7 +85,7 @@ public sealed partial class LXSoldierBody
     /// <summary>A hand that turns to something else neither jumps there nor stops on the way: it leaves with the speed it has.</summary>
     Vector3 Travel(ref Hand hand, Errand errand, Vector3 wish)
     {
-        const float Seconds = 0.4f;
+        const float Seconds = 0.36f;
         // clips have only just taken him over
         if (blendIn == 0) hand = new Hand { Errand = errand, At = wish, Gone = 1 };
         if (errand != hand.Errand) (hand.Errand, hand.From, hand.Push, hand.Gone) = (errand, hand.At - wish, hand.Speed * Seconds, 0);

@@ -18,6 +18,7 @@ public sealed partial class LXSoldierBody
     void StandByMuscles(float dt)
     {
         Control(dt);
+        if (PickingUp) BendDown(dt);
         if (!TakeSteps(dt)) return;
         var speed = requestedVelocity.Flat.Length();
         var (running, walking) = (Math.Clamp(speed / RunSpeed, 0, 1), Math.Clamp(speed / MathF.Max(WalkSpeed, 0.3f), 0, 1));
