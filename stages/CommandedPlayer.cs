@@ -171,8 +171,9 @@ public sealed class CommandedPlayer : IDisposable
             var middle = Vector3.Lerp(LXScene.BaseUA, LXScene.BaseRU, 0.5f);
             for (var i = 0; ; i++)
             {
-                var (from, to) = (Ground(middle + Aside * i), Ground(middle + Aside * i));
-                if (MathF.Abs(Vector3.Distance(from, to) - apart) > 0.2f * apart || MathF.Abs(from.Y - to.Y) > 0.5f) continue;
+                var from = Ground(middle + Aside * i);
+                var to = Ground(from + apart * Aside.Normalised);
+                if (MathF.Abs(from.Y - to.Y) > 0.5f) continue;
                 if (!LXBattle.Free(from) || !LXBattle.Free(to)) continue;
                 var way = to - from;
                 if (Physics.Sphere(from + Vector3.UnitY, 0.6f, way, way.Length(), out _, LXSoldierBody.GroundMask)) continue;

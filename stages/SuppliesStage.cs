@@ -49,11 +49,7 @@ public sealed class SuppliesStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05
         yield return Wait.Real(2);
         LXBattle.TestLookAt = he.Here;
         var weapon = he.Primary!.Def;
-        Inject.Tap(Key.E);
-        yield return Wait.Until(static () => LXScreens.Now == LXScreens.Screen.Search);
-        yield return Wait.Frames(5);
-        yield return Picture("3-search");
-        LXScreens.Close();
+        yield return Picture("3-beside-a-dead-man");
         LXNet.AskLootOf(he, "primary");
         yield return Wait.Until(() => me.Primary!.Def == weapon);
         LXBattle.TestLookAt = null;

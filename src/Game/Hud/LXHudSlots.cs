@@ -2,17 +2,19 @@ namespace Lorvex;
 
 /// <summary>
 /// Round buttons on the glass for what is possible only now and then. They stand left of the soldier's own buttons at the top
-/// right, and where that row would come too near to the middle it goes on in the next.
+/// right; where that would be before his eyes, they go on at the left.
 /// </summary>
 public static class LXHudSlots
 {
     public const int Jam = 0, Mic = 1, Radio = 2, Rally = 3, Fob = 4;
 
     /// <summary>In the units of the touch controls.</summary>
-    const float First = 3.3f, Step = 0.9f, Radius = 0.38f, Row = -0.6f, NextFirst = 6, NextRow = -1.5f;
+    const float JamAt = 3.3f, Step = 0.9f, Radius = 0.38f;
 
-    /// <summary>What is free to the right of the screen's middle, in screen heights.</summary>
-    const float Middle = 0.42f;
+    /// <summary>Where rows begin, how high, and how near they come to the middle of the screen, in its heights.</summary>
+    static readonly (float X, float Y, float Clear)[] rows = [(4.2f, -0.6f, 0.42f), (6, -1.5f, 0.1f)];
+
+    static readonly (float X, float Y) left = (-2.4f, -1.5f);
 
     static readonly Style text = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Text = Color.White };
     static Style sized = text;
@@ -21,12 +23,13 @@ public static class LXHudSlots
     /// <summary>In pixels from the top left.</summary>
     public static Rect Slot(int slot)
     {
-        var fit = 0;
-        while (fit < Fob && InRow(fit + 1).X >= Window.Width / 2f + Middle * Window.Height) fit++;
-        return slot <= fit ? InRow(slot) : LXTouchControls.SlotRect(NextFirst + Step * (slot - fit - 1), NextRow, Radius);
+        if (slot == Jam) return LXTouchControls.SlotRect(JamAt, rows[0].Y, Radius);
+        foreach (var (x, y, clear) in rows)
+            for (var place = 0; LXTouchControls.SlotRect(x + place * Step, y, Radius) is var room && room.X >= Window.Width / 2f + clear * Window.Height; place++)
+                if (--slot == 0)
+                    return room;
+        return LXTouchControls.SlotRect(left.X - (slot - 1) * Step, left.Y, Radius);
     }
-
-    static Rect InRow(int slot) => LXTouchControls.SlotRect(First + Step * slot, Row, Radius);
 
     /// <summary>A dark glass disc with a bright rim.</summary>
     public static Sprite Ring => ring ? ring : ring = LXUiSkin.Draw("LX slot", 96, 96, default, static (x, y) =>

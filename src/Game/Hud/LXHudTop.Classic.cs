@@ -49,7 +49,7 @@ public sealed partial class LXHudTop
 
         var words = new Rect(first ? x + 74 : x + 82, PlateTop + 8, 174, 28);
         Gui.Label(words, LXLang.T(LXFactions.TeamNames[side]), first ? sideName : sideNameRight, Color.Mix(color, Color.White, 0.25f));
-        Gui.Label(words with { Y = PlateTop + 36, Height = 24 }, remaining[side], first ? sideLine : sideLineRight);
+        Gui.Label(words with { Y = PlateTop + 36, Height = 24 }, withPlayers[side], first ? sideLine : sideLineRight);
         var inner = new Rect(first ? x + PlateWide - 78 : x + 6, PlateTop, 72, PlateTall - 12);
         Gui.Label(inner, scores[side], bigScore);
     }

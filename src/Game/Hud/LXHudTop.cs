@@ -42,7 +42,7 @@ public sealed partial class LXHudTop : Component
     ];
 
     readonly List<LXBasePoint> points = [];
-    readonly string[] scores = ["", ""], remaining = ["", ""];
+    readonly string[] scores = ["", ""], remaining = ["", ""], withPlayers = ["", ""];
     string clock = "", round = "", below = "";
     (int, int) lastHeld;
     double nextCount, contestedAt = -100;
@@ -89,6 +89,7 @@ public sealed partial class LXHudTop : Component
         {
             scores[side] = LXFrontline.Points ? $"{(side == 0 ? held.Item1 : held.Item2)}" : $"{MathF.Round(100 * LXFrontline.Share(side))}%";
             remaining[side] = LXFrontline.Points ? $"{LXBattle.Alive(side)} {LXLang.T("troops")}" : $"{Tickets(side)} {LXLang.T("tickets")}";
+            withPlayers[side] = LXNet.Players.Count > 1 ? $"{LXLang.T("players: {0}", LXNet.Count(side))}  ·  {remaining[side]}" : remaining[side];
         }
     }
 

@@ -26,7 +26,7 @@ public sealed class LXSpawnPick : Component
     static readonly Style
         title = new() { Font = LXUiSkin.FontBold, Size = 54, Align = Align.MiddleCenter },
         small = new() { Font = LXUiSkin.Font, Size = 32, Align = Align.MiddleCenter, Text = new(0.75f, 0.75f, 0.75f) },
-        point = new() { Font = LXUiSkin.FontBold, Size = 35, Align = Align.MiddleCenter, Wrap = true, Hover = new(Color.White, Color.White.WithAlpha(0.12f)) };
+        point = new() { Font = LXUiSkin.FontBold, Size = 35, Align = Align.MiddleCenter, Wrap = true, Padding = new(16, 4), Hover = new(Color.White, Color.White.WithAlpha(0.12f)) };
 
     static readonly List<LXWar.PointState> local = [];
 

@@ -4,11 +4,14 @@ public sealed class SquadFieldTests : InWorld, IDisposable
 {
     readonly LXPlayer leader = new() { Id = 1, Name = "Marko" }, second = new() { Id = 2, Name = "Olena" };
 
+    readonly Node ground;
+
     public SquadFieldTests()
     {
         (LXMatch.Bots[0], LXMatch.Bots[1]) = (0, 0);
         new Node("battle").Add<LXBattle>();
-        new Node("ground") { Position = -0.5f * Vector3.UnitY }.Add<BoxCollider>().Size = new(400, 1, 400);
+        ground = new Node("ground") { Position = -0.5f * Vector3.UnitY };
+        ground.Add<BoxCollider>().Size = new(400, 1, 400);
         LXSquadField.Clear();
         LXBaseCrate.Reset();
         LXNet.Players.Clear();
@@ -57,6 +60,32 @@ public sealed class SquadFieldTests : InWorld, IDisposable
             strokes++;
         }
         Assert.Equal(25, strokes);
+    }
+
+    /// <summary>Nothing of it floats, and its canvas isn't buried.</summary>
+    [Fact]
+    public void OnASlopeATentStandsOnAFloorAndOnASteepOneNowhere()
+    {
+        ground.Rotation = Rotations.Euler(0, 0, 14);
+        BeginBaseOr(none: true);
+        ground.Rotation = Rotations.Euler(0, 0, 6);
+        var fob = BeginBaseOr(none: false)!;
+        Frames(2);
+        var floor = fob.Seen!.GetAllBelow<MeshRenderer>().MaxBy(static piece => piece.Node.LocalScale.X * piece.Node.LocalScale.Z)!.WorldBounds;
+        for (var side = -1; side <= 1; side += 2)
+        {
+            var edge = floor.Centre + side * floor.Size.X / 2 * Vector3.UnitX;
+            Assert.True(Physics.Ray(edge + 5 * Vector3.UnitY, -Vector3.UnitY, 20, out var below, LXSoldierBody.GroundMask));
+            Assert.InRange(below.Point.Y, floor.Min.Y, floor.Max.Y);
+        }
+
+        LXSquadField.Fob? BeginBaseOr(bool none)
+        {
+            LXBaseCrate.AddDrop(new(3, 0, 0), 0);
+            Ask(leader, 3);
+            Assert.Equal(none, LXSquadField.Fobs.Count == 0);
+            return LXSquadField.Fobs.FirstOrDefault();
+        }
     }
 
     [Fact]

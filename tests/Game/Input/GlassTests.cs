@@ -43,7 +43,7 @@ public sealed class GlassTests : InWorld
         LXTouchControls.Glass(LXTouchControls.Mode.Menu);
     }
 
-    /// <summary>A pilot steers, and a gunner turns his tower with the same buttons.</summary>
+    /// <summary>A pilot steers, and a gunner turns his tower with the same buttons; a passenger has none.</summary>
     [Fact]
     public void EachSeatHasItsOwnButtons()
     {
@@ -58,13 +58,27 @@ public sealed class GlassTests : InWorld
                 LXTouchControls.BeginFrame();
                 LXTouchControls.Glass(mode);
             }
-            Assert.Equal(fires ? (0f, 1f) : (1f, 0f), (LXTouch.drive.X, LXTouch.turret));
+            Assert.Equal((climbs ? 1f : 0, fires ? 1f : 0), (LXTouch.drive.X, LXTouch.turret));
             Inject.Touch(0, TouchPhase.Ended, Vector2.One);
             Frames();
             LXTouchControls.BeginFrame();
             LXTouchControls.Glass(mode);
         }
         LXTouchControls.Glass(LXTouchControls.Mode.Menu);
+    }
+
+    [Fact]
+    public void RareButtonsCoverNoOthersAndLeaveTheMiddleFree()
+    {
+        Frame();
+        string[] labels = ["II", "SAC", "TEL", "REC", "FEU ", "COURIR", "EMOTE", "PELLE", "VN", "LEAN L", "CONNECT"];
+        var rooms = labels.Select(static label => LXTouchControls.Find(label)!.Room).Concat(Enumerable.Range(0, 5).Select(LXHudSlots.Slot)).ToArray();
+        for (var i = labels.Length; i < rooms.Length; i++)
+        {
+            Assert.True(MathF.Abs(rooms[i].Center.X - Window.Width / 2f) > 0.08f * Window.Width, $"slot {i - labels.Length} is before his eyes");
+            for (var j = 0; j < i; j++)
+                Assert.True(Vector2.Distance(rooms[i].Center, rooms[j].Center) > 0.49f * (rooms[i].Width + rooms[j].Width), $"slot {i - labels.Length} lies on {(j < labels.Length ? labels[j] : "another slot")}");
+        }
     }
 
     [Fact]
