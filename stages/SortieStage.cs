@@ -104,7 +104,7 @@ public sealed class SortieStage : Stage
     {
         var every = Switches.Number("-lxfilm", 0);
         if (every == 0 || Time.Now < nextPicture) return false;
-        nextPicture = Time.Now + (Time.Now < burstUntil ? 0.1 : every);
+        nextPicture = Time.Now + (Time.Now < burstUntil ? MathF.Min(0.1f * every, 0.5f) : every);
         return true;
     }
 
@@ -164,7 +164,8 @@ public sealed class SortieStage : Stage
     LXBrain? Seen(LXBrain me)
     {
         var eye = Camera.Main!.Node;
-        return LXBrain.All.Where(other => other && other.Alive && other.Team != me.Team && !LXHealth.Of(other).Down
+        // who stands in his base can't be hurt
+        return LXBrain.All.Where(other => other && other.Alive && other.Team != me.Team && !LXHealth.Of(other).Down && !LXSafeZone.InOwnBase(other)
                 && Vector3.Distance(other.Here, me.Here) < ShootsFrom && Vectors.Angle(eye.Forward, other.Here - eye.Position) < 50
                 && !Physics.Ray(eye.Position, Chest(other) - eye.Position, Vector3.Distance(Chest(other), eye.Position), out _, LXSoldierBody.GroundMask))
             .MinBy(other => Vector3.Distance(other.Here, me.Here));
@@ -174,7 +175,7 @@ public sealed class SortieStage : Stage
 
     void Fight(LXBrain me)
     {
-        if (enemy is { Alive: true } && enemy && !LXHealth.Of(enemy).Down && Time.FrameCount % 25 != 0) Shoot(me, enemy);
+        if (enemy is { Alive: true } && enemy && !LXHealth.Of(enemy).Down && !LXSafeZone.InOwnBase(enemy) && Time.FrameCount % 25 != 0) Shoot(me, enemy);
         else if (Seen(me) is { } seen)
         {
             if (enemy != seen) (reactAt, burstEnds) = (Time.Now + 0.3, 0);
@@ -235,7 +236,7 @@ public sealed class SortieStage : Stage
         }
         var goal = LXBasePoint.All.Where(point => point.Owner != me.Team && !point.HomeBase).MinBy(point => Vector3.Distance(point.Node.Position, me.Here));
         // he goes where it is loud
-        var loud = LXBrain.All.Where(other => other && other.Alive && other.Team != me.Team && Time.Now - other.LastShotTime < 10).MinBy(other => Vector3.Distance(other.Here, me.Here));
+        var loud = LXBrain.All.Where(other => other && other.Alive && other.Team != me.Team && Time.Now - other.LastShotTime < 10 && !LXSafeZone.InOwnBase(other)).MinBy(other => Vector3.Distance(other.Here, me.Here));
         var to = loud ? loud!.Here : goal ? goal!.Node.Position : me.Objective;
         // straight on, over what lies in his way; who gets no farther takes the paths for a while
         var moves = me.Body.Body.PelvisVelocity.Flat.Length() > 0.3f;

@@ -64,6 +64,8 @@ public sealed partial class LXSkin
         else packs.Remove(soldier);
     }
 
+    public static bool HasPack(LXBrain? soldier) => soldier is not null && packs.TryGetValue(soldier, out _);
+
     /// <summary>A model for somebody who has none yet: dressed, and where he is.</summary>
     public static LXSkin Create(LXBrain soldier)
     {

@@ -106,9 +106,11 @@ public sealed partial class LXAudio : Component
     // ---- hands ----
 
     /// <summary>A magazine, a bolt, a weapon put down: heard within so many metres.</summary>
-    public static void Foley(Vector3 at, SoundClip? clip, float level = 1, float range = 30)
+    public static SoundSource? Foley(Vector3 at, SoundClip? clip, float level = 1, float range = 30)
     {
-        if (clip && Play(handling, at, level, clip: clip) is { } source) source.Far = MathF.Max(range, 5);
+        if (!clip || Play(handling, at, level, clip: clip) is not { } source) return null;
+        source.Far = MathF.Max(range, 5);
+        return source;
     }
 
     /// <summary>What only the player hears: his own hands, his own ears.</summary>

@@ -138,8 +138,8 @@ public sealed partial class LXGun
 
     // ---- on the back ----
 
-    /// <summary>How far from the chest's middle it hangs: nearly all carry something on their backs.</summary>
-    const float BehindChest = 0.235f;
+    /// <summary>How far from the chest's middle it hangs: behind a vest, and behind a backpack. Metres.</summary>
+    const float BehindVest = 0.235f, BehindPack = 0.42f;
 
     /// <summary>Pistols go into the holster; what is long hangs across the back, clear of the vest.</summary>
     void PlaceOnBack()
@@ -150,9 +150,10 @@ public sealed partial class LXGun
             Put(hips.PointToWorld(new Vector3(0.19f, -0.02f, 0.01f)), Rotations.Look(0.15f * hips.Forward - hips.Up, -hips.Forward), 0.4f);
             return;
         }
+        var depth = LXSkin.HasPack(Owner.Brain) ? BehindPack : BehindVest;
         var (slant, back, behind) = Launcher
-            ? (0.55f, new Vector3(0, -0.04f, -0.33f), MuzzleLocal.Z / 2 + 0.06f)
-            : (-0.75f, new Vector3(0, -0.06f, -BehindChest), MuzzleLocal.Z / 2 - 0.13f);
+            ? (0.55f, new Vector3(0, -0.04f, -MathF.Max(depth, 0.33f)), MuzzleLocal.Z / 2 + 0.06f)
+            : (-0.75f, new Vector3(0, -0.06f, -depth), MuzzleLocal.Z / 2 - 0.13f);
         var axis = (chest.Up + slant * chest.Right).Normalised;
         var up = MathF.Abs(slant) * chest.Up - MathF.Sign(slant) * chest.Right;
         Put(chest.PointToWorld(back) - axis * behind, Rotations.Look(axis, up.Normalised), 0.4f);

@@ -106,7 +106,8 @@ public sealed partial class LXGun
     {
         // one clip holds all that hands do, each part where it is at that share of the time
         if (Singles > 0 && reload > 0) HearSingles(reload);
-        else if (reloadBefore == 0 && reload > 0) LXAudio.Foley(Node.Position, LXGunSounds.ReloadOf(Def));
+        else if (reloadBefore == 0 && reload > 0) hands = LXAudio.Foley(Node.Position, LXGunSounds.ReloadOf(Def));
+        LeaveBolt(reload);
         // what takes single cartridges keeps its own
         if (!magazine || Def.ReloadRound > 0) return;
         var there = reload is <= MagazineOut or >= MagazineFound;
@@ -114,6 +115,18 @@ public sealed partial class LXGun
         magazine.Active = there;
         magazine.LocalPosition = magazineHome;
         if (Held && Owner && reload is > 0 and < MagazineIn) magazine.Position += LXReload.Brought(this, reload);
+    }
+
+    /// <summary>What is heard of the hands.</summary>
+    SoundSource? hands;
+
+    /// <summary>There is a cartridge in the chamber: the player sees that nobody pulls the bolt, and mustn't hear it.</summary>
+    void LeaveBolt(float reload)
+    {
+        if (!hands || reload is > 0 and < MagazineIn + 0.06f) return;
+        // by now it may play something else
+        if (reload > 0 && !ReloadFromEmpty && Def.Class is LXWeaponClass.Rifle or LXWeaponClass.Pistol && LXVaskView.Owns(this) && hands!.Clip == LXGunSounds.ReloadOf(Def)) hands.Stop();
+        hands = null;
     }
 
     /// <summary>0..1: how far the other hand has left it, to change the magazine.</summary>
