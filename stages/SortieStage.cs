@@ -192,6 +192,11 @@ public sealed class SortieStage : Stage
     {
         if (Time.Now < reactAt) return;
         var far = Vector3.Distance(me.Here, other.Here);
+        if (other.Body.LastAttacker == me.Body && other.Body.LastAttackTime > lastStruck)
+        {
+            lastStruck = other.Body.LastAttackTime;
+            Did("hits");
+        }
         foreach (var key in (ReadOnlySpan<Key>)[Key.W, Key.LeftShift]) Press(key, false);
         Press(Key.LeftControl, far > 20);
         if (me.Reloading)
@@ -217,6 +222,7 @@ public sealed class SortieStage : Stage
         else if (off < width && Time.Now > burstEnds + 0.35 && LXBattle.Instance!.AimingDownSights)
         {
             Did("shoots");
+            if (Switches.Number("-lxfilm", 0) > 0) Console.WriteLine($"     at {far:0} m, {off:0.00} degrees beside him, aims at something {Vector3.Distance(LXBattle.Instance.AimPoint, me.Here):0} m away");
             burstUntil = Time.Now + 0.6;
             burstEnds = Time.Now + (far < 30 ? 0.45 : 0.16);
             Press(Key.Mouse0, true);
@@ -257,6 +263,7 @@ public sealed class SortieStage : Stage
         if (!moves && Time.FrameCount % 40 == 0) Inject.Tap(Key.Space);
     }
 
+    double lastStruck;
     int count, reached;
     double movedAt, pathsUntil;
 }

@@ -78,8 +78,18 @@ public sealed class LXSafeZone : Component
             return;
         }
         if (Camera.Main is not { } eye || !eye) return;
-        if (Physics.Ray(eye.Node.Position + eye.Node.Forward * 0.6f, eye.Node.Forward, SightMetres, out var hit, ~(1u << 2)) && InBase(hit.Point, 1 - own.Team))
+        if (Physics.Ray(eye.Node.Position + eye.Node.Forward * 0.6f, eye.Node.Forward, SightMetres, out var hit, ~(1u << 2)) && InBase(hit.Point, 1 - own.Team) && !AtSomebody(own, eye.Node))
             Say(LXLang.T("Do not shoot at the enemy main base"), 2.5f);
+    }
+
+    /// <summary>He shoots at an enemy who stands before it.</summary>
+    static bool AtSomebody(LXBrain own, Node eye)
+    {
+        const float Beside = 3;
+        foreach (var other in LXBrain.All)
+            if (other && other.Alive && other.Team != own.Team && !InOwnBase(other) && Vectors.Angle(eye.Forward, Where(other) - eye.Position) < Beside)
+                return true;
+        return false;
     }
 
     protected override void DrawGui()
