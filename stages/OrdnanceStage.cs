@@ -32,7 +32,8 @@ public sealed class OrdnanceStage : Stage
             var man = LXSoldierTemplate.Spawn(new Vector3(near ? -0.7f - i * 0.6f : 3.6f + i * 0.4f, 0, i * 0.8f - 2), near ? 90 : -90);
             LXSkin.Follow(man.Body.Body, LXWardrobe.Make(1, i));
             LXGun.Equip(man.Body, LXWeaponList.Get("akm")!);
-            man.Team = 1;
+            // left to themselves they would shoot at the gunner
+            (man.Team, man.Enabled) = (1, false);
             (near ? open : covered).Add(man);
         }
         gunner = LXSoldierTemplate.Spawn(new Vector3(0, 0, 7), 0);

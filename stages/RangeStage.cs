@@ -91,7 +91,7 @@ public sealed class RangeStage : Stage
         // left to themselves they would shoot at each other
         (man.Team, man.PlayerControlled) = (side, true);
         man.Input = new LXInput { AimPoint = at + Vector3.UnitY * 1.3f + Rotations.Euler(0, heading, 0).Forward * 30 };
-        LXSkin.Follow(man.Body.Body, LXWardrobe.Make(side, (int)at.X));
+        LXSkin.Create(man);
         LXGun.Equip(man.Body, LXWeaponList.Get("akm")!);
         return man;
     }
@@ -121,7 +121,11 @@ public sealed class RangeStage : Stage
         Check(!headless.Alive, "a shot in the head didn't kill him");
         Check(LXHealth.IsDown(lucky), $"three shots in the leg, and he stands: {LXHealth.Describe(lucky)}");
         yield return Wait.Seconds(0.9);
+        foreach (var skin in LXSkin.All) skin.Refresh();
         yield return Picture("down");
+        var chest = unlucky.Body.Body.Chest.Node;
+        ground.Eye.Look(chest.Position + new Vector3(0, 1.3f, -0.5f), chest.Position, 50);
+        yield return Picture("his-wounds");
 
         // somebody comes, drags him away and straps his leg
         var friend = Man(lucky.Here with { Y = 0 } + new Vector3(1.3f, 0, -0.6f), 0, 90);

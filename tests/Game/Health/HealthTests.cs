@@ -192,7 +192,7 @@ public class HealthTests : InWorld
     public void A_long_battle_leaves_nothing_behind()
     {
         var bytes = new List<long>();
-        for (var round = 0; round < 16; round++)
+        for (var round = 0; round < 52; round++)
         {
             for (var i = 0; i < 20; i++)
             {
@@ -204,11 +204,11 @@ public class HealthTests : InWorld
                 other.Node.Destroy();
             }
             Frames(3);
-            if (round % 4 == 3) bytes.Add(GC.GetTotalMemory(forceFullCollection: true));
+            if (round % 13 == 12) bytes.Add(GC.GetTotalMemory(forceFullCollection: true));
         }
         Assert.Empty(LXBrain.All);
         // a list may grow once, and what tests before this one left may still be at work; a leak goes on and on
         var grown = bytes.Zip(bytes.Skip(1), static (before, after) => after - before).Min();
-        Assert.True(grown < 200_000, $"80 deaths leave {grown / 1000} kB");
+        Assert.True(grown < 200_000, $"260 deaths leave {grown / 1000} kB");
     }
 }
