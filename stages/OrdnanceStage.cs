@@ -70,6 +70,7 @@ public sealed class OrdnanceStage : Stage
         ground.Eye.Look(new Vector3(3.6f, 1.8f, 3.2f), new Vector3(-1, 1.5f, 9), 60);
         blasts.Clear();
         var launcher = LXWeaponList.Get("rpg7")!;
+        gunner.Body.Rifle.Rounds = 0;
         LXRocket.LaunchEffects(muzzle, way, launcher);
         LXRocket.Fire(gunner.Body, launcher.Kit, muzzle, way);
         yield return Series("rocket", 0.02f, 0.08f, 0.3f, 0.7f);

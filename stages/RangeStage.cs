@@ -111,6 +111,11 @@ public sealed class RangeStage : Stage
         yield return Picture("hit");
         yield return Wait.Seconds(0.1);
         yield return Picture("hit-2");
+        // where it went in
+        var struck = unlucky.Body.Body.Chest.Node.Position;
+        ground.Eye.Look(struck + new Vector3(0.1f, 0.1f, -1.1f), struck, 45);
+        yield return Picture("where-it-went-in");
+        ground.Eye.Look(new Vector3(12, 1.6f, 3), new Vector3(12, 0.8f, 8), 50);
         yield return Wait.Seconds(0.5);
         for (var i = 0; i < 2; i++)
         {
@@ -123,9 +128,6 @@ public sealed class RangeStage : Stage
         yield return Wait.Seconds(0.9);
         foreach (var skin in LXSkin.All) skin.Refresh();
         yield return Picture("down");
-        var chest = unlucky.Body.Body.Chest.Node;
-        ground.Eye.Look(chest.Position + new Vector3(0, 1.3f, -0.5f), chest.Position, 50);
-        yield return Picture("his-wounds");
 
         // somebody comes, drags him away and straps his leg
         var friend = Man(lucky.Here with { Y = 0 } + new Vector3(1.3f, 0, -0.6f), 0, 90);
@@ -135,6 +137,7 @@ public sealed class RangeStage : Stage
         LXHealth.ToggleDrag(friend, lucky);
         friend.Input = new LXInput { Move = new Vector3(1, 0, -0.6f), AimPoint = from + new Vector3(20, 1, -12) };
         yield return Wait.Seconds(1.7);
+        ground.Eye.Look(friend.Here + new Vector3(-0.8f, 0.8f, -3.6f), (friend.Here + lucky.Here) / 2 - Vector3.UnitY * 0.2f, 50);
         yield return Picture("dragged");
         Check(Vector3.Distance(lucky.Here, from) > 0.4f, $"he was dragged {Vector3.Distance(lucky.Here, from):0.0} m");
         friend.Input = new LXInput { AimPoint = lucky.Here };

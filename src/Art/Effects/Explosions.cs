@@ -15,7 +15,7 @@ static class Explosions
     static readonly Blast[] blasts =
     [
         new("Generic/Particles/VFX_Explosion_Generic_Small", 3, 0.45f), new("Generic/Particles/VFX_Explosion_Generic", 6, 1.2f),
-        new("Grenade/Particles/VFX_Explosion_Grenade", 4, 0.08f), new("Artillery/Particles/VFX_Explosion_Artillery", 10, 0.3f), new("Artillery/Particles/VFX_Explosion_Artillery_Large", 18, 0.45f),
+        new("Grenade/Particles/VFX_Explosion_Grenade", 4, 0.08f), new("Artillery/Particles/VFX_Explosion_Artillery", 15, 0.2f), new("Artillery/Particles/VFX_Explosion_Artillery_Large", 20, 0.35f),
         new("Generic/Particles/VFX_Explosion_Generic_Small_Aerial", 3, 0.8f, true), new("Grenade/Particles/VFX_Explosion_Grenade_Aerial", 3.4f, 0.2f, true),
         new("Generic/Particles/VFX_Explosion_Generic_Large_Aerial", 9, 1, true),
     ];
