@@ -198,6 +198,51 @@ public class BodyDriveTests : InWorld
     }
 
     [Theory]
+    [InlineData(1.0f, 0.3f)]
+    [InlineData(0.9f, 4)]
+    [InlineData(1.5f, 4)]
+    public void His_legs_go_around_what_he_climbs(float height, float depth)
+    {
+        Floor();
+        Block("obstacle", new Vector3(0, height / 2, 1 + depth / 2), new Vector3(4, height, depth));
+        var soldier = Obedient(Vector3.Zero);
+        soldier.Body.PatrolEnabled = false;
+        Seconds(0.5f);
+        Assert.True(soldier.Body.TryMove(Vector3.UnitZ, jumpIfNothing: false));
+        while (soldier.Body.Moving != LXSoldierBody.MoveKind.None)
+        {
+            Frames();
+            foreach (var part in soldier.Body.Body.Shins.Concat(soldier.Body.Body.Feet))
+            {
+                var at = part.Body.Position;
+                var inside = MathF.Min(height - at.Y, MathF.Min(at.Z - 1, 1 + depth - at.Z));
+                Assert.True(inside < 0.1f, $"{part.Node.Name} is {inside * 100:0} cm inside");
+            }
+        }
+    }
+
+    [Fact]
+    public void A_hit_bends_his_knees_no_faster_than_he_would_fall()
+    {
+        Floor();
+        var soldier = Obedient(Vector3.Zero);
+        soldier.Body.PatrolEnabled = false;
+        Seconds(1);
+        var (stood, lowest) = (soldier.Here.Y, soldier.Here.Y);
+        soldier.Body.Flinch(soldier.Body.Body.Chest, Vector3.UnitZ, 3.5f);
+        for (var i = 1; i <= 50; i++)
+        {
+            Frames();
+            lowest = MathF.Min(lowest, soldier.Here.Y);
+            // a little more than gravity: his trunk is thrown about as well
+            Assert.True(stood - soldier.Here.Y < 0.03f + 5 * MathF.Pow(i * Time.Delta, 2), $"after {i * Time.Delta:0.00} s he is down by {stood - soldier.Here.Y:0.00} m");
+        }
+        Assert.InRange(stood - lowest, 0.1f, 0.35f);
+        Seconds(1.5f);
+        Assert.Equal(stood, soldier.Here.Y, 0.03f);
+    }
+
+    [Theory]
     [InlineData(1.95f)]
     [InlineData(2.1f)]
     [InlineData(2.7f)]

@@ -39,8 +39,9 @@ public sealed class LXRagdoll : Component
             part.Body.Velocity = part.Body.Velocity.Clamped(3.5f);
             part.Body.Spin = part.Body.Spin.Clamped(6);
         }
-        // nobody dies in balance: some sink down, others topple over
-        var reels = Rotations.Euler(0, Rand.Range(0, 360f), 0).Forward * Rand.Range(0, 1.6f);
+        // nobody dies in balance: who stands sinks down or topples over, who runs or is thrown goes on
+        var stands = 1 - Math.Clamp(body.CenterVelocity.Length(), 0, 1);
+        var reels = Rotations.Euler(0, Rand.Range(0, 360f), 0).Forward * (Rand.Range(0, 1.6f) * stands);
         foreach (var part in body.Parts)
             if (!part.IsLeg)
                 part.Body.AddForce(reels, Push.Velocity);

@@ -39,6 +39,9 @@ public sealed partial class LXSkeleton : Component
 
     public static PhysicsMaterial Contact(bool sole) => sole ? soles : skin;
 
+    // who hits the neck hits him
+    protected override void Wake() => Neck.Owner = Chest;
+
     // ---- building ----
 
     public void Assemble()

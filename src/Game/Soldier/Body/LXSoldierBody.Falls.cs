@@ -44,7 +44,7 @@ public sealed partial class LXSoldierBody
 
     void Lie()
     {
-        if (CanStand && IsGrounded && phaseTime > GroundWait + recoveryRetry / 2 && Time.Now - ReviveAt > Daze)
+        if (CanStand && IsGrounded && phaseTime > (Played ? PlayersWait : GroundWait) + recoveryRetry / 2 && Time.Now - ReviveAt > Daze)
         {
             rising.Begin(muscles, Id & 1);
             muscles.Gather();
@@ -95,7 +95,7 @@ public sealed partial class LXSoldierBody
     // ---- getting up ----
 
     /// <summary>Seconds: so long he lies before he gets up, and before somebody who was helped comes to.</summary>
-    const float GroundWait = 0.45f, Daze = 0.3f;
+    const float GroundWait = 0.45f, PlayersWait = 0.2f, Daze = 0.3f;
 
     /// <summary>A player is up faster.</summary>
     const float PlayersHaste = 1.25f;

@@ -237,7 +237,7 @@ public sealed partial class LXSoldierBody
             // no knee bends so far that the foot comes up there yet
             if (climbs && below > hip.Y - (leads ? 0.14f : 0.3f)) wish -= ahead * MathF.Max(Vector3.Dot(wish - move.Front, ahead) + Toes + 0.05f, 0);
             else wish.Y = MathF.Max(wish.Y, below);
-            lifted[side] += (wish - lifted[side]) * Smooth.Share(14, dt);
+            lifted[side] += (wish - lifted[side]) * Smooth.Share(22, dt);
 
             // before a wall knees go apart
             var apart = climbs ? Math.Clamp((move.Hand.Y + 0.3f - hip.Y) * 4, 0, 1) : 0;
