@@ -98,6 +98,11 @@ public sealed class CommandedPlayer : IDisposable
                     LXNet.HostDedicated(0);
                     Console.WriteLine($"port {LXNet.Port}");
                     break;
+                case "gather":
+                    LXNet.Serve(soldiers: 20, bots: 0, war: false);
+                    LXNet.HostDedicated(0);
+                    Console.WriteLine($"port {LXNet.Port}");
+                    break;
                 case "join":
                     LXNet.Join(words[1], "127.0.0.1", int.Parse(words[2]));
                     break;

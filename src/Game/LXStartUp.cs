@@ -22,6 +22,7 @@ public static class LXStartUp
         Seen<LXTap>(),
         Seen<LXPc>(),
         Seen<LXPauseMenu>(),
+        Seen<LXMultiplayer>(),
         Everywhere<LXCorpses>(),
         Everywhere<LXHealth>(),
         Seen<LXPixelBlood>(),

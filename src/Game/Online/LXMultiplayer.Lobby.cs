@@ -59,7 +59,7 @@ public sealed partial class LXMultiplayer
             Gui.Fill(card with { Y = card.Bottom - 10, Height = 10 }, LXFactions.TeamColors[i]);
             if (me.Team == i) Gui.Fill(card with { Height = 6 }, LXUiSkin.Accent);
             Gui.Draw(new Rect(card.Center.X - 195, card.Y + 90, 390, 260), Flag(i));
-            Gui.Label(new Rect(card.X, card.Y + 390, card.Width, 110), LXFactions.TeamNames[i], title with { Size = 84, Align = Align.MiddleCenter });
+            Gui.Label(new Rect(card.X, card.Y + 390, card.Width, 110), LXLang.T(LXFactions.TeamNames[i]), title with { Size = 84, Align = Align.MiddleCenter });
             var squads = LXSquads.All.Count(squad => squad.Team == side);
             Gui.Label(new Rect(card.X, card.Y + 510, card.Width, 40), $"{LXLang.T("players: {0}", LXNet.Count(i))}   ·   {LXLang.T("squads: {0}", squads)}", about with { Size = 26, Align = Align.MiddleCenter });
         }
@@ -84,7 +84,7 @@ public sealed partial class LXMultiplayer
         if (inWar)
         {
             LXTap.Button(new Rect(x, panel.Y + 54, 170, 56), "‹  SIDE", plain, () => choosesSide = true);
-            Gui.Label(new Rect(x + 194, panel.Y + 50, left, 62), LXFactions.TeamNames[me.Team], title, LXFactions.TeamColors[me.Team]);
+            Gui.Label(new Rect(x + 194, panel.Y + 50, left, 62), LXLang.T(LXFactions.TeamNames[me.Team]), title, LXFactions.TeamColors[me.Team]);
             DrawSquads(room with { Width = left }, me);
             DrawFounding(new Rect(x + left + 24, room.Y, middle, room.Height), me);
         }
@@ -119,7 +119,7 @@ public sealed partial class LXMultiplayer
         var (flag, own) = (room with { Height = 100 }, me.Team == side);
         LXTap.Button(flag, "", own ? chosen : plain, () => ChooseSide(me, side));
         Gui.Draw(new Rect(flag.X + 12, flag.Y + 20, 90, 60), Flag(side));
-        Gui.Label(new Rect(flag.X + 116, flag.Y + 12, flag.Width - 124, 44), LXFactions.TeamNames[side], title with { Size = 30, Text = own ? LXUiSkin.Ink : Color.White });
+        Gui.Label(new Rect(flag.X + 116, flag.Y + 12, flag.Width - 124, 44), LXLang.T(LXFactions.TeamNames[side]), title with { Size = 30, Text = own ? LXUiSkin.Ink : Color.White });
         Gui.Label(new Rect(flag.X + 116, flag.Y + 54, flag.Width - 124, 32), LXLang.T("players: {0}", LXNet.Count(side)), about with { Text = own ? LXUiSkin.Ink : LXUiSkin.Muted });
 
         var y = flag.Bottom + Gap;

@@ -46,7 +46,7 @@ public sealed partial class LXMultiplayer : Component
 
     static void Open(Page page)
     {
-        if (!inst) inst = new Node("LX multiplayer").Keep().Add<LXMultiplayer>();
+        inst = LXStartUp.Begin<LXMultiplayer>();
         (inst.page, inst.open) = (page, true);
         LXUiSound.Open();
     }
