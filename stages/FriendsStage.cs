@@ -14,6 +14,8 @@ public sealed class FriendsStage : Stage
 
     public override void Build()
     {
+        // he has never played before
+        Prefs.Delete("lx.name");
         BeginGame();
         LXWeather.TestNoon();
         if (CommandedPlayer.Obeys) CommandedPlayer.Obey();
@@ -34,7 +36,6 @@ public sealed class FriendsStage : Stage
         using var other = CommandedPlayer.Start("friends", Path.Combine(Folder, "olena"), seen: Switches.Has("-lxboth"));
 
         LXConfig.ServerPorts = [port];
-        Prefs.Delete("lx.name");
         // "Offline", "PLAY WITH FRIENDS", and back twice
         yield return Wait.Until(static () => Scenes.Current.Name == LXScenes.MenuScene && !LXIntro.Active && !LXLoader.Busy);
         Click(374, 373);
@@ -106,13 +107,24 @@ public sealed class FriendsStage : Stage
         yield return Picture("6-she-greets");
         other.Do("picture 1-he-stands-there");
         yield return Wait.Real(1);
-        for (var tries = 0; tries < 30 && me.Alive; tries++)
+        // in bursts: who is down already lies low
+        other.Do("hold B");
+        yield return Wait.Real(0.1);
+        other.Do("release B");
+        for (var tries = 0; tries < 60 && me.Alive; tries++)
         {
+            if (tries % 8 == 7)
+            {
+                other.Do("hold R");
+                yield return Wait.Real(0.1);
+                other.Do("release R");
+                yield return Wait.Real(4);
+            }
             other.Do("hold Mouse0");
             yield return Wait.Real(0.3);
             other.Do("release Mouse0");
-            if (tries == 2) yield return Picture("7-she-shoots");
-            if (tries == 2) other.Do("picture 2-i-shoot");
+            if (tries == 1) yield return Picture("7-she-shoots");
+            if (tries == 1) other.Do("picture 2-i-shoot");
             yield return Wait.Real(0.3);
         }
         Check(!me.Alive, "her bullets don't kill");

@@ -51,9 +51,13 @@ public static partial class LXVaskView
         return true;
     }
 
+    /// <summary>What he chose to wear arrives a moment after he does.</summary>
+    static string dressedIn = "";
+
     /// <summary>Gloves of his side, and sleeves from the same cloth as his jacket.</summary>
     static void Dress(LXBrain me)
     {
+        dressedIn = LXMods.LookCode(me, me.Team);
         var jacket = LXSkin.JacketOf(me);
         foreach (var piece in clothes)
             piece.Material = piece.Name == "glove" ? Cut("glove", $"glove{Math.Clamp(me.Team, 0, 1)}", snow: false) : Cut("sleeve", "sleeve_" + jacket.Cloth, jacket.Snow);
@@ -71,6 +75,7 @@ public static partial class LXVaskView
     /// <summary>Both wrists go to where the weapon has them.</summary>
     static void PoseArms()
     {
+        if (Brain && LXMods.LookCode(Brain, Brain!.Team) != dressedIn) Dress(Brain);
         for (var side = 0; side < 2; side++)
         {
             var (upper, lower, hand) = (limbs[side][0], limbs[side][1], limbs[side][2]);
