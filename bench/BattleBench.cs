@@ -67,7 +67,7 @@ public sealed class BattleBench : Bench
             + $"{cpu.TotalSeconds / Measured * 100:0} % of a core");
         Console.WriteLine($"  garbage {(GC.GetTotalAllocatedBytes() - bytes) / times.Length >> 10} kB a frame, {GC.CollectionCount(0) - collections} collections, "
             + $"{(GC.GetTotalPauseDuration() - pause).TotalMilliseconds:0} ms of pauses; "
-            + $"{process.WorkingSet64 >> 20} MB, {GC.GetTotalMemory(true) >> 20} of them managed, "
+            + $"{process.WorkingSet64 >> 20} MB, {GC.GetTotalMemory(true) >> 20} of them managed (room for {GC.GetGCMemoryInfo().TotalCommittedBytes >> 20}), "
             + $"{Counters.DriverBytes.Textures >> 20} the driver's textures and {Counters.DriverBytes.Meshes >> 20} its meshes");
     }
 

@@ -10,6 +10,16 @@ namespace Lorvex.Bench;
 /// </summary>
 sealed unsafe class DriverTape
 {
+    /// <summary>
+    /// Calls that set something, and how many of their first numbers say what: the same value set again is needless. (Which texture a
+    /// unit has depends on the unit, and corner numbers on the vertex array: see <see cref="Lean"/>.)
+    /// </summary>
+    static readonly Dictionary<string, int> setters = new()
+    {
+        ["glUseProgram"] = 0, ["glBindVertexArray"] = 0, ["glActiveTexture"] = 0, ["glFrontFace"] = 0, ["glDepthFunc"] = 0, ["glDepthMask"] = 0,
+        ["glViewport"] = 0, ["glScissor"] = 0, ["glBlendFuncSeparate"] = 0, ["glBindTexture"] = 1, ["glBindFramebuffer"] = 1, ["glBindBufferRange"] = 2,
+    };
+
     /// <summary>What frames consist of, and how many whole numbers each takes. Values with a fraction were set before and stay.</summary>
     static readonly (string Name, int Numbers)[] noted =
     [
@@ -46,6 +56,24 @@ sealed unsafe class DriverTape
     {
         tape.Clear();
         Through(frame, recording: true);
+    }
+
+    /// <summary>Takes away what sets a value that was set already. Tells how many calls that were.</summary>
+    public int Lean()
+    {
+        var names = noted.ToDictionary(call => SDL3.SDL_GL_GetProcAddress(call.Name), call => call.Name);
+        var set = new Dictionary<(string, nint, nint, nint), Call>();
+        var unit = (nint)0;
+        return tape.RemoveAll(call =>
+        {
+            var name = names[call.Function];
+            if (!setters.TryGetValue(name, out var which)) return false;
+            if (name == "glActiveTexture") unit = call.A;
+            var place = (name, which > 0 ? call.A : 0, which > 1 ? call.B : 0, name == "glBindTexture" ? unit : 0);
+            if (set.TryGetValue(place, out var last) && last == call) return true;
+            set[place] = call;
+            return false;
+        });
     }
 
     /// <summary>The driver hears nothing of it.</summary>

@@ -33,7 +33,10 @@ public sealed class FieldBench : Bench
 
         var tape = new DriverTape();
         tape.Record(Frame);
-        Compare($"a frame of field with {Soldiers} soldiers, {Counters.Draws} draws, {Counters.Triangles / 1000:n0},000 triangles", Frame, $"its {tape.Calls} calls to the driver repeated", () =>
+        // or needless calls would count on both sides
+        var needless = tape.Lean();
+        Console.WriteLine($"  {needless} of {tape.Calls + needless} calls to the driver set what was set already");
+        Compare($"a frame of field with {Soldiers} soldiers, {Counters.Draws} draws, {Counters.Triangles / 1000:n0},000 triangles", Frame, $"the {tape.Calls} calls that it needs", () =>
         {
             tape.Repeat();
             Window.GL.Finish();

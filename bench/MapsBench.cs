@@ -19,7 +19,8 @@ public sealed class MapsBench : Bench
             while (Scenes.Loading);
             var steps = LXTrenchField.Now.Took;
             var digging = steps.Where(step => Trenches(step.Key)).Sum(step => step.Value);
-            Console.WriteLine($"  {map}: {Time.Real - began:0.00} s ({1000 * digging:0} ms of it for trenches), {GC.GetTotalMemory(true) >> 20} MB, fingerprint {LXTrenchField.Fingerprint:x16}");
+            var (whole, ways) = (Time.Real - began, steps.Where(step => step.Key is LXField.FloorStep or LXField.WaysStep).Sum(step => step.Value));
+            Console.WriteLine($"  {map}: built in {whole - ways:0.00} s ({1000 * digging:0} ms of it trenches), ways on foot {ways:0.00} s, {GC.GetTotalMemory(true) >> 20} MB, fingerprint {LXTrenchField.Fingerprint:x16}");
         }
 
         const int places = 100_000;

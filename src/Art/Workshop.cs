@@ -41,7 +41,15 @@ public static class Workshop
         foreach (var recipe in recipes) runs.Add(recipe.Path, new Lazy<bool>(() => Run(recipe)));
         Parallel.ForEach(Partitioner.Create(todo, EnumerablePartitionerOptions.NoBuffering), recipe =>
         {
-            if (!runs[recipe.Path].Value) Interlocked.Increment(ref failed);
+            Memory.Enter();
+            try
+            {
+                if (!runs[recipe.Path].Value) Interlocked.Increment(ref failed);
+            }
+            finally
+            {
+                Memory.Leave();
+            }
             lock (todo)
             {
                 done += recipe.Seconds;

@@ -84,9 +84,13 @@ public sealed class LXLoader : Component
         if (warmed.Add($"{scene}/{map}")) yield return Run(WarmUp());
         yield return Run(TakePictures());
 
+        LXHitch.Mark($"scène {scene} : première image");
+        (Renderer.Covered, Renderer.Rehearses) = (false, true);
+        do yield return null;
+        while (Renderer.Rehearses);
+        Scenes.GiveBack();
+
         LXHitch.Mark($"scène {scene} : ouverture");
-        // the first picture is still a slow one
-        Renderer.Covered = false;
         yield return null;
         while ((Cover -= 2 * Time.UnscaledDelta) > 0) yield return null;
         Lift();

@@ -161,7 +161,24 @@ public static class Scenes
         loading!.Progress = 1;
         loading.Done = true;
         loading = null;
+        if (Engine.Headless) GiveBack();
         return false;
+    }
+
+    /// <summary>So much was thrown away since the last time before it is worth to stop for a moment, in bytes.</summary>
+    const long MuchGarbage = 500 << 20;
+
+    static long allocated;
+
+    /// <summary>
+    /// Building a large scene leaves a gigabyte behind that the runtime would keep for the whole battle: gives it back to the system. Call
+    /// it while nobody looks.
+    /// </summary>
+    public static void GiveBack()
+    {
+        if (GC.GetTotalAllocatedBytes() - allocated < MuchGarbage) return;
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
+        allocated = GC.GetTotalAllocatedBytes();
     }
 
     static void Change()

@@ -152,13 +152,19 @@ public sealed partial class Mesh
 {
     Geometry? geometry;
 
+    /// <summary>The GPU doesn't have it yet, or not as it is now.</summary>
+    internal bool Waits => geometry?.Version != Version;
+
     /// <summary>On the GPU, brought up to date.</summary>
     internal Geometry Geometry
     {
         get
         {
             geometry ??= new Geometry();
-            if (geometry.Version != Version) geometry.Upload(this);
+            if (geometry.Version == Version) return geometry;
+            var began = Time.Real;
+            geometry.Upload(this);
+            Rehearsal.Spend(began);
             return geometry;
         }
     }

@@ -48,6 +48,16 @@ public static unsafe partial class Renderer
     /// <summary>A screen hides everything: cameras draw into pictures only, and whoever loads a scene has the machine to himself.</summary>
     public static bool Covered { get; set; }
 
+    /// <summary>Behind a cover that the GUI draws: the first picture is got ready in slices. Begin it, and wait while it is true.</summary>
+    public static bool Rehearses
+    {
+        get => Rehearsal.Runs;
+        set
+        {
+            if (value && !Engine.Headless) Rehearsal.Begin();
+        }
+    }
+
     /// <summary>All cameras by depth, once a frame: first those that draw into pictures, which others may show.</summary>
     internal static void DrawFrame()
     {
@@ -59,6 +69,7 @@ public static unsafe partial class Renderer
         Visible.NewFrame();
         Skins.BeginFrame();
         Counters.BeginFrame();
+        Rehearsal.BeginFrame();
 
         BeginDrawing();
         painted.Clear();
@@ -85,6 +96,7 @@ public static unsafe partial class Renderer
             Canvas.Sweep(300);
         }
         EndDrawing();
+        Rehearsal.EndFrame();
         Counters.EndFrame();
     }
 
@@ -261,6 +273,7 @@ public static unsafe partial class Renderer
             : Projection.Perspective(camera.FieldOfView, aspect, camera.Near, far);
         var worldToClip = worldToView * viewToClip;
         var view = camera.View;
+        view.Rehearses = Rehearsal.Runs && !camera.Target;
         view.Begin(eye, worldToClip, camera.Layers, forShadow: false, camera.Zoom, camera.Detail * Quality.Detail, camera.Replacement);
         Lamps.Gather(camera, view, worldToView, viewToClip);
         Counters.Own(true);

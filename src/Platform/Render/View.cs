@@ -65,6 +65,11 @@ public sealed unsafe class View
 
     internal bool Empty => count == 0;
 
+    /// <summary>Nobody sees it yet: see <see cref="Rehearsal"/>.</summary>
+    internal bool Rehearses { private get; set; }
+
+    bool Waits(Mesh mesh) => Rehearses && mesh.Waits && Rehearsal.Late;
+
     /// <summary>There is more to see than sky and smoke.</summary>
     internal bool Solid { get; private set; }
 
@@ -116,7 +121,7 @@ public sealed unsafe class View
     public void Add(Mesh mesh, int part, Material? material, in Matrix4x4 place, Overrides? overrides = null, Vector4 extra = default, bool held = false)
     {
         // rougher meshes may do without some of their parts
-        if (mesh.Parts[part].Length == 0) return;
+        if (mesh.Parts[part].Length == 0 || Waits(mesh)) return;
         if (!material) material = Material.Plain;
         var look = overrides?.LookOf(material, Replacement) ?? material.LookThrough(Replacement);
         if (ForShadow && look.Pass > Pass.CutOut) return;
@@ -130,6 +135,7 @@ public sealed unsafe class View
         while (together < Math.Min(mesh.Parts.Length, materials.Length) && materials[together] is { } material && material
             && (overrides?.LookOf(material, Replacement) ?? material.LookThrough(Replacement)).Plain) together++;
         if (together < 2) return 0;
+        if (Waits(mesh)) return together;
         Add(mesh.Geometry, -together, Material.Plain.LookThrough(Replacement), null, AddInstance(new Instance(place)), 1, place.Translation, place.GetDeterminant() < 0, false);
         return together;
     }
@@ -150,6 +156,7 @@ public sealed unsafe class View
 
     void AddMany(Mesh mesh, int part, Material? material, Instance[]? source, int first, int many, Vector3 centre, Overrides? overrides)
     {
+        if (Waits(mesh)) return;
         if (!material) material = Material.Plain;
         var look = overrides?.LookOf(material, Replacement) ?? material.LookThrough(Replacement);
         if (ForShadow && look.Pass > Pass.CutOut) return;
@@ -257,6 +264,8 @@ public sealed unsafe class View
             }
             i = next;
             if (item.Look.Pass < from || item.Look.Pass > to) continue;
+            if (Rehearses && !Rehearsal.IsNew(item.Look, ForShadow, item.Geometry == null)) continue;
+            var began = Time.Real;
 
             if (item.Look != look)
             {
@@ -290,6 +299,7 @@ public sealed unsafe class View
             {
                 geometry = null;
                 DrawBent(first, next);
+                if (Rehearses) Rehearsal.Spend(began);
                 continue;
             }
             if (item.Geometry != geometry)
@@ -298,8 +308,10 @@ public sealed unsafe class View
                 gl.BindVertexArray(geometry.VertexArray);
             }
             var (start, corners) = geometry.Range(item.Part);
+            if (Rehearses) (corners, instancesHere) = (3, 1);
             Counters.Count(corners / 3, instancesHere);
             gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)corners, geometry.NumberType, (void*)start, (uint)instancesHere);
+            if (Rehearses) Rehearsal.Spend(began);
         }
         if (twoSided) gl.Enable(EnableCap.CullFace);
         if (mirrored) gl.FrontFace(FrontFaceDirection.CW);

@@ -80,6 +80,9 @@ public sealed partial class LXField
     /// <summary>Seconds that each step of the build needed.</summary>
     internal readonly Dictionary<string, double> Took = [];
 
+    /// <summary>The ways on foot, without which bots stand still.</summary>
+    internal const string FloorStep = "sol praticable", WaysStep = "navigation";
+
     /// <summary>What trenches need after a map's own plan has dug them.</summary>
     internal const string DugoutsStep = "abris autour des points", FireStepsStep = "banquettes de tir", SpoilStep = "terre retournée",
         WallsStep = "tranchées creusées : parois de terre scannées";
@@ -137,8 +140,8 @@ public sealed partial class LXField
         // who only follows a host's battle leads no bots, unless one plays in his place
         if (!LXNet.IsClient || LXTestClient.On)
         {
-            yield return new("sol praticable", _ => FindSolids(), Here: true);
-            yield return new("navigation", _ => RebuildNav());
+            yield return new(FloorStep, _ => FindSolids(), Here: true);
+            yield return new(WaysStep, _ => RebuildNav());
             yield return new("abris hors d'atteinte", _ => ForgetLostCovers(), Here: true);
         }
         yield return new("fin", _ => Finish(), Here: true);

@@ -1,0 +1,40 @@
+namespace Lorvex.Art;
+
+/// <summary>
+/// Large pictures come and go by the gigabyte, and the runtime is in no hurry to tidy up behind them. Whoever begins a recipe while
+/// much is taken tidies first; if that doesn't help he lets the others finish.
+/// </summary>
+static class Memory
+{
+    /// <summary>Bytes that the program may hold when one more recipe begins, and those that must have been asked for since the last tidying.</summary>
+    const long Enough = 1700L << 20, WorthIt = 800L << 20;
+
+    static readonly Lock gate = new();
+    static int working;
+    static long tidied;
+
+    public static void Enter()
+    {
+        for (var waits = false; ; waits = true)
+        {
+            if (waits) Thread.Sleep(50);
+            lock (gate)
+            {
+                if (working > 0 && Environment.WorkingSet > Enough)
+                {
+                    if (GC.GetTotalAllocatedBytes() - tidied < WorthIt) continue;
+                    GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
+                    tidied = GC.GetTotalAllocatedBytes();
+                    if (Environment.WorkingSet > Enough) continue;
+                }
+                working++;
+                return;
+            }
+        }
+    }
+
+    public static void Leave()
+    {
+        lock (gate) working--;
+    }
+}
