@@ -8,7 +8,9 @@ public sealed class BattleBench : Bench
 {
     const string Drawn = "-drawn";
 
-    /// <summary>Until all have found each other and the runtime has compiled it for good; then what is measured. Seconds at 50 frames each.</summary>
+    /// <summary>
+    /// Until all have found each other and the runtime has compiled it for good; then what is measured. Seconds at 50 frames each.
+    /// </summary>
     const int Before = 25, Measured = 30;
 
     public override void Run()

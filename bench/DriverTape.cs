@@ -16,16 +16,21 @@ sealed unsafe class DriverTape
     /// </summary>
     static readonly Dictionary<string, int> setters = new()
     {
-        ["glUseProgram"] = 0, ["glBindVertexArray"] = 0, ["glActiveTexture"] = 0, ["glFrontFace"] = 0, ["glDepthFunc"] = 0, ["glDepthMask"] = 0,
-        ["glViewport"] = 0, ["glScissor"] = 0, ["glBlendFuncSeparate"] = 0, ["glBindTexture"] = 1, ["glBindFramebuffer"] = 1, ["glBindBufferRange"] = 2,
+        ["glUseProgram"] = 0, ["glBindVertexArray"] = 0, ["glActiveTexture"] = 0, ["glFrontFace"] = 0, ["glDepthFunc"] = 0,
+        ["glDepthMask"] = 0,
+        ["glViewport"] = 0, ["glScissor"] = 0, ["glBlendFuncSeparate"] = 0, ["glBindTexture"] = 1, ["glBindFramebuffer"] = 1,
+        ["glBindBufferRange"] = 2,
     };
 
     /// <summary>What frames consist of, and how many whole numbers each takes. Values with a fraction were set before and stay.</summary>
     static readonly (string Name, int Numbers)[] noted =
     [
-        ("glUseProgram", 1), ("glBindVertexArray", 1), ("glActiveTexture", 1), ("glEnable", 1), ("glDisable", 1), ("glFrontFace", 1), ("glDepthFunc", 1), ("glDepthMask", 1), ("glClear", 1),
-        ("glBindTexture", 2), ("glBindBuffer", 2), ("glBindFramebuffer", 2), ("glUniform1i", 2), ("glBeginTransformFeedback", 1), ("glEndTransformFeedback", 0),
-        ("glBindBufferBase", 3), ("glTexBuffer", 3), ("glDrawArrays", 3), ("glViewport", 4), ("glScissor", 4), ("glBlendFuncSeparate", 4), ("glBufferData", 4), ("glBufferSubData", 4),
+        ("glUseProgram", 1), ("glBindVertexArray", 1), ("glActiveTexture", 1), ("glEnable", 1), ("glDisable", 1), ("glFrontFace", 1),
+        ("glDepthFunc", 1), ("glDepthMask", 1), ("glClear", 1),
+        ("glBindTexture", 2), ("glBindBuffer", 2), ("glBindFramebuffer", 2), ("glUniform1i", 2), ("glBeginTransformFeedback", 1),
+        ("glEndTransformFeedback", 0),
+        ("glBindBufferBase", 3), ("glTexBuffer", 3), ("glDrawArrays", 3), ("glViewport", 4), ("glScissor", 4),
+        ("glBlendFuncSeparate", 4), ("glBufferData", 4), ("glBufferSubData", 4),
         ("glBindBufferRange", 5), ("glDrawElementsInstanced", 5), ("glMultiDrawElementsBaseVertex", 6), ("glBlitFramebuffer", 10),
     ];
 
@@ -38,7 +43,8 @@ sealed unsafe class DriverTape
     delegate void Call6(nint a, nint b, nint c, nint d, nint e, nint f);
     delegate void Call10(nint a, nint b, nint c, nint d, nint e, nint f, nint g, nint h, nint i, nint j);
 
-    readonly record struct Call(nint Function, int Numbers, nint A = 0, nint B = 0, nint C = 0, nint D = 0, nint E = 0, nint F = 0, nint G = 0, nint H = 0, nint I = 0, nint J = 0);
+    readonly record struct Call(nint Function, int Numbers, nint A = 0, nint B = 0, nint C = 0, nint D = 0, nint E = 0, nint F = 0,
+        nint G = 0, nint H = 0, nint I = 0, nint J = 0);
 
     readonly List<Call> tape = [];
     readonly List<Delegate> alive = [];
@@ -103,9 +109,11 @@ sealed unsafe class DriverTape
             case 3: ((delegate* unmanaged<nint, nint, nint, void>)f)(call.A, call.B, call.C); break;
             case 4: ((delegate* unmanaged<nint, nint, nint, nint, void>)f)(call.A, call.B, call.C, call.D); break;
             case 5: ((delegate* unmanaged<nint, nint, nint, nint, nint, void>)f)(call.A, call.B, call.C, call.D, call.E); break;
-            case 6: ((delegate* unmanaged<nint, nint, nint, nint, nint, nint, void>)f)(call.A, call.B, call.C, call.D, call.E, call.F); break;
+            case 6: ((delegate* unmanaged<nint, nint, nint, nint, nint, nint, void>)f)(call.A, call.B, call.C, call.D, call.E,
+                call.F); break;
             default:
-                ((delegate* unmanaged<nint, nint, nint, nint, nint, nint, nint, nint, nint, nint, void>)f)(call.A, call.B, call.C, call.D, call.E, call.F, call.G, call.H, call.I, call.J);
+                ((delegate* unmanaged<nint, nint, nint, nint, nint, nint, nint, nint, nint, nint, void>)f)(call.A, call.B, call.C,
+                    call.D, call.E, call.F, call.G, call.H, call.I, call.J);
                 break;
         }
     }
@@ -122,7 +130,8 @@ sealed unsafe class DriverTape
             4 when name == "glBufferSubData" => (Call4)((a, b, size, data) => Note(new(to, 4, a, b, size, Kept(data, size)))),
             4 => (Call4)((a, b, c, d) => Note(new(to, 4, a, b, c, d))),
             5 => (Call5)((a, b, c, d, e) => Note(new(to, 5, a, b, c, d, e))),
-            6 => (Call6)((a, counts, c, starts, many, corners) => Note(new(to, 6, a, Kept(counts, (int)many * 4), c, Kept(starts, (int)many * 8), many, Kept(corners, (int)many * 4)))),
+            6 => (Call6)((a, counts, c, starts, many, corners) => Note(new(to, 6, a, Kept(counts, (int)many * 4), c,
+                Kept(starts, (int)many * 8), many, Kept(corners, (int)many * 4)))),
             _ => (Call10)((a, b, c, d, e, f, g, h, i, j) => Note(new(to, 10, a, b, c, d, e, f, g, h, i, j))),
         };
         alive.Add(hook);

@@ -3,7 +3,9 @@ using Lorvex.Stages;
 
 namespace Lorvex.Bench;
 
-/// <summary>The stage "field" with 60 soldiers in it: the whole frame beside its bare calls to the driver, and the engine's own work.</summary>
+/// <summary>
+/// The stage "field" with 60 soldiers in it: the whole frame beside its bare calls to the driver, and the engine's own work.
+/// </summary>
 public sealed class FieldBench : Bench
 {
     const int Soldiers = 60;
@@ -20,7 +22,8 @@ public sealed class FieldBench : Bench
         for (var i = 0; i < Soldiers; i++)
         {
             var soldier = LXWardrobe.Make(i % 2);
-            soldier.Position = eye.Position + eye.Forward.Flat * (6 + i * 0.9f) + eye.Right * (i % 9 * 1.6f - 6.4f) - new Vector3(0, 1.9f, 0);
+            soldier.Position = eye.Position + eye.Forward.Flat * (6 + i * 0.9f)
+                + eye.Right * (i % 9 * 1.6f - 6.4f) - new Vector3(0, 1.9f, 0);
             new Rig(soldier).Pose(walk, i * 0.13f);
         }
         for (var i = 0; i < 3; i++) Engine.RunFrame();
@@ -36,7 +39,8 @@ public sealed class FieldBench : Bench
         // or needless calls would count on both sides
         var needless = tape.Lean();
         Console.WriteLine($"  {needless} of {tape.Calls + needless} calls to the driver set what was set already");
-        Compare($"a frame of field with {Soldiers} soldiers, {Counters.Draws} draws, {Counters.Triangles / 1000:n0},000 triangles", Frame, $"the {tape.Calls} calls that it needs", () =>
+        Compare($"a frame of field with {Soldiers} soldiers, {Counters.Draws} draws, {Counters.Triangles / 1000:n0},000 triangles",
+            Frame, $"the {tape.Calls} calls that it needs", () =>
         {
             tape.Repeat();
             Window.GL.Finish();
@@ -52,10 +56,12 @@ public sealed class FieldBench : Bench
         var (down, up, low, high) = (double.MaxValue, double.MaxValue, double.MaxValue, double.MaxValue);
         for (var i = 0; i < 4; i++)
         {
-            (Quality.Shadows, Quality.ShadowSize, Quality.Cascades, Quality.Samples, Quality.TextureHalvings, Quality.SoftParticles) = (ShadowQuality.Hard, 1024, 1, 1, 2, false);
+            (Quality.Shadows, Quality.ShadowSize, Quality.Cascades, Quality.Samples, Quality.TextureHalvings, Quality.SoftParticles) =
+                (ShadowQuality.Hard, 1024, 1, 1, 2, false);
             down = Math.Min(down, Timed(Frame));
             low = Math.Min(low, Math.Min(Timed(Frame), Timed(Frame)));
-            (Quality.Shadows, Quality.ShadowSize, Quality.Cascades, Quality.Samples, Quality.TextureHalvings, Quality.SoftParticles) = (ShadowQuality.Soft, 2048, 4, 4, 0, true);
+            (Quality.Shadows, Quality.ShadowSize, Quality.Cascades, Quality.Samples, Quality.TextureHalvings, Quality.SoftParticles) =
+                (ShadowQuality.Soft, 2048, 4, 4, 0, true);
             up = Math.Min(up, Timed(Frame));
             high = Math.Min(high, Math.Min(Timed(Frame), Timed(Frame)));
         }

@@ -1,6 +1,8 @@
 namespace Lorvex.Bench;
 
-/// <summary>What the player's own arms and weapon cost in each frame, at the hip and while he reloads; and his eyes' feeling for them.</summary>
+/// <summary>
+/// What the player's own arms and weapon cost in each frame, at the hip and while he reloads; and his eyes' feeling for them.
+/// </summary>
 public sealed class HandsBench : Bench
 {
     public override void Run()
@@ -19,7 +21,8 @@ public sealed class HandsBench : Bench
 
         void Drive()
         {
-            if (!LXVaskView.Drive(soldier, rifle, true, eye.Position, eye.Rotation, eye.Rotation, false, Vector2.UnitY, false, eye)) throw new InvalidOperationException("no arms");
+            if (!LXVaskView.Drive(soldier, rifle, true, eye.Position, eye.Rotation, eye.Rotation, false, Vector2.UnitY, false,
+                eye)) throw new InvalidOperationException("no arms");
         }
         Compare("arms and weapon, carried", Drive, "1,000 matrix products", Products);
         rifle.BeginReload(1000);

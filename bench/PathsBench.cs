@@ -38,7 +38,8 @@ public sealed class PathsBench : Bench
         new Node("ground").Add<GroundCollider>().Grid = grid;
         for (var i = 0; i < 2000; i++)
         {
-            var thing = new Node("thing") { Position = Somewhere() + new Vector3(0, 0.5f, 0), Rotation = Rotations.Euler(0, random.Next(360), 0) }.Add<BoxCollider>();
+            var thing = new Node("thing") { Position = Somewhere() + new Vector3(0, 0.5f, 0),
+                Rotation = Rotations.Euler(0, random.Next(360), 0) }.Add<BoxCollider>();
             thing.Size = new Vector3(0.5f + random.NextSingle() * 5, 2, 0.5f + random.NextSingle() * 3);
         }
 
@@ -48,7 +49,8 @@ public sealed class PathsBench : Bench
         var walker = new Walker();
         var cells = (int)(Side / walker.Cell);
         var heights = 0f;
-        Compare($"a mesh with 2,000 things and {trenches} trenches", () => Nav.Build(box, walker, solids, areas), "asking the ground's height in every cell", () =>
+        Compare($"a mesh with 2,000 things and {trenches} trenches", () => Nav.Build(box, walker, solids, areas),
+            "asking the ground's height in every cell", () =>
         {
             for (var z = 0; z < cells; z++)
                 for (var x = 0; x < cells; x++)
@@ -71,7 +73,8 @@ public sealed class PathsBench : Bench
         {
             var start = Somewhere();
             var end = start + Rotations.Euler(0, random.Next(360), 0).Forward * 200;
-            if (grid.Inside(end) && Nav.Path(start, end with { Y = grid.HeightAt(end) }, corners, out var count) == PathKind.Complete) ways[i++] = (corners[0], corners[count - 1]);
+            if (grid.Inside(end) && Nav.Path(start, end with { Y = grid.HeightAt(end) }, corners,
+                out var count) == PathKind.Complete) ways[i++] = (corners[0], corners[count - 1]);
         }
 
         var length = 0f;
@@ -127,7 +130,8 @@ public sealed class PathsBench : Bench
             for (var across = 0; across < 3; across++) grid[i + across, j] = MathF.Min(grid[i + across, j], top - deep);
             if (z % 7 > 0.4f) continue;
             var way = at - last;
-            if (last != Vector3.Zero) areas.Add(new NavBox((at + last) / 2 + new Vector3(0.8f, top - 1, 0), Rotations.Look(way), new Vector3(2.3f, 3.4f, way.Length() + 1.2f), 3));
+            if (last != Vector3.Zero) areas.Add(new NavBox((at + last) / 2 + new Vector3(0.8f, top - 1, 0), Rotations.Look(way),
+                new Vector3(2.3f, 3.4f, way.Length() + 1.2f), 3));
             last = at;
         }
     }

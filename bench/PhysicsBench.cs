@@ -135,7 +135,8 @@ public sealed class PhysicsBench : Bench
         {
             lift += 0.05f;
             for (var i = 0; i < moved.Length; i++) moved[i].Node.Position = new Vector3(i % 32 * 2, MathF.Sin(lift), i / 32 * 2);
-            if (!Physics.Ray(new Vector3(0, 5, 0), -Vector3.UnitY, 10, out var hit) || MathF.Abs(hit.Point.Y - MathF.Sin(lift) - 0.5f) > 0.001f) throw new InvalidOperationException("not seen");
+            if (!Physics.Ray(new Vector3(0, 5, 0), -Vector3.UnitY, 10, out var hit)
+                || MathF.Abs(hit.Point.Y - MathF.Sin(lift) - 0.5f) > 0.001f) throw new InvalidOperationException("not seen");
             Physics.BeginStep();
             Physics.Simulate(Step);
             Physics.ShowPoses(0.5f);
@@ -181,7 +182,9 @@ public sealed class PhysicsBench : Bench
         Physics.Synchronise();
 
         // the path of a bullet in one hundred-and-twentieth of a second
-        var rays = Enumerable.Range(0, 10_000).Select(_ => (From: Somewhere(random, grid) + new Vector3(0, 1.5f, 0), Direction: new Vector3(random.NextSingle() - 0.5f, (random.NextSingle() - 0.6f) * 0.1f, random.NextSingle() - 0.5f).Normalised)).ToArray();
+        var rays = Enumerable.Range(0, 10_000).Select(_ => (From: Somewhere(random, grid) + new Vector3(0, 1.5f, 0),
+            Direction: new Vector3(random.NextSingle() - 0.5f, (random.NextSingle() - 0.6f) * 0.1f,
+            random.NextSingle() - 0.5f).Normalised)).ToArray();
         var met = 0;
         void Cast(float length)
         {
@@ -227,7 +230,8 @@ public sealed class PhysicsBench : Bench
         }), "from one", () => Cast(100), rays.Length);
 
         var battlefield = Wavy(708, 500);
-        Compare($"cooking a mesh of {battlefield.Parts[0].Length / 3:N0} triangles", () => _ = new CookedMesh(battlefield), "sorting as many numbers",
+        Compare($"cooking a mesh of {battlefield.Parts[0].Length / 3:N0} triangles", () => _ = new CookedMesh(battlefield),
+            "sorting as many numbers",
             () => Array.Sort(battlefield.Parts[0].Select(index => battlefield.Positions[index].Y).ToArray()), rounds: 2);
         bare.Dispose();
     }
@@ -245,7 +249,8 @@ public sealed class PhysicsBench : Bench
         for (var i = 0; i <= cells; i++)
             for (var j = 0; j <= cells; j++)
             {
-                mesh.Positions[i * (cells + 1) + j] = new Vector3(i * size / cells, MathF.Sin(i * 0.3f) * MathF.Cos(j * 0.3f), j * size / cells);
+                mesh.Positions[i * (cells + 1) + j] = new Vector3(i * size / cells, MathF.Sin(i * 0.3f) * MathF.Cos(j * 0.3f),
+                    j * size / cells);
                 if (i == cells || j == cells) continue;
                 var at = i * (cells + 1) + j;
                 faces.AddRange([at, at + 1, at + cells + 2, at, at + cells + 2, at + cells + 1]);

@@ -47,7 +47,8 @@ public sealed class PuppetsBench : Bench
         using var ear = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
         ear.Bind(new IPEndPoint(IPAddress.Loopback, 0));
         var address = ((IPEndPoint)ear.LocalEndPoint!).Serialize();
-        Compare($"a whole tick of them for {Guests} guests, {snapshot.Sum(static part => part.Length) / 1024f:0.0} kB each", LXNet.SendSnapshots, "sending the datagrams at once", () =>
+        Compare($"a whole tick of them for {Guests} guests, {snapshot.Sum(static part => part.Length) / 1024f:0.0} kB each",
+            LXNet.SendSnapshots, "sending the datagrams at once", () =>
         {
             for (var i = 0; i < Guests; i++)
                 foreach (var part in snapshot) bare.SendTo(part, SocketFlags.None, address);
@@ -93,7 +94,8 @@ public sealed class PuppetsBench : Bench
     static LXBrain[] Crowd()
     {
         new Node("floor") { Position = new(0, -0.5f, 0) }.Add<BoxCollider>().Size = new(300, 1, 300);
-        var crowd = Enumerable.Range(0, Soldiers).Select(static i => LXSoldierTemplate.Spawn(new(i % 8 * 2, 0, i / 8 * 2), 0, $"soldier {i}")).ToArray();
+        var crowd = Enumerable.Range(0, Soldiers).Select(static i => LXSoldierTemplate.Spawn(new(i % 8 * 2, 0, i / 8 * 2), 0,
+            $"soldier {i}")).ToArray();
         for (var i = 0; i < 5; i++) Engine.RunFrame();
         LXNet.ScanSoldiers();
         return crowd;

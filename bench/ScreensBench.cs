@@ -1,6 +1,8 @@
 namespace Lorvex.Bench;
 
-/// <summary>Everything that lies over a battle: what it costs in a frame with 30 friends in view, fading or not, and with the map open.</summary>
+/// <summary>
+/// Everything that lies over a battle: what it costs in a frame with 30 friends in view, fading or not, and with the map open.
+/// </summary>
 public sealed class ScreensBench : Bench
 {
     const int Friends = 30;

@@ -9,9 +9,11 @@ public sealed class SkinsBench : Bench
     {
         Open("-offscreen");
         var model = new Model { Parts = [new() { Name = "soldier" }] };
-        for (var i = 0; i < Bones; i++) model.Parts.Add(new() { Name = "bone" + i, Parent = i % 8 == 0 ? 0 : i, Position = new Vector3(0.1f, 0.1f, 0) });
+        for (var i = 0; i < Bones; i++) model.Parts.Add(new() { Name = "bone" + i, Parent = i % 8 == 0 ? 0 : i,
+            Position = new Vector3(0.1f, 0.1f, 0) });
         var cloth = new Material("Standard");
-        for (var piece = 0; piece < Pieces; piece++) model.Parts.Add(new() { Name = "piece" + piece, Parent = 0, Mesh = Piece(piece), Materials = [cloth], Bones = [.. Enumerable.Range(1, Bones)] });
+        for (var piece = 0; piece < Pieces; piece++) model.Parts.Add(new() { Name = "piece" + piece, Parent = 0, Mesh = Piece(piece),
+            Materials = [cloth], Bones = [.. Enumerable.Range(1, Bones)] });
 
         var keys = Enumerable.Range(0, 31).Select(i => Rotations.Euler(i, i * 2, 0)).ToArray();
         var clip = new Clip { Length = 1, Tracks = [.. Enumerable.Range(0, Bones).Select(i => new Clip.Track("bone" + i, keys, []))] };
@@ -68,7 +70,8 @@ public sealed class SkinsBench : Bench
                 for (var i = 0; i < Corners; i++)
                 {
                     var w = weights[i];
-                    bent[i] = Vector3.Transform(positions[i], to[w.Bone0]) * w.Weights.X + Vector3.Transform(positions[i], to[w.Bone1]) * w.Weights.Y;
+                    bent[i] = Vector3.Transform(positions[i], to[w.Bone0]) * w.Weights.X
+                        + Vector3.Transform(positions[i], to[w.Bone1]) * w.Weights.Y;
                 }
         }, rounds: 5);
 
@@ -83,7 +86,8 @@ public sealed class SkinsBench : Bench
         var mesh = new Mesh
         {
             Positions = [.. Enumerable.Range(0, corners).Select(i => new Vector3(i % 10, i / 10 % 10, i / 100) * 0.05f)],
-            Weights = [.. Enumerable.Range(0, corners).Select(i => new BoneWeight((piece * 4 + i % 4) % Bones, (piece * 4 + 1) % Bones, 0, 0, new Vector4(0.75f, 0.25f, 0, 0)))],
+            Weights = [.. Enumerable.Range(0, corners).Select(i => new BoneWeight((piece * 4 + i % 4) % Bones, (piece * 4 + 1) % Bones,
+                0, 0, new Vector4(0.75f, 0.25f, 0, 0)))],
             BindPoses = [.. Enumerable.Repeat(Matrix4x4.Identity, Bones)],
             Parts = [[.. Enumerable.Range(0, corners * 6 / 3 * 3).Select(i => i % corners)]],
         };

@@ -42,7 +42,8 @@ static class CommandLine
 
     public static bool Fits(string[] arguments)
     {
-        var unknown = arguments.Where(argument => argument.StartsWith('-') && !float.TryParse(argument, out _) && !switches.Any(known => known.Name == argument)).ToList();
+        var unknown = arguments.Where(argument => argument.StartsWith('-') && !float.TryParse(argument, out _)
+            && !switches.Any(known => known.Name == argument)).ToList();
         if (unknown.Count == 0) return true;
         if (unknown.Any(argument => argument is not ("-h" or "-help" or "--help"))) Console.Error.WriteLine($"Unknown: {string.Join(' ', unknown)}");
         foreach (var (name, about) in switches) Console.WriteLine($"  {name,-16} {about}");

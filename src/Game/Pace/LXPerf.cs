@@ -64,7 +64,8 @@ public sealed class LXPerf : Component
                 corpses.Add(soldier);
         corpses.Sort(static (one, other) => one.Body.DiedAt.CompareTo(other.Body.DiedAt));
         for (var i = 0; i < corpses.Count; i++)
-            if (corpses[i].Body.DeadFor > (urgent ? UrgentSeconds : BodySeconds) || corpses.Count - i > (urgent ? UrgentBodies : MostBodies))
+            if (corpses[i].Body.DeadFor > (urgent ? UrgentSeconds : BodySeconds)
+                || corpses.Count - i > (urgent ? UrgentBodies : MostBodies))
                 corpses[i].Node.Destroy();
 
         // also those whose owner's corpse is gone; what never had an owner stands in a rack

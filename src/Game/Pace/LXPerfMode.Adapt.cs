@@ -185,7 +185,8 @@ public sealed partial class LXPerfMode
     bool FewerPixels(int rate, float budget, bool gpuBound)
     {
         gpuSlowFor = FpsAvg < 0.9f * rate && gpuBound ? gpuSlowFor + 1 : 0;
-        gpuFastFor = GpuMs > 0 ? GpuMs < 0.7f * budget && FpsAvg >= 0.97f * rate ? gpuFastFor + 1 : 0 : FpsAvg >= 0.98f * rate ? gpuFastFor + 1 : 0;
+        gpuFastFor = GpuMs > 0 ? GpuMs < 0.7f * budget && FpsAvg >= 0.97f * rate ? gpuFastFor + 1 : 0 : FpsAvg >= 0.98f * rate
+            ? gpuFastFor + 1 : 0;
         if (gpuSlowFor >= 6 && dynK > LeastPixels) dynK = MathF.Max(dynK - 0.08f, LeastPixels);
         else if (gpuFastFor >= 20 && dynK < 1) dynK = MathF.Min(dynK + 0.05f, 1);
         else return false;

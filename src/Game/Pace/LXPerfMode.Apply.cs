@@ -99,7 +99,8 @@ public sealed partial class LXPerfMode
     {
         const float leastLines = 360;
         var scale = row.Lines < 0 ? Math.Clamp(Adv("res", 0.75f), 0.35f, 1) : ResFor(row);
-        scale *= (DynamicRes ? dynK : 1) * (Boost ? 0.8f : 1) * (BatterySaver ? 0.85f : 1) * HeatLevel switch { 0 => 1, 1 => 0.9f, _ => 0.8f };
+        scale *= (DynamicRes ? dynK : 1) * (Boost ? 0.8f : 1) * (BatterySaver ? 0.85f : 1) * HeatLevel switch { 0 => 1, 1 => 0.9f,
+            _ => 0.8f };
         return Math.Clamp(MathF.Max(scale, MathF.Min(leastLines / Math.Max(Math.Min(Window.Width, Window.Height), 1), 1)), 0.25f, 1);
     }
 
@@ -107,7 +108,8 @@ public sealed partial class LXPerfMode
 
     public static int ScreenHz => (int)MathF.Round(Window.Display.Rate) is >= 30 and var rate ? rate : 60;
 
-    public static int TargetFps() => Phone ? PhoneFps(ScreenHz) : LXPrefs.FrameLimit > 0 ? Math.Clamp(LXPrefs.FrameLimit, 60, 240) : Math.Clamp(ScreenHz, 120, 240);
+    public static int TargetFps() => Phone ? PhoneFps(ScreenHz) : LXPrefs.FrameLimit > 0 ? Math.Clamp(LXPrefs.FrameLimit, 60, 240)
+        : Math.Clamp(ScreenHz, 120, 240);
 
     internal static int PhoneFps(int screen)
     {

@@ -10,12 +10,14 @@ public sealed partial class LXPerfMode
     /// <param name="Modern">The GPU can compute, not only draw.</param>
     public readonly record struct Machine(int Megabytes, int Cores, int Megahertz, string Gpu, int Api, bool Modern)
     {
-        public static Machine This => new(Device.MemoryMegabytes, Environment.ProcessorCount, Device.ClockMegahertz, Window.GpuName, Device.AndroidApi, Window.ComputeShaders);
+        public static Machine This => new(Device.MemoryMegabytes, Environment.ProcessorCount, Device.ClockMegahertz, Window.GpuName,
+            Device.AndroidApi, Window.ComputeShaders);
     }
 
     static int detected = -1;
 
-    public static int DetectCached => detected >= 0 ? detected : detected = Phone ? Detect(Machine.This) : StrongPc(Window.GpuName, Window.GpuMegabytes) ? 3 : 2;
+    public static int DetectCached => detected >= 0 ? detected : detected = Phone ? Detect(Machine.This)
+        : StrongPc(Window.GpuName, Window.GpuMegabytes) ? 3 : 2;
 
     /// <summary>One line about a phone; empty on a PC.</summary>
     public static string DetectInfo { get; private set; } = "";
@@ -69,7 +71,8 @@ public sealed partial class LXPerfMode
             _ = int.TryParse(match.Groups[1].ValueSpan, out var number);
             var score = scores.First(row => number >= row.From).Score;
             // of these the number of cores says more than the name
-            var manyCores = name.Contains("mali") && number is >= 610 and < 710 && int.TryParse(Regex.Match(name, @"m[cp]\s*(\d+)").Groups[1].ValueSpan, out var cores) && cores >= 6;
+            var manyCores = name.Contains("mali") && number is >= 610 and < 710 && int.TryParse(Regex.Match(name,
+                @"m[cp]\s*(\d+)").Groups[1].ValueSpan, out var cores) && cores >= 6;
             return manyCores ? 2 : score;
         }
         return -1;

@@ -120,7 +120,8 @@ public sealed partial class LXPerfMode : Component
     }
 
     /// <summary>One of the player's own values, see <see cref="CustomProfile"/>.</summary>
-    public static float Adv(string key, float usual) => Prefs.GetFloat("lx.adv." + key, usual) is var value && float.IsFinite(value) ? value : usual;
+    public static float Adv(string key, float usual) => Prefs.GetFloat("lx.adv." + key, usual) is var value && float.IsFinite(value)
+        ? value : usual;
 
     public static void SetAdv(string key, float value)
     {

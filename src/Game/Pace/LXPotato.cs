@@ -23,7 +23,8 @@ public sealed class LXPotato : Component
         get
         {
             if (Engine.Headless || !Device.Mobile) return Forced && !Engine.Headless;
-            return on ??= Prefs.GetInt("lx.potato", -1) is >= 0 and var chosen ? chosen == 1 : Weak(LXPerfMode.DetectCached, Device.AndroidApi);
+            return on ??= Prefs.GetInt("lx.potato", -1) is >= 0 and var chosen ? chosen == 1
+                : Weak(LXPerfMode.DetectCached, Device.AndroidApi);
         }
         set
         {
@@ -68,7 +69,8 @@ public sealed class LXPotato : Component
             foreach (var piece in soldier ? soldier.Pieces : [])
             {
                 if (!piece || piece.Mesh is not { Rougher: null } mesh || simple.Contains(mesh)) continue;
-                if (Vector3.DistanceSquared(Vector3.Clamp(eye, piece.WorldBounds.Min, piece.WorldBounds.Max), eye) < FarDist * FarDist) continue;
+                if (Vector3.DistanceSquared(Vector3.Clamp(eye, piece.WorldBounds.Min, piece.WorldBounds.Max),
+                    eye) < FarDist * FarDist) continue;
                 simple.RemoveWhere(static gone => !gone);
                 mesh.Rougher = (Mesh?)mesh.Simplified()?.Keep();
                 if (mesh.Rougher == null) simple.Add(mesh);

@@ -48,7 +48,9 @@ public static class Engine
     /// <summary>Who asks again so many seconds later insists; sooner it is the same wish, told to us and to whoever started us.</summary>
     const double Patience = 1;
 
-    /// <summary>Ctrl+C, a closed terminal, or the system goes down: what is to be saved is saved first. Whoever insists ends it at once.</summary>
+    /// <summary>
+    /// Ctrl+C, a closed terminal, or the system goes down: what is to be saved is saved first. Whoever insists ends it at once.
+    /// </summary>
     static void EndBySignal(PosixSignalContext signal)
     {
         var now = Environment.TickCount64 / 1000.0;

@@ -14,7 +14,9 @@ public static class Log
     /// <summary>Called on the thread that writes.</summary>
     public static event Action<LogLevel, string, string>? Written;
 
-    /// <summary>Information too goes to standard output: on servers, and where <c>-lxlog</c> asks for it. Warnings and errors always do.</summary>
+    /// <summary>
+    /// Information too goes to standard output: on servers, and where <c>-lxlog</c> asks for it. Warnings and errors always do.
+    /// </summary>
     public static bool ToConsole { get; set; } = true;
 
     public static void Info(string text) => Write(LogLevel.Information, text, "");

@@ -89,11 +89,13 @@ public sealed partial class Node
         var found = new List<FieldInfo>();
         for (var level = type; level != typeof(Component); level = level.BaseType!)
             found.AddRange(level.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
-                .Where(field => !field.IsDefined(typeof(NotCopiedAttribute)) && !typeof(Delegate).IsAssignableFrom(field.FieldType) && !IsPart(field)));
+                .Where(field => !field.IsDefined(typeof(NotCopiedAttribute)) && !typeof(Delegate).IsAssignableFrom(field.FieldType)
+                    && !IsPart(field)));
         return copiedFields[type] = [.. found];
     }
 
     /// <summary>A component made it for itself and keeps it for life: the copy has made one of its own.</summary>
     static bool IsPart(FieldInfo field) =>
-        field.IsInitOnly && field.FieldType.IsClass && !typeof(Thing).IsAssignableFrom(field.FieldType) && !typeof(IEnumerable).IsAssignableFrom(field.FieldType);
+        field.IsInitOnly && field.FieldType.IsClass && !typeof(Thing).IsAssignableFrom(field.FieldType)
+            && !typeof(IEnumerable).IsAssignableFrom(field.FieldType);
 }

@@ -137,7 +137,8 @@ public sealed partial class Node
     public Vector3 PointToLocal(Vector3 point)
     {
         if (moved) Refresh();
-        return unscaled ? Vector3.Transform(point - world.Translation, Quaternion.Conjugate(worldRotation)) : Vector3.Transform(point, ToLocal);
+        return unscaled ? Vector3.Transform(point - world.Translation, Quaternion.Conjugate(worldRotation))
+            : Vector3.Transform(point, ToLocal);
     }
 
     /// <summary>Turned, not scaled.</summary>

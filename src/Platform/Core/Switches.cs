@@ -20,7 +20,8 @@ public static class Switches
         int.TryParse(Text(name), NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : fallback;
 
     public static float Number(string name, float fallback) =>
-        float.TryParse(Text(name), NumberStyles.Float, CultureInfo.InvariantCulture, out var number) && float.IsFinite(number) ? number : fallback;
+        float.TryParse(Text(name), NumberStyles.Float, CultureInfo.InvariantCulture, out var number) && float.IsFinite(number) ? number
+            : fallback;
 
     public static void Set(params string[] arguments) => given = arguments;
 }

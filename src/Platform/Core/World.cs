@@ -174,7 +174,8 @@ public static class World
         {
             var type = component.GetType();
             if (!overrides.TryGetValue((type, callback), out var has))
-                overrides[(type, callback)] = has = type.GetMethod(callback, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic,
+                overrides[(type, callback)] = has = type.GetMethod(callback,
+                    BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic,
                     Type.EmptyTypes)!.DeclaringType != typeof(Component);
             if (has && known.Add(component)) newcomers.Add(new Entry(component, OrderOf(type), ages++));
         }

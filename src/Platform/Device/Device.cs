@@ -83,7 +83,8 @@ public static unsafe class Device
     /// <summary>In the player's browser. Only web pages: an address from outside must not start programs.</summary>
     public static bool OpenPage(string address)
     {
-        if (Engine.Headless || !Uri.TryCreate(address, UriKind.Absolute, out var page) || page.Scheme is not ("http" or "https")) return false;
+        if (Engine.Headless || !Uri.TryCreate(address, UriKind.Absolute, out var page)
+            || page.Scheme is not ("http" or "https")) return false;
         return SDL_OpenURL(page.AbsoluteUri);
     }
 

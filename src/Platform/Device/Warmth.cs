@@ -29,7 +29,8 @@ public readonly record struct Warmth(int Status, float Headroom, float Battery)
     {
         var least = float.MaxValue;
         for (var trip = 0; File.Exists(Path.Combine(zone, $"trip_point_{trip}_temp")); trip++)
-            if (Text(zone, $"trip_point_{trip}_type") is "passive" or "hot" or "critical" && Number(zone, $"trip_point_{trip}_temp") is > 0 and var at)
+            if (Text(zone, $"trip_point_{trip}_type") is "passive" or "hot" or "critical"
+                && Number(zone, $"trip_point_{trip}_temp") is > 0 and var at)
                 least = MathF.Min(least, at);
         return least < float.MaxValue ? least : -1;
     }

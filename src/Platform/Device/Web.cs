@@ -40,14 +40,16 @@ public static class Web
     public static WebRequest Get(string address, double seconds = 15, params (string Name, string Value)[] headers) =>
         Send(HttpMethod.Get, address, null, null, seconds, headers);
 
-    public static WebRequest Post(string address, string body, string type = "application/json", double seconds = 15, params (string Name, string Value)[] headers) =>
+    public static WebRequest Post(string address, string body, string type = "application/json", double seconds = 15,
+        params (string Name, string Value)[] headers) =>
         Send(HttpMethod.Post, address, new StringContent(body, Encoding.UTF8, type), null, seconds, headers);
 
     /// <summary>The file appears whole or not at all.</summary>
     public static WebRequest Download(string address, string file, double seconds = 600, params (string Name, string Value)[] headers) =>
         Send(HttpMethod.Get, address, null, file, seconds, headers);
 
-    static WebRequest Send(HttpMethod method, string address, HttpContent? body, string? file, double seconds, (string Name, string Value)[] headers)
+    static WebRequest Send(HttpMethod method, string address, HttpContent? body, string? file, double seconds,
+        (string Name, string Value)[] headers)
     {
         var request = new WebRequest();
         _ = Task.Run(async () =>

@@ -60,7 +60,8 @@ public static unsafe class Window
     static (int Width, int Height) WantedSize()
     {
         var parts = Switches.Text("-lxsize")?.Split('x');
-        return parts?.Length == 2 && int.TryParse(parts[0], out var width) && int.TryParse(parts[1], out var height) && width > 0 && height > 0
+        return parts?.Length == 2 && int.TryParse(parts[0], out var width) && int.TryParse(parts[1], out var height) && width > 0
+            && height > 0
             ? (width, height)
             : (1280, 720);
     }
@@ -72,7 +73,8 @@ public static unsafe class Window
         (Width, Height) = (Math.Max(width, 1), Math.Max(height, 1));
         Density = SDL_GetWindowPixelDensity(window) is > 0 and var density ? density : 1;
         SDL_Rect safe;
-        SafeArea = SDL_GetWindowSafeArea(window, &safe) ? new Vector4(safe.x, safe.y, safe.w, safe.h) * Density : new Vector4(0, 0, Width, Height);
+        SafeArea = SDL_GetWindowSafeArea(window, &safe) ? new Vector4(safe.x, safe.y, safe.w, safe.h) * Density
+            : new Vector4(0, 0, Width, Height);
     }
 
     internal static void SetFocus(bool focused)
@@ -153,7 +155,8 @@ public static unsafe class Window
     }
 
     /// <summary>The GPU can also compute, not only draw.</summary>
-    public static bool ComputeShaders => !Engine.Headless && GL.GetInteger(GetPName.MajorVersion) * 10 + GL.GetInteger(GetPName.MinorVersion) >= 43;
+    public static bool ComputeShaders => !Engine.Headless && GL.GetInteger(GetPName.MajorVersion) * 10
+        + GL.GetInteger(GetPName.MinorVersion) >= 43;
 
     public static string GpuName => Engine.Headless ? "" : GL.GetStringS(StringName.Renderer);
 

@@ -16,7 +16,8 @@ public sealed class Font
     static readonly string[] helpers = ["Oswald-SemiBold", "NotoSansThai", "DejaVuSans", "NotoSansSymbols2", "NotoEmoji"];
 
     /// <summary>The same from the system: not every system can be asked who has a sign.</summary>
-    static readonly string[] systemHelpers = ["Roboto Condensed", "Loma", "Noto Sans Thai", "Leelawadee UI", "DejaVu Sans", "Segoe UI Symbol"];
+    static readonly string[] systemHelpers = ["Roboto Condensed", "Loma", "Noto Sans Thai", "Leelawadee UI", "DejaVu Sans",
+        "Segoe UI Symbol"];
 
     readonly Dictionary<int, Font> facesOf = [];
 
@@ -73,7 +74,8 @@ public sealed class Font
     static bool IsOf(string family, SKTypeface face) => face.FamilyName.Equals(family, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>Those of system packages that an ordinary user fetched for himself: see .ci/needs.</summary>
-    static readonly Lazy<List<SKTypeface>> fetched = new(() => Environment.GetEnvironmentVariable("LORVEX_FONTS") is { } folder && Directory.Exists(folder)
+    static readonly Lazy<List<SKTypeface>> fetched = new(() => Environment.GetEnvironmentVariable("LORVEX_FONTS") is { } folder
+        && Directory.Exists(folder)
         ? [.. Directory.EnumerateFiles(folder, "*.?tf", SearchOption.AllDirectories).Select(static file => SKTypeface.FromFile(file)).OfType<SKTypeface>()] : []);
 
     /// <summary>What styles without a font use.</summary>
@@ -100,7 +102,8 @@ public sealed class Font
         foreach (var family in systemHelpers)
             if (FromSystem(family) is { } helper && helper.Has(sign))
                 return helper;
-        return SKFontManager.Default.MatchCharacter(sign) is { } match && FromSystem(match.FamilyName) is { } found && found.Has(sign) ? found : this;
+        return SKFontManager.Default.MatchCharacter(sign) is { } match && FromSystem(match.FamilyName) is { } found && found.Has(sign)
+            ? found : this;
     }
 
     internal bool Has(int sign) => Shaper.TryGetNominalGlyph((uint)sign, out _);

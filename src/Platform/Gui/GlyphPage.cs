@@ -33,7 +33,8 @@ sealed unsafe class GlyphPage
 
     GlyphPage()
     {
-        bitmap.InstallPixels(new SKImageInfo(Side, Side, SKColorType.Alpha8, SKAlphaType.Premul), Marshal.UnsafeAddrOfPinnedArrayElement(pixels, 0), Side);
+        bitmap.InstallPixels(new SKImageInfo(Side, Side, SKColorType.Alpha8, SKAlphaType.Premul),
+            Marshal.UnsafeAddrOfPinnedArrayElement(pixels, 0), Side);
         canvas = new SKCanvas(bitmap);
         // a white corner for plain rectangles
         for (var y = 0; y < 4; y++) pixels.AsSpan(y * Side, 4).Fill(255);
@@ -69,14 +70,16 @@ sealed unsafe class GlyphPage
     /// </summary>
     public static GlyphSpot Find(Font font, ushort glyph, int size, int quarter, bool bold, bool italic, int outline)
     {
-        var key = glyph | (long)size << 16 | (long)quarter << 28 | (long)outline << 30 | (bold ? 1L : 0) << 36 | (italic ? 1L : 0) << 37 | (long)font.Number << 38;
+        var key = glyph | (long)size << 16 | (long)quarter << 28 | (long)outline << 30 | (bold ? 1L : 0) << 36 | (italic ? 1L
+            : 0) << 37 | (long)font.Number << 38;
         if (!spots.TryGetValue(key, out var spot)) spots[key] = spot = Draw(font, glyph, size, quarter, bold, italic, outline);
         return spot;
     }
 
     static GlyphSpot Draw(Font font, ushort glyph, int size, int quarter, bool bold, bool italic, int outline)
     {
-        using var pen = new SKFont(font.Face, size) { Subpixel = true, Embolden = bold, SkewX = italic ? -0.2f : 0, Hinting = SKFontHinting.None };
+        using var pen = new SKFont(font.Face, size) { Subpixel = true, Embolden = bold, SkewX = italic ? -0.2f : 0,
+            Hinting = SKFontHinting.None };
         using var shape = pen.GetGlyphPath(glyph);
         if (shape == null || shape.IsEmpty) return default;
         shape.Transform(SKMatrix.CreateTranslation(quarter / 4f, 0));
@@ -103,7 +106,8 @@ sealed unsafe class GlyphPage
         return new GlyphSpot(page, left, top, width, height, new Vector4(x, y, x + width, y + height) / Side);
     }
 
-    public byte InkAt(Vector4 source, int x, int y) => pixels[((int)(source.Y * Side + 0.5f) + y) * Side + (int)(source.X * Side + 0.5f) + x];
+    public byte InkAt(Vector4 source, int x, int y) => pixels[((int)(source.Y * Side + 0.5f) + y) * Side + (int)(source.X * Side + 0.5f)
+        + x];
 
     /// <summary>Places signs side by side on shelves.</summary>
     bool Reserve(int width, int height, out int x, out int y)
@@ -132,7 +136,8 @@ sealed unsafe class GlyphPage
             gl.BindTexture(TextureTarget.Texture2D, texture);
             gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
             fixed (byte* row = &pixels[dirtyFrom * Side])
-                gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, dirtyFrom, Side, (uint)(dirtyTo - dirtyFrom), PixelFormat.Red, PixelType.UnsignedByte, row);
+                gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, dirtyFrom, Side, (uint)(dirtyTo - dirtyFrom), PixelFormat.Red,
+                    PixelType.UnsignedByte, row);
             (dirtyFrom, dirtyTo) = (int.MaxValue, 0);
             return texture;
         }

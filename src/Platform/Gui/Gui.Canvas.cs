@@ -77,7 +77,8 @@ public static partial class Gui
         var target = pass == GuiPass.Key ? spots.Find(static spot => spot.Id == focused) : underPointer;
         if (target.Screen is not CanvasButton pressed || !pressed.On) return;
         if (pass == GuiPass.PointerDown && Key == Key.Mouse0) (held, heldBy) = (pressed.Id, pressed);
-        else if ((pass == GuiPass.PointerUp && Key == Key.Mouse0 && held == pressed.Id) || (pass == GuiPass.Key && Key is Key.Return or Key.KeypadEnter or Key.Space))
+        else if ((pass == GuiPass.PointerUp && Key == Key.Mouse0 && held == pressed.Id)
+            || (pass == GuiPass.Key && Key is Key.Return or Key.KeypadEnter or Key.Space))
             Guard.Call(pressed, static one => ((CanvasButton)one).Pressed?.Invoke());
     }
 }

@@ -61,7 +61,8 @@ public static partial class Gui
         return value != before;
     }
 
-    static Shade ThumbShade(Style thumb, int id) => (held == id || focused == id) && Enabled ? thumb.Hover ?? ShadeOf(thumb, id) : ShadeOf(thumb, id);
+    static Shade ThumbShade(Style thumb, int id) => (held == id || focused == id) && Enabled ? thumb.Hover ?? ShadeOf(thumb, id)
+        : ShadeOf(thumb, id);
 
     /// <summary>
     /// A view of something larger: <c>using (Gui.Scroll(view, ref position, contentSize)) { ... }</c>. The bar takes its width
@@ -98,7 +99,8 @@ public static partial class Gui
             {
                 Note(id, Kind.Slider, groove);
                 Box(groove, bar);
-                Paint(groove with { Y = groove.Y + position.Y / most.Y * (view.Height - length), Height = length }, "", thumb, ThumbShade(thumb, id));
+                Paint(groove with { Y = groove.Y + position.Y / most.Y * (view.Height - length), Height = length }, "", thumb,
+                    ThumbShade(thumb, id));
             }
         }
         var kept = Group(most.Y > 0 ? view with { Width = view.Width - bar.Width - bar.Margin.Left } : view);

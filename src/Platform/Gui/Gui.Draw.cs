@@ -32,7 +32,8 @@ public static partial class Gui
         if (!Painter.Drawing || Pass != GuiPass.Repaint || from == to) return;
         var along = to - from;
         var side = new Vector2(-along.Y, along.X) * (width / along.Length());
-        Painter.Add(ToScreen(from - side / 2), Vector2.TransformNormal(along, matrix), Vector2.TransformNormal(side, matrix), GlyphPage.Newest, GlyphPage.White, Tint(color), clip, soft: true);
+        Painter.Add(ToScreen(from - side / 2), Vector2.TransformNormal(along, matrix), Vector2.TransformNormal(side, matrix),
+            GlyphPage.Newest, GlyphPage.White, Tint(color), clip, soft: true);
     }
 
     /// <summary>Covers the screen, and keeps clicks from everything behind.</summary>
@@ -54,7 +55,8 @@ public static partial class Gui
     /// <summary>A part of the picture, from its top left, 1 being all of it; more than 1 repeats it.</summary>
     public static void Draw(Rect room, Texture? texture, Color color, Rect part)
     {
-        if (Painter.Drawing && Pass == GuiPass.Repaint && texture) Piece(room, texture, new Vector4(part.X, 1 - part.Y, part.Right, 1 - part.Bottom), Tint(color));
+        if (Painter.Drawing && Pass == GuiPass.Repaint && texture) Piece(room, texture,
+            new Vector4(part.X, 1 - part.Y, part.Right, 1 - part.Bottom), Tint(color));
     }
 
     /// <summary>Whole and undistorted inside the rectangle, or covering it, cropped.</summary>
@@ -62,7 +64,8 @@ public static partial class Gui
     {
         if (!texture) return;
         var full = room.Fitted((float)texture.Width / texture.Height, covering);
-        if (covering) Draw(room, texture, color, new Rect((room.X - full.X) / full.Width, (room.Y - full.Y) / full.Height, room.Width / full.Width, room.Height / full.Height));
+        if (covering) Draw(room, texture, color, new Rect((room.X - full.X) / full.Width, (room.Y - full.Y) / full.Height,
+            room.Width / full.Width, room.Height / full.Height));
         else Draw(full, texture, color);
     }
 
@@ -85,14 +88,16 @@ public static partial class Gui
         for (var row = 0; row < 3; row++)
             for (var column = 0; column < 3; column++)
                 if (x[column + 1] > x[column] && y[row + 1] > y[row])
-                    Piece(new(x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]), texture, new(u[column], v[row], u[column + 1], v[row + 1]), tint);
+                    Piece(new(x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]), texture,
+                        new(u[column], v[row], u[column + 1], v[row + 1]), tint);
     }
 
     static void Piece(Rect room, object picture, in Vector4 source, uint tint)
     {
         if (slanted)
         {
-            Painter.Add(ToScreen(room.Corner), Vector2.TransformNormal(new(room.Width, 0), matrix), Vector2.TransformNormal(new(0, room.Height), matrix), picture, source, tint, clip, soft: true);
+            Painter.Add(ToScreen(room.Corner), Vector2.TransformNormal(new(room.Width, 0), matrix),
+                Vector2.TransformNormal(new(0, room.Height), matrix), picture, source, tint, clip, soft: true);
             return;
         }
         // upright edges lie between pixels, and nothing is thinner than one
@@ -141,7 +146,8 @@ public static partial class Gui
     static Setting Set(Style style, float width = 0, int outline = 0)
     {
         var size = Math.Clamp((int)MathF.Round(style.Height1 * scale), 1, 600);
-        return new(style.Face, size, style.Bold, style.Italic, style.Wrap ? Math.Max((int)MathF.Ceiling(width * scale), 1) : 0, style.Rich, style.Rich ? scale : 0, outline);
+        return new(style.Face, size, style.Bold, style.Italic, style.Wrap ? Math.Max((int)MathF.Ceiling(width * scale), 1) : 0,
+            style.Rich, style.Rich ? scale : 0, outline);
     }
 
     /// <summary>Room for the text and the style's padding; a wrapping style is measured as one line.</summary>
@@ -161,9 +167,11 @@ public static partial class Gui
         var before = clip;
         if (style.Clip) clip = clip.Common(PixelArea.Of(ToScreen(room)));
         var letters = Letters.Of(text, Set(style, room.Width));
-        if (style.Shadow.A > 0) Print(room.Moved(style.ShadowShift.X, style.ShadowShift.Y), letters, style, style.Shadow, color.A, plain: true);
+        if (style.Shadow.A > 0) Print(room.Moved(style.ShadowShift.X, style.ShadowShift.Y), letters, style, style.Shadow, color.A,
+            plain: true);
         if (style.Outline.A > 0)
-            Print(room, Letters.Of(text, Set(style, room.Width, Math.Clamp((int)MathF.Round(style.OutlineWidth * scale), 1, 15))), style, style.Outline, color.A, plain: true);
+            Print(room, Letters.Of(text, Set(style, room.Width, Math.Clamp((int)MathF.Round(style.OutlineWidth * scale), 1, 15))), style,
+                style.Outline, color.A, plain: true);
         Print(room, letters, style, color, 1, plain: false);
         clip = before;
     }

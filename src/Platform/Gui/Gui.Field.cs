@@ -17,14 +17,16 @@ public static partial class Gui
     public static bool Submitted { get; private set; }
 
     /// <summary>A text to write in; true when it was changed. Typed and pasted text is cut to the length and to what is accepted.</summary>
-    public static bool Field(Rect room, ref string text, int longest = 256, Func<char, bool>? accepts = null, string hint = "", Style? style = null) =>
+    public static bool Field(Rect room, ref string text, int longest = 256, Func<char, bool>? accepts = null, string hint = "",
+        Style? style = null) =>
         Edit(room, ref text, longest, accepts, hint, style, secret: false);
 
     /// <summary>Shows dots, and gives nothing to the clipboard.</summary>
     public static bool Password(Rect room, ref string text, int longest = 64, string hint = "", Style? style = null) =>
         Edit(room, ref text, longest, null, hint, style, secret: true);
 
-    public static bool Field(ref string text, Fit fit = default, int longest = 256, Func<char, bool>? accepts = null, string hint = "", Style? style = null) =>
+    public static bool Field(ref string text, Fit fit = default, int longest = 256, Func<char, bool>? accepts = null, string hint = "",
+        Style? style = null) =>
         Field(Place("Ag", style ?? Skin.Field, fit), ref text, longest, accepts, hint, style);
 
     public static bool Password(ref string text, Fit fit = default, int longest = 64, string hint = "", Style? style = null) =>
@@ -51,7 +53,8 @@ public static partial class Gui
                 (held, heldBy) = (id, owner);
                 if (focused != id) slid = 0;
                 Focus(id);
-                BeginEditing(CharacterAt(Displayed(text, secret), style, Pointer.X - inside.X + slid), all: Time.Real - clicked < DoubleClickSeconds);
+                BeginEditing(CharacterAt(Displayed(text, secret), style, Pointer.X - inside.X + slid),
+                    all: Time.Real - clicked < DoubleClickSeconds);
                 clicked = Time.Real;
                 Use();
                 break;
@@ -205,8 +208,10 @@ public static partial class Gui
         {
             var height = style.Height1 * 1.3f;
             var line = new Rect(-slid, (inside.Height - height) / 2, 0, height);
-            if (caret != anchor) Fill(line with { X = line.X + MathF.Min(start, end), Width = MathF.Abs(end - start) }, Skin.Accent.WithAlpha(0.35f));
-            if (pending.Length > 0) Fill(new(line.X + PenAt(shown, style, caret), line.Bottom - 1, end - PenAt(shown, style, caret), 1), shade.Text);
+            if (caret != anchor) Fill(line with { X = line.X + MathF.Min(start, end), Width = MathF.Abs(end - start) },
+                Skin.Accent.WithAlpha(0.35f));
+            if (pending.Length > 0) Fill(new(line.X + PenAt(shown, style, caret), line.Bottom - 1, end - PenAt(shown, style, caret), 1),
+                shade.Text);
             Print(new(-slid, 0, 100_000, inside.Height), shown, style with { Clip = false, Align = Align.MiddleLeft }, shade.Text);
             if ((Time.Real - typed) % 1.06 < 0.53) Fill(line with { X = line.X + end, Width = 2 }, Skin.Accent);
         }

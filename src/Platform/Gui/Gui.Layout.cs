@@ -4,7 +4,8 @@ namespace Lorvex.Platform;
 /// What a control in an automatic layout asks for; 0 leaves it to the layout. <c>(200, 58)</c> is a fixed size,
 /// <c>(0, 64)</c> a fixed height, <c>new(MinWidth: 120)</c> the rest.
 /// </summary>
-public readonly record struct Fit(float Width = 0, float Height = 0, float MinWidth = 0, float MaxWidth = 0, float MinHeight = 0, float MaxHeight = 0, bool? Grow = null)
+public readonly record struct Fit(float Width = 0, float Height = 0, float MinWidth = 0, float MaxWidth = 0, float MinHeight = 0,
+    float MaxHeight = 0, bool? Grow = null)
 {
     public static implicit operator Fit((float Width, float Height) size) => new(size.Width, size.Height);
 }
@@ -102,13 +103,17 @@ public static partial class Gui
     /// <summary>Reserves a rectangle for something of one's own.</summary>
     public static Rect Take(Fit fit) => Place(null, null, fit);
 
-    public static void Label(string? text, Style? style = null, Fit fit = default) => Label(Place(text, style ?? Skin.Label, fit), text, style);
+    public static void Label(string? text, Style? style = null, Fit fit = default) =>
+        Label(Place(text, style ?? Skin.Label, fit), text, style);
     public static void Box(string text, Style? style = null, Fit fit = default) => Box(Place(text, style ?? Skin.Box, fit), style, text);
-    public static bool Button(string text, Style? style = null, Fit fit = default) => Button(Place(text, style ?? Skin.Button, fit), text, style);
-    public static bool Toggle(string text, ref bool on, Style? style = null, Fit fit = default) => Toggle(Place(text, style ?? Skin.Toggle, fit), text, ref on, style);
+    public static bool Button(string text, Style? style = null, Fit fit = default) =>
+        Button(Place(text, style ?? Skin.Button, fit), text, style);
+    public static bool Toggle(string text, ref bool on, Style? style = null, Fit fit = default) =>
+        Toggle(Place(text, style ?? Skin.Toggle, fit), text, ref on, style);
 
     public static bool Slider(ref float value, float from, float to, Fit fit = default, Style? track = null, Style? thumb = null) =>
-        Slider(Place(null, track ?? Skin.Track, fit with { Height = fit.Height > 0 ? fit.Height : (thumb ?? Skin.Thumb).Height }), ref value, from, to, track, thumb);
+        Slider(Place(null, track ?? Skin.Track, fit with { Height = fit.Height > 0 ? fit.Height : (thumb ?? Skin.Thumb).Height }),
+            ref value, from, to, track, thumb);
 
     /// <summary>Ends its group when it is disposed.</summary>
     public readonly record struct Grouped : IDisposable
@@ -195,8 +200,10 @@ public static partial class Gui
     static void Ask(ref Cell cell, Style? style, Fit fit, Vector2 own)
     {
         var margin = style?.Margin ?? default;
-        cell.X = Ask(fit.Width, style is { Width: > 0 } && cell.Kind != CellKind.Scroll ? style.Width : 0, fit.MinWidth, fit.MaxWidth, own.X, margin.Left, margin.Right);
-        cell.Y = Ask(fit.Height, style is { Height: > 0 } ? style.Height : 0, fit.MinHeight, fit.MaxHeight, own.Y, margin.Top, margin.Bottom);
+        cell.X = Ask(fit.Width, style is { Width: > 0 } && cell.Kind != CellKind.Scroll ? style.Width : 0, fit.MinWidth, fit.MaxWidth,
+            own.X, margin.Left, margin.Right);
+        cell.Y = Ask(fit.Height, style is { Height: > 0 } ? style.Height : 0, fit.MinHeight, fit.MaxHeight, own.Y, margin.Top,
+            margin.Bottom);
         cell.X.Grows = fit.Grow ?? cell.X.Limit == float.MaxValue || (fit.MaxWidth > 0 && fit.Width == 0);
         if (cell.IsGroup) return;
         cell.Y.Grows = false;

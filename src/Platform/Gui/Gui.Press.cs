@@ -6,7 +6,8 @@ public static partial class Gui
     enum Kind { Button, Slider, Field, Scroll, Block }
 
     /// <summary>A control as it stood in the last picture: players press what they saw.</summary>
-    readonly record struct Spot(int Id, Kind Kind, Component? Screen, float Depth, Rect Room, Matrix3x2 Matrix, bool Slanted, PixelArea Clip)
+    readonly record struct Spot(int Id, Kind Kind, Component? Screen, float Depth, Rect Room, Matrix3x2 Matrix, bool Slanted,
+        PixelArea Clip)
     {
         public bool Contains(Vector2 pixel)
         {
@@ -40,7 +41,8 @@ public static partial class Gui
         // the keys may have gone to where a scrolled view must follow
         walked = false;
         var (seen, wanted) = (clip.Area, ToScreen(room));
-        if (clip == scrolledClip) (reveal, revealIn) = (MathF.Min(wanted.Y - seen.Y - 8, 0) + MathF.Max(wanted.Bottom - seen.Bottom + 8, 0), scrolledView);
+        if (clip == scrolledClip) (reveal, revealIn) = (MathF.Min(wanted.Y - seen.Y - 8, 0)
+            + MathF.Max(wanted.Bottom - seen.Bottom + 8, 0), scrolledView);
     }
 
     static bool walked;
@@ -69,7 +71,9 @@ public static partial class Gui
         if (Pass == GuiPass.Repaint) Note(id, Kind.Block, room);
     }
 
-    /// <summary>An invisible button: true when it was pressed and let go. Whole cards are pressed so: <c>Gui.Pressed(Gui.Last)</c></summary>
+    /// <summary>
+    /// An invisible button: true when it was pressed and let go. Whole cards are pressed so: <c>Gui.Pressed(Gui.Last)</c>
+    /// </summary>
     public static bool Pressed(Rect room) => Pass != GuiPass.Layout && Pressed(room, NextId(Kind.Button));
 
     static bool Pressed(Rect room, int id)
@@ -94,7 +98,9 @@ public static partial class Gui
         return false;
     }
 
-    /// <summary>True while the pointer holds this rectangle: from the press on, wherever it goes. <see cref="Pointer"/> says where.</summary>
+    /// <summary>
+    /// True while the pointer holds this rectangle: from the press on, wherever it goes. <see cref="Pointer"/> says where.
+    /// </summary>
     public static bool Dragged(Rect room)
     {
         if (Pass == GuiPass.Layout) return false;
@@ -123,11 +129,14 @@ public static partial class Gui
 
     // ---- keys and gamepad ----
 
-    /// <summary>Arrows, Tab and the gamepad go from control to control, Return and the lower button press. Off: only Tab between text fields.</summary>
+    /// <summary>
+    /// Arrows, Tab and the gamepad go from control to control, Return and the lower button press. Off: only Tab between text fields.
+    /// </summary>
     public static bool Walks { get; set; }
 
     /// <summary>The middle of the control that keys and gamepad are at, in pixels from the top left; none where it isn't seen.</summary>
-    public static Vector2? FocusedAt => focused != 0 && spots.Find(static spot => spot.Id == focused) is { Id: not 0 } now && now.Contains(now.Middle) ? now.Middle : null;
+    public static Vector2? FocusedAt => focused != 0 && spots.Find(static spot => spot.Id == focused) is { Id: not 0 } now
+        && now.Contains(now.Middle) ? now.Middle : null;
 
     /// <summary>To where keys and gamepad begin: the uppermost on the left.</summary>
     public static void FocusFirst()
@@ -190,7 +199,8 @@ public static partial class Gui
         }
         else if (Walks)
         {
-            var way = key switch { Key.Up => new Vector2(0, -1), Key.Down => new(0, 1), Key.Left => new(-1, 0), Key.Right => new(1, 0), _ => default };
+            var way = key switch { Key.Up => new Vector2(0, -1), Key.Down => new(0, 1), Key.Left => new(-1, 0), Key.Right => new(1, 0),
+                _ => default };
             if (way == default) return;
             // near ones first, and rather straight ahead than aslant
             var best = default(Spot);

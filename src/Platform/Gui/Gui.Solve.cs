@@ -139,7 +139,8 @@ public static partial class Gui
             {
                 ref var part = ref Along(i, across);
                 var fills = across ? part.Grows || cells[i].IsGroup : cells[i].IsGroup || part.Limit == float.MaxValue;
-                part.Size = fills ? MathF.Max(MathF.Min(room, part.Limit), across ? 0 : part.Least) : MathF.Min(part.Most, MathF.Max(room, part.Least));
+                part.Size = fills ? MathF.Max(MathF.Min(room, part.Limit), across ? 0 : part.Least)
+                    : MathF.Min(part.Most, MathF.Max(room, part.Least));
                 part.Start = at + (across ? 0 : MathF.Max((room - part.Size) / 2, 0));
             }
             return;

@@ -81,7 +81,8 @@ public static partial class Gui
     {
         Letters.Tidy();
         ScreenPointer = FromTop(Input.Mouse);
-        for (var i = 0; i < Input.Events.Count; i++) Deliver(Input.Events[i], last: i + 1 == Input.Events.Count || Input.Events[i + 1].Kind != InputKind.PointerMove);
+        for (var i = 0; i < Input.Events.Count; i++) Deliver(Input.Events[i], last: i + 1 == Input.Events.Count
+            || Input.Events[i + 1].Kind != InputKind.PointerMove);
 
         TakeFromGamepad();
 

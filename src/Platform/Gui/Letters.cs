@@ -3,7 +3,8 @@ using System.Runtime.InteropServices;
 namespace Lorvex.Platform;
 
 /// <summary>How a text is set, in pixels of the screen. Width 0: never wrapped. PerUnit: pixels for each unit of a size tag.</summary>
-readonly record struct Setting(Font Font, int Size, bool Bold = false, bool Italic = false, int Width = 0, bool Rich = false, float PerUnit = 0, int Outline = 0);
+readonly record struct Setting(Font Font, int Size, bool Bold = false, bool Italic = false, int Width = 0, bool Rich = false,
+    float PerUnit = 0, int Outline = 0);
 
 /// <summary>One sign of a text: its picture beside the start of its line, and where the pen stood.</summary>
 readonly record struct Letter(GlyphSpot Spot, float X, float Y, uint Tint, int At, float Pen);
@@ -153,7 +154,8 @@ sealed class Letters
             // control characters take no room and show nothing, but for the tabulator
             var hidden = text[at] < ' ';
             var advance = hidden ? (text[at] == '\t' ? look.Size * 2 : 0) : places[i].XAdvance * scale + (look.Bold ? look.Size / 40f : 0);
-            shaped.Add(new Shaped(font, hidden ? (ushort)0 : (ushort)infos[i].Codepoint, at, advance, new Vector2(places[i].XOffset, -places[i].YOffset) * scale, look));
+            shaped.Add(new Shaped(font, hidden ? (ushort)0 : (ushort)infos[i].Codepoint, at, advance,
+                new Vector2(places[i].XOffset, -places[i].YOffset) * scale, look));
         }
     }
 
@@ -184,7 +186,8 @@ sealed class Letters
         var (up, down) = (setting.Font.Ascent * setting.Size, setting.Font.Descent * setting.Size);
         for (var i = next; i < shaped.Count && shaped[i].At < last; i++)
             if (shaped[i].Look.Size > setting.Size)
-                (up, down) = (MathF.Max(up, setting.Font.Ascent * shaped[i].Look.Size), MathF.Max(down, setting.Font.Descent * shaped[i].Look.Size));
+                (up, down) = (MathF.Max(up, setting.Font.Ascent * shaped[i].Look.Size),
+                    MathF.Max(down, setting.Font.Descent * shaped[i].Look.Size));
 
         var pen = 0f;
         for (; next < shaped.Count && shaped[next].At < last; next++)
@@ -245,7 +248,8 @@ sealed class Letters
             case "size" when float.TryParse(value, out var size):
                 now = now with { Size = Math.Clamp((int)MathF.Round(size * setting.PerUnit), 1, 400) };
                 break;
-            case "color" when value.StartsWith("#") && value.Length is 7 or 9 && uint.TryParse(value[1..], System.Globalization.NumberStyles.HexNumber, null, out var color):
+            case "color" when value.StartsWith("#") && value.Length is 7 or 9
+                && uint.TryParse(value[1..], System.Globalization.NumberStyles.HexNumber, null, out var color):
                 if (value.Length == 7) color = color << 8 | 255;
                 now = now with { Tint = color };
                 break;

@@ -11,7 +11,8 @@ static class LineBreaks
         if (next == ' ') return false;
         if (before is ' ' or '\u200B' or '\u2014') return true;
         if (before is '-' or '/' && char.IsLetter(next)) return at > 1 && char.IsLetter(text[at - 2]);
-        if (!IsThai(before) || !IsThai(next)) return IsThai(before) != IsThai(next) && char.IsLetterOrDigit(next) && char.IsLetterOrDigit(before);
+        if (!IsThai(before) || !IsThai(next)) return IsThai(before) != IsThai(next) && char.IsLetterOrDigit(next)
+            && char.IsLetterOrDigit(before);
 
         if (IsLeadingVowel(next)) return !IsLeadingVowel(before);
         return before is '\u0E30' or '\u0E33' or '\u0E46' && next is >= '\u0E01' and <= '\u0E2E';

@@ -26,7 +26,10 @@ public sealed record Style
     /// <summary>Nothing of the text is shown outside its rectangle.</summary>
     public bool Clip;
 
-    /// <summary>Understands <c>&lt;color=#rrggbb&gt; &lt;size=n&gt; &lt;b&gt; &lt;i&gt;</c>. What players wrote goes through <see cref="Gui.Plain"/> first.</summary>
+    /// <summary>
+    /// Understands <c>&lt;color=#rrggbb&gt; &lt;size=n&gt; &lt;b&gt; &lt;i&gt;</c>. What players wrote goes through <see
+    /// cref="Gui.Plain"/> first.
+    /// </summary>
     public bool Rich;
 
     public Edges Padding;
@@ -90,7 +93,8 @@ public static class Skin
     };
 
     /// <summary>Beside the box with the tick.</summary>
-    public static Style Toggle = new() { Text = text, Align = Align.MiddleLeft, Padding = new(36, 6, 6, 6), Margin = 4, Hover = new(Color.White), Focused = new(Color.White) };
+    public static Style Toggle = new() { Text = text, Align = Align.MiddleLeft, Padding = new(36, 6, 6, 6), Margin = 4,
+        Hover = new(Color.White), Focused = new(Color.White) };
 
     public static Style Field = new()
     {

@@ -44,7 +44,8 @@ public static unsafe class Cursor
             var rows = texture.TopDownPixels();
             fixed (byte* pixels = rows)
             {
-                var surface = SDL_CreateSurfaceFrom(texture.Width, texture.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888, (nint)pixels, texture.Width * 4);
+                var surface = SDL_CreateSurfaceFrom(texture.Width, texture.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888,
+                    (nint)pixels, texture.Width * 4);
                 picture = SDL_CreateColorCursor(surface, (int)hotSpot.X, (int)hotSpot.Y);
                 SDL_DestroySurface(surface);
             }

@@ -56,7 +56,8 @@ public static unsafe class Gamepads
     public static Gamepad? Injected { get; set; }
 
     /// <summary>The first gamepad there is.</summary>
-    public static Gamepad? Current => Injected is { } played ? played.Unknown ? null : played : plugged.Find(static one => one.Pad != null)?.Pad;
+    public static Gamepad? Current => Injected is { } played ? played.Unknown ? null : played
+        : plugged.Find(static one => one.Pad != null)?.Pad;
 
     /// <summary>Something with sticks and buttons is there, gamepad or not.</summary>
     public static bool Any => Injected != null || plugged.Count > 0;
@@ -94,7 +95,8 @@ public static unsafe class Gamepads
     {
         if (Injected is { } played) return played.RawAxes[number - 1];
         var joystick = plugged.Count > 0 ? plugged[0].Joystick : null;
-        return joystick != null && number >= 1 && number <= SDL_GetNumJoystickAxes(joystick) ? SDL_GetJoystickAxis(joystick, number - 1) / 32767f : 0;
+        return joystick != null && number >= 1 && number <= SDL_GetNumJoystickAxes(joystick)
+            ? SDL_GetJoystickAxis(joystick, number - 1) / 32767f : 0;
     }
 
     internal static void Update()
@@ -116,7 +118,8 @@ public static unsafe class Gamepads
     static readonly SDL_GamepadButton[] buttons =
     [
         SDL_GamepadButton.SDL_GAMEPAD_BUTTON_SOUTH, SDL_GamepadButton.SDL_GAMEPAD_BUTTON_EAST, SDL_GamepadButton.SDL_GAMEPAD_BUTTON_WEST,
-        SDL_GamepadButton.SDL_GAMEPAD_BUTTON_NORTH, SDL_GamepadButton.SDL_GAMEPAD_BUTTON_LEFT_SHOULDER, SDL_GamepadButton.SDL_GAMEPAD_BUTTON_RIGHT_SHOULDER,
+        SDL_GamepadButton.SDL_GAMEPAD_BUTTON_NORTH, SDL_GamepadButton.SDL_GAMEPAD_BUTTON_LEFT_SHOULDER,
+            SDL_GamepadButton.SDL_GAMEPAD_BUTTON_RIGHT_SHOULDER,
         SDL_GamepadButton.SDL_GAMEPAD_BUTTON_BACK, SDL_GamepadButton.SDL_GAMEPAD_BUTTON_START,
         SDL_GamepadButton.SDL_GAMEPAD_BUTTON_LEFT_STICK, SDL_GamepadButton.SDL_GAMEPAD_BUTTON_RIGHT_STICK,
     ];
@@ -136,6 +139,7 @@ public static unsafe class Gamepads
         for (var i = 0; i < buttons.Length; i++) pad.Now[i] = SDL_GetGamepadButton(device, buttons[i]);
 
         var turning = stackalloc float[3];
-        if (SDL_GetGamepadSensorData(device, SDL_SensorType.SDL_SENSOR_GYRO, turning, 3)) pad.Gyroscope = new Vector3(turning[0], turning[1], turning[2]);
+        if (SDL_GetGamepadSensorData(device, SDL_SensorType.SDL_SENSOR_GYRO, turning, 3)) pad.Gyroscope =
+            new Vector3(turning[0], turning[1], turning[2]);
     }
 }

@@ -51,11 +51,13 @@ public static class Inject
     {
         if (down) holding.Add(key);
         else holding.Remove(key);
-        if (key is >= Key.Mouse0 and <= Key.Mouse6) Input.Happen(new InputEvent(down ? InputKind.PointerDown : InputKind.PointerUp, key, At: FromTop(Input.Mouse)));
+        if (key is >= Key.Mouse0 and <= Key.Mouse6) Input.Happen(new InputEvent(down ? InputKind.PointerDown : InputKind.PointerUp, key,
+            At: FromTop(Input.Mouse)));
         else Input.Happen(new InputEvent(down ? InputKind.KeyDown : InputKind.KeyUp, key));
     }
 
-    static void Move(Vector2 to, Vector2 move) => Input.Happen(new InputEvent(InputKind.PointerMove, At: FromTop(to), Move: new Vector2(move.X, -move.Y)));
+    static void Move(Vector2 to, Vector2 move) => Input.Happen(new InputEvent(InputKind.PointerMove, At: FromTop(to),
+        Move: new Vector2(move.X, -move.Y)));
 
     static Vector2 FromTop(Vector2 at) => new(at.X, Window.Height - at.Y);
 }

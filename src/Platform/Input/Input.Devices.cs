@@ -48,7 +48,8 @@ public static unsafe partial class Input
                 Keys.ForgetNames();
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN:
-                Happen(new InputEvent(InputKind.KeyDown, KeyAt(happened.key.scancode, happened.key.key), Repeated: happened.key.repeat, Printed: KeyOf(happened.key.key)));
+                Happen(new InputEvent(InputKind.KeyDown, KeyAt(happened.key.scancode, happened.key.key), Repeated: happened.key.repeat,
+                    Printed: KeyOf(happened.key.key)));
                 break;
             case SDL_EventType.SDL_EVENT_KEY_UP:
                 Happen(new InputEvent(InputKind.KeyUp, KeyAt(happened.key.scancode, happened.key.key)));
@@ -62,13 +63,16 @@ public static unsafe partial class Input
                 break;
 
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
-                Point(InputKind.PointerMove, Key.None, new(happened.motion.x, happened.motion.y), new(happened.motion.xrel, happened.motion.yrel));
+                Point(InputKind.PointerMove, Key.None, new(happened.motion.x, happened.motion.y),
+                    new(happened.motion.xrel, happened.motion.yrel));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
-                Point(happened.button.down ? InputKind.PointerDown : InputKind.PointerUp, ButtonOf(happened.button.button), new(happened.button.x, happened.button.y));
+                Point(happened.button.down ? InputKind.PointerDown : InputKind.PointerUp, ButtonOf(happened.button.button),
+                    new(happened.button.x, happened.button.y));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
-                Happen(new InputEvent(InputKind.Wheel, At: new Vector2(happened.wheel.mouse_x, happened.wheel.mouse_y) * Window.Density, Move: new(happened.wheel.x, happened.wheel.y)));
+                Happen(new InputEvent(InputKind.Wheel, At: new Vector2(happened.wheel.mouse_x, happened.wheel.mouse_y) * Window.Density,
+                    Move: new(happened.wheel.x, happened.wheel.y)));
                 break;
 
             case SDL_EventType.SDL_EVENT_FINGER_DOWN:
@@ -100,7 +104,8 @@ public static unsafe partial class Input
         if (!MouseIsFinger) return;
 
         var finger = new Vector2(at.X, Window.Height - at.Y);
-        var phase = kind switch { InputKind.PointerDown => TouchPhase.Began, InputKind.PointerUp => TouchPhase.Ended, _ => TouchPhase.Moved };
+        var phase = kind switch { InputKind.PointerDown => TouchPhase.Began, InputKind.PointerUp => TouchPhase.Ended,
+            _ => TouchPhase.Moved };
         if (phase == TouchPhase.Moved && !held[(int)Key.Mouse0]) return;
         Happen(0, phase, finger);
         if (held[(int)Key.LeftControl]) Happen(1, phase, new Vector2(Window.Width, Window.Height) - finger);
@@ -139,15 +144,19 @@ public static unsafe partial class Input
         SDL_SetTextInputArea(Window.Handle, &area, 0);
     }
 
-    static Key ButtonOf(byte button) => button switch { 1 => Key.Mouse0, 2 => Key.Mouse2, 3 => Key.Mouse1, <= 7 => Key.Mouse0 + button - 1, _ => Key.None };
+    static Key ButtonOf(byte button) => button switch { 1 => Key.Mouse0, 2 => Key.Mouse2, 3 => Key.Mouse1, <= 7 => Key.Mouse0
+        + button - 1, _ => Key.None };
 
     static readonly Dictionary<SDL_Keycode, Key> others = new()
     {
         [SDL_Keycode.SDLK_CAPSLOCK] = Key.CapsLock, [SDL_Keycode.SDLK_INSERT] = Key.Insert, [SDL_Keycode.SDLK_HOME] = Key.Home,
         [SDL_Keycode.SDLK_PAGEUP] = Key.PageUp, [SDL_Keycode.SDLK_END] = Key.End, [SDL_Keycode.SDLK_PAGEDOWN] = Key.PageDown,
-        [SDL_Keycode.SDLK_RIGHT] = Key.Right, [SDL_Keycode.SDLK_LEFT] = Key.Left, [SDL_Keycode.SDLK_DOWN] = Key.Down, [SDL_Keycode.SDLK_UP] = Key.Up,
-        [SDL_Keycode.SDLK_KP_DIVIDE] = Key.KeypadDivide, [SDL_Keycode.SDLK_KP_MULTIPLY] = Key.KeypadMultiply, [SDL_Keycode.SDLK_KP_MINUS] = Key.KeypadMinus,
-        [SDL_Keycode.SDLK_KP_PLUS] = Key.KeypadPlus, [SDL_Keycode.SDLK_KP_ENTER] = Key.KeypadEnter, [SDL_Keycode.SDLK_KP_PERIOD] = Key.KeypadPeriod,
+        [SDL_Keycode.SDLK_RIGHT] = Key.Right, [SDL_Keycode.SDLK_LEFT] = Key.Left, [SDL_Keycode.SDLK_DOWN] = Key.Down,
+        [SDL_Keycode.SDLK_UP] = Key.Up,
+        [SDL_Keycode.SDLK_KP_DIVIDE] = Key.KeypadDivide, [SDL_Keycode.SDLK_KP_MULTIPLY] = Key.KeypadMultiply,
+        [SDL_Keycode.SDLK_KP_MINUS] = Key.KeypadMinus,
+        [SDL_Keycode.SDLK_KP_PLUS] = Key.KeypadPlus, [SDL_Keycode.SDLK_KP_ENTER] = Key.KeypadEnter, [SDL_Keycode.SDLK_KP_PERIOD] =
+            Key.KeypadPeriod,
         [SDL_Keycode.SDLK_KP_EQUALS] = Key.KeypadEquals, [SDL_Keycode.SDLK_KP_0] = Key.Keypad0,
         [SDL_Keycode.SDLK_LCTRL] = Key.LeftControl, [SDL_Keycode.SDLK_RCTRL] = Key.RightControl, [SDL_Keycode.SDLK_LSHIFT] = Key.LeftShift,
         [SDL_Keycode.SDLK_RSHIFT] = Key.RightShift, [SDL_Keycode.SDLK_LALT] = Key.LeftAlt,

@@ -5,7 +5,8 @@ public enum InputKind { KeyDown, KeyUp, Text, PointerDown, PointerMove, PointerU
 /// <summary>One thing that happened, in order: the screens work through these. Places are in pixels from the top left.</summary>
 /// <param name="Printed">What stands on the key, where that matters more than its place: for copying and pasting.</param>
 public readonly record struct InputEvent(
-    InputKind Kind, Key Key = Key.None, string Text = "", Vector2 At = default, Vector2 Move = default, bool Repeated = false, Key Printed = Key.None);
+    InputKind Kind, Key Key = Key.None, string Text = "", Vector2 At = default, Vector2 Move = default, bool Repeated = false,
+        Key Printed = Key.None);
 
 public enum TouchPhase { Began, Moved, Still, Ended, Cancelled }
 
@@ -58,7 +59,9 @@ public static partial class Input
 
     // ---- named axes ----
 
-    /// <summary>"Horizontal", "Vertical", "Mouse X", "Mouse Y", "Mouse ScrollWheel", or a raw joystick axis "Axis 1" to "Axis 20".</summary>
+    /// <summary>
+    /// "Horizontal", "Vertical", "Mouse X", "Mouse Y", "Mouse ScrollWheel", or a raw joystick axis "Axis 1" to "Axis 20".
+    /// </summary>
     public static float Axis(string name) => name switch
     {
         "Horizontal" => smoothed.X,
@@ -163,7 +166,8 @@ public static partial class Input
         var place = touches.FindIndex(touch => touch.Id == id);
         var before = place < 0 ? default : touches[place];
         // a quick tap may fall into one frame: it lands in this one and leaves in the next
-        if (late.Exists(touch => touch.Id == id) || before.Phase >= TouchPhase.Ended || (place >= 0 && before.Phase == TouchPhase.Began && phase >= TouchPhase.Ended))
+        if (late.Exists(touch => touch.Id == id) || before.Phase >= TouchPhase.Ended
+            || (place >= 0 && before.Phase == TouchPhase.Began && phase >= TouchPhase.Ended))
             late.Add(new Touch(id, phase, at, Vector2.Zero));
         else if (place < 0) touches.Add(new Touch(id, phase, at, Vector2.Zero));
         else
@@ -183,6 +187,7 @@ public static partial class Input
                     Happen(touch.Id, TouchPhase.Cancelled, touch.At);
         for (var key = 1; key < KeyCount; key++)
             if (held[key] && !Inject.Holds((Key)key))
-                Happen(new InputEvent(key >= (int)Key.Mouse0 && key <= (int)Key.Mouse6 ? InputKind.PointerUp : InputKind.KeyUp, (Key)key, At: new(Mouse.X, Window.Height - Mouse.Y)));
+                Happen(new InputEvent(key >= (int)Key.Mouse0 && key <= (int)Key.Mouse6 ? InputKind.PointerUp : InputKind.KeyUp, (Key)key,
+                    At: new(Mouse.X, Window.Height - Mouse.Y)));
     }
 }

@@ -26,7 +26,8 @@ public static class Keys
 {
     /// <summary>"F5", "left shift" and plain numbers are understood; anything else is no key.</summary>
     public static Key Parse(string name) =>
-        Enum.TryParse<Key>(name.Trim().Replace(" ", ""), ignoreCase: true, out var key) && (int)key is >= 0 and < Input.KeyCount ? key : Key.None;
+        Enum.TryParse<Key>(name.Trim().Replace(" ", ""), ignoreCase: true, out var key) && (int)key is >= 0 and < Input.KeyCount ? key
+            : Key.None;
 
     static readonly string?[] names = new string?[Input.KeyCount];
 
@@ -39,11 +40,13 @@ public static class Keys
     static string Printed(Key key) => key switch
     {
         >= Key.Digit0 and <= Key.Digit9 => ((char)key).ToString(),
-        > Key.Space and < Key.Delete => Input.PrintedAt(key) is { Length: > 0 } printed ? printed : char.ToUpperInvariant((char)key).ToString(),
+        > Key.Space and < Key.Delete => Input.PrintedAt(key) is { Length: > 0 } printed ? printed
+            : char.ToUpperInvariant((char)key).ToString(),
         >= Key.Mouse0 and <= Key.Mouse6 => $"Mouse {key - Key.Mouse0 + 1}",
         >= Key.Joystick0 and <= Key.Joystick19 => $"Button {key - Key.Joystick0}",
         _ => Spaced(key.ToString()),
     };
 
-    static string Spaced(string name) => string.Concat(name.Select((letter, i) => i > 0 && char.IsUpper(letter) && char.IsLower(name[i - 1]) ? $" {letter}" : $"{letter}"));
+    static string Spaced(string name) => string.Concat(name.Select((letter, i) => i > 0 && char.IsUpper(letter)
+        && char.IsLower(name[i - 1]) ? $" {letter}" : $"{letter}"));
 }

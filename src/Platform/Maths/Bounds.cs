@@ -34,7 +34,8 @@ public record struct Bounds(Vector3 Min, Vector3 Max)
     public readonly bool Contains(Vector3 point) => Vector3.Clamp(point, Min, Max) == point;
 
     public readonly bool Touches(Bounds other) =>
-        Min.X <= other.Max.X && Max.X >= other.Min.X && Min.Y <= other.Max.Y && Max.Y >= other.Min.Y && Min.Z <= other.Max.Z && Max.Z >= other.Min.Z;
+        Min.X <= other.Max.X && Max.X >= other.Min.X && Min.Y <= other.Max.Y && Max.Y >= other.Min.Y && Min.Z <= other.Max.Z
+            && Max.Z >= other.Min.Z;
 
     public readonly Bounds Grown(float by) => new(Min - new Vector3(by), Max + new Vector3(by));
 

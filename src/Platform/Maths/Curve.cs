@@ -11,7 +11,8 @@ public sealed class Curve(params (float At, float Value)[] keys)
         {
             for (var i = 0; i < keys.Length; i++)
                 if (at < keys[i].At)
-                    return i == 0 ? keys[0].Value : float.Lerp(keys[i - 1].Value, keys[i].Value, (at - keys[i - 1].At) / (keys[i].At - keys[i - 1].At));
+                    return i == 0 ? keys[0].Value : float.Lerp(keys[i - 1].Value, keys[i].Value,
+                        (at - keys[i - 1].At) / (keys[i].At - keys[i - 1].At));
             return keys.Length > 0 ? keys[^1].Value : 0;
         }
     }

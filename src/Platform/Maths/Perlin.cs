@@ -29,9 +29,12 @@ public static class Perlin
 
     const float Diagonal = 1.41421356f;
 
-    static readonly (float X, float Y)[] slopes = [(1, 1), (-1, 1), (1, -1), (-1, -1), (Diagonal, 0), (-Diagonal, 0), (0, Diagonal), (0, -Diagonal)];
+    static readonly (float X, float Y)[] slopes = [(1, 1), (-1, 1), (1, -1), (-1, -1), (Diagonal, 0), (-Diagonal, 0), (0, Diagonal),
+        (0, -Diagonal)];
 
-    /// <summary>The height above a corner's own slope, one of eight directions. Looked up: a processor can't guess its way through chance.</summary>
+    /// <summary>
+    /// The height above a corner's own slope, one of eight directions. Looked up: a processor can't guess its way through chance.
+    /// </summary>
     static float Slope(int corner, float x, float y)
     {
         var slope = slopes[mixed[corner & 255] & 7];

@@ -1,6 +1,8 @@
 namespace Lorvex.Platform;
 
-/// <summary>Chance, for the whole process and from any thread. What must come out the same again draws from a <c>new Random(seed)</c>.</summary>
+/// <summary>
+/// Chance, for the whole process and from any thread. What must come out the same again draws from a <c>new Random(seed)</c>.
+/// </summary>
 public static class Rand
 {
     [ThreadStatic] static Random? repeated;

@@ -35,11 +35,13 @@ public static class Rotations
         var (yaw, roll) = level > 1e-5f
             ? (MathF.Atan2(forward.X, forward.Z), MathF.Atan2(right.Y, up.Y))
             : (MathF.Atan2(-right.Z, right.X), 0);
-        return new Vector3(Angles.Wrap(pitch * Angles.ToDegrees), Angles.Wrap(yaw * Angles.ToDegrees), Angles.Wrap(roll * Angles.ToDegrees));
+        return new Vector3(Angles.Wrap(pitch * Angles.ToDegrees), Angles.Wrap(yaw * Angles.ToDegrees),
+            Angles.Wrap(roll * Angles.ToDegrees));
     }
 
     /// <summary>A turn about an axis, in degrees.</summary>
-    public static Quaternion Around(Vector3 axis, float degrees) => Quaternion.CreateFromAxisAngle(axis.Normalised, degrees * Angles.ToRadians);
+    public static Quaternion Around(Vector3 axis, float degrees) => Quaternion.CreateFromAxisAngle(axis.Normalised,
+        degrees * Angles.ToRadians);
 
     /// <summary>Looks along a direction, as upright as it can. No direction: no turn.</summary>
     public static Quaternion Look(Vector3 forward, Vector3 up)

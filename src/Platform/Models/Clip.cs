@@ -16,10 +16,12 @@ public sealed class Clip : Asset
     public sealed record Track(string Bone, Quaternion[] Rotations, Vector3[] Positions)
     {
         public Quaternion Rotation(in Moment at) =>
-            Rotations.Length == 0 ? Quaternion.Identity : Quaternion.Lerp(Rotations[Math.Min(at.Key, Rotations.Length - 1)], Rotations[Math.Min(at.Next, Rotations.Length - 1)], at.Between);
+            Rotations.Length == 0 ? Quaternion.Identity : Quaternion.Lerp(Rotations[Math.Min(at.Key, Rotations.Length - 1)],
+                Rotations[Math.Min(at.Next, Rotations.Length - 1)], at.Between);
 
         public Vector3 Position(in Moment at) =>
-            Positions.Length == 0 ? default : Vector3.Lerp(Positions[Math.Min(at.Key, Positions.Length - 1)], Positions[Math.Min(at.Next, Positions.Length - 1)], at.Between);
+            Positions.Length == 0 ? default : Vector3.Lerp(Positions[Math.Min(at.Key, Positions.Length - 1)],
+                Positions[Math.Min(at.Next, Positions.Length - 1)], at.Between);
     }
 
     /// <summary>A time in the clip: the keys on both sides of it, and how far it lies between them.</summary>

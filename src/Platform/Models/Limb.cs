@@ -32,7 +32,8 @@ public static class Limb
     public static void Reach(Node upper, Node lower, Node end, Vector3 target, Vector3 toward, float soft = 0)
     {
         var (start, turn) = (upper.Position, end.Rotation);
-        var joint = Joint(start, ref target, Vector3.Distance(start, lower.Position), Vector3.Distance(lower.Position, end.Position), toward, soft);
+        var joint = Joint(start, ref target, Vector3.Distance(start, lower.Position), Vector3.Distance(lower.Position, end.Position),
+            toward, soft);
         upper.Rotation = Rotations.FromTo(lower.Position - start, joint - start) * upper.Rotation;
         lower.Rotation = Rotations.FromTo(end.Position - lower.Position, target - lower.Position) * lower.Rotation;
         end.Rotation = turn;

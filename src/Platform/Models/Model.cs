@@ -26,7 +26,9 @@ public sealed class Model : Asset
         /// <summary>Places of the bones, for a skinned mesh, in the order of its bind poses.</summary>
         public int[] Bones = [];
 
-        /// <summary>Made with "new", as plain data: the template of what <see cref="Spawn"/> makes. Such a part has no mesh of its own.</summary>
+        /// <summary>
+        /// Made with "new", as plain data: the template of what <see cref="Spawn"/> makes. Such a part has no mesh of its own.
+        /// </summary>
         public Particles? Particles;
 
         /// <summary>Solid shapes that stop people and bullets, in the part's own space.</summary>
@@ -35,7 +37,10 @@ public sealed class Model : Asset
 
     public enum SolidShape { Box, Sphere, Capsule, Cylinder, Convex, Mesh }
 
-    /// <summary>Box: size. Sphere: size.X across. Capsule and cylinder: size.X across, size.Y tall, along y. The others take the shape of a mesh.</summary>
+    /// <summary>
+    /// Box: size. Sphere: size.X across. Capsule and cylinder: size.X across, size.Y tall, along y. The others take the shape of a
+    /// mesh.
+    /// </summary>
     public sealed record Solid(SolidShape Shape, Vector3 Centre, Quaternion Rotation, Vector3 Size, Mesh? Mesh = null);
 
     /// <summary>Measured points in the model's space: "Muzzle", "Support", "RoundPosition" ...</summary>

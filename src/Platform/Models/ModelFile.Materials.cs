@@ -21,7 +21,8 @@ public static partial class ModelFile
 
     static readonly (string Ours, string Channel, bool Linear)[] pictures =
     [
-        ("_MainTex", "BaseColor", false), ("_BumpMap", "Normal", true), ("_OcclusionMap", "Occlusion", true), ("_EmissionMap", "Emissive", false),
+        ("_MainTex", "BaseColor", false), ("_BumpMap", "Normal", true), ("_OcclusionMap", "Occlusion", true),
+        ("_EmissionMap", "Emissive", false),
     ];
 
     sealed class MaterialWriter(Gltf.ModelRoot root, string folder)
@@ -39,7 +40,8 @@ public static partial class ModelFile
             to.Extras = new JsonObject { ["shader"] = material.Shader };
 
             to.DoubleSided = material.TwoSided;
-            to.Alpha = material.Blend switch { Blend.CutOut => Gltf.AlphaMode.MASK, Blend.Fade => Gltf.AlphaMode.BLEND, _ => Gltf.AlphaMode.OPAQUE };
+            to.Alpha = material.Blend switch { Blend.CutOut => Gltf.AlphaMode.MASK, Blend.Fade => Gltf.AlphaMode.BLEND,
+                _ => Gltf.AlphaMode.OPAQUE };
             if (material.Blend == Blend.CutOut) to.AlphaCutoff = material.GetFloat("_Cutoff", 0.5f);
 
             to.FindChannel("MetallicRoughness")!.Value.SetFactor("RoughnessFactor", 1 - Math.Clamp(material.GetFloat("_Glossiness"), 0, 1));
@@ -49,12 +51,14 @@ public static partial class ModelFile
                 var inRange = Vector4.Clamp(value, Vector4.Zero, Vector4.One) == value;
                 if (name == "_Glossiness" && inRange) continue;
                 if (name == "_Cutoff" && material.Blend == Blend.CutOut) continue;
-                if (colours.FirstOrDefault(row => row.Ours == name) is { Channel: { } channel } && inRange && (name == "_Color" || value.W == 1))
+                if (colours.FirstOrDefault(row => row.Ours == name) is { Channel: { } channel } && inRange
+                    && (name == "_Color" || value.W == 1))
                 {
                     var factor = to.FindChannel(channel)!.Value;
                     factor.Color = Color.Of(value).ToLinear();
                 }
-                else if (numbers.FirstOrDefault(row => row.Ours == name) is { Channel: { } of } row && inRange) to.FindChannel(of)!.Value.SetFactor(row.Factor, value.X);
+                else if (numbers.FirstOrDefault(row => row.Ours == name) is { Channel: { } of } row
+                    && inRange) to.FindChannel(of)!.Value.SetFactor(row.Factor, value.X);
                 else values[name] = value.Y == 0 && value.Z == 0 && value.W == 0 ? value.X : Json(value);
             }
             foreach (var (name, texture) in material.Textures)
@@ -84,7 +88,8 @@ public static partial class ModelFile
             var name = texture.Name.Length > 0 ? texture.Name : "texture";
             while (root.LogicalImages.Any(image => image.Name == name)) name += "'";
             var to = images[texture] = root.CreateImage(name);
-            to.Content = texture.File is { } file && File.Exists(file) ? new MemoryImage(file) : new MemoryImage(TextureFile.Encode(texture));
+            to.Content = texture.File is { } file && File.Exists(file) ? new MemoryImage(file)
+                : new MemoryImage(TextureFile.Encode(texture));
             if (texture.Linear) to.Extras = new JsonObject { ["linear"] = true };
             return to;
         }
@@ -112,7 +117,8 @@ public static partial class ModelFile
             if (from == null) return null;
             if (read.TryGetValue(from, out var known)) return known;
             var extras = from.Extras as JsonObject;
-            var material = read[from] = new Material(extras?["shader"]?.GetValue<string>() ?? (from.Unlit ? "Unlit" : "Standard")) { Name = from.Name ?? "" };
+            var material = read[from] = new Material(extras?["shader"]?.GetValue<string>()
+                ?? (from.Unlit ? "Unlit" : "Standard")) { Name = from.Name ?? "" };
 
             foreach (var (ours, name) in colours)
                 if (from.FindChannel(name) is { } channel && (name == "BaseColor" || !channel.HasDefaultContent))
@@ -122,7 +128,8 @@ public static partial class ModelFile
                     material.Set(ours, channel.GetFactor(factor));
             if (from.FindChannel("MetallicRoughness") is { } surface) material.Set("_Glossiness", 1 - surface.GetFactor("RoughnessFactor"));
             material.TwoSided = from.DoubleSided;
-            material.Blend = from.Alpha switch { Gltf.AlphaMode.MASK => Blend.CutOut, Gltf.AlphaMode.BLEND => Blend.Fade, _ => Blend.Opaque };
+            material.Blend = from.Alpha switch { Gltf.AlphaMode.MASK => Blend.CutOut, Gltf.AlphaMode.BLEND => Blend.Fade,
+                _ => Blend.Opaque };
             if (material.Blend == Blend.CutOut) material.Set("_Cutoff", from.AlphaCutoff);
             foreach (var (ours, name, linear) in pictures)
                 if (from.FindChannel(name)?.Texture is { } texture)
@@ -130,7 +137,8 @@ public static partial class ModelFile
 
             foreach (var (name, value) in extras?["values"] as JsonObject ?? []) material.Set(name, Vector(value));
             foreach (var (name, image) in extras?["textures"] as JsonObject ?? [])
-                material.Set(name, TextureOf(root.LogicalImages.FirstOrDefault(one => one.Name == image?.GetValue<string>()), null, linear: false));
+                material.Set(name, TextureOf(root.LogicalImages.FirstOrDefault(one => one.Name == image?.GetValue<string>()), null,
+                    linear: false));
             return material;
         }
 

@@ -10,7 +10,9 @@ namespace Lorvex.Platform;
 
 public static partial class ModelFile
 {
-    /// <summary>From any thread, also without a window. Throws when the file is broken; <see cref="Resources"/> turns that into "missing".</summary>
+    /// <summary>
+    /// From any thread, also without a window. Throws when the file is broken; <see cref="Resources"/> turns that into "missing".
+    /// </summary>
     public static Model Read(string file)
     {
         var folder = Path.GetDirectoryName(Path.GetFullPath(file))!;
@@ -36,7 +38,8 @@ public static partial class ModelFile
             var part = model.Parts[place];
             if (node.Mesh != null)
             {
-                if (!meshes.TryGetValue((node.Mesh, node.Skin), out part.Mesh)) meshes[(node.Mesh, node.Skin)] = part.Mesh = ReadMesh(node.Mesh, node.Skin);
+                if (!meshes.TryGetValue((node.Mesh, node.Skin), out part.Mesh)) meshes[(node.Mesh, node.Skin)] = part.Mesh =
+                    ReadMesh(node.Mesh, node.Skin);
                 part.Materials = [.. node.Mesh.Primitives.Select(piece => materials.Read(piece.Material))];
                 if (node.Skin != null) part.Bones = [.. node.Skin.Joints.Select(joint => places[joint])];
             }
@@ -69,7 +72,8 @@ public static partial class ModelFile
             if (!places.TryAdd(node, model.Parts.Count)) throw new InvalidDataException($"\"{node.Name}\" hangs in two places");
             model.Parts.Add(new Model.Part
             {
-                Name = node.Name ?? "", Parent = parent, Position = Mirror(pose.Translation), Rotation = Mirror(pose.Rotation), Scale = pose.Scale,
+                Name = node.Name ?? "", Parent = parent, Position = Mirror(pose.Translation), Rotation = Mirror(pose.Rotation), Scale =
+                    pose.Scale,
             });
             var own = places[node];
             foreach (var child in node.VisualChildren)
@@ -111,7 +115,8 @@ public static partial class ModelFile
             CheckTriangles(mesh);
             mesh.Changed();
         }
-        return new Model.Solid(shape, Mirror(Vector(json["centre"]).AsVector3()), Mirror(Vector(json["rotation"]).AsQuaternion()), Vector(json["size"]).AsVector3(), mesh);
+        return new Model.Solid(shape, Mirror(Vector(json["centre"]).AsVector3()), Mirror(Vector(json["rotation"]).AsQuaternion()),
+            Vector(json["size"]).AsVector3(), mesh);
     }
 
     // ---- meshes ----
@@ -144,7 +149,8 @@ public static partial class ModelFile
         {
             var bones = Gather("JOINTS_0", AttributeFormat.Float4, data => data.AsVector4Array(), default, bone => bone);
             var weights = Gather("WEIGHTS_0", AttributeFormat.Float4, data => data.AsVector4Array(), Vector4.UnitX, weight => weight);
-            mesh.Weights = [.. bones.Zip(weights, (bone, weight) => new BoneWeight((int)bone.X, (int)bone.Y, (int)bone.Z, (int)bone.W, Whole(weight)))];
+            mesh.Weights = [.. bones.Zip(weights, (bone, weight) => new BoneWeight((int)bone.X, (int)bone.Y, (int)bone.Z, (int)bone.W,
+                Whole(weight)))];
             mesh.BindPoses = [.. skin.InverseBindMatrices.Select(Mirror)];
             if (mesh.Weights.Any(w => Math.Max(Math.Max(w.Bone0, w.Bone1), Math.Max(w.Bone2, w.Bone3)) >= mesh.BindPoses.Length))
                 throw new InvalidDataException($"{mesh} hangs on bones that it doesn't have");
@@ -153,7 +159,8 @@ public static partial class ModelFile
         mesh.Changed();
         return mesh;
 
-        T[] Gather<T>(string name, AttributeFormat packed, Func<Gltf.Accessor, IReadOnlyList<T>> unpack, T missing, Func<T, T> turn) where T : unmanaged
+        T[] Gather<T>(string name, AttributeFormat packed, Func<Gltf.Accessor, IReadOnlyList<T>> unpack, T missing,
+            Func<T, T> turn) where T : unmanaged
         {
             if (pools.All(pool => pool.GetVertexAccessor(name) == null)) return [];
             var all = new T[count];

@@ -37,10 +37,12 @@ public static partial class ModelFile
         {
             var part = model.Parts[i];
             // particles show themselves to artists as a card, or as the mesh that flies
-            var (shown, look) = part.Particles is { } particles ? (particles.Mesh ? particles.Mesh : Shapes.Quad, particles.Materials) : (part.Mesh, part.Materials);
+            var (shown, look) = part.Particles is { } particles ? (particles.Mesh ? particles.Mesh : Shapes.Quad, particles.Materials)
+                : (part.Mesh, part.Materials);
             if (shown is not { Positions.Length: > 0 } mesh) continue;
             nodes[i].Mesh = Written(mesh, look);
-            if (part.Bones.Length > 0) nodes[i].Skin = SkinOf(root, [.. part.Bones.Select((bone, b) => (nodes[bone], Mirror(mesh.BindPoses[b])))]);
+            if (part.Bones.Length > 0) nodes[i].Skin = SkinOf(root, [.. part.Bones.Select((bone, b) => (nodes[bone],
+                Mirror(mesh.BindPoses[b])))]);
             // rougher levels hang on it, numbered
             for (var (rougher, level) = (mesh.Rougher, 1); rougher != null; (rougher, level) = (rougher.Rougher, level + 1))
             {
@@ -77,7 +79,8 @@ public static partial class ModelFile
 
     static void WriteMeasures(Model model, Gltf.ExtraProperties on)
     {
-        if (model.Points.Count > 0) Extras(on)["points"] = new JsonObject(model.Points.Select(point => KeyValuePair.Create(point.Key, (JsonNode?)Json(Mirror(point.Value)))));
+        if (model.Points.Count > 0) Extras(on)["points"] = new JsonObject(model.Points.Select(point => KeyValuePair.Create(point.Key,
+            (JsonNode?)Json(Mirror(point.Value)))));
         if (model.Numbers.Count > 0) Extras(on)["numbers"] = new JsonObject(model.Numbers.Select(number => KeyValuePair.Create(number.Key, (JsonNode?)number.Value)));
     }
 
@@ -114,10 +117,12 @@ public static partial class ModelFile
         var sheets = new[] { mesh.Uv, mesh.Uv2, mesh.Uv3 };
         // glTF numbers them without gaps
         for (var i = 0; i <= Array.FindLastIndex(sheets, sheet => sheet.Length > 0); i++)
-            corners.Add(($"TEXCOORD_{i}", Data(root, (sheets[i].Length > 0 ? sheets[i] : new Vector2[mesh.Positions.Length]).Select(Turn), AttributeFormat.Float2)));
+            corners.Add(($"TEXCOORD_{i}", Data(root, (sheets[i].Length > 0 ? sheets[i]
+                : new Vector2[mesh.Positions.Length]).Select(Turn), AttributeFormat.Float2)));
         if (mesh.Weights.Length > 0)
         {
-            corners.Add(("JOINTS_0", Data(root, mesh.Weights.SelectMany(w => new[] { (ushort)w.Bone0, (ushort)w.Bone1, (ushort)w.Bone2, (ushort)w.Bone3 }),
+            corners.Add(("JOINTS_0", Data(root, mesh.Weights.SelectMany(w => new[] { (ushort)w.Bone0, (ushort)w.Bone1, (ushort)w.Bone2,
+                (ushort)w.Bone3 }),
                 new(Gltf.DimensionType.VEC4, Gltf.EncodingType.UNSIGNED_SHORT))));
             corners.Add(("WEIGHTS_0", Data(root, mesh.Weights.Select(w => w.Weights), AttributeFormat.Float4)));
         }
@@ -126,7 +131,8 @@ public static partial class ModelFile
             var piece = written.CreatePrimitive();
             foreach (var (name, data) in corners) piece.SetVertexAccessor(name, data);
             // a part without triangles keeps its place, and its material, by one that has no area
-            piece.SetIndexAccessor(Indices(root, mesh.Parts[i].Length > 0 ? OtherWinding(mesh.Parts[i]) : [0, 0, 0], mesh.Positions.Length));
+            piece.SetIndexAccessor(Indices(root, mesh.Parts[i].Length > 0 ? OtherWinding(mesh.Parts[i]) : [0, 0, 0],
+                mesh.Positions.Length));
             piece.Material = materials.Write(look.ElementAtOrDefault(i));
         }
         return written;
@@ -136,7 +142,8 @@ public static partial class ModelFile
     {
         var bytes = MemoryMarshal.AsBytes(values.ToArray().AsSpan()).ToArray();
         var accessor = root.CreateAccessor();
-        accessor.SetVertexData(root.UseBufferView(bytes, 0, null, 0, Gltf.BufferMode.ARRAY_BUFFER), 0, bytes.Length / format.ByteSize, format);
+        accessor.SetVertexData(root.UseBufferView(bytes, 0, null, 0, Gltf.BufferMode.ARRAY_BUFFER), 0, bytes.Length / format.ByteSize,
+            format);
         return accessor;
     }
 
@@ -177,6 +184,7 @@ public static partial class ModelFile
             if (track.Positions.Length > 0) animation.CreateTranslationChannel(node, Keys(track.Positions.Select(Mirror)));
         }
 
-        Dictionary<float, T> Keys<T>(IEnumerable<T> frames) => frames.Select((key, i) => (key, i)).ToDictionary(frame => frame.i / clip.FrameRate, frame => frame.key);
+        Dictionary<float, T> Keys<T>(IEnumerable<T> frames) => frames.Select((key, i) => (key,
+            i)).ToDictionary(frame => frame.i / clip.FrameRate, frame => frame.key);
     }
 }

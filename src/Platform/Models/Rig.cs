@@ -50,7 +50,8 @@ public sealed class Rig
             var bone = Bones[bones[i]];
             var (position, rotation) = (bone.LocalPosition, bone.LocalRotation);
             if (track.Positions.Length > 0) position = Vector3.Lerp(position, track.Position(at), weight);
-            if (track.Rotations.Length > 0) rotation = weight >= 1 ? track.Rotation(at) : Quaternion.Lerp(rotation, track.Rotation(at), weight);
+            if (track.Rotations.Length > 0) rotation = weight >= 1 ? track.Rotation(at)
+                : Quaternion.Lerp(rotation, track.Rotation(at), weight);
             bone.SetLocalPose(position, rotation);
         }
     }

@@ -29,7 +29,8 @@ partial class FloorFinder
             for (var x = 0; x < side; x++)
             {
                 var at = box.Min + new Vector3(x + 0.5f, 0, z + 0.5f) * walker.Cell;
-                if (grid.FloorAt(at, out var height, out var upright) && height >= box.Min.Y && height <= box.Max.Y) Add(z * side + x, height, height, upright >= evenUp);
+                if (grid.FloorAt(at, out var height, out var upright) && height >= box.Min.Y && height <= box.Max.Y) Add(z * side + x,
+                    height, height, upright >= evenUp);
             }
     }
 
@@ -61,10 +62,12 @@ partial class FloorFinder
     ((int X, int Z) Low, (int X, int Z) High) CellsOf(in Bounds box)
     {
         var (low, high) = (ToCells(box.Min), ToCells(box.Max));
-        return ((Math.Max((int)low.X - 1, 0), Math.Max((int)low.Z - 1, 0)), (Math.Min((int)high.X + 1, side - 1), Math.Min((int)high.Z + 1, side - 1)));
+        return ((Math.Max((int)low.X - 1, 0), Math.Max((int)low.Z - 1, 0)),
+            (Math.Min((int)high.X + 1, side - 1), Math.Min((int)high.Z + 1, side - 1)));
     }
 
-    Vector3 ToCells(Vector3 point) => new((point.X - mesh.Corner.X) / walker.Cell - firstX, point.Y, (point.Z - mesh.Corner.Z) / walker.Cell - firstZ);
+    Vector3 ToCells(Vector3 point) => new((point.X - mesh.Corner.X) / walker.Cell - firstX, point.Y,
+        (point.Z - mesh.Corner.Z) / walker.Cell - firstZ);
 
     /// <summary>Every cell that the triangle touches gets a slab as high as the part of the triangle in it.</summary>
     void Rasterise(Vector3 a, Vector3 b, Vector3 c, bool even, bool closed)
@@ -73,7 +76,8 @@ partial class FloorFinder
         if (max.X < 0 || max.Z < 0 || min.X >= side || min.Z >= side) return;
 
         // room for a triangle that was cut on four sides
-        Span<Vector3> left = stackalloc Vector3[10], rest = stackalloc Vector3[10], row = stackalloc Vector3[10], cell = stackalloc Vector3[10];
+        Span<Vector3> left = stackalloc Vector3[10], rest = stackalloc Vector3[10], row = stackalloc Vector3[10], cell =
+            stackalloc Vector3[10];
         (left[0], left[1], left[2]) = (a, b, c);
         var leftCount = 3;
         for (var z = (int)MathF.Floor(MathF.Max(min.Z, 0)); z < side && z <= max.Z; z++)
@@ -104,7 +108,8 @@ partial class FloorFinder
     }
 
     /// <summary>The part of a convex polygon on the near side of a line across x (axis 0) or z (axis 2).</summary>
-    static int Below(ReadOnlySpan<Vector3> polygon, int count, float at, int axis, Span<Vector3> into) => Cut(polygon[..count], at, axis, 1, into);
+    static int Below(ReadOnlySpan<Vector3> polygon, int count, float at, int axis, Span<Vector3> into) =>
+        Cut(polygon[..count], at, axis, 1, into);
 
     /// <summary>The part on the far side; may be written over the polygon itself.</summary>
     static int Beyond(ReadOnlySpan<Vector3> polygon, int count, float at, int axis, Span<Vector3> between, Span<Vector3> into)

@@ -45,7 +45,8 @@ sealed partial class FloorFinder
         var around = (int)(walker.Radius / walker.Cell) + 2;
         margin = around + 1;
         side = NavTile.Cells + 2 * margin;
-        tooNear = [.. from x in Enumerable.Range(-around, 2 * around + 1) from z in Enumerable.Range(-around, 2 * around + 1) where TooNear(x + mesh.Shift, z + mesh.Shift) select (x, z)];
+        tooNear = [.. from x in Enumerable.Range(-around, 2 * around + 1) from z in Enumerable.Range(-around, 2 * around
+            + 1) where TooNear(x + mesh.Shift, z + mesh.Shift) select (x, z)];
         (lowest, firstFloor, filling) = (new int[side * side], new int[side * side + 1], new Slab[side * side]);
     }
 

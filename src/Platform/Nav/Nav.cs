@@ -32,7 +32,9 @@ public static class Nav
 
     static NavMesh? Mesh => mesh is { Dead: false } ready ? ready : null;
 
-    /// <summary>Replaces the whole mesh. Works on many cores; may itself be called from a worker, once the main thread gathered the colliders.</summary>
+    /// <summary>
+    /// Replaces the whole mesh. Works on many cores; may itself be called from a worker, once the main thread gathered the colliders.
+    /// </summary>
     /// <param name="solids">What is walked on and what is in the way; <see cref="Physics.FindStanding"/> finds them.</param>
     /// <param name="areas">A later box covers an earlier one; outside of all boxes lies area 0.</param>
     /// <returns>False when nobody can stand anywhere.</returns>

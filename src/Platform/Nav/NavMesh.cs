@@ -6,7 +6,8 @@ namespace Lorvex.Platform;
 readonly record struct Wanted(int Areas, NavIsland? Island = null, int Search = 0)
 {
     public bool Fits(NavPiece piece) =>
-        piece.Region.Island!.Counts && (Areas >> piece.Area & 1) != 0 && (Island == null || piece.Region.Island == Island) && (Search == 0 || (piece.Search == Search && piece.Closed));
+        piece.Region.Island!.Counts && (Areas >> piece.Area & 1) != 0 && (Island == null || piece.Region.Island == Island)
+            && (Search == 0 || (piece.Search == Search && piece.Closed));
 }
 
 /// <summary>Tiles side by side, made on all cores and then joined.</summary>
@@ -48,7 +49,8 @@ sealed class NavMesh : Asset
 
         // sorted into tiles first, so that none has to look at all of them; always in the same order
         var margin = walker.Radius + 3 * walker.Cell;
-        var (solidsOf, areasOf) = (Sort([.. solids.OrderBy(static solid => solid.Serial)], static solid => solid.Bounds, margin), Sort(areas, static area => area.Bounds, margin));
+        var (solidsOf, areasOf) = (Sort([.. solids.OrderBy(static solid => solid.Serial)], static solid => solid.Bounds, margin),
+            Sort(areas, static area => area.Bounds, margin));
         // one core stays free for the frames that go on meanwhile
         var cores = new ParallelOptions { MaxDegreeOfParallelism = Math.Max(Environment.ProcessorCount - 1, 1) };
         Parallel.For(0, tiles.Length, cores, () => new FloorFinder(this), (i, _, finder) =>
@@ -144,7 +146,8 @@ sealed class NavMesh : Asset
     public float Unpack(ushort height) => Box.Min.Y + height * (Box.Size.Y / ushort.MaxValue);
 
     /// <summary>Where one stands in a cell; without its height.</summary>
-    public Vector3 PlaceOf(float x, float z) => new(Corner.X + (x + 0.5f + Shift) * Walker.Cell, 0, Corner.Z + (z + 0.5f + Shift) * Walker.Cell);
+    public Vector3 PlaceOf(float x, float z) => new(Corner.X + (x + 0.5f + Shift) * Walker.Cell, 0, Corner.Z
+        + (z + 0.5f + Shift) * Walker.Cell);
 
     // ---- blocks ----
 
@@ -203,7 +206,8 @@ sealed class NavMesh : Asset
                 // a strip that follows the floor
                 for (var cell = (int)run.From; cell <= run.To; cell += Strip)
                 {
-                    var (a, b) = (tile.Place(run, cell, aside: -0.5f), tile.Place(run, Math.Min(cell + Strip, run.To), aside: cell + Strip > run.To ? 0.5f : -0.5f));
+                    var (a, b) = (tile.Place(run, cell, aside: -0.5f),
+                        tile.Place(run, Math.Min(cell + Strip, run.To), aside: cell + Strip > run.To ? 0.5f : -0.5f));
                     var (c, d) = (b + half, a + half);
                     (a.Y, b.Y, a.Z, b.Z) = (a.Y + Lift, b.Y + Lift, a.Z - half.Z, b.Z - half.Z);
                     into.AddRange([a, d, c, a, c, b]);
@@ -215,7 +219,8 @@ sealed class NavMesh : Asset
 
     public void PricesChanged() => search.PricesChanged = true;
 
-    public PathKind Path(Vector3 from, Vector3 to, int areas, Span<Vector3> corners, out int count) => search.Run(from, to, areas, corners, out count);
+    public PathKind Path(Vector3 from, Vector3 to, int areas, Span<Vector3> corners, out int count) =>
+        search.Run(from, to, areas, corners, out count);
 
     /// <summary>The piece with the nearest point, none when there is none so near.</summary>
     public NavPiece? Find(Vector3 point, float within, Wanted wanted, out Vector3 found)

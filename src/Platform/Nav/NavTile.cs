@@ -79,7 +79,8 @@ sealed class NavTile(NavMesh mesh, int x, int z)
                 {
                     if (taken[cell]) start = -1;
                     else if (start < 0) start = cell;
-                    if (start >= 0 && (cell == run.To || taken[cell + 1])) left.Add(run with { From = (byte)start, To = (byte)cell, Heights = run.Heights + start - run.From });
+                    if (start >= 0 && (cell == run.To || taken[cell + 1])) left.Add(run with { From = (byte)start, To = (byte)cell,
+                        Heights = run.Heights + start - run.From });
                 }
         }
         runs = [.. left];
@@ -169,7 +170,8 @@ sealed class NavTile(NavMesh mesh, int x, int z)
     static bool Touch(NavTile tile, in NavRun run, NavTile otherTile, in NavRun other)
     {
         var (from, to) = (Math.Max(run.From, other.From), Math.Min(run.To, other.To));
-        return (from <= to || (from == to + 1 && from % Largest != 0)) && tile.Level(tile.HeightAt(run, Math.Min(from, run.To)), otherTile.HeightAt(other, Math.Min(from, other.To)));
+        return (from <= to || (from == to + 1 && from % Largest != 0))
+            && tile.Level(tile.HeightAt(run, Math.Min(from, run.To)), otherTile.HeightAt(other, Math.Min(from, other.To)));
     }
 
     bool Level(float height, float other) => MathF.Abs(height - other) < mesh.Walker.Height / 2;
@@ -239,7 +241,8 @@ sealed class NavTile(NavMesh mesh, int x, int z)
                 if (from <= to) a.Join(b, tile.Place(run, from, ahead: 0.5f), tile.Place(run, to, ahead: 0.5f));
                 else
                 {
-                    var corner = from == run.From ? tile.Place(run, from, aside: -0.5f, ahead: 0.5f) : tile.Place(run, to, aside: 0.5f, ahead: 0.5f);
+                    var corner = from == run.From ? tile.Place(run, from, aside: -0.5f, ahead: 0.5f)
+                        : tile.Place(run, to, aside: 0.5f, ahead: 0.5f);
                     a.Join(b, corner, corner);
                 }
             }

@@ -21,7 +21,9 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
     /// <summary>A way that has arrived waits for others that may be so many metres shorter than they looked.</summary>
     const float LastCall = 5;
 
-    /// <summary>So many pieces are looked at; then the way ends at the nearest of them. A goal that something shut in costs no more.</summary>
+    /// <summary>
+    /// So many pieces are looked at; then the way ends at the nearest of them. A goal that something shut in costs no more.
+    /// </summary>
     const int Patience = 15000;
 
     int searches;
@@ -102,7 +104,8 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
         var next = link.To;
         var (price, priceBeyond) = (costs[piece.Area], costs[next.Area]);
         var (bend, cost, left, right) = (piece.Bend, piece.BendCost, piece.Left, piece.Right);
-        var hider = left != bend && Turn(bend, left, link.Right) > 0 ? left : right != bend && Turn(bend, right, link.Left) < 0 ? right : bend;
+        var hider = left != bend && Turn(bend, left, link.Right) > 0 ? left : right != bend
+            && Turn(bend, right, link.Left) < 0 ? right : bend;
         if (hider != bend)
         {
             cost += Vector3.Distance(bend, hider) * price;
@@ -171,7 +174,8 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
         {
             var (sin, cos) = MathF.SinCos(MathF.Tau * beacon / Beacons);
             var at = mesh.Box.Centre + mesh.Box.Size * new Vector3(sin, 0, cos) * 0.6f;
-            var start = pieces.MinBy(piece => Vector3.DistanceSquared(piece.Middle, at) + (piece.Region.Island == mesh.Mainland ? 0 : 1e9f));
+            var start = pieces.MinBy(piece => Vector3.DistanceSquared(piece.Middle, at)
+                + (piece.Region.Island == mesh.Mainland ? 0 : 1e9f));
             if (start == null) return;
             Search(start, start.Middle, Nav.AllAreas);
             foreach (var piece in pieces)
@@ -184,7 +188,8 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
     {
         var least = goal!.Region.FromBeacons[beacon] + Vector3.Distance(goal.Middle, aim) * costs[goal.Area];
         foreach (ref readonly var link in CollectionsMarshal.AsSpan(goal.Links))
-            least = MathF.Min(least, link.To.Region.FromBeacons[beacon] + Vector3.Distance(link.To.Middle, aim) * (costs[goal.Area] + costs[link.To.Area]) / 2);
+            least = MathF.Min(least, link.To.Region.FromBeacons[beacon]
+                + Vector3.Distance(link.To.Middle, aim) * (costs[goal.Area] + costs[link.To.Area]) / 2);
         return least;
     }
 

@@ -29,7 +29,8 @@ public sealed partial class Body
             if (collider.Trigger || collider.Lost || volume <= 0) continue;
             var share = Bulk(collider, out var inertia) * mass / volume;
             var place = Spot(collider);
-            var (x, y, z) = (Vector3.Transform(Vector3.UnitX, place.Rotation), Vector3.Transform(Vector3.UnitY, place.Rotation), Vector3.Transform(Vector3.UnitZ, place.Rotation));
+            var (x, y, z) = (Vector3.Transform(Vector3.UnitX, place.Rotation), Vector3.Transform(Vector3.UnitY, place.Rotation),
+                Vector3.Transform(Vector3.UnitZ, place.Rotation));
             diagonal += share * (x * x * inertia.X + y * y * inertia.Y + z * z * inertia.Z);
             mixed += share * (Mixed(x) * inertia.X + Mixed(y) * inertia.Y + Mixed(z) * inertia.Z);
             var off = place.Position - Middle;
@@ -40,7 +41,8 @@ public sealed partial class Body
         if (volume <= 0) diagonal = new Vector3(0.01f * mass);
         // nothing is so thin that it spins for free, nor denser than lead: a limb that is scaled away would tear a body apart
         var lead = MathF.Cbrt(mass / (11_340 * MathF.PI * 4 / 3));
-        diagonal = Vector3.Max(diagonal, new Vector3(MathF.Max(MathF.Max(diagonal.X, MathF.Max(diagonal.Y, diagonal.Z)) * 0.05f, 0.4f * mass * lead * lead)));
+        diagonal = Vector3.Max(diagonal, new Vector3(MathF.Max(MathF.Max(diagonal.X, MathF.Max(diagonal.Y, diagonal.Z)) * 0.05f,
+            0.4f * mass * lead * lead)));
         Rigid.SetMassInertia(new JSymmetricMatrix(diagonal.X, mixed.X, mixed.Y, diagonal.Y, mixed.Z, diagonal.Z), mass);
         Rigid.Data.Position = Now.ToWorld(Middle);
         reach = MathF.Sqrt(MathF.Max(diagonal.X, MathF.Max(diagonal.Y, diagonal.Z)) / mass);
@@ -64,5 +66,6 @@ public sealed partial class Body
         return size.X * size.Y * size.Z;
     }
 
-    Pose Spot(Collider collider) => collider is SolidCollider ? collider.Inner : new Pose(Now.ToLocal(collider.Around.Centre), Quaternion.Identity);
+    Pose Spot(Collider collider) => collider is SolidCollider ? collider.Inner
+        : new Pose(Now.ToLocal(collider.Around.Centre), Quaternion.Identity);
 }

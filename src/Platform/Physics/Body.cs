@@ -205,7 +205,8 @@ public sealed partial class Body : Component
         if (Rigid == null) return;
         // what is small may turn faster, unless a muscle slowly takes it somewhere
         var speed = MathF.Sqrt(2 * sleepThreshold);
-        Rigid.DeactivationThreshold = (Joints.Exists(static joint => joint.Muscle.Spring > 0) ? speed * 2 : MathF.Max(speed * 2, MathF.Min(speed / reach, 10)), speed);
+        Rigid.DeactivationThreshold = (Joints.Exists(static joint => joint.Muscle.Spring > 0) ? speed * 2
+            : MathF.Max(speed * 2, MathF.Min(speed / reach, 10)), speed);
         Rigid.DeactivationTime = TimeSpan.FromSeconds(0.5);
     }
 
@@ -318,12 +319,14 @@ public sealed partial class Body : Component
         }
         ref var data = ref Rigid.Data;
         data.Velocity += (JVector)(kind == Push.Impulse ? force / mass : force);
-        if (torque != Vector3.Zero) data.AngularVelocity += kind == Push.Impulse ? JVector.Transform(torque, data.InverseInertiaWorld) : (JVector)torque;
+        if (torque != Vector3.Zero) data.AngularVelocity += kind == Push.Impulse ? JVector.Transform(torque, data.InverseInertiaWorld)
+            : (JVector)torque;
     }
 
     /// <summary>The torque that spins it up by so much a second.</summary>
     Vector3 Resist(Vector3 spin) =>
-        spin != Vector3.Zero && JSymmetricMatrix.Inverse(Rigid!.Data.InverseInertiaWorld, out var inertia) ? JVector.Transform(spin, inertia) : Vector3.Zero;
+        spin != Vector3.Zero && JSymmetricMatrix.Inverse(Rigid!.Data.InverseInertiaWorld, out var inertia)
+            ? JVector.Transform(spin, inertia) : Vector3.Zero;
 
     /// <summary>
     /// A blast: strongest at its centre, nothing at its radius, acting on the side that faces it. <paramref name="lift"/>
@@ -336,7 +339,8 @@ public sealed partial class Body : Component
         var nearest = float.MaxValue;
         foreach (var collider in Colliders)
         {
-            var on = collider is SolidCollider ? collider.NearestPoint(from) : Vector3.Clamp(from, collider.Bounds.Min, collider.Bounds.Max);
+            var on = collider is SolidCollider ? collider.NearestPoint(from)
+                : Vector3.Clamp(from, collider.Bounds.Min, collider.Bounds.Max);
             if (Vector3.Distance(on, from) is var away && away < nearest) (nearest, point) = (away, on);
         }
         if (nearest == float.MaxValue) nearest = Vector3.Distance(point, from);

@@ -63,12 +63,14 @@ sealed partial class BoxTree
         }
 
         void SplitBoth(int pair, int first, int middle, int count, int depth) =>
-            Parallel.Invoke(() => Split(pair, first, middle - first, depth + 1), () => Split(pair + 1, middle, first + count - middle, depth + 1));
+            Parallel.Invoke(() => Split(pair, first, middle - first, depth + 1),
+                () => Split(pair + 1, middle, first + count - middle, depth + 1));
 
         /// <summary>Twice the centre, as all here compare.</summary>
         float Centre(int box, int axis) => boxes[box].Min[axis] + boxes[box].Max[axis];
 
-        void SortAll(int first, int count, int axis) => Order.AsSpan(first, count).Sort((a, b) => Centre(a, axis).CompareTo(Centre(b, axis)));
+        void SortAll(int first, int count, int axis) => Order.AsSpan(first,
+            count).Sort((a, b) => Centre(a, axis).CompareTo(Centre(b, axis)));
 
         int Divide(int first, int count, in Bounds centres, int depth)
         {

@@ -76,7 +76,8 @@ sealed partial class BoxTree
         var pair = NewPair(place);
         Move(place, pair);
         Set(pair + 1, item, box);
-        nodes[place] = new Node { First = pair, Min = Vector3.MinNative(nodes[pair].Min, box.Min), Max = Vector3.MaxNative(nodes[pair].Max, box.Max) };
+        nodes[place] = new Node { First = pair, Min = Vector3.MinNative(nodes[pair].Min, box.Min),
+            Max = Vector3.MaxNative(nodes[pair].Max, box.Max) };
         if (depth > Depth - 4) Rebuild();
     }
 
@@ -175,7 +176,8 @@ sealed partial class BoxTree
     float Growth(int node, in Bounds box)
     {
         ref var at = ref nodes[node];
-        return Surface(Vector3.MinNative(at.Min, box.Min), Vector3.MaxNative(at.Max, box.Max)) - (at.Count == 0 ? Surface(at.Min, at.Max) : 0);
+        return Surface(Vector3.MinNative(at.Min, box.Min), Vector3.MaxNative(at.Max, box.Max)) - (at.Count == 0 ? Surface(at.Min, at.Max)
+            : 0);
     }
 
     static float Surface(Vector3 min, Vector3 max)

@@ -28,13 +28,16 @@ static class Closeness
     }
 
     /// <summary>The shortest move that frees the second shape.</summary>
-    public static bool WayOut<T>(in T standing, in Pose at, in Solid other, in Pose place, out Vector3 direction, out float depth) where T : ISupportMappable
+    public static bool WayOut<T>(in T standing, in Pose at, in Solid other, in Pose place, out Vector3 direction,
+        out float depth) where T : ISupportMappable
     {
-        var deep = NarrowPhase.MprEpa(standing, other, at.Rotation, place.Rotation, at.Position, place.Position, out _, out _, out var way, out depth);
+        var deep = NarrowPhase.MprEpa(standing, other, at.Rotation, place.Rotation, at.Position, place.Position, out _, out _,
+            out var way, out depth);
         direction = way;
         return deep && depth > 0;
     }
 
     public static Vector3 Nearest(in Solid solid, in Pose at, Vector3 point) =>
-        NarrowPhase.Distance(solid, SupportPrimitives.CreatePoint(), at.Rotation, Quaternion.Identity, at.Position, point, out var on, out _, out _, out _) ? on : point;
+        NarrowPhase.Distance(solid, SupportPrimitives.CreatePoint(), at.Rotation, Quaternion.Identity, at.Position, point, out var on,
+            out _, out _, out _) ? on : point;
 }

@@ -3,7 +3,8 @@ namespace Lorvex.Platform;
 public readonly record struct ContactPoint(Vector3 Point, Vector3 Normal);
 
 /// <summary>Two colliders touch. Valid while it is being told: copy what you need.</summary>
-public readonly ref struct Contact(Collider own, Collider other, ReadOnlySpan<ContactPoint> points, Vector3 impulse, Vector3 velocity, bool began)
+public readonly ref struct Contact(Collider own, Collider other, ReadOnlySpan<ContactPoint> points, Vector3 impulse, Vector3 velocity,
+    bool began)
 {
     public readonly Collider Own = own, Other = other;
 

@@ -121,13 +121,15 @@ sealed class CookedMesh
             if (node.Count > 0)
             {
                 for (var i = node.First; i < node.First + node.Count; i++)
-                    if (Triangle.Ray(corners[i * 3], corners[i * 3 + 1], corners[i * 3 + 2], from, direction, both, out var met) && met < distance)
+                    if (Triangle.Ray(corners[i * 3], corners[i * 3 + 1], corners[i * 3 + 2], from, direction, both, out var met)
+                        && met < distance)
                         (distance, triangle) = (met, i);
             }
             else
             {
                 var (first, second) = (node.First, node.First + 1);
-                var (one, two) = (line.Enter(nodes[first].Min, nodes[first].Max, distance), line.Enter(nodes[second].Min, nodes[second].Max, distance));
+                var (one, two) = (line.Enter(nodes[first].Min, nodes[first].Max, distance),
+                    line.Enter(nodes[second].Min, nodes[second].Max, distance));
                 if (two < one) (first, second, one, two) = (second, first, two, one);
                 if (one < float.MaxValue)
                 {
@@ -142,7 +144,8 @@ sealed class CookedMesh
     }
 
     public int NumberOf(int triangle) => numbers[triangle];
-    public Vector3 NormalOf(int triangle) => Vector3.Cross(corners[triangle * 3 + 1] - corners[triangle * 3], corners[triangle * 3 + 2] - corners[triangle * 3]);
+    public Vector3 NormalOf(int triangle) => Vector3.Cross(corners[triangle * 3 + 1] - corners[triangle * 3],
+        corners[triangle * 3 + 2] - corners[triangle * 3]);
 
     /// <summary>Triangles in a box of the mesh's own space, brought into the world.</summary>
     public void Gather(in Bounds box, in Matrix4x4 toWorld, bool mirrored, Triangles into)

@@ -85,7 +85,8 @@ public sealed class GroundCollider : SurfaceCollider
         var (low, high) = (float.MaxValue, float.MinValue);
         foreach (var block in blocks) (low, high) = (MathF.Min(low, block.X), MathF.Max(high, block.Y));
         var bounds = Bounds.None;
-        foreach (var (i, j) in ((int, int)[])[(0, 0), (0, Grid.Columns - 1), (Grid.Rows - 1, 0), (Grid.Rows - 1, Grid.Columns - 1)]) bounds.Add(Grid.Node(i, j));
+        foreach (var (i, j) in ((int, int)[])[(0, 0), (0, Grid.Columns - 1), (Grid.Rows - 1, 0),
+            (Grid.Rows - 1, Grid.Columns - 1)]) bounds.Add(Grid.Node(i, j));
         return new Bounds(bounds.Min with { Y = low }, bounds.Max with { Y = high });
     }
 
@@ -137,7 +138,8 @@ public sealed class GroundCollider : SurfaceCollider
 
         // only the part above the rectangle counts; straight up or down it has no end of its own
         length = MathF.Min(length, 1e9f);
-        if (!Clip(at.X, way.X, ground.Rows - 1, ref start, ref length) || !Clip(at.Y, way.Y, ground.Columns - 1, ref start, ref length)) return false;
+        if (!Clip(at.X, way.X, ground.Rows - 1, ref start, ref length)
+            || !Clip(at.Y, way.Y, ground.Columns - 1, ref start, ref length)) return false;
 
         var blockRows = blocks.Length / blockColumns;
         for (var outer = new March(at, way, start, Block); start <= length; outer.Next())
@@ -165,7 +167,8 @@ public sealed class GroundCollider : SurfaceCollider
         return start <= end;
     }
 
-    static bool RayCells(HeightGrid ground, Vector3 from, Vector3 direction, Vector2 at, Vector2 way, float start, float end, bool both, out float distance, out int triangle)
+    static bool RayCells(HeightGrid ground, Vector3 from, Vector3 direction, Vector2 at, Vector2 way, float start, float end, bool both,
+        out float distance, out int triangle)
     {
         (distance, triangle) = (float.MaxValue, -1);
         var heights = ground.Heights;
@@ -175,7 +178,8 @@ public sealed class GroundCollider : SurfaceCollider
             if ((uint)i < (uint)(ground.Rows - 1) && (uint)j < (uint)(ground.Columns - 1))
             {
                 var first = i * ground.Columns + j;
-                var (h00, h01, h10, h11) = (heights[first], heights[first + 1], heights[first + ground.Columns], heights[first + ground.Columns + 1]);
+                var (h00, h01, h10, h11) = (heights[first], heights[first + 1], heights[first + ground.Columns],
+                    heights[first + ground.Columns + 1]);
                 var (one, two) = (from.Y + direction.Y * start, from.Y + direction.Y * inner.End);
                 if (MathF.Min(one, two) <= MathF.Max(MathF.Max(h00, h01), MathF.Max(h10, h11)) + 1e-3f
                     && MathF.Max(one, two) >= MathF.Min(MathF.Min(h00, h01), MathF.Min(h10, h11)) - 1e-3f)
@@ -183,7 +187,8 @@ public sealed class GroundCollider : SurfaceCollider
                     {
                         if (!ground.Solid(i, j, half == 1)) continue;
                         ground.Corners(i, j, half == 1, out var a, out var b, out var c);
-                        if (Triangle.Ray(a, b, c, from, direction, both, out var met) && met < distance) (distance, triangle) = (met, first * 2 + half);
+                        if (Triangle.Ray(a, b, c, from, direction, both, out var met) && met < distance) (distance, triangle) =
+                            (met, first * 2 + half);
                     }
                 if (triangle >= 0) return true;
             }
@@ -210,7 +215,8 @@ public sealed class GroundCollider : SurfaceCollider
     {
         var count = 0;
         var passed = 0f;
-        while (count < hits.Length && Ray(from + direction * passed, direction, 0, length - passed, (also & Also.BackFaces) != 0, out var distance, out var triangle))
+        while (count < hits.Length && Ray(from + direction * passed, direction, 0, length - passed, (also & Also.BackFaces) != 0,
+            out var distance, out var triangle))
         {
             hits[count++] = HitAt(from, direction, passed + distance, triangle);
             passed += distance + 1e-3f;
@@ -225,7 +231,8 @@ public sealed class GroundCollider : SurfaceCollider
         var ground = Grid;
         if (ground == null) return;
         var (middle, half) = (ground.ToGrid(box.Centre), box.Size / 2 / ground.Cell);
-        var (across, along) = (MathF.Abs(ground.U.X) * half.X + MathF.Abs(ground.U.Z) * half.Z, MathF.Abs(ground.V.X) * half.X + MathF.Abs(ground.V.Z) * half.Z);
+        var (across, along) = (MathF.Abs(ground.U.X) * half.X + MathF.Abs(ground.U.Z) * half.Z, MathF.Abs(ground.V.X) * half.X
+            + MathF.Abs(ground.V.Z) * half.Z);
         var (i0, i1) = (Math.Max((int)MathF.Floor(middle.X - across), 0), Math.Min((int)MathF.Floor(middle.X + across), ground.Rows - 2));
         var (j0, j1) = (Math.Max((int)MathF.Floor(middle.Y - along), 0), Math.Min((int)MathF.Floor(middle.Y + along), ground.Columns - 2));
         var heights = ground.Heights;
@@ -233,8 +240,10 @@ public sealed class GroundCollider : SurfaceCollider
             for (var j = j0; j <= j1; j++)
             {
                 var first = i * ground.Columns + j;
-                var (h00, h01, h10, h11) = (heights[first], heights[first + 1], heights[first + ground.Columns], heights[first + ground.Columns + 1]);
-                if (MathF.Max(MathF.Max(h00, h01), MathF.Max(h10, h11)) < box.Min.Y || MathF.Min(MathF.Min(h00, h01), MathF.Min(h10, h11)) > box.Max.Y) continue;
+                var (h00, h01, h10, h11) = (heights[first], heights[first + 1], heights[first + ground.Columns],
+                    heights[first + ground.Columns + 1]);
+                if (MathF.Max(MathF.Max(h00, h01), MathF.Max(h10, h11)) < box.Min.Y
+                    || MathF.Min(MathF.Min(h00, h01), MathF.Min(h10, h11)) > box.Max.Y) continue;
                 for (var side = 0; side < 2; side++)
                 {
                     if (!ground.Solid(i, j, side == 1)) continue;
@@ -257,7 +266,8 @@ public sealed class GroundCollider : SurfaceCollider
         bool Falls(int di, int dj)
         {
             var (ni, nj) = (i + di * step, j + dj * step);
-            return (uint)ni >= (uint)ground.Rows || (uint)nj >= (uint)ground.Columns || ground[ni, nj] < corner + di * slopeI + dj * slopeJ - drop;
+            return (uint)ni >= (uint)ground.Rows || (uint)nj >= (uint)ground.Columns || ground[ni, nj] < corner + di * slopeI
+                + dj * slopeJ - drop;
         }
 
         var (alongJ, diagonal, alongI) = (Falls(-1, 1), Falls(1, 1), Falls(1, -1));

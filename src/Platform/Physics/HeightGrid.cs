@@ -43,7 +43,8 @@ public sealed class HeightGrid
     }
 
     /// <summary>Rows along x, columns along z.</summary>
-    public HeightGrid(int rows, int columns, float cell, Vector3 origin = default) : this(rows, columns, cell, origin, Vector3.UnitX, Vector3.UnitZ) { }
+    public HeightGrid(int rows, int columns, float cell, Vector3 origin = default)
+        : this(rows, columns, cell, origin, Vector3.UnitX, Vector3.UnitZ) { }
 
     public ref float this[int i, int j] => ref Heights[i * Columns + j];
 

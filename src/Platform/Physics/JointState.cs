@@ -43,7 +43,8 @@ unsafe struct JointState
     // what was needed in the last substep is a good guess for this one
     Vector3 pull, turn, stop;
 
-    public void SetTurning((Freedom Freedom, float Low, float High) about, (Freedom Freedom, float Most) swing, (Freedom Freedom, float Most) tilt)
+    public void SetTurning((Freedom Freedom, float Low, float High) about, (Freedom Freedom, float Most) swing,
+        (Freedom Freedom, float Most) tilt)
     {
         (freedom[0], low[0], high[0]) = ((int)about.Freedom, about.Low, about.High);
         (freedom[1], low[1], high[1]) = ((int)swing.Freedom, -swing.Most, swing.Most);
@@ -129,12 +130,16 @@ unsafe struct JointState
         }
 
         var frame = Matrix4x4.CreateFromQuaternion(frame1 * half);
-        Row(0, new Vector3(frame.M11, frame.M12, frame.M13), angles.X, h, mend, ref axis0, ref ease0, ref rowMass.X, ref rowBias.X, ref rowLow.X, ref rowHigh.X);
-        Row(1, new Vector3(frame.M21, frame.M22, frame.M23), angles.Y, h, mend, ref axis1, ref ease1, ref rowMass.Y, ref rowBias.Y, ref rowLow.Y, ref rowHigh.Y);
-        Row(2, new Vector3(frame.M31, frame.M32, frame.M33), angles.Z, h, mend, ref axis2, ref ease2, ref rowMass.Z, ref rowBias.Z, ref rowLow.Z, ref rowHigh.Z);
+        Row(0, new Vector3(frame.M11, frame.M12, frame.M13), angles.X, h, mend, ref axis0, ref ease0, ref rowMass.X, ref rowBias.X,
+            ref rowLow.X, ref rowHigh.X);
+        Row(1, new Vector3(frame.M21, frame.M22, frame.M23), angles.Y, h, mend, ref axis1, ref ease1, ref rowMass.Y, ref rowBias.Y,
+            ref rowLow.Y, ref rowHigh.Y);
+        Row(2, new Vector3(frame.M31, frame.M32, frame.M33), angles.Z, h, mend, ref axis2, ref ease2, ref rowMass.Z, ref rowBias.Z,
+            ref rowLow.Z, ref rowHigh.Z);
     }
 
-    void Row(int index, Vector3 about, float angle, float h, float mend, ref Vector3 axis, ref Vector3 ease, ref float mass, ref float bias, ref float least, ref float most)
+    void Row(int index, Vector3 about, float angle, float h, float mend, ref Vector3 axis, ref Vector3 ease, ref float mass,
+        ref float bias, ref float least, ref float most)
     {
         // near a limit only: within a tenth of a radian
         const float Near = 0.1f;
@@ -204,7 +209,8 @@ unsafe struct JointState
         Apply(ref one, ref two, inertia1, inertia2, force, twist);
     }
 
-    static void Stop(Vector3 axis, Vector3 ease, float mass, float bias, float least, float most, ref float sum, ref Vector3 spin, ref Vector3 twist)
+    static void Stop(Vector3 axis, Vector3 ease, float mass, float bias, float least, float most, ref float sum, ref Vector3 spin,
+        ref Vector3 twist)
     {
         var before = sum;
         sum = Math.Clamp(before - mass * (Vector3.Dot(spin, axis) + bias), least, most);
@@ -213,7 +219,8 @@ unsafe struct JointState
         spin += ease * change;
     }
 
-    readonly void Apply(ref RigidBodyData one, ref RigidBodyData two, in Symmetric inertia1, in Symmetric inertia2, Vector3 force, Vector3 twist)
+    readonly void Apply(ref RigidBodyData one, ref RigidBodyData two, in Symmetric inertia1, in Symmetric inertia2, Vector3 force,
+        Vector3 twist)
     {
         // what isn't dynamic isn't locked either: others may be reading it
         if (one.MotionType == MotionType.Dynamic)
@@ -238,7 +245,10 @@ unsafe struct JointState
     }
 
     // the library's vectors are ours under another name
-    [MethodImpl(MethodImplOptions.AggressiveInlining)] static ref Vector3 Get(in JVector vector) => ref Unsafe.As<JVector, Vector3>(ref Unsafe.AsRef(in vector));
-    [MethodImpl(MethodImplOptions.AggressiveInlining)] static Quaternion Get(in JQuaternion rotation) => Unsafe.As<JQuaternion, Quaternion>(ref Unsafe.AsRef(in rotation));
-    [MethodImpl(MethodImplOptions.AggressiveInlining)] static Symmetric Get(in JSymmetricMatrix matrix) => Unsafe.As<JSymmetricMatrix, Symmetric>(ref Unsafe.AsRef(in matrix));
+    [MethodImpl(MethodImplOptions.AggressiveInlining)] static ref Vector3 Get(in JVector vector) =>
+        ref Unsafe.As<JVector, Vector3>(ref Unsafe.AsRef(in vector));
+    [MethodImpl(MethodImplOptions.AggressiveInlining)] static Quaternion Get(in JQuaternion rotation) =>
+        Unsafe.As<JQuaternion, Quaternion>(ref Unsafe.AsRef(in rotation));
+    [MethodImpl(MethodImplOptions.AggressiveInlining)] static Symmetric Get(in JSymmetricMatrix matrix) =>
+        Unsafe.As<JSymmetricMatrix, Symmetric>(ref Unsafe.AsRef(in matrix));
 }

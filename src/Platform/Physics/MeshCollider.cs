@@ -43,7 +43,8 @@ public sealed class MeshCollider : SurfaceCollider
     {
         hit = default;
         // the direction keeps its length in the world's measure, so distances need no translation
-        if (cooked == null || !cooked.Ray(Vector3.Transform(from, toLocal), Vector3.TransformNormal(direction, toLocal), length, (also & Also.BackFaces) != 0, out var distance, out var triangle))
+        if (cooked == null || !cooked.Ray(Vector3.Transform(from, toLocal), Vector3.TransformNormal(direction, toLocal), length,
+            (also & Also.BackFaces) != 0, out var distance, out var triangle))
             return false;
         hit = HitAt(from, direction, distance, triangle);
         return true;
@@ -52,7 +53,8 @@ public sealed class MeshCollider : SurfaceCollider
     Hit HitAt(Vector3 from, Vector3 direction, float distance, int triangle)
     {
         // normals go by the inverse, turned over
-        var normal = Vector3.TransformNormal(cooked!.NormalOf(triangle), Matrix4x4.Transpose(toLocal with { Translation = Vector3.Zero })).Normalised;
+        var normal = Vector3.TransformNormal(cooked!.NormalOf(triangle),
+            Matrix4x4.Transpose(toLocal with { Translation = Vector3.Zero })).Normalised;
         return new Hit(this, from + direction * distance, normal, distance, cooked.NumberOf(triangle));
     }
 

@@ -82,17 +82,20 @@ public static partial class Physics
         {
             // carried along with the body, or moved upon it?
             var inner = InnerOf(collider, carrier);
-            if (Vector3.DistanceSquared(inner.Position, collider.Inner.Position) < 1e-7f && MathF.Abs(Quaternion.Dot(inner.Rotation, collider.Inner.Rotation)) > 0.999999f) return;
+            if (Vector3.DistanceSquared(inner.Position, collider.Inner.Position) < 1e-7f
+                && MathF.Abs(Quaternion.Dot(inner.Rotation, collider.Inner.Rotation)) > 0.999999f) return;
         }
         Changed(collider);
     }
 
-    static bool SameScale(Collider collider) => Vector3.DistanceSquared(ScaleOf(collider.Node), collider.Scale) < 1e-8f * collider.Scale.LengthSquared();
+    static bool SameScale(Collider collider) => Vector3.DistanceSquared(ScaleOf(collider.Node),
+        collider.Scale) < 1e-8f * collider.Scale.LengthSquared();
 
     static Vector3 ScaleOf(Node node)
     {
         ref readonly var matrix = ref node.ToWorld;
-        var (x, y, z) = (new Vector3(matrix.M11, matrix.M12, matrix.M13), new Vector3(matrix.M21, matrix.M22, matrix.M23), new Vector3(matrix.M31, matrix.M32, matrix.M33));
+        var (x, y, z) = (new Vector3(matrix.M11, matrix.M12, matrix.M13), new Vector3(matrix.M21, matrix.M22, matrix.M23),
+            new Vector3(matrix.M31, matrix.M32, matrix.M33));
         // a mirror in any direction: say it of x
         var side = Vector3.Dot(Vector3.Cross(x, y), z) < 0 ? -1 : 1;
         return new Vector3(x.Length() * side, y.Length(), z.Length());

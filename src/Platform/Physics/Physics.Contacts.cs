@@ -80,7 +80,8 @@ public static partial class Physics
         {
             var body = gliding[i];
             // who only breathes wakes nobody
-            if ((body.SetsOut || (i + steps) % 4 == 0) && Vector3.DistanceSquared(body.Goal!.Value.Position, body.Now.Position) > 0.002f * 0.002f) WakeAround(body);
+            if ((body.SetsOut || (i + steps) % 4 == 0) && Vector3.DistanceSquared(body.Goal!.Value.Position,
+                body.Now.Position) > 0.002f * 0.002f) WakeAround(body);
         }
     }
 
@@ -117,7 +118,8 @@ public static partial class Physics
                     var other = colliders[slot]!;
                     var carrier = other.carrier!;
                     // both look: the older one speaks
-                    if (carrier == body || (!carrier.Kinematic && other is SolidCollider && other.Serial < own.Serial && carrier.Rigid!.IsActive)) continue;
+                    if (carrier == body || (!carrier.Kinematic && other is SolidCollider && other.Serial < own.Serial
+                        && carrier.Rigid!.IsActive)) continue;
                     Try(solid, other, ahead ? way : default, found);
                 }
             }
@@ -128,7 +130,8 @@ public static partial class Physics
     {
         if (a.Trigger || b.Trigger || a.Dead || b.Dead) return false;
         var (layerA, layerB) = (a.Node.Layer, b.Node.Layer);
-        if ((collides[layerA] >> layerB & 1) == 0 || (a.PassesThrough >> layerB & 1) != 0 || (b.PassesThrough >> layerA & 1) != 0) return false;
+        if ((collides[layerA] >> layerB & 1) == 0 || (a.PassesThrough >> layerB & 1) != 0
+            || (b.PassesThrough >> layerA & 1) != 0) return false;
         if (a.carrier is { } bodyA && b.carrier is { } bodyB)
             foreach (var joint in CollectionsMarshal.AsSpan(bodyA.Joints))
                 if (joint.Hangs(bodyA) && joint.Hangs(bodyB))
@@ -144,7 +147,8 @@ public static partial class Physics
         else MeetSurface(own, (SurfaceCollider)other, ref touch);
 
         // nothing yet, but within this step there may be
-        if (touch.Count == 0 && way != Vector3.Zero && way.Length() is var length && other.Meet(own.Place.Position, way / length, length + own.Solid.Thinnest, Also.Nothing, out var hit))
+        if (touch.Count == 0 && way != Vector3.Zero && way.Length() is var length
+            && other.Meet(own.Place.Position, way / length, length + own.Solid.Thinnest, Also.Nothing, out var hit))
         {
             var normal = -hit.Normal;
             var tip = own.Place.ToWorld(own.Solid.Farthest(Vector3.Transform(normal, Quaternion.Conjugate(own.Place.Rotation))));
@@ -156,7 +160,8 @@ public static partial class Physics
     static void MeetSolid(SolidCollider own, SolidCollider other, ref Touch touch)
     {
         var (a, b) = (own.Place, other.Place);
-        if (!NarrowPhase.MprEpa(own.Solid, other.Solid, a.Rotation, b.Rotation, a.Position, b.Position, out var on, out var into, out var normal, out _)) return;
+        if (!NarrowPhase.MprEpa(own.Solid, other.Solid, a.Rotation, b.Rotation, a.Position, b.Position, out var on, out var into,
+            out var normal, out _)) return;
         if (own.Solid.Kind == SolidKind.Sphere || other.Solid.Kind == SolidKind.Sphere)
         {
             Add(ref touch, new Meeting { On = on, Into = into, Normal = normal });
@@ -164,7 +169,8 @@ public static partial class Physics
         }
         Unsafe.SkipInit(out CollisionManifold area);
         area.BuildManifold(own.Solid, other.Solid, a.Rotation, b.Rotation, a.Position, b.Position, on, into, normal);
-        for (var i = 0; i < area.Count; i++) Add(ref touch, new Meeting { On = area.ManifoldA[i], Into = area.ManifoldB[i], Normal = normal });
+        for (var i = 0; i < area.Count; i++) Add(ref touch, new Meeting { On = area.ManifoldA[i], Into = area.ManifoldB[i],
+            Normal = normal });
     }
 
     static void MeetSurface(SolidCollider own, SurfaceCollider other, ref Touch touch)
@@ -187,7 +193,8 @@ public static partial class Physics
             var face = triangle.Normal;
             // solid from the front only
             if (Vector3.Dot(face, triangle.A) >= 0 || face == Vector3.Zero) continue;
-            if (!NarrowPhase.MprEpa(own.Solid, triangle, here.Rotation, Quaternion.Identity, JVector.Zero, JVector.Zero, out var on, out var into, out var normal, out _)) continue;
+            if (!NarrowPhase.MprEpa(own.Solid, triangle, here.Rotation, Quaternion.Identity, JVector.Zero, JVector.Zero, out var on,
+                out var into, out var normal, out _)) continue;
 
             // over a seam between two level faces things slide as over one
             if (Vector3.Dot(normal, face) > -0.9999f && !Outstanding(triangle, into))
@@ -205,9 +212,11 @@ public static partial class Physics
             }
             Unsafe.SkipInit(out CollisionManifold area);
             area.BuildManifold(own.Solid, triangle, here.Rotation, Quaternion.Identity, JVector.Zero, JVector.Zero, on, into, normal);
-            if (area.Count == 0) Add(ref touch, new Meeting { On = on + (JVector)place.Position, Into = into + (JVector)place.Position, Normal = normal });
+            if (area.Count == 0) Add(ref touch, new Meeting { On = on + (JVector)place.Position, Into = into + (JVector)place.Position,
+                Normal = normal });
             for (var point = 0; point < area.Count; point++)
-                Add(ref touch, new Meeting { On = area.ManifoldA[point] + (JVector)place.Position, Into = area.ManifoldB[point] + (JVector)place.Position, Normal = normal });
+                Add(ref touch, new Meeting { On = area.ManifoldA[point] + (JVector)place.Position, Into = area.ManifoldB[point]
+                    + (JVector)place.Position, Normal = normal });
         }
     }
 

@@ -9,7 +9,8 @@ public static partial class Physics
     // ---- along a way ----
 
     /// <summary>The nearest thing on a ray; with <paramref name="fits"/> the nearest that fits.</summary>
-    public static bool Ray(Vector3 from, Vector3 direction, float length, out Hit hit, uint layers = AllLayers, Also also = Also.Nothing, Predicate<Hit>? fits = null)
+    public static bool Ray(Vector3 from, Vector3 direction, float length, out Hit hit, uint layers = AllLayers, Also also = Also.Nothing,
+        Predicate<Hit>? fits = null)
     {
         hit = default;
         return new Cast(from, direction, length, layers, also, fits, new Span<Hit>(ref hit)).Run() > 0;
@@ -19,36 +20,46 @@ public static partial class Physics
     /// Everything on a ray, nearest first; when there is more than room for it, the farthest are left out. A surface that
     /// the ray passes several times is there several times: each wall of a house stops a bullet.
     /// </summary>
-    public static int RayAll(Vector3 from, Vector3 direction, float length, Span<Hit> hits, uint layers = AllLayers, Also also = Also.Nothing) =>
+    public static int RayAll(Vector3 from, Vector3 direction, float length, Span<Hit> hits, uint layers = AllLayers,
+        Also also = Also.Nothing) =>
         new Cast(from, direction, length, layers, also, null, hits) { All = true }.Run();
 
-    public static bool Sphere(Vector3 from, float radius, Vector3 direction, float length, out Hit hit, uint layers = AllLayers, Also also = Also.Nothing, Predicate<Hit>? fits = null) =>
+    public static bool Sphere(Vector3 from, float radius, Vector3 direction, float length, out Hit hit, uint layers = AllLayers,
+        Also also = Also.Nothing, Predicate<Hit>? fits = null) =>
         Sweep(Solid.Sphere(radius), new Pose(from, Quaternion.Identity), direction, length, out hit, layers, also, fits);
 
-    public static int SphereAll(Vector3 from, float radius, Vector3 direction, float length, Span<Hit> hits, uint layers = AllLayers, Also also = Also.Nothing) =>
+    public static int SphereAll(Vector3 from, float radius, Vector3 direction, float length, Span<Hit> hits, uint layers = AllLayers,
+        Also also = Also.Nothing) =>
         SweepAll(Solid.Sphere(radius), new Pose(from, Quaternion.Identity), direction, length, hits, layers, also);
 
     /// <summary>A capsule between the centres of its two ends.</summary>
-    public static bool Capsule(Vector3 end, Vector3 otherEnd, float radius, Vector3 direction, float length, out Hit hit, uint layers = AllLayers, Also also = Also.Nothing, Predicate<Hit>? fits = null) =>
+    public static bool Capsule(Vector3 end, Vector3 otherEnd, float radius, Vector3 direction, float length, out Hit hit,
+        uint layers = AllLayers, Also also = Also.Nothing, Predicate<Hit>? fits = null) =>
         Sweep(Between(end, otherEnd, radius, out var start), start, direction, length, out hit, layers, also, fits);
 
-    public static int CapsuleAll(Vector3 end, Vector3 otherEnd, float radius, Vector3 direction, float length, Span<Hit> hits, uint layers = AllLayers, Also also = Also.Nothing) =>
+    public static int CapsuleAll(Vector3 end, Vector3 otherEnd, float radius, Vector3 direction, float length, Span<Hit> hits,
+        uint layers = AllLayers, Also also = Also.Nothing) =>
         SweepAll(Between(end, otherEnd, radius, out var start), start, direction, length, hits, layers, also);
 
-    public static bool Box(Vector3 centre, Vector3 size, Quaternion rotation, Vector3 direction, float length, out Hit hit, uint layers = AllLayers, Also also = Also.Nothing, Predicate<Hit>? fits = null) =>
+    public static bool Box(Vector3 centre, Vector3 size, Quaternion rotation, Vector3 direction, float length, out Hit hit,
+        uint layers = AllLayers, Also also = Also.Nothing, Predicate<Hit>? fits = null) =>
         Sweep(Solid.Box(size), new Pose(centre, rotation), direction, length, out hit, layers, also, fits);
 
-    public static int BoxAll(Vector3 centre, Vector3 size, Quaternion rotation, Vector3 direction, float length, Span<Hit> hits, uint layers = AllLayers, Also also = Also.Nothing) =>
+    public static int BoxAll(Vector3 centre, Vector3 size, Quaternion rotation, Vector3 direction, float length, Span<Hit> hits,
+        uint layers = AllLayers, Also also = Also.Nothing) =>
         SweepAll(Solid.Box(size), new Pose(centre, rotation), direction, length, hits, layers, also);
 
-    static bool Sweep(in Solid moving, in Pose start, Vector3 direction, float length, out Hit hit, uint layers, Also also, Predicate<Hit>? fits)
+    static bool Sweep(in Solid moving, in Pose start, Vector3 direction, float length, out Hit hit, uint layers, Also also,
+        Predicate<Hit>? fits)
     {
         hit = default;
-        return new Cast(start.Position, direction, length, layers, also, fits, new Span<Hit>(ref hit)) { Moving = moving, Start = start, Sweeps = true }.Run() > 0;
+        return new Cast(start.Position, direction, length, layers, also, fits, new Span<Hit>(ref hit)) { Moving = moving, Start = start,
+            Sweeps = true }.Run() > 0;
     }
 
     static int SweepAll(in Solid moving, in Pose start, Vector3 direction, float length, Span<Hit> hits, uint layers, Also also) =>
-        new Cast(start.Position, direction, length, layers, also, null, hits) { Moving = moving, Start = start, Sweeps = true, All = true }.Run();
+        new Cast(start.Position, direction, length, layers, also, null, hits) { Moving = moving, Start = start, Sweeps = true,
+            All = true }.Run();
 
     static Solid Between(Vector3 end, Vector3 otherEnd, float radius, out Pose pose)
     {
@@ -63,10 +74,12 @@ public static partial class Physics
     public static int InSphere(Vector3 centre, float radius, Span<Collider> into, uint layers = AllLayers, Also also = Also.Nothing) =>
         In(Solid.Sphere(radius), new Pose(centre, Quaternion.Identity), into, layers, also);
 
-    public static int InCapsule(Vector3 end, Vector3 otherEnd, float radius, Span<Collider> into, uint layers = AllLayers, Also also = Also.Nothing) =>
+    public static int InCapsule(Vector3 end, Vector3 otherEnd, float radius, Span<Collider> into, uint layers = AllLayers,
+        Also also = Also.Nothing) =>
         In(Between(end, otherEnd, radius, out var pose), pose, into, layers, also);
 
-    public static int InBox(Vector3 centre, Vector3 size, Quaternion rotation, Span<Collider> into, uint layers = AllLayers, Also also = Also.Nothing) =>
+    public static int InBox(Vector3 centre, Vector3 size, Quaternion rotation, Span<Collider> into, uint layers = AllLayers,
+        Also also = Also.Nothing) =>
         In(Solid.Box(size), new Pose(centre, rotation), into, layers, also);
 
     /// <summary>Is anything there at all?</summary>
@@ -106,7 +119,8 @@ public static partial class Physics
     /// <summary>
     /// How to move one collider, standing at a pose, out of another: a direction and a distance. The collider may be off.
     /// </summary>
-    public static bool WayOut(SolidCollider collider, Vector3 position, Quaternion rotation, Collider of, out Vector3 direction, out float depth)
+    public static bool WayOut(SolidCollider collider, Vector3 position, Quaternion rotation, Collider of, out Vector3 direction,
+        out float depth)
     {
         Synchronise();
         var offset = collider.Measure(ScaleOf(collider.Node));

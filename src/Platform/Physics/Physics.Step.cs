@@ -10,7 +10,8 @@ public static partial class Physics
     const int ForOneCore = 40;
 
     /// <summary>More than two wait for each other longer than they work, and others have a use for them.</summary>
-    internal static void TakeCores(int count) => Jitter2.Parallelization.ThreadPool.Instance.ChangeThreadCount(Math.Min(count, Environment.ProcessorCount));
+    internal static void TakeCores(int count) => Jitter2.Parallelization.ThreadPool.Instance.ChangeThreadCount(Math.Min(count,
+        Environment.ProcessorCount));
 
     /// <summary>Before the step callbacks: nodes stand where physics has them, not where they were drawn.</summary>
     internal static void BeginStep()
@@ -80,7 +81,8 @@ public static partial class Physics
                 if (!data.IsActive) continue;
                 body.Dozing = false;
                 Vector3 spin = data.AngularVelocity;
-                if (spin.LengthSquared() > body.FastestSpin * body.FastestSpin) data.AngularVelocity = spin * (body.FastestSpin / spin.Length());
+                if (spin.LengthSquared() > body.FastestSpin * body.FastestSpin) data.AngularVelocity =
+                    spin * (body.FastestSpin / spin.Length());
                 if (!IsSound(data))
                 {
                     Revive(body);
@@ -98,7 +100,8 @@ public static partial class Physics
     }
 
     static bool IsSound(in RigidBodyData data) =>
-        float.IsFinite(data.Position.LengthSquared() + data.Velocity.LengthSquared() + data.AngularVelocity.LengthSquared() + data.Orientation.LengthSquared());
+        float.IsFinite(data.Position.LengthSquared() + data.Velocity.LengthSquared() + data.AngularVelocity.LengthSquared()
+            + data.Orientation.LengthSquared());
 
     /// <summary>A push by "not a number" would spread to all that touch the body and never end: back to where it was.</summary>
     static void Revive(Body body)
@@ -165,7 +168,8 @@ public static partial class Physics
         {
             if (!body.Interpolated || body.Before == body.Now) continue;
             body.Shown = true;
-            Write(body, new Pose(Vector3.Lerp(body.Before.Position, body.Now.Position, between), Quaternion.Slerp(body.Before.Rotation, body.Now.Rotation, between)));
+            Write(body, new Pose(Vector3.Lerp(body.Before.Position, body.Now.Position, between),
+                Quaternion.Slerp(body.Before.Rotation, body.Now.Rotation, between)));
         }
         WriteNested();
     }

@@ -41,7 +41,8 @@ public static partial class Physics
         data.Restitution = PhysicsMaterial.Mix(a.Bounce, a.BounceCombine, b.Bounce, b.BounceCombine);
 
         // the solver mends a fifth of the depth in one step: no deeper than the body may be fast
-        var deepest = 0.01f + MathF.Min(one.FastestWayOut, two is { Kinematic: false } ? two.FastestWayOut : float.MaxValue) * stepSeconds * 5;
+        var deepest = 0.01f + MathF.Min(one.FastestWayOut, two is { Kinematic: false } ? two.FastestWayOut
+            : float.MaxValue) * stepSeconds * 5;
         foreach (ref var point in points)
         {
             var into = point.Depth > deepest ? point.On - point.Normal * deepest : point.Into;

@@ -14,7 +14,8 @@ public static partial class Physics
     /// </summary>
     static void WarmUp()
     {
-        foreach (var type in (Type[])[typeof(Jitter2.World), typeof(ContactData), typeof(ContactData.Contact), typeof(Physics), typeof(Body), typeof(JointState)])
+        foreach (var type in (Type[])[typeof(Jitter2.World), typeof(ContactData), typeof(ContactData.Contact), typeof(Physics),
+            typeof(Body), typeof(JointState)])
             foreach (var method in type.GetMethods(BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic))
                 if (!method.ContainsGenericParameters && !method.IsAbstract)
                     RuntimeHelpers.PrepareMethod(method.MethodHandle);
@@ -26,9 +27,11 @@ public static partial class Physics
 
         void Meet<T>(in T other) where T : ISupportMappable
         {
-            if (!NarrowPhase.MprEpa(box, other, JQuaternion.Identity, JQuaternion.Identity, new JVector(0, 0.2f, 0), JVector.Zero, out var on, out var into, out var normal, out _)) return;
+            if (!NarrowPhase.MprEpa(box, other, JQuaternion.Identity, JQuaternion.Identity, new JVector(0, 0.2f, 0), JVector.Zero,
+                out var on, out var into, out var normal, out _)) return;
             Unsafe.SkipInit(out CollisionManifold area);
-            area.BuildManifold(box, other, JQuaternion.Identity, JQuaternion.Identity, new JVector(0, 0.2f, 0), JVector.Zero, on, into, normal);
+            area.BuildManifold(box, other, JQuaternion.Identity, JQuaternion.Identity, new JVector(0, 0.2f, 0), JVector.Zero, on, into,
+                normal);
         }
     }
 }

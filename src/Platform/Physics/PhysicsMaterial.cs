@@ -21,7 +21,8 @@ public sealed record PhysicsMaterial(string Name = "")
     /// <summary>For colliders without one of their own.</summary>
     public static readonly PhysicsMaterial Usual = new("usual");
 
-    internal static float Mix(float a, Combine combineA, float b, Combine combineB) => (Combine)Math.Max((int)combineA, (int)combineB) switch
+    internal static float Mix(float a, Combine combineA, float b, Combine combineB) =>
+        (Combine)Math.Max((int)combineA, (int)combineB) switch
     {
         Combine.Average => (a + b) / 2,
         Combine.Least => MathF.Min(a, b),

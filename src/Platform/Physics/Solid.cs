@@ -35,12 +35,15 @@ readonly struct Solid : ISupportMappable
     public readonly float Radius;
     public readonly Vector3[] Points;
 
-    Solid(SolidKind kind, Vector3 half, float radius, Vector3[]? points = null) => (Kind, Half, Radius, Points) = (kind, half, radius, points ?? []);
+    Solid(SolidKind kind, Vector3 half, float radius, Vector3[]? points = null) => (Kind, Half, Radius, Points) =
+        (kind, half, radius, points ?? []);
 
     public static Solid Sphere(float radius) => new(SolidKind.Sphere, Vector3.Zero, MathF.Max(radius, 1e-4f));
     public static Solid Box(Vector3 size) => new(SolidKind.Box, Vector3.Max(Vector3.Abs(size) / 2, new Vector3(1e-4f)), 0);
-    public static Solid Capsule(float radius, float height) => new(SolidKind.Capsule, new Vector3(0, MathF.Max(height / 2 - radius, 0), 0), MathF.Max(radius, 1e-4f));
-    public static Solid Cylinder(float radius, float height) => new(SolidKind.Cylinder, new Vector3(0, MathF.Max(height / 2, 1e-4f), 0), MathF.Max(radius, 1e-4f));
+    public static Solid Capsule(float radius, float height) => new(SolidKind.Capsule,
+        new Vector3(0, MathF.Max(height / 2 - radius, 0), 0), MathF.Max(radius, 1e-4f));
+    public static Solid Cylinder(float radius, float height) => new(SolidKind.Cylinder, new Vector3(0, MathF.Max(height / 2, 1e-4f), 0),
+        MathF.Max(radius, 1e-4f));
     public static Solid Hull(Vector3[] points) => new(SolidKind.Hull, Bounds.Of(points).Size / 2, 0, points);
 
     public void SupportMap(in JVector direction, out JVector result)
@@ -79,7 +82,8 @@ readonly struct Solid : ISupportMappable
     public Bounds Box(in Pose pose)
     {
         if (Kind == SolidKind.Sphere) return new Bounds(pose.Position - new Vector3(Radius), pose.Position + new Vector3(Radius));
-        var (x, y, z) = (Vector3.Transform(Vector3.UnitX, pose.Rotation), Vector3.Transform(Vector3.UnitY, pose.Rotation), Vector3.Transform(Vector3.UnitZ, pose.Rotation));
+        var (x, y, z) = (Vector3.Transform(Vector3.UnitX, pose.Rotation), Vector3.Transform(Vector3.UnitY, pose.Rotation),
+            Vector3.Transform(Vector3.UnitZ, pose.Rotation));
         Vector3 reach;
         switch (Kind)
         {
@@ -147,7 +151,8 @@ readonly struct Solid : ISupportMappable
                 {
                     var (outward, right) = (new Vector3 { [axis] = side }, new Vector3 { [(axis + 1) % 3] = 1 });
                     var up = Vector3.Cross(outward, right);
-                    var (a, b, c, d) = (pose.ToWorld((outward - right - up) * Half), pose.ToWorld((outward + right - up) * Half), pose.ToWorld((outward + right + up) * Half), pose.ToWorld((outward - right + up) * Half));
+                    var (a, b, c, d) = (pose.ToWorld((outward - right - up) * Half), pose.ToWorld((outward + right - up) * Half),
+                        pose.ToWorld((outward + right + up) * Half), pose.ToWorld((outward - right + up) * Half));
                     into.AddRange([a, b, c, a, c, d]);
                 }
             return;
@@ -195,7 +200,8 @@ readonly struct Solid : ISupportMappable
                 return RayCapsule(from, direction, length, out distance, out normal);
             default:
                 JVector slope = default;
-                if (!NarrowPhase.RayCast(this, from, direction, out distance, out slope) || distance <= 0 || distance > length) return false;
+                if (!NarrowPhase.RayCast(this, from, direction, out distance, out slope) || distance <= 0
+                    || distance > length) return false;
                 normal = slope;
                 return true;
         }

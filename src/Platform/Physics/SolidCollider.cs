@@ -47,13 +47,15 @@ public abstract class SolidCollider : Collider
     internal override bool Meet(in Solid moving, in Pose start, Vector3 direction, float length, Also also, out Hit hit, out bool inside)
     {
         hit = default;
-        if (!Closeness.Sweep(Solid, Place, moving, start, direction, length, out var point, out var normal, out var distance, out inside)) return false;
+        if (!Closeness.Sweep(Solid, Place, moving, start, direction, length, out var point, out var normal, out var distance,
+            out inside)) return false;
         hit = new Hit(this, point, normal, distance);
         return true;
     }
 
     internal override bool Overlaps(in Solid other, in Pose place) => Closeness.Overlap(Solid, Place, other, place);
-    internal override bool WayOut(in Solid other, in Pose place, out Vector3 direction, out float depth) => Closeness.WayOut(Solid, Place, other, place, out direction, out depth);
+    internal override bool WayOut(in Solid other, in Pose place, out Vector3 direction, out float depth) =>
+        Closeness.WayOut(Solid, Place, other, place, out direction, out depth);
 }
 
 public sealed class BoxCollider : SolidCollider

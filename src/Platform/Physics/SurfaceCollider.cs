@@ -57,7 +57,8 @@ public abstract class SurfaceCollider : Collider
         var piece = MathF.Max(3, (box.Size.X + box.Size.Y + box.Size.Z) * 2);
         for (var passed = first; passed <= length; passed += piece)
         {
-            if (MeetNear(moving, start with { Position = start.Position + direction * passed }, direction, MathF.Min(piece, length - passed), also, out hit, out var within))
+            if (MeetNear(moving, start with { Position = start.Position + direction * passed }, direction,
+                MathF.Min(piece, length - passed), also, out hit, out var within))
             {
                 hit = hit with { Distance = hit.Distance + passed };
                 return true;
@@ -79,13 +80,16 @@ public abstract class SurfaceCollider : Collider
         for (var i = 0; i < triangles.Count; i++)
         {
             ref readonly var triangle = ref triangles[i];
-            if ((also & Also.BackFaces) == 0 && Vector3.Dot(Vector3.Cross(triangle.B - triangle.A, triangle.C - triangle.A), direction) >= 0) continue;
+            if ((also & Also.BackFaces) == 0 && Vector3.Dot(Vector3.Cross(triangle.B - triangle.A, triangle.C - triangle.A),
+                direction) >= 0) continue;
             Vector3 point, normal;
             float distance;
             bool met, within;
-            if (moving.Kind == SolidKind.Sphere) met = triangle.MeetBall(moving.Radius, direction, length, out point, out normal, out distance, out within);
+            if (moving.Kind == SolidKind.Sphere) met = triangle.MeetBall(moving.Radius, direction, length, out point, out normal,
+                out distance, out within);
             else if (triangle.IsBeyond(moving, here.Rotation, direction, length)) continue;
-            else met = Closeness.Sweep(triangle, Pose.None, moving, here, direction, length, out point, out normal, out distance, out within);
+            else met = Closeness.Sweep(triangle, Pose.None, moving, here, direction, length, out point, out normal, out distance,
+                out within);
             inside |= within;
             if (!met) continue;
             length = distance;
@@ -100,7 +104,8 @@ public abstract class SurfaceCollider : Collider
         Gather(other.Box(place), triangles);
         var here = place with { Position = Vector3.Zero };
         for (var i = 0; i < triangles.Count; i++)
-            if (other.Kind == SolidKind.Sphere ? triangles[i].Nearest.LengthSquared() <= other.Radius * other.Radius : Closeness.Overlap(triangles[i], Pose.None, other, here))
+            if (other.Kind == SolidKind.Sphere ? triangles[i].Nearest.LengthSquared() <= other.Radius * other.Radius
+                : Closeness.Overlap(triangles[i], Pose.None, other, here))
                 return true;
         return false;
     }

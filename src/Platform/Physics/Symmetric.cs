@@ -40,6 +40,7 @@ readonly struct Symmetric(float xx, float xy, float xz, float yy, float yz, floa
         var (a, b, c) = (yy * zz - yz * yz, xz * yz - xy * zz, xy * yz - xz * yy);
         var determinant = xx * a + xy * b + xz * c;
         var scale = MathF.Abs(determinant) > 1e-30f ? 1 / determinant : 0;
-        return new Symmetric(a * scale, b * scale, c * scale, (xx * zz - xz * xz) * scale, (xy * xz - xx * yz) * scale, (xx * yy - xy * xy) * scale);
+        return new Symmetric(a * scale, b * scale, c * scale, (xx * zz - xz * xz) * scale, (xy * xz - xx * yz) * scale,
+            (xx * yy - xy * xy) * scale);
     }
 }

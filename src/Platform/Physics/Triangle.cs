@@ -53,7 +53,8 @@ readonly struct Triangle(Vector3 a, Vector3 b, Vector3 c, int index, byte sharp)
         get
         {
             var normal = Vector3.Cross(B - A, C - A);
-            if (Holds(Vector3.Zero, normal)) return normal.LengthSquared() > 0 ? normal * (Vector3.Dot(A, normal) / normal.LengthSquared()) : A;
+            if (Holds(Vector3.Zero, normal)) return normal.LengthSquared() > 0
+                ? normal * (Vector3.Dot(A, normal) / normal.LengthSquared()) : A;
             var (ab, bc, ca) = (OnEdge(A, B), OnEdge(B, C), OnEdge(C, A));
             var best = ab.LengthSquared() < bc.LengthSquared() ? ab : bc;
             return ca.LengthSquared() < best.LengthSquared() ? ca : best;
@@ -61,16 +62,20 @@ readonly struct Triangle(Vector3 a, Vector3 b, Vector3 c, int index, byte sharp)
             static Vector3 OnEdge(Vector3 from, Vector3 to)
             {
                 var edge = to - from;
-                return edge.LengthSquared() is > 0 and var square ? from + edge * Math.Clamp(-Vector3.Dot(from, edge) / square, 0, 1) : from;
+                return edge.LengthSquared() is > 0 and var square ? from + edge * Math.Clamp(-Vector3.Dot(from, edge) / square, 0, 1)
+                    : from;
             }
         }
     }
 
     /// <summary>Does a point lie over the face, seen along its normal?</summary>
     bool Holds(Vector3 point, Vector3 normal) =>
-        Vector3.Dot(Vector3.Cross(B - A, normal), point - A) <= 0 && Vector3.Dot(Vector3.Cross(C - B, normal), point - B) <= 0 && Vector3.Dot(Vector3.Cross(A - C, normal), point - C) <= 0;
+        Vector3.Dot(Vector3.Cross(B - A, normal), point - A) <= 0 && Vector3.Dot(Vector3.Cross(C - B, normal), point - B) <= 0
+            && Vector3.Dot(Vector3.Cross(A - C, normal), point - C) <= 0;
 
-    /// <summary>Does a shape that leaves the origin end before it reaches the plane of the face? Asked of most, so that few need a closer look.</summary>
+    /// <summary>
+    /// Does a shape that leaves the origin end before it reaches the plane of the face? Asked of most, so that few need a closer look.
+    /// </summary>
     public bool IsBeyond(in Solid moving, Quaternion rotation, Vector3 direction, float length)
     {
         var normal = Normal;
@@ -80,7 +85,8 @@ readonly struct Triangle(Vector3 a, Vector3 b, Vector3 c, int index, byte sharp)
     }
 
     /// <summary>Where a ball that leaves the origin first touches; the normal points at it. In which it starts isn't met.</summary>
-    public bool MeetBall(float radius, Vector3 direction, float length, out Vector3 point, out Vector3 normal, out float distance, out bool inside)
+    public bool MeetBall(float radius, Vector3 direction, float length, out Vector3 point, out Vector3 normal, out float distance,
+        out bool inside)
     {
         var face = Normal;
         (point, normal, distance, inside) = (default, face, length, false);
@@ -106,7 +112,8 @@ readonly struct Triangle(Vector3 a, Vector3 b, Vector3 c, int index, byte sharp)
         }
 
         // else over an edge or a corner
-        var met = MeetEdge(A, B, radius, direction, ref distance, ref point) | MeetEdge(B, C, radius, direction, ref distance, ref point) | MeetEdge(C, A, radius, direction, ref distance, ref point);
+        var met = MeetEdge(A, B, radius, direction, ref distance, ref point) | MeetEdge(B, C, radius, direction, ref distance,
+            ref point) | MeetEdge(C, A, radius, direction, ref distance, ref point);
         if (met) normal = (direction * distance - point) / radius;
         return met;
     }

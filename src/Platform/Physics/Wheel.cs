@@ -154,7 +154,8 @@ public sealed class Wheel : Component
     void Hold(ref Jitter2.Dynamics.RigidBodyData data, Quaternion rotation, Vector3 point, Vector3 grasp, float load, float seconds)
     {
         var (normal, spinMass) = (Ground.Normal, SpinMass);
-        var heading = Vector3.Transform(Vector3.UnitZ, rotation * Quaternion.CreateFromAxisAngle(Vector3.UnitY, Steering * Angles.ToRadians)).OnPlane(normal).Normalised;
+        var heading = Vector3.Transform(Vector3.UnitZ, rotation * Quaternion.CreateFromAxisAngle(Vector3.UnitY,
+            Steering * Angles.ToRadians)).OnPlane(normal).Normalised;
         var side = Vector3.Cross(normal, heading);
         var speed = SpeedAt(ref data, grasp) - (Ground.Body?.VelocityNear(point) ?? Vector3.Zero);
         var (ahead, aside) = (Vector3.Dot(speed, heading), Vector3.Dot(speed, side));
@@ -190,7 +191,8 @@ public sealed class Wheel : Component
     }
 
     static Vector3 SpeedAt(ref Jitter2.Dynamics.RigidBodyData data, Vector3 point) =>
-        (Vector3)data.Velocity + (Vector3)data.DeltaVelocity + Vector3.Cross((Vector3)data.AngularVelocity + (Vector3)data.DeltaAngularVelocity, point - (Vector3)data.Position);
+        (Vector3)data.Velocity + (Vector3)data.DeltaVelocity + Vector3.Cross((Vector3)data.AngularVelocity
+            + (Vector3)data.DeltaAngularVelocity, point - (Vector3)data.Position);
 
     /// <summary>How much a push of one kg m/s changes the speed of the body at a point.</summary>
     static float Ease(ref Jitter2.Dynamics.RigidBodyData data, Vector3 point, Vector3 direction)
@@ -210,7 +212,8 @@ public static partial class Physics
 {
     static readonly List<Body> vehicles = [];
     static Body feeling = null!;
-    static readonly Predicate<Hit> isGround = hit => hit.Body != feeling && (hit.Body is not { } other || other.Kinematic || other.Mass > 50)
+    static readonly Predicate<Hit> isGround = hit => hit.Body != feeling
+        && (hit.Body is not { } other || other.Kinematic || other.Mass > 50)
         && (feeling.Colliders.Count == 0 || Meets(feeling.Colliders[0], hit.Collider));
 
     internal static void Add(Wheel wheel)

@@ -115,9 +115,11 @@ public sealed partial class Camera : Component
     public void CopyFrom(Camera other)
     {
         (Depth, Layers, Clear, Background) = (other.Depth, other.Layers, other.Clear, other.Background);
-        (FieldOfView, Orthographic, OrthographicSize, Near, Far) = (other.FieldOfView, other.Orthographic, other.OrthographicSize, other.Near, other.Far);
+        (FieldOfView, Orthographic, OrthographicSize, Near, Far) = (other.FieldOfView, other.Orthographic, other.OrthographicSize,
+            other.Near, other.Far);
         HeldFieldOfView = other.HeldFieldOfView;
-        (Target, Viewport, Aspect, Surroundings, Replacement) = (other.Target, other.Viewport, other.Aspect, other.Surroundings, other.Replacement);
+        (Target, Viewport, Aspect, Surroundings, Replacement) = (other.Target, other.Viewport, other.Aspect, other.Surroundings,
+            other.Replacement);
         (ShadowDistance, Detail, Multisampled) = (other.ShadowDistance, other.Detail, other.Multisampled);
         Node.SetPose(other.Node.Position, other.Node.Rotation);
     }
@@ -141,7 +143,8 @@ public sealed partial class Camera : Component
         // behind the eye things would swap sides
         var depth = Orthographic ? 1 : MathF.Max(MathF.Abs(seen.Z), 1e-5f);
         var area = PixelViewport;
-        return new Vector3(area.X + (seen.X * scale / AspectNow / depth * 0.5f + 0.5f) * area.Z, area.Y + (seen.Y * scale / depth * 0.5f + 0.5f) * area.W, seen.Z);
+        return new Vector3(area.X + (seen.X * scale / AspectNow / depth * 0.5f + 0.5f) * area.Z, area.Y
+            + (seen.Y * scale / depth * 0.5f + 0.5f) * area.W, seen.Z);
     }
 
     /// <summary>From the eye through a pixel, counted from the bottom left.</summary>

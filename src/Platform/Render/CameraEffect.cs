@@ -1,6 +1,8 @@
 namespace Lorvex.Platform;
 
-/// <summary>Changes the finished picture of the camera on its node. Several run by their <see cref="OrderAttribute"/>, then by age.</summary>
+/// <summary>
+/// Changes the finished picture of the camera on its node. Several run by their <see cref="OrderAttribute"/>, then by age.
+/// </summary>
 public abstract class CameraEffect : Component
 {
     /// <summary>Draws the one picture into the other, usually with <see cref="Renderer.Copy"/>.</summary>

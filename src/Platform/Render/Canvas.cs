@@ -22,7 +22,8 @@ sealed unsafe class Canvas
         (Width, Height, Samples) = (width, height, samples);
         var gl = Window.GL;
         light = Attachment(InternalFormat.Rgba16f, PixelFormat.Rgba, PixelType.HalfFloat, TextureMagFilter.Linear);
-        if (samples == 1) depth = Attachment(InternalFormat.DepthComponent32f, PixelFormat.DepthComponent, PixelType.Float, TextureMagFilter.Nearest);
+        if (samples == 1) depth = Attachment(InternalFormat.DepthComponent32f, PixelFormat.DepthComponent, PixelType.Float,
+            TextureMagFilter.Nearest);
         finished = gl.GenFramebuffer();
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, finished);
         gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, light, 0);
@@ -36,8 +37,10 @@ sealed unsafe class Canvas
             {
                 this.samples[i] = gl.GenRenderbuffer();
                 gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, this.samples[i]);
-                gl.RenderbufferStorageMultisample(RenderbufferTarget.Renderbuffer, (uint)samples, i == 0 ? InternalFormat.Rgba16f : InternalFormat.DepthComponent32f, (uint)width, (uint)height);
-                gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, i == 0 ? FramebufferAttachment.ColorAttachment0 : FramebufferAttachment.DepthAttachment, RenderbufferTarget.Renderbuffer, this.samples[i]);
+                gl.RenderbufferStorageMultisample(RenderbufferTarget.Renderbuffer, (uint)samples, i == 0 ? InternalFormat.Rgba16f
+                    : InternalFormat.DepthComponent32f, (uint)width, (uint)height);
+                gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, i == 0 ? FramebufferAttachment.ColorAttachment0
+                    : FramebufferAttachment.DepthAttachment, RenderbufferTarget.Renderbuffer, this.samples[i]);
             }
         }
         if (gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer) != GLEnum.FramebufferComplete) Log.WarnOnce($"the driver can't draw into {width} x {height}");
@@ -93,10 +96,12 @@ sealed unsafe class Canvas
         var gl = Window.GL;
         if (shownDepth == 0)
         {
-            shownDepth = Attachment(InternalFormat.DepthComponent32f, PixelFormat.DepthComponent, PixelType.Float, TextureMagFilter.Nearest);
+            shownDepth = Attachment(InternalFormat.DepthComponent32f, PixelFormat.DepthComponent, PixelType.Float,
+                TextureMagFilter.Nearest);
             shownFrame = gl.GenFramebuffer();
             gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, shownFrame);
-            gl.FramebufferTexture2D(FramebufferTarget.DrawFramebuffer, FramebufferAttachment.DepthAttachment, TextureTarget.Texture2D, shownDepth, 0);
+            gl.FramebufferTexture2D(FramebufferTarget.DrawFramebuffer, FramebufferAttachment.DepthAttachment, TextureTarget.Texture2D,
+                shownDepth, 0);
             gl.DrawBuffer(DrawBufferMode.None);
         }
         gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, frame);

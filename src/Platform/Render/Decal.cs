@@ -11,5 +11,6 @@ public sealed class Decal : VisibleComponent
 
     public override Bounds WorldBounds => Bounds.Around(Vector3.Zero, Size).Transformed(Node.ToWorld);
 
-    protected internal override void Draw(View view) => view.Add(Shapes.Cube, 0, Material, Matrix4x4.CreateScale(Size) * Node.ToWorld, Overrides, Extra);
+    protected internal override void Draw(View view) => view.Add(Shapes.Cube, 0, Material, Matrix4x4.CreateScale(Size) * Node.ToWorld,
+        Overrides, Extra);
 }

@@ -32,11 +32,13 @@ static unsafe class Fabrics
         {
             if ((look.Textures & 1u << i) == 0) continue;
             var picture = look.TextureList[i]!;
-            if (i > 3 || picture is Picture or not { Width: Size, Height: Size, Single: false, Linear: false, MipMaps: true, Repeats: true }) return null;
+            if (i > 3 || picture is Picture or not { Width: Size, Height: Size, Single: false, Linear: false, MipMaps: true,
+                Repeats: true }) return null;
             places[i] = LayerOf(picture);
         }
         look.Write(Shader.LayerValue, places);
-        if (!shared.TryGetValue((look.Shader, look.Textures), out var together)) shared[(look.Shader, look.Textures)] = Shadow = together = Look.ForAll(look.Shader, look.Textures);
+        if (!shared.TryGetValue((look.Shader, look.Textures), out var together)) shared[(look.Shader, look.Textures)] = Shadow =
+            together = Look.ForAll(look.Shader, look.Textures);
         return together;
     }
 
@@ -74,9 +76,11 @@ static unsafe class Fabrics
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMaxLevel, Levels - 1);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.LinearMipmapLinear);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);
-        if (Gpu.MostAnisotropy > 1) gl.TexParameter(TextureTarget.Texture2DArray, (TextureParameterName)0x84FE, Math.Clamp(8, 1, Gpu.MostAnisotropy));
+        if (Gpu.MostAnisotropy > 1) gl.TexParameter(TextureTarget.Texture2DArray, (TextureParameterName)0x84FE,
+            Math.Clamp(8, 1, Gpu.MostAnisotropy));
         for (var level = 0; level < Levels; level++)
-            gl.TexImage3D(TextureTarget.Texture2DArray, level, Gpu.Compresses ? Packed : InternalFormat.Srgb8Alpha8, (uint)(Size >> level), (uint)(Size >> level), (uint)room, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
+            gl.TexImage3D(TextureTarget.Texture2DArray, level, Gpu.Compresses ? Packed : InternalFormat.Srgb8Alpha8,
+                (uint)(Size >> level), (uint)(Size >> level), (uint)room, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
         if (old == 0) return;
 
         // the GPU has the others already
@@ -99,7 +103,8 @@ static unsafe class Fabrics
             gl.BindTexture(TextureTarget.Texture2DArray, old);
             fixed (byte* first = packed) gl.GetCompressedTexImage(TextureTarget.Texture2DArray, level, first);
             gl.BindTexture(TextureTarget.Texture2DArray, pictures);
-            gl.CompressedTexSubImage3D<byte>(TextureTarget.Texture2DArray, level, 0, 0, 0, (uint)size, (uint)size, (uint)count, Packed, (uint)packed.Length, packed);
+            gl.CompressedTexSubImage3D<byte>(TextureTarget.Texture2DArray, level, 0, 0, 0, (uint)size, (uint)size, (uint)count, Packed,
+                (uint)packed.Length, packed);
         }
     }
 
@@ -126,7 +131,8 @@ static unsafe class Fabrics
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         var level = 0;
         foreach (var (pixels, width, height) in layers[layer].Texture.Levels())
-            gl.TexSubImage3D<byte>(TextureTarget.Texture2DArray, level++, 0, 0, layer, (uint)width, (uint)height, 1, PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
+            gl.TexSubImage3D<byte>(TextureTarget.Texture2DArray, level++, 0, 0, layer, (uint)width, (uint)height, 1, PixelFormat.Rgba,
+                PixelType.UnsignedByte, pixels);
         layers[layer].Texture.LetGo();
     }
 

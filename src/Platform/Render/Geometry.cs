@@ -80,7 +80,8 @@ sealed unsafe class Geometry
         else if (length > 0) gl.BufferSubData<byte>(BufferTargetARB.ArrayBuffer, (nint)first * size, data.AsSpan(0, length));
         ArrayPool<byte>.Shared.Return(data);
 
-        void Place<T, TPacked>(uint at, int values, VertexAttribPointerType type, bool normalized, T[] list, Func<T, TPacked> pack) where TPacked : unmanaged
+        void Place<T, TPacked>(uint at, int values, VertexAttribPointerType type, bool normalized, T[] list,
+            Func<T, TPacked> pack) where TPacked : unmanaged
         {
             for (var i = first; i < end; i++) Unsafe.WriteUnaligned(ref data[(i - first) * size + offset], pack(list[i]));
             if (whole)

@@ -13,7 +13,9 @@ static unsafe class Gpu
 
     public enum Kind { Buffer, Texture, VertexArray, Framebuffer, Renderbuffer }
 
-    /// <summary>Depth runs from 1 at the eye to 0 far away, in floats: no flicker over kilometres. Elsewhere shaders write a logarithm.</summary>
+    /// <summary>
+    /// Depth runs from 1 at the eye to 0 far away, in floats: no flicker over kilometres. Elsewhere shaders write a logarithm.
+    /// </summary>
     public static bool ReversedDepth { get; private set; }
 
     /// <summary>Pictures on things take a quarter of the memory.</summary>
@@ -31,7 +33,8 @@ static unsafe class Gpu
         var extensions = new HashSet<string>();
         for (var i = 0u; i < gl.GetInteger(GetPName.NumExtensions); i++) extensions.Add(gl.GetStringS(StringName.Extensions, i));
         ReversedDepth = extensions.Contains("GL_ARB_clip_control") && !Switches.Has("-lxlogdepth");
-        Compresses = (!Software || Switches.Has("-lxcompress")) && extensions.Contains("GL_EXT_texture_compression_s3tc") && extensions.Contains("GL_EXT_texture_sRGB");
+        Compresses = (!Software || Switches.Has("-lxcompress")) && extensions.Contains("GL_EXT_texture_compression_s3tc")
+            && extensions.Contains("GL_EXT_texture_sRGB");
         MostSamples = Math.Max(1, gl.GetInteger((GetPName)0x8D57));
         if (!Software && extensions.Contains("GL_EXT_texture_filter_anisotropic"))
             MostAnisotropy = gl.GetFloat((GetPName)0x84FF);

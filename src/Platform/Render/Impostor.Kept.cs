@@ -47,7 +47,8 @@ sealed partial class Impostor
         foreach (var material in materials)
         {
             if (!material) continue;
-            foreach (var (_, value) in material!.Values.OrderBy(static one => one.Key, StringComparer.Ordinal)) sum.AppendData(MemoryMarshal.AsBytes([value]));
+            foreach (var (_, value) in material!.Values.OrderBy(static one => one.Key,
+                StringComparer.Ordinal)) sum.AppendData(MemoryMarshal.AsBytes([value]));
             foreach (var (_, texture) in material.Textures.OrderBy(static one => one.Key, StringComparer.Ordinal))
             {
                 if (!texture) continue;

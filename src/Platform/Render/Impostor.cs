@@ -139,7 +139,8 @@ sealed partial class Impostor
         view.Finish();
         Renderer.SetFrame(new FrameValues
         {
-            WorldToClip = worldToClip, WorldToView = worldToView, Eye = new Vector4(eye, 0.01f), SunDirection = new Vector4(0, 1, 0, away * 2),
+            WorldToClip = worldToClip, WorldToView = worldToView, Eye = new Vector4(eye, 0.01f), SunDirection =
+                new Vector4(0, 1, 0, away * 2),
             FogReach = new Vector4(0, 0, 0, canvas.Samples > 1 ? canvas.Samples : 0),
         });
         view.Draw(Pass.Opaque, Pass.Fade);

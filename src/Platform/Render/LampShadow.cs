@@ -25,7 +25,8 @@ static unsafe class LampShadow
     // the shader finds its way by the same table: right, left, up, down, ahead, back
     static readonly Quaternion[] ways =
     [
-        Rotations.Look(Vector3.UnitX), Rotations.Look(-Vector3.UnitX), Rotations.Look(Vector3.UnitY, -Vector3.UnitZ), Rotations.Look(-Vector3.UnitY, Vector3.UnitZ),
+        Rotations.Look(Vector3.UnitX), Rotations.Look(-Vector3.UnitX), Rotations.Look(Vector3.UnitY, -Vector3.UnitZ),
+            Rotations.Look(-Vector3.UnitY, Vector3.UnitZ),
         Rotations.Look(Vector3.UnitZ), Rotations.Look(-Vector3.UnitZ),
     ];
 
@@ -60,7 +61,8 @@ static unsafe class LampShadow
         var copy = Columns * Rows + withMoving++;
         var ((left, bottom), (toLeft, toBottom)) = (CornerOf(place), CornerOf(copy));
         Window.GL.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
-        Window.GL.BlitFramebuffer(left, bottom, left + 3 * Face, bottom + 2 * Face, toLeft, toBottom, toLeft + 3 * Face, toBottom + 2 * Face, ClearBufferMask.DepthBufferBit, BlitFramebufferFilter.Nearest);
+        Window.GL.BlitFramebuffer(left, bottom, left + 3 * Face, bottom + 2 * Face, toLeft, toBottom, toLeft + 3 * Face, toBottom
+            + 2 * Face, ClearBufferMask.DepthBufferBit, BlitFramebufferFilter.Nearest);
         Look(lamp, copy, camera);
         return copy;
     }
@@ -86,7 +88,8 @@ static unsafe class LampShadow
             gl.Viewport(left, bottom, Face, Face);
             gl.Scissor(left, bottom, Face, Face);
             var worldToClip = Projection.ToView(eye, ways[way]) * Projection.Perspective(90, 1, Near, lamp.Range);
-            if (over) view.Begin(over.Node.Position, worldToClip, lamp.Layers, forShadow: true, over.Zoom, over.Detail * Quality.Detail * 0.2f);
+            if (over) view.Begin(over.Node.Position, worldToClip, lamp.Layers, forShadow: true, over.Zoom,
+                over.Detail * Quality.Detail * 0.2f);
             else
             {
                 gl.Clear(ClearBufferMask.DepthBufferBit);
@@ -95,7 +98,8 @@ static unsafe class LampShadow
             Visible.AddTo(view, moves: over != null);
             if (view.Empty) continue;
             view.Finish();
-            Renderer.SetFrame(new FrameValues { WorldToClip = worldToClip, Eye = new Vector4(eye, Near), SunDirection = new Vector4(0, 1, 0, lamp.Range) });
+            Renderer.SetFrame(new FrameValues { WorldToClip = worldToClip, Eye = new Vector4(eye, Near),
+                SunDirection = new Vector4(0, 1, 0, lamp.Range) });
             view.Draw(Pass.Opaque, Pass.CutOut);
         }
         gl.Disable(EnableCap.PolygonOffsetFill);
@@ -108,7 +112,8 @@ static unsafe class LampShadow
         texture = gl.GenTexture();
         gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.LampShadowUnit);
         gl.BindTexture(TextureTarget.Texture2D, texture);
-        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.DepthComponent32f, Columns * 3 * Face, (Rows + MovingRows) * 2 * Face, 0, PixelFormat.DepthComponent, PixelType.Float, null);
+        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.DepthComponent32f, Columns * 3 * Face, (Rows + MovingRows) * 2 * Face,
+            0, PixelFormat.DepthComponent, PixelType.Float, null);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureCompareMode, (int)TextureCompareMode.CompareRefToTexture);

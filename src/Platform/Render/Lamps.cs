@@ -56,8 +56,10 @@ static unsafe class Lamps
             var color = light.Color.ToLinear() * light.Intensity;
             lamps[i * 3] = new Vector4(place, MathF.Max(light.Range, 0.01f));
             lamps[i * 3 + 1] = color with { W = LampShadow.PlaceOf(light, camera) };
-            lamps[i * 3 + 2] = new Vector4(light.Node.Forward, light.Kind == LightKind.Spot ? MathF.Cos(light.SpotAngle / 2 * Angles.ToRadians) : -1);
-            if (light.Shadows && light.Kind == LightKind.Point) Around += color.Y * Arrives(Vector3.DistanceSquared(place, view.Eye) / (light.Range * light.Range));
+            lamps[i * 3 + 2] = new Vector4(light.Node.Forward, light.Kind == LightKind.Spot
+                ? MathF.Cos(light.SpotAngle / 2 * Angles.ToRadians) : -1);
+            if (light.Shadows && light.Kind == LightKind.Point) Around += color.Y * Arrives(Vector3.DistanceSquared(place,
+                view.Eye) / (light.Range * light.Range));
             FindCells(i, Vector3.Transform(place, worldToView), light.Range, viewToClip);
         }
         entries.Sort(static (a, b) => a.Cell != b.Cell ? a.Cell.CompareTo(b.Cell) : a.Lamp.CompareTo(b.Lamp));

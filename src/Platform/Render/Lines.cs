@@ -118,6 +118,7 @@ static class Ribbon
     public static void Draw(View view, VisibleComponent whose, int count)
     {
         if (!plain) plain = (Material)new Material("Line").Keep();
-        view.AddMany(Shapes.Quad, 0, whose.Material ? whose.Material : plain, points.AsSpan(0, count), whose.WorldBounds.Centre, whose.Overrides);
+        view.AddMany(Shapes.Quad, 0, whose.Material ? whose.Material : plain, points.AsSpan(0, count), whose.WorldBounds.Centre,
+            whose.Overrides);
     }
 }

@@ -81,7 +81,8 @@ sealed unsafe class Look
     }
 
     public ShaderProgram Program(bool forShadow) =>
-        Shader.Program(Textures, (Pass == Pass.CutOut ? Need.CutOut : 0) | (Pass == Pass.Fade ? Need.Fade : 0) | (forShadow ? Need.Depth : AsksDepth ? Need.Behind : 0) | (ManyInOne ? Need.Shared : 0));
+        Shader.Program(Textures, (Pass == Pass.CutOut ? Need.CutOut : 0) | (Pass == Pass.Fade ? Need.Fade : 0) | (forShadow ? Need.Depth
+            : AsksDepth ? Need.Behind : 0) | (ManyInOne ? Need.Shared : 0));
 
     public static Look Of(Material material, Overrides? overrides, Shader? replacement)
     {
@@ -118,7 +119,8 @@ sealed unsafe class Look
         look.Touch();
         look.Shader = shader;
         look.TwoSided = material.TwoSided || shader.Traits.Contains("twosided");
-        look.Pass = shader.Traits.Contains("fade") || material.Blend == Blend.Fade ? Pass.Fade : material.Blend == Blend.CutOut ? Pass.CutOut : Pass.Opaque;
+        look.Pass = shader.Traits.Contains("fade") || material.Blend == Blend.Fade ? Pass.Fade : material.Blend == Blend.CutOut
+            ? Pass.CutOut : Pass.Opaque;
         (look.Projected, look.Soft) = (shader.Traits.Contains("projected"), shader.Traits.Contains("soft"));
         // what lies on the ground lies under all smoke
         look.Queue = look.Projected ? 0 : material.Queue;
@@ -134,7 +136,8 @@ sealed unsafe class Look
         if (look.Id >= room) Grow();
         var gl = Window.GL;
         gl.BindBuffer(BufferTargetARB.UniformBuffer, buffer);
-        gl.BufferSubData<Vector4>(BufferTargetARB.UniformBuffer, look.Id * SlotBytes, values.AsSpan(0, Math.Max(1, shader.Properties.Count)));
+        gl.BufferSubData<Vector4>(BufferTargetARB.UniformBuffer, look.Id * SlotBytes,
+            values.AsSpan(0, Math.Max(1, shader.Properties.Count)));
         return look;
     }
 
@@ -159,7 +162,8 @@ sealed unsafe class Look
         if (buffer != 0)
         {
             gl.BindBuffer(BufferTargetARB.CopyReadBuffer, buffer);
-            gl.CopyBufferSubData(CopyBufferSubDataTarget.CopyReadBuffer, CopyBufferSubDataTarget.UniformBuffer, 0, 0, (nuint)(old * SlotBytes));
+            gl.CopyBufferSubData(CopyBufferSubDataTarget.CopyReadBuffer, CopyBufferSubDataTarget.UniformBuffer, 0, 0,
+                (nuint)(old * SlotBytes));
             gl.DeleteBuffer(buffer);
         }
         buffer = larger;
@@ -188,7 +192,8 @@ sealed unsafe class Look
     public static void Sweep() => Drop(static look => Time.Unscaled - look.lastUsed > RestSeconds);
 
     /// <summary>Materials may still name textures that were thrown away: they look as if they had none.</summary>
-    public static void DropTextureless() => Drop(static look => Array.Exists(look.TextureList, static texture => texture is { Dead: true }));
+    public static void DropTextureless() => Drop(static look => Array.Exists(look.TextureList,
+        static texture => texture is { Dead: true }));
 
     static void Drop(Predicate<Look> unwanted)
     {
@@ -344,7 +349,8 @@ public sealed class Overrides
 
     internal Look LookOf(Material material, Shader? eyes)
     {
-        if (looks.TryGetValue((material, eyes), out var held) && held.Version == material.Version && held.Own == version && held.Look.Alive) return held.Look;
+        if (looks.TryGetValue((material, eyes), out var held) && held.Version == material.Version && held.Own == version
+            && held.Look.Alive) return held.Look;
         var look = Look.Of(material, this, eyes);
         looks[(material, eyes)] = (material.Version, version, look);
         return look;

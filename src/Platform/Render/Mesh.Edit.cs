@@ -8,7 +8,8 @@ public sealed partial class Mesh
     {
         var copy = new Mesh
         {
-            Name = Name, Positions = [.. Positions], Normals = [.. Normals], Tangents = [.. Tangents], Colors = [.. Colors], Uv = [.. Uv], Uv2 = [.. Uv2], Uv3 = [.. Uv3],
+            Name = Name, Positions = [.. Positions], Normals = [.. Normals], Tangents = [.. Tangents], Colors = [.. Colors], Uv =
+                [.. Uv], Uv2 = [.. Uv2], Uv3 = [.. Uv3],
             Parts = [.. Parts.Select(part => part.ToArray())], Weights = [.. Weights], BindPoses = [.. BindPoses],
         };
         copy.Changed();
@@ -26,13 +27,15 @@ public sealed partial class Mesh
         foreach (var (mesh, _) in pieces)
         {
             count += mesh.Positions.Length;
-            (normals, tangents, colors) = (normals || mesh.Normals.Length > 0, tangents || mesh.Tangents.Length > 0, colors || mesh.Colors.Length > 0);
+            (normals, tangents, colors) = (normals || mesh.Normals.Length > 0, tangents || mesh.Tangents.Length > 0, colors
+                || mesh.Colors.Length > 0);
             (uv, uv2, uv3) = (uv || mesh.Uv.Length > 0, uv2 || mesh.Uv2.Length > 0, uv3 || mesh.Uv3.Length > 0);
             parts = Math.Max(parts, mesh.Parts.Length);
         }
         var all = new Mesh
         {
-            Positions = new Vector3[count], Normals = new Vector3[normals ? count : 0], Tangents = new Vector4[tangents ? count : 0], Colors = new Vector4[colors ? count : 0],
+            Positions = new Vector3[count], Normals = new Vector3[normals ? count : 0], Tangents = new Vector4[tangents ? count : 0],
+                Colors = new Vector4[colors ? count : 0],
             Uv = new Vector2[uv ? count : 0], Uv2 = new Vector2[uv2 ? count : 0], Uv3 = new Vector2[uv3 ? count : 0],
         };
         var corners = new List<int>[parts];
@@ -47,11 +50,13 @@ public sealed partial class Mesh
             for (var i = 0; i < mesh.Positions.Length; i++)
             {
                 all.Positions[first + i] = Vector3.Transform(mesh.Positions[i], place);
-                if (normals) all.Normals[first + i] = Vector3.TransformNormal(i < mesh.Normals.Length ? mesh.Normals[i] : Vector3.UnitY, upright).Normalised;
+                if (normals) all.Normals[first + i] = Vector3.TransformNormal(i < mesh.Normals.Length ? mesh.Normals[i] : Vector3.UnitY,
+                    upright).Normalised;
                 if (colors) all.Colors[first + i] = i < mesh.Colors.Length ? mesh.Colors[i] : Vector4.One;
                 if (!tangents) continue;
                 var tangent = i < mesh.Tangents.Length ? mesh.Tangents[i] : new Vector4(1, 0, 0, -1);
-                all.Tangents[first + i] = new Vector4(Vector3.TransformNormal(tangent.AsVector3(), place).Normalised, mirrored ? -tangent.W : tangent.W);
+                all.Tangents[first + i] = new Vector4(Vector3.TransformNormal(tangent.AsVector3(), place).Normalised, mirrored
+                    ? -tangent.W : tangent.W);
             }
             if (mesh.Uv.Length > 0) mesh.Uv.CopyTo(all.Uv, first);
             if (mesh.Uv2.Length > 0) mesh.Uv2.CopyTo(all.Uv2, first);
@@ -111,7 +116,8 @@ public sealed partial class Mesh
         {
             var normal = Normals[i];
             var tangent = along[i] - normal * Vector3.Dot(normal, along[i]);
-            if (tangent.LengthSquared() < 1e-20f) tangent = Vector3.Cross(normal, MathF.Abs(normal.Y) > 0.9f ? Vector3.UnitX : Vector3.UnitY);
+            if (tangent.LengthSquared() < 1e-20f) tangent = Vector3.Cross(normal, MathF.Abs(normal.Y) > 0.9f ? Vector3.UnitX
+                : Vector3.UnitY);
             tangent = Vector3.Normalize(tangent);
             Tangents[i] = new Vector4(tangent, Vector3.Dot(Vector3.Cross(normal, tangent), across[i]) < 0 ? -1 : 1);
         }

@@ -37,7 +37,8 @@ public sealed partial class Mesh
         if (parts.Sum(static part => part.Length) > MostTriangles * Parts.Sum(static part => part.Length)) return null;
         var mesh = new Mesh
         {
-            Name = Name, Positions = Of(Positions), Normals = Of(Normals), Tangents = Of(Tangents), Colors = Of(Colors), Uv = Of(Uv), Uv2 = Of(Uv2), Uv3 = Of(Uv3),
+            Name = Name, Positions = Of(Positions), Normals = Of(Normals), Tangents = Of(Tangents), Colors = Of(Colors), Uv = Of(Uv),
+                Uv2 = Of(Uv2), Uv3 = Of(Uv3),
             Parts = parts, Weights = Of(Weights), BindPoses = BindPoses,
         };
         mesh.Changed();

@@ -36,7 +36,9 @@ public sealed partial class Mesh : Asset
     /// <summary>From the mesh to each bone, in the pose it was modelled in.</summary>
     public Matrix4x4[] BindPoses = [];
 
-    /// <summary>The same with fewer triangles, for when it looks small: equal parts and bones. None: this one serves for all distances.</summary>
+    /// <summary>
+    /// The same with fewer triangles, for when it looks small: equal parts and bones. None: this one serves for all distances.
+    /// </summary>
     public Mesh? Rougher;
 
     public override Asset Keep()

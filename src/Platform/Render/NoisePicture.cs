@@ -19,7 +19,8 @@ static class NoisePicture
             if (channel == 3)
                 for (var (cells, weight) = (8, 1f); cells <= 32; cells *= 2, weight *= 0.45f) AddLumps(heights, cells, weight, random);
             else
-                for (var (cells, weight) = (4 << channel, 1f); cells <= Size / 2; cells *= 2, weight *= 0.55f) AddSpots(heights, cells, weight, random);
+                for (var (cells, weight) = (4 << channel, 1f); cells <= Size / 2; cells *= 2, weight *= 0.55f) AddSpots(heights, cells,
+                    weight, random);
 
             var (low, high) = (heights.Min(), heights.Max());
             for (var i = 0; i < heights.Length; i++) texture.Pixels[i * 4 + channel] = (byte)((heights[i] - low) / (high - low) * 255);
@@ -44,9 +45,11 @@ static class NoisePicture
                 var (left, low) = ((int)u, (int)v);
                 var (s, t) = (u - left, v - low);
                 var (fs, ft) = (s * s * (3 - 2 * s), t * t * (3 - 2 * t));
-                heights[y * Size + x] += weight * float.Lerp(float.Lerp(Slope(0, 0), Slope(1, 0), fs), float.Lerp(Slope(0, 1), Slope(1, 1), fs), ft);
+                heights[y * Size + x] += weight * float.Lerp(float.Lerp(Slope(0, 0), Slope(1, 0), fs),
+                    float.Lerp(Slope(0, 1), Slope(1, 1), fs), ft);
 
-                float Slope(int dx, int dy) => Vector2.Dot(corners[(low + dy) % cells * cells + (left + dx) % cells], new Vector2(s - dx, t - dy));
+                float Slope(int dx, int dy) => Vector2.Dot(corners[(low + dy) % cells * cells + (left + dx) % cells],
+                    new Vector2(s - dx, t - dy));
             }
     }
 
@@ -62,7 +65,8 @@ static class NoisePicture
                 var (at, nearest) = (new Vector2(x, y) * cells / Size, 2f);
                 for (var j = (int)at.Y - 1; j <= (int)at.Y + 1; j++)
                     for (var i = (int)at.X - 1; i <= (int)at.X + 1; i++)
-                        nearest = MathF.Min(nearest, Vector2.DistanceSquared(at, new Vector2(i, j) + middles[(j + cells) % cells * cells + (i + cells) % cells]));
+                        nearest = MathF.Min(nearest, Vector2.DistanceSquared(at, new Vector2(i, j)
+                            + middles[(j + cells) % cells * cells + (i + cells) % cells]));
                 heights[y * Size + x] -= weight * MathF.Sqrt(nearest);
             }
     }

@@ -36,7 +36,8 @@ public sealed partial class Particles
             var at = Local ? Vector3.Transform(one.Position, toWorld) : one.Position;
             var (right, up) = (Vector3.Zero, Vector3.Zero);
             // a flat picture needs no third direction: it carries which of the pictures is shown
-            var third = new Vector3(pictures == 1 ? 0 : Math.Min(MathF.Floor((PicksPicture ? one.Chance : t) * pictures), pictures - 1), Columns, Rows);
+            var third = new Vector3(pictures == 1 ? 0 : Math.Min(MathF.Floor((PicksPicture ? one.Chance : t) * pictures), pictures - 1),
+                Columns, Rows);
             switch (Look)
             {
                 case ParticleLook.Facing:
@@ -63,16 +64,19 @@ public sealed partial class Particles
                     (right, up) = (right * size, up * size);
                     break;
                 case ParticleLook.Mesh:
-                    var turn = Rotations.Around(new Vector3(one.Chance - 0.5f, one.Chance * 7 % 1 - 0.5f, one.Chance * 31 % 1 - 0.5f), one.Turn + one.Chance * 360);
+                    var turn = Rotations.Around(new Vector3(one.Chance - 0.5f, one.Chance * 7 % 1 - 0.5f, one.Chance * 31 % 1 - 0.5f),
+                        one.Turn + one.Chance * 360);
                     (right, up, third, color) = (turn.Right * size, turn.Up * size, turn.Forward * size, Extra);
                     break;
             }
-            places[i] = new Instance(new Vector4(right.X, up.X, third.X, at.X), new Vector4(right.Y, up.Y, third.Y, at.Y), new Vector4(right.Z, up.Z, third.Z, at.Z), color);
+            places[i] = new Instance(new Vector4(right.X, up.X, third.X, at.X), new Vector4(right.Y, up.Y, third.Y, at.Y),
+                new Vector4(right.Z, up.Z, third.Z, at.Z), color);
         }
 
         var mesh = Look == ParticleLook.Mesh && Mesh ? Mesh : Shapes.Quad;
         for (var part = 0; part < mesh.Parts.Length; part++)
-            view.AddMany(mesh, part, part < Materials.Length ? Materials[part] : Material, places.AsSpan(0, count), WorldBounds.Centre, Overrides);
+            view.AddMany(mesh, part, part < Materials.Length ? Materials[part] : Material, places.AsSpan(0, count), WorldBounds.Centre,
+                Overrides);
     }
 
     static void Roll(ref Vector3 right, ref Vector3 up, float degrees)

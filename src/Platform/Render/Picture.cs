@@ -86,7 +86,8 @@ public sealed class Picture : Texture
         handle = gl.GenTexture();
         gl.ActiveTexture(Gpu.Scratch);
         gl.BindTexture(TextureTarget.Texture2D, handle);
-        gl.TexImage2D(TextureTarget.Texture2D, 0, Single ? InternalFormat.R8 : Linear ? InternalFormat.Rgba8 : InternalFormat.Srgb8Alpha8, (uint)Width, (uint)Height, 0, PixelFormat.Rgba,
+        gl.TexImage2D(TextureTarget.Texture2D, 0, Single ? InternalFormat.R8 : Linear ? InternalFormat.Rgba8
+            : InternalFormat.Srgb8Alpha8, (uint)Width, (uint)Height, 0, PixelFormat.Rgba,
             PixelType.UnsignedByte, null);
         Hold((long)Width * Height * (Single ? 1 : 4) * (MipMaps ? 4 : 3) / 3);
         SetSampling();

@@ -49,7 +49,8 @@ public static class Pictures
         }
     }
 
-    static void Write(string file, uint frame, int width, int height, int channels) => ReadBack.Ask(frame, width, height, channels, arrived =>
+    static void Write(string file, uint frame, int width, int height, int channels) =>
+        ReadBack.Ask(frame, width, height, channels, arrived =>
     {
         room.Wait();
         if (!spare.TryTake(out var pixels) || pixels.Length != arrived.Length) pixels = new byte[arrived.Length];

@@ -27,7 +27,8 @@ static class Projection
     public static Matrix4x4 Orthographic(float width, float height, float near, float far)
     {
         var matrix = new Matrix4x4 { M11 = 2 / width, M22 = 2 / height, M44 = 1 };
-        (matrix.M33, matrix.M43) = Gpu.ReversedDepth ? (-1 / (far - near), far / (far - near)) : (-2 / (far - near), (far + near) / (far - near));
+        (matrix.M33, matrix.M43) = Gpu.ReversedDepth ? (-1 / (far - near), far / (far - near))
+            : (-2 / (far - near), (far + near) / (far - near));
         return matrix;
     }
 

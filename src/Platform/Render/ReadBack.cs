@@ -35,7 +35,8 @@ public static unsafe class ReadBack
         gl.BindBuffer(BufferTargetARB.PixelPackBuffer, buffer);
         gl.BufferData(BufferTargetARB.PixelPackBuffer, (nuint)bytes, null, BufferUsageARB.StreamRead);
         gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
-        gl.ReadPixels(0, 0, (uint)width, (uint)height, channels switch { 1 => PixelFormat.Red, 3 => PixelFormat.Rgb, _ => PixelFormat.Rgba }, PixelType.UnsignedByte, null);
+        gl.ReadPixels(0, 0, (uint)width, (uint)height, channels switch { 1 => PixelFormat.Red, 3 => PixelFormat.Rgb,
+            _ => PixelFormat.Rgba }, PixelType.UnsignedByte, null);
         gl.BindBuffer(BufferTargetARB.PixelPackBuffer, 0);
         gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, 0);
         underWay.Enqueue(new Order(buffer, gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None), bytes, arrived));

@@ -29,7 +29,8 @@ static class Rehearsal
     /// <summary>Has this frame had enough of what is new? Then somebody waits, and there will be another one.</summary>
     public static bool Late => spent > SliceSeconds && (left = true);
 
-    public static bool IsNew(Look look, bool forShadow, bool bent) => !met.Contains((look, forShadow, bent)) && !Late && met.Add((look, forShadow, bent));
+    public static bool IsNew(Look look, bool forShadow, bool bent) => !met.Contains((look, forShadow, bent)) && !Late
+        && met.Add((look, forShadow, bent));
 
     /// <summary>Something new began at that time and is done now.</summary>
     public static void Spend(double since) => spent += Time.Real - since;

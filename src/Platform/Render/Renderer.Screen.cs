@@ -10,7 +10,8 @@ public static unsafe partial class Renderer
     static List<CameraEffect> BorrowEffects() => spareLists.TryPop(out var list) ? list : [];
 
     /// <summary>Light becomes colour, the cameras' effects follow one another, and the result takes its place in the target.</summary>
-    static void Finish(Canvas canvas, float brightness, List<CameraEffect> effects, Picture? into, (int Left, int Bottom, int Width, int Height) area, bool over)
+    static void Finish(Canvas canvas, float brightness, List<CameraEffect> effects, Picture? into,
+        (int Left, int Bottom, int Width, int Height) area, bool over)
     {
         values.Film.X = brightness;
         if (effects.Count == 0) Copy(canvas.Light, into, finish, 0, area, over);
@@ -85,9 +86,11 @@ public static unsafe partial class Renderer
     }
 
     /// <summary>Numbers as they were drawn, without the film.</summary>
-    internal static void CopyPlain(Canvas from, Picture to, (int Left, int Bottom, int Width, int Height) area) => Copy(from.Light, to, copy, 0, area);
+    internal static void CopyPlain(Canvas from, Picture to, (int Left, int Bottom, int Width, int Height) area) =>
+        Copy(from.Light, to, copy, 0, area);
 
-    static void Copy(uint from, Picture? to, Material through, int pass, (int Left, int Bottom, int Width, int Height) area, bool over = false)
+    static void Copy(uint from, Picture? to, Material through, int pass, (int Left, int Bottom, int Width, int Height) area,
+        bool over = false)
     {
         var gl = Window.GL;
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, to ? to.Frame : 0);
@@ -96,7 +99,8 @@ public static unsafe partial class Renderer
         if (over)
         {
             gl.Enable(EnableCap.Blend);
-            gl.BlendFuncSeparate(BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
+            gl.BlendFuncSeparate(BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.One,
+                BlendingFactor.OneMinusSrcAlpha);
         }
         values.ScreenSize = new Vector4(area.Width, area.Height, 1f / area.Width, 1f / area.Height);
         SetFrame(values);

@@ -65,7 +65,8 @@ public static unsafe partial class Renderer
         foreach (var camera in World.All<Camera>(inactive: true))
             if ((camera.On || camera.AskedFrame == Time.FrameCount) && !camera.LostTarget() && !(Covered && !camera.Target))
                 cameras.Add(camera);
-        cameras.Sort(static (a, b) => (!a.Target).CompareTo(!b.Target) is not 0 and var screenLast ? screenLast : a.Depth.CompareTo(b.Depth));
+        cameras.Sort(static (a, b) => (!a.Target).CompareTo(!b.Target) is not 0 and var screenLast ? screenLast
+            : a.Depth.CompareTo(b.Depth));
         Visible.NewFrame();
         Skins.BeginFrame();
         Counters.BeginFrame();
@@ -204,7 +205,8 @@ public static unsafe partial class Renderer
         gl.ClearDepth(0);
         gl.Enable(EnableCap.CullFace);
         gl.FrontFace(FrontFaceDirection.CW);
-        foreach (var unwanted in (ReadOnlySpan<EnableCap>)[EnableCap.Blend, EnableCap.ScissorTest, EnableCap.PolygonOffsetFill, EnableCap.RasterizerDiscard])
+        foreach (var unwanted in (ReadOnlySpan<EnableCap>)[EnableCap.Blend, EnableCap.ScissorTest, EnableCap.PolygonOffsetFill,
+            EnableCap.RasterizerDiscard])
             gl.Disable(unwanted);
     }
 
@@ -249,7 +251,8 @@ public static unsafe partial class Renderer
     {
         // hands and weapons have the nearest tenth of the depth to themselves: no wall cuts into them
         Window.GL.DepthRange(held ? 0.9 : 0, 1);
-        if (heldToClip is { } toClip) SetFrame(held ? values with { ViewToClip = toClip, WorldToClip = values.WorldToView * toClip } : values);
+        if (heldToClip is { } toClip) SetFrame(held ? values with { ViewToClip = toClip, WorldToClip = values.WorldToView * toClip }
+            : values);
     }
 
     // ---- one camera ----
@@ -285,15 +288,18 @@ public static unsafe partial class Renderer
         values = new FrameValues
         {
             ViewToClip = viewToClip, WorldToView = worldToView, WorldToClip = worldToClip, ClipToWorld = clipToWorld,
-            Shadow0 = SunShadow.WorldToShadow[0], Shadow1 = SunShadow.WorldToShadow[1], Shadow2 = SunShadow.WorldToShadow[2], Shadow3 = SunShadow.WorldToShadow[3],
+            Shadow0 = SunShadow.WorldToShadow[0], Shadow1 = SunShadow.WorldToShadow[1], Shadow2 = SunShadow.WorldToShadow[2], Shadow3 =
+                SunShadow.WorldToShadow[3],
             ShadowReach = new Vector4(SunShadow.Reach),
-            ShadowTexel = new Vector4(SunShadow.Texel, Quality.Shadows == ShadowQuality.Soft ? 1 : 0, SunShadow.Cascades, sun ? sun.ShadowStrength : 1),
+            ShadowTexel = new Vector4(SunShadow.Texel, Quality.Shadows == ShadowQuality.Soft ? 1 : 0, SunShadow.Cascades, sun
+                ? sun.ShadowStrength : 1),
             Eye = new Vector4(eye, camera.Near),
             SunDirection = new Vector4(sun ? -sun.Node.Forward : Vector3.UnitY, far),
             SunLight = LightOf(sun),
             SecondDirection = second ? new Vector4(-second.Node.Forward, 0) : default,
             SecondLight = LightOf(second),
-            AmbientSky = air.AmbientSky.ToLinear(), AmbientMiddle = air.AmbientMiddle.ToLinear(), AmbientGround = air.AmbientGround.ToLinear(),
+            AmbientSky = air.AmbientSky.ToLinear(), AmbientMiddle = air.AmbientMiddle.ToLinear(), AmbientGround =
+                air.AmbientGround.ToLinear(),
             FogColor = air.FogColor.ToLinear() with { W = (float)air.Fog },
             FogReach = new Vector4(air.FogDensity, air.FogStart, air.FogEnd, canvas.Samples > 1 ? canvas.Samples : 0),
             LampCells = new Vector4(Lamps.Across, Lamps.Up, Lamps.Slices, Lamps.Nearest),
@@ -305,7 +311,8 @@ public static unsafe partial class Renderer
 
         values.ScreenSize = new Vector4(canvas.Width, canvas.Height, 1f / canvas.Width, 1f / canvas.Height);
         SetFrame(values);
-        if (camera.HeldFieldOfView > 0 && !camera.Orthographic) heldToClip = Projection.Perspective(camera.HeldFieldOfView, aspect, camera.Near, far);
+        if (camera.HeldFieldOfView > 0 && !camera.Orthographic) heldToClip =
+            Projection.Perspective(camera.HeldFieldOfView, aspect, camera.Near, far);
         var brightness = values.Film.X;
 
         canvas.Bind();
@@ -343,7 +350,9 @@ public static unsafe partial class Renderer
         return brightness;
     }
 
-    /// <summary>Where a player sees less far than the scene reaches, its fog is thick enough there. The scene's own stays as it is.</summary>
+    /// <summary>
+    /// Where a player sees less far than the scene reaches, its fog is thick enough there. The scene's own stays as it is.
+    /// </summary>
     internal static void HideEdge(ref FrameValues values, float far)
     {
         const float hidesAll = 2.2f;

@@ -71,7 +71,8 @@ public sealed class Scattered : VisibleComponent
     {
         var (part, found) = (model.Parts[0], new List<Level>());
         // what lies on the ground looks too different from one of the eight sides to the next
-        var pictures = farPictures && farthest == 0 && part.Mesh is { } shape && shape.Bounds.Size.Y * 1.2f > MathF.Max(shape.Bounds.Size.X, shape.Bounds.Size.Z);
+        var pictures = farPictures && farthest == 0 && part.Mesh is { } shape
+            && shape.Bounds.Size.Y * 1.2f > MathF.Max(shape.Bounds.Size.X, shape.Bounds.Size.Z);
         var least = farthest > 0 ? 0 : pictures ? 0.2f : 0.02f;
         for (var mesh = part.Mesh; mesh != null; mesh = mesh.Rougher)
             found.Add(new Level(mesh, part.Materials, mesh.Rougher != null ? 0.6f / (1 + found.Count) : least));
@@ -84,7 +85,8 @@ public sealed class Scattered : VisibleComponent
     /// <summary>What is drawn furthest away, and where the copies stand: for those who take the scene elsewhere.</summary>
     public Level? Roughest => levels.LastOrDefault();
 
-    public IEnumerable<Matrix4x4> Places => places.Select(static at => new Matrix4x4(at.Row0.X, at.Row1.X, at.Row2.X, 0, at.Row0.Y, at.Row1.Y, at.Row2.Y, 0,
+    public IEnumerable<Matrix4x4> Places => places.Select(static at => new Matrix4x4(at.Row0.X, at.Row1.X, at.Row2.X, 0, at.Row0.Y,
+        at.Row1.Y, at.Row2.Y, 0,
         at.Row0.Z, at.Row1.Z, at.Row2.Z, 0, at.Row0.W, at.Row1.W, at.Row2.W, 1));
 
     public override IEnumerable<Material?> AllMaterials => levels.SelectMany(static level => level.Materials);
@@ -175,8 +177,10 @@ public sealed class Scattered : VisibleComponent
         {
             var (mesh, materials, _) = levels[level];
             for (var part = 0; part < mesh.Parts.Length; part++)
-                view.AddStanding(mesh, part, part < materials.Length ? materials[part] : materials.FirstOrDefault(), places, first, count, Overrides);
+                view.AddStanding(mesh, part, part < materials.Length ? materials[part] : materials.FirstOrDefault(), places, first,
+                    count, Overrides);
         }
-        else if (level == levels.Length && impostor != null) view.AddStanding(Impostor.Card, 0, impostor.Material, places, first, count, Overrides);
+        else if (level == levels.Length && impostor != null) view.AddStanding(Impostor.Card, 0, impostor.Material, places, first, count,
+            Overrides);
     }
 }

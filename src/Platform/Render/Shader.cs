@@ -47,7 +47,8 @@ public sealed partial class Shader
         Traits = traits ?? [.. NameLine().Match(text).Groups[2].Value.Split(' ', StringSplitOptions.RemoveEmptyEntries)];
         foreach (Match match in PropertyLine().Matches(text))
         {
-            var usual = match.Groups[3].Value.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(word => float.Parse(word, CultureInfo.InvariantCulture)).ToArray();
+            var usual = match.Groups[3].Value.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(word => float.Parse(word,
+                CultureInfo.InvariantCulture)).ToArray();
             Properties.Add(new Property(match.Groups[2].Value, match.Groups[1].Value,
                 new Vector4(usual[0], usual.ElementAtOrDefault(1), usual.ElementAtOrDefault(2), usual.ElementAtOrDefault(3))));
         }
@@ -58,7 +59,8 @@ public sealed partial class Shader
     public string Name { get; }
 
     /// <summary>Another one after any change of a shader: what was drawn before may look different now.</summary>
-    internal static readonly byte[] Edition = SHA256.HashData(Encoding.UTF8.GetBytes(string.Concat(files.OrderBy(static file => file.Key, StringComparer.Ordinal).Select(static file => file.Value))));
+    internal static readonly byte[] Edition = SHA256.HashData(Encoding.UTF8.GetBytes(string.Concat(files.OrderBy(static file => file.Key,
+        StringComparer.Ordinal).Select(static file => file.Value))));
 
     public static Shader? Find(string name) => known.GetValueOrDefault(name);
 
@@ -73,7 +75,8 @@ public sealed partial class Shader
     {
         // skies as well, if those eyes know them
         if (!text.Contains("#include Lit") && !(Traits.Contains("sky") && eyes.text.Contains("seenSky"))) return this;
-        if (!replaced.TryGetValue(eyes, out var shader)) replaced[eyes] = shader = new Shader($"{Name} seen through {eyes.Name}", $"#define REPLACED\n{text}\n{eyes.text}", Traits);
+        if (!replaced.TryGetValue(eyes, out var shader)) replaced[eyes] = shader =
+            new Shader($"{Name} seen through {eyes.Name}", $"#define REPLACED\n{text}\n{eyes.text}", Traits);
         return shader;
     }
 
@@ -97,7 +100,8 @@ public sealed partial class Shader
         string Value(int place) => shared ? $"valueOf({place})" : $"values[{place}]";
         for (var i = 0; i < Textures.Count; i++)
             if ((textures & 1u << i) != 0)
-                head.AppendLine($"#define HAS{Textures[i]}\n" + (shared ? $"#define {Textures[i]} {Value(LayerValue)}[{i}]" : $"uniform sampler2D {Textures[i]};"));
+                head.AppendLine($"#define HAS{Textures[i]}\n" + (shared ? $"#define {Textures[i]} {Value(LayerValue)}[{i}]"
+                    : $"uniform sampler2D {Textures[i]};"));
         for (var i = 0; i < Properties.Count; i++)
             head.AppendLine($"#define {Properties[i].Name} {Value(i)}{(Properties[i].Kind == "float" ? ".x" : "")}");
         if (!Properties.Any(property => property.Name == "_Cutoff")) head.AppendLine("#define _Cutoff 0.5");
@@ -140,7 +144,8 @@ public sealed partial class Shader
 sealed class ShaderProgram
 {
     /// <summary>Texture places that are the renderer's own, behind those of the materials.</summary>
-    public const int NoiseUnit = 16, ShadowUnit = 17, InstanceUnit = 18, BoneUnit = 19, LampUnit = 20, LampGridUnit = 21, DepthUnit = 22, FabricUnit = 23, LookUnit = 24, LampShadowUnit = 25;
+    public const int NoiseUnit = 16, ShadowUnit = 17, InstanceUnit = 18, BoneUnit = 19, LampUnit = 20, LampGridUnit = 21, DepthUnit = 22,
+        FabricUnit = 23, LookUnit = 24, LampShadowUnit = 25;
 
     public static int Made { get; private set; }
 

@@ -71,7 +71,8 @@ public static class Shapes
     static void AddQuad(this Mesh mesh, Vector3 centre, Vector3 right, Vector3 up, Vector3 normal)
     {
         var first = mesh.Positions.Length;
-        mesh.Positions = [.. mesh.Positions, centre - (right + up) / 2, centre + (right - up) / 2, centre + (right + up) / 2, centre + (up - right) / 2];
+        mesh.Positions = [.. mesh.Positions, centre - (right + up) / 2, centre + (right - up) / 2, centre + (right + up) / 2, centre
+            + (up - right) / 2];
         mesh.Normals = [.. mesh.Normals, normal, normal, normal, normal];
         mesh.Uv = [.. mesh.Uv, new(0, 0), new(1, 0), new(1, 1), new(0, 1)];
         mesh.Parts = [[.. mesh.Parts[0], first, first + 2, first + 1, first, first + 3, first + 2]];

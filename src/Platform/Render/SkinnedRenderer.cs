@@ -45,10 +45,12 @@ public sealed partial class SkinnedRenderer : VisibleComponent
         for (var i = 0; i < mesh.Positions.Length; i++)
         {
             var w = mesh.Weights[i];
-            var bend = bones[w.Bone0] * w.Weights.X + bones[w.Bone1] * w.Weights.Y + bones[w.Bone2] * w.Weights.Z + bones[w.Bone3] * w.Weights.W;
+            var bend = bones[w.Bone0] * w.Weights.X + bones[w.Bone1] * w.Weights.Y + bones[w.Bone2] * w.Weights.Z
+                + bones[w.Bone3] * w.Weights.W;
             mesh.Positions[i] = Vector3.Transform(mesh.Positions[i], bend);
             if (mesh.Normals.Length > i) mesh.Normals[i] = Vector3.TransformNormal(mesh.Normals[i], bend).Normalised;
-            if (mesh.Tangents.Length > i) mesh.Tangents[i] = new Vector4(Vector3.TransformNormal(mesh.Tangents[i].AsVector3(), bend).Normalised, mesh.Tangents[i].W);
+            if (mesh.Tangents.Length > i) mesh.Tangents[i] = new Vector4(Vector3.TransformNormal(mesh.Tangents[i].AsVector3(),
+                bend).Normalised, mesh.Tangents[i].W);
         }
         (mesh.Weights, mesh.BindPoses) = ([], []);
         mesh.Changed();

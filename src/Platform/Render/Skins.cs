@@ -26,7 +26,8 @@ sealed class Palette(Node[] bones, Matrix4x4[] bindPoses)
     public double LastUsed;
 
     public bool Fits(Node[] bones, Matrix4x4[] bindPoses) =>
-        (ReferenceEquals(Bones, bones) || Bones.AsSpan().SequenceEqual(bones)) && (ReferenceEquals(BindPoses, bindPoses) || BindPoses.AsSpan().SequenceEqual(bindPoses));
+        (ReferenceEquals(Bones, bones) || Bones.AsSpan().SequenceEqual(bones))
+            && (ReferenceEquals(BindPoses, bindPoses) || BindPoses.AsSpan().SequenceEqual(bindPoses));
 }
 
 /// <summary>
@@ -76,8 +77,10 @@ static unsafe class Skins
     {
         var mesh = piece.Mesh!;
         // all that one soldier wears changes at the same distance
-        if (mesh.Rougher != null) mesh = view.Rough(mesh, piece.Bones.Length > 0 && piece.Bones[0] ? piece.Bones[0].Position : piece.Node.Position, Tall);
-        if (piece.Garment is not { Stored: true } garment || garment.Mesh != mesh || garment.Version != mesh.Version) piece.Garment = garment = GarmentOf(mesh);
+        if (mesh.Rougher != null) mesh = view.Rough(mesh, piece.Bones.Length > 0 && piece.Bones[0] ? piece.Bones[0].Position
+            : piece.Node.Position, Tall);
+        if (piece.Garment is not { Stored: true } garment || garment.Mesh != mesh || garment.Version != mesh.Version) piece.Garment =
+            garment = GarmentOf(mesh);
         garment.LastUsed = Time.Unscaled;
         if (piece.BentFrame != frame || piece.BentMesh != mesh)
         {
@@ -89,7 +92,8 @@ static unsafe class Skins
         }
         var centre = piece.Node.Position;
         for (var part = 0; part < garment.Parts.Length; part++)
-            view.AddBent(garment, part, piece.BentCorner, part < piece.Materials.Length ? piece.Materials[part] : piece.Material, centre, piece.BentLook, piece.Overrides, piece.Extra, piece.Held);
+            view.AddBent(garment, part, piece.BentCorner, part < piece.Materials.Length ? piece.Materials[part] : piece.Material, centre,
+                piece.BentLook, piece.Overrides, piece.Extra, piece.Held);
     }
 
     /// <summary>Its corners carry the number of one look; further materials are drawn by themselves.</summary>
@@ -152,7 +156,8 @@ static unsafe class Skins
         gl.Uniform1(mostBones, Quality.BonesPerCorner);
         gl.BindVertexArray(wardrobe);
         gl.Enable(EnableCap.RasterizerDiscard);
-        gl.BindBufferRange(BufferTargetARB.TransformFeedbackBuffer, 0, bent, (nint)bentDone * BentBytes, (nuint)(bentCount - bentDone) * BentBytes);
+        gl.BindBufferRange(BufferTargetARB.TransformFeedbackBuffer, 0, bent, (nint)bentDone * BentBytes,
+            (nuint)(bentCount - bentDone) * BentBytes);
         gl.BeginTransformFeedback(PrimitiveType.Points);
         foreach (var (garment, palette, look) in waiting)
         {
@@ -169,7 +174,9 @@ static unsafe class Skins
         batch++;
     }
 
-    /// <summary>Forgets what was asked for, unbent: somebody failed before his view was drawn, or only wanted to know what asking costs.</summary>
+    /// <summary>
+    /// Forgets what was asked for, unbent: somebody failed before his view was drawn, or only wanted to know what asking costs.
+    /// </summary>
     public static void Drop()
     {
         waiting.Clear();
@@ -188,7 +195,8 @@ static unsafe class Skins
         if (bentDone > 0)
         {
             gl.BindBuffer(BufferTargetARB.CopyReadBuffer, bent);
-            gl.CopyBufferSubData(CopyBufferSubDataTarget.CopyReadBuffer, CopyBufferSubDataTarget.CopyWriteBuffer, 0, 0, (nuint)bentDone * BentBytes);
+            gl.CopyBufferSubData(CopyBufferSubDataTarget.CopyReadBuffer, CopyBufferSubDataTarget.CopyWriteBuffer, 0, 0,
+                (nuint)bentDone * BentBytes);
         }
         if (bent != 0) gl.DeleteBuffer(bent);
         bent = larger;
@@ -218,7 +226,8 @@ static unsafe class Skins
         gl.ShaderSource(shader, "#version 410 core\n" + Shader.File("Bend"));
         gl.CompileShader(shader);
         gl.AttachShader(program, shader);
-        gl.TransformFeedbackVaryings(program, 6, ["bentPosition", "bentNormal", "bentTangent", "bentColor", "bentUv", "bentLook"], TransformFeedbackBufferMode.InterleavedAttribs);
+        gl.TransformFeedbackVaryings(program, 6, ["bentPosition", "bentNormal", "bentTangent", "bentColor", "bentUv", "bentLook"],
+            TransformFeedbackBufferMode.InterleavedAttribs);
         gl.LinkProgram(program);
         if (gl.GetProgram(program, ProgramPropertyARB.LinkStatus) == 0) Log.Error($"soldiers can't be bent: {gl.GetShaderInfoLog(shader)} {gl.GetProgramInfoLog(program)}");
         gl.DeleteShader(shader);
@@ -253,7 +262,8 @@ static unsafe class Skins
             }
         cornerRoom = Math.Max(1 << 16, garments.Values.Sum(garment => garment.Corners) * 3 / 2);
         numberRoom = Math.Max(1 << 18, garments.Keys.Sum(mesh => mesh.Parts.Sum(part => part.Length)) * 3 / 2);
-        if (wardrobe == 0) (wardrobe, VertexArray, corners, triangles) = (gl.GenVertexArray(), gl.GenVertexArray(), gl.GenBuffer(), gl.GenBuffer());
+        if (wardrobe == 0) (wardrobe, VertexArray, corners, triangles) =
+            (gl.GenVertexArray(), gl.GenVertexArray(), gl.GenBuffer(), gl.GenBuffer());
 
         gl.BindVertexArray(VertexArray);
         gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, triangles);
@@ -307,7 +317,8 @@ static unsafe class Skins
 
     static uint Strongest(BoneWeight from, out ulong weights)
     {
-        Span<(float Weight, int Bone)> pulls = [(from.Weights.X, from.Bone0), (from.Weights.Y, from.Bone1), (from.Weights.Z, from.Bone2), (from.Weights.W, from.Bone3)];
+        Span<(float Weight, int Bone)> pulls = [(from.Weights.X, from.Bone0), (from.Weights.Y, from.Bone1), (from.Weights.Z, from.Bone2),
+            (from.Weights.W, from.Bone3)];
         pulls.Sort(static (a, b) => b.Weight.CompareTo(a.Weight));
         weights = Geometry.Shorts(new Vector4(pulls[0].Weight, pulls[1].Weight, pulls[2].Weight, pulls[3].Weight), 65535);
         return (uint)((byte)pulls[0].Bone | (byte)pulls[1].Bone << 8 | (byte)pulls[2].Bone << 16 | (byte)pulls[3].Bone << 24);

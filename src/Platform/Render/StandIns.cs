@@ -10,7 +10,8 @@ static class StandIns
         for (var i = 0; i < size * size; i++)
         {
             var light = (i % size / 8 + i / size / 8) % 2 == 0;
-            (made.Pixels[i * 4], made.Pixels[i * 4 + 2], made.Pixels[i * 4 + 3]) = (light ? (byte)255 : (byte)30, light ? (byte)255 : (byte)30, 255);
+            (made.Pixels[i * 4], made.Pixels[i * 4 + 2], made.Pixels[i * 4 + 3]) =
+                (light ? (byte)255 : (byte)30, light ? (byte)255 : (byte)30, 255);
         }
         made.Keep();
         return made;
@@ -18,7 +19,8 @@ static class StandIns
 
     static readonly Lazy<Model> model = new(() =>
     {
-        var made = new Model { Name = "missing", Parts = [new() { Name = "missing", Mesh = Shapes.Cube, Scale = new Vector3(0.5f), Materials = [new Material("Unlit") { Texture = Texture }] }] };
+        var made = new Model { Name = "missing", Parts = [new() { Name = "missing", Mesh = Shapes.Cube, Scale = new Vector3(0.5f),
+            Materials = [new Material("Unlit") { Texture = Texture }] }] };
         made.Keep();
         return made;
     });

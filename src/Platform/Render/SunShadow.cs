@@ -54,7 +54,8 @@ static unsafe class SunShadow
             var corner = tall * MathF.Sqrt(1 + aspect * aspect);
             var middle = MathF.Min((start + end) / 2 * (1 + corner * corner), end);
             var radius = MathF.Sqrt((end - middle) * (end - middle) + end * end * corner * corner);
-            if (camera.Orthographic) (middle, radius) = ((start + end) / 2, MathF.Sqrt((end - start) * (end - start) / 4 + camera.OrthographicSize * camera.OrthographicSize * (1 + aspect * aspect)));
+            if (camera.Orthographic) (middle, radius) = ((start + end) / 2,
+                MathF.Sqrt((end - start) * (end - start) / 4 + camera.OrthographicSize * camera.OrthographicSize * (1 + aspect * aspect)));
             radius = MathF.Ceiling(radius * 16) / 16;
 
             // whole texels only, or edges crawl as the player walks
@@ -77,7 +78,8 @@ static unsafe class SunShadow
             Counters.Own(false);
             view.Finish();
             // cards turn to the sun here
-            Renderer.SetFrame(new FrameValues { WorldToClip = worldToClip, Eye = new Vector4(centre - sun.Node.Forward * 10_000, 0), SunDirection = new Vector4(-sun.Node.Forward, camera.Far) });
+            Renderer.SetFrame(new FrameValues { WorldToClip = worldToClip, Eye = new Vector4(centre - sun.Node.Forward * 10_000, 0),
+                SunDirection = new Vector4(-sun.Node.Forward, camera.Far) });
             view.Draw(Pass.Opaque, Pass.CutOut);
         }
         gl.Disable(EnableCap.PolygonOffsetFill);
@@ -95,7 +97,8 @@ static unsafe class SunShadow
         texture = gl.GenTexture();
         gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.ShadowUnit);
         gl.BindTexture(TextureTarget.Texture2DArray, texture);
-        gl.TexImage3D(TextureTarget.Texture2DArray, 0, InternalFormat.DepthComponent32f, (uint)size, (uint)size, Most, 0, PixelFormat.DepthComponent, PixelType.Float, null);
+        gl.TexImage3D(TextureTarget.Texture2DArray, 0, InternalFormat.DepthComponent32f, (uint)size, (uint)size, Most, 0,
+            PixelFormat.DepthComponent, PixelType.Float, null);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureWrapS, (int)TextureWrapMode.ClampToEdge);

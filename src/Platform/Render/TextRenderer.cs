@@ -21,7 +21,8 @@ public sealed class TextRenderer : VisibleComponent
     [NotCopied] (string, Font?, bool) pictureOf;
     readonly Overrides values = new();
 
-    public override Bounds WorldBounds => Picture() is { } shown ? Bounds.Around(Vector3.Zero, SizeOf(shown)).Transformed(Node.ToWorld) : Bounds.None;
+    public override Bounds WorldBounds => Picture() is { } shown ? Bounds.Around(Vector3.Zero, SizeOf(shown)).Transformed(Node.ToWorld)
+        : Bounds.None;
 
     Vector3 SizeOf(Texture shown) => new(shown.Width * Size / PixelsPerLine, shown.Height * Size / PixelsPerLine, 0.001f);
 

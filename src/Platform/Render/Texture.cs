@@ -8,9 +8,11 @@ public enum TextureFilter { Nearest, Smooth }
 /// <summary>A picture of 8-bit colours, or of one channel. Row 0 is the bottom row.</summary>
 public partial class Texture : Asset
 {
-    public Texture(int width, int height, bool single = false) : this(width, height, single, new byte[width * height * (single ? 1 : 4)]) { }
+    public Texture(int width, int height, bool single = false) : this(width, height, single,
+        new byte[width * height * (single ? 1 : 4)]) { }
 
-    internal Texture(int width, int height, bool single, byte[]? pixels) => (Width, Height, Single, this.pixels) = (width, height, single, pixels);
+    internal Texture(int width, int height, bool single, byte[]? pixels) => (Width, Height, Single, this.pixels) =
+        (width, height, single, pixels);
 
     public int Width { get; private protected set; }
     public int Height { get; private protected set; }
@@ -102,8 +104,10 @@ public partial class Texture : Asset
         return true;
     }
 
-    static readonly ushort[] lightOf = [.. Enumerable.Range(0, 256).Select(static shade => (ushort)MathF.Round(new Color(shade / 255f, 0, 0).ToLinear().X * ushort.MaxValue))];
-    static readonly byte[] shadeOf = [.. Enumerable.Range(0, ushort.MaxValue + 1).Select(static light => (byte)MathF.Round(Color.OfLinear(new Vector4(light / (float)ushort.MaxValue)).R * 255))];
+    static readonly ushort[] lightOf = [.. Enumerable.Range(0, 256).Select(static shade => (ushort)MathF.Round(new Color(shade / 255f, 0,
+        0).ToLinear().X * ushort.MaxValue))];
+    static readonly byte[] shadeOf = [.. Enumerable.Range(0, ushort.MaxValue
+        + 1).Select(static light => (byte)MathF.Round(Color.OfLinear(new Vector4(light / (float)ushort.MaxValue)).R * 255))];
 
     /// <summary>Itself, then each time half as wide and high, down to a single pixel.</summary>
     internal IEnumerable<(byte[] Pixels, int Width, int Height)> Levels()
@@ -131,7 +135,8 @@ public partial class Texture : Asset
                 {
                     var at = (y * 2 * width + x * 2) * channels + channel;
                     var (a, b, c, d) = (pixels[at], pixels[at + right], pixels[at + above], pixels[at + right + above]);
-                    half[(y * across + x) * channels + channel] = channel < colors ? shadeOf[(lightOf[a] + lightOf[b] + lightOf[c] + lightOf[d]) / 4] : (byte)((a + b + c + d + 2) / 4);
+                    half[(y * across + x) * channels + channel] = channel < colors ? shadeOf[(lightOf[a] + lightOf[b] + lightOf[c]
+                        + lightOf[d]) / 4] : (byte)((a + b + c + d + 2) / 4);
                 }
         return half;
     }
@@ -145,13 +150,16 @@ public partial class Texture : Asset
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         var inside = Single ? InternalFormat.R8 : Linear ? InternalFormat.Rgba8 : InternalFormat.Srgb8Alpha8;
         // numbers would suffer, and small ones don't matter
-        if (Gpu.Compresses && MipMaps && !Single && !Linear && Math.Min(Width, Height) >= 256) inside = InternalFormat.CompressedSrgbAlphaS3TCDxt5Ext;
+        if (Gpu.Compresses && MipMaps && !Single && !Linear && Math.Min(Width, Height) >= 256) inside =
+            InternalFormat.CompressedSrgbAlphaS3TCDxt5Ext;
         shrunk = Shrink;
-        Hold((long)Math.Max(Width >> shrunk, 1) * Math.Max(Height >> shrunk, 1) * (Single ? 1 : 4) * (MipMaps ? 4 : 3) / 3 / (inside == InternalFormat.CompressedSrgbAlphaS3TCDxt5Ext ? 4 : 1));
+        Hold((long)Math.Max(Width >> shrunk, 1) * Math.Max(Height >> shrunk, 1) * (Single ? 1 : 4) * (MipMaps ? 4
+            : 3) / 3 / (inside == InternalFormat.CompressedSrgbAlphaS3TCDxt5Ext ? 4 : 1));
         var level = 0;
         foreach (var (pixels, width, height) in Levels().Skip(shrunk))
         {
-            gl.TexImage2D<byte>(TextureTarget.Texture2D, level++, inside, (uint)width, (uint)height, 0, Single ? PixelFormat.Red : PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
+            gl.TexImage2D<byte>(TextureTarget.Texture2D, level++, inside, (uint)width, (uint)height, 0, Single ? PixelFormat.Red
+                : PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
             // a GPU makes the smaller ones faster than we do
             if (!Gpu.Software) break;
         }
@@ -182,7 +190,8 @@ public partial class Texture : Asset
         };
         var edge = (int)(Repeats ? TextureWrapMode.Repeat : TextureWrapMode.ClampToEdge);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)shrink);
-        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, (int)(smooth ? TextureMagFilter.Linear : TextureMagFilter.Nearest));
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter,
+            (int)(smooth ? TextureMagFilter.Linear : TextureMagFilter.Nearest));
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, edge);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, edge);
         if (Gpu.MostAnisotropy > 1 && MipMaps)

@@ -25,7 +25,8 @@ public static class TextureFile
     static Texture Measure(string file, bool linear)
     {
         using var codec = SKCodec.Create(file) ?? throw new InvalidDataException("no picture");
-        return new Texture(codec.Info.Width, codec.Info.Height, codec.Info.ColorType == SKColorType.Gray8, null) { Linear = linear, Read = true };
+        return new Texture(codec.Info.Width, codec.Info.Height, codec.Info.ColorType == SKColorType.Gray8, null) { Linear = linear,
+            Read = true };
     }
 
     /// <summary>PNG or JPEG, by the file's ending. Models that are written later refer to the file.</summary>
@@ -61,7 +62,8 @@ public static class TextureFile
         var (width, height) = (codec.Info.Width, codec.Info.Height);
         var single = codec.Info.ColorType == SKColorType.Gray8;
         var texture = new Texture(width, height, single) { Linear = linear, Read = read };
-        var info = new SKImageInfo(width, height, single ? SKColorType.Gray8 : SKColorType.Rgba8888, single ? SKAlphaType.Opaque : SKAlphaType.Unpremul);
+        var info = new SKImageInfo(width, height, single ? SKColorType.Gray8 : SKColorType.Rgba8888, single ? SKAlphaType.Opaque
+            : SKAlphaType.Unpremul);
         var rows = new byte[texture.Pixels.Length];
         fixed (byte* first = rows)
             if (codec.GetPixels(info, (nint)first) is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))
@@ -70,13 +72,15 @@ public static class TextureFile
         return texture;
     }
 
-    public static byte[] Encode(Texture texture, bool jpeg = false, int quality = 92) => Encode(texture.Pixels, texture.Width, texture.Height, jpeg, quality);
+    public static byte[] Encode(Texture texture, bool jpeg = false, int quality = 92) =>
+        Encode(texture.Pixels, texture.Width, texture.Height, jpeg, quality);
 
     /// <summary>Rows from the bottom; one, three or four bytes a pixel.</summary>
     public static unsafe byte[] Encode(ReadOnlySpan<byte> pixels, int width, int height, bool jpeg = false, int quality = 92)
     {
         var channels = pixels.Length / (width * height);
-        var info = new SKImageInfo(width, height, channels == 1 ? SKColorType.Gray8 : SKColorType.Rgba8888, channels < 4 || IsOpaque(pixels) ? SKAlphaType.Opaque : SKAlphaType.Unpremul);
+        var info = new SKImageInfo(width, height, channels == 1 ? SKColorType.Gray8 : SKColorType.Rgba8888,
+            channels < 4 || IsOpaque(pixels) ? SKAlphaType.Opaque : SKAlphaType.Unpremul);
         var rows = new byte[width * height * (channels == 1 ? 1 : 4)];
         if (channels == 3)
         {
@@ -90,7 +94,8 @@ public static class TextureFile
         fixed (byte* first = rows)
         {
             using var map = new SKPixmap(info, (nint)first);
-            using var data = jpeg ? map.Encode(SKEncodedImageFormat.Jpeg, quality) : map.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, 6));
+            using var data = jpeg ? map.Encode(SKEncodedImageFormat.Jpeg, quality)
+                : map.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, 6));
             return data?.ToArray() ?? throw new InvalidDataException("it can't be encoded");
         }
     }

@@ -22,7 +22,8 @@ public record struct Instance(Vector4 Row0, Vector4 Row1, Vector4 Row2, Vector4 
 public sealed unsafe class View
 {
     // without geometry: something bent by bones, and the part is its place in that list
-    readonly record struct Item(Geometry? Geometry, Look Look, Instance[]? Source, int First, int Count, int Part, bool Mirrored, bool Held);
+    readonly record struct Item(Geometry? Geometry, Look Look, Instance[]? Source, int First, int Count, int Part, bool Mirrored,
+        bool Held);
 
     /// <summary>Share of the picture's height under which a thing may lose detail for the first time.</summary>
     const float RoughBelow = 0.2f;
@@ -79,15 +80,18 @@ public sealed unsafe class View
     /// <summary>Says what everything looks like, in place of the materials' own shaders.</summary>
     public Shader? Replacement { get; private set; }
 
-    internal void Begin(Vector3 eye, in Matrix4x4 worldToClip, uint layers, bool forShadow, float zoom, float detail, Shader? replacement = null)
+    internal void Begin(Vector3 eye, in Matrix4x4 worldToClip, uint layers, bool forShadow, float zoom, float detail,
+        Shader? replacement = null)
     {
-        (Eye, WorldToClip, Layers, ForShadow, Zoom, Detail, Replacement) = (eye, worldToClip, layers, forShadow, zoom * detail, detail, replacement);
+        (Eye, WorldToClip, Layers, ForShadow, Zoom, Detail, Replacement) =
+            (eye, worldToClip, layers, forShadow, zoom * detail, detail, replacement);
         count = instanceCount = total = 0;
         AsksDepth = Solid = false;
         bent.Clear();
         var m = worldToClip;
         Up = new Vector3(m.M12, m.M22, m.M32).Normalised;
-        var (x, y, z, w) = (new Vector4(m.M11, m.M21, m.M31, m.M41), new Vector4(m.M12, m.M22, m.M32, m.M42), new Vector4(m.M13, m.M23, m.M33, m.M43), new Vector4(m.M14, m.M24, m.M34, m.M44));
+        var (x, y, z, w) = (new Vector4(m.M11, m.M21, m.M31, m.M41), new Vector4(m.M12, m.M22, m.M32, m.M42),
+            new Vector4(m.M13, m.M23, m.M33, m.M43), new Vector4(m.M14, m.M24, m.M34, m.M44));
         planes[0] = w + x;
         planes[1] = w - x;
         planes[2] = w + y;
@@ -118,14 +122,16 @@ public sealed unsafe class View
     }
 
     /// <summary>One part of a mesh with a material, somewhere.</summary>
-    public void Add(Mesh mesh, int part, Material? material, in Matrix4x4 place, Overrides? overrides = null, Vector4 extra = default, bool held = false)
+    public void Add(Mesh mesh, int part, Material? material, in Matrix4x4 place, Overrides? overrides = null, Vector4 extra = default,
+        bool held = false)
     {
         // rougher meshes may do without some of their parts
         if (mesh.Parts[part].Length == 0 || Waits(mesh)) return;
         if (!material) material = Material.Plain;
         var look = overrides?.LookOf(material, Replacement) ?? material.LookThrough(Replacement);
         if (ForShadow && look.Pass > Pass.CutOut) return;
-        Add(mesh.Geometry, part, look, null, AddInstance(new Instance(place, extra)), 1, place.Translation, place.GetDeterminant() < 0, held);
+        Add(mesh.Geometry, part, look, null, AddInstance(new Instance(place, extra)), 1, place.Translation,
+            place.GetDeterminant() < 0, held);
     }
 
     /// <summary>The first parts of a mesh throw one shadow together, whatever they are painted with. Tells how many did.</summary>
@@ -136,7 +142,8 @@ public sealed unsafe class View
             && (overrides?.LookOf(material, Replacement) ?? material.LookThrough(Replacement)).Plain) together++;
         if (together < 2) return 0;
         if (Waits(mesh)) return together;
-        Add(mesh.Geometry, -together, Material.Plain.LookThrough(Replacement), null, AddInstance(new Instance(place)), 1, place.Translation, place.GetDeterminant() < 0, false);
+        Add(mesh.Geometry, -together, Material.Plain.LookThrough(Replacement), null, AddInstance(new Instance(place)), 1,
+            place.Translation, place.GetDeterminant() < 0, false);
         return together;
     }
 
@@ -164,7 +171,8 @@ public sealed unsafe class View
     }
 
     /// <summary>A part of what a soldier wears, already standing in the world.</summary>
-    internal void AddBent(Garment garment, int part, int firstCorner, Material? material, Vector3 centre, int bentLook, Overrides? overrides, Vector4 extra = default, bool held = false)
+    internal void AddBent(Garment garment, int part, int firstCorner, Material? material, Vector3 centre, int bentLook,
+        Overrides? overrides, Vector4 extra = default, bool held = false)
     {
         if (garment.Parts[part].Count == 0) return;
         if (!material) material = Material.Plain;
@@ -202,7 +210,8 @@ public sealed unsafe class View
         items[count] = new Item(geometry, look, source, first, many, part, mirrored, held);
         var key = (ulong)look.Pass << 61 | (held ? 0UL : 1UL) << 60;
         // solid things: equal ones together; see-through ones: the farthest first
-        if (look.Pass < Pass.Fade) key |= (ulong)(uint)look.Id << 36 | (ulong)(uint)((geometry?.Id ?? 0) & 0xFFFFFF) << 12 | (ulong)(uint)(part & 0x3FF) << 2 | (mirrored ? 1UL : 0);
+        if (look.Pass < Pass.Fade) key |= (ulong)(uint)look.Id << 36 | (ulong)(uint)((geometry?.Id
+            ?? 0) & 0xFFFFFF) << 12 | (ulong)(uint)(part & 0x3FF) << 2 | (mirrored ? 1UL : 0);
         else key |= (ulong)Math.Clamp(look.Queue, 0, 0xFFFF) << 32 | ~BitConverter.SingleToUInt32Bits(Vector3.DistanceSquared(centre, Eye));
         keys[count] = key;
         order[count] = count;
@@ -257,7 +266,8 @@ public sealed unsafe class View
             for (; next < count; next++)
             {
                 ref readonly var other = ref items[order[next]];
-                if (other.Look != item.Look || other.Geometry != item.Geometry || (other.Part != item.Part && item.Geometry != null) || other.Mirrored != item.Mirrored || other.Held != item.Held) break;
+                if (other.Look != item.Look || other.Geometry != item.Geometry || (other.Part != item.Part && item.Geometry != null)
+                    || other.Mirrored != item.Mirrored || other.Held != item.Held) break;
                 // soldiers have one instance for all of them
                 if (item.Geometry == null && sorted[other.First].Extra != sorted[item.First].Extra) break;
                 instancesHere += other.Count;
@@ -341,6 +351,7 @@ public sealed unsafe class View
         fixed (uint* counts = manyCounts)
         fixed (nint* starts = manyStarts)
         fixed (int* corners = manyCorners)
-            gl.MultiDrawElementsBaseVertex(PrimitiveType.Triangles, counts, DrawElementsType.UnsignedInt, (void**)starts, (uint)many, corners);
+            gl.MultiDrawElementsBaseVertex(PrimitiveType.Triangles, counts, DrawElementsType.UnsignedInt, (void**)starts, (uint)many,
+                corners);
     }
 }

@@ -48,7 +48,9 @@ static class Visible
     public static bool AnyMoves(Light near)
     {
         foreach (ref readonly var entry in CollectionsMarshal.AsSpan(moving))
-            if (entry.Shadows != ShadowMode.Off && (entry.Layer & near.Layers) != 0 && Vector3.DistanceSquared(Vector3.Clamp(near.Node.Position, entry.Bounds.Min, entry.Bounds.Max), near.Node.Position) < near.Range * near.Range)
+            if (entry.Shadows != ShadowMode.Off && (entry.Layer & near.Layers) != 0
+                && Vector3.DistanceSquared(Vector3.Clamp(near.Node.Position, entry.Bounds.Min, entry.Bounds.Max),
+                near.Node.Position) < near.Range * near.Range)
                 return true;
         return false;
     }
@@ -58,7 +60,8 @@ static class Visible
     {
         var unwanted = view.ForShadow ? ShadowMode.Off : ShadowMode.Only;
         foreach (ref readonly var entry in CollectionsMarshal.AsSpan(moves == true ? moving : entries))
-            if (entry.Shadows != unwanted && (entry.Layer & view.Layers) != 0 && view.Sees(entry.Bounds) && !(moves == false && entry.What.Moves(frame)))
+            if (entry.Shadows != unwanted && (entry.Layer & view.Layers) != 0 && view.Sees(entry.Bounds)
+                && !(moves == false && entry.What.Moves(frame)))
             {
                 if (!view.ForShadow) entry.What.SeenFrame = frame;
                 try

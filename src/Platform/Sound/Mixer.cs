@@ -72,7 +72,8 @@ static unsafe partial class Mixer
         // its distance is in the loudness already; the radius of a ball one metre away makes it wide
         var direction = settings.Direction;
         alSource3f(source, Position, direction.X, direction.Y, -direction.Z);
-        alSourcef(source, Radius, settings.Spread < 180 ? MathF.Sin(settings.Spread / 2 / Angles.ToDegrees) : 1 / MathF.Max(2 - settings.Spread / 180, 1e-3f));
+        alSourcef(source, Radius, settings.Spread < 180 ? MathF.Sin(settings.Spread / 2 / Angles.ToDegrees)
+            : 1 / MathF.Max(2 - settings.Spread / 180, 1e-3f));
         if (begins) alSourcePlay(source);
     }
 
@@ -149,5 +150,6 @@ static unsafe partial class Mixer
     [LibraryImport(Library)] private static partial void alSourcePlay(uint source);
 
     [LibraryImport(Library)]
-    private static partial void alBufferCallbackSOFT(uint buffer, int format, int rate, delegate* unmanaged[Cdecl]<nint, void*, int, int> callback, nint number);
+    private static partial void alBufferCallbackSOFT(uint buffer, int format, int rate, delegate* unmanaged[Cdecl]<nint, void*, int,
+        int> callback, nint number);
 }
