@@ -56,12 +56,12 @@ public sealed class FieldBench : Bench
         var (down, up, low, high) = (double.MaxValue, double.MaxValue, double.MaxValue, double.MaxValue);
         for (var i = 0; i < 4; i++)
         {
-            (Quality.Shadows, Quality.ShadowSize, Quality.Cascades, Quality.Samples, Quality.TextureHalvings, Quality.SoftParticles) =
-                (ShadowQuality.Hard, 1024, 1, 1, 2, false);
+            (Quality.Shadows, Quality.ShadowSize, Quality.Cascades) = (ShadowQuality.Hard, 1024, 1);
+            (Quality.Samples, Quality.TextureHalvings, Quality.SoftParticles) = (1, 2, false);
             down = Math.Min(down, Timed(Frame));
             low = Math.Min(low, Math.Min(Timed(Frame), Timed(Frame)));
-            (Quality.Shadows, Quality.ShadowSize, Quality.Cascades, Quality.Samples, Quality.TextureHalvings, Quality.SoftParticles) =
-                (ShadowQuality.Soft, 2048, 4, 4, 0, true);
+            (Quality.Shadows, Quality.ShadowSize, Quality.Cascades) = (ShadowQuality.Soft, 2048, 4);
+            (Quality.Samples, Quality.TextureHalvings, Quality.SoftParticles) = (4, 0, true);
             up = Math.Min(up, Timed(Frame));
             high = Math.Min(high, Math.Min(Timed(Frame), Timed(Frame)));
         }

@@ -82,7 +82,8 @@ public sealed class ParticlesBench : Bench
     static Particles New(int many, float life, ParticleLook look, bool sorted)
     {
         var particles = new Node("particles").Add<Particles>();
-        (particles.Most, particles.Rate, particles.Life, particles.Look, particles.Sorted) = (many, many / life, life, look, sorted);
+        (particles.Most, particles.Rate, particles.Life) = (many, many / life, life);
+        (particles.Look, particles.Sorted) = (look, sorted);
         particles.Material = new Material("Particle");
         return particles;
     }

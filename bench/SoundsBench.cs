@@ -18,7 +18,8 @@ public sealed class SoundsBench : Bench
         {
             var source = new Node("sound").Add<SoundSource>();
             source.Node.Position = new Vector3(random.NextSingle() - 0.5f, 0, random.NextSingle() - 0.5f) * 600;
-            (source.Clip, source.Near, source.Far, source.Doppler, source.LowPass, source.Loop) = (clip, 18, 800, 1, 6000, true);
+            (source.Clip, source.Near, source.Far) = (clip, 18, 800);
+            (source.Doppler, source.LowPass, source.Loop) = (1, 6000, true);
             source.Play(random.NextDouble());
             return source;
         }).ToArray();

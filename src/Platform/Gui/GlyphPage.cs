@@ -38,7 +38,8 @@ sealed unsafe class GlyphPage
         canvas = new SKCanvas(bitmap);
         // a white corner for plain rectangles
         for (var y = 0; y < 4; y++) pixels.AsSpan(y * Side, 4).Fill(255);
-        (next, shelfHeight, dirtyFrom, dirtyTo) = (5, 5, 0, Side);
+        (next, shelfHeight) = (5, 5);
+        (dirtyFrom, dirtyTo) = (0, Side);
     }
 
     /// <summary>The middle of a page's white corner.</summary>

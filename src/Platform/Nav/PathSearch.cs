@@ -78,8 +78,10 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
     {
         searches++;
         waitingCount = 0;
-        (start.Search, start.Closed, start.Before, start.Promise) = (searches, false, null, 0);
-        (start.Entry, start.Bend, start.Left, start.Right, start.BendCost) = (from, from, from, from, 0);
+        (start.Search, start.Closed) = (searches, false);
+        (start.Before, start.Promise) = (null, 0);
+        (start.Entry, start.Bend, start.Left) = (from, from, from);
+        (start.Right, start.BendCost) = (from, 0);
         Push(0, start);
         for (var looked = 0; waitingCount > 0 && (goal == null || looked < Patience);)
         {

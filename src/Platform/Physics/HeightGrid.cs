@@ -35,7 +35,8 @@ public sealed class HeightGrid
     /// <param name="columns">Nodes along v.</param>
     public HeightGrid(int rows, int columns, float cell, Vector3 origin, Vector3 u, Vector3 v)
     {
-        (Rows, Columns, Cell, Origin) = (rows, columns, cell, origin);
+        (Rows, Columns) = (rows, columns);
+        (Cell, Origin) = (cell, origin);
         (U, V) = ((u with { Y = 0 }).Normalised, (v with { Y = 0 }).Normalised);
         FacesUp = Vector3.Cross(V, U).Y > 0;
         Heights = new float[rows * columns];

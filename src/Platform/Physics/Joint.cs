@@ -108,7 +108,8 @@ public sealed class Joint : Component
     /// <summary>A sling: free up to this length, then held by a spring; without a spring like a rope.</summary>
     public void LimitReach(float metres, float spring = 0, float damper = 0)
     {
-        (place, reach, reachSpring, reachDamper) = (Freedom.Limited, metres, spring, damper);
+        (place, reach) = (Freedom.Limited, metres);
+        (reachSpring, reachDamper) = (spring, damper);
         Fit();
     }
 
@@ -211,7 +212,8 @@ public sealed class Joint : Component
         state->Frame1 = Rest * frame;
         state->Frame2 = frame;
         state->SetTurning((turn, turnLimits.X, turnLimits.Y), (swing, swingLimit), (tilt, tiltLimit));
-        (state->Place, state->Reach, state->ReachSpring, state->ReachDamper) = (place, reach, reachSpring, reachDamper);
+        (state->Place, state->Reach) = (place, reach);
+        (state->ReachSpring, state->ReachDamper) = (reachSpring, reachDamper);
         if (own is { Kinematic: false }) own.WakeUp();
     }
 

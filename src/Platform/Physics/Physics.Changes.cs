@@ -178,7 +178,8 @@ public static partial class Physics
         // what slept on it must fall
         if (body.Kinematic) WakeAround(body);
         else Forget(body);
-        (body.Now, body.Before, body.Goal, body.Parked) = (pose, pose, null, null);
+        (body.Now, body.Before) = (pose, pose);
+        (body.Goal, body.Parked) = (null, null);
         ref var data = ref body.Rigid!.Data;
         (data.Orientation, data.Position) = (pose.Rotation, pose.ToWorld(body.Middle));
         foreach (var joint in CollectionsMarshal.AsSpan(body.Joints)) joint.Feel(body);

@@ -178,7 +178,8 @@ public static partial class Physics
         body.Nested = false;
         if (body.Pushed) Pushed.Remove(body);
         body.Pushed = false;
-        (body.ForceNow, body.TorqueNow, body.Goal, body.Dozing) = (Vector3.Zero, Vector3.Zero, null, false);
+        (body.ForceNow, body.TorqueNow) = (Vector3.Zero, Vector3.Zero);
+        (body.Goal, body.Dozing) = (null, false);
 
         // what it carried stands still from now on
         foreach (var collider in body.Colliders)

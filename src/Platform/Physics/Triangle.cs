@@ -89,7 +89,8 @@ readonly struct Triangle(Vector3 a, Vector3 b, Vector3 c, int index, byte sharp)
         out bool inside)
     {
         var face = Normal;
-        (point, normal, distance, inside) = (default, face, length, false);
+        (point, normal) = (default, face);
+        (distance, inside) = (length, false);
         var closing = -Vector3.Dot(face, direction);
         if (closing < 0) (normal, closing) = (-normal, -closing);
         var height = -Vector3.Dot(normal, A);

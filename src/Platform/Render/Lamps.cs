@@ -79,7 +79,8 @@ static unsafe class Lamps
         if (lampBuffer == 0)
         {
             var gl = Window.GL;
-            (lampBuffer, gridBuffer, lampTexture, gridTexture) = (gl.GenBuffer(), gl.GenBuffer(), gl.GenTexture(), gl.GenTexture());
+            (lampBuffer, gridBuffer) = (gl.GenBuffer(), gl.GenBuffer());
+            (lampTexture, gridTexture) = (gl.GenTexture(), gl.GenTexture());
         }
         Send<Vector4>(lampBuffer, lampTexture, ShaderProgram.LampUnit, SizedInternalFormat.Rgba32f, lamps.AsSpan(0, Count * 3));
         Send<uint>(gridBuffer, gridTexture, ShaderProgram.LampGridUnit, SizedInternalFormat.R32ui, grid.AsSpan(0, cells + entries.Count));

@@ -66,7 +66,8 @@ public sealed partial class Particles
                 case ParticleLook.Mesh:
                     var turn = Rotations.Around(new Vector3(one.Chance - 0.5f, one.Chance * 7 % 1 - 0.5f, one.Chance * 31 % 1 - 0.5f),
                         one.Turn + one.Chance * 360);
-                    (right, up, third, color) = (turn.Right * size, turn.Up * size, turn.Forward * size, Extra);
+                    (right, up) = (turn.Right * size, turn.Up * size);
+                    (third, color) = (turn.Forward * size, Extra);
                     break;
             }
             places[i] = new Instance(new Vector4(right.X, up.X, third.X, at.X), new Vector4(right.Y, up.Y, third.Y, at.Y),

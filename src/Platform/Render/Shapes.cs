@@ -97,6 +97,7 @@ public static class Shapes
                 corners.AddRange([corner, corner + Around + 1, corner + 1, corner + 1, corner + Around + 1, corner + Around + 2]);
             }
         }
-        (mesh.Positions, mesh.Normals, mesh.Uv, mesh.Parts) = ([.. positions], [.. normals], [.. uvs], [[.. corners]]);
+        (mesh.Positions, mesh.Normals) = ([.. positions], [.. normals]);
+        (mesh.Uv, mesh.Parts) = ([.. uvs], [[.. corners]]);
     }
 }

@@ -83,8 +83,9 @@ public sealed unsafe class View
     internal void Begin(Vector3 eye, in Matrix4x4 worldToClip, uint layers, bool forShadow, float zoom, float detail,
         Shader? replacement = null)
     {
-        (Eye, WorldToClip, Layers, ForShadow, Zoom, Detail, Replacement) =
-            (eye, worldToClip, layers, forShadow, zoom * detail, detail, replacement);
+        (Eye, WorldToClip, Layers) = (eye, worldToClip, layers);
+        (ForShadow, Zoom, Detail) = (forShadow, zoom * detail, detail);
+        Replacement = replacement;
         count = instanceCount = total = 0;
         AsksDepth = Solid = false;
         bent.Clear();

@@ -50,7 +50,8 @@ sealed class Voice(int number)
 
     public void Begin(Sounding sounding, SoundClip what, double from, bool flat, in VoiceSettings settings)
     {
-        (owner, clip, startAt, released) = (sounding, what, from, false);
+        (owner, clip) = (sounding, what);
+        (startAt, released) = (from, false);
         Channels = flat ? what.Channels : 1;
         Settings = settings;
         state = State.Begun;
