@@ -39,6 +39,9 @@ public sealed class BattleBench : Bench
         while (!entry.Done) longest = Math.Max(longest, Frame());
         Console.WriteLine($"  into the battle: {watch.Elapsed.TotalSeconds:0.0} s, longest frame {longest:0} ms");
 
+        // as behind the cover of every battle
+        Scenes.GiveBack();
+
         // the driver's work is not ours: it hears nothing
         var tape = Engine.Headless ? null : new DriverTape();
         void Run(int frames, double[]? times)

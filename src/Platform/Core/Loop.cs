@@ -38,6 +38,7 @@ public static class Loop
 
         // nobody sees a window that was put away
         var drawn = !Engine.Headless && Pictures.DrawThisFrame && !Window.Minimised;
+        if (!drawn) Rehearsal.End();
         if (drawn) Guard.Call(Renderer.DrawFrame, "drawing");
         if (!Engine.Headless) Guard.Call(Gui.DrawFrame, "screens");
         if (drawn) Guard.Call(Pictures.TakeAsked, "pictures");

@@ -178,6 +178,7 @@ public static class Scenes
     {
         if (GC.GetTotalAllocatedBytes() - allocated < MuchGarbage) return;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
+        NativeHeap.Trim();
         allocated = GC.GetTotalAllocatedBytes();
     }
 

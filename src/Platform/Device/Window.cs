@@ -35,6 +35,7 @@ public static unsafe class Window
 
     internal static void Open()
     {
+        NativeHeap.Tune();
         if (Switches.Has("-offscreen")) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO | SDL_InitFlags.SDL_INIT_GAMEPAD))
             throw new InvalidOperationException($"No display: {SDL_GetError()}. Start with -offscreen to draw without one, with -headless not to draw at all.");

@@ -8,20 +8,29 @@ static class Rehearsal
 {
     const double SliceSeconds = 0.03;
 
-    static readonly HashSet<(Look, bool ForShadow, bool Bent)> met = [];
+    /// <summary>Whatever happens, the player comes in.</summary>
+    const int MostFrames = 200;
+
+    static readonly HashSet<(ShaderProgram, int Pictures, bool Bent)> met = [];
     static double spent;
+    static int frames;
     static bool left;
 
     public static bool Runs { get; private set; }
 
-    public static void Begin() => Runs = true;
+    public static void Begin() => (Runs, frames) = (true, 0);
 
     public static void BeginFrame() => (spent, left) = (0, false);
 
     /// <summary>Over when a frame had time for all that was new in it.</summary>
     public static void EndFrame()
     {
-        if (!Runs || left) return;
+        if (!left || ++frames >= MostFrames) End();
+    }
+
+    /// <summary>Also when nothing is drawn, because the window is minimised.</summary>
+    public static void End()
+    {
         Runs = false;
         met.Clear();
     }
@@ -29,8 +38,15 @@ static class Rehearsal
     /// <summary>Has this frame had enough of what is new? Then somebody waits, and there will be another one.</summary>
     public static bool Late => spent > SliceSeconds && (left = true);
 
-    public static bool IsNew(Look look, bool forShadow, bool bent) => !met.Contains((look, forShadow, bent)) && !Late
-        && met.Add((look, forShadow, bent));
+    /// <summary>Drivers compile anew for each program, and for each kind of pictures that it reads.</summary>
+    public static bool IsNew(Look look, bool forShadow, bool bent)
+    {
+        var pictures = new HashCode();
+        foreach (var texture in look.TextureList)
+            pictures.Add(texture ? (texture.Single, texture.Linear, texture.Repeats, texture.MipMaps, texture.Filter) : default);
+        var key = (look.Program(forShadow), pictures.ToHashCode(), bent);
+        return !met.Contains(key) && !Late && met.Add(key);
+    }
 
     /// <summary>Something new began at that time and is done now.</summary>
     public static void Spend(double since) => spent += Time.Real - since;

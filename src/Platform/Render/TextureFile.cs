@@ -14,8 +14,8 @@ public static class TextureFile
     public static Texture Read(string file)
     {
         var linear = linearEndings.Any(Path.GetFileNameWithoutExtension(file).EndsWith);
-        // models are written with hundreds of pictures of which nobody looks at the pixels
-        var texture = Scenes.WorksApart ? Measure(file, linear) : Decode(File.ReadAllBytes(file), linear, read: true);
+        // a server sees nothing, and models are written with hundreds of pictures at which nobody looks
+        var texture = Engine.Headless || Scenes.WorksApart ? Measure(file, linear) : Decode(File.ReadAllBytes(file), linear, read: true);
         texture.Name = Path.GetFileNameWithoutExtension(file);
         texture.File = Path.GetFullPath(file);
         return texture;

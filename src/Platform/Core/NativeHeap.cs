@@ -1,0 +1,39 @@
+using System.Runtime.InteropServices;
+
+namespace Lorvex.Platform;
+
+/// <summary>
+/// Memory of the libraries that aren't .NET: drivers, pictures, sound. Linux keeps what they let go, by the hundred megabytes where a
+/// software driver holds the textures.
+/// </summary>
+static partial class NativeHeap
+{
+    /// <summary>What is larger gets pages of its own, and gives them back at once. By itself that bound grows with all that was freed.</summary>
+    const int OwnPagesFrom = 1 << 20;
+
+    const int MmapThreshold = -3;
+
+    [LibraryImport("libc")]
+    private static partial int mallopt(int what, int value);
+
+    [LibraryImport("libc")]
+    private static partial int malloc_trim(nuint keep);
+
+    public static void Tune() => Ask(static () => mallopt(MmapThreshold, OwnPagesFrom));
+
+    /// <summary>Gives back what nobody uses.</summary>
+    public static void Trim() => Ask(static () => malloc_trim(0));
+
+    static void Ask(Action ask)
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        try
+        {
+            ask();
+        }
+        catch (Exception error) when (error is EntryPointNotFoundException or DllNotFoundException)
+        {
+            // another C library, with habits of its own
+        }
+    }
+}
