@@ -13,7 +13,8 @@ public sealed class LXLoader : Component
     const int HiddenFrames = 20;
 
     const int MostChained = 3;
-    const double SliceSeconds = 0.012;
+    const int MaterialsAtOnce = 24;
+    const double SliceSeconds = 0.025;
 
     static LXLoader? current;
     static string? next;
@@ -112,13 +113,21 @@ public sealed class LXLoader : Component
             yield return Wait.Work(LXWardrobe.ReadPictures);
             foreach (var cloth in LXWardrobe.Stock()) materials.Add((cloth, true));
         }
-        foreach (var (material, worn) in materials)
-            while (material && material.Prepare(worn))
-            {
-                if (Time.Real < slice + SliceSeconds) continue;
-                yield return null;
-                slice = Time.Real;
-            }
+        // a few at a time: all their pictures at once would fill the memory
+        foreach (var some in materials.Chunk(MaterialsAtOnce))
+        {
+            var pictured = some.Select(static one => one.Item1);
+            yield return Wait.Work(() => Material.MakeReady(pictured));
+            slice = Time.Real;
+            foreach (var (material, worn) in some)
+                while (material && material.Prepare(worn))
+                {
+                    if (Time.Real < slice + SliceSeconds) continue;
+                    yield return null;
+                    slice = Time.Real;
+                }
+            Material.Unready(pictured);
+        }
         Log.Info($"[LX] shaders préparés : {Counters.Shaders - shaders} variantes, {materials.Count} matériaux, {watch.ElapsedMilliseconds} ms");
     }
 

@@ -130,7 +130,7 @@ static unsafe class Fabrics
         gl.BindTexture(TextureTarget.Texture2DArray, pictures);
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         var level = 0;
-        foreach (var (pixels, width, height) in layers[layer].Texture.Levels())
+        foreach (var (pixels, width, height) in layers[layer].Texture.TakeLevels())
             gl.TexSubImage3D<byte>(TextureTarget.Texture2DArray, level++, 0, 0, layer, (uint)width, (uint)height, 1, PixelFormat.Rgba,
                 PixelType.UnsignedByte, pixels);
         layers[layer].Texture.LetGo();

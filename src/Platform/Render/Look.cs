@@ -286,6 +286,18 @@ public sealed partial class Material
         set => Set("_MainTex_ST", new Vector4(TextureScale.X, TextureScale.Y, value.X, value.Y));
     }
 
+    /// <summary>Works on their pictures, on all cores and any thread, so that <see cref="Prepare"/> has less to do.</summary>
+    public static void MakeReady(IEnumerable<Material> materials) => Parallel.ForEach(PicturesOf(materials), static picture => picture.MakeReady());
+
+    /// <summary>After they were prepared: nobody may keep what wasn't needed.</summary>
+    public static void Unready(IEnumerable<Material> materials)
+    {
+        foreach (var picture in PicturesOf(materials)) picture.Unready();
+    }
+
+    static IEnumerable<Texture> PicturesOf(IEnumerable<Material> materials) => materials.Where(static material => material)
+        .SelectMany(static material => material.Textures.Values).OfType<Texture>().Where(static picture => picture).Distinct();
+
     /// <summary>
     /// Does one of the things that its first picture would have to wait for: sends a texture, or compiles a shader and draws with
     /// it once. False: nothing is left.

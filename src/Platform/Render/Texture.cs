@@ -122,6 +122,27 @@ public partial class Texture : Asset
         }
     }
 
+    List<(byte[] Pixels, int Width, int Height)>? ready;
+
+    /// <summary>
+    /// On any thread, before it is sent: a software driver wants the smaller ones from us, and the thread that draws has better things to do.
+    /// </summary>
+    internal void MakeReady()
+    {
+        if (Gpu.Software && Waits && Version == 0) ready = [.. Levels()];
+    }
+
+    /// <summary>Somebody else had sent it already.</summary>
+    internal void Unready() => ready = null;
+
+    /// <summary>What was made ready is handed out once.</summary>
+    internal IEnumerable<(byte[] Pixels, int Width, int Height)> TakeLevels()
+    {
+        var levels = ready ?? Levels();
+        ready = null;
+        return levels;
+    }
+
     /// <summary>Four pixels become one: colours by the light that they send, numbers as they are.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     byte[] Halved(byte[] pixels, int width, int height)
@@ -156,7 +177,7 @@ public partial class Texture : Asset
         Hold((long)Math.Max(Width >> shrunk, 1) * Math.Max(Height >> shrunk, 1) * (Single ? 1 : 4) * (MipMaps ? 4
             : 3) / 3 / (inside == InternalFormat.CompressedSrgbAlphaS3TCDxt5Ext ? 4 : 1));
         var level = 0;
-        foreach (var (pixels, width, height) in Levels().Skip(shrunk))
+        foreach (var (pixels, width, height) in TakeLevels().Skip(shrunk))
         {
             gl.TexImage2D<byte>(TextureTarget.Texture2D, level++, inside, (uint)width, (uint)height, 0, Single ? PixelFormat.Red
                 : PixelFormat.Rgba, PixelType.UnsignedByte, pixels);

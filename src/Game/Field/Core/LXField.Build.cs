@@ -73,7 +73,7 @@ public sealed partial class LXField
         {
             Log.Error($"[LX] champ de tranchées ({step.Name}) : {error}");
         }
-        Took[step.Name] = Time.Real - began;
+        Took[step.Name] = Took.GetValueOrDefault(step.Name) + Time.Real - began;
         LXHitch.Mark($"carte : après {step.Name}");
     }
 
@@ -136,7 +136,9 @@ public sealed partial class LXField
         yield return new("nettoyage", _ => Tidy(), Here: true);
         yield return new("caisses fantômes des bases", _ => GhostSweep(), Here: true);
         yield return new("plan éditable", _ => Register(), Here: true);
-        yield return new("abris", _ => FindCovers(), Here: true);
+        yield return new("abris", _ => MarkCovers(), Here: true);
+        while (CoversLeft) yield return new("abris", _ => TryCovers(), Here: true);
+        yield return new("abris", _ => ChooseCovers(), Here: true);
         // who only follows a host's battle leads no bots, unless one plays in his place
         if (!LXNet.IsClient || LXTestClient.On)
         {

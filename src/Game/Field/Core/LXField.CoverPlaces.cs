@@ -35,25 +35,49 @@ public sealed partial class LXField
 
     static readonly DetVec2[] ways = [.. Enumerable.Range(0, Ways).Select(way => new DetVec2(1, 0).Turned(way * 360f / Ways))];
 
-    /// <summary>After everything that stands on the field is in its place.</summary>
-    void FindCovers()
-    {
-        var (rows, columns) = ((int)((uMax - uMin) / CoverStep), (int)((vMax - vMin) / CoverStep));
-        var worthALook = new bool[rows * columns];
-        MarkRises(worthALook, rows, columns);
-        MarkSolids(worthALook, rows, columns);
+    /// <summary>The search stops so often for a frame, in seconds: the cover before the player's eyes moves on.</summary>
+    const double CoverSlice = 0.04;
 
-        // each row on its own, put together in order
-        var found = new List<Shelter>[rows];
-        Parallel.For(0, rows, i =>
-        {
-            found[i] = [];
-            for (var j = 0; j < columns; j++)
-                if (worthALook[i * columns + j] && TryShelter(i, j) is { } shelter)
-                    found[i].Add(shelter);
-        });
-        var all = found.SelectMany(row => row).OrderByDescending(shelter => shelter.Worth).ThenBy(shelter => shelter.I)
+    /// <summary>By row: where it pays to look, and what was found there.</summary>
+    bool[] worthALook = [];
+
+    List<Shelter>[] shelters = [];
+    int rowsTried;
+
+    int CoverColumns => (int)((vMax - vMin) / CoverStep);
+
+    /// <summary>After everything that stands on the field is in its place.</summary>
+    void MarkCovers()
+    {
+        shelters = new List<Shelter>[(int)((uMax - uMin) / CoverStep)];
+        worthALook = new bool[shelters.Length * CoverColumns];
+        rowsTried = 0;
+        MarkRises(worthALook, shelters.Length, CoverColumns);
+        MarkSolids(worthALook, shelters.Length, CoverColumns);
+    }
+
+    bool CoversLeft => rowsTried < shelters.Length;
+
+    /// <summary>Each row on its own; as many as fit into a frame.</summary>
+    void TryCovers()
+    {
+        const int rowsAtOnce = 24;
+        for (var began = Time.Real; CoversLeft && Time.Real - began < CoverSlice; rowsTried += rowsAtOnce)
+            Parallel.For(rowsTried, Math.Min(rowsTried + rowsAtOnce, shelters.Length), i =>
+            {
+                shelters[i] = [];
+                for (var j = 0; j < CoverColumns; j++)
+                    if (worthALook[i * CoverColumns + j] && TryShelter(i, j) is { } shelter)
+                        shelters[i].Add(shelter);
+            });
+    }
+
+    /// <summary>Put together in order, and the best of them chosen.</summary>
+    void ChooseCovers()
+    {
+        var all = shelters.SelectMany(row => row).OrderByDescending(shelter => shelter.Worth).ThenBy(shelter => shelter.I)
             .ThenBy(shelter => shelter.J).ToList();
+        (worthALook, shelters) = ([], []);
         var (walls, trunks) = (all.FindAll(shelter => !shelter.Trunk), all.FindAll(shelter => shelter.Trunk));
         // most of them where people fight, however large the field is
         var near = walls.FindAll(shelter => PlaceOf(shelter.I, shelter.J) is var (u, v) && NearPoint(new(u, v), AroundPoint));
