@@ -112,6 +112,9 @@ public sealed class ScreensStage : Stage
 
         var other = LXBrain.All.First(other => other.Alive && other.Team != me.Team);
         other.Grenades = 2;
+        // in the own base, where nobody shoots at who bends over him
+        var open = LXBaseCrate.At[me.Team] + 12 * Vector3.Transform(Vector3.UnitZ, LXBaseCrate.Facing[me.Team]);
+        other.Teleport(open with { Y = LXTrenchField.HeightAt(open) });
         LXNet.Kill(other);
         yield return Wait.Seconds(3);
         me.Teleport(other.Here + 1.2f * Vector3.UnitX);

@@ -131,8 +131,8 @@ public sealed class ThumbsStage : ByHandStage
 
         var other = LXBrain.All.First(other => other.Alive && other.Team != me.Team);
         (other.Grenades, me.Grenades) = (2, 0);
-        // not at the crate: there the use key means supplies
-        var open = LXBaseCrate.At[me.Team] + 12 * Vector3.Transform(Vector3.UnitZ, LXBaseCrate.Facing[me.Team]);
+        // not at the crate, where the use key means supplies, nor where the first one lies
+        var open = LXBaseCrate.At[me.Team] + (fingers ? 18 : 12) * Vector3.Transform(Vector3.UnitZ, LXBaseCrate.Facing[me.Team]);
         other.Teleport(open with { Y = LXTrenchField.HeightAt(open) });
         LXNet.Kill(other);
         yield return Wait.Seconds(2);

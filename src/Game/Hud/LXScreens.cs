@@ -13,8 +13,9 @@ public sealed class LXScreens : Component
 
     public static bool Any => Now != Screen.None;
 
-    /// <summary>He has a living soldier, and nothing larger lies over the battle.</summary>
-    public static bool Possible => !LXGameState.Blocking && !LXRealism.DeadScreen && LXBattle.Instance is { Possessed.Alive: true } battle && battle;
+    /// <summary>He has a soldier who is on his feet, and nothing larger lies over the battle.</summary>
+    public static bool Possible =>
+        !LXGameState.Blocking && !LXRealism.DeadScreen && LXBattle.Instance is { Possessed: { Alive: true } me } battle && battle && !LXHealth.IsDown(me);
 
     public static void Show(Screen screen)
     {
