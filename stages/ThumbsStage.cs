@@ -24,7 +24,8 @@ public sealed class ThumbsStage : ByHandStage
     public override IEnumerator Play()
     {
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
-        Quality.Samples = 1;
+        // it is about what lies in front of the world
+        (Quality.Samples, Quality.Resolution) = (1, 0.5f);
         LXWeather.TestNoon();
         World.First<LXMortar>()!.Enabled = false;
         for (var turn = 0; turn < 2; turn++)
