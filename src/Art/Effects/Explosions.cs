@@ -75,8 +75,15 @@ static class Explosions
         (clods.Life, clods.Drag) = ((1.2f, 2.2f + tall * 0.08f), 0.15f);
 
         // the blast sweeps dust off the ground all round
-        var ring = effect.Puffs("Ring", 18 + tall, Dust.Thin(0.42f), (Dust * 1.15f).Thin(0.28f), (1.2f, 3.4f), (wide * 1.4f, wide * 5.2f), (wide * 0.3f, wide * 0.6f), 2.4f, 0);
+        var ring = effect.Puffs("Ring", 18 + tall, Dust.Thin(0.5f), (Dust * 1.15f).Thin(0.34f), (1.8f, 4.6f), (wide * 1.4f, wide * 5.2f), (wide * 0.3f, wide * 0.6f), 2.4f, 0);
         (ring.Shape, ring.ShapeSize, ring.Drag, ring.Drift) = (EmitShape.Circle, new(wide * 0.25f), 2, new(0.3f, 0.25f, 0.1f));
+
+        // smoke goes on rising out of the hole: the cloud stands on a stem until the wind bends it away
+        var stem = effect.Puffs("Stem", 12 + tall, Earth.Thin(0.62f), Soot.Thin(0.5f), (3.5f, 6.5f), (0, lift * 0.5f),
+            (0.4f + tall * 0.08f, 0.6f + tall * 0.15f), 1.7f, 5);
+        (stem.Drag, stem.ShapeSize) = (1.5f, new(wide * 0.12f));
+        (stem.Drift, stem.DriftVaries) = (new(0.45f, 0.12f + wide * 0.05f, 0.1f), new(0.04f));
+        stem.ColorOverLife = new((0, Gone), (0.08f, Color.White), (0.5f, new Color(1, 1, 1, 0.75f)), (1, Gone));
 
         Linger(effect, blast, new(0, 0, tall * 0.3f), Soot, Grey);
     }
