@@ -15,7 +15,7 @@ static class Explosions
     static readonly Blast[] blasts =
     [
         new("Generic/Particles/VFX_Explosion_Generic_Small", 3, 0.45f), new("Generic/Particles/VFX_Explosion_Generic", 6, 1.2f),
-        new("Grenade/Particles/VFX_Explosion_Grenade", 4, 0.08f), new("Artillery/Particles/VFX_Explosion_Artillery", 15, 0.2f), new("Artillery/Particles/VFX_Explosion_Artillery_Large", 20, 0.35f),
+        new("Grenade/Particles/VFX_Explosion_Grenade", 4, 0), new("Artillery/Particles/VFX_Explosion_Artillery", 15, 0.2f), new("Artillery/Particles/VFX_Explosion_Artillery_Large", 20, 0.35f),
         new("Generic/Particles/VFX_Explosion_Generic_Small_Aerial", 3, 0.8f, true), new("Grenade/Particles/VFX_Explosion_Grenade_Aerial", 3.4f, 0.2f, true),
         new("Generic/Particles/VFX_Explosion_Generic_Large_Aerial", 9, 1, true),
     ];
@@ -41,6 +41,10 @@ static class Explosions
         flash.ColorOverLife = new((0, Color.White), (1, new Color(1, 0.8f, 0.55f, 0)));
         (flash.Shine, flash.ShineRange) = (5 + 7 * wide, 7 + 7 * wide);
 
+        var sparks = effect.Sparks("Sparks", 20 + 6 * tall, (wide * 3, wide * 11), blast.Air ? 180 : 72);
+        (sparks.Life, sparks.Size, sparks.LengthBySpeed) = ((0.25f, 1), (0.006f * wide, 0.014f * wide), 0.022f);
+        if (blast.Fire == 0) return;
+
         // torn pieces of flame, each burning out by itself
         var block = effect.Add("Block", "fire", (3 + 11 * wide) * blast.Fire);
         (block.Shape, block.ShapeSize, block.Life, block.Speed, block.Size, block.Drag) = (blast.Air ? EmitShape.Sphere : EmitShape.HalfSphere, new(wide * 0.14f), (0.18f, 0.3f + 0.4f * blast.Fire), (wide * 0.8f, wide * 5), (wide * 0.28f, wide * 0.62f), 4.5f);
@@ -51,9 +55,6 @@ static class Explosions
         (thin.Shape, thin.ShapeSize, thin.Life, thin.Speed, thin.Size, thin.Drag, thin.Angle, thin.Drift) = (EmitShape.Cone, new(wide * 0.15f), (0.4f, 0.8f), (wide, wide * 4), (wide * 0.2f, wide * 0.42f), 4, 30, new(0, 1, 0));
         thin.SizeOverLife = new((0, 0.6f), (0.3f, 1), (1, 0.7f));
         thin.ColorOverLife = new((0, Color.White), (0.6f, new Color(1, 0.85f, 0.8f, 0.7f)), (1, Gone));
-
-        var sparks = effect.Sparks("Sparks", 20 + 6 * tall, (wide * 3, wide * 11), blast.Air ? 180 : 72);
-        (sparks.Life, sparks.Size, sparks.LengthBySpeed) = ((0.25f, 1), (0.02f, 0.045f), 0.028f);
     }
 
     static void Fountain(Effect effect, Blast blast)

@@ -15,6 +15,9 @@ public static class LXBlood
     /// <summary>Steeper than this, by the height of the normal, nothing lies on it.</summary>
     const float Steep = 0.55f;
 
+    /// <summary>Phones have no picture of how far away everything is, that these could be laid on.</summary>
+    internal static bool Soaks => !Engine.Headless && !Device.Mobile;
+
     static readonly Queue<Node> marks = [], pools = [];
     static Material? woundLook, poolLook;
     static Texture? soft;
@@ -51,7 +54,7 @@ public static class LXBlood
     public static void Wound(LXBone part, Vector3 at, Vector3 way, bool exits)
     {
         // nobody has his own eyes in a mark on his chest
-        if (Engine.Headless || LXSkin.Of(part.Owner) is not { } skin || part.Owner == LXHealth.Me?.Body.Body) return;
+        if (!Soaks || LXSkin.Of(part.Owner) is not { } skin || part.Owner == LXHealth.Me?.Body.Body) return;
         var bone = skin.BoneOf(part);
         way = way.Normalised;
         Spot(at, -way, entry.Pick(), pool: false, bone);

@@ -6,8 +6,8 @@ public sealed partial class LXPixelBlood
     /// <summary>Seconds between two drops of a wound, and those that a dead man still drips.</summary>
     const float DripSeconds = 0.35f, DeadDrips = 6;
 
-    /// <summary>Seconds after a death when its pool begins to show.</summary>
-    const float PoolAfter = 0.6f;
+    /// <summary>Seconds after a death when its pool begins to show, and until it is as wide as it gets.</summary>
+    const float PoolAfter = 0.6f, PoolSpreads = 14;
 
     /// <summary>Metres across in the end; much of it lies under him.</summary>
     static readonly Between PoolSize = (1.2f, 1.6f);
@@ -18,6 +18,11 @@ public sealed partial class LXPixelBlood
         public readonly double Since = since;
         public double NextDrip = since;
         public bool Pooled;
+
+        /// <summary>Where a pool of many stains spreads, for those who can't show a whole one.</summary>
+        public Hit? Under;
+
+        public double NextStain = since + PoolAfter;
     }
 
     readonly HashSet<LXBrain> alive = [];
@@ -64,17 +69,34 @@ public sealed partial class LXPixelBlood
     }
 
     /// <summary>False when nothing more comes of him.</summary>
-    static bool Drain(Dying one)
+    bool Drain(Dying one)
     {
-        var age = Time.Now - one.Since;
-        if (!one.Who || one.Who.Alive || !one.Who.Body.Body || age > DeadDrips) return false;
+        var age = (float)(Time.Now - one.Since);
+        if (!one.Who || one.Who.Alive || !one.Who.Body.Body || age > PoolSpreads) return false;
+        if (!LXBlood.Soaks) Stamp(one, age);
+        if (age > DeadDrips) return true;
         if (Time.Now >= one.NextDrip)
         {
             // less and less
             one.NextDrip = Time.Now + 0.05 + 0.2 * age / DeadDrips;
             for (var i = 0; i < 3; i++) Drip(one.Who.Here + Rand.InSphere * 0.15f);
         }
-        if (!one.Pooled && age > PoolAfter && one.Who.Body.Body.Pelvis.Body.Velocity.Length() < 0.5f) one.Pooled = LXBlood.Ground(one.Who.Here + Vector3.UnitY * 0.3f, PoolSize.Pick(), pool: true) != null;
+        if (LXBlood.Soaks && !one.Pooled && age > PoolAfter && one.Who.Body.Body.Pelvis.Body.Velocity.Length() < 0.5f) one.Pooled = LXBlood.Ground(one.Who.Here + Vector3.UnitY * 0.3f, PoolSize.Pick(), pool: true) != null;
         return true;
+    }
+
+    /// <summary>A pool of stains, wider and wider.</summary>
+    void Stamp(Dying one, float age)
+    {
+        if (Time.Now < one.NextStain) return;
+        one.NextStain = Time.Now + 0.3;
+        if (one.Under == null && Physics.Ray(one.Who.Here + Vector3.UnitY * 0.3f, -Vector3.UnitY, 3, out var hit, Sticks)) one.Under = hit;
+        if (one.Under is not { } ground) return;
+        var wide = 0.12f + 0.48f * MathF.Min(age / 12, 1);
+        for (var i = 0; i < 4; i++)
+        {
+            var aside = Rand.InDisc * wide;
+            stains.Add(ground.Point + new Vector3(aside.X, 0, aside.Y), Vector3.UnitY, Rand.Range(0.012f, 0.025f));
+        }
     }
 }
