@@ -5,6 +5,8 @@ public sealed partial class LXField
 {
     const int Sides = 9;
 
+    const string SnagName = "lx_snag";
+
     static Material? snagMat;
 
     static List<Model> SnagTemplates(int count)
@@ -19,7 +21,7 @@ public sealed partial class LXField
             var radius = 0.13f + 0.11f * Draw(random);
             snags.Add(new Model
             {
-                Name = $"lx_snag_pk{i}",
+                Name = $"{SnagName}_pk{i}",
                 Parts = [new()
                 {
                     Mesh = SnagMesh(height, radius, broken, random), Materials = [snagMat],
@@ -34,6 +36,8 @@ public sealed partial class LXField
     static Mesh SnagMesh(float h, float a, bool broken, Random random)
     {
         var (positions, uvs, corners) = (new List<Vector3>(), new List<Vector2>(), new List<int>());
+        // how thick the wood is at each corner
+        var thickness = new List<Vector4>();
         var n = Math.Clamp((int)MathF.Ceiling(h / 1.2f), 5, 16);
         var (leanX, leanZ, wobble) = (0.05f * (Draw(random) - 0.5f), 0.05f * (Draw(random) - 0.5f), 0.4f * (Draw(random) - 0.5f));
         var (top, jag) = broken ? (0.62f, 0.55f) : (0.18f, 0.25f);
@@ -54,6 +58,7 @@ public sealed partial class LXField
                 if (i == n) place.Y += jag * (0.9f * Draw(random) - 0.5f);
                 positions.Add(place);
                 uvs.Add(new Vector2(2f * j / Sides, 0.45f * y));
+                thickness.Add(new Vector4(out_, 0, 0, 1));
                 if (i == n || j == Sides) continue;
                 var b = 10 * i + j;
                 corners.AddRange([b, b + 10, b + 1, b + 1, b + 10, b + 11]);
@@ -71,7 +76,7 @@ public sealed partial class LXField
             var thick = MathF.Max((1 - 0.6f * along) * (whole ? 0.22f : 0.3f) * a, 0.018f);
             Branch(from, new DetVec3(DetMath.Cos(angle), rise, DetMath.Sin(angle)).Normalised, length, thick);
         }
-        var mesh = new Mesh { Name = "LX burnt pine", Positions = [.. positions], Uv = [.. uvs], Parts = [[.. corners]] };
+        var mesh = new Mesh { Name = "LX burnt pine", Positions = [.. positions], Colors = [.. thickness], Uv = [.. uvs], Parts = [[.. corners]] };
         mesh.RecalculateNormals();
         mesh.RecalculateTangents();
         mesh.Changed();
@@ -91,7 +96,9 @@ public sealed partial class LXField
                 for (var j = 0; j <= 5; j++)
                 {
                     var angle = 2 * MathF.PI * j / 5;
-                    positions.Add(centre + (side * DetMath.Cos(angle) + other * DetMath.Sin(angle)) * (thick * (1 - 0.85f * s)));
+                    var out_ = thick * (1 - 0.85f * s);
+                    positions.Add(centre + (side * DetMath.Cos(angle) + other * DetMath.Sin(angle)) * out_);
+                    thickness.Add(new Vector4(out_, 0, 0, 1));
                     uvs.Add(new Vector2(j / 5f, 0.45f * s * length));
                     if (ring == 2 || j == 5) continue;
                     var c = first + 6 * ring + j;
@@ -116,9 +123,7 @@ public sealed partial class LXField
                 (bark.Pixels[at], bark.Pixels[at + 1], bark.Pixels[at + 2], bark.Pixels[at + 3]) = ((byte)(color.X * 255), (byte)(color.Y * 255), (byte)(color.Z * 255), 255);
             }
         bark.Keep();
-        var material = (Material)new Material("Standard") { Name = "lx_burnt_bark", Texture = bark }.Keep();
-        material.Set("_Glossiness", 0.08f);
-        return material;
+        return (Material)new Material("Lorvex/Trunk") { Name = "lx_burnt_bark", Texture = bark }.Keep();
     }
 
     void DeadTree(Node parent, Vector3 at, float yaw)

@@ -48,7 +48,7 @@ public sealed partial class LXField
             }
             var tree = trees[rng.Next(trees.Count)];
             // burnt woods are thin
-            var snag = tree.Name.StartsWith("lx_snag", StringComparison.Ordinal);
+            var snag = tree.Name.StartsWith(SnagName, StringComparison.Ordinal);
             if (snag ? !woods.Snags.Takes(snags++) : !woods.Living.Takes(living++)) continue;
             var scale = (0.85f + 0.35f * Draw()) * (tree.Name.Contains("_pk", StringComparison.Ordinal) ? 1 : 0.68f);
             var half = SizeOf(tree) / 2;

@@ -58,7 +58,7 @@ public sealed partial class LXField
     /// <summary>Belts of trees between the fields out there, and here and there a wood.</summary>
     void CountryTrees()
     {
-        var growing = trees.Distinct().Where(tree => !tree.Name.StartsWith("lx_snag", StringComparison.Ordinal)).ToList();
+        var growing = trees.Distinct().Where(tree => !tree.Name.StartsWith(SnagName, StringComparison.Ordinal)).ToList();
         if (growing.Count == 0) return;
         var random = new Random(7720);
         var scatter = new Scatter(this);

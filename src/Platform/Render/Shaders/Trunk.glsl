@@ -1,0 +1,25 @@
+#shader Lorvex/Trunk bent
+#property color _Color 1 1 1 1
+#property float _Glossiness 0.08
+#texture _MainTex
+#include Lit
+#include Weather
+
+// Bare trunks: from far away thinner than a pixel, they would break into dots. Corners know how thick they are there (r, metres).
+#ifdef VERTEX
+void bend(inout vec3 world, inout vec3 normal) {
+    float thick = color.r, least = pixelAt(world) * 0.6;
+    // a trunk stays a pixel wide; twigs that are much thinner go
+    world += normalize(normal) * (thick < 0.08 && thick < least * 0.4 ? -thick : max(least - thick, 0));
+}
+#else
+void surface(inout Surface s) {
+    s.albedo = _Color.rgb;
+#ifdef HAS_MainTex
+    s.albedo *= texture(_MainTex, uv).rgb;
+#endif
+    s.smoothness = _Glossiness;
+    float level = max(normalize(normalWorld).y, 0);
+    weather(s, world, level * level);
+}
+#endif
