@@ -39,6 +39,7 @@ public sealed class FriendsStage : Stage
         // "Offline", "PLAY WITH FRIENDS", and back twice
         yield return Wait.Until(static () => Scenes.Current.Name == LXScenes.MenuScene && !LXIntro.Active && !LXLoader.Busy);
         Click(374, 373);
+        yield return Wait.Until(static () => LXMultiplayer.Showing);
         yield return Wait.Real(0.5);
         yield return Picture("0-offline");
         Click(1280, 990);
@@ -47,6 +48,7 @@ public sealed class FriendsStage : Stage
         Click(530, 990);
         yield return Wait.Real(0.3);
         Click(530, 990);
+        yield return Wait.Until(static () => !LXMultiplayer.Showing);
 
         // who comes while a battle runs chooses his side first
         for (var fights = false; !fights;)
@@ -57,6 +59,7 @@ public sealed class FriendsStage : Stage
         other.Do($"join Olena {port}");
 
         Click(374, 260);
+        yield return Wait.Until(static () => LXMultiplayer.Showing);
         yield return Wait.Real(0.5);
         Click(600, 470);
         yield return Wait.Real(0.2);
@@ -64,7 +67,8 @@ public sealed class FriendsStage : Stage
         yield return Wait.Real(0.5);
         yield return Picture("1-name");
         Click(960, 627);
-        yield return Wait.Real(2);
+        yield return Wait.Until(static () => LXMultiplayer.Found);
+        yield return Wait.Real(0.3);
         yield return Picture("2-servers");
         Click(1380, 238);
         yield return Wait.Until(static () => LXNet.Me != null && LXNet.ServerInBattle && LXNet.Players.Count == 2);

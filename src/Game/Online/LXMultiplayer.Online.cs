@@ -19,7 +19,12 @@ public sealed partial class LXMultiplayer
     readonly SortedDictionary<string, LXNet.ServerInfo> servers = [];
 
     double nextRefresh;
-    int asked;
+
+    /// <summary>Answers that are still to come, of the latest round of questions.</summary>
+    int asked, round;
+
+    /// <summary>Somebody can be joined.</summary>
+    internal static bool Found => inst && inst!.servers.Values.Any(static server => server.Online);
 
     /// <summary>Among strangers everybody has a name of his own.</summary>
     public static bool ValidName(string? name, out string why)
@@ -42,10 +47,11 @@ public sealed partial class LXMultiplayer
             : [("127.0.0.1", LXNet.OfflinePort), ("127.0.0.1", LXNet.DefaultPort), (address.Trim(), Port)];
         places.RemoveWhere(static place => place.Item1 == "");
         asked = places.Count;
+        var now = ++round;
         foreach (var (host, port) in places)
             LXNet.Query(host, port, info =>
             {
-                asked--;
+                if (now == round) asked--;
                 servers[$"{host}:{port}"] = info;
             });
     }

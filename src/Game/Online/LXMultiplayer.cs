@@ -36,6 +36,8 @@ public sealed partial class LXMultiplayer : Component
     Page page;
     bool open;
 
+    public static bool Showing => inst && inst!.open;
+
     public static void Open() => Open(Page.Home);
 
     public static void OpenOffline()
@@ -95,7 +97,12 @@ public sealed partial class LXMultiplayer : Component
         else Close();
     }
 
-    void Go(Page to) => (page, nextRefresh) = (to, 0);
+    /// <summary>Another page asks others, and at once.</summary>
+    void Go(Page to)
+    {
+        (page, nextRefresh) = (to, 0);
+        (asked, round) = (0, round + 1);
+    }
 
     void Remember()
     {
