@@ -33,7 +33,7 @@ public sealed class BotsBench : Bench
         var soldiers = LXBrain.All.Where(static soldier => soldier.Alive).ToArray();
         // from now on they are stepped here
         foreach (var soldier in soldiers) soldier.Enabled = false;
-        var (minds, looks, worst) = (0.0, 0.0, 0.0);
+        var (minds, looks) = (0.0, new List<double>());
         const int steps = 500;
         for (var step = 0; step < steps; step++)
         {
@@ -47,11 +47,12 @@ public sealed class BotsBench : Bench
                 if (soldier.Alive)
                     soldier.Think();
             minds += watch.Elapsed.TotalMilliseconds;
-            looks += looked;
-            worst = Math.Max(worst, looked);
+            looks.Add(looked);
         }
+        looks.Sort();
+        // one step among hundreds may only have waited for a core
         Console.WriteLine($"  {soldiers.Length} bots: {minds / steps:0.00} ms a step for all they do, "
-            + $"of it sight {looks / steps:0.00} ms, {worst:0.0} at worst");
+            + $"of it sight {looks.Average():0.00} ms, 99 % {looks[steps * 99 / 100]:0.00}, {looks[^1]:0.0} at worst");
 
         var one = soldiers.First(static soldier => soldier.Alive);
         var (muzzle, ahead) = (one.Here + Vector3.UnitY * 0.4f, one.Body.Heading.Forward);

@@ -13,14 +13,14 @@ public sealed class MapsBench : Bench
         foreach (var map in new[] { "Reviruro", "Serebryanka", "Andriivka", "Bakhmut", "Hostomel", "Reviruro" })
         {
             LXScenes.CurrentMap = map;
-            var began = Time.Real;
+            var (began, busy) = (Time.Real, Environment.CpuUsage.TotalTime);
             Scenes.Load(LXScenes.BattleScene);
             do Engine.RunFrame();
             while (Scenes.Loading);
             var steps = LXTrenchField.Now.Took;
             var digging = steps.Where(step => Trenches(step.Key)).Sum(step => step.Value);
             var (whole, ways) = (Time.Real - began, steps.Where(step => step.Key is LXField.FloorStep or LXField.WaysStep).Sum(step => step.Value));
-            Console.WriteLine($"  {map}: built in {whole - ways:0.00} s ({1000 * digging:0} ms of it trenches), ways on foot {ways:0.00} s, {GC.GetTotalMemory(true) >> 20} MB, fingerprint {LXTrenchField.Fingerprint:x16}");
+            Console.WriteLine($"  {map}: built in {whole - ways:0.00} s ({1000 * digging:0} ms of it trenches), ways on foot {ways:0.00} s, {(Environment.CpuUsage.TotalTime - busy).TotalSeconds:0.0} s on all cores, {GC.GetTotalMemory(true) >> 20} MB, fingerprint {LXTrenchField.Fingerprint:x16}");
         }
 
         const int places = 100_000;

@@ -66,7 +66,7 @@ public sealed class BattleStage : Stage
         /// <summary>Metres between killer and killed.</summary>
         public readonly List<float> Kills = [];
 
-        public long Grenades, Shots, Hits, Seconds, InCover, InTheOpen, Lost;
+        public long Grenades, Shots, Hits, Seconds, Fighting, InCover, InTheOpen, Lost;
 
         /// <summary>Who advances and comes no nearer for so many seconds has lost his way.</summary>
         const double LostSeconds = 60;
@@ -85,9 +85,12 @@ public sealed class BattleStage : Stage
             for (var i = 0; i < 2 * Men; i++)
             {
                 var (side, row) = (i % 2, i / 2);
-                var u = LXTrenchField.Mid + (side == 0 ? -1 : 1) * (48 + row % 4 * 5);
+                var (away, back) = (48 + row % 4 * 5f, side == 0 ? -1 : 1);
                 var role = row % 8 == 0 ? LXBrain.Role.Medic : LXBrain.Role.Rifleman;
-                if (LXBattle.Instance!.Spawn(side, LXTrenchField.OnGround(u, (row - Men / 2f) * 5), role) is not { } soldier) continue;
+                // nobody begins in a house
+                while (Physics.Ray(Start(), Vector3.UnitY, 40, out _, LXSoldierBody.GroundMask) && away < 100) away += 2;
+                if (LXBattle.Instance!.Spawn(side, Start(), role) is not { } soldier) continue;
+                Vector3 Start() => LXTrenchField.OnGround(LXTrenchField.Mid + back * away, (row - Men / 2f) * 5);
                 soldier.RosterIndex = row;
             }
             Run(Count());
@@ -103,11 +106,17 @@ public sealed class BattleStage : Stage
                     if (grenade.Due - Time.Now is > 2 and <= 3)
                         Grenades++;
                 foreach (var soldier in LXBrain.All)
-                    if (soldier.Alive)
+                    if (!soldier.Alive) ways.Remove(soldier);
+                    else
                     {
                         Seconds++;
                         if (IsLost(soldier)) Lost++;
-                        if (soldier.AtCover) InCover++;
+                        if (soldier.Current == LXBrain.Mode.Fight) Fighting++;
+                        // a trench is one long cover
+                        if (soldier.AtCover || LXBrain.InDitch(soldier.Here))
+                        {
+                            if (soldier.Current == LXBrain.Mode.Fight) InCover++;
+                        }
                         else if (soldier.EnemyVisible && soldier.Body.Body.PelvisVelocity.Length() < 0.3f) InTheOpen++;
                     }
             }
@@ -119,7 +128,7 @@ public sealed class BattleStage : Stage
             var way = ways.GetValueOrDefault(soldier);
             if (soldier.Current != LXBrain.Mode.Advance || way.Goal != soldier.Objective || left < way.Left - 2 || left < 15)
                 ways[soldier] = way = (soldier.Objective, left, Time.Now);
-            if (Time.Now - way.Since is >= LostSeconds and < LostSeconds + 1) Console.WriteLine($"   lost: {soldier.Diag} at {LXTrenchField.UV(soldier.Here)}");
+            if (Time.Now - way.Since is >= LostSeconds and < LostSeconds + 1.1) Console.WriteLine($"   lost: {soldier.Diag} at {LXTrenchField.UV(soldier.Here)}");
             return Time.Now - way.Since >= LostSeconds;
         }
 
@@ -191,7 +200,7 @@ public sealed class BattleStage : Stage
         var middle = war.Kills.Count > 0 ? war.Kills[war.Kills.Count / 2] : 0;
         Console.WriteLine($"{now / 60:0.0} min: alive {LXBattle.Alive(0)}:{LXBattle.Alive(1)}, shots {war.Shots}, hits {war.Hits},"
             + $" grenades {war.Grenades}, killed {war.Kills.Count} at {middle:0} m (farthest {war.Kills.LastOrDefault():0}),"
-            + $" in cover {100 * war.InCover / Math.Max(war.Seconds, 1)} %,"
+            + $" fighting {100 * war.Fighting / Math.Max(war.Seconds, 1)} % of the time, from cover {100 * war.InCover / Math.Max(war.Fighting, 1)} %,"
             + $" standing in the open before an enemy {100 * war.InTheOpen / Math.Max(war.Seconds, 1)} %,"
             + $" lost {100f * war.Lost / Math.Max(war.Seconds, 1):0.0} %, stuck {LXBrain.Count.Stuck}, put elsewhere {LXBrain.Count.Moved}, gave up {LXBrain.Count.Surrender},"
             + $" saved {LXBrain.Count.Saved}; {watch.Elapsed.TotalSeconds:0} s");

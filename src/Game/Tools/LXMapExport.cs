@@ -76,7 +76,7 @@ public sealed class LXMapExport : Component
         foreach (var name in new[] { "ground_a", "ground_b", "ground_c", "ground_d", "ground_a_n", "ground_b_n", "ground_c_n",
             "ground_d_n", "grass_cards" })
             if (Resources.Get<Texture>("Lorvex/Ground/" + name) is { } ground)
-                SavePng(ground, Path.Combine(into, "textures", name + ".png"));
+                SavePng(ground, Path.Combine(into, "textures", name + ".png"), cutOut: name == "grass_cards");
         File.WriteAllText(Path.Combine(into, "materials.mtl"), library.ToString());
 
         if (LXMapLayout.Entries.Count > 0)
@@ -194,7 +194,7 @@ public sealed class LXMapExport : Component
             if (!textures.TryGetValue(texture, out var file))
             {
                 file = textures[texture] = $"textures/{Clean(texture.Name)}_{textures.Count}.png";
-                SavePng(texture, Path.Combine(into, file));
+                SavePng(texture, Path.Combine(into, file), material.Blend == Blend.CutOut);
             }
             library.Append($"map_Kd {file}\n");
             if (material.Blend == Blend.CutOut) library.Append($"map_d {file}\n");
@@ -203,16 +203,25 @@ public sealed class LXMapExport : Component
         return name;
     }
 
-    static void SavePng(Texture texture, string path)
+    /// <summary>Our surfaces keep their height where others look for holes, so only what has holes is written with them.</summary>
+    static void SavePng(Texture texture, string path, bool cutOut)
     {
         try
         {
-            if (texture.File is { } file && Path.GetExtension(file) == ".png" && File.Exists(file)) File.Copy(file, path, overwrite: true);
-            else File.WriteAllBytes(path, TextureFile.Encode(texture));
+            if (texture is Picture drawn)
+            {
+                // only the graphics card knows what it has drawn, such as frost on the trees
+                ReadBack.Ask(drawn, Write, alpha: cutOut);
+                ReadBack.Await();
+            }
+            else if (cutOut || texture.Single) Write(texture.Pixels);
+            else Write(texture.Pixels.Where(static (_, i) => i % 4 != 3).ToArray());
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException)
         {
             Log.Warn($"[LX] export texture {texture.Name} : {error.Message}");
         }
+
+        void Write(ReadOnlySpan<byte> pixels) => File.WriteAllBytes(path, TextureFile.Encode(pixels, texture.Width, texture.Height));
     }
 }

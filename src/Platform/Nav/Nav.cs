@@ -3,8 +3,11 @@ namespace Lorvex.Platform;
 /// <summary>Who walks on the mesh, and how finely the world is looked at for him. Metres and degrees.</summary>
 public sealed record Walker(float Radius = 0.36f, float Height = 1.8f, float Step = 0.2f, float Slope = 34, float Cell = 0.16f)
 {
-    /// <summary>Floors of fewer square metres that lead nowhere are left out; those of an area with a name stay.</summary>
+    /// <summary>Floors of fewer square metres that lead nowhere are left out, but for the largest one.</summary>
     public float SmallestIsland = 1;
+
+    /// <summary>A bit for each area of which even small floors stay.</summary>
+    public int Places = ~1;
 }
 
 public enum PathKind

@@ -118,16 +118,16 @@ sealed class NavMesh : Asset
                 ref readonly var run = ref tile.Runs[i];
                 var island = tile.PieceOf(i).Region.Island!;
                 island.Size += (run.To - run.From + 1) * Walker.Cell * Walker.Cell;
-                island.Named |= run.Area != 0;
+                island.Named |= (Walker.Places >> run.Area & 1) != 0;
                 island.Bounds.Add(tile.Place(run, run.From));
                 island.Bounds.Add(tile.Place(run, run.To));
             }
+        Mainland = islands.MaxBy(island => island.Size);
         foreach (var island in islands)
         {
-            island.Counts = island.Size >= (island.Named ? SmallestPlace : Walker.SmallestIsland);
+            island.Counts = island == Mainland || island.Size >= (island.Named ? SmallestPlace : Walker.SmallestIsland);
             if (island.Counts) Bounds.Add(island.Bounds);
         }
-        Mainland = islands.MaxBy(island => island.Size);
         foreach (var tile in tiles) tile.KeepRegions();
     }
 

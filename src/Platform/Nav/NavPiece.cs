@@ -17,7 +17,7 @@ sealed class NavIsland
     /// <summary>In square metres.</summary>
     public float Size;
 
-    /// <summary>Has it floor of an area other than 0?</summary>
+    /// <summary>Has it floor of an area that stays, however small?</summary>
     public bool Named;
 
     /// <summary>Else it is too small to be a place.</summary>

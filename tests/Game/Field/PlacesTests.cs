@@ -65,6 +65,30 @@ public sealed class PlacesTests : OnField
             Assert.Fail(string.Join(", ", soldiers.Select(soldier => $"{soldier.Name} at {LXTrenchField.UV(soldier.Here)}")));
     }
 
+    /// <summary>Whoever can stand on the ground floor of a block of flats finds his way out of it.</summary>
+    [Fact]
+    public void NobodyIsLockedInAHouse()
+    {
+        Build("Bakhmut");
+        var (corners, outside) = (new Vector3[1024], LXBasePoint.All.Find(point => point.Label == "A" && !point.HomeBase)!.Node.Position);
+        var (locked, open) = (new List<string>(), 0);
+        foreach (var (house, at, front) in LXTrenchField.Now.Town)
+        {
+            var (half, inside) = (house.Numbers["SizeX"] / 2 - 1, 0);
+            for (var x = -half; x <= half; x++)
+                for (var z = -5; z <= 5; z++)
+                {
+                    var p = at + front.Side * x + front * z;
+                    if (!Nav.Nearest(At(p.X, p.Y) + Vector3.UnitY * 0.6f, 0.5f, out var floor)) continue;
+                    inside++;
+                    if (Nav.Path(floor, outside, corners, out _) != PathKind.Complete) locked.Add($"{house.Name} at {at}: {x:0} {z}");
+                }
+            if (inside > 100) open++;
+        }
+        Assert.Empty(locked);
+        Assert.True(open > 0.8f * LXTrenchField.Now.Town.Count, $"bots can enter {open} of {LXTrenchField.Now.Town.Count}");
+    }
+
     static Vector3 Grounded(Vector3 at) => at with { Y = LXTrenchField.HeightAt(at) };
 
     static bool Free(Vector3 at) => !Physics.AnyInCapsule(at + Vector3.UnitY, at + Vector3.UnitY * 1.5f, 0.4f, LXSoldierBody.GroundMask);

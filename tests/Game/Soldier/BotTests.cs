@@ -133,6 +133,41 @@ public sealed class BotTests : InWorld
         Assert.True(moved > 12, $"they have come {moved:0} m");
     }
 
+    [Fact]
+    public void Far_from_any_enemy_nobody_creeps_from_cover_to_cover()
+    {
+        Pave();
+        float Gone(bool quiet)
+        {
+            var soldier = Soldier(0, quiet ? -20 : 20, -50);
+            Send(soldier, soldier.Here + new Vector3(0, 0, 220));
+            for (var i = 0; i < 2500; i++)
+            {
+                if (!quiet) (soldier.heardAt, soldier.heardTime) = (soldier.Objective, Time.Now);
+                Frames();
+            }
+            return soldier.Here.Z + 50;
+        }
+        var (marching, wary) = (Gone(quiet: true), Gone(quiet: false));
+        Assert.True(marching > 65 && marching > 1.05f * wary, $"{marching:0} m in 50 s, {wary:0} m when shots fall");
+    }
+
+    [Theory]
+    [InlineData(5, false)]
+    [InlineData(25, true)]
+    public void Who_is_alone_before_two_enemies_may_give_up(float friend, bool some)
+    {
+        for (var i = 0; i < 6; i++)
+        {
+            var x = i * 65 - 165;
+            var soldier = Soldier(0, x, 0, armed: false);
+            Target(0, x, -friend);
+            foreach (var side in new[] { -2, 2 }) soldier.Notice(Target(1, x + side, 10));
+        }
+        Seconds(25);
+        Assert.Equal(some, LXBrain.All.Exists(soldier => soldier.HandsRaised));
+    }
+
     // ---- getting on ----
 
     [Fact]

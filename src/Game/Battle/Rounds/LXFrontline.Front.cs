@@ -186,7 +186,13 @@ public static partial class LXFrontline
     public static Vector3? OnFirstLine(int team)
     {
         Bases();
-        return haveBases ? FrontPoint(team, Rand.Range(0, Lanes), -FirstLine * fieldLen) : null;
+        for (var tries = Lanes; haveBases && tries > 0; tries--)
+        {
+            var spot = FrontPoint(team, Rand.Range(0, Lanes), -FirstLine * fieldLen);
+            // in a town the line runs through houses: nobody begins in a room
+            if (!Physics.Ray(spot + Vector3.UnitY, Vector3.UnitY, 40, out _, LXSoldierBody.GroundMask)) return spot;
+        }
+        return null;
     }
 
     static readonly List<LXBasePoint> own = [], other = [];

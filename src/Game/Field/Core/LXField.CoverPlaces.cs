@@ -21,7 +21,7 @@ public sealed partial class LXField
     const float Apart = 3.5f, AroundPoint = 45;
 
     /// <summary>On large maps there is one for so many square metres.</summary>
-    const float CoverArea = 450;
+    const float CoverArea = 220;
 
     /// <summary>Where there are fewer, thick trees must do. They protect from straight ahead only.</summary>
     const int FewCovers = 450;
@@ -88,7 +88,7 @@ public sealed partial class LXField
         var chosen = Spread(walls, apart, fought);
         var most = MathF.Max(MostCovers, (uMax - uMin) * (vMax - vMin) / CoverArea);
         while (chosen.Count + fireSteps.Count > most && chosen.Count > fought.Count) chosen = Spread(walls, apart *= 1.15f, fought);
-        for (apart = 16; chosen.Count < FewCovers && apart > 4; apart *= 0.8f) chosen = Spread(trunks, apart, chosen);
+        for (apart = 16; chosen.Count < MathF.Max(FewCovers, most / 2) && apart > 4; apart *= 0.8f) chosen = Spread(trunks, apart, chosen);
 
         var parent = new Node("LX cover places", root);
         foreach (var step in fireSteps) Place(step.At, step.Ahead).FireStep = true;

@@ -39,8 +39,9 @@ public sealed partial class LXField
     void RebuildNav()
     {
         walker = walker with { Cell = Plan.WaysCell };
-        // no floor in shell holes and on roofs: who gets there climbs straight out, instead of waiting where his way ends
-        walker.SmallestIsland = 100;
+        // no floor in shell holes, on roofs and in rooms without a door: who gets there climbs straight out, instead of waiting where
+        // his way ends; a trench is climbed out of anyway
+        (walker.SmallestIsland, walker.Places) = (float.MaxValue, 1 << TrenchArea);
         // the kit's trenches are narrow
         if (kitSegs.Count > 0) walker = walker with { Radius = MathF.Min(walker.Radius, 0.3f) };
 

@@ -63,8 +63,8 @@ public sealed partial class LXField
                 white.Band(pad + new DetVec2(8.5f, 0).Turned(15 * k), pad + new DetVec2(8.5f, 0).Turned(15 * (k + 1)), 0.6f, PaintLift);
         }
         foreach (var taxiway in Taxiways) yellow.Band(new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb), 0.4f, PaintLift);
-        white.Emit(parent, Paving(new(1.7f, 1.7f, 1.6f)), solid: false);
-        yellow.Emit(parent, Paving(new(1.6f, 1.25f, 0.25f)), solid: false);
+        white.Emit(parent, Paving(new(1.32f, 1.32f, 1.26f)), solid: false);
+        yellow.Emit(parent, Paving(new(1.25f, 1, 0.32f)), solid: false);
 
         void Line(Slabs paint, float s0, float aside0, float s1, float aside1, float wide) =>
             paint.Band(RunS + way * s0 + way.Side * aside0, RunS + way * s1 + way.Side * aside1, wide, PaintLift);

@@ -31,6 +31,9 @@ public sealed partial class LXField
             new(1, 0.02f, new(0, 1, 0.6f, 0.9f)),
         ];
 
+    /// <summary>How much wetter ruts are here and there. With more, water would stand in them as straight as painted lines.</summary>
+    const float RutWet = 0.12f;
+
     internal void StripRoadMeshes()
     {
         if (Headless) return;
@@ -63,7 +66,7 @@ public sealed partial class LXField
         {
             var s = length * row / (rows - 1);
             var middle = Along(line, s, out var dir);
-            // here and there water stands in the ruts, and mud lies on the asphalt
+            // here and there the ruts are wet, and mud lies on the asphalt
             var wet = Clamp01((Perlin.Noise(7.3f * number + 0.11f * s, 0.5f) - 0.55f) / 0.12f);
             var bend = (Perlin.Noise(number + 0.05f * s, 2.1f) - 0.5f) * 0.6f;
             for (var k = 0; k < columns; k++)
@@ -85,7 +88,7 @@ public sealed partial class LXField
                     mesh.Colors[at] = GroundMix(p.X, p.Y, ground);
                     if (Plan.Cover != null) mesh.Colors[at] = StripTint(mesh.Colors[at], p.X, p.Y, ground, out mesh.Uv2[at]);
                 }
-                else if (column.Soil.W < 0.7f) mesh.Colors[at].W -= 0.35f * wet;
+                else if (column.Soil.W < 0.7f) mesh.Colors[at].W -= RutWet * wet;
             }
         }
         var corners = new List<int>();

@@ -11,6 +11,7 @@ public sealed partial class LXField
     readonly List<Plot> village = [], town = [];
 
     internal IReadOnlyList<Plot> Village => village;
+    internal IReadOnlyList<Plot> Town => town;
 
     /// <summary>One side of a street.</summary>
     /// <param name="Side">1: the side that <see cref="North"/> tells.</param>

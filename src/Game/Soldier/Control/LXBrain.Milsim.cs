@@ -51,6 +51,9 @@ public sealed partial class LXBrain
     /// <summary>Braver than this, he never does.</summary>
     const float Unbroken = 0.7f;
 
+    /// <summary>Metres in which a friend is company, wherever the enemy stands.</summary>
+    const float AtHand = 20;
+
     bool gaveUp;
     double gaveUpAt, nextSurrenderLook, calmSince = -1;
 
@@ -86,7 +89,7 @@ public sealed partial class LXBrain
                 (threats, nearest) = (threats + 1, MathF.Min(nearest, away));
         }
         // a friend who is farther away than the enemy can't help him
-        if (threats == 0 || friend < nearest) return;
+        if (threats == 0 || friend < MathF.Max(nearest, AtHand)) return;
         var hurt = LXHealth.Peek(this) is { } health && (health.Wounded || health.MinBlood < 70 || health.Hits > 1);
         if (!hurt && threats < 2) return;
 
