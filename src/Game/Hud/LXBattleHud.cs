@@ -192,9 +192,13 @@ public sealed partial class LXBattleHud : Component
             {
                 var pulse = MathF.Abs(MathF.Sin((float)Time.Unscaled * (down ? 6 : 3.5f))) * 0.65f + 0.35f;
                 var size = (26 - 12 * far / TagMetres) * (down ? 1.25f : 1);
-                var thick = 0.34f * size;
-                Gui.Fill(new Rect(at.X - size / 2, at.Y - 22 - size / 2 - thick / 2, size, thick), cross.WithAlpha(pulse));
-                Gui.Fill(new Rect(at.X - thick / 2, at.Y - 22 - size, thick, size), cross.WithAlpha(pulse));
+                var (thick, middle) = (0.34f * size, at - new Vector2(0, 22 + size / 2));
+                var (across, up) = (Rect.Around(middle, size, thick), Rect.Around(middle, thick, size));
+                // with a rim, so that it is seen before red bricks too
+                Gui.Fill(across.Inset(-2), Color.Black.WithAlpha(0.55f * pulse));
+                Gui.Fill(up.Inset(-2), Color.Black.WithAlpha(0.55f * pulse));
+                Gui.Fill(across, cross.WithAlpha(pulse));
+                Gui.Fill(up, cross.WithAlpha(pulse));
             }
             // two who stand side by side need one name
             if (Crowded(at)) continue;

@@ -103,6 +103,8 @@ public static partial class LXVaskView
         var pieces = rifle!.Node.Children.Length;
         if (hidden.Count > 0 && Time.Unscaled < nextLook && pieces == piecesSeen) return;
         (nextLook, piecesSeen) = (Time.Unscaled + LookAgain, pieces);
+        // what an earlier soldier wore would keep his whole battlefield in memory
+        hidden.RemoveAll(static one => !one.Piece);
         found.Clear();
         me!.Node.GetAllBelow(found, inactive: true);
         rifle.Node.GetAllBelow(found, inactive: true);
