@@ -17,7 +17,7 @@ public sealed class Font
 
     /// <summary>The same from the system: not every system can be asked who has a sign.</summary>
     static readonly string[] systemHelpers = ["Roboto Condensed", "Loma", "Noto Sans Thai", "Leelawadee UI", "DejaVu Sans",
-        "Segoe UI Symbol"];
+        "Symbola", "Segoe UI Symbol"];
 
     readonly Dictionary<int, Font> facesOf = [];
 

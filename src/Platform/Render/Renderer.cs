@@ -257,6 +257,9 @@ public static unsafe partial class Renderer
 
     // ---- one camera ----
 
+    /// <summary>Of the picture's height: little more than a pixel, and as much as a shadow needs before anybody misses it.</summary>
+    internal const float LeastSeen = 0.0012f, LeastShadow = 0.004f;
+
     /// <summary>Adds the camera's effects, and tells how bright its film is.</summary>
     static float DrawCamera(Camera camera, Canvas canvas, bool over, List<CameraEffect> effects)
     {
@@ -277,6 +280,7 @@ public static unsafe partial class Renderer
         var worldToClip = worldToView * viewToClip;
         var view = camera.View;
         view.Rehearses = Rehearsal.Runs && !camera.Target;
+        view.Least = camera.Orthographic ? 0 : LeastSeen;
         view.Begin(eye, worldToClip, camera.Layers, forShadow: false, camera.Zoom, camera.Detail * Quality.Detail, camera.Replacement);
         Lamps.Gather(camera, view, worldToView, viewToClip);
         Counters.Own(true);

@@ -72,6 +72,7 @@ static unsafe class SunShadow
             gl.BindFramebuffer(FramebufferTarget.Framebuffer, frames[i]);
             gl.Clear(ClearBufferMask.DepthBufferBit);
             view.Rehearses = Rehearsal.Runs && !camera.Target;
+            view.Least = camera.Orthographic ? 0 : Renderer.LeastShadow;
             view.Begin(eye, worldToClip, camera.Layers, forShadow: true, camera.Zoom, camera.Detail * Quality.Detail * 0.5f);
             Counters.Own(true);
             Visible.AddTo(view);

@@ -66,6 +66,14 @@ public sealed unsafe class View
 
     internal bool Empty => count == 0;
 
+    /// <summary>
+    /// Solid things that fill less of the picture's height are left out: in a trench every second one is a cup behind a hill. 0: none.
+    /// </summary>
+    internal float Least { private get; set; }
+
+    internal bool Notices(in Bounds bounds) =>
+        Least == 0 || bounds.Size.Length() * Zoom >= Least * Vector3.Distance(Vector3.Clamp(Eye, bounds.Min, bounds.Max), Eye);
+
     /// <summary>Nobody sees it yet: see <see cref="Rehearsal"/>.</summary>
     internal bool Rehearses { private get; set; }
 
