@@ -20,7 +20,8 @@ public sealed class WoundedStage : Stage
     {
         LXStartUp.Begin<LXCorpses>();
         ground = new Playground(50, 0.5f, (_, _) => 0);
-        Playground.Block("wall", new Vector3(3.2f, 0.4f, 1.6f), new Vector3(2.4f, 0.8f, 0.3f), Playground.Paint(new Color(0.45f, 0.42f, 0.38f)));
+        Playground.Block("wall", new Vector3(3.2f, 0.4f, 1.6f), new Vector3(2.4f, 0.8f, 0.3f),
+            Playground.Paint(new Color(0.45f, 0.42f, 0.38f)));
         Look(Vector3.UnitY * 0.8f);
     }
 
@@ -42,7 +43,8 @@ public sealed class WoundedStage : Stage
         {
             soldier.Body.Orders = new LXOrders
             {
-                Active = true, Carry = LXCarry.HighReady, Speed = 1.4f, Move = toward != null, MoveTo = toward ?? default, Face = toward == null, FaceTo = soldier.Here + Vector3.UnitX * 20,
+                Active = true, Carry = LXCarry.HighReady, Speed = 1.4f, Move = toward != null, MoveTo = toward ?? default,
+                Face = toward == null, FaceTo = soldier.Here + Vector3.UnitX * 20,
             };
             Look(Vector3.Lerp(looked, soldier.Here with { Y = 0.8f }, 0.06f));
             if (Time.Now >= next)
@@ -58,7 +60,8 @@ public sealed class WoundedStage : Stage
     static void Shoot(LXBrain soldier)
     {
         var chest = soldier.Body.Body.Chest;
-        LXHealth.Hit(null, chest, chest.Body.Position + new Vector3(0.12f, 0, 0), Vector3.UnitX, -Vector3.UnitX, 500, exits: false, blast: false);
+        LXHealth.Hit(null, chest, chest.Body.Position + new Vector3(0.12f, 0, 0), Vector3.UnitX, -Vector3.UnitX, 500,
+            exits: false, blast: false);
     }
 
     public override IEnumerator Play()

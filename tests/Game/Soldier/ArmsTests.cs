@@ -44,7 +44,8 @@ public class ArmsTests : InWorld
         Watch("armed again", 0.6f);
         Assert.True(widest < 0.02f, $"{where}: open by {widest * 100:0.0} cm");
 
-        LXOrders Carrying(LXCarry carry) => new() { Active = true, Face = true, FaceTo = soldier.Here + new Vector3(0, 0.5f, 20), Carry = carry };
+        LXOrders Carrying(LXCarry carry) =>
+            new() { Active = true, Face = true, FaceTo = soldier.Here + new Vector3(0, 0.5f, 20), Carry = carry };
 
         void Watch(string doing, float seconds)
         {
@@ -52,7 +53,8 @@ public class ArmsTests : InWorld
             {
                 Frames();
                 foreach (var part in body.Body.Parts)
-                    if (part.Joint is { } joint && !part.IsLeg && Vector3.Distance(joint.WorldAnchor, joint.WorldToAnchor) is var open && open > widest)
+                    if (part.Joint is { } joint && !part.IsLeg
+                        && Vector3.Distance(joint.WorldAnchor, joint.WorldToAnchor) is var open && open > widest)
                         (widest, where) = (open, $"{part.Node.Name}, {doing}");
             }
         }
@@ -88,9 +90,11 @@ public class ArmsTests : InWorld
         var widest = 0f;
         for (var until = Time.Now + 1.5; Time.Now < until;)
         {
-            body.Orders = new LXOrders { Active = true, Face = true, FaceTo = soldier.Here + new Vector3(0.5f, 0.4f, -20), Carry = LXCarry.Aim };
+            var behind = soldier.Here + new Vector3(0.5f, 0.4f, -20);
+            body.Orders = new LXOrders { Active = true, Face = true, FaceTo = behind, Carry = LXCarry.Aim };
             Frames();
-            widest = MathF.Max(widest, Vector3.Distance(body.Body.Hands[0].Node.Position, body.Rifle!.Node.PointToWorld(body.Rifle.SupportLocal)));
+            widest = MathF.Max(widest, Vector3.Distance(body.Body.Hands[0].Node.Position,
+                body.Rifle!.Node.PointToWorld(body.Rifle.SupportLocal)));
         }
         Assert.True(widest < 0.2f, $"his left hand was {widest:0.00} m off the weapon");
     }
@@ -123,7 +127,8 @@ public class ArmsTests : InWorld
         {
             for (var i = 0; i < 75; i++)
             {
-                soldier.Body.Orders = new LXOrders { Active = true, Face = true, FaceTo = new Vector3(0, 1.5f + height, 20), Carry = LXCarry.Aim };
+                soldier.Body.Orders = new LXOrders { Active = true, Face = true,
+                    FaceTo = new Vector3(0, 1.5f + height, 20), Carry = LXCarry.Aim };
                 Frames();
             }
             var above = rifle.Node.PointToWorld(new Vector3(0, 0, -0.25f)).Y - soldier.Body.Body.UpperArms[1].Joint!.WorldToAnchor.Y;

@@ -11,7 +11,8 @@ public class BodyDriveTests : InWorld
 
     static void Floor() => Block("floor", new Vector3(0, -0.5f, 0), new Vector3(200, 1, 200));
 
-    static LXOrders Toward(LXBrain soldier, Vector3 way, float speed) => new() { Active = true, Move = true, MoveTo = soldier.Here + way * 20, Speed = speed };
+    static LXOrders Toward(LXBrain soldier, Vector3 way, float speed) =>
+        new() { Active = true, Move = true, MoveTo = soldier.Here + way * 20, Speed = speed };
 
     [Fact]
     public void Nobody_ends_up_in_a_wall_or_below_the_ground()
@@ -32,7 +33,8 @@ public class BodyDriveTests : InWorld
         for (var i = 0; i < 40; i++)
         {
             var at = new Vector3(random.Next(-20, 20), 0, random.Next(-20, 20));
-            var wall = Block("block", at with { Y = grid.HeightAt(at) }, new Vector3(0.3f + random.NextSingle() * 3, 1 + random.NextSingle() * 4, 0.3f + random.NextSingle() * 2));
+            var wall = Block("block", at with { Y = grid.HeightAt(at) },
+                new Vector3(0.3f + random.NextSingle() * 3, 1 + random.NextSingle() * 4, 0.3f + random.NextSingle() * 2));
             wall.Node.Rotation = Rotations.Euler(0, random.Next(360), 0);
             walls.Add(wall);
         }
@@ -54,7 +56,8 @@ public class BodyDriveTests : InWorld
                 if (step % 40 == i)
                 {
                     var way = Rotations.Euler(0, random.Next(360), 0).Forward;
-                    orders[i] = new LXOrders { Active = true, Move = random.Next(8) > 0, MoveTo = way, Speed = random.NextSingle() * 5.6f, Strafe = random.Next(2) == 0, Face = true, Crouch = random.Next(3) / 2f };
+                    orders[i] = new LXOrders { Active = true, Move = random.Next(8) > 0, MoveTo = way, Speed = random.NextSingle() * 5.6f,
+                        Strafe = random.Next(2) == 0, Face = true, Crouch = random.Next(3) / 2f };
                     if (random.Next(3) == 0) soldier.Body.TryMove(way, jumpIfNothing: true);
                 }
                 soldier.Body.Orders = orders[i] with { MoveTo = soldier.Here + orders[i].MoveTo * 3 };
@@ -65,7 +68,8 @@ public class BodyDriveTests : InWorld
             {
                 if (soldier.Body.Moving != LXSoldierBody.MoveKind.None) continue;
                 var hips = soldier.Here;
-                Assert.True(hips.Y > grid.HeightAt(hips) + 0.35f, $"step {step}: the hips of {soldier.Node} are {hips.Y - grid.HeightAt(hips):0.00} m above the ground");
+                Assert.True(hips.Y > grid.HeightAt(hips) + 0.35f,
+                    $"step {step}: the hips of {soldier.Node} are {hips.Y - grid.HeightAt(hips):0.00} m above the ground");
                 Assert.DoesNotContain(walls, wall => wall.NearestPoint(hips) == hips);
             }
         }
@@ -235,7 +239,8 @@ public class BodyDriveTests : InWorld
             Frames();
             lowest = MathF.Min(lowest, soldier.Here.Y);
             // a little more than gravity: his trunk is thrown about as well
-            Assert.True(stood - soldier.Here.Y < 0.03f + 5 * MathF.Pow(i * Time.Delta, 2), $"after {i * Time.Delta:0.00} s he is down by {stood - soldier.Here.Y:0.00} m");
+            Assert.True(stood - soldier.Here.Y < 0.03f + 5 * MathF.Pow(i * Time.Delta, 2),
+                $"after {i * Time.Delta:0.00} s he is down by {stood - soldier.Here.Y:0.00} m");
         }
         Assert.InRange(stood - lowest, 0.1f, 0.35f);
         Seconds(1.5f);

@@ -37,13 +37,15 @@ public class CorpseTests : InWorld
             foreach (var part in soldier.Body.Body.Parts)
             {
                 Assert.True(part.Body.Position.Y > grid.HeightAt(part.Body.Position), $"{part.Node} is under the ground");
-                if (part.Joint is { } joint) Assert.True(Vector3.Distance(joint.WorldAnchor, joint.WorldToAnchor) < 0.05f, $"{part.Node} came off");
+                if (part.Joint is { } joint)
+                    Assert.True(Vector3.Distance(joint.WorldAnchor, joint.WorldToAnchor) < 0.05f, $"{part.Node} came off");
             }
         }
         // a slope may hold one of them up
         Assert.InRange(soldiers.Count(Sits), 0, 1);
         // no two died the same way: some part of one lies elsewhere, seen from his pelvis
-        var lying = soldiers.ConvertAll(soldier => soldier.Body.Body.Parts.ConvertAll(part => soldier.Body.Body.Pelvis.Node.PointToLocal(part.Body.Position)));
+        var lying = soldiers.ConvertAll(soldier =>
+            soldier.Body.Body.Parts.ConvertAll(part => soldier.Body.Body.Pelvis.Node.PointToLocal(part.Body.Position)));
         foreach (var (i, one) in lying.Index())
             Assert.All(lying.Take(i), other => Assert.Contains(one.Zip(other), part => Vector3.Distance(part.First, part.Second) > 0.03f));
 

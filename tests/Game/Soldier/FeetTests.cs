@@ -41,10 +41,12 @@ public class FeetTests : InWorld
             Slid = MathF.Max(Slid, Vector3.Distance(heel.Flat, planted.Value.Flat));
         }
 
-        Vector3 At(float ahead) => body.Feet[side].Node.Position + body.Feet[side].Node.Rotation * (new Vector3(sx * LXBodyPlan.HipSide, 0, ahead) - LXBodyPlan.FootAt(sx));
+        Vector3 At(float ahead) => body.Feet[side].Node.Position
+            + body.Feet[side].Node.Rotation * (new Vector3(sx * LXBodyPlan.HipSide, 0, ahead) - LXBodyPlan.FootAt(sx));
 
         static float Above(Vector3 point) =>
-            Physics.Ray(point + Vector3.UnitY * 0.4f, -Vector3.UnitY, 1.5f, out var floor, LXSoldierBody.GroundMask) ? point.Y - floor.Point.Y : 1;
+            Physics.Ray(point + Vector3.UnitY * 0.4f, -Vector3.UnitY, 1.5f, out var floor, LXSoldierBody.GroundMask)
+                ? point.Y - floor.Point.Y : 1;
     }
 
     static void Block(Vector3 centre, Vector3 size, float pitch = 0)
@@ -63,7 +65,8 @@ public class FeetTests : InWorld
         for (var step = 0; step < seconds * 50; step++)
         {
             var wanted = order(step * 0.02f);
-            soldier.Body.Orders = wanted with { Active = true, Move = wanted.Speed > 0, MoveTo = soldier.Here + wanted.MoveTo * 20, FaceTo = soldier.Here + Vector3.UnitZ * 20 };
+            soldier.Body.Orders = wanted with { Active = true, Move = wanted.Speed > 0, MoveTo = soldier.Here + wanted.MoveTo * 20,
+                FaceTo = soldier.Here + Vector3.UnitZ * 20 };
             eye.Node.Position = soldier.Here;
             Frames();
             // he comes to life with his feet in the air
@@ -79,7 +82,8 @@ public class FeetTests : InWorld
             : $"\n{what}: slid {slid * 100:0.0} cm, sank {sank * 100:0.0} cm, knees snapped {snapped:0} degrees, {steps} steps, lifted {lifted * 100:0} cm";
     }
 
-    static readonly (string Name, float Speed, float Crouch)[] gaits = [("creeps", 0.5f, 0), ("walks", 1.4f, 0), ("crouches", 1.6f, 1), ("trots", 2.4f, 0), ("runs", 3.4f, 0)];
+    static readonly (string Name, float Speed, float Crouch)[] gaits =
+        [("creeps", 0.5f, 0), ("walks", 1.4f, 0), ("crouches", 1.6f, 1), ("trots", 2.4f, 0), ("runs", 3.4f, 0)];
 
     static Vector3 Way(float degrees) => Rotations.Euler(0, degrees, 0).Forward;
 

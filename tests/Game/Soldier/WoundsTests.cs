@@ -32,7 +32,8 @@ public class WoundsTests : InWorld
         var (farthest, aside) = (0f, 0f);
         for (var i = 0; i < 160; i++)
         {
-            body.Orders = new LXOrders { Active = true, Face = true, FaceTo = soldier.Here + new Vector3(0, 0.4f, 20), Carry = LXCarry.HighReady };
+            body.Orders = new LXOrders { Active = true, Face = true, FaceTo = soldier.Here + new Vector3(0, 0.4f, 20),
+                Carry = LXCarry.HighReady };
             if (i == 80) body.Flinch(body.Body.Forearms[0], -Vector3.UnitZ, 3.5f);
             Frames();
             if (i < 80) continue;
@@ -53,7 +54,8 @@ public class WoundsTests : InWorld
         var (hand, last, speed, shaking) = (soldier.Body.Body.Hands[1].Body, Vector3.Zero, Vector3.Zero, 0f);
         for (var i = 0; i < 250; i++)
         {
-            soldier.Body.Orders = new LXOrders { Active = true, Move = true, MoveTo = soldier.Here + Vector3.UnitZ * 20, Speed = 1.4f, Face = true, FaceTo = soldier.Here + Vector3.UnitZ * 20, Carry = LXCarry.Aim };
+            soldier.Body.Orders = new LXOrders { Active = true, Move = true, MoveTo = soldier.Here + Vector3.UnitZ * 20, Speed = 1.4f,
+                Face = true, FaceTo = soldier.Here + Vector3.UnitZ * 20, Carry = LXCarry.Aim };
             Frames();
             var (place, before) = (hand.Position - soldier.Here, speed);
             (speed, last) = ((place - last) / Time.Delta, place);

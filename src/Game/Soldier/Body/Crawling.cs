@@ -57,6 +57,7 @@ public sealed class Crawling
         var now = cycle - MathF.Floor(cycle);
         if (now >= Reaching) return new Vector3(0.26f, 0.05f, Near + Reach * (1 - now) / (1 - Reaching));
         var gone = now / Reaching;
-        return new Vector3(0.26f + 0.08f * MathF.Sin(MathF.PI * gone), 0.05f + 0.1f * MathF.Sin(MathF.PI * gone), Near + Reach * Smooth.Step(gone));
+        return new Vector3(0.26f + 0.08f * MathF.Sin(MathF.PI * gone), 0.05f + 0.1f * MathF.Sin(MathF.PI * gone),
+            Near + Reach * Smooth.Step(gone));
     }
 }

@@ -79,7 +79,8 @@ public sealed partial class Gait
                 if (stood && (side == own || going && (!wish.Stands || Springs && leftBehind[side])))
                     foot = foot with
                     {
-                        Planted = false, From = foot.Place, FromNormal = foot.Normal, ToNormal = default, Speed = default, Done = 0, Own = side == own,
+                        Planted = false, From = foot.Place, FromNormal = foot.Normal, ToNormal = default, Speed = default,
+                        Done = 0, Own = side == own,
                         Left = (0.34f - 0.1f * Math.Clamp(speed / 0.9f, 0, 1)) * (1 + 0.5f * walk.Limp),
                     };
                 if (foot.Planted) behind = MathF.Max(behind, Rest(ref foot, wish, dt));
@@ -96,7 +97,8 @@ public sealed partial class Gait
         for (var side = 0; side < 2; side++)
         {
             var sole = ankles[side] - new Vector3(0, LXBodyPlan.Ankle, 0);
-            feet[side] = feet[side] with { Planted = false, Place = sole, From = sole, FromNormal = Vector3.UnitY, ToNormal = default, Speed = walk.Pace, Done = 0, Left = 0.1f, Own = false };
+            feet[side] = feet[side] with { Planted = false, Place = sole, From = sole, FromNormal = Vector3.UnitY, ToNormal = default,
+                Speed = walk.Pace, Done = 0, Left = 0.1f, Own = false };
         }
     }
 
@@ -104,10 +106,14 @@ public sealed partial class Gait
     void Follow(ref Foot foot, in Wish wish)
     {
         var ground = Footing(wish.Place, wish.Turn, out var normal, out _);
-        foot = new Foot { Planted = wish.Stands, Place = wish.Place with { Y = ground }, Normal = normal, From = wish.Place with { Y = ground }, FromNormal = normal, Speed = walk.Pace, Turn = wish.Turn, Roll = wish.Roll, Lift = wish.Lift };
+        foot = new Foot { Planted = wish.Stands, Place = wish.Place with { Y = ground }, Normal = normal,
+            From = wish.Place with { Y = ground }, FromNormal = normal, Speed = walk.Pace, Turn = wish.Turn,
+            Roll = wish.Roll, Lift = wish.Lift };
     }
 
-    /// <summary>It stays; only a foot that rolls over its toes may turn on them. How far it is from where the clips have it comes back.</summary>
+    /// <summary>
+    /// It stays; only a foot that rolls over its toes may turn on them. How far it is from where the clips have it comes back.
+    /// </summary>
     float Rest(ref Foot foot, in Wish wish, float dt)
     {
         (foot.Roll, foot.Lift) = (wish.Roll, 0);
@@ -134,10 +140,12 @@ public sealed partial class Gait
         var share = foot.Left > dt ? dt / foot.Left : 1;
         foot.Done += (1 - foot.Done) * share;
         // half-way he knows where he will step
-        if (foot.ToNormal == default || foot.Done < 0.5f || foot.Done < 0.75f && (foot.To - wish.Landing).Flat.Length() > 0.2f) foot.To = Foothold(wish.Landing, wish.Turn, out foot.ToNormal);
+        if (foot.ToNormal == default || foot.Done < 0.5f || foot.Done < 0.75f && (foot.To - wish.Landing).Flat.Length() > 0.2f)
+            foot.To = Foothold(wish.Landing, wish.Turn, out foot.ToNormal);
         // down a step it comes from above
         var soon = On(foot.From, foot.FromNormal, foot.To) - foot.To.Y > 0.08f ? 0.7f : 1;
-        Steer(ref foot, foot.To.Flat, wish.Stands ? default : walk.Pace * Onward, MathF.Min(share / soon, 1), MathF.Max(foot.Left * soon, dt));
+        var landing = wish.Stands ? default : walk.Pace * Onward;
+        Steer(ref foot, foot.To.Flat, landing, MathF.Min(share / soon, 1), MathF.Max(foot.Left * soon, dt));
         foot.Turn += Angles.Difference(foot.Turn, wish.Turn) * MathF.Min(2 * share, 1);
         (foot.Roll, foot.Lift) = (wish.Roll, MathF.Max(wish.Lift, 0.06f * MathF.Sin(MathF.PI * foot.Done)));
 
@@ -146,7 +154,8 @@ public sealed partial class Gait
         foot.Normal = Vector3.Lerp(foot.FromNormal, foot.ToNormal, rise).Normalised;
         foot.Place.Y = float.Lerp(On(foot.From, foot.FromNormal, foot.Place), On(foot.To, foot.ToNormal, foot.Place), rise);
         if (share >= 1) (foot.Planted, foot.Own, foot.Lift) = (true, false, 0);
-        foot.Place.Y = MathF.Max(foot.Place.Y, Footing(foot.Place, foot.Turn, out _, out _, Spare) - foot.Lift + 0.02f * MathF.Sin(MathF.PI * foot.Done));
+        foot.Place.Y = MathF.Max(foot.Place.Y, Footing(foot.Place, foot.Turn, out _, out _, Spare) - foot.Lift
+            + 0.02f * MathF.Sin(MathF.PI * foot.Done));
 
         static float On(Vector3 plane, Vector3 normal, Vector3 place) => plane.Y - Vector3.Dot(normal, (place - plane).Flat) / normal.Y;
     }
@@ -159,7 +168,8 @@ public sealed partial class Gait
     {
         float s = share, s2 = s * s, s3 = s2 * s;
         var (from, way, endWay) = (foot.Place.Flat, foot.Speed * seconds, endSpeed * seconds);
-        foot.Place = (from * (2 * s3 - 3 * s2 + 1) + way * (s3 - 2 * s2 + s) + end * (3 * s2 - 2 * s3) + endWay * (s3 - s2)) with { Y = foot.Place.Y };
+        foot.Place = (from * (2 * s3 - 3 * s2 + 1) + way * (s3 - 2 * s2 + s) + end * (3 * s2 - 2 * s3)
+            + endWay * (s3 - s2)) with { Y = foot.Place.Y };
         foot.Speed = ((end - from) * (6 * s - 6 * s2) + way * (3 * s2 - 4 * s + 1) + endWay * (3 * s2 - 2 * s)) / seconds;
     }
 
@@ -173,7 +183,8 @@ public sealed partial class Gait
         float Off(int side, in Wish wish)
         {
             // no leg reaches into a ditch that he has left
-            var off = (feet[side].Place - wish.Place).Flat.Length() + Turned * MathF.Abs(Angles.Difference(feet[side].Turn, wish.Turn)) + MathF.Max(0, walk.Root.Y - feet[side].Place.Y - 0.4f);
+            var off = (feet[side].Place - wish.Place).Flat.Length() + Turned * MathF.Abs(Angles.Difference(feet[side].Turn, wish.Turn))
+                + MathF.Max(0, walk.Root.Y - feet[side].Place.Y - 0.4f);
             return off > (going ? 0.35f : side == lastStepped ? 0.2f : 0.085f) ? off : 0;
         }
     }

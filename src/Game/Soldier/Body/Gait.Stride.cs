@@ -67,7 +67,8 @@ public sealed partial class Gait
         Stride = beat.Land + beat.Stand + (1 - beat.Stand) * (feet[first].Planted ? 0 : feet[first].Done);
         Stride -= MathF.Floor(Stride);
 
-        float Behind(int side) => Vector3.Dot(walk.Pace, walk.Heading.Right * (0.5f * Pose.Side(side)) - (feet[side].Place - walk.Root).Flat);
+        float Behind(int side) => Vector3.Dot(walk.Pace, walk.Heading.Right * (0.5f * Pose.Side(side))
+            - (feet[side].Place - walk.Root).Flat);
     }
 
     Beat BeatOf(int side)
@@ -90,7 +91,10 @@ public sealed partial class Gait
         return new Beat(land / weight, MathF.Max(stand / weight, 1 - 0.45f * strideRate), way.Length() / weight);
     }
 
-    /// <summary>In some gaits feet stand longer than in others: each clip is asked for its own moment, so that in all of them the foot stands or none.</summary>
+    /// <summary>
+    /// In some gaits feet stand longer than in others: each clip is asked for its own moment, so that in all of them the foot stands
+    /// or none.
+    /// </summary>
     Wish Ask(int side, float speed)
     {
         var beat = BeatOf(side);
@@ -105,10 +109,15 @@ public sealed partial class Gait
         foreach (ref readonly var share in mix.AsSpan(0, mixed))
         {
             var (clip, tread, weight) = (share.Clip, share.Clip.Treads[side], share.Weight);
-            var phase = share.Stance ? (float)(idleTime / clip.Length % 1) : tread.Land + (stands ? part * tread.Stand : tread.Stand + part * (1 - tread.Stand));
+            var phase = share.Stance ? (float)(idleTime / clip.Length % 1)
+                : tread.Land + (stands ? part * tread.Stand : tread.Stand + part * (1 - tread.Stand));
             var (place, turn) = tread.Sample(clip.At(phase));
             if (share.Stance) (rest, restTurn, stances) = (rest + place * weight, restTurn + turn * weight, stances + weight);
-            else (step, middle, stepTurn, gaits) = (step + place * weight, middle + tread.Middle * weight, stepTurn + turn * weight, gaits + weight);
+            else
+            {
+                (step, middle) = (step + place * weight, middle + tread.Middle * weight);
+                (stepTurn, gaits) = (stepTurn + turn * weight, gaits + weight);
+            }
         }
         if (gaits > 0) (step, middle, stepTurn) = (step / gaits, middle / gaits, stepTurn / gaits);
         if (stances > 0) (rest, restTurn) = (rest / stances, restTurn / stances);
@@ -127,7 +136,8 @@ public sealed partial class Gait
         var landing = stands ? wanted : centre + (soon + Vector3.UnitY * walk.Climb) * (left + seconds / 2);
 
         var lift = float.Lerp(step.Y * Math.Clamp(0.4f + 0.6f * length, 0, 1.2f), rest.Y, calm);
-        var (turned, roll) = (float.Lerp(stepTurn.X, restTurn.X, calm), float.Lerp(stepTurn.Y * Math.Clamp(length, 0, 1), restTurn.Y, calm));
+        var (turned, roll) = (float.Lerp(stepTurn.X, restTurn.X, calm),
+            float.Lerp(stepTurn.Y * Math.Clamp(length, 0, 1), restTurn.Y, calm));
         return new Wish(wanted, landing, walk.Heading.Forward.Heading + turned, roll, MathF.Max(lift, 0), left, stands);
     }
 }

@@ -83,10 +83,14 @@ public sealed partial class Gait
     public void Shift(Vector3 offset)
     {
         foreach (ref var ankle in ankles.AsSpan()) ankle += offset;
-        foreach (ref var foot in feet.AsSpan()) (foot.Place, foot.From, foot.To) = (foot.Place + offset, foot.From + offset, foot.To + offset);
+        foreach (ref var foot in feet.AsSpan())
+            (foot.Place, foot.From, foot.To) = (foot.Place + offset, foot.From + offset, foot.To + offset);
     }
 
-    /// <summary>The first half of a step: all parts turned as the clips have them. Gives the middle of the hips, seen by somebody who looks ahead.</summary>
+    /// <summary>
+    /// The first half of a step: all parts turned as the clips have them. Gives the middle of the hips, seen by somebody who looks
+    /// ahead.
+    /// </summary>
     public Vector3 Turn(in Walk now, Pose pose, float dt)
     {
         walk = now;

@@ -31,7 +31,8 @@ public static class LXAnimMove
 
     /// <summary>The floor below, felt with a ball, so that no foot drops into a crack.</summary>
     public static bool Floor(Vector3 from, float radius, float length, out Hit hit) =>
-        Physics.Sphere(from, radius, -Vector3.UnitY, length, out hit, Mask, Also.BackFaces, floorOnly) || Ray(from, -Vector3.UnitY, length + radius, out hit, floor: true);
+        Physics.Sphere(from, radius, -Vector3.UnitY, length, out hit, Mask, Also.BackFaces, floorOnly)
+            || Ray(from, -Vector3.UnitY, length + radius, out hit, floor: true);
 
     public static bool Capsule(Vector3 low, Vector3 high, float radius, Vector3 direction, float length, out Hit hit) =>
         Physics.Capsule(low, high, radius, direction, length, out hit, Mask, Also.BackFaces, solid);

@@ -88,7 +88,8 @@ public sealed class LXBodyGuard : Component
         {
             if (part.Body.Kinematic || part.Lost) continue;
             var centre = part.Body.WorldCenterOfMass;
-            if (!Physics.Ray(centre + Vector3.UnitY * 0.45f, -Vector3.UnitY, 0.45f, out var hit, LXSoldierBody.GroundMask) || hit.Body) continue;
+            if (!Physics.Ray(centre + Vector3.UnitY * 0.45f, -Vector3.UnitY, 0.45f, out var hit, LXSoldierBody.GroundMask) || hit.Body)
+                continue;
             var depth = hit.Point.Y - centre.Y;
             if (depth <= Sunk) continue;
             var radius = part.Shape is CapsuleCollider capsule ? capsule.Radius : 0.06f;

@@ -12,7 +12,8 @@ public static partial class LXMoveLib
         [
             ("Hips", "Spine"), ("Spine2", "Neck"), ("Head", "HeadTop_End"), ("LeftArm", "LeftForeArm"), ("RightArm", "RightForeArm"),
             ("LeftForeArm", "LeftHand"), ("RightForeArm", "RightHand"), ("LeftHand", "LeftHandMiddle1"), ("RightHand", "RightHandMiddle1"),
-            ("LeftUpLeg", "LeftLeg"), ("RightUpLeg", "RightLeg"), ("LeftLeg", "LeftFoot"), ("RightLeg", "RightFoot"), ("LeftFoot", "LeftToeBase"), ("RightFoot", "RightToeBase"),
+            ("LeftUpLeg", "LeftLeg"), ("RightUpLeg", "RightLeg"), ("LeftLeg", "LeftFoot"), ("RightLeg", "RightFoot"),
+            ("LeftFoot", "LeftToeBase"), ("RightFoot", "RightToeBase"),
         ];
 
         readonly Model model;
@@ -76,7 +77,8 @@ public static partial class LXMoveLib
                     if (track.Rotations.Length > 0) rotation = track.Rotation(at);
                 }
                 if (part.Parent < 0) (position, rotation) = (Vector3.Zero, Quaternion.Identity);
-                else (position, rotation) = (pose.Positions[part.Parent] + pose.Rotations[part.Parent] * position, pose.Rotations[part.Parent] * rotation);
+                else (position, rotation) = (pose.Positions[part.Parent] + pose.Rotations[part.Parent] * position,
+                    pose.Rotations[part.Parent] * rotation);
                 (pose.Positions[i], pose.Rotations[i]) = (position, rotation);
             }
         }
@@ -87,7 +89,8 @@ public static partial class LXMoveLib
             if (Resources.Get<Moves>("Lorvex/Move/" + name) is not { } moves) return null;
             int[] tracks = [.. model.Parts.Select(part => Array.FindIndex(moves.Tracks, track => track.Bone == part.Name))];
             var middle = moves.At(0.37f * moves.Length);
-            if (bones.Sum(bone => tracks[bone] >= 0 && moves.Tracks[tracks[bone]] is { Rotations.Length: > 0 } track ? Rotations.Angle(track.Rotation(middle), model.Parts[bone].Rotation) : 0) < 1)
+            if (bones.Sum(bone => tracks[bone] >= 0 && moves.Tracks[tracks[bone]] is { Rotations.Length: > 0 } track
+                ? Rotations.Angle(track.Rotation(middle), model.Parts[bone].Rotation) : 0) < 1)
             {
                 Log.Warn($"[LX] déplacement animé : {name} ne bouge pas le squelette");
                 return null;

@@ -5,7 +5,9 @@ public static partial class LXMoveLib
     /// <summary>What a clip does with one foot. Gaits of any kind can be mixed, because each says when its foot stands.</summary>
     public sealed class Tread(int frames)
     {
-        /// <summary>Where the ankle would be above with the sole laid flat, seen from below the hips; Y is the height of the sole.</summary>
+        /// <summary>
+        /// Where the ankle would be above with the sole laid flat, seen from below the hips; Y is the height of the sole.
+        /// </summary>
         public readonly Vector3[] Places = new Vector3[frames];
 
         /// <summary>Degrees: where the toes point, and how far the heel (positive) or the toes are up.</summary>

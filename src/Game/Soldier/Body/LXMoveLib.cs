@@ -14,7 +14,8 @@ public static partial class LXMoveLib
     public const int Pelvis = 0, Chest = 1, Head = 2, UpperArm = 3, Forearm = 5, Hand = 7, Thigh = 9, Shin = 11, Foot = 13;
 
     /// <summary>Clockwise from ahead, 45 degrees apart.</summary>
-    public static readonly string[] Dirs = ["forward", "forward_right", "right", "backward_right", "backward", "backward_left", "left", "forward_left"];
+    public static readonly string[] Dirs =
+        ["forward", "forward_right", "right", "backward_right", "backward", "backward_left", "left", "forward_left"];
 
     public static Clip? Idle { get; private set; }
     public static Clip? IdleAim { get; private set; }
@@ -70,11 +71,14 @@ public static partial class LXMoveLib
 
             var clips = new Clip?[names.Count];
             Parallel.For(0, clips.Length, i => clips[i] = rig.Bake(names[i]));
-            (Idle, IdleAim, IdleCrouch, IdleCrouchAim) = (clips[0], clips[1] ?? clips[0], clips[2] ?? clips[0], clips[3] ?? clips[2] ?? clips[0]);
+            (Idle, IdleAim) = (clips[0], clips[1] ?? clips[0]);
+            (IdleCrouch, IdleCrouchAim) = (clips[2] ?? clips[0], clips[3] ?? clips[2] ?? clips[0]);
             JumpLoop = clips[4];
-            (Walk, Run, Sprint, Crouch) = (Gait(5), Gait(13), Gait(21), Gait(29));
+            (Walk, Run) = (Gait(5), Gait(13));
+            (Sprint, Crouch) = (Gait(21), Gait(29));
             Ready = Idle != null && Walk?[0] != null;
-            Log.Info($"[LX] déplacement animé {(Ready ? "prêt" : "INCOMPLET")} : marche {Speeds(Walk)} m/s, course {Speeds(Run)}, sprint {Speeds(Sprint)}, accroupi {Speeds(Crouch)}{(Idle == null ? "" : $", repos {Idle.Length:0.0} s")}");
+            Log.Info($"[LX] déplacement animé {(Ready ? "prêt" : "INCOMPLET")} : marche {Speeds(Walk)} m/s, course {Speeds(Run)}, "
+                + $"sprint {Speeds(Sprint)}, accroupi {Speeds(Crouch)}{(Idle == null ? "" : $", repos {Idle.Length:0.0} s")}");
 
             Clip?[]? Gait(int first) => clips[first..(first + 8)] is var gait && gait.Any(clip => clip != null) ? gait : null;
         }
@@ -84,7 +88,8 @@ public static partial class LXMoveLib
         }
         return Ready;
 
-        static string Speeds(Clip?[]? gait) => gait == null ? "-" : string.Join('/', gait.Select(clip => clip?.Speed.ToString("0.00") ?? "?"));
+        static string Speeds(Clip?[]? gait) => gait == null ? "-"
+            : string.Join('/', gait.Select(clip => clip?.Speed.ToString("0.00") ?? "?"));
     }
 
     /// <summary>Where a part's own length points at rest.</summary>
@@ -94,7 +99,8 @@ public static partial class LXMoveLib
         return part switch
         {
             < UpperArm => Vector3.UnitY,
-            < Forearm => new Vector3((LXBodyPlan.ArmSide - LXBodyPlan.ShoulderSide) * sx, LXBodyPlan.Elbow - LXBodyPlan.Shoulder, 0).Normalised,
+            < Forearm => new Vector3((LXBodyPlan.ArmSide - LXBodyPlan.ShoulderSide) * sx,
+                LXBodyPlan.Elbow - LXBodyPlan.Shoulder, 0).Normalised,
             >= Foot => (LXBodyPlan.FootAt(sx) - new Vector3(LXBodyPlan.HipSide * sx, LXBodyPlan.Ankle, 0)).Normalised,
             _ => -Vector3.UnitY,
         };

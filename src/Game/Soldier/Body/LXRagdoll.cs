@@ -69,8 +69,10 @@ public sealed class LXRagdoll : Component
         foreach (var part in body.Parts)
         {
             if (part.Lost) continue;
-            (part.Body.Drag, part.Body.SpinDrag, part.Body.FastestSpin, part.Body.SleepThreshold) = (0.12f, 1.6f, 14, 0.12f);
-            if (part.Region != LXBodyPart.Foot) (part.Body.Mass, part.Shape.Material) = (MathF.Max(total * Share(part.Region), 0.4f), flesh);
+            (part.Body.Drag, part.Body.SpinDrag) = (0.12f, 1.6f);
+            (part.Body.FastestSpin, part.Body.SleepThreshold) = (14, 0.12f);
+            if (part.Region != LXBodyPart.Foot)
+                (part.Body.Mass, part.Shape.Material) = (MathF.Max(total * Share(part.Region), 0.4f), flesh);
             shapes.Add((part.Shape, part.Shape is BoxCollider box ? box.Size : new Vector3(((CapsuleCollider)part.Shape).Radius)));
         }
     }

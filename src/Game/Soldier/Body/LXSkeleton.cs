@@ -34,7 +34,8 @@ public sealed partial class LXSkeleton : Component
 
     bool lyingNeck;
 
-    static readonly PhysicsMaterial soles = new("Lorvex soles") { StaticFriction = 0.95f, Friction = 0.8f, FrictionCombine = Combine.Greatest, BounceCombine = Combine.Least };
+    static readonly PhysicsMaterial soles =
+        new("Lorvex soles") { StaticFriction = 0.95f, Friction = 0.8f, FrictionCombine = Combine.Greatest, BounceCombine = Combine.Least };
     static readonly PhysicsMaterial skin = new("Lorvex body") { StaticFriction = 0.45f, Friction = 0.35f, BounceCombine = Combine.Least };
 
     public static PhysicsMaterial Contact(bool sole) => sole ? soles : skin;
@@ -58,12 +59,18 @@ public sealed partial class LXSkeleton : Component
         for (var side = 0; side < 2; side++)
         {
             var (name, sx) = side == 0 ? ("Left ", -1) : ("Right ", 1);
-            UpperArms[side] = Bone(name + "upper arm", LXBodyPart.UpperArm, LXBodyPlan.UpperArmAt(sx), LXBodyPlan.UpperArmSize, LXBodyPlan.UpperArmMass, round: true);
-            Forearms[side] = Bone(name + "forearm", LXBodyPart.Forearm, LXBodyPlan.ForearmAt(sx), LXBodyPlan.ForearmSize, LXBodyPlan.ForearmMass, round: true);
-            Hands[side] = Bone(name + "hand", LXBodyPart.Hand, LXBodyPlan.HandAt(sx), LXBodyPlan.HandSize, LXBodyPlan.HandMass, round: false);
-            Thighs[side] = Bone(name + "thigh", LXBodyPart.Thigh, LXBodyPlan.ThighAt(sx), LXBodyPlan.ThighSize, LXBodyPlan.ThighMass, round: true);
-            Shins[side] = Bone(name + "shin", LXBodyPart.Shin, LXBodyPlan.ShinAt(sx), LXBodyPlan.ShinSize, LXBodyPlan.ShinMass, round: true);
-            Feet[side] = Bone(name + "foot", LXBodyPart.Foot, LXBodyPlan.FootAt(sx), LXBodyPlan.FootSize, LXBodyPlan.FootMass, round: false);
+            UpperArms[side] = Bone(name + "upper arm", LXBodyPart.UpperArm, LXBodyPlan.UpperArmAt(sx), LXBodyPlan.UpperArmSize,
+                LXBodyPlan.UpperArmMass, round: true);
+            Forearms[side] = Bone(name + "forearm", LXBodyPart.Forearm, LXBodyPlan.ForearmAt(sx), LXBodyPlan.ForearmSize,
+                LXBodyPlan.ForearmMass, round: true);
+            Hands[side] = Bone(name + "hand", LXBodyPart.Hand, LXBodyPlan.HandAt(sx), LXBodyPlan.HandSize,
+                LXBodyPlan.HandMass, round: false);
+            Thighs[side] = Bone(name + "thigh", LXBodyPart.Thigh, LXBodyPlan.ThighAt(sx), LXBodyPlan.ThighSize,
+                LXBodyPlan.ThighMass, round: true);
+            Shins[side] = Bone(name + "shin", LXBodyPart.Shin, LXBodyPlan.ShinAt(sx), LXBodyPlan.ShinSize,
+                LXBodyPlan.ShinMass, round: true);
+            Feet[side] = Bone(name + "foot", LXBodyPart.Foot, LXBodyPlan.FootAt(sx), LXBodyPlan.FootSize,
+                LXBodyPlan.FootMass, round: false);
 
             Link(UpperArms[side], Chest, new(LXBodyPlan.ShoulderSide * sx, LXBodyPlan.Shoulder, 0), -120, 70, 80, 80);
             Link(Forearms[side], UpperArms[side], new(LXBodyPlan.ArmSide * sx, LXBodyPlan.Elbow, 0), -140, 0, 0, 0);
@@ -94,11 +101,14 @@ public sealed partial class LXSkeleton : Component
 
         var body = node.Add<Body>();
         // light feet would be pressed into the ground by all that falls on them
-        (body.Mass, body.Kinematic, body.Interpolated, body.Continuous) = (region == LXBodyPart.Foot ? 4 : mass, true, true, true);
-        (body.Drag, body.SpinDrag, body.SolverRounds, body.FastestSpin, body.FastestWayOut) = (0.06f, 0.08f, SolverIterations, 24, 2);
+        (body.Mass, body.Kinematic) = (region == LXBodyPart.Foot ? 4 : mass, true);
+        (body.Interpolated, body.Continuous) = (true, true);
+        (body.Drag, body.SpinDrag, body.SolverRounds) = (0.06f, 0.08f, SolverIterations);
+        (body.FastestSpin, body.FastestWayOut) = (24, 2);
 
         var bone = node.Add<LXBone>();
-        (bone.Owner, bone.Body, bone.Shape, bone.Region, bone.Index, bone.Weight) = (this, body, shape, region, Parts.Count, mass);
+        (bone.Owner, bone.Body, bone.Shape) = (this, body, shape);
+        (bone.Region, bone.Index, bone.Weight) = (region, Parts.Count, mass);
         Parts.Add(bone);
         TotalMass += mass;
         return bone;
@@ -130,7 +140,8 @@ public sealed partial class LXSkeleton : Component
         Node.GetOrAdd<LXBodyGuard>();
         foreach (var part in Parts)
         {
-            (part.Body.Kinematic, part.Body.Gravity, part.Body.SpinDrag, part.Feels) = (false, true, 0.08f, !Dead);
+            (part.Body.Kinematic, part.Body.Gravity) = (false, true);
+            (part.Body.SpinDrag, part.Feels) = (0.08f, !Dead);
             part.Body.WakeUp();
         }
     }
@@ -184,7 +195,8 @@ public sealed partial class LXSkeleton : Component
 
     // ---- what it can do ----
 
-    public bool ArmWorks(int side) => UpperArms[side] is { Lost: false, Strength: > 0.2f } && Forearms[side] is { Lost: false, Strength: > 0.2f };
+    public bool ArmWorks(int side) => UpperArms[side] is { Lost: false, Strength: > 0.2f }
+        && Forearms[side] is { Lost: false, Strength: > 0.2f };
 
     public float LegStrength(int side)
     {

@@ -37,7 +37,8 @@ public sealed partial class LXSoldierBody
     bool AnimDrive(float dt)
     {
         var rises = Time.Now - ReviveAt < UpAgain && Phase > LXBodyPhase.Staggering;
-        if (!LXAnimMove.Enabled || Frozen || downed || rises || Body.Pelvis.Lost || Body.Chest.Lost || Body.Head.Lost || Body.LegLost || !LXMoveLib.Load())
+        if (!LXAnimMove.Enabled || Frozen || downed || rises || Body.Pelvis.Lost || Body.Chest.Lost || Body.Head.Lost
+            || Body.LegLost || !LXMoveLib.Load())
         {
             if (Animated) AnimExit();
             return false;
@@ -63,7 +64,8 @@ public sealed partial class LXSoldierBody
         if (LXAnimMove.Ray(pelvis + new Vector3(0, 0.5f, 0), -Vector3.UnitY, 2.7f, out var floor, floor: true)) root.Y = floor.Point.Y;
         lastRoot = root;
         pace = Body.CenterVelocity.Flat;
-        (blendIn, fallSpeed, airborne, airTime) = (0, 0, false, 0);
+        (blendIn, fallSpeed) = (0, 0);
+        (airborne, airTime) = (false, 0);
         gait.Rise();
         // from the ground he comes up over one knee
         var lying = pelvis.Y - root.Y < 0.6f;
@@ -104,7 +106,8 @@ public sealed partial class LXSoldierBody
     {
         crouchBlend = Smooth.Toward(crouchBlend, 1, 4 * dt);
         var since = Time.Now - pickAt;
-        if (since > 1.1 && Rifle is { Held: false, Stowed: false } && Vector3.Distance(Rifle.Node.Position, pickPoint) < 1.5f) Rifle.Restore(smooth: true);
+        if (since > 1.1 && Rifle is { Held: false, Stowed: false } && Vector3.Distance(Rifle.Node.Position, pickPoint) < 1.5f)
+            Rifle.Restore(smooth: true);
         if (since > 1.8 || Armed) PickingUp = false;
     }
 }

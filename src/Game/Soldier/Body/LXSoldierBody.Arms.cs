@@ -55,7 +55,9 @@ public sealed partial class LXSoldierBody
         Aiming = false;
         tucked = Smooth.Toward(tucked, holding ? 1 : 0, 4 * Time.Delta);
         // who leans forward takes it along
-        if (holding) carrying = HoldRifle(chest + (turn.Up - Vector3.UnitY) * (LXBodyPlan.Shoulder - LXBodyPlan.ChestAt.Y), speed, out grip, out support);
+        if (holding)
+            carrying = HoldRifle(chest + (turn.Up - Vector3.UnitY) * (LXBodyPlan.Shoulder - LXBodyPlan.ChestAt.Y),
+                speed, out grip, out support);
 
         for (var side = 0; side < 2; side++)
         {
@@ -65,17 +67,24 @@ public sealed partial class LXSoldierBody
 
             var (target, reach, errand) = (hang, 0f, new Errand(Task.Hang));
             if (drags && side == 0) (target, reach, errand) = (strap, 1, new(Task.Drag));
-            else if (holding) (target, reach, errand) = (LXReload.Hand(this, side, Rifle!.ReloadProgress, side == 0 ? support : grip, chest, ahead, right), 1, carrying);
+            else if (holding)
+            {
+                var at = side == 0 ? support : grip;
+                (target, reach, errand) = (LXReload.Hand(this, side, Rifle!.ReloadProgress, at, chest, ahead, right), 1, carrying);
+            }
             else if (HoldsOn(side, out var hold)) (target, reach, errand) = (hold, 1, new(Task.Climb));
             else if (PickingUp && side == 1) (target, reach, errand) = (pickPoint + new Vector3(0, 0.06f, 0), 1, new(Task.PickUp));
-            else if (Orders is { Active: true, HandsUp: true }) (target, reach, errand) = (chest + Vector3.UnitY * 0.52f + right * (0.24f * sx) + ahead * 0.06f, 1, new(Task.GiveUp));
+            else if (Orders is { Active: true, HandsUp: true })
+                (target, reach, errand) = (chest + Vector3.UnitY * 0.52f + right * (0.24f * sx) + ahead * 0.06f, 1, new(Task.GiveUp));
             else if (reachBlend > 0.01f && (side == 1 || reachWithBoth))
-                (target, reach, errand) = (reachTo + Vector3.UnitY * 0.04f + right * (reachWithBoth ? 0.11f * sx : 0), reachBlend, new(Task.Reach));
+                (target, reach, errand) = (reachTo + Vector3.UnitY * 0.04f + right * (reachWithBoth ? 0.11f * sx : 0),
+                    reachBlend, new(Task.Reach));
 
             if (ThrowProgress is > 0 and var progress)
             {
                 var aim = (throwAim - chest).Flat;
-                (target, reach, errand) = (ThrowArc(side, progress, chest, aim.Length() > 0.1f ? aim.Normalised : ahead), 1, new(Task.Throw));
+                var toward = aim.Length() > 0.1f ? aim.Normalised : ahead;
+                (target, reach, errand) = (ThrowArc(side, progress, chest, toward), 1, new(Task.Throw));
             }
             var wish = Vector3.Lerp(hang, target, Smooth.Step(2 * reach));
             pose.PutArm(side, shoulder + heading * Travel(ref hands[side], errand, heading.Inverted * (wish - shoulder)), ahead, tucked);
@@ -88,7 +97,11 @@ public sealed partial class LXSoldierBody
         const float Seconds = 0.36f;
         // clips have only just taken him over
         if (blendIn == 0) hand = new Hand { Errand = errand, At = wish, Gone = 1 };
-        if (errand != hand.Errand) (hand.Errand, hand.From, hand.Push, hand.Gone) = (errand, hand.At - wish, hand.Speed * Seconds, 0);
+        if (errand != hand.Errand)
+        {
+            (hand.Errand, hand.Gone) = (errand, 0);
+            (hand.From, hand.Push) = (hand.At - wish, hand.Speed * Seconds);
+        }
         hand.Gone = MathF.Min(hand.Gone + Time.Delta / Seconds, 1);
         var left = 1 - hand.Gone;
         var at = wish + hand.From * Smooth.Step(left) + hand.Push * (hand.Gone * left * left);
@@ -125,19 +138,23 @@ public sealed partial class LXSoldierBody
     }
 
     /// <summary>Where the grip lies from the chest (ahead, right, up), and where the barrel points: turned left, and down.</summary>
-    readonly record struct Hold(float Ahead, float Right, float Up, float Left = 0, float Level = 1, float Down = 0, bool AtTarget = false, float Raised = 0);
+    readonly record struct Hold(float Ahead, float Right, float Up, float Left = 0, float Level = 1, float Down = 0,
+        bool AtTarget = false, float Raised = 0);
 
     // in the order of LXCarry
     static readonly Hold[] rifleHolds =
     [
-        new(0.26f, 0.10f, -0.22f, 38, Down: 0.5f), new(0.33f, 0.18f, -0.01f, 12, Down: 0.30f), new(0.25f, 0.135f, 0.195f, AtTarget: true, Raised: 0.3f),
+        new(0.26f, 0.10f, -0.22f, 38, Down: 0.5f), new(0.33f, 0.18f, -0.01f, 12, Down: 0.30f),
+        new(0.25f, 0.135f, 0.195f, AtTarget: true, Raised: 0.3f),
         new(0.24f, 0.10f, -0.14f, 35, 0.45f, 0.9f), new(0.27f, 0.25f, 0, AtTarget: true), new(0.27f, 0.10f, -0.14f, 48, Down: 0.42f),
     ];
 
-    static readonly Hold pistolReady = new(0.30f, 0.06f, 0.06f, AtTarget: true), pistolAim = new(0.47f, 0.05f, 0.28f, AtTarget: true), pistolLow = new(0.27f, 0.04f, -0.14f, 0, 0.6f, 0.8f);
+    static readonly Hold pistolReady = new(0.30f, 0.06f, 0.06f, AtTarget: true), pistolAim = new(0.47f, 0.05f, 0.28f, AtTarget: true),
+        pistolLow = new(0.27f, 0.04f, -0.14f, 0, 0.6f, 0.8f);
 
     /// <summary>On the shoulder, or across the chest with the grenade up.</summary>
-    static readonly Hold tubeAim = new(0.35f, 0.15f, 0.27f, AtTarget: true, Raised: 0.3f), tubeCarried = new(0.27f, 0.04f, -0.08f, 72, Down: -0.65f);
+    static readonly Hold tubeAim = new(0.35f, 0.15f, 0.27f, AtTarget: true, Raised: 0.3f),
+        tubeCarried = new(0.27f, 0.04f, -0.08f, 72, Down: -0.65f);
 
     /// <summary>True when what he aims at is so far aside that the weapon points ahead instead.</summary>
     bool CarryHands(Vector3 chest, Vector3 ahead, Vector3 right, LXCarry carry, Vector3 aimAt, out Vector3 grip, out Vector3 support)
@@ -157,7 +174,8 @@ public sealed partial class LXSoldierBody
             grip = shoulder + Rotations.Around(right, Math.Clamp((aimAt - chest - shoulder).Pitch, -60, 60)) * (grip - shoulder);
         }
         grip += chest;
-        var barrel = hold.AtTarget ? aimAt + Vector3.UnitY * hold.Raised - grip : Rotations.Euler(0, -hold.Left, 0) * ahead * hold.Level - Vector3.UnitY * hold.Down;
+        var barrel = hold.AtTarget ? aimAt + Vector3.UnitY * hold.Raised - grip
+            : Rotations.Euler(0, -hold.Left, 0) * ahead * hold.Level - Vector3.UnitY * hold.Down;
         // never across the body or behind it
         var aside = hold.AtTarget && Vectors.Angle(barrel.Flat, ahead) > 55;
         if (aside) barrel = ahead;

@@ -1,6 +1,8 @@
 namespace Lorvex;
 
-/// <summary>From orders to a wanted speed, a heading and a posture. Bots turn and gather way like people, players follow their keys.</summary>
+/// <summary>
+/// From orders to a wanted speed, a heading and a posture. Bots turn and gather way like people, players follow their keys.
+/// </summary>
 public sealed partial class LXSoldierBody
 {
     /// <summary>The body that the player sees through: it turns as fast as he looks.</summary>
@@ -103,7 +105,8 @@ public sealed partial class LXSoldierBody
         {
             if (!near) TurnTo(toFace, this == FastTurn ? 900 : Armed && Rifle!.Driven ? 540 : 260, dt);
             // backwards is slower
-            return moving && !Orders.TwoHands && !Played ? smoothVelocity * (0.8f + 0.2f * Math.Clamp(0.5f * Ahead() + 0.5f, 0, 1)) : smoothVelocity;
+            return moving && !Orders.TwoHands && !Played
+                ? smoothVelocity * (0.8f + 0.2f * Math.Clamp(0.5f * Ahead() + 0.5f, 0, 1)) : smoothVelocity;
         }
         if (moving)
         {
@@ -116,7 +119,8 @@ public sealed partial class LXSoldierBody
         float Ahead() => Vector3.Dot(heading.Forward, smoothVelocity.Normalised);
     }
 
-    void TurnTo(Vector3 direction, float degrees, float dt) => heading = Rotations.Toward(heading, Rotations.Look(direction.Flat), degrees * dt);
+    void TurnTo(Vector3 direction, float degrees, float dt) =>
+        heading = Rotations.Toward(heading, Rotations.Look(direction.Flat), degrees * dt);
 
     void Glide(Vector3 wanted, float dt)
     {

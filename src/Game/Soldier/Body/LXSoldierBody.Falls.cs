@@ -16,9 +16,12 @@ public sealed partial class LXSoldierBody
         var (speed, chest) = (Body.CenterVelocity, Body.Chest.Node);
         var toward = speed.Flat.Length() > 0.2f ? speed.Flat : chest.Up.Flat.Length() > 0.1f ? chest.Up.Flat : fallDirection;
         fallDirection = Vectors.Slerp(fallDirection, toward.Normalised, Smooth.Share(1 / 0.12f, dt)).Normalised;
-        if (phaseTime > 0.12f && landedAt < 0 && (Supported(Body.Chest, out _) || Supported(Body.Pelvis, out _) || Supported(Body.Head, out _))) landedAt = phaseTime;
+        if (phaseTime > 0.12f && landedAt < 0
+            && (Supported(Body.Chest, out _) || Supported(Body.Pelvis, out _) || Supported(Body.Head, out _)))
+            landedAt = phaseTime;
 
-        var brace = Math.Clamp(1 - 2 * (phaseTime - 0.9f), 0, 1) * (landedAt < 0 ? 1 : Math.Clamp(1 - (phaseTime - landedAt) / 0.35f, 0, 1));
+        var brace = Math.Clamp(1 - 2 * (phaseTime - 0.9f), 0, 1);
+        if (landedAt >= 0) brace *= Math.Clamp(1 - (phaseTime - landedAt) / 0.35f, 0, 1);
         for (var side = 0; side < 2; side++)
         {
             var sx = Pose.Side(side);
@@ -35,11 +38,13 @@ public sealed partial class LXSoldierBody
         }
         // the chin goes to the chest when he falls on his back
         var forward = Vector3.Dot(fallDirection, chest.Forward.Flat.Normalised);
-        muscles.Drive(Body.Head, Rotations.Euler(forward < -0.3f ? 34 : forward > 0.3f ? -24 : 14, 0, 0), 0.06f, MathF.Max(0.9f * brace, 0.1f));
+        muscles.Drive(Body.Head, Rotations.Euler(forward < -0.3f ? 34 : forward > 0.3f ? -24 : 14, 0, 0), 0.06f,
+            MathF.Max(0.9f * brace, 0.1f));
         muscles.Drive(Body.Chest, Rotations.Euler(forward < -0.3f ? 18 : 4, 0, 0), 0.08f, MathF.Max(0.55f * brace, 0.06f));
 
         Body.TipOver(Id & 1);
-        if (phaseTime > FallSettle && IsGrounded && ((landedAt >= 0 && speed.Length() < 1.6f) || phaseTime > FallMax)) Enter(LXBodyPhase.OnGround);
+        if (phaseTime > FallSettle && IsGrounded && ((landedAt >= 0 && speed.Length() < 1.6f) || phaseTime > FallMax))
+            Enter(LXBodyPhase.OnGround);
     }
 
     void Lie()

@@ -26,11 +26,13 @@ public sealed partial class LXSoldierBody
         if (direction.Flat.LengthSquared() > 1e-4f)
         {
             hitAxis = Vector3.Cross(Vector3.UnitY, direction.Flat.Normalised);
-            hitTilt = MathF.Min(hitTilt + (struck == LXMoveLib.Head ? 0.9f : struck is >= LXMoveLib.Thigh and < LXMoveLib.Foot ? 0.45f : 0.75f), 1);
+            hitTilt = MathF.Min(hitTilt + (struck == LXMoveLib.Head ? 0.9f
+                : struck is >= LXMoveLib.Thigh and < LXMoveLib.Foot ? 0.45f : 0.75f), 1);
             hitSide = arm ? Pose.Side((struck + 1) % 2) : 0;
         }
         var leg = struck >= LXMoveLib.Thigh;
-        if (struck != LXMoveLib.Head && !arm) (buckleUntil, buckleTo) = (Time.Now + 0.3 + 0.05 * power, (leg ? 0.06f : 0.04f) * MathF.Min(power, 5));
+        if (struck != LXMoveLib.Head && !arm)
+            (buckleUntil, buckleTo) = (Time.Now + 0.3 + 0.05 * power, (leg ? 0.06f : 0.04f) * MathF.Min(power, 5));
         // a step back catches him, however many hits it were
         shove = (shove + direction.Flat.Normalised * ((Played ? 0.04f : 0.1f) * power)).Clamped(MathF.Max(shove.Length(), 0.7f));
 

@@ -102,7 +102,8 @@ public sealed partial class LXSoldierBody
         if (kind == MoveKind.Jump) return true;
 
         move.Front = near;
-        for (var side = 0; side < 2; side++) lifted[side] = Body.Feet[side].Node.PointToWorld(new Vector3(0, LXBodyPlan.Ankle, 0) - LXBodyPlan.FootAt(0));
+        for (var side = 0; side < 2; side++)
+            lifted[side] = Body.Feet[side].Node.PointToWorld(new Vector3(0, LXBodyPlan.Ankle, 0) - LXBodyPlan.FootAt(0));
         if (Armed)
         {
             move.Stowed = Rifle;
@@ -121,7 +122,8 @@ public sealed partial class LXSoldierBody
     /// <summary>What lies ahead: Jump means nothing that could be vaulted or climbed.</summary>
     public MoveKind Probe(Vector3 direction, out Vector3 near, out Vector3 top, out Vector3 landing, out Collider? obstacle)
     {
-        (near, top, landing, obstacle) = (default, default, default, null);
+        (near, top) = (default, default);
+        (landing, obstacle) = (default, null);
         var ahead = direction.Flat.Normalised;
         if (ahead == Vector3.Zero) return MoveKind.Jump;
         var ground = GroundAt(Body.Pelvis.Body.Position);
@@ -132,7 +134,8 @@ public sealed partial class LXSoldierBody
         var (edge, earth) = (0.2f, front.Collider is GroundCollider);
         if (!Down(edge, ground + 2.6f, 2.6f, out var hit)) return MoveKind.Jump;
         // the wall of a trench leans back: its edge is where it is no longer steep
-        for (; earth && edge < 1.2f && Down(edge + 0.15f, ground + 2.6f, 2.6f, out var next) && next.Point.Y > hit.Point.Y + 0.1f; edge += 0.15f)
+        for (; earth && edge < 1.2f && Down(edge + 0.15f, ground + 2.6f, 2.6f, out var next)
+            && next.Point.Y > hit.Point.Y + 0.1f; edge += 0.15f)
             hit = next;
         var height = hit.Point.Y - ground;
         if (height < 0.3f || height > (earth ? 2.1f : 1.85f)) return MoveKind.Jump;
@@ -148,7 +151,8 @@ public sealed partial class LXSoldierBody
         }
         if (height <= 1.25f && depth <= edge + 1.05f)
         {
-            if (!Down(depth + 0.55f, top.Y + 1, top.Y + 1 - ground + 1.2f, out hit) || hit.Normal.Y < 0.7f || hit.Point.Y < top.Y - 1.6f) return MoveKind.Jump;
+            if (!Down(depth + 0.55f, top.Y + 1, top.Y + 1 - ground + 1.2f, out hit) || hit.Normal.Y < 0.7f || hit.Point.Y < top.Y - 1.6f)
+                return MoveKind.Jump;
             landing = hit.Point;
             return Free(landing, 0.5f, 1.6f) ? MoveKind.Vault : MoveKind.Jump;
         }
@@ -160,7 +164,8 @@ public sealed partial class LXSoldierBody
         bool Down(float beyond, float from, float length, out Hit hit) =>
             Physics.Ray((front.Point + ahead * beyond) with { Y = from }, -Vector3.UnitY, length, out hit, GroundMask);
 
-        static bool Free(Vector3 at, float low, float high) => !Physics.AnyInCapsule(at + Vector3.UnitY * low, at + Vector3.UnitY * high, 0.25f, GroundMask);
+        static bool Free(Vector3 at, float low, float high) =>
+            !Physics.AnyInCapsule(at + Vector3.UnitY * low, at + Vector3.UnitY * high, 0.25f, GroundMask);
     }
 
     /// <summary>True while the leap itself moves the root; a jump leaves that to gravity.</summary>
@@ -186,7 +191,8 @@ public sealed partial class LXSoldierBody
         Body.AnimVelocity = (root - lastRoot) / Time.Delta;
         pace = Body.AnimVelocity.Flat;
         lastRoot = root;
-        (airTime, fallSpeed, airborne, IsGrounded) = (0.3f, 0, true, false);
+        (airTime, fallSpeed) = (0.3f, 0);
+        (airborne, IsGrounded) = (true, false);
         if (done < 1) return true;
 
         EndLeap();
@@ -233,9 +239,11 @@ public sealed partial class LXSoldierBody
             var (sx, leads, hip) = (Pose.Side(side), side == 1, pose.HipJoint(side));
             var wish = hip + ahead * ((leads ? 0.22f : -0.08f) * arc) - Vector3.UnitY * float.Lerp(0.8f, leads ? 0.4f : 0.5f, arc);
             // the toes come up in time, and down when the heel is past it
-            var below = MathF.Max(Under(wish - ahead * Toes), MathF.Max(Under(wish + ahead * Toes), Under(wish + ahead * (Toes + 0.25f)))) + Clear;
+            var below = MathF.Max(Under(wish - ahead * Toes), MathF.Max(Under(wish + ahead * Toes), Under(wish + ahead * (Toes + 0.25f))))
+                + Clear;
             // no knee bends so far that the foot comes up there yet
-            if (climbs && below > hip.Y - (leads ? 0.14f : 0.3f)) wish -= ahead * MathF.Max(Vector3.Dot(wish - move.Front, ahead) + Toes + 0.05f, 0);
+            if (climbs && below > hip.Y - (leads ? 0.14f : 0.3f))
+                wish -= ahead * MathF.Max(Vector3.Dot(wish - move.Front, ahead) + Toes + 0.05f, 0);
             else wish.Y = MathF.Max(wish.Y, below);
             lifted[side] += (wish - lifted[side]) * Smooth.Share(22, dt);
 
@@ -246,7 +254,8 @@ public sealed partial class LXSoldierBody
             gait.Carry(pose, side, lifted[side]);
         }
 
-        float Under(Vector3 point) => Physics.Ray(point with { Y = move.Hand.Y + 0.5f }, -Vector3.UnitY, 4, out var hit, GroundMask) ? hit.Point.Y : -1000;
+        float Under(Vector3 point) =>
+            Physics.Ray(point with { Y = move.Hand.Y + 0.5f }, -Vector3.UnitY, 4, out var hit, GroundMask) ? hit.Point.Y : -1000;
     }
 
     /// <summary>The hands go where he pulls himself up, or props himself as he passes over.</summary>

@@ -23,7 +23,8 @@ public sealed partial class LXSoldierBody
             muscles.Drive(Body.Shins[side], Rotations.Euler(20 + 95 * arc, 0, 0), 0.05f, 1, new(1100, 60, 280));
             muscles.Drive(Body.Feet[side], Body.Feet[side].RestRelative, 0.05f, 1, new(400, 30, 120));
 
-            if (!HoldsOn(side, out var hand) || !muscles.SolveArm(side, hand, out var arm, out var elbow)) (arm, elbow) = (Rotations.Euler(-40, 0, 35 * sx), -40);
+            if (!HoldsOn(side, out var hand) || !muscles.SolveArm(side, hand, out var arm, out var elbow))
+                (arm, elbow) = (Rotations.Euler(-40, 0, 35 * sx), -40);
             muscles.Drive(Body.UpperArms[side], arm, 0.05f, 1, new(280, 24, 95));
             muscles.Drive(Body.Forearms[side], Rotations.Euler(elbow, 0, 0), 0.05f, 1, new(190, 18, 65));
             muscles.Drive(Body.Hands[side], Rotations.Euler(10, 0, 0), 0.05f, 1, new(70, 9, 30));

@@ -1,6 +1,8 @@
 namespace Lorvex;
 
-/// <summary>The point on the ground that an animated soldier stands on: it slides along walls, follows the ground, falls and lands.</summary>
+/// <summary>
+/// The point on the ground that an animated soldier stands on: it slides along walls, follows the ground, falls and lands.
+/// </summary>
 public sealed partial class LXSoldierBody
 {
     /// <summary>Half as wide as a soldier: what he keeps away from walls.</summary>
@@ -102,7 +104,8 @@ public sealed partial class LXSoldierBody
     {
         var count = Physics.InCapsule(root + low, root + high, Girth, around, LXAnimMove.Mask);
         for (var i = 0; i < count; i++)
-            if (around[i] is not GroundCollider && !LXAnimMove.IsLoose(around[i]) && LXAnimMove.WayOut(root + low, root + high, Girth, around[i], out var way, out var depth) && way.Flat.Length() > 0.01f)
+            if (around[i] is not GroundCollider && !LXAnimMove.IsLoose(around[i])
+                && LXAnimMove.WayOut(root + low, root + high, Girth, around[i], out var way, out var depth) && way.Flat.Length() > 0.01f)
                 root += way.Flat.Normalised * MathF.Min(depth, 0.08f);
         // what is remembered here would keep the whole scene of yesterday in memory
         Array.Clear(around, 0, count);
@@ -115,7 +118,9 @@ public sealed partial class LXSoldierBody
         var found = LXAnimMove.Floor(root + new Vector3(0, 0.62f, 0), 0.18f, 0.62f + reach, out var floor);
         var ground = found ? MathF.Min(floor.Point.Y, root.Y + LXAnimMove.StepUp) : 0;
         // not the edge of a step
-        if (found && MathF.Abs(floor.Normal.Y) is < 0.62f and var steep && LXAnimMove.Ray(root + new Vector3(0, 0.62f, 0), -Vector3.UnitY, 1.1f, out var below, floor: true) && MathF.Abs(below.Normal.Y) < 0.62f)
+        if (found && MathF.Abs(floor.Normal.Y) is < 0.62f and var steep
+            && LXAnimMove.Ray(root + new Vector3(0, 0.62f, 0), -Vector3.UnitY, 1.1f, out var below, floor: true)
+            && MathF.Abs(below.Normal.Y) < 0.62f)
             slide = (floor.Normal * MathF.Sign(floor.Normal.Y)).Flat.Normalised * (1.2f - 1.2f * Math.Clamp((steep - 0.25f) / 0.37f, 0, 1));
 
         // sunk into the ground, or just above it
@@ -144,7 +149,8 @@ public sealed partial class LXSoldierBody
         fallSpeed -= 9.81f * dt;
         if (Chute) fallSpeed = MathF.Max(fallSpeed, -4.2f);
         // his head meets the ceiling
-        if (fallSpeed > 0 && LXAnimMove.Ray(root + new Vector3(0, 1.2f, 0), Vector3.UnitY, 0.65f + fallSpeed * dt, out _, floor: false)) fallSpeed = 0;
+        if (fallSpeed > 0 && LXAnimMove.Ray(root + new Vector3(0, 1.2f, 0), Vector3.UnitY, 0.65f + fallSpeed * dt, out _, floor: false))
+            fallSpeed = 0;
         root.Y += fallSpeed * dt;
         airTime += dt;
         if (fallSpeed <= 0 && found && root.Y <= ground + 0.02f)

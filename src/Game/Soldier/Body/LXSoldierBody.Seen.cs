@@ -46,7 +46,8 @@ public sealed partial class LXSoldierBody
         // spread over half a second, so that not all ask at once
         nextInterpolation = Time.Now + 0.5 + (nextInterpolation < 0 ? (Id & 15) / 32.0 : 0);
         var off = !Body.Dead && !Played && Camera.Main is { } eye
-            && (Vector3.Distance(eye.Node.Position, Body.Pelvis.Node.Position) > InterpolationRange || LXSkin.Of(Body) is { SeenNow: false });
+            && (Vector3.Distance(eye.Node.Position, Body.Pelvis.Node.Position) > InterpolationRange
+                || LXSkin.Of(Body) is { SeenNow: false });
         if (off == uninterpolated) return;
         uninterpolated = off;
         foreach (var part in Body.Parts) part.Body.Interpolated = !off;

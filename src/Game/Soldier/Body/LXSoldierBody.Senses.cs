@@ -28,7 +28,8 @@ public sealed partial class LXSoldierBody
         if (part.Severed) return false;
         if (part.HasSupport) return true;
         var box = part.Shape.Bounds;
-        var found = Physics.Ray(box.Centre with { Y = box.Min.Y + 0.04f }, -Vector3.UnitY, 0.07f, out var hit, GroundMask) && hit.Normal.Y >= 0.55f;
+        var found = Physics.Ray(box.Centre with { Y = box.Min.Y + 0.04f }, -Vector3.UnitY, 0.07f, out var hit, GroundMask)
+            && hit.Normal.Y >= 0.55f;
         point = hit.Point;
         return found;
     }
@@ -43,7 +44,8 @@ public sealed partial class LXSoldierBody
                 Add(part);
         IsGrounded = count > 0;
         if (IsGrounded) groundHeight = sum / count;
-        else if (Physics.Ray(Body.Pelvis.Body.Position + Vector3.UnitY * 0.2f, -Vector3.UnitY, 3, out var hit, GroundMask)) groundHeight = hit.Point.Y;
+        else if (Physics.Ray(Body.Pelvis.Body.Position + Vector3.UnitY * 0.2f, -Vector3.UnitY, 3, out var hit, GroundMask))
+            groundHeight = hit.Point.Y;
 
         bool Add(LXBone part)
         {
@@ -109,7 +111,8 @@ public sealed partial class LXSoldierBody
         if (!started || Body.Dead || strength <= 0) return;
         (alertAt, alertTime, alertLevel) = (centre, Time.Now, 1);
         var away = Body.Chest.Body.Position - centre;
-        if (strength > 0.35f && Armed && strength > chance.NextSingle()) Rifle!.Drop(away.Normalised * (4 * strength) + Vector3.UnitY * 2, hang: false);
+        if (strength > 0.35f && Armed && strength > chance.NextSingle())
+            Rifle!.Drop(away.Normalised * (4 * strength) + Vector3.UnitY * 2, hang: false);
         muscles.Jolt = 1;
         if (strength <= 0.12f) return;
         if (Animated)

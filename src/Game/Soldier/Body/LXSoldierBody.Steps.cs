@@ -6,7 +6,10 @@ public sealed partial class LXSoldierBody
     /// <summary>Metres from the ground to the middle of a foot that stands.</summary>
     const float FootLift = 0.065f;
 
-    static readonly PhysicsMaterial swingingSole = new("Lorvex swinging foot") { StaticFriction = 0.05f, Friction = 0.03f, FrictionCombine = Combine.Least, BounceCombine = Combine.Least };
+    static readonly PhysicsMaterial swingingSole = new("Lorvex swinging foot")
+    {
+        StaticFriction = 0.05f, Friction = 0.03f, FrictionCombine = Combine.Least, BounceCombine = Combine.Least,
+    };
 
     readonly Vector3[] planted = new Vector3[2], footGoals = new Vector3[2], lastGoals = new Vector3[2];
 
@@ -107,10 +110,14 @@ public sealed partial class LXSoldierBody
         var pelvis = Body.Pelvis.Body.Position;
         // the foot on the side to which he goes or tips is first
         var way = requestedVelocity.Flat + 0.5f * Body.CenterVelocity.Flat;
-        if (way.Length() > 0.05f && footContact[0] && footContact[1] && Vector3.Dot(heading.Right, way.Normalised) is var aside && MathF.Abs(aside) > 0.35f) nextFoot = aside > 0 ? 1 : 0;
+        if (way.Length() > 0.05f && footContact[0] && footContact[1] && Vector3.Dot(heading.Right, way.Normalised) is var aside
+            && MathF.Abs(aside) > 0.35f)
+            nextFoot = aside > 0 ? 1 : 0;
         var home = pelvis + heading * new Vector3(0.13f * Pose.Side(nextFoot), 0, 0.06f);
         var off = (pelvis - (planted[0] + planted[1]) / 2).Flat.Length();
-        if (footContact[1 - nextFoot] && ((home - planted[nextFoot]).Flat.Length() > 0.19f || off > 0.14f || requestedVelocity.Length() > 0.12f)) BeginStep(home);
+        if (footContact[1 - nextFoot]
+            && ((home - planted[nextFoot]).Flat.Length() > 0.19f || off > 0.14f || requestedVelocity.Length() > 0.12f))
+            BeginStep(home);
     }
 
     void BeginStep(Vector3 home)
@@ -122,7 +129,8 @@ public sealed partial class LXSoldierBody
         // steps come faster with speed; a weak leg swings longer, and a weak one isn't stood on for long
         var speed = requestedVelocity.Length();
         var cadence = 1.75f + 1.35f * MathF.Min(speed / 3, 1);
-        stepSeconds = (0.86f / cadence + 0.12f * (1 - LegStrength(swinging))) * (1 - 0.18f * Math.Clamp(1 - LegStrength(1 - swinging), 0, 1));
+        stepSeconds = 0.86f / cadence + 0.12f * (1 - LegStrength(swinging));
+        stepSeconds *= 1 - 0.18f * Math.Clamp(1 - LegStrength(1 - swinging), 0, 1);
         // farther where he drifts to
         var drift = ((Body.CenterVelocity - requestedVelocity).Flat * 0.2f).Clamped(0.24f);
         var running = Math.Clamp((speed - WalkSpeed) / MathF.Max(RunSpeed - WalkSpeed, 0.3f), 0, 1);
@@ -143,7 +151,8 @@ public sealed partial class LXSoldierBody
         stepClearance = Math.Clamp(bump + FootLift - top + 0.6f * MathF.Abs(stepTo.Y - liftedFrom.Y), 0, 0.25f);
 
         var (from, way) = (liftedFrom + Vector3.UnitY * 0.13f, stepTo - liftedFrom);
-        if (way.Length() > 0.05f && Physics.Sphere(from, 0.07f, way.Normalised, way.Length(), out var edge, GroundMask) && edge.Normal.Y < 0.6f && !edge.Collider.Body)
+        if (way.Length() > 0.05f && Physics.Sphere(from, 0.07f, way.Normalised, way.Length(), out var edge, GroundMask)
+            && edge.Normal.Y < 0.6f && !edge.Collider.Body)
         {
             var over = edge.Point + way.Normalised * 0.06f + Vector3.UnitY * 0.7f;
             var height = (Physics.Ray(over, -Vector3.UnitY, 0.9f, out var upper, GroundMask) ? upper.Point.Y : edge.Point.Y) + 0.09f - top;

@@ -21,7 +21,8 @@ public sealed partial class LXSoldierBody
     public bool BeginThrow(Vector3 aim, Action<Vector3, Vector3> release)
     {
         if (Throwing || Phase != LXBodyPhase.Walking || Body.Dead) return false;
-        (throwStart, throwAim, throwRelease, thrown) = (Time.Now, aim, release, false);
+        (throwStart, throwAim) = (Time.Now, aim);
+        (throwRelease, thrown) = (release, false);
         return true;
     }
 
@@ -47,12 +48,14 @@ public sealed partial class LXSoldierBody
     /// <summary>When, and where seen from the chest: right, up, ahead.</summary>
     static readonly (float At, Vector3 Point)[] throwingHand =
     [
-        (0, new(0.14f, -0.12f, 0.20f)), (0.28f, new(0.03f, 0.02f, 0.27f)), (0.6f, new(0.25f, 0.36f, -0.20f)), (0.76f, new(0.07f, 0.34f, 0.55f)), (1, new(-0.14f, -0.22f, 0.30f)),
+        (0, new(0.14f, -0.12f, 0.20f)), (0.28f, new(0.03f, 0.02f, 0.27f)), (0.6f, new(0.25f, 0.36f, -0.20f)),
+        (0.76f, new(0.07f, 0.34f, 0.55f)), (1, new(-0.14f, -0.22f, 0.30f)),
     ];
 
     static readonly (float At, Vector3 Point)[] otherHand =
     [
-        (0, new(-0.16f, -0.24f, 0.16f)), (0.16f, new(-0.01f, 0.05f, 0.27f)), (0.3f, new(-0.32f, 0.05f, 0.25f)), (0.62f, new(-0.12f, 0.26f, 0.52f)), (0.9f, new(-0.16f, -0.24f, 0.16f)),
+        (0, new(-0.16f, -0.24f, 0.16f)), (0.16f, new(-0.01f, 0.05f, 0.27f)), (0.3f, new(-0.32f, 0.05f, 0.25f)),
+        (0.62f, new(-0.12f, 0.26f, 0.52f)), (0.9f, new(-0.16f, -0.24f, 0.16f)),
     ];
 
     /// <summary>How the trunk goes along, in degrees: it winds back, whips round and comes to rest.</summary>
@@ -69,7 +72,8 @@ public sealed partial class LXSoldierBody
     float ThrowWeight()
     {
         var progress = ThrowProgress;
-        return progress < 0.55f ? -Smooth.Step(progress / 0.55f) : progress < 0.78f ? 2 * Smooth.Step((progress - 0.55f) / 0.23f) - 1 : Smooth.Step((1 - progress) / 0.22f);
+        if (progress < 0.55f) return -Smooth.Step(progress / 0.55f);
+        return progress < 0.78f ? 2 * Smooth.Step((progress - 0.55f) / 0.23f) - 1 : Smooth.Step((1 - progress) / 0.22f);
     }
 
     static Vector3 ThrowArc(int side, float progress, Vector3 chest, Vector3 toward)

@@ -21,7 +21,9 @@ public sealed partial class LXSoldierBody
     /// <summary>0..1: bent down to what he picks up.</summary>
     float bowed;
 
-    /// <summary>How he gathers way (positive ahead and to the right) or brakes, in metres a second squared: his weight goes along.</summary>
+    /// <summary>
+    /// How he gathers way (positive ahead and to the right) or brakes, in metres a second squared: his weight goes along.
+    /// </summary>
     Vector3 effort;
 
     bool AimPose => Aiming || Orders is { Active: true, Carry: LXCarry.Aim or LXCarry.Hip };
@@ -40,7 +42,8 @@ public sealed partial class LXSoldierBody
         if (move.Kind != MoveKind.None) PoseLeap();
         var sunk = hitDip + buckled + 0.02f * Limp + 0.09f * MathF.Abs(Pain(speed)) + 0.25f * Smooth.Step(bowed);
         var weight = ThrowWeight();
-        pose.Turns[LXMoveLib.Pelvis] = Rotations.Euler(0, 0.5f * ThrowTwist().Turn, 0) * Rotations.Around(heading.Right, 10 * weight) * pose.Turns[LXMoveLib.Pelvis];
+        pose.Turns[LXMoveLib.Pelvis] =
+            Rotations.Euler(0, 0.5f * ThrowTwist().Turn, 0) * Rotations.Around(heading.Right, 10 * weight) * pose.Turns[LXMoveLib.Pelvis];
         hip += 0.01f * effort + new Vector3(0, -0.06f * MathF.Abs(weight), 0.15f * weight);
         gait.Stand(pose, root + heading * hip - Vector3.UnitY * sunk, dt);
         if (move.Kind is MoveKind.Vault or MoveKind.Climb) LiftFeet(dt);
@@ -84,14 +87,17 @@ public sealed partial class LXSoldierBody
         var follow = !Played && Armed && (Aiming || AimPose) ? 0.6f : 0.3f;
         // a runner leans into his way, and who crouches or picks something up bends over
         bowed = Smooth.Toward(bowed, PickingUp ? 1 : 0, 2.5f * Time.Delta);
-        var stoop = 42 * Smooth.Step(bowed) + 6 * hunchBlend + 10 * crouchBlend + 9 * Math.Clamp((Vector3.Dot(pace, heading.Forward) - 1.5f) / 3, 0, 1);
+        var stoop = 42 * Smooth.Step(bowed) + 6 * hunchBlend + 10 * crouchBlend
+            + 9 * Math.Clamp((Vector3.Dot(pace, heading.Forward) - 1.5f) / 3, 0, 1);
         effort += (heading.Inverted * (8 * (paceNow - pace)).Clamped(6) - effort) * Smooth.Share(6, Time.Delta);
         // up a slope he leans into it, down one he holds back
         stoop += 2.4f * effort.Z + 16 * Math.Clamp(climb / MathF.Max(pace.Length(), 0.8f), -0.5f, 0.7f);
         var (throwTurn, throwLean) = ThrowTwist();
-        bladed = Smooth.Toward(bladed, Armed && !Rifle!.Pistol && !Rifle.Launcher && Carry is LXCarry.Aim or LXCarry.HighReady or LXCarry.Hip ? 1 : 0, 4 * Time.Delta);
+        var shoulders = Armed && !Rifle!.Pistol && !Rifle.Launcher && Carry is LXCarry.Aim or LXCarry.HighReady or LXCarry.Hip;
+        bladed = Smooth.Toward(bladed, shoulders ? 1 : 0, 4 * Time.Delta);
         var bend = stoop + throwLean + 12 * ThrowWeight() - follow * up + 7 * muscles.Jolt;
-        chest = Rotations.Around(heading.Forward, -22 * leanBlend - 1.8f * effort.X) * Rotations.Around(heading.Right, bend) * Rotations.Euler(0, throwTurn + 18 * bladed, 0) * chest;
+        var aside = Rotations.Around(heading.Forward, -22 * leanBlend - 1.8f * effort.X);
+        chest = aside * Rotations.Around(heading.Right, bend) * Rotations.Euler(0, throwTurn + 18 * bladed, 0) * chest;
         pose.PutChest(chest);
 
         var seen = chest.Inverted * (look - (pose.Neck + chest.Up * 0.15f));
@@ -100,7 +106,8 @@ public sealed partial class LXSoldierBody
         cheek = Smooth.Toward(cheek, Aiming && Rifle is { Pistol: false, Launcher: false } ? 1 : 0, 4 * Time.Delta);
         var head = chest * Rotations.Euler(0.85f * Math.Clamp(seen.Pitch, -30, 35) + 18 * cheek, 0.85f * Math.Clamp(yaw, -50, 50), 0);
         // the eyes stay level, whatever the chest does
-        if (MathF.Abs(head.Forward.Y) < 0.95f) head = Rotations.Look(head.Forward, Rotations.Around(head.Forward, -14 * leanBlend - 16 * cheek) * Vector3.UnitY);
+        if (MathF.Abs(head.Forward.Y) < 0.95f)
+            head = Rotations.Look(head.Forward, Rotations.Around(head.Forward, -14 * leanBlend - 16 * cheek) * Vector3.UnitY);
         pose.PutHead(head);
     }
 }

@@ -4,8 +4,10 @@ namespace Lorvex;
 public sealed partial class LXSoldierBody
 {
     /// <summary>Spring, damper and greatest torque of the joints of somebody who stands.</summary>
-    static readonly Vector3 firmThigh = new(1000, 62, 300), firmShin = new(1150, 62, 290), firmFoot = new(620, 36, 170), firmChest = new(680, 58, 230), firmHead = new(110, 15, 38),
-        firmArm = new(255, 28, 84), firmForearm = new(200, 22, 61), firmHand = new(50, 9, 20);
+    static readonly Vector3 firmChest = new(680, 58, 230), firmHead = new(110, 15, 38);
+
+    static readonly Vector3 firmThigh = new(1000, 62, 300), firmShin = new(1150, 62, 290), firmFoot = new(620, 36, 170);
+    static readonly Vector3 firmArm = new(255, 28, 84), firmForearm = new(200, 22, 61), firmHand = new(50, 9, 20);
 
     /// <summary>Turns the pelvis against the world.</summary>
     static readonly Muscle upright = new(7200, 720, 2000);
@@ -26,7 +28,8 @@ public sealed partial class LXSoldierBody
 
         // he sinks onto a leg that hurts, and sways with his steps
         var limps = swinging >= 0 && LegStrength(swinging) > LegStrength(1 - swinging) ? Limp * swing : 0;
-        var height = StandHeight - 0.08f * (1 - SupportStrength) - 0.045f * running - 0.035f * limps - hitDip - 0.24f * crouchBlend - 0.1f * reachBlend - 0.05f * running * hunchBlend;
+        var height = StandHeight - 0.08f * (1 - SupportStrength) - 0.045f * running - 0.035f * limps - hitDip - 0.24f * crouchBlend
+            - 0.1f * reachBlend - 0.05f * running * hunchBlend;
         height = float.Lerp(height, KneelHeight, kneel);
         var sway = swing * walking * -Pose.Side(swinging);
         var authority = Phase == LXBodyPhase.Staggering ? 0.64f + 0.36f * Math.Clamp(phaseTime / 0.65f, 0, 1) : 1;
@@ -48,7 +51,8 @@ public sealed partial class LXSoldierBody
         var running = Math.Clamp(requestedVelocity.Flat.Length() / MathF.Max(RunSpeed, 1), 0, 1);
         var gain = (age < catchUntil ? 1.45f : 1) * (Played ? 1.15f : 1) * (1 + 0.4f * running);
         var aside = (9 * off.Clamped(0.24f) + 5 * (requestedVelocity - drift).Flat).Clamped(6.5f * gain);
-        var up = Math.Clamp(68 * (groundHeight + height - Body.Pelvis.Body.Position.Y) - 0.85f * Physics.Gravity.Y - 13 * drift.Y, 0, 13 + 13 * SupportStrength);
+        var up = Math.Clamp(68 * (groundHeight + height - Body.Pelvis.Body.Position.Y) - 0.85f * Physics.Gravity.Y - 13 * drift.Y, 0,
+            13 + 13 * SupportStrength);
         Body.Pelvis.Body.AddForce(Body.TotalMass * authority * (aside + Vector3.UnitY * (MathF.Min(gain, 1.25f) * up)));
     }
 
@@ -96,7 +100,8 @@ public sealed partial class LXSoldierBody
             pose.PutLeg(side, footGoals[side] + heading * new Vector3(0, LXBodyPlan.Ankle - FootLift + 0.01f, -0.05f));
         }
         // empty hands swing against the legs
-        for (var side = 0; side < 2; side++) hanging[side] = new Vector3(0.06f * Pose.Side(side), -0.62f, 0.08f + (side == swinging ? -0.16f : 0.16f) * toesUp);
+        for (var side = 0; side < 2; side++)
+            hanging[side] = new Vector3(0.06f * Pose.Side(side), -0.62f, 0.08f + (side == swinging ? -0.16f : 0.16f) * toesUp);
         PoseTrunk();
         PoseArms(speed);
 
@@ -112,7 +117,8 @@ public sealed partial class LXSoldierBody
             Hold(Body.Hands[side], LXMoveLib.Hand + side, LXMoveLib.Forearm + side, firmHand, 0.05f);
         }
 
-        void Hold(LXBone part, int own, int on, Vector3 strength, float smoothing = 0) => muscles.Drive(part, pose.Turns[on].Inverted * pose.Turns[own], smoothing, 1, strength);
+        void Hold(LXBone part, int own, int on, Vector3 strength, float smoothing = 0) =>
+            muscles.Drive(part, pose.Turns[on].Inverted * pose.Turns[own], smoothing, 1, strength);
     }
 
     /// <summary>Too low, too tilted or too long in the air: a moment of it he can catch, and a player more than a bot.</summary>

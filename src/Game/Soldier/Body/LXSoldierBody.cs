@@ -101,7 +101,8 @@ public sealed partial class LXSoldierBody : Component
     public bool CanStand => SupportStrength > 0.42f && MathF.Min(LegStrength(0), LegStrength(1)) > 0.12f;
 
     /// <summary>0..1: how badly he limps.</summary>
-    public float Limp => MathF.Max(Math.Clamp(1 - MathF.Min(LegStrength(0), LegStrength(1)), 0, 1), 0.6f * MathF.Max(muscles.Hurt[LXHealth.LeftLeg], muscles.Hurt[LXHealth.RightLeg]));
+    public float Limp => MathF.Max(Math.Clamp(1 - MathF.Min(LegStrength(0), LegStrength(1)), 0, 1),
+        0.6f * MathF.Max(muscles.Hurt[LXHealth.LeftLeg], muscles.Hurt[LXHealth.RightLeg]));
 
     public string State => Body.Dead ? "Dead" : Phase switch
     {
@@ -224,7 +225,8 @@ public sealed partial class LXSoldierBody : Component
     void CheckGrip(float dt)
     {
         if (Armed && GripCheck() is var loss and not GripLoss.None) Rifle!.Drop(Vector3.Zero, hang: loss == GripLoss.Sling);
-        var ready = Rifle is { Held: false, Slung: true } && IsBalanced && Phase == LXBodyPhase.Walking && GripCheck() == GripLoss.None && !Orders.Reach
+        var ready = Rifle is { Held: false, Slung: true } && IsBalanced && Phase == LXBodyPhase.Walking
+            && GripCheck() == GripLoss.None && !Orders.Reach
             && Vector3.Distance(Rifle.Node.Position, Body.Chest.Body.Position) < 1.4f;
         regrab = ready ? regrab + dt : 0;
         if (regrab <= 0.6) return;

@@ -45,7 +45,8 @@ public sealed class Muscles
     {
         Body = body;
         Jolt = 0;
-        Parts = [body.Pelvis, body.Chest, body.Head, .. body.UpperArms, .. body.Forearms, .. body.Hands, .. body.Thighs, .. body.Shins, .. body.Feet];
+        Parts = [body.Pelvis, body.Chest, body.Head, .. body.UpperArms, .. body.Forearms, .. body.Hands, .. body.Thighs,
+            .. body.Shins, .. body.Feet];
         motors = new Motor[body.Parts.Count];
     }
 
@@ -121,7 +122,8 @@ public sealed class Muscles
         var way = goal - shoulder;
         if (way.LengthSquared() < 1e-4f) return false;
         var hand = shoulder + way.Normalised * Math.Clamp(way.Length(), 0.12f, 0.59f);
-        var joint = Limb.Joint(shoulder, ref hand, Upper, Lower, chest.Right * Pose.Side(side) - Vector3.UnitY * 0.4f - chest.Forward * 0.2f);
+        var joint = Limb.Joint(shoulder, ref hand, Upper, Lower, chest.Right * Pose.Side(side)
+            - Vector3.UnitY * 0.4f - chest.Forward * 0.2f);
         var (upper, lower) = ((joint - shoulder).Normalised, (hand - joint).Normalised);
         var bend = lower.OnPlane(upper);
         if (bend.LengthSquared() < 0.01f) return false;

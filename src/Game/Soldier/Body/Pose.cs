@@ -17,16 +17,20 @@ public sealed class Pose
 
     public Vector3 Waist => OnPart(LXMoveLib.Pelvis, LXBodyPlan.PelvisAt, new(0, LXBodyPlan.Waist, 0));
     public Vector3 Neck => OnPart(LXMoveLib.Chest, LXBodyPlan.ChestAt, new(0, LXBodyPlan.Neck, 0));
-    public Vector3 HipJoint(int side) => OnPart(LXMoveLib.Pelvis, LXBodyPlan.PelvisAt, new(Side(side) * LXBodyPlan.HipSide, LXBodyPlan.Hip, 0));
-    public Vector3 Shoulder(int side) => OnPart(LXMoveLib.Chest, LXBodyPlan.ChestAt, new(Side(side) * LXBodyPlan.ShoulderSide, LXBodyPlan.Shoulder, 0));
+    public Vector3 HipJoint(int side) =>
+        OnPart(LXMoveLib.Pelvis, LXBodyPlan.PelvisAt, new(Side(side) * LXBodyPlan.HipSide, LXBodyPlan.Hip, 0));
+    public Vector3 Shoulder(int side) =>
+        OnPart(LXMoveLib.Chest, LXBodyPlan.ChestAt, new(Side(side) * LXBodyPlan.ShoulderSide, LXBodyPlan.Shoulder, 0));
 
     // ---- putting it together ----
 
     /// <summary>By the middle between the two hip joints.</summary>
-    public void PutPelvis(Vector3 hips) => Places[LXMoveLib.Pelvis] = hips + Turns[LXMoveLib.Pelvis] * (LXBodyPlan.PelvisAt - new Vector3(0, LXBodyPlan.Hip, 0));
+    public void PutPelvis(Vector3 hips) =>
+        Places[LXMoveLib.Pelvis] = hips + Turns[LXMoveLib.Pelvis] * (LXBodyPlan.PelvisAt - new Vector3(0, LXBodyPlan.Hip, 0));
 
     public void PutChest(Quaternion turn) =>
-        (Places[LXMoveLib.Chest], Turns[LXMoveLib.Chest]) = (Waist + turn * (LXBodyPlan.ChestAt - new Vector3(0, LXBodyPlan.Waist, 0)), turn);
+        (Places[LXMoveLib.Chest], Turns[LXMoveLib.Chest]) =
+            (Waist + turn * (LXBodyPlan.ChestAt - new Vector3(0, LXBodyPlan.Waist, 0)), turn);
 
     public void PutHead(Quaternion turn) =>
         (Places[LXMoveLib.Head], Turns[LXMoveLib.Head]) = (Neck + turn * (LXBodyPlan.HeadAt - new Vector3(0, LXBodyPlan.Neck, 0)), turn);
@@ -35,7 +39,8 @@ public sealed class Pose
     public void Bend(Quaternion turn)
     {
         var waist = Waist;
-        for (var part = LXMoveLib.Chest; part <= LXMoveLib.Head; part++) (Places[part], Turns[part]) = (waist + turn * (Places[part] - waist), turn * Turns[part]);
+        for (var part = LXMoveLib.Chest; part <= LXMoveLib.Head; part++)
+            (Places[part], Turns[part]) = (waist + turn * (Places[part] - waist), turn * Turns[part]);
     }
 
     /// <summary>From hip to ankle; the foot is turned already.</summary>
@@ -62,7 +67,8 @@ public sealed class Pose
     public void PutArm(int side, Vector3 hand, Vector3 ahead, float tucked = 0)
     {
         var (sx, shoulder, chest) = (Side(side), Shoulder(side), Turns[LXMoveLib.Chest]);
-        Vector3 shoulderAt = new(LXBodyPlan.ShoulderSide * sx, LXBodyPlan.Shoulder, 0), elbowAt = new(LXBodyPlan.ArmSide * sx, LXBodyPlan.Elbow, 0);
+        Vector3 shoulderAt = new(LXBodyPlan.ShoulderSide * sx, LXBodyPlan.Shoulder, 0),
+            elbowAt = new(LXBodyPlan.ArmSide * sx, LXBodyPlan.Elbow, 0);
         var (restUpper, restLower) = (elbowAt - shoulderAt, LXBodyPlan.HandAt(sx) - elbowAt);
         // the elbow: behind him when the arm hangs, below a weapon, in front of the chest when the hand is on its other side
         var hanging = MathF.Pow(Math.Clamp((shoulder.Y - hand.Y) / 0.6f, 0, 1), 2);
@@ -83,7 +89,8 @@ public sealed class Pose
         Put(LXMoveLib.Forearm, forearm, elbow, LXBodyPlan.ForearmAt(sx) - elbowAt);
         Put(LXMoveLib.Hand, forearm, elbow, restLower);
 
-        void Put(int part, Quaternion turn, Vector3 joint, Vector3 from) => (Turns[part + side], Places[part + side]) = (turn, joint + turn * from);
+        void Put(int part, Quaternion turn, Vector3 joint, Vector3 from) =>
+            (Turns[part + side], Places[part + side]) = (turn, joint + turn * from);
     }
 
     // ---- as a whole ----

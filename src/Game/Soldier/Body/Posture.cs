@@ -25,7 +25,8 @@ readonly record struct Posture(Vector3 Hips, Vector2 Pelvis, Vector2 Chest, floa
     public Vector3 BehindHand { get; init; }
 
     public static Posture Between(in Posture from, in Posture to, float share) =>
-        new(Vector3.Lerp(from.Hips, to.Hips, share), Vector2.Lerp(from.Pelvis, to.Pelvis, share), Vector2.Lerp(from.Chest, to.Chest, share), float.Lerp(from.Head, to.Head, share))
+        new(Vector3.Lerp(from.Hips, to.Hips, share), Vector2.Lerp(from.Pelvis, to.Pelvis, share),
+            Vector2.Lerp(from.Chest, to.Chest, share), float.Lerp(from.Head, to.Head, share))
         {
             Ahead = Vector3.Lerp(from.Ahead, to.Ahead, share), Behind = Vector3.Lerp(from.Behind, to.Behind, share),
             AheadBent = Vector2.Lerp(from.AheadBent, to.AheadBent, share), BehindBent = Vector2.Lerp(from.BehindBent, to.BehindBent, share),
@@ -55,7 +56,8 @@ readonly record struct Posture(Vector3 Hips, Vector2 Pelvis, Vector2 Chest, floa
         Vector3 At(Vector3 point, float side)
         {
             var at = place + facing * new Vector3(point.X * side, 0, point.Z);
-            var ground = LXAnimMove.Ray(at + new Vector3(0, 0.6f, 0), -Vector3.UnitY, 1.4f, out var floor, floor: true) ? floor.Point.Y : place.Y - 0.12f;
+            var ground = LXAnimMove.Ray(at + new Vector3(0, 0.6f, 0), -Vector3.UnitY, 1.4f, out var floor, floor: true)
+                ? floor.Point.Y : place.Y - 0.12f;
             return at with { Y = ground + point.Y };
         }
     }

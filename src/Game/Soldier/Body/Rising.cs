@@ -54,7 +54,8 @@ public sealed class Rising
         fromBelly = [(0.4f, LXBodyPhase.Tucking, pressing), (0.5f, LXBodyPhase.Tucking, onAllFours), .. toHisFeet],
         fromBack = [(0.4f, LXBodyPhase.Tucking, curled), (0.5f, LXBodyPhase.Tucking, sitting), .. toHisFeet];
 
-    static (float, LXBodyPhase, Posture)[] toHisFeet => [(0.65f, LXBodyPhase.Kneeling, kneeling), (0.5f, LXBodyPhase.Standing, pushing), (0.5f, LXBodyPhase.Standing, standing)];
+    static (float, LXBodyPhase, Posture)[] toHisFeet =>
+        [(0.65f, LXBodyPhase.Kneeling, kneeling), (0.5f, LXBodyPhase.Standing, pushing), (0.5f, LXBodyPhase.Standing, standing)];
 
     readonly Pose found = new();
     (float Seconds, LXBodyPhase Phase, Posture Posture)[] way = fromBelly;

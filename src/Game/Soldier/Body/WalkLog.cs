@@ -18,8 +18,10 @@ sealed class WalkLog
             (slowest, fastest) = (MathF.Min(slowest, speed), MathF.Max(fastest, speed));
             if (speed < 0.5f * wanted) slowSteps++;
             if (walked < LineSeconds) return;
-            Log.Info($"[LX] marche {who.Name} : voulue {wanted:0.00} m/s, moyenne {speeds / steps:0.00}, min {slowest:0.00}, max {fastest:0.00}, "
-                + $"pas lents {slowSteps}/{steps}, tête : à-coups {headJerks}, min {(headSlowest > 90 ? "-" : headSlowest.ToString("0.00"))}{(who.IsGrounded ? "" : " (en l'air)")}");
+            Log.Info($"[LX] marche {who.Name} : voulue {wanted:0.00} m/s, "
+                + $"moyenne {speeds / steps:0.00}, min {slowest:0.00}, max {fastest:0.00}, "
+                + $"pas lents {slowSteps}/{steps}, tête : à-coups {headJerks}, "
+                + $"min {(headSlowest > 90 ? "-" : headSlowest.ToString("0.00"))}{(who.IsGrounded ? "" : " (en l'air)")}");
             (headSlowest, headJerks) = (99, 0);
         }
         walked = speeds = fastest = 0;
@@ -35,7 +37,8 @@ sealed class WalkLog
             headSlowest = MathF.Min(headSlowest, ahead / speed);
             if (ahead < 0.25f * speed) headJerks++;
             if (ahead < -speed && headLines++ < MostHeadLines)
-                Log.Info($"[LX] tête recule {who.Name} : v {speed:0.00} tête {ahead:0.0} m/s | air {(who.IsGrounded ? 0 : 1)} move {who.Moving} visée {who.Aiming}");
+                Log.Info($"[LX] tête recule {who.Name} : v {speed:0.00} tête {ahead:0.0} m/s | "
+                    + $"air {(who.IsGrounded ? 0 : 1)} move {who.Moving} visée {who.Aiming}");
         }
         lastHead = head;
     }
