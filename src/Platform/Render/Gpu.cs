@@ -22,13 +22,15 @@ static unsafe class Gpu
     public static bool Compresses { get; private set; }
 
     /// <summary>A processor plays GPU: whatever is worked out for each pixel is dear.</summary>
-    public static bool Software => Window.GpuName.Contains("llvmpipe");
+    public static bool Software { get; private set; }
 
     public static float MostAnisotropy { get; private set; } = 1;
     public static int MostSamples { get; private set; } = 1;
 
     public static void Begin()
     {
+        // asked from all threads, and the driver answers only this one
+        Software = Window.GpuName.Contains("llvmpipe");
         var gl = Window.GL;
         var extensions = new HashSet<string>();
         for (var i = 0u; i < gl.GetInteger(GetPName.NumExtensions); i++) extensions.Add(gl.GetStringS(StringName.Extensions, i));
