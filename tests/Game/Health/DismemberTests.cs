@@ -57,4 +57,18 @@ public class DismemberTests : InWorld
         Assert.Equal(worn, Worn + limbs.Sum(Torn));
         Assert.All(limbs, static limb => Assert.True(Torn(limb) > 0));
     }
+
+    [Fact]
+    public void OnlySoManyLieAbout()
+    {
+        for (var i = 0; i < 10; i++)
+        {
+            var other = Obedient(new Vector3(3 + i, 0, 0));
+            var worn = LXSkin.Follow(other.Body.Body, LXWardrobe.Make(1, i));
+            worn.Drive();
+            foreach (var part in other.Body.Body.Parts.Where(static part => part.Region is LXBodyPart.Hand or LXBodyPart.Foot or LXBodyPart.Head))
+                LXDismember.Split([.. worn.Node.GetAllBelow<SkinnedRenderer>()], worn.BoneOf(part), part, flies: true);
+        }
+        Assert.Equal(40, LXDismember.Gibs.Count(static limb => limb));
+    }
 }
