@@ -25,8 +25,10 @@ public sealed class DuelStage() : OnlineStage(bots: 0, delay: 50, loss: 0.1)
             host.Do("hold Mouse0");
             yield return Wait.Real(0.1);
             host.Do("release Mouse0");
-            yield return Wait.Real(0.5);
+            yield return Wait.Real(0.3);
             if (he.LastShotTime > 0 && tries == 0) yield return Picture("2-he-shoots");
+            // bad news may take its time, and the third hit would put him down
+            for (var patience = Time.Real + 1.5; !LXHealth.Mine.Wounded && Time.Real < patience;) yield return null;
         }
         Check(he.LastShotTime > 0, "his shots are neither seen nor heard");
         Check(LXHealth.Mine.Wounded, "his bullets don't wound");
