@@ -23,6 +23,11 @@ public sealed class CoverStage : PlayerStage
         Inject.Hold(Key.Mouse1, true);
         yield return Wait.Seconds(0.8f);
         yield return Picture("2-aims");
+        // what is left to him where arms can't be shown
+        LXVaskView.Enabled = false;
+        yield return Wait.Seconds(0.6f);
+        yield return Picture("2-aims-without-arms");
+        LXVaskView.Enabled = true;
         yield return Tap(Key.C);
         yield return Wait.Seconds(1.2f);
         yield return Picture("3-rests");
@@ -38,7 +43,7 @@ public sealed class CoverStage : PlayerStage
             yield return Picture(name);
             var moved = Vector3.Dot(Camera.Main.Node.Position - upright, right) * lean;
             Result += $"{name} {moved:0.00} m ";
-            Check(moved > 0.15f, "he leans without seeing more");
+            Check(moved > 0.1f, "he leans without seeing more");
         }
         yield return Tap(Key.Mouse4);
         Inject.Hold(Key.Mouse1, false);

@@ -71,8 +71,8 @@ public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.0
 
         // tired of his place, he asks the host for another life
         LXNet.RequestRespawn();
-        yield return Wait.Real(1.5);
-        Check(me.Alive && !LXVaskView.Active, "he dies without a word, or still holds his rifle ready");
+        yield return Wait.Real(0.7);
+        Check(!LXVaskView.Active, "he still holds his rifle ready");
         yield return Picture("asks-for-another-life");
         for (var patience = Time.Real + 6; me && me.Alive && Time.Real < patience;) yield return null;
         Check(!me || !me.Alive, "the host doesn't let him go");

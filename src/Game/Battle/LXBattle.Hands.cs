@@ -20,11 +20,23 @@ public sealed partial class LXBattle
         if (FirstPerson && body.Throwing && !surrenderOn) LXVaskView.Throw(soldier, rifle, eye, look, view.Node);
         else if (FirstPerson && body.Moving is LXSoldierBody.MoveKind.Vault or LXSoldierBody.MoveKind.Climb) LXVaskView.Climb(soldier, view.Node);
         // who digs has his hands elsewhere
-        else if (LXDig.Digger != soldier) LXVaskView.Drive(soldier, rifle, ready, eye, look, line, aiming, wish, runs, view.Node);
+        else if (LXDig.Digger != soldier && !LXVaskView.Drive(soldier, rifle, ready, eye, look, line, aiming, wish, runs, view.Node) && ready) HoldWithoutArms(rifle!, ads);
         if (!rifle) return;
         if (LXTouch.mouseScrollDelta.Y is var notches and not 0) LXBuiltinScope.Of(rifle)?.ChangeZoom(MathF.Sign(notches));
-        if (rifle!.ShotsFired > shotsSeen) LXVaskView.Shot(rifle);
+        if (rifle!.ShotsFired > shotsSeen)
+        {
+            if (!LXVaskView.Active) LXFpsFeel.Shot(rifle.Def.Recoil, ads, rifle.Pistol);
+            LXVaskView.Shot(rifle);
+        }
         shotsSeen = rifle.ShotsFired;
+    }
+
+    /// <summary>His own arms can't be shown: then he sees the weapon that his soldier holds, as heavy as the other.</summary>
+    void HoldWithoutArms(LXGun rifle, float ads)
+    {
+        if (ads > 0) rifle.DriveToEye(view!.Node.Position, view.Node.Rotation);
+        LXFpsFeel.Apply(rifle, view!.Node.Rotation);
+        view.Node.Rotation *= LXFpsFeel.CamKick;
     }
 
     float lastYaw, lastPitch;

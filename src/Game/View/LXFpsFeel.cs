@@ -61,6 +61,12 @@ public static class LXFpsFeel
         (kickTurn, kickPush) = (kickTurn.Clamped(9), kickPush.Clamped(0.09f));
     }
 
+    /// <summary>Moves the weapon in the soldier's own hands, where no others are shown.</summary>
+    public static void Apply(LXGun gun, Quaternion view)
+    {
+        if (gun && Enabled) gun.Feel(view, GunPos, GunRot);
+    }
+
     /// <summary>Once a frame, however often it is called.</summary>
     /// <param name="dYaw">Degrees that he looked around in this frame; so is <paramref name="dPitch"/>.</param>
     /// <param name="wish">Strafe and forward, -1..1.</param>
