@@ -29,7 +29,7 @@ static class Trenches
         yield return new Recipe("Lorvex/Private/barb_long", work => Save(work, Wire()));
     }
 
-    static void Save(Work work, Shape shape)
+    internal static void Save(Work work, Shape shape)
     {
         Material[] materials = [.. shape.Parts.Keys.Select(name => MaterialOf(work, name))];
         work.Save(new Model { Parts = [new() { Mesh = shape.ToMesh(), Materials = materials }] });
@@ -215,19 +215,22 @@ static class Trenches
                 Uv = new(0.5f + corner.Position.Y, corner.Position.X / 2 + random.Next(2)), Color = new(0.17f, 0.125f, 0.085f, 1),
             }).Move(0.1f * random.NextSingle() - 0.05f, log + 0.12f, z));
 
-        // it reaches over the edge of the pit on three sides, and there into the ground
-        var heap = new Vector3(wide + 1.5f, 0.75f, deep + 1);
-        var earth = Solids.Cushion(heap, 0.3f, 0.2f, 6).Of("earth").Change(corner =>
+        // boards on them, or it would trickle
+        for (var x = -wide / 2 + 0.1f; x < wide / 2; x += 0.2f)
+            roof.Add(Board(deep + 0.1f, 0.19f, 0.025f, random).Turn(90, 90, 0).Move(x, 2 * log + 0.14f, 0));
+
+        // earth over all of it, down to the ground on three sides; in front it ends behind the bags
+        const float high = 0.82f, slope = 1.5f, edge = 0.02f;
+        var reach = new Vector2(wide + 2 * slope, deep + slope);
+        roof.Add(Heaps.Heap(reach, 0.3f, (x, z) =>
         {
-            var edge = MathF.Max(MathF.Abs(corner.Position.X) / heap.X, -corner.Position.Z / heap.Z) * 2;
-            var rough = 0.3f * (Perlin.Noise(corner.Position.X * 1.7f + 9, corner.Position.Z * 1.7f) - 0.5f);
-            return corner with
-            {
-                Position = corner.Position + Vector3.UnitY * (rough - 0.9f * MathF.Pow(MathF.Max(edge, 0), 4)),
-                Uv = new(corner.Position.X / 2, (corner.Position.Z + corner.Position.Y) / 2), Color = new(1.1f, 1.02f, 0.95f, 1),
-            };
-        });
-        roof.Add(earth, new Vector3(0, 0.62f, -0.5f));
+            var (aside, behind) = (MathF.Max(MathF.Abs(x) - wide / 2 + 0.3f, 0), MathF.Max(-z - reach.Y / 2 + slope + 0.3f, 0));
+            // beside the bags it runs out toward the way in
+            if (aside > 0.3f) aside += 1.3f * Smooth.Step((z - reach.Y / 2 + 1.5f) / 1.5f);
+            var rough = 0.12f * Noise.Hills(new(x * 1.3f, z * 1.3f, 4)) + 0.05f * Noise.Hills(new(x * 4, z * 4, 9));
+            var left = 1 - Smooth.Step(MathF.Sqrt(aside * aside + behind * behind) / slope);
+            return (high + rough) * left - 0.1f;
+        }).Move(0, 0, -slope / 2 - edge));
 
         // bags hold the earth back above the way in
         for (var row = 0; row < 3; row++)

@@ -106,7 +106,8 @@ public sealed class LXMapExport : Component
     static IEnumerable<Piece> PiecesOf(VisibleComponent seen) => seen switch
     {
         MeshRenderer { Mesh: { } mesh } one => [new(one.Node, mesh, one.Materials, one.Node.ToWorld, mesh.Parts.Length)],
-        LXGround { Mesh: { } mesh } => [new(seen.Node, mesh, seen.Materials, Matrix4x4.Identity, 1)],
+        LXGround { Mesh: { } mesh } ground => [new(seen.Node, mesh, seen.Materials, Matrix4x4.Identity, 1),
+            .. ground.Fine is { } fine ? [new Piece(seen.Node, fine, seen.Materials, Matrix4x4.Identity, 1)] : Array.Empty<Piece>()],
         Scattered { Roughest: { } level } many =>
             many.Places.Select(place => new Piece(many.Node, level.Mesh, level.Materials, place, level.Mesh.Parts.Length)),
         _ => [],

@@ -25,6 +25,9 @@ public sealed class HeightGrid
     /// </summary>
     public readonly bool[] Covered;
 
+    /// <summary>Cells (by their first node) without ground: another grid, a finer one, has it.</summary>
+    public readonly bool[] Elsewhere;
+
     /// <summary>Do corners taken in the order of the grid face up?</summary>
     internal readonly bool FacesUp;
 
@@ -41,6 +44,7 @@ public sealed class HeightGrid
         FacesUp = Vector3.Cross(V, U).Y > 0;
         Heights = new float[rows * columns];
         Covered = new bool[rows * columns];
+        Elsewhere = new bool[rows * columns];
     }
 
     /// <summary>Rows along x, columns along z.</summary>
@@ -115,7 +119,7 @@ public sealed class HeightGrid
     public bool Solid(int i, int j, bool farHalf)
     {
         var first = i * Columns + j;
-        return !(Covered[first + 1] && Covered[first + Columns] && Covered[farHalf ? first + Columns + 1 : first]);
+        return !Elsewhere[first] && !(Covered[first + 1] && Covered[first + Columns] && Covered[farHalf ? first + Columns + 1 : first]);
     }
 
     /// <summary>The height of the surface itself, on its triangles. Beyond the edge: that of the edge.</summary>

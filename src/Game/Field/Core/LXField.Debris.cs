@@ -85,8 +85,9 @@ public sealed partial class LXField
         {
             var sum = fingerprint;
             if (H != null)
-                foreach (var height in H.Heights)
-                    sum = Mixed(sum, height);
+                foreach (var grid in fine.OfType<HeightGrid>().Prepend(H))
+                    foreach (var height in grid.Heights)
+                        sum = Mixed(sum, height);
             return sum;
         }
     }

@@ -67,7 +67,7 @@ public sealed partial class LXField
                 // full strength for 3 m, then it fades out
                 var strength = MathF.Min((1.85f - MathF.Abs(DetVec2.Dot(along, from))) / 0.35f, 1);
                 var aside = MathF.Abs(DetVec2.Cross(along, from));
-                if (strength <= 0 || aside >= 1.7f || NearTree(u, v)) continue;
+                if (strength <= 0 || aside >= 1.7f || NearTree(u, v) || BesideFine(i, j)) continue;
                 ref var height = ref ground[i, j];
                 var before = H0[ground.Index(i, j)];
                 if (aside < 0.9f)

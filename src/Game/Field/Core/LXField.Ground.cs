@@ -14,22 +14,28 @@ public sealed partial class LXField
     void BuildGround(Material material)
     {
         var ground = H!;
-        if (kitMask != null) kitMask.CopyTo(ground.Covered, 0);
+        RefineDug();
         ground.Changed();
 
-        var node = new Node("LX ground", root) { Static = true };
-        node.Add<GroundCollider>().Grid = ground;
+        foreach (var grid in fine.OfType<HeightGrid>().Prepend(ground))
+            new Node("LX ground", root) { Static = true }.Add<GroundCollider>().Grid = grid;
         if (Headless) return;
 
         var (rows, columns) = ((nu + Chunk - 1) / Chunk, (nv + Chunk - 1) / Chunk);
         var meshes = new Mesh[rows * columns];
-        Parallel.For(0, meshes.Length, at => meshes[at] = ChunkMesh(at / columns * Chunk, at % columns * Chunk));
+        var dug = new Mesh?[meshes.Length];
+        Parallel.For(0, meshes.Length, at =>
+        {
+            meshes[at] = ChunkMesh(at / columns * Chunk, at % columns * Chunk);
+            dug[at] = FineMesh(at / columns * Chunk, at % columns * Chunk);
+        });
         for (var at = 0; at < meshes.Length; at++)
         {
             var (ci, cj) = (at / columns * Chunk, at % columns * Chunk);
             chunks[ChunkKey(ci, cj)] = meshes[at];
             var piece = new Node($"LX ground {ci},{cj}", root) { Static = true }.Add<LXGround>();
             (piece.Mesh, piece.Material, piece.Shadows) = (meshes[at], material, ShadowMode.Off);
+            piece.Fine = dug[at];
         }
     }
 
@@ -41,7 +47,7 @@ public sealed partial class LXField
         {
             Name = $"LX ground {ci},{cj}", Positions = new Vector3[corners], Normals = new Vector3[corners], Colors = new Vector4[corners],
             Uv = new Vector2[corners], Uv2 = new Vector2[corners],
-            Parts = LXGround.Levels(rows, columns, (a, b) => H!.Covered[H.Index(ci + a, cj + b)],
+            Parts = LXGround.Levels(rows, columns, (a, b) => H!.Elsewhere[H.Index(ci + a, cj + b)],
                 (a, b) => kitDist != null && kitDist[H!.Index(ci + a, cj + b)] < Cell, Vector3.Cross(V, U).Y > 0),
         };
         Write(mesh, ci, cj, ci, cj, ci + rows - 1, cj + columns - 1);
@@ -62,18 +68,24 @@ public sealed partial class LXField
             {
                 var at = (i - ci) * columns + j - cj;
                 var (u, v, height) = (uMin + Cell * i, vMin + Cell * j, ground[i, j]);
-                var place = World(u, v, height);
-                mesh.Positions[at] = place;
-                mesh.Uv[at] = new Vector2(place.X, place.Z) / 4;
+                Paint(mesh, at, u, v, height);
                 mesh.Normals[at] = NormalAt(ground, i, j);
-                mesh.Colors[at] = GroundMix(u, v, height);
-                if (Plan.Cover != null) mesh.Colors[at] = StripTint(mesh.Colors[at], u, v, height, out mesh.Uv2[at]);
                 if (H0 != null && MathF.Abs(H0[ground.Index(i, j)] - height) > 0.03f) (mesh.Colors[at], mesh.Uv2[at]) = (FreshEarth, default);
             }
         var first = (i0 - ci) * columns + j0 - cj;
         var last = (i1 - ci) * columns + j1 - cj;
         if (i0 == ci && last == mesh.Positions.Length - 1) mesh.Changed();
         else if (first <= last) mesh.Changed(first, last - first + 1);
+    }
+
+    /// <summary>One corner of the ground.</summary>
+    void Paint(Mesh mesh, int at, float u, float v, float height)
+    {
+        var place = World(u, v, height);
+        mesh.Positions[at] = place;
+        mesh.Uv[at] = new Vector2(place.X, place.Z) / 4;
+        mesh.Colors[at] = GroundMix(u, v, height);
+        if (Plan.Cover != null) mesh.Colors[at] = StripTint(mesh.Colors[at], u, v, height, out mesh.Uv2[at]);
     }
 
     /// <summary>A mesh in the world's measures that stands still and throws no shadow.</summary>
@@ -86,8 +98,8 @@ public sealed partial class LXField
     /// <summary>From the neighbours, so that no seam shows between two pieces.</summary>
     Vector3 NormalAt(HeightGrid ground, int i, int j)
     {
-        var (i0, i1, j0, j1) = (Math.Max(i - 1, 0), Math.Min(i + 1, nu), Math.Max(j - 1, 0), Math.Min(j + 1, nv));
-        var (alongU, alongV) = ((ground[i1, j] - ground[i0, j]) / ((i1 - i0) * Cell), (ground[i, j1] - ground[i, j0]) / ((j1 - j0) * Cell));
+        var (i0, i1, j0, j1) = (Math.Max(i - 1, 0), Math.Min(i + 1, ground.Rows - 1), Math.Max(j - 1, 0), Math.Min(j + 1, ground.Columns - 1));
+        var (alongU, alongV) = ((ground[i1, j] - ground[i0, j]) / ((i1 - i0) * ground.Cell), (ground[i, j1] - ground[i, j0]) / ((j1 - j0) * ground.Cell));
         return Vector3.Normalize(Vector3.UnitY - U * alongU - V * alongV);
     }
 

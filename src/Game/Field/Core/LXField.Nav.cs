@@ -42,14 +42,9 @@ public sealed partial class LXField
         // no floor in shell holes, on roofs and in rooms without a door: who gets there climbs straight out, instead of waiting where
         // his way ends; a trench is climbed out of anyway
         (walker.SmallestIsland, walker.Places) = (float.MaxValue, 1 << TrenchArea);
-        // the kit's trenches are narrow
-        if (kitSegs.Count > 0) walker = walker with { Radius = MathF.Min(walker.Radius, 0.3f) };
 
         var areas = new List<NavBox>();
-        foreach (var segment in kitSegs) Add(segment, new Vector3(3.6f, 4, 0.6f));
-        foreach (var segment in trenchSegs)
-            if (!kitSegs.Contains(segment))
-                Add(segment, new Vector3(2.3f, 3.4f, 1.2f));
+        foreach (var segment in trenchSegs) Add(segment, new Vector3(2.3f, 3.4f, 1.2f));
         foreach (var step in fireSteps)
         {
             var (a, b) = (step.At - step.Ahead.Side * StepHalf, step.At + step.Ahead.Side * StepHalf);

@@ -40,7 +40,6 @@ public sealed partial class LXField
     {
         if (H == null) return false;
         var at = UV(w);
-        if (KitNear(at, r + 0.6f)) return true;
         ReadOnlySpan<DetVec2> around = [at, new(at.X + r, at.Y), new(at.X - r, at.Y), new(at.X, at.Y + r), new(at.X, at.Y - r)];
         foreach (var place in around)
             if (HeightAt(place.X, place.Y) < y0 - 0.25f)

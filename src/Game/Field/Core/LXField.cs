@@ -78,7 +78,7 @@ public sealed partial class LXField(MapPlan plan)
         return HeightAt(u, v);
     }
 
-    internal float HeightAt(float u, float v) => H == null ? y0 : Height(H.Heights, u, v);
+    internal float HeightAt(float u, float v) => H == null ? y0 : FineAt(u, v) ?? Height(H.Heights, u, v);
 
     /// <summary>Between the four nodes around a place, on any grid of the field's size.</summary>
     float Height(float[] heights, float u, float v)

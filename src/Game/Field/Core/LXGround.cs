@@ -11,6 +11,9 @@ public sealed class LXGround : VisibleComponent
 
     public Mesh? Mesh;
 
+    /// <summary>The ground of cells that have a finer grid; from afar the coarse one will do there as well.</summary>
+    public Mesh? Fine;
+
     public override Bounds WorldBounds => Mesh ? Mesh.Bounds : Bounds.None;
 
     protected override void Draw(View view)
@@ -19,14 +22,16 @@ public sealed class LXGround : VisibleComponent
         var away = Vector3.Distance(Vector3.Clamp(view.Eye, Mesh!.Bounds.Min, Mesh.Bounds.Max), view.Eye) / view.Zoom;
         var level = Array.FindLastIndex(levels, level => away >= level.From);
         view.Add(Mesh, level, Material, Matrix4x4.Identity, Overrides, Extra);
+        if (level == 0 && Fine) view.Add(Fine, 0, Material, Matrix4x4.Identity, Overrides, Extra);
     }
 
-    /// <summary>Corner numbers for each level of detail. A triangle is missing where all its corners are covered.</summary>
+    /// <summary>Corner numbers for each level of detail.</summary>
+    /// <param name="fine">This cell is drawn by <see cref="Fine"/> where all detail is.</param>
     /// <param name="narrow">Something lies there that a coarser mesh would fill: a trench. All its corners stay.</param>
-    internal static int[][] Levels(int rows, int columns, Func<int, int, bool> covered, Func<int, int, bool> narrow, bool facesUp) =>
-        [.. levels.Select(level => Join(rows, columns, level.Block, covered, narrow, facesUp))];
+    internal static int[][] Levels(int rows, int columns, Func<int, int, bool> fine, Func<int, int, bool> narrow, bool facesUp) =>
+        [.. levels.Select(level => Join(rows, columns, level.Block, fine, narrow, facesUp))];
 
-    static int[] Join(int rows, int columns, int block, Func<int, int, bool> covered, Func<int, int, bool> narrow, bool facesUp)
+    static int[] Join(int rows, int columns, int block, Func<int, int, bool> fine, Func<int, int, bool> narrow, bool facesUp)
     {
         var corners = new List<int>((rows - 1) * (columns - 1) * 6 / (block * block));
         var (down, across) = ((rows - 1) / block, (columns - 1) / block);
@@ -43,8 +48,9 @@ public sealed class LXGround : VisibleComponent
                 if (!whole[i, j])
                 {
                     // cell by cell
-                    if (!(covered(a, b) && covered(a, b + 1) && covered(a + 1, b))) Add(At(a, b), At(a, b + 1), At(a + 1, b));
-                    if (!(covered(a, b + 1) && covered(a + 1, b + 1) && covered(a + 1, b))) Add(At(a, b + 1), At(a + 1, b + 1), At(a + 1, b));
+                    if (block == 1 && fine(a, b)) continue;
+                    Add(At(a, b), At(a, b + 1), At(a + 1, b));
+                    Add(At(a, b + 1), At(a + 1, b + 1), At(a + 1, b));
                     continue;
                 }
                 if (a % block != 0 || b % block != 0) continue;
@@ -70,7 +76,7 @@ public sealed class LXGround : VisibleComponent
         {
             for (var i = a; i <= a + block; i++)
                 for (var j = b; j <= b + block; j++)
-                    if (covered(i, j) || narrow(i, j))
+                    if (narrow(i, j))
                         return false;
             return true;
         }

@@ -97,6 +97,19 @@ public static class LXTrenchField
     /// <summary>Small solid things near the bases that nobody can see are switched off; tells how many.</summary>
     public static int GhostSweep() => Now.GhostSweep();
 
+    // ---- what tools photograph ----
+
+    /// <summary>From where to where one looks at pieces of trenches, and at the entrances of shelters.</summary>
+    public static List<(Vector3 From, Vector3 To)> KitViews() => Now.KitViews();
+
+    public static List<(Vector3 From, Vector3 To)> DoorViews => Now.DoorViews;
+
+    /// <summary>Places that deserve a look: "shelter", "corner", "tjunction", "cross", "dugout".</summary>
+    public static IReadOnlyList<(string What, Vector3 At)> Audit => Now.Audit;
+
+    /// <summary>Some of the boards along the walls, and where they face.</summary>
+    public static IReadOnlyList<(string What, Vector3 At, Vector3 Faces)> RevetSpots => Now.RevetSpots;
+
     // ---- the shovel ----
 
     /// <summary>May a stroke that a player asks the host for be made? He must hold a shovel, stand there, and take his time.</summary>

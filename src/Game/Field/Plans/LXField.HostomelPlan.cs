@@ -41,7 +41,8 @@ public sealed partial class LXField
         LayAirfield();
         // before the houses, which then keep off them
         for (var i = 0; i < HostoTrenches.Length; i++)
-            DigLine(HostoTrenches[i], 9300 + i, -1, LengthOf(HostoTrenches[i]) > 60, $"Hostomel tranchée {i}");
+            if (!KitChain(HostoTrenches[i], 9300 + i, -1, LengthOf(HostoTrenches[i]) > 60))
+                DigLine(HostoTrenches[i], 9300 + i, -1, false, $"Hostomel tranchée {i}");
         foreach (var (road, side) in HostoLanes)
         {
             var (width, line) = HostoRoads[road];

@@ -97,6 +97,25 @@ public static class LXMeasures
         new("shed", new(4.4f, 2.8f, 3.4f)), new("washing", new(4.2f, 2, 0.4f)), new("woodpile", new(2.8f, 1.3f, 0.8f)),
     ];
 
+    /// <param name="Long">Metres of its run.</param>
+    /// <param name="Bend">Its middle lies so many metres to the right of the line between its ends.</param>
+    public sealed record Trench(string Name, float Long, float Bend = 0);
+
+    /// <summary>What trenches of ready measures are put together from.</summary>
+    public static readonly Trench[] Trenches =
+    [
+        new("trench_Trench_Straight_01", 6.4f), new("trench_Trench_Straight_02", 6.4f), new("trench_Trench_Straight_03", 6.4f),
+        new("trench_Trench_Zigzag_01", 6.4f, 1.1f), new("trench_Trench_Zigzag_02", 6.4f, -1.1f), new("trench_Trench_Zigzag_03", 6.4f, 1.5f),
+        new("trench_Trench_T-junction_01", 6.4f), new("trench_Trench_T-junction_02", 6.4f),
+        new(Ramp, 6.4f),
+    ];
+
+    /// <summary>The piece that leads out.</summary>
+    public const string Ramp = "trench_Ramp";
+
+    /// <param name="name">With or without what all their names begin with.</param>
+    public static Trench TrenchPiece(string name) => Array.Find(Trenches, piece => piece.Name.EndsWith(name, StringComparison.Ordinal))!;
+
     /// <summary>Metres from the ground to the wires of a pole.</summary>
     public const float PoleTall = 8.4f;
 

@@ -4,20 +4,19 @@ namespace Lorvex;
 public sealed partial class LXField
 {
     /// <summary>Sinks each node within a circle to the height that its distance from the middle asks for, where that is lower.</summary>
-    void Carve(DetVec2 p, float radius, Func<float, float> heightOf) => EachNode(p, radius, (int _, ref float height, float away) =>
-    {
-        if (away <= radius) height = MathF.Min(height, heightOf(away));
-    });
+    void Carve(DetVec2 p, float radius, Func<float, float> heightOf) => Sink(p, radius, from => heightOf(from.Length));
+
+    float Bowl(float r, float depth, float away) => y0 - depth * (1 - away / r * (away / r)) + 0.02f;
 
     /// <summary>A bowl with the earth that flew out of it around its rim.</summary>
     partial void Crater(DetVec2 p, float r, float depth)
     {
         if (KitNear(p, 1.5f * r + 1.5f) || NearProps(p.X, p.Y, 1.5f * r + 1)) return;
         craters.Add((p, r, depth));
-        Carve(p, r, away => y0 - depth * (1 - away / r * (away / r)) + 0.02f);
         EachNode(p, 1.5f * r, (int _, ref float height, float away) =>
         {
-            if (away > r && away <= 1.5f * r && height > y0 - 0.5f) height += 0.168f * DetMath.Sin(MathF.PI * (away - r) / (0.5f * r));
+            if (away <= r) height = MathF.Min(height, Bowl(r, depth, away));
+            else if (away <= 1.5f * r && height > y0 - 0.5f) height += 0.168f * DetMath.Sin(MathF.PI * (away - r) / (0.5f * r));
         });
 
         // what flew out lies around it, further on one side than on the other

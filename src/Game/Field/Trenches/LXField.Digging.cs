@@ -7,7 +7,7 @@ public sealed partial class LXField
     const float HandDepth = 1.6f, HalfBottom = 0.9f, Wall = 0.45f;
 
     /// <summary>On a coarse ground floors are wider, or nobody gets through where a trench runs slantwise.</summary>
-    float Coarse => 1.4f * MathF.Max(Cell - 0.7f, 0);
+    float Coarse => Plan.Dug ? 0 : 1.4f * MathF.Max(Cell - 0.7f, 0);
 
     /// <summary>Metres over which an open end climbs to the surface.</summary>
     const float RampLength = 6;

@@ -24,8 +24,10 @@ public sealed partial class LXField
                 || NearProps(place.X, place.Y, 1) || Holed(place) || Holed(place + down.Side * 1.6f) || Holed(place - down.Side * 1.6f) || (Plan.Walls > 0 && MathF.Abs(place.Y) > Plan.Walls - 12) || place.X < uMin + 20 || place.X > uMax - 20 || place.Y < vMin + 20 || place.Y > vMax - 20) return false;
         }
         var room = mouth + down * DugoutLong;
+        if (!DigShelter(room, -down)) return false;
+        Place(PieceKind, LXMeasures.Ramp, mouth, down, Gpre(mouth));
+        AuditAdd("dugout", mouth);
         Trench([mouth, room], true, false, 0, false, HandDepth, true);
-        DigShelter(room, -down);
         dugLines.Add([mouth, room]);
         dugEnds.Add(mouth);
         // no tree before the entrance

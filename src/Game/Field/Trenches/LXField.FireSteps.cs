@@ -94,7 +94,9 @@ public sealed partial class LXField
                 for (var aside = -0.9f - 0.5f * away; aside <= 0.9f + 0.5f * away; aside += 0.5f * Cell)
                 {
                     var place = step.At + step.Ahead * (StepHalf + Wall + away) + step.Ahead.Side * aside;
-                    ref var height = ref H!.Heights[NodeAt(place.X, place.Y)];
+                    var node = NodeAt(place.X, place.Y);
+                    ref var height = ref H!.Heights[node];
+                    lowered![node] = false;
                     height = away < 1.2f && MathF.Abs(aside) < 1.4f ? step.Parapet : MathF.Min(height, step.Parapet);
                 }
     }

@@ -16,18 +16,32 @@ public sealed partial class LXField
 
     static readonly Vector3 bunkSize = new(0.72f, 0.5f, 1.9f);
 
-    /// <summary>What stops a bullet or a foot stands on every machine, the rest where somebody looks.</summary>
-    void Furnish(Node parent)
+    /// <summary>What stops a bullet or a foot stands on every machine, and so does every name; the rest where somebody looks.</summary>
+    partial void KitEmit()
     {
+        if (!Plan.Dug) return;
+        var parent = new Node("LX trench kit", root);
         var (things, random) = (new Scatter(this), new Random(5117));
         foreach (var (at, way) in dugShelters)
         {
-            var (bunk, turn) = (at - way.Side * BunkAside, Rotations.Look(Toward(way)));
-            Solid("LX trench bunk", bunk, HeightAt(at.X, at.Y), turn, bunkSize);
-            Put("bunk", bunk, HeightAt(at.X, at.Y), turn);
+            var turn = Rotations.Look(Toward(way));
+            if (Place(RoofKind, "roof", at, way, FloorAt(at) + HandDepth) != null)
+            {
+                Put("roof", at, FloorAt(at) + HandDepth, turn);
+                RoofCollider(parent, at, way);
+            }
+            var (bunk, floor) = (at - way.Side * BunkAside, HeightAt(at.X, at.Y));
+            if (Place(PropKind, "bunk", bunk, way, floor) != null)
+            {
+                Solid("LX trench bunk", bunk, floor, turn, bunkSize);
+                Put("bunk", bunk, floor, turn);
+            }
             HangLamp(at - way * 0.5f);
             for (var kind = 1; kind <= 2; kind++)
-                Put($"kit_Ammunition_box_0{kind}", at + way.Side * 0.9f + way * (1.1f * kind - 1.7f), HeightAt(at.X, at.Y), turn * Rotations.Euler(0, 80 + 20 * Draw(random), 0));
+            {
+                var (box, name, skew) = (at + way.Side * 0.9f + way * (1.1f * kind - 1.7f), $"kit_Ammunition_box_0{kind}", 80 + 20 * Draw(random));
+                if (Place(PropKind, name, box, way, floor) != null) Put(name, box, floor, turn * Rotations.Euler(0, skew, 0));
+            }
         }
         foreach (var step in fireSteps)
             foreach (var side in (float[])[-1, 1])
@@ -38,19 +52,18 @@ public sealed partial class LXField
                 Solid("LX sandbags", at, HeightAt(at.X, at.Y), turn, bagsSize);
                 Put("bags", at, HeightAt(at.X, at.Y), turn);
             }
+        HangNets();
+        HeapUp();
         if (!Headless)
             foreach (var line in dugLines)
-            {
                 LayBoards(line);
-                HangNets(line);
-            }
         things.Emit(parent, "LX trench things", shadows: true, farPictures: false);
-        Log.Info($"[LX] tranchées creusées meublées : {things.Count} objets");
+        Log.Info($"[LX] tranchées du pack : {kitInst.Count} pièces et accessoires, {things.Count} objets, {Audit.Count} points de contrôle");
 
-        void Put(string name, DetVec2 at, float height, Quaternion turn)
+        void Put(string name, DetVec2 at, float height, Quaternion turn, float tall = 1)
         {
-            if (!Headless && Resources.Get<Model>(TrenchModels + name) is { } model)
-                things.Add(model, Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(World(at.X, at.Y, height)));
+            if (!Headless && Earthy(name) is { } model)
+                things.Add(model, Matrix4x4.CreateScale(1, tall, 1) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(World(at.X, at.Y, height)));
         }
 
         void HangLamp(DetVec2 at)
@@ -85,16 +98,50 @@ public sealed partial class LXField
             }
         }
 
-        void HangNets(DetVec2[] line)
+        void HangNets()
         {
-            var length = LengthOf(line);
-            for (var s = 5 + 8 * Draw(random); s < length - 5; s += NetsApart * (0.7f + 0.6f * Draw(random)))
-            {
-                var at = Along(line, s, out var way);
-                if (dugEnds.Exists(end => DetVec2.Distance(end, at) < RampLength + 3) || fireSteps.Exists(step => DetVec2.Distance(step.At, at) < 4.5f)) continue;
-                var (left, right) = (at + way.Side * 1.75f, at - way.Side * 1.75f);
-                Put("kit_Camo_net", at, MathF.Max(HeightAt(left.X, left.Y), HeightAt(right.X, right.Y)), Rotations.Look(Toward(way)));
-            }
+            var random = new Random(5119);
+            foreach (var line in dugLines)
+                for (var s = 5 + 8 * Draw(random); s < LengthOf(line) - 5; s += NetsApart * (0.7f + 0.6f * Draw(random)))
+                {
+                    var at = Along(line, s, out var way);
+                    if (dugEnds.Exists(end => DetVec2.Distance(end, at) < RampLength + 3) || fireSteps.Exists(step => DetVec2.Distance(step.At, at) < 4.5f)) continue;
+                    var (left, right) = (at + way.Side * 1.75f, at - way.Side * 1.75f);
+                    var height = MathF.Max(HeightAt(left.X, left.Y), HeightAt(right.X, right.Y));
+                    if (Place(NetKind, "kit_Camo_net", at, way, height) != null) Put("kit_Camo_net", at, height, Rotations.Look(Toward(way)));
+                }
+        }
+
+        // what a spade throws out lies in heaps, not where men shoot over it
+        void HeapUp()
+        {
+            var random = new Random(5121);
+            foreach (var line in dugLines)
+                foreach (var side in (float[])[-1, 1])
+                    for (var s = 2.5f + 2 * Draw(random); s < LengthOf(line) - 2.5f; s += HeapsApart * (0.6f + 0.8f * Draw(random)))
+                    {
+                        var (at, heap, aside, tall) = (Along(line, s, out var way), 1 + random.Next(9), 2.1f + 0.5f * Draw(random), 0.7f + 0.6f * Draw(random));
+                        var place = at + way.Side * (side * aside);
+                        if (dugEnds.Exists(end => DetVec2.Distance(end, place) < 3.5f) || NearDug(place, 1.9f) || NearHouse(place.X, place.Y, 2) || OnRoad(place.X, place.Y, 2)
+                            || fireSteps.Exists(step => DetVec2.Distance(step.At, place) < 3.5f)) continue;
+                        var (name, height) = ($"kit_Dirt_mound_{heap:00}", HeightAt(place.X, place.Y) - 0.05f);
+                        if (Place(MoundKind, name, place, way, height) != null) Put(name, place, height, Rotations.Look(Toward(way)), tall);
+                    }
         }
     }
+
+    /// <summary>Metres from one heap of earth to the next.</summary>
+    const float HeapsApart = 7;
+
+    /// <summary>A model of the trenches; its earth looks like the ground here.</summary>
+    Model? Earthy(string name)
+    {
+        if (earthy.TryGetValue(name, out var known) || Resources.Get<Model>(TrenchModels + name) is not { Parts: [{ Mesh: { } mesh } part] } file) return known;
+        return earthy[name] = new Model
+        {
+            Name = name, Parts = [new() { Mesh = mesh, Materials = [.. part.Materials.Select(material => material?.Name == "earth" ? mix : material)] }],
+        };
+    }
+
+    readonly Dictionary<string, Model> earthy = [];
 }

@@ -133,6 +133,7 @@ public sealed partial class LXField
         foreach (var knot in knots)
             if (knot.Ways.Count > 1)
             {
+                AuditAdd(knot.Ways.Count switch { 2 => "corner", 3 => "tjunction", _ => "cross" }, knot.At);
                 var floor = FloorAt(knot.At);
                 Carve(knot.At, 1.7f, away => floor + HandDepth * Smooth.Step((away - 1.25f) / Wall));
             }

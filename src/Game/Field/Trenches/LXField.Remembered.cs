@@ -3,9 +3,6 @@ namespace Lorvex;
 /// <summary>What the trench works leave behind for everyone who asks about the ground.</summary>
 public sealed partial class LXField
 {
-    /// <summary>Nodes under pieces of the trench kit; none where no kit is used.</summary>
-    internal bool[]? kitMask;
-
     /// <summary>The ground before any trench was cut.</summary>
     float[]? kitH;
 
@@ -19,18 +16,18 @@ public sealed partial class LXField
 
     /// <summary>Open ends and shelters: nothing is built across them.</summary>
     readonly List<DetVec2> dugEnds = [];
-    readonly List<Segment> kitSegs = [];
 
     float Gpre(DetVec2 uv) => Height(kitH ?? H!.Heights, uv.X, uv.Y);
 
+    /// <summary>Was the ground cut within so many metres along u and v?</summary>
     bool KitNear(DetVec2 uv, float r)
     {
-        if (kitMask == null) return false;
+        if (!Plan.Dug || lowered == null) return false;
         var (i0, i1) = (Math.Max(0, (int)MathF.Floor((uv.X - r - uMin) / Cell)), Math.Min(nu, (int)MathF.Ceiling((uv.X + r - uMin) / Cell)));
         var (j0, j1) = (Math.Max(0, (int)MathF.Floor((uv.Y - r - vMin) / Cell)), Math.Min(nv, (int)MathF.Ceiling((uv.Y + r - vMin) / Cell)));
         for (var i = i0; i <= i1; i++)
             for (var j = j0; j <= j1; j++)
-                if (kitMask[i * (nv + 1) + j])
+                if (lowered[i * (nv + 1) + j])
                     return true;
         return false;
     }

@@ -8,13 +8,12 @@ public sealed partial class LXField
     /// <summary>How long and tall a panel of boards is, in metres.</summary>
     const float PanelLong = 1.72f, PanelTall = 1.5f;
 
+    internal readonly List<(string What, Vector3 At, Vector3 Faces)> RevetSpots = [];
+
     partial void DugWalls()
     {
-        var parent = new Node("LX trench walls", root);
-        foreach (var (at, way) in dugShelters) RoofCollider(parent, at, way);
-        Furnish(parent);
         if (Headless) return;
-
+        var parent = new Node("LX trench walls", root);
         var boards = Enumerable.Range(1, 3).Select(kind => Resources.Get<Model>($"{TrenchModels}kit_Wooden_side_planks_0{kind}")).OfType<Model>().ToList();
         var (random, walls, panels) = (new Random(5113), new Scatter(this), 0);
         if (boards.Count > 0)
@@ -46,11 +45,8 @@ public sealed partial class LXField
                         Panel(at + way * along + way.Side * (side * (RoomHalf - 0.1f)), way.Side * -side, HandDepth + RoomDeeper + 0.25f);
             }
         }
-        if (Resources.Get<Model>(TrenchModels + "roof") is { } roof)
-            foreach (var (at, way) in dugShelters)
-                walls.Add(roof, Matrix4x4.CreateFromQuaternion(Rotations.Look(Toward(way))) * Matrix4x4.CreateTranslation(World(at.X, at.Y, FloorAt(at) + HandDepth)));
         walls.Emit(parent, "LX trench wall", shadows: true, farPictures: false);
-        Log.Info($"[LX] tranchées creusées habillées : {panels} panneaux de planches, {dugShelters.Count} abris couverts");
+        Log.Info($"[LX] tranchées creusées habillées : {panels} panneaux de planches");
 
         void Panel(DetVec2 foot, DetVec2 faces, float tall)
         {
@@ -59,7 +55,8 @@ public sealed partial class LXField
             var turn = Rotations.Look(Toward(faces)) * Rotations.Euler(-4 - 3 * Draw(random), 0, 0);
             var floor = HeightAt(foot.X + faces.X * 0.5f, foot.Y + faces.Y * 0.5f) - 0.06f;
             walls.Add(boards[random.Next(boards.Count)], Matrix4x4.CreateScale(1, height, 1) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(World(foot.X, foot.Y, floor)));
-            panels++;
+            // every ninth, a dozen at most
+            if (panels++ % 9 == 0 && RevetSpots.Count < 12) RevetSpots.Add(("planks", World(foot.X, foot.Y, floor + tall / 2), Toward(faces)));
         }
     }
 

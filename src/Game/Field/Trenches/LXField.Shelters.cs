@@ -17,26 +17,27 @@ public sealed partial class LXField
     /// <summary>Half its width: wider than a trench, or the slanted ones would be too narrow on the grid of the ground.</summary>
     const float LobbyHalf = 1.15f;
 
-    void DigShelter(DetVec2 at, DetVec2 way)
+    /// <summary>False where the map maker wants none. He can't move it: the trench leads there.</summary>
+    bool DigShelter(DetVec2 at, DetVec2 way)
     {
+        if (Place(PieceKind, "kit_Trench_shelter", at, way, FloorAt(at)) == null) return false;
         dugShelters.Add((at, way));
+        AuditAdd("shelter", at);
         dugEnds.Add(at);
         // one goes down into it
         var floor = FloorAt(at);
-        // a coarse ground needs more room, or earth lies in the corners
-        var half = MathF.Min(0.95f + 0.75f * Cell, 1.6f);
+        const float half = RoomHalf + 0.15f;
         for (var s = 0f; s <= LobbyLong; s += 0.5f * Cell)
         {
             var deeper = RoomDeeper * Clamp01((LobbyLong - s) / 2);
             Carve(at + way * s, LobbyHalf + Coarse + Wall, away => floor - deeper + (HandDepth + deeper) * Smooth.Step((away - LobbyHalf - Coarse) / Wall));
         }
         // the room itself has corners
-        EachNode(at, 2 * half + Wall, (int node, ref float height, float _) =>
+        Sink(at, 1.5f * (half + Wall), from =>
         {
-            var from = new DetVec2(uMin + Cell * (node / (nv + 1)), vMin + Cell * (node % (nv + 1))) - at;
             var (ahead, aside) = (DetVec2.Dot(from, way), MathF.Abs(DetVec2.Dot(from, way.Side)));
-            if (ahead > half) return;
-            height = MathF.Min(height, floor - RoomDeeper + (HandDepth + RoomDeeper) * Smooth.Step((MathF.Max(aside, -ahead) - half) / Wall));
+            return ahead > half ? float.MaxValue : floor - RoomDeeper + (HandDepth + RoomDeeper) * Smooth.Step((MathF.Max(aside, -ahead) - half) / Wall);
         });
+        return true;
     }
 }

@@ -19,9 +19,9 @@ public sealed partial class LXField
     {
         const float far = 12;
         if (dugLines.Count > 0) MarkDug();
-        if (kitMask == null && dugMask == null) return;
+        if (dugMask == null) return;
         var away = new float[H!.Heights.Length];
-        for (var at = 0; at < away.Length; at++) away[at] = kitMask?[at] == true || dugMask?[at] == true ? 0 : float.MaxValue / 2;
+        for (var at = 0; at < away.Length; at++) away[at] = dugMask[at] ? 0 : float.MaxValue / 2;
 
         // once forward and once back, each node learns from the neighbours that are done
         var (side, slant, row) = (Cell, 1.4142f * Cell, nv + 1);
@@ -78,7 +78,7 @@ public sealed partial class LXField
             {
                 var at = i * (nv + 1) + j;
                 var away = kitDist[at];
-                if (away is < near or > foot || kitMask?[at] == true || dugMask?[at] == true) continue;
+                if (away is < near or > foot || dugMask![at]) continue;
                 var (u, v) = (uMin + Cell * i, vMin + Cell * j);
                 if (OnRoad(u, v, 0.8f) || NearHouse(u, v, 0.5f) || dugEnds.Exists(end => DetVec2.Distance(end, new(u, v)) < WayIn)) continue;
                 var bank = Smooth.Step(away < crest ? (away - near) / (crest - near) : (foot - away) / (foot - crest));

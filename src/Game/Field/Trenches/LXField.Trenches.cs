@@ -6,7 +6,7 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXField
 {
-    // ---- digging: they change H, and mark what they cut in trenchSegs, kitSegs, dugLines ----
+    // ---- digging: they change H, and mark what they cut in trenchSegs and dugLines ----
 
     partial void SerebTrenches();
     partial void MarniTrenches();

@@ -30,13 +30,19 @@ vec4 layer(sampler2D picture) {
 }
 
 void surface(inout Surface s) {
-    // steep walls are unfolded, else the picture would be drawn out on them
-    vec3 slope = normalize(normalWorld);
-    vec2 unfold = slope.xz / (1 + slope.y) * (world.y * smoothstep(0.92, 0.7, slope.y));
-    tiled = _UseUV > 0 ? uv * 4 / _Tile : (world.xz - unfold) / _Tile;
+    // steep walls have the picture from the side, else it would be drawn out on them
+    vec3 right = dFdx(world), up = dFdy(world), face = abs(normalize(cross(right, up)));
     float metres = distance(world, Eye.xyz);
-    along = dFdx(tiled);
-    across = dFdy(tiled);
+    if (_UseUV > 0) {
+        tiled = uv * 4 / _Tile;
+        along = dFdx(tiled);
+        across = dFdy(tiled);
+    } else {
+        bool level = face.y > 0.65, east = face.x > face.z;
+        tiled = (level ? world.xz : east ? world.zy : world.xy) / _Tile;
+        along = (level ? right.xz : east ? right.zy : right.xy) / _Tile;
+        across = (level ? up.xz : east ? up.zy : up.xy) / _Tile;
+    }
     vec4 spots = texture(Noise, world.xz * 0.013);
     float wide = texture(Noise, world.xz * 0.0027 + 0.31).x;
     float spot = texture(Noise, world.xz * 0.031).x * 9;

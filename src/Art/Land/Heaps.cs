@@ -1,0 +1,57 @@
+namespace Lorvex.Art;
+
+/// <summary>Earth that was thrown out of trenches and onto roofs. The game paints it like the ground around it.</summary>
+static class Heaps
+{
+    /// <summary>Dug not long ago: mostly earth, with some mud and stones in it, and nearly dry.</summary>
+    static readonly Vector4 soil = new(0.45f, 0.95f, 0.2f, 0.88f);
+
+    /// <param name="Long">Metres along z.</param>
+    readonly record struct Size(float Wide, float High, float Long);
+
+    /// <summary>The first five are short, the others as long as a man has thrown for an hour.</summary>
+    static readonly Size[] mounds =
+    [
+        new(0.9f, 0.32f, 1.2f), new(1.1f, 0.36f, 1.5f), new(0.8f, 0.3f, 1), new(1.2f, 0.4f, 1.9f), new(1, 0.34f, 2),
+        new(1.2f, 0.46f, 2.6f), new(1.4f, 0.55f, 3.4f), new(1.3f, 0.5f, 4), new(1.4f, 0.6f, 4.5f),
+    ];
+
+    [Recipes]
+    static IEnumerable<Recipe> All()
+    {
+        for (var i = 0; i < mounds.Length; i++)
+        {
+            var (size, seed) = (mounds[i], i);
+            yield return new Recipe($"Lorvex/Models/Trench/kit_Dirt_mound_{i + 1:00}", work => Trenches.Save(work, Mound(size, seed)));
+        }
+    }
+
+    /// <summary>It ends a little below y = 0, in the ground.</summary>
+    static Shape Mound(Size size, int seed) => Heap(new(size.Wide, size.Long), 0.17f, (x, z) =>
+    {
+        var (a, b) = (2 * x / size.Wide, 2 * z / size.Long);
+        var away = MathF.Sqrt(a * a + b * b) + 0.35f * Noise.Hills(new(x * 1.6f + 7 * seed, z * 1.6f, seed));
+        var clods = 0.09f * Noise.Hills(new(x * 5, z * 5, seed)) + 0.05f * Noise.Hills(new(x * 11, z * 11, seed));
+        return size.High * (1 - Smooth.Step(away)) * (1 + clods * 3) - 0.06f;
+    });
+
+    /// <summary>A surface of earth above a rectangle around the origin.</summary>
+    public static Shape Heap(Vector2 size, float step, Func<float, float, float> height)
+    {
+        var heap = new Shape().Use("earth");
+        var (rows, columns) = ((int)MathF.Ceiling(size.X / step), (int)MathF.Ceiling(size.Y / step));
+        for (var i = 0; i <= rows; i++)
+            for (var j = 0; j <= columns; j++)
+            {
+                var (x, z) = (size.X * ((float)i / rows - 0.5f), size.Y * ((float)j / columns - 0.5f));
+                heap.Corner(new(x, height(x, z), z), new(x / 2, z / 2));
+            }
+        for (var i = 0; i < rows; i++)
+            for (var j = 0; j < columns; j++)
+            {
+                var a = i * (columns + 1) + j;
+                heap.Quad(a, a + 1, a + columns + 2, a + columns + 1);
+            }
+        return heap.Smooth(180).Tint(soil);
+    }
+}
