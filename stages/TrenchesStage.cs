@@ -13,7 +13,11 @@ public sealed class TrenchesStage : Stage
     {
         LXScene.Add();
         LXTrenchField.Boot();
+        LXStartUp.Begin<LXWeather>();
     }
+
+    /// <summary>Parts of a day.</summary>
+    const float Morning = 0.2f, FirstLight = 0.07f;
 
     public override IEnumerator Play()
     {
@@ -23,6 +27,7 @@ public sealed class TrenchesStage : Stage
         {
             if (Switches.Text("-map") is { } wanted && wanted != map) continue;
             LXScenes.CurrentMap = map;
+            (LXWeather.TestSky, LXWeather.TestTime) = ((int)LXWeather.Sky.Cloudy, Morning);
             yield return Scenes.Load(LXScenes.BattleScene);
             var field = LXTrenchField.Now;
             Check(field.DugLines.Count > 20, $"{map} has no trenches");
@@ -37,9 +42,21 @@ public sealed class TrenchesStage : Stage
                 var at = LXField.Along(way, length * part, out var toward);
                 Stand(at, toward, pitch);
                 yield return Wait.Seconds(0.1);
+                // while far trees are being painted there are more
+                var calls = int.MaxValue;
+                for (var frame = 0; frame < 30; frame++)
+                {
+                    yield return null;
+                    calls = Math.Min(calls, Counters.Draws);
+                }
+                most = Math.Max(most, calls);
                 yield return Picture($"{map}-{name}");
-                most = Math.Max(most, Counters.Draws);
             }
+            (LXWeather.TestSky, LXWeather.TestTime) = ((int)LXWeather.Sky.Rain, FirstLight);
+            yield return Wait.Seconds(0.6);
+            yield return Picture($"{map}-rain");
+            (LXWeather.TestSky, LXWeather.TestTime) = ((int)LXWeather.Sky.Cloudy, Morning);
+            yield return Wait.Seconds(0.3);
             Result += $"{most} calls to draw a trench; ";
             if (field.Shelters.Count > 0)
             {

@@ -18,24 +18,25 @@ static class Trenches
         {
             var seed = kind;
             yield return new Recipe($"Lorvex/Models/Trench/kit_Wooden_floor_planks_0{kind}", work => Save(work, Duckboard(seed)));
-            yield return new Recipe($"Lorvex/Models/Trench/kit_Ammunition_box_0{kind}", work => Save(work, AmmunitionBox(seed == 2)));
+            yield return new Recipe($"Lorvex/Models/Trench/kit_Ammunition_box_0{kind}", work => Save(work, AmmunitionBox(seed == 2), outdoors: false));
         }
         yield return new Recipe("Lorvex/Models/Trench/kit_Sandbag", work => Save(work, Sandbag(Vector3.Zero, new Random(3))));
         yield return new Recipe("Lorvex/Models/Trench/bags", work => Save(work, Bags()));
         yield return new Recipe("Lorvex/Models/Trench/kit_Camo_net", work => Save(work, Net()));
-        yield return new Recipe("Lorvex/Models/Trench/bunk", work => Save(work, Bunk()));
+        yield return new Recipe("Lorvex/Models/Trench/bunk", work => Save(work, Bunk(), outdoors: false));
         yield return new Recipe("Lorvex/Models/Trench/lantern", work => Save(work, Lantern()));
         yield return new Recipe("Lorvex/Models/Trench/roof", work => Save(work, Roof()));
         yield return new Recipe("Lorvex/Private/barb_long", work => Save(work, Wire()));
     }
 
-    internal static void Save(Work work, Shape shape)
+    /// <param name="outdoors">Rain falls on it.</param>
+    internal static void Save(Work work, Shape shape, bool outdoors = true)
     {
-        Material[] materials = [.. shape.Parts.Keys.Select(name => MaterialOf(work, name))];
+        Material[] materials = [.. shape.Parts.Keys.Select(name => MaterialOf(work, name, outdoors))];
         work.Save(new Model { Parts = [new() { Mesh = shape.ToMesh(), Materials = materials }] });
     }
 
-    static Material MaterialOf(Work work, string name)
+    static Material MaterialOf(Work work, string name, bool outdoors)
     {
         var material = new Material("Standard") { Name = name };
         if (name == "wire")
@@ -60,6 +61,7 @@ static class Trenches
         var picture = name switch { "earth" => "Lorvex/Ground/ground_b", "cloth" => "Lorvex/Surfaces/concrete", _ => "Lorvex/Surfaces/planks" };
         material.Texture = work.Texture(picture);
         material.Set("_Glossiness", 0.12f);
+        material.Set("_Outdoors", outdoors ? 1 : 0);
         return material;
     }
 
@@ -215,20 +217,24 @@ static class Trenches
                 Uv = new(0.5f + corner.Position.Y, corner.Position.X / 2 + random.Next(2)), Color = new(0.17f, 0.125f, 0.085f, 1),
             }).Move(0.1f * random.NextSingle() - 0.05f, log + 0.12f, z));
 
+        // they lie on beams, and no light comes in beside those
+        foreach (var x in (float[])[-1.72f, 1.72f]) roof.Add(Board(deep, 0.5f, 0.14f, random).Turn(0, 90, 0).Move(x, -0.02f, 0));
+        roof.Add(Board(wide, 0.5f, 0.14f, random).Move(0, -0.02f, -deep / 2 + 0.07f));
+
         // boards on them, or it would trickle
         for (var x = -wide / 2 + 0.1f; x < wide / 2; x += 0.2f)
             roof.Add(Board(deep + 0.1f, 0.19f, 0.025f, random).Turn(90, 90, 0).Move(x, 2 * log + 0.14f, 0));
 
         // earth over all of it, down to the ground on three sides; in front it ends behind the bags
-        const float high = 0.82f, slope = 1.5f, edge = 0.02f;
+        const float high = 0.75f, slope = 2.2f, edge = 0.02f;
         var reach = new Vector2(wide + 2 * slope, deep + slope);
         roof.Add(Heaps.Heap(reach, 0.3f, (x, z) =>
         {
-            var (aside, behind) = (MathF.Max(MathF.Abs(x) - wide / 2 + 0.3f, 0), MathF.Max(-z - reach.Y / 2 + slope + 0.3f, 0));
+            var (aside, behind) = (MathF.Max(MathF.Abs(x) - wide / 2 + 0.8f, 0), MathF.Max(-z - reach.Y / 2 + slope + 0.8f, 0));
             // beside the bags it runs out toward the way in
-            if (aside > 0.3f) aside += 1.3f * Smooth.Step((z - reach.Y / 2 + 1.5f) / 1.5f);
+            if (aside > 0.8f) aside += 1.3f * Smooth.Step((z - reach.Y / 2 + 1.5f) / 1.5f);
             var rough = 0.12f * Noise.Hills(new(x * 1.3f, z * 1.3f, 4)) + 0.05f * Noise.Hills(new(x * 4, z * 4, 9));
-            var left = 1 - Smooth.Step(MathF.Sqrt(aside * aside + behind * behind) / slope);
+            var left = 1 - Smooth.Step(MathF.Sqrt(aside * aside + behind * behind) / (slope + 0.5f));
             return (high + rough) * left - 0.1f;
         }).Move(0, 0, -slope / 2 - edge));
 

@@ -169,6 +169,54 @@ public sealed class FieldTests : OnField
         Assert.Empty(lost);
     }
 
+    /// <summary>Also on the fine ground: a place has one height, whoever asks for it.</summary>
+    [Fact]
+    public void TheGroundIsWholeWhereItIsFine()
+    {
+        Build(LXScenes.HostomelMap);
+        var field = LXTrenchField.Now;
+        var (points, wrong) = field.KitSelfTest();
+        Assert.True(points > 5000);
+        Assert.Empty(wrong);
+        var gaps = new List<DetVec2>();
+        foreach (var line in field.DugLines)
+            for (var s = 0f; s < LXField.LengthOf(line); s += 0.9f)
+            {
+                var middle = LXField.Along(line, s, out var way);
+                for (var aside = -4f; aside <= 4; aside += 0.31f)
+                {
+                    var place = middle + way.Side * aside;
+                    var ground = At(place.X, place.Y);
+                    if (!Physics.Ray(ground + Vector3.UnitY * 0.05f, -Vector3.UnitY, 0.1f, out var hit) || MathF.Abs(hit.Point.Y - ground.Y) > 0.06f && hit.Collider is GroundCollider)
+                        gaps.Add(place);
+                }
+            }
+        Assert.Empty(gaps);
+    }
+
+    /// <summary>A map maker's table names every piece, and the pieces are the same on a server and before a screen.</summary>
+    [Fact]
+    public void PiecesOfTrenchesHaveNames()
+    {
+        Build(LXScenes.HostomelMap);
+        var bare = Names();
+        Assert.True(bare.Count(name => name.Contains("TRENCH_PIECE")) > 100);
+        foreach (var model in (string[])["Zigzag_01", "Zigzag_02", "Straight_02", "T-junction", "Ramp", "shelter"]) Assert.Contains(bare, name => name.Contains(model));
+        foreach (var kind in (string[])["ROOF", "PROP", "NET", "MOUND"]) Assert.Contains(bare, name => name.Contains("_TRENCH_" + kind));
+        LXTrenchField.visualInBatch = true;
+        try
+        {
+            Build(LXScenes.HostomelMap);
+            Assert.Equal(bare, Names());
+        }
+        finally
+        {
+            LXTrenchField.visualInBatch = false;
+        }
+
+        static List<string> Names() => [.. LXMapLayout.Entries.Where(entry => entry.Kind.StartsWith("TRENCH")).Select(entry => $"{entry.Id} {entry.Model} {entry.Pos}")];
+    }
+
     [Fact]
     public void QuestionsHaveAnswersEverywhere()
     {

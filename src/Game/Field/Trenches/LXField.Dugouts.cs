@@ -58,12 +58,14 @@ public sealed partial class LXField
             {
                 var (line, away) = (new Segment(Mid + from, edge, Mid + to, edge), new Segment(Mid + shelter, edge, Mid + shelter, edge + stub * side));
                 if (!Unbuilt(line)) continue;
-                pieces.Add(line);
+                // at both ends a ramp leads out
+                var ramp = LXMeasures.TrenchPiece(LXMeasures.Ramp).Long;
+                pieces.Add(line with { Ua = line.Ua + ramp, Ub = line.Ub - ramp });
                 if (!Unbuilt(away)) continue;
                 pieces.Add(away);
                 shelters.Add(new(away.Ub, away.Vb));
             }
-            if (pieces.Count > 0) DigNetwork(pieces, shelters, 9500 + side, "village");
+            if (pieces.Count > 0) KitGraph(pieces, shelters, 9500 + side, "village");
         }
 
         bool Unbuilt(Segment line)

@@ -15,12 +15,49 @@ public sealed partial class LXField
     /// <summary>Every third way aside of a long line is a way out.</summary>
     const int ExitEvery = 3;
 
-    /// <summary>The middle of a piece's floor, from its start at z = 0.</summary>
-    static List<DetVec2> Course(LXMeasures.Trench piece, DetVec2 at, DetVec2 way)
+    /// <summary>A piece, from where its run begins to where it leads.</summary>
+    readonly record struct Planned(LXMeasures.Trench Piece, DetVec2 At, DetVec2 Way)
     {
-        var steps = piece.Bend == 0 ? 1 : 6;
-        return [.. Enumerable.Range(0, steps + 1).Select(i => (float)i / steps)
-            .Select(t => at + way * (t * piece.Long) + way.Side * (piece.Bend * Smooth.Step(2 * MathF.Min(t, 1 - t))))];
+        /// <summary>The middle of its floor.</summary>
+        public List<DetVec2> Course()
+        {
+            var (piece, at, way, steps) = (Piece, At, Way, Piece.Bend == 0 ? 1 : 6);
+            return [.. Enumerable.Range(0, steps + 1).Select(i => (float)i / steps)
+                .Select(t => at + way * (t * piece.Long) + way.Side * (piece.Bend * Smooth.Step(2 * MathF.Min(t, 1 - t))))];
+        }
+    }
+
+    /// <summary>Pieces that stay in their row are one line for whoever comes after.</summary>
+    void DigRow(List<Planned> row)
+    {
+        var line = new List<DetVec2>();
+        foreach (var planned in row)
+        {
+            var placed = Place(PieceKind, planned.Piece.Name, planned.At, planned.Way, FloorAt(planned.At));
+            if (placed is { } inst && inst.At == planned.At && inst.Way == planned.Way)
+            {
+                line.AddRange(line.Count == 0 ? planned.Course() : planned.Course().Skip(1));
+                continue;
+            }
+            DigWay(line);
+            line = [];
+            if (placed is { } moved) DigWay((planned with { At = moved.At, Way = moved.Way }).Course());
+        }
+        DigWay(line);
+    }
+
+    void DigWay(List<DetVec2> way, bool rampEnd = false)
+    {
+        if (way.Count < 2) return;
+        Trench(way, false, rampEnd, 0, false, HandDepth, true);
+        dugLines.Add([.. way]);
+        if (rampEnd) dugEnds.Add(way[^1]);
+    }
+
+    void DigRamp(DetVec2 from, DetVec2 way)
+    {
+        if (Place(PieceKind, LXMeasures.Ramp, from, way, FloorAt(from)) is { } ramp)
+            DigWay(new Planned(LXMeasures.TrenchPiece(LXMeasures.Ramp), ramp.At, ramp.Way).Course(), true);
     }
 
     /// <param name="rear">1: the ways aside lead toward <see cref="North"/>; -1: away from it.</param>
@@ -30,7 +67,7 @@ public sealed partial class LXField
         var length = LengthOf(course);
         if (length < 2 * RampLength + 24) return false;
         kitH ??= [.. H!.Heights];
-        var (random, pieces, branches) = (new Random(seed), new List<KitInst>(), new List<(DetVec2 From, DetVec2 Back)>());
+        var (random, pieces, branches) = (new Random(seed), new List<Planned>(), new List<(DetVec2 From, DetVec2 Back)>());
         var (s, end, bent) = (RampLength, length - RampLength, random.Next(2) == 0);
         var at = Along(course, s, out _);
         var (start, next) = (at, s + FirstBranch * Draw(random));
@@ -55,31 +92,15 @@ public sealed partial class LXField
                 branches.Add((middle, back));
                 next = s + piece.Long + BranchApart + BranchLater * Draw(random);
             }
-            pieces.Add(new(PieceKind, piece.Name, at, way));
+            pieces.Add(new(piece, at, way));
             (at, s) = (to, s + piece.Long);
         }
         if (pieces.Count < 2) return false;
 
         // ramps lead out at both ends
-        Dig(Place(PieceKind, LXMeasures.Ramp, start, -pieces[0].Way, FloorAt(start)), rampEnd: true);
-        Dig(Place(PieceKind, LXMeasures.Ramp, at, pieces[^1].Way, FloorAt(at)), rampEnd: true);
-
-        // pieces that stay in their row are one line for whoever comes after
-        var line = new List<DetVec2>();
-        foreach (var planned in pieces)
-        {
-            var placed = Place(PieceKind, planned.Model, planned.At, planned.Way, FloorAt(planned.At));
-            if (placed == planned)
-            {
-                var way = Course(LXMeasures.TrenchPiece(planned.Model), planned.At, planned.Way);
-                line.AddRange(line.Count == 0 ? way : way.Skip(1));
-                continue;
-            }
-            DigLineOf(line);
-            line = [];
-            Dig(placed);
-        }
-        DigLineOf(line);
+        DigRamp(start, -pieces[0].Way);
+        DigRamp(at, pieces[^1].Way);
+        DigRow(pieces);
 
         var (shelters, ways) = (0, 0);
         foreach (var (from, back) in branches)
@@ -89,36 +110,16 @@ public sealed partial class LXField
             {
                 var mouth = from + back * ExitAway;
                 DigWay([from, (from + mouth) / 2, mouth], true);
-                dugEnds.Add(mouth);
                 ways++;
                 continue;
             }
             var room = from + back * ShelterAway;
             if (!DigShelter(room, -back)) continue;
-            DigWay([from, (from + room) / 2, room], false);
+            DigWay([from, (from + room) / 2, room]);
             shelters++;
         }
         Log.Info($"[LX] tranchée du pack : {length:0} m, {pieces.Count} pièces, {shelters} abris, {ways} boyaux");
         return true;
-
-        void DigLineOf(List<DetVec2> way)
-        {
-            if (way.Count > 1) DigWay(way, false);
-        }
-
-        void DigWay(List<DetVec2> way, bool rampEnd)
-        {
-            Trench(way, false, rampEnd, 0, false, HandDepth, true);
-            dugLines.Add([.. way]);
-        }
-
-        void Dig(KitInst? inst, bool rampEnd = false)
-        {
-            if (inst is not { } placed) return;
-            var way = Course(LXMeasures.TrenchPiece(placed.Model), placed.At, placed.Way);
-            DigWay(way, rampEnd);
-            if (rampEnd) dugEnds.Add(way[^1]);
-        }
 
         bool FreeAside(DetVec2 from, DetVec2 back)
         {

@@ -129,14 +129,9 @@ public sealed partial class LXField
             if (b.Open) dugEnds.Add(b.At);
         }
 
-        // room to pass one another where trenches meet
         foreach (var knot in knots)
             if (knot.Ways.Count > 1)
-            {
-                AuditAdd(knot.Ways.Count switch { 2 => "corner", 3 => "tjunction", _ => "cross" }, knot.At);
-                var floor = FloorAt(knot.At);
-                Carve(knot.At, 1.7f, away => floor + HandDepth * Smooth.Step((away - 1.25f) / Wall));
-            }
+                DigKnot(knot);
         foreach (var knot in knots)
             if (knot is { Shelter: true, Ways: [var toward] })
                 DigShelter(knot.At, toward);

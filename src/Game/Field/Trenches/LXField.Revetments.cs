@@ -18,7 +18,7 @@ public sealed partial class LXField
         var (random, walls, panels) = (new Random(5113), new Scatter(this), 0);
         if (boards.Count > 0)
         {
-            foreach (var line in dugLines)
+            foreach (var line in MegaRevet(walls) ? [] : dugLines)
                 foreach (var side in (float[])[-1, 1])
                 {
                     // boards stand where the earth slides: a few in a row, then none

@@ -76,7 +76,9 @@ public sealed partial class LXWeather
         var thick = weather.Fog * (winter && LXScene.Sereb ? 1.25f : 1);
         RainAmount = winter ? 0 : weather.Rain;
         if (winter) LXWinter.Frost(battle);
-        wet = RainAmount > 0.3f ? Smooth.Toward(wet, 1, Time.Delta / SoakSeconds) : Smooth.Toward(wet, 0, Time.Delta / DrySeconds);
+        var soaked = RainAmount > 0.3f ? 1 : 0;
+        // who asks for a sky wants to see what it does
+        wet = TestSky >= 0 ? soaked : Smooth.Toward(wet, soaked, Time.Delta / (soaked > 0 ? SoakSeconds : DrySeconds));
         air.Set("_LXRain", RainAmount);
         air.Set("_LXWet", wet);
         air.Set("_LXSnow", LXScenes.CurrentMap == "Bakhmut" ? 0 : 0.5f);

@@ -7,6 +7,8 @@
 #property float _Cutoff 0.5
 #property color _EmissionColor 0 0 0 1
 #property vec4 _MainTex_ST 1 1 0 0
+// 1: it stands in the rain
+#property float _Outdoors 0
 #texture _MainTex
 #texture _BumpMap
 #texture _MetallicGlossMap
@@ -14,6 +16,7 @@
 #texture _EmissionMap
 #include Lit
 #include Paint
+#include Weather
 
 #ifdef FRAGMENT
 void surface(inout Surface s) {
@@ -39,5 +42,7 @@ void surface(inout Surface s) {
 #ifdef HAS_EmissionMap
     s.emission *= texture(_EmissionMap, at).rgb;
 #endif
+    // water runs down walls as well
+    if (_Outdoors > 0) weather(s, world, 0.3 + 0.7 * max(normalize(normalWorld).y, 0));
 }
 #endif
