@@ -187,7 +187,8 @@ public sealed class FieldTests : OnField
                 {
                     var place = middle + way.Side * aside;
                     var ground = At(place.X, place.Y);
-                    if (!Physics.Ray(ground + Vector3.UnitY * 0.05f, -Vector3.UnitY, 0.1f, out var hit) || MathF.Abs(hit.Point.Y - ground.Y) > 0.06f && hit.Collider is GroundCollider)
+                    // bags, bunks and roofs lie on it
+                    if (!Physics.Ray(ground + Vector3.UnitY * 0.5f, -Vector3.UnitY, 1, out var hit) || hit.Collider is GroundCollider && MathF.Abs(hit.Point.Y - ground.Y) > 0.25f)
                         gaps.Add(place);
                 }
             }

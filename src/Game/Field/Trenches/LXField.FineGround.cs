@@ -60,18 +60,44 @@ public sealed partial class LXField
         fine = new HeightGrid?[(nu / FinePiece + 1) * PieceColumns];
         var cutsOf = new List<Cut>?[fine.Length];
         foreach (var cut in cuts)
-            for (var i = First(cut.At.X - cut.Reach - uMin, nu); i <= First(cut.At.X + cut.Reach - uMin, nu); i++)
-                for (var j = First(cut.At.Y - cut.Reach - vMin, nv); j <= First(cut.At.Y + cut.Reach - vMin, nv); j++)
+        {
+            // the rows around a piece know it as well
+            var reach = cut.Reach + Cell;
+            for (var i = First(cut.At.X - reach - uMin, nu); i <= First(cut.At.X + reach - uMin, nu); i++)
+                for (var j = First(cut.At.Y - reach - vMin, nv); j <= First(cut.At.Y + reach - vMin, nv); j++)
                     (cutsOf[i * PieceColumns + j] ??= []).Add(cut);
+        }
         Parallel.For(0, fine.Length, piece =>
         {
             if (cutsOf[piece] is { } list) fine[piece] = Refined(piece / PieceColumns * FinePiece, piece % PieceColumns * FinePiece, whole, list);
         });
         cuts.Clear();
+        for (var piece = 0; piece < fine.Length; piece++)
+            if (fine[piece] is { } grid)
+                Overlap(grid, piece / PieceColumns * FinePiece, piece % PieceColumns * FinePiece);
         Log.Info($"[LX] sol fin : {fine.Count(grid => grid != null)} carrés, {ground.Elsewhere.Count(cell => cell)} cases");
 
-        // a node on the rim belongs to both pieces
         int First(float metres, int last) => Math.Clamp((int)MathF.Floor(metres / Cell), 0, last - 1) / FinePiece;
+    }
+
+    /// <summary>The cell of the land that a fine one lies in.</summary>
+    bool IsFine(int ci, int cj, int a, int b)
+    {
+        var (i, j) = (ci + (a - 1 + Finer) / Finer - 1, cj + (b - 1 + Finer) / Finer - 1);
+        return (uint)i < (uint)nu && (uint)j < (uint)nv && H!.Elsewhere[H.Index(i, j)];
+    }
+
+    /// <summary>Each reaches a hand over its seams: no ray and no foot finds a gap there, however numbers are rounded.</summary>
+    void Overlap(HeightGrid grid, int ci, int cj)
+    {
+        for (var a = 0; a < grid.Rows - 1; a++)
+            for (var b = 0; b < grid.Columns - 1; b++)
+            {
+                var near = false;
+                for (var k = 0; k < 9; k++) near |= IsFine(ci, cj, a + k / 3 - 1, b + k % 3 - 1);
+                grid.Elsewhere[grid.Index(a, b)] = !near;
+            }
+        grid.Changed();
     }
 
     /// <summary>With one more row on each side, so that things slide over the seams.</summary>
@@ -98,20 +124,15 @@ public sealed partial class LXField
         }
 
         // only the cells in which something was dug
-        Array.Fill(grid.Elsewhere, true);
         var any = false;
         for (var i = 0; i < rows; i++)
             for (var j = 0; j < columns; j++)
             {
-                var (a, b, here) = (i * Finer + 1, j * Finer + 1, false);
-                for (var k = 0; k < (Finer + 1) * (Finer + 1); k++) here |= dug[grid.Index(a + k / (Finer + 1), b + k % (Finer + 1))];
-                if (!here) continue;
-                H!.Elsewhere[H.Index(ci + i, cj + j)] = any = true;
-                for (var k = 0; k < Finer * Finer; k++) grid.Elsewhere[grid.Index(a + k / Finer, b + k % Finer)] = false;
+                var here = false;
+                for (var k = 0; k < (Finer + 1) * (Finer + 1); k++) here |= dug[grid.Index(i * Finer + 1 + k / (Finer + 1), j * Finer + 1 + k % (Finer + 1))];
+                if (here) H!.Elsewhere[H.Index(ci + i, cj + j)] = any = true;
             }
-        if (!any) return null;
-        grid.Changed();
-        return grid;
+        return any ? grid : null;
     }
 
     /// <summary>On the triangles that the ground is made of, or its edges would gape.</summary>
@@ -146,22 +167,23 @@ public sealed partial class LXField
     /// <summary>What is seen of the fine ground within one piece of the coarse one.</summary>
     Mesh? FineMesh(int ci, int cj)
     {
-        var grids = new List<(HeightGrid Grid, float U, float V)>();
+        var grids = new List<(HeightGrid Grid, int I, int J)>();
         for (var i = ci; i < Math.Min(ci + Chunk, nu); i += FinePiece)
             for (var j = cj; j < Math.Min(cj + Chunk, nv); j += FinePiece)
                 if (fine.Length > 0 && fine[PieceOf(i, j)] is { } grid)
-                    grids.Add((grid, uMin + Cell * i - grid.Cell, vMin + Cell * j - grid.Cell));
+                    grids.Add((grid, i, j));
         if (grids.Count == 0) return null;
 
         // only the corners that some triangle has
         var (corners, places, facesUp) = (new List<int>(), new List<(HeightGrid Grid, int I, int J, float U, float V)>(), Vector3.Cross(V, U).Y > 0);
-        foreach (var (grid, u0, v0) in grids)
+        foreach (var (grid, i, j) in grids)
         {
+            var (u0, v0) = (uMin + Cell * i - grid.Cell, vMin + Cell * j - grid.Cell);
             var numbers = new int[grid.Heights.Length];
-            for (var a = 0; a < grid.Rows - 1; a++)
-                for (var b = 0; b < grid.Columns - 1; b++)
+            for (var a = 1; a < grid.Rows - 2; a++)
+                for (var b = 1; b < grid.Columns - 2; b++)
                 {
-                    if (grid.Elsewhere[grid.Index(a, b)]) continue;
+                    if (!IsFine(i, j, a, b)) continue;
                     var (p, q, r, s) = (Corner(a, b), Corner(a, b + 1), Corner(a + 1, b), Corner(a + 1, b + 1));
                     corners.AddRange(facesUp ? [p, q, r, q, s, r] : [p, r, q, q, r, s]);
                 }
@@ -183,9 +205,9 @@ public sealed partial class LXField
         };
         for (var at = 0; at < count; at++)
         {
-            var (grid, i, j, u, v) = places[at];
-            Paint(mesh, at, u, v, grid[i, j]);
-            mesh.Normals[at] = NormalAt(grid, i, j);
+            var (grid, a, b, u, v) = places[at];
+            Paint(mesh, at, u, v, grid[a, b]);
+            mesh.Normals[at] = NormalAt(grid, a, b);
         }
         mesh.Changed();
         return mesh;

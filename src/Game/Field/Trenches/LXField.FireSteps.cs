@@ -19,6 +19,9 @@ public sealed partial class LXField
     /// <summary>A step's middle is so far from the middle of its trench; half of it is flat. Metres.</summary>
     const float StepAside = 1.5f, StepHalf = 0.7f;
 
+    /// <summary>It rises from here on, so steeply at most. Metres from the middle of the trench, and above its floor.</summary>
+    const float StepFoot = 0.75f, StepTall = 0.48f;
+
     /// <summary>The least way between two steps, and between one and the end of its stretch of trench.</summary>
     const float StepsApart = 7, StepFromEnd = 3.2f;
 
@@ -44,6 +47,13 @@ public sealed partial class LXField
         foreach (var step in fireSteps)
         {
             var floor = step.Parapet - ParapetTall;
+            var below = FloorAt(step.At - step.Ahead * StepAside);
+            // one walks up to it: no edge that stops feet, and bots
+            Sink(step.At, StepAside, from =>
+            {
+                var (away, aside) = (DetVec2.Dot(from, step.Ahead) + StepAside, MathF.Abs(DetVec2.Dot(from, step.Ahead.Side)));
+                return away < StepFoot || away > StepAside || aside > StepHalf ? float.MaxValue : below + (floor - below) * (away - StepFoot) / (StepAside - StepFoot);
+            });
             for (var aside = -StepHalf; aside <= StepHalf; aside += 0.5f * Cell)
                 Carve(step.At + step.Ahead.Side * aside, StepHalf + Wall, away => floor + ParapetTall * Smooth.Step((away - StepHalf) / Wall));
             for (var away = 2f; away < Levelled; away += PropCell) Occupy(World(step.At.X + step.Ahead.X * away, step.At.Y + step.Ahead.Y * away, y0));
@@ -74,7 +84,7 @@ public sealed partial class LXField
         // a hand of earth lies on the edge
         parapet = (low + high) / 2 + 0.1f;
         var above = parapet - ParapetTall - FloorAt(at);
-        if (high - low > 0.35f || above is < 0 or > 0.6f) return false;
+        if (high - low > 0.35f || above is < 0 or > StepTall) return false;
         if (fireSteps.Exists(other => DetVec2.Distance(other.At, step) < 0.7f * StepsApart)) return false;
         if (dugEnds.Exists(end => DetVec2.Distance(end, at) < (dugShelters.Exists(shelter => shelter.At == end) ? 5 : RampLength + 1.5f))) return false;
         for (var away = 1f; away < Overlooked; away++)

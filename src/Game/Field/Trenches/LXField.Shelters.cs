@@ -26,11 +26,12 @@ public sealed partial class LXField
         dugEnds.Add(at);
         // one goes down into it
         var floor = FloorAt(at);
-        const float half = RoomHalf + 0.15f;
+        var (half, outside) = (RoomHalf + 0.15f, FloorAt(at + way * LobbyLong));
         for (var s = 0f; s <= LobbyLong; s += 0.5f * Cell)
         {
-            var deeper = RoomDeeper * Clamp01((LobbyLong - s) / 2);
-            Carve(at + way * s, LobbyHalf + Coarse + Wall, away => floor - deeper + (HandDepth + deeper) * Smooth.Step((away - LobbyHalf - Coarse) / Wall));
+            // on a slope the trench lies higher or lower than the room
+            var (deeper, here) = (RoomDeeper * Clamp01((LobbyLong - s) / 2), floor + (outside - floor) * (s / LobbyLong));
+            Carve(at + way * s, LobbyHalf + Coarse + Wall, away => here - deeper + (HandDepth + deeper) * Smooth.Step((away - LobbyHalf - Coarse) / Wall));
         }
         // the room itself has corners
         Sink(at, 1.5f * (half + Wall), from =>
