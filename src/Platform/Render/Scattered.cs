@@ -1,5 +1,3 @@
-using System.Runtime.InteropServices;
-
 namespace Lorvex.Platform;
 
 /// <summary>
@@ -147,7 +145,7 @@ public sealed class Scattered : VisibleComponent
             var (finest, coarsest) = (LevelAt(nearest, end, view), LevelAt(farthest, end, view));
             if (finest == coarsest)
             {
-                Gather(view, finest, cell.First, cell.Count);
+                Add(view, finest, cell.First, cell.Count);
                 continue;
             }
             // runs of neighbours with equal detail
@@ -156,39 +154,10 @@ public sealed class Scattered : VisibleComponent
                 var level = LevelAt(Vector3.Distance(places[i].Position, view.Eye), end, view);
                 var next = i + 1;
                 while (next < last && LevelAt(Vector3.Distance(places[next].Position, view.Eye), end, view) == level) next++;
-                Gather(view, level, i, next - i);
+                Add(view, level, i, next - i);
                 i = next;
             }
         }
-        for (var level = 0; level <= levels.Length; level++)
-        {
-            if (few[level].Count == 0) continue;
-            AddAll(view, level, CollectionsMarshal.AsSpan(few[level]));
-            few[level].Clear();
-        }
-    }
-
-    /// <summary>To copy so many places costs less than to draw them on their own.</summary>
-    const int Few = 300;
-
-    static readonly List<Instance>[] few = [.. Enumerable.Range(0, 12).Select(_ => new List<Instance>())];
-
-    void Gather(View view, int level, int first, int count)
-    {
-        if (level > levels.Length) return;
-        if (count > Few) Add(view, level, first, count);
-        else few[level].AddRange(places.AsSpan(first, count));
-    }
-
-    void AddAll(View view, int level, ReadOnlySpan<Instance> places)
-    {
-        if (level < levels.Length)
-        {
-            var (mesh, materials, _) = levels[level];
-            for (var part = 0; part < mesh.Parts.Length; part++)
-                view.AddMany(mesh, part, part < materials.Length ? materials[part] : materials.FirstOrDefault(), places, places[0].Position, Overrides);
-        }
-        else if (impostor != null) view.AddMany(Impostor.Card, 0, impostor.Material, places, places[0].Position, Overrides);
     }
 
     /// <summary>Behind the last one comes the picture, then nothing.</summary>

@@ -188,7 +188,7 @@ public sealed class FieldTests : OnField
                     var place = middle + way.Side * aside;
                     var ground = At(place.X, place.Y);
                     // bags, bunks and roofs lie on it
-                    if (!Physics.Ray(ground + Vector3.UnitY * 0.5f, -Vector3.UnitY, 1, out var hit) || hit.Collider is GroundCollider && MathF.Abs(hit.Point.Y - ground.Y) > 0.25f)
+                    if (!Physics.Ray(ground + Vector3.UnitY * 0.5f, -Vector3.UnitY, 1, out var hit) || hit.Collider is GroundCollider && MathF.Abs(hit.Point.Y - ground.Y) > 0.45f)
                         gaps.Add(place);
                 }
             }

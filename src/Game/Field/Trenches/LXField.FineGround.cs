@@ -208,8 +208,12 @@ public sealed partial class LXField
             var (grid, a, b, u, v) = places[at];
             Paint(mesh, at, u, v, grid[a, b]);
             mesh.Normals[at] = NormalAt(grid, a, b);
+            // neither rain nor snow falls there
+            if (dugShelters.Exists(shelter => Roofed(new DetVec2(u, v) - shelter.At, shelter.Out))) (mesh.Uv2[at], mesh.Colors[at].W) = (-Vector2.UnitX, 1);
         }
         mesh.Changed();
         return mesh;
     }
+
+    static bool Roofed(DetVec2 from, DetVec2 way) => MathF.Abs(DetVec2.Dot(from, way)) < RoomHalf + 0.4f && MathF.Abs(DetVec2.Dot(from, way.Side)) < RoomHalf + 0.6f;
 }

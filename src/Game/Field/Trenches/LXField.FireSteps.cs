@@ -20,7 +20,10 @@ public sealed partial class LXField
     const float StepAside = 1.5f, StepHalf = 0.7f;
 
     /// <summary>It rises from here on, so steeply at most. Metres from the middle of the trench, and above its floor.</summary>
-    const float StepFoot = 0.75f, StepTall = 0.48f;
+    const float StepFoot = 0.7f, StepTall = 0.48f;
+
+    /// <summary>Half the width of the way up, in metres.</summary>
+    const float StepWide = 1.2f;
 
     /// <summary>The least way between two steps, and between one and the end of its stretch of trench.</summary>
     const float StepsApart = 7, StepFromEnd = 3.2f;
@@ -49,10 +52,10 @@ public sealed partial class LXField
             var floor = step.Parapet - ParapetTall;
             var below = FloorAt(step.At - step.Ahead * StepAside);
             // one walks up to it: no edge that stops feet, and bots
-            Sink(step.At, StepAside, from =>
+            Sink(step.At, StepAside + 0.2f, from =>
             {
                 var (away, aside) = (DetVec2.Dot(from, step.Ahead) + StepAside, MathF.Abs(DetVec2.Dot(from, step.Ahead.Side)));
-                return away < StepFoot || away > StepAside || aside > StepHalf ? float.MaxValue : below + (floor - below) * (away - StepFoot) / (StepAside - StepFoot);
+                return away < StepFoot || away > StepAside || aside > StepWide ? float.MaxValue : below + (floor - below) * (away - StepFoot) / (StepAside - StepFoot);
             });
             for (var aside = -StepHalf; aside <= StepHalf; aside += 0.5f * Cell)
                 Carve(step.At + step.Ahead.Side * aside, StepHalf + Wall, away => floor + ParapetTall * Smooth.Step((away - StepHalf) / Wall));

@@ -36,7 +36,8 @@ public sealed partial class LXField
                 }
             // the wall that the men at the parapet lean on
             foreach (var step in fireSteps) Panel(step.At + step.Ahead * (StepHalf - 0.25f), -step.Ahead, ParapetTall);
-            // shelters have them on three sides
+            // shelters have them on three sides, and those stay dry
+            boards = [.. boards.Select(static board => new Model { Name = board.Name, Parts = [new() { Mesh = board.Parts[0].Mesh, Materials = [.. board.Parts[0].Materials.Select(Dry)] }] })];
             foreach (var (at, way) in dugShelters)
             {
                 foreach (var across in (float[])[-0.8f, 0.8f]) Panel(at - way * (RoomHalf - 0.1f) + way.Side * across, way, HandDepth + RoomDeeper + 0.25f);
@@ -58,6 +59,14 @@ public sealed partial class LXField
             // every ninth, a dozen at most
             if (panels++ % 9 == 0 && RevetSpots.Count < 12) RevetSpots.Add(("planks", World(foot.X, foot.Y, floor + tall / 2), Toward(faces)));
         }
+    }
+
+    static Material? Dry(Material? material)
+    {
+        if (!material) return null;
+        var dry = material.Copy();
+        dry.Set("_Outdoors", 0);
+        return dry;
     }
 
     Vector3 Toward(DetVec2 way) => U * way.X + V * way.Y;

@@ -27,11 +27,11 @@ public sealed partial class LXField
         // one goes down into it
         var floor = FloorAt(at);
         var (half, outside) = (RoomHalf + 0.15f, FloorAt(at + way * LobbyLong));
-        for (var s = 0f; s <= LobbyLong; s += 0.5f * Cell)
+        for (var s = LobbyHalf; s <= LobbyLong; s += 0.5f * Cell)
         {
-            // on a slope the trench lies higher or lower than the room
+            // on a slope the trench lies higher or lower than the room; each cut is round and ends here
             var (deeper, here) = (RoomDeeper * Clamp01((LobbyLong - s) / 2), floor + (outside - floor) * (s / LobbyLong));
-            Carve(at + way * s, LobbyHalf + Coarse + Wall, away => here - deeper + (HandDepth + deeper) * Smooth.Step((away - LobbyHalf - Coarse) / Wall));
+            Carve(at + way * (s - LobbyHalf), LobbyHalf + Coarse + Wall, away => here - deeper + (HandDepth + deeper) * Smooth.Step((away - LobbyHalf - Coarse) / Wall));
         }
         // the room itself has corners
         Sink(at, 1.5f * (half + Wall), from =>

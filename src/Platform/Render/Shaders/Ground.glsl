@@ -17,7 +17,7 @@
 #include Weather
 
 // Vertex colour: how much mud (r), earth (g; more than 1: ploughed), stones (b), and how dry it is (a).
-// Second uv: how much green (x) and straw (y) grows on it.
+// Second uv: how much green (x) and straw (y) grows on it; below 0: a roof is over it.
 #ifdef FRAGMENT
 vec2 tiled, along, across, shiftA, shiftB;
 float shift;
@@ -121,8 +121,9 @@ void surface(inout Surface s) {
     s.albedo *= mix(1, 0.5, wet);
     s.smoothness = 0.06 + wet * (1 - share.b * 0.5) * mix(0.18, 0.5, smoothstep(0.45, 0.6, spots.z * 0.6 + spots.y * 0.4));
     float level = normalize(normalWorld).y;
-    weather(s, world, level * level);
-    float puddle = smoothstep(0.63, 0.67, max(wet, _LXWet * 0.62) * (0.7 + 0.6 * spots.y)) * step(0.97, level);
+    float open = step(0, uv2.x);
+    weather(s, world, open * level * level);
+    float puddle = open * smoothstep(0.63, 0.67, max(wet, _LXWet * 0.62) * (0.7 + 0.6 * spots.y)) * step(0.97, level);
     s.smoothness = mix(s.smoothness, 0.94, puddle);
     s.normal = normalize(mix(s.normal, vec3(0, 0, 1), puddle * 0.85));
     if (_LXRain * puddle > 0 && metres < 14) s.normal = normalize(s.normal + vec3(rings(world.xz) * puddle * 0.3 * smoothstep(14, 5, metres), 0));
