@@ -20,7 +20,7 @@ public sealed partial class LXField
     const float StepAside = 1.5f, StepHalf = 0.7f;
 
     /// <summary>It rises from here on, so steeply at most. Metres from the middle of the trench, and above its floor.</summary>
-    const float StepFoot = 0.7f, StepTall = 0.48f;
+    const float StepFoot = 0.6f, StepTall = 0.42f;
 
     /// <summary>Half the width of the way up, in metres.</summary>
     const float StepWide = 1.2f;
