@@ -9,6 +9,9 @@ public sealed partial class LXField
     /// <summary>Cells of the ground along each side of a piece of the fine one.</summary>
     const int FinePiece = 15;
 
+    /// <summary>Metres that its edge dips under the ground beside it.</summary>
+    const float Seam = 0.04f;
+
     /// <summary>Fine cells along one of the ground's: a hand's breadth or two each.</summary>
     int Finer => Cell > 0.9f ? 4 : 3;
 
@@ -175,15 +178,15 @@ public sealed partial class LXField
         if (grids.Count == 0) return null;
 
         // only the corners that some triangle has
-        var (corners, places, facesUp) = (new List<int>(), new List<(HeightGrid Grid, int I, int J, float U, float V)>(), Vector3.Cross(V, U).Y > 0);
+        var (corners, places, facesUp) = (new List<int>(), new List<(HeightGrid Grid, int I, int J, float U, float V, float Height)>(), Vector3.Cross(V, U).Y > 0);
         foreach (var (grid, i, j) in grids)
         {
             var (u0, v0) = (uMin + Cell * i - grid.Cell, vMin + Cell * j - grid.Cell);
             var numbers = new int[grid.Heights.Length];
-            for (var a = 1; a < grid.Rows - 2; a++)
-                for (var b = 1; b < grid.Columns - 2; b++)
+            for (var a = 0; a < grid.Rows - 1; a++)
+                for (var b = 0; b < grid.Columns - 1; b++)
                 {
-                    if (!IsFine(i, j, a, b)) continue;
+                    if (grid.Elsewhere[grid.Index(a, b)]) continue;
                     var (p, q, r, s) = (Corner(a, b), Corner(a, b + 1), Corner(a + 1, b), Corner(a + 1, b + 1));
                     corners.AddRange(facesUp ? [p, q, r, q, s, r] : [p, r, q, q, r, s]);
                 }
@@ -192,7 +195,9 @@ public sealed partial class LXField
             {
                 ref var number = ref numbers[grid.Index(a, b)];
                 if (number > 0) return number - 1;
-                places.Add((grid, a, b, u0 + grid.Cell * a, v0 + grid.Cell * b));
+                // over the seams it goes on under the other ground, so that no light comes through
+                var own = IsFine(i, j, a, b) || IsFine(i, j, a - 1, b) || IsFine(i, j, a, b - 1) || IsFine(i, j, a - 1, b - 1);
+                places.Add((grid, a, b, u0 + grid.Cell * a, v0 + grid.Cell * b, grid[a, b] - (own ? 0 : Seam)));
                 number = places.Count;
                 return number - 1;
             }
@@ -205,8 +210,8 @@ public sealed partial class LXField
         };
         for (var at = 0; at < count; at++)
         {
-            var (grid, a, b, u, v) = places[at];
-            Paint(mesh, at, u, v, grid[a, b]);
+            var (grid, a, b, u, v, height) = places[at];
+            Paint(mesh, at, u, v, height);
             mesh.Normals[at] = NormalAt(grid, a, b);
             // neither rain nor snow falls there
             if (dugShelters.Exists(shelter => Roofed(new DetVec2(u, v) - shelter.At, shelter.Out))) (mesh.Uv2[at], mesh.Colors[at].W) = (-Vector2.UnitX, 1);
