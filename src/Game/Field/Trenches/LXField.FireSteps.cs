@@ -20,10 +20,10 @@ public sealed partial class LXField
     const float StepAside = 1.5f, StepHalf = 0.7f;
 
     /// <summary>It rises from here on, so steeply at most. Metres from the middle of the trench, and above its floor.</summary>
-    const float StepFoot = 0.6f, StepTall = 0.42f;
+    const float StepFoot = HalfBottom, StepTall = 0.42f;
 
-    /// <summary>Half the width of the way up, in metres.</summary>
-    const float StepWide = 1.2f;
+    /// <summary>Where it ends, and half its width, in metres.</summary>
+    const float StepTop = 1.6f, StepWide = 1.2f;
 
     /// <summary>The least way between two steps, and between one and the end of its stretch of trench.</summary>
     const float StepsApart = 7, StepFromEnd = 3.2f;
@@ -55,7 +55,7 @@ public sealed partial class LXField
             Sink(step.At, StepAside + 0.2f, from =>
             {
                 var (away, aside) = (DetVec2.Dot(from, step.Ahead) + StepAside, MathF.Abs(DetVec2.Dot(from, step.Ahead.Side)));
-                return away < StepFoot || away > StepAside || aside > StepWide ? float.MaxValue : below + (floor - below) * (away - StepFoot) / (StepAside - StepFoot);
+                return away < StepFoot || away > StepTop || aside > StepWide ? float.MaxValue : below + (floor - below) * (away - StepFoot) / (StepTop - StepFoot);
             });
             for (var aside = -StepHalf; aside <= StepHalf; aside += 0.5f * Cell)
                 Carve(step.At + step.Ahead.Side * aside, StepHalf + Wall, away => floor + ParapetTall * Smooth.Step((away - StepHalf) / Wall));
@@ -84,10 +84,10 @@ public sealed partial class LXField
                 var ground = HeightAt(step.X + ahead.X * away + ahead.Side.X * aside, step.Y + ahead.Y * away + ahead.Side.Y * aside);
                 (low, high) = (MathF.Min(low, ground), MathF.Max(high, ground));
             }
-        // a hand of earth lies on the edge
-        parapet = (low + high) / 2 + 0.1f;
-        var above = parapet - ParapetTall - FloorAt(at);
-        if (high - low > 0.35f || above is < 0 or > StepTall) return false;
+        // a hand of earth lies on the edge; where the ground is high, some of it is scraped off
+        var floor = FloorAt(at) + ParapetTall;
+        parapet = MathF.Min((low + high) / 2 + 0.1f, floor + StepTall);
+        if (high - low > 0.35f || parapet < floor || high > parapet + 0.25f) return false;
         if (fireSteps.Exists(other => DetVec2.Distance(other.At, step) < 0.7f * StepsApart)) return false;
         if (dugEnds.Exists(end => DetVec2.Distance(end, at) < (dugShelters.Exists(shelter => shelter.At == end) ? 5 : RampLength + 1.5f))) return false;
         for (var away = 1f; away < Overlooked; away++)
