@@ -21,7 +21,8 @@ public sealed partial class LXField
     {
         if (!Plan.Dug) return;
         var parent = new Node("LX trench kit", root);
-        var (things, random) = (new Scatter(this), new Random(5117));
+        // the small ones lie in shade anyway: their shadows would cost more than all of them
+        var (things, tall, random) = (new Scatter(this), new Scatter(this), new Random(5117));
         foreach (var (at, way) in dugShelters)
         {
             var turn = Rotations.Look(Toward(way));
@@ -57,13 +58,14 @@ public sealed partial class LXField
         if (!Headless)
             foreach (var line in dugLines)
                 LayBoards(line);
-        things.Emit(parent, "LX trench things", shadows: true, farPictures: false);
-        Log.Info($"[LX] tranchées du pack : {kitInst.Count} pièces et accessoires, {things.Count} objets, {Audit.Count} points de contrôle");
+        things.Emit(parent, "LX trench things", shadows: false, farPictures: false);
+        tall.Emit(parent, "LX trench roofs", shadows: true, farPictures: false);
+        Log.Info($"[LX] tranchées du pack : {kitInst.Count} pièces et accessoires, {things.Count + tall.Count} objets, {Audit.Count} points de contrôle");
 
-        void Put(string name, DetVec2 at, float height, Quaternion turn, float tall = 1)
+        void Put(string name, DetVec2 at, float height, Quaternion turn, float stretch = 1)
         {
             if (!Headless && Earthy(name) is { } model)
-                things.Add(model, Matrix4x4.CreateScale(1, tall, 1) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(World(at.X, at.Y, height)));
+                (name is "roof" or "bags" or "kit_Camo_net" ? tall : things).Add(model, Matrix4x4.CreateScale(1, stretch, 1) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(World(at.X, at.Y, height)));
         }
 
         void HangLamp(DetVec2 at)
@@ -120,12 +122,12 @@ public sealed partial class LXField
                 foreach (var side in (float[])[-1, 1])
                     for (var s = 2.5f + 2 * Draw(random); s < LengthOf(line) - 2.5f; s += HeapsApart * (0.6f + 0.8f * Draw(random)))
                     {
-                        var (at, heap, aside, tall) = (Along(line, s, out var way), 1 + random.Next(9), 2.1f + 0.5f * Draw(random), 0.7f + 0.6f * Draw(random));
+                        var (at, heap, aside, high) = (Along(line, s, out var way), 1 + random.Next(9), 2.1f + 0.5f * Draw(random), 0.7f + 0.6f * Draw(random));
                         var place = at + way.Side * (side * aside);
                         if (dugEnds.Exists(end => DetVec2.Distance(end, place) < 3.5f) || NearDug(place, 1.9f) || NearHouse(place.X, place.Y, 2) || OnRoad(place.X, place.Y, 2)
                             || fireSteps.Exists(step => DetVec2.Distance(step.At, place) < 3.5f)) continue;
                         var (name, height) = ($"kit_Dirt_mound_{heap:00}", HeightAt(place.X, place.Y) - 0.05f);
-                        if (Place(MoundKind, name, place, way, height) != null) Put(name, place, height, Rotations.Look(Toward(way)), tall);
+                        if (Place(MoundKind, name, place, way, height) != null) Put(name, place, height, Rotations.Look(Toward(way)), high);
                     }
         }
     }
