@@ -34,13 +34,13 @@ public sealed class Rising
     static readonly Posture kneeling = new(new(0, 0.5f, 0.08f), new(16, 0), new(36, 0), -4)
     {
         Ahead = new(0.13f, 0.1f, 0.4f), AheadBent = new(0, 25), AheadHand = new(0.16f, 0.56f, 0.42f),
-        Behind = new(0.11f, 0.09f, -0.3f), BehindBent = new(58, -50), BehindHand = new(0.3f, 0.42f, 0.26f),
+        Behind = new(0.11f, 0.09f, -0.3f), BehindBent = new(58, -50), BehindHand = new(0.28f, 0.33f, 0.3f),
     };
 
     static readonly Posture pushing = new(new(0, 0.74f, 0.3f), new(26, 0), new(40, 0), -8)
     {
-        Ahead = new(0.13f, 0.1f, 0.4f), AheadBent = new(0, 10), AheadHand = new(0.17f, 0.66f, 0.46f),
-        Behind = new(0.12f, 0.14f, 0.02f), BehindBent = new(34, 0), BehindHand = new(0.3f, 0.7f, 0.42f),
+        Ahead = new(0.13f, 0.1f, 0.4f), AheadBent = new(0, 10), AheadHand = new(0.17f, 0.6f, 0.5f),
+        Behind = new(0.12f, 0.14f, 0.02f), BehindBent = new(34, 0), BehindHand = new(0.28f, 0.54f, 0.56f),
     };
 
     static readonly Posture standing = new(new(0, 0.905f, 0.36f), new(2, 0), new(4, 0), 0)
