@@ -18,7 +18,7 @@ public sealed partial class LXBattle
         var (eye, look) = (view!.Node.Position, view.Node.Rotation);
         if (ready && ads <= 0.001f && !runs && !soldier.Reloading && !LXHealth.Busy) LXBodycam.HoldInView(rifle!, eye, look);
         if (FirstPerson && body.Throwing && !surrenderOn) LXVaskView.Throw(soldier, rifle, eye, look, view.Node);
-        else if (FirstPerson && body.Moving is LXSoldierBody.MoveKind.Vault or LXSoldierBody.MoveKind.Climb) LXVaskView.Climb(soldier, view.Node);
+        else if (FirstPerson && body is { HandsFree: false, Moving: not LXSoldierBody.MoveKind.Jump }) LXVaskView.Climb(soldier, view.Node);
         // who digs has his hands elsewhere
         else if (LXDig.Digger != soldier && !LXVaskView.Drive(soldier, rifle, ready, eye, look, line, aiming, wish, runs, view.Node) && ready) HoldWithoutArms(rifle!, ads);
         if (!rifle) return;

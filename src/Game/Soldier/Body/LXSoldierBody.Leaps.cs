@@ -263,6 +263,9 @@ public sealed partial class LXSoldierBody
     {
         var climbs = move.Kind == MoveKind.Climb;
         hand = move.Hand + heading.Right * (climbs ? 0.22f * Pose.Side(side) : 0) + Vector3.UnitY * 0.05f;
-        return move.Kind != MoveKind.None && move.Progress < 0.7f && (climbs || side == 0);
+        return !HandsFree && (climbs || side == 0);
     }
+
+    /// <summary>He doesn't hold on to anything, or not any more.</summary>
+    public bool HandsFree => move.Kind == MoveKind.None || move.Progress > 0.7f;
 }
