@@ -22,8 +22,16 @@ public sealed class FriendsStage : Stage
         else Scenes.Load(LXScenes.MenuScene);
     }
 
-    /// <summary>By its place on a screen of 1920 x 1080, from the top left.</summary>
-    static void Click(float x, float y) => Inject.Click(new Vector2(x, 1080 - y) * (Window.Height / 1080f));
+    /// <summary>By its place on a screen of 1920 x 1080, from the top left; again, until it is so: a slow frame may swallow a click.</summary>
+    static IEnumerator Click(float x, float y, Func<bool> until)
+    {
+        while (!until())
+        {
+            Inject.Click(new Vector2(x, 1080 - y) * (Window.Height / 1080f));
+            for (var patience = Time.Real + 2; Time.Real < patience && !until();) yield return null;
+        }
+        yield return Wait.Real(0.4);
+    }
 
     public override IEnumerator Play()
     {
@@ -38,17 +46,11 @@ public sealed class FriendsStage : Stage
         LXConfig.ServerPorts = [port];
         // "Offline", "PLAY WITH FRIENDS", and back twice
         yield return Wait.Until(static () => Scenes.Current.Name == LXScenes.MenuScene && !LXIntro.Active && !LXLoader.Busy);
-        Click(374, 373);
-        yield return Wait.Until(static () => LXMultiplayer.Showing);
-        yield return Wait.Real(0.5);
+        yield return Click(374, 373, static () => LXMultiplayer.Showing == "Offline");
         yield return Picture("0-offline");
-        Click(1280, 990);
-        yield return Wait.Real(0.5);
+        yield return Click(1280, 990, static () => LXMultiplayer.Showing == "Direct");
         yield return Picture("0-with-friends");
-        Click(530, 990);
-        yield return Wait.Real(0.3);
-        Click(530, 990);
-        yield return Wait.Until(static () => !LXMultiplayer.Showing);
+        yield return Click(530, 990, static () => LXMultiplayer.Showing == "");
 
         // who comes while a battle runs chooses his side first
         for (var fights = false; !fights;)
@@ -58,36 +60,26 @@ public sealed class FriendsStage : Stage
         }
         other.Do($"join Olena {port}");
 
-        Click(374, 260);
-        yield return Wait.Until(static () => LXMultiplayer.Showing);
-        yield return Wait.Real(0.5);
-        Click(600, 470);
-        yield return Wait.Real(0.2);
+        yield return Click(374, 260, static () => LXMultiplayer.Showing == "Home");
+        yield return Click(600, 470, static () => Input.TextEntry);
         Inject.Type("Marko");
         yield return Wait.Real(0.5);
         yield return Picture("1-name");
-        Click(960, 627);
-        yield return Wait.Until(static () => LXMultiplayer.Found);
-        yield return Wait.Real(0.3);
+        yield return Click(960, 627, static () => LXMultiplayer.Found);
         yield return Picture("2-servers");
-        Click(1380, 238);
+        yield return Click(1380, 238, static () => LXNet.Active);
         yield return Wait.Until(static () => LXNet.Me != null && LXNet.ServerInBattle && LXNet.Players.Count == 2);
         other.Do("squad Foxes");
         other.Do("enter");
         yield return Wait.Real(0.5);
         yield return Picture("3-sides");
-        Click(1384, 556);
-        yield return Wait.Until(static () => LXNet.Me!.Team == 1);
-        yield return Wait.Real(0.3);
-        Click(1042, 240);
-        yield return Wait.Real(0.2);
+        yield return Click(1384, 556, static () => LXNet.Me!.Team == 1);
+        yield return Click(1042, 240, static () => Input.TextEntry);
         Inject.Type("Wolves");
-        yield return Wait.Real(0.3);
-        Click(1042, 429);
-        yield return Wait.Until(static () => LXNet.Me!.SquadNo > 0);
-        yield return Wait.Real(0.3);
+        yield return Wait.Real(0.5);
+        yield return Click(1042, 429, static () => LXNet.Me!.SquadNo > 0);
         yield return Picture("4-squad");
-        Click(1436, 988);
+        yield return Click(1436, 988, static () => LXNet.InBattle);
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
         yield return Wait.Real(1);
         var me = LXNet.MySoldier!;

@@ -36,7 +36,8 @@ public sealed partial class LXMultiplayer : Component
     Page page;
     bool open;
 
-    public static bool Showing => inst && inst!.open;
+    /// <summary>The name of the page that is open; empty: none.</summary>
+    internal static string Showing => inst && inst!.open ? inst.page.ToString() : "";
 
     public static void Open() => Open(Page.Home);
 
