@@ -164,9 +164,6 @@ public sealed class CommandedPlayer : IDisposable
                     // the shots of whoever joined
                     Console.WriteLine($"counted {LXNet.Players.First(static player => player != LXNet.Me).Soldier!.Body.Rifle!.ShotsFired}");
                     break;
-                case "win":
-                    LXFrontGame.Instance!.End(0);
-                    break;
                 case "quit":
                     Engine.Quit();
                     break;
