@@ -65,7 +65,9 @@ public sealed class FriendsStage : Stage
         Inject.Type("Marko");
         yield return Wait.Real(0.5);
         yield return Picture("1-name");
-        yield return Click(960, 627, static () => LXMultiplayer.Found);
+        yield return Click(960, 627, static () => LXMultiplayer.Showing == "Online");
+        yield return Wait.Until(static () => LXMultiplayer.Found);
+        yield return Wait.Real(0.3);
         yield return Picture("2-servers");
         yield return Click(1380, 238, static () => LXNet.Active);
         yield return Wait.Until(static () => LXNet.Me != null && LXNet.ServerInBattle && LXNet.Players.Count == 2);
