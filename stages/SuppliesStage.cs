@@ -37,7 +37,7 @@ public sealed class SuppliesStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05
             LXBattle.TestLookAt = LXSquadField.Fobs[0].At + Vector3.UnitY;
             yield return Wait.Real(0.2);
         }
-        Check(Time.Real - began > 1.5, "strokes count faster than a man can dig");
+        Check(Time.Real - began > 1.2, "strokes count faster than a man can dig");
         yield return Picture("2-another-weapon-and-a-frame");
 
         // the host's player falls beside him

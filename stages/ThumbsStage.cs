@@ -155,12 +155,13 @@ public sealed class ThumbsStage : ByHandStage
     IEnumerator Deploy()
     {
         LXNet.Kill(Me);
+        var died = Time.Now;
         yield return Wait.Until(static () => LXSpawnPick.Showing);
         yield return Wait.Frames(3);
         yield return Choose("MAIN BASE");
         yield return Picture(Name("deploy"));
-        Check(LXNet.Me!.SpawnChoice != null, $"{Name("deploy")}: he can't choose");
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true });
+        Check(Time.Now - died < LXNet.AutoRespawn - 5, $"{Name("deploy")}: he can't choose");
         yield return Wait.Seconds(0.5);
     }
 }
