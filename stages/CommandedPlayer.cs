@@ -27,7 +27,8 @@ public sealed class CommandedPlayer : IDisposable
     /// <summary>If nobody ends it, it ends itself.</summary>
     /// <param name="seen">It has a window that nobody looks at, for pictures.</param>
     public static CommandedPlayer Start(string stage, string data, bool seen = false) => new(Process.Start(
-        new ProcessStartInfo("dotnet", [typeof(Stage).Assembly.Location, stage, seen ? "-offscreen" : "-headless", "-obey", "-lxdata", data, "-lxsize", "960x540", "--seconds", "240"])
+        new ProcessStartInfo("dotnet", [typeof(Stage).Assembly.Location, stage, seen ? "-offscreen" : "-headless", "-obey", "-lxdata", data,
+            "-lxsize", "960x540", "--seconds", "240"])
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,

@@ -8,7 +8,8 @@ namespace Lorvex.Stages;
 /// </summary>
 public sealed class FriendsStage : Stage
 {
-    public override string Shows => "\"Play online\": a server is found, its lobby and its battle entered; another player shoots, and the next life begins";
+    public override string Shows =>
+        "\"Play online\": a server is found, its lobby and its battle entered; another player shoots, and the next life begins";
 
     public override string Size => "960x540";
 
@@ -22,7 +23,9 @@ public sealed class FriendsStage : Stage
         else Scenes.Load(LXScenes.MenuScene);
     }
 
-    /// <summary>By its place on a screen of 1920 x 1080, from the top left; again, until it is so: a slow frame may swallow a click.</summary>
+    /// <summary>
+    /// By its place on a screen of 1920 x 1080, from the top left; again, until it is so: a slow frame may swallow a click.
+    /// </summary>
     static IEnumerator Click(float x, float y, Func<bool> until)
     {
         while (!until())

@@ -30,7 +30,8 @@ public static partial class LXNet
         if (player.Pid == "") yield break;
         Log.Info($"[LX] joueur {player.Name} #{player.Pid}");
         // he may have come with another machine than the one he was banned on
-        if (LXAdmin.Banned(player.Device, player.Pid, out var why) || LXOneLife.Blocked(player.Device, player.Pid, out why)) AdminKick(player, why);
+        if (LXAdmin.Banned(player.Device, player.Pid, out var why)
+            || LXOneLife.Blocked(player.Device, player.Pid, out why)) AdminKick(player, why);
         else BroadcastLobby();
     }
 
@@ -43,7 +44,8 @@ public static partial class LXNet
             yield return answer;
             if (!Stays(player)) yield break;
             if (!answer.Ok) continue;
-            if (Field(answer.Text, "ok") == "true") Log.Info($"[LX] serveur privé : {player.Name} entre (team {Field(answer.Text, "team")})");
+            if (Field(answer.Text, "ok") == "true")
+                Log.Info($"[LX] serveur privé : {player.Name} entre (team {Field(answer.Text, "team")})");
             else Refuse(Field(answer.Text, "why"));
             yield break;
         }
@@ -55,9 +57,12 @@ public static partial class LXNet
             AdminKick(player, "KICKED - PRIVATE SERVER" + why switch
             {
                 "site injoignable" => "\nThe team check is not available right now. Try again in a minute.",
-                "nolink" => " (teams only)\nLink your Discord account in the game first (main menu), then join again.\nNo team yet? Request one in #team-requests on the Lorvex Discord.",
-                "nomember" => " (teams only)\nJoin the Lorvex Discord with the account linked in the game,\nthen request a team in #team-requests.",
-                _ => " (teams only)\nOnly players of an approved team can play here.\nCreate your team (5 players min.) in #team-requests on the Lorvex Discord.",
+                "nolink" => " (teams only)\nLink your Discord account in the game first (main menu), then join again.\n"
+                    + "No team yet? Request one in #team-requests on the Lorvex Discord.",
+                "nomember" => " (teams only)\nJoin the Lorvex Discord with the account linked in the game,\n"
+                    + "then request a team in #team-requests.",
+                _ => " (teams only)\nOnly players of an approved team can play here.\n"
+                    + "Create your team (5 players min.) in #team-requests on the Lorvex Discord.",
             });
         }
     }

@@ -95,7 +95,8 @@ public static partial class LXNet
     {
         if (player.Conn is not { } conn || player.Joined) return;
         // to his clan, if some of it fight already
-        var mate = player.Clan == "" ? null : Players.Find(other => other != player && other.Joined && other.Clan == player.Clan && other.Team == player.Team);
+        var mate = player.Clan == "" ? null : Players.Find(other => other != player && other.Joined && other.Clan == player.Clan
+            && other.Team == player.Team);
         if (mate != null && mate.Squad != player.Squad)
         {
             player.Squad = mate.Squad;

@@ -145,7 +145,8 @@ public static partial class LXNet
         try
         {
             var weapon = me.Body.Rifle ? me.Body.Rifle!.Def : LXWeaponList.Get("akm")!;
-            LXCombat.Strike(me.Body, claim.Part, point, -way.Normalised, way.Normalised, LXBullets.EnergyOf(weapon.BulletMass, weapon.MuzzleVelocity), exits: false);
+            LXCombat.Strike(me.Body, claim.Part, point, -way.Normalised, way.Normalised,
+                LXBullets.EnergyOf(weapon.BulletMass, weapon.MuzzleVelocity), exits: false);
         }
         finally
         {

@@ -3,7 +3,9 @@ namespace Lorvex;
 /// <summary>A client's battle: the host's soldiers are puppets here, and the player looks through the eyes of his own.</summary>
 public static partial class LXNet
 {
-    /// <summary>Seconds that soldiers are shown behind the host, at least and at most; it grows with a bad link faster than it shrinks.</summary>
+    /// <summary>
+    /// Seconds that soldiers are shown behind the host, at least and at most; it grows with a bad link faster than it shrinks.
+    /// </summary>
     const float ShortestDelay = 0.12f, LongestDelay = 0.3f, DelayRise = 0.06f, DelayFall = 0.015f;
 
     /// <summary>On a perfect link, and what each percent of lost snapshots adds.</summary>
@@ -95,7 +97,8 @@ public static partial class LXNet
         RepeatDigs();
         UpdateDelay();
         ShowPuppets();
-        if (MySoldier is { Alive: true } mine && battle.Possessed != mine && LXGameState.Current == LXGameState.State.Playing) battle.Possess(mine);
+        if (MySoldier is { Alive: true } mine && battle.Possessed != mine
+            && LXGameState.Current == LXGameState.State.Playing) battle.Possess(mine);
     }
 
     /// <summary>On the host's clock, the moment that soldiers are shown at.</summary>
@@ -108,8 +111,10 @@ public static partial class LXNet
 
     static void UpdateDelay()
     {
-        var wanted = Math.Clamp(PlainDelay + Math.Clamp(lateness, 0, 0.2f) + Math.Clamp(LossPct, 0, 25) * DelayPerLoss, ShortestDelay, LongestDelay);
-        SoldierDelay = Smooth.Toward(SoldierDelay, wanted, MathF.Min(Time.UnscaledDelta, 0.1f) * (wanted > SoldierDelay ? DelayRise : DelayFall));
+        var wanted = Math.Clamp(PlainDelay + Math.Clamp(lateness, 0, 0.2f) + Math.Clamp(LossPct, 0, 25) * DelayPerLoss, ShortestDelay,
+            LongestDelay);
+        SoldierDelay = Smooth.Toward(SoldierDelay, wanted,
+            MathF.Min(Time.UnscaledDelta, 0.1f) * (wanted > SoldierDelay ? DelayRise : DelayFall));
     }
 
     // ---- snapshots ----
@@ -147,7 +152,8 @@ public static partial class LXNet
         if ((shown & Shown.Weapon) != 0) ReadPose(body, root, sample, sample != null ? sample.Places.Length - 1 : -1);
         if (sample != null) puppet!.Add(sample);
 
-        var (shots, progress, duration) = (shown & Shown.WeaponState) != 0 ? (body.ReadByte(), body.ReadByte() / 255f, body.ReadByte() / ReloadTicks) : default;
+        var (shots, progress, duration) = (shown & Shown.WeaponState) != 0
+            ? (body.ReadByte(), body.ReadByte() / 255f, body.ReadByte() / ReloadTicks) : default;
         var hands = (shown & Shown.Hands) != 0 ? (HandBits)body.ReadByte() : default;
         if (sample == null) return;
         // first which weapon it is, then what it does
@@ -162,7 +168,9 @@ public static partial class LXNet
         if (slot >= 0) (sample!.Places[slot], sample.Turns[slot]) = (place, turn);
     }
 
-    /// <summary>Shots shake his weapon, and he changes magazines when he does on the host. His own player has seen his shots already.</summary>
+    /// <summary>
+    /// Shots shake his weapon, and he changes magazines when he does on the host. His own player has seen his shots already.
+    /// </summary>
     static void ShowWeapon(Puppet puppet, byte shots, float progress, float duration, bool own)
     {
         if (puppet.Brain.Body.Rifle is not { } weapon || !weapon) return;
@@ -188,7 +196,8 @@ public static partial class LXNet
         LXWeaponPose.SetMode(soldier, (int)hands >> 3 & 3);
         if ((hands & HandBits.HasLauncher) != 0 && !soldier.Launcher) soldier.EquipLauncher(3);
         (puppet.Throwing, puppet.HandsUp) = ((hands & HandBits.Throwing) != 0, (hands & HandBits.HandsUp) != 0);
-        var wanted = (hands & HandBits.Sidearm) != 0 ? soldier.Sidearm : (hands & HandBits.Launcher) != 0 ? soldier.Launcher : soldier.Primary;
+        var wanted = (hands & HandBits.Sidearm) != 0 ? soldier.Sidearm : (hands & HandBits.Launcher) != 0 ? soldier.Launcher
+            : soldier.Primary;
         if (!wanted) wanted = soldier.Primary;
         if (puppet.HandsUp || puppet.Throwing || LXEmote.Holstering(soldier)) wanted = null;
         foreach (var weapon in (ReadOnlySpan<LXGun?>)[soldier.Primary, soldier.Sidearm, soldier.Launcher])

@@ -6,7 +6,9 @@ namespace Lorvex;
 /// <summary>How players come and go.</summary>
 public static partial class LXNet
 {
-    /// <summary>Real seconds of silence after which a player is gone: in battle, in battle without a soldier, in the lobby; and a stranger.</summary>
+    /// <summary>
+    /// Real seconds of silence after which a player is gone: in battle, in battle without a soldier, in the lobby; and a stranger.
+    /// </summary>
     const double SoldierSilence = 30, JoinedSilence = 75, LobbySilence = 600, StrangerSilence = 20;
 
     const double SweepSeconds = 2;
@@ -15,7 +17,8 @@ public static partial class LXNet
     const int MostStrangers = 64;
 
     /// <summary>Only equal versions play together.</summary>
-    public static string Version { get; } = "lx-mp-25-" + (Resources.Get<string>("lorvex_build")?.Trim() is { Length: > 0 } build ? build : "dev");
+    public static string Version { get; } = "lx-mp-25-" + (Resources.Get<string>("lorvex_build")?.Trim() is { Length: > 0 } build ? build
+        : "dev");
 
     static int nextPlayerId = 1;
     static double nextSweep;
@@ -132,7 +135,8 @@ public static partial class LXNet
             return;
         }
         var why = "";
-        if ((Dedicated && !LXMultiplayer.ValidName(name, out why)) || LXAdmin.Banned(device, "", out why) || LXOneLife.Blocked(device, "", out why))
+        if ((Dedicated && !LXMultiplayer.ValidName(name, out why)) || LXAdmin.Banned(device, "", out why)
+            || LXOneLife.Blocked(device, "", out why))
         {
             Refuse(conn, why);
             return;

@@ -34,7 +34,8 @@ public static partial class LXNet
         if (!InBattle || battleStartedAt < 0 || Time.Unscaled - battleStartedAt < SettleSeconds) return;
 
         foreach (var player in Players) CheckRespawn(battle, player);
-        if (MySoldier is { Alive: true } mine && battle.Possessed != mine && LXGameState.Current == LXGameState.State.Playing) battle.Possess(mine);
+        if (MySoldier is { Alive: true } mine && battle.Possessed != mine
+            && LXGameState.Current == LXGameState.State.Playing) battle.Possess(mine);
         Timed(ref inputMs, static () => Players.ForEach(ApplyInput));
         SettleClaims();
         ManageBots(battle);

@@ -83,7 +83,8 @@ public static partial class LXNet
         OffBots[0] = Math.Clamp(botsUa, 0, MaxOfflineBotsPerTeam);
         OffBots[1] = Math.Clamp(botsRu, 0, MaxOfflineBotsPerTeam);
         var cap = Math.Max(OffBots[0] + OffBots[1] + 1, UsualSoldierCap);
-        if (cap > PhoneSoldierCap) Log.Info($"[LX] hors ligne : {cap} soldats demandés, {PhoneSoldierCap} en même temps sur ce téléphone");
+        if (cap > PhoneSoldierCap)
+            Log.Info($"[LX] hors ligne : {cap} soldats demandés, {PhoneSoldierCap} en même temps sur ce téléphone");
         ServerSoldierCap = Math.Min(cap, PhoneSoldierCap);
         Me!.Team = Math.Clamp(team, 0, 1);
         Status = "";

@@ -22,7 +22,8 @@ public static partial class LXNet
     [Flags]
     enum Acts : ushort
     {
-        Run = 1, Crouch = 2, Aim = 4, Fire = 8, Reload = 16, PickUp = 32, Drag = 64, FirstPerson = 128, Throw = 256, Jump = 512, Brake = 1024,
+        Run = 1, Crouch = 2, Aim = 4, Fire = 8, Reload = 16, PickUp = 32, Drag = 64, FirstPerson = 128, Throw = 256, Jump = 512,
+        Brake = 1024,
         SemiAuto = 2048, LeanLeft = 4096, LeanRight = 8192, Surrender = 16384,
     }
 
@@ -119,7 +120,8 @@ public static partial class LXNet
 
     static Acts ActsOf(in LXInput now, bool semiAuto) =>
         (now.Run ? Acts.Run : 0) | (now.Crouch ? Acts.Crouch : 0) | (now.Aim ? Acts.Aim : 0) | (now.Fire ? Acts.Fire : 0)
-        | (now.Reload ? Acts.Reload : 0) | (now.PickUp ? Acts.PickUp : 0) | (now.Drag ? Acts.Drag : 0) | (now.FirstPerson ? Acts.FirstPerson : 0)
+        | (now.Reload ? Acts.Reload : 0) | (now.PickUp ? Acts.PickUp : 0) | (now.Drag ? Acts.Drag : 0)
+        | (now.FirstPerson ? Acts.FirstPerson : 0)
         | (now.Throw ? Acts.Throw : 0) | (now.Jump ? Acts.Jump : 0) | (now.Brake ? Acts.Brake : 0) | (semiAuto ? Acts.SemiAuto : 0)
         | (now.Lean < -0.5f ? Acts.LeanLeft : 0) | (now.Lean > 0.5f ? Acts.LeanRight : 0) | (now.Surrender ? Acts.Surrender : 0);
 
@@ -127,7 +129,8 @@ public static partial class LXNet
     static void WriteAimedPart(LXBrain me, Node eye)
     {
         var own = me.Body.Body;
-        var met = Physics.Ray(eye.Position, eye.Forward, AimReach, out var hit, ~(1u << 2), fits: hit => !(hit.Owner is LXBone part && part.Owner == own));
+        var met = Physics.Ray(eye.Position, eye.Forward, AimReach, out var hit, ~(1u << 2),
+            fits: hit => !(hit.Owner is LXBone part && part.Owner == own));
         var aimed = met && hit.Owner is LXBone target && PuppetIdOf(target.Owner.Get<LXBrain>()) is > 0 and var id ? (target, id) : default;
         input.Write(aimed.target != null);
         if (aimed.target == null) return;

@@ -40,7 +40,8 @@ public static partial class LXNet
         var (jacket, helmet, vest) = (body.ReadByte(), body.ReadByte(), body.ReadByte());
         var gear = (LXGear)body.ReadByte() & LXGear.All;
         var soldier = player.Soldier!;
-        if (!LXBaseCrate.Near(soldier.Team, soldier.Here, CrateReach) || !LXWeaponList.Primaries.Contains(LXWeaponList.Get(primary)) || LXWeaponList.Get(pistol) is not { Pistol: true }) return;
+        if (!LXBaseCrate.Near(soldier.Team, soldier.Here, CrateReach) || !LXWeaponList.Primaries.Contains(LXWeaponList.Get(primary))
+            || LXWeaponList.Get(pistol) is not { Pistol: true }) return;
         (player.Primary, player.Pistol, player.Gear) = (primary, pistol, gear);
         (player.Jacket, player.Helmet, player.Vest) = (jacket, helmet, vest);
         Reequip(soldier, player);
@@ -48,7 +49,8 @@ public static partial class LXNet
     }
 
     static void Reequip(LXBrain soldier, LXPlayer player) =>
-        Reequip(soldier, player.Primary, player.Pistol, player.Gear, new(player.Team, player.Squad, player.Jacket, player.Helmet, player.Vest));
+        Reequip(soldier, player.Primary, player.Pistol, player.Gear,
+            new(player.Team, player.Squad, player.Jacket, player.Helmet, player.Vest));
 
     static void Reequip(LXBrain soldier, string primary, string pistol, LXGear gear, LXOutfit outfit)
     {

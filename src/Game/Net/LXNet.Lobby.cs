@@ -1,6 +1,9 @@
 namespace Lorvex;
 
-/// <summary>The lobby: players choose a side, say ready, and their leader starts the match. The host keeps the truth and tells all of it after each change.</summary>
+/// <summary>
+/// The lobby: players choose a side, say ready, and their leader starts the match. The host keeps the truth and tells all of it
+/// after each change.
+/// </summary>
 public static partial class LXNet
 {
     const int MostBotCode = 99;
@@ -91,7 +94,8 @@ public static partial class LXNet
 
     // ---- bots ----
 
-    public static int MakeBotCode(int ukraine, int russia) => Math.Clamp(ukraine, 0, MaxBotsPerTeam) * 10 + Math.Clamp(russia, 0, MaxBotsPerTeam);
+    public static int MakeBotCode(int ukraine, int russia) =>
+        Math.Clamp(ukraine, 0, MaxBotsPerTeam) * 10 + Math.Clamp(russia, 0, MaxBotsPerTeam);
 
     public static int BotsFor(int side)
     {

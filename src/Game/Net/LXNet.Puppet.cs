@@ -110,7 +110,8 @@ public static partial class LXNet
             var (from, to, share) = Around(moment);
             var ahead = own ? LXPredict.Ahead(Brain, Vector3.Lerp(from.Places[pelvis], to.Places[pelvis], share)) : default;
             for (var i = 0; i < parts.Length; i++)
-                parts[i].SetPose(Vector3.Lerp(from.Places[i], to.Places[i], share) + ahead, Rotations.SlerpBeyond(from.Turns[i], to.Turns[i], share));
+                parts[i].SetPose(Vector3.Lerp(from.Places[i], to.Places[i], share) + ahead,
+                    Rotations.SlerpBeyond(from.Turns[i], to.Turns[i], share));
             HoldNeck();
             HoldArms();
             if (!Dead) Walk();
@@ -121,7 +122,8 @@ public static partial class LXNet
             }
             // his own hands hold the player's weapon, while he has both
             if (Brain.Body.Rifle is not { } weapon || !weapon || Dead) return;
-            weapon.Told = (own && Brain.Body.CanHoldRifle) || !weapon.Held ? null : (Vector3.Lerp(from.Places[^1], to.Places[^1], share), Rotations.SlerpBeyond(from.Turns[^1], to.Turns[^1], share));
+            weapon.Told = (own && Brain.Body.CanHoldRifle) || !weapon.Held ? null
+                : (Vector3.Lerp(from.Places[^1], to.Places[^1], share), Rotations.SlerpBeyond(from.Turns[^1], to.Turns[^1], share));
         }
 
         (Sample From, Sample To, float Share) Around(float moment)
@@ -139,7 +141,8 @@ public static partial class LXNet
             // nothing newer has come: he goes on for a moment
             var (last, before) = (samples[^1], samples[Math.Max(samples.Count - 2, 0)]);
             var between = last.At - before.At;
-            return between < 0.001f ? (last, last, 0) : (before, last, MathF.Min(1 + MathF.Min(moment - last.At, MovesOn) / between, Beyond));
+            return between < 0.001f ? (last, last, 0)
+                : (before, last, MathF.Min(1 + MathF.Min(moment - last.At, MovesOn) / between, Beyond));
         }
 
         /// <summary>Metres: as far as steps are heard, how high a foot is off the ground, and how low when it stands again.</summary>
@@ -189,7 +192,9 @@ public static partial class LXNet
             PutBack(body.Head, 0);
         }
 
-        /// <summary>Metres that an arm may be out of its joint: it moves straight from sample to sample, and the shoulder doesn't.</summary>
+        /// <summary>
+        /// Metres that an arm may be out of its joint: it moves straight from sample to sample, and the shoulder doesn't.
+        /// </summary>
         const float Loose = 0.035f;
 
         /// <summary>From the shoulder on: what hangs on an arm goes along with it.</summary>

@@ -12,7 +12,9 @@ public static partial class LXNet
     /// <summary>How far clients follow a shot, in metres; it begins beyond the barrel.</summary>
     const float ShotReach = 300, BeyondBarrel = 0.3f;
 
-    /// <summary>A soldier is shown a little behind the host: so far, in metres, his barrel may be from where the shot was told to be.</summary>
+    /// <summary>
+    /// A soldier is shown a little behind the host: so far, in metres, his barrel may be from where the shot was told to be.
+    /// </summary>
     const float BarrelMoved = 2;
 
     // ---- the host ----
@@ -75,7 +77,8 @@ public static partial class LXNet
         if (shooter) shooter!.LastShotTime = Time.Now;
         if (text.StartsWith(Silenced)) weapon = LXMods.Muffled(weapon);
         var gun = shooter ? shooter!.Body.Rifle : null;
-        if (gun is { Held: true } && gun && gun.Def.Id == weapon.Id && Vector3.Distance(gun.Muzzle, muzzle) < BarrelMoved) muzzle = gun.Muzzle;
+        if (gun is { Held: true } && gun && gun.Def.Id == weapon.Id
+            && Vector3.Distance(gun.Muzzle, muzzle) < BarrelMoved) muzzle = gun.Muzzle;
         else gun = null;
 
         LXGunSounds.Shot(muzzle, weapon);
@@ -107,7 +110,8 @@ public static partial class LXNet
         }
         if (part.Owner == MySoldier?.Body.Body) return;
         if (me) ClaimHit(part, hit.Point);
-        LXCombat.Strike(me?.Body, part, hit.Point, hit.Normal, direction, LXBullets.EnergyOf(weapon.BulletMass, weapon.MuzzleVelocity), exits: false);
+        LXCombat.Strike(me?.Body, part, hit.Point, hit.Normal, direction, LXBullets.EnergyOf(weapon.BulletMass, weapon.MuzzleVelocity),
+            exits: false);
     }
 
     // ---- a client's own shots ----

@@ -34,7 +34,10 @@ public static partial class LXNet
     static readonly List<Block> blocks = [];
     static uint tick;
 
-    /// <summary>Seconds of the battle at its last physics step. Counted from its beginning, so that they stay exact on a server that runs for weeks.</summary>
+    /// <summary>
+    /// Seconds of the battle at its last physics step. Counted from its beginning, so that they stay exact on a server that runs
+    /// for weeks.
+    /// </summary>
     static float HostClock => (float)(Time.StepNow - battleClock);
 
     static double battleClock;

@@ -38,7 +38,8 @@ public static partial class LXNet
 
         // his first life begins at the base
         if (player.DeadSince < 0) player.SpawnChoice = BaseChoice;
-        else if (Time.Now - player.DeadSince < (player.SpawnChoice != null ? RespawnDelay : LXOneLife.Mode ? OneLifeRespawn : AutoRespawn)) return;
+        else if (Time.Now - player.DeadSince < (player.SpawnChoice != null ? RespawnDelay : LXOneLife.Mode ? OneLifeRespawn
+            : AutoRespawn)) return;
         if (!player.Joined || player.Conn is { Closed: true } || Time.Now < player.SpawnRetryAt) return;
         player.SpawnRetryAt = Time.Now + SpawnRetry;
         try
@@ -54,7 +55,8 @@ public static partial class LXNet
 
     internal static void SpawnPlayer(LXBattle battle, LXPlayer player)
     {
-        if (SpawnBeyondLimit(battle, player.Team, LXSquadField.SpawnAt(player) ?? DeployPoint(battle, player.Team, player.SpawnChoice), LXBrain.Role.Rifleman) is not { } soldier) return;
+        if (SpawnBeyondLimit(battle, player.Team, LXSquadField.SpawnAt(player) ?? DeployPoint(battle, player.Team, player.SpawnChoice),
+            LXBrain.Role.Rifleman) is not { } soldier) return;
         // what he did in this battle stays his
         soldier.Kills = player.Soldier?.Kills ?? 0;
         (player.Soldier, player.DeadSince) = (soldier, -1);
@@ -88,7 +90,8 @@ public static partial class LXNet
         if (Time.Now < nextBot) return;
         nextBot = Time.Now + BotSeconds;
 
-        var (wantedUa, wantedRu) = BotsWanted(BotsFor(0), BotsFor(1), Players.Count(static player => player.Joined), Dedicated || OfflineWar ? ServerSoldierCap : PlainSoldierCap);
+        var (wantedUa, wantedRu) = BotsWanted(BotsFor(0), BotsFor(1), Players.Count(static player => player.Joined),
+            Dedicated || OfflineWar ? ServerSoldierCap : PlainSoldierCap);
         var bots = LXBrain.All.FindAll(static soldier => soldier && soldier.Alive && !IsPlayerSoldier(soldier));
         var lackUa = wantedUa - bots.Count(static bot => bot.Team != 1);
         var lackRu = wantedRu - bots.Count(static bot => bot.Team == 1);
@@ -123,8 +126,10 @@ public static partial class LXNet
 
     internal static LXBrain.Role RoleOfNext(List<LXBrain> side, int wanted)
     {
-        if (side.Count(static bot => bot.Duty == LXBrain.Role.Medic) < Math.Max(FewestMedics, wanted / BotsPerMedic)) return LXBrain.Role.Medic;
-        if (side.Count(static bot => bot.Duty == LXBrain.Role.Operator) < Math.Max(FewestOperators, wanted / BotsPerOperator)) return LXBrain.Role.Operator;
+        if (side.Count(static bot => bot.Duty == LXBrain.Role.Medic) < Math.Max(FewestMedics, wanted / BotsPerMedic))
+            return LXBrain.Role.Medic;
+        if (side.Count(static bot => bot.Duty == LXBrain.Role.Operator) < Math.Max(FewestOperators, wanted / BotsPerOperator))
+            return LXBrain.Role.Operator;
         return LXBrain.Role.Rifleman;
     }
 }

@@ -76,7 +76,8 @@ public static partial class LXNet
         var kind = (Datagram)packet.Bytes[0];
         // input has its number first
         var at = kind == Datagram.Input ? 5 : 1;
-        if (packet.Length < at + 4 || ConnOf(BinaryPrimitives.ReadInt32LittleEndian(packet.Body[at..])) is not { Player: { } player } conn) return;
+        if (packet.Length < at + 4
+            || ConnOf(BinaryPrimitives.ReadInt32LittleEndian(packet.Body[at..])) is not { Player: { } player } conn) return;
         if (kind == Datagram.Hello) Bind(conn, packet.Address);
         // what isn't from where he said hello isn't his
         else if (!packet.Address.Equals(conn.Udp)) return;

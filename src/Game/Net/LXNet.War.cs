@@ -65,7 +65,8 @@ public static partial class LXNet
     /// <summary>Who has just started an offline war waits for nobody.</summary>
     static bool firstRound;
 
-    public static string RoundName(Round round) => $"{round.Map} · {(round.Capture ? "CAPTURE" : LXOneLife.Mode ? "ONE LIFE" : "FRONTLINE")}";
+    public static string RoundName(Round round) =>
+        $"{round.Map} · {(round.Capture ? "CAPTURE" : LXOneLife.Mode ? "ONE LIFE" : "FRONTLINE")}";
 
     /// <summary>Every frame of a war host, whatever it does.</summary>
     static void PersistentTick()
@@ -131,7 +132,8 @@ public static partial class LXNet
 
     static string RotationFile => Path.Combine(Folders.Data, $"rotation6-{Port}.txt");
 
-    static Round Upcoming => OfflineWar ? new(OfflineMap, OfflineCapture) : Forced(Rotation[(Math.Max(RotationIndex, 0) + 1) % Rotation.Length]);
+    static Round Upcoming =>
+        OfflineWar ? new(OfflineMap, OfflineCapture) : Forced(Rotation[(Math.Max(RotationIndex, 0) + 1) % Rotation.Length]);
 
     static Round Forced(Round round) => ForcedMode == 0 ? round : round with { Capture = ForcedMode == 1 };
 

@@ -31,7 +31,8 @@ static class LXPredict
     {
         var dt = (float)Math.Clamp(Time.Now - last, 0, 0.1);
         last = Time.Now;
-        lag = Smooth.Toward(lag, LXNet.LinkMs < 0 ? UsualLag : Math.Clamp(LXNet.LinkMs / 1000f + LXNet.SoldierDelay, ShortestLag, LongestLag), LagPerSecond * dt);
+        lag = Smooth.Toward(lag, LXNet.LinkMs < 0 ? UsualLag
+            : Math.Clamp(LXNet.LinkMs / 1000f + LXNet.SoldierDelay, ShortestLag, LongestLag), LagPerSecond * dt);
         if (!soldier.Alive || LXSuicide.LocalBusy)
         {
             Stop();
@@ -70,7 +71,8 @@ static class LXPredict
     /// <summary>Along walls, not into them.</summary>
     static Vector3 Slide(Vector3 from, Vector3 step)
     {
-        if (step.LengthSquared() < 1e-8f || !Physics.Sphere(from, Girth, step, step.Length() + 0.05f, out var wall, LXSoldierBody.GroundMask)) return step;
+        if (step.LengthSquared() < 1e-8f || !Physics.Sphere(from, Girth, step, step.Length() + 0.05f, out var wall,
+            LXSoldierBody.GroundMask)) return step;
         var away = wall.Normal.Flat;
         return away.LengthSquared() < 0.0001f ? step : step - Vector3.Dot(step, away.Normalised) * away.Normalised;
     }

@@ -85,7 +85,8 @@ public static class LXSquads
     /// <summary>Who joins a squad on this machine puts its colour on.</summary>
     static void WearTape()
     {
-        if (LXNet.Me is { } me && Of(me) is { } squad && LXLook.Value(squad.Team, "tc") != squad.Tape) LXLook.Set(squad.Team, "tc", squad.Tape);
+        if (LXNet.Me is { } me && Of(me) is { } squad && LXLook.Value(squad.Team, "tc") != squad.Tape)
+            LXLook.Set(squad.Team, "tc", squad.Tape);
     }
 
     static void Create(LXPlayer player, string name, int tape)

@@ -15,9 +15,11 @@ public sealed partial class LXMultiplayer
         var (x, inner) = (panel.X + Edge, panel.Width - 2 * Edge);
         if (ownAddress == "") ownAddress = LXNet.LocalIP();
         Gui.Label(new Rect(x, panel.Y + 22, inner, 62), LXLang.T("PLAY WITH FRIENDS"), title);
-        Gui.Label(new Rect(x, panel.Y + 88, inner, 34), LXLang.T("One of you hosts the battle, the others join with his address. Works in the same network."), about);
+        Gui.Label(new Rect(x, panel.Y + 88, inner, 34),
+            LXLang.T("One of you hosts the battle, the others join with his address. Works in the same network."), about);
 
-        var (left, right) = (new Rect(x, panel.Y + 150, inner * 0.56f, 300), new Rect(x + inner * 0.56f + 2 * Gap, panel.Y + 150, inner * 0.44f - 2 * Gap, 300));
+        var (left, right) = (new Rect(x, panel.Y + 150, inner * 0.56f, 300),
+            new Rect(x + inner * 0.56f + 2 * Gap, panel.Y + 150, inner * 0.44f - 2 * Gap, 300));
         Gui.Fill(left, LXUiSkin.Panel);
         Gui.Fill(right, LXUiSkin.Panel);
         var wide = left.Width - 40;
@@ -28,7 +30,8 @@ public sealed partial class LXMultiplayer
 
         Gui.Label(new Rect(right.X + 20, right.Y + 10, right.Width - 40, 32), LXLang.T("Your address"), head);
         Gui.Label(new Rect(right.X + 20, right.Y + 46, right.Width - 40, 56), ownAddress, title with { Size = 40, Text = LXUiSkin.Sand });
-        Gui.Label(new Rect(right.X + 20, right.Y + 112, right.Width - 40, 100), LXLang.T("You play the battle that is chosen on the OFFLINE page. Your friends type this address."), story);
+        Gui.Label(new Rect(right.X + 20, right.Y + 112, right.Width - 40, 100),
+            LXLang.T("You play the battle that is chosen on the OFFLINE page. Your friends type this address."), story);
         LXTap.Button(new Rect(right.X + 20, right.Y + 220, right.Width - 40, 66), "HOST", chosen, Begin);
 
         Gui.Label(new Rect(x, panel.Y + 470, inner, 32), LXLang.T("BATTLES FOUND"), head);
@@ -38,9 +41,12 @@ public sealed partial class LXMultiplayer
             if (!server.Online || y + 92 > panel.Y + 920) continue;
             var row = new Rect(x, y, inner, 92);
             Gui.Fill(row, LXUiSkin.Panel);
-            Gui.Label(row with { X = x + 20, Height = 50 }, $"{MapName(server.Map)} · {LXLang.T(server.OneLife ? "ONE LIFE" : server.Capture ? "CAPTURE" : "FRONTLINE")}", number with { Align = Align.MiddleLeft });
+            Gui.Label(row with { X = x + 20, Height = 50 },
+                $"{MapName(server.Map)} · {LXLang.T(server.OneLife ? "ONE LIFE" : server.Capture ? "CAPTURE" : "FRONTLINE")}",
+                number with { Align = Align.MiddleLeft });
             Gui.Label(new Rect(x + 20, y + 48, inner - 300, 34), $"{server.Leader}  {server.Players} / {server.Max}  ·  {place}", about);
-            if (server.Compatible) LXTap.Button(new Rect(row.Right - 232, y + 12, 220, 68), "JOIN", chosen, () => Join(server.Address, server.Port));
+            if (server.Compatible) LXTap.Button(new Rect(row.Right - 232, y + 12, 220, 68), "JOIN", chosen,
+                () => Join(server.Address, server.Port));
             else Gui.Label(new Rect(row.Right - 252, y + 12, 240, 68), LXLang.T("other version"), about);
             y += 104;
         }

@@ -33,7 +33,8 @@ public sealed partial class LXMultiplayer
         var inWar = war || (LXNet.PlayerOf(0) == null && Time.Unscaled - metAt < WarSeconds);
         TellSoldier(me);
 
-        Gui.Label(new Rect(x, panel.Y + 18, inner, 28), LXLang.T(inWar ? "PERSISTENT WAR" : LXNet.IsLeader ? "YOU LEAD THIS GAME" : "LOBBY"), head with { Text = LXUiSkin.Accent });
+        Gui.Label(new Rect(x, panel.Y + 18, inner, 28),
+            LXLang.T(inWar ? "PERSISTENT WAR" : LXNet.IsLeader ? "YOU LEAD THIS GAME" : "LOBBY"), head with { Text = LXUiSkin.Accent });
         if (inWar && choosesSide) DrawSides(panel, me);
         else DrawSquadPage(panel, me, inWar);
         DrawFoot(panel, "LEAVE");
@@ -59,9 +60,12 @@ public sealed partial class LXMultiplayer
             Gui.Fill(card with { Y = card.Bottom - 10, Height = 10 }, LXFactions.TeamColors[i]);
             if (me.Team == i) Gui.Fill(card with { Height = 6 }, LXUiSkin.Accent);
             Gui.Draw(new Rect(card.Center.X - 195, card.Y + 90, 390, 260), Flag(i));
-            Gui.Label(new Rect(card.X, card.Y + 390, card.Width, 110), LXLang.T(LXFactions.TeamNames[i]), title with { Size = 84, Align = Align.MiddleCenter });
+            Gui.Label(new Rect(card.X, card.Y + 390, card.Width, 110), LXLang.T(LXFactions.TeamNames[i]),
+                title with { Size = 84, Align = Align.MiddleCenter });
             var squads = LXSquads.All.Count(squad => squad.Team == side);
-            Gui.Label(new Rect(card.X, card.Y + 510, card.Width, 40), $"{LXLang.T("players: {0}", LXNet.Count(i))}   ·   {LXLang.T("squads: {0}", squads)}", about with { Size = 26, Align = Align.MiddleCenter });
+            Gui.Label(new Rect(card.X, card.Y + 510, card.Width, 40),
+                $"{LXLang.T("players: {0}", LXNet.Count(i))}   ·   {LXLang.T("squads: {0}", squads)}",
+                about with { Size = 26, Align = Align.MiddleCenter });
         }
     }
 
@@ -84,7 +88,8 @@ public sealed partial class LXMultiplayer
         if (inWar)
         {
             LXTap.Button(new Rect(x, panel.Y + 54, 170, 56), "‹  SIDE", plain, () => choosesSide = true);
-            Gui.Label(new Rect(x + 194, panel.Y + 50, left, 62), LXLang.T(LXFactions.TeamNames[me.Team]), title, LXFactions.TeamColors[me.Team]);
+            Gui.Label(new Rect(x + 194, panel.Y + 50, left, 62), LXLang.T(LXFactions.TeamNames[me.Team]), title,
+                LXFactions.TeamColors[me.Team]);
             DrawSquads(room with { Width = left }, me);
             DrawFounding(new Rect(x + left + 24, room.Y, middle, room.Height), me);
         }
@@ -106,11 +111,14 @@ public sealed partial class LXMultiplayer
         // a server deploys squads only, a friend everybody
         var mayDeploy = me.SquadNo > 0 || LXNet.PlayerOf(0) != null;
         if (LXNet.ServerInBattle && mayDeploy)
-            LXTap.Button(room, LXLang.T("DEPLOY") + (me.SquadNo > 0 ? $"  ·  {LXLang.T("SQUAD")} {me.SquadNo}" : ""), start, static () => LXNet.Request(9));
+            LXTap.Button(room, LXLang.T("DEPLOY") + (me.SquadNo > 0 ? $"  ·  {LXLang.T("SQUAD")} {me.SquadNo}" : ""), start,
+                static () => LXNet.Request(9));
         else if (LXNet.ServerInBattle || inWar)
-            Gui.Label(room, LXLang.T(LXNet.ServerInBattle ? "Join or create a squad to deploy" : "The war is starting..."), number with { Size = 28 });
+            Gui.Label(room, LXLang.T(LXNet.ServerInBattle ? "Join or create a squad to deploy" : "The war is starting..."),
+                number with { Size = 28 });
         else if (LXNet.IsLeader) LXTap.Button(room, "START THE BATTLE", start, LXNet.StartMatch);
-        else LXTap.Button(room, me.Ready ? "READY ✔" : "READY", me.Ready ? start : plain, () => LXNet.Request(5, body => body.Write(!me.Ready)));
+        else LXTap.Button(room, me.Ready ? "READY ✔" : "READY", me.Ready ? start : plain,
+            () => LXNet.Request(5, body => body.Write(!me.Ready)));
     }
 
     /// <summary>A side's flag, which is pressed to join it, and who fights there.</summary>
@@ -119,8 +127,10 @@ public sealed partial class LXMultiplayer
         var (flag, own) = (room with { Height = 100 }, me.Team == side);
         LXTap.Button(flag, "", own ? chosen : plain, () => ChooseSide(me, side));
         Gui.Draw(new Rect(flag.X + 12, flag.Y + 20, 90, 60), Flag(side));
-        Gui.Label(new Rect(flag.X + 116, flag.Y + 12, flag.Width - 124, 44), LXLang.T(LXFactions.TeamNames[side]), title with { Size = 30, Text = own ? LXUiSkin.Ink : Color.White });
-        Gui.Label(new Rect(flag.X + 116, flag.Y + 54, flag.Width - 124, 32), LXLang.T("players: {0}", LXNet.Count(side)), about with { Text = own ? LXUiSkin.Ink : LXUiSkin.Muted });
+        Gui.Label(new Rect(flag.X + 116, flag.Y + 12, flag.Width - 124, 44), LXLang.T(LXFactions.TeamNames[side]),
+            title with { Size = 30, Text = own ? LXUiSkin.Ink : Color.White });
+        Gui.Label(new Rect(flag.X + 116, flag.Y + 54, flag.Width - 124, 32), LXLang.T("players: {0}", LXNet.Count(side)),
+            about with { Text = own ? LXUiSkin.Ink : LXUiSkin.Muted });
 
         var y = flag.Bottom + Gap;
         Gui.Fill(room with { Y = y, Height = room.Bottom - y }, LXUiSkin.Panel);
@@ -129,7 +139,8 @@ public sealed partial class LXMultiplayer
             if (player.Team != side || y + LineHeight > room.Bottom) continue;
             var squad = player.SquadNo > 0 ? $"({player.SquadNo}) " : "";
             var ready = player.Ready && !LXNet.ServerInBattle ? "  ✔" : "";
-            Gui.Label(new Rect(room.X + 14, y + 4, room.Width - 28, LineHeight), squad + player.Name + (LXSquads.IsLeader(player) ? "  ★" : "") + ready, about, ColorOf(player, me));
+            Gui.Label(new Rect(room.X + 14, y + 4, room.Width - 28, LineHeight),
+                squad + player.Name + (LXSquads.IsLeader(player) ? "  ★" : "") + ready, about, ColorOf(player, me));
             y += LineHeight;
         }
     }
@@ -137,7 +148,8 @@ public sealed partial class LXMultiplayer
     static readonly Color squadMate = new(0.45f, 0.95f, 0.45f);
 
     static Color ColorOf(LXPlayer player, LXPlayer me) =>
-        player == me ? LXUiSkin.Accent : player.Team == me.Team && player.SquadNo > 0 && player.SquadNo == me.SquadNo ? squadMate : LXUiSkin.Text;
+        player == me ? LXUiSkin.Accent
+        : player.Team == me.Team && player.SquadNo > 0 && player.SquadNo == me.SquadNo ? squadMate : LXUiSkin.Text;
 
     /// <summary>Who leads the lobby chooses the map, and how many bots fight on each side.</summary>
     static void DrawMatch(Rect room)
@@ -157,6 +169,7 @@ public sealed partial class LXMultiplayer
         void Choose(int step) => LXNet.SetMatch(OfflineMaps[(map + step) % OfflineMaps.Length], LXNet.BotCode);
 
         static void More(int side, int step) =>
-            LXNet.SetMatch(LXNet.Map, LXNet.MakeBotCode(LXNet.BotsFor(0) + (side == 0 ? step : 0), LXNet.BotsFor(1) + (side == 1 ? step : 0)));
+            LXNet.SetMatch(LXNet.Map, LXNet.MakeBotCode(LXNet.BotsFor(0) + (side == 0 ? step : 0),
+                LXNet.BotsFor(1) + (side == 1 ? step : 0)));
     }
 }

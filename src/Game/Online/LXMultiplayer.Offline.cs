@@ -25,7 +25,8 @@ public sealed partial class LXMultiplayer
     {
         var (x, y, inner) = (panel.X + Edge, panel.Y + 136, panel.Width - 2 * Edge);
         Gui.Label(new Rect(x, panel.Y + 22, inner, 62), LXLang.T("OFFLINE"), title);
-        Gui.Label(new Rect(x, panel.Y + 84, inner, 32), LXLang.T("The same war as online, against bots. No internet needed. No Ruzivazidu or quests offline."), about);
+        Gui.Label(new Rect(x, panel.Y + 84, inner, 32),
+            LXLang.T("The same war as online, against bots. No internet needed. No Ruzivazidu or quests offline."), about);
 
         Choice("MAP", Array.ConvertAll(OfflineMaps, static map => map.ToUpperInvariant()), offMap, to => offMap = to);
         var map = OfflineMaps[offMap];
@@ -43,7 +44,8 @@ public sealed partial class LXMultiplayer
         More("−", -1, 360);
         More("+", 1, 462);
         if (MostBots > 5) More("+5", 5, 564);
-        var hint = LXNet.PhoneSoldierCap < 2 * offBots + 1 ? LXLang.T("{0} soldiers alive at once: the others arrive as reinforcements.", LXNet.PhoneSoldierCap)
+        var hint = LXNet.PhoneSoldierCap < 2 * offBots + 1
+            ? LXLang.T("{0} soldiers alive at once: the others arrive as reinforcements.", LXNet.PhoneSoldierCap)
             : offBots > ManyBots ? LXLang.T("Many bots: needs a strong machine.") : "";
         Gui.Label(new Rect(x + 680, y, inner - 680, ChoiceHeight), hint, about);
 
@@ -60,7 +62,8 @@ public sealed partial class LXMultiplayer
             for (var i = 0; i < names.Length; i++)
             {
                 var choice = i;
-                LXTap.Button(new Rect(left + i * (each + Gap), y + 36, each, ChoiceHeight), names[i], i == now ? chosen : plain, () => choose(choice));
+                LXTap.Button(new Rect(left + i * (each + Gap), y + 36, each, ChoiceHeight), names[i], i == now ? chosen : plain,
+                    () => choose(choice));
             }
             if (endsRow) y += 36 + ChoiceHeight + 22;
         }
@@ -81,7 +84,8 @@ public sealed partial class LXMultiplayer
         var name = playerName.Trim();
         // the player fills one place on his own side
         var (own, other) = (offBots - 1, offBots);
-        if (LXNet.HostOffline(name == "" ? "Soldier" : name, OfflineMaps[offMap], offCapture, offTeam, offTeam == 0 ? own : other, offTeam == 1 ? own : other))
+        if (LXNet.HostOffline(name == "" ? "Soldier" : name, OfflineMaps[offMap], offCapture, offTeam, offTeam == 0 ? own : other,
+            offTeam == 1 ? own : other))
         {
             open = false;
             TellSoldier(LXNet.Me!);

@@ -62,7 +62,8 @@ public sealed partial class LXMultiplayer
     {
         var (x, y, inner) = (panel.X + Edge, panel.Y + 22, panel.Width - 2 * Edge);
         Gui.Label(new Rect(x, y, inner, 62), LXLang.T("MULTIPLAYER"), title);
-        Gui.Label(new Rect(x, y + 72, inner, 64), LXLang.T("Ukraine against Russia: join a game, pick your side and your squad, and fight alongside the others."), story);
+        Gui.Label(new Rect(x, y + 72, inner, 64),
+            LXLang.T("Ukraine against Russia: join a game, pick your side and your squad, and fight alongside the others."), story);
 
         Ask(new Rect(x, y + 170, 700, 98), "Your nickname (required to play online)", ref playerName, NameLength);
         var named = ValidName(playerName, out var why);
@@ -82,7 +83,8 @@ public sealed partial class LXMultiplayer
             });
         }
         Gui.Label(new Rect(x, y + 462, inner, 34), LXLang.T("Ukraine vs Russia: the persistent war on the Lorvex server."), about);
-        Gui.Label(new Rect(x, y + 500, inner, 34), LXLang.T("Solo against bots, or a game with friends on the same Wi-Fi: OFFLINE in the main menu."), about);
+        Gui.Label(new Rect(x, y + 500, inner, 34),
+            LXLang.T("Solo against bots, or a game with friends on the same Wi-Fi: OFFLINE in the main menu."), about);
         DrawFoot(panel, "BACK");
     }
 
@@ -92,12 +94,14 @@ public sealed partial class LXMultiplayer
     {
         var (x, inner) = (panel.X + Edge, panel.Width - 2 * Edge);
         Gui.Label(new Rect(x, panel.Y + 22, inner, 62), LXLang.T("SERVERS"), title);
-        Gui.Label(new Rect(x, panel.Y + 92, inner, 34), LXLang.T("The war never stops: join it, pick your side and your soldier, and deploy."), about);
+        Gui.Label(new Rect(x, panel.Y + 92, inner, 34),
+            LXLang.T("The war never stops: join it, pick your side and your soldier, and deploy."), about);
         LXTap.Button(new Rect(panel.Right - Edge - 200, panel.Y + 26, 200, 56), "REFRESH", plain, Refresh);
         for (var i = 0; i < LXConfig.ServerPorts.Length; i++)
         {
             var port = LXConfig.ServerPorts[i];
-            DrawServer(new Rect(x, panel.Y + 146 + i * 136, inner, 124), $"LORVEX #{i + 1}", port, servers.GetValueOrDefault($"{LXConfig.ServerAddress}:{port}"));
+            DrawServer(new Rect(x, panel.Y + 146 + i * 136, inner, 124), $"LORVEX #{i + 1}", port,
+                servers.GetValueOrDefault($"{LXConfig.ServerAddress}:{port}"));
         }
         DrawFoot(panel, "BACK");
     }
@@ -105,21 +109,25 @@ public sealed partial class LXMultiplayer
     void DrawServer(Rect room, string name, int port, LXNet.ServerInfo? told)
     {
         var open = told is { Online: true, Compatible: true };
-        var mode = told is not { Online: true } ? port == CapturePort ? "CAPTURE" : "FRONTLINE" : told.OneLife ? "ONE LIFE" : told.Capture ? "CAPTURE" : "FRONTLINE";
+        var mode = told is not { Online: true } ? port == CapturePort ? "CAPTURE" : "FRONTLINE" : told.OneLife ? "ONE LIFE"
+            : told.Capture ? "CAPTURE" : "FRONTLINE";
         Gui.Fill(room, LXUiSkin.Panel);
         Gui.Fill(room with { Width = 4 }, open ? LXUiSkin.Accent : LXUiSkin.Line);
         var x = room.X + 22;
         Gui.Label(new Rect(x, room.Y + 8, room.Width - 280, 42), name, title with { Size = 30 });
-        foreach (var (word, color) in new[] { ("UKRAINE", LXFactions.TeamColors[0]), ("vs", LXUiSkin.Muted), ("RUSSIA", LXFactions.TeamColors[1]), ("·  " + LXLang.T(mode), LXUiSkin.Text) })
+        foreach (var (word, color) in new[] { ("UKRAINE", LXFactions.TeamColors[0]), ("vs", LXUiSkin.Muted),
+            ("RUSSIA", LXFactions.TeamColors[1]), ("·  " + LXLang.T(mode), LXUiSkin.Text) })
         {
             var text = LXLang.T(word);
             Gui.Label(new Rect(x, room.Y + 48, 400, 32), text, head, color);
             x += Gui.Measure(text, head).X + 12;
         }
-        var state = told == null ? "checking..." : !told.Online ? "offline" : !told.Compatible ? "old version: download the latest version on Discord" : "";
+        var state = told == null ? "checking..." : !told.Online ? "offline"
+            : !told.Compatible ? "old version: download the latest version on Discord" : "";
         if (!open) Gui.Label(new Rect(room.X + 22, room.Y + 82, room.Width - 280, 34), LXLang.T(state), told == null ? about : wrong);
         else Gui.Label(new Rect(room.X + 22, room.Y + 82, room.Width - 280, 34),
-            $"{LXLang.T("players: {0}", told!.Players)} / {told.Max}  ·  {LXLang.T(told.InBattle ? "war in progress" : "starting")}  ·  {MapName(told.Map)}", about);
+            $"{LXLang.T("players: {0}", told!.Players)} / {told.Max}  ·  "
+            + $"{LXLang.T(told.InBattle ? "war in progress" : "starting")}  ·  {MapName(told.Map)}", about);
 
         using (Gui.Keep())
         {

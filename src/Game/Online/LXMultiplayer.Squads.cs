@@ -23,20 +23,25 @@ public sealed partial class LXMultiplayer
             var y = 0f;
             foreach (var squad in own)
             {
-                var (row, members) = (new Rect(0, y, room.Width - 16, Row), LXNet.Players.FindAll(player => player.Team == squad.Team && player.SquadNo == squad.Num));
+                var (row, members) = (new Rect(0, y, room.Width - 16, Row),
+                    LXNet.Players.FindAll(player => player.Team == squad.Team && player.SquadNo == squad.Num));
                 var mine = squad.Num == me.SquadNo;
                 Gui.Fill(row, mine ? new Color(0.16f, 0.21f, 0.1f) : LXUiSkin.Panel);
                 Gui.Fill(new Rect(row.X, y, 8, Row), LXLook.TapeColorFor(squad.Team, squad.Tape));
                 var text = row.Width - Button - 44;
-                Gui.Label(new Rect(row.X + 22, y + 6, text, 42), $"{squad.Num}  {squad.Name}   {members.Count}/{LXSquads.Max}", head with { Size = 26, Text = Color.White, Clip = true });
-                Gui.Label(new Rect(row.X + 22, y + 50, text, 36), string.Join("   ", members.Select(player => (player.Id == squad.Leader ? "★ " : "") + player.Name)), about, mine ? squadMate : LXUiSkin.Muted);
+                Gui.Label(new Rect(row.X + 22, y + 6, text, 42), $"{squad.Num}  {squad.Name}   {members.Count}/{LXSquads.Max}",
+                    head with { Size = 26, Text = Color.White, Clip = true });
+                Gui.Label(new Rect(row.X + 22, y + 50, text, 36),
+                    string.Join("   ", members.Select(player => (player.Id == squad.Leader ? "★ " : "") + player.Name)), about,
+                    mine ? squadMate : LXUiSkin.Muted);
                 var button = new Rect(row.Right - Button - 12, y + 20, Button, Row - 40);
                 if (mine) LXTap.Button(button, "LEAVE", plain, LXSquads.AskLeave);
                 else if (members.Count < LXSquads.Max) LXTap.Button(button, "JOIN", chosen, () => LXSquads.AskJoin(squad.Num));
                 else Gui.Label(button, LXLang.T("FULL"), number with { Size = 24 });
                 y += Row + 8;
             }
-            if (alone.Length > 0) Gui.Label(new Rect(0, y, room.Width - 16, 70), $"{LXLang.T("Not in a squad")}:  {string.Join(", ", alone.Select(static player => player.Name))}", story);
+            if (alone.Length > 0) Gui.Label(new Rect(0, y, room.Width - 16, 70),
+                $"{LXLang.T("Not in a squad")}:  {string.Join(", ", alone.Select(static player => player.Name))}", story);
         }
     }
 
@@ -54,7 +59,8 @@ public sealed partial class LXMultiplayer
         for (var i = 0; i < tapes.Length; i++)
         {
             var (tape, at) = (i, new Rect(x + i * (each + 8), y + 150, each, 64));
-            LXTap.Button(at, tapes[i], (i == newTape ? chosen : plain) with { Size = 21, Padding = new(0, 0, 0, 12) }, () => newTape = tape);
+            LXTap.Button(at, tapes[i], (i == newTape ? chosen : plain) with { Size = 21, Padding = new(0, 0, 0, 12) },
+                () => newTape = tape);
             Gui.Fill(new Rect(at.X, at.Bottom - 12, at.Width, 12), LXLook.TapeColorFor(me.Team, i));
         }
 
@@ -68,6 +74,7 @@ public sealed partial class LXMultiplayer
                 newSquad = "";
             });
         }
-        if (room.Height > 500) Gui.Label(new Rect(x, y + 324, wide, 200), LXLang.T("The squad leader places the rally point, where his squad deploys, and builds bases for the whole side."), story);
+        if (room.Height > 500) Gui.Label(new Rect(x, y + 324, wide, 200),
+            LXLang.T("The squad leader places the rally point, where his squad deploys, and builds bases for the whole side."), story);
     }
 }

@@ -24,9 +24,11 @@ public sealed partial class LXMultiplayer : Component
         plain = new()
         {
             Font = LXUiSkin.FontBold, Size = 24, Text = LXUiSkin.Text, Align = Align.MiddleCenter, Back = LXUiSkin.PanelLight,
-            Hover = new(Color.White, LXUiSkin.PanelHover), Pressed = new(Color.White, LXUiSkin.PanelHover), Focused = new(Color.White, LXUiSkin.PanelHover),
+            Hover = new(Color.White, LXUiSkin.PanelHover), Pressed = new(Color.White, LXUiSkin.PanelHover),
+            Focused = new(Color.White, LXUiSkin.PanelHover),
         },
-        chosen = plain with { Back = LXUiSkin.Accent, Text = LXUiSkin.Ink, Hover = chosenHover, Pressed = chosenHover, Focused = chosenHover },
+        chosen = plain with { Back = LXUiSkin.Accent, Text = LXUiSkin.Ink, Hover = chosenHover, Pressed = chosenHover,
+            Focused = chosenHover },
         start = chosen with { Size = 34 };
 
     static LXMultiplayer? inst;
@@ -119,7 +121,8 @@ public sealed partial class LXMultiplayer : Component
         Gui.Depth = -100;
         var width = Gui.ScaleTo(1080);
         Gui.Backdrop(Color.Black.WithAlpha(0.6f));
-        var size = new Vector2(MathF.Min(width - 40, LXNet.IsClient ? LobbyWidth : MostWidth), !LXNet.IsClient && page == Page.Home ? HomeHeight : Height);
+        var size = new Vector2(MathF.Min(width - 40, LXNet.IsClient ? LobbyWidth : MostWidth),
+            !LXNet.IsClient && page == Page.Home ? HomeHeight : Height);
         var panel = Rect.Around(new(width / 2, 540), size.X, size.Y);
         Gui.Fill(panel, LXUiSkin.Bg);
         Gui.Fill(panel with { Width = 6 }, LXUiSkin.Olive);
@@ -135,7 +138,8 @@ public sealed partial class LXMultiplayer : Component
     {
         LXTap.Button(new Rect(panel.X + Edge, panel.Bottom - 92, 240, 64), back, plain, Back);
         // in the lobby notices say it
-        if (LXNet.Me == null) Gui.Label(new Rect(panel.X + Edge + 264, panel.Bottom - 92, panel.Width - 2 * Edge - 264, 64), LXLang.Heard(LXNet.Status), LXNet.IsClient ? about : wrong);
+        if (LXNet.Me == null) Gui.Label(new Rect(panel.X + Edge + 264, panel.Bottom - 92, panel.Width - 2 * Edge - 264, 64),
+            LXLang.Heard(LXNet.Status), LXNet.IsClient ? about : wrong);
     }
 
     static void Ask(Rect room, string label, ref string text, int longest)

@@ -31,7 +31,8 @@ public static partial class LXAdmin
     {
         var rows = new Dictionary<string, Row>();
         foreach (var line in Lines(StrikesFile))
-            if (line.Split('|') is [var key, var count, var kicks, ..] fields && int.TryParse(count, out var times) && int.TryParse(kicks, out var kicked))
+            if (line.Split('|') is [var key, var count, var kicks, ..] fields && int.TryParse(count, out var times)
+                && int.TryParse(kicks, out var kicked))
                 rows[key] = new(times, kicked, fields.Length > 3 && long.TryParse(fields[3], out var minute) ? minute : 0);
         return rows;
     }
@@ -57,8 +58,11 @@ public static partial class LXAdmin
         Shut(player, "Too many allies killed", minutes);
         Log.Info($"[LX] tir allié : {player.Name} {(minutes == 0 ? "banni" : $"exclu {minutes} min")}");
         Show(player, minutes == 0
-            ? $"BANNED - PERMANENT ban from the Lorvex servers\nReason: you killed too many allies again (3rd time).\nNot on purpose? Ask for an appeal on Discord with your player ID{id}."
-            : $"KICKED for {minutes} minutes - temporary, this is NOT a ban\nReason: you killed too many allies ({Strikes} in a short time).\n"
-                + $"You can play again in {minutes} minutes. Next time: {(minutes == kickMinutes[0] ? "30 minutes" : "banned")}.\nNot on purpose? Report it on Discord with your player ID{id}.");
+            ? "BANNED - PERMANENT ban from the Lorvex servers\nReason: you killed too many allies again (3rd time).\n"
+                + $"Not on purpose? Ask for an appeal on Discord with your player ID{id}."
+            : $"KICKED for {minutes} minutes - temporary, this is NOT a ban\n"
+                + $"Reason: you killed too many allies ({Strikes} in a short time).\n"
+                + $"You can play again in {minutes} minutes. Next time: {(minutes == kickMinutes[0] ? "30 minutes" : "banned")}.\n"
+                + $"Not on purpose? Report it on Discord with your player ID{id}.");
     }
 }

@@ -20,7 +20,8 @@ public static partial class LXAdmin
         {
             if (line.TrimStart().StartsWith('#') || line.Split('|') is not { Length: >= 3 } fields) return null;
             Array.Resize(ref fields, 7);
-            return new(fields[0].Trim(), fields[1].Trim(), fields[2].Trim(), fields[3] ?? "", fields[4] ?? "", long.TryParse(fields[5], out var until) ? until : 0, fields[6]?.Trim() ?? "");
+            return new(fields[0].Trim(), fields[1].Trim(), fields[2].Trim(), fields[3] ?? "", fields[4] ?? "",
+                long.TryParse(fields[5], out var until) ? until : 0, fields[6]?.Trim() ?? "");
         }
     }
 
@@ -76,7 +77,8 @@ public static partial class LXAdmin
         var minutes = Math.Max((ban.Until - Now + 59) / 60, 1);
         why = ban.Until < 1
             ? $"BANNED - PERMANENT ban from the Lorvex servers\n{reason}"
-            : $"KICKED - temporary, this is NOT a ban\n{(reason == "" ? "" : reason + "\n")}You can play again in {minutes} minute{(minutes > 1 ? "s" : "")}.";
+            : $"KICKED - temporary, this is NOT a ban\n{(reason == "" ? "" : reason + "\n")}"
+                + $"You can play again in {minutes} minute{(minutes > 1 ? "s" : "")}.";
         return true;
     }
 
@@ -85,7 +87,8 @@ public static partial class LXAdmin
     {
         var until = minutes == 0 ? 0 : Now + minutes * 60;
         var ban = new Ban(player.Ip, player.Device, player.Name, reason, DateTime.UtcNow.ToString("yyyy-MM-dd HH:mm"), until, player.Pid);
-        Save(BansFile, [Remark, .. Bans.Where(old => minutes != 0 || !old.Fits(player.Device, player.Pid)).Append(ban).Select(static ban => ban.Line)]);
+        Save(BansFile, [Remark, .. Bans.Where(old => minutes != 0 || !old.Fits(player.Device, player.Pid))
+            .Append(ban).Select(static ban => ban.Line)]);
     }
 
     /// <summary>In the next frame: he may just be speaking.</summary>
@@ -96,10 +99,12 @@ public static partial class LXAdmin
     {
         if (LXNet.Dedicated) Shut(player, reason, minutes);
         Log.Info($"[LX] anti-triche : {player.Name} exclu {minutes} min ({reason})");
-        Show(player, $"KICKED for {minutes} minutes - temporary, this is NOT a ban\nReason: {reason}\nIf this is a mistake, give your player ID to an admin on Discord.");
+        Show(player, $"KICKED for {minutes} minutes - temporary, this is NOT a ban\nReason: {reason}\n"
+            + "If this is a mistake, give your player ID to an admin on Discord.");
     }
 
-    public static void KickNow(LXPlayer player) => LXNet.AdminKick(player, "KICKED by an admin - this is NOT a ban\nYou can join again now.");
+    public static void KickNow(LXPlayer player) =>
+        LXNet.AdminKick(player, "KICKED by an admin - this is NOT a ban\nYou can join again now.");
 
     public static void BanNow(LXPlayer player, string reason)
     {

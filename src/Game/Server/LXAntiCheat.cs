@@ -11,7 +11,9 @@ public static class LXAntiCheat
 
     const double Window = 120;
 
-    /// <summary>Farther away nobody aims, in metres; giant numbers would become infinite ones as soon as somebody multiplies them.</summary>
+    /// <summary>
+    /// Farther away nobody aims, in metres; giant numbers would become infinite ones as soon as somebody multiplies them.
+    /// </summary>
     const float AimReach = 10_000;
 
     /// <summary>Longer steps nobody's keys ask for; both diagonals of a stick are 1.42.</summary>

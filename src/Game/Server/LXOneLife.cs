@@ -59,12 +59,15 @@ public static partial class LXOneLife
 
     public static void Welcome(LXPlayer player)
     {
-        if (On) LXNet.TellPlayer(player, "☠ ONE LIFE SERVER\nIf you die, you can come back only at the end of the round.\nNo friendly fire. Stay alive!");
+        if (On) LXNet.TellPlayer(player, "☠ ONE LIFE SERVER\nIf you die, you can come back only at the end of the round.\n"
+            + "No friendly fire. Stay alive!");
     }
 
-    public static bool BlocksFriendlyFire(LXBrain? shooter, LXBrain? victim) => On && shooter && victim && shooter != victim && shooter!.Team == victim!.Team;
+    public static bool BlocksFriendlyFire(LXBrain? shooter, LXBrain? victim) =>
+        On && shooter && victim && shooter != victim && shooter!.Team == victim!.Team;
 
-    public static string Message => $"KICKED from the ONE LIFE server\n☠ You died in this round.\nYou can come back when the round is over.\n\nRound now: {Progress}";
+    public static string Message =>
+        $"KICKED from the ONE LIFE server\n☠ You died in this round.\nYou can come back when the round is over.\n\nRound now: {Progress}";
 
     /// <summary>Who is winning.</summary>
     public static string Progress

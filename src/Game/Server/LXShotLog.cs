@@ -1,6 +1,8 @@
 namespace Lorvex;
 
-/// <summary>"-shotlog": a server writes down where bullets end, who hits whom, and what players claim. For who looks into a complaint.</summary>
+/// <summary>
+/// "-shotlog": a server writes down where bullets end, who hits whom, and what players claim. For who looks into a complaint.
+/// </summary>
 static class LXShotLog
 {
     /// <summary>Of one run: a long battle would fill the disk.</summary>
@@ -20,7 +22,9 @@ static class LXShotLog
 
     public static void Hit(LXBrain victim, LXBone part, LXBrain? by)
     {
-        if (on) Log.Info($"[LX] touché {victim.Name} ({part.Region}) par {(by ? by!.Name : "?")} : {(victim.Alive ? LXHealth.Describe(victim) : "TUÉ")}");
+        if (!on) return;
+        var state = victim.Alive ? LXHealth.Describe(victim) : "TUÉ";
+        Log.Info($"[LX] touché {victim.Name} ({part.Region}) par {(by ? by!.Name : "?")} : {state}");
     }
 
     public static void Claimed(LXPlayer player, LXBone part)

@@ -108,7 +108,8 @@ public sealed partial class LXCrashLog : Component
             if (before.Since > 0) text = $"(x{before.Since + 1}) {text}";
         }
         if (text.Length > MessageLength) text = text[..MessageLength];
-        if (level != LogLevel.Warning && stack != "") text += " @ " + string.Join(" | ", stack.Split('\n', StringSplitOptions.TrimEntries).Take(StackLines));
+        if (level != LogLevel.Warning && stack != "")
+            text += " @ " + string.Join(" | ", stack.Split('\n', StringSplitOptions.TrimEntries).Take(StackLines));
         Write($"{Seconds}s {level}: {text}");
     }
 
@@ -127,7 +128,8 @@ public sealed partial class LXCrashLog : Component
 
     static string Stats =>
         $"mem {Device.MemoryUsed >> 20}MB heap {GC.GetTotalMemory(false) >> 20}MB "
-        + $"tex {Counters.Textures} mesh {Counters.Meshes} mat {Counters.Materials} soldiers {LXBrain.All.Count} fps {1 / MathF.Max(Time.UnscaledDelta, 0.001f):0} "
+        + $"tex {Counters.Textures} mesh {Counters.Meshes} mat {Counters.Materials} "
+        + $"soldiers {LXBrain.All.Count} fps {1 / MathF.Max(Time.UnscaledDelta, 0.001f):0} "
         + $"scene {Scenes.Current.Name} {(!LXNet.Active ? "solo" : LXNet.IsHost ? "host" : "client")}";
 
     static void MakeRoom()

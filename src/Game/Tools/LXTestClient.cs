@@ -207,7 +207,8 @@ public sealed class LXTestClient : Component
             var chest = enemy.Body.Body.Chest.Node.Position;
             var distance = Vector3.Distance(eye, chest);
             if (distance < nearest) (any, nearest) = (enemy, distance);
-            if (distance < nearestSeen && !LXSafeZone.InOwnBase(enemy) && Clear(eye, chest, me, enemy)) (seen, nearestSeen) = (enemy, distance);
+            if (distance < nearestSeen && !LXSafeZone.InOwnBase(enemy) && Clear(eye, chest, me, enemy))
+                (seen, nearestSeen) = (enemy, distance);
         }
         clear = seen;
         // on his way he doesn't change his mind

@@ -119,7 +119,8 @@ public sealed class LinkTests : WithHost
         anna.Send(49, static body => body.Write((byte)77));
         anna.Send(49, static body => body.Write((byte)LXEmote.Kind.Peace));
         Until(() => borys.Last(134) != null);
-        Assert.Equal([(byte)LXNet.HostIdOf(soldier), 0, (byte)LXEmote.Kind.Peace], Assert.Single(borys.Heard, static heard => heard.Type == 134).Body);
+        Assert.Equal([(byte)LXNet.HostIdOf(soldier), 0, (byte)LXEmote.Kind.Peace],
+            Assert.Single(borys.Heard, static heard => heard.Type == 134).Body);
         Assert.True(LXEmote.Holstering(soldier));
         Seconds(11);
         Assert.False(LXEmote.Holstering(soldier));

@@ -42,7 +42,8 @@ public sealed class SentInputTests : WithHost
         me.SemiAuto = true;
         var now = new LXInput
         {
-            Move = new(0.5f, 0, -1), AimPoint = new(1, 2, 3), Run = true, Aim = true, Fire = true, FirstPerson = true, Lean = -1, Throttle = 0.5f, Steer = -2, SeatTo = 3,
+            Move = new(0.5f, 0, -1), AimPoint = new(1, 2, 3), Run = true, Aim = true, Fire = true, FirstPerson = true, Lean = -1,
+            Throttle = 0.5f, Steer = -2, SeatTo = 3,
         };
         LXNet.HearInput(player, new LXNet.PacketReader().Take(LXNet.WriteInput(now, me, eye)[1..]));
         Assert.Equal(now with { Steer = -1 }, player.Pending);
@@ -57,7 +58,8 @@ public sealed class SentInputTests : WithHost
     [Theory]
     [InlineData(0, 0, 0, 1, 0xE0080200)]
     [InlineData(0, 0.7071068f, 0, 0.7071068f, 0x600803FF)]
-    public void ARotationHasFourBytes(float x, float y, float z, float w, uint packed) => Assert.Equal(packed, LXNet.PackQuat(new(x, y, z, w)));
+    public void ARotationHasFourBytes(float x, float y, float z, float w, uint packed) =>
+        Assert.Equal(packed, LXNet.PackQuat(new(x, y, z, w)));
 
     [Fact]
     public void PackedRotationsAreOffByLessThanAQuarterOfADegree()

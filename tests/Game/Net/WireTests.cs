@@ -97,7 +97,8 @@ public sealed class WireTests : InWorld
 
 public sealed class SquadTests : WithHost
 {
-    static void Ask(LXPlayer player, LXNet.Writer body) => LXSquads.ServerRequest(player, new LXNet.PacketReader().Take(LXNet.Framed(70, body)[3..]));
+    static void Ask(LXPlayer player, LXNet.Writer body) =>
+        LXSquads.ServerRequest(player, new LXNet.PacketReader().Take(LXNet.Framed(70, body)[3..]));
 
     static void Create(LXPlayer player, string name, byte tape = 0) => Ask(player, body =>
     {
@@ -116,7 +117,8 @@ public sealed class SquadTests : WithHost
         Create(all[0], "  [Wolves]- 1 ", 7);
         Create(all[1], "Bears");
         Create(all[2], "x");
-        Assert.Equal([(1, "Wolves- 1", 2, 1), (2, "Bears", 0, 2)], LXSquads.All.Select(static squad => (squad.Num, squad.Name, squad.Tape, squad.Leader)));
+        Assert.Equal([(1, "Wolves- 1", 2, 1), (2, "Bears", 0, 2)],
+            LXSquads.All.Select(static squad => (squad.Num, squad.Name, squad.Tape, squad.Leader)));
 
         foreach (var player in all) Follow(player, 1);
         Assert.Equal(LXSquads.Max, LXSquads.Count(0, 1));
