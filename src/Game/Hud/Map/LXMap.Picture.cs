@@ -85,10 +85,11 @@ public sealed partial class LXMap
             // soldiers have their signs, and the enemy's are not to be found here
             eye.Layers = ~(1u << LXSkeleton.Layer);
         }
-        // on a map it is always a clear noon
+        // on a map it is always a clear noon, and nobody sees how rough the soil is
         var air = Surroundings.Scene;
-        var fog = air.Fog;
+        var (fog, rough) = (air.Fog, air.Get("_LXGroundCheap"));
         air.Fog = FogKind.None;
+        air.Set("_LXGroundCheap", 1);
         LXWeather.BeginMapRender();
         try
         {
@@ -98,6 +99,7 @@ public sealed partial class LXMap
         {
             LXWeather.EndMapRender();
             air.Fog = fog;
+            air.Set("_LXGroundCheap", rough);
         }
     }
 
