@@ -42,15 +42,10 @@ public sealed class TrenchesStage : Stage
                 var at = LXField.Along(way, length * part, out var toward);
                 Stand(at, toward, pitch);
                 yield return Wait.Seconds(0.1);
-                // while far trees are being painted there are more
-                var calls = int.MaxValue;
-                for (var frame = 0; frame < 30; frame++)
-                {
-                    yield return null;
-                    calls = Math.Min(calls, Counters.Draws);
-                }
-                most = Math.Max(most, calls);
+                // the first one also paints what is seen of far trees
                 yield return Picture($"{map}-{name}");
+                yield return Picture($"{map}-{name}");
+                most = Math.Max(most, Counters.Draws);
             }
             (LXWeather.TestSky, LXWeather.TestTime) = ((int)LXWeather.Sky.Rain, FirstLight);
             yield return Wait.Seconds(0.6);
