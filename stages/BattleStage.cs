@@ -106,8 +106,7 @@ public sealed class BattleStage : Stage
                     if (grenade.Due - Time.Now is > 2 and <= 3)
                         Grenades++;
                 foreach (var soldier in LXBrain.All)
-                    if (!soldier.Alive) ways.Remove(soldier);
-                    else
+                    if (soldier.Alive)
                     {
                         Seconds++;
                         if (IsLost(soldier)) Lost++;
@@ -126,9 +125,11 @@ public sealed class BattleStage : Stage
         {
             var left = (soldier.Objective - soldier.Here).Flat.Length();
             var way = ways.GetValueOrDefault(soldier);
-            if (soldier.Current != LXBrain.Mode.Advance || way.Goal != soldier.Objective || left < way.Left - 2 || left < 15)
+            // much farther than before: he has begun a new life
+            if (soldier.Current != LXBrain.Mode.Advance || way.Goal != soldier.Objective || left < way.Left - 2 || left > way.Left + 30 || left < 15)
                 ways[soldier] = way = (soldier.Objective, left, Time.Now);
-            if (Time.Now - way.Since is >= LostSeconds and < LostSeconds + 1.1) Console.WriteLine($"   lost: {soldier.Diag} at {LXTrenchField.UV(soldier.Here)}");
+            if (Time.Now - way.Since is >= LostSeconds and < LostSeconds + 1.1)
+                Console.WriteLine($"   lost: {soldier.Diag} at {LXTrenchField.UV(soldier.Here)}");
             return Time.Now - way.Since >= LostSeconds;
         }
 

@@ -196,7 +196,7 @@ public sealed partial class LXField
             var trunk = wide < 4;
             var close = Blocked(at, way, DuckHeight, CoverReach);
             var low = !Blocked(at, way, StandHeight, RimReach);
-            if (trunk && (low || !close)) continue;
+            if (trunk && (low || !close || !Thick(at, way))) continue;
             // he must see past it: over the low one, around the corner of the high one
             if (low ? Blocked(at, way, StandHeight, FieldOfFire) : !close || !SeesAround(at, way)) continue;
 
@@ -205,6 +205,13 @@ public sealed partial class LXField
             if (best is not { } known || worth > known.Worth) best = new Shelter(i, j, way, low, trunk, worth);
         }
         return best;
+    }
+
+    /// <summary>A flagpole hides nobody.</summary>
+    bool Thick(Vector3 at, int way)
+    {
+        var aside = Vector3.Cross(Vector3.UnitY, Toward(way)) * 0.1f;
+        return Blocked(at + aside, way, StandHeight, CoverReach) && Blocked(at - aside, way, StandHeight, CoverReach);
     }
 
     bool SeesAround(Vector3 at, int way)

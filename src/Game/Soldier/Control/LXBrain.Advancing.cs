@@ -53,7 +53,7 @@ public sealed partial class LXBrain
         }
         if (Marches())
         {
-            (orders.Hunch, orders.Speed) = (0.2f, Body.RunSpeed * 0.85f * PaceVar);
+            (orders.Hunch, orders.Speed) = (0.2f, Body.RunSpeed * PaceVar);
             Steer(Objective, ref orders);
             return;
         }
