@@ -87,9 +87,11 @@ public sealed class BattleStage : Stage
                 var (side, row) = (i % 2, i / 2);
                 var (away, back) = (48 + row % 4 * 5f, side == 0 ? -1 : 1);
                 var role = row % 8 == 0 ? LXBrain.Role.Medic : LXBrain.Role.Rifleman;
-                // nobody begins in a house
-                while (Physics.Ray(Start(), Vector3.UnitY, 40, out _, LXSoldierBody.GroundMask) && away < 100) away += 2;
-                if (LXBattle.Instance!.Spawn(side, Start(), role) is not { } soldier) continue;
+                // nobody begins in a house, or on one that came down
+                Vector3 start;
+                while ((!Nav.Nearest(Start(), 1, out start) || Physics.Ray(start + Vector3.UnitY, Vector3.UnitY, 40, out _, LXSoldierBody.GroundMask))
+                    && away < 100) away += 2;
+                if (LXBattle.Instance!.Spawn(side, start, role) is not { } soldier) continue;
                 Vector3 Start() => LXTrenchField.OnGround(LXTrenchField.Mid + back * away, (row - Men / 2f) * 5);
                 soldier.RosterIndex = row;
             }

@@ -21,7 +21,7 @@ public sealed partial class LXField
     const float Apart = 3.5f, AroundPoint = 45;
 
     /// <summary>On large maps there is one for so many square metres.</summary>
-    const float CoverArea = 220;
+    const float CoverArea = 160;
 
     /// <summary>Where there are fewer, thick trees must do. They protect from straight ahead only.</summary>
     const int FewCovers = 450;
