@@ -43,7 +43,7 @@ static class PublicHouses
         house.Block(Stone, new(-wide / 2 - 0.06f, -House.Foundation, -deep / 2 - 0.06f),
             new(wide / 2 + 0.06f, Block.Socle - 0.02f, deep / 2 + 0.06f), solid: true);
         for (var i = 0; i < 6; i++)
-            house.Block("concrete steps|concrete", new(-stepsWide / 2 - i * 0.1f, -House.Foundation, stepsFrom - 0.1f),
+            house.Block("concrete steps|concrete", new(-stepsWide / 2 - i * 0.1f, -House.Foundation, deep / 2),
                 new(stepsWide / 2 + i * 0.1f, Block.Socle - 0.03f - i * 0.15f, stepsFrom + i * 0.34f), solid: true);
     }
 
