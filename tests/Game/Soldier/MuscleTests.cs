@@ -72,6 +72,21 @@ public sealed class MuscleTests : InWorld, IDisposable
     }
 
     [Theory]
+    [InlineData(5, LXBodyPhase.Staggering)]
+    [InlineData(40, LXBodyPhase.Falling)]
+    public void A_crate_that_is_thrown_at_him_weighs(float kilograms, LXBodyPhase expected)
+    {
+        // who has only just appeared feels no knocks
+        Seconds(1);
+        var crate = new Node("crate") { Position = new Vector3(0, 1.2f, -1.2f) };
+        crate.Add<BoxCollider>().Size = Vector3.One * 0.5f;
+        var body = crate.Add<Body>();
+        (body.Mass, body.Velocity) = (kilograms, new Vector3(0, 1, 6));
+        for (var i = 0; i < 50 && soldier.Body.Phase == LXBodyPhase.Walking; i++) Frames();
+        Assert.Equal(expected, soldier.Body.Phase);
+    }
+
+    [Theory]
     [InlineData(0.4f, false, false, LXSoldierBody.Knocked.Aside)]
     [InlineData(1, false, false, LXSoldierBody.Knocked.Aside)]
     [InlineData(1.3f, false, false, LXSoldierBody.Knocked.Down)]

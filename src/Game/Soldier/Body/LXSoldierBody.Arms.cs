@@ -41,6 +41,8 @@ public sealed partial class LXSoldierBody
             var elbow = new Vector3((LXBodyPlan.ArmSide - LXBodyPlan.ShoulderSide) * sx, LXBodyPlan.Elbow - LXBodyPlan.Shoulder, 0);
             var hand = LXBodyPlan.HandAt(sx) - new Vector3(LXBodyPlan.ArmSide * sx, LXBodyPlan.Elbow, 0);
             hanging[side] = chest * pose.Turns[LXMoveLib.UpperArm + side] * elbow + chest * pose.Turns[LXMoveLib.Forearm + side] * hand;
+            // beside the thigh, not behind it: his vest holds the arm out
+            hanging[side].Z += 0.05f;
         }
     }
 
