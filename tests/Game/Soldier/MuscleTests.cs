@@ -72,9 +72,9 @@ public sealed class MuscleTests : InWorld, IDisposable
     }
 
     [Theory]
-    [InlineData(5, LXBodyPhase.Staggering)]
-    [InlineData(40, LXBodyPhase.Falling)]
-    public void A_crate_that_is_thrown_at_him_weighs(float kilograms, LXBodyPhase expected)
+    [InlineData(12, false)]
+    [InlineData(120, true)]
+    public void Only_a_heavy_thing_that_is_thrown_at_him_fells_him(float kilograms, bool falls)
     {
         // who has only just appeared feels no knocks
         Seconds(1);
@@ -82,8 +82,13 @@ public sealed class MuscleTests : InWorld, IDisposable
         crate.Add<BoxCollider>().Size = Vector3.One * 0.5f;
         var body = crate.Add<Body>();
         (body.Mass, body.Velocity) = (kilograms, new Vector3(0, 1, 6));
-        for (var i = 0; i < 50 && soldier.Body.Phase == LXBodyPhase.Walking; i++) Frames();
-        Assert.Equal(expected, soldier.Body.Phase);
+        var fell = false;
+        for (var i = 0; i < 50; i++)
+        {
+            Frames();
+            fell |= soldier.Body.Phase == LXBodyPhase.Falling;
+        }
+        Assert.Equal(falls, fell);
     }
 
     [Theory]

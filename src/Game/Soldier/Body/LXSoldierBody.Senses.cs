@@ -57,18 +57,29 @@ public sealed partial class LXSoldierBody
 
     // ---- knocks ----
 
+    /// <summary>Seconds in which one thing reaches several parts of him, and after which the next knock counts.</summary>
+    const float OneBlow = 0.1f, Between = 0.5f;
+
+    /// <summary>The change of his speed by the blow that he is taking, in metres a second, and until when it lasts.</summary>
+    float knock, blowUntil;
+
     /// <summary>Something ran into him. Clips hold him upright, so it matters only while physics has him.</summary>
     void OnBump(in Contact contact)
     {
-        if (Body.Dead || Animated || age < MathF.Max(bumpsFrom, 1) || Phase is LXBodyPhase.Falling or LXBodyPhase.OnGround) return;
+        if (Body.Dead || Animated || age < 1 || Phase is LXBodyPhase.Falling or LXBodyPhase.OnGround) return;
+        if (age >= blowUntil)
+        {
+            if (age < bumpsFrom) return;
+            (knock, blowUntil) = (0, age + OneBlow);
+        }
         var speed = contact.Velocity.Length();
         if (contact.Other.Owner is LXBone bone && (bone.Owner == Body || (Played && (!bone.Owner.Dead || speed <= 6)))) return;
 
-        // the change of his speed, in metres a second
-        var knock = contact.Impulse.Length() / Body.TotalMass;
-        if (knock < 0.2f || speed < 2.5f) return;
-        if (knock < 6 && (contact.Other.Body is not { Kinematic: false } thing || thing.Velocity.Length() < 2)) return;
-        bumpsFrom = age + 0.5f;
+        var push = contact.Impulse.Length() / Body.TotalMass;
+        if (speed < 2.5f || push < 6 && (contact.Other.Body is not { Kinematic: false } thing || thing.Velocity.Length() < 2)) return;
+        knock += push;
+        if (knock < 0.2f) return;
+        bumpsFrom = age + Between;
         hitDip = MathF.Max(hitDip, Math.Clamp(0.04f * knock, 0.015f, 0.06f));
 
         switch (After(knock, Played, IsRecovering))

@@ -124,7 +124,7 @@ public sealed partial class LXSoldierBody : Component
         Health = 100;
         StepsTaken = 0;
         (smoothVelocity, requestedVelocity, shove) = (Vector3.Zero, Vector3.Zero, Vector3.Zero);
-        phaseTime = age = bumpsFrom = hitDip = patrolPause = nextLook = 0;
+        phaseTime = age = bumpsFrom = blowUntil = hitDip = patrolPause = nextLook = 0;
         paceJitter = Range(0.92f, 1.08f);
         patrolDirection = spawn.X < 0 ? 1 : -1;
         routeIndex = Route.Length == 0 ? 0 : Array.IndexOf(Route, Route.MinBy(point => Vector3.DistanceSquared(point, spawn)));
