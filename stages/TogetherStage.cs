@@ -19,8 +19,11 @@ public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.0
         yield return null;
         Check(LXWelcome.Open, "nobody greets him");
         yield return Picture("greeted");
-        Inject.Click(new Vector2(265, 540 - 479) * (Window.Height / 540f));
-        yield return Wait.Real(0.3);
+        for (var tries = 0; tries < 5 && !LXWelcome.Never; tries++)
+        {
+            Inject.Click(new Vector2(265, 540 - 479) * (Window.Height / 540f));
+            for (var patience = Time.Real + 2; !LXWelcome.Never && Time.Real < patience;) yield return null;
+        }
         Check(LXWelcome.Never, "he can't do without the greeting");
         LXWelcome.Close();
         for (var until = Time.Real + 1; Time.Real < until;)
