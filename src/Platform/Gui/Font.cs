@@ -61,7 +61,8 @@ public sealed class Font
             }
             var face = SKFontManager.Default.MatchFamily(family);
             // some systems answer with another family when they have none of that name
-            if (face == null || !IsOf(family, face)) face = fetched.Value.Find(other => IsOf(family, other));
+            if (face == null || !IsOf(family, face)) face = fetched.Value.Where(other => IsOf(family, other))
+                .MinBy(static other => (other.IsItalic ? 1000 : 0) + Math.Abs(other.FontWeight - 500));
             var found = face != null ? new Font(face) : null;
             systemFonts[family] = found;
             if (found != null) return found;

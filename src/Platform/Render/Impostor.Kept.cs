@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 
@@ -52,12 +53,18 @@ sealed partial class Impostor
             foreach (var (_, texture) in material.Textures.OrderBy(static one => one.Key, StringComparer.Ordinal))
             {
                 if (!texture) continue;
-                sum.AppendData(texture!.Pixels);
-                if (!texture.Waits) texture.LetGo();
+                sum.AppendData(sums.GetValue(texture!, SumOf));
             }
         }
         return sum.GetHashAndReset();
     }
+
+    /// <summary>Twenty trees share a bark.</summary>
+    static readonly ConditionalWeakTable<Texture, byte[]> sums = [];
+
+    /// <summary>A file says what is in it without being unpacked.</summary>
+    static byte[] SumOf(Texture texture) =>
+        SHA256.HashData(texture is { Read: true, Version: 0, File: { } file } && File.Exists(file) ? File.ReadAllBytes(file) : texture.Pixels);
 
     /// <summary>False: they must be taken.</summary>
     bool ShowKept()

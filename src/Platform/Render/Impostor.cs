@@ -94,11 +94,17 @@ sealed partial class Impostor
     }
 
     /// <summary>Takes one picture of a thing that lacks some. False: there is no such thing left.</summary>
-    public static bool TakeNext()
+    /// <param name="patient">Nobody needs them yet: those that are still looked for on the disk come later.</param>
+    public static bool TakeNext(bool patient = false)
     {
         lock (all)
         {
             if (waiting.Count == 0) return false;
+            if (patient && waiting.FindIndex(static one => one.kept is not { IsCompleted: false }) is var found)
+            {
+                if (found < 0) return true;
+                (waiting[found], waiting[^1]) = (waiting[^1], waiting[found]);
+            }
             var impostor = waiting[^1];
             if (impostor.taken == 0 && impostor.ShowKept())
             {

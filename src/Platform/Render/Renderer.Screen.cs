@@ -60,7 +60,7 @@ public static unsafe partial class Renderer
     {
         if (Engine.Headless) return false;
         BeginDrawing(gathers: false);
-        var did = Impostor.TakeNext();
+        var did = Impostor.TakeNext(patient: true);
         EndDrawing();
         return did;
     }
