@@ -4,7 +4,7 @@ namespace Lorvex.Art;
 static class Heaps
 {
     /// <summary>Dug not long ago: mostly earth, with some mud and stones in it, and nearly dry.</summary>
-    static readonly Vector4 soil = new(0.45f, 0.95f, 0.2f, 0.88f);
+    static readonly Vector4 soil = new(0.7f, 0.75f, 0.12f, 0.95f);
 
     /// <param name="Long">Metres along z.</param>
     readonly record struct Size(float Wide, float High, float Long);

@@ -9,6 +9,9 @@ public sealed partial class LXField
     /// <summary>Metres around the mouth of a ramp without a bank.</summary>
     const float WayIn = 2.6f;
 
+    /// <summary>The earth on a shelter's roof reaches so far from its middle: it lies on level ground.</summary>
+    const float RoofReach = 4.4f;
+
     void ThrowUpBanks()
     {
         KitDistBuild();
@@ -80,7 +83,8 @@ public sealed partial class LXField
                 var away = kitDist[at];
                 if (away is < near or > foot || dugMask![at]) continue;
                 var (u, v) = (uMin + Cell * i, vMin + Cell * j);
-                if (OnRoad(u, v, 0.8f) || NearHouse(u, v, 0.5f) || dugEnds.Exists(end => DetVec2.Distance(end, new(u, v)) < WayIn)) continue;
+                if (OnRoad(u, v, 0.8f) || NearHouse(u, v, 0.5f) || dugEnds.Exists(end => DetVec2.Distance(end, new(u, v)) < WayIn)
+                    || dugShelters.Exists(shelter => DetVec2.Distance(shelter.At, new(u, v)) < RoofReach)) continue;
                 var bank = Smooth.Step(away < crest ? (away - near) / (crest - near) : (foot - away) / (foot - crest));
                 var (coarse, fine) = (Perlin.Noise(0.55f * u + 31.7f, 0.55f * v + 12.3f), Perlin.Noise(2.3f * u + 5.1f, 2.3f * v + 77.9f));
                 var height = bank * (0.3f * coarse + 0.22f + 0.1f * (fine - 0.5f));
