@@ -65,6 +65,12 @@ public sealed partial class LXBrain
         Count.Stuck++;
         // he can't pull him any farther: he is treated where he lies
         if (stuckCount > 1 && LXHealth.Dragging(this)) safeSpot = here;
+        // and to that cover he doesn't come: another will do
+        if (stuckCount > 1 && cover && !AtCover)
+        {
+            Forsake();
+            bounding = false;
+        }
 
         var aside = Vector3.Cross(ahead, Vector3.UnitY) * (Chance.Next(2) == 0 ? 1 : -1);
         var back = stuckCount > 2;

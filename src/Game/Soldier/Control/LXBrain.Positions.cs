@@ -21,7 +21,7 @@ public sealed partial class LXBrain
     /// <summary>A place at the parapet of a trench is worth so many metres more on foot.</summary>
     const float StepWorth = 8;
 
-    /// <summary>From there he saw somebody and couldn't shoot at him: it is no place for a while.</summary>
+    /// <summary>From there he saw somebody and couldn't shoot at him, or he didn't get there: it is no place for a while.</summary>
     const double BlindSeconds = 20;
 
     LXCover? cover, blindCover;
@@ -56,7 +56,7 @@ public sealed partial class LXBrain
         {
             var way = place.Position - here;
             var away = way.Flat.Length();
-            if (away > radius || (place == blindCover && Time.Now < blindUntil) || !place.Protects(foe) || (place.Position - foe).Flat.Length() < TooNearCover) return float.MaxValue;
+            if (away > radius || !place.Protects(foe) || (place.Position - foe).Flat.Length() < TooNearCover) return float.MaxValue;
             var worth = place.FireStep ? StepWorth : 0;
             return away + 1.1f * MathF.Max(0, Vector3.Dot(way, toFoe)) + 3 * MathF.Abs(way.Y) - worth;
         });
@@ -68,7 +68,7 @@ public sealed partial class LXBrain
         var (best, lowest) = ((LXCover?)null, float.MaxValue);
         foreach (var place in LXCover.All)
         {
-            if (!place.FreeFor(this)) continue;
+            if (!place.FreeFor(this) || (place == blindCover && Time.Now < blindUntil)) continue;
             var cost = costOf(place);
             if (cost < lowest) (best, lowest) = (place, cost);
         }
