@@ -18,6 +18,9 @@ static unsafe class SunShadow
     public static readonly Matrix4x4[] WorldToShadow = new Matrix4x4[Most];
     public static readonly float[] Reach = new float[Most];
 
+    /// <summary>How much of a thing's detail its shadow needs, near the eye and further away.</summary>
+    const float NearDetail = 0.5f, FarDetail = 0.12f;
+
     /// <summary>How many there are for the camera that draws now; 0 = no shadows.</summary>
     public static int Cascades { get; private set; }
 
@@ -72,8 +75,10 @@ static unsafe class SunShadow
             gl.BindFramebuffer(FramebufferTarget.Framebuffer, frames[i]);
             gl.Clear(ClearBufferMask.DepthBufferBit);
             view.Rehearses = Rehearsal.Runs && !camera.Target;
-            view.Least = camera.Orthographic ? 0 : Renderer.LeastShadow;
-            view.Begin(eye, worldToClip, camera.Layers, forShadow: true, camera.Zoom, camera.Detail * Quality.Detail * 0.5f);
+            // behind the first stretch a shadow's edge is too coarse to tell the shapes of leaves
+            var detail = i == 0 ? NearDetail : FarDetail;
+            view.Least = camera.Orthographic ? 0 : Renderer.LeastShadow * detail / NearDetail;
+            view.Begin(eye, worldToClip, camera.Layers, forShadow: true, camera.Zoom, camera.Detail * Quality.Detail * detail);
             Counters.Own(true);
             Visible.AddTo(view);
             Counters.Own(false);
