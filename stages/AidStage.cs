@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Lorvex.Stages;
 
-/// <summary>Two comrades on two machines: one is shot, the other drags him away, straps his leg and gets him up. Then a shell hurts both.</summary>
+/// <summary>
+/// Two comrades on two machines: one is shot, the other drags him away, straps his leg and gets him up. Then a shell hurts both.
+/// </summary>
 public sealed class AidStage() : OnlineStage(bots: 0, delay: 50, loss: 0.05, comrades: true)
 {
     public override string Shows => "two machines: a comrade is dragged and treated, and what an explosion tears off is gone on both";
@@ -39,7 +41,8 @@ public sealed class AidStage() : OnlineStage(bots: 0, delay: 50, loss: 0.05, com
         Check(LXHealth.MenuOpen && LXHealth.AllyState(LXNet.PuppetIdOf(he)) is { Wounded: true }, "his wounds aren't seen");
         yield return Picture("3-his-wounds");
         LXHealth.CloseMenu();
-        foreach (var (zone, item) in new[] { (LXHealth.LeftLeg, LXHealth.Item.Tourniquet), (LXHealth.RightLeg, LXHealth.Item.Bandage), (LXHealth.RightArm, LXHealth.Item.Bandage) })
+        foreach (var (zone, item) in new[] { (LXHealth.LeftLeg, LXHealth.Item.Tourniquet), (LXHealth.RightLeg, LXHealth.Item.Bandage),
+            (LXHealth.RightArm, LXHealth.Item.Bandage) })
         {
             LXHealth.Send(LXHealth.Wish.Treat, LXNet.PuppetIdOf(he), zone, item);
             for (var patience = Time.Real + 3; !LXHealth.Mine.Treating && Time.Real < patience;) yield return LookAt(he, 0.1);
@@ -49,7 +52,8 @@ public sealed class AidStage() : OnlineStage(bots: 0, delay: 50, loss: 0.05, com
         }
         for (var patience = Time.Real + 5; LXHealth.IsDown(he) && Time.Real < patience;) yield return LookAt(he, 0.1);
         Check(!LXHealth.IsDown(he), "he stays down");
-        Check(LXHealth.Mine is { Tourniquets: 1, Bandages: 3 }, $"{LXHealth.Mine.Tourniquets} tourniquets and {LXHealth.Mine.Bandages} bandages are left");
+        Check(LXHealth.Mine is { Tourniquets: 1, Bandages: 3 },
+            $"{LXHealth.Mine.Tourniquets} tourniquets and {LXHealth.Mine.Bandages} bandages are left");
         yield return LookAt(he, 3);
         yield return Picture("5-on-his-feet");
 

@@ -41,7 +41,8 @@ static class AllStages
     static string PlayOne(string name, string folder)
     {
         var watch = Stopwatch.StartNew();
-        var start = new ProcessStartInfo(Environment.ProcessPath!, [.. Host(), name, "--shots", folder, "-lxdata", Path.Combine(folder, "data")])
+        var start = new ProcessStartInfo(Environment.ProcessPath!,
+            [.. Host(), name, "--shots", folder, "-lxdata", Path.Combine(folder, "data")])
         {
             RedirectStandardOutput = true,
             RedirectStandardError = true,
@@ -66,7 +67,8 @@ static class AllStages
     }
 
     // started by "dotnet Lorvex.Stages.dll" the host needs the program's name, started as a program it doesn't
-    static string[] Host() => Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet" ? [typeof(AllStages).Assembly.Location] : [];
+    static string[] Host() => Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet"
+        ? [typeof(AllStages).Assembly.Location] : [];
 
     static bool IsBlank(string file)
     {

@@ -59,7 +59,8 @@ public sealed class ArmouryStage : Stage
     {
         columns = Math.Min(columns, (int)MathF.Ceiling(MathF.Sqrt(shown.Count)));
         var rows = (shown.Count + columns - 1) / columns;
-        for (var i = 0; i < shown.Count; i++) shown[i].Eye.Viewport = new Vector4((float)(i % columns) / columns, 1 - (i / columns + 1f) / rows, 1f / columns, 1f / rows);
+        for (var i = 0; i < shown.Count; i++)
+            shown[i].Eye.Viewport = new Vector4((float)(i % columns) / columns, 1 - (i / columns + 1f) / rows, 1f / columns, 1f / rows);
     }
 
     void Look(int i, Vector3 from, Vector3 to, float lens)
@@ -94,7 +95,8 @@ public sealed class ArmouryStage : Stage
         {
             var (weapon, kit, _, _) = shown[i];
             var (rear, ahead) = (kit.RearSight, Vector3.Normalize(kit.FrontSight - kit.RearSight));
-            Look(i, rear - ahead * (weapon.Class == LXWeaponClass.Pistol ? ArmsLength : EyeRelief), rear + ahead, weapon.Class == LXWeaponClass.Pistol ? 24 : 40);
+            Look(i, rear - ahead * (weapon.Class == LXWeaponClass.Pistol ? ArmsLength : EyeRelief), rear + ahead,
+                weapon.Class == LXWeaponClass.Pistol ? 24 : 40);
         }
     }
 
@@ -116,7 +118,9 @@ public sealed class ArmouryStage : Stage
         HalfFromTheFront();
         yield return Picture("corner");
         if (Switches.Text("-lxshow") != null)
-            foreach (var (name, from, to) in new[] { ("close", new Vector3(0.3f, 0.17f, 0.24f), new Vector3(0, 0.04f, 0.07f)), ("left", new Vector3(-0.4f, 0.25f, 0.0f), new Vector3(0, 0.04f, 0.12f)), ("hip", new Vector3(-0.13f, 0.2f, -0.24f), new Vector3(-0.08f, 0.08f, 0.5f)) })
+            foreach (var (name, from, to) in new[] { ("close", new Vector3(0.3f, 0.17f, 0.24f), new Vector3(0, 0.04f, 0.07f)),
+                ("left", new Vector3(-0.4f, 0.25f, 0.0f), new Vector3(0, 0.04f, 0.12f)),
+                ("hip", new Vector3(-0.13f, 0.2f, -0.24f), new Vector3(-0.08f, 0.08f, 0.5f)) })
             {
                 // pistols fill their frame too
                 for (var i = 0; i < shown.Count; i++) Look(i, from, to, MathF.Min(55, 18 + 60 * shown[i].Room.Size.Z));
@@ -130,6 +134,7 @@ public sealed class ArmouryStage : Stage
             for (var i = 0; i < shown.Count; i++) Look(i, new Vector3(-0.13f, -0.30f, 0.04f), new Vector3(0, 0.02f, 0.08f), 38);
             yield return Picture("empty");
         }
-        Result = $"{shown.Count} weapons, {shown.Sum(one => one.Kit.Pieces.Sum(piece => piece.Mesh.Parts.Sum(part => part.Length))) / 3 / Math.Max(shown.Count, 1)} triangles on average";
+        Result =
+            $"{shown.Count} weapons, {shown.Sum(one => one.Kit.Pieces.Sum(piece => piece.Mesh.Parts.Sum(part => part.Length))) / 3 / Math.Max(shown.Count, 1)} triangles on average";
     }
 }

@@ -11,17 +11,22 @@ public sealed class AttachmentsStage : Stage
     /// <summary>Metres between weapons, so that nobody gets into another's frame.</summary>
     const float Apart = 30;
 
-    /// <summary>Metres that the eye is behind a sight, that a foot may stand off what it is fixed to, and that must be free around the line of sight.</summary>
+    /// <summary>
+    /// Metres that the eye is behind a sight, that a foot may stand off what it is fixed to, and
+    /// that must be free around the line of sight.
+    /// </summary>
     const float EyeRelief = 0.09f, WidestGap = 0.006f, Free = 0.004f;
 
     static readonly Color background = new(0.5f, 0.51f, 0.5f);
 
-    static readonly (char Letter, string Name)[] optics = [('r', "red dot"), ('h', "holographic"), ('a', "acog"), ('i', "reap"), ('k', "aimpoint"), ('p', "1p29")];
+    static readonly (char Letter, string Name)[] optics = [('r', "red dot"), ('h', "holographic"), ('a', "acog"), ('i', "reap"),
+        ('k', "aimpoint"), ('p', "1p29")];
 
     readonly List<(LXWeaponDef Weapon, Node Model, Camera Eye)> shown = [];
     float widest;
 
-    public override string Shows => "every sight, silencer, brake, grip and lamp on the weapons that take it, and the view through the sights";
+    public override string Shows =>
+        "every sight, silencer, brake, grip and lamp on the weapons that take it, and the view through the sights";
 
     public override void Build()
     {
@@ -32,7 +37,8 @@ public sealed class AttachmentsStage : Stage
         (paper.Clear, paper.Background, paper.Layers, paper.Depth) = (CameraClear.Color, background, 0, -1);
 
         var asked = Switches.Text("-lxshow")?.Split(',');
-        foreach (var weapon in LXWeaponList.All.Where(weapon => asked?.Contains(weapon.Id) ?? weapon is { Launcher: false, Sight: not LXSight.Scope }))
+        foreach (var weapon in LXWeaponList.All.Where(weapon => asked?.Contains(weapon.Id)
+            ?? weapon is { Launcher: false, Sight: not LXSight.Scope }))
         {
             var model = new Node(weapon.Id) { Position = new(shown.Count * Apart, 0, 0) };
             LXWeaponModel.Build(model, weapon.Kit);
@@ -43,7 +49,8 @@ public sealed class AttachmentsStage : Stage
         }
         var columns = (int)MathF.Ceiling(MathF.Sqrt(shown.Count * 0.8f));
         var rows = (shown.Count + columns - 1) / columns;
-        foreach (var (i, one) in shown.Index()) one.Eye.Viewport = new Vector4(i % columns / (float)columns, 1 - (i / columns + 1f) / rows, 1f / columns, 1f / rows);
+        foreach (var (i, one) in shown.Index())
+            one.Eye.Viewport = new Vector4(i % columns / (float)columns, 1 - (i / columns + 1f) / rows, 1f / columns, 1f / rows);
         Sideways();
     }
 
@@ -88,7 +95,8 @@ public sealed class AttachmentsStage : Stage
     void Measure(LXWeaponDef weapon, Node model, Node sight)
     {
         foreach (var aside in new[] { new Vector2(0, 0), new(Free, 0), new(-Free, 0), new(0, -Free), new(0, Free) })
-            Check(!Physics.Ray(sight.Position + new Vector3(aside, 0), Vector3.UnitZ, 2, out _), $"{weapon}: something stands in the line of {sight.Name}");
+            Check(!Physics.Ray(sight.Position + new Vector3(aside, 0), Vector3.UnitZ, 2, out _),
+                $"{weapon}: something stands in the line of {sight.Name}");
         // what hangs at the side of the receiver has its foot there
         if (model.Child("LX rail") != null || sight.Name == "LX 1p29") return;
         var body = Bounds.None;
@@ -108,7 +116,8 @@ public sealed class AttachmentsStage : Stage
         {
             var room = Bounds.None;
             foreach (var renderer in model.GetAllBelow<MeshRenderer>()) room.Add(renderer.WorldBounds);
-            (eye.Orthographic, eye.OrthographicSize) = (true, MathF.Max(room.Size.Z * 0.52f / (eye.PixelViewport.Z / eye.PixelViewport.W), room.Size.Y * 0.52f));
+            (eye.Orthographic, eye.OrthographicSize) =
+                (true, MathF.Max(room.Size.Z * 0.52f / (eye.PixelViewport.Z / eye.PixelViewport.W), room.Size.Y * 0.52f));
             eye.Node.SetPose(room.Centre + new Vector3(3, 0, 0), Rotations.Look(-Vector3.UnitX));
         }
     }

@@ -24,8 +24,11 @@ sealed class BattleReadouts : Component
     static readonly string[] points = ["N", "NE", "E", "SE", "S", "SW", "W", "NW"];
     static readonly string[] keys = ["R", "B", "G", "4", "X", "M", "ALT", "TAB"];
     static readonly string[] actions = ["Reload", "Fire mode", "Smoke", "Bandage", "Drone", "Map", "Cursor", "HUD"];
-    static readonly string[] soldiers = ["Бондар", "Савченко", "Shepard", "Ткач", "Kovalenko", "Гриценко", "Мельник", "Rusnak", "Лисенко", "Дорош"];
-    static readonly string[] kills = ["<color=#6ea0ff>Савченко</color>   AK-74   <color=#ff7a70>Орлов</color>", "<color=#ff7a70>Громов</color>   FPV   <color=#6ea0ff>Ткач</color>", "<color=#6ea0ff>Kovalenko</color>   RPG-7   <color=#ff7a70>Зайцев</color>"];
+    static readonly string[] soldiers = ["Бондар", "Савченко", "Shepard", "Ткач", "Kovalenko", "Гриценко", "Мельник",
+        "Rusnak", "Лисенко", "Дорош"];
+    static readonly string[] kills = ["<color=#6ea0ff>Савченко</color>   AK-74   <color=#ff7a70>Орлов</color>",
+        "<color=#ff7a70>Громов</color>   FPV   <color=#6ea0ff>Ткач</color>",
+        "<color=#6ea0ff>Kovalenko</color>   RPG-7   <color=#ff7a70>Зайцев</color>"];
     readonly string[] numbers = [.. Enumerable.Range(0, 361).Select(number => $"{number}")];
 
     readonly Vector2[] men = new Vector2[40];

@@ -89,7 +89,8 @@ public sealed class BattleStage : Stage
                 var role = row % 8 == 0 ? LXBrain.Role.Medic : LXBrain.Role.Rifleman;
                 // nobody begins in a house, or on one that came down
                 Vector3 start;
-                while ((!Nav.Nearest(Start(), 1, out start) || Physics.Ray(start + Vector3.UnitY, Vector3.UnitY, 40, out _, LXSoldierBody.GroundMask))
+                while ((!Nav.Nearest(Start(), 1, out start)
+                    || Physics.Ray(start + Vector3.UnitY, Vector3.UnitY, 40, out _, LXSoldierBody.GroundMask))
                     && away < 100) away += 2;
                 if (LXBattle.Instance!.Spawn(side, start, role) is not { } soldier) continue;
                 Vector3 Start() => LXTrenchField.OnGround(LXTrenchField.Mid + back * away, (row - Men / 2f) * 5);
@@ -128,7 +129,8 @@ public sealed class BattleStage : Stage
             var left = (soldier.Objective - soldier.Here).Flat.Length();
             var way = ways.GetValueOrDefault(soldier);
             // much farther than before: he has begun a new life
-            if (soldier.Current != LXBrain.Mode.Advance || way.Goal != soldier.Objective || left < way.Left - 2 || left > way.Left + 30 || left < 15)
+            if (soldier.Current != LXBrain.Mode.Advance || way.Goal != soldier.Objective || left < way.Left - 2
+                || left > way.Left + 30 || left < 15)
                 ways[soldier] = way = (soldier.Objective, left, Time.Now);
             if (Time.Now - way.Since is >= LostSeconds and < LostSeconds + 1.1)
                 Console.WriteLine($"   lost: {soldier.Diag} at {LXTrenchField.UV(soldier.Here)}");

@@ -40,7 +40,8 @@ public sealed class CarStage : Stage
         ground.Eye.Clicked = (hit, _) => ground.Dig(hit.Point, 1.8f, 0.7f);
         var random = new Random(2);
         for (var i = 0; i < 46; i++)
-            ground.Dig(new Vector3(-7 + random.NextSingle() * 14, 0, -16 + random.NextSingle() * 22), 0.9f + random.NextSingle() * 1.1f, 0.25f + random.NextSingle() * 0.35f);
+            ground.Dig(new Vector3(-7 + random.NextSingle() * 14, 0, -16 + random.NextSingle() * 22), 0.9f + random.NextSingle() * 1.1f,
+                0.25f + random.NextSingle() * 0.35f);
         car = Vehicle.Car(ground.On(Lanes[0], -22) + new Vector3(0, 0.1f, 0), 0);
         tank = Vehicle.Tank(ground.On(Lanes[1], -23) + new Vector3(0, 0.1f, 0), 0);
         var driver = car.Node.Add<Driver>();
@@ -58,7 +59,8 @@ public sealed class CarStage : Stage
         {
             var bottom = vehicle.Wheels.Average(wheel => wheel.Ground.Point.Y);
             Check(vehicle.Wheels.All(wheel => wheel.OnGround), $"the {vehicle.Name} doesn't stand on all its wheels");
-            Check(MathF.Abs(vehicle.Node.Position.Y - bottom) < 0.05f, $"the {vehicle.Name} stands {vehicle.Node.Position.Y - bottom:0.00} m too high");
+            Check(MathF.Abs(vehicle.Node.Position.Y - bottom) < 0.05f,
+                $"the {vehicle.Name} stands {vehicle.Node.Position.Y - bottom:0.00} m too high");
         }
 
         // over the craters, each in its lane, and half way up the slope; there they brake
@@ -76,7 +78,8 @@ public sealed class CarStage : Stage
             if (moment == 3 || Time.Now < nextPicture) continue;
             nextPicture = Time.Now + 1.6;
             var middle = both[moment % 2].Node.Position;
-            ground.Eye.Look(middle + (moment == 1 ? new Vector3(-7, 2.2f, 7) : new Vector3(5.5f, 1.7f, 5.5f)), middle + new Vector3(0, 0.6f, 0));
+            ground.Eye.Look(middle + (moment == 1 ? new Vector3(-7, 2.2f, 7) : new Vector3(5.5f, 1.7f, 5.5f)),
+                middle + new Vector3(0, 0.6f, 0));
             yield return Picture($"2-craters-{moment++}");
         }
         yield return Wait.Seconds(1.5);

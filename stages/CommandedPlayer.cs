@@ -163,7 +163,8 @@ public sealed class CommandedPlayer : IDisposable
                     break;
                 case "count":
                     // the shots of whoever joined
-                    Console.WriteLine($"counted {LXNet.Players.First(static player => player != LXNet.Me).Soldier!.Body.Rifle!.ShotsFired}");
+                    Console.WriteLine(
+                        $"counted {LXNet.Players.First(static player => player != LXNet.Me).Soldier!.Body.Rifle!.ShotsFired}");
                     break;
                 case "quit":
                     Engine.Quit();

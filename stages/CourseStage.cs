@@ -21,7 +21,8 @@ public sealed class CourseStage : Stage
     static float Height(float x, float z)
     {
         var hill = 1.5f * (Smooth.Step((x - Slope) / 3.4f) - Smooth.Step((x - Slope - 4.6f) / 2.6f));
-        return hill + (Perlin.Noise(x * 0.5f, z * 0.5f) - 0.5f) * 0.12f - 1.1f * Smooth.Step((x - 34.2f) * 3) * Smooth.Step((35.5f - x) * 3);
+        return hill + (Perlin.Noise(x * 0.5f, z * 0.5f) - 0.5f) * 0.12f - 1.1f * Smooth.Step((x - 34.2f) * 3)
+            * Smooth.Step((35.5f - x) * 3);
     }
 
     public override void Build()
@@ -95,7 +96,8 @@ public sealed class CourseStage : Stage
             Run(Course());
         }
 
-        void Order(Vector3 toward, float speed, LXCarry carry = LXCarry.LowReady, float crouch = 0, bool strafe = false) => Soldier.Body.Orders = new LXOrders
+        void Order(Vector3 toward, float speed, LXCarry carry = LXCarry.LowReady, float crouch = 0, bool strafe = false) =>
+            Soldier.Body.Orders = new LXOrders
         {
             Active = true, Move = speed > 0, MoveTo = toward, Speed = speed, Carry = carry, Crouch = crouch,
             Strafe = strafe, Face = strafe || speed == 0, FaceTo = Soldier.Here + new Vector3(20, 0.5f, 0),

@@ -2,10 +2,14 @@ using System.Collections;
 
 namespace Lorvex.Stages;
 
-/// <summary>A player behind a low wall beside a high one, by his keys: he rests his weapon, leans, climbs over, and looks at it all over his shoulder.</summary>
+/// <summary>
+/// A player behind a low wall beside a high one, by his keys: he rests his weapon, leans, climbs
+/// over, and looks at it all over his shoulder.
+/// </summary>
 public sealed class CoverStage : PlayerStage
 {
-    public override string Shows => "a player at a wall, by keys: rests his rifle on it, leans round its corner, climbs over it; also over his shoulder";
+    public override string Shows =>
+        "a player at a wall, by keys: rests his rifle on it, leans round its corner, climbs over it; also over his shoulder";
 
     protected override IEnumerator Live()
     {

@@ -39,7 +39,8 @@ public sealed class CrowdStage : Stage
         for (var i = 0; i < 100; i++)
         {
             var near = i < 30;
-            var place = new Vector3((near ? i % 6 - 2.5f : i % 10 - 4.5f) * 1.3f + chance.NextSingle() * 0.5f, 0, near ? -3 + i / 6 * 1.9f : 8 + (i - 30) / 10 * 5 + chance.NextSingle() * 2);
+            var place = new Vector3((near ? i % 6 - 2.5f : i % 10 - 4.5f) * 1.3f + chance.NextSingle() * 0.5f, 0,
+                near ? -3 + i / 6 * 1.9f : 8 + (i - 30) / 10 * 5 + chance.NextSingle() * 2);
             var soldier = LXWardrobe.Make(place.X < 0 ? 0 : 1, i);
             soldier.Position = place;
             soldier.Rotation = Rotations.Euler(0, 180 + chance.NextSingle() * 6 - 3, 0);
@@ -72,12 +73,14 @@ public sealed class CrowdStage : Stage
 
         var watch = Stopwatch.StartNew();
         for (var i = 0; i < 50; i++) yield return null;
-        Result = $"{draws} draws with {triangles / 1000} thousand triangles in {drawn:0} ms, one soldier {one}; {watch.Elapsed.TotalMilliseconds / 50:0.0} ms a frame without drawing";
+        Result =
+            $"{draws} draws with {triangles / 1000} thousand triangles in {drawn:0} ms, one soldier {one}; {watch.Elapsed.TotalMilliseconds / 50:0.0} ms a frame without drawing";
 
         // a baked pose stands still while its model walks on
         var trousers = walkers[0].Node.GetAllBelow<SkinnedRenderer>().First(piece => piece.Node.Name.StartsWith("Pants"));
         Check(trousers.WorldBounds.Size.Y is > 0.5f and < 1.5f, "the trousers have no proper bounds");
         var baked = trousers.Bake();
-        Check(Vector3.Distance(baked.Bounds.Transformed(trousers.Node.ToWorld).Centre, trousers.WorldBounds.Centre) < 0.2f, "the baked pose stands elsewhere");
+        Check(Vector3.Distance(baked.Bounds.Transformed(trousers.Node.ToWorld).Centre, trousers.WorldBounds.Centre) < 0.2f,
+            "the baked pose stands elsewhere");
     }
 }

@@ -32,7 +32,8 @@ public sealed class DeathsStage : Stage
     Playground ground = null!;
     Vector3 looked;
 
-    public override string Shows => "soldiers are shot standing, walking, running, on a slope and on stairs; a shell kills one, another lies wounded";
+    public override string Shows =>
+        "soldiers are shot standing, walking, running, on a slope and on stairs; a shell kills one, another lies wounded";
     public override string Size => "640x400";
 
     static float Height(float x, float z) => Math.Clamp((x - Slope) * 0.6f, 0, Top) * Smooth.Step((20 - x) * 0.5f);
@@ -85,7 +86,8 @@ public sealed class DeathsStage : Stage
                 if (shot < moments.Length && time >= moments[shot]) yield return Picture($"{name}-{++shot:00}");
                 else yield return null;
                 Follow(Vector3.Lerp(looked, soldier.Here, 0.05f));
-                widest = MathF.Max(widest, parts.Max(part => part.Joint ? Vector3.Distance(part.Joint.WorldAnchor, part.Joint.WorldToAnchor) : 0));
+                widest = MathF.Max(widest,
+                    parts.Max(part => part.Joint ? Vector3.Distance(part.Joint.WorldAnchor, part.Joint.WorldToAnchor) : 0));
                 if (!parts.All(part => part.Body.Asleep)) rested = time;
             }
             if (by == By.Wound) Check(rested > 6, "the wounded lies like a log");

@@ -15,7 +15,8 @@ public sealed class DiggingStage : Stage
 
     public override void Build()
     {
-        ground = new Playground(100, 0.25f, (x, z) => (Perlin.Noise(x * 0.11f, z * 0.11f) - 0.5f) * 0.35f * Smooth.Step((new Vector2(x, z).Length() - 6) / 10));
+        ground = new Playground(100, 0.25f, (x, z) => (Perlin.Noise(x * 0.11f, z * 0.11f) - 0.5f) * 0.35f
+            * Smooth.Step((new Vector2(x, z).Length() - 6) / 10));
         ground.Eye.Look(new Vector3(0.6f, 2.5f, -4.6f), new Vector3(0.6f, 0.1f, 1.4f), 52);
         ground.Eye.Clicked = (hit, _) => ground.Dig(hit.Point, 1, 0.5f);
 
@@ -25,11 +26,13 @@ public sealed class DiggingStage : Stage
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 16);
             var radius = 0.13f + random.NextSingle() * 0.12f;
-            balls.Add(Ball(hole + new Vector3(sin, 0, cos) * (0.75f + random.NextSingle() * 0.8f) + new Vector3(0, radius + 0.02f, 0), radius, leathers[i % 3]));
+            balls.Add(Ball(hole + new Vector3(sin, 0, cos) * (0.75f + random.NextSingle() * 0.8f) + new Vector3(0, radius + 0.02f, 0),
+                radius, leathers[i % 3]));
         }
 
         // brick walls and a floor below ground that nobody sees yet
-        var (bricks, wood) = (Playground.Paint(new Color(0.42f, 0.22f, 0.16f)), Playground.Paint(Color.White, grain: StandIns.Grain(new(0.33f, 0.27f, 0.2f), new(0.52f, 0.44f, 0.33f), 8, 0.6f, 2)));
+        var (bricks, wood) = (Playground.Paint(new Color(0.42f, 0.22f, 0.16f)),
+            Playground.Paint(Color.White, grain: StandIns.Grain(new(0.33f, 0.27f, 0.2f), new(0.52f, 0.44f, 0.33f), 8, 0.6f, 2)));
         Playground.Block("floor", cellar + new Vector3(0, -2.1f, 0), new Vector3(3, 0.2f, 3), bricks);
         for (var side = -1; side <= 1; side += 2)
         {
@@ -40,7 +43,8 @@ public sealed class DiggingStage : Stage
         {
             // four, three, two and one
             var (row, place) = i < 4 ? (0, i) : i < 7 ? (1, i - 4) : i < 9 ? (2, i - 7) : (3, 0);
-            var node = new Node("crate") { Position = cellar + new Vector3((place - (3 - row) / 2f) * 0.52f, 0.26f + row * 0.501f, 0), Rotation = Rotations.Euler(0, random.Next(-4, 4), 0) };
+            var node = new Node("crate") { Position = cellar + new Vector3((place - (3 - row) / 2f) * 0.52f, 0.26f + row * 0.501f, 0),
+                Rotation = Rotations.Euler(0, random.Next(-4, 4), 0) };
             Playground.Show(node, Shapes.Cube, new Vector3(0.5f), wood);
             node.Add<BoxCollider>().Size = new Vector3(0.5f);
             var crate = node.Add<Body>();
@@ -65,7 +69,8 @@ public sealed class DiggingStage : Stage
         for (var i = 0; i < 32; i++)
         {
             var shade = (i % 8 + i / 8) % 2 == 0 ? color : new Color(0.8f, 0.76f, 0.66f);
-            (panels.Pixels[i * 4], panels.Pixels[i * 4 + 1], panels.Pixels[i * 4 + 2], panels.Pixels[i * 4 + 3]) = ((byte)(shade.R * 255), (byte)(shade.G * 255), (byte)(shade.B * 255), 255);
+            (panels.Pixels[i * 4], panels.Pixels[i * 4 + 1], panels.Pixels[i * 4 + 2], panels.Pixels[i * 4 + 3]) =
+                ((byte)(shade.R * 255), (byte)(shade.G * 255), (byte)(shade.B * 255), 255);
         }
         panels.Filter = TextureFilter.Nearest;
         return Playground.Paint(Color.White, 0.35f, grain: panels);

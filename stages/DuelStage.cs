@@ -5,7 +5,8 @@ namespace Lorvex.Stages;
 /// <summary>Two players shoot at each other from two machines over a bad line: who is hit feels it, and who hits sees it.</summary>
 public sealed class DuelStage() : OnlineStage(bots: 0, delay: 50, loss: 0.1)
 {
-    public override string Shows => "two machines, 100 ms and 10 % loss between them: shots are heard, wounds are felt and bandaged, hits are seen";
+    public override string Shows =>
+        "two machines, 100 ms and 10 % loss between them: shots are heard, wounds are felt and bandaged, hits are seen";
 
     private protected override IEnumerator Play(CommandedPlayer host, LXBrain me)
     {

@@ -35,7 +35,8 @@ public sealed class FallenStage : Stage
         for (var i = 0; i < 40; i++)
         {
             var stairs = i % 2 == 1;
-            var at = new Vector3(stairs ? 4.9f + i / 2 % 4 * 1.05f : -3.8f + i / 2 % 5 * 1.5f, 0, Foot + 1.1f + i / 2 / (stairs ? 4 : 5) * (stairs ? 1.3f : 1.6f));
+            var at = new Vector3(stairs ? 4.9f + i / 2 % 4 * 1.05f : -3.8f + i / 2 % 5 * 1.5f, 0,
+                Foot + 1.1f + i / 2 / (stairs ? 4 : 5) * (stairs ? 1.3f : 1.6f));
             Physics.Ray(at with { Y = 8 }, -Vector3.UnitY, 12, out var floor);
             soldiers.Add(Recruit(floor.Point, 180 + random.Next(-70, 70), i / 2 % 2));
         }
@@ -95,8 +96,10 @@ public sealed class FallenStage : Stage
         var slowest = 4f;
         for (; slowest < 20 && !soldiers.All(Rests); slowest += 0.5f) yield return Pass(0.5f);
         var asleep = soldiers.Count(Rests);
-        var gap = soldiers.Max(soldier => soldier.Body.Body.Parts.Max(part => part.Joint ? Vector3.Distance(part.Joint.WorldAnchor, part.Joint.WorldToAnchor) : 0));
-        var under = soldiers.Count(soldier => soldier.Body.Body.Parts.Any(part => part.Body.Position.Y < ground.Grid.HeightAt(part.Body.Position)));
+        var gap = soldiers.Max(soldier => soldier.Body.Body.Parts.Max(part => part.Joint
+            ? Vector3.Distance(part.Joint.WorldAnchor, part.Joint.WorldToAnchor) : 0));
+        var under = soldiers.Count(soldier =>
+            soldier.Body.Body.Parts.Any(part => part.Body.Position.Y < ground.Grid.HeightAt(part.Body.Position)));
         Check(asleep == soldiers.Count, $"only {asleep} of {soldiers.Count} came to rest");
         Check(gap < 0.05f, $"a joint stands open by {gap * 100:0.0} cm");
         Check(under == 0, $"{under} sank into the ground");

@@ -36,7 +36,8 @@ public sealed class FieldStage : Stage
     // ---- the land ----
 
     static float Raw(float x, float z) =>
-        (Perlin.Noise(x * 0.0042f + 31.3f, z * 0.0042f + 17.7f) - 0.5f) * 34 + (Perlin.Noise(x * 0.017f + 5.1f, z * 0.017f + 3.7f) - 0.5f) * 5;
+        (Perlin.Noise(x * 0.0042f + 31.3f, z * 0.0042f + 17.7f) - 0.5f) * 34
+            + (Perlin.Noise(x * 0.017f + 5.1f, z * 0.017f + 3.7f) - 0.5f) * 5;
 
     /// <summary>The road follows the land gently, the runway is level; the ground is shaped to carry both.</summary>
     static float Height(float x, float z)
@@ -55,7 +56,8 @@ public sealed class FieldStage : Stage
             {
                 const int across = chunk + 1;
                 var mesh = new Mesh { Positions = new Vector3[across * across] };
-                (mesh.Colors, mesh.Uv, mesh.Uv2) = (new Vector4[across * across], new Vector2[across * across], new Vector2[across * across]);
+                (mesh.Colors, mesh.Uv, mesh.Uv2) =
+                    (new Vector4[across * across], new Vector2[across * across], new Vector2[across * across]);
                 var corners = new List<int>();
                 for (var j = 0; j <= chunk; j++)
                     for (var i = 0; i <= chunk; i++)
@@ -88,16 +90,20 @@ public sealed class FieldStage : Stage
         var plough = Smooth.Step((field - 0.53f) * 14) * (1 - way);
         var grow = (1 - plough) * (1 - way * 0.85f) * Smooth.Step((soft + fine * 0.5f - 0.42f) * 4);
         var hollow = Smooth.Step((0.3f - fine) * 7) * (0.4f + 0.6f * way);
-        return (new Vector4(0.35f + way + plough * 0.4f, 0.35f + plough * 0.7f + soft * 0.3f, Smooth.Step((fine - 0.66f) * 5) * 0.9f + way * 0.25f, 1 - hollow * 0.8f),
+        return (new Vector4(0.35f + way + plough * 0.4f, 0.35f + plough * 0.7f + soft * 0.3f,
+            Smooth.Step((fine - 0.66f) * 5) * 0.9f + way * 0.25f, 1 - hollow * 0.8f),
             new Vector2(grow * (1 - field), grow * (0.35f + field * 0.7f)));
     }
 
     static void BuildWays()
     {
         var asphalt = Resources.Get<Texture>("Lorvex/Surfaces/concrete");
-        Way("road", new Material("Standard") { Texture = asphalt, Color = new Color(0.52f, 0.51f, 0.49f) }, -Half, Half, RoadAt, 3.2f, 0.04f);
-        Way("runway", new Material("Standard") { Texture = asphalt, Color = new Color(0.62f, 0.61f, 0.58f) }, -240, 360, RunwayAt, 21, 0.03f);
-        for (var x = -220f; x < 340; x += 30) Way("stripe", new Material("Standard") { Color = new Color(0.75f, 0.74f, 0.7f) }, x, x + 16, RunwayAt, 0.45f, 0.055f);
+        Way("road", new Material("Standard") { Texture = asphalt, Color = new Color(0.52f, 0.51f, 0.49f) }, -Half,
+            Half, RoadAt, 3.2f, 0.04f);
+        Way("runway", new Material("Standard") { Texture = asphalt, Color = new Color(0.62f, 0.61f, 0.58f) }, -240,
+            360, RunwayAt, 21, 0.03f);
+        for (var x = -220f; x < 340; x += 30)
+            Way("stripe", new Material("Standard") { Color = new Color(0.75f, 0.74f, 0.7f) }, x, x + 16, RunwayAt, 0.45f, 0.055f);
         Way("edge", new Material("Standard") { Color = new Color(0.75f, 0.74f, 0.7f) }, -240, 360, RunwayAt - 19, 0.25f, 0.055f);
         Way("edge", new Material("Standard") { Color = new Color(0.75f, 0.74f, 0.7f) }, -240, 360, RunwayAt + 19, 0.25f, 0.055f);
 
@@ -106,7 +112,8 @@ public sealed class FieldStage : Stage
             var pieces = (int)((to - from) / Cell);
             // mud and grass creep over the rim of the wide ones
             var worn = half > 1 ? 0.8f : 0;
-            var mesh = new Mesh { Positions = new Vector3[pieces * 4 + 4], Uv = new Vector2[pieces * 4 + 4], Colors = new Vector4[pieces * 4 + 4] };
+            var mesh = new Mesh { Positions = new Vector3[pieces * 4 + 4], Uv = new Vector2[pieces * 4 + 4],
+                Colors = new Vector4[pieces * 4 + 4] };
             var corners = new List<int>();
             for (var i = 0; i <= pieces; i++)
             {
@@ -158,7 +165,8 @@ public sealed class FieldStage : Stage
         StandIns.Plant(oaks, "lx_tree_oak");
 
         void Plant(List<Matrix4x4> trees, float x, float z, float least) => trees.Add(
-            Matrix4x4.CreateScale(least + random.NextSingle() * 0.55f) * Matrix4x4.CreateRotationY(random.NextSingle() * MathF.Tau) * Matrix4x4.CreateTranslation(x, Height(x, z) - 0.15f, z));
+            Matrix4x4.CreateScale(least + random.NextSingle() * 0.55f) * Matrix4x4.CreateRotationY(random.NextSingle() * MathF.Tau)
+            * Matrix4x4.CreateTranslation(x, Height(x, z) - 0.15f, z));
     }
 
     static void BuildGrass()
@@ -182,13 +190,16 @@ public sealed class FieldStage : Stage
     {
         foreach (var (name, x, z, heading) in new[]
         {
-            ("house_brick_a", -38f, RoadAt + 17, 184f), ("house_wood_a", -16, RoadAt + 21, 170), ("house_plaster_b", 8, RoadAt + 18, 178), ("house_clay_a", -22, RoadAt - 20, 5), ("house_plaster_c", 40, RoadAt - 19, -8),
+            ("house_brick_a", -38f, RoadAt + 17, 184f), ("house_wood_a", -16, RoadAt + 21, 170), ("house_plaster_b", 8, RoadAt + 18, 178),
+            ("house_clay_a", -22, RoadAt - 20, 5), ("house_plaster_c", 40, RoadAt - 19, -8),
         })
         {
             var (sin, cos) = MathF.SinCos(heading * Angles.ToRadians);
             // on a slope its lowest corner decides
-            var low = new[] { (4f, 5f), (4, -5), (-4, 5), (-4, -5) }.Min(corner => Height(x + corner.Item1 * cos + corner.Item2 * sin, z - corner.Item1 * sin + corner.Item2 * cos));
-            Resources.Need<Model>("Lorvex/Models/Village/" + name).Spawn().SetPose(new Vector3(x, low + LXMeasures.Foundation * 0.5f, z), Rotations.Euler(0, heading, 0));
+            var low = new[] { (4f, 5f), (4, -5), (-4, 5),
+                (-4, -5) }.Min(corner => Height(x + corner.Item1 * cos + corner.Item2 * sin, z - corner.Item1 * sin + corner.Item2 * cos));
+            Resources.Need<Model>("Lorvex/Models/Village/" + name).Spawn()
+                .SetPose(new Vector3(x, low + LXMeasures.Foundation * 0.5f, z), Rotations.Euler(0, heading, 0));
         }
     }
 
@@ -221,7 +232,8 @@ public sealed class FieldStage : Stage
             (light.Color, light.Intensity, light.Range) = (new Color(1, 0.56f, 0.22f), 5, 16);
             var flame = new Node("flame", fire) { LocalPosition = new Vector3(0, -0.75f, 0) }.Add<Particles>();
             (flame.Material, flame.Columns, flame.Rows) = (burning, 4, 4);
-            (flame.Shape, flame.ShapeSize, flame.Rate, flame.Life, flame.Speed, flame.Size, flame.Warm) = (EmitShape.Circle, new(0.35f), 30, (0.6f, 1), 0.1f, (0.5f, 0.8f), true);
+            (flame.Shape, flame.ShapeSize, flame.Rate, flame.Life, flame.Speed, flame.Size, flame.Warm) =
+                (EmitShape.Circle, new(0.35f), 30, (0.6f, 1), 0.1f, (0.5f, 0.8f), true);
             (flame.Turn, flame.Spin, flame.Drift) = ((0, 360), (-60, 60), new Vector3(0.25f, 1.5f, 0.1f));
             flame.SizeOverLife = new((0, 0.7f), (0.3f, 1), (1, 0.35f));
             flame.ColorOverLife = new((0, new Color(1, 1, 1, 0)), (0.15f, Color.White), (0.6f, Color.White), (1, new Color(1, 1, 1, 0)));

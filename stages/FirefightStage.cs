@@ -28,7 +28,8 @@ public sealed class FirefightStage : Stage
         new Node("ear") { Position = new Vector3(0, 1.65f, EyeZ) }.Add<Listener>();
         ground.Eye.Look(new Vector3(0, 1.65f, EyeZ), new Vector3(6, 1.4f, EyeZ + 20), 55);
         foreach (var (metres, men, weapon) in squads)
-            fighters.Add([.. Enumerable.Range(0, men).Select(i => Fighter(ground.On(-4 + i * 0.3f + metres * 0.005f, EyeZ + metres + i * 1.1f), weapon))]);
+            fighters.Add([.. Enumerable.Range(0, men)
+                .Select(i => Fighter(ground.On(-4 + i * 0.3f + metres * 0.005f, EyeZ + metres + i * 1.1f), weapon))]);
         heard = new Node("recorder").Add<Recording>();
     }
 
@@ -45,14 +46,16 @@ public sealed class FirefightStage : Stage
     {
         foreach (var weapon in LXWeaponList.All)
             foreach (var sound in new[] { weapon, LXMods.Muffled(weapon) })
-                Check(LXGunSounds.ShotsOf(sound) is { Length: > 1 } shots && shots.All(static shot => shot.Samples.Max() > 2000), $"{weapon.Id} isn't heard");
+                Check(LXGunSounds.ShotsOf(sound) is { Length: > 1 } shots && shots.All(static shot => shot.Samples.Max() > 2000),
+                    $"{weapon.Id} isn't heard");
 
         yield return Aim(1.5f);
         var treble = 0f;
         foreach (var (i, (metres, _, _)) in squads.Index())
         {
             // as through glasses: each squad fills the picture
-            ground.Eye.Look(new Vector3(0, 1.65f, EyeZ), ground.On(1, EyeZ + metres + 3) + Vector3.UnitY * 1.2f, MathF.Min(700 / metres, 32));
+            ground.Eye.Look(new Vector3(0, 1.65f, EyeZ), ground.On(1, EyeZ + metres + 3) + Vector3.UnitY * 1.2f,
+                MathF.Min(700 / metres, 32));
             var at = heard.Length;
             Shoot(fighters[i][0]);
             yield return Picture($"{metres}m-flash");
@@ -95,7 +98,8 @@ public sealed class FirefightStage : Stage
         for (var until = Time.Now + seconds - 0.001; Time.Now < until;)
         {
             foreach (var soldier in fighters.SelectMany(static squad => squad))
-                soldier.Body.Orders = new LXOrders { Active = true, Face = true, FaceTo = soldier.Here + new Vector3(60, 1.5f, 0), Carry = LXCarry.Aim };
+                soldier.Body.Orders = new LXOrders { Active = true, Face = true, FaceTo = soldier.Here
+                    + new Vector3(60, 1.5f, 0), Carry = LXCarry.Aim };
             yield return null;
         }
     }

@@ -2,7 +2,10 @@ using System.Collections;
 
 namespace Lorvex.Stages;
 
-/// <summary>Eight soldiers side by side go ahead, each facing another way, on tiles: a foot that stands leaves a print and must stay on it.</summary>
+/// <summary>
+/// Eight soldiers side by side go ahead, each facing another way, on tiles: a foot that
+/// stands leaves a print and must stay on it.
+/// </summary>
 public sealed class GaitStage : Stage
 {
     const float Tile = 0.5f, Lane = 1.1f;
@@ -71,7 +74,8 @@ public sealed class GaitStage : Stage
         ink = new Material("Standard") { Color = new Color(0.06f, 0.06f, 0.07f) };
         var tiles = new Node("tiles").Add<MeshRenderer>();
         tiles.Mesh = Shapes.Cube;
-        tiles.Material = new Material("Standard") { Texture = Tiles(), TextureScale = new Vector2(LXMoveLib.Dirs.Length * Lane, 60) / (Tile * 2) };
+        tiles.Material = new Material("Standard") { Texture = Tiles(),
+            TextureScale = new Vector2(LXMoveLib.Dirs.Length * Lane, 60) / (Tile * 2) };
         tiles.Material.Set("_Glossiness", 0.2f);
         tiles.Node.Position = new Vector3(0, -0.049f, 20);
         tiles.Node.LocalScale = new Vector3(LXMoveLib.Dirs.Length * Lane, 0.1f, 60);
@@ -132,7 +136,8 @@ public sealed class GaitStage : Stage
             var (x, y) = (i % size, i / size);
             var joint = x % half is 0 or half - 1 || y % half is 0 or half - 1;
             var shade = (byte)(joint ? 70 : (x / half + y / half) % 2 == 0 ? 136 : 118);
-            (picture.Pixels[i * 4], picture.Pixels[i * 4 + 1], picture.Pixels[i * 4 + 2], picture.Pixels[i * 4 + 3]) = (shade, shade, (byte)(shade * 0.94f), 255);
+            (picture.Pixels[i * 4], picture.Pixels[i * 4 + 1], picture.Pixels[i * 4 + 2], picture.Pixels[i * 4 + 3]) =
+                (shade, shade, (byte)(shade * 0.94f), 255);
         }
         return picture;
     }

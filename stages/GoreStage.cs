@@ -45,7 +45,8 @@ public sealed class GoreStage : Stage
 
         // it goes off in the air, right beside his forearm
         var forearm = first.Forearms[0].Node;
-        LXGrenade.Throw(null, smoke: false, forearm.Position + new Vector3(0.18f, 0.1f, -0.2f), Quaternion.Identity, Vector3.Zero).Due = Time.Now + 0.02;
+        LXGrenade.Throw(null, smoke: false, forearm.Position + new Vector3(0.18f, 0.1f, -0.2f), Quaternion.Identity,
+            Vector3.Zero).Due = Time.Now + 0.02;
         yield return Wait.Until(() => LXDismember.Gibs.Count > 0);
         yield return Picture("02-grenade");
         yield return Wait.Seconds(0.3f);
@@ -64,7 +65,8 @@ public sealed class GoreStage : Stage
         yield return Picture("05-torn");
         var limbs = LXDismember.Gibs.ToArray();
         Check(limbs.Length == torn + 2, $"{limbs.Length - torn} limbs fly instead of 2");
-        Check(Worn(second) + Worn(limbs[torn]) == worn.Item1 && Worn(third) + Worn(limbs[torn + 1]) == worn.Item2, "cloth was lost in the cut");
+        Check(Worn(second) + Worn(limbs[torn]) == worn.Item1 && Worn(third) + Worn(limbs[torn + 1]) == worn.Item2,
+            "cloth was lost in the cut");
         Check(leg.Alive && !head.Alive, "the wrong one lives");
         yield return Wait.Seconds(0.4f);
         yield return Picture("06-fly");
@@ -114,7 +116,8 @@ public sealed class GoreStage : Stage
         LXPerfMode.SetAdv("fx", 0.2f);
         var few = Burst();
         yield return null;
-        Check(usual == 40 && few <= 16 && blood.Stains <= LXPixelBlood.MostStains / 5, $"{usual} drops fly, and {few} when he wants few; {blood.Stains} stains stay");
+        Check(usual == 40 && few <= 16 && blood.Stains <= LXPixelBlood.MostStains / 5,
+            $"{usual} drops fly, and {few} when he wants few; {blood.Stains} stains stay");
         Result = $"limbs lie {lowest * 100:0} to {highest * 100:0} cm above the ground, {stains} stains";
     }
 
@@ -126,7 +129,8 @@ public sealed class GoreStage : Stage
     static int Corners(Mesh mesh) => mesh.Name.StartsWith("LX wound") ? 0 : mesh.Parts.Sum(static part => part.Length);
 
     /// <summary>The lowest that is seen of it.</summary>
-    static float Foot(Node limb) => limb.GetAllBelow<MeshRenderer>().Min(static piece => piece.Mesh!.Positions.Min(at => piece.Node.PointToWorld(at).Y));
+    static float Foot(Node limb) => limb.GetAllBelow<MeshRenderer>()
+        .Min(static piece => piece.Mesh!.Positions.Min(at => piece.Node.PointToWorld(at).Y));
 
     /// <summary>Into a wound, from the side that it faces.</summary>
     void Look(Vector3 at, Vector3 way)
@@ -134,7 +138,8 @@ public sealed class GoreStage : Stage
         var eye = at + way.Normalised * 0.5f + new Vector3(0.1f, 0.2f, 0.1f);
         eye.Y = MathF.Max(eye.Y, 0.2f);
         // a wall may be in the way
-        if (Physics.Ray(at + Vector3.UnitY * 0.1f, eye - at, Vector3.Distance(eye, at), out var hit, LXSoldierBody.GroundMask)) eye = hit.Point + hit.Normal * 0.05f + Vector3.UnitY * 0.4f;
+        if (Physics.Ray(at + Vector3.UnitY * 0.1f, eye - at, Vector3.Distance(eye, at), out var hit, LXSoldierBody.GroundMask))
+            eye = hit.Point + hit.Normal * 0.05f + Vector3.UnitY * 0.4f;
         ground.Eye.Look(eye, at, 40);
     }
 }

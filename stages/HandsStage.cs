@@ -31,7 +31,8 @@ public sealed class HandsStage : Stage
     Vector2 goes;
     float ads;
 
-    public override string Shows => "first person: eight kinds of weapon carried, aimed, fired and reloaded; -lxshow akm,g18: only those; -lxlarge: large frames";
+    public override string Shows =>
+        "first person: eight kinds of weapon carried, aimed, fired and reloaded; -lxshow akm,g18: only those; -lxlarge: large frames";
 
     public override string Size => "1920x900";
 
@@ -65,7 +66,8 @@ public sealed class HandsStage : Stage
         eye.Node.Rotation = Rotations.Around(Vector3.UnitY, turn) * eye.Node.Rotation;
         var look = eye.Node.Rotation;
         LXFpsFeel.Tick(turn, 0, goes, goes.Length() * (runs ? 5 : 2.5f), Smooth.Step(ads), rifle.Mass, active: true);
-        Check(LXVaskView.Drive(soldier, rifle, true, eye.Node.Position, look, look, aims, goes, runs, eye.Node), $"{rifle.Def.Id} isn't shown");
+        Check(LXVaskView.Drive(soldier, rifle, true, eye.Node.Position, look, look, aims, goes, runs, eye.Node),
+            $"{rifle.Def.Id} isn't shown");
     }
 
     /// <summary>Adds what he sees now to the strip.</summary>

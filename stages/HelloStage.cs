@@ -28,11 +28,13 @@ public sealed class HelloStage : Stage
 
         Put(Shapes.Cube, new Vector3(0, -0.5f, 0), new Vector3(300, 1, 300), new Color(0.36f, 0.31f, 0.25f), 0.1f);
         Put(Shapes.Sphere, new Vector3(-1.2f, 0.75f, 0.4f), new Vector3(1.5f), new Color(0.62f, 0.2f, 0.14f), 0.7f);
-        Put(Shapes.Cube, new Vector3(1.2f, 0.5f, 1.2f), Vector3.One, new Color(0.45f, 0.47f, 0.34f), 0.3f).Rotation = Quaternion.CreateFromYawPitchRoll(0.6f, 0, 0);
+        Put(Shapes.Cube, new Vector3(1.2f, 0.5f, 1.2f), Vector3.One, new Color(0.45f, 0.47f, 0.34f),
+            0.3f).Rotation = Quaternion.CreateFromYawPitchRoll(0.6f, 0, 0);
         Put(Shapes.Capsule, new Vector3(0.4f, 0.9f, -0.9f), new Vector3(0.45f, 0.9f, 0.45f), new Color(0.8f, 0.76f, 0.66f), 0.2f);
         Put(Shapes.Cylinder, new Vector3(2.7f, 0.6f, -0.2f), new Vector3(0.6f, 0.6f, 0.6f), new Color(0.9f, 0.75f, 0.5f), 0.8f, 1);
         for (var i = 0; i < 12; i++)
-            Put(Shapes.Cube, new Vector3(i * 9 - 50, 2.5f + i % 3, 22 + i * i % 5 * 9), new Vector3(5, 5 + i % 3 * 2, 4), new Color(0.55f, 0.5f, 0.45f), 0.1f);
+            Put(Shapes.Cube, new Vector3(i * 9 - 50, 2.5f + i % 3, 22 + i * i % 5 * 9), new Vector3(5, 5 + i % 3 * 2, 4),
+                new Color(0.55f, 0.5f, 0.45f), 0.1f);
     }
 
     static Node Put(Mesh mesh, Vector3 place, Vector3 size, Color color, float smoothness, float metallic = 0)

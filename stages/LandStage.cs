@@ -7,18 +7,21 @@ public sealed class LandStage : Stage
 {
     const float Half = 80, Cell = 0.5f;
 
-    static readonly Hour Dusk = new("dusk", 4, 24, new(1, 0.6f, 0.36f), 0.9f, new(0.24f, 0.27f, 0.35f), new(0.25f, 0.24f, 0.26f), new(0.1f, 0.09f, 0.09f), new(0.36f, 0.33f, 0.35f), 0.004f,
+    static readonly Hour Dusk = new("dusk", 4, 24, new(1, 0.6f, 0.36f), 0.9f, new(0.24f, 0.27f, 0.35f), new(0.25f, 0.24f, 0.26f),
+        new(0.1f, 0.09f, 0.09f), new(0.36f, 0.33f, 0.35f), 0.004f,
         0.8f, new(0.13f, 0.17f, 0.26f), new(0.5f, 0.38f, 0.32f), Cloud: new(0.45f, 0.38f, 0.37f), CloudShade: new(0.17f, 0.18f, 0.23f));
 
     /// <summary>Metres that houses are sunk into the ground by the game.</summary>
     const float Sunk = 0.7f;
 
-    static readonly (string Name, float X, float Z, float Heading)[] houses = [("house_clay_a", -13, -8, 128), ("house_brick_b", -17, 16, 96), ("house_wood_a", -32, -6, 30)];
+    static readonly (string Name, float X, float Z, float Heading)[] houses = [("house_clay_a", -13, -8, 128),
+        ("house_brick_b", -17, 16, 96), ("house_wood_a", -32, -6, 30)];
 
     Node eye = null!;
     Light sun = null!;
 
-    public override string Shows => "a house, a line of trees, the edge of a meadow and a muddy track, by day and at dusk; -lxshow name: one thing from all sides";
+    public override string Shows =>
+        "a house, a line of trees, the edge of a meadow and a muddy track, by day and at dusk; -lxshow name: one thing from all sides";
 
     public override void Build()
     {
@@ -29,7 +32,8 @@ public sealed class LandStage : Stage
         Sow();
         Plant();
         foreach (var (name, x, z, heading) in houses)
-            Resources.Get<Model>("Lorvex/Models/Village/" + name)?.Spawn().SetPose(new Vector3(x, Height(x, z) + LXMeasures.Foundation - Sunk, z), Rotations.Euler(0, heading, 0));
+            Resources.Get<Model>("Lorvex/Models/Village/" + name)?.Spawn()
+                .SetPose(new Vector3(x, Height(x, z) + LXMeasures.Foundation - Sunk, z), Rotations.Euler(0, heading, 0));
         Look(Hour.All[1], new Vector3(0, 1.7f, -30), 0, 4);
     }
 
@@ -40,7 +44,8 @@ public sealed class LandStage : Stage
     static float Height(float x, float z)
     {
         var beside = MathF.Abs(x - TrackAt(z));
-        var land = (Perlin.Noise(x * 0.013f + 31.3f, z * 0.013f + 17.7f) - 0.5f) * 5 + (Perlin.Noise(x * 0.11f + 3, z * 0.11f) - 0.5f) * 0.3f * Smooth.Step((beside - 1) / 4);
+        var land = (Perlin.Noise(x * 0.013f + 31.3f, z * 0.013f + 17.7f) - 0.5f) * 5
+            + (Perlin.Noise(x * 0.11f + 3, z * 0.11f) - 0.5f) * 0.3f * Smooth.Step((beside - 1) / 4);
         // wheels sank in on both sides of a ridge
         var rut = MathF.Exp(-MathF.Pow((beside - 0.85f) / 0.3f, 2)) * (0.13f + 0.1f * Perlin.Noise(z * 0.07f, 7));
         return land - rut - 0.08f * Smooth.Step(1.6f - beside * 0.5f);
@@ -49,7 +54,8 @@ public sealed class LandStage : Stage
     static void Ground()
     {
         var across = (int)(Half * 2 / Cell) + 1;
-        var mesh = new Mesh { Positions = new Vector3[across * across], Colors = new Vector4[across * across], Uv = new Vector2[across * across], Uv2 = new Vector2[across * across] };
+        var mesh = new Mesh { Positions = new Vector3[across * across], Colors = new Vector4[across * across],
+            Uv = new Vector2[across * across], Uv2 = new Vector2[across * across] };
         var corners = new List<int>();
         for (var j = 0; j < across; j++)
             for (var i = 0; i < across; i++)
@@ -79,7 +85,8 @@ public sealed class LandStage : Stage
         var field = Smooth.Step((beside - 6 + fine * 2) / 2);
         var rut = MathF.Exp(-MathF.Pow((MathF.Abs(beside) - 0.85f) / 0.32f, 2));
         var grow = (1 - track) * (1 - field * 0.95f) * Smooth.Step((soft + fine - 0.55f) * 3);
-        return (new Vector4(0.3f + track, 0.2f + field, track * 0.5f * fine + 0.3f * Smooth.Step((soft - 0.6f) * 6), 1 - rut * 0.9f - field * 0.12f), new Vector2(grow * 0.35f, grow * 0.75f));
+        return (new Vector4(0.3f + track, 0.2f + field, track * 0.5f * fine + 0.3f * Smooth.Step((soft - 0.6f) * 6),
+            1 - rut * 0.9f - field * 0.12f), new Vector2(grow * 0.35f, grow * 0.75f));
     }
 
     static void Sow()
@@ -89,7 +96,8 @@ public sealed class LandStage : Stage
         {
             var (x, z) = ((random.NextSingle() * 2 - 1) * Half, (random.NextSingle() * 2 - 1) * Half);
             var growth = Cover(x, z).Growth;
-            if (growth.X + growth.Y > 0.25f + random.NextSingle() * 0.5f && !Built(x, z)) places.Add(Place(x, z, random, 0.04f, 0.65f + random.NextSingle() * 0.6f));
+            if (growth.X + growth.Y > 0.25f + random.NextSingle() * 0.5f && !Built(x, z))
+                places.Add(Place(x, z, random, 0.04f, 0.65f + random.NextSingle() * 0.6f));
         }
         StandIns.Grass(places);
     }
@@ -99,8 +107,11 @@ public sealed class LandStage : Stage
     {
         var random = new Random(12);
         var places = LXMeasures.Nature.ToDictionary(plant => plant.Name, _ => new List<Matrix4x4>());
-        for (var z = -60f; z < Half - 3; z += 4.5f + random.NextSingle() * 2) Stands(random.Next(9) == 0 ? "lx_tree_torn_pk10" : random.Next(2) == 0 ? "lx_tree_poplar_pk10" : "lx_tree_poplar_pk4", TrackAt(z) + 7 + random.NextSingle(), z);
-        string[] wood = ["birch_pk1", "birch_pk4", "birch_pk4", "oak_pk10", "oak_pk3", "pine_pk1", "pine_pk4", "willow_pk1", "snapped_pk1", "torn_pk3"];
+        for (var z = -60f; z < Half - 3; z += 4.5f + random.NextSingle() * 2)
+            Stands(random.Next(9) == 0 ? "lx_tree_torn_pk10" : random.Next(2) == 0 ? "lx_tree_poplar_pk10" : "lx_tree_poplar_pk4",
+                TrackAt(z) + 7 + random.NextSingle(), z);
+        string[] wood = ["birch_pk1", "birch_pk4", "birch_pk4", "oak_pk10", "oak_pk3", "pine_pk1", "pine_pk4", "willow_pk1",
+            "snapped_pk1", "torn_pk3"];
         for (var i = 0; i < 150; i++)
         {
             var (x, z) = (-Half + random.NextSingle() * Half * 2, 30 + random.NextSingle() * (Half - 34));
@@ -115,7 +126,8 @@ public sealed class LandStage : Stage
         {
             var z = random.NextSingle() * 2 * Half - Half;
             if (z is > -30 and < 26) continue;
-            Stands(lying[random.Next(lying.Length)], TrackAt(z) + (random.Next(2) == 0 ? 4 + random.NextSingle() * 6 : -4 - random.NextSingle() * 40), z);
+            Stands(lying[random.Next(lying.Length)], TrackAt(z)
+                + (random.Next(2) == 0 ? 4 + random.NextSingle() * 6 : -4 - random.NextSingle() * 40), z);
         }
         foreach (var (name, stand) in places) StandIns.Plant(stand, name);
 
@@ -125,7 +137,8 @@ public sealed class LandStage : Stage
     static bool Built(float x, float z) => Array.Exists(houses, house => new Vector2(x - house.X, z - house.Z).Length() < 6);
 
     static Matrix4x4 Place(float x, float z, Random random, float sunk, float scale) =>
-        Matrix4x4.CreateScale(scale) * Matrix4x4.CreateRotationY(random.NextSingle() * MathF.Tau) * Matrix4x4.CreateTranslation(x, Height(x, z) - sunk, z);
+        Matrix4x4.CreateScale(scale) * Matrix4x4.CreateRotationY(random.NextSingle() * MathF.Tau)
+            * Matrix4x4.CreateTranslation(x, Height(x, z) - sunk, z);
 
     // ---- looking ----
 
@@ -139,8 +152,11 @@ public sealed class LandStage : Stage
     /// <summary>High above the land: level earth for what is looked at by itself.</summary>
     static Node Floor(Node? parent = null)
     {
-        var floor = new Node("floor", parent) { Position = new Vector3(0, 59.5f, 0), LocalScale = new Vector3(200, 1, 200) }.Add<MeshRenderer>();
-        (floor.Mesh, floor.Material) = (Shapes.Cube, new Material("Standard") { Texture = Resources.Get<Texture>("Lorvex/Ground/ground_b"), TextureScale = new Vector2(200 / 3.5f) });
+        var floor = new Node("floor", parent) { Position = new Vector3(0, 59.5f, 0),
+            LocalScale = new Vector3(200, 1, 200) }.Add<MeshRenderer>();
+        (floor.Mesh, floor.Material) =
+            (Shapes.Cube, new Material("Standard") { Texture = Resources.Get<Texture>("Lorvex/Ground/ground_b"),
+                TextureScale = new Vector2(200 / 3.5f) });
         floor.Material.Set("_Glossiness", 0.1f);
         return floor.Node;
     }
@@ -173,7 +189,8 @@ public sealed class LandStage : Stage
                 {
                     var size = one.Get<MeshRenderer>()!.Mesh!.Bounds.Size;
                     eye.Get<Camera>()!.FieldOfView = 55;
-                    eye.SetPose(one.Position + new Vector3(0.3f, 1.65f, size.Y > 3 ? -5 : -2.4f), Rotations.Euler(size.Y > 3 ? -16 : 28, -4, 0));
+                    eye.SetPose(one.Position + new Vector3(0.3f, 1.65f, size.Y > 3 ? -5 : -2.4f),
+                        Rotations.Euler(size.Y > 3 ? -16 : 28, -4, 0));
                     yield return Picture(one.Name);
                 }
             row.Destroy();

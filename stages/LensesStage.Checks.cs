@@ -23,9 +23,11 @@ public sealed partial class LensesStage
                 for (var i = 0; i < pixels.Length / 4; i++)
                     if (pixels[i * 4] > 128)
                         (sum, weight) = (sum + new Vector2(i % Wide + 0.5f, i / Wide + 0.5f), weight + 1);
-                var wanted = LensBend.Bent(new Vector2((x + 0.5f) / Wide, (y + 0.5f) / High), (float)Wide / High, 1) * new Vector2(Wide, High);
+                var wanted = LensBend.Bent(new Vector2((x + 0.5f) / Wide, (y + 0.5f) / High), (float)Wide / High, 1)
+                    * new Vector2(Wide, High);
                 read++;
-                Check(weight > 0 && Vector2.Distance(sum / weight, wanted) < 1, $"the lens shows {x}, {y} at {sum / weight}, not at {wanted}");
+                Check(weight > 0 && Vector2.Distance(sum / weight, wanted) < 1,
+                    $"the lens shows {x}, {y} at {sum / weight}, not at {wanted}");
             });
         }
         ReadBack.Await();
@@ -38,11 +40,14 @@ public sealed partial class LensesStage
         var far = new Node("depth") { Position = new Vector3(0, 500, 0) };
         foreach (var (up, color) in new[] { (0f, Color.Hex(0xFF0000)), (0.02f, Color.Hex(0x00FF00)) })
         {
-            var sheet = new Node("sheet", far) { LocalPosition = new Vector3(0, up, 1250), LocalRotation = Rotations.Euler(90, 0, 0), LocalScale = new Vector3(800, 2500, 1) }.Add<MeshRenderer>();
-            (sheet.Mesh, sheet.Material, sheet.Shadows, sheet.Node.Layer) = (Shapes.Quad, new Material("Unlit") { Color = color }, ShadowMode.Off, 23);
+            var sheet = new Node("sheet", far) { LocalPosition = new Vector3(0, up, 1250), LocalRotation = Rotations.Euler(90, 0, 0),
+                LocalScale = new Vector3(800, 2500, 1) }.Add<MeshRenderer>();
+            (sheet.Mesh, sheet.Material, sheet.Shadows, sheet.Node.Layer) =
+                (Shapes.Quad, new Material("Unlit") { Color = color }, ShadowMode.Off, 23);
         }
         var eye = new Node("depth eye", far).Add<Camera>();
-        (eye.Near, eye.Far, eye.Layers, eye.Clear, eye.Enabled, eye.Surroundings) = (0.012f, 2600, 1 << 23, CameraClear.Color, false, new Surroundings());
+        (eye.Near, eye.Far, eye.Layers, eye.Clear, eye.Enabled, eye.Surroundings) =
+            (0.012f, 2600, 1 << 23, CameraClear.Color, false, new Surroundings());
         var seen = new Picture(Wide, High);
         foreach (var (height, pitch) in new[] { (1.7f, 0.5f), (40, 8), (200, 30) })
         {
@@ -61,7 +66,10 @@ public sealed partial class LensesStage
         far.Destroy();
     }
 
-    /// <summary>Who comes back after a while wears his own colours, not those of others who came meanwhile; without his picture he is plain.</summary>
+    /// <summary>
+    /// Who comes back after a while wears his own colours, not those of others who came
+    /// meanwhile; without his picture he is plain.
+    /// </summary>
     IEnumerator CheckReturn()
     {
         var place = new Node("return") { Position = new Vector3(0, 500, 0) };
@@ -98,7 +106,8 @@ public sealed partial class LensesStage
             {
                 var middle = (8 * 16 + 8) * 4;
                 for (var channel = 0; channel < 3; channel++)
-                    Check(pixels[middle + channel] > 128 == (color >> (16 - channel * 8) & 255) > 128, $"#{color:X6} is drawn as {pixels[middle]}, {pixels[middle + 1]}, {pixels[middle + 2]}");
+                    Check(pixels[middle + channel] > 128 == (color >> (16 - channel * 8) & 255) > 128,
+                        $"#{color:X6} is drawn as {pixels[middle]}, {pixels[middle + 1]}, {pixels[middle + 2]}");
             });
             ReadBack.Await();
         }
@@ -116,7 +125,8 @@ public sealed partial class LensesStage
         broken.Changed();
         foreach (var (x, mesh, material) in new[]
         {
-            (-2f, Shapes.Cube, new Material("Lorvex/Nowhere")), (0, Shapes.Cube, new Material("Unlit") { Texture = Resources.Need<Texture>("Lorvex/nothing") }),
+            (-2f, Shapes.Cube, new Material("Lorvex/Nowhere")),
+            (0, Shapes.Cube, new Material("Unlit") { Texture = Resources.Need<Texture>("Lorvex/nothing") }),
             (0, new Mesh(), new Material("Standard")), (0, broken, new Material("Standard")),
         })
         {
@@ -136,7 +146,8 @@ public sealed partial class LensesStage
             for (var i = 0; i < pixels.Length; i += 4)
                 if (pixels[i] > 200 && pixels[i + 1] < 60 && pixels[i + 2] > 200)
                     magenta[i / 4 % 90 / 30]++;
-            Check(magenta[0] > 10 && magenta[1] > 10 && magenta[2] > 2, $"stand-ins fill {magenta[0]}, {magenta[1]} and {magenta[2]} pixels");
+            Check(magenta[0] > 10 && magenta[1] > 10 && magenta[2] > 2,
+                $"stand-ins fill {magenta[0]}, {magenta[1]} and {magenta[2]} pixels");
         });
         ReadBack.Await();
 

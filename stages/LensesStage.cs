@@ -63,7 +63,8 @@ public sealed partial class LensesStage : Stage
         scope = EyeFor("scope");
         (scope.FieldOfView, scope.Aspect, scope.Near) = (4, 1, 0.3f);
         scope.Target = new Picture(384, 384);
-        lens = new Node("lens", main.Node) { LocalPosition = new Vector3(-0.034f, 0.006f, 0.14f), LocalScale = new Vector3(0.048f) }.Add<MeshRenderer>();
+        lens = new Node("lens", main.Node) { LocalPosition = new Vector3(-0.034f, 0.006f, 0.14f),
+            LocalScale = new Vector3(0.048f) }.Add<MeshRenderer>();
         (lens.Mesh, lens.Shadows, lens.Held) = (Shapes.Quad, ShadowMode.Off, true);
         lens.Node.Layer = 22;
         lens.Material = new Material("Lorvex/Scope");
@@ -76,8 +77,10 @@ public sealed partial class LensesStage : Stage
         var steel = Playground.Paint(new Color(0.1f, 0.1f, 0.105f), 0.45f);
         for (var i = 0; i < 36; i++)
         {
-            var piece = Playground.Show(new Node("rim", tube) { LocalRotation = Rotations.Euler(0, 0, i * 10) }, Shapes.Cube, new Vector3(0.0045f, 0.0026f, 0.05f), steel, new Vector3(0, 0.0245f, 0.024f));
-            foreach (var renderer in piece.GetAllBelow<MeshRenderer>()) (renderer.Held, renderer.Shadows, renderer.Node.Layer) = (true, ShadowMode.Off, 22);
+            var piece = Playground.Show(new Node("rim", tube) { LocalRotation = Rotations.Euler(0, 0, i * 10) }, Shapes.Cube,
+                new Vector3(0.0045f, 0.0026f, 0.05f), steel, new Vector3(0, 0.0245f, 0.024f));
+            foreach (var renderer in piece.GetAllBelow<MeshRenderer>())
+                (renderer.Held, renderer.Shadows, renderer.Node.Layer) = (true, ShadowMode.Off, 22);
         }
     }
 
@@ -85,10 +88,12 @@ public sealed partial class LensesStage : Stage
     void BuildPane()
     {
         heat = EyeFor("heat");
-        (heat.Target, heat.Replacement, heat.Clear, heat.Background) = (new Picture(480, 270), Shader.Find("Hidden/Lorvex/Thermal"), CameraClear.Color, new Color(0.22f, 0.07f, 0.32f));
+        (heat.Target, heat.Replacement, heat.Clear, heat.Background) =
+            (new Picture(480, 270), Shader.Find("Hidden/Lorvex/Thermal"), CameraClear.Color, new Color(0.22f, 0.07f, 0.32f));
         heat.Drawing += () => Surroundings.Scene.Set("_LXPalette", 1);
         heat.Drawn += () => Surroundings.Scene.Set("_LXPalette", palette);
-        pane = new Node("pane", main.Node) { LocalPosition = new Vector3(0.16f, -0.03f, 0.5f), LocalScale = new Vector3(0.19f, 0.15f, 1) }.Add<MeshRenderer>();
+        pane = new Node("pane", main.Node) { LocalPosition = new Vector3(0.16f, -0.03f, 0.5f),
+            LocalScale = new Vector3(0.19f, 0.15f, 1) }.Add<MeshRenderer>();
         (pane.Mesh, pane.Shadows, pane.Node.Layer) = (Shapes.Quad, ShadowMode.Off, 21);
         pane.Material = new Material("Lorvex/ScreenTex") { Texture = heat.Target };
     }
@@ -100,14 +105,17 @@ public sealed partial class LensesStage : Stage
         var rifle = Resources.Need<Model>("Lorvex/Weapons/ak74n").Spawn(studio);
         rifle.LocalRotation = Rotations.Euler(0, 62, 0);
         foreach (var piece in rifle.GetAllBelow<MeshRenderer>()) piece.Node.Layer = 20;
-        var eye = new Node("studio eye", studio) { LocalPosition = new Vector3(0, 0.12f, -1.25f), LocalRotation = Rotations.Euler(4, 0, 0) }.Add<Camera>();
+        var eye = new Node("studio eye", studio) { LocalPosition = new Vector3(0, 0.12f, -1.25f),
+            LocalRotation = Rotations.Euler(4, 0, 0) }.Add<Camera>();
         (eye.Depth, eye.Layers, eye.FieldOfView) = (5, StudioLayer, 38);
-        (eye.Viewport, eye.Clear, eye.Background) = (new Vector4(0.73f, 0.68f, 0.25f, 0.28f), CameraClear.Color, new Color(0.16f, 0.18f, 0.16f));
+        (eye.Viewport, eye.Clear, eye.Background) =
+            (new Vector4(0.73f, 0.68f, 0.25f, 0.28f), CameraClear.Color, new Color(0.16f, 0.18f, 0.16f));
         var key = new Node("studio sun", studio) { Rotation = Rotations.Euler(35, 40, 0) }.Add<Light>();
         (key.Kind, key.Intensity, key.Layers) = (LightKind.Sun, 9, StudioLayer);
         var lamp = new Node("studio lamp", studio) { LocalPosition = new Vector3(-1, 1.4f, -1.2f) }.Add<Light>();
         (lamp.Intensity, lamp.Range, lamp.Color, lamp.Layers) = (9, 5, new Color(1, 0.92f, 0.8f), StudioLayer);
-        eye.Surroundings = new Surroundings { AmbientSky = new(0.5f, 0.52f, 0.55f), AmbientMiddle = new(0.36f, 0.36f, 0.37f), AmbientGround = new(0.2f, 0.2f, 0.2f) };
+        eye.Surroundings = new Surroundings { AmbientSky = new(0.5f, 0.52f, 0.55f), AmbientMiddle = new(0.36f, 0.36f, 0.37f),
+            AmbientGround = new(0.2f, 0.2f, 0.2f) };
     }
 
     /// <summary>Another eye up a pole, packed as video encoders want it, read back without waiting, unpacked onto a monitor.</summary>
@@ -212,7 +220,8 @@ public sealed partial class LensesStage : Stage
 
         protected override void Apply(Picture from, Picture to)
         {
-            var (small, smaller) = (Lorvex.Platform.Picture.Borrow(from.Width / 4, from.Height / 4), Lorvex.Platform.Picture.Borrow(from.Width / 8, from.Height / 8));
+            var (small, smaller) = (Lorvex.Platform.Picture.Borrow(from.Width / 4, from.Height / 4),
+                Lorvex.Platform.Picture.Borrow(from.Width / 8, from.Height / 8));
             Renderer.Copy(from, small, grade);
             Renderer.Copy(small, smaller, grade, 1);
             Renderer.Copy(smaller, small, grade, 1);

@@ -114,8 +114,10 @@ public sealed class LifeStage : Stage
 
         string[] promised =
         [
-            "built", "filled", "soldier wakes", "soldier is switched on", "scene loaded", "load work begins", "load work ends, frames went on",
-            "soldier starts", "soldier steps", "soldier has a frame", "soldier is late", "soldier reads as none", "soldier is switched off", "soldier is destroyed",
+            "built", "filled", "soldier wakes", "soldier is switched on", "scene loaded", "load work begins",
+            "load work ends, frames went on",
+            "soldier starts", "soldier steps", "soldier has a frame", "soldier is late", "soldier reads as none",
+            "soldier is switched off", "soldier is destroyed",
         ];
         Check(timeline.SequenceEqual(promised), "the order is not the promised one");
         Result = $"{timeline.Count} moments in the promised order";

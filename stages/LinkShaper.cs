@@ -66,7 +66,8 @@ public sealed class LinkShaper : IDisposable
         try
         {
             var buffer = new byte[65536];
-            while (await from.GetStream().ReadAsync(buffer, over.Token) is > 0 and var count) waiting.Add((buffer[..count], Environment.TickCount64 + Lateness));
+            while (await from.GetStream().ReadAsync(buffer, over.Token) is > 0 and var count)
+                waiting.Add((buffer[..count], Environment.TickCount64 + Lateness));
         }
         finally
         {
@@ -116,7 +117,8 @@ public sealed class LinkShaper : IDisposable
         {
             await work();
         }
-        catch (Exception error) when (error is IOException or SocketException or OperationCanceledException or ObjectDisposedException or InvalidOperationException)
+        catch (Exception error) when (
+            error is IOException or SocketException or OperationCanceledException or ObjectDisposedException or InvalidOperationException)
         {
         }
     }

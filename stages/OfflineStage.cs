@@ -2,10 +2,13 @@ using System.Collections;
 
 namespace Lorvex.Stages;
 
-/// <summary>A battle that this machine hosts for itself, and a player who plays it by himself: he appears, dies, comes back and fights.</summary>
+/// <summary>
+/// A battle that this machine hosts for itself, and a player who plays it by himself: he appears, dies, comes back and fights.
+/// </summary>
 public sealed class OfflineStage : Stage
 {
-    public override string Shows => "an offline battle that plays itself: the player's soldier, bots on both sides, death, the next life, a fight";
+    public override string Shows =>
+        "an offline battle that plays itself: the player's soldier, bots on both sides, death, the next life, a fight";
 
     public override string Size => "960x540";
 

@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Lorvex.Stages;
 
-/// <summary>What explodes and what smokes: a grenade among soldiers before and behind a wall, a rocket at 250 m, six shells, a cloud.</summary>
+/// <summary>
+/// What explodes and what smokes: a grenade among soldiers before and behind a wall, a rocket at 250 m, six shells, a cloud.
+/// </summary>
 public sealed class OrdnanceStage : Stage
 {
     const float Target = 250;
@@ -15,7 +17,8 @@ public sealed class OrdnanceStage : Stage
     readonly List<LXBrain> open = [], covered = [];
     LXBrain gunner = null!;
 
-    public override string Shows => "a grenade among soldiers and a wall between them, a rocket at 250 m, a salvo of shells, smoke that hides";
+    public override string Shows =>
+        "a grenade among soldiers and a wall between them, a rocket at 250 m, a salvo of shells, smoke that hides";
     public override string Size => "960x540";
 
     public override void Build()
@@ -63,7 +66,8 @@ public sealed class OrdnanceStage : Stage
         yield return Wait.Until(() => blasts.Count > 0);
         yield return Series("grenade", 0, 0.04f, 0.1f, 0.2f, 0.4f, 0.8f, 1.6f, 3);
         Check(open.Any(static man => !man.Alive || LXHealth.Peek(man) is { Wounded: true }), "nobody before the wall was hurt");
-        Check(covered.All(static man => man.Alive && LXHealth.Peek(man) is not { Wounded: true }), $"behind the wall: {string.Join(", ", covered.Select(LXHealth.Describe))}");
+        Check(covered.All(static man => man.Alive && LXHealth.Peek(man) is not { Wounded: true }),
+            $"behind the wall: {string.Join(", ", covered.Select(LXHealth.Describe))}");
 
         var muzzle = gunner.Body.Rifle!.Muzzle;
         Check(LXRocket.Solve(muzzle, new Vector3(0, 2, Target - 1), out var way, out _), "the target is out of reach");

@@ -5,7 +5,8 @@ namespace Lorvex.Stages;
 /// <summary>From the menu into a fight without keyboard and mouse: first with a gamepad, then with fingers on the glass.</summary>
 public sealed class PadsStage : ByHandStage
 {
-    public override string Shows => "a gamepad and fingers that work the screens, walk, look and shoot; the buttons on the glass moved and resized";
+    public override string Shows =>
+        "a gamepad and fingers that work the screens, walk, look and shoot; the buttons on the glass moved and resized";
 
     public override string Size => "960x540";
 
@@ -98,7 +99,8 @@ public sealed class PadsStage : ByHandStage
             var at = Vector3.Lerp(own, other, 0.3f) + new Vector3(i % 20 * 3 - 30, 0, i / 20 * 3 - 30);
             at.Y = LXTrenchField.HeightAt(at);
             var knees = at + Vector3.UnitY * 0.5f;
-            if (LXSafeZone.InBase(at, 0) || !LXBattle.Free(at) || Physics.Ray(knees, ahead, room, out _) || MathF.Abs(LXTrenchField.HeightAt(at + ahead * 6) - at.Y) > 1) continue;
+            if (LXSafeZone.InBase(at, 0) || !LXBattle.Free(at) || Physics.Ray(knees, ahead, room, out _)
+                || MathF.Abs(LXTrenchField.HeightAt(at + ahead * 6) - at.Y) > 1) continue;
             Me!.Teleport(at);
             LXBattle.TestLookAt = at + ahead * 50 + Vector3.UnitY * 1.6f;
             yield return Wait.Seconds(0.3);
@@ -143,7 +145,8 @@ public sealed class PadsStage : ByHandStage
         Up(0, stick);
         yield return Wait.Frames(2);
         var turned = MathF.Abs(Angles.Difference(looked, Camera.Main!.Node.Forward.Heading));
-        Check(Vector3.Distance(Me.Here, from) > 1 && turned > 10, $"with fingers he walked {Vector3.Distance(Me.Here, from):0.0} m and turned by {turned:0} degrees");
+        Check(Vector3.Distance(Me.Here, from) > 1 && turned > 10,
+            $"with fingers he walked {Vector3.Distance(Me.Here, from):0.0} m and turned by {turned:0} degrees");
 
         yield return Fires(() => Down(2, At("FEU")), () => Up(2, At("FEU")), "the button doesn't fire");
         Check(!LXTouch.GetMouseButton(0), "the trigger stays pulled");

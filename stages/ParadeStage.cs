@@ -47,8 +47,10 @@ public sealed class ParadeStage : Stage
             yield return null;
             longest = Math.Max(longest, watch.Elapsed.TotalMilliseconds);
         }
-        Check(AllDressed() && Time.Now - since < Patience, $"after {Time.Now - since:0.0} s {soldiers.Count(static soldier => LXSkin.Of(soldier.Body.Body) == null)} are still undressed");
-        Result = $"{Men} dressed in {Time.Now - since:0.00} s, {(GC.GetTotalAllocatedBytes() - heap) / 1024 / Men} KB each, no frame over {longest:0} ms";
+        Check(AllDressed() && Time.Now - since < Patience,
+            $"after {Time.Now - since:0.0} s {soldiers.Count(static soldier => LXSkin.Of(soldier.Body.Body) == null)} are still undressed");
+        Result =
+            $"{Men} dressed in {Time.Now - since:0.00} s, {(GC.GetTotalAllocatedBytes() - heap) / 1024 / Men} KB each, no frame over {longest:0} ms";
 
         // from above, walking past; then aiming, some falling
         view.Node.SetPose(new Vector3(0, 2.3f, -8), Rotations.Look(new Vector3(0, -1.7f, 12)));
@@ -56,7 +58,8 @@ public sealed class ParadeStage : Stage
         yield return Picture("walks");
         for (var i = 0; i < Men; i += 7) soldiers[i].Body.Kill();
         // some are hit, and bleed
-        foreach (var i in (int[])[1, 2, 6]) (LXHealth.Of(soldiers[i]).Heavy[LXHealth.Chest], LXHealth.Of(soldiers[i]).Heavy[LXHealth.LeftLeg]) = (1, 2);
+        foreach (var i in (int[])[1, 2, 6])
+            (LXHealth.Of(soldiers[i]).Heavy[LXHealth.Chest], LXHealth.Of(soldiers[i]).Heavy[LXHealth.LeftLeg]) = (1, 2);
         LXSkin.PopHelmet(soldiers[7].Body.Body, new Vector3(0.4f, 0.3f, 1));
         yield return Go(0.9f, LXCarry.Aim, 0);
         yield return Picture("aims");
@@ -72,7 +75,8 @@ public sealed class ParadeStage : Stage
 
     void Recruit(int i)
     {
-        var soldier = LXSoldierTemplate.Spawn(new Vector3((i % 10 - 4.5f) * Elbowroom, 0, i / 10 * 2.4f), 180 + i % 5 * 6 - 12, $"Soldier {i}");
+        var soldier = LXSoldierTemplate.Spawn(new Vector3((i % 10 - 4.5f) * Elbowroom, 0, i / 10 * 2.4f),
+            180 + i % 5 * 6 - 12, $"Soldier {i}");
         (soldier.Team, soldier.Enabled) = (i % 10 < 5 ? 0 : 1, false);
         soldier.Equip(LXBattle.BotRifle(soldier.Team), "g17", 2);
         soldiers.Add(soldier);
@@ -85,7 +89,8 @@ public sealed class ParadeStage : Stage
             foreach (var soldier in soldiers)
             {
                 var ahead = soldier.Here + soldier.Node.Forward * 20 + new Vector3(0, 0.4f, 0);
-                soldier.Body.Orders = new LXOrders { Active = true, Face = true, FaceTo = ahead, Move = speed > 0, MoveTo = ahead, Speed = speed, Carry = carry };
+                soldier.Body.Orders = new LXOrders { Active = true, Face = true, FaceTo = ahead, Move = speed > 0, MoveTo = ahead,
+                    Speed = speed, Carry = carry };
             }
             yield return null;
         }

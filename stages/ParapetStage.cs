@@ -5,11 +5,14 @@ namespace Lorvex.Stages;
 /// <summary>The fire steps of a trench: on his feet a man shoots over the parapet, on one knee nobody before it sees him.</summary>
 public sealed class ParapetStage : Stage
 {
-    public override string Shows => "a man on the fire step of a trench (-map name): he aims over the parapet, hides behind it, climbs over it";
+    public override string Shows =>
+        "a man on the fire step of a trench (-map name): he aims over the parapet, hides behind it, climbs over it";
 
     public override string Size => "960x540";
 
-    /// <summary>A rifle at the shoulder, a man's back on one knee and the eye of whoever lies in wait, in metres above the ground.</summary>
+    /// <summary>
+    /// A rifle at the shoulder, a man's back on one knee and the eye of whoever lies in wait, in metres above the ground.
+    /// </summary>
     const float Rifle = 1.43f, Bent = 1.15f, Waiting = 1.2f;
 
     public override void Build()
@@ -48,7 +51,8 @@ public sealed class ParapetStage : Stage
         man.Enabled = false;
         foreach (var (name, crouch) in new[] { ("stands", 0f), ("hides", 0.9f) })
         {
-            man.Body.Orders = new LXOrders { Active = true, Face = true, FaceTo = place + ahead * 40 + Vector3.UnitY * Rifle, Crouch = crouch, Carry = LXCarry.Aim };
+            man.Body.Orders = new LXOrders { Active = true, Face = true, FaceTo = place + ahead * 40 + Vector3.UnitY * Rifle,
+                Crouch = crouch, Carry = LXCarry.Aim };
             yield return Wait.Seconds(1.5);
             yield return Look($"{name}-behind", place - ahead * 3.5f + right * 2 + Vector3.UnitY * 2.4f);
             yield return Look($"{name}-before", place + ahead * 10 + Vector3.UnitY * 2.6f);

@@ -2,13 +2,17 @@ using System.Collections;
 
 namespace Lorvex.Stages;
 
-/// <summary>Soldiers find their way through a shelled village: along the trench, over its bridge, through doors, around what is put in their way.</summary>
+/// <summary>
+/// Soldiers find their way through a shelled village: along the trench, over its bridge,
+/// through doors, around what is put in their way.
+/// </summary>
 public sealed class PathsStage : Stage
 {
     const int TrenchArea = 3;
     const float Deep = 2.15f;
 
-    static readonly Vector2[] trench = [new(-27, -7), new(-18, -5.5f), new(-12, -8), new(-5, -5), new(1, -7.5f), new(8, -4.5f), new(14, -7), new(25, -6)];
+    static readonly Vector2[] trench = [new(-27, -7), new(-18, -5.5f), new(-12, -8), new(-5, -5), new(1, -7.5f), new(8, -4.5f),
+        new(14, -7), new(25, -6)];
 
     /// <summary>From where, to where, and the colour of the way.</summary>
     static readonly (Vector2 From, Vector2 To, Color Color)[] errands =
@@ -31,7 +35,8 @@ public sealed class PathsStage : Stage
     {
         ground = new Playground(84, 0.25f, Height);
         var grain = StandIns.Grain(new(0.7f, 0.68f, 0.64f), new(1, 0.98f, 0.94f), 12, 0.7f, 8);
-        (bricks, plaster) = (Playground.Paint(new Color(0.55f, 0.3f, 0.22f), grain: grain), Playground.Paint(new Color(0.8f, 0.78f, 0.72f), grain: grain));
+        (bricks, plaster) =
+            (Playground.Paint(new Color(0.55f, 0.3f, 0.22f), grain: grain), Playground.Paint(new Color(0.8f, 0.78f, 0.72f), grain: grain));
         planks = Playground.Paint(new Color(0.5f, 0.4f, 0.29f), grain: grain);
         BuildVillage();
         Surroundings.Scene.FogDensity = 0.004f;
@@ -84,7 +89,8 @@ public sealed class PathsStage : Stage
         for (var i = 1; i < trench.Length; i++)
         {
             var (from, to) = (new Vector3(trench[i - 1].X, -1, trench[i - 1].Y), new Vector3(trench[i].X, -1, trench[i].Y));
-            yield return new NavBox((from + to) / 2, Rotations.Look(to - from), new Vector3(2, 2.4f, Vector3.Distance(from, to) + 1), TrenchArea);
+            yield return new NavBox((from + to) / 2, Rotations.Look(to - from),
+                new Vector3(2, 2.4f, Vector3.Distance(from, to) + 1), TrenchArea);
         }
     }
 
@@ -100,7 +106,8 @@ public sealed class PathsStage : Stage
         // a bridge over the trench, yards behind fences
         var bridge = new Vector2(-1.9f, -6.3f);
         for (var i = 0; i < 9; i++)
-            Playground.Block("plank", new Vector3(bridge.X + (i - 4) * 0.2f, ground.On(bridge.X, bridge.Y - 2.6f).Y + 0.12f, bridge.Y), new Vector3(0.19f, 0.06f, 5.4f), planks);
+            Playground.Block("plank", new Vector3(bridge.X + (i - 4) * 0.2f, ground.On(bridge.X, bridge.Y - 2.6f).Y + 0.12f, bridge.Y),
+                new Vector3(0.19f, 0.06f, 5.4f), planks);
         Fence(new(-21, 2.5f), new(-15.5f, 3), random);
         Fence(new(-21, 2.5f), new(-22, 10), random);
         Fence(new(10.5f, 1.5f), new(10.5f, 4), random);
@@ -108,15 +115,19 @@ public sealed class PathsStage : Stage
         Fence(new(1, -18), new(1.5f, -11), random);
     }
 
-    /// <summary>Walls without a roof, a metre at a time. Doors are named by side and place: "s3" is the fourth metre of the south wall.</summary>
+    /// <summary>
+    /// Walls without a roof, a metre at a time. Doors are named by side and place: "s3" is the fourth metre of the south wall.
+    /// </summary>
     void Ruin(Vector2 at, Vector2 size, float heading, Material material, string doors, Random random)
     {
         var turn = Rotations.Euler(0, heading, 0);
         var foot = ground.On(at.X, at.Y);
         foreach (var (side, from, along, length) in new[]
         {
-            ('s', new Vector3(-size.X, 0, -size.Y) / 2, Vector3.UnitX, size.X), ('n', new Vector3(-size.X, 0, size.Y) / 2, Vector3.UnitX, size.X),
-            ('w', new Vector3(-size.X, 0, -size.Y) / 2, Vector3.UnitZ, size.Y), ('e', new Vector3(size.X, 0, -size.Y) / 2, Vector3.UnitZ, size.Y),
+            ('s', new Vector3(-size.X, 0, -size.Y) / 2, Vector3.UnitX, size.X),
+            ('n', new Vector3(-size.X, 0, size.Y) / 2, Vector3.UnitX, size.X),
+            ('w', new Vector3(-size.X, 0, -size.Y) / 2, Vector3.UnitZ, size.Y),
+            ('e', new Vector3(size.X, 0, -size.Y) / 2, Vector3.UnitZ, size.Y),
         })
             for (var metre = 0; metre < length; metre++)
             {
@@ -124,7 +135,8 @@ public sealed class PathsStage : Stage
                 var corner = metre == 0 || metre >= length - 1;
                 var high = !corner && metre % 3 == 1 ? 0.95f : 1.6f + random.NextSingle() * (corner ? 1.5f : 1);
                 var middle = foot + Vector3.Transform(from + along * (metre + 0.5f), turn);
-                Playground.Block("wall", middle + new Vector3(0, high / 2 - 0.3f, 0), new Vector3(0.28f, high + 0.6f, 0.28f) + along * 0.73f, material, turn);
+                Playground.Block("wall", middle + new Vector3(0, high / 2 - 0.3f, 0), new Vector3(0.28f, high + 0.6f, 0.28f)
+                    + along * 0.73f, material, turn);
             }
     }
 
@@ -136,7 +148,8 @@ public sealed class PathsStage : Stage
         {
             var at = from + way * (s / way.Length());
             if (random.NextSingle() < 0.08f) continue;
-            Playground.Block("board", ground.On(at.X, at.Y) + new Vector3(0, 0.55f, 0), new Vector3(0.03f, 1.2f + random.NextSingle() * 0.15f, 0.13f), planks, turn);
+            Playground.Block("board", ground.On(at.X, at.Y) + new Vector3(0, 0.55f, 0),
+                new Vector3(0.03f, 1.2f + random.NextSingle() * 0.15f, 0.13f), planks, turn);
         }
     }
 
@@ -144,7 +157,8 @@ public sealed class PathsStage : Stage
     Node PutDown(Vector3 at)
     {
         var size = new Vector3(1.7f, 1.3f, 1.7f);
-        var crate = Playground.Show(new Node("crate") { Position = at + new Vector3(0, 1.2f, 0), Rotation = Rotations.Euler(0, 25, 0) }, Shapes.Cube, size, Playground.Paint(new Color(0.85f, 0.2f, 0.12f)));
+        var crate = Playground.Show(new Node("crate") { Position = at + new Vector3(0, 1.2f, 0), Rotation = Rotations.Euler(0, 25, 0) },
+            Shapes.Cube, size, Playground.Paint(new Color(0.85f, 0.2f, 0.12f)));
         crate.Add<BoxCollider>().Size = size;
         var body = crate.Add<Body>();
         (body.Mass, body.Interpolated) = (400, true);
@@ -160,7 +174,8 @@ public sealed class PathsStage : Stage
         mesh.RecalculateNormals();
         mesh.Changed();
         var renderer = new Node("mesh").Add<MeshRenderer>();
-        (renderer.Mesh, renderer.Material, renderer.Shadows) = (mesh, new Material("Unlit") { Color = color, Blend = Blend.Fade }, ShadowMode.Off);
+        (renderer.Mesh, renderer.Material, renderer.Shadows) =
+            (mesh, new Material("Unlit") { Color = color, Blend = Blend.Fade }, ShadowMode.Off);
         return renderer.Node;
     }
 
@@ -189,7 +204,8 @@ public sealed class PathsStage : Stage
             (this.soldier, this.ground, this.goal, home) = (soldier, ground, goal, soldier.Node.Position);
             line = new Node("way").Add<LineRenderer>();
             (line.StartColor, line.EndColor, line.StartWidth, line.EndWidth) = (color, color, 0.16f, 0.16f);
-            Playground.Show(new Node("goal") { Position = goal }, Shapes.Cylinder, new Vector3(0.9f, 0.03f, 0.9f), new Material("Unlit") { Color = color }, new Vector3(0, 0.05f, 0));
+            Playground.Show(new Node("goal") { Position = goal }, Shapes.Cylinder, new Vector3(0.9f, 0.03f, 0.9f),
+                new Material("Unlit") { Color = color }, new Vector3(0, 0.05f, 0));
         }
 
         protected override void Step()
@@ -204,7 +220,8 @@ public sealed class PathsStage : Stage
             }
             while (next < count - 1 && (corners[next] - feet).Flat.Length() < 0.5f) next++;
             var toward = next < count ? corners[next] : goal;
-            soldier.Body.Orders = new LXOrders { Active = true, Move = true, MoveTo = feet + (toward - feet).Flat.Normalised * 2.5f, Speed = 3, Carry = LXCarry.LowReady };
+            soldier.Body.Orders = new LXOrders { Active = true, Move = true, MoveTo = feet + (toward - feet).Flat.Normalised * 2.5f,
+                Speed = 3, Carry = LXCarry.LowReady };
         }
 
         /// <summary>Leaves a thin line where the way is now.</summary>

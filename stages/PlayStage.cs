@@ -70,7 +70,8 @@ public sealed class PlayStage : Stage
 
         var from = Me!.Here;
         yield return Hold(Key.W, 2);
-        Check(Vector3.Distance(Me.Here.Flat, from.Flat) > 1.5f, $"he walked only {Vector3.Distance(Me.Here.Flat, from.Flat):0.0} m in two seconds");
+        Check(Vector3.Distance(Me.Here.Flat, from.Flat) > 1.5f,
+            $"he walked only {Vector3.Distance(Me.Here.Flat, from.Flat):0.0} m in two seconds");
         yield return Picture("2-walked");
         Inject.Look(new Vector2(300, 0));
         yield return Pass(0.3f);

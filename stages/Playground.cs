@@ -29,7 +29,8 @@ sealed class Playground
         (sun.Kind, sun.Shadows, sun.Color, sun.Intensity) = (LightKind.Sun, true, new Color(1, 0.86f, 0.7f), 2.4f);
         sun.Node.Rotation = Rotations.Euler(21, -62, 0);
         var air = Surroundings.Scene;
-        (air.AmbientSky, air.AmbientMiddle, air.AmbientGround) = (new(0.6f, 0.65f, 0.74f), new(0.54f, 0.53f, 0.51f), new(0.28f, 0.24f, 0.2f));
+        (air.AmbientSky, air.AmbientMiddle, air.AmbientGround) =
+            (new(0.6f, 0.65f, 0.74f), new(0.54f, 0.53f, 0.51f), new(0.28f, 0.24f, 0.2f));
         (air.Fog, air.FogColor, air.FogDensity) = (FogKind.Squared, new(0.74f, 0.7f, 0.64f), 0.009f);
         air.Sky = new Material("Lorvex/Sky");
         air.Sky.Set("_Cover", 0.6f);
@@ -55,7 +56,8 @@ sealed class Playground
         StandIns.Grass(tufts);
 
         void Stand(List<Matrix4x4> things, Vector3 at, float least) => things.Add(Matrix4x4.CreateScale(least + random.NextSingle() * 0.5f)
-            * Matrix4x4.CreateRotationY(random.NextSingle() * MathF.Tau) * Matrix4x4.CreateTranslation(at with { Y = Grid.HeightAt(at) - 0.08f }));
+            * Matrix4x4.CreateRotationY(random.NextSingle() * MathF.Tau)
+            * Matrix4x4.CreateTranslation(at with { Y = Grid.HeightAt(at) - 0.08f }));
     }
 
     public Vector3 On(float x, float z) => new(x, Grid.HeightAt(new Vector3(x, 0, z)), z);
@@ -214,7 +216,8 @@ sealed class GroundLook : Component
         renderer.Material = soil ??= StandIns.Ground();
         return renderer.Mesh = new Mesh
         {
-            Positions = new Vector3[count], Normals = new Vector3[count], Colors = new Vector4[count], Uv = new Vector2[count], Uv2 = new Vector2[count],
+            Positions = new Vector3[count], Normals = new Vector3[count], Colors = new Vector4[count], Uv = new Vector2[count],
+            Uv2 = new Vector2[count],
         };
     }
 
@@ -232,7 +235,8 @@ sealed class GroundLook : Component
                 mesh.Normals[at] = new Vector3(-right, grid.Cell * 2, -ahead).Normalised;
                 mesh.Uv[at] = new Vector2(place.X, place.Z) / 4;
 
-                var (soft, fine) = (Perlin.Noise(place.X * 0.08f + 3.1f, place.Z * 0.08f + 8.3f), Perlin.Noise(place.X * 0.3f + 1.7f, place.Z * 0.3f + 9.4f));
+                var (soft, fine) = (Perlin.Noise(place.X * 0.08f + 3.1f, place.Z * 0.08f + 8.3f),
+                    Perlin.Noise(place.X * 0.3f + 1.7f, place.Z * 0.3f + 9.4f));
                 var bare = Smooth.Step(MathF.Abs(grid[row, column] - grown[grid.Index(row, column)]) * 12 - 0.2f);
                 var grass = GrassAt(place) * (1 - bare);
                 mesh.Colors[at] = new Vector4(0.5f + bare, 0.3f + soft * 0.6f, Smooth.Step((fine - 0.6f) * 5) * 0.8f, 0.85f - bare * 0.25f);
@@ -254,7 +258,9 @@ sealed class GroundLook : Component
     }
 
     /// <summary>In patches, 0 to 1.</summary>
-    public static float GrassAt(Vector3 at) => Smooth.Step((Perlin.Noise(at.X * 0.05f + 7.1f, at.Z * 0.05f + 2.3f) + Perlin.Noise(at.X * 0.3f + 1.7f, at.Z * 0.3f + 9.4f) * 0.6f - 0.7f) * 4);
+    public static float GrassAt(Vector3 at) =>
+        Smooth.Step((Perlin.Noise(at.X * 0.05f + 7.1f, at.Z * 0.05f + 2.3f)
+            + Perlin.Noise(at.X * 0.3f + 1.7f, at.Z * 0.3f + 9.4f) * 0.6f - 0.7f) * 4);
 
     float Height(int row, int column) => grid[Math.Clamp(row, 0, grid.Rows - 1), Math.Clamp(column, 0, grid.Columns - 1)];
 }

@@ -8,16 +8,20 @@ public sealed partial class PortraitStage
     const float HitAt = 1.5f;
 
     /// <param name="Up">Metres that the point he looks at lies above him, 20 m ahead.</param>
-    sealed record Act(float Speed = 0, float Up = 0.4f, LXCarry Carry = LXCarry.HighReady, bool Armed = true, Func<LXOrders, Vector3, LXOrders>? Also = null, int Hurt = -1, Func<LXSkeleton, LXBone>? Hit = null);
+    sealed record Act(float Speed = 0, float Up = 0.4f, LXCarry Carry = LXCarry.HighReady, bool Armed = true, Func<LXOrders, Vector3,
+        LXOrders>? Also = null, int Hurt = -1, Func<LXSkeleton, LXBone>? Hit = null);
 
     static readonly Act[] acts =
     [
         new(Up: 11, Carry: LXCarry.Aim), new(Up: -11, Carry: LXCarry.Aim),
-        new(Carry: LXCarry.Aim, Also: static (orders, _) => orders with { Lean = -1 }), new(Carry: LXCarry.Aim, Also: static (orders, _) => orders with { Lean = 1 }),
+        new(Carry: LXCarry.Aim, Also: static (orders, _) => orders with { Lean = -1 }),
+        new(Carry: LXCarry.Aim, Also: static (orders, _) => orders with { Lean = 1 }),
         new(Armed: false, Also: static (orders, _) => orders with { HandsUp = true }),
-        new(Armed: false, Also: static (orders, here) => orders with { Reach = true, TwoHands = true, ReachTo = here + new Vector3(0, 0.2f, 0.4f) }),
+        new(Armed: false, Also: static (orders, here) => orders with { Reach = true, TwoHands = true,
+            ReachTo = here + new Vector3(0, 0.2f, 0.4f) }),
         new(Speed: 1.4f, Hurt: LXHealth.LeftLeg), new(Speed: 3, Carry: LXCarry.Sprint, Hurt: LXHealth.RightLeg),
-        new(Hit: static body => body.Head), new(Hit: static body => body.Chest), new(Hit: static body => body.Forearms[0]), new(Hit: static body => body.Thighs[1]),
+        new(Hit: static body => body.Head), new(Hit: static body => body.Chest), new(Hit: static body => body.Forearms[0]),
+        new(Hit: static body => body.Thighs[1]),
     ];
 
     IEnumerator Acts()
@@ -37,7 +41,8 @@ public sealed partial class PortraitStage
             foreach (var (act, soldier) in acts.Zip(soldiers))
             {
                 var (here, ahead) = (soldier.Here, soldier.Here + new Vector3(0, act.Up, 20));
-                var orders = new LXOrders { Active = true, Face = true, FaceTo = ahead, Move = act.Speed > 0, MoveTo = ahead, Speed = act.Speed, Carry = act.Carry };
+                var orders = new LXOrders { Active = true, Face = true, FaceTo = ahead, Move = act.Speed > 0, MoveTo = ahead,
+                    Speed = act.Speed, Carry = act.Carry };
                 soldier.Body.Orders = act.Also?.Invoke(orders, here) ?? orders;
                 if (act.Hit != null && step == (int)(HitAt * 50)) soldier.Body.Flinch(act.Hit(soldier.Body.Body), -Vector3.UnitZ, 2);
             }

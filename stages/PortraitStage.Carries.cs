@@ -2,12 +2,17 @@ using System.Collections;
 
 namespace Lorvex.Stages;
 
-/// <summary>How a weapon is carried: one soldier for each way. Then all of them change it, sling it, throw, take it back, drop it and pick it up.</summary>
+/// <summary>
+/// How a weapon is carried: one soldier for each way. Then all of them change it, sling it,
+/// throw, take it back, drop it and pick it up.
+/// </summary>
 public sealed partial class PortraitStage
 {
-    static readonly (string Name, float Speed, float Crouch)[] gaits = [("stands", 0, 0), ("walks", 1.4f, 0), ("runs", 3.4f, 0), ("crouches", 0, 1)];
+    static readonly (string Name, float Speed, float Crouch)[] gaits = [("stands", 0, 0), ("walks", 1.4f, 0),
+        ("runs", 3.4f, 0), ("crouches", 0, 1)];
 
-    static readonly (string Name, Vector3 From)[] sides = [("right", new(1.25f, 0.15f, 0.75f)), ("left", new(-1.3f, 0.3f, 0.75f)), ("above", new(0.15f, 1.3f, 1.0f))];
+    static readonly (string Name, Vector3 From)[] sides = [("right", new(1.25f, 0.15f, 0.75f)), ("left", new(-1.3f, 0.3f, 0.75f)),
+        ("above", new(0.15f, 1.3f, 1.0f))];
 
     IEnumerator Carries(string id, bool whole)
     {
@@ -51,7 +56,8 @@ public sealed partial class PortraitStage
                 foreach (var (i, soldier) in soldiers.Index())
                 {
                     var ahead = soldier.Here + new Vector3(0, 0.4f, 20);
-                    soldier.Body.Orders = new LXOrders { Active = true, Face = true, FaceTo = ahead, Move = speed > 0, MoveTo = ahead, Speed = speed, Crouch = crouch, Carry = carries[(i + further) % carries.Length] };
+                    soldier.Body.Orders = new LXOrders { Active = true, Face = true, FaceTo = ahead, Move = speed > 0, MoveTo = ahead,
+                        Speed = speed, Crouch = crouch, Carry = carries[(i + further) % carries.Length] };
                 }
                 yield return null;
             }

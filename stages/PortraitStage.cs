@@ -3,7 +3,8 @@ using System.Collections;
 namespace Lorvex.Stages;
 
 /// <summary>Soldiers as players meet them: face to face, across a trench, over a field. <c>-lxbare</c>: without their gear;
-/// <c>-lxshow Head,ShirtA,HelmetB/RU_Head,RU_Jacket_01</c>: each side in that; <c>-lxarms akm,g18,rpg7</c>: only how those are carried.</summary>
+/// <c>-lxshow Head,ShirtA,HelmetB/RU_Head,RU_Jacket_01</c>: each side in that; <c>-lxarms
+/// akm,g18,rpg7</c>: only how those are carried.</summary>
 public sealed partial class PortraitStage : Stage
 {
     const int FewestTriangles = 8_000, MostTriangles = 14_000;
@@ -17,7 +18,8 @@ public sealed partial class PortraitStage : Stage
     }
 
     /// <summary>The people themselves.</summary>
-    static readonly string[][] bare = [["Head", "ShirtA", "PantsA", "BootsA", "Hands"], ["RU_Head", "RU_Jacket_01", "RU_Pants_01", "RU_Boots_03", "RU_Hands"]];
+    static readonly string[][] bare = [["Head", "ShirtA", "PantsA", "BootsA", "Hands"],
+        ["RU_Head", "RU_Jacket_01", "RU_Pants_01", "RU_Boots_03", "RU_Hands"]];
 
     readonly List<Node> row = [];
     readonly List<Camera> eyes = [];
@@ -31,14 +33,17 @@ public sealed partial class PortraitStage : Stage
         main = ground.Eye.Camera;
         // four of each side, turned a quarter each; behind them some who walk, and some far off
         for (var i = 0; i < 8; i++) row.Add(Place(i / 4, new Vector3((i - 3.5f) * 0.9f, 0, 0), 180 + i % 4 * 90, "idle"));
-        for (var i = 0; i < 4; i++) Place(i / 2, new Vector3(9 + i * 1.3f, 0, 0), 130 + i * 25, i % 2 == 0 ? "walk_forward" : "run_forward");
-        for (var i = 0; i < 6; i++) Place(i / 3, new Vector3(-24 + i * 1.5f, 0, 0), 180 + i * 70, i % 3 == 0 ? "walk_crouching_forward" : "idle");
+        for (var i = 0; i < 4; i++)
+            Place(i / 2, new Vector3(9 + i * 1.3f, 0, 0), 130 + i * 25, i % 2 == 0 ? "walk_forward" : "run_forward");
+        for (var i = 0; i < 6; i++)
+            Place(i / 3, new Vector3(-24 + i * 1.5f, 0, 0), 180 + i * 70, i % 3 == 0 ? "walk_crouching_forward" : "idle");
         ground.Eye.Look(new Vector3(0, 1.5f, -10), new Vector3(0, 0.95f, 0), 25);
     }
 
     static Node Place(int side, Vector3 at, float heading, string move)
     {
-        var asked = Switches.Text("-lxshow")?.Split('/').ElementAtOrDefault(side)?.Split(',') ?? (Switches.Has("-lxbare") ? bare[side] : null);
+        var asked = Switches.Text("-lxshow")?.Split('/').ElementAtOrDefault(side)?.Split(',')
+            ?? (Switches.Has("-lxbare") ? bare[side] : null);
         var soldier = LXWardrobe.Make(side);
         if (asked != null) LXWardrobe.Wear(soldier, new Attire(side, asked));
         soldier.SetPose(at, Rotations.Euler(0, heading, 0));
@@ -72,7 +77,8 @@ public sealed partial class PortraitStage : Stage
         }
         foreach (var soldier in Switches.Has("-lxshow") ? [] : new[] { row[0], row[4] })
         {
-            var triangles = soldier.GetAllBelow<SkinnedRenderer>().Where(piece => piece.Enabled).Sum(piece => piece.Mesh!.Parts.Sum(part => part.Length / 3));
+            var triangles = soldier.GetAllBelow<SkinnedRenderer>().Where(piece => piece.Enabled)
+                .Sum(piece => piece.Mesh!.Parts.Sum(part => part.Length / 3));
             Check(triangles is >= FewestTriangles and <= MostTriangles, $"a soldier near has {triangles} triangles");
             Result += $"{triangles} triangles; ";
         }

@@ -10,7 +10,8 @@ if (args.Length > 0 && args[0] == "--all") return AllStages.Play(known.Keys.Orde
 
 if (args.Length == 0 || !known.TryGetValue(args[0], out var wanted))
 {
-    foreach (var (name, type) in known.OrderBy(pair => pair.Key)) Console.WriteLine($"{name,-12} {((Stage)Activator.CreateInstance(type)!).Shows}");
+    foreach (var (name, type) in known.OrderBy(pair => pair.Key))
+        Console.WriteLine($"{name,-12} {((Stage)Activator.CreateInstance(type)!).Shows}");
     return args.Length == 0 ? 0 : 1;
 }
 
@@ -45,7 +46,8 @@ var play = Routines.Run(Played());
 while (!play.Done && Time.Now < seconds && !Engine.Ended) RunFrame();
 Engine.Close();
 
-Console.WriteLine(stage.Faults.Count == 0 ? $"ok: {args[0]} {stage.Result}" : $"fail: {args[0]}: {string.Join("; ", stage.Faults.Distinct().Take(5))}");
+Console.WriteLine(stage.Faults.Count == 0 ? $"ok: {args[0]} {stage.Result}"
+    : $"fail: {args[0]}: {string.Join("; ", stage.Faults.Distinct().Take(5))}");
 return stage.Faults.Count == 0 ? 0 : 1;
 
 // while other threads build a scene, frames that nobody sees would only take the cores from them

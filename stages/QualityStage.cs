@@ -5,7 +5,8 @@ namespace Lorvex.Stages;
 /// <summary>What the graphics settings do to a battle that runs, and what the machine does by itself when it is too slow.</summary>
 public sealed class QualityStage : Stage
 {
-    public override string Shows => "a battlefield from Low to Ultra and Custom, the performance monitor, and a tier that falls when frames are slow";
+    public override string Shows =>
+        "a battlefield from Low to Ultra and Custom, the performance monitor, and a tier that falls when frames are slow";
 
     public override string Size => "960x540";
 
@@ -27,7 +28,8 @@ public sealed class QualityStage : Stage
         {
             yield return Show(gfx);
             var row = LXPerfMode.Profile(gfx == LXPerfMode.Low ? 0 : 3);
-            Check(Quality.ShadowDistance == row.ShadowDist && Quality.Samples == Math.Max(row.Aa, 1) && Quality.ViewDistance == row.Far && Quality.GrassDistance == row.Grass,
+            Check(Quality.ShadowDistance == row.ShadowDist && Quality.Samples == Math.Max(row.Aa, 1) && Quality.ViewDistance == row.Far
+                && Quality.GrassDistance == row.Grass,
                 $"{LXPerfMode.GfxNames[gfx]} doesn't act");
             Check(Camera.Main!.Node.Get<LXPostFx>() is { Enabled: true } == (gfx == LXPerfMode.Ultra), "the glow doesn't follow");
         }

@@ -3,7 +3,8 @@ using System.Collections;
 namespace Lorvex.Stages;
 
 /// <summary>
-/// What hands do with weapons: a row of soldiers, each with another one. <c>-lxarms akm,g18</c>: only those, and each act as a series of pictures.
+/// What hands do with weapons: a row of soldiers, each with another one. <c>-lxarms akm,g18</c>:
+/// only those, and each act as a series of pictures.
 /// </summary>
 public sealed class RackStage : Stage
 {
@@ -57,7 +58,8 @@ public sealed class RackStage : Stage
             for (var frame = 0; frame < 5; frame++)
             {
                 yield return Go(0.02f, LXCarry.Aim);
-                foreach (var (i, soldier) in row.Index()) highest[i] = MathF.Max(highest[i], level[i] - soldier.Body.Rifle!.Node.Forward.Pitch);
+                foreach (var (i, soldier) in row.Index())
+                    highest[i] = MathF.Max(highest[i], level[i] - soldier.Body.Rifle!.Node.Forward.Pitch);
             }
         }
         yield return Seen("fires");
@@ -86,7 +88,8 @@ public sealed class RackStage : Stage
 
     IEnumerator Rests()
     {
-        var wall = Playground.Block("wall", new Vector3((row.Count - 1) * Apart / 2, WallTop / 2, -0.75f), new Vector3(row.Count * Apart, WallTop, 0.3f), Playground.Paint(new(0.42f, 0.4f, 0.36f)));
+        var wall = Playground.Block("wall", new Vector3((row.Count - 1) * Apart / 2, WallTop / 2, -0.75f),
+            new Vector3(row.Count * Apart, WallTop, 0.3f), Playground.Paint(new(0.42f, 0.4f, 0.36f)));
         for (var until = Time.Now + 1.2; Time.Now < until;)
         {
             foreach (var soldier in row)
@@ -140,7 +143,8 @@ public sealed class RackStage : Stage
     {
         foreach (var soldier in row) soldier.Body.Rifle!.Drop(-Vector3.UnitZ);
         // a long one rocks on its bipod for a while
-        for (var until = Time.Now + 8; Time.Now < until && !row.All(soldier => soldier.Body.Rifle!.Settled);) yield return Go(0.2f, LXCarry.LowReady);
+        for (var until = Time.Now + 8; Time.Now < until && !row.All(soldier => soldier.Body.Rifle!.Settled);)
+            yield return Go(0.2f, LXCarry.LowReady);
         yield return Seen("dropped", new Vector3(-1.5f, 0.6f, -2), 0.7f);
         foreach (var soldier in row)
         {
@@ -158,7 +162,8 @@ public sealed class RackStage : Stage
         for (var until = Time.Now + seconds - 0.001; Time.Now < until;)
         {
             foreach (var soldier in row)
-                soldier.Body.Orders = new LXOrders { Active = true, Face = true, FaceTo = new Vector3(soldier.Here.X, 1.5f, -60), Carry = carry };
+                soldier.Body.Orders = new LXOrders { Active = true, Face = true,
+                    FaceTo = new Vector3(soldier.Here.X, 1.5f, -60), Carry = carry };
             yield return null;
         }
     }

@@ -37,7 +37,8 @@ sealed class Recording : Component
             var each = samples.Length / 2 / pieces * 2;
             for (var piece = 0; piece < pieces; piece++)
                 for (var i = piece * each; i < (piece + 1) * each; i += 16)
-                    peaks[piece] = (MathF.Max(peaks[piece].Left, MathF.Abs(samples[i])), MathF.Max(peaks[piece].Right, MathF.Abs(samples[i + 1])));
+                    peaks[piece] = (MathF.Max(peaks[piece].Left, MathF.Abs(samples[i])),
+                        MathF.Max(peaks[piece].Right, MathF.Abs(samples[i + 1])));
             return peaks;
         }
     }

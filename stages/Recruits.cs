@@ -7,7 +7,8 @@ static class Recruits
     public static Clip Move(string name, bool onTheSpot = false)
     {
         var clip = Resources.Get<Clip>("Lorvex/Move/" + name) ?? throw new FileNotFoundException("make the resources first", name);
-        return new Clip { Name = name, Length = clip.Length, FrameRate = clip.FrameRate, Loops = clip.Loops, Tracks = [.. clip.Tracks.Select(Own)] };
+        return new Clip { Name = name, Length = clip.Length, FrameRate = clip.FrameRate, Loops = clip.Loops,
+            Tracks = [.. clip.Tracks.Select(Own)] };
 
         Clip.Track Own(Clip.Track track)
         {

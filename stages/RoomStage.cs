@@ -15,7 +15,8 @@ public sealed class RoomStage : Stage
     public override void Build()
     {
         var air = Surroundings.Scene;
-        (air.AmbientSky, air.AmbientMiddle, air.AmbientGround) = (new(0.2f, 0.205f, 0.21f), new(0.2f, 0.195f, 0.185f), new(0.17f, 0.16f, 0.145f));
+        (air.AmbientSky, air.AmbientMiddle, air.AmbientGround) =
+            (new(0.2f, 0.205f, 0.21f), new(0.2f, 0.195f, 0.185f), new(0.17f, 0.16f, 0.145f));
         eye = new Node("eye").Add<Camera>();
         (eye.Clear, eye.FieldOfView, eye.Near) = (CameraClear.Color, 62, 0.03f);
         BuildWalls();
@@ -73,7 +74,8 @@ public sealed class RoomStage : Stage
             var (at, outside) = (mesh.Positions[i] * size, Vector3.Abs(mesh.Normals[i]));
             mesh.Positions[i] = at;
             at += centre;
-            mesh.Uv[i] = (outside.X > 0.5f ? new Vector2(at.Z, at.Y) : outside.Y > 0.5f ? new Vector2(at.X, at.Z) : new Vector2(at.X, at.Y)) * 0.3f;
+            mesh.Uv[i] = (outside.X > 0.5f ? new Vector2(at.Z, at.Y) : outside.Y > 0.5f ? new Vector2(at.X, at.Z) : new Vector2(at.X, at.Y))
+                * 0.3f;
         }
         mesh.RecalculateTangents();
         mesh.Changed();
@@ -83,7 +85,8 @@ public sealed class RoomStage : Stage
 
     static void BuildThings()
     {
-        var (wood, olive, steel) = (Made("planks", new Color(0.6f, 0.46f, 0.31f)), Made("wood", new Color(0.36f, 0.39f, 0.24f), 0.3f), Made("steel", new Color(0.5f, 0.51f, 0.52f), 0.6f, 0.8f));
+        var (wood, olive, steel) = (Made("planks", new Color(0.6f, 0.46f, 0.31f)), Made("wood", new Color(0.36f, 0.39f, 0.24f), 0.3f),
+            Made("steel", new Color(0.5f, 0.51f, 0.52f), 0.6f, 0.8f));
         var random = new Random(5);
         for (var i = 0; i < 5; i++)
         {
@@ -98,7 +101,8 @@ public sealed class RoomStage : Stage
             var size = new Vector3(0.9f, 0.42f, 0.55f);
             Box(new(9.5f + i % 4 * 1.15f, 0.21f + i / 8 * 0.43f, -5 + i / 4 % 2 * 0.7f), size, i % 3 == 0 ? wood : olive);
         }
-        foreach (var (x, z, heading, side) in new[] { (-4.6f, 4.9f, 20f, 0), (-3.4f, 5.2f, 250, 0), (1.2f, -0.4f, 300, 0), (6.5f, 4.6f, 10, 0) })
+        foreach (var (x, z, heading, side) in new[] { (-4.6f, 4.9f, 20f, 0), (-3.4f, 5.2f, 250, 0),
+            (1.2f, -0.4f, 300, 0), (6.5f, 4.6f, 10, 0) })
         {
             var soldier = LXWardrobe.Make(side, (int)heading);
             soldier.SetPose(new Vector3(x, 0, z), Rotations.Euler(0, heading, 0));
@@ -111,8 +115,12 @@ public sealed class RoomStage : Stage
     void BuildLamps()
     {
         // tubes under the ceiling, bowls along the walls, a lamp over each bench, a red one above the door
-        for (var i = 0; i < 16; i++) Lamp(new(i / 2 * 3.5f - 12.2f, High - 0.42f, i % 2 * 5.8f - 2.9f), new Color(0.93f, 0.97f, 1), 1.5f, 8.5f, new(1.25f, 0.05f, 0.14f));
-        for (var i = 0; i < 16; i++) Lamp(new(i / 2 * 3.9f - 13.6f, 2.7f, (i % 2 * 2 - 1) * (Wide / 2 - 0.22f)), new Color(1, 0.78f, 0.5f), 0.8f, 5, new(0.16f, 0.16f, 0.16f));
+        for (var i = 0; i < 16; i++)
+            Lamp(new(i / 2 * 3.5f - 12.2f, High - 0.42f, i % 2 * 5.8f - 2.9f), new Color(0.93f, 0.97f, 1), 1.5f, 8.5f,
+                new(1.25f, 0.05f, 0.14f));
+        for (var i = 0; i < 16; i++)
+            Lamp(new(i / 2 * 3.9f - 13.6f, 2.7f, (i % 2 * 2 - 1) * (Wide / 2 - 0.22f)), new Color(1, 0.78f, 0.5f), 0.8f, 5,
+                new(0.16f, 0.16f, 0.16f));
         for (var i = 0; i < 5; i++)
         {
             var lamp = Lamp(new(i * 4.4f - 7, 2, Wide / 2 - 0.8f), new Color(1, 0.85f, 0.62f), 3, 4.5f, new(0.3f, 0.06f, 0.3f));

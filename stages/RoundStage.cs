@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Lorvex.Stages;
 
-/// <summary>A round from its first minute to the next one: points change hands, somebody wins, everybody reads who, and it goes on.</summary>
+/// <summary>
+/// A round from its first minute to the next one: points change hands, somebody wins, everybody reads who, and it goes on.
+/// </summary>
 public sealed class RoundStage : Stage
 {
     const int BotsPerSide = 8;
@@ -34,7 +36,8 @@ public sealed class RoundStage : Stage
         yield return Picture("begins");
 
         // the player goes where a flag is
-        var flag = game.Points.Where(static point => !point.HomeBase).MinBy(point => Vector3.Distance(point.Node.Position, LXNet.MySoldier!.Here))!;
+        var flag = game.Points.Where(static point => !point.HomeBase)
+            .MinBy(point => Vector3.Distance(point.Node.Position, LXNet.MySoldier!.Here))!;
         var beside = flag.Node.Position + new Vector3(3, 0, 0);
         LXNet.MySoldier!.Teleport(beside with { Y = LXTrenchField.HeightAt(beside) });
         yield return Wait.Seconds(26);
@@ -45,7 +48,8 @@ public sealed class RoundStage : Stage
         yield return Wait.Seconds(1);
         Check(game.Winner is 0 or 1, "nobody won");
         yield return Picture("won");
-        yield return Wait.Until(() => LXFrontGame.Active && LXFrontGame.Instance != game && LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
+        yield return Wait.Until(() => LXFrontGame.Active && LXFrontGame.Instance != game
+            && LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
         Check(!LXEndScreen.Open && LXFrontGame.Instance!.Started, "the next round doesn't begin");
         yield return Wait.Seconds(1);
         yield return Picture("next");

@@ -40,12 +40,14 @@ public sealed class ScriptedClient : IDisposable
     }
 
     /// <summary>
-    /// Line by line: hello NAME [VERSION]; side 0|1 UNIT; kit PRIMARY PISTOL; ready; match MAP BOTS; start; deploy; squad NAME; follow NUMBER; leave;
+    /// Line by line: hello NAME [VERSION]; side 0|1 UNIT; kit PRIMARY PISTOL; ready; match MAP BOTS;
+    /// start; deploy; squad NAME; follow NUMBER; leave;
     /// query; udp.
     /// </summary>
     public void Do(string script)
     {
-        foreach (var line in script.Split(['\n', ';'], StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)) Act(line.Split(' '));
+        foreach (var line in script.Split(['\n', ';'], StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
+            Act(line.Split(' '));
     }
 
     void Act(string[] words)
@@ -141,7 +143,8 @@ public sealed class ScriptedClient : IDisposable
     /// <summary>The newest message of a type.</summary>
     public Message? Last(byte type) => heard.LastOrDefault(message => message.Type == type) is { Body: not null } message ? message : null;
 
-    public IEnumerable<string> Texts => heard.Where(static message => message.Type == 109).Select(static message => message.Read().ReadString());
+    public IEnumerable<string> Texts => heard.Where(static message => message.Type == 109)
+        .Select(static message => message.Read().ReadString());
 
     /// <summary>From the welcome: his number, and what his datagrams are known by.</summary>
     public int Id => Last(101)?.Read().ReadInt32() ?? -1;

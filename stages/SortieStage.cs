@@ -95,8 +95,10 @@ public sealed class SortieStage : Stage
     {
         if (Switches.Number("-lxfilm", 0) == 0 || Time.Now < nextTold || Me is not { Alive: true } me) return;
         nextTold = Time.Now + 5;
-        float[] Far(int side) => [.. LXBrain.All.Where(other => other && other != me && other.Alive && other.Team == side).Select(other => Vector3.Distance(other.Here, me.Here)).Order().Take(3)];
-        Console.WriteLine($"{film:0000} {Time.Now:0.0} at {me.Here.X:0} {me.Here.Z:0}, allies {string.Join(' ', Far(me.Team).Select(far => $"{far:0}"))}, enemies {string.Join(' ', Far(1 - me.Team).Select(far => $"{far:0}"))},"
+        float[] Far(int side) => [.. LXBrain.All.Where(other => other && other != me && other.Alive && other.Team == side)
+            .Select(other => Vector3.Distance(other.Here, me.Here)).Order().Take(3)];
+        Console.WriteLine(
+            $"{film:0000} {Time.Now:0.0} at {me.Here.X:0} {me.Here.Z:0}, allies {string.Join(' ', Far(me.Team).Select(far => $"{far:0}"))}, enemies {string.Join(' ', Far(1 - me.Team).Select(far => $"{far:0}"))},"
             + $" fighting {LXBrain.All.Count(other => other && other.Alive && Time.Now - other.LastShotTime < 5)}, {string.Join(' ', LXBasePoint.All.Select(point => $"{point.Label}{point.Owner}"))}");
     }
 
@@ -165,9 +167,11 @@ public sealed class SortieStage : Stage
     {
         var eye = Camera.Main!.Node;
         // who stands in his base can't be hurt
-        return LXBrain.All.Where(other => other && other.Alive && other.Team != me.Team && !LXHealth.Of(other).Down && !LXSafeZone.InOwnBase(other)
+        return LXBrain.All.Where(other => other && other.Alive && other.Team != me.Team && !LXHealth.Of(other).Down
+            && !LXSafeZone.InOwnBase(other)
                 && Vector3.Distance(other.Here, me.Here) < ShootsFrom && Vectors.Angle(eye.Forward, other.Here - eye.Position) < 50
-                && !Physics.Ray(eye.Position, Chest(other) - eye.Position, Vector3.Distance(Chest(other), eye.Position), out _, LXSoldierBody.GroundMask))
+                && !Physics.Ray(eye.Position, Chest(other) - eye.Position, Vector3.Distance(Chest(other), eye.Position), out _,
+                    LXSoldierBody.GroundMask))
             .MinBy(other => Vector3.Distance(other.Here, me.Here));
     }
 
@@ -175,7 +179,8 @@ public sealed class SortieStage : Stage
 
     void Fight(LXBrain me)
     {
-        if (enemy is { Alive: true } && enemy && !LXHealth.Of(enemy).Down && !LXSafeZone.InOwnBase(enemy) && Time.FrameCount % 25 != 0) Shoot(me, enemy);
+        if (enemy is { Alive: true } && enemy && !LXHealth.Of(enemy).Down && !LXSafeZone.InOwnBase(enemy) && Time.FrameCount % 25 != 0)
+            Shoot(me, enemy);
         else if (Seen(me) is { } seen)
         {
             if (enemy != seen) (reactAt, burstEnds) = (Time.Now + 0.3, 0);
@@ -222,7 +227,9 @@ public sealed class SortieStage : Stage
         else if (off < width && Time.Now > burstEnds + 0.35 && LXBattle.Instance!.AimingDownSights)
         {
             Did("shoots");
-            if (Switches.Number("-lxfilm", 0) > 0) Console.WriteLine($"     at {far:0} m, {off:0.00} degrees beside him, aims at something {Vector3.Distance(LXBattle.Instance.AimPoint, me.Here):0} m away");
+            if (Switches.Number("-lxfilm", 0) > 0)
+                Console.WriteLine(
+                    $"     at {far:0} m, {off:0.00} degrees beside him, aims at something {Vector3.Distance(LXBattle.Instance.AimPoint, me.Here):0} m away");
             burstUntil = Time.Now + 0.6;
             burstEnds = Time.Now + (far < 30 ? 0.45 : 0.16);
             Press(Key.Mouse0, true);
@@ -240,9 +247,11 @@ public sealed class SortieStage : Stage
             burstUntil = Time.Now + 3;
             Inject.Tap(Key.R);
         }
-        var goal = LXBasePoint.All.Where(point => point.Owner != me.Team && !point.HomeBase).MinBy(point => Vector3.Distance(point.Node.Position, me.Here));
+        var goal = LXBasePoint.All.Where(point => point.Owner != me.Team && !point.HomeBase)
+            .MinBy(point => Vector3.Distance(point.Node.Position, me.Here));
         // he goes where it is loud
-        var loud = LXBrain.All.Where(other => other && other.Alive && other.Team != me.Team && Time.Now - other.LastShotTime < 10 && !LXSafeZone.InOwnBase(other)).MinBy(other => Vector3.Distance(other.Here, me.Here));
+        var loud = LXBrain.All.Where(other => other && other.Alive && other.Team != me.Team && Time.Now - other.LastShotTime < 10
+            && !LXSafeZone.InOwnBase(other)).MinBy(other => Vector3.Distance(other.Here, me.Here));
         var to = loud ? loud!.Here : goal ? goal!.Node.Position : me.Objective;
         // straight on, over what lies in his way; who gets no farther takes the paths for a while
         var moves = me.Body.Body.PelvisVelocity.Flat.Length() > 0.3f;

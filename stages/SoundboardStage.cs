@@ -37,7 +37,8 @@ public sealed class SoundboardStage : Stage
             }
             for (var i = 0; i < sounds.Length; i++)
                 for (var j = 0; j < i; j++)
-                    Check(Hearing.Likeness(sounds[i].Samples, sounds[j].Samples) < 0.9f, $"{sounds[i].Name} and {sounds[j].Name} are alike");
+                    Check(Hearing.Likeness(sounds[i].Samples, sounds[j].Samples) < 0.9f,
+                        $"{sounds[i].Name} and {sounds[j].Name} are alike");
         }
         File.WriteAllBytes(Path.Combine(Folder, "all.wav"), Wav.Pack(CollectionsMarshal.AsSpan(row)));
         File.WriteAllLines(Path.Combine(Folder, "all.txt"), names);
@@ -71,7 +72,8 @@ public sealed class SoundboardStage : Stage
     static float Loudest(ReadOnlySpan<float> samples)
     {
         var (most, window) = (-120f, Sound.Rate / 20);
-        for (var at = 0; at < samples.Length; at += window / 2) most = MathF.Max(most, Hearing.Level(samples.Slice(at, Math.Min(window, samples.Length - at))));
+        for (var at = 0; at < samples.Length; at += window / 2)
+            most = MathF.Max(most, Hearing.Level(samples.Slice(at, Math.Min(window, samples.Length - at))));
         return most;
     }
 }
@@ -81,7 +83,8 @@ sealed record BoardSound(string Name, SoundClip Clip)
     public readonly float[] Samples = [.. Clip.Samples.Select(sample => sample / 32768f)];
 
     /// <summary>Its outline, for the eye.</summary>
-    public readonly float[] Heights = [.. Clip.Samples.Chunk(Math.Max(Clip.Samples.Length / 36, 1)).Select(part => part.Max(sample => Math.Abs((int)sample)) / 32768f)];
+    public readonly float[] Heights = [.. Clip.Samples.Chunk(Math.Max(Clip.Samples.Length / 36, 1))
+        .Select(part => part.Max(sample => Math.Abs((int)sample)) / 32768f)];
 }
 
 /// <summary>One row for each family, with the outline of each sound in it.</summary>
@@ -102,8 +105,10 @@ sealed class SoundBoard : Component
         source = Node.Add<SoundSource>();
         source.Spatial = 0;
         Families = [.. Workshop.Recipes.Select(recipe => recipe.Path).Where(Resources.Has<SoundClip>)
-            .GroupBy(path => path.TrimEnd("0123456789".ToCharArray()).Replace("Lorvex/Sounds/", "").Replace("LXVfx/Audio/WAV/SFX_Tovrel_Shots_", "").TrimEnd('_'))
-            .Select(group => (group.Key, group.Select(path => new BoardSound(path.Split('/')[^1], Resources.Get<SoundClip>(path)!)).ToArray()))];
+            .GroupBy(path => path.TrimEnd("0123456789".ToCharArray()).Replace("Lorvex/Sounds/", "")
+                .Replace("LXVfx/Audio/WAV/SFX_Tovrel_Shots_", "").TrimEnd('_'))
+            .Select(group => (group.Key, group.Select(path => new BoardSound(path.Split('/')[^1], Resources.Get<SoundClip>(path)!))
+                .ToArray()))];
     }
 
     protected override void DrawGui()
@@ -125,7 +130,8 @@ sealed class SoundBoard : Component
                 for (var bar = 0; bar < heights.Length; bar++)
                 {
                     var half = MathF.Max(heights[bar] * room.Height / 2, 0.5f);
-                    Gui.Fill(new Rect(room.X + room.Width * bar / heights.Length, room.Y + room.Height / 2 - half, room.Width / heights.Length, half * 2), sand);
+                    Gui.Fill(new Rect(room.X + room.Width * bar / heights.Length, room.Y + room.Height / 2 - half,
+                        room.Width / heights.Length, half * 2), sand);
                 }
             }
         }

@@ -2,10 +2,14 @@ using System.Collections;
 
 namespace Lorvex.Stages;
 
-/// <summary>What a guest asks of another machine's host: a squad, a rally point, supplies, other weapons, a forward base, a dead man's kit.</summary>
+/// <summary>
+/// What a guest asks of another machine's host: a squad, a rally point, supplies, other
+/// weapons, a forward base, a dead man's kit.
+/// </summary>
 public sealed class SuppliesStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
 {
-    public override string Shows => "a guest has supplies dropped, takes other weapons from them, builds a forward base and searches a dead man, all on the host's word";
+    public override string Shows =>
+        "a guest has supplies dropped, takes other weapons from them, builds a forward base and searches a dead man, all on the host's word";
 
     private protected override IEnumerator Play(CommandedPlayer host, LXBrain me)
     {

@@ -5,7 +5,8 @@ namespace Lorvex.Stages;
 /// <summary>What a soldier takes before his eyes in a battle, once with a gamepad and once with a finger.</summary>
 public sealed class ThumbsStage : ByHandStage
 {
-    public override string Shows => "map, supply crate, uniform, backpack, a dead man's kit and the choice where to deploy, by gamepad and by finger";
+    public override string Shows =>
+        "map, supply crate, uniform, backpack, a dead man's kit and the choice where to deploy, by gamepad and by finger";
 
     public override string Size => "960x540";
 

@@ -5,7 +5,8 @@ namespace Lorvex.Stages;
 /// <summary>A battle on another machine's word, over a bad line: this player sees the host's soldiers and walks among them.</summary>
 public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.05)
 {
-    public override string Shows => "a client's battle over a line with 40 ms delay, jitter and loss: the host's soldiers, the own steps and shots at once";
+    public override string Shows =>
+        "a client's battle over a line with 40 ms delay, jitter and loss: the host's soldiers, the own steps and shots at once";
 
     private protected override IEnumerator Play(CommandedPlayer host, LXBrain me)
     {
@@ -28,7 +29,8 @@ public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.0
         LXWelcome.Close();
         for (var until = Time.Real + 1; Time.Real < until;)
         {
-            LXBattle.TestLookAt = LXBrain.All.Where(soldier => soldier != me).MinBy(soldier => Vector3.Distance(soldier.Here, me.Here))!.Here;
+            LXBattle.TestLookAt = LXBrain.All.Where(soldier => soldier != me)
+                .MinBy(soldier => Vector3.Distance(soldier.Here, me.Here))!.Here;
             yield return null;
         }
         yield return Picture("among-them");
@@ -59,7 +61,8 @@ public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.0
         Inject.Hold(Key.W, false);
         var far = (me.Here - from).Flat.Length();
         yield return Wait.Real(1);
-        Result = $"{fired} shots fired, {shown} seen, {LXNet.StepsHeard} steps heard, ping {LXNet.PingMs:0} ms, loss {LXNet.LossPct:0} %, after 0.1 s {soon:0.00} m, after 3 s {far:0.0} m";
+        Result =
+            $"{fired} shots fired, {shown} seen, {LXNet.StepsHeard} steps heard, ping {LXNet.PingMs:0} ms, loss {LXNet.LossPct:0} %, after 0.1 s {soon:0.00} m, after 3 s {far:0.0} m";
         Check(soon > 0.03f, $"his first step is late: {soon:0.000} m");
         Check(LXNet.StepsHeard > 2, $"{LXNet.StepsHeard} steps are heard");
         Check(far > 3, $"he walked {far:0.0} m");

@@ -15,7 +15,8 @@ public sealed class TreesStage : Stage
 
     static readonly Light[] lights =
     [
-        new("noon", 1, 50, 2), new("low sun from behind", 0, 160, 2), new("low sun from the side", 0, 80, 2), new("against low sun", 0, 15, 2), new("rain", 2, 50, 2), new("fog", 3, 50, 2),
+        new("noon", 1, 50, 2), new("low sun from behind", 0, 160, 2), new("low sun from the side", 0, 80, 2),
+        new("against low sun", 0, 15, 2), new("rain", 2, 50, 2), new("fog", 3, 50, 2),
         new("snow", 1, 50, 2, 1), new("snow, from above", 1, 50, 35, 1),
         new("noon, from above", 1, 50, 35), new("low sun, from above", 0, 80, 35), new("low sun, steeply from above", 0, 80, 65),
     ];
@@ -61,7 +62,8 @@ public sealed class TreesStage : Stage
         {
             var (sin, cos) = MathF.SinCos(angle);
             var foot = eye.Node.Position + eye.Node.DirectionToWorld(new Vector3(sin, 0, cos)) * away - new Vector3(0, plant.Size.Y / 2, 0);
-            tree.Set(LXMeasures.ModelOf(plant), [Matrix4x4.CreateRotationY(turn * Angles.ToRadians + angle) * Matrix4x4.CreateTranslation(foot)]);
+            tree.Set(LXMeasures.ModelOf(plant),
+                [Matrix4x4.CreateRotationY(turn * Angles.ToRadians + angle) * Matrix4x4.CreateTranslation(foot)]);
             floor.Position = foot;
         }
     }
@@ -78,7 +80,9 @@ public sealed class TreesStage : Stage
         return strip;
     }
 
-    /// <summary>Mean colour of the place where a tree stands, sky between the twigs included: what is left of it for half-closed eyes.</summary>
+    /// <summary>
+    /// Mean colour of the place where a tree stands, sky between the twigs included: what is left of it for half-closed eyes.
+    /// </summary>
     static Vector3 Mean(byte[] seen, int left, int right)
     {
         var sum = Vector3.Zero;

@@ -76,6 +76,7 @@ public sealed class TrenchesStage : Stage
     static void Stand(DetVec2 at, DetVec2 toward, float pitch)
     {
         var ahead = LXTrenchField.World(toward.X, toward.Y, 0) - LXTrenchField.World(0, 0, 0);
-        Camera.Main!.Node.SetPose(LXTrenchField.OnGround(at.X, at.Y) + Vector3.UnitY * 1.65f, Rotations.Look(ahead) * Rotations.Euler(pitch, 0, 0));
+        Camera.Main!.Node.SetPose(LXTrenchField.OnGround(at.X, at.Y) + Vector3.UnitY * 1.65f,
+            Rotations.Look(ahead) * Rotations.Euler(pitch, 0, 0));
     }
 }

@@ -4,7 +4,8 @@ namespace Lorvex.Stages;
 
 /// <summary>
 /// Who fights here and what they wear: eight men of each squad, twenty random looks, summer and winter, from arm's length to 80 m.
-/// <c>-lxlook "helm=3;top=1"</c>: everybody in that; <c>-lxclose</c>: face to face with each of them; <c>-lang ru</c>: the armory in that language.
+/// <c>-lxlook "helm=3;top=1"</c>: everybody in that; <c>-lxclose</c>: face to face with each of them;
+/// <c>-lang ru</c>: the armory in that language.
 /// </summary>
 public sealed class WardrobeStage : Stage
 {
@@ -38,10 +39,14 @@ public sealed class WardrobeStage : Stage
         {
             var (squad, column) = (i / Men, i % Men);
             var man = LXWardrobe.Nobody();
-            var look = asked != null ? LXLook.Parse(asked) : squad == squads ? LXLook.Slots(side).ToDictionary(static slot => slot.Key, slot => chance.Next(slot.Labels.Length)) : Issue.To(new(side, squad), i * 7 + 1, winter);
-            var tape = squad == squads ? new Tape(LXLook.MaskPresets[chance.Next(11)], chance.Next(4), LXLook.TapeColorFor(side, chance.Next(3))) : new Tape(15, 0, Issue.Tape(side, squad, winter));
+            var look = asked != null ? LXLook.Parse(asked) : squad == squads ? LXLook.Slots(side)
+                .ToDictionary(static slot => slot.Key, slot => chance.Next(slot.Labels.Length))
+                : Issue.To(new(side, squad), i * 7 + 1, winter);
+            var tape = squad == squads ? new Tape(LXLook.MaskPresets[chance.Next(11)], chance.Next(4),
+                LXLook.TapeColorFor(side, chance.Next(3))) : new Tape(15, 0, Issue.Tape(side, squad, winter));
             LXWardrobe.Wear(man, new Attire(side, look, tape, i));
-            man.SetPose(new Vector3((column - (Men - 1) / 2f) * Elbowroom + (squad & 1) * 0.4f, 0, squad * Rows), Rotations.Euler(0, 180 + chance.Next(-25, 25), 0));
+            man.SetPose(new Vector3((column - (Men - 1) / 2f) * Elbowroom + (squad & 1) * 0.4f, 0, squad * Rows),
+                Rotations.Euler(0, 180 + chance.Next(-25, 25), 0));
             new Rig(man).Pose(idle, i * 0.3);
             men.Add(man);
         }
@@ -124,7 +129,8 @@ public sealed class WardrobeStage : Stage
         {
             var (side, squad) = i < 3 ? (0, i) : (1, i - 3);
             var man = LXWardrobe.Nobody();
-            LXWardrobe.Wear(man, new Attire(side, Issue.To(new(side, squad), i + 1, winter: false), new Tape(15, 0, Issue.Tape(side, squad, winter: false)), i));
+            LXWardrobe.Wear(man, new Attire(side, Issue.To(new(side, squad), i + 1, winter: false),
+                new Tape(15, 0, Issue.Tape(side, squad, winter: false)), i));
             man.SetPose(new Vector3(i * 1.6f - 3.2f, 0, 0), Rotations.Euler(0, 180 + i * 30, 0));
             new Rig(man).Pose(idle, i);
             men.Add(man);

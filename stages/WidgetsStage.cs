@@ -88,7 +88,8 @@ static class WidgetsMenu
         Text(canvas.Node, "P E R S I S T E N T   W A R", 18, Skin.Accent, new(64, 384), new(800, 26));
         var y = 300f;
         foreach (var (title, caption, action) in ((string, string, Action?)[])[
-                     ("PLAY ONLINE", "Live war", null), ("OFFLINE", "Solo, choose map and soldiers", null), ("SETTINGS", "Graphics, controls, sound", settings)])
+                     ("PLAY ONLINE", "Live war", null), ("OFFLINE", "Solo, choose map and soldiers", null),
+                     ("SETTINGS", "Graphics, controls, sound", settings)])
         {
             var row = Part(canvas.Node, title).Place(new(0, 0.5f), new(64, y), new(560, 92));
             row.Node.Add<CanvasImage>().Color = panel;
@@ -122,7 +123,8 @@ sealed class WidgetsWindow : Component
 
     readonly Style panel = new() { Back = new(0.059f, 0.071f, 0.051f), Padding = new(36, 36, 26, 24) };
     readonly Style title = new() { Size = 44, Height = 60, Align = Align.MiddleLeft };
-    readonly Style tab = new() { Size = 23, Align = Align.MiddleCenter, Back = card, Text = muted, Margin = new(0, 8, 0, 0), Hover = new(Color.White, new(0.2f, 0.24f, 0.15f)), Focused = new(Color.White, new(0.2f, 0.24f, 0.15f)) };
+    readonly Style tab = new() { Size = 23, Align = Align.MiddleCenter, Back = card, Text = muted, Margin = new(0, 8, 0, 0),
+        Hover = new(Color.White, new(0.2f, 0.24f, 0.15f)), Focused = new(Color.White, new(0.2f, 0.24f, 0.15f)) };
     readonly Style row = new() { Back = card, Padding = new(20, 12), Margin = new(0, 0, 0, 8) };
     readonly Style label = new() { Size = 25, Height = 36, Align = Align.MiddleLeft };
     readonly Style about = new() { Size = 19, Wrap = true, Text = muted };
@@ -193,7 +195,8 @@ sealed class WidgetsWindow : Component
         {
             Slider("Master volume", "Everything at once.", ref volume);
             Slider("Battle sounds", "Gunfire, explosions and hits.", ref battle);
-            Switch("Fade when idle", "Ammo, keys and compass fade out a few seconds after the last shot, reload or turn; they come back at once.", ref fade);
+            Switch("Fade when idle",
+                "Ammo, keys and compass fade out a few seconds after the last shot, reload or turn; they come back at once.", ref fade);
             Stepper("Weapon down / up", ref lift);
             using (Gui.Row(row))
             {
@@ -217,7 +220,8 @@ sealed class WidgetsWindow : Component
                 using (Gui.Column(row))
                 {
                     Gui.Label("Signs  · • ° × … — − « » ‹ › ✕ ✚ ✓ ✔ ☑ ☐ ★ ○ ● ■ ▣ ▮ ▯ ◢ ▲ ▼ ▶ ▸ ↓ ↺ ↻ ⇡ ⇣ ⌖ ⚡ ⟲ ☠ ━ 🏆 🔒 📻", rich);
-                    Gui.Label($"<color=#c9b26a>Colours</color>, <size=30>sizes</size>, <b>bold</b> and <i>italic</i>; but {Gui.Plain("<color=#ff0000>a stranger's name</color>")} stays a name.", rich);
+                    Gui.Label(
+                        $"<color=#c9b26a>Colours</color>, <size=30>sizes</size>, <b>bold</b> and <i>italic</i>; but {Gui.Plain("<color=#ff0000>a stranger's name</color>")} stays a name.", rich);
                     Turned();
                 }
                 Gui.Space(8);
@@ -279,7 +283,8 @@ sealed class WidgetsWindow : Component
             using (Gui.Column(i == chosen ? row with { Back = new(0.2f, 0.26f, 0.12f) } : row))
             {
                 Gui.Label(new[] { "RIFLEMAN", "SAPPER", "OPERATOR" }[i], label);
-                Gui.Label(new[] { "AK-74, four grenades, a shovel.", "Mines, wire cutters and a mine detector.", "Two drones, goggles, a spare battery." }[i], about);
+                Gui.Label(new[] { "AK-74, four grenades, a shovel.", "Mines, wire cutters and a mine detector.",
+                    "Two drones, goggles, a spare battery." }[i], about);
             }
             if (Gui.Pressed(Gui.Last)) chosen = i;
         }

@@ -74,7 +74,8 @@ public sealed class WorkshopStage : Stage
             Ball(at, size * 0.006f, new Color(1, 0.45f, 0.1f), node);
             Write(name, at + new Vector3(0, size * 0.02f, 0), size * 0.018f, node, faces: true);
         }
-        Write($"{names[current]}   {room.Size.X:0.00} x {room.Size.Y:0.00} x {room.Size.Z:0.00} m", room.Centre - new Vector3(0, room.Size.Y / 2 + size * 0.07f, 0), size * 0.03f, null, faces: true);
+        Write($"{names[current]}   {room.Size.X:0.00} x {room.Size.Y:0.00} x {room.Size.Z:0.00} m",
+            room.Centre - new Vector3(0, room.Size.Y / 2 + size * 0.07f, 0), size * 0.03f, null, faces: true);
     }
 
     void Turn(float angle)
@@ -109,7 +110,8 @@ public sealed class WorkshopStage : Stage
         var (wide, high) = (models.Max(model => model.Bounds.Size.X) * 1.1f, models.Max(model => model.Bounds.Size.Y) * 1.1f);
         var letters = MathF.Sqrt(wide * high) * 0.1f;
         high += letters * 1.5f;
-        var columns = Enumerable.Range(1, models.Count).MinBy(count => MathF.Max(count * wide / Wide, (models.Count + count - 1) / count * high / High));
+        var columns = Enumerable.Range(1, models.Count)
+            .MinBy(count => MathF.Max(count * wide / Wide, (models.Count + count - 1) / count * high / High));
         var rows = (models.Count + columns - 1) / columns;
         for (var i = 0; i < models.Count; i++)
         {
@@ -147,7 +149,8 @@ public sealed class WorkshopStage : Stage
     static void Ball(Vector3 at, float radius, Color color, Node under)
     {
         var ball = new Node("point", under).Add<MeshRenderer>();
-        (ball.Mesh, ball.Material, ball.Shadows, ball.Held) = (Shapes.Sphere, new Material("Unlit") { Color = color }, ShadowMode.Off, true);
+        (ball.Mesh, ball.Material, ball.Shadows, ball.Held) =
+            (Shapes.Sphere, new Material("Unlit") { Color = color }, ShadowMode.Off, true);
         ball.Node.LocalPosition = under.PointToLocal(at);
         ball.Node.LocalScale = new Vector3(radius * 2);
     }
@@ -186,7 +189,8 @@ public sealed class WorkshopStage : Stage
         yield return Picture("turntable");
         eye.Node.Get<Turntable>()!.Enabled = false;
         // explosions have a stage of their own
-        foreach (var sheet in names.Where(name => Resources.Get<Model>(name)!.Parts.All(part => part.Particles == null)).GroupBy(Folder).GroupBy(folder => folder.Count() < FewestOnSheet ? "others" : folder.Key, folder => folder))
+        foreach (var sheet in names.Where(name => Resources.Get<Model>(name)!.Parts.All(part => part.Particles == null)).GroupBy(Folder)
+            .GroupBy(folder => folder.Count() < FewestOnSheet ? "others" : folder.Key, folder => folder))
         {
             Lay([.. sheet.SelectMany(folder => folder)]);
             yield return null;

@@ -14,7 +14,8 @@ namespace Lorvex.Art;
 /// </summary>
 sealed partial class Fingerprint
 {
-    const BindingFlags Everything = BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+    const BindingFlags Everything = BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic
+        | BindingFlags.DeclaredOnly;
 
     static readonly Dictionary<short, OpCode> codes = typeof(OpCodes).GetFields()
         .Select(field => (OpCode)field.GetValue(null)!).ToDictionary(code => code.Value);
@@ -71,7 +72,8 @@ sealed partial class Fingerprint
         else
             for (var type = value.GetType(); type != null && type != typeof(object); type = type.BaseType)
                 // a lambda that was called before is kept in a field of the compiler's
-                foreach (var field in type.GetFields(Everything & ~BindingFlags.Static).Where(static field => !field.Name.StartsWith("<>9", StringComparison.Ordinal)))
+                foreach (var field in type.GetFields(Everything & ~BindingFlags.Static)
+                    .Where(static field => !field.Name.StartsWith("<>9", StringComparison.Ordinal)))
                     Describe(field.GetValue(value), text.Append(field.Name), reached, seen);
     }
 
@@ -98,8 +100,10 @@ sealed partial class Fingerprint
                 OperandType.InlineSwitch => 4 + 4 * BitConverter.ToInt32(code, at),
                 _ => 4,
             };
-            if (operation.OperandType == OperandType.InlineString) text.Append(method.Module.ResolveString(BitConverter.ToInt32(code, start)));
-            else if (operation.OperandType is OperandType.InlineMethod or OperandType.InlineField or OperandType.InlineType or OperandType.InlineTok)
+            if (operation.OperandType == OperandType.InlineString)
+                text.Append(method.Module.ResolveString(BitConverter.ToInt32(code, start)));
+            else if (
+                operation.OperandType is OperandType.InlineMethod or OperandType.InlineField or OperandType.InlineType or OperandType.InlineTok)
             {
                 var member = method.Module.ResolveMember(BitConverter.ToInt32(code, start), types, arguments)!;
                 text.Append(Name(member));

@@ -21,7 +21,8 @@ sealed class Ledger : IDisposable
     bool untidy;
 
     /// <summary>Changes with every change of the program: while it is the same, nothing needs a closer look.</summary>
-    public string Build { get; } = $"{typeof(Ledger).Module.ModuleVersionId:N}{typeof(LXBodyPlan).Module.ModuleVersionId:N}{typeof(Model).Module.ModuleVersionId:N}";
+    public string Build { get;
+        } = $"{typeof(Ledger).Module.ModuleVersionId:N}{typeof(LXBodyPlan).Module.ModuleVersionId:N}{typeof(Model).Module.ModuleVersionId:N}";
 
     Ledger(string folder, FileStream file)
     {
@@ -130,7 +131,8 @@ sealed class Ledger : IDisposable
     {
         if (untidy)
         {
-            var lines = entries.Select(pair => Line(pair.Key, pair.Value)).Concat(written.SelectMany(pair => pair.Value.Select(hash => $"file\t{pair.Key}\t{hash}")));
+            var lines = entries.Select(pair => Line(pair.Key, pair.Value))
+                .Concat(written.SelectMany(pair => pair.Value.Select(hash => $"file\t{pair.Key}\t{hash}")));
             var text = Encoding.UTF8.GetBytes(string.Join('\n', lines) + "\n");
             file.Position = 0;
             file.Write(text);
@@ -142,14 +144,17 @@ sealed class Ledger : IDisposable
 
     public string Place(string name) => Path.Combine(folder, name);
 
-    /// <summary>It is there, and whole: a machine that lost its power, or a full disk, leaves a name without content or half of it.</summary>
+    /// <summary>
+    /// It is there, and whole: a machine that lost its power, or a full disk, leaves a name without content or half of it.
+    /// </summary>
     bool Stands(string name)
     {
         var place = new FileInfo(Place(name));
         if (place is not { Exists: true, Length: > 0 }) return false;
         Span<byte> head = stackalloc byte[12];
         using var stream = place.OpenRead();
-        if (stream.ReadAtLeast(head, head.Length, throwOnEndOfStream: false) < head.Length) return place.Extension is not (".glb" or ".wav" or ".png");
+        if (stream.ReadAtLeast(head, head.Length, throwOnEndOfStream: false) < head.Length)
+            return place.Extension is not (".glb" or ".wav" or ".png");
         switch (place.Extension)
         {
             // both tell their length

@@ -6,7 +6,10 @@ namespace Lorvex.Art;
 /// </summary>
 static class Memory
 {
-    /// <summary>Bytes that the program may hold when one more recipe begins, and those that must have been asked for since the last tidying.</summary>
+    /// <summary>
+    /// Bytes that the program may hold when one more recipe begins, and those that must
+    /// have been asked for since the last tidying.
+    /// </summary>
     const long Enough = 1700L << 20, WorthIt = 800L << 20;
 
     static readonly Lock gate = new();

@@ -57,7 +57,8 @@ public sealed class Work
     }
 
     /// <summary>
-    /// A model that another recipe makes, with its textures' names: for pictures of it. They keep showing it as it was then: nobody wants to
+    /// A model that another recipe makes, with its textures' names: for pictures of it. They keep
+    /// showing it as it was then: nobody wants to
     /// wait for the poster because a pouch moved. To take them anew, delete the file.
     /// </summary>
     public Model Model(string other)

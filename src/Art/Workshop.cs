@@ -19,12 +19,14 @@ public static class Workshop
     /// <paramref name="only"/> limits the work to paths that begin so ("Lorvex/Weapons/"); <paramref name="progress"/> hears the
     /// share done (0..1) and the path just finished, on any thread. False when a recipe failed: the log says which.
     /// </summary>
-    public static bool Update(string only = "", Action<float, string>? progress = null) => Update(Folders.Resources, [.. Recipes], only, progress);
+    public static bool Update(string only = "", Action<float, string>? progress = null) =>
+        Update(Folders.Resources, [.. Recipes], only, progress);
 
     /// <summary>Whose recipes share something large: one family follows the other, and behind its last one that is put away.</summary>
     static readonly (string Path, Action PutAway)[] families = [("Lorvex/Vask/", Shared.PutAway), ("Lorvex/Soldier3/", Wardrobe.PutAway)];
 
-    static int FamilyOf(Recipe recipe) => Array.FindIndex(families, family => recipe.Path.StartsWith(family.Path, StringComparison.Ordinal));
+    static int FamilyOf(Recipe recipe) =>
+        Array.FindIndex(families, family => recipe.Path.StartsWith(family.Path, StringComparison.Ordinal));
 
     internal static bool Update(string folder, List<Recipe> recipes, string only = "", Action<float, string>? progress = null)
     {

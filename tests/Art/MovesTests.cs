@@ -41,13 +41,15 @@ public sealed class MovesTests : IDisposable
     public void FeetStayWhereTheyArePlanted()
     {
         Assert.True(Workshop.Update(folder, [.. Workshop.Recipes.Where(recipe => recipe.Path.StartsWith("Lorvex/Move/"))]));
-        foreach (var (gait, speed) in (ReadOnlySpan<(string, float)>)[("walk", 1.45f), ("run", 3.4f), ("sprint", 5.6f), ("walk_crouching", 1.05f)])
+        foreach (var (gait, speed) in (ReadOnlySpan<(string, float)>)[("walk", 1.45f), ("run", 3.4f), ("sprint", 5.6f),
+            ("walk_crouching", 1.05f)])
             for (var i = 0; i < 8; i++)
             {
                 var (name, clip) = ($"{gait}_{LXMoveLib.Dirs[i]}", Read($"{gait}_{LXMoveLib.Dirs[i]}"));
                 var (first, last) = (At(clip, 0), At(clip, 1));
                 var gone = last.Hips - first.Hips;
-                Assert.True(MathF.Abs(gone.Length() / clip.Length - speed) < 0.01f * speed && Angles.Difference(gone.Heading, i * 45) < 1, $"{name} goes {gone / clip.Length}");
+                Assert.True(MathF.Abs(gone.Length() / clip.Length - speed) < 0.01f * speed
+                    && Angles.Difference(gone.Heading, i * 45) < 1, $"{name} goes {gone / clip.Length}");
                 Assert.True(Vector3.Distance(first.At("LeftFoot") + gone, last.At("LeftFoot")) < 0.001f, $"{name} doesn't close");
 
                 foreach (var side in (ReadOnlySpan<string>)["Left", "Right"])

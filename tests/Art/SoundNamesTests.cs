@@ -30,7 +30,8 @@ public sealed class SoundNamesTests
 
     [Theory]
     [InlineData("socom silp silbig silru ak ak12 m4 acwi sniper sniper50 shotgun rpg", false)]
-    [InlineData("vask_ak vask_mx16a4 vask_svd vask_l96x vask_kxg12 vask_rpg vask_mgx5 vask_x18 vask_m1911 vask_asval vask_g3 vask_mk14ebr", true)]
+    [InlineData("vask_ak vask_mx16a4 vask_svd vask_l96x vask_kxg12 vask_rpg vask_mgx5 vask_x18 vask_m1911 vask_asval vask_g3 vask_mk14ebr",
+        true)]
     [InlineData("vask_kar98k vask_mps5 vask_pdw90 vask_strikerv vask_drake12 vask_viper357 vask_dgl50", true)]
     public void EveryGunIsHeard(string families, bool reloads)
     {
@@ -45,7 +46,8 @@ public sealed class SoundNamesTests
     [Fact]
     public void SinglesAreThere()
     {
-        string[] singles = ["Blasts/mortar", "ambience_front", "ak_reload", "m4_reload", "rpg_reload", "Ui/ui_tick", "Ui/ui_confirm", "Ui/ui_back"];
+        string[] singles = ["Blasts/mortar", "ambience_front", "ak_reload", "m4_reload", "rpg_reload", "Ui/ui_tick",
+            "Ui/ui_confirm", "Ui/ui_back"];
         Assert.All(singles, name => Assert.Contains("Lorvex/Sounds/" + name, made));
         Assert.All(Enumerable.Range(1, 22), number => Assert.Contains($"Lorvex/Sounds/Grunts/grunt_{number:00}", made));
         string[] surfaces = ["Dirt", "Mud", "Wood", "Rock", "Concrete", "Metal", "Glass", "Hedge", "Water", "Sand", "Fabric"];

@@ -27,7 +27,8 @@ public class ToolsTests
         "angle" => Solids.Extrude([new(0, 0), new(0.2f, 0), new(0.2f, 0.1f), new(0.1f, 0.1f), new(0.1f, 0.2f), new(0, 0.2f)], 0.1f, 0.001f),
         "cylinder" => Solids.Cylinder(0.1f, 0.5f, 32),
         "pipe" => Solids.Tube([new(0, 0, 0), new(0, 0.25f, 0), new(0, 0.5f, 0)], 0.01f),
-        "frame" => Metalwork.Plate(Metalwork.Outline((0, 0, 2), (200, 0, 2), (200, 80, 2), (0, 80, 2)), 40, 8, Metalwork.Outline((40, 25, 1), (160, 25, 1), (160, 55, 1), (40, 55, 1))),
+        "frame" => Metalwork.Plate(Metalwork.Outline((0, 0, 2), (200, 0, 2), (200, 80, 2), (0, 80, 2)), 40, 8,
+            Metalwork.Outline((40, 25, 1), (160, 25, 1), (160, 55, 1), (40, 55, 1))),
         "mirrored" => Solids.Box(0.2f, 0.1f, 0.3f).Move(1, 0, 0).Mirror(),
         "with a shaft" => Shafted(Solids.Box(0.2f, 0.1f, 0.3f)),
         _ => Surface.Of(p => Fields.Ball(p, default, 0.1f), new Bounds(new(-0.1f), new(0.1f)), 0.01f),
@@ -40,7 +41,8 @@ public class ToolsTests
     }
 
     [Theory, MemberData(nameof(Bodies))]
-    public void BodiesAreClosedAndRightWayRound(string name, float volume, float share) => Assert.InRange(Volume(Make(name)) / volume, 1 - share, 1 + share);
+    public void BodiesAreClosedAndRightWayRound(string name, float volume, float share) =>
+        Assert.InRange(Volume(Make(name)) / volume, 1 - share, 1 + share);
 
     [Fact]
     public void SimplerMeshesKeepFormAndScoredLines()

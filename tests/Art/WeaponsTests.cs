@@ -34,11 +34,13 @@ public class WeaponsTests
         Assert.True(kit.FrontSight.Z >= kit.RearSight.Z + 0.15f);
         Assert.Equal(kit.RearSight.Y, kit.FrontSight.Y, 0.002f);
         var corners = kit.Pieces.SelectMany(piece => piece.Mesh.Positions.Select(corner => corner + piece.Position)).ToList();
-        foreach (var sight in new[] { kit.FrontSight, kit.RearSight }) Assert.True(corners.Min(corner => Vector3.Distance(corner, sight)) < 0.006f, $"nothing at {sight}");
+        foreach (var sight in new[] { kit.FrontSight, kit.RearSight })
+            Assert.True(corners.Min(corner => Vector3.Distance(corner, sight)) < 0.006f, $"nothing at {sight}");
 
         // and nothing stands in it
         var (from, to) = (kit.RearSight, kit.FrontSight);
-        Assert.DoesNotContain(corners, corner => corner.Z > from.Z + 0.02f && corner.Z < to.Z - 0.02f && corner.Y > from.Y - 0.001f && MathF.Abs(corner.X) < 0.004f && names.Contains("Optic") == false);
+        Assert.DoesNotContain(corners, corner => corner.Z > from.Z + 0.02f && corner.Z < to.Z - 0.02f && corner.Y > from.Y - 0.001f
+            && MathF.Abs(corner.X) < 0.004f && names.Contains("Optic") == false);
     }
 
     [Fact]
@@ -52,7 +54,8 @@ public class WeaponsTests
     public void SightsStandOnTheirFootAndAreClearToLookThrough()
     {
         var attachments = Attachments.Kits.ToDictionary(kit => kit.Path, kit => kit.Build);
-        foreach (var name in new[] { "Attach/reddot", "Attach/holo", "Attach/aimpoint", "Attach/acog", "Attach/reap", "Optics/optic_reflex", "Optics/optic_scope" })
+        foreach (var name in new[] { "Attach/reddot", "Attach/holo", "Attach/aimpoint", "Attach/acog", "Attach/reap",
+            "Optics/optic_reflex", "Optics/optic_scope" })
         {
             var model = attachments["Lorvex/" + name]().ToModel(_ => null);
             var body = model.Parts.First(part => part.Mesh != null).Mesh!;

@@ -68,7 +68,8 @@ public sealed class WorkshopTests : IDisposable
         List<Recipe> recipes =
         [
             new("steel", work => work.Save(Painting.Paint(32, (u, v) => u * v))),
-            new("crate", work => work.Save(new Model { Name = "crate", Parts = [new() { Mesh = Shapes.Cube, Materials = [new Material("Standard")] }] })),
+            new("crate", work =>
+                work.Save(new Model { Name = "crate", Parts = [new() { Mesh = Shapes.Cube, Materials = [new Material("Standard")] }] })),
         ];
         Workshop.Update(folder, recipes);
         var place = Path.Combine(folder, name);
@@ -81,7 +82,8 @@ public sealed class WorkshopTests : IDisposable
     [Fact]
     public void AFailureIsToldAndStopsNobodyElse()
     {
-        Assert.False(Workshop.Update(folder, [new Recipe("huts/broken", _ => throw new InvalidOperationException("no nails")), Hut("small")]));
+        Assert.False(Workshop.Update(folder,
+            [new Recipe("huts/broken", _ => throw new InvalidOperationException("no nails")), Hut("small")]));
         Assert.True(File.Exists(Path.Combine(folder, "huts/small.txt")));
         Assert.True(Workshop.Update(folder, [Hut("small")]));
     }

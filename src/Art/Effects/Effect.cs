@@ -17,28 +17,34 @@ sealed class Effect(Work work)
         var root = model.Parts.Count == 0;
         var particles = new Particles
         {
-            Materials = [MaterialOf(sheet)], Bursts = [new Burst(0, count)], Rate = 0, Loops = false, Duration = 1, Most = (int)count.Most + 1, ShapeSize = new(0.01f),
-            Turn = (0, 360), PicksPicture = sheet != "fire", Columns = sheet switch { "dot" or "spark" => 1, "fire" => 4, _ => 2 }, Rows = sheet switch { "dot" or "spark" => 1, "fire" => 4, _ => 2 },
+            Materials = [MaterialOf(sheet)], Bursts = [new Burst(0, count)], Rate = 0, Loops = false, Duration = 1,
+            Most = (int)count.Most + 1, ShapeSize = new(0.01f),
+            Turn = (0, 360), PicksPicture = sheet != "fire", Columns = sheet switch { "dot" or "spark" => 1, "fire" => 4, _ => 2 },
+            Rows = sheet switch { "dot" or "spark" => 1, "fire" => 4, _ => 2 },
         };
         model.Parts.Add(new Model.Part { Name = root ? Path.GetFileName(work.Path) : name, Parent = root ? -1 : 0, Particles = particles });
         return particles;
     }
 
     /// <summary>Smoke and dust that slows down in the air, grows and thins out.</summary>
-    public Particles Puffs(string name, Between count, Color color, Color other, Between life, Between speed, Between size, float grows, float spread)
+    public Particles Puffs(string name, Between count, Color color, Color other, Between life, Between speed, Between size,
+        float grows, float spread)
     {
         var puffs = Add(name, "smoke", count);
-        (puffs.Color, puffs.OtherColor, puffs.Life, puffs.Speed, puffs.Size, puffs.Angle, puffs.Spin, puffs.Drag) = (color, other, life, speed, size, spread, (-25, 25), 3.2f);
+        (puffs.Color, puffs.OtherColor, puffs.Life, puffs.Speed, puffs.Size, puffs.Angle, puffs.Spin, puffs.Drag) =
+            (color, other, life, speed, size, spread, (-25, 25), 3.2f);
         puffs.SizeOverLife = new((0, 0.35f), (0.15f, 1), (1, grows));
         puffs.ColorOverLife = new((0, new Color(1, 1, 1, 0.6f)), (0.08f, Color.White), (0.45f, new Color(1, 1, 1, 0.55f)), (1, Gone));
         return puffs;
     }
 
     /// <summary>Pictures drawn out along their way, standing on the ground they come from: earth, water, flames.</summary>
-    public Particles Jets(string name, string sheet, Between count, Color color, Color other, Between life, Between speed, Between size, float length, float spread)
+    public Particles Jets(string name, string sheet, Between count, Color color, Color other, Between life, Between speed, Between size,
+        float length, float spread)
     {
         var jets = Add(name, sheet, count);
-        (jets.Look, jets.Length, jets.Color, jets.OtherColor, jets.Life, jets.Speed, jets.Size, jets.Angle, jets.Drag) = (ParticleLook.Stretched, length, color, other, life, speed, size, spread, 2.5f);
+        (jets.Look, jets.Length, jets.Color, jets.OtherColor, jets.Life, jets.Speed, jets.Size, jets.Angle, jets.Drag) =
+            (ParticleLook.Stretched, length, color, other, life, speed, size, spread, 2.5f);
         jets.SizeOverLife = new((0, 0.4f), (0.3f, 1), (1, 1.5f));
         jets.ColorOverLife = new((0, Color.White), (0.45f, Color.White), (1, Gone));
         return jets;
@@ -48,7 +54,8 @@ sealed class Effect(Work work)
     public Particles Bits(string name, string sheet, Between count, Color color, Color other, Between speed, Between size, float spread)
     {
         var bits = Add(name, sheet, count);
-        (bits.Color, bits.OtherColor, bits.Speed, bits.Size, bits.Angle, bits.Life, bits.Spin, bits.Gravity, bits.Drag) = (color, other, speed, size, spread, (0.5f, 1.1f), (-900, 900), 1, 0.6f);
+        (bits.Color, bits.OtherColor, bits.Speed, bits.Size, bits.Angle, bits.Life, bits.Spin, bits.Gravity, bits.Drag) =
+            (color, other, speed, size, spread, (0.5f, 1.1f), (-900, 900), 1, 0.6f);
         bits.ColorOverLife = new((0, Color.White), (0.8f, Color.White), (1, Gone));
         bits.Sorted = false;
         return bits;
@@ -57,7 +64,8 @@ sealed class Effect(Work work)
     public Particles Sparks(string name, Between count, Between speed, float spread)
     {
         var sparks = Add(name, "spark", count);
-        (sparks.Look, sparks.LengthBySpeed, sparks.Life, sparks.Speed, sparks.Size, sparks.Angle) = (ParticleLook.Stretched, 0.02f, (0.12f, 0.5f), speed, (0.008f, 0.018f), spread);
+        (sparks.Look, sparks.LengthBySpeed, sparks.Life, sparks.Speed, sparks.Size, sparks.Angle) =
+            (ParticleLook.Stretched, 0.02f, (0.12f, 0.5f), speed, (0.008f, 0.018f), spread);
         (sparks.Gravity, sparks.Drag, sparks.Sorted, sparks.Color) = (1, 2, false, new Color(1, 0.84f, 0.6f));
         sparks.ColorOverLife = new((0, Color.White), (0.5f, new Color(1, 0.8f, 0.55f)), (1, new Color(1, 0.5f, 0.25f, 0)));
         return sparks;
@@ -71,7 +79,8 @@ sealed class Effect(Work work)
             foreach (var part in model.Parts)
             {
                 var particles = part.Particles!;
-                (particles.ShapeTurn, particles.ShapeAt) = (new(-90, 0, 0), new(particles.ShapeAt.X, particles.ShapeAt.Z, -particles.ShapeAt.Y));
+                (particles.ShapeTurn, particles.ShapeAt) =
+                    (new(-90, 0, 0), new(particles.ShapeAt.X, particles.ShapeAt.Z, -particles.ShapeAt.Y));
             }
         work.Save(model);
     }
@@ -80,7 +89,8 @@ sealed class Effect(Work work)
     {
         if (materials.TryGetValue(sheet, out var known)) return known;
         var burns = sheet is "fire" or "tongue" or "star" or "spark";
-        var material = materials[sheet] = new Material("Particle") { Name = sheet, Texture = work.Texture(Sheets.Folder + (sheet == "spark" ? "dot" : sheet)) };
+        var material = materials[sheet] = new Material("Particle") { Name = sheet,
+            Texture = work.Texture(Sheets.Folder + (sheet == "spark" ? "dot" : sheet)) };
         material.Set("_Lit", burns ? 0 : 1);
         material.Set("_Glow", sheet switch { "spark" => 14, "tongue" or "star" => 5, "fire" => 2.4f, _ => 1 });
         material.Set("_Soft", sheet switch { "smoke" => 0.7f, "fire" => 0.4f, _ => 0.03f });

@@ -15,8 +15,10 @@ static class Explosions
     static readonly Blast[] blasts =
     [
         new("Generic/Particles/VFX_Explosion_Generic_Small", 3, 0.45f), new("Generic/Particles/VFX_Explosion_Generic", 6, 1.2f),
-        new("Grenade/Particles/VFX_Explosion_Grenade", 4, 0), new("Artillery/Particles/VFX_Explosion_Artillery", 15, 0.2f), new("Artillery/Particles/VFX_Explosion_Artillery_Large", 20, 0.35f),
-        new("Generic/Particles/VFX_Explosion_Generic_Small_Aerial", 3, 0.8f, true), new("Grenade/Particles/VFX_Explosion_Grenade_Aerial", 3.4f, 0.2f, true),
+        new("Grenade/Particles/VFX_Explosion_Grenade", 4, 0), new("Artillery/Particles/VFX_Explosion_Artillery", 15, 0.2f),
+        new("Artillery/Particles/VFX_Explosion_Artillery_Large", 20, 0.35f),
+        new("Generic/Particles/VFX_Explosion_Generic_Small_Aerial", 3, 0.8f, true),
+        new("Grenade/Particles/VFX_Explosion_Grenade_Aerial", 3.4f, 0.2f, true),
         new("Generic/Particles/VFX_Explosion_Generic_Large_Aerial", 9, 1, true),
     ];
 
@@ -31,13 +33,15 @@ static class Explosions
     }));
 
     static readonly Color Gone = new(1, 1, 1, 0);
-    static readonly Color Black = new(0.1f, 0.08f, 0.063f), Earth = new(0.2f, 0.16f, 0.125f), Dust = new(0.43f, 0.38f, 0.31f), Soot = new(0.2f, 0.178f, 0.155f), Grey = new(0.36f, 0.33f, 0.295f);
+    static readonly Color Black = new(0.1f, 0.08f, 0.063f), Earth = new(0.2f, 0.16f, 0.125f), Dust = new(0.43f, 0.38f, 0.31f),
+        Soot = new(0.2f, 0.178f, 0.155f), Grey = new(0.36f, 0.33f, 0.295f);
 
     static void Flash(Effect effect, Blast blast)
     {
         var (tall, wide) = (blast.Tall, MathF.Sqrt(blast.Tall));
         var flash = effect.Add("Flash", "star", 3);
-        (flash.Life, flash.Speed, flash.Size, flash.Color, flash.ShapeAt) = ((0.05f, 0.09f), 0.5f, (wide * 0.9f, wide * 1.7f), new Color(1, 0.88f, 0.7f, 0.9f), new(0, 0, blast.Air ? 0 : wide * 0.2f));
+        (flash.Life, flash.Speed, flash.Size, flash.Color, flash.ShapeAt) =
+            ((0.05f, 0.09f), 0.5f, (wide * 0.9f, wide * 1.7f), new Color(1, 0.88f, 0.7f, 0.9f), new(0, 0, blast.Air ? 0 : wide * 0.2f));
         flash.ColorOverLife = new((0, Color.White), (1, new Color(1, 0.8f, 0.55f, 0)));
         (flash.Shine, flash.ShineRange) = (5 + 7 * wide, 7 + 7 * wide);
 
@@ -47,12 +51,15 @@ static class Explosions
 
         // torn pieces of flame, each burning out by itself
         var block = effect.Add("Block", "fire", (3 + 11 * wide) * blast.Fire);
-        (block.Shape, block.ShapeSize, block.Life, block.Speed, block.Size, block.Drag) = (blast.Air ? EmitShape.Sphere : EmitShape.HalfSphere, new(wide * 0.14f), (0.18f, 0.3f + 0.4f * blast.Fire), (wide * 0.8f, wide * 5), (wide * 0.28f, wide * 0.62f), 4.5f);
+        (block.Shape, block.ShapeSize, block.Life, block.Speed, block.Size, block.Drag) =
+            (blast.Air ? EmitShape.Sphere : EmitShape.HalfSphere, new(wide * 0.14f), (0.18f, 0.3f + 0.4f * blast.Fire),
+                (wide * 0.8f, wide * 5), (wide * 0.28f, wide * 0.62f), 4.5f);
         (block.Spin, block.Color, block.OtherColor) = ((-80, 80), new Color(1, 0.95f, 0.85f), new Color(0.88f, 0.78f, 0.7f));
         block.SizeOverLife = new((0, 0.5f), (0.25f, 1.1f), (1, 1.5f));
         block.ColorOverLife = new((0, Color.White), (0.7f, new Color(0.9f, 0.8f, 0.8f, 0.85f)), (1, Gone));
         var thin = effect.Add("Block Thin", "fire", 1 + 10 * blast.Fire);
-        (thin.Shape, thin.ShapeSize, thin.Life, thin.Speed, thin.Size, thin.Drag, thin.Angle, thin.Drift) = (EmitShape.Cone, new(wide * 0.15f), (0.4f, 0.8f), (wide, wide * 4), (wide * 0.2f, wide * 0.42f), 4, 30, new(0, 1, 0));
+        (thin.Shape, thin.ShapeSize, thin.Life, thin.Speed, thin.Size, thin.Drag, thin.Angle, thin.Drift) =
+            (EmitShape.Cone, new(wide * 0.15f), (0.4f, 0.8f), (wide, wide * 4), (wide * 0.2f, wide * 0.42f), 4, 30, new(0, 1, 0));
         thin.SizeOverLife = new((0, 0.6f), (0.3f, 1), (1, 0.7f));
         thin.ColorOverLife = new((0, Color.White), (0.6f, new Color(1, 0.85f, 0.8f, 0.7f)), (1, Gone));
     }
@@ -64,19 +71,23 @@ static class Explosions
         var lift = MathF.Sqrt(2 * 9.81f * tall);
 
         // spikes of earth stand for a moment, then sink back into the smoke
-        var spikes = effect.Jets("Spikes", "earth", 10 + tall * 0.9f, Black, Earth, (0.5f, 0.95f), (lift * 0.4f, lift * 1.3f), (tall * 0.17f, tall * 0.36f), 2, 33);
+        var spikes = effect.Jets("Spikes", "earth", 10 + tall * 0.9f, Black, Earth, (0.5f, 0.95f), (lift * 0.4f, lift * 1.3f),
+            (tall * 0.17f, tall * 0.36f), 2, 33);
         (spikes.Gravity, spikes.Drag, spikes.ShapeAt) = (0.1f, 2.2f, new(0, 0, tall * 0.14f));
         spikes.SizeOverLife = new((0, 0.25f), (0.2f, 0.9f), (1, 1.3f));
         spikes.ColorOverLife = new((0, Color.White), (0.55f, Color.White), (1, Gone));
 
-        var column = effect.Puffs("Column", 22 + tall * 1.6f, Black.Thin(0.97f), Earth.Thin(0.92f), (1.3f, 3.4f), (lift * 0.08f, lift * 0.82f), (0.35f + tall * 0.11f, 0.55f + tall * 0.21f), 2.1f, 10);
+        var column = effect.Puffs("Column", 22 + tall * 1.6f, Black.Thin(0.97f), Earth.Thin(0.92f), (1.3f, 3.4f),
+            (lift * 0.08f, lift * 0.82f), (0.35f + tall * 0.11f, 0.55f + tall * 0.21f), 2.1f, 10);
         (column.Drag, column.Gravity, column.ShapeSize) = (1.3f, 0.55f, new(wide * 0.18f));
 
-        var clods = effect.Bits("Clods", "chips", 26 + tall * 4, Black * 0.8f, Earth, (lift * 0.4f, lift * 1.2f), (0.05f, 0.1f + wide * 0.045f), 34);
+        var clods = effect.Bits("Clods", "chips", 26 + tall * 4, Black * 0.8f, Earth, (lift * 0.4f, lift * 1.2f),
+            (0.05f, 0.1f + wide * 0.045f), 34);
         (clods.Life, clods.Drag) = ((1.2f, 2.2f + tall * 0.08f), 0.15f);
 
         // the blast sweeps dust off the ground all round
-        var ring = effect.Puffs("Ring", 18 + tall, Dust.Thin(0.5f), (Dust * 1.15f).Thin(0.34f), (1.8f, 4.6f), (wide * 1.4f, wide * 5.2f), (wide * 0.3f, wide * 0.6f), 2.4f, 0);
+        var ring = effect.Puffs("Ring", 18 + tall, Dust.Thin(0.5f), (Dust * 1.15f).Thin(0.34f), (1.8f, 4.6f), (wide * 1.4f, wide * 5.2f),
+            (wide * 0.3f, wide * 0.6f), 2.4f, 0);
         (ring.Shape, ring.ShapeSize, ring.Drag, ring.Drift) = (EmitShape.Circle, new(wide * 0.25f), 2, new(0.3f, 0.25f, 0.1f));
 
         // smoke goes on rising out of the hole: the cloud stands on a stem until the wind bends it away
@@ -92,9 +103,11 @@ static class Explosions
     static void Cloud(Effect effect, Blast blast)
     {
         var (tall, wide) = (blast.Tall, MathF.Sqrt(blast.Tall));
-        var burst = effect.Puffs("Burst", 14 + tall * 2, Soot.Thin(0.9f), Grey.Thin(0.7f), (0.8f, 2), (wide * 0.3f, wide * 3), (0.35f + tall * 0.13f, 0.6f + tall * 0.25f), 1.8f, 0);
+        var burst = effect.Puffs("Burst", 14 + tall * 2, Soot.Thin(0.9f), Grey.Thin(0.7f), (0.8f, 2), (wide * 0.3f, wide * 3),
+            (0.35f + tall * 0.13f, 0.6f + tall * 0.25f), 1.8f, 0);
         (burst.Shape, burst.ShapeSize, burst.Drag) = (EmitShape.Sphere, new(wide * 0.2f), 3.4f);
-        var splinters = effect.Jets("Splinters", "earth", 9, Soot.Thin(0.7f), Grey.Thin(0.5f), (0.25f, 0.6f), (wide * 2, wide * 5), (tall * 0.08f, tall * 0.15f), 2, 0);
+        var splinters = effect.Jets("Splinters", "earth", 9, Soot.Thin(0.7f), Grey.Thin(0.5f), (0.25f, 0.6f), (wide * 2, wide * 5),
+            (tall * 0.08f, tall * 0.15f), 2, 0);
         splinters.Shape = EmitShape.Sphere;
         Linger(effect, blast, Vector3.Zero, Soot * 1.3f, Grey * 1.2f);
     }
@@ -104,8 +117,10 @@ static class Explosions
     {
         var (tall, wide) = (blast.Tall, MathF.Sqrt(blast.Tall));
         // many that overlap and are whirled about: one torn cloud, not a row of balls
-        var smoke = effect.Puffs("Smoke", 22 + tall, dark.Thin(0.72f), light.Thin(0.5f), (4, 8.5f), (wide * 0.1f, wide * 0.95f), (0.6f + tall * 0.17f, 0.9f + tall * 0.32f), 2.1f, 0);
-        (smoke.Shape, smoke.ShapeSize, smoke.ShapeAt, smoke.Drift, smoke.DriftVaries, smoke.Drag) = (EmitShape.Sphere, new(tall * 0.13f), at, new(0.7f, 0.35f + wide * 0.14f, 0.15f), new(0.04f + tall * 0.012f), 1.2f);
+        var smoke = effect.Puffs("Smoke", 22 + tall, dark.Thin(0.72f), light.Thin(0.5f), (4, 8.5f), (wide * 0.1f, wide * 0.95f),
+            (0.6f + tall * 0.17f, 0.9f + tall * 0.32f), 2.1f, 0);
+        (smoke.Shape, smoke.ShapeSize, smoke.ShapeAt, smoke.Drift, smoke.DriftVaries, smoke.Drag) =
+            (EmitShape.Sphere, new(tall * 0.13f), at, new(0.7f, 0.35f + wide * 0.14f, 0.15f), new(0.04f + tall * 0.012f), 1.2f);
         (smoke.Noise, smoke.NoiseDensity) = (0.12f + wide * 0.17f, 1.1f / wide);
         smoke.Spin = (-12, 12);
         smoke.ColorOverLife = new((0, Gone), (0.06f, Color.White), (0.35f, new Color(1, 1, 1, 0.7f)), (1, Gone));

@@ -13,9 +13,11 @@ static class Sheets
     [
         new(Folder + "smoke", work => work.Save(Clouds(2, 512, Smoke)), 6),
         new(Folder + "fire", work => work.Save(Clouds(4, 256, Fire)), 6),
-        new(Folder + "earth", work => work.Save(Clouds(2, 256, (x, y, number) => Plume(x, y, number, 0))), 1), new(Folder + "drops", work => work.Save(Clouds(2, 256, (x, y, number) => Plume(x, y, number, 1))), 1),
+        new(Folder + "earth", work => work.Save(Clouds(2, 256, (x, y, number) => Plume(x, y, number, 0))), 1),
+        new(Folder + "drops", work => work.Save(Clouds(2, 256, (x, y, number) => Plume(x, y, number, 1))), 1),
         Strewn("tongue", 2, 256, Tongue), Strewn("star", 2, 256, Star),
-        Strewn("chips", 2, 64, (canvas, random) => Chip(canvas, random, 7, 0.75f, 24)), Strewn("splinters", 2, 64, (canvas, random) => Chip(canvas, random, 5, 0.14f, 30)),
+        Strewn("chips", 2, 64, (canvas, random) => Chip(canvas, random, 7, 0.75f, 24)),
+        Strewn("splinters", 2, 64, (canvas, random) => Chip(canvas, random, 5, 0.14f, 30)),
         Strewn("shards", 2, 64, (canvas, random) => Chip(canvas, random, 3, 0.6f, 27)), Strewn("leaves", 2, 64, Leaf),
         new(Folder + "dot", work => work.Save(Painting.Paint(64, (u, v) =>
         {
@@ -98,12 +100,14 @@ static class Sheets
             sum += share;
         });
         hot = Math.Clamp(hot / MathF.Max(sum, 0.001f) * (1.5f - age * 1.35f), 0, 1.3f);
-        var color = Paints.Mix(Paints.Mix(Paints.Hex(0x1A0E08), Paints.Hex(0xD27A30), Paints.Smooth(0.1f, 0.5f, hot)), Paints.Mix(Paints.Hex(0xFFBC5C), Paints.Hex(0xFFF4D8), Paints.Smooth(0.65f, 1.1f, hot)), Paints.Smooth(0.35f, 0.8f, hot));
+        var color = Paints.Mix(Paints.Mix(Paints.Hex(0x1A0E08), Paints.Hex(0xD27A30), Paints.Smooth(0.1f, 0.5f, hot)),
+            Paints.Mix(Paints.Hex(0xFFBC5C), Paints.Hex(0xFFF4D8), Paints.Smooth(0.65f, 1.1f, hot)), Paints.Smooth(0.35f, 0.8f, hot));
         return new Vector4(color, thick * Paints.Smooth(1, 0.8f, MathF.Sqrt(x * x + y * y)) * Paints.Smooth(1.25f, 0.7f, age));
     }
 
     /// <summary>
-    /// Thrown up from a point at the lower edge: dense there, torn into fingers further up, crumbs around them. What is <paramref name="wet"/> (1)
+    /// Thrown up from a point at the lower edge: dense there, torn into fingers further up, crumbs
+    /// around them. What is <paramref name="wet"/> (1)
     /// hangs together in strings.
     /// </summary>
     static Vector4 Plume(float x, float y, int number, float wet)
@@ -113,19 +117,22 @@ static class Sheets
         // fingers run outward from the foot
         var finger = Noise.Rough(new Vector3(lean * (7 + 5 * wet) + seed, far * (1.6f - 0.7f * wet) - seed, seed), 4);
         var cloud = Noise.Rough(new Vector3(x * 3.2f + seed, y * 2.4f, seed + 9), 5);
-        var inside = 0.72f - far * 0.78f - MathF.Abs(lean) * (1.5f - 0.5f * far) + finger * (0.5f + 1.2f * far) + cloud * (0.8f - 0.5f * wet);
+        var inside = 0.72f - far * 0.78f - MathF.Abs(lean) * (1.5f - 0.5f * far) + finger * (0.5f + 1.2f * far)
+            + cloud * (0.8f - 0.5f * wet);
         var thick = Paints.Smooth(0, 0.32f - 0.22f * wet, inside);
         // single lumps fly ahead
         var lump = Noise.Cells(x * 13 + seed, y * 13, 0, number);
         var size = 0.1f + 0.2f * lump.Chance * lump.Chance;
-        if (lump.Chance > 0.5f && inside > -0.45f) thick = MathF.Max(thick, Paints.Smooth(size, size * 0.7f, lump.Nearest) * Paints.Smooth(-0.45f, -0.2f, inside));
+        if (lump.Chance > 0.5f && inside > -0.45f)
+            thick = MathF.Max(thick, Paints.Smooth(size, size * 0.7f, lump.Nearest) * Paints.Smooth(-0.45f, -0.2f, inside));
         var light = 0.66f + 0.3f * Paints.Smooth(0.5f, -0.1f, inside) + finger * 0.5f + cloud * 0.35f;
         return new Vector4(new Vector3(light), thick * Paints.Smooth(1, 0.9f, MathF.Abs(x)) * Paints.Smooth(1, 0.88f, y));
     }
 
     // ---- what is strewn: white or grey, the particle gives the colour ----
 
-    static Recipe Strewn(string name, int across, int size, Action<SKCanvas, Random> draw) => new(Folder + name, work => work.Save(Drawn.Paint(across * size, across * size, canvas =>
+    static Recipe Strewn(string name, int across, int size, Action<SKCanvas, Random> draw) =>
+        new(Folder + name, work => work.Save(Drawn.Paint(across * size, across * size, canvas =>
     {
         for (var i = 0; i < across * across; i++)
         {
@@ -150,9 +157,13 @@ static class Sheets
             var (up, aside) = (random.NextSingle(), (1 - i / 129f) * (random.Next(2) * 2 - 1));
             // narrow, swelling, then pointed
             var wide = MathF.Sin(MathF.Pow(up, 0.7f) * MathF.PI) * 46 + 7 * (1 - up);
-            Glow(canvas, 128 + aside * wide * 0.75f, 10 + up * 226, Between(random, 5, 17) * (0.5f + wide / 45), 1.9f, 0.20f * (1.1f - 0.7f * up), Paints.Mix(Vector3.One, Paints.Hex(0xF09048), Paints.Smooth(0.15f, 0.8f, MathF.Abs(aside) * 0.7f + up * 0.45f)));
+            Glow(canvas, 128 + aside * wide * 0.75f, 10 + up * 226, Between(random, 5, 17) * (0.5f + wide / 45), 1.9f,
+                0.20f * (1.1f - 0.7f * up), Paints.Mix(Vector3.One, Paints.Hex(0xF09048),
+                    Paints.Smooth(0.15f, 0.8f, MathF.Abs(aside) * 0.7f + up * 0.45f)));
         }
-        for (var i = 0; i < 14; i++) Drawn.Blade(canvas, new(128 + Between(random, -8, 8), 6), new(128 + Between(random, -46, 46), Between(random, 80, 250)), 0.05f, Between(random, 3, 9), Vector3.One, Vector3.One);
+        for (var i = 0; i < 14; i++)
+            Drawn.Blade(canvas, new(128 + Between(random, -8, 8), 6), new(128 + Between(random, -46, 46), Between(random, 80, 250)), 0.05f,
+                Between(random, 3, 9), Vector3.One, Vector3.One);
     }
 
     /// <summary>The same jet seen from the front.</summary>
@@ -169,7 +180,8 @@ static class Sheets
             {
                 var far = MathF.Sqrt(random.NextSingle());
                 var (sin, cos) = MathF.SinCos(angle + Between(random, -0.2f, 0.2f) * (1.15f - far));
-                Glow(canvas, 128 + cos * far * length, 128 + sin * far * length, Between(random, 5, 13) * (1.35f - far), 1.2f, 0.42f - 0.3f * far);
+                Glow(canvas, 128 + cos * far * length, 128 + sin * far * length, Between(random, 5, 13) * (1.35f - far),
+                    1.2f, 0.42f - 0.3f * far);
             }
         }
     }
@@ -177,7 +189,8 @@ static class Sheets
     static void Glow(SKCanvas canvas, float x, float y, float size, float longer, float alpha, Vector3? tint = null)
     {
         var color = tint ?? Vector3.One;
-        using var soft = SKShader.CreateRadialGradient(new(x, y), size * MathF.Max(longer, 1), [Drawn.Brush(color, alpha), Drawn.Brush(color, alpha * 0.35f), Drawn.Brush(color, 0)], [0, 0.5f, 1], SKShaderTileMode.Clamp);
+        using var soft = SKShader.CreateRadialGradient(new(x, y), size * MathF.Max(longer, 1),
+            [Drawn.Brush(color, alpha), Drawn.Brush(color, alpha * 0.35f), Drawn.Brush(color, 0)], [0, 0.5f, 1], SKShaderTileMode.Clamp);
         using var gas = new SKPaint { IsAntialias = true, Shader = soft };
         canvas.DrawOval(x, y, size, size * longer, gas);
     }
@@ -194,7 +207,8 @@ static class Sheets
         }
         outline.Close();
         using var chip = outline.Detach();
-        using var light = SKShader.CreateLinearGradient(new(10, 54), new(54, 10), [Drawn.Brush(new(1)), Drawn.Brush(new(0.5f))], SKShaderTileMode.Clamp);
+        using var light = SKShader.CreateLinearGradient(new(10, 54), new(54, 10), [Drawn.Brush(new(1)), Drawn.Brush(new(0.5f))],
+            SKShaderTileMode.Clamp);
         using var brush = new SKPaint { IsAntialias = true, Shader = light };
         canvas.DrawPath(chip, brush);
     }

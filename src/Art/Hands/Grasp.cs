@@ -3,7 +3,8 @@ namespace Lorvex.Art;
 /// <summary>A gloved hand on a thing: the wrist as the thing sees it, and how its fifteen finger joints bend, thumb first.</summary>
 sealed record HandPose(Vector3 Wrist, Quaternion Turn, Quaternion[] Joints)
 {
-    public static HandPose Between(HandPose a, HandPose b, float t) => new(Vector3.Lerp(a.Wrist, b.Wrist, t), Rotations.Slerp(a.Turn, b.Turn, t),
+    public static HandPose Between(HandPose a, HandPose b, float t) =>
+        new(Vector3.Lerp(a.Wrist, b.Wrist, t), Rotations.Slerp(a.Turn, b.Turn, t),
         [.. a.Joints.Zip(b.Joints, (from, to) => Rotations.Slerp(from, to, t))]);
 
     /// <summary>The same hand when what it holds has moved.</summary>
@@ -22,9 +23,11 @@ sealed record HandPose(Vector3 Wrist, Quaternion Turn, Quaternion[] Joints)
 /// <param name="Thumb">Degrees that the thumb swings across the palm.</param>
 /// <param name="Trigger">What the index finger reaches for instead.</param>
 /// <param name="Most">Degrees that the knuckles bend at most: 0 for a flat hand.</param>
-readonly record struct Reach(Vector3 At, Vector3 Fingers, Vector3 Palm, float Thumb = 35, Vector3? Trigger = null, float Most = 88, bool Touches = true)
+readonly record struct Reach(Vector3 At, Vector3 Fingers, Vector3 Palm, float Thumb = 35, Vector3? Trigger = null,
+    float Most = 88, bool Touches = true)
 {
-    public Reach Mirrored => this with { At = Mirror(At), Fingers = Mirror(Fingers), Palm = Mirror(Palm), Trigger = Trigger is { } trigger ? Mirror(trigger) : null };
+    public Reach Mirrored => this with { At = Mirror(At), Fingers = Mirror(Fingers), Palm = Mirror(Palm),
+        Trigger = Trigger is { } trigger ? Mirror(trigger) : null };
     static Vector3 Mirror(Vector3 v) => v with { X = -v.X };
 }
 
@@ -47,10 +50,12 @@ sealed class Grasp(IEnumerable<(Vector3 A, Vector3 B, Vector3 C)> triangles)
     static readonly float[] most = [1, 1.15f, 0.75f];
 
     static readonly Vector3 wrist = Skeleton.At("RightHand");
-    static readonly Vector3[][] joints = [.. new[] { "Thumb", "Index", "Middle", "Ring", "Pinky" }.Select(finger => Enumerable.Range(1, 4).Select(joint => Skeleton.At($"RightHand{finger}{joint}") - wrist).ToArray())];
+    static readonly Vector3[][] joints = [.. new[] { "Thumb", "Index", "Middle", "Ring", "Pinky" }.Select(finger => Enumerable.Range(1, 4)
+        .Select(joint => Skeleton.At($"RightHand{finger}{joint}") - wrist).ToArray())];
 
     readonly (Vector3 A, Vector3 B, Vector3 C)[] right = [.. triangles];
-    readonly (Vector3 A, Vector3 B, Vector3 C)[] left = [.. triangles.Select(t => (t.A with { X = -t.A.X }, t.C with { X = -t.C.X }, t.B with { X = -t.B.X }))];
+    readonly (Vector3 A, Vector3 B,
+        Vector3 C)[] left = [.. triangles.Select(t => (t.A with { X = -t.A.X }, t.C with { X = -t.C.X }, t.B with { X = -t.B.X }))];
 
     public HandPose Left(Reach reach) => Hold(left, reach.Mirrored).Mirrored;
     public HandPose Right(Reach reach) => Hold(right, reach);

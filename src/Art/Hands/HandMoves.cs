@@ -10,7 +10,8 @@ static class HandMoves
     const int Keys = 100;
 
     [Recipes]
-    static IEnumerable<Recipe> Recipes() => Armoury.Kits.Select(kit => new Recipe("Lorvex/Vask/Moves/" + kit.Id, work => work.Save(Build(kit.Id, kit.Build())), 1.2f));
+    static IEnumerable<Recipe> Recipes() =>
+        Armoury.Kits.Select(kit => new Recipe("Lorvex/Vask/Moves/" + kit.Id, work => work.Save(Build(kit.Id, kit.Build())), 1.2f));
 
     static Model Build(string id, Kit kit)
     {
@@ -23,7 +24,8 @@ static class HandMoves
 
     static Clip Play(Script script, Held weapon, int keys)
     {
-        var poses = Enumerable.Range(0, keys).Select(key => keys == 1 ? 0 : key / (keys - 1f)).Select(time => weapon.At(script, time)).ToArray();
+        var poses = Enumerable.Range(0, keys).Select(key => keys == 1 ? 0 : key / (keys - 1f))
+            .Select(time => weapon.At(script, time)).ToArray();
         var tracks = new List<Clip.Track> { Track("Weapon", pose => pose.Weapon) };
         if (weapon.Load != null) tracks.Add(Track(weapon.Load.Name, pose => pose.Magazine));
         if (weapon.Bolt != null) tracks.Add(Track("Bolt", pose => pose.Bolt));
@@ -38,13 +40,15 @@ static class HandMoves
         }
         return new Clip { Name = script.Name, Length = 1, FrameRate = Math.Max(keys - 1, 1), Loops = false, Tracks = [.. tracks] };
 
-        Clip.Track Track(string name, Func<Held.Pose, (Vector3 Place, Quaternion Turn)> of) => new(name, [.. poses.Select(pose => of(pose).Turn)], [.. poses.Select(pose => of(pose).Place)]);
+        Clip.Track Track(string name, Func<Held.Pose, (Vector3 Place, Quaternion Turn)> of) =>
+            new(name, [.. poses.Select(pose => of(pose).Turn)], [.. poses.Select(pose => of(pose).Place)]);
     }
 
     /// <summary>A weapon, and how both hands lie wherever they can be on it.</summary>
     sealed class Held
     {
-        public readonly record struct Pose((Vector3, Quaternion) Weapon, (Vector3, Quaternion) Magazine, (Vector3, Quaternion) Bolt, HandPose Left, HandPose Right);
+        public readonly record struct Pose((Vector3, Quaternion) Weapon, (Vector3, Quaternion) Magazine, (Vector3, Quaternion) Bolt,
+            HandPose Left, HandPose Right);
 
         public readonly Handling Handling;
 
@@ -65,13 +69,17 @@ static class HandMoves
             var whole = model.Parts.Where(part => part is { Mesh: not null, Name: not "Case" }).SelectMany(Triangles).ToArray();
             var support = model.Points["Support"];
 
-            var grip = new Grasp(whole).Right(new(new(0.004f, -0.026f, -0.014f), new(0.12f, -0.30f, 0.95f), new(-0.95f, 0, 0.3f), 38, model.Points.GetValueOrDefault("Trigger", new(0, 0.008f, 0.053f))));
+            var grip = new Grasp(whole)
+                .Right(new(new(0.004f, -0.026f, -0.014f), new(0.12f, -0.30f, 0.95f), new(-0.95f, 0, 0.3f), 38,
+                    model.Points.GetValueOrDefault("Trigger", new(0, 0.008f, 0.053f))));
             right[Stay.Trigger] = grip;
             left[Stay.Support] = handling.Pistol
                 // around the fingers of the other one
-                ? new Grasp([.. whole, .. Flesh(grip)]).Left(new(new(-0.01f, -0.045f, 0.012f), new(0.45f, -0.42f, 0.8f), new(0.9f, 0.1f, -0.42f), 20))
+                ? new Grasp([.. whole, .. Flesh(grip)])
+                    .Left(new(new(-0.01f, -0.045f, 0.012f), new(0.45f, -0.42f, 0.8f), new(0.9f, 0.1f, -0.42f), 20))
                 : new Grasp(whole).Left(new(support + new Vector3(-0.008f, 0, 0), new(0.74f, 0.06f, 0.66f), new(0.32f, 0.94f, -0.1f), 30));
-            left[Stay.Release] = new Grasp(whole).Left(new(handling.Release / 1000, new(0.15f, 0.5f, 0.85f), new(1, -0.1f, 0), 0, Most: 20));
+            left[Stay.Release] = new Grasp(whole)
+                .Left(new(handling.Release / 1000, new(0.15f, 0.5f, 0.85f), new(1, -0.1f, 0), 0, Most: 20));
 
             var loose = new Reach(new(-0.14f, -0.36f, -0.06f), new(0.1f, -0.9f, 0.3f), new(0.7f, 0, 0.5f), 25, Most: 40, Touches: false);
             (left[Stay.Pouch], right[Stay.Pouch]) = (new Grasp([]).Left(loose), new Grasp([]).Right(loose.Mirrored));
@@ -81,20 +89,25 @@ static class HandMoves
                 var (at, triangles) = (Load.Position + box.Centre, new Grasp(Triangles(Load)));
                 edge = Load.Position + new Vector3(0, box.Max.Y, box.Max.Z);
                 // long ones are taken by their lower half, from the side
-                left[Stay.Magazine] = triangles.Left(new(at + new Vector3(-box.Size.X / 2, -box.Size.Y * 0.12f, 0), new(0.12f, 0.16f, 0.97f), new(1, 0.12f, 0), 30));
-                right[Stay.Magazine] = triangles.Right(new(at + new Vector3(0.01f, box.Size.Y / 2, 0), new(-0.5f, -0.2f, 0.8f), new(-0.2f, -0.95f, 0), 20));
+                left[Stay.Magazine] = triangles.Left(new(at + new Vector3(-box.Size.X / 2, -box.Size.Y * 0.12f, 0),
+                    new(0.12f, 0.16f, 0.97f), new(1, 0.12f, 0), 30));
+                right[Stay.Magazine] = triangles.Right(new(at + new Vector3(0.01f, box.Size.Y / 2, 0), new(-0.5f, -0.2f, 0.8f),
+                    new(-0.2f, -0.95f, 0), 20));
             }
             else left[Stay.Magazine] = left[Stay.Pouch];
             if (Bolt != null)
             {
                 var knob = Triangles(Bolt).Select(t => t.A).MaxBy(p => p.X);
-                right[Stay.Bolt] = new Grasp(Triangles(Bolt)).Right(new(knob + new Vector3(0.012f, 0.006f, -0.028f), new(-0.30f, 0.1f, 0.95f), new(-0.8f, -0.5f, 0), 20));
+                right[Stay.Bolt] = new Grasp(Triangles(Bolt))
+                    .Right(new(knob + new Vector3(0.012f, 0.006f, -0.028f), new(-0.30f, 0.1f, 0.95f), new(-0.8f, -0.5f, 0), 20));
             }
             else right[Stay.Bolt] = grip;
         }
 
         static IEnumerable<(Vector3 A, Vector3 B, Vector3 C)> Triangles(Model.Part part) =>
-            part.Mesh!.Parts.SelectMany(corners => corners.Chunk(3)).Select(t => (part.Position + part.Mesh.Positions[t[0]], part.Position + part.Mesh.Positions[t[1]], part.Position + part.Mesh.Positions[t[2]]));
+            part.Mesh!.Parts.SelectMany(corners => corners.Chunk(3))
+                .Select(t => (part.Position + part.Mesh.Positions[t[0]], part.Position + part.Mesh.Positions[t[1]],
+                    part.Position + part.Mesh.Positions[t[2]]));
 
         /// <summary>A right hand as a thing that can be held.</summary>
         static IEnumerable<(Vector3, Vector3, Vector3)> Flesh(HandPose hand)
@@ -108,14 +121,17 @@ static class HandMoves
                 for (var joint = 0; joint < 3; joint++)
                 {
                     turn *= hand.Joints[finger * 3 + joint];
-                    var next = at + turn * (Skeleton.At($"RightHand{names[finger]}{joint + 2}") - Skeleton.At($"RightHand{names[finger]}{joint + 1}"));
+                    var next = at + turn * (Skeleton.At($"RightHand{names[finger]}{joint + 2}")
+                        - Skeleton.At($"RightHand{names[finger]}{joint + 1}"));
                     shape.Add(Solids.Sweep([at, next], Round(0.010f)));
                     at = next;
                 }
             }
-            return shape.Parts.Values.SelectMany(part => part.Chunk(3)).Select(t => (shape.Corners[t[0]].Position, shape.Corners[t[1]].Position, shape.Corners[t[2]].Position));
+            return shape.Parts.Values.SelectMany(part => part.Chunk(3))
+                .Select(t => (shape.Corners[t[0]].Position, shape.Corners[t[1]].Position, shape.Corners[t[2]].Position));
 
-            static Vector2[] Round(float radius) => [.. Enumerable.Range(0, 8).Select(i => new Vector2(MathF.Cos(i * MathF.Tau / 8), MathF.Sin(i * MathF.Tau / 8)) * radius)];
+            static Vector2[] Round(float radius) =>
+                [.. Enumerable.Range(0, 8).Select(i => new Vector2(MathF.Cos(i * MathF.Tau / 8), MathF.Sin(i * MathF.Tau / 8)) * radius)];
         }
 
         // ---- at one moment ----
@@ -131,7 +147,8 @@ static class HandMoves
             var bolt = (Place: axis - up * axis - Vector3.UnitZ * (open.X * 1000 * travel), Turn: up);
             return new(script.Weapon[time], Moved(Load, magazine), Moved(Bolt, bolt), Hand(script.Left, left), Hand(script.Right, right));
 
-            static (Vector3, Quaternion) Moved(Model.Part? part, (Vector3 Place, Quaternion Turn) by) => (by.Place + by.Turn * (part?.Position ?? default), by.Turn);
+            static (Vector3, Quaternion) Moved(Model.Part? part, (Vector3 Place, Quaternion Turn) by) =>
+                (by.Place + by.Turn * (part?.Position ?? default), by.Turn);
 
             HandPose Hand((float At, Stay Where)[] stays, Dictionary<Stay, HandPose> grips)
             {

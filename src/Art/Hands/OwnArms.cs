@@ -11,9 +11,11 @@ static class OwnArms
     /// <summary>How deep the painted surface is, as shares of the texture's width.</summary>
     const float GloveDepth = 0.0016f, SleeveDepth = 0.0014f;
 
-    static readonly Shared<(Shape Shape, Sheet Sheet)> glove = new(() => Make("glove", OwnHand.Form, OwnHand.Within, 0.0017f, GloveTriangles, Patterns.Hand));
+    static readonly Shared<(Shape Shape, Sheet Sheet)> glove = new(() => Make("glove", OwnHand.Form, OwnHand.Within, 0.0017f,
+        GloveTriangles, Patterns.Hand));
 
-    static readonly Shared<(Shape Shape, Sheet Sheet)> sleeve = new(() => Make("sleeve", OwnSleeve.Form, OwnSleeve.Within, 0.0032f, SleeveTriangles, Unrolls.Split(
+    static readonly Shared<(Shape Shape, Sheet Sheet)> sleeve = new(() => Make("sleeve", OwnSleeve.Form, OwnSleeve.Within, 0.0032f,
+        SleeveTriangles, Unrolls.Split(
         p => Vector3.Dot(p - Figure.At("RightForeArm"), Figure.At("RightHand") - Figure.At("RightArm")) > 0 ? 1 : 0,
         Unrolls.Bottle(Figure.At("RightArm"), Figure.At("RightForeArm"), new(-1, 0, -0.4f), 0.060f),
         Unrolls.Bottle(Figure.At("RightForeArm"), Figure.At("RightHand"), new(-1, 0, -0.4f), 0.052f))));
@@ -30,13 +32,17 @@ static class OwnArms
     static IEnumerable<Recipe> Recipes()
     {
         yield return new(Folder + "arms", work => work.Save(Build()), 6);
-        yield return new(Folder + "glove_normal", work => work.Save(glove.Value.Sheet.Mark((_, spot) => new(OwnHand.Height(spot))).Normals(GloveDepth)), 4);
-        yield return new(Folder + "sleeve_normal", work => work.Save(sleeve.Value.Sheet.Mark((_, spot) => new(OwnSleeve.Height(spot))).Normals(SleeveDepth)), 4);
+        yield return new(Folder + "glove_normal", work => work.Save(glove.Value.Sheet.Mark((_, spot) => new(OwnHand.Height(spot)))
+            .Normals(GloveDepth)), 4);
+        yield return new(Folder + "sleeve_normal", work => work.Save(sleeve.Value.Sheet.Mark((_, spot) => new(OwnSleeve.Height(spot)))
+            .Normals(SleeveDepth)), 4);
         // by side
         foreach (var cloth in new[] { "mm14", "mc", "khaki", "emr", "moss" })
-            yield return new(Folder + "sleeve_" + cloth, work => work.Save(sleeve.Value.Sheet.Paint((_, spot) => OwnSleeve.Color(spot, Dyes.Cloth[cloth](spot.At, spot.Block)))), 4);
+            yield return new(Folder + "sleeve_" + cloth,
+                work => work.Save(sleeve.Value.Sheet.Paint((_, spot) => OwnSleeve.Color(spot, Dyes.Cloth[cloth](spot.At, spot.Block)))), 4);
         foreach (var (side, back, leather, guard) in new[] { (0, 0x6E6A55u, 0x51452Fu, 0x2E2B25u), (1, 0x474C3Cu, 0x2F2C27u, 0x1F201Du) })
-            yield return new(Folder + "glove" + side, work => work.Save(glove.Value.Sheet.Paint((_, spot) => OwnHand.Color(spot, Hex(back), Hex(leather), Hex(guard)))), 4);
+            yield return new(Folder + "glove" + side,
+                work => work.Save(glove.Value.Sheet.Paint((_, spot) => OwnHand.Color(spot, Hex(back), Hex(leather), Hex(guard)))), 4);
     }
 
     static Model Build()
@@ -47,7 +53,8 @@ static class OwnArms
         {
             var both = shape.Copy().Add(shape.Copy().Mirror());
             both.Change(corner => corner with { Weight = Figure.Follow(corner.Position, bone => Follows(bone, name == "sleeve")) });
-            model.Parts.Add(new Model.Part { Name = name, Parent = 0, Bones = bones, Mesh = both.Of("").ToMesh(name, Figure.BindPoses), Materials = [new Material("Standard") { Name = name }] });
+            model.Parts.Add(new Model.Part { Name = name, Parent = 0, Bones = bones, Mesh = both.Of("")
+                .ToMesh(name, Figure.BindPoses), Materials = [new Material("Standard") { Name = name }] });
         }
         return model;
     }

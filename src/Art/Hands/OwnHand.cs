@@ -12,11 +12,14 @@ static class OwnHand
     static readonly Vector3 along = (Figure.At("RightHandMiddle1") - wrist).Normalised, toThumb = Vector3.UnitZ.OnPlane(along).Normalised;
     static readonly Vector3 back = Vector3.Cross(along, toThumb) * MathF.Sign(Vector3.Cross(along, toThumb).X);
 
-    static readonly Vector3[][] fingers = [.. new[] { "Thumb", "Index", "Middle", "Ring", "Pinky" }.Select(finger => Enumerable.Range(1, 4).Select(joint => Figure.At($"RightHand{finger}{joint}")).ToArray())];
+    static readonly Vector3[][] fingers = [.. new[] { "Thumb", "Index", "Middle", "Ring", "Pinky" }.Select(finger => Enumerable.Range(1, 4)
+        .Select(joint => Figure.At($"RightHand{finger}{joint}")).ToArray())];
 
     static Vector3 Seen(Vector3 way) => new(Vector3.Dot(way, along), Vector3.Dot(way, toThumb), Vector3.Dot(way, back));
 
-    /// <summary>The nearest finger (0 is the thumb), metres along it from its first joint, and metres to the joint that is nearest.</summary>
+    /// <summary>
+    /// The nearest finger (0 is the thumb), metres along it from its first joint, and metres to the joint that is nearest.
+    /// </summary>
     static (int Finger, float Along, float Joint, float Off) Nearest(Vector3 p)
     {
         var best = (Finger: 0, Along: 0f, Joint: 1f, Off: float.MaxValue);
@@ -60,7 +63,8 @@ static class OwnHand
         var above = Smooth(-0.3f, 0.5f, q.Z / 0.016f);
 
         // a hard guard over each knuckle, on one padded piece
-        var pad = Smooth(0.013f, 0.009f, MathF.Abs(q.X - 0.092f + 0.06f * q.Y * q.Y / 0.04f)) * Smooth(0.043f, 0.039f, MathF.Abs(q.Y + 0.006f)) * above;
+        var pad = Smooth(0.013f, 0.009f, MathF.Abs(q.X - 0.092f + 0.06f * q.Y * q.Y / 0.04f))
+            * Smooth(0.043f, 0.039f, MathF.Abs(q.Y + 0.006f)) * above;
         var caps = MathF.Pow(MathF.Abs(MathF.Cos((q.Y + 0.0055f) / 0.0215f * MathF.PI)), 0.5f);
         hand -= pad * (0.0012f + 0.0022f * caps);
 
@@ -68,14 +72,16 @@ static class OwnHand
         var (_, _, joint, _) = Nearest(p);
         if (q.X > 0.10f) hand += 0.0005f * Cloth.Bell(joint, 0.006f) * MathF.Cos(joint / 0.0032f * MathF.PI);
         // the palm folds across, the back in the hollow before the knuckles
-        hand += (1 - above) * 0.0011f * Cloth.Bell(q.X - 0.068f + q.Y * 0.35f, 0.0045f) + above * 0.0006f * MathF.Cos((q.X + 0.3f * q.Y) / 0.009f * MathF.PI) * Cloth.Bell(q.X - 0.035f, 0.022f);
+        hand += (1 - above) * 0.0011f * Cloth.Bell(q.X - 0.068f + q.Y * 0.35f, 0.0045f)
+            + above * 0.0006f * MathF.Cos((q.X + 0.3f * q.Y) / 0.009f * MathF.PI) * Cloth.Bell(q.X - 0.035f, 0.022f);
 
         // the cuff, its strap and the tab on top
         var cuff = Smooth(CuffStart + 0.002f, CuffStart - 0.003f, q.X);
         hand -= cuff * 0.0018f;
         hand -= Smooth(0.0125f, 0.0108f, MathF.Abs(q.X - Strap)) * 0.0017f;
         hand -= Smooth(0.0105f, 0.0092f, MathF.Abs(q.X - Strap)) * Smooth(0.017f, 0.015f, MathF.Abs(q.Y - 0.004f)) * above * 0.0016f;
-        hand += cuff * 0.0009f * MathF.Cos(MathF.Atan2(q.Y, q.Z) * 11 + q.X * 90) * Smooth(Strap + 0.012f, Strap + 0.019f, MathF.Abs(q.X - Strap) + Strap);
+        hand += cuff * 0.0009f * MathF.Cos(MathF.Atan2(q.Y, q.Z) * 11 + q.X * 90)
+            * Smooth(Strap + 0.012f, Strap + 0.019f, MathF.Abs(q.X - Strap) + Strap);
         return Fields.Common(hand, CuffEnd - q.X, 0.002f);
     }
 
@@ -84,7 +90,10 @@ static class OwnHand
     /// <summary>What a place is made of.</summary>
     enum Stuff { Cloth, Leather, Patch, Guard, Strap }
 
-    /// <summary>How far a place is from the nearest seam: along the fingers, around the guard, the thumb, the palm and its patches, and the cuff.</summary>
+    /// <summary>
+    /// How far a place is from the nearest seam: along the fingers, around the guard, the
+    /// thumb, the palm and its patches, and the cuff.
+    /// </summary>
     static float Seam(Spot spot, out Vector3 q, out Stuff stuff)
     {
         q = Seen(spot.At - wrist);
@@ -105,7 +114,8 @@ static class OwnHand
         if (finger == 0 && made != Stuff.Patch && alongFinger > 0.052f) Edge(0.052f - alongFinger, Stuff.Leather);
         var saddle = new Vector2(q.X - 0.052f, q.Y - 0.030f);
         if (finger != 0 || alongFinger < 0.03f) Edge(new Vector2(saddle.X, saddle.Y * 1.35f).Length() - 0.021f, Stuff.Patch);
-        if (made == Stuff.Leather && q.X < 0.10f) Edge(MathF.Max(MathF.Abs(q.X - 0.078f) - 0.014f, MathF.Abs(q.Y + 0.004f) - 0.036f), Stuff.Patch);
+        if (made == Stuff.Leather && q.X < 0.10f)
+            Edge(MathF.Max(MathF.Abs(q.X - 0.078f) - 0.014f, MathF.Abs(q.Y + 0.004f) - 0.036f), Stuff.Patch);
         // the guard on the knuckles, finger tips, the cuff
         if (made == Stuff.Cloth && q.X < 0.115f) Edge(MathF.Abs(q.X - 0.092f) - 0.0135f, Stuff.Guard);
         if (finger > 0 && q.X > 0.12f) Edge((finger == 4 ? 0.055f : 0.070f) - alongFinger, Stuff.Leather);
@@ -120,7 +130,8 @@ static class OwnHand
         var seam = Seam(spot, out _, out var stuff);
         var height = 0.5f - 0.34f * Smooth(0.0011f, 0.0002f, seam);
         // a row of stitches beside it
-        height += 0.16f * Smooth(0.0006f, 0.0002f, MathF.Abs(seam - 0.0020f)) * Smooth(-0.2f, 0.5f, MathF.Sin((spot.Flat.X + spot.Flat.Y) / 0.0021f * MathF.Tau));
+        height += 0.16f * Smooth(0.0006f, 0.0002f, MathF.Abs(seam - 0.0020f)) * Smooth(-0.2f, 0.5f,
+            MathF.Sin((spot.Flat.X + spot.Flat.Y) / 0.0021f * MathF.Tau));
         return height + stuff switch
         {
             Stuff.Leather => 0.12f * Noise.Rough(spot.At * 420, 3) + 0.09f * Noise.Cells(spot.Flat.X * 650, spot.Flat.Y * 650).Gap,
@@ -154,7 +165,8 @@ static class OwnHand
         var color = stuff switch
         {
             Stuff.Leather => Mix(leather, leather * 1.45f + new Vector3(0.02f), Smooth(0.0f, 0.5f, worn + spot.Edge * 0.4f)),
-            Stuff.Patch => Mix(guard * 0.9f, guard * 1.5f, Smooth(0.42f, 0.2f, Bump(spot.Flat)) * (0.4f + 0.6f * Smooth(-0.2f, 0.3f, worn))),
+            Stuff.Patch =>
+                Mix(guard * 0.9f, guard * 1.5f, Smooth(0.42f, 0.2f, Bump(spot.Flat)) * (0.4f + 0.6f * Smooth(-0.2f, 0.3f, worn))),
             Stuff.Guard => Mix(guard, guard * 1.7f, Smooth(0.2f, 0.8f, spot.Edge + worn * 0.5f)),
             Stuff.Strap => guard * 1.1f,
             _ => cloth * (1 + 0.10f * Weave(spot.Flat, 0.0011f)),

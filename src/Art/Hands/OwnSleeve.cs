@@ -12,10 +12,12 @@ static class OwnSleeve
     const float Cuff = 0.052f;
 
     static readonly Tube upper = new(shoulder, elbow, Vector3.UnitZ,
-        (0.00f, 0.070f, 0.060f, 0.068f, 0.066f), (0.34f, 0.066f, 0.063f, 0.068f, 0.066f), (0.66f, 0.060f, 0.061f, 0.062f, 0.061f), (1.00f, 0.056f, 0.056f, 0.056f, 0.060f));
+        (0.00f, 0.070f, 0.060f, 0.068f, 0.066f), (0.34f, 0.066f, 0.063f, 0.068f, 0.066f), (0.66f, 0.060f, 0.061f, 0.062f, 0.061f),
+            (1.00f, 0.056f, 0.056f, 0.056f, 0.060f));
 
     static readonly Tube lower = new(elbow, elbow + (wrist - elbow).Normalised * end, Vector3.UnitZ,
-        (0.00f, 0.056f, 0.056f, 0.056f, 0.060f), (0.25f, 0.056f, 0.057f, 0.058f, 0.058f), (0.62f, 0.049f, 0.050f, 0.053f, 0.051f), (0.78f, 0.046f, 0.047f, 0.050f, 0.047f), (0.82f, 0.040f, 0.040f, 0.044f, 0.041f), (1.00f, 0.038f, 0.038f, 0.042f, 0.039f));
+        (0.00f, 0.056f, 0.056f, 0.056f, 0.060f), (0.25f, 0.056f, 0.057f, 0.058f, 0.058f), (0.62f, 0.049f, 0.050f, 0.053f, 0.051f),
+            (0.78f, 0.046f, 0.047f, 0.050f, 0.047f), (0.82f, 0.040f, 0.040f, 0.044f, 0.041f), (1.00f, 0.038f, 0.038f, 0.042f, 0.039f));
 
     public static readonly Bounds Within = Of();
 
@@ -69,11 +71,13 @@ static class OwnSleeve
     public static float Height(Spot spot)
     {
         var seam = Seam(spot.At);
-        var stitches = Smooth(0.0007f, 0.0003f, MathF.Abs(seam - 0.0024f)) * Smooth(-0.2f, 0.5f, MathF.Sin((spot.Flat.X + spot.Flat.Y) / 0.0026f * MathF.Tau));
+        var stitches = Smooth(0.0007f, 0.0003f, MathF.Abs(seam - 0.0024f)) * Smooth(-0.2f, 0.5f,
+            MathF.Sin((spot.Flat.X + spot.Flat.Y) / 0.0026f * MathF.Tau));
         // ripstop: every few millimetres a thicker thread
         var (x, y) = (spot.Flat.X / 0.0058f, spot.Flat.Y / 0.0058f);
         var thick = Smooth(0.13f, 0.06f, MathF.Min(MathF.Abs(x - MathF.Round(x)), MathF.Abs(y - MathF.Round(y))));
-        return 0.5f - 0.28f * Smooth(0.0013f, 0.0003f, seam) + 0.12f * stitches + 0.06f * thick + OwnHand.Weave(spot.Flat, 0.0012f) * 0.07f + 0.10f * Noise.Rough(spot.At * 120, 3);
+        return 0.5f - 0.28f * Smooth(0.0013f, 0.0003f, seam) + 0.12f * stitches + 0.06f * thick + OwnHand.Weave(spot.Flat, 0.0012f) * 0.07f
+            + 0.10f * Noise.Rough(spot.At * 120, 3);
     }
 
     public static Vector3 Color(Spot spot, Vector3 cloth)

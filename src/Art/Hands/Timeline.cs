@@ -8,7 +8,8 @@ sealed class Timeline(params (float At, Vector3 By, Vector3 Turn)[] keys)
 {
     public static readonly Timeline Still = new((0, default, default));
 
-    public (Vector3 By, Quaternion Turn) this[float time] => (Through(time, static key => key.By) / 1000, Rotations.Euler(Through(time, static key => key.Turn)));
+    public (Vector3 By, Quaternion Turn) this[float time] =>
+        (Through(time, static key => key.By) / 1000, Rotations.Euler(Through(time, static key => key.Turn)));
 
     Vector3 Through(float time, Func<(float At, Vector3 By, Vector3 Turn), Vector3> value)
     {
@@ -26,7 +27,8 @@ sealed class Timeline(params (float At, Vector3 By, Vector3 Turn)[] keys)
             var way = (after - before) / (keys[key + 1].At - keys[key - 1].At);
             // it turns round in each direction where it should, not beyond
             bool Goes(float x, float y, float z) => (y - x) * (z - y) > 0;
-            return new(Goes(before.X, here.X, after.X) ? way.X : 0, Goes(before.Y, here.Y, after.Y) ? way.Y : 0, Goes(before.Z, here.Z, after.Z) ? way.Z : 0);
+            return new(Goes(before.X, here.X, after.X) ? way.X : 0, Goes(before.Y, here.Y, after.Y) ? way.Y : 0,
+                Goes(before.Z, here.Z, after.Z) ? way.Z : 0);
         }
     }
 

@@ -10,9 +10,11 @@ static class Barks
     [Recipes]
     static IEnumerable<Recipe> All() =>
     [
-        Bark("poplar", Furrowed(0x4A463F, 0x8A8377, 10, 0.8f)), Bark("oak", Furrowed(0x362F28, 0x776B5C, 8, 1)), Bark("birch", White), Bark("pine", Plates),
+        Bark("poplar", Furrowed(0x4A463F, 0x8A8377, 10, 0.8f)), Bark("oak", Furrowed(0x362F28, 0x776B5C, 8, 1)),
+        Bark("birch", White), Bark("pine", Plates),
         Twigs("poplar", new(0x5C5142, 0x75664E, 0.5f, 0.72f, 0)), Twigs("birch", new(0x3C2C28, 0x5A4138, 0.6f, 0.8f, 0.35f)),
-        Twigs("oak", new(0x40362C, 0x5E5040, 0.85f, 0.66f, 0), Leaf), Twigs("pine", new(0x4A3A2C, 0x5E4A36, 0.85f, 0.55f, 0), Needles, evergreen: true),
+        Twigs("oak", new(0x40362C, 0x5E5040, 0.85f, 0.66f, 0), Leaf),
+        Twigs("pine", new(0x4A3A2C, 0x5E4A36, 0.85f, 0.55f, 0), Needles, evergreen: true),
     ];
 
     // ---- bark ----
@@ -31,7 +33,8 @@ static class Barks
         var soft = picture.Copy().Blur(5);
         work.Save(picture.Copy().Change((pixel, x, y) =>
         {
-            var light = 1 + Math.Clamp((pixel.W - picture[x, y + 2].W) * 1.2f, -0.3f, 0.3f) + Math.Clamp((pixel.W - soft[x, y].W) * 1.1f, -0.45f, 0.25f);
+            var light = 1 + Math.Clamp((pixel.W - picture[x, y + 2].W) * 1.2f, -0.3f, 0.3f)
+                + Math.Clamp((pixel.W - soft[x, y].W) * 1.1f, -0.45f, 0.25f);
             return new Vector4(new Vector3(pixel.X, pixel.Y, pixel.Z) * light, 1);
         }));
     }, 1);
@@ -45,7 +48,8 @@ static class Barks
         var grain = Noise.Rough(u * 50, v * 60, 3, 50, 6);
         var height = Math.Clamp(1 - MathF.Pow(Math.Clamp(ridge, 0, 1), 2.2f) * deep - cross * 0.5f + grain * 0.3f, 0, 1);
         var moss = Paints.Smooth(0.12f, 0.45f, Noise.Rough(u * 5, v * 10, 3, 5, 9));
-        return (Paints.Mix(Paints.Mix(Paints.Hex(low), Paints.Hex(high), height + grain * 0.3f), Paints.Hex(0x6B6D4C), moss * 0.4f * height), height);
+        return (Paints.Mix(Paints.Mix(Paints.Hex(low), Paints.Hex(high), height + grain * 0.3f), Paints.Hex(0x6B6D4C),
+            moss * 0.4f * height), height);
     };
 
     /// <summary>What doesn't repeat calms down where the bark closes around the tree.</summary>
@@ -57,7 +61,8 @@ static class Barks
         // short dark lines across, and black scars where limbs were
         var line = Noise.Hills(u * 10, v * 130, 10, 4);
         var mark = Paints.Smooth(0.34f, 0.46f, line + cloud * 0.25f);
-        var scar = Paints.Smooth(0.26f, 0.42f, Noise.Rough(u * 4, v * 14, 3, 4, 12) + MathF.Abs(Noise.Hills(u * 12, v * 24, 12, 2)) * 0.12f);
+        var scar = Paints.Smooth(0.26f, 0.42f, Noise.Rough(u * 4, v * 14, 3, 4, 12)
+            + MathF.Abs(Noise.Hills(u * 12, v * 24, 12, 2)) * 0.12f);
         var color = Paints.Mix(Paints.Hex(0xCFC9BC), Paints.Hex(0xA69C8C), 0.35f + cloud);
         color = Paints.Mix(Paints.Mix(color, Paints.Hex(0x4A423A), mark * 0.85f), Paints.Hex(0x26211E), scar);
         return (color, 0.7f - mark * 0.12f - scar * 0.45f + Noise.Rough(u * 40, v * 60, 2, 40, 5) * (0.06f + scar * 0.4f));
@@ -69,7 +74,8 @@ static class Barks
         var plate = Noise.Cells(u * 9, v * 12 + bend, 9, 6);
         var (crack, flake) = (Paints.Smooth(0.16f, 0.02f, plate.Gap), Noise.Rough(u * 30, v * 34, 3, 30, 7));
         var color = Paints.Mix(Paints.Hex(0x6E5443), Paints.Hex(0x8C7058), 0.5f + flake + (plate.Chance - 0.5f) * 0.6f);
-        return (Paints.Mix(Paints.Mix(color, Paints.Hex(0x6E665A), 0.45f + cloud), Paints.Hex(0x33261E), crack * 0.9f), 0.65f - crack * 0.55f + flake * 0.35f);
+        return (Paints.Mix(Paints.Mix(color, Paints.Hex(0x6E665A), 0.45f + cloud), Paints.Hex(0x33261E), crack * 0.9f),
+            0.65f - crack * 0.55f + flake * 0.35f);
     }
 
     /// <summary>Torn lengthwise, pale and a little weathered.</summary>
@@ -87,7 +93,8 @@ static class Barks
     sealed record Twig(uint Old, uint Young, float Angle, float Shorter, float Limp);
 
     /// <summary>Four sprays. Unless it is <paramref name="evergreen"/>, only the first two still have leaves.</summary>
-    static Recipe Twigs(string name, Twig twig, Action<SKCanvas, Random, Vector2, float>? leaf = null, bool evergreen = false) => new("Lorvex/Nature/twigs_" + name, work => work.Save(Drawn.Paint(Cell * 2, Cell * 2, canvas =>
+    static Recipe Twigs(string name, Twig twig, Action<SKCanvas, Random, Vector2, float>? leaf = null, bool evergreen = false) =>
+        new("Lorvex/Nature/twigs_" + name, work => work.Save(Drawn.Paint(Cell * 2, Cell * 2, canvas =>
     {
         for (var i = 0; i < 4; i++)
         {
@@ -100,7 +107,8 @@ static class Barks
         }
     })), 1);
 
-    static void Grow(SKCanvas canvas, Random random, Twig twig, Action<SKCanvas, Random, Vector2, float>? leaf, Vector2 from, float heading, float length, float thick, int order)
+    static void Grow(SKCanvas canvas, Random random, Twig twig, Action<SKCanvas, Random, Vector2, float>? leaf, Vector2 from, float heading,
+        float length, float thick, int order)
     {
         const float step = 13;
         var (steps, side, next) = (Math.Max(2, (int)(length / step)), random.Next(2) * 2 - 1, 2 + random.Next(2));
@@ -112,14 +120,16 @@ static class Barks
             var (sin, cos) = MathF.SinCos(heading);
             var to = from + new Vector2(cos, sin) * step;
             brush.StrokeWidth = MathF.Max(thick * (1 - done * 0.75f), 1.9f);
-            brush.Color = Drawn.Brush(Paints.Mix(Paints.Hex(twig.Old), Paints.Hex(twig.Young), 1 - order / 3f + done * 0.4f) * (0.85f + random.NextSingle() * 0.3f));
+            brush.Color = Drawn.Brush(Paints.Mix(Paints.Hex(twig.Old), Paints.Hex(twig.Young), 1 - order / 3f + done * 0.4f)
+                * (0.85f + random.NextSingle() * 0.3f));
             canvas.DrawLine(from.X, from.Y, to.X, to.Y, brush);
             from = to;
             if (leaf != null && order < 3 && random.NextSingle() < 0.75f) leaf(canvas, random, from, heading);
             if (order == 0 || i < next || i == steps - 1) continue;
             next = i + 1 + random.Next(order == 3 ? 2 : 3);
             side = -side;
-            Grow(canvas, random, twig, leaf, from, heading + side * (twig.Angle + random.NextSingle() * 0.3f), length * (1 - done * 0.75f) * twig.Shorter * (0.5f + random.NextSingle() * 0.35f), thick * 0.58f, order - 1);
+            Grow(canvas, random, twig, leaf, from, heading + side * (twig.Angle + random.NextSingle() * 0.3f),
+                length * (1 - done * 0.75f) * twig.Shorter * (0.5f + random.NextSingle() * 0.35f), thick * 0.58f, order - 1);
         }
     }
 
@@ -133,7 +143,8 @@ static class Barks
         canvas.Translate(at.X, at.Y);
         canvas.RotateRadians(heading + (random.NextSingle() - 0.5f) * 2.4f);
         var (length, wide) = (22 + random.NextSingle() * 14, 5 + random.NextSingle() * 5);
-        for (var lobe = 0; lobe < 4; lobe++) canvas.DrawOval(length * (0.2f + lobe * 0.23f), 0, length * 0.17f, wide * (lobe is 1 or 2 ? 1 : 0.7f), brush);
+        for (var lobe = 0; lobe < 4; lobe++)
+            canvas.DrawOval(length * (0.2f + lobe * 0.23f), 0, length * 0.17f, wide * (lobe is 1 or 2 ? 1 : 0.7f), brush);
         canvas.Restore();
     }
 

@@ -8,13 +8,15 @@ static class Grass
     const int Cell = 512, Air = 26;
     static int Rows => pictures.Length / 4;
 
-    static readonly Vector3 Soil = Paints.Hex(0x4E412C), Straw = Paints.Hex(0xAC9054), Pale = Paints.Hex(0xC0A870), Rusty = Paints.Hex(0x7C6648);
+    static readonly Vector3 Soil = Paints.Hex(0x4E412C), Straw = Paints.Hex(0xAC9054), Pale = Paints.Hex(0xC0A870),
+        Rusty = Paints.Hex(0x7C6648);
     static readonly Vector3 Green = Paints.Hex(0x5C6338), Dull = Paints.Hex(0x76734A), Wood = Paints.Hex(0x51453A);
 
     /// <summary>The pictures that the tufts show, in rows of four.</summary>
     static readonly Action<SKCanvas, Random>[] pictures =
     [
-        Tall, Dry, Mixed, Short, Weeds, Thistles, Reeds, (canvas, random) => Bush(canvas, random, 15, Wood * 0.75f, 0), (canvas, random) => Bush(canvas, random, 13, Paints.Hex(0x463B34), 0x5C3C30),
+        Tall, Dry, Mixed, Short, Weeds, Thistles, Reeds, (canvas, random) => Bush(canvas, random, 15, Wood * 0.75f, 0), (canvas, random) =>
+            Bush(canvas, random, 13, Paints.Hex(0x463B34), 0x5C3C30),
         (canvas, random) => Bush(canvas, random, 9, Wood, 0x7E6440), Sedge, Burdock,
     ];
 
@@ -22,14 +24,16 @@ static class Grass
     static IEnumerable<Recipe> All()
     {
         // grass, grass, straw, straw, side by side: the game cuts them out by their place
-        yield return new("Lorvex/Ground/grass_cards", work => work.Save(Sheet(4, [(c, r) => Blades(c, r, 0.5f, 1), (c, r) => Blades(c, r, 0.65f, 0.85f), Dry, Tall])), 1);
+        yield return new("Lorvex/Ground/grass_cards",
+            work => work.Save(Sheet(4, [(c, r) => Blades(c, r, 0.5f, 1), (c, r) => Blades(c, r, 0.65f, 0.85f), Dry, Tall])), 1);
         yield return new("Lorvex/Nature/tufts", work => work.Save(Sheet(4, pictures)), 1.5f);
         foreach (var plant in LXMeasures.Nature)
             if (plant.Name.StartsWith("lx_grass_"))
                 yield return new("Lorvex/Models/Nature/" + plant.Name, work => Tuft(work, plant));
     }
 
-    static Painting Sheet(int columns, Action<SKCanvas, Random>[] cells) => Drawn.Paint(Cell * columns, Cell * (cells.Length / columns), canvas =>
+    static Painting Sheet(int columns, Action<SKCanvas, Random>[] cells) =>
+        Drawn.Paint(Cell * columns, Cell * (cells.Length / columns), canvas =>
     {
         for (var i = 0; i < cells.Length; i++)
         {
@@ -48,7 +52,8 @@ static class Grass
     static float Between(Random random, float least, float most) => least + (most - least) * random.NextSingle();
 
     /// <summary>A clump: the outer ones lean out, the last drawn are in front and lighter.</summary>
-    static void Clump(SKCanvas canvas, Random random, int count, float wide, float least, float most, float thick, float lean, params Vector3[] colors)
+    static void Clump(SKCanvas canvas, Random random, int count, float wide, float least, float most, float thick,
+        float lean, params Vector3[] colors)
     {
         for (var i = 0; i < count; i++)
         {
@@ -59,7 +64,8 @@ static class Grass
             if (random.Next(7) == 0) (over, tall) = (over * 2.2f, tall * 0.7f);
             var tip = new Vector2(Math.Clamp(256 + from * 256 + over, 6, 506), MathF.Min(tall, 506));
             var color = colors[random.Next(colors.Length)] * Between(random, 0.72f, 1.08f) * (0.75f + 0.25f * i / count);
-            Drawn.Blade(canvas, new(256 + from * 256, Between(random, -4, 26)), tip, Between(random, -0.1f, 0.42f) * MathF.Sign(over), thick * Between(random, 0.7f, 1.3f), Paints.Mix(Soil, color, 0.45f), color);
+            Drawn.Blade(canvas, new(256 + from * 256, Between(random, -4, 26)), tip, Between(random, -0.1f, 0.42f) * MathF.Sign(over),
+                thick * Between(random, 0.7f, 1.3f), Paints.Mix(Soil, color, 0.45f), color);
         }
     }
 
@@ -96,7 +102,8 @@ static class Grass
         for (var i = 0; i < 34; i++)
         {
             var from = Between(random, -0.75f, 0.75f);
-            var (foot, tip) = (new Vector2(256 + from * 220, -4), new Vector2(Math.Clamp(256 + from * 300 + Between(random, -60, 60), 20, 492), Between(random, 300, 490)));
+            var (foot, tip) = (new Vector2(256 + from * 220, -4),
+                new Vector2(Math.Clamp(256 + from * 300 + Between(random, -60, 60), 20, 492), Between(random, 300, 490)));
             var color = (random.Next(3) == 0 ? Pale : Straw) * Between(random, 0.8f, 1.05f);
             Drawn.Blade(canvas, foot, tip, 0.05f, 6, Paints.Mix(Soil, color, 0.5f), color);
             using var seeds = new SKPaint { Color = Drawn.Brush(color * 0.88f), IsAntialias = true };
@@ -125,7 +132,9 @@ static class Grass
                 var end = at + new Vector2(Between(random, -1, 1) * 62, Between(random, 20, 62)) * (1.25f - at.Y / 512);
                 Drawn.Blade(canvas, at, end, 0.1f, 4, color * 0.85f, color * 1.1f);
                 using var heads = new SKPaint { Color = Drawn.Brush(color * Between(random, 0.9f, 1.3f)), IsAntialias = true };
-                for (var n = 0; n < 5; n++) canvas.DrawCircle(Vector2.Lerp(at, end, 0.5f + n * 0.12f).X + Between(random, -4, 4), Vector2.Lerp(at, end, 0.5f + n * 0.12f).Y, Between(random, 2, 4), heads);
+                for (var n = 0; n < 5; n++)
+                    canvas.DrawCircle(Vector2.Lerp(at, end, 0.5f + n * 0.12f).X + Between(random, -4, 4),
+                        Vector2.Lerp(at, end, 0.5f + n * 0.12f).Y, Between(random, 2, 4), heads);
             }
         }
     }
@@ -146,7 +155,8 @@ static class Grass
                 Drawn.Blade(canvas, at, end, 0.2f, 7, color * 0.9f, color);
                 using var head = new SKPaint { Color = Drawn.Brush(Wood * Between(random, 0.8f, 1.2f)), IsAntialias = true };
                 canvas.DrawCircle(end.X, end.Y, Between(random, 6, 10), head);
-                for (var n = 0; n < 9; n++) Drawn.Blade(canvas, end, end + new Vector2(Between(random, -15, 15), Between(random, 2, 17)), 0, 3, Wood, Pale);
+                for (var n = 0; n < 9; n++)
+                    Drawn.Blade(canvas, end, end + new Vector2(Between(random, -15, 15), Between(random, 2, 17)), 0, 3, Wood, Pale);
             }
         }
     }
@@ -162,7 +172,8 @@ static class Grass
             for (var k = 0; k < 22; k++)
             {
                 var at = tip - new Vector2(0, k * 3.5f);
-                Drawn.Blade(canvas, at, at + new Vector2(Between(random, -16, 16), Between(random, -14, 10)), 0.3f, 4, Wood * 1.2f, Rusty * 1.15f);
+                Drawn.Blade(canvas, at, at + new Vector2(Between(random, -16, 16), Between(random, -14, 10)), 0.3f, 4,
+                    Wood * 1.2f, Rusty * 1.15f);
             }
         }
     }
@@ -171,7 +182,8 @@ static class Grass
     static void Bush(SKCanvas canvas, Random random, int rods, Vector3 wood, uint hung)
     {
         Clump(canvas, random, 70, 0.9f, 0.08f, 0.3f, 9, 0.4f, Rusty, Straw * 0.8f, Dull);
-        for (var i = 0; i < rods; i++) Rod(new(256 + Between(random, -70, 70), -4), MathF.PI / 2 + Between(random, -0.75f, 0.75f), Between(random, 130, 190), 8,
+        for (var i = 0; i < rods; i++)
+            Rod(new(256 + Between(random, -70, 70), -4), MathF.PI / 2 + Between(random, -0.75f, 0.75f), Between(random, 130, 190), 8,
             // those behind are dark, those in front catch the light: one sees single rods, not a mat
             Paints.Mix(wood, Rusty * 0.9f, random.NextSingle() * 0.5f) * (0.5f + 0.6f * i / rods));
 
@@ -180,12 +192,14 @@ static class Grass
             var (sin, cos) = MathF.SinCos(heading);
             var to = from + new Vector2(cos, sin) * length;
             if (to.X is < 8 or > 504 || to.Y > 500) return;
-            using var brush = new SKPaint { Color = Drawn.Brush(color), IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = thick, StrokeCap = SKStrokeCap.Round };
+            using var brush = new SKPaint { Color = Drawn.Brush(color), IsAntialias = true, Style = SKPaintStyle.Stroke,
+                StrokeWidth = thick, StrokeCap = SKStrokeCap.Round };
             canvas.DrawLine(from.X, from.Y, to.X, to.Y, brush);
             if (thick > 3)
             {
                 // light along one side of the bark
-                using var light = new SKPaint { Color = Drawn.Brush(color * 1.45f), IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = thick * 0.35f, StrokeCap = SKStrokeCap.Round };
+                using var light = new SKPaint { Color = Drawn.Brush(color * 1.45f), IsAntialias = true, Style = SKPaintStyle.Stroke,
+                    StrokeWidth = thick * 0.35f, StrokeCap = SKStrokeCap.Round };
                 canvas.DrawLine(from.X - thick * 0.2f, from.Y, to.X - thick * 0.2f, to.Y, light);
             }
             if (thick < 3.6f && hung != 0 && random.Next(5) == 0)
@@ -195,7 +209,8 @@ static class Grass
             }
             if (thick < 2.4f) return;
             for (var i = 0; i < (thick > 5 ? 3 : 2); i++)
-                Rod(Vector2.Lerp(from, to, i == 0 ? 1 : Between(random, 0.4f, 1)), heading + Between(random, -0.6f, 0.6f), length * Between(random, 0.6f, 0.8f), thick * 0.7f, color * 1.07f);
+                Rod(Vector2.Lerp(from, to, i == 0 ? 1 : Between(random, 0.4f, 1)), heading + Between(random, -0.6f, 0.6f),
+                    length * Between(random, 0.6f, 0.8f), thick * 0.7f, color * 1.07f);
         }
     }
 
@@ -210,7 +225,9 @@ static class Grass
     static void Burdock(SKCanvas canvas, Random random)
     {
         for (var i = 0; i < 12; i++)
-            Drawn.Blade(canvas, new(256 + Between(random, -40, 40), -4), new(256 + Between(random, -230, 230), Between(random, 30, 120)), Between(random, 0.1f, 0.4f), Between(random, 40, 80), Wood * 0.8f, Paints.Mix(Rusty, Dull, random.NextSingle()) * Between(random, 0.6f, 0.95f));
+            Drawn.Blade(canvas, new(256 + Between(random, -40, 40), -4), new(256 + Between(random, -230, 230), Between(random, 30, 120)),
+                Between(random, 0.1f, 0.4f), Between(random, 40, 80), Wood * 0.8f,
+                Paints.Mix(Rusty, Dull, random.NextSingle()) * Between(random, 0.6f, 0.95f));
         Thistles(canvas, random);
     }
 
@@ -220,7 +237,8 @@ static class Grass
     {
         var kind = plant.Name.Split('_')[2];
         // which picture, and how many cards stand in a bush
-        var (first, second) = kind switch { "tall" => (0, 0), "dry" => (1, 2), "short" => (3, 3), "weeds" => (4, 5), "reeds" => (6, 10), _ => (7, 7) };
+        var (first, second) = kind switch { "tall" => (0, 0), "dry" => (1, 2), "short" => (3, 3), "weeds" => (4, 5),
+            "reeds" => (6, 10), _ => (7, 7) };
         var random = new Random(plant.Name[^1]);
         if (kind == "bush") first = second = 7 + plant.Name[^1] - 'a';
         else if (plant.Name[^1] == 'b' && kind != "dry") (first, second) = (second, first);
@@ -238,12 +256,14 @@ static class Grass
                 foreach (var side in new[] { -1, 1 })
                 {
                     var at = right * side + out_ * lean + new Vector3(0, up, 0);
-                    shape.Corner(at, corner + new Vector2(side > 0 != mirrored ? 0.249f : 0.001f, (Air + 2 + up * (Cell - 2 * Air)) / (float)(Rows * Cell)), Vector3.UnitY);
+                    shape.Corner(at, corner + new Vector2(side > 0 != mirrored ? 0.249f : 0.001f,
+                        (Air + 2 + up * (Cell - 2 * Air)) / (float)(Rows * Cell)), Vector3.UnitY);
                 }
             for (var i = 0; i < 2; i++) shape.Quad(row + i * 2, row + i * 2 + 2, row + i * 2 + 3, row + i * 2 + 1);
         }
         // little light comes down to the roots
-        shape.Change(at => at with { Color = new Vector4(Vector3.Lerp(new(0.62f, 0.59f, 0.55f), Vector3.One, MathF.Min(1, at.Position.Y * 1.6f)), 1) });
+        shape.Change(at =>
+            at with { Color = new Vector4(Vector3.Lerp(new(0.62f, 0.59f, 0.55f), Vector3.One, MathF.Min(1, at.Position.Y * 1.6f)), 1) });
         Plants.Save(work, plant, [Plants.Leaves(work, "tufts", 0.12f)], shape);
     }
 }

@@ -6,13 +6,16 @@ static class Grounds
     /// <summary>Metres that one repeat covers, as the ground's shader lays it.</summary>
     const float Tile = 3.5f;
 
-    static readonly Vector3 Black = Paints.Hex(0x2A221C), Earth = Paints.Hex(0x46392D), Clay = Paints.Hex(0x5E4E3C), Dust = Paints.Hex(0x75644E);
-    static readonly Vector3 Straw = Paints.Hex(0xA8905C), PaleStraw = Paints.Hex(0xC2AD7C), OldStraw = Paints.Hex(0x7A6845), Green = Paints.Hex(0x5A6232);
+    static readonly Vector3 Black = Paints.Hex(0x2A221C), Earth = Paints.Hex(0x46392D), Clay = Paints.Hex(0x5E4E3C),
+        Dust = Paints.Hex(0x75644E);
+    static readonly Vector3 Straw = Paints.Hex(0xA8905C), PaleStraw = Paints.Hex(0xC2AD7C), OldStraw = Paints.Hex(0x7A6845),
+        Green = Paints.Hex(0x5A6232);
 
     [Recipes]
     static IEnumerable<Recipe> All() =>
     [
-        new("Lorvex/Ground/ground_a", Trodden, 3), new("Lorvex/Ground/ground_b", Ploughed, 3), new("Lorvex/Ground/ground_c", Stony, 4), new("Lorvex/Ground/ground_d", Meadow, 4),
+        new("Lorvex/Ground/ground_a", Trodden, 3), new("Lorvex/Ground/ground_b", Ploughed, 3), new("Lorvex/Ground/ground_c", Stony, 4),
+        new("Lorvex/Ground/ground_d", Meadow, 4),
         new("Lorvex/Ground/asphalt", Asphalt, 3), new("Lorvex/Ground/slabs", Slabs, 3),
     ];
 
@@ -21,8 +24,10 @@ static class Grounds
     {
         var (soft, hills) = (Noise.Hills(u * 13, v * 13, 13, 2), Noise.Rough(u * 4, v * 4, 5, 4, 3));
         var grain = Noise.Rough(u * 60, v * 60, 4, 60, 9);
-        return (Paints.Mix(Black, Clay, 0.42f + hills * 0.55f + soft * 0.12f + grain * 0.4f), hills * 0.05f + soft * 0.006f + grain * 0.007f);
-    }).Stones(700, 0.006f, 0.05f, 0.5f, 0.6f, Earth, Black * 1.2f).Steps(420, 0.013f).Stones(1500, 0.002f, 0.014f, 0.4f, 0.4f, Earth, Clay, Black)
+        return (Paints.Mix(Black, Clay, 0.42f + hills * 0.55f + soft * 0.12f + grain * 0.4f),
+            hills * 0.05f + soft * 0.006f + grain * 0.007f);
+    }).Stones(700, 0.006f, 0.05f, 0.5f, 0.6f, Earth, Black * 1.2f).Steps(420, 0.013f).Stones(
+        1500, 0.002f, 0.014f, 0.4f, 0.4f, Earth, Clay, Black)
         .Straws(420, 0.03f, 0.12f, 0.003f, 0, OldStraw, OldStraw * 0.7f, Earth).Save(work);
 
     /// <summary>Turned over in autumn, broken up by frost.</summary>
@@ -30,16 +35,20 @@ static class Grounds
     {
         var (hills, grain) = (Noise.Rough(u * 7, v * 7, 5, 7, 1), Noise.Rough(u * 70, v * 70, 3, 70, 8));
         return (Paints.Mix(Black, Earth, 0.45f + hills * 0.6f + grain * 0.4f), hills * 0.05f + grain * 0.006f);
-    }).Stones(900, 0.03f, 0.13f, 0.5f, 0.8f, Earth * 0.9f, Black * 1.15f, Earth).Stones(9000, 0.005f, 0.035f, 0.35f, 0.7f, Earth, Earth * 0.85f, Black * 1.15f, Paints.Mix(Earth, Clay, 0.4f))
-        .Stones(9000, 0.003f, 0.01f, 0.2f, 0.4f, Earth, Clay * 0.9f, Black * 1.2f).Straws(500, 0.04f, 0.2f, 0.0035f, 0, OldStraw, Straw, Earth).Save(work);
+    }).Stones(900, 0.03f, 0.13f, 0.5f, 0.8f, Earth * 0.9f, Black * 1.15f, Earth).Stones(
+        9000, 0.005f, 0.035f, 0.35f, 0.7f, Earth, Earth * 0.85f, Black * 1.15f, Paints.Mix(Earth, Clay, 0.4f))
+        .Stones(9000, 0.003f, 0.01f, 0.2f, 0.4f, Earth, Clay * 0.9f, Black * 1.2f)
+        .Straws(500, 0.04f, 0.2f, 0.0035f, 0, OldStraw, Straw, Earth).Save(work);
 
     /// <summary>Gravel, chips of brick and lumps of concrete, washed out of the mud.</summary>
     static void Stony(Work work) => new Soil(Tile, 7).Form((u, v) =>
     {
         var (hills, grain) = (Noise.Rough(u * 6, v * 6, 5, 6, 11), Noise.Rough(u * 64, v * 64, 3, 64, 12));
         return (Paints.Mix(Black, Clay, 0.45f + hills * 0.7f + grain * 0.35f), hills * 0.03f + grain * 0.006f);
-    }).Stones(9000, 0.004f, 0.04f, 0.45f, 0.1f, Paints.Hex(0x5F5A53), Paints.Hex(0x6E675C), Paints.Hex(0x544D45), Paints.Hex(0x7A7267), Paints.Hex(0x5E5244), Paints.Hex(0x4E4842), Paints.Hex(0x63453A))
-        .Stones(24000, 0.002f, 0.008f, 0.3f, 0, Paints.Hex(0x5F594F), Clay, Dust * 0.85f, Earth, Paints.Hex(0x6F685E)).Straws(260, 0.03f, 0.12f, 0.003f, 0, OldStraw, Earth).Save(work);
+    }).Stones(9000, 0.004f, 0.04f, 0.45f, 0.1f, Paints.Hex(0x5F5A53), Paints.Hex(0x6E675C), Paints.Hex(0x544D45), Paints.Hex(
+        0x7A7267), Paints.Hex(0x5E5244), Paints.Hex(0x4E4842), Paints.Hex(0x63453A))
+        .Stones(24000, 0.002f, 0.008f, 0.3f, 0, Paints.Hex(0x5F594F), Clay, Dust * 0.85f, Earth, Paints.Hex(0x6F685E))
+        .Straws(260, 0.03f, 0.12f, 0.003f, 0, OldStraw, Earth).Save(work);
 
     /// <summary>Last year's grass, pressed down by snow, with the first green between.</summary>
     static void Meadow(Work work) => new Soil(Tile, 9).Form((u, v) =>
@@ -49,14 +58,16 @@ static class Grounds
     }).Straws(9000, 0.06f, 0.22f, 0.004f, 0.55f, OldStraw * 0.7f, OldStraw * 0.85f, Earth, Green * 0.6f)
         .Leaves(90, 0.03f, 0.07f, Paints.Hex(0x6E4F30), Paints.Hex(0x54402C), Paints.Hex(0x806038))
         .Straws(9500, 0.08f, 0.3f, 0.0042f, 0.6f, OldStraw, Straw * 0.9f, Straw, PaleStraw * 0.9f, OldStraw, Straw, OldStraw * 1.1f, Green)
-        .Straws(1000, 0.05f, 0.14f, 0.004f, 0.3f, Green * 1.1f, Green * 0.9f, Paints.Hex(0x6E7340)).Straws(900, 0.1f, 0.3f, 0.0035f, 0.4f, PaleStraw, Straw).Save(work, 0.9f);
+        .Straws(1000, 0.05f, 0.14f, 0.004f, 0.3f, Green * 1.1f, Green * 0.9f, Paints.Hex(0x6E7340))
+        .Straws(900, 0.1f, 0.3f, 0.0035f, 0.4f, PaleStraw, Straw).Save(work, 0.9f);
 
     /// <summary>Laid forty years ago, mended in patches, cracked by frost and tracks.</summary>
     static void Asphalt(Work work) => new Soil(Tile, 11).Form((u, v) =>
     {
         var (wear, grain) = (Noise.Rough(u * 5, v * 5, 4, 5, 31), Noise.Rough(u * 80, v * 80, 3, 80, 32));
         var patch = Paints.Smooth(0.08f, 0.1f, Noise.Rough(u * 3, v * 3, 2, 3, 33));
-        var crack = (1 - Paints.Smooth(0.003f, 0.016f, MathF.Abs(Noise.Rough(u * 4, v * 4, 5, 4, 34)))) * Paints.Smooth(-0.05f, 0.15f, Noise.Rough(u * 3, v * 3, 2, 3, 35));
+        var crack = (1 - Paints.Smooth(0.003f, 0.016f, MathF.Abs(Noise.Rough(u * 4, v * 4, 5, 4, 34))))
+            * Paints.Smooth(-0.05f, 0.15f, Noise.Rough(u * 3, v * 3, 2, 3, 35));
         var color = Paints.Mix(Paints.Hex(0x5B5954), Paints.Hex(0x474541), patch) * (1 + wear * 0.35f + grain * 0.45f);
         return (Paints.Mix(color, Black, 0.8f * crack), wear * 0.008f + grain * 0.004f + patch * 0.004f - crack * 0.012f);
     }).Stones(16000, 0.002f, 0.009f, 0.25f, 0, Paints.Hex(0x6C6963), Paints.Hex(0x55534E), Paints.Hex(0x79756D), Paints.Hex(0x45433F))
@@ -70,8 +81,10 @@ static class Grounds
         var slab = ((int)(u * 2) * 2 + (int)(v * 2)) * 0.012f - 0.02f;
         var edge = MathF.Min(MathF.Abs(u * 2 - MathF.Round(u * 2)), MathF.Abs(v * 2 - MathF.Round(v * 2))) + 0.006f * wear;
         var joint = 1 - Paints.Smooth(0.005f, 0.011f, edge);
-        var crack = (1 - Paints.Smooth(0.002f, 0.008f, MathF.Abs(Noise.Rough(u * 3, v * 3, 5, 3, 43)))) * Paints.Smooth(0.05f, 0.2f, Noise.Rough(u * 3, v * 3, 2, 3, 44));
+        var crack = (1 - Paints.Smooth(0.002f, 0.008f, MathF.Abs(Noise.Rough(u * 3, v * 3, 5, 3, 43))))
+            * Paints.Smooth(0.05f, 0.2f, Noise.Rough(u * 3, v * 3, 2, 3, 44));
         var color = Paints.Hex(0x8B8880) * (0.95f + slab + wear * 0.3f + grain * 0.25f) * (0.86f + 0.14f * Paints.Smooth(0, 0.1f, edge));
-        return (Paints.Mix(color, Black, MathF.Max(0.85f * joint, 0.5f * crack)), wear * 0.004f + grain * 0.003f - MathF.Max(joint, 0.6f * crack) * 0.02f);
+        return (Paints.Mix(color, Black, MathF.Max(0.85f * joint, 0.5f * crack)), wear * 0.004f + grain * 0.003f
+            - MathF.Max(joint, 0.6f * crack) * 0.02f);
     }).Stones(3000, 0.002f, 0.01f, 0.3f, 0, Paints.Hex(0x7A7267), Paints.Hex(0x6C6963), Clay).Save(work);
 }

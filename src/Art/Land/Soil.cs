@@ -70,7 +70,10 @@ sealed class Soil(float metres, int seed)
         return this;
     }
 
-    /// <summary>Round things half sunk: pebbles, clods, chips of brick. Lengths in metres; <paramref name="crumbly"/> ones have no clean outline.</summary>
+    /// <summary>
+    /// Round things half sunk: pebbles, clods, chips of brick. Lengths in metres;
+    /// <paramref name="crumbly"/> ones have no clean outline.
+    /// </summary>
     public Soil Stones(int count, float least, float most, float sunk, float crumbly, params Vector3[] colors)
     {
         for (var i = 0; i < count; i++)
@@ -88,7 +91,8 @@ sealed class Soil(float metres, int seed)
                     var (u, v) = ((dx * cos + dy * sin) / Texels / radius, (dy * cos - dx * sin) / Texels / radius / squash);
                     var away = MathF.Sqrt(u * u + v * v);
                     // chipped, not turned on a lathe
-                    away *= 1 + Noise.Hills(u * 1.3f, v * 1.3f, 0, lump) * 0.45f + (crumbly > 0 ? Noise.Rough(u * 3, v * 3, 3, 0, lump) * crumbly : 0);
+                    away *= 1 + Noise.Hills(u * 1.3f, v * 1.3f, 0, lump) * 0.45f
+                        + (crumbly > 0 ? Noise.Rough(u * 3, v * 3, 3, 0, lump) * crumbly : 0);
                     if (away >= 1) continue;
                     ref var here = ref ground[(int)x + dx, (int)y + dy];
                     var height = foot + radius * squash * 0.8f * MathF.Pow(1 - away * away * away, 0.6f);
@@ -144,7 +148,8 @@ sealed class Soil(float metres, int seed)
         {
             var (x, y, length) = (Chance(0, Size), Chance(0, Size), Chance(least, most));
             var (sin, cos) = MathF.SinCos(Chance(0, MathF.Tau));
-            var (color, wide, curl) = (colors[random.Next(colors.Length)] * Chance(0.7f, 1.15f), Chance(0.3f, 0.45f), Chance(0.002f, 0.008f));
+            var (color, wide, curl) = (colors[random.Next(colors.Length)] * Chance(0.7f, 1.15f),
+                Chance(0.3f, 0.45f), Chance(0.002f, 0.008f));
             var (foot, reach) = (ground[(int)x, (int)y].W, (int)(length * Texels * 0.55f) + 1);
             for (var dy = -reach; dy <= reach; dy++)
                 for (var dx = -reach; dx <= reach; dx++)

@@ -8,7 +8,8 @@ static class Tents
 
     const int Bays = 3, Steps = 4;
 
-    static readonly Vector4 olive = new(0.15f, 0.16f, 0.095f, 1), green = new(0.1f, 0.125f, 0.085f, 1), shadow = new(0.012f, 0.012f, 0.01f, 1);
+    static readonly Vector4 olive = new(0.15f, 0.16f, 0.095f, 1), green = new(0.1f, 0.125f, 0.085f, 1),
+        shadow = new(0.012f, 0.012f, 0.01f, 1);
 
     [Recipes]
     static IEnumerable<Recipe> All() =>
@@ -19,14 +20,16 @@ static class Tents
             canvas.Set("_Glossiness", 0.05f);
             work.Save(new Model
             {
-                Parts = [new() { Name = "MAIN", Mesh = Ridge().ToMesh(), Materials = [canvas] }, new() { Name = "Cylinder", Mesh = Hoops().ToMesh(), Materials = [canvas] }],
+                Parts = [new() { Name = "MAIN", Mesh = Ridge().ToMesh(), Materials = [canvas] },
+                    new() { Name = "Cylinder", Mesh = Hoops().ToMesh(), Materials = [canvas] }],
             });
         }),
     ];
 
     static Shape Ridge()
     {
-        Vector2[] outline = [new(-2.3f, 0), new(-2.25f, 0.6f), new(-2.15f, 1.2f), new(-1.1f, 1.95f), new(0, 2.7f), new(1.1f, 1.95f), new(2.15f, 1.2f), new(2.25f, 0.6f), new(2.3f, 0)];
+        Vector2[] outline = [new(-2.3f, 0), new(-2.25f, 0.6f), new(-2.15f, 1.2f), new(-1.1f, 1.95f), new(0, 2.7f), new(1.1f, 1.95f),
+            new(2.15f, 1.2f), new(2.25f, 0.6f), new(2.3f, 0)];
         var tent = Canvas(outline, olive);
         // ropes from the eaves to pegs
         foreach (var side in (float[])[-1, 1])
@@ -50,7 +53,8 @@ static class Tents
         for (var bay = 0; bay <= Bays; bay++)
         {
             var z = (bay / (float)Bays - 0.5f) * Long;
-            tent.Add(Solids.Tube([.. outline.Select(at => new Vector3(at.X * 1.01f, at.Y * 1.01f, z))], 0.035f, 6, false).Of("canvas").Tint(green * 0.75f));
+            tent.Add(Solids.Tube([.. outline.Select(at => new Vector3(at.X * 1.01f, at.Y * 1.01f, z))], 0.035f, 6, false)
+                .Of("canvas").Tint(green * 0.75f));
         }
         return Door(tent, 1.95f);
     }
@@ -69,7 +73,8 @@ static class Tents
         {
             Uv = new((corner.Position.X + corner.Position.Y) / 2, corner.Position.Z / 2),
             // mud at the foot, sun and rain on top
-            Color = color * (0.75f + 0.2f * corner.Position.Y / 2.6f + 0.25f * (Perlin.Noise(corner.Position.X * 2 + 5, corner.Position.Z * 2 + corner.Position.Y) - 0.5f)),
+            Color = color * (0.75f + 0.2f * corner.Position.Y / 2.6f
+                + 0.25f * (Perlin.Noise(corner.Position.X * 2 + 5, corner.Position.Z * 2 + corner.Position.Y) - 0.5f)),
         });
     }
 
@@ -78,9 +83,11 @@ static class Tents
     {
         tent.Add(Solids.Box(1.3f, tall, 0.03f, 0.002f).Of("canvas").Tint(shadow), new Vector3(0, tall / 2, Long / 2));
         foreach (var side in (float[])[-1, 1])
-            tent.Add(Solids.Cushion(new(0.2f, tall, 0.16f), 0.07f, 0.03f).Of("canvas").Tint(olive * 0.9f), new Vector3(side * 0.72f, tall / 2, Long / 2 + 0.05f));
+            tent.Add(Solids.Cushion(new(0.2f, tall, 0.16f), 0.07f, 0.03f).Of("canvas").Tint(olive * 0.9f),
+                new Vector3(side * 0.72f, tall / 2, Long / 2 + 0.05f));
         return tent;
     }
 
-    static Shape Line(Vector3 from, Vector3 to, float thick, Vector4 color) => Solids.Tube([from, to], thick, 4, false).Of("canvas").Tint(color);
+    static Shape Line(Vector3 from, Vector3 to, float thick, Vector4 color) => Solids.Tube([from, to], thick, 4, false)
+        .Of("canvas").Tint(color);
 }

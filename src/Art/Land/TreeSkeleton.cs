@@ -6,7 +6,8 @@ namespace Lorvex.Art;
 /// <param name="Reach">How long limbs are, at the bottom, in the middle and at the top of the crown.</param>
 /// <param name="Rise">How they turn up again on their way, or hang.</param>
 /// <param name="Spray">Metres of fine twigs at the end of everything.</param>
-sealed record Growth(string Bark, string Twigs, float Thick, float Clear, int Limbs, (float Low, float High) Angle, (float Low, float Middle, float High) Reach, float Rise, float Crooked, int Branches, int Sprays, float Spray,
+sealed record Growth(string Bark, string Twigs, float Thick, float Clear, int Limbs, (float Low, float High) Angle,
+    (float Low, float Middle, float High) Reach, float Rise, float Crooked, int Branches, int Sprays, float Spray,
     float Hang = 0);
 
 /// <summary>Where each piece of wood of one tree runs, before anything is made of it.</summary>
@@ -48,8 +49,10 @@ sealed class TreeSkeleton
             var (lost, stub) = (random.NextSingle(), Chance(0.08f, 0.35f));
             if (at > broken - 0.03f) continue;
             var (place, along, thick) = On(trunk, at / broken);
-            var length = height * Chance(0.8f, 1.15f) * (up < 0.5f ? float.Lerp(growth.Reach.Low, growth.Reach.Middle, up * 2) : float.Lerp(growth.Reach.Middle, growth.Reach.High, up * 2 - 1));
-            var limb = Bough(place, Away(along, float.Lerp(growth.Angle.Low, growth.Angle.High, up) + Chance(-9, 9), around), length, MathF.Min(thick * 0.62f, 0.012f + length * 0.022f), 1, growth.Crooked, growth.Rise);
+            var length = height * Chance(0.8f, 1.15f) * (up < 0.5f ? float.Lerp(growth.Reach.Low, growth.Reach.Middle, up * 2)
+                : float.Lerp(growth.Reach.Middle, growth.Reach.High, up * 2 - 1));
+            var limb = Bough(place, Away(along, float.Lerp(growth.Angle.Low, growth.Angle.High, up) + Chance(-9, 9), around), length,
+                MathF.Min(thick * 0.62f, 0.012f + length * 0.022f), 1, growth.Crooked, growth.Rise);
             // of some only a stub is left
             if (lost < stripped) Woods.Add(Snap(limb, stub));
             else Branch(limb, length);
@@ -68,7 +71,8 @@ sealed class TreeSkeleton
             turn += 150 + Chance(-40, 40);
             var (place, along, thick) = On(limb, t);
             var long_ = length * (0.62f - 0.4f * t) * Chance(0.75f, 1.2f);
-            var branch = Bough(place, Away(along, Chance(32, 55), turn), long_, MathF.Min(thick * 0.7f, 0.006f + long_ * 0.014f), 2, growth.Crooked, growth.Rise * 0.7f);
+            var branch = Bough(place, Away(along, Chance(32, 55), turn), long_, MathF.Min(thick * 0.7f, 0.006f + long_ * 0.014f), 2,
+                growth.Crooked, growth.Rise * 0.7f);
             Woods.Add(branch);
             Crest(branch, long_, growth.Sprays);
         }
@@ -86,7 +90,8 @@ sealed class TreeSkeleton
             var (place, along, _) = On(wood, t);
             var way = i == count - 1 ? along : Away(along, Chance(25, 50), turn);
             way = (way - Vector3.UnitY * growth.Hang * Chance(0.6f, 1.3f) + Vector3.UnitY * growth.Rise * 0.15f).Normalised;
-            Sprays.Add(new Spray(place, way, Vector3.Cross(way, Rand()).Normalised, growth.Spray * Chance(0.7f, 1.15f) * MathF.Min(1, 0.45f + length * 0.45f), pictures + random.Next(2)));
+            Sprays.Add(new Spray(place, way, Vector3.Cross(way, Rand()).Normalised,
+                growth.Spray * Chance(0.7f, 1.15f) * MathF.Min(1, 0.45f + length * 0.45f), pictures + random.Next(2)));
         }
     }
 
@@ -133,6 +138,7 @@ sealed class TreeSkeleton
     {
         var at = Math.Clamp(t, 0, 0.9999f) * (wood.Path.Length - 1);
         var i = (int)at;
-        return (Vector3.Lerp(wood.Path[i], wood.Path[i + 1], at - i), (wood.Path[i + 1] - wood.Path[i]).Normalised, float.Lerp(wood.Radii[i], wood.Radii[i + 1], at - i));
+        return (Vector3.Lerp(wood.Path[i], wood.Path[i + 1], at - i), (wood.Path[i + 1] - wood.Path[i]).Normalised,
+            float.Lerp(wood.Radii[i], wood.Radii[i + 1], at - i));
     }
 }

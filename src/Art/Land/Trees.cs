@@ -95,11 +95,14 @@ static class Trees
             var (foot, way, side, length, picture) = skeleton.Sprays[i];
             if (far) length *= 1.45f;
             // they catch the light as the whole crown does
-            var outward = ((foot - crown.Centre) / Vector3.Max(crown.Size, new Vector3(0.5f)) + new Vector3(0, 0.35f, 0) + way * 0.45f).Normalised;
+            var outward = ((foot - crown.Centre) / Vector3.Max(crown.Size, new Vector3(0.5f)) + new Vector3(0, 0.35f, 0)
+                + way * 0.45f).Normalised;
             var (row, corner) = (shape.Corners.Count, new Vector2(picture % 2, picture / 2) / 2);
-            var deep = 0.72f + 0.28f * Paints.Smooth(0.1f, 0.5f, ((foot - crown.Centre) / Vector3.Max(crown.Size, new Vector3(0.5f))).Length());
+            var deep = 0.72f + 0.28f * Paints.Smooth(0.1f, 0.5f, ((foot - crown.Centre) / Vector3.Max(crown.Size, new Vector3(0.5f)))
+                .Length());
             foreach (var (u, v) in new[] { (0, 0), (1, 0), (1, 1), (0, 1) })
-                shape.Corners.Add(new Corner(foot + way * length * v + side * length * (u - 0.5f), outward, corner + new Vector2(0.004f + u * 0.492f, 0.004f + v * 0.492f)) { Color = new Vector4(new Vector3(deep), 1) });
+                shape.Corners.Add(new Corner(foot + way * length * v + side * length * (u - 0.5f), outward,
+                    corner + new Vector2(0.004f + u * 0.492f, 0.004f + v * 0.492f)) { Color = new Vector4(new Vector3(deep), 1) });
             shape.Quad(row, row + 3, row + 2, row + 1);
         }
         return shape;
@@ -128,7 +131,8 @@ static class Trees
                 if (wood.Order == 0 && i == 0) radius *= 1.5f + 0.35f * MathF.Cos(k % sides * 3 * MathF.Tau / sides);
                 else if (wood.Order == 0) radius *= 1 + 0.1f * Noise.Hills(cos * 1.5f + i * 0.4f, sin * 1.5f, 0, 3);
                 var shade = wood.Order == 0 && i == 0 ? 0.6f : 1;
-                shape.Corners.Add(new Corner(wood.Path[i] + outward * radius, outward, new Vector2(Round * k / sides, v)) { Color = new Vector4(shade, shade, shade, 1) });
+                shape.Corners.Add(new Corner(wood.Path[i] + outward * radius, outward,
+                    new Vector2(Round * k / sides, v)) { Color = new Vector4(shade, shade, shade, 1) });
             }
         }
         for (var ring = 0; ring < rings.Count - 1; ring++)
@@ -151,7 +155,8 @@ static class Trees
         for (var i = 0; i <= 8; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 8);
-            shape.Corner(top + (above * cos + beside * sin) * thick * 0.99f, new(Torn + TornWide / 2 * (1 + cos), 0.1f + sin * thick), along);
+            shape.Corner(top + (above * cos + beside * sin) * thick * 0.99f,
+                new(Torn + TornWide / 2 * (1 + cos), 0.1f + sin * thick), along);
             if (i > 0) shape.Triangle(first, first + i + 1, first + i);
         }
         var count = thick < 0.03f ? 2 : far ? 6 : 16;
@@ -164,7 +169,8 @@ static class Trees
             var foot = top + out_ * thick * (i % 3 == 0 ? 0.45f : 0.82f) - along * thick * 0.3f;
             var (wide, flat) = (thick * (0.2f + random.NextSingle() * 0.28f), thick * 0.1f);
             var tall = longest * (0.15f + MathF.Pow(random.NextSingle(), 2)) * (1.05f + 0.75f * cos);
-            var tip = foot + along * (tall + thick * 0.3f) + (out_ * 0.12f + Vector3.Cross(along, out_) * (random.NextSingle() - 0.5f) * 0.3f) * tall;
+            var tip = foot + along * (tall + thick * 0.3f)
+                + (out_ * 0.12f + Vector3.Cross(along, out_) * (random.NextSingle() - 0.5f) * 0.3f) * tall;
             var (row, u, across) = (shape.Corners.Count, Torn + TornWide * random.NextSingle() * 0.6f, Vector3.Cross(along, out_));
             shape.Corner(foot + across * wide, new(u, 0), (out_ + across).Normalised);
             shape.Corner(foot - across * wide, new(u + TornWide * 0.3f, 0), (out_ - across).Normalised);

@@ -18,7 +18,8 @@ static class Trenches
         {
             var seed = kind;
             yield return new Recipe($"Lorvex/Models/Trench/kit_Wooden_floor_planks_0{kind}", work => Save(work, Duckboard(seed)));
-            yield return new Recipe($"Lorvex/Models/Trench/kit_Ammunition_box_0{kind}", work => Save(work, AmmunitionBox(seed == 2), outdoors: false));
+            yield return new Recipe($"Lorvex/Models/Trench/kit_Ammunition_box_0{kind}",
+                work => Save(work, AmmunitionBox(seed == 2), outdoors: false));
         }
         yield return new Recipe("Lorvex/Models/Trench/kit_Sandbag", work => Save(work, Sandbag(Vector3.Zero, new Random(3))));
         yield return new Recipe("Lorvex/Models/Trench/bags", work => Save(work, Bags()));
@@ -58,7 +59,8 @@ static class Trenches
             material.Set("_Glossiness", 0.05f);
             return material;
         }
-        var picture = name switch { "earth" => "Lorvex/Ground/ground_b", "cloth" => "Lorvex/Surfaces/concrete", _ => "Lorvex/Surfaces/planks" };
+        var picture = name switch { "earth" => "Lorvex/Ground/ground_b", "cloth" => "Lorvex/Surfaces/concrete",
+            _ => "Lorvex/Surfaces/planks" };
         material.Texture = work.Texture(picture);
         material.Set("_Glossiness", 0.12f);
         material.Set("_Outdoors", outdoors ? 1 : 0);
@@ -75,7 +77,8 @@ static class Trenches
         for (var i = 0; i < boards; i++)
         {
             var board = Board(length + 0.08f * random.NextSingle(), tall / boards - 0.008f, 0.032f, random);
-            panel.Add(board.Turn(0, 0, 1.6f * random.NextSingle() - 0.8f).Move(0.05f * random.NextSingle(), (i + 0.5f) * tall / boards, 0.012f * random.NextSingle()));
+            panel.Add(board.Turn(0, 0, 1.6f * random.NextSingle() - 0.8f)
+                .Move(0.05f * random.NextSingle(), (i + 0.5f) * tall / boards, 0.012f * random.NextSingle()));
         }
         foreach (var x in (float[])[-0.58f, 0.56f])
             panel.Add(Board(tall + 0.35f, 0.075f, 0.07f, random).Turn(0, 0, 90).Move(x, tall / 2 - 0.02f, 0.06f));
@@ -89,7 +92,8 @@ static class Trenches
         var color = new Vector4(0.27f * grey, 0.215f * grey, 0.16f * grey, 1);
         return new Shape().Use("wood").Add(Solids.Box(length, wide, thick, 0.004f).Of("wood")).Change(corner => corner with
         {
-            Uv = new((column + 0.5f + 0.8f * Math.Clamp(corner.Position.Y / wide, -0.5f, 0.5f)) / Boards, along + corner.Position.X / 2), Color = color,
+            Uv = new((column + 0.5f + 0.8f * Math.Clamp(corner.Position.Y / wide, -0.5f, 0.5f)) / Boards, along + corner.Position.X / 2),
+            Color = color,
         });
     }
 
@@ -104,7 +108,8 @@ static class Trenches
         {
             // one is missing here and there
             if (random.Next(9) == 0) continue;
-            board.Add(Board(wide, 0.1f, 0.022f, random).Turn(90, 4 * random.NextSingle() - 2, 0).Move(0.02f * random.NextSingle(), 0.058f, z));
+            board.Add(Board(wide, 0.1f, 0.022f, random).Turn(90, 4 * random.NextSingle() - 2, 0)
+                .Move(0.02f * random.NextSingle(), 0.058f, z));
         }
         return board;
     }
@@ -116,11 +121,13 @@ static class Trenches
         var random = new Random(open ? 52 : 51);
         var box = new Shape();
         foreach (var z in (float[])[-deep / 2, deep / 2])
-            for (var row = 0; row < 2; row++) box.Add(Green(Board(length, tall / 2 - 0.003f, board, random)).Move(0, (row + 0.5f) * tall / 2, z));
+            for (var row = 0; row < 2; row++)
+                box.Add(Green(Board(length, tall / 2 - 0.003f, board, random)).Move(0, (row + 0.5f) * tall / 2, z));
         foreach (var x in (float[])[-length / 2, length / 2])
         {
             box.Add(Green(Board(deep, tall, board, random)).Turn(0, 90, 0).Move(x, tall / 2, 0));
-            box.Add(Solids.Tube([new(x * 1.02f, 0.13f, -0.07f), new(x * 1.07f, 0.08f, 0), new(x * 1.02f, 0.13f, 0.07f)], 0.008f, 5).Of("rope"));
+            box.Add(Solids.Tube([new(x * 1.02f, 0.13f, -0.07f), new(x * 1.07f, 0.08f, 0), new(x * 1.02f, 0.13f, 0.07f)], 0.008f, 5)
+                .Of("rope"));
         }
         box.Add(Green(Board(length, deep, board, random)).Turn(90, 0, 0).Move(0, 0.01f, 0));
         // the lid, with two battens
@@ -128,7 +135,8 @@ static class Trenches
         foreach (var x in (float[])[-0.3f, 0.3f]) lid.Add(Green(Board(deep, 0.05f, 0.018f, random)).Turn(90, 90, 0).Move(x, 0.016f, 0));
         return box.Add(open ? lid.Turn(-68, 0, 0).Move(0, tall + 0.18f, -deep / 2 - 0.08f) : lid.Move(0, tall + 0.008f, 0));
 
-        static Shape Green(Shape wood) => wood.Change(static corner => corner with { Color = corner.Color * new Vector4(0.75f, 1.05f, 0.85f, 1) });
+        static Shape Green(Shape wood) =>
+            wood.Change(static corner => corner with { Color = corner.Color * new Vector4(0.75f, 1.05f, 0.85f, 1) });
     }
 
     /// <summary>Along x, filled by shovel: flat below, full above.</summary>
@@ -146,7 +154,8 @@ static class Trenches
     {
         var (random, wall) = (new Random(61), new Shape());
         for (var row = 0; row < 3; row++)
-            for (var i = 0; i < 3 - row / 2; i++) wall.Add(Sandbag(new(-0.56f + 0.56f * i + row % 2 * 0.24f, 0.165f * row - 0.05f, 0.03f * row), random));
+            for (var i = 0; i < 3 - row / 2; i++)
+                wall.Add(Sandbag(new(-0.56f + 0.56f * i + row % 2 * 0.24f, 0.165f * row - 0.05f, 0.03f * row), random));
         return wall;
     }
 
@@ -156,15 +165,18 @@ static class Trenches
         const float length = 5, wide = 3.5f, step = 0.25f;
         var (random, net) = (new Random(71), new Shape());
         // strings, and rags tied into them
-        for (var x = -wide / 2; x <= wide / 2 + 0.01f; x += step * 2) Cord([.. Enumerable.Range(0, 11).Select(i => Hang(x, (i / 10f - 0.5f) * length))]);
-        for (var z = -length / 2; z <= length / 2 + 0.01f; z += step * 2) Cord([.. Enumerable.Range(0, 9).Select(i => Hang((i / 8f - 0.5f) * wide, z))]);
+        for (var x = -wide / 2; x <= wide / 2 + 0.01f; x += step * 2)
+            Cord([.. Enumerable.Range(0, 11).Select(i => Hang(x, (i / 10f - 0.5f) * length))]);
+        for (var z = -length / 2; z <= length / 2 + 0.01f; z += step * 2)
+            Cord([.. Enumerable.Range(0, 9).Select(i => Hang((i / 8f - 0.5f) * wide, z))]);
         for (var rag = 0; rag < 520; rag++)
         {
             var at = Hang((random.NextSingle() - 0.5f) * wide, (random.NextSingle() - 0.5f) * length);
             var shade = 0.6f + 0.7f * random.NextSingle();
             var color = random.Next(3) == 0 ? new Vector4(0.3f, 0.22f, 0.14f, 1) : new Vector4(0.2f, 0.22f, 0.11f, 1);
             net.Add(Solids.Box(0.07f + 0.13f * random.NextSingle(), 0.004f, 0.03f + 0.025f * random.NextSingle(), 0.001f).Of("rag")
-                .Change(corner => corner with { Color = color * shade }).Turn(40 * random.NextSingle() - 20, random.Next(360), 40 * random.NextSingle() - 20).Move(at));
+                .Change(corner => corner with { Color = color * shade })
+                .Turn(40 * random.NextSingle() - 20, random.Next(360), 40 * random.NextSingle() - 20).Move(at));
         }
         foreach (var x in (float[])[-wide / 2, wide / 2])
             foreach (var z in (float[])[-length / 2, length / 2])
@@ -173,7 +185,8 @@ static class Trenches
 
         void Cord(List<Vector3> path) => net.Add(Solids.Tube(path, 0.006f, 3, false).Of("rope"));
 
-        static Vector3 Hang(float x, float z) => new(x, 0.55f - 0.3f * MathF.Cos(x / wide * MathF.PI) * (0.8f + 0.2f * MathF.Sin(z * 2.1f)), z);
+        static Vector3 Hang(float x, float z) =>
+            new(x, 0.55f - 0.3f * MathF.Cos(x / wide * MathF.PI) * (0.8f + 0.2f * MathF.Sin(z * 2.1f)), z);
     }
 
     /// <summary>Where two men sleep in turns: boards on posts, a mat, a blanket, a bag for the head. Along z.</summary>
@@ -184,28 +197,35 @@ static class Trenches
         foreach (var x in (float[])[-wide / 2, wide / 2])
         {
             bunk.Add(Board(length, 0.12f, 0.035f, random).Turn(0, 90, 0).Move(x, high, 0));
-            foreach (var z in (float[])[-length / 2 + 0.1f, length / 2 - 0.1f]) bunk.Add(Board(high + 0.05f, 0.08f, 0.08f, random).Turn(0, 0, 90).Move(x, high / 2, z));
+            foreach (var z in (float[])[-length / 2 + 0.1f, length / 2 - 0.1f])
+                bunk.Add(Board(high + 0.05f, 0.08f, 0.08f, random).Turn(0, 0, 90).Move(x, high / 2, z));
         }
         bunk.Add(Cloth(new(wide - 0.06f, 0.07f, length - 0.08f), new(0.075f, 0.085f, 0.055f, 1), 0).Move(0, high + 0.06f, 0));
         bunk.Add(Cloth(new(wide + 0.02f, 0.08f, length * 0.55f), new(0.13f, 0.1f, 0.075f, 1), 0.025f).Move(0.02f, high + 0.11f, 0.25f));
         return bunk.Add(Cloth(new(wide * 0.7f, 0.14f, 0.34f), new(0.1f, 0.11f, 0.07f, 1), 0).Move(0, high + 0.15f, -length / 2 + 0.25f));
 
-        static Shape Cloth(Vector3 size, Vector4 color, float creases) => Solids.Cushion(size, size.Y * 0.45f, 0.02f, 4).Of("cloth").Change(corner => corner with
+        static Shape Cloth(Vector3 size, Vector4 color, float creases) => Solids.Cushion(size, size.Y * 0.45f, 0.02f, 4).Of("cloth")
+            .Change(corner => corner with
         {
-            Position = corner.Position + Vector3.UnitY * (creases * MathF.Sin(corner.Position.Z * 13 + corner.Position.X * 7)), Uv = new(corner.Position.X, corner.Position.Z), Color = color,
+            Position = corner.Position + Vector3.UnitY * (creases * MathF.Sin(corner.Position.Z * 13 + corner.Position.X * 7)),
+            Uv = new(corner.Position.X, corner.Position.Z), Color = color,
         });
     }
 
     /// <summary>A paraffin lamp that hangs from y = 0.</summary>
     static Shape Lantern()
     {
-        var lamp = Solids.Tube([new(-0.05f, -0.13f, 0), new(-0.045f, -0.05f, 0), new(0, 0, 0), new(0.045f, -0.05f, 0), new(0.05f, -0.13f, 0)], 0.003f, 4).Of("wire");
+        var lamp = Solids.Tube([new(-0.05f, -0.13f, 0), new(-0.045f, -0.05f, 0), new(0, 0, 0), new(0.045f, -0.05f, 0),
+            new(0.05f, -0.13f, 0)], 0.003f, 4).Of("wire");
         lamp.Add(Solids.Cylinder(0.055f, 0.05f, 12).Of("wire").Turn(90, 0, 0).Move(0, -0.3f, 0));
         lamp.Add(Solids.Cylinder(0.03f, 0.05f, 10).Of("wire").Turn(90, 0, 0).Move(0, -0.13f, 0));
         return lamp.Add(Solids.Cylinder(0.036f, 0.12f, 12).Of("flame").Turn(90, 0, 0).Move(0, -0.215f, 0));
     }
 
-    /// <summary>Logs from bank to bank with earth on them, bags at the edge, a cloth that is drawn aside. y = 0 is the ground, +z the way out.</summary>
+    /// <summary>
+    /// Logs from bank to bank with earth on them, bags at the edge, a cloth that is drawn
+    /// aside. y = 0 is the ground, +z the way out.
+    /// </summary>
     static Shape Roof()
     {
         const float wide = 3.9f, deep = 3.5f, log = 0.11f;
@@ -246,10 +266,12 @@ static class Trenches
         // a blanket against the cold, and posts that carry the first log
         var cloth = Solids.Cushion(new(0.55f, 1.75f, 0.05f), 0.02f, 0.02f, 3).Of("cloth").Change(corner => corner with
         {
-            Position = corner.Position + Vector3.UnitZ * 0.05f * MathF.Sin(corner.Position.X * 22), Uv = new(corner.Position.X, corner.Position.Y), Color = new(0.05f, 0.053f, 0.038f, 1),
+            Position = corner.Position + Vector3.UnitZ * 0.05f * MathF.Sin(corner.Position.X * 22),
+            Uv = new(corner.Position.X, corner.Position.Y), Color = new(0.05f, 0.053f, 0.038f, 1),
         });
         roof.Add(cloth, new Vector3(-0.72f, -0.76f, deep / 2 - 0.12f));
-        foreach (var x in (float[])[-1.02f, 1.02f]) roof.Add(Board(2.1f, 0.14f, 0.14f, random).Turn(0, 0, 90).Move(x, -0.9f, deep / 2 - 0.2f));
+        foreach (var x in (float[])[-1.02f, 1.02f])
+            roof.Add(Board(2.1f, 0.14f, 0.14f, random).Turn(0, 0, 90).Move(x, -0.9f, deep / 2 - 0.2f));
         return roof;
     }
 

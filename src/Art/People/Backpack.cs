@@ -31,15 +31,18 @@ static class Backpack
         }
         // one name for the pack alone, one for it over a vest
         foreach (var name in new[] { "SK_Military_Backpack1", "SK_Military_Backpack1_vest" })
-            model.Parts.Add(new Model.Part { Name = name, Parent = 0, Bones = [.. Enumerable.Range(1, Skeleton.Bones.Length)], Mesh = mesh, Materials = [new Material("Standard") { Name = "backpack" }] });
+            model.Parts.Add(new Model.Part { Name = name, Parent = 0, Bones = [.. Enumerable.Range(1, Skeleton.Bones.Length)], Mesh = mesh,
+                Materials = [new Material("Standard") { Name = "backpack" }] });
         return model;
     }
 
     static readonly Shared<(Shape[] Levels, Sheet Sheet)> pack = new(() =>
     {
         var cut = Unrolls.Parcel;
-        var near = Surface.Of(Form, new Bounds(new(-0.24f, 0.94f, -0.48f), new(0.24f, 1.60f, 0.24f)), 0.0040f, steep: 3).Simplify(1900).Smooth(70);
-        var levels = shares.Select((share, i) => i == 0 ? near : near.Copy().Weld().Simplify((int)(near.TriangleCount * share)).Smooth(75)).ToArray();
+        var near = Surface.Of(Form, new Bounds(new(-0.24f, 0.94f, -0.48f), new(0.24f, 1.60f, 0.24f)), 0.0040f, steep: 3)
+            .Simplify(1900).Smooth(70);
+        var levels = shares.Select((share, i) => i == 0 ? near : near.Copy().Weld().Simplify((int)(near.TriangleCount * share)).Smooth(75))
+            .ToArray();
         var sheet = new Sheet(1024);
         sheet.Add(new("pack", near, cut, Form));
         sheet.Pack();
@@ -84,13 +87,15 @@ static class Backpack
     /// <summary>Padded over the shoulders, then webbing back under the arms; a loop to carry it by.</summary>
     static float Harness(Vector3 p, Vector3 q)
     {
-        var loop = MathF.Max(Fields.Shell(new Vector2(p.X, p.Y - 1.478f).Length() - 0.040f, 0.0090f), MathF.Abs(p.Z - Back + 0.004f) - 0.012f);
+        var loop = MathF.Max(Fields.Shell(new Vector2(p.X, p.Y - 1.478f).Length() - 0.040f, 0.0090f),
+            MathF.Abs(p.Z - Back + 0.004f) - 0.012f);
         loop = MathF.Max(loop, 1.47f - p.Y);
         var worn = Vest.Armour.Form(p);
         if (MathF.Abs(worn) > 0.06f) return MathF.Min(loop, MathF.Max(0.02f, MathF.Abs(worn) - 0.03f));
         var strap = MathF.Max(Fields.Shell(worn - 0.0085f, 0.013f), MathF.Abs(q.X - 0.104f - 0.05f * MathF.Max(0, 1.36f - p.Y)) - 0.0290f);
         strap = MathF.Max(strap, (p.Z > 0 ? 1.235f : 1.40f) - p.Y);
-        var tail = MathF.Max(Fields.Shell(worn - 0.0055f, 0.0095f), MathF.Abs(p.Y - 1.215f - 0.35f * (q.X - 0.11f) * (p.Z > 0 ? -1 : 0)) - 0.0125f);
+        var tail = MathF.Max(Fields.Shell(worn - 0.0055f, 0.0095f),
+            MathF.Abs(p.Y - 1.215f - 0.35f * (q.X - 0.11f) * (p.Z > 0 ? -1 : 0)) - 0.0125f);
         tail = MathF.Max(tail, 0.095f - q.X);
         return MathF.Min(loop, MathF.Min(strap, tail));
     }

@@ -11,17 +11,20 @@ static class Dyes
     public static readonly Dictionary<string, Dye> Cloth = new()
     {
         // squares of grass, clay and shade on a pale ground
-        ["mm14"] = (_, p) => Blots(Stretch(p), Hex(0x8A8A6E), (Hex(0x6B7152), 0.44f, 0.10f), (Hex(0x5A4D3C), 0.20f, 0.07f), (Hex(0x3D4432), 0.18f, 0.055f)),
+        ["mm14"] = (_, p) => Blots(Stretch(p), Hex(0x8A8A6E), (Hex(0x6B7152), 0.44f, 0.10f), (Hex(0x5A4D3C), 0.20f, 0.07f),
+            (Hex(0x3D4432), 0.18f, 0.055f)),
         // soft tan, green and brown that run into each other
         ["mc"] = (p, _) =>
         {
             var tone = Noise.Rough(Stretch(p) / 0.16f, 2);
             var ground = Mix(Hex(0x93866A), Hex(0x6D7150), Smooth(-0.14f, 0.14f, tone));
-            return Blots(Stretch(p) + new Vector3(3), ground, (Hex(0x5A6142), 0.22f, 0.07f), (Hex(0x5C4936), 0.20f, 0.055f), (Hex(0xA79D84), 0.11f, 0.04f));
+            return Blots(Stretch(p) + new Vector3(3), ground, (Hex(0x5A6142), 0.22f, 0.07f), (Hex(0x5C4936), 0.20f, 0.055f),
+                (Hex(0xA79D84), 0.11f, 0.04f));
         },
         ["khaki"] = (p, _) => Mix(Hex(0x6F6A50), Hex(0x5E5B43), 0.5f + Noise.Rough(p * 6, 3)),
         // small squares, dark and green
-        ["emr"] = (_, p) => Blots(Stretch(p) + new Vector3(7), Hex(0x626A4C), (Hex(0x424C33), 0.44f, 0.085f), (Hex(0x4C3F30), 0.18f, 0.06f), (Hex(0x23271F), 0.17f, 0.045f)),
+        ["emr"] = (_, p) => Blots(Stretch(p) + new Vector3(7), Hex(0x626A4C), (Hex(0x424C33), 0.44f, 0.085f), (Hex(0x4C3F30), 0.18f, 0.06f),
+            (Hex(0x23271F), 0.17f, 0.045f)),
         // light and dark tufts, speckled like a forest floor
         ["moss"] = (p, _) =>
         {
@@ -55,7 +58,8 @@ static class Dyes
         {
             var splash = Smooth(0.26f, 0.34f, Noise.Hills(spot.At * 95) * 0.5f + Noise.Rough(spot.At * 24, 3) * 0.6f);
             var deep = Smooth(mud, mud * 0.22f, spot.At.Y + patch * 0.26f);
-            color = Mix(color, Mix(wetMud, dryMud, Smooth(-0.10f, 0.30f, Noise.Rough(spot.At * 13, 4) + 0.06f)), deep * (0.72f + 0.5f * patch));
+            color = Mix(color, Mix(wetMud, dryMud, Smooth(-0.10f, 0.30f, Noise.Rough(spot.At * 13, 4) + 0.06f)),
+                deep * (0.72f + 0.5f * patch));
             color = Mix(color, dryMud, splash * Smooth(mud * 1.9f, mud * 0.8f, spot.At.Y) * 0.75f);
         }
         color = Mix(color, dust, Smooth(0.35f, 0.95f, spot.Normal.Y) * dusty * (0.24f + patch * 0.3f));

@@ -16,7 +16,8 @@ static class Figure
             pose[side + "Arm"] = Rotations.Euler(-10, 0, 20 * s);
             pose[side + "ForeArm"] = Rotations.Euler(-22, 0, 0);
             // fingers that touch would grow together
-            foreach (var (finger, apart) in (ReadOnlySpan<(string, float)>)[("Thumb", -10), ("Index", -7), ("Middle", -1), ("Ring", 5), ("Pinky", 12)])
+            foreach (var (finger, apart) in (ReadOnlySpan<(string, float)>)[("Thumb", -10), ("Index", -7), ("Middle", -1),
+                ("Ring", 5), ("Pinky", 12)])
                 pose[$"{side}Hand{finger}1"] = Rotations.Euler(apart, 0, 0);
             pose[side + "UpLeg"] = Rotations.Euler(0, 0, 5 * s);
             pose[side + "Foot"] = Rotations.Euler(0, 0, -5 * s);
@@ -25,7 +26,8 @@ static class Figure
     }
 
     /// <summary>From the modelled pose into each joint.</summary>
-    public static readonly Matrix4x4[] BindPoses = [.. Skeleton.Bones.Select((_, i) => Matrix4x4.Invert(Pose.Matrix(i), out var inverse) ? inverse : throw new InvalidOperationException())];
+    public static readonly Matrix4x4[] BindPoses = [.. Skeleton.Bones.Select((_, i) => Matrix4x4.Invert(Pose.Matrix(i), out var inverse)
+        ? inverse : throw new InvalidOperationException())];
 
     /// <summary>Where a joint of the right side (or the middle) is.</summary>
     public static Vector3 At(string joint) => Pose.At(joint);
@@ -60,7 +62,8 @@ static class Figure
             yield return Of(side + "ToeBase", side + "Toe_End", 0.035f, 0.25f);
             foreach (var finger in new[] { "Thumb", "Index", "Middle", "Ring", "Pinky" })
                 for (var joint = 1; joint < 4; joint++)
-                    yield return Of($"{side}Hand{finger}{joint}", $"{side}Hand{finger}{joint + 1}", finger == "Thumb" && joint == 1 ? 0.016f : 0.0095f);
+                    yield return Of($"{side}Hand{finger}{joint}", $"{side}Hand{finger}{joint + 1}", finger == "Thumb"
+                        && joint == 1 ? 0.016f : 0.0095f);
         }
     }
 
@@ -85,9 +88,11 @@ static class Figure
         }
         // a faint pull from afar only costs
         var least = best[0].Pull * 0.04f;
-        var weights = new Vector4(best[0].Pull, MathF.Max(0, best[1].Pull - least), MathF.Max(0, best[2].Pull - least), MathF.Max(0, best[3].Pull - least));
+        var weights = new Vector4(best[0].Pull, MathF.Max(0, best[1].Pull - least), MathF.Max(0, best[2].Pull - least),
+            MathF.Max(0, best[3].Pull - least));
         weights /= Vector4.Dot(weights, Vector4.One);
-        return new(best[0].Bone, weights.Y > 0 ? best[1].Bone : 0, weights.Z > 0 ? best[2].Bone : 0, weights.W > 0 ? best[3].Bone : 0, weights);
+        return new(best[0].Bone, weights.Y > 0 ? best[1].Bone : 0, weights.Z > 0 ? best[2].Bone : 0,
+            weights.W > 0 ? best[3].Bone : 0, weights);
     }
 
     /// <summary>All of a stiff thing follows one joint.</summary>
@@ -95,7 +100,8 @@ static class Figure
 
     // ---- where limbs can come off ----
 
-    static readonly string[] cuts = [.. new[] { "Arm", "ForeArm", "Hand", "UpLeg", "Leg", "Foot" }.SelectMany(part => new[] { "Left" + part, "Right" + part }), "Head"];
+    static readonly string[] cuts = [.. new[] { "Arm", "ForeArm", "Hand", "UpLeg", "Leg",
+        "Foot" }.SelectMany(part => new[] { "Left" + part, "Right" + part }), "Head"];
 
     static readonly bool[][] beyond = [.. cuts.Select(cut => Skeleton.Bones.Select((_, i) =>
     {

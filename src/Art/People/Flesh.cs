@@ -36,7 +36,8 @@ static class Flesh
         var (x, y, z) = (Vector3.Dot(to, along), Vector3.Dot(to, toThumb), Vector3.Dot(to, back));
 
         var spread = Paints.Smooth(-0.01f, 0.08f, x);
-        var palm = Fields.Box(new(x, y + 0.006f, z), new(0.047f, 0, 0), new(0.052f, float.Lerp(0.028f, 0.042f, spread), 0.0145f - 0.002f * spread), 0.0125f);
+        var palm = Fields.Box(new(x, y + 0.006f, z), new(0.047f, 0, 0),
+            new(0.052f, float.Lerp(0.028f, 0.042f, spread), 0.0145f - 0.002f * spread), 0.0125f);
         // the balls of thumb and little finger
         palm = Fields.Blend(palm, Fields.Egg(new(x, y, z), new(0.036f, 0.022f, -0.010f), new(0.034f, 0.017f, 0.014f)), 0.015f);
         palm = Fields.Blend(palm, Fields.Egg(new(x, y, z), new(0.042f, -0.030f, -0.007f), new(0.036f, 0.015f, 0.012f)), 0.015f);
@@ -54,7 +55,8 @@ static class Flesh
         }
         // knuckles stand out a little
         all = Fields.Blend(Fields.Blend(all, thumb, 0.016f), fingers, 0.007f);
-        return all - glove - 0.0012f * Paints.Smooth(0.01f, 0.016f, z) * (0.5f + 0.5f * MathF.Cos(y / 0.0225f * MathF.Tau)) * Paints.Smooth(0.02f, 0.008f, MathF.Abs(x - 0.09f));
+        return all - glove - 0.0012f * Paints.Smooth(0.01f, 0.016f, z) * (0.5f + 0.5f * MathF.Cos(y / 0.0225f * MathF.Tau))
+            * Paints.Smooth(0.02f, 0.008f, MathF.Abs(x - 0.09f));
     }
 
     /// <summary>Lines of edges around the knuckles and finger joints, so that fingers bend there.</summary>
@@ -86,14 +88,16 @@ static class Flesh
     /// <summary>Behind those of the limbs.</summary>
     const int FirstMark = 20;
 
-    static readonly Tube forearm = new(elbow, wrist, Vector3.UnitZ, (0.00f, 0.040f, 0.041f, 0.044f, 0.045f), (0.25f, 0.042f, 0.042f, 0.048f, 0.044f), (0.6f, 0.033f, 0.034f, 0.040f, 0.036f), (1.00f, 0.024f, 0.024f, 0.030f, 0.030f));
+    static readonly Tube forearm = new(elbow, wrist, Vector3.UnitZ, (0.00f, 0.040f, 0.041f, 0.044f, 0.045f),
+        (0.25f, 0.042f, 0.042f, 0.048f, 0.044f), (0.6f, 0.033f, 0.034f, 0.040f, 0.036f), (1.00f, 0.024f, 0.024f, 0.030f, 0.030f));
 
     /// <summary>Bare below a rolled sleeve, the right one, with a woven band around the wrist: there the hand begins.</summary>
     public static float Forearm(Vector3 p) =>
         MathF.Min(forearm.Distance(p), Fields.Common(MathF.Min(Hand(p, 0.0035f), forearm.Distance(p) - 0.0035f), BesideBand(p), 0.002f));
 
     /// <summary>Metres from the edge of that band; less than 0: on it.</summary>
-    public static float BesideBand(Vector3 p) => MathF.Abs(Vector3.Dot(new Vector3(MathF.Abs(p.X), p.Y, p.Z) - wrist, (wrist - elbow).Normalised) + 0.006f) - 0.011f;
+    public static float BesideBand(Vector3 p) =>
+        MathF.Abs(Vector3.Dot(new Vector3(MathF.Abs(p.X), p.Y, p.Z) - wrist, (wrist - elbow).Normalised) + 0.006f) - 0.011f;
 
     /// <summary>How far a place lies towards the finger tips, from the wrist of its side.</summary>
     public static float AlongHand(Vector3 p) => Vector3.Dot(new Vector3(MathF.Abs(p.X), p.Y, p.Z) - wrist, (knuckle - wrist).Normalised);
@@ -111,7 +115,8 @@ static class Flesh
         var (along, back) = ((knuckle - wrist).Normalised, Vector3.Cross((knuckle - wrist).Normalised, Vector3.UnitZ));
         if (back.X < 0) back = -back;
         var to = p - knuckle - back * 0.014f;
-        var outline = Fields.Box(new(Vector3.Dot(to, along), Vector3.Dot(to, Vector3.UnitZ.OnPlane(along).Normalised), Vector3.Dot(to, back)), new(0, 0.002f, 0), new(0.015f, 0.043f, 0.014f), 0.008f);
+        var outline = Fields.Box(new(Vector3.Dot(to, along), Vector3.Dot(to, Vector3.UnitZ.OnPlane(along).Normalised),
+            Vector3.Dot(to, back)), new(0, 0.002f, 0), new(0.015f, 0.043f, 0.014f), 0.008f);
         return Fields.Common(Hand(p, 0.0060f), outline, 0.003f);
     }
 
@@ -126,7 +131,8 @@ static class Flesh
     public static Shape Eyeball()
     {
         const float radius = 0.0122f;
-        var profile = Enumerable.Range(0, 6).Select(i => i * MathF.PI / 8).Select(angle => (MathF.Sin(angle) * radius, MathF.Cos(angle) * radius)).Reverse();
+        var profile = Enumerable.Range(0, 6).Select(i => i * MathF.PI / 8)
+            .Select(angle => (MathF.Sin(angle) * radius, MathF.Cos(angle) * radius)).Reverse();
         return Solids.Lathe(8, [.. profile]).Move(Centre + new Vector3(EyeSide, EyeHeight, EyeAhead));
     }
 
@@ -171,7 +177,8 @@ static class Flesh
         all = Fields.Cut(Fields.Blend(all, lids, 0.005f), slit, 0.0015f);
         // ears
         var ear = new Vector3(q.X - 0.0755f + (q.Z + 0.012f) * 0.42f, q.Y + 0.003f, q.Z + 0.012f + 0.18f * (q.Y + 0.003f));
-        var shell = Fields.Egg(ear, new(0, 0.002f, 0), new(0.0060f, ear.Y > 0.002f ? 0.028f : 0.025f, 0.0150f * (ear.Y > 0.002f ? 1.15f : 0.95f)));
+        var shell = Fields.Egg(ear, new(0, 0.002f, 0),
+            new(0.0060f, ear.Y > 0.002f ? 0.028f : 0.025f, 0.0150f * (ear.Y > 0.002f ? 1.15f : 0.95f)));
         // a bowl with a rim around it, and the flap before the hole
         shell = Fields.Cut(shell, Fields.Egg(ear, new(0.0070f, 0.002f, 0.0015f), new(0.0050f, 0.0205f, 0.0100f)), 0.004f);
         shell = Fields.Blend(shell, Fields.Egg(ear, new(0.0015f, -0.004f, 0.0105f), new(0.0040f, 0.0065f, 0.0035f)), 0.004f);

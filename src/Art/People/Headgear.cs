@@ -34,7 +34,8 @@ static class Headgear
             // drawn down: it ends below the eyes
             Free.Head => float.Lerp(-0.052f, -0.010f, Paints.Smooth(-0.07f, 0.07f, q.Z)) - q.Y,
             // and drawn up over the nose
-            _ => Fields.Cut(Fields.Egg(q, new(0, 0.005f, 0.090f), new(0.057f, 0.0170f, 0.060f)), Fields.Egg(q, new(0, -0.021f, 0.100f), new(0.020f, 0.0150f, 0.05f)), 0.010f),
+            _ => Fields.Cut(Fields.Egg(q, new(0, 0.005f, 0.090f), new(0.057f, 0.0170f, 0.060f)),
+                Fields.Egg(q, new(0, -0.021f, 0.100f), new(0.020f, 0.0150f, 0.05f)), 0.010f),
         };
     }
 
@@ -45,14 +46,18 @@ static class Headgear
         if (all > 0.03f) return all;
         var q = Half(p) - Flesh.Centre;
         // it hangs in rings around the neck and pulls from the nose to the ears
-        all -= 0.0060f * MathF.Pow(0.5f + 0.5f * MathF.Cos((q.Y / 0.021f + 0.5f * MathF.Sin(MathF.Atan2(p.X, p.Z) * 2) + Noise.Hills(p * 22) * 0.5f) * MathF.Tau), 2) * Paints.Smooth(-0.085f, -0.125f, q.Y);
+        all -= 0.0060f
+            * MathF.Pow(0.5f + 0.5f * MathF.Cos((q.Y / 0.021f + 0.5f * MathF.Sin(MathF.Atan2(p.X, p.Z) * 2) + Noise.Hills(p * 22) * 0.5f)
+                * MathF.Tau), 2) * Paints.Smooth(-0.085f, -0.125f, q.Y);
         // and is drawn from the nose over the cheeks, in creases that fork and die out
         var (aside, up) = (q.X, q.Y + 0.026f);
         var away = MathF.Sqrt(aside * aside + up * up);
         var crease = MathF.Pow(0.5f + 0.5f * MathF.Cos(MathF.Atan2(up, aside) * 8.5f + Noise.Hills(p * 26) * 3.2f), 3);
-        all -= 0.0034f * crease * Paints.Smooth(0.016f, 0.034f, away) * Paints.Smooth(0.105f, 0.060f, away) * Paints.Smooth(0, 0.03f, q.Z) * Paints.Smooth(0.012f, -0.012f, q.Y);
+        all -= 0.0034f * crease * Paints.Smooth(0.016f, 0.034f, away) * Paints.Smooth(0.105f, 0.060f, away) * Paints.Smooth(0, 0.03f, q.Z)
+            * Paints.Smooth(0.012f, -0.012f, q.Y);
         // pressed together under the chin
-        all -= 0.0030f * MathF.Pow(0.5f + 0.5f * MathF.Cos((q.Y + q.Z * 0.45f + Noise.Hills(p * 18) * 0.006f) / 0.0135f * MathF.Tau), 2) * Paints.Smooth(-0.062f, -0.085f, q.Y) * Paints.Smooth(-0.125f, -0.105f, q.Y) * Paints.Smooth(0.028f, 0.046f, aside);
+        all -= 0.0030f * MathF.Pow(0.5f + 0.5f * MathF.Cos((q.Y + q.Z * 0.45f + Noise.Hills(p * 18) * 0.006f) / 0.0135f * MathF.Tau), 2)
+            * Paints.Smooth(-0.062f, -0.085f, q.Y) * Paints.Smooth(-0.125f, -0.105f, q.Y) * Paints.Smooth(0.028f, 0.046f, aside);
         all -= 0.0015f * Noise.Hills(p * 55);
         var eyes = Hidden(p, free);
         // the edge of the opening is a rolled seam
@@ -101,15 +106,18 @@ static class Headgear
     {
         var all = Bowl(p, 0, highCut);
         if (all > 0.04f) return all;
-        all = Fields.Cut(all, Fields.Egg(p, helmetAt - new Vector3(0, 0.002f, 0), helmetSize - new Vector3(0.012f)) - (highCut ? 0 : Ears(p)), 0.002f);
+        all = Fields.Cut(all, Fields.Egg(p, helmetAt - new Vector3(0, 0.002f, 0), helmetSize - new Vector3(0.012f))
+            - (highCut ? 0 : Ears(p)), 0.002f);
         all = Fields.Common(all, Rim(p, highCut) - p.Y, 0.003f);
         var q = Half(p);
         if (highCut)
         {
             // rails at the sides, a mount for goggles in front
-            var rail = Fields.Common(Bowl(p, 0.008f, highCut), Fields.Box(q, new(0.115f, 1.757f, 0.005f), new(0.05f, 0.011f, 0.066f), 0.006f), 0.002f);
+            var rail = Fields.Common(Bowl(p, 0.008f, highCut),
+                Fields.Box(q, new(0.115f, 1.757f, 0.005f), new(0.05f, 0.011f, 0.066f), 0.006f), 0.002f);
             all = MathF.Min(all, MathF.Max(rail, -Bowl(p, -0.004f, highCut)));
-            var mount = Fields.Common(Bowl(p, 0.013f, highCut), Fields.Box(q, new(0, 1.786f, 0.13f), new(0.023f, 0.024f, 0.06f), 0.006f), 0.004f);
+            var mount = Fields.Common(Bowl(p, 0.013f, highCut),
+                Fields.Box(q, new(0, 1.786f, 0.13f), new(0.023f, 0.024f, 0.06f), 0.006f), 0.004f);
             mount = Fields.Cut(mount, Fields.Box(q, new(0, 1.782f, 0.16f), new(0.011f, 0.011f, 0.02f), 0.002f), 0.001f);
             all = MathF.Min(all, MathF.Max(mount, -Bowl(p, -0.004f, highCut)));
         }
@@ -126,15 +134,19 @@ static class Headgear
         var outside = Bowl(p, 0.0065f, true);
         if (outside > 0.04f) return outside;
         var around = MathF.Atan2(p.X, p.Z);
-        outside -= 0.0030f * MathF.Pow(0.5f + 0.5f * MathF.Cos(around * 9 + Noise.Hills(p * 16) * 3), 3) * Paints.Smooth(0.055f, 0.010f, p.Y - Rim(p, true));
+        outside -= 0.0030f * MathF.Pow(0.5f + 0.5f * MathF.Cos(around * 9 + Noise.Hills(p * 16) * 3), 3)
+            * Paints.Smooth(0.055f, 0.010f, p.Y - Rim(p, true));
         outside -= 0.0016f * Noise.Hills(p * 34);
         // a seam from ear to ear and one along the middle
-        outside += 0.0018f * MathF.Exp(-MathF.Pow(p.X / 0.0022f, 2)) * Paints.Smooth(0.03f, 0, p.Z) - 0.0012f * MathF.Exp(-MathF.Pow((MathF.Abs(p.X) - 0.052f) / 0.0035f, 2));
+        outside += 0.0018f * MathF.Exp(-MathF.Pow(p.X / 0.0022f, 2)) * Paints.Smooth(0.03f, 0, p.Z)
+            - 0.0012f * MathF.Exp(-MathF.Pow((MathF.Abs(p.X) - 0.052f) / 0.0035f, 2));
         outside = Fields.Cut(outside, Bowl(p, -0.002f, true), 0.002f);
         return Fields.Common(outside, Rim(p, true) + 0.001f - p.Y, 0.003f);
     }
 
-    /// <summary>One ear cup, with the arm that holds it on a helmet's rail, or flat enough to go under one; the other is its twin.</summary>
+    /// <summary>
+    /// One ear cup, with the arm that holds it on a helmet's rail, or flat enough to go under one; the other is its twin.
+    /// </summary>
     public static float EarCup(Vector3 p, bool onRail)
     {
         var q = p - new Vector3(0.0965f, 1.690f, 0.006f);
@@ -162,7 +174,8 @@ static class Headgear
         all = Fields.Common(all, 0.020f + 0.18f * MathF.Min(0, q.Z + 0.02f) - q.Y, 0.004f);
         if (!peaked) return all;
         var bent = q.Y - 0.034f + q.X * q.X * 4.5f + (q.Z - 0.085f) * 0.24f;
-        var peak = Fields.Common(MathF.Abs(bent) - 0.0026f, Fields.Egg(new(q.X, 0, q.Z), new(0, 0, 0.084f), new(0.074f, 1, 0.074f)), 0.003f);
+        var peak = Fields.Common(MathF.Abs(bent) - 0.0026f, Fields.Egg(new(q.X, 0, q.Z), new(0, 0, 0.084f), new(0.074f, 1, 0.074f)),
+            0.003f);
         return Fields.Blend(all, MathF.Max(peak, 0.035f - q.Z), 0.004f);
     }
 
@@ -170,7 +183,8 @@ static class Headgear
     public static float Goggles(Vector3 p)
     {
         var q = Half(p) - Flesh.Centre;
-        var body = Fields.Common(Fields.Shell(Fields.Egg(q, new(0, 0.004f, 0.012f), new(0.0850f, 0.110f, 0.0960f)), 0.024f), Outline(q, 0.076f, 0.0315f, 0.022f), 0.004f);
+        var body = Fields.Common(Fields.Shell(Fields.Egg(q, new(0, 0.004f, 0.012f), new(0.0850f, 0.110f, 0.0960f)), 0.024f),
+            Outline(q, 0.076f, 0.0315f, 0.022f), 0.004f);
         return MathF.Max(Fields.Cut(body, Outline(q, 0.067f, 0.0225f, 0.017f), 0.002f), 0.012f - q.Z);
     }
 
@@ -184,7 +198,8 @@ static class Headgear
     public static float LensCurve(Vector3 p) => Fields.Egg(p - Flesh.Centre, new(0, 0.004f, 0.012f), new(0.0890f, 0.114f, 0.1010f));
 
     static float Outline(Vector3 q, float half, float high, float round) =>
-        Fields.Cut(Fields.Box(new(q.X, q.Y - 0.004f, 0), default, new(half, high, 1), round), Fields.Egg(new(q.X, q.Y, 0), new(0, -0.030f, 0), new(0.0150f, 0.018f, 1)), 0.004f);
+        Fields.Cut(Fields.Box(new(q.X, q.Y - 0.004f, 0), default, new(half, high, 1), round),
+            Fields.Egg(new(q.X, q.Y, 0), new(0, -0.030f, 0), new(0.0150f, 0.018f, 1)), 0.004f);
 
     /// <summary>Ballistic glasses: one pane from temple to temple, two angular lenses, a narrow visor, two large round ones.</summary>
     public enum Glasses { Shield, Pair, Visor, Round }
@@ -226,9 +241,11 @@ static class Headgear
         var front = MathF.Abs(q.Y - 0.0245f) - 0.0038f;
         if (kind is Glasses.Pair or Glasses.Round)
             // rims, the bridge between them, and the hinge
-            front = MathF.Min(MathF.Abs(Outline(q, kind) - 0.0005f) - 0.0026f, MathF.Max(MathF.Abs(q.Y - 0.010f) - 0.0028f, MathF.Min(q.X - 0.0105f, 0.062f - q.X)));
+            front = MathF.Min(MathF.Abs(Outline(q, kind) - 0.0005f) - 0.0026f,
+                MathF.Max(MathF.Abs(q.Y - 0.010f) - 0.0028f, MathF.Min(q.X - 0.0105f, 0.062f - q.X)));
         var brow = MathF.Max(MathF.Max(shell, front), 0.012f - q.Z);
-        var temple = Fields.Limb(q, new(0.0795f, kind == Glasses.Shield ? 0.020f : 0.012f, 0.026f), new(0.0835f, 0.008f, -0.055f), 0.0040f, 0.0036f);
+        var temple = Fields.Limb(q, new(0.0795f, kind == Glasses.Shield ? 0.020f : 0.012f, 0.026f),
+            new(0.0835f, 0.008f, -0.055f), 0.0040f, 0.0036f);
         return MathF.Min(brow, temple);
     }
 }

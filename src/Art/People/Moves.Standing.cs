@@ -4,24 +4,30 @@ namespace Lorvex.Art;
 static partial class Moves
 {
     /// <summary>How one stands: hip height, feet, and how far the trunk leans and turns.</summary>
-    sealed record Stance(float Hips, Vector3 HipsAt, float HipsYaw, Foot Left, Foot Right, float Lean, float Elbow, float Raise, float Breath = 1);
+    sealed record Stance(float Hips, Vector3 HipsAt, float HipsYaw, Foot Left, Foot Right, float Lean, float Elbow,
+        float Raise, float Breath = 1);
 
     static class Stances
     {
         static Foot Flat(float x, float z, float heading) => new(new Vector3(x, LXBodyPlan.Ankle, z), heading, 0);
 
         /// <summary>On the ball of the foot, heel up.</summary>
-        static Foot Toes(float x, float z, float heading, float pitch) => new(Rolled(new Vector3(x, LXBodyPlan.Ankle, z), heading, pitch), heading, pitch);
+        static Foot Toes(float x, float z, float heading, float pitch) =>
+            new(Rolled(new Vector3(x, LXBodyPlan.Ankle, z), heading, pitch), heading, pitch);
 
         /// <summary>As on parade, but nobody looks.</summary>
         public static readonly Stance Straight = new(0.9165f, new(0, 0, 0), 0, Flat(-0.105f, 0.01f, -8), Flat(0.105f, 0, 8), 3, 10, 2);
 
         // weight on one leg, the other one at ease
-        public static readonly Stance Easy = new(0.9145f, new(0.018f, 0, 0), 4, Flat(-0.14f, 0.05f, -14), Flat(0.105f, -0.02f, 10), 5, 16, 4);
-        public static readonly Stance Aiming = new(0.875f, new(0, 0, 0.02f), 16, Flat(-0.12f, 0.17f, -4), Flat(0.14f, -0.13f, 30), 8, 85, 45, 0.6f);
+        public static readonly Stance Easy = new(0.9145f, new(0.018f, 0, 0), 4, Flat(-0.14f, 0.05f, -14),
+            Flat(0.105f, -0.02f, 10), 5, 16, 4);
+        public static readonly Stance Aiming = new(0.875f, new(0, 0, 0.02f), 16, Flat(-0.12f, 0.17f, -4),
+            Flat(0.14f, -0.13f, 30), 8, 85, 45, 0.6f);
         // one knee on the ground
-        public static readonly Stance Kneeling = new(0.51f, new(0, 0, 0.02f), 10, Flat(-0.13f, 0.29f, -4), Toes(0.12f, -0.33f, 14, 62), 16, 50, 12);
-        public static readonly Stance KneelingAiming = new(0.51f, new(0, 0, 0.03f), 18, Flat(-0.12f, 0.30f, -2), Toes(0.14f, -0.33f, 22, 62), 18, 85, 45, 0.6f);
+        public static readonly Stance Kneeling = new(0.51f, new(0, 0, 0.02f), 10, Flat(-0.13f, 0.29f, -4),
+            Toes(0.12f, -0.33f, 14, 62), 16, 50, 12);
+        public static readonly Stance KneelingAiming = new(0.51f, new(0, 0, 0.03f), 18, Flat(-0.12f, 0.30f, -2),
+            Toes(0.14f, -0.33f, 22, 62), 18, 85, 45, 0.6f);
     }
 
     /// <param name="arms">Puts the arms somewhere, by the share of the clip gone.</param>
@@ -37,7 +43,8 @@ static partial class Moves
             var pose = new Skeleton.Pose();
             var hips = Rotations.Euler(stance.Lean * 0.3f, stance.HipsYaw, stance.HipsAt.X * 130 + shift * 90);
             pose["Hips"] = hips;
-            pose.Hips = stance.HipsAt + new Vector3(shift, stance.Hips + breath * 0.0025f, 0) + hips * (Skeleton.Bones[0].At - new Vector3(0, LXBodyPlan.Hip, 0));
+            pose.Hips = stance.HipsAt + new Vector3(shift, stance.Hips + breath * 0.0025f, 0)
+                + hips * (Skeleton.Bones[0].At - new Vector3(0, LXBodyPlan.Hip, 0));
             Trunk(pose, stance.HipsYaw, 0, stance.Lean - breath * 0.8f, Vector3.UnitZ, 0);
             Stand(pose, "Left", stance.Left);
             Stand(pose, "Right", stance.Right);
@@ -58,14 +65,17 @@ static partial class Moves
         ("carrying", 4.5f, (pose, share) =>
         {
             var breath = MathF.Sin(share * MathF.Tau) * 0.004f;
-            foreach (var s in (ReadOnlySpan<float>)[-1, 1]) Lift(pose, s, new(0.115f * s, 1.235f + breath, 0.315f), new(-0.75f * s, 0.15f, 0.6f), new(0.1f * s, 1, -0.1f));
+            foreach (var s in (ReadOnlySpan<float>)[-1, 1])
+                Lift(pose, s, new(0.115f * s, 1.235f + breath, 0.315f), new(-0.75f * s, 0.15f, 0.6f), new(0.1f * s, 1, -0.1f));
         }),
         // to the mouth, a long pull, and down again
         ("smoking", 6, (pose, share) =>
         {
             var up = Paints.Smooth(0.16f, 0.32f, share) * Paints.Smooth(0.72f, 0.52f, share);
-            var wrist = Vector3.Lerp(new(0.175f, 1.075f, 0.265f), new(0.085f, 1.518f, 0.170f), up) + new Vector3(0.05f, 0, 0.05f) * MathF.Sin(up * MathF.PI);
-            Lift(pose, 1, wrist, Vector3.Lerp(new(-0.55f, 0.1f, 0.8f), new(-0.42f, 0.9f, -0.25f), up), Vector3.Lerp(new(0, 1, 0.2f), new(-0.5f, 0.2f, -0.8f), up));
+            var wrist = Vector3.Lerp(new(0.175f, 1.075f, 0.265f), new(0.085f, 1.518f, 0.170f), up)
+                + new Vector3(0.05f, 0, 0.05f) * MathF.Sin(up * MathF.PI);
+            Lift(pose, 1, wrist, Vector3.Lerp(new(-0.55f, 0.1f, 0.8f), new(-0.42f, 0.9f, -0.25f), up),
+                Vector3.Lerp(new(0, 1, 0.2f), new(-0.5f, 0.2f, -0.8f), up));
         }),
     ];
 
@@ -73,7 +83,8 @@ static partial class Moves
     static void Lift(Skeleton.Pose pose, float s, Vector3 wrist, Vector3 fingers, Vector3 thumb)
     {
         var side = s < 0 ? "Left" : "Right";
-        var (shoulder, upper, lower) = (pose.At(side + "Arm"), Skeleton.At(side + "ForeArm") - Skeleton.At(side + "Arm"), Skeleton.At(side + "Hand") - Skeleton.At(side + "ForeArm"));
+        var (shoulder, upper, lower) = (pose.At(side + "Arm"), Skeleton.At(side + "ForeArm") - Skeleton.At(side + "Arm"),
+            Skeleton.At(side + "Hand") - Skeleton.At(side + "ForeArm"));
         var elbow = Limb.Joint(shoulder, ref wrist, upper.Length(), lower.Length(), new Vector3(0.5f * s, -1, -0.25f));
         pose.TurnTo(side + "Arm", Rotations.FromTo(upper, elbow - shoulder));
         pose.TurnTo(side + "ForeArm", Rotations.FromTo(lower, wrist - elbow));

@@ -22,7 +22,8 @@ static partial class Moves
     /// <param name="Lift">Height of the ankle in mid-swing above its rest.</param>
     /// <param name="Lean">Degrees that the back leans into the way.</param>
     /// <param name="Swing">Degrees that the arms swing.</param>
-    sealed record Gait(string Name, float Speed, int Frames, float Stance, float Hips, float Bounce, float Land, float Leave, float Lift, float Lean, float Swing, float Elbow);
+    sealed record Gait(string Name, float Speed, int Frames, float Stance, float Hips, float Bounce, float Land, float Leave, float Lift,
+        float Lean, float Swing, float Elbow);
 
     static readonly Gait[] gaits =
     [
@@ -36,14 +37,19 @@ static partial class Moves
     static IEnumerable<Recipe> All()
     {
         yield return new("Lorvex/Move/ybot", work => work.Save(Skeleton.ToModel("ybot", Prefix)));
-        foreach (var (name, length, arms) in leisure) yield return new("Lorvex/Anims/" + name, work => Save(work, Idle(name, length, Stances.Straight, arms), true, figure: true));
+        foreach (var (name, length, arms) in leisure)
+            yield return new("Lorvex/Anims/" + name, work => Save(work, Idle(name, length, Stances.Straight, arms), true, figure: true));
         yield return new("Lorvex/Move/idle", work => Save(work, Idle("idle", 4.2f, Stances.Easy), true));
         yield return new("Lorvex/Move/idle_aiming", work => Save(work, Idle("idle_aiming", 3.6f, Stances.Aiming), true));
         yield return new("Lorvex/Move/idle_crouching", work => Save(work, Idle("idle_crouching", 4, Stances.Kneeling), true));
-        yield return new("Lorvex/Move/idle_crouching_aiming", work => Save(work, Idle("idle_crouching_aiming", 3.6f, Stances.KneelingAiming), true));
-        yield return new("Lorvex/Move/jump_up", work => Save(work, Leap("jump_up", 0.5f, t => (-0.18f * MathF.Sin(t * MathF.PI) + 0.12f * t * t, 0.35f * t)), false));
-        yield return new("Lorvex/Move/jump_loop", work => Save(work, Leap("jump_loop", 0.8f, t => (0.01f * MathF.Sin(t * MathF.Tau), 0.5f + 0.08f * MathF.Sin(t * MathF.Tau))), true));
-        yield return new("Lorvex/Move/jump_down", work => Save(work, Leap("jump_down", 0.6f, t => (-0.26f * MathF.Sin(MathF.Sqrt(t) * MathF.PI), 0.35f * (1 - t))), false));
+        yield return new("Lorvex/Move/idle_crouching_aiming",
+            work => Save(work, Idle("idle_crouching_aiming", 3.6f, Stances.KneelingAiming), true));
+        yield return new("Lorvex/Move/jump_up",
+            work => Save(work, Leap("jump_up", 0.5f, t => (-0.18f * MathF.Sin(t * MathF.PI) + 0.12f * t * t, 0.35f * t)), false));
+        yield return new("Lorvex/Move/jump_loop", work =>
+            Save(work, Leap("jump_loop", 0.8f, t => (0.01f * MathF.Sin(t * MathF.Tau), 0.5f + 0.08f * MathF.Sin(t * MathF.Tau))), true));
+        yield return new("Lorvex/Move/jump_down",
+            work => Save(work, Leap("jump_down", 0.6f, t => (-0.26f * MathF.Sin(MathF.Sqrt(t) * MathF.PI), 0.35f * (1 - t))), false));
         foreach (var gait in gaits)
             for (var i = 0; i < LXMoveLib.Dirs.Length; i++)
             {
@@ -177,14 +183,16 @@ static partial class Moves
             {
                 var foot = feet[frame, side];
                 Stand(pose, side == 0 ? "Left" : "Right", foot with { Ankle = foot.Ankle + gone });
-                Arm(pose, side, (side == 0 ? -1 : 1) * gait.Swing * MathF.Cos((u - 0.04f) * MathF.Tau) * MathF.Max(0.25f, MathF.Abs(ahead)) * MathF.Sign(ahead + 0.01f), gait.Elbow);
+                Arm(pose, side, (side == 0 ? -1 : 1) * gait.Swing * MathF.Cos((u - 0.04f) * MathF.Tau) * MathF.Max(0.25f, MathF.Abs(ahead))
+                    * MathF.Sign(ahead + 0.01f), gait.Elbow);
             }
             frames.Add(pose);
         }
         return (name, length, frames);
 
         float[] Around(float[] heights, Func<IEnumerable<float>, float> taken) =>
-            [.. heights.Select((_, frame) => taken(Enumerable.Range(frame - near + gait.Frames, 2 * near + 1).Select(other => heights[other % gait.Frames])))];
+            [.. heights.Select((_, frame) => taken(Enumerable.Range(frame - near + gait.Frames, 2 * near + 1)
+                .Select(other => heights[other % gait.Frames])))];
     }
 
     /// <summary>One foot at a moment of its cycle, seen from the point on the ground below the hips.</summary>
@@ -209,7 +217,8 @@ static partial class Moves
         // through the air: from where the ground let go to where it will be met, at the ground's own speed at both ends
         var s = (phase - gait.Stance) / (1 - gait.Stance);
         var air = length * (1 - gait.Stance);
-        var (from, to) = (Rolled(rest + way * (centre - travel / 2), heading, leaving), Rolled(rest + way * (centre + travel / 2), heading, landing));
+        var (from, to) = (Rolled(rest + way * (centre - travel / 2), heading, leaving),
+            Rolled(rest + way * (centre + travel / 2), heading, landing));
         var slide = -way * (gait.Speed * air * 0.8f);
         float s2 = s * s, s3 = s2 * s;
         var at = from * (2 * s3 - 3 * s2 + 1) + slide * (s3 - 2 * s2 + s) + to * (3 * s2 - 2 * s3) + slide * (s3 - s2);

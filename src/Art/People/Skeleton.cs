@@ -13,7 +13,8 @@ public static class Skeleton
 
     public static readonly Bone[] Bones = [.. Build()];
 
-    static readonly Dictionary<string, int> places = Bones.Select((bone, i) => (bone.Name, i)).ToDictionary(pair => pair.Name, pair => pair.i);
+    static readonly Dictionary<string, int> places = Bones.Select((bone, i) => (bone.Name, i))
+        .ToDictionary(pair => pair.Name, pair => pair.i);
 
     public static int Place(string name) => places[name];
 
@@ -45,18 +46,21 @@ public static class Skeleton
             Add(side + "UpLeg", "Hips", LXBodyPlan.HipSide * s, LXBodyPlan.Hip, 0);
             Add(side + "Leg", side + "UpLeg", LXBodyPlan.HipSide * s, LXBodyPlan.Knee, 0);
             Add(side + "Foot", side + "Leg", LXBodyPlan.HipSide * s, LXBodyPlan.Ankle, 0);
-            Add(side + "ToeBase", side + "Foot", LXBodyPlan.HipSide * s, LXBodyPlan.Ankle + LXBodyPlan.ToesFromAnkle.Y, LXBodyPlan.ToesFromAnkle.Z);
+            Add(side + "ToeBase", side + "Foot", LXBodyPlan.HipSide * s, LXBodyPlan.Ankle + LXBodyPlan.ToesFromAnkle.Y,
+                LXBodyPlan.ToesFromAnkle.Z);
             Add(side + "Toe_End", side + "ToeBase", LXBodyPlan.HipSide * s, 0.02f, 0.17f);
 
             void Finger(string name, params ReadOnlySpan<(float Below, float Forward, float Inward)> joints)
             {
                 for (var i = 0; i < joints.Length; i++)
-                    Add($"{side}Hand{name}{i + 1}", i == 0 ? side + "Hand" : $"{side}Hand{name}{i}", (LXBodyPlan.ArmSide - joints[i].Inward) * s, LXBodyPlan.Wrist - joints[i].Below, joints[i].Forward);
+                    Add($"{side}Hand{name}{i + 1}", i == 0 ? side + "Hand" : $"{side}Hand{name}{i}",
+                        (LXBodyPlan.ArmSide - joints[i].Inward) * s, LXBodyPlan.Wrist - joints[i].Below, joints[i].Forward);
             }
         }
         return bones;
 
-        void Add(string name, string parent, float x, float y, float z) => bones.Add(new Bone(name, bones.FindIndex(bone => bone.Name == parent), new Vector3(x, y, z)));
+        void Add(string name, string parent, float x, float y, float z) =>
+            bones.Add(new Bone(name, bones.FindIndex(bone => bone.Name == parent), new Vector3(x, y, z)));
     }
 
     /// <summary>The joints as parts of a model, below a root at the soles.</summary>
@@ -64,7 +68,8 @@ public static class Skeleton
     {
         var model = new Model { Parts = [new Model.Part { Name = root, Parent = -1 }] };
         foreach (var bone in Bones)
-            model.Parts.Add(new Model.Part { Name = prefix + bone.Name, Parent = bone.Parent + 1, Position = bone.At - (bone.Parent < 0 ? default : Bones[bone.Parent].At) });
+            model.Parts.Add(new Model.Part { Name = prefix + bone.Name, Parent = bone.Parent + 1,
+                Position = bone.At - (bone.Parent < 0 ? default : Bones[bone.Parent].At) });
         return model;
     }
 

@@ -11,14 +11,16 @@ static class Skin
     /// <param name="Moustache">The same above the lip.</param>
     /// <param name="Years">How deep the lines are, 0..1.</param>
     /// <param name="Ruddy">Wind and sun, 0..1.</param>
-    public readonly record struct Man(Vector3 Hair, float Beard, float Moustache, float Years, float Ruddy = 0, bool Freckled = false, bool Scarred = false);
+    public readonly record struct Man(Vector3 Hair, float Beard, float Moustache, float Years, float Ruddy = 0,
+        bool Freckled = false, bool Scarred = false);
 
     /// <summary>By the name of the picture.</summary>
     public static readonly Dictionary<string, Man> Men = new()
     {
         ["face"] = new(Hex(0x37302A), 0.40f, 0.40f, 0.3f), ["ru_face"] = new(Hex(0x52463A), 0.38f, 0.38f, 0.2f),
         ["face_b"] = new(Hex(0x2E2722), 1.00f, 1.00f, 0.5f, 0.3f), ["face_c"] = new(Hex(0x77726A), 0.45f, 1.00f, 1.0f, 0.6f),
-        ["face_d"] = new(Hex(0x6E5A42), 0.10f, 0.08f, 0.0f, 0.2f, Freckled: true), ["face_e"] = new(Hex(0x5C4231), 0.80f, 0.70f, 0.4f, 0.5f, Scarred: true),
+        ["face_d"] = new(Hex(0x6E5A42), 0.10f, 0.08f, 0.0f, 0.2f, Freckled: true),
+        ["face_e"] = new(Hex(0x5C4231), 0.80f, 0.70f, 0.4f, 0.5f, Scarred: true),
     };
 
     public static Vector3 Face(Spot spot, Man man)
@@ -26,21 +28,29 @@ static class Skin
         var hair = man.Hair;
         var q = spot.At - Flesh.Centre;
         var side = MathF.Abs(q.X);
-        float Near(float x, float y, float z, float reach) => Smooth(reach, reach * 0.2f, Vector3.Distance(new Vector3(side, q.Y, q.Z), new(x, y, z)));
+        float Near(float x, float y, float z, float reach) =>
+            Smooth(reach, reach * 0.2f, Vector3.Distance(new Vector3(side, q.Y, q.Z), new(x, y, z)));
 
         var color = pale * (1 + Noise.Rough(spot.At * 45, 3) * 0.10f + Noise.Hills(spot.At * 420) * 0.03f);
         // blood near the surface: nose, cheeks, ears, lids
-        color = Mix(color, red, 0.55f * Near(0, -0.030f, 0.105f, 0.030f) + 0.40f * Near(0.044f, -0.022f, 0.072f, 0.036f) + 0.5f * Near(0.078f, 0, -0.015f, 0.03f) + 0.35f * Near(0.032f, -0.006f, 0.088f, 0.020f));
+        color = Mix(color, red, 0.55f * Near(0, -0.030f, 0.105f, 0.030f) + 0.40f * Near(0.044f, -0.022f, 0.072f, 0.036f)
+            + 0.5f * Near(0.078f, 0, -0.015f, 0.03f) + 0.35f * Near(0.032f, -0.006f, 0.088f, 0.020f));
         // tired below the eyes, dark in their corners
         color = Mix(color, dark, 0.40f * Near(0.027f, -0.012f, 0.086f, 0.015f) + 0.35f * Near(0.016f, 0.008f, 0.086f, 0.011f));
         color = Mix(color, red, man.Ruddy * (0.30f + 0.25f * Near(0, -0.015f, 0.098f, 0.070f)));
-        if (man.Freckled) color = Mix(color, dark, Smooth(0.30f, 0.42f, Noise.Hills(spot.At * 330)) * Near(0.022f, -0.016f, 0.092f, 0.042f) * 0.45f);
+        if (man.Freckled)
+            color = Mix(color, dark, Smooth(0.30f, 0.42f, Noise.Hills(spot.At * 330)) * Near(0.022f, -0.016f, 0.092f, 0.042f) * 0.45f);
         // lines: across the brow, beside the mouth, from the corners of the eyes
-        var brows = Smooth(0.0013f, 0.0003f, MathF.Abs((q.Y - 0.048f + side * side * 1.6f + Noise.Hills(spot.At * 60) * 0.0014f) % 0.0088f - 0.0044f)) * Smooth(0.036f, 0.043f, q.Y) * Smooth(0.066f, 0.060f, q.Y) * Smooth(0.045f, 0.025f, side);
-        var mouth = Smooth(0.0022f, 0.0004f, MathF.Abs(side - 0.0215f + (q.Y + 0.040f) * 0.42f)) * Smooth(-0.072f, -0.060f, q.Y) * Smooth(-0.028f, -0.036f, q.Y);
+        var brows = Smooth(0.0013f, 0.0003f, MathF.Abs((q.Y - 0.048f + side * side * 1.6f + Noise.Hills(spot.At * 60) * 0.0014f) % 0.0088f
+            - 0.0044f)) * Smooth(0.036f, 0.043f, q.Y) * Smooth(0.066f, 0.060f, q.Y) * Smooth(0.045f, 0.025f, side);
+        var mouth = Smooth(0.0022f, 0.0004f, MathF.Abs(side - 0.0215f + (q.Y + 0.040f) * 0.42f)) * Smooth(-0.072f, -0.060f, q.Y)
+            * Smooth(-0.028f, -0.036f, q.Y);
         var crow = Smooth(0.0011f, 0.0003f, MathF.Abs((q.Y - 0.006f) * 1.4f % 0.0058f)) * Near(0.058f, 0.004f, 0.062f, 0.016f);
         color *= 1 - man.Years * (q.Z > 0.03f ? 0.34f * brows + 0.42f * mouth + 0.30f * crow : 0);
-        if (man.Scarred && q.X < 0) color = Mix(color, Hex(0xC79A88), Smooth(0.0017f, 0.0007f, MathF.Abs(q.X + 0.047f + (q.Y + 0.018f) * 0.45f + Noise.Hills(spot.At * 70) * 0.0015f)) * Smooth(0.026f, 0.020f, MathF.Abs(q.Y + 0.018f)) * 0.85f);
+        if (man.Scarred && q.X < 0)
+            color = Mix(color, Hex(0xC79A88),
+                Smooth(0.0017f, 0.0007f, MathF.Abs(q.X + 0.047f + (q.Y + 0.018f) * 0.45f + Noise.Hills(spot.At * 70) * 0.0015f))
+                * Smooth(0.026f, 0.020f, MathF.Abs(q.Y + 0.018f)) * 0.85f);
         // lips
         var lips = Smooth(1.15f, 0.8f, new Vector2(side / 0.0245f, (q.Y + 0.0625f) / 0.0092f).Length()) * (q.Z > 0.07f ? 1 : 0);
         color = Mix(color, Hex(0x8C5F50), lips * 0.6f);
@@ -49,21 +59,30 @@ static class Skin
         var (across, above) = ((side - Flesh.EyeSide) / 0.0132f, (q.Y - Flesh.EyeHeight + 0.0018f) / 0.0038f);
         color *= 1 - Smooth(1.5f, 1.02f, new Vector2(across, above).Length()) * (above > 0 ? 0.75f : 0.3f) * (q.Z > 0.05f ? 1 : 0);
         // a beard grows from the ears around the mouth to the throat; a full one hides the skin
-        var (cheek, jaw) = (float.Lerp(-0.047f, 0.014f, Smooth(0.044f, 0.010f, q.Z)), float.Lerp(-0.121f, -0.066f, Smooth(0.050f, -0.004f, q.Z)));
-        var beard = Smooth(cheek + 0.005f, cheek - 0.007f, q.Y + Noise.Hills(spot.At * 110) * 0.003f) * Smooth(jaw - 0.006f, jaw + 0.012f, q.Y) * Smooth(-0.013f, 0.002f, q.Z) * (1 - lips);
-        var lip = Smooth(0.0115f, 0.0075f, MathF.Abs(q.Y + 0.0485f + side * 0.22f)) * Smooth(0.036f, 0.028f, side) * Smooth(0.05f, 0.07f, q.Z) * (1 - lips);
+        var (cheek, jaw) = (float.Lerp(-0.047f, 0.014f, Smooth(0.044f, 0.010f, q.Z)),
+            float.Lerp(-0.121f, -0.066f, Smooth(0.050f, -0.004f, q.Z)));
+        var beard = Smooth(cheek + 0.005f, cheek - 0.007f, q.Y + Noise.Hills(spot.At * 110) * 0.003f)
+            * Smooth(jaw - 0.006f, jaw + 0.012f, q.Y) * Smooth(-0.013f, 0.002f, q.Z) * (1 - lips);
+        var lip = Smooth(0.0115f, 0.0075f, MathF.Abs(q.Y + 0.0485f + side * 0.22f)) * Smooth(0.036f, 0.028f, side)
+            * Smooth(0.05f, 0.07f, q.Z) * (1 - lips);
         var grown = MathF.Max(beard * man.Beard, lip * man.Moustache);
         var strands = Noise.Hills(new(q.X * 520, q.Y * 210, q.Z * 520));
-        color = Mix(color, hair * (1.05f + 0.35f * strands * grown), Math.Clamp(grown * (0.80f + 0.30f * Noise.Hills(spot.At * 700)) * (grown > 0.6f ? 1.15f : 0.85f), 0, 0.94f));
+        color = Mix(color, hair * (1.05f + 0.35f * strands * grown),
+            Math.Clamp(grown * (0.80f + 0.30f * Noise.Hills(spot.At * 700)) * (grown > 0.6f ? 1.15f : 0.85f), 0, 0.94f));
         // brows, and hair cut short
-        var brow = Smooth(0.0045f, 0.0020f, MathF.Abs(q.Y - 0.0265f + MathF.Pow((side - 0.034f) / 0.05f, 2) * 0.022f) + Noise.Hills(spot.At * 500) * 0.0012f) * Smooth(0.009f, 0.016f, side) * Smooth(0.058f, 0.044f, side) * (q.Z > 0.04f ? 1 : 0);
+        var brow = Smooth(0.0045f, 0.0020f, MathF.Abs(q.Y - 0.0265f + MathF.Pow((side - 0.034f) / 0.05f, 2) * 0.022f)
+            + Noise.Hills(spot.At * 500) * 0.0012f) * Smooth(0.009f, 0.016f, side) * Smooth(0.058f, 0.044f, side) * (q.Z > 0.04f ? 1 : 0);
         color = Mix(color, hair, brow * (0.75f + 0.25f * Noise.Hills(new(q.X * 900, q.Y * 300, 0))));
-        var line = 0.072f - Smooth(0.035f, 0.065f, side) * 0.020f - Smooth(0.06f, 0.0f, q.Z) * 0.062f - Smooth(-0.02f, -0.07f, q.Z) * 0.055f;
-        var scalp = Smooth(line - 0.006f, line + 0.006f, q.Y + Noise.Hills(spot.At * 130) * 0.004f) * Smooth(0.95f, 1.15f, side < 0.068f ? 2 : new Vector2((q.Z + 0.011f) / 0.0185f, (q.Y + 0.004f) / 0.033f).Length());
-        color = Mix(color, hair * (1 + 0.4f * Noise.Hills(new(q.X * 500, q.Y * 260, q.Z * 500))), scalp * (0.80f + 0.14f * Noise.Rough(spot.At * 40, 2)));
+        var line = 0.072f - Smooth(0.035f, 0.065f, side) * 0.020f - Smooth(0.06f, 0.0f, q.Z) * 0.062f
+            - Smooth(-0.02f, -0.07f, q.Z) * 0.055f;
+        var scalp = Smooth(line - 0.006f, line + 0.006f, q.Y + Noise.Hills(spot.At * 130) * 0.004f)
+            * Smooth(0.95f, 1.15f, side < 0.068f ? 2 : new Vector2((q.Z + 0.011f) / 0.0185f, (q.Y + 0.004f) / 0.033f).Length());
+        color = Mix(color, hair * (1 + 0.4f * Noise.Hills(new(q.X * 500, q.Y * 260, q.Z * 500))),
+            scalp * (0.80f + 0.14f * Noise.Rough(spot.At * 40, 2)));
         // soot and dried mud, most where a mask ends
         color = Mix(color, grime, Smooth(0.10f, 0.45f, Noise.Rough(spot.At * 34 + new Vector3(4), 4)) * 0.42f);
-        color = Mix(color, grime, Smooth(0.35f, 1.1f, new Vector2(side / 0.062f, (q.Y - 0.005f) / 0.020f).Length()) * Smooth(0.035f, 0.022f, MathF.Abs(q.Y)) * (0.42f + Noise.Rough(spot.At * 60, 2) * 0.5f));
+        color = Mix(color, grime, Smooth(0.35f, 1.1f, new Vector2(side / 0.062f, (q.Y - 0.005f) / 0.020f).Length())
+            * Smooth(0.035f, 0.022f, MathF.Abs(q.Y)) * (0.42f + Noise.Rough(spot.At * 60, 2) * 0.5f));
         return Dyes.Shaded(color, spot, 0.5f);
     }
 
@@ -106,6 +125,7 @@ static class Skin
         var iris = Mix(Hex(0x5C6E74), Hex(0x2E3A3E), Smooth(0.0035f, 0.0056f, off) + 0.3f * MathF.Sin(MathF.Atan2(q.Y, q.X) * 26));
         var color = Mix(iris, white, Smooth(0.0054f, 0.0061f, off));
         // the lid's shadow, and a glint
-        return Mix(color, Hex(0x0B0C0D), Smooth(0.0027f, 0.0022f, off)) * (1 - 0.45f * Smooth(0.0005f, 0.0055f, q.Y)) + new Vector3(0.5f) * Smooth(0.0011f, 0.0006f, new Vector2(q.X - 0.002f, q.Y - 0.0022f).Length());
+        return Mix(color, Hex(0x0B0C0D), Smooth(0.0027f, 0.0022f, off)) * (1 - 0.45f * Smooth(0.0005f, 0.0055f, q.Y))
+            + new Vector3(0.5f) * Smooth(0.0011f, 0.0006f, new Vector2(q.X - 0.002f, q.Y - 0.0022f).Length());
     }
 }

@@ -18,7 +18,10 @@ static class Soldier
     {
         var material = new Material("Standard") { Name = "SoldierMat" };
         material.Set("_Glossiness", 0.1f);
-        return new Model { Parts = { new Model.Part { Name = "SoldierMat", Mesh = Solids.Lathe(12, [.. Enumerable.Range(0, 9).Select(i => i * MathF.PI / 8).Select(angle => (MathF.Sin(angle), MathF.Cos(angle))).Reverse()]).ToMesh(), Materials = [material] } } };
+        return new Model {
+            Parts = { new Model.Part { Name = "SoldierMat",
+                Mesh = Solids.Lathe(12, [.. Enumerable.Range(0, 9).Select(i => i * MathF.PI / 8)
+                    .Select(angle => (MathF.Sin(angle), MathF.Cos(angle))).Reverse()]).ToMesh(), Materials = [material] } } };
     }
 
     static Model Build()
@@ -31,11 +34,13 @@ static class Soldier
         // what consists of the same is one mesh
         var kinds = Modules.All.Select(module => string.Join(';', module.Parts.Select(part => part.ToString()))).ToArray();
         var meshes = kinds.Distinct().AsParallel().ToDictionary(kind => kind, kind => MeshOf(Modules.All[Array.IndexOf(kinds, kind)]));
-        var slots = Modules.All.Select(module => module.Slot).Distinct().ToDictionary(slot => slot, slot => new Material("Standard") { Name = slot });
+        var slots = Modules.All.Select(module => module.Slot).Distinct()
+            .ToDictionary(slot => slot, slot => new Material("Standard") { Name = slot });
         for (var i = 0; i < kinds.Length; i++)
         {
             var (name, slot, _) = Modules.All[i];
-            model.Parts.Add(new Model.Part { Name = $"{name}__{slot}", Parent = 0, Bones = bones, Mesh = meshes[kinds[i]], Materials = [slots[slot]] });
+            model.Parts.Add(new Model.Part { Name = $"{name}__{slot}", Parent = 0, Bones = bones, Mesh = meshes[kinds[i]],
+                Materials = [slots[slot]] });
         }
         return model;
     }

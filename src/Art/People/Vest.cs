@@ -8,13 +8,15 @@ namespace Lorvex.Art;
 /// <param name="Back">0: nothing but straps behind.</param>
 /// <param name="SideTop">The sides reach from the bottom to here.</param>
 /// <param name="Strap">Half the width of the shoulder straps, and how thick they are.</param>
-sealed record Vest(float Bottom, float Top, float Half, float Neck, float Front, float Back, float Side, float SideTop, (float Half, float Thick) Strap, bool Collar = false, bool Pauldrons = false)
+sealed record Vest(float Bottom, float Top, float Half, float Neck, float Front, float Back, float Side, float SideTop,
+    (float Half, float Thick) Strap, bool Collar = false, bool Pauldrons = false)
 {
     /// <summary>The plate carrier of side 0.</summary>
     public static readonly Vest Carrier = new(1.090f, 1.432f, 0.142f, 0.088f, 0.170f, 0.166f, 0.015f, 1.235f, (0.028f, 0.017f));
 
     // side 1: what covers more, the same with shoulders, a light one, two chest rigs
-    public static readonly Vest Armour = new(1.050f, 1.450f, 0.158f, 0.112f, 0.176f, 0.172f, 0.022f, 1.270f, (0.040f, 0.024f), Collar: true);
+    public static readonly Vest Armour = new(1.050f, 1.450f, 0.158f, 0.112f, 0.176f, 0.172f, 0.022f, 1.270f,
+        (0.040f, 0.024f), Collar: true);
     public static readonly Vest Assault = Armour with { Pauldrons = true, Side = 0.026f };
     public static readonly Vest Light = new(1.070f, 1.440f, 0.150f, 0.100f, 0.170f, 0.160f, 0.012f, 1.280f, (0.034f, 0.014f));
     public static readonly Vest Rig = new(1.060f, 1.275f, 0.158f, 0.158f, 0.174f, 0, 0.010f, 1.170f, (0.022f, 0.010f));
@@ -80,7 +82,8 @@ sealed record Vest(float Bottom, float Top, float Half, float Neck, float Front,
     }
 
     /// <summary>
-    /// Where a flat thing of some size lies on what is worn, seen from outside at an angle (0 ahead, to the right positive): the place of its
+    /// Where a flat thing of some size lies on what is worn, seen from outside at an angle (0
+    /// ahead, to the right positive): the place of its
     /// middle, and how it is turned.
     /// </summary>
     public static (Vector3 At, Quaternion Turn) On(Func<Vector3, float> worn, float degrees, float height, float aside = 0, float size = 0)

@@ -23,7 +23,8 @@ static class Wardrobe
             if (piece.Like == null) sheet.Add(new(piece.Name, ShapesOf(piece)[0], piece.Cut, piece.Form, piece.Room));
         sheet.Pack();
         foreach (var piece in mine)
-            for (var level = piece.Like == null ? 1 : 0; level < Levels; level++) sheet.Lay(piece.Like ?? piece.Name, ShapesOf(piece)[level], piece.Cut);
+            for (var level = piece.Like == null ? 1 : 0; level < Levels; level++)
+                sheet.Lay(piece.Like ?? piece.Name, ShapesOf(piece)[level], piece.Cut);
         return sheet;
     })).Value;
 
@@ -36,7 +37,8 @@ static class Wardrobe
             levels[level] = levels[level - 1].Copy();
             var count = (int)(levels[0].TriangleCount * shares[level]);
             // corners were doubled for hard edges: shared again before anything is taken away
-            levels[level].Change(corner => corner with { Marks = level == 1 ? corner.Marks : 0 }).Weld().Simplify(Math.Max(count, 12)).Smooth(75);
+            levels[level].Change(corner => corner with { Marks = level == 1 ? corner.Marks : 0 }).Weld()
+                .Simplify(Math.Max(count, 12)).Smooth(75);
         }
         return levels;
     })).Value;

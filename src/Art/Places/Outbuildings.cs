@@ -5,7 +5,8 @@ static class Outbuildings
 {
     public static readonly Dictionary<string, Action<House>> All = new()
     {
-        ["bench"] = Bench, ["hayrick"] = Hayrick, ["kennel"] = Kennel, ["ladder"] = Ladder, ["privy"] = Privy, ["scrap"] = Scrap, ["shed"] = Shed,
+        ["bench"] = Bench, ["hayrick"] = Hayrick, ["kennel"] = Kennel, ["ladder"] = Ladder, ["privy"] = Privy,
+        ["scrap"] = Scrap, ["shed"] = Shed,
             ["washing"] = Washing, ["woodpile"] = Woodpile,
     };
 

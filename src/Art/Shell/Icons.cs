@@ -11,29 +11,43 @@ static class Icons
     [
         ("play", "M18 10 L54 32 L18 54 Z", ""),
         ("exit", "M10 8 H36 V17 H19 V47 H36 V56 H10 Z M27 27 H41 V16 L58 32 L41 48 V37 H27 Z", ""),
-        ("team", $"{Circle(45, 22, 8)} M43 56 C43 46 41 39.5 37 35 C39 33.5 41.5 33 45 33 C54 33 60 40 60 56 Z {Circle(22, 19, 10)} M5 56 C5 40 12 32 22 32 C32 32 39 40 39 56 Z", ""),
+        ("team",
+            $"{Circle(45, 22, 8)} M43 56 C43 46 41 39.5 37 35 C39 33.5 41.5 33 45 33 C54 33 60 40 60 56 Z {Circle(22, 19, 10)} M5 56 C5 40 12 32 22 32 C32 32 39 40 39 56 Z", ""),
         ("flag", "M12 6 H17 V58 H12 Z M21 9 C31 3 38 16 55 9 L50 22 L55 36 C38 43 31 30 21 36 Z", ""),
-        ("rifle", "M2 29 L17 26 H24 L26 23 H38 L40 26 H50 V27.5 H62 V30 H50 V33 H37 C37.5 40 40 45 44 48 L37 52 C32 47 29.5 41 29 34 H26 L24 44 H18 L19.5 34 L17 33 L9 36 L3 42 Z M55 22 H57.5 V28 H55 Z", ""),
+        ("rifle",
+            "M2 29 L17 26 H24 L26 23 H38 L40 26 H50 V27.5 H62 V30 H50 V33 H37 C37.5 40 40 45 44 48 L37 52 C32 47 29.5 41 29 34 H26 L24 44 H18 L19.5 34 L17 33 L9 36 L3 42 Z M55 22 H57.5 V28 H55 Z", ""),
         ("gear", Gear(), Circle(32, 32, 9)),
-        ("crown", $"M7 21 L20 33 L32 13 L44 33 L57 21 L52 46 H12 Z M12 49 H52 V55 H12 Z {Circle(7, 19, 4)} {Circle(32, 11, 4)} {Circle(57, 19, 4)}", ""),
-        ("talk", "M10 9 H54 L58 13 V41 L54 45 H33 L20 57 V45 H10 L6 41 V13 Z", $"{Circle(20, 27, 3.5)} {Circle(32, 27, 3.5)} {Circle(44, 27, 3.5)}"),
+        ("crown",
+            $"M7 21 L20 33 L32 13 L44 33 L57 21 L52 46 H12 Z M12 49 H52 V55 H12 Z {Circle(7, 19, 4)} {Circle(32, 11, 4)} {Circle(57, 19, 4)}", ""),
+        ("talk", "M10 9 H54 L58 13 V41 L54 45 H33 L20 57 V45 H10 L6 41 V13 Z",
+            $"{Circle(20, 27, 3.5)} {Circle(32, 27, 3.5)} {Circle(44, 27, 3.5)}"),
         ("chart", "M8 36 H19 V56 H8 Z M26.5 22 H37.5 V56 H26.5 Z M45 8 H56 V56 H45 Z", ""),
-        ("shovel", "M52.2 8.2 L55.8 11.8 L31.8 35.8 L28.2 32.2 Z M48.6 4.4 L51.4 1.6 L62.4 12.6 L59.6 15.4 Z M21 25 L39 43 L31 51 C25 56 16 59 5 59 C5 48 8 39 13 33 Z", ""),
-        ("backpack", "M24 12 C24 4 40 4 40 12 C48 14 51 20 51 28 V58 H13 V28 C13 20 16 14 24 12 Z M5 34 H10 V54 H5 Z M54 34 H59 V54 H54 Z", "M28 11.5 C28 8 36 8 36 11.5 Z M20 24 H44 V27 H20 Z M20 36 H44 V51 H20 Z M23 39 V48 H41 V39 Z"),
-        ("phone", "M20 3 H44 C47 3 49 5 49 8 V56 C49 59 47 61 44 61 H20 C17 61 15 59 15 56 V8 C15 5 17 3 20 3 Z", "M19 10 H45 V50 H19 Z M28 54 H36 V57 H28 Z"),
-        ("magazine", "M20 5 H42 C42 24 46 40 55 53 L38 60 C27 46 20 28 20 5 Z", "M26 10 H29 C29.5 28 34 43 42 54 L39 55 C31 44 26.5 28 26 10 Z M34 10 H37 C37.5 26 41 40 48 51 L45 52 C38 41 34.5 27 34 10 Z"),
-        ("grenade", $"{Circle(29, 40, 18)} M22 10 H36 V24 H22 Z M36 10 C48 12 53 24 53 38 L48 39 C47 28 44 19 36 17 Z", $"M11 38 H47 V41 H11 Z M27.5 24 H30.5 V58 H27.5 Z"),
-        ("smoke", "M18 20 H42 V59 H18 Z M24 8 H38 V18 H24 Z M38 8 C48 9 52 18 52 34 L47 34 C47 22 45 15 38 14 Z", "M18 30 H42 V33 H18 Z M18 46 H42 V49 H18 Z"),
+        ("shovel",
+            "M52.2 8.2 L55.8 11.8 L31.8 35.8 L28.2 32.2 Z M48.6 4.4 L51.4 1.6 L62.4 12.6 L59.6 15.4 Z M21 25 L39 43 L31 51 C25 56 16 59 5 59 C5 48 8 39 13 33 Z", ""),
+        ("backpack", "M24 12 C24 4 40 4 40 12 C48 14 51 20 51 28 V58 H13 V28 C13 20 16 14 24 12 Z M5 34 H10 V54 H5 Z M54 34 H59 V54 H54 Z",
+            "M28 11.5 C28 8 36 8 36 11.5 Z M20 24 H44 V27 H20 Z M20 36 H44 V51 H20 Z M23 39 V48 H41 V39 Z"),
+        ("phone", "M20 3 H44 C47 3 49 5 49 8 V56 C49 59 47 61 44 61 H20 C17 61 15 59 15 56 V8 C15 5 17 3 20 3 Z",
+            "M19 10 H45 V50 H19 Z M28 54 H36 V57 H28 Z"),
+        ("magazine", "M20 5 H42 C42 24 46 40 55 53 L38 60 C27 46 20 28 20 5 Z",
+            "M26 10 H29 C29.5 28 34 43 42 54 L39 55 C31 44 26.5 28 26 10 Z M34 10 H37 C37.5 26 41 40 48 51 L45 52 C38 41 34.5 27 34 10 Z"),
+        ("grenade", $"{Circle(29, 40, 18)} M22 10 H36 V24 H22 Z M36 10 C48 12 53 24 53 38 L48 39 C47 28 44 19 36 17 Z",
+            $"M11 38 H47 V41 H11 Z M27.5 24 H30.5 V58 H27.5 Z"),
+        ("smoke", "M18 20 H42 V59 H18 Z M24 8 H38 V18 H24 Z M38 8 C48 9 52 18 52 34 L47 34 C47 22 45 15 38 14 Z",
+            "M18 30 H42 V33 H18 Z M18 46 H42 V49 H18 Z"),
         ("bandage", "M8 16 H56 V56 H8 Z M22 8 H42 V14 H22 Z", "M28 24 H36 V32 H44 V40 H36 V48 H28 V40 H20 V32 H28 Z M26 11 H38 V14 H26 Z"),
         ("tourniquet", $"{Circle(32, 38, 21)} M6 9 H58 V16 H6 Z", Circle(32, 38, 14)),
-        ("injector", "M5 57 L18 44 L20 46 L7 59 Z M17 37 L38 16 L48 26 L27 47 Z M41 11 L53 23 L50 26 L38 14 Z M47 14 L57 4 L60 7 L50 17 Z", "M27 34 L30 37 L28 39 L25 36 Z M33 28 L36 31 L34 33 L31 30 Z M39 22 L42 25 L40 27 L37 24 Z"),
-        ("rocket", "M3 32 C10 21 22 19 32 27 V37 C22 45 10 43 3 32 Z M32 29 H60 V35 H32 Z M50 20 H56 V29 H50 Z M50 35 H56 V44 H50 Z", "M20 21 H22 V43 H20 Z"),
-        ("drone", $"{Circle(14, 14, 11)} {Circle(50, 14, 11)} {Circle(14, 50, 11)} {Circle(50, 50, 11)} M25 24 H39 L41 32 L39 42 H25 L23 32 Z M16 13 L28 25 L25 28 L13 16 Z M48 13 L36 25 L39 28 L51 16 Z M16 51 L28 39 L25 36 L13 48 Z M48 51 L36 39 L39 36 L51 48 Z",
+        ("injector", "M5 57 L18 44 L20 46 L7 59 Z M17 37 L38 16 L48 26 L27 47 Z M41 11 L53 23 L50 26 L38 14 Z M47 14 L57 4 L60 7 L50 17 Z",
+            "M27 34 L30 37 L28 39 L25 36 Z M33 28 L36 31 L34 33 L31 30 Z M39 22 L42 25 L40 27 L37 24 Z"),
+        ("rocket", "M3 32 C10 21 22 19 32 27 V37 C22 45 10 43 3 32 Z M32 29 H60 V35 H32 Z M50 20 H56 V29 H50 Z M50 35 H56 V44 H50 Z",
+            "M20 21 H22 V43 H20 Z"),
+        ("drone",
+            $"{Circle(14, 14, 11)} {Circle(50, 14, 11)} {Circle(14, 50, 11)} {Circle(50, 50, 11)} M25 24 H39 L41 32 L39 42 H25 L23 32 Z M16 13 L28 25 L25 28 L13 16 Z M48 13 L36 25 L39 28 L51 16 Z M16 51 L28 39 L25 36 L13 48 Z M48 51 L36 39 L39 36 L51 48 Z",
             $"{Ring(14, 14)} {Ring(50, 14)} {Ring(14, 50)} {Ring(50, 50)}"),
     ];
 
     [Recipes]
-    static IEnumerable<Recipe> All() => icons.Select(icon => new Recipe("Lorvex/Icons/" + icon.Name, work => work.Save(Draw(icon.Filled, icon.Cut)), 0.02f));
+    static IEnumerable<Recipe> All() =>
+        icons.Select(icon => new Recipe("Lorvex/Icons/" + icon.Name, work => work.Save(Draw(icon.Filled, icon.Cut)), 0.02f));
 
     static Painting Draw(string filled, string cut) => Drawn.Paint(Size, Size, canvas =>
     {
@@ -48,10 +62,14 @@ static class Icons
         using (var path = SKPath.ParseSvgPathData(cut)) canvas.DrawPath(path, brush);
     });
 
-    static string Circle(double x, double y, double radius) => FormattableString.Invariant($"M{x - radius} {y} a{radius} {radius} 0 1 0 {2 * radius} 0 a{radius} {radius} 0 1 0 {-2 * radius} 0 Z");
+    static string Circle(double x, double y, double radius) =>
+        FormattableString.Invariant(
+            $"M{x - radius} {y} a{radius} {radius} 0 1 0 {2 * radius} 0 a{radius} {radius} 0 1 0 {-2 * radius} 0 Z");
 
     /// <summary>The hole of a rotor's guard, with the blade left in it.</summary>
-    static string Ring(double x, double y) => FormattableString.Invariant($"M{x - 7.5} {y - 2} A7.5 7.5 0 0 1 {x + 7.5} {y - 2} Z M{x - 7.5} {y + 2} A7.5 7.5 0 0 0 {x + 7.5} {y + 2} Z");
+    static string Ring(double x, double y) =>
+        FormattableString.Invariant(
+            $"M{x - 7.5} {y - 2} A7.5 7.5 0 0 1 {x + 7.5} {y - 2} Z M{x - 7.5} {y + 2} A7.5 7.5 0 0 0 {x + 7.5} {y + 2} Z");
 
     static string Gear()
     {

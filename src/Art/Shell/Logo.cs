@@ -2,7 +2,10 @@ using SkiaSharp;
 
 namespace Lorvex.Art;
 
-/// <summary>The studio's picture: a sight cut from a map at night, and the name. The lower part stays calm for what the game writes there.</summary>
+/// <summary>
+/// The studio's picture: a sight cut from a map at night, and the name. The lower part
+/// stays calm for what the game writes there.
+/// </summary>
 static class Logo
 {
     const int Width = 1920, Height = 1080;
@@ -32,7 +35,8 @@ static class Logo
         Parallel.For(0, Height + 2, y =>
         {
             for (var x = 0; x < Width + 2; x++)
-                land[x, y] = 15 * Perlin.Noise(x * 0.0021f + 7.3f, y * 0.0021f + 3.1f) + 5 * Perlin.Noise(x * 0.0063f + 1.7f, y * 0.0063f + 9.2f) + 0.8f * Perlin.Noise(x * 0.021f, y * 0.021f);
+                land[x, y] = 15 * Perlin.Noise(x * 0.0021f + 7.3f, y * 0.0021f + 3.1f)
+                    + 5 * Perlin.Noise(x * 0.0063f + 1.7f, y * 0.0063f + 9.2f) + 0.8f * Perlin.Noise(x * 0.021f, y * 0.021f);
         });
         var pixels = (byte*)sheet.GetPixels();
         Parallel.For(0, Height, y =>

@@ -15,7 +15,8 @@ static class Poster
     /// <summary>Where each walks, where he looks, how far he is in his step, and how he carries his rifle.</summary>
     static readonly (float X, float Z, float Heading, float Step, float Raise)[] patrol =
     [
-        (0.98f, 3.1f, 194, 0.08f, 0), (2.75f, 5.6f, 203, 0.62f, 1), (1.05f, 8.8f, 190, 0.30f, 0), (3.9f, 11.5f, 199, 0.85f, 0), (2.35f, 15.5f, 192, 0.48f, 1), (4.5f, 22, 195, 0.15f, 0),
+        (0.98f, 3.1f, 194, 0.08f, 0), (2.75f, 5.6f, 203, 0.62f, 1), (1.05f, 8.8f, 190, 0.30f, 0), (3.9f, 11.5f, 199, 0.85f, 0),
+        (2.35f, 15.5f, 192, 0.48f, 1), (4.5f, 22, 195, 0.15f, 0),
     ];
 
     [Recipes]
@@ -23,7 +24,8 @@ static class Poster
 
     static void Make(Work work)
     {
-        var photo = new Photo { Eye = new Vector3(0, Land(0, 0) + 1.12f, 0), Sun = sun, SunColor = sunColor, Sky = Sky, Glow = Glow, Haze = 0.0042f, Focus = 3.9f, Lens = 0.004f };
+        var photo = new Photo { Eye = new Vector3(0, Land(0, 0) + 1.12f, 0), Sun = sun, SunColor = sunColor, Sky = Sky, Glow = Glow,
+            Haze = 0.0042f, Focus = 3.9f, Lens = 0.004f };
         AddLand(photo, work);
         AddGrass(photo, work);
         AddTrees(photo);
@@ -36,7 +38,8 @@ static class Poster
 
     static float Land(float x, float z)
     {
-        var land = (Perlin.Noise(x * 0.05f + 3, z * 0.05f + 8) - 0.5f) * 1.3f * Math.Clamp(z / 20, 0, 1) + (Perlin.Noise(x * 0.3f, z * 0.3f + 4) - 0.5f) * 0.28f;
+        var land = (Perlin.Noise(x * 0.05f + 3, z * 0.05f + 8) - 0.5f) * 1.3f * Math.Clamp(z / 20, 0, 1)
+            + (Perlin.Noise(x * 0.3f, z * 0.3f + 4) - 0.5f) * 0.28f;
         land += (Perlin.Noise(x * 1.7f + 9, z * 1.7f) - 0.5f) * 0.10f + (Perlin.Noise(x * 6.1f, z * 6.1f + 2) - 0.5f) * 0.035f;
         // two ruts that lead toward the horizon
         var rut = x - 0.5f - 0.12f * z - 0.5f * MathF.Sin(z * 0.16f);
@@ -49,7 +52,8 @@ static class Poster
     }
 
     /// <summary>Water stands below this in the ruts.</summary>
-    static float Water(float x, float z) => (Perlin.Noise(x * 0.05f + 3, z * 0.05f + 8) - 0.5f) * 1.3f * Math.Clamp(z / 20, 0, 1) - 0.13f + (Perlin.Noise(x * 0.12f + 31, z * 0.12f) - 0.5f) * 0.12f;
+    static float Water(float x, float z) => (Perlin.Noise(x * 0.05f + 3, z * 0.05f + 8) - 0.5f) * 1.3f * Math.Clamp(z / 20, 0, 1) - 0.13f
+        + (Perlin.Noise(x * 0.12f + 31, z * 0.12f) - 0.5f) * 0.12f;
 
     static void AddLand(Photo photo, Work work)
     {
@@ -64,12 +68,14 @@ static class Poster
                 var x = (column / (columns - 1f) - 0.5f) * (z * 2.1f + 4);
                 mesh.Positions[row * columns + column] = new Vector3(x, Land(x, z), z);
                 if (row == 0 || column == 0) continue;
-                var (a, b, c, d) = ((row - 1) * columns + column - 1, row * columns + column - 1, (row - 1) * columns + column, row * columns + column);
+                var (a, b, c, d) = ((row - 1) * columns + column - 1, row * columns + column - 1,
+                    (row - 1) * columns + column, row * columns + column);
                 foreach (var corner in (ReadOnlySpan<int>)[a, b, c, c, b, d]) mesh.Parts[0][at++] = corner;
             }
         mesh.RecalculateNormals();
 
-        var (mud, bumps, meadow) = (work.Texture("Lorvex/Ground/ground_a"), work.Texture("Lorvex/Ground/ground_a", "_n"), work.Texture("Lorvex/Ground/ground_d"));
+        var (mud, bumps, meadow) = (work.Texture("Lorvex/Ground/ground_a"), work.Texture("Lorvex/Ground/ground_a", "_n"),
+            work.Texture("Lorvex/Ground/ground_d"));
         photo.Add(mesh, Matrix4x4.Identity, _ => Paint);
         mesh.Destroy();
 
@@ -101,15 +107,19 @@ static class Poster
             var z = 1.3f + 60 * MathF.Pow(random.NextSingle(), 2.2f);
             var x = (random.NextSingle() - 0.5f) * (z * 1.7f + 2);
             var free = MathF.Abs(x - 0.5f - 0.12f * z - 0.5f * MathF.Sin(z * 0.16f));
-            if (free < 1.5f + random.NextSingle() || Perlin.Noise(x * 0.22f + 5, z * 0.22f + 1) < 0.38f + random.NextSingle() * 0.12f) continue;
+            if (free < 1.5f + random.NextSingle() || Perlin.Noise(x * 0.22f + 5, z * 0.22f + 1) < 0.38f + random.NextSingle() * 0.12f)
+                continue;
             var tuft = tufts[random.Next(tufts.Length)];
-            var place = Matrix4x4.CreateScale(0.55f + random.NextSingle() * 0.6f) * Matrix4x4.CreateRotationY(random.NextSingle() * MathF.Tau) * Matrix4x4.CreateTranslation(x, Land(x, z) - 0.03f, z);
+            var place = Matrix4x4.CreateScale(0.55f + random.NextSingle() * 0.6f)
+                * Matrix4x4.CreateRotationY(random.NextSingle() * MathF.Tau) * Matrix4x4.CreateTranslation(x, Land(x, z) - 0.03f, z);
             var mesh = tuft.Parts.First(part => part.Mesh != null).Mesh!;
             photo.Add(mesh, place, _ => Paint, Blade);
         }
 
         Seen Paint(Vector3 at, Vector2 uv, ref Vector3 normal) => new(Of(picture, uv).AsVector3(), 0, 0.8f);
-        bool Blade(Vector2 uv) => picture.Pixels[((int)(uv.Y * picture.Height) % picture.Height * picture.Width + (int)(uv.X * picture.Width) % picture.Width) * 4 + 3] > 110;
+        bool Blade(Vector2 uv) =>
+            picture.Pixels[((int)(uv.Y * picture.Height) % picture.Height * picture.Width + (int)(uv.X * picture.Width) % picture.Width) * 4
+                + 3] > 110;
     }
 
     // ---- what is left of the tree line ----
@@ -117,7 +127,8 @@ static class Poster
     static void AddTrees(Photo photo)
     {
         var random = new Random(31);
-        Seen Bark(Vector3 at, Vector2 uv, ref Vector3 normal) => new(new Vector3(0.030f, 0.025f, 0.020f) * (0.6f + Perlin.Noise(at.X * 14, at.Y * 3) * 0.9f));
+        Seen Bark(Vector3 at, Vector2 uv, ref Vector3 normal) =>
+            new(new Vector3(0.030f, 0.025f, 0.020f) * (0.6f + Perlin.Noise(at.X * 14, at.Y * 3) * 0.9f));
         for (var i = 0; i < 46; i++)
         {
             var along = i / 45f;
@@ -125,7 +136,8 @@ static class Poster
             if (MathF.Abs(x - 0.5f - 0.12f * z) < 4) continue;
             var standing = random.Next(3) > 0;
             var tall = (standing ? 8 : 3) + random.NextSingle() * 8;
-            Branch(new Vector3(x, Land(x, z) - 0.3f, z), new Vector3(random.NextSingle() * 0.16f - 0.08f, 1, random.NextSingle() * 0.16f - 0.08f), tall, 0.16f + tall * 0.012f, standing ? 2 : 0, !standing);
+            Branch(new Vector3(x, Land(x, z) - 0.3f, z), new Vector3(random.NextSingle() * 0.16f - 0.08f, 1,
+                random.NextSingle() * 0.16f - 0.08f), tall, 0.16f + tall * 0.012f, standing ? 2 : 0, !standing);
         }
 
         // a bent tube with smaller ones on it; shelled ones end in a splinter
@@ -152,7 +164,8 @@ static class Poster
                     for (var k = 0; k < 2; k++)
                     {
                         var aside = turn * (Rotations.Euler(0, random.NextSingle() * 360, 0) * new Vector3(0.75f, 0.9f, 0));
-                        Branch(at, aside, length * (0.16f + 0.2f * random.NextSingle()) * (further == 2 ? 1 : 1.3f), radius * 0.42f, further - 1, false);
+                        Branch(at, aside, length * (0.16f + 0.2f * random.NextSingle()) * (further == 2 ? 1 : 1.3f),
+                            radius * 0.42f, further - 1, false);
                     }
                 at += way * (length / pieces);
                 way = (way + new Vector3(random.NextSingle() - 0.5f, 0.12f, random.NextSingle() - 0.5f) * 0.22f).Normalised;
@@ -165,18 +178,22 @@ static class Poster
 
     // ---- the patrol ----
 
-    static readonly string[] worn = ["BalaclavaA", "ShirtA", "PantsA", "BootsA", "GlovesA", "VestA", "VestPresetA_AKMag", "WarBeltPresetA", "HelmetA", "HelmetCoverA", "HeadPhonesA"];
+    static readonly string[] worn = ["BalaclavaA", "ShirtA", "PantsA", "BootsA", "GlovesA", "VestA", "VestPresetA_AKMag", "WarBeltPresetA",
+        "HelmetA", "HelmetCoverA", "HeadPhonesA"];
 
     /// <summary>Which picture and which tape belong to a slot, by how its name begins.</summary>
     static readonly (string Slot, string Picture, string Tape)[] cloths =
     [
-        ("eye", "eye", ""), ("m_arms", "arms", ""), ("m_head", "face", ""), ("uv2", "shirt_mm14", "ua_shirt"), ("uv3", "pants_mm14", "ua_pants"), ("uv4", "vest_mm14", ""),
-        ("uv5", "pouch_mm14", ""), ("uv6", "head_mm14", "ua_head"), ("uv7", "gloves_tan", ""), ("akmag", "akmag", ""), ("", "pouch_mm14", ""),
+        ("eye", "eye", ""), ("m_arms", "arms", ""), ("m_head", "face", ""), ("uv2", "shirt_mm14", "ua_shirt"),
+        ("uv3", "pants_mm14", "ua_pants"), ("uv4", "vest_mm14", ""),
+        ("uv5", "pouch_mm14", ""), ("uv6", "head_mm14", "ua_head"), ("uv7", "gloves_tan", ""),
+        ("akmag", "akmag", ""), ("", "pouch_mm14", ""),
     ];
 
     static void AddPatrol(Photo photo, Work work)
     {
-        var (model, walk, rifle) = (work.Model(Soldier), work.Model("Lorvex/Move/walk_forward").Clips[0], work.Model("Lorvex/Weapons/ak74l"));
+        var (model, walk, rifle) = (work.Model(Soldier), work.Model("Lorvex/Move/walk_forward").Clips[0],
+            work.Model("Lorvex/Weapons/ak74l"));
         var paints = cloths.Select(cloth =>
         {
             var picture = work.Texture($"Lorvex/Soldier3/tex/{cloth.Picture}");
@@ -196,7 +213,9 @@ static class Poster
             var soldier = model.Spawn(Node.Apart("patrol"));
             soldier.SetPose(new Vector3(man.X, Land(man.X, man.Z), man.Z), Rotations.Euler(0, man.Heading, 0));
             var rig = new Rig(soldier);
-            var here = new Clip { Name = "walk", Length = walk.Length, FrameRate = walk.FrameRate, Loops = true, Tracks = [.. walk.Tracks.Select(track => track with { Bone = track.Bone[(track.Bone.IndexOf(':') + 1)..], Positions = [] })] };
+            var here = new Clip { Name = "walk", Length = walk.Length, FrameRate = walk.FrameRate, Loops = true,
+                Tracks = [.. walk.Tracks.Select(track => track with { Bone = track.Bone[(track.Bone.IndexOf(':') + 1)..],
+                    Positions = [] })] };
             rig.Pose(here, man.Step * walk.Length);
             Carry(rig, soldier, rifle, photo, man.Raise);
             foreach (var piece in soldier.GetAllBelow<SkinnedRenderer>(inactive: true))
@@ -223,14 +242,17 @@ static class Poster
 
         foreach (var part in rifle.Parts)
             if (part.Mesh is { } mesh)
-                photo.Add(mesh, place, number => part.Materials[Math.Min(number, part.Materials.Length - 1)] is { } material ? PaintOf(material) : null);
+                photo.Add(mesh, place, number => part.Materials[Math.Min(number, part.Materials.Length - 1)] is { } material
+                    ? PaintOf(material) : null);
 
         void Reach(string side, Vector3 target)
         {
             var (upper, lower, hand) = (rig[side + "Arm"]!, rig[side + "ForeArm"]!, rig[side + "Hand"]!);
             var out1 = side == "Left" ? -1 : 1;
             // what is held lies in the palm, a little beyond the wrist
-            for (var i = 0; i < 3; i++) Limb.Reach(upper, lower, hand, target - (target - lower.Position).Normalised * 0.085f, forward * new Vector3(out1 * 0.7f, -1, -0.25f));
+            for (var i = 0; i < 3; i++)
+                Limb.Reach(upper, lower, hand, target - (target - lower.Position).Normalised * 0.085f,
+                    forward * new Vector3(out1 * 0.7f, -1, -0.25f));
             hand.Rotation = lower.Rotation;
             foreach (var finger in (ReadOnlySpan<string>)["Index", "Middle", "Ring", "Pinky"])
                 for (var joint = 1; joint <= 3; joint++)
@@ -267,14 +289,16 @@ static class Poster
             var mass = Noise.Rough(plane.X * 0.55f + 3, plane.Y * 0.8f + 1, 5) * 0.75f;
             var thick = Smooth.Step((mass + 0.18f) * 2.1f) * Math.Clamp(way.Y * 14 - 0.5f, 0, 1);
             var edge = 1 - thick;
-            var cloud = new Vector3(0.10f, 0.105f, 0.12f) + new Vector3(0.9f, 0.40f, 0.16f) * (MathF.Pow(toward, 4) * (0.25f + 1.6f * edge) * low * 1.6f) + new Vector3(0.10f, 0.07f, 0.05f) * edge;
+            var cloud = new Vector3(0.10f, 0.105f, 0.12f) + new Vector3(0.9f, 0.40f, 0.16f)
+                * (MathF.Pow(toward, 4) * (0.25f + 1.6f * edge) * low * 1.6f) + new Vector3(0.10f, 0.07f, 0.05f) * edge;
             sky = Vector3.Lerp(sky, cloud, thick * 0.92f);
         }
         return Smoke(way, sky, toward);
     }
 
     /// <summary>Columns of smoke far off, bent by the wind: heading in degrees, width, darkness.</summary>
-    static readonly (float Heading, float Wide, float Dark)[] fires = [(-3, 0.030f, 0.9f), (13, 0.022f, 0.75f), (41, 0.034f, 0.8f), (-24, 0.026f, 0.7f)];
+    static readonly (float Heading, float Wide, float Dark)[] fires = [(-3, 0.030f, 0.9f), (13, 0.022f, 0.75f),
+        (41, 0.034f, 0.8f), (-24, 0.026f, 0.7f)];
 
     static Vector3 Smoke(Vector3 way, Vector3 sky, float toward)
     {
@@ -282,7 +306,8 @@ static class Poster
         if (height < -0.01f) return sky;
         foreach (var (place, wide, dark) in fires)
         {
-            var bent = place * Angles.ToRadians + height * 0.5f + height * height * 1.3f + (Perlin.Noise(height * 9 + place, 3) - 0.5f) * 0.05f;
+            var bent = place * Angles.ToRadians + height * 0.5f + height * height * 1.3f
+                + (Perlin.Noise(height * 9 + place, 3) - 0.5f) * 0.05f;
             var width = wide * (0.35f + height * 5.5f);
             var off = (heading - bent) / width;
             if (MathF.Abs(off) > 2.2f) continue;
@@ -308,12 +333,14 @@ static class Poster
 
         Vector4 At(int right, int up)
         {
-            var (column, row) = (((left + right) % texture.Width + texture.Width) % texture.Width, ((low + up) % texture.Height + texture.Height) % texture.Height);
+            var (column, row) = (((left + right) % texture.Width + texture.Width) % texture.Width,
+                ((low + up) % texture.Height + texture.Height) % texture.Height);
             var i = row * texture.Width + column;
             var pixels = texture.Pixels;
             if (texture.Single) return new Vector4(new Vector3(linear ? pixels[i] / 255f : toLight[pixels[i]]), 1);
             i *= 4;
-            return linear ? new Vector4(pixels[i], pixels[i + 1], pixels[i + 2], pixels[i + 3]) / 255 : new Vector4(toLight[pixels[i]], toLight[pixels[i + 1]], toLight[pixels[i + 2]], pixels[i + 3] / 255f);
+            return linear ? new Vector4(pixels[i], pixels[i + 1], pixels[i + 2], pixels[i + 3]) / 255
+                : new Vector4(toLight[pixels[i]], toLight[pixels[i + 1]], toLight[pixels[i + 2]], pixels[i + 3] / 255f);
         }
     }
 }

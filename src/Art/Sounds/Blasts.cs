@@ -77,7 +77,8 @@ static class Blasts
 
         var motor = Track.Noise(1.7, random).HighPass(160).LowPass(t => 900 + 6500 * Math.Exp(-t / 0.4))
             .Shape(t => Math.Min(t / 0.05, 1) * Math.Exp(-t / 0.33) * (1 + 0.3 * Math.Sin(t * 31 * Math.Tau)));
-        return new Track(2.2).Add(fire).Add(motor, random.Between(0.07, 0.1), 0.3f).Add(new Echoes(random).Of(fire, 2.2, 110), 0, 1).Finish(-7.5f, 0.7);
+        return new Track(2.2).Add(fire).Add(motor, random.Between(0.07, 0.1), 0.3f).Add(new Echoes(random).Of(fire, 2.2, 110), 0, 1)
+            .Finish(-7.5f, 0.7);
     }
 
     /// <summary>An arm in a sleeve, and the lever that springs off.</summary>

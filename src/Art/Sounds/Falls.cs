@@ -9,7 +9,8 @@ static class Falls
         .. Sounds.Variants("Falls/body", 1, 5, Body),
         .. Sounds.Variants("Falls/rifle", 1, 4, Rifle),
         .. Sounds.Variants("Falls/click", 1, 3, random =>
-            new Track(0.09).Strike(0.0005, Matter.Steel, 0.7f, random, 0.7f, 0.7f).Strike(0.006, Matter.Steel, 0.25f, random, 1.1f, 0.5f).Finish(-24, 0.03)),
+            new Track(0.09).Strike(0.0005, Matter.Steel, 0.7f, random, 0.7f, 0.7f).Strike(0.006, Matter.Steel, 0.25f, random, 1.1f, 0.5f)
+                .Finish(-24, 0.03)),
     ];
 
     /// <summary>The trunk, then what lies on it: pouches, magazines, cloth.</summary>
@@ -18,7 +19,8 @@ static class Falls
         var fall = new Track(0.6);
         fall.Thump(0.001, 150, random.Between(44, 56), 0.04, 1).Rush(0.0005, 0.002, 0.024, 120, 1500, 0.8f, random);
         fall.Thump(random.Between(0.06, 0.11), 120, 60, 0.025, 0.4f).Rush(0.03, 0.02, 0.04, 700, 4200, 0.13f, random);
-        fall.Scatter(5, 0.01, 0.16, random, at => fall.Strike(at, Matter.Plastic, random.Between(0.03, 0.12), random, random.Between(0.8, 1.6), 0.4f));
+        fall.Scatter(5, 0.01, 0.16, random, at => fall.Strike(at, Matter.Plastic, random.Between(0.03, 0.12), random,
+            random.Between(0.8, 1.6), 0.4f));
         return fall.Finish(-19);
     }
 
@@ -26,10 +28,12 @@ static class Falls
     static Track Rifle(Random random)
     {
         var drop = new Track(0.7);
-        foreach (var (at, level) in (ReadOnlySpan<(double, float)>)[(0.001, 1), (random.Between(0.07, 0.13), 0.6f), (random.Between(0.2, 0.28), 0.2f)])
+        foreach (var (at, level) in (ReadOnlySpan<(double, float)>)[(0.001, 1), (random.Between(0.07, 0.13), 0.6f),
+            (random.Between(0.2, 0.28), 0.2f)])
         {
             drop.Thump(at, 170, 80, 0.014, 0.5f * level).Rush(at, 0.0005, 0.01, 200, 2400, 0.5f * level, random);
-            drop.Strike(at + 0.001, Matter.Steel, 0.45f * level, random, random.Between(1.3, 1.9), 0.6f).Strike(at, Matter.Plastic, 0.4f * level, random, 1.5f, 0.5f);
+            drop.Strike(at + 0.001, Matter.Steel, 0.45f * level, random, random.Between(1.3, 1.9), 0.6f)
+                .Strike(at, Matter.Plastic, 0.4f * level, random, 1.5f, 0.5f);
         }
         drop.Scatter(5, 0.02, 0.3, random, at => drop.Strike(at, Matter.Steel, 0.05f, random, random.Between(0.3, 0.6), 0.5f));
         return drop.Finish(-18);

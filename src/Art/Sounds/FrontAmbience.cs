@@ -50,7 +50,8 @@ static class FrontAmbience
         for (var i = 0; i < seam.Samples.Length; i++)
         {
             var into = Math.Min((float)i / Track.Rate, 1);
-            seam.Samples[i] = wind.Samples[i] * MathF.Sqrt(into) + (into < 1 ? wind.Samples[i + seam.Samples.Length] * MathF.Sqrt(1 - into) : 0);
+            seam.Samples[i] = wind.Samples[i] * MathF.Sqrt(into)
+                + (into < 1 ? wind.Samples[i + seam.Samples.Length] * MathF.Sqrt(1 - into) : 0);
         }
         return front.Add(seam).Drive(2.5f).Times(0.7f);
     }

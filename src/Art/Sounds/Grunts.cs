@@ -18,7 +18,8 @@ static class Grunts
             Closed = new(270, 1050, 2150, 0.25f);
 
         public static Mouth Between(Mouth a, Mouth b, float t) =>
-            new(float.Lerp(a.First, b.First, t), float.Lerp(a.Second, b.Second, t), float.Lerp(a.Third, b.Third, t), float.Lerp(a.Open, b.Open, t));
+            new(float.Lerp(a.First, b.First, t), float.Lerp(a.Second, b.Second, t), float.Lerp(a.Third, b.Third, t),
+                float.Lerp(a.Open, b.Open, t));
     }
 
     /// <summary>One way to cry out. Tones of the voice in Hz at its start, its height and its end.</summary>
@@ -58,7 +59,8 @@ static class Grunts
         {
             var t = (double)i / Track.Rate;
             var share = Math.Min(t / length, 1);
-            var tone = share < high ? double.Lerp(cry.Start, cry.High, Smooth.Step((float)(share / high))) : double.Lerp(cry.High, cry.End, Math.Pow((share - high) / (1 - high), 0.8));
+            var tone = share < high ? double.Lerp(cry.Start, cry.High, Smooth.Step((float)(share / high)))
+                : double.Lerp(cry.High, cry.End, Math.Pow((share - high) / (1 - high), 0.8));
             phase += tone * pitch * uneven * (1 + 0.03 * cry.Rough * Math.Sin(t * 57 + 3 * Math.Sin(t * 23))) / Track.Rate;
             if (phase >= 1)
             {
@@ -70,12 +72,14 @@ static class Grunts
             }
             // the folds are pressed open slowly and snap shut: the snap is what rings in the mouth
             const double opens = 0.42, shuts = 0.57, snap = 0.005;
-            var flow = phase < shuts ? Math.Exp(4 * (phase - shuts)) * Math.Sin(phase / opens * Math.PI) : Math.Sin(shuts / opens * Math.PI) * Math.Exp((shuts - phase) / snap);
+            var flow = phase < shuts ? Math.Exp(4 * (phase - shuts)) * Math.Sin(phase / opens * Math.PI)
+                : Math.Sin(shuts / opens * Math.PI) * Math.Exp((shuts - phase) / snap);
             // what lies above them trembles along when somebody roars
             flow *= 1 - 0.5 * cry.Rough * (0.5 + 0.5 * Math.Sin(t * growl * Math.Tau + 2 * Math.Sin(t * 41)));
             var loud = Math.Min(t / 0.012, 1) * Math.Clamp((length - t) / 0.07, 0, 1) * (1 - 0.45 * share);
             // air hisses while they are open, and what is left of it runs out at the end
-            var hiss = cry.Breath * (0.25 + (phase < shuts ? 0.75 : 0)) * loud + 0.22 * cry.Breath * Math.Min(t / length, 1) * Math.Exp(-Math.Max(t - length, 0) / 0.07);
+            var hiss = cry.Breath * (0.25 + (phase < shuts ? 0.75 : 0)) * loud
+                + 0.22 * cry.Breath * Math.Min(t / length, 1) * Math.Exp(-Math.Max(t - length, 0) / 0.07);
             voice.Samples[i] = (float)(flow * strength * loud + air.Samples[i] * hiss * 0.3);
         }
 

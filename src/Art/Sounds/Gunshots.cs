@@ -6,7 +6,8 @@ namespace Lorvex.Art;
 /// boom, <paramref name="Crack"/> that of a bullet faster than sound; the action is as loud as <paramref name="Action"/>
 /// and home again after <paramref name="Cycle"/> seconds.
 /// </summary>
-sealed record Gun(string Key, int Shots, float Gas, float Weight, float Length, float Bright, float Crack, float Action, float Cycle, float Loudness, bool Quiet = false);
+sealed record Gun(string Key, int Shots, float Gas, float Weight, float Length, float Bright, float Crack, float Action, float Cycle,
+    float Loudness, bool Quiet = false);
 
 static class Gunshots
 {
@@ -47,7 +48,8 @@ static class Gunshots
     ];
 
     [Recipes]
-    internal static IEnumerable<Recipe> All() => guns.SelectMany(gun => Sounds.Variants(gun.Key, 1, gun.Shots, random => Shot(gun, random)));
+    internal static IEnumerable<Recipe> All() =>
+        guns.SelectMany(gun => Sounds.Variants(gun.Key, 1, gun.Shots, random => Shot(gun, random)));
 
     public static Track Shot(string key, Random random) => Shot(guns.First(gun => gun.Key == key), random);
 
@@ -65,7 +67,8 @@ static class Gunshots
         if (!gun.Quiet) fire.Blast(at, About(gun.Gas) * 0.001, 1.3f);
         fire.Add(Track.Noise(0.4, random).Burst(gun.Quiet ? 0.0008 : 0.0001, 0.0075 * length)
             .LowPass(t => 600 + 11000 * gun.Bright * Math.Exp(-t / (0.01 * length))), at, 0.85f);
-        fire.Add(Track.Noise(0.4, random).Burst(0.002, 0.03 * length).Band(gun.Weight * 1.7f, About(1100 * gun.Bright)), at, gun.Quiet ? 0.45f : 1.4f);
+        fire.Add(Track.Noise(0.4, random).Burst(0.002, 0.03 * length).Band(gun.Weight * 1.7f, About(1100 * gun.Bright)), at,
+            gun.Quiet ? 0.45f : 1.4f);
         fire.Thump(at, gun.Weight * 2.3f, About(gun.Weight, 0.04f), 0.028 * length, gun.Quiet ? 0.2f : 0.5f);
 
         // the ground beside the shooter throws it up again

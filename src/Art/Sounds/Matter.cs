@@ -30,7 +30,8 @@ static class Striking
             tone *= matter.Step * (0.9 + random.NextDouble() * 0.2);
             share *= matter.Bright * (0.85f + 0.15f * hardness);
         }
-        var click = Track.Noise(0.012, random).Burst(0.00005, 0.0012 * size).HighPass((float)Math.Min(matter.Lowest / size * 0.7, 6000)).LowPass(5000 + 9000 * hardness);
+        var click = Track.Noise(0.012, random).Burst(0.00005, 0.0012 * size).HighPass((float)Math.Min(matter.Lowest / size * 0.7, 6000))
+            .LowPass(5000 + 9000 * hardness);
         return track.Add(click, at, level * matter.Click);
     }
 }

@@ -18,16 +18,20 @@ static class Reloads
         [(0.13, Catch), (0.16, SlideOut), (0.42, Pouch), (0.7, Knock), (0.78, Seat), (0.91, Home)];
 
     static readonly (double Share, Move Move)[] boltAction =
-        [(0.12, Catch), (0.17, SlideOut), (0.42, Pouch), (0.67, Knock), (0.77, Seat), (0.84, Catch), (0.86, Back), (0.9, Home), (0.925, Catch)];
+        [(0.12, Catch), (0.17, SlideOut), (0.42, Pouch), (0.67, Knock), (0.77, Seat), (0.84, Catch), (0.86, Back),
+            (0.9, Home), (0.925, Catch)];
 
     static readonly (double Share, Move Move)[] stripperClip =
-        [(0.06, Catch), (0.1, Back), (0.36, Pouch), (0.5, Knock), (0.56, Push), (0.6, Push), (0.64, Push), (0.68, Push), (0.72, Push), (0.88, Home), (0.92, Catch)];
+        [(0.06, Catch), (0.1, Back), (0.36, Pouch), (0.5, Knock), (0.56, Push), (0.6, Push), (0.64, Push), (0.68, Push), (0.72, Push),
+            (0.88, Home), (0.92, Catch)];
 
     static readonly (double Share, Move Move)[] shells =
-        [(0.12, Pouch), (0.2, Push), (0.31, Push), (0.42, Push), (0.5, Pouch), (0.58, Push), (0.69, Push), (0.78, Push), (0.86, Back), (0.92, Home)];
+        [(0.12, Pouch), (0.2, Push), (0.31, Push), (0.42, Push), (0.5, Pouch), (0.58, Push), (0.69, Push), (0.78, Push),
+            (0.86, Back), (0.92, Home)];
 
     static readonly (double Share, Move Move)[] belt =
-        [(0.08, Catch), (0.1, Knock), (0.17, SlideOut), (0.26, Knock), (0.4, Rounds), (0.52, Rounds), (0.62, Seat), (0.68, Rounds), (0.78, Seat), (0.86, Back), (0.92, Home)];
+        [(0.08, Catch), (0.1, Knock), (0.17, SlideOut), (0.26, Knock), (0.4, Rounds), (0.52, Rounds), (0.62, Seat), (0.68, Rounds),
+            (0.78, Seat), (0.86, Back), (0.92, Home)];
 
     static readonly (double Share, Move Move)[] revolver =
         [(0.1, Catch), (0.14, Knock), (0.22, Rounds), (0.42, Pouch), (0.6, Push), (0.7, Push), (0.76, Catch), (0.88, Seat)];
@@ -57,7 +61,8 @@ static class Reloads
             // made apart, then tuned to the weapon's size by playing it slower
             var part = new Track(0.6);
             move(part, 0, random);
-            reload.Add(part.Slower(weapon.Size), (share - Start) * weapon.Seconds + random.Between(-0.012, 0.012), random.Between(0.85, 1.1));
+            reload.Add(part.Slower(weapon.Size), (share - Start) * weapon.Seconds + random.Between(-0.012, 0.012),
+                random.Between(0.85, 1.1));
         }
         return reload.Finish(-20);
     }));
@@ -67,11 +72,14 @@ static class Reloads
     internal static IEnumerable<Recipe> Heat() => [Sounds.Recipe(Sounds.Folder + "overheat", random =>
     {
         const double Seconds = 1.8;
-        var hiss = new Track(Seconds).Add(Track.Noise(Seconds, random).Band(3200, 9000).Shape(t => (1 - Math.Exp(-t * 25)) * Math.Exp(-t * 2.4)), 0, 0.3f);
-        return hiss.Scatter(22, 0.1, 1.5, random, when => hiss.Strike(when, Matter.Steel, random.Between(0.02, 0.08), random, 0.5f, 0.3f)).Finish(-26);
+        var hiss = new Track(Seconds).Add(Track.Noise(Seconds, random).Band(3200, 9000)
+            .Shape(t => (1 - Math.Exp(-t * 25)) * Math.Exp(-t * 2.4)), 0, 0.3f);
+        return hiss.Scatter(22, 0.1, 1.5, random, when => hiss.Strike(when, Matter.Steel, random.Between(0.02, 0.08), random, 0.5f, 0.3f))
+            .Finish(-26);
     })];
 
-    static void Catch(Track track, double at, Random random) => track.Strike(at, Matter.Steel, 0.3f, random, 0.6f, 0.8f).Strike(at + 0.016, Matter.Steel, 0.16f, random, 0.75f, 0.6f);
+    static void Catch(Track track, double at, Random random) => track.Strike(at, Matter.Steel, 0.3f, random, 0.6f, 0.8f)
+        .Strike(at + 0.016, Matter.Steel, 0.16f, random, 0.75f, 0.6f);
 
     static void SlideOut(Track track, double at, Random random)
     {
@@ -82,7 +90,8 @@ static class Reloads
     /// <summary>A hand in a pouch: cloth, a flap, something hard that knocks against the next magazine.</summary>
     static void Pouch(Track track, double at, Random random)
     {
-        track.Scatter(16, at, 0.28, random, when => track.Rush(when, 0.004, random.Between(0.008, 0.03), 700, 4500, random.Between(0.02, 0.06), random));
+        track.Scatter(16, at, 0.28, random, when => track.Rush(when, 0.004, random.Between(0.008, 0.03), 700, 4500,
+            random.Between(0.02, 0.06), random));
         track.Strike(at + random.Between(0.1, 0.2), Matter.Plastic, 0.14f, random, 1.3f, 0.4f);
     }
 
@@ -93,7 +102,8 @@ static class Reloads
     }
 
     static void Seat(Track track, double at, Random random) =>
-        track.Thump(at, 300, 170, 0.012, 0.5f).Strike(at, Matter.Plastic, 0.6f, random, 1.4f, 0.9f).Strike(at + 0.003, Matter.Steel, 0.5f, random, 1.2f).Strike(at + 0.018, Matter.Steel, 0.2f, random, 0.7f);
+        track.Thump(at, 300, 170, 0.012, 0.5f).Strike(at, Matter.Plastic, 0.6f, random, 1.4f, 0.9f)
+            .Strike(at + 0.003, Matter.Steel, 0.5f, random, 1.2f).Strike(at + 0.018, Matter.Steel, 0.2f, random, 0.7f);
 
     static void Back(Track track, double at, Random random)
     {
@@ -104,7 +114,8 @@ static class Reloads
     static void Home(Track track, double at, Random random)
     {
         Scrape(track, at, 0.02, 0.12f, random);
-        track.Strike(at + 0.026, Matter.Steel, 0.9f, random, 1.25f).Strike(at + 0.029, Matter.Sheet, 0.16f, random, 0.4f).Thump(at + 0.026, 340, 190, 0.01, 0.4f);
+        track.Strike(at + 0.026, Matter.Steel, 0.9f, random, 1.25f).Strike(at + 0.029, Matter.Sheet, 0.16f, random, 0.4f)
+            .Thump(at + 0.026, 340, 190, 0.01, 0.4f);
     }
 
     static void Push(Track track, double at, Random random)
@@ -114,12 +125,14 @@ static class Reloads
     }
 
     static void Rounds(Track track, double at, Random random) =>
-        track.Scatter(12, at, 0.3, random, when => track.Strike(when, Matter.Brass, random.Between(0.04, 0.16), random, random.Between(0.9, 1.5), 0.6f));
+        track.Scatter(12, at, 0.3, random, when => track.Strike(when, Matter.Brass, random.Between(0.04, 0.16), random,
+            random.Between(0.9, 1.5), 0.6f));
 
     /// <summary>Metal on metal, in small jerks.</summary>
     static void Scrape(Track track, double at, double seconds, float level, Random random)
     {
         var jerk = random.Between(140, 230);
-        track.Add(Track.Noise(seconds, random).Band(1400, 6500).Shape(t => Math.Sin(Math.PI * t / seconds) * (0.6 + 0.4 * Math.Sin(t * jerk * Math.Tau))), at, level);
+        track.Add(Track.Noise(seconds, random).Band(1400, 6500)
+            .Shape(t => Math.Sin(Math.PI * t / seconds) * (0.6 + 0.4 * Math.Sin(t * jerk * Math.Tau))), at, level);
     }
 }

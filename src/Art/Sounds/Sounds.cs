@@ -31,7 +31,8 @@ static class Sounds
 
     /// <summary>A short rush of noise between two corners: cloth, stalks, grit, spray.</summary>
     public static Track Rush(this Track track, double at, double rise, double fall, float low, float high, float level, Random random) =>
-        track.Add(Track.Noise(Math.Min(rise * 2 + fall * 7, track.Seconds - at + 0.001), random).Burst(rise, fall).Band(low, high), at, level);
+        track.Add(Track.Noise(Math.Min(rise * 2 + fall * 7, track.Seconds - at + 0.001), random).Burst(rise, fall)
+            .Band(low, high), at, level);
 
     /// <summary>Air caught in water: it rings higher as it rises and shrinks.</summary>
     public static Track Bubble(this Track track, double at, float tone, float level)

@@ -35,14 +35,16 @@ static class Steps
         step.Rush(at, 0.006, 0.022, 180, 1400, 0.3f * weight, random);
         // stalks bend, some break
         step.Scatter(26, at, 0.13, random, when =>
-            step.Rush(when, 0.0015, random.Between(0.003, 0.014), random.Between(900, 2600), random.Between(4000, 9000), weight * random.Between(0.03, 0.16), random));
+            step.Rush(when, 0.0015, random.Between(0.003, 0.014), random.Between(900, 2600), random.Between(4000, 9000),
+                weight * random.Between(0.03, 0.16), random));
     }
 
     static void Gravel(Track step, double at, float weight, Random random)
     {
         step.Rush(at, 0.002, 0.018, 300, 2600, 0.35f * weight, random);
         step.Scatter(48, at, 0.14, random, when =>
-            step.Strike(when, Matter.Stone, weight * MathF.Pow(random.NextSingle(), 2) * 0.55f, random, random.Between(0.45, 1.7), random.Between(0.4, 1)));
+            step.Strike(when, Matter.Stone, weight * MathF.Pow(random.NextSingle(), 2) * 0.55f, random, random.Between(0.45, 1.7),
+                random.Between(0.4, 1)));
     }
 
     static void Wood(Track step, double at, float weight, Random random)
@@ -71,7 +73,8 @@ static class Steps
     static void Grit(Track step, double at, float weight, Random random)
     {
         step.Rush(at, 0.012, 0.022, 1300, 5200, 0.07f * weight, random);
-        step.Scatter(9, at, 0.07, random, when => step.Strike(when, Matter.Stone, 0.07f * weight * random.NextSingle(), random, 0.5f, 0.8f));
+        step.Scatter(9, at, 0.07, random, when => step.Strike(when, Matter.Stone, 0.07f * weight * random.NextSingle(),
+            random, 0.5f, 0.8f));
     }
 
     static void Metal(Track step, double at, float weight, Random random)

@@ -19,7 +19,8 @@ sealed class Track(double seconds)
     {
         var track = new Track(seconds);
         // three throws come close enough to a bell curve, which sounds smoother than one
-        foreach (ref var sample in track.Samples.AsSpan()) sample = (random.NextSingle() + random.NextSingle() + random.NextSingle()) * 2 - 3;
+        foreach (ref var sample in track.Samples.AsSpan())
+            sample = (random.NextSingle() + random.NextSingle() + random.NextSingle()) * 2 - 3;
         return track;
     }
 
@@ -88,7 +89,9 @@ sealed class Track(double seconds)
 
     public Track Band(float from, float to) => HighPass(from).LowPass(to);
 
-    /// <summary>Falls off gently above a corner, 6 dB an octave, and leaves an attack as sharp as it was: air, distance, a microphone.</summary>
+    /// <summary>
+    /// Falls off gently above a corner, 6 dB an octave, and leaves an attack as sharp as it was: air, distance, a microphone.
+    /// </summary>
     public Track Soften(float corner)
     {
         var (share, smooth) = (1 - MathF.Exp(-MathF.Tau * corner / Rate), 0f);

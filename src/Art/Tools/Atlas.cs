@@ -14,8 +14,10 @@ public static class Atlas
     /// </summary>
     public static float Unwrap(this Shape shape, int size, int gap = 3, Func<string, float>? care = null)
     {
-        var faces = shape.Parts.SelectMany(part => part.Value.Chunk(3).Select((corners, i) => (Part: part.Key, At: i * 3, Corners: corners))).ToList();
-        var normals = faces.Select(face => Vector3.Cross((At(face.Corners[1]) - At(face.Corners[0])) * 1000, (At(face.Corners[2]) - At(face.Corners[0])) * 1000).Normalised).ToArray();
+        var faces = shape.Parts.SelectMany(part => part.Value.Chunk(3)
+            .Select((corners, i) => (Part: part.Key, At: i * 3, Corners: corners))).ToList();
+        var normals = faces.Select(face => Vector3.Cross((At(face.Corners[1]) - At(face.Corners[0])) * 1000,
+            (At(face.Corners[2]) - At(face.Corners[0])) * 1000).Normalised).ToArray();
         var meeting = new Dictionary<(int, int), List<int>>();
         for (var i = 0; i < faces.Count; i++)
             for (var k = 0; k < 3; k++)
@@ -42,7 +44,8 @@ public static class Atlas
                     var (a, b) = (faces[face].Corners[k], faces[face].Corners[(k + 1) % 3]);
                     foreach (var other in meeting[a < b ? (a, b) : (b, a)])
                     {
-                        if (piece[other] >= 0 || faces[other].Part != faces[face].Part || Vector3.Dot(normals[other], normals[seed]) < 0.6f) continue;
+                        if (piece[other] >= 0 || faces[other].Part != faces[face].Part || Vector3.Dot(normals[other], normals[seed]) < 0.6f)
+                            continue;
                         piece[other] = pieces.Count;
                         front.Enqueue(other);
                     }
@@ -72,7 +75,8 @@ public static class Atlas
                     {
                         made[(corner, i)] = place = corners.Count;
                         var p = pieces[i].Turn * At(corner);
-                        corners.Add(shape.Corners[corner] with { Uv = (places[i] + (new Vector2(p.X, p.Y) - pieces[i].Min) * low * pieces[i].Scale) / size });
+                        corners.Add(shape.Corners[corner] with { Uv = (places[i]
+                            + (new Vector2(p.X, p.Y) - pieces[i].Min) * low * pieces[i].Scale) / size });
                     }
                     shape.Parts[faces[face].Part][faces[face].At + k] = place;
                 }
@@ -120,10 +124,12 @@ public static class Atlas
     }
 
     /// <summary>
-    /// Calls <paramref name="paint"/> for every pixel that the shape covers by its uv, with place, normal, uv and colour there, and spreads the
+    /// Calls <paramref name="paint"/> for every pixel that the shape covers by its uv, with place,
+    /// normal, uv and colour there, and spreads the
     /// result over the gaps, so that small mip levels don't bleed. Without <paramref name="spread"/> the rest stays as it was.
     /// </summary>
-    public static Painting Bake(this Painting picture, Shape shape, Func<Corner, string, Vector4> paint, int spread = 8, Predicate<string>? parts = null)
+    public static Painting Bake(this Painting picture, Shape shape, Func<Corner, string, Vector4> paint, int spread = 8,
+        Predicate<string>? parts = null)
     {
         var (width, height, done) = (picture.Width, picture.Height, new bool[picture.Pixels.Length]);
         var size = new Vector2(width, height);
@@ -148,7 +154,8 @@ public static class Atlas
                         var inside = v >= 0 && w >= 0 && v + w <= 1;
                         if (!inside && done[y * width + x]) continue;
                         var u = 1 - v - w;
-                        var at = new Corner(a.Position * u + b.Position * v + c.Position * w, (a.Normal * u + b.Normal * v + c.Normal * w).Normalised, new((x + 0.5f) / width, (y + 0.5f) / height))
+                        var at = new Corner(a.Position * u + b.Position * v + c.Position * w,
+                            (a.Normal * u + b.Normal * v + c.Normal * w).Normalised, new((x + 0.5f) / width, (y + 0.5f) / height))
                         {
                             Color = a.Color * u + b.Color * v + c.Color * w,
                         };

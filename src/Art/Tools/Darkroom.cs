@@ -45,7 +45,8 @@ static class Darkroom
             for (var x = 0; x < width; x++)
             {
                 var i = y * width + x;
-                var color = (light[i] + spill.Sample((x / (float)part + room) / spill.Width, (y / (float)part + room) / spill.Height).AsVector3() * 0.3f) * 0.8f;
+                var color = (light[i] + spill.Sample((x / (float)part + room) / spill.Width, (y / (float)part + room) / spill.Height)
+                    .AsVector3() * 0.3f) * 0.8f;
                 color = color * (color * 2.51f + new Vector3(0.03f)) / (color * (color * 2.43f + new Vector3(0.59f)) + new Vector3(0.14f));
                 var off = new Vector2((x + 0.5f) / width - 0.55f, ((y + 0.5f) / height - 0.5f) * 0.75f).Length();
                 color *= 1 - 0.55f * Smooth.Step((off - 0.2f) * 1.6f);

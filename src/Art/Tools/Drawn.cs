@@ -43,13 +43,15 @@ public static class Drawn
     public static void Blade(SKCanvas canvas, Vector2 foot, Vector2 tip, float bend, float width, Vector3 low, Vector3 high)
     {
         var way = tip - foot;
-        var (side, middle) = (Vector2.Normalize(new Vector2(-way.Y, way.X)) * width / 2, foot + way * 0.55f + new Vector2(-way.X * bend, way.Length() * bend * 0.3f));
+        var (side, middle) = (Vector2.Normalize(new Vector2(-way.Y, way.X)) * width / 2, foot + way * 0.55f
+            + new Vector2(-way.X * bend, way.Length() * bend * 0.3f));
         using var outline = new SKPathBuilder();
         outline.MoveTo(foot.X - side.X, foot.Y - side.Y);
         outline.QuadTo(middle.X - side.X, middle.Y - side.Y, tip.X, tip.Y);
         outline.QuadTo(middle.X + side.X, middle.Y + side.Y, foot.X + side.X, foot.Y + side.Y);
         using var blade = outline.Detach();
-        using var shade = SKShader.CreateLinearGradient(new(foot.X, foot.Y), new(tip.X, tip.Y), [Brush(low), Brush(high)], SKShaderTileMode.Clamp);
+        using var shade = SKShader.CreateLinearGradient(new(foot.X, foot.Y), new(tip.X, tip.Y),
+            [Brush(low), Brush(high)], SKShaderTileMode.Clamp);
         using var brush = new SKPaint { IsAntialias = true, Shader = shade };
         canvas.DrawPath(blade, brush);
     }

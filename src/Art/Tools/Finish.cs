@@ -15,7 +15,8 @@ public static class Finish
         {
             var corner = shape.Corners[i];
             var key = Key(corner.Position, within);
-            ref var place = ref CollectionsMarshal.GetValueRefOrAddDefault(known, (key.Item1, key.Item2, key.Item3, corner.Uv, corner.Color), out var there);
+            ref var place = ref CollectionsMarshal.GetValueRefOrAddDefault(known,
+                (key.Item1, key.Item2, key.Item3, corner.Uv, corner.Color), out var there);
             if (!there)
             {
                 place = kept.Count;
@@ -39,7 +40,8 @@ public static class Finish
         return shape;
     }
 
-    static (int, int, int) Key(Vector3 p, float within) => ((int)MathF.Round(p.X / within), (int)MathF.Round(p.Y / within), (int)MathF.Round(p.Z / within));
+    static (int, int, int) Key(Vector3 p, float within) =>
+        ((int)MathF.Round(p.X / within), (int)MathF.Round(p.Y / within), (int)MathF.Round(p.Z / within));
 
     /// <summary>
     /// Normals, weighted by area so that large faces stay flat and bevels take the light. Edges sharper than
@@ -105,7 +107,8 @@ public static class Finish
         return [.. shape.Corners.Select((corner, i) =>
         {
             var tangent = (along[i] - corner.Normal * Vector3.Dot(corner.Normal, along[i])).Normalised;
-            if (tangent == Vector3.Zero) tangent = Vector3.Cross(corner.Normal, MathF.Abs(corner.Normal.Y) < 0.9f ? Vector3.UnitY : Vector3.UnitX).Normalised;
+            if (tangent == Vector3.Zero)
+                tangent = Vector3.Cross(corner.Normal, MathF.Abs(corner.Normal.Y) < 0.9f ? Vector3.UnitY : Vector3.UnitX).Normalised;
             return new Vector4(tangent, Vector3.Dot(Vector3.Cross(corner.Normal, tangent), across[i]) < 0 ? -1 : 1);
         })];
     }

@@ -71,7 +71,8 @@ public static class Noise
         return sum / total;
     }
 
-    public static float Rough(float x, float y, int layers = 4, int period = 0, int seed = 0) => Rough(new Vector3(x, y, seed + 0.5f), layers, period);
+    public static float Rough(float x, float y, int layers = 4, int period = 0, int seed = 0) =>
+        Rough(new Vector3(x, y, seed + 0.5f), layers, period);
 
     /// <summary>Cells, as in cracked mud or pebbles: distance to the nearest centre, and how much farther the next one is.</summary>
     public static (float Nearest, float Gap, float Chance) Cells(float x, float y, int period = 0, int seed = 0)

@@ -24,7 +24,8 @@ public sealed class Painting(int width, int height)
     }
 
     public static Painting Paint(int size, Func<float, float, Vector3> paint) => Paint(size, (u, v) => new Vector4(paint(u, v), 1));
-    public static Painting Paint(int size, Func<float, float, float> paint) => Paint(size, (u, v) => new Vector4(new Vector3(paint(u, v)), 1));
+    public static Painting Paint(int size, Func<float, float, float> paint) =>
+        Paint(size, (u, v) => new Vector4(new Vector3(paint(u, v)), 1));
 
     public Painting Change(Func<Vector4, int, int, Vector4> change)
     {
@@ -45,7 +46,8 @@ public sealed class Painting(int width, int height)
     {
         var (x, y) = (u * Width - 0.5f, v * Height - 0.5f);
         var (ix, iy) = ((int)MathF.Floor(x), (int)MathF.Floor(y));
-        return Vector4.Lerp(Vector4.Lerp(this[ix, iy], this[ix + 1, iy], x - ix), Vector4.Lerp(this[ix, iy + 1], this[ix + 1, iy + 1], x - ix), y - iy);
+        return Vector4.Lerp(Vector4.Lerp(this[ix, iy], this[ix + 1, iy], x - ix),
+            Vector4.Lerp(this[ix, iy + 1], this[ix + 1, iy + 1], x - ix), y - iy);
     }
 
     /// <summary>Softer, by a box of so many pixels to each side, run twice.</summary>
@@ -87,7 +89,8 @@ public sealed class Painting(int width, int height)
         for (var y = 0; y < Height; y++)
             for (var x = 0; x < Width; x++)
             {
-                var normal = Vector3.Normalize(new Vector3((this[x - 1, y].X - this[x + 1, y].X) * steep, (this[x, y - 1].X - this[x, y + 1].X) * steep, 1));
+                var normal = Vector3.Normalize(new Vector3((this[x - 1, y].X - this[x + 1, y].X) * steep,
+                    (this[x, y - 1].X - this[x, y + 1].X) * steep, 1));
                 map.Pixels[y * Width + x] = new Vector4(normal * 0.5f + new Vector3(0.5f), 1);
             }
         return map;
@@ -99,7 +102,8 @@ public sealed class Painting(int width, int height)
         for (var i = 0; i < Pixels.Length; i++)
         {
             var pixel = Vector4.Clamp(Pixels[i], Vector4.Zero, Vector4.One) * 255 + new Vector4(0.5f);
-            (texture.Pixels[i * 4], texture.Pixels[i * 4 + 1], texture.Pixels[i * 4 + 2], texture.Pixels[i * 4 + 3]) = ((byte)pixel.X, (byte)pixel.Y, (byte)pixel.Z, (byte)pixel.W);
+            (texture.Pixels[i * 4], texture.Pixels[i * 4 + 1], texture.Pixels[i * 4 + 2], texture.Pixels[i * 4 + 3]) =
+                ((byte)pixel.X, (byte)pixel.Y, (byte)pixel.Z, (byte)pixel.W);
         }
         return texture;
     }

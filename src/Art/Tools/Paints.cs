@@ -13,7 +13,10 @@ public static class Paints
 
     public static Vector3 Mix(Vector3 a, Vector3 b, float t) => Vector3.Lerp(a, b, Math.Clamp(t, 0, 1));
 
-    /// <summary>Blots in layers, the later ones on top: colour, how much of the ground they cover (0..1), size. The first colour fills the rest.</summary>
+    /// <summary>
+    /// Blots in layers, the later ones on top: colour, how much of the ground they cover
+    /// (0..1), size. The first colour fills the rest.
+    /// </summary>
     public static Vector3 Blots(Vector3 at, Vector3 ground, params ReadOnlySpan<(Vector3 Color, float Share, float Size)> layers)
     {
         var color = ground;

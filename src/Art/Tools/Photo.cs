@@ -55,15 +55,19 @@ public sealed class Photo
             for (var i = 0; i < list.Length; i += 3)
             {
                 var (a, b, c) = (list[i], list[i + 1], list[i + 2]);
-                corners.Add((Vector3.Transform(mesh.Positions[a], place), Vector3.Transform(mesh.Positions[b], place), Vector3.Transform(mesh.Positions[c], place)));
-                faces.Add(new Face { NormalA = Turned(a), NormalB = Turned(b), NormalC = Turned(c), A = Uv(a), B = Uv(b), C = Uv(c), Paint = paint, Solid = solid });
+                corners.Add((Vector3.Transform(mesh.Positions[a], place), Vector3.Transform(mesh.Positions[b], place),
+                    Vector3.Transform(mesh.Positions[c], place)));
+                faces.Add(new Face { NormalA = Turned(a), NormalB = Turned(b), NormalC = Turned(c), A = Uv(a), B = Uv(b), C = Uv(c),
+                    Paint = paint, Solid = solid });
             }
         }
         Vector3 Turned(int corner) => Vector3.TransformNormal(mesh.Normals[corner], place).Normalised;
         Vector2 Uv(int corner) => mesh.Uv.Length > corner ? mesh.Uv[corner] : default;
     }
 
-    /// <summary>Linear light for every pixel, row 0 at the bottom; a look along <paramref name="heading"/> with this vertical angle.</summary>
+    /// <summary>
+    /// Linear light for every pixel, row 0 at the bottom; a look along <paramref name="heading"/> with this vertical angle.
+    /// </summary>
     public Vector3[] Take(int width, int height, Quaternion heading, float lens, int samples)
     {
         rays = new Rays(corners);
@@ -81,7 +85,8 @@ public sealed class Photo
                         // spread over the pixel, and over the lens
                         var chance = new Chance((uint)(y * width + x), i);
                         var (inside, round) = (chance.Pair(), chance.Pair());
-                        var way = heading * new Vector3(((x + inside.X) * 2 - width) / height * slope, ((y + inside.Y) * 2 / height - 1) * slope, 1);
+                        var way = heading * new Vector3(((x + inside.X) * 2 - width) / height * slope,
+                            ((y + inside.Y) * 2 / height - 1) * slope, 1);
                         var (sin, cos) = MathF.SinCos(round.X * MathF.Tau);
                         var from = Eye + heading * new Vector3(cos, sin, 0) * (MathF.Sqrt(round.Y) * Lens);
                         // one bright speck doesn't fill a pixel
@@ -101,13 +106,16 @@ public sealed class Photo
         // shadows are soft because the sun is a disc; cloth and skin catch a rim of its light from behind
         var toSun = (Sun + chance.Ball() * 0.02f).Normalised;
         var lit = Vector3.Dot(normal, toSun);
-        var caught = MathF.Max(lit, 0) + coat.Through * MathF.Max(-lit, 0) + 0.9f * MathF.Pow(1 - MathF.Max(Vector3.Dot(normal, -way), 0), 4) * MathF.Max(Vector3.Dot(way, toSun), 0);
+        var caught = MathF.Max(lit, 0) + coat.Through * MathF.Max(-lit, 0)
+            + 0.9f * MathF.Pow(1 - MathF.Max(Vector3.Dot(normal, -way), 0), 4) * MathF.Max(Vector3.Dot(way, toSun), 0);
         var light = caught > 0.02f ? SunColor * (caught * Open(at + normal * 0.006f, toSun)) : Vector3.Zero;
 
         // thin things get their part of the sky without asking
         var around = (normal + chance.Ball() * 0.99f).Normalised;
-        var dark = bounce == 0 && coat.Through == 0 ? Meet(at + normal * 0.006f, around, 12) : (float.PositiveInfinity, default, default, default);
-        light += dark.Distance == float.PositiveInfinity ? Glow(around) * (1 - coat.Through * 0.4f) : dark.Look.Color * Glow(new Vector3(0, 0.5f, 0.866f)) * 0.35f;
+        var dark = bounce == 0 && coat.Through == 0 ? Meet(at + normal * 0.006f, around, 12)
+            : (float.PositiveInfinity, default, default, default);
+        light += dark.Distance == float.PositiveInfinity ? Glow(around) * (1 - coat.Through * 0.4f)
+            : dark.Look.Color * Glow(new Vector3(0, 0.5f, 0.866f)) * 0.35f;
         var seen = coat.Color * light;
 
         if (coat.Gloss > 0 && bounce == 0)
@@ -117,7 +125,8 @@ public sealed class Photo
             if (mirror > 0.01f) seen = Vector3.Lerp(seen, See(at + normal * 0.004f, back, ref chance, 1), mirror);
         }
         var clear = MathF.Exp(-distance * Haze);
-        return seen * clear + Glow((way with { Y = MathF.Max(way.Y, 0) + 0.03f }).Normalised) * (1 - clear) * 0.8f + Shafts(from, way, distance, ref chance, bounce);
+        return seen * clear + Glow((way with { Y = MathF.Max(way.Y, 0) + 0.03f }).Normalised) * (1 - clear) * 0.8f
+            + Shafts(from, way, distance, ref chance, bounce);
     }
 
     /// <summary>Sunlight that the haze scatters on the way, but where something stands in it.</summary>

@@ -41,7 +41,8 @@ public sealed class Rays
     {
         var (place, bounds) = (boxes.Count, Bounds.None);
         foreach (ref readonly var t in all) Grow(ref bounds, t);
-        var box = new Box { Min = new Vector4(bounds.Min, 0).AsVector128(), Max = new Vector4(bounds.Max, float.PositiveInfinity).AsVector128(), Next = eights.Count, Axis = -1 };
+        var box = new Box { Min = new Vector4(bounds.Min, 0).AsVector128(), Max = new Vector4(bounds.Max, float.PositiveInfinity)
+            .AsVector128(), Next = eights.Count, Axis = -1 };
         boxes.Add(box);
         if (all.Length <= 8)
         {
@@ -66,8 +67,10 @@ public sealed class Rays
             if (i >= few.Length) continue;
             var (at, first, second) = (few[i].A, few[i].B - few[i].A, few[i].C - few[i].A);
             (eight.X, eight.Y, eight.Z) = (eight.X.WithElement(i, at.X), eight.Y.WithElement(i, at.Y), eight.Z.WithElement(i, at.Z));
-            (eight.FirstX, eight.FirstY, eight.FirstZ) = (eight.FirstX.WithElement(i, first.X), eight.FirstY.WithElement(i, first.Y), eight.FirstZ.WithElement(i, first.Z));
-            (eight.SecondX, eight.SecondY, eight.SecondZ) = (eight.SecondX.WithElement(i, second.X), eight.SecondY.WithElement(i, second.Y), eight.SecondZ.WithElement(i, second.Z));
+            (eight.FirstX, eight.FirstY, eight.FirstZ) =
+                (eight.FirstX.WithElement(i, first.X), eight.FirstY.WithElement(i, first.Y), eight.FirstZ.WithElement(i, first.Z));
+            (eight.SecondX, eight.SecondY, eight.SecondZ) =
+                (eight.SecondX.WithElement(i, second.X), eight.SecondY.WithElement(i, second.Y), eight.SecondZ.WithElement(i, second.Z));
         }
         eights.Add(eight);
     }
@@ -109,13 +112,15 @@ public sealed class Rays
     /// The same, with the triangle's number as it was handed in, and how much of its second and third corner there is at the
     /// place. <paramref name="any"/>: whether something is in the way is all that matters, not what is nearest.
     /// </summary>
-    public float Find(Vector3 from, Vector3 direction, out int triangle, out Vector2 place, float reach = float.PositiveInfinity, Solid? solid = null, bool any = false)
+    public float Find(Vector3 from, Vector3 direction, out int triangle, out Vector2 place, float reach = float.PositiveInfinity,
+        Solid? solid = null, bool any = false)
     {
         (triangle, place) = (-1, default);
         var nearest = reach;
         var boxes = CollectionsMarshal.AsSpan(this.boxes);
         var eights = CollectionsMarshal.AsSpan(this.eights);
-        var (start, inverse) = (new Vector4(from, 0).AsVector128(), new Vector4(Inverse(direction.X), Inverse(direction.Y), Inverse(direction.Z), 1).AsVector128());
+        var (start, inverse) = (new Vector4(from, 0).AsVector128(),
+            new Vector4(Inverse(direction.X), Inverse(direction.Y), Inverse(direction.Z), 1).AsVector128());
         var (dx, dy, dz) = (Vector256.Create(direction.X), Vector256.Create(direction.Y), Vector256.Create(direction.Z));
         Span<int> left = stackalloc int[128];
         var depth = 1;
@@ -144,7 +149,8 @@ public sealed class Rays
             var (u, v) = ((x * px + y * py + z * pz) * scale, (dx * qx + dy * qy + dz * qz) * scale);
             var t = (eight.SecondX * qx + eight.SecondY * qy + eight.SecondZ * qz) * scale;
             var zero = Vector256<float>.Zero;
-            var met = Vector256.GreaterThanOrEqual(u, zero) & Vector256.GreaterThanOrEqual(v, zero) & Vector256.LessThanOrEqual(u + v, Vector256<float>.One) & Vector256.GreaterThan(t, zero);
+            var met = Vector256.GreaterThanOrEqual(u, zero) & Vector256.GreaterThanOrEqual(v, zero) & Vector256.LessThanOrEqual(u + v,
+                Vector256<float>.One) & Vector256.GreaterThan(t, zero);
             for (var lanes = met.ExtractMostSignificantBits(); lanes != 0; lanes &= lanes - 1)
             {
                 var lane = BitOperations.TrailingZeroCount(lanes);
@@ -166,7 +172,8 @@ public sealed class Rays
         return Vector128.MaxNative(four, Vector128.Shuffle(four, Vector128.Create(1, 0, 3, 2))).ToScalar();
     }
 
-    static (Vector256<float>, Vector256<float>, Vector256<float>) Cross(Vector256<float> ax, Vector256<float> ay, Vector256<float> az, Vector256<float> bx, Vector256<float> by, Vector256<float> bz) =>
+    static (Vector256<float>, Vector256<float>, Vector256<float>) Cross(Vector256<float> ax, Vector256<float> ay, Vector256<float> az,
+        Vector256<float> bx, Vector256<float> by, Vector256<float> bz) =>
         (ay * bz - az * by, az * bx - ax * bz, ax * by - ay * bx);
 
     /// <summary>The share of the half sphere above a point from which light comes, 0..1.</summary>

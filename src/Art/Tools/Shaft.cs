@@ -1,6 +1,8 @@
 namespace Lorvex.Art;
 
-/// <summary>A shaft that something is pushed into from below: open downwards from its roof, with walls as deep as what it is cut into.</summary>
+/// <summary>
+/// A shaft that something is pushed into from below: open downwards from its roof, with walls as deep as what it is cut into.
+/// </summary>
 /// <param name="Roof">The middle of its upper end.</param>
 /// <param name="Turn">Which way it leans: its own up is the way in.</param>
 public readonly record struct Shaft(Vector3 Roof, Quaternion Turn, float Width, float Depth)
@@ -13,14 +15,17 @@ public readonly record struct Shaft(Vector3 Roof, Quaternion Turn, float Width, 
     /// <summary>Cuts it into the parts whose names begin so. What lies around is dark inside.</summary>
     public void CutInto(Shape shape, string parts)
     {
-        var cut = shape.Parts.Where(part => part.Key.StartsWith(parts, StringComparison.Ordinal)).Select(part => (part.Key, Triangles: part.Value)).ToList();
-        var rays = new Rays(cut.SelectMany(part => part.Triangles.Chunk(3)).Select(t => (shape.Corners[t[0]].Position, shape.Corners[t[1]].Position, shape.Corners[t[2]].Position)));
+        var cut = shape.Parts.Where(part => part.Key.StartsWith(parts, StringComparison.Ordinal))
+            .Select(part => (part.Key, Triangles: part.Value)).ToList();
+        var rays = new Rays(cut.SelectMany(part => part.Triangles.Chunk(3))
+            .Select(t => (shape.Corners[t[0]].Position, shape.Corners[t[1]].Position, shape.Corners[t[2]].Position)));
         var (right, up, ahead) = (Turn * Vector3.UnitX, Turn * Vector3.UnitY, Turn * Vector3.UnitZ);
 
         var roof = Roof;
 
         // what is inside falls out; triangles that reach into it lose that share
-        (Vector3 Out, float At)[] sides = [(up, 0), (right, Width / 2), (-right, Width / 2), (ahead, Depth / 2), (-ahead, Depth / 2), (-up, Reach)];
+        (Vector3 Out, float At)[] sides = [(up, 0), (right, Width / 2), (-right, Width / 2), (ahead, Depth / 2),
+            (-ahead, Depth / 2), (-up, Reach)];
         foreach (var (_, triangles) in cut)
         {
             var old = triangles.ToArray();
@@ -55,7 +60,8 @@ public readonly record struct Shaft(Vector3 Roof, Quaternion Turn, float Width, 
         int At(float x, float y, float z) => walls.Corner(roof + right * x + up * y + ahead * z);
         var (w, d) = (Width / 2, Depth / 2);
         walls.Quad(At(-w, 0, -d), At(w, 0, -d), At(w, 0, d), At(-w, 0, d));
-        foreach (var (from, to) in new[] { (new Vector2(-w, -d), new Vector2(-w, d)), (new(-w, d), new(w, d)), (new(w, d), new(w, -d)), (new(w, -d), new(-w, -d)) })
+        foreach (var (from, to) in new[] { (new Vector2(-w, -d), new Vector2(-w, d)), (new(-w, d), new(w, d)), (new(w, d), new(w, -d)),
+            (new(w, -d), new(-w, -d)) })
         {
             var behind = Vector2.Normalize(new Vector2(from.Y - to.Y, to.X - from.X)) * 0.0004f;
             var (above, below) = (-1, -1);
@@ -81,7 +87,8 @@ public readonly record struct Shaft(Vector3 Roof, Quaternion Turn, float Width, 
     static int Between(Shape shape, int a, int b, float share)
     {
         var (start, end) = (shape.Corners[a], shape.Corners[b]);
-        shape.Corners.Add(start with { Position = Vector3.Lerp(start.Position, end.Position, share), Normal = Vector3.Lerp(start.Normal, end.Normal, share).Normalised });
+        shape.Corners.Add(start with { Position = Vector3.Lerp(start.Position, end.Position, share),
+            Normal = Vector3.Lerp(start.Normal, end.Normal, share).Normalised });
         return shape.Corners.Count - 1;
     }
 }

@@ -47,7 +47,8 @@ public sealed class Sheet(int size)
                     for (var k = i; k < i + 3; k++)
                     {
                         var (cutout, at) = item.Unroll(item.Shape.Corners[part[k]].Position, centre, normal);
-                        var known = sizes.GetValueOrDefault((item.Name, cutout), (new Vector2(float.MaxValue), new Vector2(float.MinValue), item.Room));
+                        var known = sizes.GetValueOrDefault((item.Name, cutout),
+                            (new Vector2(float.MaxValue), new Vector2(float.MinValue), item.Room));
                         sizes[(item.Name, cutout)] = (Vector2.Min(known.Item1, at), Vector2.Max(known.Item2, at), item.Room);
                     }
                 }
@@ -108,14 +109,17 @@ public sealed class Sheet(int size)
 
     void Look()
     {
-        (places, normals, flats, reliefs, owners) = (new Vector3[size * size], new Vector3[size * size], new Vector2[size * size], new (float, float)[size * size], new short[size * size]);
+        (places, normals, flats, reliefs, owners) =
+            (new Vector3[size * size], new Vector3[size * size], new Vector2[size * size], new (float, float)[size * size],
+                new short[size * size]);
         for (var i = 0; i < items.Count; i++)
         {
             var item = items[i];
             new Painting(size).Bake(item.Shape, (at, _) =>
             {
                 var pixel = (int)(at.Uv.Y * size) * size + (int)(at.Uv.X * size);
-                (places[pixel], normals[pixel], owners[pixel], flats[pixel]) = (at.Position, at.Normal, (short)(i + 1), at.Uv * size / texels[item.Name]);
+                (places[pixel], normals[pixel], owners[pixel], flats[pixel]) =
+                    (at.Position, at.Normal, (short)(i + 1), at.Uv * size / texels[item.Name]);
                 return default;
             }, spread: 0);
         }
@@ -156,11 +160,15 @@ public sealed class Sheet(int size)
         Survey();
         var painting = new Painting(size);
         for (var i = 0; i < owners.Length; i++)
-            painting.Pixels[i] = owners[i] == 0 ? default : mark(items[owners[i] - 1].Name, new Spot(places[i], normals[i], 1, 0, places[i], flats[i]));
+            painting.Pixels[i] = owners[i] == 0
+                ? default : mark(items[owners[i] - 1].Name, new Spot(places[i], normals[i], 1, 0, places[i], flats[i]));
         return painting.Spread([.. owners.Select(owner => owner > 0)], 14);
     }
 
-    /// <summary>Paints every texel by its item's name; <paramref name="square"/> is the side of the squares that <see cref="Spot.Block"/> means, in metres.</summary>
+    /// <summary>
+    /// Paints every texel by its item's name; <paramref name="square"/> is the side of the squares
+    /// that <see cref="Spot.Block"/> means, in metres.
+    /// </summary>
     public Painting Paint(Func<string, Spot, Vector3> paint, float square = 0.0062f)
     {
         Survey();
@@ -174,8 +182,10 @@ public sealed class Sheet(int size)
                 var block = Math.Max(2, (int)MathF.Round(texels[items[owners[i] - 1].Name] * square));
                 var (x, y) = (i % size / block * block + block / 2, i / size / block * block + block / 2);
                 var middle = Math.Min(y, size - 1) * size + Math.Min(x, size - 1);
-                var centre = owners[middle] == owners[i] && Vector3.DistanceSquared(places[middle], places[i]) < 0.0009f ? places[middle] : places[i];
-                painting.Pixels[i] = new Vector4(paint(items[owners[i] - 1].Name, new Spot(places[i], normals[i], reliefs[i].Shade, reliefs[i].Edge, centre, flats[i])), 1);
+                var centre = owners[middle] == owners[i] && Vector3.DistanceSquared(places[middle], places[i]) < 0.0009f
+                    ? places[middle] : places[i];
+                painting.Pixels[i] = new Vector4(paint(items[owners[i] - 1].Name,
+                    new Spot(places[i], normals[i], reliefs[i].Shade, reliefs[i].Edge, centre, flats[i])), 1);
                 done[i] = true;
             }
         });

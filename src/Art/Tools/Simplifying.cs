@@ -36,7 +36,8 @@ public static class Simplifying
             var sum = XX + YY + ZZ;
             if (Math.Abs(whole) < sum * sum * sum * 1e-5) return null;
             double d = XX * ZZ - XZ * XZ, e = XZ * XY - XX * YZ, f = XX * YY - XY * XY;
-            return new Vector3((float)(-(a * XW + b * YW + c * ZW) / whole), (float)(-(b * XW + d * YW + e * ZW) / whole), (float)(-(c * XW + e * YW + f * ZW) / whole));
+            return new Vector3((float)(-(a * XW + b * YW + c * ZW) / whole), (float)(-(b * XW + d * YW + e * ZW) / whole),
+                (float)(-(c * XW + e * YW + f * ZW) / whole));
         }
     }
 
@@ -79,7 +80,8 @@ public static class Simplifying
             var (from, to) = (shape.Corners[a], shape.Corners[b]);
             var t = sides[a] / (sides[a] - sides[b]);
             place = shape.Corners.Count;
-            shape.Corners.Add(new Corner(Vector3.Lerp(from.Position, to.Position, t), Vector3.Lerp(from.Normal, to.Normal, t).Normalised, Vector2.Lerp(from.Uv, to.Uv, t))
+            shape.Corners.Add(new Corner(Vector3.Lerp(from.Position, to.Position, t), Vector3.Lerp(from.Normal, to.Normal, t).Normalised,
+                Vector2.Lerp(from.Uv, to.Uv, t))
             {
                 Marks = from.Marks & to.Marks | 1 << mark,
                 Weight = from.Weight,
@@ -221,10 +223,12 @@ public static class Simplifying
             var (pGoes, qGoes) = ((mp & ~mq) == 0, (mq & ~mp) == 0);
             if (!pGoes && !qGoes) return;
             // from one border across to another
-            if ((mp & mq & Border) != 0 && around[p].Count(i => alive[i] && (faces[i].A == q || faces[i].B == q || faces[i].C == q)) > 1) return;
+            if ((mp & mq & Border) != 0 && around[p].Count(i => alive[i] && (faces[i].A == q || faces[i].B == q || faces[i].C == q)) > 1)
+                return;
             var sum = planes[p] + planes[q];
             var to = pGoes && qGoes && mp == 0
-                ? sum.Nearest() is { } best && (best - points[p]).Length() < (points[q] - points[p]).Length() * 1.5f ? best : (points[p] + points[q]) / 2
+                ? sum.Nearest() is { } best && (best - points[p]).Length() < (points[q] - points[p]).Length() * 1.5f
+                ? best : (points[p] + points[q]) / 2
                 : !pGoes ? points[p] : !qGoes || sum.Error(points[q]) < sum.Error(points[p]) ? points[q] : points[p];
             // a little for length, so that flat areas don't become fans
             queue.Enqueue((p, q, to, ages[p] + ages[q]), sum.Error(to) + (points[q] - points[p]).LengthSquared() * 1e-5);
@@ -238,7 +242,8 @@ public static class Simplifying
                 var (a, b, c, _) = faces[i];
                 if (a == q || b == q || c == q) continue;
                 var before = Vector3.Cross(points[b] - points[a], points[c] - points[a]);
-                var after = Vector3.Cross((b == p ? to : points[b]) - (a == p ? to : points[a]), (c == p ? to : points[c]) - (a == p ? to : points[a]));
+                var after = Vector3.Cross((b == p ? to : points[b]) - (a == p ? to : points[a]),
+                    (c == p ? to : points[c]) - (a == p ? to : points[a]));
                 if (Vector3.Dot(before, after) < 0.25f * before.Length() * after.Length() || after.Length() < 1e-7f) return true;
             }
             return false;

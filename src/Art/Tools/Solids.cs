@@ -62,7 +62,8 @@ public static class Solids
         var inset = bevel > 0 ? Inset(outline, bevel) : outline;
         var shape = new Shape();
         var z = depth / 2;
-        var rings = bevel > 0 ? new[] { (inset, -z), (outline, -z + bevel), (outline, z - bevel), (inset, z) } : [(outline, -z), (outline, z)];
+        var rings = bevel > 0 ? new[] { (inset, -z), (outline, -z + bevel), (outline, z - bevel), (inset, z) }
+            : [(outline, -z), (outline, z)];
         foreach (var (ring, height) in rings)
             foreach (var point in ring) shape.Corner(new Vector3(point, height));
         for (var ring = 0; ring < rings.Length - 1; ring++)
@@ -106,7 +107,10 @@ public static class Solids
         return Lathe(sides, (0, -z), (radius - bevel, -z), (radius, -z + bevel), (radius, z - bevel), (radius - bevel, z), (0, z));
     }
 
-    /// <summary>Skin over closed rings of equally many points each, counter-clockwise as seen from the last one; open at the ends unless capped.</summary>
+    /// <summary>
+    /// Skin over closed rings of equally many points each, counter-clockwise as seen from the
+    /// last one; open at the ends unless capped.
+    /// </summary>
     public static Shape Loft(IReadOnlyList<Vector3[]> rings, bool caps = true, float crease = 60)
     {
         var shape = new Shape();
@@ -139,7 +143,8 @@ public static class Solids
     }
 
     /// <summary>A profile (x right, y up) drawn along a path; <paramref name="scale"/> by the share of the way gone.</summary>
-    public static Shape Sweep(IReadOnlyList<Vector3> path, Vector2[] profile, Func<float, float>? scale = null, bool caps = true, Vector3? up = null)
+    public static Shape Sweep(IReadOnlyList<Vector3> path, Vector2[] profile, Func<float, float>? scale = null,
+        bool caps = true, Vector3? up = null)
     {
         var rings = new List<Vector3[]>();
         var above = up ?? (MathF.Abs((path[^1] - path[0]).Normalised.Y) > 0.9f ? Vector3.UnitZ : Vector3.UnitY);
@@ -156,14 +161,17 @@ public static class Solids
     }
 
     /// <summary>A hose, cable or bent pipe.</summary>
-    public static Shape Tube(IReadOnlyList<Vector3> path, float radius, int sides = 8, bool caps = true) => Sweep(path, Circle(radius, sides), null, caps);
+    public static Shape Tube(IReadOnlyList<Vector3> path, float radius, int sides = 8, bool caps = true) =>
+        Sweep(path, Circle(radius, sides), null, caps);
 
     /// <summary>Flat band along a path: straps, slings, tape.</summary>
     public static Shape Strap(IReadOnlyList<Vector3> path, float width, float thickness, Vector3? up = null) =>
-        Sweep(path, [new(-width / 2, -thickness / 2), new(width / 2, -thickness / 2), new(width / 2, thickness / 2), new(-width / 2, thickness / 2)], up: up);
+        Sweep(path, [new(-width / 2, -thickness / 2), new(width / 2, -thickness / 2), new(width / 2, thickness / 2),
+            new(-width / 2, thickness / 2)], up: up);
 
     public static Vector2[] Circle(float radius, int sides, float squash = 1) =>
-        [.. Enumerable.Range(0, sides).Select(i => new Vector2(MathF.Cos(i * MathF.Tau / sides) * radius, MathF.Sin(i * MathF.Tau / sides) * radius * squash))];
+        [.. Enumerable.Range(0, sides)
+            .Select(i => new Vector2(MathF.Cos(i * MathF.Tau / sides) * radius, MathF.Sin(i * MathF.Tau / sides) * radius * squash))];
 
     /// <summary>A smooth curve through points (Catmull-Rom), ends included.</summary>
     public static Vector3[] Curve(int steps, params Vector3[] through)
@@ -205,7 +213,8 @@ public static class Solids
     {
         var triangles = new List<(int, int, int)>();
         // corners that fell together would never become an ear
-        var left = Enumerable.Range(0, outline.Length).Where(i => outline[i] != outline[(i + outline.Length - 1) % outline.Length]).ToList();
+        var left = Enumerable.Range(0, outline.Length).Where(i => outline[i] != outline[(i + outline.Length - 1) % outline.Length])
+            .ToList();
         while (left.Count > 2)
         {
             var best = -1;
@@ -213,7 +222,8 @@ public static class Solids
             {
                 var (a, b, c) = (left[(i + left.Count - 1) % left.Count], left[i], left[(i + 1) % left.Count]);
                 if (Cross(outline[b] - outline[a], outline[c] - outline[b]) <= 1e-12f) continue;
-                if (!left.Exists(p => outline[p] != outline[a] && outline[p] != outline[b] && outline[p] != outline[c] && Inside(outline[p], outline[a], outline[b], outline[c]))) best = i;
+                if (!left.Exists(p => outline[p] != outline[a] && outline[p] != outline[b] && outline[p] != outline[c]
+                    && Inside(outline[p], outline[a], outline[b], outline[c]))) best = i;
             }
             // only degenerate rests come here
             if (best < 0) best = 0;
@@ -222,6 +232,7 @@ public static class Solids
         }
         return triangles;
 
-        static bool Inside(Vector2 p, Vector2 a, Vector2 b, Vector2 c) => Cross(b - a, p - a) >= 0 && Cross(c - b, p - b) >= 0 && Cross(a - c, p - c) >= 0;
+        static bool Inside(Vector2 p, Vector2 a, Vector2 b, Vector2 c) => Cross(b - a, p - a) >= 0 && Cross(c - b, p - b) >= 0
+            && Cross(a - c, p - c) >= 0;
     }
 }

@@ -79,9 +79,12 @@ public static class Surface
                     for (var x = Math.Max(bx, 1); x < bx + Block; x++)
                     {
                         var here = values[Place(x, y, z)] < 0;
-                        Face(here, values[Place(x + 1, y, z)] < 0, Place(x, y - 1, z - 1), Place(x, y, z - 1), Place(x, y, z), Place(x, y - 1, z));
-                        Face(here, values[Place(x, y + 1, z)] < 0, Place(x - 1, y, z - 1), Place(x - 1, y, z), Place(x, y, z), Place(x, y, z - 1));
-                        Face(here, values[Place(x, y, z + 1)] < 0, Place(x - 1, y - 1, z), Place(x, y - 1, z), Place(x, y, z), Place(x - 1, y, z));
+                        Face(here, values[Place(x + 1, y, z)] < 0, Place(x, y - 1, z - 1), Place(x, y, z - 1),
+                            Place(x, y, z), Place(x, y - 1, z));
+                        Face(here, values[Place(x, y + 1, z)] < 0, Place(x - 1, y, z - 1), Place(x - 1, y, z),
+                            Place(x, y, z), Place(x, y, z - 1));
+                        Face(here, values[Place(x, y, z + 1)] < 0, Place(x - 1, y - 1, z), Place(x, y - 1, z),
+                            Place(x, y, z), Place(x - 1, y, z));
                     }
         return shape.Weld(cell * 0.02f);
 
@@ -89,7 +92,8 @@ public static class Surface
         {
             if (here == there) return;
             // cells at the very edge of the bounds may be missing
-            if (!corners.TryGetValue(a, out var p) || !corners.TryGetValue(b, out var q) || !corners.TryGetValue(c, out var r) || !corners.TryGetValue(d, out var s)) return;
+            if (!corners.TryGetValue(a, out var p) || !corners.TryGetValue(b, out var q) || !corners.TryGetValue(c, out var r)
+                || !corners.TryGetValue(d, out var s)) return;
             if (here) shape.Quad(p, q, r, s);
             else shape.Quad(p, s, r, q);
         }

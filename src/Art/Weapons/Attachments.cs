@@ -18,9 +18,12 @@ public static class Attachments
 
     public static IEnumerable<(string Path, Func<Kit> Build)> Kits =>
     [
-        ("Lorvex/Attach/silencer", Silencer), ("Lorvex/Attach/brake", Brake), ("Lorvex/Attach/grip_a", Grip), ("Lorvex/Attach/rail_ak", SideRail),
-        ("Lorvex/Attach/reddot", RedDot), ("Lorvex/Optics/optic_reflex", RedDot), ("Lorvex/Attach/holo", Holographic), ("Lorvex/Attach/aimpoint", () => Tube(false)),
-        ("Lorvex/Attach/aimpoint_ak", () => Tube(true)), ("Lorvex/Attach/acog", Prism), ("Lorvex/Attach/reap", Thermal), ("Lorvex/Attach/p1p29", Eastern), ("Lorvex/Optics/optic_scope", Telescope),
+        ("Lorvex/Attach/silencer", Silencer), ("Lorvex/Attach/brake", Brake), ("Lorvex/Attach/grip_a", Grip),
+        ("Lorvex/Attach/rail_ak", SideRail),
+        ("Lorvex/Attach/reddot", RedDot), ("Lorvex/Optics/optic_reflex", RedDot), ("Lorvex/Attach/holo", Holographic),
+        ("Lorvex/Attach/aimpoint", () => Tube(false)),
+        ("Lorvex/Attach/aimpoint_ak", () => Tube(true)), ("Lorvex/Attach/acog", Prism), ("Lorvex/Attach/reap", Thermal),
+        ("Lorvex/Attach/p1p29", Eastern), ("Lorvex/Optics/optic_scope", Telescope),
     ];
 
     [Recipes]
@@ -30,7 +33,8 @@ public static class Attachments
 
     static Kit Silencer()
     {
-        var kit = new Kit("body").Add(Alloy, Turned(0, 20, (0, 0), (13, 0), (14, 1), (14, 18), (19, 22), (19, 46), (18.2f, 47), (18.2f, 51), (19, 52), (19, 168),
+        var kit = new Kit("body")
+            .Add(Alloy, Turned(0, 20, (0, 0), (13, 0), (14, 1), (14, 18), (19, 22), (19, 46), (18.2f, 47), (18.2f, 51), (19, 52), (19, 168),
             (17.5f, 171), (17.5f, 174), (5, 174), (5, 160), (0, 160)));
         for (var i = 0; i < 10; i++) kit.Add("rubber", Block(0, 13.9f, 9.5f, 2.2f, 1.2f, 13, 0).Turn(0, 0, i * 36));
         return kit;
@@ -41,7 +45,8 @@ public static class Attachments
     static Kit Grip()
     {
         var kit = new Kit("body").Add("polymer", Block(0, -5, 0, 27, 10, 46, 2));
-        kit.Add("polymer", Column(new Slice(-96, 26, -14, 12, 8), new Slice(-92, 30, -17, 15, 10), new Slice(-60, 30, -17, 14, 11), new Slice(-40, 27, -16, 12, 10),
+        kit.Add("polymer", Column(new Slice(-96, 26, -14, 12, 8), new Slice(-92, 30, -17, 15, 10), new Slice(-60, 30, -17, 14, 11),
+            new Slice(-40, 27, -16, 12, 10),
             new Slice(-16, 28, -17, 15, 9), new Slice(-8, 27, -20, 20, 6)));
         for (var y = -84f; y < -24; y += 8) kit.Add("rubber", Both(Block(14.8f, y, -1, 1.4f, 3, 20, 0)));
         return kit.Add("parts", Pin(10, -5, 3, 30, 8));
@@ -63,12 +68,14 @@ public static class Attachments
     static Kit SideRail()
     {
         const float Top = -41;
-        return new Kit("rail").Add(Alloy, Rail(-30, 104, Top, Top - 7), Block(-3, Top - 7, 37, 22, 5, 130, 1.5f)).SideMount(-24, 84, Top - 6);
+        return new Kit("rail").Add(Alloy, Rail(-30, 104, Top, Top - 7), Block(-3, Top - 7, 37, 22, 5, 130, 1.5f))
+            .SideMount(-24, 84, Top - 6);
     }
 
     static Kit Clamp(this Kit kit, float middle, float length, float top = -18)
     {
-        kit.Add(Alloy, Block(0, (top - Axis + 4) / 2, middle, 19, top + Axis - 4, length - 6, 1.5f), Block(0, 5 - Axis, middle, 30, 10, length, 1.5f));
+        kit.Add(Alloy, Block(0, (top - Axis + 4) / 2, middle, 19, top + Axis - 4, length - 6, 1.5f),
+            Block(0, 5 - Axis, middle, 30, 10, length, 1.5f));
         return kit.Add("parts", Pin(middle - 8, 6 - Axis, 4.5f, 40, 10), Pin(middle + 12, 6 - Axis, 3, 33, 8));
     }
 
@@ -80,13 +87,15 @@ public static class Attachments
     static Kit RedDot()
     {
         var kit = new Kit("body").Add(Alloy, Hollow(0, 62, 15, 13));
-        kit.Add(Alloy, Rod(0, 0, 12, 9, 14, 1.5f).Turn(0, 90, 0).Move(13, 2, 34), Rod(0, 0, 8, 7, 12, 1.5f).Turn(-90, 0, 0).Move(0, 12, 40)).Clamp(31, 42, -12);
+        kit.Add(Alloy, Rod(0, 0, 12, 9, 14, 1.5f).Turn(0, 90, 0).Move(13, 2, 34), Rod(0, 0, 8, 7, 12, 1.5f).Turn(-90, 0, 0).Move(0, 12, 40))
+            .Clamp(31, 42, -12);
         return kit.Lens(13.2f, 50);
     }
 
     /// <summary>A tube to look through, with rims.</summary>
     static Shape Hollow(float from, float to, float radius, float bore, int sides = 20) =>
-        Turned(0, sides, (bore, to), (bore, from), (radius + 1, from), (radius + 1.4f, from + 1), (radius + 1.4f, from + 7), (radius, from + 8), (radius, to - 9),
+        Turned(0, sides, (bore, to), (bore, from), (radius + 1, from), (radius + 1.4f, from + 1), (radius + 1.4f, from + 7),
+            (radius, from + 8), (radius, to - 9),
             (radius + 1.4f, to - 8), (radius + 1.4f, to - 1), (radius + 1, to), (bore, to));
 
     static Kit Holographic()
@@ -94,15 +103,18 @@ public static class Attachments
         var kit = new Kit("body").Add(Alloy, Block(0, -24, 46, 42, 16, 96, 3), Block(0, -17, 70, 36, 8, 44, 3));
         // the hood around the window
         var frame = Outline((-25, -18, 0), (25, -18, 0), (25, 14, 5), (17, 22, 5), (-17, 22, 5), (-25, 14, 5));
-        kit.Add(Alloy, Upright(frame, 46, 44, 1.2f, Outline((-18, -14, 2), (18, -14, 2), (18, 11, 4), (14, 16, 3), (-14, 16, 3), (-18, 11, 4))));
-        kit.Add("rubber", Block(0, -25, -3.5f, 30, 9, 5, 1.5f), Both(Pin(-3, -24, 3.6f, 2, 8).Move(9, 0, 0))).Add("parts", Pin(30, -32, 5, 50, 10))
+        kit.Add(Alloy,
+            Upright(frame, 46, 44, 1.2f, Outline((-18, -14, 2), (18, -14, 2), (18, 11, 4), (14, 16, 3), (-14, 16, 3), (-18, 11, 4))));
+        kit.Add("rubber", Block(0, -25, -3.5f, 30, 9, 5, 1.5f), Both(Pin(-3, -24, 3.6f, 2, 8).Move(9, 0, 0)))
+            .Add("parts", Pin(30, -32, 5, 50, 10))
             .Add(Alloy, Block(0, 5 - Axis, 46, 30, 10, 84, 1.5f));
         return kit.Begin("glass").Add("clear", Block(0, 1, 34, 37, 31, 1.2f, 0));
     }
 
     static Kit Tube(bool sideMount)
     {
-        var kit = new Kit("body").Add(Alloy, Hollow(0, 122, 19, 16.5f), Rod(0, 0, 14, 10, 14, 1.5f).Turn(0, 90, 0).Move(15, 6, 78), Rod(0, 0, 12, 7, 12, 1.5f).Turn(-90, 0, 0).Move(0, 16, 70));
+        var kit = new Kit("body").Add(Alloy, Hollow(0, 122, 19, 16.5f), Rod(0, 0, 14, 10, 14, 1.5f).Turn(0, 90, 0)
+            .Move(15, 6, 78), Rod(0, 0, 12, 7, 12, 1.5f).Turn(-90, 0, 0).Move(0, 16, 70));
         kit.Add(Alloy, Upright(Hole(0, 0, 22.5f, 18), 46, 16, 1, Hole(0, 0, 18.6f, 18)));
         if (sideMount) kit.SideMount(-20, 84, -24).Add(Alloy, Block(-2, -25, 46, 26, 9, 60, 2));
         else kit.Clamp(46, 40, -18);
@@ -113,9 +125,12 @@ public static class Attachments
 
     static Kit Prism()
     {
-        var kit = new Kit("body").Add(Alloy, Turned(0, 18, (14.5f, 3), (14.8f, 0), (17, 0), (18, 1), (18, 22), (16, 26), (16, 52), (19, 66), (19, 128), (20, 130),
+        var kit = new Kit("body")
+            .Add(Alloy, Turned(0, 18, (14.5f, 3), (14.8f, 0), (17, 0), (18, 1), (18, 22), (16, 26), (16, 52),
+                (19, 66), (19, 128), (20, 130),
             (20, 146), (17.5f, 147), (17.3f, 142)));
-        kit.Add(Alloy, Plate(Outline((34, -20, 3), (112, -20, 3), (118, 4, 4), (104, 17, 5), (48, 15, 5), (32, 4, 4)), 31, 3), Rod(0, 0, 7, 8, 12, 1).Turn(0, 90, 0)
+        kit.Add(Alloy, Plate(Outline((34, -20, 3), (112, -20, 3), (118, 4, 4), (104, 17, 5), (48, 15, 5), (32, 4, 4)), 31, 3),
+            Rod(0, 0, 7, 8, 12, 1).Turn(0, 90, 0)
             .Move(15, 2, 84), Rod(0, 0, 7, 8, 12, 1).Turn(-90, 0, 0).Move(0, 15, 84));
         // it gathers daylight along its back
         kit.Add("shell red", Rod(19.5f, 88, 132, 2.4f, 8)).Clamp(74, 56, -17);
@@ -124,9 +139,11 @@ public static class Attachments
 
     static Kit Thermal()
     {
-        var kit = new Kit("body").Add("tan", Plate(Outline((28, -22, 4), (132, -22, 4), (138, 12, 6), (122, 25, 6), (46, 25, 8), (28, 14, 5)), 52, 5),
+        var kit = new Kit("body")
+            .Add("tan", Plate(Outline((28, -22, 4), (132, -22, 4), (138, 12, 6), (122, 25, 6), (46, 25, 8), (28, 14, 5)), 52, 5),
             Turned(0, 20, (16, 4), (17, 0), (21, 0), (23, 2), (23, 20), (20, 30), (20, 40)));
-        kit.Add("rubber", Turned(0, 20, (23.6f, 3), (23.6f, 17)).Smooth(), Block(0, 26, 74, 20, 3, 46, 1), Both(Pin(96, 4, 7, 3, 12).Move(26, 0, 0)));
+        kit.Add("rubber", Turned(0, 20, (23.6f, 3), (23.6f, 17)).Smooth(), Block(0, 26, 74, 20, 3, 46, 1),
+            Both(Pin(96, 4, 7, 3, 12).Move(26, 0, 0)));
         kit.Add("tan", Turned(0, 20, (23, 132), (25, 134), (25, 158), (23, 160), (20.5f, 160), (20, 154))).Clamp(78, 70, -20);
         return kit.Add("glass", Turned(0, 20, (0, 4), (16.2f, 4.2f)), Turned(0, 20, (20.3f, 154), (0, 155)));
     }
@@ -134,9 +151,12 @@ public static class Attachments
     /// <summary>Sits far back on the side rail, its objective sunk into a thick grey body.</summary>
     static Kit Eastern()
     {
-        var kit = new Kit("body").Add("grey", Turned(0, 20, (15, 4), (15.4f, 0), (20, 0), (21, 2), (21, 34), (18, 40), (18, 66), (22, 78), (22, 168), (24, 172), (24, 196), (21, 198), (20.6f, 190)));
+        var kit = new Kit("body")
+            .Add("grey", Turned(0, 20, (15, 4), (15.4f, 0), (20, 0), (21, 2), (21, 34), (18, 40), (18, 66), (22, 78), (22, 168), (24, 172),
+                (24, 196), (21, 198), (20.6f, 190)));
         kit.Add("grey", Block(0, -6, 112, 44, 44, 66, 5), Rod(0, 0, 12, 12, 14, 1.5f).Turn(-90, 0, 0).Move(0, 14, 112))
-            .Add("rubber", Turned(0, 20, (22, -10), (23.4f, -8), (21.6f, 6), (21.6f, 22)).Smooth(), Turned(0, 20, (21, 2), (20, -9), (22, -10)).Smooth());
+            .Add("rubber", Turned(0, 20, (22, -10), (23.4f, -8), (21.6f, 6), (21.6f, 22)).Smooth(),
+                Turned(0, 20, (21, 2), (20, -9), (22, -10)).Smooth());
         kit.Add("glass", Turned(0, 20, (0, 4), (15.2f, 4.2f)), Turned(0, 20, (20.9f, 190), (0, 191)));
         return kit.Begin("mount").SideMount(98, 204, -24, SideY - 6);
     }

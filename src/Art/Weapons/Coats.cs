@@ -3,7 +3,8 @@ namespace Lorvex.Art;
 /// <summary>
 /// How a part of a weapon is finished: which repeating surface, what colour, and what shows where the finish is rubbed off.
 /// </summary>
-public sealed record Coat(string Surface, uint Color, float Gloss, float Metal = 0, uint Bare = 0x9C9891, float BareMetal = 1, float BareGloss = 0.62f, float Wear = 1, float Dirt = 0.5f);
+public sealed record Coat(string Surface, uint Color, float Gloss, float Metal = 0, uint Bare = 0x9C9891, float BareMetal = 1,
+    float BareGloss = 0.62f, float Wear = 1, float Dirt = 0.5f);
 
 /// <summary>The finishes by name, and the few surfaces they share.</summary>
 public static class Coats
@@ -82,7 +83,8 @@ public static class Coats
 
     static Material Glass(Color color)
     {
-        var material = new Material("Standard") { Name = color.A < 1 ? "clear" : "glass", Color = color, Blend = color.A < 1 ? Blend.Fade : Blend.Opaque };
+        var material = new Material("Standard") { Name = color.A < 1 ? "clear" : "glass", Color = color,
+            Blend = color.A < 1 ? Blend.Fade : Blend.Opaque };
         material.Set("_Glossiness", 0.96f);
         material.Set("_Metallic", 0.3f);
         return material;
@@ -119,7 +121,8 @@ public static class Coats
         var tooth = Noise.Hills(u * 128, v * 128, 128) * 0.5f + Noise.Hills(u * 256, v * 256, 256, 3) * 0.4f;
         var cloud = Noise.Rough(u * 8, v * 8, 4, 8, 5);
         var scratch = Scratches(u, v);
-        return (new Vector3(1 + cloud * 0.22f + tooth * 0.1f + scratch * 0.2f), 0.5f + tooth * 0.42f + cloud * 0.34f + scratch * 0.2f, 0.5f + cloud * 0.45f - tooth * 0.1f);
+        return (new Vector3(1 + cloud * 0.22f + tooth * 0.1f + scratch * 0.2f), 0.5f + tooth * 0.42f + cloud * 0.34f + scratch * 0.2f,
+            0.5f + cloud * 0.45f - tooth * 0.1f);
     }
 
     static float Scratches(float u, float v)
@@ -140,7 +143,8 @@ public static class Coats
     {
         var pebble = Noise.Cells(u * 150, v * 150, 150).Nearest;
         var cloud = Noise.Rough(u * 6, v * 6, 4, 6, 9);
-        return (new Vector3(1 + cloud * 0.16f - (pebble - 0.4f) * 0.12f), 0.62f - pebble * 0.35f + cloud * 0.35f, 0.5f + cloud * 0.4f + (pebble - 0.4f) * 0.3f);
+        return (new Vector3(1 + cloud * 0.16f - (pebble - 0.4f) * 0.12f), 0.62f - pebble * 0.35f + cloud * 0.35f,
+            0.5f + cloud * 0.4f + (pebble - 0.4f) * 0.3f);
     }
 
     /// <summary>Pressed from chips of glass cloth: darker and lighter flakes swim in it.</summary>
@@ -163,6 +167,7 @@ public static class Coats
         var fibre = (Noise.Hills(u * 5, v * 250, 0, 3) * 0.6f + Noise.Hills(u * 2, v * 90, 0, 13) * 0.7f) * inner;
         var pore = Paints.Smooth(0.3f, 0.5f, Noise.Hills(u * 22, v * 230, 0, 5)) * inner;
         var light = ring * 0.075f + fibre * 0.17f - pore * 0.14f + Noise.Hills(u * 2, v * 2, 2, 31) * 0.12f;
-        return (new Vector3(1 + light, 1 + light * 1.15f, 1 + light * 1.25f), 0.5f + ring * 0.06f + fibre * 0.2f - pore * 0.25f, 0.5f + fibre * 0.1f - pore * 0.2f);
+        return (new Vector3(1 + light, 1 + light * 1.15f, 1 + light * 1.25f), 0.5f + ring * 0.06f + fibre * 0.2f - pore * 0.25f,
+            0.5f + fibre * 0.1f - pore * 0.2f);
     }
 }

@@ -28,7 +28,8 @@ public static class Drones
     [Recipes]
     static IEnumerable<Recipe> Recipes() => Kits.Select(kit => Kit.ToMake("Lorvex/Models/" + kit.Name, kit.Build));
 
-    static Shape Upright(int sides, params (float Radius, float Height)[] profile) => Solids.Lathe(sides, profile).Smooth(45).Turn(-90, 0, 0);
+    static Shape Upright(int sides, params (float Radius, float Height)[] profile) =>
+        Solids.Lathe(sides, profile).Smooth(45).Turn(-90, 0, 0);
 
     static Kit Frame(Size size)
     {
@@ -36,17 +37,20 @@ public static class Drones
         var half = size.Body / 2;
         // two plates with struts between them; the lower one carries the arms
         foreach (var (y, narrow) in new[] { (4f, 0f), (32f, 5f) })
-            kit.Add(Carbon, Plate(Outline((-half, -22 + narrow, 6), (half - 12, -22 + narrow, 6), (half, -14 + narrow, 5), (half, 14 - narrow, 5),
+            kit.Add(Carbon,
+                Plate(Outline((-half, -22 + narrow, 6), (half - 12, -22 + narrow, 6), (half, -14 + narrow, 5), (half, 14 - narrow, 5),
                 (half - 12, 22 - narrow, 6), (-half, 22 - narrow, 6)), 2.4f, 0.4f).Turn(0, 0, 90).Move(0, y, 0));
         foreach (var x in new[] { -13f, 13 })
             foreach (var z in new[] { -half + 12, -half * 0.3f, half * 0.3f, half - 20 })
                 kit.Add("bright", Upright(8, (0, 5), (2.6f, 5), (2.6f, 31), (0, 31)).Move(x, 0, z));
 
         // electronics: a stack of boards, the sender behind, a camera that looks up while the nose is down
-        kit.Add("green", Block(0, 11, 4, 30, 2, 34, 0.3f), Block(0, 18, 4, 30, 2, 34, 0.3f)).Add(Cable, Block(0, 14.5f, 4, 16, 5, 18, 0.6f));
+        kit.Add("green", Block(0, 11, 4, 30, 2, 34, 0.3f), Block(0, 18, 4, 30, 2, 34, 0.3f))
+            .Add(Cable, Block(0, 14.5f, 4, 16, 5, 18, 0.6f));
         kit.Add("grey", Block(0, 15, -half + 34, 24, 12, 30, 1));
         kit.Add("polymer", Block(0, 0, 0, 20, 20, 16, 2).Turn(-24, 0, 0).Move(0, 18, half - 8));
-        kit.Add(Cable, Rod(0, 8, 17, 7, 14, 1).Turn(-24, 0, 0).Move(0, 18, half - 8)).Add("smoked", Rod(0, 16, 18, 5, 14, 1).Turn(-24, 0, 0).Move(0, 18, half - 8));
+        kit.Add(Cable, Rod(0, 8, 17, 7, 14, 1).Turn(-24, 0, 0).Move(0, 18, half - 8))
+            .Add("smoked", Rod(0, 16, 18, 5, 14, 1).Turn(-24, 0, 0).Move(0, 18, half - 8));
         kit.Add(Cable, Solids.Tube(Solids.Curve(4, new(0, 18, -half + 18), new(0, 24, -half - 8), new(0, 60, -half - 20)), 1.6f, 6));
         kit.Add("polymer", Upright(12, (0, 58), (7, 58), (8, 61), (8, 74), (6, 78), (0, 78)).Move(0, 0, -half - 20));
         foreach (var side in new[] { -1, 1 })
@@ -56,7 +60,8 @@ public static class Drones
         {
             var out_ = new Vector3(x, 0, z) * size.Arm * 0.7071f;
             kit.Begin("Frame");
-            kit.Add(Carbon, Plate(Outline((8, -10, 3), (size.Arm * 0.5f, -7, 2), (size.Arm - 14, -9, 3), (size.Arm + 15, -13, 9), (size.Arm + 15, 13, 9),
+            kit.Add(Carbon, Plate(Outline((8, -10, 3), (size.Arm * 0.5f, -7, 2), (size.Arm - 14, -9, 3),
+                (size.Arm + 15, -13, 9), (size.Arm + 15, 13, 9),
                 (size.Arm - 14, 9, 3), (size.Arm * 0.5f, 7, 2), (8, 10, 3)), 5, 0.6f).Turn(0, 0, 90).Turn(0, x * (z > 0 ? 45 : 135), 0));
             // wires along the arm under tape, a foot below the motor
             kit.Add(Cable, Solids.Tube([out_ * 0.14f + new Vector3(0, 4, 0), out_ * 0.9f + new Vector3(0, 4, 0)], 2.4f, 6));
@@ -79,7 +84,8 @@ public static class Drones
         for (var i = 0; i < 3; i++)
         {
             var rings = new List<Vector3[]>();
-            foreach (var (share, chord, pitch) in new[] { (0.04f, 7f, 34f), (0.2f, 12, 30), (0.45f, 15, 20), (0.75f, 13, 13), (0.95f, 9, 9), (1, 4, 8) })
+            foreach (var (share, chord, pitch) in new[] { (0.04f, 7f, 34f), (0.2f, 12, 30), (0.45f, 15, 20), (0.75f, 13, 13),
+                (0.95f, 9, 9), (1, 4, 8) })
             {
                 var (sin, cos) = MathF.SinCos(pitch * Angles.ToRadians * turns);
                 var half = chord * blade / 88 / 2;
@@ -87,7 +93,8 @@ public static class Drones
                     new Vector3(share * blade, cos * p.Thick + sin * p.Along * half, cos * p.Along * half - sin * p.Thick))]);
             }
             // a ring has to run one way round whichever way the blade leans
-            kit.Add("smoked", Solids.Loft(rings.Select(ring => ring.Reverse().ToArray()).ToList(), crease: 70).Turn(0, i * 120 + at.X, 0).Move(at));
+            kit.Add("smoked", Solids.Loft(rings.Select(ring => ring.Reverse().ToArray()).ToList(), crease: 70)
+                .Turn(0, i * 120 + at.X, 0).Move(at));
         }
     }
 
@@ -95,7 +102,8 @@ public static class Drones
     static Kit Battery(this Kit kit, Size size, float on)
     {
         var (long_, tall) = (size.Body * 0.72f, size.Arm * 0.22f);
-        kit.Add("olive", Block(0, on + tall / 2, -6, 44, tall, long_, 3)).Add("white", Block(0, on + tall + 0.1f, 4, 26, 0.6f, long_ * 0.4f, 0.2f));
+        kit.Add("olive", Block(0, on + tall / 2, -6, 44, tall, long_, 3))
+            .Add("white", Block(0, on + tall + 0.1f, 4, 26, 0.6f, long_ * 0.4f, 0.2f));
         foreach (var z in new[] { -long_ * 0.28f, long_ * 0.22f })
             kit.Add("webbing", Block(0, on + tall / 2 - 2, z, 47, tall + 6, 15, 2));
         kit.Add("shell red", Solids.Tube(Solids.Curve(4, new(6, on + tall - 8, -long_ / 2 - 4), new(14, on + tall - 2, -long_ / 2 - 24),
@@ -106,7 +114,8 @@ public static class Drones
     /// <summary>A pipe full of splinters, taped below the frame, with two wires that meet when it hits.</summary>
     static Kit Tube(this Kit kit, Size size)
     {
-        kit.Begin("Warhead").Add("green", Rod(-27, -86, 78, 24, 20, 2)).Add("parts", Rod(-27, 76, 88, 25.5f, 20, 2), Rod(-27, -94, -84, 25.5f, 20, 2));
+        kit.Begin("Warhead").Add("green", Rod(-27, -86, 78, 24, 20, 2))
+            .Add("parts", Rod(-27, 76, 88, 25.5f, 20, 2), Rod(-27, -94, -84, 25.5f, 20, 2));
         foreach (var z in new[] { -50f, 42 }) kit.Add("webbing", Rod(-27, z - 9, z + 9, 25, 20, 0.5f), Block(0, -4, z, 30, 8, 18, 1));
         return kit.Feelers(88, -27, size.Body / 2 + 40);
     }
@@ -114,9 +123,11 @@ public static class Drones
     /// <summary>The front of a rocket from a shoulder launcher, held by ties.</summary>
     static Kit Rocket(this Kit kit)
     {
-        kit.Begin("Warhead").Add("shell green", Turned(-48, 22, (0, -130), (18, -130), (20, -126), (20, -74), (40, -44), (42.5f, -36), (42.5f, 12), (41, 18),
+        kit.Begin("Warhead").Add("shell green", Turned(-48, 22, (0, -130), (18, -130), (20, -126), (20, -74), (40, -44),
+            (42.5f, -36), (42.5f, 12), (41, 18),
             (16, 142), (14, 144)));
-        kit.Add("parts", Turned(-48, 16, (14, 143), (14, 154), (11, 158), (10, 178), (7, 186), (0, 187)), Turned(-48, 22, (42.4f, -16), (43.4f, -15), (43.4f, -10), (42.4f, -9)));
+        kit.Add("parts", Turned(-48, 16, (14, 143), (14, 154), (11, 158), (10, 178), (7, 186), (0, 187)),
+            Turned(-48, 22, (42.4f, -16), (43.4f, -15), (43.4f, -10), (42.4f, -9)));
         foreach (var z in new[] { -28f, 4 }) kit.Add("white", Turned(-48, 22, (42.4f, z - 2), (44, z - 2), (44, z + 2), (42.4f, z + 2)));
         return kit.Add("webbing", Block(0, -3, -12, 26, 7, 50, 1)).Feelers(150, -36, 205);
     }
@@ -124,18 +135,23 @@ public static class Drones
     static Kit Feelers(this Kit kit, float from, float y, float to)
     {
         foreach (var side in new[] { -1, 1 })
-            kit.Add("copper", Solids.Tube(Solids.Curve(3, new(side * 9, y, from - 12), new(side * 14, y + 4, (from + to) / 2), new(side * 5, y + 2, to)), 0.9f, 5));
+            kit.Add("copper", Solids.Tube(Solids.Curve(3, new(side * 9, y, from - 12), new(side * 14, y + 4, (from + to) / 2),
+                new(side * 5, y + 2, to)), 0.9f, 5));
         return kit;
     }
 
     /// <summary>Kilometres of glass fibre wound into a drum that lies on the frame; it runs out behind. The battery hangs below.</summary>
     static Kit Spool(this Kit kit)
     {
-        kit.Add("earth", Turned(80, 26, (0, 92), (30, 92), (44, 84), (46, 76), (46, -150), (44, -156), (30, -176), (12, -190), (9, -192), (9, -200), (5, -200), (5, -186)));
-        kit.Add("polymer", Turned(80, 26, (45.8f, 62), (47.4f, 63), (47.4f, 70), (45.8f, 71)), Turned(80, 26, (45.8f, -138), (47.4f, -137), (47.4f, -130), (45.8f, -129)));
-        foreach (var z in new[] { -92f, 30 }) kit.Add("webbing", Turned(80, 26, (45.9f, z - 9), (47, z - 9), (47, z + 9), (45.9f, z + 9)), Block(0, 34, z, 46, 12, 18, 1));
+        kit.Add("earth", Turned(80, 26, (0, 92), (30, 92), (44, 84), (46, 76), (46, -150), (44, -156), (30, -176), (12, -190), (9, -192),
+            (9, -200), (5, -200), (5, -186)));
+        kit.Add("polymer", Turned(80, 26, (45.8f, 62), (47.4f, 63), (47.4f, 70), (45.8f, 71)),
+            Turned(80, 26, (45.8f, -138), (47.4f, -137), (47.4f, -130), (45.8f, -129)));
+        foreach (var z in new[] { -92f, 30 })
+            kit.Add("webbing", Turned(80, 26, (45.9f, z - 9), (47, z - 9), (47, z + 9), (45.9f, z + 9)), Block(0, 34, z, 46, 12, 18, 1));
         // the guide that keeps the fibre off the propellers
         kit.Add("bright", Solids.Tube(Solids.Curve(4, new(0, 80, -198), new(0, 74, -240), new(0, 40, -286), new(0, 35, -300)), 2, 6));
-        return kit.Add("olive", Block(0, -20, -4, 60, 36, 130, 3)).Add("webbing", Block(0, -18, 26, 63, 40, 15, 2), Block(0, -18, -38, 63, 40, 15, 2));
+        return kit.Add("olive", Block(0, -20, -4, 60, 36, 130, 3))
+            .Add("webbing", Block(0, -18, 26, 63, 40, 15, 2), Block(0, -18, -38, 63, 40, 15, 2));
     }
 }

@@ -10,7 +10,8 @@ public static class Fittings
     {
         var slope = MathF.Tan(lean * Angles.ToRadians);
         // share of the height, how much deeper and how much wider than the waist
-        var levels = new (float Up, float Rear, float Front, float Wide)[] { (0, flare - 3, flare - 3, -5), (0.03f, flare, flare, -1), (0.3f, 1, 1, 1),
+        var levels = new (float Up, float Rear, float Front, float Wide)[] { (0, flare - 3, flare - 3, -5),
+            (0.03f, flare, flare, -1), (0.3f, 1, 1, 1),
             (0.55f, 1.5f, 0, 1), (0.78f, 0, -1, -1), (0.93f, 2, 1, -1.5f), (1, 5, 3, -1) };
         return Column([.. levels.Select(level =>
         {
@@ -23,15 +24,20 @@ public static class Fittings
     /// <summary>Guard from its rear end to its front end below <paramref name="y"/>, and the trigger in it.</summary>
     public static Kit Trigger(this Kit kit, string metal, float from, float to, float y, float drop = 25, float width = 10)
     {
-        kit.Add(metal, Solids.Strap(Solids.Curve(2, new(0, y + 2, from), new(0, y - drop * 0.75f, from + 4), new(0, y - drop, from + 13), new(0, y - drop, to - 13),
+        kit.Add(metal, Solids.Strap(Solids.Curve(2, new(0, y + 2, from), new(0, y - drop * 0.75f, from + 4), new(0, y - drop, from + 13),
+            new(0, y - drop, to - 13),
             new(0, y - drop * 0.75f, to - 4), new(0, y + 2, to)), width, 2, Vector3.UnitY));
         var at = from + (to - from) * 0.5f;
-        return kit.Point("Trigger", 0, y - drop * 0.6f, at + 1).Add("parts", Solids.Sweep(Solids.Curve(2, new(0, y + 2, at), new(0, y - drop * 0.3f, at + 2.5f), new(0, y - drop * 0.6f, at + 1),
-            new(0, y - drop * 0.86f, at + 5)), [new(-3.4f, -2.2f), new(3.4f, -2.2f), new(3, 2.2f), new(-3, 2.2f)], share => 1.25f - share * 0.45f));
+        return kit.Point("Trigger", 0, y - drop * 0.6f, at + 1)
+            .Add("parts",
+                Solids.Sweep(Solids.Curve(2, new(0, y + 2, at), new(0, y - drop * 0.3f, at + 2.5f), new(0, y - drop * 0.6f, at + 1),
+            new(0, y - drop * 0.86f, at + 5)), [new(-3.4f, -2.2f), new(3.4f, -2.2f), new(3, 2.2f), new(-3, 2.2f)], share =>
+                1.25f - share * 0.45f));
     }
 
     /// <summary>A box magazine hanging from (z, y): ribs along its sides, a floor plate. It bends by so many degrees.</summary>
-    public static Kit Magazine(this Kit kit, string finish, float z, float y, float depth, float length, float width, float bend = 0, float lean = 0, int ribs = 2, string? floor = null)
+    public static Kit Magazine(this Kit kit, string finish, float z, float y, float depth, float length, float width, float bend = 0,
+        float lean = 0, int ribs = 2, string? floor = null)
     {
         kit.Shaft(z, MathF.Max(y, -24), depth + 1.5f, width + 2, lean);
         kit.Begin("Magazine").Add(finish, Plate(Curved(z, y, depth, length, bend, lean, steps: bend > 0 ? 7 : 1), width, 1.8f));
@@ -40,7 +46,8 @@ public static class Fittings
             // pressed ribs stand out a little and end before the floor
             var offset = (i + 0.5f) / ribs * depth - depth / 2;
             var turn = lean * Angles.ToRadians;
-            kit.Add(finish, Plate(Curved(z + offset * MathF.Cos(turn) + MathF.Sin(turn) * 34, y + offset * MathF.Sin(turn) - 34, depth / ribs * 0.52f, length - 50,
+            kit.Add(finish, Plate(Curved(z + offset * MathF.Cos(turn) + MathF.Sin(turn) * 34, y + offset * MathF.Sin(turn) - 34,
+                depth / ribs * 0.52f, length - 50,
                 bend * 0.8f, lean + bend * 0.15f, steps: bend > 0 ? 5 : 1), width + 1.6f, 0.7f));
         }
         var (foot, angle) = End(z, y, length - 3, bend, lean);
@@ -63,21 +70,27 @@ public static class Fittings
     // ---- receivers ----
 
     /// <summary>Milled from a side view, with a window on the right through which the bolt shows and cases fly.</summary>
-    public static Kit Ported(this Kit kit, string metal, Vector2[] outline, float width, float bevel, float z, float y, float length, float height)
+    public static Kit Ported(this Kit kit, string metal, Vector2[] outline, float width, float bevel, float z, float y,
+        float length, float height)
     {
-        Vector2[] window = Outline((z - length / 2, y - height / 2, 2), (z + length / 2, y - height / 2, 2), (z + length / 2, y + height / 2, 2), (z - length / 2, y + height / 2, 2));
+        Vector2[] window = Outline((z - length / 2, y - height / 2, 2), (z + length / 2, y - height / 2, 2),
+            (z + length / 2, y + height / 2, 2), (z - length / 2, y + height / 2, 2));
         kit.Add(metal, Plate(outline, width, bevel, window), Block(3 - width / 2, y, z, 4, height + 5, length + 5, 0));
         return kit.Point("EjectionPort", width / 2, y, z);
     }
 
     /// <summary>The bolt behind that window: it runs back inside.</summary>
     public static Kit Bolt(this Kit kit, float z, float y, float length, float radius, float travel, string finish = "bright") =>
-        kit.Begin("Bolt").Add(finish, Turned(y, 12, (0, z - length / 2), (radius, z - length / 2), (radius, z + length * 0.3f), (radius - 1.4f, z + length * 0.3f + 1),
+        kit.Begin("Bolt").Add(finish, Turned(y, 12, (0, z - length / 2), (radius, z - length / 2), (radius, z + length * 0.3f),
+            (radius - 1.4f, z + length * 0.3f + 1),
             (radius - 1.4f, z + length / 2 - 1), (radius - 2, z + length / 2), (0, z + length / 2))).Number("BoltTravel", travel);
 
-    /// <summary>A flat rib along the top of a cover. Sights without a rail are seated on the corners they find below them: here are some.</summary>
+    /// <summary>
+    /// A flat rib along the top of a cover. Sights without a rail are seated on the corners they find below them: here are some.
+    /// </summary>
     public static Kit Seat(this Kit kit, string metal, float from, float to, float top) =>
-        kit.Add(metal, Solids.Loft([.. Enumerable.Range(0, (int)((to - from) / 12) + 1).Select(i => from + i * 12).Select(z => new Vector3[] { new(6, top - 1.2f, z),
+        kit.Add(metal, Solids.Loft([.. Enumerable.Range(0, (int)((to - from) / 12) + 1).Select(i => from + i * 12)
+            .Select(z => new Vector3[] { new(6, top - 1.2f, z),
             new(3, top, z), new(-3, top, z), new(-6, top - 1.2f, z) })]));
 
     // ---- sights ----
@@ -85,7 +98,8 @@ public static class Fittings
     /// <summary>A ring to look through, on a foot that clamps to the rail.</summary>
     public static Kit Peep(this Kit kit, string metal, float z, float foot, float height, float hole = 4.2f)
     {
-        var ring = Outline((-5, foot + 6, 0), (5, foot + 6, 0), (4, height - 9, 3), (7, height - 4, 3), (7, height + 4, 4), (3, height + 7, 3), (-3, height + 7, 3),
+        var ring = Outline((-5, foot + 6, 0), (5, foot + 6, 0), (4, height - 9, 3), (7, height - 4, 3), (7, height + 4, 4),
+            (3, height + 7, 3), (-3, height + 7, 3),
             (-7, height + 4, 4), (-7, height - 4, 3), (-4, height - 9, 3));
         kit.Add(metal, Block(0, foot + 3.5f, z + 6, 23, 8, 30, 1.2f), Upright(ring, z, 3.4f, 0.5f, Hole(0, height, hole, 20)));
         kit.Add(metal, Both(Block(9.6f, foot + 9, z, 3.6f, 10, 9, 0.8f)), Pin(z, foot + 10, 2.4f, 25, 8));
@@ -95,47 +109,59 @@ public static class Fittings
     /// <summary>A post between two ears, on a foot that clamps to the rail.</summary>
     public static Kit Post(this Kit kit, string metal, float z, float foot, float height)
     {
-        kit.Add(metal, Block(0, foot + 3.5f, z - 3, 22, 8, 26, 1.2f), Block(0, (foot + height - 11) / 2 + 2, z, 15, height - 14 - foot, 9, 1));
+        kit.Add(metal, Block(0, foot + 3.5f, z - 3, 22, 8, 26, 1.2f),
+            Block(0, (foot + height - 11) / 2 + 2, z, 15, height - 14 - foot, 9, 1));
         return kit.Ears(metal, z, height);
     }
 
     /// <summary>The post itself, with what guards it.</summary>
     public static Kit Ears(this Kit kit, string metal, float z, float height, float apart = 9)
     {
-        var ear = Plate(Outline((z - 5, height - 14, 0), (z + 5, height - 14, 0), (z + 5, height, 3), (z + 2.6f, height + 5, 2), (z - 2.6f, height + 5, 2), (z - 5, height, 3)), 2, 0.5f);
-        kit.Add(metal, Both(ear.Bend(p => p with { X = p.X + apart + (p.Y - height) * 0.1f })), Block(0, height - 12.5f, z, apart * 2, 4, 9, 0.6f));
-        kit.Add(metal, Solids.Lathe(8, (0, height - 12), (2.2f, height - 12), (2.2f, height - 8.5f), (1.5f, height - 8), (1.5f, height), (0, height)).Turn(-90, 0, 0).Move(0, 0, z));
+        var ear = Plate(Outline((z - 5, height - 14, 0), (z + 5, height - 14, 0), (z + 5, height, 3), (z + 2.6f, height + 5, 2),
+            (z - 2.6f, height + 5, 2), (z - 5, height, 3)), 2, 0.5f);
+        kit.Add(metal, Both(ear.Bend(p => p with { X = p.X + apart + (p.Y - height) * 0.1f })),
+            Block(0, height - 12.5f, z, apart * 2, 4, 9, 0.6f));
+        kit.Add(metal, Solids.Lathe(8, (0, height - 12), (2.2f, height - 12), (2.2f, height - 8.5f), (1.5f, height - 8), (1.5f, height),
+            (0, height)).Turn(-90, 0, 0).Move(0, 0, z));
         return kit.Point("FrontSight", 0, height, z);
     }
 
     /// <summary>A notch in a blade: pistols and old rifles.</summary>
-    public static Kit Notch(this Kit kit, string metal, float z, float foot, float height, float width, float gap = 3.6f, float deep = 3.4f, float thick = 4)
+    public static Kit Notch(this Kit kit, string metal, float z, float foot, float height, float width, float gap = 3.6f,
+        float deep = 3.4f, float thick = 4)
     {
-        var blade = Sharp((-width / 2, foot), (width / 2, foot), (width / 2 - 0.6f, height), (gap / 2, height), (gap / 2, height - deep), (-gap / 2, height - deep),
+        var blade = Sharp((-width / 2, foot), (width / 2, foot), (width / 2 - 0.6f, height), (gap / 2, height), (gap / 2, height - deep),
+            (-gap / 2, height - deep),
             (-gap / 2, height), (0.6f - width / 2, height));
         kit.Add(metal, Upright(blade, z, thick, 0.3f));
         return kit.Point("RearSight", 0, height, z);
     }
 
     /// <summary>A telescopic sight in its rings, and the lenses that the game looks through.</summary>
-    public static Kit Scope(this Kit kit, float rear, float length, float y, float foot, float objective = 28, float tube = 15, string finish = "anodised")
+    public static Kit Scope(this Kit kit, float rear, float length, float y, float foot, float objective = 28, float tube = 15,
+        string finish = "anodised")
     {
         var front = rear + length;
         const float Eye = 21.5f;
-        kit.Begin("Optic").Add(finish, Turned(y, 20, (Eye - 2.4f, rear + 3), (Eye - 2.2f, rear), (Eye, rear + 1), (Eye, rear + 34), (Eye - 1.4f, rear + 35),
-            (Eye - 1.4f, rear + 52), (tube, rear + 72), (tube, front - length * 0.36f), (objective, front - length * 0.2f), (objective, front - 1),
+        kit.Begin("Optic").Add(finish, Turned(y, 20, (Eye - 2.4f, rear + 3), (Eye - 2.2f, rear), (Eye, rear + 1),
+            (Eye, rear + 34), (Eye - 1.4f, rear + 35),
+            (Eye - 1.4f, rear + 52), (tube, rear + 72), (tube, front - length * 0.36f), (objective, front - length * 0.2f),
+            (objective, front - 1),
             (objective - 2.4f, front), (objective - 2.6f, front - 3)));
         kit.Add("rubber", Turned(y, 20, (Eye + 0.9f, rear + 8), (Eye + 0.9f, rear + 26)).Smooth());
-        kit.Add("glass", Turned(y, 20, (0, rear + 3), (Eye - 2.2f, rear + 3.2f)), Turned(y, 20, (objective - 2.3f, front - 3.2f), (0, front - 2.4f)));
+        kit.Add("glass", Turned(y, 20, (0, rear + 3), (Eye - 2.2f, rear + 3.2f)),
+            Turned(y, 20, (objective - 2.3f, front - 3.2f), (0, front - 2.4f)));
         // drums for height, side and distance
         var middle = rear + length * 0.47f;
         kit.Add(finish, Block(0, y, middle, 34, 34, 34, 4));
         var drum = Solids.Lathe(14, (0, 15), (10, 15), (10, 19), (12, 20), (12, 31), (11, 32), (0, 32));
-        kit.Add(finish, drum.Copy().Turn(-90, 0, 0).Move(0, y, middle), drum.Copy().Turn(0, 90, 0).Move(0, y, middle), drum.Turn(0, -90, 0).Move(0, y, middle));
+        kit.Add(finish, drum.Copy().Turn(-90, 0, 0).Move(0, y, middle), drum.Copy().Turn(0, 90, 0)
+            .Move(0, y, middle), drum.Turn(0, -90, 0).Move(0, y, middle));
         foreach (var at in new[] { rear + 84, front - length * 0.36f - 14 })
             kit.Add(finish, Turned(y, 16, (tube, at - 9), (tube + 4, at - 9), (tube + 4, at + 9), (tube, at + 9)),
                 Block(0, (y - tube + foot) / 2, at, 24, y - tube - foot + 5, 18, 1.5f), Block(0, foot + 1, at, 30, 8, 16, 1.5f));
-        return kit.Point("LensRear", 0, y, rear + 3).Point("LensFront", 0, y, front - 2.4f).Number("LensRadius", Eye - 2.4f).Point("RearSight", 0, y, rear + 3).Point("FrontSight", 0, y, front - 2.4f);
+        return kit.Point("LensRear", 0, y, rear + 3).Point("LensFront", 0, y, front - 2.4f).Number("LensRadius", Eye - 2.4f)
+            .Point("RearSight", 0, y, rear + 3).Point("FrontSight", 0, y, front - 2.4f);
     }
 
     // ---- ends of barrels ----
@@ -144,7 +170,8 @@ public static class Fittings
     public static Kit Birdcage(this Kit kit, string metal, float from, float to, float radius = 11)
     {
         var (a, b) = (from + (to - from) * 0.34f, to - 6);
-        kit.Add(metal, Turned(0, 12, (0, from), (radius - 1, from), (radius, from + 1), (radius, a), (radius - 3.4f, a + 0.5f), (radius - 3.4f, b - 0.5f), (radius, b),
+        kit.Add(metal, Turned(0, 12, (0, from), (radius - 1, from), (radius, from + 1), (radius, a), (radius - 3.4f, a + 0.5f),
+            (radius - 3.4f, b - 0.5f), (radius, b),
             (radius, to - 1), (radius - 1, to), (5, to), (5, to - 14), (0, to - 14)));
         for (var i = 0; i < 5; i++) kit.Add(metal, Block(0, radius - 1.9f, (a + b) / 2, 4.6f, 3.4f, b - a + 2, 0).Turn(0, 0, i * 60 - 120));
         return kit.Point("Muzzle", 0, 0, to);
@@ -156,7 +183,8 @@ public static class Fittings
         var ring = new List<Vector2[]>();
         var step = (to - from - 14) / ports;
         for (var i = 0; i < ports; i++) ring.Add(Slot(from + 12 + i * step, from + 12 + i * step + step * 0.62f, 0, width * 0.5f));
-        kit.Add(metal, Plate(Outline((from, -width / 2, 2), (to, -width / 2, 2), (to, width / 2, 2), (from, width / 2, 2)), width * 0.86f, 2.4f, [.. ring]), Rod(0, from - 8, from + 2, width * 0.42f));
+        kit.Add(metal, Plate(Outline((from, -width / 2, 2), (to, -width / 2, 2), (to, width / 2, 2), (from, width / 2, 2)), width * 0.86f,
+            2.4f, [.. ring]), Rod(0, from - 8, from + 2, width * 0.42f));
         kit.Add("rubber", Turned(0, 10, (5, to + 0.2f), (0, to + 0.2f)));
         return kit.Point("Muzzle", 0, 0, to);
     }
@@ -179,22 +207,29 @@ public static class Fittings
     {
         kit.Add(metal, Rod(y, butt + 24, from, 14.5f, 14), Rod(y, from - 8, from, 17.5f, 14, 1));
         kit.Add(finish, Beam(3, new Slice(butt + 6, 30, y - 104, y + 20, 7, 9), new Slice(butt + 22, 32, y - 103, y + 21, 8, 10),
-            new Slice(butt + 42, 33, y - 78, y + 21, 9, 12), new Slice(butt + 74, 34, y - 46, y + 21, 10, 14), new Slice(butt + 110, 34, y - 30, y + 20, 10, 15),
+            new Slice(butt + 42, 33, y - 78, y + 21, 9, 12), new Slice(butt + 74, 34, y - 46, y + 21, 10, 14),
+            new Slice(butt + 110, 34, y - 30, y + 20, 10, 15),
             new Slice(butt + 168, 33, y - 22, y + 19, 9, 15), new Slice(butt + 172, 31, y - 20, y + 18, 8, 14)));
         // the lever underneath, the gap before it, and the pad
-        kit.Add(finish, Plate(Outline((butt + 70, y - 50, 2), (butt + 122, y - 36, 3), (butt + 150, y - 34, 3), (butt + 150, y - 28, 2), (butt + 76, y - 26, 2)), 14, 1.5f));
+        kit.Add(finish, Plate(Outline((butt + 70, y - 50, 2), (butt + 122, y - 36, 3), (butt + 150, y - 34, 3), (butt + 150, y - 28, 2),
+            (butt + 76, y - 26, 2)), 14, 1.5f));
         kit.Add("rubber", Beam(3, new Slice(butt, 29, y - 103, y + 18, 8, 9), new Slice(butt + 7, 31, y - 106, y + 20.5f, 8, 9)));
         return kit.Add(metal, Pin(butt + 30, y - 78, 4.5f, 34, 10));
     }
 
     /// <summary>Solid from receiver to shoulder: height at the wrist, at the butt, and how far the heel drops.</summary>
-    public static Kit Stock(this Kit kit, string finish, float from, float butt, float top, float wrist, float heel, float toe, float width = 36, string pad = "rubber")
+    public static Kit Stock(this Kit kit, string finish, float from, float butt, float top, float wrist, float heel, float toe,
+        float width = 36, string pad = "rubber")
     {
         var length = from - butt;
-        Slice At(float share, float wide, float round) => new(butt + length * share, wide, toe + (top - wrist - toe) * MathF.Pow(share, 0.8f), heel + (top - heel) * share, round, round * 1.1f);
-        kit.Add(finish, Beam(4, new Slice(butt + 5, width - 3, toe + 1, heel - 1, 9, 10), At(0.06f, width, 11), At(0.3f, width, 12), At(0.6f, width - 2, 11),
+        Slice At(float share, float wide, float round) =>
+            new(butt + length * share, wide, toe + (top - wrist - toe) * MathF.Pow(share, 0.8f),
+                heel + (top - heel) * share, round, round * 1.1f);
+        kit.Add(finish, Beam(4, new Slice(butt + 5, width - 3, toe + 1, heel - 1, 9, 10), At(0.06f, width, 11),
+            At(0.3f, width, 12), At(0.6f, width - 2, 11),
             At(0.86f, width - 3, 9), At(1, width - 4, 7)));
-        return kit.Add(pad, Beam(3, new Slice(butt, width - 4, toe + 2, heel - 2, 10, 10), new Slice(butt + 6, width - 1, toe, heel, 11, 11)));
+        return kit.Add(pad, Beam(3, new Slice(butt, width - 4, toe + 2, heel - 2, 10, 10),
+            new Slice(butt + 6, width - 1, toe, heel, 11, 11)));
     }
 
     // ---- ammunition ----
@@ -207,7 +242,9 @@ public static class Fittings
     }
 
     public static Shape Cartridge(float length, float rim, float neck, int sides) =>
-        Turned(0, sides, (0, 0), (rim, 0), (rim, length * 0.03f), (rim * 0.86f, length * 0.045f), (rim * 0.86f, length * 0.07f), (rim * 0.98f, length * 0.1f),
-            (neck > rim * 0.9f ? neck : rim * 0.93f, length * 0.74f), (neck, length * 0.84f), (neck, length), (neck * 0.88f, length), (neck * 0.86f, length * 0.6f),
+        Turned(0, sides, (0, 0), (rim, 0), (rim, length * 0.03f), (rim * 0.86f, length * 0.045f), (rim * 0.86f, length * 0.07f),
+            (rim * 0.98f, length * 0.1f),
+            (neck > rim * 0.9f ? neck : rim * 0.93f, length * 0.74f), (neck, length * 0.84f), (neck, length), (neck * 0.88f, length),
+            (neck * 0.86f, length * 0.6f),
             (0, length * 0.6f));
 }

@@ -64,12 +64,14 @@ public static class Kalashnikovs
         kit.Add(steel, Plate(Sharp((100, -20), (138, -20), (138, -3), (100, -3)), 30.4f, 0));
 
         // the cover, cut away on the right over the port
-        var cover = new List<Slice> { new(-56, 28, 8, 32, 0, 13), new(-55, 31, 8, 33.5f, 0, 14), new(66, 31, 8, 33.5f, 0, 14), new(66.02f, 31, 21, 33.5f, 0, 14),
+        var cover = new List<Slice> { new(-56, 28, 8, 32, 0, 13), new(-55, 31, 8, 33.5f, 0, 14), new(66, 31, 8, 33.5f, 0, 14),
+            new(66.02f, 31, 21, 33.5f, 0, 14),
             new(152, 31, 21, 33.5f, 0, 14), new(152.02f, 31, 8, 33.5f, 0, 14), new(158, 31, 8, 33.5f, 0, 14), new(159, 28, 8, 32, 0, 13) };
         for (var z = -36f; ribbed && z < 148; z += 25.5f)
         {
             var low = z is > 66 and < 152 ? 21 : 8;
-            cover.AddRange([new(z - 3.6f, 31, low, 33.5f, 0, 14), new(z - 2, 32.6f, low, 34.4f, 0, 14.7f), new(z + 2, 32.6f, low, 34.4f, 0, 14.7f), new(z + 3.6f, 31, low, 33.5f, 0, 14)]);
+            cover.AddRange([new(z - 3.6f, 31, low, 33.5f, 0, 14), new(z - 2, 32.6f, low, 34.4f, 0, 14.7f),
+                new(z + 2, 32.6f, low, 34.4f, 0, 14.7f), new(z + 3.6f, 31, low, 33.5f, 0, 14)]);
         }
         kit.Add(steel, Beam(5, [.. cover]), Block(-14.6f, 15, 109, 1.8f, 15, 88, 0));
 
@@ -77,12 +79,15 @@ public static class Kalashnikovs
         kit.Add(steel, Block(0, 17, -57, 12, 11, 6, 1.5f));
 
         // selector, set to fire
-        var lever = Outline((-11, 3, 6), (-6, -9, 6), (10, -12, 6), (62, -20, 6), (98, -22, 3), (98, -11, 3), (76, -8, 8), (36, 3, 12), (2, 8.5f, 6));
-        kit.Add(steel, Plate(lever, 1.8f, 0.5f).Move(18.2f, 0, 0), Plate(Outline((84, -22, 1), (98, -22, 1), (98, -19, 1), (84, -19, 1)), 6, 0.8f).Move(20.5f, 0, 0));
+        var lever = Outline((-11, 3, 6), (-6, -9, 6), (10, -12, 6), (62, -20, 6), (98, -22, 3), (98, -11, 3), (76, -8, 8),
+            (36, 3, 12), (2, 8.5f, 6));
+        kit.Add(steel, Plate(lever, 1.8f, 0.5f).Move(18.2f, 0, 0),
+            Plate(Outline((84, -22, 1), (98, -22, 1), (98, -19, 1), (84, -19, 1)), 6, 0.8f).Move(20.5f, 0, 0));
         kit.Add(steel, Pin(-2, -1, 5, 5, 12).Move(16.5f, 0, 0), Pin(-2, -1, 3.2f, 34.5f, 10));
 
         // rivets and pins
-        foreach (var (z, y, r) in new[] { (154f, -26f, 2.7f), (176f, -26, 2.7f), (172f, 1, 2.7f), (-46f, -23, 2.7f), (-34f, -2, 2.7f), (70f, -27, 2.4f), (28f, -14, 1.9f), (51f, -10, 1.9f) })
+        foreach (var (z, y, r) in new[] { (154f, -26f, 2.7f), (176f, -26, 2.7f), (172f, 1, 2.7f), (-46f, -23, 2.7f), (-34f, -2, 2.7f),
+            (70f, -27, 2.4f), (28f, -14, 1.9f), (51f, -10, 1.9f) })
             kit.Add(steel, Pin(z, y, r, 34, 8, 0.7f));
 
         // trigger guard and what is in it
@@ -96,15 +101,20 @@ public static class Kalashnikovs
         var end = row.Long ? 735f : 556;
         kit.Add(steel, Rod(0, 180, end, row.Long ? 9 : 7.4f, 12));
         // gas block leans back to meet the tube
-        kit.Add(steel, Rod(0, 388, 420, 11, 12, 1), Plate(Outline((386, 6, 0), (419, 6, 0), (419, 14, 2), (404, 32, 4), (386, 33, 2)), 15, 2));
-        kit.Add(steel, Rod(24, 222, 388, 8.6f, 10), Rod(24, 372, 386, 9.8f, 10), Plate(Outline((392, -9, 0), (418, -9, 0), (416, -20, 2), (396, -20, 2)), 9, 1));
+        kit.Add(steel, Rod(0, 388, 420, 11, 12, 1),
+            Plate(Outline((386, 6, 0), (419, 6, 0), (419, 14, 2), (404, 32, 4), (386, 33, 2)), 15, 2));
+        kit.Add(steel, Rod(24, 222, 388, 8.6f, 10), Rod(24, 372, 386, 9.8f, 10),
+            Plate(Outline((392, -9, 0), (418, -9, 0), (416, -20, 2), (396, -20, 2)), 9, 1));
         kit.Add("parts", Rod(-14.5f, 366, end - 7, 2.6f, 6), Rod(-14.5f, end - 7, end, 3.6f, 6));
 
         // front sight: base, drum, post between ears
         var sight = row.PeepSight ? 404 : end - 22;
         var high = row.PeepSight ? 66 : 52;
-        if (!row.PeepSight) kit.Add(steel, Rod(0, sight - 20, sight + 23, 11.2f, 12, 1), Plate(Outline((sight - 18, -8, 0), (sight + 6, -8, 0), (sight + 4, -18, 3), (sight - 16, -18, 3)), 9, 1));
-        kit.Add(steel, Plate(Outline((sight - 14, 8, 0), (sight + 18, 8, 0), (sight + 12, 25, 3), (sight + 9, high - 20, 2), (sight - 9, high - 20, 2),
+        if (!row.PeepSight)
+            kit.Add(steel, Rod(0, sight - 20, sight + 23, 11.2f, 12, 1),
+                Plate(Outline((sight - 18, -8, 0), (sight + 6, -8, 0), (sight + 4, -18, 3), (sight - 16, -18, 3)), 9, 1));
+        kit.Add(steel,
+            Plate(Outline((sight - 14, 8, 0), (sight + 18, 8, 0), (sight + 12, 25, 3), (sight + 9, high - 20, 2), (sight - 9, high - 20, 2),
             (sight - 12, 24, 3)), 14, 1.6f), Rod(high - 18, sight - 9.5f, sight + 9.5f, 9, 12, 1.2f));
         kit.Ears(steel, sight, high);
 
@@ -115,20 +125,24 @@ public static class Kalashnikovs
             return;
         }
         // brake: collar, one big chamber open to both sides, a smaller front
-        kit.Add(steel, Turned(0, 12, (0, 556), (11, 556), (12.6f, 557.5f), (12.6f, 573), (12, 581), (8, 581.5f), (8, 604.5f), (12, 605), (12, 609), (9.4f, 609.6f),
+        kit.Add(steel, Turned(0, 12, (0, 556), (11, 556), (12.6f, 557.5f), (12.6f, 573), (12, 581), (8, 581.5f), (8, 604.5f), (12, 605),
+            (12, 609), (9.4f, 609.6f),
             (9.4f, 613), (12, 613.6f), (12, 633.5f), (11, 635), (5, 635), (5, 622), (0, 622)));
-        kit.Add(steel, Beam(2, new Slice(580, 17, 5, 11.8f, 0, 5), new Slice(606, 17, 5, 11.8f, 0, 5)), Beam(2, new Slice(580, 17, -11.8f, -5, 5, 0), new Slice(606, 17, -11.8f, -5, 5, 0)));
+        kit.Add(steel, Beam(2, new Slice(580, 17, 5, 11.8f, 0, 5), new Slice(606, 17, 5, 11.8f, 0, 5)),
+            Beam(2, new Slice(580, 17, -11.8f, -5, 5, 0), new Slice(606, 17, -11.8f, -5, 5, 0)));
         kit.Add(steel, Block(0, 0, 611, 14, 22, 5, 0)).Point("Muzzle", 0, 0, 635);
     }
 
     static void SightBlock(Kit kit, Row row)
     {
         var steel = row.Steel;
-        kit.Add(steel, Beam(3, new Slice(157, 26, 2, 30, 2, 6), new Slice(166, 26, 2, 33, 2, 5), new Slice(190, 25, -6, 36, 4, 4), new Slice(222, 24, -8, 36, 4, 5)), Rod(0, 186, 226, 11.5f, 12));
+        kit.Add(steel, Beam(3, new Slice(157, 26, 2, 30, 2, 6), new Slice(166, 26, 2, 33, 2, 5), new Slice(190, 25, -6, 36, 4, 4),
+            new Slice(222, 24, -8, 36, 4, 5)), Rod(0, 186, 226, 11.5f, 12));
         if (row.PeepSight) return;
         // bed with raised sides, and the leaf that climbs on its slider
         kit.Add(steel, Both(Plate(Outline((170, 30, 0), (222, 30, 0), (221, 43, 3), (208, 43, 6), (182, 38, 5)), 3, 0.7f).Move(9, 0, 0)));
-        kit.Add(steel, Plate(Outline((157, 37, 0.5f), (219, 37, 1), (219, 40.5f, 1), (161, 41.5f, 0), (160, 44, 0.6f), (157, 44, 0.6f)), 11.5f, 0.5f), Block(0, 39.5f, 186, 19, 6, 9, 1));
+        kit.Add(steel, Plate(Outline((157, 37, 0.5f), (219, 37, 1), (219, 40.5f, 1), (161, 41.5f, 0), (160, 44, 0.6f), (157, 44, 0.6f)),
+            11.5f, 0.5f), Block(0, 39.5f, 186, 19, 6, 9, 1));
         kit.Notch(steel, 158.5f, 43, 52, 11.5f, 3, 3.2f, 3);
     }
 
@@ -140,7 +154,8 @@ public static class Kalashnikovs
     {
         kit.Add("bright", Rod(13, 62, 154, 9.2f, 12), Block(0, 19, 108, 22, 8, 92, 2));
         kit.Add("parts", Beam(2, new Slice(116, 14, 8, 19, 3, 3, 14), new Slice(134, 14, 8, 19, 3, 3, 14)));
-        kit.Add("parts", Solids.Sweep(Solids.Curve(3, new(16, 14, 126), new(26, 14, 125), new(36, 15, 121), new(44, 15.5f, 117)), Solids.Circle(5, 10), at => at < 0.9f ? 0.9f + at * 0.2f : 0.8f));
+        kit.Add("parts", Solids.Sweep(Solids.Curve(3, new(16, 14, 126), new(26, 14, 125), new(36, 15, 121), new(44, 15.5f, 117)),
+            Solids.Circle(5, 10), at => at < 0.9f ? 0.9f + at * 0.2f : 0.8f));
     }
 
     // ---- furniture ----
@@ -149,16 +164,21 @@ public static class Kalashnikovs
     {
         var finish = row.Furniture;
         // swells for the palm, flat underneath
-        kit.Add(finish, Beam(4, new Slice(191, 39, -31, 8, 9, 4), new Slice(195, 41, -32.5f, 9, 10, 4), new Slice(225, 43, -33.5f, 9, 12, 4),
-            new Slice(270, 47, -34, 9, 13, 5), new Slice(310, 46, -33.5f, 9, 13, 5), new Slice(345, 41, -32, 9, 12, 4), new Slice(360, 38, -31, 8, 11, 4)));
-        kit.Add(finish, Beam(4, new Slice(231, 34, 13, 36, 2, 15), new Slice(235, 36, 12, 38, 2, 16), new Slice(345, 36, 12, 38, 2, 16), new Slice(352, 33, 13, 35, 2, 15)));
+        kit.Add(finish, Beam(4, new Slice(191, 39, -31, 8, 9, 4), new Slice(195, 41, -32.5f, 9, 10, 4),
+            new Slice(225, 43, -33.5f, 9, 12, 4),
+            new Slice(270, 47, -34, 9, 13, 5), new Slice(310, 46, -33.5f, 9, 13, 5), new Slice(345, 41, -32, 9, 12, 4),
+                new Slice(360, 38, -31, 8, 11, 4)));
+        kit.Add(finish, Beam(4, new Slice(231, 34, 13, 36, 2, 15), new Slice(235, 36, 12, 38, 2, 16), new Slice(345, 36, 12, 38, 2, 16),
+            new Slice(352, 33, 13, 35, 2, 15)));
         // ferrules
         kit.Add(row.Steel, Beam(4, new Slice(358, 37, -30, 9, 11, 4), new Slice(370, 35, -29, 9, 11, 4)),
-            Beam(4, new Slice(351, 34, 13, 35.5f, 2, 15), new Slice(358, 34, 13, 35.5f, 2, 15)), Beam(4, new Slice(224, 33, 13, 35, 2, 14), new Slice(232, 33, 13, 35, 2, 14)));
+            Beam(4, new Slice(351, 34, 13, 35.5f, 2, 15), new Slice(358, 34, 13, 35.5f, 2, 15)),
+                Beam(4, new Slice(224, 33, 13, 35, 2, 14), new Slice(232, 33, 13, 35, 2, 14)));
         kit.Add(row.Steel, Pin(364, -9, 3, 39, 10));
         if (row.Stock != Stock.Fixed)
             foreach (var y in new[] { -22f, -14, -6 })
-                kit.Add(finish, Both(Beam(1, new Slice(232, 3, y - 1.6f, y + 1.6f, 1, 1, 21), new Slice(270, 3, y - 1.6f, y + 1.6f, 1, 1, 22.8f),
+                kit.Add(finish,
+                    Both(Beam(1, new Slice(232, 3, y - 1.6f, y + 1.6f, 1, 1, 21), new Slice(270, 3, y - 1.6f, y + 1.6f, 1, 1, 22.8f),
                     new Slice(310, 3, y - 1.6f, y + 1.6f, 1, 1, 22.4f), new Slice(338, 3, y - 1.6f, y + 1.6f, 1, 1, 20.6f))));
     }
 
@@ -174,20 +194,27 @@ public static class Kalashnikovs
 
     static void WoodenStock(Kit kit, string finish, string steel)
     {
-        kit.Add(finish, Beam(4, new Slice(-306, 34, -132, -14, 9, 10), new Slice(-303, 37, -134, -12, 11, 13), new Slice(-250, 36, -108, -10, 13, 14),
-            new Slice(-190, 34, -81, -8, 13, 14), new Slice(-130, 32, -56, -4, 12, 13), new Slice(-90, 31, -40, 1, 10, 10), new Slice(-66, 31, -33, 4, 7, 7),
+        kit.Add(finish, Beam(4, new Slice(-306, 34, -132, -14, 9, 10), new Slice(-303, 37, -134, -12, 11, 13),
+            new Slice(-250, 36, -108, -10, 13, 14),
+            new Slice(-190, 34, -81, -8, 13, 14), new Slice(-130, 32, -56, -4, 12, 13), new Slice(-90, 31, -40, 1, 10, 10),
+            new Slice(-66, 31, -33, 4, 7, 7),
             new Slice(-55, 30, -31, 5, 5, 6)));
         // butt plate with its trapdoor, sling loop, tang
-        kit.Add(steel, Beam(4, new Slice(-308.5f, 35, -133, -13, 9, 11), new Slice(-305, 36.5f, -134, -12, 10, 12)), Rod(-62, -309.5f, -306, 11, 14, 0.5f));
-        kit.Add(steel, Solids.Tube(Solids.Curve(3, new(-17, -88, -236), new(-24, -92, -236), new(-24, -96, -222), new(-24, -92, -208), new(-17, -88, -208)), 1.6f, 6));
+        kit.Add(steel, Beam(4, new Slice(-308.5f, 35, -133, -13, 9, 11), new Slice(-305, 36.5f, -134, -12, 10, 12)),
+            Rod(-62, -309.5f, -306, 11, 14, 0.5f));
+        kit.Add(steel, Solids.Tube(Solids.Curve(3, new(-17, -88, -236), new(-24, -92, -236), new(-24, -96, -222), new(-24, -92, -208),
+            new(-17, -88, -208)), 1.6f, 6));
         kit.Add(steel, Plate(Outline((-92, 3, 1), (-55, 8, 1), (-55, 10, 1), (-92, 5, 1)), 12, 0.6f));
     }
 
     static void PolymerStock(Kit kit, string finish, string steel)
     {
-        kit.Add(finish, Beam(4, new Slice(-306, 32, -132, -14, 8, 8), new Slice(-300, 34, -134, -12, 8, 9), new Slice(-250, 33, -110, -10, 8, 9),
-            new Slice(-190, 31, -82, -8, 8, 9), new Slice(-130, 30, -56, -5, 8, 9), new Slice(-90, 30, -40, 0, 7, 8), new Slice(-68, 30, -33, 4, 5, 6)));
-        kit.Add(finish, Both(Plate(Outline((-285, -100, 6), (-130, -40, 6), (-130, -22, 6), (-285, -30, 6)), 1.6f, 0.8f).Move(16.3f, 0, 0)));
+        kit.Add(finish, Beam(4, new Slice(-306, 32, -132, -14, 8, 8), new Slice(-300, 34, -134, -12, 8, 9),
+            new Slice(-250, 33, -110, -10, 8, 9),
+            new Slice(-190, 31, -82, -8, 8, 9), new Slice(-130, 30, -56, -5, 8, 9), new Slice(-90, 30, -40, 0, 7, 8),
+                new Slice(-68, 30, -33, 4, 5, 6)));
+        kit.Add(finish, Both(Plate(Outline((-285, -100, 6), (-130, -40, 6), (-130, -22, 6), (-285, -30, 6)), 1.6f, 0.8f)
+            .Move(16.3f, 0, 0)));
         kit.Add("rubber", Beam(4, new Slice(-308.5f, 33, -132, -13, 8, 9), new Slice(-305, 34.5f, -134, -12, 8, 9)));
         kit.Add(steel, Block(0, -14, -62, 31, 38, 14, 2), Pin(-62, -14, 4, 37, 10));
     }
@@ -195,7 +222,8 @@ public static class Kalashnikovs
     /// <summary>Cut out under the wrist for the left hand of a man who lies down.</summary>
     static void ClubStock(Kit kit, string finish, string steel)
     {
-        kit.Add(finish, Plate(Outline((-306, -132, 10), (-226, -118, 24), (-176, -62, 30), (-120, -44, 20), (-56, -31, 2), (-56, 5, 2), (-306, -12, 10)), 37, 9));
+        kit.Add(finish, Plate(Outline((-306, -132, 10), (-226, -118, 24), (-176, -62, 30), (-120, -44, 20), (-56, -31, 2), (-56, 5, 2),
+            (-306, -12, 10)), 37, 9));
         kit.Add(steel, Beam(4, new Slice(-309, 34, -133, -13, 9, 11), new Slice(-304, 36.5f, -134, -12, 10, 12)));
     }
 

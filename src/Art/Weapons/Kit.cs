@@ -79,7 +79,8 @@ public sealed class Kit(string first = "Receiver")
         var wear = Wear.Bake(whole, rays, pieces[0] == "Receiver" ? WearMap : SmallMap);
         GrainUv(whole);
         var materials = new Dictionary<string, Material>();
-        var model = ToModel(finish => materials.TryGetValue(finish, out var known) ? known : materials[finish] = Coats.MaterialOf(finish, work, wear));
+        var model = ToModel(finish => materials.TryGetValue(finish, out var known)
+            ? known : materials[finish] = Coats.MaterialOf(finish, work, wear));
         // small pieces have few triangles anyway
         if (model.Parts[1].Mesh is { } main && main.Bounds.Size.Z > 0.4f) main.Rougher = Rougher(rays);
         work.Save(model);
@@ -139,7 +140,8 @@ public sealed class Kit(string first = "Receiver")
             }
             shape.Weld().Simplify((int)(all * share)).Smooth(50);
             GrainUv(shape);
-            shape.Change(corner => corner with { Color = corner.Color * Wear.Shade(rays.Openness(corner.Position, corner.Normal, Wear.ShadeReach, 16)) });
+            shape.Change(corner =>
+                corner with { Color = corner.Color * Wear.Shade(rays.Openness(corner.Position, corner.Normal, Wear.ShadeReach, 16)) });
             var mesh = shape.ToMesh(pieces[0]);
             (mesh.Rougher, rougher) = (rougher, mesh);
         }

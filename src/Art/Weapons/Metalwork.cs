@@ -34,7 +34,8 @@ public static class Metalwork
                 continue;
             }
             var (back, ahead) = (corners[(i + corners.Length - 1) % corners.Length], corners[(i + 1) % corners.Length]);
-            var (from, to) = (Vector2.Normalize(new Vector2(back.Z, back.Y) - here), Vector2.Normalize(new Vector2(ahead.Z, ahead.Y) - here));
+            var (from, to) = (Vector2.Normalize(new Vector2(back.Z, back.Y) - here),
+                Vector2.Normalize(new Vector2(ahead.Z, ahead.Y) - here));
             var open = MathF.Acos(Math.Clamp(Vector2.Dot(from, to), -1, 1));
             var turn = MathF.PI - open;
             if (turn < 0.05f)
@@ -63,13 +64,18 @@ public static class Metalwork
         return outline;
     }
 
-    public static Vector2[] Hole(float z, float y, float radius, int sides = 10) => [.. Solids.Circle(radius, sides).Select(point => point + new Vector2(z, y))];
+    public static Vector2[] Hole(float z, float y, float radius, int sides = 10) =>
+        [.. Solids.Circle(radius, sides).Select(point => point + new Vector2(z, y))];
 
     /// <summary>A hole with round ends.</summary>
     public static Vector2[] Slot(float from, float to, float y, float height) =>
-        Outline((from, y - height / 2, height * 0.45f), (to, y - height / 2, height * 0.45f), (to, y + height / 2, height * 0.45f), (from, y + height / 2, height * 0.45f));
+        Outline((from, y - height / 2, height * 0.45f), (to, y - height / 2, height * 0.45f), (to, y + height / 2, height * 0.45f),
+            (from, y + height / 2, height * 0.45f));
 
-    /// <summary>A band along a curve that bends as magazines do: from top to bottom, the angle grows evenly to <paramref name="bend"/> degrees.</summary>
+    /// <summary>
+    /// A band along a curve that bends as magazines do: from top to bottom, the angle grows
+    /// evenly to <paramref name="bend"/> degrees.
+    /// </summary>
     public static Vector2[] Curved(float z, float y, float depth, float length, float bend, float lean = 0, float grow = 0, int steps = 9)
     {
         var (front, rear) = (new List<Vector2>(), new List<Vector2>());
@@ -101,7 +107,8 @@ public static class Metalwork
         for (var r = 0; r < rings.Length; r++)
         {
             var inner = half - bevels[r];
-            var levels = bevel > 0 ? new[] { (insets[r], half), (rings[r], inner), (rings[r], -inner), (insets[r], -half) } : [(rings[r], half), (rings[r], -half)];
+            var levels = bevel > 0 ? new[] { (insets[r], half), (rings[r], inner), (rings[r], -inner), (insets[r], -half) }
+                : [(rings[r], half), (rings[r], -half)];
             var (first, count) = (shape.Corners.Count, rings[r].Length);
             foreach (var (ring, x) in levels)
                 foreach (var point in ring) shape.Corner(new Vector3(x, point.Y, point.X));
@@ -165,7 +172,8 @@ public static class Metalwork
         {
             var start = Array.IndexOf(hole, hole.MaxBy(point => point.X));
             var from = hole[start];
-            var to = Enumerable.Range(0, line.Count).OrderBy(i => Vector2.DistanceSquared(line[i], from)).FirstOrDefault(i => !Crosses(from, line[i]), -1);
+            var to = Enumerable.Range(0, line.Count).OrderBy(i => Vector2.DistanceSquared(line[i], from))
+                .FirstOrDefault(i => !Crosses(from, line[i]), -1);
             if (to < 0) throw new ArgumentException($"the hole at {from} reaches the edge");
             line.InsertRange(to + 1, [.. hole[start..], .. hole[..(start + 1)], line[to]]);
         }
@@ -190,17 +198,22 @@ public static class Metalwork
     public static Shape Beam(params Slice[] slices) => Beam(3, slices);
 
     public static Shape Beam(int steps, params Slice[] slices) =>
-        Solids.Loft([.. slices.OrderBy(slice => slice.At).Select(slice => Ring(slice, steps).Select(point => new Vector3(point.X, point.Y, slice.At)).ToArray())], crease: Crease);
+        Solids.Loft([.. slices.OrderBy(slice => slice.At)
+            .Select(slice => Ring(slice, steps).Select(point => new Vector3(point.X, point.Y, slice.At)).ToArray())], crease: Crease);
 
-    /// <summary>Stands upright: slices from below, <see cref="Slice.Low"/> is the rear edge and <see cref="Slice.High"/> the front one.</summary>
+    /// <summary>
+    /// Stands upright: slices from below, <see cref="Slice.Low"/> is the rear edge and <see cref="Slice.High"/> the front one.
+    /// </summary>
     public static Shape Column(params Slice[] slices) =>
-        Solids.Loft([.. slices.OrderBy(slice => slice.At).Select(slice => Ring(slice, 3).Select(point => new Vector3(point.X, slice.At, point.Y)).Reverse().ToArray())], crease: Crease);
+        Solids.Loft([.. slices.OrderBy(slice => slice.At)
+            .Select(slice => Ring(slice, 3).Select(point => new Vector3(point.X, slice.At, point.Y)).Reverse().ToArray())], crease: Crease);
 
     static IEnumerable<Vector2> Ring(Slice slice, int steps)
     {
         var half = slice.Width / 2;
         var (low, high) = (MathF.Min(slice.RoundLow, half), MathF.Min(slice.RoundHigh, half));
-        var middles = new[] { (half - high, slice.High - high, high), (high - half, slice.High - high, high), (low - half, slice.Low + low, low), (half - low, slice.Low + low, low) };
+        var middles = new[] { (half - high, slice.High - high, high), (high - half, slice.High - high, high),
+            (low - half, slice.Low + low, low), (half - low, slice.Low + low, low) };
         for (var corner = 0; corner < 4; corner++)
             for (var k = 0; k <= steps; k++)
             {
@@ -211,14 +224,16 @@ public static class Metalwork
     }
 
     /// <summary>Turned about an axis along the bore: radius and place along z.</summary>
-    public static Shape Turned(float y, int sides, params (float Radius, float Z)[] profile) => Solids.Lathe(sides, profile).Smooth(Crease).Move(0, y, 0);
+    public static Shape Turned(float y, int sides, params (float Radius, float Z)[] profile) =>
+        Solids.Lathe(sides, profile).Smooth(Crease).Move(0, y, 0);
 
     /// <summary>A rod or tube's outside along z.</summary>
     public static Shape Rod(float y, float from, float to, float radius, int sides = 12, float bevel = 0.6f) =>
         Turned(y, sides, (0, from), (radius - bevel, from), (radius, from + bevel), (radius, to - bevel), (radius - bevel, to), (0, to));
 
     /// <summary>A tube that one can look into.</summary>
-    public static Shape Pipe(float y, float from, float to, float radius, float bore, int sides = 16, float deep = 12, float bevel = 0.6f) =>
+    public static Shape Pipe(float y, float from, float to, float radius, float bore, int sides = 16,
+        float deep = 12, float bevel = 0.6f) =>
         Turned(y, sides, (0, from), (radius - bevel, from), (radius, from + bevel), (radius, to - bevel), (radius - bevel, to), (bore, to),
             (bore, MathF.Max(to - deep, from + 0.1f)), (0, MathF.Max(to - deep, from + 0.1f)));
 
@@ -227,7 +242,8 @@ public static class Metalwork
     {
         (float, float)[] profile = radius < 3.5f
             ? [(0, -width / 2), (radius, -width / 2 + 0.3f), (radius, width / 2 - 0.3f), (0, width / 2)]
-            : [(0, -width / 2), (radius - bevel, -width / 2), (radius, -width / 2 + bevel), (radius, width / 2 - bevel), (radius - bevel, width / 2), (0, width / 2)];
+            : [(0, -width / 2), (radius - bevel, -width / 2), (radius, -width / 2 + bevel), (radius, width / 2 - bevel),
+                (radius - bevel, width / 2), (0, width / 2)];
         return Solids.Lathe(sides, profile).Smooth(Crease).Turn(0, 90, 0).Move(0, y, z);
     }
 
@@ -235,19 +251,25 @@ public static class Metalwork
     public static Shape Block(float x, float y, float z, float width, float height, float length, float bevel = 0.8f)
     {
         var half = new Vector2(length, height) / 2;
-        return Plate(Outline((z - half.X, y - half.Y, bevel), (z + half.X, y - half.Y, bevel), (z + half.X, y + half.Y, bevel), (z - half.X, y + half.Y, bevel)), width,
+        return Plate(Outline((z - half.X, y - half.Y, bevel), (z + half.X, y - half.Y, bevel), (z + half.X, y + half.Y, bevel),
+            (z - half.X, y + half.Y, bevel)), width,
             MathF.Min(bevel, width * 0.4f)).Move(x, 0, 0);
     }
 
     /// <summary>Cut from a front view, drawn as (x, y): rings, ears, notches.</summary>
-    public static Shape Upright(Vector2[] outline, float z, float thick, float bevel = 0.4f, params Vector2[][] holes) => Plate(outline, thick, bevel, holes).Turn(0, 90, 0).Move(0, 0, z);
+    public static Shape Upright(Vector2[] outline, float z, float thick, float bevel = 0.4f, params Vector2[][] holes) =>
+        Plate(outline, thick, bevel, holes).Turn(0, 90, 0).Move(0, 0, z);
 
-    /// <summary>The rail that sights clamp onto, 21.2 mm wide, a slot every 10 mm. It stands on <paramref name="foot"/>, its top is at <paramref name="top"/>.</summary>
+    /// <summary>
+    /// The rail that sights clamp onto, 21.2 mm wide, a slot every 10 mm. It stands on
+    /// <paramref name="foot"/>, its top is at <paramref name="top"/>.
+    /// </summary>
     public static Shape Rail(float from, float to, float top, float foot)
     {
         const float Pitch = 10, Tooth = 5, Deep = 3;
         var shape = new Shape().Add(Plate(Sharp((from, foot), (to, foot), (to, top - Deep), (from, top - Deep)), 15.6f, 0));
-        var rim = new Vector2[] { new(7.8f, top - 5.4f), new(10.6f, top - 2.6f), new(8.4f, top), new(-8.4f, top), new(-10.6f, top - 2.6f), new(-7.8f, top - 5.4f) };
+        var rim = new Vector2[] { new(7.8f, top - 5.4f), new(10.6f, top - 2.6f), new(8.4f, top), new(-8.4f, top), new(-10.6f, top - 2.6f),
+            new(-7.8f, top - 5.4f) };
         for (var z = from; z + Tooth <= to + 0.01f; z += Pitch)
         {
             var first = shape.Corners.Count;

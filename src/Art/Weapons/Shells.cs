@@ -23,7 +23,8 @@ public static class Shells
     {
         var shape = Fittings.Cartridge(length, rim / 2, neck / 2, 10).Move(0, 0, -length / 2).Scale(0.001f);
         // up the picture from the rim to the mouth; the flat ends look at their middle
-        return shape.Change(corner => corner with { Uv = new Vector2(MathF.Atan2(corner.Position.Y, corner.Position.X) / MathF.Tau + 0.5f, corner.Position.Z * 1000 / length + 0.5f) });
+        return shape.Change(corner => corner with { Uv = new Vector2(MathF.Atan2(corner.Position.Y, corner.Position.X) / MathF.Tau + 0.5f,
+            corner.Position.Z * 1000 / length + 0.5f) });
     }
 
     /// <summary>Numbers of corners and indices; places, normals, uv; the triangles. Little-endian.</summary>

@@ -32,16 +32,19 @@ public static class Shovels
                 blade.Quad(Face + a + Row, Face + a + Row + 1, Face + a + 1, Face + a);
             }
         for (var row = 0; row < Along; row++)
-            foreach (var (a, b) in new[] { (row * Row + Row, row * Row), (row * Row + Across, row * Row + Row + Across) }) blade.Quad(a, b, Face + b, Face + a);
+            foreach (var (a, b) in new[] { (row * Row + Row, row * Row), (row * Row + Across, row * Row + Row + Across) })
+                blade.Quad(a, b, Face + b, Face + a);
         for (var column = 0; column < Across; column++)
-            foreach (var (a, b) in new[] { (column, column + 1), (Along * Row + column + 1, Along * Row + column) }) blade.Quad(a, b, Face + b, Face + a);
+            foreach (var (a, b) in new[] { (column, column + 1), (Along * Row + column + 1, Along * Row + column) })
+                blade.Quad(a, b, Face + b, Face + a);
 
         var kit = new Kit("body").Add("digging steel", blade.Smooth(50));
         kit.Add("digging steel", Both(Block(52, 287, 10, 74, 5, 12, 1.5f)), Stick((17, 205), (18, 260), (19.5f, 395), (18.5f, 400)));
         kit.Add("parts", Pin(8, 330, 3.4f, 42, 8), Pin(8, 372, 3.4f, 42, 8));
         // ash, grey where hands don't polish it, and a grip across the end
         kit.Add("pale wood", Stick((17, 392), (17.5f, 420), (16.5f, 640), (16, 900), (15, 944)));
-        return kit.Add("pale wood", Solids.Lathe(12, (0, -62), (12, -61), (15, -54), (14, -20), (16, 0), (14, 20), (15, 54), (12, 61), (0, 62)).Smooth(50).Turn(0, 90, 0).Move(0, 956, 8));
+        return kit.Add("pale wood", Solids.Lathe(12, (0, -62), (12, -61), (15, -54), (14, -20), (16, 0), (14, 20), (15, 54), (12, 61),
+            (0, 62)).Smooth(50).Turn(0, 90, 0).Move(0, 956, 8));
     }
 
     static Shape Stick(params (float Radius, float Height)[] profile) =>

@@ -24,7 +24,8 @@ public static class Wear
             var open = light.Sample(at.Uv.X, at.Uv.Y).X;
             var patch = Noise.Rough(at.Position * 55, 3);
             var rubbed = Rubbed(edges, at.Position) * (0.75f + patch * 0.9f) + patch * 0.25f * open;
-            var settled = (1 - open) * 0.75f + MathF.Max(at.Normal.Y, 0) * 0.12f * dust + Noise.Rough(at.Position * 23 + new Vector3(9), 3) * 0.45f * dust;
+            var settled = (1 - open) * 0.75f + MathF.Max(at.Normal.Y, 0) * 0.12f * dust
+                + Noise.Rough(at.Position * 23 + new Vector3(9), 3) * 0.45f * dust;
             return new Vector4(rubbed, Math.Clamp(open * 1.25f, 0, 1), settled, 1);
         }, 3);
         // corners without a place of their own look here: clean, in full light
@@ -36,7 +37,8 @@ public static class Wear
     /// <summary>What the map would do to the colour of a place, for meshes without one.</summary>
     public static float Shade(float openness) => 0.55f + 0.45f * Math.Clamp(openness * 1.25f, 0, 1);
 
-    static (int, int, int) Cell(Vector3 at) => ((int)MathF.Floor(at.X / EdgeReach), (int)MathF.Floor(at.Y / EdgeReach), (int)MathF.Floor(at.Z / EdgeReach));
+    static (int, int, int) Cell(Vector3 at) =>
+        ((int)MathF.Floor(at.X / EdgeReach), (int)MathF.Floor(at.Y / EdgeReach), (int)MathF.Floor(at.Z / EdgeReach));
 
     static float Rubbed(Dictionary<(int, int, int), List<Vector4>> edges, Vector3 at)
     {
@@ -78,7 +80,8 @@ public static class Wear
                         var point = Vector3.Lerp(from, to, (step + 0.5f) / steps);
                         // less where it is buried in another part, or deep in a slot
                         if (step % 6 == 0) free = Paints.Smooth(0.3f, 0.5f, rays.Openness(point + outward * 0.0002f, outward, 0.008f, 16));
-                        if (free > 0) (CollectionsMarshal.GetValueRefOrAddDefault(points, Cell(point), out _) ??= []).Add(new Vector4(point, sharp * free));
+                        if (free > 0) (CollectionsMarshal.GetValueRefOrAddDefault(points, Cell(point), out _) ??= [])
+                            .Add(new Vector4(point, sharp * free));
                     }
                 }
             }

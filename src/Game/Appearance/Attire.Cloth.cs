@@ -20,14 +20,19 @@ sealed partial class Attire
     static readonly Surface[][] surfaces =
     [
         [
-            new("eye", "eye", 0.6f), new("m_body", "body", 0.25f, Skin: true), new("m_arms", "arms", 0.25f, Skin: true), new("m_head", Face, 0.22f, Skin: true),
-            new("uv2", "shirt_*", 0.12f, "ua_shirt"), new("uv3", "pants_*", 0.12f, "ua_pants"), new("uv4", "vest_*", 0.15f, "ua_vest"), new("uv5", "pouch_*", 0.15f), new("uv6", "head_*", 0.18f, "ua_head"),
+            new("eye", "eye", 0.6f), new("m_body", "body", 0.25f, Skin: true), new("m_arms", "arms", 0.25f, Skin: true),
+            new("m_head", Face, 0.22f, Skin: true),
+            new("uv2", "shirt_*", 0.12f, "ua_shirt"), new("uv3", "pants_*", 0.12f, "ua_pants"), new("uv4", "vest_*", 0.15f, "ua_vest"),
+            new("uv5", "pouch_*", 0.15f), new("uv6", "head_*", 0.18f, "ua_head"),
             new("uv7", "gloves_tan", 0.2f), new("akmag", "akmag", 0.35f), new("", "vest_*", 0.15f),
         ],
         [
-            new("eye", "eye", 0.6f), new("mi_body", "ru_body", 0.25f, Skin: true), new("mi_arms", "ru_arms", 0.25f, Skin: true), new("mi_headgear_colorb", "ru_head_b", 0.22f), new("mi_headgear", "ru_head_*", 0.22f, "ru_head"),
-            new("mi_head", Face, 0.22f, Skin: true), new("tshirt", "ru_tshirt_blue", 0.15f), new("jacket", "ru_jacket_*+", 0.12f, "ru_shirt"), new("pants", "ru_pants_*", 0.12f, "ru_pants"), new("boots", "ru_boots", 0.2f),
-            new("glove2", "ru_glove2", 0.2f), new("gloves", "ru_gloves3", 0.2f), new("vest", "ru_vest_*+", 0.15f), new("pouches", "ru_pouch_*", 0.15f), new("akmag", "ru_akmag", 0.35f), new("radio", "ru_radio", 0.3f),
+            new("eye", "eye", 0.6f), new("mi_body", "ru_body", 0.25f, Skin: true), new("mi_arms", "ru_arms", 0.25f, Skin: true),
+            new("mi_headgear_colorb", "ru_head_b", 0.22f), new("mi_headgear", "ru_head_*", 0.22f, "ru_head"),
+            new("mi_head", Face, 0.22f, Skin: true), new("tshirt", "ru_tshirt_blue", 0.15f),
+            new("jacket", "ru_jacket_*+", 0.12f, "ru_shirt"), new("pants", "ru_pants_*", 0.12f, "ru_pants"), new("boots", "ru_boots", 0.2f),
+            new("glove2", "ru_glove2", 0.2f), new("gloves", "ru_gloves3", 0.2f), new("vest", "ru_vest_*+", 0.15f),
+            new("pouches", "ru_pouch_*", 0.15f), new("akmag", "ru_akmag", 0.35f), new("radio", "ru_radio", 0.3f),
             new("", "ru_vest_*", 0.15f),
         ],
     ];
@@ -58,7 +63,8 @@ sealed partial class Attire
         var (cloth, snow) = ClothOf(module);
         snow &= surface.Picture.Contains('*');
         var airborne = sleeveBadge == "_vdv" && module == "RU_Helmet_02";
-        var picture = surface.Picture == Face ? faces[face] : surface.Picture.Replace("*", cloth).Replace("+", slot == "vest" ? chestBadge : sleeveBadge) + (airborne ? "_vdv" : "");
+        var picture = surface.Picture == Face ? faces[face] : surface.Picture.Replace("*", cloth)
+            .Replace("+", slot == "vest" ? chestBadge : sleeveBadge) + (airborne ? "_vdv" : "");
         var plain = new Cloth.Cut(Pictures + picture, surface.Gloss, surface.Skin ? skins[tone] : Color.White, snow);
         var strips = airborne ? default : tape.On(surface.Tape);
         return strips == default ? plain : plain with { Mask = Masks + "tape_" + surface.Tape, TapeOn = strips, TapeColor = tape.Color };
@@ -75,7 +81,8 @@ readonly record struct Tape(int Limbs, int Helmet, Color Color)
     /// <summary>As a player's whole look says.</summary>
     public static Tape Of(int side, IReadOnlyDictionary<string, int> look)
     {
-        return new(LXLook.MaskPresets[Pick("tm", LXLook.MaskPresets.Length)], LXLook.HelmStyleOf(side, Pick("th", 4)), LXLook.TapeColorFor(side, Pick("tc", 3)));
+        return new(LXLook.MaskPresets[Pick("tm", LXLook.MaskPresets.Length)], LXLook.HelmStyleOf(side, Pick("th", 4)),
+            LXLook.TapeColorFor(side, Pick("tc", 3)));
 
         int Pick(string key, int count) => look.TryGetValue(key, out var variant) && variant < count ? variant : 0;
     }

@@ -62,7 +62,8 @@ sealed partial class Attire
     {
         foreach (var (module, key) in new[]
         {
-            ("Shirt", "cam_top"), ("Pants", "cam_pants"), ("Balaclava", "cam_bala"), ("Helmet", "cam_helm"), ("Hat", "cam_helm"), ("HeadPhones", "cam_helm"), ("Glasses", "cam_helm"), ("", "cam_vest"),
+            ("Shirt", "cam_top"), ("Pants", "cam_pants"), ("Balaclava", "cam_bala"), ("Helmet", "cam_helm"), ("Hat", "cam_helm"),
+            ("HeadPhones", "cam_helm"), ("Glasses", "cam_helm"), ("", "cam_vest"),
         })
             cut.Add((module, ukraineCloth[Pick(key)]));
 
@@ -101,7 +102,8 @@ sealed partial class Attire
     void Russia()
     {
         string[] cloths = [Pick("cam") == 1 ? "moss" : "emr", "emr", "moss", "snow"];
-        foreach (var (module, key) in new[] { ("RU_Jacket", "cam_top"), ("RU_Pants", "cam_pants"), ("RU_Helmet", "cam_helm"), ("", "cam_vest") }) cut.Add((module, cloths[Pick(key)]));
+        foreach (var (module, key) in new[] { ("RU_Jacket", "cam_top"), ("RU_Pants", "cam_pants"), ("RU_Helmet", "cam_helm"),
+            ("", "cam_vest") }) cut.Add((module, cloths[Pick(key)]));
         var badge = ((string[])["_vdv", "_army", ""])[Pick("patch")];
         (sleeveBadge, chestBadge) = (Pick("patch_arm") == 0 ? badge : "", Pick("patch_vest") == 0 ? badge : "");
 

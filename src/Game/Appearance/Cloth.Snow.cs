@@ -34,13 +34,17 @@ static partial class Cloth
         {
             for (var x = 0; x < size; x++)
             {
-                var (left, right, low, high) = (Math.Max(x - reach, 0), Math.Min(x + reach + 1, size), Math.Max(y - reach, 0), Math.Min(y + reach + 1, size));
-                var around = (float)((sums[high * (size + 1) + right] - sums[high * (size + 1) + left] - sums[low * (size + 1) + right] + sums[low * (size + 1) + left]) / ((right - left) * (high - low)));
+                var (left, right, low, high) = (Math.Max(x - reach, 0), Math.Min(x + reach + 1, size), Math.Max(y - reach, 0),
+                    Math.Min(y + reach + 1, size));
+                var around = (float)((sums[high * (size + 1) + right] - sums[high * (size + 1) + left] - sums[low * (size + 1) + right]
+                    + sums[low * (size + 1) + left]) / ((right - left) * (high - low)));
                 var shade = Math.Clamp(around / mean, 0.62f, 1.18f) * Math.Clamp((light[y * size + x] - around) * 0.35f + 1, 0.85f, 1.12f);
 
-                var (coarse, middle, fine) = (Perlin.Noise(x / (40 * scale) + 91, y / (40 * scale)), Perlin.Noise(x / (9 * scale) + 97, y / (9 * scale)), Perlin.Noise(x / (3.5f * scale) + 103, y / (3.5f * scale)));
+                var (coarse, middle, fine) = (Perlin.Noise(x / (40 * scale) + 91, y / (40 * scale)),
+                    Perlin.Noise(x / (9 * scale) + 97, y / (9 * scale)), Perlin.Noise(x / (3.5f * scale) + 103, y / (3.5f * scale)));
                 var pattern = 0.55f * coarse + 0.33f * middle + 0.12f * fine;
-                var color = pattern > 0.62f ? Vector3.Lerp(white, blot, Math.Clamp((pattern - 0.62f) / 0.03f, 0, 1)) : middle > 0.6f && pattern > 0.57f ? grey : white;
+                var color = pattern > 0.62f ? Vector3.Lerp(white, blot, Math.Clamp((pattern - 0.62f) / 0.03f, 0, 1)) : middle > 0.6f
+                    && pattern > 0.57f ? grey : white;
                 color = Vector3.Clamp(color * shade, Vector3.Zero, Vector3.One) * 255;
                 var at = (y * size + x) * 4;
                 (winter.Pixels[at], winter.Pixels[at + 1], winter.Pixels[at + 2]) = ((byte)color.X, (byte)color.Y, (byte)color.Z);

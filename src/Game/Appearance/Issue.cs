@@ -38,20 +38,25 @@ static class Issue
     static readonly (string Key, int[] Variants)[][] habits =
     [
         [
-            ("pouch", [-1, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9]), ("helm", [-1, -1, -1, 0, 1, 2, 3, 4, 4, 5, 6]), ("bala", [4, 4, 4, 0, 1, 2, 3]), ("glasses", [0, 0, 0, 0, 1, 2, 3, 4, 5]), ("headset", [0, 0, 1, 2, 3, 4]),
-            ("belt", [0, 1, 2, 3, 4]), ("akmag", [0, 1, 1]), ("top", [0, 0, 0, 1]), ("pants", [0, 1, 2, 3]), ("gloves", [0, 0, 1, 2, 3]), ("groin", [0, 0, 1]), ("radio", [0, 0, 1]),
+            ("pouch", [-1, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9]), ("helm", [-1, -1, -1, 0, 1, 2, 3, 4, 4, 5, 6]), ("bala", [4, 4, 4, 0, 1, 2, 3]),
+            ("glasses", [0, 0, 0, 0, 1, 2, 3, 4, 5]), ("headset", [0, 0, 1, 2, 3, 4]),
+            ("belt", [0, 1, 2, 3, 4]), ("akmag", [0, 1, 1]), ("top", [0, 0, 0, 1]), ("pants", [0, 1, 2, 3]), ("gloves", [0, 0, 1, 2, 3]),
+            ("groin", [0, 0, 1]), ("radio", [0, 0, 1]),
             ("cam_vest", [-1, -1, -1, 1, 2]), ("cam_helm", [-1, -1, 2]), ("cam_bala", [0, 1, 2]),
         ],
         [
-            ("front", [-1, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11]), ("vest", [0, 0, 0, 1, 1, 2, 3, 4]), ("bala", [5, 5, 5, 0, 1, 2, 3]), ("back", [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12]), ("helmet", [-1, -1, -1, -1, 0, 1]),
-            ("headset", [0, 0, 0, 1]), ("cam", [0, 0, 1]), ("top", [0, 0, 0, 1]), ("pants", [0, 1, 2, 3]), ("gloves", [0, 0, 1, 2, 3]), ("groin", [0, 0, 1, 2, 3, 4]), ("cam_vest", [0, 0, 0, 1, 2]), ("cam_helm", [0, 0, 1, 2]),
+            ("front", [-1, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11]), ("vest", [0, 0, 0, 1, 1, 2, 3, 4]), ("bala", [5, 5, 5, 0, 1, 2, 3]),
+            ("back", [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12]), ("helmet", [-1, -1, -1, -1, 0, 1]),
+            ("headset", [0, 0, 0, 1]), ("cam", [0, 0, 1]), ("top", [0, 0, 0, 1]), ("pants", [0, 1, 2, 3]), ("gloves", [0, 0, 1, 2, 3]),
+            ("groin", [0, 0, 1, 2, 3, 4]), ("cam_vest", [0, 0, 0, 1, 2]), ("cam_helm", [0, 0, 1, 2]),
         ],
     ];
 
     const int Snow = 3;
 
     /// <summary>His squad's, but nobody would see white on a snow suit.</summary>
-    public static Color Tape(int side, int squad, bool winter) => winter && side == 1 ? LXLook.TapeColorFor(side, 1) : LXFactions.Squad(side, squad).Color;
+    public static Color Tape(int side, int squad, bool winter) => winter && side == 1
+        ? LXLook.TapeColorFor(side, 1) : LXFactions.Squad(side, squad).Color;
 
     /// <param name="number">The same for everybody who sees him.</param>
     public static Dictionary<string, int> To(LXOutfit outfit, int number, bool winter)

@@ -15,9 +15,11 @@ public sealed class LXArmory : Component
         plain = new()
         {
             Font = LXUiSkin.FontBold, Size = 24, Text = LXUiSkin.Text, Align = Align.MiddleCenter, Back = LXUiSkin.PanelLight,
-            Hover = new(Color.White, LXUiSkin.PanelHover), Pressed = new(Color.White, LXUiSkin.PanelHover), Focused = new(Color.White, LXUiSkin.PanelHover),
+            Hover = new(Color.White, LXUiSkin.PanelHover), Pressed = new(Color.White, LXUiSkin.PanelHover),
+            Focused = new(Color.White, LXUiSkin.PanelHover),
         },
-        chosen = plain with { Back = LXUiSkin.Accent, Text = LXUiSkin.Ink, Hover = new(Color.Black, LXUiSkin.Accent), Pressed = new(Color.Black, LXUiSkin.Accent), Focused = new(Color.Black, LXUiSkin.Accent) };
+        chosen = plain with { Back = LXUiSkin.Accent, Text = LXUiSkin.Ink, Hover = new(Color.Black, LXUiSkin.Accent),
+            Pressed = new(Color.Black, LXUiSkin.Accent), Focused = new(Color.Black, LXUiSkin.Accent) };
 
     static LXArmory? inst;
 
@@ -111,7 +113,8 @@ public sealed class LXArmory : Component
         for (var i = 0; i < names.Length; i++)
         {
             var choice = i;
-            LXTap.Button(new Rect(room.X + i * (each + Gap), room.Y, each, room.Height), names[i], i == now ? chosen : plain, () => choose(choice));
+            LXTap.Button(new Rect(room.X + i * (each + Gap), room.Y, each, room.Height), names[i],
+                i == now ? chosen : plain, () => choose(choice));
         }
     }
 
@@ -121,7 +124,8 @@ public sealed class LXArmory : Component
         var name = room.Width * 0.36f;
         Gui.Label(room with { Width = name }, LXLang.T(slot.Title), head);
         LXTap.Button(new Rect(room.X + name, room.Y, Arrow, room.Height), "<", plain, () => Next(-1));
-        LXTap.Button(new Rect(room.X + name + Arrow + 4, room.Y, room.Width - name - 2 * Arrow - 8, room.Height), Said(slot.Labels[now]), plain, () => Next(1));
+        LXTap.Button(new Rect(room.X + name + Arrow + 4, room.Y, room.Width - name - 2 * Arrow - 8, room.Height),
+            Said(slot.Labels[now]), plain, () => Next(1));
         LXTap.Button(new Rect(room.Right - Arrow, room.Y, Arrow, room.Height), ">", plain, () => Next(1));
 
         void Next(int step) => LXLook.Set(side, slot.Key, (now + step + slot.Labels.Length) % slot.Labels.Length);

@@ -31,7 +31,8 @@ public sealed partial class LXEmote
         var (aside, up) = ((right - left).Flat.Normalised, Vector3.UnitY);
         var ahead = Vector3.Cross(aside, up);
         var hand = right + 0.22f * ahead + 0.05f * aside + (0.3f * thrown - 0.42f - 0.12f * thrust) * up;
-        var blade = soldier.Here + (0.85f - 0.15f * thrust) * ahead + (0.75f * thrown - 0.85f - 0.15f * thrust) * up + 0.35f * thrown * aside;
+        var blade = soldier.Here + (0.85f - 0.15f * thrust) * ahead + (0.75f * thrown - 0.85f - 0.15f * thrust) * up
+            + 0.35f * thrown * aside;
         var shaft = (blade - hand).Normalised;
         skin.Grasp(1, hand, (ahead - aside).OnPlane(shaft), -shaft, aside - 0.5f * up);
         skin.Grasp(0, hand + 0.38f * shaft, (ahead + aside).OnPlane(shaft), -shaft, -aside - 0.5f * up);

@@ -51,7 +51,8 @@ public sealed partial class LXEmote : Component
     protected override void Frame()
     {
         foreach (var (soldier, now) in running)
-            if (!soldier || !soldier.Alive || (now.Kind < Kind.Dig && (Time.Now - now.Since > Longest || Vector3.Distance(soldier.Here, now.From) > WalksOn)))
+            if (!soldier || !soldier.Alive
+                || (now.Kind < Kind.Dig && (Time.Now - now.Since > Longest || Vector3.Distance(soldier.Here, now.From) > WalksOn)))
                 over.Add(soldier);
         foreach (var soldier in over) running.Remove(soldier);
         over.Clear();
@@ -86,7 +87,10 @@ public sealed partial class LXEmote : Component
 
     // ---- what one sees ----
 
-    /// <summary>Where the right wrist is, seen from the shoulder: to the right, up, ahead; whether one sees the palm; the fingers that are held out.</summary>
+    /// <summary>
+    /// Where the right wrist is, seen from the shoulder: to the right, up, ahead; whether one
+    /// sees the palm; the fingers that are held out.
+    /// </summary>
     readonly record struct Sign(Vector3 Wrist, bool Palm, bool[] Held);
 
     static readonly Dictionary<Kind, Sign> signs = new()

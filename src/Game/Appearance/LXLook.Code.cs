@@ -16,7 +16,8 @@ public static partial class LXLook
     static readonly Dictionary<string, IReadOnlyDictionary<string, int>> parsed = [];
 
     public static string Encode(IReadOnlyDictionary<string, int>? look) =>
-        look == null ? "" : string.Join(';', look.OrderBy(static choice => choice.Key, StringComparer.Ordinal).Select(static choice => $"{choice.Key}={choice.Value}"));
+        look == null ? "" : string.Join(';', look.OrderBy(static choice => choice.Key, StringComparer.Ordinal)
+            .Select(static choice => $"{choice.Key}={choice.Value}"));
 
     /// <summary>What can't be read is left out. Keys that no slot has stay: a newer game may know them.</summary>
     public static Dictionary<string, int> Parse(string? code)
@@ -26,8 +27,10 @@ public static partial class LXLook
         foreach (var entry in code.Split(';'))
         {
             var equals = entry.IndexOf('=');
-            if (equals < 1 || !int.TryParse(entry.AsSpan(equals + 1), NumberStyles.Integer, CultureInfo.InvariantCulture, out var variant)) continue;
-            if (variant is >= 0 and <= HighestVariant && (look.Count < MostKeys || look.ContainsKey(entry[..equals]))) look[entry[..equals]] = variant;
+            if (equals < 1 || !int.TryParse(entry.AsSpan(equals + 1), NumberStyles.Integer, CultureInfo.InvariantCulture, out var variant))
+                continue;
+            if (variant is >= 0 and <= HighestVariant && (look.Count < MostKeys || look.ContainsKey(entry[..equals])))
+                look[entry[..equals]] = variant;
         }
         return look;
     }

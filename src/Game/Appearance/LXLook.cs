@@ -12,17 +12,21 @@ public static partial class LXLook
     /// <param name="Base">Worn by whoever never chose, and always free.</param>
     /// <param name="Price">Of each other variant, unless <paramref name="Prices"/> says otherwise.</param>
     /// <param name="Like">Who chose nothing here wears the same as there, if there is such a thing.</param>
-    public sealed record Slot(string Group, string Key, string Title, string[] Labels, int Base = 0, int Price = 0, int[]? Prices = null, string? Like = null)
+    public sealed record Slot(string Group, string Key, string Title, string[] Labels, int Base = 0, int Price = 0,
+        int[]? Prices = null, string? Like = null)
     {
-        public int Cost(int variant) => variant < 0 || variant == Base ? 0 : Prices != null && variant < Prices.Length ? Prices[variant] : Price;
+        public int Cost(int variant) => variant < 0 || variant == Base ? 0 : Prices != null && variant < Prices.Length
+            ? Prices[variant] : Price;
     }
 
     // ---- tape ----
 
     public static readonly (string Name, Color Color)[] Tapes =
     [
-        ("Yellow", new(0.95f, 0.82f, 0.08f)), ("Blue", new(0.12f, 0.42f, 0.90f)), ("Green", new(0.20f, 0.78f, 0.25f)), ("Red", new(0.85f, 0.12f, 0.10f)),
-        ("White", new(0.93f, 0.93f, 0.90f)), ("Orange", new(0.98f, 0.50f, 0.08f)), ("Pink", new(0.95f, 0.40f, 0.70f)), ("Black", new(0.08f, 0.08f, 0.08f)),
+        ("Yellow", new(0.95f, 0.82f, 0.08f)), ("Blue", new(0.12f, 0.42f, 0.90f)), ("Green", new(0.20f, 0.78f, 0.25f)),
+        ("Red", new(0.85f, 0.12f, 0.10f)),
+        ("White", new(0.93f, 0.93f, 0.90f)), ("Orange", new(0.98f, 0.50f, 0.08f)), ("Pink", new(0.95f, 0.40f, 0.70f)),
+        ("Black", new(0.08f, 0.08f, 0.08f)),
     ];
 
     /// <summary>The tapes of each side, as places in <see cref="Tapes"/>.</summary>
@@ -74,21 +78,27 @@ public static partial class LXLook
         [
             new("UNIFORM", "top", "JACKET", ["Combat shirt A", "Combat shirt B"], 0, 150),
             new("UNIFORM", "cam_top", "JACKET CAMO", camosAndSnow, 0, 200),
-            new("UNIFORM", "pants", "TROUSERS", ["Trousers A", "Trousers B (knee pads)", "Trousers C", "Trousers D"], 0, 120, [0, 180, 120, 120]),
+            new("UNIFORM", "pants", "TROUSERS", ["Trousers A", "Trousers B (knee pads)", "Trousers C", "Trousers D"], 0,
+                120, [0, 180, 120, 120]),
             new("UNIFORM", "cam_pants", "TROUSERS CAMO", camosAndSnow, 0, 200, Like: "cam_top"),
-            new("UNIFORM", "gloves", "GLOVES", ["Tactical gloves", "Assault gloves", "Fingerless gloves", "No gloves"], 0, 60, [0, 60, 60, 0]),
+            new("UNIFORM", "gloves", "GLOVES", ["Tactical gloves", "Assault gloves", "Fingerless gloves", "No gloves"],
+                0, 60, [0, 60, 60, 0]),
             new("VEST", "vest", "PLATE CARRIER", ["Plate carrier", "No plate carrier"]),
             new("VEST", "cam_vest", "CARRIER CAMO", camos, 0, 200, Like: "cam_top"),
-            new("VEST", "pouch", "VEST POUCHES", [.. PouchLetters.Select(letter => $"Pouch layout {letter}"), "No pouches"], 0, 200, [0, 200, 250, 150, 250, 150, 200, 250, 250, 150, 0]),
+            new("VEST", "pouch", "VEST POUCHES", [.. PouchLetters.Select(letter => $"Pouch layout {letter}"), "No pouches"], 0, 200,
+                [0, 200, 250, 150, 250, 150, 200, 250, 250, 150, 0]),
             new("VEST", "akmag", "AK MAGAZINES IN POUCHES", noYes, 0, 100),
-            new("VEST", "belt", "BATTLE BELT", ["Belt A", "Belt B", "Belt C", "Belt D", "Plain belt", "No belt"], 4, 150, [150, 150, 150, 150, 0, 0]),
+            new("VEST", "belt", "BATTLE BELT", ["Belt A", "Belt B", "Belt C", "Belt D", "Plain belt", "No belt"], 4, 150,
+                [150, 150, 150, 150, 0, 0]),
             new("VEST", "groin", "DROP POUCH", ["None", "Drop pouch"], 0, 80),
             new("VEST", "radio", "RADIO SPEAKER", noYes, 0, 80),
-            new("HEAD", "helm", "HELMET", ["Helmet A", "Helmet B", "Helmet C", "Helmet D", "Helmet + camo cover", "Cap A", "Cap B", "No helmet"], 0, 150, [0, 150, 150, 150, 200, 80, 80, 0]),
+            new("HEAD", "helm", "HELMET", ["Helmet A", "Helmet B", "Helmet C", "Helmet D", "Helmet + camo cover", "Cap A", "Cap B",
+                "No helmet"], 0, 150, [0, 150, 150, 150, 200, 80, 80, 0]),
             new("HEAD", "cam_helm", "HELMET CAMO", camos, 0, 150, Like: "cam_top"),
             new("HEAD", "headset", "HEADSET", ["None", "Headset A", "Headset B", "Headset C", "Headset D"], 0, 150),
             new("HEAD", "glasses", "GLASSES", ["None", "Ballistic A", "Ballistic B", "Ballistic C", "Ballistic D", "Tactical"], 0, 80),
-            new("HEAD", "bala", "BALACLAVA", ["Balaclava A", "Balaclava B", "Balaclava C", "Balaclava D", "No balaclava"], 0, 50, [0, 50, 50, 50, 0]),
+            new("HEAD", "bala", "BALACLAVA", ["Balaclava A", "Balaclava B", "Balaclava C", "Balaclava D", "No balaclava"],
+                0, 50, [0, 50, 50, 50, 0]),
             new("HEAD", "cam_bala", "BALACLAVA COLOUR", camos, 0, 60, Like: "cam_top"),
             new("PATCHES", "patch", "PATCH", ["Ukraine flag", "Azov", "International Legion", "No patches"], 0, 100, [0, 100, 100, 0]),
             Patch("patch_arm", "SLEEVES"), Patch("patch_vest", "VEST"), Patch("patch_helm", "HELMET"),
@@ -101,11 +111,13 @@ public static partial class LXLook
             new("UNIFORM", "top", "JACKET", ["Field jacket 1", "Field jacket 2"], 0, 150),
             new("UNIFORM", "pants", "TROUSERS", ["Trousers 1", "Trousers 2", "Trousers 3 (in boots)", "Trousers 4 (in boots)"], 0, 120),
             new("UNIFORM", "gloves", "GLOVES", ["Tactical gloves", "Assault gloves", "Leather gloves", "No gloves"], 0, 60, [0, 60, 60, 0]),
-            new("VEST", "vest", "VEST", ["Plate carrier 1", "Plate carrier 2", "Light armour", "Chest rig 1", "Chest rig 2", "No vest"], 0, 250, [0, 250, 150, 200, 200, 0]),
+            new("VEST", "vest", "VEST", ["Plate carrier 1", "Plate carrier 2", "Light armour", "Chest rig 1", "Chest rig 2", "No vest"], 0,
+                250, [0, 250, 150, 200, 200, 0]),
             new("VEST", "front", "FRONT POUCHES", [.. Numbered("Front layout", 12), .. Numbered("Rig layout", 10), "No pouches"], 0, 200,
                 [0, 200, 200, 250, 250, 200, 200, 250, 150, 250, 200, 200, 250, 250, 250, 250, 200, 200, 200, 250, 250, 250, 0]),
             new("VEST", "back", "BACK POUCHES", ["None", .. Numbered("Back layout", 12)], 0, 150),
-            new("VEST", "groin", "GROIN POUCHES", ["None", "Groin protector", "Groin pouch 1", "Groin pouch 2 (radio)", "Groin pouch 3 (radio)"], 0, 100, [0, 80, 100, 120, 120]),
+            new("VEST", "groin", "GROIN POUCHES", ["None", "Groin protector", "Groin pouch 1", "Groin pouch 2 (radio)",
+                "Groin pouch 3 (radio)"], 0, 100, [0, 80, 100, 120, 120]),
             new("VEST", "cam_vest", "VEST & POUCHES CAMO", pieceCamos),
             new("HEAD", "helmet", "HELMET", ["Helmet with EMR cover", "Bare green helmet", "No helmet"], 1, 200, [200, 0, 0]),
             new("HEAD", "cam_helm", "HELMET COVER CAMO", pieceCamos),

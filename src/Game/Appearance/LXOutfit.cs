@@ -28,7 +28,8 @@ public readonly record struct LXOutfit(int Side, int Squad, int Jacket = 0, int 
     static int Style(string of, int side, int count) => Math.Clamp(Prefs.GetInt($"lx.style.{of}.{side}"), 0, count - 1);
 
     /// <param name="uniform">0 his own squad's, else the squad's number plus 1.</param>
-    public static int PackJacket(int uniform, int side) => (uniform & 3) * 17 | Style("shirt", side, Shirts) << 2 | Style("pants", side, Trousers(side)) << 6;
+    public static int PackJacket(int uniform, int side) => (uniform & 3) * 17 | Style("shirt", side, Shirts) << 2
+        | Style("pants", side, Trousers(side)) << 6;
 
     public static int PackVest(int vest, int side) => Style("vest", side, Vests) << 4 | vest & 15;
 }

@@ -31,13 +31,15 @@ public static class LXPreview
         {
             drawn = Time.FrameCount;
             Dress(side);
-            man!.Rotation = Rotations.Euler(0, 180 + (float.IsNaN(Yaw) ? Swing * MathF.Sin((float)(Time.Unscaled * Pace % 360) * Angles.ToRadians) : Yaw), 0);
+            man!.Rotation = Rotations.Euler(0,
+                180 + (float.IsNaN(Yaw) ? Swing * MathF.Sin((float)(Time.Unscaled * Pace % 360) * Angles.ToRadians) : Yaw), 0);
             rig!.Pose(Resources.Get<Clip>("Lorvex/Anims/idle_straight") ?? new Clip(), Time.Unscaled);
             eye!.Draw(picture!);
         }
         var wide = MathF.Min(room.Width, room.Height * Width / Height);
         Gui.Fill(room, new Color(0.06f, 0.07f, 0.06f, 0.85f));
-        Gui.Draw(new Rect(room.X + (room.Width - wide) / 2, room.Y + (room.Height - wide * Height / Width) / 2, wide, wide * Height / Width), picture!);
+        Gui.Draw(new Rect(room.X + (room.Width - wide) / 2, room.Y + (room.Height - wide * Height / Width) / 2, wide,
+            wide * Height / Width), picture!);
     }
 
     static void Dress(int side)
@@ -63,7 +65,8 @@ public static class LXPreview
         (eye.FieldOfView, eye.Near, eye.Far, eye.Depth) = (24, 0.1f, 20, -100);
         var from = place + new Vector3(0, 1.15f, -4.7f);
         eye.Node.SetPose(from, Rotations.Look(place + new Vector3(0, 0.93f, 0) - from));
-        eye.Surroundings = new Surroundings { AmbientSky = new(0.50f, 0.52f, 0.55f), AmbientMiddle = new(0.40f, 0.40f, 0.40f), AmbientGround = new(0.22f, 0.21f, 0.19f) };
+        eye.Surroundings = new Surroundings { AmbientSky = new(0.50f, 0.52f, 0.55f), AmbientMiddle = new(0.40f, 0.40f, 0.40f),
+            AmbientGround = new(0.22f, 0.21f, 0.19f) };
         foreach (var (at, strength) in new[] { (new Vector3(1.8f, 2.6f, -2.4f), 5f), (new Vector3(-2.4f, 1.8f, 1.6f), 3.5f) })
         {
             var lamp = new Node("lamp", eye.Node).Add<Light>();

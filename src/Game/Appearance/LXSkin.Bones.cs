@@ -41,9 +41,12 @@ public sealed partial class LXSkin
         pieces = [.. model.GetAllBelow<SkinnedRenderer>()];
         leading =
         [
-            Lead("Hips", body.Pelvis, LXBodyPlan.PelvisAt), Lead("Spine2", body.Chest, LXBodyPlan.ChestAt), Lead("Head", body.Head, LXBodyPlan.HeadAt),
-            .. Pair("Arm", body.UpperArms, LXBodyPlan.UpperArmAt), .. Pair("ForeArm", body.Forearms, LXBodyPlan.ForearmAt), .. Pair("Hand", body.Hands, LXBodyPlan.HandAt),
-            .. Pair("UpLeg", body.Thighs, LXBodyPlan.ThighAt), .. Pair("Leg", body.Shins, LXBodyPlan.ShinAt), .. Pair("Foot", body.Feet, LXBodyPlan.FootAt),
+            Lead("Hips", body.Pelvis, LXBodyPlan.PelvisAt), Lead("Spine2", body.Chest, LXBodyPlan.ChestAt),
+            Lead("Head", body.Head, LXBodyPlan.HeadAt),
+            .. Pair("Arm", body.UpperArms, LXBodyPlan.UpperArmAt), .. Pair("ForeArm", body.Forearms, LXBodyPlan.ForearmAt),
+            .. Pair("Hand", body.Hands, LXBodyPlan.HandAt),
+            .. Pair("UpLeg", body.Thighs, LXBodyPlan.ThighAt), .. Pair("Leg", body.Shins, LXBodyPlan.ShinAt),
+            .. Pair("Foot", body.Feet, LXBodyPlan.FootAt),
         ];
         toes = [bones["LeftToeBase"], bones["RightToeBase"]];
         between = [bones["Spine"], bones["Spine1"], bones["Neck"]];
@@ -60,7 +63,8 @@ public sealed partial class LXSkin
             foreach (var child in node.Children) Name(child);
         }
         (Node, LXBone, Vector3) Lead(string name, LXBone part, Vector3 at) => (bones[name], part, bones[name].Position - at);
-        (Node, LXBone, Vector3)[] Pair(string name, LXBone[] parts, Func<float, Vector3> at) => [Lead("Left" + name, parts[0], at(-1)), Lead("Right" + name, parts[1], at(1))];
+        (Node, LXBone, Vector3)[] Pair(string name, LXBone[] parts, Func<float, Vector3> at) =>
+            [Lead("Left" + name, parts[0], at(-1)), Lead("Right" + name, parts[1], at(1))];
     }
 
     const float Stump = 0.001f;
@@ -96,7 +100,8 @@ public sealed partial class LXSkin
                 between[0].LocalRotation = Rotations.Slerp(Quaternion.Identity, body.Pelvis.Node.Rotation.Inverted * turn, 0.3f);
                 between[1].LocalRotation = Rotations.Slerp(Quaternion.Identity, between[0].Rotation.Inverted * turn, 0.5f);
             }
-            else if (part == body.Head) between[2].LocalRotation = Rotations.Slerp(Quaternion.Identity, body.Chest.Node.Rotation.Inverted * turn, 0.5f);
+            else if (part == body.Head)
+                between[2].LocalRotation = Rotations.Slerp(Quaternion.Identity, body.Chest.Node.Rotation.Inverted * turn, 0.5f);
             // what was torn off shrinks to its stump, with all that hung on it
             if (part.Severed) bone.LocalScale = new(Stump);
             // an arm hangs on its shoulder, so that no sleeve tears
@@ -113,7 +118,8 @@ public sealed partial class LXSkin
     }
 
     // how hands lie on a weapon: on its grip, under its handguard, around what the other hand holds
-    static readonly Quaternion onGrip = Hand(new(-0.4f, -0.15f, 0.9f), Vector3.UnitY), underGuard = Hand(new(0.55f, 0.2f, 0.8f), new(-0.8f, 0, 0.55f)), aroundHand = Hand(new(0.35f, -0.25f, 0.9f), Vector3.UnitY);
+    static readonly Quaternion onGrip = Hand(new(-0.4f, -0.15f, 0.9f), Vector3.UnitY),
+        underGuard = Hand(new(0.55f, 0.2f, 0.8f), new(-0.8f, 0, 0.55f)), aroundHand = Hand(new(0.35f, -0.25f, 0.9f), Vector3.UnitY);
 
     /// <summary>From the wrist to the middle of the palm, and from there to what it holds. Metres.</summary>
     const float Palm = 0.075f, Thickness = 0.03f;
@@ -134,14 +140,17 @@ public sealed partial class LXSkin
             var on = rifle.Node.Rotation * (side == 1 ? onGrip : rifle.Pistol || rifle.Launcher ? aroundHand : underGuard);
             var at = side == 1 ? new Vector3(0, -0.018f, 0) : rifle.SupportLocal;
             // along the handguard as far as the arm reaches
-            if (side == 0 && rifle is { Pistol: false, Launcher: false }) at.Z = Math.Clamp(rifle.Node.PointToLocal(part.Position).Z, MathF.Min(0.2f, at.Z), at.Z);
+            if (side == 0 && rifle is { Pistol: false, Launcher: false })
+                at.Z = Math.Clamp(rifle.Node.PointToLocal(part.Position).Z, MathF.Min(0.2f, at.Z), at.Z);
             var point = rifle.Node.PointToWorld(at);
             // the wrist of a gloved hand bends no further
             var forearm = point - lower.Position;
-            if (Vectors.Angle(-on.Up, forearm) is > MostBent and var bent) on = Rotations.Slerp(Quaternion.Identity, Rotations.FromTo(-on.Up, forearm), 1 - MostBent / bent) * on;
+            if (Vectors.Angle(-on.Up, forearm) is > MostBent and var bent)
+                on = Rotations.Slerp(Quaternion.Identity, Rotations.FromTo(-on.Up, forearm), 1 - MostBent / bent) * on;
             // the palm faces inward
             var held = point + on * new Vector3(Thickness * sx, Palm, 0);
-            var near = rifle.InHands * (side == 0 ? owner.Support * (1 - rifle.HandAway) : 1) * (1 - Smooth.Step((Vector3.Distance(held, wrist) - 0.45f) / 0.2f));
+            var near = rifle.InHands * (side == 0 ? owner.Support * (1 - rifle.HandAway) : 1)
+                * (1 - Smooth.Step((Vector3.Distance(held, wrist) - 0.45f) / 0.2f));
             (wrist, turn) = (Vector3.Lerp(wrist, held, near), Rotations.Slerp(turn, on, near));
         }
         var elbow = lower.Position;

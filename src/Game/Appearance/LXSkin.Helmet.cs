@@ -27,7 +27,8 @@ public sealed partial class LXSkin
     {
         var head = bones["Head"];
         helmets.RemoveAll(static helmet => !helmet);
-        if (knockedOff.Count > 0 || helmets.Count >= MostHelmets || Camera.Main is { } eye && Vector3.Distance(eye.Node.Position, head.Position) > HelmetSeen) return;
+        if (knockedOff.Count > 0 || helmets.Count >= MostHelmets || Camera.Main is { } eye
+            && Vector3.Distance(eye.Node.Position, head.Position) > HelmetSeen) return;
         foreach (var piece in pieces)
             if (piece && !piece.ForcedOff && piece.Name.Contains("Helmet"))
                 knockedOff.Add(piece);

@@ -1,6 +1,8 @@
 namespace Lorvex;
 
-/// <summary>What a battle leaves on a soldier: his wounds stain his clothes, and when he is dead he grows cold, as thermal sights see.</summary>
+/// <summary>
+/// What a battle leaves on a soldier: his wounds stain his clothes, and when he is dead he grows cold, as thermal sights see.
+/// </summary>
 public sealed partial class LXSkin
 {
     /// <summary>Seconds in which a dead man cools, and what is left in the end.</summary>
@@ -41,7 +43,8 @@ public sealed partial class LXSkin
     static float Loss(LXHealth.State? wounds, int first, int last)
     {
         var most = 0f;
-        for (var zone = first; wounds != null && zone <= last; zone++) most = MathF.Max(most, wounds.Heavy[zone] > 0 ? Heavy + 0.1f * (wounds.Heavy[zone] - 1) : wounds.Light[zone] > 0 ? Light : 0);
+        for (var zone = first; wounds != null && zone <= last; zone++)
+            most = MathF.Max(most, wounds.Heavy[zone] > 0 ? Heavy + 0.1f * (wounds.Heavy[zone] - 1) : wounds.Light[zone] > 0 ? Light : 0);
         return MathF.Min(most, 1);
     }
 
@@ -50,7 +53,8 @@ public sealed partial class LXSkin
         marks = now;
         foreach (var piece in pieces)
             if (piece)
-                piece.Overrides = StateOf(now.Heat, OnHead(piece.Name) || piece.Name.Contains("Boots") ? 0 : piece.Name.Contains("Pants") ? now.Legs : now.Trunk);
+                piece.Overrides = StateOf(now.Heat, OnHead(piece.Name)
+                    || piece.Name.Contains("Boots") ? 0 : piece.Name.Contains("Pants") ? now.Legs : now.Trunk);
     }
 
     static Overrides StateOf(int heat, int soaked)

@@ -20,12 +20,14 @@ public sealed partial class LXSkin
     public static LXOutfit OutfitOf(LXBrain? soldier)
     {
         var side = Math.Clamp(soldier?.Team ?? 0, 0, 1);
-        if (soldier != null && outfits.TryGetValue(soldier, out var known) && known is LXOutfit { Squad: >= 0 } outfit) return outfit with { Side = side };
+        if (soldier != null && outfits.TryGetValue(soldier, out var known) && known is LXOutfit { Squad: >= 0 } outfit)
+            return outfit with { Side = side };
         return new(side, soldier == null ? 0 : drafted[side][NumberOf(soldier) % drafted[side].Length]);
     }
 
     /// <summary>The same on every machine.</summary>
-    static int NumberOf(LXBrain soldier) => LXNet.HostIdOf(soldier) is > 0 and var hosts ? hosts : LXNet.PuppetIdOf(soldier) is > 0 and var told ? told : soldier.Id & 0xFFFF;
+    static int NumberOf(LXBrain soldier) => LXNet.HostIdOf(soldier) is > 0 and var hosts
+        ? hosts : LXNet.PuppetIdOf(soldier) is > 0 and var told ? told : soldier.Id & 0xFFFF;
 
     public static int PackJacket(int uniform, int side) => LXOutfit.PackJacket(uniform, side);
     public static int PackVest(int vest, int side) => LXOutfit.PackVest(vest, side);
@@ -37,7 +39,8 @@ public sealed partial class LXSkin
 
     public static int HelmStyle => Math.Clamp(Prefs.GetInt("lx.tape.helm"), 0, 3);
 
-    public static Color TapeColorOf(LXBrain? soldier) => soldier == null ? LXFactions.TeamColors[0] : TapeOf(soldier, OutfitOf(soldier), LookOf(soldier)).Color;
+    public static Color TapeColorOf(LXBrain? soldier) => soldier == null ? LXFactions.TeamColors[0]
+        : TapeOf(soldier, OutfitOf(soldier), LookOf(soldier)).Color;
 
     static IReadOnlyDictionary<string, int>? LookOf(LXBrain soldier) => LXLook.Cached(LXMods.LookCode(soldier, soldier.Team));
 

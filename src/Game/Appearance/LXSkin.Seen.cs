@@ -21,7 +21,8 @@ public sealed partial class LXSkin
     View Wanted()
     {
         if (!body.Pelvis.Node.ActiveInTree) return View.Hidden;
-        if (ForceFull || owner?.Brain is not { } soldier || LXBattle.Instance is not { FirstPerson: true } battle || battle.Possessed != soldier) return View.Full;
+        if (ForceFull || owner?.Brain is not { } soldier || LXBattle.Instance is not { FirstPerson: true } battle
+            || battle.Possessed != soldier) return View.Full;
         return LXVaskView.Active && LXVaskView.Brain == soldier ? View.OwnWithoutArms : View.Own;
     }
 
@@ -95,8 +96,10 @@ public sealed partial class LXSkin
             var (weight, gone) = (mesh.Weights[corner], 0f);
             for (var i = 0; i < 4; i++)
             {
-                var (bone, share) = i switch { 0 => (weight.Bone0, weight.Weights.X), 1 => (weight.Bone1, weight.Weights.Y), 2 => (weight.Bone2, weight.Weights.Z), _ => (weight.Bone3, weight.Weights.W) };
-                if (share > 0 && (joints[bone] is "Neck" or "Head" || (arms && (joints[bone].EndsWith("Arm") || joints[bone].Contains("Hand"))))) gone += share;
+                var (bone, share) = i switch { 0 => (weight.Bone0, weight.Weights.X), 1 => (weight.Bone1, weight.Weights.Y),
+                    2 => (weight.Bone2, weight.Weights.Z), _ => (weight.Bone3, weight.Weights.W) };
+                if (share > 0 && (joints[bone] is "Neck" or "Head"
+                    || (arms && (joints[bone].EndsWith("Arm") || joints[bone].Contains("Hand"))))) gone += share;
             }
             return gone > Follows;
         }

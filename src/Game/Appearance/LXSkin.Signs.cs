@@ -17,13 +17,15 @@ public sealed partial class LXSkin
         var (upper, lower, hand) = (arms[1][0], arms[1][1], arms[1][2]);
         hand.Rotation = Hand(Vector3.UnitY, thumb);
         Limb.Reach(upper, lower, hand, wrist, elbow);
-        for (var joint = 0; joint < fingers[1].Length; joint++) fingers[1][joint].LocalRotation = Rotations.Euler(0, 0, held[joint / 3] ? -Straight : -Closed);
+        for (var joint = 0; joint < fingers[1].Length; joint++)
+            fingers[1][joint].LocalRotation = Rotations.Euler(0, 0, held[joint / 3] ? -Straight : -Closed);
         // from there they go back to how they usually lie
         fists[1] = Closed;
     }
 
     /// <summary>The wrist of a hand that holds something there.</summary>
-    internal static Vector3 WristOf(int side, Vector3 held, Quaternion hand) => held + hand * new Vector3(side == 0 ? -Thickness : Thickness, Palm, 0);
+    internal static Vector3 WristOf(int side, Vector3 held, Quaternion hand) =>
+        held + hand * new Vector3(side == 0 ? -Thickness : Thickness, Palm, 0);
 
     /// <summary>A hand closes around a shaft.</summary>
     /// <param name="fingers">Where they point before they close.</param>

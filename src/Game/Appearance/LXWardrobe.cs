@@ -28,7 +28,8 @@ static class LXWardrobe
             if (part.Mesh != null && part.Name.Split("__") is [var module, var slot])
                 Shelf(module).Add((slot, part));
         // the bag hangs on a figure of its own, with the same bones
-        if (Resources.Get<Model>(Bags)?.Parts.Find(static part => part.Name == "SK_Military_Backpack1_vest") is { } bag) Shelf("Backpack").Add(("backpack", bag));
+        if (Resources.Get<Model>(Bags)?.Parts.Find(static part => part.Name == "SK_Military_Backpack1_vest") is { } bag)
+            Shelf("Backpack").Add(("backpack", bag));
         return true;
 
         static List<(string, Model.Part)> Shelf(string module)
@@ -55,7 +56,8 @@ static class LXWardrobe
     public static Node Make(int side, int number = 0)
     {
         var man = Nobody();
-        Wear(man, new Attire(side, Issue.To(new(side, (int)((uint)number % LXFactions.Squads[side].Length)), number, winter: false), Tape.Usual(side), number));
+        Wear(man, new Attire(side, Issue.To(new(side, (int)((uint)number % LXFactions.Squads[side].Length)), number, winter: false),
+            Tape.Usual(side), number));
         return man;
     }
 
@@ -98,7 +100,8 @@ static class LXWardrobe
     public static IEnumerable<Material> Stock() => Issued().Distinct().Select(Cloth.Of);
 
     /// <summary>Reads their pictures, on any thread.</summary>
-    public static void ReadPictures() => Parallel.ForEach(Issued().Select(static cut => cut.Picture).Distinct(), static picture => Resources.Get<Texture>(picture));
+    public static void ReadPictures() => Parallel.ForEach(Issued().Select(static cut => cut.Picture)
+        .Distinct(), static picture => Resources.Get<Texture>(picture));
 
     static IEnumerable<Cloth.Cut> Issued()
     {
@@ -106,7 +109,8 @@ static class LXWardrobe
             for (var side = 0; side < 2; side++)
                 for (var squad = 0; squad < LXFactions.Squads[side].Length; squad++)
                 {
-                    var attire = new Attire(side, Issue.To(new(side, squad), number, LXWinter.On()), new Tape(15, 0, Issue.Tape(side, squad, LXWinter.On())), number);
+                    var attire = new Attire(side, Issue.To(new(side, squad), number, LXWinter.On()),
+                        new Tape(15, 0, Issue.Tape(side, squad, LXWinter.On())), number);
                     foreach (var name in attire.Modules)
                         foreach (var (slot, _) in modules[name])
                             yield return attire.Of(name, slot);

@@ -46,7 +46,8 @@ public static partial class LXBullets
         var surface = collider.Get<VisibleComponent>()?.Material?.Name ?? "";
         foreach (var (stuff, words) in stuffs)
             foreach (var word in words)
-                if (collider.Name.Contains(word, StringComparison.OrdinalIgnoreCase) || surface.Contains(word, StringComparison.OrdinalIgnoreCase))
+                if (collider.Name.Contains(word, StringComparison.OrdinalIgnoreCase)
+                    || surface.Contains(word, StringComparison.OrdinalIgnoreCase))
                     return stuff;
         return Stuff.Brick;
     }
@@ -62,7 +63,8 @@ public static partial class LXBullets
         var count = Physics.RayAll(from, way, length, hits, ShotMask);
         var speed = velocity.Length();
 
-        if (!bullet.Shard && bullet.Shooter && bullet.Shooter.Played && NearMan(bullet, from, way, length, count) is (LXBone near, Vector3 at))
+        if (!bullet.Shard && bullet.Shooter && bullet.Shooter.Played
+            && NearMan(bullet, from, way, length, count) is (LXBone near, Vector3 at))
         {
             LXCombat.Strike(bullet.Shooter, near, at, -way, way, EnergyOf(bullet.Mass, speed), exits: false);
             return End(bullet, at, near);
@@ -77,7 +79,8 @@ public static partial class LXBullets
                 if (Struck(bullet, part) || IsOwn(bullet, part)) continue;
                 // it breaks more in the trunk, and leaves with less
                 var left = speed * (part.Region <= LXBodyPart.Pelvis ? 0.45f : 0.7f) - (bullet.Shard ? 220 : 60);
-                LXCombat.Strike(bullet.Shooter, part, hit.Point, hit.Normal, way, EnergyOf(bullet.Mass, speed) * (bullet.Shard ? 0.9f : 1), left > LeastBodyExit);
+                LXCombat.Strike(bullet.Shooter, part, hit.Point, hit.Normal, way, EnergyOf(bullet.Mass, speed) * (bullet.Shard ? 0.9f : 1),
+                    left > LeastBodyExit);
                 bullet.Last = part;
                 if (left <= LeastBodyExit) return End(bullet, hit.Point, part);
                 speed = left;
@@ -97,10 +100,12 @@ public static partial class LXBullets
     }
 
     /// <summary>The wall it has just come out of, right there; the next wall of the same house is another matter.</summary>
-    static bool Passed(Bullet bullet, in Hit hit) => hit.Collider == bullet.Pierced && Vector3.DistanceSquared(hit.Point, bullet.Exit) < 0.05f * 0.05f;
+    static bool Passed(Bullet bullet, in Hit hit) => hit.Collider == bullet.Pierced
+        && Vector3.DistanceSquared(hit.Point, bullet.Exit) < 0.05f * 0.05f;
 
     /// <summary>It has wounded him already: one bullet counts once, unless it went through a limb into the trunk.</summary>
-    static bool Struck(Bullet bullet, LXBone part) => bullet.Last is { } last && last.Owner == part.Owner && !(last.Region > LXBodyPart.Pelvis && part.Region <= LXBodyPart.Pelvis);
+    static bool Struck(Bullet bullet, LXBone part) => bullet.Last is { } last && last.Owner == part.Owner
+        && !(last.Region > LXBodyPart.Pelvis && part.Region <= LXBodyPart.Pelvis);
 
     /// <summary>It leaves from among his own hands.</summary>
     static bool IsOwn(Bullet bullet, LXBone part) => bullet.Shooter && part.Owner == bullet.Shooter.Body && bullet.Age < 0.05f;
@@ -110,7 +115,8 @@ public static partial class LXBullets
     /// <summary>Something solid. Always true: it glances off, comes out behind, or ends.</summary>
     static bool Meet(Bullet bullet, in Hit hit, Vector3 way, float speed, ref Vector3 velocity)
     {
-        (hit.Owner as IStrikable ?? hit.Node.GetAbove<IStrikable>())?.Struck(hit, way, EnergyOf(bullet.Mass, speed) * (bullet.Shard ? 0.5f : 1), bullet.Shooter);
+        (hit.Owner as IStrikable ?? hit.Node.GetAbove<IStrikable>())?.Struck(hit, way,
+            EnergyOf(bullet.Mass, speed) * (bullet.Shard ? 0.5f : 1), bullet.Shooter);
         var stuff = Material(hit.Collider);
 
         var flat = 1 - (90 - Vectors.Angle(-way, hit.Normal)) / GlanceAngle;
@@ -125,7 +131,8 @@ public static partial class LXBullets
 
         // splinters come by the hundred: some of them are shown
         if (!bullet.Shard || Rand.Value < 0.3f) LXCombat.SurfaceHit(hit, way, sound: !bullet.Shard);
-        if (bullet.Shard || !Pierce(hit.Collider, hit.Point, way, speed, bullet.Mass, stuff, out var exit, out var left)) return End(bullet, hit.Point, hit.Collider);
+        if (bullet.Shard || !Pierce(hit.Collider, hit.Point, way, speed, bullet.Mass, stuff, out var exit, out var left))
+            return End(bullet, hit.Point, hit.Collider);
 
         velocity = way * left;
         (bullet.Pierced, bullet.Exit, bullet.Pos) = (hit.Collider, exit.Point, exit.Point + way * 0.01f);
@@ -134,7 +141,8 @@ public static partial class LXBullets
     }
 
     /// <summary>Looks back from as deep as it could get: is there the other side?</summary>
-    public static bool Pierce(Collider collider, Vector3 entry, Vector3 way, float speed, float mass, Stuff stuff, out Hit exit, out float exitSpeed)
+    public static bool Pierce(Collider collider, Vector3 entry, Vector3 way, float speed, float mass, Stuff stuff,
+        out Hit exit, out float exitSpeed)
     {
         (exit, exitSpeed) = (default, 0);
         var reach = Reach(0.5f * mass * speed * speed, stuff);
@@ -161,7 +169,8 @@ public static partial class LXBullets
             else if (!Passed(bullet, hits[i]) && !IsLoose(hits[i])) open = hits[i].Distance;
 
         var lag = LXNet.Active && LXNet.IsHost && bullet.Shooter!.Brain != LXBattle.Instance?.Possessed ? Lag : 0;
-        return SoftHit(bullet, from, way, open, lag) is { Part: { } near } found && found.Distance <= struck ? (near, from + way * found.Distance) : null;
+        return SoftHit(bullet, from, way, open, lag) is { Part: { } near } found && found.Distance <= struck
+            ? (near, from + way * found.Distance) : null;
     }
 
     /// <summary>The first part that the way passes as close as its region allows, now or a moment ago.</summary>
@@ -172,7 +181,8 @@ public static partial class LXBullets
         var (middle, around) = (from + way * (reach / 2), reach / 2 + 2.5f);
         foreach (var soldier in LXBrain.All)
         {
-            if (!soldier.Alive || soldier.Body == bullet.Shooter || Vector3.DistanceSquared(soldier.Here, middle) > around * around) continue;
+            if (!soldier.Alive || soldier.Body == bullet.Shooter || Vector3.DistanceSquared(soldier.Here, middle) > around * around)
+                continue;
             var before = soldier.Body.Body.PelvisVelocity * -lag;
             foreach (var part in soldier.Body.Body.Parts)
             {

@@ -75,7 +75,8 @@ public static partial class LXBullets
     /// <summary>
     /// One bullet. The barrel points a little above the line of sight, so that it meets that line again at the zero distance.
     /// </summary>
-    public static void Fire(LXSoldierBody? shooter, Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, bool tracer = false, Vector3 inherit = default)
+    public static void Fire(LXSoldierBody? shooter, Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, bool tracer = false,
+        Vector3 inherit = default)
     {
         if (!LXCombat.Instance) return;
         var speed = MathF.Max(weapon.MuzzleVelocity, 50);
@@ -133,7 +134,8 @@ public static partial class LXBullets
         if (!bullet.Shard)
         {
             LXCombat.Sense(bullet.Shooter, bullet.Origin, bullet.Pos);
-            Ended?.Invoke(bullet.Origin, bullet.Pos, bullet.End is LXBone part ? $"in {part.Owner.Name} {part.Region}" : bullet.End ? "on " + bullet.End.Name : "spent");
+            Ended?.Invoke(bullet.Origin, bullet.Pos, bullet.End is LXBone part ? $"in {part.Owner.Name} {part.Region}" : bullet.End ? "on "
+                + bullet.End.Name : "spent");
         }
         // the pool holds on to nobody
         (bullet.Shooter, bullet.Last, bullet.Pierced) = (null, null, null);

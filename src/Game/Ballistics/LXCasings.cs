@@ -139,7 +139,8 @@ public static class LXCasings
                 else if (++flyer.Bounces < 4 && flyer.Vel.Length() > 0.8f)
                 {
                     // brass rings on stone and is swallowed by mud
-                    var soft = LXVfx.SurfaceOf(hit.Collider) is LXVfx.Surface.Dirt or LXVfx.Surface.Mud or LXVfx.Surface.Sand or LXVfx.Surface.Hedge;
+                    var soft = LXVfx.SurfaceOf(
+                        hit.Collider) is LXVfx.Surface.Dirt or LXVfx.Surface.Mud or LXVfx.Surface.Sand or LXVfx.Surface.Hedge;
                     flyer.Pos = hit.Point + hit.Normal * 0.012f;
                     flyer.Vel = Vector3.Reflect(flyer.Vel, hit.Normal) * (soft ? 0.22f : 0.42f) + Rand.InSphere * 0.25f;
                     flyer.Spin *= 0.6f;
@@ -166,7 +167,8 @@ public static class LXCasings
         }
 
         /// <summary>The mesh lies where the chamber was: it is turned about its own middle.</summary>
-        Matrix4x4 PlaceOf(Vector3 middle, Quaternion turn) => Matrix4x4.CreateTranslation(-Case.Bounds.Centre) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(middle);
+        Matrix4x4 PlaceOf(Vector3 middle, Quaternion turn) =>
+            Matrix4x4.CreateTranslation(-Case.Bounds.Centre) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(middle);
 
         public void Trim(float share)
         {
@@ -194,9 +196,11 @@ public static class LXCasings
             {
                 ref readonly var place = ref lying[(first + i) % MostLying];
                 // from far away a case is no pixel any more; through a telescope it may be
-                if (Vector3.DistanceSquared(place.Translation, view.Eye) < SeenLying * SeenLying * view.Zoom * view.Zoom) seen[shown++] = new Instance(place);
+                if (Vector3.DistanceSquared(place.Translation, view.Eye) < SeenLying * SeenLying * view.Zoom * view.Zoom)
+                    seen[shown++] = new Instance(place);
             }
-            for (var part = 0; part < Case.Parts.Length; part++) view.AddMany(Case, part, Materials[part], seen.AsSpan(0, shown), view.Eye, Overrides);
+            for (var part = 0; part < Case.Parts.Length; part++)
+                view.AddMany(Case, part, Materials[part], seen.AsSpan(0, shown), view.Eye, Overrides);
         }
     }
 }

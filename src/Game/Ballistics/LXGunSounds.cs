@@ -6,7 +6,8 @@ public static class LXGunSounds
     /// <summary>Weapons that share their shots and their reload; each has a pitch of its own.</summary>
     static readonly (string Shots, string Reload, (string Id, float Pitch)[] Weapons)[] families =
     [
-        ("ak", "vask_ak", [("akm", 1), ("ak74", 1), ("ak74m", 1.01f), ("ak74l", 0.97f), ("ak74b", 1.02f), ("ak74n", 0.99f), ("ak74p", 1.04f), ("ak74z", 0.95f), ("ak74t", 1.06f), ("rpk", 0.97f)]),
+        ("ak", "vask_ak", [("akm", 1), ("ak74", 1), ("ak74m", 1.01f), ("ak74l", 0.97f), ("ak74b", 1.02f), ("ak74n", 0.99f),
+            ("ak74p", 1.04f), ("ak74z", 0.95f), ("ak74t", 1.06f), ("rpk", 0.97f)]),
         ("ak12", "vask_ak", [("ak12", 1)]),
         ("m4", "vask_mx16a4", [("acr", 0.93f), ("m4a1", 1), ("m4b2", 0.96f), ("mk18", 1.08f), ("hk416", 1.04f)]),
         ("acwi", "vask_mx16a4", [("acwi", 1)]),
@@ -58,7 +59,8 @@ public static class LXGunSounds
         return voices[weapon.Id] = new Voice(shots, quiet, reload, pitch);
     }
 
-    static SoundClip[] Bank(string name) => [.. Enumerable.Range(1, 9).Select(i => Resources.Get<SoundClip>($"Lorvex/Sounds/{name}_{i}")).OfType<SoundClip>()];
+    static SoundClip[] Bank(string name) =>
+        [.. Enumerable.Range(1, 9).Select(i => Resources.Get<SoundClip>($"Lorvex/Sounds/{name}_{i}")).OfType<SoundClip>()];
 
     /// <summary>A silencer was put on; what is built with one has shots of its own.</summary>
     static bool Silenced(LXWeaponDef weapon) => weapon.Suppressed && weapon != LXWeaponList.Get(weapon.Id);

@@ -60,7 +60,8 @@ public sealed class LXMortar : Component
         }
     }
 
-    static Vector3 OnGround(Vector3 at) => Physics.Ray(at + Vector3.UnitY * 60, -Vector3.UnitY, 150, out var hit, LXSoldierBody.GroundMask) ? hit.Point : at;
+    static Vector3 OnGround(Vector3 at) => Physics.Ray(at + Vector3.UnitY * 60, -Vector3.UnitY, 150, out var hit, LXSoldierBody.GroundMask)
+        ? hit.Point : at;
 
     // ---- shells that nobody called ----
 

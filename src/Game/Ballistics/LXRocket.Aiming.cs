@@ -3,7 +3,9 @@ namespace Lorvex;
 /// <summary>Where a rocket will fly: for the sights, and for who must not hit his own wall.</summary>
 public sealed partial class LXRocket
 {
-    /// <summary>What pulls and pushes it, without the chance in it; <paramref name="lit"/> is when its motor ignited, -1 before that.</summary>
+    /// <summary>
+    /// What pulls and pushes it, without the chance in it; <paramref name="lit"/> is when its motor ignited, -1 before that.
+    /// </summary>
     public static Vector3 Accel(Vector3 velocity, float time, float lit)
     {
         var speed = velocity.Length();

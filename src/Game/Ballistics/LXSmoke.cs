@@ -49,7 +49,8 @@ public sealed class LXSmoke : Component
             if (radius < 0.8f) continue;
             var centre = cloud.Center;
             var nearest = from + way * (square > 1e-6f ? Math.Clamp(Vector3.Dot(centre - from, way) / square, 0, 1) : 0);
-            if (Vector3.DistanceSquared(nearest, centre) < radius * radius && (square > 4 || Vector3.DistanceSquared(from, centre) > radius * radius)) return true;
+            if (Vector3.DistanceSquared(nearest, centre) < radius * radius
+                && (square > 4 || Vector3.DistanceSquared(from, centre) > radius * radius)) return true;
         }
         return false;
     }

@@ -1,6 +1,8 @@
 namespace Lorvex;
 
-/// <summary>What a thing is made of, told by its name and its material's: that decides what flies off it, and how steps on it sound.</summary>
+/// <summary>
+/// What a thing is made of, told by its name and its material's: that decides what flies off it, and how steps on it sound.
+/// </summary>
 public static partial class LXVfx
 {
     public enum Surface { Dirt, Mud, Wood, Rock, Concrete, Metal, Glass, Hedge, Water, Sand, Fabric }

@@ -57,13 +57,16 @@ public sealed partial class LXBattle
     /// <summary>An explosion or a launch shakes the view, the nearer the more.</summary>
     public void Shake(Vector3 at, float strength)
     {
-        if (view) shake = MathF.Min(shake + strength * 3 * Math.Clamp(1 - Vector3.Distance(view.Node.Position, at) / 30, 0, 1) * LXPrefs.CameraShake, MostShake);
+        if (view)
+            shake = MathF.Min(shake + strength * 3 * Math.Clamp(1 - Vector3.Distance(view.Node.Position, at) / 30, 0, 1)
+                * LXPrefs.CameraShake, MostShake);
     }
 
     void PlaceView(LXBrain soldier, float ads, bool aiming)
     {
         var (dt, body, skeleton) = (Time.UnscaledDelta, soldier.Body, soldier.Body.Body);
-        view!.FieldOfView = FirstPerson ? LXBodycam.Fov(LXPrefs.FieldOfView, ads) * float.Lerp(1, ZoomOf(body.Rifle), ads) : LXPrefs.FieldOfView * float.Lerp(1, ThirdZoom, ads);
+        view!.FieldOfView = FirstPerson ? LXBodycam.Fov(LXPrefs.FieldOfView, ads) * float.Lerp(1, ZoomOf(body.Rifle), ads)
+            : LXPrefs.FieldOfView * float.Lerp(1, ThirdZoom, ads);
         view.Near = FirstPerson ? EyesNear : FarNear;
         KickOf(soldier);
 
@@ -105,7 +108,8 @@ public sealed partial class LXBattle
     static Vector3 BehindHim(Vector3 shoulder, Vector3 way)
     {
         var length = way.Length();
-        if (Physics.Sphere(shoulder, 0.2f, way, length, out var wall, LXSoldierBody.GroundMask)) length = MathF.Max(wall.Distance - 0.05f, 0.3f);
+        if (Physics.Sphere(shoulder, 0.2f, way, length, out var wall, LXSoldierBody.GroundMask))
+            length = MathF.Max(wall.Distance - 0.05f, 0.3f);
         return shoulder + way.Normalised * length;
     }
 

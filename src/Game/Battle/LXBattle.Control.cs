@@ -78,7 +78,8 @@ public sealed partial class LXBattle
 
         Look(ads);
         var trigger = LXCursor.Locked || Device.Mobile;
-        if (trigger && !surrenderOn && !LXHealth.Busy && !LXPc.MenuOpen() && LXTouch.GetMouseButtonDown(0)) soldier.TriggerPulled = Time.Now;
+        if (trigger && !surrenderOn && !LXHealth.Busy && !LXPc.MenuOpen() && LXTouch.GetMouseButtonDown(0))
+            soldier.TriggerPulled = Time.Now;
 
         if (LXTouch.GetKeyDown(Key.B)) SwitchFireMode(soldier);
         SwitchView();
@@ -99,7 +100,8 @@ public sealed partial class LXBattle
         if (uses) usePressedAt = Time.Now;
         soldier.Input = new LXInput
         {
-            Move = LXBodycam.Move(ahead * LXTouch.GetAxisRaw("Vertical") + Vector3.Cross(Vector3.UnitY, ahead) * LXTouch.GetAxisRaw("Horizontal"), runOn),
+            Move = LXBodycam.Move(ahead * LXTouch.GetAxisRaw("Vertical") + Vector3.Cross(Vector3.UnitY, ahead)
+                * LXTouch.GetAxisRaw("Horizontal"), runOn),
             AimPoint = AimPoint,
             Run = runOn,
             Crouch = crouchOn,
@@ -162,7 +164,8 @@ public sealed partial class LXBattle
         var (yaw, pitch) = (sensitivity * LXTouch.GetAxis("Mouse X"), -sensitivity * MouseY);
         // the weapon leads, the view follows
         var body = Possessed!.Body;
-        LXBodycam.FreeAim(ref yaw, ref pitch, FirstPerson && body.Armed && !surrenderOn, ads, runOn || body.Rifle is { ReloadProgress: > 0 });
+        LXBodycam.FreeAim(ref yaw, ref pitch, FirstPerson && body.Armed && !surrenderOn, ads, runOn
+            || body.Rifle is { ReloadProgress: > 0 });
         camYaw += yaw;
         camPitch = Math.Clamp(camPitch + pitch, HighestLook, LowestLook);
         if (TestLookAt is not { } there) return;
@@ -183,7 +186,8 @@ public sealed partial class LXBattle
     Vector3 Along(Vector3 way, LXBrain soldier)
     {
         var (from, own) = (view!.Node.Position, soldier.Body.Body);
-        var met = Physics.Ray(from, way, AimReach, out var hit, ~(1u << 2), fits: hit => hit.Distance >= BeforeTheEye && !(hit.Owner is LXBone part && part.Owner == own));
+        var met = Physics.Ray(from, way, AimReach, out var hit, ~(1u << 2), fits: hit => hit.Distance >= BeforeTheEye
+            && !(hit.Owner is LXBone part && part.Owner == own));
         return met ? hit.Point : from + way * AimReach;
     }
 }

@@ -4,7 +4,8 @@ namespace Lorvex;
 public sealed partial class LXBattle
 {
     /// <summary>A line of the feed: a death, or with <see cref="IsEvent"/> a text in the colour of <see cref="VictimTeam"/>.</summary>
-    public readonly record struct Kill(string Killer, int KillerTeam, string Victim, int VictimTeam, double Time, string Cause = "", string Text = "")
+    public readonly record struct Kill(string Killer, int KillerTeam, string Victim, int VictimTeam, double Time,
+        string Cause = "", string Text = "")
     {
         public bool IsEvent => Text != "";
     }
@@ -38,7 +39,8 @@ public sealed partial class LXBattle
         foreach (var soldier in LXBrain.All)
         {
             if (!soldier || !soldier.Body || soldier.Alive || !dead.Add(soldier)) continue;
-            var killer = soldier.Body.LastAttacker is { } attacker && attacker && Time.Now - soldier.Body.LastAttackTime < CreditSeconds ? attacker.Brain : null;
+            var killer = soldier.Body.LastAttacker is { } attacker && attacker && Time.Now - soldier.Body.LastAttackTime < CreditSeconds
+                ? attacker.Brain : null;
             if (killer && killer != soldier && killer.Team != soldier.Team)
             {
                 killer.Kills++;

@@ -36,7 +36,9 @@ public sealed partial class LXBattle
         }
         var dt = Time.UnscaledDelta;
         shake = Smooth.Toward(shake, 0, 4 * dt);
-        if (FirstPerson) eye.SetPose(head.Position + head.Rotation * deathOffset, Rotations.Slerp(eye.Rotation, head.Rotation * deathTurn, Smooth.Share(12, dt)));
+        if (FirstPerson)
+            eye.SetPose(head.Position + head.Rotation * deathOffset,
+                Rotations.Slerp(eye.Rotation, head.Rotation * deathTurn, Smooth.Share(12, dt)));
         else eye.Rotation = Rotations.Slerp(eye.Rotation, Rotations.Look(skeleton.Chest.Body.Position - eye.Position), Smooth.Share(3, dt));
     }
 }

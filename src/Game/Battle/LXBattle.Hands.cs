@@ -20,7 +20,8 @@ public sealed partial class LXBattle
         if (FirstPerson && body.Throwing && !surrenderOn) LXVaskView.Throw(soldier, rifle, eye, look, view.Node);
         else if (FirstPerson && body is { HandsFree: false, Moving: not LXSoldierBody.MoveKind.Jump }) LXVaskView.Climb(soldier, view.Node);
         // who digs has his hands elsewhere
-        else if (LXDig.Digger != soldier && !LXVaskView.Drive(soldier, rifle, ready, eye, look, line, aiming, wish, runs, view.Node) && ready) HoldWithoutArms(rifle!, ads);
+        else if (LXDig.Digger != soldier && !LXVaskView.Drive(soldier, rifle, ready, eye, look, line, aiming, wish, runs, view.Node)
+            && ready) HoldWithoutArms(rifle!, ads);
         if (!rifle) return;
         if (LXTouch.mouseScrollDelta.Y is var notches and not 0) LXBuiltinScope.Of(rifle)?.ChangeZoom(MathF.Sign(notches));
         if (rifle!.ShotsFired > shotsSeen)

@@ -37,7 +37,8 @@ public sealed partial class LXBattle
         if (view)
         {
             (view.FieldOfView, view.Near) = (LXPrefs.FieldOfView, FarNear);
-            if (soldier && soldier.Body && soldier.Body.Body) view.Node.Position = soldier.Body.Body.Chest.Node.Position + Rotations.Euler(0, camYaw, 0) * new Vector3(0, 3, -5);
+            if (soldier && soldier.Body && soldier.Body.Body)
+                view.Node.Position = soldier.Body.Body.Chest.Node.Position + Rotations.Euler(0, camYaw, 0) * new Vector3(0, 3, -5);
         }
         LXCursor.Hold(false);
     }
@@ -56,7 +57,8 @@ public sealed partial class LXBattle
         if (!Possessed || (hiddenHead.Count > 0 && Time.Unscaled < nextHeadScan)) return;
         nextHeadScan = Time.Unscaled + HeadScan;
         var body = Possessed.Body.Body;
-        foreach (var part in (ReadOnlySpan<Node?>)[body.Head.Node, body.Chest.Node.Find("Neck"), body.UpperArms[0].Node, body.UpperArms[1].Node])
+        foreach (var part in (ReadOnlySpan<Node?>)[body.Head.Node, body.Chest.Node.Find("Neck"),
+            body.UpperArms[0].Node, body.UpperArms[1].Node])
             if (part != null)
                 Hide(part.GetAllBelow<VisibleComponent>(inactive: true));
 

@@ -9,7 +9,8 @@ public sealed partial class LXBattle
     internal const Key ShoulderKey = Key.F5;
 
     /// <summary>The grip, seen from the chest: to the right, up and ahead, in metres. A launcher's height counts from its bore.</summary>
-    static readonly Vector3 rifleAtShoulder = new(0.13f, 0.1f, 0.2f), pistolAtShoulder = new(0.05f, 0.2f, 0.44f), launcherAtShoulder = new(0.15f, 0.27f, 0.19f);
+    static readonly Vector3 rifleAtShoulder = new(0.13f, 0.1f, 0.2f), pistolAtShoulder = new(0.05f, 0.2f, 0.44f),
+        launcherAtShoulder = new(0.15f, 0.27f, 0.19f);
 
     /// <summary>Where he holds the weapon while he aims or shoots, in the world.</summary>
     Vector3? raisedGrip;
@@ -33,7 +34,8 @@ public sealed partial class LXBattle
             raisedGrip = null;
             return;
         }
-        var seen = rifle.Pistol ? pistolAtShoulder : rifle.Launcher ? launcherAtShoulder - rifle.BoreHeight * Vector3.UnitY : rifleAtShoulder;
+        var seen = rifle.Pistol ? pistolAtShoulder : rifle.Launcher
+            ? launcherAtShoulder - rifle.BoreHeight * Vector3.UnitY : rifleAtShoulder;
         var grip = soldier.Body.Body.Chest.Node.Position + Rotations.Euler(0, camYaw, 0) * seen;
         raisedGrip = raisedGrip is { } last ? Vector3.Lerp(last, grip, Smooth.Share(Follows, Time.UnscaledDelta)) : grip;
         var way = AimPoint - raisedGrip.Value - rifle.BoreHeight * Vector3.UnitY;

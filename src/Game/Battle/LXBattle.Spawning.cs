@@ -12,7 +12,8 @@ public sealed partial class LXBattle
     const float UsualField = 160;
 
     /// <summary>What bots of each side carry; what is there more often is drawn more often.</summary>
-    static readonly string[][] botRifles = [["akm", "akm", "ak74l", "ak74b", "ak74z", "m4a1"], ["ak74p", "ak74p", "ak74n", "ak74t", "ak12"]];
+    static readonly string[][] botRifles = [["akm", "akm", "ak74l", "ak74b", "ak74z", "m4a1"],
+        ["ak74p", "ak74p", "ak74n", "ak74t", "ak12"]];
 
     /// <summary>Soldiers each side has had: their numbers are never used again.</summary>
     readonly int[] spawned = new int[2];
@@ -74,7 +75,8 @@ public sealed partial class LXBattle
     /// <summary>A place to hold, and what his duty needs besides a rifle.</summary>
     public void ApplyRole(LXBrain soldier)
     {
-        (soldier.HomeBase, soldier.HasHome) = (Teams[Math.Clamp(soldier.Team, 0, 1)].Base is { } home && home ? home.Position : soldier.Here, true);
+        (soldier.HomeBase, soldier.HasHome) =
+            (Teams[Math.Clamp(soldier.Team, 0, 1)].Base is { } home && home ? home.Position : soldier.Here, true);
         if (!soldier.Fighter) soldier.Attack = false;
         if (soldier.Duty == LXBrain.Role.Grenadier) soldier.EquipLauncher(5);
     }

@@ -97,7 +97,10 @@ public sealed class LXLoader : Component
         Lift();
     }
 
-    /// <summary>A soldier who steps out from behind a house must not cost a frame for his shaders. If it fails, the battle begins all the same.</summary>
+    /// <summary>
+    /// A soldier who steps out from behind a house must not cost a frame for his shaders. If
+    /// it fails, the battle begins all the same.
+    /// </summary>
     static IEnumerator WarmUp()
     {
         LXHitch.Mark("shaders : préparation");
@@ -128,7 +131,8 @@ public sealed class LXLoader : Component
                 }
             Material.Unready(pictured);
         }
-        Log.Info($"[LX] shaders préparés : {Counters.Shaders - shaders} variantes, {materials.Count} matériaux, {watch.ElapsedMilliseconds} ms");
+        Log.Info(
+            $"[LX] shaders préparés : {Counters.Shaders - shaders} variantes, {materials.Count} matériaux, {watch.ElapsedMilliseconds} ms");
     }
 
     /// <summary>Of what is seen from afar. A map that makes trees of its own makes new ones for each battle.</summary>

@@ -43,7 +43,8 @@ public static class LXBlood
             var at = new Vector2(i % Across + 0.5f, i / Across + 0.5f) / Across - new Vector2(0.5f);
             var (coarse, fine) = (Perlin.Noise(3 + 5 * at.X, 8 + 5 * at.Y), Perlin.Noise(8 + 13 * at.X, 3 + 13 * at.Y));
             picture.Pixels.AsSpan(i * 4, 3).Fill((byte)(255 * (0.75f + 0.25f * Perlin.Noise(3 + 20 * at.X, 3 + 20 * at.Y))));
-            picture.Pixels[i * 4 + 3] = (byte)(255 * Math.Clamp(4 * (1 - 2 * at.Length() + 0.45f * coarse + 0.15f * fine - 0.3f), 0, 1) * Smooth.Step((0.5f - at.Length()) * 12));
+            picture.Pixels[i * 4 + 3] = (byte)(255 * Math.Clamp(4 * (1 - 2 * at.Length() + 0.45f * coarse + 0.15f * fine - 0.3f), 0, 1)
+                * Smooth.Step((0.5f - at.Length()) * 12));
         }
         return picture;
     }
@@ -67,7 +68,8 @@ public static class LXBlood
         var node = new Node(pool ? "LX blood pool" : "LX wound");
         node.SetPose(at, Rotations.Look(-up) * Rotations.Euler(0, 0, Rand.Range(0f, 360f)));
         var spot = node.Add<Decal>();
-        (spot.Size, spot.Material, spot.Shadows) = (new Vector3(size, size * Rand.Range(0.75f, 1.1f), pool ? PoolDepth : MarkDepth), Look(pool), ShadowMode.Off);
+        (spot.Size, spot.Material, spot.Shadows) =
+            (new Vector3(size, size * Rand.Range(0.75f, 1.1f), pool ? PoolDepth : MarkDepth), Look(pool), ShadowMode.Off);
         if (parent) node.Parent = parent;
         Limit(pool ? pools : marks, node, pool ? MostPools : MostMarks);
         return node;
@@ -91,7 +93,8 @@ public static class LXBlood
     /// <summary>Below this point; none where there is nothing to lie on. A pool spreads to its size, dries and goes.</summary>
     public static Node? Ground(Vector3 above, float size, bool pool)
     {
-        if (!Physics.Ray(above + Vector3.UnitY * 0.4f, -Vector3.UnitY, 3, out var hit, ~(1u << LXSkeleton.Layer), fits: static hit => hit.Body is null && hit.Normal.Y > Steep)) return null;
+        if (!Physics.Ray(above + Vector3.UnitY * 0.4f, -Vector3.UnitY, 3, out var hit, ~(1u << LXSkeleton.Layer),
+            fits: static hit => hit.Body is null && hit.Normal.Y > Steep)) return null;
         var spot = Spot(hit.Point, hit.Normal, size, pool);
         if (pool) spot.Add<Spreading>();
         return spot;

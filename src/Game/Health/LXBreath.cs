@@ -39,6 +39,7 @@ public sealed class LXBreath : Component
         if (Gui.Pass != GuiPass.Repaint || !Aiming || (stock > 0.999f && !Holding)) return;
         var bar = new Rect((Gui.ScaleTo(1080) - 173) / 2, 670, 173, 6);
         Gui.Fill(bar.Inset(-1), Color.Black.WithAlpha(0.45f));
-        Gui.Fill(bar with { Width = bar.Width * stock }, Gasping ? new Color(0.9f, 0.35f, 0.25f, 0.85f) : Holding ? new Color(0.75f, 0.9f, 1, 0.9f) : Color.White.WithAlpha(0.6f));
+        Gui.Fill(bar with { Width = bar.Width * stock }, Gasping ? new Color(0.9f, 0.35f, 0.25f, 0.85f) : Holding
+            ? new Color(0.75f, 0.9f, 1, 0.9f) : Color.White.WithAlpha(0.6f));
     }
 }

@@ -100,8 +100,11 @@ public sealed partial class LXCombat
         {
             if (part.Lost) continue;
             var near = Math.Clamp(1 - Vector3.Distance(part.Shape.NearestPoint(centre), centre) / (PushReach * power), 0, 1);
-            var speed = MathF.Min(share * near * near * 1.8f * root * MathF.Pow(2.5f / MathF.Max(part.Body.Mass, 0.3f), 0.33f), 2.2f * root);
-            if (speed > 0.01f) part.Body.AddForce((part.Body.WorldCenterOfMass - centre).Normalised * speed + Vector3.UnitY * (0.25f * speed), Platform.Push.Velocity);
+            var speed = MathF.Min(share * near * near * 1.8f * root * MathF.Pow(2.5f / MathF.Max(part.Body.Mass, 0.3f), 0.33f),
+                2.2f * root);
+            if (speed > 0.01f)
+                part.Body.AddForce((part.Body.WorldCenterOfMass - centre).Normalised * speed + Vector3.UnitY * (0.25f * speed),
+                    Platform.Push.Velocity);
         }
     }
 
@@ -144,7 +147,8 @@ public sealed partial class LXCombat
         foreach (var part in body.Parts)
         {
             if (part.Lost) continue;
-            var score = Vector3.DistanceSquared(centre, part.Body.Position) + 0.6f * Rand.Value + (part.Region == LXBodyPart.Head ? 1.5f : 0);
+            var score = Vector3.DistanceSquared(centre, part.Body.Position) + 0.6f * Rand.Value
+                + (part.Region == LXBodyPart.Head ? 1.5f : 0);
             if (score < least) (nearest, least) = (part, score);
         }
         return nearest;

@@ -21,7 +21,8 @@ public sealed partial class LXCombat
         foreach (var part in soldier.Body.Parts)
         {
             if (part.Lost || !part.Joint || part.Region is LXBodyPart.Chest or LXBodyPart.Pelvis) continue;
-            var score = Math.Clamp(1 - Vector3.Distance(part.Shape.NearestPoint(centre), centre) / reach, 0, 1) - (part.Region == LXBodyPart.Head ? 0.12f : 0);
+            var score = Math.Clamp(1 - Vector3.Distance(part.Shape.NearestPoint(centre), centre) / reach, 0, 1)
+                - (part.Region == LXBodyPart.Head ? 0.12f : 0);
             var ease = part.Region is LXBodyPart.Head or LXBodyPart.UpperArm or LXBodyPart.Thigh ? 0.55f : 1.2f;
             if (score > SeverFrom && Rand.Value < ease * (score - SeverFrom) * SeverChance) torn.Add((part, score));
         }

@@ -53,7 +53,9 @@ public static partial class LXDismember
                 var (before, after) = (reach[(i + Around - 1) % Around], reach[(i + 1) % Around]);
                 if (reach[i] == 0) reach[i] = before > 0 && after > 0 ? (before + after) / 2 : MathF.Max(before, after);
             }
-        return [.. Enumerable.Range(0, Around).Select(i => Math.Clamp((reach[(i + Around - 1) % Around] + 2 * reach[i] + reach[(i + 1) % Around]) / 4, 0.55f * usual, 1.5f * usual))];
+        return [.. Enumerable.Range(0, Around)
+            .Select(i => Math.Clamp((reach[(i + Around - 1) % Around] + 2 * reach[i] + reach[(i + 1) % Around]) / 4,
+                0.55f * usual, 1.5f * usual))];
     }
 
     /// <summary>In the plane's space; the open side looks along -z.</summary>
@@ -85,7 +87,8 @@ public static partial class LXDismember
         for (var end = 0; end < ends.Count; end++)
         {
             var middle = new Vector2(ends.Count == 1 ? (Some() - 0.5f) * 0.12f : end * 0.64f - 0.32f, (Some() - 0.5f) * 0.15f) * wide;
-            var (length, radius, first) = (ends.Length * (0.8f + 0.4f * Some()) * (end == 0 ? 1 : 0.7f), thick * (end == 0 ? 1 : 0.8f), places.Count);
+            var (length, radius, first) = (ends.Length * (0.8f + 0.4f * Some()) * (end == 0 ? 1 : 0.7f),
+                thick * (end == 0 ? 1 : 0.8f), places.Count);
             var broken = new float[AroundBone];
             foreach (ref var depth in broken.AsSpan()) depth = radius * (Some() - 0.5f) * 2.4f - length;
             Tube(1.15f, static _ => 0.01f, 0.05f);
@@ -129,7 +132,8 @@ public static partial class LXDismember
             }
         }
         static void Band(List<int> into, int inner, int outer, int i, int next, bool outward = false) =>
-            into.AddRange(outward ? [inner + i, outer + next, inner + next, inner + i, outer + i, outer + next] : [inner + i, inner + next, outer + next, inner + i, outer + next, outer + i]);
+            into.AddRange(outward ? [inner + i, outer + next, inner + next, inner + i, outer + i, outer + next]
+                : [inner + i, inner + next, outer + next, inner + i, outer + next, outer + i]);
     }
 
     static readonly Quaternion HalfTurn = Rotations.Euler(0, 180, 0);
@@ -138,7 +142,8 @@ public static partial class LXDismember
     static void HangOn(Mesh cap, Plane plane, int bone, Matrix4x4[] bindPoses)
     {
         var turn = plane.Turn * HalfTurn;
-        for (var i = 0; i < cap.Positions.Length; i++) (cap.Positions[i], cap.Normals[i]) = (plane.Middle + turn * cap.Positions[i], turn * cap.Normals[i]);
+        for (var i = 0; i < cap.Positions.Length; i++)
+            (cap.Positions[i], cap.Normals[i]) = (plane.Middle + turn * cap.Positions[i], turn * cap.Normals[i]);
         (cap.BindPoses, cap.Weights) = (bindPoses, new BoneWeight[cap.Positions.Length]);
         Array.Fill(cap.Weights, BoneWeight.Only(bone));
         cap.Changed();
@@ -172,7 +177,8 @@ public static partial class LXDismember
         {
             var color = paint(i % width, i / width);
             for (var channel = 0; channel < 4; channel++)
-                picture.Pixels[i * 4 + channel] = (byte)(channel switch { 0 => color.R * 255, 1 => color.G * 255, 2 => color.B * 255, _ => 255 });
+                picture.Pixels[i * 4 + channel] = (byte)(channel switch { 0 => color.R * 255, 1 => color.G * 255,
+                    2 => color.B * 255, _ => 255 });
         }
         var material = (Material)new Material("Standard") { Name = name, Texture = (Texture)picture.Keep(), TwoSided = true }.Keep();
         material.Set("_Glossiness", gloss);
@@ -185,12 +191,15 @@ public static partial class LXDismember
     static Color FleshAt(float x, float y)
     {
         var away = 2 * new Vector2(x / 127 - 0.5f, y / 127 - 0.5f).Length();
-        var (coarse, strand, clots) = (Perlin.Noise(0.11f * x, 0.11f * y), Perlin.Noise(0.5f * x + 7, 0.06f * y + 3), Perlin.Noise(0.16f * x + 11, 0.11f * y));
-        var meat = Color.Mix(new Color(0.17f, 0.025f, 0.02f), new Color(0.36f, 0.085f, 0.065f), Math.Clamp(0.7f * coarse + 0.45f * strand, 0, 1) * 0.9f);
+        var (coarse, strand, clots) = (Perlin.Noise(0.11f * x, 0.11f * y), Perlin.Noise(0.5f * x + 7, 0.06f * y + 3),
+            Perlin.Noise(0.16f * x + 11, 0.11f * y));
+        var meat = Color.Mix(new Color(0.17f, 0.025f, 0.02f), new Color(0.36f, 0.085f, 0.065f),
+            Math.Clamp(0.7f * coarse + 0.45f * strand, 0, 1) * 0.9f);
         meat = Color.Mix(meat, clot, Smooth.Step((clots - 0.55f) * 5) * 0.8f);
         var fat = Color.Mix(new Color(0.62f, 0.46f, 0.3f), blood, 0.35f + 0.6f * coarse);
         var skin = Color.Mix(new Color(0.42f, 0.25f, 0.19f), blood, 0.4f + 0.6f * strand);
-        return away < 0.86f ? Color.Mix(meat, fat, Smooth.Step((away - 0.76f) / 0.06f)) : Color.Mix(fat, skin, Smooth.Step((away - 0.86f) / 0.06f));
+        return away < 0.86f ? Color.Mix(meat, fat, Smooth.Step((away - 0.76f) / 0.06f))
+            : Color.Mix(fat, skin, Smooth.Step((away - 0.86f) / 0.06f));
     }
 
     /// <summary>Bloody at its root and in smears; marrow at the end.</summary>
@@ -199,7 +208,8 @@ public static partial class LXDismember
         var (along, grain) = (y / 63, Perlin.Noise(0.4f * x, 0.25f * y));
         var bone = Color.Mix(new Color(0.56f, 0.46f, 0.36f), new Color(0.42f, 0.3f, 0.22f), grain);
         if (along > 0.88f) return Color.Mix(new Color(0.4f, 0.1f, 0.08f), clot, grain);
-        var smeared = MathF.Max(1 - along / 0.55f * (0.6f + 0.5f * grain), Smooth.Step((Perlin.Noise(0.3f * x + 5, 0.12f * y) - 0.55f) * 6) * 0.7f);
+        var smeared = MathF.Max(1 - along / 0.55f * (0.6f + 0.5f * grain),
+            Smooth.Step((Perlin.Noise(0.3f * x + 5, 0.12f * y) - 0.55f) * 6) * 0.7f);
         return Color.Mix(bone, blood, Math.Clamp(smeared, 0, 1));
     }
 }

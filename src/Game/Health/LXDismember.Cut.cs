@@ -15,13 +15,15 @@ public static partial class LXDismember
             var rest = worn.BindPoses[root].Inverted;
             // a foot comes off across the shin, everything else across itself
             var way = Vector3.Zero;
-            if (region == LXBodyPart.Foot) way = rest.Translation - worn.BindPoses[Array.IndexOf(bones, bones[root].Parent)].Inverted.Translation;
+            if (region == LXBodyPart.Foot)
+                way = rest.Translation - worn.BindPoses[Array.IndexOf(bones, bones[root].Parent)].Inverted.Translation;
             else
                 for (var i = 0; i < bones.Length; i++)
                     if (bones[i] && bones[i].Parent == bones[root])
                         way += (worn.BindPoses[i].Inverted.Translation - rest.Translation).Normalised;
             if (way.LengthSquared() < 1e-6f) way = Vector3.UnitY;
-            return new(rest.Translation, Rotations.Look(way, MathF.Abs(way.Normalised.Y) > 0.9f ? Vector3.UnitZ : Vector3.UnitY), Quaternion.CreateFromRotationMatrix(rest));
+            return new(rest.Translation, Rotations.Look(way, MathF.Abs(way.Normalised.Y) > 0.9f ? Vector3.UnitZ : Vector3.UnitY),
+                Quaternion.CreateFromRotationMatrix(rest));
         }
     }
 
@@ -45,7 +47,8 @@ public static partial class LXDismember
         for (var i = 0; i < positions.Length; i++)
         {
             ref readonly var weight = ref mesh.Weights[i];
-            var pull = (ofLimb[weight.Bone0] ? weight.Weights.X : 0) + (ofLimb[weight.Bone1] ? weight.Weights.Y : 0) + (ofLimb[weight.Bone2] ? weight.Weights.Z : 0) + (ofLimb[weight.Bone3] ? weight.Weights.W : 0);
+            var pull = (ofLimb[weight.Bone0] ? weight.Weights.X : 0) + (ofLimb[weight.Bone1] ? weight.Weights.Y : 0)
+                + (ofLimb[weight.Bone2] ? weight.Weights.Z : 0) + (ofLimb[weight.Bone3] ? weight.Weights.W : 0);
             depth[i] = Vector3.Dot(positions[i] - plane.Middle, axis);
             any |= gone[i] = pull > 0 && pull + Math.Clamp(depth[i] / SidedMetres, -Sided, Sided) > 0.5f;
         }
@@ -100,8 +103,10 @@ public static partial class LXDismember
         // nobody edits what both share
         var left = new Mesh
         {
-            Name = mesh.Name.Replace(Mark, "") + Mark, Positions = cut.Positions, Normals = mesh.Normals, Tangents = mesh.Tangents, Colors = mesh.Colors,
-            Uv = mesh.Uv, Uv2 = mesh.Uv2, Uv3 = mesh.Uv3, Parts = cut.Left, BindPoses = mesh.BindPoses, Weights = Follow(mesh.Weights, ofLimb, stump),
+            Name = mesh.Name.Replace(Mark, "") + Mark, Positions = cut.Positions, Normals = mesh.Normals,
+            Tangents = mesh.Tangents, Colors = mesh.Colors,
+            Uv = mesh.Uv, Uv2 = mesh.Uv2, Uv3 = mesh.Uv3, Parts = cut.Left, BindPoses = mesh.BindPoses,
+            Weights = Follow(mesh.Weights, ofLimb, stump),
         };
         left.Changed();
         return left;
@@ -126,7 +131,8 @@ public static partial class LXDismember
         {
             torn.Positions[i] = Vector3.Transform(torn.Positions[i], place);
             if (i < torn.Normals.Length) torn.Normals[i] = Vector3.TransformNormal(torn.Normals[i], place).Normalised;
-            if (i < torn.Tangents.Length) torn.Tangents[i] = new(Vector3.TransformNormal(torn.Tangents[i].AsVector3(), place).Normalised, torn.Tangents[i].W);
+            if (i < torn.Tangents.Length)
+                torn.Tangents[i] = new(Vector3.TransformNormal(torn.Tangents[i].AsVector3(), place).Normalised, torn.Tangents[i].W);
         }
         torn.Name = mesh.Name + " (gib)";
         torn.Changed();
@@ -156,8 +162,10 @@ public static partial class LXDismember
         }
         return new Mesh
         {
-            Name = mesh.Name, Positions = Of(cut.Positions), Normals = Of(mesh.Normals), Tangents = Of(mesh.Tangents), Colors = Of(mesh.Colors),
-            Uv = Of(mesh.Uv), Uv2 = Of(mesh.Uv2), Uv3 = Of(mesh.Uv3), Parts = parts, BindPoses = mesh.BindPoses, Weights = Follow(Of(mesh.Weights), ofBody, root),
+            Name = mesh.Name, Positions = Of(cut.Positions), Normals = Of(mesh.Normals), Tangents = Of(mesh.Tangents),
+            Colors = Of(mesh.Colors),
+            Uv = Of(mesh.Uv), Uv2 = Of(mesh.Uv2), Uv3 = Of(mesh.Uv3), Parts = parts, BindPoses = mesh.BindPoses,
+            Weights = Follow(Of(mesh.Weights), ofBody, root),
         };
 
         T[] Of<T>(T[] list)

@@ -3,7 +3,8 @@ namespace Lorvex;
 /// <summary>How a torn off limb flies, bleeds and comes to rest.</summary>
 public static partial class LXDismember
 {
-    static readonly PhysicsMaterial grip = new("Lorvex gib") { StaticFriction = 0.9f, Friction = 0.75f, Bounce = 0.05f, FrictionCombine = Combine.Greatest, BounceCombine = Combine.Least };
+    static readonly PhysicsMaterial grip = new("Lorvex gib") { StaticFriction = 0.9f, Friction = 0.75f, Bounce = 0.05f,
+        FrictionCombine = Combine.Greatest, BounceCombine = Combine.Least };
 
     /// <summary>Soldiers and loose things, which it never pushes.</summary>
     const uint Loose = 1u << LXSkeleton.Layer | 1u << LooseLayer;
@@ -31,7 +32,8 @@ public static partial class LXDismember
         var way = middle - (part.BlastPower > 0 ? part.BlastFrom : bone.Parent!.Position);
         var away = way.Length();
         way.Y = MathF.Max(way.Y, 0.25f * away);
-        var speed = Rand.Range(2f, 4.2f) * MathF.Sqrt(power) * (1.25f - 0.65f * MathF.Min(away / 3, 1)) * (mass > 5 ? 0.7f : mass < 1.5f ? 1.25f : 1);
+        var speed = Rand.Range(2f, 4.2f) * MathF.Sqrt(power) * (1.25f - 0.65f * MathF.Min(away / 3, 1))
+            * (mass > 5 ? 0.7f : mass < 1.5f ? 1.25f : 1);
         body.Velocity = (way.Normalised * speed + Vector3.UnitY * Rand.Range(0.8f, 2f)).Clamped(Fastest);
         body.Spin = Rand.OnSphere * Rand.Range(6f, 16f);
 
@@ -77,7 +79,9 @@ public static partial class LXDismember
         return hull;
     }
 
-    /// <summary>Once it lies still it is scenery, and costs nothing. Where it has sunk in, it comes up until it only touches the ground.</summary>
+    /// <summary>
+    /// Once it lies still it is scenery, and costs nothing. Where it has sunk in, it comes up until it only touches the ground.
+    /// </summary>
     sealed class Settling : Component
     {
         const float Soonest = 1.5f, Latest = 10;
@@ -100,7 +104,8 @@ public static partial class LXDismember
             if (Time.Now - born < Soonest || (!body.Asleep && Time.Now - born < Latest)) return;
             var shape = Node.Get<ConvexCollider>()!;
             foreach (var corner in shape.Mesh!.Positions)
-                if (Node.PointToWorld(corner) is var at && Physics.Ray(at + Vector3.UnitY * 0.3f, -Vector3.UnitY, 0.3f, out var hit, ~Loose, fits: static hit => hit.Body is null))
+                if (Node.PointToWorld(corner) is var at && Physics.Ray(at + Vector3.UnitY * 0.3f, -Vector3.UnitY, 0.3f, out var hit, ~Loose,
+                    fits: static hit => hit.Body is null))
                     sunk = MathF.Max(sunk, hit.Point.Y - at.Y - Pressed);
             body.Destroy();
             shape.Destroy();

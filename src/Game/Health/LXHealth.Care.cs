@@ -88,7 +88,8 @@ public sealed partial class LXHealth
         why = zone is < 0 or >= Zones ? "Pick a body part"
             : item == Item.Syringe ? syringes > 0 ? "" : "No syringe left"
             : !state.Bleeds(zone) ? "Not bleeding"
-            : item == Item.Bandage ? bandages <= 0 ? "No bandage left" : IsLimb(zone) && state.Light[zone] == 0 ? "Heavy bleeding: use a tourniquet" : ""
+            : item == Item.Bandage ? bandages <= 0 ? "No bandage left" : IsLimb(zone) && state.Light[zone] == 0
+            ? "Heavy bleeding: use a tourniquet" : ""
             : item == Item.Tourniquet ? !IsLimb(zone) ? "Tourniquet: arms and legs only" : tourniquets > 0 ? "" : "No tourniquet left"
             : "?";
         return why == "";

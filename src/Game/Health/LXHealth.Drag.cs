@@ -6,7 +6,9 @@ public sealed partial class LXHealth
     /// <summary>Metres from which he can be grabbed, and at which the grip is lost.</summary>
     const float DragReach = 3.2f, DragLost = 4.5f;
 
-    /// <summary>Where his chest is pulled to: beside the dragger, and so far below his hip that the legs trail on the ground. Metres.</summary>
+    /// <summary>
+    /// Where his chest is pulled to: beside the dragger, and so far below his hip that the legs trail on the ground. Metres.
+    /// </summary>
     const float DragBeside = 1.05f, DragLift = -0.5f;
 
     /// <summary>Metres a second.</summary>
@@ -74,7 +76,8 @@ public sealed partial class LXHealth
         if (drags.Count == 0 || LXNet.IsClient) return;
         released.Clear();
         foreach (var (dragger, dragged) in drags)
-            if (!dragger.Alive || !dragged.Alive || !IsDown(dragged) || IsDown(dragger) || !Near(dragger, dragged, DragLost)) released.Add(dragger);
+            if (!dragger.Alive || !dragged.Alive || !IsDown(dragged) || IsDown(dragger) || !Near(dragger, dragged, DragLost))
+                released.Add(dragger);
             else Pull(dragger.Here, dragged.Body.Body);
         foreach (var dragger in released) BotRelease(dragger);
     }

@@ -24,11 +24,13 @@ public sealed partial class LXHealth
     public static event Action<LXBrain, LXBrain?, bool>? Died;
 
     /// <summary>The rules protect him from this one: in his base, in the hub, from his own side.</summary>
-    public static bool Spared(LXBrain? by, LXBrain victim, bool bullet) => LXSafeZone.Blocks(by, victim, bullet) || LXOneLife.BlocksFriendlyFire(by, victim);
+    public static bool Spared(LXBrain? by, LXBrain victim, bool bullet) => LXSafeZone.Blocks(by, victim, bullet)
+        || LXOneLife.BlocksFriendlyFire(by, victim);
 
     /// <summary>One hit. It is seen and heard everywhere; only where soldiers are simulated does it wound.</summary>
     /// <param name="exits">It goes on behind him.</param>
-    public static void Hit(LXSoldierBody? shooter, LXBone? part, Vector3 point, Vector3 normal, Vector3 direction, float energy, bool exits, bool blast)
+    public static void Hit(LXSoldierBody? shooter, LXBone? part, Vector3 point, Vector3 normal, Vector3 direction,
+        float energy, bool exits, bool blast)
     {
         if (energy <= 0 || !part) return;
         var (body, by) = (part.Owner.Get<LXSoldierBody>(), shooter?.Brain);
@@ -46,7 +48,8 @@ public sealed partial class LXHealth
             return;
         }
         if (!blast) LXHitSound.Play(point, victim);
-        if (!blast && part.Region == LXBodyPart.Head && part.Node.PointToLocal(point).Y > HelmetFrom) LXSkin.PopHelmet(part.Owner, direction);
+        if (!blast && part.Region == LXBodyPart.Head && part.Node.PointToLocal(point).Y > HelmetFrom)
+            LXSkin.PopHelmet(part.Owner, direction);
 
         var state = Of(victim);
         (state.LastHit, state.HitFrom) = (Time.Now, shooter ? shooter.Body.Pelvis.Node.Position : point - direction * 20);

@@ -21,11 +21,14 @@ public sealed partial class LXHealth
     static readonly (Rect Shape, bool LabelRight, float LabelY)[] figure =
     [
         (new(-42, 165, 84, 100), true, 190), (new(-85, 280, 170, 165), false, 310), (new(-78, 452, 156, 120), true, 480),
-        (new(92, 285, 50, 290), true, 360), (new(-142, 285, 50, 290), false, 440), (new(4, 580, 72, 290), true, 720), (new(-76, 580, 72, 290), false, 720),
+        (new(92, 285, 50, 290), true, 360), (new(-142, 285, 50, 290), false, 440), (new(4, 580, 72, 290), true, 720),
+        (new(-76, 580, 72, 290), false, 720),
     ];
 
-    static readonly Color[] itemColors = [default, new(0.3f, 0.5f, 0.2f, 0.95f), new(0.7f, 0.25f, 0.1f, 0.95f), new(0.2f, 0.4f, 0.7f, 0.95f)];
-    static readonly Color healthy = new(0.55f, 0.75f, 0.2f), weak = new(0.9f, 0.7f, 0.15f), dying = new(0.9f, 0.2f, 0.15f), useless = new(0.2f, 0.2f, 0.2f, 0.85f);
+    static readonly Color[] itemColors = [default, new(0.3f, 0.5f, 0.2f, 0.95f), new(0.7f, 0.25f, 0.1f, 0.95f),
+        new(0.2f, 0.4f, 0.7f, 0.95f)];
+    static readonly Color healthy = new(0.55f, 0.75f, 0.2f), weak = new(0.9f, 0.7f, 0.15f), dying = new(0.9f, 0.2f, 0.15f),
+        useless = new(0.2f, 0.2f, 0.2f, 0.85f);
 
     static readonly Style
         zoneText = new() { Font = LXUiSkin.Font, Size = 32, Align = Align.MiddleLeft },
@@ -51,7 +54,8 @@ public sealed partial class LXHealth
             return;
         }
         Gui.Backdrop(new Color(0.04f, 0.05f, 0.05f, 0.94f));
-        Gui.Label(new Rect(54, 32, width / 2, 76), $"✚ {LXLang.T("MEDIC")}{(patient ? "  ·  " + patient!.Name : "")}", title with { Align = Align.MiddleLeft });
+        Gui.Label(new Rect(54, 32, width / 2, 76), $"✚ {LXLang.T("MEDIC")}{(patient ? "  ·  " + patient!.Name : "")}",
+            title with { Align = Align.MiddleLeft });
         LXTap.Button(new Rect(width - 172, 32, 130, 86), "X", button, CloseMenu);
 
         var state = own;
@@ -79,7 +83,8 @@ public sealed partial class LXHealth
         var (shape, right, top) = figure[which];
         var (bleeds, level) = (state.Bleeds(which), state.Blood[which]);
         var part = shape with { X = shape.X + middle };
-        Gui.Draw(part, which == Head ? LXUiSkin.Circle : LXUiSkin.Chamfer(), (bleeds ? dying : ColorOf(level)).WithAlpha(bleeds && Time.Unscaled % 0.8 < 0.4 ? 1 : 0.62f));
+        Gui.Draw(part, which == Head ? LXUiSkin.Circle : LXUiSkin.Chamfer(), (bleeds ? dying : ColorOf(level))
+            .WithAlpha(bleeds && Time.Unscaled % 0.8 < 0.4 ? 1 : 0.62f));
 
         var room = new Rect(right ? middle + Away : middle - Away - Wide, top, Wide, High);
         var line = bleeds ? dying : Color.White.WithAlpha(0.6f);
@@ -89,7 +94,8 @@ public sealed partial class LXHealth
         Gui.Fill(room, LXUiSkin.PanelLight);
         Gui.Fill(new Rect(room.X, room.Y + High - 9, Wide * Math.Clamp(level / 100, 0, 1), 9), ColorOf(level));
         var mark = state.Tq[which] ? "  TQ" : !bleeds ? "" : state.Heavy[which] > 0 ? "  ●●" : "  ●";
-        Gui.Label(new Rect(room.X + 16, room.Y, 0.75f * Wide, High - 9), LXLang.T(ZoneNames[which]) + mark, zoneText, bleeds ? new Color(1, 0.45f, 0.4f) : Color.White);
+        Gui.Label(new Rect(room.X + 16, room.Y, 0.75f * Wide, High - 9), LXLang.T(ZoneNames[which]) + mark, zoneText,
+            bleeds ? new Color(1, 0.45f, 0.4f) : Color.White);
         Gui.Label(new Rect(room.X, room.Y, Wide - 16, High - 9), $"{MathF.Round(level)}%", percent);
         // the label and the body itself
         LXTap.Button(room, "", touch, Choose);
@@ -101,7 +107,8 @@ public sealed partial class LXHealth
     static void DrawItems(State own, State state, LXBrain me, float width)
     {
         const float Wide = 389, High = 90, Gap = 22;
-        var (bandages, tourniquets, syringes) = LXNet.IsClient ? (own.Bandages, own.Tourniquets, own.Syringes) : (me.Bandages, me.Tourniquets, me.Injectors);
+        var (bandages, tourniquets, syringes) = LXNet.IsClient ? (own.Bandages, own.Tourniquets, own.Syringes)
+            : (me.Bandages, me.Tourniquets, me.Injectors);
         for (var item = Item.Bandage; item <= Item.Syringe; item++)
         {
             var (wanted, count) = (item, item == Item.Bandage ? bandages : item == Item.Tourniquet ? tourniquets : syringes);

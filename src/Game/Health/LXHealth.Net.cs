@@ -116,7 +116,8 @@ public sealed partial class LXHealth
     static void BroadcastOthers()
     {
         if (!(LXNet.Active && LXNet.IsHost)) return;
-        var hurt = LXBrain.All.Where(static soldier => soldier is { Alive: true, Wounds: { } state } && (state.Down || state.Wounded) && LXNet.HostIdOf(soldier) != 0).Take(255).ToArray();
+        var hurt = LXBrain.All.Where(static soldier => soldier is { Alive: true, Wounds: { } state } && (state.Down || state.Wounded)
+            && LXNet.HostIdOf(soldier) != 0).Take(255).ToArray();
         LXNet.Broadcast(TellOthers, body =>
         {
             body.Write((byte)hurt.Length);
@@ -154,7 +155,8 @@ public sealed partial class LXHealth
     {
         var (soldier, index) = (LXNet.ClientBrain(body.ReadUInt16()), body.ReadByte());
         var (centre, power) = (body.Vec(), body.ReadSingle());
-        if (soldier?.Body is { Body: { } skeleton } && skeleton && index < skeleton.Parts.Count) LXCombat.TearOff(soldier.Body, skeleton.Parts[index], centre, power, null);
+        if (soldier?.Body is { Body: { } skeleton } && skeleton && index < skeleton.Parts.Count)
+            LXCombat.TearOff(soldier.Body, skeleton.Parts[index], centre, power, null);
     }
 
     // ---- 41 bytes ----
@@ -177,13 +179,15 @@ public sealed partial class LXHealth
         body.Write((byte)state.TreatItem);
         body.Write((float)Math.Max(state.TreatEnd - now, 0));
         body.Write(state.TreatLen);
-        foreach (var left in (ReadOnlySpan<int>)[soldier?.Bandages ?? 0, soldier?.Tourniquets ?? 0, soldier?.Injectors ?? 0]) body.Write((byte)Math.Clamp(left, 0, 99));
+        foreach (var left in (ReadOnlySpan<int>)[soldier?.Bandages ?? 0, soldier?.Tourniquets ?? 0, soldier?.Injectors ?? 0])
+            body.Write((byte)Math.Clamp(left, 0, 99));
         body.Write(Dragging(soldier));
     }
 
     internal static void ReadState(BinaryReader body, State state, out bool dragging)
     {
-        for (var zone = 0; zone < Zones; zone++) (state.Blood[zone], state.Light[zone], state.Heavy[zone]) = (body.ReadByte(), body.ReadByte(), body.ReadByte());
+        for (var zone = 0; zone < Zones; zone++)
+            (state.Blood[zone], state.Light[zone], state.Heavy[zone]) = (body.ReadByte(), body.ReadByte(), body.ReadByte());
         var (straps, now) = (body.ReadByte(), Time.Now);
         for (var zone = 0; zone < Zones; zone++) state.Tq[zone] = (straps >> zone & 1) != 0;
         state.Down = body.ReadBoolean();

@@ -9,7 +9,8 @@ public sealed partial class LXHealth
     static readonly Style
         info = new() { Font = LXUiSkin.Font, Size = 28, Align = Align.MiddleCenter, Wrap = true, Shadow = Color.Black },
         title = new() { Font = LXUiSkin.FontBold, Size = 54, Align = Align.MiddleCenter, Shadow = Color.Black },
-        button = new() { Font = LXUiSkin.FontBold, Size = 32, Align = Align.MiddleCenter, Back = LXUiSkin.Panel, Hover = new(Color.White, LXUiSkin.PanelHover) };
+        button = new() { Font = LXUiSkin.FontBold, Size = 32, Align = Align.MiddleCenter, Back = LXUiSkin.Panel,
+            Hover = new(Color.White, LXUiSkin.PanelHover) };
 
     LXBrain? seen;
     float flash;
@@ -59,7 +60,8 @@ public sealed partial class LXHealth
         var pulse = MathF.Pow(MathF.Max(0, (float)Math.Sin(Math.Tau * Time.Now * (1.2f + 0.6f * hurt))), 6);
         var (wide, high) = (0.02f * width * pulse, 0.02f * 1080 * pulse);
         Gui.Draw(new Rect(0, 0, width, 1080), Edge(), Color.Black.WithAlpha(Math.Clamp(0.55f * hurt + 0.2f * hurt * pulse, 0, 1)));
-        Gui.Draw(new Rect(-wide, -high, width + 2 * wide, 1080 + 2 * high), Veins(), blood.WithAlpha(Math.Clamp(0.6f * flash + hurt * (0.45f + 0.25f * pulse), 0, 1)));
+        Gui.Draw(new Rect(-wide, -high, width + 2 * wide, 1080 + 2 * high), Veins(),
+            blood.WithAlpha(Math.Clamp(0.6f * flash + hurt * (0.45f + 0.25f * pulse), 0, 1)));
     }
 
     void DrawDown(State state, float width)
@@ -69,11 +71,13 @@ public sealed partial class LXHealth
         var lids = MathF.Pow(MathF.Max(0, (float)Math.Sin(1.3 * Time.Now)), 10);
         var shut = 540 * Math.Clamp(0.12f + 0.35f * (1 - left) + 0.5f * lids * (1 - 0.45f * left), 0, 1);
         var tunnel = 1.6f - 0.85f * (1 - left);
-        Gui.Draw(new Rect(width * (1 - tunnel) / 2, 540 * (1 - tunnel), width * tunnel, 1080 * tunnel), Edge(), Color.Black.WithAlpha(0.95f));
+        Gui.Draw(new Rect(width * (1 - tunnel) / 2, 540 * (1 - tunnel), width * tunnel, 1080 * tunnel), Edge(),
+            Color.Black.WithAlpha(0.95f));
         Gui.Fill(new Rect(0, 0, width, shut), Color.Black.WithAlpha(0.96f));
         Gui.Fill(new Rect(0, 1080 - shut, width, shut), Color.Black.WithAlpha(0.96f));
         Gui.Label(new Rect(0.2f * width, 389, 0.6f * width, 65), LXLang.T("YOU ARE DOWN"), title);
-        Gui.Label(new Rect(0.2f * width, 454, 0.6f * width, 54), $"{LXLang.T("An ally must drag you and treat your wounds")}  ·  {MathF.Round(state.MinBlood)}%", info);
+        Gui.Label(new Rect(0.2f * width, 454, 0.6f * width, 54),
+            $"{LXLang.T("An ally must drag you and treat your wounds")}  ·  {MathF.Round(state.MinBlood)}%", info);
         LXTap.Button(new Rect(width / 2 - 184, 810, 367, 81), "GIVE UP", button, static () => Send(Wish.GiveUp));
     }
 
@@ -83,7 +87,8 @@ public sealed partial class LXHealth
         var bar = new Rect(0.35f * width, 670, 0.3f * width, 13);
         Gui.Fill(bar, barBack);
         Gui.Fill(bar with { Width = bar.Width * done }, barFill);
-        Gui.Label(new Rect(0.25f * width, 616, 0.5f * width, 54), $"{LXLang.T(ItemNames[(int)state.TreatItem])} · {LXLang.T(ZoneNames[Math.Min(state.TreatZone, (byte)RightLeg)])}", info);
+        Gui.Label(new Rect(0.25f * width, 616, 0.5f * width, 54),
+            $"{LXLang.T(ItemNames[(int)state.TreatItem])} · {LXLang.T(ZoneNames[Math.Min(state.TreatZone, (byte)RightLeg)])}", info);
         LXTap.Button(new Rect(width / 2 - 108, 702, 216, 65), "CANCEL", button, static () => Send(Wish.Cancel));
     }
 
@@ -109,7 +114,8 @@ public sealed partial class LXHealth
         Array.Fill(texture.Pixels, (byte)255);
         for (var y = 0; y < size; y++)
             for (var x = 0; x < size; x++)
-                texture.Pixels[(y * size + x) * 4 + 3] = (byte)(255 * Math.Clamp(alpha((x + 0.5f) * 2 / size - 1, (y + 0.5f) * 2 / size - 1), 0, 1));
+                texture.Pixels[(y * size + x) * 4
+                    + 3] = (byte)(255 * Math.Clamp(alpha((x + 0.5f) * 2 / size - 1, (y + 0.5f) * 2 / size - 1), 0, 1));
         texture.Keep();
         return texture;
     }
@@ -138,7 +144,8 @@ public sealed partial class LXHealth
                 Stamp(at * Size, thick, Math.Clamp((Vector2.Distance(at, middle) - Clear) / 0.3f, 0, 1));
             }
         }
-        return veins = Shade(Size, (x, y) => MathF.Max(alpha[(int)((y + 1) * Size / 2) * Size + (int)((x + 1) * Size / 2)], 0.8f * (MathF.Sqrt(x * x + y * y) - 0.75f) / 0.6f));
+        return veins = Shade(Size, (x, y) => MathF.Max(alpha[(int)((y + 1) * Size / 2) * Size + (int)((x + 1) * Size / 2)],
+            0.8f * (MathF.Sqrt(x * x + y * y) - 0.75f) / 0.6f));
 
         void Stamp(Vector2 centre, float radius, float strength)
         {
@@ -147,7 +154,8 @@ public sealed partial class LXHealth
                 for (var x = Math.Max((int)centre.X - reach, 0); x <= Math.Min((int)centre.X + reach, Size - 1); x++)
                 {
                     ref var pixel = ref alpha[y * Size + x];
-                    pixel = MathF.Max(pixel, strength * Math.Clamp(1 - Vector2.Distance(new(x, y), centre) / MathF.Max(0.6f, radius), 0, 1));
+                    pixel = MathF.Max(pixel,
+                        strength * Math.Clamp(1 - Vector2.Distance(new(x, y), centre) / MathF.Max(0.6f, radius), 0, 1));
                 }
         }
     }

@@ -155,7 +155,8 @@ public sealed partial class LXHealth : Component
 
     /// <summary>0..1: how much a zone hurts.</summary>
     public static float Hurt(LXBrain? soldier, int zone) =>
-        Peek(soldier) is { } state && zone is >= 0 and < Zones ? Math.Clamp((100 - state.Blood[zone]) / 40, state.Tq[zone] ? 0.8f : 0, 1) : 0;
+        Peek(soldier) is { } state && zone is >= 0 and < Zones
+            ? Math.Clamp((100 - state.Blood[zone]) / 40, state.Tq[zone] ? 0.8f : 0, 1) : 0;
 
     /// <summary>Somebody plays him, here or elsewhere.</summary>
     public static bool IsPlayer(LXBrain soldier) => soldier.PlayerControlled || LXNet.IsPlayerSoldier(soldier);

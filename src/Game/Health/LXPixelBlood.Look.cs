@@ -8,7 +8,8 @@ public sealed partial class LXPixelBlood
     /// <summary>Six stains that differ, one that runs down, one drop; so many beside each other, and pixels of each.</summary>
     const int Runner = 6, Round = 7, Columns = 4, Cell = 128;
 
-    static Material Wet() => (Material)new Material("Lorvex/BloodDrops") { Name = "LX blood drops", Texture = (Texture)Paint().Keep() }.Keep();
+    static Material Wet() => (Material)new Material("Lorvex/BloodDrops") { Name = "LX blood drops",
+        Texture = (Texture)Paint().Keep() }.Keep();
 
     static Texture Paint()
     {
@@ -43,7 +44,8 @@ public sealed partial class LXPixelBlood
     static (float Cover, float Shade) StainAt(Vector2 at, float radius, float ragged, Vector2 offset, Vector3[] small)
     {
         var (away, way) = (at.Length(), at / MathF.Max(at.Length(), 0.001f));
-        var edge = radius + ragged * (0.16f * (Perlin.Noise(offset.X + 1.6f * way.X, offset.Y + 1.6f * way.Y) - 0.5f) + 0.08f * (Perlin.Noise(offset.Y + 5 * way.X, offset.X + 5 * way.Y) - 0.5f));
+        var edge = radius + ragged * (0.16f * (Perlin.Noise(offset.X + 1.6f * way.X, offset.Y + 1.6f * way.Y) - 0.5f)
+            + 0.08f * (Perlin.Noise(offset.Y + 5 * way.X, offset.X + 5 * way.Y) - 0.5f));
         var (cover, shade) = ((edge - away) / 0.035f, away < edge ? 0.65f + 0.35f * away / MathF.Max(edge, 0.01f) : 1);
         foreach (var one in small)
             if ((one.Z - Vector2.Distance(at, new Vector2(one.X, one.Y))) / 0.012f is var drop && drop > cover)
@@ -57,13 +59,15 @@ public sealed partial class LXPixelBlood
         var down = 0.5f - at.Y;
         var wide = 0.1f + 0.06f * down + 0.05f * (Perlin.Noise(down * 7, 3) - 0.5f) + 0.12f * Smooth.Step((down - 0.8f) * 8);
         wide *= MathF.Sqrt(Math.Clamp((0.95f - down) * 14, 0, 1)) * Smooth.Step(down * 12);
-        return ((wide - MathF.Abs(at.X + 0.05f * (Perlin.Noise(down * 4, 8) - 0.5f))) / 0.03f, 0.9f - 0.2f * Smooth.Step((down - 0.7f) * 6));
+        return ((wide - MathF.Abs(at.X + 0.05f * (Perlin.Noise(down * 4, 8) - 0.5f))) / 0.03f,
+            0.9f - 0.2f * Smooth.Step((down - 0.7f) * 6));
     }
 
     static Vector4 Says(int picture, float dry, float gone) => new(picture, dry, 0, gone);
 
     static Instance Card(Vector3 at, Vector3 right, Vector3 up, Vector3 normal, Vector4 says) =>
-        new(new Vector4(right.X, up.X, -normal.X, at.X), new Vector4(right.Y, up.Y, -normal.Y, at.Y), new Vector4(right.Z, up.Z, -normal.Z, at.Z), says);
+        new(new Vector4(right.X, up.X, -normal.X, at.X), new Vector4(right.Y, up.Y, -normal.Y, at.Y),
+            new Vector4(right.Z, up.Z, -normal.Z, at.Z), says);
 
     // ---- in the air ----
 
@@ -139,10 +143,13 @@ public sealed partial class LXPixelBlood
         public void Add(Vector3 at, Vector3 normal, float size)
         {
             var up = Rand.InSphere.OnPlane(normal);
-            Put(new Stain { At = at, Normal = normal, Up = up.LengthSquared() > 1e-6f ? up.Normalised : Vector3.UnitX.OnPlane(normal).Normalised, Size = size * Rand.Range(2f, 4.4f), Stretch = Rand.Range(0.75f, 1.3f), Picture = Rand.Range(0, Runner) });
+            Put(new Stain { At = at, Normal = normal, Up = up.LengthSquared() > 1e-6f
+                ? up.Normalised : Vector3.UnitX.OnPlane(normal).Normalised, Size = size * Rand.Range(2f, 4.4f),
+                Stretch = Rand.Range(0.75f, 1.3f), Picture = Rand.Range(0, Runner) });
             // a heavy one doesn't stay where it is
             if (normal.Y < Steep && size > Heavy && Vector3.UnitY.OnPlane(normal) is var above && above.Length() > 0.1f)
-                Put(new Stain { At = at, Normal = normal, Up = above.Normalised, Size = size * Rand.Range(1.8f, 3f), Stretch = 1, Picture = Runner, Runs = Rand.Range(0.3f, 1) * Rand.Range(0.1f, 0.7f) });
+                Put(new Stain { At = at, Normal = normal, Up = above.Normalised, Size = size * Rand.Range(1.8f, 3f), Stretch = 1,
+                    Picture = Runner, Runs = Rand.Range(0.3f, 1) * Rand.Range(0.1f, 0.7f) });
         }
 
         void Put(in Stain stain)
@@ -189,7 +196,8 @@ public sealed partial class LXPixelBlood
             else (wide, high) = (wide * (1 + 0.15f * MathF.Min(age / Spreads, 1)), high * (1 + 0.15f * MathF.Min(age / Spreads, 1)));
             // what runs stays where it began, and grows down
             var at = stain.At + stain.Normal * Lift - (stain.Picture == Runner ? stain.Up * (stain.Ran / 2) : Vector3.Zero);
-            seen[place] = Card(at, Vector3.Cross(stain.Normal, stain.Up) * wide, stain.Up * high, stain.Normal, Says(stain.Picture, MathF.Min(age / Dry, 1), Math.Clamp((age - Fades) / (Gone - Fades), 0, 1)));
+            seen[place] = Card(at, Vector3.Cross(stain.Normal, stain.Up) * wide, stain.Up * high, stain.Normal,
+                Says(stain.Picture, MathF.Min(age / Dry, 1), Math.Clamp((age - Fades) / (Gone - Fades), 0, 1)));
         }
 
         public override Bounds WorldBounds => Count == 0 ? Bounds.None : around.Grown(0.6f);

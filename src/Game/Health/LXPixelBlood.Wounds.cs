@@ -81,7 +81,8 @@ public sealed partial class LXPixelBlood
             one.NextDrip = Time.Now + 0.05 + 0.2 * age / DeadDrips;
             for (var i = 0; i < 3; i++) Drip(one.Who.Here + Rand.InSphere * 0.15f);
         }
-        if (LXBlood.Soaks && !one.Pooled && age > PoolAfter && one.Who.Body.Body.Pelvis.Body.Velocity.Length() < 0.5f) one.Pooled = LXBlood.Ground(one.Who.Here + Vector3.UnitY * 0.3f, PoolSize.Pick(), pool: true) != null;
+        if (LXBlood.Soaks && !one.Pooled && age > PoolAfter && one.Who.Body.Body.Pelvis.Body.Velocity.Length() < 0.5f)
+            one.Pooled = LXBlood.Ground(one.Who.Here + Vector3.UnitY * 0.3f, PoolSize.Pick(), pool: true) != null;
         return true;
     }
 

@@ -68,7 +68,8 @@ public sealed partial class LXPixelBlood : Component
         for (var i = 0; i < drops; i++)
         {
             var speed = i % 3 == 0 ? -Rand.Range(0.8f, 3f) : Rand.Range(3f, 11f);
-            blood.Add(at + Rand.InSphere * 0.05f, way * speed + Rand.InSphere * 2.6f + Vector3.UnitY * Rand.Range(0f, 1.8f), Rand.Range(0.005f, 0.016f));
+            blood.Add(at + Rand.InSphere * 0.05f, way * speed + Rand.InSphere * 2.6f + Vector3.UnitY * Rand.Range(0f, 1.8f),
+                Rand.Range(0.005f, 0.016f));
         }
     }
 

@@ -80,9 +80,11 @@ public sealed partial class LXRealism : Component
         if (killer.At < deadSince - NewsSeconds || killer.By == By.Nobody) return;
 
         var top = chooses ? 810 : 626;
-        Gui.Label(new Rect(0, top, width, 76), killer.By == By.Himself ? LXLang.T("You killed yourself") : $"{LXLang.T("Killed by")}  {killer.Name}{(killer.Id != "" ? "   ·   ID " + killer.Id : "")}", line);
+        Gui.Label(new Rect(0, top, width, 76), killer.By == By.Himself ? LXLang.T("You killed yourself")
+            : $"{LXLang.T("Killed by")}  {killer.Name}{(killer.Id != "" ? "   ·   ID " + killer.Id : "")}", line);
         if (killer.By == By.Himself) return;
         var (what, color) = killer.By == By.Ally ? ("FRIENDLY (ally)", ally) : ("ENEMY", enemy);
-        Gui.Label(new Rect(0, top + 72, width, 60), LXLang.T(what) + (killer.Weapon != "" ? "   ·   " + LXLang.T(killer.Weapon) : ""), line with { Size = 36 }, color);
+        Gui.Label(new Rect(0, top + 72, width, 60), LXLang.T(what) + (killer.Weapon != "" ? "   ·   " + LXLang.T(killer.Weapon) : ""),
+            line with { Size = 36 }, color);
     }
 }

@@ -64,7 +64,8 @@ public sealed class LXSuicide : Component
         var share = Smooth.Step((elapsed - Rises) / Raise);
         var grip = chest + Vector3.Lerp(0.35f * ahead - 0.2f * Vector3.UnitY + 0.1f * right, 0.3f * ahead - 0.42f * Vector3.UnitY, share);
         var head = body.Head.Node.Position - 0.1f * Vector3.UnitY + 0.06f * ahead;
-        rifle.Drive(grip, Rotations.Look(Vectors.Slerp(ahead, (head - grip).Normalised, share), Vectors.Slerp(Vector3.UnitY, -ahead, share)));
+        rifle.Drive(grip, Rotations.Look(Vectors.Slerp(ahead, (head - grip).Normalised, share),
+            Vectors.Slerp(Vector3.UnitY, -ahead, share)));
         if (elapsed < Fires) return false;
 
         LXCombat.Report(rifle.Muzzle, rifle.Def, soldier.Body);

@@ -15,7 +15,8 @@ public sealed partial class LXBattleHud
         weaponName = new() { Font = LXUiSkin.FontBold, Size = 19, Align = Align.MiddleLeft, Text = LXUiSkin.Text, Shadow = dark },
         chip = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleCenter, Text = ink, Back = LXUiSkin.Olive },
         warning = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleRight, Shadow = dark },
-        prompt = new() { Font = LXUiSkin.FontBold, Size = 22, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Rich = true, Shadow = dark },
+        prompt = new() { Font = LXUiSkin.FontBold, Size = 22, Align = Align.MiddleCenter, Text = LXUiSkin.Text,
+            Rich = true, Shadow = dark },
         wind = new() { Font = LXUiSkin.FontBold, Size = 18, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Shadow = dark },
         bigPc = new() { Font = LXUiSkin.FontBold, Size = 34, Align = Align.LowerRight, Text = LXUiSkin.Text, Rich = true, Shadow = dark },
         smallPc = new() { Font = LXUiSkin.FontBold, Size = 16, Align = Align.MiddleRight, Text = pale, Rich = true, Shadow = dark },
@@ -39,7 +40,8 @@ public sealed partial class LXBattleHud
         shown = now;
         var rounds = me.Ammo == 0 ? "<color=#e8473a>0</color>" : me.Ammo.ToString();
         ammoText = $"{rounds}<size=24><color=#8a9092> | {spare}</color></size>";
-        countText = me.Reloading ? $"<size=22>{LXLang.T("RELOADING")}</size>" : $"{rounds}<size=19><color=#c9cdbd>  / {spare}</color></size>";
+        countText = me.Reloading ? $"<size=22>{LXLang.T("RELOADING")}</size>"
+            : $"{rounds}<size=19><color=#c9cdbd>  / {spare}</color></size>";
         var (color, word) = me.Ammo > 0 ? ("#c9b26a", "RELOAD") : ("#e8473a", "EMPTY");
         hintText = Low(me) && !me.Reloading ? $"<color={color}>[{LXPcHud.Key(Key.R)}]  {LXLang.T(word)}</color>" : "";
         headText = $"{rifle.Def.Name.ToUpperInvariant()}    {LXLang.T(single ? "SEMI" : "AUTO")}";
@@ -80,9 +82,11 @@ public sealed partial class LXBattleHud
         var (pips, lit) = ((me.Magazine + each - 1) / each, (me.Ammo + each - 1) / each);
         var step = MathF.Min(inside / Math.Max(pips, 1), 9);
         for (var i = 0; i < pips; i++)
-            Gui.Fill(new Rect(room.X + 14 + step * i, room.Y + 58, MathF.Max(step - 3, 2), 9), i >= lit ? Color.White.WithAlpha(0.12f) : Low(me) ? low : LXUiSkin.Accent);
+            Gui.Fill(new Rect(room.X + 14 + step * i, room.Y + 58, MathF.Max(step - 3, 2), 9),
+                i >= lit ? Color.White.WithAlpha(0.12f) : Low(me) ? low : LXUiSkin.Accent);
         if (Low(me))
-            Gui.Label(new Rect(room.X, room.Y - 28, room.Width, 24), LXLang.T(me.Ammo > 0 ? "LOW — RELOAD" : "EMPTY — RELOAD"), warning, me.Ammo > 0 ? LXUiSkin.Accent : low);
+            Gui.Label(new Rect(room.X, room.Y - 28, room.Width, 24), LXLang.T(me.Ammo > 0 ? "LOW — RELOAD" : "EMPTY — RELOAD"), warning,
+                me.Ammo > 0 ? LXUiSkin.Accent : low);
     }
 
     /// <summary>The quiet readout of the desktop.</summary>
@@ -128,7 +132,9 @@ public sealed partial class LXBattleHud
         {
             var (lacks, pad) = (LXBaseCrate.Short(me), LXTouchControls.PadRecent);
             var weapons = pad ? Act(LXLang.T("hold {0}", LXPcHud.Key(Key.E)), "weapons") : Use(Key.L, "weapons");
-            return lacks == "" ? weapons : $"{Use(Key.E, "take supplies")}  <color=#9aa0a2>({LXLang.Each(lacks)})</color>{(pad || LXPcHud.Pc ? "    " + weapons : "")}";
+            return lacks == ""
+                ? weapons
+                : $"{Use(Key.E, "take supplies")}  <color=#9aa0a2>({LXLang.Each(lacks)})</color>{(pad || LXPcHud.Pc ? "    " + weapons : "")}";
         }
         if (me.Body.Rifle is { Held: false, Stowed: false }) return Use(Key.E, "pick up the weapon");
         return LXPcHud.Pc && LXInv.Searchable(me) ? Use(Key.E, "search the body") : "";
@@ -198,11 +204,13 @@ public sealed partial class LXBattleHud
             var off = Off(tick, now);
             if (MathF.Abs(off) > 58) continue;
             var (x, near, major) = (middle + 3.4f * off, alpha * Math.Clamp((58 - MathF.Abs(off)) / 14, 0, 1), tick % Named == 0);
-            Gui.Fill(major ? new Rect(x - 0.5f, 24, 1, 8) : new Rect(x - 0.5f, 27, 1, 5), Color.White.WithAlpha((major ? 0.7f : 0.4f) * near));
+            Gui.Fill(major ? new Rect(x - 0.5f, 24, 1, 8) : new Rect(x - 0.5f, 27, 1, 5),
+                Color.White.WithAlpha((major ? 0.7f : 0.4f) * near));
             if (major) Gui.Label(new Rect(x - 24, 6, 48, 18), winds[tick / Named], windPc, Color.White.WithAlpha(near));
         }
         Gui.Fill(new Rect(middle - 1, 20, 2, 14), LXUiSkin.Accent.WithAlpha(alpha));
-        if (!Goals(middle, now, alpha)) Gui.Label(new Rect(middle - 30, 34, 60, 18), Bearing((int)MathF.Round(now) % 360), windPc, Color.White.WithAlpha(alpha));
+        if (!Goals(middle, now, alpha))
+            Gui.Label(new Rect(middle - 30, 34, 60, 18), Bearing((int)MathF.Round(now) % 360), windPc, Color.White.WithAlpha(alpha));
     }
 
     const float Goal = 17, GoalTop = 35;
@@ -219,7 +227,8 @@ public sealed partial class LXBattleHud
             var off = MathF.IEEERemainder((point.Node.Position - director.View!.Node.Position).Flat.Heading - now, 360);
             if (MathF.Abs(off) > 58) continue;
             ahead |= MathF.Abs(off) < 8;
-            var (near, room) = (alpha * Math.Clamp((58 - MathF.Abs(off)) / 14, 0, 1), Rect.Around(new(middle + 3.4f * off, GoalTop + Goal / 2), Goal, Goal));
+            var (near, room) = (alpha * Math.Clamp((58 - MathF.Abs(off)) / 14, 0, 1),
+                Rect.Around(new(middle + 3.4f * off, GoalTop + Goal / 2), Goal, Goal));
             Gui.Draw(room, LXUiSkin.Circle, Team(point.Owner).WithAlpha(0.9f * near));
             Gui.Label(room, point.Label, goalLetter, Color.White.WithAlpha(near));
         }

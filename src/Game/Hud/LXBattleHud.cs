@@ -67,14 +67,16 @@ public sealed partial class LXBattleHud : Component
         fps += (1 / MathF.Max(Time.UnscaledDelta, 0.001f) - fps) * 0.05f;
         if (LXPcHud.WokenByKeys) LXPcHud.Wake();
         // once in each battle, when he has looked around
-        if (goalTold || LXLoader.Busy || director.Possessed is not { Alive: true } || !LXNet.InBattle || director.BattleTime < GoalAfter) return;
+        if (goalTold || LXLoader.Busy || director.Possessed is not { Alive: true } || !LXNet.InBattle || director.BattleTime < GoalAfter)
+            return;
         goalTold = true;
         if (!LXPrefs.KillFeed) LXNotice.Show(LXFrontline.Goal);
     }
 
     protected override void Late() => LXPcLens.Drive(director);
 
-    static bool Hidden => LXGameState.Current != LXGameState.State.Playing || LXSettings.Open || LXRealism.DeadScreen || LXLoader.Cover > 0.5f || LXTouchControls.VehicleHud;
+    static bool Hidden => LXGameState.Current != LXGameState.State.Playing || LXSettings.Open || LXRealism.DeadScreen
+        || LXLoader.Cover > 0.5f || LXTouchControls.VehicleHud;
 
     protected override void DrawGui()
     {
@@ -214,7 +216,8 @@ public sealed partial class LXBattleHud : Component
         if (director.AimingDownSights || !me.Body.Armed) return;
         var rifle = me.Body.Rifle!;
         var target = rifle.Muzzle + 300 * rifle.Bore;
-        if (Physics.Ray(rifle.Muzzle, rifle.Bore, 300, out var hit, ~(1u << 2)) && LXShotQuery.ZoneOf(hit.Collider)?.Owner != me.Body.Body) target = hit.Point;
+        if (Physics.Ray(rifle.Muzzle, rifle.Bore, 300, out var hit, ~(1u << 2)) && LXShotQuery.ZoneOf(hit.Collider)?.Owner != me.Body.Body)
+            target = hit.Point;
         if (!OnCanvas(target, out var at)) return;
         dot = dot == default ? at : Vector2.Lerp(dot, at, 0.6f);
         Gui.Fill(new Rect(dot.X - 3, dot.Y - 3, 6, 6), Color.Black.WithAlpha(0.5f));
@@ -230,11 +233,14 @@ public sealed partial class LXBattleHud : Component
             using (Gui.Keep())
             {
                 Gui.Turn(45 + 90 * arm, middle);
-                Gui.Fill(new Rect(middle.X + 9 * grown, middle.Y - 1.5f, 12 * grown, 3), (hitKill ? new Color(1, 0.2f, 0.15f) : Color.White).WithAlpha(0.95f * left));
+                Gui.Fill(new Rect(middle.X + 9 * grown, middle.Y - 1.5f, 12 * grown, 3), (hitKill ? new Color(1, 0.2f, 0.15f) : Color.White)
+                    .WithAlpha(0.95f * left));
             }
     }
 
-    /// <summary>Degrees by which a mark above the middle is turned to lie where that way leads: clockwise, as one turns to the right.</summary>
+    /// <summary>
+    /// Degrees by which a mark above the middle is turned to lie where that way leads: clockwise, as one turns to the right.
+    /// </summary>
     internal static float TurnTo(Vector3 way, Vector3 view) => way.Flat.Heading - view.Flat.Heading;
 
     /// <summary>A bar toward whoever hurt him.</summary>
@@ -262,7 +268,8 @@ public sealed partial class LXBattleHud : Component
             using (Gui.Keep())
             {
                 Gui.Turn(TurnTo(way, eye.Node.Forward), middle);
-                if (LXPcHud.Realistic) Gui.Fill(new Rect(middle.X - 46, middle.Y - 175, 92, 4), new Color(0.75f, 0.08f, 0.05f, 0.6f * fade));
+                if (LXPcHud.Realistic)
+                    Gui.Fill(new Rect(middle.X - 46, middle.Y - 175, 92, 4), new Color(0.75f, 0.08f, 0.05f, 0.6f * fade));
                 else Gui.Fill(new Rect(middle.X - 70, middle.Y - 190, 140, 10), new Color(0.95f, 0.15f, 0.1f, 0.85f * fade));
             }
         }

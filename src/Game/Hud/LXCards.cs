@@ -10,11 +10,13 @@ static class LXCards
     static readonly Style
         card = new()
         {
-            Back = LXUiSkin.PanelLight, Hover = new(Color.White, LXUiSkin.PanelHover), Pressed = new(Color.White, LXUiSkin.PanelHover), Focused = new(Color.White, LXUiSkin.PanelHover),
+            Back = LXUiSkin.PanelLight, Hover = new(Color.White, LXUiSkin.PanelHover), Pressed = new(Color.White, LXUiSkin.PanelHover),
+            Focused = new(Color.White, LXUiSkin.PanelHover),
         },
         chosenCard = card with { Back = new(0.25f, 0.24f, 0.14f, 0.97f) },
         name = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Clip = true },
-        count = new() { Font = LXUiSkin.FontBold, Size = 24, Align = Align.UpperRight, Text = LXUiSkin.Sand, Shadow = Color.Black.WithAlpha(0.7f) },
+        count = new() { Font = LXUiSkin.FontBold, Size = 24, Align = Align.UpperRight, Text = LXUiSkin.Sand,
+            Shadow = Color.Black.WithAlpha(0.7f) },
         title = new() { Font = LXUiSkin.FontBold, Size = 40, Align = Align.MiddleLeft, Text = LXUiSkin.Text };
 
     /// <summary>A weapon; long ones fill the width.</summary>
@@ -22,7 +24,8 @@ static class LXCards
     {
         Draw(room, weapon.Pistol && pictured ? LXIcons.Weapon(weapon.Id) : null, weapon.Name, number, act, chosen);
         var wide = room.Width - 20;
-        if (!weapon.Pistol && pictured) Gui.Draw(Rect.Around(new(room.Center.X, room.Y + (room.Height - 32) / 2), wide, wide / 2), LXIcons.Weapon(weapon.Id));
+        if (!weapon.Pistol && pictured)
+            Gui.Draw(Rect.Around(new(room.Center.X, room.Y + (room.Height - 32) / 2), wide, wide / 2), LXIcons.Weapon(weapon.Id));
     }
 
     /// <summary>With an action it can be pressed.</summary>

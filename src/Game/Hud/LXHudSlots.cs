@@ -25,7 +25,8 @@ public static class LXHudSlots
     {
         if (slot == Jam) return LXTouchControls.SlotRect(JamAt, rows[0].Y, Radius);
         foreach (var (x, y, clear) in rows)
-            for (var place = 0; LXTouchControls.SlotRect(x + place * Step, y, Radius) is var room && room.X >= Window.Width / 2f + clear * Window.Height; place++)
+            for (var place = 0; LXTouchControls.SlotRect(x + place * Step, y, Radius) is var room
+                && room.X >= Window.Width / 2f + clear * Window.Height; place++)
                 if (--slot == 0)
                     return room;
         return LXTouchControls.SlotRect(left.X - (slot - 1) * Step, left.Y, Radius);

@@ -51,7 +51,8 @@ public sealed partial class LXHudTop : Component
     public static bool Showing { get; private set; }
 
     public static bool InBattle =>
-        LXBattle.Instance is { Possessed.Alive: true } battle && battle && !LXBunker.On && !LXRealism.DeadScreen && !LXScreens.Any && !LXTouchControls.VehicleHud
+        LXBattle.Instance is { Possessed.Alive: true } battle && battle && !LXBunker.On && !LXRealism.DeadScreen && !LXScreens.Any
+            && !LXTouchControls.VehicleHud
         && (!LXNet.Active || LXNet.State == LXState.InGame);
 
     /// <summary>A host counts them, the others know what he told last.</summary>
@@ -87,9 +88,12 @@ public sealed partial class LXHudTop : Component
         FindTaken(LXBattle.Instance!.Possessed!);
         for (var side = 0; side < 2; side++)
         {
-            scores[side] = LXFrontline.Points ? $"{(side == 0 ? held.Item1 : held.Item2)}" : $"{MathF.Round(100 * LXFrontline.Share(side))}%";
-            remaining[side] = LXFrontline.Points ? $"{LXBattle.Alive(side)} {LXLang.T("troops")}" : $"{Tickets(side)} {LXLang.T("tickets")}";
-            withPlayers[side] = LXNet.Players.Count > 1 ? $"{LXLang.T("players: {0}", LXNet.Count(side))}  ·  {remaining[side]}" : remaining[side];
+            scores[side] = LXFrontline.Points ? $"{(side == 0 ? held.Item1 : held.Item2)}"
+                : $"{MathF.Round(100 * LXFrontline.Share(side))}%";
+            remaining[side] = LXFrontline.Points ? $"{LXBattle.Alive(side)} {LXLang.T("troops")}"
+                : $"{Tickets(side)} {LXLang.T("tickets")}";
+            withPlayers[side] = LXNet.Players.Count > 1 ? $"{LXLang.T("players: {0}", LXNet.Count(side))}  ·  {remaining[side]}"
+                : remaining[side];
         }
     }
 
@@ -153,7 +157,8 @@ public sealed partial class LXHudTop : Component
         var box = new Rect(middle + (first ? -104 : 52), Top, 52, Tall);
         Gui.Fill(box, sides[side].WithAlpha(0.75f * alpha));
         Gui.Label(box, scores[side], score, Color.White.WithAlpha(alpha));
-        Gui.Label(new Rect(middle + (first ? -224 : 112), Top, 112, Tall), remaining[side], left[side], Color.White.WithAlpha(0.9f * alpha));
+        Gui.Label(new Rect(middle + (first ? -224 : 112), Top, 112, Tall), remaining[side], left[side],
+            Color.White.WithAlpha(0.9f * alpha));
         Gui.Fill(new Rect(middle + (first ? -254 : 52), Top + Tall - 2, 202, 2), sides[side].WithAlpha(0.8f * alpha));
 
         DrawFlag(side, new Rect(middle + (first ? -250 : 226), Top + 6.5f, 24, 15), alpha);
@@ -162,7 +167,8 @@ public sealed partial class LXHudTop : Component
     static void DrawFlag(int side, Rect room, float alpha)
     {
         var band = room.Height / flags[side].Length;
-        for (var i = 0; i < flags[side].Length; i++) Gui.Fill(room with { Y = room.Y + i * band, Height = band }, flags[side][i].WithAlpha(alpha));
+        for (var i = 0; i < flags[side].Length; i++)
+            Gui.Fill(room with { Y = room.Y + i * band, Height = band }, flags[side][i].WithAlpha(alpha));
     }
 
     /// <summary>Who holds each; a point that is fought for has a rim in the colour of who gains it.</summary>
@@ -180,7 +186,8 @@ public sealed partial class LXHudTop : Component
     static void DrawPoint(LXBasePoint point, Rect room, Style style, float alpha)
     {
         if (Contested(point))
-            Gui.Draw(room.Inset(-Rim), LXUiSkin.Circle, sides[point.Control > 0 ? 0 : 1].WithAlpha(0.65f * MathF.Abs(point.Control) + 0.35f));
+            Gui.Draw(room.Inset(-Rim), LXUiSkin.Circle, sides[point.Control > 0 ? 0 : 1]
+                .WithAlpha(0.65f * MathF.Abs(point.Control) + 0.35f));
         Gui.Draw(room, LXUiSkin.Circle, (point.Owner is 0 or 1 ? sides[point.Owner] : nobody).WithAlpha(0.85f * alpha));
         Gui.Label(room, point.Label, style, Color.White.WithAlpha(alpha));
     }

@@ -12,7 +12,8 @@ public sealed class LXPauseMenu : Component
         button = new()
         {
             Font = LXUiSkin.FontBold, Size = 28, Text = LXUiSkin.Text, Align = Align.MiddleCenter, Back = LXUiSkin.PanelLight,
-            Hover = new(Color.White, LXUiSkin.PanelHover), Pressed = new(Color.White, LXUiSkin.PanelHover), Focused = new(Color.White, LXUiSkin.PanelHover),
+            Hover = new(Color.White, LXUiSkin.PanelHover), Pressed = new(Color.White, LXUiSkin.PanelHover),
+            Focused = new(Color.White, LXUiSkin.PanelHover),
         },
         gold = button with { Size = 22, Back = new(0.42f, 0.36f, 0.08f, 0.96f) },
         small = button with { Size = 22 },
@@ -50,13 +51,16 @@ public sealed class LXPauseMenu : Component
         y += 100;
         var (half, right) = (new Rect(x, y, (Inner - 16) / 2, RowHeight), (Inner + 16) / 2);
         LXTap.Button(half, "SETTINGS", button, LXSettings.Show);
-        LXTap.Button(half.Moved(right, 0), LXPerfMode.Boost ? "FPS BOOST: ON" : "FPS BOOST: OFF", LXPerfMode.Boost ? gold : small, static () => LXPerfMode.Boost = !LXPerfMode.Boost);
+        LXTap.Button(half.Moved(right, 0), LXPerfMode.Boost ? "FPS BOOST: ON" : "FPS BOOST: OFF", LXPerfMode.Boost ? gold : small,
+            static () => LXPerfMode.Boost = !LXPerfMode.Boost);
         y += 100;
         if (LXPcHud.Pc)
         {
             half = half with { Y = y };
-            LXTap.Button(half, LXPcHud.Style == 1 ? "HUD: CLASSIC" : "HUD: REALISTIC", small, static () => LXPcHud.Style = 1 - LXPcHud.Style);
-            LXTap.Button(half.Moved(right, 0), LXPcHud.Lens ? "BODYCAM LENS: ON" : "BODYCAM LENS: OFF", LXPcHud.Lens ? gold : small, static () => LXPcHud.Lens = !LXPcHud.Lens);
+            LXTap.Button(half, LXPcHud.Style == 1 ? "HUD: CLASSIC" : "HUD: REALISTIC", small,
+                static () => LXPcHud.Style = 1 - LXPcHud.Style);
+            LXTap.Button(half.Moved(right, 0), LXPcHud.Lens ? "BODYCAM LENS: ON" : "BODYCAM LENS: OFF", LXPcHud.Lens ? gold : small,
+                static () => LXPcHud.Lens = !LXPcHud.Lens);
             y += 100;
         }
         Row("LEAVE THE BATTLE", button, LXGameState.ToMenu);

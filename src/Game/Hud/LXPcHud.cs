@@ -41,7 +41,8 @@ public static partial class LXPcHud
 
     static readonly Key[] wakeKeys =
     [
-        Platform.Key.R, Platform.Key.B, Platform.Key.G, Platform.Key.E, Platform.Key.Digit1, Platform.Key.Digit2, Platform.Key.Digit3, Platform.Key.Digit4,
+        Platform.Key.R, Platform.Key.B, Platform.Key.G, Platform.Key.E, Platform.Key.Digit1, Platform.Key.Digit2,
+        Platform.Key.Digit3, Platform.Key.Digit4,
     ];
 
     static double wokeAt = -100;
@@ -54,10 +55,12 @@ public static partial class LXPcHud
     public static float Alpha => !IdleFade || Peek ? 1 : Math.Clamp(1 - (float)(Time.Unscaled - wokeAt - AwakeSeconds) / FadeSeconds, 0, 1);
 
     /// <summary>He handles his weapon or his kit.</summary>
-    internal static bool WokenByKeys => LXTouch.GetMouseButtonDown(0) || LXTouch.GetMouseButtonDown(1) || Array.Exists(wakeKeys, LXTouch.GetKeyDown);
+    internal static bool WokenByKeys => LXTouch.GetMouseButtonDown(0) || LXTouch.GetMouseButtonDown(1)
+        || Array.Exists(wakeKeys, LXTouch.GetKeyDown);
 
     /// <summary>What is printed on the key that does this, or on the gamepad's button while that is in his hands.</summary>
-    public static string Key(Key code) => LXTouchControls.PadRecent && LXTouchControls.PadButtonOf(code) is { } button ? button : LXKeys.Label(LXKeys.Phys(code));
+    public static string Key(Key code) => LXTouchControls.PadRecent && LXTouchControls.PadButtonOf(code) is { } button
+        ? button : LXKeys.Label(LXKeys.Phys(code));
 
     static void Set(string key, int value)
     {

@@ -1,6 +1,8 @@
 namespace Lorvex;
 
-/// <summary>A light lens before the player's eyes, for who wants it: slightly curved edges, darker corners, straight while he aims.</summary>
+/// <summary>
+/// A light lens before the player's eyes, for who wants it: slightly curved edges, darker corners, straight while he aims.
+/// </summary>
 public sealed class LXPcLens : CameraEffect
 {
     const float Bend = 0.32f, Corners = 0.5f, StraightensPerSecond = 4;
@@ -21,7 +23,8 @@ public sealed class LXPcLens : CameraEffect
         if (!lens) return;
         lens!.Enabled = wanted;
         if (!wanted) return;
-        lens.straight = Smooth.Toward(lens.straight, LXScope.ActiveView || battle.AimingDownSights ? 1 : 0, StraightensPerSecond * Time.UnscaledDelta);
+        lens.straight = Smooth.Toward(lens.straight, LXScope.ActiveView || battle.AimingDownSights ? 1 : 0,
+            StraightensPerSecond * Time.UnscaledDelta);
         LXBodycam.PcLensK = (1 - lens.straight) * Bend;
     }
 

@@ -1,7 +1,8 @@
 namespace Lorvex;
 
 /// <summary>
-/// What a soldier takes before his eyes in the battle: his map, his backpack, what a dead man carried, weapons and clothes at a supply crate.
+/// What a soldier takes before his eyes in the battle: his map, his backpack, what a dead man
+/// carried, weapons and clothes at a supply crate.
 /// One at a time; Escape puts it away, and so does his death.
 /// </summary>
 [Order(-50)]
@@ -15,7 +16,8 @@ public sealed class LXScreens : Component
 
     /// <summary>He has a soldier who is on his feet, and nothing larger lies over the battle.</summary>
     public static bool Possible =>
-        !LXGameState.Blocking && !LXRealism.DeadScreen && LXBattle.Instance is { Possessed: { Alive: true } me } battle && battle && !LXHealth.IsDown(me);
+        !LXGameState.Blocking && !LXRealism.DeadScreen && LXBattle.Instance is { Possessed: { Alive: true } me } battle
+            && battle && !LXHealth.IsDown(me);
 
     public static void Show(Screen screen)
     {

@@ -26,7 +26,8 @@ public sealed class LXSpawnPick : Component
     static readonly Style
         title = new() { Font = LXUiSkin.FontBold, Size = 54, Align = Align.MiddleCenter },
         small = new() { Font = LXUiSkin.Font, Size = 32, Align = Align.MiddleCenter, Text = new(0.75f, 0.75f, 0.75f) },
-        point = new() { Font = LXUiSkin.FontBold, Size = 35, Align = Align.MiddleCenter, Wrap = true, Padding = new(16, 4), Hover = new(Color.White, Color.White.WithAlpha(0.12f)) };
+        point = new() { Font = LXUiSkin.FontBold, Size = 35, Align = Align.MiddleCenter, Wrap = true, Padding = new(16, 4),
+            Hover = new(Color.White, Color.White.WithAlpha(0.12f)) };
 
     static readonly List<LXWar.PointState> local = [];
 
@@ -56,7 +57,8 @@ public sealed class LXSpawnPick : Component
         hadSoldier = LXNet.InBattle && battle && (hadSoldier || alive);
         if (!hadSoldier || alive) deadAt = -1;
         else if (deadAt < 0) (deadAt, chosen) = (Time.Unscaled, "");
-        Showing = deadAt >= 0 && Time.Unscaled - deadAt > QuietSeconds && LXNet.Me != null && !LXEndScreen.Open && !LXGameState.Blocking && !LXLoader.Busy;
+        Showing = deadAt >= 0 && Time.Unscaled - deadAt > QuietSeconds && LXNet.Me != null && !LXEndScreen.Open
+            && !LXGameState.Blocking && !LXLoader.Busy;
     }
 
     void Pick(string place)
@@ -116,7 +118,8 @@ public sealed class LXSpawnPick : Component
         Gui.Fill(room, (place.Owner is 0 or 1 ? LXFactions.TeamColors[place.Owner] : nobody).WithAlpha(own ? 0.95f : 0.35f));
         if (place.Label == chosen) Gui.Frame(room.Inset(-5), chosenBar, 5);
         if (own) LXTap.Button(room, Called(place.Label), point, () => Pick(place.Label));
-        else Gui.Label(room, home ? LXLang.T("ENEMY BASE") : $"{Called(place.Label)}\n{LXLang.T(place.Owner < 0 ? "(neutral)" : "(enemy)")}", small);
+        else Gui.Label(room,
+            home ? LXLang.T("ENEMY BASE") : $"{Called(place.Label)}\n{LXLang.T(place.Owner < 0 ? "(neutral)" : "(enemy)")}", small);
     }
 
     /// <summary>From his own base to the enemy's.</summary>
@@ -129,7 +132,8 @@ public sealed class LXSpawnPick : Component
 
     string Status()
     {
-        if (chosen != "") return $"{LXLang.T("Deploying")}: {(built.Find(choice => choice.Choice == chosen).Label is { } label ? LXLang.T(label) : Called(chosen))}";
+        if (chosen != "")
+            return $"{LXLang.T("Deploying")}: {(built.Find(choice => choice.Choice == chosen).Label is { } label ? LXLang.T(label) : Called(chosen))}";
         var left = Math.Max(0, (int)Math.Ceiling(deadAt + (LXOneLife.Mode ? LXNet.OneLifeRespawn : LXNet.AutoRespawn) - Time.Unscaled));
         return LXLang.T("Automatic deployment in {0} s", left);
     }

@@ -42,8 +42,10 @@ public sealed class LXWelcome : Component
     /// <summary>Whose keys are listed.</summary>
     static readonly string[] actions =
     [
-        "Sprint", "Crouch", "Jump", "Reload", "Use / pick up", "Throw a grenade", "Lean left", "Lean right", "Weapon ready", "Raise the weapon",
-        "Hold breath (aiming)", "Rest the weapon", "Fire mode", "Bandage", "Primary weapon", "Sidearm", "Launcher", "Map", "Voice chat (mic)",
+        "Sprint", "Crouch", "Jump", "Reload", "Use / pick up", "Throw a grenade", "Lean left", "Lean right",
+        "Weapon ready", "Raise the weapon",
+        "Hold breath (aiming)", "Rest the weapon", "Fire mode", "Bandage", "Primary weapon", "Sidearm", "Launcher",
+        "Map", "Voice chat (mic)",
         "Loadout", "Bag", "Phone",
     ];
 
@@ -54,7 +56,8 @@ public sealed class LXWelcome : Component
         head = new() { Font = LXUiSkin.FontBold, Size = 26, Align = Align.MiddleLeft, Text = gold },
         text = new() { Font = LXUiSkin.Font, Size = 23, Wrap = true, Text = white },
         key = new() { Font = LXUiSkin.Font, Size = 22, Align = Align.MiddleLeft, Text = white },
-        button = new() { Font = LXUiSkin.FontBold, Size = 32, Align = Align.MiddleCenter, Back = LXUiSkin.PanelLight, Hover = new(Color.White, LXUiSkin.PanelHover) };
+        button = new() { Font = LXUiSkin.FontBold, Size = 32, Align = Align.MiddleCenter, Back = LXUiSkin.PanelLight,
+            Hover = new(Color.White, LXUiSkin.PanelHover) };
 
     public static bool Open { get; private set; }
 
@@ -96,7 +99,8 @@ public sealed class LXWelcome : Component
         if (!alive || LXGameState.Blocking) Close();
         else if (Open)
         {
-            var done = Input.Pressed(Key.Return) || Input.Pressed(Key.KeypadEnter) || Input.Pressed(Key.F1) || Gamepads.Current is { } pad && pad.Pressed(PadButton.South);
+            var done = Input.Pressed(Key.Return) || Input.Pressed(Key.KeypadEnter) || Input.Pressed(Key.F1)
+                || Gamepads.Current is { } pad && pad.Pressed(PadButton.South);
             if (done && Time.Unscaled - openedAt > Settles) Close();
         }
         else if (LXTouchControls.Desktop && Input.Pressed(Key.F1) && !LXPc.MenuOpen()) Show();
@@ -132,7 +136,9 @@ public sealed class LXWelcome : Component
         Gui.Fill(panel, dark);
         Gui.Label(panel with { Y = 74, Height = 56 }, LXLang.T("WELCOME TO THE FRONT"), title);
         DrawContent(new Rect(panel.X + 40, 144, panel.Width - 80, 746));
-        if (Online) LXTap.Button(new Rect(panel.X + 40, 920, 560, 76), $"{(Never ? "☑" : "☐")} {LXLang.T("Don't show again online")}", button, static () => Never = !Never);
+        if (Online)
+            LXTap.Button(new Rect(panel.X + 40, 920, 560, 76), $"{(Never ? "☑" : "☐")} {LXLang.T("Don't show again online")}", button,
+                static () => Never = !Never);
         LXTap.Button(new Rect(panel.Right - 380, 910, 340, 92), "OK", button, Close);
     }
 

@@ -85,7 +85,9 @@ public static class LXKeys
         _ => Keys.Name(key),
     };
 
-    /// <summary>A key that another action of the same kind holds is swapped with it. Gives that one, so that the player can be told.</summary>
+    /// <summary>
+    /// A key that another action of the same kind holds is swapped with it. Gives that one, so that the player can be told.
+    /// </summary>
     public static Action? Bind(Action action, Key key)
     {
         var (bound, old) = (MapOf(action), Shown(action));
@@ -144,7 +146,8 @@ public static class LXKeys
     static Dictionary<Key, Key> Load()
     {
         Dictionary<Key, Key> Read(bool drone) => All.Where(action => action.Drone == drone)
-            .ToDictionary(action => action.Code, action => Prefs.GetInt(Pref(action), -1) is >= 0 and <= (int)Key.Joystick19 and var key ? (Key)key : action.Default);
+            .ToDictionary(action => action.Code, action => Prefs.GetInt(Pref(action), -1) is >= 0 and <= (int)Key.Joystick19 and var key
+                ? (Key)key : action.Default);
         droneMap = Read(drone: true);
         return map = Read(drone: false);
     }

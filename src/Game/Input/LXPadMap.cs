@@ -8,13 +8,15 @@ public static class LXPadMap
     /// <summary>Places in <see cref="Slots"/>.</summary>
     public const int A = 0, B = 1, X = 2, Y = 3, LB = 4, RB = 5, LT = 6, RT = 7, L3 = 8, R3 = 9, Up = 10, Down = 11, Left = 12, Right = 13;
 
-    public static readonly string[] Slots = ["A", "B", "X", "Y", "LB", "RB", "LT", "RT", "L3", "R3", "D-pad up", "D-pad down", "D-pad left", "D-pad right"];
+    public static readonly string[] Slots = ["A", "B", "X", "Y", "LB", "RB", "LT", "RT", "L3", "R3", "D-pad up", "D-pad down",
+        "D-pad left", "D-pad right"];
 
     /// <summary>In the order in which the settings go through them. Walking belongs to the stick.</summary>
     public static readonly (string Label, int Value)[] Choices =
     [
         ("Default", Default), ("Fire", (int)Key.Mouse0), ("Aim", (int)Key.Mouse1), ("Sprint (toggle)", SprintToggle),
-        .. LXKeys.All.Where(static action => !action.Drone && action.Code is not (LXKeys.Forward or LXKeys.Back or LXKeys.Left or LXKeys.Right))
+        .. LXKeys.All.Where(static action => !action.Drone
+            && action.Code is not (LXKeys.Forward or LXKeys.Back or LXKeys.Left or LXKeys.Right))
             .Select(static action => (action.Name, (int)action.Code)),
         ("Nothing", None),
     ];

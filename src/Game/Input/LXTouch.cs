@@ -42,14 +42,19 @@ public static class LXTouch
 
     // ---- keys ----
 
-    public static bool GetKey(Key key) => IsMouse(key) ? GetMouseButton(key - Key.Mouse0) : held.Contains(key) || Input.Held(LXKeys.Phys(key));
-    public static bool GetKeyDown(Key key) => IsMouse(key) ? GetMouseButtonDown(key - Key.Mouse0) : (down.Contains(key) || Input.Pressed(LXKeys.Phys(key))) && !Taken(key);
-    public static bool GetKeyUp(Key key) => IsMouse(key) ? GetMouseButtonUp(key - Key.Mouse0) : up.Contains(key) || Input.Released(LXKeys.Phys(key));
+    public static bool GetKey(Key key) => IsMouse(key) ? GetMouseButton(key - Key.Mouse0) : held.Contains(key)
+        || Input.Held(LXKeys.Phys(key));
+    public static bool GetKeyDown(Key key) => IsMouse(key) ? GetMouseButtonDown(key - Key.Mouse0)
+        : (down.Contains(key) || Input.Pressed(LXKeys.Phys(key))) && !Taken(key);
+    public static bool GetKeyUp(Key key) => IsMouse(key) ? GetMouseButtonUp(key - Key.Mouse0) : up.Contains(key)
+        || Input.Released(LXKeys.Phys(key));
 
     public static bool anyKey => held.Count > 0 || mHeld[0] || mHeld[1] || Input.AnyHeld;
     public static bool anyKeyDown => anyDown || down.Count > 0 || Input.AnyPressed;
 
-    /// <summary>Whoever acts on a press that others wait for too, such as Escape, takes it: it is not pressed again in this frame.</summary>
+    /// <summary>
+    /// Whoever acts on a press that others wait for too, such as Escape, takes it: it is not pressed again in this frame.
+    /// </summary>
     public static void Take(Key key) => taken = (key, Time.FrameCount);
 
     static bool Taken(Key key) => taken.Key == key && taken.Frame == Time.FrameCount;
@@ -85,7 +90,8 @@ public static class LXTouch
     public static int touchCount => Input.Touches.Count;
     public static Touch GetTouch(int index) => Input.Touches[index];
 
-    public static Vector2 mousePosition => !virtualMouse ? Input.Mouse : LXCursor.Locked ? new Vector2(Window.Width, Window.Height) / 2 : pointer;
+    public static Vector2 mousePosition => !virtualMouse ? Input.Mouse : LXCursor.Locked
+        ? new Vector2(Window.Width, Window.Height) / 2 : pointer;
     public static Vector2 mouseScrollDelta => (virtualMouse ? Vector2.Zero : Input.Wheel) + new Vector2(0, 10 * scroll);
 
     // ---- axes ----

@@ -84,15 +84,19 @@ public sealed partial class LXTouchControls
         var channels = new List<Channel>();
         foreach (var part in text.Split(';'))
         {
-            var numbers = part.Split(',').Select(static word => float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number : float.NaN).ToArray();
-            if (numbers.Length != 4 || new Channel(numbers[0], numbers[1], numbers[2], numbers[3]) is not { Sound: true } channel) return null;
+            var numbers = part.Split(',')
+                .Select(static word => float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out var number)
+                    ? number : float.NaN).ToArray();
+            if (numbers.Length != 4 || new Channel(numbers[0], numbers[1], numbers[2], numbers[3]) is not { Sound: true } channel)
+                return null;
             channels.Add(channel);
         }
         return channels.Count == 4 ? [.. channels] : null;
     }
 
     static string Written(Channel[] channels) => string.Join(';', channels.Select(static one =>
-        string.Join(',', ((float[])[one.Source, one.Way, one.Rest, one.Reach]).Select(static number => number.ToString(CultureInfo.InvariantCulture)))));
+        string.Join(',', ((float[])[one.Source, one.Way, one.Rest, one.Reach])
+            .Select(static number => number.ToString(CultureInfo.InvariantCulture)))));
 
     static void Calibrated(bool known)
     {
@@ -200,7 +204,8 @@ public sealed partial class LXTouchControls
             if (MathF.Abs(moved) > MathF.Abs(way) && !CalUsed(axis)) (best, way) = (axis, moved);
         }
         // he pushes down, and up counts up
-        if (MathF.Abs(way) >= 0.5f) return new(best, (way >= 0 ? 1 : -1) * (stepChannel[calStep] == UpChannel ? -1 : 1), axesAtRest[best], MathF.Abs(way));
+        if (MathF.Abs(way) >= 0.5f)
+            return new(best, (way >= 0 ? 1 : -1) * (stepChannel[calStep] == UpChannel ? -1 : 1), axesAtRest[best], MathF.Abs(way));
         if (stepChannel[calStep] < RightTrigger) return null;
         for (var button = 0; button < Buttons; button++)
             if (JB(button) && !heldAtRest[button] && !CalUsed(-button - 1))
@@ -232,7 +237,8 @@ public sealed partial class LXTouchControls
         if (calStep < 0 && Time.Unscaled > calDoneUntil)
         {
             if (Time.Unscaled < padHintUntil)
-                Say(new Rect(0.12f * width, 0.08f * height, 0.76f * width, 0.12f * height), 0.028f, LXLang.T("Gamepad: if the view moves when you fire, calibrate it: Settings > Controls > Calibrate gamepad"));
+                Say(new Rect(0.12f * width, 0.08f * height, 0.76f * width, 0.12f * height), 0.028f,
+                    LXLang.T("Gamepad: if the view moves when you fire, calibrate it: Settings > Controls > Calibrate gamepad"));
             return;
         }
         Say(new Rect(0.15f * width, 0.3f * height, 0.7f * width, 0.3f * height), 0.04f,

@@ -4,7 +4,8 @@ namespace Lorvex;
 [NoLayoutPass]
 public sealed partial class LXTouchControls
 {
-    static readonly Color lit = new(0.72f, 0.82f, 0.36f), dark = new(0.03f, 0.04f, 0.03f), edge = new(0.82f, 0.88f, 0.62f), ink = new(0.05f, 0.06f, 0.04f);
+    static readonly Color lit = new(0.72f, 0.82f, 0.36f), dark = new(0.03f, 0.04f, 0.03f), edge = new(0.82f, 0.88f, 0.62f),
+        ink = new(0.05f, 0.06f, 0.04f);
 
     static readonly Style label = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Wrap = true, Text = Color.White };
     static Style large = label, small = label, hint = label with { Align = Align.UpperCenter };
@@ -18,7 +19,9 @@ public sealed partial class LXTouchControls
 
         Gui.Depth = -1000;
         if (large.Size != MathF.Round(0.2f * u))
-            (large, small, hint) = (label with { Size = MathF.Round(0.2f * u) }, label with { Size = MathF.Round(0.16f * u) }, hint with { Size = MathF.Round(0.17f * u) });
+            (large, small, hint) =
+                (label with { Size = MathF.Round(0.2f * u) }, label with { Size = MathF.Round(0.16f * u) },
+                    hint with { Size = MathF.Round(0.17f * u) });
         if (Editing) Gui.Backdrop(Color.Black.WithAlpha(0.5f));
         if (JoystickActive) DrawStick();
         foreach (var button in Cur)
@@ -58,7 +61,8 @@ public sealed partial class LXTouchControls
             Gui.Draw(room.Inset(0.26f * room.Width), pedal, content);
             return;
         }
-        Gui.Draw(room, Octagon, button.Label == Bandage && Care is { } color ? color.WithAlpha(Pulse) : on ? lit.WithAlpha(0.8f * solid) : dark.WithAlpha(0.32f * solid));
+        Gui.Draw(room, Octagon, button.Label == Bandage && Care is { } color ? color.WithAlpha(Pulse) : on
+            ? lit.WithAlpha(0.8f * solid) : dark.WithAlpha(0.32f * solid));
         Gui.Draw(room, OctagonLine, on ? Color.White.WithAlpha(0.85f * solid) : edge.WithAlpha(0.4f * solid));
         if (Icon(button.Label) is { } icon) Gui.DrawFitted(room.Inset(0.24f * room.Height), icon, content);
         else Gui.Label(room, LXLang.T(button.Label), button.Small ? small : large, content);
@@ -81,7 +85,8 @@ public sealed partial class LXTouchControls
             Gui.Fill(DrawerRoom(i), Color.Black.WithAlpha(0.65f));
             Gui.Label(DrawerRoom(i), LXLang.T(drawer[i].Label), small);
         }
-        Gui.Label(new Rect(0, Window.SafeArea.Y + 0.85f * u, Window.Width, 0.4f * u), LXLang.T("Sensitivity: ") + sens.ToString("0.00"), small, Color.White.WithAlpha(0.8f));
+        Gui.Label(new Rect(0, Window.SafeArea.Y + 0.85f * u, Window.Width, 0.4f * u), LXLang.T("Sensitivity: ") + sens.ToString("0.00"),
+            small, Color.White.WithAlpha(0.8f));
     }
 
     // ---- round places that other readouts put on the glass ----
@@ -107,9 +112,11 @@ public sealed partial class LXTouchControls
     static readonly Dictionary<string, Sprite?> carIcons = [];
     static Sprite? ring, octagon, octagonLine;
 
-    static Sprite Ring => Kept(ref ring, "LX ring", static (x, y) => Band(Side / 2f - 1 - Vector2.Distance(new(x, y), new(Side / 2f)), 0.04f));
+    static Sprite Ring =>
+        Kept(ref ring, "LX ring", static (x, y) => Band(Side / 2f - 1 - Vector2.Distance(new(x, y), new(Side / 2f)), 0.04f));
     static Sprite Octagon => Kept(ref octagon, "LX octagon", static (x, y) => PolyDist(octagonShape, new(x, y)) + 0.5f);
-    static Sprite OctagonLine => Kept(ref octagonLine, "LX octagon line", static (x, y) => Band(PolyDist(octagonShape, new(x, y)) + 0.5f, 0.035f));
+    static Sprite OctagonLine =>
+        Kept(ref octagonLine, "LX octagon line", static (x, y) => Band(PolyDist(octagonShape, new(x, y)) + 0.5f, 0.035f));
 
     static readonly Vector2[] octagonShape = Corners(Side);
 
@@ -123,7 +130,8 @@ public sealed partial class LXTouchControls
     /// <summary>Only the outermost part of a shape.</summary>
     static float Band(float inside, float wide) => MathF.Min(inside, wide * Side - inside + 1);
 
-    static Sprite Kept(ref Sprite? sprite, string name, Func<float, float, float> coverage) => sprite ? sprite : sprite = LXUiSkin.Draw(name, Side, Side, default, coverage);
+    static Sprite Kept(ref Sprite? sprite, string name, Func<float, float, float> coverage) => sprite
+        ? sprite : sprite = LXUiSkin.Draw(name, Side, Side, default, coverage);
 
     static readonly (string Start, string Icon)[] icons = [("PELLE", "shovel"), ("SAC", "backpack"), ("TEL", "phone"), ("DRONE", "drone")];
 

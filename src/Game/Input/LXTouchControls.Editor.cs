@@ -103,7 +103,8 @@ public sealed partial class LXTouchControls
             Bar(AlphaRect, "Opacity", editing.Hud.W, LeastSolid, 1);
             return;
         }
-        Gui.Box(SizeRect.Inset(0) with { X = SizeRect.X - u, Width = SizeRect.Width + 2 * u }, style, LXLang.T("Drag a button to move it, then use the bars to resize it"));
+        Gui.Box(SizeRect.Inset(0) with { X = SizeRect.X - u, Width = SizeRect.Width + 2 * u }, style,
+            LXLang.T("Drag a button to move it, then use the bars to resize it"));
         Bar(AlphaRect, "Opacity of all buttons", Cur.Length > 0 ? Cur.Average(static button => button.Hud.W) : 1, LeastSolid, 1);
 
         void Bar(Rect room, string title, float value, float low, float high)

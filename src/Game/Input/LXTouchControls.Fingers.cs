@@ -118,7 +118,8 @@ public sealed partial class LXTouchControls
     {
         const float zoneWidth = 0.42f, zoneHeight = 0.62f;
         var (safe, at) = (Window.SafeArea, FromTop(touch.At));
-        if (!JoystickActive || joyFinger >= 0 || at.X > safe.X + zoneWidth * safe.Z || at.Y < safe.Y + (1 - zoneHeight) * safe.W) return false;
+        if (!JoystickActive || joyFinger >= 0 || at.X > safe.X + zoneWidth * safe.Z || at.Y < safe.Y + (1 - zoneHeight) * safe.W)
+            return false;
         (joyFinger, joyOrigin, joyPos) = (touch.Id, touch.At, touch.At);
         return true;
     }

@@ -40,13 +40,15 @@ public sealed partial class LXTouchControls
             if (hudRead != (Current, hudVer))
             {
                 hudRead = (Current, hudVer);
-                Hud = new(Prefs.GetFloat(HudKey(this) + ".x"), Prefs.GetFloat(HudKey(this) + ".y"), Prefs.GetFloat(HudKey(this) + ".s", 1), Prefs.GetFloat(HudKey(this) + ".a", 1));
+                Hud = new(Prefs.GetFloat(HudKey(this) + ".x"), Prefs.GetFloat(HudKey(this) + ".y"), Prefs.GetFloat(HudKey(this) + ".s", 1),
+                    Prefs.GetFloat(HudKey(this) + ".a", 1));
             }
             Room = Custom(Usual, Hud);
         }
     }
 
-    static readonly Btn pause = new("II", Key.Escape, Kind.Tap, -0.6f, -0.6f, 0.38f), bag = new("SAC", Key.O, Kind.Tap, -1.5f, -0.6f, 0.38f);
+    static readonly Btn pause = new("II", Key.Escape, Kind.Tap, -0.6f, -0.6f, 0.38f),
+        bag = new("SAC", Key.O, Kind.Tap, -1.5f, -0.6f, 0.38f);
 
     static readonly Dictionary<Mode, Btn[]> layouts = new()
     {
@@ -150,7 +152,8 @@ public sealed partial class LXTouchControls
     /// <summary>What a soldier needs at home.</summary>
     static readonly Btn[] atHome =
     [
-        .. layouts[Mode.Soldier].Where(static button => button.Label is "II" or "FEU" or "FEU " or "VISER" or "RECH." or "ACCR." or "COURIR" or "UTILISER"
+        .. layouts[Mode.Soldier]
+            .Where(static button => button.Label is "II" or "FEU" or "FEU " or "VISER" or "RECH." or "ACCR." or "COURIR" or "UTILISER"
             or "LEAN L" or "LEAN R" or "1" or "2" or "3" or "EMOTE" or "TEL" or "SOUFFLE"),
     ];
 
@@ -238,7 +241,8 @@ public sealed partial class LXTouchControls
         const float width = 1.45f, height = 0.75f, gap = 0.12f;
         var safe = Window.SafeArea;
         var pitch = (width + gap) * u;
-        return new(safe.X + (safe.Z - across * pitch) / 2 + place % across * pitch, safe.Y + 1.2f * u + place / across * (height + gap) * u, width * u, height * u);
+        return new(safe.X + (safe.Z - across * pitch) / 2 + place % across * pitch, safe.Y + 1.2f * u + place / across * (height + gap) * u,
+            width * u, height * u);
     }
 
     static void LayoutRects()

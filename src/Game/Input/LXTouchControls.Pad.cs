@@ -50,7 +50,8 @@ public sealed partial class LXTouchControls
         ReadPad();
         if (Calibrating) return;
 
-        var active = Array.IndexOf(padBtns, true) >= 0 || MathF.Max(PadLT, PadRT) > 0.5f || PadDpad.Length() > 0.5f || MathF.Max(PadL.Length(), PadR.Length()) > 0.3f;
+        var active = Array.IndexOf(padBtns, true) >= 0 || MathF.Max(PadLT, PadRT) > 0.5f || PadDpad.Length() > 0.5f
+            || MathF.Max(PadL.Length(), PadR.Length()) > 0.3f;
         if (active)
         {
             lastPadTime = Time.Unscaled;
@@ -85,7 +86,9 @@ public sealed partial class LXTouchControls
         {
             // a stick that nobody knows: its axes and buttons lie where most of them have them
             (PadL, PadR, PadDpad) = (new(Ax(1), -Ax(2)), WithoutWrongAxes(new(Ax(3), -Ax(4))), new(Ax(5), -Ax(6)));
-            (PadLT, PadRT) = (MathF.Max(MathF.Max(Ax(7), Ax(9)), MathF.Max(Ax(13), Ax(15))), MathF.Max(MathF.Max(Ax(8), Ax(10)), MathF.Max(Ax(12), Ax(14))));
+            (PadLT, PadRT) =
+                (MathF.Max(MathF.Max(Ax(7), Ax(9)), MathF.Max(Ax(13), Ax(15))),
+                    MathF.Max(MathF.Max(Ax(8), Ax(10)), MathF.Max(Ax(12), Ax(14))));
             for (var i = 0; i < padBtns.Length; i++) padBtns[i] = JB(i);
         }
         Calibrated(Gamepads.Current != null);
@@ -127,7 +130,8 @@ public sealed partial class LXTouchControls
     static void PadGyro()
     {
         if (!LXPrefs.Gyro || Gamepads.Current?.Gyroscope is not { } turning) return;
-        var degrees = new Vector2(-turning.Y, turning.X) * (Angles.ToDegrees * Time.UnscaledDelta * LXPrefs.GyroSensitivity * (LXPrefs.GyroInvert ? -1 : 1));
+        var degrees = new Vector2(-turning.Y, turning.X)
+            * (Angles.ToDegrees * Time.UnscaledDelta * LXPrefs.GyroSensitivity * (LXPrefs.GyroInvert ? -1 : 1));
         LXTouch.look += degrees / LXPrefs.Sensitivity;
     }
 

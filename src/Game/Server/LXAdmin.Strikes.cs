@@ -49,7 +49,8 @@ public static partial class LXAdmin
         Save(StrikesFile, all.Select(static one => $"{one.Key}|{one.Value.Count}|{one.Value.Kicks}|{one.Value.Minute}"));
         if (!out_)
         {
-            LXNet.TellPlayer(player, $"You killed an ally ({row.Count}/{Strikes}). {Strikes} in a row = temporary kick (resets after {DecayMinutes} min without friendly fire)");
+            LXNet.TellPlayer(player,
+                $"You killed an ally ({row.Count}/{Strikes}). {Strikes} in a row = temporary kick (resets after {DecayMinutes} min without friendly fire)");
             return;
         }
 

@@ -66,7 +66,8 @@ public sealed class LXIntro : Component
             var most = fill + MathF.Max(0.5f * Time.UnscaledDelta, 0.01f);
             fill = MathF.Max(fill, MathF.Min(MathF.Max(0.95f * warmed, guess), most));
             yield return null;
-            if (Time.UnscaledDelta > Frozen) Log.Info($"[LX] chargement : écran gelé {Time.UnscaledDelta * 1000:0} ms (étape : {warmed:0%})");
+            if (Time.UnscaledDelta > Frozen)
+                Log.Info($"[LX] chargement : écran gelé {Time.UnscaledDelta * 1000:0} ms (étape : {warmed:0%})");
         }
         while (fill < 1)
         {

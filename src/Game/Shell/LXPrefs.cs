@@ -107,7 +107,8 @@ public static class LXPrefs
 
     static bool loaded;
 
-    public static float F(string key, float fallback) => Prefs.GetFloat(P + key, fallback) is var value && float.IsFinite(value) ? value : fallback;
+    public static float F(string key, float fallback) => Prefs.GetFloat(P + key, fallback) is var value
+        && float.IsFinite(value) ? value : fallback;
     public static int I(string key, int fallback) => Prefs.GetInt(P + key, fallback);
     public static bool B(string key, bool fallback) => Prefs.GetInt(P + key, fallback ? 1 : 0) != 0;
 

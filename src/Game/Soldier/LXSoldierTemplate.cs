@@ -46,7 +46,9 @@ public static class LXSoldierTemplate
         foreach (var part in body.Parts)
         {
             var bare = part.Region is LXBodyPart.Head or LXBodyPart.Hand;
-            if (part.Shape is CapsuleCollider capsule) Add("Surface", part.Node, Platform.Shapes.Capsule, new(capsule.Radius * 2, capsule.Height / 2, capsule.Radius * 2), bare ? skin : uniform);
+            if (part.Shape is CapsuleCollider capsule)
+                Add("Surface", part.Node, Platform.Shapes.Capsule, new(capsule.Radius * 2, capsule.Height / 2, capsule.Radius * 2),
+                    bare ? skin : uniform);
             else if (part.Shape is BoxCollider box) Add("Surface", part.Node, Platform.Shapes.Cube, box.Size, bare ? skin : uniform);
         }
         Add("Helmet", body.Head.Node, Platform.Shapes.Sphere, helmetSize, helmet).LocalPosition = helmetAt;

@@ -40,7 +40,8 @@ public sealed partial class LXAudio : Component
     static LXAudio? instance;
 
     /// <summary>None where nobody hears anything.</summary>
-    public static LXAudio? Instance => Engine.Headless ? null : instance ? instance : instance = new Node("Lorvex sound").Keep().Add<LXAudio>();
+    public static LXAudio? Instance => Engine.Headless ? null : instance ? instance : instance = new Node("Lorvex sound")
+        .Keep().Add<LXAudio>();
 
     /// <summary>Where the player hears from.</summary>
     public static Vector3 Ear => (World.First<Listener>()?.Node ?? Camera.Main?.Node)?.Position ?? default;
@@ -126,7 +127,8 @@ public sealed partial class LXAudio : Component
 
     static readonly SoundKind sample = own with { IgnoresPause = true };
 
-    static readonly SoundKind[] samples = [sample with { Clips = "ak_" }, sample with { Clips = "Steps/boots_", Group = Steps }, sample with { Clips = "Ui/ui_confirm", Group = Interface }];
+    static readonly SoundKind[] samples = [sample with { Clips = "ak_" }, sample with { Clips = "Steps/boots_", Group = Steps },
+        sample with { Clips = "Ui/ui_confirm", Group = Interface }];
 
     /// <summary>One sound of those that a slider governs, also in a pause.</summary>
     public static void Sample(SoundGroup group) => Play(Array.Find(samples, kind => kind.Group == group)!, default);

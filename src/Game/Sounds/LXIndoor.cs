@@ -32,7 +32,8 @@ public static class LXIndoor
         var (walls, size) = (0, 0f);
         for (var i = 0; i < Walls; i++)
         {
-            var met = Physics.Ray(point + new Vector3(0, 0.7f, 0), Rotations.Euler(0, 90 + i * 360f / Walls, 0).Forward, FarthestWall, out var wall, Mask);
+            var met = Physics.Ray(point + new Vector3(0, 0.7f, 0), Rotations.Euler(0, 90 + i * 360f / Walls, 0).Forward,
+                FarthestWall, out var wall, Mask);
             if (met) walls++;
             size += met ? wall.Distance : FarthestWall;
         }

@@ -41,6 +41,7 @@ public sealed record SoundKind(SoundGroup Group, float Level = 1)
     public static SoundClip[] Bank(string path)
     {
         var name = Path.GetFileName(path);
-        return [.. Resources.All<SoundClip>("Lorvex/Sounds/" + Path.GetDirectoryName(path)).Where(clip => clip.Name.StartsWith(name) && clip.Name.AsSpan(name.Length).IndexOfAnyExceptInRange('0', '9') < 0)];
+        return [.. Resources.All<SoundClip>("Lorvex/Sounds/" + Path.GetDirectoryName(path))
+            .Where(clip => clip.Name.StartsWith(name) && clip.Name.AsSpan(name.Length).IndexOfAnyExceptInRange('0', '9') < 0)];
     }
 }

@@ -4,7 +4,8 @@ namespace Lorvex;
 [NoLayoutPass]
 public sealed class LXNotice : Component
 {
-    static readonly Style style = new() { Size = 24, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Font = LXUiSkin.FontBold, Padding = new(28, 14) };
+    static readonly Style style = new() { Size = 24, Align = Align.MiddleCenter, Text = LXUiSkin.Text,
+        Font = LXUiSkin.FontBold, Padding = new(28, 14) };
 
     static LXNotice? inst;
     string text = "";

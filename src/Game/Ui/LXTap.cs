@@ -56,10 +56,12 @@ public sealed class LXTap : Component
         return true;
     }
 
-    internal static void Register(Rect room, Action? act, bool exact, string label = "") => regs.Add(new Reg(room, act, Time.FrameCount, exact, label));
+    internal static void Register(Rect room, Action? act, bool exact, string label = "") =>
+        regs.Add(new Reg(room, act, Time.FrameCount, exact, label));
 
     /// <summary>For unattended runs: where the buttons with this text are now, in pixels from the top left.</summary>
-    internal static List<Rect> Find(string label) => [.. regs.Where(reg => reg.Label == label && Lives(reg)).Select(static reg => reg.Room)];
+    internal static List<Rect> Find(string label) =>
+        [.. regs.Where(reg => reg.Label == label && Lives(reg)).Select(static reg => reg.Room)];
 
     // ---- pressing them without a mouse ----
 
@@ -81,7 +83,8 @@ public sealed class LXTap : Component
             if (regs.Exists(reg => reg.Exact && Lives(reg) && reg.Room.Contains(at))) landed[touch.Id] = at;
             else PressAt(at, Blunt);
         }
-        else if (landed.TryGetValue(touch.Id, out var from) && (Vector2.Distance(from, at) > Still * Window.Height || touch.Phase >= TouchPhase.Ended))
+        else if (landed.TryGetValue(touch.Id, out var from)
+            && (Vector2.Distance(from, at) > Still * Window.Height || touch.Phase >= TouchPhase.Ended))
         {
             landed.Remove(touch.Id);
             if (touch.Phase == TouchPhase.Ended && Vector2.Distance(from, at) <= Still * Window.Height) PressAt(from, 0);

@@ -7,7 +7,8 @@ public static class LXUi
     public static readonly Color Bad = new(0.86f, 0.25f, 0.22f);
 
     /// <summary>Full at the left, nothing at the right.</summary>
-    public static Sprite GradientLeft => left ? left : left = LXUiSkin.Draw("LX gradient", 64, 2, default, static (x, _) => 1 - Smooth.Step(x / 64));
+    public static Sprite GradientLeft => left
+        ? left : left = LXUiSkin.Draw("LX gradient", 64, 2, default, static (x, _) => 1 - Smooth.Step(x / 64));
 
     static Sprite? left;
 
@@ -25,7 +26,8 @@ public static class LXUi
     {
         var part = Part(parent, name);
         var image = part.Node.Add<CanvasImage>();
-        (image.Color, image.Sprite, image.Kind, image.Catches) = (color, sprite ?? LXUiSkin.Chamfer(), sprite == null ? ImageKind.Sliced : ImageKind.Simple, false);
+        (image.Color, image.Sprite, image.Kind, image.Catches) =
+            (color, sprite ?? LXUiSkin.Chamfer(), sprite == null ? ImageKind.Sliced : ImageKind.Simple, false);
         return part;
     }
 
@@ -61,16 +63,19 @@ public static class LXUi
         };
 
         var stripe = Fill(part.Node, "Accent", accent);
-        (stripe.AnchorMin, stripe.AnchorMax, stripe.Pivot, stripe.Position, stripe.Size) = (Vector2.Zero, Vector2.UnitY, new(0, 0.5f), default, new(big ? 6 : 4, 0));
+        (stripe.AnchorMin, stripe.AnchorMax, stripe.Pivot, stripe.Position, stripe.Size) =
+            (Vector2.Zero, Vector2.UnitY, new(0, 0.5f), default, new(big ? 6 : 4, 0));
 
         var (inset, side) = (big ? 22 : 14, 1.1f * size);
         var picture = Icon(icon);
         if (picture)
         {
-            var place = Box(part.Node, "Icon", accent, picture).Place(big ? Vector2.Zero : new(0, 0.5f), new(inset, big ? 13 : 0), new(side));
+            var place = Box(part.Node, "Icon", accent, picture)
+                .Place(big ? Vector2.Zero : new(0, 0.5f), new(inset, big ? 13 : 0), new(side));
             place.Node.Get<CanvasImage>()!.KeepsProportion = true;
         }
-        var label = Label(part.Node, LXLang.T(text).ToUpperInvariant(), size, LXUiSkin.Text, big ? Align.LowerLeft : Align.MiddleLeft, bold: true);
+        var label = Label(part.Node, LXLang.T(text).ToUpperInvariant(), size, LXUiSkin.Text,
+            big ? Align.LowerLeft : Align.MiddleLeft, bold: true);
         label.Fill(inset + (picture ? side + 12 : 0), inset, 0, big ? 10 : 0);
         return part;
     }

@@ -41,7 +41,8 @@ public static class LXUiSkin
     static readonly Dictionary<(int Size, int Cut), Sprite> shapes = [];
 
     /// <summary>A panel whose lower left and upper right corners are cut off, the others only a little.</summary>
-    public static Sprite Chamfer(int size = 64, int cut = 12) => shapes.TryGetValue((size, cut), out var known) && known ? known : MakeChamfer(size, cut);
+    public static Sprite Chamfer(int size = 64, int cut = 12) => shapes.TryGetValue((size, cut), out var known) && known
+        ? known : MakeChamfer(size, cut);
 
     static Sprite MakeChamfer(int size, int cut) => Shape("LX chamfer", size, cut, cut + 2, (x, y) =>
     {

@@ -110,10 +110,12 @@ public static class LXBodycam
 
         var bob = (aiming ? 0.3f : 1) * MathF.Min(speed / 4.5f, 1) * (body.Animated ? 0.45f : 1);
         var step = MathF.Sin(phase);
-        eyeOffset = Vector3.Lerp(eyeOffset, new(0.022f * bob * step, 0.032f * bob * (MathF.Abs(step) - 0.5f) - dip, 0), Smooth.Share(14, dt));
+        eyeOffset = Vector3.Lerp(eyeOffset, new(0.022f * bob * step, 0.032f * bob * (MathF.Abs(step) - 0.5f) - dip, 0),
+            Smooth.Share(14, dt));
 
         var t = (float)Time.Now;
-        var pitch = (aiming ? 0.4f : 1) * (0.12f * MathF.Sin(1.3f * t) + 0.2f * (Perlin.Noise(0.3f * t, 1.7f) - 0.5f)) * (1 + 2 * fatigue) * Breath
+        var pitch = (aiming ? 0.4f : 1) * (0.12f * MathF.Sin(1.3f * t) + 0.2f * (Perlin.Noise(0.3f * t, 1.7f) - 0.5f))
+            * (1 + 2 * fatigue) * Breath
             + 0.35f * bob * MathF.Sin(2 * phase);
         view.SetPose(view.Position + view.Rotation * eyeOffset, view.Rotation * Rotations.Euler(pitch, 0.25f * bob * step, roll));
     }
@@ -159,13 +161,16 @@ public static class LXBodycam
     /// <summary>Where the weapon points.</summary>
     public static Quaternion Gun(Quaternion look) => look * Rotations.Euler(FreePitch, FreeYaw, 0);
 
-    /// <summary>With the camera on his chest the soldier's own weapon hangs low in the picture: its grip as the eye sees it, in metres.</summary>
+    /// <summary>
+    /// With the camera on his chest the soldier's own weapon hangs low in the picture: its grip as the eye sees it, in metres.
+    /// </summary>
     public static void HoldInView(LXGun rifle, Vector3 eye, Quaternion look)
     {
         const float Leads = 0.3f;
         if (!rifle || !LXPrefs.BodycamView) return;
         var gun = Gun(look);
-        var low = rifle.Pistol ? new Vector3(0.06f, -0.17f, 0.36f) : new Vector3(0.075f, -0.15f, Math.Clamp(-0.08f - rifle.RearZ, 0.12f, 0.22f));
+        var low = rifle.Pistol ? new Vector3(0.06f, -0.17f, 0.36f)
+            : new Vector3(0.075f, -0.15f, Math.Clamp(-0.08f - rifle.RearZ, 0.12f, 0.22f));
         rifle.Drive(eye + look * low + Leads * (gun.Forward - look.Forward), rifle.HoldFor(gun * Rotations.Euler(1.5f, -2, 0)));
     }
 
@@ -202,7 +207,10 @@ public static class LXBodycam
         return new(LensBend.Bent(new Vector2(point.X, point.Y) / size, size.X / size.Y, strength) * size, point.Z);
     }
 
-    /// <summary>Degrees of view for a field of view and how far he aims: the lens widens it. Arms and weapon are seen in a view of their own.</summary>
+    /// <summary>
+    /// Degrees of view for a field of view and how far he aims: the lens widens it. Arms and
+    /// weapon are seen in a view of their own.
+    /// </summary>
     public static float Fov(float fov, float ads) => fov + (20 - 14 * Math.Clamp(ads, 0, 1)) * LensAmount;
 }
 

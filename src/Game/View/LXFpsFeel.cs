@@ -93,7 +93,8 @@ public static class LXFpsFeel
         if (ads > Raised != lastAds > Raised) (mounting, mountWay) = (0, ads > lastAds ? 1 : -0.6f);
         lastAds = ads;
 
-        for (var left = seconds; left > 1e-5f; left -= LongestStep) Swing(MathF.Min(left, LongestStep), weight, wish, speed, Math.Clamp(ads, 0, 1));
+        for (var left = seconds; left > 1e-5f; left -= LongestStep)
+            Swing(MathF.Min(left, LongestStep), weight, wish, speed, Math.Clamp(ads, 0, 1));
 
         lookRot.Clamp(38);
         moveRot.Clamp(16);
@@ -104,7 +105,8 @@ public static class LXFpsFeel
         GunRot = Rotations.Euler(lookRot.Value + moveRot.Value + kickRot.Value);
         GunPos = lookPos.Value + movePos.Value + kickPos.Value;
         var kick = kickRot.Value;
-        CamKick = Rotations.Euler((0.3f - 0.12f * Math.Clamp(ads, 0, 1)) * kick.X, 0.2f * kick.Y, 0.35f * kick.Z + (1 - ads) * 0.08f * moveRot.Value.Z);
+        CamKick = Rotations.Euler((0.3f - 0.12f * Math.Clamp(ads, 0, 1)) * kick.X, 0.2f * kick.Y,
+            0.35f * kick.Z + (1 - ads) * 0.08f * moveRot.Value.Z);
     }
 
     static void Swing(float dt, float weight, Vector2 wish, float speed, float ads)

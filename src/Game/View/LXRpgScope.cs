@@ -17,7 +17,9 @@ public sealed class LXRpgScope : Component
     /// They are close together: the numbers stand left and right in turn.</summary>
     static readonly float[] farther = [2, 3, 4, 5];
 
-    /// <summary>Metres to a vehicle as high as this whose wheels stand on the line at the lower left and whose roof touches a mark.</summary>
+    /// <summary>
+    /// Metres to a vehicle as high as this whose wheels stand on the line at the lower left and whose roof touches a mark.
+    /// </summary>
     static readonly float[] ranges = [50, 75, 100, 150, 200, 250, 300];
 
     const float VehicleTall = 2.4f;
@@ -33,7 +35,8 @@ public sealed class LXRpgScope : Component
     readonly List<VisibleComponent> hidden = [];
     Texture? eyepiece;
 
-    static LXGun? Launcher => LXBattle.Instance is { FirstPerson: true, Possessed: { } me } battle && battle && me && me.Body.Rifle is { Launcher: true, Held: true } tube ? tube : null;
+    static LXGun? Launcher => LXBattle.Instance is { FirstPerson: true, Possessed: { } me } battle && battle && me
+        && me.Body.Rifle is { Launcher: true, Held: true } tube ? tube : null;
 
     protected override void Late()
     {
@@ -57,7 +60,8 @@ public sealed class LXRpgScope : Component
         eyepiece ??= LXHealth.Shade(256, static (x, y) => Smooth.Step((MathF.Sqrt(x * x + y * y) - 0.9f) / 0.1f));
         var (middle, reach) = (new Vector2(width / 2, 540), 1080 * Radius);
         var glass = Rect.Around(middle, 2 * reach, 2 * reach);
-        foreach (var side in (ReadOnlySpan<Rect>)[new(0, 0, glass.X + 1, 1080), new(glass.Right - 1, 0, glass.X + 2, 1080), new(glass.X, 0, glass.Width, glass.Y + 1), new(glass.X, glass.Y + glass.Height - 1, glass.Width, glass.Y + 2)])
+        foreach (var side in (ReadOnlySpan<Rect>)[new(0, 0, glass.X + 1, 1080), new(glass.Right - 1, 0, glass.X + 2, 1080),
+            new(glass.X, 0, glass.Width, glass.Y + 1), new(glass.X, glass.Y + glass.Height - 1, glass.Width, glass.Y + 2)])
             Gui.Fill(side, Color.Black);
         Gui.Draw(glass, eyepiece, Color.Black);
         DrawReticle(middle, reach / 10);
@@ -73,7 +77,8 @@ public sealed class LXRpgScope : Component
             if (!Below(distance * 100, field, out var below)) break;
             var apex = middle + new Vector2(0, below);
             Chevron(apex, 0.3f * unit, Line);
-            Gui.Label(Rect.Around(apex + new Vector2((distance % 2 == 0 ? 0.8f : -0.8f) * unit, 0.2f * unit), unit, 0.5f * unit), $"{distance}", number, ink);
+            Gui.Label(Rect.Around(apex + new Vector2((distance % 2 == 0 ? 0.8f : -0.8f) * unit, 0.2f * unit), unit, 0.5f * unit),
+                $"{distance}", number, ink);
         }
         DrawRanges(middle + new Vector2(-6.2f, 6.2f) * unit, unit, 540 * VehicleTall / MathF.Tan(field / 2 * Angles.ToRadians));
         // for a target that runs
@@ -97,7 +102,8 @@ public sealed class LXRpgScope : Component
         {
             var x = foot.X + i * Step * unit;
             Gui.Fill(new Rect(x, foot.Y - tall / range, 0.7f * Step * unit, Line), ink);
-            if (range % 100 == 0) Gui.Label(new Rect(x, foot.Y + 0.1f * unit, 0.7f * Step * unit, 0.5f * unit), $"{range / 100}", number, ink);
+            if (range % 100 == 0)
+                Gui.Label(new Rect(x, foot.Y + 0.1f * unit, 0.7f * Step * unit, 0.5f * unit), $"{range / 100}", number, ink);
         }
     }
 
@@ -112,7 +118,8 @@ public sealed class LXRpgScope : Component
     static bool Below(float distance, float field, out float below)
     {
         below = 0;
-        if (!LXRocket.Solve(default, new(0, 0, LXBrain.RocketSight), out var set, out _) || !LXRocket.Solve(default, new(0, 0, distance), out var needed, out _)) return false;
+        if (!LXRocket.Solve(default, new(0, 0, LXBrain.RocketSight), out var set, out _)
+            || !LXRocket.Solve(default, new(0, 0, distance), out var needed, out _)) return false;
         below = 540 * MathF.Tan((set.Pitch - needed.Pitch) * Angles.ToRadians) / MathF.Tan(field / 2 * Angles.ToRadians);
         return below < 1080 * Radius * 0.85f;
     }
@@ -126,7 +133,8 @@ public sealed class LXMg5Dot : Component
 
     protected override void DrawGui()
     {
-        if (Gui.Pass != GuiPass.Repaint || LXBattle.Instance is not { AimingDownSights: true, Possessed.Body.Rifle: { Def.Id: "mg5" } gun } battle) return;
+        if (Gui.Pass != GuiPass.Repaint
+            || LXBattle.Instance is not { AimingDownSights: true, Possessed.Body.Rifle: { Def.Id: "mg5" } gun } battle) return;
         if (!LXVaskView.Owns(gun) || LXMods.HasOptic(gun.Node) || battle.View is not { } eye || !eye) return;
         var at = eye.WorldToScreen(battle.AimPoint);
         var size = MathF.Max(0.006f * Window.Height, 4);

@@ -46,7 +46,8 @@ public sealed class LXScope : Component
         return Make(root, new(0, 0, -0.004f), rifle, frame, rear, rear + new Vector3(0, 0, length), radius, 0.075f, zoom, thermal);
     }
 
-    public static LXScope Make(Node parent, Vector3 at, LXGun rifle, Node frame, Vector3 rear, Vector3 front, float radius, float relief, float zoom, bool thermal)
+    public static LXScope Make(Node parent, Vector3 at, LXGun rifle, Node frame, Vector3 rear, Vector3 front, float radius, float relief,
+        float zoom, bool thermal)
     {
         // its square is a little wider than the glass
         var lens = new Node("Scope lens", parent) { LocalPosition = at, LocalScale = new(2.04f * radius) }.Add<LXScope>();
@@ -83,7 +84,8 @@ public sealed class LXScope : Component
         }
         var image = view!.Target;
         view.CopyFrom(eye);
-        (view.Target, view.Viewport, view.Aspect, view.Depth, view.Near, view.HeldFieldOfView) = (image, new(0, 0, 1, 1), 1, eye.Depth - 1, 0.02f, 0);
+        (view.Target, view.Viewport, view.Aspect, view.Depth, view.Near, view.HeldFieldOfView) =
+            (image, new(0, 0, 1, 1), 1, eye.Depth - 1, 0.02f, 0);
         view.FieldOfView = 2 * MathF.Atan(Radius / MathF.Max(EyeRelief, ShortestRelief)) * Angles.ToDegrees / MathF.Max(Zoom, 1);
         view.Replacement = Thermal ? Shader.Find("Hidden/Lorvex/Thermal") : null;
         if (Thermal) (view.Clear, view.Background) = (CameraClear.Color, new Color(0.02f, 0.02f, 0.02f));
@@ -150,7 +152,8 @@ public sealed class LXBuiltinScope : Component
     {
         if (rifle.Kit is not { HasOptic: true } kit) return null;
         var (weapon, behind) = (rifle.Def, new Vector3(0, 0, 0.004f));
-        var lens = LXScope.Make(frame, kit.LensRear - behind, rifle, frame, kit.LensRear, kit.LensFront, kit.LensRadius, weapon.EyeRelief > 0.01f ? weapon.EyeRelief : 0.075f, MathF.Max(weapon.MinZoom, 1), false);
+        var lens = LXScope.Make(frame, kit.LensRear - behind, rifle, frame, kit.LensRear, kit.LensFront, kit.LensRadius,
+            weapon.EyeRelief > 0.01f ? weapon.EyeRelief : 0.075f, MathF.Max(weapon.MinZoom, 1), false);
         var scope = lens.Node.Add<LXBuiltinScope>();
         (scope.Rifle, scope.Lens) = (rifle, lens);
         return scope;

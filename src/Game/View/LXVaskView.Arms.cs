@@ -60,13 +60,15 @@ public static partial class LXVaskView
         dressedIn = LXMods.LookCode(me, me.Team);
         var jacket = LXSkin.JacketOf(me);
         foreach (var piece in clothes)
-            piece.Material = piece.Name == "glove" ? Cut("glove", $"glove{Math.Clamp(me.Team, 0, 1)}", snow: false) : Cut("sleeve", "sleeve_" + jacket.Cloth, jacket.Snow);
+            piece.Material = piece.Name == "glove" ? Cut("glove", $"glove{Math.Clamp(me.Team, 0, 1)}", snow: false)
+                : Cut("sleeve", "sleeve_" + jacket.Cloth, jacket.Snow);
     }
 
     static Material Cut(string piece, string picture, bool snow)
     {
         if (cloths.TryGetValue((picture, snow), out var made)) return made;
-        var material = new Material("Standard") { Texture = snow ? Cloth.Snow(Folder + picture) : Resources.Get<Texture>(Folder + picture) };
+        var material = new Material("Standard") { Texture = snow ? Cloth.Snow(Folder + picture)
+            : Resources.Get<Texture>(Folder + picture) };
         material.Set("_BumpMap", Resources.Get<Texture>(Folder + piece + "_normal"));
         material.Set("_Glossiness", piece == "glove" ? 0.22f : 0.12f);
         return cloths[(picture, snow)] = (Material)material.Keep();

@@ -8,7 +8,8 @@ public static partial class LXVaskView
     public static void HoldShaft(LXBrain me, Node cam, Vector3 lower, Vector3 upper, Vector3 shaft)
     {
         if (!Empty(me, cam)) return;
-        for (var side = 0; side < 2; side++) Close(side, side == 0 ? lower : upper, LXSkin.Hand((cam.Forward + Inward(cam, side)).OnPlane(shaft), shaft));
+        for (var side = 0; side < 2; side++)
+            Close(side, side == 0 ? lower : upper, LXSkin.Hand((cam.Forward + Inward(cam, side)).OnPlane(shaft), shaft));
         PoseArms();
     }
 

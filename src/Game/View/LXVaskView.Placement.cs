@@ -20,9 +20,11 @@ public static partial class LXVaskView
     internal static Quaternion Pointing { get; private set; } = Quaternion.Identity;
 
     /// <summary>What running does to it, and raising it over cover.</summary>
-    static readonly (Vector3 Grip, Quaternion Turn) running = (new(0.13f, -0.215f, 0.28f), Rotations.Euler(-7, -46, 30)), raised = (new(0.13f, -0.10f, 0.22f), Rotations.Euler(-42, -12, 22));
+    static readonly (Vector3 Grip, Quaternion Turn) running = (new(0.13f, -0.215f, 0.28f), Rotations.Euler(-7, -46, 30)),
+        raised = (new(0.13f, -0.10f, 0.22f), Rotations.Euler(-42, -12, 22));
 
-    static readonly (Vector3 Grip, Quaternion Turn) pistolRunning = (new(0.10f, -0.19f, 0.38f), Rotations.Euler(26, -16, 6)), launcherRunning = (new(0.21f, -0.27f, 0.24f), Rotations.Euler(-10, -12, 8));
+    static readonly (Vector3 Grip, Quaternion Turn) pistolRunning = (new(0.10f, -0.19f, 0.38f), Rotations.Euler(26, -16, 6)),
+        launcherRunning = (new(0.21f, -0.27f, 0.24f), Rotations.Euler(-10, -12, 8));
 
     /// <summary>Pistols are held out before the chest, launchers lie on the shoulder.</summary>
     static readonly Vector3 pistolAt = new(0.10f, -0.112f, 0.36f), launcherAt = new(0.215f, -0.105f, 0.26f);
@@ -62,7 +64,8 @@ public static partial class LXVaskView
         if (aiming != aimed) LXAudio.Play(aiming ? shouldered : lowered, default);
         aimed = aiming;
         hip = Go(hip, free, 3.6f);
-        ready = Smooth.Toward(ready, free && (LXWeaponPose.LocalMode == LXWeaponPose.Ready || PreviewReady) ? 1 : 0, 2.6f * Time.UnscaledDelta);
+        ready = Smooth.Toward(ready, free && (LXWeaponPose.LocalMode == LXWeaponPose.Ready || PreviewReady) ? 1 : 0,
+            2.6f * Time.UnscaledDelta);
         raise = Go(raise, free && LXWeaponPose.LocalMode == LXWeaponPose.Raised, 2.5f);
         sprint = Go(sprint, run && free && rifle.ReloadProgress == 0, 3.4f);
         var (aim, atReady) = (Smooth.Step(1 - hip), Smooth.Step(ready));
@@ -71,8 +74,10 @@ public static partial class LXVaskView
         var (moved, turned) = UserPose(UserN);
         var (movedReady, turnedReady) = UserPose(UserR);
         var bore = Vector3.UnitY * rifle.BoreHeight;
-        var turn = Rotations.Slerp(turned * Rotations.Euler(-HoldRise, -HoldToe, 0), turnedReady * Rotations.Euler(ReadyPitch, 0, ReadyCant), atReady);
-        var at = Vector3.Lerp((rifle.Pistol ? pistolAt : rifle.Launcher ? launcherAt : HoldAt) + moved, ReadyAt + movedReady, atReady) - turn * bore;
+        var turn = Rotations.Slerp(turned * Rotations.Euler(-HoldRise, -HoldToe, 0),
+            turnedReady * Rotations.Euler(ReadyPitch, 0, ReadyCant), atReady);
+        var at = Vector3.Lerp((rifle.Pistol ? pistolAt : rifle.Launcher ? launcherAt : HoldAt) + moved, ReadyAt + movedReady, atReady)
+            - turn * bore;
         Toward(rifle.Pistol ? pistolRunning : rifle.Launcher ? launcherRunning : running, Smooth.Step(sprint));
         Toward(raised, Smooth.Step(raise));
         Toward(oneHanded, Smooth.Step(drag));
@@ -100,7 +105,8 @@ public static partial class LXVaskView
         turn *= Rotations.Euler(away * DrawnPitch, 0, 0);
         carry!.SetLocalPose(at, turn);
 
-        void Toward((Vector3 Grip, Quaternion Turn) pose, float share) => (at, turn) = (Vector3.Lerp(at, pose.Grip, share), Rotations.Slerp(turn, pose.Turn, share));
+        void Toward((Vector3 Grip, Quaternion Turn) pose, float share) =>
+            (at, turn) = (Vector3.Lerp(at, pose.Grip, share), Rotations.Slerp(turn, pose.Turn, share));
     }
 
     /// <summary>The shown weapon has fired.</summary>
@@ -111,7 +117,8 @@ public static partial class LXVaskView
         var hard = Math.Clamp(rifle.Def.Recoil, 0.3f, 3) * (1 - 0.45f * aim);
         // back into the shoulder, muzzle up, never twice alike
         kickPush.Hit(hard * new Vector3(Rand.Range(-0.06f, 0.06f), Rand.Range(0.02f, 0.10f) * (1 - aim), -Rand.Range(1.15f, 1.5f)));
-        kickTurn.Hit(hard * new Vector3(-Rand.Range(60, 85) * (1 - 0.55f * aim), Rand.Range(-28, 28), Rand.Range(-90, 90) * (rifle.Pistol ? 0.5f : 1)));
+        kickTurn.Hit(hard * new Vector3(-Rand.Range(60, 85) * (1 - 0.55f * aim), Rand.Range(-28, 28),
+            Rand.Range(-90, 90) * (rifle.Pistol ? 0.5f : 1)));
         firedAt = Time.Now;
     }
 

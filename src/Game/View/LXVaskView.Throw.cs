@@ -9,11 +9,14 @@ public static partial class LXVaskView
     static readonly Grasp[][] throwing =
     [
         [
-            new(0, new(-0.16f, -0.34f, 0.26f), default), new(0.12f, new(0.00f, -0.12f, 0.32f), new(0, 20, 0)), new(0.24f, new(0.00f, -0.12f, 0.32f), new(0, 20, 0)),
-            new(0.32f, new(-0.17f, -0.18f, 0.28f), default), new(0.6f, new(-0.13f, -0.14f, 0.36f), new(-10, 0, 0)), new(0.9f, new(-0.2f, -0.42f, 0.2f), default),
+            new(0, new(-0.16f, -0.34f, 0.26f), default), new(0.12f, new(0.00f, -0.12f, 0.32f), new(0, 20, 0)),
+            new(0.24f, new(0.00f, -0.12f, 0.32f), new(0, 20, 0)),
+            new(0.32f, new(-0.17f, -0.18f, 0.28f), default), new(0.6f, new(-0.13f, -0.14f, 0.36f), new(-10, 0, 0)),
+            new(0.9f, new(-0.2f, -0.42f, 0.2f), default),
         ],
         [
-            new(0, new(0.16f, -0.34f, 0.24f), default), new(0.12f, new(0.09f, -0.14f, 0.30f), new(-15, -25, 0)), new(0.3f, new(0.10f, -0.13f, 0.30f), new(-15, -25, 0)),
+            new(0, new(0.16f, -0.34f, 0.24f), default), new(0.12f, new(0.09f, -0.14f, 0.30f), new(-15, -25, 0)),
+            new(0.3f, new(0.10f, -0.13f, 0.30f), new(-15, -25, 0)),
             new(0.55f, new(0.27f, -0.02f, 0.06f), new(-75, 0, 0)), new(LXSoldierBody.ReleaseAt, new(0.12f, 0.0f, 0.40f), new(-10, -5, 0)),
             new(0.84f, new(0.00f, -0.22f, 0.38f), new(45, -20, 0)), new(1, new(0.14f, -0.46f, 0.24f), new(30, 0, 0)),
         ],
@@ -70,6 +73,7 @@ public static partial class LXVaskView
             inHand.SetLocalPose(held.LocalPosition, held.LocalRotation);
             foreach (var piece in inHand.GetAllBelow<VisibleComponent>(inactive: true)) Hold(piece);
         }
-        if (inHand!.Find(static part => part.Name.Contains("Ring")) is { } pin) pin.Active = held!.Find(static part => part.Name.Contains("Ring")) is { Active: true };
+        if (inHand!.Find(static part => part.Name.Contains("Ring")) is { } pin)
+            pin.Active = held!.Find(static part => part.Name.Contains("Ring")) is { Active: true };
     }
 }

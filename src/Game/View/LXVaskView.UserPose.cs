@@ -34,10 +34,13 @@ public static partial class LXVaskView
     {
         const float Apart = 50;
         return (new Vector3(u[0] + (u[5] + u[6]) / 2, u[1] + (u[3] + u[4]) / 2, u[2]) / 100,
-            Rotations.Euler(-MathF.Atan((u[3] - u[4]) / Apart) * Angles.ToDegrees, MathF.Atan((u[5] - u[6]) / Apart) * Angles.ToDegrees, -u[7]));
+            Rotations.Euler(-MathF.Atan((u[3] - u[4]) / Apart) * Angles.ToDegrees,
+                MathF.Atan((u[5] - u[6]) / Apart) * Angles.ToDegrees, -u[7]));
     }
 
-    /// <summary>"-lxhold 0.1,-0.2,0.15,5,3": place, yaw and pitch of the normal hold; "-lxready": place, pitch and cant of the other.</summary>
+    /// <summary>
+    /// "-lxhold 0.1,-0.2,0.15,5,3": place, yaw and pitch of the normal hold; "-lxready": place, pitch and cant of the other.
+    /// </summary>
     public static void HoldArgs(string[] arguments)
     {
         for (var i = 1; i < arguments.Length; i++)

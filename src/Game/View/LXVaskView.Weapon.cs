@@ -49,19 +49,22 @@ public static partial class LXVaskView
     {
         const float Leave = 7;
         if (hold != null) rig!.Pose(hold, 0);
-        var (progress, since) = (rifle.HandsAt(rifle.Def.Class == LXWeaponClass.Marksman ? fromAbove : fromBelow), (float)(Time.Now - firedAt));
+        var (progress, since) = (rifle.HandsAt(rifle.Def.Class == LXWeaponClass.Marksman ? fromAbove : fromBelow),
+            (float)(Time.Now - firedAt));
         if (progress > 0) reloading = progress;
         // who is interrupted takes his hands back, he doesn't jump
         leaving = progress > 0 ? 1 : Smooth.Toward(leaving, 0, Leave * Time.Delta);
         var clip = rifle.ReloadFromEmpty ? empty : partial;
         if (leaving > 0 && clip != null) rig!.Pose(clip, progress > 0 ? progress : reloading, Smooth.Step(leaving));
         else if (cycle != null && since < CycleSeconds(rifle)) rig!.Pose(cycle, since / CycleSeconds(rifle));
-        else if (bolt && cycle == null && progress == 0) bolt.LocalPosition = boltHome - Vector3.UnitZ * (rifle.BoltTravel * (rifle.LockedBack ? 1 : Thrown(since)));
+        else if (bolt && cycle == null && progress == 0)
+            bolt.LocalPosition = boltHome - Vector3.UnitZ * (rifle.BoltTravel * (rifle.LockedBack ? 1 : Thrown(since)));
         if (loadShows && load) load.Active = rifle.Loaded > 0 || progress > 0;
     }
 
     /// <summary>Single shells go into a tube; cartridges are pressed down by the thumb.</summary>
-    static readonly LXGun.Repeat fromBelow = new(First: 0.255f, Next: 0.365f, Returns: false, Close: 0.835f), fromAbove = new(First: 0.73f, Next: 0.5f, Returns: true, Close: 0.76f);
+    static readonly LXGun.Repeat fromBelow = new(First: 0.255f, Next: 0.365f, Returns: false, Close: 0.835f),
+        fromAbove = new(First: 0.73f, Next: 0.5f, Returns: true, Close: 0.76f);
 
     static float CycleSeconds(LXGun rifle) => MathF.Min(rifle.Def.Interval, 1.3f);
 
@@ -69,7 +72,8 @@ public static partial class LXVaskView
     static float Thrown(float since)
     {
         const float Back = 0.03f, Stays = 0.04f, Home = 0.09f;
-        return since < Back ? Smooth.Step(since / Back) : since < Stays ? 1 : since < Home ? 1 - Smooth.Step((since - Stays) / (Home - Stays)) : 0;
+        return since < Back ? Smooth.Step(since / Back) : since < Stays ? 1 : since < Home
+            ? 1 - Smooth.Step((since - Stays) / (Home - Stays)) : 0;
     }
 
     // ---- what is fixed to it ----
@@ -136,7 +140,9 @@ public static partial class LXVaskView
         return true;
     }
 
-    /// <summary>What is held is seen in a narrower view: so much less aside it has to be, to lie before the same place of the world.</summary>
+    /// <summary>
+    /// What is held is seen in a narrower view: so much less aside it has to be, to lie before the same place of the world.
+    /// </summary>
     static float Narrower => Eye is { HeldFieldOfView: > 0 } camera ? Half(camera.HeldFieldOfView) / Half(camera.FieldOfView) : 1;
 
     static float Half(float view) => MathF.Tan(view * Angles.ToRadians / 2);

@@ -38,7 +38,8 @@ public static partial class LXVaskView
     /// <param name="eye">Where the camera is, <paramref name="look"/> how it is turned.</param>
     /// <param name="gun">Along which the weapon points.</param>
     /// <param name="move">Strafe and forward, -1..1.</param>
-    public static bool Drive(LXBrain me, LXGun? rifle, bool ok, Vector3 eye, Quaternion look, Quaternion gun, bool aiming, Vector2 move, bool run, Node cam)
+    public static bool Drive(LXBrain me, LXGun? rifle, bool ok, Vector3 eye, Quaternion look, Quaternion gun, bool aiming,
+        Vector2 move, bool run, Node cam)
     {
         (view, driven) = (cam, Time.FrameCount);
         if (!ok || !Enabled || !rifle || rifle.Kit == null || LXSuicide.Busy(me) || LXSuicide.LocalBusy || !Ready())
@@ -52,7 +53,8 @@ public static partial class LXVaskView
         root.SetPose(eye, look);
         (shown, Brain, Active) = (rifle, me, true);
 
-        if (Eye is { } camera) (camera.Near, camera.HeldFieldOfView) = (MathF.Min(camera.Near, Nearest), float.Lerp(HipView, AimView, Smooth.Step(1 - hip)));
+        if (Eye is { } camera)
+            (camera.Near, camera.HeldFieldOfView) = (MathF.Min(camera.Near, Nearest), float.Lerp(HipView, AimView, Smooth.Step(1 - hip)));
         Place(rifle, look, gun, aiming, run);
         Move(rifle);
         Fit(rifle);

@@ -22,7 +22,8 @@ sealed class LXWarmGlass : Component
 
     protected override void Late()
     {
-        var looks = LXVaskView.Looking && LXVaskView.Owns(Rifle) && LXVaskView.Eye is { } eye && Vectors.Angle(eye.Node.Forward, Node.Forward) < Aside;
+        var looks = LXVaskView.Looking && LXVaskView.Owns(Rifle) && LXVaskView.Eye is { } eye
+            && Vectors.Angle(eye.Node.Forward, Node.Forward) < Aside;
         Glass.Set("_Warm", looks ? 1 : 0);
         if (looks) See(LXVaskView.Eye!);
     }
@@ -48,7 +49,8 @@ sealed class LXWarmGlass : Component
         view.CopyFrom(eye);
         (view.Surroundings, view.Target, view.Depth, view.HeldFieldOfView) = (air, image, eye.Depth - 1, 0);
         (view.Replacement, view.Clear, view.Background) = (Shader.Find("Hidden/Lorvex/Thermal"), CameraClear.Color, sky);
-        view.Near = Math.Clamp(Vector3.Distance(eye.Node.Position, LXVaskView.Frame(Rifle)!.PointToWorld(Rifle.MuzzleLocal)) + Beyond, Nearest, Farthest);
+        view.Near = Math.Clamp(Vector3.Distance(eye.Node.Position, LXVaskView.Frame(Rifle)!.PointToWorld(Rifle.MuzzleLocal))
+            + Beyond, Nearest, Farthest);
         view.DrawThisFrame();
     }
 

@@ -31,7 +31,8 @@ public sealed class LXDig : Component
             if (LXTouch.GetKeyDown(ShovelKey) && !player.Seated)
                 if (Digs(player)) LXEmote.Play(LXEmote.Kind.None);
                 else TakeOut();
-            else if (Digs(player) && (LXTouch.GetKeyDown(Key.Digit1) || LXTouch.GetKeyDown(Key.Digit2) || LXTouch.GetKeyDown(Key.Digit3))) LXEmote.Play(LXEmote.Kind.None);
+            else if (Digs(player) && (LXTouch.GetKeyDown(Key.Digit1) || LXTouch.GetKeyDown(Key.Digit2) || LXTouch.GetKeyDown(Key.Digit3)))
+                LXEmote.Play(LXEmote.Kind.None);
             LXTouch.BlockFire = Digs(player);
             if (Digs(player) && LXTouch.FireDown && Time.Now >= nextDig && LXTrenchField.Active) Dig(player);
         }
@@ -56,7 +57,8 @@ public sealed class LXDig : Component
         if (LXSquadField.BuildNear(player.Here)) return;
         var ahead = (Camera.Main?.Node.Forward ?? player.Body.Heading.Forward).Flat;
         if (LXTrenchField.NoDigZone(player.Here))
-            LXNotice.Show(LXTrenchField.NearMapTrench(player.Here, 4.5f) ? "No digging next to the trenches" : "No digging in the main bases");
+            LXNotice.Show(LXTrenchField.NearMapTrench(player.Here, 4.5f) ? "No digging next to the trenches"
+                : "No digging in the main bases");
         else if (LXNet.Active)
             LXNet.Request(48, body =>
             {

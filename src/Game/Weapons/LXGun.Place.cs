@@ -111,7 +111,8 @@ public sealed partial class LXGun
         restBlend = Smooth.Toward(restBlend, reload == 0 && Rested ? 1 : 0, 4 * Time.Delta);
         if (restBlend == 0) return;
         var under = at + turn * new Vector3(0, SupportLocal.Y - 0.03f, MathF.Max(SupportLocal.Z, 0.2f));
-        var height = Physics.Ray(under + 0.3f * Vector3.UnitY, -Vector3.UnitY, 0.65f, out var hit, LXSoldierBody.GroundMask) && hit.Normal.Y > 0.7f ? hit.Point.Y : restSupport.Y;
+        var height = Physics.Ray(under + 0.3f * Vector3.UnitY, -Vector3.UnitY, 0.65f, out var hit, LXSoldierBody.GroundMask)
+            && hit.Normal.Y > 0.7f ? hit.Point.Y : restSupport.Y;
         at.Y += Math.Clamp(height - under.Y, -0.3f, 0.15f) * Smooth.Step(restBlend);
     }
 
@@ -129,7 +130,8 @@ public sealed partial class LXGun
             var away = ahead * 0.1f;
             var above = shoulder + direction * away + OverShoulder * Vector3.UnitY;
             if (!Physics.Ray(above, -Vector3.UnitY, down, out var hit, LXSoldierBody.GroundMask) || hit.Normal.Y < 0.8f) continue;
-            if (Physics.Ray(hit.Point + 0.07f * Vector3.UnitY - direction * (away - 0.1f), direction, away + 0.5f, out _, LXSoldierBody.GroundMask)) continue;
+            if (Physics.Ray(hit.Point + 0.07f * Vector3.UnitY - direction * (away - 0.1f), direction, away + 0.5f, out _,
+                LXSoldierBody.GroundMask)) continue;
             support = hit.Point;
             return true;
         }
@@ -170,7 +172,9 @@ public sealed partial class LXGun
     /// <summary>0..1: how much of its way into the hands it has gone.</summary>
     public float InHands => Held ? Smooth.Step(blend) : 0;
 
-    /// <summary>What its way between hands and back is drawn to: far out beside the right shoulder, muzzle up, as the chest sees it.</summary>
+    /// <summary>
+    /// What its way between hands and back is drawn to: far out beside the right shoulder, muzzle up, as the chest sees it.
+    /// </summary>
     static readonly Vector3 beside = new(0.7f, 0.2f, 0);
 
     static readonly Quaternion upright = Rotations.Look(Vector3.UnitY, new Vector3(1, 0, -1));

@@ -61,7 +61,10 @@ public sealed partial class LXGun
         get
         {
             if (Kit == null) return -0.3f;
-            if (rearOf != Kit) (rearOf, rearZ) = (Kit, Math.Clamp(Kit.Pieces.Where(piece => piece.Name != "Bolt").Min(piece => piece.Position.Z + piece.Mesh.Bounds.Min.Z), -0.7f, 0));
+            if (rearOf != Kit)
+                (rearOf, rearZ) =
+                (Kit, Math.Clamp(Kit.Pieces.Where(piece => piece.Name != "Bolt")
+                    .Min(piece => piece.Position.Z + piece.Mesh.Bounds.Min.Z), -0.7f, 0));
             return rearZ;
         }
     }

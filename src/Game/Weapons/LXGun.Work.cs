@@ -27,7 +27,8 @@ public sealed partial class LXGun
         var shaken = (Rested ? 0.5f : 1) * Def.Recoil * strength * (1.45f - 0.6f * steadiness);
         kickSpeed += new Vector3((Pistol ? 1.5f : 1) * Rand.Range(30, 42), Rand.Range(-13, 19), Pistol ? 0.25f : 0.6f) * shaken;
         lastShot = Time.Now;
-        var warmth = Def.Class switch { LXWeaponClass.Launcher => 0, LXWeaponClass.Pistol => 0.012f, LXWeaponClass.MachineGun => 0.02f, _ => 0.028f };
+        var warmth = Def.Class switch { LXWeaponClass.Launcher => 0, LXWeaponClass.Pistol => 0.012f,
+            LXWeaponClass.MachineGun => 0.02f, _ => 0.028f };
         Heat = MathF.Min(Heat + warmth, 1);
         if (Rounds > 0) Rounds--;
         ShotsFired++;
@@ -66,7 +67,9 @@ public sealed partial class LXGun
 
     public void Refill() => Rounds = Def.Magazine;
 
-    /// <summary>Shares of a reload: the old magazine falls, a new one comes out of its pouch and is in, the bolt goes back and home.</summary>
+    /// <summary>
+    /// Shares of a reload: the old magazine falls, a new one comes out of its pouch and is in, the bolt goes back and home.
+    /// </summary>
     const float MagazineOut = 0.18f, MagazineFound = 0.43f, MagazineIn = 0.76f, BoltBack = 0.84f, BoltHome = 0.93f;
 
     /// <summary>How far the reload was in the last frame: somebody else's may begin without a word.</summary>
@@ -125,7 +128,8 @@ public sealed partial class LXGun
     {
         if (!hands || reload is > 0 and < MagazineIn + 0.06f) return;
         // by now it may play something else
-        if (reload > 0 && !ReloadFromEmpty && Def.Class is LXWeaponClass.Rifle or LXWeaponClass.Pistol && LXVaskView.Owns(this) && hands!.Clip == LXGunSounds.ReloadOf(Def)) hands.Stop();
+        if (reload > 0 && !ReloadFromEmpty && Def.Class is LXWeaponClass.Rifle or LXWeaponClass.Pistol && LXVaskView.Owns(this)
+            && hands!.Clip == LXGunSounds.ReloadOf(Def)) hands.Stop();
         hands = null;
     }
 
@@ -138,7 +142,8 @@ public sealed partial class LXGun
         // thrown back by a shot, and home again
         const float Back = 0.03f, Stays = 0.045f, Home = 0.095f;
         var since = (float)(Time.Now - lastShot);
-        var open = since < Back ? Smooth.Step(since / Back) : since < Stays ? 1 : since < Home ? 1 - MathF.Pow((since - Stays) / (Home - Stays), 2) : 0;
+        var open = since < Back ? Smooth.Step(since / Back) : since < Stays ? 1 : since < Home
+            ? 1 - MathF.Pow((since - Stays) / (Home - Stays), 2) : 0;
         if (reload is > BoltBack and < BoltHome) open = MathF.Max(open, Smooth.Step((reload - BoltBack) / 0.06f));
         return LockedBack && reload == 0 ? 1 : open;
     }

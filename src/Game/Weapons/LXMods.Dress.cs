@@ -15,14 +15,17 @@ public sealed partial class LXMods
     /// <summary>What one can look through. There is room for one: the first of them that a soldier has.</summary>
     static readonly Fitting[] optics =
     [
-        new('r', "LX red dot", "reddot", TakesOptic, OnTop), new('q', "LX holo T", "holo", TakesOptic, OnTop), new('h', "LX holo", "holo", TakesOptic, OnTop),
-        new('i', "LX reap", "reap", TakesOptic, OnTop), new('p', "LX 1p29", "p1p29", SideRailed, (weapon, _) => weapon.Kit!.Muzzle + new Vector3(0, 0.0942f, -0.7469f)),
+        new('r', "LX red dot", "reddot", TakesOptic, OnTop), new('q', "LX holo T", "holo", TakesOptic, OnTop),
+        new('h', "LX holo", "holo", TakesOptic, OnTop),
+        new('i', "LX reap", "reap", TakesOptic, OnTop),
+        new('p', "LX 1p29", "p1p29", SideRailed, (weapon, _) => weapon.Kit!.Muzzle + new Vector3(0, 0.0942f, -0.7469f)),
         new('a', "LX acog", "acog", TakesOptic, OnTop), new('k', "LX aimpoint", "aimpoint", TakesOptic, OnTop),
     ];
 
     static readonly Fitting silencer = new('s', "LX silencer", "silencer", weapon => !weapon.Launcher && !weapon.Suppressed, AtMuzzle);
     static readonly Fitting brake = new('b', "LX brake", "brake", weapon => IsLong(weapon) && !weapon.Suppressed, AtMuzzle);
-    static readonly Fitting grip = new('g', "LX grip", "grip_a", weapon => IsLong(weapon) && weapon.Kit!.Support.Z > ShortestHandguard, UnderHandguard);
+    static readonly Fitting grip = new('g', "LX grip", "grip_a", weapon => IsLong(weapon)
+        && weapon.Kit!.Support.Z > ShortestHandguard, UnderHandguard);
     static readonly Fitting rail = new('c', "LX rail", "rail_ak", SideRailed, (weapon, _) => RailAt(weapon));
 
     internal const string LampName = "LX light";

@@ -74,8 +74,10 @@ public sealed partial class LXMods
         if (parts.Sum(part => part.Length) == mesh.Parts.Sum(part => part.Length)) return mesh;
         var bare = new Mesh
         {
-            Name = mesh.Name + " (no irons)", Positions = mesh.Positions, Normals = mesh.Normals, Tangents = mesh.Tangents, Colors = mesh.Colors,
-            Uv = mesh.Uv, Uv2 = mesh.Uv2, Uv3 = mesh.Uv3, Parts = parts, Rougher = mesh.Rougher ? Without(mesh.Rougher, offset, cuts) : null,
+            Name = mesh.Name + " (no irons)", Positions = mesh.Positions, Normals = mesh.Normals,
+            Tangents = mesh.Tangents, Colors = mesh.Colors,
+            Uv = mesh.Uv, Uv2 = mesh.Uv2, Uv3 = mesh.Uv3, Parts = parts, Rougher = mesh.Rougher
+                ? Without(mesh.Rougher, offset, cuts) : null,
         };
         bare.Changed();
         return (Mesh)bare.Keep();
@@ -88,7 +90,8 @@ public sealed partial class LXMods
                 var (a, b, c) = (Corner(part[i]), Corner(part[i + 1]), Corner(part[i + 2]));
                 // a long triangle that only begins below would be left as a spike
                 var top = a.Y > b.Y && a.Y > c.Y ? a : b.Y > c.Y ? b : c;
-                if (!cuts.Exists(cut => cut.Holds(top) && (cut.Holds((a + b + c) / 3) || top.Y > cut.Above + Spike))) kept.AddRange(part.AsSpan(i, 3));
+                if (!cuts.Exists(cut => cut.Holds(top) && (cut.Holds((a + b + c) / 3) || top.Y > cut.Above + Spike)))
+                    kept.AddRange(part.AsSpan(i, 3));
             }
             return [.. kept];
         }

@@ -8,7 +8,10 @@ public sealed partial class LXMods
     /// <summary>Metres: how wide it is, and how thick the barrel is with it.</summary>
     const float TapeWide = 0.03f, Taped = 0.026f;
 
-    /// <summary>Where it is on the way from the hand to the muzzle: before the handguard, below every line of sight. And how far down the magazine.</summary>
+    /// <summary>
+    /// Where it is on the way from the hand to the muzzle: before the handguard, below every
+    /// line of sight. And how far down the magazine.
+    /// </summary>
     const float TapeAt = 0.5f, DownMagazine = 0.62f;
 
     /// <summary>Among a weapon's letters: tape of each side around the barrel, and around the magazine.</summary>
@@ -38,14 +41,16 @@ public sealed partial class LXMods
         if (TapeLetters.AsSpan().IndexOfAny(letters) is >= 0 and var barrel)
         {
             var (hand, muzzle) = (weapon.Kit!.Support, weapon.Kit.Muzzle);
-            var band = LXWeaponModel.Show(model, TapeName, Shapes.Cylinder, [Tape(barrel)], muzzle with { Z = float.Lerp(hand.Z, muzzle.Z, TapeAt) });
+            var band = LXWeaponModel.Show(model, TapeName, Shapes.Cylinder, [Tape(barrel)],
+                muzzle with { Z = float.Lerp(hand.Z, muzzle.Z, TapeAt) });
             (band.Node.LocalRotation, band.Node.LocalScale) = (Rotations.Euler(90, 0, 0), new(Taped, TapeWide / 2, Taped));
         }
         if (MagazineLetters.AsSpan().IndexOfAny(letters) is >= 0 and var side && magazine?.Get<MeshRenderer>()?.Mesh is { } mesh)
             LXWeaponModel.Show(magazine, MagazineTape, Around(mesh), [Tape(side)], default);
     }
 
-    static Material Tape(int side) => tapes[side] is { } made && made ? made : tapes[side] = (Material)new Material("Standard") { Color = LXLook.TapeColorFor(side, 0) }.Keep();
+    static Material Tape(int side) => tapes[side] is { } made && made
+        ? made : tapes[side] = (Material)new Material("Standard") { Color = LXLook.TapeColorFor(side, 0) }.Keep();
 
     /// <summary>A band that lies close around a magazine, whatever its form: a slice of its own surface, a little farther out.</summary>
     static Mesh Around(Mesh magazine)
@@ -69,7 +74,8 @@ public sealed partial class LXMods
                         normals.Add(face);
                     }
             }
-        var band = new Mesh { Name = magazine.Name + " (tape)", Positions = [.. places], Normals = [.. normals], Parts = [[.. Enumerable.Range(0, places.Count)]] };
+        var band = new Mesh { Name = magazine.Name + " (tape)", Positions = [.. places], Normals = [.. normals],
+            Parts = [[.. Enumerable.Range(0, places.Count)]] };
         band.Changed();
         return bands[magazine] = (Mesh)band.Keep();
     }

@@ -13,7 +13,8 @@ public sealed partial class LXMods : Component
     sealed class Mods(string text)
     {
         public readonly string Text = text;
-        public readonly HashSet<string> Tokens = [.. text.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(token => token.Contains(':') ? token : token + ":s")];
+        public readonly HashSet<string> Tokens = [.. text.Split(',', StringSplitOptions.RemoveEmptyEntries)
+            .Select(token => token.Contains(':') ? token : token + ":s")];
 
         readonly Dictionary<string, string> letters = [], after = [];
 
@@ -21,13 +22,15 @@ public sealed partial class LXMods : Component
         public string After(string start)
         {
             if (after.TryGetValue(start, out var known)) return known;
-            return after[start] = Text.Split(',').FirstOrDefault(token => token.StartsWith(start, StringComparison.Ordinal))?[start.Length..] ?? "";
+            return after[start] = Text.Split(',')
+                .FirstOrDefault(token => token.StartsWith(start, StringComparison.Ordinal))?[start.Length..] ?? "";
         }
 
         (int Limbs, int Helmet)? tape;
 
         /// <summary>"tp:15:0"; what can't be read is as usual.</summary>
-        public (int Limbs, int Helmet) Tape => tape ??= After("tp:").Split(':') is [var mask, var style, ..] && int.TryParse(mask, out var limbs) && int.TryParse(style, out var helmet)
+        public (int Limbs, int Helmet) Tape => tape ??= After("tp:").Split(':') is [var mask, var style, ..]
+            && int.TryParse(mask, out var limbs) && int.TryParse(style, out var helmet)
             ? ((limbs & 15) == 0 ? 15 : limbs & 15, Math.Clamp(helmet, 0, 4)) : (15, 0);
 
         /// <summary>All that is on a weapon, one letter each.</summary>
@@ -35,7 +38,8 @@ public sealed partial class LXMods : Component
         {
             if (letters.TryGetValue(weapon, out var known)) return known;
             var start = weapon + ":";
-            return letters[weapon] = string.Concat(Tokens.Where(token => token.StartsWith(start, StringComparison.Ordinal)).Select(token => token[start.Length..]));
+            return letters[weapon] = string.Concat(Tokens.Where(token => token.StartsWith(start, StringComparison.Ordinal))
+                .Select(token => token[start.Length..]));
         }
     }
 
@@ -53,7 +57,8 @@ public sealed partial class LXMods : Component
     /// <summary>The same, as the network calls it.</summary>
     public static void SetSilenced(LXBrain? soldier, string? text) => SetMods(soldier, text);
 
-    public static bool HasOn(LXBrain? soldier, string? weapon, char letter) => weapon != null && Of(soldier) is { } his && his.On(weapon).Contains(letter);
+    public static bool HasOn(LXBrain? soldier, string? weapon, char letter) => weapon != null && Of(soldier) is { } his
+        && his.On(weapon).Contains(letter);
 
     // ---- silencers ----
 
@@ -70,7 +75,8 @@ public sealed partial class LXMods : Component
         const float Quieter = 0.35f, Dimmer = 0.15f;
         if (weapon.Suppressed) return weapon;
         if (!muffled.TryGetValue(weapon, out var quiet))
-            muffled[weapon] = quiet = weapon with { Suppressed = true, Sound = LXGunSound.Suppressed, Loudness = weapon.Loudness * Quieter, Flash = weapon.Flash * Dimmer };
+            muffled[weapon] = quiet = weapon with { Suppressed = true, Sound = LXGunSound.Suppressed, Loudness = weapon.Loudness * Quieter,
+                Flash = weapon.Flash * Dimmer };
         return quiet;
     }
 

@@ -1,6 +1,8 @@
 namespace Lorvex;
 
-/// <summary>Where the hands are while a weapon is loaded: a path past the magazine well and the hip, made anew from where both are now.</summary>
+/// <summary>
+/// Where the hands are while a weapon is loaded: a path past the magazine well and the hip, made anew from where both are now.
+/// </summary>
 public static class LXReload
 {
     /// <summary>How far a magazine comes down before it is free, in metres.</summary>
@@ -34,7 +36,8 @@ public static class LXReload
         {
             // a grenade from the back, then in from the front
             var (behind, muzzle) = (chest - 0.14f * ahead - 0.24f * right - 0.04f * up, weapon.Muzzle + 0.12f * weapon.Bore);
-            return Along(progress, new(0.12f, rest), new(0.36f, behind), new(0.46f, behind), new(0.68f, muzzle), new(0.78f, muzzle - 0.1f * weapon.Bore), new(1, rest));
+            return Along(progress, new(0.12f, rest), new(0.36f, behind), new(0.46f, behind), new(0.68f, muzzle),
+                new(0.78f, muzzle - 0.1f * weapon.Bore), new(1, rest));
         }
         var well = weapon.Node.PointToWorld(weapon.WellLocal);
         var bolt = weapon.Node.PointToWorld(new(-0.035f, 0.01f, 0.06f));
@@ -48,7 +51,8 @@ public static class LXReload
     {
         for (var i = 0; i < keys.Length; i++)
             if (progress <= keys[i].At)
-                return i == 0 ? keys[0].Place : Vector3.Lerp(keys[i - 1].Place, keys[i].Place, Smooth.Step((progress - keys[i - 1].At) / (keys[i].At - keys[i - 1].At)));
+                return i == 0 ? keys[0].Place : Vector3.Lerp(keys[i - 1].Place, keys[i].Place,
+                    Smooth.Step((progress - keys[i - 1].At) / (keys[i].At - keys[i - 1].At)));
         return keys[^1].Place;
     }
 }

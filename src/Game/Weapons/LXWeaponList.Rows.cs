@@ -209,7 +209,8 @@ public static partial class LXWeaponList
 
     static LXWeaponDef Sniper(string id, string name, string caliber, int side, string blurb) => new()
     {
-        Id = id, Name = name, Caliber = caliber, Side = side, Blurb = blurb, KitPath = "Lorvex/Weapons/" + id, Class = LXWeaponClass.Marksman,
+        Id = id, Name = name, Caliber = caliber, Side = side, Blurb = blurb, KitPath = "Lorvex/Weapons/" + id,
+        Class = LXWeaponClass.Marksman,
         MuzzleVelocity = 850, BulletMass = 0.0095f, Drag = 0.0005f, Dispersion = 0.6f, Zero = 200, EffectiveRange = 1200,
         Magazine = 5, Rpm = 45, Reload = 3.33f, ReloadEmpty = 4.67f, Recoil = 2, Mass = 7, Burst = (1, 1),
         Sight = LXSight.Scope, Reticle = Reticle.Razor, MinZoom = 6, MaxZoom = 6, EyeRelief = 0.08f,

@@ -3,12 +3,16 @@ namespace Lorvex;
 /// <summary>The catalogue: every weapon that a soldier can carry, as long as there is a model of it.</summary>
 public static partial class LXWeaponList
 {
-    public const string DefaultPrimary = "akm", DefaultPistol = "colt1911", MachineGun = "acwi", Launcher = "rpg7", GrenadeKit = "Lorvex/Grenade/rgd5";
+    public const string DefaultPrimary = "akm", DefaultPistol = "colt1911", MachineGun = "acwi", Launcher = "rpg7",
+        GrenadeKit = "Lorvex/Grenade/rgd5";
 
     /// <summary>How many a soldier can carry.</summary>
     public const int MaxGrenades = 5, Rockets = 5;
 
-    /// <summary>The rows hold what a barrel does in a vice. In the hands of our soldiers weapons shoot closer, and fast bullets reach farther.</summary>
+    /// <summary>
+    /// The rows hold what a barrel does in a vice. In the hands of our soldiers weapons shoot
+    /// closer, and fast bullets reach farther.
+    /// </summary>
     const float DispersionInPlay = 0.5f, DragInPlay = 0.6f, FastBullet = 300;
 
     public static readonly LXWeaponDef[] All = Build();
@@ -33,10 +37,12 @@ public static partial class LXWeaponList
 
     internal static bool Holds(string id) => byId.ContainsKey(id);
 
-    public static IEnumerable<LXWeaponDef> Primaries => All.Where(weapon => weapon.Class is not (LXWeaponClass.Pistol or LXWeaponClass.Launcher));
+    public static IEnumerable<LXWeaponDef> Primaries =>
+        All.Where(weapon => weapon.Class is not (LXWeaponClass.Pistol or LXWeaponClass.Launcher));
     /// <summary>What a side's armoury has of these, by class and name.</summary>
     public static LXWeaponDef[] Issued(IEnumerable<LXWeaponDef> all, int side) =>
-        [.. all.Where(weapon => weapon.Side == 0 || weapon.Side == side + 1).OrderBy(static weapon => weapon.Class).ThenBy(static weapon => weapon.Name)];
+        [.. all.Where(weapon => weapon.Side == 0 || weapon.Side == side + 1).OrderBy(static weapon => weapon.Class)
+            .ThenBy(static weapon => weapon.Name)];
 
     public static IEnumerable<LXWeaponDef> Pistols => All.Where(weapon => weapon.Pistol);
 

@@ -22,7 +22,8 @@ public static class LXWeaponModel
         kit ??= Kit;
         if (kit == null)
         {
-            foreach (var (name, centre, size, color) in blocks) Show(root, name, Shapes.Cube, [new Material("Standard") { Color = color }], centre).Node.LocalScale = size;
+            foreach (var (name, centre, size, color) in blocks)
+                Show(root, name, Shapes.Cube, [new Material("Standard") { Color = color }], centre).Node.LocalScale = size;
             return;
         }
         foreach (var piece in kit.Pieces) Show(root, piece.Name, piece.Mesh, piece.Materials, piece.Position);

@@ -13,7 +13,8 @@ public sealed class LXWeaponPose : Component
     /// <param name="Roll">Degrees that the right side is higher.</param>
     readonly record struct Stance(Vector3 Grip, float Roll, string Tag);
 
-    static readonly Stance[] stances = [default, new(new(0.12f, 0.04f, 0.2f), 25, "WEAPON READY"), new(new(0.2f, 0.46f, 0.3f), 35, "WEAPON RAISED")];
+    static readonly Stance[] stances = [default, new(new(0.12f, 0.04f, 0.2f), 25, "WEAPON READY"),
+        new(new(0.2f, 0.46f, 0.3f), 35, "WEAPON RAISED")];
 
     /// <summary>Held out farther: it is short.</summary>
     static readonly Vector3 pistolReady = new(0.05f, 0.12f, 0.4f);
@@ -64,7 +65,8 @@ public sealed class LXWeaponPose : Component
 
     public static void Drive(LXBrain soldier, int mode)
     {
-        if (!soldier.Alive || LXSuicide.Busy(soldier) || soldier.Body is not { Armed: true, Throwing: false } body || soldier.Input.Aim) return;
+        if (!soldier.Alive || LXSuicide.Busy(soldier) || soldier.Body is not { Armed: true, Throwing: false } body || soldier.Input.Aim)
+            return;
         if (body.Rifle is not { Launcher: false, ReloadProgress: 0 } weapon) return;
         var (chest, target) = (body.Body.Chest.Node.Position, soldier.Input.AimPoint);
         var look = target - chest;
@@ -81,7 +83,8 @@ public sealed class LXWeaponPose : Component
 
     protected override void DrawGui()
     {
-        if (Gui.Pass != GuiPass.Repaint || LocalMode == Normal || player is not { Alive: true } || !player || LXPc.MenuOpen() || LXRealism.DeadScreen) return;
+        if (Gui.Pass != GuiPass.Repaint || LocalMode == Normal || player is not { Alive: true } || !player || LXPc.MenuOpen()
+            || LXRealism.DeadScreen) return;
         var width = Gui.ScaleTo(1080);
         var room = new Rect(width / 2 - 216, 864, 432, 54);
         Gui.Fill(room, Color.Black.WithAlpha(0.45f));

@@ -3,14 +3,20 @@ namespace Lorvex.Tests;
 /// <summary>What soldiers put on.</summary>
 public class AttireTests
 {
-    static string Worn(int side, string code) => string.Join(' ', new Attire(side, LXLook.Parse(code), Tape.Usual(side)).Modules.Order(StringComparer.Ordinal));
+    static string Worn(int side, string code) =>
+        string.Join(' ', new Attire(side, LXLook.Parse(code), Tape.Usual(side)).Modules.Order(StringComparer.Ordinal));
 
     [Theory]
-    [InlineData(0, "v=1", "BalaclavaA BootsA GlovesA HelmetA HelmetClearPatchA PantsA ShirtA ShirtPatchA VestA VestPresetA VestPresetPatchA WarBeltA")]
-    [InlineData(0, "pouch=10;helm=5;headset=2;bala=4;patch_arm=1", "BootsA GlovesA HatA HatPatchA Head PantsA ShirtA VestA VestPatchesA WarBeltA")]
-    [InlineData(0, "top=1;pouch=8;akmag=1;belt=2;helm=4;headset=1;glasses=5;patch=3;vest=1", "BalaclavaA BootsA GlassesTacticalA GlovesA HeadPhonesA HelmetA HelmetCoverA PantsA ShirtB VestPresetL_AKMag WarBeltPresetC")]
-    [InlineData(1, "v=1", "RU_Balaclava_01 RU_Boots_03 RU_Gloves3A RU_Helmet_01 RU_Jacket_01 RU_Pants_01 RU_VestPreset_D_Front_01_AKMag RU_Vest_D_01")]
-    [InlineData(1, "front=12;vest=3;back=9;groin=3;helmet=2;bala=5;gloves=3", "RU_Boots_03 RU_Groin_D_02 RU_Hands RU_Head RU_Jacket_01 RU_Pants_01 RU_UnloadingPreset_D_01_AKMag RU_Unloading_A_01 RU_VestPreset_D_Back_09")]
+    [InlineData(0, "v=1",
+        "BalaclavaA BootsA GlovesA HelmetA HelmetClearPatchA PantsA ShirtA ShirtPatchA VestA VestPresetA VestPresetPatchA WarBeltA")]
+    [InlineData(0, "pouch=10;helm=5;headset=2;bala=4;patch_arm=1",
+        "BootsA GlovesA HatA HatPatchA Head PantsA ShirtA VestA VestPatchesA WarBeltA")]
+    [InlineData(0, "top=1;pouch=8;akmag=1;belt=2;helm=4;headset=1;glasses=5;patch=3;vest=1",
+        "BalaclavaA BootsA GlassesTacticalA GlovesA HeadPhonesA HelmetA HelmetCoverA PantsA ShirtB VestPresetL_AKMag WarBeltPresetC")]
+    [InlineData(1, "v=1",
+        "RU_Balaclava_01 RU_Boots_03 RU_Gloves3A RU_Helmet_01 RU_Jacket_01 RU_Pants_01 RU_VestPreset_D_Front_01_AKMag RU_Vest_D_01")]
+    [InlineData(1, "front=12;vest=3;back=9;groin=3;helmet=2;bala=5;gloves=3",
+        "RU_Boots_03 RU_Groin_D_02 RU_Hands RU_Head RU_Jacket_01 RU_Pants_01 RU_UnloadingPreset_D_01_AKMag RU_Unloading_A_01 RU_VestPreset_D_Back_09")]
     public void ALookNamesItsModules(int side, string code, string modules) => Assert.Equal(modules, Worn(side, code));
 
     [Theory]
@@ -19,7 +25,8 @@ public class AttireTests
     public void NoTwoOfASquadAreAlike(int side)
     {
         for (var squad = 0; squad < LXFactions.Squads[side].Length; squad++)
-            Assert.Equal(150, Enumerable.Range(1, 150).Select(number => Worn(side, LXLook.Encode(Issue.To(new(side, squad), number, winter: false)))).Distinct().Count());
+            Assert.Equal(150, Enumerable.Range(1, 150)
+                .Select(number => Worn(side, LXLook.Encode(Issue.To(new(side, squad), number, winter: false)))).Distinct().Count());
     }
 
     [Theory]

@@ -110,7 +110,8 @@ public class DressedTests : InWorld
 
         battle.Possess(soldier);
         Frames(2);
-        Assert.Equal([(ShadowMode.Only, false, false), (ShadowMode.Only, false, false), (ShadowMode.Only, false, true), (ShadowMode.Only, false, true)], worn.Select(Seen));
+        Assert.Equal([(ShadowMode.Only, false, false), (ShadowMode.Only, false, false), (ShadowMode.Only, false, true),
+            (ShadowMode.Only, false, true)], worn.Select(Seen));
 
         battle.FirstPerson = false;
         Frames(2);

@@ -81,7 +81,8 @@ public class BulletsTests : InWorld
         Assert.Equal(pierced ? "on ground" : "on " + name, Fire(Vector3.UnitZ).In);
         if (name == "wooden plank" && pierced)
         {
-            Assert.True(LXBullets.Pierce(wall.Get<Collider>()!, new Vector3(0, 0, 2), Vector3.UnitZ, 880, 0.0034f, LXBullets.Stuff.Wood, out var exit, out var speed));
+            Assert.True(LXBullets.Pierce(wall.Get<Collider>()!, new Vector3(0, 0, 2), Vector3.UnitZ, 880, 0.0034f, LXBullets.Stuff.Wood,
+                out var exit, out var speed));
             Assert.Equal(2.05f, exit.Point.Z, 0.001f);
             Assert.Equal(675, speed, 3f);
         }
@@ -94,7 +95,8 @@ public class BulletsTests : InWorld
         var near = Box(new Vector3(0, 0, 5), 0.03f);
         var far = Box(new Vector3(0, 0, 7), 0.5f);
         var house = new Node("village house").Add<MeshCollider>();
-        house.Mesh = new Mesh { Positions = [.. near.Positions, .. far.Positions], Parts = [[.. near.Parts[0], .. far.Parts[0].Select(corner => corner + near.Positions.Length)]] };
+        house.Mesh = new Mesh { Positions = [.. near.Positions, .. far.Positions],
+            Parts = [[.. near.Parts[0], .. far.Parts[0].Select(corner => corner + near.Positions.Length)]] };
         var (at, what) = Fire(Vector3.UnitZ);
         Assert.Equal("on village house", what);
         Assert.Equal(6.75f, at.Z, 0.01f);
@@ -102,7 +104,8 @@ public class BulletsTests : InWorld
         static Mesh Box(Vector3 centre, float thick)
         {
             var cube = Shapes.Cube;
-            return new Mesh { Positions = [.. cube.Positions.Select(corner => corner * new Vector3(4, 4, thick) + centre)], Parts = [cube.Parts[0]] };
+            return new Mesh { Positions = [.. cube.Positions.Select(corner => corner * new Vector3(4, 4, thick) + centre)],
+                Parts = [cube.Parts[0]] };
         }
     }
 

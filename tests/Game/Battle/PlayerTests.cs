@@ -87,7 +87,8 @@ public sealed class PlayerTests : InWorld
         foreach (var dying in (LXBrain[])[victim, friend, late]) dying.Body.Kill();
         Frames(5);
 
-        Assert.Equal([(killer.Name, victim.Name), (late.Name, friend.Name), ("", late.Name)], battle.Kills.Select(kill => (kill.Killer, kill.Victim)));
+        Assert.Equal([(killer.Name, victim.Name), (late.Name, friend.Name), ("", late.Name)],
+            battle.Kills.Select(kill => (kill.Killer, kill.Victim)));
         Assert.Equal((1, 0, 1), (killer.Kills, late.Kills, battle.TeamKills[1]));
     }
 
@@ -114,7 +115,9 @@ public sealed class PlayerTests : InWorld
         Assert.Equal(shots, full - soldier.Ammo);
     }
 
-    /// <summary>The head of a running man is pushed up and down at each step, and more where he drops into a trench and leaves it.</summary>
+    /// <summary>
+    /// The head of a running man is pushed up and down at each step, and more where he drops into a trench and leaves it.
+    /// </summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1.6f)]

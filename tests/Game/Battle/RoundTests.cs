@@ -44,7 +44,8 @@ public sealed class RoundTests : InWorld
         // three of them take it three times as fast; a fourth doesn't help
         Assert.Equal((8 * 4 + 1, -1), (Stand(0, 4), point.Owner));
         Assert.Equal(1, Stand(0, 4) > 0 ? point.Owner : -1);
-        Assert.Equal(["UKRAINE captured point A", "UKRAINE lost point A", "RUSSIA captured point A"], game.Director.Kills.Select(static kill => kill.Text).TakeLast(3));
+        Assert.Equal(["UKRAINE captured point A", "UKRAINE lost point A", "RUSSIA captured point A"],
+            game.Director.Kills.Select(static kill => kill.Text).TakeLast(3));
     }
 
     [Fact]
@@ -81,7 +82,8 @@ public sealed class RoundTests : InWorld
         LXBunker.Range = (new(10, 0, 0), new(10, 0, 25));
         Assert.True(LXBunker.CanFire(new(50, 0, 0)));
         LXScenes.CurrentMap = LXScenes.BunkerMap;
-        (Vector3 At, bool May)[] places = [(new(10, 0, -1), true), (new(10, 0, -2), false), (new(12, 1, 20), true), (new(13, 0, 20), false), (new(10, 4, 5), false), (new(10, 0, 26), false)];
+        (Vector3 At, bool May)[] places = [(new(10, 0, -1), true), (new(10, 0, -2), false), (new(12, 1, 20), true), (new(13, 0, 20), false),
+            (new(10, 4, 5), false), (new(10, 0, 26), false)];
         foreach (var (at, may) in places) Assert.Equal((at, may), (at, LXBunker.CanFire(at)));
         LXBunker.Range = null;
         Assert.True(LXBunker.CanFire(new(50, 0, 0)));

@@ -165,7 +165,8 @@ public sealed class FieldTests : OnField
         Assert.Empty(rooms);
 
         var corners = new Vector3[256];
-        var lost = field.Shelters.Where(shelter => Nav.Path(At(field.Mid, 0), At(shelter.At.X, shelter.At.Y), corners, out _) != PathKind.Complete).Select(shelter => shelter.At).ToList();
+        var lost = field.Shelters.Where(shelter => Nav.Path(At(field.Mid, 0), At(shelter.At.X, shelter.At.Y), corners,
+            out _) != PathKind.Complete).Select(shelter => shelter.At).ToList();
         Assert.Empty(lost);
     }
 
@@ -188,7 +189,8 @@ public sealed class FieldTests : OnField
                     var place = middle + way.Side * aside;
                     var ground = At(place.X, place.Y);
                     // bags, bunks and roofs lie on it
-                    if (!Physics.Ray(ground + Vector3.UnitY * 0.5f, -Vector3.UnitY, 1, out var hit) || hit.Collider is GroundCollider && MathF.Abs(hit.Point.Y - ground.Y) > 0.45f)
+                    if (!Physics.Ray(ground + Vector3.UnitY * 0.5f, -Vector3.UnitY, 1, out var hit)
+                        || hit.Collider is GroundCollider && MathF.Abs(hit.Point.Y - ground.Y) > 0.45f)
                         gaps.Add(place);
                 }
             }
@@ -202,7 +204,8 @@ public sealed class FieldTests : OnField
         Build(LXScenes.HostomelMap);
         var bare = Names();
         Assert.True(bare.Count(name => name.Contains("TRENCH_PIECE")) > 100);
-        foreach (var model in (string[])["Zigzag_01", "Zigzag_02", "Straight_02", "T-junction", "Ramp", "shelter"]) Assert.Contains(bare, name => name.Contains(model));
+        foreach (var model in (string[])["Zigzag_01", "Zigzag_02", "Straight_02", "T-junction", "Ramp", "shelter"])
+            Assert.Contains(bare, name => name.Contains(model));
         foreach (var kind in (string[])["ROOF", "PROP", "NET", "MOUND"]) Assert.Contains(bare, name => name.Contains("_TRENCH_" + kind));
         LXTrenchField.visualInBatch = true;
         try
@@ -215,7 +218,8 @@ public sealed class FieldTests : OnField
             LXTrenchField.visualInBatch = false;
         }
 
-        static List<string> Names() => [.. LXMapLayout.Entries.Where(entry => entry.Kind.StartsWith("TRENCH")).Select(entry => $"{entry.Id} {entry.Model} {entry.Pos}")];
+        static List<string> Names() => [.. LXMapLayout.Entries.Where(entry => entry.Kind.StartsWith("TRENCH"))
+            .Select(entry => $"{entry.Id} {entry.Model} {entry.Pos}")];
     }
 
     [Fact]
@@ -223,7 +227,8 @@ public sealed class FieldTests : OnField
     {
         Build("Reviruro");
         // the edge goes on for ever
-        Assert.Equal(LXTrenchField.HeightAt(At(LXTrenchField.Now.uMax, 40)), LXTrenchField.HeightAt(At(LXTrenchField.Now.uMax + 30, 40)), 0.001f);
+        Assert.Equal(LXTrenchField.HeightAt(At(LXTrenchField.Now.uMax, 40)),
+            LXTrenchField.HeightAt(At(LXTrenchField.Now.uMax + 30, 40)), 0.001f);
         Assert.True(LXTrenchField.Inside(At(100, 0), 0));
         Assert.False(LXTrenchField.Inside(At(LXTrenchField.Now.uMin + 11, 0), 0));
         Assert.True(LXTrenchField.Inside(At(LXTrenchField.Now.uMin + 11, 0), 2));
@@ -260,7 +265,8 @@ public sealed class FieldTests : OnField
 
 public sealed class DigTests : OnField
 {
-    static readonly (Vector3 At, Vector3 Way)[] strokes = [.. Enumerable.Range(0, 40).Select(i => (new Vector3(i % 7 * 1.5f - 5, 0, i % 5 - 3), new Vector3(i % 3 - 1.2f, 0.4f, 1)))];
+    static readonly (Vector3 At, Vector3 Way)[] strokes = [.. Enumerable.Range(0, 40)
+        .Select(i => (new Vector3(i % 7 * 1.5f - 5, 0, i % 5 - 3), new Vector3(i % 3 - 1.2f, 0.4f, 1)))];
 
     [Fact]
     public void WhoeverRepeatsTheStrokesHasTheSameGround()

@@ -14,7 +14,8 @@ public class DismemberTests : InWorld
 
     SkinnedRenderer[] Pieces => [.. skin.Node.GetAllBelow<SkinnedRenderer>()];
 
-    static int Corners(IEnumerable<Mesh?> meshes) => meshes.Sum(static mesh => mesh!.Name.StartsWith("LX wound") ? 0 : mesh.Parts.Sum(static part => part.Length));
+    static int Corners(IEnumerable<Mesh?> meshes) =>
+        meshes.Sum(static mesh => mesh!.Name.StartsWith("LX wound") ? 0 : mesh.Parts.Sum(static part => part.Length));
 
     int Worn => Corners(Pieces.Select(static piece => piece.Mesh));
 
@@ -66,7 +67,8 @@ public class DismemberTests : InWorld
             var other = Obedient(new Vector3(3 + i, 0, 0));
             var worn = LXSkin.Follow(other.Body.Body, LXWardrobe.Make(1, i));
             worn.Drive();
-            foreach (var part in other.Body.Body.Parts.Where(static part => part.Region is LXBodyPart.Hand or LXBodyPart.Foot or LXBodyPart.Head))
+            foreach (var part in other.Body.Body.Parts.Where(static part =>
+                part.Region is LXBodyPart.Hand or LXBodyPart.Foot or LXBodyPart.Head))
                 LXDismember.Split([.. worn.Node.GetAllBelow<SkinnedRenderer>()], worn.BoneOf(part), part, flies: true);
         }
         Assert.Equal(40, LXDismember.Gibs.Count(static limb => limb));

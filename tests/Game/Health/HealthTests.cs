@@ -98,7 +98,8 @@ public class HealthTests : InWorld
         Assert.Equal("Heavy bleeding: use a tourniquet", Why(LXHealth.RightArm, LXHealth.Item.Bandage));
         Assert.Equal("Tourniquet: arms and legs only", Why(LXHealth.Chest, LXHealth.Item.Tourniquet));
         Assert.Equal("No bandage left", Why(LXHealth.Chest, LXHealth.Item.Bandage, 0));
-        Assert.Equal("", Why(LXHealth.Chest, LXHealth.Item.Bandage) + Why(LXHealth.LeftArm, LXHealth.Item.Bandage) + Why(LXHealth.Head, LXHealth.Item.Syringe));
+        Assert.Equal("", Why(LXHealth.Chest, LXHealth.Item.Bandage) + Why(LXHealth.LeftArm, LXHealth.Item.Bandage)
+            + Why(LXHealth.Head, LXHealth.Item.Syringe));
     }
 
     [Fact]
@@ -125,7 +126,8 @@ public class HealthTests : InWorld
     [Fact]
     public void A_state_arrives_as_it_was_sent()
     {
-        var sent = new LXHealth.State { Down = true, TreatZone = LXHealth.LeftLeg, TreatItem = LXHealth.Item.Bandage, TreatLen = 3.2f, TreatEnd = Time.Now + 1.1 };
+        var sent = new LXHealth.State { Down = true, TreatZone = LXHealth.LeftLeg, TreatItem = LXHealth.Item.Bandage, TreatLen = 3.2f,
+            TreatEnd = Time.Now + 1.1 };
         (sent.Blood[0], sent.Blood[1], sent.Blood[2]) = (99.2f, -3, 44);
         (sent.Light[3], sent.Heavy[4], sent.Tq[5]) = (2, 3, true);
         sent.AdrenalineUntil = Time.Now + 30;
@@ -196,7 +198,8 @@ public class HealthTests : InWorld
         {
             for (var i = 0; i < 20; i++)
             {
-                var (soldier, other) = (LXSoldierTemplate.Spawn(new Vector3(i * 2, 0, 0)), LXSoldierTemplate.Spawn(new Vector3(i * 2, 0, 3)));
+                var (soldier, other) = (LXSoldierTemplate.Spawn(new Vector3(i * 2, 0, 0)),
+                    LXSoldierTemplate.Spawn(new Vector3(i * 2, 0, 3)));
                 Hit(soldier, soldier.Body.Body.Thighs[0], by: other);
                 LXHealth.BotDrag(other, soldier);
                 LXHealth.Kill(soldier, other);

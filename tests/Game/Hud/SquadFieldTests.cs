@@ -71,7 +71,8 @@ public sealed class SquadFieldTests : InWorld, IDisposable
         ground.Rotation = Rotations.Euler(0, 0, 6);
         var fob = BeginBaseOr(none: false)!;
         Frames(2);
-        var floor = fob.Seen!.GetAllBelow<MeshRenderer>().MaxBy(static piece => piece.Node.LocalScale.X * piece.Node.LocalScale.Z)!.WorldBounds;
+        var floor = fob.Seen!.GetAllBelow<MeshRenderer>()
+            .MaxBy(static piece => piece.Node.LocalScale.X * piece.Node.LocalScale.Z)!.WorldBounds;
         for (var side = -1; side <= 1; side += 2)
         {
             var edge = floor.Centre + side * floor.Size.X / 2 * Vector3.UnitX;

@@ -47,7 +47,8 @@ public sealed class GlassTests : InWorld
     [Fact]
     public void EachSeatHasItsOwnButtons()
     {
-        foreach (var (mode, fires, climbs) in ((LXTouchControls.Mode, bool, bool)[])[(LXTouchControls.Mode.Car, false, false), (LXTouchControls.Mode.Heli, false, true), (LXTouchControls.Mode.CarGun, true, false)])
+        foreach (var (mode, fires, climbs) in ((LXTouchControls.Mode, bool, bool)[])[(LXTouchControls.Mode.Car, false, false),
+            (LXTouchControls.Mode.Heli, false, true), (LXTouchControls.Mode.CarGun, true, false)])
         {
             LXTouchControls.Glass(mode);
             Assert.Equal((mode, fires, climbs), (mode, LXTouchControls.Find("FEU") != null, LXTouchControls.Find("HELI H") != null));
@@ -72,12 +73,15 @@ public sealed class GlassTests : InWorld
     {
         Frame();
         string[] labels = ["II", "SAC", "TEL", "REC", "FEU ", "COURIR", "EMOTE", "PELLE", "VN", "LEAN L", "CONNECT"];
-        var rooms = labels.Select(static label => LXTouchControls.Find(label)!.Room).Concat(Enumerable.Range(0, 5).Select(LXHudSlots.Slot)).ToArray();
+        var rooms = labels.Select(static label => LXTouchControls.Find(label)!.Room)
+            .Concat(Enumerable.Range(0, 5).Select(LXHudSlots.Slot)).ToArray();
         for (var i = labels.Length; i < rooms.Length; i++)
         {
-            Assert.True(MathF.Abs(rooms[i].Center.X - Window.Width / 2f) > 0.08f * Window.Width, $"slot {i - labels.Length} is before his eyes");
+            Assert.True(MathF.Abs(rooms[i].Center.X - Window.Width / 2f) > 0.08f * Window.Width,
+                $"slot {i - labels.Length} is before his eyes");
             for (var j = 0; j < i; j++)
-                Assert.True(Vector2.Distance(rooms[i].Center, rooms[j].Center) > 0.49f * (rooms[i].Width + rooms[j].Width), $"slot {i - labels.Length} lies on {(j < labels.Length ? labels[j] : "another slot")}");
+                Assert.True(Vector2.Distance(rooms[i].Center, rooms[j].Center) > 0.49f * (rooms[i].Width + rooms[j].Width),
+                    $"slot {i - labels.Length} lies on {(j < labels.Length ? labels[j] : "another slot")}");
         }
     }
 

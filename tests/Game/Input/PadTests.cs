@@ -86,6 +86,7 @@ public sealed class PadTests : InWorld
     }
 
     [Theory]
-    [InlineData(""), InlineData("1,1,0,1"), InlineData("3,1,0,1;4,1,0,1;5,1,0,1;900,1,0,1"), InlineData("3,1,0,1;4,1,0,1;5,1,0,1;6,NaN,0,1"), InlineData("a,b;c")]
+    [InlineData(""), InlineData("1,1,0,1"), InlineData("3,1,0,1;4,1,0,1;5,1,0,1;900,1,0,1"),
+        InlineData("3,1,0,1;4,1,0,1;5,1,0,1;6,NaN,0,1"), InlineData("a,b;c")]
     public void AStoredCalibrationWithWildNumbersIsNone(string text) => Assert.Null(LXTouchControls.ParseCalib(text));
 }

@@ -145,7 +145,8 @@ public sealed class LinkTests : WithHost
             if (i % 3 == 0) Frames();
             guest.Dispose();
         }
-        Until(() => witness.Texts.Count(static text => text.EndsWith(" left")) == witness.Texts.Count(static text => text.StartsWith("Guest") && text.EndsWith(" joined"))
+        Until(() => witness.Texts.Count(static text => text.EndsWith(" left")) == witness.Texts.Count(static text =>
+            text.StartsWith("Guest") && text.EndsWith(" joined"))
             && LXNet.Players.Count == 2 && LXNet.Conns == 1);
     }
 
@@ -181,7 +182,8 @@ public sealed class LinkTests : WithHost
         LXNet.digs.Add((Vector3.UnitY, Vector3.UnitZ));
         late.Do("deploy; deploy");
         Until(() => late.Heard.Count(static message => message.Type == 133) == 2);
-        Assert.Equal([103, 133, 133], late.Heard.Select(static message => (int)message.Type).Where(static type => type is not (101 or 102 or 109)));
+        Assert.Equal([103, 133, 133], late.Heard.Select(static message => (int)message.Type)
+            .Where(static type => type is not (101 or 102 or 109)));
         Assert.Equal(Vector3.UnitY, late.Last(133)!.Value.Read().Vec());
         Assert.True(LXNet.Players[2].Joined);
     }

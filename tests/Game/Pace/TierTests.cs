@@ -64,7 +64,8 @@ public sealed class TierTests : InWorld
     public void AGpuIsKnownByItsName()
     {
         foreach (var (name, score) in (ReadOnlySpan<(string, int)>)
-            [("Mali-G57 MC2", 0), ("Mali-G610 MC6", 2), ("Mali-G610 MC4", 1), ("Mali-T880", 0), ("Mali-G78", 2), ("Adreno (TM) 619", 1), ("Adreno 650", 2), ("Xclipse 940", 4), ("Something", -1)])
+            [("Mali-G57 MC2", 0), ("Mali-G610 MC6", 2), ("Mali-G610 MC4", 1), ("Mali-T880", 0), ("Mali-G78", 2), ("Adreno (TM) 619", 1),
+                ("Adreno 650", 2), ("Xclipse 940", 4), ("Something", -1)])
             Assert.Equal((name, score), (name, LXPerfMode.GpuScore(name)));
         Assert.True(LXPerfMode.StrongPc("GeForce RTX 3060", 12288));
         Assert.False(LXPerfMode.StrongPc("Intel(R) UHD Graphics 630", 8192));
@@ -78,8 +79,10 @@ public sealed class TierTests : InWorld
         var (cool, warm, hot) = (new Warmth(0, -1, -1), new Warmth(2, -1, -1), new Warmth(3, -1, -1));
         (Warmth Read, int Times, int Level)[] readings =
         [
-            (Warmth.Unknown, 1, 0), (hot, 2, 2), (cool, 5, 2), (hot, 1, 2), (cool, 5, 2), (cool, 1, 1), (cool, 6, 0), (warm, 1, 1), (new(4, -1, -1), 1, 3), (cool, 18, 0),
-            (new(1, 0.9f, -1), 1, 1), (new(-1, 1.1f, 20), 1, 2), (cool, 12, 0), (new(-1, -1, 45), 1, 1), (new(-1, -1, 47), 1, 2), (new(-1, -1, 30), 12, 0),
+            (Warmth.Unknown, 1, 0), (hot, 2, 2), (cool, 5, 2), (hot, 1, 2), (cool, 5, 2), (cool, 1, 1), (cool, 6, 0), (warm, 1, 1),
+            (new(4, -1, -1), 1, 3), (cool, 18, 0),
+            (new(1, 0.9f, -1), 1, 1), (new(-1, 1.1f, 20), 1, 2), (cool, 12, 0), (new(-1, -1, 45), 1, 1), (new(-1, -1, 47), 1, 2),
+            (new(-1, -1, 30), 12, 0),
         ];
         for (var row = 0; row < readings.Length; row++)
         {

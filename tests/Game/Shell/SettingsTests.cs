@@ -14,7 +14,8 @@ public sealed class SettingsTests : InWorld
         Prefs.SetInt("lx2.difficulty", -3);
         LXPrefs.Reload();
         Assert.Equal((2f, 0), (LXPrefs.CameraShake, LXPrefs.Difficulty));
-        Assert.Equal((0.9f, 2.2f, 0.7f, true, 80f), (LXPrefs.Volume, LXPrefs.Sensitivity, LXPrefs.AimSensitivity, LXPrefs.ToggleAim, LXPrefs.FieldOfView));
+        Assert.Equal((0.9f, 2.2f, 0.7f, true, 80f), (LXPrefs.Volume, LXPrefs.Sensitivity, LXPrefs.AimSensitivity,
+            LXPrefs.ToggleAim, LXPrefs.FieldOfView));
 
         LXPrefs.Reset();
         Assert.Equal((1f, false), (LXPrefs.AimSensitivity, LXPrefs.ToggleAim));

@@ -95,10 +95,14 @@ public class FeetTests : InWorld
         foreach (var (name, speed, crouch) in gaits)
         {
             for (var degrees = 0; degrees < 360; degrees += 45)
-                faults += Walk($"{name} at {degrees} degrees", default, 8, _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Way(degrees), Strafe = true, Face = true });
-            faults += Walk($"{name} in a circle", default, 6, time => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Way(time * 50) });
-            faults += Walk($"{name} to and fro", default, 10, time => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Way((int)(time / 1.3f) * 135), Strafe = true, Face = true });
-            faults += Walk($"{name} and halts", default, 10, time => new LXOrders { Speed = (int)(time / 1.5f) % 3 * speed / 2, Crouch = crouch, MoveTo = Vector3.UnitZ });
+                faults += Walk($"{name} at {degrees} degrees", default, 8,
+                    _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Way(degrees), Strafe = true, Face = true });
+            faults += Walk($"{name} in a circle", default, 6,
+                time => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Way(time * 50) });
+            faults += Walk($"{name} to and fro", default, 10, time => new LXOrders { Speed = speed, Crouch = crouch,
+                MoveTo = Way((int)(time / 1.3f) * 135), Strafe = true, Face = true });
+            faults += Walk($"{name} and halts", default, 10,
+                time => new LXOrders { Speed = (int)(time / 1.5f) % 3 * speed / 2, Crouch = crouch, MoveTo = Vector3.UnitZ });
         }
         Assert.True(faults == "", faults);
     }
@@ -119,10 +123,14 @@ public class FeetTests : InWorld
         foreach (var (name, speed, crouch) in gaits)
         {
             foreach (var (way, degrees) in new[] { ("up", 0), ("down", 180), ("across", 90) })
-                faults += Walk($"{name} {way} a slope", default, 9, _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Way(degrees) });
-            faults += Walk($"{name} off a ledge", new Vector3(200, 1.5f, 3), 8, _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Vector3.UnitZ });
-            faults += Walk($"{name} up stairs", new Vector3(100, 0, 0), 10, _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Vector3.UnitZ });
-            faults += Walk($"{name} down stairs", new Vector3(100, Treads * Rise, 1 + Treads * Tread), 10, _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = -Vector3.UnitZ });
+                faults += Walk($"{name} {way} a slope", default, 9,
+                    _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Way(degrees) });
+            faults += Walk($"{name} off a ledge", new Vector3(200, 1.5f, 3), 8,
+                _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Vector3.UnitZ });
+            faults += Walk($"{name} up stairs", new Vector3(100, 0, 0), 10,
+                _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = Vector3.UnitZ });
+            faults += Walk($"{name} down stairs", new Vector3(100, Treads * Rise, 1 + Treads * Tread), 10,
+                _ => new LXOrders { Speed = speed, Crouch = crouch, MoveTo = -Vector3.UnitZ });
         }
         Assert.True(faults == "", faults);
     }

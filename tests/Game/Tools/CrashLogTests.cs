@@ -8,7 +8,8 @@ public sealed class CrashLogTests : WithHost
     [InlineData("start\n1s Error: x\n#CLEAN\n\n \n", false)]
     [InlineData("start\n#CLEAN\nresume 12s\n", true)]
     [InlineData("start\n1s Error: cut sho", true)]
-    public void OnlyARunThatEndedWithoutAWordIsReported(string log, bool reported) => Assert.Equal(reported, LXCrashLog.ReportOf(log) != null);
+    public void OnlyARunThatEndedWithoutAWordIsReported(string log, bool reported) =>
+        Assert.Equal(reported, LXCrashLog.ReportOf(log) != null);
 
     [Fact]
     public void AReportIsShortAndTellsNoSecrets()

@@ -8,7 +8,8 @@ public sealed partial class LangTests : InWorld
 
     static readonly ILookup<string, (string Key, string Word, string Text)> Texts = LXLang.Rows().ToLookup(row => row.Key);
 
-    static IEnumerable<(string Key, string Word, string Text)> Translations => LXLang.Rows().Where(row => Others.Contains(row.Word) && row.Text != "=");
+    static IEnumerable<(string Key, string Word, string Text)> Translations => LXLang.Rows()
+        .Where(row => Others.Contains(row.Word) && row.Text != "=");
 
     public LangTests() => Speak("en");
 
@@ -46,7 +47,8 @@ public sealed partial class LangTests : InWorld
         static string[] Fixed(string text) => [.. GapsAndNumbers().Matches(text).Select(match => match.Value).Order()];
         static (int, int) Blanks(string text) => (text.Length - text.TrimStart().Length, text.Length - text.TrimEnd().Length);
 
-        None(Translations.Where(row => !Fixed(row.Key).SequenceEqual(Fixed(row.Text)) || (Blanks(row.Key) != Blanks(row.Text) && row.Text != "°")));
+        None(Translations.Where(row => !Fixed(row.Key).SequenceEqual(Fixed(row.Text))
+            || (Blanks(row.Key) != Blanks(row.Text) && row.Text != "°")));
     }
 
     [Fact]
@@ -125,6 +127,7 @@ public sealed partial class LangTests : InWorld
     private static partial Regex GapsAndNumbers();
 
     /// <summary>What goes through the table itself, and the first texts of buttons, rows and settings (which have a second one).</summary>
-    [GeneratedRegex("""(?:LXLang\.T|LXTap\.Button|LXNotice\.Show|LXUi\.Label|Pressed|Row|Corner|(?:Slider|Choice|Switch)(?=\([^"]*"[^"]*", "([^"]*)"))\(\s*\$?"((?:[^"\\]|\\.)*)"[,)]""")]
+    [GeneratedRegex(
+        """(?:LXLang\.T|LXTap\.Button|LXNotice\.Show|LXUi\.Label|Pressed|Row|Corner|(?:Slider|Choice|Switch)(?=\([^"]*"[^"]*", "([^"]*)"))\(\s*\$?"((?:[^"\\]|\\.)*)"[,)]""")]
     private static partial Regex ShownTexts();
 }

@@ -55,7 +55,8 @@ public sealed class TapTests : InWorld
         {
             pressed = "";
             var at = new Vector2(320, Window.Height - 120);
-            foreach (var (phase, moved) in ((TouchPhase, float)[])[(TouchPhase.Began, 0), (TouchPhase.Moved, way), (TouchPhase.Moved, 0), (TouchPhase.Ended, 0)])
+            foreach (var (phase, moved) in ((TouchPhase, float)[])[(TouchPhase.Began, 0), (TouchPhase.Moved, way),
+                (TouchPhase.Moved, 0), (TouchPhase.Ended, 0)])
             {
                 Draw("row", new(300, 100, 50, 50), scrolled: true);
                 Inject.Touch(5, phase, at + new Vector2(0, moved));
@@ -73,7 +74,8 @@ public sealed class TapTests : InWorld
 
         protected override void DrawGui()
         {
-            foreach (var (name, room) in ((string, Rect)[])[("first", new(100, 100, 80, 40)), ("below", new(100, 200, 80, 40)), ("aside", new(400, 190, 80, 40))])
+            foreach (var (name, room) in ((string, Rect)[])[("first", new(100, 100, 80, 40)), ("below", new(100, 200, 80, 40)),
+                ("aside", new(400, 190, 80, 40))])
                 if (LXTap.Button(room, name))
                     Pressed = name;
         }

@@ -37,7 +37,8 @@ public class HandsTests : InWorld
         Assert.True(Vector3.Distance(gun.Root.Position, eye) < 1e-4f, "the arms hang beside the eye");
         var (rear, line) = (gun.PointToWorld(his.Rifle.RearLocal) - eye, gun.DirectionToWorld(his.Rifle.SightLocal));
         Assert.True(Vectors.Angle(line, look.Forward) < 0.05f, $"it points {Vectors.Angle(line, look.Forward):0.00} degrees off");
-        Assert.True(rear.OnPlane(look.Forward).Length() < 0.0005f, $"the rear sight is {rear.OnPlane(look.Forward).Length() * 1000:0.0} mm off");
+        Assert.True(rear.OnPlane(look.Forward).Length() < 0.0005f,
+            $"the rear sight is {rear.OnPlane(look.Forward).Length() * 1000:0.0} mm off");
     }
 
     [Fact]
@@ -89,7 +90,8 @@ public class HandsTests : InWorld
             for (var i = 0; i < rate * 4; i++)
             {
                 var t = (float)i / rate;
-                LXFpsFeel.Advance(t < 0.4f ? 50f / rate : 0, t < 0.4f ? -20f / rate : 0, t is > 0.5f and < 1 ? Vector2.UnitY : default, 0, t is > 1.2f and < 2 ? 1 : 0, 3.5f, 1f / rate);
+                LXFpsFeel.Advance(t < 0.4f ? 50f / rate : 0, t < 0.4f ? -20f / rate : 0, t is > 0.5f and < 1 ? Vector2.UnitY : default, 0,
+                    t is > 1.2f and < 2 ? 1 : 0, 3.5f, 1f / rate);
                 if ((i + 1) % (rate / 10) == 0) places.Add(LXFpsFeel.GunPos);
             }
             return places;

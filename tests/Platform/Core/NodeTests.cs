@@ -40,7 +40,8 @@ public sealed class NodeTests : InWorld
             }
             var other = nodes[random.Next(nodes.Count)];
             var expected = Vector3.Zero;
-            for (var above = other; above != null; above = above.Parent) expected = Vector3.Transform(expected, above.LocalRotation) + above.LocalPosition;
+            for (var above = other; above != null; above = above.Parent)
+                expected = Vector3.Transform(expected, above.LocalRotation) + above.LocalPosition;
             Assert.True(Vector3.Distance(expected, other.Position) < 0.001f);
         }
     }

@@ -9,7 +9,8 @@ public sealed class PrefsTests : IDisposable
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
-    static Process Start(params string[] arguments) => Process.Start(new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Lorvex.Tests.Saver.dll"), .. arguments])
+    static Process Start(params string[] arguments) =>
+        Process.Start(new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Lorvex.Tests.Saver.dll"), .. arguments])
     {
         RedirectStandardOutput = true,
     })!;
@@ -57,7 +58,8 @@ public sealed class PrefsTests : IDisposable
     public void AFileThatCantBeReadNeitherStopsTheProgramNorIsOverwritten()
     {
         using (var writer = Start(folder, "name", "Оксана")) writer.WaitForExit();
-        using (File.Open(Directory.GetFiles(folder, "preferences.txt", SearchOption.AllDirectories).Single(), FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+        using (File.Open(Directory.GetFiles(folder, "preferences.txt", SearchOption.AllDirectories)
+            .Single(), FileMode.Open, FileAccess.ReadWrite, FileShare.None))
         {
             using var other = Start(folder, "name", "José");
             other.WaitForExit();

@@ -154,7 +154,8 @@ public sealed class GuiTests : InWorld
         // turned about its corner it hangs down to the left
         Click(580, 480);
         Assert.Equal("turned", pressed);
-        Assert.Equal(new Rect(560, 300, 40, 200), new Rect(MathF.Round(seen["turned"].X), MathF.Round(seen["turned"].Y), MathF.Round(seen["turned"].Width), MathF.Round(seen["turned"].Height)));
+        Assert.Equal(new Rect(560, 300, 40, 200), new Rect(MathF.Round(seen["turned"].X), MathF.Round(seen["turned"].Y),
+            MathF.Round(seen["turned"].Width), MathF.Round(seen["turned"].Height)));
     }
 
     [Fact]
@@ -214,12 +215,14 @@ public sealed class GuiTests : InWorld
     [Fact]
     public void NoTextOfTheGameHasEmptyBoxes()
     {
-        var texts = new List<string> { "· • ° × … — − « » ‹ › ✕ ✚ ✓ ✔ ☑ ☐ ★ ○ ● ■ ▣ ▮ ▯ ◢ ▲ ▼ ▶ ▸ ↓ ↺ ↻ ⇡ ⇣ ⌖ ⚡ ⟲ ☠ ━ 🏆 🔒 📻", "Їжак, ґанок, щастя", "ที่นี่ไม่มีน้ำแข็ง" };
+        var texts = new List<string> { "· • ° × … — − « » ‹ › ✕ ✚ ✓ ✔ ☑ ☐ ★ ○ ● ■ ▣ ▮ ▯ ◢ ▲ ▼ ▶ ▸ ↓ ↺ ↻ ⇡ ⇣ ⌖ ⚡ ⟲ ☠ ━ 🏆 🔒 📻",
+            "Їжак, ґанок, щастя", "ที่นี่ไม่มีน้ำแข็ง" };
         foreach (var code in LXLang.Codes)
         {
             Prefs.Overlay("lx.lang", code);
             LXLang.Reload();
-            foreach (var text in (string[])["SETTINGS", "Everything at once.", "Gunfire, explosions and hits.", "Fade when idle", "Reset all", "RELOAD"]) texts.Add(LXLang.T(text));
+            foreach (var text in (string[])["SETTINGS", "Everything at once.", "Gunfire, explosions and hits.", "Fade when idle",
+                "Reset all", "RELOAD"]) texts.Add(LXLang.T(text));
         }
         Prefs.Overlay("lx.lang", null);
         LXLang.Reload();
@@ -231,7 +234,8 @@ public sealed class GuiTests : InWorld
                 var sign = char.ConvertToUtf32(text, letter.At);
                 var face = Font.Default.For(sign);
                 var box = Enumerable.Range(0, 4).Select(quarter => GlyphPage.Find(face, 0, 30, quarter, false, false, 0));
-                Assert.False(letter.Spot.Page != null && box.Contains(letter.Spot), $"no sign for {char.ConvertFromUtf32(sign)} in \"{text}\"");
+                Assert.False(letter.Spot.Page != null && box.Contains(letter.Spot),
+                    $"no sign for {char.ConvertFromUtf32(sign)} in \"{text}\"");
             }
     }
 
@@ -240,13 +244,15 @@ public sealed class GuiTests : InWorld
     {
         var style = new Style { Size = 20, Wrap = true };
         var line = Gui.MeasureHeight("x", style, 1000);
-        foreach (var text in (string[])["กระสุนปุ่มและเข็มทิศจะจางหายไม่กี่วินาทีหลังยิงรีโหลดหรือหันครั้งสุดท้ายแล้วกลับมาทันที", "Ammo, keys and compass fade out a few seconds after the last shot", new string('W', 60)])
+        foreach (var text in (string[])["กระสุนปุ่มและเข็มทิศจะจางหายไม่กี่วินาทีหลังยิงรีโหลดหรือหันครั้งสุดท้ายแล้วกลับมาทันที",
+            "Ammo, keys and compass fade out a few seconds after the last shot", new string('W', 60)])
         {
             var setting = new Setting(Font.Default, 20, Width: 200);
             var letters = Letters.Of(text, setting);
             Assert.True(letters.Lines.Length >= 2 && letters.Width <= 200, $"{letters.Lines.Length} lines, {letters.Width} wide: {text}");
             // an accent never begins a line
-            Assert.All(letters.Lines, begins => Assert.NotEqual(System.Globalization.UnicodeCategory.NonSpacingMark, char.GetUnicodeCategory(text, begins.At)));
+            Assert.All(letters.Lines, begins => Assert.NotEqual(System.Globalization.UnicodeCategory.NonSpacingMark,
+                char.GetUnicodeCategory(text, begins.At)));
             Assert.Equal(letters.Lines.Length * line, Gui.MeasureHeight(text, style, 200));
         }
     }

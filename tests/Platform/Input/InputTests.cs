@@ -37,7 +37,8 @@ public sealed class InputTests : InWorld
     [Fact]
     public void TwoQuickTapsBetweenTwoFramesAreTwoTaps()
     {
-        foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended, TouchPhase.Began, TouchPhase.Moved, TouchPhase.Ended]) Inject.Touch(3, phase, Vector2.One);
+        foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended, TouchPhase.Began, TouchPhase.Moved, TouchPhase.Ended])
+            Inject.Touch(3, phase, Vector2.One);
         var seen = new List<TouchPhase>();
         for (var i = 0; i < 6; i++)
         {
@@ -60,6 +61,7 @@ public sealed class InputTests : InWorld
     }
 
     [Theory]
-    [InlineData("f5", Key.F5), InlineData("left shift", Key.LeftShift), InlineData("114", Key.R), InlineData("q", Key.Q), InlineData("warp", Key.None), InlineData("99999", Key.None)]
+    [InlineData("f5", Key.F5), InlineData("left shift", Key.LeftShift), InlineData("114", Key.R), InlineData("q", Key.Q),
+        InlineData("warp", Key.None), InlineData("99999", Key.None)]
     public void KeysAreReadByName(string name, Key key) => Assert.Equal(key, Keys.Parse(name));
 }

@@ -23,7 +23,8 @@ public class DetMathTests
         {
             var x = from + (to - from) * i / 20_000;
             var (expected, actual) = (known(x), own(x));
-            Assert.True(Math.Abs(expected - actual) <= 1e-7 * Math.Max(Math.Abs(expected), 1e-2), $"{what} of {x}: {actual}, not {expected}");
+            Assert.True(Math.Abs(expected - actual) <= 1e-7 * Math.Max(Math.Abs(expected), 1e-2),
+                $"{what} of {x}: {actual}, not {expected}");
         }
     }
 
@@ -50,7 +51,8 @@ public class DetMathTests
         for (var i = 0; i < 5000; i++)
         {
             var (a, b) = (i * 0.37f - 900, 2000 - i * 1.13f);
-            foreach (var value in (float[])[DetMath.Sin(a), DetMath.Cos(b), DetMath.Tan(a), DetMath.Atan2(a, b), DetMath.Acos(a / 1000), DetMath.Exp(a / 50),
+            foreach (var value in (float[])[DetMath.Sin(a), DetMath.Cos(b), DetMath.Tan(a), DetMath.Atan2(a, b),
+                DetMath.Acos(a / 1000), DetMath.Exp(a / 50),
                          DetMath.Log(MathF.Abs(b) + 1), DetMath.Pow(MathF.Abs(a), b / 1000), Perlin.Noise(a, b)]) Add(value);
 
             var turn = DetQuat.Euler(a, b, i) * DetQuat.Look(new(a, b, i), DetVec3.Up);

@@ -21,7 +21,8 @@ public class RotationsTests
         { "looking up keeps a direction", Rotations.Look(y, y).Forward, y },
         { "looking nowhere", Rotations.Look(Vector3.Zero, y).Forward, z },
         { "half a turn", Rotations.FromTo(x, -x) * x, -x },
-        { "a matrix scales, turns, moves", Vector3.Transform(z, Matrices.Pose(new Vector3(0, 5, 0), Rotations.Euler(0, 90, 0), new Vector3(1, 1, 3))), new Vector3(3, 5, 0) },
+        { "a matrix scales, turns, moves", Vector3.Transform(z,
+            Matrices.Pose(new Vector3(0, 5, 0), Rotations.Euler(0, 90, 0), new Vector3(1, 1, 3))), new Vector3(3, 5, 0) },
         { "too short to normalise", new Vector3(1e-5f, 0, 0).Normalised, Vector3.Zero },
     };
 

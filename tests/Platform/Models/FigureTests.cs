@@ -5,7 +5,8 @@ public sealed class FigureTests : InWorld
     static Clip Nod(bool loops, float length) => new()
     {
         Length = length, FrameRate = 10, Loops = loops,
-        Tracks = [new("head", [], [new(0, 0, 0), new(1, 0, 0), new(2, 0, 0)]), new("hand", [Quaternion.Identity, Rotations.Euler(0, 40, 0), Quaternion.Identity], [])],
+        Tracks = [new("head", [], [new(0, 0, 0), new(1, 0, 0), new(2, 0, 0)]),
+            new("hand", [Quaternion.Identity, Rotations.Euler(0, 40, 0), Quaternion.Identity], [])],
     };
 
     [Theory]

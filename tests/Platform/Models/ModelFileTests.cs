@@ -48,12 +48,14 @@ public sealed class ModelFileTests : InWorld, IDisposable
                 new() { Name = "elbow", Parent = 0, Position = new(0, 0.3f, 0), Scale = new(1, 2, 1) },
                 new()
                 {
-                    Name = "sleeve", Parent = 0, Mesh = mesh, Materials = [cloth, null, new Material("Lorvex/Taped") { Name = "tape" }], Bones = [0, 1],
+                    Name = "sleeve", Parent = 0, Mesh = mesh, Materials = [cloth, null, new Material("Lorvex/Taped") { Name = "tape" }],
+                    Bones = [0, 1],
                     Solids =
                     [
                         new(Model.SolidShape.Box, new(1, 2, 3), Quaternion.Normalize(new(0.5f, 0.1f, 0, 0.8f)), new(4, 5, 6)),
                         new(Model.SolidShape.Convex, default, Quaternion.Identity, Vector3.One, mesh),
-                        new(Model.SolidShape.Mesh, default, Quaternion.Identity, Vector3.One, new Mesh { Positions = [new(1, 0, 0), new(0, 1, 0), new(0, 0, 1)], Parts = [[0, 1, 2]] }),
+                        new(Model.SolidShape.Mesh, default, Quaternion.Identity, Vector3.One,
+                            new Mesh { Positions = [new(1, 0, 0), new(0, 1, 0), new(0, 0, 1)], Parts = [[0, 1, 2]] }),
                     ],
                 },
             ],
@@ -64,7 +66,8 @@ public sealed class ModelFileTests : InWorld, IDisposable
                 new Clip
                 {
                     Name = "wave", Length = 0.1f, FrameRate = 20, Loops = false,
-                    Tracks = [new("elbow", [Quaternion.Identity, Quaternion.Normalize(new(0.3f, 0.2f, 0.1f, 1)), Quaternion.Identity], []), new("arm", [], [default, Vector3.UnitX, default])],
+                    Tracks = [new("elbow", [Quaternion.Identity, Quaternion.Normalize(new(0.3f, 0.2f, 0.1f, 1)), Quaternion.Identity], []),
+                        new("arm", [], [default, Vector3.UnitX, default])],
                 },
             ],
         };
@@ -84,7 +87,8 @@ public sealed class ModelFileTests : InWorld, IDisposable
         ModelFile.Write(file, arm);
         var read = ModelFile.Read(file);
 
-        Assert.Equal(arm.Parts.Select(part => (part.Name, part.Parent, part.Position, part.Scale)), read.Parts.Select(part => (part.Name, part.Parent, part.Position, part.Scale)));
+        Assert.Equal(arm.Parts.Select(part => (part.Name, part.Parent, part.Position, part.Scale)),
+            read.Parts.Select(part => (part.Name, part.Parent, part.Position, part.Scale)));
         Assert.Equal(arm.Parts[0].Rotation, read.Parts[0].Rotation);
         Assert.Equal(arm.Points, read.Points);
         Assert.Equal(arm.Numbers, read.Numbers);
@@ -169,17 +173,22 @@ public sealed class ModelFileTests : InWorld, IDisposable
     [Fact]
     public void TemplatesOfParticlesComeBackWithTheirChildren()
     {
-        var (file, smoke, spark) = (Path.Combine(folder, "blast.glb"), new Material("Particle") { Name = "smoke" }, new Particles { Rate = 3, Look = ParticleLook.Mesh, Mesh = Shapes.Cube, Materials = [null] });
+        var (file, smoke, spark) = (Path.Combine(folder, "blast.glb"), new Material("Particle") { Name = "smoke" },
+            new Particles { Rate = 3, Look = ParticleLook.Mesh, Mesh = Shapes.Cube, Materials = [null] });
         var fire = new Particles
         {
-            Life = (2, 3), Bursts = [new(0.5f, (3, 9), 2, 0.25f)], OtherColor = new Color(0.25f, 0.5f, 0.75f), Drift = new(1, 2, 3), Shape = EmitShape.Circle, Loops = false, Most = 77,
-            SizeOverLife = new((0, 1), (1, 3)), ColorOverLife = new((0, Color.White), (0.5f, Color.Clear)), Trailing = [spark], Material = smoke,
+            Life = (2, 3), Bursts = [new(0.5f, (3, 9), 2, 0.25f)], OtherColor = new Color(0.25f, 0.5f, 0.75f), Drift = new(1, 2, 3),
+            Shape = EmitShape.Circle, Loops = false, Most = 77,
+            SizeOverLife = new((0, 1), (1, 3)), ColorOverLife = new((0, Color.White), (0.5f, Color.Clear)),
+            Trailing = [spark], Material = smoke,
         };
-        ModelFile.Write(file, new Model { Parts = [new() { Name = "fire", Particles = fire }, new() { Name = "sparks", Parent = 0, Particles = spark }] });
+        ModelFile.Write(file,
+            new Model { Parts = [new() { Name = "fire", Particles = fire }, new() { Name = "sparks", Parent = 0, Particles = spark }] });
 
         var node = ModelFile.Read(file).Spawn(active: false);
         var (now, child) = (node.Get<Particles>()!, node.Find("sparks")!.Get<Particles>()!);
-        Assert.Equal((fire.Life, fire.OtherColor, fire.Drift, fire.Shape, fire.Loops, fire.Most), (now.Life, now.OtherColor, now.Drift, now.Shape, now.Loops, now.Most));
+        Assert.Equal((fire.Life, fire.OtherColor, fire.Drift, fire.Shape, fire.Loops, fire.Most),
+            (now.Life, now.OtherColor, now.Drift, now.Shape, now.Loops, now.Most));
         Assert.Equal(fire.Bursts, now.Bursts);
         Assert.Equal(2, now.SizeOverLife![0.5f]);
         Assert.Equal(0.5f, now.ColorOverLife![0.25f].A);
@@ -202,7 +211,9 @@ public sealed class ModelFileTests : InWorld, IDisposable
         {
             Parts =
             [
-                new() { Name = "wall", Position = new(0, 0, 10), Solids = [new(Model.SolidShape.Box, new(0, 1, 0), Quaternion.Identity, new(4, 2, 1)), new(Model.SolidShape.Capsule, new(0, 5, 0), turned, new(1, 6, 0))] },
+                new() { Name = "wall", Position = new(0, 0, 10),
+                    Solids = [new(Model.SolidShape.Box, new(0, 1, 0), Quaternion.Identity, new(4, 2, 1)),
+                        new(Model.SolidShape.Capsule, new(0, 5, 0), turned, new(1, 6, 0))] },
             ],
         };
         var file = Path.Combine(folder, "wall.glb");
@@ -216,13 +227,17 @@ public sealed class ModelFileTests : InWorld, IDisposable
         static float Distance(Vector3 from) => Physics.Ray(from, Vector3.UnitZ, 50, out var hit) ? hit.Distance : -1;
     }
 
-    /// <summary>glTF's own rules: right-handed, front faces counter-clockwise, so normals and winding must agree there as they do here.</summary>
+    /// <summary>
+    /// glTF's own rules: right-handed, front faces counter-clockwise, so normals and winding must agree there as they do here.
+    /// </summary>
     [Fact]
     public void ArtistsSeeTheRightSide()
     {
         var file = Path.Combine(folder, "a.glb");
-        var mesh = new Mesh { Positions = [new(1, 0, 0), new(2, 1, 0), new(2, 0, 0)], Normals = [-Vector3.UnitZ, -Vector3.UnitZ, -Vector3.UnitZ], Parts = [[0, 1, 2]] };
-        Assert.True(Vector3.Dot(Vector3.Cross(mesh.Positions[1] - mesh.Positions[0], mesh.Positions[2] - mesh.Positions[0]), mesh.Normals[0]) > 0);
+        var mesh = new Mesh { Positions = [new(1, 0, 0), new(2, 1, 0), new(2, 0, 0)],
+            Normals = [-Vector3.UnitZ, -Vector3.UnitZ, -Vector3.UnitZ], Parts = [[0, 1, 2]] };
+        Assert.True(Vector3.Dot(Vector3.Cross(mesh.Positions[1] - mesh.Positions[0], mesh.Positions[2] - mesh.Positions[0]),
+            mesh.Normals[0]) > 0);
         ModelFile.Write(file, new Model { Parts = [new() { Mesh = mesh }] });
 
         var seen = SharpGLTF.Schema2.ModelRoot.Load(file);
@@ -230,7 +245,8 @@ public sealed class ModelFileTests : InWorld, IDisposable
         var (points, (a, b, c)) = (piece.GetVertexAccessor("POSITION").AsVector3Array(), piece.GetTriangleIndices().Single());
         // what stands at our right when we look along z stands at -x there: the same side of the model's own left and right
         Assert.All(points, point => Assert.True(point.X < 0));
-        Assert.True(Vector3.Dot(Vector3.Cross(points[b] - points[a], points[c] - points[a]), piece.GetVertexAccessor("NORMAL").AsVector3Array()[0]) > 0);
+        Assert.True(Vector3.Dot(Vector3.Cross(points[b] - points[a], points[c] - points[a]), piece.GetVertexAccessor("NORMAL")
+            .AsVector3Array()[0]) > 0);
     }
 
     [Theory]
@@ -272,7 +288,8 @@ public sealed class ModelFileTests : InWorld, IDisposable
     public void NodesInACircleAreABrokenFile()
     {
         var file = Path.Combine(folder, "circle.gltf");
-        File.WriteAllText(file, """{"asset":{"version":"2.0"},"scenes":[{"nodes":[0]}],"nodes":[{"children":[1]},{"name":"wheel","children":[1]}]}""");
+        File.WriteAllText(file,
+            """{"asset":{"version":"2.0"},"scenes":[{"nodes":[0]}],"nodes":[{"children":[1]},{"name":"wheel","children":[1]}]}""");
         Assert.Throws<InvalidDataException>(() => ModelFile.Read(file));
     }
 }

@@ -86,7 +86,8 @@ public class NavTests : InWorld
     {
         PutFloor();
         // a closed yard around the goal
-        foreach (var (x, z, wide, deep) in ((float, float, float, float)[])[(10, 5, 10, 0.3f), (10, -5, 10, 0.3f), (5, 0, 0.3f, 10), (15, 0, 0.3f, 10)]) Put(new Vector3(x, 1.5f, z), new Vector3(wide, 3, deep));
+        foreach (var (x, z, wide, deep) in ((float, float, float, float)[])[(10, 5, 10, 0.3f), (10, -5, 10, 0.3f), (5, 0, 0.3f, 10),
+            (15, 0, 0.3f, 10)]) Put(new Vector3(x, 1.5f, z), new Vector3(wide, 3, deep));
         Build();
         Assert.Equal(PathKind.Partial, Path(new Vector3(-15, 0, 2), new Vector3(8, 0, 0), out var way));
         Assert.Equal(new Vector3(4.5f, 0, 0), way[^1], (a, b) => Vector3.Distance(a, b) < 0.2f);
@@ -173,7 +174,8 @@ public class NavTests : InWorld
         PutFloor();
         var random = new Random(2);
         Vector3 Somewhere() => new(random.NextSingle() * 38 - 19, 0, random.NextSingle() * 38 - 19);
-        for (var i = 0; i < 70; i++) Put(Somewhere() + Vector3.UnitY, new Vector3(0.2f + random.NextSingle() * 3, 2, 0.2f + random.NextSingle()), random.Next(360));
+        for (var i = 0; i < 70; i++)
+            Put(Somewhere() + Vector3.UnitY, new Vector3(0.2f + random.NextSingle() * 3, 2, 0.2f + random.NextSingle()), random.Next(360));
         var errands = Enumerable.Range(0, 60).Select(_ => (From: Somewhere(), To: Somewhere())).ToArray();
         Build();
         var ways = errands.Select(errand => (Kind: Path(errand.From, errand.To, out var way), Way: way)).ToArray();
@@ -182,10 +184,12 @@ public class NavTests : InWorld
             for (var i = 1; i < way.Length; i++)
             {
                 var step = way[i] - way[i - 1];
-                Assert.False(Physics.Capsule(way[i - 1] + new Vector3(0, 0.5f, 0), way[i - 1] + new Vector3(0, 1.5f, 0), 0.12f, step, step.Length(), out var hit), $"{way[i - 1]} to {way[i]} meets something at {hit.Point}");
+                Assert.False(Physics.Capsule(way[i - 1] + new Vector3(0, 0.5f, 0), way[i - 1] + new Vector3(0, 1.5f, 0), 0.12f, step,
+                    step.Length(), out var hit), $"{way[i - 1]} to {way[i]} meets something at {hit.Point}");
             }
         Build();
-        Assert.Equal(ways.Select(found => found.Way), errands.Select(errand => Path(errand.From, errand.To, out var way) == PathKind.None ? [] : way));
+        Assert.Equal(ways.Select(found => found.Way),
+            errands.Select(errand => Path(errand.From, errand.To, out var way) == PathKind.None ? [] : way));
     }
 
     [Fact]
@@ -200,7 +204,8 @@ public class NavTests : InWorld
             Vector3 Beyond(float x, float z) => end + Vector3.Transform(new Vector3(x, 0, z), Rotations.Euler(0, heading, 0));
             Put(Beyond(0, -30) + new Vector3(0, 1.5f, 0), new Vector3(0.1f, 3, 60), heading);
             Build();
-            var (from, to) = (Beyond(-1 - random.NextSingle() * 6, -random.NextSingle() * 5), Beyond(1 + random.NextSingle() * 6, -random.NextSingle() * 5));
+            var (from, to) = (Beyond(-1 - random.NextSingle() * 6, -random.NextSingle() * 5),
+                Beyond(1 + random.NextSingle() * 6, -random.NextSingle() * 5));
             Assert.Equal(PathKind.Complete, Path(from, to, out var way));
             var corner = Beyond(0, 0.36f);
             Assert.InRange(Length(way) / (Vector3.Distance(from, corner) + Vector3.Distance(corner, to)), 0.95f, 1.12f);

@@ -21,7 +21,8 @@ public class GroundTests : InWorld
     {
         var (grid, ground) = Hills();
         var random = new Random(1);
-        Vector3 Over(float height) => grid.Origin + (grid.U * (2 + random.NextSingle() * 66) + grid.V * (2 + random.NextSingle() * 52)) with { Y = height };
+        Vector3 Over(float height) =>
+            grid.Origin + (grid.U * (2 + random.NextSingle() * 66) + grid.V * (2 + random.NextSingle() * 52)) with { Y = height };
         for (var i = 0; i < 2000; i++)
         {
             var (from, to) = (Over(4), Over(-4));
@@ -29,10 +30,12 @@ public class GroundTests : InWorld
             Assert.Same(ground, hit.Collider);
             Assert.Equal(grid.HeightAt(hit.Point), hit.Point.Y, 0.002f);
             Assert.True(grid.FloorAt(hit.Point, out var height, out var upright));
-            Assert.Equal((hit.Point.Y, hit.Normal.Y), (height, upright), (a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.002f && MathF.Abs(a.Item2 - b.Item2) < 0.01f);
+            Assert.Equal((hit.Point.Y, hit.Normal.Y), (height, upright), (a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.002f
+                && MathF.Abs(a.Item2 - b.Item2) < 0.01f);
             // nothing was passed on the way
             for (var part = 0.02f; part < 0.99f; part += 0.05f)
-                Assert.True(Vector3.Lerp(from, hit.Point, part) is var at && at.Y > grid.HeightAt(at) - 0.002f, $"ray {i} went through a hill");
+                Assert.True(Vector3.Lerp(from, hit.Point, part) is var at && at.Y > grid.HeightAt(at) - 0.002f,
+                    $"ray {i} went through a hill");
         }
     }
 

@@ -88,7 +88,8 @@ public class JointTests : InWorld
         }
         Assert.Equal(6, man.Pelvis.Position.Z, 0.0001f);
         Assert.True(widest < 0.001f, $"a joint opened {widest} m");
-        foreach (var hand in new[] { 5, 11 }) Assert.True(Vector3.Distance(man.Parts[hand].Position, start[hand] + new Vector3(0, 0, 6)) < 0.1f);
+        foreach (var hand in new[] { 5, 11 })
+            Assert.True(Vector3.Distance(man.Parts[hand].Position, start[hand] + new Vector3(0, 0, 6)) < 0.1f);
     }
 
     [Theory]
@@ -185,7 +186,8 @@ public class JointTests : InWorld
     [Fact]
     public void A_joint_holds_to_the_last_it_was_given_and_then_to_nothing()
     {
-        var (first, last) = (Part("first", new Vector3(20, 5, 0), 1, Vector3.One, kinematic: true), Part("last", new Vector3(20, 5, 3), 1, Vector3.One, kinematic: true));
+        var (first, last) = (Part("first", new Vector3(20, 5, 0), 1, Vector3.One, kinematic: true),
+            Part("last", new Vector3(20, 5, 3), 1, Vector3.One, kinematic: true));
         var node = new Node("load") { Position = new Vector3(20, 3, 0) };
         // whichever of the two a node is given first
         var joint = node.Add<Joint>();

@@ -104,14 +104,16 @@ public class QueryTests : InWorld
     public void A_sweep_stops_where_it_touches()
     {
         var random = new Random(9);
-        Vector3 Chance(float size) => new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * (size * 2);
+        Vector3 Chance(float size) =>
+            new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * (size * 2);
         var (mesh, convex) = (Make<MeshCollider>(Vector3.Zero), Make<ConvexCollider>(Vector3.Zero));
         mesh.Mesh = convex.Mesh = House();
         mesh.Node.LocalScale = convex.Node.LocalScale = new Vector3(0.3f);
         var probe = Make<CapsuleCollider>(new Vector3(0, 100, 0), "probe");
         (probe.Radius, probe.Height, probe.Enabled) = (0.3f, 1.6f, false);
         var met = 0;
-        Collider[] targets = [Make<BoxCollider>(Vector3.Zero), Make<SphereCollider>(Vector3.Zero), Make<CapsuleCollider>(Vector3.Zero), Make<CylinderCollider>(Vector3.Zero), mesh, convex];
+        Collider[] targets = [Make<BoxCollider>(Vector3.Zero), Make<SphereCollider>(Vector3.Zero), Make<CapsuleCollider>(Vector3.Zero),
+            Make<CylinderCollider>(Vector3.Zero), mesh, convex];
         foreach (var target in targets)
         {
             foreach (var other in targets) other.Enabled = other == target;
@@ -125,7 +127,8 @@ public class QueryTests : InWorld
                 probe.Height = 0.6f + i % 2;
                 bool Touching(Vector3 at) => i % 2 == 0 ? Physics.AnyInSphere(at, 0.3f) : Physics.AnyInCapsule(at - half, at + half, 0.3f);
                 Hit hit;
-                if (!(i % 2 == 0 ? Physics.Sphere(from, 0.3f, way, 20, out hit) : Physics.Capsule(from - half, from + half, 0.3f, way, 20, out hit))) continue;
+                if (!(i % 2 == 0 ? Physics.Sphere(from, 0.3f, way, 20, out hit) : Physics.Capsule(from - half,
+                    from + half, 0.3f, way, 20, out hit))) continue;
                 met++;
                 Assert.True(Vector3.Dot(hit.Normal, way) < 0);
                 bool Touches(float distance) => Touching(from + way * distance);
@@ -162,7 +165,8 @@ public class QueryTests : InWorld
         {
             for (var i = 0; i < 20; i++)
                 foreach (var (from, top) in ((float, float)[])[(9, 5.5f), (3, 0.5f)])
-                    Assert.True(Physics.Ray(new Vector3(i * 3, from, 0), -Vector3.UnitY, 9, out var hit) && hit.Point.Y == top, $"{i} at {top} in frame {round}");
+                    Assert.True(Physics.Ray(new Vector3(i * 3, from, 0), -Vector3.UnitY, 9, out var hit)
+                        && hit.Point.Y == top, $"{i} at {top} in frame {round}");
             Frames();
         }
     }
@@ -237,7 +241,8 @@ public class QueryTests : InWorld
                 var to = ball.Node.Position - from;
                 var along = Vector3.Dot(to, direction);
                 var beside = (to - direction * along).Length();
-                if (to.Length() > 0.5f && along > 0 && beside < 0.5f) expected = MathF.Min(expected, along - MathF.Sqrt(0.25f - beside * beside));
+                if (to.Length() > 0.5f && along > 0 && beside < 0.5f)
+                    expected = MathF.Min(expected, along - MathF.Sqrt(0.25f - beside * beside));
             }
             var met = Physics.Ray(from, direction, 1000, out var hit);
             Assert.Equal(expected < float.MaxValue, met);

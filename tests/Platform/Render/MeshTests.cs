@@ -31,7 +31,8 @@ public class MeshTests
     public void ASimplifiedMeshKeepsItsShapeAndItsBones()
     {
         const int side = 60;
-        var cloth = new Mesh { Positions = new Vector3[side * side], Normals = new Vector3[side * side], Weights = new BoneWeight[side * side], BindPoses = new Matrix4x4[7] };
+        var cloth = new Mesh { Positions = new Vector3[side * side], Normals = new Vector3[side * side],
+            Weights = new BoneWeight[side * side], BindPoses = new Matrix4x4[7] };
         var corners = new List<int>();
         for (var i = 0; i < side * side; i++)
         {
@@ -49,7 +50,8 @@ public class MeshTests
         var area = 0f;
         for (var i = 0; i < simple.Parts[0].Length; i += 3)
         {
-            var (a, b, c) = (simple.Positions[simple.Parts[0][i]], simple.Positions[simple.Parts[0][i + 1]], simple.Positions[simple.Parts[0][i + 2]]);
+            var (a, b, c) = (simple.Positions[simple.Parts[0][i]], simple.Positions[simple.Parts[0][i + 1]],
+                simple.Positions[simple.Parts[0][i + 2]]);
             var up = Vector3.Cross(b - a, c - a).Y / 2;
             Assert.True(up >= 0, "a triangle was turned over");
             area += up;

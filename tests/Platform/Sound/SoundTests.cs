@@ -147,7 +147,8 @@ public sealed class SoundTests : InWorld
         static WeakReference Speak(Voice voice)
         {
             var speaker = new float[] { float.NaN };
-            voice.Begin(new Sounding(), new SoundClip(8000, samples => samples.Fill(speaker[0])), from: 0, flat: false, Plain with { LowPass = 900 });
+            voice.Begin(new Sounding(), new SoundClip(8000, samples => samples.Fill(speaker[0])), from: 0, flat: false,
+                Plain with { LowPass = 900 });
             voice.Start();
             return new WeakReference(speaker);
         }

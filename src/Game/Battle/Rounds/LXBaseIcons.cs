@@ -55,7 +55,8 @@ public sealed class LXBaseIcons : Component
         var side = LXBattle.Instance!.Possessed is { } own && own ? own.Team : -1;
         foreach (var icon in icons)
         {
-            var shown = Camera.Main && icon.Team == side && !LXRealism.DeadScreen && Vector3.DistanceSquared(Camera.Main!.Node.Position, icon.At) < Seen * Seen;
+            var shown = Camera.Main && icon.Team == side && !LXRealism.DeadScreen
+                && Vector3.DistanceSquared(Camera.Main!.Node.Position, icon.At) < Seen * Seen;
             if (icon.Sign.Active != shown) icon.Sign.Active = shown;
             if (!shown) continue;
             var at = icon.At + Vector3.UnitY * (Bob * MathF.Sin((float)Time.Now * 1.6f + icon.At.X));
@@ -74,7 +75,8 @@ public sealed class LXBaseIcons : Component
             {
                 var (u, v) = ((i + 0.5f) / Pixels * 2 - 1, (j + 0.5f) / Pixels * 2 - 1);
                 var glyph = Shape(kind, u, v);
-                var rim = 0.85f * MathF.Max(Shape(kind, 0.9f * u, 0.9f * v), MathF.Max(Shape(kind, u + 0.06f, v), Shape(kind, u - 0.06f, v)));
+                var rim = 0.85f * MathF.Max(Shape(kind, 0.9f * u, 0.9f * v),
+                    MathF.Max(Shape(kind, u + 0.06f, v), Shape(kind, u - 0.06f, v)));
                 var cover = rim + glyph * (1 - rim);
                 var disc = Math.Clamp((0.98f - MathF.Sqrt(u * u + v * v)) * 20, 0, 1) * 0.35f;
                 var color = cover < disc
@@ -120,5 +122,6 @@ public sealed class LXBaseIcons : Component
     }
 
     static float Car(float u, float v) =>
-        MathF.Max(MathF.Max(Box(u, v, -0.75f, -0.25f, 0.75f, 0.15f), Box(u, v, -0.35f, 0.15f, 0.35f, 0.45f)), MathF.Max(Disc(u, v, -0.45f, -0.3f, 0.2f), Disc(u, v, 0.45f, -0.3f, 0.2f)));
+        MathF.Max(MathF.Max(Box(u, v, -0.75f, -0.25f, 0.75f, 0.15f), Box(u, v, -0.35f, 0.15f, 0.35f, 0.45f)),
+            MathF.Max(Disc(u, v, -0.45f, -0.3f, 0.2f), Disc(u, v, 0.45f, -0.3f, 0.2f)));
 }

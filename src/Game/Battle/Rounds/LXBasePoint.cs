@@ -53,7 +53,8 @@ public sealed class LXBasePoint : Component
         pole.Add<CylinderCollider>();
 
         var flag = new Node("Flag", node) { LocalPosition = new Vector3(0, 6.4f, 0) };
-        var sheet = new Node("Cloth", flag) { LocalPosition = new Vector3(0.75f, 0, 0), LocalScale = new Vector3(1.5f, 0.95f, 0.01f) }.Add<MeshRenderer>();
+        var sheet = new Node("Cloth", flag) { LocalPosition = new Vector3(0.75f, 0, 0),
+            LocalScale = new Vector3(1.5f, 0.95f, 0.01f) }.Add<MeshRenderer>();
         (sheet.Mesh, sheet.Material) = (Shapes.Cube, new Material("Standard") { Color = neutral });
 
         var point = node.Add<LXBasePoint>();

@@ -60,7 +60,8 @@ public sealed class LXEndScreen : Component
         var width = Gui.ScaleTo(1080);
         Rect Row(float top, float height) => new(0, top * 1080, width, height * 1080);
         var color = winners[winner];
-        foreach (var y in (ReadOnlySpan<float>)[0.27f, 0.62f]) Gui.Fill(new Rect(0.2f * width, y * 1080, 0.6f * width, 6), color.WithAlpha(0.9f));
+        foreach (var y in (ReadOnlySpan<float>)[0.27f, 0.62f])
+            Gui.Fill(new Rect(0.2f * width, y * 1080, 0.6f * width, 6), color.WithAlpha(0.9f));
         Gui.Label(Row(0.3f, 0.14f), LXFactions.TeamNames[winner], big, color);
         Gui.Label(Row(0.44f, 0.07f), LXLang.T("WINS THE BATTLE"), mid);
         if (reason != "") Gui.Label(Row(0.52f, 0.06f), LXLang.T(reason), small);

@@ -193,7 +193,8 @@ public sealed partial class LXFrontGame : Component
     int HoldsAll()
     {
         for (var side = 0; side < 2; side++)
-            if (Points.Exists(static point => point && !point.HomeBase) && Points.TrueForAll(point => !point || point.HomeBase || point.Owner == side))
+            if (Points.Exists(static point => point && !point.HomeBase)
+                && Points.TrueForAll(point => !point || point.HomeBase || point.Owner == side))
                 return side;
         return -1;
     }

@@ -174,7 +174,8 @@ public static partial class LXFrontline
     {
         Lanes2();
         var length = MathF.Max(fieldLen, 1);
-        var along = Math.Clamp(length * frontAlong[Math.Clamp(lane, 0, Lanes - 1)] + (team == 0 ? push : -push), 0.06f * length, 0.94f * length);
+        var along = Math.Clamp(length * frontAlong[Math.Clamp(lane, 0, Lanes - 1)] + (team == 0 ? push : -push),
+            0.06f * length, 0.94f * length);
         var spot = b0 + fieldAxis * along + fieldSide * ((lane + 0.5f) * 2 * fieldHalf / Lanes - fieldHalf);
         return Nav.Nearest(spot, 25, out var found) ? found : spot;
     }

@@ -86,7 +86,8 @@ public static partial class LXFrontline
             if (game.Director)
             {
                 var side = owner >= 0 ? owner : before;
-                game.Director.Event(game.Director.Teams[side].Name + (owner >= 0 ? " captured point " : " lost point ") + point.Label, side);
+                game.Director.Event(game.Director.Teams[side].Name + (owner >= 0 ? " captured point " : " lost point ")
+                    + point.Label, side);
             }
             game.ChangedHands(point, owner, before);
         }

@@ -32,11 +32,13 @@ public sealed class LXSafeZone : Component
         return true;
     }
 
-    public static bool InBase(Vector3 position, int side) => BaseOf(side, out var middle) && (position - middle).Flat.LengthSquared() < Radius * Radius;
+    public static bool InBase(Vector3 position, int side) => BaseOf(side, out var middle)
+        && (position - middle).Flat.LengthSquared() < Radius * Radius;
 
     static Vector3 Where(LXBrain soldier) => soldier.Body && soldier.Body.Body ? soldier.Here : soldier.Node.Position;
 
-    public static bool InOwnBase(LXBrain? soldier) => soldier && soldier!.Body && soldier.Team is 0 or 1 && InBase(Where(soldier), soldier.Team);
+    public static bool InOwnBase(LXBrain? soldier) => soldier && soldier!.Body && soldier.Team is 0 or 1
+        && InBase(Where(soldier), soldier.Team);
 
     /// <summary>Must this hurt be refused?</summary>
     /// <param name="bullet">A shot; blasts and kills by decree are none.</param>
@@ -78,7 +80,8 @@ public sealed class LXSafeZone : Component
             return;
         }
         if (Camera.Main is not { } eye || !eye) return;
-        if (Physics.Ray(eye.Node.Position + eye.Node.Forward * 0.6f, eye.Node.Forward, SightMetres, out var hit, ~(1u << 2)) && InBase(hit.Point, 1 - own.Team) && !AtSomebody(own, eye.Node))
+        if (Physics.Ray(eye.Node.Position + eye.Node.Forward * 0.6f, eye.Node.Forward, SightMetres, out var hit, ~(1u << 2))
+            && InBase(hit.Point, 1 - own.Team) && !AtSomebody(own, eye.Node))
             Say(LXLang.T("Do not shoot at the enemy main base"), 2.5f);
     }
 
@@ -87,7 +90,8 @@ public sealed class LXSafeZone : Component
     {
         const float Beside = 3;
         foreach (var other in LXBrain.All)
-            if (other && other.Alive && other.Team != own.Team && !InOwnBase(other) && Vectors.Angle(eye.Forward, Where(other) - eye.Position) < Beside)
+            if (other && other.Alive && other.Team != own.Team && !InOwnBase(other)
+                && Vectors.Angle(eye.Forward, Where(other) - eye.Position) < Beside)
                 return true;
         return false;
     }
@@ -100,7 +104,8 @@ public sealed class LXSafeZone : Component
         var width = Gui.ScaleTo(1080);
         Gui.Depth = -60;
         if (InOwnBase(own) && !LXScreens.Any && !LXPcHud.Peek)
-            Line(new Rect(width / 2 - 300, LXTouchControls.Desktop ? 146 : 104, 600, 30), LXLang.T("MAIN BASE - protected zone, leave it to fight"), banner, 20, 0.45f);
+            Line(new Rect(width / 2 - 300, LXTouchControls.Desktop ? 146 : 104, 600, 30),
+                LXLang.T("MAIN BASE - protected zone, leave it to fight"), banner, 20, 0.45f);
         else if (LXBaseGuard.InEnemyZone(own))
         {
             if (zoneEnter < 0) zoneEnter = Time.Unscaled;
@@ -109,7 +114,8 @@ public sealed class LXSafeZone : Component
         }
         else zoneEnter = -1;
 
-        if (Time.Unscaled < saidUntil && said != "") Line(new Rect(width / 2 - 450, LXScreens.Any ? 4 : 324, 900, 44), said, warning, 30, 0.55f);
+        if (Time.Unscaled < saidUntil && said != "")
+            Line(new Rect(width / 2 - 450, LXScreens.Any ? 4 : 324, 900, 44), said, warning, 30, 0.55f);
     }
 
     static void Line(Rect room, string text, Style style, float size, float dark)

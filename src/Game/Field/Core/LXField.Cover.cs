@@ -74,7 +74,8 @@ public sealed partial class LXField
         var p1 = Perlin.Noise(0.05f * u + 2.1f, 0.05f * v + 7.7f);
         var p2 = Perlin.Noise(0.017f * u + 5.3f, 0.017f * v + 1.9f);
         var (middle, trodden) = (Clamp01(1 - MathF.Abs(u - Mid) / (0.2f * D)), MathF.Abs(u - Mid) < 4);
-        return new((0.6f + 0.32f * p1) * (1 - 0.4f * middle) * (trodden ? 0.35f : 1), 0.6f * Clamp01(1.8f * (p2 - 0.5f)) * (trodden ? 0.5f : 1));
+        return new((0.6f + 0.32f * p1) * (1 - 0.4f * middle) * (trodden ? 0.35f : 1),
+            0.6f * Clamp01(1.8f * (p2 - 0.5f)) * (trodden ? 0.5f : 1));
     }
 
     internal Field SerebField(float u, float v)

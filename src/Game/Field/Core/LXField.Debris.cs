@@ -73,7 +73,8 @@ public sealed partial class LXField
 
     /// <summary>A model's measured size, else that of its mesh.</summary>
     static Vector3 SizeOf(Model model) =>
-        model.Numbers.TryGetValue("SizeX", out var x) ? new Vector3(x, model.Numbers.GetValueOrDefault("SizeY"), model.Numbers.GetValueOrDefault("SizeZ"))
+        model.Numbers.TryGetValue("SizeX", out var x)
+            ? new Vector3(x, model.Numbers.GetValueOrDefault("SizeY"), model.Numbers.GetValueOrDefault("SizeZ"))
         : model.Parts is [{ Mesh: { } mesh }, ..] ? mesh.Bounds.Size : new Vector3(20, 20, 15);
 
     // ---- what two machines compare ----

@@ -48,7 +48,8 @@ public sealed partial class LXField
     /// <summary>One stroke of a soldier who stands there and looks that way. False when the ground stays as it is.</summary>
     public bool Dig(Vector3 at, Vector3 fwd)
     {
-        if (H is not { } ground || !float.IsFinite(at.LengthSquared()) || !float.IsFinite(fwd.LengthSquared()) || NoDigZone(at)) return false;
+        if (H is not { } ground || !float.IsFinite(at.LengthSquared()) || !float.IsFinite(fwd.LengthSquared()) || NoDigZone(at))
+            return false;
         H0 ??= [.. ground.Heights];
         var way = new DetVec3(fwd.X, 0, fwd.Z);
         if (DetVec3.Dot(way, way) < 0.01f) return false;

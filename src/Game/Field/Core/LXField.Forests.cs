@@ -127,7 +127,8 @@ public sealed partial class LXField
         for (var i = 0; i < 34; i++)
         {
             var centre = new DetVec2(145 * Draw() - 5, 135 * Draw() + 20);
-            for (var count = 3 + rng.Next(4); count > 0; count--) OffRoad(spots, centre + new DetVec2(9 * Draw() - 4.5f, 9 * Draw() - 4.5f), 1.5f);
+            for (var count = 3 + rng.Next(4); count > 0; count--)
+                OffRoad(spots, centre + new DetVec2(9 * Draw() - 4.5f, 9 * Draw() - 4.5f), 1.5f);
         }
         StripLifeTrees(spots);
     }
@@ -143,7 +144,8 @@ public sealed partial class LXField
             var centre = i % 2 == 1
                 ? new DetVec2(630 * Draw(), vMin + 22 + (-102 - vMin) * Draw())
                 : new DetVec2(590 * Draw(), 122 + (vMax - 144) * Draw());
-            for (var count = 4 + rng.Next(6); count > 0; count--) OffRoad(spots, centre + new DetVec2(164 + 12 * Draw(), 12 * Draw() - 6), 1.5f);
+            for (var count = 4 + rng.Next(6); count > 0; count--)
+                OffRoad(spots, centre + new DetVec2(164 + 12 * Draw(), 12 * Draw() - 6), 1.5f);
         }
         for (var i = 0; i < 70; i++)
         {
@@ -151,8 +153,10 @@ public sealed partial class LXField
             if (MathF.Abs(single.Y - 8) >= 26) OffRoad(spots, single, 2);
         }
         var (a, b, c, e) = (uMin + 24.5f, uMax - 24.5f, vMin + 24.5f, vMax - 24.5f);
-        for (var u = a + 1.5f; u <= b; u += 5.5f * (0.8f + 0.4f * Draw())) spots.AddRange([new(u, c + 2 * (Draw() - 0.5f)), new(u, e + 2 * (Draw() - 0.5f))]);
-        for (var v = c + 1.5f; v <= e; v += 5.5f * (0.8f + 0.4f * Draw())) spots.AddRange([new(a + 2 * (Draw() - 0.5f), v), new(b + 2 * (Draw() - 0.5f), v)]);
+        for (var u = a + 1.5f; u <= b; u += 5.5f * (0.8f + 0.4f * Draw()))
+            spots.AddRange([new(u, c + 2 * (Draw() - 0.5f)), new(u, e + 2 * (Draw() - 0.5f))]);
+        for (var v = c + 1.5f; v <= e; v += 5.5f * (0.8f + 0.4f * Draw()))
+            spots.AddRange([new(a + 2 * (Draw() - 0.5f), v), new(b + 2 * (Draw() - 0.5f), v)]);
         rng = shared;
         Log.Info($"[LX] Andriïvka vivante : {spots.Count - before} emplacements d'arbres en plus");
     }

@@ -15,7 +15,8 @@ public sealed partial class LXField
 
         // thick in some places, thin in others, but everywhere alike from one end of the field to the other
         const float step = 2.2f;
-        var keep = (Plan.City ? 0.4f : 0.75f) * Thinned(step, 1.1f, grassKinds[0].Parts[0].Mesh?.Positions.Length ?? 1, Plan.PloughedAcross ? 300_000 : 420_000);
+        var keep = (Plan.City ? 0.4f : 0.75f) * Thinned(step, 1.1f, grassKinds[0].Parts[0].Mesh?.Positions.Length
+            ?? 1, Plan.PloughedAcross ? 300_000 : 420_000);
         var tufts = 0;
         for (var u = uMin + 14; u < uMax - 14; u += step)
             for (var v = vMin + 14; v < vMax - 14; v += step)
@@ -117,7 +118,8 @@ public sealed partial class LXField
     {
         const int cards = 14;
         var random = new Random(column.GetHashCode());
-        var mesh = new Mesh { Name = "LX grass cards", Positions = new Vector3[cards * 4], Normals = new Vector3[cards * 4], Colors = new Vector4[cards * 4], Uv = new Vector2[cards * 4] };
+        var mesh = new Mesh { Name = "LX grass cards", Positions = new Vector3[cards * 4], Normals = new Vector3[cards * 4],
+            Colors = new Vector4[cards * 4], Uv = new Vector2[cards * 4] };
         var corners = new List<int>();
         for (var i = 0; i < cards; i++)
         {
@@ -133,7 +135,8 @@ public sealed partial class LXField
                 var (right, top, at) = (corner is 1 or 2, corner > 1, i * 4 + corner);
                 mesh.Positions[at] = foot + (right ? along : -along) + (top ? lean + Vector3.UnitY * tall : default);
                 mesh.Uv[at] = new Vector2(column + (right ? 0.25f : 0), top ? 1 : 0);
-                (mesh.Normals[at], mesh.Colors[at]) = (Vector3.UnitY, top ? new Vector4(1.5f, 1.5f, 1.5f, 1) : new Vector4(0.95f, 0.93f, 0.9f, 1));
+                (mesh.Normals[at], mesh.Colors[at]) =
+                    (Vector3.UnitY, top ? new Vector4(1.5f, 1.5f, 1.5f, 1) : new Vector4(0.95f, 0.93f, 0.9f, 1));
             }
             corners.AddRange([i * 4, i * 4 + 2, i * 4 + 1, i * 4, i * 4 + 3, i * 4 + 2]);
         }

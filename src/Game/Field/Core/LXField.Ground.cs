@@ -62,7 +62,8 @@ public sealed partial class LXField
     {
         var ground = H!;
         var columns = Math.Min(nv - cj, Chunk) + 1;
-        (i0, j0, i1, j1) = (Math.Max(i0, ci), Math.Max(j0, cj), Math.Min(i1, Math.Min(ci + Chunk, nu)), Math.Min(j1, Math.Min(cj + Chunk, nv)));
+        (i0, j0, i1, j1) =
+            (Math.Max(i0, ci), Math.Max(j0, cj), Math.Min(i1, Math.Min(ci + Chunk, nu)), Math.Min(j1, Math.Min(cj + Chunk, nv)));
         for (var i = i0; i <= i1; i++)
             for (var j = j0; j <= j1; j++)
             {
@@ -70,7 +71,8 @@ public sealed partial class LXField
                 var (u, v, height) = (uMin + Cell * i, vMin + Cell * j, ground[i, j]);
                 Paint(mesh, at, u, v, height);
                 mesh.Normals[at] = NormalAt(ground, i, j);
-                if (H0 != null && MathF.Abs(H0[ground.Index(i, j)] - height) > 0.03f) (mesh.Colors[at], mesh.Uv2[at]) = (FreshEarth, default);
+                if (H0 != null && MathF.Abs(H0[ground.Index(i, j)] - height) > 0.03f)
+                    (mesh.Colors[at], mesh.Uv2[at]) = (FreshEarth, default);
             }
         var first = (i0 - ci) * columns + j0 - cj;
         var last = (i1 - ci) * columns + j1 - cj;
@@ -98,8 +100,10 @@ public sealed partial class LXField
     /// <summary>From the neighbours, so that no seam shows between two pieces.</summary>
     Vector3 NormalAt(HeightGrid ground, int i, int j)
     {
-        var (i0, i1, j0, j1) = (Math.Max(i - 1, 0), Math.Min(i + 1, ground.Rows - 1), Math.Max(j - 1, 0), Math.Min(j + 1, ground.Columns - 1));
-        var (alongU, alongV) = ((ground[i1, j] - ground[i0, j]) / ((i1 - i0) * ground.Cell), (ground[i, j1] - ground[i, j0]) / ((j1 - j0) * ground.Cell));
+        var (i0, i1, j0, j1) = (Math.Max(i - 1, 0), Math.Min(i + 1, ground.Rows - 1), Math.Max(j - 1, 0),
+            Math.Min(j + 1, ground.Columns - 1));
+        var (alongU, alongV) = ((ground[i1, j] - ground[i0, j]) / ((i1 - i0) * ground.Cell),
+            (ground[i, j1] - ground[i, j0]) / ((j1 - j0) * ground.Cell));
         return Vector3.Normalize(Vector3.UnitY - U * alongU - V * alongV);
     }
 

@@ -28,7 +28,9 @@ public sealed partial class LXField
     /// <summary>The two main bases, on maps whose plan knows them.</summary>
     DetVec2 baseUV0, baseUV1;
 
-    /// <summary>Within the playable rectangle, 12 m inside the ground's edges; more of it with a margin, less with a negative one.</summary>
+    /// <summary>
+    /// Within the playable rectangle, 12 m inside the ground's edges; more of it with a margin, less with a negative one.
+    /// </summary>
     public bool Inside(Vector3 w, float margin)
     {
         ToUV(w, out var u, out var v);

@@ -60,7 +60,8 @@ public sealed partial class LXField
                 Trench([new(F + 2.6f * e, bay * X), new(F - 9 * e, bay * X + 1.5f)], false, true, e, false, deep, false);
                 Trench([new(S + 2 * e, bay * X + 4), new(S - 8.5f * e, bay * X + 5)], false, true, e, false, deep, false);
             }
-            foreach (var bay in frontBays) Trench([new(F - 2.6f * e, bay * X), new(F + 8 * e, bay * X - 1)], false, true, e, false, deep, false);
+            foreach (var bay in frontBays)
+                Trench([new(F - 2.6f * e, bay * X), new(F + 8 * e, bay * X - 1)], false, true, e, false, deep, false);
 
             for (var v = -172 * X; v <= 172 * X; v += 11)
             {

@@ -35,7 +35,8 @@ public sealed partial class LXField
             {
                 var batch = new Node(name, parent) { Static = true }.Add<Scattered>();
                 // a picture of a bare trunk is nothing but dots
-                batch.Set(template, copies[template].ToArray(), farthest, farPictures && !template.Name.StartsWith(SnagName, StringComparison.Ordinal));
+                batch.Set(template, copies[template].ToArray(), farthest, farPictures
+                    && !template.Name.StartsWith(SnagName, StringComparison.Ordinal));
                 batch.Shadows = shadows ? ShadowMode.On : ShadowMode.Off;
                 if (PhoneScatter && shadows) field.ShadowScatter.Add(batch);
                 if (SplitTrees && name is "LX trees extra" or "LX debris" or "LX country decor") field.NearScatter.Add(batch);

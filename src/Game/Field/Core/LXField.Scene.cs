@@ -1,6 +1,8 @@
 namespace Lorvex;
 
-/// <summary>What the battle scene already held when the field came: what stands in its way goes, the bases and points find their places.</summary>
+/// <summary>
+/// What the battle scene already held when the field came: what stands in its way goes, the bases and points find their places.
+/// </summary>
 public sealed partial class LXField
 {
     /// <summary>Metres around a capture point that count as on it.</summary>
@@ -12,20 +14,23 @@ public sealed partial class LXField
         var away = new DetVec2(MathF.Max(MathF.Max(uMin - u, u - uMax), 0), MathF.Max(MathF.Max(vMin - v, v - vMax), 0)).Length;
         if (away <= 0) return y0;
         var hills = Perlin.Noise(0.0042f * u + 31.3f, 0.0042f * v + 17.7f) - 0.45f;
-        return y0 + hills * 26 * Smooth.Step(away / 500) + (Perlin.Noise(0.019f * u + 5.1f, 0.019f * v + 3.7f) - 0.5f) * 1.6f * Smooth.Step(away / 60);
+        return y0 + hills * 26 * Smooth.Step(away / 500) + (Perlin.Noise(0.019f * u + 5.1f, 0.019f * v + 3.7f) - 0.5f) * 1.6f
+            * Smooth.Step(away / 60);
     }
 
     // ---- the scene's own things ----
 
     /// <summary>The game's own: points, soldiers, vehicles, cameras, and whatever outlives the scene.</summary>
-    static bool Keep(Node node) => node.Scene != Scenes.Current || node.GetAbove<LXBasePoint>() || node.GetAbove<LXBrain>() || node.GetAbove<LXSkeleton>()
+    static bool Keep(Node node) => node.Scene != Scenes.Current || node.GetAbove<LXBasePoint>() || node.GetAbove<LXBrain>()
+        || node.GetAbove<LXSkeleton>()
         || node.GetAbove<Body>() || node.GetAbove<Camera>() || node.GetAbove<LXBattle>();
 
     /// <summary>Nothing that the scene shows or stands on reaches into the field.</summary>
     internal void Wipe()
     {
         foreach (var seen in Platform.World.All<VisibleComponent>())
-            if (seen is not Particles && Inside(seen.WorldBounds.Centre, 0) && !Keep(seen.Node) && !(Plan.City && seen.WorldBounds.Size.X > 1500))
+            if (seen is not Particles && Inside(seen.WorldBounds.Centre, 0) && !Keep(seen.Node)
+                && !(Plan.City && seen.WorldBounds.Size.X > 1500))
                 seen.Enabled = false;
         foreach (var solid in Platform.World.All<Collider>())
             if (Inside(solid.Bounds.Centre, 0) && !Keep(solid.Node) && !(Plan.City && solid.Bounds.Size.X > 1500))

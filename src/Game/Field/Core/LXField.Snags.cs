@@ -25,7 +25,8 @@ public sealed partial class LXField
                 Parts = [new()
                 {
                     Mesh = SnagMesh(height, radius, broken, random), Materials = [snagMat],
-                    Solids = [new(Model.SolidShape.Capsule, new Vector3(0, height / 2, 0), Quaternion.Identity, new Vector3(2.1f * radius, height, 2.1f * radius))],
+                    Solids = [new(Model.SolidShape.Capsule, new Vector3(0, height / 2, 0), Quaternion.Identity,
+                        new Vector3(2.1f * radius, height, 2.1f * radius))],
                 }],
             });
         }
@@ -76,7 +77,8 @@ public sealed partial class LXField
             var thick = MathF.Max((1 - 0.6f * along) * (whole ? 0.22f : 0.3f) * a, 0.018f);
             Branch(from, new DetVec3(DetMath.Cos(angle), rise, DetMath.Sin(angle)).Normalised, length, thick);
         }
-        var mesh = new Mesh { Name = "LX burnt pine", Positions = [.. positions], Colors = [.. thickness], Uv = [.. uvs], Parts = [[.. corners]] };
+        var mesh = new Mesh { Name = "LX burnt pine", Positions = [.. positions], Colors = [.. thickness], Uv = [.. uvs],
+            Parts = [[.. corners]] };
         mesh.RecalculateNormals();
         mesh.RecalculateTangents();
         mesh.Changed();
@@ -115,12 +117,14 @@ public sealed partial class LXField
         for (var y = 0; y < 128; y++)
             for (var x = 0; x < 64; x++)
             {
-                var color = new Vector3(0.05f, 0.045f, 0.04f) + Clamp01(0.8f * Perlin.Noise(0.35f * x, 0.06f * y)) * new Vector3(0.15f, 0.145f, 0.14f);
+                var color = new Vector3(0.05f, 0.045f, 0.04f) + Clamp01(0.8f * Perlin.Noise(0.35f * x, 0.06f * y))
+                    * new Vector3(0.15f, 0.145f, 0.14f);
                 var ash = Perlin.Noise(0.09f * x + 3, 0.09f * y + 7);
                 if (ash > 0.6f) color = Vector3.Lerp(color, new Vector3(0.42f, 0.4f, 0.38f), Clamp01(2.2f * (ash - 0.6f)));
                 if (Perlin.Noise(1.3f * x, 0.04f * y) > 0.78f) color = Vector3.Lerp(color, new Vector3(0.34f, 0.27f, 0.2f), 0.5f);
                 var at = (y * 64 + x) * 4;
-                (bark.Pixels[at], bark.Pixels[at + 1], bark.Pixels[at + 2], bark.Pixels[at + 3]) = ((byte)(color.X * 255), (byte)(color.Y * 255), (byte)(color.Z * 255), 255);
+                (bark.Pixels[at], bark.Pixels[at + 1], bark.Pixels[at + 2], bark.Pixels[at + 3]) =
+                    ((byte)(color.X * 255), (byte)(color.Y * 255), (byte)(color.Z * 255), 255);
             }
         bark.Keep();
         return (Material)new Material("Lorvex/Trunk") { Name = "lx_burnt_bark", Texture = bark }.Keep();
@@ -137,7 +141,8 @@ public sealed partial class LXField
             var (foot, length) = (height * (0.4f + 0.5f * Draw()), 0.8f + 1.6f * Draw());
             var around = 360 * Draw();
             var turn = Rotations.Euler(0, around, 0) * Rotations.Euler(0, 0, 35 + 40 * Draw());
-            Stick(new Vector3(0, foot, 0) + Vector3.Transform(Vector3.UnitY, turn) * length / 2, turn, new(0.7f * radius, length / 2, 0.7f * radius));
+            Stick(new Vector3(0, foot, 0) + Vector3.Transform(Vector3.UnitY, turn) * length / 2, turn,
+                new(0.7f * radius, length / 2, 0.7f * radius));
         }
         mesh.Changed();
 

@@ -28,7 +28,8 @@ public sealed partial class LXField
         }
         foreach (var seen in Platform.World.All<MeshRenderer>())
         {
-            if (Ours(seen) || !Inside(seen.WorldBounds.Centre, 20) || !seen.Materials.Any(material => material) || seen.Materials.Any(Genuine)) continue;
+            if (Ours(seen) || !Inside(seen.WorldBounds.Centre, 20) || !seen.Materials.Any(material => material)
+                || seen.Materials.Any(Genuine)) continue;
             seen.Enabled = false;
             foreach (var part in seen.Node.Components)
                 if (part is Collider)
@@ -41,7 +42,8 @@ public sealed partial class LXField
         static bool Shows(Node node) => node.GetBelow<VisibleComponent>() != null;
 
         // painted, or not meant to be white
-        static bool Genuine(Material? material) => material && (material.Texture || material.GetTexture("_BumpMap") || material.Shader is not "Standard"
+        static bool Genuine(Material? material) => material
+            && (material.Texture || material.GetTexture("_BumpMap") || material.Shader is not "Standard"
             || 0.3f * material.Color.R + 0.59f * material.Color.G + 0.11f * material.Color.B < 0.8f);
     }
 
@@ -60,7 +62,8 @@ public sealed partial class LXField
         {
             if (solid.Trigger || Ours(solid)) continue;
             var (size, centre) = (solid.Bounds.Size, solid.Bounds.Centre);
-            if (size.Y is < 0.25f or > 4 || size.X > 6 || size.Z > 6 || Seen(solid.Node) || solid.Node.Parent is { } parent && Seen(parent)) continue;
+            if (size.Y is < 0.25f or > 4 || size.X > 6 || size.Z > 6 || Seen(solid.Node) || solid.Node.Parent is { } parent && Seen(parent))
+                continue;
             if (!anchors.Exists(anchor => new Vector2(anchor.X - centre.X, anchor.Z - centre.Z).Length() < GhostReach)) continue;
             solid.Enabled = false;
             count++;

@@ -20,9 +20,11 @@ public sealed partial class LXField
         if (woods.Burnt > 0)
             foreach (var snag in SnagTemplates(8))
                 trees.AddRange(Enumerable.Repeat(snag, woods.Burnt));
-        Log.Info($"[LX] champ de tranchées : nature Lorvex : {trees.Count} arbres, {debris.Count} souches / troncs / branches, {grassKinds.Count} herbes");
+        Log.Info(
+            $"[LX] champ de tranchées : nature Lorvex : {trees.Count} arbres, {debris.Count} souches / troncs / branches, {grassKinds.Count} herbes");
 
-        static bool Ends(Model tree, params string[] endings) => Array.Exists(endings, ending => tree.Name.EndsWith(ending, StringComparison.Ordinal));
+        static bool Ends(Model tree, params string[] endings) =>
+            Array.Exists(endings, ending => tree.Name.EndsWith(ending, StringComparison.Ordinal));
     }
 
     void PlantTrees()
@@ -72,6 +74,7 @@ public sealed partial class LXField
             planted++;
         }
 
-        bool NearMainBase(Vector3 w) => DetVec3.Distance(w, Plan.BaseUA with { Y = 0 }) < BaseClearing || DetVec3.Distance(w, Plan.BaseRU with { Y = 0 }) < BaseClearing;
+        bool NearMainBase(Vector3 w) => DetVec3.Distance(w, Plan.BaseUA with { Y = 0 }) < BaseClearing
+            || DetVec3.Distance(w, Plan.BaseRU with { Y = 0 }) < BaseClearing;
     }
 }

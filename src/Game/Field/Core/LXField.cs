@@ -44,7 +44,8 @@ public sealed partial class LXField(MapPlan plan)
     /// <summary>The field within so many metres of its edges.</summary>
     internal Bounds Area(float inset) => Bounds.Of(
     [
-        World(uMin + inset, vMin + inset, y0), World(uMax - inset, vMax - inset, y0), World(uMin + inset, vMax - inset, y0), World(uMax - inset, vMin + inset, y0),
+        World(uMin + inset, vMin + inset, y0), World(uMax - inset, vMax - inset, y0), World(uMin + inset, vMax - inset, y0),
+        World(uMax - inset, vMin + inset, y0),
     ]);
 
     // ---- between the world and the field ----
@@ -70,7 +71,9 @@ public sealed partial class LXField(MapPlan plan)
 
     // ---- the ground ----
 
-    /// <summary>The ground below or above a place; beyond the field that of its nearest edge. Without a field: the place's own height.</summary>
+    /// <summary>
+    /// The ground below or above a place; beyond the field that of its nearest edge. Without a field: the place's own height.
+    /// </summary>
     public float HeightAt(Vector3 w)
     {
         if (H == null) return w.Y;

@@ -62,10 +62,14 @@ public static class LXTrenchField
     /// <summary>On the ground.</summary>
     public static Vector3 OnGround(float u, float v) => Now.OnGround(u, v);
 
-    /// <summary>The ground below or above a place; beyond the field that of its nearest edge. Without a field: the place's own height.</summary>
+    /// <summary>
+    /// The ground below or above a place; beyond the field that of its nearest edge. Without a field: the place's own height.
+    /// </summary>
     public static float HeightAt(Vector3 w) => Now.HeightAt(w);
 
-    /// <summary>Within the playable rectangle, 12 m inside the ground's edges; more of it with a margin, less with a negative one.</summary>
+    /// <summary>
+    /// Within the playable rectangle, 12 m inside the ground's edges; more of it with a margin, less with a negative one.
+    /// </summary>
     public static bool Inside(Vector3 w, float margin) => Now.Inside(w, margin);
 
     /// <summary>Where the four distant corners of the battle are heard from; none without a field.</summary>

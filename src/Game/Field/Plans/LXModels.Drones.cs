@@ -40,7 +40,9 @@ public static partial class LXModels
         return drone;
     }
 
-    /// <summary>The drone as it is shown below its frame, propellers and all; <paramref name="top"/> is how far it reaches above it.</summary>
+    /// <summary>
+    /// The drone as it is shown below its frame, propellers and all; <paramref name="top"/> is how far it reaches above it.
+    /// </summary>
     public static Node? Drone(Node parent, int kind, out float top)
     {
         top = 0.12f;

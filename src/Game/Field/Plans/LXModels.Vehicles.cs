@@ -46,7 +46,8 @@ public static partial class LXModels
         foreach (var child in car.Children)
             if (child.Name.StartsWith("Wheel ", StringComparison.Ordinal) && child.Get<Wheel>() is { } wheel
                 && int.TryParse(child.Name.AsSpan(6), NumberStyles.Integer, CultureInfo.InvariantCulture, out var number))
-                wheels.Add((child.LocalPosition - Vector3.UnitY * wheel.Travel * RestsAt, wheel.Radius, car.Child($"Wheel model {number}")));
+                wheels.Add((child.LocalPosition - Vector3.UnitY * wheel.Travel * RestsAt, wheel.Radius,
+                    car.Child($"Wheel model {number}")));
         var span = body.Numbers.GetValueOrDefault("WheelSpanZ");
         if (wheels.Count < 2 || span < 0.1f) return false;
         var scale = (wheels.Max(static wheel => wheel.At.Z) - wheels.Min(static wheel => wheel.At.Z)) / span;

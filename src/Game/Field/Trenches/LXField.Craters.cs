@@ -36,8 +36,10 @@ public sealed partial class LXField
     void EachNode(DetVec2 p, float reach, Shaping shape)
     {
         var ground = H!;
-        var (i0, i1) = (Math.Max(0, (int)MathF.Floor((p.X - reach - uMin) / Cell)), Math.Min(nu, (int)MathF.Ceiling((p.X + reach - uMin) / Cell)));
-        var (j0, j1) = (Math.Max(0, (int)MathF.Floor((p.Y - reach - vMin) / Cell)), Math.Min(nv, (int)MathF.Ceiling((p.Y + reach - vMin) / Cell)));
+        var (i0, i1) = (Math.Max(0, (int)MathF.Floor((p.X - reach - uMin) / Cell)),
+            Math.Min(nu, (int)MathF.Ceiling((p.X + reach - uMin) / Cell)));
+        var (j0, j1) = (Math.Max(0, (int)MathF.Floor((p.Y - reach - vMin) / Cell)),
+            Math.Min(nv, (int)MathF.Ceiling((p.Y + reach - vMin) / Cell)));
         for (var i = i0; i <= i1; i++)
             for (var j = j0; j <= j1; j++)
                 shape(ground.Index(i, j), ref ground[i, j], new DetVec2(uMin + Cell * i - p.X, vMin + Cell * j - p.Y).Length);

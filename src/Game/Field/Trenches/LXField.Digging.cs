@@ -48,7 +48,8 @@ public sealed partial class LXField
 
     /// <summary>The floor of a trench at a place: a man's depth below the ground that was there before anyone dug.</summary>
     internal float FloorAt(DetVec2 p) =>
-        (Gpre(p) + Gpre(p + new DetVec2(2, 0)) + Gpre(p - new DetVec2(2, 0)) + Gpre(p + new DetVec2(0, 2)) + Gpre(p - new DetVec2(0, 2))) / 5 - HandDepth;
+        (Gpre(p) + Gpre(p + new DetVec2(2, 0)) + Gpre(p - new DetVec2(2, 0)) + Gpre(p + new DetVec2(0, 2))
+            + Gpre(p - new DetVec2(0, 2))) / 5 - HandDepth;
 
     partial void Foxhole(DetVec2 p)
     {
@@ -66,6 +67,7 @@ public sealed partial class LXField
                 Carve(p + new DetVec2(x, y), 0.55f, _ => y0 - deep);
         for (var away = 1f; away <= 6.4f; away += 0.5f * Cell)
             Carve(p + new DetVec2(away * enemyDir, 0), 1.15f, aside => y0 - entry * (1 - Smooth.Step((aside - 0.75f) / 0.4f)));
-        foreach (var wall in (DetVec2[])[new(-1.9f, 0), new(1.9f, 0), new(0, 1.7f), new(0, -1.7f)]) Occupy(World(p.X + wall.X, p.Y + wall.Y, y0));
+        foreach (var wall in (DetVec2[])[new(-1.9f, 0), new(1.9f, 0), new(0, 1.7f), new(0, -1.7f)])
+            Occupy(World(p.X + wall.X, p.Y + wall.Y, y0));
     }
 }

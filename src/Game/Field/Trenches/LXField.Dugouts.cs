@@ -1,6 +1,8 @@
 namespace Lorvex;
 
-/// <summary>Covered rooms away from the trenches: a ramp leads down into each. Cellars behind houses, dugouts around what is fought for.</summary>
+/// <summary>
+/// Covered rooms away from the trenches: a ramp leads down into each. Cellars behind houses, dugouts around what is fought for.
+/// </summary>
 public sealed partial class LXField
 {
     /// <summary>Metres from the entrance down to the middle of the room.</summary>
@@ -20,8 +22,11 @@ public sealed partial class LXField
         for (var away = -3f; away <= DugoutLong + RoomHalf + 1; away += 1.5f)
         {
             var place = mouth + down * away;
-            if (NearPoint(place, 6) || OnRoad(place.X, place.Y, 2) || NearHouse(place.X, place.Y, 2.2f) || NearBase(place, 28) || NearDug(place, 4.5f) || Plan.Bare?.Invoke(this, place, 2) == true
-                || NearProps(place.X, place.Y, 1) || Holed(place) || Holed(place + down.Side * 1.6f) || Holed(place - down.Side * 1.6f) || (Plan.Walls > 0 && MathF.Abs(place.Y) > Plan.Walls - 12) || place.X < uMin + 20 || place.X > uMax - 20 || place.Y < vMin + 20 || place.Y > vMax - 20) return false;
+            if (NearPoint(place, 6) || OnRoad(place.X, place.Y, 2) || NearHouse(place.X, place.Y, 2.2f) || NearBase(place, 28)
+                || NearDug(place, 4.5f) || Plan.Bare?.Invoke(this, place, 2) == true
+                || NearProps(place.X, place.Y, 1) || Holed(place) || Holed(place + down.Side * 1.6f) || Holed(place - down.Side * 1.6f)
+                || (Plan.Walls > 0 && MathF.Abs(place.Y) > Plan.Walls - 12) || place.X < uMin + 20 || place.X > uMax - 20
+                || place.Y < vMin + 20 || place.Y > vMax - 20) return false;
         }
         var room = mouth + down * DugoutLong;
         if (!DigShelter(room, -down)) return false;
@@ -56,7 +61,8 @@ public sealed partial class LXField
             var (edge, pieces, shelters) = (villageEdge * side, new List<Segment>(), new List<DetVec2>());
             foreach (var (from, to, shelter) in new[] { (-reach, -besideRoad, -19f), (besideRoad, reach, 17f) })
             {
-                var (line, away) = (new Segment(Mid + from, edge, Mid + to, edge), new Segment(Mid + shelter, edge, Mid + shelter, edge + stub * side));
+                var (line, away) = (new Segment(Mid + from, edge, Mid + to, edge),
+                    new Segment(Mid + shelter, edge, Mid + shelter, edge + stub * side));
                 if (!Unbuilt(line)) continue;
                 // at both ends a ramp leads out
                 var ramp = LXMeasures.TrenchPiece(LXMeasures.Ramp).Long;
@@ -85,7 +91,8 @@ public sealed partial class LXField
         var cellars = 0;
         foreach (var (u, v, radius) in housePads.ToArray())
         {
-            var away = MathF.Abs(u - Mid) < radius + 9 && MathF.Abs(v) > 40 ? new DetVec2(u >= Mid ? 1 : -1, 0) : new DetVec2(0, v >= 0 ? 1 : -1);
+            var away = MathF.Abs(u - Mid) < radius + 9 && MathF.Abs(v) > 40
+                ? new DetVec2(u >= Mid ? 1 : -1, 0) : new DetVec2(0, v >= 0 ? 1 : -1);
             foreach (var aside in (float[])[0, 3, -3])
                 if (DugoutAt(new DetVec2(u, v) + away * (radius + 3.4f) + away.Side * aside, away))
                 {

@@ -72,7 +72,8 @@ public sealed partial class LXField
         }
         Parallel.For(0, fine.Length, piece =>
         {
-            if (cutsOf[piece] is { } list) fine[piece] = Refined(piece / PieceColumns * FinePiece, piece % PieceColumns * FinePiece, whole, list);
+            if (cutsOf[piece] is { } list)
+                fine[piece] = Refined(piece / PieceColumns * FinePiece, piece % PieceColumns * FinePiece, whole, list);
         });
         cuts.Clear();
         for (var piece = 0; piece < fine.Length; piece++)
@@ -115,8 +116,10 @@ public sealed partial class LXField
         var dug = new bool[grid.Heights.Length];
         foreach (var cut in near)
         {
-            var (a0, a1) = (Math.Max(0, (int)MathF.Ceiling((cut.At.X - cut.Reach - u0) / step)), Math.Min(grid.Rows - 1, (int)MathF.Floor((cut.At.X + cut.Reach - u0) / step)));
-            var (b0, b1) = (Math.Max(0, (int)MathF.Ceiling((cut.At.Y - cut.Reach - v0) / step)), Math.Min(grid.Columns - 1, (int)MathF.Floor((cut.At.Y + cut.Reach - v0) / step)));
+            var (a0, a1) = (Math.Max(0, (int)MathF.Ceiling((cut.At.X - cut.Reach - u0) / step)),
+                Math.Min(grid.Rows - 1, (int)MathF.Floor((cut.At.X + cut.Reach - u0) / step)));
+            var (b0, b1) = (Math.Max(0, (int)MathF.Ceiling((cut.At.Y - cut.Reach - v0) / step)),
+                Math.Min(grid.Columns - 1, (int)MathF.Floor((cut.At.Y + cut.Reach - v0) / step)));
             for (var a = a0; a <= a1; a++)
                 for (var b = b0; b <= b1; b++)
                 {
@@ -132,7 +135,8 @@ public sealed partial class LXField
             for (var j = 0; j < columns; j++)
             {
                 var here = false;
-                for (var k = 0; k < (Finer + 1) * (Finer + 1); k++) here |= dug[grid.Index(i * Finer + 1 + k / (Finer + 1), j * Finer + 1 + k % (Finer + 1))];
+                for (var k = 0; k < (Finer + 1) * (Finer + 1); k++)
+                    here |= dug[grid.Index(i * Finer + 1 + k / (Finer + 1), j * Finer + 1 + k % (Finer + 1))];
                 if (here) H!.Elsewhere[H.Index(ci + i, cj + j)] = any = true;
             }
         return any ? grid : null;
@@ -178,7 +182,8 @@ public sealed partial class LXField
         if (grids.Count == 0) return null;
 
         // only the corners that some triangle has
-        var (corners, places, facesUp) = (new List<int>(), new List<(HeightGrid Grid, int I, int J, float U, float V, float Height)>(), Vector3.Cross(V, U).Y > 0);
+        var (corners, places, facesUp) = (new List<int>(), new List<(HeightGrid Grid, int I, int J, float U, float V, float Height)>(),
+            Vector3.Cross(V, U).Y > 0);
         foreach (var (grid, i, j) in grids)
         {
             var (u0, v0) = (uMin + Cell * i - grid.Cell, vMin + Cell * j - grid.Cell);
@@ -214,11 +219,13 @@ public sealed partial class LXField
             Paint(mesh, at, u, v, height);
             mesh.Normals[at] = NormalAt(grid, a, b);
             // neither rain nor snow falls there
-            if (dugShelters.Exists(shelter => Roofed(new DetVec2(u, v) - shelter.At, shelter.Out))) (mesh.Uv2[at], mesh.Colors[at].W) = (-Vector2.UnitX, 1);
+            if (dugShelters.Exists(shelter => Roofed(new DetVec2(u, v) - shelter.At, shelter.Out)))
+                (mesh.Uv2[at], mesh.Colors[at].W) = (-Vector2.UnitX, 1);
         }
         mesh.Changed();
         return mesh;
     }
 
-    static bool Roofed(DetVec2 from, DetVec2 way) => MathF.Abs(DetVec2.Dot(from, way)) < RoomHalf + 0.4f && MathF.Abs(DetVec2.Dot(from, way.Side)) < RoomHalf + 0.6f;
+    static bool Roofed(DetVec2 from, DetVec2 way) => MathF.Abs(DetVec2.Dot(from, way)) < RoomHalf + 0.4f
+        && MathF.Abs(DetVec2.Dot(from, way.Side)) < RoomHalf + 0.6f;
 }

@@ -44,7 +44,8 @@ public sealed partial class LXField
             for (var i = 0; i < steps; i++)
             {
                 var at = Along(line, StepFromEnd + room * (steps == 1 ? 0.5f : (float)i / (steps - 1)), out var way);
-                if (Watched(at, way, room) is { } ahead && MaySee(at, ahead, out var parapet)) fireSteps.Add(new(at + ahead * StepAside, ahead, parapet));
+                if (Watched(at, way, room) is { } ahead && MaySee(at, ahead, out var parapet))
+                    fireSteps.Add(new(at + ahead * StepAside, ahead, parapet));
             }
         }
         foreach (var step in fireSteps)
@@ -55,11 +56,14 @@ public sealed partial class LXField
             Sink(step.At, StepAside + 0.2f, from =>
             {
                 var (away, aside) = (DetVec2.Dot(from, step.Ahead) + StepAside, MathF.Abs(DetVec2.Dot(from, step.Ahead.Side)));
-                return away < StepFoot || away > StepTop || aside > StepWide ? float.MaxValue : below + (floor - below) * (away - StepFoot) / (StepTop - StepFoot);
+                return away < StepFoot || away > StepTop || aside > StepWide
+                    ? float.MaxValue : below + (floor - below) * (away - StepFoot) / (StepTop - StepFoot);
             });
             for (var aside = -StepHalf; aside <= StepHalf; aside += 0.5f * Cell)
-                Carve(step.At + step.Ahead.Side * aside, StepHalf + Wall, away => floor + ParapetTall * Smooth.Step((away - StepHalf) / Wall));
-            for (var away = 2f; away < Levelled; away += PropCell) Occupy(World(step.At.X + step.Ahead.X * away, step.At.Y + step.Ahead.Y * away, y0));
+                Carve(step.At + step.Ahead.Side * aside, StepHalf + Wall, away => floor
+                    + ParapetTall * Smooth.Step((away - StepHalf) / Wall));
+            for (var away = 2f; away < Levelled; away += PropCell)
+                Occupy(World(step.At.X + step.Ahead.X * away, step.At.Y + step.Ahead.Y * away, y0));
         }
         Log.Info($"[LX] tranchées creusées : {fireSteps.Count} banquettes de tir");
     }
@@ -89,12 +93,14 @@ public sealed partial class LXField
         parapet = MathF.Min((low + high) / 2 + 0.1f, floor + StepTall);
         if (high - low > 0.35f || parapet < floor || high > parapet + 0.25f) return false;
         if (fireSteps.Exists(other => DetVec2.Distance(other.At, step) < 0.7f * StepsApart)) return false;
-        if (dugEnds.Exists(end => DetVec2.Distance(end, at) < (dugShelters.Exists(shelter => shelter.At == end) ? 5 : RampLength + 1.5f))) return false;
+        if (dugEnds.Exists(end => DetVec2.Distance(end, at) < (dugShelters.Exists(shelter => shelter.At == end) ? 5 : RampLength + 1.5f)))
+            return false;
         for (var away = 1f; away < Overlooked; away++)
         {
             var place = step + ahead * away;
             if (HeightAt(place.X, place.Y) > parapet + 0.15f) return false;
-            if (away < Levelled && (OnRoad(place.X, place.Y, 0.5f) || NearHouse(place.X, place.Y, 1.5f) || away > 1 && NearDug(place, 1.9f))) return false;
+            if (away < Levelled && (OnRoad(place.X, place.Y, 0.5f) || NearHouse(place.X, place.Y, 1.5f)
+                || away > 1 && NearDug(place, 1.9f))) return false;
         }
         return true;
     }

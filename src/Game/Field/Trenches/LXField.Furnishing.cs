@@ -1,6 +1,9 @@
 namespace Lorvex;
 
-/// <summary>How men live in trenches: they sleep in shelters, lay boards on the mud, hang nets over their heads and pile bags where they shoot.</summary>
+/// <summary>
+/// How men live in trenches: they sleep in shelters, lay boards on the mud, hang nets over
+/// their heads and pile bags where they shoot.
+/// </summary>
 public sealed partial class LXField
 {
     /// <summary>Metres of a duckboard with the gap behind it, and between two nets over a line.</summary>
@@ -40,14 +43,16 @@ public sealed partial class LXField
             HangLamp(at - way * 0.5f);
             for (var kind = 1; kind <= 2; kind++)
             {
-                var (box, name, skew) = (at + way.Side * 0.9f + way * (1.1f * kind - 1.7f), $"kit_Ammunition_box_0{kind}", 80 + 20 * Draw(random));
+                var (box, name, skew) = (at + way.Side * 0.9f + way * (1.1f * kind - 1.7f), $"kit_Ammunition_box_0{kind}",
+                    80 + 20 * Draw(random));
                 if (Place(PropKind, name, box, way, floor) != null) Put(name, box, floor, turn * Rotations.Euler(0, skew, 0));
             }
         }
         foreach (var step in fireSteps)
             foreach (var side in (float[])[-1, 1])
             {
-                var (at, turn) = (step.At + step.Ahead * (StepHalf + Wall + 0.3f) + step.Ahead.Side * (side * (Opening + bagsSize.X / 2)), Rotations.Look(Toward(step.Ahead)));
+                var (at, turn) = (step.At + step.Ahead * (StepHalf + Wall + 0.3f) + step.Ahead.Side * (side * (Opening + bagsSize.X / 2)),
+                    Rotations.Look(Toward(step.Ahead)));
                 // round the corner another trench may begin
                 if (NearDug(at + step.Ahead.Side * (side * bagsSize.X / 2), HalfBottom + Wall + 0.4f)) continue;
                 Solid("LX sandbags", at, HeightAt(at.X, at.Y), turn, bagsSize);
@@ -60,12 +65,15 @@ public sealed partial class LXField
                 LayBoards(line);
         things.Emit(parent, "LX trench things", shadows: false, farPictures: false);
         tall.Emit(parent, "LX trench roofs", shadows: true, farPictures: false);
-        Log.Info($"[LX] tranchées du pack : {kitInst.Count} pièces et accessoires, {things.Count + tall.Count} objets, {Audit.Count} points de contrôle");
+        Log.Info(
+            $"[LX] tranchées du pack : {kitInst.Count} pièces et accessoires, {things.Count + tall.Count} objets, {Audit.Count} points de contrôle");
 
         void Put(string name, DetVec2 at, float height, Quaternion turn, float stretch = 1)
         {
             if (!Headless && Earthy(name) is { } model)
-                (name is "roof" or "bags" or "kit_Camo_net" ? tall : things).Add(model, Matrix4x4.CreateScale(1, stretch, 1) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(World(at.X, at.Y, height)));
+                (name is "roof" or "bags" or "kit_Camo_net" ? tall : things)
+                    .Add(model, Matrix4x4.CreateScale(1, stretch, 1) * Matrix4x4.CreateFromQuaternion(turn)
+                        * Matrix4x4.CreateTranslation(World(at.X, at.Y, height)));
         }
 
         void HangLamp(DetVec2 at)
@@ -96,7 +104,8 @@ public sealed partial class LXField
                 if (run < 0 || dugEnds.Exists(end => DetVec2.Distance(end, at) < RampLength)) continue;
                 var (low, high) = (HeightAt(at.X - way.X * 0.8f, at.Y - way.Y * 0.8f), HeightAt(at.X + way.X * 0.8f, at.Y + way.Y * 0.8f));
                 var climb = MathF.Atan2(high - low, 1.6f) * Angles.ToDegrees;
-                Put($"kit_Wooden_floor_planks_0{1 + random.Next(2)}", at, (low + high) / 2, Rotations.Look(Toward(way)) * Rotations.Euler(-climb, 6 * Draw(random) - 3, 0));
+                Put($"kit_Wooden_floor_planks_0{1 + random.Next(2)}", at, (low + high) / 2,
+                    Rotations.Look(Toward(way)) * Rotations.Euler(-climb, 6 * Draw(random) - 3, 0));
             }
         }
 
@@ -107,10 +116,12 @@ public sealed partial class LXField
                 for (var s = 5 + 8 * Draw(random); s < LengthOf(line) - 5; s += NetsApart * (0.7f + 0.6f * Draw(random)))
                 {
                     var at = Along(line, s, out var way);
-                    if (dugEnds.Exists(end => DetVec2.Distance(end, at) < RampLength + 3) || fireSteps.Exists(step => DetVec2.Distance(step.At, at) < 4.5f)) continue;
+                    if (dugEnds.Exists(end => DetVec2.Distance(end, at) < RampLength + 3)
+                        || fireSteps.Exists(step => DetVec2.Distance(step.At, at) < 4.5f)) continue;
                     var (left, right) = (at + way.Side * 1.75f, at - way.Side * 1.75f);
                     var height = MathF.Max(HeightAt(left.X, left.Y), HeightAt(right.X, right.Y));
-                    if (Place(NetKind, "kit_Camo_net", at, way, height) != null) Put("kit_Camo_net", at, height, Rotations.Look(Toward(way)));
+                    if (Place(NetKind, "kit_Camo_net", at, way, height) != null)
+                        Put("kit_Camo_net", at, height, Rotations.Look(Toward(way)));
                 }
         }
 
@@ -122,9 +133,11 @@ public sealed partial class LXField
                 foreach (var side in (float[])[-1, 1])
                     for (var s = 2.5f + 2 * Draw(random); s < LengthOf(line) - 2.5f; s += HeapsApart * (0.6f + 0.8f * Draw(random)))
                     {
-                        var (at, heap, aside, high) = (Along(line, s, out var way), 1 + random.Next(9), 2.1f + 0.5f * Draw(random), 0.7f + 0.6f * Draw(random));
+                        var (at, heap, aside, high) = (Along(line, s, out var way), 1 + random.Next(9), 2.1f + 0.5f * Draw(random),
+                            0.7f + 0.6f * Draw(random));
                         var place = at + way.Side * (side * aside);
-                        if (dugEnds.Exists(end => DetVec2.Distance(end, place) < 3.5f) || NearDug(place, 1.9f) || NearHouse(place.X, place.Y, 2) || OnRoad(place.X, place.Y, 2)
+                        if (dugEnds.Exists(end => DetVec2.Distance(end, place) < 3.5f) || NearDug(place, 1.9f)
+                            || NearHouse(place.X, place.Y, 2) || OnRoad(place.X, place.Y, 2)
                             || fireSteps.Exists(step => DetVec2.Distance(step.At, place) < 3.5f)) continue;
                         var (name, height) = ($"kit_Dirt_mound_{heap:00}", HeightAt(place.X, place.Y) - 0.05f);
                         if (Place(MoundKind, name, place, way, height) != null) Put(name, place, height, Rotations.Look(Toward(way)), high);
@@ -138,10 +151,12 @@ public sealed partial class LXField
     /// <summary>A model of the trenches; its earth looks like the ground here.</summary>
     Model? Earthy(string name)
     {
-        if (earthy.TryGetValue(name, out var known) || Resources.Get<Model>(TrenchModels + name) is not { Parts: [{ Mesh: { } mesh } part] } file) return known;
+        if (earthy.TryGetValue(name, out var known)
+            || Resources.Get<Model>(TrenchModels + name) is not { Parts: [{ Mesh: { } mesh } part] } file) return known;
         return earthy[name] = new Model
         {
-            Name = name, Parts = [new() { Mesh = mesh, Materials = [.. part.Materials.Select(material => material?.Name == "earth" ? mix : material)] }],
+            Name = name,
+            Parts = [new() { Mesh = mesh, Materials = [.. part.Materials.Select(material => material?.Name == "earth" ? mix : material)] }],
         };
     }
 

@@ -7,7 +7,8 @@ namespace Lorvex;
 public sealed partial class LXField
 {
     /// <summary>The kinds of names.</summary>
-    const string PieceKind = "TRENCH_PIECE", RoofKind = "TRENCH_ROOF", PropKind = "TRENCH_PROP", MoundKind = "TRENCH_MOUND", NetKind = "TRENCH_NET";
+    const string PieceKind = "TRENCH_PIECE", RoofKind = "TRENCH_ROOF", PropKind = "TRENCH_PROP",
+        MoundKind = "TRENCH_MOUND", NetKind = "TRENCH_NET";
 
     /// <param name="At">The middle of its floor, or where its run begins.</param>
     /// <param name="Way">Where it leads, or looks.</param>
@@ -27,7 +28,8 @@ public sealed partial class LXField
         if (turned != angle) way = way.Turned(turned - angle);
         var inst = new KitInst(kind, model, at, way);
         kitInst.Add(inst);
-        LXMapLayout.Entries.Add(new(id, kind, model, null, wanted, Quaternion.CreateFromAxisAngle(Vector3.UnitY, turned * Angles.ToRadians)));
+        LXMapLayout.Entries.Add(new(id, kind, model, null, wanted,
+            Quaternion.CreateFromAxisAngle(Vector3.UnitY, turned * Angles.ToRadians)));
         return inst;
     }
 
@@ -52,7 +54,8 @@ public sealed partial class LXField
 
     /// <summary>From a few steps before each shelter, at its entrance.</summary>
     internal List<(Vector3 From, Vector3 To)> DoorViews =>
-        [.. dugShelters.Take(40).Select(shelter => (Eye(shelter.At + shelter.Out * (LobbyLong + 2.6f), 1.55f), Eye(shelter.At + shelter.Out * LobbyLong, 0.9f)))];
+        [.. dugShelters.Take(40).Select(shelter => (Eye(shelter.At + shelter.Out * (LobbyLong + 2.6f), 1.55f),
+            Eye(shelter.At + shelter.Out * LobbyLong, 0.9f)))];
 
     Vector3 Eye(DetVec2 at, float height) => OnGround(at.X, at.Y) + Vector3.UnitY * height;
 
@@ -89,15 +92,18 @@ public sealed partial class LXField
         foreach (var (at, way) in dugShelters)
             foreach (var along in (float[])[-step, 0, step])
                 foreach (var aside in (float[])[-step, 0, step]) Look(at + way * along + way.Side * aside, FloorAt(at) - RoomDeeper);
-        Log.Info($"[LX] tranchées : contrôle du fond : {points} points, {wrong.Count} fautes{(wrong.Count == 0 ? "" : " : " + string.Join(" ; ", wrong.Take(6)))}");
+        Log.Info(
+            $"[LX] tranchées : contrôle du fond : {points} points, {wrong.Count} fautes{(wrong.Count == 0 ? "" : " : " + string.Join(" ; ", wrong.Take(6)))}");
         return (points, wrong);
 
         void Look(DetVec2 at, float floor)
         {
             points++;
             var place = World(at.X, at.Y, floor);
-            if (!Physics.Ray(place + Vector3.UnitY * eye, -Vector3.UnitY, 3, out var hit, LXSoldierBody.GroundMask)) wrong.Add($"vide {place.X:0} {place.Z:0}");
-            else if (hit.Collider is GroundCollider && hit.Point.Y > floor + 0.45f) wrong.Add($"terre {place.X:0} {place.Z:0} +{hit.Point.Y - floor:0.00}");
+            if (!Physics.Ray(place + Vector3.UnitY * eye, -Vector3.UnitY, 3, out var hit, LXSoldierBody.GroundMask))
+                wrong.Add($"vide {place.X:0} {place.Z:0}");
+            else if (hit.Collider is GroundCollider && hit.Point.Y > floor + 0.45f)
+                wrong.Add($"terre {place.X:0} {place.Z:0} +{hit.Point.Y - floor:0.00}");
         }
     }
 }

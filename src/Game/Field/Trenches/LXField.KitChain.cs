@@ -126,7 +126,8 @@ public sealed partial class LXField
             for (var away = 4f; away <= ShelterAway + RoomHalf + 2; away += 1.5f)
             {
                 var place = from + back * away;
-                if (OnRoad(place.X, place.Y, 3) || NearHouse(place.X, place.Y, 4) || NearBase(place, 30) || Plan.Bare?.Invoke(this, place, 4) == true
+                if (OnRoad(place.X, place.Y, 3) || NearHouse(place.X, place.Y, 4) || NearBase(place, 30)
+                    || Plan.Bare?.Invoke(this, place, 4) == true
                     || NearDug(place, 3.5f) || !Inside(World(place.X, place.Y, y0), -2)) return false;
             }
             return true;

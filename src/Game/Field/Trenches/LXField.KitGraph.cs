@@ -37,10 +37,12 @@ public sealed partial class LXField
             DigRow([.. Enumerable.Range(0, count).Select(i =>
             {
                 var bent = each is > LeastBent and < MostBent && Draw(random) < 0.45f;
-                return new Planned(LXMeasures.TrenchPiece(bent ? "Zigzag_01" : "Straight_02") with { Long = each }, a.At + way * (each * i), way);
+                return new Planned(LXMeasures.TrenchPiece(bent ? "Zigzag_01" : "Straight_02") with { Long = each },
+                    a.At + way * (each * i), way);
             })]);
         }
-        Log.Info($"[LX] réseau de tranchées {name} : {knots.Count} noeuds, {edges.Count} boyaux, {kitInst.Count - first} pièces, {shelters.Count} abris");
+        Log.Info(
+            $"[LX] réseau de tranchées {name} : {knots.Count} noeuds, {edges.Count} boyaux, {kitInst.Count - first} pièces, {shelters.Count} abris");
         return kitInst.Count - first;
     }
 

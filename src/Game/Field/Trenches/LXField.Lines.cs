@@ -1,6 +1,9 @@
 namespace Lorvex;
 
-/// <summary>Single trenches beside a road or a belt of trees: every other stretch juts forward, short ways lead back to exits and shelters.</summary>
+/// <summary>
+/// Single trenches beside a road or a belt of trees: every other stretch juts forward,
+/// short ways lead back to exits and shelters.
+/// </summary>
 public sealed partial class LXField
 {
     /// <summary>Metres of a stretch, how far every other one juts forward, and the least way between two spurs to the rear.</summary>
@@ -71,7 +74,8 @@ public sealed partial class LXField
             for (var away = 3f; away <= reach; away += 1.5f)
             {
                 var place = from + back * away;
-                if (OnRoad(place.X, place.Y, 2.5f) || NearHouse(place.X, place.Y, 3) || NearBase(place, 28) || away > 4 && NearDug(place, 2.55f)
+                if (OnRoad(place.X, place.Y, 2.5f) || NearHouse(place.X, place.Y, 3) || NearBase(place, 28)
+                    || away > 4 && NearDug(place, 2.55f)
                     || place.X < uMin + 12 || place.X > uMax - 12 || place.Y < vMin + 12 || place.Y > vMax - 12) return false;
             }
             return true;

@@ -6,7 +6,9 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXField
 {
-    /// <summary>Where the trenches of a map cross the field: metres of v, seen from the Ukrainian side; the other side has them mirrored.</summary>
+    /// <summary>
+    /// Where the trenches of a map cross the field: metres of v, seen from the Ukrainian side; the other side has them mirrored.
+    /// </summary>
     sealed record Net(float[] Front, float[] Support, float[] Ways, float[] Saps)
     {
         /// <summary>Do the notches of the lines jut toward the enemy?</summary>
@@ -15,10 +17,13 @@ public sealed partial class LXField
         public int Seed;
     }
 
-    static readonly Net ReviruroNet = new(Steps(-128, 128, 16), Steps(-126, 126, 42), [-104, -40, 24, 88], [-72, 72]) { SupportForward = true, Seed = 9400 };
-    static readonly Net SerebryankaNet = new(Steps(-176, 176, 16), Steps(-170, 170, 34), [-150, -88, -24, 40, 120], [-120, 8, 136]) { FrontForward = true, Seed = 9600 };
+    static readonly Net ReviruroNet = new(Steps(-128, 128, 16), Steps(-126, 126, 42), [-104, -40, 24, 88],
+        [-72, 72]) { SupportForward = true, Seed = 9400 };
+    static readonly Net SerebryankaNet = new(Steps(-176, 176, 16), Steps(-170, 170, 34), [-150, -88, -24, 40, 120],
+        [-120, 8, 136]) { FrontForward = true, Seed = 9600 };
 
-    static float[] Steps(int from, int to, int step) => [.. Enumerable.Range(0, (to - from) / step + 1).Select(i => (float)(from + i * step))];
+    static float[] Steps(int from, int to, int step) =>
+        [.. Enumerable.Range(0, (to - from) / step + 1).Select(i => (float)(from + i * step))];
 
     partial void MarniTrenches() => ZigNet(ReviruroNet, "Reviruro");
 
@@ -39,7 +44,8 @@ public sealed partial class LXField
 
             float FrontAt(int k) => (k + side) % 2 == 1 ? front + frontNotch * (net.FrontForward ? enemy : -enemy) : front;
             float SupportAt(int k) => (k + side) % 2 == 1 ? support + supportNotch * (net.SupportForward ? enemy : -enemy) : support;
-            int Stretch(float v) => Math.Min(Array.FindIndex(net.Front, 1, edge => edge >= v) is > 0 and var found ? found - 1 : int.MaxValue, net.Front.Length - 2);
+            int Stretch(float v) => Math.Min(Array.FindIndex(net.Front, 1, edge => edge >= v) is > 0 and var found ? found
+                - 1 : int.MaxValue, net.Front.Length - 2);
 
             // the two lines
             Notched(net.Front, FrontAt);
@@ -70,7 +76,8 @@ public sealed partial class LXField
             for (var k = 0; k < net.Support.Length - 1; k++)
             {
                 var v = (net.Support[k] + net.Support[k + 1]) / 2 + (k % 2 == 1 ? -7 : 7);
-                if (Array.Exists(net.Ways, way => MathF.Abs(way * enemy - v) < 12) || v <= net.Support[k] + 6 || v >= net.Support[k + 1] - 6) continue;
+                if (Array.Exists(net.Ways, way => MathF.Abs(way * enemy - v) < 12) || v <= net.Support[k] + 6
+                    || v >= net.Support[k + 1] - 6) continue;
                 Stub(SupportAt(k), v, SupportAt(k) + 9 * (net.SupportForward ? enemy : -enemy));
             }
             DigNetwork(pieces, shelters, net.Seed + side, $"{name} {(side == 0 ? "UA" : "RU")}");
@@ -120,7 +127,8 @@ public sealed partial class LXField
             {
                 var s = length * k / points;
                 var free = Smooth.Step(MathF.Min(s, length - s) / 4);
-                var aside = free * (0.25f * DetMath.Sin(phase + 0.45f * s) + 2 * bend * (Perlin.Noise(phase + 0.11f * s, 0.37f * seed) - 0.5f));
+                var aside = free * (0.25f * DetMath.Sin(phase + 0.45f * s)
+                    + 2 * bend * (Perlin.Noise(phase + 0.11f * s, 0.37f * seed) - 0.5f));
                 line.Add(a.At + way * s + way.Side * aside);
             }
             Trench(line, a.Open, b.Open, 0, false, HandDepth, true);
@@ -135,7 +143,8 @@ public sealed partial class LXField
         foreach (var knot in knots)
             if (knot is { Shelter: true, Ways: [var toward] })
                 DigShelter(knot.At, toward);
-        Log.Info($"[LX] Reviruro creusée {name} : {knots.Count} noeuds, {edges.Count} boyaux, {knots.Count(knot => knot.Open)} rampes, {dugShelters.Count} abris");
+        Log.Info(
+            $"[LX] Reviruro creusée {name} : {knots.Count} noeuds, {edges.Count} boyaux, {knots.Count(knot => knot.Open)} rampes, {dugShelters.Count} abris");
     }
 
     /// <summary>Straight pieces become knots where they end, touch or cross, and the stretches between them.</summary>
@@ -158,7 +167,8 @@ public sealed partial class LXField
         {
             var from = new DetVec2(piece.Ua, piece.Va);
             var way = (new DetVec2(piece.Ub, piece.Vb) - from).Normalised;
-            var on = knots.FindAll(knot => piece.Distance(knot.At.X, knot.At.Y) < 0.3f).OrderBy(knot => DetVec2.Dot(knot.At - from, way)).ToList();
+            var on = knots.FindAll(knot => piece.Distance(knot.At.X, knot.At.Y) < 0.3f)
+                .OrderBy(knot => DetVec2.Dot(knot.At - from, way)).ToList();
             for (var i = 1; i < on.Count; i++)
             {
                 if (DetVec2.Distance(on[i - 1].At, on[i].At) < 0.5f) continue;

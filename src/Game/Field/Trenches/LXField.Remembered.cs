@@ -23,8 +23,10 @@ public sealed partial class LXField
     bool KitNear(DetVec2 uv, float r)
     {
         if (!Plan.Dug || lowered == null) return false;
-        var (i0, i1) = (Math.Max(0, (int)MathF.Floor((uv.X - r - uMin) / Cell)), Math.Min(nu, (int)MathF.Ceiling((uv.X + r - uMin) / Cell)));
-        var (j0, j1) = (Math.Max(0, (int)MathF.Floor((uv.Y - r - vMin) / Cell)), Math.Min(nv, (int)MathF.Ceiling((uv.Y + r - vMin) / Cell)));
+        var (i0, i1) = (Math.Max(0, (int)MathF.Floor((uv.X - r - uMin) / Cell)),
+            Math.Min(nu, (int)MathF.Ceiling((uv.X + r - uMin) / Cell)));
+        var (j0, j1) = (Math.Max(0, (int)MathF.Floor((uv.Y - r - vMin) / Cell)),
+            Math.Min(nv, (int)MathF.Ceiling((uv.Y + r - vMin) / Cell)));
         for (var i = i0; i <= i1; i++)
             for (var j = j0; j <= j1; j++)
                 if (lowered[i * (nv + 1) + j])

@@ -14,7 +14,8 @@ public sealed partial class LXField
     {
         if (Headless) return;
         var parent = new Node("LX trench walls", root);
-        var boards = Enumerable.Range(1, 3).Select(kind => Resources.Get<Model>($"{TrenchModels}kit_Wooden_side_planks_0{kind}")).OfType<Model>().ToList();
+        var boards = Enumerable.Range(1, 3).Select(kind => Resources.Get<Model>($"{TrenchModels}kit_Wooden_side_planks_0{kind}"))
+            .OfType<Model>().ToList();
         var (random, walls, panels) = (new Random(5113), new Scatter(this), 0);
         if (boards.Count > 0)
         {
@@ -31,16 +32,19 @@ public sealed partial class LXField
                         var place = Along(line, s, out var way);
                         var aside = way.Side * side;
                         if (run < 0 || !Lined(place, way, aside)) continue;
-                        Panel(place + aside * (0.84f + Coarse), -aside, HeightAt(place.X + aside.X * 1.95f, place.Y + aside.Y * 1.95f) - HeightAt(place.X, place.Y));
+                        Panel(place + aside * (0.84f + Coarse), -aside, HeightAt(place.X + aside.X * 1.95f, place.Y + aside.Y * 1.95f)
+                            - HeightAt(place.X, place.Y));
                     }
                 }
             // the wall that the men at the parapet lean on
             foreach (var step in fireSteps) Panel(step.At + step.Ahead * (StepHalf - 0.25f), -step.Ahead, ParapetTall);
             // shelters have them on three sides, and those stay dry
-            boards = [.. boards.Select(static board => new Model { Name = board.Name, Parts = [new() { Mesh = board.Parts[0].Mesh, Materials = [.. board.Parts[0].Materials.Select(Dry)] }] })];
+            boards = [.. boards.Select(static board => new Model { Name = board.Name,
+                Parts = [new() { Mesh = board.Parts[0].Mesh, Materials = [.. board.Parts[0].Materials.Select(Dry)] }] })];
             foreach (var (at, way) in dugShelters)
             {
-                foreach (var across in (float[])[-0.8f, 0.8f]) Panel(at - way * (RoomHalf - 0.1f) + way.Side * across, way, HandDepth + RoomDeeper + 0.25f);
+                foreach (var across in (float[])[-0.8f, 0.8f])
+                    Panel(at - way * (RoomHalf - 0.1f) + way.Side * across, way, HandDepth + RoomDeeper + 0.25f);
                 foreach (var side in (float[])[-1, 1])
                     foreach (var along in (float[])[-0.5f, 0.9f])
                         Panel(at + way * along + way.Side * (side * (RoomHalf - 0.1f)), way.Side * -side, HandDepth + RoomDeeper + 0.25f);
@@ -55,9 +59,11 @@ public sealed partial class LXField
             // the top leans against the earth
             var turn = Rotations.Look(Toward(faces)) * Rotations.Euler(-4 - 3 * Draw(random), 0, 0);
             var floor = HeightAt(foot.X + faces.X * 0.5f, foot.Y + faces.Y * 0.5f) - 0.06f;
-            walls.Add(boards[random.Next(boards.Count)], Matrix4x4.CreateScale(1, height, 1) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(World(foot.X, foot.Y, floor)));
+            walls.Add(boards[random.Next(boards.Count)], Matrix4x4.CreateScale(1, height, 1) * Matrix4x4.CreateFromQuaternion(turn)
+                * Matrix4x4.CreateTranslation(World(foot.X, foot.Y, floor)));
             // every ninth, a dozen at most
-            if (panels++ % 9 == 0 && RevetSpots.Count < 12) RevetSpots.Add(("planks", World(foot.X, foot.Y, floor + tall / 2), Toward(faces)));
+            if (panels++ % 9 == 0 && RevetSpots.Count < 12)
+                RevetSpots.Add(("planks", World(foot.X, foot.Y, floor + tall / 2), Toward(faces)));
         }
     }
 
@@ -74,7 +80,8 @@ public sealed partial class LXField
     /// <summary>May boards stand here? Not across an opening, on a ramp or before a shelter.</summary>
     bool Lined(DetVec2 place, DetVec2 way, DetVec2 aside)
     {
-        if (dugEnds.Exists(end => DetVec2.Distance(end, place) < (dugShelters.Exists(shelter => shelter.At == end) ? 2.4f : RampLength - 1))) return false;
+        if (dugEnds.Exists(end => DetVec2.Distance(end, place) < (dugShelters.Exists(shelter => shelter.At == end) ? 2.4f : RampLength
+            - 1))) return false;
         if (fireSteps.Exists(step => DetVec2.Distance(step.At, place + aside * StepAside) < PanelLong / 2 + StepHalf + Wall)) return false;
         for (var k = -1; k <= 1; k++)
         {

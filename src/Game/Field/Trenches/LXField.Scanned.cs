@@ -21,10 +21,12 @@ public sealed partial class LXField
                 var at = Along(line, s, out var way);
                 if (Draw(random) > 0.3f || NearEnd(at, 7)) continue;
                 var aside = Draw(random) < 0.5f ? -way.Side : way.Side;
-                var scan = Draw(random) < 0.55f ? LXScans.Pick(random, false, "debris_cloth", "stick", "beam_metal") : LXScans.Pick(random, false, "rock_scatter", "debris_rock");
+                var scan = Draw(random) < 0.55f ? LXScans.Pick(random, false, "debris_cloth", "stick", "beam_metal")
+                    : LXScans.Pick(random, false, "rock_scatter", "debris_rock");
                 if (scan == null) continue;
                 var place = at + aside * (0.8f - MathF.Min(scan.Size.Z, 0.7f) / 2);
-                Add(scan, World(place.X, place.Y, HeightAt(place.X, place.Y) - 0.02f - scan.Ground), Facing(way) * Rotations.Euler(0, 30 * Draw(random) - 15, 0));
+                Add(scan, World(place.X, place.Y, HeightAt(place.X, place.Y) - 0.02f - scan.Ground),
+                    Facing(way) * Rotations.Euler(0, 30 * Draw(random) - 15, 0));
                 props++;
             }
 
@@ -51,14 +53,16 @@ public sealed partial class LXField
                 if (LXScans.Pick(random, false, "sandbag_barrier") is not { } scan) break;
                 var place = at + outward * 2.61f;
                 if (NearEnd(at, 7.5f) || NearDug(place, 1.45f) || NearDug(place + outward * 0.6f, 1.45f)) continue;
-                Add(scan, World(place.X, place.Y, HeightAt(place.X, place.Y) - 0.05f - scan.Ground), Rotations.Look(Toward(outward)) * Rotations.Euler(0, 10 * Draw(random) - 5, 0));
+                Add(scan, World(place.X, place.Y, HeightAt(place.X, place.Y) - 0.05f - scan.Ground),
+                    Rotations.Look(Toward(outward)) * Rotations.Euler(0, 10 * Draw(random) - 5, 0));
                 bags++;
             }
         }
         if (!Device.Mobile)
             foreach (var u in (float[])[F0 + 24, F1 - 24])
                 LayWire(u);
-        Log.Info($"[LX] tranchées Megascans : {wire} barbelés, {walls} parois, {props} objets, {ladders} échelles, {bags} sacs sur le parapet (part des parois {WallShare * 100:0} %)");
+        Log.Info(
+            $"[LX] tranchées Megascans : {wire} barbelés, {walls} parois, {props} objets, {ladders} échelles, {bags} sacs sur le parapet (part des parois {WallShare * 100:0} %)");
         return true;
 
         bool NearEnd(DetVec2 at, float reach) => dugEnds.Exists(end => DetVec2.Distance(end, at) < reach);
@@ -67,7 +71,8 @@ public sealed partial class LXField
         Quaternion Facing(DetVec2 way) => Rotations.Look(Toward(-way.Side));
 
         void Add(LXScans.Scan scan, Vector3 at, Quaternion turn, float wide = 1, float tall = 1) =>
-            things.Add(scan.Model!, Matrix4x4.CreateScale(wide, tall, 1) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(at));
+            things.Add(scan.Model!, Matrix4x4.CreateScale(wide, tall, 1) * Matrix4x4.CreateFromQuaternion(turn)
+                * Matrix4x4.CreateTranslation(at));
 
         // one or two in a row, then a few gaps
         void LineWalls(DetVec2[] line, float length, float side)
@@ -99,8 +104,10 @@ public sealed partial class LXField
                 var share = scan.Category == "wall_wood_low" && scan.Size.Y < 0.8f ? 0.5f : 1;
                 var tall = Math.Clamp(deep * share / MathF.Max(scan.Size.Y, 0.3f), 0.7f, 1.9f);
                 // the top leans against the earth
-                var turn = Rotations.Look(Toward(-aside) * scan.FaceZ) * Rotations.Euler(-(6 + 3 * Draw(random)) * scan.FaceZ, 3 * Draw(random) - 1.5f, 0);
-                Add(scan, World(at.X, at.Y, floor - tall * scan.Ground - 0.07f) + Toward(aside) * (0.64f + MathF.Min(scan.Size.Z, 1.2f) / 2), turn, stretched, tall);
+                var turn = Rotations.Look(Toward(-aside) * scan.FaceZ) * Rotations.Euler(-(6 + 3 * Draw(random)) * scan.FaceZ,
+                    3 * Draw(random) - 1.5f, 0);
+                Add(scan, World(at.X, at.Y, floor - tall * scan.Ground - 0.07f)
+                    + Toward(aside) * (0.64f + MathF.Min(scan.Size.Z, 1.2f) / 2), turn, stretched, tall);
                 if (walls++ % 23 == 0 && RevetSpots.Count < 14)
                     RevetSpots.Add(("mega_" + scan.Category, World(at.X, at.Y, floor + deep / 2) + 0.64f * Toward(aside), Toward(-aside)));
                 s += 0.97f * 2 * half;
@@ -114,7 +121,8 @@ public sealed partial class LXField
                 var place = new DetVec2(u + 3 * (Draw(random) - 0.5f), v + scan.Size.X / 2);
                 if (!InTrench(World(place.X, place.Y, 0), 1.5f) && !NearHouse(place.X, place.Y, 3))
                 {
-                    Add(scan, World(place.X, place.Y, HeightAt(place.X, place.Y) - scan.Ground), Facing(new(0, 1)) * Rotations.Euler(0, 10 * Draw(random) - 5, 0));
+                    Add(scan, World(place.X, place.Y, HeightAt(place.X, place.Y) - scan.Ground),
+                        Facing(new(0, 1)) * Rotations.Euler(0, 10 * Draw(random) - 5, 0));
                     wire++;
                 }
                 // gaps where shells fell

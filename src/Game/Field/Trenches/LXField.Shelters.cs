@@ -31,13 +31,15 @@ public sealed partial class LXField
         {
             // on a slope the trench lies higher or lower than the room; each cut is round and ends here
             var (deeper, here) = (RoomDeeper * Clamp01((LobbyLong - s) / 2), floor + (outside - floor) * (s / LobbyLong));
-            Carve(at + way * (s - LobbyHalf), LobbyHalf + Coarse + Wall, away => here - deeper + (HandDepth + deeper) * Smooth.Step((away - LobbyHalf - Coarse) / Wall));
+            Carve(at + way * (s - LobbyHalf), LobbyHalf + Coarse + Wall, away => here - deeper
+                + (HandDepth + deeper) * Smooth.Step((away - LobbyHalf - Coarse) / Wall));
         }
         // the room itself has corners
         Sink(at, 1.5f * (half + Wall), from =>
         {
             var (ahead, aside) = (DetVec2.Dot(from, way), MathF.Abs(DetVec2.Dot(from, way.Side)));
-            return ahead > half ? float.MaxValue : floor - RoomDeeper + (HandDepth + RoomDeeper) * Smooth.Step((MathF.Max(aside, -ahead) - half) / Wall);
+            return ahead > half ? float.MaxValue : floor - RoomDeeper + (HandDepth + RoomDeeper)
+                * Smooth.Step((MathF.Max(aside, -ahead) - half) / Wall);
         });
         return true;
     }

@@ -28,7 +28,8 @@ public sealed partial class LXField
                 if (OnRoad(u, v, 2) || NearHouse(u, v, 2) || InTrench(World(u, v, 0), 1.5f)) continue;
                 var low = MathF.Min(HeightAt(u, v), MathF.Min(HeightAt(u, v - 0.45f * RollLong), HeightAt(u, v + 0.45f * RollLong)));
                 var turn = Rotations.Look(V) * Rotations.Euler(0, 6 * (Draw(random) - 0.5f), 0);
-                rolls.Add(roll, Matrix4x4.CreateScale(0.5f) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(World(u, v, low - 0.05f)));
+                rolls.Add(roll, Matrix4x4.CreateScale(0.5f) * Matrix4x4.CreateFromQuaternion(turn)
+                    * Matrix4x4.CreateTranslation(World(u, v, low - 0.05f)));
             }
         rolls.Emit(new Node("LX barbed wire", root), "LX barbed wire", shadows: false);
         Log.Info($"[LX] barbelés : {rolls.Count} rouleaux ({RollLong:0.0} m chacun)");

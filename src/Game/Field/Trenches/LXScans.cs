@@ -36,7 +36,8 @@ public static class LXScans
             return false;
         }
         all = Read(manifest);
-        Log.Info($"[LX] Megascans : {all.DistinctBy(static scan => scan.Name).Count()} modèles, {all.DistinctBy(static scan => scan.Category).Count()} catégories");
+        Log.Info(
+            $"[LX] Megascans : {all.DistinctBy(static scan => scan.Name).Count()} modèles, {all.DistinctBy(static scan => scan.Category).Count()} catégories");
         return all.Count > 0;
     }
 
@@ -60,7 +61,8 @@ public static class LXScans
         }
         return scans;
 
-        static float? Number(string text) => float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number : null;
+        static float? Number(string text) => float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number)
+            ? number : null;
     }
 
     /// <summary>One of some categories whose model there is; none after four misses.</summary>
@@ -82,7 +84,8 @@ public static class LXScans
     {
         if (scan.Tried) return scan.Model;
         scan.Tried = true;
-        var file = (light || Device.Mobile ? Resources.Get<Model>($"{Folder}{scan.Name}_lod1") : null) ?? Resources.Get<Model>(Folder + scan.Name);
+        var file = (light || Device.Mobile ? Resources.Get<Model>($"{Folder}{scan.Name}_lod1") : null)
+            ?? Resources.Get<Model>(Folder + scan.Name);
         if (file == null || Whole(file) is not { } mesh) return null;
         var area = 0.0;
         foreach (var part in mesh.Parts)
@@ -92,7 +95,8 @@ public static class LXScans
                 area += Vector3.Cross(b - a, c - a).Z;
             }
         scan.FaceZ = area < 0 ? -1 : 1;
-        scan.Model = new Model { Name = scan.Name, Parts = [new() { Mesh = mesh, Materials = [MaterialOf(scan.Pictures.Length > 0 ? scan.Pictures : scan.Name)] }] };
+        scan.Model = new Model { Name = scan.Name,
+            Parts = [new() { Mesh = mesh, Materials = [MaterialOf(scan.Pictures.Length > 0 ? scan.Pictures : scan.Name)] }] };
         scan.Model.Keep();
         return scan.Model;
     }
@@ -104,14 +108,16 @@ public static class LXScans
         if (at < 0) return null;
         var (mesh, place) = (model.Parts[at].Mesh!, Matrix4x4.Identity);
         for (var i = at; i > 0 && model.Parts[i] is var part; i = part.Parent)
-            place *= Matrix4x4.CreateScale(part.Scale) * Matrix4x4.CreateFromQuaternion(part.Rotation) * Matrix4x4.CreateTranslation(part.Position);
+            place *= Matrix4x4.CreateScale(part.Scale) * Matrix4x4.CreateFromQuaternion(part.Rotation)
+                * Matrix4x4.CreateTranslation(part.Position);
         return place.IsIdentity ? mesh : Mesh.Combine((mesh, place));
     }
 
     static Material MaterialOf(string pictures)
     {
         if (materials.TryGetValue(pictures, out var known) && known) return known;
-        var material = new Material("Standard") { Name = "mega_" + pictures, Texture = Resources.Get<Texture>($"{Folder}{pictures}_albedo") };
+        var material = new Material("Standard") { Name = "mega_" + pictures,
+            Texture = Resources.Get<Texture>($"{Folder}{pictures}_albedo") };
         if (Resources.Get<Texture>($"{Folder}{pictures}_normal") is { } bumps) material.Set("_BumpMap", bumps);
         material.Set("_Glossiness", 0.2f);
         if (Resources.Get<Texture>($"{Folder}{pictures}_mask") is { } mask)

@@ -33,7 +33,8 @@ public sealed class LXSky : Component
 
         var air = Surroundings.Scene;
         air.Sky = sky;
-        (air.AmbientSky, air.AmbientMiddle, air.AmbientGround) = (new(0.52f, 0.56f, 0.62f), new(0.42f, 0.41f, 0.38f), new(0.2f, 0.18f, 0.15f));
+        (air.AmbientSky, air.AmbientMiddle, air.AmbientGround) =
+            (new(0.52f, 0.56f, 0.62f), new(0.42f, 0.41f, 0.38f), new(0.2f, 0.18f, 0.15f));
         (air.Fog, air.FogDensity, air.FogColor) = (FogKind.Squared, 0.0042f, Color.Mix(Horizon, Dust, 0.3f));
     }
 }

@@ -4,10 +4,12 @@ namespace Lorvex;
 public sealed partial class LXWeather
 {
     /// <summary>How the scene was lit before any weather.</summary>
-    sealed record Base(float Intensity, Color Sun, float Shadow, Color Above, Color Middle, Color Below, FogKind Fog, Color Haze, float Density, float Start, float End);
+    sealed record Base(float Intensity, Color Sun, float Shadow, Color Above, Color Middle, Color Below, FogKind Fog, Color Haze,
+        float Density, float Start, float End);
 
     /// <summary>The colours of its sky before any weather.</summary>
-    sealed record Heaven(Color Zenith, Color Horizon, Color Dust, Color Ground, Color Disc, float DiscSize, Color Cloud, Color CloudShade, float Exposure);
+    sealed record Heaven(Color Zenith, Color Horizon, Color Dust, Color Ground, Color Disc, float DiscSize, Color Cloud,
+        Color CloudShade, float Exposure);
 
     /// <summary>The whole of a quick soak, and of drying up.</summary>
     const float SoakSeconds = 90, DrySeconds = 240;
@@ -39,11 +41,13 @@ public sealed partial class LXWeather
         World.First<LXSky>()?.Build();
         var air = Surroundings.Scene;
         sun = brightest;
-        scene = new Base(MathF.Max(sun.Intensity, 0.3f), sun.Color, sun.ShadowStrength, air.AmbientSky, air.AmbientMiddle, air.AmbientGround,
+        scene = new Base(MathF.Max(sun.Intensity, 0.3f), sun.Color, sun.ShadowStrength, air.AmbientSky,
+            air.AmbientMiddle, air.AmbientGround,
             air.Fog, air.FogColor, air.FogDensity, air.FogStart, air.FogEnd);
         CaptureSky();
         winter = LXWinter.On();
-        Log.Info($"[LX] météo : éclairage de la scène lu (soleil {scene.Intensity:0.00}, brouillard {scene.Fog != FogKind.None} {scene.Fog})");
+        Log.Info(
+            $"[LX] météo : éclairage de la scène lu (soleil {scene.Intensity:0.00}, brouillard {scene.Fog != FogKind.None} {scene.Fog})");
         return true;
     }
 
@@ -52,7 +56,8 @@ public sealed partial class LXWeather
         seenSky = Surroundings.Scene.Sky;
         sky = seenSky && seenSky.Has("_Zenith") ? seenSky : null;
         if (!sky) return;
-        heaven = new Heaven(Read("_Zenith", default), Read("_Horizon", default), Read("_Dust", default), Read("_Ground", new(0.33f, 0.3f, 0.26f)),
+        heaven = new Heaven(Read("_Zenith", default), Read("_Horizon", default), Read("_Dust", default),
+            Read("_Ground", new(0.33f, 0.3f, 0.26f)),
             Read("_SunColor", new(1, 0.9f, 0.75f)), sky.GetFloat("_SunSize", 0.0018f), Read("_CloudColor", new(0.95f, 0.93f, 0.9f)),
             Read("_CloudShade", new(0.45f, 0.45f, 0.48f)), sky.GetFloat("_Exposure", 1));
 
@@ -106,7 +111,8 @@ public sealed partial class LXWeather
         // between sun and moon the sky alone lights the ground
         var glow = Color.Mix(new(0.35f, 0.37f, 0.43f), new(0.2f, 0.25f, 0.34f), moon);
         air.AmbientSky = Color.Mix(scene.Above * (0.6f + 0.4f * through), glow, night);
-        air.AmbientMiddle = Color.Mix(Color.Mix(scene.Middle, warm * 0.5f, 0.3f * warmth) * (0.65f + 0.35f * through), new(0.26f, 0.31f, 0.39f), night);
+        air.AmbientMiddle = Color.Mix(Color.Mix(scene.Middle, warm * 0.5f, 0.3f * warmth) * (0.65f + 0.35f * through),
+            new(0.26f, 0.31f, 0.39f), night);
         air.AmbientGround = Color.Mix(scene.Below * (0.7f + 0.3f * through), new(0.16f, 0.18f, 0.22f), night);
 
         // ---- the sky ----
@@ -118,7 +124,8 @@ public sealed partial class LXWeather
             sky.Set("_Horizon", Color.Mix(horizon, new(0.95f, 0.5f, 0.28f), 0.55f * daylight * warmth * weather.Sun));
             sky.Set("_Dust", Greyed(heaven.Dust, new(0.44f, 0.456f, 0.48f), 0.6f, new(0.15f, 0.175f, 0.22f)));
             sky.Set("_Ground", Color.Mix(heaven.Ground, new(0.02f, 0.02f, 0.025f), night));
-            sky.Set("_SunColor", day ? Color.Mix(heaven.Disc, new(1, 0.55f, 0.3f), warmth) * (0.25f + 0.75f * through) : new(0.45f, 0.48f, 0.54f));
+            sky.Set("_SunColor", day ? Color.Mix(heaven.Disc, new(1, 0.55f, 0.3f), warmth)
+                * (0.25f + 0.75f * through) : new(0.45f, 0.48f, 0.54f));
             sky.Set("_SunSize", heaven.DiscSize * (day ? 1 : 1.6f));
             sky.Set("_CloudColor", Greyed(heaven.Cloud, new(0.605f, 0.627f, 0.66f), 0.6f, new(0.18f, 0.205f, 0.27f)));
             sky.Set("_CloudShade", Greyed(heaven.CloudShade, new(0.3025f, 0.3135f, 0.33f), 0.6f, new(0.09f, 0.105f, 0.145f)));
@@ -137,7 +144,8 @@ public sealed partial class LXWeather
             if (winter) haze = Color.Mix(haze, new Color(0.8f, 0.82f, 0.85f) * (0.55f + 0.45f * daylight), 0.7f);
             air.FogColor = Color.Mix(haze, nightHaze, night);
         }
-        else if (thick > 1.5f) (air.Fog, air.FogDensity, air.FogColor) = (FogKind.Squared, 0.004f * thick, Color.Mix(grey, nightHaze, night));
+        else if (thick > 1.5f)
+            (air.Fog, air.FogDensity, air.FogColor) = (FogKind.Squared, 0.004f * thick, Color.Mix(grey, nightHaze, night));
 
         // ---- what falls ----
 
@@ -145,7 +153,8 @@ public sealed partial class LXWeather
         if (winter) LXWinter.Snowfall(weather.Snow, night);
         else LXWinter.Stop();
 
-        Color Greyed(Color clear, Color cloudy, float share, Color dark) => Color.Mix(Color.Mix(clear, cloudy, share * overcast), dark, night);
+        Color Greyed(Color clear, Color cloudy, float share, Color dark) =>
+            Color.Mix(Color.Mix(clear, cloudy, share * overcast), dark, night);
     }
 
     static float Clamp01(float t) => Math.Clamp(t, 0, 1);
@@ -159,7 +168,8 @@ public sealed partial class LXWeather
         if (!instance || !instance.sun) return;
         var (air, scene) = (Surroundings.Scene, instance.scene);
         saved = (instance.sun.Intensity, air.AmbientSky, air.AmbientMiddle, air.AmbientGround);
-        (instance.sun.Intensity, air.AmbientSky, air.AmbientMiddle, air.AmbientGround) = (scene.Intensity, scene.Above, scene.Middle, scene.Below);
+        (instance.sun.Intensity, air.AmbientSky, air.AmbientMiddle, air.AmbientGround) =
+            (scene.Intensity, scene.Above, scene.Middle, scene.Below);
     }
 
     public static void EndMapRender()

@@ -29,13 +29,15 @@ public sealed partial class LXWeather
                 tripod.CopyFrom(main);
                 tripod.Depth = main.Depth + 10;
                 var ahead = main.Node.Forward with { Y = 0 };
-                tripod.Node.SetPose(main.Node.Position + new Vector3(0, 3, 0), Rotations.Look(ahead.Length() < 0.1f ? Vector3.UnitZ : ahead) * Rotations.Euler(-6, 0, 0));
+                tripod.Node.SetPose(main.Node.Position + new Vector3(0, 3, 0),
+                    Rotations.Look(ahead.Length() < 0.1f ? Vector3.UnitZ : ahead) * Rotations.Euler(-6, 0, 0));
                 yield return Wait.Frames(4);
             }
             Pictures.SaveScreen(Path.Combine(folder, name + ".png"));
             yield return Wait.Frames(2);
             if (tripod) tripod.Node.Destroy();
-            Log.Info($"[LX] météo test : {name} ({Current}, {Clock()}, brouillard {Surroundings.Scene.FogDensity:0.0000}, pluie {RainAmount:0.00})");
+            Log.Info(
+                $"[LX] météo test : {name} ({Current}, {Clock()}, brouillard {Surroundings.Scene.FogDensity:0.0000}, pluie {RainAmount:0.00})");
             yield return Wait.Unscaled(1);
         }
         TestSky = -1;

@@ -15,7 +15,8 @@ public sealed partial class LXWeather : Component
     public readonly record struct Air(float Cover, float Fog, float Rain, float Sun, float Snow)
     {
         public static Air Mix(Air a, Air b, float t) =>
-            new(float.Lerp(a.Cover, b.Cover, t), float.Lerp(a.Fog, b.Fog, t), float.Lerp(a.Rain, b.Rain, t), float.Lerp(a.Sun, b.Sun, t), float.Lerp(a.Snow, b.Snow, t));
+            new(float.Lerp(a.Cover, b.Cover, t), float.Lerp(a.Fog, b.Fog, t), float.Lerp(a.Rain, b.Rain, t), float.Lerp(a.Sun, b.Sun, t),
+                float.Lerp(a.Snow, b.Snow, t));
     }
 
     static readonly Air[] airs =

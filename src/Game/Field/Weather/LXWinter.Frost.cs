@@ -57,7 +57,8 @@ public static partial class LXWinter
         copy.Keep();
         copy.Name = material.Name + " frost";
         if (material.Texture is { } texture && FrostTex(texture, grass ? 0.7f : 0.62f) is { } white) copy.Texture = white;
-        copy.Color = grass ? Color.Mix(material.Color, new(0.86f, 0.84f, 0.78f), 0.25f) : Color.Mix(material.Color, new(0.78f, 0.81f, 0.8f), 0.2f);
+        copy.Color = grass ? Color.Mix(material.Color, new(0.86f, 0.84f, 0.78f), 0.25f)
+            : Color.Mix(material.Color, new(0.78f, 0.81f, 0.8f), 0.2f);
         if (copy.Has("_Glossiness")) copy.Set("_Glossiness", MathF.Min(copy.GetFloat("_Glossiness"), 0.25f));
         return frosted[material] = copy;
     }
@@ -68,7 +69,8 @@ public static partial class LXWinter
         try
         {
             var share = MathF.Min((Device.Mobile ? 256f : 512f) / Math.Max(source.Width, source.Height), 1);
-            var white = new Picture(Math.Max((int)(source.Width * share), 8), Math.Max((int)(source.Height * share), 8)) { MipMaps = true, Name = source.Name + " frost", Repeats = source.Repeats };
+            var white = new Picture(Math.Max((int)(source.Width * share), 8), Math.Max((int)(source.Height * share), 8)) { MipMaps = true,
+                Name = source.Name + " frost", Repeats = source.Repeats };
             white.Keep();
             frost.Set("_Strength", strength);
             Renderer.Copy(source, white, frost);

@@ -10,7 +10,8 @@ public static partial class LXWinter
     public static bool OfflineChoice(string map) => Prefs.GetInt(PrefKey(map), 1) == 1;
 
     /// <summary>Battles with others are in winter wherever there is one: all of them must see the same.</summary>
-    public static bool On() => HasWinter(LXScenes.CurrentMap) && (LXNet.IsClient || (LXNet.IsHost && !LXNet.OfflineWar) || OfflineChoice(LXScenes.CurrentMap));
+    public static bool On() => HasWinter(LXScenes.CurrentMap)
+        && (LXNet.IsClient || (LXNet.IsHost && !LXNet.OfflineWar) || OfflineChoice(LXScenes.CurrentMap));
 
     // ---- snowfall ----
 
@@ -28,7 +29,8 @@ public static partial class LXWinter
     public static void Snowfall(float amount, float night)
     {
         night = Math.Clamp(night, 0, 1);
-        if (amount < 0.02f || !flakes.Fall(flakes.Budget() / FlakeSeconds * amount, new(1 - 0.55f * night, 1 - 0.5f * night, 1 - 0.4f * night, 0.85f - 0.25f * night))) Stop();
+        if (amount < 0.02f || !flakes.Fall(flakes.Budget() / FlakeSeconds * amount,
+            new(1 - 0.55f * night, 1 - 0.5f * night, 1 - 0.4f * night, 0.85f - 0.25f * night))) Stop();
     }
 
     public static void Stop() => flakes.Stop();

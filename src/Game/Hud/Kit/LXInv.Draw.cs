@@ -31,7 +31,8 @@ public sealed partial class LXInv
     static Rect Panel(float width, int cards, string head)
     {
         var rows = (cards + Columns - 1) / Columns;
-        return LXCards.Panel(width, new(Columns * (size.X + LXCards.Gap) - LXCards.Gap + 64, 84 + rows * (size.Y + LXCards.Gap) + 100), head);
+        return LXCards.Panel(width, new(Columns * (size.X + LXCards.Gap) - LXCards.Gap + 64, 84 + rows * (size.Y + LXCards.Gap) + 100),
+            head);
     }
 
     static Rect Place(Rect room, int index) =>
@@ -50,8 +51,11 @@ public sealed partial class LXInv
         var room = Panel(width, 3 + (me.Launcher ? 1 : 0) + Stock(me).Count(static stock => stock.Count > 0), LXLang.T("BACKPACK"));
         Weapon(me.Primary, Key.Digit1);
         Weapon(me.Sidearm, Key.Digit2);
-        if (me.Launcher) LXCards.Draw(Place(room, cards++), LXIcons.Weapon(LXWeaponList.Launcher), "RPG-7", $"×{me.RocketsLeft}", static () => Draw(Key.Digit3), me.OnLauncher);
-        LXCards.Draw(Place(room, cards++), LXIcons.Get("magazine"), LXLang.T("Magazines"), $"{(me.SpareRounds < 0 ? me.SpareFull : me.SpareRounds)}");
+        if (me.Launcher)
+            LXCards.Draw(Place(room, cards++), LXIcons.Weapon(LXWeaponList.Launcher), "RPG-7", $"×{me.RocketsLeft}",
+                static () => Draw(Key.Digit3), me.OnLauncher);
+        LXCards.Draw(Place(room, cards++), LXIcons.Get("magazine"), LXLang.T("Magazines"),
+            $"{(me.SpareRounds < 0 ? me.SpareFull : me.SpareRounds)}");
         foreach (var (icon, label, count) in Stock(me))
             if (count > 0)
                 LXCards.Draw(Place(room, cards++), LXIcons.Get(icon), LXLang.T(label), $"×{count}");
@@ -59,7 +63,8 @@ public sealed partial class LXInv
 
         void Weapon(LXGun? gun, Key key)
         {
-            if (gun) LXCards.Draw(Place(room, cards), gun!.Def, true, $"{gun.Loaded}/{gun.Def.Magazine}", () => Draw(key), gun == me.Body.Rifle);
+            if (gun)
+                LXCards.Draw(Place(room, cards), gun!.Def, true, $"{gun.Loaded}/{gun.Def.Magazine}", () => Draw(key), gun == me.Body.Rifle);
             cards++;
         }
 
@@ -72,7 +77,8 @@ public sealed partial class LXInv
 
     static (string Icon, string Label, int Count)[] Stock(LXBrain me) =>
     [
-        ("grenade", "Grenades", me.Grenades), ("smoke", "Smoke", me.Smokes), ("bandage", "Bandages", me.Bandages), ("tourniquet", "Tourniquets", me.Tourniquets),
+        ("grenade", "Grenades", me.Grenades), ("smoke", "Smoke", me.Smokes), ("bandage", "Bandages", me.Bandages),
+        ("tourniquet", "Tourniquets", me.Tourniquets),
         ("injector", "Injectors", me.Injectors),
     ];
 

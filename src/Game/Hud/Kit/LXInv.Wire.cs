@@ -29,8 +29,10 @@ public sealed partial class LXInv
         body.Write((byte)(soldier.Launcher ? 1 : 0));
         ReadOnlySpan<int> counts =
         [
-            soldier.Rockets, soldier.Grenades, soldier.Bandages, soldier.Tourniquets, soldier.Injectors, soldier.Drones, soldier.Ammo, soldier.Magazine,
-            soldier.Seals, soldier.Splints, soldier.FluidBags, soldier.Needles, soldier.SpareRounds < 0 ? soldier.SpareFull : soldier.SpareRounds,
+            soldier.Rockets, soldier.Grenades, soldier.Bandages, soldier.Tourniquets, soldier.Injectors, soldier.Drones,
+            soldier.Ammo, soldier.Magazine,
+            soldier.Seals, soldier.Splints, soldier.FluidBags, soldier.Needles, soldier.SpareRounds < 0
+                ? soldier.SpareFull : soldier.SpareRounds,
             soldier.Primary ? soldier.Primary!.Loaded : -2, soldier.Sidearm ? soldier.Sidearm!.Loaded : -2, soldier.Smokes,
         ];
         foreach (var count in counts) body.Write((short)Math.Clamp(count, -2, Most));
@@ -59,7 +61,8 @@ public sealed partial class LXInv
 
     static void Sync(LXBrain me, LXGun? weapon, string id, int rounds)
     {
-        if (!weapon || weapon!.Def.Id != id || rounds < 0 || weapon.ReloadProgress > 0 || me.Body.Rifle == weapon && Time.Now - me.LastShotTime <= OwnCountSeconds) return;
+        if (!weapon || weapon!.Def.Id != id || rounds < 0 || weapon.ReloadProgress > 0 || me.Body.Rifle == weapon
+            && Time.Now - me.LastShotTime <= OwnCountSeconds) return;
         weapon.Rounds = Math.Min(rounds, weapon.Def.Magazine);
     }
 }

@@ -67,7 +67,8 @@ public sealed partial class LXInv : Component
     /// <param name="Label">What its card says; none: what the weapon is called.</param>
     /// <param name="Count">How many he has; 0 isn't shown.</param>
     /// <param name="Take">From a dead man to a living one; true when that one has other weapons now.</param>
-    sealed record Item(string Key, string Icon, string Label, Func<LXBrain, bool> Has, Func<LXBrain, int> Count, Func<LXBrain, LXBrain, bool> Take);
+    sealed record Item(string Key, string Icon, string Label, Func<LXBrain, bool> Has, Func<LXBrain, int> Count,
+        Func<LXBrain, LXBrain, bool> Take);
 
     static readonly Item[] items =
     [
@@ -85,7 +86,8 @@ public sealed partial class LXInv : Component
             (me.GrenadesIssued, dead.Grenades) = (Math.Max(me.GrenadesIssued, me.Grenades), 0);
             return false;
         }),
-        new("firstaid", "bandage", "FIRST AID", static dead => dead.Bandages + dead.Tourniquets + dead.Injectors > 0, static dead => dead.Bandages + dead.Tourniquets + dead.Injectors, static (me, dead) =>
+        new("firstaid", "bandage", "FIRST AID", static dead => dead.Bandages + dead.Tourniquets + dead.Injectors > 0,
+            static dead => dead.Bandages + dead.Tourniquets + dead.Injectors, static (me, dead) =>
         {
             (me.Bandages, dead.Bandages) = (me.Bandages + dead.Bandages, 0);
             (me.Tourniquets, dead.Tourniquets) = (me.Tourniquets + dead.Tourniquets, 0);

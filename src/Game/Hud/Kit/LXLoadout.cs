@@ -65,9 +65,11 @@ public sealed class LXLoadout : Component
     /// <summary>What he has is chosen already.</summary>
     void Show(LXBrain me)
     {
-        (primary, pistol) = (me.Primary ? me.Primary!.Def.Id : LXWeaponList.DefaultPrimary, me.Sidearm ? me.Sidearm!.Def.Id : LXWeaponList.DefaultPistol);
+        (primary, pistol) =
+            (me.Primary ? me.Primary!.Def.Id : LXWeaponList.DefaultPrimary, me.Sidearm ? me.Sidearm!.Def.Id : LXWeaponList.DefaultPistol);
         launcher = me.Launcher;
-        (primaries, pistols, pictured) = (LXWeaponList.Issued(LXWeaponList.Primaries, me.Team), LXWeaponList.Issued(LXWeaponList.Pistols, me.Team), 0);
+        (primaries, pistols, pictured) =
+            (LXWeaponList.Issued(LXWeaponList.Primaries, me.Team), LXWeaponList.Issued(LXWeaponList.Pistols, me.Team), 0);
         LXScreens.Show(LXScreens.Screen.Loadout);
     }
 
@@ -89,13 +91,15 @@ public sealed class LXLoadout : Component
         var width = Gui.ScaleTo(1080);
         if (!Open)
         {
-            if (!LXScreens.Any && !LXTouchControls.Desktop && NearCrate(me)) LXTap.Button(new Rect(width / 2 - 200, 690, 400, 76), "LOADOUT", finger, Toggle);
+            if (!LXScreens.Any && !LXTouchControls.Desktop && NearCrate(me))
+                LXTap.Button(new Rect(width / 2 - 200, 690, 400, 76), "LOADOUT", finger, Toggle);
             return;
         }
         columns = Math.Clamp((int)((width - 100) / (size.X + LXCards.Gap)), 4, 8);
         var rows = (primaries.Length + columns - 1) / columns;
         var inner = columns * (size.X + LXCards.Gap) - LXCards.Gap;
-        var room = LXCards.Panel(width, new(inner + 64, 84 + (rows + 1) * (size.Y + LXCards.Gap) + 36 + 100), LXLang.T("SUPPLY CRATE — LOADOUT"));
+        var room = LXCards.Panel(width, new(inner + 64, 84 + (rows + 1) * (size.Y + LXCards.Gap) + 36 + 100),
+            LXLang.T("SUPPLY CRATE — LOADOUT"));
         for (var i = 0; i < primaries.Length; i++)
         {
             var weapon = primaries[i];

@@ -29,7 +29,8 @@ public sealed partial class LXMap
     internal static readonly Style SideButton = new()
     {
         Font = LXUiSkin.FontBold, Size = 24, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Back = LXUiSkin.Panel,
-        Hover = new(Color.White, LXUiSkin.PanelHover), Pressed = new(Color.White, LXUiSkin.PanelHover), Focused = new(Color.White, LXUiSkin.PanelHover),
+        Hover = new(Color.White, LXUiSkin.PanelHover), Pressed = new(Color.White, LXUiSkin.PanelHover),
+        Focused = new(Color.White, LXUiSkin.PanelHover),
     };
 
     internal static readonly Style SideButtonOn = SideButton with { Back = new(0.36f, 0.33f, 0.12f, 0.96f), Text = Color.White };
@@ -83,7 +84,8 @@ public sealed partial class LXMap
     }
 
     /// <summary>The button for "closer" has no place of its own: it goes toward the player's soldier.</summary>
-    static Vector2 OwnPlace => inst?.battle?.Possessed is { } me && me && MapRect.Contains(ToMapStatic(me.Here)) ? ToMapStatic(me.Here) : MapRect.Center;
+    static Vector2 OwnPlace => inst?.battle?.Possessed is { } me && me && MapRect.Contains(ToMapStatic(me.Here))
+        ? ToMapStatic(me.Here) : MapRect.Center;
 
     void DrawTablet(Rect room)
     {
@@ -98,7 +100,8 @@ public sealed partial class LXMap
         Gui.Label(new Rect(room.X, screen.Y, room.Width, Head), statusText, status);
         Gui.Label(new Rect(room.X, screen.Y, room.Width, Head), "◢ GPS    ▮▮▮▯ 78%", statusRight);
         var hint = LXTabletCmd.Hint;
-        Gui.Label(new Rect(room.X, room.Bottom, room.Width, Foot), hint ?? LXLang.T(zoom < Nearest ? "Tap the map to zoom in" : "Max zoom"), status, hint == null ? LXUiSkin.Muted : target);
+        Gui.Label(new Rect(room.X, room.Bottom, room.Width, Foot), hint ?? LXLang.T(zoom < Nearest ? "Tap the map to zoom in" : "Max zoom"),
+            status, hint == null ? LXUiSkin.Muted : target);
     }
 
     /// <summary>The player's own side; everybody, for who only watches.</summary>
@@ -129,7 +132,8 @@ public sealed partial class LXMap
     }
 
     internal static bool OfMySquad(LXPlayer? player) =>
-        player != null && LXNet.Me is { } me && player != me && player.SquadNo > 0 && player.SquadNo == me.SquadNo && player.Team == me.Team;
+        player != null && LXNet.Me is { } me && player != me && player.SquadNo > 0 && player.SquadNo == me.SquadNo
+            && player.Team == me.Team;
 
     void DrawPoints(Rect room)
     {
@@ -153,7 +157,8 @@ public sealed partial class LXMap
             var at = ToMap(battle.BasePoint(team), room);
             if (room.Contains(at))
                 Gui.Label(new Rect(Math.Clamp(at.X - 100, room.X, room.Right - 200), at.Y - 58, 200, 28),
-                    LXLang.T(team == side ? "MAIN BASE" : side < 0 ? LXFactions.TeamNames[team] : "ENEMY BASE"), baseName, Color.Mix(LXFactions.TeamColors[team], Color.White, 0.35f));
+                    LXLang.T(team == side ? "MAIN BASE" : side < 0 ? LXFactions.TeamNames[team] : "ENEMY BASE"), baseName,
+                        Color.Mix(LXFactions.TeamColors[team], Color.White, 0.35f));
         }
     }
 }

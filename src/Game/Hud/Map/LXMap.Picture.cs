@@ -107,7 +107,8 @@ public sealed partial class LXMap
     {
         var (x, z) = (piece % Across, piece / Across);
         var (half, side) = (area.Size / 2, area.Size.X / Across);
-        eye!.Node.SetPose(new(area.Min.X + (x + 0.5f) * side, area.Max.Y + EyeAbove, area.Min.Z + (z + 0.5f) * side), Rotations.Euler(90, 0, 0));
+        eye!.Node.SetPose(new(area.Min.X + (x + 0.5f) * side, area.Max.Y + EyeAbove, area.Min.Z + (z + 0.5f) * side),
+            Rotations.Euler(90, 0, 0));
         (eye.OrthographicSize, eye.Near, eye.Far) = (side / 2, 1, 2 * half.Y + EyeAbove + 50);
         eye.Viewport = new Vector4(x, z, 1, 1) / Across;
         eye.Draw(picture!);

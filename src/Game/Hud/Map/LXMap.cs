@@ -98,7 +98,8 @@ public sealed partial class LXMap : Component
     public static Vector2 ToMap(Vector3 world, Rect room)
     {
         var seen = Seen;
-        return MapUV(world, out var uv) ? new(room.X + room.Width * (uv.X - seen.X) / seen.Width, room.Y + room.Height * (1 - (uv.Y - seen.Y) / seen.Height)) : default;
+        return MapUV(world, out var uv)
+            ? new(room.X + room.Width * (uv.X - seen.X) / seen.Width, room.Y + room.Height * (1 - (uv.Y - seen.Y) / seen.Height)) : default;
     }
 
     public static Vector2 ToMapStatic(Vector3 world) => ToMap(world, MapRect);
@@ -108,7 +109,8 @@ public sealed partial class LXMap : Component
     {
         if (!areaKnown) return default;
         var (seen, room) = (Seen, MapRect);
-        var uv = new Vector2(seen.X + (point.X - room.X) / room.Width * seen.Width, seen.Y + (1 - (point.Y - room.Y) / room.Height) * seen.Height);
+        var uv = new Vector2(seen.X + (point.X - room.X) / room.Width * seen.Width, seen.Y
+            + (1 - (point.Y - room.Y) / room.Height) * seen.Height);
         var world = new Vector3(area.Min.X + uv.X * area.Size.X, 0, area.Min.Z + uv.Y * area.Size.Z);
         return LXTrenchField.Active ? world with { Y = LXTrenchField.HeightAt(world) } : world;
     }

@@ -60,7 +60,8 @@ public static class LXTabletCmd
         {
             if (command.Leader && !leads) continue;
             var room = new Rect(at.X, at.Y, Wide, Tall);
-            LXTap.Button(room, command.Name, command == chosen ? LXMap.SideButtonOn : LXMap.SideButton, command.Pressed ??= Pressing(command));
+            LXTap.Button(room, command.Name, command == chosen ? LXMap.SideButtonOn : LXMap.SideButton,
+                command.Pressed ??= Pressing(command));
             Gui.Fill(room with { Width = Stripe }, command.Color);
             at.Y += Tall + Gap;
         }

@@ -32,7 +32,8 @@ public sealed partial class LXSquadField
     static Node RallyLook(Rally rally)
     {
         var root = new Node($"LX rally {rally.Team}-{rally.Squad}") { Position = rally.At };
-        if (Resources.Get<Model>(Packs)?.Parts.Find(static part => part.Name.Contains("Backpack") && part.Mesh != null) is { Mesh: { } mesh })
+        if (Resources.Get<Model>(Packs)?.Parts.Find(static part => part.Name.Contains("Backpack")
+            && part.Mesh != null) is { Mesh: { } mesh })
         {
             var cloth = MaterialOf($"pack {rally.Team}", packColors[rally.Team], "Lorvex/Soldier2/backpack");
             var pack = new Node("pack", root) { LocalRotation = Rotations.Euler(-90, 0, 0) };
@@ -41,11 +42,13 @@ public sealed partial class LXSquadField
             var room = seen.WorldBounds;
             pack.Position += rally.At - room.Centre + Vector3.UnitY * (room.Size.Y / 2 - 0.03f);
         }
-        else Piece(root, Shapes.Capsule, new(0, 0.15f, 0), new(0.4f, 0.3f, 0.4f), MaterialOf($"pack {rally.Team}", packColors[rally.Team], null));
+        else Piece(root, Shapes.Capsule, new(0, 0.15f, 0), new(0.4f, 0.3f, 0.4f),
+            MaterialOf($"pack {rally.Team}", packColors[rally.Team], null));
         var solid = root.Add<BoxCollider>();
         (solid.Center, solid.Size) = (packSize.Y / 2 * Vector3.UnitY, packSize);
         root.Add<Pack>().Rally = rally;
-        Piece(root, Shapes.Cylinder, new(0.12f, 0.75f, -0.1f), new(0.012f, 0.6f, 0.012f), MaterialOf("antenna", new(0.06f, 0.06f, 0.06f), null));
+        Piece(root, Shapes.Cylinder, new(0.12f, 0.75f, -0.1f), new(0.012f, 0.6f, 0.012f),
+            MaterialOf("antenna", new(0.06f, 0.06f, 0.06f), null));
         return root;
     }
 
@@ -96,8 +99,10 @@ public sealed partial class LXSquadField
         var (low, high) = GroundBelow(fob.At);
         var root = new Node($"LX FOB {fob.Id}") { Position = fob.At with { Y = high } };
         var wood = MaterialOf("frame", new(0.6f, 0.5f, 0.36f), "Lorvex/Surfaces/planks");
-        if (high - low > floorFrom) Piece(root, Shapes.Cube, new(0, (low - high) / 2, 0), new(2 * tentHalf.X, high - low + 2 * board, 2 * tentHalf.Y), wood);
-        if (Resources.Get<Model>(Tents) is { } tents && tents.Parts.Find(part => part.Name == (fob.Team == 0 ? "MAIN" : "Cylinder")) is { Mesh: not null } tent)
+        if (high - low > floorFrom)
+            Piece(root, Shapes.Cube, new(0, (low - high) / 2, 0), new(2 * tentHalf.X, high - low + 2 * board, 2 * tentHalf.Y), wood);
+        if (Resources.Get<Model>(Tents) is { } tents
+            && tents.Parts.Find(part => part.Name == (fob.Team == 0 ? "MAIN" : "Cylinder")) is { Mesh: not null } tent)
         {
             var canvas = new Node("tent", root) { LocalScale = new(1, MathF.Max(fob.Progress / 100, LowestTent), 1) }.Add<MeshRenderer>();
             (canvas.Mesh, canvas.Materials) = (tent.Mesh, tent.Materials);
@@ -126,7 +131,8 @@ public sealed partial class LXSquadField
     static Material MaterialOf(string name, Color color, string? picture)
     {
         if (materials.TryGetValue(name, out var known)) return known;
-        var material = new Material("Standard") { Name = name, Color = color, Texture = picture == null ? null : Resources.Get<Texture>(picture) };
+        var material = new Material("Standard") { Name = name, Color = color, Texture = picture == null
+            ? null : Resources.Get<Texture>(picture) };
         material.Set("_Glossiness", 0.1f);
         return materials[name] = (Material)material.Keep();
     }

@@ -92,10 +92,12 @@ public sealed partial class LXSquadField
         }
         if (player.Soldier is not { Alive: true } soldier || !soldier) return;
         var own = Fobs.FindAll(fob => fob.Team == player.Team);
-        if (own.Exists(fob => Vector3.Distance(fob.At, soldier.Here) < BetweenFobs)) LXNet.Tell(player, $"Another FOB is too close ({BetweenFobs} m)");
+        if (own.Exists(fob => Vector3.Distance(fob.At, soldier.Here) < BetweenFobs))
+            LXNet.Tell(player, $"Another FOB is too close ({BetweenFobs} m)");
         else if (own.Count >= FobsPerSide) LXNet.Tell(player, $"Your side already has {FobsPerSide} FOBs");
         else if (FobPlace(soldier) is not { } place) LXNet.Tell(player, "The ground ahead is too steep for a FOB");
-        else if (!LXBaseCrate.UseUpDrop(player.Team, soldier.Here, SupplyReach)) LXNet.Tell(player, $"A FOB needs a supply drop within {SupplyReach} m");
+        else if (!LXBaseCrate.UseUpDrop(player.Team, soldier.Here, SupplyReach))
+            LXNet.Tell(player, $"A FOB needs a supply drop within {SupplyReach} m");
         else
         {
             Fobs.Add(new() { Id = nextFob++, Team = player.Team, At = place });
@@ -116,7 +118,8 @@ public sealed partial class LXSquadField
 
     static void Build(LXPlayer player, int id)
     {
-        if (player.Soldier is not { Alive: true } soldier || !soldier || Unfinished(player.Team, soldier.Here, BelievedReach) is not { } fob || fob.Id != id) return;
+        if (player.Soldier is not { Alive: true } soldier || !soldier || Unfinished(player.Team, soldier.Here, BelievedReach) is not { } fob
+            || fob.Id != id) return;
         if (lastStroke.TryGetValue(player.Id, out var last) && Time.Now - last < StrokeSeconds) return;
         lastStroke[player.Id] = Time.Now;
         fob.Progress = MathF.Min(fob.Progress + StrokeProgress, 100);
@@ -133,7 +136,8 @@ public sealed partial class LXSquadField
         {
             var rally = Rallies[i];
             if (rally.Health > 0 && !Falls(rally.Team, rally.At, rallyFalls, ref rally.EnemySince)) continue;
-            TellSide(rally.Team, rally.Squad > 0 ? $"Squad {rally.Squad}: your rally point was destroyed" : "Your rally point was destroyed");
+            TellSide(rally.Team, rally.Squad > 0 ? $"Squad {rally.Squad}: your rally point was destroyed"
+                : "Your rally point was destroyed");
             Take(rally);
         }
         for (var i = Fobs.Count - 1; i >= 0; i--)
@@ -199,8 +203,10 @@ public sealed partial class LXSquadField
         var (sin, cos) = MathF.SinCos(Rand.Range(0, MathF.Tau));
         var aside = new Vector3(sin, 0, cos);
         if (choice == RallyChoice)
-            return RallyOf(player) is { } rally && !EnemyNear(rally.Team, rally.At, RallyWatched) ? Ground(rally.At + Rand.Range(1.5f, 3.5f) * aside) + 0.2f * Vector3.UnitY : null;
+            return RallyOf(player) is { } rally && !EnemyNear(rally.Team, rally.At, RallyWatched)
+                ? Ground(rally.At + Rand.Range(1.5f, 3.5f) * aside) + 0.2f * Vector3.UnitY : null;
         if (!choice.StartsWith(FobChoice) || !int.TryParse(choice.AsSpan(FobChoice.Length), out var id)) return null;
-        return Fobs.Find(fob => fob.Id == id && fob.Built && fob.Team == player.Team) is { } base1 ? Ground(base1.At + Rand.Range(4, 5.6f) * aside) + 0.2f * Vector3.UnitY : null;
+        return Fobs.Find(fob => fob.Id == id && fob.Built && fob.Team == player.Team) is { } base1
+            ? Ground(base1.At + Rand.Range(4, 5.6f) * aside) + 0.2f * Vector3.UnitY : null;
     }
 }

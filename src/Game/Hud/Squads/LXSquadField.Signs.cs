@@ -21,10 +21,12 @@ public sealed partial class LXSquadField
     static string Text(string label, int number, string unit)
     {
         if (texts.Count > 2000) texts.Clear();
-        return texts.TryGetValue((label, number), out var known) ? known : texts[(label, number)] = $"{LXLang.T(label)}  {number} {LXLang.T(unit)}";
+        return texts.TryGetValue((label, number), out var known)
+            ? known : texts[(label, number)] = $"{LXLang.T(label)}  {number} {LXLang.T(unit)}";
     }
 
-    static string FobText(Fob fob) => fob.Built ? fobNames.TryGetValue(fob.Id, out var name) ? name : fobNames[fob.Id] = $"FOB {fob.Id}" : "FOB";
+    static string FobText(Fob fob) => fob.Built ? fobNames.TryGetValue(fob.Id, out var name)
+        ? name : fobNames[fob.Id] = $"FOB {fob.Id}" : "FOB";
 
     static readonly Dictionary<int, string> fobNames = [];
 
@@ -75,7 +77,8 @@ public sealed partial class LXSquadField
     /// <summary>A leader with a touch screen needn't take out his tablet for them.</summary>
     protected override void DrawGui()
     {
-        if (LXTouchControls.Desktop || LXTouchControls.PadInUse || LXTouchControls.Current != LXTouchControls.Mode.Soldier || LXBattle.Instance?.Possessed is not { Alive: true } me || !Leads(LXNet.Me)) return;
+        if (LXTouchControls.Desktop || LXTouchControls.PadInUse || LXTouchControls.Current != LXTouchControls.Mode.Soldier
+            || LXBattle.Instance?.Possessed is not { Alive: true } me || !Leads(LXNet.Me)) return;
         Slot(LXHudSlots.Rally, "RALLY", LXMap.SquadMate, AskRally);
         if (LXBaseCrate.FobPossible(me.Team, me.Here, SupplyReach)) Slot(LXHudSlots.Fob, "FOB", builtColor, AskFob);
 

@@ -70,7 +70,8 @@ public sealed partial class LXSquadField
         }
 
         foreach (var old in Rallies)
-            if (Array.Find(rallies, rally => rally.Team == old.Team && rally.Squad == old.Squad && Vector3.Distance(rally.At, old.At) < 0.1f) is { } same) same.Seen = old.Seen;
+            if (Array.Find(rallies, rally => rally.Team == old.Team && rally.Squad == old.Squad
+                && Vector3.Distance(rally.At, old.At) < 0.1f) is { } same) same.Seen = old.Seen;
             else Remove(ref old.Seen);
         foreach (var old in Fobs)
             if (Array.Find(fobs, fob => fob.Id == old.Id) is { } same) (same.Seen, same.SeenProgress) = (old.Seen, old.SeenProgress);

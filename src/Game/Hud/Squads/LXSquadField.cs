@@ -55,7 +55,8 @@ public sealed partial class LXSquadField : Component
     public static readonly List<Mark> Marks = [];
 
     /// <summary>He leads a squad, or is the only player of his side: then its bots are his squad.</summary>
-    public static bool Leads(LXPlayer? player) => player != null && (LXSquads.IsLeader(player) || player.SquadNo == 0 && LXNet.Count(player.Team) == 1);
+    public static bool Leads(LXPlayer? player) => player != null
+        && (LXSquads.IsLeader(player) || player.SquadNo == 0 && LXNet.Count(player.Team) == 1);
 
     static Rally? RallyOf(LXPlayer player) => Rallies.Find(rally => rally.Team == player.Team && rally.Squad == player.SquadNo);
 

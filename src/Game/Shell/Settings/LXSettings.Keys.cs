@@ -47,7 +47,8 @@ public sealed partial class LXSettings
         if (key != Key.Escape)
         {
             // the key was another action's: that one has the old key now, and the player hears of it
-            if (LXKeys.Bind(listening, key) is { } other) LXNotice.Show(LXLang.T("{0} is on {1} now.", LXLang.T(other.Name), LXKeys.Label(LXKeys.Shown(other))));
+            if (LXKeys.Bind(listening, key) is { } other)
+                LXNotice.Show(LXLang.T("{0} is on {1} now.", LXLang.T(other.Name), LXKeys.Label(LXKeys.Shown(other))));
             LXUiSound.Click();
         }
         listening = null;
@@ -61,7 +62,8 @@ public sealed partial class LXSettings
         Gui.Space(10);
         using (Gui.Column(Styles.Row))
         {
-            Head("Calibrate gamepad", "If firing turns the view or looks at the sky, or the right stick does not aim: calibrate, then follow the steps (RT, LT, right stick).");
+            Head("Calibrate gamepad",
+                "If firing turns the view or looks at the sky, or the right stick does not aim: calibrate, then follow the steps (RT, LT, right stick).");
             Gui.Space(10);
             using (Gui.Row())
             {
@@ -81,7 +83,9 @@ public sealed partial class LXSettings
                 Gui.Label(LXLang.T("Gamepad buttons"), Styles.Label, new(Grow: true));
                 if (Pressed("Default buttons", Styles.Chip, (300, 52))) LXPadMap.ResetAll();
             }
-            Gui.Label(LXLang.T("Default: A jump · B crouch · X reload · Y use · LB weapon ready · RB grenade · LT aim · RT fire · L3 sprint · R3 raise · D-pad: up NVG, down view, left CONNECT, right fire mode · SELECT map (hold: cursor) · START pause. Click a button to change its action."), Styles.About);
+            Gui.Label(
+                LXLang.T(
+                    "Default: A jump · B crouch · X reload · Y use · LB weapon ready · RB grenade · LT aim · RT fire · L3 sprint · R3 raise · D-pad: up NVG, down view, left CONNECT, right fire mode · SELECT map (hold: cursor) · START pause. Click a button to change its action."), Styles.About);
         }
         for (var slot = 0; slot < LXPadMap.Slots.Length; slot++)
             using (Gui.Row(Styles.Row))

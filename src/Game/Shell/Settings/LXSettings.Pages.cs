@@ -26,14 +26,17 @@ public sealed partial class LXSettings
         if (Choice("Language", "The language of the game menus, buttons and messages.", LXLang.Names, ref language)) LXLang.Lang = language;
 
         var changed = Slider("Look sensitivity", "How fast the view turns.", ref LXPrefs.Sensitivity, 0.5f, 5, Short)
-            | Slider("Aiming sensitivity", "The view turning while aiming, against the normal speed.", ref LXPrefs.AimSensitivity, 0.3f, 1.5f, Fine)
+            | Slider("Aiming sensitivity", "The view turning while aiming, against the normal speed.",
+                ref LXPrefs.AimSensitivity, 0.3f, 1.5f, Fine)
             | Switch("Invert look", "Pushing forward looks down.", ref LXPrefs.InvertY)
-            | Switch("Free aim", "Your finger moves the weapon on screen first; the view and body follow when it reaches the edge.", ref LXPrefs.FreeAim)
+            | Switch("Free aim", "Your finger moves the weapon on screen first; the view and body follow when it reaches the edge.",
+                ref LXPrefs.FreeAim)
             | GyroRows()
             | Switch("Toggle aim", "Tap AIM once to aim and again to stop (off: hold the button).", ref LXPrefs.ToggleAim)
             | Switch("Toggle crouch", "Tap CROUCH to crouch and again to stand (off: hold the button).", ref LXPrefs.ToggleCrouch)
             | Switch("Toggle sprint", "Tap SPRINT to run until you stop (off: hold the button).", ref LXPrefs.ToggleRun)
-            | Switch("Toggle lean", "Tap LEAN to lean and again to stand straight (off: hold the button). On PC: mouse side buttons.", ref LXPrefs.ToggleLean);
+            | Switch("Toggle lean", "Tap LEAN to lean and again to stand straight (off: hold the button). On PC: mouse side buttons.",
+                ref LXPrefs.ToggleLean);
         if (!LXTouchControls.Desktop) HudButton();
         if (!Device.Mobile) KeysList();
         if (LXTouchControls.PadPresent) PadList();
@@ -45,21 +48,27 @@ public sealed partial class LXSettings
     {
         if (Gamepads.Current?.Gyroscope == null) return false;
         return Switch("Gyroscope", "Aim by turning your gamepad, on top of its stick.", ref LXPrefs.Gyro)
-            | (LXPrefs.Gyro && Slider("Gyroscope sensitivity", "How far the view turns when you turn the gamepad.", ref LXPrefs.GyroSensitivity, 0.3f, 3, Short))
+            | (LXPrefs.Gyro && Slider("Gyroscope sensitivity", "How far the view turns when you turn the gamepad.",
+                ref LXPrefs.GyroSensitivity, 0.3f, 3, Short))
             | (LXPrefs.Gyro && Switch("Invert gyroscope", "Turn this on if the view moves the wrong way.", ref LXPrefs.GyroInvert));
     }
 
     bool HudTab()
     {
         var style = LXPcHud.Style;
-        if (Choice("HUD style", "REALISTIC: minimal screen (small ammo readout that fades, thin compass on top, compact score, keyboard keys). CLASSIC: the previous HUD. Hold TAB in battle to see the whole HUD.", LXPcHud.StyleNames, ref style))
+        if (Choice("HUD style",
+            "REALISTIC: minimal screen (small ammo readout that fades, thin compass on top, compact score, keyboard keys). CLASSIC: the previous HUD. Hold TAB in battle to see the whole HUD.", LXPcHud.StyleNames, ref style))
             LXPcHud.Style = style;
         if (style == 0)
         {
-            LXPcHud.IdleFade = Switch("Fade when idle", "Ammo, keys and compass fade out a few seconds after the last shot, reload or turn; they come back at once.", LXPcHud.IdleFade);
-            LXPcHud.KeyHints = Switch("Keyboard keys", "Your keys along the bottom left ([R] Reload, [B] Fire mode...), only the useful ones.", LXPcHud.KeyHints);
+            LXPcHud.IdleFade = Switch("Fade when idle",
+                "Ammo, keys and compass fade out a few seconds after the last shot, reload or turn; they come back at once.",
+                LXPcHud.IdleFade);
+            LXPcHud.KeyHints = Switch("Keyboard keys",
+                "Your keys along the bottom left ([R] Reload, [B] Fire mode...), only the useful ones.", LXPcHud.KeyHints);
         }
-        LXPcHud.Lens = Switch("Bodycam lens", "Light body-camera lens in first person: slightly curved edges and darker corners. Straight again when aiming. The view angle does not change.", LXPcHud.Lens);
+        LXPcHud.Lens = Switch("Bodycam lens",
+            "Light body-camera lens in first person: slightly curved edges and darker corners. Straight again when aiming. The view angle does not change.", LXPcHud.Lens);
         return false;
     }
 
@@ -85,7 +94,8 @@ public sealed partial class LXSettings
     {
         Choice("Adjust", InMenu
             ? "Open this during a battle to see your weapon move while you adjust it. Rifles and machine guns. Aiming does not change."
-            : "Move your weapon as you like it: you see it at once on the right. Rifles and machine guns. Aiming does not change.", poses, ref pose);
+            : "Move your weapon as you like it: you see it at once on the right. Rifles and machine guns. Aiming does not change.",
+            poses, ref pose);
         var ready = LXVaskView.PreviewReady = pose == 1;
         var (held, usual) = ready ? (LXVaskView.UserR, LXVaskView.DefR) : (LXVaskView.UserN, LXVaskView.DefN);
 

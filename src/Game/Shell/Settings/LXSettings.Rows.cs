@@ -55,7 +55,8 @@ public sealed partial class LXSettings
             {
                 Gui.Label(LXLang.T(label), Styles.Label, new(Grow: true));
                 if (Pressed("-", Styles.Sign, (70, 48))) value = MathF.Max(value - step, from);
-                Gui.Label((value > 0.001f ? "+" : "") + value.ToString(step < 1 ? "0.0" : "0", CultureInfo.InvariantCulture) + LXLang.T(unit), Styles.Value with { Align = Align.MiddleCenter, Height = 56 }, (150, 0));
+                Gui.Label((value > 0.001f ? "+" : "") + value.ToString(step < 1 ? "0.0" : "0", CultureInfo.InvariantCulture)
+                    + LXLang.T(unit), Styles.Value with { Align = Align.MiddleCenter, Height = 56 }, (150, 0));
                 if (Pressed("+", Styles.Sign, (70, 48))) value = MathF.Min(value + step, to);
             }
             var slid = value;

@@ -45,8 +45,10 @@ public sealed partial class LXSettings
             Danger = Button with { Back = new Color(0.45f, 0.12f, 0.11f), Hover = new(Color.White, new(0.6f, 0.16f, 0.15f)) },
             Chip = Button with { Size = 21, Back = LXUiSkin.PanelLight, Text = LXUiSkin.Text },
             Sign = Chip with { Size = 32 },
-            ChipOn = Chip with { Back = LXUiSkin.Accent, Text = LXUiSkin.Ink, Hover = chosenHover, Pressed = chosenHover, Focused = chosenHover },
-            Back = Button with { Back = LXUiSkin.Accent, Text = LXUiSkin.Ink, Hover = chosenHover, Pressed = chosenHover, Focused = chosenHover },
+            ChipOn = Chip with { Back = LXUiSkin.Accent, Text = LXUiSkin.Ink, Hover = chosenHover,
+                Pressed = chosenHover, Focused = chosenHover },
+            Back = Button with { Back = LXUiSkin.Accent, Text = LXUiSkin.Ink, Hover = chosenHover,
+                Pressed = chosenHover, Focused = chosenHover },
             Track = new() { Back = LXUiSkin.Line, Height = 10 },
             Thumb = new() { Back = LXUiSkin.Accent, Width = 20, Height = 36, Hover = new(Color.White, new(0.62f, 0.77f, 0.34f)) },
             Bar = Skin.Bar with { Width = 12, Margin = new(14, 0, 0, 0) };

@@ -53,7 +53,8 @@ public sealed partial class LXSettings : Component
         // beside its settings the weapon itself is seen
         var beside = name == "WEAPON" && !InMenu;
         if (!beside) Gui.Backdrop(Styles.Behind);
-        var room = beside ? new Rect(20, 30, MathF.Min(0.46f * width, 820), 1020) : new Rect(MathF.Max((width - 1500) / 2, 20), 30, MathF.Min(width - 40, 1500), 1020);
+        var room = beside ? new Rect(20, 30, MathF.Min(0.46f * width, 820), 1020)
+            : new Rect(MathF.Max((width - 1500) / 2, 20), 30, MathF.Min(width - 40, 1500), 1020);
         using var area = Gui.Area(room, Styles.Panel);
 
         using (Gui.Row())
@@ -92,7 +93,8 @@ public sealed partial class LXSettings : Component
     {
         const double considers = 4;
         var asks = Time.Unscaled - askedAt < considers;
-        if (!LXTap.Button(asks ? "Really reset?" : "Reset all", asks ? Styles.Danger : Styles.Button, new(MinWidth: width, Height: 58))) return;
+        if (!LXTap.Button(asks ? "Really reset?" : "Reset all", asks ? Styles.Danger : Styles.Button, new(MinWidth: width, Height: 58)))
+            return;
         askedAt = asks ? -considers : Time.Unscaled;
         if (!asks) return;
         LXPrefs.Reset();

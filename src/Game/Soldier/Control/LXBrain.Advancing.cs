@@ -138,7 +138,9 @@ public sealed partial class LXBrain
         }
     }
 
-    /// <summary>A place behind a wall may lie nearer to the goal and yet farther from it on foot: whoever took it would run in circles.</summary>
+    /// <summary>
+    /// A place behind a wall may lie nearer to the goal and yet farther from it on foot: whoever took it would run in circles.
+    /// </summary>
     bool LeadsOn(Vector3 place, Vector3 goal) => OnFoot(place, goal) < OnFoot(Here, goal) - 2;
 
     float OnFoot(Vector3 from, Vector3 to)

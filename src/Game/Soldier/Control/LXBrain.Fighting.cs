@@ -126,7 +126,8 @@ public sealed partial class LXBrain
             var spot = hidden ? cover.Position : peekFrom;
             if ((spot - Here).Flat.Length() is > 0.2f and < 2)
                 (orders.Move, orders.MoveTo, orders.Strafe, orders.Speed) = (true, spot, true, Body.WalkSpeed);
-            if (!hidden) orders.Lean = Vector3.Dot(Vector3.Cross(Vector3.UnitY, cover.Facing), peekFrom - cover.Position) > 0 ? 0.6f : -0.6f;
+            if (!hidden)
+                orders.Lean = Vector3.Dot(Vector3.Cross(Vector3.UnitY, cover.Facing), peekFrom - cover.Position) > 0 ? 0.6f : -0.6f;
         }
         return !hidden;
     }

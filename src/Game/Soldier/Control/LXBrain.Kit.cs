@@ -161,7 +161,8 @@ public sealed partial class LXBrain
     {
         if (OnLauncher && Launcher is { Held: false, Stowed: false }) ForgetLauncher();
         if (Body.Rifle is { Stowed: true } weapon && !Piloting && !Input.Surrender && !Body.Throwing && !Switching
-            && LXDig.Digger != this && !LXEmote.Holstering(this) && Body.Phase == LXBodyPhase.Walking && Body.HandsFree && Body.CanHoldRifle) weapon.Unstow();
+            && LXDig.Digger != this && !LXEmote.Holstering(this) && Body.Phase == LXBodyPhase.Walking && Body.HandsFree
+            && Body.CanHoldRifle) weapon.Unstow();
     }
 
     // ---- reloading ----

@@ -3,7 +3,9 @@ namespace Lorvex;
 /// <summary>A player's input becomes orders for his soldier's body, and deeds of his hands.</summary>
 public sealed partial class LXBrain
 {
-    /// <summary>How far ahead the point lies that a player's soldier walks toward, in metres. Nearer, a runner would brake for it.</summary>
+    /// <summary>
+    /// How far ahead the point lies that a player's soldier walks toward, in metres. Nearer, a runner would brake for it.
+    /// </summary>
     const float Ahead = 5;
 
     /// <summary>Seconds for which a leap that was refused is tried again: he may just be landing.</summary>

@@ -217,12 +217,14 @@ public sealed partial class LXBrain
 
         var ahead = (goal - here).Flat.Normalised;
         // nobody climbs out through the roof of a shelter
-        if (InDitch(here)) return Visible(here, here + Vector3.UnitY * 2) && Nav.Nearest(here + ahead * overWall + Vector3.UnitY * deep, 2.5f, out next, ~TrenchMask);
+        if (InDitch(here)) return Visible(here, here + Vector3.UnitY * 2)
+            && Nav.Nearest(here + ahead * overWall + Vector3.UnitY * deep, 2.5f, out next, ~TrenchMask);
         for (var away = 1.5f; away < farthest; away++)
         {
             var edge = here + ahead * away;
             if (Nav.Nearest(edge - Vector3.UnitY * deep, 1, out next, TrenchMask))
-                return Visible(here with { Y = here.Y - 0.25f }, edge with { Y = here.Y - 0.25f }) && Visible(here + Vector3.UnitY * 0.4f, edge + Vector3.UnitY * 0.4f);
+                return Visible(here with { Y = here.Y - 0.25f }, edge with { Y = here.Y - 0.25f })
+                    && Visible(here + Vector3.UnitY * 0.4f, edge + Vector3.UnitY * 0.4f);
         }
         return false;
     }

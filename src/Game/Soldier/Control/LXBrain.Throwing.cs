@@ -48,7 +48,8 @@ public sealed partial class LXBrain
             var (far, ahead) = (MathF.Max(way.Length(), 1), way.Normalised);
             var right = Vector3.Cross(Vector3.UnitY, ahead);
             right = right.LengthSquared() < 0.01f ? Body.Body.Chest.Node.Right : right.Normalised;
-            velocity = PlayerControlled ? (8.5f + 8.5f * MathF.Min(far / 32, 1)) * (Rotations.Around(right, -16) * ahead) : Lob(throwAt - hand);
+            velocity = PlayerControlled ? (8.5f + 8.5f * MathF.Min(far / 32, 1)) * (Rotations.Around(right, -16) * ahead)
+                : Lob(throwAt - hand);
             velocity += 0.6f * Body.Body.PelvisVelocity;
         }
         LXGrenade.Throw(Body, throwingSmoke, hand, turn, velocity);

@@ -61,7 +61,8 @@ public static partial class LXLang
     public static string Heard(string text)
     {
         if (T(text) is { } known && known != text) return known;
-        gapped ??= [.. Rows().Select(static row => row.Key).Distinct().Where(static key => key.Contains("{0}")).OrderByDescending(static key => key.Length)
+        gapped ??= [.. Rows().Select(static row => row.Key).Distinct().Where(static key => key.Contains("{0}"))
+            .OrderByDescending(static key => key.Length)
             .Select(static key => (key, new Regex($"^{Gap().Replace(Regex.Escape(key), "(.+?)")}$")))];
         foreach (var (key, pattern) in gapped)
             if (pattern.Match(text) is { Success: true } found)
