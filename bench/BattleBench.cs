@@ -36,7 +36,13 @@ public sealed class BattleBench : Bench
         var watch = Stopwatch.StartNew();
         var entry = Routines.Run(BattleStage.Enter());
         var longest = 0.0;
+        // as behind the game's cover, up to the first picture
+        Renderer.Covered = true;
         while (!entry.Done) longest = Math.Max(longest, Frame());
+        (Renderer.Covered, Renderer.Rehearses) = (false, true);
+        do longest = Math.Max(longest, Frame());
+        while (Renderer.Rehearses);
+        longest = Math.Max(longest, Frame());
         Console.WriteLine($"  into the battle: {watch.Elapsed.TotalSeconds:0.0} s, longest frame {longest:0} ms");
 
         // as behind the cover of every battle
