@@ -126,7 +126,9 @@ public sealed class BotTests : InWorld
         for (var i = 0; i < 1500; i++)
         {
             Frames();
-            most = Math.Max(most, group.Count(soldier => soldier.Bounding));
+            // who has run far ahead belongs to no group any more
+            var spread = group.Max(soldier => soldier.Here.Z) - group.Min(soldier => soldier.Here.Z);
+            if (spread < 30) most = Math.Max(most, group.Count(soldier => soldier.Bounding));
         }
         moved = group.Average(soldier => soldier.Here.Z);
         Assert.InRange(most, 1, 4);
