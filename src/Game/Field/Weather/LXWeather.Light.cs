@@ -20,6 +20,9 @@ public sealed partial class LXWeather
     /// <summary>Of the sun's strength: enough to make out a man at 40 m, also under clouds.</summary>
     const float MoonShare = 0.8f;
 
+    /// <summary>Of the night's light: snow throws back so much that all of it would make the ground glow blue.</summary>
+    static readonly Color onSnow = new(0.5f, 0.44f, 0.36f);
+
     static readonly Color grey = new(0.4675f, 0.4845f, 0.51f), nightHaze = new(0.14f, 0.17f, 0.23f), moonlight = new(0.55f, 0.66f, 0.92f);
 
     Light? sun;
@@ -95,6 +98,7 @@ public sealed partial class LXWeather
         var daylight = day ? Smooth.Step((slope + 0.02f) / 0.32f) : 0;
         var warmth = day ? 1 - Clamp01((MathF.Max(slope, 0) - 0.05f) / 0.4f) : 0;
         var moon = day ? 0 : Smooth.Step(12 * slope);
+        var dark = winter ? onSnow : Color.White;
         var night = 1 - Clamp01(1.4f * daylight);
         var (through, overcast) = (Clamp01(weather.Sun), 1 - weather.Sun);
         var warm = Color.Mix(scene.Sun, new(1, 0.58f, 0.32f), 0.85f * warmth);
@@ -105,15 +109,15 @@ public sealed partial class LXWeather
         {
             sun.Node.Rotation = Rotations.Euler(MathF.Max(height, day ? LowestSun : LowestMoon), arc + 70, 0);
             sun.Intensity = scene.Intensity * (daylight * (0.35f + 0.65f * through) + (0.5f + 0.5f * through) * MoonShare * moon);
-            sun.Color = day ? warm : moonlight;
+            sun.Color = day ? warm : moonlight * dark;
             sun.ShadowStrength = scene.Shadow * (day ? 0.35f + 0.65f * through : 0.45f);
         }
         // between sun and moon the sky alone lights the ground
-        var glow = Color.Mix(new(0.35f, 0.37f, 0.43f), new(0.2f, 0.25f, 0.34f), moon);
+        var glow = Color.Mix(new(0.35f, 0.37f, 0.43f), new(0.2f, 0.25f, 0.34f), moon) * dark;
         air.AmbientSky = Color.Mix(scene.Above * (0.6f + 0.4f * through), glow, night);
         air.AmbientMiddle = Color.Mix(Color.Mix(scene.Middle, warm * 0.5f, 0.3f * warmth) * (0.65f + 0.35f * through),
-            new(0.26f, 0.31f, 0.39f), night);
-        air.AmbientGround = Color.Mix(scene.Below * (0.7f + 0.3f * through), new(0.16f, 0.18f, 0.22f), night);
+            new Color(0.26f, 0.31f, 0.39f) * dark, night);
+        air.AmbientGround = Color.Mix(scene.Below * (0.7f + 0.3f * through), new Color(0.16f, 0.18f, 0.22f) * dark, night);
 
         // ---- the sky ----
 
