@@ -128,6 +128,8 @@ public sealed partial class LXBattleHud
 
     static string PromptFor(LXBrain me)
     {
+        // who lies there can't reach for anything
+        if (LXHealth.IsDown(me)) return "";
         if (LXBaseCrate.Near(me.Team, me.Here, 2.4f))
         {
             var (lacks, pad) = (LXBaseCrate.Short(me), LXTouchControls.PadRecent);
