@@ -30,7 +30,8 @@ public sealed class SortieStage : Stage
     public override void Build()
     {
         BeginGame();
-        LXNet.HostOffline("Marko", LXScenes.BattleScene, capture: true, 0, Switches.Number("-lxbots", 8), Switches.Number("-lxbots", 8));
+        LXNet.HostOffline("Marko", Switches.Text("-map") ?? LXScenes.BattleScene, capture: true, 0,
+            Switches.Number("-lxbots", 8), Switches.Number("-lxbots", 8));
     }
 
     public override IEnumerator Play()
