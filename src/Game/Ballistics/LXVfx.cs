@@ -31,6 +31,9 @@ public static partial class LXVfx
     /// <summary>Metres from the eye up to which strikes are seen, and flashes light what is around them.</summary>
     const float SeenStrike = 250, SeenFlash = 70;
 
+    /// <summary>Metres from the eye below which strikes are smaller, or their dust would fill the view.</summary>
+    const float CloseStrike = 5;
+
     static readonly Dictionary<string, Stack<Node>> idle = [];
     static readonly List<Shown> playing = [];
     static Node? root;
@@ -126,7 +129,7 @@ public static partial class LXVfx
             var far = FromEye(hit.Point);
             if (far <= SeenStrike)
                 Play($"{Squibs}{surface}_01", hit.Point + normal * 0.01f, Rotations.Look(normal),
-                    0.8f * Math.Clamp(far / 25, 1, 2.5f), 3.2f, small: true);
+                    0.8f * Math.Clamp(far / 25, 1, 2.5f) * Math.Clamp(far / CloseStrike, 0.35f, 1), 3.2f, small: true);
             Mark(hit, surface, normal);
             if (sound) Sound(surface.ToString(), hit.Point);
         }
