@@ -181,11 +181,12 @@ public sealed class PlayStage : Stage
         // the others would be quicker
         foreach (var ally in allies) ally.Enabled = false;
         var mate = allies[0];
+        // he may have come as far as a trench by now: he falls on the level ground of his base
+        mate.Teleport(me.Here + Camera.Main!.Node.Forward.Flat.Normalised * 3);
         LXHealth.Of(mate).Light[LXHealth.Chest] = 1;
         LXHealth.GoDown(mate);
         Inject.Look(new Vector2(0, -LooksDown));
         yield return Pass(1.5f);
-        // he fell somewhere on his way
         var beside = mate.Here - Camera.Main!.Node.Forward.Flat.Normalised * 1.4f;
         if (Physics.Ray(beside + Vector3.UnitY, -Vector3.UnitY, 5, out var ground)) me.Teleport(ground.Point);
         yield return Pass(0.5f);
