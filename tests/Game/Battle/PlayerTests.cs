@@ -94,9 +94,10 @@ public sealed class PlayerTests : InWorld
 
     /// <summary>One pull is one shot, or a burst while he holds an automatic weapon's trigger.</summary>
     [Theory]
-    [InlineData(true, 1)]
-    [InlineData(false, 5)]
-    public void TheTriggerFiresAsTheWeaponIsSet(bool single, int shots)
+    [InlineData(true, 0.5f, 1)]
+    [InlineData(false, 0.5f, 5)]
+    [InlineData(false, 0.06f, 1)]
+    public void TheTriggerFiresAsTheWeaponIsSet(bool single, float held, int shots)
     {
         new Node("battle").Add<LXCombat>();
         var floor = new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>();
@@ -109,7 +110,7 @@ public sealed class PlayerTests : InWorld
         var full = soldier.Ammo;
         soldier.TriggerPulled = Time.Now;
         soldier.Input.Fire = true;
-        Seconds(0.5f);
+        Seconds(held);
         soldier.Input.Fire = false;
         Seconds(0.5f);
         Assert.Equal(shots, full - soldier.Ammo);

@@ -112,12 +112,16 @@ public sealed partial class LXField
         }
     }
 
-    /// <summary>Once the ways on foot are known: nobody is sent where he can't go.</summary>
+    /// <summary>Once the ways on foot are known: nobody is sent where he can't go, as into a wreck or behind a wall of a house.</summary>
     void ForgetLostCovers()
     {
         foreach (var cover in LXCover.All.ToArray())
-            if (!Nav.Nearest(cover.Position, LXBrain.ShortWay, out _))
-                cover.Enabled = false;
+            // a wreck is open at the height of its windows
+            if (!Nav.Nearest(cover.Position, LXBrain.ShortWay, out var path) || !Open(path, cover.Position, 1)
+                || !Open(path, cover.Position, 0.7f)) cover.Enabled = false;
+
+        static bool Open(Vector3 from, Vector3 to, float height) =>
+            LXBrain.Visible(from + Vector3.UnitY * height, to + Vector3.UnitY * height);
     }
 
     (float U, float V) PlaceOf(int i, int j) => (uMin + (i + 0.5f) * CoverStep, vMin + (j + 0.5f) * CoverStep);

@@ -68,6 +68,8 @@ public sealed partial class LXBrain
         // and to that cover he doesn't come: another will do
         if (stuckCount > 1 && cover && !AtCover)
         {
+            // so near, with something between: nobody comes there
+            if ((cover.Position - here).Flat.Length() < ShortWay) cover.Enabled = false;
             Forsake();
             bounding = false;
         }

@@ -181,7 +181,8 @@ public sealed partial class LXBrain
                 climbUntil = repathAt = Time.Now + ClimbSeconds;
             }
             else climbUntil = 0;
-            corner = cornerCount > 1 ? 1 : 0;
+            // who has left the paths goes back to them first: straight on may be a wall
+            corner = 0;
         }
         if (cornerCount == 0) return goal;
         // over it: from here on there may be a path again

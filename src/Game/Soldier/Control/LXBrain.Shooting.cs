@@ -22,13 +22,12 @@ public sealed partial class LXBrain
     void PullTrigger(Vector3 aim)
     {
         var weapon = Body.Rifle!.Def;
-        if (weapon.Auto && (!SemiAuto || !weapon.Semi) && Input.Fire) Shoot(aim);
-        else if (TriggerPulled > pullServed && Time.Now - TriggerPulled < PullSeconds)
-        {
-            var before = LastShotTime;
-            Shoot(aim);
-            if (LastShotTime != before) pullServed = TriggerPulled;
-        }
+        var held = weapon.Auto && (!SemiAuto || !weapon.Semi) && Input.Fire;
+        if (!held && (TriggerPulled <= pullServed || Time.Now - TriggerPulled >= PullSeconds)) return;
+        var before = LastShotTime;
+        Shoot(aim);
+        // a tap on an automatic is one shot too, not another one after the finger is off
+        if (LastShotTime != before) pullServed = TriggerPulled;
     }
 
     void Shoot(Vector3 aim)

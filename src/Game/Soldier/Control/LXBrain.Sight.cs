@@ -137,15 +137,11 @@ public sealed partial class LXBrain
     static bool CanSee(Vector3 eye, LXBrain other, out int part)
     {
         var body = other.Body.Body;
-        if (LXSmoke.Blocks(eye, body.Chest.Body.Position))
-        {
-            part = 2;
-            return false;
-        }
-        return Clear(eye, body.Chest.Body.Position, part = 1) || Clear(eye, body.Head.Body.Position, part = 0)
-            || Clear(eye, body.Pelvis.Body.Position, part = 2);
+        part = Clear(body.Chest) ? 1 : Clear(body.Head) ? 0 : 2;
+        return part != 2 || Clear(body.Pelvis);
 
-        static bool Clear(Vector3 eye, Vector3 point, int _) => Visible(eye, point);
+        // smoke lies low: a head may show above it
+        bool Clear(LXBone shown) => !LXSmoke.Blocks(eye, shown.Body.Position) && Visible(eye, shown.Body.Position);
     }
 
     /// <summary>Nothing that stands for good lies between. Who sits in a car or stands behind a comrade is seen.</summary>
