@@ -49,6 +49,8 @@ public sealed partial class LXBattle
         aimBlend = shake = 0;
         (camYaw, camPitch) = (soldier.Body.Body.Chest.Node.Forward.Heading, 5);
         eyes = default;
+        // else he would look out of his own chest at first, if he died lying
+        head = null;
         pivot = default;
     }
 

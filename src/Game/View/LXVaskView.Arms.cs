@@ -41,11 +41,7 @@ public static partial class LXVaskView
         carry = new Node("Carry", root);
         weapon = null;
         clothes = [.. arms.GetAllBelow<SkinnedRenderer>()];
-        foreach (var piece in clothes)
-        {
-            (piece.Held, piece.Shadows) = (true, ShadowMode.Off);
-            if (piece.Mesh is { } mesh) Balance(mesh);
-        }
+        foreach (var piece in clothes) (piece.Held, piece.Shadows) = (true, ShadowMode.Off);
         for (var side = 0; side < 2; side++)
         {
             var name = side == 0 ? "Left" : "Right";
@@ -53,22 +49,6 @@ public static partial class LXVaskView
             shoulders[side] = limbs[side][0].LocalPosition;
         }
         return true;
-    }
-
-    /// <summary>
-    /// What is drawn has weights in whole steps of 1 / 65535. Unless those add up to 1, a glove that is half a kilometre from the middle
-    /// of the map gets spikes a centimetre long.
-    /// </summary>
-    static void Balance(Mesh mesh)
-    {
-        const float Steps = 65535;
-        for (var i = 0; i < mesh.Weights.Length; i++)
-        {
-            var w = mesh.Weights[i].Weights * Steps;
-            var (y, z, last) = (MathF.Round(w.Y), MathF.Round(w.Z), MathF.Round(w.W));
-            mesh.Weights[i] = mesh.Weights[i] with { Weights = new Vector4(Steps - y - z - last, y, z, last) / Steps };
-        }
-        mesh.Changed();
     }
 
     /// <summary>What he chose to wear arrives a moment after he does.</summary>

@@ -37,8 +37,9 @@ uvec2 direction16(vec3 direction, float w) {
 
 void main() {
     row0 = row1 = row2 = vec4(0);
-    vec4 w = weights;
-    if (MostBones < 4) w = vec4(w.xy, 0, 0) / (w.x + w.y);
+    vec4 w = MostBones < 4 ? vec4(weights.xy, 0, 0) : weights;
+    // a sum that is off by a hair moves a corner by centimetres, far from the middle of the world
+    w /= max(w.x + w.y + w.z + w.w, 1e-6);
     add(bones.x, w.x);
     if (w.y > 0) add(bones.y, w.y);
     if (w.z > 0) add(bones.z, w.z);
