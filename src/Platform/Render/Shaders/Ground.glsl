@@ -120,7 +120,9 @@ void surface(inout Surface s) {
     float wet = 1 - color.a;
     s.albedo *= mix(1, 0.5, wet);
     s.smoothness = 0.06 + wet * (1 - share.b * 0.5) * mix(0.18, 0.5, smoothstep(0.45, 0.6, spots.z * 0.6 + spots.y * 0.4));
-    float level = normalize(normalWorld).y;
+    // corners at the rim of a wall know of the level ground beside it: the wall itself decides
+    float steep = abs(normalize(cross(dFdx(world), dFdy(world)) + vec3(0, 1e-9, 0)).y);
+    float level = normalize(normalWorld).y * smoothstep(0.5, 0.75, steep);
     float open = step(0, uv2.x);
     weather(s, world, open * level * level);
     float puddle = open * smoothstep(0.63, 0.67, max(wet, _LXWet * 0.62) * (0.7 + 0.6 * spots.y)) * step(0.97, level);
