@@ -81,8 +81,8 @@ sealed unsafe class Look
     }
 
     public ShaderProgram Program(bool forShadow) =>
-        Shader.Program(Textures, (Pass == Pass.CutOut ? Need.CutOut : 0) | (Pass == Pass.Fade ? Need.Fade : 0) | (forShadow ? Need.Depth
-            : AsksDepth ? Need.Behind : 0) | (ManyInOne ? Need.Shared : 0));
+        Shader.Program(Textures, (Pass == Pass.CutOut ? Need.CutOut : 0) | (Pass == Pass.Fade ? Need.Fade : 0)
+            | (forShadow ? Need.Depth : AsksDepth ? Need.Behind : 0) | (ManyInOne ? Need.Shared : 0));
 
     public static Look Of(Material material, Overrides? overrides, Shader? replacement)
     {

@@ -85,9 +85,11 @@ public sealed class Scattered : VisibleComponent
     /// <summary>What is drawn furthest away, and where the copies stand: for those who take the scene elsewhere.</summary>
     public Level? Roughest => levels.LastOrDefault();
 
-    public IEnumerable<Matrix4x4> Places => places.Select(static at => new Matrix4x4(at.Row0.X, at.Row1.X, at.Row2.X, 0, at.Row0.Y,
-        at.Row1.Y, at.Row2.Y, 0,
-        at.Row0.Z, at.Row1.Z, at.Row2.Z, 0, at.Row0.W, at.Row1.W, at.Row2.W, 1));
+    public IEnumerable<Matrix4x4> Places => places.Select(static at => new Matrix4x4(
+        at.Row0.X, at.Row1.X, at.Row2.X, 0,
+        at.Row0.Y, at.Row1.Y, at.Row2.Y, 0,
+        at.Row0.Z, at.Row1.Z, at.Row2.Z, 0,
+        at.Row0.W, at.Row1.W, at.Row2.W, 1));
 
     public override IEnumerable<Material?> AllMaterials => levels.SelectMany(static level => level.Materials);
 

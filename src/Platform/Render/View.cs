@@ -219,8 +219,8 @@ public sealed unsafe class View
         items[count] = new Item(geometry, look, source, first, many, part, mirrored, held);
         var key = (ulong)look.Pass << 61 | (held ? 0UL : 1UL) << 60;
         // solid things: equal ones together; see-through ones: the farthest first
-        if (look.Pass < Pass.Fade) key |= (ulong)(uint)look.Id << 36 | (ulong)(uint)((geometry?.Id
-            ?? 0) & 0xFFFFFF) << 12 | (ulong)(uint)(part & 0x3FF) << 2 | (mirrored ? 1UL : 0);
+        if (look.Pass < Pass.Fade) key |= (ulong)(uint)look.Id << 36
+            | (ulong)(uint)((geometry?.Id ?? 0) & 0xFFFFFF) << 12 | (ulong)(uint)(part & 0x3FF) << 2 | (mirrored ? 1UL : 0);
         else key |= (ulong)Math.Clamp(look.Queue, 0, 0xFFFF) << 32 | ~BitConverter.SingleToUInt32Bits(Vector3.DistanceSquared(centre, Eye));
         keys[count] = key;
         order[count] = count;
