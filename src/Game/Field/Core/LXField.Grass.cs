@@ -15,8 +15,8 @@ public sealed partial class LXField
 
         // thick in some places, thin in others, but everywhere alike from one end of the field to the other
         const float step = 2.2f;
-        var keep = (Plan.City ? 0.4f : 0.75f) * Thinned(step, 1.1f, grassKinds[0].Parts[0].Mesh?.Positions.Length
-            ?? 1, Plan.PloughedAcross ? 300_000 : 420_000);
+        var keep = (Plan.City ? 0.4f : 0.75f)
+            * Thinned(step, 1.1f, grassKinds[0].Parts[0].Mesh?.Positions.Length ?? 1, Plan.PloughedAcross ? 300_000 : 420_000);
         var tufts = 0;
         for (var u = uMin + 14; u < uMax - 14; u += step)
             for (var v = vMin + 14; v < vMax - 14; v += step)
