@@ -156,8 +156,8 @@ public static unsafe class Window
     }
 
     /// <summary>The GPU can also compute, not only draw.</summary>
-    public static bool ComputeShaders => !Engine.Headless && GL.GetInteger(GetPName.MajorVersion) * 10
-        + GL.GetInteger(GetPName.MinorVersion) >= 43;
+    public static bool ComputeShaders => !Engine.Headless
+        && GL.GetInteger(GetPName.MajorVersion) * 10 + GL.GetInteger(GetPName.MinorVersion) >= 43;
 
     public static string GpuName => Engine.Headless ? "" : GL.GetStringS(StringName.Renderer);
 
