@@ -50,6 +50,20 @@ public sealed partial class LXTouchControls
     static readonly Btn pause = new("II", Key.Escape, Kind.Tap, -0.6f, -0.6f, 0.38f),
         bag = new("SAC", Key.O, Kind.Tap, -1.5f, -0.6f, 0.38f);
 
+    /// <summary>At every wheel; and what else a driver has.</summary>
+    static readonly Btn[] steering =
+    [
+        new("VEH L", Key.None, Kind.Hold, -1, 1.2f, 0.62f),
+        new("VEH R", Key.None, Kind.Hold, -2.45f, 1.2f, 0.62f),
+    ],
+    driving =
+    [
+        new("UTILISER", Key.E, Kind.Tap, 1.75f, 2.75f, 0.45f),
+        .. steering,
+        new("FREIN", Key.None, Kind.Hold, 2.45f, 1.2f, 0.62f),
+        new("GAZ", Key.None, Kind.Hold, 1, 1.2f, 0.62f),
+    ];
+
     static readonly Dictionary<Mode, Btn[]> layouts = new()
     {
         [Mode.Hidden] = [],
@@ -118,21 +132,11 @@ public sealed partial class LXTouchControls
         ],
         [Mode.Car] =
         [
-            pause,
-            new("UTILISER", Key.E, Kind.Tap, 1.75f, 2.75f, 0.45f),
-            new("VEH L", Key.None, Kind.Hold, -1, 1.2f, 0.62f),
-            new("VEH R", Key.None, Kind.Hold, -2.45f, 1.2f, 0.62f),
-            new("FREIN", Key.None, Kind.Hold, 2.45f, 1.2f, 0.62f),
-            new("GAZ", Key.None, Kind.Hold, 1, 1.2f, 0.62f),
+            pause, .. driving,
         ],
         [Mode.Heli] =
         [
-            pause,
-            new("UTILISER", Key.E, Kind.Tap, 1.75f, 2.75f, 0.45f),
-            new("VEH L", Key.None, Kind.Hold, -1, 1.2f, 0.62f),
-            new("VEH R", Key.None, Kind.Hold, -2.45f, 1.2f, 0.62f),
-            new("FREIN", Key.None, Kind.Hold, 2.45f, 1.2f, 0.62f),
-            new("GAZ", Key.None, Kind.Hold, 1, 1.2f, 0.62f),
+            pause, .. driving,
             new("HELI H", Key.Space, Kind.Hold, 3.9f, 2.5f, 0.5f),
             new("HELI B", Key.LeftControl, Kind.Hold, 3.9f, 1.2f, 0.5f),
         ],
@@ -140,8 +144,7 @@ public sealed partial class LXTouchControls
         [
             pause,
             new("UTILISER", Key.E, Kind.Tap, 4.3f, 1.9f, 0.45f),
-            new("VEH L", Key.None, Kind.Hold, -1, 1.2f, 0.62f),
-            new("VEH R", Key.None, Kind.Hold, -2.45f, 1.2f, 0.62f),
+            .. steering,
             new("FEU", Key.Mouse0, Kind.Hold, 1.5f, 1.9f, 0.85f),
             new("VISER", Key.Mouse1, Kind.Hold, 3.1f, 1, 0.5f),
         ],
