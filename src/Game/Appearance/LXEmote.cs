@@ -54,7 +54,12 @@ public sealed partial class LXEmote : Component
             if (!soldier || !soldier.Alive
                 || (now.Kind < Kind.Dig && (Time.Now - now.Since > Longest || Vector3.Distance(soldier.Here, now.From) > WalksOn)))
                 over.Add(soldier);
-        foreach (var soldier in over) running.Remove(soldier);
+        foreach (var soldier in over)
+        {
+            // a dead digger's shovel goes back to his back
+            Apply(soldier, Kind.None);
+            running.Remove(soldier);
+        }
         over.Clear();
 
         var mine = Current(LXBattle.Instance?.Possessed);

@@ -116,6 +116,24 @@ public sealed class PlayerTests : InWorld
         Assert.Equal(shots, full - soldier.Ammo);
     }
 
+    [Fact]
+    public void WithTheMuzzleAtAWallHeFiresIntoIt()
+    {
+        new Node("battle").Add<LXCombat>();
+        var floor = new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>();
+        floor.Size = new Vector3(100, 1, 100);
+        var soldier = Recruit(0);
+        soldier.Equip("akm", "g17", 0);
+        soldier.Input = new LXInput { AimPoint = new Vector3(0, 1.4f, 50), FirstPerson = true };
+        Seconds(1.5f);
+        var (full, muzzle) = (soldier.Ammo, soldier.Body.Rifle!.Muzzle);
+        // what he looks at lies between his eyes and the muzzle
+        soldier.Input.AimPoint = muzzle - soldier.Body.Rifle.Bore * 0.2f;
+        soldier.TriggerPulled = Time.Now;
+        Seconds(0.3f);
+        Assert.Equal(1, full - soldier.Ammo);
+    }
+
     /// <summary>
     /// The head of a running man is pushed up and down at each step, and more where he drops into a trench and leaves it.
     /// </summary>

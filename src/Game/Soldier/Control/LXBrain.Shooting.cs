@@ -15,6 +15,9 @@ public sealed partial class LXBrain
     /// <summary>Through his own sights a player shoots so much closer together.</summary>
     const float SightedSpread = 0.3f;
 
+    /// <summary>Metres between the muzzle and what he looks at, when he stands right before it.</summary>
+    const float AtWall = 1.2f;
+
     double nextShot, burstRestUntil, pullServed = -10;
     int burstLeft;
 
@@ -48,7 +51,9 @@ public sealed partial class LXBrain
 
         var (muzzle, def) = (weapon.Muzzle, weapon.Def);
         var distance = MathF.Max(Vector3.Distance(aim, muzzle), 0.01f);
-        var toAim = (aim - muzzle) / distance;
+        // with the muzzle at a wall he looks at a point behind it: the shot goes where the barrel points
+        var pressed = PlayerControlled && distance < AtWall && Vector3.Dot(aim - muzzle, weapon.Bore) < 0;
+        var toAim = pressed ? weapon.Bore : (aim - muzzle) / distance;
         var sighted = PlayerControlled && Input.Aim && Input.FirstPerson;
         var axis = sighted ? weapon.SightLine : weapon.Bore;
         var off = Vectors.Angle(axis, toAim);
