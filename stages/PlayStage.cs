@@ -153,8 +153,9 @@ public sealed class PlayStage : Stage
         wounds.Heavy[LXHealth.Chest] = 1;
         yield return Pass(2);
         yield return Picture("8-down");
-        yield return Click(480, 425);
-        yield return Pass(0.6f);
+        yield return LookAroundLying(old);
+        yield return Hold(Key.Backspace, 1);
+        yield return Pass(0.4f);
         Check(!old.Alive, "he can't give up");
         yield return Picture("8-dies");
         yield return Pass(1);
@@ -171,6 +172,21 @@ public sealed class PlayStage : Stage
         yield return Pass(0.3f);
         yield return Picture("10-next-life");
         Result = $"{fired} shots in 0.4 s; while running the eye is pushed by {eye.Most:0} m/s2, the head by {head.Most:0}";
+    }
+
+    /// <summary>Whichever way he looks, his eyes are outside his vest and above the ground.</summary>
+    IEnumerator LookAroundLying(LXBrain me)
+    {
+        const float QuarterTurn = 90 / (2.2f * 0.05f), OutsideVest = 0.33f;
+        for (var turn = 0; turn < 4; turn++)
+        {
+            Inject.Look(new Vector2(QuarterTurn, 0));
+            yield return Pass(0.4f);
+            yield return Picture($"8-lies-{turn}");
+            var (eye, chest) = (Camera.Main!.Node.Position, me.Body.Body.Chest.Node.Position);
+            Check(Vector3.Distance(eye, chest) > OutsideVest, $"lying he looks out of his own vest, {Vector3.Distance(eye, chest):0.00} m");
+            Check(eye.Y > LXTrenchField.HeightAt(eye), "lying he looks out of the ground");
+        }
     }
 
     /// <summary>An ally goes down: he drags him away and bandages him.</summary>

@@ -72,7 +72,13 @@ public sealed class SortieStage : Stage
                 LetGo();
                 Did("lay");
                 if (Time.Now > moodUntil) moodUntil = Time.Now + 12;
-                else if (moodUntil - Time.Now < 0.1) Click(480, 425);
+                else if (moodUntil - Time.Now < 1.2)
+                {
+                    // he gives up
+                    Inject.Hold(Key.Backspace, true);
+                    yield return Wait.Seconds(1);
+                    Inject.Hold(Key.Backspace, false);
+                }
                 continue;
             }
             if (wounds.Wounded && !enemy && !wounds.Treating && me.Bandages > 0) yield return Bandage(wounds);

@@ -4,7 +4,8 @@ namespace Lorvex;
 
 /// <summary>
 /// Who looks at him. Others see all of him. His player, looking out of his eyes, sees his chest, belt and legs, but neither the head
-/// that he looks out of nor, with a weapon ready, the arms that are drawn for his eyes alone; his shadow stays whole.
+/// that he looks out of, nor his backpack, nor, with a weapon ready, the arms that are drawn for his eyes alone; his shadow stays
+/// whole.
 /// </summary>
 public sealed partial class LXSkin
 {
@@ -38,7 +39,7 @@ public sealed partial class LXSkin
             if (view == View.Hidden) piece.ForceOff(this);
             else piece.LetGo(this);
             piece.Shadows = view is View.Own or View.OwnWithoutArms ? ShadowMode.Only : ShadowMode.On;
-            if (piece.Shadows != ShadowMode.Only || OnHead(piece.Name)) continue;
+            if (piece.Shadows != ShadowMode.Only || OnHead(piece.Name) || piece.Name.Contains("Backpack")) continue;
 
             if (CutFor(piece.Mesh!, withoutArms: view == View.OwnWithoutArms) is not { } mesh) continue;
             var part = new Node("LX own " + piece.Name, piece.Node.Parent);

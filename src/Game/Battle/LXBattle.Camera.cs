@@ -30,6 +30,14 @@ public sealed partial class LXBattle
     /// <summary>From the head to the eyes: up, and ahead, in metres.</summary>
     const float EyeUp = -0.035f, EyeAhead = 0.19f, EyeAlongLook = 0.03f;
 
+    /// <summary>
+    /// Who lies raises his head: so far above it are his eyes, and so far beyond its crown, or he would look into his own vest.
+    /// </summary>
+    const float LyingUp = 0.24f, LyingBeyond = 0.1f;
+
+    /// <summary>Nothing solid comes nearer to his eyes than this.</summary>
+    const float EyeRoom = 0.07f;
+
     /// <summary>Over the shoulder: to the side, above the chest, back; and the same while aiming.</summary>
     static readonly Vector3 overShoulder = new(0.55f, 0.45f, -2.3f), overShoulderAiming = new(0.42f, 0.41f, -1.05f);
 
@@ -48,6 +56,9 @@ public sealed partial class LXBattle
     Vector3? head;
 
     float shake, leanView;
+
+    /// <summary>0 on his feet, 1 he lies.</summary>
+    float lying;
 
     /// <summary>What shots and explosions do to the picture; his weapon stays on its target.</summary>
     Quaternion shakeTurn = Quaternion.Identity;
@@ -100,8 +111,28 @@ public sealed partial class LXBattle
         var calm = head is { } last ? last + (seen - last) * new Vector3(fast, fast, slow) : seen;
         head = calm;
         var skull = stand + right * calm.X + Vector3.UnitY * calm.Y + ahead * calm.Z;
-        var eye = eyes.Follow(skull + Vector3.UnitY * EyeUp + ahead * EyeAhead + look.Forward * EyeAlongLook, dt);
-        view.Node.SetPose(eye, turn);
+        var eye = skull + Vector3.UnitY * EyeUp + ahead * EyeAhead + look.Forward * EyeAlongLook;
+        var axis = stand + Vector3.UnitY * calm.Y;
+
+        var trunk = skeleton.Chest.Node.Up;
+        lying += ((body.Animated ? 0 : 1 - Smooth.Step((trunk.Y - 0.3f) / 0.5f)) - lying) * Smooth.Share(6, dt);
+        if (lying > 0.01f)
+        {
+            // his head is far beside his hips now: what was calm when he stood would swing about as he looks around
+            if (lying > 0.5f) head = null;
+            var (skullAt, chest) = (skeleton.Head.Body.Position, skeleton.Chest.Body.Position);
+            var raised = skullAt with { Y = MathF.Max(skullAt.Y, chest.Y) + LyingUp } + trunk.Flat * LyingBeyond;
+            (eye, axis) = (Vector3.Lerp(eye, raised, lying), Vector3.Lerp(axis, skullAt, lying));
+        }
+        view.Node.SetPose(BeforeWalls(axis, eyes.Follow(eye, dt)), turn);
+    }
+
+    /// <summary>A head that leans forward doesn't look through the wall that its man runs against.</summary>
+    static Vector3 BeforeWalls(Vector3 from, Vector3 eye)
+    {
+        var way = eye - from;
+        return Physics.Sphere(from, EyeRoom, way, way.Length(), out var wall, LXSoldierBody.GroundMask)
+            ? from + way.Normalised * wall.Distance : eye;
     }
 
     /// <summary>In front of the wall that would hide him.</summary>

@@ -69,6 +69,7 @@ public sealed partial class LXBattle
 
         Wishes();
         if (LXTouch.GetKeyDown(Key.Digit4)) LXHealth.BandagePressed();
+        LXHealth.ReadGiveUp();
         if (LXHealth.Busy) aimOn = runOn = false;
         if (LXEmote.Holstering(soldier)) aimOn = false;
         var aiming = aimOn && body.Armed && !soldier.Reloading && !body.Throwing;

@@ -43,7 +43,7 @@ public sealed partial class LXBattle
         LXCursor.Hold(false);
     }
 
-    /// <summary>Head, neck and upper arms would hang in front of his eyes.</summary>
+    /// <summary>Head, neck and upper arms would hang in front of his eyes, and what he has on his back when he lies.</summary>
     public void ShowOwnHead(bool show)
     {
         if (show)
@@ -57,10 +57,8 @@ public sealed partial class LXBattle
         if (!Possessed || (hiddenHead.Count > 0 && Time.Unscaled < nextHeadScan)) return;
         nextHeadScan = Time.Unscaled + HeadScan;
         var body = Possessed.Body.Body;
-        foreach (var part in (ReadOnlySpan<Node?>)[body.Head.Node, body.Chest.Node.Find("Neck"),
-            body.UpperArms[0].Node, body.UpperArms[1].Node])
-            if (part != null)
-                Hide(part.GetAllBelow<VisibleComponent>(inactive: true));
+        foreach (var part in (ReadOnlySpan<Node>)[body.Head.Node, .. body.Chest.Node.Children, body.UpperArms[0].Node, body.UpperArms[1].Node])
+            Hide(part.GetAllBelow<VisibleComponent>(inactive: true));
 
         void Hide(IEnumerable<VisibleComponent> seen)
         {

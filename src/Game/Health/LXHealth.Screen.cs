@@ -16,8 +16,25 @@ public sealed partial class LXHealth
     float flash;
     Texture? edge, veins;
 
-    /// <summary>His screens have buttons.</summary>
-    static bool WantsMouse() => Me is { Alive: true } && (MenuOpen || Mine.Down);
+    /// <summary>His screens have buttons. Who lies looks around with the mouse and has a key, but a gamepad needs its arrow.</summary>
+    static bool WantsMouse() => Me is { Alive: true } && (MenuOpen || (Mine.Down && LXTouchControls.PadRecent));
+
+    const Key GiveUpKey = Key.Backspace;
+
+    /// <summary>Nobody dies by mistake: the key must be held for so many seconds.</summary>
+    const float GiveUpSeconds = 0.8f;
+
+    /// <summary>0..1: how long he has held it.</summary>
+    static float givesUp;
+
+    /// <summary>Every frame in which the player controls his soldier.</summary>
+    public static void ReadGiveUp()
+    {
+        givesUp = Mine.Down && LXTouch.GetKey(GiveUpKey) ? givesUp + Time.UnscaledDelta / GiveUpSeconds : 0;
+        if (givesUp < 1) return;
+        givesUp = 0;
+        Send(Wish.GiveUp);
+    }
 
     protected override void Wake()
     {
@@ -78,7 +95,10 @@ public sealed partial class LXHealth
         Gui.Label(new Rect(0.2f * width, 389, 0.6f * width, 65), LXLang.T("YOU ARE DOWN"), title);
         Gui.Label(new Rect(0.2f * width, 454, 0.6f * width, 54),
             $"{LXLang.T("An ally must drag you and treat your wounds")}  ·  {MathF.Round(state.MinBlood)}%", info);
-        LXTap.Button(new Rect(width / 2 - 184, 810, 367, 81), "GIVE UP", button, static () => Send(Wish.GiveUp));
+        var room = new Rect(width / 2 - 184, 810, 367, 81);
+        var key = Device.TouchControls || LXTouchControls.PadRecent ? "" : LXPcHud.Key(GiveUpKey) + "  ";
+        LXTap.Button(room, key + LXLang.T("GIVE UP"), button, static () => Send(Wish.GiveUp));
+        if (givesUp > 0) Gui.Fill(room with { Y = room.Y + room.Height - 6, Height = 6, Width = room.Width * givesUp }, barFill);
     }
 
     static void DrawTreatment(State state, float width)

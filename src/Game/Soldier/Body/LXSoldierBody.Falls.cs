@@ -118,6 +118,8 @@ public sealed partial class LXSoldierBody
             return;
         }
         (smoothVelocity, requestedVelocity) = (Vector3.Zero, Vector3.Zero);
+        // he looks where his player looks
+        if (Played && Orders is { Active: true, Face: true }) rising.TurnTo(Orders.FaceTo - Body.Pelvis.Body.Position, dt * PlayersHaste);
         rising.Go(pose, muscles.Parts, dt * (Played ? PlayersHaste : 1));
         muscles.Strive(pose, dt);
         if (Vector3.Distance(Body.Pelvis.Body.Position, pose.Places[LXMoveLib.Pelvis]) > 0.4f)

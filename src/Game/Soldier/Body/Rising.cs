@@ -82,6 +82,15 @@ public sealed class Rising
         facing = Rotations.Look(ahead.LengthSquared() > 0.01f ? ahead : pelvis.Forward.Flat);
     }
 
+    /// <summary>While he comes up he turns to this, so that he needn't do it at once when he stands.</summary>
+    public void TurnTo(Vector3 direction, float seconds)
+    {
+        if (step == 0 || Done || direction.Flat.LengthSquared() < 0.01f) return;
+        var left = way[step].Seconds * (1 - done);
+        for (var later = step + 1; later < way.Length; later++) left += way[later].Seconds;
+        facing = Rotations.Slerp(facing, Rotations.Look(direction.Flat), MathF.Min(2 * seconds / left, 1));
+    }
+
     /// <summary>Where he should be after so many seconds more.</summary>
     public void Go(Pose pose, ReadOnlySpan<LXBone> parts, float seconds)
     {
