@@ -130,13 +130,7 @@ public sealed class PlayStage : Stage
         (wounds.Light[LXHealth.LeftLeg], wounds.LastHit) = (1, Time.Now);
         yield return Pass(1);
         yield return Picture("8-bleeds");
-        Inject.Tap(Key.Digit4);
-        yield return Pass(0.1f);
-        yield return Click(500, 362);
-        yield return Picture("8-medic");
-        yield return Click(274, 502);
-        yield return Pass(0.5f);
-        yield return Picture("8-bandages");
+        yield return Bandage(500, 362, "8");
         yield return Pass(3.2f);
         Check(!wounds.Wounded && old.Bandages == 3, "the bandage didn't help");
 
@@ -214,18 +208,24 @@ public sealed class PlayStage : Stage
         yield return Picture("2-drags");
         Check(Vector3.Distance(mate.Here, from) > 0.5f, $"he dragged him only {Vector3.Distance(mate.Here, from):0.0} m");
 
-        Inject.Tap(Key.Digit4);
-        yield return Pass(0.2f);
-        yield return Click(320, 155);
-        yield return Picture("2-medic");
-        yield return Click(274, 502);
-        yield return Pass(0.5f);
-        yield return Picture("2-treats");
+        yield return Bandage(320, 155, "2");
         yield return Pass(4);
         Check(!LXHealth.IsDown(mate), $"the bandage didn't bring him back: {LXHealth.Describe(mate)}");
         Inject.Look(new Vector2(0, LooksDown));
         foreach (var ally in allies) ally.Enabled = true;
         yield return Pass(0.3f);
+    }
+
+    /// <summary>On the page that shows a body: a click on the wounded part, one on the bandage.</summary>
+    IEnumerator Bandage(float x, float y, string picture)
+    {
+        Inject.Tap(Key.Digit4);
+        yield return Pass(0.2f);
+        yield return Click(x, y);
+        yield return Picture($"{picture}-medic");
+        yield return Click(274, 502);
+        yield return Pass(0.5f);
+        yield return Picture($"{picture}-bandages");
     }
 
     /// <summary>How hard something is pushed up and down.</summary>
