@@ -64,6 +64,7 @@ static class Trenches
         material.Texture = work.Texture(picture);
         material.Set("_Glossiness", 0.12f);
         material.Set("_Outdoors", outdoors ? 1 : 0);
+        material.Set("_Grain", name is "earth" or "cloth" ? Vector4.One : HouseFinishes.WoodGrain);
         return material;
     }
 

@@ -10,6 +10,9 @@ static class HouseFinishes
 
     const int Size = 512;
 
+    /// <summary>Across and along boards.</summary>
+    public static readonly Vector4 WoodGrain = new(1.4f, 0.12f, 0, 0);
+
     /// <param name="Under">What shows where it came off: another picture, or a colour alone.</param>
     /// <param name="Wear">How easily it comes off.</param>
     sealed record Surface(string Picture, string? Under = null, uint Bare = 0xFFFFFF, float Wear = 1, float Gloss = 0.12f,
@@ -76,6 +79,7 @@ static class HouseFinishes
         material.Set("_Dirt", burnt ? Color.Hex(0x1B1815) : Color.Hex(0x4F4334));
         material.Set("_Dirtiness", burnt ? 0.97f : surface.Dirt);
         material.Set("_Outdoors", 1);
+        if (surface.Picture == "planks") material.Set("_Grain", WoodGrain);
         return material;
     }
 

@@ -9,6 +9,8 @@
 #property vec4 _MainTex_ST 1 1 0 0
 // 1: it stands in the rain
 #property float _Outdoors 0
+// how fine its grain is across and along, where its picture repeats; 0 0: none
+#property vec4 _Grain 0 0 0 0
 #texture _MainTex
 #texture _BumpMap
 #texture _MetallicGlossMap
@@ -16,6 +18,7 @@
 #texture _EmissionMap
 #include Lit
 #include Paint
+#include Grain
 #include Weather
 
 #ifdef FRAGMENT
@@ -41,6 +44,9 @@ void surface(inout Surface s) {
 #endif
 #ifdef HAS_EmissionMap
     s.emission *= texture(_EmissionMap, at).rgb;
+#endif
+#ifdef HAS_MainTex
+    if (_Grain.x > 0) grain(s, _MainTex, at, _Grain.xy);
 #endif
     // water runs down walls as well
     if (_Outdoors > 0) weather(s, world, 0.3 + 0.7 * max(normalize(normalWorld).y, 0));

@@ -11,11 +11,14 @@
 #property float _Dirtiness 0.5
 // 1: rain and snow reach what lies open to the sky
 #property float _Outdoors 0
+// how fine its grain is across and along
+#property vec4 _Grain 1 1 0 0
 #texture _MainTex
 #texture _BumpMap
 #texture _WearMap
 #texture _BareMap
 #include Lit
+#include Grain
 #include Weather
 
 // A finish that repeats, and over it a map of the thing's own: where edges are rubbed bare, where light and dirt get to.
@@ -52,6 +55,9 @@ void surface(inout Surface s) {
 
     float dirt = smoothstep(0.3, 1.0, own.b + (finish.a - 0.5) * 0.5) * _Dirtiness;
     s.albedo = mix(s.albedo, _Dirt.rgb, dirt);
+#ifdef HAS_MainTex
+    grain(s, _MainTex, uv, _Grain.xy);
+#endif
     s.metallic *= 1 - dirt;
     s.smoothness *= 1 - dirt * 0.8;
 
