@@ -31,7 +31,7 @@ sealed unsafe class DriverTape
         ("glEndTransformFeedback", 0),
         ("glBindBufferBase", 3), ("glTexBuffer", 3), ("glDrawArrays", 3), ("glViewport", 4), ("glScissor", 4),
         ("glBlendFuncSeparate", 4), ("glBufferData", 4), ("glBufferSubData", 4),
-        ("glBindBufferRange", 5), ("glDrawElementsInstanced", 5), ("glMultiDrawElementsBaseVertex", 6), ("glBlitFramebuffer", 10),
+        ("glBindBufferRange", 5), ("glMultiDrawElementsIndirect", 5), ("glBlitFramebuffer", 10),
     ];
 
     delegate void Call0();
@@ -40,7 +40,6 @@ sealed unsafe class DriverTape
     delegate void Call3(nint a, nint b, nint c);
     delegate void Call4(nint a, nint b, nint c, nint d);
     delegate void Call5(nint a, nint b, nint c, nint d, nint e);
-    delegate void Call6(nint a, nint b, nint c, nint d, nint e, nint f);
     delegate void Call10(nint a, nint b, nint c, nint d, nint e, nint f, nint g, nint h, nint i, nint j);
 
     readonly record struct Call(nint Function, int Numbers, nint A = 0, nint B = 0, nint C = 0, nint D = 0, nint E = 0, nint F = 0,
@@ -109,8 +108,6 @@ sealed unsafe class DriverTape
             case 3: ((delegate* unmanaged<nint, nint, nint, void>)f)(call.A, call.B, call.C); break;
             case 4: ((delegate* unmanaged<nint, nint, nint, nint, void>)f)(call.A, call.B, call.C, call.D); break;
             case 5: ((delegate* unmanaged<nint, nint, nint, nint, nint, void>)f)(call.A, call.B, call.C, call.D, call.E); break;
-            case 6: ((delegate* unmanaged<nint, nint, nint, nint, nint, nint, void>)f)(call.A, call.B, call.C, call.D, call.E,
-                call.F); break;
             default:
                 ((delegate* unmanaged<nint, nint, nint, nint, nint, nint, nint, nint, nint, nint, void>)f)(call.A, call.B, call.C,
                     call.D, call.E, call.F, call.G, call.H, call.I, call.J);
@@ -130,8 +127,6 @@ sealed unsafe class DriverTape
             4 when name == "glBufferSubData" => (Call4)((a, b, size, data) => Note(new(to, 4, a, b, size, Kept(data, size)))),
             4 => (Call4)((a, b, c, d) => Note(new(to, 4, a, b, c, d))),
             5 => (Call5)((a, b, c, d, e) => Note(new(to, 5, a, b, c, d, e))),
-            6 => (Call6)((a, counts, c, starts, many, corners) => Note(new(to, 6, a, Kept(counts, (int)many * 4), c,
-                Kept(starts, (int)many * 8), many, Kept(corners, (int)many * 4)))),
             _ => (Call10)((a, b, c, d, e, f, g, h, i, j) => Note(new(to, 10, a, b, c, d, e, f, g, h, i, j))),
         };
         alive.Add(hook);

@@ -13,7 +13,7 @@ static class CommandLine
         ("-lxresources", "folder: models, pictures and sounds"),
         ("-lxart", "[start of a path]: makes models, pictures and sounds, and ends"),
         ("-lxlog", "prints what else only servers print"),
-        ("-lxlogdepth", "depth as on old drivers"),
+        ("-lxoldgpu", "draws as old drivers need it"),
         ("-lxtouch", "the mouse is a finger"),
         ("-lxmobile", "as on a phone"),
         ("-lxpotato", "for the weakest machines"),

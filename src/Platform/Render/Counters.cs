@@ -142,9 +142,10 @@ public static class Counters
         else own.Stop();
     }
 
-    internal static void Count(int each, int times)
+    /// <summary>A call that drew so many triangles.</summary>
+    internal static void Count(long many)
     {
         draws++;
-        triangles += (long)each * times;
+        triangles += many;
     }
 }

@@ -37,13 +37,10 @@ static unsafe class Fabrics
             places[i] = LayerOf(picture);
         }
         look.Write(Shader.LayerValue, places);
-        if (!shared.TryGetValue((look.Shader, look.Textures), out var together)) shared[(look.Shader, look.Textures)] = Shadow =
+        if (!shared.TryGetValue((look.Shader, look.Textures), out var together)) shared[(look.Shader, look.Textures)] =
             together = Look.ForAll(look.Shader, look.Textures);
         return together;
     }
-
-    /// <summary>Shadows are all alike.</summary>
-    public static Look Shadow { get; private set; } = null!;
 
     static int LayerOf(Texture picture)
     {

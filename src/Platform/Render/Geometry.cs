@@ -1,37 +1,49 @@
 using System.Buffers;
 using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 
 namespace Lorvex.Platform;
 
-/// <summary>
-/// A mesh as the GPU holds it: one buffer of corners, one of corner numbers. Places of the values in every shader:
-/// 0 position, 1 normal, 2 tangent, 3 colour, 4 to 6 uv, 7 bone numbers, 8 bone weights.
-/// </summary>
+/// <summary>Triangles as they lie in the buffers of a vertex array.</summary>
+readonly record struct Piece(uint VertexArray, DrawElementsType NumberType, int FirstNumber, int Numbers, int FirstCorner);
+
+/// <summary>What the GPU knows of a corner: place 0 to 5 in every shader. What a mesh doesn't have is up, along x, white, nowhere.</summary>
+[StructLayout(LayoutKind.Sequential, Pack = 4)]
+record struct Corner(Vector3 Position, ulong Normal, ulong Tangent, ulong Color, Vector2 Uv, Vector2 Uv2)
+{
+    static readonly ulong white = Geometry.Halves(Vector4.One);
+
+    public static Corner Of(Mesh mesh, int at) => new(mesh.Positions[at],
+        Geometry.Shorts(new Vector4(at < mesh.Normals.Length ? mesh.Normals[at] : Vector3.UnitY, 0)),
+        Geometry.Shorts(at < mesh.Tangents.Length ? mesh.Tangents[at] : new Vector4(1, 0, 0, -1)),
+        at < mesh.Colors.Length ? Geometry.Halves(mesh.Colors[at]) : white,
+        at < mesh.Uv.Length ? mesh.Uv[at] : default, at < mesh.Uv2.Length ? mesh.Uv2[at] : default);
+}
+
+/// <summary>A mesh as the GPU holds it: on a <see cref="Shelf"/>, beside others.</summary>
 sealed unsafe class Geometry
 {
     static int made;
 
-    readonly uint corners = Window.GL.GenBuffer();
-    readonly uint numbers = Window.GL.GenBuffer();
+    Shelf.Stretch? stretch;
+
+    /// <summary>Where each part's corner numbers begin, and how many there are.</summary>
+    (int First, int Count)[] parts = [];
 
     /// <summary>Small and unique: the draw list sorts by it.</summary>
     public readonly int Id = ++made;
 
-    public readonly uint VertexArray = Window.GL.GenVertexArray();
     public int Version = -1;
-    public DrawElementsType NumberType { get; private set; }
 
-    /// <summary>Where each part's corner numbers begin, in bytes, and how many there are.</summary>
-    public (nint Start, int Count)[] Parts { get; private set; } = [];
+    public uint VertexArray => stretch!.Shelf.VertexArray;
 
-    /// <summary>One part, or as many of the first ones as the number lies below 0: they follow one another.</summary>
-    public (nint Start, int Count) Range(int part)
+    /// <param name="part">Its number; so many of the first ones at once if it is below 0: they follow one another.</param>
+    public Piece Piece(int part)
     {
-        if (part >= 0) return Parts[part];
-        var count = 0;
-        for (var i = 0; i < -part; i++) count += Parts[i].Count;
-        return (0, count);
+        var (first, count) = part < 0 ? (parts[0].First, 0) : part < parts.Length ? parts[part] : default;
+        for (var i = 0; i < -part; i++) count += parts[i].Count;
+        return new Piece(VertexArray, stretch!.Shelf.NumberType, first, count, stretch.FirstCorner);
     }
 
     /// <summary>Only what changed, where the mesh knows it: a stroke of the shovel moves a few corners of thousands.</summary>
@@ -42,81 +54,44 @@ sealed unsafe class Geometry
         var (first, end) = whole ? (0, count) : (mesh.Moved.First, mesh.Moved.End);
         Version = mesh.Version;
         mesh.Moved = (Version, count, 0);
-        var gl = Window.GL;
-        gl.BindVertexArray(VertexArray);
-        gl.BindBuffer(BufferTargetARB.ArrayBuffer, corners);
-
-        // lists that are missing or too short are left out; the shader then sees what Renderer set for all
-        var hasNormals = mesh.Normals.Length == count;
-        var hasTangents = mesh.Tangents.Length == count;
-        var hasColors = mesh.Colors.Length == count;
-        var hasWeights = mesh.Weights.Length == count;
-        var size = 12 + (hasNormals ? 8 : 0) + (hasTangents ? 8 : 0) + (hasColors ? 8 : 0) + (hasWeights ? 16 : 0);
-        Vector2[][] uvs = [mesh.Uv, mesh.Uv2, mesh.Uv3];
-        foreach (var uv in uvs) size += uv.Length == count ? 8 : 0;
-
-        var length = Math.Max(end - first, 0) * size;
-        var data = ArrayPool<byte>.Shared.Rent(length);
-        var offset = 0;
-        Place(0, 3, VertexAttribPointerType.Float, false, mesh.Positions, static at => at);
-        if (hasNormals) Place(1, 4, VertexAttribPointerType.Short, true, mesh.Normals, static normal => Shorts(new Vector4(normal, 0)));
-        if (hasTangents) Place(2, 4, VertexAttribPointerType.Short, true, mesh.Tangents, Shorts);
-        if (hasColors) Place(3, 4, VertexAttribPointerType.HalfFloat, false, mesh.Colors, Halves);
-        for (var i = 0u; i < 3; i++)
-            if (uvs[i].Length == count)
-                Place(4 + i, 2, VertexAttribPointerType.Float, false, uvs[i], static uv => uv);
-        if (hasWeights)
-        {
-            Place(7, 4, VertexAttribPointerType.UnsignedShort, false, mesh.Weights,
-                static w => (ulong)(ushort)w.Bone0 | (ulong)(ushort)w.Bone1 << 16 | (ulong)(ushort)w.Bone2 << 32 | (ulong)(ushort)w.Bone3 << 48);
-            Place(8, 4, VertexAttribPointerType.UnsignedShort, true, mesh.Weights, static w => Shorts(w.Weights, 65535));
-        }
         if (whole)
         {
-            gl.BufferData<byte>(BufferTargetARB.ArrayBuffer, data.AsSpan(0, length), BufferUsageARB.StaticDraw);
-            UploadNumbers(mesh.Parts, count);
-            Hold(length + mesh.Parts.Sum(static part => part.Length) * (NumberType == DrawElementsType.UnsignedInt ? 4L : 2));
-        }
-        else if (length > 0) gl.BufferSubData<byte>(BufferTargetARB.ArrayBuffer, (nint)first * size, data.AsSpan(0, length));
-        ArrayPool<byte>.Shared.Return(data);
-
-        void Place<T, TPacked>(uint at, int values, VertexAttribPointerType type, bool normalized, T[] list,
-            Func<T, TPacked> pack) where TPacked : unmanaged
-        {
-            for (var i = first; i < end; i++) Unsafe.WriteUnaligned(ref data[(i - first) * size + offset], pack(list[i]));
-            if (whole)
+            var numbers = mesh.Parts.Sum(static part => part.Length);
+            if (stretch == null || (stretch.Corners, stretch.Numbers) != (count, numbers))
             {
-                gl.EnableVertexAttribArray(at);
-                gl.VertexAttribPointer(at, values, type, normalized, (uint)size, (void*)offset);
+                stretch?.Give();
+                stretch = Shelf.Take(count, numbers);
             }
-            offset += sizeof(TPacked);
+            UploadNumbers(mesh.Parts, count);
         }
+        if (end <= first) return;
+
+        var corners = ArrayPool<Corner>.Shared.Rent(end - first);
+        for (var i = first; i < end; i++) corners[i - first] = Corner.Of(mesh, i);
+        stretch!.Shelf.Write(stretch.FirstCorner + first, corners.AsSpan(0, end - first));
+        ArrayPool<Corner>.Shared.Return(corners);
     }
 
-    void UploadNumbers(int[][] parts, int corners)
+    void UploadNumbers(int[][] lists, int corners)
     {
-        var wide = corners > 65536;
-        NumberType = wide ? DrawElementsType.UnsignedInt : DrawElementsType.UnsignedShort;
-        Parts = new (nint, int)[parts.Length];
-        var bytes = wide ? 4 : 2;
-        var length = parts.Sum(static part => part.Length) * bytes;
+        parts = new (int, int)[lists.Length];
+        var (first, bytes) = (stretch!.FirstNumber, stretch.Shelf.NumberBytes);
+        var length = stretch.Numbers * bytes;
         var all = ArrayPool<byte>.Shared.Rent(length);
         var next = 0;
-        for (var i = 0; i < parts.Length; i++)
+        for (var i = 0; i < lists.Length; i++)
         {
-            Parts[i] = (next, parts[i].Length);
-            foreach (var number in parts[i])
+            parts[i] = (first + next / bytes, lists[i].Length);
+            foreach (var number in lists[i])
             {
                 // a number that leads out of the mesh would take the driver down with it
                 var safe = (uint)number < corners ? number : 0;
-                if (wide) Unsafe.WriteUnaligned(ref all[next], safe);
+                if (bytes == sizeof(uint)) Unsafe.WriteUnaligned(ref all[next], safe);
                 else Unsafe.WriteUnaligned(ref all[next], (ushort)safe);
                 next += bytes;
             }
         }
-        var gl = Window.GL;
-        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, numbers);
-        gl.BufferData<byte>(BufferTargetARB.ElementArrayBuffer, all.AsSpan(0, length), BufferUsageARB.StaticDraw);
+        stretch.Shelf.WriteNumbers(first, all.AsSpan(0, length));
         ArrayPool<byte>.Shared.Return(all);
     }
 
@@ -132,21 +107,7 @@ sealed unsafe class Geometry
         BitConverter.HalfToUInt16Bits((Half)value.X) | (ulong)BitConverter.HalfToUInt16Bits((Half)value.Y) << 16
         | (ulong)BitConverter.HalfToUInt16Bits((Half)value.Z) << 32 | (ulong)BitConverter.HalfToUInt16Bits((Half)value.W) << 48;
 
-    long bytes;
-
-    void Hold(long now)
-    {
-        Counters.Hold(meshes: now - bytes);
-        bytes = now;
-    }
-
-    public void Free()
-    {
-        Hold(0);
-        Gpu.Forget(Gpu.Kind.VertexArray, VertexArray);
-        Gpu.Forget(Gpu.Kind.Buffer, corners);
-        Gpu.Forget(Gpu.Kind.Buffer, numbers);
-    }
+    public void Free() => stretch?.Give();
 }
 
 public sealed partial class Mesh

@@ -24,6 +24,9 @@ static unsafe class Gpu
     /// <summary>A processor plays GPU: whatever is worked out for each pixel is dear.</summary>
     public static bool Software { get; private set; }
 
+    /// <summary>One call draws different things, each in many places.</summary>
+    public static bool DrawsMany { get; private set; }
+
     public static float MostAnisotropy { get; private set; } = 1;
     public static int MostSamples { get; private set; } = 1;
 
@@ -34,7 +37,9 @@ static unsafe class Gpu
         var gl = Window.GL;
         var extensions = new HashSet<string>();
         for (var i = 0u; i < gl.GetInteger(GetPName.NumExtensions); i++) extensions.Add(gl.GetStringS(StringName.Extensions, i));
-        ReversedDepth = extensions.Contains("GL_ARB_clip_control") && !Switches.Has("-lxlogdepth");
+        var old = Switches.Has("-lxoldgpu");
+        ReversedDepth = !old && extensions.Contains("GL_ARB_clip_control");
+        DrawsMany = !old && extensions.IsSupersetOf(["GL_ARB_base_instance", "GL_ARB_multi_draw_indirect"]);
         Compresses = (!Software || Switches.Has("-lxcompress")) && extensions.Contains("GL_EXT_texture_compression_s3tc")
             && extensions.Contains("GL_EXT_texture_sRGB");
         MostSamples = Math.Max(1, gl.GetInteger((GetPName)0x8D57));

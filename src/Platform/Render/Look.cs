@@ -52,8 +52,9 @@ sealed unsafe class Look
     /// <summary>Stands for many: the corners say whose values and pictures they have.</summary>
     public bool ManyInOne { get; private set; }
 
-    /// <summary>Closed and still: its shadow is that of the bare shape.</summary>
-    public bool Plain => Pass == Pass.Opaque && !TwoSided && Shader.Name is ("Standard" or "Worn");
+    /// <summary>What its shadow is drawn with: where the wind doesn't bend it, that of the bare shape.</summary>
+    public Look OfShadow => Pass != Pass.Opaque || Shader.Traits.Contains("bent") ? this : TwoSided ? Material.Sheet.Look
+        : Material.Plain.Look;
 
     /// <summary>What soldiers wear with this look is drawn under that one; none: by itself.</summary>
     public Look? Shared

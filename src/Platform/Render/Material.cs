@@ -21,7 +21,17 @@ public sealed partial class Material : Asset
         }
     }
 
-    static Material? plain;
+    /// <summary>The same, seen from both sides.</summary>
+    internal static Material Sheet
+    {
+        get
+        {
+            if (!sheet) sheet = (Material)new Material("Standard") { TwoSided = true }.Keep();
+            return sheet;
+        }
+    }
+
+    static Material? plain, sheet;
 
     public string Shader { get; set; }
 

@@ -188,10 +188,6 @@ public static unsafe partial class Renderer
         var spots = noise.Handle;
         gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.NoiseUnit);
         gl.BindTexture(TextureTarget.Texture2D, spots);
-        // what a mesh doesn't have: normals up, a picture that lies along x and z, white
-        gl.VertexAttrib4(1, 0f, 1f, 0f, 0f);
-        gl.VertexAttrib4(2, 1f, 0f, 0f, -1f);
-        gl.VertexAttrib4(3, 1f, 1f, 1f, 1f);
     }
 
     /// <summary>What drawing begins with, whatever the GUI or somebody who failed has left behind.</summary>

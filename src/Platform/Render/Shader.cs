@@ -150,7 +150,6 @@ sealed class ShaderProgram
     public static int Made { get; private set; }
 
     public readonly uint Name;
-    readonly int firstInstance;
 
     public ShaderProgram(string shader, string source, List<string> textures)
     {
@@ -172,7 +171,6 @@ sealed class ShaderProgram
         Place("SceneDepth", DepthUnit);
         Place("Fabrics", FabricUnit);
         Place("Looks", LookUnit);
-        firstInstance = gl.GetUniformLocation(Name, "FirstInstance");
 
         void Bind(string block, uint at)
         {
@@ -186,8 +184,6 @@ sealed class ShaderProgram
             if (location >= 0) gl.Uniform1(location, unit);
         }
     }
-
-    public void SetFirstInstance(int first) => Window.GL.Uniform1(firstInstance, first);
 
     static uint Link(string shader, string source)
     {

@@ -138,6 +138,10 @@ static unsafe class Skins
         return palette;
     }
 
+    /// <summary>What was bent from there on.</summary>
+    public static Piece PieceOf(Garment garment, int part, int firstCorner) =>
+        new(VertexArray, DrawElementsType.UnsignedInt, garment.Parts[part].First, garment.Parts[part].Count, firstCorner);
+
     /// <summary>Bends what was asked for since the last time; before a view draws.</summary>
     public static void Bend()
     {
@@ -266,6 +270,7 @@ static unsafe class Skins
             (gl.GenVertexArray(), gl.GenVertexArray(), gl.GenBuffer(), gl.GenBuffer());
 
         gl.BindVertexArray(VertexArray);
+        View.CountPlaces();
         gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, triangles);
         gl.BufferData(BufferTargetARB.ElementArrayBuffer, (nuint)numberRoom * 4, null, BufferUsageARB.StaticDraw);
 

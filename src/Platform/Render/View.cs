@@ -1,5 +1,3 @@
-using Silk.NET.OpenGL;
-
 namespace Lorvex.Platform;
 
 /// <summary>Where a piece stands: rows of its matrix, and four numbers that its shader understands.</summary>
@@ -19,7 +17,7 @@ public record struct Instance(Vector4 Row0, Vector4 Row1, Vector4 Row2, Vector4 
 /// Whatever is visible adds its pieces (<see cref="Add(Mesh, int, Material?, in Matrix4x4, Overrides?, Vector4, bool)"/>);
 /// they are sorted, and equal ones are drawn together.
 /// </summary>
-public sealed unsafe class View
+public sealed partial class View
 {
     // without geometry: something bent by bones, and the part is its place in that list
     readonly record struct Item(Geometry? Geometry, Look Look, Instance[]? Source, int First, int Count, int Part, bool Mirrored,
@@ -38,12 +36,6 @@ public sealed unsafe class View
     int total;
 
     readonly List<(Garment Garment, int Part, int FirstCorner)> bent = [];
-
-    static uint instanceBuffer, instanceTexture;
-    static uint[] manyCounts = new uint[64];
-    static nint[] manyStarts = new nint[64];
-    static int[] manyCorners = new int[64];
-    static Instance[] sorted = new Instance[4096];
 
     public Vector3 Eye { get; private set; }
 
@@ -136,8 +128,7 @@ public sealed unsafe class View
     {
         // rougher meshes may do without some of their parts
         if (mesh.Parts[part].Length == 0 || Waits(mesh)) return;
-        if (!material) material = Material.Plain;
-        var look = overrides?.LookOf(material, Replacement) ?? material.LookThrough(Replacement);
+        var look = LookOf(material, overrides);
         if (ForShadow && look.Pass > Pass.CutOut) return;
         Add(mesh.Geometry, part, look, null, AddInstance(new Instance(place, extra)), 1, place.Translation,
             place.GetDeterminant() < 0, held);
@@ -148,12 +139,19 @@ public sealed unsafe class View
     {
         var together = 0;
         while (together < Math.Min(mesh.Parts.Length, materials.Length) && materials[together] is { } material && material
-            && (overrides?.LookOf(material, Replacement) ?? material.LookThrough(Replacement)).Plain) together++;
+            && LookOf(material, overrides) == Material.Plain.Look) together++;
         if (together < 2) return 0;
         if (Waits(mesh)) return together;
-        Add(mesh.Geometry, -together, Material.Plain.LookThrough(Replacement), null, AddInstance(new Instance(place)), 1,
-            place.Translation, place.GetDeterminant() < 0, false);
+        Add(mesh.Geometry, -together, Material.Plain.Look, null, AddInstance(new Instance(place)), 1, place.Translation,
+            place.GetDeterminant() < 0, false);
         return together;
+    }
+
+    Look LookOf(Material? material, Overrides? overrides)
+    {
+        if (!material) material = Material.Plain;
+        var look = overrides?.LookOf(material, Replacement) ?? material.LookThrough(Replacement);
+        return ForShadow ? look.OfShadow : look;
     }
 
     /// <summary>The same piece many times; <paramref name="centre"/> is where see-through ones are sorted by.</summary>
@@ -173,8 +171,7 @@ public sealed unsafe class View
     void AddMany(Mesh mesh, int part, Material? material, Instance[]? source, int first, int many, Vector3 centre, Overrides? overrides)
     {
         if (Waits(mesh)) return;
-        if (!material) material = Material.Plain;
-        var look = overrides?.LookOf(material, Replacement) ?? material.LookThrough(Replacement);
+        var look = LookOf(material, overrides);
         if (ForShadow && look.Pass > Pass.CutOut) return;
         Add(mesh.Geometry, part, look, source, first, many, centre, false, false);
     }
@@ -184,13 +181,12 @@ public sealed unsafe class View
         Overrides? overrides, Vector4 extra = default, bool held = false)
     {
         if (garment.Parts[part].Count == 0) return;
-        if (!material) material = Material.Plain;
-        var look = overrides?.LookOf(material, Replacement) ?? material.LookThrough(Replacement);
+        var look = LookOf(material, overrides);
         if (ForShadow && look.Pass > Pass.CutOut) return;
         if (look.Id == bentLook && look.Shared is { } shared)
         {
             look.Touch();
-            look = ForShadow ? Fabrics.Shadow : shared;
+            look = shared;
         }
         bent.Add((garment, part, firstCorner));
         Add(null, bent.Count - 1, look, null, AddInstance(new Instance(Matrix4x4.Identity, extra)), 1, centre, false, held);
@@ -206,7 +202,7 @@ public sealed unsafe class View
     /// <param name="part">Its number; so many of the first ones at once if it is below 0.</param>
     void Add(Geometry? geometry, int part, Look look, Instance[]? source, int first, int many, Vector3 centre, bool mirrored, bool held)
     {
-        if (geometry != null && (part >= geometry.Parts.Length || geometry.Range(part).Count == 0)) return;
+        if (geometry != null && geometry.Piece(part).Numbers == 0) return;
         if (count == items.Length)
         {
             Array.Resize(ref items, count * 2);
@@ -218,149 +214,13 @@ public sealed unsafe class View
         Solid |= look.Pass < Pass.Fade;
         items[count] = new Item(geometry, look, source, first, many, part, mirrored, held);
         var key = (ulong)look.Pass << 61 | (held ? 0UL : 1UL) << 60;
-        // solid things: equal ones together; see-through ones: the farthest first
-        if (look.Pass < Pass.Fade) key |= (ulong)(uint)look.Id << 36
-            | (ulong)(uint)((geometry?.Id ?? 0) & 0xFFFFFF) << 12 | (ulong)(uint)(part & 0x3FF) << 2 | (mirrored ? 1UL : 0);
+        // solid things: those that one call can draw together, equal ones side by side; see-through ones: the farthest first
+        if (look.Pass < Pass.Fade) key |= (ulong)(uint)look.Id << 40 | (mirrored ? 1UL : 0) << 39
+            | (ulong)((geometry?.VertexArray ?? 0) & 0xFFF) << 27 | (ulong)(uint)((geometry?.Id ?? 0) & 0x1FFFF) << 10 | (uint)(part & 0x3FF);
         else key |= (ulong)Math.Clamp(look.Queue, 0, 0xFFFF) << 32 | ~BitConverter.SingleToUInt32Bits(Vector3.DistanceSquared(centre, Eye));
         keys[count] = key;
         order[count] = count;
         total += many;
         count++;
-    }
-
-    /// <summary>Sorts and sends the places; from here on the list can be drawn.</summary>
-    internal void Finish()
-    {
-        Skins.Bend();
-        Counters.Own(true);
-        Array.Sort(keys, order, 0, count);
-        if (sorted.Length < total) sorted = new Instance[total * 3 / 2];
-        var next = 0;
-        for (var i = 0; i < count; i++)
-        {
-            ref var item = ref items[order[i]];
-            (item.Source ?? instances).AsSpan(item.First, item.Count).CopyTo(sorted.AsSpan(next));
-            item = item with { Source = null, First = next };
-            next += item.Count;
-        }
-        Counters.Own(false);
-
-        var gl = Window.GL;
-        if (instanceBuffer == 0)
-        {
-            instanceBuffer = gl.GenBuffer();
-            instanceTexture = gl.GenTexture();
-        }
-        gl.BindBuffer(BufferTargetARB.TextureBuffer, instanceBuffer);
-        gl.BufferData<Instance>(BufferTargetARB.TextureBuffer, sorted.AsSpan(0, Math.Max(next, 1)), BufferUsageARB.StreamDraw);
-        gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.InstanceUnit);
-        gl.BindTexture(TextureTarget.TextureBuffer, instanceTexture);
-        gl.TexBuffer(TextureTarget.TextureBuffer, SizedInternalFormat.Rgba32f, instanceBuffer);
-    }
-
-    /// <summary>Everything of these passes.</summary>
-    internal void Draw(Pass from, Pass to)
-    {
-        var gl = Window.GL;
-        ShaderProgram? program = null;
-        Look? look = null;
-        Geometry? geometry = null;
-        var (mirrored, held, twoSided) = (false, false, false);
-        for (var i = 0; i < count;)
-        {
-            ref readonly var item = ref items[order[i]];
-            var instancesHere = item.Count;
-            var (first, next) = (i, i + 1);
-            // equal neighbours become one call
-            for (; next < count; next++)
-            {
-                ref readonly var other = ref items[order[next]];
-                if (other.Look != item.Look || other.Geometry != item.Geometry || (other.Part != item.Part && item.Geometry != null)
-                    || other.Mirrored != item.Mirrored || other.Held != item.Held) break;
-                // soldiers have one instance for all of them
-                if (item.Geometry == null && sorted[other.First].Extra != sorted[item.First].Extra) break;
-                instancesHere += other.Count;
-            }
-            i = next;
-            if (item.Look.Pass < from || item.Look.Pass > to) continue;
-            if (Rehearses && !Rehearsal.IsNew(item.Look, ForShadow, item.Geometry == null)) continue;
-            var began = Time.Real;
-
-            if (item.Look != look)
-            {
-                look = item.Look;
-                var wanted = look.Program(ForShadow);
-                if (wanted != program)
-                {
-                    program = wanted;
-                    gl.UseProgram(program.Name);
-                }
-                look.Bind();
-            }
-            if (look.TwoSided != twoSided)
-            {
-                twoSided = look.TwoSided;
-                if (twoSided) gl.Disable(EnableCap.CullFace);
-                else gl.Enable(EnableCap.CullFace);
-            }
-            if (item.Mirrored != mirrored)
-            {
-                mirrored = item.Mirrored;
-                gl.FrontFace(mirrored ? FrontFaceDirection.Ccw : FrontFaceDirection.CW);
-            }
-            if (item.Held != held)
-            {
-                held = item.Held;
-                Renderer.SetHeld(held);
-            }
-            program!.SetFirstInstance(item.First);
-            if (item.Geometry == null)
-            {
-                geometry = null;
-                DrawBent(first, next);
-                if (Rehearses) Rehearsal.Spend(began);
-                continue;
-            }
-            if (item.Geometry != geometry)
-            {
-                geometry = item.Geometry;
-                gl.BindVertexArray(geometry.VertexArray);
-            }
-            var (start, corners) = geometry.Range(item.Part);
-            if (Rehearses) (corners, instancesHere) = (3, 1);
-            Counters.Count(corners / 3, instancesHere);
-            gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)corners, geometry.NumberType, (void*)start, (uint)instancesHere);
-            if (Rehearses) Rehearsal.Spend(began);
-        }
-        if (twoSided) gl.Enable(EnableCap.CullFace);
-        if (mirrored) gl.FrontFace(FrontFaceDirection.CW);
-        if (held) Renderer.SetHeld(false);
-    }
-
-    /// <summary>All that soldiers wear with one look, in one call.</summary>
-    void DrawBent(int first, int next)
-    {
-        var many = next - first;
-        if (many > manyCounts.Length)
-        {
-            Array.Resize(ref manyCounts, many * 2);
-            Array.Resize(ref manyStarts, many * 2);
-            Array.Resize(ref manyCorners, many * 2);
-        }
-        var triangles = 0;
-        for (var i = 0; i < many; i++)
-        {
-            var (garment, part, corner) = bent[items[order[first + i]].Part];
-            triangles += garment.Parts[part].Count / 3;
-            (manyCounts[i], manyStarts[i], manyCorners[i]) = ((uint)garment.Parts[part].Count, (nint)garment.Parts[part].First * 4, corner);
-        }
-        Counters.Count(triangles, 1);
-        var gl = Window.GL;
-        gl.BindVertexArray(Skins.VertexArray);
-        fixed (uint* counts = manyCounts)
-        fixed (nint* starts = manyStarts)
-        fixed (int* corners = manyCorners)
-            gl.MultiDrawElementsBaseVertex(PrimitiveType.Triangles, counts, DrawElementsType.UnsignedInt, (void**)starts, (uint)many,
-                corners);
     }
 }

@@ -30,12 +30,12 @@ uniform sampler2D Noise;
 
 #ifdef VERTEX
 uniform samplerBuffer Instances;
-uniform int FirstInstance;
+layout(location = 9) in int instance;
 
 vec4 row0, row1, row2, extra;
 
 void placeInstance() {
-    int at = (FirstInstance + gl_InstanceID) * 4;
+    int at = instance * 4;
     row0 = texelFetch(Instances, at);
     row1 = texelFetch(Instances, at + 1);
     row2 = texelFetch(Instances, at + 2);

@@ -8,10 +8,9 @@
 #ifdef VERTEX
 // each instance is a point: place and width, colour, its number and how many there are
 void bend(inout vec3 world, inout vec3 normal) {
-    int here = FirstInstance + gl_InstanceID;
-    int last = here + int(row2.y - row2.x) - 1;
-    int first = here - int(row2.x);
-    int at = min(position.y > 0 ? here + 1 : here, last);
+    int last = instance + int(row2.y - row2.x) - 1;
+    int first = instance - int(row2.x);
+    int at = min(position.y > 0 ? instance + 1 : instance, last);
     vec4 point = texelFetch(Instances, at * 4);
     vec3 along = texelFetch(Instances, min(at + 1, last) * 4).xyz - texelFetch(Instances, max(at - 1, first) * 4).xyz;
     vec3 away = point.xyz - Eye.xyz;

@@ -1,0 +1,158 @@
+using System.Runtime.InteropServices;
+using Silk.NET.OpenGL;
+
+namespace Lorvex.Platform;
+
+/// <summary>
+/// How the list is drawn: one call takes all that lies in the same buffers and has the same look. The GPU reads from a list of commands
+/// which triangles those are, and in which places each of them stands.
+/// </summary>
+public sealed unsafe partial class View
+{
+    /// <summary>As the GPU wants it.</summary>
+    [StructLayout(LayoutKind.Sequential)]
+    record struct Command(uint Numbers, uint Places, uint FirstNumber, int FirstCorner, uint FirstPlace);
+
+    /// <summary>What the driver has to be told before it draws: as long as nothing of it changes, one call goes on.</summary>
+    readonly record struct State(Look Look, uint VertexArray, DrawElementsType NumberType, bool Mirrored, bool Held);
+
+    record struct Call(State State, int First, int Commands, long Triangles);
+
+    readonly List<Call> calls = [];
+
+    // for one view at a time: it draws before the next one is finished
+    static Instance[] sorted = new Instance[4096];
+    static Command[] commands = new Command[1024];
+    static int[] numbers = [];
+    static uint instanceBuffer, instanceTexture, commandBuffer, numberBuffer;
+
+    /// <summary>Sorts and sends the places; from here on the list can be drawn.</summary>
+    internal void Finish()
+    {
+        Skins.Bend();
+        Counters.Own(true);
+        Array.Sort(keys, order, 0, count);
+        if (sorted.Length < total) sorted = new Instance[total * 3 / 2];
+        if (commands.Length < count) commands = new Command[count * 3 / 2];
+        calls.Clear();
+        var (places, made) = (0, 0);
+        foreach (var at in order.AsSpan(0, count))
+        {
+            ref readonly var item = ref items[at];
+            (item.Source ?? instances).AsSpan(item.First, item.Count).CopyTo(sorted.AsSpan(places));
+            var piece = item.Geometry?.Piece(item.Part) ?? BentPiece(item.Part);
+            var state = new State(item.Look, piece.VertexArray, piece.NumberType, item.Mirrored, item.Held);
+            if (calls.Count == 0 || calls[^1].State != state) calls.Add(new Call(state, made, 0, 0));
+
+            ref var call = ref CollectionsMarshal.AsSpan(calls)[^1];
+            call.Triangles += (long)piece.Numbers / 3 * item.Count;
+            ref var last = ref commands[Math.Max(made - 1, 0)];
+            // the same once more
+            if (call.Commands > 0 && (last.FirstNumber, last.Numbers, last.FirstCorner) == (piece.FirstNumber, piece.Numbers, piece.FirstCorner))
+                last.Places += (uint)item.Count;
+            else
+            {
+                commands[made++] = new Command((uint)piece.Numbers, (uint)item.Count, (uint)piece.FirstNumber, piece.FirstCorner, (uint)places);
+                call.Commands++;
+            }
+            places += item.Count;
+        }
+        Counters.Own(false);
+
+        var gl = Window.GL;
+        if (instanceBuffer == 0) (instanceBuffer, instanceTexture, commandBuffer) = (gl.GenBuffer(), gl.GenTexture(), gl.GenBuffer());
+        gl.BindBuffer(BufferTargetARB.TextureBuffer, instanceBuffer);
+        gl.BufferData<Instance>(BufferTargetARB.TextureBuffer, sorted.AsSpan(0, Math.Max(places, 1)), BufferUsageARB.StreamDraw);
+        gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.InstanceUnit);
+        gl.BindTexture(TextureTarget.TextureBuffer, instanceTexture);
+        gl.TexBuffer(TextureTarget.TextureBuffer, SizedInternalFormat.Rgba32f, instanceBuffer);
+        if (numbers.Length < places)
+        {
+            numbers = [.. Enumerable.Range(0, places * 3 / 2)];
+            gl.BindBuffer(BufferTargetARB.ArrayBuffer, numberBuffer);
+            gl.BufferData<int>(BufferTargetARB.ArrayBuffer, numbers, BufferUsageARB.StaticDraw);
+        }
+        if (!Gpu.DrawsMany) return;
+        gl.BindBuffer(BufferTargetARB.DrawIndirectBuffer, commandBuffer);
+        gl.BufferData<Command>(BufferTargetARB.DrawIndirectBuffer, commands.AsSpan(0, Math.Max(made, 1)), BufferUsageARB.StreamDraw);
+    }
+
+    Piece BentPiece(int at) => Skins.PieceOf(bent[at].Garment, bent[at].Part, bent[at].FirstCorner);
+
+    /// <summary>Shaders see in which place they draw: in the vertex array that is bound, a value of its own counts them.</summary>
+    internal static void CountPlaces()
+    {
+        var gl = Window.GL;
+        if (numberBuffer == 0) numberBuffer = gl.GenBuffer();
+        gl.EnableVertexAttribArray(PlaceNumber);
+        gl.VertexAttribDivisor(PlaceNumber, 1);
+        CountPlacesFrom(0);
+    }
+
+    const uint PlaceNumber = 9;
+
+    static void CountPlacesFrom(uint first)
+    {
+        Window.GL.BindBuffer(BufferTargetARB.ArrayBuffer, numberBuffer);
+        Window.GL.VertexAttribIPointer(PlaceNumber, 1, VertexAttribIType.Int, sizeof(int), (void*)(first * sizeof(int)));
+    }
+
+    /// <summary>Everything of these passes.</summary>
+    internal void Draw(Pass from, Pass to)
+    {
+        var gl = Window.GL;
+        ShaderProgram? program = null;
+        State now = default;
+        var twoSided = false;
+        foreach (ref readonly var call in CollectionsMarshal.AsSpan(calls))
+        {
+            var (look, vertexArray, _, mirrored, held) = call.State;
+            if (look.Pass < from || look.Pass > to) continue;
+            if (Rehearses && !Rehearsal.IsNew(look, ForShadow, vertexArray == Skins.VertexArray)) continue;
+            var began = Time.Real;
+
+            if (look != now.Look)
+            {
+                var wanted = look.Program(ForShadow);
+                if (wanted != program)
+                {
+                    program = wanted;
+                    gl.UseProgram(program.Name);
+                }
+                look.Bind();
+            }
+            if (look.TwoSided != twoSided)
+            {
+                twoSided = look.TwoSided;
+                if (twoSided) gl.Disable(EnableCap.CullFace);
+                else gl.Enable(EnableCap.CullFace);
+            }
+            if (vertexArray != now.VertexArray) gl.BindVertexArray(vertexArray);
+            if (mirrored != now.Mirrored) gl.FrontFace(mirrored ? FrontFaceDirection.Ccw : FrontFaceDirection.CW);
+            if (held != now.Held) Renderer.SetHeld(held);
+            now = call.State;
+
+            if (Rehearses) DrawOne(commands[call.First] with { Numbers = 3, Places = 1, FirstPlace = 0 }, now.NumberType);
+            else if (Gpu.DrawsMany)
+            {
+                Counters.Count(call.Triangles);
+                gl.MultiDrawElementsIndirect(PrimitiveType.Triangles, now.NumberType, (void*)(call.First * sizeof(Command)),
+                    (uint)call.Commands, (uint)sizeof(Command));
+            }
+            else foreach (var command in commands.AsSpan(call.First, call.Commands)) DrawOne(command, now.NumberType);
+            if (Rehearses) Rehearsal.Spend(began);
+        }
+        if (twoSided) gl.Enable(EnableCap.CullFace);
+        if (now.Mirrored) gl.FrontFace(FrontFaceDirection.CW);
+        if (now.Held) Renderer.SetHeld(false);
+    }
+
+    /// <summary>For drivers that know no lists of commands.</summary>
+    static void DrawOne(in Command command, DrawElementsType type)
+    {
+        Counters.Count(command.Numbers / 3 * command.Places);
+        CountPlacesFrom(command.FirstPlace);
+        Window.GL.DrawElementsInstancedBaseVertex(PrimitiveType.Triangles, command.Numbers, type,
+            (void*)(command.FirstNumber * (type == DrawElementsType.UnsignedInt ? sizeof(uint) : sizeof(ushort))), command.Places, command.FirstCorner);
+    }
+}
