@@ -65,7 +65,8 @@ public sealed partial class Gait
             MixGait(LXMoveLib.Crouch ?? LXMoveLib.Walk, angle, low * (1 - idle));
         }
         if (flight <= 0 || LXMoveLib.JumpLoop == null) return;
-        for (var i = 0; i < mixed; i++) mix[i].Weight *= 1 - flight;
+        // in the air the gaits still say which foot is next
+        for (var i = 0; i < mixed; i++) mix[i].Weight *= 1 - 0.99f * flight;
         Mix(LXMoveLib.JumpLoop, flight, stance: true);
     }
 

@@ -19,8 +19,8 @@ public sealed partial class Gait
         /// <summary>Degrees: where the toes point, and how far the heel (positive) or the toes are up.</summary>
         public float Turn, Roll;
 
-        /// <summary>Height of the sole above the ground.</summary>
-        public float Lift;
+        /// <summary>Height of the sole above the ground; and how high it still was when he came down from a jump.</summary>
+        public float Lift, Above;
 
         /// <summary>Where he lifted it, and how the ground sloped there.</summary>
         public Vector3 From, FromNormal;
@@ -91,14 +91,18 @@ public sealed partial class Gait
         hurry = Smooth.Toward(hurry, going ? Math.Clamp((behind - 0.1f - 0.05f * speed) * 5, 0, 1) : 0, 5 * dt);
     }
 
-    /// <summary>Back from the air: both feet make for the ground from where they are.</summary>
+    /// <summary>Back from the air: both feet make for the ground from where they are, and he runs on over the one that is ahead.</summary>
     void CatchGround()
     {
+        const float Touching = 0.1f;
+        Stride = BeatOf(ahead).Land - Touching * strideRate;
+        Stride -= MathF.Floor(Stride);
         for (var side = 0; side < 2; side++)
         {
-            var sole = ankles[side] - new Vector3(0, LXBodyPlan.Ankle, 0);
+            var sole = ankles[side] with { Y = walk.Root.Y };
             feet[side] = feet[side] with { Planted = false, Place = sole, From = sole, FromNormal = Vector3.UnitY, ToNormal = default,
-                Speed = walk.Pace, Done = 0, Left = 0.1f, Own = false };
+                Speed = walk.Pace, Done = 0, Left = Touching, Own = false,
+                Above = MathF.Max(ankles[side].Y - LXBodyPlan.Ankle - sole.Y, 0) };
         }
     }
 
@@ -116,7 +120,7 @@ public sealed partial class Gait
     /// </summary>
     float Rest(ref Foot foot, in Wish wish, float dt)
     {
-        (foot.Roll, foot.Lift) = (wish.Roll, 0);
+        (foot.Roll, foot.Lift, foot.Above) = (wish.Roll, 0, 0);
         var (away, turned) = ((wish.Place - foot.Place).Flat.Length(), Angles.Difference(foot.Turn, wish.Turn));
         var turns = foot.Roll > 8 && MathF.Abs(turned) > 1;
         if (turns)
@@ -147,7 +151,8 @@ public sealed partial class Gait
         var landing = wish.Stands ? default : walk.Pace * Onward;
         Steer(ref foot, foot.To.Flat, landing, MathF.Min(share / soon, 1), MathF.Max(foot.Left * soon, dt));
         foot.Turn += Angles.Difference(foot.Turn, wish.Turn) * MathF.Min(2 * share, 1);
-        (foot.Roll, foot.Lift) = (wish.Roll, MathF.Max(wish.Lift, 0.06f * MathF.Sin(MathF.PI * foot.Done)));
+        foot.Above *= 1 - share;
+        (foot.Roll, foot.Lift) = (wish.Roll, MathF.Max(MathF.Max(wish.Lift, foot.Above), 0.06f * MathF.Sin(MathF.PI * foot.Done)));
 
         // along the slope that he leaves, then along the one that he comes to; up a step before it is ahead, down when it is behind
         var rise = Smooth.Step(foot.To.Y > foot.From.Y ? foot.Done * 2 : foot.Done * 1.45f - 0.4f);

@@ -20,8 +20,8 @@ public record struct Walk
     /// <summary>0..1: how badly he limps.</summary>
     public float Limp;
 
-    /// <summary>Seconds since he left the ground.</summary>
-    public float AirTime;
+    /// <summary>Seconds since he left the ground, and how fast he rises now; negative: he falls.</summary>
+    public float AirTime, Rise;
 
     /// <summary>He is about to throw: the left foot goes ahead.</summary>
     public bool Throws;
@@ -96,10 +96,13 @@ public sealed partial class Gait
         walk = now;
         var speed = walk.Speed;
         var idleness = Math.Clamp(1 - speed / 0.9f, 0, 1);
+        var flew = flight;
         flight = Smooth.Toward(flight, walk.AirTime > 0.12f ? 1 : 0, dt / 0.15f);
+        if (flew <= 0 && flight > 0) TakeOff();
         ChooseClips(speed);
         KeepStep(speed, dt);
         var hip = SampleClips(pose.Turns);
+        if (flight > 0) HangLegs(pose.Turns);
 
         // the trunk keeps little of the clips' turning, and nothing of it when he stands
         ref var pelvis = ref pose.Turns[LXMoveLib.Pelvis];

@@ -46,7 +46,8 @@ public sealed partial class LXSoldierBody
                 Knock(LXMoveLib.Chest, 0.5f, 0.3f);
                 break;
             case LXMoveLib.Chest:
-                Knock(LXMoveLib.Head, 0.8f, 0.7f);
+                // the head stays behind: it nods
+                Knock(LXMoveLib.Head, 0.35f, 0.1f);
                 Knock(LXMoveLib.UpperArm, 0.5f, 0.3f);
                 Knock(LXMoveLib.UpperArm + 1, 0.5f, 0.3f);
                 break;
@@ -93,7 +94,10 @@ public sealed partial class LXSoldierBody
         if (hitTilt > 0.01f)
         {
             var give = MathF.Sin(hitTilt * MathF.PI / 2);
+            var head = pose.Turns[LXMoveLib.Head];
             pose.Bend(Rotations.Around(hitAxis, 24 * give) * Rotations.Around(Vector3.UnitY, 18 * give * hitSide));
+            // it doesn't go along with his trunk at once
+            pose.PutHead(Rotations.Slerp(pose.Turns[LXMoveLib.Head], head, 0.8f));
         }
         hitTilt = MathF.Max(hitTilt - dt / 0.7f, 0);
         gait.SwayTrunk(pose, dt);

@@ -33,7 +33,7 @@ public sealed partial class LXSoldierBody
         var walk = new Walk
         {
             Root = root, Heading = heading, Pace = pace, PaceNow = paceNow, Climb = climb, AirTime = airTime, Throws = Throwing,
-            Crouch = crouchBlend, Limp = Limp, Aims = AimPose,
+            Crouch = crouchBlend, Limp = Limp, Aims = Armed && AimPose, Rise = airborne ? fallSpeed : 0,
             Plants = move.Kind is MoveKind.None or MoveKind.Jump && blendIn >= 1 && NearView(root),
         };
         var speed = walk.Speed;
@@ -84,7 +84,7 @@ public sealed partial class LXSoldierBody
         var toLook = look - (pose.Waist + chest * (LXBodyPlan.ChestAt - new Vector3(0, LXBodyPlan.Waist, 0)));
         var up = Math.Clamp(MathF.Atan2(toLook.Y, MathF.Max(toLook.Flat.Length(), 0.3f)) * Angles.ToDegrees, -50, 50);
         // bots aim with their whole trunk
-        var follow = !Played && Armed && (Aiming || AimPose) ? 0.6f : 0.3f;
+        var follow = !Played && Armed && AimPose ? 0.6f : 0.3f;
         // a runner leans into his way, and who crouches or picks something up bends over
         bowed = Smooth.Toward(bowed, PickingUp ? 1 : 0, 2.5f * Time.Delta);
         var stoop = 42 * Smooth.Step(bowed) + 6 * hunchBlend + 10 * crouchBlend
