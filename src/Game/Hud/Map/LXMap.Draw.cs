@@ -9,7 +9,7 @@ public sealed partial class LXMap
     const float Man = 15, Own = 30, Point = 44;
 
     /// <summary>Right of the map.</summary>
-    const float ButtonWide = 250, ButtonTall = 64, ButtonGap = 12, ButtonAway = 52;
+    const float ButtonWide = 250, ButtonTall = 64, ButtonGap = 12, ButtonAway = 52, EdgeGap = 8;
 
     static readonly Color rubber = new(0.075f, 0.085f, 0.065f, 0.98f), glass = new(0.02f, 0.022f, 0.02f);
     static readonly Color comrade = new(0.35f, 0.62f, 1), target = new(1, 0.85f, 0.3f), nobody = new(0.55f, 0.55f, 0.55f);
@@ -69,13 +69,15 @@ public sealed partial class LXMap
             Gui.Label(new Rect(room.X + 12, room.Y + 6, 400, 30), LXLang.T("━ FRONT LINE"), name, frontColor);
         }
 
-        var key = new Rect(room.Right + ButtonAway, room.Y, ButtonWide, ButtonTall);
+        // nearly square screens leave them little room
+        var away = MathF.Min(ButtonAway, room.X - ButtonWide - EdgeGap);
+        var key = new Rect(room.Right + away, room.Y, ButtonWide, ButtonTall);
         // touch screens have a button of their own for it
         if (LXTouchControls.Desktop) LXTap.Button(key, "CLOSE", SideButton, LXScreens.Close);
         var half = key.Moved(0, ButtonTall + ButtonGap) with { Width = (ButtonWide - ButtonGap) / 2 };
         LXTap.Button(half, "−", SideButton, static () => ZoomAt(default, false));
         LXTap.Button(half.Moved(half.Width + ButtonGap, 0), "+", SideButton, static () => ZoomAt(OwnPlace, true));
-        LXTabletCmd.Draw(new(room.X - ButtonAway, room.Y), new(key.X, half.Bottom + 3 * ButtonGap));
+        LXTabletCmd.Draw(new(room.X - away, room.Y), new(key.X, half.Bottom + 3 * ButtonGap));
         LXTap.Button(room, "", nothing, static () =>
         {
             if (LXTabletCmd.Waits) LXTabletCmd.Place(FromMap(Tapped));
