@@ -13,11 +13,14 @@ public sealed class BattleBench : Bench
     /// </summary>
     const int Before = 25, Measured = 30;
 
+    /// <summary>Milliseconds after which a frame on the way in has to say what it did.</summary>
+    const double Long = 50;
+
     public override void Run()
     {
         if (Environment.GetCommandLineArgs().Contains(Drawn))
         {
-            Open("-offscreen", "-lxsize", "640x360");
+            Open(["-offscreen", "-lxsize", "640x360", .. Environment.GetCommandLineArgs()]);
             Fight();
             return;
         }
@@ -33,6 +36,7 @@ public sealed class BattleBench : Bench
         Scenes.Load("stage");
         do Engine.RunFrame();
         while (Scenes.Loading);
+        Delays.Watched = true;
         var watch = Stopwatch.StartNew();
         var entry = Routines.Run(BattleStage.Enter());
         var longest = 0.0;
@@ -42,8 +46,11 @@ public sealed class BattleBench : Bench
         (Renderer.Covered, Renderer.Rehearses) = (false, true);
         do longest = Math.Max(longest, Frame());
         while (Renderer.Rehearses);
-        longest = Math.Max(longest, Frame());
-        Console.WriteLine($"  into the battle: {watch.Elapsed.TotalSeconds:0.0} s, longest frame {longest:0} ms");
+        var first = Frame();
+        Console.WriteLine($"  into the battle: {watch.Elapsed.TotalSeconds:0.0} s, longest frame {longest:0} ms behind the cover");
+        Delays.Watched = false;
+        if (!Engine.Headless) Console.WriteLine($"  the first picture: {first:0} ms, then {Enumerable.Range(0, 9).Select(static _ => Frame())
+            .Order().ElementAt(4):0} with the driver's work");
 
         // as behind the cover of every battle
         Scenes.GiveBack();
@@ -86,6 +93,8 @@ public sealed class BattleBench : Bench
     {
         var start = Stopwatch.GetTimestamp();
         Engine.RunFrame();
-        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        var took = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        if (took > Long && Delays.Watched) Console.WriteLine($"    {took:0} ms: {Delays.Last}");
+        return took;
     }
 }

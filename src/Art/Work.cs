@@ -21,7 +21,9 @@ public sealed class Work
     public void Save(Painting picture, string? at = null)
     {
         var texture = picture.ToTexture();
-        Save(".png", TextureFile.Encode(texture), at);
+        var file = TextureFile.Encode(texture);
+        Save(".png", file, at);
+        if (!TextureFile.HoldsNumbers(at ?? Path) && Packing.FileOf(texture, file.Length) is { } packed) Save(Packing.Ending, packed, at);
         texture.Destroy();
     }
 

@@ -107,32 +107,38 @@ public sealed class LXLoader : Component
         yield return null;
         var (watch, slice) = (Stopwatch.StartNew(), Time.Real);
         var (materials, shaders) = (new HashSet<(Material, bool)>(), Counters.Shaders);
-        foreach (var renderer in World.All<VisibleComponent>())
-            foreach (var material in renderer.AllMaterials)
-                if (material)
-                    materials.Add((material, renderer is SkinnedRenderer));
+        var stock = new List<(Material, bool)>();
         if (LXBattle.Instance && LXWardrobe.Open())
         {
             yield return Wait.Work(LXWardrobe.ReadPictures);
-            foreach (var cloth in LXWardrobe.Stock()) materials.Add((cloth, true));
+            stock.AddRange(LXWardrobe.Stock().Select(static cloth => (cloth, true)));
         }
-        // a few at a time: all their pictures at once would fill the memory
-        foreach (var some in materials.Chunk(MaterialsAtOnce))
-        {
-            var pictured = some.Select(static one => one.Item1);
-            yield return Wait.Work(() => Material.MakeReady(pictured));
-            slice = Time.Real;
-            foreach (var (material, worn) in some)
-                while (material && material.Prepare(worn))
-                {
-                    if (Time.Real < slice + SliceSeconds) continue;
-                    yield return null;
-                    slice = Time.Real;
-                }
-            Material.Unready(pictured);
-        }
+        // meanwhile others come: the player's own hands
+        while (stock.Concat(Shown()).Where(materials.Add).ToList() is { Count: > 0 } found)
+            // a few at a time: all their pictures at once would fill the memory
+            foreach (var some in found.Chunk(MaterialsAtOnce))
+            {
+                yield return Wait.Work(() => Material.MakeReady(some));
+                slice = Time.Real;
+                foreach (var (material, worn) in some)
+                    while (material && material.Prepare(worn))
+                    {
+                        if (Time.Real < slice + SliceSeconds) continue;
+                        yield return null;
+                        slice = Time.Real;
+                    }
+                Material.Unready(some);
+            }
         Log.Info(
             $"[LX] shaders préparés : {Counters.Shaders - shaders} variantes, {materials.Count} matériaux, {watch.ElapsedMilliseconds} ms");
+    }
+
+    static IEnumerable<(Material, bool Worn)> Shown()
+    {
+        foreach (var renderer in World.All<VisibleComponent>())
+            foreach (var material in renderer.AllMaterials)
+                if (material)
+                    yield return (material, renderer is SkinnedRenderer { Held: false });
     }
 
     /// <summary>Of what is seen from afar. A map that makes trees of its own makes new ones for each battle.</summary>

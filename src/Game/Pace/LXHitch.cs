@@ -21,12 +21,23 @@ public sealed class LXHitch : Component
         (last, Stage) = (now, stage);
     }
 
-    protected override void Frame() => Note(Time.UnscaledDelta, Time.Real);
+    /// <summary>Seconds: longer frames are told.</summary>
+    const double Long = 0.2;
+
+    /// <summary>So many seconds after its start the game is still young.</summary>
+    const double Young = 180;
+
+    protected override void Frame()
+    {
+        Note(Time.UnscaledDelta, Time.Real);
+        Delays.Watched = Time.Real < Young || LXLoader.Busy;
+    }
 
     internal void Note(double frame, double sinceStart)
     {
-        if (frame <= 0.2 || sinceStart >= 180 && !LXLoader.Busy || logged >= MostLines) return;
+        if (frame <= Long || sinceStart >= Young && !LXLoader.Busy || logged >= MostLines) return;
         logged++;
-        Log.Info($"[LX] GEL {Math.Round(frame * 1000)} ms (étape « {Stage} », {sinceStart:0.0} s)");
+        var why = Delays.Last == "" ? "" : $" : {Delays.Last}";
+        Log.Info($"[LX] GEL {Math.Round(frame * 1000)} ms (étape « {Stage} », {sinceStart:0.0} s){why}");
     }
 }

@@ -5,6 +5,7 @@ public static class Guard
 {
     public static void Call(Component component, Action<Component> callback)
     {
+        using var piece = Delays.Of(component);
         try
         {
             callback(component);
@@ -23,6 +24,7 @@ public static class Guard
 
     public static void Call(Action callback, string what)
     {
+        using var piece = Delays.Of(what);
         try
         {
             callback();

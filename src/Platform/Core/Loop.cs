@@ -15,7 +15,7 @@ public static class Loop
         Time.BeginFrame();
         Input.Update();
         for (var left = posted.Count; left > 0 && posted.TryDequeue(out var action); left--) Guard.Call(action, "posted work");
-        Scenes.Advance();
+        using (Delays.Of("scene")) Scenes.Advance();
         World.CondemnDue();
 
         while (Time.BeginStep())
@@ -23,7 +23,7 @@ public static class Loop
             Physics.BeginStep();
             World.Starts.StartAll();
             Counters.Timed(Counters.Phase.Steps, static () => World.Steps.CallAll(static component => component.CallStep()));
-            Counters.Timed(Counters.Phase.Physics, static () => Physics.Simulate(Time.StepDelta));
+            using (Delays.Of("physics")) Counters.Timed(Counters.Phase.Physics, static () => Physics.Simulate(Time.StepDelta));
             Routines.Resume(Wait.Moment.AfterStep);
             Time.EndStep();
         }
@@ -44,10 +44,12 @@ public static class Loop
         if (drawn) Guard.Call(Pictures.TakeAsked, "pictures");
         Routines.Resume(Wait.Moment.EndOfFrame);
         if (!Engine.Headless) Guard.Call(ReadBack.Deliver, "pictures");
-        World.BuryDead();
+        using (Delays.Of("burial")) World.BuryDead();
         Counters.Await(begins: true);
-        if (drawn) Window.Show();
+        using (Delays.Of("driver"))
+            if (drawn) Window.Show();
         Time.AwaitCap();
         Counters.Await(begins: false);
+        Delays.EndFrame();
     }
 }

@@ -124,6 +124,7 @@ public sealed class Routine : Wait
             var steps = calls.Peek();
             var more = false;
             running = true;
+            using var piece = Delays.Of(steps);
             try
             {
                 more = steps.MoveNext();

@@ -189,6 +189,7 @@ public static class World
                 var component = entry.Component;
                 if (component is { Started: false, On: true }) component.EnsureStarted();
                 if (!component.On) continue;
+                using var piece = Delays.Of(component);
                 try
                 {
                     call(component);

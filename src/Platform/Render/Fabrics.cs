@@ -32,8 +32,7 @@ static unsafe class Fabrics
         {
             if ((look.Textures & 1u << i) == 0) continue;
             var picture = look.TextureList[i]!;
-            if (i > 3 || picture is Picture or not { Width: Size, Height: Size, Single: false, Linear: false, MipMaps: true,
-                Repeats: true }) return null;
+            if (i > 3 || !Fits(picture)) return null;
             places[i] = LayerOf(picture);
         }
         look.Write(Shader.LayerValue, places);
@@ -41,6 +40,12 @@ static unsafe class Fabrics
             together = Look.ForAll(look.Shader, look.Textures);
         return together;
     }
+
+    static bool Fits(Texture picture) => picture is not Picture and { Width: Size, Height: Size, Single: false, Linear: false,
+        MipMaps: true, Repeats: true };
+
+    /// <summary>Sixty of them: also a software driver gets these packed.</summary>
+    public static bool Packs(Texture picture) => Gpu.Packs && Fits(picture);
 
     static int LayerOf(Texture picture)
     {
@@ -64,6 +69,7 @@ static unsafe class Fabrics
     /// <summary>Makes room for some more. A layer takes 5.6 MB, or 1.4 where the GPU packs them.</summary>
     static void Grow()
     {
+        using var piece = Delays.Of("room for cloth");
         var gl = Window.GL;
         var (old, before) = (pictures, room);
         room += More;
@@ -76,17 +82,15 @@ static unsafe class Fabrics
         if (Gpu.MostAnisotropy > 1) gl.TexParameter(TextureTarget.Texture2DArray, (TextureParameterName)0x84FE,
             Math.Clamp(8, 1, Gpu.MostAnisotropy));
         for (var level = 0; level < Levels; level++)
-            gl.TexImage3D(TextureTarget.Texture2DArray, level, Gpu.Compresses ? Packed : InternalFormat.Srgb8Alpha8,
+            gl.TexImage3D(TextureTarget.Texture2DArray, level, Gpu.Packs ? Packing.Format : InternalFormat.Srgb8Alpha8,
                 (uint)(Size >> level), (uint)(Size >> level), (uint)room, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
         if (old == 0) return;
 
         // the GPU has the others already
-        if (Gpu.Compresses) Repack(old, before);
+        if (Gpu.Packs) Repack(old, before);
         else Redraw(old, before);
         gl.DeleteTexture(old);
     }
-
-    const InternalFormat Packed = InternalFormat.CompressedSrgbAlphaS3TCDxt5Ext;
 
     /// <summary>Nothing can be drawn into packed pictures: they come back and go there again.</summary>
     static void Repack(uint old, int count)
@@ -94,13 +98,12 @@ static unsafe class Fabrics
         var gl = Window.GL;
         for (var level = 0; level < Levels; level++)
         {
-            // 16 bytes for four by four pixels
-            var (size, blocks) = (Size >> level, ((Size >> level) + 3) / 4);
-            var packed = new byte[blocks * blocks * 16 * count];
+            var size = Size >> level;
+            var packed = new byte[Packing.Length(size, size) * count];
             gl.BindTexture(TextureTarget.Texture2DArray, old);
             fixed (byte* first = packed) gl.GetCompressedTexImage(TextureTarget.Texture2DArray, level, first);
             gl.BindTexture(TextureTarget.Texture2DArray, pictures);
-            gl.CompressedTexSubImage3D<byte>(TextureTarget.Texture2DArray, level, 0, 0, 0, (uint)size, (uint)size, (uint)count, Packed,
+            gl.CompressedTexSubImage3D<byte>(TextureTarget.Texture2DArray, level, 0, 0, 0, (uint)size, (uint)size, (uint)count, Packing.Format,
                 (uint)packed.Length, packed);
         }
     }
@@ -122,14 +125,17 @@ static unsafe class Fabrics
 
     static void Store(int layer)
     {
+        using var piece = Delays.Of(layers[layer].Texture);
         var gl = Window.GL;
         gl.ActiveTexture(Gpu.Scratch);
         gl.BindTexture(TextureTarget.Texture2DArray, pictures);
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         var level = 0;
-        foreach (var (pixels, width, height) in layers[layer].Texture.TakeLevels())
-            gl.TexSubImage3D<byte>(TextureTarget.Texture2DArray, level++, 0, 0, layer, (uint)width, (uint)height, 1, PixelFormat.Rgba,
-                PixelType.UnsignedByte, pixels);
+        foreach (var (data, width, height) in layers[layer].Texture.TakeLevels(Gpu.Packs))
+            if (Gpu.Packs) gl.CompressedTexSubImage3D<byte>(TextureTarget.Texture2DArray, level++, 0, 0, layer, (uint)width, (uint)height, 1,
+                Packing.Format, (uint)data.Length, data);
+            else gl.TexSubImage3D<byte>(TextureTarget.Texture2DArray, level++, 0, 0, layer, (uint)width, (uint)height, 1, PixelFormat.Rgba,
+                PixelType.UnsignedByte, data);
         layers[layer].Texture.LetGo();
     }
 

@@ -49,6 +49,7 @@ sealed unsafe class Geometry
     /// <summary>Only what changed, where the mesh knows it: a stroke of the shovel moves a few corners of thousands.</summary>
     public void Upload(Mesh mesh)
     {
+        using var piece = Delays.Of(mesh);
         var count = mesh.Positions.Length;
         var whole = Version < mesh.Moved.Since;
         var (first, end) = whole ? (0, count) : (mesh.Moved.First, mesh.Moved.End);

@@ -18,8 +18,14 @@ static unsafe class Gpu
     /// </summary>
     public static bool ReversedDepth { get; private set; }
 
-    /// <summary>Pictures on things take a quarter of the memory.</summary>
-    public static bool Compresses { get; private set; }
+    /// <summary>It understands packed pictures: see <see cref="Packing"/>.</summary>
+    public static bool Packs { get; private set; }
+
+    /// <summary>
+    /// Pixels along the shorter side from which it is given pictures packed. A processor that plays GPU unpacks them anew for each pixel:
+    /// there it pays only where 22 MB are at stake.
+    /// </summary>
+    public static int PacksFrom { get; private set; }
 
     /// <summary>A processor plays GPU: whatever is worked out for each pixel is dear.</summary>
     public static bool Software { get; private set; }
@@ -40,8 +46,8 @@ static unsafe class Gpu
         var old = Switches.Has("-lxoldgpu");
         ReversedDepth = !old && extensions.Contains("GL_ARB_clip_control");
         DrawsMany = !old && extensions.IsSupersetOf(["GL_ARB_base_instance", "GL_ARB_multi_draw_indirect"]);
-        Compresses = (!Software || Switches.Has("-lxcompress")) && extensions.Contains("GL_EXT_texture_compression_s3tc")
-            && extensions.Contains("GL_EXT_texture_sRGB");
+        Packs = extensions.Contains("GL_EXT_texture_compression_s3tc") && extensions.Contains("GL_EXT_texture_sRGB");
+        PacksFrom = Software && !Switches.Has("-lxcompress") ? 2048 : 0;
         MostSamples = Math.Max(1, gl.GetInteger((GetPName)0x8D57));
         if (!Software && extensions.Contains("GL_EXT_texture_filter_anisotropic"))
             MostAnisotropy = gl.GetFloat((GetPName)0x84FF);

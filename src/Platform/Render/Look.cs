@@ -288,16 +288,18 @@ public sealed partial class Material
     }
 
     /// <summary>Works on their pictures, on all cores and any thread, so that <see cref="Prepare"/> has less to do.</summary>
-    public static void MakeReady(IEnumerable<Material> materials) => Parallel.ForEach(PicturesOf(materials), static picture => picture.MakeReady());
+    public static void MakeReady(IEnumerable<(Material, bool Worn)> materials) =>
+        Parallel.ForEach(PicturesOf(materials), static one => one.Picture.MakeReady(one.Worn));
 
     /// <summary>After they were prepared: nobody may keep what wasn't needed.</summary>
-    public static void Unready(IEnumerable<Material> materials)
+    public static void Unready(IEnumerable<(Material, bool Worn)> materials)
     {
-        foreach (var picture in PicturesOf(materials)) picture.Unready();
+        foreach (var (picture, _) in PicturesOf(materials)) picture.Unready();
     }
 
-    static IEnumerable<Texture> PicturesOf(IEnumerable<Material> materials) => materials.Where(static material => material)
-        .SelectMany(static material => material.Textures.Values).OfType<Texture>().Where(static picture => picture).Distinct();
+    static IEnumerable<(Texture Picture, bool Worn)> PicturesOf(IEnumerable<(Material Material, bool Worn)> materials) =>
+        materials.Where(static one => one.Material).SelectMany(static one => one.Material.Textures.Values.OfType<Texture>()
+            .Where(static picture => picture).Select(picture => (picture, one.Worn))).Distinct();
 
     /// <summary>
     /// Does one of the things that its first picture would have to wait for: sends a texture, or compiles a shader and draws with

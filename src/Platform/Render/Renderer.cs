@@ -260,12 +260,13 @@ public static unsafe partial class Renderer
     static float DrawCamera(Camera camera, Canvas canvas, bool over, List<CameraEffect> effects)
     {
         camera.TellDrawing();
-        while (Impostor.TakeNext()) { }
+        using (Delays.Of("far trees"))
+            while (Impostor.TakeNext()) { }
         var gl = Window.GL;
         var aspect = camera.AspectNow;
         var air = camera.Surroundings ?? Surroundings.Scene;
         var (sun, second) = Suns(camera, air);
-        SunShadow.Draw(camera, aspect, sun);
+        using (Delays.Of("shadow")) SunShadow.Draw(camera, aspect, sun);
 
         var (eye, turn) = (camera.Node.Position, camera.Node.Rotation);
         var worldToView = Projection.ToView(eye, turn);
@@ -280,9 +281,9 @@ public static unsafe partial class Renderer
         view.Begin(eye, worldToClip, camera.Layers, forShadow: false, camera.Zoom, camera.Detail * Quality.Detail, camera.Replacement);
         Lamps.Gather(camera, view, worldToView, viewToClip);
         Counters.Own(true);
-        Visible.AddTo(view);
+        using (Delays.Of("choice")) Visible.AddTo(view);
         Counters.Own(false);
-        view.Finish();
+        using (Delays.Of("places")) view.Finish();
 
         Matrix4x4.Invert(worldToClip, out var clipToWorld);
         values = new FrameValues
@@ -326,7 +327,7 @@ public static unsafe partial class Renderer
         }
         else if (clear != CameraClear.Nothing) gl.Clear(ClearBufferMask.DepthBufferBit);
 
-        view.Draw(Pass.Opaque, Pass.CutOut);
+        using (Delays.Of("solid things")) view.Draw(Pass.Opaque, Pass.CutOut);
         if (Quality.DarkCorners && view.Solid && !camera.Orthographic && camera.Replacement == null) DarkenCorners(canvas);
         if (clear == CameraClear.Sky)
         {

@@ -145,6 +145,7 @@ static unsafe class Skins
     /// <summary>Bends what was asked for since the last time; before a view draws.</summary>
     public static void Bend()
     {
+        using var piece = Delays.Of("bending");
         if (waiting.Count == 0) return;
         if (program == 0) Begin();
         var gl = Window.GL;
@@ -257,6 +258,7 @@ static unsafe class Skins
     /// <summary>Room for all that are still worn, and half as much again.</summary>
     static void Rebuild()
     {
+        using var piece = Delays.Of("wardrobe");
         var gl = Window.GL;
         foreach (var (mesh, garment) in garments)
             if (!mesh || mesh.Version != garment.Version || (garment.LastUsed > 0 && Time.Unscaled - garment.LastUsed > RestSeconds))

@@ -122,23 +122,28 @@ public partial class Texture : Asset
         }
     }
 
-    List<(byte[] Pixels, int Width, int Height)>? ready;
+    /// <summary>The GPU gets it so. What code paints isn't worth the time.</summary>
+    internal bool IsPacked => Gpu.Packs && Read && Version == 0 && Packing.Suits(this) && Math.Min(Width, Height) >= Gpu.PacksFrom;
+
+    (IEnumerable<(byte[] Data, int Width, int Height)> Levels, bool Packed)? ready;
 
     /// <summary>
     /// On any thread, before it is sent: a software driver wants the smaller ones from us, and the thread that draws has better things to do.
     /// </summary>
-    internal void MakeReady()
+    /// <param name="worn">By soldiers.</param>
+    internal void MakeReady(bool worn)
     {
-        if (Gpu.Software && Waits && Version == 0) ready = [.. Levels()];
+        var packed = worn ? Fabrics.Packs(this) : IsPacked;
+        if ((Gpu.Software || packed) && Waits && Version == 0) ready = (packed ? Packing.LevelsOf(this) : [.. Levels()], packed);
     }
 
     /// <summary>Somebody else had sent it already.</summary>
     internal void Unready() => ready = null;
 
     /// <summary>What was made ready is handed out once.</summary>
-    internal IEnumerable<(byte[] Pixels, int Width, int Height)> TakeLevels()
+    internal IEnumerable<(byte[] Data, int Width, int Height)> TakeLevels(bool packed)
     {
-        var levels = ready ?? Levels();
+        var levels = ready is { } made && made.Packed == packed ? made.Levels : packed ? Packing.LevelsOf(this) : Levels();
         ready = null;
         return levels;
     }
@@ -164,27 +169,31 @@ public partial class Texture : Asset
 
     void Upload()
     {
+        using var piece = Delays.Of(this);
         var gl = Window.GL;
         if (handle == 0) handle = gl.GenTexture();
         gl.ActiveTexture(Gpu.Scratch);
         gl.BindTexture(TextureTarget.Texture2D, handle);
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         var inside = Single ? InternalFormat.R8 : Linear ? InternalFormat.Rgba8 : InternalFormat.Srgb8Alpha8;
-        // numbers would suffer, and small ones don't matter
-        if (Gpu.Compresses && MipMaps && !Single && !Linear && Math.Min(Width, Height) >= 256) inside =
-            InternalFormat.CompressedSrgbAlphaS3TCDxt5Ext;
+        var packed = IsPacked;
         shrunk = Shrink;
-        Hold((long)Math.Max(Width >> shrunk, 1) * Math.Max(Height >> shrunk, 1) * (Single ? 1 : 4) * (MipMaps ? 4
-            : 3) / 3 / (inside == InternalFormat.CompressedSrgbAlphaS3TCDxt5Ext ? 4 : 1));
+        Hold((long)Math.Max(Width >> shrunk, 1) * Math.Max(Height >> shrunk, 1) * (Single ? 1 : 4) * (MipMaps ? 4 : 3) / 3 / (packed ? 4 : 1));
         var level = 0;
-        foreach (var (pixels, width, height) in TakeLevels().Skip(shrunk))
+        foreach (var (pixels, width, height) in TakeLevels(packed).Skip(shrunk))
         {
+            if (packed)
+            {
+                gl.CompressedTexImage2D<byte>(TextureTarget.Texture2D, level++, Packing.Format, (uint)width, (uint)height, 0,
+                    (uint)pixels.Length, pixels);
+                continue;
+            }
             gl.TexImage2D<byte>(TextureTarget.Texture2D, level++, inside, (uint)width, (uint)height, 0, Single ? PixelFormat.Red
                 : PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
             // a GPU makes the smaller ones faster than we do
             if (!Gpu.Software) break;
         }
-        if (MipMaps && !Gpu.Software) gl.GenerateMipmap(TextureTarget.Texture2D);
+        if (MipMaps && !Gpu.Software && !packed) gl.GenerateMipmap(TextureTarget.Texture2D);
         uploaded = Version;
         sampled = default;
         LetGo();

@@ -10,12 +10,17 @@ public static class TextureFile
 {
     static readonly string[] linearEndings = ["_normal", "_n", "_mask", "_data"];
 
+    /// <summary>Normals, masks and the like, by the picture's name.</summary>
+    public static bool HoldsNumbers(string name) => linearEndings.Any(name.EndsWith);
+
     /// <summary>From any thread. Throws when the file is no picture.</summary>
     public static Texture Read(string file)
     {
-        var linear = linearEndings.Any(Path.GetFileNameWithoutExtension(file).EndsWith);
+        var linear = HoldsNumbers(Path.GetFileNameWithoutExtension(file));
         // a server sees nothing, and models are written with hundreds of pictures at which nobody looks
-        var texture = Engine.Headless || Scenes.WorksApart ? Measure(file, linear) : Decode(File.ReadAllBytes(file), linear, read: true);
+        var texture = Engine.Headless || Scenes.WorksApart ? Measure(file, linear)
+            : Packing.Measure(file) is { } size ? new Texture(size.Width, size.Height, single: false, null) { Read = true }
+            : Decode(File.ReadAllBytes(file), linear, read: true);
         texture.Name = Path.GetFileNameWithoutExtension(file);
         texture.File = Path.GetFullPath(file);
         return texture;

@@ -110,6 +110,7 @@ public sealed unsafe partial class View
             if (look.Pass < from || look.Pass > to) continue;
             if (Rehearses && !Rehearsal.IsNew(look, ForShadow, vertexArray == Skins.VertexArray)) continue;
             var began = Time.Real;
+            using var piece = Delays.Of(look.Shader.Name);
 
             if (look != now.Look)
             {

@@ -1,0 +1,214 @@
+using System.Buffers.Binary;
+using Silk.NET.OpenGL;
+
+namespace Lorvex.Platform;
+
+/// <summary>
+/// Pictures as GPUs keep them: each four by four pixels are 16 bytes, eight for alpha and eight for the colours. That is a quarter of the
+/// room, and drivers take seconds for it: so it is done when the picture is made, and kept beside it with all smaller levels.
+/// </summary>
+public static class Packing
+{
+    public const string Ending = ".packed";
+
+    internal const InternalFormat Format = InternalFormat.CompressedSrgbAlphaS3TCDxt5Ext;
+
+    /// <summary>Smaller pictures aren't worth it.</summary>
+    const int LeastSize = 256;
+
+    /// <summary>Width, height, and the length of the picture's own file: another one needs other levels.</summary>
+    const int HeadBytes = 16;
+
+    /// <summary>Numbers would suffer.</summary>
+    internal static bool Suits(Texture picture) => picture is not Picture and { Single: false, Linear: false, MipMaps: true }
+        && Math.Min(picture.Width, picture.Height) >= LeastSize;
+
+    internal static int Length(int width, int height) => (width + 3) / 4 * ((height + 3) / 4) * 16;
+
+    // ---- files ----
+
+    /// <summary>What belongs beside the picture's file; nothing where it isn't worth it.</summary>
+    public static byte[]? FileOf(Texture picture, int fileLength)
+    {
+        if (!Suits(picture)) return null;
+        var head = new byte[HeadBytes];
+        BinaryPrimitives.WriteInt32LittleEndian(head, picture.Width);
+        BinaryPrimitives.WriteInt32LittleEndian(head.AsSpan(4), picture.Height);
+        BinaryPrimitives.WriteInt64LittleEndian(head.AsSpan(8), fileLength);
+        return [.. head, .. Pack(picture.Levels()).SelectMany(static level => level.Blocks)];
+    }
+
+    static string Beside(string file) => Path.ChangeExtension(file, Ending);
+
+    /// <summary>The size of a picture that has been packed; none when it hasn't, or is another one by now.</summary>
+    internal static (int Width, int Height)? Measure(string file)
+    {
+        if (!File.Exists(Beside(file))) return null;
+        using var packed = File.OpenRead(Beside(file));
+        Span<byte> head = stackalloc byte[HeadBytes];
+        if (packed.ReadAtLeast(head, HeadBytes, throwOnEndOfStream: false) < HeadBytes
+            || BinaryPrimitives.ReadInt64LittleEndian(head[8..]) != new FileInfo(file).Length) return null;
+        var (width, height) = (BinaryPrimitives.ReadInt32LittleEndian(head), BinaryPrimitives.ReadInt32LittleEndian(head[4..]));
+        return packed.Length == HeadBytes + Sizes(width, height).Sum(static size => (long)Length(size.Width, size.Height)) ? (width, height)
+            : null;
+    }
+
+    /// <summary>From the file if there is one, else made now.</summary>
+    internal static List<(byte[] Blocks, int Width, int Height)> LevelsOf(Texture picture)
+    {
+        if (picture is not { Read: true, Version: 0, File: { } file } || Measure(file) != (picture.Width, picture.Height))
+            return Pack(picture.Levels());
+        using var packed = File.OpenRead(Beside(file));
+        packed.Position = HeadBytes;
+        var levels = new List<(byte[], int, int)>();
+        foreach (var (width, height) in Sizes(picture.Width, picture.Height))
+        {
+            var blocks = new byte[Length(width, height)];
+            packed.ReadExactly(blocks);
+            levels.Add((blocks, width, height));
+        }
+        return levels;
+    }
+
+    static IEnumerable<(int Width, int Height)> Sizes(int width, int height)
+    {
+        yield return (width, height);
+        while (Math.Max(width, height) > 1) yield return (width, height) = (Math.Max(width / 2, 1), Math.Max(height / 2, 1));
+    }
+
+    static List<(byte[] Blocks, int Width, int Height)> Pack(IEnumerable<(byte[] Pixels, int Width, int Height)> levels) =>
+        [.. levels.Select(static level => (Pack(level.Pixels, level.Width, level.Height), level.Width, level.Height))];
+
+    // ---- blocks ----
+
+    static byte[] Pack(byte[] pixels, int width, int height)
+    {
+        var (packed, across) = (new byte[Length(width, height)], (width + 3) / 4);
+        Parallel.For(0, (height + 3) / 4, row =>
+        {
+            Span<Vector4> block = stackalloc Vector4[16];
+            for (var column = 0; column < across; column++)
+            {
+                for (var i = 0; i < 16; i++)
+                {
+                    // the edge repeats where a small level has less than four
+                    var at = (Math.Min(row * 4 + i / 4, height - 1) * width + Math.Min(column * 4 + i % 4, width - 1)) * 4;
+                    block[i] = new Vector4(pixels[at], pixels[at + 1], pixels[at + 2], pixels[at + 3]);
+                }
+                var place = packed.AsSpan((row * across + column) * 16, 16);
+                BinaryPrimitives.WriteUInt64LittleEndian(place, PackAlpha(block));
+                BinaryPrimitives.WriteUInt64LittleEndian(place[8..], PackColors(block));
+            }
+        });
+        return packed;
+    }
+
+    /// <summary>The highest, the lowest, and for each pixel one of eight steps between them.</summary>
+    static ulong PackAlpha(ReadOnlySpan<Vector4> block)
+    {
+        var (high, low) = (0f, 255f);
+        foreach (var pixel in block) (high, low) = (MathF.Max(high, pixel.W), MathF.Min(low, pixel.W));
+        var packed = (ulong)high | (ulong)low << 8;
+        if (high == low) return packed;
+        for (var i = 0; i < 16; i++)
+        {
+            var step = (int)MathF.Round((high - block[i].W) * 7 / (high - low));
+            // 0 is the highest, 1 the lowest, the others follow one another
+            packed |= (ulong)(step == 0 ? 0 : step == 7 ? 1 : step + 1) << (16 + i * 3);
+        }
+        return packed;
+    }
+
+    /// <summary>Two colours, and for each pixel one of four steps between them: along the line on which the block's colours lie.</summary>
+    static ulong PackColors(ReadOnlySpan<Vector4> block)
+    {
+        var middle = Vector4.Zero;
+        foreach (var pixel in block) middle += pixel / 16;
+        middle.W = 0;
+
+        // the direction in which they differ most, found by turning toward it again and again
+        Vector4 red = default, green = default, blue = default;
+        foreach (var pixel in block)
+        {
+            var off = (pixel - middle) with { W = 0 };
+            red += off * off.X;
+            green += off * off.Y;
+            blue += off * off.Z;
+        }
+        var way = red + green + blue;
+        for (var i = 0; i < 4; i++)
+        {
+            way = new Vector4(Vector4.Dot(red, way), Vector4.Dot(green, way), Vector4.Dot(blue, way), 0);
+            var length = way.Length();
+            if (length < 1e-3f) return Solid(middle);
+            way /= length;
+        }
+
+        var (least, most) = (0f, 0f);
+        foreach (var pixel in block)
+        {
+            var along = Vector4.Dot(pixel - middle, way);
+            (least, most) = (MathF.Min(least, along), MathF.Max(most, along));
+        }
+        var first = Choose(block, middle + way * most, middle + way * least, out var error);
+        // once more with the two colours that suit these steps best
+        var better = Choose(block, Fit(block, first, ends: true), Fit(block, first, ends: false), out var second);
+        return second < error ? better : first;
+    }
+
+    static ulong Solid(Vector4 color) => Short(color) is var packed ? packed | packed << 16 : 0;
+
+    /// <summary>Five, six and five bits.</summary>
+    static ulong Short(Vector4 color)
+    {
+        var c = Vector4.Clamp(color, Vector4.Zero, new Vector4(255)) * (1 / 255f);
+        return (ulong)MathF.Round(c.X * 31) << 11 | (ulong)MathF.Round(c.Y * 63) << 5 | (ulong)MathF.Round(c.Z * 31);
+    }
+
+    static Vector4 Long(ulong packed) =>
+        new Vector4((packed >> 11 & 31) / 31f, (packed >> 5 & 63) / 63f, (packed & 31) / 31f, 0) * 255;
+
+    /// <summary>How much of the first colour is in each of the four steps, in the order in which they are numbered.</summary>
+    static readonly float[] shares = [1, 0, 2 / 3f, 1 / 3f];
+
+    static ulong Choose(ReadOnlySpan<Vector4> block, Vector4 from, Vector4 to, out float error)
+    {
+        var (a, b) = (Short(from), Short(to));
+        if (a < b) (a, b) = (b, a);
+        error = 0;
+        var (one, other) = (Long(a), Long(b));
+        Span<Vector4> steps = [one, other, Vector4.Lerp(other, one, shares[2]), Vector4.Lerp(other, one, shares[3])];
+        var packed = a | b << 16;
+        for (var i = 0; i < 16; i++)
+        {
+            var (best, nearest) = (0, float.MaxValue);
+            var pixel = block[i] with { W = 0 };
+            for (var step = 0; step < 4; step++)
+            {
+                var away = Vector4.DistanceSquared(pixel, steps[step]);
+                if (away < nearest) (best, nearest) = (step, away);
+            }
+            packed |= (ulong)best << (32 + i * 2);
+            error += nearest;
+        }
+        return packed;
+    }
+
+    /// <summary>Least squares: one of the two colours, if each pixel keeps its step.</summary>
+    static Vector4 Fit(ReadOnlySpan<Vector4> block, ulong packed, bool ends)
+    {
+        var (aa, ab, bb) = (0f, 0f, 0f);
+        Vector4 a = default, b = default;
+        for (var i = 0; i < 16; i++)
+        {
+            var share = shares[packed >> (32 + i * 2) & 3];
+            aa += share * share;
+            ab += share * (1 - share);
+            bb += (1 - share) * (1 - share);
+            a += block[i] * share;
+            b += block[i] * (1 - share);
+        }
+        var whole = aa * bb - ab * ab;
+        return MathF.Abs(whole) < 1e-4f ? Long(ends ? packed & 0xFFFF : packed >> 16 & 0xFFFF) : (ends ? a * bb - b * ab : b * aa - a * ab) / whole;
+    }
+}

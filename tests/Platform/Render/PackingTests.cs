@@ -1,0 +1,91 @@
+using System.Buffers.Binary;
+
+namespace Lorvex.Tests;
+
+public sealed class PackingTests : IDisposable
+{
+    const int Size = 256;
+
+    readonly string folder = Directory.CreateTempSubdirectory("lx").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    /// <summary>Brown with green squares, soft shade over it, and a hole that fades in.</summary>
+    static Texture Cloth()
+    {
+        var cloth = new Texture(Size, Size);
+        for (var i = 0; i < Size * Size; i++)
+        {
+            var (x, y) = (i % Size, i / Size);
+            var shade = 0.6f + 0.4f * MathF.Sin(x * 0.05f + y * 0.03f);
+            var color = (x / 24 + y / 24) % 2 == 0 ? new Vector3(120, 90, 60) : new Vector3(70, 110, 50);
+            (cloth.Pixels[i * 4], cloth.Pixels[i * 4 + 1], cloth.Pixels[i * 4 + 2]) =
+                ((byte)(color.X * shade), (byte)(color.Y * shade), (byte)(color.Z * shade));
+            cloth.Pixels[i * 4 + 3] = (byte)Math.Min(x * 2, 255);
+        }
+        return cloth;
+    }
+
+    [Fact]
+    public void APackedPictureLooksTheSameAtEverySize()
+    {
+        var cloth = Cloth();
+        var levels = Packing.LevelsOf(cloth);
+        Assert.Equal(9, levels.Count);
+        foreach (var ((blocks, width, height), (pixels, _, _)) in levels.Zip(cloth.Levels()))
+        {
+            var (seen, error, worst) = (Unpack(blocks, width, height), 0.0, 0);
+            for (var i = 0; i < pixels.Length; i++)
+            {
+                var off = Math.Abs(pixels[i] - seen[i]);
+                (error, worst) = (error + off, Math.Max(off, worst));
+            }
+            Assert.True(error / pixels.Length < 8 && worst < 70, $"{width}: {error / pixels.Length:0.0} off, {worst} at worst");
+        }
+    }
+
+    [Fact]
+    public void WhatWasPackedForAnotherPictureIsNotUsed()
+    {
+        var (file, cloth) = (Path.Combine(folder, "cloth.png"), Cloth());
+        TextureFile.Write(file, cloth);
+        var packed = Packing.FileOf(cloth, (int)new FileInfo(file).Length)!;
+        var beside = Path.ChangeExtension(file, Packing.Ending);
+        File.WriteAllBytes(beside, packed);
+        Assert.Equal((Size, Size), Packing.Measure(file));
+
+        // half of it arrived
+        File.WriteAllBytes(beside, packed[..^100]);
+        Assert.Null(Packing.Measure(file));
+
+        // somebody put his own picture there
+        File.WriteAllBytes(beside, packed);
+        cloth.Pixels.AsSpan(0, 4000).Fill(77);
+        TextureFile.Write(file, cloth);
+        Assert.Null(Packing.Measure(file));
+    }
+
+    /// <summary>As GPUs do it.</summary>
+    static byte[] Unpack(byte[] blocks, int width, int height)
+    {
+        var pixels = new byte[width * height * 4];
+        for (var i = 0; i < width * height; i++)
+        {
+            var (x, y) = (i % width, i / width);
+            var block = blocks.AsSpan((y / 4 * ((width + 3) / 4) + x / 4) * 16, 16);
+            var place = y % 4 * 4 + x % 4;
+            var alpha = BinaryPrimitives.ReadUInt64LittleEndian(block);
+            var (high, low, step) = ((int)(alpha & 255), (int)(alpha >> 8 & 255), (int)(alpha >> (16 + place * 3) & 7));
+            pixels[i * 4 + 3] = (byte)(step == 0 ? high : step == 1 ? low : high > low ? ((8 - step) * high + (step - 1) * low) / 7
+                : step < 6 ? ((6 - step) * high + (step - 1) * low) / 5 : step == 6 ? 0 : 255);
+
+            var colors = BinaryPrimitives.ReadUInt64LittleEndian(block[8..]);
+            var share = (colors >> (32 + place * 2) & 3) switch { 0 => 1, 1 => 0, 2 => 2 / 3f, _ => 1 / 3f };
+            var color = Vector3.Lerp(Wide(colors >> 16), Wide(colors), share);
+            (pixels[i * 4], pixels[i * 4 + 1], pixels[i * 4 + 2]) = ((byte)color.X, (byte)color.Y, (byte)color.Z);
+        }
+        return pixels;
+    }
+
+    static Vector3 Wide(ulong packed) => new((packed >> 11 & 31) * 255 / 31f, (packed >> 5 & 63) * 255 / 63f, (packed & 31) * 255 / 31f);
+}
