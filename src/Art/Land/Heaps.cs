@@ -6,6 +6,9 @@ static class Heaps
     /// <summary>Dug not long ago: mostly earth, with some mud and stones in it, and nearly dry.</summary>
     static readonly Vector4 soil = new(0.7f, 0.75f, 0.12f, 0.95f);
 
+    /// <summary>Metres above the ground below which a heap looks like it.</summary>
+    const float RunsOut = 0.3f;
+
     /// <param name="Long">Metres along z.</param>
     readonly record struct Size(float Wide, float High, float Long);
 
@@ -26,14 +29,14 @@ static class Heaps
         }
     }
 
-    /// <summary>It ends a little below y = 0, in the ground.</summary>
+    /// <summary>It runs out below y = 0, in the ground, also where that falls away beside it.</summary>
     static Shape Mound(Size size, int seed) => Heap(new(size.Wide, size.Long), 0.17f, (x, z) =>
     {
         var (a, b) = (2 * x / size.Wide, 2 * z / size.Long);
         var away = MathF.Sqrt(a * a + b * b) + 0.35f * Noise.Hills(new(x * 1.6f + 7 * seed, z * 1.6f, seed));
         var clods = 0.09f * Noise.Hills(new(x * 5, z * 5, seed)) + 0.05f * Noise.Hills(new(x * 11, z * 11, seed));
-        return size.High * (1 - Smooth.Step(away)) * (1 + clods * 3) - 0.06f;
-    });
+        return size.High * (1 - Smooth.Step(away)) * (1 + clods * 3) - 0.06f - 0.5f * MathF.Max(away - 1, 0);
+    }).Drop(static middle => middle.Y < -0.2f);
 
     /// <summary>A surface of earth above a rectangle around the origin.</summary>
     public static Shape Heap(Vector2 size, float step, Func<float, float, float> height)
@@ -52,6 +55,10 @@ static class Heaps
                 var a = i * (columns + 1) + j;
                 heap.Quad(a, a + 1, a + columns + 2, a + columns + 1);
             }
-        return heap.Smooth(180).Tint(soil);
+        // where it runs out it catches the light like the ground around it: no edge shows in snow
+        return heap.Smooth(180).Tint(soil).Change(static corner => corner with
+        {
+            Normal = Vector3.Normalize(Vector3.Lerp(Vector3.UnitY, corner.Normal, 0.75f * Smooth.Step(corner.Position.Y / RunsOut))),
+        });
     }
 }

@@ -124,15 +124,21 @@ public sealed partial class LXBattle
             var raised = skullAt with { Y = MathF.Max(skullAt.Y, chest.Y) + LyingUp } + trunk.Flat * LyingBeyond;
             (eye, axis) = (Vector3.Lerp(eye, raised, lying), Vector3.Lerp(axis, skullAt, lying));
         }
-        view.Node.SetPose(BeforeWalls(axis, eyes.Follow(eye, dt)), turn);
+        view.Node.SetPose(BeforeWalls(axis, eyes.Follow(eye, dt), body.StandsAt), turn);
     }
 
-    /// <summary>A head that leans forward doesn't look through the wall that its man runs against.</summary>
-    static Vector3 BeforeWalls(Vector3 from, Vector3 eye)
+    /// <summary>Where a wall goes on below and above its windows, in metres above the floor.</summary>
+    const float BelowSill = 0.7f, AboveLintel = 2.35f;
+
+    /// <summary>A head that leans forward doesn't look through the wall that its man runs against, nor stick in a window's frame.</summary>
+    static Vector3 BeforeWalls(Vector3 neck, Vector3 eye, float floor)
     {
-        var way = eye - from;
-        return Physics.Sphere(from, EyeRoom, way, way.Length(), out var wall, LXSoldierBody.GroundMask)
-            ? from + way.Normalised * wall.Distance : eye;
+        var (way, length) = (eye - neck, Vector3.Distance(neck, eye));
+        var free = MathF.Min(Free(neck.Y), MathF.Max(Free(floor + BelowSill), Free(floor + AboveLintel)));
+        return free < length ? neck + way.Normalised * free : eye;
+
+        float Free(float height) => Physics.Sphere(neck with { Y = height }, EyeRoom, way, length, out var wall,
+            LXSoldierBody.GroundMask) ? wall.Distance : length;
     }
 
     /// <summary>In front of the wall that would hide him.</summary>

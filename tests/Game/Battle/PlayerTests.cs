@@ -172,4 +172,36 @@ public sealed class PlayerTests : InWorld
         static float Push(List<float> heights) =>
             heights.Skip(2).Select((height, i) => MathF.Abs(height - 2 * heights[i + 1] + heights[i]) * 2500).Order().ElementAt(188);
     }
+
+    /// <summary>Frames of windows stop nobody, and a runner's head is far ahead of his feet.</summary>
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(0.85f, 1.3f)]
+    [InlineData(1.5f, 0.7f)]
+    public void TheEyeStaysInsideAWall(float sill, float window)
+    {
+        const float wall = 6;
+        Box(new(0, -0.5f, 0), new(100, 1, 100));
+        if (sill > 0) Box(new(0, sill / 2, wall + 0.1f), new(20, sill, 0.2f));
+        Box(new(0, (sill + window + 3) / 2, wall + 0.1f), new(20, 3 - sill - window, 0.2f));
+        var view = LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
+        LXMatch.Bots = [0, 0];
+        var battle = new Node("battle").Add<LXBattle>();
+        Frames(2);
+        var soldier = Recruit(0);
+        LXMove.Apply(soldier);
+        battle.Possess(soldier);
+        var farthest = 0f;
+        foreach (var key in (Key[])[Key.W, Key.LeftShift]) Inject.Hold(key, true);
+        for (var i = 0; i < 250; i++)
+        {
+            Frames();
+            farthest = MathF.Max(farthest, view.Node.Position.Z);
+        }
+        foreach (var key in (Key[])[Key.W, Key.LeftShift]) Inject.Hold(key, false);
+        Frames();
+        Assert.InRange(farthest, wall - 0.6f, wall - 0.05f);
+
+        static void Box(Vector3 at, Vector3 size) => new Node("wall") { Position = at }.Add<BoxCollider>().Size = size;
+    }
 }

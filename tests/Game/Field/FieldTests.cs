@@ -150,6 +150,9 @@ public sealed class FieldTests : OnField
                 if (Physics.AnyInCapsule(floor + Vector3.UnitY * 0.55f, floor + Vector3.UnitY * 1.5f, 0.28f)) blocked.Add(place);
             }
         Assert.True(places > 500);
+        var (looks, wrong) = field.KitSelfTest();
+        Assert.True(looks > 5000);
+        Assert.Empty(wrong);
         Assert.Empty(shallow);
         Assert.Empty(blocked);
 
@@ -176,9 +179,6 @@ public sealed class FieldTests : OnField
     {
         Build(LXScenes.HostomelMap);
         var field = LXTrenchField.Now;
-        var (points, wrong) = field.KitSelfTest();
-        Assert.True(points > 5000);
-        Assert.Empty(wrong);
         var gaps = new List<DetVec2>();
         foreach (var line in field.DugLines)
             for (var s = 0f; s < LXField.LengthOf(line); s += 0.9f)

@@ -131,7 +131,7 @@ public sealed partial class LXField
 
         // ---- everything enters the scene ----
         yield return new("entrée en scène", _ => EnterScene(), Here: true);
-        if (Plan.Dug) yield return new("contrôle des tranchées", _ => KitSelfTest(), Here: true);
+        if (Plan.Dug) yield return new("contrôle des tranchées", _ => KitSelfTest(spot: true), Here: true);
         yield return new("points", _ => PlacePoints(), Here: true);
         yield return new("objets", _ => Snap(), Here: true);
         yield return new("nettoyage", _ => Tidy(), Here: true);

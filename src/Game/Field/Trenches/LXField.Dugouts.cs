@@ -33,7 +33,7 @@ public sealed partial class LXField
         Place(PieceKind, LXMeasures.Ramp, mouth, down, Gpre(mouth));
         AuditAdd("dugout", mouth);
         Trench([mouth, room], true, false, 0, false, HandDepth, true);
-        dugLines.Add([mouth, room]);
+        Dug([mouth, room]);
         dugEnds.Add(mouth);
         // no tree before the entrance
         for (var away = -4f; away <= RampLength; away++) Occupy(World(mouth.X + down.X * away, mouth.Y + down.Y * away, y0));

@@ -171,6 +171,17 @@ public sealed partial class LXField
         return false;
     }
 
+    /// <summary>Where the ground meets the fine one both lean the same way: the next node may lie in a trench.</summary>
+    Vector3? SeamNormal(int i, int j)
+    {
+        if (fine.Length == 0) return null;
+        for (var a = Math.Max(i - 1, 0); a <= Math.Min(i, nu - 1); a++)
+            for (var b = Math.Max(j - 1, 0); b <= Math.Min(j, nv - 1); b++)
+                if (H!.Elsewhere[H.Index(a, b)] && fine[PieceOf(a, b)] is { } grid)
+                    return NormalAt(grid, (i - a / FinePiece * FinePiece) * Finer + 1, (j - b / FinePiece * FinePiece) * Finer + 1);
+        return null;
+    }
+
     /// <summary>What is seen of the fine ground within one piece of the coarse one.</summary>
     Mesh? FineMesh(int ci, int cj)
     {

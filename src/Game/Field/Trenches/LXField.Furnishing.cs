@@ -58,6 +58,12 @@ public sealed partial class LXField
                 Solid("LX sandbags", at, HeightAt(at.X, at.Y), turn, bagsSize);
                 Put("bags", at, HeightAt(at.X, at.Y), turn);
             }
+        foreach (var (at, outward) in BagsAtBends())
+        {
+            var turn = Rotations.Look(Toward(outward));
+            Solid("LX sandbags", at, HeightAt(at.X, at.Y), turn, bagsSize);
+            if (!scannedBags) Put("bags", at, HeightAt(at.X, at.Y), turn);
+        }
         HangNets();
         HeapUp();
         if (!Headless)
@@ -136,7 +142,9 @@ public sealed partial class LXField
                         var (at, heap, aside, high) = (Along(line, s, out var way), 1 + random.Next(9), 2.1f + 0.5f * Draw(random),
                             0.7f + 0.6f * Draw(random));
                         var place = at + way.Side * (side * aside);
+                        var half = way * (heap > ShortHeaps ? 1.8f : 0.8f);
                         if (dugEnds.Exists(end => DetVec2.Distance(end, place) < 3.5f) || NearDug(place, 1.9f)
+                            || NearDug(place + half, 1.9f) || NearDug(place - half, 1.9f)
                             || NearHouse(place.X, place.Y, 2) || OnRoad(place.X, place.Y, 2)
                             || fireSteps.Exists(step => DetVec2.Distance(step.At, place) < 3.5f)) continue;
                         var (name, height) = ($"kit_Dirt_mound_{heap:00}", HeightAt(place.X, place.Y) - 0.05f);
@@ -147,6 +155,9 @@ public sealed partial class LXField
 
     /// <summary>Metres from one heap of earth to the next.</summary>
     const float HeapsApart = 7;
+
+    /// <summary>The first kinds are hardly longer than wide.</summary>
+    const int ShortHeaps = 5;
 
     /// <summary>A model of the trenches; its earth looks like the ground here.</summary>
     Model? Earthy(string name)

@@ -77,21 +77,23 @@ public sealed partial class LXField
     }
 
     /// <summary>Looks down on the floor of every trench and shelter: no earth may lie in them, and none be missing.</summary>
+    /// <param name="spot">Whoever waits for a battle: a look every few steps must do.</param>
     /// <returns>How many places were looked at, and what was wrong there.</returns>
-    internal (int Points, List<string> Wrong) KitSelfTest()
+    internal (int Points, List<string> Wrong) KitSelfTest(bool spot = false)
     {
-        const float step = 0.6f, eye = 1.45f;
-        var (points, wrong) = (0, new List<string>());
+        const float eye = 1.45f;
+        var (apart, points, wrong) = (spot ? 6 : 0.6f, 0, new List<string>());
+        float[] around = spot ? [0] : [-apart, 0, apart];
         foreach (var line in dugLines)
-            for (var s = step; s < LengthOf(line) - step; s += step)
+            for (var s = 0.6f; s < LengthOf(line) - 0.6f; s += apart)
             {
                 var at = Along(line, s, out var way);
                 if (dugEnds.Exists(end => DetVec2.Distance(end, at) < RampLength + 1)) continue;
-                foreach (var aside in (float[])[-step, 0, step]) Look(at + way.Side * aside, FloorAt(at));
+                foreach (var aside in around) Look(at + way.Side * aside, FloorAt(at));
             }
         foreach (var (at, way) in dugShelters)
-            foreach (var along in (float[])[-step, 0, step])
-                foreach (var aside in (float[])[-step, 0, step]) Look(at + way * along + way.Side * aside, FloorAt(at) - RoomDeeper);
+            foreach (var along in around)
+                foreach (var aside in around) Look(at + way * along + way.Side * aside, FloorAt(at) - RoomDeeper);
         Log.Info(
             $"[LX] tranchées : contrôle du fond : {points} points, {wrong.Count} fautes{(wrong.Count == 0 ? "" : " : " + string.Join(" ; ", wrong.Take(6)))}");
         return (points, wrong);

@@ -50,7 +50,7 @@ public sealed partial class LXField
     {
         if (way.Count < 2) return;
         Trench(way, false, rampEnd, 0, false, HandDepth, true);
-        dugLines.Add([.. way]);
+        Dug([.. way]);
         if (rampEnd) dugEnds.Add(way[^1]);
     }
 

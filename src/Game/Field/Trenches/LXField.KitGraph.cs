@@ -50,6 +50,7 @@ public sealed partial class LXField
     void DigKnot(Knot knot)
     {
         AuditAdd(knot.Ways.Count switch { 2 => "corner", 3 => "tjunction", _ => "cross" }, knot.At);
+        if (knot.Ways is [var one, var other] && DetVec2.Dot(one, other) > -0.5f) bends.Add((knot.At, -(one + other).Normalised));
         var floor = FloorAt(knot.At);
         Carve(knot.At, 1.7f, away => floor + HandDepth * Smooth.Step((away - 1.25f) / Wall));
     }

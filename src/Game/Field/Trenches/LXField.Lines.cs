@@ -38,7 +38,7 @@ public sealed partial class LXField
             }
         if (ring) line.Add(line[0]);
         Trench(line, !ring, !ring, 0, false, HandDepth, true);
-        dugLines.Add([.. line]);
+        Dug([.. line]);
         if (!ring) dugEnds.AddRange([line[0], line[^1]]);
 
         var (last, spurs) = (-100f, 0);
@@ -54,7 +54,7 @@ public sealed partial class LXField
             Trench([from, (from + end) / 2, end], false, exit, 0, false, HandDepth, true);
             if (exit) dugEnds.Add(end);
             else DigShelter(end, -back);
-            dugLines.Add([from, (from + end) / 2, end]);
+            Dug([from, (from + end) / 2, end]);
             (last, spurs) = (s, spurs + 1);
         }
         Log.Info($"[LX] {name} creusée : {length:0} m, {stretches} dents, {spurs} boyaux{(ring ? " (anneau)" : "")}");

@@ -132,7 +132,7 @@ public sealed partial class LXField
                 line.Add(a.At + way * s + way.Side * aside);
             }
             Trench(line, a.Open, b.Open, 0, false, HandDepth, true);
-            dugLines.Add([.. line]);
+            Dug([.. line]);
             if (a.Open) dugEnds.Add(a.At);
             if (b.Open) dugEnds.Add(b.At);
         }

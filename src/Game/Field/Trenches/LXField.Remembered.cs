@@ -11,6 +11,15 @@ public sealed partial class LXField
 
     readonly List<DetVec2[]> dugLines = [];
 
+    /// <summary>The corners of the rectangle around each.</summary>
+    readonly List<(DetVec2 Low, DetVec2 High)> dugAreas = [];
+
+    void Dug(DetVec2[] line)
+    {
+        dugLines.Add(line);
+        dugAreas.Add((new(line.Min(static p => p.X), line.Min(static p => p.Y)), new(line.Max(static p => p.X), line.Max(static p => p.Y))));
+    }
+
     internal IReadOnlyList<DetVec2[]> DugLines => dugLines;
     internal IReadOnlyList<DetVec2> DugEnds => dugEnds;
 

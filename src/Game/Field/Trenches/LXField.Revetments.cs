@@ -94,10 +94,14 @@ public sealed partial class LXField
     /// <summary>Does a trench that was dug by hand pass so close?</summary>
     bool NearDug(DetVec2 p, float reach)
     {
-        foreach (var line in dugLines)
+        for (var at = 0; at < dugLines.Count; at++)
+        {
+            var (line, (low, high)) = (dugLines[at], dugAreas[at]);
+            if (p.X < low.X - reach || p.X > high.X + reach || p.Y < low.Y - reach || p.Y > high.Y + reach) continue;
             for (var i = 1; i < line.Length; i++)
                 if (new Segment(line[i - 1].X, line[i - 1].Y, line[i].X, line[i].Y).Distance(p.X, p.Y) < reach)
                     return true;
+        }
         return false;
     }
 

@@ -41,23 +41,16 @@ public sealed partial class LXField
                 Add(scan, World(at.X, at.Y, HeightAt(at.X, at.Y)) + 0.35f * Toward(aside) + up * Vector3.UnitX * (scan.Size.X / 2), up);
                 ladders++;
             }
-
-            for (var s = 4f; s < length - 4; s++)
-            {
-                Along(line, s - 2.2f, out var before);
-                Along(line, s + 2.2f, out var after);
-                if (DetVec2.Dot(before, after) > 0.82f) continue;
-                var (at, outward) = (Along(line, MathF.Min(s + 1.7f, length - 0.5f), out _), (before - after).Normalised);
-                s += 7;
-                if (Draw(random) > 0.6f) continue;
-                if (LXScans.Pick(random, false, "sandbag_barrier") is not { } scan) break;
-                var place = at + outward * 2.61f;
-                if (NearEnd(at, 7.5f) || NearDug(place, 1.45f) || NearDug(place + outward * 0.6f, 1.45f)) continue;
-                Add(scan, World(place.X, place.Y, HeightAt(place.X, place.Y) - 0.05f - scan.Ground),
-                    Rotations.Look(Toward(outward)) * Rotations.Euler(0, 10 * Draw(random) - 5, 0));
-                bags++;
-            }
         }
+
+        foreach (var (at, outward) in BagsAtBends())
+        {
+            if (LXScans.Pick(random, false, "sandbag_barrier") is not { } scan) break;
+            Add(scan, World(at.X, at.Y, HeightAt(at.X, at.Y) - 0.05f - scan.Ground),
+                Rotations.Look(Toward(outward)) * Rotations.Euler(0, 10 * Draw(random) - 5, 0));
+            bags++;
+        }
+        scannedBags = bags > 0;
         if (!Device.Mobile)
             foreach (var u in (float[])[F0 + 24, F1 - 24])
                 LayWire(u);

@@ -120,13 +120,14 @@ void surface(inout Surface s) {
     float wet = 1 - color.a;
     s.albedo *= mix(1, 0.5, wet);
     s.smoothness = 0.06 + wet * (1 - share.b * 0.5) * mix(0.18, 0.5, smoothstep(0.45, 0.6, spots.z * 0.6 + spots.y * 0.4));
-    // corners at the rim of a wall know of the level ground beside it: the wall itself decides
-    float steep = abs(normalize(cross(dFdx(world), dFdy(world)) + vec3(0, 1e-9, 0)).y);
-    float level = normalize(normalWorld).y * smoothstep(0.5, 0.75, steep);
+    // corners at the rim of a wall are half as steep as it: snow ends before them
+    float level = normalize(normalWorld).y;
+    level *= smoothstep(0.7, 0.88, level);
     float open = step(0, uv2.x);
     weather(s, world, open * level * level);
-    float puddle = open * smoothstep(0.63, 0.67, max(wet, _LXWet * 0.62) * (0.7 + 0.6 * spots.y)) * step(0.97, level);
-    s.smoothness = mix(s.smoothness, 0.94, puddle);
+    float puddle = open * smoothstep(0.63, 0.67, max(wet, _LXWet * 0.62) * (0.7 + 0.6 * spots.y)) * smoothstep(0.95, 0.985, level);
+    // a mirror up to its edge: what is half as smooth would glitter there
+    if (puddle > 0) s.smoothness = mix(0.86, 0.94, puddle);
     s.normal = normalize(mix(s.normal, vec3(0, 0, 1), puddle * 0.85));
     if (_LXRain * puddle > 0 && metres < 14) s.normal = normalize(s.normal + vec3(rings(world.xz) * puddle * 0.3 * smoothstep(14, 5, metres), 0));
 }
