@@ -249,12 +249,18 @@ static class SoldierTextures
     [
         ("tape_ua_shirt", "shirt", Sleeves), ("tape_ru_shirt", "jacket", Sleeves),
         ("tape_ua_pants", "trousers", Thighs), ("tape_ru_pants", "trousers", Thighs),
-        // over the shoulders
-        ("tape_ua_vest", "vest", (piece, spot) => new(piece == "carrier"
-            && spot.At.Y > 1.40f ? Band(spot.At.Z - 0.045f, 0.028f, spot.At) : 0, 0, 0, 0)),
+        ("tape_ua_vest", "vest", (piece, spot) => new(piece == "carrier" ? Straps(spot.At) : 0, 0, 0, 0)),
         ("tape_ua_head", "head", (piece, spot) => piece is "helmet" or "cover" ? Crown(piece, spot) : default),
         ("tape_ru_head", "bowl", (piece, spot) => piece == "bowl" ? Crown(piece, spot) : default),
     ];
+
+    /// <summary>Around the straps where they come over the shoulders, and nowhere beside them.</summary>
+    static float Straps(Vector3 at)
+    {
+        const float Round = 0.12f, Ahead = 0.045f;
+        var along = MathF.Atan2(at.Z, at.Y - 1.36f) * Round;
+        return at.Y < 1.40f || Vest.Carrier.OffStrap(at) > Vest.Carrier.Strap.Half ? 0 : Band(along - Ahead, 0.024f, at);
+    }
 
     static Vector4 Sleeves(string piece, Spot spot)
     {

@@ -44,6 +44,9 @@ sealed record Vest(float Bottom, float Top, float Half, float Neck, float Front,
         return Fields.Blend(plates, side, 0.012f);
     }
 
+    /// <summary>How far it is to the side from the middle of a shoulder strap.</summary>
+    public float OffStrap(Vector3 p) => MathF.Abs(MathF.Abs(p.X) - 0.058f - Strap.Half - 0.04f * MathF.Max(0, p.Y - 1.42f));
+
     /// <summary>All of it.</summary>
     public float Form(Vector3 p)
     {
@@ -53,7 +56,7 @@ sealed record Vest(float Bottom, float Top, float Half, float Neck, float Front,
         var all = Plates(p, worn);
 
         // over the shoulders, padded
-        var aside = MathF.Abs(q.X - 0.058f - Strap.Half - 0.04f * MathF.Max(0, p.Y - 1.42f));
+        var aside = OffStrap(p);
         var strap = Fields.Common(worn - Strap.Thick * (1 - 0.35f * MathF.Pow(aside / Strap.Half, 4)), aside - Strap.Half, 0.008f);
         // a rig's straps run down to its panel and to the belt behind
         strap = MathF.Max(strap, (high ? 1.36f : p.Z > 0 ? Top - 0.05f : 1.12f) - p.Y);

@@ -24,7 +24,8 @@ public static class LXPreview
     static int drawn;
 
     /// <summary>In the look that he has put together for this side, with whatever he tries on.</summary>
-    public static void Draw(Rect room, int side)
+    /// <param name="weapon">What he holds; else his hands hang.</param>
+    public static void Draw(Rect room, int side, LXWeaponDef? weapon = null)
     {
         if (Engine.Headless || !LXWardrobe.Open()) return;
         if (drawn != Time.FrameCount)
@@ -34,6 +35,7 @@ public static class LXPreview
             man!.Rotation = Rotations.Euler(0,
                 180 + (float.IsNaN(Yaw) ? Swing * MathF.Sin((float)(Time.Unscaled * Pace % 360) * Angles.ToRadians) : Yaw), 0);
             rig!.Pose(Resources.Get<Clip>("Lorvex/Anims/idle_straight") ?? new Clip(), Time.Unscaled);
+            Arm(weapon);
             eye!.Draw(picture!);
         }
         var wide = MathF.Min(room.Width, room.Height * Width / Height);
@@ -53,11 +55,51 @@ public static class LXPreview
         shown = now;
     }
 
+    // ---- what he holds ----
+
+    static readonly string[] armBones = ["Arm", "ForeArm", "Hand"], fingerNames = ["Index", "Middle", "Ring", "Pinky"];
+
+    /// <summary>Across the chest, the muzzle low: metres from between his feet, and degrees.</summary>
+    static readonly Vector3 gripAt = new(0.13f, 1.1f, 0.27f);
+
+    static readonly Quaternion carried = Rotations.Euler(54, -56, 0);
+
+    static Node? rifle;
+    static LXWeaponDef? armed;
+
+    static void Arm(LXWeaponDef? weapon)
+    {
+        if (armed != weapon || !rifle)
+        {
+            if (rifle) rifle!.Destroy();
+            (rifle, armed) = (new Node("rifle", man), weapon);
+            rifle.SetLocalPose(gripAt, carried);
+            if (weapon != null) LXWeaponModel.Build(rifle, weapon.Kit);
+            foreach (var piece in rifle.GetAllBelow<MeshRenderer>()) piece.Node.Layer = Studio;
+        }
+        if (weapon == null) return;
+        // it breathes with him
+        rifle!.LocalPosition = gripAt + Vector3.UnitY * (rig!["Spine2"]!.Position.Y - man!.Position.Y - chestHeight);
+        for (var side = 0; side < 2; side++)
+        {
+            var name = side == 0 ? "Left" : "Right";
+            Node[] arm = [.. armBones.Select(bone => rig[name + bone]!)];
+            var (wrist, turn) = LXSkin.Holding(arm, side, rifle, weapon.Kit?.Support ?? default, small: false);
+            LXSkin.Reach(arm, wrist, turn);
+            foreach (var finger in fingerNames)
+                for (var joint = 1; joint <= 3; joint++)
+                    rig[$"{name}Hand{finger}{joint}"]!.LocalRotation = LXSkin.Finger(side, LXSkin.Fist);
+        }
+    }
+
+    static float chestHeight;
+
     static void Build()
     {
         man = LXWardrobe.Nobody("Lorvex preview soldier");
         man.Position = place;
         rig = new Rig(man);
+        chestHeight = rig["Spine2"]!.Position.Y - place.Y;
         if (!picture) picture = (Picture)new Picture(Width, Height).Keep();
 
         eye = new Node("LX mirror").Add<Camera>();

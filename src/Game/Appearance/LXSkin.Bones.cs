@@ -130,29 +130,43 @@ public sealed partial class LXSkin
     /// <summary>Where the body has it. That is where weapons are held on average: on one of them it lies as this one is made.</summary>
     void PutHand(int side)
     {
-        const float MostBent = 22;
-        var (upper, lower, hand) = (arms[side][0], arms[side][1], arms[side][2]);
         var (part, sx) = (body.Hands[side].Node, side == 0 ? -1 : 1);
         var (wrist, turn) = (part.Position + part.Rotation * (LXBodyPlan.WristAt(sx) - LXBodyPlan.HandAt(sx)), part.Rotation);
 
         if (owner is { Rifle: { InHands: > 0 } rifle })
         {
-            var on = rifle.Node.Rotation * (side == 1 ? onGrip : rifle.Pistol || rifle.Launcher ? aroundHand : underGuard);
-            var at = side == 1 ? new Vector3(0, -0.018f, 0) : rifle.SupportLocal;
+            var small = rifle.Pistol || rifle.Launcher;
+            var at = rifle.SupportLocal;
             // along the handguard as far as the arm reaches
-            if (side == 0 && rifle is { Pistol: false, Launcher: false })
-                at.Z = Math.Clamp(rifle.Node.PointToLocal(part.Position).Z, MathF.Min(0.2f, at.Z), at.Z);
-            var point = rifle.Node.PointToWorld(at);
-            // the wrist of a gloved hand bends no further
-            var forearm = point - lower.Position;
-            if (Vectors.Angle(-on.Up, forearm) is > MostBent and var bent)
-                on = Rotations.Slerp(Quaternion.Identity, Rotations.FromTo(-on.Up, forearm), 1 - MostBent / bent) * on;
-            // the palm faces inward
-            var held = point + on * new Vector3(Thickness * sx, Palm, 0);
+            if (side == 0 && !small) at.Z = Math.Clamp(rifle.Node.PointToLocal(part.Position).Z, MathF.Min(0.2f, at.Z), at.Z);
+            var (held, on) = Holding(arms[side], side, rifle.Node, at, small);
             var near = rifle.InHands * (side == 0 ? owner.Support * (1 - rifle.HandAway) : 1)
                 * (1 - Smooth.Step((Vector3.Distance(held, wrist) - 0.45f) / 0.2f));
             (wrist, turn) = (Vector3.Lerp(wrist, held, near), Rotations.Slerp(turn, on, near));
         }
+        Reach(arms[side], wrist, turn);
+    }
+
+    /// <summary>Where the wrist is, and how the hand is turned, that holds a weapon by its grip, or left where it is supported.</summary>
+    /// <param name="arm">Upper arm, forearm and hand.</param>
+    /// <param name="small">Both hands are on the grip.</param>
+    internal static (Vector3 Wrist, Quaternion Turn) Holding(Node[] arm, int side, Node weapon, Vector3 support, bool small)
+    {
+        const float MostBent = 22;
+        var on = weapon.Rotation * (side == 1 ? onGrip : small ? aroundHand : underGuard);
+        var point = weapon.PointToWorld(side == 1 ? new Vector3(0, -0.018f, 0) : support);
+        // the wrist of a gloved hand bends no further
+        var forearm = point - arm[1].Position;
+        if (Vectors.Angle(-on.Up, forearm) is > MostBent and var bent)
+            on = Rotations.Slerp(Quaternion.Identity, Rotations.FromTo(-on.Up, forearm), 1 - MostBent / bent) * on;
+        // the palm faces inward
+        return (point + on * new Vector3(Thickness * (side == 0 ? -1 : 1), Palm, 0), on);
+    }
+
+    /// <summary>Brings a hand there; the arm follows.</summary>
+    internal static void Reach(Node[] arm, Vector3 wrist, Quaternion turn)
+    {
+        var (upper, lower, hand) = (arm[0], arm[1], arm[2]);
         var elbow = lower.Position;
         hand.Rotation = turn;
         Limb.Reach(upper, lower, hand, wrist, elbow - (upper.Position + wrist) / 2);
@@ -166,15 +180,20 @@ public sealed partial class LXSkin
         hand.Rotation = turn;
     }
 
+    /// <summary>Degrees by which each joint of a finger is bent around a grip, and when the hand is empty.</summary>
+    internal const float Fist = 52, HalfOpen = 20;
+
+    internal static Quaternion Finger(int side, float bent) => Rotations.Euler(0, 0, side == 0 ? bent : -bent);
+
     /// <summary>Around a weapon or a grenade, or half open.</summary>
     void CloseHands()
     {
         for (var side = 0; side < 2; side++)
         {
-            var wanted = owner is { Armed: true } || (side == 1 && owner is { ThrowProgress: > 0 and < LXSoldierBody.ReleaseAt }) ? 52 : 20;
+            var wanted = owner is { Armed: true } || (side == 1 && owner is { ThrowProgress: > 0 and < LXSoldierBody.ReleaseAt }) ? Fist : HalfOpen;
             if (MathF.Abs(fists[side] - wanted) < 0.5f) continue;
             fists[side] = Smooth.Toward(fists[side], wanted, 200 * Time.Delta);
-            var bend = Rotations.Euler(0, 0, side == 0 ? fists[side] : -fists[side]);
+            var bend = Finger(side, fists[side]);
             foreach (var joint in fingers[side]) joint.LocalRotation = bend;
         }
     }

@@ -41,7 +41,8 @@ public sealed partial class LXMultiplayer
     {
         const float Cards = 132, Button = 60;
         Gui.Label(room with { Height = 30 }, LXLang.T("YOUR SOLDIER"), head);
-        LXPreview.Draw(new Rect(room.X, room.Y + 38, room.Width, room.Height - 38 - 2 * Cards - Button - 3 * Gap), me.Team);
+        LXPreview.Draw(new Rect(room.X, room.Y + 38, room.Width, room.Height - 38 - 2 * Cards - Button - 3 * Gap), me.Team,
+            Chosen(me.Team, pistol: false));
         LXTap.Button(new Rect(room.X, room.Bottom - 2 * Cards - Button - 2 * Gap, room.Width, Button), "UNIFORM · HELMET · VEST", plain,
             () => LXArmory.Open(me.Team));
         var half = (room.Width - Gap) / 2;
