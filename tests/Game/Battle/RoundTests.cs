@@ -60,6 +60,24 @@ public sealed class RoundTests : InWorld
         Assert.Equal((1, "holds every point"), (game.Winner, game.EndReason));
     }
 
+    [Theory]
+    [InlineData(0, "B")]
+    [InlineData(1, "C")]
+    public void FewMenMeetAtTheMiddlePointAndLookAfterTheirOwnHalf(int team, string near)
+    {
+        (other.Node.Position, other.Owner) = (new Vector3(40, 0, -60), -1);
+        LXBasePoint.Build(null, "C", new Vector3(-40, 0, 60), -1, home: false);
+        LXFrontGame.Begin(game.Director);
+        List<LXBrain> men = [.. Enumerable.Range(0, 12).Select(i => Obedient(new Vector3(3 * i, 0, 0)))];
+        LXFrontline.Assign(team, men);
+        Assert.Contains(men, static man => man.CaptureGoal == LXBasePoint.All.Find(static place => place.Label == "A"));
+        Assert.All(men, man => Assert.True(man.Attack && (man.CaptureGoal!.Label == "A" || man.CaptureGoal.Label == near)));
+        // what he holds is defended, and the others go on toward the enemy
+        foreach (var place in LXBasePoint.All.Where(place => place.Label == "A" || place.Label == near)) place.SetOwner(team);
+        LXFrontline.Assign(team, men);
+        Assert.All(men.Where(static man => man.Attack), man => Assert.Equal(near == "B" ? "C" : "B", man.CaptureGoal!.Label));
+    }
+
     [Fact]
     public void TheStateOfTheWarTravelsAndNonsenseChangesNothing()
     {

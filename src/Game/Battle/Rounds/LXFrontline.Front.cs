@@ -34,6 +34,8 @@ public static partial class LXFrontline
         fieldFor = null;
         (nextField, nextLanes, share0) = (0, 0, 0.5f);
         Array.Clear(frontAlong);
+        courseFor = null;
+        course.Clear();
     }
 
     /// <summary>Half the width of the front.</summary>
@@ -178,68 +180,5 @@ public static partial class LXFrontline
             0.06f * length, 0.94f * length);
         var spot = b0 + fieldAxis * along + fieldSide * ((lane + 0.5f) * 2 * fieldHalf / Lanes - fieldHalf);
         return Nav.Nearest(spot, 25, out var found) ? found : spot;
-    }
-
-    /// <summary>As a share of the way between the bases: so far from the middle each side's line is when a battle begins.</summary>
-    const float FirstLine = 0.3f;
-
-    /// <summary>Somewhere on the line that a side already holds when the player arrives.</summary>
-    public static Vector3? OnFirstLine(int team)
-    {
-        Bases();
-        for (var tries = Lanes; haveBases && tries > 0; tries--)
-        {
-            var spot = FrontPoint(team, Rand.Range(0, Lanes), -FirstLine * fieldLen);
-            // in a town the line runs through houses: nobody begins in a room
-            if (!Physics.Ray(spot + Vector3.UnitY, Vector3.UnitY, 40, out _, LXSoldierBody.GroundMask)) return spot;
-        }
-        return null;
-    }
-
-    static readonly List<LXBasePoint> own = [], other = [];
-
-    /// <summary>Gives every bot of a side something to take or to hold. He keeps it while the points stay as they are.</summary>
-    public static void Assign(int team, List<LXBrain> bots)
-    {
-        Bases();
-        if (!haveBases) return;
-        own.Clear();
-        other.Clear();
-        if (Points && LXFrontGame.Active)
-            foreach (var point in LXFrontGame.Instance!.Points)
-                if (point && !point.HomeBase && point.On)
-                    (point.Owner == team ? own : other).Add(point);
-        var home = team == 0 ? b0 : b1;
-        other.Sort((a, b) => Far(a).CompareTo(Far(b)));
-        own.Sort((a, b) => Far(b).CompareTo(Far(a)));
-        // half-way between the bases: there the spearheads of both sides meet
-        var between = other.MinBy(point => MathF.Max((point.Node.Position - b0).Flat.Length(), (point.Node.Position - b1).Flat.Length()));
-
-        foreach (var bot in bots)
-        {
-            var n = (int)Math.Abs((long)bot.Node.Id);
-            (bot.CaptureGoal, bot.Storming, bot.HasHome, bot.HasObjective) = (null, false, true, true);
-            if (own.Count + other.Count == 0) InLane(bot, team, n);
-            else
-            {
-                // three in ten stay behind
-                var holds = other.Count == 0 || own.Count > 0 && n / 3 % 10 > 6;
-                var from = holds ? own : other;
-                var point = !holds && n / 7 % 3 == 0 ? between! : from[n % Math.Min(from.Count, 2)];
-                (bot.Attack, bot.CaptureGoal, bot.HoldRadius) = (!holds, holds ? null : point, holds ? point.Radius : 0);
-                bot.HomeBase = bot.Objective = point.Node.Position;
-            }
-        }
-
-        float Far(LXBasePoint point) => (point.Node.Position - home).Flat.LengthSquared();
-    }
-
-    static void InLane(LXBrain bot, int team, int n)
-    {
-        var lane = n % Lanes;
-        bot.Attack = n / 5 % 10 <= 6;
-        bot.HoldRadius = bot.Attack ? 0 : 14;
-        bot.HomeBase = FrontPoint(team, lane, bot.Attack ? n % 7 * 3 + 22 : -12 - 2 * lane);
-        bot.Objective = bot.Attack ? bot.HomeBase : FrontPoint(team, lane, 40);
     }
 }

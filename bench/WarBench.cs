@@ -1,0 +1,153 @@
+using System.Diagnostics;
+
+namespace Lorvex.Bench;
+
+/// <summary>
+/// Whole rounds as players get them, played by bots alone and as fast as it goes: how soon the sides meet, how they fight, who
+/// wins. -map name, -bots n of each side, -rounds n, -minutes n at most.
+/// </summary>
+public sealed class WarBench : Bench
+{
+    public override void Run()
+    {
+        Open([.. Environment.GetCommandLineArgs(), "-headless"]);
+        foreach (var (_, begin) in LXStartUp.Table.Before) begin();
+        foreach (var (_, begin) in LXStartUp.Table.After) begin();
+        var (bots, longest) = (Switches.Number("-bots", 8), Switches.Number("-minutes", 26) * 60);
+        string[] maps = Switches.Text("-map") is { } only ? [only] : [.. LXScenes.Maps.Select(static map => map.Key)];
+        var game = (LXFrontGame?)null;
+        foreach (var map in maps)
+            for (var round = 0; round < Switches.Number("-rounds", 1); round++)
+            {
+                Rand.Repeat(round + 1);
+                if (game == null) LXNet.HostOffline("Marko", map, capture: true, 0, bots, bots);
+                // the player fills one place on his own side, and takes turns
+                (LXNet.OfflineMap, LXNet.Me!.Team) = (map, round % 2);
+                (LXNet.OffBots[round % 2], LXNet.OffBots[1 - round % 2]) = (bots - 1, bots);
+                var before = game;
+                if (before != null) before.End(0);
+                while (LXFrontGame.Instance is not { On: true } now || now == before || LXLoader.Busy || LXNet.MySoldier is not { Alive: true })
+                {
+                    Engine.RunFrame();
+                    if (Scenes.Loading) Thread.Sleep(2);
+                }
+                game = LXFrontGame.Instance!;
+                var (tally, start, watch) = (new Tally(game), Time.Now, Stopwatch.StartNew());
+                for (var second = 0; game.Winner < 0 && Time.Now - start < longest;)
+                {
+                    Engine.RunFrame();
+                    if (Time.Now - start < second) continue;
+                    second++;
+                    tally.Count();
+                }
+                tally.Stop();
+                var won = game.Winner < 0 ? "nobody wins" : $"{LXFactions.TeamNames[game.Winner]} {game.EndReason}";
+                Console.WriteLine(
+                    $"  {map}, the player for {LXFactions.TeamNames[LXNet.Me.Team]}: {won} after {(Time.Now - start) / 60:0.0} min"
+                    + $" ({watch.Elapsed.TotalMinutes:0.0} to run)");
+                Console.WriteLine(tally);
+            }
+        LXNet.Leave();
+    }
+
+    /// <summary>What happens in one round.</summary>
+    sealed class Tally
+    {
+        /// <summary>Who has heard no shot within so many metres and seconds is far from the battle.</summary>
+        const float Near = 120, Lull = 15;
+
+        readonly LXFrontGame game;
+        readonly double start = Time.Now;
+        readonly List<(Vector3 At, double When)> shots = [];
+        readonly List<float> kills = [];
+        readonly int[] fallen = [0, 0];
+        readonly (int Stuck, int Moved, int Saved) before = (LXBrain.Count.Stuck, LXBrain.Count.Moved, LXBrain.Count.Saved);
+        int hits, changes;
+        double firstKill = -1;
+
+        // seconds of all soldiers
+        int alive, fighting, inCover, inTheOpen, farAway;
+
+        // the player's own soldier, who goes to war as a bot
+        readonly List<double> meetings = [];
+        LXBrain? me;
+        double born;
+        int mine, inContact;
+        bool met;
+
+        public Tally(LXFrontGame game)
+        {
+            this.game = game;
+            game.PointEvent += (_, _, _) => changes++;
+            // a battle that ends forgets those two
+            LXCombat.ShotFired += (at, _) => shots.Add((at, Time.Now));
+            LXCombat.Hit += (_, _) => hits++;
+            LXHealth.Died += Fell;
+        }
+
+        public void Stop() => LXHealth.Died -= Fell;
+
+        void Fell(LXBrain victim, LXBrain? killer, bool _)
+        {
+            fallen[victim.Team]++;
+            if (!killer) return;
+            kills.Add(Vector3.Distance(killer!.Here, victim.Here));
+            if (firstKill < 0) firstKill = Time.Now - start;
+        }
+
+        /// <summary>Once a second.</summary>
+        public void Count()
+        {
+            Follow(LXNet.Me!);
+            var lately = shots.FindIndex(static shot => Time.Now - shot.When < Lull);
+            foreach (var soldier in LXBrain.All)
+            {
+                if (!soldier.Alive) continue;
+                alive++;
+                if (lately < 0 || !shots.Skip(lately).Any(shot => Vector3.Distance(shot.At, soldier.Here) < Near)) farAway++;
+                // a trench is one long cover
+                var covered = soldier.AtCover || LXBrain.InDitch(soldier.Here);
+                if (soldier.Current == LXBrain.Mode.Fight) fighting++;
+                if (covered && soldier.Current == LXBrain.Mode.Fight) inCover++;
+                if (!covered && soldier.EnemyVisible && soldier.Body.Body.PelvisVelocity.Length() < 0.3f) inTheOpen++;
+            }
+        }
+
+        void Follow(LXPlayer player)
+        {
+            if (player.Soldier is not { Alive: true } soldier)
+            {
+                // as players do, he comes back at the point nearest to where he fell
+                if (me) player.SpawnChoice = game.Points.Where(point => !point.HomeBase && point.Owner == player.Team)
+                    .MinBy(point => Vector3.Distance(point.Node.Position, me!.Here))?.Label;
+                return;
+            }
+            if (soldier != me) (me, born, met) = (soldier, Time.Now, false);
+            soldier.PlayerControlled = false;
+            LXMove.Nerf(soldier);
+            mine++;
+            if (soldier.EnemyKnown) inContact++;
+            if (met || !soldier.EnemyVisible) return;
+            met = true;
+            meetings.Add(Time.Now - born);
+        }
+
+        public override string ToString()
+        {
+            kills.Sort();
+            var minutes = (Time.Now - start) / 60;
+            var points = string.Concat(game.Points.Where(static point => !point.HomeBase)
+                .Select(static point => point.Owner < 0 ? "-" : point.Owner.ToString()));
+            return $"    points {points}, changed {changes} times; fallen {fallen[0]}:{fallen[1]}, saved {LXBrain.Count.Saved - before.Saved}\n"
+                + $"    first shot {(shots.Count > 0 ? shots[0].When - start : -1):0} s, first killed {firstKill:0} s; a minute: "
+                + $"{shots.Count / minutes:0} shots, {hits / minutes:0} hits, {kills.Count / minutes:0.0} killed at "
+                + $"{kills.ElementAtOrDefault(kills.Count / 2):0} m, {(LXBrain.Count.Stuck - before.Stuck) / minutes:0.0} stuck; put elsewhere {LXBrain.Count.Moved - before.Moved}\n"
+                + $"    the player meets an enemy in {meetings.Count} lives, after {meetings.FirstOrDefault(-1):0} s in the first, "
+                + $"{meetings.DefaultIfEmpty(-1).Average():0} s on average, and knows of one {Share(inContact, mine)} of his time\n"
+                + $"    fighting {Share(fighting, alive)}, of it from cover {Share(inCover, fighting)}; still in the open before an enemy "
+                + $"{Share(inTheOpen, alive)}; far from any shot {Share(farAway, alive)}";
+        }
+
+        static string Share(int part, int whole) => $"{100.0 * part / Math.Max(whole, 1):0} %";
+    }
+}
