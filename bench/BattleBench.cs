@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Diagnostics;
 using Lorvex.Stages;
 
@@ -38,7 +39,7 @@ public sealed class BattleBench : Bench
         while (Scenes.Loading);
         Delays.Watched = true;
         var watch = Stopwatch.StartNew();
-        var entry = Routines.Run(BattleStage.Enter());
+        var entry = Routines.Run(Enter());
         var longest = 0.0;
         // as behind the game's cover, up to the first picture
         Renderer.Covered = true;
@@ -87,6 +88,12 @@ public sealed class BattleBench : Bench
             + $"{(GC.GetTotalPauseDuration() - pause).TotalMilliseconds:0} ms of pauses; "
             + $"{process.WorkingSet64 >> 20} MB, {GC.GetTotalMemory(true) >> 20} of them managed (room for {GC.GetGCMemoryInfo().TotalCommittedBytes >> 20}), "
             + $"{Counters.DriverBytes.Textures >> 20} the driver's textures and {Counters.DriverBytes.Meshes >> 20} its meshes");
+    }
+
+    static IEnumerator Enter()
+    {
+        yield return BattleStage.Enter();
+        if (!Engine.Headless) yield return LXLoader.WarmUp();
     }
 
     static double Frame()

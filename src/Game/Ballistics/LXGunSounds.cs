@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Lorvex;
 
 /// <summary>Which clips belong to which weapon, and how a shot is heard.</summary>
@@ -46,17 +48,24 @@ public static class LXGunSounds
 
     sealed record Voice(SoundClip[] Shots, SoundClip[] Silenced, SoundClip? Reload, float Pitch);
 
-    static readonly Dictionary<string, Voice> voices = [];
+    static readonly ConcurrentDictionary<string, Voice> voices = [];
 
-    static Voice Of(LXWeaponDef weapon)
+    /// <summary>Reads how they sound, on any thread: their first shots mustn't wait for it.</summary>
+    public static void Read(IEnumerable<LXWeaponDef> weapons)
     {
-        if (voices.TryGetValue(weapon.Id, out var known)) return known;
+        foreach (var weapon in weapons) Of(weapon);
+    }
+
+    static Voice Of(LXWeaponDef weapon) => voices.GetOrAdd(weapon.Id, static (_, weapon) => VoiceOf(weapon), weapon);
+
+    static Voice VoiceOf(LXWeaponDef weapon)
+    {
         var family = families.FirstOrDefault(family => family.Weapons.Any(one => one.Id == weapon.Id));
         var quiet = Bank(weapon.Pistol ? "silp" : silenced.First(row => row.Ids.Any(weapon.Id.StartsWith)).Shots);
         var shots = family.Shots == null ? quiet : Bank(family.Shots);
         var reload = family.Reload == null ? null : Resources.Get<SoundClip>($"Lorvex/Sounds/{family.Reload}_reload");
         var pitch = family.Weapons?.First(one => one.Id == weapon.Id).Pitch ?? 1;
-        return voices[weapon.Id] = new Voice(shots, quiet, reload, pitch);
+        return new Voice(shots, quiet, reload, pitch);
     }
 
     static SoundClip[] Bank(string name) =>

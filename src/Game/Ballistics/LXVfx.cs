@@ -69,6 +69,20 @@ public static partial class LXVfx
         return effect;
     }
 
+    /// <summary>
+    /// Reads all effects, on any thread, and tells what they are painted with: to be made ready before a battle, or its first shot would be felt.
+    /// </summary>
+    public static IEnumerable<Material> Stock() =>
+        from folder in stock
+        from model in Resources.All<Model>(Folder + folder)
+        from part in model.Parts
+        from material in part.Particles?.Materials ?? part.Materials
+        where material
+        select material;
+
+    static readonly string[] stock = ["Shots/Squibs", "Shots/Muzzle Flash/Once", "Shots/Decals/Prefabs", Blasts + "Generic/Particles",
+        Blasts + "Grenade/Particles", Blasts + "Artillery/Particles"];
+
     static void End(int i)
     {
         var shown = playing[i];

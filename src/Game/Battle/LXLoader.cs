@@ -101,7 +101,7 @@ public sealed class LXLoader : Component
     /// A soldier who steps out from behind a house must not cost a frame for his shaders. If
     /// it fails, the battle begins all the same.
     /// </summary>
-    static IEnumerator WarmUp()
+    internal static IEnumerator WarmUp()
     {
         LXHitch.Mark("shaders : préparation");
         yield return null;
@@ -112,6 +112,18 @@ public sealed class LXLoader : Component
         {
             yield return Wait.Work(LXWardrobe.ReadPictures);
             stock.AddRange(LXWardrobe.Stock().Select(static cloth => (cloth, true)));
+        }
+        if (LXBattle.Instance)
+        {
+            LXPixelBlood.Get();
+            var weapons = new HashSet<LXWeaponDef>();
+            foreach (var gun in World.All<LXGun>()) weapons.Add(gun.Def);
+            yield return Wait.Work(() =>
+            {
+                stock.AddRange(LXVfx.Stock().Concat(LXBlood.Stock()).Select(static paint => (paint, false)));
+                LXGunSounds.Read(weapons);
+                LXAudio.Read();
+            });
         }
         // meanwhile others come: the player's own hands
         while (stock.Concat(Shown()).Where(materials.Add).ToList() is { Count: > 0 } found)

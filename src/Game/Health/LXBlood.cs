@@ -26,6 +26,9 @@ public static class LXBlood
         ? poolLook ??= Wet("LX blood pool", new Color(0.15f, 0.012f, 0.008f, 0.94f), 0.5f)
         : woundLook ??= Wet("LX blood wound", new Color(0.17f, 0.016f, 0.011f, 0.92f), 0.45f);
 
+    /// <summary>To be made ready before a battle: whoever is hit first mustn't hold it up.</summary>
+    public static IEnumerable<Material> Stock() => Soaks ? [Look(false), Look(true)] : [];
+
     static Material Wet(string name, Color color, float gloss)
     {
         var material = (Material)new Material("Decal") { Name = name, Color = color, Texture = soft ??= (Texture)Soft().Keep() }.Keep();

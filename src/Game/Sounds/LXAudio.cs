@@ -46,6 +46,13 @@ public sealed partial class LXAudio : Component
     /// <summary>Where the player hears from.</summary>
     public static Vector3 Ear => (World.First<Listener>()?.Node ?? Camera.Main?.Node)?.Position ?? default;
 
+    /// <summary>Reads what is heard of people and blasts, on any thread: whoever falls first in a battle mustn't hold it up.</summary>
+    public static void Read()
+    {
+        foreach (var folder in (ReadOnlySpan<string>)["Blasts", "Falls", "Grunts", "Handling", "Hit", "Steps"])
+            Resources.All<SoundClip>("Lorvex/Sounds/" + folder);
+    }
+
     /// <summary>Plays a clip, or one of the kind's own, at a point. Gives its source, for who wants to change it meanwhile.</summary>
     public static SoundSource? Play(SoundKind kind, Vector3 at, float level = 1, float pitch = 1, SoundClip? clip = null)
     {

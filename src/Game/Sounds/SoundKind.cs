@@ -40,8 +40,8 @@ public sealed record SoundKind(SoundGroup Group, float Level = 1)
     /// <summary>All clips whose name is this path and a number.</summary>
     public static SoundClip[] Bank(string path)
     {
-        var name = Path.GetFileName(path);
-        return [.. Resources.All<SoundClip>("Lorvex/Sounds/" + Path.GetDirectoryName(path))
-            .Where(clip => clip.Name.StartsWith(name) && clip.Name.AsSpan(name.Length).IndexOfAnyExceptInRange('0', '9') < 0)];
+        var begins = Path.GetFileName(path);
+        return [.. Resources.All<SoundClip>("Lorvex/Sounds/" + Path.GetDirectoryName(path),
+            name => name.StartsWith(begins) && name.AsSpan(begins.Length).IndexOfAnyExceptInRange('0', '9') < 0)];
     }
 }

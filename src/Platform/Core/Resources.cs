@@ -49,15 +49,16 @@ public static class Resources
             : throw new FileNotFoundException($"nothing can take the place of \"{path}\""));
     }
 
-    /// <summary>Everything of a kind in a folder, sorted by name.</summary>
-    public static List<T> All<T>(string folder) where T : class
+    /// <summary>Everything of a kind in a folder, sorted by name; or what has a name that is wanted.</summary>
+    public static List<T> All<T>(string folder, Func<string, bool>? wanted = null) where T : class
     {
         var place = Path.Combine(Folders.Resources, folder);
         if (!Directory.Exists(place)) return [];
         var endings = kinds[typeof(T)].Endings;
         return [.. Directory.EnumerateFiles(place)
             .Where(file => endings.Contains(Path.GetExtension(file)))
-            .Select(file => Path.GetFileNameWithoutExtension(file)).Distinct().Order(StringComparer.Ordinal)
+            .Select(file => Path.GetFileNameWithoutExtension(file)).Where(name => wanted == null || wanted(name))
+            .Distinct().Order(StringComparer.Ordinal)
             .Select(name => Get<T>($"{folder}/{name}")).OfType<T>()];
     }
 
