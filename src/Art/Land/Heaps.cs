@@ -3,8 +3,8 @@ namespace Lorvex.Art;
 /// <summary>Earth that was thrown out of trenches and onto roofs. The game paints it like the ground around it.</summary>
 static class Heaps
 {
-    /// <summary>Dug not long ago: mostly earth, with some mud and stones in it, and nearly dry.</summary>
-    static readonly Vector4 soil = new(0.7f, 0.75f, 0.12f, 0.95f);
+    /// <summary>Dug not long ago: mostly earth, with some mud and stones in it, and water runs off.</summary>
+    static readonly Vector4 soil = new(0.7f, 0.75f, 0.12f, 1.45f);
 
     /// <summary>Metres above the ground below which a heap looks like it.</summary>
     const float RunsOut = 0.3f;

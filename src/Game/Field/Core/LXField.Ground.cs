@@ -80,6 +80,9 @@ public sealed partial class LXField
         else if (first <= last) mesh.Changed(first, last - first + 1);
     }
 
+    /// <summary>What the ground's shader takes for a place where no water stands.</summary>
+    const float RunsOff = 0.5f;
+
     /// <summary>One corner of the ground.</summary>
     void Paint(Mesh mesh, int at, float u, float v, float height)
     {
@@ -88,6 +91,8 @@ public sealed partial class LXField
         mesh.Uv[at] = new Vector2(place.X, place.Z) / 4;
         mesh.Colors[at] = GroundMix(u, v, height);
         if (Plan.Cover != null) mesh.Colors[at] = StripTint(mesh.Colors[at], u, v, height, out mesh.Uv2[at]);
+        // no puddles on the banks
+        if (kitDist != null && kitDist[NodeAt(u, v)] is > 0 and < BankFoot) mesh.Colors[at].W += RunsOff;
     }
 
     /// <summary>A mesh in the world's measures that stands still and throws no shadow.</summary>

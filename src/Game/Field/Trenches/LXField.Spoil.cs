@@ -6,6 +6,9 @@ public sealed partial class LXField
     /// <summary>Nodes in a trench that was dug by hand.</summary>
     bool[]? dugMask;
 
+    /// <summary>Metres from a trench to where its banks end.</summary>
+    const float BankFoot = 3.6f;
+
     /// <summary>Metres around the mouth of a ramp without a bank.</summary>
     const float WayIn = 2.6f;
 
@@ -73,7 +76,7 @@ public sealed partial class LXField
     /// <summary>Low, rough banks on both sides, nowhere on a road or against a house.</summary>
     partial void KitBerms()
     {
-        const float near = 0.9f, crest = 1.9f, foot = 3.6f;
+        const float near = 0.9f, crest = 1.9f;
         if (kitDist == null) return;
         var raised = 0;
         for (var i = 0; i <= nu; i++)
@@ -81,11 +84,11 @@ public sealed partial class LXField
             {
                 var at = i * (nv + 1) + j;
                 var away = kitDist[at];
-                if (away is < near or > foot || dugMask![at]) continue;
+                if (away is < near or > BankFoot || dugMask![at]) continue;
                 var (u, v) = (uMin + Cell * i, vMin + Cell * j);
                 if (OnRoad(u, v, 0.8f) || NearHouse(u, v, 0.5f) || dugEnds.Exists(end => DetVec2.Distance(end, new(u, v)) < WayIn)
                     || dugShelters.Exists(shelter => DetVec2.Distance(shelter.At, new(u, v)) < RoofReach)) continue;
-                var bank = Smooth.Step(away < crest ? (away - near) / (crest - near) : (foot - away) / (foot - crest));
+                var bank = Smooth.Step(away < crest ? (away - near) / (crest - near) : (BankFoot - away) / (BankFoot - crest));
                 var (coarse, fine) = (Perlin.Noise(0.55f * u + 31.7f, 0.55f * v + 12.3f), Perlin.Noise(2.3f * u + 5.1f, 2.3f * v + 77.9f));
                 var height = bank * (0.3f * coarse + 0.22f + 0.1f * (fine - 0.5f));
                 if (height <= 0.01f) continue;

@@ -16,7 +16,7 @@
 #include Lit
 #include Weather
 
-// Vertex colour: how much mud (r), earth (g; more than 1: ploughed), stones (b), and how dry it is (a).
+// Vertex colour: how much mud (r), earth (g; more than 1: ploughed), stones (b), and how dry it is (a; more than 1: water runs off).
 // Second uv: how much green (x) and straw (y) grows on it; below 0: a roof is over it.
 #ifdef FRAGMENT
 vec2 tiled, along, across, shiftA, shiftB;
@@ -117,7 +117,7 @@ void surface(inout Surface s) {
     }
 
     // wet hollows: darker, and they shine; water stands where it is lowest
-    float wet = 1 - color.a;
+    float wet = max(1 - color.a, 0), runsOff = max(color.a - 1, 0);
     s.albedo *= mix(1, 0.5, wet);
     s.smoothness = 0.06 + wet * (1 - share.b * 0.5) * mix(0.18, 0.5, smoothstep(0.45, 0.6, spots.z * 0.6 + spots.y * 0.4));
     // corners at the rim of a wall are half as steep as it: snow ends before them
@@ -125,7 +125,7 @@ void surface(inout Surface s) {
     level *= smoothstep(0.7, 0.88, level);
     float open = step(0, uv2.x);
     weather(s, world, open * level * level);
-    float puddle = open * smoothstep(0.63, 0.67, max(wet, _LXWet * 0.62) * (0.7 + 0.6 * spots.y)) * smoothstep(0.95, 0.985, level);
+    float puddle = open * smoothstep(0.63, 0.67, max(wet, _LXWet * 0.62 - runsOff) * (0.7 + 0.6 * spots.y)) * smoothstep(0.98, 0.995, level);
     // a mirror up to its edge: what is half as smooth would glitter there
     if (puddle > 0) s.smoothness = mix(0.86, 0.94, puddle);
     s.normal = normalize(mix(s.normal, vec3(0, 0, 1), puddle * 0.85));

@@ -217,8 +217,10 @@ void main() {
     vec3 light = vec3(0);
     if (SunLight.w > 0) {
         float lit = dot(n, SunDirection.xyz) > 0 || s.through.g > 0 ? own.z > 0 ? 1 : sunlit(world + normalize(normalWorld) * 0.03 + SunDirection.xyz * s.airy, metres) : 0;
-        // behind clouds there is no disc that water could mirror
-        vec3 disc = s.smoothness < 0.85 ? mirror : mirror * smoothstep(0.55, 0.3, thickness(above(SunDirection.xyz)));
+        // behind clouds there is no disc that water or wet mud could mirror
+        float wet = smoothstep(0.25, 0.42, s.smoothness) * step(s.metallic, 0.5);
+        vec3 disc = mirror;
+        if (wet > 0) disc *= mix(1, smoothstep(0.55, 0.3, thickness(above(SunDirection.xyz))), wet);
         if (lit > 0) light += SunLight.rgb * lit * s.reached * shine(s, n, toEye, SunDirection.xyz, diffuse, disc);
     }
     if (SecondLight.w > 0) light += SecondLight.rgb * shine(s, n, toEye, SecondDirection.xyz, diffuse, mirror);
