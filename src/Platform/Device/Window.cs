@@ -54,6 +54,8 @@ public static unsafe class Window
         context = SDL_GL_CreateContext(window);
         if (context == null) throw new InvalidOperationException($"OpenGL 4.1 is needed: {SDL_GetError()}");
         GL = GL.GetApi(name => SDL_GL_GetProcAddress(name));
+        // shaders and pictures may be prepared before anything is drawn
+        Gpu.Begin();
         ReadSize();
     }
 

@@ -74,8 +74,6 @@ public static unsafe partial class Renderer
                 _ = texture.Handle;
                 return true;
             }
-        // before the first frame nobody knows yet how this GPU counts depth, and the ground would hide whoever stands on it
-        if (frameBuffer == 0) Begin();
         foreach (var forShadow in (ReadOnlySpan<bool>)[false, true])
         {
             var made = ShaderProgram.Made;

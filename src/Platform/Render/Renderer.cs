@@ -209,7 +209,6 @@ public static unsafe partial class Renderer
     static void Begin()
     {
         var gl = Window.GL;
-        Gpu.Begin();
         frameBuffer = gl.GenBuffer();
         noCorners = gl.GenVertexArray();
         finish = (Material)new Material("Hidden/Finish").Keep();
