@@ -37,6 +37,8 @@ public sealed class BattleBench : Bench
         Scenes.Load("stage");
         do Engine.RunFrame();
         while (Scenes.Loading);
+        // the game's first screen has read it
+        if (!Engine.Headless) LXWardrobe.Open();
         Delays.Watched = true;
         var watch = Stopwatch.StartNew();
         var entry = Routines.Run(Enter());

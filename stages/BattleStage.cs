@@ -24,6 +24,7 @@ public sealed class BattleStage : Stage
     {
         LXScene.Add();
         LXTrenchField.Boot();
+        LXMoveLib.Boot();
         LXStartUp.Begin<LXCorpses>();
         LXStartUp.Begin<LXHealth>();
         LXStartUp.Begin<LXOffensive>();

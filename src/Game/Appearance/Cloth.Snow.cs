@@ -9,6 +9,11 @@ static partial class Cloth
     /// <summary>The winter dress of a uniform: white with dark blots, over the same seams and folds.</summary>
     public static Texture? Snow(string picture)
     {
+        lock (bleached) return Bleached(picture);
+    }
+
+    static Texture? Bleached(string picture)
+    {
         if (bleached.TryGetValue(picture, out var made)) return made;
         if (Resources.Get<Texture>(picture) is not { } summer) return null;
         var size = summer.Width;
@@ -51,6 +56,7 @@ static partial class Cloth
                 winter.Pixels[at + 3] = 255;
             }
         });
+        summer.LetGo();
         return bleached[picture] = (Texture)winter.Keep();
     }
 }

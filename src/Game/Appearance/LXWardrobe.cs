@@ -99,9 +99,13 @@ static class LXWardrobe
     /// <summary>What soldiers of this battle will wear. To be made ready before it begins: later that would be felt.</summary>
     public static IEnumerable<Material> Stock() => Issued().Distinct().Select(Cloth.Of);
 
-    /// <summary>Reads their pictures, on any thread.</summary>
-    public static void ReadPictures() => Parallel.ForEach(Issued().Select(static cut => cut.Picture)
-        .Distinct(), static picture => Resources.Get<Texture>(picture));
+    /// <summary>Finds their pictures, and bleaches those for the winter, on any thread.</summary>
+    public static void ReadPictures()
+    {
+        foreach (var (picture, snow) in Issued().Select(static cut => (cut.Picture, cut.Snow)).Distinct())
+            if (snow) Cloth.Snow(picture);
+            else Resources.Get<Texture>(picture);
+    }
 
     static IEnumerable<Cloth.Cut> Issued()
     {

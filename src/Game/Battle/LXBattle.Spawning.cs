@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Lorvex;
 
 /// <summary>Every soldier of a battle comes from here.</summary>
@@ -14,6 +16,18 @@ public sealed partial class LXBattle
     /// <summary>What bots of each side carry; what is there more often is drawn more often.</summary>
     static readonly string[][] botRifles = [["akm", "akm", "ak74l", "ak74b", "ak74z", "m4a1"],
         ["ak74p", "ak74p", "ak74n", "ak74t", "ak12"]];
+
+    const string BotPistol = "g17";
+
+    /// <summary>Who appears must not wait for the file of his rifle.</summary>
+    static IEnumerator ReadWeapons()
+    {
+        string[] carried = [.. botRifles.SelectMany(static side => side).Distinct(), BotPistol, LXWeaponList.DefaultPistol];
+        yield return Wait.Work(() => Parallel.ForEach(carried, static id =>
+        {
+            if (LXWeaponList.Get(id) is { KitPath: not "" } weapon) Resources.Get<Model>(weapon.KitPath);
+        }));
+    }
 
     /// <summary>Soldiers each side has had: their numbers are never used again.</summary>
     readonly int[] spawned = new int[2];
@@ -50,7 +64,7 @@ public sealed partial class LXBattle
         var soldier = LXSoldierTemplate.Spawn(at, way.LengthSquared() > 0.01f ? way.Heading : 0, name);
         soldier.Team = team;
         Configure(soldier);
-        soldier.Equip(BotRifle(team), "g17", 2);
+        soldier.Equip(BotRifle(team), BotPistol, 2);
         (soldier.Duty, soldier.Rank) = (role, Rand.Range(1, 8));
         ApplyRole(soldier);
         LXMove.Apply(soldier);

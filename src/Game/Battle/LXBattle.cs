@@ -52,7 +52,11 @@ public sealed partial class LXBattle : Component
 
     Camera? view;
 
-    protected override void Wake() => Instance = this;
+    protected override void Wake()
+    {
+        Instance = this;
+        Scenes.Work("weapons", ReadWeapons());
+    }
 
     protected override void Start()
     {

@@ -63,7 +63,7 @@ public static class Resources
     }
 
     /// <summary>Reads on another thread; wait for it, then <see cref="Get{T}"/> answers at once.</summary>
-    public static Wait Fetch<T>(string path) where T : class => Wait.Work(() => Get<T>(path));
+    public static Wait Fetch<T>(string path) where T : class => Wait.Work(() => (Get<T>(path) as Texture)?.MakeReady(worn: false));
 
     /// <summary>Is there such a file? Reads nothing.</summary>
     public static bool Has<T>(string path) where T : class => FileOf(typeof(T), path) != null;
@@ -95,6 +95,7 @@ public static class Resources
 
     static object? Read(Type type, string path)
     {
+        using var piece = Delays.Of(path);
         if (FileOf(type, path) is not { } file) return null;
         try
         {

@@ -40,7 +40,9 @@ sealed unsafe class Look
     Int128 content;
     double lastUsed;
     Look? shared;
-    bool sharedKnown;
+
+    /// <summary>Its pictures lie with the others.</summary>
+    public bool SharedKnown { get; private set; }
 
     Look(int id) => Id = id;
 
@@ -61,7 +63,10 @@ sealed unsafe class Look
     {
         get
         {
-            if (!sharedKnown) (shared, sharedKnown) = (Fabrics.SharedBy(this), true);
+            if (SharedKnown) return shared;
+            var began = Time.Real;
+            (shared, SharedKnown) = (Fabrics.SharedBy(this), true);
+            Rehearsal.Spend(began);
             return shared;
         }
     }

@@ -71,7 +71,7 @@ public static unsafe partial class Renderer
         foreach (var texture in look.TextureList)
             if (texture && texture.Waits)
             {
-                _ = texture.Handle;
+                texture.SendPart();
                 return true;
             }
         foreach (var forShadow in (ReadOnlySpan<bool>)[false, true])

@@ -21,7 +21,7 @@ public partial class Texture : Asset
     public bool Single { get; }
 
     /// <summary>Empty for a <see cref="Picture"/>: that one lives on the GPU.</summary>
-    public byte[] Pixels => pixels ??= TextureFile.ReadAgain(this);
+    public byte[] Pixels => pixels ??= TextureFile.PixelsOf(this);
 
     byte[]? pixels;
 
@@ -125,25 +125,31 @@ public partial class Texture : Asset
     /// <summary>The GPU gets it so. What code paints isn't worth the time.</summary>
     internal bool IsPacked => Gpu.Packs && Read && Version == 0 && Packing.Suits(this) && Math.Min(Width, Height) >= Gpu.PacksFrom;
 
-    (IEnumerable<(byte[] Data, int Width, int Height)> Levels, bool Packed)? ready;
+    (IEnumerable<(byte[] Data, int Width, int Height)> Levels, bool Packed, int Version)? ready;
 
-    /// <summary>
-    /// On any thread, before it is sent: a software driver wants the smaller ones from us, and the thread that draws has better things to do.
-    /// </summary>
+    /// <summary>On any thread, before it is sent: reads it and makes what the GPU wants. The thread that draws has better things to do.</summary>
     /// <param name="worn">By soldiers.</param>
     internal void MakeReady(bool worn)
     {
+        if (!Waits) return;
+        var version = Version;
         var packed = worn ? Fabrics.Packs(this) : IsPacked;
-        if ((Gpu.Software || packed) && Waits && Version == 0) ready = (packed ? Packing.LevelsOf(this) : [.. Levels()], packed);
+        // a GPU makes the smaller ones by itself
+        ready = (packed ? Packing.LevelsOf(this) : Levels().Take(Gpu.Software ? int.MaxValue : 1).ToList(), packed, version);
     }
 
     /// <summary>Somebody else had sent it already.</summary>
-    internal void Unready() => ready = null;
+    internal void Unready()
+    {
+        ready = null;
+        LetGo();
+    }
 
     /// <summary>What was made ready is handed out once.</summary>
     internal IEnumerable<(byte[] Data, int Width, int Height)> TakeLevels(bool packed)
     {
-        var levels = ready is { } made && made.Packed == packed ? made.Levels : packed ? Packing.LevelsOf(this) : Levels();
+        var levels = ready is { } made && (made.Packed, made.Version) == (packed, Version) ? made.Levels
+            : packed ? Packing.LevelsOf(this) : Levels();
         ready = null;
         return levels;
     }
@@ -167,7 +173,13 @@ public partial class Texture : Asset
         return half;
     }
 
-    void Upload()
+    /// <summary>Pixels that go to the GPU in one go while somebody has time: more would be felt.</summary>
+    const int PartPixels = 1 << 20;
+
+    IEnumerator<int>? sending;
+
+    /// <summary>Gives the GPU a part of it; it is there when it no longer <see cref="Waits"/>.</summary>
+    internal bool SendPart()
     {
         using var piece = Delays.Of(this);
         var gl = Window.GL;
@@ -175,32 +187,56 @@ public partial class Texture : Asset
         gl.ActiveTexture(Gpu.Scratch);
         gl.BindTexture(TextureTarget.Texture2D, handle);
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
-        var inside = Single ? InternalFormat.R8 : Linear ? InternalFormat.Rgba8 : InternalFormat.Srgb8Alpha8;
-        var packed = IsPacked;
+        sending ??= Parts().GetEnumerator();
+        if (sending.MoveNext()) return true;
+        sending = null;
+        return false;
+    }
+
+    void Upload()
+    {
+        while (SendPart()) { }
+    }
+
+    IEnumerable<int> Parts()
+    {
+        var (gl, version, packed) = (Window.GL, Version, IsPacked);
+        var (inside, outside) = (Single ? InternalFormat.R8 : Linear ? InternalFormat.Rgba8 : InternalFormat.Srgb8Alpha8,
+            Single ? PixelFormat.Red : PixelFormat.Rgba);
         shrunk = Shrink;
         Hold((long)Math.Max(Width >> shrunk, 1) * Math.Max(Height >> shrunk, 1) * (Single ? 1 : 4) * (MipMaps ? 4 : 3) / 3 / (packed ? 4 : 1));
-        var level = 0;
+        var level = -1;
         foreach (var (pixels, width, height) in TakeLevels(packed).Skip(shrunk))
         {
+            level++;
             if (packed)
             {
-                gl.CompressedTexImage2D<byte>(TextureTarget.Texture2D, level++, Packing.Format, (uint)width, (uint)height, 0,
+                gl.CompressedTexImage2D<byte>(TextureTarget.Texture2D, level, Packing.Format, (uint)width, (uint)height, 0,
                     (uint)pixels.Length, pixels);
                 continue;
             }
-            gl.TexImage2D<byte>(TextureTarget.Texture2D, level++, inside, (uint)width, (uint)height, 0, Single ? PixelFormat.Red
-                : PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
+            var (rows, row) = (Math.Max(PartPixels / width, 1), pixels.Length / height);
+            var whole = rows >= height;
+            gl.TexImage2D(TextureTarget.Texture2D, level, inside, (uint)width, (uint)height, 0, outside, PixelType.UnsignedByte,
+                whole ? pixels : default(ReadOnlySpan<byte>));
+            for (var from = 0; !whole && from < height; from += rows)
+            {
+                yield return from;
+                var many = Math.Min(rows, height - from);
+                gl.TexSubImage2D<byte>(TextureTarget.Texture2D, level, 0, from, (uint)width, (uint)many, outside, PixelType.UnsignedByte,
+                    pixels.AsSpan(from * row, many * row));
+            }
             // a GPU makes the smaller ones faster than we do
             if (!Gpu.Software) break;
         }
         if (MipMaps && !Gpu.Software && !packed) gl.GenerateMipmap(TextureTarget.Texture2D);
-        uploaded = Version;
+        uploaded = version;
         sampled = default;
         LetGo();
     }
 
-    /// <summary>The GPU has them now.</summary>
-    internal void LetGo()
+    /// <summary>Nobody needs its pixels for now: the GPU has them, or a file.</summary>
+    public void LetGo()
     {
         if (Read && Version == 0) pixels = null;
     }

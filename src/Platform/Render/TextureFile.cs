@@ -16,22 +16,15 @@ public static class TextureFile
     /// <summary>From any thread. Throws when the file is no picture.</summary>
     public static Texture Read(string file)
     {
-        var linear = HoldsNumbers(Path.GetFileNameWithoutExtension(file));
-        // a server sees nothing, and models are written with hundreds of pictures at which nobody looks
-        var texture = Engine.Headless || Scenes.WorksApart ? Measure(file, linear)
-            : Packing.Measure(file) is { } size ? new Texture(size.Width, size.Height, single: false, null) { Read = true }
-            : Decode(File.ReadAllBytes(file), linear, read: true);
+        using var codec = SKCodec.Create(file) ?? throw new InvalidDataException("no picture");
+        // its pixels are read when somebody asks for them: a server never does
+        var texture = new Texture(codec.Info.Width, codec.Info.Height, codec.Info.ColorType == SKColorType.Gray8, null)
+        {
+            Linear = HoldsNumbers(Path.GetFileNameWithoutExtension(file)), Read = true,
+        };
         texture.Name = Path.GetFileNameWithoutExtension(file);
         texture.File = Path.GetFullPath(file);
         return texture;
-    }
-
-    /// <summary>Reads the pixels when they are asked for.</summary>
-    static Texture Measure(string file, bool linear)
-    {
-        using var codec = SKCodec.Create(file) ?? throw new InvalidDataException("no picture");
-        return new Texture(codec.Info.Width, codec.Info.Height, codec.Info.ColorType == SKColorType.Gray8, null) { Linear = linear,
-            Read = true };
     }
 
     /// <summary>PNG or JPEG, by the file's ending. Models that are written later refer to the file.</summary>
@@ -42,8 +35,8 @@ public static class TextureFile
         texture.File = Path.GetFullPath(file);
     }
 
-    /// <summary>The pixels that were given away; black where the file is another one by now.</summary>
-    internal static byte[] ReadAgain(Texture texture)
+    /// <summary>Its pixels, whenever they are needed; black where the file is another one by now.</summary>
+    internal static byte[] PixelsOf(Texture texture)
     {
         var size = texture.Width * texture.Height * (texture.Single ? 1 : 4);
         try
@@ -55,18 +48,18 @@ public static class TextureFile
         }
         catch (Exception error) when (error is IOException or InvalidDataException or UnauthorizedAccessException)
         {
-            Log.WarnOnce($"{texture.File} can't be read again: {error.Message}");
+            Log.WarnOnce($"{texture.File} can't be read: {error.Message}");
         }
         return new byte[size];
     }
 
-    public static unsafe Texture Decode(ReadOnlySpan<byte> picture, bool linear, bool read = false)
+    public static unsafe Texture Decode(ReadOnlySpan<byte> picture, bool linear)
     {
         using var data = SKData.CreateCopy(picture);
         using var codec = SKCodec.Create(data) ?? throw new InvalidDataException("no picture");
         var (width, height) = (codec.Info.Width, codec.Info.Height);
         var single = codec.Info.ColorType == SKColorType.Gray8;
-        var texture = new Texture(width, height, single) { Linear = linear, Read = read };
+        var texture = new Texture(width, height, single) { Linear = linear };
         var info = new SKImageInfo(width, height, single ? SKColorType.Gray8 : SKColorType.Rgba8888, single ? SKAlphaType.Opaque
             : SKAlphaType.Unpremul);
         var rows = new byte[texture.Pixels.Length];

@@ -183,6 +183,7 @@ public sealed partial class View
         if (garment.Parts[part].Count == 0) return;
         var look = LookOf(material, overrides);
         if (ForShadow && look.Pass > Pass.CutOut) return;
+        if (Rehearses && !look.SharedKnown && Rehearsal.Late) return;
         if (look.Id == bentLook && look.Shared is { } shared)
         {
             look.Touch();
