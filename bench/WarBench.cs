@@ -26,7 +26,8 @@ public sealed class WarBench : Bench
                 (LXNet.OffBots[round % 2], LXNet.OffBots[1 - round % 2]) = (bots - 1, bots);
                 var before = game;
                 if (before != null) before.End(0);
-                while (LXFrontGame.Instance is not { On: true } now || now == before || LXLoader.Busy || LXNet.MySoldier is not { Alive: true })
+                while (LXFrontGame.Instance is not { On: true } now || now == before || LXLoader.Busy
+                    || LXNet.MySoldier is not { Alive: true })
                 {
                     Engine.RunFrame();
                     if (Scenes.Loading) Thread.Sleep(2);
@@ -138,10 +139,12 @@ public sealed class WarBench : Bench
             var minutes = (Time.Now - start) / 60;
             var points = string.Concat(game.Points.Where(static point => !point.HomeBase)
                 .Select(static point => point.Owner < 0 ? "-" : point.Owner.ToString()));
-            return $"    points {points}, changed {changes} times; fallen {fallen[0]}:{fallen[1]}, saved {LXBrain.Count.Saved - before.Saved}\n"
+            return $"    points {points}, changed {changes} times; fallen {fallen[0]}:{fallen[1]}, "
+                + $"saved {LXBrain.Count.Saved - before.Saved}\n"
                 + $"    first shot {(shots.Count > 0 ? shots[0].When - start : -1):0} s, first killed {firstKill:0} s; a minute: "
                 + $"{shots.Count / minutes:0} shots, {hits / minutes:0} hits, {kills.Count / minutes:0.0} killed at "
-                + $"{kills.ElementAtOrDefault(kills.Count / 2):0} m, {(LXBrain.Count.Stuck - before.Stuck) / minutes:0.0} stuck; put elsewhere {LXBrain.Count.Moved - before.Moved}\n"
+                + $"{kills.ElementAtOrDefault(kills.Count / 2):0} m, {(LXBrain.Count.Stuck - before.Stuck) / minutes:0.0} stuck; "
+                + $"put elsewhere {LXBrain.Count.Moved - before.Moved}\n"
                 + $"    the player meets an enemy in {meetings.Count} lives, after {meetings.FirstOrDefault(-1):0} s in the first, "
                 + $"{meetings.DefaultIfEmpty(-1).Average():0} s on average, and knows of one {Share(inContact, mine)} of his time\n"
                 + $"    fighting {Share(fighting, alive)}, of it from cover {Share(inCover, fighting)}; still in the open before an enemy "

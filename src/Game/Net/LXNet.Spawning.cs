@@ -55,9 +55,8 @@ public static partial class LXNet
 
     internal static void SpawnPlayer(LXBattle battle, LXPlayer player)
     {
-        var at = LXSquadField.SpawnAt(player) ?? (player.Soldier ? null : BehindFirstLine(player.Team))
-            ?? DeployPoint(battle, player.Team, player.SpawnChoice ?? Foremost(player.Team));
-        if (SpawnBeyondLimit(battle, player.Team, at, LXBrain.Role.Rifleman) is not { } soldier) return;
+        if (SpawnBeyondLimit(battle, player.Team, LXSquadField.SpawnAt(player) ?? DeployPoint(battle, player.Team, player.SpawnChoice),
+            LXBrain.Role.Rifleman) is not { } soldier) return;
         // what he did in this battle stays his
         soldier.Kills = player.Soldier?.Kills ?? 0;
         (player.Soldier, player.DeadSince) = (soldier, -1);
@@ -69,17 +68,6 @@ public static partial class LXNet
         Log.Info($"[LX] apparition {player.Name} (Rifleman, {player.Primary})");
         ScanSoldiers();
     }
-
-    /// <summary>Metres from the first line to where a player begins whose base lies far behind it.</summary>
-    const float BehindLine = 40;
-
-    /// <summary>Where the bases are far from the front, an offline war begins near it.</summary>
-    static Vector3? BehindFirstLine(int side) =>
-        OfflineWar && LXFrontGame.Active && LXFrontline.FarBehind(side) ? LXFrontline.OnFirstLine(side, BehindLine) : null;
-
-    /// <summary>There, who has no wish of his own comes back at the point nearest to the enemy that his side holds.</summary>
-    static string? Foremost(int side) =>
-        OfflineWar && LXFrontGame.Active && LXFrontline.FarBehind(side) ? LXFrontline.Foremost(side)?.Label : null;
 
     /// <summary>Who was promised a place gets it, however many soldiers there are.</summary>
     static LXBrain? SpawnBeyondLimit(LXBattle battle, int side, Vector3 at, LXBrain.Role role)
@@ -111,9 +99,12 @@ public static partial class LXNet
 
         var side = lackUa < lackRu ? 1 : 0;
         var role = Dedicated ? LXBrain.Role.Rifleman : RoleOfNext(bots.FindAll(bot => bot.Team == side), BotsFor(side));
-        // the war didn't wait for the player: who is there from the beginning holds the line, who replaces somebody comes from the base
-        var first = fielded[side]++ < BotsFor(side) ? LXFrontline.OnFirstLine(side) : null;
-        if (SpawnBot(battle, side, first ?? DeployPoint(battle, side, Foremost(side)), role) is not { } soldier) return;
+        // the war didn't wait for the player: who is there from the beginning holds the line. Who replaces somebody comes from the base,
+        // or from a point as players may, if it is a long way
+        var number = fielded[side]++;
+        var first = number < BotsFor(side) ? LXFrontline.FirstPlace(side, number, OfflineWar ? Me!.Team : -1) : null;
+        var point = OfflineWar && LXFrontline.FarBehind(side) ? LXFrontline.Foremost(side)?.Label : null;
+        if (SpawnBot(battle, side, first ?? DeployPoint(battle, side, point), role) is not { } soldier) return;
         if (role == LXBrain.Role.Operator) soldier.Drones = OperatorDrones;
         ScanSoldiers();
     }

@@ -4,10 +4,10 @@ namespace Lorvex;
 public static partial class LXFrontline
 {
     /// <summary>
-    /// So far from the middle each side's line is when a battle begins: a share of the way between the bases, but so many metres at
-    /// most. Its first men stand within so many metres to either side.
+    /// When a battle begins, each side's first men stand in its front trench, or at most so many metres from the middle; and within
+    /// so many metres to either side.
     /// </summary>
-    const float FirstLine = 0.3f, FarthestLine = 75, FirstWidth = 45;
+    const float FarthestLine = 75, FirstWidth = 45;
 
     /// <summary>With his base farther than this behind the first line, a player would walk for minutes before he saw anybody.</summary>
     const float FarBase = 120;
@@ -34,18 +34,40 @@ public static partial class LXFrontline
     /// <summary>The point that has as many others on either side of it: there both sides meet. Without points, half-way.</summary>
     static Vector3 Middle => course.Count > 0 ? course[course.Count / 2].Node.Position : (b0 + b1) / 2;
 
-    /// <summary>Somewhere on the line that a side already holds when the player arrives.</summary>
-    /// <param name="behind">Metres behind it.</param>
-    public static Vector3? OnFirstLine(int team, float behind = 0)
+    /// <summary>
+    /// Of the first men of both sides one in so many fights on the way to the point next to a player's base, if it lies far behind
+    /// the front: a player begins there, and shall not walk for minutes before he hears a shot.
+    /// </summary>
+    const int NearPlayer = 3;
+
+    /// <summary>At most so many metres from his base those meet, and so many before and beyond that place they begin.</summary>
+    const float NearFight = 170, Defenders = 40, Intruders = 60;
+
+    /// <summary>Where a bot is when the battle begins, on the line that his side already holds.</summary>
+    /// <param name="number">Among those of his side.</param>
+    /// <param name="player">The side of the player on this machine; -1 without one.</param>
+    public static Vector3? FirstPlace(int team, int number, int player)
     {
         FindCourse();
-        var away = (team == 0 ? -1 : 1) * (MathF.Min(FirstLine * fieldLen, FarthestLine) + behind);
-        for (var tries = 5; haveBases && tries > 0; tries--)
+        if (!haveBases) return null;
+        if (number % NearPlayer != 0 || player < 0 || course.Count == 0 || !FarBehind(player))
+            return Outside(Middle, fieldAxis * ((team == 0 ? -1 : 1) * MathF.Min(LXTrenchField.Mid - MapPlan.Current.Front, FarthestLine)));
+        var home = player == 0 ? b0 : b1;
+        var way = (course.MinBy(point => (point.Node.Position - home).Flat.LengthSquared())!.Node.Position - home).Flat;
+        return Outside(home + way.Clamped(NearFight), way.Normalised * (team == player ? -Defenders : Intruders));
+    }
+
+    /// <summary>
+    /// Somewhere on a line across a way, in a trench if there is one. In a town the line runs through houses: nobody begins in a room.
+    /// </summary>
+    static Vector3? Outside(Vector3 centre, Vector3 ahead)
+    {
+        var across = Vector3.Cross(Vector3.UnitY, ahead).Normalised;
+        for (var tries = 5; tries > 0; tries--)
         {
-            var spot = Middle + fieldAxis * away + fieldSide * Rand.Range(-FirstWidth, FirstWidth);
-            // in a town the line runs through houses: nobody begins in a room
+            var spot = centre + ahead + across * Rand.Range(-FirstWidth, FirstWidth);
             spot.Y = LXTrenchField.HeightAt(spot);
-            if (Nav.Nearest(spot, 12, out var floor)
+            if ((Nav.Nearest(spot, 9, out var floor, 1 << LXField.TrenchArea) || Nav.Nearest(spot, 12, out floor))
                 && !Physics.Ray(floor + Vector3.UnitY, Vector3.UnitY, 40, out _, LXSoldierBody.GroundMask)) return floor;
         }
         return null;
@@ -108,9 +130,23 @@ public static partial class LXFrontline
             var guards = n / 3 % 10 > 6;
             var holds = ahead.Count == 0 || guards && behind == null && own.Count > 0;
             var point = holds ? own[n % Math.Min(own.Count, 2)] : guards && behind != null ? behind : ahead[n % groups];
+            if (!holds && OnTheSpot(bot, point) is { } nearer) point = nearer;
             (bot.Attack, bot.CaptureGoal, bot.HoldRadius) = (!holds, holds ? null : point, holds ? point.Radius : 0);
             bot.HomeBase = bot.Objective = point.Node.Position;
         }
+    }
+
+    /// <summary>Nobody walks so far, in metres, past a point that his side lacks and that is nearer by this share.</summary>
+    const float LongWalk = 250, RightBefore = 0.6f;
+
+    static LXBasePoint? OnTheSpot(LXBrain bot, LXBasePoint goal)
+    {
+        var (best, nearest) = ((LXBasePoint?)null, (goal.Node.Position - bot.Here).Flat.Length() * RightBefore);
+        if (nearest < LongWalk * RightBefore) return null;
+        foreach (var point in ahead)
+            if ((point.Node.Position - bot.Here).Flat.Length() is var away && away < nearest)
+                (best, nearest) = (point, away);
+        return best;
     }
 
     static void InLane(LXBrain bot, int team, int n, int groups)

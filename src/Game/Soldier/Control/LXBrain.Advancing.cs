@@ -145,9 +145,8 @@ public sealed partial class LXBrain
 
     float OnFoot(Vector3 from, Vector3 to)
     {
-        var (count, length) = (FindWay(from, to, wayAhead), 0f);
-        for (var i = 1; i < count; i++) length += Vector3.Distance(wayAhead[i - 1], wayAhead[i]);
-        return count > 1 ? length : (to - from).Flat.Length();
+        var count = FindWay(from, to, wayAhead);
+        return count > 1 ? LengthOf(wayAhead.AsSpan(0, count), to) : (to - from).Flat.Length();
     }
 
     // ---- along the paths, in a war against bots ----

@@ -70,8 +70,8 @@ public sealed partial class LXBrain
         }
         if (Time.Now < nextCoverLook) return;
         nextCoverLook = Time.Now + 3;
-        // who has been in the open for a while runs farther for it
-        var radius = away < 25 ? 7 : Stage == AlertStep.Hold && stageTime > 5 ? 26 : 14;
+        // the longer he has been in the open, the farther he runs for it
+        var radius = away < 25 ? 7 : Stage != AlertStep.Hold || stageTime < 5 ? 14 : stageTime < 10 ? 26 : 45;
         if (NearCover(foe, radius) is { } place)
         {
             TakeCover(place);

@@ -209,25 +209,40 @@ public sealed partial class LXBrain
     /// <param name="next">Where to go, straight ahead: into the trench or out of it.</param>
     bool TrenchBetween(ReadOnlySpan<Vector3> way, Vector3 goal, out Vector3 next)
     {
-        const float farAround = 1.5f, allowance = 8, overWall = 2.6f, farthest = 14, deep = 1.6f;
+        const float farAround = 1.5f, allowance = 8, overWall = 2.6f, farthest = 14, deep = 1.6f, width = 2;
         var here = next = Here;
-        var length = 0f;
-        for (var i = 1; i < way.Length; i++) length += Vector3.Distance(way[i - 1], way[i]);
-        var direct = way.Length > 1 && length < farAround * (goal - here).Flat.Length() + allowance;
-        if (!Milsim || direct || LXHealth.Dragging(this)) return false;
+        var length = LengthOf(way, goal);
+        if (!Milsim || length < farAround * (goal - here).Flat.Length() + allowance || LXHealth.Dragging(this)) return false;
 
         var ahead = (goal - here).Flat.Normalised;
         // nobody climbs out through the roof of a shelter
         if (InDitch(here)) return Visible(here, here + Vector3.UnitY * 2)
-            && Nav.Nearest(here + ahead * overWall + Vector3.UnitY * deep, 2.5f, out next, ~TrenchMask);
+            && Nav.Nearest(here + ahead * overWall + Vector3.UnitY * deep, 2.5f, out next, ~TrenchMask) && LeadsOn(next);
         for (var away = 1.5f; away < farthest; away++)
         {
             var edge = here + ahead * away;
             if (Nav.Nearest(edge - Vector3.UnitY * deep, 1, out next, TrenchMask))
                 return Visible(here with { Y = here.Y - 0.25f }, edge with { Y = here.Y - 0.25f })
-                    && Visible(here + Vector3.UnitY * 0.4f, edge + Vector3.UnitY * 0.4f);
+                    && Visible(here + Vector3.UnitY * 0.4f, edge + Vector3.UnitY * 0.4f)
+                    && (LeadsOn(next)
+                        || (Nav.Nearest(edge + ahead * (width + overWall), 2.5f, out var beyond, ~TrenchMask) && LeadsOn(beyond)));
         }
         return false;
+
+        // if it is farther from there, the way leads back to where he is: he would climb to and fro
+        bool LeadsOn(Vector3 from) => LengthOf(wayBeyond.AsSpan(0, FindWay(from, goal, wayBeyond)), goal) < length;
+    }
+
+    /// <summary>Used within one call.</summary>
+    static readonly Vector3[] wayBeyond = new Vector3[MostCorners];
+
+    /// <summary>Metres on foot, and straight on from where the way ends; without a way as far as can be.</summary>
+    static float LengthOf(ReadOnlySpan<Vector3> way, Vector3 goal)
+    {
+        if (way.Length < 2) return float.MaxValue;
+        var length = Vector3.Distance(way[^1], goal);
+        for (var i = 1; i < way.Length; i++) length += Vector3.Distance(way[i - 1], way[i]);
+        return length;
     }
 
     static int FindWay(Vector3 from, Vector3 to, Vector3[] into) =>
