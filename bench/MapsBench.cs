@@ -21,6 +21,7 @@ public sealed class MapsBench : Bench
             var digging = steps.Where(step => Trenches(step.Key)).Sum(step => step.Value);
             var (whole, ways) = (Time.Real - began, steps.Where(step => step.Key is LXField.FloorStep or LXField.WaysStep).Sum(step => step.Value));
             Console.WriteLine($"  {map}: built in {whole - ways:0.00} s ({1000 * digging:0} ms of it trenches), ways on foot {ways:0.00} s, {(Environment.CpuUsage.TotalTime - busy).TotalSeconds:0.0} s on all cores, {GC.GetTotalMemory(true) >> 20} MB, fingerprint {LXTrenchField.Fingerprint:x16}");
+            if (map == "Hostomel") Dugouts();
         }
 
         const int places = 100_000;
@@ -54,6 +55,18 @@ public sealed class MapsBench : Bench
         watch.Restart();
         Physics.Ray(points[0] + Vector3.UnitY * 50, -Vector3.UnitY, 100, out _);
         Console.WriteLine($"  the first question to physics after them: {watch.Elapsed.TotalMilliseconds:0.0} ms");
+    }
+
+    /// <summary>On a field that nobody needs any more: where there is room, until there are a hundred more.</summary>
+    static void Dugouts()
+    {
+        var (field, random, tries, made) = (LXTrenchField.Now, new Random(1), 0, 0);
+        var watch = System.Diagnostics.Stopwatch.StartNew();
+        for (; made < 100 && tries < 5000; tries++)
+            if (field.DugoutAt(new(random.NextSingle() * LXTrenchField.D, random.NextSingle() * 300 - 150), LXField.quarters[tries % 4]))
+                made++;
+        field.RefineDug();
+        Console.WriteLine($"  {made} dugouts, {tries} places tried: {watch.Elapsed.TotalMilliseconds:0} ms");
     }
 
     /// <summary>Does a step of the build belong to them?</summary>

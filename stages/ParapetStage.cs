@@ -44,7 +44,8 @@ public sealed class ParapetStage : Stage
         Check(seen <= steps.Count / 20, $"{seen} hide nobody");
         Check(lost <= steps.Count / 20, $"{lost} can't be reached");
 
-        var shown = steps.MinBy(step => MathF.Abs(step.At.Y));
+        // in the middle of the field, and not one of those few in a corner
+        var shown = steps.Where(step => Nav.Nearest(Above(step.At, 0), 0.25f, out _)).MinBy(step => MathF.Abs(step.At.Y));
         var (place, ahead) = (Above(shown.At, 0), (Above(shown.At + shown.Ahead, 0) - Above(shown.At, 0)).Flat.Normalised);
         var right = Vector3.Cross(Vector3.UnitY, ahead);
         var man = LXBattle.Instance!.Spawn(0, place, LXBrain.Role.Rifleman)!;

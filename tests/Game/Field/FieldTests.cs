@@ -86,6 +86,8 @@ public sealed class FieldTests : OnField
         {
             Assert.Equal(bare, Build(map));
             Assert.NotNull(LXTrenchField.Corners());
+            // with the model of a roll or without one
+            if (map == LXScenes.SerebMap) Assert.Contains(World.All<Scattered>().ToList(), things => things.Name == "LX barbed wire");
         }
         finally
         {

@@ -9,6 +9,11 @@ public sealed class LXGround : VisibleComponent
     /// <summary>Cells along each side of a block, and the metres from which on it will do.</summary>
     static readonly (int Block, float From)[] levels = [(1, 0), (2, 110), (6, 330)];
 
+    /// <summary>Detail goes so many metres later than it comes: nothing flickers for somebody who stands where it changes.</summary>
+    const float Band = 12;
+
+    int shown;
+
     public Mesh? Mesh;
 
     /// <summary>The ground of cells that have a finer grid; from afar the coarse one will do there as well.</summary>
@@ -20,7 +25,9 @@ public sealed class LXGround : VisibleComponent
     {
         // through a scope far things are near
         var away = Vector3.Distance(Vector3.Clamp(view.Eye, Mesh!.Bounds.Min, Mesh.Bounds.Max), view.Eye) / view.Zoom;
-        var level = Array.FindLastIndex(levels, level => away >= level.From);
+        var level = levels.Length - 1;
+        while (level > 0 && away < levels[level].From + (level > shown ? Band : 0)) level--;
+        shown = level;
         view.Add(Mesh, level, Material, Matrix4x4.Identity, Overrides, Extra);
         if (level == 0 && Fine) view.Add(Fine, 0, Material, Matrix4x4.Identity, Overrides, Extra);
     }

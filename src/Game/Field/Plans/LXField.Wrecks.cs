@@ -12,7 +12,7 @@ public sealed partial class LXField
     /// <summary>How fire and rain change a vehicle's paint.</summary>
     static readonly (string Name, Color Tint, float Smooth)
         rusty = (" rusty", new(0.95f, 0.82f, 0.7f), 0.1f),
-        burnt = (" burnt", new(0.95f, 0.62f, 0.55f), 0.04f);
+        burnt = (" burnt", new(0.72f, 0.51f, 0.45f), 0.04f);
 
     /// <summary>Keeps a place free for a wreck and levels it; none where something else is.</summary>
     void AddWreck(DetVec2 at, float heading, LXMeasures.Building kind, bool burnt)

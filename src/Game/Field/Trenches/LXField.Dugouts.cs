@@ -11,12 +11,12 @@ public sealed partial class LXField
     /// <summary>So many dugouts around each point, so many metres from it, and so often a place is tried.</summary>
     const int DugoutsEach = 2, DugoutTries = 14;
 
-    static readonly DetVec2[] quarters = [new(1, 0), new(0, 1), new(-1, 0), new(0, -1)];
+    internal static readonly DetVec2[] quarters = [new(1, 0), new(0, 1), new(-1, 0), new(0, -1)];
 
     /// <param name="mouth">The entrance, on open ground.</param>
     /// <param name="down">Where one goes down.</param>
     /// <returns>False where a road, a house, a base or a trench is in the way.</returns>
-    bool DugoutAt(DetVec2 mouth, DetVec2 down)
+    internal bool DugoutAt(DetVec2 mouth, DetVec2 down)
     {
         kitH ??= [.. H!.Heights];
         for (var away = -3f; away <= DugoutLong + RoomHalf + 1; away += 1.5f)

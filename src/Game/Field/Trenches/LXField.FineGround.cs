@@ -44,7 +44,7 @@ public sealed partial class LXField
 
     int PieceOf(int i, int j) => i / FinePiece * PieceColumns + j / FinePiece;
 
-    void RefineDug()
+    internal void RefineDug()
     {
         if (!Plan.Dug || kitH == null || lowered == null) return;
         var ground = H!;
