@@ -69,6 +69,10 @@ public sealed partial class LXSkin : Component
     static int lookedAt = -1;
     static bool cutNow;
     static Vector3? eye;
+    static Vector3 looks;
+
+    /// <summary>Cosine of the angle from the middle of the view in which somebody may be seen with the next turn of the head.</summary>
+    const float Soon = 0.5f;
 
     bool Rests()
     {
@@ -76,12 +80,13 @@ public sealed partial class LXSkin : Component
         {
             lookedAt = Time.FrameCount;
             var before = eye;
-            eye = Camera.Main?.Node.Position;
+            (eye, looks) = (Camera.Main?.Node.Position, Camera.Main?.Node.Forward ?? default);
             cutNow = eye is not { } now || before is not { } was || Vector3.DistanceSquared(now, was) > Jump * Jump;
         }
         if (cutNow) return false;
-        var away = Vector3.DistanceSquared(eye!.Value, body.Pelvis.Node.Position);
-        var every = !SeenNow ? 8 : away > Farther * Farther ? 4 : away > Far * Far ? 2 : 1;
+        var way = body.Pelvis.Node.Position - eye!.Value;
+        var away = way.LengthSquared();
+        var every = !SeenNow && Vector3.Dot(way.Normalised, looks) < Soon ? 8 : away > Farther * Farther ? 4 : away > Far * Far ? 2 : 1;
         return ((Id + Time.FrameCount) & (every - 1)) != 0;
     }
 }

@@ -43,8 +43,11 @@ public sealed partial class Gait
     /// <summary>So far toes and heels keep away from the edges of steps, in the air too.</summary>
     const float Spare = 0.03f;
 
-    /// <summary>He runs on even ground: both feet may be in the air.</summary>
-    bool Springs => walk.Speed > 2.2f && MathF.Abs(walk.Climb) < 0.1f * walk.Speed;
+    /// <summary>Metres up for each metre ahead from which he takes stairs: no slope that one runs up is as steep.</summary>
+    const float Stairs = 0.45f;
+
+    /// <summary>He runs: both feet may be in the air.</summary>
+    bool Springs => walk.Speed > 2.2f && MathF.Abs(walk.Climb) < Stairs * walk.Speed;
 
     readonly Foot[] feet = new Foot[2];
 
