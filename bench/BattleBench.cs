@@ -60,12 +60,18 @@ public sealed class BattleBench : Bench
 
         // the driver's work is not ours: it hears nothing
         var tape = Engine.Headless ? null : new DriverTape();
+        var (pauses, collection) = (new List<string>(), 0L);
         void Run(int frames, double[]? times)
         {
             for (var i = 0; i < frames; i++)
             {
                 var took = Frame();
-                if (times != null) times[i] = took;
+                if (times == null) continue;
+                times[i] = took;
+                var last = GC.GetGCMemoryInfo(GCKind.Any);
+                if (last.Index == collection) continue;
+                collection = last.Index;
+                if (i > 0) pauses.Add($"{last.PauseDurations[0].TotalMilliseconds:0.0} (generation {last.Generation}, {last.PromotedBytes >> 10} kB kept)");
             }
         }
         void Quietly(int frames, double[]? times = null)
@@ -87,7 +93,7 @@ public sealed class BattleBench : Bench
             + $"a frame {times.Average():0.0} ms, 99 % {times[times.Length * 99 / 100]:0.0} ms, worst {times[^1]:0.0} ms; "
             + $"{cpu.TotalSeconds / Measured * 100:0} % of a core");
         Console.WriteLine($"  garbage {(GC.GetTotalAllocatedBytes() - bytes) / times.Length >> 10} kB a frame, {GC.CollectionCount(0) - collections} collections, "
-            + $"{(GC.GetTotalPauseDuration() - pause).TotalMilliseconds:0} ms of pauses; "
+            + $"{(GC.GetTotalPauseDuration() - pause).TotalMilliseconds:0} ms of pauses: {string.Join(", ", pauses)}; "
             + $"{process.WorkingSet64 >> 20} MB, {GC.GetTotalMemory(true) >> 20} of them managed (room for {GC.GetGCMemoryInfo().TotalCommittedBytes >> 20}), "
             + $"{Counters.DriverBytes.Textures >> 20} the driver's textures and {Counters.DriverBytes.Meshes >> 20} its meshes");
     }

@@ -36,8 +36,11 @@ static unsafe class Fabrics
             places[i] = LayerOf(picture);
         }
         look.Write(Shader.LayerValue, places);
-        if (!shared.TryGetValue((look.Shader, look.Textures), out var together)) shared[(look.Shader, look.Textures)] =
-            together = Look.ForAll(look.Shader, look.Textures);
+        // drivers need a moment for each program: "switched" ones have a value that is zero where a mask is missing, so one serves all
+        var textures = look.Shader.Traits.Contains("switched") && (look.Textures & 1) != 0 ? (1u << look.Shader.Textures.Count) - 1
+            : look.Textures;
+        if (!shared.TryGetValue((look.Shader, textures), out var together)) shared[(look.Shader, textures)] = together =
+            Look.ForAll(look.Shader, textures);
         return together;
     }
 

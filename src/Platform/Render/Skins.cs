@@ -248,10 +248,12 @@ static unsafe class Skins
     static Garment GarmentOf(Mesh mesh)
     {
         if (garments.TryGetValue(mesh, out var garment) && garment.Version == mesh.Version) return garment;
+        var began = Time.Real;
         garments[mesh] = garment = new Garment(mesh);
         var numbers = mesh.Parts.Sum(part => part.Length);
         if (cornerCount + garment.Corners > cornerRoom || numberCount + numbers > numberRoom) Rebuild();
         else Store(garment);
+        Rehearsal.Spend(began);
         return garment;
     }
 

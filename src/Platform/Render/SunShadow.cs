@@ -13,7 +13,7 @@ static unsafe class SunShadow
     static readonly View view = new();
     static readonly uint[] frames = new uint[Most];
     static uint texture;
-    static int size;
+    static int size, layers;
 
     public static readonly Matrix4x4[] WorldToShadow = new Matrix4x4[Most];
     public static readonly float[] Reach = new float[Most];
@@ -30,8 +30,6 @@ static unsafe class SunShadow
     {
         Cascades = 0;
         if (!sun || !sun.Shadows || Quality.Shadows == ShadowQuality.Off) return;
-        Make(Quality.ShadowSize);
-
         var gl = Window.GL;
         var far = MathF.Min(camera.Far, camera.ShadowDistance >= 0 ? camera.ShadowDistance : Quality.ShadowDistance);
         if (far <= camera.Near) return;
@@ -40,6 +38,7 @@ static unsafe class SunShadow
         var (eye, forward) = (camera.Node.Position, camera.Node.Forward);
         var sunTurn = sun.Node.Rotation;
         var cascades = Quality.Cascades;
+        Make(Quality.ShadowSize, cascades);
 
         gl.Viewport(0, 0, (uint)size, (uint)size);
         gl.Enable(EnableCap.PolygonOffsetFill);
@@ -94,16 +93,17 @@ static unsafe class SunShadow
         gl.BindTexture(TextureTarget.Texture2DArray, texture);
     }
 
-    static void Make(int wanted)
+    static void Make(int wanted, int cascades)
     {
-        if (size == wanted) return;
-        size = wanted;
+        if ((size, layers) == (wanted, cascades)) return;
+        var began = Time.Real;
+        (size, layers) = (wanted, cascades);
         var gl = Window.GL;
         if (texture != 0) gl.DeleteTexture(texture);
         texture = gl.GenTexture();
         gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.ShadowUnit);
         gl.BindTexture(TextureTarget.Texture2DArray, texture);
-        gl.TexImage3D(TextureTarget.Texture2DArray, 0, InternalFormat.DepthComponent32f, (uint)size, (uint)size, Most, 0,
+        gl.TexImage3D(TextureTarget.Texture2DArray, 0, InternalFormat.DepthComponent32f, (uint)size, (uint)size, (uint)layers, 0,
             PixelFormat.DepthComponent, PixelType.Float, null);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);
@@ -112,7 +112,7 @@ static unsafe class SunShadow
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureCompareMode, (int)TextureCompareMode.CompareRefToTexture);
         // nearer to the sun is more
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureCompareFunc, (int)DepthFunction.Gequal);
-        for (var i = 0; i < Most; i++)
+        for (var i = 0; i < layers; i++)
         {
             if (frames[i] == 0) frames[i] = gl.GenFramebuffer();
             gl.BindFramebuffer(FramebufferTarget.Framebuffer, frames[i]);
@@ -120,5 +120,6 @@ static unsafe class SunShadow
             gl.DrawBuffer(DrawBufferMode.None);
             gl.ReadBuffer(ReadBufferMode.None);
         }
+        Rehearsal.Spend(began);
     }
 }

@@ -1,4 +1,4 @@
-#shader Lorvex/Taped worn
+#shader Lorvex/Taped worn switched
 #property color _Color 1 1 1 1
 #property float _Metallic 0
 #property float _Glossiness 0.5
@@ -24,14 +24,16 @@ void surface(inout Surface s) {
     s.metallic = _Metallic;
     s.smoothness = _Glossiness;
 #ifdef HAS_TapeMask
-    float tape = clamp(dot(texture(_TapeMask, uv), _TapeOn), 0, 1);
-    // folds and dirt of the cloth still show through it a little
-    float shade = clamp(dot(paint.rgb, vec3(0.3, 0.59, 0.11)) * 5, 0, 1);
-    vec3 strip = _TapeColor.rgb * (0.52 + 0.24 * shade);
-    // handled and rained on for weeks
-    strip = mix(strip, vec3(0.13, 0.105, 0.08), 0.42 * smoothstep(0.45, 0.95, 0.6 * smudges(uv * 46) + 0.4 * smudges(uv * 150)));
-    s.albedo = mix(s.albedo, strip, tape);
-    s.smoothness = mix(s.smoothness, 0.38, tape);
+    if (_TapeOn != vec4(0)) {
+        float tape = clamp(dot(texture(_TapeMask, uv), _TapeOn), 0, 1);
+        // folds and dirt of the cloth still show through it a little
+        float shade = clamp(dot(paint.rgb, vec3(0.3, 0.59, 0.11)) * 5, 0, 1);
+        vec3 strip = _TapeColor.rgb * (0.52 + 0.24 * shade);
+        // handled and rained on for weeks
+        strip = mix(strip, vec3(0.13, 0.105, 0.08), 0.42 * smoothstep(0.45, 0.95, 0.6 * smudges(uv * 46) + 0.4 * smudges(uv * 150)));
+        s.albedo = mix(s.albedo, strip, tape);
+        s.smoothness = mix(s.smoothness, 0.38, tape);
+    }
 #endif
     // soaked from inside: dark in the middle of each stain, thin at its edge
     if (_Blood > 0.0) {
