@@ -165,7 +165,7 @@ public static partial class ModelFile
             {
                 try
                 {
-                    var decoded = file != null ? TextureFile.Read(file) : TextureFile.Decode(bytes.Span, linear);
+                    var decoded = file != null ? TextureFile.Read(file) : TextureFile.Read(bytes.ToArray(), linear);
                     (decoded.Repeats, decoded.Filter) = (repeats, filter);
                     if (file == null) decoded.Name = image.Name ?? "";
                     // it belongs to all who show it

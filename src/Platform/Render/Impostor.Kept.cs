@@ -35,7 +35,9 @@ sealed partial class Impostor
         byte[] Read(string kind)
         {
             var picture = TextureFile.Decode(File.ReadAllBytes(PlaceOf(kind)), linear: false);
-            return picture.Width == colors.Width ? picture.Pixels : [];
+            var pixels = picture.Width == colors.Width ? picture.Pixels : [];
+            picture.Destroy();
+            return pixels;
         }
     }
 
@@ -64,7 +66,8 @@ sealed partial class Impostor
 
     /// <summary>A file says what is in it without being unpacked.</summary>
     static byte[] SumOf(Texture texture) =>
-        SHA256.HashData(texture is { Read: true, Version: 0, File: { } file } && File.Exists(file) ? File.ReadAllBytes(file) : texture.Pixels);
+        SHA256.HashData(texture is not { Read: true, Version: 0 } ? texture.Pixels : texture.Embedded ?? (File.Exists(texture.File)
+            ? File.ReadAllBytes(texture.File) : texture.Pixels));
 
     /// <summary>False: they must be taken.</summary>
     bool ShowKept()

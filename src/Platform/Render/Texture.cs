@@ -25,8 +25,11 @@ public partial class Texture : Asset
 
     byte[]? pixels;
 
-    /// <summary>It came from <see cref="File"/>: its pixels can be let go and read again.</summary>
+    /// <summary>It came from <see cref="File"/>, or from <see cref="Embedded"/>: its pixels can be let go and read again.</summary>
     internal bool Read { get; init; }
+
+    /// <summary>A whole picture file, as it stands within that of a model.</summary>
+    internal byte[]? Embedded { get; init; }
 
     /// <summary>Numbers instead of colours: normals, masks, smoothness.</summary>
     public bool Linear { get; init; }
@@ -277,6 +280,8 @@ public partial class Texture : Asset
     {
         Hold(0);
         Gpu.Forget(Gpu.Kind.Texture, handle);
+        // its scene may hold on to it for long
+        (pixels, ready) = (null, null);
     }
 
     /// <summary>What has to be done after it, when the garbage collector took it.</summary>

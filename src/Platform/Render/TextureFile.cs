@@ -16,16 +16,27 @@ public static class TextureFile
     /// <summary>From any thread. Throws when the file is no picture.</summary>
     public static Texture Read(string file)
     {
-        using var codec = SKCodec.Create(file) ?? throw new InvalidDataException("no picture");
-        // its pixels are read when somebody asks for them: a server never does
-        var texture = new Texture(codec.Info.Width, codec.Info.Height, codec.Info.ColorType == SKColorType.Gray8, null)
-        {
-            Linear = HoldsNumbers(Path.GetFileNameWithoutExtension(file)), Read = true,
-        };
+        using var codec = SKCodec.Create(file);
+        var texture = Measure(codec, HoldsNumbers(Path.GetFileNameWithoutExtension(file)), null);
         texture.Name = Path.GetFileNameWithoutExtension(file);
         texture.File = Path.GetFullPath(file);
         return texture;
     }
+
+    /// <summary>A picture within a model's file.</summary>
+    internal static Texture Read(byte[] embedded, bool linear)
+    {
+        using var data = SKData.CreateCopy(embedded);
+        using var codec = SKCodec.Create(data);
+        return Measure(codec, linear, embedded);
+    }
+
+    /// <summary>Its pixels are read when somebody asks for them: a server never does.</summary>
+    static Texture Measure(SKCodec? codec, bool linear, byte[]? embedded) => codec == null ? throw new InvalidDataException("no picture")
+        : new Texture(codec.Info.Width, codec.Info.Height, codec.Info.ColorType == SKColorType.Gray8, null)
+        {
+            Linear = linear, Read = true, Embedded = embedded,
+        };
 
     /// <summary>PNG or JPEG, by the file's ending. Models that are written later refer to the file.</summary>
     public static void Write(string file, Texture texture, int quality = 92)
@@ -39,9 +50,10 @@ public static class TextureFile
     internal static byte[] PixelsOf(Texture texture)
     {
         var size = texture.Width * texture.Height * (texture.Single ? 1 : 4);
+        if (!texture.Read) return new byte[size];
         try
         {
-            var again = Decode(File.ReadAllBytes(texture.File!), texture.Linear);
+            var again = Decode(texture.Embedded ?? File.ReadAllBytes(texture.File!), texture.Linear);
             var pixels = again.Pixels;
             again.Destroy();
             if (pixels.Length == size) return pixels;
