@@ -174,7 +174,7 @@ static class Trenches
         {
             var at = Hang((random.NextSingle() - 0.5f) * wide, (random.NextSingle() - 0.5f) * length);
             var shade = 0.6f + 0.7f * random.NextSingle();
-            var color = random.Next(3) == 0 ? new Vector4(0.3f, 0.22f, 0.14f, 1) : new Vector4(0.2f, 0.22f, 0.11f, 1);
+            var color = random.Next(3) == 0 ? new Vector4(0.1f, 0.075f, 0.05f, 1) : new Vector4(0.065f, 0.075f, 0.04f, 1);
             net.Add(Solids.Box(0.07f + 0.13f * random.NextSingle(), 0.004f, 0.03f + 0.025f * random.NextSingle(), 0.001f).Of("rag")
                 .Change(corner => corner with { Color = color * shade })
                 .Turn(40 * random.NextSingle() - 20, random.Next(360), 40 * random.NextSingle() - 20).Move(at));
@@ -247,13 +247,13 @@ static class Trenches
             roof.Add(Board(deep + 0.1f, 0.19f, 0.025f, random).Turn(90, 90, 0).Move(x, 2 * log + 0.14f, 0));
 
         // earth over all of it, down to the ground on three sides; in front it ends behind the bags
-        const float high = 0.75f, slope = 2.2f, edge = 0.02f;
+        const float high = 0.75f, slope = 2.2f, inside = 0.4f, edge = 0.02f;
         var reach = new Vector2(wide + 2 * slope, deep + slope);
         roof.Add(Heaps.Heap(reach, 0.3f, (x, z) =>
         {
-            var (aside, behind) = (MathF.Max(MathF.Abs(x) - wide / 2 + 0.8f, 0), MathF.Max(-z - reach.Y / 2 + slope + 0.8f, 0));
+            var (aside, behind) = (MathF.Max(MathF.Abs(x) - wide / 2 + inside, 0), MathF.Max(-z - reach.Y / 2 + slope + inside, 0));
             // beside the bags it runs out toward the way in
-            if (aside > 0.8f) aside += 1.3f * Smooth.Step((z - reach.Y / 2 + 1.5f) / 1.5f);
+            if (aside > inside) aside += 1.3f * Smooth.Step((z - reach.Y / 2 + 1.5f) / 1.5f);
             var rough = 0.12f * Noise.Hills(new(x * 1.3f, z * 1.3f, 4)) + 0.05f * Noise.Hills(new(x * 4, z * 4, 9));
             var left = 1 - Smooth.Step(MathF.Sqrt(aside * aside + behind * behind) / (slope + 0.5f));
             return (high + rough) * left - 0.1f;

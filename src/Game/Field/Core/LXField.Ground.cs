@@ -70,7 +70,7 @@ public sealed partial class LXField
                 var at = (i - ci) * columns + j - cj;
                 var (u, v, height) = (uMin + Cell * i, vMin + Cell * j, ground[i, j]);
                 Paint(mesh, at, u, v, height);
-                mesh.Normals[at] = SeamNormal(i, j) ?? NormalAt(ground, i, j);
+                mesh.Normals[at] = BesideFine(i, j) ? LipNormal(i, j) : NormalAt(ground, i, j);
                 if (H0 != null && MathF.Abs(H0[ground.Index(i, j)] - height) > 0.03f)
                     (mesh.Colors[at], mesh.Uv2[at]) = (FreshEarth, default);
             }

@@ -164,6 +164,7 @@ public sealed partial class LXField
     /// <summary>A node that the fine ground ends at: nobody may move it.</summary>
     bool BesideFine(int i, int j)
     {
+        if (fine.Length == 0) return false;
         for (var a = Math.Max(i - 1, 0); a <= i; a++)
             for (var b = Math.Max(j - 1, 0); b <= j; b++)
                 if (H!.Elsewhere[H.Index(a, b)])
@@ -171,15 +172,19 @@ public sealed partial class LXField
         return false;
     }
 
-    /// <summary>Where the ground meets the fine one both lean the same way: the next node may lie in a trench.</summary>
-    Vector3? SeamNormal(int i, int j)
+    /// <summary>The edge of a trench leans as the land beside it does, not down into the trench.</summary>
+    Vector3 LipNormal(int i, int j)
     {
-        if (fine.Length == 0) return null;
-        for (var a = Math.Max(i - 1, 0); a <= Math.Min(i, nu - 1); a++)
-            for (var b = Math.Max(j - 1, 0); b <= Math.Min(j, nv - 1); b++)
-                if (H!.Elsewhere[H.Index(a, b)] && fine[PieceOf(a, b)] is { } grid)
-                    return NormalAt(grid, (i - a / FinePiece * FinePiece) * Finer + 1, (j - b / FinePiece * FinePiece) * Finer + 1);
-        return null;
+        var ground = H!;
+        return Vector3.Normalize(Vector3.UnitY - U * Slope(1, 0) - V * Slope(0, 1));
+
+        float Slope(int a, int b)
+        {
+            var (back, ahead) = (Land(i - a, j - b), Land(i + a, j + b));
+            return back + ahead == 0 ? 0 : (ground[i + a * ahead, j + b * ahead] - ground[i - a * back, j - b * back]) / ((back + ahead) * Cell);
+        }
+
+        int Land(int a, int b) => (uint)a <= (uint)nu && (uint)b <= (uint)nv && !lowered![ground.Index(a, b)] ? 1 : 0;
     }
 
     /// <summary>What is seen of the fine ground within one piece of the coarse one.</summary>
