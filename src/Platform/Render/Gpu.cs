@@ -21,6 +21,9 @@ static unsafe class Gpu
     /// <summary>It understands packed pictures: see <see cref="Packing"/>.</summary>
     public static bool Packs { get; private set; }
 
+    /// <summary>Pixels along the shorter side: unpacked, such a picture takes 22 MB.</summary>
+    public const int Large = 2048;
+
     /// <summary>
     /// Pixels along the shorter side from which it is given pictures packed. A processor that plays GPU unpacks them anew for each pixel:
     /// there it pays only where 22 MB are at stake.
@@ -47,7 +50,7 @@ static unsafe class Gpu
         ReversedDepth = !old && extensions.Contains("GL_ARB_clip_control");
         DrawsMany = !old && extensions.IsSupersetOf(["GL_ARB_base_instance", "GL_ARB_multi_draw_indirect"]);
         Packs = extensions.Contains("GL_EXT_texture_compression_s3tc") && extensions.Contains("GL_EXT_texture_sRGB");
-        PacksFrom = Software && !Switches.Has("-lxcompress") ? 2048 : 0;
+        PacksFrom = Software && !Switches.Has("-lxcompress") ? Large : 0;
         MostSamples = Math.Max(1, gl.GetInteger((GetPName)0x8D57));
         if (!Software && extensions.Contains("GL_EXT_texture_filter_anisotropic"))
             MostAnisotropy = gl.GetFloat((GetPName)0x84FF);

@@ -12,19 +12,19 @@ sealed partial class Impostor
 {
     const string Folder = "Far";
 
-    Task<(byte[] Colors, byte[] Shapes)?>? kept;
+    /// <summary>With all smaller sizes, packed where the GPU understands that.</summary>
+    Task<(List<(byte[], int, int)> Colors, List<(byte[], int, int)> Shapes)?>? kept;
     string name = "";
 
     string PlaceOf(string kind) => Path.Combine(Folders.Resources, Folder, $"{name}-{kind}.png");
 
-    (byte[], byte[])? FindKept()
+    (List<(byte[], int, int)>, List<(byte[], int, int)>)? FindKept()
     {
         name = Convert.ToHexStringLower(Fingerprint().AsSpan(0, 12));
         if (!File.Exists(PlaceOf("shape")) || !File.Exists(PlaceOf("color"))) return null;
         try
         {
-            var (color, shape) = (Read("color"), Read("shape"));
-            return color.Length == shape.Length && color.Length == colors.Width * colors.Height * 4 ? (color, shape) : null;
+            return Read("color") is { } color && Read("shape") is { } shape ? (color, shape) : null;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
         {
@@ -32,12 +32,13 @@ sealed partial class Impostor
             return null;
         }
 
-        byte[] Read(string kind)
+        List<(byte[], int, int)>? Read(string kind)
         {
-            var picture = TextureFile.Decode(File.ReadAllBytes(PlaceOf(kind)), linear: false);
-            var pixels = picture.Width == colors.Width ? picture.Pixels : [];
+            var picture = TextureFile.Read(PlaceOf(kind));
+            var levels = (picture.Width, picture.Height) != (colors.Width, colors.Height) ? null
+                : Gpu.Packs ? Packing.LevelsOf(picture) : [.. picture.Levels()];
             picture.Destroy();
-            return pixels;
+            return levels;
         }
     }
 
@@ -94,10 +95,11 @@ sealed partial class Impostor
             try
             {
                 Directory.CreateDirectory(Path.GetDirectoryName(place)!);
-                // another copy of the game may be doing the same
-                var draft = $"{place}.{Environment.ProcessId}";
-                File.WriteAllBytes(draft, TextureFile.Encode(all, width, height));
-                File.Move(draft, place, overwrite: true);
+                var picture = new Texture(width, height, single: false, all);
+                var file = TextureFile.Encode(picture);
+                Replace(Path.ChangeExtension(place, Packing.Ending), Packing.FileOf(picture, file.Length)!);
+                Replace(place, file);
+                picture.Destroy();
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
             {
@@ -105,5 +107,13 @@ sealed partial class Impostor
                 Log.WarnOnce($"pictures of far trees can't be kept: {error.Message}");
             }
         });
+
+        static void Replace(string place, byte[] content)
+        {
+            // another copy of the game may be doing the same
+            var draft = $"{place}.{Environment.ProcessId}";
+            File.WriteAllBytes(draft, content);
+            File.Move(draft, place, overwrite: true);
+        }
     }
 }

@@ -13,15 +13,24 @@ public sealed class Picture : Texture
         MipMaps = false;
     }
 
-    /// <summary>Instead of drawing into it: four bytes a pixel, rows from the bottom.</summary>
-    internal void Fill(ReadOnlySpan<byte> pixels)
+    /// <summary>Instead of drawing into it: it never will be. All sizes, packed where the GPU understands that.</summary>
+    internal void Fill(List<(byte[] Data, int Width, int Height)> levels)
     {
         var gl = Window.GL;
+        handle = gl.GenTexture();
         gl.ActiveTexture(Gpu.Scratch);
-        gl.BindTexture(TextureTarget.Texture2D, Handle);
+        gl.BindTexture(TextureTarget.Texture2D, handle);
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
-        gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, (uint)Width, (uint)Height, PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
-        if (MipMaps) MakeMipMaps();
+        for (var i = 0; i < levels.Count; i++)
+        {
+            var (data, width, height) = levels[i];
+            if (Gpu.Packs) gl.CompressedTexImage2D<byte>(TextureTarget.Texture2D, i, Packing.Format, (uint)width, (uint)height, 0,
+                (uint)data.Length, data);
+            else gl.TexImage2D<byte>(TextureTarget.Texture2D, i, InternalFormat.Srgb8Alpha8, (uint)width, (uint)height, 0, PixelFormat.Rgba,
+                PixelType.UnsignedByte, data);
+        }
+        Hold(levels.Sum(static level => (long)level.Data.Length));
+        SetSampling();
     }
 
     /// <summary>After something was drawn into one that has them.</summary>

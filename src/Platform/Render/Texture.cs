@@ -74,8 +74,10 @@ public partial class Texture : Asset
     {
         get
         {
-            var times = 0;
-            while (MipMaps && times < Quality.TextureHalvings && Math.Max(Width, Height) >> times > LeastHalved) times++;
+            var (times, wanted) = (0, Quality.TextureHalvings);
+            // numbers can't be packed, and no window that a processor fills is so large that one would miss something
+            if (Gpu.Software && Linear && Math.Min(Width, Height) >= Gpu.Large) wanted = Math.Max(wanted, 1);
+            while (MipMaps && times < wanted && Math.Max(Width, Height) >> times > LeastHalved) times++;
             return times;
         }
     }
