@@ -134,4 +134,32 @@ public class FeetTests : InWorld
         }
         Assert.True(faults == "", faults);
     }
+
+    /// <summary>His hips neither sink to his knees at each step uphill, nor does a leg fly up to them when he lands.</summary>
+    [Theory]
+    [InlineData(20, 4.7f, false)]
+    [InlineData(0, 4.7f, true)]
+    [InlineData(0, 2.4f, true)]
+    public void Runners_run_upright(float steep, float speed, bool jumps)
+    {
+        var up = Rotations.Euler(-steep, 0, 0);
+        Block(up * new Vector3(0, -0.5f, 0), new Vector3(100, 1, 200), -steep);
+        var eye = new Node("eye").Add<Camera>();
+        var soldier = Obedient(default);
+        var body = soldier.Body;
+        var (lowest, highest, leaps) = (1f, 0f, 0);
+        for (var step = 0; step < 500; step++)
+        {
+            body.Orders = new LXOrders { Active = true, Move = true, Speed = speed, MoveTo = soldier.Here + Vector3.UnitZ * 20 };
+            if (jumps && step > 100 && step % 80 == 0 && body.TryMove(Vector3.UnitZ, jumpIfNothing: true)) leaps++;
+            eye.Node.Position = soldier.Here;
+            Frames();
+            if (step < 100 || !body.IsGrounded || body.Moving != LXSoldierBody.MoveKind.None) continue;
+            if (!jumps) lowest = MathF.Min(lowest, soldier.Here.Y - body.StandsAt);
+            foreach (var foot in body.Body.Feet) highest = MathF.Max(highest, foot.Node.Position.Y - body.StandsAt);
+        }
+        Assert.True(lowest > 0.82f, $"his hips come down to {lowest:0.00} m");
+        Assert.True(highest < 0.58f, $"a foot flies up to {highest:0.00} m");
+        Assert.Equal(jumps ? 5 : 0, leaps);
+    }
 }
