@@ -38,7 +38,7 @@ public sealed class ParadeStage : Stage
         LXWardrobe.Open();
         LXWardrobe.ReadPictures();
         foreach (var cloth in LXWardrobe.Stock())
-            while (cloth.Prepare(worn: true)) { }
+            while (cloth.Prepare()) { }
 
         for (var i = 0; i < Men; i++) Recruit(i);
         var (since, heap, longest) = (Time.Now, GC.GetTotalAllocatedBytes(), 0.0);

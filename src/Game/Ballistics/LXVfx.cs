@@ -70,7 +70,8 @@ public static partial class LXVfx
     }
 
     /// <summary>
-    /// Reads all effects, on any thread, and tells what they are painted with: to be made ready before a battle, or its first shot would be felt.
+    /// Reads all effects, on any thread, and tells what they are painted with: to be made ready before a battle, or its first shot would
+    /// be felt.
     /// </summary>
     public static IEnumerable<Material> Stock() =>
         from folder in stock

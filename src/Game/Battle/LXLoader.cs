@@ -106,12 +106,12 @@ public sealed class LXLoader : Component
         LXHitch.Mark("shaders : préparation");
         yield return null;
         var (watch, slice) = (Stopwatch.StartNew(), Time.Real);
-        var (materials, shaders) = (new HashSet<(Material, bool)>(), Counters.Shaders);
-        var stock = new List<(Material, bool)>();
+        var (materials, shaders) = (new HashSet<Material>(), Counters.Shaders);
+        var stock = new List<Material>();
         if (LXBattle.Instance && LXWardrobe.Open())
         {
             yield return Wait.Work(LXWardrobe.ReadPictures);
-            stock.AddRange(LXWardrobe.Stock().Select(static cloth => (cloth, true)));
+            stock.AddRange(LXWardrobe.Stock());
         }
         if (LXBattle.Instance)
         {
@@ -120,7 +120,7 @@ public sealed class LXLoader : Component
             foreach (var gun in World.All<LXGun>()) weapons.Add(gun.Def);
             yield return Wait.Work(() =>
             {
-                stock.AddRange(LXVfx.Stock().Concat(LXBlood.Stock()).Select(static paint => (paint, false)));
+                stock.AddRange([.. LXVfx.Stock(), .. LXBlood.Stock()]);
                 LXGunSounds.Read(weapons);
                 LXAudio.Read();
             });
@@ -132,8 +132,8 @@ public sealed class LXLoader : Component
             {
                 yield return Wait.Work(() => Material.MakeReady(some));
                 slice = Time.Real;
-                foreach (var (material, worn) in some)
-                    while (material && material.Prepare(worn))
+                foreach (var material in some)
+                    while (material && material.Prepare())
                     {
                         if (Time.Real < slice + SliceSeconds) continue;
                         yield return null;
@@ -145,12 +145,12 @@ public sealed class LXLoader : Component
             $"[LX] shaders préparés : {Counters.Shaders - shaders} variantes, {materials.Count} matériaux, {watch.ElapsedMilliseconds} ms");
     }
 
-    static IEnumerable<(Material, bool Worn)> Shown()
+    static IEnumerable<Material> Shown()
     {
         foreach (var renderer in World.All<VisibleComponent>())
             foreach (var material in renderer.AllMaterials)
                 if (material)
-                    yield return (material, renderer is SkinnedRenderer { Held: false });
+                    yield return material;
     }
 
     /// <summary>Of what is seen from afar. A map that makes trees of its own makes new ones for each battle.</summary>

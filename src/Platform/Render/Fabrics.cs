@@ -3,158 +3,154 @@ using Silk.NET.OpenGL;
 namespace Lorvex.Platform;
 
 /// <summary>
-/// What soldiers' clothes are cut from. The pictures of all of them lie one above the other in a single texture, and each
-/// bent corner knows the number of the look whose values are its own. So pieces are drawn in one call although their colours,
-/// pictures and tapes differ. Shaders whose head says "worn" can do that.
+/// What clothes are cut from, and houses and weapons made of. Pictures of one kind lie one above the other in a single texture, and each
+/// place knows the number of the look whose values are its own. So things are drawn in one call although their colours, pictures and tapes
+/// differ. Shaders whose head says "shared" can do that.
 /// </summary>
 static unsafe class Fabrics
 {
-    /// <summary>Pixels to each side. Pieces with pictures of other sizes are drawn by themselves.</summary>
-    const int Size = 1024;
+    /// <summary>Each place has room for as many layers.</summary>
+    const int MostPictures = 4;
 
-    /// <summary>Down to a single pixel.</summary>
-    const int Levels = 11;
+    /// <summary>Pixels to each side.</summary>
+    const int Least = 256, Most = 1024;
 
     /// <summary>Every driver can read the values of so many looks.</summary>
     const int MostLooks = 65536 / Shader.MostValues;
 
-    static readonly List<(Texture Texture, int Version)> layers = [];
-    static readonly Dictionary<(Shader, uint), Look> shared = [];
-    static uint pictures, values;
-    static int room;
+    /// <summary>There are dozens of clothes in a battle, and soldiers are to be drawn at once; of others a few, and empty layers take memory.</summary>
+    const int Clothes = 64, Others = 4;
+
+    readonly record struct Kind(int Size, bool Linear, bool Packed);
+
+    /// <summary>Pictures one above the other. When there is no room left, another pile is begun.</summary>
+    sealed class Pile(Kind kind)
+    {
+        public readonly Kind Kind = kind;
+        public readonly (Texture? Picture, int Version)[] Layers =
+            new (Texture?, int)[kind is { Size: Most, Linear: false } ? Clothes : Others];
+        public readonly uint Name = Window.GL.GenTexture();
+        public int Anisotropy;
+    }
+
+    static readonly List<Pile> piles = [];
+    static readonly List<(Look Together, Pile?[] Piles)> shared = [];
+    static uint values;
+
+    /// <summary>Can its pictures lie among others? A weak machine has those of the world smaller, each by itself.</summary>
+    static bool Fits(Texture picture) =>
+        picture is not Picture and { Single: false, MipMaps: true, Repeats: true, Filter: TextureFilter.Smooth }
+        && picture.Width == picture.Height && picture.Width is >= Least and <= Most && int.IsPow2(picture.Width)
+        && (Quality.TextureHalvings == 0 || IsCloth(picture));
+
+    static bool IsCloth(Texture picture) => picture is { Width: Most, Linear: false };
+
+    /// <summary>There are sixty clothes: also a software driver gets those packed.</summary>
+    static bool Packs(Texture picture) => Gpu.Packs && Packing.Suits(picture) && (IsCloth(picture) || picture.Width >= Gpu.PacksFrom);
+
+    /// <summary>How this material's picture will be sent: none if by itself.</summary>
+    public static bool? PackedFor(Material material, Texture picture) => material is { Blend: Blend.Opaque, TwoSided: false }
+        && Shader.Find(material.Shader)?.Traits.Contains("shared") == true && Fits(picture) ? Packs(picture) : null;
 
     /// <summary>The look under which it is drawn together with others; none when it has to be drawn by itself.</summary>
     public static Look? SharedBy(Look look)
     {
-        if (look.Id >= MostLooks || look.Pass != Pass.Opaque || look.TwoSided || !look.Shader.Traits.Contains("worn")) return null;
-        var places = Vector4.Zero;
-        for (var i = 0; i < look.Shader.Textures.Count; i++)
-        {
-            if ((look.Textures & 1u << i) == 0) continue;
-            var picture = look.TextureList[i]!;
-            if (i > 3 || !Fits(picture)) return null;
-            places[i] = LayerOf(picture);
-        }
+        if (look.Id >= MostLooks || look.Pass != Pass.Opaque || look.TwoSided || !look.Shader.Traits.Contains("shared")) return null;
+        for (var i = 0; i < look.TextureList.Length; i++)
+            if ((look.Textures & 1u << i) != 0 && (i >= MostPictures || !Fits(look.TextureList[i]!))) return null;
+
+        var (found, places) = (new Pile?[MostPictures], Vector4.Zero);
+        for (var i = 0; i < MostPictures; i++)
+            if ((look.Textures & 1u << i) != 0) (found[i], places[i]) = PlaceOf(look.TextureList[i]!);
         look.Write(Shader.LayerValue, places);
+
         // drivers need a moment for each program: "switched" ones have a value that is zero where a mask is missing, so one serves all
-        var textures = look.Shader.Traits.Contains("switched") && (look.Textures & 1) != 0 ? (1u << look.Shader.Textures.Count) - 1
-            : look.Textures;
-        if (!shared.TryGetValue((look.Shader, textures), out var together)) shared[(look.Shader, textures)] = together =
-            Look.ForAll(look.Shader, textures);
+        var textures = look.Textures;
+        if (look.Shader.Traits.Contains("switched") && found[0] is { } first)
+            for (var i = 0; i < look.Shader.Textures.Count; i++)
+            {
+                textures |= 1u << i;
+                found[i] ??= first;
+            }
+
+        foreach (var (known, theirs) in shared)
+            if (known.Shader == look.Shader && known.Textures == textures && theirs.SequenceEqual(found)) return known;
+        var together = Look.ForAll(look.Shader, textures);
+        shared.Add((together, found));
         return together;
     }
 
-    static bool Fits(Texture picture) => picture is not Picture and { Width: Size, Height: Size, Single: false, Linear: false,
-        MipMaps: true, Repeats: true };
-
-    /// <summary>Sixty of them: also a software driver gets these packed.</summary>
-    public static bool Packs(Texture picture) => Gpu.Packs && Fits(picture);
-
-    static int LayerOf(Texture picture)
+    static (Pile, int) PlaceOf(Texture picture)
     {
-        var layer = layers.FindIndex(one => one.Texture == picture);
-        if (layer >= 0) return layer;
-        layer = layers.FindIndex(one => !one.Texture);
-        if (layer < 0)
+        var kind = new Kind(picture.Width, picture.Linear, Packs(picture));
+        var free = ((Pile Pile, int Layer)?)null;
+        foreach (var pile in piles)
         {
-            layer = layers.Count;
-            layers.Add(default);
+            if (pile.Kind != kind) continue;
+            for (var layer = 0; layer < pile.Layers.Length; layer++)
+                if (pile.Layers[layer].Picture == picture) return (pile, layer);
+                else if (!pile.Layers[layer].Picture) free ??= (pile, layer);
         }
-        layers[layer] = (picture, picture.Version);
-        if (layers.Count > room) Grow();
-        Store(layer);
-        return layer;
+        var place = free ?? (Begin(kind), 0);
+        Store(place.Pile, place.Layer, picture);
+        return place;
     }
 
-    /// <summary>A battle needs about 60, empty ones cost next to nothing; each time that there is no room left, all have to move.</summary>
-    const int More = 64;
-
-    /// <summary>Makes room for some more. A layer takes 5.6 MB, or 1.4 where the GPU packs them.</summary>
-    static void Grow()
+    static Pile Begin(Kind kind)
     {
         using var piece = Delays.Of("room for cloth");
+        var pile = new Pile(kind);
+        piles.Add(pile);
         var gl = Window.GL;
-        var (old, before) = (pictures, room);
-        room += More;
-        pictures = gl.GenTexture();
         gl.ActiveTexture(Gpu.Scratch);
-        gl.BindTexture(TextureTarget.Texture2DArray, pictures);
-        gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMaxLevel, Levels - 1);
+        gl.BindTexture(TextureTarget.Texture2DArray, pile.Name);
+        gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMaxLevel, int.Log2(kind.Size));
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.LinearMipmapLinear);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);
-        if (Gpu.MostAnisotropy > 1) gl.TexParameter(TextureTarget.Texture2DArray, (TextureParameterName)0x84FE,
-            Math.Clamp(8, 1, Gpu.MostAnisotropy));
-        for (var level = 0; level < Levels; level++)
-            gl.TexImage3D(TextureTarget.Texture2DArray, level, Gpu.Packs ? Packing.Format : InternalFormat.Srgb8Alpha8,
-                (uint)(Size >> level), (uint)(Size >> level), (uint)room, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
-        if (old == 0) return;
-
-        // the GPU has the others already
-        if (Gpu.Packs) Repack(old, before);
-        else Redraw(old, before);
-        gl.DeleteTexture(old);
-    }
-
-    /// <summary>Nothing can be drawn into packed pictures: they come back and go there again.</summary>
-    static void Repack(uint old, int count)
-    {
-        var gl = Window.GL;
-        for (var level = 0; level < Levels; level++)
+        for (var level = 0; kind.Size >> level > 0; level++)
         {
-            var size = Size >> level;
-            var packed = new byte[Packing.Length(size, size) * count];
-            gl.BindTexture(TextureTarget.Texture2DArray, old);
-            fixed (byte* first = packed) gl.GetCompressedTexImage(TextureTarget.Texture2DArray, level, first);
-            gl.BindTexture(TextureTarget.Texture2DArray, pictures);
-            gl.CompressedTexSubImage3D<byte>(TextureTarget.Texture2DArray, level, 0, 0, 0, (uint)size, (uint)size, (uint)count, Packing.Format,
-                (uint)packed.Length, packed);
+            var size = (uint)(kind.Size >> level);
+            gl.TexImage3D(TextureTarget.Texture2DArray, level, kind.Packed ? Packing.Format : kind.Linear ? InternalFormat.Rgba8
+                : InternalFormat.Srgb8Alpha8, size, size, (uint)pile.Layers.Length, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
         }
+        return pile;
     }
 
-    static void Redraw(uint old, int count)
+    static void Store(Pile pile, int layer, Texture picture)
     {
-        var gl = Window.GL;
-        var from = gl.GenFramebuffer();
-        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, from);
-        for (var layer = 0; layer < count; layer++)
-            for (var level = 0; level < Levels; level++)
-            {
-                gl.FramebufferTextureLayer(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, old, level, layer);
-                gl.CopyTexSubImage3D(TextureTarget.Texture2DArray, level, 0, 0, layer, 0, 0, (uint)(Size >> level), (uint)(Size >> level));
-            }
-        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, 0);
-        gl.DeleteFramebuffer(from);
-    }
-
-    static void Store(int layer)
-    {
-        using var piece = Delays.Of(layers[layer].Texture);
+        using var piece = Delays.Of(picture);
+        pile.Layers[layer] = (picture, picture.Version);
         var gl = Window.GL;
         gl.ActiveTexture(Gpu.Scratch);
-        gl.BindTexture(TextureTarget.Texture2DArray, pictures);
+        gl.BindTexture(TextureTarget.Texture2DArray, pile.Name);
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         var level = 0;
-        foreach (var (data, width, height) in layers[layer].Texture.TakeLevels(Gpu.Packs))
-            if (Gpu.Packs) gl.CompressedTexSubImage3D<byte>(TextureTarget.Texture2DArray, level++, 0, 0, layer, (uint)width, (uint)height, 1,
-                Packing.Format, (uint)data.Length, data);
+        foreach (var (data, width, height) in picture.TakeLevels(pile.Kind.Packed, among: true))
+            if (pile.Kind.Packed) gl.CompressedTexSubImage3D<byte>(TextureTarget.Texture2DArray, level++, 0, 0, layer, (uint)width,
+                (uint)height, 1, Packing.Format, (uint)data.Length, data);
             else gl.TexSubImage3D<byte>(TextureTarget.Texture2DArray, level++, 0, 0, layer, (uint)width, (uint)height, 1, PixelFormat.Rgba,
                 PixelType.UnsignedByte, data);
-        layers[layer].Texture.LetGo();
+        picture.Piled = true;
+        picture.LetGo();
     }
 
-    public static void Bind(uint looks)
+    /// <summary>The pictures of what is drawn next, and the values of all looks.</summary>
+    public static void Bind(Look together, uint looks)
     {
-        for (var layer = 0; layer < layers.Count; layer++)
-        {
-            var (picture, version) = layers[layer];
-            if (!picture || picture.Version == version) continue;
-            layers[layer] = (picture, picture.Version);
-            Store(layer);
-        }
         var gl = Window.GL;
+        var mine = shared.Find(one => one.Together == together).Piles;
+        for (var i = 0; i < MostPictures; i++)
+        {
+            if (mine[i] is not { } pile) continue;
+            for (var layer = 0; layer < pile.Layers.Length; layer++)
+                if (pile.Layers[layer] is var (picture, version) && picture && picture.Version != version) Store(pile, layer, picture);
+            gl.ActiveTexture(TextureUnit.Texture0 + i);
+            gl.BindTexture(TextureTarget.Texture2DArray, pile.Name);
+            if (Gpu.MostAnisotropy <= 1 || pile.Anisotropy == Quality.Anisotropy) continue;
+            pile.Anisotropy = Quality.Anisotropy;
+            gl.TexParameter(TextureTarget.Texture2DArray, (TextureParameterName)0x84FE, Math.Clamp(pile.Anisotropy, 1, Gpu.MostAnisotropy));
+        }
         if (values == 0) values = gl.GenTexture();
-        gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.FabricUnit);
-        gl.BindTexture(TextureTarget.Texture2DArray, pictures);
         gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.LookUnit);
         gl.BindTexture(TextureTarget.TextureBuffer, values);
         gl.TexBuffer(TextureTarget.TextureBuffer, SizedInternalFormat.Rgba32f, looks);

@@ -8,7 +8,7 @@ namespace Lorvex.Platform;
 /// <summary>Triangles as they lie in the buffers of a vertex array.</summary>
 readonly record struct Piece(uint VertexArray, DrawElementsType NumberType, int FirstNumber, int Numbers, int FirstCorner);
 
-/// <summary>What the GPU knows of a corner: place 0 to 5 in every shader. What a mesh doesn't have is up, along x, white, nowhere.</summary>
+/// <summary>What the GPU knows of a corner: places 0 to 5 in every shader. What a mesh lacks is up, along x, white, nowhere.</summary>
 [StructLayout(LayoutKind.Sequential, Pack = 4)]
 record struct Corner(Vector3 Position, ulong Normal, ulong Tangent, ulong Color, Vector2 Uv, Vector2 Uv2)
 {

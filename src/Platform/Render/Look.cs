@@ -40,9 +40,10 @@ sealed unsafe class Look
     Int128 content;
     double lastUsed;
     Look? shared;
+    int sharedFor = -1;
 
     /// <summary>Its pictures lie with the others.</summary>
-    public bool SharedKnown { get; private set; }
+    public bool SharedKnown => sharedFor == Quality.TextureHalvings;
 
     Look(int id) => Id = id;
 
@@ -51,21 +52,21 @@ sealed unsafe class Look
 
     public void Touch() => lastUsed = Time.Unscaled;
 
-    /// <summary>Stands for many: the corners say whose values and pictures they have.</summary>
+    /// <summary>Stands for many: each place says whose values and pictures it has.</summary>
     public bool ManyInOne { get; private set; }
 
     /// <summary>What its shadow is drawn with: where the wind doesn't bend it, that of the bare shape.</summary>
     public Look OfShadow => Pass != Pass.Opaque || Shader.Traits.Contains("bent") ? this : TwoSided ? Material.Sheet.Look
         : Material.Plain.Look;
 
-    /// <summary>What soldiers wear with this look is drawn under that one; none: by itself.</summary>
+    /// <summary>Things with this look are drawn under that one; none: by themselves.</summary>
     public Look? Shared
     {
         get
         {
             if (SharedKnown) return shared;
             var began = Time.Real;
-            (shared, SharedKnown) = (Fabrics.SharedBy(this), true);
+            (shared, sharedFor) = (Fabrics.SharedBy(this), Quality.TextureHalvings);
             Rehearsal.Spend(began);
             return shared;
         }
@@ -110,7 +111,8 @@ sealed unsafe class Look
             var property = shader.Properties[i];
             var value = overrides?.Find(property.Name) ?? material.Get(property.Name, property.Usual);
             if (property.Kind == "color") value = Color.Of(value).ToLinear();
-            values[i] = value;
+            if (property.Part < 0) values[property.Place] = value;
+            else values[property.Place][property.Part] = value.X;
             hash.Add(value);
         }
         foreach (var name in shader.Textures)
@@ -143,7 +145,7 @@ sealed unsafe class Look
         var gl = Window.GL;
         gl.BindBuffer(BufferTargetARB.UniformBuffer, buffer);
         gl.BufferSubData<Vector4>(BufferTargetARB.UniformBuffer, look.Id * SlotBytes,
-            values.AsSpan(0, Math.Max(1, shader.Properties.Count)));
+            values.AsSpan(0, Math.Max(1, shader.ValueCount)));
         return look;
     }
 
@@ -180,7 +182,7 @@ sealed unsafe class Look
     {
         if (ManyInOne)
         {
-            Fabrics.Bind(buffer);
+            Fabrics.Bind(this, buffer);
             return;
         }
         var gl = Window.GL;
@@ -293,26 +295,24 @@ public sealed partial class Material
     }
 
     /// <summary>Works on their pictures, on all cores and any thread, so that <see cref="Prepare"/> has less to do.</summary>
-    public static void MakeReady(IEnumerable<(Material, bool Worn)> materials) =>
-        Parallel.ForEach(PicturesOf(materials), static one => one.Picture.MakeReady(one.Worn));
+    public static void MakeReady(IEnumerable<Material> materials) =>
+        Parallel.ForEach(PicturesOf(materials), static one => one.Picture.MakeReady(one.Packed));
 
     /// <summary>After they were prepared: nobody may keep what wasn't needed.</summary>
-    public static void Unready(IEnumerable<(Material, bool Worn)> materials)
+    public static void Unready(IEnumerable<Material> materials)
     {
         foreach (var (picture, _) in PicturesOf(materials)) picture.Unready();
     }
 
-    static IEnumerable<(Texture Picture, bool Worn)> PicturesOf(IEnumerable<(Material Material, bool Worn)> materials) =>
-        materials.Where(static one => one.Material).SelectMany(static one => one.Material.Textures.Values.OfType<Texture>()
-            .Where(static picture => picture).Select(picture => (picture, one.Worn))).Distinct();
+    static IEnumerable<(Texture Picture, bool? Packed)> PicturesOf(IEnumerable<Material> materials) =>
+        materials.Where(static material => material).SelectMany(static material => material.Textures.Values.OfType<Texture>()
+            .Where(static picture => picture).Select(picture => (picture, Fabrics.PackedFor(material, picture)))).Distinct();
 
     /// <summary>
     /// Does one of the things that its first picture would have to wait for: sends a texture, or compiles a shader and draws with
     /// it once. False: nothing is left.
     /// </summary>
-    /// <param name="worn">By soldiers: those are drawn together.</param>
-    public bool Prepare(bool worn = false) =>
-        !Engine.Headless && Platform.Shader.Find(Shader) != null && Renderer.Prepare(worn && Look.Shared is { } together ? together : Look);
+    public bool Prepare() => !Engine.Headless && Platform.Shader.Find(Shader) != null && Renderer.Prepare(Look.Shared ?? Look);
 
     internal Look Look
     {

@@ -33,10 +33,15 @@ public sealed partial class Shader
     readonly Dictionary<(uint, Need, int), ShaderProgram> programs = [];
     readonly Dictionary<Shader, Shader> replaced = [];
 
-    internal readonly record struct Property(string Name, string Kind, Vector4 Usual);
+    /// <param name="Place">Of the value that holds it.</param>
+    /// <param name="Part">Four numbers share one; -1: it is all its own.</param>
+    internal readonly record struct Property(string Name, string Kind, Vector4 Usual, int Place, int Part);
 
     internal readonly List<Property> Properties = [];
     internal readonly List<string> Textures = [];
+
+    /// <summary>Vec4 values that its properties take.</summary>
+    internal readonly int ValueCount;
 
     /// <summary>Words behind the name: "fade", "twosided", "unlit", "screen" ...</summary>
     internal readonly HashSet<string> Traits;
@@ -45,12 +50,17 @@ public sealed partial class Shader
     {
         Name = name;
         Traits = traits ?? [.. NameLine().Match(text).Groups[2].Value.Split(' ', StringSplitOptions.RemoveEmptyEntries)];
+        // where single numbers go; four are enough
+        var (numbers, part) = (0, 4);
         foreach (Match match in PropertyLine().Matches(text))
         {
             var usual = match.Groups[3].Value.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(word => float.Parse(word,
                 CultureInfo.InvariantCulture)).ToArray();
-            Properties.Add(new Property(match.Groups[2].Value, match.Groups[1].Value,
-                new Vector4(usual[0], usual.ElementAtOrDefault(1), usual.ElementAtOrDefault(2), usual.ElementAtOrDefault(3))));
+            var (kind, whole) = (match.Groups[1].Value, match.Groups[1].Value != "float");
+            if (!whole && part == 4) (numbers, part) = (ValueCount++, 0);
+            Properties.Add(new Property(match.Groups[2].Value, kind,
+                new Vector4(usual[0], usual.ElementAtOrDefault(1), usual.ElementAtOrDefault(2), usual.ElementAtOrDefault(3)),
+                whole ? ValueCount++ : numbers, whole ? -1 : part++));
         }
         foreach (Match match in TextureLine().Matches(text)) Textures.Add(match.Groups[1].Value);
         this.text = text;
@@ -100,15 +110,15 @@ public sealed partial class Shader
         string Value(int place) => shared ? $"valueOf({place})" : $"values[{place}]";
         for (var i = 0; i < Textures.Count; i++)
             if ((textures & 1u << i) != 0)
-                head.AppendLine($"#define HAS{Textures[i]}\n" + (shared ? $"#define {Textures[i]} {Value(LayerValue)}[{i}]"
-                    : $"uniform sampler2D {Textures[i]};"));
-        for (var i = 0; i < Properties.Count; i++)
-            head.AppendLine($"#define {Properties[i].Name} {Value(i)}{(Properties[i].Kind == "float" ? ".x" : "")}");
+                head.AppendLine($"#define HAS{Textures[i]}\nuniform {(shared ? "sampler2DArray" : "sampler2D")} {Textures[i]};"
+                    + (shared ? $"\n#define picture{Textures[i]}(at) texture({Textures[i]}, vec3(at, {Value(LayerValue)}[{i}]))" : ""));
+        foreach (var (name, _, _, place, part) in Properties)
+            head.AppendLine($"#define {name} {Value(place)}{(part < 0 ? "" : $".{"xyzw"[part]}")}");
         if (!Properties.Any(property => property.Name == "_Cutoff")) head.AppendLine("#define _Cutoff 0.5");
         for (var i = 0; i < globals.Length; i++) head.AppendLine($"#define {globals[i]} Globals[{i}].x");
         var body = HeadLine().Replace(WithIncludes(text), "");
         if (shared)
-            foreach (var texture in Textures) body = body.Replace($"texture({texture},", $"pictureOf({texture},");
+            foreach (var texture in Textures) body = body.Replace($"texture({texture},", $"picture{texture}(");
         return WithIncludes(head.ToString()) + body;
     }
 
@@ -145,7 +155,7 @@ sealed class ShaderProgram
 {
     /// <summary>Texture places that are the renderer's own, behind those of the materials.</summary>
     public const int NoiseUnit = 16, ShadowUnit = 17, InstanceUnit = 18, BoneUnit = 19, LampUnit = 20, LampGridUnit = 21, DepthUnit = 22,
-        FabricUnit = 23, LookUnit = 24, LampShadowUnit = 25;
+        LookUnit = 23, LampShadowUnit = 24;
 
     public static int Made { get; private set; }
 
@@ -169,7 +179,6 @@ sealed class ShaderProgram
         Place("LampGrid", LampGridUnit);
         Place("LampShadows", LampShadowUnit);
         Place("SceneDepth", DepthUnit);
-        Place("Fabrics", FabricUnit);
         Place("Looks", LookUnit);
 
         void Bind(string block, uint at)

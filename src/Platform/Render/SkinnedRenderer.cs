@@ -15,7 +15,7 @@ public sealed partial class SkinnedRenderer : VisibleComponent
     [NotCopied] internal Garment? Garment;
     [NotCopied] internal Palette? Palette;
     [NotCopied] internal (Node[], Matrix4x4[]) PaletteOf;
-    internal int BentFrame, BentCorner, BentLook;
+    internal int BentFrame, BentCorner;
     internal Mesh? BentMesh;
 
     /// <summary>From the mesh to the world, for one bone in its present pose.</summary>

@@ -40,7 +40,7 @@ static unsafe class Skins
     [StructLayout(LayoutKind.Sequential, Pack = 4)]
     record struct Corner(Vector3 Position, ulong Normal, ulong Tangent, ulong Color, Vector2 Uv, uint Bones, ulong Weights);
 
-    const int BentBytes = 48;
+    const int BentBytes = 44;
     const double RestSeconds = 30;
 
     /// <summary>Metres: people.</summary>
@@ -54,12 +54,12 @@ static unsafe class Skins
 
     // ---- this frame ----
 
-    static readonly List<(Garment Garment, Palette Palette, int Look)> waiting = [];
+    static readonly List<(Garment Garment, Palette Palette)> waiting = [];
     static readonly Dictionary<Node, List<Palette>> palettes = [];
     static Vector4[] rows = new Vector4[4096];
     static int rowCount, batch = 1, frame = 1;
     static uint program, bones, boneTexture, bent;
-    static int firstBone, mostBones, lookNumber, bentRoom, bentCount, bentDone;
+    static int firstBone, mostBones, bentRoom, bentCount, bentDone;
 
     /// <summary>Bent corners and the wardrobe's triangles.</summary>
     public static uint VertexArray { get; private set; }
@@ -87,21 +87,12 @@ static unsafe class Skins
             (piece.BentFrame, piece.BentMesh) = (frame, mesh);
             piece.BentCorner = bentCount;
             bentCount += garment.Corners;
-            piece.BentLook = LookOf(piece).Id;
-            waiting.Add((garment, PaletteOf(piece, mesh), piece.BentLook));
+            waiting.Add((garment, PaletteOf(piece, mesh)));
         }
         var centre = piece.Node.Position;
         for (var part = 0; part < garment.Parts.Length; part++)
             view.AddBent(garment, part, piece.BentCorner, part < piece.Materials.Length ? piece.Materials[part] : piece.Material, centre,
-                piece.BentLook, piece.Overrides, piece.Extra, piece.Held);
-    }
-
-    /// <summary>Its corners carry the number of one look; further materials are drawn by themselves.</summary>
-    static Look LookOf(SkinnedRenderer piece)
-    {
-        var material = piece.Materials.Length > 0 ? piece.Materials[0] : piece.Material;
-        if (!material) material = Material.Plain;
-        return piece.Overrides?.LookOf(material, null) ?? material.Look;
+                piece.Overrides, piece.Extra, piece.Held);
     }
 
     static Palette PaletteOf(SkinnedRenderer piece, Mesh mesh)
@@ -164,10 +155,9 @@ static unsafe class Skins
         gl.BindBufferRange(BufferTargetARB.TransformFeedbackBuffer, 0, bent, (nint)bentDone * BentBytes,
             (nuint)(bentCount - bentDone) * BentBytes);
         gl.BeginTransformFeedback(PrimitiveType.Points);
-        foreach (var (garment, palette, look) in waiting)
+        foreach (var (garment, palette) in waiting)
         {
             gl.Uniform1(firstBone, palette.First);
-            gl.Uniform1(lookNumber, (float)look);
             gl.DrawArrays(PrimitiveType.Points, garment.FirstCorner, (uint)garment.Corners);
         }
         gl.EndTransformFeedback();
@@ -213,7 +203,6 @@ static unsafe class Skins
         Attribute(2, 4, VertexAttribPointerType.Short, true, BentBytes, 20);
         Attribute(3, 4, VertexAttribPointerType.HalfFloat, false, BentBytes, 28);
         Attribute(4, 2, VertexAttribPointerType.Float, false, BentBytes, 36);
-        Attribute(7, 1, VertexAttribPointerType.Float, false, BentBytes, 44);
     }
 
     static void Attribute(uint at, int values, VertexAttribPointerType type, bool normalized, int size, int offset)
@@ -231,7 +220,7 @@ static unsafe class Skins
         gl.ShaderSource(shader, "#version 410 core\n" + Shader.File("Bend"));
         gl.CompileShader(shader);
         gl.AttachShader(program, shader);
-        gl.TransformFeedbackVaryings(program, 6, ["bentPosition", "bentNormal", "bentTangent", "bentColor", "bentUv", "bentLook"],
+        gl.TransformFeedbackVaryings(program, 5, ["bentPosition", "bentNormal", "bentTangent", "bentColor", "bentUv"],
             TransformFeedbackBufferMode.InterleavedAttribs);
         gl.LinkProgram(program);
         if (gl.GetProgram(program, ProgramPropertyARB.LinkStatus) == 0) Log.Error($"soldiers can't be bent: {gl.GetShaderInfoLog(shader)} {gl.GetProgramInfoLog(program)}");
@@ -240,7 +229,6 @@ static unsafe class Skins
         gl.Uniform1(gl.GetUniformLocation(program, "Bones"), ShaderProgram.BoneUnit);
         firstBone = gl.GetUniformLocation(program, "FirstBone");
         mostBones = gl.GetUniformLocation(program, "MostBones");
-        lookNumber = gl.GetUniformLocation(program, "Look");
     }
 
     // ---- filling the wardrobe ----

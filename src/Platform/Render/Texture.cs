@@ -130,17 +130,20 @@ public partial class Texture : Asset
     /// <summary>The GPU gets it so. What code paints isn't worth the time.</summary>
     internal bool IsPacked => Gpu.Packs && Read && Version == 0 && Packing.Suits(this) && Math.Min(Width, Height) >= Gpu.PacksFrom;
 
-    (IEnumerable<(byte[] Data, int Width, int Height)> Levels, bool Packed, int Version)? ready;
+    /// <summary>The GPU has it among others: see <see cref="Fabrics"/>.</summary>
+    internal bool Piled { private get; set; }
+
+    (IEnumerable<(byte[] Data, int Width, int Height)> Levels, bool Packed, bool Among, int Version)? ready;
 
     /// <summary>On any thread, before it is sent: reads it and makes what the GPU wants. The thread that draws has better things to do.</summary>
-    /// <param name="worn">By soldiers.</param>
-    internal void MakeReady(bool worn)
+    /// <param name="among">Others, and packed or not; none: by itself.</param>
+    internal void MakeReady(bool? among)
     {
-        if (!Waits) return;
-        var version = Version;
-        var packed = worn ? Fabrics.Packs(this) : IsPacked;
-        // a GPU makes the smaller ones by itself
-        ready = (packed ? Packing.LevelsOf(this) : Levels().Take(Gpu.Software ? int.MaxValue : 1).ToList(), packed, version);
+        if (among == null ? !Waits : Piled) return;
+        var (version, packed) = (Version, among ?? IsPacked);
+        // a GPU makes the smaller ones by itself, but not among others
+        ready = (packed ? Packing.LevelsOf(this) : Levels().Take(Gpu.Software || among != null ? int.MaxValue : 1).ToList(), packed,
+            among != null, version);
     }
 
     /// <summary>Somebody else had sent it already.</summary>
@@ -151,9 +154,9 @@ public partial class Texture : Asset
     }
 
     /// <summary>What was made ready is handed out once.</summary>
-    internal IEnumerable<(byte[] Data, int Width, int Height)> TakeLevels(bool packed)
+    internal IEnumerable<(byte[] Data, int Width, int Height)> TakeLevels(bool packed, bool among = false)
     {
-        var levels = ready is { } made && (made.Packed, made.Version) == (packed, Version) ? made.Levels
+        var levels = ready is { } made && (made.Packed, made.Among, made.Version) == (packed, among, Version) ? made.Levels
             : packed ? Packing.LevelsOf(this) : Levels();
         ready = null;
         return levels;

@@ -40,6 +40,8 @@ public sealed unsafe partial class View
         {
             ref readonly var item = ref items[at];
             (item.Source ?? instances).AsSpan(item.First, item.Count).CopyTo(sorted.AsSpan(places));
+            if (item.Look.ManyInOne)
+                foreach (ref var place in sorted.AsSpan(places, item.Count)) place.Extra = place.Extra with { X = item.Own };
             var piece = item.Geometry?.Piece(item.Part) ?? BentPiece(item.Part);
             var state = new State(item.Look, piece.VertexArray, piece.NumberType, item.Mirrored, item.Held);
             if (calls.Count == 0 || calls[^1].State != state) calls.Add(new Call(state, made, 0, 0));
@@ -48,11 +50,13 @@ public sealed unsafe partial class View
             call.Triangles += (long)piece.Numbers / 3 * item.Count;
             ref var last = ref commands[Math.Max(made - 1, 0)];
             // the same once more
-            if (call.Commands > 0 && (last.FirstNumber, last.Numbers, last.FirstCorner) == (piece.FirstNumber, piece.Numbers, piece.FirstCorner))
+            if (call.Commands > 0 && last.FirstNumber == piece.FirstNumber && last.Numbers == piece.Numbers
+                && last.FirstCorner == piece.FirstCorner)
                 last.Places += (uint)item.Count;
             else
             {
-                commands[made++] = new Command((uint)piece.Numbers, (uint)item.Count, (uint)piece.FirstNumber, piece.FirstCorner, (uint)places);
+                commands[made++] = new Command((uint)piece.Numbers, (uint)item.Count, (uint)piece.FirstNumber, piece.FirstCorner,
+                    (uint)places);
                 call.Commands++;
             }
             places += item.Count;
@@ -154,6 +158,7 @@ public sealed unsafe partial class View
         Counters.Count(command.Numbers / 3 * command.Places);
         CountPlacesFrom(command.FirstPlace);
         Window.GL.DrawElementsInstancedBaseVertex(PrimitiveType.Triangles, command.Numbers, type,
-            (void*)(command.FirstNumber * (type == DrawElementsType.UnsignedInt ? sizeof(uint) : sizeof(ushort))), command.Places, command.FirstCorner);
+            (void*)(command.FirstNumber * (type == DrawElementsType.UnsignedInt ? sizeof(uint) : sizeof(ushort))), command.Places,
+            command.FirstCorner);
     }
 }

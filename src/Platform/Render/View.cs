@@ -20,7 +20,7 @@ public record struct Instance(Vector4 Row0, Vector4 Row1, Vector4 Row2, Vector4 
 public sealed partial class View
 {
     // without geometry: something bent by bones, and the part is its place in that list
-    readonly record struct Item(Geometry? Geometry, Look Look, Instance[]? Source, int First, int Count, int Part, bool Mirrored,
+    readonly record struct Item(Geometry? Geometry, Look Look, int Own, Instance[]? Source, int First, int Count, int Part, bool Mirrored,
         bool Held);
 
     /// <summary>Share of the picture's height under which a thing may lose detail for the first time.</summary>
@@ -177,18 +177,12 @@ public sealed partial class View
     }
 
     /// <summary>A part of what a soldier wears, already standing in the world.</summary>
-    internal void AddBent(Garment garment, int part, int firstCorner, Material? material, Vector3 centre, int bentLook,
-        Overrides? overrides, Vector4 extra = default, bool held = false)
+    internal void AddBent(Garment garment, int part, int firstCorner, Material? material, Vector3 centre, Overrides? overrides,
+        Vector4 extra = default, bool held = false)
     {
         if (garment.Parts[part].Count == 0) return;
         var look = LookOf(material, overrides);
         if (ForShadow && look.Pass > Pass.CutOut) return;
-        if (Rehearses && !look.SharedKnown && Rehearsal.Late) return;
-        if (look.Id == bentLook && look.Shared is { } shared)
-        {
-            look.Touch();
-            look = shared;
-        }
         bent.Add((garment, part, firstCorner));
         Add(null, bent.Count - 1, look, null, AddInstance(new Instance(Matrix4x4.Identity, extra)), 1, centre, false, held);
     }
@@ -204,6 +198,7 @@ public sealed partial class View
     void Add(Geometry? geometry, int part, Look look, Instance[]? source, int first, int many, Vector3 centre, bool mirrored, bool held)
     {
         if (geometry != null && geometry.Piece(part).Numbers == 0) return;
+        if (Rehearses && !ForShadow && !look.SharedKnown && Rehearsal.Late) return;
         if (count == items.Length)
         {
             Array.Resize(ref items, count * 2);
@@ -213,11 +208,14 @@ public sealed partial class View
         look.Touch();
         AsksDepth |= look.AsksDepth;
         Solid |= look.Pass < Pass.Fade;
-        items[count] = new Item(geometry, look, source, first, many, part, mirrored, held);
+        var own = look.Id;
+        if (!ForShadow) look = look.Shared ?? look;
+        items[count] = new Item(geometry, look, own, source, first, many, part, mirrored, held);
         var key = (ulong)look.Pass << 61 | (held ? 0UL : 1UL) << 60;
         // solid things: those that one call can draw together, equal ones side by side; see-through ones: the farthest first
         if (look.Pass < Pass.Fade) key |= (ulong)(uint)look.Id << 40 | (mirrored ? 1UL : 0) << 39
-            | (ulong)((geometry?.VertexArray ?? 0) & 0xFFF) << 27 | (ulong)(uint)((geometry?.Id ?? 0) & 0x1FFFF) << 10 | (uint)(part & 0x3FF);
+            | (ulong)((geometry?.VertexArray ?? 0) & 0xFFF) << 27 | (ulong)(uint)((geometry?.Id ?? 0) & 0x1FFFF) << 10
+            | (uint)(part & 0x3FF);
         else key |= (ulong)Math.Clamp(look.Queue, 0, 0xFFFF) << 32 | ~BitConverter.SingleToUInt32Bits(Vector3.DistanceSquared(centre, Eye));
         keys[count] = key;
         order[count] = count;

@@ -10,14 +10,12 @@ layout(location = 8) in vec4 weights;    // the strongest first
 uniform samplerBuffer Bones;
 uniform int FirstBone;
 uniform int MostBones;
-uniform float Look;                      // whose values and pictures the piece has
 
 out vec3 bentPosition;
 flat out uvec2 bentNormal;
 flat out uvec2 bentTangent;
 flat out uvec2 bentColor;
 out vec2 bentUv;
-flat out float bentLook;
 
 vec4 row0, row1, row2;
 
@@ -50,5 +48,4 @@ void main() {
     bentTangent = direction16(tangent.xyz, tangent.w);
     bentColor = color;
     bentUv = uv;
-    bentLook = Look;
 }

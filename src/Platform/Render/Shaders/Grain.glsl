@@ -1,7 +1,6 @@
 // Close to the eye a picture's dots grow large and soft: finer grain takes over, so that a wall before one's nose isn't fog.
 #ifdef FRAGMENT
-void grain(inout Surface s, sampler2D picture, vec2 at, vec2 run) {
-    vec2 dots = at * textureSize(picture, 0);
+void grain(inout Surface s, vec2 dots, vec2 run) {
     vec2 step = max(abs(dFdx(dots)), abs(dFdy(dots)));
     float large = smoothstep(1, 0.25, max(step.x, step.y));
     if (large <= 0) return;

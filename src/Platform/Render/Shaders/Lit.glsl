@@ -30,7 +30,7 @@ centroid out vec3 normalWorld;
 centroid out vec4 tangentWorld;
 centroid out vec4 colorThere;
 centroid out vec4 uvThere;
-flat out vec4 own;     // the instance's four numbers
+flat out vec4 own;     // the instance's four numbers: x whose look, z 1 where no shadow falls
 vec4 color;
 vec2 uv;
 vec2 uv2;
@@ -40,11 +40,11 @@ void bend(inout vec3 world, inout vec3 normal);
 #endif
 
 void main() {
-#ifdef SHARED
-    lookNumber = int(lookIn);
-#endif
     placeInstance();
     own = extra;
+#ifdef SHARED
+    lookNumber = int(own.x);
+#endif
     vec3 world = place(position);
     normalWorld = turnNormal(normalIn);
     tangentWorld = vec4(turn(tangentIn.xyz), tangentIn.w);
@@ -82,6 +82,9 @@ flat in vec4 own;
 void surface(inout Surface s);
 
 Surface asked() {
+#ifdef SHARED
+    lookNumber = int(own.x);
+#endif
 #ifdef IS_PROJECTED
     project();
 #else

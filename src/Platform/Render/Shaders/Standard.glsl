@@ -1,4 +1,4 @@
-#shader Standard worn
+#shader Standard shared
 #property color _Color 1 1 1 1
 #property float _Metallic 0
 #property float _Glossiness 0.5
@@ -46,7 +46,7 @@ void surface(inout Surface s) {
     s.emission *= texture(_EmissionMap, at).rgb;
 #endif
 #ifdef HAS_MainTex
-    if (_Grain.x > 0) grain(s, _MainTex, at, _Grain.xy);
+    if (_Grain.x > 0) grain(s, at * textureSize(_MainTex, 0).xy, _Grain.xy);
 #endif
     // water runs down walls as well
     if (_Outdoors > 0) weather(s, world, 0.3 + 0.7 * max(normalize(normalWorld).y, 0));

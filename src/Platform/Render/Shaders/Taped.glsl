@@ -1,4 +1,4 @@
-#shader Lorvex/Taped worn switched
+#shader Lorvex/Taped shared switched
 #property color _Color 1 1 1 1
 #property float _Metallic 0
 #property float _Glossiness 0.5

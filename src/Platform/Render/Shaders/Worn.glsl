@@ -1,4 +1,4 @@
-#shader Worn
+#shader Worn shared
 #property color _Color 1 1 1 1
 #property float _Metallic 0
 #property float _Glossiness 0.5
@@ -56,7 +56,7 @@ void surface(inout Surface s) {
     float dirt = smoothstep(0.3, 1.0, own.b + (finish.a - 0.5) * 0.5) * _Dirtiness;
     s.albedo = mix(s.albedo, _Dirt.rgb, dirt);
 #ifdef HAS_MainTex
-    grain(s, _MainTex, uv, _Grain.xy);
+    grain(s, uv * textureSize(_MainTex, 0).xy, _Grain.xy);
 #endif
     s.metallic *= 1 - dirt;
     s.smoothness *= 1 - dirt * 0.8;
