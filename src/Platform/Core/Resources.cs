@@ -63,7 +63,7 @@ public static class Resources
     }
 
     /// <summary>Reads on another thread; wait for it, then <see cref="Get{T}"/> answers at once.</summary>
-    public static Wait Fetch<T>(string path) where T : class => Wait.Work(() => (Get<T>(path) as Texture)?.MakeReady(worn: false));
+    public static Wait Fetch<T>(string path) where T : class => Wait.Work(() => (Get<T>(path) as Texture)?.MakeReady(among: null));
 
     /// <summary>Is there such a file? Reads nothing.</summary>
     public static bool Has<T>(string path) where T : class => FileOf(typeof(T), path) != null;
