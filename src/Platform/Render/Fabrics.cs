@@ -134,6 +134,12 @@ static unsafe class Fabrics
         picture.LetGo();
     }
 
+    /// <summary>What a driver compiles anew for.</summary>
+    public static void AddKinds(Look together, ref HashCode kinds)
+    {
+        foreach (var pile in shared.Find(one => one.Together == together).Piles) kinds.Add(pile?.Kind);
+    }
+
     /// <summary>The pictures of what is drawn next, and the values of all looks.</summary>
     public static void Bind(Look together, uint looks)
     {

@@ -44,6 +44,7 @@ static class Rehearsal
         var pictures = new HashCode();
         foreach (var texture in look.TextureList)
             pictures.Add(texture ? (texture.Single, texture.Linear, texture.IsPacked, texture.Repeats, texture.MipMaps, texture.Filter) : default);
+        if (look.ManyInOne) Fabrics.AddKinds(look, ref pictures);
         var key = (look.Program(forShadow), pictures.ToHashCode(), bent);
         return !met.Contains(key) && !Late && met.Add(key);
     }
