@@ -193,6 +193,7 @@ public sealed partial class LXSoldierBody
         lastRoot = root;
         (airTime, fallSpeed) = (0.3f, 0);
         (airborne, IsGrounded) = (true, false);
+        if (HandsFree) TakeBack();
         if (done < 1) return true;
 
         EndLeap();
@@ -205,10 +206,17 @@ public sealed partial class LXSoldierBody
     void EndLeap()
     {
         if (move.Kind == MoveKind.None) return;
-        var (over, stowed) = (move.Over, move.Stowed);
+        TakeBack();
+        var over = move.Over;
         move = default;
         if (over) PassThrough(over, false);
-        if (stowed && stowed.Stowed && stowed == Rifle) stowed.Unstow();
+    }
+
+    /// <summary>The weapon comes off his back while he is still on his way down.</summary>
+    void TakeBack()
+    {
+        if (move.Stowed is { Stowed: true } weapon && weapon && weapon == Rifle) weapon.Unstow();
+        move.Stowed = null;
     }
 
     /// <summary>Over an obstacle the legs are drawn up, one after the other, and the back bends.</summary>
