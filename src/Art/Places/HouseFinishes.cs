@@ -101,10 +101,10 @@ static class HouseFinishes
         {
             ("brick", 0.008f, (u, v) => Bricks(u, v, Paints.Hex(0x85594A), Paints.Hex(0x684236), Paints.Hex(0x9C948A))),
                 ("silicate", 0.007f, (u, v) => Bricks(u, v, Paints.Hex(0xB9B4A8), Paints.Hex(0xA39C90), Paints.Hex(0x8A8478))),
-            ("plaster", 0.006f, Plaster), ("daub", 0.01f, Daub), ("planks", 0.009f, Planks), ("slate", 0.026f, Slate), ("tin", 0.01f, Tin),
+            ("plaster", 0.006f, Plaster), ("daub", 0.01f, (u, v) => Endless(u, v, Daub)), ("planks", 0.009f, Planks), ("slate", 0.026f, Slate), ("tin", 0.01f, Tin),
                 ("tiles", 0.02f, Tiles), ("concrete", 0.006f, Concrete), ("carpet", 0.003f, Carpet), ("panel", 0.005f, Panel),
                 ("iron", 0.003f, Iron),
-            ("paper", 0.001f, Paper), ("rubble", 0.03f, Rubble), ("hay", 0.02f, Hay),
+            ("paper", 0.001f, Paper), ("rubble", 0.03f, Rubble), ("hay", 0.02f, (u, v) => Endless(u, v, Hay)),
         })
         {
             yield return new Recipe("Lorvex/Surfaces/" + name, work => work.Save(Painting.Paint(Size, (u, v) =>
@@ -152,8 +152,19 @@ static class HouseFinishes
             straw * 0.5f) * 0.735f, 0.45f + cloud * 0.6f + straw * 0.2f);
     }
 
+    /// <summary>What grows along v has no end there: near the upper edge the lower one shows through.</summary>
+    static (Vector3 Shade, float Height) Endless(float u, float v, Func<float, float, (Vector3 Shade, float Height)> paint)
+    {
+        var (here, share) = (paint(u, v), Paints.Smooth(0.88f, 1, v));
+        if (share <= 0) return here;
+        var there = paint(u, v - 1);
+        return (Paints.Mix(here.Shade, there.Shade, share), float.Lerp(here.Height, there.Height, share));
+    }
+
     /// <summary>Boards that run up, 14 in two metres, with knots.</summary>
-    public static (Vector3 Shade, float Height) Planks(float u, float v)
+    public static (Vector3 Shade, float Height) Planks(float u, float v) => Endless(u, v, Boards);
+
+    static (Vector3 Shade, float Height) Boards(float u, float v)
     {
         var board = (int)(u * 14);
         var x = u * 14 - board;

@@ -6,6 +6,6 @@ void grain(inout Surface s, vec2 dots, vec2 run) {
     if (large <= 0) return;
     vec2 fine = texture(Noise, dots * run / 16).yz - 0.5;
     s.albedo *= 1 + fine.y * 0.7 * large;
-    s.normal.xy += fine * 0.45 * large;
+    s.normal.xy += fine * 0.22 * large;
 }
 #endif
