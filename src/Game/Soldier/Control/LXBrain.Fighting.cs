@@ -26,7 +26,7 @@ public sealed partial class LXBrain
                 break;
             case AlertStep.Hold:
                 // on one knee; who is shot at makes himself as small as he can
-                orders.Crouch = Suppression > 0.6f || reloading ? 1 : 0.85f;
+                orders.Crouch = Suppression > 0.6f || reloading ? 1 : Kneeling;
                 mayShoot = !reloading;
                 GiveRoom(ref orders);
                 break;
@@ -119,10 +119,11 @@ public sealed partial class LXBrain
             peekChange = Time.Now + (peeking ? Range(2.5f, 6) : Range(0.8f, 2.2f) * (1 + Suppression));
         }
         var hidden = reloading || Suppression > 0.7f || !peeking;
-        if (cover.Low) orders.Crouch = hidden ? 0.9f : 0;
+        if (cover.Low) orders.Crouch = hidden ? 0.9f : HalfUp;
         else
         {
-            // out past the edge of the wall, and back behind it
+            // on one knee, out past the edge of the wall, and back behind it
+            orders.Crouch = hidden ? 0.9f : Kneeling;
             var spot = hidden ? cover.Position : peekFrom;
             if ((spot - Here).Flat.Length() is > 0.2f and < 2)
                 (orders.Move, orders.MoveTo, orders.Strafe, orders.Speed) = (true, spot, true, Body.WalkSpeed);
@@ -188,7 +189,10 @@ public sealed partial class LXBrain
         }
     }
 
-    double blockedSince = -1, asideUntil;
+    /// <summary>How low a man is who shoots from one knee, and who shows no more than he must above a low wall.</summary>
+    const float Kneeling = 0.85f, HalfUp = 0.45f;
+
+    double blockedSince = -1, asideUntil, tallUntil;
     Vector3 aside;
 
     /// <summary>Something is in the way of his shots: he rises over it, and if that doesn't help he steps aside.</summary>
@@ -200,11 +204,14 @@ public sealed partial class LXBrain
             (orders.Move, orders.MoveTo) = (true, Here + aside);
             return;
         }
+        // and stays up for a while: down there he saw nothing
+        if (Time.Now < tallUntil) orders.Crouch = 0;
         if (Time.Now - lastBlocked >= 0.5)
         {
             blockedSince = -1;
             return;
         }
+        tallUntil = Time.Now + Range(3, 6);
         orders.Crouch = 0;
         if (blockedSince < 0) blockedSince = Time.Now;
         if (Time.Now - blockedSince < 1.5 || orders.Move) return;

@@ -110,11 +110,12 @@ public sealed partial class LXBrain
     {
         (orders.Carry, orders.Crouch) = (LXCarry.HighReady, 0.5f);
         (orders.Face, orders.FaceTo) = (true, heardAt + Vector3.UnitY * 1.2f);
-        var far = HasHome && (HomeBase - Here).Flat.Length() > MathF.Max(HoldRadius + 4, 6);
+        var far = FarFromPost(Here);
         if (!far && !cover && Time.Now >= nextCoverLook)
         {
             nextCoverLook = Time.Now + 3;
-            if (NearCover(heardAt, 12) is { } place) TakeCover(place);
+            // from a place farther away he would only be called back
+            if (NearCover(heardAt, 12) is { } place && !FarFromPost(place.Position)) TakeCover(place);
         }
         if (!far && cover && !AtCover)
         {
@@ -129,6 +130,8 @@ public sealed partial class LXBrain
         }
         TopUp();
     }
+
+    bool FarFromPost(Vector3 at) => HasHome && (HomeBase - at).Flat.Length() > MathF.Max(HoldRadius + 4, 6);
 
     void Hold(ref LXOrders orders) => Hold(HomeBase, HoldRadius, ref orders);
 

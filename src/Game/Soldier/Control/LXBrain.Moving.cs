@@ -9,6 +9,9 @@ public sealed partial class LXBrain
     /// <summary>Who hasn't come so far in so many seconds is stuck; where he was stuck before he knows it sooner.</summary>
     const float LeastProgress = 0.35f, Patience = 2, LessPatience = 1.1f;
 
+    /// <summary>Who is that near to where he goes isn't stuck, in metres.</summary>
+    const float NearEnough = 0.7f;
+
     /// <summary>So often he tries to free himself before he is put somewhere else.</summary>
     const int MostTries = 5;
 
@@ -31,7 +34,9 @@ public sealed partial class LXBrain
             orders.MoveTo = here + 1.5f * unstuckDir;
             return;
         }
-        if (stuckSince < 0 || (here - stuckFrom).Flat.Length() > LeastProgress) (stuckFrom, stuckSince) = (here, Time.Now);
+        // who is all but there needn't get any nearer
+        if (stuckSince < 0 || left < NearEnough || (here - stuckFrom).Flat.Length() > LeastProgress)
+            (stuckFrom, stuckSince) = (here, Time.Now);
         else if (Time.Now - stuckSince > (StuckHere(here) ? LessPatience : Patience) && orders.Speed > 0.3f
             && Body.Phase == LXBodyPhase.Walking)
         {

@@ -246,8 +246,32 @@ public sealed partial class LXBrain
     }
 
     static int FindWay(Vector3 from, Vector3 to, Vector3[] into) =>
-        Nav.Nearest(from, 1.5f, out var start) && (Nav.Nearest(to, ShortWay, out var end) || Nav.Nearest(to, FarFromWays, out end))
+        OntoPaths(from, out var start) && (Nav.Nearest(to, ShortWay, out var end) || Nav.Nearest(to, FarFromWays, out end))
             && Nav.Path(start, end, into, out var count) != PathKind.None ? count : 0;
+
+    /// <summary>Who leans on a wall may be nearest to a path behind it: then the nearest is taken that he can get to.</summary>
+    static bool OntoPaths(Vector3 from, out Vector3 start)
+    {
+        if (!Nav.Nearest(from, 1.5f, out start)) return false;
+        if (Reached(start)) return true;
+        foreach (var aside in (ReadOnlySpan<float>)[1, 2.5f])
+            foreach (var way in (ReadOnlySpan<Vector3>)[Vector3.UnitX, -Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ])
+                if (Nav.Nearest(from + way * aside, 1.5f, out var other) && Reached(other))
+                {
+                    start = other;
+                    return true;
+                }
+        return true;
+
+        // through a window one sees, but nobody walks
+        bool Reached(Vector3 place)
+        {
+            if ((place - from).Flat.LengthSquared() < 0.09f) return true;
+            var between = ((from + place) / 2) with { Y = place.Y };
+            return Visible(from, place with { Y = from.Y }) && !Physics.AnyInCapsule(between + Vector3.UnitY * 0.5f,
+                between + Vector3.UnitY * 1.5f, 0.2f, LXSoldierBody.GroundMask);
+        }
+    }
 
     /// <summary>The point so many metres along a way, or its end.</summary>
     static Vector3 AlongWay(ReadOnlySpan<Vector3> way, float metres)
