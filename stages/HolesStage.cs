@@ -42,7 +42,9 @@ public sealed class HolesStage : Stage
                 yield return Scenes.Load(LXScenes.BattleScene);
             }
             Check(LXTrenchField.Now.Pools.Count > 10, $"{view.Map} has {LXTrenchField.Now.Pools.Count} holes with water");
-            var pool = LXTrenchField.Now.Pools.MaxBy(static pool => pool.Radius).At;
+            // with room around it for whoever looks
+            var pool = LXTrenchField.Now.Pools.Where(static pool => LXTrenchField.UV(pool.At) is var at
+                && !LXTrenchField.NearHouse(at.X, at.Y, 12)).MaxBy(static pool => pool.Radius).At;
             var eye = pool + new Vector3(view.Away * 0.6f, 0, -view.Away * 0.8f);
             eye.Y = LXTrenchField.HeightAt(eye) + view.Up;
             Camera.Main!.Node.SetPose(eye, Rotations.Look(pool - eye));

@@ -32,6 +32,7 @@ public sealed partial class LXField
             var kind = Array.Find(LXMeasures.Yard, kind => kind.Name == name)!;
             var (place, radius) = (at(right, ahead), MathF.Max(kind.Size.X, kind.Size.Z) / 2);
             if (!MayFence(place, place, plot) || NearDug(place, radius + ClearOfTrench)
+                || craters.Exists(hole => DetVec2.Distance(hole.At, place) < hole.Radius + radius)
                 || free.Exists(other => DetVec2.Distance(other.At, place) < other.Radius + radius)) return;
             free.Add((place, radius));
             PutInYard(parent, kind, place, front);

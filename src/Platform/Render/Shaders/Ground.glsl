@@ -122,7 +122,7 @@ void surface(inout Surface s) {
     s.smoothness = 0.06 + wet * (1 - share.b * 0.5) * mix(0.18, 0.5, smoothstep(0.45, 0.6, spots.z * 0.6 + spots.y * 0.4));
     // corners at the rim of a wall are half as steep as it: snow ends before them
     float level = normalize(normalWorld).y;
-    level *= smoothstep(0.7, 0.88, level);
+    level *= smoothstep(0.55, 0.76, level);
     float open = step(0, uv2.x);
     weather(s, world, open * level * level);
     float puddle = open * smoothstep(0.63, 0.67, max(wet, _LXWet * 0.62 - runsOff) * (0.7 + 0.6 * spots.y)) * smoothstep(0.98, 0.995, level);
