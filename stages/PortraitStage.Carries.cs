@@ -22,6 +22,8 @@ public sealed partial class PortraitStage
             var soldier = LXSoldierTemplate.Spawn(new Vector3(30 + i * 2, 0, -30));
             LXSkin.Follow(soldier.Body.Body, LXWardrobe.Make(i % 2));
             LXGun.Equip(soldier.Body, weapon);
+            // else he takes the weapon off his back again
+            soldier.Enabled = false;
             return soldier;
         }).ToArray();
 
