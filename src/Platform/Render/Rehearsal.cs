@@ -43,7 +43,8 @@ static class Rehearsal
     {
         var pictures = new HashCode();
         foreach (var texture in look.TextureList)
-            pictures.Add(texture ? (texture.Single, texture.Linear, texture.IsPacked, texture.Repeats, texture.MipMaps, texture.Filter) : default);
+            pictures.Add(texture ? (texture.Single, texture.Linear, texture.IsPacked, texture.Repeats, texture.MipMaps, texture.Filter,
+                BitOperations.IsPow2(texture.Width), BitOperations.IsPow2(texture.Height)) : default);
         if (look.ManyInOne) Fabrics.AddKinds(look, ref pictures);
         var key = (look.Program(forShadow), pictures.ToHashCode(), bent);
         return !met.Contains(key) && !Late && met.Add(key);

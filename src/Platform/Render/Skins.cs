@@ -40,6 +40,10 @@ static unsafe class Skins
     [StructLayout(LayoutKind.Sequential, Pack = 4)]
     record struct Corner(Vector3 Position, ulong Normal, ulong Tangent, ulong Color, Vector2 Uv, uint Bones, ulong Weights);
 
+    /// <summary>As the GPU wants it.</summary>
+    [StructLayout(LayoutKind.Sequential)]
+    record struct Command(int Corners, int Times, int FirstCorner, int Piece);
+
     const int BentBytes = 44;
     const double RestSeconds = 30;
 
@@ -59,7 +63,10 @@ static unsafe class Skins
     static Vector4[] rows = new Vector4[4096];
     static int rowCount, batch = 1, frame = 1;
     static uint program, bones, boneTexture, bent;
-    static int firstBone, mostBones, bentRoom, bentCount, bentDone;
+    static Command[] commands = [];
+    static int[] firstBones = [];
+    static uint commandBuffer, firstBoneBuffer;
+    static int mostBones, bentRoom, bentCount, bentDone;
 
     /// <summary>Bent corners and the wardrobe's triangles.</summary>
     public static uint VertexArray { get; private set; }
@@ -151,13 +158,15 @@ static unsafe class Skins
         gl.UseProgram(program);
         gl.Uniform1(mostBones, Quality.BonesPerCorner);
         gl.BindVertexArray(wardrobe);
+        if (Gpu.DrawsMany) SendPieces();
         gl.Enable(EnableCap.RasterizerDiscard);
         gl.BindBufferRange(BufferTargetARB.TransformFeedbackBuffer, 0, bent, (nint)bentDone * BentBytes,
             (nuint)(bentCount - bentDone) * BentBytes);
         gl.BeginTransformFeedback(PrimitiveType.Points);
-        foreach (var (garment, palette) in waiting)
+        if (Gpu.DrawsMany) gl.MultiDrawArraysIndirect(PrimitiveType.Points, null, (uint)waiting.Count, (uint)sizeof(Command));
+        else foreach (var (garment, palette) in waiting)
         {
-            gl.Uniform1(firstBone, palette.First);
+            gl.VertexAttribI1(FirstBone, palette.First);
             gl.DrawArrays(PrimitiveType.Points, garment.FirstCorner, (uint)garment.Corners);
         }
         gl.EndTransformFeedback();
@@ -167,6 +176,30 @@ static unsafe class Skins
         waiting.Clear();
         rowCount = 0;
         batch++;
+    }
+
+    /// <summary>Where the shader sees which bones a piece has.</summary>
+    const uint FirstBone = 5;
+
+    /// <summary>What is to be bent, and with which bones: the GPU reads both from lists.</summary>
+    static void SendPieces()
+    {
+        var gl = Window.GL;
+        if (commandBuffer == 0) (commandBuffer, firstBoneBuffer) = (gl.GenBuffer(), gl.GenBuffer());
+        if (commands.Length < waiting.Count) (commands, firstBones) = (new Command[waiting.Count * 3 / 2], new int[waiting.Count * 3 / 2]);
+        for (var i = 0; i < waiting.Count; i++)
+        {
+            var (garment, palette) = waiting[i];
+            commands[i] = new Command(garment.Corners, 1, garment.FirstCorner, i);
+            firstBones[i] = palette.First;
+        }
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, firstBoneBuffer);
+        gl.BufferData<int>(BufferTargetARB.ArrayBuffer, firstBones.AsSpan(0, waiting.Count), BufferUsageARB.StreamDraw);
+        gl.EnableVertexAttribArray(FirstBone);
+        gl.VertexAttribDivisor(FirstBone, 1);
+        gl.VertexAttribIPointer(FirstBone, 1, VertexAttribIType.Int, sizeof(int), null);
+        gl.BindBuffer(BufferTargetARB.DrawIndirectBuffer, commandBuffer);
+        gl.BufferData<Command>(BufferTargetARB.DrawIndirectBuffer, commands.AsSpan(0, waiting.Count), BufferUsageARB.StreamDraw);
     }
 
     /// <summary>
@@ -227,7 +260,6 @@ static unsafe class Skins
         gl.DeleteShader(shader);
         gl.UseProgram(program);
         gl.Uniform1(gl.GetUniformLocation(program, "Bones"), ShaderProgram.BoneUnit);
-        firstBone = gl.GetUniformLocation(program, "FirstBone");
         mostBones = gl.GetUniformLocation(program, "MostBones");
     }
 

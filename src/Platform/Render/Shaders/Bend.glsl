@@ -7,8 +7,9 @@ layout(location = 4) in vec2 uv;
 layout(location = 7) in uvec4 bones;
 layout(location = 8) in vec4 weights;    // the strongest first
 
+layout(location = 5) in int firstBone;    // where those of its soldier begin
+
 uniform samplerBuffer Bones;
-uniform int FirstBone;
 uniform int MostBones;
 
 out vec3 bentPosition;
@@ -20,7 +21,7 @@ out vec2 bentUv;
 vec4 row0, row1, row2;
 
 void add(uint bone, float weight) {
-    int at = (FirstBone + int(bone)) * 3;
+    int at = (firstBone + int(bone)) * 3;
     row0 += texelFetch(Bones, at) * weight;
     row1 += texelFetch(Bones, at + 1) * weight;
     row2 += texelFetch(Bones, at + 2) * weight;
