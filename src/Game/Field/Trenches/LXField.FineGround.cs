@@ -233,7 +233,7 @@ public sealed partial class LXField
         {
             var (grid, a, b, u, v, height) = places[at];
             Paint(mesh, at, u, v, height);
-            mesh.Normals[at] = NormalAt(grid, a, b);
+            mesh.Normals[at] = SoftNormal(grid, a, b);
             // neither rain nor snow falls there
             if (dugShelters.Exists(shelter => Roofed(new DetVec2(u, v) - shelter.At, shelter.Out)))
                 (mesh.Uv2[at], mesh.Colors[at].W) = (-Vector2.UnitX, 1);
@@ -241,6 +241,17 @@ public sealed partial class LXField
         mesh.Changed();
         return mesh;
     }
+
+    /// <summary>Walls that run slantwise are stairs on the grid: light and snow shall not show them.</summary>
+    Vector3 SoftNormal(HeightGrid grid, int a, int b)
+    {
+        var sum = 2 * NormalAt(grid, a, b);
+        foreach (var (i, j) in beside)
+            if (a + i > 0 && b + j > 0 && a + i < grid.Rows - 1 && b + j < grid.Columns - 1) sum += NormalAt(grid, a + i, b + j);
+        return Vector3.Normalize(sum);
+    }
+
+    static readonly (int, int)[] beside = [(-1, 0), (1, 0), (0, -1), (0, 1)];
 
     static bool Roofed(DetVec2 from, DetVec2 way) => MathF.Abs(DetVec2.Dot(from, way)) < RoomHalf + 0.4f
         && MathF.Abs(DetVec2.Dot(from, way.Side)) < RoomHalf + 0.6f;
