@@ -104,7 +104,7 @@ sealed unsafe class Shelf
     }
 
     /// <summary>What is free of a length, from front to back.</summary>
-    sealed class Room(int length)
+    internal sealed class Room(int length)
     {
         readonly List<(int From, int To)> gaps = [(0, length)];
 
