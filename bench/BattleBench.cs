@@ -27,6 +27,8 @@ public sealed class BattleBench : Bench
         }
         Open("-headless");
         Fight();
+        // as ./play starts the game
+        Environment.SetEnvironmentVariable("DOTNET_GCgen0size", "4000000");
         using var drawn = Process.Start("dotnet", [typeof(BattleBench).Assembly.Location, "battle", Drawn]);
         drawn.WaitForExit();
     }
