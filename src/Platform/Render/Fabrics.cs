@@ -18,7 +18,7 @@ static unsafe class Fabrics
     /// <summary>Every driver can read the values of so many looks.</summary>
     const int MostLooks = 65536 / Shader.MostValues;
 
-    /// <summary>There are dozens of clothes in a battle, and soldiers are to be drawn at once; of others a few, and empty layers take memory.</summary>
+    /// <summary>Room in a pile. Soldiers wear dozens of clothes; of others there are few, and empty layers take memory.</summary>
     const int Clothes = 64, Others = 4;
 
     readonly record struct Kind(int Size, bool Linear, bool Packed);
