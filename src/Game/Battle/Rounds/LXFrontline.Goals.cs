@@ -35,13 +35,16 @@ public static partial class LXFrontline
     static Vector3 Middle => course.Count > 0 ? course[course.Count / 2].Node.Position : (b0 + b1) / 2;
 
     /// <summary>
-    /// Of the first men of both sides one in so many fights on the way to the point next to a player's base, if it lies far behind
-    /// the front: a player begins there, and shall not walk for minutes before he hears a shot.
+    /// Of the first men of both sides one in so many fights near a player's base, if it lies far behind the front: a player begins
+    /// there, and shall not walk for minutes before he hears a shot.
     /// </summary>
     const int NearPlayer = 3;
 
     /// <summary>At most so many metres from his base those meet, and so many before and beyond that place they begin.</summary>
     const float NearFight = 170, Defenders = 40, Intruders = 60;
+
+    /// <summary>A point so near to his base, in metres, is worth that fight.</summary>
+    const float NearPoint = 250;
 
     /// <summary>Where a bot is when the battle begins, on the line that his side already holds.</summary>
     /// <param name="number">Among those of his side.</param>
@@ -50,12 +53,42 @@ public static partial class LXFrontline
     {
         FindCourse();
         if (!haveBases) return null;
-        if (number % NearPlayer != 0 || player < 0 || course.Count == 0 || !FarBehind(player))
+        if (number % NearPlayer != 0 || player < 0 || !FarBehind(player))
             return Outside(Middle, fieldAxis * ((team == 0 ? -1 : 1) * MathF.Min(LXTrenchField.Mid - MapPlan.Current.Front, FarthestLine)));
         var home = player == 0 ? b0 : b1;
-        var way = (course.MinBy(point => (point.Node.Position - home).Flat.LengthSquared())!.Node.Position - home).Flat;
-        return Outside(home + way.Clamped(NearFight), way.Normalised * (team == player ? -Defenders : Intruders));
+        // toward a point if there is one near, else where he comes by
+        var near = course.MinBy(point => (point.Node.Position - home).Flat.Length())?.Node.Position ?? Middle;
+        var way = ((near - home).Flat.Length() < NearPoint ? near - home : Middle - home).Flat;
+        (nearFight, nearWay, defending) = (home + way.Clamped(NearFight), way.Normalised, player);
+        // next to the battle in the middle it is a part of that
+        nearUntil = (Middle - nearFight).Flat.Length() > NearRange + FarthestLine ? Time.Now + LongestWait : 0;
+        return Outside(nearFight, NearPost(team));
     }
+
+    /// <summary>Where that fight is, which way the defenders look, whose they are, and how long it waits for the player.</summary>
+    static Vector3 nearFight, nearWay;
+
+    static int defending;
+    static double nearUntil;
+
+    /// <summary>Seconds for which it stays where it is, and once the player is there; how near he is then, in metres.</summary>
+    const float LongestWait = 240, WithPlayer = 45, There = 70;
+
+    /// <summary>Metres around it that belong to it.</summary>
+    const float NearRange = 110;
+
+    static Vector3 NearPost(int team) => nearWay * (team == defending ? -Defenders : Intruders);
+
+    /// <summary>Who fights near the player's base holds his ground until the player has come.</summary>
+    static bool WaitsForPlayer(LXBrain bot, int team)
+    {
+        if (Time.Now >= nearUntil || (bot.Here - nearFight).Flat.Length() > NearRange) return false;
+        var post = nearFight + NearPost(team);
+        (bot.Attack, bot.HomeBase, bot.HoldRadius, bot.Objective) = (false, post, PostRadius, nearFight - NearPost(team));
+        return true;
+    }
+
+    const float PostRadius = 20;
 
     /// <summary>
     /// Somewhere on a line across a way, in a trench if there is one. In a town the line runs through houses: nobody begins in a room.
@@ -117,10 +150,14 @@ public static partial class LXFrontline
                 own.Add(point);
         var groups = Math.Clamp(bots.Count / GroupSize, 1, course.Count > 0 ? Math.Max(ahead.Count, 1) : Lanes);
 
+        if (Time.Now < nearUntil && LXNet.MySoldier is { Alive: true } player && (player.Here - nearFight).Flat.Length() < There)
+            nearUntil = Math.Min(nearUntil, Time.Now + WithPlayer);
+
         foreach (var bot in bots)
         {
             var n = (int)Math.Abs((long)bot.Node.Id);
             (bot.CaptureGoal, bot.Storming, bot.HasHome, bot.HasObjective) = (null, false, true, true);
+            if (WaitsForPlayer(bot, team)) continue;
             if (course.Count == 0)
             {
                 InLane(bot, team, n, groups);

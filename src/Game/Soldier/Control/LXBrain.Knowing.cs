@@ -13,8 +13,11 @@ public sealed partial class LXBrain
 
     [NotCopied] Random? chance;
 
-    /// <summary>His own luck: it doesn't depend on how many others there are.</summary>
-    Random Chance => chance ??= new Random(Id);
+    /// <summary>
+    /// His own luck: it doesn't depend on how many others there are. Seeds in a row would give neighbours the same; a checksum
+    /// scatters them.
+    /// </summary>
+    Random Chance => chance ??= new Random((int)BitOperations.Crc32C(0, (uint)Id));
 
     float Range(float from, float to) => from + (to - from) * Chance.NextSingle();
 
