@@ -66,6 +66,7 @@ public sealed partial class LXField
         }
         HangNets();
         HeapUp();
+        StackBoxes();
         if (!Headless)
             foreach (var line in dugLines)
                 LayBoards(line);
@@ -74,10 +75,10 @@ public sealed partial class LXField
         Log.Info(
             $"[LX] tranchées du pack : {kitInst.Count} pièces et accessoires, {things.Count + tall.Count} objets, {Audit.Count} points de contrôle");
 
-        void Put(string name, DetVec2 at, float height, Quaternion turn, float stretch = 1)
+        void Put(string name, DetVec2 at, float height, Quaternion turn, float stretch = 1, bool open = false)
         {
             if (!Headless && Earthy(name) is { } model)
-                (name is "roof" or "bags" or "kit_Camo_net" ? tall : things)
+                (open || name is "roof" or "bags" or "kit_Camo_net" ? tall : things)
                     .Add(model, Matrix4x4.CreateScale(1, stretch, 1) * Matrix4x4.CreateFromQuaternion(turn)
                         * Matrix4x4.CreateTranslation(World(at.X, at.Y, height)));
         }
@@ -151,10 +152,35 @@ public sealed partial class LXField
                         if (Place(MoundKind, name, place, way, height) != null) Put(name, place, height, Rotations.Look(Toward(way)), high);
                     }
         }
+
+        // ammunition within reach of whoever stands below
+        void StackBoxes()
+        {
+            var random = new Random(5123);
+            foreach (var line in dugLines)
+                for (var s = 3 + BoxesApart * Draw(random); s < LengthOf(line) - 3; s += BoxesApart * (0.6f + 0.8f * Draw(random)))
+                {
+                    var (at, side, boxes) = (Along(line, s, out var way), Draw(random) < 0.5f ? -1 : 1, 1 + random.Next(2));
+                    var place = at + way.Side * (side * BoxesAside);
+                    if (dugEnds.Exists(end => DetVec2.Distance(end, place) < RampLength) || NearDug(place, BoxesAside - 0.1f)
+                        || OnRoad(place.X, place.Y, 1) || fireSteps.Exists(step => DetVec2.Distance(step.At, place) < 4.5f)
+                        || kitInst.Exists(other => other.Kind == MoundKind && DetVec2.Distance(other.At, place) < 2.4f)) continue;
+                    for (var i = 0; i < boxes; i++)
+                    {
+                        var (name, skew) = ($"kit_Ammunition_box_0{i + 1}", 30 * Draw(random) - 15);
+                        var height = HeightAt(place.X, place.Y) + i * BoxTall;
+                        if (Place(PropKind, name, place, way, height) != null)
+                            Put(name, place, height, Rotations.Look(Toward(way)) * Rotations.Euler(0, 90 + skew, 0), open: true);
+                    }
+                }
+        }
     }
 
-    /// <summary>Metres from one heap of earth to the next.</summary>
-    const float HeapsApart = 7;
+    /// <summary>Metres from one heap of earth to the next, and from one lot of boxes on the edge to the next.</summary>
+    const float HeapsApart = 7, BoxesApart = 30;
+
+    /// <summary>Metres from the middle of a trench to the boxes on its edge, and how high one is.</summary>
+    const float BoxesAside = HalfBottom + Wall + 0.4f, BoxTall = 0.2f;
 
     /// <summary>The first kinds are hardly longer than wide.</summary>
     const int ShortHeaps = 5;
