@@ -28,7 +28,8 @@ public sealed class OfflineStage : Stage
         yield return Wait.Seconds(1);
         Check(battle.Possessed == me, "the player doesn't control his soldier");
         Check(me.Team == 0 && me.Name == "Tester", $"he is {me.Name} of side {me.Team}");
-        Check(Vector3.Distance(me.Here, LXScene.BaseUA) < 40, "he didn't appear at his base");
+        // the yard where soldiers arrive lies behind it, and a free spot may be some steps from that
+        Check(Vector3.Distance(me.Here, LXScene.BaseUA) < 60, $"he appeared {Vector3.Distance(me.Here, LXScene.BaseUA):0} m from his base");
         yield return Picture("my-soldier");
 
         yield return Wait.Until(static () => LXBattle.Alive(0) == 9 && LXBattle.Alive(1) == 9);
