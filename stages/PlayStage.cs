@@ -190,7 +190,8 @@ public sealed class PlayStage : Stage
         var allies = LXBrain.All.Where(soldier => soldier != me && soldier.Team == me.Team && soldier.Alive).ToList();
         // the others would be quicker
         foreach (var ally in allies) ally.Enabled = false;
-        var mate = allies[0];
+        // who was hit at the front already needs more than one bandage
+        var mate = allies.Find(static ally => LXHealth.Peek(ally) is null or { Hits: 0, Wounded: false }) ?? allies[0];
         // he may have come as far as a trench by now: he falls on the level ground of his base
         mate.Teleport(me.Here + Camera.Main!.Node.Forward.Flat.Normalised * 3);
         LXHealth.Of(mate).Light[LXHealth.Chest] = 1;
