@@ -19,9 +19,14 @@ public sealed partial class LXBattle
 
     const string BotPistol = "g17";
 
-    /// <summary>Who appears must not wait for the file of his rifle.</summary>
+    /// <summary>Who appears must not wait for the file of his rifle, nor who looks through his eyes for his arms.</summary>
     static IEnumerator ReadWeapons()
     {
+        if (!Engine.Headless) yield return Wait.Work(static () =>
+        {
+            Resources.Get<SoundClip>(LXFrontAmbience.Sound);
+            Resources.Get<Model>(LXVaskView.ArmsModel);
+        });
         string[] carried = [.. botRifles.SelectMany(static side => side).Distinct(), BotPistol, LXWeaponList.DefaultPistol];
         yield return Wait.Work(() => Parallel.ForEach(carried, static id =>
         {

@@ -33,7 +33,10 @@ public static partial class LXNet
         else if (Dedicated) LeaveEmptyBattle();
         if (!InBattle || battleStartedAt < 0 || Time.Unscaled - battleStartedAt < SettleSeconds) return;
 
+        var appeared = LXBrain.All.Count;
         foreach (var player in Players) CheckRespawn(battle, player);
+        // he is seen and followed from the next frame on: all at once would hold up this one
+        if (LXBrain.All.Count > appeared) return;
         if (MySoldier is { Alive: true } mine && battle.Possessed != mine
             && LXGameState.Current == LXGameState.State.Playing) battle.Possess(mine);
         Timed(ref inputMs, static () => Players.ForEach(ApplyInput));

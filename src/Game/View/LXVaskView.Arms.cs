@@ -5,6 +5,8 @@ public static partial class LXVaskView
 {
     const string Folder = "Lorvex/Vask/";
 
+    public const string ArmsModel = Folder + "arms";
+
     /// <summary>The eyes, as the standing skeleton has them.</summary>
     static readonly Vector3 eyes = new(0, 1.70f, 0.096f);
 
@@ -27,7 +29,7 @@ public static partial class LXVaskView
     {
         if (root) return true;
         if (missing) return false;
-        if (Resources.Get<Model>(Folder + "arms") is not { } model)
+        if (Resources.Get<Model>(ArmsModel) is not { } model)
         {
             missing = true;
             Log.Info("[LX] bras FPS : absents");

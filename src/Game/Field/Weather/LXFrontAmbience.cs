@@ -8,6 +8,8 @@ public sealed class LXFrontAmbience : Component
 
     const float FadeSeconds = 2.5f;
 
+    public const string Sound = "Lorvex/Sounds/ambience_front";
+
     readonly SoundSource?[] corners = new SoundSource?[4];
     SoundClip? clip;
     bool tried;
@@ -27,7 +29,7 @@ public sealed class LXFrontAmbience : Component
             return;
         }
 
-        if (!tried) clip = Resources.Get<SoundClip>("Lorvex/Sounds/ambience_front");
+        if (!tried) clip = Resources.Get<SoundClip>(Sound);
         tried = true;
         if (clip == null || LXTrenchField.Corners() is not { } places) return;
         for (var i = 0; i < corners.Length; i++)
