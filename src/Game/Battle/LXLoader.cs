@@ -89,8 +89,11 @@ public sealed class LXLoader : Component
         (Renderer.Covered, Renderer.Rehearses) = (false, true);
         do yield return null;
         while (Renderer.Rehearses);
+        Renderer.Covered = true;
         Scenes.GiveBack();
+        yield return null;
 
+        Renderer.Covered = false;
         LXHitch.Mark($"scène {scene} : ouverture");
         yield return null;
         while ((Cover -= 2 * Time.UnscaledDelta) > 0) yield return null;
@@ -137,6 +140,8 @@ public sealed class LXLoader : Component
                     {
                         if (Time.Real < slice + SliceSeconds) continue;
                         yield return null;
+                        // soldiers appear meanwhile: frames that they hold up are left alone
+                        for (var patience = 4; Time.Spent > SliceSeconds && patience > 0; patience--) yield return null;
                         slice = Time.Real;
                     }
                 Material.Unready(some);

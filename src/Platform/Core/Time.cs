@@ -31,6 +31,9 @@ public static class Time
     /// <summary>Real time since the program started.</summary>
     public static double Real => sinceStart.Elapsed.TotalSeconds;
 
+    /// <summary>Real time since this frame began.</summary>
+    public static double Spent => Real - lastReal;
+
     public static int FrameCount { get; private set; }
 
     public static float Scale { get; set; } = 1;

@@ -19,7 +19,7 @@ static unsafe class Fabrics
     const int MostLooks = 65536 / Shader.MostValues;
 
     /// <summary>Room in a pile. Soldiers wear dozens of clothes; of others there are few, and empty layers take memory.</summary>
-    const int Clothes = 32, Others = 4;
+    const int Clothes = 24, Others = 4;
 
     readonly record struct Kind(int Size, bool Linear, bool Packed);
 
