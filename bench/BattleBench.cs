@@ -54,7 +54,8 @@ public sealed class BattleBench : Bench
         var first = Frame();
         Console.WriteLine($"  into the battle: {watch.Elapsed.TotalSeconds:0.0} s, longest frame {longest:0} ms behind the cover");
         Delays.Watched = false;
-        if (!Engine.Headless) Console.WriteLine($"  the first picture: {first:0} ms, then {Enumerable.Range(0, 9).Select(static _ => Frame())
+        if (!Engine.Headless)
+            Console.WriteLine($"  the first picture: {first:0} ms, then {Enumerable.Range(0, 9).Select(static _ => Frame())
             .Order().ElementAt(4):0} with the driver's work");
 
         // as behind the cover of every battle
@@ -73,7 +74,9 @@ public sealed class BattleBench : Bench
                 var last = GC.GetGCMemoryInfo(GCKind.Any);
                 if (last.Index == collection) continue;
                 collection = last.Index;
-                if (i > 0) pauses.Add($"{last.PauseDurations[0].TotalMilliseconds:0.0} (generation {last.Generation}, {last.PromotedBytes >> 10} kB kept)");
+                if (i > 0)
+                    pauses.Add(
+                        $"{last.PauseDurations[0].TotalMilliseconds:0.0} (generation {last.Generation}, {last.PromotedBytes >> 10} kB kept)");
             }
         }
         void Quietly(int frames, double[]? times = null)
@@ -91,10 +94,12 @@ public sealed class BattleBench : Bench
         process.Refresh();
         cpu = process.TotalProcessorTime - cpu;
         Array.Sort(times);
-        Console.WriteLine($"  {(tape == null ? "stepped" : "drawn, without the driver")}: {LXBrain.All.Count(static soldier => soldier.Alive)} alive; "
+        Console.WriteLine(
+            $"  {(tape == null ? "stepped" : "drawn, without the driver")}: {LXBrain.All.Count(static soldier => soldier.Alive)} alive; "
             + $"a frame {times.Average():0.0} ms, 99 % {times[times.Length * 99 / 100]:0.0} ms, worst {times[^1]:0.0} ms; "
             + $"{cpu.TotalSeconds / Measured * 100:0} % of a core");
-        Console.WriteLine($"  garbage {(GC.GetTotalAllocatedBytes() - bytes) / times.Length >> 10} kB a frame, {GC.CollectionCount(0) - collections} collections, "
+        Console.WriteLine(
+            $"  garbage {(GC.GetTotalAllocatedBytes() - bytes) / times.Length >> 10} kB a frame, {GC.CollectionCount(0) - collections} collections, "
             + $"{(GC.GetTotalPauseDuration() - pause).TotalMilliseconds:0} ms of pauses: {string.Join(", ", pauses)}; "
             + $"{process.WorkingSet64 >> 20} MB, {GC.GetTotalMemory(true) >> 20} of them managed (room for {GC.GetGCMemoryInfo().TotalCommittedBytes >> 20}), "
             + $"{Counters.DriverBytes.Textures >> 20} the driver's textures and {Counters.DriverBytes.Meshes >> 20} its meshes");

@@ -19,8 +19,10 @@ public sealed class MapsBench : Bench
             while (Scenes.Loading);
             var steps = LXTrenchField.Now.Took;
             var digging = steps.Where(step => Trenches(step.Key)).Sum(step => step.Value);
-            var (whole, ways) = (Time.Real - began, steps.Where(step => step.Key is LXField.FloorStep or LXField.WaysStep).Sum(step => step.Value));
-            Console.WriteLine($"  {map}: built in {whole - ways:0.00} s ({1000 * digging:0} ms of it trenches), ways on foot {ways:0.00} s, {(Environment.CpuUsage.TotalTime - busy).TotalSeconds:0.0} s on all cores, {GC.GetTotalMemory(true) >> 20} MB, fingerprint {LXTrenchField.Fingerprint:x16}");
+            var (whole, ways) = (Time.Real - began, steps.Where(step => step.Key is LXField.FloorStep or LXField.WaysStep)
+                .Sum(step => step.Value));
+            Console.WriteLine(
+                $"  {map}: built in {whole - ways:0.00} s ({1000 * digging:0} ms of it trenches), ways on foot {ways:0.00} s, {(Environment.CpuUsage.TotalTime - busy).TotalSeconds:0.0} s on all cores, {GC.GetTotalMemory(true) >> 20} MB, fingerprint {LXTrenchField.Fingerprint:x16}");
             if (map == "Hostomel") Dugouts();
         }
 
@@ -70,5 +72,6 @@ public sealed class MapsBench : Bench
     }
 
     /// <summary>Does a step of the build belong to them?</summary>
-    static bool Trenches(string step) => step.Contains("réseau") || step is "tranchées du village" or "caves des maisons" or LXField.DugoutsStep or LXField.FireStepsStep or LXField.SpoilStep or LXField.WallsStep;
+    static bool Trenches(string step) => step.Contains("réseau")
+        || step is "tranchées du village" or "caves des maisons" or LXField.DugoutsStep or LXField.FireStepsStep or LXField.SpoilStep or LXField.WallsStep;
 }

@@ -45,7 +45,8 @@ static class CommandLine
         var unknown = arguments.Where(argument => argument.StartsWith('-') && !float.TryParse(argument, out _)
             && !switches.Any(known => known.Name == argument)).ToList();
         if (unknown.Count == 0) return true;
-        if (unknown.Any(argument => argument is not ("-h" or "-help" or "--help"))) Console.Error.WriteLine($"Unknown: {string.Join(' ', unknown)}");
+        if (unknown.Any(argument => argument is not ("-h" or "-help" or "--help")))
+            Console.Error.WriteLine($"Unknown: {string.Join(' ', unknown)}");
         foreach (var (name, about) in switches) Console.WriteLine($"  {name,-16} {about}");
         return false;
     }

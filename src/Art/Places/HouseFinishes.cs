@@ -101,7 +101,8 @@ static class HouseFinishes
         {
             ("brick", 0.008f, (u, v) => Bricks(u, v, Paints.Hex(0x85594A), Paints.Hex(0x684236), Paints.Hex(0x9C948A))),
                 ("silicate", 0.007f, (u, v) => Bricks(u, v, Paints.Hex(0xB9B4A8), Paints.Hex(0xA39C90), Paints.Hex(0x8A8478))),
-            ("plaster", 0.006f, Plaster), ("daub", 0.01f, (u, v) => Endless(u, v, Daub)), ("planks", 0.009f, Planks), ("slate", 0.026f, Slate), ("tin", 0.01f, Tin),
+            ("plaster", 0.006f, Plaster), ("daub", 0.01f, (u, v) => Endless(u, v, Daub)), ("planks", 0.009f, Planks),
+            ("slate", 0.026f, Slate), ("tin", 0.01f, Tin),
                 ("tiles", 0.02f, Tiles), ("concrete", 0.006f, Concrete), ("carpet", 0.003f, Carpet), ("panel", 0.005f, Panel),
                 ("iron", 0.003f, Iron),
             ("paper", 0.001f, Paper), ("rubble", 0.03f, Rubble), ("hay", 0.02f, (u, v) => Endless(u, v, Hay)),

@@ -57,7 +57,8 @@ public sealed partial class LXBattle
         if (!Possessed || (hiddenHead.Count > 0 && Time.Unscaled < nextHeadScan)) return;
         nextHeadScan = Time.Unscaled + HeadScan;
         var body = Possessed.Body.Body;
-        foreach (var part in (ReadOnlySpan<Node>)[body.Head.Node, .. body.Chest.Node.Children, body.UpperArms[0].Node, body.UpperArms[1].Node])
+        foreach (var part in (ReadOnlySpan<Node>)[body.Head.Node, .. body.Chest.Node.Children,
+            body.UpperArms[0].Node, body.UpperArms[1].Node])
             Hide(part.GetAllBelow<VisibleComponent>(inactive: true));
 
         void Hide(IEnumerable<VisibleComponent> seen)

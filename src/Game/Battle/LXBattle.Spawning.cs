@@ -27,7 +27,8 @@ public sealed partial class LXBattle
             Resources.Get<SoundClip>(LXFrontAmbience.Sound);
             Resources.Get<Model>(LXVaskView.ArmsModel);
         });
-        string[] carried = [.. botRifles.SelectMany(static side => side).Distinct(), BotPistol, LXWeaponList.DefaultPistol, LXWeaponList.Launcher];
+        string[] carried = [.. botRifles.SelectMany(static side => side).Distinct(), BotPistol,
+            LXWeaponList.DefaultPistol, LXWeaponList.Launcher];
         yield return Wait.Work(() => Parallel.ForEach(carried, static id =>
         {
             if (LXWeaponList.Get(id) is { KitPath: not "" } weapon) Resources.Get<Model>(weapon.KitPath);

@@ -113,7 +113,8 @@ public sealed partial class LXHealth
         soldier.Body.Downed = false;
         StopDrag(soldier);
         tellOthers = true;
-        LXNet.Tell(LXNet.PlayerOf(soldier), soldier.Body.Body.LegLost ? "You will live, but you can only crawl" : "You are back on your feet");
+        LXNet.Tell(LXNet.PlayerOf(soldier), soldier.Body.Body.LegLost ? "You will live, but you can only crawl"
+            : "You are back on your feet");
         Push(soldier);
     }
 

@@ -138,7 +138,8 @@ public sealed partial class LXBattleHud
                 ? weapons
                 : $"{Use(Key.E, "take supplies")}  <color=#9aa0a2>({LXLang.Each(lacks)})</color>{(pad || LXPcHud.Pc ? "    " + weapons : "")}";
         }
-        if (me.Body is { Phase: LXBodyPhase.Walking, Rifle: { Held: false, Stowed: false, Slung: false } }) return Use(Key.E, "pick up the weapon");
+        if (me.Body is { Phase: LXBodyPhase.Walking, Rifle: { Held: false, Stowed: false, Slung: false } })
+            return Use(Key.E, "pick up the weapon");
         return LXPcHud.Pc && LXInv.Searchable(me) ? Use(Key.E, "search the body") : "";
     }
 

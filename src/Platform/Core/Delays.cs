@@ -23,7 +23,8 @@ public static class Delays
         (depth, thread) = (0, Environment.CurrentManagedThreadId);
         if (!Watched) return;
         var pauses = GC.GetTotalPauseDuration();
-        if (pauses - paused is { TotalMilliseconds: >= LeastMilliseconds } pause) pieces.Add(("garbage collection", pause.TotalMilliseconds, 0));
+        if (pauses - paused is { TotalMilliseconds: >= LeastMilliseconds } pause)
+            pieces.Add(("garbage collection", pause.TotalMilliseconds, 0));
         paused = pauses;
         pieces.Reverse();
         Last = string.Join(", ", pieces.Select(static piece => $"{new string('>', piece.Depth)}{piece.What} {piece.Milliseconds:0}"));

@@ -38,7 +38,8 @@ public static unsafe class Window
         NativeHeap.Tune();
         if (Switches.Has("-offscreen")) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO | SDL_InitFlags.SDL_INIT_GAMEPAD))
-            throw new InvalidOperationException($"No display: {SDL_GetError()}. Start with -offscreen to draw without one, with -headless not to draw at all.");
+            throw new InvalidOperationException(
+                $"No display: {SDL_GetError()}. Start with -offscreen to draw without one, with -headless not to draw at all.");
 
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 4);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 1);
@@ -47,7 +48,8 @@ public static unsafe class Window
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
 
         var (width, height) = WantedSize();
-        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
+            | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
         if (Switches.Has("-hidden")) flags |= SDL_WindowFlags.SDL_WINDOW_HIDDEN;
         window = SDL_CreateWindow("Lorvex"u8, width, height, flags);
         if (window == null) throw new InvalidOperationException($"No window: {SDL_GetError()}");

@@ -101,7 +101,8 @@ sealed unsafe class Geometry
     internal static ulong Shorts(Vector4 value, float scale)
     {
         var v = Vector4.Clamp(value, -Vector4.One, Vector4.One) * scale;
-        return (ushort)(int)MathF.Round(v.X) | (ulong)(ushort)(int)MathF.Round(v.Y) << 16 | (ulong)(ushort)(int)MathF.Round(v.Z) << 32 | (ulong)(ushort)(int)MathF.Round(v.W) << 48;
+        return (ushort)(int)MathF.Round(v.X) | (ulong)(ushort)(int)MathF.Round(v.Y) << 16 | (ulong)(ushort)(int)MathF.Round(v.Z) << 32
+            | (ulong)(ushort)(int)MathF.Round(v.W) << 48;
     }
 
     internal static ulong Halves(Vector4 value) =>

@@ -209,6 +209,7 @@ public static class Packing
             b += block[i] * (1 - share);
         }
         var whole = aa * bb - ab * ab;
-        return MathF.Abs(whole) < 1e-4f ? Long(ends ? packed & 0xFFFF : packed >> 16 & 0xFFFF) : (ends ? a * bb - b * ab : b * aa - a * ab) / whole;
+        return MathF.Abs(whole) < 1e-4f ? Long(ends ? packed & 0xFFFF : packed >> 16 & 0xFFFF)
+            : (ends ? a * bb - b * ab : b * aa - a * ab) / whole;
     }
 }

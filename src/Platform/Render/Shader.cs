@@ -27,7 +27,8 @@ public sealed partial class Shader
     static readonly Dictionary<string, Shader> known = files.Values.Select(text => (Name: NameLine().Match(text).Groups[1].Value, text))
         .Where(file => file.Name.Length > 0).ToDictionary(file => file.Name, file => new Shader(file.Name, file.text));
 
-    static readonly string[] globals = [.. files.Values.SelectMany(text => GlobalLine().Matches(text)).Select(match => match.Groups[1].Value).Distinct().Order(StringComparer.Ordinal)];
+    static readonly string[] globals = [.. files.Values.SelectMany(text => GlobalLine().Matches(text))
+        .Select(match => match.Groups[1].Value).Distinct().Order(StringComparer.Ordinal)];
 
     readonly string text;
     readonly Dictionary<(uint, Need, int), ShaderProgram> programs = [];

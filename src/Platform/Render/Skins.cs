@@ -256,7 +256,8 @@ static unsafe class Skins
         gl.TransformFeedbackVaryings(program, 5, ["bentPosition", "bentNormal", "bentTangent", "bentColor", "bentUv"],
             TransformFeedbackBufferMode.InterleavedAttribs);
         gl.LinkProgram(program);
-        if (gl.GetProgram(program, ProgramPropertyARB.LinkStatus) == 0) Log.Error($"soldiers can't be bent: {gl.GetShaderInfoLog(shader)} {gl.GetProgramInfoLog(program)}");
+        if (gl.GetProgram(program, ProgramPropertyARB.LinkStatus) == 0)
+            Log.Error($"soldiers can't be bent: {gl.GetShaderInfoLog(shader)} {gl.GetProgramInfoLog(program)}");
         gl.DeleteShader(shader);
         gl.UseProgram(program);
         gl.Uniform1(gl.GetUniformLocation(program, "Bones"), ShaderProgram.BoneUnit);

@@ -135,7 +135,9 @@ public partial class Texture : Asset
 
     (IEnumerable<(byte[] Data, int Width, int Height)> Levels, bool Packed, bool Among, int Version)? ready;
 
-    /// <summary>On any thread, before it is sent: reads it and makes what the GPU wants. The thread that draws has better things to do.</summary>
+    /// <summary>
+    /// On any thread, before it is sent: reads it and makes what the GPU wants. The thread that draws has better things to do.
+    /// </summary>
     /// <param name="among">Others, and packed or not; none: by itself.</param>
     internal void MakeReady(bool? among)
     {
@@ -212,7 +214,8 @@ public partial class Texture : Asset
         var (inside, outside) = (Single ? InternalFormat.R8 : Linear ? InternalFormat.Rgba8 : InternalFormat.Srgb8Alpha8,
             Single ? PixelFormat.Red : PixelFormat.Rgba);
         shrunk = Shrink;
-        Hold((long)Math.Max(Width >> shrunk, 1) * Math.Max(Height >> shrunk, 1) * (Single ? 1 : 4) * (MipMaps ? 4 : 3) / 3 / (packed ? 4 : 1));
+        Hold((long)Math.Max(Width >> shrunk, 1) * Math.Max(Height >> shrunk, 1) * (Single ? 1 : 4)
+            * (MipMaps ? 4 : 3) / 3 / (packed ? 4 : 1));
         var level = -1;
         foreach (var (pixels, width, height) in TakeLevels(packed).Skip(shrunk))
         {

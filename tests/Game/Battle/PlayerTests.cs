@@ -134,6 +134,19 @@ public sealed class PlayerTests : InWorld
         Assert.Equal(1, full - soldier.Ammo);
     }
 
+    /// <summary>A soldier, and the eye with which a player looks out of him.</summary>
+    static (LXBrain Soldier, Camera Eye) Possessed()
+    {
+        var eye = LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
+        LXMatch.Bots = [0, 0];
+        var battle = new Node("battle").Add<LXBattle>();
+        Frames(2);
+        var soldier = Recruit(0);
+        LXMove.Apply(soldier);
+        battle.Possess(soldier);
+        return (soldier, eye);
+    }
+
     /// <summary>
     /// The head of a running man is pushed up and down at each step, and more where he drops into a trench and leaves it.
     /// </summary>
@@ -147,13 +160,7 @@ public sealed class PlayerTests : InWorld
             for (var column = 26; column < 29; column++)
                 grid[row, column] = -trench;
         new Node("ground").Add<GroundCollider>().Grid = grid;
-        var view = LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
-        LXMatch.Bots = [0, 0];
-        var battle = new Node("battle").Add<LXBattle>();
-        Frames(2);
-        var soldier = Recruit(0);
-        LXMove.Apply(soldier);
-        battle.Possess(soldier);
+        var (soldier, view) = Possessed();
         foreach (var key in (Key[])[Key.W, Key.LeftShift]) Inject.Hold(key, true);
         Seconds(2);
         var (eye, head, from) = (new List<float>(), new List<float>(), soldier.Here);
@@ -184,13 +191,7 @@ public sealed class PlayerTests : InWorld
         Box(new(0, -0.5f, 0), new(100, 1, 100));
         if (sill > 0) Box(new(0, sill / 2, wall + 0.1f), new(20, sill, 0.2f));
         Box(new(0, (sill + window + 3) / 2, wall + 0.1f), new(20, 3 - sill - window, 0.2f));
-        var view = LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
-        LXMatch.Bots = [0, 0];
-        var battle = new Node("battle").Add<LXBattle>();
-        Frames(2);
-        var soldier = Recruit(0);
-        LXMove.Apply(soldier);
-        battle.Possess(soldier);
+        var (soldier, view) = Possessed();
         var farthest = 0f;
         foreach (var key in (Key[])[Key.W, Key.LeftShift]) Inject.Hold(key, true);
         for (var i = 0; i < 250; i++)

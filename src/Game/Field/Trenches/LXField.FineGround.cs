@@ -181,7 +181,8 @@ public sealed partial class LXField
         float Slope(int a, int b)
         {
             var (back, ahead) = (Land(i - a, j - b), Land(i + a, j + b));
-            return back + ahead == 0 ? 0 : (ground[i + a * ahead, j + b * ahead] - ground[i - a * back, j - b * back]) / ((back + ahead) * Cell);
+            return back + ahead == 0
+                ? 0 : (ground[i + a * ahead, j + b * ahead] - ground[i - a * back, j - b * back]) / ((back + ahead) * Cell);
         }
 
         int Land(int a, int b) => (uint)a <= (uint)nu && (uint)b <= (uint)nv && !lowered![ground.Index(a, b)] ? 1 : 0;

@@ -17,7 +17,8 @@ public sealed partial class LXField
     void Dug(DetVec2[] line)
     {
         dugLines.Add(line);
-        dugAreas.Add((new(line.Min(static p => p.X), line.Min(static p => p.Y)), new(line.Max(static p => p.X), line.Max(static p => p.Y))));
+        dugAreas.Add((new(line.Min(static p => p.X), line.Min(static p => p.Y)),
+            new(line.Max(static p => p.X), line.Max(static p => p.Y))));
     }
 
     internal IReadOnlyList<DetVec2[]> DugLines => dugLines;
