@@ -19,20 +19,21 @@ public sealed partial class LXBattle
 
     const string BotPistol = "g17";
 
-    /// <summary>Who appears must not wait for the file of his rifle, nor who looks through his eyes for his arms.</summary>
+    /// <summary>Nobody waits for files when he appears: for his rifle, for the arms he sees, for the front he hears.</summary>
     static IEnumerator ReadWeapons()
     {
-        if (!Engine.Headless) yield return Wait.Work(static () =>
-        {
-            Resources.Get<SoundClip>(LXFrontAmbience.Sound);
-            Resources.Get<Model>(LXVaskView.ArmsModel);
-        });
         string[] carried = [.. botRifles.SelectMany(static side => side).Distinct(), BotPistol,
             LXWeaponList.DefaultPistol, LXWeaponList.Launcher];
-        yield return Wait.Work(() => Parallel.ForEach(carried, static id =>
+        yield return Wait.Work(() =>
         {
-            if (LXWeaponList.Get(id) is { KitPath: not "" } weapon) Resources.Get<Model>(weapon.KitPath);
-        }));
+            Parallel.ForEach(carried, static id =>
+            {
+                if (LXWeaponList.Get(id) is { KitPath: not "" } weapon) Resources.Get<Model>(weapon.KitPath);
+            });
+            if (Engine.Headless) return;
+            Resources.Get<Model>(LXVaskView.ArmsModel);
+            Resources.Get<SoundClip>(LXFrontAmbience.Sound);
+        });
     }
 
     /// <summary>Soldiers each side has had: their numbers are never used again.</summary>
