@@ -138,7 +138,7 @@ public static class Fittings
     }
 
     /// <summary>Corners of the ring before the shooter's eye: it fills half his picture, and must look round there.</summary>
-    internal const int EyeSides = 48;
+    internal const int EyeSides = 40;
 
     /// <summary>A telescopic sight in its rings, and the lenses that the game looks through.</summary>
     public static Kit Scope(this Kit kit, float rear, float length, float y, float foot, float objective = 28, float tube = 15,
