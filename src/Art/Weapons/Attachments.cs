@@ -87,7 +87,7 @@ public static class Attachments
     static Kit RedDot()
     {
         var kit = new Kit("body").Add(Alloy, Hollow(0, 62, 15, 13));
-        kit.Add(Alloy, Rod(0, 0, 12, 9, 14, 1.5f).Turn(0, 90, 0).Move(13, 2, 34), Rod(0, 0, 8, 7, 12, 1.5f).Turn(-90, 0, 0).Move(0, 12, 40))
+        kit.Add(Alloy, Rod(0, 0, 12, 9, 14, 1.5f).Turn(0, 90, 0).Move(13, 2, 34), Rod(0, 0, 7, 7, 12, 1.5f).Turn(-90, 0, 0).Move(0, 13, 40))
             .Clamp(31, 42, -12);
         return kit.Lens(13.2f, 50);
     }
