@@ -61,13 +61,26 @@ static class Grounds
         .Straws(1000, 0.05f, 0.14f, 0.004f, 0.3f, Green * 1.1f, Green * 0.9f, Paints.Hex(0x6E7340))
         .Straws(900, 0.1f, 0.3f, 0.0035f, 0.4f, PaleStraw, Straw).Save(work, 0.9f);
 
+    /// <summary>Fine grains in two layers that lie askew: one alone looks woven.</summary>
+    static float Grain(float u, float v, int seed) =>
+        0.7f * (Noise.Rough(u * 80, v * 80, 3, 80, seed) + Noise.Rough((2 * u + v) * 40, (2 * v - u) * 40, 3, 40, seed + 50));
+
+    /// <summary>What is hard breaks into plates: 1 in the cracks between them.</summary>
+    static float Crack(float u, float v, int plates, int seed)
+    {
+        var (x, y) = (u * plates, v * plates);
+        var (aside, along) = (Noise.Rough(x * 2, y * 2, 4, plates * 2, seed), Noise.Rough(x * 2, y * 2, 4, plates * 2, seed + 50));
+        return 1 - Paints.Smooth(0.004f, 0.0035f * plates, Noise.Cells(x + aside * 0.35f, y + along * 0.35f, plates, seed).Gap);
+    }
+
     /// <summary>Laid forty years ago, mended in patches, cracked by frost and tracks.</summary>
     static void Asphalt(Work work) => new Soil(Tile, 11).Form((u, v) =>
     {
-        var (wear, grain) = (Noise.Rough(u * 5, v * 5, 4, 5, 31), Noise.Rough(u * 80, v * 80, 3, 80, 32));
+        var (wear, grain) = (Noise.Rough(u * 5, v * 5, 4, 5, 31), Grain(u, v, 32));
         var patch = Paints.Smooth(0.08f, 0.1f, Noise.Rough(u * 3, v * 3, 2, 3, 33));
-        var crack = (1 - Paints.Smooth(0.003f, 0.016f, MathF.Abs(Noise.Rough(u * 4, v * 4, 5, 4, 34))))
-            * Paints.Smooth(-0.05f, 0.15f, Noise.Rough(u * 3, v * 3, 2, 3, 35));
+        // plates as long as an arm; where the ground below gave way, they broke once more
+        var weak = Noise.Rough(u * 3, v * 3, 2, 3, 35);
+        var crack = MathF.Max(Crack(u, v, 5, 34) * Paints.Smooth(-0.12f, 0.1f, weak), Crack(u, v, 22, 36) * Paints.Smooth(0.16f, 0.3f, weak));
         var color = Paints.Mix(Paints.Hex(0x5B5954), Paints.Hex(0x474541), patch) * (1 + wear * 0.35f + grain * 0.45f);
         return (Paints.Mix(color, Black, 0.8f * crack), wear * 0.008f + grain * 0.004f + patch * 0.004f - crack * 0.012f);
     }).Stones(16000, 0.002f, 0.009f, 0.25f, 0, Paints.Hex(0x6C6963), Paints.Hex(0x55534E), Paints.Hex(0x79756D), Paints.Hex(0x45433F))
@@ -76,14 +89,13 @@ static class Grounds
     /// <summary>Concrete that planes stand on: four slabs, tar and weeds in the joints between them, corners broken off.</summary>
     static void Slabs(Work work) => new Soil(2 * Tile, 13).Form((u, v) =>
     {
-        var (wear, grain) = (Noise.Rough(u * 6, v * 6, 4, 6, 41), Noise.Rough(u * 90, v * 90, 3, 90, 42));
+        var (wear, grain) = (Noise.Rough(u * 6, v * 6, 4, 6, 41), Grain(u, v, 42));
         // each slab was poured on another day
         var slab = ((int)(u * 2) * 2 + (int)(v * 2)) * 0.012f - 0.02f;
         var edge = MathF.Min(MathF.Abs(u * 2 - MathF.Round(u * 2)), MathF.Abs(v * 2 - MathF.Round(v * 2))) + 0.006f * wear;
         var joint = 1 - Paints.Smooth(0.005f, 0.011f, edge);
-        var crack = (1 - Paints.Smooth(0.002f, 0.008f, MathF.Abs(Noise.Rough(u * 3, v * 3, 5, 3, 43))))
-            * Paints.Smooth(0.05f, 0.2f, Noise.Rough(u * 3, v * 3, 2, 3, 44));
-        var color = Paints.Hex(0x8B8880) * (0.95f + slab + wear * 0.3f + grain * 0.25f) * (0.86f + 0.14f * Paints.Smooth(0, 0.1f, edge));
+        var crack = Crack(u, v, 4, 43) * Paints.Smooth(0.05f, 0.16f, Noise.Rough(u * 3, v * 3, 2, 3, 44));
+        var color = Paints.Hex(0x7C7971) * (0.95f + slab + wear * 0.3f + grain * 0.25f) * (0.86f + 0.14f * Paints.Smooth(0, 0.1f, edge));
         return (Paints.Mix(color, Black, MathF.Max(0.85f * joint, 0.5f * crack)), wear * 0.004f + grain * 0.003f
             - MathF.Max(joint, 0.6f * crack) * 0.02f);
     }).Stones(3000, 0.002f, 0.01f, 0.3f, 0, Paints.Hex(0x7A7267), Paints.Hex(0x6C6963), Clay).Save(work);

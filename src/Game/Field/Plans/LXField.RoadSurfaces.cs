@@ -26,9 +26,9 @@ public sealed partial class LXField
         // here the first kind of soil is asphalt, the second mud
         street =
         [
-            new(-1, 0.02f, new(0, 1, 0.6f, 0.9f)), new(-0.8f, 0.04f, new(0.5f, 0.5f, 0.3f, 0.85f)), new(-0.5f, 0.06f, new(1, 0, 0, 0.9f)),
+            new(-1, 0.02f, default), new(-0.8f, 0.04f, new(0.5f, 0.5f, 0.3f, 0.85f)), new(-0.5f, 0.06f, new(1, 0, 0, 0.9f)),
             new(0, 0.075f, new(1, 0, 0, 0.95f)), new(0.5f, 0.06f, new(1, 0, 0, 0.9f)), new(0.8f, 0.04f, new(0.5f, 0.5f, 0.3f, 0.85f)),
-            new(1, 0.02f, new(0, 1, 0.6f, 0.9f)),
+            new(1, 0.02f, default),
         ];
 
     /// <summary>How much wetter ruts are here and there. With more, water would stand in them as straight as painted lines.</summary>
@@ -78,15 +78,17 @@ public sealed partial class LXField
                 mesh.Positions[at] = World(p.X, p.Y, ground + column.Lift + 0.004f * number);
                 mesh.Uv[at] = new Vector2(mesh.Positions[at].X, mesh.Positions[at].Z) / 4;
                 (mesh.Colors[at], mesh.Uv2[at]) = (column.Soil, column.Growth);
-                if (Plan.Asphalt)
+                if (column.Edge)
+                {
+                    // it runs out into the land beside it
+                    var soil = GroundMix(p.X, p.Y, ground);
+                    if (Plan.Cover != null) soil = StripTint(soil, p.X, p.Y, ground, out mesh.Uv2[at]);
+                    mesh.Colors[at] = Plan.Asphalt ? new(0, MathF.Max(soil.X, soil.Y), soil.Z, soil.W) : soil;
+                }
+                else if (Plan.Asphalt)
                 {
                     var mud = Clamp01(4 * (Perlin.Noise(0.14f * p.X + 3, 0.14f * p.Y + number) - 0.55f));
                     mesh.Colors[at] = Vector4.Lerp(column.Soil, new(0.35f, 0.9f, 0.5f, 0.8f), mud);
-                }
-                else if (column.Edge)
-                {
-                    mesh.Colors[at] = GroundMix(p.X, p.Y, ground);
-                    if (Plan.Cover != null) mesh.Colors[at] = StripTint(mesh.Colors[at], p.X, p.Y, ground, out mesh.Uv2[at]);
                 }
                 else if (column.Soil.W < 0.7f) mesh.Colors[at].W -= RutWet * wet;
             }

@@ -156,7 +156,7 @@ public sealed partial class LXField
         // ammunition within reach of whoever stands below
         void StackBoxes()
         {
-            var random = new Random(5123);
+            var random = new Random(5127);
             foreach (var line in dugLines)
                 for (var s = 3 + BoxesApart * Draw(random); s < LengthOf(line) - 3; s += BoxesApart * (0.6f + 0.8f * Draw(random)))
                 {
