@@ -4,7 +4,7 @@ namespace Lorvex.Bench;
 
 /// <summary>
 /// Whole rounds as players get them, played by bots alone and as fast as it goes: how soon the sides meet, how they fight, who
-/// wins. -map name, -bots n of each side, -rounds n, -minutes n at most.
+/// wins. -map name, -bots n of each side, -rounds n, -minutes n at most; -watch tells each half minute where everybody is.
 /// </summary>
 public sealed class WarBench : Bench
 {
@@ -40,6 +40,7 @@ public sealed class WarBench : Bench
                     if (Time.Now - start < second) continue;
                     second++;
                     tally.Count();
+                    if (Switches.Has("-watch") && second % 30 == 0) Console.WriteLine(Watch(game, Time.Now - start));
                 }
                 tally.Stop();
                 var won = game.Winner < 0 ? "nobody wins" : $"{LXFactions.TeamNames[game.Winner]} {game.EndReason}";
@@ -49,6 +50,23 @@ public sealed class WarBench : Bench
                 Console.WriteLine(tally);
             }
         LXNet.Leave();
+    }
+
+    /// <summary>
+    /// One line: how far each point lies between the bases (0 to 100), who holds it and how many stand on it; how far each man has come, and
+    /// what he does.
+    /// </summary>
+    static string Watch(LXFrontGame game, double now)
+    {
+        var from = game.HomeOf(0)!.Node.Position;
+        var way = (game.HomeOf(1)!.Node.Position - from).Flat;
+        var points = game.Points.Where(static point => !point.HomeBase).OrderBy(point => Along(point.Node.Position)).Select(point =>
+            $"{point.Label}{Along(point.Node.Position):0}:{(point.Owner < 0 ? "-" : point.Owner)}({point.Present[0]},{point.Present[1]})");
+        var sides = Enumerable.Range(0, 2).Select(side => string.Join(' ', LXBrain.All.Where(man => man.Alive && man.Team == side)
+            .OrderBy(man => Along(man.Here)).Select(man => $"{Along(man.Here):0}{man.Current.ToString()[..2]}")));
+        return $"    {now / 60:00.0} {string.Join(' ', points)} | {string.Join(" | ", sides)}";
+
+        float Along(Vector3 at) => Vector3.Dot((at - from).Flat, way) / way.LengthSquared() * 100;
     }
 
     /// <summary>What happens in one round.</summary>

@@ -97,16 +97,18 @@ public sealed class SortieStage : Stage
 
     double nextTold;
 
-    /// <summary>Is there a war around him?</summary>
+    /// <summary>Is there a war around him? Who is near, in metres, and by how many degrees beside where he looks.</summary>
     void Tell()
     {
         if (Switches.Number("-lxfilm", 0) == 0 || Time.Now < nextTold || Me is not { Alive: true } me) return;
         nextTold = Time.Now + 5;
-        float[] Far(int side) => [.. LXBrain.All.Where(other => other && other != me && other.Alive && other.Team == side)
-            .Select(other => Vector3.Distance(other.Here, me.Here)).Order().Take(3)];
-        Console.WriteLine(
-            $"{film:0000} {Time.Now:0.0} at {me.Here.X:0} {me.Here.Z:0}, allies {string.Join(' ', Far(me.Team).Select(far => $"{far:0}"))}, enemies {string.Join(' ', Far(1 - me.Team).Select(far => $"{far:0}"))},"
-            + $" fighting {LXBrain.All.Count(other => other && other.Alive && Time.Now - other.LastShotTime < 5)}, {string.Join(' ', LXBasePoint.All.Select(point => $"{point.Label}{point.Owner}"))}");
+        var eye = Camera.Main!.Node;
+        string Near(int side) => string.Join(' ', LXBrain.All.Where(other => other && other != me && other.Alive && other.Team == side)
+            .OrderBy(other => Vector3.Distance(other.Here, me.Here)).Take(3)
+            .Select(other => $"{Vector3.Distance(other.Here, me.Here):0}/{Vectors.Angle(eye.Forward.Flat, (other.Here - eye.Position).Flat):0}"));
+        Console.WriteLine($"{film:0000} {Time.Now:0.0} at {me.Here.X:0} {me.Here.Z:0}, allies {Near(me.Team)}, enemies {Near(1 - me.Team)}, "
+            + $"fighting {LXBrain.All.Count(other => other && other.Alive && Time.Now - other.LastShotTime < 5)}, "
+            + string.Join(' ', LXBasePoint.All.Select(point => $"{point.Label}{point.Owner}")));
     }
 
     bool Film()

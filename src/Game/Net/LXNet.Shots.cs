@@ -96,9 +96,7 @@ public static partial class LXNet
         var strikes = Physics.Ray(muzzle + direction * BeyondBarrel, direction, ShotReach, out var hit, LXBullets.ShotMask,
             fits: hit => !own || LXShotQuery.ZoneOf(hit.Collider)?.Owner != own);
         var mine = shooter && shooter == MySoldier;
-        var end = strikes ? hit.Point : muzzle + direction * ShotReach;
-        LXSuppress.Shot(muzzle, end, mine);
-        LXPanes.Crossed(muzzle, end);
+        LXSuppress.Shot(muzzle, strikes ? hit.Point : muzzle + direction * ShotReach, mine);
         if (strikes) LocalImpact(hit, direction, weapon, mine ? shooter : null);
     }
 

@@ -99,12 +99,8 @@ public static partial class LXNet
 
         var side = lackUa < lackRu ? 1 : 0;
         var role = Dedicated ? LXBrain.Role.Rifleman : RoleOfNext(bots.FindAll(bot => bot.Team == side), BotsFor(side));
-        // the war didn't wait for the player: who is there from the beginning holds the line. Who replaces somebody comes from the base,
-        // or from a point as players may, if it is a long way
-        var number = fielded[side]++;
-        var first = number < BotsFor(side) ? LXFrontline.FirstPlace(side, number, OfflineWar ? Me!.Team : -1) : null;
-        var point = OfflineWar && LXFrontline.FarBehind(side) ? LXFrontline.Foremost(side)?.Label : null;
-        if (SpawnBot(battle, side, first ?? DeployPoint(battle, side, point), role) is not { } soldier) return;
+        var place = LXFrontline.NextPlace(side, fights: role == LXBrain.Role.Rifleman, first: fielded[side]++ < BotsFor(side));
+        if (SpawnBot(battle, side, place ?? DeployPoint(battle, side, null), role) is not { } soldier) return;
         if (role == LXBrain.Role.Operator) soldier.Drones = OperatorDrones;
         ScanSoldiers();
     }

@@ -16,7 +16,6 @@ public sealed partial class LXGun
         if (!Held && !Stowed) return;
         Held = Stowed = false;
         droppedAt = Time.Now;
-        clattered = false;
         // a magazine that was just being changed stays in
         ReloadDuration = 0;
         var velocity = Owner.Body.Animated ? Owner.Body.AnimVelocity : Owner.Body.Hands[1].Body.Velocity;
@@ -51,17 +50,14 @@ public sealed partial class LXGun
     }
 
     double nextClatter;
-    bool clattered;
 
     void Clatter(in Contact touch)
     {
-        const float Heard = 1.2f, Falls = 2;
+        const float Heard = 1.2f;
         var speed = touch.Velocity.Length();
         if (Time.Now < nextClatter || speed < Heard) return;
         nextClatter = Time.Now + 0.15;
-        if (!clattered && !Pistol && speed > Falls) LXAudio.LongGunDown(Node.Position, speed);
-        else LXAudio.RifleDrop(Node.Position, Pistol ? speed / 2 : speed);
-        clattered = true;
+        LXAudio.RifleDrop(Node.Position, Pistol ? speed / 2 : speed);
     }
 
     BoxCollider Box(Vector3 centre, Vector3 size)

@@ -34,7 +34,7 @@ public static partial class LXFrontline
         fieldFor = null;
         (nextField, nextLanes, share0) = (0, 0, 0.5f);
         Array.Clear(frontAlong);
-        (courseFor, nearUntil) = (null, 0);
+        courseFor = null;
         course.Clear();
     }
 

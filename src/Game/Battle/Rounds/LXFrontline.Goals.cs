@@ -1,17 +1,8 @@
 namespace Lorvex;
 
-/// <summary>Where the sides of a battle meet, and what each bot takes or holds for his own.</summary>
+/// <summary>What each side of a battle fights for, and what of it is each bot's own.</summary>
 public static partial class LXFrontline
 {
-    /// <summary>
-    /// When a battle begins, each side's first men stand in its front trench, or at most so many metres from the middle; and within
-    /// so many metres to either side.
-    /// </summary>
-    const float FarthestLine = 75, FirstWidth = 45;
-
-    /// <summary>With his base farther than this behind the first line, a player would walk for minutes before he saw anybody.</summary>
-    const float FarBase = 120;
-
     /// <summary>The points of this round, from the base of side 0 toward that of side 1.</summary>
     static readonly List<LXBasePoint> course = [];
 
@@ -21,9 +12,14 @@ public static partial class LXFrontline
     {
         Bases();
         if (courseFor == LXFrontGame.Instance) return;
-        courseFor = LXFrontGame.Instance;
+        (courseFor, attacker, turnUntil) = (LXFrontGame.Instance, -1, Time.Now + TurnSeconds);
         course.Clear();
         if (!Points || !LXFrontGame.Active) return;
+        courseFor!.PointEvent += static (point, owner, _) =>
+        {
+            // who has taken what he was after goes on
+            if (owner >= 0 && goals[owner] == point) Turn(owner, point.Node.Position);
+        };
         course.AddRange(courseFor!.Points.Where(static point => point && !point.HomeBase && point.On)
             .OrderBy(static point => Vector3.Dot(point.Node.Position, fieldAxis)));
     }
@@ -35,155 +31,143 @@ public static partial class LXFrontline
     static Vector3 Middle => course.Count > 0 ? course[course.Count / 2].Node.Position : (b0 + b1) / 2;
 
     /// <summary>
-    /// Of the first men of both sides one in so many fights near a player's base, if it lies far behind the front: a player begins
-    /// there, and shall not walk for minutes before he hears a shot.
+    /// What a side attacks: first what the enemy took of its own half, then from the middle on toward the enemy's base, last what
+    /// nobody wanted. None when it holds every point.
     /// </summary>
-    const int NearPlayer = 3;
-
-    /// <summary>At most so many metres from his base those meet, and so many before and beyond that place they begin.</summary>
-    const float NearFight = 170, Defenders = 40, Intruders = 60;
-
-    /// <summary>A point so near to his base, in metres, is worth that fight.</summary>
-    const float NearPoint = 250;
-
-    /// <summary>Where a bot is when the battle begins, on the line that his side already holds.</summary>
-    /// <param name="number">Among those of his side.</param>
-    /// <param name="player">The side of the player on this machine; -1 without one.</param>
-    public static Vector3? FirstPlace(int team, int number, int player)
+    static LXBasePoint? NextPoint(int team)
     {
-        FindCourse();
-        if (!haveBases) return null;
-        if (number % NearPlayer != 0 || player < 0 || !FarBehind(player))
-            return Outside(Middle, fieldAxis * ((team == 0 ? -1 : 1) * MathF.Min(LXTrenchField.Mid - MapPlan.Current.Front, FarthestLine)));
-        var home = player == 0 ? b0 : b1;
-        // toward a point if there is one near, else where he comes by
-        var near = course.MinBy(point => (point.Node.Position - home).Flat.Length())?.Node.Position ?? Middle;
-        var way = ((near - home).Flat.Length() < NearPoint ? near - home : Middle - home).Flat;
-        (nearFight, nearWay, defending) = (home + way.Clamped(NearFight), way.Normalised, player);
-        // next to the battle in the middle it is a part of that
-        nearUntil = (Middle - nearFight).Flat.Length() > NearRange + FarthestLine ? Time.Now + LongestWait : 0;
-        return Outside(nearFight, NearPost(team));
-    }
-
-    /// <summary>Where that fight is, which way the defenders look, whose they are, and how long it waits for the player.</summary>
-    static Vector3 nearFight, nearWay;
-
-    static int defending;
-    static double nearUntil;
-
-    /// <summary>Seconds for which it stays where it is, and once the player is there; how near he is then, in metres.</summary>
-    const float LongestWait = 240, WithPlayer = 45, There = 70;
-
-    /// <summary>Metres around it that belong to it.</summary>
-    const float NearRange = 110;
-
-    static Vector3 NearPost(int team) => nearWay * (team == defending ? -Defenders : Intruders);
-
-    /// <summary>Who fights near the player's base holds his ground until the player has come.</summary>
-    static bool WaitsForPlayer(LXBrain bot, int team)
-    {
-        if (Time.Now >= nearUntil || (bot.Here - nearFight).Flat.Length() > NearRange) return false;
-        var post = nearFight + NearPost(team);
-        (bot.Attack, bot.HomeBase, bot.HoldRadius, bot.Objective) = (false, post, PostRadius, nearFight - NearPost(team));
-        return true;
-    }
-
-    const float PostRadius = 20;
-
-    /// <summary>
-    /// Somewhere on a line across a way, in a trench if there is one. In a town the line runs through houses: nobody begins in a room.
-    /// </summary>
-    static Vector3? Outside(Vector3 centre, Vector3 ahead)
-    {
-        var across = Vector3.Cross(Vector3.UnitY, ahead).Normalised;
-        for (var tries = 5; tries > 0; tries--)
-        {
-            var spot = centre + ahead + across * Rand.Range(-FirstWidth, FirstWidth);
-            spot.Y = LXTrenchField.HeightAt(spot);
-            if ((Nav.Nearest(spot, 9, out var floor, 1 << LXField.TrenchArea) || Nav.Nearest(spot, 12, out floor))
-                && !Physics.Ray(floor + Vector3.UnitY, Vector3.UnitY, 40, out _, LXSoldierBody.GroundMask)) return floor;
-        }
-        return null;
-    }
-
-    /// <summary>The base of a side lies so far behind its front that who comes from there is missed.</summary>
-    public static bool FarBehind(int team)
-    {
-        FindCourse();
-        return haveBases && (Middle - (team == 0 ? b0 : b1)).Flat.Length() > FarthestLine + FarBase;
-    }
-
-    /// <summary>Of the points that a side holds and no enemy stands on, the nearest to the enemy's base.</summary>
-    public static LXBasePoint? Foremost(int team)
-    {
-        FindCourse();
-        for (var i = course.Count - 1; i >= 0; i--)
-            if (PointOf(team, i) is var point && point.Owner == team && point.Present[1 - team] == 0)
+        var half = course.Count / 2;
+        for (var i = 0; i < half; i++)
+            if (PointOf(team, i) is var point && point.Owner == 1 - team)
+                return point;
+        for (var i = 0; i < course.Count; i++)
+            if (PointOf(team, (i + half) % course.Count) is var point && point.Owner != team)
                 return point;
         return null;
     }
 
-    static readonly List<LXBasePoint> own = [], ahead = [];
-
-    /// <summary>So many men of a side attack one point together: few who spread over a large field meet nobody.</summary>
-    const int GroupSize = 7;
+    // ---- whose turn it is ----
 
     /// <summary>
-    /// Gives every bot of a side something to take or to hold. He keeps it while the points stay as they are. Both sides go for
-    /// the middle first, and from there on toward the other's base.
+    /// Two sides that both attack with some and hold with others only shoot at each other half-way. So they take turns: who took the last
+    /// point goes on with nearly everybody, and if he gets no farther in this time, the other side strikes back.
     /// </summary>
+    const double TurnSeconds = 150;
+
+    /// <summary>The side whose turn it is; -1 until the first has taken the middle.</summary>
+    static int attacker = -1;
+
+    static double turnUntil;
+
+    /// <summary>What each side is after.</summary>
+    static readonly LXBasePoint?[] goals = new LXBasePoint?[2];
+
+    static void FindGoals()
+    {
+        (goals[0], goals[1]) = (NextPoint(0), NextPoint(1));
+        if (Time.Now < turnUntil && (attacker < 0 || goals[attacker] != null)) return;
+        Turn(attacker < 0 ? Rand.Range(0, 2) : 1 - attacker, Front);
+    }
+
+    /// <summary>A side begins to attack, from so far away.</summary>
+    static void Turn(int side, Vector3 from)
+    {
+        const float speed = 2.5f;
+        attacker = side;
+        turnUntil = Time.Now + TurnSeconds + (NextPoint(side) is { } next ? (next.Node.Position - from).Flat.Length() / speed : 0);
+    }
+
+    /// <summary>Around there they fight.</summary>
+    static Vector3 Front => attacker >= 0 && goals[attacker] is { } attacked ? attacked.Node.Position : Middle;
+
+    /// <summary>So many men of a side go for one lane together: few who spread over a large field meet nobody.</summary>
+    const int GroupSize = 7;
+
+    /// <summary>So many of a side look after what it has and what lies behind the front: usually, while it attacks, while it is attacked.</summary>
+    const float Guards = 0.3f, FewGuards = 0.15f, ManyGuards = 0.6f;
+
+    /// <summary>Who doesn't fight stays so many metres behind those who attack.</summary>
+    const float Behind = 45;
+
+    static readonly List<LXBasePoint> posts = [];
+    static readonly List<LXBrain> free = [];
+
+    /// <summary>Gives every bot of a side something to take or to hold.</summary>
     public static void Assign(int team, List<LXBrain> bots)
     {
         FindCourse();
         if (!haveBases) return;
-        own.Clear();
-        ahead.Clear();
-        var (half, behind) = (course.Count / 2, (LXBasePoint?)null);
-        for (var i = half; i < course.Count; i++)
-            if (PointOf(team, i) is var point && point.Owner != team)
-                ahead.Add(point);
-        for (var i = half - 1; i >= 0; i--)
-            if (PointOf(team, i) is var point && point.Owner != team)
-                ahead.Add(behind = point);
-        for (var i = course.Count - 1; i >= 0; i--)
-            if (PointOf(team, i) is var point && point.Owner == team)
-                own.Add(point);
-        var groups = Math.Clamp(bots.Count / GroupSize, 1, course.Count > 0 ? Math.Max(ahead.Count, 1) : Lanes);
-
-        if (Time.Now < nearUntil && LXNet.MySoldier is { Alive: true } player && (player.Here - nearFight).Flat.Length() < There)
-            nearUntil = Math.Min(nearUntil, Time.Now + WithPlayer);
-
-        foreach (var bot in bots)
+        free.Clear();
+        free.AddRange(bots);
+        foreach (var bot in bots) (bot.CaptureGoal, bot.Storming, bot.HasHome, bot.HasObjective) = (null, false, true, true);
+        KeepPlayerCompany(team);
+        if (course.Count == 0)
         {
-            var n = (int)Math.Abs((long)bot.Node.Id);
-            (bot.CaptureGoal, bot.Storming, bot.HasHome, bot.HasObjective) = (null, false, true, true);
-            if (WaitsForPlayer(bot, team)) continue;
-            if (course.Count == 0)
-            {
-                InLane(bot, team, n, groups);
-                continue;
-            }
-            // three in ten look after their own half: they take what lies there, and hold it
-            var guards = n / 3 % 10 > 6;
-            var holds = ahead.Count == 0 || guards && behind == null && own.Count > 0;
-            var point = holds ? own[n % Math.Min(own.Count, 2)] : guards && behind != null ? behind : ahead[n % groups];
-            if (!holds && OnTheSpot(bot, point) is { } nearer) point = nearer;
-            (bot.Attack, bot.CaptureGoal, bot.HoldRadius) = (!holds, holds ? null : point, holds ? point.Radius : 0);
-            bot.HomeBase = bot.Objective = point.Node.Position;
+            var groups = Math.Clamp(bots.Count / GroupSize, 1, Lanes);
+            foreach (var bot in free) InLane(bot, team, (int)Math.Abs((long)bot.Node.Id), groups);
+            return;
+        }
+
+        FindGoals();
+        var held = FindPosts(team);
+        var (goal, share) = (goals[team], attacker < 0 ? Guards : attacker == team ? FewGuards : ManyGuards);
+        var guards = goal == null ? free.Count : posts.Count > 0 ? (int)MathF.Round(share * free.Count) : 0;
+        for (var i = 0; i < guards && free.Count > 0; i++)
+        {
+            // one is enough to take what nobody has
+            var post = posts[i < posts.Count || held == 0 ? i % posts.Count : posts.Count - held + (i - posts.Count) % held];
+            Guard(team, TakeNearest(post.Node.Position, Unneeded), post);
+        }
+        foreach (var bot in free)
+        {
+            var at = goal!.Node.Position;
+            (bot.Attack, bot.CaptureGoal, bot.HoldRadius, bot.Objective) = (bot.Fighter, goal, bot.Fighter ? 0 : goal.Radius, at);
+            bot.HomeBase = bot.Fighter ? at : at + HomeOf(team, at).Clamped(Behind);
+            bot.Storming = bot.Fighter && (at - bot.Here).Flat.Length() < LXOffensive.StormRange;
         }
     }
 
-    /// <summary>Nobody walks so far, in metres, past a point that his side lacks and that is nearer by this share.</summary>
-    const float LongWalk = 250, RightBefore = 0.6f;
+    /// <summary>The way from a place to the base of a side.</summary>
+    static Vector3 HomeOf(int team, Vector3 from) => ((team == 0 ? b0 : b1) - from).Flat;
 
-    static LXBasePoint? OnTheSpot(LXBrain bot, LXBasePoint goal)
+    /// <summary>What nobody has yet of a side's own half, and the two foremost points that it holds, or only the one that is attacked.</summary>
+    /// <returns>How many of them it holds.</returns>
+    static int FindPosts(int team)
     {
-        var (best, nearest) = ((LXBasePoint?)null, (goal.Node.Position - bot.Here).Flat.Length() * RightBefore);
-        if (nearest < LongWalk * RightBefore) return null;
-        foreach (var point in ahead)
-            if ((point.Node.Position - bot.Here).Flat.Length() is var away && away < nearest)
-                (best, nearest) = (point, away);
-        return best;
+        posts.Clear();
+        for (var i = course.Count / 2 - 1; i >= 0; i--)
+            if (PointOf(team, i) is { Owner: < 0 } point)
+                posts.Add(point);
+        var (free, most) = (posts.Count, attacker == 1 - team ? 1 : 2);
+        for (var i = course.Count - 1; i >= 0 && posts.Count < free + most; i--)
+            if (PointOf(team, i) is var point && point.Owner == team)
+                posts.Add(point);
+        return posts.Count - free;
+    }
+
+    static void Guard(int team, LXBrain bot, LXBasePoint point)
+    {
+        bot.Attack = point.Owner != team;
+        (bot.CaptureGoal, bot.HoldRadius) = (bot.Attack ? point : null, point.Radius);
+        bot.HomeBase = bot.Objective = point.Node.Position;
+    }
+
+    /// <summary>A fighter leaves the attack only if he is nearer by so many metres than somebody who doesn't fight.</summary>
+    const float Unneeded = 150;
+
+    /// <summary>Who is nearest to a place goes there, or stays.</summary>
+    /// <param name="fighter">So many metres farther away he seems if he fights.</param>
+    static LXBrain TakeNearest(Vector3 place, float fighter)
+    {
+        var (best, least) = (0, float.MaxValue);
+        for (var i = 0; i < free.Count; i++)
+        {
+            var away = (free[i].Here - place).Flat.Length() + (free[i].Fighter ? fighter : 0);
+            if (away < least) (best, least) = (i, away);
+        }
+        var bot = free[best];
+        free.RemoveAt(best);
+        return bot;
     }
 
     static void InLane(LXBrain bot, int team, int n, int groups)

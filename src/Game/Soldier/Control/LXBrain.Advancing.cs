@@ -22,19 +22,22 @@ public sealed partial class LXBrain
     bool bounding, boundInDitch, marching;
     double pauseUntil, nextMarchLook;
 
-    /// <summary>Metres around him in which no enemy is known, and seconds since he last heard one: until then he simply runs.</summary>
-    const float QuietRange = 160, QuietSeconds = 15;
+    /// <summary>Metres around him in which no enemy is known, and seconds since he last heard one there: until then he simply runs.</summary>
+    const float QuietRange = 110, QuietSeconds = 15;
 
     /// <summary>The last stretch to an objective is gone from cover to cover, whoever may be there.</summary>
     const float WaryRange = 70;
 
-    /// <summary>Far behind the front nobody creeps from cover to cover.</summary>
+    /// <summary>Far behind the front nobody creeps from cover to cover; who storms runs until he has somebody before him.</summary>
     bool Marches()
     {
         if (Time.Now < nextMarchLook) return marching;
         nextMarchLook = Time.Now + Range(0.6f, 1.2f);
-        return marching = (Objective - Here).Flat.Length() > WaryRange && Time.Now - heardTime > QuietSeconds && !UnderFire
-            && !KnownEnemyNear(Team, Here, QuietRange, out _);
+        var left = (Objective - Here).Flat.Length();
+        if (UnderFire) return marching = false;
+        if (Storming) return marching = left > ArrivedRange && !(EnemyKnown && EnemyRange < MyEngageRange);
+        var quiet = Time.Now - heardTime > QuietSeconds || (heardAt - Here).Flat.Length() > QuietRange;
+        return marching = left > WaryRange && quiet && !KnownEnemyNear(Team, Here, QuietRange, out _);
     }
 
     void Advance(ref LXOrders orders)
@@ -53,7 +56,8 @@ public sealed partial class LXBrain
         }
         if (Marches())
         {
-            (orders.Hunch, orders.Speed) = (0.2f, Body.RunSpeed * PaceVar);
+            // as fast as players are: who goes with one would be left behind
+            (orders.Hunch, orders.Speed) = (0.2f, Body.RunSpeed * (Storming ? LXPerf.RunBoost : PaceVar));
             Steer(Objective, ref orders);
             return;
         }
@@ -93,7 +97,7 @@ public sealed partial class LXBrain
     bool PressOn()
     {
         if (!Attacking || !HasObjective || Time.Now < nextPress) return false;
-        nextPress = Time.Now + Range(4, 9);
+        nextPress = Time.Now + (AtCover ? Range(4, 9) : Range(2, 4));
         var left = (Objective - Here).Flat.Length();
         if (EnemyRange < 25 || left < ArrivedRange || Suppression > 0.5f || Reloading || !MayBound()) return false;
         Enter(Mode.Advance);

@@ -78,7 +78,7 @@ public sealed partial class LXBrain
         if (mode == Mode.Fight)
         {
             SetStage(AlertStep.Hold);
-            nextPress = Time.Now + Range(5, 15);
+            nextPress = Time.Now + Range(3, 8);
         }
         else LeaveCover();
         (Current, modeTime) = (mode, 0);

@@ -48,15 +48,21 @@ public sealed partial class LXBrain
 
     // ---- cover ----
 
+    /// <summary>Who attacks doesn't run farther back for a cover than this, in metres, as long as they let him raise his head.</summary>
+    const float StepBack = 2;
+
     /// <summary>The nearest free one against an enemy. Toward him it seems farther, and so does one up or down a slope.</summary>
     LXCover? NearCover(Vector3 foe, float radius)
     {
         var (here, toFoe) = (Here, (foe - Here).Flat.Normalised);
+        // else he would run to and fro between the same two places
+        var onward = Attacking && HasObjective && Suppression < 0.6f ? (Objective - here).Flat.Normalised : Vector3.Zero;
         return Best(place =>
         {
             var way = place.Position - here;
             var away = way.Flat.Length();
-            if (away > radius || !place.Protects(foe) || (place.Position - foe).Flat.Length() < TooNearCover) return float.MaxValue;
+            if (away > radius || !place.Protects(foe) || (place.Position - foe).Flat.Length() < TooNearCover
+                || Vector3.Dot(way, onward) < -StepBack) return float.MaxValue;
             var worth = place.FireStep ? StepWorth : 0;
             return away + 1.1f * MathF.Max(0, Vector3.Dot(way, toFoe)) + 3 * MathF.Abs(way.Y) - worth;
         });
