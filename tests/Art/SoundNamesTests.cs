@@ -21,6 +21,7 @@ public sealed class SoundNamesTests
     [InlineData("Hit/hit_body_", 1, 4)]
     [InlineData("Hit/hit_me_", 1, 2)]
     [InlineData("Falls/body_", 1, 5)]
+    [InlineData("Falls/down_", 1, 4)]
     [InlineData("Falls/rifle_", 1, 4)]
     [InlineData("Falls/click_", 1, 3)]
     public void EverySeriesIsComplete(string name, int first, int count)

@@ -65,7 +65,7 @@ public class WeaponsTests
             if (name.EndsWith("reddot") || name.EndsWith("holo") || name.EndsWith("reflex"))
             {
                 Assert.Contains(model.Parts, part => part.Name == "glass");
-                Assert.DoesNotContain(body.Positions, corner => MathF.Abs(corner.X) < 0.01f && MathF.Abs(corner.Y) < 0.01f);
+                Assert.DoesNotContain(body.Positions, corner => new Vector2(corner.X, corner.Y).Length() < 0.0125f);
             }
         }
     }

@@ -133,26 +133,45 @@ static class Shots
     /// <summary>A hole in wood, concrete, glass or cloth, as a small card that lies on the surface; it is seen from -z.</summary>
     static void Hole(Work work, int kind)
     {
-        var picture = Painting.Paint(128, (u, v) =>
+        var glass = kind == 2;
+        var picture = Painting.Paint(glass ? 256 : 128, (u, v) =>
         {
             var (x, y) = (u * 2 - 1, v * 2 - 1);
+            if (glass) return Cracks(x, y);
             var (away, angle) = (new Vector2(x, y).Length(), MathF.Atan2(y, x));
             var torn = Noise.Rough(x * 4, y * 4, 3, 0, kind) * 0.2f;
-            var ray = MathF.Pow(MathF.Abs(MathF.Sin(angle * (kind == 2 ? 5.5f : 3) + kind)), kind == 2 ? 24 : 3);
+            var ray = MathF.Pow(MathF.Abs(MathF.Sin(angle * 3 + kind)), 3);
             var hole = Paints.Smooth(0.2f, 0.14f, away + torn * 0.4f);
-            var chipped = Paints.Smooth(0.75f, 0.4f, away + torn - ray * (kind == 2 ? 0.6f : 0.15f)) * Paints.Smooth(1, 0.85f, away);
-            var bare = kind switch { 0 => Paints.Hex(0xB8976A), 1 => Paints.Hex(0xB5B1A8), 2 => Paints.Hex(0xDDE4E6),
-                _ => Paints.Hex(0x4E463A) };
-            return new Vector4(Paints.Mix(bare * (0.8f + torn), Paints.Hex(0x0C0B0A), hole),
-                MathF.Max(hole, chipped * (kind == 2 ? 0.6f : 0.9f)));
+            var chipped = Paints.Smooth(0.75f, 0.4f, away + torn - ray * 0.15f) * Paints.Smooth(1, 0.85f, away);
+            var bare = kind switch { 0 => Paints.Hex(0xB8976A), 1 => Paints.Hex(0xB5B1A8), _ => Paints.Hex(0x4E463A) };
+            return new Vector4(Paints.Mix(bare * (0.8f + torn), Paints.Hex(0x0C0B0A), hole), MathF.Max(hole, chipped * 0.9f));
         });
         var shape = new Shape().Use("hole");
         foreach (var (x, y) in new[] { (0, 0), (0, 1), (1, 1), (1, 0) })
-            shape.Corner(new Vector3(x - 0.5f, y - 0.5f, 0) * (kind == 2 ? 0.16f : 0.07f), new(x, y), -Vector3.UnitZ);
+            shape.Corner(new Vector3(x - 0.5f, y - 0.5f, 0) * (glass ? 0.34f : 0.07f), new(x, y), -Vector3.UnitZ);
         shape.Quad(0, 1, 2, 3);
-        var material = new Material("Standard") { Name = "hole", Blend = Blend.Fade, Texture = picture.ToTexture("hole") };
+        var material = new Material("Standard") { Name = "hole", Blend = Blend.Fade, Texture = picture.ToTexture("hole"), TwoSided = glass };
         material.Texture!.Repeats = false;
         material.Set("_Glossiness", 0.1f);
         work.Save(new Model { Parts = [new() { Name = Path.GetFileName(work.Path), Mesh = shape.ToMesh(), Materials = [material] }] });
+    }
+
+    /// <summary>A pane cracks outward from the hole, and round about it from crack to crack.</summary>
+    static Vector4 Cracks(float x, float y)
+    {
+        const int cracks = 13;
+        var (away, turn) = (new Vector2(x, y).Length(), MathF.Atan2(y, x) / MathF.Tau + 0.5f);
+        // each runs a little askew, and ends where it likes
+        turn += (Noise.Rough(x * 3, y * 3, 2, 0, 5) - 0.5f) * 0.03f;
+        var which = (int)(turn * cracks) % cracks;
+        var chance = new Random(which * 31 + 7);
+        var (middle, length) = (0.25f + 0.5f * chance.NextSingle(), 0.35f + 0.6f * chance.NextSingle());
+        var beside = MathF.Abs(turn * cracks % 1 - middle) * away * MathF.Tau / cracks;
+        var crack = Paints.Smooth(0.014f, 0.004f, beside) * Paints.Smooth(length, length * 0.7f, away);
+        var ring = Paints.Smooth(0.012f, 0.003f, MathF.Abs(away - 0.16f - 0.22f * chance.NextSingle())) * (chance.Next(3) == 0 ? 0 : 0.8f);
+        // splintered white around the hole itself
+        var (dust, hole) = (Paints.Smooth(0.13f, 0.05f, away), Paints.Smooth(0.04f, 0.03f, away));
+        return new Vector4(Paints.Mix(Paints.Hex(0xDDE4E6), Paints.Hex(0x0C0B0A), hole),
+            MathF.Max(hole, MathF.Max(dust * 0.85f, MathF.Max(crack, ring) * 0.75f)));
     }
 }

@@ -7,7 +7,8 @@ static class Falls
     internal static IEnumerable<Recipe> All() =>
     [
         .. Sounds.Variants("Falls/body", 1, 5, Body),
-        .. Sounds.Variants("Falls/rifle", 1, 4, Rifle),
+        .. Sounds.Variants("Falls/down", 1, 4, Rifle),
+        .. Sounds.Variants("Falls/rifle", 1, 4, Knock),
         .. Sounds.Variants("Falls/click", 1, 3, random =>
             new Track(0.09).Strike(0.0005, Matter.Steel, 0.7f, random, 0.7f, 0.7f).Strike(0.006, Matter.Steel, 0.25f, random, 1.1f, 0.5f)
                 .Finish(-24, 0.03)),
@@ -37,5 +38,16 @@ static class Falls
         }
         drop.Scatter(5, 0.02, 0.3, random, at => drop.Strike(at, Matter.Steel, 0.05f, random, random.Between(0.3, 0.6), 0.5f));
         return drop.Finish(-18);
+    }
+
+    /// <summary>It bounces, or knocks against what lies there: one end of it, once.</summary>
+    static Track Knock(Random random)
+    {
+        var knock = new Track(0.35);
+        knock.Thump(0.001, 190, 95, 0.01, 0.35f).Rush(0.001, 0.0005, 0.008, 300, 2600, 0.35f, random)
+            .Strike(0.002, Matter.Steel, 0.4f, random, random.Between(0.9, 1.5), 0.6f)
+            .Strike(0.001, Matter.Plastic, 0.4f, random, random.Between(1.1, 1.5), 0.5f);
+        knock.Scatter(2, 0.03, 0.14, random, at => knock.Strike(at, Matter.Steel, 0.05f, random, random.Between(0.3, 0.6), 0.5f));
+        return knock.Finish(-22);
     }
 }

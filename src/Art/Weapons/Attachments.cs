@@ -87,14 +87,14 @@ public static class Attachments
     static Kit RedDot()
     {
         var kit = new Kit("body").Add(Alloy, Hollow(0, 62, 15, 13));
-        kit.Add(Alloy, Rod(0, 0, 12, 9, 14, 1.5f).Turn(0, 90, 0).Move(13, 2, 34), Rod(0, 0, 8, 7, 12, 1.5f).Turn(-90, 0, 0).Move(0, 12, 40))
+        kit.Add(Alloy, Rod(0, 0, 12, 9, 14, 1.5f).Turn(0, 90, 0).Move(13, 2, 34), Rod(0, 0, 7, 7, 12, 1.5f).Turn(-90, 0, 0).Move(0, 13, 40))
             .Clamp(31, 42, -12);
         return kit.Lens(13.2f, 50);
     }
 
     /// <summary>A tube to look through, with rims.</summary>
-    static Shape Hollow(float from, float to, float radius, float bore, int sides = 20) =>
-        Turned(0, sides, (bore, to), (bore, from), (radius + 1, from), (radius + 1.4f, from + 1), (radius + 1.4f, from + 7),
+    static Shape Hollow(float from, float to, float radius, float bore) =>
+        Turned(0, Fittings.EyeSides, (bore, to), (bore, from), (radius + 1, from), (radius + 1.4f, from + 1), (radius + 1.4f, from + 7),
             (radius, from + 8), (radius, to - 9),
             (radius + 1.4f, to - 8), (radius + 1.4f, to - 1), (radius + 1, to), (bore, to));
 
@@ -115,7 +115,7 @@ public static class Attachments
     {
         var kit = new Kit("body").Add(Alloy, Hollow(0, 122, 19, 16.5f), Rod(0, 0, 14, 10, 14, 1.5f).Turn(0, 90, 0)
             .Move(15, 6, 78), Rod(0, 0, 12, 7, 12, 1.5f).Turn(-90, 0, 0).Move(0, 16, 70));
-        kit.Add(Alloy, Upright(Hole(0, 0, 22.5f, 18), 46, 16, 1, Hole(0, 0, 18.6f, 18)));
+        kit.Add(Alloy, Upright(Hole(0, 0, 22.5f, 36), 46, 16, 1, Hole(0, 0, 18.6f, 36)));
         if (sideMount) kit.SideMount(-20, 84, -24).Add(Alloy, Block(-2, -25, 46, 26, 9, 60, 2));
         else kit.Clamp(46, 40, -18);
         return kit.Lens(16.7f, 106);
@@ -126,38 +126,39 @@ public static class Attachments
     static Kit Prism()
     {
         var kit = new Kit("body")
-            .Add(Alloy, Turned(0, 18, (14.5f, 3), (14.8f, 0), (17, 0), (18, 1), (18, 22), (16, 26), (16, 52),
-                (19, 66), (19, 128), (20, 130),
+            .Add(Alloy, Turned(0, Fittings.EyeSides, (14.5f, 3), (14.8f, 0), (17, 0), (18, 1), (18, 22), (16, 26), (15, 26)),
+                Turned(0, 18, (16, 26), (16, 52), (19, 66), (19, 128), (20, 130),
             (20, 146), (17.5f, 147), (17.3f, 142)));
         kit.Add(Alloy, Plate(Outline((34, -20, 3), (112, -20, 3), (118, 4, 4), (104, 17, 5), (48, 15, 5), (32, 4, 4)), 31, 3),
             Rod(0, 0, 7, 8, 12, 1).Turn(0, 90, 0)
             .Move(15, 2, 84), Rod(0, 0, 7, 8, 12, 1).Turn(-90, 0, 0).Move(0, 15, 84));
         // it gathers daylight along its back
         kit.Add("shell red", Rod(19.5f, 88, 132, 2.4f, 8)).Clamp(74, 56, -17);
-        return kit.Add("glass", Turned(0, 18, (0, 3), (14.8f, 3.2f)), Turned(0, 18, (17.6f, 142), (0, 142.6f)));
+        return kit.Add("glass", Turned(0, Fittings.EyeSides, (0, 3), (14.8f, 3.2f)), Turned(0, 18, (17.6f, 142), (0, 142.6f)));
     }
 
     static Kit Thermal()
     {
         var kit = new Kit("body")
             .Add("tan", Plate(Outline((28, -22, 4), (132, -22, 4), (138, 12, 6), (122, 25, 6), (46, 25, 8), (28, 14, 5)), 52, 5),
-            Turned(0, 20, (16, 4), (17, 0), (21, 0), (23, 2), (23, 20), (20, 30), (20, 40)));
-        kit.Add("rubber", Turned(0, 20, (23.6f, 3), (23.6f, 17)).Smooth(), Block(0, 26, 74, 20, 3, 46, 1),
+            Turned(0, Fittings.EyeSides, (16, 4), (17, 0), (21, 0), (23, 2), (23, 20), (20, 30), (20, 40)));
+        kit.Add("rubber", Turned(0, Fittings.EyeSides, (23.6f, 3), (23.6f, 17)).Smooth(), Block(0, 26, 74, 20, 3, 46, 1),
             Both(Pin(96, 4, 7, 3, 12).Move(26, 0, 0)));
         kit.Add("tan", Turned(0, 20, (23, 132), (25, 134), (25, 158), (23, 160), (20.5f, 160), (20, 154))).Clamp(78, 70, -20);
-        return kit.Add("glass", Turned(0, 20, (0, 4), (16.2f, 4.2f)), Turned(0, 20, (20.3f, 154), (0, 155)));
+        return kit.Add("glass", Turned(0, Fittings.EyeSides, (0, 4), (16.2f, 4.2f)), Turned(0, 20, (20.3f, 154), (0, 155)));
     }
 
     /// <summary>Sits far back on the side rail, its objective sunk into a thick grey body.</summary>
     static Kit Eastern()
     {
         var kit = new Kit("body")
-            .Add("grey", Turned(0, 20, (15, 4), (15.4f, 0), (20, 0), (21, 2), (21, 34), (18, 40), (18, 66), (22, 78), (22, 168), (24, 172),
+            .Add("grey", Turned(0, Fittings.EyeSides, (15, 4), (15.4f, 0), (20, 0), (21, 2), (21, 34), (18, 40), (17, 40)),
+                Turned(0, 20, (18, 40), (18, 66), (22, 78), (22, 168), (24, 172),
                 (24, 196), (21, 198), (20.6f, 190)));
         kit.Add("grey", Block(0, -6, 112, 44, 44, 66, 5), Rod(0, 0, 12, 12, 14, 1.5f).Turn(-90, 0, 0).Move(0, 14, 112))
-            .Add("rubber", Turned(0, 20, (22, -10), (23.4f, -8), (21.6f, 6), (21.6f, 22)).Smooth(),
-                Turned(0, 20, (21, 2), (20, -9), (22, -10)).Smooth());
-        kit.Add("glass", Turned(0, 20, (0, 4), (15.2f, 4.2f)), Turned(0, 20, (20.9f, 190), (0, 191)));
+            .Add("rubber", Turned(0, Fittings.EyeSides, (22, -10), (23.4f, -8), (21.6f, 6), (21.6f, 22)).Smooth(),
+                Turned(0, Fittings.EyeSides, (21, 2), (20, -9), (22, -10)).Smooth());
+        kit.Add("glass", Turned(0, Fittings.EyeSides, (0, 4), (15.2f, 4.2f)), Turned(0, 20, (20.9f, 190), (0, 191)));
         return kit.Begin("mount").SideMount(98, 204, -24, SideY - 6);
     }
 

@@ -15,9 +15,9 @@ public static class Coats
     static readonly Dictionary<string, Coat> all = new()
     {
         // steel: browned, phosphated, stove-enamelled, white where it runs
-        ["blued"] = new("steel", 0x37393D, 0.56f, 0.55f, Wear: 0.75f),
+        ["blued"] = new("steel", 0x37393D, 0.44f, 0.55f, Wear: 0.75f),
         ["phosphate"] = new("steel", 0x3C3E40, 0.36f, 0.35f, Wear: 0.7f),
-        ["enamel"] = new("steel", 0x343639, 0.46f, 0.15f, Wear: 0.7f),
+        ["enamel"] = new("steel", 0x343639, 0.42f, 0.15f, Wear: 0.7f),
         ["bright"] = new("steel", 0x6C6E72, 0.56f, 0.9f, Wear: 0.4f, Dirt: 0.4f),
         ["parts"] = new("steel", 0x4A4A4B, 0.5f, 0.8f, Wear: 0.8f),
         ["brass"] = new("steel", 0xB08A4A, 0.62f, 0.9f, Bare: 0xC9A765, Wear: 0.5f, Dirt: 0.3f),

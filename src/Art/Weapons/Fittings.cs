@@ -137,19 +137,21 @@ public static class Fittings
         return kit.Point("RearSight", 0, height, z);
     }
 
+    /// <summary>Corners of the ring before the shooter's eye: it fills half his picture, and must look round there.</summary>
+    internal const int EyeSides = 40;
+
     /// <summary>A telescopic sight in its rings, and the lenses that the game looks through.</summary>
     public static Kit Scope(this Kit kit, float rear, float length, float y, float foot, float objective = 28, float tube = 15,
         string finish = "anodised")
     {
         var front = rear + length;
         const float Eye = 21.5f;
-        kit.Begin("Optic").Add(finish, Turned(y, 20, (Eye - 2.4f, rear + 3), (Eye - 2.2f, rear), (Eye, rear + 1),
-            (Eye, rear + 34), (Eye - 1.4f, rear + 35),
-            (Eye - 1.4f, rear + 52), (tube, rear + 72), (tube, front - length * 0.36f), (objective, front - length * 0.2f),
-            (objective, front - 1),
-            (objective - 2.4f, front), (objective - 2.6f, front - 3)));
-        kit.Add("rubber", Turned(y, 20, (Eye + 0.9f, rear + 8), (Eye + 0.9f, rear + 26)).Smooth());
-        kit.Add("glass", Turned(y, 20, (0, rear + 3), (Eye - 2.2f, rear + 3.2f)),
+        kit.Begin("Optic").Add(finish, Turned(y, EyeSides, (Eye - 2.4f, rear + 3), (Eye - 2.2f, rear), (Eye, rear + 1),
+            (Eye, rear + 34), (Eye - 1.4f, rear + 35), (Eye - 3, rear + 35)),
+            Turned(y, 20, (Eye - 1.4f, rear + 35), (Eye - 1.4f, rear + 52), (tube, rear + 72), (tube, front - length * 0.36f),
+                (objective, front - length * 0.2f), (objective, front - 1), (objective - 2.4f, front), (objective - 2.6f, front - 3)));
+        kit.Add("rubber", Turned(y, EyeSides, (Eye + 0.9f, rear + 8), (Eye + 0.9f, rear + 26)).Smooth());
+        kit.Add("glass", Turned(y, EyeSides, (0, rear + 3), (Eye - 2.2f, rear + 3.2f)),
             Turned(y, 20, (objective - 2.3f, front - 3.2f), (0, front - 2.4f)));
         // drums for height, side and distance
         var middle = rear + length * 0.47f;

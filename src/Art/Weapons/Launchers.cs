@@ -29,8 +29,9 @@ public static class Launchers
         kit.Add("parts", Plate(Outline((-30, -40, 2), (-20, -40, 2), (-26, -26, 2), (-38, -22, 2)), 8, 1));
 
         // sights that fold down on the tube
-        kit.Add(Steel, Block(0, 25, 8, 22, 10, 40, 1.5f), Plate(Outline((4, 26, 0), (12, 26, 0), (11, 66, 2), (5, 66, 2)), 18, 1))
-            .Notch(Steel, 8, 62, 72, 18, 3.6f, 4, 4);
+        // the rear one is a frame: what stands below the notch is seen through it
+        kit.Add(Steel, Block(0, 25, 8, 22, 10, 40, 1.5f), Upright(Sharp((-9, 26), (9, 26), (9, 64), (-9, 64)), 8, 5, 0.6f,
+            Sharp((-6.4f, 32), (6.4f, 32), (6.4f, 62), (-6.4f, 62)))).Notch(Steel, 8, 62, 72, 18, 3.6f, 4, 4);
         kit.Add(Steel, Block(0, 25, 232, 20, 10, 34, 1.5f), Plate(Outline((226, 26, 0), (238, 26, 0), (235, 61, 2), (229, 61, 2)), 10, 1))
             .Ears(Steel, 232, 72, 8);
         // mount for a telescope on the left, loops for the sling

@@ -120,13 +120,15 @@ public static partial class LXBullets
     {
         var velocity = bullet.Vel * MathF.Exp(-bullet.Vel.Length() * bullet.Drag * seconds) + Physics.Gravity * seconds;
         bullet.Age += seconds;
-        var to = bullet.Pos + (bullet.Vel + velocity) * (0.5f * seconds);
-        if (!Trace(bullet, bullet.Pos, to, ref velocity))
+        var from = bullet.Pos;
+        var to = from + (bullet.Vel + velocity) * (0.5f * seconds);
+        if (!Trace(bullet, from, to, ref velocity))
         {
             bullet.Pos = to;
             bullet.Done = bullet.Age > Oldest || to.Y < Deepest || velocity.Length() < Slowest;
         }
         bullet.Vel = velocity;
+        if (!bullet.Shard && !Engine.Headless) LXPanes.Crossed(from, bullet.Pos);
     }
 
     static void Finish(Bullet bullet)

@@ -194,7 +194,8 @@ public static partial class LXNet
     {
         var (soldier, body) = (puppet.Brain, puppet.Brain.Body);
         LXWeaponPose.SetMode(soldier, (int)hands >> 3 & 3);
-        if ((hands & HandBits.HasLauncher) != 0 && !soldier.Launcher) soldier.EquipLauncher(3);
+        if ((hands & HandBits.HasLauncher) == 0) soldier.PartWithLauncher();
+        else if (!soldier.Launcher) soldier.EquipLauncher(3);
         (puppet.Throwing, puppet.HandsUp) = ((hands & HandBits.Throwing) != 0, (hands & HandBits.HandsUp) != 0);
         var wanted = (hands & HandBits.Sidearm) != 0 ? soldier.Sidearm : (hands & HandBits.Launcher) != 0 ? soldier.Launcher
             : soldier.Primary;

@@ -96,7 +96,9 @@ public static partial class LXNet
         var strikes = Physics.Ray(muzzle + direction * BeyondBarrel, direction, ShotReach, out var hit, LXBullets.ShotMask,
             fits: hit => !own || LXShotQuery.ZoneOf(hit.Collider)?.Owner != own);
         var mine = shooter && shooter == MySoldier;
-        LXSuppress.Shot(muzzle, strikes ? hit.Point : muzzle + direction * ShotReach, mine);
+        var end = strikes ? hit.Point : muzzle + direction * ShotReach;
+        LXSuppress.Shot(muzzle, end, mine);
+        LXPanes.Crossed(muzzle, end);
         if (strikes) LocalImpact(hit, direction, weapon, mine ? shooter : null);
     }
 

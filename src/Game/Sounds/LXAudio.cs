@@ -20,6 +20,7 @@ public sealed partial class LXAudio : Component
         own = new(Battle) { Own = true, Priority = 0 },
         thud = new(Battle) { Clips = "Falls/body_", Far = 30, Pitch = (0.9f, 1.1f) },
         clatter = new(Battle) { Clips = "Falls/rifle_", Far = 35, Pitch = (0.92f, 1.08f) },
+        landing = clatter with { Clips = "Falls/down_" },
         click = new(Battle, 0.5f) { Clips = "Falls/click_", Far = 12, Pitch = (0.95f, 1.05f) };
 
     /// <summary>In metres a second.</summary>
@@ -145,6 +146,9 @@ public sealed partial class LXAudio : Component
     /// <summary>A man's weight comes down, 0..1.</summary>
     public static void BodyFall(Vector3 at, float strength) => Play(thud, at, Math.Clamp(strength, 0, 1));
 
-    /// <summary>A long gun falls on the ground, at so many metres a second.</summary>
+    /// <summary>A weapon knocks against something, at so many metres a second.</summary>
     public static void RifleDrop(Vector3 at, float speed) => Play(clatter, at, Math.Clamp(speed / 5 + 0.3f, 0, 1));
+
+    /// <summary>The first touch of a long gun that was let go: all its length comes down.</summary>
+    public static void LongGunDown(Vector3 at, float speed) => Play(landing, at, Math.Clamp(speed / 5 + 0.3f, 0, 1));
 }

@@ -13,16 +13,29 @@ public static partial class LXVaskView
         PoseArms();
     }
 
-    /// <summary>Likewise, while he climbs or vaults: his palms lie where he holds on, whatever is free hangs below his sight.</summary>
+    /// <summary>Where the hands of somebody who climbs are, as his eye sees them, and the frame in which that was so.</summary>
+    static readonly Vector3[] climbing = new Vector3[2];
+    static int climbedAt;
+
+    /// <summary>
+    /// Likewise, while he climbs or vaults: his palms lie where he holds on; what is free is held out before him, at the edge of his sight.
+    /// </summary>
     public static void Climb(LXBrain me, Node cam)
     {
+        // how fast a hand goes to its hold, and away from it
+        const float Grasps = 28, LetsGo = 9;
         if (!Empty(me, cam)) return;
+        var (begins, palm) = (Time.FrameCount > climbedAt + 1, cam.Forward.Flat.Normalised - 0.2f * Vector3.UnitY);
+        climbedAt = Time.FrameCount;
         for (var side = 0; side < 2; side++)
         {
-            var held = cam.PointToWorld(new Vector3(side == 0 ? -0.2f : 0.2f, -0.6f, 0.2f));
+            var reach = new Vector3(side == 0 ? -0.25f : 0.25f, -0.19f, 0.42f);
+            if (begins) climbing[side] = reach with { Y = -0.6f };
+            var speed = LetsGo;
             if (me.Body.HoldsOn(side, out var ledge) && cam.PointToLocal(ledge) is { Z: > 0.15f } seen)
-                held = cam.PointToWorld((seen with { Y = MathF.Max(seen.Y, -SeenBelow * seen.Z) }).Clamped(ArmReach));
-            Close(side, held, LXSkin.Hand(cam.Forward.Flat.Normalised - 0.2f * Vector3.UnitY, Inward(cam, side)));
+                (reach, speed) = ((seen with { Y = MathF.Max(seen.Y, -SeenBelow * seen.Z) }).Clamped(ArmReach), Grasps);
+            climbing[side] = Vector3.Lerp(climbing[side], reach, Smooth.Share(speed, Time.Delta));
+            Close(side, cam.PointToWorld(climbing[side]), LXSkin.Hand(palm, Inward(cam, side)));
         }
         PoseArms();
     }

@@ -40,14 +40,34 @@ public static partial class LXVaskView
 
     static Spring kickTurn = new(13, 0.62f, 1.2f), kickPush = new(13, 0.66f, 1.2f);
 
-    /// <summary>Where the line of sight meets the eye: nearer than a cheek on the stock would be, or the sights would be tiny.</summary>
+    /// <summary>Where the line of sight meets the eye.</summary>
     static Vector3 EyeOn(LXGun rifle)
     {
-        const float CheekFromButt = 0.11f, NearestIrons = 0.10f, FarthestIrons = 0.145f, PistolIrons = 0.40f;
         var (rear, line) = (rifle.RearLocal, rifle.SightLocal);
         if (lens) return rear - line * lens!.EyeRelief;
         if (rifle.Launcher) return rear - line * rifle.Def.EyeRelief;
-        return rear - line * (rifle.Pistol ? PistolIrons : Math.Clamp(rear.Z - rifle.RearZ - CheekFromButt, NearestIrons, FarthestIrons));
+        return rear - line * (rifle.Pistol ? PistolIrons : BehindIrons(rifle));
+    }
+
+    /// <summary>Metres from a rear sight to the eye: of a pistol, and of what lies at the shoulder.</summary>
+    const float PistolIrons = 0.40f, NearestIrons = 0.10f, FarthestIrons = 0.24f;
+
+    /// <summary>The cheek lies on the stock, so far from its end.</summary>
+    static float BehindIrons(LXGun rifle)
+    {
+        const float CheekFromButt = 0.11f;
+        return Math.Clamp(rifle.RearLocal.Z - rifle.RearZ - CheekFromButt, NearestIrons, FarthestIrons);
+    }
+
+    /// <summary>
+    /// Sights that stand far ahead are seen through a narrower view: as large as near ones, and what lies between them and the eye
+    /// doesn't fill the picture.
+    /// </summary>
+    static float AimViewOf(LXGun rifle)
+    {
+        const float Near = 0.145f;
+        if (lens || rifle.Launcher || rifle.Pistol || BehindIrons(rifle) is not (> Near and var away)) return AimView;
+        return 2 * MathF.Atan(Half(AimView) * Near / away) * Angles.ToDegrees;
     }
 
     static readonly SoundKind
@@ -97,7 +117,8 @@ public static partial class LXVaskView
         kickTurn.Step(default, dt);
         kickPush.Step(default, dt);
         at += kickPush.Value;
-        turn *= Rotations.Euler(kickTurn.Value);
+        // a narrow view shows more of it
+        turn *= Rotations.Euler(kickTurn.Value * float.Lerp(1, Half(AimViewOf(rifle)) / Half(AimView), aim));
         Pointing = gun * Rotations.Euler(kickTurn.Value);
         // it comes up from below when he takes it
         var away = 1 - rifle.InHands;

@@ -54,7 +54,8 @@ public static partial class LXVaskView
         (shown, Brain, Active) = (rifle, me, true);
 
         if (Eye is { } camera)
-            (camera.Near, camera.HeldFieldOfView) = (MathF.Min(camera.Near, Nearest), float.Lerp(HipView, AimView, Smooth.Step(1 - hip)));
+            (camera.Near, camera.HeldFieldOfView) =
+                (MathF.Min(camera.Near, Nearest), float.Lerp(HipView, AimViewOf(rifle), Smooth.Step(1 - hip)));
         Place(rifle, look, gun, aiming, run);
         Move(rifle);
         Fit(rifle);

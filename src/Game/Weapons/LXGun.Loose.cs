@@ -16,6 +16,7 @@ public sealed partial class LXGun
         if (!Held && !Stowed) return;
         Held = Stowed = false;
         droppedAt = Time.Now;
+        clattered = false;
         // a magazine that was just being changed stays in
         ReloadDuration = 0;
         var velocity = Owner.Body.Animated ? Owner.Body.AnimVelocity : Owner.Body.Hands[1].Body.Velocity;
@@ -50,14 +51,17 @@ public sealed partial class LXGun
     }
 
     double nextClatter;
+    bool clattered;
 
     void Clatter(in Contact touch)
     {
-        const float Heard = 1.2f;
+        const float Heard = 1.2f, Falls = 2;
         var speed = touch.Velocity.Length();
         if (Time.Now < nextClatter || speed < Heard) return;
         nextClatter = Time.Now + 0.15;
-        LXAudio.RifleDrop(Node.Position, Pistol ? speed / 2 : speed);
+        if (!clattered && !Pistol && speed > Falls) LXAudio.LongGunDown(Node.Position, speed);
+        else LXAudio.RifleDrop(Node.Position, Pistol ? speed / 2 : speed);
+        clattered = true;
     }
 
     BoxCollider Box(Vector3 centre, Vector3 size)

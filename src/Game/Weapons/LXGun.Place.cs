@@ -153,8 +153,9 @@ public sealed partial class LXGun
             return;
         }
         var depth = LXSkin.HasPack(Owner.Brain) ? BehindPack : BehindVest;
+        // a tube reaches as far behind the hands as before them: it hangs by its middle, further out because it is thick
         var (slant, back, behind) = Launcher
-            ? (0.55f, new Vector3(0, -0.04f, -MathF.Max(depth, 0.33f)), MuzzleLocal.Z / 2 + 0.06f)
+            ? (0.55f, new Vector3(0, -0.04f, -depth - 0.03f), Kit?.Receiver?.Bounds.Centre.Z ?? 0)
             : (-0.75f, new Vector3(0, -0.06f, -depth), MuzzleLocal.Z / 2 - 0.13f);
         var axis = (chest.Up + slant * chest.Right).Normalised;
         var up = MathF.Abs(slant) * chest.Up - MathF.Sign(slant) * chest.Right;

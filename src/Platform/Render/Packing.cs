@@ -40,10 +40,13 @@ public static class Packing
 
     static string Beside(string file) => Path.ChangeExtension(file, Ending);
 
+    /// <summary>Both are written one after the other, and copied so. A picture that is so much newer is somebody's own.</summary>
+    static readonly TimeSpan together = TimeSpan.FromMinutes(1);
+
     /// <summary>The size of a picture that has been packed; none when it hasn't, or is another one by now.</summary>
     internal static (int Width, int Height)? Measure(string file)
     {
-        if (!File.Exists(Beside(file))) return null;
+        if (!File.Exists(Beside(file)) || File.GetLastWriteTimeUtc(file) > File.GetLastWriteTimeUtc(Beside(file)) + together) return null;
         using var packed = File.OpenRead(Beside(file));
         Span<byte> head = stackalloc byte[HeadBytes];
         if (packed.ReadAtLeast(head, HeadBytes, throwOnEndOfStream: false) < HeadBytes

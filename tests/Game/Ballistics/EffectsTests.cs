@@ -34,4 +34,24 @@ public sealed class EffectsTests : InWorld
         Assert.Empty(World.All<Particles>(inactive: true).ToList());
         Assert.Empty(World.All<SoundSource>(inactive: true).ToList());
     }
+
+    [Fact]
+    public void BulletsFlyThroughWindowsAndLeaveAHole()
+    {
+        var house = new Node("house").Add<MeshRenderer>();
+        house.Mesh = Shapes.Cube.Copy();
+        // walls, and a pane in the side that looks to -z
+        var front = house.Mesh.Parts[0].Chunk(3).Where(corners => corners.All(corner => house.Mesh.Positions[corner].Z < -0.4f)).ToList();
+        house.Mesh.Parts = [[.. house.Mesh.Parts[0].Chunk(3).Except(front).SelectMany(corners => corners)],
+            [.. front.SelectMany(corners => corners)]];
+        house.Mesh.Changed();
+        house.Materials = [new Material("Standard") { Name = "brick" }, new Material("Standard") { Name = "glass pane" }];
+        LXPanes.Glaze(house.Node);
+
+        var (outside, inside) = (new Vector3(0.1f, 0.1f, -2), new Vector3(0.1f, 0.1f, 0));
+        Assert.False(Physics.Ray(outside, Vector3.UnitZ, 4, out _, LXBullets.ShotMask));
+        Assert.True(LXPanes.Crossed(outside, inside));
+        Assert.True(LXPanes.Crossed(inside, outside));
+        Assert.False(LXPanes.Crossed(inside, inside + Vector3.UnitZ * 2));
+    }
 }

@@ -80,6 +80,20 @@ public sealed class KitTests : InWorld, IDisposable
         Assert.Equal(12, me.Primary.Rounds);
     }
 
+    /// <summary>The rocket in the tube isn't among those that he carries: he must learn that it is gone.</summary>
+    [Fact]
+    public void AGuestKnowsWhetherARocketIsInTheTube()
+    {
+        me.EquipLauncher(3);
+        me.SwitchWeapon(2);
+        me.Launcher!.Rounds = 0;
+        var told = new MemoryStream();
+        LXInv.Write(new BinaryWriter(told), me);
+        me.Launcher.Rounds = 1;
+        LXInv.Read(new LXNet.PacketReader().Take(told.ToArray()), me);
+        Assert.Equal((0, 2), (me.Launcher.Loaded, me.RocketsLeft));
+    }
+
     /// <summary>Each side waits for its own supplies, and a player can't have them sooner by asking twice.</summary>
     [Fact]
     public void SuppliesAreDroppedWhereTheyAreCalledAndTakeTheirTime()

@@ -24,6 +24,10 @@ public class WeaponsInHandTests : InWorld
     public void Old_ids_lead_to_the_weapon_that_took_their_place(string old, string? now) => Assert.Equal(now, LXWeaponList.Get(old)?.Id);
 
     [Fact]
+    public void Whoever_takes_a_weapon_from_the_rack_gets_that_one() =>
+        Assert.All(LXWeaponList.Issued(LXWeaponList.All, 0), weapon => Assert.Same(weapon, LXWeaponList.Get(weapon.Id)));
+
+    [Fact]
     public void The_eye_behind_the_sights_sees_what_it_aims_at()
     {
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);

@@ -58,8 +58,13 @@ public sealed class PackingTests : IDisposable
         File.WriteAllBytes(beside, packed[..^100]);
         Assert.Null(Packing.Measure(file));
 
-        // somebody put his own picture there
+        // somebody put his own picture there, by chance as long as the old one
         File.WriteAllBytes(beside, packed);
+        File.SetLastWriteTimeUtc(file, DateTime.UtcNow.AddHours(1));
+        Assert.Null(Packing.Measure(file));
+        File.SetLastWriteTimeUtc(file, DateTime.UtcNow);
+
+        // or another one
         cloth.Pixels.AsSpan(0, 4000).Fill(77);
         TextureFile.Write(file, cloth);
         Assert.Null(Packing.Measure(file));

@@ -122,6 +122,7 @@ public sealed partial class LXField
         yield return new("souches et troncs", _ => PlantDebris());
         yield return new("épaves", _ => StripWrecks());
         yield return new("panneaux routiers", _ => RoadSigns());
+        if (!Headless) yield return new("vitres", _ => LXPanes.Glaze(root));
         EmitProps();
         if (Plan.Dug) yield return new(WallsStep, _ => DugWalls());
         yield return new("barbelés (rouleaux)", _ => BarbEmit());

@@ -19,11 +19,14 @@ public sealed partial class LXField
 
     static float Rows(float along, float period) => Clamp01(1.5f * DetMath.Sin(2 * MathF.PI * along / period));
 
+    /// <summary>No border between two fields is straight: where a place lies if it were.</summary>
+    static (float U, float V) Wandering(float u, float v) =>
+        (u + 9 * (Perlin.Noise(0.031f * v + 3.3f, 1.7f) - 0.5f) + 3 * (Perlin.Noise(0.21f * v + 6.1f, 0.13f * u) - 0.5f),
+            v + 7 * (Perlin.Noise(0.027f * u + 8.1f, 4.2f) - 0.5f) + 3 * (Perlin.Noise(0.21f * u + 2.6f, 0.13f * v) - 0.5f));
+
     internal Field AndriivkaField(float u, float v)
     {
-        // no border between two fields is straight
-        var uu = u + 9 * (Perlin.Noise(0.031f * v + 3.3f, 1.7f) - 0.5f);
-        var vv = v + 7 * (Perlin.Noise(0.027f * u + 8.1f, 4.2f) - 0.5f);
+        var (uu, vv) = Wandering(u, v);
         var d = Perlin.Noise(0.06f * u + 11.3f, 0.06f * v + 5.9f);
         Field cover;
         if (vv > 21)
@@ -62,10 +65,11 @@ public sealed partial class LXField
     internal Field HostoField(float u, float v)
     {
         var n = Perlin.Noise(0.05f * u + 21.3f, 0.05f * v + 7.9f);
+        var (uu, vv) = Wandering(u, v);
         return v is > -120 and < 140 && u is > 520 and < 1700 ? new(0.55f + 0.25f * n, 0.25f)
             : v < -140 ? new(0.8f, 0.15f * n)
             : u < 330 ? new(0.6f + 0.25f * n)
-            : u > 650 && v > 250 ? new(0.1f, 0, 0.75f, Rows(v, 3.2f))
+            : uu > 650 && vv > 250 ? new(0.1f, 0, 0.75f, Rows(v, 3.2f))
             : new(0.7f, 0.35f + 0.3f * n);
     }
 

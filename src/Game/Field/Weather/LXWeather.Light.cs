@@ -18,12 +18,15 @@ public sealed partial class LXWeather
     const float Highest = 58, LowestSun = 4, LowestMoon = 35;
 
     /// <summary>Of the sun's strength: enough to make out a man at 40 m, also under clouds.</summary>
-    const float MoonShare = 0.8f;
+    const float MoonShare = 0.65f;
 
-    /// <summary>Of the night's light: snow throws back so much that all of it would make the ground glow blue.</summary>
-    static readonly Color onSnow = new(0.5f, 0.44f, 0.36f);
+    /// <summary>Of the night's light: snow throws back so much that all of it would make the ground glow.</summary>
+    static readonly Color onSnow = new(0.46f, 0.45f, 0.43f);
 
-    static readonly Color grey = new(0.4675f, 0.4845f, 0.51f), nightHaze = new(0.14f, 0.17f, 0.23f), moonlight = new(0.55f, 0.66f, 0.92f);
+    static readonly Color grey = new(0.4675f, 0.4845f, 0.51f), nightHaze = new(0.14f, 0.17f, 0.23f);
+
+    /// <summary>Only a little blue: it is strong enough for white walls to glow.</summary>
+    static readonly Color moonlight = new(0.56f, 0.63f, 0.76f);
 
     Light? sun;
     Base scene = new(1, Color.White, 1, default, default, default, FogKind.None, default, 0, 0, 0);
@@ -108,7 +111,7 @@ public sealed partial class LXWeather
         if (sun)
         {
             sun.Node.Rotation = Rotations.Euler(MathF.Max(height, day ? LowestSun : LowestMoon), arc + 70, 0);
-            sun.Intensity = scene.Intensity * (daylight * (0.35f + 0.65f * through) + (0.5f + 0.5f * through) * MoonShare * moon);
+            sun.Intensity = scene.Intensity * (daylight * (0.35f + 0.65f * through) + (0.6f + 0.4f * through) * MoonShare * moon);
             sun.Color = day ? warm : moonlight * dark;
             sun.ShadowStrength = scene.Shadow * (day ? 0.35f + 0.65f * through : 0.45f);
         }

@@ -6,6 +6,9 @@ public static partial class LXWinter
     const int MostPasses = 6;
     const float PassSeconds = 3;
 
+    /// <summary>Pictures of grass show so many tufts side by side.</summary>
+    const int TuftsAcross = 4;
+
     static readonly HashSet<string> frostNames = ["LX trees", "LX trees extra", "LX grass", "LX grass cards", "LX country decor"];
 
     static readonly Dictionary<Material, Material> frosted = [];
@@ -56,23 +59,24 @@ public static partial class LXWinter
         var copy = material.Copy();
         copy.Keep();
         copy.Name = material.Name + " frost";
-        if (material.Texture is { } texture && FrostTex(texture, grass ? 0.7f : 0.62f) is { } white) copy.Texture = white;
+        if (material.Texture is { } texture && FrostTex(texture, grass) is { } white) copy.Texture = white;
         copy.Color = grass ? Color.Mix(material.Color, new(0.86f, 0.84f, 0.78f), 0.25f)
             : Color.Mix(material.Color, new(0.78f, 0.81f, 0.8f), 0.2f);
         if (copy.Has("_Glossiness")) copy.Set("_Glossiness", MathF.Min(copy.GetFloat("_Glossiness"), 0.25f));
         return frosted[material] = copy;
     }
 
-    static Texture? FrostTex(Texture source, float strength)
+    static Texture? FrostTex(Texture source, bool grass)
     {
         if (frostedTextures.TryGetValue(source, out var known)) return known;
         try
         {
-            var share = MathF.Min((Device.Mobile ? 256f : 512f) / Math.Max(source.Width, source.Height), 1);
+            var plant = Device.Mobile ? 256f : 512f;
+            var share = MathF.Min((grass ? TuftsAcross : 1) * plant / Math.Max(source.Width, source.Height), 1);
             var white = new Picture(Math.Max((int)(source.Width * share), 8), Math.Max((int)(source.Height * share), 8)) { MipMaps = true,
                 Name = source.Name + " frost", Repeats = source.Repeats };
             white.Keep();
-            frost.Set("_Strength", strength);
+            frost.Set("_Strength", grass ? 0.7f : 0.62f);
             Renderer.Copy(source, white, frost);
             return frostedTextures[source] = white;
         }

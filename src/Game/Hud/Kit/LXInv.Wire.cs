@@ -57,6 +57,8 @@ public sealed partial class LXInv
         (me.Needles, me.SpareRounds, me.Smokes) = (counts[11], counts[12], counts[15]);
         Sync(me, me.Primary, primary, counts[13]);
         Sync(me, me.Sidearm, sidearm, counts[14]);
+        // the tube's own rocket is told as what he holds
+        if (me.OnLauncher && counts[7] == me.Launcher!.Def.Magazine) Sync(me, me.Launcher, me.Launcher.Def.Id, counts[6]);
     }
 
     static void Sync(LXBrain me, LXGun? weapon, string id, int rounds)

@@ -139,6 +139,13 @@ public sealed partial class LXBrain
         ForgetLauncher();
     }
 
+    /// <summary>Elsewhere he has none any more: seen here, an empty tube flies from his hands, any other is just gone.</summary>
+    internal void PartWithLauncher()
+    {
+        if (OnLauncher) ThrowAwayLauncher();
+        else GiveLauncherBack();
+    }
+
     /// <summary>He leaves it at the crate.</summary>
     public void GiveLauncherBack()
     {

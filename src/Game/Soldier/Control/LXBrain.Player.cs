@@ -111,7 +111,7 @@ public sealed partial class LXBrain
     void TakeSupplies()
     {
         const float reach = 2.4f;
-        if (Input.UseAt <= supplyServed || Time.Now - Input.UseAt >= 0.3 || !LXBaseCrate.Near(Team, Here, reach)) return;
+        if (!Fresh(Input.UseAt, supplyServed) || !LXBaseCrate.Near(Team, Here, reach)) return;
         supplyServed = Input.UseAt;
         var taken = LXBaseCrate.Resupply(this);
         Notice(taken.Length == 0 ? "Nothing here you are short of" : "Supplies: took " + taken);
@@ -119,12 +119,19 @@ public sealed partial class LXBrain
 
     double supplyServed = -10;
 
+    /// <summary>A press that wasn't served yet. An old one was meant for the soldier whom the player had before.</summary>
+    static bool Fresh(double pressed, double served)
+    {
+        const double patience = 0.3;
+        return pressed > served && Time.Now - pressed < patience;
+    }
+
     /// <summary>Lays the weapon on what is before him, and takes it off again with the same key or by walking on.</summary>
     void RestByHand(bool moving, ref LXOrders orders)
     {
         var way = (Input.AimPoint - Here).Flat.Normalised;
         var pistol = Body.Rifle is { Pistol: true };
-        if (Input.RestAt > restHandled)
+        if (Fresh(Input.RestAt, restHandled))
         {
             restHandled = Input.RestAt;
             if (restingByHand) restingByHand = false;

@@ -108,12 +108,14 @@ void surface(inout Surface s) {
     // ploughs and sowing machines leave lines, across the direction in _Furrows.xy and _Furrows.z metres apart
     float ploughed = clamp(color.g * 4 - 4, 0, 1), sown = clamp(uv2.y * 2.2 - 0.7, 0, 1) * _UseD;
     float lines = max(ploughed, sown * 0.5) * (1 - smoothstep(60, 170, metres));
+    float blown = 0;
     if (lines > 0.01) {
         float turn = (dot(world.xz, _Furrows.xy) + (spots.x - 0.5) * 0.5) / _Furrows.z * 6.2832;
         float clods = texture(Noise, world.xz * 0.9).z - 0.5;
         float ridge = sin(turn + clods * 1.4);
         s.albedo *= 1 + lines * (0.28 * ridge + 0.25 * clods);
         s.normal = normalize(s.normal + vec3(_Furrows.xy * -cos(turn + clods * 1.4) * 0.55 * lines, 0));
+        blown = lines * 0.7 * max(ridge + clods, 0);
     }
 
     // wet hollows: darker, and they shine; water stands where it is lowest
@@ -122,9 +124,15 @@ void surface(inout Surface s) {
     s.smoothness = 0.06 + wet * (1 - share.b * 0.5) * mix(0.18, 0.5, smoothstep(0.45, 0.6, spots.z * 0.6 + spots.y * 0.4));
     // corners at the rim of a wall are half as steep as it: snow ends before them
     float level = normalize(normalWorld).y;
-    level *= smoothstep(0.55, 0.76, level);
+    // the edge is ragged: where walls run slantwise, one would else see the grid that they are cut on
+    level *= smoothstep(0.55, 0.76, level + 0.5 * (texture(Noise, world.xz * 0.8 + world.y * 0.3).y - 0.5));
     float open = step(0, uv2.x);
-    weather(s, world, open * level * level);
+    // snow is blown off ridges and open places, and turns into mud under wheels and where fire burnt
+    float mud = smoothstep(0.15, 0.4, wet) * smoothstep(0.7, 0.5, wet) * smoothstep(0.12, 0.02, uv2.x + uv2.y);
+    float bare = blown * 0.4 + 0.55 * mud + 0.5 * smoothstep(0.5, 0.8, spots.z);
+    vec3 soil = s.albedo;
+    weather(s, world, open * level * level * (1 - min(bare, 0.7) * _LXWinter));
+    s.albedo = mix(s.albedo, soil, blown * _LXWinter);
     float puddle = open * smoothstep(0.63, 0.67, max(wet, _LXWet * 0.62 - runsOff) * (0.7 + 0.6 * spots.y)) * smoothstep(0.98, 0.995, level);
     // a mirror up to its edge: what is half as smooth would glitter there
     if (puddle > 0) s.smoothness = mix(0.86, 0.94, puddle);

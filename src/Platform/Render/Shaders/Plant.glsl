@@ -9,12 +9,17 @@
 #include Weather
 #include Thin
 
+#define SNOW 0.1    // metres deep
+
 // Leaves, twigs and grass: light shines through them and the wind moves them, more the higher they stand.
 #ifdef VERTEX
 void bend(inout vec3 world, inout vec3 normal) {
     vec3 foot = vec3(row0.w, row1.w, row2.w);
     float up = world.y - foot.y;
     float gust = sin(Film.y * 1.7 + foot.x * 0.13 + foot.z * 0.21) + 0.5 * sin(Film.y * 3.9 + foot.x * 0.9 + world.y * 0.8);
+    // the feet of what is low are under the snow; plants need no second uv, so it tells how far they are out of it
+    world.y -= SNOW * _LXWinter * clamp(2 - up, 0, 1);
+    uv2 = vec2(up - SNOW, 0);
     world.xz += vec2(0.8, 0.45) * gust * _Sway * up * min(up, 4) * 0.25;
 }
 #else
@@ -28,7 +33,7 @@ void surface(inout Surface s) {
     s.alpha = paint.a;
     s.smoothness = 0.08;
     s.through = vec3(_Through);
-    // snow stays on leaves and blades where rain runs off
-    weather(s, world, _Level + 0.2 * _LXWinter);
+    // it stays in crowns, and is piled up around what stands in it
+    weather(s, world, _Level + _LXWinter * max(0.2 * step(2, uv2.x), smoothstep(0.1, 0, uv2.x)));
 }
 #endif

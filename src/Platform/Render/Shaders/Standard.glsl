@@ -48,7 +48,7 @@ void surface(inout Surface s) {
 #ifdef HAS_MainTex
     if (_Grain.x > 0) grain(s, at * textureSize(_MainTex, 0).xy, _Grain.xy);
 #endif
-    // water runs down walls as well
-    if (_Outdoors > 0) weather(s, world, 0.3 + 0.7 * max(normalize(normalWorld).y, 0));
+    // water runs down walls as well; snow doesn't stay on them
+    if (_Outdoors > 0) weather(s, world, mix(_LXWinter > 0 ? 0 : 0.3, 1, max(normalize(normalWorld).y, 0)));
 }
 #endif

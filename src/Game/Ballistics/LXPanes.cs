@@ -1,0 +1,39 @@
+using System.Runtime.CompilerServices;
+
+namespace Lorvex;
+
+/// <summary>Panes of glass. They stop nobody and nothing; what flies through leaves a hole with cracks around it.</summary>
+public static class LXPanes
+{
+    /// <summary>What people, sights and bullets pass by.</summary>
+    const int Layer = 2;
+
+    const string Glass = "glass pane";
+
+    /// <summary>Houses of a kind have the same windows.</summary>
+    static readonly ConditionalWeakTable<Mesh, Mesh> panes = [];
+
+    /// <summary>The windows of all that stands below a node can be shot at from now on.</summary>
+    public static void Glaze(Node town)
+    {
+        foreach (var house in town.GetAllBelow<MeshRenderer>(inactive: true))
+        {
+            var part = Array.FindIndex(house.Materials, static material => material?.Name == Glass);
+            if (part < 0 || !house.Mesh) continue;
+            var pane = new Node(Glass, house.Node) { Layer = Layer }.Add<MeshCollider>();
+            pane.Trigger = true;
+            pane.Mesh = panes.GetValue(house.Mesh, mesh => new Mesh { Name = Glass, Positions = mesh.Positions, Parts = [mesh.Parts[part]] });
+        }
+    }
+
+    /// <summary>A bullet went this way. Was there a pane?</summary>
+    public static bool Crossed(Vector3 from, Vector3 to)
+    {
+        var way = to - from;
+        if (!Physics.Ray(from, way, way.Length(), out var hit, 1u << Layer, Also.Triggers | Also.BackFaces,
+            static hit => hit.Node.Name == Glass)) return false;
+        var toShooter = Vector3.Dot(hit.Normal, way) > 0 ? -hit.Normal : hit.Normal;
+        LXCombat.SurfaceHit(hit with { Normal = toShooter }, way, sound: true);
+        return true;
+    }
+}
