@@ -65,6 +65,26 @@ public class CorpseTests : InWorld
         static bool Rests(LXBrain soldier) => soldier.Body.Body.Parts.All(part => part.Body.Asleep);
     }
 
+    /// <summary>On an arm below their hips, or on the edge of them, they would look like dolls.</summary>
+    [Fact]
+    public void The_dead_lie_flat()
+    {
+        var ground = new HeightGrid(60, 60, 1, new Vector3(-30, 0, -30));
+        ground.Changed();
+        new Node("ground").Add<GroundCollider>().Grid = ground;
+        var soldiers = Enumerable.Range(0, 30).Select(i => Obedient(new Vector3(i % 6 * 4 - 10, 0, i / 6 * 4 - 8), i * 40)).ToList();
+        Seconds(1);
+        foreach (var (i, soldier) in soldiers.Index())
+        {
+            LXHealth.Kill(soldier, null);
+            soldier.Body.Body.Parts[i % 15].Body.AddForce(Rotations.Euler(0, i * 70, 0).Forward * 7, Push.Impulse);
+        }
+        Seconds(8);
+        var hips = soldiers.ConvertAll(soldier => soldier.Body.Body.Pelvis.Node);
+        Assert.All(hips, pelvis => Assert.InRange(pelvis.Position.Y, 0.05f, 0.4f));
+        Assert.InRange(hips.Count(static pelvis => MathF.Abs(pelvis.Right.Y) > 0.75f), 0, 12);
+    }
+
     [Fact]
     public void The_wounded_struggle_until_they_die()
     {

@@ -15,6 +15,12 @@ public sealed class LXRagdoll : Component
     float age, shock, collapse, lean, aside, still, grown;
     bool limp, asleep;
 
+    /// <summary>How far on his side he stays: 1 is all the way.</summary>
+    float steepest;
+
+    /// <summary>Degrees to which his legs fall apart.</summary>
+    readonly float[] apart = [Rand.Range(2, 24f), Rand.Range(2, 24f)];
+
     /// <summary>The leg that gives first: on two equal ones he would go into a squat.</summary>
     int weaker;
     readonly List<(SolidCollider Collider, Vector3 Size)> shapes = [];
@@ -30,9 +36,11 @@ public sealed class LXRagdoll : Component
         body = Get<LXSkeleton>()!;
         (shock, collapse) = (Rand.Range(0.08f, 0.45f), Rand.Range(0.45f, 0.95f));
         (lean, aside) = (Rand.Range(-25, 35f), Rand.Range(-22, 22f));
-        weaker = Rand.Range(0, 2);
-        // a forearm would stand on the edge of his chest: it is the hand that comes to rest on him
-        foreach (var forearm in body.Forearms) Physics.Ignore(forearm.Shape, body.Chest.Shape);
+        (weaker, steepest) = (Rand.Range(0, 2), Rand.Range(0.3f, 0.85f));
+        // a forearm would stand on the edge of his chest, or lie below his hips like a log: it is the hand that comes to rest on him
+        foreach (var forearm in body.Forearms)
+            foreach (var trunk in (ReadOnlySpan<LXBone>)[body.Chest, body.Pelvis, .. body.Thighs])
+                Physics.Ignore(forearm.Shape, trunk.Shape);
         Proportions();
         foreach (var part in body.Parts)
         {
@@ -111,6 +119,7 @@ public sealed class LXRagdoll : Component
         if (grown < 1) Grow(MathF.Min(age / 0.4f, 1));
         if (!limp) limp = !Collapse() && age > shock + collapse;
         if (age > shock && age < 3) body.TipOver(weaker);
+        if (age > shock + collapse && age < 4) RollOver();
         if (!asleep) Settle();
     }
 
@@ -127,8 +136,14 @@ public sealed class LXRagdoll : Component
             if (tone <= 0.001f)
             {
                 // a straight elbow or knee would prop him up like a post, and one that stays bent would stand like a tent
-                var (slack, spring) = part.Region switch { LXBodyPart.Forearm => (-30, 15), LXBodyPart.Shin => (22, 40), _ => (0, 0) };
-                LXMuscle.Apply(part, Rotations.Euler(slack, 0, 0) * part.RestRelative, spring, damping, 1000, 1);
+                var (slack, open, spring) = part.Region switch
+                {
+                    LXBodyPart.Forearm => (-30, 0, 15),
+                    LXBodyPart.Shin => (22, 0, 40),
+                    LXBodyPart.Thigh when Array.IndexOf(body.Thighs, part) is var side => (0, apart[side] * Pose.Side(side), 14),
+                    _ => (0, 0f, 0),
+                };
+                LXMuscle.Apply(part, Rotations.Euler(slack, 0, open) * part.RestRelative, spring, damping, 1000, 1);
                 continue;
             }
             held = true;
@@ -145,6 +160,19 @@ public sealed class LXRagdoll : Component
             LXMuscle.Apply(part, pose * part.RestRelative, tone * mass * 260, damping, mass * 400, 1);
         }
         return held;
+    }
+
+    /// <summary>Few stay lying on their side: what is on top slides off, mostly backward.</summary>
+    void RollOver()
+    {
+        const float Pull = 6, Backward = -0.25f;
+        foreach (var trunk in (ReadOnlySpan<LXBone>)[body.Chest, body.Pelvis])
+        {
+            var at = trunk.Node;
+            if (MathF.Abs(at.Right.Y) < steepest) continue;
+            var way = at.Forward.Flat.Normalised * (at.Forward.Y > Backward ? -1 : 1);
+            trunk.Body.AddForceAt(way * (Pull * trunk.Body.Mass), at.Position + Vector3.UnitY * 0.2f);
+        }
     }
 
     void Settle()
