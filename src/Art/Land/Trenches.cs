@@ -175,7 +175,7 @@ static class Trenches
             var at = Hang((random.NextSingle() - 0.5f) * wide, (random.NextSingle() - 0.5f) * length);
             var shade = 0.6f + 0.7f * random.NextSingle();
             var color = random.Next(3) == 0 ? new Vector4(0.1f, 0.075f, 0.05f, 1) : new Vector4(0.065f, 0.075f, 0.04f, 1);
-            net.Add(Solids.Box(0.07f + 0.13f * random.NextSingle(), 0.004f, 0.03f + 0.025f * random.NextSingle(), 0.001f).Of("rag")
+            net.Add(Strip(0.07f + 0.13f * random.NextSingle(), 0.03f + 0.025f * random.NextSingle()).Of("rag")
                 .Change(corner => corner with { Color = color * shade })
                 .Turn(40 * random.NextSingle() - 20, random.Next(360), 40 * random.NextSingle() - 20).Move(at));
         }
@@ -188,6 +188,16 @@ static class Trenches
 
         static Vector3 Hang(float x, float z) =>
             new(x, 0.55f - 0.3f * MathF.Cos(x / wide * MathF.PI) * (0.8f + 0.2f * MathF.Sin(z * 2.1f)), z);
+    }
+
+    /// <summary>Flat, along x, for what is seen from both sides: there are hundreds of them.</summary>
+    static Shape Strip(float length, float wide)
+    {
+        var strip = new Shape();
+        foreach (var (x, z) in (ReadOnlySpan<(float, float)>)[(-1, -1), (-1, 1), (1, 1), (1, -1)])
+            strip.Corner(new(x * length / 2, 0, z * wide / 2), normal: Vector3.UnitY);
+        strip.Quad(0, 1, 2, 3);
+        return strip;
     }
 
     /// <summary>Where two men sleep in turns: boards on posts, a mat, a blanket, a bag for the head. Along z.</summary>
@@ -292,7 +302,7 @@ static class Trenches
         var wire = Solids.Tube(path, 0.011f, 3, false).Of("wire");
         for (var i = 2; i < path.Count; i += 3)
         {
-            var barb = Solids.Box(0.1f, 0.014f, 0.014f, 0.001f).Of("wire").Turn(random.Next(360), random.Next(360), random.Next(360));
+            var barb = Strip(0.1f, 0.016f).Of("wire").Turn(random.Next(360), random.Next(360), random.Next(360));
             wire.Add(barb, path[i]);
         }
         // crossed stakes hold it

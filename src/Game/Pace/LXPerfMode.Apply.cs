@@ -73,6 +73,8 @@ public sealed partial class LXPerfMode
         (Quality.LampsPerPixel, Quality.LampShadows) = (now.Lights, now.Lights * LampShadowsPerLight);
         // where a processor plays GPU, smooth edges take half of all frames: only who chooses his quality gets them
         var smooth = Gfx != Auto || !Window.GpuName.Contains("llvmpipe");
+        Quality.Plain = !smooth;
+        if (!smooth) Quality.ShadowSize = Math.Min(Quality.ShadowSize, shadowSizes[0]);
         (Quality.Samples, Quality.Anisotropy) = (smooth ? Math.Max(now.Aa, 1) : 1, anisotropies[now.Aniso]);
         (Quality.SoftParticles, Quality.BonesPerCorner) = (now.SoftParticles, now.Skin4 ? 4 : 2);
         Quality.DarkCorners = applied > 0 && !Boost && !LXPotato.On;

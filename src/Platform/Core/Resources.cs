@@ -17,7 +17,7 @@ public static class Resources
         [typeof(Font)] = new([".ttf", ".otf"], Font.Read),
         [typeof(byte[])] = new([".bytes", ".png", ".jpg", ".wav", ".txt"], File.ReadAllBytes),
         [typeof(Texture)] = new([".png", ".jpg", ".jpeg"], TextureFile.Read),
-        [typeof(Model)] = new([".glb", ".gltf"], ModelFile.Read),
+        [typeof(Model)] = new([".glb", ".gltf"], ReadModel),
         [typeof(Clip)] = new([".glb", ".gltf"], ModelFile.ReadClip),
         [typeof(Material)] = new([".glb", ".gltf"], ModelFile.ReadMaterial),
         // a server hears nothing
@@ -91,6 +91,16 @@ public static class Resources
             if (held is { IsValueCreated: true, Value: { } thing } && cache.TryRemove(new(key, held)))
                 read.Add((key, new(thing), (thing as Texture)?.Leaves()));
         return read;
+    }
+
+    static Model ReadModel(string file)
+    {
+        var model = ModelFile.Read(file);
+        // nobody looks at a server
+        if (Engine.Headless) return model;
+        foreach (var mesh in model.Parts.Select(static part => part.Mesh).OfType<Mesh>().Distinct())
+            ThreadPool.UnsafeQueueUserWorkItem(static mesh => mesh.MakeLevels(), mesh, preferLocal: false);
+        return model;
     }
 
     static object? Read(Type type, string path)

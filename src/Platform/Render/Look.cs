@@ -33,6 +33,9 @@ sealed unsafe class Look
     /// <summary>It lies on what is solid, or fades into it.</summary>
     public bool Projected, Soft;
 
+    /// <summary>It reaches as far as the eye, and most things stand before it.</summary>
+    public bool Land;
+
     /// <summary>Its shader wants to know how far away the solid things behind it are.</summary>
     public bool AsksDepth => Projected || (Soft && Quality.SoftParticles);
     public uint Textures;
@@ -132,6 +135,7 @@ sealed unsafe class Look
         (look.Projected, look.Soft) = (shader.Traits.Contains("projected"), shader.Traits.Contains("soft"));
         // what lies on the ground lies under all smoke
         look.Queue = look.Projected ? 0 : material.Queue;
+        look.Land = look.Pass == Pass.Opaque && shader.Traits.Contains("land");
         look.TextureList = new Texture?[shader.Textures.Count];
         for (var i = 0; i < shader.Textures.Count; i++)
         {

@@ -28,6 +28,32 @@ static class NoisePicture
         return texture;
     }
 
+    /// <summary>Share of the sun's disc that clouds let through: as in Shaders/Clouds.glsl, but once for all pixels.</summary>
+    public static float SunThrough(Texture spots, in FrameValues values)
+    {
+        const float earth = 70;
+        var way = values.SunDirection;
+        var up = MathF.Max(way.Y, 0) * earth;
+        var at = new Vector2(way.X, way.Z) * (MathF.Sqrt(up * up + 2 * earth + 1) - up) + new Vector2(values.Clouds.X, values.Clouds.Y);
+        var bend = Sample(at * 0.11f);
+        at += (new Vector2(bend.Y, bend.Z) - new Vector2(0.5f)) * 0.3f;
+        var thick = Sample(at * 0.057f).X * 0.5f + Sample(at * 0.17f).W * 0.32f + Sample(at * 0.43f).Y * 0.18f;
+        return 1 - Smooth.Step((thick - 0.3f) / 0.25f);
+
+        Vector4 Sample(Vector2 place)
+        {
+            var (x, y) = (place.X * Size - 0.5f, place.Y * Size - 0.5f);
+            var (left, low) = ((int)MathF.Floor(x), (int)MathF.Floor(y));
+            return Vector4.Lerp(Vector4.Lerp(Spot(0, 0), Spot(1, 0), x - left), Vector4.Lerp(Spot(0, 1), Spot(1, 1), x - left), y - low);
+
+            Vector4 Spot(int dx, int dy)
+            {
+                var pixel = spots.Pixels.AsSpan(((low + dy & Size - 1) * Size + (left + dx & Size - 1)) * 4, 4);
+                return new Vector4(pixel[0], pixel[1], pixel[2], pixel[3]) / 255;
+            }
+        }
+    }
+
     // the first picture of all waits for it
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     static void AddSpots(float[] heights, int cells, float weight, Random random)

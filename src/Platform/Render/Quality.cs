@@ -52,6 +52,12 @@ public static class Quality
     /// <summary>How many bones may pull at one corner of a soldier: 4 or 2.</summary>
     public static int BonesPerCorner { get; set; } = 4;
 
+    /// <summary>
+    /// Surfaces read fewer pictures: ground has no soft seams, puddles show no clouds, and nothing has finer grain close to the eye. For drivers
+    /// that work everything out on the processor.
+    /// </summary>
+    public static bool Plain { get; set; }
+
     /// <summary>Less light in corners, under things and between the grass.</summary>
     public static bool DarkCorners { get; set; } = true;
 

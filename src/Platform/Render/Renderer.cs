@@ -67,6 +67,8 @@ public static unsafe partial class Renderer
                 cameras.Add(camera);
         cameras.Sort(static (a, b) => (!a.Target).CompareTo(!b.Target) is not 0 and var screenLast ? screenLast
             : a.Depth.CompareTo(b.Depth));
+        // behind a cover shaders are made for what comes
+        Shader.Prepare(Surroundings.Scene);
         Visible.NewFrame();
         Skins.BeginFrame();
         Counters.BeginFrame();
@@ -265,6 +267,7 @@ public static unsafe partial class Renderer
         var aspect = camera.AspectNow;
         var air = camera.Surroundings ?? Surroundings.Scene;
         var (sun, second) = Suns(camera, air);
+        Shader.Prepare(air);
         using (Delays.Of("shadow")) SunShadow.Draw(camera, aspect, sun);
 
         var (eye, turn) = (camera.Node.Position, camera.Node.Rotation);
@@ -277,6 +280,7 @@ public static unsafe partial class Renderer
         var view = camera.View;
         view.Rehearses = Rehearsal.Runs && !camera.Target;
         view.Least = camera.Orthographic ? 0 : LeastSeen;
+        view.Pixel = camera.Orthographic ? 0 : 1 / (camera.Zoom * Quality.Detail * canvas.Height);
         view.Begin(eye, worldToClip, camera.Layers, forShadow: false, camera.Zoom, camera.Detail * Quality.Detail, camera.Replacement);
         Lamps.Gather(camera, view, worldToView, viewToClip);
         Counters.Own(true);
@@ -305,6 +309,7 @@ public static unsafe partial class Renderer
             LampCells = new Vector4(Lamps.Across, Lamps.Up, Lamps.Slices, Lamps.Nearest),
             Clouds = new Vector4((float)(Time.Now * 0.011 % CloudsRepeat), (float)(Time.Now * 0.005 % CloudsRepeat), 0, 0),
         };
+        values.Clouds.Z = NoisePicture.SunThrough(noise, values);
         values.Film = new Vector4(Brightness(values), (float)(Time.Now % SwayRepeats), Lamps.Count, Lamps.SlicesPerDoubling);
         if (far < camera.Far) HideEdge(ref values, far);
         air.Globals.CopyTo((Span<Vector4>)values.Globals);

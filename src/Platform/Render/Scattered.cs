@@ -74,8 +74,8 @@ public sealed class Scattered : VisibleComponent
         var pictures = farPictures && farthest == 0 && part.Mesh is { } shape
             && shape.Bounds.Size.Y * 1.2f > MathF.Max(shape.Bounds.Size.X, shape.Bounds.Size.Z);
         var least = farthest > 0 ? 0 : pictures ? 0.2f : 0.02f;
-        for (var mesh = part.Mesh; mesh != null; mesh = mesh.Rougher)
-            found.Add(new Level(mesh, part.Materials, mesh.Rougher != null ? 0.6f / (1 + found.Count) : least));
+        for (var mesh = part.Mesh; mesh is { Blur: 0 }; mesh = mesh.Rougher)
+            found.Add(new Level(mesh, part.Materials, mesh.Rougher is { Blur: 0 } ? 0.6f / (1 + found.Count) : least));
         Farthest = farthest;
         Set([.. found], places, pictures);
     }
@@ -144,7 +144,7 @@ public sealed class Scattered : VisibleComponent
             var nearest = Vector3.Distance(Vector3.Clamp(view.Eye, cell.Bounds.Min, cell.Bounds.Max), view.Eye);
             if (nearest > end || !view.Sees(cell.Bounds)) continue;
             var farthest = nearest + cell.Bounds.Size.Length();
-            var (finest, coarsest) = (LevelAt(nearest, end, view), LevelAt(farthest, end, view));
+            var (finest, coarsest) = (ShapeAt(nearest, end, view), ShapeAt(farthest, end, view));
             if (finest == coarsest)
             {
                 Add(view, finest, cell.First, cell.Count);
@@ -153,13 +153,20 @@ public sealed class Scattered : VisibleComponent
             // runs of neighbours with equal detail
             for (int i = cell.First, last = cell.First + cell.Count; i < last;)
             {
-                var level = LevelAt(Vector3.Distance(places[i].Position, view.Eye), end, view);
+                var shape = ShapeAt(Vector3.Distance(places[i].Position, view.Eye), end, view);
                 var next = i + 1;
-                while (next < last && LevelAt(Vector3.Distance(places[next].Position, view.Eye), end, view) == level) next++;
-                Add(view, level, i, next - i);
+                while (next < last && ShapeAt(Vector3.Distance(places[next].Position, view.Eye), end, view) == shape) next++;
+                Add(view, shape, i, next - i);
                 i = next;
             }
         }
+    }
+
+    /// <summary>How it looks from this far away; no mesh where it is only a picture, or nothing.</summary>
+    (int Level, Mesh? Mesh) ShapeAt(float distance, float end, View view)
+    {
+        var level = LevelAt(distance, end, view);
+        return (level, level < levels.Length ? view.Blurred(levels[level].Mesh, MathF.Max(distance - size / 2, 0)) : null);
     }
 
     /// <summary>Behind the last one comes the picture, then nothing.</summary>
@@ -173,11 +180,12 @@ public sealed class Scattered : VisibleComponent
         return share > 0.003f ? levels.Length : levels.Length + 1;
     }
 
-    void Add(View view, int level, int first, int count)
+    void Add(View view, (int Level, Mesh? Mesh) shape, int first, int count)
     {
-        if (level < levels.Length)
+        var (level, mesh) = shape;
+        if (mesh != null)
         {
-            var (mesh, materials, _) = levels[level];
+            var materials = levels[level].Materials;
             for (var part = 0; part < mesh.Parts.Length; part++)
                 view.AddStanding(mesh, part, part < materials.Length ? materials[part] : materials.FirstOrDefault(), places, first,
                     count, Overrides);

@@ -8,7 +8,7 @@ namespace Lorvex.Platform;
 
 /// <summary>What a variant of a shader must do besides the material's own textures.</summary>
 [Flags]
-enum Need { None = 0, CutOut = 1, Fade = 2, Depth = 4, Behind = 8, Shared = 16 }
+enum Need { None = 0, CutOut = 1, Fade = 2, Depth = 4, Behind = 8, Shared = 16, Rare = 32, Plain = 64 }
 
 /// <summary>
 /// One way of drawing, known by the name that materials use; each is a file in Shaders/. Its head says what materials may
@@ -31,6 +31,7 @@ public sealed partial class Shader
         .Select(match => match.Groups[1].Value).Distinct().Order(StringComparer.Ordinal)];
 
     readonly string text;
+    readonly bool lit;
     readonly Dictionary<(uint, Need, int), ShaderProgram> programs = [];
     readonly Dictionary<Shader, Shader> replaced = [];
 
@@ -65,6 +66,7 @@ public sealed partial class Shader
         }
         foreach (Match match in TextureLine().Matches(text)) Textures.Add(match.Groups[1].Value);
         this.text = text;
+        lit = text.Contains("#include Lit");
     }
 
     public string Name { get; }
@@ -74,6 +76,22 @@ public sealed partial class Shader
         StringComparer.Ordinal).Select(static file => file.Value))));
 
     public static Shader? Find(string name) => known.GetValueOrDefault(name);
+
+    /// <summary>
+    /// Values that are 0 on most maps (<c>#global _Name rare</c>): what hangs on them is compiled in only where one of them isn't.
+    /// </summary>
+    static readonly bool[] rare = [.. globals.Select(name => files.Values.Any(text => text.Contains($"#global {name} rare\n")))];
+
+    static Need always;
+
+    /// <summary>What all shaders have to know in this air.</summary>
+    internal static void Prepare(Surroundings air)
+    {
+        always = Quality.Plain ? Need.Plain : 0;
+        for (var i = 0; i < rare.Length; i++)
+            if (rare[i] && (air.Globals[i].X != 0 || Surroundings.Scene.Globals[i].X != 0))
+                always |= Need.Rare;
+    }
 
     /// <summary>Place of a value that is set for all shaders at once (<c>#global _Name</c>), or -1.</summary>
     internal static int GlobalPlace(string name) => Array.IndexOf(globals, name);
@@ -94,6 +112,7 @@ public sealed partial class Shader
     /// <summary>The one that draws in this way with these of the textures; some have several passes.</summary>
     internal ShaderProgram Program(uint textures, Need need, int pass = 0)
     {
+        if (lit && !need.HasFlag(Need.Depth)) need |= always;
         if (programs.TryGetValue((textures, need, pass), out var program)) return program;
         return programs[(textures, need, pass)] = new ShaderProgram(Name, Source(textures, need, pass), Textures);
     }
@@ -116,7 +135,7 @@ public sealed partial class Shader
         foreach (var (name, _, _, place, part) in Properties)
             head.AppendLine($"#define {name} {Value(place)}{(part < 0 ? "" : $".{"xyzw"[part]}")}");
         if (!Properties.Any(property => property.Name == "_Cutoff")) head.AppendLine("#define _Cutoff 0.5");
-        for (var i = 0; i < globals.Length; i++) head.AppendLine($"#define {globals[i]} Globals[{i}].x");
+        for (var i = 0; i < globals.Length; i++) head.AppendLine($"#define {globals[i]} {(rare[i] && !need.HasFlag(Need.Rare) ? "0.0" : $"Globals[{i}].x")}");
         var body = HeadLine().Replace(WithIncludes(text), "");
         if (shared)
             foreach (var texture in Textures) body = body.Replace($"texture({texture},", $"picture{texture}(");

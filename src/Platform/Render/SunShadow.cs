@@ -77,6 +77,7 @@ static unsafe class SunShadow
             // behind the first stretch a shadow's edge is too coarse to tell the shapes of leaves
             var detail = i == 0 ? NearDetail : FarDetail;
             view.Least = camera.Orthographic ? 0 : Renderer.LeastShadow * detail / NearDetail;
+            view.Pixel = texel;
             view.Begin(eye, worldToClip, camera.Layers, forShadow: true, camera.Zoom, camera.Detail * Quality.Detail * detail);
             Counters.Own(true);
             Visible.AddTo(view);

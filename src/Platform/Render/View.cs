@@ -66,6 +66,18 @@ public sealed partial class View
     internal bool Notices(in Bounds bounds) =>
         Least == 0 || bounds.Size.Length() * Zoom >= Least * Vector3.Distance(Vector3.Clamp(Eye, bounds.Min, bounds.Max), Eye);
 
+    /// <summary>
+    /// Metres that a pixel covers one metre away, or everywhere where things don't grow smaller with the distance. 0: whoever looks wants
+    /// all there is.
+    /// </summary>
+    internal float Pixel { private get; set; }
+
+    /// <summary>Nobody could tell a shape from one whose corners were moved by this many pixels.</summary>
+    const float Unseen = 0.7f;
+
+    /// <summary>Metres by which corners may be elsewhere at this distance.</summary>
+    float MostBlur(float distance) => Unseen * Pixel * (ForShadow ? 1 : distance);
+
     /// <summary>Nobody sees it yet: see <see cref="Rehearsal"/>.</summary>
     internal bool Rehearses { private get; set; }
 
@@ -118,8 +130,16 @@ public sealed partial class View
     {
         var share = size * Zoom / MathF.Max(Vector3.Distance(centre, Eye), 0.01f);
         var from = RoughBelow;
-        for (; share < from && mesh.Rougher is { } rougher; from *= 0.3f) mesh = rougher;
-        return Quality.WithoutFinest && from == RoughBelow ? mesh.Rougher ?? mesh : mesh;
+        for (; share < from && mesh.Rougher is { Blur: 0 } rougher; from *= 0.3f) mesh = rougher;
+        if (Quality.WithoutFinest && from == RoughBelow) mesh = mesh.Rougher ?? mesh;
+        return mesh.Rougher is { Blur: > 0 } ? Blurred(mesh, MathF.Max(Vector3.Distance(centre, Eye) - size / 2, 0)) : mesh;
+    }
+
+    /// <summary>The one with the fewest corners that looks the same from this far away.</summary>
+    internal Mesh Blurred(Mesh mesh, float distance)
+    {
+        for (var most = MostBlur(distance); mesh.Rougher is { Blur: > 0 } rougher && rougher.Blur < most;) mesh = rougher;
+        return mesh;
     }
 
     /// <summary>One part of a mesh with a material, somewhere.</summary>
@@ -130,7 +150,8 @@ public sealed partial class View
         if (mesh.Parts[part].Length == 0 || Waits(mesh)) return;
         var look = LookOf(material, overrides);
         if (ForShadow && look.Pass > Pass.CutOut) return;
-        Add(mesh.Geometry, part, look, null, AddInstance(new Instance(place, extra)), 1, place.Translation,
+        Add(mesh.Geometry, part, look, null, AddInstance(new Instance(place, extra)), 1, look.Land
+            ? Vector3.Transform(mesh.Bounds.Centre, place) : place.Translation,
             place.GetDeterminant() < 0, held);
     }
 
@@ -217,6 +238,9 @@ public sealed partial class View
             | (ulong)((geometry?.VertexArray ?? 0) & 0xFFF) << 27 | (ulong)(uint)((geometry?.Id ?? 0) & 0x1FFFF) << 10
             | (uint)(part & 0x3FF);
         else key |= (ulong)Math.Clamp(look.Queue, 0, 0xFFFF) << 32 | ~BitConverter.SingleToUInt32Bits(Vector3.DistanceSquared(centre, Eye));
+        // so much lies before the land that it comes last, what is near first
+        if (look.Land) key = key & ~0x7FFFFFFUL | 1UL << 59
+            | BitConverter.SingleToUInt32Bits(Vector3.DistanceSquared(centre, Eye)) >> 5;
         keys[count] = key;
         order[count] = count;
         total += many;

@@ -3,8 +3,8 @@ namespace Lorvex;
 /// <summary>The ground as it is seen and stood on, made straight from the grid.</summary>
 public sealed partial class LXField
 {
-    /// <summary>Cells along each side of a piece of the ground.</summary>
-    const int Chunk = 90;
+    /// <summary>Cells along each side of a piece of the ground. Small ones: most of what lies behind the eye isn't drawn.</summary>
+    const int Chunk = 30;
 
     /// <summary>Pieces by <see cref="ChunkKey"/>: a dig rewrites only those it touches.</summary>
     readonly Dictionary<long, Mesh> chunks = [];

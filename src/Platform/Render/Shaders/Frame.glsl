@@ -21,7 +21,7 @@ layout(std140) uniform Frame {
     vec4 FogReach;         // x density, y start, z end, w samples of a pixel, 0 where it has but one
     vec4 Film;             // x brightness, y seconds, z lamps, w cells of the lamp grid for each doubling of the distance
     vec4 LampCells;        // tiles across, tiles up, slices, nearest distance
-    vec4 Clouds;           // xy how far they have drifted
+    vec4 Clouds;           // xy how far they have drifted, z share of the sun that they let through
     vec4 Globals[16];      // what the game sets for all shaders by name
 };
 

@@ -1,11 +1,13 @@
 // Close to the eye a picture's dots grow large and soft: finer grain takes over, so that a wall before one's nose isn't fog.
 #ifdef FRAGMENT
 void grain(inout Surface s, vec2 dots, vec2 run) {
+#ifndef PLAIN
     vec2 step = max(abs(dFdx(dots)), abs(dFdy(dots)));
     float large = smoothstep(1, 0.25, max(step.x, step.y));
     if (large <= 0) return;
     vec2 fine = texture(Noise, dots * run / 16).yz - 0.5;
     s.albedo *= 1 + fine.y * 0.7 * large;
     s.normal.xy += fine * 0.22 * large;
+#endif
 }
 #endif

@@ -1,4 +1,4 @@
-#shader Lorvex/Ground
+#shader Lorvex/Ground land mirror
 #property float _Tile 3.5
 #property float _UseD 0
 #property float _UseUV 0
@@ -24,9 +24,13 @@ float shift;
 
 // each spot of the land shows another part of the picture: nothing repeats, not even from a hill
 vec4 layer(sampler2D picture) {
+#ifdef PLAIN
+    return textureGrad(picture, tiled + shiftA, along, across);
+#else
     if (shift <= 0) return textureGrad(picture, tiled + shiftA, along, across);
     vec4 other = textureGrad(picture, tiled + shiftB, along, across);
     return shift >= 1 ? other : mix(textureGrad(picture, tiled + shiftA, along, across), other, shift);
+#endif
 }
 
 void surface(inout Surface s) {
@@ -50,6 +54,10 @@ void surface(inout Surface s) {
     shiftB = sin(vec2(3, 7) * (floor(spot) + 1));
     // weak phones read each picture once, and see its seams
     shift = _LXGroundCheap > 0 ? step(0.5, fract(spot)) : smoothstep(0.3, 0.7, fract(spot));
+#ifdef PLAIN
+    // one reading has to do: each pixel draws lots which of the two it shows
+    if (shift > fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) shiftA = shiftB;
+#endif
 
     // what is higher pushes through what is lower: stones out of mud, not a grey mix of both
     vec4 amount = vec4(color.rgb, _UseD * clamp(uv2.x + uv2.y, 0, 1) * 1.6);

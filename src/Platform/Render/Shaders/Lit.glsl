@@ -13,6 +13,7 @@ struct Surface {
     // crowns far away, whose normal is the mean of many and stands in the world: shorter the more they differ
     float airy;        // metres toward the sun that belong to the thing itself and throw no shadow on it
     float reached;     // share of the sunlight that comes through the thing itself
+    float mirror;      // the sky that it shows besides what smooth things do: water
 };
 
 #ifdef VERTEX
@@ -93,7 +94,7 @@ Surface asked() {
     uv = uvThere.xy / fromEye.w;
     uv2 = uvThere.zw / fromEye.w;
 #endif
-    Surface s = Surface(vec3(1), 1, vec3(0, 0, 1), 0, 0, 1, vec3(0), vec3(0), 0, 1);
+    Surface s = Surface(vec3(1), 1, vec3(0, 0, 1), 0, 0, 1, vec3(0), vec3(0), 0, 1, 0);
     surface(s);
 #ifdef CUTOUT
     // an edge that runs through a pixel covers some of its samples
@@ -155,7 +156,11 @@ void main() {
 }
 #else
 #include Lamps
+// glass, water, puddles
+#if (defined(IS_MIRROR) || defined(FADE)) && !defined(PLAIN)
+#define MIRRORS_CLOUDS
 #include Clouds
+#endif
 uniform sampler2DArrayShadow ShadowMap;
 
 float sunlit(vec3 at, float metres) {
@@ -184,7 +189,11 @@ float sunlit(vec3 at, float metres) {
 vec3 mirrored(vec3 way, float smoothness) {
     vec3 light = ambient(way);
     if (smoothness < 0.85 || way.y < 0.02) return light;
-    return mix(light * (1.4 - 0.9 * smoothstep(0.35, 0.6, thickness(above(way)))), haze(way), exp(-way.y * 4));
+    float clouds = 0.5;
+#ifdef MIRRORS_CLOUDS
+    clouds = smoothstep(0.35, 0.6, thickness(above(way)));
+#endif
+    return mix(light * (1.4 - 0.9 * clouds), haze(way), exp(-way.y * 4));
 }
 
 // light that a surface sends to the eye from one lamp
@@ -222,8 +231,7 @@ void main() {
         float lit = dot(n, SunDirection.xyz) > 0 || s.through.g > 0 ? own.z > 0 ? 1 : sunlit(world + normalize(normalWorld) * 0.03 + SunDirection.xyz * s.airy, metres) : 0;
         // behind clouds there is no disc that water or wet mud could mirror
         float wet = smoothstep(0.25, 0.42, s.smoothness) * step(s.metallic, 0.5);
-        vec3 disc = mirror;
-        if (wet > 0) disc *= mix(1, smoothstep(0.55, 0.3, thickness(above(SunDirection.xyz))), wet);
+        vec3 disc = mirror * mix(1, Clouds.z, wet);
         if (lit > 0) light += SunLight.rgb * lit * s.reached * shine(s, n, toEye, SunDirection.xyz, diffuse, disc);
     }
     if (SecondLight.w > 0) light += SecondLight.rgb * shine(s, n, toEye, SecondDirection.xyz, diffuse, mirror);
@@ -241,7 +249,8 @@ void main() {
     // the sky from all sides, and its reflection in what is smooth
     float rim = pow(1 - max(dot(n, toEye), 0), 5);
     vec3 shown = mirror + (max(vec3(s.smoothness * s.smoothness), mirror) - mirror) * rim;
-    light += s.occlusion * (diffuse * ambient(n) + shown * mix(0.3, 1, s.smoothness) * mirrored(reflect(-toEye, n), s.smoothness));
+    vec3 sky = mirrored(reflect(-toEye, n), s.smoothness);
+    light += s.occlusion * (diffuse * ambient(n) + shown * mix(0.3, 1, s.smoothness) * sky) + s.mirror * sky;
     light += s.emission;
 
     result = vec4(mix(haze(-toEye), light, clearness(metres)), s.alpha);

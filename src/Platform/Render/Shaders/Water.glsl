@@ -1,4 +1,4 @@
-#shader Lorvex/Water fade soft
+#shader Lorvex/Water fade soft mirror
 #property color _Color 0.11 0.088 0.06 1
 #property float _Clear 0.35
 #include Lit
@@ -35,10 +35,8 @@ void surface(inout Surface s) {
     s.albedo = _Color.rgb * (0.8 + 0.5 * texture(Noise, world.xz * 0.2).z);
     s.smoothness = 0.97;
     s.alpha = max(mud, rim) * smoothstep(0, 0.015, deep);
-#if !defined(DEPTH) && !defined(REPLACED)
     // the sky in it is what one takes for water: a little more of it than there would be
-    if (frozen == 0) s.emission = 0.75 * pow(1 - max(toEye.y, 0), 3) * mirrored(reflect(-toEye, normalize(vec3(wrinkles.x, 1, wrinkles.y))), 1);
-#endif
+    if (frozen == 0) s.mirror = 0.75 * pow(1 - max(toEye.y, 0), 3);
 
     // ice is grey and has cracks, air under it and snow that the wind has left
     if (frozen > 0) {

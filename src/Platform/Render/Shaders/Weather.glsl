@@ -1,7 +1,7 @@
 // Rain and snow on what lies under the open sky. 1 on level ground, 0 on walls.
 #global _LXWet
 #global _LXSnow
-#global _LXWinter
+#global _LXWinter rare
 #global _LXRain
 
 void weather(inout Surface s, vec3 at, float level) {

@@ -1,0 +1,78 @@
+using System.Diagnostics;
+
+namespace Lorvex.Bench;
+
+/// <summary>
+/// What a picture of a battle costs whoever draws it: a player's own view at his base, over the trenches and along them, with his weapon in
+/// his hands. With a software driver the time of all its threads is the fairest figure, because a busy machine hardly changes it.
+/// </summary>
+public sealed class PictureBench : Bench
+{
+    /// <summary>Metres above the ground.</summary>
+    const float Standing = 1.7f, OnParapet = 3;
+
+    const int Soldiers = 12, Rounds = 12;
+
+    public override void Run()
+    {
+        Open(["-offscreen", "-lxsize", "640x360", .. Environment.GetCommandLineArgs()]);
+        foreach (var (_, begin) in LXStartUp.Table.Before) begin();
+        foreach (var (_, begin) in LXStartUp.Table.After) begin();
+        foreach (var map in Switches.Text("-map") is { } wanted ? [wanted] : new[] { "Reviruro", "Andriivka", "Hostomel" })
+        {
+            Rand.Repeat(1);
+            LXNet.HostOffline("Marko", map, capture: false, 0, Soldiers / 2, Soldiers / 2);
+            do Engine.RunFrame();
+            while (LXNet.MySoldier is not { Alive: true } || LXLoader.Busy);
+            (LXWeather.TestTime, LXWeather.TestSky) = (0.3f, (int)LXWeather.Sky.Cloudy);
+            Pictures.DrawOnlyAsked = true;
+            for (var i = 0; i < 100; i++) Engine.RunFrame();
+            Pictures.DrawOnlyAsked = false;
+            Measure($"{map}, at the base", null);
+            var field = LXTrenchField.Now;
+            var front = LXTrenchField.OnGround(field.F0 - 34, -50) + Vector3.UnitY * OnParapet;
+            Measure($"{map}, over the trenches", (front, LXTrenchField.OnGround(field.F0, 0)));
+            if (field.DugLines.Count == 0) continue;
+            var way = field.DugLines.OrderByDescending(LXField.LengthOf).First();
+            var at = LXField.Along(way, LXField.LengthOf(way) * 0.7f, out var toward);
+            var here = LXTrenchField.OnGround(at.X, at.Y) + Vector3.UnitY * Standing;
+            Measure($"{map}, in a trench", (here, here + LXTrenchField.World(toward.X, toward.Y, 0) - LXTrenchField.World(0, 0, 0)));
+        }
+    }
+
+    static void Measure(string view, (Vector3 Eye, Vector3 At)? from)
+    {
+        using var process = Process.GetCurrentProcess();
+        void Stand()
+        {
+            if (from is var (eye, at)) Camera.Main!.Node.SetPose(eye, Rotations.Look(at - eye));
+        }
+        for (var i = 0; i < 3; i++)
+        {
+            Stand();
+            Engine.RunFrame();
+        }
+        Stand();
+        for (var i = 0; i < 2; i++) Draw();
+        var times = new double[Rounds];
+        process.Refresh();
+        var before = process.TotalProcessorTime;
+        for (var i = 0; i < Rounds; i++) times[i] = Draw();
+        process.Refresh();
+        var work = (process.TotalProcessorTime - before).TotalMilliseconds / Rounds;
+        Console.WriteLine($"  {view}: {times.Order().ElementAt(Rounds / 2):0} ms, {work:0} ms of all cores, {Counters.Draws} draws, "
+            + $"{Counters.Triangles / 1000:n0},000 triangles");
+        if (Switches.Text("-shots") is not { } folder) return;
+        Pictures.Save(Camera.Main!, Path.Combine(folder, $"{view.Replace(", ", "-").Replace(' ', '-')}.png"), 1280, 720);
+        Pictures.TakeAsked();
+        Pictures.Finish();
+    }
+
+    static double Draw()
+    {
+        var start = Stopwatch.GetTimestamp();
+        Renderer.DrawFrame();
+        Window.GL.Finish();
+        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    }
+}
