@@ -112,7 +112,7 @@ public sealed partial class Shader
     /// <summary>The one that draws in this way with these of the textures; some have several passes.</summary>
     internal ShaderProgram Program(uint textures, Need need, int pass = 0)
     {
-        if (lit && !need.HasFlag(Need.Depth)) need |= always;
+        if (lit) need |= need.HasFlag(Need.Depth) ? always & Need.Rare : always;
         if (programs.TryGetValue((textures, need, pass), out var program)) return program;
         return programs[(textures, need, pass)] = new ShaderProgram(Name, Source(textures, need, pass), Textures);
     }

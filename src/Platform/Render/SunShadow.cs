@@ -84,8 +84,11 @@ static unsafe class SunShadow
             Counters.Own(false);
             view.Finish();
             // cards turn to the sun here
-            Renderer.SetFrame(new FrameValues { WorldToClip = worldToClip, Eye = new Vector4(centre - sun.Node.Forward * 10_000, 0),
-                SunDirection = new Vector4(-sun.Node.Forward, camera.Far) });
+            var values = new FrameValues { WorldToClip = worldToClip, Eye = new Vector4(centre - sun.Node.Forward * 10_000, 0),
+                SunDirection = new Vector4(-sun.Node.Forward, camera.Far) };
+            // snow hides the feet of things, and so it does here
+            (camera.Surroundings ?? Surroundings.Scene).Globals.CopyTo((Span<Vector4>)values.Globals);
+            Renderer.SetFrame(values);
             view.Draw(Pass.Opaque, Pass.CutOut);
         }
         gl.Disable(EnableCap.PolygonOffsetFill);

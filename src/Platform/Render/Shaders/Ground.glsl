@@ -24,13 +24,11 @@ float shift;
 
 // each spot of the land shows another part of the picture: nothing repeats, not even from a hill
 vec4 layer(sampler2D picture) {
-#ifdef PLAIN
-    return textureGrad(picture, tiled + shiftA, along, across);
-#else
-    if (shift <= 0) return textureGrad(picture, tiled + shiftA, along, across);
-    vec4 other = textureGrad(picture, tiled + shiftB, along, across);
-    return shift >= 1 ? other : mix(textureGrad(picture, tiled + shiftA, along, across), other, shift);
+    vec4 seen = textureGrad(picture, tiled + (shift < 1 ? shiftA : shiftB), along, across);
+#ifndef PLAIN
+    if (shift > 0 && shift < 1) seen = mix(seen, textureGrad(picture, tiled + shiftB, along, across), shift);
 #endif
+    return seen;
 }
 
 void surface(inout Surface s) {
@@ -56,7 +54,7 @@ void surface(inout Surface s) {
     shift = _LXGroundCheap > 0 ? step(0.5, fract(spot)) : smoothstep(0.3, 0.7, fract(spot));
 #ifdef PLAIN
     // one reading has to do: each pixel draws lots which of the two it shows
-    if (shift > fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) shiftA = shiftB;
+    shift = step(fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))), shift - 0.001);
 #endif
 
     // what is higher pushes through what is lower: stones out of mud, not a grey mix of both
@@ -102,10 +100,10 @@ void surface(inout Surface s) {
 #ifdef HAS_NorB
         if (share.g > 0.02) normal += (layer(_NorB).xyz * 2 - 1) * share.g;
 #endif
-#ifdef HAS_NorC
+#if defined(HAS_NorC) && !defined(PLAIN)
         if (share.b > 0.02) normal += (layer(_NorC).xyz * 2 - 1) * share.b;
 #endif
-#ifdef HAS_NorD
+#if defined(HAS_NorD) && !defined(PLAIN)
         if (share.a > 0.02) normal += (layer(_NorD).xyz * 2 - 1) * share.a;
 #endif
         normal.xy *= 1 - smoothstep(25, 60, metres);
@@ -133,7 +131,8 @@ void surface(inout Surface s) {
     // corners at the rim of a wall are half as steep as it: snow ends before them
     float level = normalize(normalWorld).y;
     // the edge is ragged: where walls run slantwise, one would else see the grid that they are cut on
-    level *= smoothstep(0.55, 0.76, level + 0.5 * (texture(Noise, world.xz * 0.8 + world.y * 0.3).y - 0.5));
+    float ragged = _LXWinter > 0 ? texture(Noise, world.xz * 0.8 + world.y * 0.3).y - 0.5 : 0;
+    level *= smoothstep(0.55, 0.76, level + 0.5 * ragged);
     float open = step(0, uv2.x);
     // snow is blown off ridges and open places, and turns into mud under wheels and where fire burnt
     float mud = smoothstep(0.15, 0.4, wet) * smoothstep(0.7, 0.5, wet) * smoothstep(0.12, 0.02, uv2.x + uv2.y);
