@@ -19,6 +19,10 @@ public static class LXStartUp
     ],
     [
         ("splash", LXIntro.Boot),
+        ("code", static () =>
+        {
+            if (!Engine.Headless) Code.MakeReady(typeof(LXStartUp).Assembly);
+        }),
         Seen<LXTap>(),
         Seen<LXPc>(),
         Seen<LXPauseMenu>(),

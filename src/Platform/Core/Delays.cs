@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime;
 
 namespace Lorvex.Platform;
 
@@ -9,7 +10,7 @@ public static class Delays
     const double LeastMilliseconds = 8;
 
     static readonly List<(string What, double Milliseconds, int Depth)> pieces = [];
-    static TimeSpan paused;
+    static TimeSpan paused, compiled;
     static int depth, thread;
 
     /// <summary>Somebody wants to know. Costs a little for each callback.</summary>
@@ -26,6 +27,10 @@ public static class Delays
         if (pauses - paused is { TotalMilliseconds: >= LeastMilliseconds } pause)
             pieces.Add(("garbage collection", pause.TotalMilliseconds, 0));
         paused = pauses;
+        var compiling = JitInfo.GetCompilationTime(currentThread: true);
+        if (compiling - compiled is { TotalMilliseconds: >= LeastMilliseconds } more)
+            pieces.Add(("compiling", more.TotalMilliseconds, 0));
+        compiled = compiling;
         pieces.Reverse();
         Last = string.Join(", ", pieces.Select(static piece => $"{new string('>', piece.Depth)}{piece.What} {piece.Milliseconds:0}"));
         pieces.Clear();

@@ -1,4 +1,3 @@
-using System.Reflection;
 using System.Runtime.CompilerServices;
 using Jitter2.Collision;
 using Jitter2.Dynamics;
@@ -14,11 +13,8 @@ public static partial class Physics
     /// </summary>
     static void WarmUp()
     {
-        foreach (var type in (Type[])[typeof(Jitter2.World), typeof(ContactData), typeof(ContactData.Contact), typeof(Physics),
-            typeof(Body), typeof(JointState)])
-            foreach (var method in type.GetMethods(BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic))
-                if (!method.ContainsGenericParameters && !method.IsAbstract)
-                    RuntimeHelpers.PrepareMethod(method.MethodHandle);
+        Code.MakeReady([typeof(Jitter2.World), typeof(ContactData), typeof(ContactData.Contact), typeof(Physics), typeof(Body),
+            typeof(JointState)]);
 
         // those that are made for our shapes are called once
         var (box, face) = (Solid.Box(Vector3.One), new Triangle(-Vector3.One, Vector3.UnitZ, Vector3.UnitX, 0, 0));

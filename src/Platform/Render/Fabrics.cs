@@ -15,11 +15,11 @@ static unsafe class Fabrics
     /// <summary>Pixels to each side.</summary>
     const int Least = 256, Most = 1024;
 
-    /// <summary>Every driver can read the values of so many looks.</summary>
-    const int MostLooks = 65536 / Shader.MostValues;
+    /// <summary>Later ones are drawn by themselves.</summary>
+    const int MostLooks = 2048;
 
     /// <summary>Room in a pile. Soldiers wear dozens of clothes; of others there are few, and empty layers take memory.</summary>
-    const int Clothes = 24, Others = 4;
+    const int Clothes = 16, Others = 4;
 
     readonly record struct Kind(int Size, bool Linear, bool Packed);
 
@@ -35,7 +35,10 @@ static unsafe class Fabrics
 
     static readonly List<Pile> piles = [];
     static readonly List<(Look Together, Pile?[] Piles)> shared = [];
-    static uint values;
+
+    /// <summary>A row for each look: its own values.</summary>
+    static readonly GpuTable values = new(ShaderProgram.LookUnit, Shader.MostValues, InternalFormat.Rgba32f, PixelFormat.Rgba,
+        PixelType.Float);
 
     /// <summary>Can its pictures lie among others? A weak machine has those of the world smaller, each by itself.</summary>
     static bool Fits(Texture picture) =>
@@ -52,17 +55,37 @@ static unsafe class Fabrics
     public static bool? PackedFor(Material material, Texture picture) => material is { Blend: Blend.Opaque, TwoSided: false }
         && Shader.Find(material.Shader)?.Traits.Contains("shared") == true && Fits(picture) ? Packs(picture) : null;
 
+    static bool Shares(Look look)
+    {
+        if (look.Id >= MostLooks || look.Pass != Pass.Opaque || look.TwoSided || !look.Shader.Traits.Contains("shared")) return false;
+        for (var i = 0; i < look.TextureList.Length; i++)
+            if ((look.Textures & 1u << i) != 0 && (i >= MostPictures || !Fits(look.TextureList[i]!))) return false;
+        return true;
+    }
+
+    /// <summary>Lays one of its pictures among the others, which takes a moment when they need more room. False: none is left.</summary>
+    public static bool StoreNext(Look look)
+    {
+        if (look.SharedKnown || !Shares(look)) return false;
+        foreach (var picture in look.TextureList)
+            if (picture is { Piled: false })
+            {
+                PlaceOf(picture);
+                return true;
+            }
+        return false;
+    }
+
     /// <summary>The look under which it is drawn together with others; none when it has to be drawn by itself.</summary>
     public static Look? SharedBy(Look look)
     {
-        if (look.Id >= MostLooks || look.Pass != Pass.Opaque || look.TwoSided || !look.Shader.Traits.Contains("shared")) return null;
-        for (var i = 0; i < look.TextureList.Length; i++)
-            if ((look.Textures & 1u << i) != 0 && (i >= MostPictures || !Fits(look.TextureList[i]!))) return null;
-
+        if (!Shares(look)) return null;
         var (found, places) = (new Pile?[MostPictures], Vector4.Zero);
         for (var i = 0; i < MostPictures; i++)
             if ((look.Textures & 1u << i) != 0) (found[i], places[i]) = PlaceOf(look.TextureList[i]!);
         look.Write(Shader.LayerValue, places);
+        if (!values.Made) values.Make(MostLooks);
+        look.CopyTo(values);
 
         // drivers need a moment for each program: "switched" ones have a value that is zero where a mask is missing, so one serves all
         var textures = look.Textures;
@@ -141,7 +164,7 @@ static unsafe class Fabrics
     }
 
     /// <summary>The pictures of what is drawn next, and the values of all looks.</summary>
-    public static void Bind(Look together, uint looks)
+    public static void Bind(Look together)
     {
         var gl = Window.GL;
         var mine = shared.Find(one => one.Together == together).Piles;
@@ -156,9 +179,6 @@ static unsafe class Fabrics
             pile.Anisotropy = Quality.Anisotropy;
             gl.TexParameter(TextureTarget.Texture2DArray, (TextureParameterName)0x84FE, Math.Clamp(pile.Anisotropy, 1, Gpu.MostAnisotropy));
         }
-        if (values == 0) values = gl.GenTexture();
-        gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.LookUnit);
-        gl.BindTexture(TextureTarget.TextureBuffer, values);
-        gl.TexBuffer(TextureTarget.TextureBuffer, SizedInternalFormat.Rgba32f, looks);
+        values.Bind();
     }
 }

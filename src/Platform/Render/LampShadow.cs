@@ -31,6 +31,7 @@ static unsafe class LampShadow
     ];
 
     static uint texture, frame;
+    static (int Width, int Height) size;
     static int withMoving;
 
     public static void BeginView() => withMoving = 0;
@@ -73,7 +74,7 @@ static unsafe class LampShadow
     static void Look(Light lamp, int place, Camera? over = null)
     {
         var gl = Window.GL;
-        if (texture == 0) Make();
+        Make(Columns * 3 * Face, (Rows + MovingRows) * 2 * Face);
         var eye = lamp.Node.Position;
         var corner = CornerOf(place);
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
@@ -106,19 +107,27 @@ static unsafe class LampShadow
         gl.Disable(EnableCap.ScissorTest);
     }
 
-    static void Make()
+    /// <summary>Shaders read such a picture from the first frame on: a software driver would compile them anew when one comes.</summary>
+    public static void StandIn()
     {
+        if (texture == 0) Make(3, 3);
+    }
+
+    static void Make(int width, int height)
+    {
+        if (size == (width, height)) return;
+        size = (width, height);
         var gl = Window.GL;
-        texture = gl.GenTexture();
+        if (texture == 0) texture = gl.GenTexture();
         gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.LampShadowUnit);
         gl.BindTexture(TextureTarget.Texture2D, texture);
-        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.DepthComponent32f, Columns * 3 * Face, (Rows + MovingRows) * 2 * Face,
-            0, PixelFormat.DepthComponent, PixelType.Float, null);
+        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.DepthComponent32f, (uint)width, (uint)height, 0,
+            PixelFormat.DepthComponent, PixelType.Float, null);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureCompareMode, (int)TextureCompareMode.CompareRefToTexture);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureCompareFunc, (int)DepthFunction.Gequal);
-        frame = gl.GenFramebuffer();
+        if (frame == 0) frame = gl.GenFramebuffer();
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
         gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, TextureTarget.Texture2D, texture, 0);
         gl.DrawBuffer(DrawBufferMode.None);

@@ -21,7 +21,13 @@ static unsafe class Lamps
     static readonly Vector4[] lamps = new Vector4[Most * 3];
     static readonly List<(int Cell, int Lamp)> entries = [];
     static uint[] grid = new uint[8192];
-    static uint lampBuffer, lampTexture, gridBuffer, gridTexture;
+
+    /// <summary>Numbers in a row, as in Shaders/Lamps.glsl.</summary>
+    const int Row = 256;
+
+    static readonly GpuTable lampTable = new(ShaderProgram.LampUnit, Row, InternalFormat.Rgba32f, PixelFormat.Rgba, PixelType.Float);
+    static readonly GpuTable gridTable = new(ShaderProgram.LampGridUnit, Row, InternalFormat.R32ui, PixelFormat.RedInteger,
+        PixelType.UnsignedInt);
 
     /// <summary>How many reach the view that was gathered last.</summary>
     public static int Count { get; private set; }
@@ -45,9 +51,10 @@ static unsafe class Lamps
         lit.Sort(static (a, b) => b.Weight.CompareTo(a.Weight));
         if (lit.Count > most) lit.RemoveRange(most, lit.Count - most);
         (Count, Around) = (lit.Count, 0);
-        if (Count == 0) return;
+        if (Count == 0 && lampTable.Made) return;
 
         entries.Clear();
+        LampShadow.StandIn();
         LampShadow.BeginView();
         for (var i = 0; i < Count; i++)
         {
@@ -76,14 +83,8 @@ static unsafe class Lamps
             grid[cells + i] = (uint)lamp;
         }
 
-        if (lampBuffer == 0)
-        {
-            var gl = Window.GL;
-            (lampBuffer, gridBuffer) = (gl.GenBuffer(), gl.GenBuffer());
-            (lampTexture, gridTexture) = (gl.GenTexture(), gl.GenTexture());
-        }
-        Send<Vector4>(lampBuffer, lampTexture, ShaderProgram.LampUnit, SizedInternalFormat.Rgba32f, lamps.AsSpan(0, Count * 3));
-        Send<uint>(gridBuffer, gridTexture, ShaderProgram.LampGridUnit, SizedInternalFormat.R32ui, grid.AsSpan(0, cells + entries.Count));
+        lampTable.Send<Vector4>(lamps.AsSpan(0, Count * 3));
+        gridTable.Send<uint>(grid.AsSpan(0, cells + entries.Count));
     }
 
     /// <summary>As in Shaders/Lamps.glsl; the distance is a share of the range, squared.</summary>
@@ -119,14 +120,4 @@ static unsafe class Lamps
 
     static (int, int) Reach(float from, float to, int tiles) =>
         ((int)Math.Clamp((from * 0.5f + 0.5f) * tiles, 0, tiles), (int)Math.Clamp((to * 0.5f + 0.5f) * tiles, -1, tiles - 1));
-
-    static void Send<T>(uint buffer, uint texture, int unit, SizedInternalFormat format, ReadOnlySpan<T> data) where T : unmanaged
-    {
-        var gl = Window.GL;
-        gl.BindBuffer(BufferTargetARB.TextureBuffer, buffer);
-        gl.BufferData(BufferTargetARB.TextureBuffer, data, BufferUsageARB.StreamDraw);
-        gl.ActiveTexture(TextureUnit.Texture0 + unit);
-        gl.BindTexture(TextureTarget.TextureBuffer, texture);
-        gl.TexBuffer(TextureTarget.TextureBuffer, format, buffer);
-    }
 }

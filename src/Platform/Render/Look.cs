@@ -90,6 +90,9 @@ sealed unsafe class Look
         Window.GL.BufferSubData<Vector4>(BufferTargetARB.UniformBuffer, Id * SlotBytes + place * 16, [value]);
     }
 
+    /// <summary>A row of it gets all its values.</summary>
+    public void CopyTo(GpuTable table) => table.SetRow(Id, buffer, Id * SlotBytes);
+
     public ShaderProgram Program(bool forShadow) =>
         Shader.Program(Textures, (Pass == Pass.CutOut ? Need.CutOut : 0) | (Pass == Pass.Fade ? Need.Fade : 0)
             | (forShadow ? Need.Depth : AsksDepth ? Need.Behind : 0) | (ManyInOne ? Need.Shared : 0));
@@ -186,7 +189,7 @@ sealed unsafe class Look
     {
         if (ManyInOne)
         {
-            Fabrics.Bind(this, buffer);
+            Fabrics.Bind(this);
             return;
         }
         var gl = Window.GL;
@@ -316,7 +319,8 @@ public sealed partial class Material
     /// Does one of the things that its first picture would have to wait for: sends a texture, or compiles a shader and draws with
     /// it once. False: nothing is left.
     /// </summary>
-    public bool Prepare() => !Engine.Headless && Platform.Shader.Find(Shader) != null && Renderer.Prepare(Look.Shared ?? Look);
+    public bool Prepare() => !Engine.Headless && Platform.Shader.Find(Shader) != null
+        && (Fabrics.StoreNext(Look) || Renderer.Prepare(Look.Shared ?? Look));
 
     internal Look Look
     {

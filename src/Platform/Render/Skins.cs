@@ -62,7 +62,8 @@ static unsafe class Skins
     static readonly Dictionary<Node, List<Palette>> palettes = [];
     static Vector4[] rows = new Vector4[4096];
     static int rowCount, batch = 1, frame = 1;
-    static uint program, bones, boneTexture, bent;
+    static readonly GpuList boneList = new(ShaderProgram.BoneUnit, SizedInternalFormat.Rgba32f);
+    static uint program, bent;
     static Command[] commands = [];
     static int[] firstBones = [];
     static uint commandBuffer, firstBoneBuffer;
@@ -149,12 +150,7 @@ static unsafe class Skins
         var gl = Window.GL;
         GrowBent();
 
-        gl.BindBuffer(BufferTargetARB.TextureBuffer, bones);
-        gl.BufferData<Vector4>(BufferTargetARB.TextureBuffer, rows.AsSpan(0, rowCount), BufferUsageARB.StreamDraw);
-        gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.BoneUnit);
-        gl.BindTexture(TextureTarget.TextureBuffer, boneTexture);
-        gl.TexBuffer(TextureTarget.TextureBuffer, SizedInternalFormat.Rgba32f, bones);
-
+        boneList.Send<Vector4>(rows.AsSpan(0, rowCount));
         gl.UseProgram(program);
         gl.Uniform1(mostBones, Quality.BonesPerCorner);
         gl.BindVertexArray(wardrobe);
@@ -247,7 +243,6 @@ static unsafe class Skins
     static void Begin()
     {
         var gl = Window.GL;
-        (bones, boneTexture) = (gl.GenBuffer(), gl.GenTexture());
         program = gl.CreateProgram();
         var shader = gl.CreateShader(ShaderType.VertexShader);
         gl.ShaderSource(shader, "#version 410 core\n" + Shader.File("Bend"));

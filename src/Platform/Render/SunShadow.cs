@@ -38,7 +38,8 @@ static unsafe class SunShadow
         var (eye, forward) = (camera.Node.Position, camera.Node.Forward);
         var sunTurn = sun.Node.Rotation;
         var cascades = Quality.Cascades;
-        Make(Quality.ShadowSize, cascades);
+        // a software driver compiles every shader anew when it becomes a power of two, or is none any more: that would take seconds
+        Make(Quality.ShadowSize - (int.IsPow2(Quality.ShadowSize) ? 16 : 0), cascades);
 
         gl.Viewport(0, 0, (uint)size, (uint)size);
         gl.Enable(EnableCap.PolygonOffsetFill);
@@ -107,8 +108,8 @@ static unsafe class SunShadow
         texture = gl.GenTexture();
         gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.ShadowUnit);
         gl.BindTexture(TextureTarget.Texture2DArray, texture);
-        gl.TexImage3D(TextureTarget.Texture2DArray, 0, InternalFormat.DepthComponent32f, (uint)size, (uint)size, (uint)layers, 0,
-            PixelFormat.DepthComponent, PixelType.Float, null);
+        gl.TexImage3D(TextureTarget.Texture2DArray, 0, InternalFormat.DepthComponent16, (uint)size, (uint)size, (uint)layers, 0,
+            PixelFormat.DepthComponent, PixelType.UnsignedShort, null);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureWrapS, (int)TextureWrapMode.ClampToEdge);

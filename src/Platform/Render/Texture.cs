@@ -131,7 +131,7 @@ public partial class Texture : Asset
     internal bool IsPacked => Gpu.Packs && Read && Version == 0 && Packing.Suits(this) && Math.Min(Width, Height) >= Gpu.PacksFrom;
 
     /// <summary>The GPU has it among others: see <see cref="Fabrics"/>.</summary>
-    internal bool Piled { private get; set; }
+    internal bool Piled { get; set; }
 
     (IEnumerable<(byte[] Data, int Width, int Height)> Levels, bool Packed, bool Among, int Version)? ready;
 

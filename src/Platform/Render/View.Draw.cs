@@ -24,7 +24,8 @@ public sealed unsafe partial class View
     static Instance[] sorted = new Instance[4096];
     static Command[] commands = new Command[1024];
     static int[] numbers = [];
-    static uint instanceBuffer, instanceTexture, commandBuffer, numberBuffer;
+    static readonly GpuList placeList = new(ShaderProgram.InstanceUnit, SizedInternalFormat.Rgba32f);
+    static uint commandBuffer, numberBuffer;
 
     /// <summary>Sorts and sends the places; from here on the list can be drawn.</summary>
     internal void Finish()
@@ -64,12 +65,8 @@ public sealed unsafe partial class View
         Counters.Own(false);
 
         var gl = Window.GL;
-        if (instanceBuffer == 0) (instanceBuffer, instanceTexture, commandBuffer) = (gl.GenBuffer(), gl.GenTexture(), gl.GenBuffer());
-        gl.BindBuffer(BufferTargetARB.TextureBuffer, instanceBuffer);
-        gl.BufferData<Instance>(BufferTargetARB.TextureBuffer, sorted.AsSpan(0, Math.Max(places, 1)), BufferUsageARB.StreamDraw);
-        gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.InstanceUnit);
-        gl.BindTexture(TextureTarget.TextureBuffer, instanceTexture);
-        gl.TexBuffer(TextureTarget.TextureBuffer, SizedInternalFormat.Rgba32f, instanceBuffer);
+        if (commandBuffer == 0) commandBuffer = gl.GenBuffer();
+        placeList.Send<Instance>(sorted.AsSpan(0, places));
         if (numbers.Length < places)
         {
             numbers = [.. Enumerable.Range(0, places * 3 / 2)];

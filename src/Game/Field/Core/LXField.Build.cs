@@ -138,7 +138,8 @@ public sealed partial class LXField
         yield return new("nettoyage", _ => Tidy(), Here: true);
         yield return new("caisses fantômes des bases", _ => GhostSweep(), Here: true);
         yield return new("plan éditable", _ => Register(), Here: true);
-        yield return new("abris", _ => MarkCovers(), Here: true);
+        yield return new("abris", _ => MarkRises());
+        yield return new("abris", _ => MarkSolids(), Here: true);
         while (CoversLeft) yield return new("abris", _ => TryCovers(), Here: true);
         yield return new("abris", _ => ChooseCovers(), Here: true);
         // who only follows a host's battle leads no bots, unless one plays in his place

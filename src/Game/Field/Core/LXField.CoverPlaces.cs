@@ -46,14 +46,24 @@ public sealed partial class LXField
 
     int CoverColumns => (int)((vMax - vMin) / CoverStep);
 
-    /// <summary>After everything that stands on the field is in its place.</summary>
-    void MarkCovers()
+    /// <summary>Begins the search: where the ground itself rises in front of a man, as parapets, banks and the rims of shell holes do.</summary>
+    void MarkRises()
     {
         shelters = new List<Shelter>[(int)((uMax - uMin) / CoverStep)];
         worthALook = new bool[shelters.Length * CoverColumns];
         rowsTried = 0;
-        MarkRises(worthALook, shelters.Length, CoverColumns);
-        MarkSolids(worthALook, shelters.Length, CoverColumns);
+        Parallel.For(0, shelters.Length, i =>
+        {
+            for (var j = 0; j < CoverColumns; j++)
+            {
+                var (u, v) = PlaceOf(i, j);
+                var ground = HeightAt(u, v);
+                ref var rises = ref worthALook[i * CoverColumns + j];
+                for (var way = 0; way < Ways && !rises; way += 2) rises = Rises(way, CoverReach) || Rises(way, RimReach);
+
+                bool Rises(int way, float away) => HeightAt(u + ways[way].X * away, v + ways[way].Y * away) > ground + DuckHeight;
+            }
+        });
     }
 
     bool CoversLeft => rowsTried < shelters.Length;
@@ -61,7 +71,7 @@ public sealed partial class LXField
     /// <summary>Each row on its own; as many as fit into a frame.</summary>
     void TryCovers()
     {
-        const int rowsAtOnce = 24;
+        const int rowsAtOnce = 8;
         for (var began = Time.Real; CoversLeft && Time.Real - began < CoverSlice; rowsTried += rowsAtOnce)
             Parallel.For(rowsTried, Math.Min(rowsTried + rowsAtOnce, shelters.Length), i =>
             {
@@ -128,24 +138,10 @@ public sealed partial class LXField
 
     // ---- where it pays to look ----
 
-    /// <summary>Where the ground itself rises in front of a man: parapets, banks, the rims of shell holes.</summary>
-    void MarkRises(bool[] marks, int rows, int columns)
+    /// <summary>After everything is in its place: around what stands on the ground and is neither a pole nor a pebble.</summary>
+    void MarkSolids()
     {
-        for (var i = 0; i < rows; i++)
-            for (var j = 0; j < columns; j++)
-            {
-                var (u, v) = PlaceOf(i, j);
-                var ground = HeightAt(u, v);
-                for (var way = 0; way < Ways && !marks[i * columns + j]; way += 2)
-                    marks[i * columns + j] = Rises(way, CoverReach) || Rises(way, RimReach);
-
-                bool Rises(int way, float away) => HeightAt(u + ways[way].X * away, v + ways[way].Y * away) > ground + DuckHeight;
-            }
-    }
-
-    /// <summary>Around what stands on the ground and is neither a pole nor a pebble.</summary>
-    void MarkSolids(bool[] marks, int rows, int columns)
-    {
+        var (rows, columns) = (shelters.Length, CoverColumns);
         var standing = new List<Collider>();
         var middle = World((uMin + uMax) / 2, (vMin + vMax) / 2, y0);
         Physics.FindStanding(Bounds.Around(middle, new Vector3(uMax - uMin + vMax - vMin, 60, uMax - uMin + vMax - vMin)), standing,
@@ -161,7 +157,7 @@ public sealed partial class LXField
             var (j0, j1) = (Column(v - halfV - CoverReach), Column(v + halfV + CoverReach));
             for (var i = Math.Max(i0, 0); i <= Math.Min(i1, rows - 1); i++)
                 for (var j = Math.Max(j0, 0); j <= Math.Min(j1, columns - 1); j++)
-                    marks[i * columns + j] = true;
+                    worthALook[i * columns + j] = true;
         }
 
         static float Half(Vector3 way, Vector3 size) => (MathF.Abs(way.X) * size.X + MathF.Abs(way.Z) * size.Z) / 2;

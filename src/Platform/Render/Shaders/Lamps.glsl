@@ -1,7 +1,11 @@
 // Lamps: each part of the view, cut into tiles and slices, knows the few that reach it.
-uniform samplerBuffer Lamps;
-uniform usamplerBuffer LampGrid;
+uniform sampler2D Lamps;
+uniform usampler2D LampGrid;
 uniform sampler2DShadow LampShadows;
+
+ivec2 inRows(int place) { return ivec2(place & 255, place >> 8); }
+
+uint gridAt(int place) { return texelFetch(LampGrid, inRows(place), 0).r; }
 
 // of a place in the picture, 0..1, and its distance along the view
 int lampCell(vec2 at, float depth) {
@@ -32,9 +36,9 @@ float lampSees(int place, vec3 away, float reach) {
 
 // the light of one lamp at a place, and the way to it
 vec3 lampLight(int lamp, vec3 at, out vec3 toLamp) {
-    vec4 place = texelFetch(Lamps, lamp * 3);
-    vec4 light = texelFetch(Lamps, lamp * 3 + 1);
-    vec4 cone = texelFetch(Lamps, lamp * 3 + 2);
+    vec4 place = texelFetch(Lamps, inRows(lamp * 3), 0);
+    vec4 light = texelFetch(Lamps, inRows(lamp * 3 + 1), 0);
+    vec4 cone = texelFetch(Lamps, inRows(lamp * 3 + 2), 0);
     vec3 way = place.xyz - at;
     float far2 = dot(way, way) / (place.w * place.w);
     toLamp = way * inversesqrt(max(dot(way, way), 1e-6));

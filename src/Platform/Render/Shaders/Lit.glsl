@@ -237,11 +237,11 @@ void main() {
     if (SecondLight.w > 0) light += SecondLight.rgb * shine(s, n, toEye, SecondDirection.xyz, diffuse, mirror);
 
     if (Film.z > 0) {
-        uint cell = texelFetch(LampGrid, lampCell(gl_FragCoord.xy * ScreenSize.zw, 1 / gl_FragCoord.w)).r;
+        uint cell = gridAt(lampCell(gl_FragCoord.xy * ScreenSize.zw, 1 / gl_FragCoord.w));
         int next = int(cell >> 8), end = next + int(cell & 255u);
         for (; next < end; next++) {
             vec3 toLamp;
-            vec3 arrives = lampLight(int(texelFetch(LampGrid, next).r), world, toLamp);
+            vec3 arrives = lampLight(int(gridAt(next)), world, toLamp);
             if (arrives.r + arrives.g + arrives.b > 0.0005) light += arrives * shine(s, n, toEye, toLamp, diffuse, mirror);
         }
     }

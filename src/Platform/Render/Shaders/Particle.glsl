@@ -33,11 +33,11 @@ vec3 lightOn(vec3 centre, vec3 corner) {
     light += SunLight.rgb * lit * (0.27 + 0.36 * dot(n, SunDirection.xyz) + 0.5 * through * through * through);
     if (Film.z > 0) {
         vec4 clip = toClip(centre);
-        uint cell = texelFetch(LampGrid, lampCell(clip.xy / max(clip.w, 0.01) * 0.5 + 0.5, clip.w)).r;
+        uint cell = gridAt(lampCell(clip.xy / max(clip.w, 0.01) * 0.5 + 0.5, clip.w));
         int next = int(cell >> 8), end = next + int(cell & 255u);
         for (; next < end; next++) {
             vec3 toLamp;
-            vec3 arrives = lampLight(int(texelFetch(LampGrid, next).r), centre, toLamp);
+            vec3 arrives = lampLight(int(gridAt(next)), centre, toLamp);
             light += arrives * (0.5 + 0.4 * dot(n, toLamp));
         }
     }

@@ -1,5 +1,5 @@
 // Many looks in one call: each place says whose values and pictures it has.
-uniform samplerBuffer Looks;
+uniform sampler2D Looks;
 int lookNumber;
 
-vec4 valueOf(int place) { return texelFetch(Looks, lookNumber * 32 + place); }
+vec4 valueOf(int place) { return texelFetch(Looks, ivec2(place, lookNumber), 0); }

@@ -1,0 +1,28 @@
+using Silk.NET.OpenGL;
+
+namespace Lorvex.Platform;
+
+/// <summary>
+/// A list that shaders read. Its room is always a power of two: a software driver compiles every shader anew when a picture that it
+/// reads isn't as wide as a power of two any more, or is one again, and that takes seconds in the middle of a fight.
+/// </summary>
+sealed unsafe class GpuList(int unit, SizedInternalFormat format)
+{
+    const uint LeastBytes = 1 << 16;
+
+    uint buffer, texture, room;
+
+    public void Send<T>(ReadOnlySpan<T> data) where T : unmanaged
+    {
+        var gl = Window.GL;
+        if (buffer == 0) (buffer, texture) = (gl.GenBuffer(), gl.GenTexture());
+        room = Math.Max(room, BitOperations.RoundUpToPowerOf2(Math.Max((uint)(data.Length * sizeof(T)), LeastBytes)));
+        gl.BindBuffer(BufferTargetARB.TextureBuffer, buffer);
+        // new room each time: what was sent before may still be read
+        gl.BufferData(BufferTargetARB.TextureBuffer, room, null, BufferUsageARB.StreamDraw);
+        gl.BufferSubData(BufferTargetARB.TextureBuffer, 0, data);
+        gl.ActiveTexture(TextureUnit.Texture0 + unit);
+        gl.BindTexture(TextureTarget.TextureBuffer, texture);
+        gl.TexBuffer(TextureTarget.TextureBuffer, format, buffer);
+    }
+}
