@@ -11,18 +11,18 @@ public sealed partial class LXBattleHud
     static readonly Color low = new(0.91f, 0.28f, 0.23f);
 
     static readonly Style
-        count = new() { Font = LXUiSkin.FontBold, Size = 44, Align = Align.MiddleRight, Text = LXUiSkin.Text, Rich = true, Shadow = dark },
-        weaponName = new() { Font = LXUiSkin.FontBold, Size = 19, Align = Align.MiddleLeft, Text = LXUiSkin.Text, Shadow = dark },
+        count = new() { Font = LXUiSkin.FontBold, Size = 44, Align = Align.MiddleRight, Text = LXUiSkin.Text, Rich = true, Outline = dark },
+        weaponName = new() { Font = LXUiSkin.FontBold, Size = 19, Align = Align.MiddleLeft, Text = LXUiSkin.Text, Outline = dark },
         chip = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleCenter, Text = ink, Back = LXUiSkin.Olive },
-        warning = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleRight, Shadow = dark },
+        warning = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleRight, Outline = dark },
         prompt = new() { Font = LXUiSkin.FontBold, Size = 22, Align = Align.MiddleCenter, Text = LXUiSkin.Text,
-            Rich = true, Shadow = dark },
-        wind = new() { Font = LXUiSkin.FontBold, Size = 18, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Shadow = dark },
-        bigPc = new() { Font = LXUiSkin.FontBold, Size = 34, Align = Align.LowerRight, Text = LXUiSkin.Text, Rich = true, Shadow = dark },
-        smallPc = new() { Font = LXUiSkin.FontBold, Size = 16, Align = Align.MiddleRight, Text = pale, Rich = true, Shadow = dark },
-        windPc = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Shadow = dark },
+            Rich = true, Outline = dark },
+        wind = new() { Font = LXUiSkin.FontBold, Size = 18, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Outline = dark },
+        bigPc = new() { Font = LXUiSkin.FontBold, Size = 34, Align = Align.LowerRight, Text = LXUiSkin.Text, Rich = true, Outline = dark },
+        smallPc = new() { Font = LXUiSkin.FontBold, Size = 16, Align = Align.MiddleRight, Text = pale, Rich = true, Outline = dark },
+        windPc = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Outline = dark },
         keyCap = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleCenter, Text = LXUiSkin.Text },
-        keyAct = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleLeft, Text = pale, Shadow = dark };
+        keyAct = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleLeft, Text = pale, Outline = dark };
 
     (int Rounds, int Spare, bool Single, bool Reloading, string Weapon) shown = (-1, 0, false, false, "");
     string ammoText = "", headText = "", countText = "", hintText = "";

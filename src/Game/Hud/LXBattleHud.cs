@@ -19,8 +19,8 @@ public sealed partial class LXBattleHud : Component
 
     static readonly Style
         feed = new() { Font = LXUiSkin.FontBold, Size = 19, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Rich = true },
-        tag = new() { Font = LXUiSkin.FontBold, Size = 18, Align = Align.MiddleCenter, Shadow = dark },
-        frames = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleRight, Text = LXUiSkin.Muted, Shadow = dark };
+        tag = new() { Font = LXUiSkin.FontBold, Size = 18, Align = Align.MiddleCenter, Outline = dark },
+        frames = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleRight, Text = LXUiSkin.Muted, Outline = dark };
 
     LXBattle director = null!;
     float width, height;

@@ -121,8 +121,8 @@ public sealed partial class LXField
     }
 
     /// <summary>
-    /// Fences keep off roads, trenches, points, other houses and the yards that are there already, and stop where the ground
-    /// falls away.
+    /// Fences keep off roads, trenches, points, other houses, the yards that are there already and what was piled up, and stop
+    /// where the ground falls away.
     /// </summary>
     bool MayFence(DetVec2 a, DetVec2 b, Plot own)
     {
@@ -132,6 +132,7 @@ public sealed partial class LXField
         foreach (var (u, v, radius) in housePads)
             if (DetVec2.Distance(new(u, v), own.At) > 0.5f && DetVec2.Distance(new(u, v), at) < 0.75f * radius + 0.5f)
                 return false;
-        return !yards.Exists(yard => InPoly(yard, at));
+        return !yards.Exists(yard => InPoly(yard, at)) && !things.Exists(thing =>
+            DetVec2.Distance(thing.At, at) < MathF.Max(thing.Kind.Size.X, thing.Kind.Size.Z) / 2 + 0.6f);
     }
 }
