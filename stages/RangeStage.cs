@@ -149,7 +149,10 @@ public sealed class RangeStage : Stage
         friend.Input = new LXInput { AimPoint = lucky.Here };
         Check(LXHealth.StartTreat(friend, lucky, LXHealth.LeftLeg, LXHealth.Item.Tourniquet),
             $"he can't strap him: {LXHealth.Describe(lucky)}");
-        yield return Wait.Seconds(4.5);
+        yield return Wait.Seconds(1.6);
+        Check(!friend.Body.Armed, "he straps him with his rifle in his hands");
+        yield return Picture("straps-him");
+        yield return Wait.Seconds(2.9);
         Check(lucky.Alive && !LXHealth.IsDown(lucky), $"he stays down: {LXHealth.Describe(lucky)}");
         yield return Wait.Seconds(3);
         ground.Eye.Look(lucky.Here + new Vector3(0, 0.8f, -5), lucky.Here, 50);

@@ -19,6 +19,7 @@ public sealed partial class LXBattle
         if (ready && ads <= 0.001f && !runs && !soldier.Reloading && !LXHealth.Busy) LXBodycam.HoldInView(rifle!, eye, look);
         if (FirstPerson && body.Throwing && !surrenderOn) LXVaskView.Throw(soldier, rifle, eye, look, view.Node);
         else if (FirstPerson && body is { HandsFree: false, Moving: not LXSoldierBody.MoveKind.Jump }) LXVaskView.Climb(soldier, view.Node);
+        else if (FirstPerson && !body.Armed && LXHealth.Tends(soldier, out var wound)) LXVaskView.Tend(soldier, view.Node, wound);
         // who digs has his hands elsewhere
         else if (LXDig.Digger != soldier && !LXVaskView.Drive(soldier, rifle, ready, eye, look, line, aiming, wish, runs, view.Node)
             && ready) HoldWithoutArms(rifle!, ads);

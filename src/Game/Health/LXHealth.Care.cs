@@ -116,7 +116,21 @@ public sealed partial class LXHealth
         state.TreatLen = treatSeconds[(int)item];
         state.TreatEnd = Time.Now + state.TreatLen;
         StopDrag(treater);
+        // a bot who binds his own wound keeps an eye on the enemy, and his rifle in his hands
+        if ((target != treater || treater.PlayerControlled) && treater.Body.Rifle is { Held: true } weapon) weapon.Stow();
         Push(treater);
+        return true;
+    }
+
+    /// <summary>Where his hands are at work while he treats somebody. What bleeds on his own arms and trunk he has before him.</summary>
+    public static bool Tends(LXBrain? soldier, out Vector3 wound)
+    {
+        wound = default;
+        if (!soldier || (soldier == Me ? Mine : Peek(soldier)) is not { Treating: true } state) return false;
+        var (own, patient) = (soldier!.Body, state.TreatTarget ? state.TreatTarget! : soldier);
+        wound = patient == soldier && !IsLeg(state.TreatZone)
+            ? own.Body.Chest.Node.Position + own.Heading.Forward * 0.36f - Vector3.UnitY * 0.06f
+            : BoneOf(patient.Body.Body, state.TreatZone)!.Node.Position;
         return true;
     }
 

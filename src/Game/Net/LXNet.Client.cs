@@ -196,11 +196,11 @@ public static partial class LXNet
         LXWeaponPose.SetMode(soldier, (int)hands >> 3 & 3);
         if ((hands & HandBits.HasLauncher) == 0) soldier.PartWithLauncher();
         else if (!soldier.Launcher) soldier.EquipLauncher(3);
-        (puppet.Throwing, puppet.HandsUp) = ((hands & HandBits.Throwing) != 0, (hands & HandBits.HandsUp) != 0);
+        (puppet.Throwing, puppet.HandsFree) = ((hands & HandBits.Throwing) != 0, (hands & HandBits.HandsFree) != 0);
         var wanted = (hands & HandBits.Sidearm) != 0 ? soldier.Sidearm : (hands & HandBits.Launcher) != 0 ? soldier.Launcher
             : soldier.Primary;
         if (!wanted) wanted = soldier.Primary;
-        if (puppet.HandsUp || puppet.Throwing || LXEmote.Holstering(soldier)) wanted = null;
+        if (puppet.HandsFree || puppet.Throwing || LXEmote.Holstering(soldier)) wanted = null;
         foreach (var weapon in (ReadOnlySpan<LXGun?>)[soldier.Primary, soldier.Sidearm, soldier.Launcher])
             if (weapon && weapon != wanted)
                 weapon.Stow();

@@ -37,7 +37,7 @@ public static partial class LXNet
         readonly Stack<Sample> spare = [];
 
         public int Shots = -1;
-        public bool Dead, HandsUp;
+        public bool Dead, HandsFree;
 
         Node? grenade;
         double threwAt;

@@ -25,7 +25,7 @@ public static partial class LXNet
 
     /// <summary>Bits 0-1 the weapon in hand, 3-4 how he carries it.</summary>
     [Flags]
-    enum HandBits : byte { Sidearm = 1, Launcher = 2, Throwing = 4, HasLauncher = 32, HandsUp = 128 }
+    enum HandBits : byte { Sidearm = 1, Launcher = 2, Throwing = 4, HasLauncher = 32, HandsFree = 128 }
 
     readonly record struct Block(ushort Id, Vector3 At, int From, int Length);
 
@@ -97,7 +97,7 @@ public static partial class LXNet
         return (weapon && weapon == soldier.Sidearm ? HandBits.Sidearm : weapon && weapon == soldier.Launcher ? HandBits.Launcher : 0)
             | (soldier.Body.Throwing ? HandBits.Throwing : 0)
             | (soldier.Launcher ? HandBits.HasLauncher : 0)
-            | (soldier.Input.Surrender && !soldier.Body.Armed ? HandBits.HandsUp : 0);
+            | ((soldier.Input.Surrender || LXHealth.IsTreating(soldier)) && !soldier.Body.Armed ? HandBits.HandsFree : 0);
     }
 
     static void WritePose(Vector3 offset, Quaternion turn)

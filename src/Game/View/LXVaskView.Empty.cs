@@ -40,6 +40,18 @@ public static partial class LXVaskView
         PoseArms();
     }
 
+    /// <summary>Likewise, while he treats somebody or himself: what he can't see of it he holds before him.</summary>
+    public static void Tend(LXBrain me, Node cam, Vector3 wound)
+    {
+        if (!Empty(me, cam)) return;
+        var at = cam.PointToLocal(wound).Clamped(0.46f);
+        if (at.Z < 0.3f) at = new(0, -0.14f, 0.42f);
+        at.Y = MathF.Max(at.Y, -SeenBelow * at.Z);
+        for (var side = 0; side < 2; side++)
+            Close(side, cam.PointToWorld(at + LXSoldierBody.Winding(side)), LXSkin.Hand(cam.Forward + Inward(cam, side), cam.Up));
+        PoseArms();
+    }
+
     static Vector3 Inward(Node cam, int side) => side == 0 ? cam.Right : -cam.Right;
 
     static void Close(int side, Vector3 what, Quaternion hand) => wrists[side]!.SetPose(LXSkin.WristOf(side, what, hand), hand);

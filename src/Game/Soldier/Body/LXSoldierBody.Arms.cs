@@ -6,7 +6,7 @@ public sealed partial class LXSoldierBody
     /// <summary>What must happen to a held rifle: nothing, let it hang, or lose it.</summary>
     enum GripLoss { None, Sling, Drop }
 
-    enum Task { Hang, Reach, Hold, Follow, Climb, PickUp, GiveUp, Throw, Drag }
+    enum Task { Hang, Reach, Hold, Follow, Climb, PickUp, GiveUp, Throw, Drag, Tend }
 
     /// <summary>What a hand is about; carried aside, a weapon doesn't point at what he aims at.</summary>
     readonly record struct Errand(Task Task, LXCarry Carry = default, bool Aside = false);
@@ -76,6 +76,7 @@ public sealed partial class LXSoldierBody
             }
             else if (HoldsOn(side, out var hold)) (target, reach, errand) = (hold, 1, new(Task.Climb));
             else if (PickingUp && side == 1) (target, reach, errand) = (pickPoint + new Vector3(0, 0.06f, 0), 1, new(Task.PickUp));
+            else if (wound is { } bleeding) (target, reach, errand) = (bleeding + heading * Winding(side), 1, new(Task.Tend));
             else if (Orders is { Active: true, HandsUp: true })
                 (target, reach, errand) = (chest + Vector3.UnitY * 0.52f + right * (0.24f * sx) + ahead * 0.06f, 1, new(Task.GiveUp));
             else if (reachBlend > 0.01f && (side == 1 || reachWithBoth))
@@ -91,6 +92,15 @@ public sealed partial class LXSoldierBody
             var wish = Vector3.Lerp(hang, target, Smooth.Step(2 * reach));
             pose.PutArm(side, shoulder + heading * Travel(ref hands[side], errand, heading.Inverted * (wish - shoulder)), ahead, tucked);
         }
+    }
+
+    /// <summary>Where a hand is that dresses a wound, seen from there: the left one holds, the right one winds the bandage round.</summary>
+    internal static Vector3 Winding(int side)
+    {
+        const float Turns = 1.1f, Wide = 0.055f;
+        if (side == 0) return new(-0.08f, 0.01f, -0.02f);
+        var (sin, cos) = MathF.SinCos((float)(Time.Now * Turns % 1) * MathF.Tau);
+        return new(0.07f + Wide * cos * 0.5f, 0.05f + Wide * sin, Wide * cos);
     }
 
     /// <summary>A hand that turns to something else neither jumps there nor stops on the way: it leaves with the speed it has.</summary>

@@ -31,8 +31,12 @@ public sealed partial class LXSoldierBody
     bool reachWithBoth;
     float crouchBlend, hunchBlend, leanBlend, reachBlend;
 
+    /// <summary>The wound that his hands are busy with.</summary>
+    Vector3? wound;
+
     void Control(float dt)
     {
+        wound = !Armed && LXHealth.Tends(Brain, out var bleeding) ? bleeding : null;
         var place = Body.Pelvis.Body.Position;
         var speed = Orders.Active ? Orders.Speed * (Played ? 0.88f : 1) : WalkSpeed * paceJitter;
         var wanted = Vector3.Zero;

@@ -94,9 +94,10 @@ public sealed partial class LXBrain
         if (wanted == Body.Rifle)
         {
             queuedSlot = -1;
-            if (!Switching && wanted!.Stowed) Draw(wanted);
+            if (!Switching && !LXHealth.IsTreating(this) && wanted!.Stowed) Draw(wanted);
         }
-        else if (Switching || Body.Throwing || Reloading) (queuedSlot, queuedUntil) = (slot, Time.Now + QueueSeconds);
+        else if (Switching || Body.Throwing || Reloading || LXHealth.IsTreating(this))
+            (queuedSlot, queuedUntil) = (slot, Time.Now + QueueSeconds);
         // it lies about somewhere
         else if (wanted!.Stowed)
         {
@@ -127,7 +128,7 @@ public sealed partial class LXBrain
     {
         if (queuedSlot < 0) return;
         if (Time.Now > queuedUntil) queuedSlot = -1;
-        else if (!Switching && !Body.Throwing && !Reloading) SwitchWeapon(queuedSlot);
+        else if (!Switching && !Body.Throwing && !Reloading && !LXHealth.IsTreating(this)) SwitchWeapon(queuedSlot);
     }
 
     /// <summary>An empty tube is of no use to anybody.</summary>
@@ -166,7 +167,14 @@ public sealed partial class LXBrain
     /// <summary>What was put away for a while comes back into the hands.</summary>
     void UnstowWhenFree()
     {
+        const float TooClose = 15;
         if (OnLauncher && Launcher is { Held: false, Stowed: false }) ForgetLauncher();
+        if (LXHealth.IsTreating(this) && !Body.Armed)
+        {
+            // a bot lets go of a wound for an enemy who comes close
+            if (PlayerControlled || !EnemyVisible || EnemyRange > TooClose || LXHealth.IsDown(Enemy)) return;
+            LXHealth.CancelTreat(this);
+        }
         if (Body.Rifle is { Stowed: true } weapon && !Piloting && !Input.Surrender && !Body.Throwing && !Switching
             && LXDig.Digger != this && !LXEmote.Holstering(this) && Body.Phase == LXBodyPhase.Walking && Body.HandsFree
             && Body.CanHoldRifle) weapon.Unstow();
