@@ -27,7 +27,7 @@ public sealed class LXEndScreen : Component
 
     public static void Show(int win, string why, string nextRound, float seconds)
     {
-        (winner, reason, next) = (Math.Clamp(win, 0, 1), why, nextRound);
+        (winner, reason, next) = (Math.Clamp(win, 0, 1), why, LXLang.Each(nextRound));
         countdownEnd = Time.Unscaled + MathF.Max(seconds, LeastSeconds);
         best = Best();
     }
@@ -62,12 +62,12 @@ public sealed class LXEndScreen : Component
         var color = winners[winner];
         foreach (var y in (ReadOnlySpan<float>)[0.27f, 0.62f])
             Gui.Fill(new Rect(0.2f * width, y * 1080, 0.6f * width, 6), color.WithAlpha(0.9f));
-        Gui.Label(Row(0.3f, 0.14f), LXFactions.TeamNames[winner], big, color);
+        Gui.Label(Row(0.3f, 0.14f), LXLang.T(LXFactions.TeamNames[winner]), big, color);
         Gui.Label(Row(0.44f, 0.07f), LXLang.T("WINS THE BATTLE"), mid);
         if (reason != "") Gui.Label(Row(0.52f, 0.06f), LXLang.T(reason), small);
         Gui.Label(Row(0.8f, 0.06f), best, small, gold);
         Gui.Label(Row(0.66f, 0.06f), $"{LXLang.T("Next battle")} : {next}", mid);
         var left = (int)Math.Ceiling(countdownEnd - Time.Unscaled);
-        Gui.Label(Row(0.73f, 0.05f), left < 1 ? LXLang.T("Loading...") : $"{LXLang.T("Starting in")} {left} s", small);
+        Gui.Label(Row(0.73f, 0.05f), left < 1 ? LXLang.T("Loading...") : LXLang.T("Starting in {0} s", left), small);
     }
 }
