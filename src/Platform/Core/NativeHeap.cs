@@ -11,7 +11,13 @@ static partial class NativeHeap
     /// <summary>What is larger gets pages of its own, and gives them back at once. By itself that bound grows with all that was freed.</summary>
     const int OwnPagesFrom = 1 << 20;
 
-    const int MmapThreshold = -3;
+    /// <summary>
+    /// So much may lie unused at the heap's end. A software driver takes and frees room for the corners of each call: with less the system
+    /// gives it the same pages anew, hundreds of times a frame.
+    /// </summary>
+    const int KeptAtEnd = 48 << 20;
+
+    const int MmapThreshold = -3, TrimThreshold = -1;
 
     [LibraryImport("libc")]
     private static partial int mallopt(int what, int value);
@@ -19,7 +25,11 @@ static partial class NativeHeap
     [LibraryImport("libc")]
     private static partial int malloc_trim(nuint keep);
 
-    public static void Tune() => Ask(static () => mallopt(MmapThreshold, OwnPagesFrom));
+    public static void Tune() => Ask(static () =>
+    {
+        mallopt(MmapThreshold, OwnPagesFrom);
+        mallopt(TrimThreshold, KeptAtEnd);
+    });
 
     /// <summary>Gives back what nobody uses.</summary>
     public static void Trim() => Ask(static () => malloc_trim(0));
