@@ -50,7 +50,23 @@ public static partial class LXVaskView
         for (var side = 0; side < 2; side++)
             Close(side, cam.PointToWorld(at + LXSoldierBody.Winding(side)), LXSkin.Hand(cam.Forward + Inward(cam, side), cam.Up));
         PoseArms();
+        if (!inHand && LXHealth.Mine.TreatItem == LXHealth.Item.Bandage) TakeBandage();
     }
+
+    /// <summary>A roll of gauze in his right hand. It goes when the weapon comes back.</summary>
+    static void TakeBandage()
+    {
+        inHand = new Node("bandage", limbs[1][2]);
+        inHand.SetLocalPose(new Vector3(-0.034f, -0.08f, 0.012f), Rotations.Euler(90, 0, 0));
+        inHand.LocalScale = new Vector3(0.05f, 0.036f, 0.05f);
+        var roll = inHand.Add<MeshRenderer>();
+        // it goes with the battle
+        if (!gauze) gauze = new Material("Standard") { Name = "gauze", Color = new Color(0.74f, 0.72f, 0.66f) };
+        (roll.Mesh, roll.Material) = (Shapes.Cylinder, gauze);
+        Hold(roll);
+    }
+
+    static Material? gauze;
 
     static Vector3 Inward(Node cam, int side) => side == 0 ? cam.Right : -cam.Right;
 

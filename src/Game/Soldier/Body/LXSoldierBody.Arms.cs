@@ -98,9 +98,9 @@ public sealed partial class LXSoldierBody
     internal static Vector3 Winding(int side)
     {
         const float Turns = 1.1f, Wide = 0.055f;
-        if (side == 0) return new(-0.08f, 0.01f, -0.02f);
+        if (side == 0) return new(-0.06f, 0.01f, -0.02f);
         var (sin, cos) = MathF.SinCos((float)(Time.Now * Turns % 1) * MathF.Tau);
-        return new(0.07f + Wide * cos * 0.5f, 0.05f + Wide * sin, Wide * cos);
+        return new(0.055f + Wide * cos * 0.5f, 0.03f + Wide * sin, Wide * cos);
     }
 
     /// <summary>A hand that turns to something else neither jumps there nor stops on the way: it leaves with the speed it has.</summary>
