@@ -103,7 +103,8 @@ public static partial class LXFrontline
     {
         var count = 0;
         foreach (var other in LXBrain.All)
-            if (other != player && other.Alive && other.Fighter && other.Team == team && (other.Here - player.Here).Flat.Length() < Around) count++;
+            if (other != player && other.Alive && other.Fighter && other.Team == team
+                && (other.Here - player.Here).Flat.Length() < Around) count++;
         return count;
     }
 
@@ -126,7 +127,8 @@ public static partial class LXFrontline
     static Vector3? Before(LXBrain player)
     {
         var (way, home) = ((Front - player.Here).Flat, HomeOf(player.Team, player.Here));
-        for (var away = home.Length() < OffBase ? Ahead + OffBase / 2 : Ahead; away < MathF.Min(way.Length(), 2 * Ahead); away += Undisturbed / 2)
+        var nearest = home.Length() < OffBase ? Ahead + OffBase / 2 : Ahead;
+        for (var away = nearest; away < MathF.Min(way.Length(), 2 * Ahead); away += Undisturbed / 2)
             if (Outside(player.Here, way.Normalised * away) is { } place && Quiet(place, 1 - player.Team))
                 return place;
         return null;
@@ -147,13 +149,14 @@ public static partial class LXFrontline
                 free.Add(bot);
                 return;
             }
-            var place = (i - 1) * 9 * aside;
-            bot.Attack = team == player.Team || home.Length() > OffBase / 2;
-            (bot.Storming, bot.HoldRadius) = (team == player.Team, PostRadius);
-            bot.HomeBase = bot.Objective = team == player.Team ? player.Here + ahead * lead + place
-                : bot.Attack ? lastHeardOf + place : player.Here + ahead * OffBase + place;
+            // the enemy waits outside until he has left his base
+            var (comrade, out_) = (team == player.Team, home.Length() > OffBase / 2);
+            (bot.Attack, bot.Storming, bot.HoldRadius) = (comrade || out_, comrade, PostRadius);
+            bot.HomeBase = bot.Objective = (i - 1) * Apart * aside
+                + (comrade ? player.Here + ahead * lead : out_ ? lastHeardOf : player.Here + ahead * OffBase);
         }
     }
 
-    const float PostRadius = 20;
+    /// <summary>Metres between them, and around the place where the enemy waits.</summary>
+    const float Apart = 9, PostRadius = 20;
 }

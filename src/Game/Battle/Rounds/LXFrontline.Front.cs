@@ -34,7 +34,7 @@ public static partial class LXFrontline
         fieldFor = null;
         (nextField, nextLanes, share0) = (0, 0, 0.5f);
         Array.Clear(frontAlong);
-        courseFor = null;
+        (courseFor, attacker) = (null, -1);
         course.Clear();
     }
 

@@ -49,8 +49,8 @@ public static partial class LXFrontline
     // ---- whose turn it is ----
 
     /// <summary>
-    /// Two sides that both attack with some and hold with others only shoot at each other half-way. So they take turns: who took the last
-    /// point goes on with nearly everybody, and if he gets no farther in this time, the other side strikes back.
+    /// Two sides that both attack with some and hold with others only shoot at each other half-way. So they take turns: who took the
+    /// last point goes on with nearly everybody, and if he gets no farther in this time, the other side strikes back.
     /// </summary>
     const double TurnSeconds = 150;
 
@@ -78,12 +78,15 @@ public static partial class LXFrontline
     }
 
     /// <summary>Around there they fight.</summary>
-    static Vector3 Front => attacker >= 0 && goals[attacker] is { } attacked ? attacked.Node.Position : Middle;
+    static Vector3 Front => course.Count == 0 ? FrontPoint(0, Lanes / 2, 0)
+        : attacker >= 0 && goals[attacker] is { } attacked ? attacked.Node.Position : Middle;
 
     /// <summary>So many men of a side go for one lane together: few who spread over a large field meet nobody.</summary>
     const int GroupSize = 7;
 
-    /// <summary>So many of a side look after what it has and what lies behind the front: usually, while it attacks, while it is attacked.</summary>
+    /// <summary>
+    /// So many of a side look after what it has and what lies behind the front: usually, while it attacks, while it is attacked.
+    /// </summary>
     const float Guards = 0.3f, FewGuards = 0.15f, ManyGuards = 0.6f;
 
     /// <summary>Who doesn't fight stays so many metres behind those who attack.</summary>
@@ -130,7 +133,9 @@ public static partial class LXFrontline
     /// <summary>The way from a place to the base of a side.</summary>
     static Vector3 HomeOf(int team, Vector3 from) => ((team == 0 ? b0 : b1) - from).Flat;
 
-    /// <summary>What nobody has yet of a side's own half, and the two foremost points that it holds, or only the one that is attacked.</summary>
+    /// <summary>
+    /// What nobody has yet of a side's own half, and the two foremost points that it holds, or only the one that is attacked.
+    /// </summary>
     /// <returns>How many of them it holds.</returns>
     static int FindPosts(int team)
     {
