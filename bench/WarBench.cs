@@ -128,7 +128,9 @@ public sealed class WarBench : Bench
                 var covered = soldier.AtCover || LXBrain.InDitch(soldier.Here);
                 if (soldier.Current == LXBrain.Mode.Fight) fighting++;
                 if (covered && soldier.Current == LXBrain.Mode.Fight) inCover++;
-                if (!covered && soldier.EnemyVisible && soldier.Body.Body.PelvisVelocity.Length() < 0.3f) inTheOpen++;
+                // the wounded and who gave up can't help it
+                if (!covered && soldier.EnemyVisible && soldier.Body.Body.PelvisVelocity.Length() < 0.3f
+                    && soldier.Current is not (LXBrain.Mode.Down or LXBrain.Mode.Captive)) inTheOpen++;
             }
         }
 
