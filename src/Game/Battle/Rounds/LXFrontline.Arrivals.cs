@@ -16,7 +16,7 @@ public static partial class LXFrontline
     /// Metres behind the front where those appear who replace somebody, if their base isn't nearer: an attack is fed from close by, else it
     /// would never get anywhere.
     /// </summary>
-    const float LongestWay = 190, AttackersWay = 120;
+    const float LongestWay = 190, AttackersWay = 120, Nearer = 25;
 
     /// <summary>Nobody appears nearer to an enemy than this, in metres.</summary>
     const float Undisturbed = 60;
@@ -37,7 +37,7 @@ public static partial class LXFrontline
         }
         if (!LXNet.OfflineWar) return null;
         var (front, home) = (Front, HomeOf(team, Front));
-        for (var way = team == attacker ? AttackersWay : LongestWay; way < home.Length(); way += Undisturbed / 2)
+        for (var way = team == attacker ? AttackersWay - Nearer * Effort(team) : LongestWay; way < home.Length(); way += Undisturbed / 2)
             if (Outside(front, home.Clamped(way)) is { } place && Quiet(place, team))
                 return place;
         return null;

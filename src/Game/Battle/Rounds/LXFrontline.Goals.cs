@@ -13,12 +13,15 @@ public static partial class LXFrontline
         Bases();
         if (courseFor == LXFrontGame.Instance) return;
         (courseFor, attacker, turnUntil) = (LXFrontGame.Instance, -1, Time.Now + TurnSeconds);
+        Array.Clear(failed);
         course.Clear();
         if (!Points || !LXFrontGame.Active) return;
         courseFor!.PointEvent += static (point, owner, _) =>
         {
             // who has taken what he was after goes on
-            if (owner >= 0 && goals[owner] == point) Turn(owner, point.Node.Position);
+            if (owner < 0 || goals[owner] != point) return;
+            failed[owner] = 0;
+            Turn(owner, point.Node.Position);
         };
         course.AddRange(courseFor!.Points.Where(static point => point && !point.HomeBase && point.On)
             .OrderBy(static point => Vector3.Dot(point.Node.Position, fieldAxis)));
@@ -59,6 +62,14 @@ public static partial class LXFrontline
 
     static double turnUntil;
 
+    /// <summary>Attacks of each side that came to nothing, since the last that didn't.</summary>
+    static readonly int[] failed = new int[2];
+
+    /// <summary>
+    /// The next attack after one that failed lasts longer and begins nearer: where the land favours one side, it still isn't theirs for good.
+    /// </summary>
+    static int Effort(int side) => Math.Min(failed[side], 2);
+
     /// <summary>What each side is after.</summary>
     static readonly LXBasePoint?[] goals = new LXBasePoint?[2];
 
@@ -66,6 +77,7 @@ public static partial class LXFrontline
     {
         (goals[0], goals[1]) = (NextPoint(0), NextPoint(1));
         if (Time.Now < turnUntil && (attacker < 0 || goals[attacker] != null)) return;
+        if (attacker >= 0 && goals[attacker] != null) failed[attacker]++;
         Turn(attacker < 0 ? Rand.Range(0, 2) : 1 - attacker, Front);
     }
 
@@ -74,7 +86,7 @@ public static partial class LXFrontline
     {
         const float speed = 2.5f;
         attacker = side;
-        turnUntil = Time.Now + TurnSeconds + (NextPoint(side) is { } next ? (next.Node.Position - from).Flat.Length() / speed : 0);
+        turnUntil = Time.Now + TurnSeconds * (1 + 0.3f * Effort(side)) + (NextPoint(side) is { } next ? (next.Node.Position - from).Flat.Length() / speed : 0);
     }
 
     /// <summary>Around there they fight.</summary>
