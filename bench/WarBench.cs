@@ -53,8 +53,8 @@ public sealed class WarBench : Bench
     }
 
     /// <summary>
-    /// One line: how far each point lies between the bases (0 to 100), who holds it and how many stand on it; how far each man has come, and
-    /// what he does.
+    /// One line: how far each point lies between the bases (0 to 100), who holds it and how many stand on it; how far each man has
+    /// come, and what he does.
     /// </summary>
     static string Watch(LXFrontGame game, double now)
     {

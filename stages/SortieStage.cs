@@ -104,9 +104,10 @@ public sealed class SortieStage : Stage
         nextTold = Time.Now + 5;
         var eye = Camera.Main!.Node;
         string Near(int side) => string.Join(' ', LXBrain.All.Where(other => other && other != me && other.Alive && other.Team == side)
-            .OrderBy(other => Vector3.Distance(other.Here, me.Here)).Take(3)
-            .Select(other => $"{Vector3.Distance(other.Here, me.Here):0}/{Vectors.Angle(eye.Forward.Flat, (other.Here - eye.Position).Flat):0}"));
-        Console.WriteLine($"{film:0000} {Time.Now:0.0} at {me.Here.X:0} {me.Here.Z:0}, allies {Near(me.Team)}, enemies {Near(1 - me.Team)}, "
+            .Select(other => (other.Here - eye.Position).Flat).OrderBy(static way => way.Length()).Take(3)
+            .Select(way => $"{way.Length():0}/{Vectors.Angle(eye.Forward.Flat, way):0}"));
+        Console.WriteLine($"{film:0000} {Time.Now:0.0} at {me.Here.X:0} {me.Here.Z:0}, allies {Near(me.Team)}, "
+            + $"enemies {Near(1 - me.Team)}, "
             + $"fighting {LXBrain.All.Count(other => other && other.Alive && Time.Now - other.LastShotTime < 5)}, "
             + string.Join(' ', LXBasePoint.All.Select(point => $"{point.Label}{point.Owner}")));
     }

@@ -145,13 +145,13 @@ public sealed class BotTests : InWorld
             Send(soldier, soldier.Here + new Vector3(0, 0, 220));
             for (var i = 0; i < 2500; i++)
             {
-                if (!quiet) (soldier.heardAt, soldier.heardTime) = (soldier.Objective, Time.Now);
+                if (!quiet) (soldier.heardAt, soldier.heardTime) = (soldier.Here + new Vector3(0, 0, 80), Time.Now);
                 Frames();
             }
             return soldier.Here.Z + 50;
         }
         var (marching, wary) = (Gone(quiet: true), Gone(quiet: false));
-        Assert.True(marching > 65 && marching > 1.05f * wary, $"{marching:0} m in 50 s, {wary:0} m when shots fall");
+        Assert.True(marching > 65 && marching > 1.05f * wary, $"{marching:0} m in 50 s, {wary:0} m when shots fall near him");
     }
 
     [Theory]

@@ -66,7 +66,7 @@ public static partial class LXFrontline
     static readonly int[] failed = new int[2];
 
     /// <summary>
-    /// The next attack after one that failed lasts longer and begins nearer: where the land favours one side, it still isn't theirs for good.
+    /// The next attack after one that failed lasts longer and begins nearer: where the land favours one side, nothing is theirs for good.
     /// </summary>
     static int Effort(int side) => Math.Min(failed[side], 2);
 
@@ -86,7 +86,8 @@ public static partial class LXFrontline
     {
         const float speed = 2.5f;
         attacker = side;
-        turnUntil = Time.Now + TurnSeconds * (1 + 0.3f * Effort(side)) + (NextPoint(side) is { } next ? (next.Node.Position - from).Flat.Length() / speed : 0);
+        var way = NextPoint(side) is { } next ? (next.Node.Position - from).Flat.Length() : 0;
+        turnUntil = Time.Now + TurnSeconds * (1 + 0.3f * Effort(side)) + way / speed;
     }
 
     /// <summary>Around there they fight.</summary>

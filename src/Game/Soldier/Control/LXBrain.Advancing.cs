@@ -22,7 +22,9 @@ public sealed partial class LXBrain
     bool bounding, boundInDitch, marching;
     double pauseUntil, nextMarchLook;
 
-    /// <summary>Metres around him in which no enemy is known, and seconds since he last heard one there: until then he simply runs.</summary>
+    /// <summary>
+    /// Metres around him in which no enemy is known, and seconds since he last heard one there: until then he simply runs.
+    /// </summary>
     const float QuietRange = 110, QuietSeconds = 15;
 
     /// <summary>The last stretch to an objective is gone from cover to cover, whoever may be there.</summary>
