@@ -95,10 +95,12 @@ static class Street
         foreach (var x in new[] { -0.65f, 0.65f })
         {
             var last = At(x, top - 0.25f, 0.1f);
-            foreach (var (y, z) in new[] { (5f, 1f), (2, 1.5f), (0.1f, 2.6f), (0.04f, 4.4f) })
+            foreach (var (y, z) in new[] { (5f, 0.95f), (2.6f, 1.25f), (1.2f, 1.5f), (0.45f, 1.75f), (0.12f, 2.1f), (0.05f, 2.6f),
+                (0.04f, 3.3f), (0.04f, 3.9f) })
             {
-                var next = new Vector3(x * (1 + z * 0.3f), y, z);
-                street.Beam("metal wire|charred", last, next, 0.014f, 0.014f);
+                // on the ground it still wants to roll up
+                var next = new Vector3(x * (1 + z * 0.3f) + 0.3f * MathF.Max(z - 1.9f, 0) * MathF.Max(z - 1.9f, 0), y, z);
+                street.Beam("metal wire|charred", last, next, 0.014f, 0.014f, ends: false);
                 last = next;
             }
         }
