@@ -84,5 +84,5 @@ public sealed class WeatherStage : Stage
     }
 
     static void Stand(float heading, float pitch) =>
-        Camera.Main!.Node.SetPose(LXTrenchField.OnGround(118, 25) + new Vector3(0, 1.7f, 0), Rotations.Euler(pitch, heading, 0));
+        Camera.Main!.Node.SetPose(LXTrenchField.OnGround(118, 33) + new Vector3(0, 1.7f, 0), Rotations.Euler(pitch, heading, 0));
 }
