@@ -5,7 +5,7 @@ namespace Lorvex.Stages;
 /// <summary>
 /// Through a soldier's own eyes: eight kinds of weapon carried, run with, aimed, fired and reloaded, as strips of frames.
 /// <c>-lxshow akm,g18</c>: only those; <c>-lxlarge</c>: some moments of each, filling the screen; <c>-lxclose</c>: the hands from all
-/// sides; <c>-lxside 1</c>: the other side.
+/// sides; <c>-lxside 1</c>: the other side; <c>-lxnight</c>: in the dark, as for <c>-lxshow m4a1:lL</c>, a lamp that shines.
 /// </summary>
 public sealed class HandsStage : Stage
 {
@@ -47,6 +47,7 @@ public sealed class HandsStage : Stage
     public override void Build()
     {
         ground = new Playground(160, 2, (x, z) => (Perlin.Noise(x * 0.03f + 4, z * 0.03f + 9) - 0.5f) * 3);
+        if (Switches.Has("-lxnight")) Hour.All[^1].Comes(World.First<Light>()!);
         eye = ground.Eye.Camera;
         ground.Eye.Enabled = false;
         eye.Node.SetPose(ground.On(0, 0) + Vector3.UnitY * 1.65f, Rotations.Euler(3, 24, 0));
