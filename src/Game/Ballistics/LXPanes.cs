@@ -23,6 +23,8 @@ public static class LXPanes
             var pane = new Node(Glass, house.Node) { Layer = Layer }.Add<MeshCollider>();
             pane.Trigger = true;
             pane.Mesh = panes.GetValue(house.Mesh, mesh => new Mesh { Name = Glass, Positions = mesh.Positions, Parts = [mesh.Parts[part]] });
+            // here, where nobody waits, and not when it enters the scene
+            pane.Mesh.Cook();
         }
     }
 
