@@ -24,11 +24,12 @@ float shift;
 
 // each spot of the land shows another part of the picture: nothing repeats, not even from a hill
 vec4 layer(sampler2D picture) {
+#ifdef PLAIN
+    return texture(picture, tiled + (shift < 1 ? shiftA : shiftB));
+#else
     vec4 seen = textureGrad(picture, tiled + (shift < 1 ? shiftA : shiftB), along, across);
-#ifndef PLAIN
-    if (shift > 0 && shift < 1) seen = mix(seen, textureGrad(picture, tiled + shiftB, along, across), shift);
+    return shift > 0 && shift < 1 ? mix(seen, textureGrad(picture, tiled + shiftB, along, across), shift) : seen;
 #endif
-    return seen;
 }
 
 void surface(inout Surface s) {
@@ -48,13 +49,13 @@ void surface(inout Surface s) {
     vec4 spots = texture(Noise, world.xz * 0.013);
     float wide = texture(Noise, world.xz * 0.0027 + 0.31).x;
     float spot = texture(Noise, world.xz * 0.031).x * 9;
-    shiftA = sin(vec2(3, 7) * floor(spot));
-    shiftB = sin(vec2(3, 7) * (floor(spot) + 1));
+    shiftA = fract(vec2(0.7549, 0.5698) * floor(spot));
+    shiftB = fract(vec2(0.7549, 0.5698) * (floor(spot) + 1));
     // weak phones read each picture once, and see its seams
     shift = _LXGroundCheap > 0 ? step(0.5, fract(spot)) : smoothstep(0.3, 0.7, fract(spot));
 #ifdef PLAIN
-    // one reading has to do: each pixel draws lots which of the two it shows
-    shift = step(fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))), shift - 0.001);
+    // one reading has to do: every four pixels draw lots which of the two they show, so that they agree how coarse it is
+    shift = step(fract(52.9829189 * fract(dot(floor(gl_FragCoord.xy / 2), vec2(0.06711056, 0.00583715)))), shift - 0.001);
 #endif
 
     // what is higher pushes through what is lower: stones out of mud, not a grey mix of both

@@ -170,6 +170,7 @@ float sunlit(vec3 at, float metres) {
     if (cascade >= cascades) return 1.0;
     vec4 p = WorldToShadow[cascade] * vec4(at, 1);
     float lit;
+#ifndef PLAIN
     if (ShadowTexel.y > 0) {
         // four taps, each already mixed from four by the hardware
         vec2 r = vec2(0.95, 0.35) * ShadowTexel.x * ShadowTexel.y;
@@ -179,7 +180,9 @@ float sunlit(vec3 at, float metres) {
             + texture(ShadowMap, vec4(p.xy - r, cascade, p.z));
         lit *= 0.25;
     }
-    else lit = texture(ShadowMap, vec4(p.xy, cascade, p.z));
+    else
+#endif
+        lit = texture(ShadowMap, vec4(p.xy, cascade, p.z));
     // the last one fades out, so that no edge walks along with the player
     float end = ShadowReach[cascades - 1];
     return mix(1, lit, ShadowTexel.w * clamp((end - metres) / (end * 0.12), 0, 1));
@@ -247,7 +250,7 @@ void main() {
     }
 
     // the sky from all sides, and its reflection in what is smooth
-    float rim = pow(1 - max(dot(n, toEye), 0), 5);
+    float aslant = 1 - max(dot(n, toEye), 0), rim = aslant * aslant * aslant * aslant * aslant;
     vec3 shown = mirror + (max(vec3(s.smoothness * s.smoothness), mirror) - mirror) * rim;
     vec3 sky = mirrored(reflect(-toEye, n), s.smoothness);
     light += s.occlusion * (diffuse * ambient(n) + shown * mix(0.3, 1, s.smoothness) * sky) + s.mirror * sky;

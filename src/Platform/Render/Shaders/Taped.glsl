@@ -14,8 +14,20 @@
 #ifdef FRAGMENT
 float smudges(vec2 at) {
     vec2 cell = floor(at), part = smoothstep(0.0, 1.0, at - cell);
-    vec4 corner = fract(sin(vec4(dot(cell, vec2(12.9898, 78.233)), dot(cell + vec2(1, 0), vec2(12.9898, 78.233)), dot(cell + vec2(0, 1), vec2(12.9898, 78.233)), dot(cell + 1.0, vec2(12.9898, 78.233)))) * 43758.5453);
+    // a lot for each of the four corners. Without sines: some drivers write them out each time
+    vec4 x = fract((cell.x + vec4(0, 1, 0, 1)) * 0.1031), y = fract((cell.y + vec4(0, 0, 1, 1)) * 0.1031);
+    vec4 mixed = x * (x + y + 66.66) + y * (x + 33.33);
+    vec4 corner = fract((x + y + 2 * mixed) * (x + mixed));
     return mix(mix(corner.x, corner.y, part.x), mix(corner.z, corner.w, part.x), part.y);
+}
+
+// finer and coarser ones together
+float stains(vec2 at, vec3 sizes, vec3 shares) {
+#ifdef PLAIN
+    return smudges(at * sizes.x);
+#else
+    return shares.x * smudges(at * sizes.x) + shares.y * smudges(at * sizes.y + 5) + shares.z * smudges(at * sizes.z);
+#endif
 }
 
 void surface(inout Surface s) {
@@ -30,14 +42,14 @@ void surface(inout Surface s) {
         float shade = clamp(dot(paint.rgb, vec3(0.3, 0.59, 0.11)) * 5, 0, 1);
         vec3 strip = _TapeColor.rgb * (0.52 + 0.24 * shade);
         // handled and rained on for weeks
-        strip = mix(strip, vec3(0.13, 0.105, 0.08), 0.42 * smoothstep(0.45, 0.95, 0.6 * smudges(uv * 46) + 0.4 * smudges(uv * 150)));
+        strip = mix(strip, vec3(0.13, 0.105, 0.08), 0.42 * smoothstep(0.45, 0.95, stains(uv, vec3(46, 150, 0), vec3(0.6, 0.4, 0))));
         s.albedo = mix(s.albedo, strip, tape);
         s.smoothness = mix(s.smoothness, 0.38, tape);
     }
 #endif
     // soaked from inside: dark in the middle of each stain, thin at its edge
     if (_Blood > 0.0) {
-        float soaked = 0.65 * smudges(uv * 7) + 0.25 * smudges(uv * 21 + 5.0) + 0.10 * smudges(uv * 70);
+        float soaked = stains(uv, vec3(7, 21, 70), vec3(0.65, 0.25, 0.1));
         float wet = smoothstep(0.0, 0.10, soaked - 1.0 + 0.56 * _Blood);
         s.albedo = mix(s.albedo, s.albedo * vec3(0.30, 0.07, 0.06) + vec3(0.020, 0.002, 0.0015), wet * 0.92);
         s.smoothness = mix(s.smoothness, 0.42, wet);

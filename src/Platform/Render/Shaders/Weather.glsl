@@ -24,7 +24,9 @@ void weather(inout Surface s, vec3 at, float level) {
 // Slopes of the rings that drops leave on standing water: one in each square, again and again.
 vec2 rings(vec2 at) {
     vec2 cell = floor(at * 3.5);
-    vec3 chance = fract(sin(vec3(dot(cell, vec2(12.99, 78.23)), dot(cell, vec2(39.35, 11.14)), dot(cell, vec2(73.16, 52.24)))) * 43758.55);
+    vec3 chance = fract(cell.xyx * vec3(0.1031, 0.1030, 0.0973));
+    chance += dot(chance, chance.yxz + 33.33);
+    chance = fract((chance.xxy + chance.yzz) * chance.zyx);
     float age = fract(Film.y * 1.4 + chance.z);
     vec2 way = fract(at * 3.5) - 0.35 - 0.3 * chance.xy;
     float far = length(way), front = far - age * 0.35;
