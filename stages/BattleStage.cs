@@ -156,6 +156,15 @@ public sealed class BattleStage : Stage
 
         public string Doing => watched ? $"{watched!.Current}{(watched.Current == LXBrain.Mode.Fight ? watched.Stage : "")}" : "";
 
+        /// <summary>Whoever is in that mode, or throws something.</summary>
+        public bool Choose(string doing)
+        {
+            watched = LXBrain.All.Find(soldier => soldier.Alive
+                && (doing == "Throw" ? soldier.Body.Throwing : soldier.Current.ToString() == doing));
+            Stay();
+            return watched;
+        }
+
         /// <summary>Somebody who shoots, or is shot at, or at least runs.</summary>
         public void Choose()
         {
@@ -185,13 +194,17 @@ public sealed class BattleStage : Stage
         Result = $"{war.Kills.Count} killed in {Time.Now - start:0} s; {watch.Elapsed.TotalMilliseconds / steps:0.0} ms a step";
     }
 
-    /// <summary>-film n: every n-th frame of one man's war, a quarter of a minute for each of four.</summary>
+    /// <summary>
+    /// -film n: every n-th frame of one man's war, a quarter of a minute for each of four; with -doing Rescue, Throw or another mode of
+    /// those who are about to do that.
+    /// </summary>
     IEnumerator Film(War war, int every)
     {
         yield return Wait.Seconds(Switches.Number("-after", 20));
         for (var man = 0; man < 4; man++)
         {
-            war.Choose();
+            if (Switches.Text("-doing") is { } doing) yield return Wait.Until(() => war.Choose(doing));
+            else war.Choose();
             for (var frame = 0; frame < 750; frame++)
             {
                 war.Stay();
