@@ -79,6 +79,39 @@ public sealed class RoundTests : InWorld
     }
 
     [Fact]
+    public void HoweverManyAttackersFallOthersTakeTheirPlaces()
+    {
+        (other.Node.Position, point.Owner) = (new Vector3(0, 0, 60), 0);
+        LXFrontGame.Begin(game.Director);
+        List<LXBrain> men = [];
+        for (var wave = 0; wave < 6; wave++)
+        {
+            while (men.Count < 10) men.Add(Obedient(new Vector3(3 * men.Count, 0, -80)));
+            LXFrontline.Assign(0, men);
+            Assert.Equal((wave, 7), (wave, men.RemoveAll(static man => man.Attack)));
+        }
+    }
+
+    [Fact]
+    public void WhoTookAPointGoesOnUntilItIsTheOthersTurn()
+    {
+        (other.Node.Position, other.Owner) = (new Vector3(40, 0, -60), -1);
+        var beyond = LXBasePoint.Build(null, "C", new Vector3(-40, 0, 60), -1, home: false);
+        LXFrontGame.Begin(game.Director);
+        List<LXBrain> men = [.. Enumerable.Range(0, 12).Select(static i => Obedient(new Vector3(200 + 3 * i, 0, 0)))];
+        int Attack(int team, LXBasePoint what)
+        {
+            LXFrontline.Assign(team, men);
+            return men.Count(man => man.CaptureGoal == what);
+        }
+        Assert.Equal((8, 8), (Attack(0, point), Attack(1, point)));
+        Stand(3, 0);
+        Assert.Equal((10, 5), (Attack(0, beyond), Attack(1, point)));
+        Seconds(200);
+        Assert.Equal((5, 10), (Attack(0, beyond), Attack(1, point)));
+    }
+
+    [Fact]
     public void TheStateOfTheWarTravelsAndNonsenseChangesNothing()
     {
         (point.Control, point.Owner, game.Tickets[1]) = (0.375f, 0, 42);
