@@ -16,6 +16,12 @@ public sealed class LXLoader : Component
     const int MaterialsAtOnce = 24;
     const double SliceSeconds = 0.025;
 
+    /// <summary>A frame that was busy for longer before anything was prepared is left alone: somebody appears in it.</summary>
+    const double BusySeconds = 0.01;
+
+    /// <summary>But not more than so many in a row.</summary>
+    const int Patience = 4;
+
     static LXLoader? current;
     static string? next;
 
@@ -108,7 +114,7 @@ public sealed class LXLoader : Component
     {
         LXHitch.Mark("shaders : préparation");
         yield return null;
-        var (watch, slice) = (Stopwatch.StartNew(), Time.Real);
+        var (watch, slice) = (Stopwatch.StartNew(), 0.0);
         var (materials, shaders) = (new HashSet<Material>(), Counters.Shaders);
         var stock = new List<Material>();
         if (LXBattle.Instance && LXWardrobe.Open())
@@ -134,16 +140,15 @@ public sealed class LXLoader : Component
             foreach (var some in found.Chunk(MaterialsAtOnce))
             {
                 yield return Wait.Work(() => Material.MakeReady(some));
-                slice = Time.Real;
+                slice = 0;
                 foreach (var material in some)
-                    while (material && material.Prepare())
+                    do
                     {
                         if (Time.Real < slice + SliceSeconds) continue;
                         yield return null;
-                        // soldiers appear meanwhile: frames that they hold up are left alone
-                        for (var patience = 4; Time.Spent > SliceSeconds && patience > 0; patience--) yield return null;
+                        for (var left = Patience; Time.Spent > BusySeconds && left > 0; left--) yield return null;
                         slice = Time.Real;
-                    }
+                    } while (material && material.Prepare());
                 Material.Unready(some);
             }
         Log.Info(

@@ -6,7 +6,10 @@ namespace Lorvex.Platform;
 /// </summary>
 static class Rehearsal
 {
-    const double SliceSeconds = 0.03;
+    const double SliceSeconds = 0.02;
+
+    /// <summary>What works on whole pictures takes as long each time: it waits for a frame that had less to do.</summary>
+    const double BeforeFilm = 0.005;
 
     /// <summary>Whatever happens, the player comes in.</summary>
     const int MostFrames = 200;
@@ -14,11 +17,11 @@ static class Rehearsal
     static readonly HashSet<(ShaderProgram, int Pictures, bool Bent)> met = [];
     static double spent;
     static int frames;
-    static bool left;
+    static bool left, shaded;
 
     public static bool Runs { get; private set; }
 
-    public static void Begin() => (Runs, frames) = (true, 0);
+    public static void Begin() => (Runs, frames, shaded) = (true, 0, false);
 
     public static void BeginFrame() => (spent, left) = (0, false);
 
@@ -37,6 +40,12 @@ static class Rehearsal
 
     /// <summary>Has this frame had enough of what is new? Then somebody waits, and there will be another one.</summary>
     public static bool Late => spent > SliceSeconds && (left = true);
+
+    /// <summary>Shall the film wait as well?</summary>
+    public static bool Busy => spent > BeforeFilm && (left = true);
+
+    /// <summary>The shade in corners has a frame for itself, once.</summary>
+    public static bool Shades => !shaded && (shaded = left = true);
 
     /// <summary>Drivers compile anew for each program, and for each kind of pictures that it reads.</summary>
     public static bool IsNew(Look look, bool forShadow, bool bent)

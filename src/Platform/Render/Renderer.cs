@@ -133,7 +133,7 @@ public static unsafe partial class Renderer
             DrawCamera(camera, canvas, over: true, effects);
             cameras[i] = null!;
         }
-        Finish(canvas, brightness, effects, target, area, over: !clears);
+        using (Delays.Of("film")) Finish(canvas, brightness, effects, target, area, over: !clears);
     }
 
     internal static void DrawNow(Camera camera, Picture into)
@@ -269,6 +269,7 @@ public static unsafe partial class Renderer
         var (sun, second) = Suns(camera, air);
         Shader.Prepare(air);
         using (Delays.Of("shadow")) SunShadow.Draw(camera, aspect, sun);
+        if (HadEnough(Rehearsal.Late)) return 1;
 
         var (eye, turn) = (camera.Node.Position, camera.Node.Rotation);
         var worldToView = Projection.ToView(eye, turn);
@@ -332,7 +333,13 @@ public static unsafe partial class Renderer
         else if (clear != CameraClear.Nothing) gl.Clear(ClearBufferMask.DepthBufferBit);
 
         using (Delays.Of("solid things")) view.Draw(Pass.Opaque, Pass.CutOut);
-        if (Quality.DarkCorners && view.Solid && !camera.Orthographic && camera.Replacement == null) DarkenCorners(canvas);
+        if (HadEnough(Rehearsal.Busy)) return 1;
+        if (Quality.DarkCorners && view.Solid && !camera.Orthographic && camera.Replacement == null
+            && (!Rehearsal.Runs || camera.Target || Rehearsal.Shades))
+        {
+            using (Delays.Of("dark corners")) DarkenCorners(canvas);
+            if (HadEnough(true)) return 1;
+        }
         if (clear == CameraClear.Sky)
         {
             gl.DepthMask(false);
@@ -353,6 +360,15 @@ public static unsafe partial class Renderer
             if (component is CameraEffect { On: true } effect)
                 effects.Add(effect);
         return brightness;
+
+        // behind a cover nobody misses the rest: the next frame has time for it
+        bool HadEnough(bool enough)
+        {
+            if (!enough || !Rehearsal.Runs || camera.Target) return false;
+            heldToClip = null;
+            camera.TellDrawn();
+            return true;
+        }
     }
 
     /// <summary>

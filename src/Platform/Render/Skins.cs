@@ -87,8 +87,11 @@ static unsafe class Skins
         // all that one soldier wears changes at the same distance
         if (mesh.Rougher != null) mesh = view.Rough(mesh, piece.Bones.Length > 0 && piece.Bones[0] ? piece.Bones[0].Position
             : piece.Node.Position, Tall);
-        if (piece.Garment is not { Stored: true } garment || garment.Mesh != mesh || garment.Version != mesh.Version) piece.Garment =
-            garment = GarmentOf(mesh);
+        if (piece.Garment is not { Stored: true } garment || garment.Mesh != mesh || garment.Version != mesh.Version)
+        {
+            if (view.Late) return;
+            piece.Garment = garment = GarmentOf(mesh);
+        }
         garment.LastUsed = Time.Unscaled;
         if (piece.BentFrame != frame || piece.BentMesh != mesh)
         {

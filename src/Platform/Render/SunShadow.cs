@@ -91,6 +91,7 @@ static unsafe class SunShadow
             (camera.Surroundings ?? Surroundings.Scene).Globals.CopyTo((Span<Vector4>)values.Globals);
             Renderer.SetFrame(values);
             view.Draw(Pass.Opaque, Pass.CutOut);
+            if (view.Late) break;
         }
         gl.Disable(EnableCap.PolygonOffsetFill);
         Cascades = cascades;

@@ -81,7 +81,10 @@ public sealed partial class View
     /// <summary>Nobody sees it yet: see <see cref="Rehearsal"/>.</summary>
     internal bool Rehearses { private get; set; }
 
-    bool Waits(Mesh mesh) => Rehearses && mesh.Waits && Rehearsal.Late;
+    /// <summary>What is new waits for the next frame.</summary>
+    internal bool Late => Rehearses && Rehearsal.Late;
+
+    bool Waits(Mesh mesh) => mesh.Waits && Late;
 
     /// <summary>There is more to see than sky and smoke.</summary>
     internal bool Solid { get; private set; }
