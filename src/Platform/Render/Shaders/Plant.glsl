@@ -30,7 +30,8 @@ void surface(inout Surface s) {
     paint.a = thin(_MainTex, uv, paint.a);
 #endif
     s.albedo = paint.rgb;
-    s.alpha = paint.a;
+    // right before the eye of who lies down, a blade would be a plank across the view
+    s.alpha = paint.a * smoothstep(0.3, 1, distance(world, Eye.xyz));
     s.smoothness = 0.08;
     s.through = vec3(_Through);
     // it stays in crowns, and is piled up around what stands in it
