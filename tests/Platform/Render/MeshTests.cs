@@ -59,4 +59,40 @@ public class MeshTests
         Assert.InRange(area, 0.9f * 59 * 59, 59 * 59);
         Assert.Null(simple.Simplified());
     }
+
+    /// <summary>Two cloths, sewn together, one of them red: rougher shapes for far away cover the same ground, and no colour runs.</summary>
+    [Fact]
+    public void RougherShapesKeepTheirSizeAndTheirColours()
+    {
+        const int side = 40;
+        var cloth = new Mesh { Positions = new Vector3[2 * side * side], Normals = new Vector3[2 * side * side],
+            Colors = new Vector4[2 * side * side] };
+        var corners = new List<int>();
+        for (var i = 0; i < cloth.Positions.Length; i++)
+        {
+            var (x, z, second) = (i % side, i / side % side, i / (side * side));
+            (cloth.Positions[i], cloth.Normals[i]) = (new(x + second * (side - 1), 0, z), Vector3.UnitY);
+            cloth.Colors[i] = second == 0 ? Vector4.UnitX : Vector4.UnitZ;
+            if (x + 1 < side && z + 1 < side) corners.AddRange([i, i + side, i + 1, i + 1, i + side, i + side + 1]);
+        }
+        cloth.Parts = [[.. corners]];
+        cloth.Changed();
+        cloth.MakeLevels();
+
+        var levels = 0;
+        for (var (finer, mesh) = (cloth, cloth.Rougher); mesh != null; (finer, mesh) = (mesh, mesh.Rougher), levels++)
+        {
+            Assert.True(mesh.Blur > finer.Blur && mesh.Parts[0].Length < finer.Parts[0].Length);
+            var area = 0f;
+            for (var i = 0; i < mesh.Parts[0].Length; i += 3)
+            {
+                var (a, b, c) = (mesh.Parts[0][i], mesh.Parts[0][i + 1], mesh.Parts[0][i + 2]);
+                Assert.True(mesh.Colors[a] == mesh.Colors[b] && mesh.Colors[b] == mesh.Colors[c], "the colours run");
+                area += Vector3.Cross(mesh.Positions[b] - mesh.Positions[a], mesh.Positions[c] - mesh.Positions[a]).Y / 2;
+            }
+            var (wide, deep) = (2 * (side - 1), side - 1);
+            Assert.InRange(area, (wide - 2 * mesh.Blur) * (deep - 2 * mesh.Blur), wide * deep + 1);
+        }
+        Assert.InRange(levels, 1, 6);
+    }
 }
