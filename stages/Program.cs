@@ -1,4 +1,5 @@
 using System.Collections;
+using Lorvex;
 using Lorvex.Stages;
 
 // dotnet run --project stages -c Release -- [name] [--shots folder] [--seconds n] [any switch of the game]
@@ -37,7 +38,7 @@ if (shots == null)
 
 stage.Folder = shots;
 Directory.CreateDirectory(shots);
-Pictures.DrawOnlyAsked = true;
+Pictures.DrawOnlyAsked = LXPerfMode.ForPictures = true;
 while (Scenes.Loading) RunFrame();
 Time.LockedRate = 50;
 // chance as well: what fails, fails again

@@ -63,6 +63,9 @@ public sealed partial class LXPerfMode
     /// <summary>With it things are seen as they are meant to be. Their triangles grow with the square of the engine's detail.</summary>
     const float UsualLod = 2;
 
+    /// <summary>Somebody looks at single frames later: they are drawn as a graphics card would, however long it takes.</summary>
+    public static bool ForPictures { get; set; }
+
     void Apply()
     {
         applied = Tier;
@@ -73,7 +76,7 @@ public sealed partial class LXPerfMode
         (Quality.LampsPerPixel, Quality.LampShadows) = (now.Lights, now.Lights * LampShadowsPerLight);
         // where a processor plays GPU, smooth edges take half of all frames: only who chooses his quality gets them
         var smooth = Gfx != Auto || !Window.GpuName.Contains("llvmpipe");
-        Quality.Plain = !smooth;
+        Quality.Plain = !smooth && !ForPictures;
         if (!smooth) Quality.ShadowSize = Math.Min(Quality.ShadowSize, shadowSizes[0]);
         (Quality.Samples, Quality.Anisotropy) = (smooth ? Math.Max(now.Aa, 1) : 1, anisotropies[now.Aniso]);
         (Quality.SoftParticles, Quality.BonesPerCorner) = (now.SoftParticles, now.Skin4 ? 4 : 2);

@@ -33,7 +33,7 @@ public sealed class LXCapture : Component
         {
             Log.Error($"[LX] capture : {error.Message}");
         }
-        InMenu = true;
+        InMenu = LXPerfMode.ForPictures = true;
         LXWeather.TestNoon();
         var capture = new Node("Lorvex capture").Keep().Add<LXCapture>();
         capture.Run(capture.Pass());

@@ -51,11 +51,11 @@ void surface(inout Surface s) {
     float spot = texture(Noise, world.xz * 0.031).x * 9;
     shiftA = fract(vec2(0.7549, 0.5698) * floor(spot));
     shiftB = fract(vec2(0.7549, 0.5698) * (floor(spot) + 1));
-    // weak phones read each picture once, and see its seams
-    shift = _LXGroundCheap > 0 ? step(0.5, fract(spot)) : smoothstep(0.3, 0.7, fract(spot));
+    // weak machines read each picture once, and see its seams
 #ifdef PLAIN
-    // one reading has to do: every four pixels draw lots which of the two they show, so that they agree how coarse it is
-    shift = step(fract(52.9829189 * fract(dot(floor(gl_FragCoord.xy / 2), vec2(0.06711056, 0.00583715)))), shift - 0.001);
+    shift = step(0.5, fract(spot));
+#else
+    shift = _LXGroundCheap > 0 ? step(0.5, fract(spot)) : smoothstep(0.3, 0.7, fract(spot));
 #endif
 
     // what is higher pushes through what is lower: stones out of mud, not a grey mix of both
