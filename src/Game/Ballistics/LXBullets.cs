@@ -128,7 +128,7 @@ public static partial class LXBullets
             bullet.Done = bullet.Age > Oldest || to.Y < Deepest || velocity.Length() < Slowest;
         }
         bullet.Vel = velocity;
-        if (!bullet.Shard && !Engine.Headless) LXPanes.Crossed(from, bullet.Pos);
+        if (!Engine.Headless) LXPanes.Crossed(from, bullet.Pos, sound: !bullet.Shard);
     }
 
     static void Finish(Bullet bullet)

@@ -28,14 +28,14 @@ public static class LXPanes
         }
     }
 
-    /// <summary>A bullet went this way. Was there a pane?</summary>
-    public static bool Crossed(Vector3 from, Vector3 to)
+    /// <summary>A bullet or a splinter went this way. Was there a pane?</summary>
+    public static bool Crossed(Vector3 from, Vector3 to, bool sound = true)
     {
         var way = to - from;
         if (!Physics.Ray(from, way, way.Length(), out var hit, 1u << Layer, Also.Triggers | Also.BackFaces,
             static hit => hit.Node.Name == Glass)) return false;
         var toShooter = Vector3.Dot(hit.Normal, way) > 0 ? -hit.Normal : hit.Normal;
-        LXCombat.SurfaceHit(hit with { Normal = toShooter }, way, sound: true);
+        LXCombat.SurfaceHit(hit with { Normal = toShooter }, way, sound);
         return true;
     }
 }
