@@ -80,7 +80,7 @@ public sealed partial class LXPerfMode
         if (!smooth) Quality.ShadowSize = Math.Min(Quality.ShadowSize, shadowSizes[0]);
         (Quality.Samples, Quality.Anisotropy) = (smooth ? Math.Max(now.Aa, 1) : 1, anisotropies[now.Aniso]);
         (Quality.SoftParticles, Quality.BonesPerCorner) = (now.SoftParticles, now.Skin4 ? 4 : 2);
-        Quality.DarkCorners = applied > 0 && !Boost && !LXPotato.On;
+        Quality.DarkCorners = applied > 0 && !Quality.Plain && !Boost && !LXPotato.On;
         (Quality.ViewDistance, Quality.GrassDistance) = (now.Far, now.Grass);
         PostWanted = now.Post;
         if (now.Bodies > 0 && (Phone || Custom)) LXPrefs.BodiesKept = now.Bodies;
