@@ -39,8 +39,12 @@ public sealed class BattleBench : Bench
         Scenes.Load("stage");
         do Engine.RunFrame();
         while (Scenes.Loading);
-        // the game's first screen has read it
-        if (!Engine.Headless) LXWardrobe.Open();
+        // what the game does while its first screens are there
+        if (!Engine.Headless)
+        {
+            LXWardrobe.Open();
+            Code.MakeReady(typeof(LXStartUp).Assembly.GetTypes());
+        }
         Delays.Watched = true;
         var watch = Stopwatch.StartNew();
         var entry = Routines.Run(Enter());
