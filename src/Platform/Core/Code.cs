@@ -13,11 +13,11 @@ public static class Code
         | BindingFlags.NonPublic;
 
     /// <summary>All of the game, and of the engine. Returns at once.</summary>
-    public static void MakeReady(Assembly game) => new Thread(() =>
+    public static void MakeReady(Assembly game) => new Thread(() => Guard.Call(() =>
     {
         MakeReady(game.GetTypes());
         MakeReady(typeof(Code).Assembly.GetTypes());
-    }) { Name = "code", IsBackground = true, Priority = ThreadPriority.BelowNormal }.Start();
+    }, "code")) { Name = "code", IsBackground = true, Priority = ThreadPriority.BelowNormal }.Start();
 
     /// <summary>What is open to several types is compiled for each of them, so only when it is called.</summary>
     internal static void MakeReady(ReadOnlySpan<Type> types)

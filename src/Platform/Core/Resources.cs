@@ -99,7 +99,7 @@ public static class Resources
         // nobody looks at a server
         if (Engine.Headless) return model;
         foreach (var mesh in model.Parts.Select(static part => part.Mesh).OfType<Mesh>().Distinct())
-            ThreadPool.UnsafeQueueUserWorkItem(static mesh => mesh.MakeLevels(), mesh, preferLocal: false);
+            Task.Run(mesh.MakeLevels);
         return model;
     }
 

@@ -2,7 +2,6 @@ namespace Lorvex.Tests;
 
 public sealed class CodeTests
 {
-    /// <summary>It happens on a thread of its own while the game starts: what can't be compiled ahead would end the program.</summary>
     [Fact]
     public void AllOfTheGameCanBeCompiledAhead()
     {
