@@ -43,11 +43,13 @@ sealed partial class Attire
     /// <summary>The colours in which each side dyes its backpacks.</summary>
     static readonly Color[] packs = [new(0.90f, 0.88f, 0.66f), new(0.72f, 0.78f, 0.54f)];
 
-    /// <summary>Snow suits are bleached from the usual cloth.</summary>
+    /// <summary>Snow suits are bleached from the usual cloth of each side.</summary>
+    public static readonly string[] UnderSnow = ["mm14", "emr"];
+
     public (string Cloth, bool Snow) ClothOf(string module)
     {
         var cloth = cut.Find(row => module.StartsWith(row.Module)).Cloth;
-        return cloth == "snow" ? (side == 0 ? "mm14" : "emr", true) : (cloth, false);
+        return cloth == "snow" ? (UnderSnow[side], true) : (cloth, false);
     }
 
     public Cloth.Cut Of(string module, string slot)

@@ -1,20 +1,19 @@
+using System.Collections.Concurrent;
+
 namespace Lorvex;
 
 static partial class Cloth
 {
-    static readonly Dictionary<string, Texture> bleached = [];
+    /// <summary>Whoever needs one that is being made waits for that one only.</summary>
+    static readonly ConcurrentDictionary<string, Lazy<Texture?>> bleached = [];
 
     static readonly Vector3 white = new(0.86f, 0.875f, 0.89f), blot = new(0.27f, 0.29f, 0.26f), grey = new(0.596f, 0.614f, 0.596f);
 
     /// <summary>The winter dress of a uniform: white with dark blots, over the same seams and folds.</summary>
-    public static Texture? Snow(string picture)
-    {
-        lock (bleached) return Bleached(picture);
-    }
+    public static Texture? Snow(string picture) => bleached.GetOrAdd(picture, static name => new(() => Bleached(name))).Value;
 
     static Texture? Bleached(string picture)
     {
-        if (bleached.TryGetValue(picture, out var made)) return made;
         if (Resources.Get<Texture>(picture) is not { } summer) return null;
         var size = summer.Width;
 
@@ -57,6 +56,6 @@ static partial class Cloth
             }
         });
         summer.LetGo();
-        return bleached[picture] = (Texture)winter.Keep();
+        return (Texture)winter.Keep();
     }
 }

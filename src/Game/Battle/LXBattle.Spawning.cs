@@ -31,7 +31,7 @@ public sealed partial class LXBattle
                 if (LXWeaponList.Get(id) is { KitPath: not "" } weapon) Resources.Get<Model>(weapon.KitPath);
             });
             if (Engine.Headless) return;
-            Resources.Get<Model>(LXVaskView.ArmsModel);
+            LXVaskView.Read();
             Resources.Get<SoundClip>(LXFrontAmbience.Sound);
         });
     }

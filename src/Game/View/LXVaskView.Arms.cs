@@ -5,8 +5,6 @@ public static partial class LXVaskView
 {
     const string Folder = "Lorvex/Vask/";
 
-    public const string ArmsModel = Folder + "arms";
-
     /// <summary>The eyes, as the standing skeleton has them.</summary>
     static readonly Vector3 eyes = new(0, 1.70f, 0.096f);
 
@@ -24,12 +22,20 @@ public static partial class LXVaskView
     static readonly Dictionary<(string Picture, bool Snow), Material> cloths = [];
     static bool missing;
 
+    /// <summary>On any thread, before the first life: later that would be felt.</summary>
+    public static void Read()
+    {
+        Resources.Get<Model>(Folder + "arms");
+        if (!LXWinter.On()) return;
+        foreach (var cloth in Attire.UnderSnow) Cloth.Snow($"{Folder}sleeve_{cloth}");
+    }
+
     /// <summary>The arms are there; they are made for the first weapon of each scene.</summary>
     public static bool Ready()
     {
         if (root) return true;
         if (missing) return false;
-        if (Resources.Get<Model>(ArmsModel) is not { } model)
+        if (Resources.Get<Model>(Folder + "arms") is not { } model)
         {
             missing = true;
             Log.Info("[LX] bras FPS : absents");

@@ -3,8 +3,8 @@ using Silk.NET.OpenGL;
 namespace Lorvex.Platform;
 
 /// <summary>
-/// A list that shaders read. Its room is always a power of two: a software driver compiles every shader anew when a picture that it
-/// reads isn't as wide as a power of two any more, or is one again, and that takes seconds in the middle of a fight.
+/// A list that shaders read for each corner. Its room is always a power of two: a software driver makes it a part of a shader whether it
+/// is one, and would compile anew when that changes.
 /// </summary>
 sealed unsafe class GpuList(int unit, SizedInternalFormat format)
 {

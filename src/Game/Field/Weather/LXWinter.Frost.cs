@@ -6,6 +6,9 @@ public static partial class LXWinter
     const int MostPasses = 6;
     const float PassSeconds = 3;
 
+    /// <summary>Seconds of a frame after which the next picture waits for the next one.</summary>
+    const double SliceSeconds = 0.03;
+
     /// <summary>Pictures of grass show so many tufts side by side.</summary>
     const int TuftsAcross = 4;
 
@@ -17,7 +20,7 @@ public static partial class LXWinter
 
     static LXBattle? frostedFor;
     static int passes;
-    static bool any;
+    static bool any, late;
     static double nextPass;
 
     /// <summary>Some plants may still come after the first pass, so it looks again a few times.</summary>
@@ -28,6 +31,7 @@ public static partial class LXWinter
         if (battle != frostedFor)
         {
             (frostedFor, passes, nextPass, any) = (battle, 0, 0, false);
+            read.Clear();
             foreach (var (gone, copy) in frosted.Where(static pair => !pair.Key).ToList())
             {
                 copy.Destroy();
@@ -35,8 +39,8 @@ public static partial class LXWinter
             }
         }
         if (passes >= MostPasses || Time.Unscaled < nextPass) return;
-        (nextPass, passes) = (Time.Unscaled + PassSeconds, passes + 1);
 
+        late = false;
         var changed = 0;
         foreach (var plants in World.All<Scattered>())
         {
@@ -44,11 +48,10 @@ public static partial class LXWinter
             var grass = plants.Name.StartsWith("LX grass", StringComparison.Ordinal);
             if (plants.Repaint(material => Frosted(material, grass))) changed++;
         }
-        if (changed > 0)
-        {
-            any = true;
-            Log.Info($"[LX] hiver : {changed} plantes / arbres givrés");
-        }
+        any |= changed > 0;
+        if (late) return;
+        (nextPass, passes) = (Time.Unscaled + PassSeconds, passes + 1);
+        if (changed > 0) Log.Info($"[LX] hiver : {changed} plantes / arbres givrés");
         else if (any) passes = MostPasses;
     }
 
@@ -56,6 +59,11 @@ public static partial class LXWinter
     {
         if (material.Name.EndsWith(" frost", StringComparison.Ordinal)) return material;
         if (frosted.TryGetValue(material, out var known) && known) return known;
+        if (!Sent(material))
+        {
+            late = true;
+            return material;
+        }
         var copy = material.Copy();
         copy.Keep();
         copy.Name = material.Name + " frost";
@@ -66,12 +74,24 @@ public static partial class LXWinter
         return frosted[material] = copy;
     }
 
+    static readonly Dictionary<Material, Task> read = [];
+
+    /// <summary>The GPU has its picture: that is read on other threads, and sent in parts.</summary>
+    static bool Sent(Material material)
+    {
+        if (!read.TryGetValue(material, out var reading)) read[material] = reading = Task.Run(() => Material.MakeReady([material]));
+        if (!reading.IsCompleted) return false;
+        while (Time.Spent < SliceSeconds)
+            if (!material.Prepare()) return read.Remove(material);
+        return false;
+    }
+
     static Texture? FrostTex(Texture source, bool grass)
     {
         if (frostedTextures.TryGetValue(source, out var known)) return known;
         try
         {
-            var plant = Device.Mobile ? 256f : 512f;
+            var plant = Device.Mobile || Quality.Plain ? 256f : 512f;
             var share = MathF.Min((grass ? TuftsAcross : 1) * plant / Math.Max(source.Width, source.Height), 1);
             var white = new Picture(Math.Max((int)(source.Width * share), 8), Math.Max((int)(source.Height * share), 8)) { MipMaps = true,
                 Name = source.Name + " frost", Repeats = source.Repeats };
