@@ -112,7 +112,7 @@ public sealed class BattleBench : Bench
     static IEnumerator Enter()
     {
         yield return BattleStage.Enter();
-        if (!Engine.Headless) yield return LXLoader.WarmUp();
+        if (!Engine.Headless) yield return LXLoader.WarmUp(Wait.Frames(0));
     }
 
     static double Frame()

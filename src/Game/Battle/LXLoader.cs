@@ -12,21 +12,20 @@ public sealed class LXLoader : Component
     /// <summary>So long the new scene builds itself before anybody sees it.</summary>
     const int HiddenFrames = 20;
 
+    /// <summary>Whoever has no soldier by then sees the battle without one.</summary>
+    const double LongestWait = 3;
+
     const int MostChained = 3;
     const int MaterialsAtOnce = 24;
-    const double SliceSeconds = 0.025;
 
-    /// <summary>A frame that was busy for longer before anything was prepared is left alone: somebody appears in it.</summary>
-    const double BusySeconds = 0.01;
+    /// <summary>So far into a frame nothing new is prepared any more: somebody appears in it, or the land grows.</summary>
+    const double FullSeconds = 0.03;
 
-    /// <summary>But not more than so many in a row.</summary>
+    /// <summary>But not in more than so many in a row.</summary>
     const int Patience = 4;
 
     static LXLoader? current;
     static string? next;
-
-    /// <summary>Whose shaders were drawn before needs no second preparation.</summary>
-    static readonly HashSet<string> warmed = [];
 
     /// <summary>What it shows, or is about to: the battle scene looks different on each map.</summary>
     string scene = "", map = "";
@@ -79,17 +78,16 @@ public sealed class LXLoader : Component
         Time.Scale = 1;
         Listener.Paused = false;
 
+        var began = Time.Real;
         for (var chained = 0; chained == 0 || (next != null && chained <= MostChained); chained++)
         {
             (scene, map, next) = (next ?? scene, LXScenes.CurrentMap, null);
             LXHitch.Mark($"scène {scene} : chargement" + (chained > 0 ? " (enchaînée)" : ""));
-            yield return Scenes.Load(scene);
-            LXHitch.Mark($"scène {scene} : premières images");
-            yield return Wait.Frames(HiddenFrames);
+            var load = Scenes.Load(scene);
+            yield return null;
+            yield return WarmUp(load);
         }
-
-        if (warmed.Add($"{scene}/{map}")) yield return Run(WarmUp());
-        yield return Run(TakePictures());
+        yield return TakePictures();
 
         LXHitch.Mark($"scène {scene} : première image");
         (Renderer.Covered, Renderer.Rehearses) = (false, true);
@@ -100,6 +98,7 @@ public sealed class LXLoader : Component
         yield return null;
 
         Renderer.Covered = false;
+        Log.Info($"[LX] {scene} : {Time.Real - began:0.0} s");
         LXHitch.Mark($"scène {scene} : ouverture");
         yield return null;
         while ((Cover -= 2 * Time.UnscaledDelta) > 0) yield return null;
@@ -107,52 +106,57 @@ public sealed class LXLoader : Component
     }
 
     /// <summary>
-    /// A soldier who steps out from behind a house must not cost a frame for his shaders. If
-    /// it fails, the battle begins all the same.
+    /// A soldier who steps out from behind a house must not cost a frame for his shaders. The land still grows on another thread while
+    /// this one prepares what every battle needs.
     /// </summary>
-    internal static IEnumerator WarmUp()
+    internal static IEnumerator WarmUp(Wait load)
     {
-        LXHitch.Mark("shaders : préparation");
-        yield return null;
-        var (watch, slice) = (Stopwatch.StartNew(), 0.0);
-        var (materials, shaders) = (new HashSet<Material>(), Counters.Shaders);
-        var stock = new List<Material>();
-        if (LXBattle.Instance && LXWardrobe.Open())
-        {
-            yield return Wait.Work(LXWardrobe.ReadPictures);
-            stock.AddRange(LXWardrobe.Stock());
-        }
+        var (shaders, known) = (Counters.Shaders, new HashSet<Material>());
         if (LXBattle.Instance)
         {
             LXPixelBlood.Get();
-            var weapons = new HashSet<LXWeaponDef>();
-            foreach (var gun in World.All<LXGun>()) weapons.Add(gun.Def);
+            List<Material> stock = [];
             yield return Wait.Work(() =>
             {
                 stock.AddRange([.. LXVfx.Stock(), .. LXBlood.Stock()]);
-                LXGunSounds.Read(weapons);
                 LXAudio.Read();
+                if (LXWardrobe.Open()) LXWardrobe.ReadPictures();
             });
+            stock.AddRange(LXWardrobe.Stock());
+            yield return Prepare(stock, known);
         }
-        // meanwhile others come: the player's own hands
-        while (stock.Concat(Shown()).Where(materials.Add).ToList() is { Count: > 0 } found)
-            // a few at a time: all their pictures at once would fill the memory
-            foreach (var some in found.Chunk(MaterialsAtOnce))
-            {
-                yield return Wait.Work(() => Material.MakeReady(some));
-                slice = 0;
-                foreach (var material in some)
-                    do
-                    {
-                        if (Time.Real < slice + SliceSeconds) continue;
-                        yield return null;
-                        for (var left = Patience; Time.Spent > BusySeconds && left > 0; left--) yield return null;
-                        slice = Time.Real;
-                    } while (material && material.Prepare());
-                Material.Unready(some);
-            }
-        Log.Info(
-            $"[LX] shaders préparés : {Counters.Shaders - shaders} variantes, {materials.Count} matériaux, {watch.ElapsedMilliseconds} ms");
+        for (var (hidden, latest) = (0, double.MaxValue); hidden < HiddenFrames;)
+        {
+            yield return Prepare(Shown(), known);
+            yield return null;
+            if (!load.Over) continue;
+            latest = Math.Min(latest, Time.Real + LongestWait);
+            // his own hands are large, and always in the picture
+            if (!LXNet.InBattle || LXBattle.Instance is not { Possessed: null } || Time.Real > latest) hidden++;
+        }
+        // whoever fights has his weapon by now
+        var weapons = World.All<LXGun>().ToList().ConvertAll(static gun => gun.Def).ToHashSet();
+        yield return Wait.Work(() => LXGunSounds.Read(weapons));
+        Log.Info($"[LX] shaders préparés : {Counters.Shaders - shaders} variantes, {known.Count} matériaux");
+    }
+
+    /// <summary>A few at a time: all their pictures at once would fill the memory.</summary>
+    static IEnumerator Prepare(IEnumerable<Material> materials, HashSet<Material> known)
+    {
+        foreach (var some in materials.Where(known.Add).ToList().Chunk(MaterialsAtOnce))
+        {
+            yield return Wait.Work(() => Material.MakeReady(some));
+            foreach (var material in some) yield return InSlices(() => material && material.Prepare());
+            Material.Unready(some);
+        }
+    }
+
+    /// <summary>Again and again, as long as it had something to do, and never for long in one frame.</summary>
+    static IEnumerator InSlices(Func<bool> work)
+    {
+        do
+            for (var waited = 0; Time.Spent > FullSeconds && waited < Patience; waited++) yield return null;
+        while (work());
     }
 
     static IEnumerable<Material> Shown()
@@ -164,15 +168,7 @@ public sealed class LXLoader : Component
     }
 
     /// <summary>Of what is seen from afar. A map that makes trees of its own makes new ones for each battle.</summary>
-    static IEnumerator TakePictures()
-    {
-        for (var slice = Time.Real; Renderer.Prepare();)
-        {
-            if (Time.Real < slice + SliceSeconds) continue;
-            yield return null;
-            slice = Time.Real;
-        }
-    }
+    static IEnumerator TakePictures() => InSlices(Renderer.Prepare);
 
     void Lift()
     {
