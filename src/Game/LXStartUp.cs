@@ -23,6 +23,10 @@ public static class LXStartUp
         {
             if (!Engine.Headless) Code.MakeReady(typeof(LXStartUp).Assembly);
         }),
+        ("models", static () =>
+        {
+            if (!Engine.Headless) LXModels.ReadAhead();
+        }),
         Seen<LXTap>(),
         Seen<LXPc>(),
         Seen<LXPauseMenu>(),

@@ -46,12 +46,7 @@ sealed partial class BoxTree
 
     public void Add(int item, in Bounds box)
     {
-        if (item >= leaves.Length)
-        {
-            var old = leaves.Length;
-            Array.Resize(ref leaves, Math.Max(item + 1, old * 2));
-            Array.Fill(leaves, -1, old, leaves.Length - old);
-        }
+        if (item >= leaves.Length) Grow(item);
         changes++;
         if (Count++ == 0)
         {
@@ -79,6 +74,27 @@ sealed partial class BoxTree
         nodes[place] = new Node { First = pair, Min = Vector3.MinNative(nodes[pair].Min, box.Min),
             Max = Vector3.MaxNative(nodes[pair].Max, box.Max) };
         if (depth > Depth - 4) Rebuild();
+    }
+
+    /// <summary>One of very many that come at once: found only after the next <see cref="Rebuild"/>.</summary>
+    public void AddLoose(int item, in Bounds box)
+    {
+        // too few to build anything of
+        if (Count < 3)
+        {
+            Add(item, box);
+            return;
+        }
+        if (item >= leaves.Length) Grow(item);
+        Count++;
+        Set(NewPair(0), item, box);
+    }
+
+    void Grow(int item)
+    {
+        var old = leaves.Length;
+        Array.Resize(ref leaves, Math.Max(item + 1, old * 2));
+        Array.Fill(leaves, -1, old, leaves.Length - old);
     }
 
     public void Remove(int item)

@@ -21,6 +21,7 @@ public static partial class Physics
     {
         if (World.Moved.Count + touched.Count == 0 || synchronising || Environment.CurrentManagedThreadId != mainThread) return;
         synchronising = true;
+        using var piece = Delays.Of("solid things come or move");
         BeginMany(World.Moved.Count);
         for (var i = 0; i < World.Moved.Count; i++)
         {
@@ -38,6 +39,7 @@ public static partial class Physics
         World.Moved.Clear();
         EndMany();
 
+        crowd = touched.Count > Crowd;
         for (var i = 0; i < touched.Count; i++)
         {
             var collider = touched[i];
@@ -45,10 +47,17 @@ public static partial class Physics
             if (collider.Slot >= 0) Fit(collider);
         }
         touched.Clear();
+        if (crowd) standing.Rebuild();
+        crowd = false;
         synchronising = false;
     }
 
     static bool synchronising;
+
+    /// <summary>When so many come at once, as with a battlefield, their tree is built once, and well, at the end.</summary>
+    const int Crowd = 200;
+
+    static bool crowd;
 
     /// <summary>Code moved the node of a body: what it left alone stays where physics has it, not where it was drawn.</summary>
     static void Follow(Body body)
@@ -132,6 +141,7 @@ public static partial class Physics
         if (other.Holds(slot)) other.Remove(slot);
         var known = tree.Holds(slot);
         if (known) tree.Change(slot, collider.Around);
+        else if (crowd && tree == standing) tree.AddLoose(slot, collider.Around);
         else tree.Add(slot, collider.Around);
 
         // a dynamic body takes those along that lie on it

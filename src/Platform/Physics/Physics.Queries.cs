@@ -17,6 +17,19 @@ public static partial class Physics
     }
 
     /// <summary>
+    /// Is one of these on a ray? For dozens of short looks from one place, around which <see cref="FindStanding"/> has looked once.
+    /// </summary>
+    public static bool Blocked(List<Collider> among, Vector3 from, Vector3 direction, float length)
+    {
+        direction = direction.Normalised;
+        var line = new BoxRay(from, direction);
+        foreach (var solid in among)
+            if (line.Enter(solid.Around.Min, solid.Around.Max, length) < float.MaxValue
+                && solid.Meet(from, direction, length, Also.Nothing, out var hit) && hit.Distance <= length) return true;
+        return false;
+    }
+
+    /// <summary>
     /// Everything on a ray, nearest first; when there is more than room for it, the farthest are left out. A surface that
     /// the ray passes several times is there several times: each wall of a house stops a bullet.
     /// </summary>

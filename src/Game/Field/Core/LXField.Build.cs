@@ -34,6 +34,7 @@ public sealed partial class LXField
         yield return Wait.Until(() => !working);
 
         var field = LXTrenchField.Renew();
+        if (field.Plan.Flats) _ = Task.Run(LXModels.ReadFlats);
         var steps = field.Steps().GetEnumerator();
         bool more;
         do
@@ -48,7 +49,6 @@ public sealed partial class LXField
                 }
                 catch (Exception error)
                 {
-                    // between the steps stands what no map can do without
                     more = false;
                     Log.Error($"[LX] champ de tranchées : {error}");
                 }
@@ -95,8 +95,8 @@ public sealed partial class LXField
 
         // ---- the bare ground, and who digs in it ----
         yield return new("décor d'origine", _ => Wipe(), Here: true);
-        LoadPlants();
-        Relief();
+        yield return new("plantes", _ => LoadPlants());
+        yield return new("relief", _ => Relief());
         foreach (var step in Plan.Trenches) yield return step;
         if (Plan.Craters > 0) Craters();
         foreach (var step in Plan.Settling) yield return step;
@@ -104,10 +104,9 @@ public sealed partial class LXField
         if (Plan.Dug) yield return new(DugoutsStep, _ => PointDugouts());
 
         // ---- the ground as it is seen and stood on ----
-        mix = GroundMaterial(mud);
         if (Plan.Dug) yield return new(FireStepsStep, _ => DigFireSteps());
         yield return new(SpoilStep, _ => ThrowUpBanks());
-        BuildGround(mix);
+        yield return new("sol", _ => BuildGround());
         yield return new("trous d'obus", _ => FillCraters());
         yield return new("routes", _ => StripRoadMeshes());
         foreach (var step in Plan.Building) yield return step;
@@ -123,7 +122,7 @@ public sealed partial class LXField
         yield return new("épaves", _ => StripWrecks());
         yield return new("panneaux routiers", _ => RoadSigns());
         if (!Headless) yield return new("vitres", _ => LXPanes.Glaze(root));
-        EmitProps();
+        yield return new("petits objets", _ => EmitProps());
         if (Plan.Dug) yield return new(WallsStep, _ => DugWalls());
         yield return new("barbelés (rouleaux)", _ => BarbEmit());
         yield return new("tranchées du pack", _ => KitEmit());

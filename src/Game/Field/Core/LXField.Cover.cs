@@ -51,14 +51,16 @@ public sealed partial class LXField
         return burnt <= 0 ? cover : cover with { Grass = cover.Grass * (1 - burnt), Straw = cover.Straw * (1 - burnt), Scorch = burnt };
     }
 
+    /// <summary>Blocks that came down. Asked for once the town is planned.</summary>
+    (DetVec2 At, float Radius)[] Ruins => field ??=
+        [.. town.Where(static block => block.House.Name.Contains("Ruined")).Select(static block => (block.At, RadiusOf(block.House)))];
+
     /// <summary>Lawns between the flats that nobody mows any more, and dust around what came down.</summary>
     internal Field UrbanField(float u, float v)
     {
         var (n, wide) = (Perlin.Noise(0.07f * u + 3.1f, 0.07f * v + 8.4f), Perlin.Noise(0.021f * u + 9.7f, 0.021f * v + 2.6f));
         var dust = 0f;
-        foreach (var block in town)
-            if (block.House.Name.Contains("Ruined", StringComparison.Ordinal))
-                dust = MathF.Max(dust, Clamp01((RadiusOf(block.House) + 9 * n + 2 - DetVec2.Distance(block.At, new(u, v))) / 6));
+        foreach (var (at, radius) in Ruins) dust = MathF.Max(dust, Clamp01((radius + 9 * n + 2 - DetVec2.Distance(at, new(u, v))) / 6));
         return new((0.2f + 0.75f * Clamp01(2 * (wide - 0.25f))) * (0.5f + n) * (1 - dust), 0.4f * n * (1 - dust), Scorch: dust);
     }
 

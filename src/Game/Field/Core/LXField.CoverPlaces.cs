@@ -73,13 +73,14 @@ public sealed partial class LXField
     {
         const int rowsAtOnce = 8;
         for (var began = Time.Real; CoversLeft && Time.Real - began < CoverSlice; rowsTried += rowsAtOnce)
-            Parallel.For(rowsTried, Math.Min(rowsTried + rowsAtOnce, shelters.Length), i =>
+            Parallel.For(rowsTried, Math.Min(rowsTried + rowsAtOnce, shelters.Length), () => new List<Collider>(), (i, _, near) =>
             {
                 shelters[i] = [];
                 for (var j = 0; j < CoverColumns; j++)
-                    if (worthALook[i * CoverColumns + j] && TryShelter(i, j) is { } shelter)
+                    if (worthALook[i * CoverColumns + j] && TryShelter(i, j, near) is { } shelter)
                         shelters[i].Add(shelter);
-            });
+                return near;
+            }, _ => { });
     }
 
     /// <summary>Put together in order, and the best of them chosen.</summary>
@@ -174,16 +175,21 @@ public sealed partial class LXField
         return Physics.Ray(ground + Vector3.UnitY * 1.2f, -Vector3.UnitY, 1.4f, out var hit, LXSoldierBody.GroundMask) ? hit.Point : ground;
     }
 
-    Shelter? TryShelter(int i, int j)
+    /// <param name="near">Room for what stands around: looked up once, for dozens of short looks.</param>
+    Shelter? TryShelter(int i, int j, List<Collider> near)
     {
         var (u, v) = PlaceOf(i, j);
         var at = FloorAt(u, v);
         var (hips, neck) = (at + Vector3.UnitY * 0.75f, at + Vector3.UnitY * 1.5f);
         if (!Inside(at, -2) || Physics.AnyInCapsule(hips, neck, 0.26f, LXSoldierBody.GroundMask)) return null;
 
+        near.Clear();
+        Physics.FindStanding(Bounds.Around(at + Vector3.UnitY, new Vector3(2 * RimReach + 0.5f, 1.5f, 2 * RimReach + 0.5f)), near,
+            LXSoldierBody.GroundMask);
+
         Span<bool> ducked = stackalloc bool[Ways];
         var any = false;
-        for (var way = 0; way < Ways; way++) any |= ducked[way] = Blocked(at, way, DuckHeight, RimReach);
+        for (var way = 0; way < Ways; way++) any |= ducked[way] = Blocked(near, at, way, DuckHeight, RimReach);
         if (!any) return null;
 
         Shelter? best = null;
@@ -194,9 +200,9 @@ public sealed partial class LXField
             var wide = 0;
             for (var aside = -2; aside <= 2; aside++) wide += ducked[(way + aside + Ways) % Ways] ? 1 : 0;
             var trunk = wide < 4;
-            var close = Blocked(at, way, DuckHeight, CoverReach);
-            var low = !Blocked(at, way, StandHeight, RimReach);
-            if (trunk && (low || !close || !Thick(at, way))) continue;
+            var close = Blocked(near, at, way, DuckHeight, CoverReach);
+            var low = !Blocked(near, at, way, StandHeight, RimReach);
+            if (trunk && (low || !close || !Thick(near, at, way))) continue;
             // he must see past it: over the low one, around the corner of the high one
             if (low ? Blocked(at, way, StandHeight, FieldOfFire) : !close || !SeesAround(at, way)) continue;
 
@@ -208,10 +214,10 @@ public sealed partial class LXField
     }
 
     /// <summary>A flagpole hides nobody.</summary>
-    bool Thick(Vector3 at, int way)
+    bool Thick(List<Collider> near, Vector3 at, int way)
     {
         var aside = Vector3.Cross(Vector3.UnitY, Toward(way)) * 0.1f;
-        return Blocked(at + aside, way, StandHeight, CoverReach) && Blocked(at - aside, way, StandHeight, CoverReach);
+        return Blocked(near, at + aside, way, StandHeight, CoverReach) && Blocked(near, at - aside, way, StandHeight, CoverReach);
     }
 
     bool SeesAround(Vector3 at, int way)
@@ -228,6 +234,10 @@ public sealed partial class LXField
 
     bool Blocked(Vector3 at, int way, float height, float reach) =>
         Physics.Ray(at + Vector3.UnitY * height, Toward(way), reach, out _, LXSoldierBody.GroundMask);
+
+    /// <summary>The same where all that can be in the way is known.</summary>
+    bool Blocked(List<Collider> near, Vector3 at, int way, float height, float reach) =>
+        Physics.Blocked(near, at + Vector3.UnitY * height, Toward(way), reach);
 
     /// <summary>The best ones, none too close to a better one that looks the same way.</summary>
     List<Shelter> Spread(List<Shelter> best, float apart, List<Shelter> before)

@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Lorvex;
 
 /// <summary>The ground as it is seen and stood on, made straight from the grid.</summary>
@@ -11,7 +13,7 @@ public sealed partial class LXField
 
     static long ChunkKey(int ci, int cj) => ci * 100000L + cj;
 
-    void BuildGround(Material material)
+    void BuildGround()
     {
         var ground = H!;
         RefineDug();
@@ -19,8 +21,10 @@ public sealed partial class LXField
 
         foreach (var grid in fine.OfType<HeightGrid>().Prepend(ground))
             new Node("LX ground", root) { Static = true }.Add<GroundCollider>().Grid = grid;
+        mix = GroundMaterial(mud);
         if (Headless) return;
 
+        CoverNodes();
         var (rows, columns) = ((nu + Chunk - 1) / Chunk, (nv + Chunk - 1) / Chunk);
         var meshes = new Mesh[rows * columns];
         var dug = new Mesh?[meshes.Length];
@@ -29,12 +33,13 @@ public sealed partial class LXField
             meshes[at] = ChunkMesh(at / columns * Chunk, at % columns * Chunk);
             dug[at] = FineMesh(at / columns * Chunk, at % columns * Chunk);
         });
+        covers = null;
         for (var at = 0; at < meshes.Length; at++)
         {
             var (ci, cj) = (at / columns * Chunk, at % columns * Chunk);
             chunks[ChunkKey(ci, cj)] = meshes[at];
             var piece = new Node($"LX ground {ci},{cj}", root) { Static = true }.Add<LXGround>();
-            (piece.Mesh, piece.Material, piece.Shadows) = (meshes[at], material, ShadowMode.Off);
+            (piece.Mesh, piece.Material, piece.Shadows) = (meshes[at], mix, ShadowMode.Off);
             piece.Fine = dug[at];
         }
     }
@@ -42,17 +47,25 @@ public sealed partial class LXField
     Mesh ChunkMesh(int ci, int cj)
     {
         var (rows, columns) = (Math.Min(nu - ci, Chunk) + 1, Math.Min(nv - cj, Chunk) + 1);
-        var corners = rows * columns;
+        var (corners, dug, facesUp) = (rows * columns, false, Vector3.Cross(V, U).Y > 0);
+        for (var a = 0; a < rows && !dug; a++)
+            for (var b = 0; b < columns && !dug; b++) dug = IsFine(a, b) || IsNarrow(a, b);
         var mesh = new Mesh
         {
             Name = $"LX ground {ci},{cj}", Positions = new Vector3[corners], Normals = new Vector3[corners], Colors = new Vector4[corners],
             Uv = new Vector2[corners], Uv2 = new Vector2[corners],
-            Parts = LXGround.Levels(rows, columns, (a, b) => H!.Elsewhere[H.Index(ci + a, cj + b)],
-                (a, b) => kitDist != null && kitDist[H!.Index(ci + a, cj + b)] < Cell, Vector3.Cross(V, U).Y > 0),
+            Parts = dug ? LXGround.Levels(rows, columns, IsFine, IsNarrow, facesUp)
+                : wholePieces.GetOrAdd((rows, columns), _ => LXGround.Levels(rows, columns, IsFine, IsNarrow, facesUp)),
         };
         Write(mesh, ci, cj, ci, cj, ci + rows - 1, cj + columns - 1);
         return mesh;
+
+        bool IsFine(int a, int b) => H!.Elsewhere[H.Index(ci + a, cj + b)];
+        bool IsNarrow(int a, int b) => kitDist != null && kitDist[H!.Index(ci + a, cj + b)] < Cell;
     }
+
+    /// <summary>The corner numbers of pieces in which nobody dug: most of them, and all alike.</summary>
+    readonly ConcurrentDictionary<(int Rows, int Columns), int[][]> wholePieces = [];
 
     /// <summary>Dark, damp, and nothing grows in it.</summary>
     static readonly Vector4 FreshEarth = new(0.35f, 1, 0.1f, 0.8f);

@@ -26,16 +26,32 @@ public sealed partial class LXField
         return new Vector4(Clamp01(dirt), Clamp01(earth), Clamp01(stones), 1 - wet);
     }
 
+    /// <summary>While the whole ground is painted: what covers each node. Every place is asked about from five sides.</summary>
+    Field[]? covers;
+
+    void CoverNodes()
+    {
+        if (Plan.Cover == null) return;
+        var known = new Field[H!.Heights.Length];
+        Parallel.For(0, nu + 1, i =>
+        {
+            for (var j = 0; j <= nv; j++) known[i * (nv + 1) + j] = StripField(uMin + Cell * i, vMin + Cell * j);
+        });
+        covers = known;
+    }
+
+    Field CoverAt(float u, float v) => covers == null ? StripField(u, v) : covers[NodeAt(u, v)];
+
     static readonly DetVec2[] SoftOffsets = [new(4, 0), new(-4, 0), new(0, 4), new(0, -4)];
 
     /// <summary>The same where something grows or was sown; also tells how much grass and straw stands there.</summary>
     Vector4 StripTint(Vector4 c, float u, float v, float h, out Vector2 growth)
     {
-        var here = StripField(u, v);
+        var here = CoverAt(u, v);
         var (grass, straw, plow, scorch) = (here.Grass, here.Straw, here.Plow, here.Scorch);
         foreach (var offset in SoftOffsets)
         {
-            var near = StripField(u + offset.X, v + offset.Y);
+            var near = CoverAt(u + offset.X, v + offset.Y);
             grass += near.Grass;
             straw += near.Straw;
             plow += near.Plow;

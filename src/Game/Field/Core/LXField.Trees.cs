@@ -8,6 +8,7 @@ public sealed partial class LXField
     /// <summary>The models of this map; a tree that stands in the list more often is planted more often.</summary>
     void LoadPlants()
     {
+        LXModels.NatureAll();
         (houses, grassKinds) = (LXModels.Village(), LXModels.NatureOf("grass"));
         debris = [.. LXModels.NatureOf("log"), .. LXModels.NatureOf("stump"), .. LXModels.NatureOf("branch")];
         trees = [];

@@ -46,7 +46,7 @@ public sealed partial class LXField
             Front = 90, Support = 39, Seed = 20261110, GrassSeed = 7712,
             Points = _ => [("A", new(60, -40)), ("B", new(150, 0)), ("C", new(240, 40)), ("D", new(105, -120)), ("E", new(195, 120))],
             Plants = new(2, 3) { Spots = new(1, 3), MetresFromHouses = 3 }, Roads = UrbanRoads, Asphalt = true,
-            Cover = (field, u, v) => field.UrbanField(u, v),
+            Cover = (field, u, v) => field.UrbanField(u, v), Flats = true,
             Settling = [hamletStep, new("Bakhmout : quartier (immeubles, secteur privé, rues)", field => field.PlanUrban())],
         }.Between(new(0, 0, -150)) with { BaseUA = new(150, 0, -150), BaseRU = new(-150, 0, 150) },
 
@@ -59,7 +59,7 @@ public sealed partial class LXField
             Points = _ => [("A", new(308, 245)), ("B", new(520, 95)), ("C", new(690, -20)), ("D", new(1100, 30)), ("E", new(1500, -60))],
             Relief = (field, u, v) => field.LevelAtBases(u, v), Cover = (field, u, v) => field.HostoField(u, v), PloughedAcross = true,
             Forest = (field, spots) => field.HostoForest(spots), Roads = () => HostoRoads,
-            Bare = (field, p, margin) => field.OnConcrete(p, margin), Dug = true,
+            Bare = (field, p, margin) => field.OnConcrete(p, margin), Dug = true, Flats = true,
             Settling = [new("Hostomel : routes, aéroport, ville, tranchées", field => field.HostoPlan())],
             Building = [new("Hostomel : piste, tablier, hangar, hélipads", field => field.HostoConcrete())],
         }.Between(new(925, 0, 0)) with { BaseUA = new(919, 0, 0), BaseRU = new(-919, 0, 0) },
@@ -92,8 +92,8 @@ public sealed partial class LXField
     /// <summary>The whole city, in a scene of its own. Its field lies between the two bases that the scene has.</summary>
     internal static readonly MapPlan WholeCity = new MapPlan(LXScenes.EasternScene)
     {
-        City = true, Across = (-360, 360), Cell = 1, WaysCell = 0.22f, Front = 125, Support = 85, Stretch = 1.7741935f, Seed = 20261106,
-        GrassSeed = 7711,
+        City = true, Flats = true, Across = (-360, 360), Cell = 1, WaysCell = 0.22f, Front = 125, Support = 85, Stretch = 1.7741935f,
+        Seed = 20261106, GrassSeed = 7711,
         Points = field => [("A", new(field.Mid - 265, 60)), ("B", new(field.Mid - 150, -150)), ("C", new(field.Mid, 0)),
             ("D", new(field.Mid + 150, 150)), ("E", new(field.Mid + 265, -60))],
         Relief = (field, u, v) => field.LevelAtFieldPoints(u, v) * field.CityRelief(u, v), Plants = new(2, 3), Craters = 260,

@@ -15,6 +15,18 @@ public static partial class LXModels
         return model;
     }
 
+    /// <summary>
+    /// What stands on every map, read on a thread that nobody waits for, while somebody still looks at the menu: else he waits for it.
+    /// </summary>
+    public static void ReadAhead() => new Thread(static () =>
+    {
+        foreach (var plant in LXMeasures.Nature) Get("Nature/" + plant.Name);
+        foreach (var house in LXMeasures.Village) Get("Village/" + house.Name);
+    }) { Name = "models", IsBackground = true, Priority = ThreadPriority.BelowNormal }.Start();
+
+    /// <summary>Blocks of flats are the largest models: a map that has some begins to read them before anything else.</summary>
+    public static void ReadFlats() => Parallel.ForEach(LXMeasures.City, static block => Get("City/" + block.Name));
+
     // reading them takes longer than anything else that builds a map, so they are read side by side
 
     public static List<Model> Village() => [.. LXMeasures.Village.AsParallel().AsOrdered().Select(LXMeasures.ModelOf)];

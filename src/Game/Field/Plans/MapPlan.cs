@@ -97,6 +97,9 @@ public sealed record MapPlan(string Name)
     /// <summary>Trenches were dug by hand here: earth walls, planks, and the earth that was thrown out.</summary>
     internal bool Dug;
 
+    /// <summary>Blocks of flats stand on it.</summary>
+    internal bool Flats;
+
     /// <summary>It fills a scene of its own, whose houses stay.</summary>
     internal bool City;
 
