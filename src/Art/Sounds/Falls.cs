@@ -14,13 +14,13 @@ static class Falls
                 .Finish(-24, 0.03)),
     ];
 
-    /// <summary>The trunk, then what lies on it: pouches, magazines, cloth.</summary>
+    /// <summary>The trunk, then what lies on it: pouches, magazines, cloth. Small loudspeakers leave nothing but these.</summary>
     static Track Body(Random random)
     {
         var fall = new Track(0.6);
-        fall.Thump(0.001, 150, random.Between(44, 56), 0.04, 1).Rush(0.0005, 0.002, 0.024, 120, 1500, 0.8f, random);
-        fall.Thump(random.Between(0.06, 0.11), 120, 60, 0.025, 0.4f).Rush(0.03, 0.02, 0.04, 700, 4200, 0.13f, random);
-        fall.Scatter(5, 0.01, 0.16, random, at => fall.Strike(at, Matter.Plastic, random.Between(0.03, 0.12), random,
+        fall.Thump(0.001, 170, random.Between(50, 62), 0.035, 0.6f).Rush(0.0005, 0.003, 0.026, 160, 1500, 1.8f, random);
+        fall.Thump(random.Between(0.06, 0.11), 140, 70, 0.022, 0.3f).Rush(0.03, 0.02, 0.05, 600, 4200, 0.4f, random);
+        fall.Scatter(7, 0.01, 0.2, random, at => fall.Strike(at, Matter.Plastic, random.Between(0.08, 0.25), random,
             random.Between(0.8, 1.6), 0.4f));
         return fall.Finish(-19);
     }
