@@ -67,8 +67,8 @@ public sealed partial class LXField
     /// <summary>The corner numbers of pieces in which nobody dug: most of them, and all alike.</summary>
     readonly ConcurrentDictionary<(int Rows, int Columns), int[][]> wholePieces = [];
 
-    /// <summary>Dark, damp, and nothing grows in it.</summary>
-    static readonly Vector4 FreshEarth = new(0.35f, 1, 0.1f, 0.8f);
+    /// <summary>Dark, damp, and nothing grows in it; no snow has fallen on it yet.</summary>
+    static readonly (Vector4 Soil, Vector2 Growth) freshEarth = (new(0.35f, 1, 0.1f, 0.8f), -Vector2.UnitX);
 
     /// <summary>Brings the nodes of a window up to date in one piece of the ground.</summary>
     void Write(Mesh mesh, int ci, int cj, int i0, int j0, int i1, int j1)
@@ -85,7 +85,7 @@ public sealed partial class LXField
                 Paint(mesh, at, u, v, height);
                 mesh.Normals[at] = BesideFine(i, j) ? LipNormal(i, j) : NormalAt(ground, i, j);
                 if (H0 != null && MathF.Abs(H0[ground.Index(i, j)] - height) > 0.03f)
-                    (mesh.Colors[at], mesh.Uv2[at]) = (FreshEarth, default);
+                    (mesh.Colors[at], mesh.Uv2[at]) = freshEarth;
             }
         var first = (i0 - ci) * columns + j0 - cj;
         var last = (i1 - ci) * columns + j1 - cj;

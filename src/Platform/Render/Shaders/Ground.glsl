@@ -134,7 +134,8 @@ void surface(inout Surface s) {
     // the edge is ragged: where walls run slantwise, one would else see the grid that they are cut on
     float ragged = _LXWinter > 0 ? texture(Noise, world.xz * 0.8 + world.y * vec2(0.7, -0.5)).y - 0.5 : 0;
     level *= smoothstep(0.55, 0.76, level + 0.3 * ragged);
-    float open = step(0, uv2.x);
+    // a fresh hole has a ragged rim in the snow too
+    float open = step(_LXWinter > 0 ? ragged - 0.5 : 0, uv2.x);
     // snow is blown off ridges and open places, and turns into mud under wheels and where fire burnt
     float mud = smoothstep(0.15, 0.4, wet) * smoothstep(0.7, 0.5, wet) * smoothstep(0.12, 0.02, uv2.x + uv2.y);
     float bare = blown * 0.4 + 0.55 * mud + 0.5 * smoothstep(0.5, 0.8, spots.z);
