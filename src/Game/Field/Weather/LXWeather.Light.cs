@@ -166,9 +166,10 @@ public sealed partial class LXWeather
 
     static float Clamp01(float t) => Math.Clamp(t, 0, 1);
 
-    // ---- the tablet's map is drawn at noon ----
+    // ---- the tablet's map is drawn at noon, and without snow: under it a map would be a white sheet ----
 
     static (float Sun, Color Above, Color Middle, Color Below) saved;
+    static float snow;
 
     public static void BeginMapRender()
     {
@@ -177,6 +178,8 @@ public sealed partial class LXWeather
         saved = (instance.sun.Intensity, air.AmbientSky, air.AmbientMiddle, air.AmbientGround);
         (instance.sun.Intensity, air.AmbientSky, air.AmbientMiddle, air.AmbientGround) =
             (scene.Intensity, scene.Above, scene.Middle, scene.Below);
+        snow = air.Get("_LXSnow");
+        air.Set("_LXSnow", 0);
     }
 
     public static void EndMapRender()
@@ -184,5 +187,6 @@ public sealed partial class LXWeather
         if (!instance || !instance.sun) return;
         var air = Surroundings.Scene;
         (instance.sun.Intensity, air.AmbientSky, air.AmbientMiddle, air.AmbientGround) = saved;
+        air.Set("_LXSnow", snow);
     }
 }

@@ -106,6 +106,13 @@ public sealed partial class LXMap
             status, hint == null ? LXUiSkin.Muted : target);
     }
 
+    /// <summary>Right of a sign, or left of it where the map ends.</summary>
+    internal static Rect Beside(Vector2 at, float away, string label, Style style)
+    {
+        var wide = Gui.Measure(label, style).X + 4;
+        return new Rect(at.X + away + wide > MapRect.Right ? at.X - away - wide : at.X + away, at.Y - 14, wide, 28);
+    }
+
     /// <summary>The player's own side; everybody, for who only watches.</summary>
     void DrawSoldiers(Rect room)
     {
@@ -121,7 +128,7 @@ public sealed partial class LXMap
             Gui.Draw(Rect.Around(at, Man, Man), Dot, color);
             if (player == null) continue;
             var label = player.SquadNo > 0 ? $"({player.SquadNo}) {player.Name}" : player.Name;
-            Gui.Label(new Rect(at.X + Man, at.Y - 14, 300, 28), label, name, OfMySquad(player) ? SquadMate : Color.White);
+            Gui.Label(Beside(at, Man, label, name), label, name, OfMySquad(player) ? SquadMate : Color.White);
         }
         if (!me || !room.Contains(ToMap(me!.Here, room))) return;
         var here = ToMap(me.Here, room);

@@ -97,7 +97,8 @@ public sealed partial class LXSquadField
         {
             if (mark.Team != team || !On(mark.At, out var at)) continue;
             Diamond(at, 20, MarkKinds[mark.Kind].Color);
-            Gui.Label(new Rect(at.X + 20, at.Y - 14, 300, 28), LXLang.T(MarkKinds[mark.Kind].Name), onMap);
+            var name = LXLang.T(MarkKinds[mark.Kind].Name);
+            Gui.Label(LXMap.Beside(at, 20, name, onMap), name, onMap);
         }
         foreach (var rally in Rallies)
             if (rally.Team == team && rally.Squad == (LXNet.Me?.SquadNo ?? -1) && On(rally.At, out var at))
@@ -116,7 +117,7 @@ public sealed partial class LXSquadField
         {
             Gui.Fill(Rect.Around(at, size + 4, size + 4), Color.Black.WithAlpha(0.6f));
             Gui.Fill(Rect.Around(at, size, size), color);
-            Gui.Label(new Rect(at.X + size * 0.8f, at.Y - 14, 300, 28), label, onMap);
+            Gui.Label(LXMap.Beside(at, size * 0.8f, label, onMap), label, onMap);
         }
     }
 }
