@@ -22,7 +22,7 @@ public sealed partial class LXSkin
     View Wanted()
     {
         if (!body.Pelvis.Node.ActiveInTree) return View.Hidden;
-        if (ForceFull || owner?.Brain is not { } soldier || LXBattle.Instance is not { FirstPerson: true } battle
+        if (ForceFull || LXEmote.OwnView || owner?.Brain is not { } soldier || LXBattle.Instance is not { FirstPerson: true } battle
             || battle.Possessed != soldier) return View.Full;
         return LXVaskView.Active && LXVaskView.Brain == soldier ? View.OwnWithoutArms : View.Own;
     }

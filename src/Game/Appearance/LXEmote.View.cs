@@ -1,0 +1,31 @@
+namespace Lorvex;
+
+/// <summary>
+/// Whoever gives a sign sees himself from the front meanwhile: his own eyes would show him neither his hand nor his weapon.
+/// </summary>
+public sealed partial class LXEmote
+{
+    /// <summary>The whole way there takes a quarter of a second.</summary>
+    const float SwingsPerSecond = 4;
+
+    /// <summary>Metres from his head to the camera, and how far below it that looks.</summary>
+    const float Ahead = 2.3f, Above = 0.1f, LooksBelow = 0.35f;
+
+    float swung;
+
+    /// <summary>The player of this machine gives a sign.</summary>
+    public static bool OwnView => Current(LXBattle.Instance?.Possessed) is > Kind.None and < Kind.Dig;
+
+    protected override void Late()
+    {
+        // in a pause nobody brings the view back before it is moved again
+        if (LXGameState.Blocking) return;
+        swung = Smooth.Toward(swung, OwnView ? 1 : 0, SwingsPerSecond * Time.UnscaledDelta);
+        if (swung <= 0 || LXBattle.Instance is not { View: { } view, Possessed: { } me } || !view || !me) return;
+        var head = me.Body.Body.Head.Node.Position;
+        var from = head + view.Node.Forward.Flat.Normalised * Ahead + Vector3.UnitY * Above;
+        var facing = Rotations.Look(head - Vector3.UnitY * LooksBelow - from);
+        var share = Smooth.Step(swung);
+        view.Node.SetPose(Vector3.Lerp(view.Node.Position, from, share), Quaternion.Slerp(view.Node.Rotation, facing, share));
+    }
+}
