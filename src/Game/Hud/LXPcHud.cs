@@ -42,7 +42,7 @@ public static partial class LXPcHud
     static readonly Key[] wakeKeys =
     [
         Platform.Key.R, Platform.Key.B, Platform.Key.G, Platform.Key.E, Platform.Key.Digit1, Platform.Key.Digit2,
-        Platform.Key.Digit3, Platform.Key.Digit4,
+        Platform.Key.Digit3, Platform.Key.Digit4, Platform.Key.Y, Platform.Key.Z,
     ];
 
     static double wokeAt = -100;

@@ -47,7 +47,8 @@ public sealed class LXDig : Component
     static void TakeOut()
     {
         LXEmote.Play(LXEmote.Kind.Dig);
-        LXNotice.Show("Shovel out - press FIRE to dig, SHOVEL again to put it away");
+        LXNotice.Show(LXTouchControls.Desktop ? LXLang.T("Shovel out: left mouse digs, [{0}] puts it away", LXPcHud.Key(ShovelKey))
+            : "Shovel out - press FIRE to dig, SHOVEL again to put it away");
     }
 
     void Dig(LXBrain player)

@@ -84,11 +84,14 @@ public sealed class LXWeaponPose : Component
     protected override void DrawGui()
     {
         if (Gui.Pass != GuiPass.Repaint || LocalMode == Normal || player is not { Alive: true } || !player || LXPc.MenuOpen()
-            || LXRealism.DeadScreen) return;
+            || LXRealism.DeadScreen || LXGameState.Blocking || LXEmote.Holstering(player)) return;
+        // the quiet screen says it when it changes, not all the time
+        var alpha = LXPcHud.Realistic ? LXPcHud.Alpha : 1;
+        if (alpha <= 0) return;
         var width = Gui.ScaleTo(1080);
         var room = new Rect(width / 2 - 216, 864, 432, 54);
-        Gui.Fill(room, Color.Black.WithAlpha(0.45f));
-        Gui.Label(room, LXLang.T(stances[LocalMode].Tag), tag);
+        Gui.Fill(room, Color.Black.WithAlpha(0.45f * alpha));
+        Gui.Label(room, LXLang.T(stances[LocalMode].Tag), tag, tag.Text.WithAlpha(alpha));
     }
 
     static readonly Style tag = new() { Size = 32, Align = Align.MiddleCenter, Text = new(1, 0.85f, 0.3f), Font = LXUiSkin.FontBold };

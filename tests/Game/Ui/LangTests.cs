@@ -67,6 +67,7 @@ public sealed partial class LangTests : InWorld
         None(Directory.EnumerateFiles(sources, "*.cs", SearchOption.AllDirectories)
             .SelectMany(file => ShownTexts().Matches(File.ReadAllText(file)))
             .SelectMany(match => match.Groups.Values.Skip(1).Select(text => Regex.Unescape(text.Value)))
+            .Concat(LXHealth.ZoneNames).Concat(LXHealth.ItemNames)
             .Where(text => text.Any(char.IsLetter) && !Texts.Contains(text)));
     }
 
@@ -128,6 +129,6 @@ public sealed partial class LangTests : InWorld
 
     /// <summary>What goes through the table itself, and the first texts of buttons, rows and settings (which have a second one).</summary>
     [GeneratedRegex(
-        """(?:LXLang\.T|LXTap\.Button|LXNotice\.Show|LXUi\.Label|Pressed|Row|Corner|(?:Slider|Choice|Switch)(?=\([^"]*"[^"]*", "([^"]*)"))\(\s*\$?"((?:[^"\\]|\\.)*)"[,)]""")]
+        """(?:LXLang\.T|LXTap\.Button|LXNotice\.Show|LXUi\.Label|Pressed|Row|Corner|(?:Slider|Choice|Switch)(?=\([^"]*"[^"]*", "([^"]*)")|Choice(?=\("[^"]*", \[))\(\s*\$?"((?:[^"\\]|\\.)*)"[,)]""")]
     private static partial Regex ShownTexts();
 }

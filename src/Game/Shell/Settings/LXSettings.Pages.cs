@@ -29,8 +29,9 @@ public sealed partial class LXSettings
             | Slider("Aiming sensitivity", "The view turning while aiming, against the normal speed.",
                 ref LXPrefs.AimSensitivity, 0.3f, 1.5f, Fine)
             | Switch("Invert look", "Pushing forward looks down.", ref LXPrefs.InvertY)
-            | Switch("Free aim", "Your finger moves the weapon on screen first; the view and body follow when it reaches the edge.",
-                ref LXPrefs.FreeAim)
+            | Switch("Free aim", LXTouchControls.Desktop
+                ? "The mouse moves the weapon on screen first; the view and body follow when it reaches the edge."
+                : "Your finger moves the weapon on screen first; the view and body follow when it reaches the edge.", ref LXPrefs.FreeAim)
             | GyroRows()
             | Switch("Toggle aim", "Tap AIM once to aim and again to stop (off: hold the button).", ref LXPrefs.ToggleAim)
             | Switch("Toggle crouch", "Tap CROUCH to crouch and again to stand (off: hold the button).", ref LXPrefs.ToggleCrouch)
