@@ -68,7 +68,7 @@ public sealed class LXArmory : Component
         if (!open && !InBattle || LXLoader.Busy) return;
         Gui.Depth = -100;
         var width = Gui.ScaleTo(1080);
-        Gui.Backdrop(Color.Black.WithAlpha(0.6f));
+        Gui.Backdrop(LXUiSkin.OverMenu);
         var panel = new Rect((width - MathF.Min(width - 40, Wide)) / 2, 30, MathF.Min(width - 40, Wide), 1020);
         Gui.Fill(panel, LXUiSkin.Bg);
         Gui.Fill(panel with { Width = 6 }, LXUiSkin.Olive);

@@ -66,9 +66,9 @@ public sealed partial class LXBattleHud : Component
     {
         fps += (1 / MathF.Max(Time.UnscaledDelta, 0.001f) - fps) * 0.05f;
         if (LXPcHud.WokenByKeys) LXPcHud.Wake();
-        // once in each battle, when he has looked around
-        if (goalTold || LXLoader.Busy || director.Possessed is not { Alive: true } || !LXNet.InBattle || director.BattleTime < GoalAfter)
-            return;
+        // once in each battle, when he has looked around and nothing hides it
+        if (goalTold || LXLoader.Busy || director.Possessed is not { Alive: true } || !LXNet.InBattle || director.BattleTime < GoalAfter
+            || LXWelcome.Open || LXGameState.Blocking) return;
         goalTold = true;
         if (!LXPrefs.KillFeed) LXNotice.Show(LXFrontline.Goal);
     }

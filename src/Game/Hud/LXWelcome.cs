@@ -144,16 +144,16 @@ public sealed class LXWelcome : Component
 
     void DrawContent(Rect view)
     {
-        const float Gap = 14;
+        const float Gap = 14, Heading = 38, AfterKeys = 10, Last = 40;
         var wide = view.Width - 30;
         var desktop = LXTouchControls.Desktop;
         var (lines, rows) = (desktop ? mouse : fingers, desktop ? Keys() : []);
-        var high = HeightOf(goal, wide) + HeightOf(lines, wide) + (rows.Count + 1) / 2 * KeyRow + 140;
+        var high = HeightOf(goal, wide) + Gap + Heading + (rows.Count + 1) / 2 * KeyRow + AfterKeys + HeightOf(lines, wide) + Gap + Last;
         using (Gui.Scroll(view, ref scroll, new Vector2(wide, high)))
         {
             var y = Write(goal, 0, wide) + Gap;
             Gui.Label(new Rect(0, y, wide, 34), LXLang.T("CONTROLS"), head);
-            y += 38;
+            y += Heading;
             var half = wide / 2;
             for (var i = 0; i < rows.Count; i++)
             {
@@ -161,9 +161,9 @@ public sealed class LXWelcome : Component
                 Gui.Label(cell with { Width = cell.Width * NameShare }, rows[i].Name, key);
                 Gui.Label(cell with { X = cell.X + cell.Width * NameShare, Width = cell.Width * (1 - NameShare) }, rows[i].Key, key);
             }
-            if (rows.Count > 0) y += (rows.Count + 1) / 2 * KeyRow + 10;
+            if (rows.Count > 0) y += (rows.Count + 1) / 2 * KeyRow + AfterKeys;
             y = Write(lines, y, wide) + Gap;
-            Gui.Label(new Rect(0, y, wide, 40), LXLang.T("Game not smooth? Pause menu > FPS BOOST."), text);
+            Gui.Label(new Rect(0, y, wide, Last), LXLang.T("Game not smooth? Pause menu > FPS BOOST."), text);
         }
     }
 

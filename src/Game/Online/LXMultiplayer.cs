@@ -120,7 +120,7 @@ public sealed partial class LXMultiplayer : Component
         if (!open || LXLoader.Busy || LXArmory.Showing) return;
         Gui.Depth = -100;
         var width = Gui.ScaleTo(1080);
-        Gui.Backdrop(Color.Black.WithAlpha(0.6f));
+        Gui.Backdrop(LXUiSkin.OverMenu);
         var size = new Vector2(MathF.Min(width - 40, LXNet.IsClient ? LobbyWidth : MostWidth),
             !LXNet.IsClient && page == Page.Home ? HomeHeight : Height);
         var panel = Rect.Around(new(width / 2, 540), size.X, size.Y);

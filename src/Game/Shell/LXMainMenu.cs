@@ -54,7 +54,9 @@ public static class LXMainMenu
 
         void Corner(string title, string icon, Color accent, float width, Action act)
         {
-            LXUi.MakeButton(menu, title, icon, accent, act, 20).Place(Vector2.One, new(x, -28), new(width, 56));
+            var button = LXUi.MakeButton(menu, title, icon, accent, act, 20).Place(Vector2.One, new(x, -28), new(width, 56));
+            // nobody should expect anything behind it yet
+            if (act == NotYet) button.Node.Add<CanvasFade>().Alpha = 0.45f;
             x -= width + 16;
         }
     }
