@@ -4,7 +4,8 @@ namespace Lorvex.Bench;
 
 /// <summary>
 /// What a picture of a battle costs whoever draws it: a player's own view at his base, over the trenches and along them, with his weapon in
-/// his hands. With a software driver the time of all its threads is the fairest figure, because a busy machine hardly changes it.
+/// his hands. With a software driver the work of its threads is the fairest figure, because a busy machine hardly changes it: one of them
+/// places all corners, then the others share the pixels.
 /// </summary>
 public sealed class PictureBench : Bench
 {
@@ -15,10 +16,10 @@ public sealed class PictureBench : Bench
 
     public override void Run()
     {
-        Open(["-offscreen", "-lxsize", "640x360", .. Environment.GetCommandLineArgs()]);
+        Open(["-offscreen", .. Environment.GetCommandLineArgs(), "-lxsize", "640x360"]);
         foreach (var (_, begin) in LXStartUp.Table.Before) begin();
         foreach (var (_, begin) in LXStartUp.Table.After) begin();
-        foreach (var map in Switches.Text("-map") is { } wanted ? [wanted] : new[] { "Reviruro", "Andriivka", "Hostomel" })
+        foreach (var map in Switches.Text("-map") is { } wanted ? wanted.Split(',') : new[] { "Reviruro", "Andriivka", "Hostomel" })
         {
             Rand.Repeat(1);
             LXNet.HostOffline("Marko", map, capture: false, 0, Soldiers / 2, Soldiers / 2);
@@ -42,7 +43,6 @@ public sealed class PictureBench : Bench
 
     static void Measure(string view, (Vector3 Eye, Vector3 At)? from)
     {
-        using var process = Process.GetCurrentProcess();
         void Stand()
         {
             if (from is var (eye, at)) Camera.Main!.Node.SetPose(eye, Rotations.Look(at - eye));
@@ -55,17 +55,25 @@ public sealed class PictureBench : Bench
         Stand();
         for (var i = 0; i < 2; i++) Draw();
         var times = new double[Rounds];
-        process.Refresh();
-        var before = process.TotalProcessorTime;
+        var before = Work();
         for (var i = 0; i < Rounds; i++) times[i] = Draw();
-        process.Refresh();
-        var work = (process.TotalProcessorTime - before).TotalMilliseconds / Rounds;
-        Console.WriteLine($"  {view}: {times.Order().ElementAt(Rounds / 2):0} ms, {work:0} ms of all cores, {Counters.Draws} draws, "
-            + $"{Counters.Triangles / 1000:n0},000 triangles");
+        var after = Work();
+        var (own, others) = ((after.Own - before.Own) / Rounds, (after.Others - before.Others) / Rounds);
+        Console.WriteLine($"  {view}: {times.Order().ElementAt(Rounds / 2):0} ms; work of the thread that draws {own:0} ms, of the others "
+            + $"{others:0}; {Counters.Draws} draws, {Counters.Triangles / 1000:n0},000 triangles");
         if (Switches.Text("-shots") is not { } folder) return;
-        Pictures.Save(Camera.Main!, Path.Combine(folder, $"{view.Replace(", ", "-").Replace(' ', '-')}.png"), 1280, 720);
+        Pictures.SaveScreen(Path.Combine(folder, $"{view.Replace(", ", "-").Replace(' ', '-')}.png"));
         Pictures.TakeAsked();
         Pictures.Finish();
+    }
+
+    /// <summary>Processor time in milliseconds: of the thread that draws, and of all others.</summary>
+    static (double Own, double Others) Work()
+    {
+        const string spent = "/proc/thread-self/schedstat";
+        using var process = Process.GetCurrentProcess();
+        var own = File.Exists(spent) ? double.Parse(File.ReadAllText(spent).Split(' ')[0]) / 1e6 : 0;
+        return (own, process.TotalProcessorTime.TotalMilliseconds - own);
     }
 
     static double Draw()

@@ -66,6 +66,9 @@ public sealed partial class LXPerfMode
     /// <summary>Somebody looks at single frames later: they are drawn as a graphics card would, however long it takes.</summary>
     public static bool ForPictures { get; set; }
 
+    /// <summary>That a processor's core draws in time where it plays GPU: eight of them fill 960 x 540.</summary>
+    const int PixelsPerCore = 64_800;
+
     void Apply()
     {
         applied = Tier;
@@ -84,6 +87,7 @@ public sealed partial class LXPerfMode
         (Quality.ViewDistance, Quality.GrassDistance) = (now.Far, now.Grass);
         PostWanted = now.Post;
         if (now.Bodies > 0 && (Phone || Custom)) LXPrefs.BodiesKept = now.Bodies;
+        Quality.MostPixels = Quality.Plain ? PixelsPerCore * Environment.ProcessorCount : 0;
         Quality.Resolution = RenderScaleNow = Phone ? PhoneScale(now) : 1;
 
         // choosing how many frames there are is the player's, not the display's

@@ -75,6 +75,34 @@ public sealed partial class Mesh
         return all;
     }
 
+    /// <summary>
+    /// Cut along a grid into pieces with about so many triangles, each of which is drawn only when it is in view. For large things with one
+    /// material that are seen from within.
+    /// </summary>
+    public IEnumerable<Mesh> InPieces(int triangles)
+    {
+        var corners = Parts[0];
+        var ground = Bounds.Size.X * Bounds.Size.Z;
+        var cell = MathF.Sqrt(ground * triangles * 3 / Math.Max(corners.Length, 1));
+        foreach (var piece in corners.Chunk(3).GroupBy(triangle => (MathF.Floor(Positions[triangle[0]].X / cell),
+            MathF.Floor(Positions[triangle[0]].Z / cell))))
+        {
+            var numbers = piece.SelectMany(static triangle => triangle).ToArray();
+            var kept = numbers.Distinct().ToArray();
+            var newOf = new Dictionary<int, int>(kept.Length);
+            foreach (var corner in kept) newOf[corner] = newOf.Count;
+            var mesh = new Mesh
+            {
+                Name = Name, Positions = Of(Positions), Normals = Of(Normals), Tangents = Of(Tangents), Colors = Of(Colors), Uv = Of(Uv),
+                Uv2 = Of(Uv2), Uv3 = Of(Uv3), Parts = [Array.ConvertAll(numbers, corner => newOf[corner])],
+            };
+            mesh.Changed();
+            yield return mesh;
+
+            T[] Of<T>(T[] values) => values.Length == 0 ? [] : Array.ConvertAll(kept, corner => values[corner]);
+        }
+    }
+
     /// <summary>Smooth over all triangles that share a corner, larger ones counting more.</summary>
     public void RecalculateNormals()
     {

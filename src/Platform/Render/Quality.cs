@@ -46,6 +46,9 @@ public static class Quality
     /// <summary>Share of the window's pixels along each side that are really drawn.</summary>
     public static float Resolution { get; set; } = 1;
 
+    /// <summary>A larger window gets no more pixels than this, and a picture that is enlarged. 0: as many as it has.</summary>
+    public static int MostPixels { get; set; }
+
     /// <summary>Samples for each pixel: 1, 2 or 4. More: smoother edges.</summary>
     public static int Samples { get; set; } = 4;
 

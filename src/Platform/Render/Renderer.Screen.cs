@@ -14,12 +14,14 @@ public static unsafe partial class Renderer
         (int Left, int Bottom, int Width, int Height) area, bool over)
     {
         values.Film.X = brightness;
-        if (effects.Count == 0) Copy(canvas.Light, into, finish, 0, area, over);
+        var enlarged = canvas.Width < area.Width;
+        if (effects.Count == 0 && !enlarged) Copy(canvas.Light, into, finish, 0, area, over);
         else
         {
             effects.Sort(static (a, b) => World.OrderOf(a.GetType()).CompareTo(World.OrderOf(b.GetType())));
-            var (from, to) = (Picture.Borrow(area.Width, area.Height), Picture.Borrow(area.Width, area.Height));
-            Copy(canvas.Light, from, finish, 0, (0, 0, area.Width, area.Height));
+            var (width, height) = enlarged ? (canvas.Width, canvas.Height) : (area.Width, area.Height);
+            var (from, to) = (Picture.Borrow(width, height), Picture.Borrow(width, height));
+            Copy(canvas.Light, from, finish, 0, (0, 0, width, height));
             foreach (var effect in effects)
             {
                 try
@@ -32,13 +34,29 @@ public static unsafe partial class Renderer
                     Log.Exception(error, effect.ToString());
                 }
             }
-            Copy(from.Handle, into, copy, 0, area, over);
+            if (enlarged) Enlarge(from, into, area, over);
+            else Copy(from.Handle, into, copy, 0, area, over);
             from.Return();
             to.Return();
             effects.Clear();
         }
         spareLists.Push(effects);
         canvas.Return();
+    }
+
+    /// <summary>Colours are mixed and sharpened as they are seen: they need not become light and colour again for that.</summary>
+    static void Enlarge(Picture from, Picture? to, (int Left, int Bottom, int Width, int Height) area, bool over)
+    {
+        const TextureParameterName decode = (TextureParameterName)0x8A48;
+        const int decoded = 0x8A49, asStored = 0x8A4A;
+        var gl = Window.GL;
+        gl.ActiveTexture(Gpu.Scratch);
+        gl.BindTexture(TextureTarget.Texture2D, from.Handle);
+        gl.TexParameter(TextureTarget.Texture2D, decode, asStored);
+        Copy(from.Handle, to, enlarge, 0, area, over);
+        gl.ActiveTexture(Gpu.Scratch);
+        gl.BindTexture(TextureTarget.Texture2D, from.Handle);
+        gl.TexParameter(TextureTarget.Texture2D, decode, decoded);
     }
 
     /// <summary>

@@ -34,6 +34,7 @@ public static unsafe partial class Renderer
     static Material copy = null!;
     static Material plainSky = null!;
     static Material corners = null!;
+    static Material enlarge = null!;
     static Texture noise = null!;
 
     /// <summary>Seconds after which wind begins anew, and heights of the clouds after which they do: nobody sees the seam.</summary>
@@ -42,6 +43,9 @@ public static unsafe partial class Renderer
     static FrameValues values;
     static int frames;
     static int drawing;
+
+    /// <summary>Share of the pixels along each side with which people and signs can still be told apart.</summary>
+    const float MostEnlarged = 0.5f;
 
     // ---- a frame ----
 
@@ -122,6 +126,8 @@ public static unsafe partial class Renderer
         if (area.Width <= 0 || area.Height <= 0) return;
 
         var scale = target ? 1 : Math.Clamp(Quality.Resolution, 0.25f, 2);
+        if (!target && Quality.MostPixels > 0)
+            scale = MathF.Min(scale, MathF.Max(MathF.Sqrt((float)Quality.MostPixels / (area.Width * area.Height)), MostEnlarged));
         var canvas = Canvas.Borrow((int)MathF.Max(area.Width * scale, 1), (int)MathF.Max(area.Height * scale, 1), bottom.Samples);
         var effects = BorrowEffects();
         var brightness = DrawCamera(bottom, canvas, over: false, effects);
@@ -217,6 +223,7 @@ public static unsafe partial class Renderer
         copy = (Material)new Material("Hidden/Copy").Keep();
         plainSky = (Material)new Material("Lorvex/Sky").Keep();
         corners = (Material)new Material("Hidden/Corners").Keep();
+        enlarge = (Material)new Material("Hidden/Enlarge").Keep();
         noise = NoisePicture.Make();
     }
 
@@ -254,6 +261,9 @@ public static unsafe partial class Renderer
 
     // ---- one camera ----
 
+    /// <summary>Height in pixels from which on a picture deserves all detail.</summary>
+    const float FullLines = 760;
+
     /// <summary>Of the picture's height: little more than a pixel, and as much as a shadow needs before anybody misses it.</summary>
     internal const float LeastSeen = 0.0012f, LeastShadow = 0.004f;
 
@@ -268,7 +278,9 @@ public static unsafe partial class Renderer
         var air = camera.Surroundings ?? Surroundings.Scene;
         var (sun, second) = Suns(camera, air);
         Shader.Prepare(air);
-        using (Delays.Of("shadow")) SunShadow.Draw(camera, aspect, sun);
+        // for a processor a corner costs as much as many pixels: small pictures get less detail
+        var zoom = camera.Zoom * (Quality.Plain ? MathF.Min(canvas.Height / FullLines, 1) : 1);
+        using (Delays.Of("shadow")) SunShadow.Draw(camera, aspect, zoom, sun);
         if (HadEnough(Rehearsal.Late)) return 1;
 
         var (eye, turn) = (camera.Node.Position, camera.Node.Rotation);
@@ -282,7 +294,8 @@ public static unsafe partial class Renderer
         view.Rehearses = Rehearsal.Runs && !camera.Target;
         view.Least = camera.Orthographic ? 0 : LeastSeen;
         view.Pixel = camera.Orthographic ? 0 : 1 / (camera.Zoom * Quality.Detail * canvas.Height);
-        view.Begin(eye, worldToClip, camera.Layers, forShadow: false, camera.Zoom, camera.Detail * Quality.Detail, camera.Replacement);
+        view.Farthest = camera.Orthographic || camera.Replacement != null ? 0 : HiddenFrom(air);
+        view.Begin(eye, worldToClip, camera.Layers, forShadow: false, zoom, camera.Detail * Quality.Detail, camera.Replacement);
         Lamps.Gather(camera, view, worldToView, viewToClip);
         Counters.Own(true);
         using (Delays.Of("choice")) Visible.AddTo(view);
@@ -392,6 +405,15 @@ public static unsafe partial class Renderer
                 break;
         }
     }
+
+    /// <summary>Metres from which on the air shows nothing but itself; 0: it is clear.</summary>
+    static float HiddenFrom(Surroundings air) => air.Fog switch
+    {
+        FogKind.Linear => air.FogEnd,
+        FogKind.Exponential => 7.3f / MathF.Max(air.FogDensity, 1e-5f),
+        FogKind.Squared => 2.7f / MathF.Max(air.FogDensity, 1e-5f),
+        _ => 0,
+    };
 
     static Vector4 LightOf(Light? light) => light ? (light.Color.ToLinear() * light.Intensity) with { W = 1 } : default;
 

@@ -26,7 +26,7 @@ static unsafe class SunShadow
 
     public static float Texel => 1f / size;
 
-    public static void Draw(Camera camera, float aspect, Light? sun)
+    public static void Draw(Camera camera, float aspect, float zoom, Light? sun)
     {
         Cascades = 0;
         if (!sun || !sun.Shadows || Quality.Shadows == ShadowQuality.Off) return;
@@ -79,7 +79,7 @@ static unsafe class SunShadow
             var detail = i == 0 ? NearDetail : FarDetail;
             view.Least = camera.Orthographic ? 0 : Renderer.LeastShadow * detail / NearDetail;
             view.Pixel = texel;
-            view.Begin(eye, worldToClip, camera.Layers, forShadow: true, camera.Zoom, camera.Detail * Quality.Detail * detail);
+            view.Begin(eye, worldToClip, camera.Layers, forShadow: true, zoom, camera.Detail * Quality.Detail * detail);
             Counters.Own(true);
             Visible.AddTo(view);
             Counters.Own(false);

@@ -63,6 +63,9 @@ public sealed partial class View
     /// </summary>
     internal float Least { private get; set; }
 
+    /// <summary>Metres along the view behind which nothing is to be seen; 0: as far as the camera reaches.</summary>
+    internal float Farthest { private get; set; }
+
     internal bool Notices(in Bounds bounds) =>
         Least == 0 || bounds.Size.Length() * Zoom >= Least * Vector3.Distance(Vector3.Clamp(Eye, bounds.Min, bounds.Max), Eye);
 
@@ -75,8 +78,11 @@ public sealed partial class View
     /// <summary>Nobody could tell a shape from one whose corners were moved by this many pixels.</summary>
     const float Unseen = 0.7f;
 
+    /// <summary>The same for the dots of a shadow, where a processor works out each corner.</summary>
+    const float UnseenInShadow = 2;
+
     /// <summary>Metres by which corners may be elsewhere at this distance.</summary>
-    float MostBlur(float distance) => Unseen * Pixel * (ForShadow ? 1 : distance);
+    float MostBlur(float distance) => Pixel * (!ForShadow ? Unseen * distance : Quality.Plain ? UnseenInShadow : Unseen);
 
     /// <summary>Nobody sees it yet: see <see cref="Rehearsal"/>.</summary>
     internal bool Rehearses { private get; set; }
@@ -115,6 +121,7 @@ public sealed partial class View
         // what stands between a lamp and the picture throws a shadow into it
         planes[4] = forShadow ? new Vector4(0, 0, 0, 1) : w - z;
         planes[5] = Gpu.ReversedDepth ? z : w + z;
+        if (Farthest > 0) planes[Gpu.ReversedDepth ? 5 : 4] = new Vector4(0, 0, 0, Farthest) - w;
     }
 
     public bool Sees(in Bounds bounds)

@@ -26,6 +26,31 @@ public class MeshTests
         }
     }
 
+    /// <summary>A road that winds through the land: all of it is still there, with the same colours.</summary>
+    [Fact]
+    public void WhatIsCutIntoPiecesCoversTheSamePlaces()
+    {
+        const int rows = 400, triangles = 50;
+        var road = new Mesh { Positions = new Vector3[rows * 2], Colors = new Vector4[rows * 2] };
+        for (var i = 0; i < rows * 2; i++)
+        {
+            road.Positions[i] = new Vector3(i / 2 * 1.5f - 200, 0, 60 * MathF.Sin(i / 2 * 0.05f) + i % 2 * 4);
+            road.Colors[i] = new Vector4(i, 0, 0, 1);
+        }
+        road.Parts = [[.. Enumerable.Range(0, rows - 1).SelectMany(static i => new[] { i * 2, i * 2 + 2, i * 2 + 1, i * 2 + 1, i * 2 + 2, i * 2 + 3 })]];
+        road.Changed();
+
+        var pieces = road.InPieces(triangles).ToList();
+        Assert.True(pieces.Count > 3);
+        Assert.All(pieces, piece => Assert.True(piece.Bounds.Size.X < road.Bounds.Size.X / 2));
+        Assert.Equal(Corners([road]), Corners(pieces));
+
+        static IEnumerable<(Vector3, float)> Corners(List<Mesh> meshes) =>
+            meshes.SelectMany(static mesh => mesh.Parts[0].Chunk(3).Select(triangle =>
+                (mesh.Positions[triangle[0]], mesh.Colors[triangle[1]].X * 1000 + mesh.Colors[triangle[2]].X)))
+            .OrderBy(static corner => corner.Item2);
+    }
+
     /// <summary>A cloth of 3,600 corners, bent by seven bones, seen from afar.</summary>
     [Fact]
     public void ASimplifiedMeshKeepsItsShapeAndItsBones()

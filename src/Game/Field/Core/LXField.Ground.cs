@@ -108,11 +108,18 @@ public sealed partial class LXField
         if (kitDist != null && kitDist[NodeAt(u, v)] is > 0 and < BankFoot) mesh.Colors[at].W += RunsOff;
     }
 
+    /// <summary>Triangles in a piece of a road that leads through the whole field.</summary>
+    const int Piece = 600;
+
     /// <summary>A mesh in the world's measures that stands still and throws no shadow.</summary>
     void MeshObject(Mesh mesh, Material material)
     {
-        var renderer = new Node(mesh.Name, root) { Static = true }.Add<MeshRenderer>();
-        (renderer.Mesh, renderer.Material, renderer.Shadows) = (mesh, material, ShadowMode.Off);
+        foreach (var piece in mesh.InPieces(Piece))
+        {
+            var renderer = new Node(mesh.Name, root) { Static = true }.Add<MeshRenderer>();
+            (renderer.Mesh, renderer.Material, renderer.Shadows) = (piece, material, ShadowMode.Off);
+        }
+        mesh.Destroy();
     }
 
     /// <summary>From the neighbours, so that no seam shows between two pieces.</summary>
