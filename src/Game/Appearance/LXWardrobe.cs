@@ -5,7 +5,9 @@ static class LXWardrobe
 {
     const string People = "Lorvex/Soldier3/SK_AAA_Soldier", Bags = "Lorvex/Soldier2/SK_Modular_Military";
 
-    static Model? people;
+    static volatile Model? people;
+
+    static readonly Lock opening = new();
 
     /// <summary>Bones stand first in the model, parents before their children.</summary>
     static Model.Part[] joints = [];
@@ -15,12 +17,16 @@ static class LXWardrobe
 
     static readonly Dictionary<string, List<(string Slot, Model.Part Part)>> modules = [];
 
-    /// <summary>False when there is no such model.</summary>
+    /// <summary>False when there is no such model. The menu and whoever prepares a battle may come at the same moment.</summary>
     public static bool Open()
     {
         if (people) return true;
+        lock (opening) return people || Read();
+    }
+
+    static bool Read()
+    {
         if (Resources.Get<Model>(People) is not { } model) return false;
-        people = model;
         joints = [.. model.Parts.TakeWhile(static part => part.Mesh == null)];
         Joints = [.. model.Parts.Find(static part => part.Bones.Length > 0)!.Bones.Select(bone => model.Parts[bone].Name)];
         modules.Clear();
@@ -30,6 +36,8 @@ static class LXWardrobe
         // the bag hangs on a figure of its own, with the same bones
         if (Resources.Get<Model>(Bags)?.Parts.Find(static part => part.Name == "SK_Military_Backpack1_vest") is { } bag)
             Shelf("Backpack").Add(("backpack", bag));
+        // only now may others look into it
+        people = model;
         return true;
 
         static List<(string, Model.Part)> Shelf(string module)
