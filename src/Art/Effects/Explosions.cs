@@ -49,14 +49,15 @@ static class Explosions
         (sparks.Life, sparks.Size, sparks.LengthBySpeed) = ((0.25f, 1), (0.006f * wide, 0.014f * wide), 0.022f);
         if (blast.Fire == 0) return;
 
-        // torn pieces of flame, each burning out by itself
+        // torn pieces of flame, each burning out by itself; below thrown up soil they die first, or they would glow in it like eyes
         var block = effect.Add("Block", "fire", (3 + 11 * wide) * blast.Fire);
         (block.Shape, block.ShapeSize, block.Life, block.Speed, block.Size, block.Drag) =
-            (blast.Air ? EmitShape.Sphere : EmitShape.HalfSphere, new(wide * 0.14f), (0.18f, 0.3f + 0.4f * blast.Fire),
+            (blast.Air ? EmitShape.Sphere : EmitShape.HalfSphere, new(wide * 0.14f), (0.12f, (blast.Air ? 0.3f : 0.12f) + 0.4f * blast.Fire),
                 (wide * 0.8f, wide * 5), (wide * 0.28f, wide * 0.62f), 4.5f);
         (block.Spin, block.Color, block.OtherColor) = ((-80, 80), new Color(1, 0.95f, 0.85f), new Color(0.88f, 0.78f, 0.7f));
         block.SizeOverLife = new((0, 0.5f), (0.25f, 1.1f), (1, 1.5f));
         block.ColorOverLife = new((0, Color.White), (0.7f, new Color(0.9f, 0.8f, 0.8f, 0.85f)), (1, Gone));
+        if (!blast.Air && blast.Fire < 0.4f) return;
         var thin = effect.Add("Block Thin", "fire", 1 + 10 * blast.Fire);
         (thin.Shape, thin.ShapeSize, thin.Life, thin.Speed, thin.Size, thin.Drag, thin.Angle, thin.Drift) =
             (EmitShape.Cone, new(wide * 0.15f), (0.4f, 0.8f), (wide, wide * 4), (wide * 0.2f, wide * 0.42f), 4, 30, new(0, 1, 0));
