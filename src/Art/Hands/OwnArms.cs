@@ -36,8 +36,10 @@ static class OwnArms
             .Normals(GloveDepth)), 4);
         yield return new(Folder + "sleeve_normal", work => work.Save(sleeve.Value.Sheet.Mark((_, spot) => new(OwnSleeve.Height(spot)))
             .Normals(SleeveDepth)), 4);
+        string[] cloths = ["mm14", "mc", "khaki", "emr", "moss"];
+        foreach (var winter in SnowSuits.From(cloths.Select(static cloth => $"{Folder}sleeve_{cloth}"))) yield return winter;
         // by side
-        foreach (var cloth in new[] { "mm14", "mc", "khaki", "emr", "moss" })
+        foreach (var cloth in cloths)
             yield return new(Folder + "sleeve_" + cloth,
                 work => work.Save(sleeve.Value.Sheet.Paint((_, spot) => OwnSleeve.Color(spot, Dyes.Cloth[cloth](spot.At, spot.Block)))), 4);
         foreach (var (side, back, leather, guard) in new[] { (0, 0x6E6A55u, 0x51452Fu, 0x2E2B25u), (1, 0x474C3Cu, 0x2F2C27u, 0x1F201Du) })

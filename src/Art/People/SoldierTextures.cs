@@ -46,6 +46,7 @@ static class SoldierTextures
         foreach (var look in looks)
             yield return new(Folder + look.Texture, work => work.Save(Wardrobe.SheetOf(look.Sheet)
                 .Paint((piece, spot) => Paint(look, piece, spot))), 2);
+        foreach (var winter in SnowSuits.From(looks.Select(static look => Folder + look.Texture))) yield return winter;
         foreach (var (mask, sheet, paint) in masks)
             yield return new(Tape + mask, work => work.Save(Wardrobe.SheetOf(sheet).Mark(paint)), 2);
     }

@@ -43,13 +43,11 @@ sealed partial class Attire
     /// <summary>The colours in which each side dyes its backpacks.</summary>
     static readonly Color[] packs = [new(0.90f, 0.88f, 0.66f), new(0.72f, 0.78f, 0.54f)];
 
-    /// <summary>Snow suits are bleached from the usual cloth of each side.</summary>
-    public static readonly string[] UnderSnow = ["mm14", "emr"];
-
-    public (string Cloth, bool Snow) ClothOf(string module)
+    /// <summary>What it is made of, and what that adds to the names of its pictures.</summary>
+    public (string Cloth, string Ending) ClothOf(string module)
     {
         var cloth = cut.Find(row => module.StartsWith(row.Module)).Cloth;
-        return cloth == "snow" ? (UnderSnow[side], true) : (cloth, false);
+        return cloth == "snow" ? (LXLook.UnderSnow[side], LXLook.SnowEnding) : (cloth, "");
     }
 
     public Cloth.Cut Of(string module, string slot)
@@ -62,12 +60,12 @@ sealed partial class Attire
         if (slot == "mi_headgear" && module.StartsWith("RU_Balaclava")) surface = masked;
         if (slot == "mi_headgear" && module == "RU_Helmet_01") surface = bareHelmet;
 
-        var (cloth, snow) = ClothOf(module);
-        snow &= surface.Picture.Contains('*');
+        var (cloth, ending) = ClothOf(module);
+        if (!surface.Picture.Contains('*')) ending = "";
         var airborne = sleeveBadge == "_vdv" && module == "RU_Helmet_02";
         var picture = surface.Picture == Face ? faces[face] : surface.Picture.Replace("*", cloth)
-            .Replace("+", slot == "vest" ? chestBadge : sleeveBadge) + (airborne ? "_vdv" : "");
-        var plain = new Cloth.Cut(Pictures + picture, surface.Gloss, surface.Skin ? skins[tone] : Color.White, snow);
+            .Replace("+", slot == "vest" ? chestBadge : sleeveBadge) + (airborne ? "_vdv" : "") + ending;
+        var plain = new Cloth.Cut(Pictures + picture, surface.Gloss, surface.Skin ? skins[tone] : Color.White);
         var strips = airborne ? default : tape.On(surface.Tape);
         return strips == default ? plain : plain with { Mask = Masks + "tape_" + surface.Tape, TapeOn = strips, TapeColor = tape.Color };
     }

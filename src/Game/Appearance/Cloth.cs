@@ -1,12 +1,11 @@
 namespace Lorvex;
 
 /// <summary>Materials of what soldiers wear. Whoever wears the same shares them: that is how many are drawn at once.</summary>
-static partial class Cloth
+static class Cloth
 {
-    /// <param name="Snow">Bleached for the winter.</param>
     /// <param name="Mask">A picture that says where tape is; its four channels are switched by <paramref name="TapeOn"/>.</param>
-    public readonly record struct Cut(string Picture, float Gloss, Color Tint, bool Snow = false, string? Mask = null,
-        Vector4 TapeOn = default, Color TapeColor = default);
+    public readonly record struct Cut(string Picture, float Gloss, Color Tint, string? Mask = null, Vector4 TapeOn = default,
+        Color TapeColor = default);
 
     public static readonly Cut Glass = new("", 0.9f, new(0.06f, 0.07f, 0.08f));
 
@@ -20,7 +19,7 @@ static partial class Cloth
         var material = new Material(picture == "" ? "Standard" : "Lorvex/Taped") { Name = $"LX3 {Path.GetFileName(picture)}",
             Color = tint };
         material.Set("_Glossiness", cut.Gloss);
-        if (picture != "" && (cut.Snow ? Snow(picture) : Resources.Get<Texture>(picture)) is { } texture) material.Texture = texture;
+        if (picture != "" && Resources.Get<Texture>(picture) is { } texture) material.Texture = texture;
         else if (picture != "")
         {
             // dull olive instead of white

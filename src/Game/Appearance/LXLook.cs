@@ -53,6 +53,11 @@ public static partial class LXLook
         return char.ToUpperInvariant(names[0]) + names[1..];
     }
 
+    /// <summary>Snow suits are bleached from the usual cloth of each side; the names of their pictures end so.</summary>
+    public static readonly string[] UnderSnow = ["mm14", "emr"];
+
+    public const string SnowEnding = "_snow";
+
     // ---- the catalogue ----
 
     /// <summary>Layouts of the pouches on side 0's vests.</summary>

@@ -104,7 +104,7 @@ public sealed partial class LXSkin
     }
 
     /// <summary>The cloth of his jacket, for those who see only his sleeves.</summary>
-    internal static (string Cloth, bool Snow) JacketOf(LXBrain soldier)
+    internal static (string Cloth, string Ending) JacketOf(LXBrain soldier)
     {
         var outfit = OutfitOf(soldier);
         return AttireOf(soldier, outfit, pack: false).ClothOf(outfit.Side == 0 ? "Shirt" : "RU_Jacket");

@@ -107,12 +107,10 @@ static class LXWardrobe
     /// <summary>What soldiers of this battle will wear. To be made ready before it begins: later that would be felt.</summary>
     public static IEnumerable<Material> Stock() => Issued().Distinct().Select(Cloth.Of);
 
-    /// <summary>Finds their pictures, and bleaches those for the winter, on any thread.</summary>
+    /// <summary>Finds their pictures, on any thread.</summary>
     public static void ReadPictures()
     {
-        foreach (var (picture, snow) in Issued().Select(static cut => (cut.Picture, cut.Snow)).Distinct())
-            if (snow) Cloth.Snow(picture);
-            else Resources.Get<Texture>(picture);
+        foreach (var picture in Issued().Select(static cut => cut.Picture).Distinct()) Resources.Get<Texture>(picture);
     }
 
     static IEnumerable<Cloth.Cut> Issued()

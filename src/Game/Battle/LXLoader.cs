@@ -19,7 +19,7 @@ public sealed class LXLoader : Component
     const int MaterialsAtOnce = 24;
 
     /// <summary>So far into a frame nothing new is prepared any more: somebody appears in it, or the land grows.</summary>
-    const double FullSeconds = 0.03;
+    const double FullSeconds = 0.02;
 
     /// <summary>But not in more than so many in a row.</summary>
     const int Patience = 4;
@@ -87,13 +87,8 @@ public sealed class LXLoader : Component
             yield return null;
             yield return WarmUp(load);
         }
-        yield return TakePictures();
-
         LXHitch.Mark($"scène {scene} : première image");
-        (Renderer.Covered, Renderer.Rehearses) = (false, true);
-        do yield return null;
-        while (Renderer.Rehearses);
-        Renderer.Covered = true;
+        yield return Rehearse();
         Scenes.GiveBack();
         yield return null;
 
@@ -125,14 +120,21 @@ public sealed class LXLoader : Component
             stock.AddRange(LXWardrobe.Stock());
             yield return Prepare(stock, known);
         }
-        for (var (hidden, latest) = (0, double.MaxValue); hidden < HiddenFrames;)
+        while (!load.Over)
         {
             yield return Prepare(Shown(), known);
             yield return null;
-            if (!load.Over) continue;
-            latest = Math.Min(latest, Time.Real + LongestWait);
+        }
+        yield return Prepare(Shown(), known);
+        // a moment passes before anybody appears: time for the land that they will see
+        var latest = Time.Real + LongestWait;
+        yield return Rehearse();
+        for (var hidden = 0; hidden < HiddenFrames;)
+        {
             // his own hands are large, and always in the picture
             if (!LXNet.InBattle || LXBattle.Instance is not { Possessed: null } || Time.Real > latest) hidden++;
+            yield return Prepare(Shown(), known);
+            yield return null;
         }
         // whoever fights has his weapon by now
         var weapons = World.All<LXGun>().ToList().ConvertAll(static gun => gun.Def).ToHashSet();
@@ -140,15 +142,30 @@ public sealed class LXLoader : Component
         Log.Info($"[LX] shaders préparés : {Counters.Shaders - shaders} variantes, {known.Count} matériaux");
     }
 
-    /// <summary>A few at a time: all their pictures at once would fill the memory.</summary>
+    /// <summary>The first picture, in slices, and the pictures of what is seen from afar.</summary>
+    static IEnumerator Rehearse()
+    {
+        yield return InSlices(Renderer.Prepare);
+        (Renderer.Covered, Renderer.Rehearses) = (false, true);
+        do yield return null;
+        while (Renderer.Rehearses);
+        Renderer.Covered = true;
+    }
+
+    /// <summary>A few at a time: all their pictures at once would fill the memory. The next ones are read meanwhile.</summary>
     static IEnumerator Prepare(IEnumerable<Material> materials, HashSet<Material> known)
     {
-        foreach (var some in materials.Where(known.Add).ToList().Chunk(MaterialsAtOnce))
+        var lots = materials.Where(known.Add).Chunk(MaterialsAtOnce).ToArray();
+        var read = Read(0);
+        for (var lot = 0; lot < lots.Length; lot++)
         {
-            yield return Wait.Work(() => Material.MakeReady(some));
-            foreach (var material in some) yield return InSlices(() => material && material.Prepare());
-            Material.Unready(some);
+            yield return read;
+            read = Read(lot + 1);
+            foreach (var material in lots[lot]) yield return InSlices(() => material && material.Prepare());
+            Material.Unready(lots[lot]);
         }
+
+        Wait? Read(int lot) => lot < lots.Length ? Wait.Work(() => Material.MakeReady(lots[lot])) : null;
     }
 
     /// <summary>Again and again, as long as it had something to do, and never for long in one frame.</summary>
@@ -166,9 +183,6 @@ public sealed class LXLoader : Component
                 if (material)
                     yield return material;
     }
-
-    /// <summary>Of what is seen from afar. A map that makes trees of its own makes new ones for each battle.</summary>
-    static IEnumerator TakePictures() => InSlices(Renderer.Prepare);
 
     void Lift()
     {

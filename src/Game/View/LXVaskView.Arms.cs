@@ -19,16 +19,11 @@ public static partial class LXVaskView
 
     static readonly Vector3[] shoulders = new Vector3[2];
     static SkinnedRenderer[] clothes = [];
-    static readonly Dictionary<(string Picture, bool Snow), Material> cloths = [];
+    static readonly Dictionary<string, Material> cloths = [];
     static bool missing;
 
     /// <summary>On any thread, before the first life: later that would be felt.</summary>
-    public static void Read()
-    {
-        Resources.Get<Model>(Folder + "arms");
-        if (!LXWinter.On()) return;
-        foreach (var cloth in Attire.UnderSnow) Cloth.Snow($"{Folder}sleeve_{cloth}");
-    }
+    public static void Read() => Resources.Get<Model>(Folder + "arms");
 
     /// <summary>The arms are there; they are made for the first weapon of each scene.</summary>
     public static bool Ready()
@@ -66,20 +61,19 @@ public static partial class LXVaskView
     static void Dress(LXBrain me)
     {
         dressedIn = LXMods.LookCode(me, me.Team);
-        var jacket = LXSkin.JacketOf(me);
+        var (cloth, ending) = LXSkin.JacketOf(me);
         foreach (var piece in clothes)
-            piece.Material = piece.Name == "glove" ? Cut("glove", $"glove{Math.Clamp(me.Team, 0, 1)}", snow: false)
-                : Cut("sleeve", "sleeve_" + jacket.Cloth, jacket.Snow);
+            piece.Material = piece.Name == "glove" ? Cut("glove", $"glove{Math.Clamp(me.Team, 0, 1)}")
+                : Cut("sleeve", $"sleeve_{cloth}{ending}");
     }
 
-    static Material Cut(string piece, string picture, bool snow)
+    static Material Cut(string piece, string picture)
     {
-        if (cloths.TryGetValue((picture, snow), out var made)) return made;
-        var material = new Material("Standard") { Texture = snow ? Cloth.Snow(Folder + picture)
-            : Resources.Get<Texture>(Folder + picture) };
+        if (cloths.TryGetValue(picture, out var made)) return made;
+        var material = new Material("Standard") { Texture = Resources.Get<Texture>(Folder + picture) };
         material.Set("_BumpMap", Resources.Get<Texture>(Folder + piece + "_normal"));
         material.Set("_Glossiness", piece == "glove" ? 0.22f : 0.12f);
-        return cloths[(picture, snow)] = (Material)material.Keep();
+        return cloths[picture] = (Material)material.Keep();
     }
 
     /// <summary>Both wrists go to where the weapon has them.</summary>

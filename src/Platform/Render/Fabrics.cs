@@ -19,7 +19,7 @@ static unsafe class Fabrics
     const int MostLooks = 2048;
 
     /// <summary>Room in a pile. Soldiers wear dozens of clothes; of others there are few, and empty layers take memory.</summary>
-    const int Clothes = 16, Others = 4;
+    const int Clothes = 8, Others = 4;
 
     readonly record struct Kind(int Size, bool Linear, bool Packed);
 
@@ -130,12 +130,15 @@ static unsafe class Fabrics
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMaxLevel, int.Log2(kind.Size));
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.LinearMipmapLinear);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);
-        for (var level = 0; kind.Size >> level > 0; level++)
-        {
-            var size = (uint)(kind.Size >> level);
-            gl.TexImage3D(TextureTarget.Texture2DArray, level, kind.Packed ? Packing.Format : kind.Linear ? InternalFormat.Rgba8
-                : InternalFormat.Srgb8Alpha8, size, size, (uint)pile.Layers.Length, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
-        }
+        var (side, layers) = ((uint)kind.Size, (uint)pile.Layers.Length);
+        var format = kind.Packed ? Packing.Format : kind.Linear ? InternalFormat.Rgba8 : InternalFormat.Srgb8Alpha8;
+        // asked for level by level, some drivers move all of it each time
+        if (Gpu.Stores)
+            gl.TexStorage3D(TextureTarget.Texture2DArray, (uint)int.Log2(kind.Size) + 1, (SizedInternalFormat)format, side, side, layers);
+        else
+            for (var level = 0; side >> level > 0; level++)
+                gl.TexImage3D(TextureTarget.Texture2DArray, level, format, side >> level, side >> level, layers, 0, PixelFormat.Rgba,
+                    PixelType.UnsignedByte, null);
         return pile;
     }
 

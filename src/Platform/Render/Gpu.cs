@@ -36,6 +36,9 @@ static unsafe class Gpu
     /// <summary>One call draws different things, each in many places.</summary>
     public static bool DrawsMany { get; private set; }
 
+    /// <summary>It makes room for all levels of a texture at once.</summary>
+    public static bool Stores { get; private set; }
+
     public static float MostAnisotropy { get; private set; } = 1;
     public static int MostSamples { get; private set; } = 1;
 
@@ -49,6 +52,7 @@ static unsafe class Gpu
         var old = Switches.Has("-lxoldgpu");
         ReversedDepth = !old && extensions.Contains("GL_ARB_clip_control");
         DrawsMany = !old && extensions.IsSupersetOf(["GL_ARB_base_instance", "GL_ARB_multi_draw_indirect"]);
+        Stores = !old && extensions.Contains("GL_ARB_texture_storage");
         Packs = extensions.Contains("GL_EXT_texture_compression_s3tc") && extensions.Contains("GL_EXT_texture_sRGB");
         PacksFrom = Software && !Switches.Has("-lxcompress") ? Large : 0;
         MostSamples = Math.Max(1, gl.GetInteger((GetPName)0x8D57));

@@ -67,15 +67,18 @@ public sealed class Scattered : VisibleComponent
     /// Copies of what a model shows first, rougher ones further away, then pictures; with <paramref name="farthest"/> there are none beyond it.
     /// </summary>
     /// <param name="farPictures">False for what is too small to be seen from far away.</param>
-    public void Set(Model model, ReadOnlySpan<Matrix4x4> places, float farthest = 0, bool farPictures = true)
+    /// <param name="paint">Gives them other materials than the model has.</param>
+    public void Set(Model model, ReadOnlySpan<Matrix4x4> places, float farthest = 0, bool farPictures = true,
+        Func<Material, Material>? paint = null)
     {
         var (part, found) = (model.Parts[0], new List<Level>());
+        var materials = paint == null ? part.Materials : Array.ConvertAll(part.Materials, material => material ? paint(material!) : material);
         // what lies on the ground looks too different from one of the eight sides to the next
         var pictures = farPictures && farthest == 0 && part.Mesh is { } shape
             && shape.Bounds.Size.Y * 1.2f > MathF.Max(shape.Bounds.Size.X, shape.Bounds.Size.Z);
         var least = farthest > 0 ? 0 : pictures ? 0.2f : 0.02f;
         for (var mesh = part.Mesh; mesh is { Blur: 0 }; mesh = mesh.Rougher)
-            found.Add(new Level(mesh, part.Materials, mesh.Rougher is { Blur: 0 } ? 0.6f / (1 + found.Count) : least));
+            found.Add(new Level(mesh, materials, mesh.Rougher is { Blur: 0 } ? 0.6f / (1 + found.Count) : least));
         Farthest = farthest;
         Set([.. found], places, pictures);
     }
@@ -92,21 +95,6 @@ public sealed class Scattered : VisibleComponent
         at.Row0.W, at.Row1.W, at.Row2.W, 1));
 
     public override IEnumerable<Material?> AllMaterials => levels.SelectMany(static level => level.Materials);
-
-    /// <summary>Exchanges each material for what the function gives for it. False: nothing became another.</summary>
-    public bool Repaint(Func<Material, Material> paint)
-    {
-        var changed = false;
-        for (var i = 0; i < levels.Length; i++)
-        {
-            var painted = Array.ConvertAll(levels[i].Materials, material => material ? paint(material) : material);
-            if (painted.AsSpan().SequenceEqual(levels[i].Materials)) continue;
-            levels[i] = levels[i] with { Materials = painted };
-            changed = true;
-        }
-        if (changed && impostor != null) impostor = Impostor.Of(levels[^1].Mesh, levels[^1].Materials);
-        return changed;
-    }
 
     /// <summary>What stands within a circle, seen from above, is gone. Tells how many that were.</summary>
     public int Clear(Vector3 middle, float radius)

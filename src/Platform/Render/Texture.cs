@@ -14,6 +14,12 @@ public partial class Texture : Asset
     internal Texture(int width, int height, bool single, byte[]? pixels) => (Width, Height, Single, this.pixels) =
         (width, height, single, pixels);
 
+    /// <summary>
+    /// Painted by code, on any thread, each time that somebody needs its pixels: nobody keeps them. The same each time.
+    /// </summary>
+    public Texture(int width, int height, Func<byte[]> paint) : this(width, height, single: false, pixels: null) =>
+        (Painted, Read) = (paint, true);
+
     public int Width { get; private protected set; }
     public int Height { get; private protected set; }
 
@@ -25,8 +31,12 @@ public partial class Texture : Asset
 
     byte[]? pixels;
 
-    /// <summary>It came from <see cref="File"/>, or from <see cref="Embedded"/>: its pixels can be let go and read again.</summary>
+    /// <summary>
+    /// It came from <see cref="File"/>, <see cref="Embedded"/> or <see cref="Painted"/>: its pixels can be let go and read again.
+    /// </summary>
     internal bool Read { get; init; }
+
+    internal Func<byte[]>? Painted { get; }
 
     /// <summary>A whole picture file, as it stands within that of a model.</summary>
     internal byte[]? Embedded { get; init; }
@@ -126,6 +136,9 @@ public partial class Texture : Asset
             yield return (pixels, width, height);
         }
     }
+
+    /// <summary>A copy of its pixels, each side halved so many times.</summary>
+    public byte[] Smaller(int halvings) => halvings == 0 ? [.. Pixels] : Levels().ElementAt(halvings).Pixels;
 
     /// <summary>The GPU gets it so. What code paints isn't worth the time.</summary>
     internal bool IsPacked => Gpu.Packs && Read && Version == 0 && Packing.Suits(this) && Math.Min(Width, Height) >= Gpu.PacksFrom;

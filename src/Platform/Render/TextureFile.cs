@@ -51,6 +51,7 @@ public static class TextureFile
     {
         var size = texture.Width * texture.Height * (texture.Single ? 1 : 4);
         if (!texture.Read) return new byte[size];
+        if (texture.Painted is { } paint) return paint();
         try
         {
             var again = Decode(texture.Embedded ?? File.ReadAllBytes(texture.File!), texture.Linear);

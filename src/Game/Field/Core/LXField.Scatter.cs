@@ -31,17 +31,19 @@ public sealed partial class LXField
         /// <param name="farPictures">Those that are too far away for detail are drawn as pictures of themselves.</param>
         public void Emit(Node parent, string name, bool shadows, float farthest = 0, bool farPictures = true)
         {
+            var frost = LXWinter.Frost(name);
             foreach (var template in order)
             {
                 var batch = new Node(name, parent) { Static = true }.Add<Scattered>();
                 // a picture of a bare trunk is nothing but dots
                 batch.Set(template, copies[template].ToArray(), farthest, farPictures
-                    && !template.Name.StartsWith(SnagName, StringComparison.Ordinal));
+                    && !template.Name.StartsWith(SnagName, StringComparison.Ordinal), frost);
                 batch.Shadows = shadows ? ShadowMode.On : ShadowMode.Off;
                 if (PhoneScatter && shadows) field.ShadowScatter.Add(batch);
                 if (SplitTrees && name is "LX trees extra" or "LX debris" or "LX country decor") field.NearScatter.Add(batch);
                 if (farthest > 0) field.grasses.Add(batch);
             }
+            if (frost != null) Log.Info($"[LX] hiver : {order.Count} plantes / arbres givrés");
         }
     }
 

@@ -70,7 +70,7 @@ public sealed partial class LXWeather
         Color Read(string name, Color usual) => Color.Of(sky.Get(name, usual.ToVector()));
     }
 
-    void Apply(LXBattle battle)
+    void Apply()
     {
         var air = Surroundings.Scene;
         if (air.Sky != seenSky) CaptureSky();
@@ -86,7 +86,6 @@ public sealed partial class LXWeather
 
         var thick = weather.Fog * (winter && LXScene.Sereb ? 1.25f : 1);
         RainAmount = winter ? 0 : weather.Rain;
-        if (winter) LXWinter.Frost(battle);
         var soaked = RainAmount > 0.3f ? 1 : 0;
         // who asks for a sky wants to see what it does
         wet = TestSky >= 0 ? soaked : Smooth.Toward(wet, soaked, Time.Delta / (soaked > 0 ? SoakSeconds : DrySeconds));

@@ -161,7 +161,7 @@ public sealed partial class LXWeather : Component
             if (!Capture()) return;
             litFor = battle;
         }
-        Apply(battle!);
+        Apply();
         if (weatherShots == null || shooting || Engine.Headless || LXLoader.Busy) return;
         shooting = true;
         Run(WeatherShots(weatherShots));
