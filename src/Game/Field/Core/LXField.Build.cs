@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Collections.Concurrent;
 
 namespace Lorvex;
 
@@ -19,6 +20,9 @@ public sealed partial class LXField
 
     /// <summary>Above everything that a build makes. No part of the scene before <see cref="EnterScene"/>.</summary>
     Node root = null!;
+
+    /// <summary>The same for what grows beside it: one thread at a time may work below a node.</summary>
+    Node land = null!, meadow = null!;
 
     Material mud = null!, wood = null!, mix = null!;
     List<Model> houses = [], trees = [], grassKinds = [], debris = [];
@@ -61,9 +65,26 @@ public sealed partial class LXField
         } while (more);
     }
 
+    /// <summary>Steps that are done beside the others.</summary>
+    readonly List<Task> sideWork = [];
+
+    /// <summary>All that is done beside the others must be there now.</summary>
+    static readonly MapPlan.Step Together = new("attente", static field => Task.WaitAll(field.sideWork));
+
     void Run(MapPlan.Step step)
     {
+        if (step.Beside)
+        {
+            sideWork.Add(Task.Run(() => Do(step)));
+            return;
+        }
         LXHitch.Mark($"carte : {step.Name}");
+        Do(step);
+        LXHitch.Mark($"carte : après {step.Name}");
+    }
+
+    void Do(MapPlan.Step step)
+    {
         var began = Time.Real;
         try
         {
@@ -73,12 +94,12 @@ public sealed partial class LXField
         {
             Log.Error($"[LX] champ de tranchées ({step.Name}) : {error}");
         }
-        Took[step.Name] = Took.GetValueOrDefault(step.Name) + Time.Real - began;
-        LXHitch.Mark($"carte : après {step.Name}");
+        var took = Time.Real - began;
+        Took.AddOrUpdate(step.Name, took, (_, before) => before + took);
     }
 
     /// <summary>Seconds that each step of the build needed.</summary>
-    internal readonly Dictionary<string, double> Took = [];
+    internal readonly ConcurrentDictionary<string, double> Took = [];
 
     /// <summary>The ways on foot, without which bots stand still.</summary>
     internal const string FloorStep = "sol praticable", WaysStep = "navigation";
@@ -107,6 +128,7 @@ public sealed partial class LXField
         if (Plan.Dug) yield return new(FireStepsStep, _ => DigFireSteps());
         yield return new(SpoilStep, _ => ThrowUpBanks());
         yield return new("sol", _ => BuildGround());
+        if (!Headless) yield return new("sol vu", _ => ShowGround(), Beside: true);
         yield return new("trous d'obus", _ => FillCraters());
         yield return new("routes", _ => StripRoadMeshes());
         foreach (var step in Plan.Building) yield return step;
@@ -117,7 +139,11 @@ public sealed partial class LXField
 
         // ---- what grows, stands and lies on it ----
         yield return new("arbres", _ => PlantTrees());
-        yield return new("herbes", _ => PlantGrass(new Random(Plan.GrassSeed)));
+        if (!Headless)
+        {
+            HashSet<long> taken = [.. propCells];
+            yield return new("herbes", _ => PlantGrass(new Random(Plan.GrassSeed), taken), Beside: true);
+        }
         yield return new("souches et troncs", _ => PlantDebris());
         yield return new("épaves", _ => StripWrecks());
         yield return new("panneaux routiers", _ => RoadSigns());
@@ -129,6 +155,8 @@ public sealed partial class LXField
         yield return new("limites de la carte", _ => CityBorder());
         yield return new("campagne autour de la carte", _ => OuterLand());
 
+        yield return Together;
+
         // ---- everything enters the scene ----
         yield return new("entrée en scène", _ => EnterScene(), Here: true);
         if (Plan.Dug) yield return new("contrôle des tranchées", _ => KitSelfTest(spot: true), Here: true);
@@ -137,17 +165,19 @@ public sealed partial class LXField
         yield return new("nettoyage", _ => Tidy(), Here: true);
         yield return new("caisses fantômes des bases", _ => GhostSweep(), Here: true);
         yield return new("plan éditable", _ => Register(), Here: true);
+        // who only follows a host's battle leads no bots, unless one plays in his place
+        var ways = !LXNet.IsClient || LXTestClient.On;
+        if (ways)
+        {
+            yield return new(FloorStep, _ => FindSolids(), Here: true);
+            yield return new(WaysStep, _ => RebuildNav(), Beside: true);
+        }
         yield return new("abris", _ => MarkRises());
         yield return new("abris", _ => MarkSolids(), Here: true);
         while (CoversLeft) yield return new("abris", _ => TryCovers(), Here: true);
         yield return new("abris", _ => ChooseCovers(), Here: true);
-        // who only follows a host's battle leads no bots, unless one plays in his place
-        if (!LXNet.IsClient || LXTestClient.On)
-        {
-            yield return new(FloorStep, _ => FindSolids(), Here: true);
-            yield return new(WaysStep, _ => RebuildNav());
-            yield return new("abris hors d'atteinte", _ => ForgetLostCovers(), Here: true);
-        }
+        yield return Together;
+        if (ways) yield return new("abris hors d'atteinte", _ => ForgetLostCovers(), Here: true);
         yield return new("fin", _ => Finish(), Here: true);
     }
 
@@ -173,7 +203,7 @@ public sealed partial class LXField
         mud = new Material("Standard") { Name = "LX mud", Color = new Color(0.42f, 0.31f, 0.22f) };
         mud.Set("_Glossiness", 0.32f);
         wood = SceneMat(["Log bark", "Wood", "Plank"], new Color(0.35f, 0.26f, 0.17f));
-        root = Platform.Node.Apart("LX trench field");
+        (root, land, meadow) = (Platform.Node.Apart("LX trench field"), Platform.Node.Apart("LX land"), Platform.Node.Apart("LX grass"));
         return true;
     }
 
@@ -213,5 +243,11 @@ public sealed partial class LXField
     {
         root.Join();
         root.Active = true;
+        foreach (var seen in (ReadOnlySpan<Node>)[land, meadow])
+        {
+            seen.Join();
+            seen.SetParent(root, keepWorldPose: false);
+            seen.Active = true;
+        }
     }
 }

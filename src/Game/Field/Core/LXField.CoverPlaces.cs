@@ -36,7 +36,7 @@ public sealed partial class LXField
     static readonly DetVec2[] ways = [.. Enumerable.Range(0, Ways).Select(way => new DetVec2(1, 0).Turned(way * 360f / Ways))];
 
     /// <summary>The search stops so often for a frame, in seconds: the cover before the player's eyes moves on.</summary>
-    const double CoverSlice = 0.04;
+    const double CoverSlice = 0.02;
 
     /// <summary>By row: where it pays to look, and what was found there.</summary>
     bool[] worthALook = [];

@@ -6,10 +6,10 @@ public sealed partial class LXField
     /// <summary>Metres from which on the colour of the ground stands for the grass on it.</summary>
     const float GrassFarthest = 110;
 
-    void PlantGrass(Random random)
+    /// <param name="taken">Where something stood when it began to grow (<see cref="propCells"/>).</param>
+    void PlantGrass(Random random, HashSet<long> taken)
     {
-        if (grassKinds.Count == 0 || Headless) return;
-        var node = new Node("LX grass", root);
+        if (grassKinds.Count == 0) return;
         var grass = new Scatter(this);
         var offset = 50 * Draw(random);
 
@@ -50,8 +50,8 @@ public sealed partial class LXField
             }
         }
         Log.Info($"[LX] champ de tranchées : {bushes} buissons");
-        grass.Emit(node, "LX grass", shadows: false, GrassFarthest);
-        if (Plan.Cover != null) StripCards(node, grassKinds[0].Parts[0].Materials.FirstOrDefault());
+        grass.Emit(meadow, "LX grass", shadows: false, GrassFarthest);
+        if (Plan.Cover != null) StripCards(taken, grassKinds[0].Parts[0].Materials.FirstOrDefault());
         Log.Info($"[LX] champ de tranchées : {tufts} touffes d'herbe ({grass.Verts} sommets)");
 
         void Put(Model kind, float u, float v, float sunk, Vector3 size) => grass.Add(kind, Matrix4x4.CreateScale(size)
@@ -72,7 +72,7 @@ public sealed partial class LXField
         PhoneScatter ? MathF.Min(1, most / ((uMax - uMin - 28) * (vMax - vMin - 28) / (step * step) * each * corners)) : 1;
 
     /// <summary>Two crossed cards of grass or straw wherever some grows.</summary>
-    void StripCards(Node parent, Material? prototype)
+    void StripCards(HashSet<long> taken, Material? prototype)
     {
         if (prototype == null) return;
         if (Resources.Get<Texture>("Lorvex/Ground/grass_cards") is not { } atlas)
@@ -99,7 +99,7 @@ public sealed partial class LXField
                 var cover = StripField(pu, pv);
                 var n = Perlin.Noise(0.08f * pu + 3.7f, 0.08f * pv - 3.7f);
                 if (r3 > (1.15f * cover.Grass + 0.75f * cover.Straw) * (n + 0.45f) * keep) continue;
-                if (Built(pu, pv, 0.7f) || NearHouse(pu, pv, 0.9f) || NearProps(pu, pv, 0.4f)) continue;
+                if (Built(pu, pv, 0.7f) || NearHouse(pu, pv, 0.9f) || NearProps(taken, pu, pv, 0.4f)) continue;
                 var h = HeightAt(pu, pv);
                 if (h < y0 - 0.22f || InTrench(World(pu, pv, 0), 0.7f)) continue;
 
@@ -109,7 +109,7 @@ public sealed partial class LXField
                 cards.Add(kinds[(straw ? 2 : 0) + (r5 < 0.5f ? 0 : 1)], Matrix4x4.CreateScale(wide, tall, wide)
                     * Matrix4x4.CreateRotationY(MathF.PI * r6) * Matrix4x4.CreateTranslation(World(pu, pv, h - 0.06f)));
             }
-        cards.Emit(parent, "LX grass cards", shadows: false, GrassFarthest * 0.75f);
+        cards.Emit(meadow, "LX grass cards", shadows: false, GrassFarthest * 0.75f);
         Log.Info($"[LX] Andriïvka vivante : {cards.Count} touffes d'herbe plates ({cards.Verts} sommets)");
     }
 

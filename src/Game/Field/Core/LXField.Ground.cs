@@ -22,8 +22,10 @@ public sealed partial class LXField
         foreach (var grid in fine.OfType<HeightGrid>().Prepend(ground))
             new Node("LX ground", root) { Static = true }.Add<GroundCollider>().Grid = grid;
         mix = GroundMaterial(mud);
-        if (Headless) return;
+    }
 
+    void ShowGround()
+    {
         CoverNodes();
         var (rows, columns) = ((nu + Chunk - 1) / Chunk, (nv + Chunk - 1) / Chunk);
         var meshes = new Mesh[rows * columns];
@@ -38,7 +40,7 @@ public sealed partial class LXField
         {
             var (ci, cj) = (at / columns * Chunk, at % columns * Chunk);
             chunks[ChunkKey(ci, cj)] = meshes[at];
-            var piece = new Node($"LX ground {ci},{cj}", root) { Static = true }.Add<LXGround>();
+            var piece = new Node($"LX ground {ci},{cj}", land) { Static = true }.Add<LXGround>();
             (piece.Mesh, piece.Material, piece.Shadows) = (meshes[at], mix, ShadowMode.Off);
             piece.Fine = dug[at];
         }

@@ -79,11 +79,13 @@ public sealed partial class LXField
     }
 
     /// <summary>Does anything stand in the square around a place?</summary>
-    bool NearProps(float u, float v, float r)
+    bool NearProps(float u, float v, float r) => NearProps(propCells, u, v, r);
+
+    static bool NearProps(HashSet<long> taken, float u, float v, float r)
     {
         for (var i = (int)MathF.Floor((u - r) / PropCell); i <= (int)MathF.Floor((u + r) / PropCell); i++)
             for (var j = (int)MathF.Floor((v - r) / PropCell); j <= (int)MathF.Floor((v + r) / PropCell); j++)
-                if (propCells.Contains(CellKey(i, j)))
+                if (taken.Contains(CellKey(i, j)))
                     return true;
         return false;
     }

@@ -25,7 +25,9 @@ public static partial class LXModels
     }) { Name = "models", IsBackground = true, Priority = ThreadPriority.BelowNormal }.Start();
 
     /// <summary>Blocks of flats are the largest models: a map that has some begins to read them before anything else.</summary>
-    public static void ReadFlats() => Parallel.ForEach(LXMeasures.City, static block => Get("City/" + block.Name));
+    public static void ReadFlats() =>
+        // the land that waits for them needs the other threads
+        Parallel.ForEach(LXMeasures.City, new ParallelOptions { MaxDegreeOfParallelism = 3 }, static block => Get("City/" + block.Name));
 
     // reading them takes longer than anything else that builds a map, so they are read side by side
 

@@ -8,7 +8,8 @@ public sealed record MapPlan(string Name)
 {
     /// <summary>A named piece of the work. If it fails, that is logged and the rest of the map is still built.</summary>
     /// <param name="Here">It looks at the scene, so it runs between frames; all else thinks on another thread.</param>
-    internal readonly record struct Step(string Name, Action<LXField> Do, bool Here = false);
+    /// <param name="Beside">The next steps don't wait for it; <see cref="LXField.Together"/> does.</param>
+    internal readonly record struct Step(string Name, Action<LXField> Do, bool Here = false, bool Beside = false);
 
     /// <summary>So many of so many: of what the planters offer, some is taken.</summary>
     internal readonly record struct Share(int Taken, int Of)
