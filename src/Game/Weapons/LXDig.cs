@@ -129,7 +129,7 @@ public sealed class LXDig : Component
         var eye = Camera.Main!.Node;
         var (grip, blade) = Along((float)(Time.Now - swungAt) / Swing);
         var up = (grip - blade).Normalised;
-        held.SetPose(eye.PointToWorld(grip - up * Grip), eye.Rotation * Rotations.Look(new Vector3(0, 1, 1).OnPlane(up), up));
+        held.SetPose(eye.PointToWorld(grip - up * Grip), eye.Rotation * Rotations.Look(new Vector3(0, 1, 0.2f).OnPlane(up), up));
         LXVaskView.HoldShaft(Digger!, eye, held.PointToWorld(new(0, Shaft, 0)), held.PointToWorld(new(0, Grip, 0)), held.Up);
     }
 
@@ -139,10 +139,10 @@ public sealed class LXDig : Component
     /// <summary>Into the ground, up with the earth, and over the left shoulder.</summary>
     static readonly Moment[] stroke =
     [
-        new(0, new(0.24f, -0.19f, 0.36f), new(-0.06f, -0.27f, 1.00f)), new(0.12f, new(0.24f, -0.09f, 0.36f), new(0, -0.22f, 1.02f)),
+        new(0, new(0.22f, -0.24f, 0.42f), new(-0.13f, -0.04f, 1.00f)), new(0.12f, new(0.23f, -0.14f, 0.38f), new(-0.02f, -0.1f, 1.02f)),
         new(0.27f, new(0.20f, -0.15f, 0.52f), new(0.01f, -0.62f, 1.04f)), new(0.4f, new(0.23f, -0.24f, 0.42f), new(-0.01f, -0.46f, 1.05f)),
         new(0.62f, new(0.26f, -0.24f, 0.36f), new(-0.16f, -0.06f, 0.98f)), new(0.74f, new(0.24f, -0.21f, 0.36f), new(-0.52f, 0.02f, 0.78f)),
-        new(1, new(0.24f, -0.19f, 0.36f), new(-0.06f, -0.27f, 1.00f)),
+        new(1, new(0.22f, -0.24f, 0.42f), new(-0.13f, -0.04f, 1.00f)),
     ];
 
     static (Vector3 Hand, Vector3 Blade) Along(float share)
