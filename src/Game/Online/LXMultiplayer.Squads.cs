@@ -15,12 +15,16 @@ public sealed partial class LXMultiplayer
         Gui.Label(room with { Height = 30 }, LXLang.T("SQUADS"), head);
         room = new(room.X, room.Y + 38, room.Width, room.Height - 38);
         var own = LXSquads.All.Where(squad => squad.Team == me.Team).OrderBy(static squad => squad.Num).ToArray();
-        if (own.Length == 0) Gui.Label(room with { Height = 70 }, LXLang.T("No squad yet on your side: create the first one!"), story);
         var alone = LXNet.Players.Where(player => player.Team == me.Team && player.SquadNo < 1).ToArray();
 
-        using (Gui.Scroll(room, ref squadsSeen, new(room.Width, own.Length * (Row + 8) + (alone.Length > 0 ? 70 : 0))))
+        using (Gui.Scroll(room, ref squadsSeen, new(room.Width, Math.Max(own.Length, 1) * (Row + 8) + (alone.Length > 0 ? 70 : 0))))
         {
             var y = 0f;
+            if (own.Length == 0)
+            {
+                Gui.Label(new Rect(0, 0, room.Width - 16, Row), LXLang.T("No squad yet on your side: create the first one!"), story);
+                y += Row + 8;
+            }
             foreach (var squad in own)
             {
                 var (row, members) = (new Rect(0, y, room.Width - 16, Row),
@@ -50,7 +54,7 @@ public sealed partial class LXMultiplayer
         Gui.Fill(room, LXUiSkin.Panel);
         var (x, y, wide) = (room.X + 18, room.Y + 8, room.Width - 36);
         Gui.Label(new Rect(x, y, wide, 40), LXLang.T("CREATE A SQUAD"), head with { Text = LXUiSkin.Text });
-        Gui.Field(new Rect(x, y + 48, wide, 58), ref newSquad, SquadNameLength, hint: LXLang.T("Squad name"));
+        Gui.Field(new Rect(x, y + 48, wide, 58), ref newSquad, SquadNameLength, hint: LXLang.T("Squad name"), style: typed);
 
         Gui.Label(new Rect(x, y + 114, wide, 32), LXLang.T("TAPE COLOUR"), head);
         var tapes = LXSquads.TapeNames[me.Team];

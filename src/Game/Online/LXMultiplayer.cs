@@ -29,7 +29,8 @@ public sealed partial class LXMultiplayer : Component
         },
         chosen = plain with { Back = LXUiSkin.Accent, Text = LXUiSkin.Ink, Hover = chosenHover, Pressed = chosenHover,
             Focused = chosenHover },
-        start = chosen with { Size = 34 };
+        start = chosen with { Size = 34 },
+        typed = Skin.Field with { Size = 26 };
 
     static LXMultiplayer? inst;
 
@@ -145,6 +146,6 @@ public sealed partial class LXMultiplayer : Component
     static void Ask(Rect room, string label, ref string text, int longest)
     {
         Gui.Label(room with { Height = 32 }, LXLang.T(label), head);
-        Gui.Field(new Rect(room.X, room.Y + 36, room.Width, 62), ref text, longest);
+        Gui.Field(new Rect(room.X, room.Y + 36, room.Width, 62), ref text, longest, style: typed);
     }
 }
