@@ -13,8 +13,14 @@ public static partial class LXNet
 
     const int UsualGrenades = 2, OperatorDrones = 3;
 
-    /// <summary>One medic for so many bots of a side, but at least two; and so with drone operators, at least one.</summary>
-    const int BotsPerMedic = 5, BotsPerOperator = 8, FewestMedics = 2, FewestOperators = 1;
+    /// <summary>
+    /// One medic for so many bots of a side, and so with drone operators. Who is neither attacks: a side of five with two medics and an
+    /// operator would have hardly anybody left to fight.
+    /// </summary>
+    const int BotsPerMedic = 5, BotsPerOperator = 8;
+
+    /// <summary>Even a side that is smaller has a medic, unless it has fewer bots than this.</summary>
+    const int LeastWithMedic = 3;
 
     static double nextBot;
 
@@ -92,7 +98,8 @@ public static partial class LXNet
 
         var (wantedUa, wantedRu) = BotsWanted(BotsFor(0), BotsFor(1), Players.Count(static player => player.Joined),
             Dedicated || OfflineWar ? ServerSoldierCap : PlainSoldierCap);
-        var bots = LXBrain.All.FindAll(static soldier => soldier && soldier.Alive && !IsPlayerSoldier(soldier));
+        // somebody else takes the place of who gave up
+        var bots = LXBrain.All.FindAll(static soldier => soldier && soldier.Alive && !soldier.HandsRaised && !IsPlayerSoldier(soldier));
         var lackUa = wantedUa - bots.Count(static bot => bot.Team != 1);
         var lackRu = wantedRu - bots.Count(static bot => bot.Team == 1);
         if (Math.Max(lackUa, lackRu) < 1) return;
@@ -125,9 +132,9 @@ public static partial class LXNet
 
     internal static LXBrain.Role RoleOfNext(List<LXBrain> side, int wanted)
     {
-        if (side.Count(static bot => bot.Duty == LXBrain.Role.Medic) < Math.Max(FewestMedics, wanted / BotsPerMedic))
+        if (side.Count(static bot => bot.Duty == LXBrain.Role.Medic) < Math.Max(wanted >= LeastWithMedic ? 1 : 0, wanted / BotsPerMedic))
             return LXBrain.Role.Medic;
-        if (side.Count(static bot => bot.Duty == LXBrain.Role.Operator) < Math.Max(FewestOperators, wanted / BotsPerOperator))
+        if (side.Count(static bot => bot.Duty == LXBrain.Role.Operator) < wanted / BotsPerOperator)
             return LXBrain.Role.Operator;
         return LXBrain.Role.Rifleman;
     }

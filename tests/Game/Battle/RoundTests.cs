@@ -92,6 +92,26 @@ public sealed class RoundTests : InWorld
         }
     }
 
+    [Theory]
+    [InlineData(2, 0, 0)]
+    [InlineData(4, 1, 0)]
+    [InlineData(10, 2, 1)]
+    [InlineData(30, 6, 3)]
+    public void OfFewMenMostFight(int men, int medics, int operators)
+    {
+        List<LXBrain> side = [];
+        while (side.Count < men)
+        {
+            var role = LXNet.RoleOfNext(side, men);
+            side.Add(Obedient(new Vector3(3 * side.Count, 0, -80)));
+            side[^1].Duty = role;
+        }
+        Assert.Equal((medics, operators, men - medics - operators),
+            (Of(LXBrain.Role.Medic), Of(LXBrain.Role.Operator), side.Count(static man => man.Fighter)));
+
+        int Of(LXBrain.Role role) => side.Count(man => man.Duty == role);
+    }
+
     [Fact]
     public void WhoTookAPointGoesOnUntilItIsTheOthersTurn()
     {
