@@ -31,15 +31,22 @@ public sealed partial class LXBrain
     const float WaryRange = 70;
 
     /// <summary>Far behind the front nobody creeps from cover to cover; who storms runs until he has somebody before him.</summary>
-    bool Marches()
+    bool Marches(Vector3 goal)
     {
         if (Time.Now < nextMarchLook) return marching;
         nextMarchLook = Time.Now + Range(0.6f, 1.2f);
-        var left = (Objective - Here).Flat.Length();
+        var left = (goal - Here).Flat.Length();
         if (UnderFire) return marching = false;
         if (Storming) return marching = left > ArrivedRange && !(EnemyKnown && EnemyRange < MyEngageRange);
         var quiet = Time.Now - heardTime > QuietSeconds || (heardAt - Here).Flat.Length() > QuietRange;
         return marching = left > WaryRange && quiet && !KnownEnemyNear(Team, Here, QuietRange, out _);
+    }
+
+    /// <summary>As fast as players are: who goes with one would be left behind, and a large field is long.</summary>
+    void March(Vector3 goal, ref LXOrders orders)
+    {
+        (orders.Hunch, orders.Speed) = (0.2f, Body.RunSpeed * LXPerf.RunBoost * (Storming ? 1 : PaceVar));
+        Steer(goal, ref orders);
     }
 
     void Advance(ref LXOrders orders)
@@ -56,11 +63,9 @@ public sealed partial class LXBrain
             Bound(ref orders);
             return;
         }
-        if (Marches())
+        if (Marches(Objective))
         {
-            // as fast as players are: who goes with one would be left behind
-            (orders.Hunch, orders.Speed) = (0.2f, Body.RunSpeed * (Storming ? LXPerf.RunBoost : PaceVar));
-            Steer(Objective, ref orders);
+            March(Objective, ref orders);
             return;
         }
 

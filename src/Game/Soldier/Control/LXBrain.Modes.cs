@@ -144,6 +144,11 @@ public sealed partial class LXBrain
             holdShiftAt = Time.Now + Range(25, 50);
             (holdSpot, hasHoldSpot) = (PickPost(around, MathF.Max(radius, 3)), true);
         }
+        if (!Attacking && Marches(holdSpot))
+        {
+            March(holdSpot, ref orders);
+            return;
+        }
         if ((holdSpot - Here).Flat.Length() > AtSpot)
         {
             (orders.Hunch, orders.Speed) = (0.3f, Body.RunSpeed * 0.75f);
