@@ -100,8 +100,8 @@ public static partial class LXNet
             Dedicated || OfflineWar ? ServerSoldierCap : PlainSoldierCap);
         // somebody else takes the place of who gave up
         var bots = LXBrain.All.FindAll(static soldier => soldier && soldier.Alive && !soldier.HandsRaised && !IsPlayerSoldier(soldier));
-        var lackUa = wantedUa - bots.Count(static bot => bot.Team != 1);
-        var lackRu = wantedRu - bots.Count(static bot => bot.Team == 1);
+        var lackUa = LXFrontline.Waits(0) ? 0 : wantedUa - bots.Count(static bot => bot.Team != 1);
+        var lackRu = LXFrontline.Waits(1) ? 0 : wantedRu - bots.Count(static bot => bot.Team == 1);
         if (Math.Max(lackUa, lackRu) < 1) return;
 
         var side = lackUa < lackRu ? 1 : 0;

@@ -113,6 +113,22 @@ public sealed class RoundTests : InWorld
     }
 
     [Fact]
+    public void FewMenWhoAttackStillTakeWhatNobodyHasBehindThem()
+    {
+        (other.Node.Position, other.Owner) = (new Vector3(0, 0, 60), 1);
+        var behind = LXBasePoint.Build(null, "C", new Vector3(0, 0, -60), -1, home: false);
+        LXFrontGame.Begin(game.Director);
+        List<LXBrain> men = [Obedient(Vector3.Zero), Obedient(new Vector3(3, 0, 0))];
+        LXFrontline.Assign(0, men);
+        Stand(3, 0);
+        LXFrontline.Assign(0, men);
+        Assert.Equal(["B", "C"], men.Select(static man => man.CaptureGoal!.Label).Order());
+        behind.SetOwner(0);
+        LXFrontline.Assign(0, men);
+        Assert.All(men, static man => Assert.Equal("B", man.CaptureGoal!.Label));
+    }
+
+    [Fact]
     public void WhoTookAPointGoesOnUntilItIsTheOthersTurn()
     {
         (other.Node.Position, other.Owner) = (new Vector3(40, 0, -60), -1);

@@ -1,9 +1,6 @@
 namespace Lorvex;
 
-/// <summary>
-/// Where bots appear: on the line that their side holds, later a short way behind it, equally far for both; and some where a player
-/// is who has yet to get there.
-/// </summary>
+/// <summary>Where and when bots appear: on the line that their side holds, later in waves, a short way behind it.</summary>
 public static partial class LXFrontline
 {
     /// <summary>
@@ -16,10 +13,46 @@ public static partial class LXFrontline
     /// Metres behind the front where those appear who replace somebody, if their base isn't nearer: an attack is fed from close by, else it
     /// would never get anywhere.
     /// </summary>
-    const float LongestWay = 190, AttackersWay = 120, Nearer = 25;
+    const float LongestWay = 190, AttackersWay = 100, Nearer = 20;
 
     /// <summary>Nobody appears nearer to an enemy than this, in metres.</summary>
     const float Undisturbed = 60;
+
+    /// <summary>
+    /// Who has lost a point gets nobody new for so many seconds, then all at once: the others may be at the next one before him. Else
+    /// every point would be held as well as the last.
+    /// </summary>
+    const double RegroupSeconds = 60;
+
+    static readonly double[] regroupedAt = new double[2];
+
+    /// <summary>
+    /// Replacements come together, so often in seconds: men who attack one by one fall one by one. Who holds a point has lost it when
+    /// all of them have fallen between two waves.
+    /// </summary>
+    const int AttackersWave = 20, DefendersWave = 45;
+
+    /// <summary>The longer a round lasts, the longer defenders wait: so many seconds more every few minutes. Somebody shall win.</summary>
+    const int LaterWave = 20, LaterMinutes = 5;
+
+    /// <summary>A wave lasts so many seconds for each man of a side, as one comes after the other.</summary>
+    const float SecondsPerMan = 1.2f;
+
+    /// <summary>Nobody new comes to a side now.</summary>
+    public static bool Waits(int team)
+    {
+        if (!LXNet.OfflineWar) return false;
+        if (Straggler is { } player)
+        {
+            if (WithPlayer(player, team) < Company(team) && (team == player.Team || MeetsPlayer(player))) return false;
+            // the enemy has no more men at the front than those whom he is about to help
+            if (team != player.Team && WithPlayer(player, team, near: false) >= WithPlayer(player, player.Team, near: false)) return true;
+        }
+        if (attacker < 0 || courseFor is not { } round || !round) return false;
+        var minutes = (int)(LXFrontGame.CaptureLimit - round.CaptureLeft) / 60;
+        var every = team == attacker ? AttackersWave : DefendersWave + minutes / LaterMinutes * LaterWave;
+        return Time.Now < regroupedAt[team] || Time.Now % every > SecondsPerMan * LXNet.BotsFor(team);
+    }
 
     /// <summary>Where the next bot of a side appears; none at his base.</summary>
     /// <param name="fights">He is neither a medic nor does he fly drones.</param>
@@ -28,16 +61,18 @@ public static partial class LXFrontline
     {
         FindCourse();
         if (!haveBases) return null;
-        if (fights && Straggler is { } player && WithPlayer(player, team) < Company
+        if (fights && Straggler is { } player && WithPlayer(player, team) < Company(team)
             && (team == player.Team ? Beside(player) : Before(player)) is { } near) return near;
-        if (first)
+        if (first && attacker < 0)
         {
             var line = MathF.Min(LXTrenchField.Mid - MapPlan.Current.Front, FarthestLine);
             return Outside(Middle, fieldAxis * (team == 0 ? -line : line));
         }
-        if (!LXNet.OfflineWar) return null;
+        if (!LXNet.OfflineWar || Beaten(team)) return null;
         var (front, home) = (Front, HomeOf(team, Front));
-        for (var way = team == attacker ? AttackersWay - Nearer * Effort(team) : LongestWay; way < home.Length(); way += Undisturbed / 2)
+        // who is attacked has no farther to go than the enemy
+        var least = team == attacker ? AttackersWay - Nearer * Effort(team) : MathF.Max(LongestWay - NearestTo(front, 1 - team), 0);
+        for (var way = least; way < home.Length(); way += Undisturbed / 2)
             if (Outside(front, home.Clamped(way)) is { } place && Quiet(place, team))
                 return place;
         return null;
@@ -59,6 +94,18 @@ public static partial class LXFrontline
         return null;
     }
 
+    /// <summary>Who has but his last point comes from his base, as a player without one does: so a war that is won also ends.</summary>
+    static bool Beaten(int team) => course.Count(point => point.Owner == team) < 2 && course.Count(point => point.Owner == 1 - team) > 2;
+
+    /// <summary>Metres from a place to the nearest man of a side.</summary>
+    static float NearestTo(Vector3 place, int team)
+    {
+        var nearest = float.MaxValue;
+        foreach (var soldier in LXBrain.All)
+            if (soldier.Alive && soldier.Team == team) nearest = MathF.Min(nearest, (soldier.Here - place).Flat.Length());
+        return nearest;
+    }
+
     /// <summary>No enemy is near, and no player sees somebody come out of nothing.</summary>
     static bool Quiet(Vector3 place, int team)
     {
@@ -76,87 +123,4 @@ public static partial class LXFrontline
         var (eye, chest) = (soldier.Body.Body.Head, place + Vector3.UnitY * 1.3f);
         return Vector3.Dot(chest - eye.Body.Position, eye.Node.Forward) > 0 && LXBrain.Visible(eye.Body.Position, chest);
     }
-
-    // ---- a player who is alone in his war ----
-
-    /// <summary>So many of both sides fight where the player is, as long as he is farther from the front than this, in metres.</summary>
-    const int Company = 3;
-
-    const float FarFromFront = 170;
-
-    /// <summary>Metres around him in which somebody is with him.</summary>
-    const float Around = 230;
-
-    /// <summary>Metres before him where his enemies appear, and how near to his base they come.</summary>
-    const float Ahead = 150, OffBase = 120;
-
-    /// <summary>How far before him his comrades go, in metres; and how far he goes before the others hear of it.</summary>
-    const float Lead = 32, Trail = 40;
-
-    /// <summary>Where his enemies believe him to be.</summary>
-    static Vector3 lastHeardOf;
-
-    static LXBrain? Straggler => LXNet.OfflineWar && LXNet.MySoldier is { Alive: true } player
-        && (player.Here - Front).Flat.Length() > FarFromFront ? player : null;
-
-    static int WithPlayer(LXBrain player, int team)
-    {
-        var count = 0;
-        foreach (var other in LXBrain.All)
-            if (other != player && other.Alive && other.Fighter && other.Team == team
-                && (other.Here - player.Here).Flat.Length() < Around) count++;
-        return count;
-    }
-
-    /// <summary>A comrade stands before his eyes when the curtain rises; later nobody sees him come.</summary>
-    static Vector3? Beside(LXBrain player)
-    {
-        var begins = LXLoader.Busy;
-        var (eye, ahead) = (player.Body.Body.Head.Body.Position, begins ? (Front - player.Here).Flat.Normalised * Lead / 2 : Vector3.Zero);
-        for (var tries = 15; tries > 0; tries--)
-        {
-            var way = Rand.InDisc * (Lead / 2);
-            if (Nav.Nearest(player.Here + ahead + new Vector3(way.X, 0, way.Y), 3, out var place)
-                && (place - player.Here).Flat.Length() > Lead / 4
-                && (begins ? LXBrain.Visible(eye, place + Vector3.UnitY * 1.3f) : !Watches(player, place))) return place;
-        }
-        return null;
-    }
-
-    /// <summary>Enemies come toward him, unless his own side's line is between.</summary>
-    static Vector3? Before(LXBrain player)
-    {
-        var (way, home) = ((Front - player.Here).Flat, HomeOf(player.Team, player.Here));
-        var nearest = home.Length() < OffBase ? Ahead + OffBase / 2 : Ahead;
-        for (var away = nearest; away < MathF.Min(way.Length(), 2 * Ahead); away += Undisturbed / 2)
-            if (Outside(player.Here, way.Normalised * away) is { } place && Quiet(place, 1 - player.Team))
-                return place;
-        return null;
-    }
-
-    /// <summary>On his long way to the front a few comrades go with the player, and as many enemies come toward him.</summary>
-    static void KeepPlayerCompany(int team)
-    {
-        if (Straggler is not { } player) return;
-        if ((player.Here - lastHeardOf).Flat.Length() > Trail) lastHeardOf = player.Here;
-        var (ahead, home) = ((Front - player.Here).Flat.Normalised, HomeOf(player.Team, player.Here));
-        var (aside, lead) = (Vector3.Cross(Vector3.UnitY, ahead), home.Length() < Lead ? Lead / 2 : Lead);
-        for (var i = 0; i < Company && free.Count > 0; i++)
-        {
-            var bot = TakeNearest(player.Here, -Unneeded);
-            if ((bot.Here - player.Here).Flat.Length() > Around)
-            {
-                free.Add(bot);
-                return;
-            }
-            // the enemy waits outside until he has left his base
-            var (comrade, out_) = (team == player.Team, home.Length() > OffBase / 2);
-            (bot.Attack, bot.Storming, bot.HoldRadius) = (comrade || out_, comrade, PostRadius);
-            bot.HomeBase = bot.Objective = (i - 1) * Apart * aside
-                + (comrade ? player.Here + ahead * lead : out_ ? lastHeardOf : player.Here + ahead * OffBase);
-        }
-    }
-
-    /// <summary>Metres between them, and around the place where the enemy waits.</summary>
-    const float Apart = 9, PostRadius = 20;
 }

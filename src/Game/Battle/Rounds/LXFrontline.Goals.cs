@@ -14,10 +14,12 @@ public static partial class LXFrontline
         if (courseFor == LXFrontGame.Instance) return;
         (courseFor, attacker, turnUntil) = (LXFrontGame.Instance, -1, Time.Now + TurnSeconds);
         Array.Clear(failed);
+        Array.Clear(regroupedAt);
         course.Clear();
         if (!Points || !LXFrontGame.Active) return;
-        courseFor!.PointEvent += static (point, owner, _) =>
+        courseFor!.PointEvent += static (point, owner, before) =>
         {
+            if (owner < 0) regroupedAt[before] = Time.Now + RegroupSeconds;
             // who has taken what he was after goes on
             if (owner < 0 || goals[owner] != point) return;
             failed[owner] = 0;
@@ -84,15 +86,33 @@ public static partial class LXFrontline
     /// <summary>A side begins to attack, from so far away.</summary>
     static void Turn(int side, Vector3 from)
     {
-        const float speed = 2.5f;
+        const float speed = 3.5f;
         attacker = side;
         var way = NextPoint(side) is { } next ? (next.Node.Position - from).Flat.Length() : 0;
         turnUntil = Time.Now + TurnSeconds * (1 + 0.3f * Effort(side)) + way / speed;
     }
 
-    /// <summary>Around there they fight.</summary>
+    /// <summary>Around there they fight. Who only picks up what nobody wanted, far behind his own men, draws no enemy there.</summary>
     static Vector3 Front => course.Count == 0 ? FrontPoint(0, Lanes / 2, 0)
-        : attacker >= 0 && goals[attacker] is { } attacked ? attacked.Node.Position : Middle;
+        : attacker < 0 || goals[attacker] is not { } attacked ? Middle
+        : (attacked.Owner < 0 && InOwnHalf(attacker, attacked) ? Foremost(attacker) ?? attacked : attacked).Node.Position;
+
+    static bool InOwnHalf(int team, LXBasePoint point)
+    {
+        for (var i = 0; i < course.Count / 2; i++)
+            if (PointOf(team, i) == point)
+                return true;
+        return false;
+    }
+
+    /// <summary>The point nearest to the enemy's base that a side holds.</summary>
+    static LXBasePoint? Foremost(int team)
+    {
+        for (var i = course.Count - 1; i >= 0; i--)
+            if (PointOf(team, i) is var point && point.Owner == team)
+                return point;
+        return null;
+    }
 
     /// <summary>So many men of a side go for one lane together: few who spread over a large field meet nobody.</summary>
     const int GroupSize = 7;
@@ -127,7 +147,9 @@ public static partial class LXFrontline
         FindGoals();
         var held = FindPosts(team);
         var (goal, share) = (goals[team], attacker < 0 ? Guards : attacker == team ? FewGuards : ManyGuards);
-        var guards = goal == null ? free.Count : posts.Count > 0 ? (int)MathF.Round(share * free.Count) : 0;
+        // as long as a point of its own half is nobody's, a side can't win: however few they are, one goes there
+        var least = held < posts.Count ? 1 : 0;
+        var guards = goal == null ? free.Count : posts.Count > 0 ? Math.Max((int)MathF.Round(share * free.Count), least) : 0;
         for (var i = 0; i < guards && free.Count > 0; i++)
         {
             // one is enough to take what nobody has
