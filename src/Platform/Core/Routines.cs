@@ -44,7 +44,8 @@ public abstract class Wait
 
     sealed class Working(Action work) : Wait
     {
-        readonly Task task = Task.Run(work);
+        // on a thread of its own: those that are there may all be reading pictures for half a second
+        readonly Task task = Task.Factory.StartNew(work, default, TaskCreationOptions.LongRunning, TaskScheduler.Default);
 
         public override bool Over
         {

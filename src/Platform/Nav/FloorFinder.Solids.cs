@@ -23,10 +23,12 @@ partial class FloorFinder
     /// <summary>Of a closed shape, in each column: it is filled from its lowest to its highest face.</summary>
     readonly Slab[] filling;
 
-    void AddGround(HeightGrid grid, in Bounds box)
+    void AddGround(HeightGrid grid, in Bounds around, in Bounds box)
     {
-        for (var z = 0; z < side; z++)
-            for (var x = 0; x < side; x++)
+        // where people dug lie many small ones
+        var (low, high) = CellsOf(around);
+        for (var z = low.Z; z <= high.Z; z++)
+            for (var x = low.X; x <= high.X; x++)
             {
                 var at = box.Min + new Vector3(x + 0.5f, 0, z + 0.5f) * walker.Cell;
                 if (grid.FloorAt(at, out var height, out var upright) && height >= box.Min.Y && height <= box.Max.Y) Add(z * side + x,

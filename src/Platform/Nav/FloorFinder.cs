@@ -67,7 +67,7 @@ sealed partial class FloorFinder
         slabCount = 0;
         foreach (var solid in solids)
         {
-            if (solid is GroundCollider { Grid: { } grid }) AddGround(grid, box);
+            if (solid is GroundCollider { Grid: { } grid }) AddGround(grid, solid.Bounds, box);
             else AddFaces(solid, box);
         }
         FindFloors();

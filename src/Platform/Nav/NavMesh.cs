@@ -59,7 +59,15 @@ sealed class NavMesh : Asset
             return finder;
         }, _ => { });
 
-        foreach (var tile in tiles) JoinOnward(tile);
+        // rows beside one another, then columns: no tile is joined on two sides at once
+        Parallel.For(0, along, cores, z =>
+        {
+            for (var x = 1; x < across; x++) tiles[z * across + x - 1].JoinRight(tiles[z * across + x]);
+        });
+        Parallel.For(0, across, cores, x =>
+        {
+            for (var z = 1; z < along; z++) tiles[(z - 1) * across + x].JoinAhead(tiles[z * across + x]);
+        });
         FindIslands();
         search = new PathSearch(this, costs);
         search.LightBeacons(Pieces());

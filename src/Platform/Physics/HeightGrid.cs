@@ -101,11 +101,9 @@ public sealed class HeightGrid
         return new Vector3(Origin.X + U.X * u + V.X * v, Heights[i * Columns + j], Origin.Z + U.Z * u + V.Z * v);
     }
 
-    public bool Inside(Vector3 point)
-    {
-        var (u, v) = (ToGrid(point).X, ToGrid(point).Y);
-        return u >= 0 && v >= 0 && u <= Rows - 1 && v <= Columns - 1;
-    }
+    public bool Inside(Vector3 point) => Inside(ToGrid(point));
+
+    bool Inside(Vector2 place) => place.X >= 0 && place.Y >= 0 && place.X <= Rows - 1 && place.Y <= Columns - 1;
 
     /// <summary>The two triangles of a cell (i, j): the half with its first node, and the other. Same sides up.</summary>
     public void Corners(int i, int j, bool farHalf, out Vector3 a, out Vector3 b, out Vector3 c)
@@ -152,8 +150,9 @@ public sealed class HeightGrid
     public bool FloorAt(Vector3 point, out float height, out float upright)
     {
         (height, upright) = (0, 0);
-        if (!Inside(point)) return false;
-        Locate(point, out var i, out var j, out var u, out var v);
+        var place = ToGrid(point);
+        if (!Inside(place)) return false;
+        Locate(place, out var i, out var j, out var u, out var v);
         if (!Solid(i, j, u + v > 1)) return false;
         height = HeightIn(i, j, u, v, out var alongU, out var alongV);
         upright = Cell / MathF.Sqrt(Cell * Cell + alongU * alongU + alongV * alongV);
@@ -169,9 +168,10 @@ public sealed class HeightGrid
     }
 
     /// <summary>The cell under a point, and where in it, each 0..1.</summary>
-    void Locate(Vector3 point, out int i, out int j, out float u, out float v)
+    void Locate(Vector3 point, out int i, out int j, out float u, out float v) => Locate(ToGrid(point), out i, out j, out u, out v);
+
+    void Locate(Vector2 place, out int i, out int j, out float u, out float v)
     {
-        var place = ToGrid(point);
         i = (int)Math.Clamp(MathF.Floor(place.X), 0, Rows - 2);
         j = (int)Math.Clamp(MathF.Floor(place.Y), 0, Columns - 2);
         (u, v) = (Math.Clamp(place.X - i, 0, 1), Math.Clamp(place.Y - j, 0, 1));

@@ -175,7 +175,8 @@ public sealed partial class LXField
         yield return new("abris", _ => MarkRises());
         yield return new("abris", _ => MarkSolids(), Here: true);
         while (CoversLeft) yield return new("abris", _ => TryCovers(), Here: true);
-        yield return new("abris", _ => ChooseCovers(), Here: true);
+        yield return new("abris", _ => ChooseCovers());
+        yield return new("abris", _ => PlaceCovers(), Here: true);
         yield return Together;
         if (ways) yield return new("abris hors d'atteinte", _ => ForgetLostCovers(), Here: true);
         yield return new("fin", _ => Finish(), Here: true);

@@ -88,10 +88,12 @@ public sealed partial class LXField
     {
         var all = shelters.SelectMany(row => row).OrderByDescending(shelter => shelter.Worth).ThenBy(shelter => shelter.I)
             .ThenBy(shelter => shelter.J).ToList();
-        (worthALook, shelters) = ([], []);
+        worthALook = [];
         var (walls, trunks) = (all.FindAll(shelter => !shelter.Trunk), all.FindAll(shelter => shelter.Trunk));
         // most of them where people fight, however large the field is
-        var near = walls.FindAll(shelter => PlaceOf(shelter.I, shelter.J) is var (u, v) && NearPoint(new(u, v), AroundPoint));
+        var points = Plan.Points(this);
+        var near = walls.FindAll(shelter => PlaceOf(shelter.I, shelter.J) is var (u, v)
+            && Array.Exists(points, point => DetVec2.Distance(point.At, new(u, v)) < AroundPoint));
         var apart = Apart;
         var fought = Spread(near, apart, []);
         while (fought.Count > MostCovers / 2) fought = Spread(near, apart *= 1.15f, []);
@@ -100,10 +102,19 @@ public sealed partial class LXField
         var most = MathF.Max(MostCovers, (uMax - uMin) * (vMax - vMin) / CoverArea);
         while (chosen.Count + fireSteps.Count > most && chosen.Count > fought.Count) chosen = Spread(walls, apart *= 1.15f, fought);
         for (apart = 16; chosen.Count < MathF.Max(FewCovers, most / 2) && apart > 4; apart *= 0.8f) chosen = Spread(trunks, apart, chosen);
+        (bestCovers, found, shelters) = (chosen, all.Count, []);
+    }
 
+    /// <summary>Those that were chosen, of so many.</summary>
+    List<Shelter> bestCovers = [];
+
+    int found;
+
+    void PlaceCovers()
+    {
         var parent = new Node("LX cover places", root);
         foreach (var step in fireSteps) Place(step.At, step.Ahead).FireStep = true;
-        foreach (var shelter in chosen)
+        foreach (var shelter in bestCovers)
         {
             var (u, v) = PlaceOf(shelter.I, shelter.J);
             if (fireSteps.Exists(step => DetVec2.Distance(step.At, new(u, v)) < StepHalf + 1)) continue;
@@ -112,8 +123,8 @@ public sealed partial class LXField
             if (shelter.Trunk) cover.Arc = TrunkArc;
             Remember(new Vector3(shelter.I, shelter.J, shelter.Way), shelter.Low ? 1 : 0);
         }
-        Log.Info($"[LX] champ de tranchées : {chosen.Count} abris ({chosen.Count(shelter => shelter.Low)} bas, "
-            + $"{chosen.Count(shelter => shelter.Trunk)} troncs) sur {all.Count}, {fireSteps.Count} banquettes");
+        Log.Info($"[LX] champ de tranchées : {bestCovers.Count} abris ({bestCovers.Count(shelter => shelter.Low)} bas, "
+            + $"{bestCovers.Count(shelter => shelter.Trunk)} troncs) sur {found}, {fireSteps.Count} banquettes");
 
         LXCover Place(DetVec2 at, DetVec2 way)
         {
