@@ -19,12 +19,20 @@ public static partial class LXFrontline
     const float Undisturbed = 60;
 
     /// <summary>
-    /// Who has lost a point gets nobody new for so many seconds, then all at once: the others may be at the next one before him. Else
-    /// every point would be held as well as the last.
+    /// Who has lost a point gets nobody new for as long as the others need to the next one, at so many metres a second, or so many
+    /// seconds at most; then all come at once. Else every point would be held as well as the last.
     /// </summary>
-    const double RegroupSeconds = 60;
+    const float RegroupSpeed = 2, LongestRegroup = 60;
 
     static readonly double[] regroupedAt = new double[2];
+
+    static void Regroup(int team, LXBasePoint lost)
+    {
+        var seconds = LongestRegroup;
+        foreach (var point in course)
+            if (point.Owner == team) seconds = MathF.Min(seconds, (point.Node.Position - lost.Node.Position).Flat.Length() / RegroupSpeed);
+        regroupedAt[team] = Time.Now + seconds;
+    }
 
     /// <summary>
     /// Replacements come together, so often in seconds: men who attack one by one fall one by one. Who holds a point has lost it when

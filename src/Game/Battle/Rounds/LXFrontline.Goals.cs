@@ -19,7 +19,7 @@ public static partial class LXFrontline
         if (!Points || !LXFrontGame.Active) return;
         courseFor!.PointEvent += static (point, owner, before) =>
         {
-            if (owner < 0) regroupedAt[before] = Time.Now + RegroupSeconds;
+            if (owner < 0) Regroup(before, point);
             // who has taken what he was after goes on
             if (owner < 0 || goals[owner] != point) return;
             failed[owner] = 0;
