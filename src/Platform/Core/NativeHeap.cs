@@ -12,12 +12,12 @@ static partial class NativeHeap
     const int OwnPagesFrom = 1 << 20;
 
     /// <summary>
-    /// So much may lie unused at the heap's end. A software driver takes and frees room for the corners of each call: with less the system
-    /// gives it the same pages anew, hundreds of times a frame.
+    /// A software driver takes and frees room for all corners of a picture, up to a hundred megabytes. If more than this lies unused at the
+    /// heap's end, the system gets some back, but never what the next picture needs: to get the same pages anew takes longer than to draw it.
     /// </summary>
-    const int KeptAtEnd = 48 << 20;
+    const int MostAtEnd = 192 << 20, KeptAtEnd = 128 << 20;
 
-    const int MmapThreshold = -3, TrimThreshold = -1;
+    const int MmapThreshold = -3, TopPad = -2, TrimThreshold = -1;
 
     [LibraryImport("libc")]
     private static partial int mallopt(int what, int value);
@@ -28,7 +28,8 @@ static partial class NativeHeap
     public static void Tune() => Ask(static () =>
     {
         mallopt(MmapThreshold, OwnPagesFrom);
-        mallopt(TrimThreshold, KeptAtEnd);
+        mallopt(TrimThreshold, MostAtEnd);
+        mallopt(TopPad, KeptAtEnd);
     });
 
     /// <summary>Gives back what nobody uses.</summary>
