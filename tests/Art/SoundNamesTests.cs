@@ -24,6 +24,10 @@ public sealed class SoundNamesTests
     [InlineData("Falls/down_", 1, 4)]
     [InlineData("Falls/rifle_", 1, 4)]
     [InlineData("Falls/click_", 1, 3)]
+    [InlineData("Falls/grenade_", 1, 4)]
+    [InlineData("Blasts/smoke_", 1, 2)]
+    [InlineData("Handling/dig_", 1, 4)]
+    [InlineData("Handling/bandage_", 1, 3)]
     public void EverySeriesIsComplete(string name, int first, int count)
     {
         for (var number = first; number < first + count; number++) Assert.Contains($"Lorvex/Sounds/{name}{number}", made);

@@ -13,7 +13,7 @@ static class Blasts
     [
         .. Sounds.Variants(Folder + "grenade", 1, 10, random => Charge(random, size: 1, seconds: 2.8).Finish(-7.5f, 0.8)),
         .. Sounds.Variants(Folder + "heavy", 1, 8, random => Charge(random, size: 2.6f, seconds: 4).Finish(-6, 1.2)),
-        .. Sounds.Variants(Folder + "throw", 1, 6, Throw),
+        .. Sounds.Variants(Folder + "throw", 1, 6, Throw), .. Sounds.Variants(Folder + "smoke", 1, 2, Smoke),
         .. Sounds.Variants("rpg", 1, 4, Launch),
         .. Sounds.Variants("vask_rpg", 1, 4, Launch),
         Sounds.Recipe(Sounds.Folder + Folder + "mortar", Mortar, 0.4f),
@@ -40,6 +40,16 @@ static class Blasts
         blast.Add(new Echoes(random, 420 * root, 4).Of(fire, seconds, bass: 70 / root), 0, 1.1f);
         Earth(blast, random, 0.35 * root, seconds * 0.5, (int)(70 * size), 0.03f);
         return blast;
+    }
+
+    /// <summary>The can's lid pops, and it hisses until the cloud stands.</summary>
+    static Track Smoke(Random random)
+    {
+        var smoke = new Track(6);
+        smoke.Thump(0.001, 320, 140, 0.012, 0.5f).Strike(0.001, Matter.Steel, 0.3f, random, 0.9f, 0.6f);
+        var unrest = random.Between(30, 48);
+        var hiss = Track.Noise(6, random).Band(900, 7500).Burst(0.05, 2.6).Shape(t => 0.85 + 0.15 * Math.Sin(t * unrest));
+        return smoke.Add(hiss, 0, 0.16f).Finish(-21, 1.5);
     }
 
     /// <summary>What was thrown up comes down: clods, and crumbs between them.</summary>

@@ -9,6 +9,10 @@ static class Falls
         .. Sounds.Variants("Falls/body", 1, 5, Body),
         .. Sounds.Variants("Falls/down", 1, 4, Rifle),
         .. Sounds.Variants("Falls/rifle", 1, 4, Knock),
+        // small, heavy and hollow
+        .. Sounds.Variants("Falls/grenade", 1, 4, random =>
+            new Track(0.25).Thump(0.001, 230, 110, 0.012, 0.5f).Rush(0.0008, 0.0005, 0.009, 300, 3400, 0.4f, random)
+                .Strike(0.0012, Matter.Steel, 0.55f, random, random.Between(0.65, 0.85), 0.7f).Finish(-20)),
         .. Sounds.Variants("Falls/click", 1, 3, random =>
             new Track(0.09).Strike(0.0005, Matter.Steel, 0.7f, random, 0.7f, 0.7f).Strike(0.006, Matter.Steel, 0.25f, random, 1.1f, 0.5f)
                 .Finish(-24, 0.03)),

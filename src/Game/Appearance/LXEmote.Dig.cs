@@ -9,7 +9,9 @@ public sealed partial class LXEmote
     /// <summary>He thrusts his shovel into the ground.</summary>
     public static void Swing(LXBrain? soldier)
     {
-        if (soldier is not null && running.TryGetValue(soldier, out var now)) running[soldier] = now with { Swung = Time.Now };
+        if (soldier is null || !running.TryGetValue(soldier, out var now)) return;
+        running[soldier] = now with { Swung = Time.Now };
+        LXAudio.Dig(soldier.Here);
     }
 
     /// <summary>Somebody has dug there: the digger who stands nearest, unless he is at it already.</summary>

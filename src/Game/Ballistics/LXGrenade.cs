@@ -41,8 +41,20 @@ public sealed class LXGrenade : Component
 
         var grenade = node.Add<LXGrenade>();
         (grenade.Thrower, grenade.Smoke, grenade.Due) = (thrower, smoke, Time.Now + (smoke ? SmokeFuse : fuse.Pick()));
+        body.Touching += grenade.Knock;
         Tell(smoke, at, velocity);
         return grenade;
+    }
+
+    double nextKnock;
+
+    void Knock(in Contact touch)
+    {
+        const float Heard = 0.8f;
+        var speed = touch.Velocity.Length();
+        if (Time.Now < nextKnock || speed < Heard) return;
+        nextKnock = Time.Now + 0.12;
+        LXAudio.GrenadeDown(Node.Position, speed);
     }
 
     protected override void Step()
@@ -52,6 +64,7 @@ public sealed class LXGrenade : Component
         if (Smoke)
         {
             LXSmoke.Spawn(Node.Position);
+            LXAudio.Smoke(Node.Position);
             Node.DestroyAfter(CanSeconds);
             return;
         }

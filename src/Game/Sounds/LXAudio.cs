@@ -21,7 +21,11 @@ public sealed partial class LXAudio : Component
         thud = new(Battle) { Clips = "Falls/body_", Far = 30, Pitch = (0.9f, 1.1f) },
         clatter = new(Battle) { Clips = "Falls/rifle_", Far = 35, Pitch = (0.92f, 1.08f) },
         landing = clatter with { Clips = "Falls/down_" },
-        click = new(Battle, 0.5f) { Clips = "Falls/click_", Far = 12, Pitch = (0.95f, 1.05f) };
+        click = new(Battle, 0.5f) { Clips = "Falls/click_", Far = 12, Pitch = (0.95f, 1.05f) },
+        grenadeDown = new(Battle) { Clips = "Falls/grenade_", Far = 30, Pitch = (0.93f, 1.07f) },
+        hiss = new(Battle) { Clips = "Blasts/smoke_", Near = 3, Far = 70, Pitch = (0.95f, 1.05f) },
+        digging = new(Battle) { Clips = "Handling/dig_", Far = 35, Pitch = (0.92f, 1.06f) },
+        dressing = new(Battle) { Clips = "Handling/bandage_", Far = 14, Pitch = (0.94f, 1.06f) };
 
     /// <summary>In metres a second.</summary>
     const float SpeedOfSound = 340;
@@ -128,6 +132,12 @@ public sealed partial class LXAudio : Component
         if (clip) Play(own, default, level, clip: clip);
     }
 
+    /// <summary>A shovel goes into the ground; what was on it falls beside the hole.</summary>
+    public static void Dig(Vector3 at) => Play(digging, at);
+
+    /// <summary>A packet is torn open, and gauze wound round a wound.</summary>
+    public static void Dress(Vector3 at) => Play(dressing, at);
+
     /// <summary>An empty chamber, a bolt that closes.</summary>
     public static void Click(Vector3 at) => Play(click, at);
 
@@ -142,6 +152,12 @@ public sealed partial class LXAudio : Component
     public static void Sample(SoundGroup group) => Play(Array.Find(samples, kind => kind.Group == group)!, default);
 
     // ---- what falls ----
+
+    /// <summary>A grenade lands or bounces, at so many metres a second: the last warning.</summary>
+    public static void GrenadeDown(Vector3 at, float speed) => Play(grenadeDown, at, Math.Clamp(speed / 5 + 0.2f, 0, 1));
+
+    /// <summary>A smoke grenade begins to burn.</summary>
+    public static void Smoke(Vector3 at) => Play(hiss, at);
 
     /// <summary>A man's weight comes down, 0..1.</summary>
     public static void BodyFall(Vector3 at, float strength) => Play(thud, at, Math.Clamp(strength, 0, 1));

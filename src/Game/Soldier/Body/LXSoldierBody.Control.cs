@@ -36,7 +36,9 @@ public sealed partial class LXSoldierBody
 
     void Control(float dt)
     {
+        var before = wound;
         wound = !Armed && LXHealth.Tends(Brain, out var bleeding) ? bleeding : null;
+        if (before == null && wound is { } begun) LXAudio.Dress(begun);
         var place = Body.Pelvis.Body.Position;
         var speed = Orders.Active ? Orders.Speed * (Played ? 0.88f : 1) : WalkSpeed * paceJitter;
         var wanted = Vector3.Zero;
