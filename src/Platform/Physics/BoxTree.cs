@@ -39,6 +39,12 @@ sealed partial class BoxTree
     bool orderly = true;
 
     public int Count { get; private set; }
+
+    public BoxTree() { }
+
+    /// <summary>As it is now, only to search in.</summary>
+    public BoxTree(BoxTree other) => (nodes, Count) = ([.. other.nodes], other.Count);
+
     public ReadOnlySpan<Node> Nodes => nodes;
     public Bounds Bounds => Count == 0 ? Bounds.None : new Bounds(nodes[0].Min, nodes[0].Max);
 

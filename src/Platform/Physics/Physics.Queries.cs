@@ -6,6 +6,39 @@ namespace Lorvex.Platform;
 /// </summary>
 public static partial class Physics
 {
+    // ---- when ----
+
+    /// <summary>
+    /// Where everything is at this moment: for work that asks for so long on other threads that frames must go on meanwhile.
+    /// </summary>
+    public sealed class Moment
+    {
+        internal readonly BoxTree Standing, Moving;
+        internal readonly Collider?[] Colliders;
+
+        /// <summary>Main thread only.</summary>
+        public Moment()
+        {
+            Synchronise();
+            (Standing, Moving, Colliders) = (new(standing), new(moving), [.. colliders]);
+        }
+
+        /// <summary>Until it is disposed of, all that this thread asks is answered as of then.</summary>
+        public Asking Ask()
+        {
+            moment = this;
+            return default;
+        }
+
+        public readonly ref struct Asking
+        {
+            public void Dispose() => moment = null;
+        }
+    }
+
+    /// <summary>None: it is asked what there is now.</summary>
+    [ThreadStatic] static Moment? moment;
+
     // ---- along a way ----
 
     /// <summary>The nearest thing on a ray; with <paramref name="fits"/> the nearest that fits.</summary>
@@ -117,13 +150,13 @@ public static partial class Physics
     static int In(in Solid solid, in Pose place, Span<Collider> into, uint layers, Also also)
     {
         Synchronise();
-        var box = solid.Box(place);
-        var count = 0;
-        foreach (var tree in (ReadOnlySpan<BoxTree>)[standing, moving])
+        var (box, then, count) = (solid.Box(place), moment, 0);
+        var all = then?.Colliders ?? colliders;
+        foreach (var tree in (ReadOnlySpan<BoxTree>)[then?.Standing ?? standing, then?.Moving ?? moving])
             foreach (var slot in tree.Find(box))
             {
                 if (count == into.Length) return count;
-                var collider = colliders[slot]!;
+                var collider = all[slot]!;
                 if (Asked(collider, layers, also) && collider.Overlaps(solid, place)) into[count++] = collider;
             }
         return count;
@@ -146,9 +179,11 @@ public static partial class Physics
     public static void FindStanding(in Bounds box, List<Collider> into, uint layers = AllLayers)
     {
         Synchronise();
-        foreach (var tree in (ReadOnlySpan<BoxTree>)[standing, moving])
+        var then = moment;
+        var all = then?.Colliders ?? colliders;
+        foreach (var tree in (ReadOnlySpan<BoxTree>)[then?.Standing ?? standing, then?.Moving ?? moving])
             foreach (var slot in tree.Find(box))
-                if (colliders[slot]! is { Body: not { Kinematic: false } } collider && Asked(collider, layers, Also.Nothing))
+                if (all[slot]! is { Body: not { Kinematic: false } } collider && Asked(collider, layers, Also.Nothing))
                     into.Add(collider);
     }
 
@@ -192,12 +227,14 @@ public static partial class Physics
                 (first, grow) = (box.Centre, box.Size / 2 + new Vector3(1e-4f));
             }
             var line = new BoxRay(first, direction);
-            Search(standing, line, grow);
-            Search(moving, line, grow);
+            var then = moment;
+            var all = then?.Colliders ?? colliders;
+            Search(then?.Standing ?? standing, all, line, grow);
+            Search(then?.Moving ?? moving, all, line, grow);
             return count;
         }
 
-        void Search(BoxTree tree, in BoxRay line, Vector3 grow)
+        void Search(BoxTree tree, Collider?[] all, in BoxRay line, Vector3 grow)
         {
             if (tree.Count == 0) return;
             var nodes = tree.Nodes;
@@ -207,7 +244,7 @@ public static partial class Physics
             while (true)
             {
                 ref readonly var node = ref nodes[at];
-                if (node.Count > 0) Try(colliders[node.First]!);
+                if (node.Count > 0) Try(all[node.First]!);
                 else
                 {
                     ref readonly var a = ref nodes[node.First];

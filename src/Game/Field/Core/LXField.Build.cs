@@ -174,7 +174,7 @@ public sealed partial class LXField
         }
         yield return new("abris", _ => MarkRises());
         yield return new("abris", _ => MarkSolids(), Here: true);
-        while (CoversLeft) yield return new("abris", _ => TryCovers(), Here: true);
+        yield return new("abris", _ => TryCovers());
         yield return new("abris", _ => ChooseCovers());
         yield return new("abris", _ => PlaceCovers(), Here: true);
         yield return Together;

@@ -35,14 +35,13 @@ public sealed partial class LXField
 
     static readonly DetVec2[] ways = [.. Enumerable.Range(0, Ways).Select(way => new DetVec2(1, 0).Turned(way * 360f / Ways))];
 
-    /// <summary>The search stops so often for a frame, in seconds: the cover before the player's eyes moves on.</summary>
-    const double CoverSlice = 0.02;
-
     /// <summary>By row: where it pays to look, and what was found there.</summary>
     bool[] worthALook = [];
 
     List<Shelter>[] shelters = [];
-    int rowsTried;
+
+    /// <summary>When everything was in its place: soldiers may step onto the field while covers are looked for.</summary>
+    Physics.Moment? settled;
 
     int CoverColumns => (int)((vMax - vMin) / CoverStep);
 
@@ -51,7 +50,6 @@ public sealed partial class LXField
     {
         shelters = new List<Shelter>[(int)((uMax - uMin) / CoverStep)];
         worthALook = new bool[shelters.Length * CoverColumns];
-        rowsTried = 0;
         Parallel.For(0, shelters.Length, i =>
         {
             for (var j = 0; j < CoverColumns; j++)
@@ -66,21 +64,19 @@ public sealed partial class LXField
         });
     }
 
-    bool CoversLeft => rowsTried < shelters.Length;
-
-    /// <summary>Each row on its own; as many as fit into a frame.</summary>
+    /// <summary>Each row on its own.</summary>
     void TryCovers()
     {
-        const int rowsAtOnce = 8;
-        for (var began = Time.Real; CoversLeft && Time.Real - began < CoverSlice; rowsTried += rowsAtOnce)
-            Parallel.For(rowsTried, Math.Min(rowsTried + rowsAtOnce, shelters.Length), () => new List<Collider>(), (i, _, near) =>
-            {
-                shelters[i] = [];
-                for (var j = 0; j < CoverColumns; j++)
-                    if (worthALook[i * CoverColumns + j] && TryShelter(i, j, near) is { } shelter)
-                        shelters[i].Add(shelter);
-                return near;
-            }, _ => { });
+        Parallel.For(0, shelters.Length, static () => new List<Collider>(), (i, _, near) =>
+        {
+            using var then = settled!.Ask();
+            shelters[i] = [];
+            for (var j = 0; j < CoverColumns; j++)
+                if (worthALook[i * CoverColumns + j] && TryShelter(i, j, near) is { } shelter)
+                    shelters[i].Add(shelter);
+            return near;
+        }, static _ => { });
+        settled = null;
     }
 
     /// <summary>Put together in order, and the best of them chosen.</summary>
@@ -171,6 +167,7 @@ public sealed partial class LXField
                 for (var j = Math.Max(j0, 0); j <= Math.Min(j1, columns - 1); j++)
                     worthALook[i * columns + j] = true;
         }
+        settled = new();
 
         static float Half(Vector3 way, Vector3 size) => (MathF.Abs(way.X) * size.X + MathF.Abs(way.Z) * size.Z) / 2;
         int Row(float u) => (int)MathF.Floor((u - uMin) / CoverStep);

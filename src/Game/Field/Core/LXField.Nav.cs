@@ -23,7 +23,7 @@ public sealed partial class LXField
         var middle = World((uMin + uMax) / 2, (vMin + vMax) / 2, y0);
         walkable = Bounds.Around(middle, extent with { Y = 24 });
         Physics.FindStanding(walkable, solids, ~(1u << SoldierLayer));
-        solids.RemoveAll(static solid => solid.Node.GetAbove<LXBone>());
+        solids.RemoveAll(static solid => solid.Body && solid.Node.GetAbove<LXBone>());
 
         walker = new Walker();
         if (Platform.World.First<LXNavArea>() is not { } area) return;
