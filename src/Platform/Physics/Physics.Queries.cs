@@ -9,7 +9,7 @@ public static partial class Physics
     // ---- when ----
 
     /// <summary>
-    /// Where everything is at this moment: for work that asks for so long on other threads that frames must go on meanwhile.
+    /// What there is at this moment: for work that asks for so long on other threads that frames must go on meanwhile.
     /// </summary>
     public sealed class Moment
     {

@@ -221,6 +221,8 @@ public class QueryTests : InWorld
         var balls = new List<SphereCollider>();
         for (var round = 0; round < 400; round++)
         {
+            // a whole battlefield comes at once
+            if (round == 200) balls.AddRange(Enumerable.Range(0, 500).Select(_ => Make<SphereCollider>(Somewhere())));
             if (round % 3 != 2 || balls.Count < 10)
             {
                 var ball = Make<SphereCollider>(Somewhere());
@@ -248,5 +250,21 @@ public class QueryTests : InWorld
             Assert.Equal(expected < float.MaxValue, met);
             if (met) Assert.Equal(expected, hit.Distance, 0.001f);
         }
+    }
+
+    [Fact]
+    public void Who_asks_about_a_moment_hears_what_stood_there_then()
+    {
+        var wall = Make<BoxCollider>(new Vector3(0, 0, 10));
+        var then = new Physics.Moment();
+        wall.Enabled = false;
+        var nearer = Make<BoxCollider>(new Vector3(0, 0, 5));
+        using (then.Ask())
+        {
+            Assert.True(Physics.Ray(Vector3.Zero, Vector3.UnitZ, 100, out var old));
+            Assert.Same(wall, old.Collider);
+        }
+        Assert.True(Physics.Ray(Vector3.Zero, Vector3.UnitZ, 100, out var now));
+        Assert.Same(nearer, now.Collider);
     }
 }
