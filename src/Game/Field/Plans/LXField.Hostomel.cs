@@ -49,7 +49,7 @@ public sealed partial class LXField
         foreach (var taxiway in Taxiways)
             if (taxiway.Distance(p.X, p.Y) < margin + TaxiwayHalf)
                 return true;
-        if (InPoly(Apron, p) || PolyDist(Apron, p) < margin) return true;
+        if (InPoly(Apron, p) || margin > 0 && PolyDist(Apron, p) < margin) return true;
         foreach (var pad in HostoPads)
             if (MathF.Abs(p.X - pad.X) < margin + PadHalf && MathF.Abs(p.Y - pad.Y) < margin + PadHalf)
                 return true;
