@@ -155,6 +155,25 @@ public sealed class BotTests : InWorld
     }
 
     [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Nobody_stays_in_the_line_of_a_player_who_shoots(bool shoots)
+    {
+        Pave();
+        var comrade = Soldier(0, 0, 8);
+        (comrade.HasHome, comrade.HomeBase) = (true, comrade.Here);
+        // until he stands at his post
+        Seconds(6);
+        var (player, before) = (Target(0, comrade.Here.X, comrade.Here.Z - 8), comrade.Here.X);
+        for (var i = 0; i < 150; i++)
+        {
+            if (shoots) player.LastShotTime = Time.Now;
+            Frames();
+        }
+        Assert.Equal(shoots, MathF.Abs(comrade.Here.X - before) > 0.5f);
+    }
+
+    [Theory]
     [InlineData(5, false)]
     [InlineData(25, true)]
     public void Who_is_alone_before_two_enemies_may_give_up(float friend, bool some)

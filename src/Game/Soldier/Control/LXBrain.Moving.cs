@@ -127,6 +127,40 @@ public sealed partial class LXBrain
         orders.MoveTo = here + turned * Math.Clamp(left, 0.6f, 2);
     }
 
+    // ---- a player who shoots ----
+
+    /// <summary>Who stands before a shooting player, nearer than the first and as little beside his line as the second, steps aside.</summary>
+    const float LineLength = 25, LineWidth = 0.8f;
+
+    /// <summary>So many seconds after a player's last shot his line of fire is still kept free.</summary>
+    const double LineSeconds = 3;
+
+    double nextLineLook;
+    Vector3 outOfLine;
+
+    /// <summary>Bots don't shoot past a comrade who is too near their line; a player can't tell him to move.</summary>
+    void ClearLine(ref LXOrders orders)
+    {
+        if (Time.Now >= nextLineLook)
+        {
+            nextLineLook = Time.Now + 0.3;
+            outOfLine = Vector3.Zero;
+            foreach (var player in All)
+            {
+                if (!player.PlayerControlled || player == this || player.Team != Team || !player.Alive
+                    || Time.Now - player.LastShotTime > LineSeconds) continue;
+                var (way, ahead) = ((Here - player.Here).Flat, player.Body.Body.Head.Node.Forward.Flat.Normalised);
+                var along = Vector3.Dot(way, ahead);
+                var aside = way - along * ahead;
+                if (along is < 0.5f or > LineLength || aside.Length() > LineWidth) continue;
+                outOfLine = aside.LengthSquared() > 0.01f ? aside.Normalised : Vector3.Cross(Vector3.UnitY, ahead);
+            }
+        }
+        if (outOfLine == Vector3.Zero) return;
+        (orders.Move, orders.MoveTo) = (true, Here + 1.5f * outOfLine);
+        (orders.Strafe, orders.Speed, orders.Crouch) = (true, Body.WalkSpeed, MathF.Min(orders.Crouch, 0.3f));
+    }
+
     // ---- the dead ----
 
     NavBlock? lyingThere;
