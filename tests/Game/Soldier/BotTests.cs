@@ -165,6 +165,7 @@ public sealed class BotTests : InWorld
         // until he stands at his post
         Seconds(6);
         var (player, before) = (Target(0, comrade.Here.X, comrade.Here.Z - 8), comrade.Here.X);
+        player.Input.AimPoint = comrade.Here + new Vector3(0, 0, 40);
         for (var i = 0; i < 150; i++)
         {
             if (shoots) player.LastShotTime = Time.Now;

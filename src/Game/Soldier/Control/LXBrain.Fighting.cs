@@ -59,6 +59,9 @@ public sealed partial class LXBrain
         if (mayShoot && Body.Armed) Fire(visible, ref orders);
     }
 
+    /// <summary>Nobody in a fight runs farther for a cover, in metres.</summary>
+    const float FarthestRun = 45;
+
     void LookForCover(Vector3 foe, float away)
     {
         if (away <= 12) return;
@@ -71,7 +74,7 @@ public sealed partial class LXBrain
         if (Time.Now < nextCoverLook) return;
         nextCoverLook = Time.Now + 3;
         // the longer he has been in the open, the farther he runs for it
-        var radius = away < 25 ? 7 : Stage != AlertStep.Hold || stageTime < 5 ? 14 : stageTime < 10 ? 26 : 45;
+        var radius = away < 25 ? 7 : Stage != AlertStep.Hold || stageTime < 5 ? 14 : stageTime < 10 ? 26 : FarthestRun;
         if (NearCover(foe, radius) is { } place)
         {
             TakeCover(place);

@@ -78,6 +78,8 @@ public sealed partial class LXBrain
     {
         if (mode == Mode.Fight)
         {
+            // he may have been on his way to a post far off: nobody runs past an enemy to get there
+            if (cover && (cover!.Position - Here).Flat.Length() > FarthestRun) LeaveCover();
             SetStage(AlertStep.Hold);
             nextPress = Time.Now + Range(3, 8);
         }
