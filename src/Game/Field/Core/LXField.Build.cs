@@ -178,7 +178,7 @@ public sealed partial class LXField
         yield return new("abris", _ => ChooseCovers());
         yield return new("abris", _ => PlaceCovers(), Here: true);
         yield return Together;
-        if (ways) yield return new("abris hors d'atteinte", _ => ForgetLostCovers(), Here: true);
+        while (ways && untried.Count > 0) yield return new("abris hors d'atteinte", _ => ForgetLostCovers(), Here: true);
         yield return new("fin", _ => Finish(), Here: true);
     }
 

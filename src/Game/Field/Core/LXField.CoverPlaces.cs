@@ -119,6 +119,7 @@ public sealed partial class LXField
             if (shelter.Trunk) cover.Arc = TrunkArc;
             Remember(new Vector3(shelter.I, shelter.J, shelter.Way), shelter.Low ? 1 : 0);
         }
+        untried = new(LXCover.All);
         Log.Info($"[LX] champ de tranchées : {bestCovers.Count} abris ({bestCovers.Count(shelter => shelter.Low)} bas, "
             + $"{bestCovers.Count(shelter => shelter.Trunk)} troncs) sur {found}, {fireSteps.Count} banquettes");
 
@@ -130,10 +131,18 @@ public sealed partial class LXField
         }
     }
 
-    /// <summary>Once the ways on foot are known: nobody is sent where he can't go, as into a wreck or behind a wall of a house.</summary>
+    /// <summary>Covers that nobody has tried to walk to, and how many seconds of a frame that may take.</summary>
+    Queue<LXCover> untried = [];
+
+    const double TrySlice = 0.015;
+
+    /// <summary>
+    /// Once the ways on foot are known: nobody is sent where he can't go, as into a wreck or behind a wall of a house. As many as fit into
+    /// a frame.
+    /// </summary>
     void ForgetLostCovers()
     {
-        foreach (var cover in LXCover.All.ToArray())
+        for (var began = Time.Real; Time.Real - began < TrySlice && untried.TryDequeue(out var cover);)
             // a wreck is open at the height of its windows; of a fire step in a corner only a part may be left to stand on
             if (!Nav.Nearest(cover.Position, cover.FireStep ? StepHalf : LXBrain.ShortWay, out var path) || !Open(path, cover.Position, 1)
                 || !Open(path, cover.Position, 0.7f)) cover.Enabled = false;
