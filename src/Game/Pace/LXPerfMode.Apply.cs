@@ -72,16 +72,16 @@ public sealed partial class LXPerfMode
     void Apply()
     {
         applied = Tier;
+        // where a processor plays GPU, smooth edges take half of all frames: only who chooses his quality gets them
+        var smooth = Gfx != Auto || !Window.GpuName.Contains("llvmpipe");
+        Quality.Plain = !smooth && !ForPictures;
         var now = Effective();
         (Quality.Shadows, Quality.ShadowDistance) = ((ShadowQuality)now.Shadows, now.ShadowDist);
         if (now.Shadows > 0) (Quality.ShadowSize, Quality.Cascades) = (shadowSizes[now.ShadowRes], now.Cascades);
         (Quality.Detail, Quality.WithoutFinest, Quality.TextureHalvings) = (MathF.Sqrt(now.Lod / UsualLod), now.MaxLod > 0, now.Mip);
         (Quality.LampsPerPixel, Quality.LampShadows) = (now.Lights, now.Lights * LampShadowsPerLight);
-        // where a processor plays GPU, smooth edges take half of all frames: only who chooses his quality gets them
-        var smooth = Gfx != Auto || !Window.GpuName.Contains("llvmpipe");
-        Quality.Plain = !smooth && !ForPictures;
         if (!smooth) Quality.ShadowSize = Math.Min(Quality.ShadowSize, shadowSizes[0]);
-        (Quality.Samples, Quality.Anisotropy) = (smooth ? Math.Max(now.Aa, 1) : 1, anisotropies[now.Aniso]);
+        (Quality.Samples, Quality.Anisotropy) = (smooth ? Math.Max(now.Aa, 1) : 1, Quality.Plain ? 1 : anisotropies[now.Aniso]);
         (Quality.SoftParticles, Quality.BonesPerCorner) = (now.SoftParticles, now.Skin4 ? 4 : 2);
         Quality.DarkCorners = applied > 0 && !Quality.Plain && !Boost && !LXPotato.On;
         (Quality.ViewDistance, Quality.GrassDistance) = (now.Far, now.Grass);

@@ -105,7 +105,10 @@ public sealed partial class LXPerfMode
 
     public static G Effective()
     {
-        var now = Profile(Tier);
+        // a processor that plays GPU never holds more than the second row: it would be taken back after some seconds, for all to see
+        var now = Profile(Quality.Plain ? Math.Min(Tier, 1) : Tier);
+        // its picture is enlarged, and gets less detail for that already: with still less, sandbags become boards
+        if (Quality.Plain) now = now with { Lod = UsualLod };
         if (Custom) now = CustomProfile(now);
         else if (Phone && Device.MemoryMegabytes is >= 1 and < LittleMemory) now = now with { Mip = Math.Max(now.Mip, 1) };
         if (Boost) now = Boosted(now);

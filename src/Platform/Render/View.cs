@@ -78,11 +78,12 @@ public sealed partial class View
     /// <summary>Nobody could tell a shape from one whose corners were moved by this many pixels.</summary>
     const float Unseen = 0.7f;
 
-    /// <summary>The same for the dots of a shadow, where a processor works out each corner.</summary>
-    const float UnseenInShadow = 2;
+    /// <summary>The same where a processor draws: of its larger pixels, and of the dots of its shadows.</summary>
+    const float UnseenPlain = 0.45f, UnseenInShadow = 2;
 
     /// <summary>Metres by which corners may be elsewhere at this distance.</summary>
-    float MostBlur(float distance) => Pixel * (!ForShadow ? Unseen * distance : Quality.Plain ? UnseenInShadow : Unseen);
+    float MostBlur(float distance) => Pixel * (ForShadow ? Quality.Plain ? UnseenInShadow : Unseen
+        : distance * (Quality.Plain ? UnseenPlain : Unseen));
 
     /// <summary>Nobody sees it yet: see <see cref="Rehearsal"/>.</summary>
     internal bool Rehearses { private get; set; }
