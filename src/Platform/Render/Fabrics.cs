@@ -18,8 +18,11 @@ static unsafe class Fabrics
     /// <summary>Later ones are drawn by themselves.</summary>
     const int MostLooks = 2048;
 
-    /// <summary>Room in a pile. Soldiers wear dozens of clothes; of others there are few, and empty layers take memory.</summary>
-    const int Clothes = 8, Others = 4;
+    /// <summary>
+    /// Room in a pile. Soldiers wear dozens of clothes; of others there are few, and empty layers take memory. More than eleven megabytes at
+    /// once are felt: large numbers can't be packed, so there are only two of them.
+    /// </summary>
+    const int Clothes = 8, Others = 4, LargeNumbers = 2;
 
     readonly record struct Kind(int Size, bool Linear, bool Packed);
 
@@ -28,7 +31,7 @@ static unsafe class Fabrics
     {
         public readonly Kind Kind = kind;
         public readonly (Texture? Picture, int Version)[] Layers =
-            new (Texture?, int)[kind is { Size: Most, Linear: false } ? Clothes : Others];
+            new (Texture?, int)[kind.Size < Most ? Others : kind.Linear ? LargeNumbers : Clothes];
         public readonly uint Name = Window.GL.GenTexture();
         public int Anisotropy;
     }

@@ -29,6 +29,17 @@ public sealed partial class Mesh : Asset
     /// <summary>One list of corner numbers for each material.</summary>
     public int[][] Parts = [[]];
 
+    /// <summary>
+    /// Whoever made it can do so again: its corners are let go once the GPU has them. Fill all lists anew before the next change.
+    /// </summary>
+    public bool Passing;
+
+    internal void LetGo()
+    {
+        (Positions, Normals, Tangents) = ([], [], []);
+        (Colors, Uv, Uv2) = ([], [], []);
+    }
+
     // ---- skin ----
 
     public BoneWeight[] Weights = [];

@@ -50,6 +50,16 @@ static class Rehearsal
     /// <summary>Drivers compile anew for each program, and for each kind of pictures that it reads.</summary>
     public static bool IsNew(Look look, bool forShadow, bool bent)
     {
+        foreach (var texture in look.TextureList)
+        {
+            if (!texture || !texture!.Waits) continue;
+            var began = Time.Real;
+            var there = !Late && texture.Approach();
+            Spend(began);
+            if (there) continue;
+            left = true;
+            return false;
+        }
         var pictures = new HashCode();
         foreach (var texture in look.TextureList)
             pictures.Add(texture ? (texture.Single, texture.Linear, texture.IsPacked, texture.Repeats, texture.MipMaps, texture.Filter,

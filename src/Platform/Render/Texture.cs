@@ -197,7 +197,7 @@ public partial class Texture : Asset
     }
 
     /// <summary>Pixels that go to the GPU in one go while somebody has time: more would be felt.</summary>
-    const int PartPixels = 1 << 20;
+    const int PartPixels = 1 << 18;
 
     IEnumerator<int>? sending;
 
@@ -219,6 +219,19 @@ public partial class Texture : Asset
     void Upload()
     {
         while (SendPart()) { }
+    }
+
+    Task? reading;
+
+    /// <summary>Brings it a little nearer to the GPU: another thread reads it, then it is sent in parts. True: it is there.</summary>
+    internal bool Approach()
+    {
+        reading ??= Task.Run(() => MakeReady(among: null));
+        if (!reading.IsCompleted) return false;
+        SendPart();
+        if (Waits) return false;
+        reading = null;
+        return true;
     }
 
     IEnumerable<int> Parts()

@@ -176,7 +176,8 @@ public sealed partial class LXField
         yield return new("abris", _ => MarkSolids(), Here: true);
         yield return new("abris", _ => TryCovers());
         yield return new("abris", _ => ChooseCovers());
-        yield return new("abris", _ => PlaceCovers(), Here: true);
+        do yield return new("abris", _ => PlaceCovers(), Here: true);
+        while (placedCovers < bestCovers.Count);
         yield return Together;
         while (ways && untried.Count > 0) yield return new("abris hors d'atteinte", _ => ForgetLostCovers(), Here: true);
         yield return new("fin", _ => Finish(), Here: true);

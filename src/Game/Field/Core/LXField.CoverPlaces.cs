@@ -106,12 +106,23 @@ public sealed partial class LXField
 
     int found;
 
+    /// <summary>How many of them have their place, and what is above them all.</summary>
+    int placedCovers;
+
+    Node? coverPlaces;
+
+    /// <summary>As many as a frame has time for.</summary>
     void PlaceCovers()
     {
-        var parent = new Node("LX cover places", root);
-        foreach (var step in fireSteps) Place(step.At, step.Ahead).FireStep = true;
-        foreach (var shelter in bestCovers)
+        if (coverPlaces == null)
         {
+            coverPlaces = new Node("LX cover places", root);
+            foreach (var step in fireSteps) Place(step.At, step.Ahead).FireStep = true;
+        }
+        for (var began = Time.Real; placedCovers < bestCovers.Count; placedCovers++)
+        {
+            if (Time.Real - began > TrySlice) return;
+            var shelter = bestCovers[placedCovers];
             var (u, v) = PlaceOf(shelter.I, shelter.J);
             if (fireSteps.Exists(step => DetVec2.Distance(step.At, new(u, v)) < StepHalf + 1)) continue;
             var cover = Place(new(u, v), ways[shelter.Way]);
@@ -125,7 +136,7 @@ public sealed partial class LXField
 
         LXCover Place(DetVec2 at, DetVec2 way)
         {
-            var node = new Node("cover", parent) { Static = true };
+            var node = new Node("cover", coverPlaces) { Static = true };
             node.SetPose(FloorAt(at.X, at.Y), Rotations.Look(Toward(way)));
             return node.Add<LXCover>();
         }

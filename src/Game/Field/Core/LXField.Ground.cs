@@ -49,13 +49,12 @@ public sealed partial class LXField
     Mesh ChunkMesh(int ci, int cj)
     {
         var (rows, columns) = (Math.Min(nu - ci, Chunk) + 1, Math.Min(nv - cj, Chunk) + 1);
-        var (corners, dug, facesUp) = (rows * columns, false, Vector3.Cross(V, U).Y > 0);
+        var (dug, facesUp) = (false, Vector3.Cross(V, U).Y > 0);
         for (var a = 0; a < rows && !dug; a++)
             for (var b = 0; b < columns && !dug; b++) dug = IsFine(a, b) || IsNarrow(a, b);
         var mesh = new Mesh
         {
-            Name = $"LX ground {ci},{cj}", Positions = new Vector3[corners], Normals = new Vector3[corners], Colors = new Vector4[corners],
-            Uv = new Vector2[corners], Uv2 = new Vector2[corners],
+            Name = $"LX ground {ci},{cj}", Passing = !Switches.Has("-exportmap"),
             Parts = dug ? LXGround.Levels(rows, columns, IsFine, IsNarrow, facesUp)
                 : wholePieces.GetOrAdd((rows, columns), _ => LXGround.Levels(rows, columns, IsFine, IsNarrow, facesUp)),
         };
@@ -76,7 +75,16 @@ public sealed partial class LXField
     void Write(Mesh mesh, int ci, int cj, int i0, int j0, int i1, int j1)
     {
         var ground = H!;
-        var columns = Math.Min(nv - cj, Chunk) + 1;
+        var (rows, columns) = (Math.Min(nu - ci, Chunk) + 1, Math.Min(nv - cj, Chunk) + 1);
+        if (mesh.Positions.Length == 0)
+        {
+            // the first time, or only the GPU has it; where somebody digs he goes on digging
+            mesh.Passing &= mesh.Version == 0;
+            (mesh.Positions, mesh.Normals, mesh.Colors) = (new Vector3[rows * columns], new Vector3[rows * columns],
+                new Vector4[rows * columns]);
+            (mesh.Uv, mesh.Uv2) = (new Vector2[rows * columns], new Vector2[rows * columns]);
+            (i0, j0, i1, j1) = (ci, cj, ci + rows - 1, cj + columns - 1);
+        }
         (i0, j0, i1, j1) =
             (Math.Max(i0, ci), Math.Max(j0, cj), Math.Min(i1, Math.Min(ci + Chunk, nu)), Math.Min(j1, Math.Min(cj + Chunk, nv)));
         for (var i = i0; i <= i1; i++)
