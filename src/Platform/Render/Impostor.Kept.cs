@@ -10,13 +10,26 @@ namespace Lorvex.Platform;
 /// </summary>
 sealed partial class Impostor
 {
-    const string Folder = "Far";
+    /// <summary>One folder for each edition of the shaders: those of earlier ones fit nothing any more.</summary>
+    static string Folder => Path.Combine(Folders.Resources, "Far", Convert.ToHexStringLower(Shader.Edition.AsSpan(0, 6)));
 
     /// <summary>With all smaller sizes, packed where the GPU understands that.</summary>
     Task<(List<(byte[], int, int)> Colors, List<(byte[], int, int)> Shapes)?>? kept;
     string name = "";
 
-    string PlaceOf(string kind) => Path.Combine(Folders.Resources, Folder, $"{name}-{kind}.png");
+    string PlaceOf(string kind) => Path.Combine(Folder, $"{name}-{kind}.png");
+
+    static readonly Lock clearing = new();
+
+    static void MakeFolder()
+    {
+        lock (clearing)
+        {
+            if (Directory.Exists(Folder)) return;
+            if (Path.GetDirectoryName(Folder) is { } all && Directory.Exists(all)) Directory.Delete(all, recursive: true);
+            Directory.CreateDirectory(Folder);
+        }
+    }
 
     (List<(byte[], int, int)>, List<(byte[], int, int)>)? FindKept()
     {
@@ -94,7 +107,7 @@ sealed partial class Impostor
         {
             try
             {
-                Directory.CreateDirectory(Path.GetDirectoryName(place)!);
+                MakeFolder();
                 var picture = new Texture(width, height, single: false, all);
                 var file = TextureFile.Encode(picture);
                 Replace(Path.ChangeExtension(place, Packing.Ending), Packing.FileOf(picture, file.Length)!);
