@@ -19,7 +19,7 @@ public sealed class LXLoader : Component
     const int MaterialsAtOnce = 24;
 
     /// <summary>So far into a frame nothing new is prepared any more: somebody appears in it, or the land grows.</summary>
-    const double FullSeconds = 0.02;
+    const double FullSeconds = 0.012;
 
     /// <summary>But not in more than so many in a row.</summary>
     const int Patience = 4;

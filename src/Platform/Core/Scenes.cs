@@ -178,7 +178,8 @@ public static class Scenes
     {
         if (GC.GetTotalAllocatedBytes() - allocated < MuchGarbage) return;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
-        NativeHeap.Trim();
+        // another moment: not in the same frame
+        Loop.Post(NativeHeap.Trim);
         allocated = GC.GetTotalAllocatedBytes();
     }
 
@@ -206,6 +207,9 @@ public static class Scenes
         work.Clear();
     }
 
+    /// <summary>So many leave room that the next scene needs.</summary>
+    const int ManyAssets = 1000;
+
     /// <summary>The present scene goes and gives everything back.</summary>
     static void Replace(Scene next)
     {
@@ -227,7 +231,8 @@ public static class Scenes
         foreach (var asset in left)
             if (!asset.Kept)
                 asset.Destroy();
-        GC.Collect(2, GCCollectionMode.Optimized, blocking: false);
+        // a menu leaves nothing worth a moment's stop
+        if (left.Count >= ManyAssets) GC.Collect(2, GCCollectionMode.Optimized, blocking: false);
     }
 
     /// <summary>Everything goes, kept things too: the program ends, or a test begins anew.</summary>

@@ -11,6 +11,9 @@ static class Rehearsal
     /// <summary>What works on whole pictures takes as long each time: it waits for a frame that had less to do.</summary>
     const double BeforeFilm = 0.005;
 
+    /// <summary>What a frame does before it draws.</summary>
+    const double UsualSeconds = 0.015;
+
     /// <summary>Whatever happens, the player comes in.</summary>
     const int MostFrames = 200;
 
@@ -23,7 +26,8 @@ static class Rehearsal
 
     public static void Begin() => (Runs, frames, shaded) = (true, 0, false);
 
-    public static void BeginFrame() => (spent, left) = (0, false);
+    /// <summary>Whoever was busy before, as when somebody appears, leaves less time for what is new.</summary>
+    public static void BeginFrame() => (spent, left) = (Math.Max(Time.Spent - UsualSeconds, 0), false);
 
     /// <summary>Over when a frame had time for all that was new in it.</summary>
     public static void EndFrame()
