@@ -55,8 +55,8 @@ public sealed class SoundboardStage : Stage
 
         if (family.Contains("ambience")) Check(MathF.Abs(samples[0] - samples[^1]) < 0.02f, $"{sound.Name} has a seam");
 
-        // a hot barrel hisses
-        if (sound.Name.Contains("overheat")) return text;
+        // a hot barrel hisses, a smoke grenade as well; a dressing is torn and wound
+        if (Array.Exists(["overheat", "smoke", "bandage"], sound.Name.Contains)) return text;
 
         // guns and blasts: sudden, then ever fainter but for a wood's edge that answers, to nothing
         if (sound.Clip.Length < 1.5f || family.Contains("reload") || family.Contains("mortar") || family.Contains("ambience")) return text;

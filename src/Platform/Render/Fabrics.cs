@@ -19,10 +19,10 @@ static unsafe class Fabrics
     const int MostLooks = 2048;
 
     /// <summary>
-    /// Room in a pile. Soldiers wear dozens of clothes; of others there are few, and empty layers take memory. More than eleven megabytes at
+    /// Room in a pile. Soldiers wear dozens of clothes; of others there are few, and empty layers take memory. More than twenty megabytes at
     /// once are felt: large numbers can't be packed, so there are only two of them.
     /// </summary>
-    const int Clothes = 8, Others = 4, LargeNumbers = 2;
+    const int Clothes = 16, Others = 4, LargeNumbers = 2;
 
     readonly record struct Kind(int Size, bool Linear, bool Packed);
 
