@@ -120,6 +120,7 @@ public sealed class LXLoader : Component
             stock.AddRange(LXWardrobe.Stock());
             yield return Prepare(stock, known);
         }
+        else yield return InSlices(Material.ReserveClothes);
         while (!load.Over)
         {
             yield return Prepare(Shown(), known);

@@ -122,6 +122,18 @@ static unsafe class Fabrics
         return place;
     }
 
+    /// <summary>Piles that the clothes of a battle fill.</summary>
+    const int Wardrobes = 5;
+
+    /// <summary>Makes room for clothes before anybody wears some: while a battle is got ready, that would be felt. False: there is enough.</summary>
+    public static bool Reserve()
+    {
+        var kind = new Kind(Most, Linear: false, Gpu.Packs);
+        if (Engine.Headless || piles.Count(pile => pile.Kind == kind) >= Wardrobes) return false;
+        Begin(kind);
+        return true;
+    }
+
     static Pile Begin(Kind kind)
     {
         using var piece = Delays.Of("room for cloth");

@@ -315,6 +315,9 @@ public sealed partial class Material
         materials.Where(static material => material).SelectMany(static material => material.Textures.Values.OfType<Texture>()
             .Where(static picture => picture).Select(picture => (picture, Fabrics.PackedFor(material, picture)))).Distinct();
 
+    /// <inheritdoc cref="Fabrics.Reserve"/>
+    public static bool ReserveClothes() => Fabrics.Reserve();
+
     /// <summary>
     /// Does one of the things that its first picture would have to wait for: sends a texture, or compiles a shader and draws with
     /// it once. False: nothing is left.
