@@ -19,8 +19,8 @@ static unsafe class Fabrics
     const int MostLooks = 2048;
 
     /// <summary>
-    /// Room in a pile. Soldiers wear dozens of clothes; of others there are few, and empty layers take memory. More than twenty megabytes at
-    /// once are felt: large numbers can't be packed, so there are only two of them.
+    /// Room in a pile. Soldiers wear dozens of clothes; of others there are few, and empty layers take memory. Large numbers can't be
+    /// packed: room for more than two at once would be felt.
     /// </summary>
     const int Clothes = 16, Others = 4, LargeNumbers = 2;
 
@@ -125,7 +125,7 @@ static unsafe class Fabrics
     /// <summary>Piles that the clothes of a battle fill.</summary>
     const int Wardrobes = 5;
 
-    /// <summary>Makes room for clothes before anybody wears some: while a battle is got ready, that would be felt. False: there is enough.</summary>
+    /// <summary>Makes room for clothes before a battle is got ready: then that would be felt. False: there is enough.</summary>
     public static bool Reserve()
     {
         var kind = new Kind(Most, Linear: false, Gpu.Packs);
