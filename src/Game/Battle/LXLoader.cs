@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Diagnostics;
 
 namespace Lorvex;
 
@@ -85,7 +84,9 @@ public sealed class LXLoader : Component
             LXHitch.Mark($"scène {scene} : chargement" + (chained > 0 ? " (enchaînée)" : ""));
             var load = Scenes.Load(scene);
             yield return null;
-            yield return WarmUp(load);
+            // if it fails, the battle begins all the same
+            yield return Run(WarmUp(load));
+            yield return load;
         }
         LXHitch.Mark($"scène {scene} : première image");
         yield return Rehearse();
@@ -117,7 +118,7 @@ public sealed class LXLoader : Component
                 LXAudio.Read();
                 if (LXWardrobe.Open()) LXWardrobe.ReadPictures();
             });
-            stock.AddRange(LXWardrobe.Stock());
+            if (LXWardrobe.Open()) stock.AddRange(LXWardrobe.Stock());
             yield return Prepare(stock, known);
         }
         else yield return InSlices(Material.ReserveClothes);

@@ -20,14 +20,21 @@ static class Rehearsal
     static readonly HashSet<(ShaderProgram, int Pictures, bool Bent)> met = [];
     static double spent;
     static int frames;
-    static bool left, shaded;
+    static bool left, shaded, yielded;
 
     public static bool Runs { get; private set; }
 
     public static void Begin() => (Runs, frames, shaded) = (true, 0, false);
 
-    /// <summary>Whoever was busy before, as when somebody appears, leaves less time for what is new.</summary>
-    public static void BeginFrame() => (spent, left) = (Math.Max(Time.Spent - UsualSeconds, 0), false);
+    /// <summary>
+    /// Whoever was busy before, as when somebody appears, leaves less time for what is new; but not twice in a row, or slow machines would
+    /// never be done.
+    /// </summary>
+    public static void BeginFrame()
+    {
+        yielded = !yielded && Time.Spent > UsualSeconds;
+        (spent, left) = (yielded ? Time.Spent - UsualSeconds : 0, false);
+    }
 
     /// <summary>Over when a frame had time for all that was new in it.</summary>
     public static void EndFrame()

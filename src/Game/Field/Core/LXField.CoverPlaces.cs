@@ -45,7 +45,7 @@ public sealed partial class LXField
 
     int CoverColumns => (int)((vMax - vMin) / CoverStep);
 
-    /// <summary>Begins the search: where the ground itself rises in front of a man, as parapets, banks and the rims of shell holes do.</summary>
+    /// <summary>Begins the search: where the ground itself rises before a man, as parapets, banks and the rims of shell holes do.</summary>
     void MarkRises()
     {
         shelters = new List<Shelter>[(int)((uMax - uMin) / CoverStep)];
