@@ -178,8 +178,8 @@ public static class Scenes
     {
         if (GC.GetTotalAllocatedBytes() - allocated < MuchGarbage) return;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
-        // another moment: not in the same frame
-        Loop.Post(NativeHeap.Trim);
+        // the next picture would need it at once, and wait for every page
+        if (Engine.Headless) NativeHeap.Trim();
         allocated = GC.GetTotalAllocatedBytes();
     }
 
