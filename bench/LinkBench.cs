@@ -24,8 +24,8 @@ public sealed class LinkBench : Bench
             while (guest.Id < 0) Engine.RunFrame();
             waits.Add(Time.Real - began);
             guest.Do("udp");
-            guest.Send(12);
-            while (guest.Last(108) == null) Engine.RunFrame();
+            guest.Send(LXAsk.DatagramsArrive);
+            while (guest.Last(LXTell.DatagramsArrive) == null) Engine.RunFrame();
             guests.Add(guest);
         }
         // the first compiles what the others use
@@ -44,7 +44,7 @@ public sealed class LinkBench : Bench
             foreach (var conn in conns)
                 for (var i = 0; i < Datagrams; i++)
                     LXNet.SendSnapshot(conn, snapshot);
-            LXNet.Broadcast(193, static body => body.Write(1));
+            LXNet.Broadcast(LXTell.Pong, static body => body.Write(1));
         }, "sending the datagrams at once", () =>
         {
             for (var i = 0; i < Players * Datagrams; i++) bare.SendTo(snapshot, SocketFlags.None, address);

@@ -22,8 +22,8 @@ public sealed class PuppetsBench : Bench
             guest.Do($"hello Guest{guests.Count}");
             while (guest.Id < 0) Engine.RunFrame();
             guest.Do("udp");
-            guest.Send(12);
-            while (guest.Last(108) == null) Engine.RunFrame();
+            guest.Send(LXAsk.DatagramsArrive);
+            while (guest.Last(LXTell.DatagramsArrive) == null) Engine.RunFrame();
             guests.Add(guest);
         }
         var aside = 0.01f * Vector3.UnitX;

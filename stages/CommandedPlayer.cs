@@ -114,7 +114,7 @@ public sealed class CommandedPlayer : IDisposable
                     LXSquads.AskCreate(words[1], 0);
                     break;
                 case "enter":
-                    LXNet.Request(9);
+                    LXNet.Request(LXAsk.JoinBattle);
                     break;
                 case "sign":
                     LXEmote.Play(Enum.Parse<LXEmote.Kind>(words[1]));
@@ -123,7 +123,7 @@ public sealed class CommandedPlayer : IDisposable
                     if (!Engine.Headless) Pictures.SaveScreen(Path.Combine(Folders.Data, words[1] + ".png"));
                     break;
                 case "ready":
-                    LXNet.Request(5, static body => body.Write(true));
+                    LXNet.Request(LXAsk.Ready, static body => body.Write(true));
                     break;
                 case "start":
                     LXNet.StartMatch();

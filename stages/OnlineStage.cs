@@ -30,7 +30,7 @@ public abstract class OnlineStage(int bots, int delay, double loss, bool comrade
         if (comrades)
         {
             var side = (byte)LXNet.Players.First(static player => player != LXNet.Me).Team;
-            LXNet.Request(2, body => body.Write([side, 0]));
+            LXNet.Request(LXAsk.Side, body => body.Write([side, 0]));
             yield return Wait.Until(() => LXNet.Me!.Team == side);
         }
         host.Do("start");

@@ -9,7 +9,7 @@ namespace Lorvex.Stages;
 /// </summary>
 public sealed class ScriptedClient : IDisposable
 {
-    public readonly record struct Message(byte Type, byte[] Body)
+    public readonly record struct Message(LXTell Type, byte[] Body)
     {
         public LXNet.PacketReader Read() => new LXNet.PacketReader().Take(Body);
     }
@@ -57,7 +57,7 @@ public sealed class ScriptedClient : IDisposable
         switch (words[0])
         {
             case "hello":
-                Send(1, body =>
+                Send(LXAsk.Hello, body =>
                 {
                     body.Write(Word(2, LXNet.Version));
                     body.Write(Word(1, "Somebody"));
@@ -65,10 +65,10 @@ public sealed class ScriptedClient : IDisposable
                 });
                 break;
             case "side":
-                Send(2, body => body.Write([Number(1), Number(2)]));
+                Send(LXAsk.Side, body => body.Write([Number(1), Number(2)]));
                 break;
             case "kit":
-                Send(4, body =>
+                Send(LXAsk.Kit, body =>
                 {
                     body.Write("Rifleman");
                     body.Write(Word(1));
@@ -77,23 +77,23 @@ public sealed class ScriptedClient : IDisposable
                 });
                 break;
             case "ready":
-                Send(5, body => body.Write(true));
+                Send(LXAsk.Ready, body => body.Write(true));
                 break;
             case "match":
-                Send(6, body =>
+                Send(LXAsk.Match, body =>
                 {
                     body.Write(Word(1));
                     body.Write(Number(2));
                 });
                 break;
             case "start":
-                Send(8);
+                Send(LXAsk.Start);
                 break;
             case "deploy":
-                Send(9);
+                Send(LXAsk.JoinBattle);
                 break;
             case "squad":
-                Send(70, body =>
+                Send(LXAsk.Squad, body =>
                 {
                     body.Write((byte)1);
                     body.Write(Word(1));
@@ -101,13 +101,13 @@ public sealed class ScriptedClient : IDisposable
                 });
                 break;
             case "follow":
-                Send(70, body => body.Write([2, Number(1)]));
+                Send(LXAsk.Squad, body => body.Write([2, Number(1)]));
                 break;
             case "leave":
-                Send(70, body => body.Write((byte)3));
+                Send(LXAsk.Squad, body => body.Write((byte)3));
                 break;
             case "query":
-                Send(50);
+                Send(LXAsk.ServerInfo);
                 break;
             case "udp":
                 SendUdp([1, .. BitConverter.GetBytes(Token)]);
@@ -117,13 +117,13 @@ public sealed class ScriptedClient : IDisposable
         }
     }
 
-    public void Send(byte type, Action<BinaryWriter>? fill = null)
+    public void Send(LXAsk type, Action<BinaryWriter>? fill = null)
     {
         using var stream = new MemoryStream();
         using var body = new BinaryWriter(stream);
         fill?.Invoke(body);
         var length = (int)stream.Length;
-        SendRaw([(byte)length, (byte)(length >> 8), type, .. stream.ToArray()]);
+        SendRaw([(byte)length, (byte)(length >> 8), (byte)type, .. stream.ToArray()]);
     }
 
     public void SendRaw(byte[] bytes)
@@ -141,15 +141,15 @@ public sealed class ScriptedClient : IDisposable
     public void SendUdp(byte[] datagram) => udp.Send(datagram);
 
     /// <summary>The newest message of a type.</summary>
-    public Message? Last(byte type) => heard.LastOrDefault(message => message.Type == type) is { Body: not null } message ? message : null;
+    public Message? Last(LXTell type) => heard.LastOrDefault(message => message.Type == type) is { Body: not null } message ? message : null;
 
-    public IEnumerable<string> Texts => heard.Where(static message => message.Type == 109)
+    public IEnumerable<string> Texts => heard.Where(static message => message.Type == LXTell.Text)
         .Select(static message => message.Read().ReadString());
 
     /// <summary>From the welcome: his number, and what his datagrams are known by.</summary>
-    public int Id => Last(101)?.Read().ReadInt32() ?? -1;
+    public int Id => Last(LXTell.Welcome)?.Read().ReadInt32() ?? -1;
 
-    public int Token => Last(101) is { } welcome ? BitConverter.ToInt32(welcome.Body, 4) : 0;
+    public int Token => Last(LXTell.Welcome) is { } welcome ? BitConverter.ToInt32(welcome.Body, 4) : 0;
 
     void Listen()
     {
@@ -162,7 +162,7 @@ public sealed class ScriptedClient : IDisposable
                 stream.ReadExactly(head);
                 var body = new byte[head[0] + (head[1] << 8)];
                 stream.ReadExactly(body);
-                heard.Enqueue(new(head[2], body));
+                heard.Enqueue(new((LXTell)head[2], body));
             }
         }
         catch (Exception error) when (error is IOException or ObjectDisposedException or InvalidOperationException or NotSupportedException)

@@ -11,8 +11,6 @@ public sealed partial class LXEmote : Component
 
     const Key SignKey = Key.Comma;
 
-    const byte AskSign = 49, TellSign = 134;
-
     /// <summary>Seconds and metres after which a sign is over.</summary>
     const double Longest = 10;
 
@@ -34,7 +32,7 @@ public sealed partial class LXEmote : Component
     {
         if (LXBattle.Instance?.Possessed is not { Alive: true } player || !player) return;
         Apply(player, kind);
-        if (LXNet.Active) LXNet.Request(AskSign, body => body.Write((byte)kind));
+        if (LXNet.Active) LXNet.Request(LXAsk.Emote, body => body.Write((byte)kind));
     }
 
     /// <summary>What was put away comes back by itself, as after a throw.</summary>
@@ -69,21 +67,21 @@ public sealed partial class LXEmote : Component
 
     // ---- over the network ----
 
-    [LXRequest(AskSign, LXHeard.Alive)]
+    [LXRequest(LXAsk.Emote, LXHeard.Alive)]
     static void Serve(LXPlayer player, LXNet.PacketReader body)
     {
         var kind = (Kind)body.ReadByte();
         if (kind > Kind.Phone || LXNet.HostIdOf(player.Soldier) is not (> 0 and var id)) return;
         // who plays here sees his own already
         if (player.Conn != null) Apply(player.Soldier, kind);
-        LXNet.Broadcast(TellSign, told =>
+        LXNet.Broadcast(LXTell.Emote, told =>
         {
             told.Write(id);
             told.Write((byte)kind);
         });
     }
 
-    [LXMessage(TellSign)]
+    [LXMessage(LXTell.Emote)]
     static void Hear(LXNet.PacketReader body)
     {
         var (soldier, kind) = (LXNet.ClientBrain(body.ReadUInt16()), (Kind)body.ReadByte());

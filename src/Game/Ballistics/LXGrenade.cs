@@ -74,17 +74,15 @@ public sealed class LXGrenade : Component
 
     // ---- on other machines ----
 
-    const byte TellThrown = 115;
-
     /// <summary>It flies there too, but only its smoke is real: of the explosion the host tells.</summary>
-    static void Tell(bool smoke, Vector3 at, Vector3 velocity) => LXNet.Broadcast(TellThrown, body =>
+    static void Tell(bool smoke, Vector3 at, Vector3 velocity) => LXNet.Broadcast(LXTell.Grenade, body =>
     {
         body.Vec(at);
         body.Vec(velocity);
         body.Write(smoke);
     });
 
-    [LXMessage(TellThrown)]
+    [LXMessage(LXTell.Grenade)]
     static void HearThrown(LXNet.PacketReader body)
     {
         var (at, velocity, smoke) = (body.Vec(), body.Vec(), body.More && body.ReadBoolean());

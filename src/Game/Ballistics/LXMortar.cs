@@ -8,8 +8,6 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXMortar : Component
 {
-    const byte TellShell = 135;
-
     /// <summary>Seconds from the news of a shell to its strike, and from the beginning of its sound to the blast in it.</summary>
     const float Flight = 1.7f, Whistle = 1.07f;
 
@@ -50,7 +48,7 @@ public sealed class LXMortar : Component
         {
             var aside = Rand.InDisc * spread;
             var at = OnGround(aim + new Vector3(aside.X, 0, aside.Y));
-            LXNet.Broadcast(TellShell, body => body.Vec(at));
+            LXNet.Broadcast(LXTell.Shell, body => body.Vec(at));
             Incoming(at);
             yield return Wait.Seconds(Flight);
             // that battle is over
@@ -93,7 +91,7 @@ public sealed class LXMortar : Component
 
     // ---- heard ----
 
-    [LXMessage(TellShell)]
+    [LXMessage(LXTell.Shell)]
     static void HearShell(LXNet.PacketReader body) => Incoming(body.Vec());
 
     /// <summary>A shell is on its way to this point.</summary>

@@ -59,13 +59,12 @@ public sealed partial class LXBattle
 
     // ---- the others' scoreboards: only the host knows whose bullet it was ----
 
-    const byte Scores = 142;
     const double ScoreSeconds = 2;
 
     double nextScores;
 
     /// <summary>All of them each time: so it doesn't matter who came late.</summary>
-    void TellScores() => LXNet.Broadcast(Scores, body =>
+    void TellScores() => LXNet.Broadcast(LXTell.Scores, body =>
     {
         foreach (var kills in TeamKills) body.Write(kills);
         var killers = LXBrain.All.FindAll(static soldier => soldier && soldier.Kills > 0 && LXNet.HostIdOf(soldier) != 0);
@@ -77,7 +76,7 @@ public sealed partial class LXBattle
         }
     });
 
-    [LXMessage(Scores)]
+    [LXMessage(LXTell.Scores)]
     static void HearScores(LXNet.PacketReader body)
     {
         if (Instance is not { } battle || !battle) return;

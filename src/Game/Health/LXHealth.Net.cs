@@ -3,8 +3,6 @@ namespace Lorvex;
 /// <summary>What players ask of the host about wounds, and what he tells them.</summary>
 public sealed partial class LXHealth
 {
-    const byte Ask = 60, TellOwn = 171, TellAlly = 173, TellOthers = 175, TellSevered = 176;
-
     /// <summary>What a player can ask for. The numbers travel over the network.</summary>
     public enum Wish : byte { See, Treat, Drag, GiveUp, Cancel }
 
@@ -41,7 +39,7 @@ public sealed partial class LXHealth
     // ---- asking ----
 
     /// <param name="id">The other soldier's number; 0 for one's own.</param>
-    public static void Send(Wish wish, ushort id = 0, int zone = 0, Item item = Item.None) => LXNet.Request(Ask, body =>
+    public static void Send(Wish wish, ushort id = 0, int zone = 0, Item item = Item.None) => LXNet.Request(LXAsk.Treat, body =>
     {
         body.Write((byte)wish);
         body.Write(id);
@@ -50,7 +48,7 @@ public sealed partial class LXHealth
         body.Write((byte)item);
     });
 
-    [LXRequest(Ask, LXHeard.Alive)]
+    [LXRequest(LXAsk.Treat, LXHeard.Alive)]
     static void Serve(LXPlayer player, LXNet.PacketReader body)
     {
         var me = player.Soldier!;
@@ -60,7 +58,7 @@ public sealed partial class LXHealth
         switch (wish)
         {
             case Wish.See when target && target.Team == me.Team:
-                LXNet.ToOwner(me, TellAlly, answer =>
+                LXNet.ToOwner(me, LXTell.AllyWounds, answer =>
                 {
                     answer.Write(id);
                     WriteState(answer, Of(target), target);
@@ -86,7 +84,7 @@ public sealed partial class LXHealth
     // ---- telling ----
 
     /// <summary>His player hears how he is.</summary>
-    static void Push(LXBrain soldier) => LXNet.ToOwner(soldier, TellOwn, body =>
+    static void Push(LXBrain soldier) => LXNet.ToOwner(soldier, LXTell.OwnWounds, body =>
     {
         var state = Of(soldier);
         WriteState(body, state, soldier);
@@ -94,7 +92,7 @@ public sealed partial class LXHealth
         body.Write(Time.Now - state.LastHit < 0.5);
     });
 
-    [LXMessage(TellOwn)]
+    [LXMessage(LXTell.OwnWounds)]
     static void HearOwn(LXNet.PacketReader body)
     {
         var wounds = local.WoundCount;
@@ -105,7 +103,7 @@ public sealed partial class LXHealth
         if (hit) local.LastHit = Time.Now;
     }
 
-    [LXMessage(TellAlly)]
+    [LXMessage(LXTell.AllyWounds)]
     static void HearAlly(LXNet.PacketReader body)
     {
         (allyId, allyState, allyAt) = (body.ReadUInt16(), new State(), Time.Unscaled);
@@ -118,7 +116,7 @@ public sealed partial class LXHealth
         if (!(LXNet.Active && LXNet.IsHost)) return;
         var hurt = LXBrain.All.Where(static soldier => soldier is { Alive: true, Wounds: { } state } && (state.Down || state.Wounded)
             && LXNet.HostIdOf(soldier) != 0).Take(255).ToArray();
-        LXNet.Broadcast(TellOthers, body =>
+        LXNet.Broadcast(LXTell.OthersWounds, body =>
         {
             body.Write((byte)hurt.Length);
             foreach (var soldier in hurt)
@@ -130,7 +128,7 @@ public sealed partial class LXHealth
         });
     }
 
-    [LXMessage(TellOthers)]
+    [LXMessage(LXTell.OthersWounds)]
     static void HearOthers(LXNet.PacketReader body)
     {
         others.Clear();
@@ -141,7 +139,7 @@ public sealed partial class LXHealth
     public static void SeverNet(LXSoldierBody body, LXBone part, Vector3 centre, float power)
     {
         var id = LXNet.HostIdOf(body.Brain);
-        if (id != 0) LXNet.Broadcast(TellSevered, news =>
+        if (id != 0) LXNet.Broadcast(LXTell.LostLimb, news =>
         {
             news.Write(id);
             news.Write((byte)part.Index);
@@ -150,7 +148,7 @@ public sealed partial class LXHealth
         });
     }
 
-    [LXMessage(TellSevered)]
+    [LXMessage(LXTell.LostLimb)]
     static void HearSevered(LXNet.PacketReader body)
     {
         var (soldier, index) = (LXNet.ClientBrain(body.ReadUInt16()), body.ReadByte());

@@ -10,7 +10,7 @@ public static partial class LXNet
         BeginBattle();
     }
 
-    static void AnnounceBattle() => Broadcast(103, WriteBegin);
+    static void AnnounceBattle() => Broadcast(LXTell.BattleBegins, WriteBegin);
 
     static void WriteBegin(BinaryWriter body)
     {
@@ -20,7 +20,7 @@ public static partial class LXNet
         body.Write(LXOneLife.Mode);
     }
 
-    [LXMessage(103)]
+    [LXMessage(LXTell.BattleBegins)]
     static void HearBegin(PacketReader body)
     {
         var map = body.Text();
@@ -90,7 +90,7 @@ public static partial class LXNet
 
     // ---- who comes late ----
 
-    [LXRequest(9, LXHeard.InBattle)]
+    [LXRequest(LXAsk.JoinBattle, LXHeard.InBattle)]
     static void JoinBattle(LXPlayer player, PacketReader body)
     {
         if (player.Conn is not { } conn || player.Joined) return;
@@ -115,10 +115,10 @@ public static partial class LXNet
     /// <summary>All that happened so far, in the order in which a client can follow it.</summary>
     static void SendBattleState(LXConn conn)
     {
-        Send(conn, 103, WriteBegin);
+        Send(conn, LXTell.BattleBegins, WriteBegin);
         foreach (var (soldier, id) in idOf)
             if (soldier)
-                Send(conn, 104, body => WriteSpawn(body, id, soldier));
-        foreach (var stroke in digs) Send(conn, 133, body => WriteDig(body, stroke));
+                Send(conn, LXTell.Soldier, body => WriteSpawn(body, id, soldier));
+        foreach (var stroke in digs) Send(conn, LXTell.Dig, body => WriteDig(body, stroke));
     }
 }

@@ -107,7 +107,7 @@ public static partial class LXNet
     static void ClaimHit(LXBone part, Vector3 point)
     {
         if (part.Owner.Dead || PuppetIdOf(part.Owner.Get<LXBrain>()) is not (> 0 and var id)) return;
-        Request(56, body =>
+        Request(LXAsk.ClaimHit, body =>
         {
             body.Write(id);
             body.Write((byte)part.Index);
@@ -115,7 +115,7 @@ public static partial class LXNet
         });
     }
 
-    [LXRequest(56, LXHeard.Alive)]
+    [LXRequest(LXAsk.ClaimHit, LXHeard.Alive)]
     static void HearClaim(LXPlayer player, PacketReader body)
     {
         var (victim, index, place) = (HostBrain(body.ReadUInt16()), body.ReadByte(), ReadMillimetres(body));

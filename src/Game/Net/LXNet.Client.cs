@@ -54,10 +54,10 @@ public static partial class LXNet
     }
 
     /// <summary>He may come while the map is still being built.</summary>
-    [LXMessage(104)]
+    [LXMessage(LXTell.Soldier)]
     static void HearSpawn(PacketReader body) => pendingSpawns.Enqueue(body.Rest());
 
-    [LXMessage(105)]
+    [LXMessage(LXTell.SoldierGone)]
     static void HearGone(PacketReader body)
     {
         if (puppets.Remove(body.ReadUInt16(), out var puppet)) Despawn(puppet.Brain);

@@ -7,7 +7,7 @@ public static partial class LXNet
     public const string BaseChoice = "#base";
 
     /// <summary>The player on this machine wants to appear there next: the base, or a point by its label.</summary>
-    public static void AskDeploy(string choice) => Request(44, body => body.Write(choice));
+    public static void AskDeploy(string choice) => Request(LXAsk.DeployAt, body => body.Write(choice));
 
     /// <summary>The player on this machine, alive but stuck or tired of his place, wants to begin anew.</summary>
     public static void RequestRespawn()
@@ -15,13 +15,13 @@ public static partial class LXNet
         const float Late = 0.4f;
         if (IsClient)
         {
-            Request(51, static _ => { });
+            Request(LXAsk.Respawn, static _ => { });
             LXSuicide.LocalUntil = Time.Now + LXSuicide.Total + Late;
         }
         else LXSuicide.Begin(LXBattle.Instance?.Possessed);
     }
 
-    [LXRequest(51)]
+    [LXRequest(LXAsk.Respawn)]
     static void Respawn(LXPlayer player, PacketReader body)
     {
         if (player.Soldier is not { Alive: true } soldier) return;
@@ -29,7 +29,7 @@ public static partial class LXNet
         LXSuicide.Begin(soldier);
     }
 
-    [LXRequest(44)]
+    [LXRequest(LXAsk.DeployAt)]
     static void ChooseDeploy(LXPlayer player, PacketReader body) => player.SpawnChoice = body.Text();
 
     /// <summary>

@@ -16,7 +16,7 @@ public static partial class LXNet
     {
         if (!LXTrenchField.Dig(at, fwd)) return;
         digs.Add((at, fwd));
-        Broadcast(133, body => WriteDig(body, (at, fwd)));
+        Broadcast(LXTell.Dig, body => WriteDig(body, (at, fwd)));
     }
 
     static void WriteDig(BinaryWriter body, (Vector3 At, Vector3 Fwd) stroke)
@@ -25,7 +25,7 @@ public static partial class LXNet
         body.Vec(stroke.Fwd);
     }
 
-    [LXMessage(133)]
+    [LXMessage(LXTell.Dig)]
     static void HearDig(PacketReader body) => HearDig(body.Vec(), body.Vec());
 
     internal static void HearDig(Vector3 at, Vector3 fwd)

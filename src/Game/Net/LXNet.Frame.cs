@@ -86,8 +86,8 @@ public static partial class LXNet
         {
             conn.LastIn = Time.Real;
             using var reader = Borrow(packet.Body);
-            if (IsHost) HostMessage(conn, packet.Type, reader.It);
-            else ClientMessage(packet.Type, reader.It);
+            if (IsHost) HostMessage(conn, (LXAsk)packet.Type, reader.It);
+            else ClientMessage((LXTell)packet.Type, reader.It);
         }
     }
 

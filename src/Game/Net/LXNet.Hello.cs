@@ -31,7 +31,7 @@ public static partial class LXNet
     static void Connected(LXLink game, string name)
     {
         if (game != link) return;
-        Send(game.Server, 1, body =>
+        Request(LXAsk.Hello, body =>
         {
             body.Write(Version);
             body.Write(Clean(name));
@@ -40,7 +40,7 @@ public static partial class LXNet
         Status = "Connected";
     }
 
-    [LXMessage(101)]
+    [LXMessage(LXTell.Welcome)]
     static void Welcome(PacketReader body) => (MyId, token) = (body.ReadInt32(), body.ReadInt32());
 
     /// <summary>Stands for this machine in ban lists; nobody can tell the machine's own number from it.</summary>
@@ -87,34 +87,34 @@ public static partial class LXNet
     }
 
     /// <summary>What a connection sends: before it has a player only a hello or a question is heard.</summary>
-    internal static void HostMessage(LXConn conn, byte type, PacketReader body)
+    internal static void HostMessage(LXConn conn, LXAsk what, PacketReader body)
     {
-        if (type == 50) AnswerQuery(conn);
-        else if (conn.Player is { } player) Serve(conn, player, type, body);
-        else if (type == 1) HearHello(conn, body);
+        if (what == LXAsk.ServerInfo) AnswerQuery(conn);
+        else if (conn.Player is { } player) Serve(conn, player, what, body);
+        else if (what == LXAsk.Hello) HearHello(conn, body);
     }
 
-    static void Serve(LXConn conn, LXPlayer player, byte type, PacketReader body)
+    static void Serve(LXConn conn, LXPlayer player, LXAsk what, PacketReader body)
     {
-        switch (type)
+        switch (what)
         {
             // one player for each connection
-            case 1:
+            case LXAsk.Hello:
                 break;
-            case 12:
+            case LXAsk.DatagramsArrive:
                 conn.UdpAck = true;
                 break;
-            case 21:
+            case LXAsk.Input:
                 conn.TcpIn++;
                 // the same bytes as a datagram
                 body.ReadByte();
                 HearInput(player, body);
                 break;
-            case 23:
+            case LXAsk.Ping:
                 EchoPing(conn, body);
                 break;
             default:
-                ApplyRequest(player, type, body);
+                ApplyRequest(player, what, body);
                 break;
         }
     }
@@ -159,7 +159,7 @@ public static partial class LXNet
         conn.Player = player;
         Players.Add(player);
         if (LeaderId < 0) LeaderId = player.Id;
-        Send(conn, 101, body =>
+        Send(conn, LXTell.Welcome, body =>
         {
             body.Write(player.Id);
             body.Write(conn.Token);

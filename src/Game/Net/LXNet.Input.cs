@@ -52,7 +52,7 @@ public static partial class LXNet
         anyInput = false;
         var datagram = WriteInput(merged, me, battle.View?.Node);
         if (udpConfirmed) link.SendUdp(link.HostUdp!, datagram);
-        else server.Send([(byte)datagram.Length, 0, 21, .. datagram], droppable: false);
+        else server.Send([(byte)datagram.Length, 0, (byte)LXAsk.Input, .. datagram], droppable: false);
     }
 
     /// <summary>What was asked for once in any of the frames is asked for.</summary>

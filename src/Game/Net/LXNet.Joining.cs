@@ -87,12 +87,12 @@ public static partial class LXNet
             using var client = new TcpClient();
             await client.ConnectAsync(address, port, patience.Token);
             var stream = client.GetStream();
-            await stream.WriteAsync(new byte[] { 0, 0, 50 }, patience.Token);
+            await stream.WriteAsync(new byte[] { 0, 0, (byte)LXAsk.ServerInfo }, patience.Token);
             var head = new byte[FrameHead];
             await stream.ReadExactlyAsync(head, patience.Token);
             var body = new byte[head[0] + (head[1] << 8)];
             await stream.ReadExactlyAsync(body, patience.Token);
-            if (head[2] == 150) ReadInfo(info, new PacketReader().Take(body));
+            if (head[2] == (byte)LXTell.ServerInfo) ReadInfo(info, new PacketReader().Take(body));
         }
         catch (Exception error) when (error is SocketException or IOException or OperationCanceledException or ArgumentException)
         {
@@ -116,7 +116,7 @@ public static partial class LXNet
 
     static void AnswerQuery(LXConn conn)
     {
-        Send(conn, 150, static body =>
+        Send(conn, LXTell.ServerInfo, static body =>
         {
             body.Write(Version);
             body.Write(PlayerOf(LeaderId)?.Name ?? "");

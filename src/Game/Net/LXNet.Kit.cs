@@ -5,8 +5,6 @@ namespace Lorvex;
 /// <summary>What soldiers carry and wear: changed at a supply crate or taken from the dead, and told to everybody.</summary>
 public static partial class LXNet
 {
-    const byte AskKit = 41, TellKit = 113, AskLoot = 46;
-
     /// <summary>Metres from the crate at which the host still believes it.</summary>
     const float CrateReach = 6;
 
@@ -21,7 +19,7 @@ public static partial class LXNet
         if (Me is not { } me) return;
         // what isn't chosen at the crate stays on him
         gear |= me.Gear & (LXGear.NightVision | LXGear.Parachute);
-        Request(AskKit, body =>
+        Request(LXAsk.NewKit, body =>
         {
             body.Write(primary);
             body.Write(pistol);
@@ -33,7 +31,7 @@ public static partial class LXNet
         (me.Primary, me.Pistol, me.Gear) = (primary, pistol, gear);
     }
 
-    [LXRequest(AskKit, LXHeard.Alive)]
+    [LXRequest(LXAsk.NewKit, LXHeard.Alive)]
     internal static void ServeKit(LXPlayer player, PacketReader body)
     {
         var (primary, pistol) = (body.Text(), body.Text());
@@ -77,7 +75,7 @@ public static partial class LXNet
     {
         if (HostIdOf(player.Soldier) is not (> 0 and var id)) return;
         var gear = player.Soldier!.Launcher ? player.Gear | LXGear.Launcher : player.Gear & ~LXGear.Launcher;
-        Broadcast(TellKit, body =>
+        Broadcast(LXTell.Kit, body =>
         {
             body.Write(id);
             body.Write(player.Primary);
@@ -86,7 +84,7 @@ public static partial class LXNet
         });
     }
 
-    [LXMessage(TellKit)]
+    [LXMessage(LXTell.Kit)]
     static void HearKit(PacketReader body)
     {
         var (id, primary, pistol) = (body.ReadUInt16(), body.Text(), body.Text());
@@ -102,14 +100,14 @@ public static partial class LXNet
     {
         var id = IsHost ? HostIdOf(dead) : PuppetIdOf(dead);
         if (id == 0) return;
-        Request(AskLoot, body =>
+        Request(LXAsk.Loot, body =>
         {
             body.Write(id);
             body.Write(what);
         });
     }
 
-    [LXRequest(AskLoot, LXHeard.Alive)]
+    [LXRequest(LXAsk.Loot, LXHeard.Alive)]
     static void ServeLoot(LXPlayer player, PacketReader body)
     {
         if (HostBrain(body.ReadUInt16()) is not { } dead || !dead || !LXInv.Loot(player.Soldier!, dead, body.Text())) return;

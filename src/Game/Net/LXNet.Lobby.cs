@@ -10,7 +10,7 @@ public static partial class LXNet
 
     // ---- what players ask ----
 
-    [LXRequest(2)]
+    [LXRequest(LXAsk.Side)]
     static void ChooseSide(LXPlayer player, PacketReader body)
     {
         var side = body.ReadByte() == 0 ? 0 : 1;
@@ -25,7 +25,7 @@ public static partial class LXNet
         BroadcastLobby();
     }
 
-    [LXRequest(4)]
+    [LXRequest(LXAsk.Kit)]
     static void ChooseKit(LXPlayer player, PacketReader body)
     {
         var role = body.Text();
@@ -44,7 +44,7 @@ public static partial class LXNet
         if (LXWeaponList.Get(pistol) is { Class: LXWeaponClass.Pistol }) player.Pistol = pistol;
     }
 
-    [LXRequest(5)]
+    [LXRequest(LXAsk.Ready)]
     static void SayReady(LXPlayer player, PacketReader body)
     {
         player.Ready = body.ReadBoolean();
@@ -54,7 +54,7 @@ public static partial class LXNet
     /// <summary>A server that plays its own rotation takes no orders.</summary>
     static bool HasOwnWar => Dedicated && Persistent;
 
-    [LXRequest(6, LXHeard.FromLeader)]
+    [LXRequest(LXAsk.Match, LXHeard.FromLeader)]
     static void ChooseMatch(LXPlayer player, PacketReader body)
     {
         if (HasOwnWar) return;
@@ -64,7 +64,7 @@ public static partial class LXNet
         BroadcastLobby();
     }
 
-    [LXRequest(8, LXHeard.FromLeader)]
+    [LXRequest(LXAsk.Start, LXHeard.FromLeader)]
     static void AskStart(LXPlayer player, PacketReader body)
     {
         if (!HasOwnWar) HostStart();
@@ -78,7 +78,7 @@ public static partial class LXNet
         (Map, BotCode) = (map, Math.Clamp(bots, 0, MostBotCode));
         if (IsHost) BroadcastLobby();
         else
-            Request(6, body =>
+            Request(LXAsk.Match, body =>
             {
                 body.Write(map);
                 body.Write((byte)BotCode);
@@ -89,7 +89,7 @@ public static partial class LXNet
     {
         if (!IsLeader) return;
         if (IsHost) HostStart();
-        else Request(8);
+        else Request(LXAsk.Start);
     }
 
     // ---- bots ----
@@ -107,7 +107,7 @@ public static partial class LXNet
 
     // ---- the whole lobby, from the host to everybody ----
 
-    public static void BroadcastLobby() => Broadcast(102, WriteLobby);
+    public static void BroadcastLobby() => Broadcast(LXTell.Lobby, WriteLobby);
 
     static void WriteLobby(BinaryWriter body)
     {
@@ -143,7 +143,7 @@ public static partial class LXNet
         LXSquads.Write(body);
     }
 
-    [LXMessage(102)]
+    [LXMessage(LXTell.Lobby)]
     static void ReadLobby(PacketReader body)
     {
         var map = body.Text();

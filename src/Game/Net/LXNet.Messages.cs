@@ -20,23 +20,23 @@ public enum LXHeard
 
 /// <summary>
 /// Stands on the static method by which the host serves a request: <c>(LXPlayer player, LXNet.PacketReader body)</c>.
-/// Put it beside the code that sends the request; nothing else is needed.
+/// Put it beside the code that sends the request; nothing else is needed but its number in <see cref="LXAsk"/>.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
-public sealed class LXRequestAttribute(byte number, LXHeard heard = LXHeard.Always) : Attribute
+public sealed class LXRequestAttribute(LXAsk what, LXHeard heard = LXHeard.Always) : Attribute
 {
-    public byte Number => number;
+    public LXAsk What => what;
     public LXHeard Heard => heard;
 }
 
 /// <summary>
 /// Stands on the static method by which a client hears what the host tells: <c>(LXNet.PacketReader body)</c>.
-/// Put it beside the code that tells it; nothing else is needed.
+/// Put it beside the code that tells it; nothing else is needed but its number in <see cref="LXTell"/>.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
-public sealed class LXMessageAttribute(byte number) : Attribute
+public sealed class LXMessageAttribute(LXTell what) : Attribute
 {
-    public byte Number => number;
+    public LXTell What => what;
 
     /// <summary>In an offline war the host hears it too, because what it says is written down nowhere else.</summary>
     public bool HostToo { get; init; }
@@ -62,9 +62,9 @@ public static partial class LXNet
             foreach (var method in type.GetMethods(any))
             {
                 if (method.GetCustomAttribute<LXRequestAttribute>() is { } request)
-                    Put(requests, request.Number, new Served(request.Heard, method.CreateDelegate<Action<LXPlayer, PacketReader>>()));
+                    Put(requests, (byte)request.What, new Served(request.Heard, method.CreateDelegate<Action<LXPlayer, PacketReader>>()));
                 if (method.GetCustomAttribute<LXMessageAttribute>() is { } message)
-                    Put(messages, message.Number, new Told(message.HostToo, method.CreateDelegate<Action<PacketReader>>()));
+                    Put(messages, (byte)message.What, new Told(message.HostToo, method.CreateDelegate<Action<PacketReader>>()));
             }
 
         static void Put<T>(T?[] table, byte number, T row) where T : class
@@ -77,16 +77,16 @@ public static partial class LXNet
     // ---- from players to the host ----
 
     /// <summary>Asks the host for something. On the host itself it is served at once, by the same rules as for everybody.</summary>
-    public static void Request(byte number, Writer? body = null)
+    public static void Request(LXAsk what, Writer? body = null)
     {
-        if (!IsHost) Send(link?.Server, number, body);
-        else if (Me is { } me) Locally(number, body, reader => ApplyRequest(me, number, reader));
+        if (!IsHost) link?.Server?.Send(Framed((byte)what, body), droppable: false);
+        else if (Me is { } me) Locally((byte)what, body, reader => ApplyRequest(me, what, reader));
     }
 
     /// <summary>The host serves what a player asks.</summary>
-    internal static void ApplyRequest(LXPlayer player, byte number, PacketReader body)
+    internal static void ApplyRequest(LXPlayer player, LXAsk what, PacketReader body)
     {
-        if (requests[number] is { } request && Hears(request.Heard, player)) request.Serve(player, body);
+        if (requests[(byte)what] is { } request && Hears(request.Heard, player)) request.Serve(player, body);
     }
 
     static bool Hears(LXHeard heard, LXPlayer player) => heard switch
@@ -101,31 +101,31 @@ public static partial class LXNet
     // ---- from the host to players ----
 
     /// <summary>The host tells all players. Who plays on the host knows already.</summary>
-    public static void Broadcast(byte number, Writer? body = null)
+    public static void Broadcast(LXTell what, Writer? body = null)
     {
         if (!IsHost || link == null) return;
-        var frame = Framed(number, body);
+        var frame = Framed((byte)what, body);
         foreach (var conn in link.Conns)
             if (conn.Player != null)
                 conn.Send(frame, droppable: false);
-        if (OfflineWar && messages[number] is { HostToo: true }) Locally(number, body, reader => ClientMessage(number, reader));
+        if (OfflineWar && messages[(byte)what] is { HostToo: true }) Locally((byte)what, body, reader => ClientMessage(what, reader));
     }
 
     /// <summary>The host tells only the player whose soldier it is.</summary>
-    public static void ToOwner(LXBrain? soldier, byte number, Writer? body = null)
+    public static void ToOwner(LXBrain? soldier, LXTell what, Writer? body = null)
     {
-        if (IsHost) Send(PlayerOf(soldier)?.Conn, number, body);
+        if (IsHost) Send(PlayerOf(soldier)?.Conn, what, body);
     }
 
     /// <summary>A client hears what the host tells.</summary>
-    internal static void ClientMessage(byte number, PacketReader body) => messages[number]?.Hear(body);
+    internal static void ClientMessage(LXTell what, PacketReader body) => messages[(byte)what]?.Hear(body);
 
     // ---- how ----
 
     static readonly MemoryStream frame = new(4096);
     static readonly BinaryWriter frameWriter = new(frame);
 
-    internal static void Send(LXConn? conn, byte number, Writer? body = null) => conn?.Send(Framed(number, body), droppable: false);
+    internal static void Send(LXConn? conn, LXTell what, Writer? body = null) => conn?.Send(Framed((byte)what, body), droppable: false);
 
     /// <summary>Length, number, body; it stands there until the next frame is written.</summary>
     internal static ReadOnlySpan<byte> Framed(byte number, Writer? body)

@@ -83,7 +83,7 @@ public static partial class LXNet
             if (++sinceTcpPing < TcpPingEvery) return;
         }
         sinceTcpPing = 0;
-        Send(link!.Server, 23, body =>
+        Request(LXAsk.Ping, body =>
         {
             body.Write(pingSeq);
             body.Write(ClockMs);
@@ -94,7 +94,7 @@ public static partial class LXNet
     static void EchoPing(LXConn conn, PacketReader body)
     {
         var (seq, clock, counts) = (body.ReadUInt32(), body.ReadInt32(), body.ReadBoolean());
-        Send(conn, 193, answer =>
+        Send(conn, LXTell.Pong, answer =>
         {
             answer.Write(seq);
             answer.Write(clock);
@@ -102,7 +102,7 @@ public static partial class LXNet
         });
     }
 
-    [LXMessage(193)]
+    [LXMessage(LXTell.Pong)]
     static void HearPong(PacketReader body)
     {
         body.ReadUInt32();

@@ -5,13 +5,11 @@ namespace Lorvex;
 /// <summary>What a server gives its players: money, and now and then a thing.</summary>
 public static partial class LXNet
 {
-    const byte Reward = 117;
-
     /// <summary>False when there is nobody to give it to.</summary>
     public static bool GiveBravo(LXPlayer? player, int amount, string reason)
     {
         if (player?.Conn == null || amount == 0) return false;
-        Send(player.Conn, Reward, body =>
+        Send(player.Conn, LXTell.Reward, body =>
         {
             body.Write(amount);
             body.Write(reason);
@@ -20,7 +18,7 @@ public static partial class LXNet
     }
 
     /// <summary>Anybody can host a battle, and say what he likes: only the game's own servers make rich.</summary>
-    [LXMessage(Reward)]
+    [LXMessage(LXTell.Reward)]
     static void HearReward(PacketReader body)
     {
         var (amount, reason) = (body.ReadInt32(), body.Text());

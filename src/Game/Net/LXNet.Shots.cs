@@ -22,7 +22,7 @@ public static partial class LXNet
     public static void TellShot(LXSoldierBody shooter, Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, bool tracer)
     {
         if (!InBattle) return;
-        Broadcast(106, body =>
+        Broadcast(LXTell.Shot, body =>
         {
             body.Vec(muzzle);
             body.Vec(direction);
@@ -36,7 +36,7 @@ public static partial class LXNet
     public static void TellExplosion(Vector3 at, float size)
     {
         if (!InBattle) return;
-        Broadcast(107, body =>
+        Broadcast(LXTell.Explosion, body =>
         {
             body.Vec(at);
             body.Write(size);
@@ -45,7 +45,7 @@ public static partial class LXNet
 
     // ---- clients ----
 
-    [LXMessage(106)]
+    [LXMessage(LXTell.Shot)]
     static void HearShot(PacketReader body)
     {
         var (muzzle, direction, weapon) = (body.Vec(), body.Vec(), body.Text());
@@ -63,7 +63,7 @@ public static partial class LXNet
         PlayShot(muzzle, direction.Normalised, weapon, shooter, tracer);
     }
 
-    [LXMessage(107)]
+    [LXMessage(LXTell.Explosion)]
     static void HearExplosion(PacketReader body)
     {
         var (at, size) = (body.Vec(), body.More ? Math.Clamp(body.ReadSingle(), 0, 10) : 1);

@@ -25,7 +25,7 @@ public static partial class LXNet
         {
             idOf.Remove(soldier, out var id);
             brainOf.Remove(id);
-            Broadcast(105, body => body.Write(id));
+            Broadcast(LXTell.SoldierGone, body => body.Write(id));
         }
         gone.Clear();
 
@@ -35,7 +35,7 @@ public static partial class LXNet
             var id = NextFree(ref lastSoldierId, brainOf);
             idOf[soldier] = id;
             brainOf[id] = soldier;
-            Broadcast(104, body => WriteSpawn(body, id, soldier));
+            Broadcast(LXTell.Soldier, body => WriteSpawn(body, id, soldier));
         }
     }
 

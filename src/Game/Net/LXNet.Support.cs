@@ -14,13 +14,13 @@ public static partial class LXNet
     /// <summary>Game time at which a side has a kind again.</summary>
     static readonly double[,] supportReady = new double[2, 3];
 
-    public static void SupportRequest(SupportKind kind, Vector3 point) => Request(52, body =>
+    public static void SupportRequest(SupportKind kind, Vector3 point) => Request(LXAsk.Support, body =>
     {
         body.Write((byte)kind);
         body.Vec(point);
     });
 
-    [LXRequest(52, LXHeard.InBattle)]
+    [LXRequest(LXAsk.Support, LXHeard.InBattle)]
     static void Support(LXPlayer player, PacketReader body)
     {
         var (kind, point) = ((SupportKind)body.ReadByte(), body.Vec());
@@ -52,7 +52,7 @@ public static partial class LXNet
                 break;
             case SupportKind.Crate:
                 LXBaseCrate.AddDrop(point, side);
-                Broadcast(141, message =>
+                Broadcast(LXTell.Crate, message =>
                 {
                     message.Vec(point);
                     message.Write((byte)side);
@@ -67,7 +67,7 @@ public static partial class LXNet
         }
     }
 
-    [LXMessage(141)]
+    [LXMessage(LXTell.Crate)]
     static void HearCrate(PacketReader body) => LXBaseCrate.AddDrop(body.Vec(), Math.Min((int)body.ReadByte(), 1));
 
     /// <summary>A new battle: everything is ready.</summary>

@@ -3,9 +3,9 @@ namespace Lorvex;
 /// <summary>Texts for players.</summary>
 public static partial class LXNet
 {
-    static void SendText(LXConn? conn, string text) => Send(conn, 109, body => body.Write(text));
+    static void SendText(LXConn? conn, string text) => Send(conn, LXTell.Text, body => body.Write(text));
 
-    [LXMessage(109)]
+    [LXMessage(LXTell.Text)]
     static void HearText(PacketReader body)
     {
         Status = body.Text(PacketReader.LongText);
@@ -45,7 +45,7 @@ public static partial class LXNet
     {
         Status = text;
         if (Dedicated) Log.Info($"[LX] {text}");
-        Broadcast(109, body => body.Write(text));
+        Broadcast(LXTell.Text, body => body.Write(text));
         ShowHere(text);
     }
 }

@@ -21,7 +21,7 @@ public static partial class LXNet
     /// <summary>The host has heard this client's datagrams.</summary>
     public static bool UdpOn => IsClient && udpConfirmed;
 
-    [LXMessage(108)]
+    [LXMessage(LXTell.DatagramsArrive)]
     static void HearUdpConfirmed(PacketReader body) => udpConfirmed = true;
 
     static void OnUdp(Packet packet)
@@ -54,7 +54,7 @@ public static partial class LXNet
                 break;
             case Datagram.Soldiers or Datagram.Vehicles:
                 snapsUdp++;
-                if (!udpAckSent) Send(link!.Server, 12);
+                if (!udpAckSent) Request(LXAsk.DatagramsArrive);
                 udpAckSent = true;
                 HearSnapshot(packet.Body);
                 break;
@@ -62,7 +62,7 @@ public static partial class LXNet
     }
 
     /// <summary>The same bytes by TCP, as long as it isn't sure that datagrams arrive.</summary>
-    [LXMessage(112)]
+    [LXMessage(LXTell.Snapshot)]
     static void HearSnapshotCopy(PacketReader body)
     {
         snapsTcp++;
@@ -97,7 +97,7 @@ public static partial class LXNet
         // whoever has seen the number can't turn the player's stream on somebody else
         var sender = new IPAddress(from.Buffer.Span[4..8]);
         if (!sender.Equals(conn.Address)) return;
-        if (conn.Udp == null) Send(conn, 108);
+        if (conn.Udp == null) Send(conn, LXTell.DatagramsArrive);
         else Log.Info($"[LX] {conn.Player!.Name} : nouvelle adresse UDP (réseau mobile), rattaché");
         conn.Udp = new SocketAddress(from.Family, from.Size);
         from.Buffer.CopyTo(conn.Udp.Buffer);
@@ -118,7 +118,7 @@ public static partial class LXNet
         if (conn.UdpAck) return;
         Span<byte> copy = stackalloc byte[FrameHead + snapshot.Length];
         BinaryPrimitives.WriteUInt16LittleEndian(copy, (ushort)snapshot.Length);
-        copy[2] = 112;
+        copy[2] = (byte)LXTell.Snapshot;
         snapshot.CopyTo(copy[FrameHead..]);
         conn.Send(copy, droppable: true);
     }

@@ -81,7 +81,7 @@ public static partial class LXNet
         if (Time.Unscaled < nextWarState) return;
         nextWarState = Time.Unscaled + StateSeconds;
         var game = State == LXState.InGame && LXFrontGame.Active ? LXFrontGame.Instance : null;
-        Broadcast(140, writer => LXWar.Write(writer, game));
+        Broadcast(LXTell.War, writer => LXWar.Write(writer, game));
     }
 
     static void BeginRound(Round round)
@@ -113,7 +113,7 @@ public static partial class LXNet
             LXOneLife.RoundOver();
             var next = RoundName(Upcoming);
             Notice($"{LXFactions.TeamNames[game.Winner]} wins the war! Next: {next}");
-            Broadcast(161, writer =>
+            Broadcast(LXTell.RoundOver, writer =>
             {
                 writer.Write((byte)game.Winner);
                 writer.Write(game.EndReason);

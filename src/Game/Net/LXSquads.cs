@@ -48,33 +48,36 @@ public static class LXSquads
 
     // ---- what players ask: the host changes it, the lobby tells it ----
 
-    public static void AskCreate(string name, int tape) => LXNet.Request(70, body =>
+    /// <summary>The numbers travel over the network.</summary>
+    enum Wish : byte { Create = 1, Join, Leave }
+
+    public static void AskCreate(string name, int tape) => LXNet.Request(LXAsk.Squad, body =>
     {
-        body.Write((byte)1);
+        body.Write((byte)Wish.Create);
         body.Write(name);
         body.Write((byte)tape);
     });
 
-    public static void AskJoin(int num) => LXNet.Request(70, body =>
+    public static void AskJoin(int num) => LXNet.Request(LXAsk.Squad, body =>
     {
-        body.Write((byte)2);
+        body.Write((byte)Wish.Join);
         body.Write((byte)num);
     });
 
-    public static void AskLeave() => LXNet.Request(70, static body => body.Write((byte)3));
+    public static void AskLeave() => LXNet.Request(LXAsk.Squad, static body => body.Write((byte)Wish.Leave));
 
-    [LXRequest(70)]
+    [LXRequest(LXAsk.Squad)]
     internal static void ServerRequest(LXPlayer player, LXNet.PacketReader body)
     {
-        switch (body.ReadByte())
+        switch ((Wish)body.ReadByte())
         {
-            case 1:
+            case Wish.Create:
                 Create(player, Clean(body.Text()), body.ReadByte());
                 break;
-            case 2:
+            case Wish.Join:
                 Join(player, body.ReadByte());
                 break;
-            case 3:
+            case Wish.Leave:
                 Leave(player);
                 break;
         }

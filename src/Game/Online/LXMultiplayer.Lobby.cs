@@ -71,7 +71,7 @@ public sealed partial class LXMultiplayer
 
     static void ChooseSide(LXPlayer me, int side)
     {
-        if (me.Team != side) LXNet.Request(2, body => body.Write([(byte)side, 0]));
+        if (me.Team != side) LXNet.Request(LXAsk.Side, body => body.Write([(byte)side, 0]));
     }
 
     static readonly Texture?[] flags = new Texture?[2];
@@ -112,13 +112,13 @@ public sealed partial class LXMultiplayer
         var mayDeploy = me.SquadNo > 0 || LXNet.PlayerOf(0) != null;
         if (LXNet.ServerInBattle && mayDeploy)
             LXTap.Button(room, LXLang.T("DEPLOY") + (me.SquadNo > 0 ? $"  ·  {LXLang.T("SQUAD")} {me.SquadNo}" : ""), start,
-                static () => LXNet.Request(9));
+                static () => LXNet.Request(LXAsk.JoinBattle));
         else if (LXNet.ServerInBattle || inWar)
             Gui.Label(room, LXLang.T(LXNet.ServerInBattle ? "Join or create a squad to deploy" : "The war is starting..."),
                 number with { Size = 28 });
         else if (LXNet.IsLeader) LXTap.Button(room, "START THE BATTLE", start, LXNet.StartMatch);
         else LXTap.Button(room, me.Ready ? "READY ✔" : "READY", me.Ready ? start : plain,
-            () => LXNet.Request(5, body => body.Write(!me.Ready)));
+            () => LXNet.Request(LXAsk.Ready, body => body.Write(!me.Ready)));
     }
 
     /// <summary>A side's flag, which is pressed to join it, and who fights there.</summary>

@@ -27,7 +27,7 @@ public sealed partial class LXMultiplayer
         var (primary, pistol, gear) = (Chosen(me.Team, pistol: false).Id, Chosen(me.Team, pistol: true).Id, ChosenGear);
         if ((primary, pistol, gear) == (me.Primary, me.Pistol, toldGear)) return;
         (me.Primary, me.Pistol, toldGear) = (primary, pistol, gear);
-        LXNet.Request(4, body =>
+        LXNet.Request(LXAsk.Kit, body =>
         {
             body.Write(me.Role);
             body.Write(primary);

@@ -123,7 +123,7 @@ public sealed partial class LXCrashLog : Component
         if (report == null || !LXNet.IsClient || LXNet.Me == null) return;
         var text = report;
         report = null;
-        LXNet.Request(40, body => body.Write(text));
+        LXNet.Request(LXAsk.CrashReport, body => body.Write(text));
     }
 
     static string Stats =>
@@ -146,7 +146,7 @@ public sealed partial class LXCrashLog : Component
     // ---- on the host ----
 
     /// <summary>Once from each connection; it goes into the server's own log.</summary>
-    [LXRequest(40)]
+    [LXRequest(LXAsk.CrashReport)]
     static void HearReport(LXPlayer player, LXNet.PacketReader body)
     {
         if (player.Reported) return;

@@ -113,15 +113,15 @@ public sealed class LXTestClient : Component
 
     void AskForPlace()
     {
-        LXNet.Request(2, static body => body.Write([0, 0]));
+        LXNet.Request(LXAsk.Side, static body => body.Write([0, 0]));
         AskForKit();
         LXSquads.AskCreate("Test squad", 1);
-        LXNet.Request(9);
+        LXNet.Request(LXAsk.JoinBattle);
         Log.Info($"[LX] CLIENT test : connecté (id {LXNet.MyId}), camp 0, {Weapon}, rejoint la bataille");
         (stage, nextJump) = (Stage.Plays, Time.Now + 20);
     }
 
-    static void AskForKit() => LXNet.Request(4, static body =>
+    static void AskForKit() => LXNet.Request(LXAsk.Kit, static body =>
     {
         body.Write("RPG gunner");
         body.Write(Weapon);
@@ -138,7 +138,7 @@ public sealed class LXTestClient : Component
         if (!LXNet.InBattle && LXNet.ServerInBattle && Time.Now >= nextLook)
         {
             nextLook = Time.Now + LogSeconds;
-            LXNet.Request(9);
+            LXNet.Request(LXAsk.JoinBattle);
         }
         if (LXBattle.Instance is not { } battle || LXNet.MySoldier is not { } me || !me || battle.Possessed != me) return;
         if (!me.Alive)

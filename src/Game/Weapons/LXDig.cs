@@ -61,7 +61,7 @@ public sealed class LXDig : Component
             LXNotice.Show(LXTrenchField.NearMapTrench(player.Here, 4.5f) ? "No digging next to the trenches"
                 : "No digging in the main bases");
         else if (LXNet.Active)
-            LXNet.Request(48, body =>
+            LXNet.Request(LXAsk.Dig, body =>
             {
                 body.Vec(player.Here);
                 body.Vec(ahead);
@@ -69,7 +69,7 @@ public sealed class LXDig : Component
         else LXTrenchField.Dig(player.Here, ahead);
     }
 
-    [LXRequest(48, LXHeard.Alive)]
+    [LXRequest(LXAsk.Dig, LXHeard.Alive)]
     static void Serve(LXPlayer player, LXNet.PacketReader body)
     {
         var (at, ahead) = (body.Vec(), body.Vec());

@@ -86,7 +86,7 @@ public sealed partial class LXMods
         const double Pause = 0.5;
         var mine = LocalMods();
         SetMods(player, mine);
-        if (player != toldFor || mine != told) LXNet.Request(45, body => body.Write(mine));
+        if (player != toldFor || mine != told) LXNet.Request(LXAsk.Mods, body => body.Write(mine));
         (toldFor, told, nextTelling) = (player, mine, Time.Unscaled + Pause);
     }
 
@@ -105,7 +105,7 @@ public sealed partial class LXMods
 
     const int LongestMods = 4096;
 
-    [LXRequest(45)]
+    [LXRequest(LXAsk.Mods)]
     static void Hear(LXPlayer player, LXNet.PacketReader body)
     {
         player.Silenced = body.Text(LongestMods);
@@ -133,13 +133,13 @@ public sealed partial class LXMods
     public static void Tell(LXPlayer player)
     {
         if (LXNet.HostIdOf(player.Soldier) is > 0 and var id)
-            LXNet.Broadcast(119, body =>
+            LXNet.Broadcast(LXTell.Mods, body =>
             {
                 body.Write(id);
                 body.Write(player.Silenced);
             });
     }
 
-    [LXMessage(119)]
+    [LXMessage(LXTell.Mods)]
     static void HearMods(LXNet.PacketReader body) => SetMods(LXNet.ClientBrain(body.ReadUInt16()), body.Text(LongestMods));
 }

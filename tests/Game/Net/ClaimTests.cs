@@ -35,16 +35,16 @@ public sealed class ClaimTests : WithHost
 
     void Claim(int part = -1)
     {
-        anna.Send(56, body =>
+        anna.Send(LXAsk.ClaimHit, body =>
         {
             body.Write(LXNet.HostIdOf(victim));
             body.Write((byte)(part < 0 ? victim.Body.Body.Chest.Index : part));
             body.Write(new byte[6]);
         });
         // the answer to a ping comes behind it
-        var pings = anna.Heard.Count(static message => message.Type == 193);
-        anna.Send(23, static body => body.Write(new byte[9]));
-        Until(() => anna.Heard.Count(static message => message.Type == 193) > pings);
+        var pings = anna.Heard.Count(static message => message.Type == LXTell.Pong);
+        anna.Send(LXAsk.Ping, static body => body.Write(new byte[9]));
+        Until(() => anna.Heard.Count(static message => message.Type == LXTell.Pong) > pings);
         for (var i = 0; i < 15; i++)
         {
             Run();

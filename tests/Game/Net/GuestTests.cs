@@ -27,9 +27,9 @@ public sealed class GuestTests : InWorld, IDisposable
         return door.AcceptTcpClient();
     }
 
-    static void Tell(TcpClient guest, byte type, LXNet.Writer body) => guest.GetStream().Write(LXNet.Framed(type, body));
+    static void Tell(TcpClient guest, LXTell what, LXNet.Writer body) => guest.GetStream().Write(LXNet.Framed((byte)what, body));
 
-    static void Welcome(TcpClient guest) => Tell(guest, 101, static body =>
+    static void Welcome(TcpClient guest) => Tell(guest, LXTell.Welcome, static body =>
     {
         body.Write(7);
         body.Write(1234);
@@ -59,7 +59,7 @@ public sealed class GuestTests : InWorld, IDisposable
         using (var host = Join())
         {
             Welcome(host);
-            Tell(host, 103, static body =>
+            Tell(host, LXTell.BattleBegins, static body =>
             {
                 body.Write(LXScenes.BunkerMap);
                 body.Write((byte)0);
@@ -92,12 +92,12 @@ public sealed class GuestTests : InWorld, IDisposable
             LXNet.Join("Guest", address, Port);
             using var host = door.AcceptTcpClient();
             Welcome(host);
-            Tell(host, 117, static body =>
+            Tell(host, LXTell.Reward, static body =>
             {
                 body.Write(25);
                 body.Write("gift item:g:nvg");
             });
-            Tell(host, 109, static body => body.Write("told"));
+            Tell(host, LXTell.Text, static body => body.Write("told"));
             Until(static () => LXNet.Status == "told");
             Assert.Equal((purse + gets, gets > 0), (LXBravo.Balance, LXBravo.Owns("g:nvg")));
         }
@@ -108,7 +108,7 @@ public sealed class GuestTests : InWorld, IDisposable
     {
         using var host = Join();
         Welcome(host);
-        Tell(host, 102, static body =>
+        Tell(host, LXTell.Lobby, static body =>
         {
             body.Write(LXScenes.BattleScene);
             body.Write((byte)0);

@@ -31,7 +31,7 @@ public abstract class WithHost : InWorld, IDisposable
     protected static ScriptedClient Player(string name)
     {
         var client = Client($"hello {name}");
-        Until(() => client.Id >= 0 && client.Last(102) != null);
+        Until(() => client.Id >= 0 && client.Last(LXTell.Lobby) != null);
         return client;
     }
 
@@ -51,7 +51,7 @@ sealed class DeafClient : IDisposable
     public DeafClient(int port)
     {
         socket.Connect("127.0.0.1", port);
-        socket.Send(LXNet.Framed(1, static body =>
+        socket.Send(LXNet.Framed((byte)LXAsk.Hello, static body =>
         {
             body.Write(LXNet.Version);
             body.Write("Deaf");
@@ -116,14 +116,30 @@ public sealed class LinkTests : WithHost
         LXNet.State = LXState.InGame;
         LXNet.ScanSoldiers();
         // no such sign, then one
-        anna.Send(49, static body => body.Write((byte)77));
-        anna.Send(49, static body => body.Write((byte)LXEmote.Kind.Peace));
-        Until(() => borys.Last(134) != null);
+        anna.Send(LXAsk.Emote, static body => body.Write((byte)77));
+        anna.Send(LXAsk.Emote, static body => body.Write((byte)LXEmote.Kind.Peace));
+        Until(() => borys.Last(LXTell.Emote) != null);
         Assert.Equal([(byte)LXNet.HostIdOf(soldier), 0, (byte)LXEmote.Kind.Peace],
-            Assert.Single(borys.Heard, static heard => heard.Type == 134).Body);
+            Assert.Single(borys.Heard, static heard => heard.Type == LXTell.Emote).Body);
         Assert.True(LXEmote.Holstering(soldier));
         Seconds(11);
         Assert.False(LXEmote.Holstering(soldier));
+    }
+
+    /// <summary>An order once had the number of a question that strangers ask, and who gave one was shown the door.</summary>
+    [Fact]
+    public void WhoGivesAnOrderIsHeardAndStays()
+    {
+        using var anna = Player("Anna");
+        var soldier = LXNet.Players[1].Soldier = Obedient(Vector3.Zero);
+        LXNet.State = LXState.InGame;
+        anna.Send(LXAsk.Order, static body =>
+        {
+            body.Write((byte)LXOffensive.Order.Defend);
+            body.Vec(Vector3.UnitX);
+        });
+        Until(() => LXOffensive.OrderActive(soldier.Team));
+        Assert.Equal("Anna", LXNet.Players[1].Name);
     }
 
     [Fact]
@@ -162,9 +178,9 @@ public sealed class LinkTests : WithHost
         var full = conn.QBytes;
         LXNet.SendSnapshot(conn, snapshot);
         Assert.True(conn.QBytes <= full);
-        while (conn.QBytes <= LXConn.KillAbove) LXNet.Broadcast(109, static body => body.Write(new byte[60000]));
+        while (conn.QBytes <= LXConn.KillAbove) LXNet.Broadcast(LXTell.Text, static body => body.Write(new byte[60000]));
         Assert.Equal(2, LXNet.Players.Count);
-        LXNet.Broadcast(109, static body => body.Write("one too many"));
+        LXNet.Broadcast(LXTell.Text, static body => body.Write("one too many"));
         Until(static () => LXNet.Players.Count == 1);
     }
 
@@ -175,16 +191,16 @@ public sealed class LinkTests : WithHost
         early.Do("match Bunker 0");
         LXNet.SetMatch(LXScenes.BunkerMap, 0);
         LXNet.StartMatch();
-        Until(() => early.Last(103) != null);
+        Until(() => early.Last(LXTell.BattleBegins) != null);
         using var late = Player("Late");
-        Assert.Null(late.Last(103));
+        Assert.Null(late.Last(LXTell.BattleBegins));
         LXNet.digs.Add((Vector3.UnitX, Vector3.UnitZ));
         LXNet.digs.Add((Vector3.UnitY, Vector3.UnitZ));
         late.Do("deploy; deploy");
-        Until(() => late.Heard.Count(static message => message.Type == 133) == 2);
-        Assert.Equal([103, 133, 133], late.Heard.Select(static message => (int)message.Type)
-            .Where(static type => type is not (101 or 102 or 109)));
-        Assert.Equal(Vector3.UnitY, late.Last(133)!.Value.Read().Vec());
+        Until(() => late.Heard.Count(static message => message.Type == LXTell.Dig) == 2);
+        Assert.Equal([LXTell.BattleBegins, LXTell.Dig, LXTell.Dig], late.Heard.Select(static message => message.Type)
+            .Where(static type => type is not (LXTell.Welcome or LXTell.Lobby or LXTell.Text)));
+        Assert.Equal(Vector3.UnitY, late.Last(LXTell.Dig)!.Value.Read().Vec());
         Assert.True(LXNet.Players[2].Joined);
     }
 
@@ -197,7 +213,7 @@ public sealed class LinkTests : WithHost
         Until(static () => LXNet.Players[1].Ready);
         Assert.Equal((LXState.Lobby, "Andriivka", 11), (LXNet.State, LXNet.Map, LXNet.BotCode));
         LXNet.SetMatch("Bakhmut", 150);
-        Until(() => anna.Last(102)!.Value.Read().Text() == "Bakhmut");
+        Until(() => anna.Last(LXTell.Lobby)!.Value.Read().Text() == "Bakhmut");
         Assert.Equal((99, 9, 9), (LXNet.BotCode, LXNet.BotsFor(0), LXNet.BotsFor(1)));
     }
 
@@ -219,11 +235,11 @@ public sealed class LinkTests : WithHost
         using var stranger = Player("Stranger");
         stranger.SendUdp([3, .. BitConverter.GetBytes(anna.Token), 1, 2, 3, 4, 5, 6, 7, 8]);
         anna.Do("udp");
-        Until(() => anna.Last(108) != null);
+        Until(() => anna.Last(LXTell.DatagramsArrive) != null);
         anna.SendUdp([3, .. BitConverter.GetBytes(anna.Token), 1, 2, 3, 4, 5, 6, 7, 8]);
         Until(() => anna.Datagrams.Count == 1);
         Assert.Empty(stranger.Datagrams);
-        Assert.Null(stranger.Last(108));
+        Assert.Null(stranger.Last(LXTell.DatagramsArrive));
     }
 
     [Fact]
@@ -240,7 +256,7 @@ public sealed class LinkTests : WithHost
             if (length > 8 && i % 3 == 0) (body[0], body[5], body[6], body[7]) = ((byte)(length / 4), 0xff, 0xff, 0x7f);
             try
             {
-                LXNet.HostMessage(player.Conn!, (byte)random.Next(80), reader.Take(body.AsSpan(0, length)));
+                LXNet.HostMessage(player.Conn!, (LXAsk)random.Next(80), reader.Take(body.AsSpan(0, length)));
             }
             catch (Exception error) when (error is IOException or InvalidDataException or ArgumentException or FormatException)
             {

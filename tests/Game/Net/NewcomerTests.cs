@@ -27,7 +27,7 @@ public sealed class NewcomerTests : WithHost
         Assert.Equal(valid, LXMultiplayer.ValidName(name, out var why));
         Assert.Equal(valid, why == "");
         using var client = new Stages.ScriptedClient(LXNet.Port);
-        client.Send(1, body =>
+        client.Send(LXAsk.Hello, body =>
         {
             body.Write(LXNet.Version);
             body.Write(name);

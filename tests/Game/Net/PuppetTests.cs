@@ -23,7 +23,7 @@ public sealed class PuppetTests : WithHost
         soldier.Body.Freeze();
         using var anna = Player("Anna");
         anna.Do("udp");
-        Until(() => anna.Last(108) != null);
+        Until(() => anna.Last(LXTell.DatagramsArrive) != null);
         (LXNet.State, LXNet.Players[1].Joined) = (LXState.InGame, true);
         LXNet.ScanSoldiers();
         var id = LXNet.HostIdOf(soldier);

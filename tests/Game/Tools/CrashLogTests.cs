@@ -33,7 +33,7 @@ public sealed class CrashLogTests : WithHost
         }
         Log.Written += Note;
         using var anna = Player("Anna");
-        for (var i = 0; i < 3; i++) anna.Send(40, static body => body.Write("first\n\n\u001b[31msecond\n"));
+        for (var i = 0; i < 3; i++) anna.Send(LXAsk.CrashReport, static body => body.Write("first\n\n\u001b[31msecond\n"));
         anna.Do("ready");
         Until(static () => LXNet.Players[1].Ready);
         Log.Written -= Note;

@@ -40,7 +40,7 @@ public sealed class LXEndScreen : Component
         return killer == null ? "" : $"★  {killer.Name.Trim()}  {killer.Kills}     {LXLang.T("You")}  {own}";
     }
 
-    [LXMessage(161, HostToo = true)]
+    [LXMessage(LXTell.RoundOver, HostToo = true)]
     static void Read(LXNet.PacketReader reader) => Show(reader.ReadByte(), reader.Text(), reader.Text(), reader.ReadByte());
 
     public static void Hide() => winner = -1;

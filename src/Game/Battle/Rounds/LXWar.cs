@@ -43,7 +43,7 @@ public sealed class LXWar : Component
     }
 
     /// <summary>From whatever server the player joined: nothing changes before all of it was read.</summary>
-    [LXMessage(140, HostToo = true)]
+    [LXMessage(LXTell.War, HostToo = true)]
     public static void Read(LXNet.PacketReader reader)
     {
         var (seconds, ours, theirs) = (reader.ReadInt32(), reader.ReadInt32(), reader.ReadInt32());

@@ -3,7 +3,6 @@ namespace Lorvex;
 /// <summary>A guest's soldier is simulated by the host: once a second he tells him what is left in his pouches.</summary>
 public sealed partial class LXInv
 {
-    const byte Told = 118;
     const double TellSeconds = 1;
 
     /// <summary>After his own shot a guest counts for himself for so long: what the host says then is older.</summary>
@@ -19,7 +18,7 @@ public sealed partial class LXInv
         nextTold = Time.Unscaled + TellSeconds;
         foreach (var player in LXNet.Players)
             if (player is { Conn: not null, Soldier: { Alive: true } soldier } && soldier)
-                LXNet.ToOwner(soldier, Told, body => Write(body, soldier));
+                LXNet.ToOwner(soldier, LXTell.Inventory, body => Write(body, soldier));
     }
 
     internal static void Write(BinaryWriter body, LXBrain soldier)
@@ -38,7 +37,7 @@ public sealed partial class LXInv
         foreach (var count in counts) body.Write((short)Math.Clamp(count, -2, Most));
     }
 
-    [LXMessage(Told)]
+    [LXMessage(LXTell.Inventory)]
     static void Hear(LXNet.PacketReader body)
     {
         if (LXNet.MySoldier is { } me && me) Read(body, me);

@@ -29,7 +29,7 @@ public sealed partial class LXSquadField
     static int nextFob = 1;
     static bool changed;
 
-    [LXRequest(Ask, LXHeard.InBattle)]
+    [LXRequest(LXAsk.SquadField, LXHeard.InBattle)]
     internal static void Serve(LXPlayer player, LXNet.PacketReader body)
     {
         switch (body.ReadByte())

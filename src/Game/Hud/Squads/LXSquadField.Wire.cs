@@ -3,8 +3,6 @@ namespace Lorvex;
 /// <summary>The host tells each player what his side may know: rally points and bases can be found by everybody, marks can't.</summary>
 public sealed partial class LXSquadField
 {
-    const byte Ask = 71, Told = 190;
-
     const double RepeatSeconds = 3;
 
     static double nextTold;
@@ -15,7 +13,7 @@ public sealed partial class LXSquadField
         (changed, nextTold) = (false, Time.Now + RepeatSeconds);
         foreach (var player in LXNet.Players)
             if (player.Conn != null)
-                LXNet.Send(player.Conn, Told, body => Write(body, player.Team));
+                LXNet.Send(player.Conn, LXTell.SquadField, body => Write(body, player.Team));
     }
 
     internal static void Write(BinaryWriter body, int team)
@@ -50,7 +48,7 @@ public sealed partial class LXSquadField
     }
 
     /// <summary>All of it is read before anything changes; what stood there before keeps its place in the world.</summary>
-    [LXMessage(Told)]
+    [LXMessage(LXTell.SquadField)]
     internal static void Read(LXNet.PacketReader body)
     {
         var rallies = new Rally[body.ReadByte()];

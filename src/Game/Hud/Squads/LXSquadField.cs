@@ -90,21 +90,21 @@ public sealed partial class LXSquadField : Component
 
     // ---- what the player on this machine asks for ----
 
-    public static void AskMark(int kind, Vector3 at) => LXNet.Request(Ask, body =>
+    public static void AskMark(int kind, Vector3 at) => LXNet.Request(LXAsk.SquadField, body =>
     {
         body.Write((byte)1);
         body.Write((byte)kind);
         body.Vec(at);
     });
 
-    public static void AskRally() => LXNet.Request(Ask, static body => body.Write((byte)2));
-    public static void AskFob() => LXNet.Request(Ask, static body => body.Write((byte)3));
+    public static void AskRally() => LXNet.Request(LXAsk.SquadField, static body => body.Write((byte)2));
+    public static void AskFob() => LXNet.Request(LXAsk.SquadField, static body => body.Write((byte)3));
 
     /// <summary>A stroke of the shovel beside an unfinished base of his side builds it instead of digging.</summary>
     public static bool BuildNear(Vector3 at)
     {
         if (LXNet.Me is not { } me || Unfinished(me.Team, at, StrokeReach) is not { } fob) return false;
-        LXNet.Request(Ask, body =>
+        LXNet.Request(LXAsk.SquadField, body =>
         {
             body.Write((byte)4);
             body.Write(fob.Id);

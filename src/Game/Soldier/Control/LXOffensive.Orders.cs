@@ -11,8 +11,6 @@ public sealed partial class LXOffensive
     /// <summary>Seconds after which everybody has forgotten it.</summary>
     const double OrderTime = 150;
 
-    const byte OrderRequest = 50, OrderMessage = 136;
-
     /// <summary>Metres from a capture point within which an order means that point.</summary>
     const float PointRange = 30;
 
@@ -28,7 +26,7 @@ public sealed partial class LXOffensive
     /// <summary>The order of the player of this machine to his side.</summary>
     public static void Ask(Order order, Vector3 point)
     {
-        if (LXNet.Active) LXNet.Request(OrderRequest, body =>
+        if (LXNet.Active) LXNet.Request(LXAsk.Order, body =>
         {
             body.Write((byte)order);
             body.Vec(point);
@@ -36,7 +34,7 @@ public sealed partial class LXOffensive
         else if (LXBattle.Instance?.Possessed is { Alive: true } leader) Give(leader.Team, order, point, leader.Name);
     }
 
-    [LXRequest(OrderRequest, LXHeard.Alive)]
+    [LXRequest(LXAsk.Order, LXHeard.Alive)]
     static void AskOrder(LXPlayer player, LXNet.PacketReader body)
     {
         var (order, point) = ((Order)body.ReadByte(), body.Vec());
@@ -48,7 +46,7 @@ public sealed partial class LXOffensive
         if (side is not (0 or 1)) return;
         orders[side] = (order, point, Time.Now + OrderTime);
         Log.Info($"[LX] ordre camp {side} : {order} vers {point} par {by}");
-        LXNet.Broadcast(OrderMessage, body =>
+        LXNet.Broadcast(LXTell.Order, body =>
         {
             body.Write((byte)side);
             body.Write((byte)order);
@@ -57,7 +55,7 @@ public sealed partial class LXOffensive
         if (order != Order.None) LXNet.TellTeam(side, $"{by.Trim()} : {OrderNames[(int)order]} order given");
     }
 
-    [LXMessage(OrderMessage)]
+    [LXMessage(LXTell.Order)]
     static void HearOrder(LXNet.PacketReader body)
     {
         var (side, order, point) = (body.ReadByte(), (Order)body.ReadByte(), body.Vec());
