@@ -94,9 +94,9 @@ public static partial class LXNet
             await stream.ReadExactlyAsync(body, patience.Token);
             if (head[2] == (byte)LXTell.ServerInfo) ReadInfo(info, new PacketReader().Take(body));
         }
-        catch (Exception error) when (error is SocketException or IOException or OperationCanceledException or ArgumentException)
+        catch (Exception)
         {
-            // it isn't there, or it isn't one of ours
+            // it isn't there, or it isn't one of ours: then its answer may be anything
         }
         Loop.Post(() => done(info));
     });

@@ -83,6 +83,17 @@ public sealed class GuestTests : InWorld, IDisposable
         Assert.False(answer!.Online);
     }
 
+    /// <summary>Whoever waits for all answers would wait for ever.</summary>
+    [Fact]
+    public void AServerThatAnswersNonsenseIsNoServer()
+    {
+        LXNet.ServerInfo? answer = null;
+        LXNet.Query("127.0.0.1", Port, info => answer = info);
+        using (var stranger = door.AcceptTcpClient()) Tell(stranger, LXTell.ServerInfo, static body => body.Write(new string('x', 500)));
+        Until(() => answer != null);
+        Assert.False(answer!.Online);
+    }
+
     [Fact]
     public void OnlyTheGamesOwnServerMakesRich()
     {
