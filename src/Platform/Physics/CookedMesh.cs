@@ -49,7 +49,7 @@ sealed class CookedMesh
             for (var corner = 0; corner < 3; corner++)
                 corners[i * 3 + corner] = positions[indices[numbers[i] * 3 + corner]];
         sharp = FindSharpEdges();
-        skin = new Lazy<Vector3[]>(() => FindSkin(positions, indices));
+        skin = new Lazy<Vector3[]>(FindSkin);
     }
 
     byte[] FindSharpEdges()
@@ -86,11 +86,13 @@ sealed class CookedMesh
     }
 
     /// <summary>The farthest corner in each of many directions: enough of the skin, and never more than a solver likes.</summary>
-    static Vector3[] FindSkin(Vector3[] positions, int[] indices)
+    Vector3[] FindSkin()
     {
         const int Directions = 160;
-        if (indices.Length == 0) return [];
-        var used = indices.Distinct().Select(index => positions[index]).Distinct().ToArray();
+        if (corners.Length == 0) return [];
+        var places = new Vector3[corners.Length];
+        for (var i = 0; i < numbers.Length; i++) corners.AsSpan(i * 3, 3).CopyTo(places.AsSpan(numbers[i] * 3));
+        var used = places.Distinct().ToArray();
         if (used.Length <= 24) return used;
         var skin = new HashSet<Vector3>();
         for (var i = 0; i < Directions; i++)

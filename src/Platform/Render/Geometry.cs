@@ -71,7 +71,7 @@ sealed unsafe class Geometry
         for (var i = first; i < end; i++) corners[i - first] = Corner.Of(mesh, i);
         stretch!.Shelf.Write(stretch.FirstCorner + first, corners.AsSpan(0, end - first));
         ArrayPool<Corner>.Shared.Return(corners);
-        if (mesh.Passing) mesh.LetGo();
+        mesh.LetGo();
     }
 
     void UploadNumbers(int[][] lists, int corners)

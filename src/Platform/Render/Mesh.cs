@@ -6,38 +6,69 @@ public record struct BoneWeight(int Bone0, int Bone1, int Bone2, int Bone3, Vect
     public static BoneWeight Only(int bone) => new(bone, 0, 0, 0, Vector4.UnitX);
 }
 
+/// <summary>What a mesh knows of each of its corners. All lists but the places may be empty.</summary>
+public sealed class Corners
+{
+    public Vector3[] Positions = [], Normals = [];
+    public Vector4[] Tangents = [], Colors = [];
+    public Vector2[] Uv = [], Uv2 = [], Uv3 = [];
+}
+
 /// <summary>
 /// Corners and triangles. Everything stays readable and editable: code measures, cuts and combines meshes. Lists other
 /// than <see cref="Positions"/> may be empty. The front of (a, b, c) is where cross(b - a, c - a) points to.
-/// After editing, call <see cref="Changed"/>.
+/// After editing, call <see cref="Changed()"/>.
 /// </summary>
 public sealed partial class Mesh : Asset
 {
-    public Vector3[] Positions = [];
-    public Vector3[] Normals = [];
+    public Vector3[] Positions { get => Corners.Positions; set => Corners.Positions = value; }
+    public Vector3[] Normals { get => Corners.Normals; set => Corners.Normals = value; }
 
     /// <summary>W is the side of the bitangent, 1 or -1.</summary>
-    public Vector4[] Tangents = [];
+    public Vector4[] Tangents { get => Corners.Tangents; set => Corners.Tangents = value; }
 
     /// <summary>Data, not sRGB: blend weights, dirt, tints; may exceed 1; missing = white.</summary>
-    public Vector4[] Colors = [];
+    public Vector4[] Colors { get => Corners.Colors; set => Corners.Colors = value; }
 
-    public Vector2[] Uv = [];
-    public Vector2[] Uv2 = [];
-    public Vector2[] Uv3 = [];
+    public Vector2[] Uv { get => Corners.Uv; set => Corners.Uv = value; }
+    public Vector2[] Uv2 { get => Corners.Uv2; set => Corners.Uv2 = value; }
+    public Vector2[] Uv3 { get => Corners.Uv3; set => Corners.Uv3 = value; }
 
     /// <summary>One list of corner numbers for each material.</summary>
     public int[][] Parts = [[]];
 
+    // ---- corners that somebody else keeps ----
+
+    Corners? corners = new();
+
     /// <summary>
-    /// Whoever made it can do so again: its corners are let go once the GPU has them. Fill all lists anew before the next change.
+    /// Makes the corners, the same each time, on any thread. Nobody keeps them then: they are there while somebody works with them, and
+    /// go once the GPU has them. Set it last.
     /// </summary>
-    public bool Passing;
+    public Func<Corners>? Source { private get; set; }
+
+    Corners Corners => corners ?? Fetch();
+
+    Corners Fetch()
+    {
+        lock (cooking) return corners ??= Source!();
+    }
 
     internal void LetGo()
     {
-        (Positions, Normals, Tangents) = ([], [], []);
-        (Colors, Uv, Uv2) = ([], [], []);
+        if (Source != null) corners = null;
+    }
+
+    /// <summary>How many there are, without making them.</summary>
+    public int CornerCount { get; private set; }
+
+    /// <summary>The <see cref="Source"/> makes others now.</summary>
+    /// <param name="first">From there on so many are different, and no triangle.</param>
+    public void Changed(in Bounds bounds, int first, int count)
+    {
+        corners = null;
+        Bounds = bounds;
+        Note(first, count);
     }
 
     // ---- skin ----
@@ -65,17 +96,32 @@ public sealed partial class Mesh : Asset
 
     public void Changed()
     {
+        KeepOwn();
         Bounds = Bounds.Of(Positions);
-        Moved = (++Version, Positions.Length, 0);
+        CornerCount = Positions.Length;
+        Moved = (++Version, CornerCount, 0);
     }
 
     /// <summary>Only corners of this stretch were changed, and no triangle.</summary>
     public void Changed(int first, int count)
     {
+        KeepOwn();
         var bounds = Bounds;
         foreach (var corner in Positions.AsSpan(first, count)) bounds.Add(corner);
         Bounds = bounds;
+        Note(first, count);
+    }
+
+    /// <summary>What was edited is nowhere else.</summary>
+    void KeepOwn()
+    {
+        lock (cooking) (corners, Source) = (Corners, null);
+    }
+
+    void Note(int first, int count)
+    {
         Version++;
+        CornerCount = Math.Max(CornerCount, first + count);
         Moved = (Moved.Since, Math.Min(Moved.First, first), Math.Max(Moved.End, first + count));
     }
 

@@ -25,7 +25,7 @@ public sealed partial class SkinnedRenderer : VisibleComponent
     {
         get
         {
-            if (!Mesh || Mesh.Positions.Length == 0) return Bounds.None;
+            if (!Mesh || Mesh.CornerCount == 0) return Bounds.None;
             // a corner lies somewhere between the places that its bones would carry it to
             var bounds = Bounds.None;
             foreach (var (bone, box) in Mesh.BoneBoxes)
@@ -59,7 +59,7 @@ public sealed partial class SkinnedRenderer : VisibleComponent
 
     protected internal override void Draw(View view)
     {
-        if (Mesh!.Weights.Length == Mesh.Positions.Length && Mesh.BindPoses.Length > 0) Skins.Draw(this, view);
+        if (Mesh!.Weights.Length == Mesh.CornerCount && Mesh.BindPoses.Length > 0) Skins.Draw(this, view);
         else
             for (var part = 0; part < Mesh.Parts.Length; part++)
                 view.Add(Mesh, part, part < Materials.Length ? Materials[part] : Material, Node.ToWorld, Overrides, Extra, Held);

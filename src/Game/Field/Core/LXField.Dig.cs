@@ -106,9 +106,13 @@ public sealed partial class LXField
     /// <summary>Shows a changed window of the ground. Its neighbours lean on it, so they are lit anew as well.</summary>
     void Refresh(int i0, int j0, int i1, int j1)
     {
-        for (var ci = Math.Max(i0 - 2, 0) / Chunk * Chunk; ci <= i1 + 1; ci += Chunk)
-            for (var cj = Math.Max(j0 - 2, 0) / Chunk * Chunk; cj <= j1 + 1; cj += Chunk)
+        if (soils.Length == 0) return;
+        (i0, j0) = (Math.Max(i0 - 1, 0), Math.Max(j0 - 1, 0));
+        (i1, j1) = (Math.Min(i1 + 1, nu), Math.Min(j1 + 1, nv));
+        Paint(i0, i1, j0, j1);
+        for (var ci = Math.Max(i0 - 1, 0) / Chunk * Chunk; ci <= i1; ci += Chunk)
+            for (var cj = Math.Max(j0 - 1, 0) / Chunk * Chunk; cj <= j1; cj += Chunk)
                 if (chunks.TryGetValue(ChunkKey(ci, cj), out var mesh) && mesh)
-                    Write(mesh, ci, cj, i0 - 1, j0 - 1, i1 + 1, j1 + 1);
+                    Renew(mesh, ci, cj, i0, j0, i1, j1);
     }
 }

@@ -27,6 +27,8 @@ public sealed partial class LXField
     void ShowGround()
     {
         CoverNodes();
+        soils = new Soil[H!.Heights.Length];
+        Parallel.For(0, nu + 1, i => Paint(i, i, 0, nv));
         var (rows, columns) = ((nu + Chunk - 1) / Chunk, (nv + Chunk - 1) / Chunk);
         var meshes = new Mesh[rows * columns];
         var dug = new Mesh?[meshes.Length];
@@ -54,11 +56,12 @@ public sealed partial class LXField
             for (var b = 0; b < columns && !dug; b++) dug = IsFine(a, b) || IsNarrow(a, b);
         var mesh = new Mesh
         {
-            Name = $"LX ground {ci},{cj}", Passing = !Switches.Has("-exportmap"),
+            Name = $"LX ground {ci},{cj}",
             Parts = dug ? LXGround.Levels(rows, columns, IsFine, IsNarrow, facesUp)
                 : wholePieces.GetOrAdd((rows, columns), _ => LXGround.Levels(rows, columns, IsFine, IsNarrow, facesUp)),
+            Source = () => Corners(ci, cj, rows, columns),
         };
-        Write(mesh, ci, cj, ci, cj, ci + rows - 1, cj + columns - 1);
+        Renew(mesh, ci, cj, ci, cj, ci + rows - 1, cj + columns - 1);
         return mesh;
 
         bool IsFine(int a, int b) => H!.Elsewhere[H.Index(ci + a, cj + b)];
@@ -68,54 +71,44 @@ public sealed partial class LXField
     /// <summary>The corner numbers of pieces in which nobody dug: most of them, and all alike.</summary>
     readonly ConcurrentDictionary<(int Rows, int Columns), int[][]> wholePieces = [];
 
-    /// <summary>Dark, damp, and nothing grows in it; no snow has fallen on it yet.</summary>
-    static readonly (Vector4 Soil, Vector2 Growth) freshEarth = (new(0.35f, 1, 0.1f, 0.8f), -Vector2.UnitX);
-
-    /// <summary>Brings the nodes of a window up to date in one piece of the ground.</summary>
-    void Write(Mesh mesh, int ci, int cj, int i0, int j0, int i1, int j1)
+    /// <summary>The corners of a piece, each time that the GPU wants them: a large field has more than a million.</summary>
+    Corners Corners(int ci, int cj, int rows, int columns)
     {
         var ground = H!;
-        var (rows, columns) = (Math.Min(nu - ci, Chunk) + 1, Math.Min(nv - cj, Chunk) + 1);
-        if (mesh.Positions.Length == 0)
+        var count = rows * columns;
+        var corners = new Corners
         {
-            // the first time, or only the GPU has it; where somebody digs he goes on digging
-            mesh.Passing &= mesh.Version == 0;
-            (mesh.Positions, mesh.Normals, mesh.Colors) = (new Vector3[rows * columns], new Vector3[rows * columns],
-                new Vector4[rows * columns]);
-            (mesh.Uv, mesh.Uv2) = (new Vector2[rows * columns], new Vector2[rows * columns]);
-            (i0, j0, i1, j1) = (ci, cj, ci + rows - 1, cj + columns - 1);
+            Positions = new Vector3[count], Normals = new Vector3[count], Colors = new Vector4[count], Uv = new Vector2[count],
+            Uv2 = new Vector2[count],
+        };
+        for (var at = 0; at < count; at++)
+        {
+            var (i, j) = (ci + at / columns, cj + at % columns);
+            Place(corners, at, uMin + Cell * i, vMin + Cell * j, ground[i, j], soils[ground.Index(i, j)]);
+            corners.Normals[at] = BesideFine(i, j) ? LipNormal(i, j) : NormalAt(ground, i, j);
         }
-        (i0, j0, i1, j1) =
-            (Math.Max(i0, ci), Math.Max(j0, cj), Math.Min(i1, Math.Min(ci + Chunk, nu)), Math.Min(j1, Math.Min(cj + Chunk, nv)));
-        for (var i = i0; i <= i1; i++)
-            for (var j = j0; j <= j1; j++)
-            {
-                var at = (i - ci) * columns + j - cj;
-                var (u, v, height) = (uMin + Cell * i, vMin + Cell * j, ground[i, j]);
-                Paint(mesh, at, u, v, height);
-                mesh.Normals[at] = BesideFine(i, j) ? LipNormal(i, j) : NormalAt(ground, i, j);
-                if (H0 != null && MathF.Abs(H0[ground.Index(i, j)] - height) > 0.03f)
-                    (mesh.Colors[at], mesh.Uv2[at]) = freshEarth;
-            }
-        var first = (i0 - ci) * columns + j0 - cj;
-        var last = (i1 - ci) * columns + j1 - cj;
-        if (i0 == ci && last == mesh.Positions.Length - 1) mesh.Changed();
-        else if (first <= last) mesh.Changed(first, last - first + 1);
+        return corners;
     }
 
-    /// <summary>What the ground's shader takes for a place where no water stands.</summary>
-    const float RunsOff = 0.5f;
-
     /// <summary>One corner of the ground.</summary>
-    void Paint(Mesh mesh, int at, float u, float v, float height)
+    void Place(Corners corners, int at, float u, float v, float height, in Soil soil)
     {
-        var place = World(u, v, height);
-        mesh.Positions[at] = place;
-        mesh.Uv[at] = new Vector2(place.X, place.Z) / 4;
-        mesh.Colors[at] = GroundMix(u, v, height);
-        if (Plan.Cover != null) mesh.Colors[at] = StripTint(mesh.Colors[at], u, v, height, out mesh.Uv2[at]);
-        // no puddles on the banks
-        if (kitDist != null && kitDist[NodeAt(u, v)] is > 0 and < BankFoot) mesh.Colors[at].W += RunsOff;
+        var place = corners.Positions[at] = World(u, v, height);
+        corners.Uv[at] = new Vector2(place.X, place.Z) / 4;
+        (corners.Colors[at], corners.Uv2[at]) = (soil.Mix, soil.Growth);
+    }
+
+    /// <summary>The nodes of a window are different in one piece of the ground.</summary>
+    void Renew(Mesh mesh, int ci, int cj, int i0, int j0, int i1, int j1)
+    {
+        var (lastI, lastJ) = (Math.Min(ci + Chunk, nu), Math.Min(cj + Chunk, nv));
+        var bounds = Bounds.None;
+        for (var i = ci; i <= lastI; i++)
+            for (var j = cj; j <= lastJ; j++) bounds.Add(World(uMin + Cell * i, vMin + Cell * j, H![i, j]));
+        var (first, last) = (At(Math.Max(i0, ci), Math.Max(j0, cj)), At(Math.Min(i1, lastI), Math.Min(j1, lastJ)));
+        if (first <= last) mesh.Changed(bounds, first, last - first + 1);
+
+        int At(int i, int j) => (i - ci) * (lastJ - cj + 1) + j - cj;
     }
 
     /// <summary>Triangles in a piece of a road that leads through the whole field.</summary>

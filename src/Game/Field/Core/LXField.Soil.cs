@@ -26,6 +26,47 @@ public sealed partial class LXField
         return new Vector4(Clamp01(dirt), Clamp01(earth), Clamp01(stones), 1 - wet);
     }
 
+    /// <summary>As the GPU takes it; there is one for each node of the ground.</summary>
+    readonly struct Soil(Vector4 mix, Vector2 growth)
+    {
+        readonly Half mud = (Half)mix.X, earth = (Half)mix.Y, stones = (Half)mix.Z, dry = (Half)mix.W, grass = (Half)growth.X,
+            straw = (Half)growth.Y;
+
+        public Vector4 Mix => new((float)mud, (float)earth, (float)stones, (float)dry);
+        public Vector2 Growth => new((float)grass, (float)straw);
+    }
+
+    /// <summary>Empty where nobody sees it.</summary>
+    Soil[] soils = [];
+
+    /// <summary>Dark, damp, and nothing grows in it; no snow has fallen on it yet.</summary>
+    static readonly Soil freshEarth = new(new(0.35f, 1, 0.1f, 0.8f), -Vector2.UnitX);
+
+    /// <summary>What the ground's shader takes for a place where no water stands.</summary>
+    const float RunsOff = 0.5f;
+
+    /// <summary>The nodes of a window, both ends included.</summary>
+    void Paint(int i0, int i1, int j0, int j1)
+    {
+        var ground = H!;
+        for (var i = i0; i <= i1; i++)
+            for (var j = j0; j <= j1; j++)
+            {
+                var node = ground.Index(i, j);
+                soils[node] = H0 != null && MathF.Abs(H0[node] - ground[i, j]) > 0.03f ? freshEarth
+                    : SoilAt(uMin + Cell * i, vMin + Cell * j, ground[i, j]);
+            }
+    }
+
+    Soil SoilAt(float u, float v, float height)
+    {
+        var (mix, growth) = (GroundMix(u, v, height), Vector2.Zero);
+        if (Plan.Cover != null) mix = StripTint(mix, u, v, height, out growth);
+        // no puddles on the banks
+        if (kitDist != null && kitDist[NodeAt(u, v)] is > 0 and < BankFoot) mix.W += RunsOff;
+        return new Soil(mix, growth);
+    }
+
     /// <summary>While the whole ground is painted: what covers each node. Every place is asked about from five sides.</summary>
     Field[]? covers;
 

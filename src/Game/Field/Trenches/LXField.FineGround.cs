@@ -188,20 +188,56 @@ public sealed partial class LXField
         int Land(int a, int b) => (uint)a <= (uint)nu && (uint)b <= (uint)nv && !lowered![ground.Index(a, b)] ? 1 : 0;
     }
 
+    /// <summary>A corner that is seen: where in its grid, and where on the field.</summary>
+    readonly record struct FineCorner(HeightGrid Grid, int I, int J, float U, float V, float Height);
+
     /// <summary>What is seen of the fine ground within one piece of the coarse one.</summary>
     Mesh? FineMesh(int ci, int cj)
     {
-        var grids = new List<(HeightGrid Grid, int I, int J)>();
+        var triangles = new List<int>();
+        var places = FineCorners(ci, cj, triangles);
+        if (places.Count == 0) return null;
+
+        var bounds = Bounds.None;
+        foreach (var place in places) bounds.Add(World(place.U, place.V, place.Height));
+        // neither rain nor snow falls in a shelter
+        var soils = places.Select(place => SoilAt(place.U, place.V, place.Height) is var soil
+            && dugShelters.Exists(shelter => Roofed(new DetVec2(place.U, place.V) - shelter.At, shelter.Out))
+            ? new Soil(soil.Mix with { W = 1 }, -Vector2.UnitX) : soil).ToArray();
+        var mesh = new Mesh { Name = $"LX dug ground {ci},{cj}", Parts = [[.. triangles]], Source = Corners };
+        mesh.Changed(bounds, 0, places.Count);
+        return mesh;
+
+        Corners Corners()
+        {
+            var places = FineCorners(ci, cj, []);
+            var count = places.Count;
+            var corners = new Corners
+            {
+                Positions = new Vector3[count], Normals = new Vector3[count], Colors = new Vector4[count], Uv = new Vector2[count],
+                Uv2 = new Vector2[count],
+            };
+            for (var at = 0; at < count; at++)
+            {
+                var (grid, i, j, u, v, height) = places[at];
+                Place(corners, at, u, v, height, soils[at]);
+                corners.Normals[at] = SoftNormal(grid, i, j);
+            }
+            return corners;
+        }
+    }
+
+    /// <summary>Only those that some triangle has.</summary>
+    List<FineCorner> FineCorners(int ci, int cj, List<int> triangles)
+    {
+        var (places, facesUp) = (new List<FineCorner>(), Vector3.Cross(V, U).Y > 0);
         for (var i = ci; i < Math.Min(ci + Chunk, nu); i += FinePiece)
             for (var j = cj; j < Math.Min(cj + Chunk, nv); j += FinePiece)
                 if (fine.Length > 0 && fine[PieceOf(i, j)] is { } grid)
-                    grids.Add((grid, i, j));
-        if (grids.Count == 0) return null;
+                    AddGrid(grid, i, j);
+        return places;
 
-        // only the corners that some triangle has
-        var (corners, places, facesUp) = (new List<int>(), new List<(HeightGrid Grid, int I, int J, float U, float V, float Height)>(),
-            Vector3.Cross(V, U).Y > 0);
-        foreach (var (grid, i, j) in grids)
+        void AddGrid(HeightGrid grid, int i, int j)
         {
             var (u0, v0) = (uMin + Cell * i - grid.Cell, vMin + Cell * j - grid.Cell);
             var numbers = new int[grid.Heights.Length];
@@ -210,7 +246,7 @@ public sealed partial class LXField
                 {
                     if (grid.Elsewhere[grid.Index(a, b)]) continue;
                     var (p, q, r, s) = (Corner(a, b), Corner(a, b + 1), Corner(a + 1, b), Corner(a + 1, b + 1));
-                    corners.AddRange(facesUp ? [p, q, r, q, s, r] : [p, r, q, q, r, s]);
+                    triangles.AddRange(facesUp ? [p, q, r, q, s, r] : [p, r, q, q, r, s]);
                 }
 
             int Corner(int a, int b)
@@ -219,28 +255,11 @@ public sealed partial class LXField
                 if (number > 0) return number - 1;
                 // over the seams it goes on under the other ground, so that no light comes through
                 var own = IsFine(i, j, a, b) || IsFine(i, j, a - 1, b) || IsFine(i, j, a, b - 1) || IsFine(i, j, a - 1, b - 1);
-                places.Add((grid, a, b, u0 + grid.Cell * a, v0 + grid.Cell * b, grid[a, b] - (own ? 0 : Seam)));
+                places.Add(new(grid, a, b, u0 + grid.Cell * a, v0 + grid.Cell * b, grid[a, b] - (own ? 0 : Seam)));
                 number = places.Count;
                 return number - 1;
             }
         }
-        var count = places.Count;
-        var mesh = new Mesh
-        {
-            Name = $"LX dug ground {ci},{cj}", Positions = new Vector3[count], Normals = new Vector3[count], Colors = new Vector4[count],
-            Uv = new Vector2[count], Uv2 = new Vector2[count], Parts = [[.. corners]],
-        };
-        for (var at = 0; at < count; at++)
-        {
-            var (grid, a, b, u, v, height) = places[at];
-            Paint(mesh, at, u, v, height);
-            mesh.Normals[at] = SoftNormal(grid, a, b);
-            // neither rain nor snow falls there
-            if (dugShelters.Exists(shelter => Roofed(new DetVec2(u, v) - shelter.At, shelter.Out)))
-                (mesh.Uv2[at], mesh.Colors[at].W) = (-Vector2.UnitX, 1);
-        }
-        mesh.Changed();
-        return mesh;
     }
 
     /// <summary>Walls that run slantwise are stairs on the grid: light and snow shall not show them.</summary>
