@@ -92,6 +92,7 @@ public sealed class LXLoader : Component
         yield return Rehearse();
         Scenes.GiveBack();
         yield return null;
+        yield return null;
 
         Renderer.Covered = false;
         Log.Info($"[LX] {scene} : {Time.Real - began:0.0} s");

@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Reflection.Emit;
 using System.Runtime.CompilerServices;
 
 namespace Lorvex.Platform;
@@ -12,22 +13,76 @@ public static class Code
     const BindingFlags Own = BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public
         | BindingFlags.NonPublic;
 
-    /// <summary>All of the game, and of the engine. Returns at once.</summary>
-    public static void MakeReady(Assembly game) => new Thread(() => Guard.Call(() =>
-    {
-        MakeReady(game.GetTypes());
-        MakeReady(typeof(Code).Assembly.GetTypes());
-    }, "code")) { Name = "code", IsBackground = true, Priority = ThreadPriority.BelowNormal }.Start();
+    /// <summary>Each instruction by its number; those of two bytes after the others.</summary>
+    static readonly OpCode[] instructions = new OpCode[512];
 
-    /// <summary>What is open to several types is compiled for each of them, so only when it is called.</summary>
-    internal static void MakeReady(ReadOnlySpan<Type> types)
+    static Code()
     {
+        foreach (var field in typeof(OpCodes).GetFields())
+            if (field.GetValue(null) is OpCode code)
+                instructions[(code.Size - 1) * 256 + (code.Value & 255)] = code;
+    }
+
+    /// <summary>All of the game, and of the engine. Returns at once.</summary>
+    public static void MakeReady(Assembly game) => new Thread(() => Guard.Call(
+        () => MakeReady([.. game.GetTypes(), .. typeof(Code).Assembly.GetTypes()]), "code"))
+        { Name = "code", IsBackground = true, Priority = ThreadPriority.BelowNormal }.Start();
+
+    /// <summary>Together with what they call of code that is open to several types: that is compiled for each of them.</summary>
+    internal static void MakeReady(params IEnumerable<Type> types)
+    {
+        var (known, waiting) = (new HashSet<MethodBase>(), new Queue<MethodBase>());
         foreach (var type in types)
+            if (!type.IsSubclassOf(typeof(Delegate)))
+                foreach (var method in (IEnumerable<MethodBase>)[.. type.GetConstructors(Own), .. type.GetMethods(Own)])
+                    Add(method);
+
+        while (waiting.TryDequeue(out var method))
         {
-            if (type.ContainsGenericParameters || type.IsSubclassOf(typeof(Delegate))) continue;
-            foreach (var method in (IEnumerable<MethodBase>)[.. type.GetConstructors(Own), .. type.GetMethods(Own)])
-                if (!method.ContainsGenericParameters && !method.IsAbstract)
-                    RuntimeHelpers.PrepareMethod(method.MethodHandle);
+            var ofType = method.DeclaringType?.GetGenericArguments() ?? [];
+            var ofMethod = method.IsGenericMethod ? method.GetGenericArguments() : [];
+            // without this, what carries out an interface under another name stays as it is
+            method.MethodHandle.GetFunctionPointer();
+            RuntimeHelpers.PrepareMethod(method.MethodHandle, [.. ofType.Concat(ofMethod).Select(static type => type.TypeHandle)]);
+
+            foreach (var token in Calls(method.GetMethodBody()?.GetILAsByteArray() ?? []))
+            {
+                var called = method.Module.ResolveMethod(token, ofType, ofMethod)!;
+                if (called is { IsGenericMethod: false, DeclaringType: not { IsGenericType: true } }) continue;
+                Add(called);
+                if (called is not ConstructorInfo { DeclaringType: { ContainsGenericParameters: false } made }) continue;
+                if (made.TypeInitializer is { } initializer) Add(initializer);
+                // nobody names what a hidden type can do: it is called through interfaces
+                if (made.IsNestedPrivate || made.IsNotPublic)
+                    foreach (var face in made.GetInterfaces())
+                        foreach (var other in made.GetInterfaceMap(face).TargetMethods)
+                            Add(other);
+            }
+        }
+
+        void Add(MethodBase method)
+        {
+            if (!method.ContainsGenericParameters && !method.IsAbstract && known.Add(method)) waiting.Enqueue(method);
+        }
+    }
+
+    /// <summary>The methods that these instructions name.</summary>
+    static IEnumerable<int> Calls(byte[] code)
+    {
+        for (var at = 0; at < code.Length;)
+        {
+            var instruction = code[at] == 0xFE ? instructions[256 + code[++at]] : instructions[code[at]];
+            at++;
+            if (instruction.OperandType == OperandType.InlineMethod) yield return BitConverter.ToInt32(code, at);
+            at += instruction.OperandType switch
+            {
+                OperandType.InlineNone => 0,
+                OperandType.ShortInlineBrTarget or OperandType.ShortInlineI or OperandType.ShortInlineVar => 1,
+                OperandType.InlineVar => 2,
+                OperandType.InlineI8 or OperandType.InlineR => 8,
+                OperandType.InlineSwitch => 4 + 4 * BitConverter.ToInt32(code, at),
+                _ => 4,
+            };
         }
     }
 }

@@ -177,10 +177,15 @@ public static class Scenes
     public static void GiveBack()
     {
         if (GC.GetTotalAllocatedBytes() - allocated < MuchGarbage) return;
-        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
-        // the next picture would need it at once, and wait for every page
-        if (Engine.Headless) NativeHeap.Trim();
-        allocated = GC.GetTotalAllocatedBytes();
+        // first everything moves together; what that leaves goes in the next frame: both at once would be felt
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: true, compacting: true);
+        Loop.Post(static () =>
+        {
+            GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
+            // a driver would need it for the next picture, and wait for every page
+            if (Engine.Headless) NativeHeap.Trim();
+            allocated = GC.GetTotalAllocatedBytes();
+        });
     }
 
     static void Change()

@@ -13,8 +13,7 @@ public static partial class Physics
     /// </summary>
     static void WarmUp()
     {
-        Code.MakeReady([typeof(Jitter2.World), typeof(ContactData), typeof(ContactData.Contact), typeof(Physics), typeof(Body),
-            typeof(JointState)]);
+        Code.MakeReady([.. typeof(Jitter2.World).Assembly.GetTypes(), typeof(Physics), typeof(Body), typeof(JointState)]);
 
         // those that are made for our shapes are called once
         var (box, face) = (Solid.Box(Vector3.One), new Triangle(-Vector3.One, Vector3.UnitZ, Vector3.UnitX, 0, 0));
