@@ -68,7 +68,11 @@ public partial class Texture : Asset
     // ---- on the GPU ----
 
     private protected uint handle;
-    int uploaded = -1, shrunk;
+    int uploaded = -1;
+
+    /// <summary>What the GPU made room for: each side halved so many times. Less than 0: it hasn't yet.</summary>
+    (int Halved, InternalFormat Format) room = (-1, default);
+
     (bool, TextureFilter, int) sampled;
 
     /// <summary>Pixels that were sent anew in this frame because the player changed their size: all at once would be felt.</summary>
@@ -103,7 +107,7 @@ public partial class Texture : Asset
     {
         get
         {
-            if (Waits || (shrunk != Shrink && MayResend())) Upload();
+            if (Waits || (room.Halved != Shrink && MayResend())) Upload();
             if (sampled != (Repeats, Filter, AnisotropyNow)) SetSampling();
             return handle;
         }
@@ -237,28 +241,22 @@ public partial class Texture : Asset
     IEnumerable<int> Parts()
     {
         var (gl, version, packed) = (Window.GL, Version, IsPacked);
-        var (inside, outside) = (Single ? InternalFormat.R8 : Linear ? InternalFormat.Rgba8 : InternalFormat.Srgb8Alpha8,
-            Single ? PixelFormat.Red : PixelFormat.Rgba);
-        shrunk = Shrink;
-        Hold((long)Math.Max(Width >> shrunk, 1) * Math.Max(Height >> shrunk, 1) * (Single ? 1 : 4)
-            * (MipMaps ? 4 : 3) / 3 / (packed ? 4 : 1));
+        var outside = Single ? PixelFormat.Red : PixelFormat.Rgba;
+        MakeRoom(Shrink, packed ? Packing.Format : Single ? InternalFormat.R8 : Linear ? InternalFormat.Rgba8 : InternalFormat.Srgb8Alpha8);
         var level = -1;
-        foreach (var (pixels, width, height) in TakeLevels(packed).Skip(shrunk))
+        foreach (var (pixels, width, height) in TakeLevels(packed).Skip(room.Halved))
         {
             level++;
             if (packed)
             {
-                gl.CompressedTexImage2D<byte>(TextureTarget.Texture2D, level, Packing.Format, (uint)width, (uint)height, 0,
+                gl.CompressedTexSubImage2D<byte>(TextureTarget.Texture2D, level, 0, 0, (uint)width, (uint)height, Packing.Format,
                     (uint)pixels.Length, pixels);
                 continue;
             }
             var (rows, row) = (Math.Max(PartPixels / width, 1), pixels.Length / height);
-            var whole = rows >= height;
-            gl.TexImage2D(TextureTarget.Texture2D, level, inside, (uint)width, (uint)height, 0, outside, PixelType.UnsignedByte,
-                whole ? pixels : default(ReadOnlySpan<byte>));
-            for (var from = 0; !whole && from < height; from += rows)
+            for (var from = 0; from < height; from += rows)
             {
-                yield return from;
+                if (rows < height) yield return from;
                 var many = Math.Min(rows, height - from);
                 gl.TexSubImage2D<byte>(TextureTarget.Texture2D, level, 0, from, (uint)width, (uint)many, outside, PixelType.UnsignedByte,
                     pixels.AsSpan(from * row, many * row));
@@ -270,6 +268,29 @@ public partial class Texture : Asset
         uploaded = version;
         sampled = default;
         LetGo();
+    }
+
+    /// <summary>For all levels at once: asked for one by one, some drivers move all of it each time.</summary>
+    void MakeRoom(int halved, InternalFormat format)
+    {
+        if (room == (halved, format)) return;
+        var gl = Window.GL;
+        if (room.Halved >= 0)
+        {
+            // such room can't be changed
+            Gpu.Forget(Gpu.Kind.Texture, handle);
+            handle = gl.GenTexture();
+            gl.BindTexture(TextureTarget.Texture2D, handle);
+        }
+        room = (halved, format);
+        var (width, height) = (Math.Max(Width >> halved, 1), Math.Max(Height >> halved, 1));
+        Hold((long)width * height * (Single ? 1 : 4) * (MipMaps ? 4 : 3) / 3 / (format == Packing.Format ? 4 : 1));
+        var levels = MipMaps ? int.Log2(Math.Max(width, height)) + 1 : 1;
+        if (Gpu.Stores) gl.TexStorage2D(TextureTarget.Texture2D, (uint)levels, (SizedInternalFormat)format, (uint)width, (uint)height);
+        else
+            for (var level = 0; level < levels; level++)
+                gl.TexImage2D(TextureTarget.Texture2D, level, format, (uint)Math.Max(width >> level, 1), (uint)Math.Max(height >> level, 1),
+                    0, PixelFormat.Rgba, PixelType.UnsignedByte, default(ReadOnlySpan<byte>));
     }
 
     /// <summary>Nobody needs its pixels for now: the GPU has them, or a file.</summary>
