@@ -62,6 +62,16 @@ public static partial class LXNet
             return text.Length <= most ? text : throw new InvalidDataException($"text of {text.Length} characters");
         }
 
+        /// <summary>Metres; no battlefield reaches so far.</summary>
+        const float Nowhere = 20_000;
+
+        /// <summary>Where something shall happen or appear: soldiers sent beyond all maps would be lost there.</summary>
+        public Vector3 Place()
+        {
+            var place = this.Vec();
+            return place.Length() < Nowhere ? place : throw new InvalidDataException("no place on any map");
+        }
+
         public byte[] Rest() => ReadBytes((int)(BaseStream.Length - BaseStream.Position));
     }
 }

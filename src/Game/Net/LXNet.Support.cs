@@ -23,7 +23,7 @@ public static partial class LXNet
     [LXRequest(LXAsk.Support, LXHeard.InBattle)]
     static void Support(LXPlayer player, PacketReader body)
     {
-        var (kind, point) = ((SupportKind)body.ReadByte(), body.Vec());
+        var (kind, point) = ((SupportKind)body.ReadByte(), body.Place());
         if (kind <= SupportKind.Reinforcements && LXBattle.Instance is { } battle && battle) Support(battle, player, kind, point);
     }
 

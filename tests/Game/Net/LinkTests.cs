@@ -280,4 +280,68 @@ public sealed class LinkTests : WithHost
         using var borys = Player("Borys");
         Assert.Contains(LXNet.Players, static player => player.Name == "Borys");
     }
+
+    /// <summary>Whoever has a soldier is heard much more: he names places, things and people.</summary>
+    [Fact]
+    public void NothingAPlayerSendsInBattleHarmsIt()
+    {
+        using var anna = Player("Anna");
+        var player = LXNet.Players[1];
+        new Node("battle").Add<LXBattle>();
+        new Node("floor") { Position = new(0, -0.5f, 0) }.Add<BoxCollider>().Size = new(300, 1, 300);
+        (player.Soldier, player.Joined) = (Obedient(Vector3.Zero), true);
+        LXNet.State = LXState.InGame;
+        LXNet.ScanSoldiers();
+
+        // he neither leaves nor ends his life
+        var asked = Enum.GetValues<LXAsk>().Where(static what => what is not (LXAsk.ServerInfo or LXAsk.Respawn)).ToArray();
+        var (random, reader, faults) = (new Random(7), new LXNet.PacketReader(), new List<string>());
+        Log.Written += Note;
+        for (var i = 0; i < 20_000; i++)
+        {
+            // or he would be shown out as a cheat
+            LXAntiCheat.Forget();
+            var body = LXNet.Framed(0, Fields)[3..];
+            try
+            {
+                LXNet.HostMessage(player.Conn!, asked[random.Next(asked.Length)], reader.Take(body));
+            }
+            catch (Exception error) when (error is IOException or InvalidDataException or FormatException)
+            {
+                // the reading ended
+            }
+            if (i % 500 == 0) Frames();
+        }
+        Log.Written -= Note;
+        Assert.Empty(faults);
+        Assert.True(player.Soldier.Alive);
+
+        void Fields(BinaryWriter body)
+        {
+            for (var left = random.Next(10); left > 0; left--)
+                switch (random.Next(5))
+                {
+                    case 0:
+                        body.Write((byte)random.Next(random.Next(2) == 0 ? 12 : 256));
+                        break;
+                    case 1:
+                        body.Write((ushort)random.Next(6));
+                        break;
+                    case 2:
+                        body.Write(random.Next(5));
+                        break;
+                    case 3:
+                        body.Vec(new Vector3(random.Next(-50, 50), 0, random.Next(-50, 50)) * (random.Next(9) == 0 ? 1e30f : 1));
+                        break;
+                    case 4:
+                        body.Write(((string[])["akm", "g17", "akm:s", "nothing"])[random.Next(4)]);
+                        break;
+                }
+        }
+
+        void Note(LogLevel level, string text, string stack)
+        {
+            if (level != LogLevel.Information) faults.Add(text);
+        }
+    }
 }

@@ -35,7 +35,7 @@ public sealed partial class LXSquadField
         switch (body.ReadByte())
         {
             case 1:
-                SetMark(player, Math.Min((int)body.ReadByte(), MarkKinds.Length - 1), body.Vec());
+                SetMark(player, Math.Min((int)body.ReadByte(), MarkKinds.Length - 1), body.Place());
                 break;
             case 2:
                 SetRally(player);

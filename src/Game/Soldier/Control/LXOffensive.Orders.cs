@@ -37,8 +37,8 @@ public sealed partial class LXOffensive
     [LXRequest(LXAsk.Order, LXHeard.Alive)]
     static void AskOrder(LXPlayer player, LXNet.PacketReader body)
     {
-        var (order, point) = ((Order)body.ReadByte(), body.Vec());
-        if (order <= Order.Suppress && float.IsFinite(point.LengthSquared())) Give(player.Soldier!.Team, order, point, player.Soldier.Name);
+        var (order, point) = ((Order)body.ReadByte(), body.Place());
+        if (order <= Order.Suppress) Give(player.Soldier!.Team, order, point, player.Soldier.Name);
     }
 
     public static void Give(int side, Order order, Vector3 point, string by)
