@@ -82,6 +82,15 @@ public static class Resources
             else left?.Invoke();
     }
 
+    /// <summary>What somebody needed of the models for a moment: it can be read again.</summary>
+    internal static void LetGo()
+    {
+        foreach (var held in cache.Values)
+            if (held is { IsValueCreated: true, Value: Model model })
+                foreach (var part in model.Parts)
+                    part.Mesh?.LetGo();
+    }
+
     /// <summary>A method of its own, or this one's last look would keep them.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     static List<((Type, string) Key, WeakReference Held, Action? Left)> Weaken()
@@ -95,11 +104,15 @@ public static class Resources
 
     static Model ReadModel(string file)
     {
-        var model = ModelFile.Read(file);
+        var model = ModelFile.Read(file, stays: true);
         // nobody looks at a server
         if (Engine.Headless) return model;
         foreach (var mesh in model.Parts.Select(static part => part.Mesh).OfType<Mesh>().Distinct())
-            Task.Run(mesh.MakeLevels);
+            Task.Run(() =>
+            {
+                mesh.MakeLevels();
+                mesh.LetGo();
+            });
         return model;
     }
 

@@ -177,6 +177,7 @@ public static class Scenes
     public static void GiveBack()
     {
         if (GC.GetTotalAllocatedBytes() - allocated < MuchGarbage) return;
+        Resources.LetGo();
         // first everything moves together; what that leaves goes in the next frame: both at once would be felt
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: true, compacting: true);
         Loop.Post(static () =>

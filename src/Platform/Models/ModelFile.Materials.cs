@@ -105,7 +105,7 @@ public static partial class ModelFile
         }
     }
 
-    sealed class MaterialReader(Gltf.ModelRoot root)
+    sealed class MaterialReader(Gltf.ModelRoot root, string? model)
     {
         // many models show the same picture
         static readonly ConcurrentDictionary<string, Lazy<Texture?>> shared = new();
@@ -142,7 +142,7 @@ public static partial class ModelFile
             return material;
         }
 
-        static Texture? TextureOf(Gltf.Image? image, Gltf.TextureSampler? sampler, bool linear)
+        Texture? TextureOf(Gltf.Image? image, Gltf.TextureSampler? sampler, bool linear)
         {
             if (image == null || image.Content.IsEmpty) return null;
             linear |= image.Extras?["linear"]?.GetValue<bool>() ?? false;
@@ -166,7 +166,7 @@ public static partial class ModelFile
             {
                 try
                 {
-                    var decoded = file != null ? TextureFile.Read(file) : TextureFile.Read(bytes.ToArray(), linear);
+                    var decoded = file != null ? TextureFile.Read(file) : TextureFile.Read(new Picture(bytes.ToArray(), model, image.LogicalIndex), linear);
                     (decoded.Repeats, decoded.Filter) = (repeats, filter);
                     if (file == null) decoded.Name = image.Name ?? "";
                     // it belongs to all who show it

@@ -13,12 +13,10 @@ public static partial class ModelFile
     /// <summary>
     /// From any thread, also without a window. Throws when the file is broken; <see cref="Resources"/> turns that into "missing".
     /// </summary>
-    public static Model Read(string file)
+    /// <param name="stays">The file stays as it is: what takes much room is read again when it is needed, in place of being kept.</param>
+    public static Model Read(string file, bool stays = false)
     {
-        var folder = Path.GetDirectoryName(Path.GetFullPath(file))!;
-        var context = Gltf.ReadContext.Create(name => ReadBeside(folder, name));
-        context.Validation = ValidationMode.Skip;
-        var root = context.ReadSchema2(Path.GetFileName(file));
+        var root = Open(file);
         // a broken file may claim billions of corners; each takes more than a byte
         var bytes = root.LogicalBuffers.Sum(buffer => (long)buffer.Content.Length);
         if (root.LogicalAccessors.Any(list => list.Count > bytes)) throw new InvalidDataException("it claims more than it holds");
@@ -31,7 +29,8 @@ public static partial class ModelFile
         if (tops.Count > 1) model.Parts.Add(new Model.Part { Name = model.Name });
         foreach (var top in tops) ReadPart(top, tops.Count > 1 ? 0 : -1);
 
-        var materials = new MaterialReader(root);
+        var body = new Body(root, stays ? file : null);
+        var materials = new MaterialReader(root, stays ? file : null);
         var meshes = new Dictionary<(Gltf.Mesh, Gltf.Skin?), Mesh>();
         foreach (var (node, place) in places)
         {
@@ -39,7 +38,7 @@ public static partial class ModelFile
             if (node.Mesh != null)
             {
                 if (!meshes.TryGetValue((node.Mesh, node.Skin), out part.Mesh)) meshes[(node.Mesh, node.Skin)] = part.Mesh =
-                    ReadMesh(node.Mesh, node.Skin);
+                    ReadMesh(node.Mesh, node.Skin, body);
                 part.Materials = [.. node.Mesh.Primitives.Select(piece => materials.Read(piece.Material))];
                 if (node.Skin != null) part.Bones = [.. node.Skin.Joints.Select(joint => places[joint])];
             }
@@ -56,7 +55,7 @@ public static partial class ModelFile
             var (mesh, count) = (model.Parts[place].Mesh, 1);
             for (; mesh?.Rougher != null; mesh = mesh.Rougher) count++;
             // parts may share a mesh: its levels come once
-            if (mesh != null && node.Name.EndsWith($"{LevelMark}{count}")) mesh.Rougher = ReadMesh(node.Mesh, node.Skin);
+            if (mesh != null && node.Name.EndsWith($"{LevelMark}{count}")) mesh.Rougher = ReadMesh(node.Mesh, node.Skin, body);
         }
         // when all of them are there: some are others' children
         foreach (var (node, place) in places)
@@ -94,6 +93,14 @@ public static partial class ModelFile
     /// <summary>The first material of a file: what shows it there is only a sample.</summary>
     public static Material? ReadMaterial(string file) => Read(file).Parts.SelectMany(part => part.Materials).FirstOrDefault(material => material != null);
 
+    static Gltf.ModelRoot Open(string file)
+    {
+        var folder = Path.GetDirectoryName(Path.GetFullPath(file))!;
+        var context = Gltf.ReadContext.Create(name => ReadBeside(folder, name));
+        context.Validation = ValidationMode.Skip;
+        return context.ReadSchema2(Path.GetFileName(file));
+    }
+
     // many models share a picture file: its name stands for it until somebody must really read it
     static ArraySegment<byte> ReadBeside(string folder, string name)
     {
@@ -121,7 +128,7 @@ public static partial class ModelFile
 
     // ---- meshes ----
 
-    static Mesh ReadMesh(Gltf.Mesh from, Gltf.Skin? skin)
+    static Mesh ReadMesh(Gltf.Mesh from, Gltf.Skin? skin, Body body)
     {
         // pieces may share their corners, or have some of their own
         var pools = from.Primitives.DistinctBy(piece => piece.GetVertexAccessor("POSITION")).ToList();
@@ -133,22 +140,22 @@ public static partial class ModelFile
             count += pool.GetVertexAccessor("POSITION").Count;
         }
 
+        var lists = new CornerLists(
+            Gather("POSITION", AttributeFormat.Float3, data => data.AsVector3Array(), default, Mirror),
+            Gather("NORMAL", AttributeFormat.Float3, data => data.AsVector3Array(), Vector3.UnitY, Mirror),
+            Gather("TANGENT", AttributeFormat.Float4, data => data.AsVector4Array(), Vector4.UnitX, MirrorTangent),
+            Gather("COLOR_0", AttributeFormat.Float4, data => data.AsColorArray(1), Vector4.One, static color => color),
+            Gather("TEXCOORD_0", AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn),
+            Gather("TEXCOORD_1", AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn),
+            Gather("TEXCOORD_2", AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn));
         var mesh = new Mesh
         {
-            Name = from.Name ?? "",
-            Positions = Gather("POSITION", AttributeFormat.Float3, data => data.AsVector3Array(), default, Mirror),
-            Normals = Gather("NORMAL", AttributeFormat.Float3, data => data.AsVector3Array(), Vector3.UnitY, Mirror),
-            Tangents = Gather("TANGENT", AttributeFormat.Float4, data => data.AsVector4Array(), Vector4.UnitX, MirrorTangent),
-            Colors = Gather("COLOR_0", AttributeFormat.Float4, data => data.AsColorArray(1), Vector4.One, color => color),
-            Uv = Gather("TEXCOORD_0", AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn),
-            Uv2 = Gather("TEXCOORD_1", AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn),
-            Uv3 = Gather("TEXCOORD_2", AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn),
-            Parts = [.. from.Primitives.Select(Triangles)],
+            Name = from.Name ?? "", Corners = lists.Read(body.Now), Parts = [.. from.Primitives.Select(Triangles)],
         };
         if (skin != null)
         {
-            var bones = Gather("JOINTS_0", AttributeFormat.Float4, data => data.AsVector4Array(), default, bone => bone);
-            var weights = Gather("WEIGHTS_0", AttributeFormat.Float4, data => data.AsVector4Array(), Vector4.UnitX, weight => weight);
+            var bones = Gather("JOINTS_0", AttributeFormat.Float4, data => data.AsVector4Array(), default, static bone => bone)(body.Now);
+            var weights = Gather("WEIGHTS_0", AttributeFormat.Float4, data => data.AsVector4Array(), Vector4.UnitX, static weight => weight)(body.Now);
             mesh.Weights = [.. bones.Zip(weights, (bone, weight) => new BoneWeight((int)bone.X, (int)bone.Y, (int)bone.Z, (int)bone.W,
                 Whole(weight)))];
             mesh.BindPoses = [.. skin.InverseBindMatrices.Select(Mirror)];
@@ -157,29 +164,27 @@ public static partial class ModelFile
         }
         CheckTriangles(mesh);
         mesh.Changed();
+        if (body.Later is { } later) mesh.Source = lists.From(later);
         return mesh;
 
-        T[] Gather<T>(string name, AttributeFormat packed, Func<Gltf.Accessor, IReadOnlyList<T>> unpack, T missing,
+        Func<Bytes, T[]> Gather<T>(string name, AttributeFormat packed, Func<Gltf.Accessor, IReadOnlyList<T>> unpack, T missing,
             Func<T, T> turn) where T : unmanaged
         {
-            if (pools.All(pool => pool.GetVertexAccessor(name) == null)) return [];
+            var found = pools.FindAll(pool => pool.GetVertexAccessor(name) != null);
+            var places = found.ConvertAll(pool => (First: starts[pool.GetVertexAccessor("POSITION")], Data: pool.GetVertexAccessor(name)));
+            // as we write it ourselves: no need to unpack one by one
+            if (places.TrueForAll(place => place.Data is { IsSparse: false, SourceBufferView: { ByteStride: 0 } view }
+                && place.Data.Format == packed && body.Holds(view.Content)))
+                return ListOf([.. places.Select(place => (place.First, place.Data.Count,
+                    place.Data.SourceBufferView.Content.Offset + place.Data.ByteOffset))], count, missing, turn);
             var all = new T[count];
             Array.Fill(all, missing);
-            foreach (var pool in pools)
+            foreach (var (first, data) in places)
             {
-                if (pool.GetVertexAccessor(name) is not { } data) continue;
-                var part = all.AsSpan(starts[pool.GetVertexAccessor("POSITION")], data.Count);
-                // as we write it ourselves: no need to unpack one by one
-                if (data is { IsSparse: false, SourceBufferView: { ByteStride: 0 } view } && data.Format == packed)
-                    MemoryMarshal.Cast<byte, T>(view.Content.AsSpan(data.ByteOffset, data.Count * packed.ByteSize)).CopyTo(part);
-                else
-                {
-                    var values = unpack(data);
-                    for (var i = 0; i < part.Length; i++) part[i] = values[i];
-                }
-                foreach (ref var value in part) value = turn(value);
+                var values = unpack(data);
+                for (var i = 0; i < data.Count; i++) all[first + i] = turn(values[i]);
             }
-            return all;
+            return _ => all;
         }
 
         int[] Triangles(Gltf.MeshPrimitive piece)
@@ -196,6 +201,37 @@ public static partial class ModelFile
             // stands for a part without triangles
             return corners is [var first, var second, var third] && first == second && second == third ? [] : [.. corners];
         }
+    }
+
+    /// <summary>How a list is made of the file's bytes: from some corner on so many, which lie there.</summary>
+    static Func<Bytes, T[]> ListOf<T>((int First, int Count, int At)[] places, int count, T missing, Func<T, T> turn) where T : unmanaged
+    {
+        if (places.Length == 0) return static _ => [];
+        return bytes =>
+        {
+            var all = new T[count];
+            if (places.Length > 1 || places[0].Count < count) Array.Fill(all, missing);
+            foreach (var (first, many, at) in places)
+            {
+                var part = all.AsSpan(first, many);
+                bytes(at, MemoryMarshal.AsBytes(part));
+                foreach (ref var value in part) value = turn(value);
+            }
+            return all;
+        };
+    }
+
+    sealed record CornerLists(Func<Bytes, Vector3[]> Positions, Func<Bytes, Vector3[]> Normals, Func<Bytes, Vector4[]> Tangents,
+        Func<Bytes, Vector4[]> Colors, Func<Bytes, Vector2[]> Uv, Func<Bytes, Vector2[]> Uv2, Func<Bytes, Vector2[]> Uv3)
+    {
+        public Corners Read(Bytes bytes) => new()
+        {
+            Positions = Positions(bytes), Normals = Normals(bytes), Tangents = Tangents(bytes), Colors = Colors(bytes), Uv = Uv(bytes),
+            Uv2 = Uv2(bytes), Uv3 = Uv3(bytes),
+        };
+
+        /// <summary>Holds on to nothing else.</summary>
+        public Func<Corners> From(Bytes bytes) => () => Read(bytes);
     }
 
     static Vector4 Whole(Vector4 weights)

@@ -80,7 +80,7 @@ sealed partial class Impostor
 
     /// <summary>A file says what is in it without being unpacked.</summary>
     static byte[] SumOf(Texture texture) =>
-        SHA256.HashData(texture is not { Read: true, Version: 0 } ? texture.Pixels : texture.Embedded ?? (File.Exists(texture.File)
+        SHA256.HashData(texture is not { Read: true, Version: 0 } ? texture.Pixels : texture.Embedded?.Bytes ?? (File.Exists(texture.File)
             ? File.ReadAllBytes(texture.File) : texture.Pixels));
 
     /// <summary>False: they must be taken.</summary>

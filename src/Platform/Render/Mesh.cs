@@ -47,7 +47,7 @@ public sealed partial class Mesh : Asset
     /// </summary>
     public Func<Corners>? Source { private get; set; }
 
-    Corners Corners => corners ?? Fetch();
+    internal Corners Corners { private get => corners ?? Fetch(); init => corners = value; }
 
     Corners Fetch()
     {

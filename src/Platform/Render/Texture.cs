@@ -39,7 +39,7 @@ public partial class Texture : Asset
     internal Func<byte[]>? Painted { get; }
 
     /// <summary>A whole picture file, as it stands within that of a model.</summary>
-    internal byte[]? Embedded { get; init; }
+    internal ModelFile.Picture? Embedded { get; init; }
 
     /// <summary>Numbers instead of colours: normals, masks, smoothness.</summary>
     public bool Linear { get; init; }
@@ -296,7 +296,9 @@ public partial class Texture : Asset
     /// <summary>Nobody needs its pixels for now: the GPU has them, or a file.</summary>
     public void LetGo()
     {
-        if (Read && Version == 0) pixels = null;
+        if (!Read || Version != 0) return;
+        pixels = null;
+        Embedded?.LetGo();
     }
 
     private protected void SetSampling()

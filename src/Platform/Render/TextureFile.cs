@@ -24,15 +24,15 @@ public static class TextureFile
     }
 
     /// <summary>A picture within a model's file.</summary>
-    internal static Texture Read(byte[] embedded, bool linear)
+    internal static Texture Read(ModelFile.Picture embedded, bool linear)
     {
-        using var data = SKData.CreateCopy(embedded);
+        using var data = SKData.CreateCopy(embedded.Bytes);
         using var codec = SKCodec.Create(data);
         return Measure(codec, linear, embedded);
     }
 
     /// <summary>Its pixels are read when somebody asks for them: a server never does.</summary>
-    static Texture Measure(SKCodec? codec, bool linear, byte[]? embedded) => codec == null ? throw new InvalidDataException("no picture")
+    static Texture Measure(SKCodec? codec, bool linear, ModelFile.Picture? embedded) => codec == null ? throw new InvalidDataException("no picture")
         : new Texture(codec.Info.Width, codec.Info.Height, codec.Info.ColorType == SKColorType.Gray8, null)
         {
             Linear = linear, Read = true, Embedded = embedded,
@@ -54,7 +54,7 @@ public static class TextureFile
         if (texture.Painted is { } paint) return paint();
         try
         {
-            var again = Decode(texture.Embedded ?? File.ReadAllBytes(texture.File!), texture.Linear);
+            var again = Decode(texture.Embedded?.Bytes ?? File.ReadAllBytes(texture.File!), texture.Linear);
             var pixels = again.Pixels;
             again.Destroy();
             if (pixels.Length == size) return pixels;

@@ -1,0 +1,80 @@
+using System.Buffers.Binary;
+using Gltf = SharpGLTF.Schema2;
+
+namespace Lorvex.Platform;
+
+public static partial class ModelFile
+{
+    /// <summary>Fills the span with what lies there in a model's body.</summary>
+    delegate void Bytes(int at, Span<byte> into);
+
+    /// <summary>
+    /// The large part of a .glb: lists of corners. Houses take a hundred megabytes, and mostly the GPU alone needs them: so
+    /// they can be read again from the file.
+    /// </summary>
+    sealed class Body
+    {
+        readonly byte[] content;
+
+        /// <summary>While the file is read.</summary>
+        public readonly Bytes Now;
+
+        /// <summary>At any time after that; none if it has to be kept.</summary>
+        public readonly Bytes? Later;
+
+        public Body(Gltf.ModelRoot root, string? file)
+        {
+            content = root.LogicalBuffers is [{ Content: { } only }] ? only : [];
+            Now = (at, into) => content.AsSpan(at, into.Length).CopyTo(into);
+            if (file != null && Path.GetExtension(file) == ".glb" && content.Length > 0) Later = FromFile(file);
+        }
+
+        public bool Holds(ArraySegment<byte> part) => part.Array == content;
+
+        static Bytes FromFile(string file)
+        {
+            var written = File.GetLastWriteTimeUtc(file);
+            // the file's head, its description and how long that is; then how long the body is, and its kind
+            Span<byte> length = stackalloc byte[4];
+            using (var handle = File.OpenHandle(file)) RandomAccess.Read(handle, length, 12);
+            var start = 20L + BinaryPrimitives.ReadInt32LittleEndian(length) + 8;
+            return (at, into) =>
+            {
+                try
+                {
+                    using var handle = File.OpenHandle(file);
+                    if (File.GetLastWriteTimeUtc(handle) == written && RandomAccess.Read(handle, into, start + at) == into.Length) return;
+                    Log.WarnOnce($"{file} is another one by now: start the game anew to see it");
+                }
+                catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+                {
+                    Log.WarnOnce($"{file} can't be read: {error.Message}");
+                }
+                into.Clear();
+            };
+        }
+    }
+
+    /// <summary>A whole picture file within that of a model: until the GPU has it, then it is read again if anybody asks.</summary>
+    /// <param name="model">None if that file may change: then the picture stays.</param>
+    internal sealed class Picture(byte[] bytes, string? model, int number)
+    {
+        byte[]? held = bytes;
+
+        public byte[] Bytes
+        {
+            get
+            {
+                if (held is { } there) return there;
+                var root = Open(model!);
+                return number < root.LogicalImages.Count ? root.LogicalImages[number].Content.Content.ToArray()
+                    : throw new InvalidDataException("it is another one by now");
+            }
+        }
+
+        public void LetGo()
+        {
+            if (model != null) held = null;
+        }
+    }
+}
