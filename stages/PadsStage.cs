@@ -88,7 +88,7 @@ public sealed class PadsStage : ByHandStage
     }
 
     /// <summary>Out of the base, where nobody may shoot, to a place from which he can walk straight on.</summary>
-    static IEnumerator OpenGround()
+    internal static IEnumerator OpenGround()
     {
         const float room = 14;
         LXSafeZone.BaseOf(0, out var own);

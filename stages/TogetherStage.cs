@@ -36,6 +36,9 @@ public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.0
         yield return Picture("among-them");
 
         LXBattle.TestLookAt = null;
+        // nobody shoots in his own base
+        host.Do("meet 15");
+        yield return Wait.Until(() => !LXSafeZone.InOwnBase(me));
         var his = LXBrain.All.Single(static soldier => soldier.Name == "Serhiy");
         host.Do("hold Mouse0");
         yield return Wait.Until(() => his.LastShotTime > 0);

@@ -148,7 +148,7 @@ public static partial class LXNet
     /// <summary>The player pulls the trigger, and the host will let him shoot: he sees and hears it now.</summary>
     static void PredictOwnShot(LXBattle battle)
     {
-        if (MySoldier is not { Alive: true } me || battle.Possessed != me || Time.Now < nextOwnShot || !LXBunker.CanFire(me.Here)) return;
+        if (MySoldier is not { Alive: true } me || battle.Possessed != me || Time.Now < nextOwnShot || !LXSafeZone.MayShoot(me)) return;
         if (me.Body.Rifle is not { Held: true, Stowed: false, Launcher: false, ReloadProgress: <= 0, Loaded: > 0 } gun || !gun) return;
         if (me.Body.Throwing || LXHealth.Busy || !ownShots.TryGetValue(gun.Def.Id, out var text)) return;
 

@@ -188,4 +188,14 @@ public sealed class RoundTests : InWorld
         Assert.Equal(spared, LXSafeZone.Blocks(enemy, victim, bullet: true));
         Assert.False(LXSafeZone.Blocks(victim, victim, bullet: false));
     }
+
+    [Fact]
+    public void FromHisOwnBaseOneShootsOnlyAtWhoHasComeIntoIt()
+    {
+        var player = LXSoldierTemplate.Spawn(new Vector3(37, 0, -100));
+        LXSoldierTemplate.Spawn(new Vector3(39, 0, -100)).Team = 1;
+        Assert.False(LXSafeZone.MayShoot(player));
+        LXSoldierTemplate.Spawn(new Vector3(30, 0, -100)).Team = 1;
+        Assert.True(LXSafeZone.MayShoot(player));
+    }
 }

@@ -97,7 +97,7 @@ public sealed partial class LXBrain
         if (asked.Throw) ThrowGrenade(Input.AimPoint, true);
         if (Body.Throwing) throwAt = Input.AimPoint;
         RestByHand(moving, ref orders);
-        if (Body.Armed && (Input.Fire || Time.Now - TriggerPulled < PullSeconds) && LXBunker.CanFire(Here)) PullTrigger(Input.AimPoint);
+        if (Body.Armed && (Input.Fire || Time.Now - TriggerPulled < PullSeconds) && LXSafeZone.MayShoot(this)) PullTrigger(Input.AimPoint);
 
         TakeSupplies();
 
