@@ -87,6 +87,9 @@ public sealed class WarBench : Bench
         // seconds of all soldiers
         int alive, fighting, inCover, inTheOpen, farAway;
 
+        // seconds of bots, and shots, that make who sees them wince
+        int bots, atWall, inBunch, unmoved, upright, lying, alone, wallShots;
+
         // the player's own soldier, who goes to war as a bot
         readonly List<double> meetings = [];
         LXBrain? me;
@@ -99,7 +102,11 @@ public sealed class WarBench : Bench
             this.game = game;
             game.PointEvent += (_, _, _) => changes++;
             // a battle that ends forgets those two
-            LXCombat.ShotFired += (at, _) => shots.Add((at, Time.Now));
+            LXCombat.ShotFired += (at, shooter) =>
+            {
+                shots.Add((at, Time.Now));
+                if (shooter is { Rifle: { } weapon } && Wall(at, weapon.Bore, 6)) wallShots++;
+            };
             LXCombat.Hit += (_, _) => hits++;
             LXHealth.Died += Fell;
         }
@@ -131,8 +138,30 @@ public sealed class WarBench : Bench
                 // the wounded and who gave up can't help it
                 if (!covered && soldier.EnemyVisible && soldier.Body.Body.PelvisVelocity.Length() < 0.3f
                     && soldier.Current is not (LXBrain.Mode.Down or LXBrain.Mode.Captive)) inTheOpen++;
+                Wince(soldier, covered);
             }
         }
+
+        void Wince(LXBrain soldier, bool covered)
+        {
+            bots++;
+            if (LXBrain.DownNow(soldier))
+            {
+                lying++;
+                if (!LXBrain.All.Exists(other => other.Alive && other.RescuePatient == soldier)) alone++;
+                return;
+            }
+            if (soldier.Current == LXBrain.Mode.Captive || soldier.Fallen) return;
+            var still = soldier.Body.Body.PelvisVelocity.Length() < 0.3f;
+            var head = soldier.Body.Body.Head;
+            if (still && !covered && Wall(head.Body.Position, head.Node.Forward.Flat.Normalised, 2)) atWall++;
+            if (LXBrain.All.Count(other => other.Alive && Vector3.Distance(other.Here, soldier.Here) < 2) > 2) inBunch++;
+            if (!soldier.UnderFire || covered || !still) return;
+            unmoved++;
+            if (soldier.Body.PelvisHeight > 0.8f) upright++;
+        }
+
+        static bool Wall(Vector3 from, Vector3 way, float reach) => Physics.Ray(from, way, reach, out _, LXSoldierBody.GroundMask);
 
         void Follow(LXPlayer player)
         {
@@ -168,7 +197,12 @@ public sealed class WarBench : Bench
                 + $"    the player meets an enemy in {meetings.Count} lives, after {meetings.FirstOrDefault(-1):0} s in the first, "
                 + $"{meetings.DefaultIfEmpty(-1).Average():0} s on average, and knows of one {Share(inContact, mine)} of his time\n"
                 + $"    fighting {Share(fighting, alive)}, of it from cover {Share(inCover, fighting)}; still in the open before an enemy "
-                + $"{Share(inTheOpen, alive)}; far from any shot {Share(farAway, alive)}";
+                + $"{Share(inTheOpen, alive)}; far from any shot {Share(farAway, alive)}\n"
+                + $"    of all time: still before a wall {Fine(atWall)}, three in a spot {Fine(inBunch)}, under fire still in the open "
+                + $"{Fine(unmoved)}, and upright {Fine(upright)}; wounded on the ground {Fine(lying)}, of it nobody comes {Share(alone, lying)}; "
+                + $"shots into what is right before the muzzle {Share(wallShots, shots.Count)}";
+
+            string Fine(int part) => $"{100.0 * part / Math.Max(bots, 1):0.0} %";
         }
 
         static string Share(int part, int whole) => $"{100.0 * part / Math.Max(whole, 1):0} %";

@@ -27,7 +27,7 @@ public sealed partial class LXBrain
             case AlertStep.Hold:
                 // on one knee; who is shot at makes himself as small as he can
                 orders.Crouch = Suppression > 0.6f || reloading ? 1 : Kneeling;
-                mayShoot = !reloading;
+                mayShoot = !reloading && !Dodge(foe, ref orders);
                 GiveRoom(ref orders);
                 break;
             case AlertStep.Search:
@@ -175,6 +175,27 @@ public sealed partial class LXBrain
             Shoot(aim);
         }
         SeePast(ref orders);
+    }
+
+    double nextDodge, dodgeUntil;
+    Vector3 dodgeTo;
+
+    /// <summary>Who is shot at and has no cover runs a few steps aside between his bursts: a man who stays is hit.</summary>
+    bool Dodge(Vector3 foe, ref LXOrders orders)
+    {
+        const float farthest = 6;
+        if (Time.Now >= nextDodge)
+        {
+            nextDodge = Time.Now + Range(2.5f, 4.5f);
+            if (!UnderFire || cover || Seated || InDitch(Here)) return false;
+            var aside = Vector3.Cross(Vector3.UnitY, (foe - Here).Flat.Normalised) * (Chance.Next(2) == 0 ? 1 : -1);
+            if (!Nav.Nearest(Here + aside * Range(3, farthest), 1, out dodgeTo) || !Visible(Here, dodgeTo with { Y = Here.Y })) return false;
+            dodgeUntil = Time.Now + 1.8;
+        }
+        if (Time.Now >= dodgeUntil || (dodgeTo - Here).Flat.Length() < AtSpot) return false;
+        (orders.Move, orders.MoveTo, orders.Speed) = (true, dodgeTo, Body.RunSpeed);
+        (orders.Face, orders.Crouch, orders.Hunch) = (false, 0, 0.4f);
+        return true;
     }
 
     /// <summary>Two in one spot are one target: the younger one moves over.</summary>
