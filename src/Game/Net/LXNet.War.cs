@@ -23,6 +23,9 @@ public static partial class LXNet
     /// <summary>Servers on one machine begin one after the other, so that each sees what the others play.</summary>
     const double StaggerSeconds = 20;
 
+    /// <summary>Their ports are so far apart, and of more of them than this nobody waits any longer.</summary>
+    const int PortsApart = 2, MostStaggers = 4;
+
     /// <summary>The round that is played; -1 before the first.</summary>
     public static int RotationIndex = -1;
 
@@ -75,8 +78,8 @@ public static partial class LXNet
         else
         {
             if (lobbySince < 0) lobbySince = Time.Unscaled;
-            var wait = LobbySeconds + (RotationIndex < 0 && !OfflineWar ? StaggerSeconds * Math.Clamp((Port - 7777) / 2, 0, 4) : 0);
-            if (firstRound || Time.Unscaled - lobbySince > wait) BeginRound(NextRound());
+            var before = RotationIndex < 0 && !OfflineWar ? Math.Clamp((Port - DefaultPort) / PortsApart, 0, MostStaggers) : 0;
+            if (firstRound || Time.Unscaled - lobbySince > LobbySeconds + StaggerSeconds * before) BeginRound(NextRound());
         }
         if (Time.Unscaled < nextWarState) return;
         nextWarState = Time.Unscaled + StateSeconds;
@@ -130,7 +133,7 @@ public static partial class LXNet
 
     // ---- which round comes next ----
 
-    static string RotationFile => Path.Combine(Folders.Data, $"rotation6-{Port}.txt");
+    internal static string RotationFile => Path.Combine(Folders.Data, $"rotation6-{Port}.txt");
 
     static Round Upcoming =>
         OfflineWar ? new(OfflineMap, OfflineCapture) : Forced(Rotation[(Math.Max(RotationIndex, 0) + 1) % Rotation.Length]);
@@ -138,7 +141,7 @@ public static partial class LXNet
     static Round Forced(Round round) => ForcedMode == 0 ? round : round with { Capture = ForcedMode == 1 };
 
     /// <summary>A server that was started anew goes on where it stopped.</summary>
-    static Round NextRound()
+    internal static Round NextRound()
     {
         if (OfflineWar) return new(OfflineMap, OfflineCapture);
         if (RotationIndex < 0) RotationIndex = LastPlayed();
@@ -157,8 +160,17 @@ public static partial class LXNet
 
     static int LastPlayed()
     {
-        if (File.Exists(RotationFile))
-            return int.TryParse(File.ReadAllText(RotationFile).Trim(), out var last) ? Math.Max(last, -1) : -1;
-        return int.TryParse(Environment.GetEnvironmentVariable("LX_ROT_START"), out var first) && first >= 0 ? first - 1 : -1;
+        try
+        {
+            if (File.Exists(RotationFile))
+                return int.TryParse(File.ReadAllText(RotationFile), out var last) && last >= 0 ? last % Rotation.Length : -1;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warn($"[LX] rotation : {error.Message}");
+            return -1;
+        }
+        return int.TryParse(Environment.GetEnvironmentVariable("LX_ROT_START"), out var first) && first >= 0
+            ? first % Rotation.Length - 1 : -1;
     }
 }

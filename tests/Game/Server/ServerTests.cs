@@ -36,4 +36,20 @@ public sealed class ServerTests : InWorld
             (Time.FrameCap, Time.LongestFrame) = (0, 0.1f);
         }
     }
+
+    /// <summary>A server that was started anew goes on where it stopped, whatever became of its note.</summary>
+    [Theory]
+    [InlineData("3", 4)]
+    [InlineData("5", 0)]
+    [InlineData("2147483647", 2)]
+    [InlineData("-7", 0)]
+    [InlineData("three", 0)]
+    public void TheRotationGoesOn(string noted, int next)
+    {
+        Directory.CreateDirectory(Folders.Data);
+        File.WriteAllText(LXNet.RotationFile, noted);
+        LXNet.RotationIndex = -1;
+        Assert.Equal(LXNet.Rotation[next], LXNet.NextRound());
+        LXNet.RotationIndex = -1;
+    }
 }
