@@ -124,7 +124,7 @@ public static partial class LXNet
         if (!InBattle || snapshot.Length < SnapshotHead || snapshot[0] != (byte)Datagram.Soldiers) return;
         using var reader = Borrow(snapshot[1..]);
         var body = reader.It;
-        CountTick(body.ReadUInt32());
+        quality.TakeSnapshot(body.ReadUInt32());
         var at = body.ReadSingle();
         FollowClock(at);
         for (var left = body.ReadByte(); left > 0; left--) ReadBlock(body, at);

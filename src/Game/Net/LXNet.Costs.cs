@@ -28,7 +28,7 @@ public static partial class LXNet
         if (Time.Unscaled < nextCosts) return;
 
         var steps = (Time.StepNow - stepsSince) / Time.StepDelta;
-        var (fixed_, physics) = (Counters.Take(Counters.Phase.Steps), Counters.Take(Counters.Phase.Physics));
+        var (stepMs, physics) = (Counters.Take(Counters.Phase.Steps), Counters.Take(Counters.Phase.Physics));
         var (update, late) = (Counters.Take(Counters.Phase.Frames), Counters.Take(Counters.Phase.Lates));
         if (nextCosts > 0)
         {
@@ -36,7 +36,7 @@ public static partial class LXNet
             Log.Info($"[LX] perf fps={framesCounted / CostSeconds:0} pire={worstFrame * 1000:0}ms "
                 + $"joueurs={Players.Count} file={queued / 1024}Ko soldats={LXBrain.All.Count} | par image : "
                 + $"envois={Each(sendMs)}ms commandes={Each(inputMs)}ms pas_physique={Each(steps)} corps={LXCorpses.Dead} | "
-                + $"fixed={Each(fixed_)}ms physique={Each(physics)}ms update={Each(update)}ms late={Each(late)}ms");
+                + $"fixed={Each(stepMs)}ms physique={Each(physics)}ms update={Each(update)}ms late={Each(late)}ms");
         }
         nextCosts = Time.Unscaled + CostSeconds;
         (sendMs, inputMs, stepsSince) = (0, 0, Time.StepNow);

@@ -136,8 +136,8 @@ public static partial class LXNet
         Hello();
         ClientPing();
         if (InBattle && LXBattle.Instance is { } battle) ClientBattle(battle);
-        if (Time.Real < nextLossWindow) return;
-        nextLossWindow = Time.Real + 1;
-        CloseLossWindow();
+        if (Time.Real < nextQualitySecond) return;
+        nextQualitySecond = Time.Real + 1;
+        quality.CloseSecond();
     }
 }

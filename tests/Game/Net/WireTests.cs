@@ -53,33 +53,34 @@ public sealed class WireTests : InWorld
     [Fact]
     public void ThePingRisesFastAndFallsSlowly()
     {
-        LXNet.Leave("");
-        LXNet.TakePing(80, true);
-        Assert.Equal(80, LXNet.PingMs);
-        LXNet.TakePing(180, true);
-        Assert.Equal(110, LXNet.PingMs, 3);
-        LXNet.TakePing(10, true);
-        Assert.Equal(95, LXNet.PingMs, 3);
-        LXNet.TakePing(10001, true);
-        LXNet.TakePing(-5, true);
-        LXNet.TakePing(500, false);
-        Assert.Equal(95, LXNet.PingMs, 3);
+        var quality = new LinkQuality();
+        quality.TakePing(80, true);
+        Assert.Equal(80, quality.Ping);
+        quality.TakePing(180, true);
+        Assert.Equal(110, quality.Ping, 3);
+        quality.TakePing(10, true);
+        Assert.Equal(95, quality.Ping, 3);
+        quality.TakePing(10001, true);
+        quality.TakePing(-5, true);
+        quality.TakePing(500, false);
+        Assert.Equal(95, quality.Ping, 3);
+        Assert.Equal(10, quality.ShortestPing);
     }
 
     [Fact]
     public void LostSnapshotsAreCountedOnceAndLateOnesAreNotLost()
     {
-        LXNet.Leave("");
-        for (var tick = 1u; tick <= 100; tick++)
-            if (tick is < 50 or > 59)
+        var quality = new LinkQuality();
+        for (var number = 1u; number <= 100; number++)
+            if (number is < 50 or > 59)
                 for (var parts = 0; parts < 2; parts++)
-                    LXNet.CountTick(tick);
-        LXNet.CloseLossWindow();
-        Assert.Equal(10, LXNet.LossPct);
+                    quality.TakeSnapshot(number);
+        quality.CloseSecond();
+        Assert.Equal(10, quality.Loss);
         // 102 overtakes 101
-        foreach (var tick in (uint[])[102, 101, 103]) LXNet.CountTick(tick);
-        LXNet.CloseLossWindow();
-        Assert.Equal(1000f / 103, LXNet.LossPct, 3);
+        foreach (var number in (uint[])[102, 101, 103]) quality.TakeSnapshot(number);
+        quality.CloseSecond();
+        Assert.Equal(1000f / 103, quality.Loss, 3);
     }
 
     public static TheoryData<int, int, int, int, int, int> Fills => new()
