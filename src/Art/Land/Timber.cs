@@ -63,9 +63,9 @@ static class Timber
         for (var i = 0; i < 5; i++)
         {
             var (sin, cos) = MathF.SinCos((i + random.NextSingle() * 0.6f) * MathF.Tau / 5);
-            var out_ = new Vector3(cos, 0, sin);
-            var root = new TreeSkeleton.Wood([out_ * thick * 0.6f + new Vector3(0, thick * 0.55f, 0), out_ * thick * 1.5f
-                + new Vector3(0, thick * 0.12f, 0), out_ * thick * 2.3f], [thick * 0.4f, thick * 0.25f, thick * 0.07f], 1);
+            var outward = new Vector3(cos, 0, sin);
+            var root = new TreeSkeleton.Wood([outward * thick * 0.6f + new Vector3(0, thick * 0.55f, 0), outward * thick * 1.5f
+                + new Vector3(0, thick * 0.12f, 0), outward * thick * 2.3f], [thick * 0.4f, thick * 0.25f, thick * 0.07f], 1);
             Trees.Tube(shape, root, far ? 3 : 6, 1);
         }
         return shape.Use("twigs");

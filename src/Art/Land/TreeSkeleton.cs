@@ -70,11 +70,11 @@ sealed class TreeSkeleton
             var t = 0.25f + 0.72f * (i + Chance(0, 0.8f)) / growth.Branches;
             turn += 150 + Chance(-40, 40);
             var (place, along, thick) = On(limb, t);
-            var long_ = length * (0.62f - 0.4f * t) * Chance(0.75f, 1.2f);
-            var branch = Bough(place, Away(along, Chance(32, 55), turn), long_, MathF.Min(thick * 0.7f, 0.006f + long_ * 0.014f), 2,
+            var reach = length * (0.62f - 0.4f * t) * Chance(0.75f, 1.2f);
+            var branch = Bough(place, Away(along, Chance(32, 55), turn), reach, MathF.Min(thick * 0.7f, 0.006f + reach * 0.014f), 2,
                 growth.Crooked, growth.Rise * 0.7f);
             Woods.Add(branch);
-            Crest(branch, long_, growth.Sprays);
+            Crest(branch, reach, growth.Sprays);
         }
         Crest(limb, length * 0.6f, growth.Sprays + 1);
     }

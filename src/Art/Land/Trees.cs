@@ -165,18 +165,18 @@ static class Trees
         {
             // most of them along the rim, where the bark held on
             var (sin, cos) = MathF.SinCos(i * 2.4f + random.NextSingle() * 0.5f);
-            var out_ = above * cos + beside * sin;
-            var foot = top + out_ * thick * (i % 3 == 0 ? 0.45f : 0.82f) - along * thick * 0.3f;
+            var outward = above * cos + beside * sin;
+            var foot = top + outward * thick * (i % 3 == 0 ? 0.45f : 0.82f) - along * thick * 0.3f;
             var (wide, flat) = (thick * (0.2f + random.NextSingle() * 0.28f), thick * 0.1f);
             var tall = longest * (0.15f + MathF.Pow(random.NextSingle(), 2)) * (1.05f + 0.75f * cos);
             var tip = foot + along * (tall + thick * 0.3f)
-                + (out_ * 0.12f + Vector3.Cross(along, out_) * (random.NextSingle() - 0.5f) * 0.3f) * tall;
-            var (row, u, across) = (shape.Corners.Count, Torn + TornWide * random.NextSingle() * 0.6f, Vector3.Cross(along, out_));
-            shape.Corner(foot + across * wide, new(u, 0), (out_ + across).Normalised);
-            shape.Corner(foot - across * wide, new(u + TornWide * 0.3f, 0), (out_ - across).Normalised);
-            shape.Corner(foot - out_ * flat * 2, new(u + TornWide * 0.15f, 0), -out_);
-            shape.Corner(tip + across * wide * 0.15f, new(u + TornWide * 0.12f, 0.1f + tall), out_);
-            shape.Corner(tip - across * wide * 0.12f - along * tall * 0.12f, new(u + TornWide * 0.18f, 0.1f + tall), out_);
+                + (outward * 0.12f + Vector3.Cross(along, outward) * (random.NextSingle() - 0.5f) * 0.3f) * tall;
+            var (row, u, across) = (shape.Corners.Count, Torn + TornWide * random.NextSingle() * 0.6f, Vector3.Cross(along, outward));
+            shape.Corner(foot + across * wide, new(u, 0), (outward + across).Normalised);
+            shape.Corner(foot - across * wide, new(u + TornWide * 0.3f, 0), (outward - across).Normalised);
+            shape.Corner(foot - outward * flat * 2, new(u + TornWide * 0.15f, 0), -outward);
+            shape.Corner(tip + across * wide * 0.15f, new(u + TornWide * 0.12f, 0.1f + tall), outward);
+            shape.Corner(tip - across * wide * 0.12f - along * tall * 0.12f, new(u + TornWide * 0.18f, 0.1f + tall), outward);
             shape.Quad(row, row + 3, row + 4, row + 1);
             shape.Triangle(row + 1, row + 4, row + 2);
             shape.Triangle(row + 4, row + 3, row + 2);

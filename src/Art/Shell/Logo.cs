@@ -48,8 +48,8 @@ static class Logo
                 var (line, level) = (MathF.Round(height), (int)MathF.Round(height));
                 var strong = level % 5 == 0;
                 var ink = Math.Clamp((strong ? 1.15f : 0.75f) + 0.35f - MathF.Abs(height - line) / steep, 0, 1) * (strong ? 1 : 0.55f);
-                var out1 = new Vector2((x - Width / 2f) / (Width * 0.56f), (y - 470f) / (Height * 0.62f)).Length();
-                var light = 1 - Smooth.Step(out1);
+                var away = new Vector2((x - Width / 2f) / (Width * 0.56f), (y - 470f) / (Height * 0.62f)).Length();
+                var light = 1 - Smooth.Step(away);
                 // and nothing behind the letters
                 light *= 1 - 0.85f * MathF.Exp(-MathF.Pow((x - Width / 2f) / 430, 4) - MathF.Pow((y - 560f) / 270, 4));
                 var color = new Vector3(7, 9, 7) + new Vector3(12, 15, 10) * light + new Vector3(62, 70, 42) * ink * light;

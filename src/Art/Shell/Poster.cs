@@ -248,16 +248,16 @@ static class Poster
         void Reach(string side, Vector3 target)
         {
             var (upper, lower, hand) = (rig[side + "Arm"]!, rig[side + "ForeArm"]!, rig[side + "Hand"]!);
-            var out1 = side == "Left" ? -1 : 1;
+            var sign = side == "Left" ? -1 : 1;
             // what is held lies in the palm, a little beyond the wrist
             for (var i = 0; i < 3; i++)
                 Limb.Reach(upper, lower, hand, target - (target - lower.Position).Normalised * 0.085f,
-                    forward * new Vector3(out1 * 0.7f, -1, -0.25f));
+                    forward * new Vector3(sign * 0.7f, -1, -0.25f));
             hand.Rotation = lower.Rotation;
             foreach (var finger in (ReadOnlySpan<string>)["Index", "Middle", "Ring", "Pinky"])
                 for (var joint = 1; joint <= 3; joint++)
                     if (rig[$"{side}Hand{finger}{joint}"] is { } bone)
-                        bone.LocalRotation = Rotations.Euler(0, 0, -out1 * 52);
+                        bone.LocalRotation = Rotations.Euler(0, 0, -sign * 52);
         }
     }
 

@@ -58,20 +58,20 @@ public static class Drones
 
         foreach (var (name, x, z) in new[] { ("Prop_FL", -1, 1), ("Prop_FR", 1, 1), ("Prop_RL", -1, -1), ("Prop_RR", 1, -1) })
         {
-            var out_ = new Vector3(x, 0, z) * size.Arm * 0.7071f;
+            var outward = new Vector3(x, 0, z) * size.Arm * 0.7071f;
             kit.Begin("Frame");
             kit.Add(Carbon, Plate(Outline((8, -10, 3), (size.Arm * 0.5f, -7, 2), (size.Arm - 14, -9, 3),
                 (size.Arm + 15, -13, 9), (size.Arm + 15, 13, 9),
                 (size.Arm - 14, 9, 3), (size.Arm * 0.5f, 7, 2), (8, 10, 3)), 5, 0.6f).Turn(0, 0, 90).Turn(0, x * (z > 0 ? 45 : 135), 0));
             // wires along the arm under tape, a foot below the motor
-            kit.Add(Cable, Solids.Tube([out_ * 0.14f + new Vector3(0, 4, 0), out_ * 0.9f + new Vector3(0, 4, 0)], 2.4f, 6));
-            kit.Add("webbing", Block(0, 1, 0, 17, 9, 12, 1).Turn(0, x * z * 45, 0).Move(out_ * 0.55f));
-            kit.Add(Cable, Upright(8, (0, -17), (4, -17), (6, -2), (0, -2)).Move(out_));
+            kit.Add(Cable, Solids.Tube([outward * 0.14f + new Vector3(0, 4, 0), outward * 0.9f + new Vector3(0, 4, 0)], 2.4f, 6));
+            kit.Add("webbing", Block(0, 1, 0, 17, 9, 12, 1).Turn(0, x * z * 45, 0).Move(outward * 0.55f));
+            kit.Add(Cable, Upright(8, (0, -17), (4, -17), (6, -2), (0, -2)).Move(outward));
             var bell = size.Blade * 0.17f;
-            kit.Add("parts", Upright(18, (0, 2), (bell, 2), (bell, 5), (bell * 0.7f, 6), (bell * 0.7f, 10), (0, 10)).Move(out_))
-                .Add("copper", Upright(12, (bell * 0.72f, 5), (bell * 0.86f, 6), (bell * 0.86f, 10), (bell * 0.72f, 10)).Move(out_))
-                .Add(Motor, Upright(18, (bell * 0.9f, 9), (bell, 9), (bell, 20), (bell * 0.8f, 23), (5, 24), (0, 24)).Move(out_));
-            kit.Begin(name).Propeller(size.Blade, x * z, out_ + new Vector3(0, 26, 0));
+            kit.Add("parts", Upright(18, (0, 2), (bell, 2), (bell, 5), (bell * 0.7f, 6), (bell * 0.7f, 10), (0, 10)).Move(outward))
+                .Add("copper", Upright(12, (bell * 0.72f, 5), (bell * 0.86f, 6), (bell * 0.86f, 10), (bell * 0.72f, 10)).Move(outward))
+                .Add(Motor, Upright(18, (bell * 0.9f, 9), (bell, 9), (bell, 20), (bell * 0.8f, 23), (5, 24), (0, 24)).Move(outward));
+            kit.Begin(name).Propeller(size.Blade, x * z, outward + new Vector3(0, 26, 0));
         }
         return kit.Begin("Frame");
     }
@@ -101,14 +101,14 @@ public static class Drones
     /// <summary>Wrapped cells under a strap, with a plug that is pushed in before the start.</summary>
     static Kit Battery(this Kit kit, Size size, float on)
     {
-        var (long_, tall) = (size.Body * 0.72f, size.Arm * 0.22f);
-        kit.Add("olive", Block(0, on + tall / 2, -6, 44, tall, long_, 3))
-            .Add("white", Block(0, on + tall + 0.1f, 4, 26, 0.6f, long_ * 0.4f, 0.2f));
-        foreach (var z in new[] { -long_ * 0.28f, long_ * 0.22f })
+        var (hull, tall) = (size.Body * 0.72f, size.Arm * 0.22f);
+        kit.Add("olive", Block(0, on + tall / 2, -6, 44, tall, hull, 3))
+            .Add("white", Block(0, on + tall + 0.1f, 4, 26, 0.6f, hull * 0.4f, 0.2f));
+        foreach (var z in new[] { -hull * 0.28f, hull * 0.22f })
             kit.Add("webbing", Block(0, on + tall / 2 - 2, z, 47, tall + 6, 15, 2));
-        kit.Add("shell red", Solids.Tube(Solids.Curve(4, new(6, on + tall - 8, -long_ / 2 - 4), new(14, on + tall - 2, -long_ / 2 - 24),
-            new(10, on - 8, -long_ / 2 - 12)), 2.6f, 6));
-        return kit.Add("brass", Block(9, on - 10, -long_ / 2 - 8, 15, 8, 16, 1.5f));
+        kit.Add("shell red", Solids.Tube(Solids.Curve(4, new(6, on + tall - 8, -hull / 2 - 4), new(14, on + tall - 2, -hull / 2 - 24),
+            new(10, on - 8, -hull / 2 - 12)), 2.6f, 6));
+        return kit.Add("brass", Block(9, on - 10, -hull / 2 - 8, 15, 8, 16, 1.5f));
     }
 
     /// <summary>A pipe full of splinters, taped below the frame, with two wires that meet when it hits.</summary>

@@ -44,10 +44,10 @@ public static partial class LXAdmin
         var quiet = minute - row.Minute;
         row = new((quiet >= DecayMinutes ? 0 : row.Count) + 1, quiet >= ForgetKicksMinutes ? 0 : row.Kicks, minute);
         Log.Info($"[LX] tir allié : {player.Name} ({row.Count}/{Strikes}, exclusions {row.Kicks})");
-        var out_ = row.Count >= Strikes;
-        all[key] = out_ ? row with { Count = 0, Kicks = row.Kicks + 1 } : row;
+        var goes = row.Count >= Strikes;
+        all[key] = goes ? row with { Count = 0, Kicks = row.Kicks + 1 } : row;
         Save(StrikesFile, all.Select(static one => $"{one.Key}|{one.Value.Count}|{one.Value.Kicks}|{one.Value.Minute}"));
-        if (!out_)
+        if (!goes)
         {
             LXNet.TellPlayer(player,
                 $"You killed an ally ({row.Count}/{Strikes}). {Strikes} in a row = temporary kick (resets after {DecayMinutes} min without friendly fire)");
@@ -55,6 +55,7 @@ public static partial class LXAdmin
         }
 
         var minutes = kickMinutes[Math.Min(row.Kicks, kickMinutes.Length - 1)];
+        var next = row.Kicks == 0 ? $"{kickMinutes[1]} minutes" : "banned";
         var id = player.Pid == "" ? "" : $" (#{player.Pid.TrimStart('#')})";
         Shut(player, "Too many allies killed", minutes);
         Log.Info($"[LX] tir allié : {player.Name} {(minutes == 0 ? "banni" : $"exclu {minutes} min")}");
@@ -63,7 +64,7 @@ public static partial class LXAdmin
                 + $"Not on purpose? Ask for an appeal on Discord with your player ID{id}."
             : $"KICKED for {minutes} minutes - temporary, this is NOT a ban\n"
                 + $"Reason: you killed too many allies ({Strikes} in a short time).\n"
-                + $"You can play again in {minutes} minutes. Next time: {(minutes == kickMinutes[0] ? "30 minutes" : "banned")}.\n"
+                + $"You can play again in {minutes} minutes. Next time: {next}.\n"
                 + $"Not on purpose? Report it on Discord with your player ID{id}.");
     }
 }

@@ -3,8 +3,6 @@ namespace Lorvex;
 /// <summary>The same program as a dedicated server: "-headless -lxserver", and what it shall play.</summary>
 public static class LXServer
 {
-    public const int UsualPort = 7777;
-
     /// <summary>A slow frame makes the battle slower, not coarser.</summary>
     const float LongestFrame = 0.06f;
 
@@ -14,7 +12,7 @@ public static class LXServer
     public static void Boot()
     {
         if (!Engine.Headless || !Switches.Has("-lxserver")) return;
-        var port = Switches.Has("-port") ? Switches.Number("-port", 0) : UsualPort;
+        var port = Switches.Has("-port") ? Switches.Number("-port", 0) : LXNet.DefaultPort;
         if (port is < 1 or > 65535)
         {
             Fail($"\"-port {Switches.Text("-port")}\" is no port: it takes a number from 1 to 65535");

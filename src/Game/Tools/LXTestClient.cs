@@ -49,7 +49,7 @@ public sealed class LXTestClient : Component
             var map = Switches.Text("-offlinetest");
             BeginOffline(map != null && LXScenes.IsMap(map) ? map : LXScenes.AndriivkaMap, capture: !Switches.Has("-frontline"));
         }
-        else if (Switches.Has("-testclient")) Begin(Switches.Number("-port", LXServer.UsualPort));
+        else if (Switches.Has("-testclient")) Begin(Switches.Number("-port", LXNet.DefaultPort));
     }
 
     public static void Begin(int port)

@@ -145,7 +145,7 @@ public static partial class Gui
 
     static Setting Set(Style style, float width = 0, int outline = 0)
     {
-        var size = Math.Clamp((int)MathF.Round(style.Height1 * scale), 1, 600);
+        var size = Math.Clamp((int)MathF.Round(style.TextSize * scale), 1, 600);
         return new(style.Face, size, style.Bold, style.Italic, style.Wrap ? Math.Max((int)MathF.Ceiling(width * scale), 1) : 0,
             style.Rich, style.Rich ? scale : 0, outline);
     }
@@ -182,7 +182,7 @@ public static partial class Gui
         var tint = Tint(color, alpha);
         var (column, row) = ((int)style.Align % 3 * 0.5f, (int)style.Align / 3);
         // in the middle stand the capitals, not the room for accents above them
-        var (lines, capital) = (letters.Lines, style.Face.Capitals * style.Height1 * scale);
+        var (lines, capital) = (letters.Lines, style.Face.Capitals * style.TextSize * scale);
         var top = row switch
         {
             0 => 0,

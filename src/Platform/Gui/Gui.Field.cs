@@ -206,7 +206,7 @@ public static partial class Gui
 
         using (Group(inside))
         {
-            var height = style.Height1 * 1.3f;
+            var height = style.TextSize * 1.3f;
             var line = new Rect(-slid, (inside.Height - height) / 2, 0, height);
             if (caret != anchor) Fill(line with { X = line.X + MathF.Min(start, end), Width = MathF.Abs(end - start) },
                 Skin.Accent.WithAlpha(0.35f));

@@ -59,7 +59,7 @@ public sealed record Style
     public float OutlineWidth = 1.5f;
 
     internal Font Face => Font ?? Skin.Font;
-    internal float Height1 => Size > 0 ? Size : Skin.Size;
+    internal float TextSize => Size > 0 ? Size : Skin.Size;
 }
 
 /// <summary>What controls look like when they are given no style: quiet dark green, sand for what is chosen.</summary>

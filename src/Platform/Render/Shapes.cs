@@ -10,10 +10,10 @@ public static class Shapes
     /// <summary>1 along each side.</summary>
     public static Mesh Cube => Once("Cube", static mesh =>
     {
-        foreach (var out_ in new[] { Vector3.UnitX, -Vector3.UnitX, Vector3.UnitY, -Vector3.UnitY, Vector3.UnitZ, -Vector3.UnitZ })
+        foreach (var outward in new[] { Vector3.UnitX, -Vector3.UnitX, Vector3.UnitY, -Vector3.UnitY, Vector3.UnitZ, -Vector3.UnitZ })
         {
-            var up = MathF.Abs(out_.Y) > 0.5f ? Vector3.UnitZ : Vector3.UnitY;
-            mesh.AddQuad(out_ / 2, Vector3.Cross(up, -out_), up, out_);
+            var up = MathF.Abs(outward.Y) > 0.5f ? Vector3.UnitZ : Vector3.UnitY;
+            mesh.AddQuad(outward / 2, Vector3.Cross(up, -outward), up, outward);
         }
     });
 

@@ -54,12 +54,12 @@ public sealed partial class LXField
             for (var j = 0; j <= Sides; j++)
             {
                 var angle = 2 * MathF.PI * j / Sides;
-                var out_ = radius * (0.92f + 0.12f * Perlin.Noise(0.7f * j, 0.9f * i));
-                var place = spine[i] + new Vector3(out_ * DetMath.Cos(angle), 0, out_ * DetMath.Sin(angle));
+                var outward = radius * (0.92f + 0.12f * Perlin.Noise(0.7f * j, 0.9f * i));
+                var place = spine[i] + new Vector3(outward * DetMath.Cos(angle), 0, outward * DetMath.Sin(angle));
                 if (i == n) place.Y += jag * (0.9f * Draw(random) - 0.5f);
                 positions.Add(place);
                 uvs.Add(new Vector2(2f * j / Sides, 0.45f * y));
-                thickness.Add(new Vector4(out_, 0, 0, 1));
+                thickness.Add(new Vector4(outward, 0, 0, 1));
                 if (i == n || j == Sides) continue;
                 var b = 10 * i + j;
                 corners.AddRange([b, b + 10, b + 1, b + 1, b + 10, b + 11]);
@@ -98,9 +98,9 @@ public sealed partial class LXField
                 for (var j = 0; j <= 5; j++)
                 {
                     var angle = 2 * MathF.PI * j / 5;
-                    var out_ = thick * (1 - 0.85f * s);
-                    positions.Add(centre + (side * DetMath.Cos(angle) + other * DetMath.Sin(angle)) * out_);
-                    thickness.Add(new Vector4(out_, 0, 0, 1));
+                    var outward = thick * (1 - 0.85f * s);
+                    positions.Add(centre + (side * DetMath.Cos(angle) + other * DetMath.Sin(angle)) * outward);
+                    thickness.Add(new Vector4(outward, 0, 0, 1));
                     uvs.Add(new Vector2(j / 5f, 0.45f * s * length));
                     if (ring == 2 || j == 5) continue;
                     var c = first + 6 * ring + j;

@@ -206,7 +206,7 @@ public sealed partial class LXSquadField
             return RallyOf(player) is { } rally && !EnemyNear(rally.Team, rally.At, RallyWatched)
                 ? Ground(rally.At + Rand.Range(1.5f, 3.5f) * aside) + 0.2f * Vector3.UnitY : null;
         if (!choice.StartsWith(FobChoice) || !int.TryParse(choice.AsSpan(FobChoice.Length), out var id)) return null;
-        return Fobs.Find(fob => fob.Id == id && fob.Built && fob.Team == player.Team) is { } base1
-            ? Ground(base1.At + Rand.Range(4, 5.6f) * aside) + 0.2f * Vector3.UnitY : null;
+        return Fobs.Find(fob => fob.Id == id && fob.Built && fob.Team == player.Team) is { } built
+            ? Ground(built.At + Rand.Range(4, 5.6f) * aside) + 0.2f * Vector3.UnitY : null;
     }
 }
