@@ -166,15 +166,13 @@ public sealed class BotTests : InWorld
         Seconds(6);
         var (player, before) = (Target(0, comrade.Here.X, comrade.Here.Z - 8), comrade.Here.X);
         player.Input.AimPoint = comrade.Here + new Vector3(0, 0, 40);
-        // out of the line his post calls him back: what counts is that he left it
-        var aside = 0f;
-        for (var i = 0; i < 150; i++)
+        for (var i = 0; i < 250; i++)
         {
             if (shoots) player.LastShotTime = Time.Now;
             Frames();
-            aside = MathF.Max(aside, MathF.Abs(comrade.Here.X - before));
         }
-        Assert.Equal(shoots, aside > 0.5f);
+        // and his post doesn't call him back into it
+        Assert.Equal(shoots, MathF.Abs(comrade.Here.X - before) > 0.5f);
     }
 
     [Theory]

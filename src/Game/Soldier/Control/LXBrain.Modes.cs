@@ -48,7 +48,7 @@ public sealed partial class LXBrain
             case Mode.Pilot: Pilot(ref orders); break;
             case Mode.Patrol: TopUp(); break;
         }
-        if (!orders.Move && !AtCover && Current is Mode.Fight or Mode.Advance or Mode.Defend or Mode.Alert) ClearLine(ref orders);
+        if (!AtCover && Current is Mode.Fight or Mode.Advance or Mode.Defend or Mode.Alert) ClearLine(ref orders);
         if (orders.Move) Avoid(ref orders);
         // who stands still on purpose isn't stuck when he starts again
         else stuckSince = -1;

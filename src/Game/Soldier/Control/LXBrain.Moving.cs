@@ -135,30 +135,47 @@ public sealed partial class LXBrain
     /// <summary>So many seconds after a player's last shot his line of fire is still kept free.</summary>
     const double LineSeconds = 3;
 
+    /// <summary>Who has no farther to go than this doesn't cross it, in metres.</summary>
+    const float FewSteps = 2;
+
     double nextLineLook;
     Vector3 outOfLine;
+    bool stepsIntoLine;
 
     /// <summary>Bots don't shoot past a comrade who is too near their line; a player can't tell him to move.</summary>
     void ClearLine(ref LXOrders orders)
     {
+        if (orders.Move && (orders.MoveTo - Here).Flat.Length() > FewSteps) return;
         if (Time.Now >= nextLineLook)
         {
             nextLineLook = Time.Now + 0.3;
-            outOfLine = Vector3.Zero;
-            foreach (var player in All)
-            {
-                if (!player.PlayerControlled || player == this || player.Team != Team || !player.Alive
-                    || Time.Now - player.LastShotTime > LineSeconds) continue;
-                var (way, ahead) = ((Here - player.Here).Flat, player.Body.Body.Head.Node.Forward.Flat.Normalised);
-                var along = Vector3.Dot(way, ahead);
-                var aside = way - along * ahead;
-                if (along is < 0.5f or > LineLength || aside.Length() > LineWidth) continue;
-                outOfLine = aside.LengthSquared() > 0.01f ? aside.Normalised : Vector3.Cross(Vector3.UnitY, ahead);
-            }
+            outOfLine = OutOfLine(Here);
+            stepsIntoLine = orders.Move && OutOfLine(orders.MoveTo) != Vector3.Zero;
         }
-        if (outOfLine == Vector3.Zero) return;
+        if (outOfLine == Vector3.Zero)
+        {
+            // his post can wait
+            orders.Move &= !stepsIntoLine;
+            return;
+        }
         (orders.Move, orders.MoveTo) = (true, Here + 1.5f * outOfLine);
         (orders.Strafe, orders.Speed, orders.Crouch) = (true, Body.WalkSpeed, MathF.Min(orders.Crouch, 0.3f));
+    }
+
+    /// <summary>Which way leads out of the line of a player who shoots; none for a place that isn't in one.</summary>
+    Vector3 OutOfLine(Vector3 place)
+    {
+        foreach (var player in All)
+        {
+            if (!player.PlayerControlled || player == this || player.Team != Team || !player.Alive
+                || Time.Now - player.LastShotTime > LineSeconds) continue;
+            var (way, ahead) = ((place - player.Here).Flat, player.Body.Body.Head.Node.Forward.Flat.Normalised);
+            var along = Vector3.Dot(way, ahead);
+            var aside = way - along * ahead;
+            if (along is < 0.5f or > LineLength || aside.Length() > LineWidth) continue;
+            return aside.LengthSquared() > 0.01f ? aside.Normalised : Vector3.Cross(Vector3.UnitY, ahead);
+        }
+        return Vector3.Zero;
     }
 
     // ---- the dead ----
