@@ -18,12 +18,16 @@ public sealed class Gamepad
     /// <summary>For devices that code plays: nobody knows what its axes and buttons are for.</summary>
     public bool Unknown { get; init; }
 
-    /// <summary>Axes 1 to 20 as such a device tells them.</summary>
-    public readonly float[] RawAxes = new float[20];
+    internal const int MostAxes = 20;
 
-    internal readonly bool[] Now = new bool[10];
-    internal readonly bool[] Before = new bool[10];
-    readonly bool[] played = new bool[10];
+    /// <summary>Axes 1 to 20 as such a device tells them.</summary>
+    public readonly float[] RawAxes = new float[MostAxes];
+
+    const int Buttons = (int)PadButton.RightStick + 1;
+
+    internal readonly bool[] Now = new bool[Buttons];
+    internal readonly bool[] Before = new bool[Buttons];
+    readonly bool[] played = new bool[Buttons];
 
     public bool Held(PadButton button) => Now[(int)button];
     public bool Pressed(PadButton button) => Now[(int)button] && !Before[(int)button];
@@ -93,9 +97,10 @@ public static unsafe class Gamepads
     /// <summary>Axis 1 to 20 of the first joystick, -1..1, as the device tells it.</summary>
     public static float RawAxis(int number)
     {
+        if (number is < 1 or > Gamepad.MostAxes) return 0;
         if (Injected is { } played) return played.RawAxes[number - 1];
         var joystick = plugged.Count > 0 ? plugged[0].Joystick : null;
-        return joystick != null && number >= 1 && number <= SDL_GetNumJoystickAxes(joystick)
+        return joystick != null && number <= SDL_GetNumJoystickAxes(joystick)
             ? SDL_GetJoystickAxis(joystick, number - 1) / 32767f : 0;
     }
 
@@ -108,7 +113,7 @@ public static unsafe class Gamepads
         // raw buttons count as keys too
         if (plugged.Count == 0) return;
         var joystick = plugged[0].Joystick;
-        for (var button = 0; button < Math.Min(20, SDL_GetNumJoystickButtons(joystick)); button++)
+        for (var button = 0; button <= Math.Min(Key.Joystick19 - Key.Joystick0, SDL_GetNumJoystickButtons(joystick) - 1); button++)
         {
             var (key, down) = (Key.Joystick0 + button, (bool)SDL_GetJoystickButton(joystick, button));
             if (down != Input.Held(key)) Input.Happen(new InputEvent(down ? InputKind.KeyDown : InputKind.KeyUp, key));

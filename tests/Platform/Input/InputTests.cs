@@ -61,6 +61,16 @@ public sealed class InputTests : InWorld
     }
 
     [Theory]
+    [InlineData("Axis 1", 1), InlineData("Axis 20", 20), InlineData("Axis 0", 0), InlineData("Axis 21", 0), InlineData("Axis x", 0)]
+    public void AnAxisThatNoGamepadHasIsAtRest(string name, float pushed)
+    {
+        var pad = Gamepads.Injected = new Gamepad { Unknown = true };
+        for (var i = 0; i < pad.RawAxes.Length; i++) pad.RawAxes[i] = i + 1;
+        Assert.Equal(pushed, Input.Axis(name));
+        Gamepads.Injected = null;
+    }
+
+    [Theory]
     [InlineData("f5", Key.F5), InlineData("left shift", Key.LeftShift), InlineData("114", Key.R), InlineData("q", Key.Q),
         InlineData("warp", Key.None), InlineData("99999", Key.None)]
     public void KeysAreReadByName(string name, Key key) => Assert.Equal(key, Keys.Parse(name));
