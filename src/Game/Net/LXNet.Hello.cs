@@ -122,31 +122,26 @@ public static partial class LXNet
     static void HearHello(LXConn conn, PacketReader body)
     {
         var (version, name) = (body.Text(), body.Text());
-        if (version != Version)
-        {
-            Refuse(conn, "Old version: download the latest Lorvex version on Discord to play");
-            return;
-        }
-        var device = body.More ? body.Text() : "";
-        if (Dedicated && !(device.Length == 16 && device.All(char.IsAsciiHexDigitLower)))
-        {
-            // every game of this version sends one
-            Refuse(conn, "Old version: download the latest Lorvex version on Discord to play");
-            return;
-        }
-        var why = "";
-        if ((Dedicated && !LXMultiplayer.ValidName(name, out why)) || LXAdmin.Banned(device, "", out why)
-            || LXOneLife.Blocked(device, "", out why))
-        {
-            Refuse(conn, why);
-            return;
-        }
-        if (Players.Count >= MaxPlayers)
-        {
-            Refuse(conn, "The server is full");
-            return;
-        }
+        // what other versions say next is anybody's guess
+        var device = version == Version && body.More ? body.Text() : "";
+        if (WhyNot(version, name, device) is { } why) Refuse(conn, why);
+        else Admit(conn, name, device);
+    }
 
+    /// <summary>What speaks against letting him in; nothing: he may come.</summary>
+    static string? WhyNot(string version, string name, string device)
+    {
+        const string old = "Old version: download the latest Lorvex version on Discord to play";
+        if (version != Version) return old;
+        // every game of this version sends one
+        if (Dedicated && !(device.Length == 16 && device.All(char.IsAsciiHexDigitLower))) return old;
+        if (Dedicated && !LXMultiplayer.ValidName(name, out var why)) return why;
+        if (LXAdmin.Banned(device, "", out why) || LXOneLife.Blocked(device, "", out why)) return why;
+        return Players.Count >= MaxPlayers ? "The server is full" : null;
+    }
+
+    static void Admit(LXConn conn, string name, string device)
+    {
         var player = new LXPlayer
         {
             Id = nextPlayerId++,
