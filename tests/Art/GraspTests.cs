@@ -9,7 +9,7 @@ public class GraspTests
     [InlineData(0.018f)]
     [InlineData(0.026f)]
     [InlineData(0.034f)]
-    public void Fingers_close_until_they_touch(float radius)
+    public void FingersCloseUntilTheyTouch(float radius)
     {
         var rod = Metalwork.Rod(0, -200, 200, radius * 1000, 24).Scale(0.001f);
         var triangles = rod.Parts.Values.SelectMany(part => part.Chunk(3))

@@ -37,7 +37,7 @@ public class BulletsTests : InWorld
     [InlineData(3, 5)]
     [InlineData(250, 250)]
     [InlineData(2000, 900)]
-    public void A_bullet_crosses_the_line_of_sight_at_the_distance_that_was_set(float zero, float distance)
+    public void ABulletCrossesTheLineOfSightAtTheDistanceThatWasSet(float zero, float distance)
     {
         Wall("concrete wall", distance, 2);
         LXBullets.NextZero = zero;
@@ -48,7 +48,7 @@ public class BulletsTests : InWorld
     }
 
     [Fact]
-    public void It_falls_as_the_weapons_table_says()
+    public void ItFallsAsTheWeaponsTableSays()
     {
         Wall("concrete wall", 400, 2);
         var (at, _) = Fire(Vector3.UnitZ);
@@ -59,7 +59,7 @@ public class BulletsTests : InWorld
     [Theory]
     [InlineData(30)]
     [InlineData(144)]
-    public void The_frame_rate_changes_nothing(int rate)
+    public void TheFrameRateChangesNothing(int rate)
     {
         Wall("concrete wall", 300, 2);
         var usual = Fire(new Vector3(0, 0.05f, 1)).At;
@@ -74,7 +74,7 @@ public class BulletsTests : InWorld
     [InlineData("concrete slab", 0.015f, true)]
     [InlineData("concrete slab", 0.03f, false)]
     [InlineData("trench wall", 0.01f, false)]
-    public void What_is_thin_enough_for_its_stuff_is_pierced(string name, float thick, bool pierced)
+    public void WhatIsThinEnoughForItsStuffIsPierced(string name, float thick, bool pierced)
     {
         var wall = Wall(name, 2, thick);
         Wall("ground", 10, 1);
@@ -89,7 +89,7 @@ public class BulletsTests : InWorld
     }
 
     [Fact]
-    public void The_second_wall_of_a_house_stops_what_went_through_the_first()
+    public void TheSecondWallOfAHouseStopsWhatWentThroughTheFirst()
     {
         // one mesh, as houses are: a thin wall and a thick one
         var near = Box(new Vector3(0, 0, 5), 0.03f);
@@ -110,7 +110,7 @@ public class BulletsTests : InWorld
     }
 
     [Fact]
-    public void Flat_shots_glance_off_stone_and_never_off_wood()
+    public void FlatShotsGlanceOffStoneAndNeverOffWood()
     {
         const int shots = 400;
         int Glanced(string name)

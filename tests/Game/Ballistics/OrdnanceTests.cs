@@ -14,7 +14,7 @@ public class OrdnanceTests : InWorld
     [InlineData(60, 0)]
     [InlineData(250, 10)]
     [InlineData(400, -25)]
-    public void A_rocket_that_is_aimed_arrives(float distance, float height)
+    public void ARocketThatIsAimedArrives(float distance, float height)
     {
         var target = new Vector3(0, height, distance);
         new Node("concrete target") { Position = target + Vector3.UnitZ }.Add<BoxCollider>().Size = new Vector3(60, 60, 2);
@@ -29,7 +29,7 @@ public class OrdnanceTests : InWorld
     }
 
     [Fact]
-    public void A_rocket_arms_itself_on_its_way_and_bursts_when_it_meets_nothing()
+    public void ARocketArmsItselfOnItsWayAndBurstsWhenItMeetsNothing()
     {
         var wall = new Node("brick wall") { Position = new Vector3(0, 0, 3.5f) };
         wall.Add<BoxCollider>().Size = new Vector3(4, 4, 1);
@@ -45,7 +45,7 @@ public class OrdnanceTests : InWorld
     }
 
     [Fact]
-    public void Grenades_go_off_when_their_fuse_has_burnt_down()
+    public void GrenadesGoOffWhenTheirFuseHasBurntDown()
     {
         new Node("ground") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(60, 1, 60);
         LXGrenade.Throw(null, smoke: false, Vector3.UnitY, Quaternion.Identity, new Vector3(0, 2, 4));
@@ -60,7 +60,7 @@ public class OrdnanceTests : InWorld
     }
 
     [Fact]
-    public void Smoke_hides_what_is_behind_it_until_it_thins_out()
+    public void SmokeHidesWhatIsBehindItUntilItThinsOut()
     {
         LXSmoke.Spawn(Vector3.Zero);
         var (here, there) = (new Vector3(0, 1, -20), new Vector3(0, 1, 20));
@@ -80,7 +80,7 @@ public class OrdnanceTests : InWorld
     }
 
     [Fact]
-    public void Called_shells_fall_around_the_aim()
+    public void CalledShellsFallAroundTheAim()
     {
         new Node("ground") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(600, 1, 600);
         var aim = new Vector3(40, 0, -60);

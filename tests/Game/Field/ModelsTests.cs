@@ -19,7 +19,7 @@ public sealed class ModelsTests : InWorld
     }
 
     [Fact]
-    public void Russia_has_one_armoured_car_at_a_time()
+    public void RussiaHasOneArmouredCarAtATime()
     {
         var (first, second) = (Car(1), Car(1));
         Assert.False(LXModels.ClaimTigr(Car(0)));
@@ -33,7 +33,7 @@ public sealed class ModelsTests : InWorld
     }
 
     [Fact]
-    public void A_model_is_fitted_onto_the_wheels_that_turn()
+    public void AModelIsFittedOntoTheWheelsThatTurn()
     {
         var car = Car(1);
         Assert.True(LXModels.Reskin(car, "veh_tigr", ["Cupola"], null));
@@ -56,7 +56,7 @@ public sealed class ModelsTests : InWorld
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
-    public void Every_drone_is_seen_in_the_middle_of_its_frame(int kind)
+    public void EveryDroneIsSeenInTheMiddleOfItsFrame(int kind)
     {
         var frame = new Node("frame") { Position = new(2, 30, 4), Layer = 5 };
         var drone = LXModels.Drone(frame, kind, out var top)!;

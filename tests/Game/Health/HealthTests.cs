@@ -23,7 +23,7 @@ public class HealthTests : InWorld
         LXHealth.Hit(by?.Body, part, part.Node.Position, -Vector3.UnitZ, Vector3.UnitZ, energy, exits: false, blast);
 
     [Fact]
-    public void The_third_hit_puts_a_man_down_and_the_fifth_kills_him()
+    public void TheThirdHitPutsAManDownAndTheFifthKillsHim()
     {
         var (soldier, enemy) = (Soldier(), Soldier(20, team: 1));
         var (body, state) = (soldier.Body.Body, LXHealth.Of(soldier));
@@ -45,7 +45,7 @@ public class HealthTests : InWorld
     }
 
     [Fact]
-    public void A_second_wound_in_one_place_is_heavy_and_a_shot_in_the_head_is_death()
+    public void ASecondWoundInOnePlaceIsHeavyAndAShotInTheHeadIsDeath()
     {
         var soldier = Soldier();
         var (body, state) = (soldier.Body.Body, LXHealth.Of(soldier));
@@ -61,7 +61,7 @@ public class HealthTests : InWorld
     }
 
     [Fact]
-    public void Who_bleeds_dies_of_it_unless_somebody_helps()
+    public void WhoBleedsDiesOfItUnlessSomebodyHelps()
     {
         var (left, helped, medic) = (Soldier(), Soldier(6), Soldier(7));
         foreach (var soldier in new[] { left, helped })
@@ -83,7 +83,7 @@ public class HealthTests : InWorld
     }
 
     [Fact]
-    public void Each_treatment_has_its_wounds()
+    public void EachTreatmentHasItsWounds()
     {
         var state = new LXHealth.State();
         (state.Heavy[LXHealth.Chest], state.Heavy[LXHealth.RightArm], state.Light[LXHealth.LeftArm]) = (1, 1, 1);
@@ -103,7 +103,7 @@ public class HealthTests : InWorld
     }
 
     [Fact]
-    public void Who_lies_there_is_dragged_by_one_of_his_own()
+    public void WhoLiesThereIsDraggedByOneOfHisOwn()
     {
         var (wounded, friend, enemy) = (Soldier(), Soldier(1.5f), Soldier(-1.5f, team: 1));
         // a bot would bandage him first
@@ -124,7 +124,7 @@ public class HealthTests : InWorld
     }
 
     [Fact]
-    public void A_state_arrives_as_it_was_sent()
+    public void AStateArrivesAsItWasSent()
     {
         var sent = new LXHealth.State { Down = true, TreatZone = LXHealth.LeftLeg, TreatItem = LXHealth.Item.Bandage, TreatLen = 3.2f,
             TreatEnd = Time.Now + 1.1 };
@@ -146,7 +146,7 @@ public class HealthTests : InWorld
     }
 
     [Fact]
-    public void A_wall_saves_from_wounds_and_keeps_limbs_on()
+    public void AWallSavesFromWoundsAndKeepsLimbsOn()
     {
         var (open, covered) = (Soldier(), Soldier(3));
         new Node("brick wall") { Position = new Vector3(2.2f, 1.5f, 0) }.Add<BoxCollider>().Size = new Vector3(0.4f, 3, 4);
@@ -158,7 +158,7 @@ public class HealthTests : InWorld
     }
 
     [Fact]
-    public void A_blast_at_his_feet_tears_something_off()
+    public void ABlastAtHisFeetTearsSomethingOff()
     {
         var lost = 0;
         for (var i = 0; i < 6; i++)
@@ -172,7 +172,7 @@ public class HealthTests : InWorld
     }
 
     [Fact]
-    public void Nobody_loses_a_limb_where_nobody_may_be_hurt()
+    public void NobodyLosesALimbWhereNobodyMayBeHurt()
     {
         var soldier = Soldier();
         LXScenes.CurrentMap = LXScenes.BunkerMap;
@@ -182,7 +182,7 @@ public class HealthTests : InWorld
     }
 
     [Fact]
-    public void Who_stands_behind_a_comrade_has_no_cover()
+    public void WhoStandsBehindAComradeHasNoCover()
     {
         var (front, behind) = (Soldier(1.5f), Soldier(3.2f));
         LXCombat.Blow(new Vector3(0, 1, 0), null, 1);
@@ -191,7 +191,7 @@ public class HealthTests : InWorld
     }
 
     [Fact]
-    public void A_long_battle_leaves_nothing_behind()
+    public void ALongBattleLeavesNothingBehind()
     {
         var bytes = new List<long>();
         for (var round = 0; round < 52; round++)

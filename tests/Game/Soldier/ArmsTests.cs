@@ -6,7 +6,7 @@ public class ArmsTests : InWorld
     [InlineData("akm")]
     [InlineData("p90")]
     [InlineData("g18")]
-    public void Arms_stay_whole_whatever_the_hands_change_to(string weapon)
+    public void ArmsStayWholeWhateverTheHandsChangeTo(string weapon)
     {
         Block("floor", new Vector3(0, -0.5f, 0), new Vector3(200, 1, 200));
         Block("ledge", new Vector3(0, 0.75f, 3.2f), new Vector3(4, 1.5f, 4));
@@ -61,7 +61,7 @@ public class ArmsTests : InWorld
     }
 
     [Fact]
-    public void A_weapon_goes_with_its_soldier()
+    public void AWeaponGoesWithItsSoldier()
     {
         Block("floor", new Vector3(0, -0.5f, 0), new Vector3(200, 1, 200));
         var soldier = Obedient(Vector3.Zero);
@@ -79,7 +79,7 @@ public class ArmsTests : InWorld
     }
 
     [Fact]
-    public void Hands_keep_the_weapon_while_he_turns_to_a_target_behind_him()
+    public void HandsKeepTheWeaponWhileHeTurnsToATargetBehindHim()
     {
         Block("floor", new Vector3(0, -0.5f, 0), new Vector3(200, 1, 200));
         var soldier = Obedient(Vector3.Zero);
@@ -100,7 +100,7 @@ public class ArmsTests : InWorld
     }
 
     [Fact]
-    public void A_hand_that_reached_for_something_comes_back_the_short_way()
+    public void AHandThatReachedForSomethingComesBackTheShortWay()
     {
         Block("floor", new Vector3(50, -0.5f, 0), new Vector3(200, 1, 200));
         var soldier = Obedient(new Vector3(50, 0, 0));
@@ -118,7 +118,7 @@ public class ArmsTests : InWorld
     }
 
     [Fact]
-    public void The_stock_stays_at_his_shoulder_wherever_he_aims()
+    public void TheStockStaysAtHisShoulderWhereverHeAims()
     {
         Block("floor", new Vector3(0, -0.5f, 0), new Vector3(200, 1, 200));
         var soldier = Obedient(Vector3.Zero);

@@ -15,7 +15,7 @@ public class BodyDriveTests : InWorld
         new() { Active = true, Move = true, MoveTo = soldier.Here + way * 20, Speed = speed };
 
     [Fact]
-    public void Nobody_ends_up_in_a_wall_or_below_the_ground()
+    public void NobodyEndsUpInAWallOrBelowTheGround()
     {
         var random = new Random(11);
         var grid = new HeightGrid(60, 60, 0.8f, new Vector3(-24, 0, -24));
@@ -76,7 +76,7 @@ public class BodyDriveTests : InWorld
     }
 
     [Fact]
-    public void Changing_between_clips_and_physics_takes_one_step_and_no_jump()
+    public void ChangingBetweenClipsAndPhysicsTakesOneStepAndNoJump()
     {
         Floor();
         var soldier = Obedient(Vector3.Zero);
@@ -115,7 +115,7 @@ public class BodyDriveTests : InWorld
     }
 
     [Fact]
-    public void Who_was_helped_is_up_soon_however_he_lay()
+    public void WhoWasHelpedIsUpSoonHoweverHeLay()
     {
         Floor();
         var random = new Random(3);
@@ -139,7 +139,7 @@ public class BodyDriveTests : InWorld
     }
 
     [Fact]
-    public void Nobody_is_pushed_from_another_floor()
+    public void NobodyIsPushedFromAnotherFloor()
     {
         Floor();
         Block("upper floor", new Vector3(0, 2.9f, 0), new Vector3(20, 0.2f, 20));
@@ -151,7 +151,7 @@ public class BodyDriveTests : InWorld
     }
 
     [Fact]
-    public void Who_falls_off_the_world_dies_and_stays_there()
+    public void WhoFallsOffTheWorldDiesAndStaysThere()
     {
         LXStartUp.Begin<LXCorpses>();
         LXBrain[] soldiers = [.. Enumerable.Range(0, 3).Select(i => Obedient(new Vector3(i * 5, -50, 0)))];
@@ -165,7 +165,7 @@ public class BodyDriveTests : InWorld
     }
 
     [Fact]
-    public void Who_is_held_in_a_seat_stays_in_it_alive_or_dead()
+    public void WhoIsHeldInASeatStaysInItAliveOrDead()
     {
         Floor();
         LXStartUp.Begin<LXCorpses>();
@@ -187,7 +187,7 @@ public class BodyDriveTests : InWorld
     }
 
     [Fact]
-    public void Who_is_shot_on_a_ledge_falls_off_it_and_not_into_it()
+    public void WhoIsShotOnALedgeFallsOffItAndNotIntoIt()
     {
         Floor();
         var ledge = Block("ledge", new Vector3(0, 0.75f, 3), new Vector3(4, 1.5f, 4));
@@ -205,7 +205,7 @@ public class BodyDriveTests : InWorld
     [InlineData(1.0f, 0.3f)]
     [InlineData(0.9f, 4)]
     [InlineData(1.5f, 4)]
-    public void His_legs_go_around_what_he_climbs(float height, float depth)
+    public void HisLegsGoAroundWhatHeClimbs(float height, float depth)
     {
         Floor();
         Block("obstacle", new Vector3(0, height / 2, 1 + depth / 2), new Vector3(4, height, depth));
@@ -226,7 +226,7 @@ public class BodyDriveTests : InWorld
     }
 
     [Fact]
-    public void A_hit_bends_his_knees_no_faster_than_he_would_fall()
+    public void AHitBendsHisKneesNoFasterThanHeWouldFall()
     {
         Floor();
         var soldier = Obedient(Vector3.Zero);
@@ -251,7 +251,7 @@ public class BodyDriveTests : InWorld
     [InlineData(1.95f)]
     [InlineData(2.1f)]
     [InlineData(2.7f)]
-    public void Who_jumps_below_a_ceiling_stays_below_it(float height)
+    public void WhoJumpsBelowACeilingStaysBelowIt(float height)
     {
         Floor();
         Block("ceiling", new Vector3(0, height + 0.1f, 0), new Vector3(20, 0.2f, 20));
@@ -267,7 +267,7 @@ public class BodyDriveTests : InWorld
     }
 
     [Fact]
-    public void Muscles_alone_carry_him_over_a_fence()
+    public void MusclesAloneCarryHimOverAFence()
     {
         Floor();
         Block("fence", new Vector3(0, 0.5f, 1.15f), new Vector3(4, 1, 0.3f));
@@ -294,7 +294,7 @@ public class BodyDriveTests : InWorld
     [InlineData(1.5f, 4, LXSoldierBody.MoveKind.Climb)]
     [InlineData(1.5f, 0.3f, LXSoldierBody.MoveKind.Jump)]
     [InlineData(2.0f, 4, LXSoldierBody.MoveKind.Jump)]
-    public void What_is_ahead_decides_how_he_gets_over_it(float height, float depth, LXSoldierBody.MoveKind expected)
+    public void WhatIsAheadDecidesHowHeGetsOverIt(float height, float depth, LXSoldierBody.MoveKind expected)
     {
         Floor();
         Block("obstacle", new Vector3(0, height / 2, 1 + depth / 2), new Vector3(4, height, depth));

@@ -57,7 +57,7 @@ public sealed class BotTests : InWorld
     [InlineData(20, 0.5f, 3)]
     [InlineData(60, 2.5f, 12)]
     [InlineData(110, 6, 40)]
-    public void The_farther_somebody_is_the_later_he_is_noticed(float away, float least, float most)
+    public void TheFartherSomebodyIsTheLaterHeIsNoticed(float away, float least, float most)
     {
         var (watcher, _) = (Soldier(0, 0, 0), Target(1, 0, away));
         var seconds = TimeToSpot(watcher, most + 5);
@@ -65,7 +65,7 @@ public sealed class BotTests : InWorld
     }
 
     [Fact]
-    public void Fog_hides_longer_and_smoke_altogether()
+    public void FogHidesLongerAndSmokeAltogether()
     {
         var (watcher, target) = (Soldier(0, 0, 0), Target(1, 0, 50));
         var clear = TimeToSpot(watcher, 60);
@@ -102,7 +102,7 @@ public sealed class BotTests : InWorld
     [InlineData("an enemy", LXBrain.Mode.Fight)]
     [InlineData("an enemy too far away", LXBrain.Mode.Advance)]
     [InlineData("an enemy, unarmed", LXBrain.Mode.Advance)]
-    public void He_does_what_matters_most(string what, LXBrain.Mode mode)
+    public void HeDoesWhatMattersMost(string what, LXBrain.Mode mode)
     {
         var soldier = Soldier(0, 0, 0, armed: !what.Contains("unarmed"));
         var enemy = what.Contains("enemy") ? Target(1, 0, 45) : null;
@@ -117,7 +117,7 @@ public sealed class BotTests : InWorld
     }
 
     [Fact]
-    public void At_most_half_of_a_group_runs()
+    public void AtMostHalfOfAGroupRuns()
     {
         Pave();
         var group = Enumerable.Range(0, 8).Select(i => Soldier(0, i * 3 - 12, 0)).ToList();
@@ -136,7 +136,7 @@ public sealed class BotTests : InWorld
     }
 
     [Fact]
-    public void Far_from_any_enemy_nobody_creeps_from_cover_to_cover()
+    public void FarFromAnyEnemyNobodyCreepsFromCoverToCover()
     {
         Pave();
         float Gone(bool quiet)
@@ -157,7 +157,7 @@ public sealed class BotTests : InWorld
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Nobody_stays_in_the_line_of_a_player_who_shoots(bool shoots)
+    public void NobodyStaysInTheLineOfAPlayerWhoShoots(bool shoots)
     {
         Pave();
         var comrade = Soldier(0, 0, 8);
@@ -178,7 +178,7 @@ public sealed class BotTests : InWorld
     [Theory]
     [InlineData(5, false)]
     [InlineData(25, true)]
-    public void Who_is_alone_before_two_enemies_may_give_up(float friend, bool some)
+    public void WhoIsAloneBeforeTwoEnemiesMayGiveUp(float friend, bool some)
     {
         for (var i = 0; i < 6; i++)
         {
@@ -194,7 +194,7 @@ public sealed class BotTests : InWorld
     // ---- getting on ----
 
     [Fact]
-    public void A_boxed_in_bot_gets_out_and_stays_out()
+    public void ABoxedInBotGetsOutAndStaysOut()
     {
         foreach (var way in new[] { Vector3.UnitX, -Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ })
             Block(way * 0.9f + Vector3.UnitY * 1.5f, way.X == 0 ? new Vector3(2.1f, 3, 0.3f) : new Vector3(0.3f, 3, 2.1f));
@@ -213,7 +213,7 @@ public sealed class BotTests : InWorld
     }
 
     [Fact]
-    public void Nobody_stands_in_another()
+    public void NobodyStandsInAnother()
     {
         Pave();
         var crowd = Enumerable.Range(0, 16).Select(i => Soldier(0, i % 4 - 2, i / 4 - 2)).ToList();
@@ -234,7 +234,7 @@ public sealed class BotTests : InWorld
     }
 
     [Fact]
-    public void An_order_gives_each_a_place_of_his_own_and_ends()
+    public void AnOrderGivesEachAPlaceOfHisOwnAndEnds()
     {
         LXStartUp.Begin<LXOffensive>();
         new Node("director").Add<LXBattle>();
@@ -257,7 +257,7 @@ public sealed class BotTests : InWorld
     [Theory]
     [InlineData(50, 30, true)]
     [InlineData(80, 30, false)]
-    public void The_medic_goes_first_unless_he_is_much_farther(float medicAway, float riflemanAway, bool medicGoes)
+    public void TheMedicGoesFirstUnlessHeIsMuchFarther(float medicAway, float riflemanAway, bool medicGoes)
     {
         var (patient, medic, rifleman) = (Soldier(0, 0, 0), Soldier(0, medicAway, 0), Soldier(0, -riflemanAway, 0));
         medic.Duty = LXBrain.Role.Medic;
@@ -269,7 +269,7 @@ public sealed class BotTests : InWorld
     // ---- shots ----
 
     [Fact]
-    public void No_shot_begins_behind_a_wall()
+    public void NoShotBeginsBehindAWall()
     {
         var soldier = Player(0, 0);
         // the barrel sticks through a thin wall
@@ -286,7 +286,7 @@ public sealed class BotTests : InWorld
     [InlineData(0.4f, 15, true)]
     [InlineData(1.2f, 15, false)]
     [InlineData(0, 31, false)]
-    public void A_friend_in_the_line_stops_a_burst_unless_he_is_behind_the_target(float aside, float ahead, bool stops)
+    public void AFriendInTheLineStopsABurstUnlessHeIsBehindTheTarget(float aside, float ahead, bool stops)
     {
         var (soldier, _) = (Soldier(0, 0, 0), Soldier(0, aside, ahead));
         Frames(2);
@@ -294,7 +294,7 @@ public sealed class BotTests : InWorld
     }
 
     [Fact]
-    public void Each_pull_fires_once_and_none_is_lost()
+    public void EachPullFiresOnceAndNoneIsLost()
     {
         var soldier = Player(0, 0);
         soldier.SemiAuto = true;
@@ -319,7 +319,7 @@ public sealed class BotTests : InWorld
     }
 
     [Fact]
-    public void Single_shells_count_as_they_come_and_loading_stops_for_a_shot()
+    public void SingleShellsCountAsTheyComeAndLoadingStopsForAShot()
     {
         var soldier = Player(0, 0);
         soldier.Equip("m890", "colt1911", 0);
@@ -358,7 +358,7 @@ public sealed class TrenchBotTests : OnField
 {
     /// <summary>The ramps of Reviruro's front line lie at its far ends and behind it.</summary>
     [Fact]
-    public void Attackers_cross_their_own_trench_where_they_are()
+    public void AttackersCrossTheirOwnTrenchWhereTheyAre()
     {
         Build("Reviruro");
         LXNet.OfflineWar = true;

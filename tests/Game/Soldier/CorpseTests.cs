@@ -14,7 +14,7 @@ public class CorpseTests : InWorld
     }
 
     [Fact]
-    public void The_dead_come_to_rest_in_one_piece_on_the_ground()
+    public void TheDeadComeToRestInOnePieceOnTheGround()
     {
         var grid = Slope();
         LXStartUp.Begin<LXCorpses>();
@@ -67,7 +67,7 @@ public class CorpseTests : InWorld
 
     /// <summary>On an arm below their hips, or on the edge of them, they would look like dolls.</summary>
     [Fact]
-    public void The_dead_lie_flat()
+    public void TheDeadLieFlat()
     {
         var ground = new HeightGrid(60, 60, 1, new Vector3(-30, 0, -30));
         ground.Changed();
@@ -86,7 +86,7 @@ public class CorpseTests : InWorld
     }
 
     [Fact]
-    public void The_wounded_struggle_until_they_die()
+    public void TheWoundedStruggleUntilTheyDie()
     {
         var grid = Slope();
         LXStartUp.Begin<LXCorpses>();
@@ -113,7 +113,7 @@ public class CorpseTests : InWorld
     }
 
     [Fact]
-    public void A_leg_goes_with_all_that_hangs_on_it()
+    public void ALegGoesWithAllThatHangsOnIt()
     {
         var body = LXSoldierTemplate.Spawn(Vector3.Zero).Body.Body;
         Assert.Equal(75.8f, body.TotalMass, 0.01f);

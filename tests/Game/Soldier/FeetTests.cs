@@ -88,7 +88,7 @@ public class FeetTests : InWorld
     static Vector3 Way(float degrees) => Rotations.Euler(0, degrees, 0).Forward;
 
     [Fact]
-    public void Feet_stay_where_they_are_planted()
+    public void FeetStayWhereTheyArePlanted()
     {
         Block(new Vector3(0, -0.5f, 0), new Vector3(300, 1, 300));
         var faults = "";
@@ -108,7 +108,7 @@ public class FeetTests : InWorld
     }
 
     [Fact]
-    public void Soles_lie_on_slopes_and_stairs()
+    public void SolesLieOnSlopesAndStairs()
     {
         const float Steep = 20, Rise = 0.17f, Tread = 0.3f;
         const int Treads = 50;
@@ -140,7 +140,7 @@ public class FeetTests : InWorld
     [InlineData(20, 4.7f, false)]
     [InlineData(0, 4.7f, true)]
     [InlineData(0, 2.4f, true)]
-    public void Runners_run_upright(float steep, float speed, bool jumps)
+    public void RunnersRunUpright(float steep, float speed, bool jumps)
     {
         var up = Rotations.Euler(-steep, 0, 0);
         Block(up * new Vector3(0, -0.5f, 0), new Vector3(100, 1, 200), -steep);

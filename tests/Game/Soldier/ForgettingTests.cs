@@ -6,7 +6,7 @@ namespace Lorvex.Tests;
 public class ForgettingTests : InWorld
 {
     [Fact]
-    public void Nothing_of_a_battle_stays_when_it_is_over()
+    public void NothingOfABattleStaysWhenItIsOver()
     {
         var fought = Fight();
         Scenes.Add("peace", () => { });

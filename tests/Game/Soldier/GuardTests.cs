@@ -3,7 +3,7 @@ namespace Lorvex.Tests;
 public class GuardTests : InWorld
 {
     [Fact]
-    public void Relief_comes_in_steps_while_the_frame_rate_is_low()
+    public void ReliefComesInStepsWhileTheFrameRateIsLow()
     {
         var guard = new Node("guard").Add<LXFrameGuard>();
         (LXPrefs.CleanUp, LXPrefs.TargetFps) = (true, 45);
@@ -28,7 +28,7 @@ public class GuardTests : InWorld
     [Theory]
     [InlineData(false, 4.5f, 1.5f)]
     [InlineData(true, 14, 9)]
-    public void The_dead_fly_only_near_an_explosion(bool exploded, float fastest, float highest)
+    public void TheDeadFlyOnlyNearAnExplosion(bool exploded, float fastest, float highest)
     {
         // the last explosion is over
         Seconds(1);

@@ -26,7 +26,7 @@ public sealed class MuscleTests : InWorld, IDisposable
     }
 
     [Fact]
-    public void He_stands_for_a_minute()
+    public void HeStandsForAMinute()
     {
         for (var second = 0; second < 60; second++)
         {
@@ -37,7 +37,7 @@ public sealed class MuscleTests : InWorld, IDisposable
     }
 
     [Fact]
-    public void He_goes_where_he_is_sent_foot_before_foot()
+    public void HeGoesWhereHeIsSentFootBeforeFoot()
     {
         for (var i = 0; i < 250; i++)
         {
@@ -50,7 +50,7 @@ public sealed class MuscleTests : InWorld, IDisposable
     }
 
     [Fact]
-    public void A_push_makes_him_step_and_a_blast_fall_and_get_up_again()
+    public void APushMakesHimStepAndABlastFallAndGetUpAgain()
     {
         foreach (var way in new[] { Vector3.UnitX, -Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ })
         {
@@ -74,7 +74,7 @@ public sealed class MuscleTests : InWorld, IDisposable
     [Theory]
     [InlineData(12, false)]
     [InlineData(120, true)]
-    public void Only_a_heavy_thing_that_is_thrown_at_him_fells_him(float kilograms, bool falls)
+    public void OnlyAHeavyThingThatIsThrownAtHimFellsHim(float kilograms, bool falls)
     {
         // who has only just appeared feels no knocks
         Seconds(1);

@@ -3,7 +3,7 @@ namespace Lorvex.Tests;
 public class WoundsTests : InWorld
 {
     [Fact]
-    public void A_hurt_leg_gives_way_when_he_stands_on_it()
+    public void AHurtLegGivesWayWhenHeStandsOnIt()
     {
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(200, 1, 200);
         var soldier = Obedient(Vector3.Zero);
@@ -24,7 +24,7 @@ public class WoundsTests : InWorld
     }
 
     [Fact]
-    public void A_hit_knocks_his_hand_off_the_weapon_and_turns_the_weapon_on_nobody()
+    public void AHitKnocksHisHandOffTheWeaponAndTurnsTheWeaponOnNobody()
     {
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(200, 1, 200);
         var soldier = Obedient(Vector3.Zero);
@@ -45,7 +45,7 @@ public class WoundsTests : InWorld
     }
 
     [Fact]
-    public void Arms_that_brush_along_a_wall_are_calm()
+    public void ArmsThatBrushAlongAWallAreCalm()
     {
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(200, 1, 200);
         new Node("wall") { Position = new Vector3(0.85f, 1, 0) }.Add<BoxCollider>().Size = new Vector3(1, 3, 200);

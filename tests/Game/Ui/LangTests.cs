@@ -27,7 +27,7 @@ public sealed partial class LangTests : InWorld
     }
 
     [Fact]
-    public void Every_text_has_each_language_once()
+    public void EveryTextHasEachLanguageOnce()
     {
         var name = new[] { "*" };
         None(Texts.Where(text =>
@@ -38,11 +38,11 @@ public sealed partial class LangTests : InWorld
     }
 
     [Fact]
-    public void Nothing_is_left_in_English_by_mistake() =>
+    public void NothingIsLeftInEnglishByMistake() =>
         None(Translations.Where(row => row.Text == row.Key));
 
     [Fact]
-    public void Gaps_numbers_and_outer_blanks_survive()
+    public void GapsNumbersAndOuterBlanksSurvive()
     {
         static string[] Fixed(string text) => [.. GapsAndNumbers().Matches(text).Select(match => match.Value).Order()];
         static (int, int) Blanks(string text) => (text.Length - text.TrimStart().Length, text.Length - text.TrimEnd().Length);
@@ -52,7 +52,7 @@ public sealed partial class LangTests : InWorld
     }
 
     [Fact]
-    public void Languages_are_not_mixed_up()
+    public void LanguagesAreNotMixedUp()
     {
         static bool Any(string text, char from, char to) => text.Any(letter => letter >= from && letter <= to);
 
@@ -61,7 +61,7 @@ public sealed partial class LangTests : InWorld
     }
 
     [Fact]
-    public void Every_text_that_the_code_shows_has_a_row()
+    public void EveryTextThatTheCodeShowsHasARow()
     {
         var sources = Path.Combine(Path.GetDirectoryName(Folders.Resources)!, "src");
         None(Directory.EnumerateFiles(sources, "*.cs", SearchOption.AllDirectories)
@@ -83,14 +83,14 @@ public sealed partial class LangTests : InWorld
     [InlineData("th", "Иван 77", "Иван 77")]
     [InlineData("ru", "", "")]
     [InlineData("ru", null, null)]
-    public void A_text_is_shown_in_the_language_of_the_player(string code, string? text, string? shown)
+    public void ATextIsShownInTheLanguageOfThePlayer(string code, string? text, string? shown)
     {
         Speak(code);
         Assert.Equal(shown, LXLang.T(text));
     }
 
     [Fact]
-    public void Gaps_are_filled_where_the_language_wants_them()
+    public void GapsAreFilledWhereTheLanguageWantsThem()
     {
         Speak("ru");
         Assert.Equal("УКРАИНА: захвачена точка B", LXLang.T("{0} captured point {1}", LXLang.T("UKRAINE"), "B"));
@@ -100,7 +100,7 @@ public sealed partial class LangTests : InWorld
     [InlineData(9, 5, "pt")]
     [InlineData(-1, 0, "en")]
     [InlineData(3, 3, "ru")]
-    public void The_chosen_language_is_kept(int chosen, int language, string code)
+    public void TheChosenLanguageIsKept(int chosen, int language, string code)
     {
         LXLang.Changed = false;
         LXLang.Lang = chosen;
@@ -108,14 +108,14 @@ public sealed partial class LangTests : InWorld
     }
 
     [Fact]
-    public void An_unknown_stored_language_reads_as_English_and_stays()
+    public void AnUnknownStoredLanguageReadsAsEnglishAndStays()
     {
         Speak("de");
         Assert.Equal((0, "FIRE", "de"), (LXLang.Lang, LXLang.T("FIRE"), Prefs.GetString("lx.lang")));
     }
 
     [Fact]
-    public void Looking_up_makes_no_garbage()
+    public void LookingUpMakesNoGarbage()
     {
         Speak("th");
         LXLang.T("FIRE");

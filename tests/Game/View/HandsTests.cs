@@ -24,7 +24,7 @@ public class HandsTests : InWorld
     [InlineData("m4a1")]
     [InlineData("g18")]
     [InlineData("l96")]
-    public void Who_aims_has_his_eye_behind_the_sights_and_the_weapon_points_where_he_looks(string weapon)
+    public void WhoAimsHasHisEyeBehindTheSightsAndTheWeaponPointsWhereHeLooks(string weapon)
     {
         var his = Soldier(weapon);
         for (var i = 0; i < 60; i++)
@@ -42,7 +42,7 @@ public class HandsTests : InWorld
     }
 
     [Fact]
-    public void His_sights_cover_what_he_hits_also_while_the_weapon_leads_his_look()
+    public void HisSightsCoverWhatHeHitsAlsoWhileTheWeaponLeadsHisLook()
     {
         var his = Soldier("akm");
         his.View.Get<Camera>()!.FieldOfView = 66;
@@ -59,7 +59,7 @@ public class HandsTests : InWorld
     }
 
     [Fact]
-    public void A_frame_without_the_arms_gives_every_shadow_back()
+    public void AFrameWithoutTheArmsGivesEveryShadowBack()
     {
         var his = Soldier("akm");
         var pieces = his.Rifle.Node.GetAllBelow<VisibleComponent>();
@@ -74,7 +74,7 @@ public class HandsTests : InWorld
     }
 
     [Fact]
-    public void A_weapon_swings_alike_at_20_and_at_240_frames_a_second()
+    public void AWeaponSwingsAlikeAt20AndAt240FramesASecond()
     {
         var slow = Swing(20);
         var fast = Swing(240);
@@ -99,7 +99,7 @@ public class HandsTests : InWorld
     }
 
     [Fact]
-    public void Free_aim_turns_the_weapon_as_far_as_the_hand_says_and_the_view_after_it()
+    public void FreeAimTurnsTheWeaponAsFarAsTheHandSaysAndTheViewAfterIt()
     {
         LXPrefs.FreeAim = true;
         var (view, highest) = (0f, 0f);

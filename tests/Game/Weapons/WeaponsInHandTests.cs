@@ -12,7 +12,7 @@ public class WeaponsInHandTests : InWorld
     [InlineData("kar98k", 0, 4.67f)]
     [InlineData("kar98k", 3, 4.81f)]
     [InlineData("pkm", 40, 6.15f)]
-    public void Reloading_takes_as_long_as_there_is_to_load(string id, int left, float seconds) =>
+    public void ReloadingTakesAsLongAsThereIsToLoad(string id, int left, float seconds) =>
         Assert.Equal(seconds, LXWeaponList.Get(id)!.ReloadFor(left), 0.001f);
 
     [Theory]
@@ -21,14 +21,14 @@ public class WeaponsInHandTests : InWorld
     [InlineData("mg5", "acwi")]
     [InlineData("pkm", "pkm")]
     [InlineData("g17", null)]
-    public void Old_ids_lead_to_the_weapon_that_took_their_place(string old, string? now) => Assert.Equal(now, LXWeaponList.Get(old)?.Id);
+    public void OldIdsLeadToTheWeaponThatTookTheirPlace(string old, string? now) => Assert.Equal(now, LXWeaponList.Get(old)?.Id);
 
     [Fact]
-    public void Whoever_takes_a_weapon_from_the_rack_gets_that_one() =>
+    public void WhoeverTakesAWeaponFromTheRackGetsThatOne() =>
         Assert.All(LXWeaponList.Issued(LXWeaponList.All, 0), weapon => Assert.Same(weapon, LXWeaponList.Get(weapon.Id)));
 
     [Fact]
-    public void The_eye_behind_the_sights_sees_what_it_aims_at()
+    public void TheEyeBehindTheSightsSeesWhatItAimsAt()
     {
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
         var (eye, target) = (new Vector3(0.1f, 1.6f, 0.2f), new Vector3(3, 4, 90));
@@ -48,7 +48,7 @@ public class WeaponsInHandTests : InWorld
     }
 
     [Fact]
-    public void Recoil_is_the_same_at_every_frame_rate()
+    public void RecoilIsTheSameAtEveryFrameRate()
     {
         Assert.Equal(After(30), After(144), 0.01f);
         Assert.InRange(After(144), 0.2f, 3);
@@ -64,7 +64,7 @@ public class WeaponsInHandTests : InWorld
     }
 
     [Fact]
-    public void Dropped_and_taken_up_it_is_as_before()
+    public void DroppedAndTakenUpItIsAsBefore()
     {
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(50, 1, 50);
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
@@ -86,7 +86,7 @@ public class WeaponsInHandTests : InWorld
     }
 
     [Fact]
-    public void Mods_are_read_as_they_were_written()
+    public void ModsAreReadAsTheyWereWritten()
     {
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
         LXMods.SetMods(soldier, "akm,akm:r,,pkm:l,tp:6:2,lk1:a=1;b=2,tp:1:1,gt:3");
@@ -99,7 +99,7 @@ public class WeaponsInHandTests : InWorld
     }
 
     [Fact]
-    public void What_is_put_on_takes_off_what_is_in_its_way()
+    public void WhatIsPutOnTakesOffWhatIsInItsWay()
     {
         foreach (var letter in "rhasl") Prefs.SetInt($"lx.own.m:akm:{letter}", 1);
         foreach (var letter in "rhasl") LXMods.SetOn("akm", letter, true);

@@ -42,7 +42,7 @@ public class NavTests : InWorld
     }
 
     [Fact]
-    public void Without_a_mesh_there_is_nothing_and_a_removed_map_leaves_no_path_behind()
+    public void WithoutAMeshThereIsNothingAndARemovedMapLeavesNoPathBehind()
     {
         Assert.Equal(PathKind.None, Path(Vector3.Zero, Vector3.One, out _));
         Assert.False(Nav.Nearest(Vector3.Zero, 100, out _));
@@ -64,7 +64,7 @@ public class NavTests : InWorld
     [Theory]
     [InlineData(0.9f, true)]
     [InlineData(0.5f, false)]
-    public void A_door_lets_somebody_through_who_fits(float width, bool fits)
+    public void ADoorLetsSomebodyThroughWhoFits(float width, bool fits)
     {
         // wherever the wall stands between the cells, and however it is turned
         for (var i = 0; i < 12; i++)
@@ -82,7 +82,7 @@ public class NavTests : InWorld
     }
 
     [Fact]
-    public void A_way_that_ends_before_the_goal_ends_as_near_as_one_can_walk()
+    public void AWayThatEndsBeforeTheGoalEndsAsNearAsOneCanWalk()
     {
         PutFloor();
         // a closed yard around the goal
@@ -94,7 +94,7 @@ public class NavTests : InWorld
     }
 
     [Fact]
-    public void A_goal_beyond_all_maps_leads_nobody_off_the_mesh()
+    public void AGoalBeyondAllMapsLeadsNobodyOffTheMesh()
     {
         PutFloor();
         Build();
@@ -106,7 +106,7 @@ public class NavTests : InWorld
     }
 
     [Fact]
-    public void The_trench_is_preferred_when_it_costs_less()
+    public void TheTrenchIsPreferredWhenItCostsLess()
     {
         PutFloor();
         Build(new NavBox(new Vector3(0, 0, 6), Quaternion.Identity, new Vector3(26, 3, 1.6f), 3));
@@ -122,7 +122,7 @@ public class NavTests : InWorld
     }
 
     [Fact]
-    public void A_box_blocks_while_it_stands_still()
+    public void ABoxBlocksWhileItStandsStill()
     {
         PutFloor();
         Put(new Vector3(-12, 1, 0), new Vector3(16, 2, 0.3f));
@@ -153,7 +153,7 @@ public class NavTests : InWorld
     }
 
     [Fact]
-    public void Stairs_lead_to_the_floor_above()
+    public void StairsLeadToTheFloorAbove()
     {
         PutFloor();
         // fourteen steps of 0.2 m along x, up to a slab that hangs over the floor
@@ -169,7 +169,7 @@ public class NavTests : InWorld
     }
 
     [Fact]
-    public void Ways_through_a_thicket_touch_nothing_and_are_the_same_each_time()
+    public void WaysThroughAThicketTouchNothingAndAreTheSameEachTime()
     {
         PutFloor();
         var random = new Random(2);
@@ -193,7 +193,7 @@ public class NavTests : InWorld
     }
 
     [Fact]
-    public void The_way_around_the_end_of_a_wall_is_hardly_longer_than_it_must_be()
+    public void TheWayAroundTheEndOfAWallIsHardlyLongerThanItMustBe()
     {
         var random = new Random(6);
         for (var i = 0; i < 40; i++)

@@ -22,7 +22,7 @@ public class BodyTests : InWorld
     }
 
     [Fact]
-    public void A_box_falls_lands_and_sleeps()
+    public void ABoxFallsLandsAndSleeps()
     {
         Floor();
         var box = Box(new Vector3(0, 3, 0));
@@ -36,7 +36,7 @@ public class BodyTests : InWorld
 
     /// <summary>Whatever is done to a sleeper or to what he lies on, he must feel it.</summary>
     [Fact]
-    public void A_sleeper_wakes_when_anything_changes_for_him()
+    public void ASleeperWakesWhenAnythingChangesForHim()
     {
         // far below, for whoever falls
         Floor().Node.Position = new Vector3(0, -12, 0);
@@ -84,7 +84,7 @@ public class BodyTests : InWorld
 
     /// <summary>Living legs touch the dead, and so does half of the battle.</summary>
     [Fact]
-    public void Who_moves_on_a_kinematic_body_keeps_nobody_else_awake()
+    public void WhoMovesOnAKinematicBodyKeepsNobodyElseAwake()
     {
         var deck = Box(new Vector3(0, -0.5f, 0));
         (deck.Kinematic, deck.Node.Get<BoxCollider>()!.Size) = (true, new Vector3(10, 1, 10));
@@ -110,7 +110,7 @@ public class BodyTests : InWorld
     [InlineData(40, 0.02f)]
     [InlineData(40, 0.3f)]
     [InlineData(250, 0.1f)]
-    public void The_fast_and_the_small_stop_at_a_thin_wall(float speed, float size)
+    public void TheFastAndTheSmallStopAtAThinWall(float speed, float size)
     {
         var wall = new Node("wall") { Position = new Vector3(0, 0, 10) }.Add<BoxCollider>();
         wall.Size = new Vector3(10, 10, 0.05f);
@@ -127,7 +127,7 @@ public class BodyTests : InWorld
     }
 
     [Fact]
-    public void What_may_not_touch_passes_through()
+    public void WhatMayNotTouchPassesThrough()
     {
         var floor = Floor();
         var box = Box(new Vector3(0, 0.6f, 0));
@@ -152,7 +152,7 @@ public class BodyTests : InWorld
     }
 
     [Fact]
-    public void Contacts_tell_who_how_hard_and_since_when()
+    public void ContactsTellWhoHowHardAndSinceWhen()
     {
         var floor = Floor();
         var (box, other) = (Box(new Vector3(0, 3, 0)), Box(new Vector3(5, 3, 0)));
@@ -175,7 +175,7 @@ public class BodyTests : InWorld
     }
 
     [Fact]
-    public void Drag_takes_its_share_of_the_speed()
+    public void DragTakesItsShareOfTheSpeed()
     {
         var box = Box(Vector3.Zero);
         (box.Gravity, box.Drag, box.SpinDrag) = (false, 0.5f, 1);
@@ -189,7 +189,7 @@ public class BodyTests : InWorld
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_body_pushed_by_nonsense_stays_where_it_was(bool kinematic)
+    public void ABodyPushedByNonsenseStaysWhereItWas(bool kinematic)
     {
         Floor();
         var (sick, healthy) = (Box(new Vector3(0, 0.5f, 0)), Box(new Vector3(0, 1.5f, 0)));
@@ -203,7 +203,7 @@ public class BodyTests : InWorld
     }
 
     [Fact]
-    public void A_scene_leaves_nothing_behind()
+    public void ASceneLeavesNothingBehind()
     {
         Floor();
         for (var i = 0; i < 20; i++) _ = new Mannequin(new Vector3(i, 0, 0));

@@ -17,7 +17,7 @@ public class GroundTests : InWorld
     }
 
     [Fact]
-    public void Rays_meet_the_surface_that_the_grid_has()
+    public void RaysMeetTheSurfaceThatTheGridHas()
     {
         var (grid, ground) = Hills();
         var random = new Random(1);
@@ -40,7 +40,7 @@ public class GroundTests : InWorld
     }
 
     [Fact]
-    public void A_look_without_end_comes_back()
+    public void ALookWithoutEndComesBack()
     {
         var (grid, _) = Hills();
         var below = grid.Node(50, 40) with { Y = -9 };
@@ -51,7 +51,7 @@ public class GroundTests : InWorld
     }
 
     [Fact]
-    public void What_lies_on_the_ground_follows_the_spade()
+    public void WhatLiesOnTheGroundFollowsTheSpade()
     {
         var (grid, _) = Hills();
         var place = grid.Node(50, 40);

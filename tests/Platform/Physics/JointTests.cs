@@ -21,7 +21,7 @@ public class JointTests : InWorld
     [InlineData(5000, 90, 500)]
     [InlineData(1e6, 0, 1e6)]
     [InlineData(1e6, 1e4, 1e6)]
-    public void A_hand_of_half_a_kilo_neither_shakes_nor_explodes_on_a_strong_muscle(float spring, float damper, float strongest)
+    public void AHandOfHalfAKiloNeitherShakesNorExplodesOnAStrongMuscle(float spring, float damper, float strongest)
     {
         var arm = Part("arm", new Vector3(0, 2, 0), 1.4f, new Vector3(0.1f, 0.3f, 0.1f), kinematic: true);
         var hand = Part("hand", new Vector3(0, 1.76f, 0), 0.5f, new Vector3(0.085f, 0.17f, 0.05f));
@@ -46,7 +46,7 @@ public class JointTests : InWorld
     }
 
     [Fact]
-    public void Parts_that_change_between_kinematic_and_dynamic_stay_together()
+    public void PartsThatChangeBetweenKinematicAndDynamicStayTogether()
     {
         Floor();
         var man = new Mannequin(Vector3.Zero);
@@ -69,7 +69,7 @@ public class JointTests : InWorld
     }
 
     [Fact]
-    public void Muscled_arms_follow_a_body_that_code_moves()
+    public void MuscledArmsFollowABodyThatCodeMoves()
     {
         var man = new Mannequin(Vector3.Zero);
         var start = man.Parts.Select(part => part.Position).ToArray();
@@ -96,7 +96,7 @@ public class JointTests : InWorld
     [InlineData(-140, 0, -1, 140)]
     [InlineData(0, 140, 1, 140)]
     [InlineData(-20, 35, 1, 35)]
-    public void A_joint_turns_as_far_as_it_may(float low, float high, float push, float stopsAt)
+    public void AJointTurnsAsFarAsItMay(float low, float high, float push, float stopsAt)
     {
         var upper = Part("upper", new Vector3(0, 2, 0), 5, new Vector3(0.1f, 0.4f, 0.1f), kinematic: true);
         var lower = Part("lower", new Vector3(0, 1.6f, 0), 3, new Vector3(0.1f, 0.4f, 0.1f));
@@ -119,7 +119,7 @@ public class JointTests : InWorld
     }
 
     [Fact]
-    public void A_body_leaves_the_world_and_comes_back_as_it_was()
+    public void ABodyLeavesTheWorldAndComesBackAsItWas()
     {
         Floor();
         var man = new Mannequin(Vector3.Zero);
@@ -137,7 +137,7 @@ public class JointTests : InWorld
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_man_who_is_dragged_against_a_wall_stays_whole_and_before_it(bool onRope)
+    public void AManWhoIsDraggedAgainstAWallStaysWholeAndBeforeIt(bool onRope)
     {
         Floor();
         new Node("wall") { Position = new Vector3(3, 2, 0) }.Add<BoxCollider>().Size = new Vector3(0.4f, 4, 20);
@@ -165,7 +165,7 @@ public class JointTests : InWorld
     [InlineData(0)]
     [InlineData(0.001f)]
     [InlineData(0.1f)]
-    public void A_limb_that_is_scaled_away_doesnt_tear_a_body_apart(float scale)
+    public void ALimbThatIsScaledAwayDoesntTearABodyApart(float scale)
     {
         Floor();
         var man = new Mannequin(Vector3.Zero);
@@ -184,7 +184,7 @@ public class JointTests : InWorld
 
     /// <summary>A hand lets go of one thing and takes another; what it held last may be destroyed.</summary>
     [Fact]
-    public void A_joint_holds_to_the_last_it_was_given_and_then_to_nothing()
+    public void AJointHoldsToTheLastItWasGivenAndThenToNothing()
     {
         var (first, last) = (Part("first", new Vector3(20, 5, 0), 1, Vector3.One, kinematic: true),
             Part("last", new Vector3(20, 5, 3), 1, Vector3.One, kinematic: true));
@@ -208,7 +208,7 @@ public class JointTests : InWorld
     }
 
     [Fact]
-    public void A_sling_holds_at_its_length()
+    public void ASlingHoldsAtItsLength()
     {
         var chest = Part("chest", new Vector3(0, 3, 0), 20, new Vector3(0.4f), kinematic: true);
         var rifle = Part("rifle", new Vector3(0, 2.9f, 1), 3.5f, new Vector3(0.05f, 0.2f, 0.9f));

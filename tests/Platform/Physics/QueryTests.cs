@@ -30,7 +30,7 @@ public class QueryTests : InWorld
     }
 
     [Fact]
-    public void A_ray_meets_every_kind_of_shape_where_it_is()
+    public void ARayMeetsEveryKindOfShapeWhereItIs()
     {
         var box = Make<BoxCollider>(new Vector3(0, 0, 10));
         var sphere = Make<SphereCollider>(new Vector3(10, 0, 0));
@@ -65,7 +65,7 @@ public class QueryTests : InWorld
     }
 
     [Fact]
-    public void The_second_wall_of_a_one_mesh_house_stops_a_ray()
+    public void TheSecondWallOfAOneMeshHouseStopsARay()
     {
         var house = Make<MeshCollider>(Vector3.Zero);
         house.Mesh = House();
@@ -81,7 +81,7 @@ public class QueryTests : InWorld
     }
 
     [Fact]
-    public void What_contains_the_start_is_not_seen_unless_asked()
+    public void WhatContainsTheStartIsNotSeenUnlessAsked()
     {
         var (near, far) = (Make<SphereCollider>(Vector3.Zero), Make<BoxCollider>(new Vector3(0, 0, 5)));
         Assert.True(Physics.Ray(Vector3.Zero, Vector3.UnitZ, 100, out var hit));
@@ -101,7 +101,7 @@ public class QueryTests : InWorld
 
     /// <summary>Shapes thrown at shapes: free just before the hit, inside just after it, and the way out leads out.</summary>
     [Fact]
-    public void A_sweep_stops_where_it_touches()
+    public void ASweepStopsWhereItTouches()
     {
         var random = new Random(9);
         Vector3 Chance(float size) =>
@@ -147,7 +147,7 @@ public class QueryTests : InWorld
     }
 
     [Fact]
-    public void What_has_no_place_hides_nothing_else()
+    public void WhatHasNoPlaceHidesNothingElse()
     {
         foreach (var y in (float[])[0, 5])
             for (var i = 0; i < 20; i++)
@@ -172,7 +172,7 @@ public class QueryTests : InWorld
     }
 
     [Fact]
-    public void Who_decides_what_fits_may_look_around_himself()
+    public void WhoDecidesWhatFitsMayLookAroundHimself()
     {
         Make<MeshCollider>(Vector3.Zero).Mesh = House();
         bool Ask(Predicate<Hit> fits, out Hit hit) => Physics.Ray(new Vector3(-20, 1, 0), Vector3.UnitX, 100, out hit, fits: fits);
@@ -181,7 +181,7 @@ public class QueryTests : InWorld
     }
 
     [Fact]
-    public void Whatever_moved_is_found_where_it_is_now()
+    public void WhateverMovedIsFoundWhereItIsNow()
     {
         var body = new Node("parent").Add<Body>();
         body.Kinematic = true;
@@ -214,7 +214,7 @@ public class QueryTests : InWorld
 
     /// <summary>Against plain arithmetic, in a crowd: the tree must not lose anybody while things come, go and move.</summary>
     [Fact]
-    public void A_crowd_that_changes_all_the_time_is_never_missed()
+    public void ACrowdThatChangesAllTheTimeIsNeverMissed()
     {
         var random = new Random(5);
         Vector3 Somewhere() => new(random.NextSingle() * 100, random.NextSingle() * 10, random.NextSingle() * 100);
@@ -253,7 +253,7 @@ public class QueryTests : InWorld
     }
 
     [Fact]
-    public void Who_asks_about_a_moment_hears_what_stood_there_then()
+    public void WhoAsksAboutAMomentHearsWhatStoodThereThen()
     {
         var wall = Make<BoxCollider>(new Vector3(0, 0, 10));
         var then = new Physics.Moment();

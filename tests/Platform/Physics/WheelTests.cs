@@ -32,7 +32,7 @@ public class WheelTests : InWorld
     [InlineData(2.6f, 4, 20)]
     [InlineData(13.6f, 8, 20)]
     [InlineData(46, 14, 20)]
-    public void It_stands_as_modelled_and_holds_on_a_slope(float tonnes, int wheels, float slope)
+    public void ItStandsAsModelledAndHoldsOnASlope(float tonnes, int wheels, float slope)
     {
         Plane(slope);
         var turn = Rotations.Euler(-slope, 0, 0);
@@ -52,7 +52,7 @@ public class WheelTests : InWorld
     }
 
     [Fact]
-    public void A_parked_car_that_is_put_elsewhere_stands_there()
+    public void AParkedCarThatIsPutElsewhereStandsThere()
     {
         Plane(0);
         var car = Car(13.6f, 8, Vector3.Zero, Quaternion.Identity);
@@ -69,7 +69,7 @@ public class WheelTests : InWorld
     }
 
     [Fact]
-    public void It_drives_where_it_is_steered()
+    public void ItDrivesWhereItIsSteered()
     {
         Plane(0);
         var car = Car(2.6f, 4, Vector3.Zero, Quaternion.Identity);
