@@ -13,6 +13,11 @@ public static class Code
     const BindingFlags Own = BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public
         | BindingFlags.NonPublic;
 
+    /// <summary>
+    /// For what has thousands of things to do when it is called, but is called once: compiled well at once, not again in the middle of it.
+    /// </summary>
+    public const MethodImplOptions CalledOnce = MethodImplOptions.AggressiveOptimization;
+
     /// <summary>Each instruction by its number; those of two bytes after the others.</summary>
     static readonly OpCode[] instructions = new OpCode[512];
 

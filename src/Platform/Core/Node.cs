@@ -122,11 +122,14 @@ public sealed partial class Node : Thing
     {
         var apart = Scene.Apart;
         Scene = scene;
-        if (apart && Dead) Bury(this);
-        foreach (var component in components)
-            if (!apart) World.Enlist(component);
-            else if (component.Dead) Bury(component);
-            else World.Register(component);
+        if (!scene.Apart)
+        {
+            if (apart && Dead) Bury(this);
+            foreach (var component in components)
+                if (!apart) World.Enlist(component);
+                else if (component.Dead) Bury(component);
+                else World.Register(component);
+        }
         foreach (var child in children) child.MoveToScene(scene);
     }
 

@@ -44,8 +44,8 @@ public abstract class Wait
 
     sealed class Working(Action work) : Wait
     {
-        // on a thread of its own: those that are there may all be reading pictures for half a second
-        readonly Task task = Task.Factory.StartNew(work, default, TaskCreationOptions.LongRunning, TaskScheduler.Default);
+        // not on those that all share: they may be reading pictures for half a second
+        readonly Task task = Workers.Run(work);
 
         public override bool Over
         {

@@ -119,7 +119,7 @@ public static class World
     internal static void Forget(Component component)
     {
         foreach (var list in ListsOf(component.GetType())) list.Forgotten++;
-        foreach (var list in callLists) list.Forget(component);
+        foreach (var list in CallsOf(component.GetType())) list.Forget(component);
     }
 
     // ---- calling in order ----
@@ -145,20 +145,27 @@ public static class World
     /// <summary>While a scene loads, its components wait there instead: nothing of it starts before all of it is done.</summary>
     internal static void Enlist(Component component)
     {
-        if (component.Dead) return;
+        if (component.Dead || CallsOf(component.GetType()) is not { Length: > 0 } calls) return;
         if (component.Node.Scene.Held)
         {
             component.Node.Scene.Waiting.Add(component);
             return;
         }
-        foreach (var list in callLists) list.Add(component);
+        foreach (var list in calls) list.Add(component);
     }
+
+    /// <summary>What a type wants to be called for. Most things in a scene want nothing: thousands of walls and trees.</summary>
+    static CallList[] CallsOf(Type type)
+    {
+        if (!callsOf.TryGetValue(type, out var calls)) callsOf[type] = calls = Array.FindAll(callLists, list => list.Concerns(type));
+        return calls;
+    }
+
+    static readonly Dictionary<Type, CallList[]> callsOf = [];
 
     /// <summary>The components that have one callback, by order and age.</summary>
     internal sealed class CallList(string callback)
     {
-        static readonly Dictionary<(Type, string), bool> overrides = [];
-
         readonly List<Entry> entries = [];
         readonly List<Entry> newcomers = [];
         readonly HashSet<Component> known = [];
@@ -170,14 +177,13 @@ public static class World
             public int CompareTo(Entry other) => Order != other.Order ? Order.CompareTo(other.Order) : Age.CompareTo(other.Age);
         }
 
+        /// <summary>Does a type have this callback?</summary>
+        public bool Concerns(Type type) => type.GetMethod(callback, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic,
+            Type.EmptyTypes)!.DeclaringType != typeof(Component);
+
         public void Add(Component component)
         {
-            var type = component.GetType();
-            if (!overrides.TryGetValue((type, callback), out var has))
-                overrides[(type, callback)] = has = type.GetMethod(callback,
-                    BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic,
-                    Type.EmptyTypes)!.DeclaringType != typeof(Component);
-            if (has && known.Add(component)) newcomers.Add(new Entry(component, OrderOf(type), ages++));
+            if (known.Add(component)) newcomers.Add(new Entry(component, OrderOf(component.GetType()), ages++));
         }
 
         /// <summary>Calls everyone who is on. What is added meanwhile has its turn the next time.</summary>

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Lorvex.Platform;
 
 /// <summary>
@@ -42,8 +44,16 @@ sealed partial class BoxTree
 
     public BoxTree() { }
 
-    /// <summary>As it is now, only to search in.</summary>
-    public BoxTree(BoxTree other) => (nodes, Count) = ([.. other.nodes], other.Count);
+    /// <summary>With room to <see cref="Copy"/> one of so many items.</summary>
+    public BoxTree(int room) => nodes = new Node[Math.Max(room * 2, 2)];
+
+    /// <summary>As the other is now, only to search in.</summary>
+    public void Copy(BoxTree other)
+    {
+        if (nodes.Length < other.used) nodes = new Node[other.used];
+        other.nodes.AsSpan(0, other.used).CopyTo(nodes);
+        Count = other.Count;
+    }
 
     public ReadOnlySpan<Node> Nodes => nodes;
     public Bounds Bounds => Count == 0 ? Bounds.None : new Bounds(nodes[0].Min, nodes[0].Max);
@@ -94,6 +104,32 @@ sealed partial class BoxTree
         if (item >= leaves.Length) Grow(item);
         Count++;
         Set(NewPair(0), item, box);
+    }
+
+    /// <summary>Takes over what another tree holds, under these numbers, and keeps its shape. Nobody may use that one any more.</summary>
+    [MethodImpl(Code.CalledOnce)]
+    public void Take(BoxTree other, ReadOnlySpan<int> numbers)
+    {
+        if (other.Count == 0) return;
+        var own = new List<(int Item, Bounds Box)>(Count);
+        for (var item = 0; item < leaves.Length; item++)
+            if (leaves[item] >= 0)
+                own.Add((item, new Bounds(nodes[leaves[item]].Min, nodes[leaves[item]].Max)));
+
+        (nodes, parents, used) = (other.nodes, other.parents, other.used);
+        (Count, changes, orderly) = (other.Count, other.changes, other.orderly);
+        freePairs.Clear();
+        foreach (var pair in other.freePairs) freePairs.Push(pair);
+        Array.Fill(leaves, -1);
+        for (var item = 0; item < other.leaves.Length; item++)
+        {
+            var leaf = other.leaves[item];
+            if (leaf < 0) continue;
+            var number = nodes[leaf].First = numbers[item];
+            if (number >= leaves.Length) Grow(number);
+            leaves[number] = leaf;
+        }
+        foreach (var (item, box) in own) Add(item, box);
     }
 
     void Grow(int item)

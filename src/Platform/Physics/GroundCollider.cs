@@ -52,8 +52,9 @@ public sealed class GroundCollider : SurfaceCollider
 
     void Edited(int i0, int j0, int i1, int j1)
     {
-        if (Slot < 0 || Grid == null) return;
+        if (Grid == null) return;
         MeasureBlocks(i0, j0, i1, j1);
+        if (Slot < 0) return;
         // the surface may have sunk: reach up to what lay on it
         var changed = Bounds.None;
         foreach (var (i, j) in ((int, int)[])[(i0, j0), (i0, j1), (i1, j0), (i1, j1)]) changed.Add(Grid.Node(i, j));

@@ -122,19 +122,13 @@ public static partial class Physics
     /// <summary>Works out a collider's shape and puts it in its tree.</summary>
     static void Fit(Collider collider)
     {
-        var (node, slot, before) = (collider.Node, collider.Slot, collider.Around);
-        collider.Scale = ScaleOf(node);
-        collider.Offset = collider.Measure(collider.Scale);
-        var body = collider.carrier;
+        var (slot, before, body) = (collider.Slot, collider.Around, collider.carrier);
+        Measure(collider);
         if (body != null)
         {
-            collider.Inner = InnerOf(collider, body);
-            collider.Place = body.Now * collider.Inner;
             body.MassStale = true;
             Forget(body);
         }
-        else collider.Place = new Pose(node.Position, node.Rotation) * collider.Offset;
-        collider.Around = BoxOf(collider);
         if (collider.Lost) Log.Warn($"{collider} is nowhere: it has no place or no size");
 
         var (tree, other) = body != null ? (moving, standing) : (standing, moving);
@@ -148,6 +142,20 @@ public static partial class Physics
         if (body is { Kinematic: false }) return;
         if (known) WakeAround(before);
         WakeAround(collider.Around);
+    }
+
+    static void Measure(Collider collider)
+    {
+        var node = collider.Node;
+        collider.Scale = ScaleOf(node);
+        collider.Offset = collider.Measure(collider.Scale);
+        if (collider.carrier is { } body)
+        {
+            collider.Inner = InnerOf(collider, body);
+            collider.Place = body.Now * collider.Inner;
+        }
+        else collider.Place = new Pose(node.Position, node.Rotation) * collider.Offset;
+        collider.Around = BoxOf(collider);
     }
 
     /// <summary>Far below everything.</summary>

@@ -13,14 +13,20 @@ public static partial class Physics
     /// </summary>
     public sealed class Moment
     {
-        internal readonly BoxTree Standing, Moving;
-        internal readonly Collider?[] Colliders;
+        internal readonly BoxTree Standing, Moving = new();
+        internal Collider?[] Colliders;
 
-        /// <summary>Main thread only.</summary>
-        public Moment()
+        /// <summary>On any thread: memory for so many solid things may take longer than a frame to come.</summary>
+        public Moment(int room) => (Standing, Colliders) = (new(room), new Collider?[room]);
+
+        /// <summary>Now. Main thread only.</summary>
+        public void Note()
         {
             Synchronise();
-            (Standing, Moving, Colliders) = (new(standing), new(moving), [.. colliders]);
+            Standing.Copy(standing);
+            Moving.Copy(moving);
+            if (Colliders.Length < colliderCount) Colliders = new Collider?[colliderCount];
+            colliders.AsSpan(0, colliderCount).CopyTo(Colliders);
         }
 
         /// <summary>Until it is disposed of, all that this thread asks is answered as of then.</summary>

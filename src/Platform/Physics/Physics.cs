@@ -98,7 +98,7 @@ public static partial class Physics
         colliders[slot] = collider;
         collider.Slot = slot;
         collider.Node.Watched = true;
-        _ = collider.Node.ToWorld;
+        if (collider.AwaitedAt == collider.Node.PoseVersion) return;
         collider.carrier = CarrierOf(collider);
         collider.carrier?.Colliders.Add(collider);
         Changed(collider);

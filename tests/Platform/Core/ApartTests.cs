@@ -30,6 +30,44 @@ public sealed class ApartTests : InWorld
         Assert.True(Physics.Ray(new Vector3(1, 9, 3), -Vector3.UnitY, 20, out _));
     }
 
+    sealed class Mover : Component
+    {
+        protected override void Wake() => Node.Position += 7 * Vector3.UnitZ;
+    }
+
+    [Fact]
+    public void SolidThingsMeasuredApartAreMetWhereTheyAreOnceTheyJoin()
+    {
+        const int many = 400;
+        var pole = new Node("pole") { Position = new Vector3(-9, 0, 0) }.Add<BoxCollider>();
+        var root = Node.Apart("town");
+        var houses = Enumerable.Range(0, many).Select(i => new Node("house", root) { Position = new Vector3(3 * i, 0, 0) }
+            .Add<BoxCollider>()).ToList();
+        var (off, asleep, mover, carried) = (houses[7], houses[8], houses[9], houses[10]);
+        (off.Enabled, asleep.Node.Active) = (false, false);
+        mover.Node.Add<Mover>();
+        carried.Node.Add<Body>().Kinematic = true;
+
+        var arrival = new Physics.Arrival(root);
+        root.Join();
+        root.Active = true;
+        arrival.Enter();
+        Assert.True(Stands(pole, -9));
+        for (var i = 0; i < many; i++) Assert.Equal(houses[i] != off && houses[i] != asleep && houses[i] != mover, Stands(houses[i], 3 * i));
+        Assert.True(Stands(mover, 27, 7));
+
+        // from now on they are like all others
+        (off.Enabled, asleep.Node.Active, houses[0].Enabled) = (true, true, false);
+        houses[1].Node.Destroy();
+        houses[2].Node.Position += 7 * Vector3.UnitZ;
+        Frames(2);
+        Assert.True(Stands(off, 21) && Stands(asleep, 24) && Stands(houses[2], 6, 7));
+        Assert.False(Stands(houses[0], 0) || Stands(houses[1], 3) || Stands(houses[2], 6));
+
+        static bool Stands(Collider solid, float x, float z = 0) =>
+            Physics.Ray(new Vector3(x, 9, z), -Vector3.UnitY, 20, out var hit) && hit.Collider == solid;
+    }
+
     [Fact]
     public void ABuilderMayThrowThingsAwayAndSwitchThemOnWhileTheGameGoesOn()
     {

@@ -125,6 +125,15 @@ public sealed class SceneTests : InWorld
         }
     }
 
+    /// <summary>However many there are: these would wait for each other for ever.</summary>
+    [Fact]
+    public void AllWorkOnOtherThreadsGoesOnAtOnce()
+    {
+        using var met = new Barrier(12);
+        var works = Enumerable.Range(0, 12).Select(_ => Wait.Work(() => met.SignalAndWait())).ToList();
+        while (!works.TrueForAll(static work => work.Over)) Frames();
+    }
+
     [Fact]
     public void ATaskThatWaitsForTheNextFrameGetsThatOneAndOneThatCantWaitEndsAlone()
     {

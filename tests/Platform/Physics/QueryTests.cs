@@ -256,7 +256,8 @@ public class QueryTests : InWorld
     public void WhoAsksAboutAMomentHearsWhatStoodThereThen()
     {
         var wall = Make<BoxCollider>(new Vector3(0, 0, 10));
-        var then = new Physics.Moment();
+        var then = new Physics.Moment(room: 0);
+        then.Note();
         wall.Enabled = false;
         var nearer = Make<BoxCollider>(new Vector3(0, 0, 5));
         using (then.Ask())

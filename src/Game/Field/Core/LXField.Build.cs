@@ -40,16 +40,24 @@ public sealed partial class LXField
         var field = LXTrenchField.Renew();
         if (field.Plan.Flats) _ = Task.Run(LXModels.ReadFlats);
         var steps = field.Steps().GetEnumerator();
-        bool more;
-        do
+        var more = steps.MoveNext();
+        while (more)
         {
+            if (steps.Current.Here)
+            {
+                field.Run(steps.Current);
+                more = steps.MoveNext();
+                // several fit into a frame
+                yield return null;
+                continue;
+            }
             working = true;
-            more = false;
             yield return Wait.Work(() =>
             {
                 try
                 {
-                    while ((more = steps.MoveNext()) && !steps.Current.Here) field.Run(steps.Current);
+                    do field.Run(steps.Current);
+                    while ((more = steps.MoveNext()) && !steps.Current.Here);
                 }
                 catch (Exception error)
                 {
@@ -61,8 +69,7 @@ public sealed partial class LXField
                     working = false;
                 }
             });
-            if (more) field.Run(steps.Current);
-        } while (more);
+        }
     }
 
     /// <summary>Steps that are done beside the others.</summary>
@@ -155,31 +162,42 @@ public sealed partial class LXField
         yield return new("limites de la carte", _ => CityBorder());
         yield return new("campagne autour de la carte", _ => OuterLand());
 
+        yield return new("solides", _ => arrival = new(root));
         yield return Together;
+        yield return new("rassemblement", _ => GetReady());
 
-        // ---- everything enters the scene ----
-        yield return new("entrée en scène", _ => EnterScene(), Here: true);
-        if (Plan.Dug) yield return new("contrôle des tranchées", _ => KitSelfTest(spot: true), Here: true);
-        yield return new("points", _ => PlacePoints(), Here: true);
-        yield return new("objets", _ => Snap(), Here: true);
+        // ---- everything enters the scene, while few things are there that may be in its way ----
         yield return new("nettoyage", _ => Tidy(), Here: true);
         yield return new("caisses fantômes des bases", _ => GhostSweep(), Here: true);
+        yield return new("entrée en scène", _ => EnterScene(), Here: true);
+        yield return new("points", _ => PlacePoints(), Here: true);
+        yield return new("objets", _ => Snap(), Here: true);
         yield return new("plan éditable", _ => Register(), Here: true);
         // who only follows a host's battle leads no bots, unless one plays in his place
         var ways = !LXNet.IsClient || LXTestClient.On;
+        if (ways) yield return new("zone praticable", _ => FitWalkArea(), Here: true);
+        yield return new("instant", _ => settled!.Note(), Here: true);
+
+        // ---- what bots must know of it ----
         if (ways)
         {
-            yield return new(FloorStep, _ => FindSolids(), Here: true);
+            yield return new(FloorStep, _ => FindSolids());
             yield return new(WaysStep, _ => RebuildNav(), Beside: true);
         }
+        if (Plan.Dug)
+            yield return new("contrôle des tranchées", _ =>
+            {
+                using var then = settled!.Ask();
+                KitSelfTest(spot: true);
+            });
         yield return new("abris", _ => MarkRises());
-        yield return new("abris", _ => MarkSolids(), Here: true);
+        yield return new("abris", _ => MarkSolids());
         yield return new("abris", _ => TryCovers());
         yield return new("abris", _ => ChooseCovers());
-        do yield return new("abris", _ => PlaceCovers(), Here: true);
-        while (placedCovers < bestCovers.Count);
+        yield return new("abris", _ => PlaceCovers());
         yield return Together;
         while (ways && untried.Count > 0) yield return new("abris hors d'atteinte", _ => ForgetLostCovers(), Here: true);
+        yield return new("abris", _ => EnterCovers(), Here: true);
         yield return new("fin", _ => Finish(), Here: true);
     }
 
@@ -235,21 +253,36 @@ public sealed partial class LXField
 
     void Finish()
     {
+        settled = null;
         ready = true;
         Log.Info($"[LX] champ de tranchées généré : {nu}x{nv} cases, {housePads.Count} maisons, empreinte {Fingerprint:x16}");
         LXNet.RepeatDigs();
     }
 
-    /// <summary>What was built apart becomes part of the scene and wakes, all of it at once.</summary>
+    /// <summary>Puts together what was built apart, and works out all that somebody would have to wait for once it is in the scene.</summary>
+    void GetReady()
+    {
+        settled = new(arrival!.Count + 1000);
+        foreach (var part in (ReadOnlySpan<Node>)[land, meadow])
+        {
+            part.SetParent(root, keepWorldPose: false);
+            part.Active = true;
+        }
+        foreach (var seen in root.GetAllBelow<MeshRenderer>(inactive: true)) _ = seen.WorldBounds;
+    }
+
+    /// <summary>All of it becomes part of the scene and wakes.</summary>
     void EnterScene()
     {
         root.Join();
         root.Active = true;
-        foreach (var seen in (ReadOnlySpan<Node>)[land, meadow])
-        {
-            seen.Join();
-            seen.SetParent(root, keepWorldPose: false);
-            seen.Active = true;
-        }
+        arrival!.Enter();
+        arrival = null;
     }
+
+    /// <summary>All that is solid below <see cref="root"/>.</summary>
+    Physics.Arrival? arrival;
+
+    /// <summary>When everything was in its place: frames go on, and soldiers may step onto the field, while others look at it.</summary>
+    Physics.Moment? settled;
 }

@@ -40,9 +40,6 @@ public sealed partial class LXField
 
     List<Shelter>[] shelters = [];
 
-    /// <summary>When everything was in its place: soldiers may step onto the field while covers are looked for.</summary>
-    Physics.Moment? settled;
-
     int CoverColumns => (int)((vMax - vMin) / CoverStep);
 
     /// <summary>Begins the search: where the ground itself rises before a man, as parapets, banks and the rims of shell holes do.</summary>
@@ -76,7 +73,6 @@ public sealed partial class LXField
                     shelters[i].Add(shelter);
             return near;
         }, static _ => { });
-        settled = null;
     }
 
     /// <summary>Put together in order, and the best of them chosen.</summary>
@@ -106,23 +102,16 @@ public sealed partial class LXField
 
     int found;
 
-    /// <summary>How many of them have their place, and what is above them all.</summary>
-    int placedCovers;
+    /// <summary>Above them all. No part of the scene until it is known which of them can be reached.</summary>
+    Node coverPlaces = null!;
 
-    Node? coverPlaces;
-
-    /// <summary>As many as a frame has time for.</summary>
     void PlaceCovers()
     {
-        if (coverPlaces == null)
+        using var then = settled!.Ask();
+        coverPlaces = Platform.Node.Apart("LX cover places");
+        foreach (var step in fireSteps) Place(step.At, step.Ahead).FireStep = true;
+        foreach (var shelter in bestCovers)
         {
-            coverPlaces = new Node("LX cover places", root);
-            foreach (var step in fireSteps) Place(step.At, step.Ahead).FireStep = true;
-        }
-        for (var began = Time.Real; placedCovers < bestCovers.Count; placedCovers++)
-        {
-            if (Time.Real - began > TrySlice) return;
-            var shelter = bestCovers[placedCovers];
             var (u, v) = PlaceOf(shelter.I, shelter.J);
             if (fireSteps.Exists(step => DetVec2.Distance(step.At, new(u, v)) < StepHalf + 1)) continue;
             var cover = Place(new(u, v), ways[shelter.Way]);
@@ -130,7 +119,6 @@ public sealed partial class LXField
             if (shelter.Trunk) cover.Arc = TrunkArc;
             Remember(new Vector3(shelter.I, shelter.J, shelter.Way), shelter.Low ? 1 : 0);
         }
-        untried = new(LXCover.All);
         Log.Info($"[LX] champ de tranchées : {bestCovers.Count} abris ({bestCovers.Count(shelter => shelter.Low)} bas, "
             + $"{bestCovers.Count(shelter => shelter.Trunk)} troncs) sur {found}, {fireSteps.Count} banquettes");
 
@@ -138,18 +126,19 @@ public sealed partial class LXField
         {
             var node = new Node("cover", coverPlaces) { Static = true };
             node.SetPose(FloorAt(at.X, at.Y), Rotations.Look(Toward(way)));
-            return node.Add<LXCover>();
+            var cover = node.Add<LXCover>();
+            untried.Enqueue(cover);
+            return cover;
         }
     }
 
-    /// <summary>Covers that nobody has tried to walk to, and how many seconds of a frame that may take.</summary>
-    Queue<LXCover> untried = [];
+    /// <summary>Covers that nobody has tried to walk to, and how many seconds that may take before somebody asks for a frame.</summary>
+    readonly Queue<LXCover> untried = [];
 
-    const double TrySlice = 0.015;
+    const double TrySlice = 0.004;
 
     /// <summary>
-    /// Once the ways on foot are known: nobody is sent where he can't go, as into a wreck or behind a wall of a house. As many as fit into
-    /// a frame.
+    /// Once the ways on foot are known: nobody is sent where he can't go, as into a wreck or behind a wall of a house. A few at a time.
     /// </summary>
     void ForgetLostCovers()
     {
@@ -162,6 +151,13 @@ public sealed partial class LXField
             LXBrain.Visible(from + Vector3.UnitY * height, to + Vector3.UnitY * height);
     }
 
+    void EnterCovers()
+    {
+        coverPlaces.Join();
+        coverPlaces.SetParent(root, keepWorldPose: false);
+        coverPlaces.Active = true;
+    }
+
     (float U, float V) PlaceOf(int i, int j) => (uMin + (i + 0.5f) * CoverStep, vMin + (j + 0.5f) * CoverStep);
 
     // ---- where it pays to look ----
@@ -172,6 +168,7 @@ public sealed partial class LXField
         var (rows, columns) = (shelters.Length, CoverColumns);
         var standing = new List<Collider>();
         var middle = World((uMin + uMax) / 2, (vMin + vMax) / 2, y0);
+        using var then = settled!.Ask();
         Physics.FindStanding(Bounds.Around(middle, new Vector3(uMax - uMin + vMax - vMin, 60, uMax - uMin + vMax - vMin)), standing,
             LXSoldierBody.GroundMask);
         foreach (var solid in standing)
@@ -187,7 +184,6 @@ public sealed partial class LXField
                 for (var j = Math.Max(j0, 0); j <= Math.Min(j1, columns - 1); j++)
                     worthALook[i * columns + j] = true;
         }
-        settled = new();
 
         static float Half(Vector3 way, Vector3 size) => (MathF.Abs(way.X) * size.X + MathF.Abs(way.Z) * size.Z) / 2;
         int Row(float u) => (int)MathF.Floor((u - uMin) / CoverStep);

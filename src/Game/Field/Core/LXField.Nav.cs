@@ -16,21 +16,25 @@ public sealed partial class LXField
     /// <summary>Around everything that can be walked on.</summary>
     Bounds walkable;
 
-    /// <summary>What feet meet: all but soldiers and what can be pushed, which would leave holes.</summary>
-    void FindSolids()
+    /// <summary>As large as the field, and made for who walks on it.</summary>
+    void FitWalkArea()
     {
         var extent = Bounds.Of([World(uMin, vMin, 0), World(uMax, vMin, 0), World(uMin, vMax, 0), World(uMax, vMax, 0)]).Size;
         var middle = World((uMin + uMax) / 2, (vMin + vMax) / 2, y0);
         walkable = Bounds.Around(middle, extent with { Y = 24 });
-        Physics.FindStanding(walkable, solids, ~(1u << SoldierLayer));
-        solids.RemoveAll(static solid => solid.Body && solid.Node.GetAbove<LXBone>());
-
-        walker = new Walker();
         if (Platform.World.First<LXNavArea>() is not { } area) return;
         walker = area.Settings();
         area.Enabled = false;
         area.Node.Position = middle with { Y = y0 - 8 };
         area.Size = extent with { Y = 20 };
+    }
+
+    /// <summary>What feet meet: all but soldiers and what can be pushed, which would leave holes.</summary>
+    void FindSolids()
+    {
+        using var then = settled!.Ask();
+        Physics.FindStanding(walkable, solids, ~(1u << SoldierLayer));
+        solids.RemoveAll(static solid => solid.Body && solid.Node.GetAbove<LXBone>());
     }
 
     Walker walker = new();

@@ -36,10 +36,7 @@ public sealed class LXCover : Component
         return way.LengthSquared() >= TooNear * TooNear && Vectors.Angle(way, Facing) < Arc;
     }
 
-    protected override void SwitchedOn()
-    {
-        if (!All.Contains(this)) All.Add(this);
-    }
+    protected override void SwitchedOn() => All.Add(this);
 
     protected override void SwitchedOff()
     {
