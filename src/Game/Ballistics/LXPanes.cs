@@ -22,10 +22,18 @@ public static class LXPanes
             if (part < 0 || !house.Mesh) continue;
             var pane = new Node(Glass, house.Node) { Layer = Layer }.Add<MeshCollider>();
             pane.Trigger = true;
-            pane.Mesh = panes.GetValue(house.Mesh, mesh => new Mesh { Name = Glass, Positions = mesh.Positions, Parts = [mesh.Parts[part]] });
+            pane.Mesh = panes.GetValue(house.Mesh, mesh => PaneOf(mesh, part));
             // here, where nobody waits, and not when it enters the scene
             pane.Mesh.Cook();
         }
+    }
+
+    /// <summary>The house has the corners.</summary>
+    static Mesh PaneOf(Mesh house, int part)
+    {
+        var pane = new Mesh { Name = Glass, Parts = [house.Parts[part]], Source = () => new Corners { Positions = house.Positions } };
+        pane.Changed(house.Bounds, 0, house.CornerCount);
+        return pane;
     }
 
     /// <summary>A bullet or a splinter went this way. Was there a pane?</summary>

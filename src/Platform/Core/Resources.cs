@@ -82,13 +82,14 @@ public static class Resources
             else left?.Invoke();
     }
 
-    /// <summary>What somebody needed of the models for a moment: it can be read again.</summary>
+    /// <summary>What somebody needed for a moment, or would have: it can be read again.</summary>
     internal static void LetGo()
     {
         foreach (var held in cache.Values)
-            if (held is { IsValueCreated: true, Value: Model model })
-                foreach (var part in model.Parts)
-                    part.Mesh?.LetGo();
+            if (!held.IsValueCreated) continue;
+            else if (held.Value is Texture picture) picture.Unready();
+            else if (held.Value is Model model)
+                foreach (var part in model.Parts) part.Mesh?.LetAllGo();
     }
 
     /// <summary>A method of its own, or this one's last look would keep them.</summary>
@@ -111,7 +112,7 @@ public static class Resources
             Task.Run(() =>
             {
                 mesh.MakeLevels();
-                mesh.LetGo();
+                mesh.LetAllGo();
             });
         return model;
     }

@@ -166,7 +166,8 @@ sealed partial class FloorFinder
     void Collect(NavTile tile)
     {
         var runs = new List<NavRun>();
-        var heights = new List<ushort>();
+        var heights = new List<byte>();
+        Span<ushort> along = stackalloc ushort[NavTile.Largest];
         for (var z = 0; z < NavTile.Cells; z++)
             for (var x = 0; x < NavTile.Cells; x++)
             {
@@ -178,12 +179,13 @@ sealed partial class FloorFinder
                     for (int at = i, to = x; ;)
                     {
                         floors[at].Taken = true;
-                        heights.Add(mesh.Pack(HeightOf(at, column + to - x)));
+                        along[to - x] = mesh.Pack(HeightOf(at, column + to - x));
                         run.To = (byte)to;
                         if (++to % NavTile.Largest == 0) break;
                         at = Beside(floors[at], column + to - x);
                         if (at < 0 || floors[at].Cramped || floors[at].Taken || floors[at].Area != run.Area) break;
                     }
+                    NavTile.Pack(x, along[..(run.To - x + 1)], heights);
                     runs.Add(run);
                 }
             }

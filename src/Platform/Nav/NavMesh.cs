@@ -148,10 +148,10 @@ sealed class NavMesh : Asset
 
     // ---- measures ----
 
-    /// <summary>Heights take two bytes each.</summary>
+    /// <summary>In steps of a millimetre or so.</summary>
     public ushort Pack(float height) => (ushort)MathF.Round(Math.Clamp((height - Box.Min.Y) / Box.Size.Y, 0, 1) * ushort.MaxValue);
 
-    public float Unpack(ushort height) => Box.Min.Y + height * (Box.Size.Y / ushort.MaxValue);
+    public float Unpack(float height) => Box.Min.Y + height * (Box.Size.Y / ushort.MaxValue);
 
     /// <summary>Where one stands in a cell; without its height.</summary>
     public Vector3 PlaceOf(float x, float z) => new(Corner.X + (x + 0.5f + Shift) * Walker.Cell, 0, Corner.Z

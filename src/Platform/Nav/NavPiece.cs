@@ -3,6 +3,7 @@ using System.Runtime.InteropServices;
 namespace Lorvex.Platform;
 
 /// <summary>Floor cells beside one another in a row of a tile, all of one area.</summary>
+/// <param name="Heights">Where its tile keeps them.</param>
 record struct NavRun(byte Row, byte From, byte To, byte Area, int Heights)
 {
     /// <summary>The piece that it was in before anything was put on it.</summary>

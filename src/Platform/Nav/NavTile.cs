@@ -18,7 +18,7 @@ sealed class NavTile(NavMesh mesh, int x, int z)
     public bool Stale;
 
     NavRun[] whole = [];
-    ushort[] heights = [];
+    byte[] heights = [];
 
     /// <summary>What is left between the blocks, by row and from left to right, and the piece of each.</summary>
     NavRun[] runs = [];
@@ -34,15 +34,35 @@ sealed class NavTile(NavMesh mesh, int x, int z)
     /// <summary>Row n holds the runs from FirstOf(n) to the one before FirstOf(n + 1).</summary>
     public int FirstOf(int row) => rows[row];
 
-    public void Take(NavRun[] found, ushort[] packedHeights)
+    public void Take(NavRun[] found, byte[] packedHeights)
     {
         (whole, heights) = (found, packedHeights);
         Cut([]);
     }
 
-    // ---- places ----
+    // ---- heights ----
 
-    public float HeightAt(in NavRun run, int cell) => mesh.Unpack(heights[run.Heights + cell - run.From]);
+    /// <summary>
+    /// A byte for each cell, between the lowest and the highest floor of the run: they stand in front, with the cell that it began with. A
+    /// large map has twenty million cells.
+    /// </summary>
+    public static void Pack(int from, ReadOnlySpan<ushort> run, List<byte> into)
+    {
+        var (low, high) = (ushort.MaxValue, ushort.MinValue);
+        foreach (var height in run) (low, high) = (Math.Min(low, height), Math.Max(high, height));
+        into.AddRange([(byte)from, (byte)low, (byte)(low >> 8), (byte)high, (byte)(high >> 8)]);
+        var scale = high > low ? 255f / (high - low) : 0;
+        foreach (var height in run) into.Add((byte)MathF.Round((height - low) * scale));
+    }
+
+    public float HeightAt(in NavRun run, int cell)
+    {
+        var packed = heights.AsSpan(run.Heights);
+        var (low, high) = (packed[1] | packed[2] << 8, packed[3] | packed[4] << 8);
+        return mesh.Unpack(low + packed[5 + cell - packed[0]] * ((high - low) / 255f));
+    }
+
+    // ---- places ----
 
     /// <summary>The middle of a cell, or what lies beside it by parts of a cell.</summary>
     public Vector3 Place(in NavRun run, int cell, float aside = 0, float ahead = 0) =>
@@ -79,11 +99,10 @@ sealed class NavTile(NavMesh mesh, int x, int z)
                 {
                     if (taken[cell]) start = -1;
                     else if (start < 0) start = cell;
-                    if (start >= 0 && (cell == run.To || taken[cell + 1])) left.Add(run with { From = (byte)start, To = (byte)cell,
-                        Heights = run.Heights + start - run.From });
+                    if (start >= 0 && (cell == run.To || taken[cell + 1])) left.Add(run with { From = (byte)start, To = (byte)cell });
                 }
         }
-        runs = [.. left];
+        runs = left.Count == whole.Length && boxes.Count == 0 ? whole : [.. left];
         for (int row = 0, run = 0; row <= Cells; row++)
         {
             while (run < runs.Length && runs[run].Row < row) run++;

@@ -199,7 +199,9 @@ public sealed partial class Mesh
     {
         lock (cooking)
         {
-            if (cooked == null || cookedVersion != Version) (cooked, cookedVersion) = (new CookedMesh(this), Version);
+            if (cooked != null && cookedVersion == Version) return cooked;
+            (cooked, cookedVersion) = (new CookedMesh(this), Version);
+            LetGo();
             return cooked;
         }
     }

@@ -40,6 +40,9 @@ public sealed partial class Mesh
             last = last.Rougher = (Mesh)rougher.Keep();
             places = null;
         }
+        for (var level = Rougher; level != null; level = level.Rougher)
+            if (level.Blur > 0)
+                level.PutAside();
     }
 
     Mesh? Blurred(float blur, Places places)

@@ -59,6 +59,12 @@ public sealed partial class Mesh : Asset
         if (Source != null) corners = null;
     }
 
+    /// <summary>The rougher ones as well.</summary>
+    internal void LetAllGo()
+    {
+        for (var mesh = this; mesh != null; mesh = mesh.Rougher) mesh.LetGo();
+    }
+
     /// <summary>How many there are, without making them.</summary>
     public int CornerCount { get; private set; }
 

@@ -1,0 +1,61 @@
+using System.Runtime.InteropServices;
+using Microsoft.Win32.SafeHandles;
+
+namespace Lorvex.Platform;
+
+/// <summary>
+/// Shapes for whoever looks from afar are made once and needed once, when somebody stands there: forty megabytes of them wait in a file that
+/// goes with the program.
+/// </summary>
+public sealed partial class Mesh
+{
+    static readonly Lazy<SafeFileHandle> aside = new(static () =>
+    {
+        var name = Path.Combine(Folders.Temporary, Path.GetRandomFileName());
+        var file = File.OpenHandle(name, FileMode.CreateNew, FileAccess.ReadWrite, FileShare.None, FileOptions.DeleteOnClose);
+        // elsewhere a name can go before its file: then nothing is left even of a program that crashes
+        if (!OperatingSystem.IsWindows()) File.Delete(name);
+        return file;
+    });
+
+    static long asideEnd;
+
+    /// <summary>Nobody may edit it any more.</summary>
+    void PutAside()
+    {
+        try
+        {
+            Source = AsideOf(Corners);
+            LetGo();
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // a full disk: then it takes memory
+            Log.WarnOnce($"nothing can be put aside: {error.Message}");
+        }
+    }
+
+    static Func<Corners> AsideOf(Corners corners)
+    {
+        var (positions, normals, tangents) = (Put(corners.Positions), Put(corners.Normals), Put(corners.Tangents));
+        var (colors, uv, uv2, uv3) = (Put(corners.Colors), Put(corners.Uv), Put(corners.Uv2), Put(corners.Uv3));
+        return () => new Corners
+        {
+            Positions = positions(), Normals = normals(), Tangents = tangents(), Colors = colors(), Uv = uv(), Uv2 = uv2(), Uv3 = uv3(),
+        };
+    }
+
+    static Func<T[]> Put<T>(T[] list) where T : unmanaged
+    {
+        if (list.Length == 0) return static () => [];
+        var bytes = MemoryMarshal.AsBytes(list.AsSpan());
+        var (at, count) = (Interlocked.Add(ref asideEnd, bytes.Length) - bytes.Length, list.Length);
+        RandomAccess.Write(aside.Value, bytes, at);
+        return () =>
+        {
+            var back = new T[count];
+            RandomAccess.Read(aside.Value, MemoryMarshal.AsBytes(back.AsSpan()), at);
+            return back;
+        };
+    }
+}
