@@ -154,8 +154,9 @@ public static class Kalashnikovs
     {
         kit.Add("bright", Rod(13, 62, 154, 9.2f, 12), Block(0, 19, 108, 22, 8, 92, 2));
         kit.Add("parts", Beam(2, new Slice(116, 14, 8, 19, 3, 3, 14), new Slice(134, 14, 8, 19, 3, 3, 14)));
-        kit.Add("parts", Solids.Sweep(Solids.Curve(3, new(16, 14, 126), new(26, 14, 125), new(36, 15, 121), new(44, 15.5f, 117)),
-            Solids.Circle(5, 10), at => at < 0.9f ? 0.9f + at * 0.2f : 0.8f));
+        // short and slim: it lies close to the eye that looks through the sights
+        kit.Add("parts", Solids.Sweep(Solids.Curve(3, new(16, 14, 126), new(24, 14, 125), new(31, 15, 121), new(37, 15.5f, 118)),
+            Solids.Circle(4, 10), at => at < 0.9f ? 0.9f + at * 0.2f : 0.8f));
     }
 
     // ---- furniture ----

@@ -61,7 +61,7 @@ public sealed partial class LXEmote : Component
         over.Clear();
 
         var mine = Current(LXBattle.Instance?.Possessed);
-        if (LXTouch.GetKeyDown(SignKey)) Play(mine is >= Kind.Shaka and < Kind.Finger ? mine + 1 : Kind.Shaka);
+        if (LXTouch.GetKeyDown(SignKey) && !LXPc.MenuOpen()) Play(mine is >= Kind.Shaka and < Kind.Finger ? mine + 1 : Kind.Shaka);
         else if (mine is > Kind.None and < Kind.Dig && LXTouch.FireDown) Play(Kind.None);
     }
 

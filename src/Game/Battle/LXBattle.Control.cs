@@ -147,7 +147,7 @@ public sealed partial class LXBattle
         if (ForceLean != 0) (leanOn, runOn) = (ForceLean, false);
         else if (runOn) leanOn = 0;
 
-        if (LXTouch.GetKeyDown(Key.F15) || LXTouch.GetKeyDown(Key.H))
+        if ((LXTouch.GetKeyDown(Key.F15) || LXTouch.GetKeyDown(Key.H)) && !LXPc.MenuOpen())
         {
             surrenderOn = !surrenderOn;
             Notice?.Invoke(LXLang.T(surrenderOn ? "Hands up: you surrender" : "You take your weapon back"));

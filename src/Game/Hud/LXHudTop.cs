@@ -18,7 +18,8 @@ public sealed partial class LXHudTop : Component
     /// <summary>The line about the round, for who holds Tab.</summary>
     const float PeekTall = 22;
 
-    static readonly Color plate = new(0.05f, 0.06f, 0.045f), nobody = new(0.3f, 0.33f, 0.28f);
+    static readonly Color plate = new(0.05f, 0.06f, 0.045f), nobody = new(0.3f, 0.33f, 0.28f),
+        sun = new(1, 0.78f, 0.3f), moon = new(0.8f, 0.86f, 0.95f);
 
     static readonly Color[] sides = [LXUiSkin.UA, LXUiSkin.RU];
 
@@ -144,11 +145,22 @@ public sealed partial class LXHudTop : Component
         if (!LXTouchControls.Desktop) Gui.Move(0, -WithoutCompass);
         var alpha = Time.Unscaled - contestedAt < ContestedSeconds ? 1 : MathF.Max(LXPcHud.Alpha, QuietAlpha);
         Gui.Fill(new Rect(middle - 262, Top, 524, Tall), plate.WithAlpha(0.72f * alpha));
-        Gui.Label(new Rect(middle - 52, Top, 104, Tall), clock, time, Color.White.WithAlpha(alpha));
+        Gui.Label(new Rect(middle - 52 + SkyWide / 2, Top, 104, Tall), clock, time, Color.White.WithAlpha(alpha));
+        DrawSky(new(middle - 34, Top + Tall / 2), alpha);
         for (var side = 0; side < 2; side++) DrawSide(side, middle, alpha);
         if (LXPcHud.Peek) Gui.Label(new Rect(middle - 400, DiscTop, 800, PeekTall), round, line);
         if (!LXPcHud.Peek) DrawTaken(middle);
         DrawPoints(middle, LXPcHud.Peek ? DiscTop + PeekTall : DiscTop, alpha);
+    }
+
+    const float SkyWide = 14;
+
+    /// <summary>The sun or the moon beside the clock: it tells the time of day, not how long the battle lasts.</summary>
+    static void DrawSky(Vector2 at, float alpha)
+    {
+        var night = LXWeather.Night;
+        Gui.Draw(Rect.Around(at, SkyWide, SkyWide), LXUiSkin.Circle, (night ? moon : sun).WithAlpha(alpha));
+        if (night) Gui.Draw(Rect.Around(at + new Vector2(5, -3), SkyWide, SkyWide), LXUiSkin.Circle, plate.WithAlpha(alpha));
     }
 
     void DrawSide(int side, float middle, float alpha)

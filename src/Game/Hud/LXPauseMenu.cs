@@ -23,6 +23,17 @@ public sealed class LXPauseMenu : Component
     static string Standing() => LXLang.T(LXGameState.Alone ? "The battle is stopped." : "The battle goes on.")
         + $"   {LXLang.T(LXFactions.TeamNames[0])} {LXBattle.Alive(0)}  ·  {LXLang.T(LXFactions.TeamNames[1])} {LXBattle.Alive(1)}";
 
+    /// <summary>What friends type to join; another program may have had the usual port.</summary>
+    static string Address()
+    {
+        if (!LXNet.IsHost || !LXNet.OfflineWar) return "";
+        if (ownAddress == "") ownAddress = LXNet.LocalIP();
+        return $"\n{LXLang.T("Your address")}: {ownAddress}"
+            + (LXNet.Port == LXNet.OfflinePort ? "" : $"   {LXLang.T("Port")}: {LXNet.Port}");
+    }
+
+    static string ownAddress = "";
+
     static void Resume() => LXBattle.Instance?.Get<LXGameState>()?.Resume();
 
     protected override void DrawGui()
@@ -38,7 +49,7 @@ public sealed class LXPauseMenu : Component
 
         var (x, y) = (panel.X + 44, panel.Y + 200);
         Gui.Label(new Rect(x, panel.Y + 30, Inner, 70), LXLang.T("PAUSE"), title);
-        Gui.Label(new Rect(x, panel.Y + 100, Inner, 60), Standing(), info);
+        Gui.Label(new Rect(x, panel.Y + 96, Inner, 68), Standing() + Address(), info);
         Gui.Fill(new Rect(x, panel.Y + 170, Inner, 2), LXUiSkin.Line);
 
         const float Beside = 180;

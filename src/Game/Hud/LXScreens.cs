@@ -14,10 +14,10 @@ public sealed class LXScreens : Component
 
     public static bool Any => Now != Screen.None;
 
-    /// <summary>He has a soldier who is on his feet, and nothing larger lies over the battle.</summary>
+    /// <summary>He has a soldier who is on his feet and not treating wounds, and nothing larger lies over the battle.</summary>
     public static bool Possible =>
         !LXGameState.Blocking && !LXRealism.DeadScreen && LXBattle.Instance is { Possessed: { Alive: true } me } battle
-            && battle && !LXHealth.IsDown(me);
+            && battle && !LXHealth.IsDown(me) && !LXHealth.MenuOpen;
 
     public static void Show(Screen screen)
     {

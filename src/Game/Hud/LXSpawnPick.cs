@@ -31,6 +31,10 @@ public sealed class LXSpawnPick : Component
 
     static readonly List<LXWar.PointState> local = [];
 
+    /// <summary>Who hosts comes back by the battle's time, which a slow machine or a pause holds up.</summary>
+    static double Clock => LXNet.IsHost ? Time.Now : Time.Unscaled;
+
+    /// <summary>By <see cref="Clock"/>.</summary>
     double deadAt = -1;
     bool hadSoldier;
     string chosen = "";
@@ -56,8 +60,8 @@ public sealed class LXSpawnPick : Component
         var alive = battle is { Possessed.Alive: true } && battle;
         hadSoldier = LXNet.InBattle && battle && (hadSoldier || alive);
         if (!hadSoldier || alive) deadAt = -1;
-        else if (deadAt < 0) (deadAt, chosen) = (Time.Unscaled, "");
-        Showing = deadAt >= 0 && Time.Unscaled - deadAt > QuietSeconds && LXNet.Me != null && !LXEndScreen.Open
+        else if (deadAt < 0) (deadAt, chosen) = (Clock, "");
+        Showing = deadAt >= 0 && Clock - deadAt > QuietSeconds && LXNet.Me != null && !LXEndScreen.Open
             && !LXGameState.Blocking && !LXLoader.Busy;
     }
 
@@ -126,15 +130,24 @@ public sealed class LXSpawnPick : Component
     internal static List<LXWar.PointState> InOrder(List<LXWar.PointState> places, int side) =>
     [
         .. places.OrderBy(place => !place.Label.EndsWith(Home) ? 1 : place.Owner == side ? 0 : 2)
+            .ThenBy(place => Ahead(place.Label, side))
             .ThenBy(place => side == 0 ? place.Label : "", StringComparer.Ordinal)
             .ThenByDescending(static place => place.Label, StringComparer.Ordinal),
     ];
+
+    /// <summary>How far toward the enemy's base a point lies: not every map has its letters in the order of one side.</summary>
+    static float Ahead(string label, int side)
+    {
+        var point = LXBasePoint.All.Find(point => point && point.Label == label);
+        return point && LXSafeZone.BaseOf(side, out var own) && LXSafeZone.BaseOf(1 - side, out var enemy)
+            ? Vector3.Dot(point!.Node.Position - own, (enemy - own).Flat.Normalised) : 0;
+    }
 
     string Status()
     {
         if (chosen != "")
             return $"{LXLang.T("Deploying")}: {(built.Find(choice => choice.Choice == chosen).Label is { } label ? LXLang.T(label) : Called(chosen))}";
-        var left = Math.Max(0, (int)Math.Ceiling(deadAt + (LXOneLife.Mode ? LXNet.OneLifeRespawn : LXNet.AutoRespawn) - Time.Unscaled));
+        var left = Math.Max(0, (int)Math.Ceiling(deadAt + (LXOneLife.Mode ? LXNet.OneLifeRespawn : LXNet.AutoRespawn) - Clock));
         return LXLang.T("Automatic deployment in {0} s", left);
     }
 

@@ -25,6 +25,9 @@ public sealed class LXWelcome : Component
         "• Lean around corners: the weapon and the sight lean with you.",
     ];
 
+    /// <summary>Where points are held no tickets are counted.</summary>
+    static string[] Goals => LXFrontline.Points ? [$"• {LXLang.T(LXFrontline.Goal)}", .. goal[1..]] : goal;
+
     static readonly string[] fingers =
     [
         "• Left of the screen: move (joystick). Right of the screen: look around.",
@@ -147,11 +150,11 @@ public sealed class LXWelcome : Component
         const float Gap = 14, Heading = 38, AfterKeys = 10, Last = 40;
         var wide = view.Width - 30;
         var desktop = LXTouchControls.Desktop;
-        var (lines, rows) = (desktop ? mouse : fingers, desktop ? Keys() : []);
-        var high = HeightOf(goal, wide) + Gap + Heading + (rows.Count + 1) / 2 * KeyRow + AfterKeys + HeightOf(lines, wide) + Gap + Last;
+        var (goals, lines, rows) = (Goals, desktop ? mouse : fingers, desktop ? Keys() : []);
+        var high = HeightOf(goals, wide) + Gap + Heading + (rows.Count + 1) / 2 * KeyRow + AfterKeys + HeightOf(lines, wide) + Gap + Last;
         using (Gui.Scroll(view, ref scroll, new Vector2(wide, high)))
         {
-            var y = Write(goal, 0, wide) + Gap;
+            var y = Write(goals, 0, wide) + Gap;
             Gui.Label(new Rect(0, y, wide, 34), LXLang.T("CONTROLS"), head);
             y += Heading;
             var half = wide / 2;

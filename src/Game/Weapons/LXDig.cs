@@ -28,7 +28,7 @@ public sealed class LXDig : Component
     {
         if (LXBattle.Instance?.Possessed is { Alive: true } player && player)
         {
-            if (LXTouch.GetKeyDown(ShovelKey) && !player.Seated)
+            if (LXTouch.GetKeyDown(ShovelKey) && !player.Seated && !LXPc.MenuOpen())
                 if (Digs(player)) LXEmote.Play(LXEmote.Kind.None);
                 else TakeOut();
             else if (Digs(player) && (LXTouch.GetKeyDown(Key.Digit1) || LXTouch.GetKeyDown(Key.Digit2) || LXTouch.GetKeyDown(Key.Digit3)))

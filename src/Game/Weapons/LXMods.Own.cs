@@ -95,7 +95,7 @@ public sealed partial class LXMods
         if (!weapon) return;
         if (!Has(weapon.Def.Id, 'l'))
         {
-            LXNotice.Show("No flashlight on this weapon - buy one in the Armory (MODS)");
+            LXNotice.Show("No flashlight on this weapon");
             return;
         }
         (LightOn, nextTelling) = (!LightOn, 0);

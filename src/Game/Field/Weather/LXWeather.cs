@@ -106,6 +106,8 @@ public sealed partial class LXWeather : Component
     /// <summary>0..1, and back to 0 at six in the morning.</summary>
     public static float TimeOfDay { get; private set; }
 
+    public static bool Night => TimeOfDay >= DayShare;
+
     public static Sky Current { get; private set; }
     public static float RainAmount { get; private set; }
 
