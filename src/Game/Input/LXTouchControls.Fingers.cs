@@ -10,11 +10,21 @@ public sealed partial class LXTouchControls
     const double PullAfter = 0.14;
 
     static Gesture gesture;
+
+    /// <summary>The fingers on free glass, by their ids.</summary>
     static readonly List<int> free = [];
+
     static double gestureStart;
-    static Vector2 gestureStartPos, joyOrigin, joyPos;
-    static float lastPinch, carSteer;
+    static Vector2 gestureStartPos;
+
+    /// <summary>Pixels between two of them in the last frame.</summary>
+    static float lastPinch;
+
+    /// <summary>The finger on the stick, -1 for none, where it landed and where it is.</summary>
     static int joyFinger = -1;
+    static Vector2 joyOrigin, joyPos;
+
+    static float carSteer;
     static bool drawerOpen, tapUpNextFrame;
 
     /// <summary>How fast fingers and gamepad look around.</summary>

@@ -94,6 +94,7 @@ public sealed partial class LXTouchControls
         Calibrated(Gamepads.Current != null);
     }
 
+    /// <summary>An axis, 1 to 20, and a button, 0 to 19, of a gamepad that isn't known.</summary>
     static float Ax(int number) => Gamepads.RawAxis(number);
     static bool JB(int number) => Input.Held(Key.Joystick0 + number);
 

@@ -7,6 +7,8 @@ public static partial class Gui
     const float CanvasDepth = 1_000_000;
 
     static readonly List<ScreenCanvas> canvases = [];
+
+    /// <summary>The button that the part being drawn belongs to, and whether the part keeps clicks from what is behind.</summary>
     static CanvasButton? button;
     static bool catches;
 

@@ -111,5 +111,6 @@ public static partial class Gui
 
     const float WheelStep = 60;
 
+    /// <summary>How far below its top the thumb of a scroll bar was taken.</summary>
     static float grabbed;
 }

@@ -10,7 +10,11 @@ public static partial class Gui
 
     // of the field that has the focus: the selection reaches from the anchor to the caret
     static int caret, anchor;
+
+    /// <summary>So much of a text that is too long for its field has gone out on the left.</summary>
     static float slid;
+
+    /// <summary>When it was clicked last, for double clicks, and when something was typed: from then on the caret blinks.</summary>
     static double clicked, typed;
 
     /// <summary>Return was pressed in the field that was drawn last.</summary>

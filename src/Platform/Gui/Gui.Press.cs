@@ -19,10 +19,20 @@ public static partial class Gui
     }
 
     static readonly List<Spot> spots = [];
+
+    /// <summary>Of each kind, how many this screen has had in this pass.</summary>
     static readonly int[] counts = new int[5];
+
     static Spot underPointer;
-    static int held, focused, pressing;
+
+    /// <summary>Ids of the control that the pointer holds and of the one that has the keys, 0 for none.</summary>
+    static int held, focused;
+
+    /// <summary>The screen that <see cref="held"/> belongs to.</summary>
     static Component? heldBy;
+
+    /// <summary>So many buttons of the mouse are down.</summary>
+    static int pressing;
 
     /// <summary>Controls are known by their screen and how many of their kind came before them.</summary>
     static int NextId(Kind kind)
@@ -45,9 +55,15 @@ public static partial class Gui
             + MathF.Max(wanted.Bottom - seen.Bottom + 8, 0), scrolledView);
     }
 
+    /// <summary>The keys have just gone to another control.</summary>
     static bool walked;
+
+    /// <summary>So many pixels a scrolled view must move for the focused control to be seen, and which view.</summary>
     static float reveal;
-    static int revealIn, scrolledView;
+    static int revealIn;
+
+    /// <summary>The scrolled view whose contents are being drawn.</summary>
+    static int scrolledView;
     static PixelArea scrolledClip;
 
     /// <summary>The frontmost one under a pixel; of equal depth the one drawn last.</summary>
@@ -235,6 +251,7 @@ public static partial class Gui
         if (pad.Pressed(PadButton.South)) Deliver(new InputEvent(InputKind.KeyDown, Key.Return), last: true);
     }
 
+    /// <summary>Held on the cross, and when it counts again.</summary>
     static Key padKey;
     static double padRepeats;
 }

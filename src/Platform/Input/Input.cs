@@ -29,9 +29,12 @@ public static partial class Input
     static readonly bool[] released = new bool[KeyCount];
     static readonly List<InputEvent> events = [];
     static readonly List<Touch> touches = [];
+
+    /// <summary>What fingers did too soon after they had landed: it happens in the next frame.</summary>
     static readonly List<Touch> late = [];
-    static Vector2 walk;
-    static Vector2 smoothed;
+
+    /// <summary>Where W, A, S, D and the arrows point now, and the same approached gradually.</summary>
+    static Vector2 walk, smoothed;
 
     // ---- keys and buttons ----
 

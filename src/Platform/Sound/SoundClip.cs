@@ -6,7 +6,9 @@ public delegate void SoundReader(Span<float> samples);
 /// <summary>Something to be heard: samples from a file or from code, or a stream that somebody fills while it plays.</summary>
 public sealed class SoundClip : Asset
 {
-    /// <summary>How loud it is from moment to moment: a shot's tail gives way before a step's beginning.</summary>
+    /// <summary>
+    /// Its loudness is kept for every so many seconds: when voices are short, the faint tail of a shot gives way to a step that begins.
+    /// </summary>
     const float LoudnessSeconds = 0.05f;
 
     readonly float[] loudness = [];
@@ -25,7 +27,7 @@ public sealed class SoundClip : Asset
             var part = samples.AsSpan(i * window, Math.Min(window, samples.Length - i * window));
             foreach (var sample in part) sum += sample * (double)sample;
             loudness[i] = (float)Math.Sqrt(sum / part.Length) / 32768;
-            // whatever comes next must have its voice in time
+            // what is about to get loud must have its voice in time
             if (i > 0) loudness[i - 1] = MathF.Max(loudness[i - 1], loudness[i]);
         }
     }

@@ -101,6 +101,6 @@ public sealed class MuscleTests : InWorld, IDisposable
     [InlineData(0.4f, false, true, LXSoldierBody.Knocked.No)]
     [InlineData(0.6f, false, true, LXSoldierBody.Knocked.Down)]
     [InlineData(0.6f, true, true, LXSoldierBody.Knocked.Down)]
-    internal void Knocks_do_what_they_should(float knock, bool played, bool recovering, LXSoldierBody.Knocked expected) =>
+    internal void KnocksDoWhatTheyShould(float knock, bool played, bool recovering, LXSoldierBody.Knocked expected) =>
         Assert.Equal(expected, LXSoldierBody.After(knock, played, recovering));
 }
