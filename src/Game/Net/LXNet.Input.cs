@@ -38,8 +38,15 @@ public static partial class LXNet
     static bool anyInput;
     static uint inputSeq;
     static double nextInput;
-    static readonly double[] pressed = new double[7], counted = new double[7];
-    static readonly byte[] pressCount = new byte[7], onceCount = new byte[5];
+
+    /// <summary>Told with the time of the last press: use, seat, bandage, injector, medic, rest, trigger.</summary>
+    internal const int Presses = 7;
+
+    /// <summary>Only counted: reload, pick up, drag, throw, jump.</summary>
+    internal const int Requests = 5;
+
+    static readonly double[] pressed = new double[Presses], counted = new double[Presses];
+    static readonly byte[] pressCount = new byte[Presses], onceCount = new byte[Requests];
     static byte pickCount;
     static sbyte lastPick;
 
@@ -190,7 +197,7 @@ public static partial class LXNet
 
     static void ReadPresses(LXPlayer player, ref LXInput now, PacketReader body)
     {
-        Span<float> ages = stackalloc float[7];
+        Span<float> ages = stackalloc float[Presses];
         foreach (ref var age in ages) age = body.ReadSingle();
         for (var i = 0; i < ages.Length; i++)
         {
@@ -233,7 +240,7 @@ public static partial class LXNet
 
     static void ReadRequests(LXPlayer player, ref LXInput now, PacketReader body)
     {
-        Span<bool> asked = stackalloc bool[5];
+        Span<bool> asked = stackalloc bool[Requests];
         for (var i = 0; i < asked.Length; i++)
         {
             var count = body.ReadByte();

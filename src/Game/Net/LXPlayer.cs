@@ -73,8 +73,8 @@ public sealed class LXPlayer
     public double TriggerPulled = -10;
 
     // presses travel as counters, so that lost or repeated datagrams neither lose nor repeat one
-    public readonly byte[] ActCount = new byte[7], OneCount = new byte[5];
-    public readonly double[] ActStamp = new double[7];
+    public readonly byte[] ActCount = new byte[LXNet.Presses], OneCount = new byte[LXNet.Requests];
+    public readonly double[] ActStamp = new double[LXNet.Presses];
     public byte WeapCount;
     public bool ActInit, OneInit;
 
