@@ -104,10 +104,18 @@ public sealed class LXGrenade : Component
         return grenade;
     }
 
+    const string FragPath = "Lorvex/Grenade/rgd5", SmokePath = "Lorvex/Private/grenade_m18";
+
+    /// <summary>On any thread, before the first is thrown.</summary>
+    public static void Read()
+    {
+        foreach (var path in (ReadOnlySpan<string>)[FragPath, SmokePath]) Resources.Get<Model>(path);
+    }
+
     /// <summary>Upright, as tall as it is, its middle where the parent is.</summary>
     static Node Place(Node parent, bool smoke, bool pin)
     {
-        var (path, height) = smoke ? ("Lorvex/Private/grenade_m18", SmokeHeight) : ("Lorvex/Grenade/rgd5", FragHeight);
+        var (path, height) = smoke ? (SmokePath, SmokeHeight) : (FragPath, FragHeight);
         var holder = new Node(smoke ? "M18 smoke grenade" : "RGD-5 grenade", parent);
         if (Resources.Get<Model>(path) is not { } model)
         {

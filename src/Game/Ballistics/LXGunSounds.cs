@@ -50,10 +50,12 @@ public static class LXGunSounds
 
     static readonly ConcurrentDictionary<string, Voice> voices = [];
 
-    /// <summary>Reads how they sound, on any thread: their first shots mustn't wait for it.</summary>
-    public static void Read(IEnumerable<LXWeaponDef> weapons)
+    static readonly ConcurrentDictionary<string, Task> expected = [];
+
+    /// <summary>Somebody comes with such a weapon: his first shot mustn't wait until its sounds are read.</summary>
+    public static void Expect(LXWeaponDef weapon)
     {
-        foreach (var weapon in weapons) Of(weapon);
+        if (!Engine.Headless) expected.GetOrAdd(weapon.Id, static (_, weapon) => Task.Run(() => Of(weapon)), weapon);
     }
 
     static Voice Of(LXWeaponDef weapon) => voices.GetOrAdd(weapon.Id, static (_, weapon) => VoiceOf(weapon), weapon);

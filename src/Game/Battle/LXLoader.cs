@@ -117,6 +117,7 @@ public sealed class LXLoader : Component
             {
                 stock.AddRange([.. LXVfx.Stock(), .. LXBlood.Stock()]);
                 LXAudio.Read();
+                LXGrenade.Read();
                 if (LXWardrobe.Open()) LXWardrobe.ReadPictures();
             });
             if (LXWardrobe.Open()) stock.AddRange(LXWardrobe.Stock());
@@ -139,9 +140,6 @@ public sealed class LXLoader : Component
             yield return Prepare(Shown(), known);
             yield return null;
         }
-        // whoever fights has his weapon by now
-        var weapons = World.All<LXGun>().ToList().ConvertAll(static gun => gun.Def).ToHashSet();
-        yield return Wait.Work(() => LXGunSounds.Read(weapons));
         Log.Info($"[LX] shaders préparés : {Counters.Shaders - shaders} variantes, {known.Count} matériaux");
     }
 

@@ -33,14 +33,19 @@ public static partial class LXVaskView
         (boltHome, loadShows) = (bolt?.LocalPosition ?? default, rifle.Launcher);
         (wrists[0], wrists[1]) = (new Node("Left", weapon), new Node("Right", weapon));
 
-        var moves = Resources.Get<Model>(Folder + "Moves/" + Path.GetFileName(rifle.Def.KitPath))?.Clips ?? [];
+        var moves = MovesOf(rifle)?.Clips ?? [];
         Clip? Named(string name) => moves.Find(clip => clip.Name == name);
         (hold, partial, empty, cycle) = (Named("hold"), Named("partial"), Named("empty"), Named("cycle"));
         rig = new Rig(root!);
         (leaving, fitted) = (0, -1);
         Dress(me);
         builtIn = LXBuiltinScope.Fit(rifle, weapon)?.Lens;
+        // another thread reads what the hands do with his others: he may draw them in a hurry
+        foreach (var other in (ReadOnlySpan<LXGun?>)[me.Primary, me.Sidearm, me.Launcher])
+            if (other && other != rifle) Task.Run(() => MovesOf(other!));
     }
+
+    static Model? MovesOf(LXGun rifle) => Resources.Get<Model>(Folder + "Moves/" + Path.GetFileName(rifle.Def.KitPath));
 
     static void Hold(VisibleComponent piece) => (piece.Held, piece.Shadows) = (true, ShadowMode.Off);
 

@@ -52,6 +52,7 @@ public sealed partial class LXGun : Component
     {
         if (weapon == null) return;
         (def, Rounds, ShotsFired) = (weapon, weapon.Magazine, 0);
+        LXGunSounds.Expect(weapon);
         var kit = weapon.Kit is { Measured: true, Receiver: not null } own ? own : null;
         if (kit == Kit && Node.Child("Receiver") != null) return;
 

@@ -7,7 +7,7 @@ namespace Lorvex.Platform;
 public static class Delays
 {
     /// <summary>Shorter pieces aren't worth a word.</summary>
-    const double LeastMilliseconds = 8;
+    public static double LeastMilliseconds { get; set; } = 8;
 
     static readonly List<(string What, double Milliseconds, int Depth)> pieces = [];
     static TimeSpan paused, compiled;
@@ -24,12 +24,10 @@ public static class Delays
         (depth, thread) = (0, Environment.CurrentManagedThreadId);
         if (!Watched) return;
         var pauses = GC.GetTotalPauseDuration();
-        if (pauses - paused is { TotalMilliseconds: >= LeastMilliseconds } pause)
-            pieces.Add(("garbage collection", pause.TotalMilliseconds, 0));
+        if ((pauses - paused).TotalMilliseconds is var pause && pause >= LeastMilliseconds) pieces.Add(("garbage collection", pause, 0));
         paused = pauses;
         var compiling = JitInfo.GetCompilationTime(currentThread: true);
-        if (compiling - compiled is { TotalMilliseconds: >= LeastMilliseconds } more)
-            pieces.Add(("compiling", more.TotalMilliseconds, 0));
+        if ((compiling - compiled).TotalMilliseconds is var more && more >= LeastMilliseconds) pieces.Add(("compiling", more, 0));
         compiled = compiling;
         pieces.Reverse();
         Last = string.Join(", ", pieces.Select(static piece => $"{new string('>', piece.Depth)}{piece.What} {piece.Milliseconds:0}"));

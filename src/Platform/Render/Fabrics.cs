@@ -52,15 +52,17 @@ static unsafe class Fabrics
     static bool IsCloth(Texture picture) => picture is { Width: Most, Linear: false };
 
     /// <summary>There are sixty clothes: also a software driver gets those packed.</summary>
-    static bool Packs(Texture picture) => Gpu.Packs && Packing.Suits(picture) && (IsCloth(picture) || picture.Width >= Gpu.PacksFrom);
+    public static bool Packs(Texture picture) => Gpu.Packs && Packing.Suits(picture) && (IsCloth(picture) || picture.Width >= Gpu.PacksFrom);
 
     /// <summary>How this material's picture will be sent: none if by itself.</summary>
     public static bool? PackedFor(Material material, Texture picture) => material is { Blend: Blend.Opaque, TwoSided: false }
         && Shader.Find(material.Shader)?.Traits.Contains("shared") == true && Fits(picture) ? Packs(picture) : null;
 
-    static bool Shares(Look look)
+    public static bool Shares(Look look)
     {
-        if (look.Id >= MostLooks || look.Pass != Pass.Opaque || look.TwoSided || !look.Shader.Traits.Contains("shared")) return false;
+        if (look.Id >= MostLooks || look.Pass != Pass.Opaque || !look.Shader.Traits.Contains("shared")) return false;
+        // torn clothes are seen from inside as well, and their pictures are there; those of others lie by themselves
+        if (look.TwoSided && Array.Exists(look.TextureList, static picture => picture is { Piled: false })) return false;
         for (var i = 0; i < look.TextureList.Length; i++)
             if ((look.Textures & 1u << i) != 0 && (i >= MostPictures || !Fits(look.TextureList[i]!))) return false;
         return true;
@@ -100,8 +102,9 @@ static unsafe class Fabrics
             }
 
         foreach (var (known, theirs) in shared)
-            if (known.Shader == look.Shader && known.Textures == textures && theirs.SequenceEqual(found)) return known;
-        var together = Look.ForAll(look.Shader, textures);
+            if ((known.Shader, known.Textures, known.TwoSided) == (look.Shader, textures, look.TwoSided) && theirs.SequenceEqual(found))
+                return known;
+        var together = Look.ForAll(look.Shader, textures, look.TwoSided);
         shared.Add((together, found));
         return together;
     }

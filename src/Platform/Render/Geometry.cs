@@ -50,8 +50,9 @@ sealed unsafe class Geometry
     public void Upload(Mesh mesh)
     {
         using var piece = Delays.Of(mesh);
-        var count = mesh.Positions.Length;
         var whole = Version < mesh.Moved.Since;
+        var made = whole ? mesh.TakeCorners() : null;
+        var count = made?.Length ?? mesh.Positions.Length;
         var (first, end) = whole ? (0, count) : (mesh.Moved.First, mesh.Moved.End);
         Version = mesh.Version;
         mesh.Moved = (Version, count, 0);
@@ -67,11 +68,22 @@ sealed unsafe class Geometry
         }
         if (end <= first) return;
 
-        var corners = ArrayPool<Corner>.Shared.Rent(end - first);
-        for (var i = first; i < end; i++) corners[i - first] = Corner.Of(mesh, i);
-        stretch!.Shelf.Write(stretch.FirstCorner + first, corners.AsSpan(0, end - first));
-        ArrayPool<Corner>.Shared.Return(corners);
+        if (made != null) stretch!.Shelf.Write(stretch.FirstCorner, made);
+        else
+        {
+            var corners = ArrayPool<Corner>.Shared.Rent(end - first);
+            for (var i = first; i < end; i++) corners[i - first] = Corner.Of(mesh, i);
+            stretch!.Shelf.Write(stretch.FirstCorner + first, corners.AsSpan(0, end - first));
+            ArrayPool<Corner>.Shared.Return(corners);
+        }
         mesh.LetGo();
+    }
+
+    public static Corner[] CornersOf(Mesh mesh)
+    {
+        var corners = new Corner[mesh.Positions.Length];
+        for (var i = 0; i < corners.Length; i++) corners[i] = Corner.Of(mesh, i);
+        return corners;
     }
 
     void UploadNumbers(int[][] lists, int corners)

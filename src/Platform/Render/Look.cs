@@ -10,7 +10,7 @@ enum Pass { Opaque, CutOut, Fade }
 /// A material as the GPU wants it. Materials with equal values share one, so that a thousand small pieces with materials
 /// of their own are still drawn together. What wasn't drawn for a while makes room for others.
 /// </summary>
-sealed unsafe class Look
+sealed unsafe partial class Look
 {
     const int SlotBytes = Shader.MostValues * 16;
     const int RestSeconds = 5;
@@ -76,10 +76,10 @@ sealed unsafe class Look
     }
 
     /// <summary>One that stands for all of a shader with the same textures. It stays.</summary>
-    public static Look ForAll(Shader shader, uint textures)
+    public static Look ForAll(Shader shader, uint textures, bool twoSided)
     {
         var look = New();
-        (look.Shader, look.Textures, look.ManyInOne) = (shader, textures, true);
+        (look.Shader, look.Textures, look.TwoSided, look.ManyInOne) = (shader, textures, twoSided, true);
         return look;
     }
 

@@ -18,7 +18,9 @@ public static class Pictures
     /// <summary>Only frames with a picture are drawn: unattended runs are faster so.</summary>
     public static bool DrawOnlyAsked { get; set; }
 
-    public static bool DrawThisFrame => !DrawOnlyAsked || asked.Count > 0;
+    public static bool DrawThisFrame => !DrawOnlyAsked || Asked;
+
+    internal static bool Asked => asked.Count > 0;
 
     /// <summary>PNG or JPEG, by the file's ending.</summary>
     public static void SaveScreen(string file) => asked.Add((file, null, 0, 0));

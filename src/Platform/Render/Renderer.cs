@@ -271,6 +271,7 @@ public static unsafe partial class Renderer
     static float DrawCamera(Camera camera, Canvas canvas, bool over, List<CameraEffect> effects)
     {
         camera.TellDrawing();
+        Arrivals.Begin(camera);
         using (Delays.Of("far trees"))
             while (Impostor.TakeNext()) { }
         var gl = Window.GL;

@@ -9,7 +9,8 @@ sealed class Garment(Mesh mesh)
     public readonly Mesh Mesh = mesh;
     public readonly int Version = mesh.Version;
     public readonly int Corners = mesh.Positions.Length;
-    public int FirstCorner;
+    public readonly int Numbers = mesh.Parts.Sum(static part => part.Length);
+    public int FirstCorner, FirstNumber;
     public (int First, int Count)[] Parts = [];
     public double LastUsed;
 
@@ -53,8 +54,12 @@ static unsafe class Skins
     // ---- the wardrobe ----
 
     static readonly Dictionary<Mesh, Garment> garments = [];
+    /// <summary>Room to begin with.</summary>
+    const int LeastCorners = 1 << 16, LeastNumbers = 1 << 18, LeastBent = 1 << 18;
+
     static uint corners, triangles, wardrobe;
-    static int cornerRoom, cornerCount, numberRoom, numberCount;
+    static readonly Shelf.Room cornerRoom = new(0), numberRoom = new(0);
+    static int cornerCount, numberCount;
 
     // ---- this frame ----
 
@@ -214,19 +219,10 @@ static unsafe class Skins
     static void GrowBent()
     {
         if (bentCount <= bentRoom) return;
+        using var piece = Delays.Of("room for the bent");
         var gl = Window.GL;
-        var larger = gl.GenBuffer();
-        bentRoom = Math.Max(bentCount, bentRoom * 3 / 2);
-        gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, larger);
-        gl.BufferData(BufferTargetARB.CopyWriteBuffer, (nuint)bentRoom * BentBytes, null, BufferUsageARB.DynamicCopy);
-        if (bentDone > 0)
-        {
-            gl.BindBuffer(BufferTargetARB.CopyReadBuffer, bent);
-            gl.CopyBufferSubData(CopyBufferSubDataTarget.CopyReadBuffer, CopyBufferSubDataTarget.CopyWriteBuffer, 0, 0,
-                (nuint)bentDone * BentBytes);
-        }
-        if (bent != 0) gl.DeleteBuffer(bent);
-        bent = larger;
+        bentRoom = Math.Max(Math.Max(bentCount, bentRoom * 3 / 2), LeastBent);
+        bent = Larger(bent, (long)bentDone * BentBytes, (long)bentRoom * BentBytes, BufferUsageARB.DynamicCopy);
 
         gl.BindVertexArray(VertexArray);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, bent);
@@ -268,38 +264,63 @@ static unsafe class Skins
     {
         if (garments.TryGetValue(mesh, out var garment) && garment.Version == mesh.Version) return garment;
         var began = Time.Real;
-        garments[mesh] = garment = new Garment(mesh);
-        var numbers = mesh.Parts.Sum(part => part.Length);
-        if (cornerCount + garment.Corners > cornerRoom || numberCount + numbers > numberRoom) Rebuild();
-        else Store(garment);
+        if (garment != null) ThrowOut(garment);
+        garment = new Garment(mesh);
+        if (!Place(garment))
+        {
+            foreach (var old in garments.Values)
+                if (old.LastUsed > 0 && Time.Unscaled - old.LastUsed > RestSeconds) ThrowOut(old);
+            if (!Place(garment))
+            {
+                Grow(garment);
+                Place(garment);
+            }
+        }
+        garments[mesh] = garment;
+        Store(garment);
         Rehearsal.Spend(began);
         return garment;
     }
 
-    /// <summary>Room for all that are still worn, and half as much again.</summary>
-    static void Rebuild()
+    static void ThrowOut(Garment garment)
+    {
+        garment.Stored = false;
+        garments.Remove(garment.Mesh);
+        cornerRoom.Give(garment.FirstCorner, garment.Corners);
+        numberRoom.Give(garment.FirstNumber, garment.Numbers);
+    }
+
+    /// <summary>False: there is no room.</summary>
+    static bool Place(Garment garment)
+    {
+        garment.FirstCorner = cornerRoom.Take(garment.Corners);
+        if (garment.FirstCorner < 0) return false;
+        garment.FirstNumber = numberRoom.Take(garment.Numbers);
+        if (garment.FirstNumber >= 0) return true;
+        cornerRoom.Give(garment.FirstCorner, garment.Corners);
+        return false;
+    }
+
+    /// <summary>Half as much room again, and enough for this one. What lies there stays where it is.</summary>
+    static void Grow(Garment wanting)
     {
         using var piece = Delays.Of("wardrobe");
         var gl = Window.GL;
-        foreach (var (mesh, garment) in garments)
-            if (!mesh || mesh.Version != garment.Version || (garment.LastUsed > 0 && Time.Unscaled - garment.LastUsed > RestSeconds))
-            {
-                garment.Stored = false;
-                garments.Remove(mesh);
-            }
-        cornerRoom = Math.Max(1 << 16, garments.Values.Sum(garment => garment.Corners) * 3 / 2);
-        numberRoom = Math.Max(1 << 18, garments.Keys.Sum(mesh => mesh.Parts.Sum(part => part.Length)) * 3 / 2);
-        if (wardrobe == 0) (wardrobe, VertexArray, corners, triangles) =
-            (gl.GenVertexArray(), gl.GenVertexArray(), gl.GenBuffer(), gl.GenBuffer());
+        var (hadCorners, hadNumbers) = (cornerCount, numberCount);
+        cornerCount = Math.Max(LeastCorners, hadCorners * 3 / 2 + wanting.Corners);
+        numberCount = Math.Max(LeastNumbers, hadNumbers * 3 / 2 + wanting.Numbers);
+        cornerRoom.Give(hadCorners, cornerCount - hadCorners);
+        numberRoom.Give(hadNumbers, numberCount - hadNumbers);
+        if (wardrobe == 0) (wardrobe, VertexArray) = (gl.GenVertexArray(), gl.GenVertexArray());
 
+        triangles = Larger(triangles, (long)hadNumbers * sizeof(int), (long)numberCount * sizeof(int), BufferUsageARB.StaticDraw);
         gl.BindVertexArray(VertexArray);
         View.CountPlaces();
         gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, triangles);
-        gl.BufferData(BufferTargetARB.ElementArrayBuffer, (nuint)numberRoom * 4, null, BufferUsageARB.StaticDraw);
 
+        corners = Larger(corners, (long)hadCorners * sizeof(Corner), (long)cornerCount * sizeof(Corner), BufferUsageARB.StaticDraw);
         gl.BindVertexArray(wardrobe);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, corners);
-        gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(cornerRoom * sizeof(Corner)), null, BufferUsageARB.StaticDraw);
         Attribute(0, 3, VertexAttribPointerType.Float, false, sizeof(Corner), 0);
         Attribute(1, 4, VertexAttribPointerType.Short, true, sizeof(Corner), 12);
         Attribute(2, 4, VertexAttribPointerType.Short, true, sizeof(Corner), 20);
@@ -309,9 +330,20 @@ static unsafe class Skins
         gl.VertexAttribIPointer(3, 2, VertexAttribIType.UnsignedInt, (uint)sizeof(Corner), (void*)28);
         gl.EnableVertexAttribArray(7);
         gl.VertexAttribIPointer(7, 4, VertexAttribIType.UnsignedByte, (uint)sizeof(Corner), (void*)44);
+    }
 
-        cornerCount = numberCount = 0;
-        foreach (var garment in garments.Values) Store(garment);
+    /// <summary>A buffer with more room, that begins with what lies in this one.</summary>
+    static uint Larger(uint buffer, long filled, long bytes, BufferUsageARB usage)
+    {
+        var gl = Window.GL;
+        var larger = gl.GenBuffer();
+        gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, larger);
+        gl.BufferData(BufferTargetARB.CopyWriteBuffer, (nuint)bytes, null, usage);
+        if (buffer == 0) return larger;
+        gl.BindBuffer(BufferTargetARB.CopyReadBuffer, buffer);
+        if (filled > 0) gl.CopyBufferSubData(CopyBufferSubDataTarget.CopyReadBuffer, CopyBufferSubDataTarget.CopyWriteBuffer, 0, 0, (nuint)filled);
+        gl.DeleteBuffer(buffer);
+        return larger;
     }
 
     static void Store(Garment garment)
@@ -327,19 +359,18 @@ static unsafe class Skins
                 mesh.Uv.Length > i ? mesh.Uv[i] : default, 0, 0) with
             { Bones = Strongest(mesh.Weights[i], out var weights), Weights = weights };
 
-        garment.FirstCorner = cornerCount;
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, corners);
-        gl.BufferSubData<Corner>(BufferTargetARB.ArrayBuffer, (nint)cornerCount * sizeof(Corner), stored);
-        cornerCount += stored.Length;
+        gl.BufferSubData<Corner>(BufferTargetARB.ArrayBuffer, (nint)garment.FirstCorner * sizeof(Corner), stored);
 
         garment.Parts = new (int, int)[mesh.Parts.Length];
         // not the element buffer: that one belongs to whatever vertex array is bound
         gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, triangles);
+        var next = garment.FirstNumber;
         for (var i = 0; i < mesh.Parts.Length; i++)
         {
-            garment.Parts[i] = (numberCount, mesh.Parts[i].Length);
-            gl.BufferSubData<int>(BufferTargetARB.CopyWriteBuffer, (nint)numberCount * 4, mesh.Parts[i]);
-            numberCount += mesh.Parts[i].Length;
+            garment.Parts[i] = (next, mesh.Parts[i].Length);
+            gl.BufferSubData<int>(BufferTargetARB.CopyWriteBuffer, (nint)next * sizeof(int), mesh.Parts[i]);
+            next += mesh.Parts[i].Length;
         }
     }
 
@@ -355,11 +386,7 @@ static unsafe class Skins
     static void Sweep()
     {
         foreach (var (mesh, garment) in garments)
-            if (!mesh)
-            {
-                garment.Stored = false;
-                garments.Remove(mesh);
-            }
+            if (!mesh) ThrowOut(garment);
         foreach (var (root, list) in palettes)
         {
             list.RemoveAll(static palette => Time.Unscaled - palette.LastUsed > RestSeconds);

@@ -231,6 +231,8 @@ public sealed partial class View
     {
         if (geometry != null && geometry.Piece(part).Numbers == 0) return;
         if (Rehearses && !ForShadow && !look.SharedKnown && Rehearsal.Late) return;
+        if (Arrivals.Wait && !ForShadow && !held && !look.There
+            && Vector3.DistanceSquared(centre, Eye) > Arrivals.Near * Arrivals.Near) return;
         if (count == items.Length)
         {
             Array.Resize(ref items, count * 2);

@@ -93,7 +93,7 @@ public sealed partial class LXMap
         LXWeather.BeginMapRender();
         try
         {
-            for (; count > 0 && pieces < Pieces; count--) DrawPiece(pieces++);
+            for (; count > 0 && pieces < Pieces && Ready(pieces); count--) DrawPiece(pieces++);
         }
         finally
         {
@@ -101,6 +101,22 @@ public sealed partial class LXMap
             air.Fog = fog;
             air.Set("_LXGroundCheap", rough);
         }
+    }
+
+    /// <summary>
+    /// Nobody has seen most of the ground when he takes out his map for the first time: its pieces come as soon as the GPU has it.
+    /// </summary>
+    static bool Ready(int piece)
+    {
+        // whoever wants a picture of this frame wants all of it
+        if (Pictures.DrawOnlyAsked) return true;
+        var side = area.Size.X / Across;
+        var (left, low) = (area.Min.X + piece % Across * side, area.Min.Z + piece / Across * side);
+        var ready = true;
+        foreach (var ground in World.All<LXGround>())
+            if (ground.WorldBounds is var at && at.Max.X > left && at.Min.X < left + side && at.Max.Z > low && at.Min.Z < low + side)
+                ready &= ground.Approach();
+        return ready;
     }
 
     internal void DrawPiece(int piece)

@@ -1,0 +1,107 @@
+namespace Lorvex.Platform;
+
+/// <summary>
+/// What comes into view for the first time: a rifle of a new kind, the near shape of a house. Another thread makes it ready for the GPU, and
+/// no frame takes much of it; for these few frames things at some distance are missing, or have less detail.
+/// </summary>
+static class Arrivals
+{
+    /// <summary>Metres: what is nearer is drawn at once.</summary>
+    public const float Near = 6;
+
+    /// <summary>Seconds: in longer frames nobody feels what is new, and would miss it for longer.</summary>
+    const float QuickFrame = 0.05f;
+
+    /// <summary>What a frame takes of meshes that are ready; one at least.</summary>
+    const int MostCorners = 30_000;
+
+    static int lookFrame, meshFrame, corners;
+
+    /// <summary>The present picture can do without. One that is kept can't.</summary>
+    public static bool Wait { get; private set; }
+
+    public static void Begin(Camera camera) => Wait = !camera.Target && !Renderer.Covered && !Rehearsal.Runs && !Pictures.Asked
+        && Time.UnscaledDelta < QuickFrame;
+
+    /// <summary>One a frame.</summary>
+    public static bool TakesLook()
+    {
+        if (lookFrame == Time.FrameCount) return false;
+        lookFrame = Time.FrameCount;
+        return true;
+    }
+
+    public static bool TakesMesh(int ofCorners)
+    {
+        if (meshFrame != Time.FrameCount) (meshFrame, corners) = (Time.FrameCount, 0);
+        if (corners > 0 && corners + ofCorners > MostCorners) return false;
+        corners += ofCorners;
+        return true;
+    }
+}
+
+sealed partial class Look
+{
+    Task? coming;
+    bool there;
+
+    /// <summary>The GPU has its pictures, or may have them now.</summary>
+    public bool There => there || (there = Comes());
+
+    bool Comes()
+    {
+        if (coming == null)
+        {
+            var among = Fabrics.Shares(this);
+            if (!Array.Exists(TextureList, picture => picture is { Read: true } && (among ? !picture.Piled : picture.Waits))) return true;
+            coming = Task.Run(() =>
+            {
+                foreach (var picture in TextureList)
+                    if (picture is { Read: true }) picture.MakeReady(among ? Fabrics.Packs(picture) : null);
+            });
+        }
+        if (!coming.IsCompleted || !Arrivals.TakesLook()) return false;
+        coming = null;
+        return true;
+    }
+}
+
+public sealed partial class Mesh
+{
+    Task<Corner[]>? coming;
+    int comingVersion;
+
+    /// <summary>What the GPU has of its shapes, as long as this one isn't there. <paramref name="finest"/> is the first of them.</summary>
+    internal Mesh Meanwhile(Mesh finest)
+    {
+        var (there, passed) = ((Mesh?)null, false);
+        for (var shape = finest; shape != null && !(passed && there != null); shape = shape.Rougher)
+        {
+            passed |= shape == this;
+            if (!shape.Waits) there = shape;
+        }
+        return there == null || Comes() ? this : there;
+    }
+
+    bool Comes()
+    {
+        if (coming == null || comingVersion != Version)
+            (coming, comingVersion) = (Task.Run(() => Geometry.CornersOf(this)), Version);
+        return coming.IsCompleted && Arrivals.TakesMesh(CornerCount);
+    }
+
+    /// <summary>Brings it a little nearer to the GPU, before it is seen. True: it is there.</summary>
+    public bool Approach()
+    {
+        if (Waits && Comes()) _ = Geometry;
+        return !Waits;
+    }
+
+    /// <summary>All its corners, if another thread has made them ready.</summary>
+    internal Corner[]? TakeCorners()
+    {
+        var made = coming is { IsCompletedSuccessfully: true } && comingVersion == Version ? coming.Result : null;
+        coming = null;
+        return made;
+    }
+}
