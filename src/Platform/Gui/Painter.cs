@@ -94,6 +94,7 @@ static unsafe class Painter
         if (!Drawing || (tint & 0xFF000000) == 0) return;
         if (picture != lastPicture)
         {
+            if (picture is Texture { IsHere: false }) return;
             var number = pictures.IndexOf(picture);
             if (number < 0)
             {

@@ -225,11 +225,18 @@ public partial class Texture : Asset
         while (SendPart()) { }
     }
 
+    /// <summary>Pixels of a picture that fills a screen: to send it at once would be felt.</summary>
+    const int ScreenPixels = 1 << 20;
+
+    /// <summary>A screen shows it from now on. Large ones from files are a few frames late.</summary>
+    internal bool IsHere => uploaded >= 0 || !Read || Width * Height < ScreenPixels || Approach();
+
     Task? reading;
 
     /// <summary>Brings it a little nearer to the GPU: another thread reads it, then it is sent in parts. True: it is there.</summary>
     internal bool Approach()
     {
+        if (!Waits) return true;
         reading ??= Task.Run(() => MakeReady(among: null));
         if (!reading.IsCompleted) return false;
         SendPart();
