@@ -51,7 +51,7 @@ public sealed class LXIntro : Component
 
     IEnumerator Play()
     {
-        yield return Wait.Until(logo.Approach);
+        yield return null;
         for (; logoAlpha < 1; logoAlpha += Time.UnscaledDelta / Fade) yield return null;
 
         var began = tipsBegan = Time.Unscaled;
@@ -86,7 +86,6 @@ public sealed class LXIntro : Component
             yield return read;
             warmed += 1 / parts;
         }
-        yield return Wait.Until(Resources.Get<Texture>("lorvex_menu")!.Approach);
         // one soldier of each side puts on what all of them wear
         for (var side = 0; side < 2 && LXWardrobe.Open(); side++)
         {
@@ -103,7 +102,7 @@ public sealed class LXIntro : Component
         if (Gui.Pass != GuiPass.Repaint) return;
         var width = Gui.ScaleTo(1080);
         Gui.Color = Color.White.WithAlpha(cover);
-        if (logoAlpha > 0) Gui.DrawFitted(new Rect(0, 0, width, 1080), logo, Color.White.WithAlpha(MathF.Min(logoAlpha, 1)));
+        Gui.DrawFitted(new Rect(0, 0, width, 1080), logo, Color.White.WithAlpha(MathF.Min(logoAlpha, 1)));
         if (tipsBegan < 0) return;
 
         var bar = new Rect(width * 0.3f, 1000, width * 0.4f, 6);
