@@ -2,23 +2,22 @@
 #texture _MainTex
 #include Screen
 
-// More pixels than were drawn: surfaces get back the contrast that this takes from them, and edges lose their steps.
+// More pixels than were drawn. What is small keeps its shape: a far window must not become a stain.
 #ifdef FRAGMENT
-float bright(vec3 color) { return dot(color, vec3(0.3, 0.6, 0.1)); }
-
 vec4 pixel(vec2 at) {
-    vec2 texel = 1 / vec2(textureSize(_MainTex, 0));
-    vec4 here = texture(_MainTex, at);
-    vec3 a = texture(_MainTex, at + texel * vec2(-0.7, -0.7)).rgb, b = texture(_MainTex, at + texel * vec2(0.7, -0.7)).rgb;
-    vec3 c = texture(_MainTex, at + texel * vec2(-0.7, 0.7)).rgb, d = texture(_MainTex, at + texel * vec2(0.7, 0.7)).rgb;
-    vec4 light = vec4(bright(a), bright(b), bright(c), bright(d));
-    float least = min(min(light.x, light.y), min(light.z, light.w)), most = max(max(light.x, light.y), max(light.z, light.w));
-    // nothing gets brighter or darker than what lies around it: no rims
-    vec3 sharp = clamp(here.rgb * 2 - (a + b + c + d) * 0.25, min(min(a, b), min(c, d)), max(max(a, b), max(c, d)));
-    // along an edge both sides of it stay what they are
-    vec2 along = vec2(light.x + light.y - light.z - light.w, light.y + light.w - light.x - light.z);
-    along *= texel * 1.5 / max(max(abs(along.x), abs(along.y)), 0.02);
-    vec3 smoothed = (texture(_MainTex, at + along).rgb + texture(_MainTex, at - along).rgb) * 0.35 + here.rgb * 0.3;
-    return vec4(mix(sharp, smoothed, smoothstep(0.1, 0.3, most - least)), here.a);
+    vec2 size = vec2(textureSize(_MainTex, 0));
+    // a curve through the four drawn pixels on each side; the two in the middle are read at once, corners hardly count
+    vec2 middle = floor(at * size - 0.5) + 0.5, part = at * size - middle;
+    vec2 before = part * (part * (1 - 0.5 * part) - 0.5), after = part * part * (0.5 * part - 0.5);
+    vec2 second = part * (0.5 + part * (2 - 1.5 * part)), near = 1 - before - after;
+    vec2 left = (middle - 1) / size, right = (middle + 2) / size, here = (middle + second / near) / size;
+    vec3 centre = texture(_MainTex, here).rgb;
+    vec3 a = texture(_MainTex, vec2(left.x, here.y)).rgb, b = texture(_MainTex, vec2(right.x, here.y)).rgb;
+    vec3 c = texture(_MainTex, vec2(here.x, left.y)).rgb, d = texture(_MainTex, vec2(here.x, right.y)).rgb;
+    vec4 shares = vec4(before.x * near.y, after.x * near.y, near.x * before.y, near.x * after.y);
+    float inMiddle = near.x * near.y;
+    vec3 color = (centre * inMiddle + a * shares.x + b * shares.y + c * shares.z + d * shares.w)
+        / (inMiddle + shares.x + shares.y + shares.z + shares.w);
+    return vec4(max(color, 0), 1);
 }
 #endif
