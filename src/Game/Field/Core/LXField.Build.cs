@@ -146,10 +146,11 @@ public sealed partial class LXField
 
         // ---- what grows, stands and lies on it ----
         yield return new("arbres", _ => PlantTrees());
+        Task? grass = null;
         if (!Headless)
         {
             HashSet<long> taken = [.. propCells];
-            yield return new("herbes", _ => PlantGrass(new Random(Plan.GrassSeed), taken), Beside: true);
+            yield return new("herbes", _ => grass = Task.Run(() => PlantGrass(new Random(Plan.GrassSeed), taken)));
         }
         yield return new("souches et troncs", _ => PlantDebris());
         yield return new("épaves", _ => StripWrecks());
@@ -162,6 +163,7 @@ public sealed partial class LXField
         yield return new("limites de la carte", _ => CityBorder());
         yield return new("campagne autour de la carte", _ => OuterLand());
 
+        yield return new("abris", _ => MarkRises(), Beside: true);
         yield return new("solides", _ => arrival = new(root));
         yield return Together;
         yield return new("rassemblement", _ => GetReady());
@@ -190,14 +192,18 @@ public sealed partial class LXField
                 using var then = settled!.Ask();
                 KitSelfTest(spot: true);
             });
-        yield return new("abris", _ => MarkRises());
         yield return new("abris", _ => MarkSolids());
         yield return new("abris", _ => TryCovers());
+        if (grass != null)
+        {
+            yield return new("attente", _ => grass.Wait());
+            yield return new("herbes", _ => EnterScene(meadow), Here: true);
+        }
         yield return new("abris", _ => ChooseCovers());
         yield return new("abris", _ => PlaceCovers());
         yield return Together;
         while (ways && untried.Count > 0) yield return new("abris hors d'atteinte", _ => ForgetLostCovers(), Here: true);
-        yield return new("abris", _ => EnterCovers(), Here: true);
+        yield return new("abris", _ => EnterScene(coverPlaces), Here: true);
         yield return new("fin", _ => Finish(), Here: true);
     }
 
@@ -263,11 +269,8 @@ public sealed partial class LXField
     void GetReady()
     {
         settled = new(arrival!.Count + 1000);
-        foreach (var part in (ReadOnlySpan<Node>)[land, meadow])
-        {
-            part.SetParent(root, keepWorldPose: false);
-            part.Active = true;
-        }
+        land.SetParent(root, keepWorldPose: false);
+        land.Active = true;
         foreach (var seen in root.GetAllBelow<MeshRenderer>(inactive: true)) _ = seen.WorldBounds;
     }
 
@@ -278,6 +281,14 @@ public sealed partial class LXField
         root.Active = true;
         arrival!.Enter();
         arrival = null;
+    }
+
+    /// <summary>What nobody had to wait for comes later.</summary>
+    void EnterScene(Node part)
+    {
+        part.Join();
+        part.SetParent(root, keepWorldPose: false);
+        part.Active = true;
     }
 
     /// <summary>All that is solid below <see cref="root"/>.</summary>

@@ -61,10 +61,13 @@ public sealed partial class LXField
         });
     }
 
+    /// <summary>Ways on foot are made meanwhile, and take longer: they have the others.</summary>
+    static readonly ParallelOptions someCores = new() { MaxDegreeOfParallelism = Math.Max(Environment.ProcessorCount / 4, 1) };
+
     /// <summary>Each row on its own.</summary>
     void TryCovers()
     {
-        Parallel.For(0, shelters.Length, static () => new List<Collider>(), (i, _, near) =>
+        Parallel.For(0, shelters.Length, someCores, static () => new List<Collider>(), (i, _, near) =>
         {
             using var then = settled!.Ask();
             shelters[i] = [];
@@ -149,13 +152,6 @@ public sealed partial class LXField
 
         static bool Open(Vector3 from, Vector3 to, float height) =>
             LXBrain.Visible(from + Vector3.UnitY * height, to + Vector3.UnitY * height);
-    }
-
-    void EnterCovers()
-    {
-        coverPlaces.Join();
-        coverPlaces.SetParent(root, keepWorldPose: false);
-        coverPlaces.Active = true;
     }
 
     (float U, float V) PlaceOf(int i, int j) => (uMin + (i + 0.5f) * CoverStep, vMin + (j + 0.5f) * CoverStep);
