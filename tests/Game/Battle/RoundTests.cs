@@ -92,6 +92,20 @@ public sealed class RoundTests : InWorld
         }
     }
 
+    [Fact]
+    public void TwoWhoRunSideBySideDontTakeTurnsWithAPost()
+    {
+        (other.Node.Position, point.Owner) = (new Vector3(0, 0, 60), 0);
+        LXFrontGame.Begin(game.Director);
+        List<LXBrain> men = [.. Enumerable.Range(0, 4).Select(static i => Obedient(new Vector3(50 + 3 * i, 0, 0)))];
+        LXFrontline.Assign(0, men);
+        var guard = men.Single(static man => !man.Attack);
+        men.Find(static man => man.Attack)!.Teleport(guard.Here - 2 * Vector3.UnitX);
+        Seconds(0.1f);
+        LXFrontline.Assign(0, men);
+        Assert.Same(guard, men.Single(static man => !man.Attack));
+    }
+
     [Theory]
     [InlineData(2, 0, 0)]
     [InlineData(4, 1, 0)]

@@ -40,8 +40,13 @@ public static partial class LXFrontline
     /// </summary>
     const int AttackersWave = 20, DefendersWave = 45;
 
-    /// <summary>The longer a round lasts, the longer defenders wait: so many seconds more every few minutes. Somebody shall win.</summary>
-    const int LaterWave = 20, LaterMinutes = 5;
+    /// <summary>
+    /// A front that stands still bores both sides: each time no point was taken for so many seconds, who is attacked does with so much
+    /// smaller a share of his men, down to a least share.
+    /// </summary>
+    const double StillSeconds = 120;
+
+    const float FewerMen = 0.2f, FewestMen = 0.4f;
 
     /// <summary>A wave lasts so many seconds for each man of a side, as one comes after the other.</summary>
     const float SecondsPerMan = 1.2f;
@@ -56,11 +61,17 @@ public static partial class LXFrontline
             // the enemy has no more men at the front than those whom he is about to help
             if (team != player.Team && WithPlayer(player, team, near: false) >= WithPlayer(player, player.Team, near: false)) return true;
         }
-        if (attacker < 0 || courseFor is not { } round || !round) return false;
-        var minutes = (int)(LXFrontGame.CaptureLimit - round.CaptureLeft) / 60;
-        var every = team == attacker ? AttackersWave : DefendersWave + minutes / LaterMinutes * LaterWave;
-        return Time.Now < regroupedAt[team] || Time.Now % every > SecondsPerMan * LXNet.BotsFor(team);
+        if (attacker < 0 || !courseFor) return false;
+        if (Time.Now < regroupedAt[team]) return true;
+        var (all, attacked) = (LXNet.BotsFor(team), team != attacker && (Late || !Beaten(team)));
+        return Time.Now % (attacked ? DefendersWave : AttackersWave) > SecondsPerMan * all || (attacked && Standing(team) >= Defenders * all);
     }
+
+    /// <summary>What share of his men who is attacked gets.</summary>
+    static float Defenders => MathF.Max(1 - (int)((Time.Now - takenAt) / StillSeconds) * FewerMen, FewestMen);
+
+    static int Standing(int team) => LXBrain.All.Count(other => other.Alive && other.Team == team && !other.HandsRaised
+        && !LXNet.IsPlayerSoldier(other));
 
     /// <summary>Where the next bot of a side appears; none at his base.</summary>
     /// <param name="fights">He is neither a medic nor does he fly drones.</param>

@@ -12,7 +12,8 @@ public static partial class LXFrontline
     {
         Bases();
         if (courseFor == LXFrontGame.Instance) return;
-        (courseFor, attacker, turnUntil) = (LXFrontGame.Instance, -1, Time.Now + TurnSeconds);
+        (courseFor, attacker) = (LXFrontGame.Instance, -1);
+        (turnUntil, takenAt) = (Time.Now + TurnSeconds, Time.Now);
         Array.Clear(failed);
         Array.Clear(regroupedAt);
         course.Clear();
@@ -20,6 +21,7 @@ public static partial class LXFrontline
         courseFor!.PointEvent += static (point, owner, before) =>
         {
             if (owner < 0) Regroup(before, point);
+            else takenAt = Time.Now;
             // who has taken what he was after goes on
             if (owner < 0 || goals[owner] != point) return;
             failed[owner] = 0;
@@ -64,6 +66,17 @@ public static partial class LXFrontline
 
     static double turnUntil;
 
+    /// <summary>
+    /// A war shall neither be over before it has begun nor end in a draw: for so many minutes who has but his last point gets men as fast
+    /// as who attacks him; later he strikes back no more.
+    /// </summary>
+    const int LateMinutes = 12;
+
+    static bool Late => courseFor is { } round && round && LXFrontGame.CaptureLimit - round.CaptureLeft > 60 * LateMinutes;
+
+    /// <summary>When a side last took a point.</summary>
+    static double takenAt;
+
     /// <summary>Attacks of each side that came to nothing, since the last that didn't.</summary>
     static readonly int[] failed = new int[2];
 
@@ -79,8 +92,9 @@ public static partial class LXFrontline
     {
         (goals[0], goals[1]) = (NextPoint(0), NextPoint(1));
         if (Time.Now < turnUntil && (attacker < 0 || goals[attacker] != null)) return;
-        if (attacker >= 0 && goals[attacker] != null) failed[attacker]++;
-        Turn(attacker < 0 ? Rand.Range(0, 2) : 1 - attacker, Front);
+        var presses = attacker >= 0 && goals[attacker] != null;
+        if (presses) failed[attacker]++;
+        Turn(attacker < 0 ? Rand.Range(0, 2) : presses && Late && Beaten(1 - attacker) ? attacker : 1 - attacker, Front);
     }
 
     /// <summary>A side begins to attack, from so far away.</summary>
@@ -149,12 +163,16 @@ public static partial class LXFrontline
         var (goal, share) = (goals[team], attacker < 0 ? Guards : attacker == team ? FewGuards : ManyGuards);
         // as long as a point of its own half is nobody's, a side can't win: however few they are, one goes there
         var least = held < posts.Count ? 1 : 0;
-        var guards = goal == null ? free.Count : posts.Count > 0 ? Math.Max((int)MathF.Round(share * free.Count), least) : 0;
+        // and of very few all attack
+        var some = share * free.Count < 1 ? 0 : (int)MathF.Round(share * free.Count);
+        var guards = goal == null ? free.Count : posts.Count > 0 ? Math.Max(some, least) : 0;
         for (var i = 0; i < guards && free.Count > 0; i++)
         {
             // one is enough to take what nobody has
             var post = posts[i < posts.Count || held == 0 ? i % posts.Count : posts.Count - held + (i - posts.Count) % held];
-            Guard(team, TakeNearest(post.Node.Position, Unneeded), post);
+            // the medic belongs where they fall
+            var fallThere = attacker == 1 - team && post.Owner == team;
+            Guard(team, TakeNearest(post.Node.Position, Unneeded, fallThere ? 0 : 2 * Unneeded), post);
         }
         foreach (var bot in free)
         {
@@ -195,14 +213,20 @@ public static partial class LXFrontline
     /// <summary>A fighter leaves the attack only if he is nearer by so many metres than somebody who doesn't fight.</summary>
     const float Unneeded = 150;
 
+    /// <summary>Who has a post keeps it until somebody is nearer by so many metres: else two who run side by side take turns.</summary>
+    const float Keeps = 40;
+
     /// <summary>Who is nearest to a place goes there, or stays.</summary>
     /// <param name="fighter">So many metres farther away he seems if he fights.</param>
-    static LXBrain TakeNearest(Vector3 place, float fighter)
+    /// <param name="medic">So many if he is a medic.</param>
+    static LXBrain TakeNearest(Vector3 place, float fighter, float medic = 0)
     {
         var (best, least) = (0, float.MaxValue);
         for (var i = 0; i < free.Count; i++)
         {
-            var away = (free[i].Here - place).Flat.Length() + (free[i].Fighter ? fighter : 0);
+            var away = (free[i].Here - place).Flat.Length()
+                + (free[i].Fighter ? fighter : free[i].Duty == LXBrain.Role.Medic ? medic : 0)
+                - (free[i].HomeBase == place ? Keeps : 0);
             if (away < least) (best, least) = (i, away);
         }
         var bot = free[best];
