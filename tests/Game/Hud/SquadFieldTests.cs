@@ -36,13 +36,13 @@ public sealed class SquadFieldTests : InWorld, IDisposable
         base.Dispose();
     }
 
-    static void Ask(LXPlayer player, byte what, int id = 0) =>
-        LXSquadField.Serve(player, new LXNet.PacketReader().Take([what, .. BitConverter.GetBytes(id)]));
+    static void Ask(LXPlayer player, LXSquadField.Wish what, int id = 0) =>
+        LXSquadField.Serve(player, new LXNet.PacketReader().Take([(byte)what, .. BitConverter.GetBytes(id)]));
 
     LXSquadField.Fob BeginBase()
     {
         LXBaseCrate.AddDrop(new(3, 0, 0), 0);
-        Ask(leader, 3);
+        Ask(leader, LXSquadField.Wish.Fob);
         return LXSquadField.Fobs.Single();
     }
 
@@ -50,13 +50,13 @@ public sealed class SquadFieldTests : InWorld, IDisposable
     public void TwentyFiveStrokesBuildABaseAndNobodyHurriesThem()
     {
         var fob = BeginBase();
-        for (var i = 0; i < 10; i++) Ask(second, 4, fob.Id);
+        for (var i = 0; i < 10; i++) Ask(second, LXSquadField.Wish.Build, fob.Id);
         Assert.Equal(4, fob.Progress);
         var strokes = 1;
         while (!fob.Built && strokes < 30)
         {
             Seconds(0.42f);
-            Ask(second, 4, fob.Id);
+            Ask(second, LXSquadField.Wish.Build, fob.Id);
             strokes++;
         }
         Assert.Equal(25, strokes);
@@ -83,7 +83,7 @@ public sealed class SquadFieldTests : InWorld, IDisposable
         LXSquadField.Fob? BeginBaseOr(bool none)
         {
             LXBaseCrate.AddDrop(new(3, 0, 0), 0);
-            Ask(leader, 3);
+            Ask(leader, LXSquadField.Wish.Fob);
             Assert.Equal(none, LXSquadField.Fobs.Count == 0);
             return LXSquadField.Fobs.FirstOrDefault();
         }
@@ -93,19 +93,19 @@ public sealed class SquadFieldTests : InWorld, IDisposable
     public void TwoDiggersAreTwiceAsQuick()
     {
         var fob = BeginBase();
-        Ask(leader, 4, fob.Id);
-        Ask(second, 4, fob.Id);
+        Ask(leader, LXSquadField.Wish.Build, fob.Id);
+        Ask(second, LXSquadField.Wish.Build, fob.Id);
         Assert.Equal(8, fob.Progress);
     }
 
     [Fact]
     public void ABaseNeedsSuppliesAndADropHoldsThemOnce()
     {
-        Ask(leader, 3);
+        Ask(leader, LXSquadField.Wish.Fob);
         Assert.Empty(LXSquadField.Fobs);
         BeginBase();
         leader.Soldier!.Teleport(new(0, 0, 130));
-        Ask(leader, 3);
+        Ask(leader, LXSquadField.Wish.Fob);
         Assert.Single(LXSquadField.Fobs);
     }
 
@@ -114,7 +114,7 @@ public sealed class SquadFieldTests : InWorld, IDisposable
     public void BulletsDestroyARallyPoint()
     {
         new Node("Simulation").Add<LXCombat>();
-        Ask(leader, 2);
+        Ask(leader, LXSquadField.Wish.Rally);
         Frames(2);
         leader.Soldier!.Teleport(new(0, 0, -40));
         second.Soldier!.Teleport(new(0, 0, -43));
@@ -141,9 +141,9 @@ public sealed class SquadFieldTests : InWorld, IDisposable
     [Fact]
     public void ALostPlaceIsNoPlace()
     {
-        Ask(second, 2);
+        Ask(second, LXSquadField.Wish.Rally);
         Assert.Empty(LXSquadField.Rallies);
-        Ask(leader, 2);
+        Ask(leader, LXSquadField.Wish.Rally);
         second.SpawnChoice = LXSquadField.RallyChoice;
         Assert.InRange((LXSquadField.SpawnAt(second)!.Value - leader.Soldier!.Here).Flat.Length(), 1, 4);
 
@@ -162,7 +162,7 @@ public sealed class SquadFieldTests : InWorld, IDisposable
     [Fact]
     public void EachSideHearsOnlyItsOwnMarks()
     {
-        Ask(leader, 2);
+        Ask(leader, LXSquadField.Wish.Rally);
         LXSquadField.Marks.Add(new(0, 1, 1, new(5, 0, 6), Time.Now + 60, "Marko"));
         LXSquadField.Marks.Add(new(1, 0, 0, new(7, 0, 8), Time.Now + 60, "Ivan"));
         var told = new MemoryStream();

@@ -32,18 +32,18 @@ public sealed partial class LXSquadField
     [LXRequest(LXAsk.SquadField, LXHeard.InBattle)]
     internal static void Serve(LXPlayer player, LXNet.PacketReader body)
     {
-        switch (body.ReadByte())
+        switch ((Wish)body.ReadByte())
         {
-            case 1:
+            case Wish.Mark:
                 SetMark(player, Math.Min((int)body.ReadByte(), MarkKinds.Length - 1), body.Place());
                 break;
-            case 2:
+            case Wish.Rally:
                 SetRally(player);
                 break;
-            case 3:
+            case Wish.Fob:
                 SetFob(player);
                 break;
-            case 4:
+            case Wish.Build:
                 Build(player, body.ReadInt32());
                 break;
         }

@@ -90,15 +90,18 @@ public sealed partial class LXSquadField : Component
 
     // ---- what the player on this machine asks for ----
 
+    /// <summary>The numbers travel over the network.</summary>
+    internal enum Wish : byte { Mark = 1, Rally, Fob, Build }
+
     public static void AskMark(int kind, Vector3 at) => LXNet.Request(LXAsk.SquadField, body =>
     {
-        body.Write((byte)1);
+        body.Write((byte)Wish.Mark);
         body.Write((byte)kind);
         body.Vec(at);
     });
 
-    public static void AskRally() => LXNet.Request(LXAsk.SquadField, static body => body.Write((byte)2));
-    public static void AskFob() => LXNet.Request(LXAsk.SquadField, static body => body.Write((byte)3));
+    public static void AskRally() => LXNet.Request(LXAsk.SquadField, static body => body.Write((byte)Wish.Rally));
+    public static void AskFob() => LXNet.Request(LXAsk.SquadField, static body => body.Write((byte)Wish.Fob));
 
     /// <summary>A stroke of the shovel beside an unfinished base of his side builds it instead of digging.</summary>
     public static bool BuildNear(Vector3 at)
@@ -106,7 +109,7 @@ public sealed partial class LXSquadField : Component
         if (LXNet.Me is not { } me || Unfinished(me.Team, at, StrokeReach) is not { } fob) return false;
         LXNet.Request(LXAsk.SquadField, body =>
         {
-            body.Write((byte)4);
+            body.Write((byte)Wish.Build);
             body.Write(fob.Id);
         });
         return true;
