@@ -40,9 +40,12 @@ public static partial class LXNet
         return link = new LXLink();
     }
 
+    /// <summary>The only end of a battle that is nobody's fault.</summary>
+    public const string LeftByHimself = "You left the battle";
+
     static void SceneLoaded(string scene)
     {
-        if (InBattle && scene == LXScenes.MenuScene) Shutdown("You left the battle");
+        if (InBattle && scene == LXScenes.MenuScene) Shutdown(LeftByHimself);
     }
 
     static void Frame()

@@ -140,7 +140,7 @@ public sealed partial class LXMultiplayer : Component
         LXTap.Button(new Rect(panel.X + Edge, panel.Bottom - 92, 240, 64), back, plain, Back);
         // in the lobby notices say it
         if (LXNet.Me == null) Gui.Label(new Rect(panel.X + Edge + 264, panel.Bottom - 92, panel.Width - 2 * Edge - 264, 64),
-            LXLang.Heard(LXNet.Status), LXNet.IsClient ? about : wrong);
+            LXLang.Heard(LXNet.Status), LXNet.IsClient || LXNet.Status == LXNet.LeftByHimself ? about : wrong);
     }
 
     static void Ask(Rect room, string label, ref string text, int longest)

@@ -51,6 +51,8 @@ public sealed partial class LXMap
         if (lifted < Readable || !battle || !areaKnown || !picture) return;
         Gui.Depth = -50;
         var width = Gui.ScaleTo(1080);
+        // his knees and sleeves, close to the eye that looks down, are not what he looks at
+        Gui.Fill(new Rect(0, 0, width, 1080), Color.Black.WithAlpha(0.5f));
         var room = MapRect = new((width - Side) / 2, Top, Side, Side);
         DrawTablet(room);
         using (Gui.Keep())
