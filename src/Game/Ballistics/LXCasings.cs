@@ -199,7 +199,7 @@ public static class LXCasings
                 if (Vector3.DistanceSquared(place.Translation, view.Eye) < SeenLying * SeenLying * view.Zoom * view.Zoom)
                     seen[shown++] = new Instance(place);
             }
-            for (var part = 0; part < Case.Parts.Length; part++)
+            for (var part = 0; part < Case.PartCount; part++)
                 view.AddMany(Case, part, Materials[part], seen.AsSpan(0, shown), view.Eye, Overrides);
         }
     }

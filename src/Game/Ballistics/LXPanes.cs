@@ -31,7 +31,10 @@ public static class LXPanes
     /// <summary>The house has the corners.</summary>
     static Mesh PaneOf(Mesh house, int part)
     {
-        var pane = new Mesh { Name = Glass, Parts = [house.Parts[part]], Source = () => new Corners { Positions = house.Positions } };
+        var pane = new Mesh
+        {
+            Name = Glass, Source = () => new Corners { Positions = house.Positions, Parts = [house.Parts[part]] },
+        };
         pane.Changed(house.Bounds, 0, house.CornerCount);
         return pane;
     }

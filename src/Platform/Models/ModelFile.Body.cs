@@ -56,25 +56,20 @@ public static partial class ModelFile
     }
 
     /// <summary>A whole picture file within that of a model: until the GPU has it, then it is read again if anybody asks.</summary>
-    /// <param name="model">None if that file may change: then the picture stays.</param>
-    internal sealed class Picture(byte[] bytes, string? model, int number)
+    internal sealed class Picture(byte[] bytes)
     {
         byte[]? held = bytes;
+        Func<byte[]>? source;
 
-        public byte[] Bytes
-        {
-            get
-            {
-                if (held is { } there) return there;
-                var root = Open(model!);
-                return number < root.LogicalImages.Count ? root.LogicalImages[number].Content.Content.ToArray()
-                    : throw new InvalidDataException("it is another one by now");
-            }
-        }
+        public byte[] Bytes => held ?? source!();
+
+        /// <summary>That model shows it as well: its file was seen last.</summary>
+        public void StandsIn(string model, int number) => source = () => Open(model).LogicalImages is var images && number < images.Count
+            ? images[number].Content.Content.ToArray() : throw new InvalidDataException("it is another one by now");
 
         public void LetGo()
         {
-            if (model != null) held = null;
+            if (source != null) held = null;
         }
     }
 }

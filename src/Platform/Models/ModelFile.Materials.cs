@@ -156,9 +156,13 @@ public static partial class ModelFile
 
             var key = $"{file ?? Convert.ToHexString(SHA1.HashData(bytes.Span))} {linear} {repeats} {filter}";
             var held = shared.GetOrAdd(key, Once);
-            if (held.Value is not { Dead: true }) return held.Value;
-            shared.TryRemove(new(key, held));
-            return shared.GetOrAdd(key, Once).Value;
+            if (held.Value is { Dead: true })
+            {
+                shared.TryRemove(new(key, held));
+                held = shared.GetOrAdd(key, Once);
+            }
+            if (model != null) held.Value?.Embedded?.StandsIn(model, image.LogicalIndex);
+            return held.Value;
 
             Lazy<Texture?> Once(string _) => new(Decode);
 
@@ -166,7 +170,7 @@ public static partial class ModelFile
             {
                 try
                 {
-                    var decoded = file != null ? TextureFile.Read(file) : TextureFile.Read(new Picture(bytes.ToArray(), model, image.LogicalIndex), linear);
+                    var decoded = file != null ? TextureFile.Read(file) : TextureFile.Read(new Picture(bytes.ToArray()), linear);
                     (decoded.Repeats, decoded.Filter) = (repeats, filter);
                     if (file == null) decoded.Name = image.Name ?? "";
                     // it belongs to all who show it

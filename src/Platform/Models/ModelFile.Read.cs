@@ -147,11 +147,9 @@ public static partial class ModelFile
             Gather("COLOR_0", AttributeFormat.Float4, data => data.AsColorArray(1), Vector4.One, static color => color),
             Gather("TEXCOORD_0", AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn),
             Gather("TEXCOORD_1", AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn),
-            Gather("TEXCOORD_2", AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn));
-        var mesh = new Mesh
-        {
-            Name = from.Name ?? "", Corners = lists.Read(body.Now), Parts = [.. from.Primitives.Select(Triangles)],
-        };
+            Gather("TEXCOORD_2", AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn),
+            [.. from.Primitives.Select(Triangles)]);
+        var mesh = new Mesh { Name = from.Name ?? "", Corners = lists.Read(body.Now) };
         if (skin != null)
         {
             var bones = Gather("JOINTS_0", AttributeFormat.Float4, data => data.AsVector4Array(), default, static bone => bone)(body.Now);
@@ -184,24 +182,49 @@ public static partial class ModelFile
                 var values = unpack(data);
                 for (var i = 0; i < data.Count; i++) all[first + i] = turn(values[i]);
             }
-            return _ => all;
+            return Same(all);
         }
 
-        int[] Triangles(Gltf.MeshPrimitive piece)
+        Func<Bytes, int[]> Triangles(Gltf.MeshPrimitive piece)
         {
-            if (piece.DrawPrimitiveType is Gltf.PrimitiveType.POINTS or Gltf.PrimitiveType.LINES or Gltf.PrimitiveType.LINE_LOOP or Gltf.PrimitiveType.LINE_STRIP) return [];
+            if (piece.DrawPrimitiveType is Gltf.PrimitiveType.POINTS or Gltf.PrimitiveType.LINES or Gltf.PrimitiveType.LINE_LOOP or Gltf.PrimitiveType.LINE_STRIP) return static _ => [];
             var start = starts[piece.GetVertexAccessor("POSITION")];
+            if (piece is { DrawPrimitiveType: Gltf.PrimitiveType.TRIANGLES, IndexAccessor: { IsSparse: false, SourceBufferView.ByteStride: 0,
+                Encoding: Gltf.EncodingType.UNSIGNED_SHORT or Gltf.EncodingType.UNSIGNED_INT } data }
+                && body.Holds(data.SourceBufferView.Content))
+                return NumbersOf(data.SourceBufferView.Content.Offset + data.ByteOffset, data.Count / 3 * 3,
+                    data.Encoding == Gltf.EncodingType.UNSIGNED_INT, start);
             var corners = new List<int>();
-            foreach (var (a, b, c) in piece.GetTriangleIndices())
-            {
-                corners.Add(start + a);
-                corners.Add(start + c);
-                corners.Add(start + b);
-            }
-            // stands for a part without triangles
-            return corners is [var first, var second, var third] && first == second && second == third ? [] : [.. corners];
+            foreach (var (a, b, c) in piece.GetTriangleIndices()) corners.AddRange([start + a, start + c, start + b]);
+            return Same(corners.ToArray());
         }
     }
+
+    static Func<Bytes, T> Same<T>(T kept) => _ => kept;
+
+    /// <summary>Corner numbers of two or four bytes, the first of which is <paramref name="start"/>.</summary>
+    static Func<Bytes, int[]> NumbersOf(int at, int count, bool wide, int start) => bytes =>
+    {
+        var numbers = new int[count];
+        if (wide) bytes(at, MemoryMarshal.AsBytes(numbers.AsSpan()));
+        else
+        {
+            var narrow = new ushort[count];
+            bytes(at, MemoryMarshal.AsBytes(narrow.AsSpan()));
+            for (var i = 0; i < count; i++) numbers[i] = narrow[i];
+        }
+        var kept = 0;
+        for (var i = 0; i < count; i += 3)
+        {
+            var (a, b, c) = (numbers[i], numbers[i + 1], numbers[i + 2]);
+            // a line; a single one stands for a part without triangles
+            if (a == b || b == c || c == a) continue;
+            (numbers[kept], numbers[kept + 1], numbers[kept + 2]) = (start + a, start + c, start + b);
+            kept += 3;
+        }
+        Array.Resize(ref numbers, kept);
+        return numbers;
+    };
 
     /// <summary>How a list is made of the file's bytes: from some corner on so many, which lie there.</summary>
     static Func<Bytes, T[]> ListOf<T>((int First, int Count, int At)[] places, int count, T missing, Func<T, T> turn) where T : unmanaged
@@ -222,12 +245,13 @@ public static partial class ModelFile
     }
 
     sealed record CornerLists(Func<Bytes, Vector3[]> Positions, Func<Bytes, Vector3[]> Normals, Func<Bytes, Vector4[]> Tangents,
-        Func<Bytes, Vector4[]> Colors, Func<Bytes, Vector2[]> Uv, Func<Bytes, Vector2[]> Uv2, Func<Bytes, Vector2[]> Uv3)
+        Func<Bytes, Vector4[]> Colors, Func<Bytes, Vector2[]> Uv, Func<Bytes, Vector2[]> Uv2, Func<Bytes, Vector2[]> Uv3,
+        Func<Bytes, int[]>[] Parts)
     {
         public Corners Read(Bytes bytes) => new()
         {
             Positions = Positions(bytes), Normals = Normals(bytes), Tangents = Tangents(bytes), Colors = Colors(bytes), Uv = Uv(bytes),
-            Uv2 = Uv2(bytes), Uv3 = Uv3(bytes),
+            Uv2 = Uv2(bytes), Uv3 = Uv3(bytes), Parts = Array.ConvertAll(Parts, part => part(bytes)),
         };
 
         /// <summary>Holds on to nothing else.</summary>

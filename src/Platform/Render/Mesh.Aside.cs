@@ -39,8 +39,10 @@ public sealed partial class Mesh
     {
         var (positions, normals, tangents) = (Put(corners.Positions), Put(corners.Normals), Put(corners.Tangents));
         var (colors, uv, uv2, uv3) = (Put(corners.Colors), Put(corners.Uv), Put(corners.Uv2), Put(corners.Uv3));
+        var parts = Array.ConvertAll(corners.Parts, Put);
         return () => new Corners
         {
+            Parts = Array.ConvertAll(parts, static part => part()),
             Positions = positions(), Normals = normals(), Tangents = tangents(), Colors = colors(), Uv = uv(), Uv2 = uv2(), Uv3 = uv3(),
         };
     }

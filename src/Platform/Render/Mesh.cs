@@ -6,12 +6,13 @@ public record struct BoneWeight(int Bone0, int Bone1, int Bone2, int Bone3, Vect
     public static BoneWeight Only(int bone) => new(bone, 0, 0, 0, Vector4.UnitX);
 }
 
-/// <summary>What a mesh knows of each of its corners. All lists but the places may be empty.</summary>
+/// <summary>What a mesh knows of each of its corners, and how they are joined. All lists but the places may be empty.</summary>
 public sealed class Corners
 {
     public Vector3[] Positions = [], Normals = [];
     public Vector4[] Tangents = [], Colors = [];
     public Vector2[] Uv = [], Uv2 = [], Uv3 = [];
+    public int[][] Parts = [[]];
 }
 
 /// <summary>
@@ -35,7 +36,11 @@ public sealed partial class Mesh : Asset
     public Vector2[] Uv3 { get => Corners.Uv3; set => Corners.Uv3 = value; }
 
     /// <summary>One list of corner numbers for each material.</summary>
-    public int[][] Parts = [[]];
+    public int[][] Parts
+    {
+        get => Corners.Parts;
+        set => (Corners.Parts, PartCount) = (value, value.Length);
+    }
 
     // ---- corners that somebody else keeps ----
 
@@ -47,7 +52,7 @@ public sealed partial class Mesh : Asset
     /// </summary>
     public Func<Corners>? Source { private get; set; }
 
-    internal Corners Corners { private get => corners ?? Fetch(); init => corners = value; }
+    internal Corners Corners { private get => corners ?? Fetch(); init => (corners, PartCount) = (value, value.Parts.Length); }
 
     Corners Fetch()
     {
@@ -67,6 +72,9 @@ public sealed partial class Mesh : Asset
 
     /// <summary>How many there are, without making them.</summary>
     public int CornerCount { get; private set; }
+
+    /// <summary>The same of the <see cref="Parts"/>.</summary>
+    public int PartCount { get; private set; } = 1;
 
     /// <summary>The <see cref="Source"/> makes others now.</summary>
     /// <param name="first">From there on so many are different, and no triangle.</param>

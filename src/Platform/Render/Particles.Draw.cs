@@ -75,7 +75,7 @@ public sealed partial class Particles
         }
 
         var mesh = Look == ParticleLook.Mesh && Mesh ? Mesh : Shapes.Quad;
-        for (var part = 0; part < mesh.Parts.Length; part++)
+        for (var part = 0; part < mesh.PartCount; part++)
             view.AddMany(mesh, part, part < Materials.Length ? Materials[part] : Material, places.AsSpan(0, count), WorldBounds.Centre,
                 Overrides);
     }

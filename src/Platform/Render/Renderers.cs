@@ -97,7 +97,7 @@ public sealed partial class MeshRenderer : VisibleComponent
         if (!Held && !view.Notices(WorldBounds)) return;
         var mesh = Mesh!.Rougher == null ? Mesh : view.Rough(Mesh, WorldBounds.Centre, WorldBounds.Size.Length());
         if (Arrivals.Wait && mesh.Waits) mesh = mesh.Meanwhile(Mesh);
-        for (var part = view.ForShadow ? view.AddShadow(mesh, Materials, Node.ToWorld, Overrides) : 0; part < mesh.Parts.Length; part++)
+        for (var part = view.ForShadow ? view.AddShadow(mesh, Materials, Node.ToWorld, Overrides) : 0; part < mesh.PartCount; part++)
             view.Add(mesh, part, part < Materials.Length ? Materials[part] : Material, Node.ToWorld, Overrides, Extra, Held);
     }
 }

@@ -174,7 +174,7 @@ public sealed class Scattered : VisibleComponent
         if (mesh != null)
         {
             var materials = levels[level].Materials;
-            for (var part = 0; part < mesh.Parts.Length; part++)
+            for (var part = 0; part < mesh.PartCount; part++)
                 view.AddStanding(mesh, part, part < materials.Length ? materials[part] : materials.FirstOrDefault(), places, first,
                     count, Overrides);
         }

@@ -61,7 +61,7 @@ public sealed partial class SkinnedRenderer : VisibleComponent
     {
         if (Mesh!.Weights.Length == Mesh.CornerCount && Mesh.BindPoses.Length > 0) Skins.Draw(this, view);
         else
-            for (var part = 0; part < Mesh.Parts.Length; part++)
+            for (var part = 0; part < Mesh.PartCount; part++)
                 view.Add(Mesh, part, part < Materials.Length ? Materials[part] : Material, Node.ToWorld, Overrides, Extra, Held);
     }
 }

@@ -157,8 +157,7 @@ public sealed partial class View
     public void Add(Mesh mesh, int part, Material? material, in Matrix4x4 place, Overrides? overrides = null, Vector4 extra = default,
         bool held = false)
     {
-        // rougher meshes may do without some of their parts
-        if (mesh.Parts[part].Length == 0 || Waits(mesh)) return;
+        if (Waits(mesh)) return;
         var look = LookOf(material, overrides);
         if (ForShadow && look.Pass > Pass.CutOut) return;
         Add(mesh.Geometry, part, look, null, AddInstance(new Instance(place, extra)), 1, look.Land
@@ -170,7 +169,7 @@ public sealed partial class View
     public int AddShadow(Mesh mesh, Material?[] materials, in Matrix4x4 place, Overrides? overrides)
     {
         var together = 0;
-        while (together < Math.Min(mesh.Parts.Length, materials.Length) && materials[together] is { } material && material
+        while (together < Math.Min(mesh.PartCount, materials.Length) && materials[together] is { } material && material
             && LookOf(material, overrides) == Material.Plain.Look) together++;
         if (together < 2) return 0;
         if (Waits(mesh)) return together;
@@ -229,6 +228,7 @@ public sealed partial class View
     /// <param name="part">Its number; so many of the first ones at once if it is below 0.</param>
     void Add(Geometry? geometry, int part, Look look, Instance[]? source, int first, int many, Vector3 centre, bool mirrored, bool held)
     {
+        // rougher meshes may do without some of their parts
         if (geometry != null && geometry.Piece(part).Numbers == 0) return;
         if (Rehearses && !ForShadow && !look.SharedKnown && Rehearsal.Late) return;
         if (Arrivals.Wait && !ForShadow && !held && !look.There

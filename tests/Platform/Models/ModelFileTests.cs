@@ -80,12 +80,20 @@ public sealed class ModelFileTests : InWorld, IDisposable
         return texture;
     }
 
-    [Fact]
-    public void EverythingComesBackAsItWas()
+    /// <param name="letGo">Corners and pictures were let go, and are read from the file once more.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void EverythingComesBackAsItWas(bool letGo)
     {
         var (file, arm) = (Path.Combine(folder, "arm.glb"), Arm());
         ModelFile.Write(file, arm);
-        var read = ModelFile.Read(file);
+        var read = ModelFile.Read(file, stays: true);
+        if (letGo)
+        {
+            read.Parts[2].Mesh!.LetAllGo();
+            read.Parts[2].Materials[0]!.Texture!.LetGo();
+        }
 
         Assert.Equal(arm.Parts.Select(part => (part.Name, part.Parent, part.Position, part.Scale)),
             read.Parts.Select(part => (part.Name, part.Parent, part.Position, part.Scale)));
@@ -106,6 +114,7 @@ public sealed class ModelFileTests : InWorld, IDisposable
         Assert.Equal(was.Bounds, now.Bounds);
         Assert.Equal(was.Rougher!.Parts, now.Rougher!.Parts);
         Assert.Equal(was.Rougher.Rougher!.Parts, now.Rougher.Rougher!.Parts);
+        Assert.Equal(arm.Parts[2].Materials[0]!.Texture!.Pixels, read.Parts[2].Materials[0]!.Texture!.Pixels);
         Assert.Equal(arm.Parts[2].Bones, read.Parts[2].Bones);
 
         var (box, own, other) = (read.Parts[2].Solids[0], read.Parts[2].Solids[1], read.Parts[2].Solids[2]);
@@ -118,6 +127,19 @@ public sealed class ModelFileTests : InWorld, IDisposable
         Assert.Equal(("wave", 0.1f, 20f, false), (clip.Name, clip.Length, clip.FrameRate, clip.Loops));
         Assert.Equal(arm.Clips[0].Tracks[0].Rotations, clip.Tracks[0].Rotations);
         Assert.Equal(arm.Clips[0].Tracks[1].Positions, clip.Tracks[1].Positions);
+    }
+
+    [Fact]
+    public void WhatWasEditedStays()
+    {
+        var file = Path.Combine(folder, "arm.glb");
+        ModelFile.Write(file, Arm());
+        var mesh = ModelFile.Read(file, stays: true).Parts[2].Mesh!;
+        mesh.LetGo();
+        mesh.Positions[1] = new(7, 8, 9);
+        mesh.Changed();
+        mesh.LetGo();
+        Assert.Equal((new Vector3(7, 8, 9), new Vector3(7, 8, 9)), (mesh.Positions[1], mesh.Bounds.Max));
     }
 
     [Fact]

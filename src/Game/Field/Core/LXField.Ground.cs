@@ -52,18 +52,18 @@ public sealed partial class LXField
     Mesh ChunkMesh(int ci, int cj)
     {
         var (rows, columns) = (Math.Min(nu - ci, Chunk) + 1, Math.Min(nv - cj, Chunk) + 1);
+        var mesh = new Mesh { Name = $"LX ground {ci},{cj}", Source = () => Corners(ci, cj, rows, columns) };
+        Renew(mesh, ci, cj, ci, cj, ci + rows - 1, cj + columns - 1);
+        return mesh;
+    }
+
+    int[][] Levels(int ci, int cj, int rows, int columns)
+    {
         var (dug, facesUp) = (false, Vector3.Cross(V, U).Y > 0);
         for (var a = 0; a < rows && !dug; a++)
             for (var b = 0; b < columns && !dug; b++) dug = IsFine(a, b) || IsNarrow(a, b);
-        var mesh = new Mesh
-        {
-            Name = $"LX ground {ci},{cj}",
-            Parts = dug ? LXGround.Levels(rows, columns, IsFine, IsNarrow, facesUp)
-                : wholePieces.GetOrAdd((rows, columns), _ => LXGround.Levels(rows, columns, IsFine, IsNarrow, facesUp)),
-            Source = () => Corners(ci, cj, rows, columns),
-        };
-        Renew(mesh, ci, cj, ci, cj, ci + rows - 1, cj + columns - 1);
-        return mesh;
+        return dug ? LXGround.Levels(rows, columns, IsFine, IsNarrow, facesUp)
+            : wholePieces.GetOrAdd((rows, columns), _ => LXGround.Levels(rows, columns, IsFine, IsNarrow, facesUp));
 
         bool IsFine(int a, int b) => H!.Elsewhere[H.Index(ci + a, cj + b)];
         bool IsNarrow(int a, int b) => kitDist != null && kitDist[H!.Index(ci + a, cj + b)] < Cell;
@@ -80,7 +80,7 @@ public sealed partial class LXField
         var corners = new Corners
         {
             Positions = new Vector3[count], Normals = new Vector3[count], Colors = new Vector4[count], Uv = new Vector2[count],
-            Uv2 = new Vector2[count],
+            Uv2 = new Vector2[count], Parts = Levels(ci, cj, rows, columns),
         };
         for (var at = 0; at < count; at++)
         {

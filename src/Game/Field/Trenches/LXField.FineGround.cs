@@ -194,8 +194,7 @@ public sealed partial class LXField
     /// <summary>What is seen of the fine ground within one piece of the coarse one.</summary>
     Mesh? FineMesh(int ci, int cj)
     {
-        var triangles = new List<int>();
-        var places = FineCorners(ci, cj, triangles);
+        var places = FineCorners(ci, cj, []);
         if (places.Count == 0) return null;
 
         var bounds = Bounds.None;
@@ -204,16 +203,18 @@ public sealed partial class LXField
         var soils = places.Select(place => SoilAt(place.U, place.V, place.Height) is var soil
             && dugShelters.Exists(shelter => Roofed(new DetVec2(place.U, place.V) - shelter.At, shelter.Out))
             ? new Soil(soil.Mix with { W = 1 }, -Vector2.UnitX) : soil).ToArray();
-        var mesh = new Mesh { Name = $"LX dug ground {ci},{cj}", Parts = [[.. triangles]], Source = Corners };
+        var mesh = new Mesh { Name = $"LX dug ground {ci},{cj}", Source = Corners };
         mesh.Changed(bounds, 0, places.Count);
         return mesh;
 
         Corners Corners()
         {
-            var places = FineCorners(ci, cj, []);
+            var triangles = new List<int>();
+            var places = FineCorners(ci, cj, triangles);
             var count = places.Count;
             var corners = new Corners
             {
+                Parts = [[.. triangles]],
                 Positions = new Vector3[count], Normals = new Vector3[count], Colors = new Vector4[count], Uv = new Vector2[count],
                 Uv2 = new Vector2[count],
             };
