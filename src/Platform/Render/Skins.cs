@@ -372,6 +372,7 @@ static unsafe class Skins
             gl.BufferSubData<int>(BufferTargetARB.CopyWriteBuffer, (nint)next * sizeof(int), mesh.Parts[i]);
             next += mesh.Parts[i].Length;
         }
+        mesh.LetGo();
     }
 
     static uint Strongest(BoneWeight from, out ulong weights)
