@@ -117,7 +117,7 @@ public sealed class LXMortar : Component
         var distance = Vector3.Distance(LXAudio.Ear, at);
         if (distance > Heard) yield break;
         var near = distance < HeardComing;
-        yield return Wait.Seconds(distance / 340 + (near ? Flight - Whistle : Flight));
+        yield return Wait.Seconds(distance / Platform.Sound.SpeedOfSound + (near ? Flight - Whistle : Flight));
         if (LXAudio.Play(whistling, at + Vector3.UnitY, clip: clip) is not { } source) yield break;
         (source.Spread, source.Spatial) = (70, distance < 15 ? 0.6f : 1);
         source.LowPass = 22000 - 21300 * MathF.Pow(MathF.Min(distance / 700, 1), 0.6f);

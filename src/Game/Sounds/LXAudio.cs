@@ -27,9 +27,6 @@ public sealed partial class LXAudio : Component
         digging = new(Battle) { Clips = "Handling/dig_", Far = 35, Pitch = (0.92f, 1.06f) },
         dressing = new(Battle) { Clips = "Handling/bandage_", Far = 14, Pitch = (0.94f, 1.06f) };
 
-    /// <summary>In metres a second.</summary>
-    const float SpeedOfSound = 340;
-
     /// <summary>Nearer than this nobody notices that a shot is late, in metres.</summary>
     const float AtOnce = 25;
 
@@ -66,7 +63,7 @@ public sealed partial class LXAudio : Component
         if (distance >= kind.Far) return null;
         pitch *= kind.Pitch.Pick();
         if (!kind.Blast || distance < AtOnce) return audio.Begin(kind, sound, at, level, pitch);
-        audio.coming.Add(new(Time.Now + distance / SpeedOfSound, kind, sound, at, level, pitch));
+        audio.coming.Add(new(Time.Now + distance / Sound.SpeedOfSound, kind, sound, at, level, pitch));
         return null;
     }
 

@@ -14,7 +14,8 @@ public static class Sound
     /// <summary>So many clips are heard at once; streams come on top.</summary>
     public const int MostHeard = 64;
 
-    const float SpeedOfSound = 340;
+    /// <summary>In metres a second.</summary>
+    public const float SpeedOfSound = 340;
 
     // 60 dB below full
     const float Silence = 0.001f;
