@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Text.RegularExpressions;
 
 namespace Lorvex;
@@ -73,7 +72,7 @@ public sealed partial class LXCrashLog : Component
 
     // ---- while it runs ----
 
-    static long Seconds => (long)Math.Round((DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds);
+    static long Seconds => (long)Math.Round(Time.Real);
 
     static void Write(string line)
     {

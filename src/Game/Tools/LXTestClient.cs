@@ -15,6 +15,9 @@ public sealed class LXTestClient : Component
     /// <summary>Seconds to the welcome at most, between two leaps, two lines in the log, and two pulls of the trigger.</summary>
     const double Patience = 30, JumpSeconds = 12, LogSeconds = 2, PullSeconds = 0.3;
 
+    /// <summary>Seconds to the first leap, between two wishes to join a battle, and two looks at the way.</summary>
+    const double FirstJump = 20, AskSeconds = 2, LookSeconds = 0.5;
+
     /// <summary>Metres: farther he doesn't shoot, nearer he throws. He has two grenades, and waits between them.</summary>
     const float FireReach = 150, ThrowReach = 35;
 
@@ -108,7 +111,7 @@ public sealed class LXTestClient : Component
         if (began) Log.Info("[LX] CLIENT test hors ligne : partie lancée");
         else Log.Error($"[LX] CLIENT test hors ligne : partie IMPOSSIBLE ({LXNet.Status})");
         if (began) AskForKit();
-        (stage, nextJump) = (began ? Stage.Plays : Stage.Stopped, Time.Now + 20);
+        (stage, nextJump) = (began ? Stage.Plays : Stage.Stopped, Time.Now + FirstJump);
     }
 
     void AskForPlace()
@@ -118,7 +121,7 @@ public sealed class LXTestClient : Component
         LXSquads.AskCreate("Test squad", 1);
         LXNet.Request(LXAsk.JoinBattle);
         Log.Info($"[LX] CLIENT test : connecté (id {LXNet.MyId}), camp 0, {Weapon}, rejoint la bataille");
-        (stage, nextJump) = (Stage.Plays, Time.Now + 20);
+        (stage, nextJump) = (Stage.Plays, Time.Now + FirstJump);
     }
 
     static void AskForKit() => LXNet.Request(LXAsk.Kit, static body =>
@@ -137,7 +140,7 @@ public sealed class LXTestClient : Component
         // he may have come between two rounds
         if (!LXNet.InBattle && LXNet.ServerInBattle && Time.Now >= nextLook)
         {
-            nextLook = Time.Now + LogSeconds;
+            nextLook = Time.Now + AskSeconds;
             LXNet.Request(LXAsk.JoinBattle);
         }
         if (LXBattle.Instance is not { } battle || LXNet.MySoldier is not { } me || !me || battle.Possessed != me) return;
@@ -154,7 +157,7 @@ public sealed class LXTestClient : Component
             return;
         }
         var chest = target!.Body.Body.Chest.Node.Position;
-        if (Time.Now >= nextLook) (wayPoint, nextLook) = (OnTheWay(me, chest), Time.Now + 0.5);
+        if (Time.Now >= nextLook) (wayPoint, nextLook) = (OnTheWay(me, chest), Time.Now + LookSeconds);
         LXBattle.TestLookAt = clear ? chest : wayPoint;
         LXTouch.TestMove = clear ? Vector2.Zero : Vector2.UnitY;
         if (runs == clear) Inject.Hold(Key.LeftShift, runs = !clear);
