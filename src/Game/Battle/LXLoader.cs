@@ -115,7 +115,7 @@ public sealed class LXLoader : Component
             List<Material> stock = [];
             yield return Wait.Work(() =>
             {
-                stock.AddRange([.. LXVfx.Stock(), .. LXBlood.Stock()]);
+                stock.AddRange([.. LXVfx.Stock(), .. LXBlood.Stock(), .. LXDismember.Stock()]);
                 LXAudio.Read();
                 LXGrenade.Read();
                 if (LXWardrobe.Open()) LXWardrobe.ReadPictures();

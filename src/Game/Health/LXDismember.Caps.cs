@@ -167,9 +167,13 @@ public static partial class LXDismember
 
     static Material?[]? raw;
 
+    /// <summary>What its first wound looks like, to be made ready before.</summary>
+    public static IEnumerable<Material> Stock() => Raw!;
+
     /// <summary>Flesh and bone.</summary>
     static Material?[] Raw => raw ??= [Look("LX flesh", 0.4f, 128, 128, FleshAt), Look("LX bone", 0.35f, 32, 64, BoneAt)];
 
+    [MethodImpl(Code.CalledOnce)]
     static Material Look(string name, float gloss, int width, int height, Func<float, float, Color> paint)
     {
         var picture = new Texture(width, height) { Name = name, Repeats = false };

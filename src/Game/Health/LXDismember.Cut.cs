@@ -40,6 +40,7 @@ public static partial class LXDismember
     const float EdgeNear = 0.16f, Frayed = 0.018f;
 
     /// <summary>None when nothing of it follows the limb. The corners along the edge join the rim.</summary>
+    [MethodImpl(Code.CalledOnce)]
     static Cut? Find(Mesh mesh, bool[] ofLimb, Plane plane, List<Vector3> rim)
     {
         var (axis, positions) = (plane.Turn.Forward, mesh.Positions);
@@ -86,6 +87,7 @@ public static partial class LXDismember
             }
         return new(lost, left, moved);
 
+        [MethodImpl(Code.CalledOnce)]
         void Touch(int[] corners, int side)
         {
             foreach (var corner in corners)

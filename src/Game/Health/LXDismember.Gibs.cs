@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Lorvex;
 
 /// <summary>How a torn off limb flies, bleeds and comes to rest.</summary>
@@ -56,6 +58,7 @@ public static partial class LXDismember
     }
 
     /// <summary>The outermost corners of all that hangs on it: so it lies on the ground as it is seen.</summary>
+    [MethodImpl(Code.CalledOnce)]
     static Mesh Hull(Node limb)
     {
         const int Directions = 64;

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Lorvex;
 
 /// <summary>How a wounded player sees the world: his pulse in his eyes, and darkness that closes in while he lies.</summary>
@@ -128,6 +130,7 @@ public sealed partial class LXHealth
 
     // ---- what is drawn in the colour of pain: white, made once ----
 
+    [MethodImpl(Code.CalledOnce)]
     internal static Texture Shade(int size, Func<float, float, float> alpha)
     {
         var texture = new Texture(size, size) { Repeats = false, MipMaps = false };

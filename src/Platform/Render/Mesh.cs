@@ -56,6 +56,7 @@ public sealed partial class Mesh : Asset
 
     Corners Fetch()
     {
+        using var piece = Delays.Of("corners");
         lock (cooking) return corners ??= Source!();
     }
 

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Lorvex;
 
 /// <summary>Who rules which ground: a colour over the map, and a line where it changes.</summary>
@@ -29,6 +31,7 @@ public sealed partial class LXMap
     LXBattle? mapped;
     Texture? zones;
 
+    [MethodImpl(Code.CalledOnce)]
     internal void DrawFrontLine()
     {
         FindArea();
@@ -81,6 +84,7 @@ public sealed partial class LXMap
         weight[row, column] += (sum - weight[row, column]) * step;
     }
 
+    [MethodImpl(Code.CalledOnce)]
     void PaintZones()
     {
         if (!zones) zones = (Texture)new Texture(G + 1, G + 1) { Name = "LX map zones", MipMaps = false, Repeats = false }.Keep();
