@@ -47,6 +47,7 @@ sealed unsafe class Geometry
     }
 
     /// <summary>Only what changed, where the mesh knows it: a stroke of the shovel moves a few corners of thousands.</summary>
+    [MethodImpl(Code.CalledOnce)]
     public void Upload(Mesh mesh)
     {
         using var piece = Delays.Of(mesh);
@@ -79,6 +80,7 @@ sealed unsafe class Geometry
         mesh.LetGo();
     }
 
+    [MethodImpl(Code.CalledOnce)]
     public static Corner[] CornersOf(Mesh mesh)
     {
         var corners = new Corner[mesh.Positions.Length];
@@ -86,6 +88,7 @@ sealed unsafe class Geometry
         return corners;
     }
 
+    [MethodImpl(Code.CalledOnce)]
     void UploadNumbers(int[][] lists, int corners)
     {
         parts = new (int, int)[lists.Length];

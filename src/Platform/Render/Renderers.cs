@@ -70,6 +70,11 @@ public abstract partial class VisibleComponent : Component
     /// <summary>What the lit shaders read from the instance: z is 1 where no shadow falls.</summary>
     protected internal Vector4 Extra => new(0, 0, ReceivesShadows ? 0 : 1, 0);
 
+    /// <summary>
+    /// Brings it a little nearer to the GPU, in the shape that this camera would see if it turned there. True: it is there.
+    /// </summary>
+    public virtual bool Approach(Camera eye) => true;
+
     /// <summary>Adds its pieces to what the view draws. Called only when the view sees its bounds.</summary>
     protected internal abstract void Draw(View view);
 }
@@ -92,11 +97,15 @@ public sealed partial class MeshRenderer : VisibleComponent
         }
     }
 
+    Mesh ShapeFor(View view) => Mesh!.Rougher == null ? Mesh : view.Rough(Mesh, WorldBounds.Centre, WorldBounds.Size.Length());
+
+    public override bool Approach(Camera eye) => !Mesh || !eye.View.Notices(WorldBounds) || ShapeFor(eye.View).Approach();
+
     protected internal override void Draw(View view)
     {
         if (!Held && !view.Notices(WorldBounds)) return;
-        var mesh = Mesh!.Rougher == null ? Mesh : view.Rough(Mesh, WorldBounds.Centre, WorldBounds.Size.Length());
-        if (Arrivals.Wait && mesh.Waits) mesh = mesh.Meanwhile(Mesh);
+        var mesh = ShapeFor(view);
+        if (Arrivals.Wait && mesh.Waits) mesh = mesh.Meanwhile(Mesh!);
         for (var part = view.ForShadow ? view.AddShadow(mesh, Materials, Node.ToWorld, Overrides) : 0; part < mesh.PartCount; part++)
             view.Add(mesh, part, part < Materials.Length ? Materials[part] : Material, Node.ToWorld, Overrides, Extra, Held);
     }

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 
@@ -346,6 +347,7 @@ static unsafe class Skins
         return larger;
     }
 
+    [MethodImpl(Code.CalledOnce)]
     static void Store(Garment garment)
     {
         var gl = Window.GL;

@@ -38,7 +38,7 @@ public sealed partial class LXField
             dug[at] = FineMesh(at / columns * Chunk, at % columns * Chunk);
         });
         covers = null;
-        new Node("LX ground ahead", land).Add<LXGroundAhead>();
+        new Node("LX ahead", land).Add<LXAhead>();
         for (var at = 0; at < meshes.Length; at++)
         {
             var (ci, cj) = (at / columns * Chunk, at % columns * Chunk);

@@ -32,8 +32,7 @@ public sealed class LXGround : VisibleComponent
         if (level == 0 && Fine) view.Add(Fine, 0, Material, Matrix4x4.Identity, Overrides, Extra);
     }
 
-    /// <summary>Brings it a little nearer to the GPU, before it is seen. True: it is there.</summary>
-    public bool Approach() => Mesh!.Approach() & (!Fine || Fine!.Approach());
+    public override bool Approach(Camera eye) => Mesh!.Approach() & (!Fine || Fine!.Approach());
 
     /// <summary>Corner numbers for each level of detail.</summary>
     /// <param name="fine">This cell is drawn by <see cref="Fine"/> where all detail is.</param>

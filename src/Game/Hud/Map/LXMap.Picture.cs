@@ -106,7 +106,7 @@ public sealed partial class LXMap
     /// <summary>
     /// Nobody has seen most of the ground when he takes out his map for the first time: its pieces come as soon as the GPU has it.
     /// </summary>
-    static bool Ready(int piece)
+    bool Ready(int piece)
     {
         // whoever wants a picture of this frame wants all of it
         if (Pictures.DrawOnlyAsked) return true;
@@ -115,7 +115,7 @@ public sealed partial class LXMap
         var ready = true;
         foreach (var ground in World.All<LXGround>())
             if (ground.WorldBounds is var at && at.Max.X > left && at.Min.X < left + side && at.Max.Z > low && at.Min.Z < low + side)
-                ready &= ground.Approach();
+                ready &= ground.Approach(eye!);
         return ready;
     }
 

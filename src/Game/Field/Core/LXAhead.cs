@@ -1,0 +1,34 @@
+namespace Lorvex;
+
+/// <summary>
+/// Whoever turns his head sees a hundred pieces of the ground and a street of houses at once: here the GPU gets them before that, a few a
+/// frame.
+/// </summary>
+public sealed class LXAhead : Component
+{
+    /// <summary>Metres.</summary>
+    const float Reach = 400;
+
+    /// <summary>Things that are looked at in a frame.</summary>
+    const int Looks = 40;
+
+    readonly List<VisibleComponent> land = [];
+    int next;
+
+    protected override void Start()
+    {
+        foreach (var thing in World.All<VisibleComponent>())
+            if (thing.Node.Static)
+                land.Add(thing);
+    }
+
+    protected override void Frame()
+    {
+        if (LXLoader.Busy || Camera.Main is not { } eye) return;
+        for (var i = 0; i < Math.Min(Looks, land.Count); i++)
+        {
+            var thing = land[next++ % land.Count];
+            if (thing && thing.On && Vector3.Distance(thing.WorldBounds.Centre, eye.Node.Position) < Reach) thing.Approach(eye);
+        }
+    }
+}
