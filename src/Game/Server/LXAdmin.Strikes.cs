@@ -50,7 +50,8 @@ public static partial class LXAdmin
         if (!goes)
         {
             LXNet.TellPlayer(player,
-                $"You killed an ally ({row.Count}/{Strikes}). {Strikes} in a row = temporary kick (resets after {DecayMinutes} min without friendly fire)");
+                $"You killed an ally ({row.Count}/{Strikes}). {Strikes} in a row = temporary kick "
+                    + $"(resets after {DecayMinutes} min without friendly fire)");
             return;
         }
 

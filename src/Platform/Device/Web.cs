@@ -35,7 +35,10 @@ public static class Web
     const int LongestText = 16 << 20;
 
     // a server runs for weeks: it must notice when the service moves to another address
-    static readonly HttpClient client = new(new SocketsHttpHandler { PooledConnectionLifetime = TimeSpan.FromMinutes(5) }) { Timeout = Timeout.InfiniteTimeSpan };
+    static readonly HttpClient client = new(new SocketsHttpHandler { PooledConnectionLifetime = TimeSpan.FromMinutes(5) })
+    {
+        Timeout = Timeout.InfiniteTimeSpan,
+    };
 
     public static WebRequest Get(string address, double seconds = 15, params (string Name, string Value)[] headers) =>
         Send(HttpMethod.Get, address, null, null, seconds, headers);

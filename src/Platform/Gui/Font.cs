@@ -77,7 +77,8 @@ public sealed class Font
     /// <summary>Those of system packages that an ordinary user fetched for himself: see .ci/needs.</summary>
     static readonly Lazy<List<SKTypeface>> fetched = new(() => Environment.GetEnvironmentVariable("LORVEX_FONTS") is { } folder
         && Directory.Exists(folder)
-        ? [.. Directory.EnumerateFiles(folder, "*.?tf", SearchOption.AllDirectories).Select(static file => SKTypeface.FromFile(file)).OfType<SKTypeface>()] : []);
+        ? [.. Directory.EnumerateFiles(folder, "*.?tf", SearchOption.AllDirectories).Select(static file => SKTypeface.FromFile(file))
+            .OfType<SKTypeface>()] : []);
 
     /// <summary>What styles without a font use.</summary>
     public static Font Default => standard ??= Resources.Get<Font>("Lorvex/Fonts/Oswald-Medium")

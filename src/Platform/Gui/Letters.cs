@@ -133,7 +133,9 @@ sealed class Letters
         }
     }
 
-    static bool GoesWithAnyFace(int sign) => sign is < ' ' or (>= 0x200B and <= 0x200F) or (>= 0x2028 and <= 0x202E) or (>= 0x2060 and <= 0x2069) or (>= 0xFE00 and <= 0xFE0F);
+    /// <summary>Control characters, and what only tells how the signs beside it are shown.</summary>
+    static bool GoesWithAnyFace(int sign) => sign is < ' ' or (>= 0x200B and <= 0x200F) or (>= 0x2028 and <= 0x202E)
+        or (>= 0x2060 and <= 0x2069) or (>= 0xFE00 and <= 0xFE0F);
 
     static bool Joins(string text, int at) => char.GetUnicodeCategory(text, at) is System.Globalization.UnicodeCategory.NonSpacingMark;
 

@@ -89,7 +89,8 @@ static unsafe class Painter
     }
 
     /// <summary>The picture is a <see cref="Texture"/> or a <see cref="GlyphPage"/>; clip is left, top, right, bottom in pixels.</summary>
-    public static void Add(Vector2 corner, Vector2 across, Vector2 down, object picture, in Vector4 source, uint tint, in PixelArea clip, bool soft = false)
+    public static void Add(Vector2 corner, Vector2 across, Vector2 down, object picture, in Vector4 source, uint tint,
+        in PixelArea clip, bool soft = false)
     {
         if (!Drawing || (tint & 0xFF000000) == 0) return;
         if (picture != lastPicture)
@@ -106,7 +107,8 @@ static unsafe class Painter
         if (count == pieces.Length) Array.Resize(ref pieces, count * 2);
         ref var piece = ref pieces[count++];
         (piece.Corner, piece.Across, piece.Down) = (corner, across, down);
-        (piece.Source, piece.Tint, piece.Picture) = (source, tint, lastNumber | (soft ? Soft : 0) | (picture is Texture { Single: false, Linear: false } ? Light : 0));
+        (piece.Source, piece.Tint) = (source, tint);
+        piece.Picture = lastNumber | (soft ? Soft : 0) | (picture is Texture { Single: false, Linear: false } ? Light : 0);
         (piece.Left, piece.Top, piece.Right, piece.Bottom) = (clip.Left, clip.Top, clip.Right, clip.Bottom);
     }
 
@@ -137,7 +139,8 @@ static unsafe class Painter
         for (var edge = 0; edge < 4; edge++) gl.Enable(EnableCap.ClipDistance0 + edge);
         gl.BindVertexArray(array);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
-        fixed (Piece* start = sorted) gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(Count * sizeof(Piece)), start, BufferUsageARB.StreamDraw);
+        fixed (Piece* start = sorted)
+            gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(Count * sizeof(Piece)), start, BufferUsageARB.StreamDraw);
 
         // as many pieces at once as their pictures allow
         var from = 0;
@@ -233,7 +236,8 @@ static unsafe class Painter
     static uint Compile(GL gl)
     {
         var samplers = string.Concat(Enumerable.Range(0, MostPictures).Select(slot => $"uniform sampler2D picture{slot};\n"));
-        var choices = string.Concat(Enumerable.Range(0, MostPictures).Select(slot => $"case {slot}u: color = textureGrad(picture{slot}, place, dx, dy); break;\n"));
+        var choices = string.Concat(Enumerable.Range(0, MostPictures).Select(slot =>
+            $"case {slot}u: color = textureGrad(picture{slot}, place, dx, dy); break;\n"));
         var linked = gl.CreateProgram();
         foreach (var (kind, text) in new[]
         {
@@ -309,7 +313,8 @@ static unsafe class Painter
             var shader = gl.CreateShader(kind);
             gl.ShaderSource(shader, text);
             gl.CompileShader(shader);
-            if (gl.GetShader(shader, ShaderParameterName.CompileStatus) == 0) throw new InvalidOperationException(gl.GetShaderInfoLog(shader));
+            if (gl.GetShader(shader, ShaderParameterName.CompileStatus) == 0)
+                throw new InvalidOperationException(gl.GetShaderInfoLog(shader));
             gl.AttachShader(linked, shader);
             gl.DeleteShader(shader);
         }

@@ -15,7 +15,8 @@ public sealed class SoundClip : Asset
 
     public SoundClip(short[] samples, int rate, int channels = 1)
     {
-        if (rate is < 1000 or > 192_000 || channels is < 1 or > 2) throw new InvalidDataException($"{channels} channels at {rate} a second");
+        if (rate is < 1000 or > 192_000 || channels is < 1 or > 2)
+            throw new InvalidDataException($"{channels} channels at {rate} a second");
         (Samples, Rate, Channels) = (samples, rate, channels);
         Frames = samples.Length / channels;
 

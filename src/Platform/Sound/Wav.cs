@@ -9,7 +9,8 @@ public static class Wav
     public static SoundClip Read(string file)
     {
         ReadOnlySpan<byte> all = File.ReadAllBytes(file);
-        if (all.Length < 12 || !all[..4].SequenceEqual("RIFF"u8) || !all[8..12].SequenceEqual("WAVE"u8)) throw new InvalidDataException("no .wav file");
+        if (all.Length < 12 || !all[..4].SequenceEqual("RIFF"u8) || !all[8..12].SequenceEqual("WAVE"u8))
+            throw new InvalidDataException("no .wav file");
 
         var (channels, rate, bits, floats) = (0, 0, 0, false);
         for (var rest = all[12..]; rest.Length >= 8;)
