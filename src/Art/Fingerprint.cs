@@ -91,15 +91,7 @@ sealed partial class Fingerprint
             if (number == 0xFE) number = (short)(0xFE00 | code[at++]);
             var (operation, start) = (codes[number], at);
             text.Append(number).Append(' ');
-            at += operation.OperandType switch
-            {
-                OperandType.InlineNone => 0,
-                OperandType.ShortInlineBrTarget or OperandType.ShortInlineI or OperandType.ShortInlineVar => 1,
-                OperandType.InlineVar => 2,
-                OperandType.InlineI8 or OperandType.InlineR => 8,
-                OperandType.InlineSwitch => 4 + 4 * BitConverter.ToInt32(code, at),
-                _ => 4,
-            };
+            at += Code.OperandBytes(operation, code, at);
             if (operation.OperandType == OperandType.InlineString)
                 text.Append(method.Module.ResolveString(BitConverter.ToInt32(code, start)));
             else if (

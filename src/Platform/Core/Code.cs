@@ -79,15 +79,18 @@ public static class Code
             var instruction = code[at] == 0xFE ? instructions[256 + code[++at]] : instructions[code[at]];
             at++;
             if (instruction.OperandType == OperandType.InlineMethod) yield return BitConverter.ToInt32(code, at);
-            at += instruction.OperandType switch
-            {
-                OperandType.InlineNone => 0,
-                OperandType.ShortInlineBrTarget or OperandType.ShortInlineI or OperandType.ShortInlineVar => 1,
-                OperandType.InlineVar => 2,
-                OperandType.InlineI8 or OperandType.InlineR => 8,
-                OperandType.InlineSwitch => 4 + 4 * BitConverter.ToInt32(code, at),
-                _ => 4,
-            };
+            at += OperandBytes(instruction, code, at);
         }
     }
+
+    /// <summary>How many bytes behind an instruction belong to it.</summary>
+    public static int OperandBytes(OpCode instruction, byte[] code, int at) => instruction.OperandType switch
+    {
+        OperandType.InlineNone => 0,
+        OperandType.ShortInlineBrTarget or OperandType.ShortInlineI or OperandType.ShortInlineVar => 1,
+        OperandType.InlineVar => 2,
+        OperandType.InlineI8 or OperandType.InlineR => 8,
+        OperandType.InlineSwitch => 4 + 4 * BitConverter.ToInt32(code, at),
+        _ => 4,
+    };
 }
