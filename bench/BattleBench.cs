@@ -52,7 +52,8 @@ public sealed class BattleBench : Bench
         // as behind the game's cover, up to the first picture
         Renderer.Covered = true;
         while (!entry.Done) longest = Math.Max(longest, Frame());
-        (Renderer.Covered, Renderer.Rehearses) = (false, true);
+        Renderer.Covered = false;
+        Renderer.Rehearse(whole: true);
         do longest = Math.Max(longest, Frame());
         while (Renderer.Rehearses);
         var first = Frame();

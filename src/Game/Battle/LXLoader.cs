@@ -89,7 +89,7 @@ public sealed class LXLoader : Component
             yield return load;
         }
         LXHitch.Mark($"scène {scene} : première image");
-        yield return Rehearse();
+        yield return Rehearse(whole: true);
         Scenes.GiveBack();
         yield return null;
         yield return null;
@@ -132,7 +132,7 @@ public sealed class LXLoader : Component
         yield return Prepare(Shown(), known);
         // a moment passes before anybody appears: time for the land that they will see
         var latest = Time.Real + LongestWait;
-        yield return Rehearse();
+        yield return Rehearse(whole: false);
         for (var hidden = 0; hidden < HiddenFrames;)
         {
             // his own hands are large, and always in the picture
@@ -144,10 +144,11 @@ public sealed class LXLoader : Component
     }
 
     /// <summary>The first picture, in slices, and the pictures of what is seen from afar.</summary>
-    static IEnumerator Rehearse()
+    static IEnumerator Rehearse(bool whole)
     {
         yield return InSlices(Renderer.Prepare);
-        (Renderer.Covered, Renderer.Rehearses) = (false, true);
+        Renderer.Covered = false;
+        Renderer.Rehearse(whole);
         do yield return null;
         while (Renderer.Rehearses);
         Renderer.Covered = true;

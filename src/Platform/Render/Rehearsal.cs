@@ -2,11 +2,15 @@ namespace Lorvex.Platform;
 
 /// <summary>
 /// The first picture of a battle keeps a driver busy for seconds: it compiles whatever it has never drawn, and takes every mesh. Behind
-/// a cover that is done in slices, a frame each: whatever look is new draws a single triangle, the others wait for the next frame.
+/// a cover that is done in slices, a frame each: whatever look is new draws a single triangle, the others wait for the next frame. Where it
+/// is asked for, frames then draw more and more of the picture: a processor that plays GPU needs room for all of its corners.
 /// </summary>
 static class Rehearsal
 {
     const double SliceSeconds = 0.02;
+
+    /// <summary>By so much more of the whole picture is drawn in each frame.</summary>
+    const double GrowSeconds = 0.012;
 
     /// <summary>What works on whole pictures takes as long each time: it waits for a frame that had less to do.</summary>
     const double BeforeFilm = 0.005;
@@ -18,13 +22,20 @@ static class Rehearsal
     const int MostFrames = 200;
 
     static readonly HashSet<(ShaderProgram, int Pictures, bool Bent)> met = [];
-    static double spent;
+    static double spent, enough;
     static int frames;
-    static bool left, shaded, yielded;
+    static bool left, shaded, yielded, wholeWanted;
 
     public static bool Runs { get; private set; }
 
-    public static void Begin() => (Runs, frames, shaded) = (true, 0, false);
+    /// <summary>Nothing is new any more; all of it is drawn, as far as a frame gets.</summary>
+    public static bool Whole { get; private set; }
+
+    public static void Begin(bool whole)
+    {
+        (Runs, Whole, wholeWanted) = (true, false, whole);
+        (frames, shaded, enough) = (0, false, SliceSeconds);
+    }
 
     /// <summary>
     /// Whoever was busy before, as when somebody appears, leaves less time for what is new; but not twice in a row, or slow machines would
@@ -36,10 +47,12 @@ static class Rehearsal
         (spent, left) = (yielded ? Time.Spent - UsualSeconds : 0, false);
     }
 
-    /// <summary>Over when a frame had time for all that was new in it.</summary>
+    /// <summary>Over when a frame had time for everything.</summary>
     public static void EndFrame()
     {
-        if (!left || ++frames >= MostFrames) End();
+        if (++frames >= MostFrames || (!left && Whole == wholeWanted)) End();
+        else if (!left) Whole = true;
+        else if (Whole) enough += GrowSeconds;
     }
 
     /// <summary>Also when nothing is drawn, because the window is minimised.</summary>
@@ -50,16 +63,19 @@ static class Rehearsal
     }
 
     /// <summary>Has this frame had enough of what is new? Then somebody waits, and there will be another one.</summary>
-    public static bool Late => spent > SliceSeconds && (left = true);
+    public static bool Late => spent > enough && (left = true);
 
-    /// <summary>Shall the film wait as well?</summary>
-    public static bool Busy => spent > BeforeFilm && (left = true);
+    /// <summary>Shall the film wait as well? In the end it was there already.</summary>
+    public static bool Busy => Whole || (spent > BeforeFilm && (left = true));
 
     /// <summary>The shade in corners has a frame for itself, once.</summary>
     public static bool Shades => !shaded && (shaded = left = true);
 
+    /// <summary>Has this frame something to draw of such a look?</summary>
+    public static bool Draws(Look look, bool forShadow, bool bent) => Whole ? !Late : IsNew(look, forShadow, bent);
+
     /// <summary>Drivers compile anew for each program, and for each kind of pictures that it reads.</summary>
-    public static bool IsNew(Look look, bool forShadow, bool bent)
+    static bool IsNew(Look look, bool forShadow, bool bent)
     {
         foreach (var texture in look.TextureList)
         {

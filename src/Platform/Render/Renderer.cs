@@ -52,15 +52,16 @@ public static unsafe partial class Renderer
     /// <summary>A screen hides everything: cameras draw into pictures only, and whoever loads a scene has the machine to himself.</summary>
     public static bool Covered { get; set; }
 
-    /// <summary>Behind a cover that the GUI draws: the first picture is got ready in slices. Begin it, and wait while it is true.</summary>
-    public static bool Rehearses
+    /// <summary>
+    /// Behind a cover that the GUI draws: the first picture is got ready in slices, as long as <see cref="Rehearses"/>. The
+    /// <paramref name="whole"/> picture, when it is about to be seen.
+    /// </summary>
+    public static void Rehearse(bool whole)
     {
-        get => Rehearsal.Runs;
-        set
-        {
-            if (value && !Engine.Headless) Rehearsal.Begin();
-        }
+        if (!Engine.Headless) Rehearsal.Begin(whole);
     }
+
+    public static bool Rehearses => Rehearsal.Runs;
 
     /// <summary>All cameras by depth, once a frame: first those that draw into pictures, which others may show.</summary>
     internal static void DrawFrame()

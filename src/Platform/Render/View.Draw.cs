@@ -109,7 +109,7 @@ public sealed unsafe partial class View
         {
             var (look, vertexArray, _, mirrored, held) = call.State;
             if (look.Pass < from || look.Pass > to) continue;
-            if (Rehearses && !Rehearsal.IsNew(look, ForShadow, vertexArray == Skins.VertexArray)) continue;
+            if (Rehearses && !Rehearsal.Draws(look, ForShadow, vertexArray == Skins.VertexArray)) continue;
             var began = Time.Real;
             using var piece = Delays.Of(look.Shader.Name);
 
@@ -134,7 +134,7 @@ public sealed unsafe partial class View
             if (held != now.Held) Renderer.SetHeld(held);
             now = call.State;
 
-            if (Rehearses) DrawOne(commands[call.First] with { Numbers = 3, Places = 1, FirstPlace = 0 }, now.NumberType);
+            if (Rehearses && !Rehearsal.Whole) DrawOne(commands[call.First] with { Numbers = 3, Places = 1, FirstPlace = 0 }, now.NumberType);
             else if (Gpu.DrawsMany)
             {
                 Counters.Count(call.Triangles);
