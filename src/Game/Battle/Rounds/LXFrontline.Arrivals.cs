@@ -40,6 +40,9 @@ public static partial class LXFrontline
     /// </summary>
     const int AttackersWave = 20, DefendersWave = 45;
 
+    /// <summary>The longer a round lasts, the longer defenders wait: so many seconds more every few minutes. Somebody shall win.</summary>
+    const int LaterWave = 20, LaterMinutes = 5;
+
     /// <summary>
     /// A front that stands still bores both sides: each time no point was taken for so many seconds, who is attacked does with so much
     /// smaller a share of his men, down to a least share.
@@ -47,6 +50,9 @@ public static partial class LXFrontline
     const double StillSeconds = 120;
 
     const float FewerMen = 0.2f, FewestMen = 0.4f;
+
+    /// <summary>Who has nearly won early in a round has to finish it with this share of his men, against all of the others.</summary>
+    const float Victors = 0.6f;
 
     /// <summary>A wave lasts so many seconds for each man of a side, as one comes after the other.</summary>
     const float SecondsPerMan = 1.2f;
@@ -62,9 +68,13 @@ public static partial class LXFrontline
             if (team != player.Team && WithPlayer(player, team, near: false) >= WithPlayer(player, player.Team, near: false)) return true;
         }
         if (attacker < 0 || !courseFor) return false;
-        if (Time.Now < regroupedAt[team]) return true;
-        var (all, attacked) = (LXNet.BotsFor(team), team != attacker && (Late || !Beaten(team)));
-        return Time.Now % (attacked ? DefendersWave : AttackersWave) > SecondsPerMan * all || (attacked && Standing(team) >= Defenders * all);
+        var (all, attacked) = (LXNet.BotsFor(team), team != attacker);
+        // it is too early to be beaten: he gets all he has, and at once
+        if (!Late && Beaten(team)) return Time.Now % AttackersWave > SecondsPerMan * all;
+        var every = attacked ? DefendersWave + Minutes / LaterMinutes * LaterWave : AttackersWave;
+        if (Time.Now < regroupedAt[team] || Time.Now % every > SecondsPerMan * all) return true;
+        var share = !Late && Beaten(1 - team) ? Victors : attacked ? Defenders : 1;
+        return share < 1 && Standing(team) >= share * all;
     }
 
     /// <summary>What share of his men who is attacked gets.</summary>

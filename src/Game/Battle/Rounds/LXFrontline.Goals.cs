@@ -72,7 +72,10 @@ public static partial class LXFrontline
     /// </summary>
     const int LateMinutes = 12;
 
-    static bool Late => courseFor is { } round && round && LXFrontGame.CaptureLimit - round.CaptureLeft > 60 * LateMinutes;
+    static bool Late => Minutes >= LateMinutes;
+
+    /// <summary>Since the round began.</summary>
+    static int Minutes => courseFor is { } round && round ? (int)(LXFrontGame.CaptureLimit - round.CaptureLeft) / 60 : 0;
 
     /// <summary>When a side last took a point.</summary>
     static double takenAt;
