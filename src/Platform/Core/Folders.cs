@@ -10,7 +10,9 @@ public static class Folders
     /// <summary>Preferences, saves, logs.</summary>
     public static string Data => Under("data", () => Path.Combine(Special(Environment.SpecialFolder.LocalApplicationData), "Lorvex"));
 
-    public static string Temporary => Under("temporary", () => Path.Combine(Path.GetTempPath(), "Lorvex"));
+    /// <summary>Of each user his own: on Linux all share one such folder.</summary>
+    public static string Temporary => Under("temporary", () => Path.Combine(Path.GetTempPath(), $"Lorvex-{Environment.UserName}"));
+
     public static string Documents => Under("documents", () => Special(Environment.SpecialFolder.MyDocuments));
     public static string Pictures => Under("pictures", () => Special(Environment.SpecialFolder.MyPictures));
     public static string Videos => Under("videos", () => Special(Environment.SpecialFolder.MyVideos));
