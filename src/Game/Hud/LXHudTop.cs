@@ -155,12 +155,16 @@ public sealed partial class LXHudTop : Component
 
     const float SkyWide = 14;
 
+    static Sprite Crescent => crescent ??= LXUiSkin.Draw("LX crescent", 32, 32, default, static (x, y) =>
+        MathF.Min(15 - Vector2.Distance(new(x, y), new(16)), Vector2.Distance(new(x, y), new(23, 11)) - 13));
+
+    static Sprite? crescent;
+
     /// <summary>The sun or the moon beside the clock: it tells the time of day, not how long the battle lasts.</summary>
     static void DrawSky(Vector2 at, float alpha)
     {
         var night = LXWeather.Night;
-        Gui.Draw(Rect.Around(at, SkyWide, SkyWide), LXUiSkin.Circle, (night ? moon : sun).WithAlpha(alpha));
-        if (night) Gui.Draw(Rect.Around(at + new Vector2(5, -3), SkyWide, SkyWide), LXUiSkin.Circle, plate.WithAlpha(alpha));
+        Gui.Draw(Rect.Around(at, SkyWide, SkyWide), night ? Crescent : LXUiSkin.Circle, (night ? moon : sun).WithAlpha(alpha));
     }
 
     void DrawSide(int side, float middle, float alpha)
