@@ -146,9 +146,11 @@ public static unsafe partial class Renderer
     internal static void DrawNow(Camera camera, Picture into)
     {
         BeginDrawing();
-        var (aspect, canvas) = (camera.Aspect, (Canvas?)null);
+        var (aspect, target, canvas) = (camera.Aspect, camera.Target, (Canvas?)null);
         try
         {
+            // who asks for a picture now wants all that is in it
+            camera.Target = into;
             Skins.BeginFrame();
             var area = AreaOf(camera, into.Width, into.Height);
             if (area.Width <= 0 || area.Height <= 0) return;
@@ -160,7 +162,7 @@ public static unsafe partial class Renderer
         }
         finally
         {
-            camera.Aspect = aspect;
+            (camera.Aspect, camera.Target) = (aspect, target);
             canvas?.Return();
             EndDrawing();
         }
