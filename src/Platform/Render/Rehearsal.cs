@@ -18,6 +18,11 @@ static class Rehearsal
     /// <summary>What a frame does before it draws.</summary>
     const double UsualSeconds = 0.015;
 
+    /// <summary>
+    /// In the end it is all about corners. Pixels would only take time: so much of the picture's width and height is painted.
+    /// </summary>
+    public const float Shown = 0.25f;
+
     /// <summary>Whatever happens, the player comes in.</summary>
     const int MostFrames = 200;
 
@@ -50,6 +55,7 @@ static class Rehearsal
     /// <summary>Over when a frame had time for everything.</summary>
     public static void EndFrame()
     {
+        if (!Runs) return;
         if (++frames >= MostFrames || (!left && Whole == wholeWanted)) End();
         else if (!left) Whole = true;
         else if (Whole) enough += GrowSeconds;
@@ -58,7 +64,7 @@ static class Rehearsal
     /// <summary>Also when nothing is drawn, because the window is minimised.</summary>
     public static void End()
     {
-        Runs = false;
+        (Runs, Whole) = (false, false);
         met.Clear();
     }
 

@@ -339,7 +339,8 @@ public static unsafe partial class Renderer
         var brightness = values.Film.X;
 
         canvas.Bind();
-        gl.Viewport(0, 0, (uint)canvas.Width, (uint)canvas.Height);
+        var shown = Rehearsal.Whole && !camera.Target ? Rehearsal.Shown : 1;
+        gl.Viewport(0, 0, (uint)(canvas.Width * shown), (uint)(canvas.Height * shown));
         var clear = camera.Clear;
         if (!over || clear is CameraClear.Sky or CameraClear.Color)
         {
