@@ -28,7 +28,9 @@ public sealed partial class LXBattle
         {
             Parallel.ForEach(carried, static id =>
             {
-                if (LXWeaponList.Get(id) is { KitPath: not "" } weapon) Resources.Get<Model>(weapon.KitPath);
+                if (LXWeaponList.Get(id) is not { KitPath: not "" } weapon) return;
+                Resources.Get<Model>(weapon.KitPath);
+                if (!Engine.Headless) LXVaskView.MovesOf(weapon.KitPath);
             });
             if (Engine.Headless) return;
             LXVaskView.Read();

@@ -33,7 +33,7 @@ public static partial class LXVaskView
         (boltHome, loadShows) = (bolt?.LocalPosition ?? default, rifle.Launcher);
         (wrists[0], wrists[1]) = (new Node("Left", weapon), new Node("Right", weapon));
 
-        var moves = MovesOf(rifle)?.Clips ?? [];
+        var moves = MovesOf(rifle.Def.KitPath)?.Clips ?? [];
         Clip? Named(string name) => moves.Find(clip => clip.Name == name);
         (hold, partial, empty, cycle) = (Named("hold"), Named("partial"), Named("empty"), Named("cycle"));
         rig = new Rig(root!);
@@ -42,10 +42,11 @@ public static partial class LXVaskView
         builtIn = LXBuiltinScope.Fit(rifle, weapon)?.Lens;
         // another thread reads what the hands do with his others: he may draw them in a hurry
         foreach (var other in (ReadOnlySpan<LXGun?>)[me.Primary, me.Sidearm, me.Launcher])
-            if (other && other != rifle) Task.Run(() => MovesOf(other!));
+            if (other && other != rifle) Task.Run(() => MovesOf(other!.Def.KitPath));
     }
 
-    static Model? MovesOf(LXGun rifle) => Resources.Get<Model>(Folder + "Moves/" + Path.GetFileName(rifle.Def.KitPath));
+    /// <summary>What the arms do with a weapon. Reads it, on any thread.</summary>
+    public static Model? MovesOf(string kitPath) => Resources.Get<Model>(Folder + "Moves/" + Path.GetFileName(kitPath));
 
     static void Hold(VisibleComponent piece) => (piece.Held, piece.Shadows) = (true, ShadowMode.Off);
 
