@@ -9,19 +9,14 @@ static class Rehearsal
 {
     const double SliceSeconds = 0.02;
 
-    /// <summary>By so much more of the whole picture is drawn in each frame.</summary>
-    const double GrowSeconds = 0.012;
+    /// <summary>Of the whole picture each frame draws so many times what the last one did.</summary>
+    const double Growth = 1.25;
 
     /// <summary>What works on whole pictures takes as long each time: it waits for a frame that had less to do.</summary>
     const double BeforeFilm = 0.005;
 
     /// <summary>What a frame does before it draws.</summary>
     const double UsualSeconds = 0.015;
-
-    /// <summary>
-    /// In the end it is all about corners. Pixels would only take time: so much of the picture's width and height is painted.
-    /// </summary>
-    public const float Shown = 0.25f;
 
     /// <summary>Whatever happens, the player comes in.</summary>
     const int MostFrames = 200;
@@ -58,7 +53,7 @@ static class Rehearsal
         if (!Runs) return;
         if (++frames >= MostFrames || (!left && Whole == wholeWanted)) End();
         else if (!left) Whole = true;
-        else if (Whole) enough += GrowSeconds;
+        else if (Whole) enough *= Growth;
     }
 
     /// <summary>Also when nothing is drawn, because the window is minimised.</summary>

@@ -339,8 +339,7 @@ public static unsafe partial class Renderer
         var brightness = values.Film.X;
 
         canvas.Bind();
-        var shown = Rehearsal.Whole && !camera.Target ? Rehearsal.Shown : 1;
-        gl.Viewport(0, 0, (uint)(canvas.Width * shown), (uint)(canvas.Height * shown));
+        gl.Viewport(0, 0, (uint)canvas.Width, (uint)canvas.Height);
         var clear = camera.Clear;
         if (!over || clear is CameraClear.Sky or CameraClear.Color)
         {
