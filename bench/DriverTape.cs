@@ -31,7 +31,7 @@ sealed unsafe class DriverTape
         ("glEndTransformFeedback", 0),
         ("glBindBufferBase", 3), ("glTexBuffer", 3), ("glDrawArrays", 3), ("glViewport", 4), ("glScissor", 4),
         ("glBlendFuncSeparate", 4), ("glBufferData", 4), ("glBufferSubData", 4),
-        ("glBindBufferRange", 5), ("glMultiDrawElementsIndirect", 5), ("glBlitFramebuffer", 10),
+        ("glBindBufferRange", 5), ("glMultiDrawElementsIndirect", 5), ("glTexSubImage2D", 9), ("glBlitFramebuffer", 10),
     ];
 
     delegate void Call0();
@@ -136,6 +136,8 @@ sealed unsafe class DriverTape
             4 when name == "glBufferSubData" => (Call4)((a, b, size, data) => Note(new(to, 4, a, b, size, Kept(data, size)))),
             4 => (Call4)((a, b, c, d) => Note(new(to, 4, a, b, c, d))),
             5 => (Call5)((a, b, c, d, e) => Note(new(to, 5, a, b, c, d, e))),
+            // pictures are sent once, and may lie in a buffer that nobody binds while the driver hears nothing
+            9 => (Call10)((a, b, c, d, e, f, g, h, i, j) => { if (records) Make(new(to, 10, a, b, c, d, e, f, g, h, i, j)); }),
             _ => (Call10)((a, b, c, d, e, f, g, h, i, j) => Note(new(to, 10, a, b, c, d, e, f, g, h, i, j))),
         };
         alive.Add(hook);
