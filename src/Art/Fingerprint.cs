@@ -17,9 +17,6 @@ sealed partial class Fingerprint
     const BindingFlags Everything = BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic
         | BindingFlags.DeclaredOnly;
 
-    static readonly Dictionary<short, OpCode> codes = typeof(OpCodes).GetFields()
-        .Select(field => (OpCode)field.GetValue(null)!).ToDictionary(code => code.Value);
-
     sealed record Body(byte[] Hash, HashSet<MethodBase> Reaches);
 
     readonly Dictionary<MethodBase, Body> bodies = [];
@@ -85,13 +82,9 @@ sealed partial class Fingerprint
         var code = method.GetMethodBody()?.GetILAsByteArray() ?? [];
         var types = method.DeclaringType is { IsGenericType: true } generic ? generic.GetGenericArguments() : null;
         var arguments = method.IsGenericMethod ? method.GetGenericArguments() : null;
-        for (var at = 0; at < code.Length;)
+        foreach (var (operation, start, end) in Code.Instructions(code))
         {
-            short number = code[at++];
-            if (number == 0xFE) number = (short)(0xFE00 | code[at++]);
-            var (operation, start) = (codes[number], at);
-            text.Append(number).Append(' ');
-            at += Code.OperandBytes(operation, code, at);
+            text.Append(operation.Value).Append(' ');
             if (operation.OperandType == OperandType.InlineString)
                 text.Append(method.Module.ResolveString(BitConverter.ToInt32(code, start)));
             else if (
@@ -101,7 +94,7 @@ sealed partial class Fingerprint
                 text.Append(Name(member));
                 Follow(member, reaches);
             }
-            else if (operation.OperandType != OperandType.InlineSig) text.Append(Convert.ToHexString(code, start, at - start));
+            else if (operation.OperandType != OperandType.InlineSig) text.Append(Convert.ToHexString(code, start, end - start));
         }
         return bodies[method] = new Body(SHA256.HashData(Encoding.UTF8.GetBytes(text.ToString())), reaches);
     }

@@ -50,9 +50,11 @@ public static class Code
             method.MethodHandle.GetFunctionPointer();
             RuntimeHelpers.PrepareMethod(method.MethodHandle, [.. ofType.Concat(ofMethod).Select(static type => type.TypeHandle)]);
 
-            foreach (var token in Calls(method.GetMethodBody()?.GetILAsByteArray() ?? []))
+            var code = method.GetMethodBody()?.GetILAsByteArray() ?? [];
+            foreach (var (instruction, at, _) in Instructions(code))
             {
-                var called = method.Module.ResolveMethod(token, ofType, ofMethod)!;
+                if (instruction.OperandType != OperandType.InlineMethod) continue;
+                var called = method.Module.ResolveMethod(BitConverter.ToInt32(code, at), ofType, ofMethod)!;
                 if (called is { IsGenericMethod: false, DeclaringType: not { IsGenericType: true } }) continue;
                 Add(called);
                 if (called is not ConstructorInfo { DeclaringType: { ContainsGenericParameters: false } made }) continue;
@@ -71,26 +73,24 @@ public static class Code
         }
     }
 
-    /// <summary>The methods that these instructions name.</summary>
-    static IEnumerable<int> Calls(byte[] code)
+    /// <summary>What a method's code consists of: each instruction, and from where to where the bytes lie that belong to it.</summary>
+    public static IEnumerable<(OpCode Instruction, int At, int End)> Instructions(byte[] code)
     {
         for (var at = 0; at < code.Length;)
         {
             var instruction = code[at] == 0xFE ? instructions[256 + code[++at]] : instructions[code[at]];
             at++;
-            if (instruction.OperandType == OperandType.InlineMethod) yield return BitConverter.ToInt32(code, at);
-            at += OperandBytes(instruction, code, at);
+            var end = at + instruction.OperandType switch
+            {
+                OperandType.InlineNone => 0,
+                OperandType.ShortInlineBrTarget or OperandType.ShortInlineI or OperandType.ShortInlineVar => 1,
+                OperandType.InlineVar => 2,
+                OperandType.InlineI8 or OperandType.InlineR => 8,
+                OperandType.InlineSwitch => 4 + 4 * BitConverter.ToInt32(code, at),
+                _ => 4,
+            };
+            yield return (instruction, at, end);
+            at = end;
         }
     }
-
-    /// <summary>How many bytes behind an instruction belong to it.</summary>
-    public static int OperandBytes(OpCode instruction, byte[] code, int at) => instruction.OperandType switch
-    {
-        OperandType.InlineNone => 0,
-        OperandType.ShortInlineBrTarget or OperandType.ShortInlineI or OperandType.ShortInlineVar => 1,
-        OperandType.InlineVar => 2,
-        OperandType.InlineI8 or OperandType.InlineR => 8,
-        OperandType.InlineSwitch => 4 + 4 * BitConverter.ToInt32(code, at),
-        _ => 4,
-    };
 }
