@@ -89,11 +89,9 @@ public sealed class LXLoader : Component
             yield return load;
         }
         LXHitch.Mark($"scène {scene} : première image");
-        // what building the land took outside .NET; later, the first picture would have to ask for it again
-        NativeHeap.Trim();
-        yield return null;
         yield return Rehearse(whole: true);
         Scenes.GiveBack();
+        // that takes two frames, and neither has time for a picture
         yield return null;
         yield return null;
 

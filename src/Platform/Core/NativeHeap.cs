@@ -6,7 +6,7 @@ namespace Lorvex.Platform;
 /// Memory of the libraries that aren't .NET: drivers, pictures, sound. Linux keeps what they let go, by the hundred megabytes where a
 /// software driver holds the textures.
 /// </summary>
-public static partial class NativeHeap
+static partial class NativeHeap
 {
     /// <summary>What is larger gets pages of its own, and gives them back at once. By itself that bound grows with all that was freed.</summary>
     const int OwnPagesFrom = 1 << 20;

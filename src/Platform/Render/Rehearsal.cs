@@ -35,6 +35,8 @@ static class Rehearsal
     {
         (Runs, Whole, wholeWanted) = (true, false, whole);
         (frames, shaded, enough) = (0, false, SliceSeconds);
+        // what building the scene took outside .NET: later, the first picture would have to ask for it again
+        if (whole) NativeHeap.Trim();
     }
 
     /// <summary>
