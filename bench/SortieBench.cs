@@ -17,7 +17,8 @@ public sealed class SortieBench : Bench
 
     /// <summary>Map, bag, a look at the squads, pistol, rifle, gestures, shovel, loadout, launcher, lamp, night vision, bandages.</summary>
     static readonly Key[] keys =
-        [Key.M, Key.O, Key.Tab, Key.Digit2, Key.Digit1, Key.Comma, Key.Period, Key.L, Key.Digit3, Key.Quote, Key.F11, Key.Digit4, Key.Digit1];
+        [Key.M, Key.O, Key.Tab, Key.Digit2, Key.Digit1, Key.Comma,
+            Key.Period, Key.L, Key.Digit3, Key.Quote, Key.F11, Key.Digit4, Key.Digit1];
 
     public override void Run()
     {
@@ -45,7 +46,8 @@ public sealed class SortieBench : Bench
             if (times[^1] > Long) Console.WriteLine($"    {Time.Now - began:0.0} s: {times[^1]:0} ms: {Delays.Last}");
         }
         times.Sort();
-        Console.WriteLine($"  {LXScenes.CurrentMap}: {LXBrain.All.Count(static soldier => soldier.Alive)} alive; a frame {times.Average():0.0} ms, "
+        Console.WriteLine($"  {LXScenes.CurrentMap}: {LXBrain.All.Count(static soldier => soldier.Alive)} alive; "
+            + $"a frame {times.Average():0.0} ms, "
             + $"99 % {times[times.Count * 99 / 100]:0.0} ms, worst {times[^1]:0.0} ms; "
             + $"{(GC.GetTotalPauseDuration() - pauses).TotalMilliseconds:0} ms of pauses; {stage.Result}");
     }

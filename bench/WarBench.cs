@@ -199,7 +199,8 @@ public sealed class WarBench : Bench
                 + $"    fighting {Share(fighting, alive)}, of it from cover {Share(inCover, fighting)}; still in the open before an enemy "
                 + $"{Share(inTheOpen, alive)}; far from any shot {Share(farAway, alive)}\n"
                 + $"    of all time: still before a wall {Fine(atWall)}, three in a spot {Fine(inBunch)}, under fire still in the open "
-                + $"{Fine(unmoved)}, and upright {Fine(upright)}; wounded on the ground {Fine(lying)}, of it nobody comes {Share(alone, lying)}; "
+                + $"{Fine(unmoved)}, and upright {Fine(upright)}; "
+                    + $"wounded on the ground {Fine(lying)}, of it nobody comes {Share(alone, lying)}; "
                 + $"shots into what is right before the muzzle {Share(wallShots, shots.Count)}";
 
             string Fine(int part) => $"{100.0 * part / Math.Max(bots, 1):0.0} %";

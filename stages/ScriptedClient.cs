@@ -141,7 +141,8 @@ public sealed class ScriptedClient : IDisposable
     public void SendUdp(byte[] datagram) => udp.Send(datagram);
 
     /// <summary>The newest message of a type.</summary>
-    public Message? Last(LXTell type) => heard.LastOrDefault(message => message.Type == type) is { Body: not null } message ? message : null;
+    public Message? Last(LXTell type) => heard.LastOrDefault(message => message.Type == type) is { Body: not null } message
+        ? message : null;
 
     public IEnumerable<string> Texts => heard.Where(static message => message.Type == LXTell.Text)
         .Select(static message => message.Read().ReadString());

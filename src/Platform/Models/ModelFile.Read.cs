@@ -153,7 +153,8 @@ public static partial class ModelFile
         if (skin != null)
         {
             var bones = Gather("JOINTS_0", AttributeFormat.Float4, data => data.AsVector4Array(), default, static bone => bone)(body.Now);
-            var weights = Gather("WEIGHTS_0", AttributeFormat.Float4, data => data.AsVector4Array(), Vector4.UnitX, static weight => weight)(body.Now);
+            var weights = Gather("WEIGHTS_0", AttributeFormat.Float4, data => data.AsVector4Array(), Vector4.UnitX,
+                static weight => weight)(body.Now);
             mesh.Weights = [.. bones.Zip(weights, (bone, weight) => new BoneWeight((int)bone.X, (int)bone.Y, (int)bone.Z, (int)bone.W,
                 Whole(weight)))];
             mesh.BindPoses = [.. skin.InverseBindMatrices.Select(Mirror)];
@@ -187,7 +188,8 @@ public static partial class ModelFile
 
         Func<Bytes, int[]> Triangles(Gltf.MeshPrimitive piece)
         {
-            if (piece.DrawPrimitiveType is Gltf.PrimitiveType.POINTS or Gltf.PrimitiveType.LINES or Gltf.PrimitiveType.LINE_LOOP or Gltf.PrimitiveType.LINE_STRIP) return static _ => [];
+            if (piece.DrawPrimitiveType is Gltf.PrimitiveType.POINTS or Gltf.PrimitiveType.LINES or Gltf.PrimitiveType.LINE_LOOP
+                or Gltf.PrimitiveType.LINE_STRIP) return static _ => [];
             var start = starts[piece.GetVertexAccessor("POSITION")];
             if (piece is { DrawPrimitiveType: Gltf.PrimitiveType.TRIANGLES, IndexAccessor: { IsSparse: false, SourceBufferView.ByteStride: 0,
                 Encoding: Gltf.EncodingType.UNSIGNED_SHORT or Gltf.EncodingType.UNSIGNED_INT } data }

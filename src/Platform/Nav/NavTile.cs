@@ -50,7 +50,7 @@ sealed class NavTile(NavMesh mesh, int x, int z)
     {
         var (low, high) = (ushort.MaxValue, ushort.MinValue);
         foreach (var height in run) (low, high) = (Math.Min(low, height), Math.Max(high, height));
-        into.AddAll((byte)from, (byte)low, (byte)(low >> 8), (byte)high, (byte)(high >> 8));
+        into.AddRange((byte)from, (byte)low, (byte)(low >> 8), (byte)high, (byte)(high >> 8));
         var scale = high > low ? 255f / (high - low) : 0;
         foreach (var height in run) into.Add((byte)MathF.Round((height - low) * scale));
     }

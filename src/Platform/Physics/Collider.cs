@@ -64,7 +64,7 @@ public abstract class Collider : Component
     /// <summary>Has it told of a change that wasn't looked at yet?</summary>
     [NotCopied] internal bool Stale;
 
-    /// <summary>Its <see cref="Physics.Arrival"/> has measured it at this version of its node's pose, and will put it into its tree.</summary>
+    /// <summary>Its <see cref="Physics.Arrival"/> has measured it at this version of its node's pose and puts it into its tree.</summary>
     [NotCopied] internal int AwaitedAt = -1;
 
     /// <summary>The box around it in the world.</summary>

@@ -153,7 +153,7 @@ readonly struct Solid : ISupportMappable
                     var up = Vector3.Cross(outward, right);
                     var (a, b, c, d) = (pose.ToWorld((outward - right - up) * Half), pose.ToWorld((outward + right - up) * Half),
                         pose.ToWorld((outward + right + up) * Half), pose.ToWorld((outward - right + up) * Half));
-                    into.AddAll(a, b, c, a, c, d);
+                    into.AddRange(a, b, c, a, c, d);
                 }
             return;
         }
@@ -180,7 +180,7 @@ readonly struct Solid : ISupportMappable
             var normal = Vector3.Cross(b - a, c - a);
             if (normal.LengthSquared() < 1e-14f) return;
             if (Vector3.Dot(normal, a + b + c) < 0) (b, c) = (c, b);
-            into.AddAll(pose.ToWorld(a), pose.ToWorld(b), pose.ToWorld(c));
+            into.AddRange(pose.ToWorld(a), pose.ToWorld(b), pose.ToWorld(c));
         }
     }
 

@@ -40,7 +40,7 @@ public abstract class SurfaceCollider : Collider
     {
         var triangles = Triangles.Around(Vector3.Zero);
         Gather(box, triangles);
-        for (var i = 0; i < triangles.Count; i++) into.AddAll(triangles[i].A, triangles[i].B, triangles[i].C);
+        for (var i = 0; i < triangles.Count; i++) into.AddRange(triangles[i].A, triangles[i].B, triangles[i].C);
     }
 
     internal override bool Meet(in Solid moving, in Pose start, Vector3 direction, float length, Also also, out Hit hit, out bool inside)

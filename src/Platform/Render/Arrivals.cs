@@ -1,8 +1,8 @@
 namespace Lorvex.Platform;
 
 /// <summary>
-/// What comes into view for the first time: a rifle of a new kind, the near shape of a house. Another thread makes it ready for the GPU, and
-/// no frame takes much of it; for these few frames things at some distance are missing, or have less detail.
+/// What comes into view for the first time: a rifle of a new kind, the near shape of a house. Another thread makes it ready for the GPU,
+/// and no frame takes much of it; for these few frames things at some distance are missing, or have less detail.
 /// </summary>
 static class Arrivals
 {

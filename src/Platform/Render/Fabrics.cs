@@ -52,7 +52,8 @@ static unsafe class Fabrics
     static bool IsCloth(Texture picture) => picture is { Width: Most, Linear: false };
 
     /// <summary>There are sixty clothes: also a software driver gets those packed.</summary>
-    public static bool Packs(Texture picture) => Gpu.Packs && Packing.Suits(picture) && (IsCloth(picture) || picture.Width >= Gpu.PacksFrom);
+    public static bool Packs(Texture picture) =>
+        Gpu.Packs && Packing.Suits(picture) && (IsCloth(picture) || picture.Width >= Gpu.PacksFrom);
 
     /// <summary>How this material's picture will be sent: none if by itself.</summary>
     public static bool? PackedFor(Material material, Texture picture) => material is { Blend: Blend.Opaque, TwoSided: false }

@@ -4,8 +4,8 @@ using Microsoft.Win32.SafeHandles;
 namespace Lorvex.Platform;
 
 /// <summary>
-/// Shapes for whoever looks from afar are made once and needed once, when somebody stands there: forty megabytes of them wait in a file that
-/// goes with the program.
+/// Shapes for whoever looks from afar are made once and needed once, when somebody stands there: forty megabytes of them wait in a file
+/// that goes with the program.
 /// </summary>
 public sealed partial class Mesh
 {

@@ -66,7 +66,7 @@ public sealed partial class Mesh
                 {
                     var (a, b, c) = (mesh.Parts[part][i], mesh.Parts[part][i + 1], mesh.Parts[part][i + 2]);
                     if (mirrored) (b, c) = (c, b);
-                    corners[part].AddAll(first + a, first + b, first + c);
+                    corners[part].AddRange(first + a, first + b, first + c);
                 }
             first += mesh.Positions.Length;
         }

@@ -64,7 +64,7 @@ public sealed partial class Mesh
             var corners = new List<int>(part.Length);
             for (var i = 0; i + 2 < part.Length; i += 3)
                 if (Stays(part[i], part[i + 1], part[i + 2]))
-                    corners.AddAll(New(part[i]), New(part[i + 1]), New(part[i + 2]));
+                    corners.AddRange(New(part[i]), New(part[i + 1]), New(part[i + 2]));
             return corners.ToArray();
         }).ToArray();
         var mesh = new Mesh

@@ -342,7 +342,8 @@ static unsafe class Skins
         gl.BufferData(BufferTargetARB.CopyWriteBuffer, (nuint)bytes, null, usage);
         if (buffer == 0) return larger;
         gl.BindBuffer(BufferTargetARB.CopyReadBuffer, buffer);
-        if (filled > 0) gl.CopyBufferSubData(CopyBufferSubDataTarget.CopyReadBuffer, CopyBufferSubDataTarget.CopyWriteBuffer, 0, 0, (nuint)filled);
+        if (filled > 0) gl.CopyBufferSubData(CopyBufferSubDataTarget.CopyReadBuffer,
+            CopyBufferSubDataTarget.CopyWriteBuffer, 0, 0, (nuint)filled);
         gl.DeleteBuffer(buffer);
         return larger;
     }

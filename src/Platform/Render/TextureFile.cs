@@ -32,7 +32,8 @@ public static class TextureFile
     }
 
     /// <summary>Its pixels are read when somebody asks for them: a server never does.</summary>
-    static Texture Measure(SKCodec? codec, bool linear, ModelFile.Picture? embedded) => codec == null ? throw new InvalidDataException("no picture")
+    static Texture Measure(SKCodec? codec, bool linear, ModelFile.Picture? embedded) => codec == null
+        ? throw new InvalidDataException("no picture")
         : new Texture(codec.Info.Width, codec.Info.Height, codec.Info.ColorType == SKColorType.Gray8, null)
         {
             Linear = linear, Read = true, Embedded = embedded,

@@ -134,7 +134,8 @@ public sealed unsafe partial class View
             if (held != now.Held) Renderer.SetHeld(held);
             now = call.State;
 
-            if (Rehearses && !Rehearsal.Whole) DrawOne(commands[call.First] with { Numbers = 3, Places = 1, FirstPlace = 0 }, now.NumberType);
+            if (Rehearses && !Rehearsal.Whole)
+                DrawOne(commands[call.First] with { Numbers = 3, Places = 1, FirstPlace = 0 }, now.NumberType);
             else if (Gpu.DrawsMany)
             {
                 Counters.Count(call.Triangles);

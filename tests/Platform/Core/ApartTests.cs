@@ -53,7 +53,8 @@ public sealed class ApartTests : InWorld
         root.Active = true;
         arrival.Enter();
         Assert.True(Stands(pole, -9));
-        for (var i = 0; i < many; i++) Assert.Equal(houses[i] != off && houses[i] != asleep && houses[i] != mover, Stands(houses[i], 3 * i));
+        for (var i = 0; i < many; i++)
+            Assert.Equal(houses[i] != off && houses[i] != asleep && houses[i] != mover, Stands(houses[i], 3 * i));
         Assert.True(Stands(mover, 27, 7));
 
         // from now on they are like all others

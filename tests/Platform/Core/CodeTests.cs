@@ -18,7 +18,7 @@ public sealed class CodeTests
         Assert.Equal((6, 0), (sum, more));
     }
 
-    /// <summary>Lists of a kind of its own, and something that goes on step by step: what the runtime compiles for each type anew.</summary>
+    /// <summary>Lists of its own kind, and something that goes on step by step: what the runtime compiles for each type anew.</summary>
     static class Drill
     {
         readonly record struct Step(int Length);

@@ -265,7 +265,7 @@ public sealed partial class LXField
         LXNet.RepeatDigs();
     }
 
-    /// <summary>Puts together what was built apart, and works out all that somebody would have to wait for once it is in the scene.</summary>
+    /// <summary>Puts together what was built apart, and works out what others would have to wait for once it is in the scene.</summary>
     void GetReady()
     {
         settled = new(arrival!.Count + 1000);

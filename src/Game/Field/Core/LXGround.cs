@@ -79,7 +79,7 @@ public sealed class LXGround : VisibleComponent
         return [.. corners];
 
         int At(int a, int b) => a * columns + b;
-        void Add(int a, int b, int c) => corners.AddAll(facesUp ? [a, b, c] : [a, c, b]);
+        void Add(int a, int b, int c) => corners.AddRange((ReadOnlySpan<int>)(facesUp ? [a, b, c] : [a, c, b]));
 
         bool Free(int a, int b)
         {

@@ -34,7 +34,7 @@ public sealed partial class LXField
                 if (us[i] >= uMin && us[i + 1] <= uMax && vs[j] >= vMin && vs[j + 1] <= vMax) continue;
                 var a = i * vs.Length + j;
                 var (b, c, d) = (a + 1, a + vs.Length, a + vs.Length + 1);
-                corners.AddAll(facesUp ? [a, b, c, b, d, c] : [a, c, b, b, c, d]);
+                corners.AddRange((ReadOnlySpan<int>)(facesUp ? [a, b, c, b, d, c] : [a, c, b, b, c, d]));
             }
         country.Parts = [[.. corners]];
         country.RecalculateNormals();

@@ -247,7 +247,7 @@ public sealed partial class LXField
                 {
                     if (grid.Elsewhere[grid.Index(a, b)]) continue;
                     var (p, q, r, s) = (Corner(a, b), Corner(a, b + 1), Corner(a + 1, b), Corner(a + 1, b + 1));
-                    triangles.AddAll(facesUp ? [p, q, r, q, s, r] : [p, r, q, q, r, s]);
+                    triangles.AddRange((ReadOnlySpan<int>)(facesUp ? [p, q, r, q, s, r] : [p, r, q, q, r, s]));
                 }
 
             int Corner(int a, int b)

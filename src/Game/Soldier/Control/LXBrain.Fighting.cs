@@ -189,7 +189,8 @@ public sealed partial class LXBrain
             nextDodge = Time.Now + Range(2.5f, 4.5f);
             if (!UnderFire || cover || Seated || InDitch(Here)) return false;
             var aside = Vector3.Cross(Vector3.UnitY, (foe - Here).Flat.Normalised) * (Chance.Next(2) == 0 ? 1 : -1);
-            if (!Nav.Nearest(Here + aside * Range(3, farthest), 1, out dodgeTo) || !Visible(Here, dodgeTo with { Y = Here.Y })) return false;
+            if (!Nav.Nearest(Here + aside * Range(3, farthest), 1, out dodgeTo) || !Visible(Here, dodgeTo with { Y = Here.Y }))
+                return false;
             dodgeUntil = Time.Now + 1.8;
         }
         if (Time.Now >= dodgeUntil || (dodgeTo - Here).Flat.Length() < AtSpot) return false;
