@@ -13,7 +13,7 @@ public sealed partial class LXBattle
 
     Quaternion deathTurn;
 
-    void SeeDeath()
+    internal void SeeDeath()
     {
         var skeleton = Possessed && Possessed!.Body ? Possessed.Body.Body : null;
         if (!skeleton || !view)

@@ -82,9 +82,7 @@ public sealed partial class LXBattle : Component
         if (LXGameState.Current == LXGameState.State.Menu) return;
         BattleTime += Time.Delta;
         TrackDeaths();
-        if (LXGameState.Blocking || Mode != ViewMode.Possessed) return;
-        if (Possessed is not { Alive: true } || !Possessed) SeeDeath();
-        else Control(Possessed);
+        if (!LXGameState.Blocking) LXPlaying.Frame(this);
     }
 
     public void ResetBattleClock() => BattleTime = 0;
@@ -106,6 +104,8 @@ public sealed partial class LXBattle : Component
         Time.Scale = 1;
         Time.StepDelta = 0.02f;
         if (LXSoldierBody.FastTurn == Possessed?.Body) LXSoldierBody.FastTurn = null;
-        if (Instance == this) Instance = null;
+        if (Instance != this) return;
+        LXPlaying.Turn(this, null);
+        Instance = null;
     }
 }

@@ -64,8 +64,8 @@ public static class LXKeys
     static Dictionary<Key, Key>? map;
     static Dictionary<Key, Key> droneMap = [];
 
-    /// <summary>The player flies a drone; set by whoever shows the pilot's view.</summary>
-    public static bool DroneContext { get; set; }
+    /// <summary>The player flies a drone.</summary>
+    public static bool DroneContext => LXPlaying.Now is { DroneKeys: true };
 
     /// <summary>The key on the keyboard or mouse that stands for a logical one.</summary>
     public static Key Phys(Key code)

@@ -181,12 +181,6 @@ public sealed partial class LXTouchControls
     /// <summary>In these the lower left of the glass is a stick.</summary>
     static bool JoystickActive => Current is Mode.Soldier or Mode.Spectate or Mode.Drone or Mode.Phone or Mode.GM;
 
-    /// <summary>
-    /// What the soldier does that needs other buttons than walking: whoever puts him behind a gun, into a helicopter or at his phone
-    /// says so here, and takes it back.
-    /// </summary>
-    public static Mode? Busy { get; set; }
-
     public static Mode Current { get; private set; } = Mode.Menu;
 
     /// <summary>Wheel and pedals are on the glass: other readouts keep away from them.</summary>
@@ -197,11 +191,7 @@ public sealed partial class LXTouchControls
     static Mode DetectMode()
     {
         if (LXMap.Open) return Mode.Map;
-        if (ScreenOpen || !LXBattle.Instance || LXRealism.DeadScreen) return Mode.Menu;
-        if (Busy is { } busy) return busy;
-        if (LXKeys.DroneContext) return Mode.Drone;
-        if (LXNet.MeSeated) return Mode.Car;
-        return LXBattle.Instance!.Possessed ? Mode.Soldier : Mode.Spectate;
+        return ScreenOpen || LXRealism.DeadScreen || LXPlaying.Now is not { } activity ? Mode.Menu : activity.Glass;
     }
 
     static Btn[] Cur => Current == Mode.Soldier && LXBunker.On ? atHome : layouts[Current];

@@ -63,8 +63,7 @@ public static partial class LXNet
     static void ForgetBattle()
     {
         battleStartedAt = -1;
-        idOf.Clear();
-        brainOf.Clear();
+        soldiers.Clear();
         puppets.Clear();
         pendingSpawns.Clear();
         mySoldierId = 0;
@@ -116,7 +115,7 @@ public static partial class LXNet
     static void SendBattleState(LXConn conn)
     {
         Send(conn, LXTell.BattleBegins, WriteBegin);
-        foreach (var (soldier, id) in idOf)
+        foreach (var (soldier, id) in soldiers.All)
             if (soldier)
                 Send(conn, LXTell.Soldier, body => WriteSpawn(body, id, soldier));
         foreach (var stroke in digs) Send(conn, LXTell.Dig, body => WriteDig(body, stroke));

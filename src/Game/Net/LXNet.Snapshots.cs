@@ -58,7 +58,7 @@ public static partial class LXNet
     {
         blocks.Clear();
         blockBytes.SetLength(0);
-        foreach (var (soldier, id) in idOf)
+        foreach (var (soldier, id) in soldiers.All)
         {
             if (!soldier || !soldier.Body || !soldier.Body.Body) continue;
             var from = (int)blockBytes.Length;

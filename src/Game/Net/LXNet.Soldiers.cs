@@ -6,45 +6,19 @@ namespace Lorvex;
 /// </summary>
 public static partial class LXNet
 {
-    static readonly Dictionary<LXBrain, ushort> idOf = [];
-    static readonly Dictionary<ushort, LXBrain> brainOf = [];
-    static readonly List<LXBrain> gone = [];
-    static ushort lastSoldierId;
+    static readonly LXNumbers<LXBrain> soldiers = new();
 
-    public static ushort HostIdOf(LXBrain? soldier) => soldier is not null && idOf.TryGetValue(soldier, out var id) ? id : (ushort)0;
-    public static LXBrain? HostBrain(ushort id) => brainOf.GetValueOrDefault(id);
+    public static ushort HostIdOf(LXBrain? soldier) => soldiers.Of(soldier);
+    public static LXBrain? HostBrain(ushort id) => soldiers.Find(id);
 
     /// <summary>Gives numbers to who is new, and takes them from who is gone.</summary>
     public static void ScanSoldiers()
     {
         if (!IsHost) return;
-        foreach (var soldier in idOf.Keys)
-            if (!soldier)
-                gone.Add(soldier);
-        foreach (var soldier in gone)
-        {
-            idOf.Remove(soldier, out var id);
-            brainOf.Remove(id);
-            Broadcast(LXTell.SoldierGone, body => body.Write(id));
-        }
-        gone.Clear();
-
+        soldiers.Drop(static soldier => !soldier, static id => Broadcast(LXTell.SoldierGone, body => body.Write(id)));
         foreach (var soldier in LXBrain.All)
-        {
-            if (!soldier || !soldier.Body || !soldier.Body.Body || idOf.ContainsKey(soldier)) continue;
-            var id = NextFree(ref lastSoldierId, brainOf);
-            idOf[soldier] = id;
-            brainOf[id] = soldier;
-            Broadcast(LXTell.Soldier, body => WriteSpawn(body, id, soldier));
-        }
-    }
-
-    /// <summary>After the highest number comes 1 again, and whatever is still in use is left out. 0 means nobody.</summary>
-    internal static ushort NextFree<T>(ref ushort last, Dictionary<ushort, T> used)
-    {
-        do last++;
-        while (last == 0 || used.ContainsKey(last));
-        return last;
+            if (soldier && soldier.Body && soldier.Body.Body && soldiers.Add(soldier, out var id))
+                Broadcast(LXTell.Soldier, body => WriteSpawn(body, id, soldier));
     }
 
     /// <summary>Takes a soldier out of the battle, and whatever he held with him.</summary>

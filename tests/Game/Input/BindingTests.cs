@@ -28,9 +28,16 @@ public sealed class BindingTests : InWorld
     {
         LXKeys.Bind(Action("Drone: climb"), Key.E);
         Assert.Equal((Key.Space, Key.E), (LXKeys.Phys(Key.Space), LXKeys.Phys(Key.E)));
-        LXKeys.DroneContext = true;
+        LXPlaying.Turn(null!, new Piloting());
         Assert.Equal((Key.E, Key.R), (LXKeys.Phys(Key.Space), LXKeys.Phys(Key.R)));
-        LXKeys.DroneContext = false;
+        LXPlaying.Turn(null!, null);
+    }
+
+    sealed class Piloting : LXActivity
+    {
+        public override bool On => true;
+        public override LXTouchControls.Mode Glass => LXTouchControls.Mode.Drone;
+        public override bool DroneKeys => true;
     }
 
     [Fact]

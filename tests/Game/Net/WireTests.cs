@@ -45,9 +45,18 @@ public sealed class WireTests : InWorld
     [Fact]
     public void NumbersOfSoldiersStayUniqueWhenTheyWrap()
     {
-        var used = new Dictionary<ushort, int> { [65535] = 0, [1] = 0, [2] = 0 };
-        ushort last = 65533;
-        Assert.Equal([65534, 3, 4], Enumerable.Range(0, 3).Select(_ => (int)LXNet.NextFree(ref last, used)));
+        var numbers = new LXNumbers<LXVehicle>();
+        var first = new Node("first").Add<LXVehicle>();
+        Assert.True(numbers.Add(first, out var one));
+        Assert.False(numbers.Add(first, out _));
+        var passing = new Node("passing").Add<LXVehicle>();
+        for (var number = 2; number <= ushort.MaxValue; number++)
+        {
+            numbers.Add(passing, out _);
+            numbers.Drop(thing => thing == passing, static _ => { });
+        }
+        numbers.Add(passing, out var next);
+        Assert.Equal((1, 2), (one, next));
     }
 
     [Fact]
