@@ -33,8 +33,8 @@ public sealed class Font
     {
         Face = face;
         UnitsPerEm = face.UnitsPerEm > 0 ? face.UnitsPerEm : 1000;
-        // a machine without any font still measures texts: as nothing
-        using var stream = face.OpenStream(out var index);
+        // a machine without any font still measures texts: as nothing. The shaper reads on in the stream, and closes it when it goes.
+        var stream = face.OpenStream(out var index);
         using var blob = stream?.ToHarfBuzzBlob() ?? Blob.Empty;
         using var table = new HarfBuzzSharp.Face(blob, index);
         Shaper = new HarfBuzzSharp.Font(table);

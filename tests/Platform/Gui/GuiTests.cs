@@ -239,6 +239,20 @@ public sealed class GuiTests : InWorld
             }
     }
 
+    /// <summary>Names come in any alphabet. Other texts and rubbish lie between finding a system's font and using it.</summary>
+    [Fact]
+    public void ASystemsFontStaysReadableForAsLongAsItIsUsed()
+    {
+        foreach (var family in SkiaSharp.SKFontManager.Default.FontFamilies)
+        {
+            if (Font.FromSystem(family) is not { } font) continue;
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+            foreach (var name in (string[])["Taras", "漢字王", "राजा"])
+                Assert.True(Letters.Of(name, new Setting(font, 30)).Width > 0, $"{family}: {name}");
+        }
+    }
+
     [Fact]
     public void LongTextsGoOnInTheNextLineAlsoWithoutBlanks()
     {
