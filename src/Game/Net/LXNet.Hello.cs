@@ -168,17 +168,10 @@ public static partial class LXNet
     static void Refuse(LXConn conn, string why)
     {
         SendText(conn, why);
-        Drop(conn);
+        OnDisconnected(conn);
     }
 
-    /// <summary>A connection without a player goes; what it was told still reaches it.</summary>
-    static void Drop(LXConn conn)
-    {
-        conn.Close();
-        link?.Conns.Remove(conn);
-    }
-
-    /// <summary>A connection was lost, or is given up.</summary>
+    /// <summary>Every connection ends here, and its player with it. What it was told before still reaches it.</summary>
     static void OnDisconnected(LXConn conn)
     {
         conn.Close();

@@ -128,6 +128,6 @@ public static partial class LXNet
             body.Write(LXFrontline.Points);
             body.Write(LXOneLife.Mode);
         });
-        Drop(conn);
+        OnDisconnected(conn);
     }
 }

@@ -166,6 +166,22 @@ public sealed class LinkTests : WithHost
             && LXNet.Players.Count == 2 && LXNet.Conns == 1);
     }
 
+    /// <summary>Whoever stayed in the list without a connection would fill the server for good, and lead its lobby.</summary>
+    [Theory]
+    [InlineData("query")]
+    [InlineData("leave; deploy; query; query; ready")]
+    public void HoweverAConnectionEndsItsPlayerEndsWithIt(string lastWords)
+    {
+        using var witness = Player("Witness");
+        using (var ghost = Player("Ghost"))
+        {
+            ghost.Do(lastWords);
+            Until(() => ghost.Closed);
+        }
+        Until(() => witness.Texts.Contains("Ghost left"));
+        Assert.Equal(["Host", "Witness"], LXNet.Players.Select(static player => player.Name));
+    }
+
     /// <summary>Copies of snapshots are left out first, nothing else is, and in the end he is given up.</summary>
     [Fact]
     public void ASlowReaderLosesOnlyWhatMayBeLost()
