@@ -45,11 +45,11 @@ public sealed class WireTests : InWorld
     [Fact]
     public void NumbersOfSoldiersStayUniqueWhenTheyWrap()
     {
-        var numbers = new LXNumbers<LXVehicle>();
-        var first = new Node("first").Add<LXVehicle>();
+        var numbers = new LXNumbers<Light>();
+        var first = new Node("first").Add<Light>();
         Assert.True(numbers.Add(first, out var one));
         Assert.False(numbers.Add(first, out _));
-        var passing = new Node("passing").Add<LXVehicle>();
+        var passing = new Node("passing").Add<Light>();
         for (var number = 2; number <= ushort.MaxValue; number++)
         {
             numbers.Add(passing, out _);

@@ -81,4 +81,19 @@ public static partial class LXModels
         drone.GetAllBelow<VisibleComponent>(inactive: true).ForEach(static part => part.Shadows = ShadowMode.Off);
         return drone;
     }
+
+    static void SetLayer(Node node, int layer)
+    {
+        foreach (var part in Below(node)) part.Layer = layer;
+    }
+
+    /// <summary>A node and all that hangs below it.</summary>
+    static IEnumerable<Node> Below(Node node) => node.Children.ToArray().SelectMany(Below).Prepend(node);
+
+    static Bounds SeenBounds(Node node)
+    {
+        var all = Bounds.None;
+        foreach (var part in node.GetAllBelow<VisibleComponent>(inactive: true)) all.Add(part.WorldBounds);
+        return all;
+    }
 }

@@ -1,0 +1,89 @@
+namespace Lorvex;
+
+/// <summary>
+/// A vehicle of a battle: jeep, truck, tank or helicopter. The host drives it; on other machines it is a copy that follows the host's.
+/// It owns what it is made of, each in a file of its own: <see cref="Drivetrain"/>, <see cref="Turret"/>, <see cref="Seats"/>.
+/// </summary>
+[Order(10)]
+public sealed partial class LXCar : Component
+{
+    /// <summary>Places in <see cref="Seats"/>: the gunner's is one only where there is a gun.</summary>
+    public const int Driver = 0, Gunner = 1;
+
+    /// <summary>All that are there, wrecks and copies too, in the order in which they came.</summary>
+    public static readonly List<LXCar> Cars = [];
+
+    public LXVehKind Kind = LXVehKind.All[0];
+
+    /// <summary>0 Ukraine, 1 Russia.</summary>
+    public int Team = -1;
+
+    /// <summary>A copy of the host's.</summary>
+    public bool Puppet;
+
+    public Body Body = null!;
+
+    /// <summary>Its body without turret and wheels, in its own space.</summary>
+    public Bounds BodyBox { get; private set; }
+
+    public LXDrivetrain Drivetrain { get; private set; } = null!;
+
+    /// <summary>None on a vehicle without a gun.</summary>
+    public LXTurret? Turret { get; private set; }
+
+    public LXSeat[] Seats { get; private set; } = [];
+
+    /// <summary>Shot to pieces: nobody drives it any more.</summary>
+    public bool Wrecked;
+
+    /// <summary>When somebody last drove it, aimed its gun or got in.</summary>
+    public double LastUsed;
+
+    public bool Armed => Turret != null;
+
+    public float Speed => Body ? Body.Velocity.Length() : 0;
+    public float SpeedKmh => Speed * 3.6f;
+
+    // ---- coming and going ----
+
+    /// <summary>Puts one on the ground, upright and turned like this. None if it has no model.</summary>
+    public static LXCar? Spawn(string kind, Vector3 at, Quaternion rotation, int team, bool puppet = false)
+    {
+        var of = LXVehKind.Get(kind);
+        if (LXModels.Get(of.ModelFor(team)) is not { } model) return null;
+        // built where nothing is turned: so all of a kind measure the same
+        var node = new Node("LX car " + of.Id, active: false);
+        var car = node.Add<LXCar>();
+        (car.Kind, car.Team, car.Puppet, car.LastUsed) = (of, team, puppet, Time.Now);
+        car.Build(model);
+        node.SetPose(at, Rotations.Euler(0, rotation.ToEuler().Y, 0));
+        node.Active = true;
+        return car;
+    }
+
+    protected override void SwitchedOn() => Cars.Add(this);
+    protected override void SwitchedOff() => Cars.Remove(this);
+    protected override void Destroyed() => EmptyAll();
+
+    /// <summary>The vehicle that a solid thing is part of.</summary>
+    public static LXCar? Of(Collider? solid) => solid ? solid!.Owner as LXCar : null;
+
+    // ---- how it is driven ----
+
+    /// <summary>-1..1, and the brake.</summary>
+    public void Drive(float throttle, float steering, bool brake)
+    {
+        (Drivetrain.Throttle, Drivetrain.Steering) = (Math.Clamp(throttle, -1, 1), Math.Clamp(steering, -1, 1));
+        (Drivetrain.Braking, LastUsed) = (brake, Time.Now);
+    }
+
+    protected override void Step()
+    {
+        if (Puppet || !Body) return;
+        Drivetrain.Step();
+    }
+
+    protected override void Frame() => Drivetrain.Frame(Time.Delta);
+
+    protected override void Late() => HoldRiders();
+}

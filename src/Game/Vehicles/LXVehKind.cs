@@ -1,0 +1,103 @@
+namespace Lorvex;
+
+/// <summary>What there is to say about a kind of vehicle. Everybody shares the record; <see cref="All"/> is the motor pool.</summary>
+public sealed partial record LXVehKind
+{
+    /// <summary>Also its name on the network.</summary>
+    public required string Id;
+
+    public required string Name;
+
+    /// <summary>In "Lorvex/Models", for each side; a side without one doesn't have this kind.</summary>
+    public string? ModelUA, ModelRU;
+
+    /// <summary>The first is the driver's; of an armed vehicle the second is the gunner's.</summary>
+    public int Seats = 4;
+
+    /// <summary>Those who sit here look out of the hull, or stand on it.</summary>
+    public int[] Visible = [];
+
+    /// <summary>An open bed: two of the seats are on it.</summary>
+    public bool Bed;
+
+    // ---- how it drives ----
+
+    /// <summary>Metres between the first and the last axle, which its model is scaled to; 0 as it was made.</summary>
+    public float Wheelbase;
+
+    /// <summary>Kilograms.</summary>
+    public float Mass = 2600;
+
+    /// <summary>Newton metres at full throttle, all wheels together.</summary>
+    public float Torque = 3600;
+
+    /// <summary>Metres a second.</summary>
+    public float Top = 21, Reverse = 6;
+
+    /// <summary>Degrees that the front wheels turn while it stands.</summary>
+    public float MaxSteer = 32;
+
+    /// <summary>Metres; a model whose wheels are smaller or larger was made wrong.</summary>
+    public Between Radius = new(0.35f, 0.6f);
+
+    public bool Tracked, Heli;
+
+    // ---- its gun ----
+
+    /// <summary>Nodes of its model: this one turns, that one on it rises and sinks.</summary>
+    public string YawNode = "", PitchNode = "";
+
+    public LXWeaponDef? Gun;
+
+    /// <summary>The gunner sits behind armour and looks through a sight.</summary>
+    public bool Heavy;
+
+    /// <summary>Degrees.</summary>
+    public float MinPitch = -10, MaxPitch = 45;
+
+    /// <summary>Degrees a second.</summary>
+    public float Traverse = 70;
+
+    public int Magazine = 100;
+
+    /// <summary>Seconds.</summary>
+    public float Reload = 6;
+
+    /// <summary>What one shot does to a vehicle, in joules.</summary>
+    public float Energy = 4000;
+
+    /// <summary>Power of the blast of a shot; 0 for what only pierces.</summary>
+    public float Shell;
+
+    /// <summary>Against the light car that all is measured by.</summary>
+    public float MassShare => Mass / 2600;
+
+    public bool Armed => Gun != null && YawNode != "";
+
+    /// <summary>Never none: an id that isn't known is the first kind.</summary>
+    public static LXVehKind Get(string? id) => Find(id) ?? All[0];
+
+    public static LXVehKind? Find(string? id) => Array.Find(All, kind => kind.Id == id);
+
+    public static LXWeaponDef? WeaponOf(string id) => Array.Find(All, kind => kind.Gun?.Id == id)?.Gun;
+
+    /// <summary>A side without one of its own drives the other's.</summary>
+    public string ModelFor(int side) => (side == 0 ? ModelUA ?? ModelRU : ModelRU ?? ModelUA)!;
+
+    // ---- who may have it ----
+
+    /// <summary>On roads where everybody fights on foot, and among strangers.</summary>
+    static readonly string[] lightOnly = ["M1114", "Tigr", "Ural"];
+
+    /// <summary>Its model is there. One decides for both sides.</summary>
+    public bool Available => LXModels.Get(ModelFor(0)) != null;
+
+    public static bool HeliAllowed(int side) => side == 1 && LXScene.Hosto;
+
+    public static bool MapAllowed(LXVehKind? kind) =>
+        kind != null && (((!LXNet.Active || LXNet.OfflineWar) && !LXScene.Strip) || lightOnly.Contains(kind.Id));
+
+    /// <summary>What a side can take on this map.</summary>
+    public static List<LXVehKind> ForTeam(int side) => [.. All.Where(kind => (side == 0 ? kind.ModelUA : kind.ModelRU) != null
+        && (!kind.Heli || HeliAllowed(side)) && MapAllowed(kind) && kind.Available)];
+}
