@@ -24,7 +24,7 @@ public sealed class PlayerBench : Bench
         var me = battle.Spawn(0, Vector3.Zero)!;
         battle.Possess(me);
         for (var i = 0; i < 50; i++) Engine.RunFrame();
-        Compare("his keys, his eye and his hands", () => battle.Control(me), "adding 250,000 numbers", Reference);
+        Compare("his keys, his eye and his hands", () => battle.OnFoot.Control(me), "adding 250,000 numbers", Reference);
 
         var place = 0;
         LXBrain? last = null;

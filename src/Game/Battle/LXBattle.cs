@@ -1,15 +1,12 @@
 namespace Lorvex;
 
 /// <summary>
-/// Runs one battle: its two sides, its soldiers and the player's view of it. This file is what it knows and what it does
-/// every frame; the player's hands and eyes are in LXBattle.Control.cs and LXBattle.Camera.cs.
+/// Runs one battle: its two sides and its soldiers. What the player of this machine does in it is <see cref="LXPlaying"/>'s business;
+/// who asks the battle for it finds the doors in LXBattle.Player.cs.
 /// </summary>
 [Order(-40)]
 public sealed partial class LXBattle : Component
 {
-    /// <summary>A free camera, or the eyes of the soldier that the player controls.</summary>
-    public enum ViewMode { Spectator, Possessed }
-
     public sealed class TeamSetup
     {
         /// <summary>Its soldiers are called by it and a number.</summary>
@@ -30,31 +27,19 @@ public sealed partial class LXBattle : Component
     /// <summary>Living soldiers at once, and riflemen that each side begins with besides its bots.</summary>
     public int MaxSoldiers = 36, StartingSquad;
 
-    public ViewMode Mode { get; private set; }
-
-    /// <summary>The soldier whom the player of this machine controls.</summary>
-    public LXBrain? Possessed { get; private set; }
-
-    /// <summary>The player looks through his soldier's eyes, not over his shoulder.</summary>
-    public bool FirstPerson = true;
-
     /// <summary>Short texts for the player of this machine: whoever has one calls it, the screens listen.</summary>
     public Action<string>? Notice;
 
     /// <summary>Seconds since the round began.</summary>
     public float BattleTime { get; private set; }
 
-    /// <summary>When the player's soldier was last hit.</summary>
-    public double LastHurt => LXHealth.Mine.LastHit;
-
     /// <summary>The battle camera.</summary>
-    public Camera? View => view;
-
-    Camera? view;
+    public Camera? View { get; private set; }
 
     protected override void Wake()
     {
         Instance = this;
+        LXPlaying.Begin(this);
         Scenes.Work("weapons", ReadWeapons());
     }
 
@@ -62,12 +47,16 @@ public sealed partial class LXBattle : Component
     {
         LXPrefs.Load();
         (MaxSoldiers, FirstPerson) = (LXPrefs.SoldierLimit, LXPrefs.FirstPerson);
-        view = Camera.Main;
-        if (view) view.Near = FarNear;
+        View = Camera.Main;
+        if (View) View!.Near = LXEyes.FarNear;
         Listener.Volume = Math.Clamp(LXPrefs.Volume, 0, 1);
         LXCursor.Hold(false);
         if (!Get<LXGameState>()) Node.Add<LXGameState>();
-        if (!Engine.Headless) Node.Add<LXSkinManager>();
+        if (!Engine.Headless)
+        {
+            Node.Add<LXSkinManager>();
+            Node.Add<LXPlaying.Seeing>();
+        }
         LXNet.PrepareBattle(this);
         FillSides();
         LXBattleHud.Attach(this);
@@ -82,7 +71,7 @@ public sealed partial class LXBattle : Component
         if (LXGameState.Current == LXGameState.State.Menu) return;
         BattleTime += Time.Delta;
         TrackDeaths();
-        if (!LXGameState.Blocking) LXPlaying.Frame(this);
+        if (!LXGameState.Blocking) LXPlaying.Frame();
     }
 
     public void ResetBattleClock() => BattleTime = 0;
@@ -105,7 +94,7 @@ public sealed partial class LXBattle : Component
         Time.StepDelta = 0.02f;
         if (LXSoldierBody.FastTurn == Possessed?.Body) LXSoldierBody.FastTurn = null;
         if (Instance != this) return;
-        LXPlaying.Turn(this, null);
+        LXPlaying.End();
         Instance = null;
     }
 }

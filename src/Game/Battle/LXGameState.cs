@@ -73,7 +73,7 @@ public sealed class LXGameState : Component
         if (Current != State.Paused) return;
         Current = State.Playing;
         GoOn();
-        if (director is { Mode: LXBattle.ViewMode.Possessed }) LXCursor.Hold(true);
+        if (LXPlaying.Now is { HoldsMouse: true }) LXCursor.Hold(true);
         Show();
     }
 

@@ -18,7 +18,7 @@ public sealed class LXBreath : Component
     static float stock = 1;
     static double gaspUntil = -10;
 
-    public static bool Aiming => LXBattle.Instance is { AimingDownSights: true, Possessed.Alive: true } && !LXNet.MeSeated;
+    public static bool Aiming => LXBattle.Instance is { AimingDownSights: true, Possessed.Alive: true } && LXPlaying.Is<LXOnFoot>();
 
     static bool Gasping => Time.Now <= gaspUntil;
 

@@ -76,7 +76,7 @@ public sealed partial class LXBattleHud : Component
     protected override void Late() => LXPcLens.Drive(director);
 
     static bool Hidden => LXGameState.Current != LXGameState.State.Playing || LXSettings.Open || LXRealism.DeadScreen
-        || LXLoader.Cover > 0.5f || LXTouchControls.VehicleHud;
+        || LXLoader.Cover > 0.5f || !LXPlaying.Shows(LXReadouts.Battle);
 
     protected override void DrawGui()
     {
@@ -87,7 +87,7 @@ public sealed partial class LXBattleHud : Component
         if (Hidden) return;
         if (LXPcHud.Peek) Scoreboard();
         else if (LXPrefs.KillFeed && !LXScreens.Any && !LXBunker.On) DrawFeed();
-        if (director.Mode != LXBattle.ViewMode.Possessed || director.Possessed is not { Alive: true } me || !me) return;
+        if (director.Possessed is not { Alive: true } me || !me) return;
 
         // who looks into a bag is hurt all the same
         HurtFrom(me);
@@ -95,16 +95,22 @@ public sealed partial class LXBattleHud : Component
         if (!LXBunker.On) Tags(me);
         LXSquadField.DrawSigns(me, onScreen);
         LXSquadField.DrawProgress(me, width, height);
-        if (LXPrefs.HipDot) HipDot(me);
         if (LXPrefs.HitMarker) HitMark();
-        if (LXPcHud.Realistic) AmmoPc(me);
-        else Ammo(me);
-        Prompt(me);
+        var onFoot = LXPlaying.Shows(LXReadouts.Soldier);
+        if (onFoot) DrawSoldier(me);
         // at home nobody is looked for, and nothing must be explained
         if (LXBunker.On) return;
         if (LXPrefs.Compass && LXPcHud.Realistic) CompassPc();
         else if (LXPrefs.Compass) Compass();
-        if (LXPcHud.Realistic) KeyBar(me);
+        if (onFoot && LXPcHud.Realistic) KeyBar(me);
+    }
+
+    void DrawSoldier(LXBrain me)
+    {
+        if (LXPrefs.HipDot) HipDot(me);
+        if (LXPcHud.Realistic) AmmoPc(me);
+        else Ammo(me);
+        Prompt(me);
     }
 
     void DrawFrames()

@@ -53,7 +53,7 @@ public sealed partial class LXHudTop : Component
 
     public static bool InBattle =>
         LXBattle.Instance is { Possessed.Alive: true } battle && battle && !LXBunker.On && !LXRealism.DeadScreen && !LXScreens.Any
-            && !LXTouchControls.VehicleHud
+            && LXPlaying.Shows(LXReadouts.Battle)
         && (!LXNet.Active || LXNet.State == LXState.InGame);
 
     /// <summary>A host counts them, the others know what he told last.</summary>

@@ -17,7 +17,7 @@ public sealed class LXPcLens : CameraEffect
         if (battle.View is not { } eye || !eye) return;
         // the body camera has a lens of its own
         var wanted = LXPcHud.Pc && LXPcHud.Lens && LXBodycam.LensAmount <= 0 && !LXMap.Open && !LXRealism.DeadScreen
-            && battle is { FirstPerson: true, Mode: LXBattle.ViewMode.Possessed, Possessed.Alive: true };
+            && LXPlaying.Is<LXOnFoot>() && battle is { FirstPerson: true, Possessed.Alive: true };
         var lens = wanted ? eye.Node.GetOrAdd<LXPcLens>() : eye.Get<LXPcLens>();
         LXBodycam.PcLensK = 0;
         if (!lens) return;

@@ -195,7 +195,7 @@ public sealed class LXWelcome : Component
         foreach (var action in actions)
             if (KeyOf(action) is { } held)
                 keys.Add((LXLang.T(action), $"[ {held} ]"));
-        if (!Online) keys.Add((LXLang.T("View over the shoulder"), $"[ {LXKeys.Label(LXBattle.ShoulderKey)} ]"));
+        if (!Online) keys.Add((LXLang.T("View over the shoulder"), $"[ {LXKeys.Label(LXOnFoot.ShoulderKey)} ]"));
         return keys;
     }
 

@@ -49,7 +49,7 @@ public sealed class LXPc : Component
 {
     bool freed;
 
-    /// <summary>A soldier is played, but the mouse doesn't turn him now.</summary>
+    /// <summary>The mouse would turn what he plays, but not now.</summary>
     public static bool Free { get; private set; }
 
     /// <summary>Screens over the battle that want the pointer: each adds its own question here when the program starts.</summary>
@@ -83,9 +83,9 @@ public sealed class LXPc : Component
 
     protected override void Late()
     {
-        var possessed = LXBattle.Instance is { Mode: LXBattle.ViewMode.Possessed };
-        var wanted = MenuOpen() || (possessed && Input.Held(Key.LeftAlt));
-        Free = wanted && possessed;
+        var plays = LXPlaying.Now is { HoldsMouse: true };
+        var wanted = MenuOpen() || (plays && Input.Held(Key.LeftAlt));
+        Free = wanted && plays;
         if (wanted)
         {
             if (Device.Mobile && !LXCursor.Locked) return;
@@ -96,7 +96,7 @@ public sealed class LXPc : Component
         {
             // only what we freed ourselves is held again, and a paused game needs the pointer
             freed = false;
-            if (possessed && !LXGameState.Blocking) LXCursor.Hold(true);
+            if (plays && !LXGameState.Blocking) LXCursor.Hold(true);
         }
     }
 }

@@ -1,29 +1,52 @@
 namespace Lorvex;
 
+/// <summary>What of the battle's screen is shown.</summary>
+[Flags]
+public enum LXReadouts
+{
+    None = 0,
+
+    /// <summary>The bar at the top, the news, the compass, friends' names, where shots come from.</summary>
+    Battle = 1,
+
+    /// <summary>What he needs who walks with a weapon: rounds, crosshair, keys, what lies at his feet.</summary>
+    Soldier = 2,
+}
+
 /// <summary>
 /// What the player of this machine does in a battle: he walks, watches, drives, serves a gun, flies a drone. Each of them brings
 /// its own keys, camera, buttons on the glass and readouts. A new one is a class beside the machine it is for, and a row in
-/// <see cref="LXPlaying"/>.
+/// <see cref="LXPlaying"/>. Each battle has its own.
 /// </summary>
-public abstract class LXActivity
+public abstract class LXActivity(LXBattle battle)
 {
+    protected LXBattle Battle => battle;
+
     /// <summary>Does he do it now? Read from the battle itself, so that nobody has to switch it off again.</summary>
     public abstract bool On { get; }
 
     /// <summary>The buttons on a phone's glass.</summary>
     public abstract LXTouchControls.Mode Glass { get; }
 
+    /// <summary>The mouse turns what he does it with; otherwise it is an arrow.</summary>
+    public virtual bool HoldsMouse => true;
+
     /// <summary>Keys mean what a drone's pilot has bound them to.</summary>
     public virtual bool DroneKeys => false;
 
-    /// <summary>His soldier's own readouts are shown: weapon, crosshair, stance.</summary>
-    public virtual bool OnFoot => false;
+    public virtual LXReadouts Readouts => LXReadouts.None;
 
-    public virtual void Begin(LXBattle battle) { }
+    /// <summary>He looks through the sight of a heavy gun: it fills the screen.</summary>
+    public virtual bool GunSight => false;
+
+    public virtual void Begin() { }
 
     /// <summary>Every frame in which he may play: reads his keys and gives his orders.</summary>
-    public virtual void Frame(LXBattle battle) { }
+    public virtual void Frame() { }
 
-    /// <summary>Also when the next battle has begun already: what it changed of the camera or the screen it puts back.</summary>
-    public virtual void End(LXBattle battle) { }
+    /// <summary>When everything stands where it is drawn: the place for a camera that follows a machine.</summary>
+    public virtual void Late() { }
+
+    /// <summary>What it changed of the camera or the screen it puts back.</summary>
+    public virtual void End() { }
 }

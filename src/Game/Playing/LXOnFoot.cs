@@ -1,17 +1,50 @@
 namespace Lorvex;
 
-/// <summary>He is his soldier, until that one is dead and the picture dark.</summary>
-public sealed class LXOnFoot : LXActivity
+/// <summary>
+/// He is his soldier, until that one is dead and the picture dark. What his keys mean is in LXOnFoot.Control.cs, what he sees of
+/// his own hands in LXOnFoot.Hands.cs; his eyes are <see cref="LXEyes"/>.
+/// </summary>
+public sealed partial class LXOnFoot : LXActivity
 {
-    public override bool On => LXBattle.Instance is { Mode: LXBattle.ViewMode.Possessed };
+    public LXOnFoot(LXBattle battle) : base(battle) => Eyes = new(battle);
+
+    /// <summary>The soldier whom the player of this machine controls.</summary>
+    public LXBrain? Soldier { get; private set; }
+
+    public LXEyes Eyes { get; }
+
+    public override bool On => Soldier is not null;
 
     public override LXTouchControls.Mode Glass => LXTouchControls.Mode.Soldier;
 
-    public override bool OnFoot => true;
+    public override LXReadouts Readouts => LXReadouts.Battle | LXReadouts.Soldier;
 
-    public override void Frame(LXBattle battle)
+    public override void Frame()
     {
-        if (battle.Possessed is { Alive: true } soldier && soldier) battle.Control(soldier);
-        else battle.SeeDeath();
+        if (Soldier is { Alive: true } soldier && soldier) Control(soldier);
+        else if (!Eyes.Fall(Soldier)) Leave();
+    }
+
+    public void Take(LXBrain soldier)
+    {
+        if (!soldier || !soldier.Alive || !LXNet.MayPossess(soldier)) return;
+        if (Soldier && Soldier != soldier) Soldier!.PlayerControlled = false;
+        (Soldier, soldier.PlayerControlled) = (soldier, true);
+        LXFrontGame.Instance?.Took(soldier);
+        aimOn = crouchOn = runOn = false;
+        aimBlend = 0;
+        Eyes.Open(soldier);
+        LXCursor.Hold(true);
+    }
+
+    /// <summary>Leaves the soldier to himself and looks at him from behind.</summary>
+    public void Leave()
+    {
+        var soldier = Soldier;
+        (Soldier, aimBlend) = (null, 0);
+        LXSoldierBody.FastTurn = null;
+        if (soldier) (soldier.PlayerControlled, soldier.Input) = (false, default);
+        Eyes.Close(soldier);
+        LXCursor.Hold(false);
     }
 }

@@ -4,24 +4,52 @@ namespace Lorvex;
 public static class LXPlaying
 {
     /// <summary>The first that is on counts: who flies a drone stands on his feet, too.</summary>
-    static readonly LXActivity[] all = [new LXOnFoot(), new LXWatching()];
+    static LXActivity[] Of(LXBattle battle) => [battle.OnFoot, new LXWatching(battle)];
+
+    static LXActivity[] all = [];
 
     /// <summary>None outside a battle.</summary>
     public static LXActivity? Now { get; private set; }
 
     public static bool Is<T>() where T : LXActivity => Now is T;
 
-    internal static void Frame(LXBattle battle)
+    /// <summary>Wheel and pedals on a phone's glass leave no room for any.</summary>
+    public static bool Shows(LXReadouts what) => Now is { } activity && activity.Readouts.HasFlag(what) && !LXTouchControls.VehicleHud;
+
+    internal static void Begin(LXBattle battle)
     {
-        Turn(battle, Array.Find(all, static activity => activity.On));
-        Now?.Frame(battle);
+        // the last battle may still be there
+        End();
+        all = Of(battle);
     }
 
-    internal static void Turn(LXBattle battle, LXActivity? next)
+    internal static void Frame()
+    {
+        Turn(Array.Find(all, static activity => activity.On));
+        Now?.Frame();
+    }
+
+    internal static void Turn(LXActivity? next)
     {
         if (next == Now) return;
-        Now?.End(battle);
+        Now?.End();
         Now = next;
-        next?.Begin(battle);
+        next?.Begin();
+    }
+
+    internal static void End()
+    {
+        Turn(null);
+        all = [];
+    }
+
+    /// <summary>After what hangs on machines and men has followed them.</summary>
+    [Order(5000)]
+    internal sealed class Seeing : Component
+    {
+        protected override void Late()
+        {
+            if (!LXGameState.Blocking) Now?.Late();
+        }
     }
 }

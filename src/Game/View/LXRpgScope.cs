@@ -30,7 +30,7 @@ public sealed class LXRpgScope : Component
     public static bool Active { get; private set; }
 
     /// <summary>The gunner of a heavy vehicle looks through his sight.</summary>
-    public static bool ForceVehicle;
+    public static bool ForceVehicle => LXPlaying.Now is { GunSight: true };
 
     readonly List<VisibleComponent> hidden = [];
     Texture? eyepiece;

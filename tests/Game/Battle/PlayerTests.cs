@@ -58,7 +58,7 @@ public sealed class PlayerTests : InWorld
     [Fact]
     public void TheEyeStaysCloseToAHeadThatMovesInSteps()
     {
-        var eye = new LXBattle.Follower();
+        var eye = new LXEyes.Follower();
         var (farthest, jerks, last, speed) = (0f, 0f, Vector3.Zero, 0f);
         for (var frame = 0; frame < 1200; frame++)
         {
@@ -70,7 +70,7 @@ public sealed class PlayerTests : InWorld
             if (frame > 600) jerks = MathF.Max(jerks, MathF.Abs((at.Z - last.Z) * 120 - speed));
             (speed, last) = ((at.Z - last.Z) * 120, at);
         }
-        Assert.InRange(farthest, 0, LXBattle.Follower.Leash + 1e-4f);
+        Assert.InRange(farthest, 0, LXEyes.Follower.Leash + 1e-4f);
         // the target's own speed jumps by 12 m/s
         Assert.InRange(jerks, 0, 3);
     }

@@ -28,12 +28,12 @@ public sealed class BindingTests : InWorld
     {
         LXKeys.Bind(Action("Drone: climb"), Key.E);
         Assert.Equal((Key.Space, Key.E), (LXKeys.Phys(Key.Space), LXKeys.Phys(Key.E)));
-        LXPlaying.Turn(null!, new Piloting());
+        LXPlaying.Turn(new Piloting());
         Assert.Equal((Key.E, Key.R), (LXKeys.Phys(Key.Space), LXKeys.Phys(Key.R)));
-        LXPlaying.Turn(null!, null);
+        LXPlaying.Turn(null);
     }
 
-    sealed class Piloting : LXActivity
+    sealed class Piloting() : LXActivity(null!)
     {
         public override bool On => true;
         public override LXTouchControls.Mode Glass => LXTouchControls.Mode.Drone;

@@ -4,7 +4,7 @@ namespace Lorvex;
 /// Where the player's eye is. His soldier's head bobs and sways on a physical body; what he sees must not: so the eye
 /// follows the head through filters, never farther behind than a few centimetres.
 /// </summary>
-public sealed partial class LXBattle
+public sealed partial class LXEyes(LXBattle battle)
 {
     /// <summary>Something that follows a moving target calmly.</summary>
     public struct Follower
@@ -26,6 +26,9 @@ public sealed partial class LXBattle
             return At = target + (At - target).Clamped(Leash);
         }
     }
+
+    /// <summary>Degrees: how far he looks up and down.</summary>
+    const float HighestLook = -70, LowestLook = 75;
 
     /// <summary>From the head to the eyes: up, and ahead, in metres.</summary>
     const float EyeUp = -0.035f, EyeAhead = 0.19f, EyeAlongLook = 0.03f;
@@ -50,6 +53,14 @@ public sealed partial class LXBattle
     /// <summary>Degrees the view climbs with a shot, and how much it shakes at most.</summary>
     const float MuzzleClimb = 0.3f, MostShake = 3, ShotShake = 1.5f;
 
+    /// <summary>He looks through them, not over his soldier's shoulder.</summary>
+    public bool First = true;
+
+    /// <summary>Degrees; looking up is negative.</summary>
+    public float Yaw { get; private set; }
+
+    public float Pitch { get; private set; }
+
     Follower eyes, pivot;
 
     /// <summary>The head as seen from below the pelvis: to the side, up, ahead.</summary>
@@ -65,42 +76,88 @@ public sealed partial class LXBattle
 
     double lastOwnShot;
 
-    /// <summary>An explosion or a launch shakes the view, the nearer the more.</summary>
-    public void Shake(Vector3 at, float strength)
+    Camera View => battle.View!;
+
+    internal void Open(LXBrain soldier)
     {
-        if (view)
-            shake = MathF.Min(shake + strength * 3 * Math.Clamp(1 - Vector3.Distance(view.Node.Position, at) / 30, 0, 1)
-                * LXPrefs.CameraShake, MostShake);
+        ShowHead();
+        (shake, dyingSince) = (0, -1);
+        (Yaw, Pitch) = (soldier.Body.Body.Chest.Node.Forward.Heading, 5);
+        Restart();
     }
 
-    void PlaceView(LXBrain soldier, float ads, bool aiming)
+    /// <summary>Else he would look out of his own chest at first, if he died lying.</summary>
+    void Restart() => (eyes, pivot, head) = (default, default, null);
+
+    internal void Close(LXBrain? soldier)
     {
-        var (dt, body, skeleton) = (Time.UnscaledDelta, soldier.Body, soldier.Body.Body);
-        view!.FieldOfView = FirstPerson ? LXBodycam.Fov(LXPrefs.FieldOfView, ads) * float.Lerp(1, ZoomOf(body.Rifle), ads)
+        ShowHead();
+        shake = 0;
+        if (battle.View is not { } view || !view) return;
+        (view.FieldOfView, view.Near) = (LXPrefs.FieldOfView, FarNear);
+        if (soldier && soldier!.Body && soldier.Body.Body)
+            view.Node.Position = soldier.Body.Body.Chest.Node.Position + Rotations.Euler(0, Yaw, 0) * new Vector3(0, 3, -5);
+    }
+
+    internal void SwitchView()
+    {
+        First = !First;
+        Restart();
+    }
+
+    internal void Turn(float yaw, float pitch) => (Yaw, Pitch) = (Yaw + yaw, Math.Clamp(Pitch + pitch, HighestLook, LowestLook));
+
+    internal void LookAt(Vector3 there)
+    {
+        var way = there - View.Node.Position;
+        (Yaw, Pitch) = (way.Heading, Math.Clamp(way.Pitch, HighestLook, LowestLook));
+    }
+
+    /// <summary>An explosion or a launch shakes the view, the nearer the more.</summary>
+    internal void Shake(Vector3 at, float strength)
+    {
+        if (!battle.View) return;
+        var near = Math.Clamp(1 - Vector3.Distance(View.Node.Position, at) / 30, 0, 1);
+        shake = MathF.Min(shake + strength * 3 * near * LXPrefs.CameraShake, MostShake);
+    }
+
+    /// <summary>After his weapon was held where he looks.</summary>
+    internal void Tremble() => View.Node.Rotation *= shakeTurn;
+
+    internal void Place(LXBrain soldier, float ads, float lean)
+    {
+        var (dt, body) = (Time.UnscaledDelta, soldier.Body);
+        View.FieldOfView = First ? LXBodycam.Fov(LXPrefs.FieldOfView, ads) * float.Lerp(1, ZoomOf(body.Rifle), ads)
             : LXPrefs.FieldOfView * float.Lerp(1, ThirdZoom, ads);
-        view.Near = FirstPerson ? EyesNear : FarNear;
+        View.Near = First ? EyesNear : FarNear;
         KickOf(soldier);
 
-        var look = Rotations.Euler(camPitch, camYaw, 0);
+        var look = Rotations.Euler(Pitch, Yaw, 0);
         shake = Smooth.Toward(shake, 0, 7 * dt);
-        var shaking = shake * (1 - ads * (FirstPerson ? 0.75f : 0.4f));
+        var shaking = shake * (1 - ads * (First ? 0.75f : 0.4f));
         shakeTurn = Rotations.Euler(-0.9f * shaking, (Perlin.Noise((float)(Time.Now * 30 % 4096), 3) - 0.5f) * 0.8f * shaking, 0);
-        var (ahead, right) = (Rotations.Euler(0, camYaw, 0).Forward, Rotations.Euler(0, camYaw, 0).Right);
+        leanView = Smooth.Toward(leanView, lean, 4 * dt);
 
-        ShowOwnHead(!FirstPerson);
-        leanView = Smooth.Toward(leanView, leanOn, 4 * dt);
+        if (First) HideHead(soldier);
+        else ShowHead();
         var offset = Vector3.Lerp(overShoulder, overShoulderAiming, ads);
         // a launcher lies on the right shoulder
         if (body.Rifle is { Launcher: true, Held: true }) offset.X = -0.1f - offset.X;
-        var shoulder = pivot.Follow(skeleton.Chest.Body.Position + Vector3.UnitY * offset.Y, dt);
-        if (!FirstPerson)
+        var shoulder = pivot.Follow(body.Body.Chest.Body.Position + Vector3.UnitY * offset.Y, dt);
+        if (First)
         {
-            var at = BehindHim(shoulder, look * new Vector3(offset.X, 0, offset.Z));
-            view.Node.SetPose(Vector3.Lerp(view.Node.Position, at, Smooth.Share(18, dt)), look);
+            var turn = Rotations.Around(look.Forward, -leanView * float.Lerp(LeanRoll, LeanRollAiming, ads)) * look;
+            View.Node.SetPose(InHisHead(body, look.Forward, dt), turn);
             return;
         }
+        var at = BehindHim(shoulder, look * new Vector3(offset.X, 0, offset.Z));
+        View.Node.SetPose(Vector3.Lerp(View.Node.Position, at, Smooth.Share(18, dt)), look);
+    }
 
-        var turn = Rotations.Around(look.Forward, -leanView * float.Lerp(LeanRoll, LeanRollAiming, ads)) * look;
+    Vector3 InHisHead(LXSoldierBody body, Vector3 look, float dt)
+    {
+        var (skeleton, facing) = (body.Body, Rotations.Euler(0, Yaw, 0));
+        var (ahead, right) = (facing.Forward, facing.Right);
 
         // the head nods and sways with each step: slowly ahead and back, faster up and to the side
         // the hips jump when a foot finds no ground, on the edge of a trench: so heights count from where he stands
@@ -111,7 +168,7 @@ public sealed partial class LXBattle
         var calm = head is { } last ? last + (seen - last) * new Vector3(fast, fast, slow) : seen;
         head = calm;
         var skull = stand + right * calm.X + Vector3.UnitY * calm.Y + ahead * calm.Z;
-        var eye = skull + Vector3.UnitY * EyeUp + ahead * EyeAhead + look.Forward * EyeAlongLook;
+        var eye = skull + Vector3.UnitY * EyeUp + ahead * EyeAhead + look * EyeAlongLook;
         var axis = stand + Vector3.UnitY * calm.Y;
 
         var trunk = skeleton.Chest.Node.Up;
@@ -124,7 +181,7 @@ public sealed partial class LXBattle
             var raised = skullAt with { Y = MathF.Max(skullAt.Y, chest.Y) + LyingUp } + trunk.Flat * LyingBeyond;
             (eye, axis) = (Vector3.Lerp(eye, raised, lying), Vector3.Lerp(axis, skullAt, lying));
         }
-        view.Node.SetPose(BeforeWalls(axis, eyes.Follow(eye, dt), body.StandsAt), turn);
+        return BeforeWalls(axis, eyes.Follow(eye, dt), body.StandsAt);
     }
 
     /// <summary>Where a wall goes on below and above its windows, in metres above the floor.</summary>
@@ -172,7 +229,6 @@ public sealed partial class LXBattle
         shake = MathF.Max(shake, MathF.Min(shake + 0.5f, ShotShake));
         // who kneels has his elbow on something
         var kick = MuzzleClimb * (soldier.Body.PelvisHeight < 0.8f ? 0.7f : 1) * (soldier.Body.Rifle ? soldier.Body.Rifle!.Def.Recoil : 1);
-        camPitch -= kick * Rand.Range(0.75f, 1.25f);
-        camYaw += kick * Rand.Range(-0.3f, 0.45f);
+        (Yaw, Pitch) = (Yaw + kick * Rand.Range(-0.3f, 0.45f), Pitch - kick * Rand.Range(0.75f, 1.25f));
     }
 }

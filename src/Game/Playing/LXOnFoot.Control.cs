@@ -1,11 +1,8 @@
 namespace Lorvex;
 
 /// <summary>From the player's keys to his soldier's input, every frame in which he controls a living one.</summary>
-public sealed partial class LXBattle
+public sealed partial class LXOnFoot
 {
-    /// <summary>Degrees: how far he looks up and down.</summary>
-    const float HighestLook = -70, LowestLook = 75;
-
     /// <summary>How far the crosshair reaches, and what is too near to be aimed at, in metres.</summary>
     const float AimReach = 3000, BeforeTheEye = 0.08f;
 
@@ -13,21 +10,15 @@ public sealed partial class LXBattle
     const float AimingFirst = 0.7f, AimingThird = 0.8f;
 
     /// <summary>Tests and recordings hold these down.</summary>
-    public static bool ForceAim;
+    internal static bool ForceAim;
 
-    public static float ForceLean;
+    internal static float ForceLean;
 
     /// <summary>Tests and recordings look there.</summary>
-    public static Vector3? TestLookAt;
-
-    /// <summary>The player has his hands up.</summary>
-    public static bool Surrendering { get; private set; }
-
-    /// <summary>Degrees; looking up is negative.</summary>
-    float camYaw, camPitch;
+    internal static Vector3? TestLookAt;
 
     /// <summary>What he wants for as long as he holds a key, or until he presses it again.</summary>
-    bool aimOn, crouchOn, runOn, surrenderOn;
+    bool aimOn, crouchOn, runOn;
 
     float leanOn;
 
@@ -36,34 +27,26 @@ public sealed partial class LXBattle
 
     double restPressedAt = -10, usePressedAt = -10;
 
+    /// <summary>He has his hands up.</summary>
+    public bool Surrenders { get; private set; }
+
     /// <summary>What lies under the crosshair.</summary>
     public Vector3 AimPoint { get; private set; }
 
-    public bool AimingDownSights => Mode == ViewMode.Possessed && aimBlend > 0.5f;
-
-    static float MouseY => LXTouch.GetAxis("Mouse Y") * (LXPrefs.InvertY ? -1 : 1);
-
-    void RestartView(LXBrain soldier)
-    {
-        aimOn = crouchOn = runOn = false;
-        aimBlend = shake = 0;
-        (camYaw, camPitch) = (soldier.Body.Body.Chest.Node.Forward.Heading, 5);
-        eyes = default;
-        // else he would look out of his own chest at first, if he died lying
-        head = null;
-        pivot = default;
-    }
+    /// <summary>Down the sights.</summary>
+    public bool Aims => On && aimBlend > 0.5f;
 
     /// <summary>A key that is held, or one that turns something on and off.</summary>
     static bool Held(bool toggle, bool on, bool pressed, bool held) => toggle ? on ^ pressed : held;
 
     static bool Held(bool toggle, bool on, Key key) => Held(toggle, on, LXTouch.GetKeyDown(key), LXTouch.GetKey(key));
 
+    /// <summary>Who rides looks around and acts by the same keys.</summary>
     internal void Control(LXBrain soldier)
     {
-        if (!view) return;
+        if (!Battle.View) return;
         var body = soldier.Body;
-        LXSoldierBody.FastTurn = FirstPerson ? body : null;
+        LXSoldierBody.FastTurn = Eyes.First ? body : null;
         // a click into the picture catches the mouse again, unless a screen lies over it
         if (!LXCursor.Locked && !LXPc.Free && !LXPc.MenuOpen() && LXTouch.GetMouseButtonDown(0)) LXCursor.Hold(true);
 
@@ -73,30 +56,30 @@ public sealed partial class LXBattle
         if (LXHealth.Busy) aimOn = runOn = false;
         if (LXEmote.Holstering(soldier)) aimOn = false;
         var aiming = aimOn && body.Armed && !soldier.Reloading && !body.Throwing;
-        var mass = body.Rifle ? body.Rifle.Mass : 0;
-        // a heavy weapon takes longer to the eye
-        var speed = mass > 0 ? Math.Clamp(6.5f / MathF.Sqrt(MathF.Max(mass, 0.5f)), 2.2f, 5.4f) : 3.8f;
-        aimBlend = Smooth.Toward(aimBlend, aiming ? 1 : 0, speed * Time.UnscaledDelta);
+        aimBlend = Smooth.Toward(aimBlend, aiming ? 1 : 0, AimSpeed(body.Rifle) * Time.UnscaledDelta);
         var ads = Smooth.Step(aimBlend);
 
-        Look(ads);
-        var trigger = LXCursor.Locked || Device.Mobile;
-        if (trigger && !surrenderOn && !LXHealth.Busy && !LXPc.MenuOpen() && LXTouch.GetMouseButtonDown(0))
-            soldier.TriggerPulled = Time.Now;
-
+        Look(body, ads);
         if (LXTouch.GetKeyDown(Key.B)) SwitchFireMode(soldier);
-        SwitchView();
+        if (LXTouch.GetKeyDown(ShoulderKey)) SwitchView();
 
-        PlaceView(soldier, ads, aiming);
-        LXBodycam.Camera(view.Node, body.Body, FirstPerson, aimOn);
+        Eyes.Place(soldier, ads, leanOn);
+        var view = Battle.View!.Node;
+        LXBodycam.Camera(view, body.Body, Eyes.First, aimOn);
         // what his sights show is what he hits: both follow this line
-        var line = LineOfAim();
-        AimPoint = Along(line.Forward, soldier);
+        var line = LineOfAim(view);
+        AimPoint = Along(view.Position, line.Forward, body.Body);
         ShowHands(soldier, aiming, ads, line);
         RaiseToAim(soldier, aiming);
-        view.Node.Rotation *= shakeTurn;
+        Eyes.Tremble();
+        Order(soldier, view.Forward.Flat.Normalised);
+    }
 
-        var ahead = view.Node.Forward.Flat.Normalised;
+    /// <summary>What his soldier is told.</summary>
+    void Order(LXBrain soldier, Vector3 ahead)
+    {
+        var trigger = (LXCursor.Locked || Device.Mobile) && !Surrenders;
+        if (trigger && !LXHealth.Busy && !LXPc.MenuOpen() && LXTouch.GetMouseButtonDown(0)) soldier.TriggerPulled = Time.Now;
         if (LXTouch.GetKeyDown(Key.C)) restPressedAt = Time.Now;
         // beside an ally who lies, the key is for him
         var uses = LXTouch.GetKeyDown(Key.E) && !LXHealth.DragPressed();
@@ -109,27 +92,31 @@ public sealed partial class LXBattle
             Run = runOn,
             Crouch = crouchOn,
             Aim = aimOn,
-            Fire = trigger && !surrenderOn && LXTouch.GetMouseButton(0),
+            Fire = trigger && LXTouch.GetMouseButton(0),
             Reload = LXTouch.GetKeyDown(Key.R),
             PickUp = uses,
             Throw = LXTouch.GetKeyDown(Key.G),
             Jump = LXTouch.GetKeyDown(Key.Space),
-            FirstPerson = FirstPerson,
+            FirstPerson = Eyes.First,
             Weapon = LXTouch.GetKeyDown(Key.Digit1) ? 1 : LXTouch.GetKeyDown(Key.Digit2) ? 2 : LXTouch.GetKeyDown(Key.Digit3) ? 3 : 0,
             UseAt = usePressedAt,
             RestAt = restPressedAt,
             Lean = leanOn,
-            Surrender = surrenderOn,
+            Surrender = Surrenders,
         };
         LXHealth.FilterInput(soldier, ref soldier.Input);
     }
+
+    /// <summary>A heavy weapon takes longer to the eye.</summary>
+    static float AimSpeed(LXGun? weapon) =>
+        weapon && weapon!.Mass > 0 ? Math.Clamp(6.5f / MathF.Sqrt(MathF.Max(weapon.Mass, 0.5f)), 2.2f, 5.4f) : 3.8f;
 
     /// <summary>Of a weapon that can do both.</summary>
     void SwitchFireMode(LXBrain soldier)
     {
         if (!soldier.Body.Armed || soldier.Body.Rifle!.Def is not { Auto: true, Semi: true }) return;
         soldier.SemiAuto = !soldier.SemiAuto;
-        Notice?.Invoke(LXLang.T(soldier.SemiAuto ? "Fire mode: single" : "Fire mode: automatic"));
+        Battle.Notice?.Invoke(LXLang.T(soldier.SemiAuto ? "Fire mode: single" : "Fire mode: automatic"));
     }
 
     /// <summary>Aim, crouch, run, lean and surrender, and what of it forbids what.</summary>
@@ -149,46 +136,41 @@ public sealed partial class LXBattle
 
         if ((LXTouch.GetKeyDown(Key.F15) || LXTouch.GetKeyDown(Key.H)) && !LXPc.MenuOpen())
         {
-            surrenderOn = !surrenderOn;
-            Notice?.Invoke(LXLang.T(surrenderOn ? "Hands up: you surrender" : "You take your weapon back"));
+            Surrenders = !Surrenders;
+            Battle.Notice?.Invoke(LXLang.T(Surrenders ? "Hands up: you surrender" : "You take your weapon back"));
         }
-        if (surrenderOn) (aimOn, runOn, leanOn) = (false, false, 0);
-        Surrendering = surrenderOn;
+        if (Surrenders) (aimOn, runOn, leanOn) = (false, false, 0);
 
         // who stops or turns back has done with running
         if (LXPrefs.ToggleRun && LXTouch.GetAxisRaw("Vertical") <= 0 && LXTouch.GetAxisRaw("Horizontal") == 0) runOn = false;
         aimOn |= ForceAim;
     }
 
-    void Look(float ads)
+    void Look(LXSoldierBody body, float ads)
     {
-        var aimed = (FirstPerson ? AimingFirst : AimingThird) * LXPrefs.AimSensitivity;
+        var aimed = (Eyes.First ? AimingFirst : AimingThird) * LXPrefs.AimSensitivity;
         var sensitivity = LXPrefs.Sensitivity * float.Lerp(1, aimed, ads) / MathF.Sqrt(LXBuiltinScope.Magnifying);
-        var (yaw, pitch) = (sensitivity * LXTouch.GetAxis("Mouse X"), -sensitivity * MouseY);
+        var (yaw, pitch) = (sensitivity * LXTouch.GetAxis("Mouse X"),
+            sensitivity * LXTouch.GetAxis("Mouse Y") * (LXPrefs.InvertY ? 1 : -1));
         // the weapon leads, the view follows
-        var body = Possessed!.Body;
-        LXBodycam.FreeAim(ref yaw, ref pitch, FirstPerson && body.Armed && !surrenderOn, ads, runOn
+        LXBodycam.FreeAim(ref yaw, ref pitch, Eyes.First && body.Armed && !Surrenders, ads, runOn
             || body.Rifle is { ReloadProgress: > 0 });
-        camYaw += yaw;
-        camPitch = Math.Clamp(camPitch + pitch, HighestLook, LowestLook);
-        if (TestLookAt is not { } there) return;
-        var way = there - view!.Node.Position;
-        (camYaw, camPitch) = (way.Heading, Math.Clamp(way.Pitch, HighestLook, LowestLook));
+        Eyes.Turn(yaw, pitch);
+        if (TestLookAt is { } there) Eyes.LookAt(there);
     }
 
     /// <summary>The weapon leads his look, lags behind it and sways with his breath.</summary>
-    Quaternion LineOfAim()
+    Quaternion LineOfAim(Node view)
     {
         const float Far = 100;
-        var (eye, led) = (view!.Node.Position, LXBodycam.Gun(view.Node.Rotation));
+        var (eye, led) = (view.Position, LXBodycam.Gun(view.Rotation));
         var there = LXBodycam.Aim(eye + led.Forward * Far, eye, aimOn, runOn);
         return Rotations.FromTo(led.Forward, there - eye) * led;
     }
 
     /// <summary>Where the line of his aim meets the world; his own body isn't in the way.</summary>
-    Vector3 Along(Vector3 way, LXBrain soldier)
+    static Vector3 Along(Vector3 from, Vector3 way, LXSkeleton own)
     {
-        var (from, own) = (view!.Node.Position, soldier.Body.Body);
         var met = Physics.Ray(from, way, AimReach, out var hit, ~(1u << 2), fits: hit => hit.Distance >= BeforeTheEye
             && !(hit.Owner is LXBone part && part.Owner == own));
         return met ? hit.Point : from + way * AimReach;

@@ -1,0 +1,81 @@
+namespace Lorvex;
+
+/// <summary>What of himself his own eyes must not see; and how they close.</summary>
+public sealed partial class LXEyes
+{
+    /// <summary>Nearest thing that is drawn, in metres: from his eyes, and from anywhere else.</summary>
+    internal const float FarNear = 0.08f, EyesNear = 0.025f;
+
+    /// <summary>Seconds between two looks for what he wears on his head now.</summary>
+    const float HeadScan = 0.25f;
+
+    /// <summary>It throws its shadow still.</summary>
+    readonly List<(VisibleComponent What, ShadowMode Shadows)> hiddenHead = [];
+
+    double nextHeadScan;
+
+    /// <summary>Head, neck and upper arms would hang in front of his eyes, and what he has on his back when he lies.</summary>
+    public void HideHead(LXBrain soldier)
+    {
+        if (hiddenHead.Count > 0 && Time.Unscaled < nextHeadScan) return;
+        nextHeadScan = Time.Unscaled + HeadScan;
+        var body = soldier.Body.Body;
+        foreach (var part in (ReadOnlySpan<Node>)[body.Head.Node, .. body.Chest.Node.Children,
+            body.UpperArms[0].Node, body.UpperArms[1].Node])
+            Hide(part.GetAllBelow<VisibleComponent>(inactive: true));
+
+        void Hide(IEnumerable<VisibleComponent> seen)
+        {
+            foreach (var what in seen)
+            {
+                if (what.Shadows == ShadowMode.Only) continue;
+                hiddenHead.Add((what, what.Shadows));
+                what.Shadows = ShadowMode.Only;
+            }
+        }
+    }
+
+    public void ShowHead()
+    {
+        foreach (var (what, shadows) in hiddenHead)
+            if (what)
+                what.Shadows = shadows;
+        hiddenHead.Clear();
+    }
+
+    // ---- he dies ----
+
+    /// <summary>Seconds of falling before he is released.</summary>
+    const float DyingSeconds = 1.1f;
+
+    double dyingSince = -1;
+
+    /// <summary>The camera's pose as the head sees it.</summary>
+    Vector3 deathOffset;
+
+    Quaternion deathTurn;
+
+    /// <summary>They fall with him; false when that is over.</summary>
+    internal bool Fall(LXBrain? soldier)
+    {
+        var skeleton = soldier && soldier!.Body ? soldier.Body.Body : null;
+        if (!skeleton || battle.View is not { } view || !view || (dyingSince >= 0 && Time.Unscaled - dyingSince > DyingSeconds))
+        {
+            dyingSince = -1;
+            return false;
+        }
+        var (head, eye) = (skeleton!.Head.Node, view.Node);
+        if (dyingSince < 0)
+        {
+            dyingSince = Time.Unscaled;
+            (deathOffset, deathTurn) = (head.Rotation.Inverted * (eye.Position - head.Position), head.Rotation.Inverted * eye.Rotation);
+        }
+        var dt = Time.UnscaledDelta;
+        shake = Smooth.Toward(shake, 0, 4 * dt);
+        if (First)
+            eye.SetPose(head.Position + head.Rotation * deathOffset,
+                Rotations.Slerp(eye.Rotation, head.Rotation * deathTurn, Smooth.Share(12, dt)));
+        else eye.Rotation = Rotations.Slerp(eye.Rotation, Rotations.Look(skeleton.Chest.Body.Position - eye.Position), Smooth.Share(3, dt));
+        return true;
+    }
+}

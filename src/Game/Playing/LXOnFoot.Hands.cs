@@ -1,0 +1,85 @@
+namespace Lorvex;
+
+/// <summary>What the player sees of himself: his own arms and the weapon in them, or all of him from behind.</summary>
+public sealed partial class LXOnFoot
+{
+    int shotsSeen;
+
+    float lastYaw, lastPitch;
+
+    void ShowHands(LXBrain soldier, bool aiming, float ads, Quaternion line)
+    {
+        var (body, rifle, view) = (soldier.Body, soldier.Body.Rifle, Battle.View!.Node);
+        var ready = Eyes.First && !Surrenders && body.Armed && body.CanHoldRifle && !body.Throwing && rifle is { Held: true };
+        var wish = new Vector2(LXTouch.GetAxisRaw("Horizontal"), LXTouch.GetAxisRaw("Vertical"));
+        var runs = runOn && wish.LengthSquared() > 0.01f;
+        var (yaw, pitch) = (Angles.Difference(lastYaw, Eyes.Yaw), Eyes.Pitch - lastPitch);
+        (lastYaw, lastPitch) = (Eyes.Yaw, Eyes.Pitch);
+        LXFpsFeel.Tick(yaw, pitch, wish, MathF.Min(wish.Length(), 1) * (runs ? 5 : 2.5f), ads, rifle ? rifle!.Mass : 3.5f, ready);
+
+        var (eye, look) = (view.Position, view.Rotation);
+        if (ready && ads <= 0.001f && !runs && !soldier.Reloading && !LXHealth.Busy) LXBodycam.HoldInView(rifle!, eye, look);
+        if (Eyes.First && body.Throwing && !Surrenders) LXVaskView.Throw(soldier, rifle, eye, look, view);
+        else if (Eyes.First && body is { HandsFree: false, Moving: not LXSoldierBody.MoveKind.Jump }) LXVaskView.Climb(soldier, view);
+        else if (Eyes.First && !body.Armed && LXHealth.Tends(soldier, out var wound)) LXVaskView.Tend(soldier, view, wound);
+        // who digs has his hands elsewhere
+        else if (LXDig.Digger != soldier && !LXVaskView.Drive(soldier, rifle, ready, eye, look, line, aiming, wish, runs, view)
+            && ready) HoldWithoutArms(rifle!, ads);
+        if (!rifle) return;
+        if (LXTouch.mouseScrollDelta.Y is var notches and not 0) LXBuiltinScope.Of(rifle)?.ChangeZoom(MathF.Sign(notches));
+        if (rifle!.ShotsFired > shotsSeen)
+        {
+            if (!LXVaskView.Active) LXFpsFeel.Shot(rifle.Def.Recoil, ads, rifle.Pistol);
+            LXVaskView.Shot(rifle);
+        }
+        shotsSeen = rifle.ShotsFired;
+    }
+
+    /// <summary>His own arms can't be shown: then he sees the weapon that his soldier holds, as heavy as the other.</summary>
+    void HoldWithoutArms(LXGun rifle, float ads)
+    {
+        var view = Battle.View!.Node;
+        if (ads > 0) rifle.DriveToEye(view.Position, view.Rotation);
+        LXFpsFeel.Apply(rifle, view.Rotation);
+        view.Rotation *= LXFpsFeel.CamKick;
+    }
+
+    // ---- over his shoulder: from there one looks round corners, so it is allowed only to those who fight alone ----
+
+    internal const Key ShoulderKey = Key.F5;
+
+    /// <summary>The grip, seen from the chest: to the right, up and ahead, in metres. A launcher's height counts from its bore.</summary>
+    static readonly Vector3 rifleAtShoulder = new(0.13f, 0.1f, 0.2f), pistolAtShoulder = new(0.05f, 0.2f, 0.44f),
+        launcherAtShoulder = new(0.15f, 0.27f, 0.19f);
+
+    /// <summary>Where he holds the weapon while he aims or shoots, in the world.</summary>
+    Vector3? raisedGrip;
+
+    void SwitchView()
+    {
+        if (LXNet.Active && !LXNet.OfflineWar) return;
+        Eyes.SwitchView();
+        Battle.Notice?.Invoke(LXLang.T(Eyes.First ? "View: through his eyes" : "View: over the shoulder"));
+    }
+
+    /// <summary>
+    /// He sees the weapon in the soldier's own hands then: it is raised, and points at what lies under the crosshair.
+    /// </summary>
+    void RaiseToAim(LXBrain soldier, bool aiming)
+    {
+        const float Follows = 40;
+        var rifle = soldier.Body.Rifle;
+        var shoots = LXCursor.Locked && LXTouch.GetMouseButton(0);
+        if (Eyes.First || !soldier.Body.Armed || !rifle || rifle!.ReloadProgress > 0 || !(aiming || shoots))
+        {
+            raisedGrip = null;
+            return;
+        }
+        var seen = rifle.Pistol ? pistolAtShoulder : rifle.Launcher
+            ? launcherAtShoulder - rifle.BoreHeight * Vector3.UnitY : rifleAtShoulder;
+        var grip = soldier.Body.Body.Chest.Node.Position + Rotations.Euler(0, Eyes.Yaw, 0) * seen;
+        raisedGrip = raisedGrip is { } last ? Vector3.Lerp(last, grip, Smooth.Share(Follows, Time.UnscaledDelta)) : grip;
+        var way = AimPoint - raisedGrip.Value - rifle.BoreHeight * Vector3.UnitY;
+        if (way.LengthSquared() > 0.5f) rifle.Drive(raisedGrip.Value, Rotations.Look(way));
+    }
+}
