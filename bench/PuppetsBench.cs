@@ -32,8 +32,13 @@ public sealed class PuppetsBench : Bench
         var crowd = Crowd();
         var numbers = crowd.Select(LXNet.HostIdOf).ToArray();
 
-        var sum = Vector3.Zero;
-        Compare($"{Soldiers} soldiers written", LXNet.WriteBlocks, "looking where their parts are", () =>
+        var (sum, blocks) = (Vector3.Zero, new LXSnapshots.Blocks());
+        void Write()
+        {
+            blocks.Clear();
+            LXCopies.Soldiers.WriteBlocks(blocks);
+        }
+        Compare($"{Soldiers} soldiers written", Write, "looking where their parts are", () =>
         {
             foreach (var soldier in crowd)
                 foreach (var part in soldier.Body.Body.Parts) sum += part.Body.Position;
@@ -59,7 +64,7 @@ public sealed class PuppetsBench : Bench
 
         (LXNet.State, LXNet.IsHost) = (LXState.InGame, false);
         crowd = Crowd();
-        for (var i = 0; i < Soldiers; i++) LXNet.Lead(numbers[i], crowd[i], -1);
+        for (var i = 0; i < Soldiers; i++) LXCopies.Soldiers.Lead(numbers[i], crowd[i]);
         var at = 0f;
         void Hear()
         {
@@ -67,14 +72,14 @@ public sealed class PuppetsBench : Bench
             foreach (var part in snapshot)
             {
                 BinaryPrimitives.WriteSingleLittleEndian(part.AsSpan(5), at);
-                LXNet.HearSnapshot(part);
+                LXSnapshots.Hear(part);
             }
         }
         Compare($"a snapshot of {Soldiers} soldiers read", Hear, "moving all their parts", Move);
         Compare($"{Soldiers} moved away and posed again", () =>
         {
             Move();
-            LXNet.ShowPuppets();
+            LXCopies.Soldiers.Show();
         }, "moving all their parts", Move);
 
         new Node("Simulation").Add<LXCombat>();

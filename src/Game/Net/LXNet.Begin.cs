@@ -63,10 +63,8 @@ public static partial class LXNet
     static void ForgetBattle()
     {
         battleStartedAt = -1;
-        soldiers.Clear();
-        puppets.Clear();
-        pendingSpawns.Clear();
-        mySoldierId = 0;
+        foreach (var kind in LXCopies.All) kind.Clear();
+        MySoldierId = 0;
         digs.Clear();
         ResetSupport();
         pendingDigs.Clear();
@@ -115,9 +113,7 @@ public static partial class LXNet
     static void SendBattleState(LXConn conn)
     {
         Send(conn, LXTell.BattleBegins, WriteBegin);
-        foreach (var (soldier, id) in soldiers.All)
-            if (soldier)
-                Send(conn, LXTell.Soldier, body => WriteSpawn(body, id, soldier));
+        foreach (var kind in LXCopies.All) kind.Introduce(conn);
         foreach (var stroke in digs) Send(conn, LXTell.Dig, body => WriteDig(body, stroke));
     }
 }

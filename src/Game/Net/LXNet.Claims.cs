@@ -111,14 +111,14 @@ public static partial class LXNet
         {
             body.Write(id);
             body.Write((byte)part.Index);
-            WriteMillimetres(body, part.Node.PointToLocal(point));
+            body.Millimetres(part.Node.PointToLocal(point));
         });
     }
 
     [LXRequest(LXAsk.ClaimHit, LXHeard.Alive)]
     static void HearClaim(LXPlayer player, PacketReader body)
     {
-        var (victim, index, place) = (HostBrain(body.ReadUInt16()), body.ReadByte(), ReadMillimetres(body));
+        var (victim, index, place) = (HostBrain(body.ReadUInt16()), body.ReadByte(), body.Millimetres());
         if (!victim || victim == player.Soldier || !victim!.Alive || index >= victim.Body.Body.Parts.Count) return;
         var part = victim.Body.Body.Parts[index];
         var (middle, point) = (part.Node.Position, part.Node.PointToWorld(place));

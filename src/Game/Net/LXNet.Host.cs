@@ -6,7 +6,7 @@ public static partial class LXNet
     /// <summary>Seconds in which a new battle comes to rest before anybody appears in it.</summary>
     const double SettleSeconds = 1.5;
 
-    const double ScanSeconds = 0.25;
+    const double ScanSeconds = 0.25, SnapshotSeconds = 0.05;
 
     /// <summary>Seconds after which a server without players goes back to its lobby.</summary>
     const double EmptySeconds = 15;
@@ -17,7 +17,8 @@ public static partial class LXNet
     public static void PrepareBattle(LXBattle battle)
     {
         if (!Active) return;
-        (battleStartedAt, battleClock) = (Time.Unscaled, Time.StepNow);
+        battleStartedAt = Time.Unscaled;
+        LXHostClock.Begin();
         nextCosts = 0;
         Array.Clear(fielded);
         battle.FirstPerson = true;
@@ -46,7 +47,7 @@ public static partial class LXNet
         if (Time.Unscaled >= nextScan)
         {
             nextScan = Time.Unscaled + ScanSeconds;
-            ScanSoldiers();
+            foreach (var kind in LXCopies.All) kind.Scan();
         }
         CountCosts();
         if (Time.Unscaled < nextSnapshot) return;
@@ -54,6 +55,8 @@ public static partial class LXNet
         nextSnapshot = Math.Max(nextSnapshot + SnapshotSeconds, Time.Unscaled - 0.02);
         Timed(ref sendMs, SendSnapshots);
     }
+
+    internal static void SendSnapshots() => LXSnapshots.Send(link!.Conns);
 
     static void LeaveEmptyBattle()
     {

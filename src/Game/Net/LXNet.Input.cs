@@ -17,7 +17,6 @@ public static partial class LXNet
     const float AimSlack = 4, EyeSlack = 3;
 
     const int AimReach = 3000;
-    const float Millimetre = 0.001f;
 
     [Flags]
     enum Acts : ushort
@@ -143,19 +142,8 @@ public static partial class LXNet
         if (aimed.target == null) return;
         input.Write(aimed.id);
         input.Write((byte)aimed.target.Index);
-        WriteMillimetres(input, aimed.target.Node.PointToLocal(hit.Point));
+        input.Millimetres(aimed.target.Node.PointToLocal(hit.Point));
     }
-
-    static void WriteMillimetres(BinaryWriter body, Vector3 metres)
-    {
-        body.Write(Short(metres.X));
-        body.Write(Short(metres.Y));
-        body.Write(Short(metres.Z));
-
-        static short Short(float metres) => (short)Math.Clamp(MathF.Round(metres / Millimetre), -short.MaxValue, short.MaxValue);
-    }
-
-    static Vector3 ReadMillimetres(BinaryReader body) => new Vector3(body.ReadInt16(), body.ReadInt16(), body.ReadInt16()) * Millimetre;
 
     // ---- the host ----
 
@@ -214,7 +202,7 @@ public static partial class LXNet
 
     static void AimAtPart(ref LXInput now, PacketReader body)
     {
-        var (id, part, place) = (body.ReadUInt16(), body.ReadByte(), ReadMillimetres(body));
+        var (id, part, place) = (body.ReadUInt16(), body.ReadByte(), body.Millimetres());
         if (HostBrain(id) is not { } target || !target || !target.Body.Body || part >= target.Body.Body.Parts.Count) return;
         var point = target.Body.Body.Parts[part].Node.PointToWorld(place);
         if (Vector3.Distance(point, now.AimPoint) < AimSlack) now.AimPoint = point;

@@ -50,7 +50,7 @@ public static partial class LXNet
         Reequip(soldier, player.Primary, player.Pistol, player.Gear,
             new(player.Team, player.Squad, player.Jacket, player.Helmet, player.Vest));
 
-    static void Reequip(LXBrain soldier, string primary, string pistol, LXGear gear, LXOutfit outfit)
+    internal static void Reequip(LXBrain soldier, string primary, string pistol, LXGear gear, LXOutfit outfit)
     {
         soldier.Equip(primary, pistol, Math.Max(soldier.GrenadesIssued, UsualGrenades));
         LXFactions.Apply(soldier, outfit.Side, outfit.Squad, outfit.Jacket, outfit.Helmet, outfit.Vest);

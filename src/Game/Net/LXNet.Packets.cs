@@ -23,9 +23,9 @@ public static partial class LXNet
     static readonly Stack<PacketReader> readers = [];
 
     /// <summary>A reader for one body; it is used again for others.</summary>
-    static Borrowed Borrow(ReadOnlySpan<byte> body) => new((readers.TryPop(out var reader) ? reader : new PacketReader()).Take(body));
+    internal static Borrowed Borrow(ReadOnlySpan<byte> body) => new((readers.TryPop(out var reader) ? reader : new PacketReader()).Take(body));
 
-    readonly struct Borrowed(PacketReader reader) : IDisposable
+    internal readonly struct Borrowed(PacketReader reader) : IDisposable
     {
         public PacketReader It => reader;
         public void Dispose() => readers.Push(reader);

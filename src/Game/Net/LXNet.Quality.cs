@@ -39,6 +39,8 @@ public static partial class LXNet
         return (udp + tcp > 0, line);
     }
 
+    internal static void CountTick(uint tick) => quality.TakeSnapshot(tick);
+
     static int ClockMs => unchecked((int)(long)(Time.Real * 1000));
 
     static void ClientPing()

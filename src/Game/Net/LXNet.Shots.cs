@@ -52,7 +52,7 @@ public static partial class LXNet
         var (id, tracer) = (body.ReadUInt16(), body.More && body.ReadBoolean());
         if (!InBattle || !LXCombat.Instance || direction.LengthSquared() < 0.01f) return;
         var shooter = ClientBrain(id);
-        if (shooter && id == mySoldierId)
+        if (shooter && id == MySoldierId)
         {
             ownShots[weapon.TrimStart(Silenced[0])] = weapon;
             if (WasShown()) return;
@@ -118,8 +118,11 @@ public static partial class LXNet
 
     // ---- a client's own shots ----
 
-    /// <summary>Seconds within which the host's word of a shown shot comes, and for which a pull of the trigger counts.</summary>
-    const double EchoSeconds = 0.8, PullCounts = 0.2;
+    /// <summary>Seconds within which the host's word of a shown shot comes.</summary>
+    internal const double EchoSeconds = 0.8;
+
+    /// <summary>Seconds for which a pull of the trigger counts.</summary>
+    const double PullCounts = 0.2;
 
     /// <summary>When own shots were shown that the host hasn't told of yet.</summary>
     static readonly Queue<double> shownShots = [];

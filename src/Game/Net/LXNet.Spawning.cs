@@ -76,7 +76,7 @@ public static partial class LXNet
     }
 
     /// <summary>Who was promised a place gets it, however many soldiers there are.</summary>
-    static LXBrain? SpawnBeyondLimit(LXBattle battle, int side, Vector3 at, LXBrain.Role role)
+    internal static LXBrain? SpawnBeyondLimit(LXBattle battle, int side, Vector3 at, LXBrain.Role role)
     {
         var limit = battle.MaxSoldiers;
         battle.MaxSoldiers = int.MaxValue;

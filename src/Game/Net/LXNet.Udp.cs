@@ -56,7 +56,7 @@ public static partial class LXNet
                 snapsUdp++;
                 if (!udpAckSent) Request(LXAsk.DatagramsArrive);
                 udpAckSent = true;
-                HearSnapshot(packet.Body);
+                LXSnapshots.Hear(packet.Body);
                 break;
         }
     }
@@ -66,7 +66,7 @@ public static partial class LXNet
     static void HearSnapshotCopy(PacketReader body)
     {
         snapsTcp++;
-        HearSnapshot(body.Rest());
+        LXSnapshots.Hear(body.Rest());
     }
 
     // ---- the host ----

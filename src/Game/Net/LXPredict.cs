@@ -32,7 +32,7 @@ static class LXPredict
         var dt = (float)Math.Clamp(Time.Now - last, 0, 0.1);
         last = Time.Now;
         lag = Smooth.Toward(lag, LXNet.LinkMs < 0 ? UsualLag
-            : Math.Clamp(LXNet.LinkMs / 1000f + LXNet.SoldierDelay, ShortestLag, LongestLag), LagPerSecond * dt);
+            : Math.Clamp(LXNet.LinkMs / 1000f + LXHostClock.Delay, ShortestLag, LongestLag), LagPerSecond * dt);
         if (!soldier.Alive || LXSuicide.LocalBusy)
         {
             Stop();

@@ -121,9 +121,9 @@ public sealed class KitTests : InWorld, IDisposable
         Assert.Equal((true, 4), ((bool)soldier.Launcher, soldier.Grenades));
 
         var told = new MemoryStream();
-        LXNet.WriteSpawn(new BinaryWriter(told), 77, soldier);
+        LXCopies.Soldiers.WriteSpawn(new BinaryWriter(told), 77, soldier);
         LXNet.IsHost = false;
-        LXNet.CreatePuppet(battle, new LXNet.PacketReader().Take(told.ToArray()));
+        LXCopies.Soldiers.Create(battle, new LXNet.PacketReader().Take(told.ToArray()));
         var seen = LXNet.ClientBrain(77)!;
         Assert.Equal((true, 4), ((bool)seen.Launcher, seen.Grenades));
     }

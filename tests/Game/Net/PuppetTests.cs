@@ -46,7 +46,7 @@ public sealed class PuppetTests : WithHost
 
         soldier = Obedient(Way(0));
         (LXNet.State, LXNet.IsHost) = (LXState.InGame, false);
-        LXNet.Lead(id, soldier, -1);
+        LXCopies.Soldiers.Lead(id, soldier);
         var (random, line) = (new Random(5), new PriorityQueue<byte[], double>());
         foreach (var (at, snapshot) in told)
             if (random.NextDouble() > 0.1)
@@ -58,14 +58,14 @@ public sealed class PuppetTests : WithHost
             Frames();
             while (line.TryPeek(out var snapshot, out var due) && due <= Time.Now - began)
             {
-                LXNet.HearSnapshot(snapshot);
+                LXSnapshots.Hear(snapshot);
                 line.Dequeue();
             }
-            LXNet.ShowPuppets();
-            var next = path.FindIndex(step => step.Clock > LXNet.ShownMoment);
+            LXCopies.Soldiers.Show();
+            var next = path.FindIndex(step => step.Clock > LXHostClock.Shown);
             if (Time.Now - began < 1 || next < 1) continue;
             var (from, to) = (path[next - 1], path[next]);
-            var was = Vector3.Lerp(from.At, to.At, (LXNet.ShownMoment - from.Clock) / (to.Clock - from.Clock));
+            var was = Vector3.Lerp(from.At, to.At, (LXHostClock.Shown - from.Clock) / (to.Clock - from.Clock));
             worst = MathF.Max(worst, Vector3.Distance(was, soldier.Body.Body.Pelvis.Node.Position));
         }
         Assert.InRange(worst, 0.0001f, 0.03f);

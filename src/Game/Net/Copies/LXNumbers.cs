@@ -18,6 +18,18 @@ public sealed class LXNumbers<T> where T : Component
 
     public T? Find(ushort number) => thingOf.GetValueOrDefault(number);
 
+    /// <summary>A client's copy has the number that the host told.</summary>
+    public void Put(T thing, ushort number)
+    {
+        numberOf[thing] = number;
+        thingOf[number] = thing;
+    }
+
+    public void Remove(ushort number)
+    {
+        if (thingOf.Remove(number, out var thing)) numberOf.Remove(thing);
+    }
+
     public void Clear()
     {
         numberOf.Clear();
@@ -32,8 +44,8 @@ public sealed class LXNumbers<T> where T : Component
                 gone.Add(thing);
         foreach (var thing in gone)
         {
-            numberOf.Remove(thing, out var number);
-            thingOf.Remove(number);
+            var number = numberOf[thing];
+            Remove(number);
             tell(number);
         }
         gone.Clear();
@@ -45,9 +57,7 @@ public sealed class LXNumbers<T> where T : Component
         if (numberOf.TryGetValue(thing, out number)) return false;
         do last++;
         while (last == 0 || thingOf.ContainsKey(last));
-        number = last;
-        numberOf[thing] = number;
-        thingOf[number] = thing;
+        Put(thing, number = last);
         return true;
     }
 }

@@ -1,24 +1,28 @@
 namespace Lorvex;
 
-/// <summary>
-/// Every soldier has a number on the network for as long as he is there, dead or alive. The host gives it, and tells the
-/// players who came and who is gone.
-/// </summary>
+/// <summary>The network's questions about soldiers.</summary>
 public static partial class LXNet
 {
-    static readonly LXNumbers<LXBrain> soldiers = new();
+    public static ushort HostIdOf(LXBrain? soldier) => LXCopies.Soldiers.Numbers.Of(soldier);
+    public static LXBrain? HostBrain(ushort id) => LXCopies.Soldiers.Numbers.Find(id);
+    public static ushort PuppetIdOf(LXBrain? soldier) => LXCopies.Soldiers.Numbers.Of(soldier);
+    public static LXBrain? ClientBrain(ushort id) => LXCopies.Soldiers.Numbers.Find(id);
 
-    public static ushort HostIdOf(LXBrain? soldier) => soldiers.Of(soldier);
-    public static LXBrain? HostBrain(ushort id) => soldiers.Find(id);
+    /// <summary>On a client, the soldier that this machine's player plays.</summary>
+    internal static ushort MySoldierId
+    {
+        get;
+        set
+        {
+            if (value != field) ForgetOwnShots();
+            field = value;
+        }
+    }
 
     /// <summary>Gives numbers to who is new, and takes them from who is gone.</summary>
     public static void ScanSoldiers()
     {
-        if (!IsHost) return;
-        soldiers.Drop(static soldier => !soldier, static id => Broadcast(LXTell.SoldierGone, body => body.Write(id)));
-        foreach (var soldier in LXBrain.All)
-            if (soldier && soldier.Body && soldier.Body.Body && soldiers.Add(soldier, out var id))
-                Broadcast(LXTell.Soldier, body => WriteSpawn(body, id, soldier));
+        if (IsHost) LXCopies.Soldiers.Scan();
     }
 
     /// <summary>Takes a soldier out of the battle, and whatever he held with him.</summary>

@@ -1,0 +1,117 @@
+namespace Lorvex;
+
+/// <summary>
+/// One kind of thing that only the host moves, and of which the other machines show copies: soldiers, vehicles, drones. The host
+/// tells who came and who is gone, and twenty times a second how each of them is. A new kind is a class beside what it copies, made
+/// from <see cref="LXCopies{T}"/>, and a row in <see cref="All"/>.
+/// </summary>
+public abstract class LXCopies
+{
+    public static readonly LXSoldierCopies Soldiers = new();
+
+    internal static readonly LXCopies[] All = [Soldiers];
+
+    // ---- the host ----
+
+    /// <summary>First byte of the datagrams that tell how they are.</summary>
+    internal abstract LXNet.Datagram Datagram { get; }
+
+    /// <summary>Metres; players who are farther away hear of one only every third time.</summary>
+    internal virtual float Near => float.PositiveInfinity;
+
+    /// <summary>Gives numbers to what is new, takes them from what is gone, and tells of both.</summary>
+    internal abstract void Scan();
+
+    /// <summary>Tells somebody who comes late of all that are there.</summary>
+    internal abstract void Introduce(LXConn newcomer);
+
+    internal abstract void WriteBlocks(LXSnapshots.Blocks blocks);
+
+    // ---- the other machines ----
+
+    readonly Queue<byte[]> arriving = [];
+
+    /// <summary>One came. It may while the map is still being built.</summary>
+    internal void Arrive(LXNet.PacketReader body) => arriving.Enqueue(body.Rest());
+
+    /// <summary>Makes the copy of one that came.</summary>
+    internal abstract void Create(LXBattle battle, LXNet.PacketReader body);
+
+    /// <summary>Reads how one of them is: its whole block, also while there is no copy of it.</summary>
+    internal abstract void ReadBlock(LXNet.PacketReader body, float at);
+
+    /// <summary>Puts the copies where the host had them at <see cref="LXHostClock.Shown"/>.</summary>
+    internal abstract void Show();
+
+    /// <summary>Each frame.</summary>
+    internal void Follow(LXBattle battle)
+    {
+        while (arriving.TryDequeue(out var body))
+        {
+            using var reader = LXNet.Borrow(body);
+            Create(battle, reader.It);
+        }
+        Show();
+    }
+
+    // ---- both ----
+
+    /// <summary>Numbers of one battle mean nothing in the next.</summary>
+    internal virtual void Clear() => arriving.Clear();
+}
+
+/// <summary>What all kinds of copies do alike: the kind itself says what is there, and writes and reads it.</summary>
+public abstract class LXCopies<T> : LXCopies where T : Component
+{
+    /// <summary>On the host the things themselves, elsewhere their copies.</summary>
+    internal readonly LXNumbers<T> Numbers = new();
+
+    protected abstract LXTell Came { get; }
+    protected abstract LXTell Gone { get; }
+    protected abstract IReadOnlyList<T> Things { get; }
+
+    /// <summary>Complete, and not yet gone.</summary>
+    protected virtual bool IsThere(T thing) => thing;
+
+    protected abstract Vector3 PlaceOf(T thing);
+
+    /// <summary>All that the others need to make a copy. Its number goes before it.</summary>
+    protected abstract void WriteSpawn(BinaryWriter body, T thing);
+
+    /// <summary>How it is now. Its number goes before it.</summary>
+    protected abstract void WriteBlock(BinaryWriter block, T thing);
+
+    internal sealed override void Scan()
+    {
+        Numbers.Drop(thing => !IsThere(thing), id => LXNet.Broadcast(Gone, body => body.Write(id)));
+        foreach (var thing in Things)
+            if (IsThere(thing) && Numbers.Add(thing, out var id))
+                LXNet.Broadcast(Came, body => WriteSpawn(body, id, thing));
+    }
+
+    internal sealed override void Introduce(LXConn newcomer)
+    {
+        foreach (var (thing, id) in Numbers.All)
+            if (IsThere(thing))
+                LXNet.Send(newcomer, Came, body => WriteSpawn(body, id, thing));
+    }
+
+    internal void WriteSpawn(BinaryWriter body, ushort id, T thing)
+    {
+        body.Write(id);
+        WriteSpawn(body, thing);
+    }
+
+    internal sealed override void WriteBlocks(LXSnapshots.Blocks blocks)
+    {
+        foreach (var (thing, id) in Numbers.All)
+            if (IsThere(thing))
+                WriteBlock(blocks.Next(id, PlaceOf(thing)), thing);
+    }
+
+    internal override void Clear()
+    {
+        base.Clear();
+        Numbers.Clear();
+    }
+}

@@ -1,0 +1,59 @@
+namespace Lorvex;
+
+/// <summary>
+/// The host's clock. On the other machines everything is shown a little behind it, so that what comes late isn't missed.
+/// </summary>
+public static class LXHostClock
+{
+    // ---- on the host ----
+
+    static double began;
+
+    /// <summary>A battle begins. Its time counts from here, so that it stays exact on a server that runs for weeks.</summary>
+    public static void Begin() => began = Time.StepNow;
+
+    /// <summary>Seconds of the battle at its last physics step: as of then its soldiers stand.</summary>
+    public static float Now => (float)(Time.StepNow - began);
+
+    // ---- on the others ----
+
+    /// <summary>
+    /// Seconds behind the host, at least and at most; it grows with a bad link faster than it shrinks.
+    /// </summary>
+    const float ShortestDelay = 0.12f, LongestDelay = 0.3f, DelayRise = 0.06f, DelayFall = 0.015f;
+
+    /// <summary>On a perfect link, and what each percent of lost snapshots adds.</summary>
+    const float PlainDelay = 0.11f, DelayPerLoss = 0.003f;
+
+    /// <summary>Seconds; a clock that differs more was set anew.</summary>
+    const float Jump = 0.6f;
+
+    /// <summary>The host's clock minus this machine's, and how late snapshots come.</summary>
+    static double offset = double.NaN;
+
+    static float lateness;
+
+    /// <summary>How far behind the host everything is shown, in seconds.</summary>
+    public static float Delay { get; private set; } = ShortestDelay;
+
+    /// <summary>On the host's clock, the moment that is shown now.</summary>
+    public static float Shown => (float)(Time.Now + offset - Delay);
+
+    /// <summary>A snapshot came from this time. Those that come soonest tell the time best.</summary>
+    internal static void Hear(float at)
+    {
+        var heard = at - Time.Now;
+        if (!(Math.Abs(heard - offset) < Jump)) offset = heard;
+        else offset += (heard - offset) * (heard > offset ? 0.06 : 0.02);
+        var late = (float)(offset - heard);
+        lateness += (late - lateness) * (late > lateness ? 0.25f : 0.02f);
+    }
+
+    /// <summary>Each frame.</summary>
+    internal static void Follow()
+    {
+        var wanted = Math.Clamp(PlainDelay + Math.Clamp(lateness, 0, 0.2f) + Math.Clamp(LXNet.LossPct, 0, 25) * DelayPerLoss,
+            ShortestDelay, LongestDelay);
+        Delay = Smooth.Toward(Delay, wanted, MathF.Min(Time.UnscaledDelta, 0.1f) * (wanted > Delay ? DelayRise : DelayFall));
+    }
+}

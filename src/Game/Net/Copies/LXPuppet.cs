@@ -1,0 +1,151 @@
+namespace Lorvex;
+
+/// <summary>
+/// A soldier whom another machine moves: whole, but neither thinking nor falling. He is shown as the host told him a moment ago.
+/// </summary>
+sealed partial class LXPuppet
+{
+    /// <summary>All parts, then the weapon, in the world.</summary>
+    public sealed class Pose(int parts) : LXMoment
+    {
+        public readonly Vector3[] Places = new Vector3[parts + 1];
+        public readonly Quaternion[] Turns = new Quaternion[parts + 1];
+
+        /// <summary>Its place in both.</summary>
+        public int Weapon => parts;
+    }
+
+    /// <summary>Degrees that a head may be turned, living and dead.</summary>
+    const float NeckLiving = 55, NeckDead = 18;
+
+    public readonly LXBrain Brain;
+
+    public readonly LXTrack<Pose> Track;
+    public bool Dead { get; private set; }
+
+    readonly Node[] parts;
+    readonly int pelvis;
+
+    public LXPuppet(LXBrain brain)
+    {
+        Brain = brain;
+        parts = [.. brain.Body.Body.Parts.Select(static part => part.Node)];
+        pelvis = brain.Body.Body.Pelvis.Index;
+        Track = new(() => new(parts.Length), most: 12, movesOn: 0.12f, beyond: 1.6f);
+        // he neither thinks nor moves by himself
+        brain.Enabled = brain.Body.Enabled = false;
+        brain.Body.Freeze();
+    }
+
+    /// <summary>To be filled and added to the track: a copy of the newest, because a snapshot may leave parts out.</summary>
+    public Pose? Begin(float at)
+    {
+        if (Track.Begin(at) is not { } pose) return null;
+        if (Track.Newest is { } newest)
+        {
+            newest.Places.CopyTo(pose.Places, 0);
+            newest.Turns.CopyTo(pose.Turns, 0);
+        }
+        else Array.Fill(pose.Turns, Quaternion.Identity);
+        return pose;
+    }
+
+    /// <summary>Poses him as he was at this moment of the host's clock.</summary>
+    public void Show(float moment, bool own)
+    {
+        if (Track.Newest == null || !Brain) return;
+        var (from, to, share) = Track.Around(moment);
+        var ahead = own ? LXPredict.Ahead(Brain, Vector3.Lerp(from.Places[pelvis], to.Places[pelvis], share)) : default;
+        for (var i = 0; i < parts.Length; i++)
+            parts[i].SetPose(Vector3.Lerp(from.Places[i], to.Places[i], share) + ahead,
+                Rotations.SlerpBeyond(from.Turns[i], to.Turns[i], share));
+        HoldNeck();
+        HoldArms();
+        if (!Dead) Walk();
+        FinishReload();
+        // his own hands hold the player's weapon, while he has both
+        if (Brain.Body.Rifle is not { } weapon || !weapon || Dead) return;
+        weapon.Told = (own && Brain.Body.CanHoldRifle) || !weapon.Held ? null
+            : (Vector3.Lerp(from.Places[^1], to.Places[^1], share), Rotations.SlerpBeyond(from.Turns[^1], to.Turns[^1], share));
+    }
+
+    /// <summary>Metres: as far as steps are heard, how high a foot is off the ground, and how low when it stands again.</summary>
+    const float StepsHeard = 32, Lifted = 0.11f, Landed = 0.075f;
+
+    /// <summary>Metres a second: who is slower shuffles, who is faster was put elsewhere.</summary>
+    const float Shuffles = 0.45f, Jumps = 12;
+
+    const double StepSeconds = 0.18;
+
+    readonly bool[] lifted = new bool[2];
+    Vector3 walkedTo;
+    double nextStep, walkedAt = -1;
+
+    /// <summary>Nobody tells of his steps: they are heard when his feet come down.</summary>
+    void Walk()
+    {
+        var (here, seconds) = (parts[pelvis].Position, (float)Math.Clamp(Time.Now - walkedAt, 0.001, 0.25));
+        var (speed, first) = ((here - walkedTo).Flat.Length() / seconds, walkedAt < 0);
+        (walkedTo, walkedAt) = (here, Time.Now);
+        if (first || speed > Jumps || Vector3.Distance(LXAudio.Ear, here) > StepsHeard) return;
+        for (var side = 0; side < 2; side++)
+        {
+            var foot = Brain.Body.Body.Feet[side].Node.Position;
+            var met = Physics.Ray(foot + 0.3f * Vector3.UnitY, -Vector3.UnitY, 1.2f, out var ground, LXSoldierBody.GroundMask);
+            var above = met ? foot.Y - ground.Point.Y : 0.06f;
+            if (above > Lifted) lifted[side] = true;
+            if (!lifted[side] || above > Landed) continue;
+            lifted[side] = false;
+            if (speed < Shuffles || Time.Now < nextStep) continue;
+            nextStep = Time.Now + StepSeconds;
+            Steps++;
+            LXAudio.Footstep(foot, speed, here.Y - (foot.Y - above) < 0.75f ? 1 : 0, Brain.Body);
+        }
+    }
+
+    /// <summary>So many were heard.</summary>
+    public int Steps { get; private set; }
+
+    /// <summary>Two samples far apart could turn a head right round.</summary>
+    void HoldNeck()
+    {
+        var body = Brain.Body.Body;
+        if (body.Head.Lost || !body.Head.Joint) return;
+        var rest = body.Chest.Node.Rotation * body.Head.RestRelative;
+        body.Head.Node.Rotation = Rotations.Toward(rest, body.Head.Node.Rotation, Dead ? NeckDead : NeckLiving);
+        PutBack(body.Head, 0);
+    }
+
+    /// <summary>
+    /// Metres that an arm may be out of its joint: it moves straight from sample to sample, and the shoulder doesn't.
+    /// </summary>
+    const float Loose = 0.035f;
+
+    /// <summary>From the shoulder on: what hangs on an arm goes along with it.</summary>
+    void HoldArms()
+    {
+        var body = Brain.Body.Body;
+        for (var side = 0; side < 2; side++)
+        {
+            PutBack(body.UpperArms[side], Loose);
+            PutBack(body.Forearms[side], Loose);
+            PutBack(body.Hands[side], Loose);
+        }
+    }
+
+    static void PutBack(LXBone part, float loose)
+    {
+        if (part.Lost || part.Joint is not { To: { } parent } joint || !joint) return;
+        var gap = parent.Node.PointToWorld(joint.ToAnchor) - part.Node.PointToWorld(joint.Anchor);
+        if (gap.LengthSquared() > loose * loose) part.Node.Position += gap;
+    }
+
+    public void Die()
+    {
+        if (Dead) return;
+        Dead = true;
+        LXHitSound.Grunt(Brain, Brain.Here);
+        Brain.Body.Body.Kill();
+        foreach (var part in Brain.Body.Body.Parts) part.Body.Kinematic = true;
+    }
+}

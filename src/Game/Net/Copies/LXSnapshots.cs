@@ -1,0 +1,112 @@
+using System.Buffers.Binary;
+
+namespace Lorvex;
+
+/// <summary>
+/// How everything is that the host moves, twenty times a second. He writes each soldier once and puts together for each player
+/// what he needs: what is far away comes only every third time.
+/// </summary>
+static class LXSnapshots
+{
+    const int Longest = 1100, Head = 10;
+    const uint FarEvery = 3;
+
+    /// <summary>What was written of all things of one kind, one after another.</summary>
+    public sealed class Blocks
+    {
+        readonly record struct Block(ushort Id, Vector3 At, int From);
+
+        readonly MemoryStream bytes = new(65536);
+        readonly BinaryWriter writer;
+        readonly List<Block> all = [];
+
+        public Blocks() => writer = new(bytes);
+
+        public int Count => all.Count;
+
+        public void Clear()
+        {
+            all.Clear();
+            bytes.SetLength(0);
+        }
+
+        /// <summary>What is written now tells of this one.</summary>
+        public BinaryWriter Next(ushort id, Vector3 at)
+        {
+            all.Add(new(id, at, (int)bytes.Length));
+            writer.Write(id);
+            return writer;
+        }
+
+        public (ushort Id, Vector3 At) this[int i] => (all[i].Id, all[i].At);
+
+        public ReadOnlySpan<byte> Bytes(int i)
+        {
+            var end = i + 1 < all.Count ? all[i + 1].From : (int)bytes.Length;
+            return bytes.GetBuffer().AsSpan(all[i].From, end - all[i].From);
+        }
+    }
+
+    static readonly Blocks blocks = new();
+    static uint tick;
+
+    // ---- the host ----
+
+    public static void Send(List<LXConn> conns)
+    {
+        if (!conns.Exists(static conn => conn.Player is { Joined: true })) return;
+        tick++;
+        foreach (var kind in LXCopies.All)
+        {
+            blocks.Clear();
+            kind.WriteBlocks(blocks);
+            foreach (var conn in conns)
+                if (conn.Player is { Joined: true } player)
+                    Send(conn, kind, player.Soldier is { } soldier && soldier ? soldier.Here : null);
+        }
+    }
+
+    /// <summary>As many datagrams as it takes.</summary>
+    static void Send(LXConn conn, LXCopies kind, Vector3? eye)
+    {
+        Span<byte> datagram = stackalloc byte[Longest];
+        datagram[0] = (byte)kind.Datagram;
+        BinaryPrimitives.WriteUInt32LittleEndian(datagram[1..], tick);
+        BinaryPrimitives.WriteSingleLittleEndian(datagram[5..], LXHostClock.Now);
+        var (length, count, near) = (Head, 0, kind.Near * kind.Near);
+        for (var i = 0; i < blocks.Count; i++)
+        {
+            var (id, at) = blocks[i];
+            if (eye is { } here && (tick + id) % FarEvery != 0 && Vector3.DistanceSquared(at, here) > near) continue;
+            var block = blocks.Bytes(i);
+            if (length + block.Length > Longest)
+            {
+                datagram[9] = (byte)count;
+                LXNet.SendSnapshot(conn, datagram[..length]);
+                (length, count) = (Head, 0);
+            }
+            block.CopyTo(datagram[length..]);
+            (length, count) = (length + block.Length, count + 1);
+        }
+        if (count == 0) return;
+        datagram[9] = (byte)count;
+        LXNet.SendSnapshot(conn, datagram[..length]);
+    }
+
+    // ---- the others ----
+
+    public static void Hear(ReadOnlySpan<byte> snapshot)
+    {
+        if (!LXNet.InBattle || snapshot.Length < Head) return;
+        using var reader = LXNet.Borrow(snapshot[1..]);
+        var body = reader.It;
+        LXNet.CountTick(body.ReadUInt32());
+        var at = body.ReadSingle();
+        LXHostClock.Hear(at);
+        var count = body.ReadByte();
+        foreach (var kind in LXCopies.All)
+            if ((byte)kind.Datagram == snapshot[0])
+                for (var left = count; left > 0; left--)
+                    kind.ReadBlock(body, at);
+    }
+}

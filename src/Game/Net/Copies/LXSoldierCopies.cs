@@ -1,0 +1,145 @@
+namespace Lorvex;
+
+/// <summary>The host's soldiers: how he writes them, and what the others read into their puppets.</summary>
+public sealed class LXSoldierCopies : LXCopies<LXBrain>
+{
+    const int MostParts = 20;
+
+    /// <summary>Reloads are told in twentieths of a second.</summary>
+    const float ReloadTicks = 20;
+
+    [Flags]
+    enum Shown : byte { Alive = 1, Weapon = 2, Seated = 4, WeaponState = 8, Hands = 16 }
+
+    readonly Dictionary<ushort, LXPuppet> puppets = [];
+
+    internal override LXNet.Datagram Datagram => LXNet.Datagram.Soldiers;
+    internal override float Near => 70;
+    protected override LXTell Came => LXTell.Soldier;
+    protected override LXTell Gone => LXTell.SoldierGone;
+    protected override IReadOnlyList<LXBrain> Things => LXBrain.All;
+    protected override bool IsThere(LXBrain soldier) => soldier && soldier.Body && soldier.Body.Body;
+    protected override Vector3 PlaceOf(LXBrain soldier) => soldier.Here;
+
+    /// <summary>Of all soldiers near him, the player has heard so many steps.</summary>
+    public int StepsHeard => puppets.Values.Sum(static puppet => puppet.Steps);
+
+    internal override void Clear()
+    {
+        base.Clear();
+        puppets.Clear();
+    }
+
+    // ---- who he is ----
+
+    protected override void WriteSpawn(BinaryWriter body, LXBrain soldier)
+    {
+        var player = LXNet.PlayerOf(soldier);
+        body.Write((byte)Math.Clamp(soldier.Team, 0, 1));
+        body.Write((byte)soldier.Duty);
+        body.Write(soldier.Primary ? soldier.Primary.Def.Id : "akm");
+        body.Write(soldier.Sidearm ? soldier.Sidearm.Def.Id : "");
+        body.Write(soldier.Name);
+        body.Write(player?.Id ?? -1);
+        body.Vec(soldier.Here);
+        body.Write((byte)(player?.Squad ?? LXSkin.OutfitOf(soldier).Squad));
+        body.Write([(byte)(player?.Jacket ?? 0), (byte)(player?.Helmet ?? 0), (byte)(player?.Vest ?? 0), (byte)(player?.Gear ?? 0)]);
+    }
+
+    [LXMessage(LXTell.Soldier)]
+    static void HearCame(LXNet.PacketReader body) => Soldiers.Arrive(body);
+
+    [LXMessage(LXTell.SoldierGone)]
+    static void HearGone(LXNet.PacketReader body)
+    {
+        var id = body.ReadUInt16();
+        LXNet.Despawn(Soldiers.Numbers.Find(id));
+        Soldiers.Numbers.Remove(id);
+        Soldiers.puppets.Remove(id);
+    }
+
+    internal override void Create(LXBattle battle, LXNet.PacketReader body)
+    {
+        var (id, side, role) = (body.ReadUInt16(), body.ReadByte(), (LXBrain.Role)body.ReadByte());
+        var (primary, pistol, name) = (body.Text(), body.Text(), body.Text());
+        var (owner, at) = (body.ReadInt32(), body.Vec());
+        if (puppets.ContainsKey(id) || LXNet.SpawnBeyondLimit(battle, Math.Min((int)side, 1), at, role) is not { } soldier) return;
+        soldier.Node.Name = name;
+        var outfit = new LXOutfit(soldier.Team, body.ReadByte(), body.ReadByte(), body.ReadByte(), body.ReadByte());
+        LXNet.Reequip(soldier, primary, pistol, (LXGear)body.ReadByte() & LXGear.All, outfit);
+        Lead(id, soldier);
+        if (owner == LXNet.MyId) LXNet.MySoldierId = id;
+    }
+
+    /// <summary>From now on the host's word moves him.</summary>
+    internal void Lead(ushort id, LXBrain soldier)
+    {
+        Numbers.Put(soldier, id);
+        puppets[id] = new(soldier);
+    }
+
+    // ---- how he is ----
+
+    protected override void WriteBlock(BinaryWriter block, LXBrain soldier)
+    {
+        var (body, skeleton) = (soldier.Body, soldier.Body.Body);
+        var (root, weapon) = (soldier.Here, body.Rifle);
+        block.Write((byte)((soldier.Alive ? Shown.Alive : 0) | (weapon ? Shown.Weapon | Shown.WeaponState : 0) | Shown.Hands));
+        block.Vec(root);
+        var count = Math.Min(skeleton.Parts.Count, MostParts);
+        block.Write((byte)count);
+        for (var i = 0; i < count; i++)
+        {
+            var part = skeleton.Parts[i].Body;
+            WritePose(block, part.Position - root, part.Rotation);
+        }
+        if (weapon)
+        {
+            WritePose(block, weapon.Node.Position - root, weapon.Node.Rotation);
+            block.Write((byte)weapon.ShotsFired);
+            block.Write((byte)MathF.Round(weapon.ReloadProgress * 255));
+            block.Write((byte)Math.Clamp(MathF.Round(weapon.ReloadDuration * ReloadTicks), 0, 255));
+        }
+        block.Write((byte)LXPuppet.HandsOf(soldier));
+    }
+
+    static void WritePose(BinaryWriter block, Vector3 offset, Quaternion turn)
+    {
+        block.Millimetres(offset);
+        block.Write(LXNet.PackQuat(turn));
+    }
+
+    internal override void ReadBlock(LXNet.PacketReader body, float at)
+    {
+        var (id, shown) = (body.ReadUInt16(), (Shown)body.ReadByte());
+        // riders need a vehicle to sit in: there is none yet
+        if ((shown & Shown.Seated) != 0) body.ReadUInt16();
+        var (root, count) = (body.Vec(), body.ReadByte());
+        var puppet = puppets.GetValueOrDefault(id) is { } found && found.Brain ? found : null;
+        var pose = puppet?.Begin(at);
+        for (var i = 0; i < count; i++) ReadPose(body, root, pose, i < pose?.Weapon ? i : -1);
+        if ((shown & Shown.Weapon) != 0) ReadPose(body, root, pose, pose?.Weapon ?? -1);
+        if (pose != null) puppet!.Track.Add(pose);
+
+        var (shots, progress, duration) = (shown & Shown.WeaponState) != 0
+            ? (body.ReadByte(), body.ReadByte() / 255f, body.ReadByte() / ReloadTicks) : default;
+        var hands = (shown & Shown.Hands) != 0 ? (LXPuppet.Hands)body.ReadByte() : default;
+        // what is late tells nothing new
+        if (pose == null) return;
+        // first which weapon it is, then what it does
+        if ((shown & Shown.Hands) != 0) puppet!.ShowHands(hands);
+        if ((shown & Shown.WeaponState) != 0) puppet!.ShowWeapon(shots, progress, duration, id == LXNet.MySoldierId);
+        if ((shown & Shown.Alive) == 0) puppet!.Die();
+    }
+
+    static void ReadPose(LXNet.PacketReader body, Vector3 root, LXPuppet.Pose? pose, int part)
+    {
+        var (place, turn) = (root + body.Millimetres(), LXNet.UnpackQuat(body.ReadUInt32()));
+        if (part >= 0) (pose!.Places[part], pose.Turns[part]) = (place, turn);
+    }
+
+    internal override void Show()
+    {
+        foreach (var (id, puppet) in puppets) puppet.Show(LXHostClock.Shown, id == LXNet.MySoldierId);
+    }
+}
