@@ -41,7 +41,7 @@ public sealed class BotsBench : Bench
             var watch = Stopwatch.StartNew();
             foreach (var soldier in soldiers)
                 if (soldier.Alive)
-                    soldier.Look();
+                    soldier.Eyes.Look();
             var looked = watch.Elapsed.TotalMilliseconds;
             foreach (var soldier in soldiers)
                 if (soldier.Alive)
@@ -58,8 +58,8 @@ public sealed class BotsBench : Bench
         var (muzzle, ahead) = (one.Here + Vector3.UnitY * 0.4f, one.Body.Heading.Forward);
         Compare("friend and wall in the line of fire, 80 m", () =>
         {
-            one.FriendInLine(muzzle, ahead, 80);
-            one.WallInLine(muzzle, ahead, 80);
+            one.Aim.FriendInLine(muzzle, ahead, 80);
+            one.Aim.WallInLine(muzzle, ahead, 80);
         }, "a ray of 80 m", () => Physics.Ray(muzzle, ahead, 80, out _));
     }
 }

@@ -80,7 +80,7 @@ public sealed class WarBench : Bench
         readonly List<(Vector3 At, double When)> shots = [];
         readonly List<float> kills = [];
         readonly int[] fallen = [0, 0];
-        readonly (int Stuck, int Moved, int Saved) before = (LXBrain.Count.Stuck, LXBrain.Count.Moved, LXBrain.Count.Saved);
+        readonly (int Stuck, int Moved, int Saved) before = (Wits.Count.Stuck, Wits.Count.Moved, Wits.Count.Saved);
         int hits, changes;
         double firstKill = -1;
 
@@ -189,11 +189,11 @@ public sealed class WarBench : Bench
             var points = string.Concat(game.Points.Where(static point => !point.HomeBase)
                 .Select(static point => point.Owner < 0 ? "-" : point.Owner.ToString()));
             return $"    points {points}, changed {changes} times; fallen {fallen[0]}:{fallen[1]}, "
-                + $"saved {LXBrain.Count.Saved - before.Saved}\n"
+                + $"saved {Wits.Count.Saved - before.Saved}\n"
                 + $"    first shot {(shots.Count > 0 ? shots[0].When - start : -1):0} s, first killed {firstKill:0} s; a minute: "
                 + $"{shots.Count / minutes:0} shots, {hits / minutes:0} hits, {kills.Count / minutes:0.0} killed at "
-                + $"{kills.ElementAtOrDefault(kills.Count / 2):0} m, {(LXBrain.Count.Stuck - before.Stuck) / minutes:0.0} stuck; "
-                + $"put elsewhere {LXBrain.Count.Moved - before.Moved}\n"
+                + $"{kills.ElementAtOrDefault(kills.Count / 2):0} m, {(Wits.Count.Stuck - before.Stuck) / minutes:0.0} stuck; "
+                + $"put elsewhere {Wits.Count.Moved - before.Moved}\n"
                 + $"    the player meets an enemy in {meetings.Count} lives, after {meetings.FirstOrDefault(-1):0} s in the first, "
                 + $"{meetings.DefaultIfEmpty(-1).Average():0} s on average, and knows of one {Share(inContact, mine)} of his time\n"
                 + $"    fighting {Share(fighting, alive)}, of it from cover {Share(inCover, fighting)}; still in the open before an enemy "

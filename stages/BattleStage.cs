@@ -221,8 +221,8 @@ public sealed class BattleStage : Stage
             + $" grenades {war.Grenades}, killed {war.Kills.Count} at {middle:0} m (farthest {war.Kills.LastOrDefault():0}),"
             + $" fighting {100 * war.Fighting / Math.Max(war.Seconds, 1)} % of the time, from cover {100 * war.InCover / Math.Max(war.Fighting, 1)} %,"
             + $" standing in the open before an enemy {100 * war.InTheOpen / Math.Max(war.Seconds, 1)} %,"
-            + $" lost {100f * war.Lost / Math.Max(war.Seconds, 1):0.0} %, stuck {LXBrain.Count.Stuck}, put elsewhere {LXBrain.Count.Moved}, gave up {LXBrain.Count.Surrender},"
-            + $" saved {LXBrain.Count.Saved}; {watch.Elapsed.TotalSeconds:0} s");
+            + $" lost {100f * war.Lost / Math.Max(war.Seconds, 1):0.0} %, stuck {Wits.Count.Stuck}, put elsewhere {Wits.Count.Moved}, gave up {Wits.Count.Surrender},"
+            + $" saved {Wits.Count.Saved}; {watch.Elapsed.TotalSeconds:0} s");
         Console.WriteLine("   points " + string.Join(" ", LXFrontGame.Instance!.Points.Where(point => !point.HomeBase)
             .Select(point => point.Label + (point.Owner < 0 ? "-" : point.Owner))) + $", ground {LXFrontline.Share(0):0.00}");
         Console.WriteLine("   " + string.Join(", ", LXBrain.All.Where(soldier => soldier.Alive).GroupBy(soldier => soldier.Current)

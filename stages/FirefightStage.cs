@@ -110,6 +110,6 @@ public sealed class FirefightStage : Stage
         var way = (weapon.Bore + Rand.InSphere * 0.01f).Normalised;
         LXCombat.Report(weapon.Muzzle, weapon.Def, soldier.Body);
         LXBullets.Fire(null, weapon.Muzzle, way, weapon.Def, tracer: weapon.ShotsFired % 3 == 0);
-        soldier.ShowShot(weapon, weapon.Muzzle, way);
+        soldier.Firing.ShowShot(weapon, weapon.Muzzle, way);
     }
 }

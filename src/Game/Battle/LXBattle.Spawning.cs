@@ -89,10 +89,7 @@ public sealed partial class LXBattle
 
         // the field turns it off once it has read it
         var area = World.First<LXNavArea>(inactive: true);
-        var size = area ? Math.Clamp(MathF.Max(area.Size.X, area.Size.Z) / UsualField, 1, 2.6f) : 1;
-        soldier.SightRange = 120 * MathF.Min(size, 1.8f);
-        soldier.SpotDistance = 28 * MathF.Pow(size, 0.55f);
-        soldier.EngageRange = 65 * (1 + 0.45f * (size - 1));
+        soldier.Skill.Fit(area ? Math.Clamp(MathF.Max(area.Size.X, area.Size.Z) / UsualField, 1, 2.6f) : 1);
     }
 
     /// <summary>A place to hold, and what his duty needs besides a rifle.</summary>

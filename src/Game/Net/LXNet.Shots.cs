@@ -88,7 +88,7 @@ public static partial class LXNet
             LXRocket.FireVisual(weapon.Kit, muzzle + direction * 0.4f, direction);
             return;
         }
-        if (gun) shooter!.ShowFire(gun!, weapon, muzzle, direction);
+        if (gun) shooter!.Firing.ShowFire(gun!, weapon, muzzle, direction);
         else LXVfx.Muzzle(muzzle, direction, weapon);
         if (tracer) LXVfx.Tracer(muzzle, direction * weapon.MuzzleVelocity, weapon);
 

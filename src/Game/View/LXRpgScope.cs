@@ -13,7 +13,7 @@ public sealed class LXRpgScope : Component
     /// <summary>The glass, as a share of the screen's height; all of the reticle is told in tenths of it.</summary>
     const float Radius = 0.47f;
 
-    /// <summary>The chevron in the middle is for <see cref="LXBrain.RocketSight"/>; these lie below it, in hundreds of metres.
+    /// <summary>The chevron in the middle is for <see cref="Firing.RocketSight"/>; these lie below it, in hundreds of metres.
     /// They are close together: the numbers stand left and right in turn.</summary>
     static readonly float[] farther = [2, 3, 4, 5];
 
@@ -118,7 +118,7 @@ public sealed class LXRpgScope : Component
     static bool Below(float distance, float field, out float below)
     {
         below = 0;
-        if (!LXRocket.Solve(default, new(0, 0, LXBrain.RocketSight), out var set, out _)
+        if (!LXRocket.Solve(default, new(0, 0, Firing.RocketSight), out var set, out _)
             || !LXRocket.Solve(default, new(0, 0, distance), out var needed, out _)) return false;
         below = 540 * MathF.Tan((set.Pitch - needed.Pitch) * Angles.ToRadians) / MathF.Tan(field / 2 * Angles.ToRadians);
         return below < 1080 * Radius * 0.85f;

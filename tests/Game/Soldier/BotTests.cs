@@ -110,10 +110,10 @@ public sealed class BotTests : InWorld
         if (what != "nothing, no home") (soldier.HasHome, soldier.HomeBase) = (true, soldier.Here);
         if (!what.Contains("home") && !what.Contains("holds")) Send(soldier, new Vector3(0, 0, 100));
         if (what.Contains("medic")) soldier.Duty = LXBrain.Role.Medic;
-        if (what.Contains("shot")) (soldier.heardAt, soldier.heardTime) = (new Vector3(80, 0, 0), Time.Now);
-        if (what.Contains("far")) soldier.EngageRange = 20;
-        if (enemy != null) soldier.Notice(enemy);
-        Assert.Equal(mode, soldier.Choose());
+        if (what.Contains("shot")) soldier.Eyes.Hear(new Vector3(80, 0, 0));
+        if (what.Contains("far")) soldier.Skill.EngageRange = 20;
+        if (enemy != null) soldier.Eyes.Notice(enemy);
+        Assert.Equal(mode, soldier.Wits.Choose());
     }
 
     [Fact]
@@ -145,7 +145,7 @@ public sealed class BotTests : InWorld
             Send(soldier, soldier.Here + new Vector3(0, 0, 220));
             for (var i = 0; i < 2500; i++)
             {
-                if (!quiet) (soldier.heardAt, soldier.heardTime) = (soldier.Here + new Vector3(0, 0, 80), Time.Now);
+                if (!quiet) soldier.Eyes.Hear(soldier.Here + new Vector3(0, 0, 80));
                 Frames();
             }
             return soldier.Here.Z + 50;
@@ -185,7 +185,7 @@ public sealed class BotTests : InWorld
             var x = i * 65 - 165;
             var soldier = Soldier(0, x, 0, armed: false);
             Target(0, x, -friend);
-            foreach (var side in new[] { -2, 2 }) soldier.Notice(Target(1, x + side, 10));
+            foreach (var side in new[] { -2, 2 }) soldier.Eyes.Notice(Target(1, x + side, 10));
         }
         Seconds(25);
         Assert.Equal(some, LXBrain.All.Exists(soldier => soldier.HandsRaised));
@@ -263,7 +263,7 @@ public sealed class BotTests : InWorld
         medic.Duty = LXBrain.Role.Medic;
         Frames(5);
         LXHealth.GoDown(patient);
-        Assert.Equal(medicGoes ? medic : rifleman, LXBrain.RescuerFor(patient));
+        Assert.Equal(medicGoes ? medic : rifleman, Rescue.RescuerFor(patient));
     }
 
     // ---- shots ----
@@ -290,7 +290,7 @@ public sealed class BotTests : InWorld
     {
         var (soldier, _) = (Soldier(0, 0, 0), Soldier(0, aside, ahead));
         Frames(2);
-        Assert.Equal(stops, soldier.FriendInLine(new Vector3(0, 1.3f, 0.5f), Vector3.UnitZ, 30));
+        Assert.Equal(stops, soldier.Aim.FriendInLine(new Vector3(0, 1.3f, 0.5f), Vector3.UnitZ, 30));
     }
 
     [Fact]

@@ -147,7 +147,7 @@ public sealed partial class LXField
     {
         for (var began = Time.Real; Time.Real - began < TrySlice && untried.TryDequeue(out var cover);)
             // a wreck is open at the height of its windows; of a fire step in a corner only a part may be left to stand on
-            if (!Nav.Nearest(cover.Position, cover.FireStep ? StepHalf : LXBrain.ShortWay, out var path) || !Open(path, cover.Position, 1)
+            if (!Nav.Nearest(cover.Position, cover.FireStep ? StepHalf : Route.ShortWay, out var path) || !Open(path, cover.Position, 1)
                 || !Open(path, cover.Position, 0.7f)) cover.Enabled = false;
 
         static bool Open(Vector3 from, Vector3 to, float height) =>

@@ -110,8 +110,8 @@ public sealed partial class LXBrain
     void Draw(LXGun weapon)
     {
         TakeOut(weapon);
-        burstLeft = 0;
-        nextShot = switchUntil = Time.Now + SwitchSeconds;
+        switchUntil = Time.Now + SwitchSeconds;
+        Firing.Wait(switchUntil);
     }
 
     /// <summary>This one into the hands, the others away.</summary>
@@ -180,6 +180,16 @@ public sealed partial class LXBrain
             && Body.CanHoldRifle) weapon.Unstow();
     }
 
+    /// <summary>A hand so near above a weapon takes it, in metres.</summary>
+    const float PickupReach = 0.5f;
+
+    /// <summary>He bends down for a weapon that lies there, and has it.</summary>
+    internal bool HandAt(LXGun weapon)
+    {
+        var way = Body.Body.Hands[1].Body.Position - weapon.Node.Position;
+        return Body.PickingUp && way.Flat.Length() < PickupReach && (way.Y < PickupReach || Body.PelvisHeight < 0.62f);
+    }
+
     // ---- reloading ----
 
     public void Reload()
@@ -201,7 +211,8 @@ public sealed partial class LXBrain
             }
         }
         var seconds = weapon.Def.ReloadFor(weapon.Loaded);
-        (reloadUntil, burstLeft) = (Time.Now + seconds, 0);
+        reloadUntil = Time.Now + seconds;
+        Firing.Release();
         weapon.BeginReload(seconds);
         singlesIn = 0;
         if (weapon.Launcher) weapon.Refill();
@@ -227,13 +238,13 @@ public sealed partial class LXBrain
     int singlesIn;
 
     /// <summary>What takes single cartridges can be closed before it is full.</summary>
-    void StopLoading()
+    internal void StopLoading()
     {
         if (Reloading && Body.Rifle is { Singles: > 0, Loaded: > 0 } weapon) reloadUntil = Time.Now + weapon.CloseEarly();
     }
 
     /// <summary>Nothing else to do: a fresh magazine before it is needed.</summary>
-    void TopUp()
+    internal void TopUp()
     {
         if (Body.Armed && !Reloading && !EnemyVisible && Body.Rifle is { Launcher: false, Rounds: >= 0 } weapon
             && weapon.Rounds < weapon.Def.Magazine / 3) Reload();

@@ -49,20 +49,6 @@ public sealed partial class LXBrain : Component
     /// <summary>He neither waits for the others nor pauses for long.</summary>
     public bool Storming;
 
-    // ---- how good he is, as a bot ----
-
-    /// <summary>Metres: how far he sees, hears and opens fire, and how near somebody is noticed at once.</summary>
-    public float SightRange = 120, HearingRange = 250, EngageRange = 65, SpotDistance = 28;
-
-    /// <summary>Degrees from side to side.</summary>
-    public float FieldOfView = 130;
-
-    /// <summary>How far he aims off, and the seconds he needs to notice somebody and to settle his aim.</summary>
-    public float Accuracy = 0.45f, ReactionTime = 0.45f, AimSettle = 0.9f;
-
-    /// <summary>Those three were made worse already.</summary>
-    public bool Nerfed;
-
     // ---- the player in him ----
 
     public bool PlayerControlled;
@@ -87,6 +73,34 @@ public sealed partial class LXBrain : Component
 
     public double LastShotTime = -100;
 
+    // ---- what he is made of ----
+
+    internal readonly Skill Skill;
+    internal readonly Eyes Eyes;
+    internal readonly Aim Aim;
+    internal readonly Firing Firing;
+    internal readonly Shelter Shelter;
+    internal readonly Route Route;
+    internal readonly Courage Courage;
+    internal readonly Rescue Rescue;
+    internal readonly Pilot Pilot;
+    internal readonly Wits Wits;
+
+    public LXBrain()
+    {
+        Skill = new(this);
+        Eyes = new(this);
+        Aim = new(this);
+        Firing = new(this);
+        Shelter = new(this);
+        Route = new(this);
+        Courage = new(this);
+        Rescue = new(this);
+        Pilot = new(this);
+        // his errands are there already
+        Wits = new(this);
+    }
+
     // ---- what others ask ----
 
     public bool Alive => Body && Body.Body && !Body.Body.Dead;
@@ -97,6 +111,25 @@ public sealed partial class LXBrain : Component
     public bool Fighter => Duty is Role.Rifleman or Role.Sniper or Role.Gunner or Role.Grenadier;
 
     public bool Fallen => Body.Phase is LXBodyPhase.Falling or LXBodyPhase.OnGround or LXBodyPhase.Collapsing;
+
+    public bool UnderFire => Suppression > 0.15f || Time.Now - Body.LastAttackTime < 3;
+
+    internal bool Attacking => Attack && Fighter;
+
+    internal int Side => Math.Clamp(Team, 0, 1);
+
+    public static bool DownNow(LXBrain? soldier) => LXHealth.Peek(soldier) is { Down: true };
+
+    /// <summary>A war against bots alone: they care for each other, give up when it is hopeless, and are a little worse.</summary>
+    public static bool Milsim => LXNet.OfflineWar && !LXNet.IsClient;
+
+    [NotCopied] Random? chance;
+
+    /// <summary>
+    /// His own luck: it doesn't depend on how many others there are. Seeds in a row would give neighbours the same; a checksum
+    /// scatters them.
+    /// </summary>
+    internal Random Chance => chance ??= new Random((int)BitOperations.Crc32C(0, (uint)Id));
 
     public static string RoleName(Role role) => role switch
     {
@@ -122,13 +155,13 @@ public sealed partial class LXBrain : Component
     protected override void SwitchedOff()
     {
         if (Body) Body.Orders = default;
-        LeaveCover();
+        Shelter.Leave();
     }
 
     protected override void Destroyed()
     {
         All.Remove(this);
-        ForgetEnemy();
+        Eyes.Forget(this);
     }
 
     protected override void Step()
@@ -143,35 +176,61 @@ public sealed partial class LXBrain : Component
         Suppression = Smooth.Toward(Suppression, 0, Time.Delta / CalmSeconds);
         Restock();
         FinishReload();
-        Perceive();
+        Eyes.Look();
         GrenadeStep();
         UnstowWhenFree();
 
         var orders = new LXOrders { Active = true, Speed = Body.WalkSpeed };
         if (PlayerControlled) orders.Carry = LXCarry.HighReady;
         if (PlayerControlled) PlayerStep(ref orders);
-        else BotStep(ref orders);
+        else Wits.Step(ref orders);
         Body.Orders = orders;
+    }
+
+    /// <summary>For measurements, which step him themselves.</summary>
+    internal void Think() => Step();
+
+    /// <summary>Nobody waits for, rescues or looks for somebody of the last battle.</summary>
+    internal static void ForgetBattle()
+    {
+        Rescue.ForgetBattle();
+        Eyes.ForgetAll();
+        Wits.ForgetBattle();
     }
 
     /// <summary>A shot passed him by so many metres.</summary>
     public void OnNearMiss(float distance) =>
         Suppression = Math.Clamp(Suppression + 0.4f - 0.3f * Math.Clamp(distance / 2.5f, 0, 1), 0, 1);
 
-    // ---- the bot in him, in files of its own ----
+    // ---- his place in the world ----
 
-    /// <summary>Whom he sees and hears; players know it too, for their side.</summary>
-    partial void Perceive();
+    /// <summary>Puts him on his feet somewhere else, in the posture that he has, and keeps him there.</summary>
+    public void Teleport(Vector3 feet)
+    {
+        var offset = feet - Here with { Y = Body.GroundHeight };
+        foreach (var part in Body.Body.Parts)
+        {
+            part.Node.Position = part.Body.Position + offset;
+            if (!part.Body.Kinematic) (part.Body.Velocity, part.Body.Spin) = (Vector3.Zero, Vector3.Zero);
+        }
+        Body.Shift(offset);
+    }
 
-    /// <summary>What he does now, from his own wits.</summary>
-    partial void BotStep(ref LXOrders orders);
+    NavBlock? lyingThere;
+    double nextCorpseCheck;
 
-    /// <summary>Gives the place he hides in to somebody else.</summary>
-    partial void LeaveCover();
-
-    /// <summary>Neither side remembers him any more.</summary>
-    partial void ForgetEnemy();
-
-    /// <summary>The others walk around him.</summary>
-    partial void BeDead();
+    /// <summary>His cover is free again, and once he lies still the others' ways lead around him.</summary>
+    void BeDead()
+    {
+        Wits.Die();
+        if (Time.Now < nextCorpseCheck || Body.Body.PelvisVelocity.LengthSquared() > 0.25f) return;
+        nextCorpseCheck = Time.Now + 2;
+        if (!lyingThere) lyingThere = new Node("Body (walk round)", Node) { Layer = 2 }.Add<NavBlock>();
+        var (head, feet) = (Body.Body.Head.Body.Position, (Body.Body.Feet[0].Body.Position + Body.Body.Feet[1].Body.Position) / 2);
+        var along = (head - feet).Flat;
+        var turn = along.Length() > 0.1f ? Rotations.Look(along) : Quaternion.Identity;
+        lyingThere!.Node.SetPose(((head + feet) / 2) with { Y = MathF.Min(head.Y, feet.Y) }, turn);
+        (lyingThere.Center, lyingThere.Size) = (new Vector3(0, 0.25f, 0),
+            new Vector3(0.55f, 0.5f, MathF.Max(along.Length() + 0.25f, 0.8f)));
+    }
 }

@@ -92,7 +92,7 @@ public sealed partial class LXOffensive
                     break;
                 case Order.Suppress:
                     (bot.HomeBase, bot.HoldRadius, bot.Objective) = (bot.Here, 3, point);
-                    if (noise) (bot.heardAt, bot.heardTime) = (point + 3 * Rand.InSphere, Time.Now);
+                    if (noise) bot.Eyes.Hear(point + 3 * Rand.InSphere);
                     break;
             }
         }

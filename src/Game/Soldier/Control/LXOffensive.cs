@@ -95,7 +95,7 @@ public sealed partial class LXOffensive : Component
             if (!Nav.Nearest(here + way.Normalised * Stretch, 8, out var free)) continue;
             bot.Teleport(free);
             tracks[bot] = new Track { At = bot.Here, Since = Time.Now, Moved = Time.Now };
-            LXBrain.Count.Moved++;
+            Wits.Count.Moved++;
             Log.Info($"[LX] bot coincé avancé : {bot.Diag}");
         }
     }

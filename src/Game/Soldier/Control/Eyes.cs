@@ -1,10 +1,12 @@
+using static Lorvex.LXBrain;
+
 namespace Lorvex;
 
 /// <summary>
 /// What a soldier sees. Nobody is noticed at once: whoever is in view becomes clearer with every look, sooner when he is
 /// near, runs or shoots, later in fog or when only his head shows. Players look too, for their side.
 /// </summary>
-public sealed partial class LXBrain
+public sealed partial class Eyes(LXBrain self) : Faculty(self)
 {
     /// <summary>From this on somebody is noticed; once he was, he stays at <see cref="Spotted"/> while in view.</summary>
     const float Noticed = 1, Spotted = 1.5f;
@@ -19,31 +21,42 @@ public sealed partial class LXBrain
     const float ElbowRange = 4;
 
     LXBrain? enemy;
-    double enemySeenAt = -100, enemyAcquiredAt = -100, nextLook;
-    Vector3 enemyLastSeen;
+
+    /// <summary>When he last saw the enemy he is after, and since when he is after him.</summary>
+    public double SeenTime { get; private set; } = -100;
+    public double TargetSince { get; private set; } = -100;
+
+    public Vector3 SeenPlace { get; private set; }
 
     /// <summary>What of him was seen last: 0 only his head, 1 his chest, 2 only his hips.</summary>
-    int enemyPart = 1;
+    public int SeenPart { get; private set; } = 1;
 
-    [NotCopied] readonly Dictionary<LXBrain, float> spotting = [];
+    double nextLook;
+    readonly Dictionary<LXBrain, float> spotting = [];
 
     // ---- what others ask ----
 
     public LXBrain? Enemy => enemy ? enemy : null;
 
-    public bool EnemyVisible => enemy && Time.Now - enemySeenAt < 0.35;
-    public bool EnemyKnown => enemy is { Alive: true } && enemy && Time.Now - enemySeenAt < 8;
-    public float EnemyRange => (enemyLastSeen - Here).Flat.Length();
+    public bool EnemyVisible => enemy && Time.Now - SeenTime < 0.35;
+    public bool EnemyKnown => enemy is { Alive: true } && enemy && Time.Now - SeenTime < 8;
+    public float EnemyRange => (SeenPlace - Here).Flat.Length();
 
     /// <summary>A surrendered bot is no enemy any more; a surrendered player still is.</summary>
     public bool Hostile(LXBrain? other) =>
-        other != null && other && other != this && other.Team != Team && other.Alive && !other.HandsRaised;
+        other != null && other && other != Self && other.Team != Self.Team && other.Alive && !other.HandsRaised;
 
     public bool Sees(LXBrain other) => other.Alive && CanSee(Body.Body.Head.Body.Position, other, out _);
 
+    /// <summary>He has made him out by now, whether he goes after him or not.</summary>
+    public bool HasNoticed(LXBrain other) => spotting.GetValueOrDefault(other) >= Noticed;
+
+    /// <summary>Whoever it was, he is gone.</summary>
+    public void Forget() => (enemy, SeenTime) = (null, -100);
+
     // ---- one look ----
 
-    partial void Perceive()
+    public void Look()
     {
         if (Time.Now < nextLook) return;
         var since = Range(0.2f, 0.3f);
@@ -52,7 +65,7 @@ public sealed partial class LXBrain
         var eye = Body.Body.Head.Body.Position;
         var facing = Body.Body.Head.Node.Forward.Flat;
         if (facing.LengthSquared() < 0.01f) facing = Body.Body.Chest.Node.Forward.Flat;
-        var known = intel[Side];
+        var known = intel[Self.Side];
 
         var (seen, best, bestScore, bestPart) = (0, (LXBrain?)null, float.MaxValue, 1);
         foreach (var other in All)
@@ -64,9 +77,9 @@ public sealed partial class LXBrain
             }
             var way = other.Body.Body.Chest.Body.Position - eye;
             var distance = way.Length();
-            var fresh = other == enemy && Time.Now - enemySeenAt < FreshSeconds;
+            var fresh = other == enemy && Time.Now - SeenTime < FreshSeconds;
             var angle = Vectors.Angle(facing, way.Flat);
-            var inView = distance < SightRange && (fresh || angle < FieldOfView / 2 || distance < ElbowRange);
+            var inView = distance < Skill.SightRange && (fresh || angle < Skill.FieldOfView / 2 || distance < ElbowRange);
             var clear = spotting.GetValueOrDefault(other);
 
             if (seen >= MostSeen || !inView || !CanSee(eye, other, out var part))
@@ -86,17 +99,17 @@ public sealed partial class LXBrain
             spotting[other] = Spotted;
 
             // who threatens him comes first, and he doesn't change his target for nothing
-            var score = distance * (other.enemy == this ? 0.7f : 1) * (other == enemy ? 0.8f : 1);
+            var score = distance * (other.Eyes.enemy == Self ? 0.7f : 1) * (other == enemy ? 0.8f : 1);
             if (score < bestScore) (best, bestScore, bestPart) = (other, score, part);
         }
         if (best != null) Target(best, bestPart, known);
         HitBack();
-        if (enemy is { Alive: false } or { HandsRaised: true }) (enemy, enemySeenAt) = (null, -100);
+        if (enemy is { Alive: false } or { HandsRaised: true }) Forget();
     }
 
     float SpottingRate(LXBrain other, float distance, float angle, int part, Dictionary<LXBrain, (Vector3 At, double When)> known)
     {
-        var rate = 1 / (1 + distance * distance / (SpotDistance * SpotDistance));
+        var rate = 1 / (1 + distance * distance / (Skill.SpotDistance * Skill.SpotDistance));
         rate *= 1 + 1.5f * MathF.Min(other.Body.Body.PelvisVelocity.Flat.Length() / 1.5f, 1);
         if (Time.Now - other.LastShotTime < 1.2) rate *= 5;
         if (part == 0) rate *= 0.4f;
@@ -104,31 +117,30 @@ public sealed partial class LXBrain
         if (angle > 50) rate *= 0.4f;
         // somebody has called out where he is
         if (known.TryGetValue(other, out var told) && Time.Now - told.When < 10) rate *= 2;
-        return rate * Fog(distance) * (1 - 0.5f * Suppression) * 0.6f / MathF.Max(ReactionTime * Skill(false) * OffReaction, 0.05f);
+        return rate * Fog(distance) * (1 - 0.5f * Self.Suppression) * 0.6f / MathF.Max(Skill.Reaction, 0.05f);
     }
 
     /// <summary>Somebody shows him an enemy.</summary>
-    internal void Notice(LXBrain target) => Target(target, 1, intel[Side]);
+    public void Notice(LXBrain target) => Target(target, 1, intel[Self.Side]);
 
     void Target(LXBrain target, int part, Dictionary<LXBrain, (Vector3 At, double When)> known)
     {
         if (target != enemy)
         {
-            (enemy, enemyAcquiredAt) = (target, Time.Now);
-            aimError = Rand.InDisc * FirstAimError * OffAim;
-            NewTargetDelay();
+            (enemy, TargetSince) = (target, Time.Now);
+            Aim.Begin();
         }
-        (enemySeenAt, enemyLastSeen, enemyPart) = (Time.Now, target.Body.Body.Chest.Body.Position, part);
-        known[target] = (enemyLastSeen, Time.Now);
+        (SeenTime, SeenPlace, SeenPart) = (Time.Now, target.Body.Body.Chest.Body.Position, part);
+        known[target] = (SeenPlace, Time.Now);
     }
 
     /// <summary>Who is hit knows from where.</summary>
     void HitBack()
     {
         if (Time.Now - Body.LastAttackTime >= 0.5 || Body.LastAttacker?.Brain is not { } shooter || !Hostile(shooter)) return;
-        if (EnemyKnown && Time.Now - enemySeenAt <= 1.5) return;
-        if (shooter != enemy) enemyAcquiredAt = Time.Now;
-        (enemy, enemySeenAt, enemyLastSeen) = (shooter, Time.Now - 0.2, shooter.Body.Body.Chest.Body.Position);
+        if (EnemyKnown && Time.Now - SeenTime <= 1.5) return;
+        if (shooter != enemy) TargetSince = Time.Now;
+        (enemy, SeenTime, SeenPlace) = (shooter, Time.Now - 0.2, shooter.Body.Body.Chest.Body.Position);
     }
 
     // ---- lines of sight ----

@@ -1,15 +1,17 @@
+using static Lorvex.LXBrain;
+
 namespace Lorvex;
 
 /// <summary>A fight: into cover, up to shoot, down to reload, and after whoever has gone out of sight.</summary>
-public sealed partial class LXBrain
+public sealed partial class Wits
 {
     /// <summary>Seconds for which he fires at where an enemy was last seen; a machine gunner keeps him down.</summary>
-    double Stubborn => Duty == Role.Gunner ? 6 : 1.5;
+    double Stubborn => Self.Duty == Role.Gunner ? 6 : 1.5;
 
     void Fight(ref LXOrders orders)
     {
-        var foe = enemyLastSeen;
-        var (visible, away, reloading) = (EnemyVisible, EnemyRange, Reloading);
+        var foe = Eyes.SeenPlace;
+        var (visible, away, reloading) = (Eyes.EnemyVisible, Eyes.EnemyRange, Self.Reloading);
         (orders.Face, orders.FaceTo) = (true, foe);
         (orders.Carry, orders.Hunch) = (LXCarry.HighReady, 0.3f);
         if (PressOn()) return;
@@ -26,18 +28,18 @@ public sealed partial class LXBrain
                 break;
             case AlertStep.Hold:
                 // on one knee; who is shot at makes himself as small as he can
-                orders.Crouch = Suppression > 0.6f || reloading ? 1 : Kneeling;
+                orders.Crouch = Self.Suppression > 0.6f || reloading ? 1 : Kneeling;
                 mayShoot = !reloading && !Dodge(foe, ref orders);
                 GiveRoom(ref orders);
                 break;
             case AlertStep.Search:
                 (orders.Speed, orders.Strafe) = (Body.WalkSpeed, true);
-                Steer(foe, ref orders);
+                Route.Steer(foe, ref orders);
                 if (visible) SetStage(AlertStep.Hold);
                 else if (away < 3 || stageTime > 15)
                 {
-                    (enemy, enemySeenAt) = (null, -100);
-                    Enter(Attacking ? Mode.Advance : Mode.Defend);
+                    Eyes.Forget();
+                    Enter(Self.Attacking ? Mode.Advance : Mode.Defend);
                     return;
                 }
                 mayShoot = visible;
@@ -46,16 +48,16 @@ public sealed partial class LXBrain
 
         if (!visible)
         {
-            var gone = Time.Now - enemySeenAt;
-            if (gone > 5 && Attacking && Stage != AlertStep.Search)
+            var gone = Time.Now - Eyes.SeenTime;
+            if (gone > 5 && Self.Attacking && Stage != AlertStep.Search)
             {
-                LeaveCover();
+                Shelter.Leave();
                 SetStage(AlertStep.Search);
             }
             if (gone > 1 && TryGrenade(foe)) return;
         }
         // who shows only his head is hard to hit
-        else if (enemyPart == 0 && TryGrenade(foe)) return;
+        else if (Eyes.SeenPart == 0 && TryGrenade(foe)) return;
         if (mayShoot && Body.Armed) Fire(visible, ref orders);
     }
 
@@ -65,38 +67,37 @@ public sealed partial class LXBrain
     void LookForCover(Vector3 foe, float away)
     {
         if (away <= 12) return;
-        if (cover && cover.Protects(foe))
+        if (Shelter.Place && Shelter.Place.Protects(foe))
         {
             // he was on his way to it when the fight began
             if (Stage == AlertStep.Hold) SetStage(AlertStep.ToCover);
             return;
         }
-        if (Time.Now < nextCoverLook) return;
-        nextCoverLook = Time.Now + 3;
+        if (!Shelter.LooksAgain()) return;
         // the longer he has been in the open, the farther he runs for it
         var radius = away < 25 ? 7 : Stage != AlertStep.Hold || stageTime < 5 ? 14 : stageTime < 10 ? 26 : FarthestRun;
-        if (NearCover(foe, radius) is { } place)
+        if (Shelter.Near(foe, radius) is { } place)
         {
-            TakeCover(place);
-            hasDitch = false;
+            Shelter.Take(place);
+            Shelter.Ditch = null;
             SetStage(AlertStep.ToCover);
         }
-        else if (!cover && Stage != AlertStep.Search && DitchNear(foe, away < 25 ? 6 : 12)) SetStage(AlertStep.ToCover);
+        else if (!Shelter.Place && Stage != AlertStep.Search && Shelter.DitchNear(foe, away < 25 ? 6 : 12)) SetStage(AlertStep.ToCover);
     }
 
     /// <summary>He runs, unless the enemy is so near that he had better shoot on the way.</summary>
     bool RunToCover(Vector3 foe, bool shootOnTheWay, ref LXOrders orders)
     {
-        if (cover && AtCover) SetStage(AlertStep.InCover);
-        else if (!cover && (!hasDitch || stageTime > 10 || (ditch - Here).Flat.Length() < AtSpot))
+        if (Shelter.Place && Shelter.AtCover) SetStage(AlertStep.InCover);
+        else if (!Shelter.Place && (Shelter.Ditch is not { } ditch || stageTime > 10 || (ditch - Here).Flat.Length() < Shelter.AtSpot))
         {
-            hasDitch = false;
+            Shelter.Ditch = null;
             SetStage(AlertStep.Hold);
         }
         else
         {
-            (orders.Hunch, orders.Speed) = (cover ? 0.45f : 0.5f, Body.RunSpeed);
-            Steer(cover ? cover.Position : ditch, ref orders);
+            (orders.Hunch, orders.Speed) = (Shelter.Place ? 0.45f : 0.5f, Body.RunSpeed);
+            Route.Steer(Shelter.Place ? Shelter.Place.Position : Shelter.Ditch!.Value, ref orders);
             if (shootOnTheWay) (orders.Strafe, orders.Speed) = (true, Body.WalkSpeed * 0.9f);
             else orders.Face = false;
             return shootOnTheWay;
@@ -106,32 +107,32 @@ public sealed partial class LXBrain
 
     bool StayInCover(bool visible, bool reloading, ref LXOrders orders)
     {
-        if (!cover)
+        if (Shelter.Place is not { } place)
         {
             SetStage(AlertStep.Hold);
             return !reloading;
         }
-        if (!AtCover && (cover.Low || !peeking)) Steer(cover.Position, ref orders);
-        if (!visible) TopUp();
+        if (!Shelter.AtCover && (place.Low || !peeking)) Route.Steer(place.Position, ref orders);
+        if (!visible) Self.TopUp();
         // up for a few bursts, then down again: who stays up is seen
         if (Time.Now >= peekChange)
         {
             peeking = !peeking;
-            if (peeking && !cover.Low && !PeekAround(cover, enemyLastSeen, out peekFrom)) Forsake();
-            if (!cover) return false;
-            peekChange = Time.Now + (peeking ? Range(2.5f, 6) : Range(0.8f, 2.2f) * (1 + Suppression));
+            if (peeking && !place.Low && !PeekAround(place, Eyes.SeenPlace, out peekFrom)) Forsake();
+            if (!Shelter.Place) return false;
+            peekChange = Time.Now + (peeking ? Range(2.5f, 6) : Range(0.8f, 2.2f) * (1 + Self.Suppression));
         }
-        var hidden = reloading || Suppression > 0.7f || !peeking;
-        if (cover.Low) orders.Crouch = hidden ? 0.9f : HalfUp;
+        var hidden = reloading || Self.Suppression > 0.7f || !peeking;
+        if (place.Low) orders.Crouch = hidden ? 0.9f : HalfUp;
         else
         {
             // on one knee, out past the edge of the wall, and back behind it
             orders.Crouch = hidden ? 0.9f : Kneeling;
-            var spot = hidden ? cover.Position : peekFrom;
+            var spot = hidden ? place.Position : peekFrom;
             if ((spot - Here).Flat.Length() is > 0.2f and < 2)
                 (orders.Move, orders.MoveTo, orders.Strafe, orders.Speed) = (true, spot, true, Body.WalkSpeed);
             if (!hidden)
-                orders.Lean = Vector3.Dot(Vector3.Cross(Vector3.UnitY, cover.Facing), peekFrom - cover.Position) > 0 ? 0.6f : -0.6f;
+                orders.Lean = Vector3.Dot(Vector3.Cross(Vector3.UnitY, place.Facing), peekFrom - place.Position) > 0 ? 0.6f : -0.6f;
         }
         return !hidden;
     }
@@ -147,17 +148,16 @@ public sealed partial class LXBrain
         {
             from = wall.Position + aside * step;
             var eyes = from + Vector3.UnitY * 1.4f;
-            if (Visible(wall.Position + Vector3.UnitY * 1.4f, eyes) && Visible(eyes, eyes + (foe - eyes).Clamped(8))) return true;
+            if (Eyes.Visible(wall.Position + Vector3.UnitY * 1.4f, eyes) && Eyes.Visible(eyes, eyes + (foe - eyes).Clamped(8))) return true;
         }
         from = wall.Position;
         return false;
     }
 
     /// <summary>Nothing can be shot at from here: he looks for another place.</summary>
-    void Forsake()
+    public void Forsake()
     {
-        (blindCover, blindUntil, nextCoverLook) = (cover, Time.Now + BlindSeconds, 0);
-        LeaveCover();
+        Shelter.Forsake();
         SetStage(AlertStep.Hold);
     }
 
@@ -167,12 +167,12 @@ public sealed partial class LXBrain
     void Fire(bool visible, ref LXOrders orders)
     {
         orders.Carry = LXCarry.Aim;
-        if (!orders.Move && Body.Rifle is { Pistol: false }) RestOn((orders.FaceTo - Here).Flat, ref orders);
-        if (visible || Time.Now - enemySeenAt < Stubborn)
+        if (!orders.Move && Body.Rifle is { Pistol: false }) Aim.RestOn((orders.FaceTo - Here).Flat, ref orders);
+        if (visible || Time.Now - Eyes.SeenTime < Stubborn)
         {
-            var aim = AimWithError(AimPoint(visible), visible ? 0 : BlindError);
+            var aim = Aim.At(visible);
             orders.FaceTo = aim;
-            Shoot(aim);
+            Self.Firing.Shoot(aim);
         }
         SeePast(ref orders);
     }
@@ -187,13 +187,13 @@ public sealed partial class LXBrain
         if (Time.Now >= nextDodge)
         {
             nextDodge = Time.Now + Range(2.5f, 4.5f);
-            if (!UnderFire || cover || Seated || InDitch(Here)) return false;
+            if (!Self.UnderFire || Shelter.Place || Self.Seated || Shelter.InDitch(Here)) return false;
             var aside = Vector3.Cross(Vector3.UnitY, (foe - Here).Flat.Normalised) * (Chance.Next(2) == 0 ? 1 : -1);
-            if (!Nav.Nearest(Here + aside * Range(3, farthest), 1, out dodgeTo) || !Visible(Here, dodgeTo with { Y = Here.Y }))
+            if (!Nav.Nearest(Here + aside * Range(3, farthest), 1, out dodgeTo) || !Eyes.Visible(Here, dodgeTo with { Y = Here.Y }))
                 return false;
             dodgeUntil = Time.Now + 1.8;
         }
-        if (Time.Now >= dodgeUntil || (dodgeTo - Here).Flat.Length() < AtSpot) return false;
+        if (Time.Now >= dodgeUntil || (dodgeTo - Here).Flat.Length() < Shelter.AtSpot) return false;
         (orders.Move, orders.MoveTo, orders.Speed) = (true, dodgeTo, Body.RunSpeed);
         (orders.Face, orders.Crouch, orders.Hunch) = (false, 0, 0.4f);
         return true;
@@ -205,11 +205,11 @@ public sealed partial class LXBrain
         const float room = 2.4f;
         foreach (var other in All)
         {
-            if (other == this || other.Team != Team || !other.Alive || other.Id > Id || Seated) continue;
+            if (other == Self || other.Team != Self.Team || !other.Alive || other.Id > Self.Id || Self.Seated) continue;
             var away = (Here - other.Here).Flat;
             if (away.LengthSquared() >= room * room) continue;
             (orders.Strafe, orders.Speed, orders.Crouch) = (true, Body.WalkSpeed, 0.3f);
-            (orders.Move, orders.MoveTo) = (true, Here + (away.LengthSquared() > 0.01f ? away.Normalised : Node.Right) * 1.5f);
+            (orders.Move, orders.MoveTo) = (true, Here + (away.LengthSquared() > 0.01f ? away.Normalised : Self.Node.Right) * 1.5f);
             return;
         }
     }
@@ -231,7 +231,7 @@ public sealed partial class LXBrain
         }
         // and stays up for a while: down there he saw nothing
         if (Time.Now < tallUntil) orders.Crouch = 0;
-        if (Time.Now - lastBlocked >= 0.5)
+        if (Time.Now - Aim.Blocked >= 0.5)
         {
             blockedSince = -1;
             return;
@@ -240,7 +240,7 @@ public sealed partial class LXBrain
         orders.Crouch = 0;
         if (blockedSince < 0) blockedSince = Time.Now;
         if (Time.Now - blockedSince < 1.5 || orders.Move) return;
-        if (cover) Forsake();
+        if (Shelter.Place) Forsake();
         aside = Vector3.Cross(Vector3.UnitY, (orders.FaceTo - Here).Flat.Normalised) * (Chance.Next(2) == 0 ? 1.5f : -1.5f);
         (blockedSince, asideUntil) = (-1, Time.Now + Range(0.8f, 1.8f));
     }

@@ -1,7 +1,9 @@
+using static Lorvex.LXBrain;
+
 namespace Lorvex;
 
 /// <summary>The way to the objective: from cover to cover, half of a group on its feet while the other half watches.</summary>
-public sealed partial class LXBrain
+public sealed partial class Wits
 {
     /// <summary>Who is nearer than this belongs to the same group, in metres.</summary>
     const float GroupRange = 40;
@@ -10,13 +12,15 @@ public sealed partial class LXBrain
     const float ArrivedRange = 12;
 
     /// <summary>Who runs doesn't stop half-way in the open, unless somebody stands right before him or he is pinned down.</summary>
-    bool FinishesRun => Current == Mode.Advance && bounding && modeTime < 12 && EnemyRange > 18 && Suppression < 0.8f;
+    bool FinishesRun => Current == Mode.Advance && bounding && ModeTime < 12 && Eyes.EnemyRange > 18 && Self.Suppression < 0.8f;
 
     /// <summary>When an attacker who fights from a good place next thinks of going on.</summary>
     double nextPress;
 
     /// <summary>He is on his way from one place to the next.</summary>
-    internal bool Bounding => bounding;
+    public bool Bounding => bounding;
+
+    public void StopRunning() => bounding = false;
 
     Vector3 boundTo;
     bool bounding, boundInDitch, marching;
@@ -36,26 +40,26 @@ public sealed partial class LXBrain
         if (Time.Now < nextMarchLook) return marching;
         nextMarchLook = Time.Now + Range(0.6f, 1.2f);
         var left = (goal - Here).Flat.Length();
-        if (UnderFire) return marching = false;
-        if (Storming) return marching = left > ArrivedRange && !(EnemyKnown && EnemyRange < MyEngageRange);
-        var quiet = Time.Now - heardTime > QuietSeconds || (heardAt - Here).Flat.Length() > QuietRange;
-        return marching = left > WaryRange && quiet && !KnownEnemyNear(Team, Here, QuietRange, out _);
+        if (Self.UnderFire) return marching = false;
+        if (Self.Storming) return marching = left > ArrivedRange && !(Eyes.EnemyKnown && Eyes.EnemyRange < Skill.Engages);
+        var quiet = Time.Now - Eyes.HeardTime > QuietSeconds || (Eyes.HeardPlace - Here).Flat.Length() > QuietRange;
+        return marching = left > WaryRange && quiet && !Eyes.KnownEnemyNear(Self.Team, Here, QuietRange, out _);
     }
 
     /// <summary>As fast as players are: who goes with one would be left behind, and a large field is long.</summary>
     void March(Vector3 goal, ref LXOrders orders)
     {
-        (orders.Hunch, orders.Speed) = (0.2f, Body.RunSpeed * LXPerf.RunBoost * (Storming ? 1 : PaceVar));
-        Steer(goal, ref orders);
+        (orders.Hunch, orders.Speed) = (0.2f, Body.RunSpeed * LXPerf.RunBoost * (Self.Storming ? 1 : Route.Pace));
+        Route.Steer(goal, ref orders);
     }
 
     void Advance(ref LXOrders orders)
     {
         (orders.Carry, orders.Hunch) = (LXCarry.HighReady, 0.3f);
-        if (GoingToCar)
+        if (Self.GoingToCar)
         {
             (orders.Hunch, orders.Speed) = (0.25f, Body.RunSpeed * 0.85f);
-            Steer(Objective, ref orders);
+            Route.Steer(Self.Objective, ref orders);
             return;
         }
         if (bounding)
@@ -63,27 +67,27 @@ public sealed partial class LXBrain
             Bound(ref orders);
             return;
         }
-        if (Marches(Objective))
+        if (Marches(Self.Objective))
         {
-            March(Objective, ref orders);
+            March(Self.Objective, ref orders);
             return;
         }
 
         // there: he makes himself at home around it
-        if ((Objective - Here).Flat.Length() < ArrivedRange)
+        if ((Self.Objective - Here).Flat.Length() < ArrivedRange)
         {
-            Hold(Objective, ArrivedRange - 4, ref orders);
+            Hold(Self.Objective, ArrivedRange - 4, ref orders);
             return;
         }
-        var goal = Time.Now - heardTime < 12 && (heardAt - Here).Flat.Length() < 60 ? heardAt : Objective;
+        var goal = Time.Now - Eyes.HeardTime < 12 && (Eyes.HeardPlace - Here).Flat.Length() < 60 ? Eyes.HeardPlace : Self.Objective;
         (orders.Face, orders.FaceTo) = (true, goal + Vector3.UnitY * 1.2f);
-        orders.Crouch = AtCover && cover!.Low ? 0.85f : 0.5f;
-        TopUp();
+        orders.Crouch = Shelter.AtCover && Shelter.Place!.Low ? 0.85f : 0.5f;
+        Self.TopUp();
         if (Time.Now < pauseUntil) return;
 
         var left = (goal - Here).Flat.Length();
         if (left < 6) pauseUntil = Time.Now + Range(4, 8);
-        else if (Storming || boundInDitch || MayBound()) BeginBound(goal, left);
+        else if (Self.Storming || boundInDitch || MayBound()) BeginBound(goal, left);
         else pauseUntil = Time.Now + Range(0.8f, 2);
     }
 
@@ -93,9 +97,9 @@ public sealed partial class LXBrain
         var (group, running) = (0, 0);
         foreach (var other in All)
         {
-            if (other.Team != Team || !other.Alive || !other.Fighter || (other.Here - Here).Flat.Length() > GroupRange) continue;
+            if (other.Team != Self.Team || !other.Alive || !other.Fighter || (other.Here - Here).Flat.Length() > GroupRange) continue;
             group++;
-            if (other.bounding) running++;
+            if (other.Wits.bounding) running++;
         }
         return running < Math.Max(1, (group + 1) / 2);
     }
@@ -103,34 +107,35 @@ public sealed partial class LXBrain
     /// <summary>A fight at long range takes no ground: now and then one goes on while the others keep the enemy busy.</summary>
     bool PressOn()
     {
-        if (!Attacking || !HasObjective || Time.Now < nextPress) return false;
-        nextPress = Time.Now + (AtCover ? Range(4, 9) : Range(2, 4));
-        var left = (Objective - Here).Flat.Length();
-        if (EnemyRange < 25 || left < ArrivedRange || Suppression > 0.5f || Reloading || !MayBound()) return false;
+        if (!Self.Attacking || !Self.HasObjective || Time.Now < nextPress) return false;
+        nextPress = Time.Now + (Shelter.AtCover ? Range(4, 9) : Range(2, 4));
+        var left = (Self.Objective - Here).Flat.Length();
+        if (Eyes.EnemyRange < 25 || left < ArrivedRange || Self.Suppression > 0.5f || Self.Reloading || !MayBound()) return false;
         Enter(Mode.Advance);
-        BeginBound(Objective, left);
+        BeginBound(Self.Objective, left);
         return true;
     }
 
     void Bound(ref LXOrders orders)
     {
-        (orders.Hunch, orders.Speed) = (boundInDitch ? 0.5f : 0.4f, Body.RunSpeed * (boundInDitch ? 0.7f : 0.85f) * PaceVar);
-        Steer(boundTo, ref orders);
-        if ((boundTo - Here).Flat.Length() >= 0.8f && modeTime <= 20) return;
+        (orders.Hunch, orders.Speed) = (boundInDitch ? 0.5f : 0.4f, Body.RunSpeed * (boundInDitch ? 0.7f : 0.85f) * Route.Pace);
+        Route.Steer(boundTo, ref orders);
+        if ((boundTo - Here).Flat.Length() >= 0.8f && ModeTime <= 20) return;
         bounding = false;
-        modeTime = 0;
-        pauseUntil = Time.Now + (Storming ? Range(0.4f, 1.2f) : boundInDitch ? Range(0.3f, 1.2f) : Range(1.2f, 3.5f));
+        ModeTime = 0;
+        pauseUntil = Time.Now + (Self.Storming ? Range(0.4f, 1.2f) : boundInDitch ? Range(0.3f, 1.2f) : Range(1.2f, 3.5f));
     }
 
     void BeginBound(Vector3 goal, float left)
     {
-        LeaveCover();
-        (bounding, hasDestination, modeTime) = (true, false, 0);
+        Shelter.Leave();
+        Route.Forget();
+        (bounding, ModeTime) = (true, 0);
         var hop = MathF.Min(8 + 10 * Chance.NextSingle(), left);
         if (TrenchBound(goal, left)) return;
 
         var (here, ahead) = (Here, (goal - Here).Flat.Normalised);
-        var best = Best(place =>
+        var best = Shelter.Best(place =>
         {
             var way = (place.Position - here).Flat;
             var along = Vector3.Dot(way, ahead);
@@ -139,7 +144,7 @@ public sealed partial class LXBrain
         });
         if (best != null && LeadsOn(best.Position, goal))
         {
-            TakeCover(best);
+            Shelter.Take(best);
             boundTo = best.Position;
         }
         else if (!PathBound(goal, hop))
@@ -156,8 +161,8 @@ public sealed partial class LXBrain
 
     float OnFoot(Vector3 from, Vector3 to)
     {
-        var count = FindWay(from, to, wayAhead);
-        return count > 1 ? LengthOf(wayAhead.AsSpan(0, count), to) : (to - from).Flat.Length();
+        var count = Route.FindWay(from, to, wayAhead);
+        return count > 1 ? Route.LengthOf(wayAhead.AsSpan(0, count), to) : (to - from).Flat.Length();
     }
 
     // ---- along the paths, in a war against bots ----
@@ -167,11 +172,11 @@ public sealed partial class LXBrain
     {
         boundInDitch = false;
         if (!Milsim || left < 12) return false;
-        var count = FindWay(Here, goal, wayAhead);
-        if (count <= 1 || TrenchBetween(wayAhead.AsSpan(0, count), goal, out _)) return false;
-        var spot = AlongWay(wayAhead.AsSpan(0, count), MathF.Min(left, Range(14, 24)));
+        var count = Route.FindWay(Here, goal, wayAhead);
+        if (count <= 1 || Route.TrenchBetween(wayAhead.AsSpan(0, count), goal, out _)) return false;
+        var spot = Route.AlongWay(wayAhead.AsSpan(0, count), MathF.Min(left, Range(14, 24)));
         if ((spot - Here).Flat.Length() < 4 || (spot - goal).Flat.Length() > left - 4
-            || !InDitch(spot + Vector3.UnitY * 0.9f)) return false;
+            || !Shelter.InDitch(spot + Vector3.UnitY * 0.9f)) return false;
         (boundTo, boundInDitch) = (spot, true);
         Count.Trench++;
         return true;
@@ -180,9 +185,9 @@ public sealed partial class LXBrain
     bool PathBound(Vector3 goal, float hop)
     {
         if (!Milsim) return false;
-        var count = FindWay(Here, goal, wayAhead);
-        if (count <= 1 || TrenchBetween(wayAhead.AsSpan(0, count), goal, out _)) return false;
-        var spot = AlongWay(wayAhead.AsSpan(0, count), hop);
+        var count = Route.FindWay(Here, goal, wayAhead);
+        if (count <= 1 || Route.TrenchBetween(wayAhead.AsSpan(0, count), goal, out _)) return false;
+        var spot = Route.AlongWay(wayAhead.AsSpan(0, count), hop);
         if ((spot - Here).Flat.Length() < 3) return false;
         boundTo = spot;
         Count.Path++;
@@ -190,5 +195,5 @@ public sealed partial class LXBrain
     }
 
     /// <summary>Used within one call.</summary>
-    static readonly Vector3[] wayAhead = new Vector3[MostCorners];
+    static readonly Vector3[] wayAhead = new Vector3[Route.MostCorners];
 }

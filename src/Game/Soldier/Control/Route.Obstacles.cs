@@ -1,7 +1,9 @@
+using static Lorvex.LXBrain;
+
 namespace Lorvex;
 
 /// <summary>Gets a bot past what his path knows nothing of: low walls, corners that catch him, and other people.</summary>
-public sealed partial class LXBrain
+public sealed partial class Route
 {
     /// <summary>Metres in which bots keep out of each other's way.</summary>
     public float PersonalSpace = 1.5f;
@@ -19,8 +21,11 @@ public sealed partial class LXBrain
     double stuckSince = -1, unstuckUntil, lastStuckAt = -100, nextVault;
     int stuckCount;
 
+    /// <summary>Who stands still on purpose isn't stuck when he starts again.</summary>
+    public void Rest() => stuckSince = -1;
+
     /// <summary>May only change where he walks to; speed and posture stay as ordered.</summary>
-    void Avoid(ref LXOrders orders)
+    public void Avoid(ref LXOrders orders)
     {
         var here = Here;
         var way = (orders.MoveTo - here).Flat;
@@ -67,16 +72,16 @@ public sealed partial class LXBrain
     {
         stuckCount = StuckHere(here) ? stuckCount + 1 : 1;
         (lastStuckAt, lastStuckPos) = (Time.Now, here);
-        Count.Stuck++;
+        Wits.Count.Stuck++;
         // he can't pull him any farther: he is treated where he lies
-        if (stuckCount > 1 && LXHealth.Dragging(this)) safeSpot = here;
+        if (stuckCount > 1 && LXHealth.Dragging(Self)) Self.Rescue.StayHere();
         // and to that cover he doesn't come: another will do
-        if (stuckCount > 1 && cover && !AtCover)
+        if (stuckCount > 1 && Shelter.Place is { } place && !Shelter.AtCover)
         {
             // so near, with something between: nobody comes there
-            if ((cover.Position - here).Flat.Length() < ShortWay) cover.Enabled = false;
-            Forsake();
-            bounding = false;
+            if ((place.Position - here).Flat.Length() < ShortWay) place.Enabled = false;
+            Wits.Forsake();
+            Wits.StopRunning();
         }
 
         var aside = Vector3.Cross(ahead, Vector3.UnitY) * (Chance.Next(2) == 0 ? 1 : -1);
@@ -86,7 +91,7 @@ public sealed partial class LXBrain
             var spot = here - 2.5f * ahead + Rand.InSphere.Flat * 1.5f;
             if (Nav.Nearest(spot, 3, out var free) && (free - here).Flat.Length() > 1)
             {
-                Teleport(free);
+                Self.Teleport(free);
                 (stuckCount, back) = (0, false);
             }
         }
@@ -95,25 +100,13 @@ public sealed partial class LXBrain
         (stuckSince, hasDestination) = (-1, false);
     }
 
-    /// <summary>Puts him on his feet somewhere else, in the posture that he has, and keeps him there.</summary>
-    public void Teleport(Vector3 feet)
-    {
-        var offset = feet - Here with { Y = Body.GroundHeight };
-        foreach (var part in Body.Body.Parts)
-        {
-            part.Node.Position = part.Body.Position + offset;
-            if (!part.Body.Kinematic) (part.Body.Velocity, part.Body.Spin) = (Vector3.Zero, Vector3.Zero);
-        }
-        Body.Shift(offset);
-    }
-
     /// <summary>Two who meet pass each other; whoever walks behind doesn't matter.</summary>
     void KeepApart(Vector3 here, Vector3 ahead, float left, ref LXOrders orders)
     {
         var push = Vector3.Zero;
         foreach (var other in All)
         {
-            if (other == this || !other.Alive) continue;
+            if (other == Self || !other.Alive) continue;
             var away = (here - other.Here).Flat;
             var distance = away.Length();
             if (distance > PersonalSpace || distance < 0.01f || Vector3.Dot(-away, ahead) < -0.3f * distance) continue;
@@ -129,7 +122,7 @@ public sealed partial class LXBrain
 
     // ---- a player who shoots ----
 
-    /// <summary>Who stands before a shooting player, nearer than the first and as little beside his line as the second, steps aside.</summary>
+    /// <summary>Who stands before a shooting player, nearer than the first and nearer to his line than the second, makes room.</summary>
     const float LineLength = 25, LineWidth = 0.8f;
 
     /// <summary>So many seconds after a player's last shot his line of fire is still kept free.</summary>
@@ -143,7 +136,7 @@ public sealed partial class LXBrain
     bool stepsIntoLine;
 
     /// <summary>Bots don't shoot past a comrade who is too near their line; a player can't tell him to move.</summary>
-    void ClearLine(ref LXOrders orders)
+    public void ClearLine(ref LXOrders orders)
     {
         if (orders.Move && (orders.MoveTo - Here).Flat.Length() > FewSteps) return;
         if (Time.Now >= nextLineLook)
@@ -167,7 +160,7 @@ public sealed partial class LXBrain
     {
         foreach (var player in All)
         {
-            if (!player.PlayerControlled || player == this || player.Team != Team || !player.Alive
+            if (!player.PlayerControlled || player == Self || player.Team != Self.Team || !player.Alive
                 || Time.Now - player.LastShotTime > LineSeconds) continue;
             var (way, ahead) = ((place - player.Here).Flat, player.Body.Body.Head.Node.Forward.Flat.Normalised);
             var along = Vector3.Dot(way, ahead);
@@ -176,29 +169,5 @@ public sealed partial class LXBrain
             return aside.LengthSquared() > 0.01f ? aside.Normalised : Vector3.Cross(Vector3.UnitY, ahead);
         }
         return Vector3.Zero;
-    }
-
-    // ---- the dead ----
-
-    NavBlock? lyingThere;
-    double nextCorpseCheck;
-
-    /// <summary>His cover is free again, and once he lies still the others' ways lead around him.</summary>
-    partial void BeDead()
-    {
-        if (Current != Mode.Dead)
-        {
-            LeaveCover();
-            (Current, bounding) = (Mode.Dead, false);
-        }
-        if (Time.Now < nextCorpseCheck || Body.Body.PelvisVelocity.LengthSquared() > 0.25f) return;
-        nextCorpseCheck = Time.Now + 2;
-        if (!lyingThere) lyingThere = new Node("Body (walk round)", Node) { Layer = 2 }.Add<NavBlock>();
-        var (head, feet) = (Body.Body.Head.Body.Position, (Body.Body.Feet[0].Body.Position + Body.Body.Feet[1].Body.Position) / 2);
-        var along = (head - feet).Flat;
-        var turn = along.Length() > 0.1f ? Rotations.Look(along) : Quaternion.Identity;
-        lyingThere!.Node.SetPose(((head + feet) / 2) with { Y = MathF.Min(head.Y, feet.Y) }, turn);
-        (lyingThere.Center, lyingThere.Size) = (new Vector3(0, 0.25f, 0),
-            new Vector3(0.55f, 0.5f, MathF.Max(along.Length() + 0.25f, 0.8f)));
     }
 }

@@ -1,0 +1,72 @@
+using static Lorvex.LXBrain;
+
+namespace Lorvex;
+
+/// <summary>What a soldier hears, and what his side knows together.</summary>
+public sealed partial class Eyes
+{
+    /// <summary>What each side knows: where each enemy that one of its soldiers aimed at was last seen, and when.</summary>
+    static readonly Dictionary<LXBrain, (Vector3 At, double When)>[] intel = [[], []];
+
+    public static Dictionary<LXBrain, (Vector3 At, double When)> Known(int side) => intel[side];
+
+    /// <summary>Where the last shot seemed to come from.</summary>
+    public Vector3 HeardPlace { get; private set; }
+
+    public double HeardTime { get; private set; } = -100;
+
+    // ---- shots ----
+
+    public void Hear(Vector3 from) => (HeardPlace, HeardTime) = (from, Time.Now);
+
+    /// <summary>Tells all of the other side within earshot roughly where a shot came from.</summary>
+    public static void HearShot(Vector3 at, LXSoldierBody? shooter)
+    {
+        var who = shooter?.Brain;
+        var loudness = who != null && shooter!.Rifle is { Def.Suppressed: true } ? 0.2f : 1;
+        foreach (var hearer in All)
+        {
+            if (!hearer.Alive || (who != null && (hearer == who || hearer.Team == who.Team))) continue;
+            var distance = Vector3.Distance(at, hearer.Here);
+            if (distance > hearer.Skill.HearingRange * loudness) continue;
+            hearer.Eyes.Hear(at + Rand.InSphere.Flat * (0.08f * distance));
+            // so close, he turns round
+            if (who != null && distance < 35 && !hearer.EnemyKnown && hearer.Hostile(who)) hearer.Eyes.TurnTo(who);
+        }
+    }
+
+    void TurnTo(LXBrain shooter)
+    {
+        (enemy, SeenTime, SeenPlace) = (shooter, Time.Now - 3, HeardPlace);
+        TargetSince = Time.Now;
+    }
+
+    // ---- what the side knows ----
+
+    /// <summary>The enemy nearest to a point that a side saw in the last 25 s.</summary>
+    public static bool KnownEnemyNear(int side, Vector3 at, float range, out Vector3 where)
+    {
+        where = default;
+        var found = false;
+        foreach (var (soldier, (place, when)) in intel[Math.Clamp(side, 0, 1)])
+        {
+            if (!soldier.Alive || soldier.Team == side || Time.Now - when > 25) continue;
+            var distance = (place - at).Flat.Length();
+            if (distance >= range) continue;
+            (range, where, found) = (distance, place, true);
+        }
+        return found;
+    }
+
+    /// <summary>Neither side remembers him any more.</summary>
+    public static void Forget(LXBrain soldier)
+    {
+        foreach (var side in intel) side.Remove(soldier);
+    }
+
+    /// <summary>Nobody looks for somebody of the last battle.</summary>
+    public static void ForgetAll()
+    {
+        foreach (var side in intel) side.Clear();
+    }
+}

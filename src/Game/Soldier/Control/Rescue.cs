@@ -1,0 +1,226 @@
+using static Lorvex.LXBrain;
+
+namespace Lorvex;
+
+/// <summary>Runs to a wounded comrade, drags him out of the fire and bandages him.</summary>
+public sealed class Rescue(LXBrain self) : Errand(self)
+{
+    /// <summary>Metres from which a medic comes, and from which anybody else does.</summary>
+    const float MedicRange = 90, RescueRange = 45;
+
+    const double LongestRescue = 120;
+
+    /// <summary>One rescuer for each who lies.</summary>
+    static readonly Dictionary<LXBrain, LXBrain> rescuerOf = [];
+
+    static readonly List<LXBrain> gone = [];
+
+    enum Stage { Approach, Drag, Treat }
+
+    /// <summary>Whom he cares for.</summary>
+    public LXBrain? Patient { get; private set; }
+
+    Stage stage;
+    double since, stageSince, nextTreatTry;
+    int regrabs, treatFails;
+    Vector3 safeSpot;
+    bool hasSafe;
+
+    // ---- who goes ----
+
+    static double nextScan;
+
+    public void Tick()
+    {
+        if (!Milsim)
+        {
+            if (Patient) End(saved: false);
+        }
+        else if (Time.Now >= nextScan)
+        {
+            nextScan = Time.Now + 1;
+            ScanRescues();
+        }
+    }
+
+    /// <summary>Nobody waits for somebody of the last battle.</summary>
+    public static void ForgetBattle()
+    {
+        rescuerOf.Clear();
+        nextScan = 0;
+    }
+
+    static void ScanRescues()
+    {
+        gone.Clear();
+        foreach (var (patient, rescuer) in rescuerOf)
+            if (!patient || !patient.Alive || !DownNow(patient) || !rescuer || !rescuer.Alive || rescuer.Rescue.Patient != patient)
+                gone.Add(patient);
+        foreach (var patient in gone) rescuerOf.Remove(patient);
+
+        foreach (var patient in All)
+            if (patient.Alive && DownNow(patient) && !rescuerOf.ContainsKey(patient) && !patient.Seated
+                && RescuerFor(patient) is { } rescuer)
+            {
+                rescuerOf[patient] = rescuer;
+                rescuer.Rescue.Begin(patient);
+            }
+    }
+
+    /// <summary>The nearest who can; a medic counts as half as far, and who is busy with an enemy as farther.</summary>
+    public static LXBrain? RescuerFor(LXBrain patient)
+    {
+        var (best, lowest) = ((LXBrain?)null, float.MaxValue);
+        foreach (var other in All)
+        {
+            if (other == patient || other.Team != patient.Team || !other.Alive || other.PlayerControlled) continue;
+            var (away, medic) = ((other.Here - patient.Here).Flat.Length(), other.Duty == Role.Medic);
+            if (away > (medic ? MedicRange : RescueRange)) continue;
+            var cost = away * (medic ? 0.5f : 1) + (other.EnemyVisible && other.EnemyRange < 20 ? 30 : 0);
+            if (cost < lowest && other.Rescue.Free) (best, lowest) = (other, cost);
+        }
+        return best;
+    }
+
+    bool Free => Self.Alive && !Self.PlayerControlled && !Self.Courage.GaveUp && !Patient && !Self.Fallen && !Self.Piloting
+        && (Self.Bandages > 0 || Self.Tourniquets > 0)
+        && LXHealth.Peek(Self) is null or { Down: false, Treating: false, MinBlood: >= 45 }
+        && !LXHealth.Dragging(Self) && !LXHealth.Caring(Self) && !LXNet.IsPlayerSoldier(Self) && !Self.Seated;
+
+    void Begin(LXBrain patient)
+    {
+        (Patient, treatFails, regrabs, hasSafe) = (patient, 0, 0, false);
+        since = Time.Now;
+        Next(Stage.Approach);
+        Wits.Count.Rescue++;
+        Log.Info($"[LX] secours : {Self.Name} ({Self.Duty}) va chercher {patient.Name} "
+            + $"à {MathF.Round((patient.Here - Here).Flat.Length())} m");
+    }
+
+    void End(bool saved)
+    {
+        if (LXHealth.Dragging(Self)) LXHealth.BotRelease(Self);
+        if (Patient is { } patient && rescuerOf.GetValueOrDefault(patient) == Self) rescuerOf.Remove(patient);
+        if (saved)
+        {
+            Wits.Count.Saved++;
+            Log.Info($"[LX] secours : {(Patient ? Patient!.Name : "?")} "
+                + $"relevé par {Self.Name} en {Math.Round(Time.Now - since)} s");
+        }
+        (Patient, stage, hasSafe) = (null, Stage.Approach, false);
+    }
+
+    /// <summary>He stays with it until his comrade is up; but an enemy right before him comes first.</summary>
+    public override Mode? Wanted()
+    {
+        if (Patient is null) return null;
+        var there = Patient && Patient.Alive;
+        if (!Milsim || !there || !DownNow(Patient) || Time.Now - since > LongestRescue)
+        {
+            End(saved: Milsim && there && !DownNow(Patient));
+            return null;
+        }
+        if (!LXHealth.Dragging(Self) && Eyes.EnemyVisible && Eyes.EnemyRange < 15 && Body.Armed) return null;
+        return stage == Stage.Treat ? Mode.Treat : Mode.Rescue;
+    }
+
+    // ---- what he does ----
+
+    void Next(Stage next) => (stage, stageSince) = (next, Time.Now);
+
+    public override void Step(ref LXOrders orders)
+    {
+        if (!Patient) return;
+        var place = Patient!.Here;
+        var away = (place - Here).Flat.Length();
+        orders.Carry = LXCarry.LowReady;
+        switch (stage)
+        {
+            case Stage.Drag when LXHealth.Dragging(Self):
+                // backwards, with his hands on him
+                (orders.Face, orders.FaceTo, orders.Strafe) = (true, place + Vector3.UnitY * 0.3f, true);
+                (orders.Crouch, orders.Hunch, orders.Speed) = (0.25f, 0.5f, Body.WalkSpeed * 0.45f);
+                if ((safeSpot - Here).Flat.Length() >= 1 && Time.Now - stageSince <= 30) Route.Steer(safeSpot, ref orders);
+                else
+                {
+                    LXHealth.BotRelease(Self);
+                    Next(Stage.Treat);
+                }
+                break;
+            case Stage.Drag:
+                Next(++regrabs > 3 ? Stage.Treat : Stage.Approach);
+                break;
+            case Stage.Approach:
+                (orders.Speed, orders.Hunch) = (Body.RunSpeed * (Self.UnderFire ? 0.95f : 0.8f), 0.45f);
+                if (away > 1.6f) Route.Steer(place, ref orders);
+                else Next(StartDrag(Patient) ? Stage.Drag : Stage.Treat);
+                break;
+            case Stage.Treat:
+                Treat(Patient, place, away, ref orders);
+                break;
+        }
+    }
+
+    /// <summary>He can't pull him any farther: he treats him where he lies.</summary>
+    public void StayHere() => safeSpot = Here;
+
+    bool StartDrag(LXBrain patient)
+    {
+        if (!hasSafe) PickSafe(patient);
+        var way = (safeSpot - patient.Here).Flat.Length();
+        if (!hasSafe || way <= 1.5f || !LXHealth.BotDrag(Self, patient)) return false;
+        Wits.Count.Drag++;
+        Log.Info($"[LX] secours : {Self.Name} traîne {patient.Name} sur {MathF.Round(way)} m"
+            + (Shelter.InDitch(safeSpot + Vector3.UnitY * 0.9f) ? " (tranchée)" : ""));
+        return true;
+    }
+
+    void Treat(LXBrain patient, Vector3 place, float away, ref LXOrders orders)
+    {
+        if (away > 1.9f)
+        {
+            orders.Hunch = 0.4f;
+            Route.Steer(place, ref orders);
+            return;
+        }
+        (orders.Face, orders.FaceTo, orders.Crouch) = (true, place, 0.9f);
+        if (LXHealth.IsTreating(Self) || Time.Now < nextTreatTry) return;
+        nextTreatTry = Time.Now + 0.6;
+        if (LXHealth.BotTreat(Self, patient))
+        {
+            treatFails = 0;
+            Wits.Count.Treat++;
+        }
+        else if (++treatFails >= 5) End(saved: false);
+    }
+
+    /// <summary>A trench, cover, or just away from the enemy; none for who lies well where he is.</summary>
+    void PickSafe(LXBrain patient)
+    {
+        const float slack = 6;
+        hasSafe = false;
+        var place = patient.Here;
+        if (Shelter.InDitch(place)) return;
+        if (!Eyes.KnownEnemyNear(Self.Team, place, 150, out var threat))
+        {
+            if (!Eyes.EnemyKnown) return;
+            threat = Eyes.SeenPlace;
+        }
+        var least = (place - threat).Flat.Length() - slack;
+        var shelter = Shelter.Best(spot =>
+        {
+            var away = (spot.Position - place).Flat.Length();
+            return away > 18 || !spot.Protects(threat) || (spot.Position - threat).Flat.Length() < least ? float.MaxValue : away;
+        });
+        var toShelter = shelter != null ? (shelter.Position - place).Flat.Length() : float.MaxValue;
+        if (Nav.Nearest(place, 16, out var trench, Shelter.TrenchMask) && (trench - threat).Flat.Length() > least
+            && (trench - place).Flat.Length() <= toShelter + 4) safeSpot = trench;
+        else if (shelter != null) safeSpot = shelter.Position;
+        else
+        {
+            var back = (place - threat).Flat;
+            if (!Nav.Nearest(place + (back.Length() < 1 ? -Self.Node.Forward : back.Normalised) * 10, 4, out safeSpot)) return;
+        }
+        hasSafe = true;
+    }
+}

@@ -1,0 +1,164 @@
+using static Lorvex.LXBrain;
+
+namespace Lorvex;
+
+/// <summary>How a bot gets to where he wants to go: along the paths, and over the wall of a trench where they lead far around.</summary>
+public sealed partial class Route(LXBrain self) : Faculty(self)
+{
+    /// <summary>The last steps to a place may lead off the paths: into a shell hole, behind a log.</summary>
+    public const float ShortWay = 2.5f;
+
+    /// <summary>Who lies at the bottom of a large shell hole is so far from the nearest path.</summary>
+    const float FarFromWays = 7;
+
+    public const int MostCorners = 64;
+
+    readonly Vector3[] corners = new Vector3[MostCorners];
+    int corner;
+
+    /// <summary>Of how many stretches his way consists.</summary>
+    public int Corners { get; private set; }
+
+    Vector3 destination;
+    bool hasDestination;
+    double repathAt, climbUntil;
+    float pace = -1;
+
+    /// <summary>No two of them run equally fast.</summary>
+    public float Pace
+    {
+        get
+        {
+            if (pace < 0) pace = Milsim ? Range(0.88f, 1.08f) : 1;
+            return pace;
+        }
+    }
+
+    public void Steer(Vector3 goal, ref LXOrders orders)
+    {
+        (orders.Move, orders.MoveTo) = (true, NextCorner(goal));
+        // who walks slides back down the wall of a trench
+        if (Time.Now < climbUntil) (orders.Speed, orders.Strafe, orders.Crouch) = (Body.RunSpeed, false, 0);
+    }
+
+    /// <summary>He goes somewhere else from now on.</summary>
+    public void Forget() => hasDestination = false;
+
+    /// <summary>The point to walk toward now, on the way to a goal.</summary>
+    Vector3 NextCorner(Vector3 goal)
+    {
+        var here = Here;
+        if (!hasDestination || Time.Now >= repathAt || Vector3.DistanceSquared(goal, destination) > 4)
+        {
+            (destination, hasDestination, repathAt) = (goal, true, Time.Now + Range(1.2f, 2));
+            Corners = FindWay(here, goal, corners);
+            if (TrenchBetween(corners.AsSpan(0, Corners), goal, out var beyond))
+            {
+                (corners[0], corners[1], Corners) = (here, beyond, 2);
+                climbUntil = repathAt = Time.Now + ClimbSeconds;
+            }
+            else climbUntil = 0;
+            // who has left the paths goes back to them first: straight on may be a wall
+            corner = 0;
+        }
+        if (Corners == 0) return goal;
+        // over it: from here on there may be a path again
+        if (Time.Now < climbUntil && (corners[1] - here).Flat.Length() < 0.5f) repathAt = 0;
+        while (corner < Corners - 1 && (corners[corner] - here).Flat.Length() < 0.5f) corner++;
+
+        var way = (corners[corner] - here).Flat;
+        var left = way.Length();
+        if (corner < Corners - 1)
+            // he doesn't slow down before a bend
+            return left is > 0.01f and < 2.5f ? here + way / left * 2.5f : corners[corner];
+        return left < 0.7f || (goal - here).Flat.Length() < ShortWay ? goal : corners[corner];
+    }
+
+    // ---- over the top ----
+
+    /// <summary>He tries one spot of a wall for so long.</summary>
+    const double ClimbSeconds = 3;
+
+    /// <summary>
+    /// Paths know only the ramps of a trench. Where they lead far around, a man jumps in, and climbs out on the other side;
+    /// nobody does who drags a comrade.
+    /// </summary>
+    /// <param name="next">Where to go, straight ahead: into the trench or out of it.</param>
+    public bool TrenchBetween(ReadOnlySpan<Vector3> way, Vector3 goal, out Vector3 next)
+    {
+        const float farAround = 1.5f, allowance = 8, overWall = 2.6f, farthest = 14, deep = 1.6f, width = 2;
+        var here = next = Here;
+        var length = LengthOf(way, goal);
+        if (!Milsim || length < farAround * (goal - here).Flat.Length() + allowance || LXHealth.Dragging(Self)) return false;
+
+        var ahead = (goal - here).Flat.Normalised;
+        // nobody climbs out through the roof of a shelter
+        if (Shelter.InDitch(here)) return Eyes.Visible(here, here + Vector3.UnitY * 2)
+            && Nav.Nearest(here + ahead * overWall + Vector3.UnitY * deep, 2.5f, out next, ~Shelter.TrenchMask) && LeadsOn(next);
+        for (var away = 1.5f; away < farthest; away++)
+        {
+            var edge = here + ahead * away;
+            if (Nav.Nearest(edge - Vector3.UnitY * deep, 1, out next, Shelter.TrenchMask))
+                return Eyes.Visible(here with { Y = here.Y - 0.25f }, edge with { Y = here.Y - 0.25f })
+                    && Eyes.Visible(here + Vector3.UnitY * 0.4f, edge + Vector3.UnitY * 0.4f)
+                    && (LeadsOn(next)
+                        || (Nav.Nearest(edge + ahead * (width + overWall), 2.5f, out var beyond, ~Shelter.TrenchMask) && LeadsOn(beyond)));
+        }
+        return false;
+
+        // if it is farther from there, the way leads back to where he is: he would climb to and fro
+        bool LeadsOn(Vector3 from) => LengthOf(wayBeyond.AsSpan(0, FindWay(from, goal, wayBeyond)), goal) < length;
+    }
+
+    /// <summary>Used within one call.</summary>
+    static readonly Vector3[] wayBeyond = new Vector3[MostCorners];
+
+    /// <summary>Metres on foot, and straight on from where the way ends; without a way as far as can be.</summary>
+    public static float LengthOf(ReadOnlySpan<Vector3> way, Vector3 goal)
+    {
+        if (way.Length < 2) return float.MaxValue;
+        var length = Vector3.Distance(way[^1], goal);
+        for (var i = 1; i < way.Length; i++) length += Vector3.Distance(way[i - 1], way[i]);
+        return length;
+    }
+
+    public static int FindWay(Vector3 from, Vector3 to, Vector3[] into) =>
+        OntoPaths(from, out var start) && (Nav.Nearest(to, ShortWay, out var end) || Nav.Nearest(to, FarFromWays, out end))
+            && Nav.Path(start, end, into, out var count) != PathKind.None ? count : 0;
+
+    /// <summary>Who leans on a wall may be nearest to a path behind it: then the nearest is taken that he can get to.</summary>
+    static bool OntoPaths(Vector3 from, out Vector3 start)
+    {
+        if (!Nav.Nearest(from, 1.5f, out start)) return false;
+        if (Reached(start)) return true;
+        foreach (var aside in (ReadOnlySpan<float>)[1, 2.5f])
+            foreach (var way in (ReadOnlySpan<Vector3>)[Vector3.UnitX, -Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ])
+                if (Nav.Nearest(from + way * aside, 1.5f, out var other) && Reached(other))
+                {
+                    start = other;
+                    return true;
+                }
+        return true;
+
+        // through a window one sees, but nobody walks
+        bool Reached(Vector3 place)
+        {
+            if ((place - from).Flat.LengthSquared() < 0.09f) return true;
+            var between = ((from + place) / 2) with { Y = place.Y };
+            return Eyes.Visible(from, place with { Y = from.Y }) && !Physics.AnyInCapsule(between + Vector3.UnitY * 0.5f,
+                between + Vector3.UnitY * 1.5f, 0.2f, LXSoldierBody.GroundMask);
+        }
+    }
+
+    /// <summary>The point so many metres along a way, or its end.</summary>
+    public static Vector3 AlongWay(ReadOnlySpan<Vector3> way, float metres)
+    {
+        for (var i = 1; i < way.Length; i++)
+        {
+            var length = MathF.Max(Vector3.Distance(way[i - 1], way[i]), 0.01f);
+            if (metres <= length) return Vector3.Lerp(way[i - 1], way[i], metres / length);
+            metres -= length;
+        }
+        return way[^1];
+    }
+}

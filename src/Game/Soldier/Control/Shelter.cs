@@ -1,0 +1,165 @@
+using static Lorvex.LXBrain;
+
+namespace Lorvex;
+
+/// <summary>Where a bot is safe: behind cover, in a trench.</summary>
+public sealed class Shelter(LXBrain self) : Faculty(self)
+{
+    /// <summary>Where the nav mesh marks trenches.</summary>
+    public const int TrenchMask = 1 << LXField.TrenchArea;
+
+    /// <summary>Metres within which he has reached a spot.</summary>
+    public const float AtSpot = 0.9f;
+
+    /// <summary>Nearer to an enemy than this nobody looks for cover.</summary>
+    const float TooNearCover = 8;
+
+    /// <summary>A place at the parapet of a trench is worth so many metres more on foot.</summary>
+    const float StepWorth = 8;
+
+    /// <summary>From there he saw somebody and couldn't shoot at him, or he didn't get there: it is no place for a while.</summary>
+    const double BlindSeconds = 20;
+
+    /// <summary>How often he looks for another place.</summary>
+    const double LookSeconds = 3;
+
+    LXCover? place, blind;
+    double blindUntil, nextLook;
+
+    /// <summary>The place he holds, or is on his way to.</summary>
+    public LXCover? Place => place ? place : null;
+
+    public bool AtCover => place && (place.Position - Here).Flat.Length() < 0.8f;
+
+    /// <summary>The edge of a trench that he runs for.</summary>
+    public Vector3? Ditch;
+
+    /// <summary>May he look around for another place? Then it takes a while until he does again.</summary>
+    public bool LooksAgain()
+    {
+        if (Time.Now < nextLook) return false;
+        nextLook = Time.Now + LookSeconds;
+        return true;
+    }
+
+    /// <summary>Gives the place he hides in to somebody else.</summary>
+    public void Leave()
+    {
+        if (place && place.Occupant == Self) place.Occupant = null;
+        place = null;
+    }
+
+    public void Take(LXCover other)
+    {
+        Leave();
+        (place, other.Occupant) = (other, Self);
+    }
+
+    /// <summary>Nothing can be shot at from here, or he doesn't get there.</summary>
+    public void Forsake()
+    {
+        (blind, blindUntil, nextLook) = (place, Time.Now + BlindSeconds, 0);
+        Leave();
+    }
+
+    // ---- cover ----
+
+    /// <summary>Who attacks doesn't run farther back for a cover than this, in metres, as long as they let him raise his head.</summary>
+    const float StepBack = 2;
+
+    /// <summary>The nearest free one against an enemy. Toward him it seems farther, and so does one up or down a slope.</summary>
+    public LXCover? Near(Vector3 foe, float radius)
+    {
+        var (here, toFoe) = (Here, (foe - Here).Flat.Normalised);
+        // else he would run to and fro between the same two places
+        var onward = Self.Attacking && Self.HasObjective && Self.Suppression < 0.6f
+            ? (Self.Objective - here).Flat.Normalised : Vector3.Zero;
+        return Best(place =>
+        {
+            var way = place.Position - here;
+            var away = way.Flat.Length();
+            if (away > radius || !place.Protects(foe) || (place.Position - foe).Flat.Length() < TooNearCover
+                || Vector3.Dot(way, onward) < -StepBack) return float.MaxValue;
+            var worth = place.FireStep ? StepWorth : 0;
+            return away + 1.1f * MathF.Max(0, Vector3.Dot(way, toFoe)) + 3 * MathF.Abs(way.Y) - worth;
+        });
+    }
+
+    /// <summary>The free place with the lowest cost; none when all cost as much as can be.</summary>
+    public LXCover? Best(Func<LXCover, float> costOf)
+    {
+        var (best, lowest) = ((LXCover?)null, float.MaxValue);
+        foreach (var place in LXCover.All)
+        {
+            if (!place.FreeFor(Self) || (place == blind && Time.Now < blindUntil)) continue;
+            var cost = costOf(place);
+            if (cost < lowest) (best, lowest) = (place, cost);
+        }
+        return best;
+    }
+
+    /// <summary>From where he expects somebody: the last known enemy, the last shot, his goal, the enemy's base.</summary>
+    public Vector3 Threat(Vector3 around)
+    {
+        if (Eyes.KnownEnemyNear(Self.Team, around, 150, out var known)) return known;
+        if (Time.Now - Eyes.HeardTime < 30 && (Eyes.HeardPlace - around).Flat.Length() > 5) return Eyes.HeardPlace;
+        if (Self.HasObjective && (Self.Objective - around).Flat.Length() > 5) return Self.Objective;
+        return LXSafeZone.BaseOf(1 - Self.Side, out var enemyBase) ? enemyBase : around + 30 * Self.Node.Forward;
+    }
+
+    /// <summary>Somewhere to stand guard around a point: behind cover, in a trench, or just there.</summary>
+    public Vector3 PickPost(Vector3 around, float radius)
+    {
+        Leave();
+        var threat = Threat(around);
+        var best = Best(place =>
+        {
+            var away = (place.Position - around).Flat.Length();
+            return away > radius || !place.Protects(threat) ? float.MaxValue
+                : away + 6 * Chance.NextSingle() - (place.FireStep ? StepWorth : 0);
+        });
+        if (best != null)
+        {
+            Take(best);
+            return best.Position;
+        }
+        if (DitchPost(around, radius, out var post)) return post;
+        return Nav.Nearest(Around(around, radius), 4, out var floor) ? floor : around;
+    }
+
+    Vector3 Around(Vector3 point, float radius)
+    {
+        var (sin, cos) = MathF.SinCos(Range(0, MathF.Tau));
+        return point + new Vector3(sin, 0, cos) * (radius * MathF.Sqrt(Chance.NextSingle()));
+    }
+
+    // ---- trenches ----
+
+    /// <summary>Is a point below the parapet?</summary>
+    public static bool InDitch(Vector3 point) => Nav.Nearest(point, 1.5f, out var found, TrenchMask)
+        && (found - point).Flat.LengthSquared() < 0.64f;
+
+    /// <summary>Six of ten look for a post in a trench.</summary>
+    bool DitchPost(Vector3 around, float radius, out Vector3 post)
+    {
+        post = around;
+        if (!Milsim || Chance.NextSingle() > 0.6f) return false;
+        for (var tries = 0; tries < 3; tries++)
+            if (Nav.Nearest(Around(around, radius), MathF.Max(radius / 2, 4), out post, TrenchMask)
+                && (post - around).Flat.Length() <= radius + 2)
+                return true;
+        return false;
+    }
+
+    /// <summary>A trench to jump into, unless it lies right before the enemy.</summary>
+    public bool DitchNear(Vector3 foe, float radius)
+    {
+        if (!Milsim || InDitch(Here) || !Nav.Nearest(Here, radius, out var found, TrenchMask)) return false;
+        var way = (found - Here).Flat;
+        if (way.Length() < 1 || Vector3.Dot(way, (foe - Here).Flat.Normalised) > 0.6f * radius
+            || (found - foe).Flat.Length() < TooNearCover) return false;
+        Ditch = found;
+        Wits.Count.Ditch++;
+        return true;
+    }
+}

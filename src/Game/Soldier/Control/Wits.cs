@@ -1,0 +1,181 @@
+using static Lorvex.LXBrain;
+
+namespace Lorvex;
+
+/// <summary>What a bot is about. Each physics step he chooses a mode, first reason first, and does what it says.</summary>
+public sealed partial class Wits(LXBrain self) : Faculty(self)
+{
+    public Mode Current { get; private set; }
+
+    /// <summary>What he does within a fight.</summary>
+    public AlertStep Stage { get; private set; } = AlertStep.Hold;
+
+    /// <summary>Seconds in the current mode.</summary>
+    public float ModeTime { get; private set; }
+
+    /// <summary>Seconds in the current part of a fight.</summary>
+    float stageTime;
+
+    /// <summary>What he would rather do than fight; the first that calls him counts.</summary>
+    readonly Errand[] errands = [self.Rescue, new LostWeapon(self), self.Pilot];
+
+    /// <summary>What he is about, of those.</summary>
+    Errand? errand;
+
+    /// <summary>What he does now.</summary>
+    public void Step(ref LXOrders orders)
+    {
+        // bots know how to be these
+        if (Self.Duty is not (Role.Rifleman or Role.Medic or Role.Operator)) Self.Duty = Role.Rifleman;
+        ModeTime += Time.Delta;
+        stageTime += Time.Delta;
+        Self.Rescue.Tick();
+        Self.Courage.Tick();
+        Report();
+        var mode = Choose();
+        if (mode != Current) Enter(mode);
+        switch (Current)
+        {
+            case Mode.Down: DragHimself(ref orders); break;
+            case Mode.Alert: BeAlert(ref orders); break;
+            case Mode.Fight: Fight(ref orders); break;
+            case Mode.Advance: Advance(ref orders); break;
+            case Mode.Captive: Captured(ref orders); break;
+            case Mode.Defend: Hold(ref orders); break;
+            case Mode.Patrol: Self.TopUp(); break;
+            default: errand?.Step(ref orders); break;
+        }
+        if (!Shelter.AtCover && Current is Mode.Fight or Mode.Advance or Mode.Defend or Mode.Alert) Route.ClearLine(ref orders);
+        if (orders.Move) Route.Avoid(ref orders);
+        // who stands still on purpose isn't stuck when he starts again
+        else Route.Rest();
+        last = orders;
+    }
+
+    /// <summary>The first reason that holds.</summary>
+    public Mode Choose()
+    {
+        if (Self.Fallen) return Mode.Down;
+        if (Self.Courage.GaveUp) return Mode.Captive;
+        foreach (var other in errands)
+            if (other.Wanted() is { } mode)
+            {
+                errand = other;
+                return mode;
+            }
+        if (Eyes.EnemyKnown && Body.Armed && !FinishesRun)
+        {
+            // at the edge of his range he doesn't drop out of a fight again
+            var range = Skill.Engages * (Current == Mode.Fight ? 1.25f : 1);
+            if (Eyes.EnemyRange < range || Self.UnderFire) return Mode.Fight;
+        }
+        if (Self.GoingToCar && Self.HasObjective) return Mode.Advance;
+        if (Time.Now - Eyes.HeardTime < 6 && !Self.Attacking) return Mode.Alert;
+        return Self.Attacking && Self.HasObjective ? Mode.Advance : Self.HasHome ? Mode.Defend : Mode.Patrol;
+    }
+
+    public void Enter(Mode mode)
+    {
+        if (mode == Mode.Fight)
+        {
+            // he may have been on his way to a post far off: nobody runs past an enemy to get there
+            if (Shelter.Place && (Shelter.Place!.Position - Here).Flat.Length() > FarthestRun) Shelter.Leave();
+            SetStage(AlertStep.Hold);
+            nextPress = Time.Now + Range(3, 8);
+        }
+        else Shelter.Leave();
+        (Current, ModeTime) = (mode, 0);
+        bounding = false;
+        Route.Forget();
+    }
+
+    /// <summary>Dead men hold no place.</summary>
+    public void Die()
+    {
+        if (Current == Mode.Dead) return;
+        Shelter.Leave();
+        (Current, bounding) = (Mode.Dead, false);
+    }
+
+    void SetStage(AlertStep stage)
+    {
+        if (stage != Stage) (Stage, stageTime) = (stage, 0);
+    }
+
+    // ---- the quiet modes ----
+
+    double holdShiftAt;
+    Vector3 holdSpot;
+    bool hasHoldSpot;
+
+    /// <summary>Wounded, and shots fall: to the nearest cover, with rests.</summary>
+    void DragHimself(ref LXOrders orders)
+    {
+        const float Far = 7, Effort = 5, Rest = 3;
+        if (!LXHealth.IsDown(Self) || Time.Now - Eyes.HeardTime > 30) return;
+        if (!Shelter.Place && Shelter.LooksAgain() && Shelter.Near(Eyes.HeardPlace, Far) is { } place) Shelter.Take(place);
+        if (Shelter.Place && !Shelter.AtCover && ModeTime % (Effort + Rest) > Rest)
+            (orders.Move, orders.MoveTo) = (true, Shelter.Place.Position);
+    }
+
+    /// <summary>A shot fell somewhere: into cover, eyes toward it. Who is far from his post goes there.</summary>
+    void BeAlert(ref LXOrders orders)
+    {
+        (orders.Carry, orders.Crouch) = (LXCarry.HighReady, 0.5f);
+        (orders.Face, orders.FaceTo) = (true, Eyes.HeardPlace + Vector3.UnitY * 1.2f);
+        var far = FarFromPost(Here);
+        // from a place farther away he would only be called back
+        if (!far && !Shelter.Place && Shelter.LooksAgain() && Shelter.Near(Eyes.HeardPlace, 12) is { } place
+            && !FarFromPost(place.Position)) Shelter.Take(place);
+        if (!far && Shelter.Place && !Shelter.AtCover)
+        {
+            (orders.Crouch, orders.Hunch, orders.Speed) = (0, 0.4f, Body.RunSpeed);
+            Route.Steer(Shelter.Place.Position, ref orders);
+        }
+        else if (far)
+        {
+            (orders.Crouch, orders.Hunch, orders.Speed) = (0, 0.35f, Body.RunSpeed * 0.8f);
+            Route.Steer(Self.HomeBase, ref orders);
+            orders.Strafe = true;
+        }
+        Self.TopUp();
+    }
+
+    bool FarFromPost(Vector3 at) => Self.HasHome && (Self.HomeBase - at).Flat.Length() > MathF.Max(Self.HoldRadius + 4, 6);
+
+    void Hold(ref LXOrders orders) => Hold(Self.HomeBase, Self.HoldRadius, ref orders);
+
+    /// <summary>Stands guard somewhere around a point, and somewhere else after a while.</summary>
+    void Hold(Vector3 around, float radius, ref LXOrders orders)
+    {
+        (orders.Carry, orders.Hunch) = (LXCarry.HighReady, 0.15f);
+        if (!hasHoldSpot || Time.Now >= holdShiftAt || (holdSpot - around).Flat.Length() > radius + 6)
+        {
+            holdShiftAt = Time.Now + Range(25, 50);
+            (holdSpot, hasHoldSpot) = (Shelter.PickPost(around, MathF.Max(radius, 3)), true);
+        }
+        if (!Self.Attacking && Marches(holdSpot))
+        {
+            March(holdSpot, ref orders);
+            return;
+        }
+        if ((holdSpot - Here).Flat.Length() > Shelter.AtSpot)
+        {
+            (orders.Hunch, orders.Speed) = (0.3f, Body.RunSpeed * 0.75f);
+            Route.Steer(holdSpot, ref orders);
+            return;
+        }
+        var watched = Shelter.Threat(around);
+        (orders.Face, orders.FaceTo) = (true, watched + Vector3.UnitY * 1.2f);
+        orders.Crouch = Shelter.Place is { Low: true } ? 0.85f : 0.55f;
+        Self.TopUp();
+    }
+
+    /// <summary>He raised his hands.</summary>
+    void Captured(ref LXOrders orders)
+    {
+        (orders.HandsUp, orders.Speed) = (true, 0);
+        if (Body.Rifle is { Held: true, Stowed: false }) Body.Rifle.Stow();
+        if (Eyes.Enemy is { Alive: true } enemy) (orders.Face, orders.FaceTo) = (true, enemy.Here + Vector3.UnitY);
+    }
+}
