@@ -43,12 +43,12 @@ public static partial class LXNet
     [LXMessage(LXTell.Welcome)]
     static void Welcome(PacketReader body) => (MyId, token) = (body.ReadInt32(), body.ReadInt32());
 
-    /// <summary>Stands for this machine in ban lists; nobody can tell the machine's own number from it.</summary>
+    /// <summary>Stands for this machine.</summary>
     public static string DeviceTag()
     {
         var device = Prefs.GetString("lx.device");
         if (device.Length != 32) Prefs.SetString("lx.device", device = RandomNumberGenerator.GetHexString(32, lowercase: true));
-        return Convert.ToHexStringLower(SHA1.HashData(Encoding.UTF8.GetBytes(device + "lorvex-front"))[..8]);
+        return LXTag.Of(device);
     }
 
     // ---- the host ----

@@ -1,0 +1,133 @@
+using System.Collections.Concurrent;
+using System.Net;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Lorvex.Site;
+
+/// <summary>
+/// A leader's bunker stands behind his router, where nobody can call. So he keeps a line open to here; when a friend comes, he
+/// calls once more for him, and both lines become one.
+/// </summary>
+public sealed class Relay(Store store, Friends friends, IConfiguration settings) : BackgroundService
+{
+    const int LongestLine = 256, MostArrivals = 16, MostLines = 2000;
+
+    static readonly TimeSpan firstLine = TimeSpan.FromSeconds(8), silence = TimeSpan.FromSeconds(45), waits = TimeSpan.FromSeconds(10);
+
+    /// <summary>Leaders by their numbers, and friends at the door by a word that only the leader is told.</summary>
+    readonly ConcurrentDictionary<long, NetworkStream> open = new();
+
+    readonly ConcurrentDictionary<string, TaskCompletionSource<NetworkStream>> doors = new();
+    int lines;
+
+    /// <summary>Where it listens: the system chooses where the setting is below 0.</summary>
+    public int Port { get; private set; }
+
+    protected override async Task ExecuteAsync(CancellationToken end)
+    {
+        if (settings["RelayPort"] is not { } wanted || !int.TryParse(wanted, out var port) || port == 0) return;
+        using var listener = new TcpListener(IPAddress.Any, Math.Max(port, 0));
+        listener.Start();
+        Port = ((IPEndPoint)listener.LocalEndpoint).Port;
+        while (!end.IsCancellationRequested)
+        {
+            var line = await listener.AcceptTcpClientAsync(end);
+            if (Interlocked.Increment(ref lines) <= MostLines) _ = Serve(line, end);
+            else Close(line);
+        }
+    }
+
+    void Close(TcpClient line)
+    {
+        Interlocked.Decrement(ref lines);
+        line.Dispose();
+    }
+
+    async Task Serve(TcpClient line, CancellationToken end)
+    {
+        try
+        {
+            line.NoDelay = true;
+            var stream = line.GetStream();
+            switch ((await Line(stream, firstLine, end))?.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+            {
+                case ["LXHOST", var device]: await Host(stream, device, end); break;
+                case ["LXJOIN", var device, var leader]: await Join(stream, device, leader, end); break;
+                case ["LXDATA", var guest] when doors.TryRemove(guest, out var door):
+                    // the friend's side carries both ways from here on, and closes this line with his
+                    var done = new TaskCompletionSource();
+                    if (door.TrySetResult(new Carried(line.Client, done))) await done.Task;
+                    break;
+            }
+        }
+        catch (Exception error) when (error is IOException or SocketException or OperationCanceledException or ObjectDisposedException) { }
+        finally
+        {
+            Close(line);
+        }
+    }
+
+    sealed class Carried(Socket line, TaskCompletionSource done) : NetworkStream(line)
+    {
+        protected override void Dispose(bool disposing)
+        {
+            base.Dispose(disposing);
+            done.TrySetResult();
+        }
+    }
+
+    /// <summary>He says something every fifteen seconds, for as long as his bunker is open.</summary>
+    async Task Host(NetworkStream stream, string device, CancellationToken end)
+    {
+        if (store.Player(device) is not { } leader) return;
+        open[leader.Pid] = stream;
+        try
+        {
+            while (await Line(stream, silence, end) != null) { }
+        }
+        finally
+        {
+            open.TryRemove(new(leader.Pid, stream));
+        }
+    }
+
+    async Task Join(NetworkStream stream, string device, string leader, CancellationToken end)
+    {
+        if (!friends.Together(device, leader) || doors.Count >= MostArrivals * Math.Max(open.Count, 1)) return;
+        var (guest, door) = (RandomNumberGenerator.GetHexString(32, lowercase: true),
+            new TaskCompletionSource<NetworkStream>(TaskCreationOptions.RunContinuationsAsynchronously));
+        // he may be a moment earlier than his leader's line
+        for (var waited = TimeSpan.Zero; !open.ContainsKey(long.Parse(leader)) && waited < waits; waited += TimeSpan.FromSeconds(0.5))
+            await Task.Delay(500, end);
+        if (!open.TryGetValue(long.Parse(leader), out var host)) return;
+        doors[guest] = door;
+        try
+        {
+            await host.WriteAsync(Encoding.ASCII.GetBytes($"CONN {guest}\n"), end);
+            await using var inside = await door.Task.WaitAsync(waits, end);
+            await Task.WhenAny(stream.CopyToAsync(inside, end), inside.CopyToAsync(stream, end));
+        }
+        catch (TimeoutException) { }
+        finally
+        {
+            doors.TryRemove(guest, out _);
+        }
+    }
+
+    /// <summary>Byte by byte: what follows the first line belongs to the game. None: the line is closed, silent or too long.</summary>
+    static async Task<string?> Line(NetworkStream stream, TimeSpan patience, CancellationToken end)
+    {
+        using var timed = CancellationTokenSource.CreateLinkedTokenSource(end);
+        timed.CancelAfter(patience);
+        var (text, sign) = (new StringBuilder(), new byte[1]);
+        while (text.Length < LongestLine)
+        {
+            if (await stream.ReadAsync(sign, timed.Token) == 0) return null;
+            if (sign[0] == '\n') return text.ToString().TrimEnd('\r');
+            text.Append((char)sign[0]);
+        }
+        return null;
+    }
+}

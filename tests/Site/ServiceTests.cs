@@ -1,0 +1,131 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using System.Text.Json;
+using Lorvex.Site;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Hosting;
+
+namespace Lorvex.Tests.Site;
+
+/// <summary>The real service, asked over the network as the game asks it.</summary>
+public sealed class ServiceTests : IAsyncLifetime
+{
+    static readonly string ann = new('a', 32), annsLaptop = new('b', 32), bob = new('c', 32), eve = new('e', 32);
+
+    const string Save = """{"name":"strs","ints":{"lx.bravo":150},"strs":{"lx.name":"a \"b\" \\ \n"},"flts":{}}""";
+
+    readonly string folder = Directory.CreateTempSubdirectory("lorvex-site").FullName;
+    readonly HttpClient web = new();
+    WebApplication site = null!;
+
+    public async Task InitializeAsync()
+    {
+        site = Service.Build("--urls", "http://127.0.0.1:0", "--Data", Path.Combine(folder, "site.db"), "--RelayPort", "-1",
+            "--Admins:0", "Ann", "--Teams:Wolves:0", "bob");
+        await site.StartAsync();
+        web.BaseAddress = new Uri(site.Urls.First());
+    }
+
+    public async Task DisposeAsync()
+    {
+        web.Dispose();
+        await site.DisposeAsync();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    async Task<JsonElement> Get(string path) => JsonDocument.Parse(await web.GetStringAsync(path)).RootElement;
+
+    async Task<string> Link(string device, string name, string password)
+    {
+        var form = new Dictionary<string, string> { ["device"] = device, ["name"] = name, ["password"] = password };
+        return await (await web.PostAsync("/link/start", new FormUrlEncodedContent(form))).Content.ReadAsStringAsync();
+    }
+
+    async Task<HttpStatusCode> Store(string device, string save) =>
+        (await web.PostAsync($"/api/save?device={device}", new StringContent(save))).StatusCode;
+
+    async Task<JsonElement> Do(string device, string act, object arg, string more = "") =>
+        await Get($"/api/social/do?device={device}&name={device[0]}&state=menu&act={act}&arg={arg}{more}");
+
+    async Task<string> Pid(string device) => (await Get($"/api/social/me?device={device}&name={device[0]}")).GetProperty("pid").GetString()!;
+
+    [Fact]
+    public async Task ASaveComesBackOnAnotherMachineOfTheSamePlayerOnly()
+    {
+        Assert.Equal(HttpStatusCode.NotFound, await Store(ann, Save));
+        await Link(ann, "Ann", "correct horse");
+        Assert.Equal(HttpStatusCode.OK, await Store(ann, Save));
+        foreach (var odd in (string[])["", "{", "[]", "{}", """{"ints":3}"""]) Assert.Equal(HttpStatusCode.BadRequest, await Store(ann, odd));
+
+        Assert.Contains("taken", await Link(eve, "ann", "wrong horse"));
+        Assert.False((await Get($"/api/load?device={eve}")).GetProperty("ok").GetBoolean());
+        await Link(annsLaptop, "ann", "correct horse");
+        var mine = await Get($"/api/me?device={annsLaptop}");
+        Assert.True(mine.GetProperty("linked").GetBoolean() && mine.GetProperty("has_save").GetBoolean());
+        Assert.Equal(Save, (await Get($"/api/load?device={annsLaptop}")).GetProperty("save").GetRawText());
+
+        // a new account on that machine takes nothing of hers along
+        await Link(annsLaptop, "Bob", "battery staple");
+        Assert.False((await Get($"/api/me?device={annsLaptop}")).GetProperty("has_save").GetBoolean());
+        Assert.True((await Get($"/api/me?device={ann}")).GetProperty("has_save").GetBoolean());
+    }
+
+    [Fact]
+    public async Task ServersLearnWhoComesByHisMachinesTag()
+    {
+        await Link(ann, "Ann", "correct horse");
+        await Link(bob, "Bob", "battery staple");
+        async Task<string> Ask(string path, string device, string field) => (await Get(path + LXTag.Of(device))).GetProperty(field).ToString();
+        Assert.Equal(await Pid(ann), await Ask("/api/social/who?tag=", ann, "pid"));
+        Assert.Equal(("True", "False"), (await Ask("/api/game_admin?device=", ann, "admin"), await Ask("/api/game_admin?device=", bob, "admin")));
+        Assert.Equal(("noteam", "Wolves", "nolink"), (await Ask("/api/onelife_access?device=", ann, "why"),
+            await Ask("/api/onelife_access?device=", bob, "team"), await Ask("/api/onelife_access?device=", eve, "why")));
+    }
+
+    [Fact]
+    public async Task FriendsFormAGroupAndEnterTheirLeadersBunker()
+    {
+        var (a, b) = (await Pid(ann), await Pid(bob));
+        Assert.Equal("Only friends can be invited", (await Do(ann, "party_invite", b)).GetProperty("msg").GetString());
+        await Do(ann, "friend_add", b);
+        await Do(bob, "friend_accept", a);
+        await Do(ann, "party_invite", b);
+        var party = (await Do(bob, "party_accept", a)).GetProperty("me").GetProperty("party");
+        Assert.Equal((a, 2), (party.GetProperty("leader").GetString(), party.GetProperty("members").GetArrayLength()));
+
+        // the same place again is no new move; the same place after leaving it is
+        async Task<double> Moved(string act) => (await Do(ann, act, "", "&port=7900")).GetProperty("me").GetProperty("party").GetProperty("go")
+            .GetProperty("t").GetDouble();
+        var first = await Moved("party_go");
+        Assert.Equal(first, await Moved("party_go"));
+        await Moved("party_stop");
+        Assert.True(await Moved("party_go") > first);
+
+        using var leader = await Call($"LXHOST {ann}\n");
+        using var stranger = await Call($"LXJOIN {eve} {a}\n");
+        using var guest = await Call($"LXJOIN {bob} {a}\nhello");
+        var called = await Heard(leader, "CONN ".Length + 32 + 1);
+        using var inside = await Call($"LXDATA {called[5..].Trim()}\n");
+        Assert.Equal("hello", await Heard(inside, 5));
+        await inside.GetStream().WriteAsync("welcome"u8.ToArray());
+        Assert.Equal("welcome", await Heard(guest, 7));
+        Assert.Equal(0, await stranger.GetStream().ReadAsync(new byte[1]));
+    }
+
+    async Task<TcpClient> Call(string line)
+    {
+        var client = new TcpClient { ReceiveTimeout = 5000 };
+        await client.ConnectAsync(IPAddress.Loopback, site.Services.GetServices<IHostedService>().OfType<Relay>().Single().Port);
+        await client.GetStream().WriteAsync(Encoding.ASCII.GetBytes(line));
+        return client;
+    }
+
+    static async Task<string> Heard(TcpClient client, int length)
+    {
+        var text = new byte[length];
+        await client.GetStream().ReadExactlyAsync(text);
+        return Encoding.ASCII.GetString(text);
+    }
+}
