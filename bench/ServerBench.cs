@@ -16,7 +16,7 @@ public sealed class ServerBench : Bench
         while (Scenes.Loading) Engine.RunFrame();
         foreach (var (_, begin) in LXStartUp.Table.After) begin();
         // a server that has run before begins its next round at once
-        LXNet.RotationIndex = 3;
+        LXRotation.Index = 3;
         LXNet.Serve(soldiers: 20, bots: 55, war: true);
         if (!LXNet.HostDedicated(0)) throw new InvalidOperationException(LXNet.Status);
 

@@ -22,8 +22,9 @@ public sealed class WarBench : Bench
                 Rand.Repeat(round + 1);
                 if (game == null) LXNet.HostOffline("Marko", map, capture: true, 0, bots, bots);
                 // the player fills one place on his own side, and takes turns
-                (LXNet.OfflineMap, LXNet.Me!.Team) = (map, round % 2);
-                (LXNet.OffBots[round % 2], LXNet.OffBots[1 - round % 2]) = (bots - 1, bots);
+                LXRounds.Own = LXRounds.Own with { Map = map };
+                LXNet.Me!.Team = round % 2;
+                (LXRounds.OwnBots[round % 2], LXRounds.OwnBots[1 - round % 2]) = (bots - 1, bots);
                 var before = game;
                 if (before != null) before.End(0);
                 while (LXFrontGame.Instance is not { On: true } now || now == before || LXLoader.Busy

@@ -94,7 +94,7 @@ public sealed class CommandedPlayer : IDisposable
                     break;
                 case "serve":
                     // a server that has run before begins its next round at once
-                    LXNet.RotationIndex = 3;
+                    LXRotation.Index = 3;
                     LXNet.Serve(soldiers: 20, bots: 0, war: true);
                     LXNet.HostDedicated(0);
                     Console.WriteLine($"port {LXNet.Port}");

@@ -133,7 +133,7 @@ public sealed class FriendsStage : Stage
         yield return Wait.Until(static () => LXSpawnPick.Showing);
         yield return Wait.Real(0.5);
         yield return Picture("8-dead");
-        LXNet.AskDeploy(LXNet.BaseChoice);
+        LXSpawning.AskDeploy(LXSpawning.AtBase);
         yield return Wait.Until(() => LXNet.MySoldier is { Alive: true } next && next != me && LXBattle.Instance!.Possessed == next);
         yield return Wait.Real(1);
         yield return Picture("9-next-life");

@@ -126,7 +126,7 @@ public sealed class ScreensStage : Stage
         yield return Wait.Frames(5);
         yield return Seen("search");
         var weapon = other.Primary!.Def.Id;
-        LXNet.AskLootOf(other, "primary");
+        LXInv.AskLoot(other, "primary");
         Check(me.Primary!.Def.Id == weapon, "his weapon stays with the dead");
         yield return Tap(Key.Escape);
     }
@@ -172,7 +172,7 @@ public sealed class ScreensStage : Stage
         yield return Wait.Frames(2);
         yield return Seen("deploy");
         Check(!LXCursor.Locked, "the dead have no mouse to choose with");
-        LXNet.AskDeploy(LXSquadField.FobChoice + fob.Id);
+        LXSpawning.AskDeploy(LXSquadField.FobChoice + fob.Id);
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true });
         Check(Vector3.Distance(LXNet.MySoldier!.Here, fob.At) < 9, "he doesn't come back at the base that he built");
     }

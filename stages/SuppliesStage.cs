@@ -20,7 +20,7 @@ public sealed class SuppliesStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05
         LXSquadField.AskRally();
         yield return Wait.Until(static () => LXSquadField.Rallies.Count == 1);
 
-        LXNet.SupportRequest(LXNet.SupportKind.Crate, me.Here + 4 * me.Body.Heading.Forward.Flat.Normalised);
+        LXSupport.Ask(LXSupport.Kind.Crate, me.Here + 4 * me.Body.Heading.Forward.Flat.Normalised);
         yield return Wait.Until(() => LXBaseCrate.DropsOf(me.Team).Any());
         var drop = LXBaseCrate.DropsOf(me.Team).First();
         LXBattle.TestLookAt = drop;
@@ -28,7 +28,7 @@ public sealed class SuppliesStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05
         yield return Picture("1-drop-and-rally");
 
         var other = LXWeaponList.Issued(LXWeaponList.Primaries, me.Team).First(weapon => weapon != me.Primary!.Def);
-        LXNet.AskReequip(other.Id, me.Sidearm!.Def.Id, LXGear.ExtraPack);
+        LXKit.Ask(other.Id, me.Sidearm!.Def.Id, LXGear.ExtraPack);
         yield return Wait.Until(() => me.Primary!.Def == other);
         yield return Wait.Until(() => me.Body.Rifle == me.Primary);
 
@@ -54,7 +54,7 @@ public sealed class SuppliesStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05
         LXBattle.TestLookAt = he.Here;
         var weapon = he.Primary!.Def;
         yield return Picture("3-beside-a-dead-man");
-        LXNet.AskLootOf(he, "primary");
+        LXInv.AskLoot(he, "primary");
         yield return Wait.Until(() => me.Primary!.Def == weapon);
         LXBattle.TestLookAt = null;
         Result = $"from {other.Name} to {weapon.Name}; ping {LXNet.PingMs:0} ms, loss {LXNet.LossPct:0} %";

@@ -162,7 +162,7 @@ public sealed class ThumbsStage : ByHandStage
         yield return Choose("MAIN BASE");
         yield return Picture(Name("deploy"));
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true });
-        Check(Time.Now - died < LXNet.AutoRespawn - 5, $"{Name("deploy")}: he can't choose");
+        Check(Time.Now - died < LXSpawning.WithoutChoice - 5, $"{Name("deploy")}: he can't choose");
         yield return Wait.Seconds(0.5);
     }
 }

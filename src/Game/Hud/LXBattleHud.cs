@@ -93,8 +93,8 @@ public sealed partial class LXBattleHud : Component
         HurtFrom(me);
         if (LXScreens.Any) return;
         if (!LXBunker.On) Tags(me);
-        LXSquadField.DrawSigns(me, onScreen);
-        LXSquadField.DrawProgress(me, width, height);
+        LXSquadSigns.DrawSigns(me, onScreen);
+        LXSquadSigns.DrawProgress(me, width, height);
         if (LXPrefs.HitMarker) HitMark();
         var onFoot = LXPlaying.Shows(LXReadouts.Soldier);
         if (onFoot) DrawSoldier(me);

@@ -68,7 +68,7 @@ public sealed class LXSpawnPick : Component
     void Pick(string place)
     {
         chosen = place;
-        LXNet.AskDeploy(place);
+        LXSpawning.AskDeploy(place);
     }
 
     protected override void DrawGui()
@@ -147,7 +147,7 @@ public sealed class LXSpawnPick : Component
     {
         if (chosen != "")
             return $"{LXLang.T("Deploying")}: {(built.Find(choice => choice.Choice == chosen).Label is { } label ? LXLang.T(label) : Called(chosen))}";
-        var left = Math.Max(0, (int)Math.Ceiling(deadAt + (LXOneLife.Mode ? LXNet.OneLifeRespawn : LXNet.AutoRespawn) - Clock));
+        var left = Math.Max(0, (int)Math.Ceiling(deadAt + (LXOneLife.Mode ? LXSpawning.InOneLife : LXSpawning.WithoutChoice) - Clock));
         return LXLang.T("Automatic deployment in {0} s", left);
     }
 

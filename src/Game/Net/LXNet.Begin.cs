@@ -3,7 +3,7 @@ namespace Lorvex;
 /// <summary>From the lobby into a battle, and back.</summary>
 public static partial class LXNet
 {
-    static void HostStart()
+    internal static void HostStart()
     {
         if (!IsHost || State != LXState.Lobby) return;
         AnnounceBattle();
@@ -65,9 +65,8 @@ public static partial class LXNet
         battleStartedAt = -1;
         foreach (var kind in LXCopies.All) kind.Clear();
         MySoldierId = 0;
-        digs.Clear();
-        ResetSupport();
-        pendingDigs.Clear();
+        LXDigs.Clear();
+        LXSupport.Reset();
     }
 
     /// <summary>The host's battle is over; the lobby meets in the menu.</summary>
@@ -114,6 +113,6 @@ public static partial class LXNet
     {
         Send(conn, LXTell.BattleBegins, WriteBegin);
         foreach (var kind in LXCopies.All) kind.Introduce(conn);
-        foreach (var stroke in digs) Send(conn, LXTell.Dig, body => WriteDig(body, stroke));
+        LXDigs.Introduce(conn);
     }
 }

@@ -8,7 +8,7 @@ public static partial class LXNet
         if (battleStartedAt < 0) return;
         LXHostClock.Follow();
         foreach (var kind in LXCopies.All) kind.Follow(battle);
-        RepeatDigs();
+        LXDigs.Repeat();
         if (MySoldier is { Alive: true } mine && battle.Possessed != mine
             && LXGameState.Current == LXGameState.State.Playing) battle.Possess(mine);
     }

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Lorvex;
 
 /// <summary>What the network does in each frame: first it hears everything that came in, then the battle goes on.</summary>
@@ -27,6 +29,9 @@ public static partial class LXNet
 
     /// <summary>This battle is another host's: without him it can't go on.</summary>
     static bool onlineBattle;
+
+    /// <summary>Goes on over many frames, for as long as there is a network game.</summary>
+    internal static void Run(IEnumerator task) => heart!.Run(task);
 
     /// <summary>Begins a network game in place of the one before.</summary>
     static LXLink NewLink()
@@ -127,7 +132,7 @@ public static partial class LXNet
         DropSilent();
         LXOneLife.Tick();
         if (Dedicated && InBattle && Time.Real >= nextLinkLog) LogLinks();
-        if (WarHost) PersistentTick();
+        if (WarHost) LXRounds.Tick();
         if (InBattle && LXBattle.Instance is { } battle) HostBattle(battle);
     }
 

@@ -159,7 +159,7 @@ public static partial class LXNet
             body.Write(player.Id);
             body.Write(conn.Token);
         });
-        AskAbout(player);
+        LXAccounts.AskAbout(player);
         Notice($"{player.Name} joined");
         LXOneLife.Welcome(player);
         BroadcastLobby();

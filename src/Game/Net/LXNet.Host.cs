@@ -20,29 +20,29 @@ public static partial class LXNet
         battleStartedAt = Time.Unscaled;
         LXHostClock.Begin();
         nextCosts = 0;
-        Array.Clear(fielded);
+        LXSpawning.Begin();
         battle.FirstPerson = true;
         battle.StartingSquad = 0;
         // whom a client sees, the host has counted already
         battle.MaxSoldiers = IsClient ? int.MaxValue : Math.Max(battle.MaxSoldiers, Players.Count + 4);
-        if (Dedicated) battle.MaxSoldiers = Math.Min(battle.MaxSoldiers, ServerSoldierCap);
+        if (Dedicated) battle.MaxSoldiers = Math.Min(battle.MaxSoldiers, LXRounds.Soldiers);
     }
 
     static void HostBattle(LXBattle battle)
     {
-        if (WarHost) PersistentBattle(battle);
+        if (WarHost) LXRounds.Play(battle);
         else if (Dedicated) LeaveEmptyBattle();
         if (!InBattle || battleStartedAt < 0 || Time.Unscaled - battleStartedAt < SettleSeconds) return;
 
         var appeared = LXBrain.All.Count;
-        foreach (var player in Players) CheckRespawn(battle, player);
+        foreach (var player in Players) LXSpawning.Check(battle, player);
         // he is seen and followed from the next frame on: all at once would hold up this one
         if (LXBrain.All.Count > appeared) return;
         if (MySoldier is { Alive: true } mine && battle.Possessed != mine
             && LXGameState.Current == LXGameState.State.Playing) battle.Possess(mine);
         Timed(ref inputMs, static () => Players.ForEach(ApplyInput));
         SettleClaims();
-        ManageBots(battle);
+        LXSpawning.FillSides(battle);
 
         if (Time.Unscaled >= nextScan)
         {

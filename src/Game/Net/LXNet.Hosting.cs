@@ -58,7 +58,7 @@ public static partial class LXNet
     {
         // an offline war takes its rules with it when it ends
         Shutdown();
-        (ServerSoldierCap, WarBots, Persistent) = (soldiers, bots, war);
+        (LXRounds.Soldiers, LXRounds.Bots, Persistent) = (soldiers, bots, war);
     }
 
     /// <summary>A host without a player of its own.</summary>
@@ -76,16 +76,8 @@ public static partial class LXNet
     {
         // who plays alone doesn't care whether another program has the port
         if (!Host(name, OfflinePort) && !Host(name, 0)) return false;
-        Persistent = OfflineWar = firstRound = true;
-        OfflineMap = LXScenes.IsMap(map) ? map : LXScenes.AndriivkaMap;
-        OfflineCapture = capture;
-        WarBots = MakeBotCode(botsUa, botsRu);
-        OffBots[0] = Math.Clamp(botsUa, 0, MaxOfflineBotsPerTeam);
-        OffBots[1] = Math.Clamp(botsRu, 0, MaxOfflineBotsPerTeam);
-        var cap = Math.Max(OffBots[0] + OffBots[1] + 1, UsualSoldierCap);
-        if (cap > PhoneSoldierCap)
-            Log.Info($"[LX] hors ligne : {cap} soldats demandés, {PhoneSoldierCap} en même temps sur ce téléphone");
-        ServerSoldierCap = Math.Min(cap, PhoneSoldierCap);
+        Persistent = OfflineWar = true;
+        LXRounds.PlayOwn(new(LXScenes.IsMap(map) ? map : LXScenes.AndriivkaMap, capture), botsUa, botsRu);
         Me!.Team = Math.Clamp(team, 0, 1);
         Status = "";
         Log.Info($"[LX] hors ligne : {map} {(capture ? "capture" : "frontline")}, bots {botsUa}/{botsRu}, camp {team}");
@@ -96,7 +88,7 @@ public static partial class LXNet
     public static bool HostBunker(string name, int team)
     {
         var port = LXConfig.BunkerPort(OfflinePort);
-        return (Host(name, port) || Host(name, 0)) && BeginQuiet(LXScenes.BunkerMap, team, UsualSoldierCap);
+        return (Host(name, port) || Host(name, 0)) && BeginQuiet(LXScenes.BunkerMap, team, LXRounds.UsualSoldiers);
     }
 
     /// <summary>A set for filming: no rules, no bots of its own, many soldiers.</summary>
@@ -106,7 +98,7 @@ public static partial class LXNet
         if (!LXScenes.IsMap(map)) map = LXScenes.AndriivkaMap;
         if (IsHost && OfflineWar && InBattle)
         {
-            OfflineMap = Map = map;
+            LXRounds.Own = LXRounds.Own with { Map = Map = map };
             BeginBattle();
             return true;
         }
@@ -123,10 +115,10 @@ public static partial class LXNet
     static bool BeginQuiet(string map, int team, int soldiers)
     {
         Persistent = OfflineWar = true;
-        OfflineMap = Map = map;
-        OfflineCapture = LXFrontline.Points = false;
-        WarBots = BotCode = OffBots[0] = OffBots[1] = 0;
-        ServerSoldierCap = soldiers;
+        LXRounds.Own = new(Map = map, false);
+        LXFrontline.Points = false;
+        LXRounds.Bots = BotCode = LXRounds.OwnBots[0] = LXRounds.OwnBots[1] = 0;
+        LXRounds.Soldiers = soldiers;
         Me!.Team = Math.Clamp(team, 0, 1);
         Status = "";
         BeginBattle();
@@ -175,8 +167,7 @@ public static partial class LXNet
         if (OfflineWar)
         {
             Persistent = OfflineWar = false;
-            (WarBots, ServerSoldierCap) = (UsualWarBots, UsualSoldierCap);
-            OffBots[0] = OffBots[1] = -1;
+            LXRounds.ForgetOwn();
         }
         MyId = LeaderId = -1;
         Players.Clear();

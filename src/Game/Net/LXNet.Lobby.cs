@@ -100,7 +100,7 @@ public static partial class LXNet
     public static int BotsFor(int side)
     {
         side = Math.Clamp(side, 0, 1);
-        return OfflineWar && OffBots[side] >= 0 ? OffBots[side] : side == 0 ? BotCode / 10 : BotCode % 10;
+        return OfflineWar && LXRounds.OwnBots[side] >= 0 ? LXRounds.OwnBots[side] : side == 0 ? BotCode / 10 : BotCode % 10;
     }
 
     public static int BotCount => BotsFor(0) + BotsFor(1);

@@ -40,6 +40,16 @@ public static partial class LXNet
     /// <summary>By side: the names players choose their outfit's unit from.</summary>
     public static readonly List<string>[] Squads = [[], []];
 
+    // ---- what kind of host it is ----
+
+    /// <summary>The host is this device: an offline battle, the bunker or the filming mode.</summary>
+    public static bool OfflineWar { get; internal set; }
+
+    /// <summary>Round follows round, without anybody who starts them.</summary>
+    public static bool Persistent { get; internal set; }
+
+    public static bool WarHost => IsHost && Persistent && (Dedicated || OfflineWar);
+
     // ---- who is who ----
 
     /// <summary>In a lobby or a battle, alone or with others.</summary>

@@ -44,8 +44,8 @@ public sealed partial class LXMultiplayer
         More("−", -1, 360);
         More("+", 1, 462);
         if (MostBots > 5) More("+5", 5, 564);
-        var hint = LXNet.PhoneSoldierCap < 2 * offBots + 1
-            ? LXLang.T("{0} soldiers alive at once: the others arrive as reinforcements.", LXNet.PhoneSoldierCap)
+        var hint = LXRounds.MostSoldiersHere < 2 * offBots + 1
+            ? LXLang.T("{0} soldiers alive at once: the others arrive as reinforcements.", LXRounds.MostSoldiersHere)
             : offBots > ManyBots ? LXLang.T("Many bots: needs a strong machine.") : "";
         Gui.Label(new Rect(x + 680, y, inner - 680, ChoiceHeight), hint, about);
 

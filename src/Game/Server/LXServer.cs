@@ -20,14 +20,14 @@ public static class LXServer
         }
         var test = Switches.Has("-aitest");
         LXNet.Serve(
-            soldiers: Math.Max(Switches.Number("-soldiers", LXNet.ServerSoldierCap), 0),
+            soldiers: Math.Max(Switches.Number("-soldiers", LXRounds.Soldiers), 0),
             bots: Math.Clamp(Switches.Number("-bots", test ? 77 : 0), 0, 99),
             war: !Switches.Has("-lobby"));
 
         // one life beats frontline, which beats capture
         LXOneLife.Mode = Switches.Has("-onelife");
-        LXNet.ForcedMode = LXOneLife.Mode || Switches.Has("-frontline") ? 2 : Switches.Has("-capture") ? 1 : 0;
-        LXFrontline.Points = LXNet.ForcedMode != 2;
+        LXRotation.ForcedMode = LXOneLife.Mode || Switches.Has("-frontline") ? 2 : Switches.Has("-capture") ? 1 : 0;
+        LXFrontline.Points = LXRotation.ForcedMode != 2;
         if (test) (LXFrontGame.CaptureLimit, LXFrontGame.EndOnTie) = (TestRoundSeconds, true);
 
         if (test || Switches.Has("-shotlog")) LXShotLog.Begin();

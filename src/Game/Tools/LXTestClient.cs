@@ -146,7 +146,7 @@ public sealed class LXTestClient : Component
         if (LXBattle.Instance is not { } battle || LXNet.MySoldier is not { } me || !me || battle.Possessed != me) return;
         if (!me.Alive)
         {
-            if (LXNet.Me is { SpawnChoice: null }) LXNet.AskDeploy(LXNet.BaseChoice);
+            if (LXNet.Me is { SpawnChoice: null }) LXSpawning.AskDeploy(LXSpawning.AtBase);
             return;
         }
         LXCursor.Hold(true);

@@ -116,7 +116,7 @@ public sealed class RoundTests : InWorld
         List<LXBrain> side = [];
         while (side.Count < men)
         {
-            var role = LXNet.RoleOfNext(side, men);
+            var role = LXSpawning.RoleOfNext(side, men);
             side.Add(Obedient(new Vector3(3 * side.Count, 0, -80)));
             side[^1].Duty = role;
         }

@@ -289,14 +289,14 @@ public sealed class DigTests : OnField
         Build("Reviruro");
         LXNet.ServerDig(LXScene.BaseUA, Vector3.UnitX);
         foreach (var (at, way) in strokes) LXNet.ServerDig(at, way);
-        var (ground, told) = (LXTrenchField.Fingerprint, LXNet.digs.ToArray());
+        var (ground, told) = (LXTrenchField.Fingerprint, LXDigs.All.ToArray());
         Assert.Equal(strokes, told);
 
         LXNet.State = LXState.InGame;
         try
         {
             Begin("Reviruro");
-            foreach (var (at, way) in told) LXNet.HearDig(at, way);
+            foreach (var (at, way) in told) LXDigs.Hear(at, way);
             while (Scenes.Loading) Frames();
             Assert.Equal(ground, LXTrenchField.Fingerprint);
             Assert.False(Nav.Nearest(At(100, 30), 3, out _));

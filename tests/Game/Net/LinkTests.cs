@@ -210,8 +210,8 @@ public sealed class LinkTests : WithHost
         Until(() => early.Last(LXTell.BattleBegins) != null);
         using var late = Player("Late");
         Assert.Null(late.Last(LXTell.BattleBegins));
-        LXNet.digs.Add((Vector3.UnitX, Vector3.UnitZ));
-        LXNet.digs.Add((Vector3.UnitY, Vector3.UnitZ));
+        LXDigs.All.Add((Vector3.UnitX, Vector3.UnitZ));
+        LXDigs.All.Add((Vector3.UnitY, Vector3.UnitZ));
         late.Do("deploy; deploy");
         Until(() => late.Heard.Count(static message => message.Type == LXTell.Dig) == 2);
         Assert.Equal([LXTell.BattleBegins, LXTell.Dig, LXTell.Dig], late.Heard.Select(static message => message.Type)

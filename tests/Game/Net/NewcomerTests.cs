@@ -65,10 +65,18 @@ public sealed class NewcomerTests : WithHost
         Assert.StartsWith("BANNED", again.Texts.Last());
     }
 
+    sealed record Answer(string Pid = "", bool Ok = false, string Why = "");
+
     [Theory]
-    [InlineData("""{"ok":true,"team":"Alpha 1"}""", "ok", "true")]
-    [InlineData("""{"ok" : true, "team" : "Alpha 1"}""", "team", "Alpha 1")]
-    [InlineData("""{"nok":true}""", "ok", "")]
-    [InlineData("<html>", "ok", "")]
-    public void AnAnswerIsReadFieldByField(string answer, string field, string value) => Assert.Equal(value, LXNet.Field(answer, field));
+    [InlineData("""{"ok":true,"why":"clan \"Wolf\" only"}""", "", true, "clan \"Wolf\" only")]
+    [InlineData("""{"clan":{"pid":"9"}, "PID":4711, "why":null}""", "4711", false, "")]
+    [InlineData("{}", "", false, "")]
+    public void AnAnswerIsRead(string answer, string pid, bool ok, string why) =>
+        Assert.Equal(new Answer(pid, ok, why), LXSite.Read<Answer>(answer));
+
+    [Theory]
+    [InlineData("<html>")]
+    [InlineData("")]
+    [InlineData("""{"ok":"maybe"}""")]
+    public void WhatMakesNoSenseIsNoAnswer(string answer) => Assert.Null(LXSite.Read<Answer>(answer));
 }

@@ -102,7 +102,7 @@ public sealed class WireTests : InWorld
 
     [Theory, MemberData(nameof(Fills))]
     public void BotsLeaveRoomForPlayers(int ukraine, int russia, int players, int cap, int first, int second) =>
-        Assert.Equal((first, second), LXNet.BotsWanted(ukraine, russia, players, cap));
+        Assert.Equal((first, second), LXSpawning.BotsWanted(ukraine, russia, players, cap));
 }
 
 public sealed class SquadTests : WithHost

@@ -26,13 +26,13 @@ public sealed class ServerTests : InWorld
             Switches.Set(["-headless", "-lxserver", "-port", $"{FreePort()}", .. switches.Split(' ')]);
             LXServer.Boot();
             Assert.True(LXNet.Dedicated && LXNet.WarHost && LXNet.Players.Count == 0, LXNet.Status);
-            Assert.Equal((mode, points, oneLife, bots), (LXNet.ForcedMode, LXFrontline.Points, LXOneLife.Mode, LXNet.WarBots));
+            Assert.Equal((mode, points, oneLife, bots), (LXRotation.ForcedMode, LXFrontline.Points, LXOneLife.Mode, LXNet.WarBots));
         }
         finally
         {
             LXNet.Leave("");
             Switches.Set();
-            (LXNet.ForcedMode, LXFrontline.Points, LXOneLife.Mode) = (0, true, false);
+            (LXRotation.ForcedMode, LXFrontline.Points, LXOneLife.Mode) = (0, true, false);
             (Time.FrameCap, Time.LongestFrame) = (0, 0.1f);
         }
     }
@@ -47,9 +47,9 @@ public sealed class ServerTests : InWorld
     public void TheRotationGoesOn(string noted, int next)
     {
         Directory.CreateDirectory(Folders.Data);
-        File.WriteAllText(LXNet.RotationFile, noted);
-        LXNet.RotationIndex = -1;
-        Assert.Equal(LXNet.Rotation[next], LXNet.NextRound());
-        LXNet.RotationIndex = -1;
+        File.WriteAllText(LXRotation.LastFile, noted);
+        LXRotation.Index = -1;
+        Assert.Equal(LXRotation.Rounds[next], LXRotation.Next());
+        LXRotation.Index = -1;
     }
 }

@@ -262,7 +262,7 @@ public sealed partial class LXField
         settled = null;
         ready = true;
         Log.Info($"[LX] champ de tranchées généré : {nu}x{nv} cases, {housePads.Count} maisons, empreinte {Fingerprint:x16}");
-        LXNet.RepeatDigs();
+        LXDigs.Repeat();
     }
 
     /// <summary>Puts together what was built apart, and works out what others would have to wait for once it is in the scene.</summary>

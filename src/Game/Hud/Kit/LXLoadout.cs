@@ -78,7 +78,7 @@ public sealed class LXLoadout : Component
     void Apply()
     {
         var gear = (LXNet.Me?.Gear ?? LXGear.None) & LXGear.ExtraPack | (launcher ? LXGear.Launcher : LXGear.None);
-        LXNet.AskReequip(primary, pistol, gear);
+        LXKit.Ask(primary, pistol, gear);
         Prefs.SetString("lx.primary", primary);
         Prefs.SetString("lx.pistol", pistol);
         Prefs.Save();

@@ -67,7 +67,7 @@ public sealed partial class LXMap
             DrawLine(room);
             DrawPoints(room);
             DrawSoldiers(room);
-            LXSquadField.DrawOnMap(room, battle!.Possessed ? battle.Possessed!.Team : -1);
+            LXSquadSigns.DrawOnMap(room, battle!.Possessed ? battle.Possessed!.Team : -1);
             Gui.Label(new Rect(room.X + 12, room.Y + 6, 400, 30), LXLang.T("━ FRONT LINE"), name, frontColor);
         }
 

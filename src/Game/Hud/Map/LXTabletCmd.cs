@@ -25,9 +25,9 @@ public static class LXTabletCmd
     [
         new("RALLY POINT", squad, true, null, LXSquadField.AskRally),
         new("FORWARD BASE", squad, true, null, LXSquadField.AskFob),
-        new("SUPPLY DROP", support, false, static at => LXNet.SupportRequest(LXNet.SupportKind.Crate, at)),
-        new("ARTILLERY", support, false, static at => LXNet.SupportRequest(LXNet.SupportKind.Artillery, at)),
-        new("REINFORCEMENTS", support, false, static at => LXNet.SupportRequest(LXNet.SupportKind.Reinforcements, at)),
+        new("SUPPLY DROP", support, false, static at => LXSupport.Ask(LXSupport.Kind.Crate, at)),
+        new("ARTILLERY", support, false, static at => LXSupport.Ask(LXSupport.Kind.Artillery, at)),
+        new("REINFORCEMENTS", support, false, static at => LXSupport.Ask(LXSupport.Kind.Reinforcements, at)),
     ];
 
     const float Wide = 250, Tall = 64, Gap = 12, Stripe = 6;

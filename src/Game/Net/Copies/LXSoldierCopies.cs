@@ -63,10 +63,10 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         var (id, side, role) = (body.ReadUInt16(), body.ReadByte(), (LXBrain.Role)body.ReadByte());
         var (primary, pistol, name) = (body.Text(), body.Text(), body.Text());
         var (owner, at) = (body.ReadInt32(), body.Vec());
-        if (puppets.ContainsKey(id) || LXNet.SpawnBeyondLimit(battle, Math.Min((int)side, 1), at, role) is not { } soldier) return;
+        if (puppets.ContainsKey(id) || LXSpawning.SpawnBeyondLimit(battle, Math.Min((int)side, 1), at, role) is not { } soldier) return;
         soldier.Node.Name = name;
         var outfit = new LXOutfit(soldier.Team, body.ReadByte(), body.ReadByte(), body.ReadByte(), body.ReadByte());
-        LXNet.Reequip(soldier, primary, pistol, (LXGear)body.ReadByte() & LXGear.All, outfit);
+        LXKit.Equip(soldier, primary, pistol, (LXGear)body.ReadByte() & LXGear.All, outfit);
         Lead(id, soldier);
         if (owner == LXNet.MyId) LXNet.MySoldierId = id;
     }

@@ -12,9 +12,9 @@ public sealed partial class LXInv
 
     double nextTold;
 
-    void TellOwners()
+    protected override void Frame()
     {
-        if (!LXNet.InBattle || Time.Unscaled < nextTold) return;
+        if (!LXNet.IsHost || !LXNet.InBattle || Time.Unscaled < nextTold) return;
         nextTold = Time.Unscaled + TellSeconds;
         foreach (var player in LXNet.Players)
             if (player is { Conn: not null, Soldier: { Alive: true } soldier } && soldier)

@@ -2,10 +2,9 @@ namespace Lorvex;
 
 /// <summary>
 /// What squads build on the battlefield: a rally point for each squad, two forward bases for each side that are raised with
-/// shovels, and marks on the map. The host keeps it (LXSquadField.Rules.cs), tells everybody (LXSquadField.Wire.cs), and each
-/// machine shows it (LXSquadField.Look.cs and LXSquadField.Signs.cs).
+/// shovels, and marks on the map. The host keeps it (LXSquadField.Rules.cs), tells everybody (LXSquadField.Wire.cs), and it stands
+/// in each machine's world (LXSquadField.Look.cs).
 /// </summary>
-[NoLayoutPass]
 public sealed partial class LXSquadField : Component
 {
     public sealed class Rally
@@ -115,7 +114,7 @@ public sealed partial class LXSquadField : Component
         return true;
     }
 
-    static Fob? Unfinished(int team, Vector3 at, float within)
+    internal static Fob? Unfinished(int team, Vector3 at, float within)
     {
         // asked with each picture
         foreach (var fob in Fobs)

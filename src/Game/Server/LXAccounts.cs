@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Text.RegularExpressions;
 
 namespace Lorvex;
 
@@ -7,32 +6,35 @@ namespace Lorvex;
 /// A server asks the web service whose account a newcomer has. Where nobody answers he plays without one; only a server for
 /// invited teams lets in nobody whom it doesn't know.
 /// </summary>
-public static partial class LXNet
+static class LXAccounts
 {
-    const double AnswerSeconds = 8, AskAgainSeconds = 2;
+    const double AskAgainSeconds = 2;
     const int TeamTries = 3;
 
-    static void AskAbout(LXPlayer player)
+    sealed record Account(string Pid = "");
+
+    sealed record Access(bool Ok = false, string Team = "", string Why = "");
+
+    public static void AskAbout(LXPlayer player)
     {
-        if (!Dedicated) return;
-        heart!.Run(WhoIs(player));
-        if (PrivateTeams) heart.Run(CheckTeam(player));
+        if (!LXNet.Dedicated) return;
+        LXNet.Run(WhoIs(player));
+        if (LXNet.PrivateTeams) LXNet.Run(CheckTeam(player));
     }
 
-    static bool Stays(LXPlayer player) => player.Conn is { Closed: false } && Players.Contains(player);
+    static bool Stays(LXPlayer player) => player.Conn is { Closed: false } && LXNet.Players.Contains(player);
 
     static IEnumerator WhoIs(LXPlayer player)
     {
-        var answer = Web.Get($"{LXConfig.SocialSite}/api/social/who?tag={player.Device}", AnswerSeconds);
+        var answer = LXSite.Get("/api/social/who", ("tag", player.Device));
         yield return answer;
-        if (!answer.Ok || !Stays(player)) yield break;
-        player.Pid = Field(answer.Text, "pid");
-        if (player.Pid == "") yield break;
+        if (answer.Read<Account>() is not { Pid: not "" } account || !Stays(player)) yield break;
+        player.Pid = account.Pid;
         Log.Info($"[LX] joueur {player.Name} #{player.Pid}");
         // he may have come with another machine than the one he was banned on
         if (LXAdmin.Banned(player.Device, player.Pid, out var why)
-            || LXOneLife.Blocked(player.Device, player.Pid, out why)) AdminKick(player, why);
-        else BroadcastLobby();
+            || LXOneLife.Blocked(player.Device, player.Pid, out why)) LXNet.AdminKick(player, why);
+        else LXNet.BroadcastLobby();
     }
 
     static IEnumerator CheckTeam(LXPlayer player)
@@ -40,13 +42,12 @@ public static partial class LXNet
         for (var tries = 0; tries < TeamTries; tries++)
         {
             if (tries > 0) yield return Wait.Real(AskAgainSeconds);
-            var answer = Web.Get($"{LXConfig.SocialSite}/api/onelife_access?device={player.Device}", AnswerSeconds);
+            var answer = LXSite.Get("/api/onelife_access", ("device", player.Device));
             yield return answer;
             if (!Stays(player)) yield break;
-            if (!answer.Ok) continue;
-            if (Field(answer.Text, "ok") == "true")
-                Log.Info($"[LX] serveur privé : {player.Name} entre (team {Field(answer.Text, "team")})");
-            else Refuse(Field(answer.Text, "why"));
+            if (answer.Read<Access>() is not { } access) continue;
+            if (access.Ok) Log.Info($"[LX] serveur privé : {player.Name} entre (team {access.Team})");
+            else Refuse(access.Why);
             yield break;
         }
         Refuse("site injoignable");
@@ -54,7 +55,7 @@ public static partial class LXNet
         void Refuse(string why)
         {
             Log.Info($"[LX] serveur privé : {player.Name} refusé ({why})");
-            AdminKick(player, "KICKED - PRIVATE SERVER" + why switch
+            LXNet.AdminKick(player, "KICKED - PRIVATE SERVER" + why switch
             {
                 "site injoignable" => "\nThe team check is not available right now. Try again in a minute.",
                 "nolink" => " (teams only)\nLink your Discord account in the game first (main menu), then join again.\n"
@@ -66,10 +67,4 @@ public static partial class LXNet
             });
         }
     }
-
-    /// <summary>A text, or a plain word such as true; empty where the answer has no such field, or is none at all.</summary>
-    internal static string Field(string json, string name) =>
-        Regex.Match(json, $"""
-            "{Regex.Escape(name)}"\s*:\s*("(?<value>[^"]*)"|(?<value>\w+))
-            """).Groups["value"].Value;
 }

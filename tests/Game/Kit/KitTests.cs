@@ -18,7 +18,7 @@ public sealed class KitTests : InWorld, IDisposable
         LXNet.Players.Add(player);
         (LXNet.State, LXNet.IsHost, LXNet.MyId) = (LXState.InGame, true, 0);
         LXBaseCrate.Reset();
-        LXNet.ResetSupport();
+        LXSupport.Reset();
     }
 
     public new void Dispose()
@@ -57,7 +57,7 @@ public sealed class KitTests : InWorld, IDisposable
     public void AtTheCrateHeChangesWeaponsAndKeepsHisGoggles(float metres, string weapon)
     {
         LXBaseCrate.AddDrop(new(-metres, 0, 0), 0);
-        LXNet.AskReequip("ak74l", "colt1911", LXGear.Launcher);
+        LXKit.Ask("ak74l", "colt1911", LXGear.Launcher);
         Assert.Equal(weapon, me.Primary!.Def.Id);
         Assert.Equal(weapon == "ak74l", (bool)me.Launcher);
         Assert.True(player.Gear.HasFlag(LXGear.NightVision));
@@ -100,12 +100,12 @@ public sealed class KitTests : InWorld, IDisposable
     {
         new Node("battle").Add<LXBattle>();
         var (first, second) = (new Vector3(20, 0, 0), new Vector3(-20, 0, 0));
-        LXNet.SupportRequest(LXNet.SupportKind.Crate, first);
-        LXNet.SupportRequest(LXNet.SupportKind.Crate, second);
+        LXSupport.Ask(LXSupport.Kind.Crate, first);
+        LXSupport.Ask(LXSupport.Kind.Crate, second);
         Assert.Equal((true, false), (LXBaseCrate.Near(0, first, 3), LXBaseCrate.Near(0, second, 3)));
         Assert.False(LXBaseCrate.Near(1, first, 3));
         player.Team = 1;
-        LXNet.SupportRequest(LXNet.SupportKind.Crate, second);
+        LXSupport.Ask(LXSupport.Kind.Crate, second);
         Assert.True(LXBaseCrate.Near(1, second, 3));
     }
 

@@ -5,8 +5,10 @@ public sealed partial class LXSquadField
 {
     const float RallyHealth = 100;
 
-    /// <summary>Metres from an unfinished base: where a stroke builds it, and where the host believes it.</summary>
-    const float StrokeReach = 8, BelievedReach = 10;
+    /// <summary>Metres from an unfinished base at which a stroke builds it; and at which the host believes it.</summary>
+    internal const float StrokeReach = 8;
+
+    const float BelievedReach = 10;
 
     /// <summary>What a stroke adds, and how soon the same player's next one counts.</summary>
     const float StrokeProgress = 4;
@@ -16,8 +18,11 @@ public sealed partial class LXSquadField
     const double MarkSeconds = 180, RallyPause = 45;
     const int MarksPerSide = 12, FobsPerSide = 2;
 
-    /// <summary>Metres: enemies this near forbid a rally point, supplies must be this near to a new base, the next one this far.</summary>
-    const float RallySafe = 25, SupplyReach = 15, BetweenFobs = 120;
+    /// <summary>Metres: enemies this near forbid a rally point, and so near to one base there is no other.</summary>
+    const float RallySafe = 25, BetweenFobs = 120;
+
+    /// <summary>Metres to the supplies that a new base is built from.</summary>
+    internal const float SupplyReach = 15;
 
     /// <summary>Enemies alone within so many metres for so long take it down.</summary>
     static readonly (float Metres, double Seconds) rallyFalls = (6, 8), fobFalls = (12, 20);

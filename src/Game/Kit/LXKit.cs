@@ -2,11 +2,13 @@ using System.Runtime.CompilerServices;
 
 namespace Lorvex;
 
-/// <summary>What soldiers carry and wear: changed at a supply crate or taken from the dead, and told to everybody.</summary>
-public static partial class LXNet
+/// <summary>What players' soldiers carry and wear: chosen at a supply crate, told to everybody, and theirs in each new life.</summary>
+public static class LXKit
 {
     /// <summary>Metres from the crate at which the host still believes it.</summary>
     const float CrateReach = 6;
+
+    const int UsualGrenades = 2;
 
     /// <summary>What an extra pack holds goes into a soldier's pouches once.</summary>
     static readonly ConditionalWeakTable<LXBrain, object> packed = [];
@@ -14,12 +16,12 @@ public static partial class LXNet
     // ---- another kit at the crate ----
 
     /// <summary>Other weapons for the player of this machine, from now on.</summary>
-    public static void AskReequip(string primary, string pistol, LXGear gear)
+    public static void Ask(string primary, string pistol, LXGear gear)
     {
-        if (Me is not { } me) return;
+        if (LXNet.Me is not { } me) return;
         // what isn't chosen at the crate stays on him
         gear |= me.Gear & (LXGear.NightVision | LXGear.Parachute);
-        Request(LXAsk.NewKit, body =>
+        LXNet.Request(LXAsk.NewKit, body =>
         {
             body.Write(primary);
             body.Write(pistol);
@@ -32,7 +34,7 @@ public static partial class LXNet
     }
 
     [LXRequest(LXAsk.NewKit, LXHeard.Alive)]
-    internal static void ServeKit(LXPlayer player, PacketReader body)
+    static void Serve(LXPlayer player, LXNet.PacketReader body)
     {
         var (primary, pistol) = (body.Text(), body.Text());
         var (jacket, helmet, vest) = (body.ReadByte(), body.ReadByte(), body.ReadByte());
@@ -42,15 +44,15 @@ public static partial class LXNet
             || LXWeaponList.Get(pistol) is not { Pistol: true }) return;
         (player.Primary, player.Pistol, player.Gear) = (primary, pistol, gear);
         (player.Jacket, player.Helmet, player.Vest) = (jacket, helmet, vest);
-        Reequip(soldier, player);
-        TellKitOf(player);
+        Equip(soldier, player);
+        Tell(player);
     }
 
-    static void Reequip(LXBrain soldier, LXPlayer player) =>
-        Reequip(soldier, player.Primary, player.Pistol, player.Gear,
+    internal static void Equip(LXBrain soldier, LXPlayer player) =>
+        Equip(soldier, player.Primary, player.Pistol, player.Gear,
             new(player.Team, player.Squad, player.Jacket, player.Helmet, player.Vest));
 
-    internal static void Reequip(LXBrain soldier, string primary, string pistol, LXGear gear, LXOutfit outfit)
+    internal static void Equip(LXBrain soldier, string primary, string pistol, LXGear gear, LXOutfit outfit)
     {
         soldier.Equip(primary, pistol, Math.Max(soldier.GrenadesIssued, UsualGrenades));
         LXFactions.Apply(soldier, outfit.Side, outfit.Squad, outfit.Jacket, outfit.Helmet, outfit.Vest);
@@ -58,7 +60,7 @@ public static partial class LXNet
     }
 
     /// <summary>What he carries besides weapons and clothes.</summary>
-    internal static void Equip(LXBrain soldier, LXGear gear)
+    static void Equip(LXBrain soldier, LXGear gear)
     {
         if (gear.HasFlag(LXGear.Launcher)) soldier.EquipLauncher(1 + LXBaseCrate.Rockets);
         else if (soldier.Duty != LXBrain.Role.Grenadier) soldier.GiveLauncherBack();
@@ -70,12 +72,13 @@ public static partial class LXNet
         soldier.Injectors++;
     }
 
-    /// <summary>Everybody sees it on his soldier.</summary>
-    static void TellKitOf(LXPlayer player)
+    // ---- everybody sees it on his soldier ----
+
+    internal static void Tell(LXPlayer player)
     {
-        if (HostIdOf(player.Soldier) is not (> 0 and var id)) return;
+        if (LXNet.HostIdOf(player.Soldier) is not (> 0 and var id)) return;
         var gear = player.Soldier!.Launcher ? player.Gear | LXGear.Launcher : player.Gear & ~LXGear.Launcher;
-        Broadcast(LXTell.Kit, body =>
+        LXNet.Broadcast(LXTell.Kit, body =>
         {
             body.Write(id);
             body.Write(player.Primary);
@@ -85,34 +88,11 @@ public static partial class LXNet
     }
 
     [LXMessage(LXTell.Kit)]
-    static void HearKit(PacketReader body)
+    static void Hear(LXNet.PacketReader body)
     {
         var (id, primary, pistol) = (body.ReadUInt16(), body.Text(), body.Text());
         var outfit = new LXOutfit(body.ReadByte(), body.ReadByte(), body.ReadByte(), body.ReadByte(), body.ReadByte());
         var gear = (LXGear)body.ReadByte() & LXGear.All;
-        if (ClientBrain(id) is { } soldier && soldier) Reequip(soldier, primary, pistol, gear, outfit with { Side = soldier.Team });
-    }
-
-    // ---- from the dead ----
-
-    /// <summary>The player of this machine takes something of what a dead soldier has.</summary>
-    public static void AskLootOf(LXBrain dead, string what)
-    {
-        var id = IsHost ? HostIdOf(dead) : PuppetIdOf(dead);
-        if (id == 0) return;
-        Request(LXAsk.Loot, body =>
-        {
-            body.Write(id);
-            body.Write(what);
-        });
-    }
-
-    [LXRequest(LXAsk.Loot, LXHeard.Alive)]
-    static void ServeLoot(LXPlayer player, PacketReader body)
-    {
-        if (HostBrain(body.ReadUInt16()) is not { } dead || !dead || !LXInv.Loot(player.Soldier!, dead, body.Text())) return;
-        var soldier = player.Soldier!;
-        (player.Primary, player.Pistol) = (soldier.Primary?.Def.Id ?? player.Primary, soldier.Sidearm?.Def.Id ?? player.Pistol);
-        TellKitOf(player);
+        if (LXNet.ClientBrain(id) is { } soldier && soldier) Equip(soldier, primary, pistol, gear, outfit with { Side = soldier.Team });
     }
 }

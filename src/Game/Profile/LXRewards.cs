@@ -3,13 +3,13 @@ using System.Text.RegularExpressions;
 namespace Lorvex;
 
 /// <summary>What a server gives its players: money, and now and then a thing.</summary>
-public static partial class LXNet
+public static class LXRewards
 {
     /// <summary>False when there is nobody to give it to.</summary>
-    public static bool GiveBravo(LXPlayer? player, int amount, string reason)
+    public static bool Give(LXPlayer? player, int amount, string reason)
     {
         if (player?.Conn == null || amount == 0) return false;
-        Send(player.Conn, LXTell.Reward, body =>
+        LXNet.Send(player.Conn, LXTell.Reward, body =>
         {
             body.Write(amount);
             body.Write(reason);
@@ -19,10 +19,10 @@ public static partial class LXNet
 
     /// <summary>Anybody can host a battle, and say what he likes: only the game's own servers make rich.</summary>
     [LXMessage(LXTell.Reward)]
-    static void HearReward(PacketReader body)
+    static void Hear(LXNet.PacketReader body)
     {
         var (amount, reason) = (body.ReadInt32(), body.Text());
-        if (!OfficialServer)
+        if (!LXNet.OfficialServer)
         {
             Log.Warn($"[LX] gain refusé (pas un serveur officiel) : {amount} {reason}");
             return;

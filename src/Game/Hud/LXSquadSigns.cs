@@ -1,7 +1,11 @@
 namespace Lorvex;
 
-/// <summary>What a player sees of it: small signs over the places themselves and on the map, and how far a base has grown.</summary>
-public sealed partial class LXSquadField
+/// <summary>
+/// What a player sees of what squads build and mark: small signs over the places and on the map, how far a base has grown, and a
+/// leader's buttons on the glass.
+/// </summary>
+[NoLayoutPass]
+public sealed class LXSquadSigns : Component
 {
     /// <summary>How far a sign is seen, in metres, and how high it floats.</summary>
     static readonly (float Far, float Above) markSign = (600, 1.5f), rallySign = (400, 1.2f), fobSign = (900, 3.4f);
@@ -25,7 +29,7 @@ public sealed partial class LXSquadField
             ? known : texts[(label, number)] = $"{LXLang.T(label)}  {number} {LXLang.T(unit)}";
     }
 
-    static string FobText(Fob fob) => fob.Built ? fobNames.TryGetValue(fob.Id, out var name)
+    static string FobText(LXSquadField.Fob fob) => fob.Built ? fobNames.TryGetValue(fob.Id, out var name)
         ? name : fobNames[fob.Id] = $"FOB {fob.Id}" : "FOB";
 
     static readonly Dictionary<int, string> fobNames = [];
@@ -33,14 +37,14 @@ public sealed partial class LXSquadField
     /// <summary>Over the places, for a soldier on this side; the battle screen knows where on the screen they are.</summary>
     internal static void DrawSigns(LXBrain me, Func<Vector3, Vector2?> onScreen)
     {
-        foreach (var mark in Marks)
+        foreach (var mark in LXSquadField.Marks)
             if (mark.Team == me.Team)
-                Sign(mark.At, markSign, MarkKinds[mark.Kind].Name, MarkKinds[mark.Kind].Color);
+                Sign(mark.At, markSign, LXSquadField.MarkKinds[mark.Kind].Name, LXSquadField.MarkKinds[mark.Kind].Color);
         var player = LXNet.Me;
-        foreach (var rally in Rallies)
+        foreach (var rally in LXSquadField.Rallies)
             if (player != null && rally.Team == player.Team && rally.Squad == player.SquadNo)
                 Sign(rally.At, rallySign, "RALLY", LXMap.SquadMate);
-        foreach (var fob in Fobs)
+        foreach (var fob in LXSquadField.Fobs)
             if (fob.Team == me.Team)
                 Sign(fob.At, fobSign, FobText(fob), fob.Built ? builtColor : frameColor);
 
@@ -66,7 +70,7 @@ public sealed partial class LXSquadField
     /// <summary>For who stands beside an unfinished base.</summary>
     internal static void DrawProgress(LXBrain me, float width, float height)
     {
-        if (Unfinished(me.Team, me.Here, StrokeReach) is not { } fob) return;
+        if (LXSquadField.Unfinished(me.Team, me.Here, LXSquadField.StrokeReach) is not { } fob) return;
         var room = new Rect((width - BarWide) / 2, 0.74f * height, BarWide, BarTall);
         Gui.Fill(room, Color.Black.WithAlpha(0.6f));
         Gui.Fill(room with { Width = BarWide * fob.Progress / 100 }, frameColor.WithAlpha(0.75f));
@@ -78,9 +82,9 @@ public sealed partial class LXSquadField
     protected override void DrawGui()
     {
         if (LXTouchControls.Desktop || LXTouchControls.PadInUse || LXTouchControls.Current != LXTouchControls.Mode.Soldier
-            || LXBattle.Instance?.Possessed is not { Alive: true } me || !Leads(LXNet.Me)) return;
-        Slot(LXHudSlots.Rally, "RALLY", LXMap.SquadMate, AskRally);
-        if (LXBaseCrate.FobPossible(me.Team, me.Here, SupplyReach)) Slot(LXHudSlots.Fob, "FOB", builtColor, AskFob);
+            || LXBattle.Instance?.Possessed is not { Alive: true } me || !LXSquadField.Leads(LXNet.Me)) return;
+        Slot(LXHudSlots.Rally, "RALLY", LXMap.SquadMate, LXSquadField.AskRally);
+        if (LXBaseCrate.FobPossible(me.Team, me.Here, LXSquadField.SupplyReach)) Slot(LXHudSlots.Fob, "FOB", builtColor, LXSquadField.AskFob);
 
         static void Slot(int slot, string label, Color color, Action ask)
         {
@@ -93,17 +97,17 @@ public sealed partial class LXSquadField
     /// <summary>On the tablet.</summary>
     internal static void DrawOnMap(Rect room, int team)
     {
-        foreach (var mark in Marks)
+        foreach (var mark in LXSquadField.Marks)
         {
             if (mark.Team != team || !On(mark.At, out var at)) continue;
-            Diamond(at, 20, MarkKinds[mark.Kind].Color);
-            var name = LXLang.T(MarkKinds[mark.Kind].Name);
+            Diamond(at, 20, LXSquadField.MarkKinds[mark.Kind].Color);
+            var name = LXLang.T(LXSquadField.MarkKinds[mark.Kind].Name);
             Gui.Label(LXMap.Beside(at, 20, name, onMap), name, onMap);
         }
-        foreach (var rally in Rallies)
+        foreach (var rally in LXSquadField.Rallies)
             if (rally.Team == team && rally.Squad == (LXNet.Me?.SquadNo ?? -1) && On(rally.At, out var at))
                 Box(at, 22, LXMap.SquadMate, LXLang.T("RALLY"));
-        foreach (var fob in Fobs)
+        foreach (var fob in LXSquadField.Fobs)
             if (fob.Team == team && On(fob.At, out var at))
                 Box(at, 28, fob.Built ? builtColor : frameColor, fob.Built ? FobText(fob) : Text("FOB", (int)fob.Progress, "%"));
 

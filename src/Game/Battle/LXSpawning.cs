@@ -1,17 +1,17 @@
 namespace Lorvex;
 
-/// <summary>Where and when players' soldiers appear, and the bots that fill up the sides.</summary>
-public static partial class LXNet
+/// <summary>When players' soldiers appear on the host, and the bots that fill up the sides. Where: LXSpawning.Places.cs.</summary>
+public static partial class LXSpawning
 {
     /// <summary>Seconds from death to the next life: with a place chosen, and without.</summary>
-    public const float RespawnDelay = 4, AutoRespawn = 30, OneLifeRespawn = 8;
+    public const float Delay = 4, WithoutChoice = 30, InOneLife = 8;
 
-    const float SpawnRetry = 3, BotSeconds = 0.6f;
+    const float RetrySeconds = 3, BotSeconds = 0.6f;
 
     /// <summary>Soldiers at once where nobody runs a war.</summary>
     const int PlainSoldierCap = 20;
 
-    const int UsualGrenades = 2, OperatorDrones = 3;
+    const int OperatorDrones = 3;
 
     /// <summary>
     /// One medic for so many bots of a side, and so with drone operators. Who is neither attacks: a side of five with two medics and an
@@ -27,7 +27,11 @@ public static partial class LXNet
     /// <summary>Bots that each side has had in this battle.</summary>
     static readonly int[] fielded = new int[2];
 
-    static void CheckRespawn(LXBattle battle, LXPlayer player)
+    /// <summary>A new battle.</summary>
+    internal static void Begin() => Array.Clear(fielded);
+
+    /// <summary>Every frame for each player: who has no soldier gets one when it is time.</summary>
+    internal static void Check(LXBattle battle, LXPlayer player)
     {
         var soldier = player.Soldier;
         if (soldier is { Alive: true } && soldier)
@@ -43,14 +47,14 @@ public static partial class LXNet
         }
 
         // his first life begins at the base
-        if (player.DeadSince < 0) player.SpawnChoice = BaseChoice;
-        else if (Time.Now - player.DeadSince < (player.SpawnChoice != null ? RespawnDelay : LXOneLife.Mode ? OneLifeRespawn
-            : AutoRespawn)) return;
+        if (player.DeadSince < 0) player.SpawnChoice = AtBase;
+        else if (Time.Now - player.DeadSince < (player.SpawnChoice != null ? Delay : LXOneLife.Mode ? InOneLife
+            : WithoutChoice)) return;
         if (!player.Joined || player.Conn is { Closed: true } || Time.Now < player.SpawnRetryAt) return;
-        player.SpawnRetryAt = Time.Now + SpawnRetry;
+        player.SpawnRetryAt = Time.Now + RetrySeconds;
         try
         {
-            SpawnPlayer(battle, player);
+            Spawn(battle, player);
         }
         catch (Exception error)
         {
@@ -59,9 +63,9 @@ public static partial class LXNet
         player.SpawnChoice = null;
     }
 
-    internal static void SpawnPlayer(LXBattle battle, LXPlayer player)
+    internal static void Spawn(LXBattle battle, LXPlayer player)
     {
-        if (SpawnBeyondLimit(battle, player.Team, LXSquadField.SpawnAt(player) ?? DeployPoint(battle, player.Team, player.SpawnChoice),
+        if (SpawnBeyondLimit(battle, player.Team, LXSquadField.SpawnAt(player) ?? Place(battle, player.Team, player.SpawnChoice),
             LXBrain.Role.Rifleman) is not { } soldier) return;
         // what he did in this battle stays his
         soldier.Kills = player.Soldier?.Kills ?? 0;
@@ -70,9 +74,9 @@ public static partial class LXNet
         (player.Pending, player.HasInput) = (default, false);
         soldier.PlayerControlled = player.Conn != null;
         soldier.Node.Name = player.Name;
-        Reequip(soldier, player);
+        LXKit.Equip(soldier, player);
         Log.Info($"[LX] apparition {player.Name} (Rifleman, {player.Primary})");
-        ScanSoldiers();
+        LXNet.ScanSoldiers();
     }
 
     /// <summary>Who was promised a place gets it, however many soldiers there are.</summary>
@@ -91,29 +95,29 @@ public static partial class LXNet
     }
 
     /// <summary>One new bot at most, for the side that lacks more of them.</summary>
-    static void ManageBots(LXBattle battle)
+    internal static void FillSides(LXBattle battle)
     {
         if (Time.Now < nextBot) return;
         nextBot = Time.Now + BotSeconds;
 
-        var (wantedUa, wantedRu) = BotsWanted(BotsFor(0), BotsFor(1), Players.Count(static player => player.Joined),
-            Dedicated || OfflineWar ? ServerSoldierCap : PlainSoldierCap);
+        var (wantedUa, wantedRu) = BotsWanted(LXNet.BotsFor(0), LXNet.BotsFor(1), LXNet.Players.Count(static player => player.Joined),
+            LXNet.Dedicated || LXNet.OfflineWar ? LXRounds.Soldiers : PlainSoldierCap);
         // somebody else takes the place of who gave up
-        var bots = LXBrain.All.FindAll(static soldier => soldier && soldier.Alive && !soldier.HandsRaised && !IsPlayerSoldier(soldier));
+        var bots = LXBrain.All.FindAll(static soldier => soldier && soldier.Alive && !soldier.HandsRaised && !LXNet.IsPlayerSoldier(soldier));
         var lackUa = LXFrontline.Waits(0) ? 0 : wantedUa - bots.Count(static bot => bot.Team != 1);
         var lackRu = LXFrontline.Waits(1) ? 0 : wantedRu - bots.Count(static bot => bot.Team == 1);
         if (Math.Max(lackUa, lackRu) < 1) return;
 
         var side = lackUa < lackRu ? 1 : 0;
-        var role = Dedicated ? LXBrain.Role.Rifleman : RoleOfNext(bots.FindAll(bot => bot.Team == side), BotsFor(side));
-        var place = LXFrontline.NextPlace(side, fights: role == LXBrain.Role.Rifleman, first: fielded[side]++ < BotsFor(side));
-        if (SpawnBot(battle, side, place ?? DeployPoint(battle, side, null), role) is not { } soldier) return;
+        var role = LXNet.Dedicated ? LXBrain.Role.Rifleman : RoleOfNext(bots.FindAll(bot => bot.Team == side), LXNet.BotsFor(side));
+        var place = LXFrontline.NextPlace(side, fights: role == LXBrain.Role.Rifleman, first: fielded[side]++ < LXNet.BotsFor(side));
+        if (SpawnBot(battle, side, place ?? Place(battle, side, null), role) is not { } soldier) return;
         if (role == LXBrain.Role.Operator) soldier.Drones = OperatorDrones;
-        ScanSoldiers();
+        LXNet.ScanSoldiers();
     }
 
     /// <summary>He serves in any squad of his side, and isn't too sharp.</summary>
-    static LXBrain? SpawnBot(LXBattle battle, int side, Vector3 at, LXBrain.Role role)
+    internal static LXBrain? SpawnBot(LXBattle battle, int side, Vector3 at, LXBrain.Role role)
     {
         if (SpawnBeyondLimit(battle, side, at, role) is not { } soldier) return null;
         LXFactions.Apply(soldier, side, Rand.Range(0, LXFactions.Squads[side].Length), 0, 0, 0);

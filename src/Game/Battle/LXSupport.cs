@@ -1,0 +1,75 @@
+namespace Lorvex;
+
+/// <summary>Help that players call for their side. Each kind takes its time until it is ready again.</summary>
+public static class LXSupport
+{
+    /// <summary>The numbers travel over the network.</summary>
+    public enum Kind : byte { Artillery, Crate, Reinforcements }
+
+    /// <summary>Seconds, by kind.</summary>
+    public static readonly int[] Cooldown = [90, 120, 180];
+
+    const int ArtilleryRounds = 6, Reinforcements = 3;
+
+    /// <summary>Game time at which a side has a kind again.</summary>
+    static readonly double[,] readyAt = new double[2, 3];
+
+    public static void Ask(Kind kind, Vector3 point) => LXNet.Request(LXAsk.Support, body =>
+    {
+        body.Write((byte)kind);
+        body.Vec(point);
+    });
+
+    [LXRequest(LXAsk.Support, LXHeard.Alive)]
+    static void Serve(LXPlayer player, LXNet.PacketReader body)
+    {
+        var (kind, point) = ((Kind)body.ReadByte(), body.Place());
+        if (kind <= Kind.Reinforcements && LXBattle.Instance is { } battle && battle) Give(battle, player, kind, point);
+    }
+
+    static void Give(LXBattle battle, LXPlayer player, Kind kind, Vector3 point)
+    {
+        var side = Math.Clamp(player.Team, 0, 1);
+        if (kind == Kind.Reinforcements && LXNet.Dedicated && !LXNet.OfflineWar)
+        {
+            LXNet.Tell(player, "Reinforcements: offline only");
+            return;
+        }
+        ref var ready = ref readyAt[side, (int)kind];
+        if (Time.Now < ready)
+        {
+            LXNet.Tell(player, $"Not ready yet: {Math.Ceiling(ready - Time.Now):0} s");
+            return;
+        }
+        ready = Time.Now + Cooldown[(int)kind];
+        if (LXTrenchField.Active) point.Y = LXTrenchField.HeightAt(point);
+        var who = $"{LXFactions.TeamNames[side]} : ";
+        switch (kind)
+        {
+            case Kind.Artillery:
+                LXMortar.Call(point, ArtilleryRounds);
+                LXNet.Notice(who + "artillery strike called by " + player.Name);
+                break;
+            case Kind.Crate:
+                LXBaseCrate.AddDrop(point, side);
+                LXNet.Broadcast(LXTell.Crate, message =>
+                {
+                    message.Vec(point);
+                    message.Write((byte)side);
+                });
+                LXNet.Notice($"{who}supply crate dropped ({player.Name})");
+                break;
+            default:
+                for (var i = 0; i < Reinforcements; i++) LXSpawning.SpawnBot(battle, side, LXSpawning.FreeSpot(point), LXBrain.Role.Rifleman);
+                LXNet.ScanSoldiers();
+                LXNet.Notice($"{who}{Reinforcements} reinforcements dropped ({player.Name})");
+                break;
+        }
+    }
+
+    [LXMessage(LXTell.Crate)]
+    static void HearCrate(LXNet.PacketReader body) => LXBaseCrate.AddDrop(body.Vec(), Math.Min((int)body.ReadByte(), 1));
+
+    /// <summary>A new battle: everything is ready.</summary>
+    internal static void Reset() => Array.Clear(readyAt);
+}

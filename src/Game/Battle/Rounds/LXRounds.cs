@@ -1,0 +1,134 @@
+namespace Lorvex;
+
+/// <summary>
+/// The war of a host: round after round, without anybody who starts them. A server plays its rotation; a device that hosts for itself
+/// plays the one round that its player chose, again and again.
+/// </summary>
+public static class LXRounds
+{
+    const double StateSeconds = 1.5, LobbySeconds = 4, EndSeconds = 15;
+
+    /// <summary>Servers on one machine begin one after the other, so that each sees what the others play.</summary>
+    const double StaggerSeconds = 20;
+
+    /// <summary>Their ports are so far apart, and of more of them than this nobody waits any longer.</summary>
+    const int PortsApart = 2, MostStaggers = 4;
+
+    const int UsualBots = 77;
+
+    internal const int UsualSoldiers = 20;
+
+    // ---- what is played ----
+
+    /// <summary>Bot code of each battle.</summary>
+    public static int Bots = UsualBots;
+
+    /// <summary>Most soldiers alive at once.</summary>
+    public static int Soldiers = UsualSoldiers;
+
+    /// <summary>What this device plays when it hosts for itself.</summary>
+    public static LXRotation.Round Own = new(LXScenes.AndriivkaMap, true);
+
+    /// <summary>Its bots by side, -1 where the bot code decides.</summary>
+    public static readonly int[] OwnBots = [-1, -1];
+
+    /// <summary>Soldiers that this device can simulate at once.</summary>
+    public static int MostSoldiersHere => !Device.Mobile ? 61 : LXPerfMode.Level switch
+    {
+        0 => 24,
+        1 => 40,
+        _ => 61,
+    };
+
+    /// <summary>This device begins a war of its own, at once.</summary>
+    internal static void PlayOwn(LXRotation.Round round, int ukraine, int russia)
+    {
+        (Own, atOnce) = (round, true);
+        Bots = LXNet.MakeBotCode(ukraine, russia);
+        OwnBots[0] = Math.Clamp(ukraine, 0, LXNet.MaxOfflineBotsPerTeam);
+        OwnBots[1] = Math.Clamp(russia, 0, LXNet.MaxOfflineBotsPerTeam);
+        var wanted = Math.Max(OwnBots[0] + OwnBots[1] + 1, UsualSoldiers);
+        if (wanted > MostSoldiersHere)
+            Log.Info($"[LX] hors ligne : {wanted} soldats demandés, {MostSoldiersHere} en même temps sur ce téléphone");
+        Soldiers = Math.Min(wanted, MostSoldiersHere);
+    }
+
+    /// <summary>An offline war takes its rules with it when it ends.</summary>
+    internal static void ForgetOwn()
+    {
+        (Bots, Soldiers) = (UsualBots, UsualSoldiers);
+        OwnBots[0] = OwnBots[1] = -1;
+    }
+
+    // ---- one after the other ----
+
+    static double lobbySince = -1, nextState, wonAt = -1;
+    static bool configured;
+
+    /// <summary>Who has just started an offline war waits for nobody.</summary>
+    static bool atOnce;
+
+    static LXRotation.Round Upcoming => LXNet.OfflineWar ? Own : LXRotation.Upcoming;
+
+    /// <summary>Every frame, whatever the host does.</summary>
+    internal static void Tick()
+    {
+        if (LXNet.State != LXState.Lobby) lobbySince = -1;
+        else
+        {
+            if (lobbySince < 0) lobbySince = Time.Unscaled;
+            var before = LXRotation.Index < 0 && !LXNet.OfflineWar
+                ? Math.Clamp((LXNet.Port - LXNet.DefaultPort) / PortsApart, 0, MostStaggers) : 0;
+            if (atOnce || Time.Unscaled - lobbySince > LobbySeconds + StaggerSeconds * before)
+                Begin(LXNet.OfflineWar ? Own : LXRotation.Next());
+        }
+        if (Time.Unscaled < nextState) return;
+        nextState = Time.Unscaled + StateSeconds;
+        var game = LXNet.InBattle && LXFrontGame.Active ? LXFrontGame.Instance : null;
+        LXNet.Broadcast(LXTell.War, writer => LXWar.Write(writer, game));
+    }
+
+    static void Begin(LXRotation.Round round)
+    {
+        (lobbySince, wonAt) = (-1, -1);
+        atOnce = configured = false;
+        (LXNet.Map, LXFrontline.Points, LXNet.BotCode) = (round.Map, round.Capture, Bots);
+        LXNet.Notice("The war begins: " + round.Name);
+        LXOneLife.RoundOver();
+        LXNet.HostStart();
+    }
+
+    /// <summary>Every frame of a battle.</summary>
+    internal static void Play(LXBattle battle)
+    {
+        battle.MaxSoldiers = Soldiers;
+        if (!LXFrontGame.Active) return;
+        var game = LXFrontGame.Instance!;
+        if (!configured)
+        {
+            configured = true;
+            (game.Tickets[0], game.Tickets[1]) = (LXHealth.StartTickets, LXHealth.StartTickets);
+        }
+        game.StartRound();
+        if (game.Winner < 0) return;
+        if (wonAt < 0)
+        {
+            wonAt = Time.Unscaled;
+            LXOneLife.RoundOver();
+            var next = Upcoming.Name;
+            LXNet.Notice($"{LXFactions.TeamNames[game.Winner]} wins the war! Next: {next}");
+            LXNet.Broadcast(LXTell.RoundOver, writer =>
+            {
+                writer.Write((byte)game.Winner);
+                writer.Write(game.EndReason);
+                writer.Write(next);
+                writer.Write((byte)EndSeconds);
+            });
+        }
+        else if (Time.Unscaled - wonAt > EndSeconds)
+        {
+            wonAt = -1;
+            LXNet.ReturnToLobby();
+        }
+    }
+}

@@ -1,0 +1,26 @@
+namespace Lorvex;
+
+/// <summary>What other rooms decide about a shared battle, for who looks for it here.</summary>
+public static partial class LXNet
+{
+    // ---- rounds: Battle/Rounds/LXRounds.cs, Server/LXRotation.cs ----
+
+    public static int WarBots => LXRounds.Bots;
+    public static int ServerSoldierCap => LXRounds.Soldiers;
+    public static int PhoneSoldierCap => LXRounds.MostSoldiersHere;
+    public static string OfflineMap => LXRounds.Own.Map;
+    public static bool OfflineCapture => LXRounds.Own.Capture;
+
+    // ---- who appears, and where: Battle/LXSpawning.cs ----
+
+    public static void SpawnPlayer(LXBattle battle, LXPlayer player) => LXSpawning.Spawn(battle, player);
+    public static Vector3 DeployPoint(LXBattle battle, int side, string? choice) => LXSpawning.Place(battle, side, choice);
+    public static void RequestRespawn() => LXSpawning.AskRespawn();
+
+    // ---- what soldiers have and call for: Kit/LXKit.cs, Battle/LXSupport.cs, Profile/LXRewards.cs, Field/Core/LXDigs.cs ----
+
+    public static void Reequip(LXBrain soldier, LXPlayer player) => LXKit.Equip(soldier, player);
+    public static void SupportRequest(LXSupport.Kind kind, Vector3 point) => LXSupport.Ask(kind, point);
+    public static bool GiveBravo(LXPlayer? player, int amount, string reason) => LXRewards.Give(player, amount, reason);
+    public static void ServerDig(Vector3 at, Vector3 ahead) => LXDigs.Dig(at, ahead);
+}

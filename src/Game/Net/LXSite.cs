@@ -1,0 +1,50 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Lorvex;
+
+/// <summary>The game's web service: whatever is asked of it goes through here, and its answers are read into records.</summary>
+public static class LXSite
+{
+    const double AnswerSeconds = 8;
+
+    /// <summary>Capital letters don't matter, and a number may come as a text or a text as a number.</summary>
+    static readonly JsonSerializerOptions options = new(JsonSerializerDefaults.Web) { Converters = { new AnyText() } };
+
+    /// <param name="path">Behind the service's address: "/api/...".</param>
+    public static WebRequest Get(string path, params (string Name, string Value)[] query)
+    {
+        var asked = query.Select(static field => $"{field.Name}={Uri.EscapeDataString(field.Value)}");
+        return Web.Get($"{LXConfig.SocialSite}{path}?{string.Join('&', asked)}", AnswerSeconds);
+    }
+
+    /// <summary>None when nothing came that can be read. A field that is missing has the record's own value.</summary>
+    public static T? Read<T>(this WebRequest answer) where T : class => answer.Ok ? Read<T>(answer.Text) : null;
+
+    internal static T? Read<T>(string json) where T : class
+    {
+        try
+        {
+            return JsonSerializer.Deserialize<T>(json, options);
+        }
+        catch (JsonException)
+        {
+            // something else answers at this address
+            return null;
+        }
+    }
+
+    sealed class AnyText : JsonConverter<string>
+    {
+        public override bool HandleNull => true;
+
+        public override string Read(ref Utf8JsonReader json, Type type, JsonSerializerOptions options) => json.TokenType switch
+        {
+            JsonTokenType.String => json.GetString()!,
+            JsonTokenType.Null => "",
+            _ => JsonElement.ParseValue(ref json).GetRawText(),
+        };
+
+        public override void Write(Utf8JsonWriter json, string value, JsonSerializerOptions options) => json.WriteStringValue(value);
+    }
+}

@@ -1,0 +1,64 @@
+namespace Lorvex;
+
+/// <summary>Which rounds a server plays, one after the other. One that is started anew goes on where it stopped.</summary>
+public static class LXRotation
+{
+    public readonly record struct Round(string Map, bool Capture)
+    {
+        public string Name => $"{Map} · {(Capture ? "CAPTURE" : LXOneLife.Mode ? "ONE LIFE" : "FRONTLINE")}";
+    }
+
+    public static readonly Round[] Rounds =
+    [
+        new("Andriivka", true),
+        new("Reviruro", false),
+        new("Serebryanka", true),
+        new("Andriivka", false),
+        new("Reviruro", true),
+        new("Serebryanka", false),
+    ];
+
+    /// <summary>The round that is played; -1 before the first.</summary>
+    public static int Index = -1;
+
+    /// <summary>0 as the rotation says, 1 always capture, 2 never.</summary>
+    public static int ForcedMode;
+
+    public static Round Upcoming => Forced(Rounds[(Math.Max(Index, 0) + 1) % Rounds.Length]);
+
+    static Round Forced(Round round) => ForcedMode == 0 ? round : round with { Capture = ForcedMode == 1 };
+
+    internal static Round Next()
+    {
+        if (Index < 0) Index = LastPlayed();
+        Index = (Index + 1) % Rounds.Length;
+        try
+        {
+            File.WriteAllText(LastFile, Index.ToString());
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warn($"[LX] rotation : {error.Message}");
+        }
+        var round = Forced(Rounds[Index]);
+        return Environment.GetEnvironmentVariable("LX_MAP") is { } map && LXScenes.IsMap(map) ? round with { Map = map } : round;
+    }
+
+    internal static string LastFile => Path.Combine(Folders.Data, $"rotation6-{LXNet.Port}.txt");
+
+    static int LastPlayed()
+    {
+        try
+        {
+            if (File.Exists(LastFile))
+                return int.TryParse(File.ReadAllText(LastFile), out var last) && last >= 0 ? last % Rounds.Length : -1;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warn($"[LX] rotation : {error.Message}");
+            return -1;
+        }
+        return int.TryParse(Environment.GetEnvironmentVariable("LX_ROT_START"), out var first) && first >= 0
+            ? first % Rounds.Length - 1 : -1;
+    }
+}
