@@ -2,7 +2,7 @@ namespace Lorvex;
 
 /// <summary>
 /// What players ask their host. The numbers travel over the network: each stands here once, so that no two features take the
-/// same. <see cref="LXRequestAttribute"/> marks the method that serves one.
+/// same. <see cref="LXRequestAttribute"/> marks the method that serves one, <see cref="LXPace"/> says how often it is heard.
 /// </summary>
 public enum LXAsk : byte
 {
@@ -15,6 +15,44 @@ public enum LXAsk : byte
     Respawn = 51, Support = 52, Order = 53, ClaimHit = 56,
     Treat = 60,
     Squad = 70, SquadField = 71,
+}
+
+/// <summary>
+/// How often a host hears one player ask the same: so many at once, and after that so many a second. What comes faster is left out
+/// without an answer: so nobody floods the others with news, or the host with work. An honest player's hands stay below it, and so
+/// does a line that brings at once what it held up for some seconds.
+/// </summary>
+readonly record struct LXPace(int AtOnce, float ASecond)
+{
+    /// <summary>Of requests without a row.</summary>
+    static readonly LXPace usual = new(10, 2);
+
+    static readonly Dictionary<LXAsk, LXPace> rows = new()
+    {
+        // thirty a second, and the trigger's best
+        [LXAsk.Input] = new(150, 45), [LXAsk.Ping] = new(20, 3), [LXAsk.ClaimHit] = new(60, 15),
+
+        // everybody hears what comes of these
+        [LXAsk.Side] = new(8, 1), [LXAsk.Kit] = new(10, 2), [LXAsk.Ready] = new(8, 1), [LXAsk.Match] = new(20, 4),
+        [LXAsk.Squad] = new(8, 0.5f), [LXAsk.Mods] = new(8, 1), [LXAsk.NewKit] = new(6, 0.5f), [LXAsk.Emote] = new(6, 1),
+        [LXAsk.Order] = new(4, 0.2f), [LXAsk.SquadField] = new(8, 1.5f), [LXAsk.Support] = new(6, 1), [LXAsk.Respawn] = new(2, 0.1f),
+
+        // a stroke takes 1.1 s
+        [LXAsk.Dig] = new(5, 1), [LXAsk.Loot] = new(12, 3), [LXAsk.Treat] = new(20, 6),
+    };
+
+    static readonly LXPace[] all = [.. Enumerable.Range(0, 256).Select(static what => rows.GetValueOrDefault((LXAsk)what, usual))];
+
+    public static LXPace Of(LXAsk what) => all[(byte)what];
+
+    /// <summary>Is it time for another one? Each that may be counts.</summary>
+    /// <param name="due">When all so far would have come at this pace, in real time; 0 at first.</param>
+    public bool Allows(ref double due)
+    {
+        if (due - Time.Real > (AtOnce - 1) / ASecond) return false;
+        due = Math.Max(due, Time.Real) + 1 / ASecond;
+        return true;
+    }
 }
 
 /// <summary>

@@ -10,7 +10,12 @@ public static partial class LXNet
         BeginBattle();
     }
 
-    static void AnnounceBattle() => Broadcast(LXTell.BattleBegins, WriteBegin);
+    /// <summary>Who fights whom is known before.</summary>
+    static void AnnounceBattle()
+    {
+        TellLobby(now: true);
+        Broadcast(LXTell.BattleBegins, WriteBegin);
+    }
 
     static void WriteBegin(BinaryWriter body)
     {
@@ -111,6 +116,7 @@ public static partial class LXNet
     /// <summary>All that happened so far, in the order in which a client can follow it.</summary>
     static void SendBattleState(LXConn conn)
     {
+        Send(conn, LXTell.Lobby, WriteLobby);
         Send(conn, LXTell.BattleBegins, WriteBegin);
         foreach (var kind in LXCopies.All) kind.Introduce(conn);
         LXDigs.Introduce(conn);

@@ -94,8 +94,8 @@ public static partial class LXNet
         {
             conn.LastIn = Time.Real;
             using var reader = Borrow(packet.Body);
-            if (IsHost) HostMessage(conn, (LXAsk)packet.Type, reader.It);
-            else ClientMessage((LXTell)packet.Type, reader.It);
+            if (!IsHost) ClientMessage((LXTell)packet.Type, reader.It);
+            else if (conn.InPace((LXAsk)packet.Type)) HostMessage(conn, (LXAsk)packet.Type, reader.It);
         }
     }
 
@@ -133,6 +133,7 @@ public static partial class LXNet
         LXOneLife.Tick();
         if (Dedicated && InBattle && Time.Real >= nextLinkLog) LogLinks();
         if (WarHost) LXRounds.Tick();
+        TellLobby();
         if (InBattle && LXBattle.Instance is { } battle) HostBattle(battle);
     }
 

@@ -20,6 +20,11 @@ public static partial class LXNet
     public static string Version { get; } = "lx-mp-25-" + (Resources.Get<string>("lorvex_build")?.Trim() is { Length: > 0 } build ? build
         : "dev");
 
+    /// <summary>So often it is told to all that somebody came. Who isn't told of goes quietly, too; the lobby shows everybody.</summary>
+    static readonly LXPace greetings = new(10, 0.5f);
+
+    static double nextGreeting;
+
     static int nextPlayerId = 1;
     static double nextSweep;
 
@@ -160,7 +165,8 @@ public static partial class LXNet
             body.Write(conn.Token);
         });
         LXAccounts.AskAbout(player);
-        Notice($"{player.Name} joined");
+        player.Greeted = greetings.Allows(ref nextGreeting);
+        if (player.Greeted) Notice($"{player.Name} joined");
         LXOneLife.Welcome(player);
         BroadcastLobby();
     }
@@ -186,7 +192,7 @@ public static partial class LXNet
         Despawn(player.Soldier);
         player.Soldier = null;
         if (player.Id == LeaderId) LeaderId = Players.Count > 0 ? Players[0].Id : -1;
-        Notice($"{player.Name} left");
+        if (player.Greeted) Notice($"{player.Name} left");
         BroadcastLobby();
     }
 

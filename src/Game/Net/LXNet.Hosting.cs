@@ -48,6 +48,7 @@ public static partial class LXNet
         ResetSquads();
         LXAntiCheat.Forget();
         MyId = LeaderId = 0;
+        nextGreeting = 0;
         Players.Add(new LXPlayer { Name = Clean(name) });
         Status = $"Hosting on {LocalIP()}:{game.Port}";
         return true;

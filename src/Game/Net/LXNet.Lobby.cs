@@ -2,7 +2,7 @@ namespace Lorvex;
 
 /// <summary>
 /// The lobby: players choose a side, say ready, and their leader starts the match. The host keeps the truth and tells all of it
-/// after each change.
+/// when something has changed.
 /// </summary>
 public static partial class LXNet
 {
@@ -107,7 +107,21 @@ public static partial class LXNet
 
     // ---- the whole lobby, from the host to everybody ----
 
-    public static void BroadcastLobby() => Broadcast(LXTell.Lobby, WriteLobby);
+    /// <summary>Between two lobbies, in real seconds: however often something changes, everybody's line bears it.</summary>
+    const double LobbyPause = 0.5;
+
+    static bool lobbyChanged;
+    static double nextLobby;
+
+    /// <summary>Everybody hears of it in this frame, or, when they have just heard of something else, a moment later.</summary>
+    public static void BroadcastLobby() => lobbyChanged = true;
+
+    static void TellLobby(bool now = false)
+    {
+        if (!lobbyChanged || (Time.Real < nextLobby && !now)) return;
+        (lobbyChanged, nextLobby) = (false, Time.Real + LobbyPause);
+        Broadcast(LXTell.Lobby, WriteLobby);
+    }
 
     static void WriteLobby(BinaryWriter body)
     {

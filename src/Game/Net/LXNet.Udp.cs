@@ -81,8 +81,8 @@ public static partial class LXNet
         if (kind == Datagram.Hello) Bind(conn, packet.Address);
         // what isn't from where he said hello isn't his
         else if (!packet.Address.Equals(conn.Udp)) return;
-        else if (kind == Datagram.Ping && packet.Length > 12) Pong(packet);
-        else if (kind == Datagram.Input)
+        else if (kind == Datagram.Ping && packet.Length > 12 && conn.InPace(LXAsk.Ping)) Pong(packet);
+        else if (kind == Datagram.Input && conn.InPace(LXAsk.Input))
         {
             conn.UdpIn++;
             using var reader = Borrow(packet.Body[1..]);

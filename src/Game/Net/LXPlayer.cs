@@ -41,6 +41,9 @@ public sealed class LXPlayer
     public bool AdminAsked;
     public int CodeTries;
 
+    /// <summary>Everybody was told that he came, and hears when he leaves.</summary>
+    public bool Greeted;
+
     /// <summary>He has told how his last run of the game ended.</summary>
     public bool Reported;
 

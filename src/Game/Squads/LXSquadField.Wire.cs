@@ -3,14 +3,15 @@ namespace Lorvex;
 /// <summary>The host tells each player what his side may know: rally points and bases can be found by everybody, marks can't.</summary>
 public sealed partial class LXSquadField
 {
-    const double RepeatSeconds = 3;
+    /// <summary>Between two tellings when something changed, and when nothing did.</summary>
+    const double PauseSeconds = 0.25, RepeatSeconds = 3;
 
-    static double nextTold;
+    static double toldAt = -RepeatSeconds;
 
     static void TellField()
     {
-        if (!changed && Time.Now < nextTold) return;
-        (changed, nextTold) = (false, Time.Now + RepeatSeconds);
+        if (Time.Now < toldAt + (changed ? PauseSeconds : RepeatSeconds)) return;
+        (changed, toldAt) = (false, Time.Now);
         foreach (var player in LXNet.Players)
             if (player.Conn != null)
                 LXNet.Send(player.Conn, LXTell.SquadField, body => Write(body, player.Team));

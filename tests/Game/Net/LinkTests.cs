@@ -258,6 +258,37 @@ public sealed class LinkTests : WithHost
         Assert.Null(stranger.Last(LXTell.DatagramsArrive));
     }
 
+    /// <summary>A guest who talks without a pause costs the others neither their line nor their own words.</summary>
+    [Fact]
+    public void NobodyFloodsTheOthersWithNews()
+    {
+        using var anna = Player("Anna");
+        using var borys = Player("Borys");
+        LXNet.Players[1].Soldier = Obedient(Vector3.Zero);
+        LXNet.State = LXState.InGame;
+        LXNet.ScanSoldiers();
+        Until(() => borys.Last(LXTell.Soldier) != null);
+        var (heard, over) = (borys.Heard.Sum(static message => message.Body.Length), Time.Real + 2);
+        var flood = Task.Run(() =>
+        {
+            for (var i = 0; Time.Real < over; i++)
+            {
+                anna.Do($"ready; side 1 {i % 2}; squad Mallory{i}; leave; kit akm g17");
+                anna.Send(LXAsk.Mods, static body => body.Write(new string('x', 4000)));
+                anna.Send(LXAsk.Emote, static body => body.Write((byte)LXEmote.Kind.Peace));
+                anna.Send(LXAsk.Order, static body =>
+                {
+                    body.Write((byte)LXOffensive.Order.Defend);
+                    body.Vec(Vector3.UnitX);
+                });
+            }
+        });
+        Until(() => flood.IsCompleted);
+        borys.Do("ready");
+        Until(() => LXNet.Players.Find(static player => player.Name == "Borys") is { Ready: true });
+        Assert.InRange(borys.Heard.Sum(static message => message.Body.Length) - heard, 0, 60_000);
+    }
+
     [Fact]
     public void NothingAnybodySendsEndsOrPoisonsTheHost()
     {

@@ -55,6 +55,11 @@ public sealed class LXConn
 
     internal int QBytes => line.Count;
 
+    readonly double[] due = new double[256];
+
+    /// <summary>May he ask this already? See <see cref="LXPace"/>.</summary>
+    internal bool InPace(LXAsk what) => LXPace.Of(what).Allows(ref due[(byte)what]);
+
     internal LXConn(LXLink link, Socket socket, bool hosted)
     {
         (this.link, this.socket) = (link, socket);
