@@ -67,5 +67,12 @@ public static partial class LXLook
 
     public static string ItemId(int side, string key, int variant) => $"lk:{Side(side)}:{key}:{variant}";
 
-    public static bool Owns(int side, Slot slot, int variant) => slot.Cost(variant) < 1 || LXBravo.Owns(ItemId(side, slot.Key, variant));
+    public static bool Owns(int side, Slot slot, int variant) => slot.Cost(variant) < 1 || LXBravo.Bought(ItemId(side, slot.Key, variant));
+
+    public static IEnumerable<LXBravo.Item> ForSale() =>
+        from side in (int[])[0, 1]
+        from slot in Slots(side)
+        from variant in Enumerable.Range(0, slot.Labels.Length)
+        where slot.Cost(variant) > 0
+        select new LXBravo.Item(ItemId(side, slot.Key, variant), slot.Labels[variant], "LOOK", slot.Cost(variant), Team: side);
 }

@@ -1,46 +1,125 @@
+using System.Security.Cryptography;
+using System.Text;
+
 namespace Lorvex;
 
-/// <summary>What the player has earned, and what he has bought.</summary>
-public static class LXBravo
+/// <summary>
+/// What the player has earned, bought and carries. This file is his purse; LXBravo.Catalog.cs has all that there is to own,
+/// LXBravo.Kit.cs what of it he carries, and LXBravo.Earning.cs how a host pays.
+/// </summary>
+public sealed partial class LXBravo : Component
 {
-    const string Purse = "lx.bravo";
+    const string Purse = "lx.bravo", KillCount = "lx.kills";
     const int FirstMoney = 300;
 
-    /// <summary>For an enemy, and for somebody of the own side.</summary>
-    const int KillReward = 25, AllyPenalty = 50;
+    public const string Symbol = "BRV";
 
     public static int Balance => Prefs.GetInt(Purse, FirstMoney);
 
-    public static bool Owns(string item) => Prefs.GetInt("lx.own." + item) == 1;
+    /// <summary>Why the last purchase failed.</summary>
+    public static string FailText { get; private set; } = TooPoor;
 
-    public static void Own(string item)
-    {
-        Prefs.SetInt("lx.own." + item, 1);
-        Prefs.Save();
-    }
+    const string TooPoor = "Not enough Ruzivazidu: earn more in battle";
+
+    /// <summary>Money and numbers of deeds never run over.</summary>
+    internal static int Sum(int one, long other) => (int)Math.Clamp(one + other, 0, int.MaxValue);
 
     /// <summary>Below 0 it is taken from him; he is never in debt.</summary>
     public static void Add(int amount, string why)
     {
         if (amount == 0) return;
-        Prefs.SetInt(Purse, (int)Math.Clamp((long)Balance + amount, 0, int.MaxValue));
+        if (amount > 0)
+        {
+            LXQuests.OnGain(why);
+            LXXp.Gain(amount, why, offline: false);
+            if (why.StartsWith("enemy killed", StringComparison.Ordinal))
+                Prefs.SetInt(KillCount, Sum(Prefs.GetInt(KillCount), Math.Max(1, amount / KillReward)));
+        }
+        Prefs.SetInt(Purse, Sum(Balance, amount));
+        if (amount > 0) LXSaveLater.Mark();
+        else Prefs.Save();
+        Popup($"{amount:+0;-0} {Symbol}  {LXLang.Heard(why)}");
+    }
+
+    /// <summary>Given by a server, or bought.</summary>
+    public static void Own(string id)
+    {
+        Prefs.SetInt(OwnKey(id), 1);
         Prefs.Save();
-        var change = $"{amount:+0;-0} BRV  {LXLang.T(why)}";
-        LXNotice.Show(change);
     }
 
-    // ---- on a server ----
-
-    internal static void Watch()
+    public static bool Buy(Item? item)
     {
-        LXHealth.Died -= Pay;
-        LXHealth.Died += Pay;
+        FailText = TooPoor;
+        if (item == null || Owns(item.Id)) return false;
+        if (!LXXp.Unlocked(item))
+        {
+            FailText = $"{LXLang.T("Locked: reach level")} {LXXp.Required(item)} {LXLang.T("to unlock it (you are level")} {LXXp.Level})";
+            return false;
+        }
+        if (Balance < item.Price) return false;
+        Prefs.SetInt(Purse, Balance - item.Price);
+        Own(item.Id);
+        return true;
     }
 
-    static void Pay(LXBrain victim, LXBrain? killer, bool headshot)
+    public static string PriceLabel(Item? item) => item != null && !LXXp.Unlocked(item)
+        ? $"🔒 {LXLang.T("LEVEL")} {LXXp.Required(item)}" : $"{item?.Price ?? 0} {Symbol}";
+
+    // ---- who keeps order on the game's servers proves it with a code ----
+
+    /// <summary>After so many wrong codes one waits, in seconds.</summary>
+    const int MostWrongCodes = 5, WrongCodePause = 30;
+
+    static int wrongCodes;
+    static double codesFrom;
+
+    /// <summary>Its digest is a setting: where there is none, no code is right.</summary>
+    public static bool CodeOk(string? code)
     {
-        if (!killer || killer == victim) return;
-        if (killer.Team == victim.Team) LXNet.GiveBravo(LXNet.PlayerOf(killer), -AllyPenalty, "ally killed");
-        else LXNet.GiveBravo(LXNet.PlayerOf(killer), KillReward, headshot ? "enemy killed (headshot)" : "enemy killed");
+        var expected = (Environment.GetEnvironmentVariable("LX_ADMIN_SHA256") ?? "").Trim();
+        if (string.IsNullOrWhiteSpace(code) || expected.Length != 64 || Time.Real < codesFrom) return false;
+        var digest = SHA256.HashData(Encoding.UTF8.GetBytes(code.Trim().ToUpperInvariant()));
+        if (CryptographicOperations.FixedTimeEquals(Encoding.ASCII.GetBytes(Convert.ToHexStringLower(digest)),
+            Encoding.ASCII.GetBytes(expected.ToLowerInvariant())))
+        {
+            wrongCodes = 0;
+            return true;
+        }
+        if (++wrongCodes % MostWrongCodes == 0) codesFrom = Time.Real + WrongCodePause;
+        return false;
+    }
+
+    public static bool Admin(string code, int amount)
+    {
+        if (amount == 0 || !CodeOk(code)) return false;
+        Prefs.SetInt(Purse, Sum(Balance, amount));
+        Prefs.Save();
+        return true;
+    }
+
+    // ---- what he is told of it ----
+
+    const int MostPopups = 5;
+    const float PopupSeconds = 3.5f;
+
+    static readonly List<(string Text, double Until)> popups = [];
+
+    static readonly Style popup = new() { Font = LXUiSkin.FontBold, Size = 34, Align = Align.MiddleRight, Text = new(1, 0.85f, 0.3f) };
+
+    public static void Popup(string text)
+    {
+        if (Engine.Headless) return;
+        popups.Add((text, Time.Unscaled + PopupSeconds));
+        if (popups.Count > MostPopups) popups.RemoveAt(0);
+    }
+
+    /// <summary>At the right edge, the newest on top.</summary>
+    protected override void DrawGui()
+    {
+        if (popups.Count == 0 || Gui.Pass != GuiPass.Repaint) return;
+        popups.RemoveAll(static popup => Time.Unscaled >= popup.Until);
+        var (width, y) = (Gui.ScaleTo(1080), 324f);
+        for (var i = popups.Count - 1; i >= 0; i--, y += 54) Gui.Label(new Rect(width - 972, y, 918, 54), popups[i].Text, popup);
     }
 }

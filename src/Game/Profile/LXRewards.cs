@@ -8,7 +8,12 @@ public static class LXRewards
     /// <summary>False when there is nobody to give it to.</summary>
     public static bool Give(LXPlayer? player, int amount, string reason)
     {
-        if (player?.Conn == null || amount == 0) return false;
+        if (player == null || amount == 0) return false;
+        if (player.Conn == null)
+        {
+            LXBravo.Add(amount, reason);
+            return true;
+        }
         LXNet.Send(player.Conn, LXTell.Reward, body =>
         {
             body.Write(amount);

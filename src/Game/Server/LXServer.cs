@@ -32,7 +32,6 @@ public static class LXServer
 
         if (test || Switches.Has("-shotlog")) LXShotLog.Begin();
         LXAdmin.Watch();
-        LXBravo.Watch();
         (Time.FrameCap, Time.LongestFrame) = (60, LongestFrame);
         if (LXNet.HostDedicated(port)) Log.Info($"[LX] Dedicated server listening on port {port}");
         else Fail(LXNet.Status);

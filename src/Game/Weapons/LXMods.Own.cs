@@ -26,7 +26,7 @@ public sealed partial class LXMods
 
     // ---- what he has ----
 
-    public static bool Owned(string weapon, char letter) => LXBravo.Owns($"m:{weapon}:{letter}");
+    public static bool Owned(string weapon, char letter) => LXBravo.Bought($"m:{weapon}:{letter}");
 
     public static bool Has(string weapon, char letter) => Owned(weapon, letter) && Prefs.GetInt(Switch(weapon, letter)) == 0;
 

@@ -78,6 +78,9 @@ public static class Prefs
         });
     }
 
+    /// <summary>Something changed that isn't on the disk yet.</summary>
+    public static bool Unsaved => changes != saved;
+
     /// <summary>Writes what is unwritten before it returns.</summary>
     public static void Flush()
     {

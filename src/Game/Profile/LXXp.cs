@@ -1,0 +1,131 @@
+namespace Lorvex;
+
+/// <summary>What the player has learned: his level opens things for sale, and deeds win trophies.</summary>
+public static class LXXp
+{
+    public const int MaxLevel = 50;
+
+    const string Total = "lx.xp", Counter = "lx.st.";
+
+    /// <summary>For each BRV earned, and for each of a quest's reward.</summary>
+    const int PerBravo = 4, PerQuestBravo = 2;
+
+    /// <summary>Who played before there was experience begins with so much for each kill, up to that level.</summary>
+    const int XpPerOldKill = 100, OldLevel = 20;
+
+    /// <summary>BRV of its price that a thing costs a level, and the levels between which all is unlocked.</summary>
+    const float PricePerLevel = 55;
+
+    const int FirstLocked = 2, LastLocked = 30;
+
+    static readonly string[] counters = ["kills", "heads", "vehicles", "points", "quests", "xp"];
+
+    /// <summary>How a reward's reason begins, and what it counts for.</summary>
+    static readonly (string Start, string Counter)[] deeds =
+        [("enemy killed", "kills"), ("vehicle", "vehicles"), ("point", "points"), ("quest", "quests")];
+
+    static readonly (string Name, Func<bool> Won)[] trophies =
+    [
+        ("First blood", static () => Stat("kills") > 0),
+        ("Rifleman (50 kills)", static () => Stat("kills") >= 50),
+        ("Veteran (250 kills)", static () => Stat("kills") >= 250),
+        ("Hero (1000 kills)", static () => Stat("kills") >= 1000),
+        ("Tank hunter (10 vehicles)", static () => Stat("vehicles") >= 10),
+        ("Sharpshooter (50 headshots)", static () => Stat("heads") >= 50),
+        ("Flag bearer (25 points)", static () => Stat("points") >= 25),
+        ("Sergeant (level 10)", static () => Level >= 10),
+        ("Officer (level 25)", static () => Level >= 25),
+        ("Legend (level 50)", static () => Level >= MaxLevel),
+    ];
+
+    public static string[] TrophyNames { get; } = [.. trophies.Select(static trophy => trophy.Name)];
+
+    public static int Xp
+    {
+        get
+        {
+            if (!Prefs.Has(Total)) Begin();
+            return Prefs.GetInt(Total);
+        }
+    }
+
+    static void Begin()
+    {
+        var kills = Prefs.GetInt("lx.kills");
+        Prefs.SetInt(Total, (int)Math.Min((long)kills * XpPerOldKill, XpFor(OldLevel)));
+        Prefs.SetInt(Counter + "kills", kills);
+        Prefs.Save();
+    }
+
+    /// <summary>In all, from the beginning.</summary>
+    public static int XpFor(int level) => level <= 1 ? 0 : (125 * Math.Min(level, MaxLevel) + 750) * (Math.Min(level, MaxLevel) - 1);
+
+    public static int Level
+    {
+        get
+        {
+            var (xp, level) = (Xp, 1);
+            while (level < MaxLevel && xp >= XpFor(level + 1)) level++;
+            return level;
+        }
+    }
+
+    static int Within => Xp - XpFor(Level);
+    static int Span => XpFor(Level + 1) - XpFor(Level);
+
+    public static float Progress => Level == MaxLevel ? 1 : Math.Clamp((float)Within / Span, 0, 1);
+
+    public static string ProgressText => Level == MaxLevel ? $"{Xp:N0} XP" : $"{Within:N0} / {Span:N0} XP";
+
+    /// <summary>The level from which it can be bought.</summary>
+    public static int Required(LXBravo.Item? item) => item is not { Price: > 0 } ? 1
+        : Math.Clamp((int)MathF.Round(item.Price / PricePerLevel) + 1, FirstLocked, LastLocked);
+
+    public static bool Unlocked(LXBravo.Item? item) => Level >= Required(item);
+
+    public static int Stat(string counter)
+    {
+        _ = Xp;
+        return Prefs.GetInt(Counter + counter);
+    }
+
+    public static void Bump(string counter, int by) => Prefs.SetInt(Counter + counter, LXBravo.Sum(Stat(counter), by));
+
+    public static bool Trophy(int number) => trophies[number].Won();
+
+    public static int Trophies => trophies.Count(static trophy => trophy.Won());
+
+    /// <summary>Every reward also teaches; gifts don't.</summary>
+    public static void Gain(int bravo, string? why, bool offline)
+    {
+        if (bravo <= 0 || why == null || why.StartsWith("Gift", StringComparison.Ordinal)) return;
+        var (level, won) = (Level, Trophies);
+        var deed = Array.Find(deeds, deed => why.StartsWith(deed.Start, StringComparison.Ordinal)).Counter;
+        var xp = (long)bravo * (deed == "quests" ? PerQuestBravo : PerBravo) / (offline ? 2 : 1);
+        if (deed != null) Bump(deed, deed == "kills" ? Math.Max(1, bravo / LXBravo.KillReward) : 1);
+        if (deed == "kills" && why.Contains("headshot")) Bump("heads", 1);
+        Prefs.SetInt(Total, LXBravo.Sum(Xp, xp));
+        Bump("xp", (int)Math.Min(xp, int.MaxValue));
+        LXSaveLater.Mark();
+
+        LXBravo.Popup($"+{xp} XP");
+        if (Level > level) LXBravo.Popup($"{LXLang.T("LEVEL UP!")}  {LXLang.T("Level")} {Level}{NewUnlocks(level, Level)}");
+        if (Trophies > won) LXBravo.Popup("🏆 " + LXLang.T("New war trophy!"));
+    }
+
+    /// <summary>What no page of the armory sells isn't announced.</summary>
+    static bool Announced(LXBravo.Item item) => item.Cat != "UNIFORMS";
+
+    public static string NewUnlocks(int from, int to)
+    {
+        var count = LXBravo.Catalog.Count(item => Announced(item) && Required(item) > from && Required(item) <= to);
+        return count == 0 ? "" : $"  ·  {count} {LXLang.T("new items in the Armory")}";
+    }
+
+    /// <summary>What opens next.</summary>
+    public static List<LXBravo.Item> Next(int count) => [.. LXBravo.Catalog
+        .Where(static item => Announced(item) && item.Cat != "MODS" && !Unlocked(item)).OrderBy(Required).Take(count)];
+
+    /// <summary>Preferences that go along with the profile.</summary>
+    public static IEnumerable<string> SaveKeys() => [Total, .. counters.Select(static counter => Counter + counter)];
+}
