@@ -43,7 +43,7 @@ public abstract class ByHandStage : Stage
     // ---- fingers ----
 
     /// <summary>Where a button's middle is now, in pixels from the bottom left as fingers count.</summary>
-    private protected static Vector2 At(string label) => FromTop(LXTouchControls.Find(label)!.Room.Center);
+    private protected static Vector2 At(LXKeys.Action action) => FromTop(LXTouchControls.Find(action)!.Room.Center);
 
     private protected static Vector2 FromTop(Vector2 at) => new(at.X, Window.Height - at.Y);
 

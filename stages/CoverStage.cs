@@ -52,7 +52,7 @@ public sealed class CoverStage : PlayerStage
         yield return Tap(Key.Mouse4);
         Inject.Hold(Key.Mouse1, false);
 
-        yield return Tap(LXOnFoot.ShoulderKey);
+        yield return Tap(LXActions.OverShoulder.Code);
         yield return Wait.Seconds(0.8f);
         Check(!LXBattle.Instance!.FirstPerson, "he still looks through his own eyes");
         yield return Picture("6-shoulder");
@@ -63,7 +63,7 @@ public sealed class CoverStage : PlayerStage
         Result += $"bore off {off:0.0} degrees";
         Check(off < 4, $"the rifle points {off:0} degrees beside what he aims at");
         Inject.Hold(Key.Mouse1, false);
-        yield return Tap(LXOnFoot.ShoulderKey);
+        yield return Tap(LXActions.OverShoulder.Code);
 
         yield return Wait.Seconds(0.5f);
         Inject.Hold(Key.W, true);

@@ -148,7 +148,7 @@ public sealed class PadsStage : ByHandStage
         Check(Vector3.Distance(Me.Here, from) > 1 && turned > 10,
             $"with fingers he walked {Vector3.Distance(Me.Here, from):0.0} m and turned by {turned:0} degrees");
 
-        yield return Fires(() => Down(2, At("FEU")), () => Up(2, At("FEU")), "the button doesn't fire");
+        yield return Fires(() => Down(2, At(LXActions.Fire)), () => Up(2, At(LXActions.Fire)), "the button doesn't fire");
         Check(!LXTouch.GetMouseButton(0), "the trigger stays pulled");
     }
 
@@ -157,9 +157,9 @@ public sealed class PadsStage : ByHandStage
         LXTouchControls.Edit();
         yield return Wait.Frames(2);
         yield return Tap(LXTouchControls.ResetRect.Center);
-        var fire = LXTouchControls.Find("FEU")!;
-        var (before, to) = (fire.Room, At("FEU") + new Vector2(-160, 60));
-        Down(0, At("FEU"));
+        var fire = LXTouchControls.Find(LXActions.Fire)!;
+        var (before, to) = (fire.Room, At(LXActions.Fire) + new Vector2(-160, 60));
+        Down(0, At(LXActions.Fire));
         yield return null;
         Move(0, to);
         yield return Wait.Frames(2);

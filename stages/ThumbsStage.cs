@@ -68,7 +68,7 @@ public sealed class ThumbsStage : ByHandStage
     IEnumerator Map()
     {
         var before = LXSquadField.Marks.Count;
-        if (fingers) yield return Tap(LXTouchControls.Find("CARTE")!.Room.Center);
+        if (fingers) yield return Tap(LXTouchControls.Find(LXActions.Map)!.Room.Center);
         else yield return Press(PadButton.Select);
         yield return Wait.Until(static () => LXMap.MapShown);
         yield return Wait.Frames(3);
@@ -77,7 +77,7 @@ public sealed class ThumbsStage : ByHandStage
         yield return Choose(LXMap.MapRect.Center * (Window.Height / 1080f));
         Check(LXSquadField.Marks.Count == before + 1, $"{Name("map")}: no mark is set");
         yield return Picture(Name("map"));
-        if (fingers) yield return Tap(LXTouchControls.Find("FERMER")!.Room.Center);
+        if (fingers) yield return Tap(LXTouchControls.Find(LXActions.CloseMap)!.Room.Center);
         else yield return Press(PadButton.East);
         Check(!LXScreens.Any, $"{Name("map")} stays");
     }
@@ -124,7 +124,7 @@ public sealed class ThumbsStage : ByHandStage
     IEnumerator Dead()
     {
         var me = Me!;
-        if (fingers) yield return Tap(LXTouchControls.Find("SAC")!.Room.Center);
+        if (fingers) yield return Tap(LXTouchControls.Find(LXActions.Bag)!.Room.Center);
         // no button of a gamepad is the backpack's, unless its player wants one
         else LXScreens.Show(LXScreens.Screen.Backpack);
         yield return Wait.Frames(4);

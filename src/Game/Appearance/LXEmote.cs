@@ -9,7 +9,6 @@ public sealed partial class LXEmote : Component
     /// <summary>The numbers travel over the network.</summary>
     public enum Kind : byte { None, WeaponUp, Shaka, Peace, Finger, Smoke, Flag, Dig, Pilot, Phone }
 
-    const Key SignKey = Key.Comma;
 
     /// <summary>Seconds and metres after which a sign is over.</summary>
     const double Longest = 10;
@@ -61,7 +60,7 @@ public sealed partial class LXEmote : Component
         over.Clear();
 
         var mine = Current(LXBattle.Instance?.Possessed);
-        if (LXTouch.GetKeyDown(SignKey) && !LXPc.MenuOpen()) Play(mine is >= Kind.Shaka and < Kind.Finger ? mine + 1 : Kind.Shaka);
+        if (LXActions.Emotes.Pressed && !LXPc.MenuOpen()) Play(mine is >= Kind.Shaka and < Kind.Finger ? mine + 1 : Kind.Shaka);
         else if (mine is > Kind.None and < Kind.Dig && LXTouch.FireDown) Play(Kind.None);
     }
 

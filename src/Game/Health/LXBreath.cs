@@ -24,7 +24,7 @@ public sealed class LXBreath : Component
 
     protected override void Frame()
     {
-        Holding = Aiming && stock > 0 && !Gasping && LXTouch.GetKey(Key.F7);
+        Holding = Aiming && stock > 0 && !Gasping && LXActions.HoldBreath.Held;
         if (Holding)
         {
             stock = MathF.Max(stock - Time.Delta / HoldTime, 0);

@@ -21,8 +21,6 @@ public sealed partial class LXHealth
     /// <summary>His screens have buttons. Who lies looks around with the mouse and has a key, but a gamepad needs its arrow.</summary>
     static bool WantsMouse() => Me is { Alive: true } && (MenuOpen || (Mine.Down && LXTouchControls.PadRecent));
 
-    const Key GiveUpKey = Key.Backspace;
-
     /// <summary>Nobody dies by mistake: the key must be held for so many seconds.</summary>
     const float GiveUpSeconds = 0.8f;
 
@@ -32,7 +30,7 @@ public sealed partial class LXHealth
     /// <summary>Every frame in which the player controls his soldier.</summary>
     public static void ReadGiveUp()
     {
-        givesUp = Mine.Down && LXTouch.GetKey(GiveUpKey) ? givesUp + Time.UnscaledDelta / GiveUpSeconds : 0;
+        givesUp = Mine.Down && LXActions.GiveUp.Held ? givesUp + Time.UnscaledDelta / GiveUpSeconds : 0;
         if (givesUp < 1) return;
         givesUp = 0;
         Send(Wish.GiveUp);
@@ -98,7 +96,7 @@ public sealed partial class LXHealth
         Gui.Label(new Rect(0.2f * width, 454, 0.6f * width, 54),
             $"{LXLang.T("An ally must drag you and treat your wounds")}  ·  {MathF.Round(state.MinBlood)}%", info);
         var room = new Rect(width / 2 - 184, 810, 367, 81);
-        var key = Device.TouchControls || LXTouchControls.PadRecent ? "" : LXPcHud.Key(GiveUpKey) + "  ";
+        var key = Device.TouchControls || LXTouchControls.PadRecent ? "" : LXPcHud.Key(LXActions.GiveUp) + "  ";
         LXTap.Button(room, key + LXLang.T("GIVE UP"), button, static () => Send(Wish.GiveUp));
         if (givesUp > 0) Gui.Fill(room with { Y = room.Y + room.Height - 6, Height = 6, Width = room.Width * givesUp }, barFill);
     }
@@ -124,7 +122,7 @@ public sealed partial class LXHealth
     static void DrawDragging(bool drags, ushort id)
     {
         // the mouse is the soldier's: who has one needs the key
-        var key = Device.TouchControls ? "" : LXPcHud.Key(Key.E) + "  ";
+        var key = Device.TouchControls ? "" : LXPcHud.Key(LXActions.Use) + "  ";
         LXTap.Button(new Rect(38, 508, 240, 76), key + LXLang.T(drags ? "RELEASE" : "DRAG"), button, () => Send(Wish.Drag, id));
     }
 

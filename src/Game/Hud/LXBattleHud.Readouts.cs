@@ -43,7 +43,7 @@ public sealed partial class LXBattleHud
         countText = me.Reloading ? $"<size=22>{LXLang.T("RELOADING")}</size>"
             : $"{rounds}<size=19><color=#c9cdbd>  / {spare}</color></size>";
         var (color, word) = me.Ammo > 0 ? ("#c9b26a", "RELOAD") : ("#e8473a", "EMPTY");
-        hintText = Low(me) && !me.Reloading ? $"<color={color}>[{LXPcHud.Key(Key.R)}]  {LXLang.T(word)}</color>" : "";
+        hintText = Low(me) && !me.Reloading ? $"<color={color}>[{LXPcHud.Key(LXActions.Reload)}]  {LXLang.T(word)}</color>" : "";
         headText = $"{rifle.Def.Name.ToUpperInvariant()}    {LXLang.T(single ? "SEMI" : "AUTO")}";
     }
 
@@ -133,18 +133,18 @@ public sealed partial class LXBattleHud
         if (LXBaseCrate.Near(me.Team, me.Here, 2.4f))
         {
             var (lacks, pad) = (LXBaseCrate.Short(me), LXTouchControls.PadRecent);
-            var weapons = pad ? Act(LXLang.T("hold {0}", LXPcHud.Key(Key.E)), "weapons") : Use(Key.L, "weapons");
+            var weapons = pad ? Act(LXLang.T("hold {0}", LXPcHud.Key(LXActions.Use)), "weapons") : Use(LXActions.Loadout, "weapons");
             return lacks == ""
                 ? weapons
-                : $"{Use(Key.E, "take supplies")}  <color=#9aa0a2>({LXLang.Each(lacks)})</color>{(pad || LXPcHud.Pc ? "    " + weapons : "")}";
+                : $"{Use(LXActions.Use, "take supplies")}  <color=#9aa0a2>({LXLang.Each(lacks)})</color>{(pad || LXPcHud.Pc ? "    " + weapons : "")}";
         }
         if (me.Body is { Phase: LXBodyPhase.Walking, Rifle: { Held: false, Stowed: false, Slung: false } })
-            return Use(Key.E, "pick up the weapon");
-        return LXPcHud.Pc && LXInv.Searchable(me) ? Use(Key.E, "search the body") : "";
+            return Use(LXActions.Use, "pick up the weapon");
+        return LXPcHud.Pc && LXInv.Searchable(me) ? Use(LXActions.Use, "search the body") : "";
     }
 
     /// <summary>Who has keys reads which one, others press the button for "use".</summary>
-    static string Use(Key key, string what) => Act(LXPcHud.Pc || LXTouchControls.PadRecent ? LXPcHud.Key(key) : LXLang.T("USE"), what);
+    static string Use(LXKeys.Action key, string what) => Act(LXPcHud.Pc || LXTouchControls.PadRecent ? LXPcHud.Key(key) : LXLang.T("USE"), what);
 
     static string Act(string press, string what) => $"<color=#c9d3b0>[{press}]</color>  {LXLang.T(what)}";
 
@@ -251,12 +251,12 @@ public sealed partial class LXBattleHud
         if (Time.Unscaled < nextKeys) return;
         nextKeys = Time.Unscaled + KeysSeconds;
         keys.Clear();
-        if (me.Body.Armed) keys.Add((LXPcHud.Key(Key.R), "Reload"));
-        if (me.Body.Armed && me.Body.Rifle!.Def is { Auto: true, Semi: true }) keys.Add((LXPcHud.Key(Key.B), "Fire mode"));
-        if (me.Smokes + me.Grenades > 0) keys.Add((LXPcHud.Key(Key.G), me.Smokes > 0 ? "Smoke" : "Grenade"));
-        if (me.Bandages > 0) keys.Add((LXPcHud.Key(Key.Digit4), "Bandage"));
-        keys.Add((LXPcHud.Key(Key.M), "Map"));
-        keys.Add((LXPcHud.Key(Key.O), "Backpack"));
+        if (me.Body.Armed) keys.Add((LXPcHud.Key(LXActions.Reload), "Reload"));
+        if (me.Body.Armed && me.Body.Rifle!.Def is { Auto: true, Semi: true }) keys.Add((LXPcHud.Key(LXActions.FireMode), "Fire mode"));
+        if (me.Smokes + me.Grenades > 0) keys.Add((LXPcHud.Key(LXActions.Grenade), me.Smokes > 0 ? "Smoke" : "Grenade"));
+        if (me.Bandages > 0) keys.Add((LXPcHud.Key(LXActions.Bandage), "Bandage"));
+        keys.Add((LXPcHud.Key(LXActions.Map), "Map"));
+        keys.Add((LXPcHud.Key(LXActions.Bag), "Backpack"));
         keys.Add(("ALT", "Cursor"));
         keys.Add(("TAB", "HUD"));
     }

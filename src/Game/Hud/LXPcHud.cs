@@ -39,10 +39,10 @@ public static partial class LXPcHud
 
     const float AwakeSeconds = 3.5f, FadeSeconds = 1.2f;
 
-    static readonly Key[] wakeKeys =
+    static readonly LXKeys.Action[] wakeKeys =
     [
-        Platform.Key.R, Platform.Key.B, Platform.Key.G, Platform.Key.E, Platform.Key.Digit1, Platform.Key.Digit2,
-        Platform.Key.Digit3, Platform.Key.Digit4, Platform.Key.Y, Platform.Key.Z,
+        LXActions.Fire, LXActions.Aim, LXActions.Reload, LXActions.FireMode, LXActions.Grenade, LXActions.Use, LXActions.Primary,
+        LXActions.Sidearm, LXActions.Launcher, LXActions.Bandage, LXActions.Ready, LXActions.Raise,
     ];
 
     static double wokeAt = -100;
@@ -55,12 +55,11 @@ public static partial class LXPcHud
     public static float Alpha => !IdleFade || Peek ? 1 : Math.Clamp(1 - (float)(Time.Unscaled - wokeAt - AwakeSeconds) / FadeSeconds, 0, 1);
 
     /// <summary>He handles his weapon or his kit.</summary>
-    internal static bool WokenByKeys => LXTouch.GetMouseButtonDown(0) || LXTouch.GetMouseButtonDown(1)
-        || Array.Exists(wakeKeys, LXTouch.GetKeyDown);
+    internal static bool WokenByKeys => Array.Exists(wakeKeys, static key => key.Pressed);
 
     /// <summary>What is printed on the key that does this, or on the gamepad's button while that is in his hands.</summary>
-    public static string Key(Key code) => LXTouchControls.PadRecent && LXTouchControls.PadButtonOf(code) is { } button
-        ? button : LXKeys.Label(LXKeys.Phys(code));
+    public static string Key(LXKeys.Action action) => LXTouchControls.PadRecent && LXTouchControls.PadButtonOf(action) is { } button
+        ? button : LXKeys.Label(LXKeys.Phys(action.Code));
 
     static void Set(string key, int value)
     {

@@ -43,14 +43,15 @@ public sealed class LXWelcome : Component
     ];
 
     /// <summary>Whose keys are listed.</summary>
-    static readonly string[] actions =
+    static readonly LXKeys.Action[] actions =
     [
-        "Sprint", "Crouch", "Jump", "Reload", "Use / pick up", "Throw a grenade", "Lean left", "Lean right",
-        "Weapon ready", "Raise the weapon",
-        "Hold breath (aiming)", "Rest the weapon", "Fire mode", "Bandage", "Primary weapon", "Sidearm", "Launcher",
-        "Map", "Voice chat (mic)",
-        "Loadout", "Bag", "Phone",
+        LXActions.Sprint, LXActions.Crouch, LXActions.Jump, LXActions.Reload, LXActions.Use, LXActions.Grenade, LXActions.LeanLeft,
+        LXActions.LeanRight, LXActions.Ready, LXActions.Raise, LXActions.HoldBreath, LXActions.Rest, LXActions.FireMode, LXActions.Bandage,
+        LXActions.Primary, LXActions.Sidearm, LXActions.Launcher, LXActions.Map, LXActions.Voice, LXActions.Loadout, LXActions.Bag,
+        LXActions.Phone,
     ];
+
+    static readonly LXKeys.Action[] ways = [LXActions.Forward, LXActions.Left, LXActions.Back, LXActions.Right];
 
     static readonly Color gold = new(0.93f, 0.86f, 0.55f), white = new(0.92f, 0.92f, 0.9f), dark = new(0.05f, 0.06f, 0.05f, 0.94f);
 
@@ -190,15 +191,11 @@ public sealed class LXWelcome : Component
         if (Time.Unscaled - keysAt < KeysAreGood) return keys;
         keysAt = Time.Unscaled;
         keys.Clear();
-        string[] ways = ["Move forward", "Move left", "Move back", "Move right"];
         keys.Add((LXLang.T("Move"), $"[ {(LXKeys.MoveCustom ? string.Join(' ', ways.Select(KeyOf)) : "W A S D / Z Q S D")} ]"));
-        foreach (var action in actions)
-            if (KeyOf(action) is { } held)
-                keys.Add((LXLang.T(action), $"[ {held} ]"));
-        if (!Online) keys.Add((LXLang.T("View over the shoulder"), $"[ {LXKeys.Label(LXOnFoot.ShoulderKey)} ]"));
+        foreach (var action in actions) keys.Add((LXLang.T(action.Name), $"[ {KeyOf(action)} ]"));
+        if (!Online) keys.Add((LXLang.T(LXActions.OverShoulder.Name), $"[ {KeyOf(LXActions.OverShoulder)} ]"));
         return keys;
     }
 
-    static string? KeyOf(string name) =>
-        Array.Find(LXKeys.All, action => !action.Drone && action.Name == name) is { } action ? LXKeys.Label(LXKeys.Shown(action)) : null;
+    static string KeyOf(LXKeys.Action action) => LXKeys.Label(LXKeys.Shown(action));
 }

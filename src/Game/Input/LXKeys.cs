@@ -1,65 +1,50 @@
 namespace Lorvex;
 
 /// <summary>
-/// The player's own keys. The game asks for a logical key, such as R for Reload; <see cref="Phys"/> says which one on
+/// The player's own keys. An action has a logical key, such as R for Reload; <see cref="Phys"/> says which one on
 /// the keyboard or mouse stands for it. Drones have bindings of their own while one is flown.
 /// </summary>
 public static class LXKeys
 {
-    public sealed record Action(string Name, Key Code, Key Default, bool Drone = false);
+    /// <summary>Something that a player does by a key. All of them stand in <see cref="LXActions"/>.</summary>
+    public sealed class Action(string name, Key code, Key usual)
+    {
+        /// <summary>As the settings call it.</summary>
+        public string Name => name;
 
-    public const Key Forward = Key.W, Back = Key.S, Left = Key.A, Right = Key.D;
+        /// <summary>The logical key: a button on the glass presses it, and what the player chose is stored by its number.</summary>
+        public Key Code => code;
+
+        /// <summary>On the keyboard or mouse, until the player chooses another.</summary>
+        public Key Default => usual;
+
+        /// <summary>A second key that does the same, unless the player has put something else on it.</summary>
+        public Key Also { get; init; }
+
+        /// <summary>It counts while he flies a drone; others may have the same key then.</summary>
+        public bool Drone { get; init; }
+
+        /// <summary>The player can put it on another key.</summary>
+        public bool Bound { get; init; }
+
+        /// <summary>What its button on the glass says. The player's own place for that button is stored by it.</summary>
+        public string Glass { get; init; } = "";
+
+        public LXTouchControls.Kind Touch { get; init; }
+
+        /// <summary>The picture on that button, in place of its text.</summary>
+        public string Icon { get; init; } = "";
+
+        /// <summary>What the host is asked for by it.</summary>
+        public LXWish Host { get; init; }
+
+        public bool Held => LXTouch.GetKey(code) || (Also != Key.None && LXTouch.GetKey(Also) && !Taken(Also));
+
+        public bool Pressed => LXTouch.GetKeyDown(code) || (Also != Key.None && LXTouch.GetKeyDown(Also) && !Taken(Also));
+    }
 
     /// <summary>In the order of the settings screen.</summary>
-    public static readonly Action[] All =
-    [
-        new("Move forward", Key.W, Key.W),
-        new("Move back", Key.S, Key.S),
-        new("Move left", Key.A, Key.A),
-        new("Move right", Key.D, Key.D),
-        new("Sprint", Key.LeftShift, Key.LeftShift),
-        new("Crouch", Key.LeftControl, Key.LeftControl),
-        new("Jump", Key.Space, Key.Space),
-        new("Reload", Key.R, Key.R),
-        new("Use / pick up", Key.E, Key.E),
-        new("Throw a grenade", Key.G, Key.G),
-        new("Lean left", Key.F13, Key.Mouse3),
-        new("Lean right", Key.F14, Key.Mouse4),
-        new("Bandage", Key.Digit4, Key.Digit4),
-        new("Rest the weapon", Key.C, Key.C),
-        new("Primary weapon", Key.Digit1, Key.Digit1),
-        new("Sidearm", Key.Digit2, Key.Digit2),
-        new("Launcher", Key.Digit3, Key.Digit3),
-        new("Fire mode", Key.B, Key.B),
-        new("Weapon ready", Key.Y, Key.Y),
-        new("Raise the weapon", Key.Z, Key.Z),
-        new("Map", Key.M, Key.M),
-        new("Launch a drone", Key.X, Key.X),
-        new("Tablet (fly the drone)", Key.Semicolon, Key.Semicolon),
-        new("Shovel", Key.Period, Key.Period),
-        new("Emotes", Key.Comma, Key.Comma),
-        new("Weapon light", Key.Quote, Key.Quote),
-        new("Phone", Key.F8, Key.F8),
-        new("Bag", Key.O, Key.O),
-        new("Surrender", Key.H, Key.H),
-        new("Helmet cam REC", Key.F10, Key.F10),
-        new("Night vision", Key.F11, Key.F11),
-        new("Drone jammer", Key.J, Key.J),
-        new("Drone crate", Key.U, Key.U),
-        new("Loadout", Key.L, Key.L),
-        new("Voice chat (mic)", Key.F9, Key.F9),
-        new("Hold breath (aiming)", Key.F7, Key.V),
-        new("Drone: climb", Key.Space, Key.Space, Drone: true),
-        new("Drone: descend", Key.LeftControl, Key.LeftControl, Drone: true),
-        new("Drone: boost", Key.LeftShift, Key.LeftShift, Drone: true),
-        new("Drone: drop / leave", Key.X, Key.X, Drone: true),
-        new("Drone: put the tablet away", Key.Semicolon, Key.Semicolon, Drone: true),
-        new("Drone: record", Key.F10, Key.F10, Drone: true),
-        new("DJI: camera up", Key.Keypad8, Key.PageUp, Drone: true),
-        new("DJI: camera down", Key.Keypad2, Key.PageDown, Drone: true),
-        new("DJI: zoom", Key.Keypad5, Key.Z, Drone: true),
-        new("DJI: thermal", Key.Keypad0, Key.T, Drone: true),
-    ];
+    public static Action[] All => LXActions.Bound;
 
     static Dictionary<Key, Key>? map;
     static Dictionary<Key, Key> droneMap = [];
@@ -75,7 +60,9 @@ public static class LXKeys
         return DroneContext && droneMap.TryGetValue(code, out var key) || soldier.TryGetValue(code, out key) ? key : code;
     }
 
-    public static Key Shown(Action action) => MapOf(action)[action.Code];
+    static bool Taken(Key key) => (map ?? Load()).ContainsValue(key);
+
+    public static Key Shown(Action action) => action.Bound ? MapOf(action)[action.Code] : action.Default;
 
     public static string Label(Key key) => key switch
     {
@@ -123,12 +110,14 @@ public static class LXKeys
 
     // ---- walking by other keys than W, A, S, D ----
 
-    public static bool MoveCustom => !Device.Mobile && (Custom(Forward) || Custom(Back) || Custom(Left) || Custom(Right));
+    public static bool MoveCustom => !Device.Mobile && (Custom(LXActions.Forward) || Custom(LXActions.Back)
+        || Custom(LXActions.Left) || Custom(LXActions.Right));
 
-    public static float MoveAxis(bool vertical) => vertical ? Held(Forward) - Held(Back) : Held(Right) - Held(Left);
+    public static float MoveAxis(bool vertical) => vertical ? Held(LXActions.Forward) - Held(LXActions.Back)
+        : Held(LXActions.Right) - Held(LXActions.Left);
 
-    static bool Custom(Key code) => (map ?? Load())[code] != code;
-    static int Held(Key code) => Platform.Input.Held(Phys(code)) ? 1 : 0;
+    static bool Custom(Action action) => Shown(action) != action.Code;
+    static int Held(Action action) => Platform.Input.Held(Phys(action.Code)) ? 1 : 0;
 
     // ---- the store ----
 

@@ -14,12 +14,29 @@ public static class LXPadMap
     /// <summary>In the order in which the settings go through them. Walking belongs to the stick.</summary>
     public static readonly (string Label, int Value)[] Choices =
     [
-        ("Default", Default), ("Fire", (int)Key.Mouse0), ("Aim", (int)Key.Mouse1), ("Sprint (toggle)", SprintToggle),
-        .. LXKeys.All.Where(static action => !action.Drone
-            && action.Code is not (LXKeys.Forward or LXKeys.Back or LXKeys.Left or LXKeys.Right))
-            .Select(static action => (action.Name, (int)action.Code)),
+        ("Default", Default), Choice(LXActions.Fire), Choice(LXActions.Aim), ("Sprint (toggle)", SprintToggle),
+        .. LXKeys.All.Except([LXActions.Forward, LXActions.Back, LXActions.Left, LXActions.Right])
+            .Where(static action => !action.Drone).Select(Choice),
         ("Nothing", None),
     ];
+
+    static (string, int) Choice(LXKeys.Action action) => (action.Name, (int)action.Code);
+
+    /// <summary>What a button does as long as the player hasn't chosen for it. The left stick's click is <see cref="SprintToggle"/>.</summary>
+    static readonly LXKeys.Action[] usual =
+    [
+        LXActions.Jump, LXActions.Crouch, LXActions.Reload, LXActions.Use, LXActions.Ready, LXActions.Grenade, LXActions.Aim,
+        LXActions.Fire, LXActions.Sprint, LXActions.Raise, LXActions.Bandage, LXActions.HoldBreath, LXActions.Tablet, LXActions.FireMode,
+    ];
+
+    /// <summary>Where it depends on what he has or does: with a jammer, or flying a drone.</summary>
+    internal static int Usual(int slot) => slot switch
+    {
+        L3 => SprintToggle,
+        Down when LXNet.Me is { } me && me.Gear.HasFlag(LXGear.Jammer) => (int)LXActions.Jammer.Code,
+        Left when LXKeys.DroneContext => (int)LXActions.Thermal.Code,
+        _ => (int)usual[slot].Code,
+    };
 
     static int[]? map;
 

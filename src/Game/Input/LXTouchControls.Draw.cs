@@ -54,17 +54,18 @@ public sealed partial class LXTouchControls
         var (room, on) = (button.Room, button.Finger >= 0 || button.Latched);
         var solid = Math.Clamp(button.Hud.W, Editing ? 0.4f : 0.15f, 1);
         var content = on ? ink.WithAlpha(solid) : Color.White.WithAlpha(0.8f * solid);
-        if (CarIcon(button.Label) is { } pedal)
+        if (CarIcon(button.Action) is { } pedal)
         {
             Gui.Draw(room, LXUiSkin.Circle, on ? lit.WithAlpha(0.85f * solid) : new Color(0.08f, 0.08f, 0.08f, 0.62f * solid));
             Gui.Draw(room.Inset(-0.06f * room.Width), Ring, Color.White.WithAlpha((on ? 0.9f : 0.55f) * solid));
             Gui.Draw(room.Inset(0.26f * room.Width), pedal, content);
             return;
         }
-        Gui.Draw(room, Octagon, button.Label == Bandage && Care is { } color ? color.WithAlpha(Pulse) : on
+        Gui.Draw(room, Octagon, button.Action == LXActions.Bandage && Care is { } color ? color.WithAlpha(Pulse) : on
             ? lit.WithAlpha(0.8f * solid) : dark.WithAlpha(0.32f * solid));
         Gui.Draw(room, OctagonLine, on ? Color.White.WithAlpha(0.85f * solid) : edge.WithAlpha(0.4f * solid));
-        if (Icon(button.Label) is { } icon) Gui.DrawFitted(room.Inset(0.24f * room.Height), icon, content);
+        if (button.Action.Icon is not "" and var icon && LXUi.Icon(icon)?.Texture is { } picture)
+            Gui.DrawFitted(room.Inset(0.24f * room.Height), picture, content);
         else Gui.Label(room, LXLang.T(button.Label), button.Small ? small : large, content);
     }
 
@@ -109,7 +110,7 @@ public sealed partial class LXTouchControls
 
     const int Side = 128;
 
-    static readonly Dictionary<string, Sprite?> carIcons = [];
+    static readonly Dictionary<LXKeys.Action, Sprite> carIcons = [];
     static Sprite? ring, octagon, octagonLine;
 
     static Sprite Ring =>
@@ -133,32 +134,23 @@ public sealed partial class LXTouchControls
     static Sprite Kept(ref Sprite? sprite, string name, Func<float, float, float> coverage) => sprite
         ? sprite : sprite = LXUiSkin.Draw(name, Side, Side, default, coverage);
 
-    static readonly (string Start, string Icon)[] icons = [("PELLE", "shovel"), ("SAC", "backpack"), ("TEL", "phone"), ("DRONE", "drone")];
-
-    static Texture? Icon(string label)
-    {
-        foreach (var (start, icon) in icons)
-            if (label.StartsWith(start, StringComparison.Ordinal))
-                return LXUi.Icon(icon)?.Texture;
-        return null;
-    }
-
     /// <summary>Arrows to steer, a tall pedal for more and a wide one for less.</summary>
-    static Sprite? CarIcon(string label)
+    static readonly Dictionary<LXKeys.Action, Vector2[]> carShapes = new()
     {
-        if (carIcons.TryGetValue(label, out var known) && (known == null || known)) return known;
-        Vector2[]? shape = label switch
-        {
-            "VEH L" => [new(13, 64), new(110, 118), new(110, 10)],
-            "VEH R" => [new(115, 64), new(18, 10), new(18, 118)],
-            "HELI H" => [new(64, 118), new(10, 22), new(118, 22)],
-            "HELI B" => [new(64, 10), new(118, 106), new(10, 106)],
-            "GAZ" => [new(38, 6), new(90, 6), new(90, 122), new(38, 122)],
-            "FREIN" => [new(8, 30), new(120, 30), new(120, 98), new(8, 98)],
-            _ => null,
-        };
-        var studded = label is "GAZ" or "FREIN";
-        return carIcons[label] = shape == null ? null : LXUiSkin.Draw("LX " + label, Side, Side, default, (x, y) =>
+        [LXActions.SteerLeft] = [new(13, 64), new(110, 118), new(110, 10)],
+        [LXActions.SteerRight] = [new(115, 64), new(18, 10), new(18, 118)],
+        [LXActions.Lift] = [new(64, 118), new(10, 22), new(118, 22)],
+        [LXActions.Lower] = [new(64, 10), new(118, 106), new(10, 106)],
+        [LXActions.Throttle] = [new(38, 6), new(90, 6), new(90, 122), new(38, 122)],
+        [LXActions.Brake] = [new(8, 30), new(120, 30), new(120, 98), new(8, 98)],
+    };
+
+    static Sprite? CarIcon(LXKeys.Action action)
+    {
+        if (!carShapes.TryGetValue(action, out var shape)) return null;
+        if (carIcons.TryGetValue(action, out var known) && known) return known;
+        var studded = action == LXActions.Throttle || action == LXActions.Brake;
+        return carIcons[action] = LXUiSkin.Draw("LX " + action.Name, Side, Side, default, (x, y) =>
         {
             const float apart = 15, radius = 3.5f;
             var stud = Vector2.Distance(new(x, y), new(MathF.Round(x / apart) * apart, MathF.Round(y / apart) * apart));

@@ -91,7 +91,7 @@ public sealed partial class LXTouchControls
             var (_, key, act) = drawer[i];
             if (act == StartCalibration) drawerOpen = false;
             act?.Invoke();
-            PressOnce(key);
+            if (key != null) PressOnce(key.Code);
             return true;
         }
         return false;
@@ -223,10 +223,10 @@ public sealed partial class LXTouchControls
         lastPinch = wide;
     }
 
-    static int Touched(string label)
+    static int Touched(LXKeys.Action action)
     {
         foreach (var button in Cur)
-            if (button.Label == label && button.Finger >= 0)
+            if (button.Action == action && button.Finger >= 0)
                 return 1;
         return 0;
     }
@@ -240,12 +240,12 @@ public sealed partial class LXTouchControls
             carSteer = 0;
             return;
         }
-        var wanted = Touched("VEH R") - Touched("VEH L");
+        var wanted = Touched(LXActions.SteerRight) - Touched(LXActions.SteerLeft);
         if (Current == Mode.CarGun) LXTouch.turret = wanted;
         else
         {
             carSteer = Smooth.Toward(carSteer, wanted, (wanted == 0 || wanted * carSteer < 0 ? returning : turning) * Time.UnscaledDelta);
-            LXTouch.drive = new(carSteer, Touched("GAZ") - Touched("FREIN"));
+            LXTouch.drive = new(carSteer, Touched(LXActions.Throttle) - Touched(LXActions.Brake));
         }
     }
 

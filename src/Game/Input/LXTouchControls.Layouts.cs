@@ -11,16 +11,19 @@ public sealed partial class LXTouchControls
     /// <summary>Hold: as long as a finger stays. Tap: for one frame. Latch: on, and off with the next touch.</summary>
     public enum Kind { Hold, Tap, Latch }
 
-    /// <summary>One of them. Its label is the text that it shows, and its name in the store.</summary>
-    public sealed class Btn(string label, Key key, Kind kind, float x, float y, float r)
+    /// <summary>One of them. Of two that do the same the second has another name in the store.</summary>
+    public sealed class Btn(LXKeys.Action action, float x, float y, float r, bool second = false)
     {
         /// <summary>Smaller ones write smaller.</summary>
         const float Large = 0.45f;
 
-        public string Label => label;
-        public Key Key => key;
-        public Kind Kind => kind;
+        public LXKeys.Action Action => action;
+        public string Label => action.Glass;
+        public Key Key => action.Code;
+        public Kind Kind => action.Touch;
         public bool Small => r < Large;
+
+        internal string Stored { get; } = (action.Glass + (second ? " " : "")).Replace(' ', '_');
 
         /// <summary>In pixels from the top left, as the player placed it.</summary>
         public Rect Room { get; internal set; }
@@ -47,21 +50,20 @@ public sealed partial class LXTouchControls
         }
     }
 
-    static readonly Btn pause = new("II", Key.Escape, Kind.Tap, -0.6f, -0.6f, 0.38f),
-        bag = new("SAC", Key.O, Kind.Tap, -1.5f, -0.6f, 0.38f);
+    static readonly Btn pause = new(LXActions.Pause, -0.6f, -0.6f, 0.38f), bag = new(LXActions.Bag, -1.5f, -0.6f, 0.38f);
 
     /// <summary>At every wheel; and what else a driver has.</summary>
     static readonly Btn[] steering =
     [
-        new("VEH L", Key.None, Kind.Hold, -1, 1.2f, 0.62f),
-        new("VEH R", Key.None, Kind.Hold, -2.45f, 1.2f, 0.62f),
+        new(LXActions.SteerLeft, -1, 1.2f, 0.62f),
+        new(LXActions.SteerRight, -2.45f, 1.2f, 0.62f),
     ],
     driving =
     [
-        new("UTILISER", Key.E, Kind.Tap, 1.75f, 2.75f, 0.45f),
+        new(LXActions.Use, 1.75f, 2.75f, 0.45f),
         .. steering,
-        new("FREIN", Key.None, Kind.Hold, 2.45f, 1.2f, 0.62f),
-        new("GAZ", Key.None, Kind.Hold, 1, 1.2f, 0.62f),
+        new(LXActions.Brake, 2.45f, 1.2f, 0.62f),
+        new(LXActions.Throttle, 1, 1.2f, 0.62f),
     ];
 
     static readonly Dictionary<Mode, Btn[]> layouts = new()
@@ -71,64 +73,64 @@ public sealed partial class LXTouchControls
         [Mode.Soldier] =
         [
             pause, bag,
-            new("FEU", Key.Mouse0, Kind.Hold, 1.5f, 1.9f, 0.85f),
-            new("FEU ", Key.Mouse0, Kind.Hold, -1, -2, 0.6f),
-            new("VISER", Key.Mouse1, Kind.Hold, 3.1f, 1, 0.55f),
-            new("SOUFFLE", Key.F7, Kind.Hold, 4.3f, 0.75f, 0.4f),
-            new("SAUT", Key.Space, Kind.Hold, 0.9f, 3.6f, 0.5f),
-            new("RECH.", Key.R, Kind.Tap, 3, 2.5f, 0.45f),
-            new("ACCR.", Key.LeftControl, Kind.Hold, 2.2f, 3.9f, 0.45f),
-            new("LEAN L", Key.F13, Kind.Hold, 4.2f, 4.9f, 0.4f),
-            new("LEAN R", Key.F14, Kind.Hold, 3.1f, 4.9f, 0.4f),
-            new("COURIR", Key.LeftShift, Kind.Latch, -1.9f, 4.4f, 0.45f),
-            new("UTILISER", Key.E, Kind.Tap, 4.3f, 1.9f, 0.45f),
-            new("GRENADE", Key.G, Kind.Tap, 4.1f, 3.3f, 0.42f),
-            new(Bandage, Key.Digit4, Kind.Tap, 0.6f, -2.4f, 0.38f),
-            new("TIR B", Key.B, Kind.Tap, 1.5f, -1.5f, 0.38f),
-            new("PRÊT", Key.Y, Kind.Tap, 2.4f, -1.5f, 0.38f),
-            new("LEVER", Key.Z, Kind.Tap, 3.3f, -1.5f, 0.38f),
-            new("DRONE X", Key.X, Kind.Tap, 1.5f, -0.6f, 0.38f),
-            new("CARTE", Key.M, Kind.Tap, 0.6f, -0.6f, 0.38f),
-            new("1", Key.Digit1, Kind.Tap, 1.45f, -2.4f, 0.3f),
-            new("2", Key.Digit2, Kind.Tap, 2.15f, -2.4f, 0.3f),
-            new("3", Key.Digit3, Kind.Tap, 2.85f, -2.4f, 0.3f),
-            new("PELLE", Key.Period, Kind.Tap, 4.2f, -1.5f, 0.38f),
-            new("EMOTE", Key.Comma, Kind.Tap, 5.1f, -1.5f, 0.38f),
-            new("CONNECT", Key.Semicolon, Kind.Tap, 2.4f, -0.6f, 0.38f),
-            new("LAMPE", Key.Quote, Kind.Tap, 0.6f, -1.5f, 0.38f),
-            new("RENDRE", Key.F15, Kind.Tap, 3.75f, -2.4f, 0.38f),
-            new("REC", Key.F10, Kind.Tap, -5.1f, -0.6f, 0.38f),
-            new("VN", Key.F11, Kind.Tap, 4.65f, -2.4f, 0.38f),
-            new("TEL", Key.F8, Kind.Tap, -2.4f, -0.6f, 0.38f),
+            new(LXActions.Fire, 1.5f, 1.9f, 0.85f),
+            new(LXActions.Fire, -1, -2, 0.6f, second: true),
+            new(LXActions.Aim, 3.1f, 1, 0.55f),
+            new(LXActions.HoldBreath, 4.3f, 0.75f, 0.4f),
+            new(LXActions.Jump, 0.9f, 3.6f, 0.5f),
+            new(LXActions.Reload, 3, 2.5f, 0.45f),
+            new(LXActions.Crouch, 2.2f, 3.9f, 0.45f),
+            new(LXActions.LeanLeft, 4.2f, 4.9f, 0.4f),
+            new(LXActions.LeanRight, 3.1f, 4.9f, 0.4f),
+            new(LXActions.Sprint, -1.9f, 4.4f, 0.45f),
+            new(LXActions.Use, 4.3f, 1.9f, 0.45f),
+            new(LXActions.Grenade, 4.1f, 3.3f, 0.42f),
+            new(LXActions.Bandage, 0.6f, -2.4f, 0.38f),
+            new(LXActions.FireMode, 1.5f, -1.5f, 0.38f),
+            new(LXActions.Ready, 2.4f, -1.5f, 0.38f),
+            new(LXActions.Raise, 3.3f, -1.5f, 0.38f),
+            new(LXActions.LaunchDrone, 1.5f, -0.6f, 0.38f),
+            new(LXActions.Map, 0.6f, -0.6f, 0.38f),
+            new(LXActions.Primary, 1.45f, -2.4f, 0.3f),
+            new(LXActions.Sidearm, 2.15f, -2.4f, 0.3f),
+            new(LXActions.Launcher, 2.85f, -2.4f, 0.3f),
+            new(LXActions.Shovel, 4.2f, -1.5f, 0.38f),
+            new(LXActions.Emotes, 5.1f, -1.5f, 0.38f),
+            new(LXActions.Tablet, 2.4f, -0.6f, 0.38f),
+            new(LXActions.Light, 0.6f, -1.5f, 0.38f),
+            new(LXActions.Surrender, 3.75f, -2.4f, 0.38f),
+            new(LXActions.HelmetCam, -5.1f, -0.6f, 0.38f),
+            new(LXActions.NightVision, 4.65f, -2.4f, 0.38f),
+            new(LXActions.Phone, -2.4f, -0.6f, 0.38f),
         ],
         [Mode.Spectate] =
         [
             pause, bag,
-            new("PRENDRE F", Key.F, Kind.Tap, 1.4f, 1.6f, 0.65f),
-            new("SUIVRE C", Key.C, Kind.Tap, 2.9f, 1, 0.5f),
-            new("MONTER E", Key.E, Kind.Hold, 0.8f, 3.3f, 0.45f),
-            new("DESC. Q", Key.Q, Kind.Hold, 2, 3.3f, 0.45f),
-            new("RAPIDE", Key.LeftShift, Kind.Hold, -1.9f, 4.4f, 0.45f),
-            new("CARTE", Key.M, Kind.Tap, 0.6f, -1.6f, 0.38f),
+            new(LXActions.TakeSoldier, 1.4f, 1.6f, 0.65f),
+            new(LXActions.Follow, 2.9f, 1, 0.5f),
+            new(LXActions.Rise, 0.8f, 3.3f, 0.45f),
+            new(LXActions.Sink, 2, 3.3f, 0.45f),
+            new(LXActions.Fast, -1.9f, 4.4f, 0.45f),
+            new(LXActions.Map, 0.6f, -1.6f, 0.38f),
         ],
         [Mode.Drone] =
         [
             pause, bag,
-            new("EXPLOSER", Key.Mouse0, Kind.Hold, 1.6f, 1.6f, 0.75f),
-            new("MONTÉE", Key.Space, Kind.Hold, 0.95f, 3.45f, 0.45f),
-            new("DESCENTE", Key.LeftControl, Kind.Hold, 2.35f, 3.3f, 0.45f),
-            new("TURBO", Key.LeftShift, Kind.Hold, -2.6f, 3.9f, 0.42f),
-            new("LÂCHER X", Key.X, Kind.Tap, 0.6f, -1.5f, 0.38f),
-            new("CONNECT", Key.Semicolon, Kind.Tap, 0.6f, -0.6f, 0.38f),
+            new(LXActions.Detonate, 1.6f, 1.6f, 0.75f),
+            new(LXActions.Climb, 0.95f, 3.45f, 0.45f),
+            new(LXActions.Descend, 2.35f, 3.3f, 0.45f),
+            new(LXActions.Boost, -2.6f, 3.9f, 0.42f),
+            new(LXActions.Drop, 0.6f, -1.5f, 0.38f),
+            new(LXActions.PutAway, 0.6f, -0.6f, 0.38f),
         ],
         [Mode.Phone] = [],
-        [Mode.Map] = [new("FERMER", Key.M, Kind.Tap, 0.8f, -0.8f, 0.55f)],
+        [Mode.Map] = [new(LXActions.CloseMap, 0.8f, -0.8f, 0.55f)],
         [Mode.GM] =
         [
             pause,
-            new("MONTER E", Key.E, Kind.Hold, 0.8f, 2.2f, 0.55f),
-            new("DESC. Q", Key.Q, Kind.Hold, 0.8f, 0.9f, 0.55f),
-            new("RAPIDE", Key.LeftShift, Kind.Hold, -1.9f, 4.4f, 0.45f),
+            new(LXActions.Rise, 0.8f, 2.2f, 0.55f),
+            new(LXActions.Sink, 0.8f, 0.9f, 0.55f),
+            new(LXActions.Fast, -1.9f, 4.4f, 0.45f),
         ],
         [Mode.Car] =
         [
@@ -137,43 +139,43 @@ public sealed partial class LXTouchControls
         [Mode.Heli] =
         [
             pause, .. driving,
-            new("HELI H", Key.Space, Kind.Hold, 3.9f, 2.5f, 0.5f),
-            new("HELI B", Key.LeftControl, Kind.Hold, 3.9f, 1.2f, 0.5f),
+            new(LXActions.Lift, 3.9f, 2.5f, 0.5f),
+            new(LXActions.Lower, 3.9f, 1.2f, 0.5f),
         ],
         [Mode.CarGun] =
         [
             pause,
-            new("UTILISER", Key.E, Kind.Tap, 4.3f, 1.9f, 0.45f),
+            new(LXActions.Use, 4.3f, 1.9f, 0.45f),
             .. steering,
-            new("FEU", Key.Mouse0, Kind.Hold, 1.5f, 1.9f, 0.85f),
-            new("VISER", Key.Mouse1, Kind.Hold, 3.1f, 1, 0.5f),
+            new(LXActions.Fire, 1.5f, 1.9f, 0.85f),
+            new(LXActions.Aim, 3.1f, 1, 0.5f),
         ],
     };
-
-    const string Bandage = "PANSEMENT 4";
 
     /// <summary>What a soldier needs at home.</summary>
     static readonly Btn[] atHome =
     [
-        .. layouts[Mode.Soldier]
-            .Where(static button => button.Label is "II" or "FEU" or "FEU " or "VISER" or "RECH." or "ACCR." or "COURIR" or "UTILISER"
-            or "LEAN L" or "LEAN R" or "1" or "2" or "3" or "EMOTE" or "TEL" or "SOUFFLE"),
+        .. layouts[Mode.Soldier].Where(static button => ((LXKeys.Action[])[LXActions.Pause, LXActions.Fire, LXActions.Aim,
+            LXActions.Reload, LXActions.Crouch, LXActions.Sprint, LXActions.Use, LXActions.LeanLeft, LXActions.LeanRight,
+            LXActions.Primary, LXActions.Sidearm, LXActions.Launcher, LXActions.Emotes, LXActions.Phone, LXActions.HoldBreath])
+            .Contains(button.Action)),
     ];
 
     /// <summary>What a passenger has no use for.</summary>
-    static readonly string[] driverOnly = ["VEH L", "VEH R", "GAZ", "FREIN"];
+    static readonly LXKeys.Action[] driverOnly = [LXActions.SteerLeft, LXActions.SteerRight, LXActions.Throttle, LXActions.Brake];
 
     /// <summary>Behind the disc at the top: what is needed now and then.</summary>
-    static readonly (string Label, Key Key, Action? Act)[] drawer =
+    static readonly (string Label, LXKeys.Action? Key, Action? Act)[] drawer =
     [
-        ("X drone", Key.X, null), ("B mode tir", Key.B, null), ("R recharger", Key.R, null), ("E utiliser", Key.E, null),
-        ("G grenade", Key.G, null), ("P pause", Key.Escape, null), ("1", Key.Digit1, null), ("2", Key.Digit2, null),
-        ("3", Key.Digit3, null), ("4 pansement", Key.Digit4, null), ("ESPACE", Key.Space, null),
-        ("SENSI -", Key.None, static () => ChangeSens(-0.15f)),
-        ("SENSI +", Key.None, static () => ChangeSens(0.15f)),
-        ("CALIB. MANETTE", Key.None, StartCalibration),
-        ("LANGUE : FRANÇAIS", Key.None, static () => LXLang.Lang = (LXLang.Lang + 1) % LXLang.Names.Length),
-        ("RÉAPPARAÎTRE", Key.None, LXNet.RequestRespawn),
+        ("X drone", LXActions.LaunchDrone, null), ("B mode tir", LXActions.FireMode, null), ("R recharger", LXActions.Reload, null),
+        ("E utiliser", LXActions.Use, null), ("G grenade", LXActions.Grenade, null), ("P pause", LXActions.Pause, null),
+        ("1", LXActions.Primary, null), ("2", LXActions.Sidearm, null), ("3", LXActions.Launcher, null),
+        ("4 pansement", LXActions.Bandage, null), ("ESPACE", LXActions.Jump, null),
+        ("SENSI -", null, static () => ChangeSens(-0.15f)),
+        ("SENSI +", null, static () => ChangeSens(0.15f)),
+        ("CALIB. MANETTE", null, StartCalibration),
+        ("LANGUE : FRANÇAIS", null, static () => LXLang.Lang = (LXLang.Lang + 1) % LXLang.Names.Length),
+        ("RÉAPPARAÎTRE", null, LXNet.RequestRespawn),
     ];
 
     // ---- which of them are there now ----
@@ -194,15 +196,15 @@ public sealed partial class LXTouchControls
         return ScreenOpen || LXRealism.DeadScreen || LXPlaying.Now is not { } activity ? Mode.Menu : activity.Glass;
     }
 
-    static Btn[] Cur => Current == Mode.Soldier && LXBunker.On ? atHome : layouts[Current];
+    internal static Btn[] Cur => Current == Mode.Soldier && LXBunker.On ? atHome : layouts[Current];
 
     /// <summary>One that is on the glass now.</summary>
-    public static Btn? Find(string label) => Array.Find(Cur, button => button.Label == label);
+    public static Btn? Find(LXKeys.Action action) => Array.Find(Cur, button => button.Action == action);
 
     /// <summary>Neither drawn nor touched: the breath matters only to who aims, and pedals only to who drives.</summary>
     static bool Hidden(Btn button) =>
-        (button.Key == Key.F7 && button.Finger < 0 && !Editing && !LXBreath.Aiming)
-        || (Current == Mode.Car && LXNet.MySeat != 0 && driverOnly.Contains(button.Label));
+        (button.Action == LXActions.HoldBreath && button.Finger < 0 && !Editing && !LXBreath.Aiming)
+        || (Current == Mode.Car && LXNet.MySeat != 0 && driverOnly.Contains(button.Action));
 
     // ---- where they are ----
 
@@ -248,12 +250,12 @@ public sealed partial class LXTouchControls
 
     // ---- the store ----
 
-    static string HudKey(Btn button) => $"lx.hud.{Current}.{button.Label.Replace(' ', '_')}";
+    static string HudKey(Btn button) => $"lx.hud.{Current}.{button.Stored}";
 
     /// <summary>Every preference that holds a player's own layout: the profile takes them along.</summary>
     public static IEnumerable<string> HudSaveKeys() =>
         from layout in layouts
         from button in layout.Value
         from value in (string[])[".x", ".y", ".s", ".a"]
-        select $"lx.hud.{layout.Key}.{button.Label.Replace(' ', '_')}{value}";
+        select $"lx.hud.{layout.Key}.{button.Stored}{value}";
 }

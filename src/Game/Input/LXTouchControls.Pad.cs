@@ -149,7 +149,11 @@ public sealed partial class LXTouchControls
         {
             var choice = LXPadMap.Get(slot);
             if (!slotNow[slot] || choice == LXPadMap.None) continue;
-            if (choice == LXPadMap.Default) choice = Usual(slot, pressed: !slotWas[slot]);
+            if (choice == LXPadMap.Default)
+            {
+                if (Zooms(slot)) continue;
+                choice = LXPadMap.Usual(slot);
+            }
             // a setting that makes running a matter of one press does the rest itself
             if (choice == LXPadMap.SprintToggle && LXPrefs.ToggleRun) choice = (int)Key.LeftShift;
             if (choice > 0) padNow.Add((Key)choice);
@@ -157,7 +161,7 @@ public sealed partial class LXTouchControls
         }
         if (padRun) padNow.Add(Key.LeftShift);
         if (padBtns[(int)PadButton.Start]) padNow.Add(Key.Escape);
-        if (selectTapped) PressOnce(LXKeys.DroneContext ? Key.Semicolon : Key.M);
+        if (selectTapped) PressOnce((LXKeys.DroneContext ? LXActions.PutAway : LXActions.Map).Code);
 
         foreach (var key in padHeld)
             if (!padNow.Contains(key))
@@ -169,41 +173,20 @@ public sealed partial class LXTouchControls
         foreach (var key in padNow) padHeld.Add(key);
     }
 
-    /// <summary>What a button does as long as the player hasn't chosen for it.</summary>
-    static int Usual(int slot, bool pressed)
+    /// <summary>Through a scope the cross goes nearer and back.</summary>
+    static bool Zooms(int slot)
     {
-        var online = LXNet.Active;
-        if (slot is LXPadMap.Left or LXPadMap.Right && LXBattle.Instance is { AimingDownSights: true })
-        {
-            // through a scope it goes nearer and back
-            if (pressed) LXTouch.scroll += slot == LXPadMap.Left ? 0.1f : -0.1f;
-            return LXPadMap.None;
-        }
-        return slot switch
-        {
-            LXPadMap.A => (int)Key.Space,
-            LXPadMap.B => (int)Key.LeftControl,
-            LXPadMap.X => (int)Key.R,
-            LXPadMap.Y => (int)Key.E,
-            LXPadMap.LB => (int)(online ? Key.Y : Key.Q),
-            LXPadMap.RB => (int)Key.G,
-            LXPadMap.LT => (int)Key.Mouse1,
-            LXPadMap.RT => (int)Key.Mouse0,
-            LXPadMap.L3 => LXPadMap.SprintToggle,
-            LXPadMap.R3 => (int)(online ? Key.Z : Key.C),
-            LXPadMap.Up => (int)(online ? Key.I : Key.F),
-            LXPadMap.Down => (int)(LXNet.Me is { } me && me.Gear.HasFlag(LXGear.Jammer) ? Key.J : Key.V),
-            LXPadMap.Left => (int)(online && !LXKeys.DroneContext ? Key.Semicolon : Key.T),
-            _ => (int)Key.B,
-        };
+        if (slot is not (LXPadMap.Left or LXPadMap.Right) || LXBattle.Instance is not { AimingDownSights: true }) return false;
+        if (!slotWas[slot]) LXTouch.scroll += slot == LXPadMap.Left ? 0.1f : -0.1f;
+        return true;
     }
 
-    /// <summary>The button that does what this key does; none where the gamepad can't.</summary>
-    public static string? PadButtonOf(Key key)
+    /// <summary>The button that does this; none where the gamepad can't.</summary>
+    public static string? PadButtonOf(LXKeys.Action action)
     {
-        if (key == Key.M) return "SELECT";
+        if (action == LXActions.Map) return "SELECT";
         for (var slot = 0; slot < LXPadMap.Slots.Length; slot++)
-            if ((LXPadMap.Get(slot) is LXPadMap.Default ? Usual(slot, pressed: false) : LXPadMap.Get(slot)) == (int)key)
+            if ((LXPadMap.Get(slot) is LXPadMap.Default ? LXPadMap.Usual(slot) : LXPadMap.Get(slot)) == (int)action.Code)
                 return LXPadMap.Slots[slot];
         return null;
     }

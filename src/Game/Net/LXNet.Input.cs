@@ -18,14 +18,6 @@ public static partial class LXNet
 
     const int AimReach = 3000;
 
-    [Flags]
-    enum Acts : ushort
-    {
-        Run = 1, Crouch = 2, Aim = 4, Fire = 8, Reload = 16, PickUp = 32, Drag = 64, FirstPerson = 128, Throw = 256, Jump = 512,
-        Brake = 1024,
-        SemiAuto = 2048, LeanLeft = 4096, LeanRight = 8192, Surrender = 16384,
-    }
-
     // ---- the client ----
 
     static readonly MemoryStream inputBytes = new(256);
@@ -41,8 +33,11 @@ public static partial class LXNet
     /// <summary>Told with the time of the last press: use, seat, bandage, injector, medic, rest, trigger.</summary>
     internal const int Presses = 7;
 
-    /// <summary>Only counted: reload, pick up, drag, throw, jump.</summary>
-    internal const int Requests = 5;
+    /// <summary>Only counted.</summary>
+    static readonly LXWish[] askedOnce = [.. Enum.GetValues<LXWish>()
+        .Where(static wish => ushort.PopCount((ushort)wish) == 1 && (wish & LXWish.Once) != 0).Order()];
+
+    internal static readonly int Requests = askedOnce.Length;
 
     static readonly double[] pressed = new double[Presses], counted = new double[Presses];
     static readonly byte[] pressCount = new byte[Presses], onceCount = new byte[Requests];
@@ -73,11 +68,7 @@ public static partial class LXNet
 
     static void KeepRequests(ref LXInput now, in LXInput before)
     {
-        now.Reload |= before.Reload;
-        now.PickUp |= before.PickUp;
-        now.Drag |= before.Drag;
-        now.Throw |= before.Throw;
-        now.Jump |= before.Jump;
+        now.Wishes |= before.Wishes & LXWish.Once;
         if (now.Weapon == 0) now.Weapon = before.Weapon;
     }
 
@@ -89,7 +80,7 @@ public static partial class LXNet
         input.Write(token);
         input.Vec(now.Move);
         input.Vec(now.AimPoint);
-        input.Write((ushort)ActsOf(now, me.SemiAuto));
+        input.Write((ushort)(now.Wishes | (me.SemiAuto ? LXWish.SemiAuto : 0)));
         input.Write((sbyte)now.Weapon);
         input.Write(now.Throttle);
         input.Write(now.Steer);
@@ -113,9 +104,8 @@ public static partial class LXNet
         input.Write((byte)LXWeaponPose.LocalMode);
         input.Vec(eye ? eye.Position : me.Here);
 
-        Span<bool> once = [now.Reload, now.PickUp, now.Drag, now.Throw, now.Jump];
-        for (var i = 0; i < once.Length; i++)
-            if (once[i])
+        for (var i = 0; i < askedOnce.Length; i++)
+            if (now.Wants(askedOnce[i]))
                 onceCount[i]++;
         if (now.Weapon != 0) (pickCount, lastPick) = ((byte)(pickCount + 1), (sbyte)now.Weapon);
         input.Write(onceCount);
@@ -123,13 +113,6 @@ public static partial class LXNet
         input.Write(lastPick);
         return inputBytes.GetBuffer().AsSpan(0, (int)inputBytes.Length);
     }
-
-    static Acts ActsOf(in LXInput now, bool semiAuto) =>
-        (now.Run ? Acts.Run : 0) | (now.Crouch ? Acts.Crouch : 0) | (now.Aim ? Acts.Aim : 0) | (now.Fire ? Acts.Fire : 0)
-        | (now.Reload ? Acts.Reload : 0) | (now.PickUp ? Acts.PickUp : 0) | (now.Drag ? Acts.Drag : 0)
-        | (now.FirstPerson ? Acts.FirstPerson : 0)
-        | (now.Throw ? Acts.Throw : 0) | (now.Jump ? Acts.Jump : 0) | (now.Brake ? Acts.Brake : 0) | (semiAuto ? Acts.SemiAuto : 0)
-        | (now.Lean < -0.5f ? Acts.LeanLeft : 0) | (now.Lean > 0.5f ? Acts.LeanRight : 0) | (now.Surrender ? Acts.Surrender : 0);
 
     /// <summary>The part of somebody's body under the crosshair: the host aims at the same part of him, wherever he is there.</summary>
     static void WriteAimedPart(LXBrain me, Node eye)
@@ -154,11 +137,9 @@ public static partial class LXNet
         if (seq <= player.LastSeq && player.LastSeq - seq < InputsBack) return;
 
         var now = new LXInput { Move = body.Vec(), AimPoint = body.Vec() };
-        var acts = (Acts)body.ReadUInt16();
-        (now.Run, now.Crouch, now.Aim) = (acts.HasFlag(Acts.Run), acts.HasFlag(Acts.Crouch), acts.HasFlag(Acts.Aim));
-        (now.Fire, now.FirstPerson, now.Brake) = (acts.HasFlag(Acts.Fire), acts.HasFlag(Acts.FirstPerson), acts.HasFlag(Acts.Brake));
-        now.Surrender = acts.HasFlag(Acts.Surrender);
-        now.Lean = acts.HasFlag(Acts.LeanRight) ? 1 : acts.HasFlag(Acts.LeanLeft) ? -1 : 0;
+        var wishes = (LXWish)body.ReadUInt16();
+        // what is asked for once is counted below
+        now.Wishes = wishes & ~(LXWish.Once | LXWish.SemiAuto);
         body.ReadSByte();
         (now.Throttle, now.Steer) = (body.ReadSingle(), body.ReadSingle());
         now.SeatTo = body.ReadByte();
@@ -178,7 +159,7 @@ public static partial class LXNet
 
         // all of it could be read: now it counts
         player.LastSeq = seq;
-        player.SemiAuto = acts.HasFlag(Acts.SemiAuto);
+        player.SemiAuto = wishes.HasFlag(LXWish.SemiAuto);
         if (player.HasInput) KeepRequests(ref now, player.Pending);
         (player.Pending, player.HasInput) = (now, true);
     }
@@ -228,17 +209,14 @@ public static partial class LXNet
 
     static void ReadRequests(LXPlayer player, ref LXInput now, PacketReader body)
     {
-        Span<bool> asked = stackalloc bool[Requests];
-        for (var i = 0; i < asked.Length; i++)
+        for (var i = 0; i < askedOnce.Length; i++)
         {
             var count = body.ReadByte();
-            asked[i] = player.OneInit && count != player.OneCount[i];
+            if (player.OneInit && count != player.OneCount[i]) now.Wishes |= askedOnce[i];
             player.OneCount[i] = count;
         }
         var (picks, pick) = (body.ReadByte(), body.ReadSByte());
         if (player.OneInit && picks != player.WeapCount) now.Weapon = pick;
         (player.WeapCount, player.OneInit) = (picks, true);
-        (now.Reload, now.PickUp, now.Drag) = (asked[0], asked[1], asked[2]);
-        (now.Throw, now.Jump) = (asked[3], asked[4]);
     }
 }

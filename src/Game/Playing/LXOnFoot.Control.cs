@@ -37,9 +37,7 @@ public sealed partial class LXOnFoot
     public bool Aims => On && aimBlend > 0.5f;
 
     /// <summary>A key that is held, or one that turns something on and off.</summary>
-    static bool Held(bool toggle, bool on, bool pressed, bool held) => toggle ? on ^ pressed : held;
-
-    static bool Held(bool toggle, bool on, Key key) => Held(toggle, on, LXTouch.GetKeyDown(key), LXTouch.GetKey(key));
+    static bool Held(bool toggle, bool on, LXKeys.Action key) => toggle ? on ^ key.Pressed : key.Held;
 
     /// <summary>Who rides looks around and acts by the same keys.</summary>
     internal void Control(LXBrain soldier)
@@ -48,10 +46,10 @@ public sealed partial class LXOnFoot
         var body = soldier.Body;
         LXSoldierBody.FastTurn = Eyes.First ? body : null;
         // a click into the picture catches the mouse again, unless a screen lies over it
-        if (!LXCursor.Locked && !LXPc.Free && !LXPc.MenuOpen() && LXTouch.GetMouseButtonDown(0)) LXCursor.Hold(true);
+        if (!LXCursor.Locked && !LXPc.Free && !LXPc.MenuOpen() && LXActions.Fire.Pressed) LXCursor.Hold(true);
 
         Wishes();
-        if (LXTouch.GetKeyDown(Key.Digit4)) LXHealth.BandagePressed();
+        if (LXActions.Bandage.Pressed) LXHealth.BandagePressed();
         LXHealth.ReadGiveUp();
         if (LXHealth.Busy) aimOn = runOn = false;
         if (LXEmote.Holstering(soldier)) aimOn = false;
@@ -60,8 +58,8 @@ public sealed partial class LXOnFoot
         var ads = Smooth.Step(aimBlend);
 
         Look(body, ads);
-        if (LXTouch.GetKeyDown(Key.B)) SwitchFireMode(soldier);
-        if (LXTouch.GetKeyDown(ShoulderKey)) SwitchView();
+        if (LXActions.FireMode.Pressed) SwitchFireMode(soldier);
+        if (LXActions.OverShoulder.Pressed) SwitchView();
 
         Eyes.Place(soldier, ads, leanOn);
         var view = Battle.View!.Node;
@@ -79,26 +77,24 @@ public sealed partial class LXOnFoot
     void Order(LXBrain soldier, Vector3 ahead)
     {
         var trigger = (LXCursor.Locked || Device.Mobile) && !Surrenders;
-        if (trigger && !LXHealth.Busy && !LXPc.MenuOpen() && LXTouch.GetMouseButtonDown(0)) soldier.TriggerPulled = Time.Now;
-        if (LXTouch.GetKeyDown(Key.C)) restPressedAt = Time.Now;
+        if (trigger && !LXHealth.Busy && !LXPc.MenuOpen() && LXActions.Fire.Pressed) soldier.TriggerPulled = Time.Now;
+        if (LXActions.Rest.Pressed) restPressedAt = Time.Now;
+        var wishes = LXActions.Wishes;
         // beside an ally who lies, the key is for him
-        var uses = LXTouch.GetKeyDown(Key.E) && !LXHealth.DragPressed();
-        if (uses) usePressedAt = Time.Now;
+        if (wishes.HasFlag(LXWish.PickUp) && LXHealth.DragPressed()) wishes &= ~LXWish.PickUp;
+        if (wishes.HasFlag(LXWish.PickUp)) usePressedAt = Time.Now;
         soldier.Input = new LXInput
         {
             Move = LXBodycam.Move(ahead * LXTouch.GetAxisRaw("Vertical") + Vector3.Cross(Vector3.UnitY, ahead)
                 * LXTouch.GetAxisRaw("Horizontal"), runOn),
             AimPoint = AimPoint,
+            Wishes = wishes,
             Run = runOn,
             Crouch = crouchOn,
             Aim = aimOn,
-            Fire = trigger && LXTouch.GetMouseButton(0),
-            Reload = LXTouch.GetKeyDown(Key.R),
-            PickUp = uses,
-            Throw = LXTouch.GetKeyDown(Key.G),
-            Jump = LXTouch.GetKeyDown(Key.Space),
+            Fire = trigger && wishes.HasFlag(LXWish.Fire),
             FirstPerson = Eyes.First,
-            Weapon = LXTouch.GetKeyDown(Key.Digit1) ? 1 : LXTouch.GetKeyDown(Key.Digit2) ? 2 : LXTouch.GetKeyDown(Key.Digit3) ? 3 : 0,
+            Weapon = LXActions.Primary.Pressed ? 1 : LXActions.Sidearm.Pressed ? 2 : LXActions.Launcher.Pressed ? 3 : 0,
             UseAt = usePressedAt,
             RestAt = restPressedAt,
             Lean = leanOn,
@@ -122,19 +118,19 @@ public sealed partial class LXOnFoot
     /// <summary>Aim, crouch, run, lean and surrender, and what of it forbids what.</summary>
     void Wishes()
     {
-        aimOn = Held(LXPrefs.ToggleAim, aimOn, LXTouch.GetMouseButtonDown(1), LXTouch.GetMouseButton(1));
-        crouchOn = Held(LXPrefs.ToggleCrouch, crouchOn, Key.LeftControl);
-        runOn = Held(LXPrefs.ToggleRun, runOn, Key.LeftShift);
+        aimOn = Held(LXPrefs.ToggleAim, aimOn, LXActions.Aim);
+        crouchOn = Held(LXPrefs.ToggleCrouch, crouchOn, LXActions.Crouch);
+        runOn = Held(LXPrefs.ToggleRun, runOn, LXActions.Sprint);
 
-        var (left, right) = (LXTouch.GetKeyDown(Key.F13), LXTouch.GetKeyDown(Key.F14));
-        if (!LXPrefs.ToggleLean) leanOn = (LXTouch.GetKey(Key.F14) ? 1 : 0) - (LXTouch.GetKey(Key.F13) ? 1 : 0);
+        var (left, right) = (LXActions.LeanLeft.Pressed, LXActions.LeanRight.Pressed);
+        if (!LXPrefs.ToggleLean) leanOn = (LXActions.LeanRight.Held ? 1 : 0) - (LXActions.LeanLeft.Held ? 1 : 0);
         else if (left) leanOn = leanOn < -0.5f ? 0 : -1;
         else if (right) leanOn = leanOn > 0.5f ? 0 : 1;
         if (left || right) runOn = false;
         if (ForceLean != 0) (leanOn, runOn) = (ForceLean, false);
         else if (runOn) leanOn = 0;
 
-        if ((LXTouch.GetKeyDown(Key.F15) || LXTouch.GetKeyDown(Key.H)) && !LXPc.MenuOpen())
+        if (LXActions.Surrender.Pressed && !LXPc.MenuOpen())
         {
             Surrenders = !Surrenders;
             Battle.Notice?.Invoke(LXLang.T(Surrenders ? "Hands up: you surrender" : "You take your weapon back"));

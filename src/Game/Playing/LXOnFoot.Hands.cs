@@ -46,8 +46,6 @@ public sealed partial class LXOnFoot
 
     // ---- over his shoulder: from there one looks round corners, so it is allowed only to those who fight alone ----
 
-    internal const Key ShoulderKey = Key.F5;
-
     /// <summary>The grip, seen from the chest: to the right, up and ahead, in metres. A launcher's height counts from its bore.</summary>
     static readonly Vector3 rifleAtShoulder = new(0.13f, 0.1f, 0.2f), pistolAtShoulder = new(0.05f, 0.2f, 0.44f),
         launcherAtShoulder = new(0.15f, 0.27f, 0.19f);
@@ -69,7 +67,7 @@ public sealed partial class LXOnFoot
     {
         const float Follows = 40;
         var rifle = soldier.Body.Rifle;
-        var shoots = LXCursor.Locked && LXTouch.GetMouseButton(0);
+        var shoots = LXCursor.Locked && LXActions.Fire.Held;
         if (Eyes.First || !soldier.Body.Armed || !rifle || rifle!.ReloadProgress > 0 || !(aiming || shoots))
         {
             raisedGrip = null;

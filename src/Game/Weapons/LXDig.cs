@@ -6,7 +6,6 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXDig : Component
 {
-    const Key ShovelKey = Key.Period;
 
     /// <summary>Seconds from stroke to stroke, and of the swing that one sees.</summary>
     const float Pause = 1.1f, Swing = 0.95f;
@@ -28,10 +27,10 @@ public sealed class LXDig : Component
     {
         if (LXBattle.Instance?.Possessed is { Alive: true } player && player)
         {
-            if (LXTouch.GetKeyDown(ShovelKey) && !player.Seated && !LXPc.MenuOpen())
+            if (LXActions.Shovel.Pressed && !player.Seated && !LXPc.MenuOpen())
                 if (Digs(player)) LXEmote.Play(LXEmote.Kind.None);
                 else TakeOut();
-            else if (Digs(player) && (LXTouch.GetKeyDown(Key.Digit1) || LXTouch.GetKeyDown(Key.Digit2) || LXTouch.GetKeyDown(Key.Digit3)))
+            else if (Digs(player) && (LXActions.Primary.Pressed || LXActions.Sidearm.Pressed || LXActions.Launcher.Pressed))
                 LXEmote.Play(LXEmote.Kind.None);
             LXTouch.BlockFire = Digs(player);
             if (Digs(player) && LXTouch.FireDown && Time.Now >= nextDig && LXTrenchField.Active) Dig(player);
@@ -47,7 +46,7 @@ public sealed class LXDig : Component
     static void TakeOut()
     {
         LXEmote.Play(LXEmote.Kind.Dig);
-        LXNotice.Show(LXTouchControls.Desktop ? LXLang.T("Shovel out: left mouse digs, [{0}] puts it away", LXPcHud.Key(ShovelKey))
+        LXNotice.Show(LXTouchControls.Desktop ? LXLang.T("Shovel out: left mouse digs, [{0}] puts it away", LXPcHud.Key(LXActions.Shovel))
             : "Shovel out - press FIRE to dig, SHOVEL again to put it away");
     }
 

@@ -4,7 +4,6 @@ namespace Lorvex;
 [Order(1100)]
 public sealed partial class LXMods
 {
-    const Key LightKey = Key.Quote;
 
     /// <summary>
     /// silencer, red dot, thermal telescope, thermal mode, lamp, holographic sight, thermal holographic sight, ACOG, grip, brake,
@@ -80,7 +79,7 @@ public sealed partial class LXMods
     {
         var player = LXBattle.Instance?.Possessed;
         if (!player) return;
-        if (player.Alive && LXTouch.GetKeyDown(LightKey)) SwitchLamp(player.Body.Rifle);
+        if (player.Alive && LXActions.Light.Pressed) SwitchLamp(player.Body.Rifle);
         if (player == toldFor && Time.Unscaled < nextTelling) return;
 
         const double Pause = 0.5;

@@ -59,8 +59,8 @@ public sealed class LXWeaponPose : Component
 
     static void Choose()
     {
-        if (LXTouch.GetKeyDown(Key.Y)) LocalMode = LocalMode == Ready ? Normal : Ready;
-        if (LXTouch.GetKeyDown(Key.Z)) LocalMode = LocalMode == Raised ? Normal : Raised;
+        if (LXActions.Ready.Pressed) LocalMode = LocalMode == Ready ? Normal : Ready;
+        if (LXActions.Raise.Pressed) LocalMode = LocalMode == Raised ? Normal : Raised;
     }
 
     public static void Drive(LXBrain soldier, int mode)

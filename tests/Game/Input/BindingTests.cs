@@ -2,14 +2,12 @@ namespace Lorvex.Tests;
 
 public sealed class BindingTests : InWorld
 {
-    static LXKeys.Action Action(string name) => Array.Find(LXKeys.All, action => action.Name == name)!;
-
     public BindingTests() => LXKeys.ResetAll();
 
     [Fact]
     public void AKeyTakenFromAnotherActionIsSwapped()
     {
-        LXKeys.Bind(Action("Reload"), Key.G);
+        LXKeys.Bind(LXActions.Reload, Key.G);
         Assert.Equal((Key.G, Key.R), (LXKeys.Phys(Key.R), LXKeys.Phys(Key.G)));
         Inject.Hold(Key.G, true);
         Frames();
@@ -24,9 +22,29 @@ public sealed class BindingTests : InWorld
     }
 
     [Fact]
+    public void TheSecondKeyOfAnActionIsFreeForOthers()
+    {
+        Inject.Hold(Key.I, true);
+        Frames();
+        Assert.True(LXActions.Bandage.Held);
+        LXKeys.Bind(LXActions.Jump, Key.I);
+        Assert.Equal((true, false), (LXActions.Jump.Held, LXActions.Bandage.Held));
+        Inject.Hold(Key.I, false);
+        Frames();
+        LXKeys.ResetAll();
+    }
+
+    /// <summary>What players have stored is found by these names, whatever an action is called today.</summary>
+    [Theory]
+    [InlineData("lx.bind.294"), InlineData("lx.bindd.32"), InlineData("lx.hud.Soldier.FEU.x"), InlineData("lx.hud.Soldier.FEU_.s"),
+        InlineData("lx.hud.Soldier.PANSEMENT_4.a"), InlineData("lx.hud.Drone.LÂCHER_X.a"), InlineData("lx.hud.Car.VEH_L.y")]
+    public void StoredChoicesKeepTheirNames(string preference) =>
+        Assert.Contains(preference, LXKeys.SaveKeys().Concat(LXTouchControls.HudSaveKeys()));
+
+    [Fact]
     public void DronesHaveBindingsOfTheirOwnWhileOneIsFlown()
     {
-        LXKeys.Bind(Action("Drone: climb"), Key.E);
+        LXKeys.Bind(LXActions.Climb, Key.E);
         Assert.Equal((Key.Space, Key.E), (LXKeys.Phys(Key.Space), LXKeys.Phys(Key.E)));
         LXPlaying.Turn(new Piloting());
         Assert.Equal((Key.E, Key.R), (LXKeys.Phys(Key.Space), LXKeys.Phys(Key.R)));
@@ -43,7 +61,7 @@ public sealed class BindingTests : InWorld
     [Fact]
     public void AVirtualPressMeansTheActionWhateverTheKeyboardSays()
     {
-        LXKeys.Bind(Action("Reload"), Key.P);
+        LXKeys.Bind(LXActions.Reload, Key.P);
         LXTouch.held.Add(Key.R);
         Assert.True(LXTouch.GetKey(Key.R));
         LXTouch.held.Clear();
@@ -53,7 +71,7 @@ public sealed class BindingTests : InWorld
     [Fact]
     public void TheLargerOfStickAndKeysWins()
     {
-        LXKeys.Bind(Action("Move forward"), Key.I);
+        LXKeys.Bind(LXActions.Forward, Key.I);
         Inject.Hold(Key.I, true);
         Frames();
         LXTouch.move = new Vector2(0, 0.4f);

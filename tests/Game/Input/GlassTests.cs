@@ -9,9 +9,9 @@ public sealed class GlassTests : InWorld
         LXTouchControls.Glass(LXTouchControls.Mode.Soldier);
     }
 
-    static Vector2 At(string label)
+    static Vector2 At(LXKeys.Action action)
     {
-        var middle = LXTouchControls.Find(label)!.Room.Center;
+        var middle = LXTouchControls.Find(action)!.Room.Center;
         return new(middle.X, Window.Height - middle.Y);
     }
 
@@ -25,13 +25,13 @@ public sealed class GlassTests : InWorld
     public void EachFingerHasItsOwnButton()
     {
         Frame();
-        Touch(0, TouchPhase.Began, At("FEU"));
-        Touch(1, TouchPhase.Began, At("RECH."));
+        Touch(0, TouchPhase.Began, At(LXActions.Fire));
+        Touch(1, TouchPhase.Began, At(LXActions.Reload));
         // a tap lasts one frame, however long the finger stays; the trigger stays pulled
         Assert.True(LXTouch.GetKeyDown(Key.R) && LXTouch.GetMouseButton(0));
         Frame();
         Assert.True(!LXTouch.GetKey(Key.R) && LXTouch.GetMouseButton(0));
-        Touch(1, TouchPhase.Ended, At("RECH."));
+        Touch(1, TouchPhase.Ended, At(LXActions.Reload));
         Assert.True(LXTouch.GetMouseButton(0));
 
         // another layout lets go of everything
@@ -51,8 +51,8 @@ public sealed class GlassTests : InWorld
             (LXTouchControls.Mode.Heli, false, true), (LXTouchControls.Mode.CarGun, true, false)])
         {
             LXTouchControls.Glass(mode);
-            Assert.Equal((mode, fires, climbs), (mode, LXTouchControls.Find("FEU") != null, LXTouchControls.Find("HELI H") != null));
-            Inject.Touch(0, TouchPhase.Began, At("VEH R"));
+            Assert.Equal((mode, fires, climbs), (mode, LXTouchControls.Find(LXActions.Fire) != null, LXTouchControls.Find(LXActions.Lift) != null));
+            Inject.Touch(0, TouchPhase.Began, At(LXActions.SteerRight));
             for (var i = 0; i < 20; i++)
             {
                 Frames();
@@ -72,16 +72,15 @@ public sealed class GlassTests : InWorld
     public void RareButtonsCoverNoOthersAndLeaveTheMiddleFree()
     {
         Frame();
-        string[] labels = ["II", "SAC", "TEL", "REC", "FEU ", "COURIR", "EMOTE", "PELLE", "VN", "LEAN L", "CONNECT"];
-        var rooms = labels.Select(static label => LXTouchControls.Find(label)!.Room)
-            .Concat(Enumerable.Range(0, 5).Select(LXHudSlots.Slot)).ToArray();
-        for (var i = labels.Length; i < rooms.Length; i++)
+        var usual = LXTouchControls.Cur;
+        var rooms = usual.Select(static button => button.Room).Concat(Enumerable.Range(0, 5).Select(LXHudSlots.Slot)).ToArray();
+        for (var i = usual.Length; i < rooms.Length; i++)
         {
             Assert.True(MathF.Abs(rooms[i].Center.X - Window.Width / 2f) > 0.08f * Window.Width,
-                $"slot {i - labels.Length} is before his eyes");
+                $"slot {i - usual.Length} is before his eyes");
             for (var j = 0; j < i; j++)
                 Assert.True(Vector2.Distance(rooms[i].Center, rooms[j].Center) > 0.49f * (rooms[i].Width + rooms[j].Width),
-                    $"slot {i - labels.Length} lies on {(j < labels.Length ? labels[j] : "another slot")}");
+                    $"slot {i - usual.Length} lies on {(j < usual.Length ? usual[j].Label : "another slot")}");
         }
     }
 

@@ -20,10 +20,10 @@ public sealed class LXBackpack : Component
     {
         if (!LXScreens.Possible) return;
         var me = LXBattle.Instance!.Possessed!;
-        if (LXTouch.GetKeyDown(Key.O)) LXScreens.Toggle(LXScreens.Screen.Backpack);
+        if (LXActions.Bag.Pressed) LXScreens.Toggle(LXScreens.Screen.Backpack);
         if (LXScreens.Now == LXScreens.Screen.Search && (!dead || Vector3.Distance(dead!.Here, me.Here) > LXInv.LootReach))
             LXScreens.Close();
-        if (!LXScreens.Any && LXTouch.GetKeyDown(Key.E) && LXInv.Searchable(me) is { } body) Search(body);
+        if (!LXScreens.Any && LXActions.Use.Pressed && LXInv.Searchable(me) is { } body) Search(body);
     }
 
     void Search(LXBrain body)
@@ -79,11 +79,11 @@ public sealed class LXBackpack : Component
     {
         var cards = 0;
         var room = Panel(width, 3 + (me.Launcher ? 1 : 0) + Stock(me).Count(static stock => stock.Count > 0), LXLang.T("BACKPACK"));
-        Weapon(me.Primary, Key.Digit1);
-        Weapon(me.Sidearm, Key.Digit2);
+        Weapon(me.Primary, LXActions.Primary);
+        Weapon(me.Sidearm, LXActions.Sidearm);
         if (me.Launcher)
             LXCards.Draw(Place(room, cards++), LXIcons.Weapon(LXWeaponList.Launcher), "RPG-7", $"×{me.RocketsLeft}",
-                static () => Draw(Key.Digit3), me.OnLauncher);
+                static () => Draw(LXActions.Launcher), me.OnLauncher);
         LXCards.Draw(Place(room, cards++), LXIcons.Get("magazine"), LXLang.T("Magazines"),
             $"{(me.SpareRounds < 0 ? me.SpareFull : me.SpareRounds)}");
         foreach (var (icon, label, count) in Stock(me))
@@ -91,16 +91,16 @@ public sealed class LXBackpack : Component
                 LXCards.Draw(Place(room, cards++), LXIcons.Get(icon), LXLang.T(label), $"×{count}");
         Foot(room, "Press a weapon to take it into your hands");
 
-        void Weapon(LXGun? gun, Key key)
+        void Weapon(LXGun? gun, LXKeys.Action key)
         {
             if (gun)
                 LXCards.Draw(Place(room, cards), gun!.Def, true, $"{gun.Loaded}/{gun.Def.Magazine}", () => Draw(key), gun == me.Body.Rifle);
             cards++;
         }
 
-        static void Draw(Key key)
+        static void Draw(LXKeys.Action key)
         {
-            LXTouchControls.PressOnce(key);
+            LXTouchControls.PressOnce(key.Code);
             LXScreens.Close();
         }
     }

@@ -38,8 +38,8 @@ public sealed class LXLoadout : Component
         }
         var near = NearCrate(LXBattle.Instance?.Possessed);
         if (LXScreens.Now is LXScreens.Screen.Loadout or LXScreens.Screen.Clothes && !near) LXScreens.Close();
-        else if (near && (LXTouch.GetKeyDown(Key.L) || !LXScreens.Any && PadAsks())) Toggle();
-        else if (!near && LXScreens.Possible && !LXScreens.Any && LXTouch.GetKeyDown(Key.L))
+        else if (near && (LXActions.Loadout.Pressed || !LXScreens.Any && PadAsks())) Toggle();
+        else if (!near && LXScreens.Possible && !LXScreens.Any && LXActions.Loadout.Pressed)
             LXNotice.Show("Other weapons are at a supply crate: one stands in your main base");
     }
 

@@ -52,7 +52,7 @@ public sealed partial class LXMap : Component
             (areaKnown, zoom, middle) = (false, 1, new(0.5f));
         }
         if (!battle) return;
-        if (LXTouch.GetKeyDown(Key.M) && (Open || !LXBunker.On)) Toggle();
+        if (LXActions.Map.Pressed && (Open || !LXBunker.On)) Toggle();
         if (!Open) LXTabletCmd.Forget();
         if (Open && Input.Wheel.Y != 0) ZoomAt(MapPointer, Input.Wheel.Y > 0);
         // he takes it out to see where he is

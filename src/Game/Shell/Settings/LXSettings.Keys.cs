@@ -85,7 +85,7 @@ public sealed partial class LXSettings
             }
             Gui.Label(
                 LXLang.T(
-                    "Default: A jump · B crouch · X reload · Y use · LB weapon ready · RB grenade · LT aim · RT fire · L3 sprint · R3 raise · D-pad: up NVG, down view, left CONNECT, right fire mode · SELECT map (hold: cursor) · START pause. Click a button to change its action."), Styles.About);
+                    "Default: A jump · B crouch · X reload · Y use · LB weapon ready · RB grenade · LT aim · RT fire · L3 sprint · R3 raise · D-pad: up bandage, down hold breath, left CONNECT, right fire mode · SELECT map (hold: cursor) · START pause. Click a button to change its action."), Styles.About);
         }
         for (var slot = 0; slot < LXPadMap.Slots.Length; slot++)
             using (Gui.Row(Styles.Row))
