@@ -41,9 +41,9 @@ public sealed class HolesStage : Stage
                 LXScenes.CurrentMap = view.Map;
                 yield return Scenes.Load(LXScenes.BattleScene);
             }
-            Check(LXTrenchField.Now.Pools.Count > 10, $"{view.Map} has {LXTrenchField.Now.Pools.Count} holes with water");
+            Check(LXTrenchField.Now.Trenches.Pools.Count > 10, $"{view.Map} has {LXTrenchField.Now.Trenches.Pools.Count} holes with water");
             // with room around it for whoever looks
-            var pool = LXTrenchField.Now.Pools.Where(static pool => LXTrenchField.UV(pool.At) is var at
+            var pool = LXTrenchField.Now.Trenches.Pools.Where(static pool => LXTrenchField.UV(pool.At) is var at
                 && !LXTrenchField.NearHouse(at.X, at.Y, 12)).MaxBy(static pool => pool.Radius).At;
             var eye = pool + new Vector3(view.Away * 0.6f, 0, -view.Away * 0.8f);
             eye.Y = LXTrenchField.HeightAt(eye) + view.Up;

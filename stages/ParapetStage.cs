@@ -30,7 +30,7 @@ public sealed class ParapetStage : Stage
         Daylight.Shine();
         yield return null;
 
-        var steps = LXTrenchField.Now.FireSteps;
+        var steps = LXTrenchField.Now.Trenches.FireSteps;
         var (blind, seen, lost) = (0, 0, 0);
         foreach (var step in steps)
         {

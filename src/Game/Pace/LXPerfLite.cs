@@ -24,7 +24,7 @@ public sealed class LXPerfScatter : Component
     protected override void Frame()
     {
         if (Device.Mobile) Surroundings.Scene.Set("_LXGroundCheap", LXPerfLite.ReduceMore ? 1 : 0);
-        if (LXTrenchField.Now?.ShadowScatter is not { } batches || seen == (LXPerfLite.Version, batches.Count)) return;
+        if (LXTrenchField.Now?.Planting.ShadowScatter is not { } batches || seen == (LXPerfLite.Version, batches.Count)) return;
         seen = (LXPerfLite.Version, batches.Count);
         foreach (var batch in batches)
             if (batch)

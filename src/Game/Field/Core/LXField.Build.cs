@@ -13,24 +13,22 @@ public sealed partial class LXField
     // ---- what the build works with ----
 
     LXBattle battle = null!;
-    Random rng = null!;
+    internal Random rng = null!;
 
     /// <summary>Where the front and support lines of both sides lie along u.</summary>
     internal float F0, F1, S0, S1;
 
     /// <summary>Above everything that a build makes. No part of the scene before <see cref="EnterScene"/>.</summary>
-    Node root = null!;
+    internal Node root = null!;
 
     /// <summary>The same for what grows beside it: one thread at a time may work below a node.</summary>
-    Node land = null!, meadow = null!;
+    internal Node land = null!, meadow = null!;
 
-    Material mud = null!, wood = null!, mix = null!;
-    List<Model> houses = [], trees = [], grassKinds = [], debris = [];
+    internal Material mud = null!, wood = null!, mix = null!;
+    internal List<Model> houses = [], trees = [], grassKinds = [], debris = [];
 
     /// <summary>A build is at work on another thread. One that was left half-way ends its step before the next begins.</summary>
     static volatile bool working;
-
-    ulong fingerprint;
 
     /// <summary>The load work of a battle scene.</summary>
     internal static IEnumerator Build()
@@ -76,7 +74,7 @@ public sealed partial class LXField
     readonly List<Task> sideWork = [];
 
     /// <summary>All that is done beside the others must be there now.</summary>
-    static readonly MapPlan.Step Together = new("attente", static field => Task.WaitAll(field.sideWork));
+    internal static readonly MapPlan.Step Together = new("attente", static field => Task.WaitAll(field.sideWork));
 
     void Run(MapPlan.Step step)
     {
@@ -123,47 +121,46 @@ public sealed partial class LXField
 
         // ---- the bare ground, and who digs in it ----
         yield return new("décor d'origine", _ => Wipe(), Here: true);
-        yield return new("plantes", _ => LoadPlants());
+        yield return new("plantes", _ => Planting.LoadPlants());
         yield return new("relief", _ => Relief());
         foreach (var step in Plan.Trenches) yield return step;
-        if (Plan.Craters > 0) Craters();
+        if (Plan.Craters > 0) Trenches.Craters();
         foreach (var step in Plan.Settling) yield return step;
-        yield return new("points fortifiés", _ => FortifyPoints());
-        if (Plan.Dug) yield return new(DugoutsStep, _ => PointDugouts());
+        yield return new("points fortifiés", _ => Settlement.FortifyPoints());
+        if (Plan.Dug) yield return new(DugoutsStep, _ => Trenches.PointDugouts());
 
         // ---- the ground as it is seen and stood on ----
-        if (Plan.Dug) yield return new(FireStepsStep, _ => DigFireSteps());
-        yield return new(SpoilStep, _ => ThrowUpBanks());
+        if (Plan.Dug) yield return new(FireStepsStep, _ => Trenches.DigFireSteps());
+        yield return new(SpoilStep, _ => Trenches.ThrowUpBanks());
         yield return new("sol", _ => BuildGround());
         if (!Headless) yield return new("sol vu", _ => ShowGround(), Beside: true);
-        yield return new("trous d'obus", _ => FillCraters());
-        yield return new("routes", _ => StripRoadMeshes());
+        yield return new("trous d'obus", _ => Trenches.FillCraters());
+        yield return new("routes", _ => Settlement.StripRoadMeshes());
         foreach (var step in Plan.Building) yield return step;
-        yield return new("maisons", _ => PlaceHouses());
-        yield return new("immeubles", _ => PlaceTown());
-        yield return new("rues", _ => PlaceThings());
-        yield return new("cours des maisons", _ => DressYards());
+        yield return new("maisons", _ => Settlement.PlaceHouses());
+        yield return new("immeubles", _ => Settlement.PlaceTown());
+        yield return new("rues", _ => Settlement.PlaceThings());
+        yield return new("cours des maisons", _ => Settlement.DressYards());
 
         // ---- what grows, stands and lies on it ----
-        yield return new("arbres", _ => PlantTrees());
+        yield return new("arbres", _ => Planting.PlantTrees());
         Task? grass = null;
         if (!Headless)
         {
             HashSet<long> taken = [.. propCells];
-            yield return new("herbes", _ => grass = Task.Run(() => PlantGrass(new Random(Plan.GrassSeed), taken)));
+            yield return new("herbes", _ => grass = Task.Run(() => Planting.PlantGrass(new Random(Plan.GrassSeed), taken)));
         }
-        yield return new("souches et troncs", _ => PlantDebris());
-        yield return new("épaves", _ => StripWrecks());
-        yield return new("panneaux routiers", _ => RoadSigns());
+        yield return new("souches et troncs", _ => Planting.PlantDebris());
+        yield return new("épaves", _ => Settlement.StripWrecks());
+        yield return new("panneaux routiers", _ => Settlement.RoadSigns());
         if (!Headless) yield return new("vitres", _ => LXPanes.Glaze(root));
-        yield return new("petits objets", _ => EmitProps());
-        if (Plan.Dug) yield return new(WallsStep, _ => DugWalls());
-        yield return new("barbelés (rouleaux)", _ => BarbEmit());
-        yield return new("tranchées du pack", _ => KitEmit());
+        if (Plan.Dug) yield return new(WallsStep, _ => Trenches.DugWalls());
+        yield return new("barbelés (rouleaux)", _ => Trenches.BarbEmit());
+        yield return new("tranchées du pack", _ => Trenches.KitEmit());
         yield return new("limites de la carte", _ => CityBorder());
         yield return new("campagne autour de la carte", _ => OuterLand());
 
-        yield return new("abris", _ => MarkRises(), Beside: true);
+        yield return new("abris", _ => Covers.MarkRises(), Beside: true);
         yield return new("solides", _ => arrival = new(root));
         yield return Together;
         yield return new("rassemblement", _ => GetReady());
@@ -190,20 +187,20 @@ public sealed partial class LXField
             yield return new("contrôle des tranchées", _ =>
             {
                 using var then = settled!.Ask();
-                KitSelfTest(spot: true);
+                Trenches.KitSelfTest(spot: true);
             });
-        yield return new("abris", _ => MarkSolids());
-        yield return new("abris", _ => TryCovers());
+        yield return new("abris", _ => Covers.MarkSolids());
+        yield return new("abris", _ => Covers.TryCovers());
         if (grass != null)
         {
             yield return new("attente", _ => grass.Wait());
             yield return new("herbes", _ => EnterScene(meadow), Here: true);
         }
-        yield return new("abris", _ => ChooseCovers());
-        yield return new("abris", _ => PlaceCovers());
+        yield return new("abris", _ => Covers.ChooseCovers());
+        yield return new("abris", _ => Covers.PlaceCovers());
         yield return Together;
-        while (ways && untried.Count > 0) yield return new("abris hors d'atteinte", _ => ForgetLostCovers(), Here: true);
-        yield return new("abris", _ => EnterScene(coverPlaces), Here: true);
+        while (ways && Covers.untried.Count > 0) yield return new("abris hors d'atteinte", _ => Covers.ForgetLostCovers(), Here: true);
+        yield return new("abris", _ => EnterScene(Covers.coverPlaces), Here: true);
         yield return new("fin", _ => Finish(), Here: true);
     }
 
@@ -261,7 +258,7 @@ public sealed partial class LXField
     {
         settled = null;
         ready = true;
-        Log.Info($"[LX] champ de tranchées généré : {nu}x{nv} cases, {housePads.Count} maisons, empreinte {Fingerprint:x16}");
+        Log.Info($"[LX] champ de tranchées généré : {nu}x{nv} cases, {Settlement.housePads.Count} maisons, empreinte {Fingerprint:x16}");
         LXDigs.Repeat();
     }
 
@@ -295,5 +292,5 @@ public sealed partial class LXField
     Physics.Arrival? arrival;
 
     /// <summary>When everything was in its place: frames go on, and soldiers may step onto the field, while others look at it.</summary>
-    Physics.Moment? settled;
+    internal Physics.Moment? settled;
 }

@@ -39,7 +39,7 @@ public sealed partial class LXField
     {
         if (H == null) return false;
         ToUV(w, out var u, out var v);
-        foreach (var trench in trenchSegs)
+        foreach (var trench in Trenches.trenchSegs)
             if (trench.Distance(u, v) < margin + TrenchHalf)
                 return true;
         return false;
@@ -68,7 +68,7 @@ public sealed partial class LXField
                 // full strength for 3 m, then it fades out
                 var strength = MathF.Min((1.85f - MathF.Abs(DetVec2.Dot(along, from))) / 0.35f, 1);
                 var aside = MathF.Abs(DetVec2.Cross(along, from));
-                if (strength <= 0 || aside >= 1.7f || NearTree(u, v) || BesideFine(i, j)) continue;
+                if (strength <= 0 || aside >= 1.7f || Planting.NearTree(u, v) || Fine.BesideFine(i, j)) continue;
                 ref var height = ref ground[i, j];
                 var before = H0[ground.Index(i, j)];
                 if (aside < 0.9f)
@@ -93,7 +93,7 @@ public sealed partial class LXField
         ground.Changed(i0, j0, i1, j1);
         Refresh(i0, j0, i1, j1);
         for (var s = -1; s <= 1; s++)
-            foreach (var grass in grasses)
+            foreach (var grass in Planting.grasses)
                 grass.Clear(World(cu + along.X * s, cv + along.Y * s, 0), 1.4f);
         LXCorpses.WakeNear(World(cu, cv, at.Y), 3.5f);
         return true;

@@ -6,7 +6,7 @@ namespace Lorvex;
 public sealed partial class LXField
 {
     /// <summary>Cells along each side of a piece of the ground. Small ones: most of what lies behind the eye isn't drawn.</summary>
-    const int Chunk = 30;
+    internal const int Chunk = 30;
 
     /// <summary>Pieces by <see cref="ChunkKey"/>: a dig rewrites only those it touches.</summary>
     readonly Dictionary<long, Mesh> chunks = [];
@@ -16,10 +16,10 @@ public sealed partial class LXField
     void BuildGround()
     {
         var ground = H!;
-        RefineDug();
+        Fine.RefineDug();
         ground.Changed();
 
-        foreach (var grid in fine.OfType<HeightGrid>().Prepend(ground))
+        foreach (var grid in Fine.fine.OfType<HeightGrid>().Prepend(ground))
             new Node("LX ground", root) { Static = true }.Add<GroundCollider>().Grid = grid;
         mix = GroundMaterial(mud);
     }
@@ -35,7 +35,7 @@ public sealed partial class LXField
         Parallel.For(0, meshes.Length, at =>
         {
             meshes[at] = ChunkMesh(at / columns * Chunk, at % columns * Chunk);
-            dug[at] = FineMesh(at / columns * Chunk, at % columns * Chunk);
+            dug[at] = Fine.FineMesh(at / columns * Chunk, at % columns * Chunk);
         });
         covers = null;
         new Node("LX ahead", land).Add<LXAhead>();
@@ -66,7 +66,7 @@ public sealed partial class LXField
             : wholePieces.GetOrAdd((rows, columns), _ => LXGround.Levels(rows, columns, IsFine, IsNarrow, facesUp));
 
         bool IsFine(int a, int b) => H!.Elsewhere[H.Index(ci + a, cj + b)];
-        bool IsNarrow(int a, int b) => kitDist != null && kitDist[H!.Index(ci + a, cj + b)] < Cell;
+        bool IsNarrow(int a, int b) => Trenches.kitDist != null && Trenches.kitDist[H!.Index(ci + a, cj + b)] < Cell;
     }
 
     /// <summary>The corner numbers of pieces in which nobody dug: most of them, and all alike.</summary>
@@ -86,13 +86,13 @@ public sealed partial class LXField
         {
             var (i, j) = (ci + at / columns, cj + at % columns);
             Place(corners, at, uMin + Cell * i, vMin + Cell * j, ground[i, j], soils[ground.Index(i, j)]);
-            corners.Normals[at] = BesideFine(i, j) ? LipNormal(i, j) : NormalAt(ground, i, j);
+            corners.Normals[at] = Fine.BesideFine(i, j) ? Fine.LipNormal(i, j) : NormalAt(ground, i, j);
         }
         return corners;
     }
 
     /// <summary>One corner of the ground.</summary>
-    void Place(Corners corners, int at, float u, float v, float height, in Soil soil)
+    internal void Place(Corners corners, int at, float u, float v, float height, in Soil soil)
     {
         var place = corners.Positions[at] = World(u, v, height);
         corners.Uv[at] = new Vector2(place.X, place.Z) / 4;
@@ -116,7 +116,7 @@ public sealed partial class LXField
     const int Piece = 600;
 
     /// <summary>A mesh in the world's measures that stands still and throws no shadow.</summary>
-    void MeshObject(Mesh mesh, Material material)
+    internal void MeshObject(Mesh mesh, Material material)
     {
         foreach (var piece in mesh.InPieces(Piece))
         {
@@ -127,7 +127,7 @@ public sealed partial class LXField
     }
 
     /// <summary>From the neighbours, so that no seam shows between two pieces.</summary>
-    Vector3 NormalAt(HeightGrid ground, int i, int j)
+    internal Vector3 NormalAt(HeightGrid ground, int i, int j)
     {
         var (i0, i1, j0, j1) = (Math.Max(i - 1, 0), Math.Min(i + 1, ground.Rows - 1), Math.Max(j - 1, 0),
             Math.Min(j + 1, ground.Columns - 1));

@@ -48,15 +48,15 @@ public sealed partial class LXField
         (walker.SmallestIsland, walker.Places) = (float.MaxValue, 1 << TrenchArea);
 
         var areas = new List<NavBox>();
-        foreach (var segment in trenchSegs) Add(segment, new Vector3(2.3f, 3.4f, 1.2f));
-        foreach (var step in fireSteps)
+        foreach (var segment in Trenches.trenchSegs) Add(segment, new Vector3(2.3f, 3.4f, 1.2f));
+        foreach (var step in Trenches.fireSteps)
         {
-            var (a, b) = (step.At - step.Ahead.Side * StepHalf, step.At + step.Ahead.Side * StepHalf);
-            Add(new(a.X, a.Y, b.X, b.Y), new Vector3(2 * StepHalf, 3.4f, StepHalf));
+            var (a, b) = (step.At - step.Ahead.Side * TrenchWorks.StepHalf, step.At + step.Ahead.Side * TrenchWorks.StepHalf);
+            Add(new(a.X, a.Y, b.X, b.Y), new Vector3(2 * TrenchWorks.StepHalf, 3.4f, TrenchWorks.StepHalf));
         }
-        foreach (var (block, at, front) in town)
+        foreach (var (block, at, front) in Settlement.town)
         {
-            var half = HalfOf(block);
+            var half = Settlement.HalfOf(block);
             areas.Add(new NavBox(World(at.X, at.Y, y0 + 20), Rotations.Look(Toward(front)), new Vector3(2 * half.X, 42, 2 * half.Y),
                 IndoorArea));
         }

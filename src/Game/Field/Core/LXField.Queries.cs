@@ -3,30 +3,8 @@ namespace Lorvex;
 /// <summary>What lies at a place of the field: a trench, a road, a house, a base. Lists are short, so they are walked through.</summary>
 public sealed partial class LXField
 {
-    /// <summary>A straight piece of a trench or a road, from (Ua, Va) to (Ub, Vb).</summary>
-    internal readonly record struct Segment(float Ua, float Va, float Ub, float Vb)
-    {
-        /// <summary>How far a place is from it. A piece without length is a point.</summary>
-        public float Distance(float u, float v)
-        {
-            var (du, dv) = (Ub - Ua, Vb - Va);
-            var t = Clamp01(((u - Ua) * du + (v - Va) * dv) / MathF.Max(du * du + dv * dv, 0.0001f));
-            return new DetVec2(u - Ua - du * t, v - Va - dv * t).Length;
-        }
-    }
-
-    /// <summary>Where the map's own trenches were cut.</summary>
-    readonly List<Segment> trenchSegs = [];
-
-    readonly List<Segment> roads = [];
-
-    /// <summary>The full width of each road.</summary>
-    readonly List<float> roadW = [];
-
-    readonly List<(float U, float V, float Radius)> housePads = [];
-
     /// <summary>The two main bases, on maps whose plan knows them.</summary>
-    DetVec2 baseUV0, baseUV1;
+    internal DetVec2 baseUV0, baseUV1;
 
     /// <summary>
     /// Within the playable rectangle, 12 m inside the ground's edges; more of it with a margin, less with a negative one.
@@ -46,25 +24,9 @@ public sealed partial class LXField
         foreach (var place in around)
             if (HeightAt(place.X, place.Y) < y0 - 0.25f)
                 return true;
-        if (dugLines.Count == 0 || kitH == null) return false;
+        if (Trenches.dugLines.Count == 0 || Trenches.kitH == null) return false;
         foreach (var place in around)
-            if (HeightAt(place.X, place.Y) < Gpre(place) - 0.6f)
-                return true;
-        return false;
-    }
-
-    public bool OnRoad(float u, float v, float margin)
-    {
-        for (var i = 0; i < roads.Count; i++)
-            if (roads[i].Distance(u, v) < roadW[i] * 0.5f + margin)
-                return true;
-        return false;
-    }
-
-    public bool NearHouse(float u, float v, float margin)
-    {
-        foreach (var (pu, pv, radius) in housePads)
-            if ((u - pu) * (u - pu) + (v - pv) * (v - pv) < (radius + margin) * (radius + margin))
+            if (HeightAt(place.X, place.Y) < Trenches.Gpre(place) - 0.6f)
                 return true;
         return false;
     }
@@ -105,4 +67,50 @@ public sealed partial class LXField
 
     /// <summary>The side of a line that looks toward +v, whichever way the line runs.</summary>
     internal static DetVec2 North(DetVec2 dir) => dir.X < 0 || dir.Y > 0 && MathF.Abs(dir.X) < 0.01f ? -dir.Side : dir.Side;
+
+    /// <summary>The lowest and highest ground at a place and on a circle about it.</summary>
+    internal (float Low, float High) Around(float u, float v, float radius)
+    {
+        var (low, high) = (HeightAt(u, v), HeightAt(u, v));
+        for (var k = 0; k < 8; k++)
+        {
+            var angle = k * MathF.PI / 4;
+            var h = HeightAt(u + radius * DetMath.Cos(angle), v + radius * DetMath.Sin(angle));
+            (low, high) = (MathF.Min(low, h), MathF.Max(high, h));
+        }
+        return (low, high);
+    }
+
+    internal const float PropCell = 2, TreeCell = 1.5f;
+
+    internal readonly HashSet<long> propCells = [], treeCells = [];
+
+    internal static long CellKey(int a, int b) => (long)a << 32 | (uint)b;
+
+    internal static long CellAt(float u, float v, float size) => CellKey((int)MathF.Floor(u / size), (int)MathF.Floor(v / size));
+
+    internal void Occupy(Vector3 w)
+    {
+        ToUV(w, out var u, out var v);
+        propCells.Add(CellAt(u, v, PropCell));
+    }
+
+    /// <summary>Does anything stand in the square around a place?</summary>
+    internal bool NearProps(float u, float v, float r) => NearProps(propCells, u, v, r);
+
+    internal static bool NearProps(HashSet<long> taken, float u, float v, float r)
+    {
+        for (var i = (int)MathF.Floor((u - r) / PropCell); i <= (int)MathF.Floor((u + r) / PropCell); i++)
+            for (var j = (int)MathF.Floor((v - r) / PropCell); j <= (int)MathF.Floor((v + r) / PropCell); j++)
+                if (taken.Contains(CellKey(i, j)))
+                    return true;
+        return false;
+    }
+
+    /// <summary>On the floor, which in trenches and yards may be planks.</summary>
+    internal Vector3 FloorAt(float u, float v)
+    {
+        var ground = OnGround(u, v);
+        return Physics.Ray(ground + Vector3.UnitY * 1.2f, -Vector3.UnitY, 1.4f, out var hit, LXSoldierBody.GroundMask) ? hit.Point : ground;
+    }
 }

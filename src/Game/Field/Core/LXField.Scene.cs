@@ -9,7 +9,7 @@ public sealed partial class LXField
     const float PointRadius = 15;
 
     /// <summary>The land around the field before anyone shaped it: level at the field's edge, rolling further out.</summary>
-    float OrigAt(float u, float v)
+    internal float OrigAt(float u, float v)
     {
         var away = new DetVec2(MathF.Max(MathF.Max(uMin - u, u - uMax), 0), MathF.Max(MathF.Max(vMin - v, v - vMax), 0)).Length;
         if (away <= 0) return y0;

@@ -4,7 +4,7 @@ namespace Lorvex;
 public sealed partial class LXField
 {
     /// <summary>Red is mud, green earth, blue stones; alpha is how dry it is.</summary>
-    Vector4 GroundMix(float u, float v, float h)
+    internal Vector4 GroundMix(float u, float v, float h)
     {
         var wide = Perlin.Noise(0.03f * u + 7.1f, 0.03f * v + 2.3f);
         var middle = Perlin.Noise(0.09f * u + 1.7f, 0.09f * v + 9.4f);
@@ -27,7 +27,7 @@ public sealed partial class LXField
     }
 
     /// <summary>As the GPU takes it; there is one for each node of the ground.</summary>
-    readonly struct Soil(Vector4 mix, Vector2 growth)
+    internal readonly struct Soil(Vector4 mix, Vector2 growth)
     {
         readonly Half mud = (Half)mix.X, earth = (Half)mix.Y, stones = (Half)mix.Z, dry = (Half)mix.W, grass = (Half)growth.X,
             straw = (Half)growth.Y;
@@ -58,35 +58,35 @@ public sealed partial class LXField
             }
     }
 
-    Soil SoilAt(float u, float v, float height)
+    internal Soil SoilAt(float u, float v, float height)
     {
         var (mix, growth) = (GroundMix(u, v, height), Vector2.Zero);
         if (Plan.Cover != null) mix = StripTint(mix, u, v, height, out growth);
         // no puddles on the banks
-        if (kitDist != null && kitDist[NodeAt(u, v)] is > 0 and < BankFoot) mix.W += RunsOff;
+        if (Trenches.kitDist != null && Trenches.kitDist[NodeAt(u, v)] is > 0 and < TrenchWorks.BankFoot) mix.W += RunsOff;
         return new Soil(mix, growth);
     }
 
     /// <summary>While the whole ground is painted: what covers each node. Every place is asked about from five sides.</summary>
-    Field[]? covers;
+    LandCover[]? covers;
 
     void CoverNodes()
     {
         if (Plan.Cover == null) return;
-        var known = new Field[H!.Heights.Length];
+        var known = new LandCover[H!.Heights.Length];
         Parallel.For(0, nu + 1, i =>
         {
-            for (var j = 0; j <= nv; j++) known[i * (nv + 1) + j] = StripField(uMin + Cell * i, vMin + Cell * j);
+            for (var j = 0; j <= nv; j++) known[i * (nv + 1) + j] = Planting.StripField(uMin + Cell * i, vMin + Cell * j);
         });
         covers = known;
     }
 
-    Field CoverAt(float u, float v) => covers == null ? StripField(u, v) : covers[NodeAt(u, v)];
+    LandCover CoverAt(float u, float v) => covers == null ? Planting.StripField(u, v) : covers[NodeAt(u, v)];
 
     static readonly DetVec2[] SoftOffsets = [new(4, 0), new(-4, 0), new(0, 4), new(0, -4)];
 
     /// <summary>The same where something grows or was sown; also tells how much grass and straw stands there.</summary>
-    Vector4 StripTint(Vector4 c, float u, float v, float h, out Vector2 growth)
+    internal Vector4 StripTint(Vector4 c, float u, float v, float h, out Vector2 growth)
     {
         var here = CoverAt(u, v);
         var (grass, straw, plow, scorch) = (here.Grass, here.Straw, here.Plow, here.Scorch);

@@ -54,7 +54,7 @@ public sealed partial class LXField
         for (var side = 0; side < 2; side++)
             if (LXSafeZone.BaseOf(side, out var centre))
                 anchors.Add(centre);
-        FindHamlets(anchors);
+        Settlement.FindHamlets(anchors);
         if (anchors.Count == 0) return 0;
 
         var (count, names) = (0, new List<string>());

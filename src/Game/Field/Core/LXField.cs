@@ -5,9 +5,23 @@ namespace Lorvex;
 /// machine, with coordinates of its own in metres: u from the Ukrainian side toward the Russian one, v across. Heights are the world's.
 /// Each battle gets a new one; the others ask through <see cref="LXTrenchField"/>.
 /// </summary>
-public sealed partial class LXField(MapPlan plan)
+public sealed partial class LXField
 {
-    internal readonly MapPlan Plan = plan;
+    internal readonly MapPlan Plan;
+
+    // ---- who shapes it; what they made is theirs ----
+
+    internal readonly TrenchWorks Trenches;
+    internal readonly FineGround Fine;
+    internal readonly Settlement Settlement;
+    internal readonly Planting Planting;
+    internal readonly CoverPlaces Covers;
+
+    internal LXField(MapPlan plan)
+    {
+        (Plan, Trenches, Fine) = (plan, new(this), new(this));
+        (Settlement, Planting, Covers) = (new(this), new(this), new(this));
+    }
 
     // ---- the frame ----
 
@@ -15,7 +29,7 @@ public sealed partial class LXField(MapPlan plan)
     Vector3 origin;
 
     /// <summary>Level directions toward the Russian side, and across.</summary>
-    Vector3 U = Vector3.UnitZ, V = Vector3.UnitX;
+    internal Vector3 U = Vector3.UnitZ, V = Vector3.UnitX;
 
     /// <summary>Metres between the two field points.</summary>
     internal float D;
@@ -26,10 +40,10 @@ public sealed partial class LXField(MapPlan plan)
     internal float uMin, uMax, vMin, vMax;
 
     /// <summary>Metres between two nodes of the ground.</summary>
-    float Cell => Plan.Cell;
+    internal float Cell => Plan.Cell;
 
     /// <summary>Cells of the ground along u and v; there is one node more.</summary>
-    int nu, nv;
+    internal int nu, nv;
 
     /// <summary>The ground. What is drawn, walked on and dug is this one grid.</summary>
     internal HeightGrid? H;
@@ -81,10 +95,10 @@ public sealed partial class LXField(MapPlan plan)
         return HeightAt(u, v);
     }
 
-    internal float HeightAt(float u, float v) => H == null ? y0 : FineAt(u, v) ?? Height(H.Heights, u, v);
+    internal float HeightAt(float u, float v) => H == null ? y0 : Fine.FineAt(u, v) ?? Height(H.Heights, u, v);
 
     /// <summary>Between the four nodes around a place, on any grid of the field's size.</summary>
-    float Height(float[] heights, float u, float v)
+    internal float Height(float[] heights, float u, float v)
     {
         var (fu, fv) = ((u - uMin) / Cell, (v - vMin) / Cell);
         var i = Math.Clamp((int)MathF.Floor(fu), 0, nu - 1);
@@ -97,12 +111,31 @@ public sealed partial class LXField(MapPlan plan)
     }
 
     /// <summary>The node nearest to a place.</summary>
-    int NodeAt(float u, float v)
+    internal int NodeAt(float u, float v)
     {
         var i = Math.Clamp((int)MathF.Round((u - uMin) / Cell), 0, nu);
         var j = Math.Clamp((int)MathF.Round((v - vMin) / Cell), 0, nv);
         return i * (nv + 1) + j;
     }
 
-    static float Clamp01(float t) => Math.Clamp(t, 0, 1);
+    internal static float Clamp01(float t) => Math.Clamp(t, 0, 1);
+
+    /// <summary>No screen: only what is solid or steers somebody is made.</summary>
+    internal static bool Headless => Engine.Headless && !LXTrenchField.visualInBatch;
+
+    internal delegate void Shaping(int node, ref float height, float away);
+
+    internal void EachNode(DetVec2 p, float reach, Shaping shape)
+    {
+        var ground = H!;
+        var (i0, i1) = (Math.Max(0, (int)MathF.Floor((p.X - reach - uMin) / Cell)),
+            Math.Min(nu, (int)MathF.Ceiling((p.X + reach - uMin) / Cell)));
+        var (j0, j1) = (Math.Max(0, (int)MathF.Floor((p.Y - reach - vMin) / Cell)),
+            Math.Min(nv, (int)MathF.Ceiling((p.Y + reach - vMin) / Cell)));
+        for (var i = i0; i <= i1; i++)
+            for (var j = j0; j <= j1; j++)
+                shape(ground.Index(i, j), ref ground[i, j], new DetVec2(uMin + Cell * i - p.X, vMin + Cell * j - p.Y).Length);
+    }
+
+    internal Vector3 Toward(DetVec2 way) => U * way.X + V * way.Y;
 }

@@ -78,22 +78,22 @@ public static class LXTrenchField
     // ---- each side's main base ----
 
     /// <summary>The middle of a side's hamlet, where soldiers appear there, and the place of its supply crate.</summary>
-    public static Vector3? HamletCentre(int side) => Active ? Now.HamletCentre(side) : null;
+    public static Vector3? HamletCentre(int side) => Active ? Now.Settlement.HamletCentre(side) : null;
 
-    public static Vector3? HamletSpawn(int side) => Active ? Now.HamletSpawn(side) : null;
+    public static Vector3? HamletSpawn(int side) => Active ? Now.Settlement.HamletSpawn(side) : null;
 
-    public static (Vector3 At, Vector3 Facing)? HamletCrate(int side) => Active ? Now.HamletCrate(side) : null;
+    public static (Vector3 At, Vector3 Facing)? HamletCrate(int side) => Active ? Now.Settlement.HamletCrate(side) : null;
 
     /// <summary>A helipad on which nothing stands, and how a helicopter is put there; false where there is none.</summary>
-    public static bool FreePad(out Vector3 at, out Quaternion rot) => Now.FreePad(out at, out rot);
+    public static bool FreePad(out Vector3 at, out Quaternion rot) => Now.Settlement.FreePad(out at, out rot);
 
     // ---- what lies at a place ----
 
     /// <summary>Is a place, or anything within r metres, below the open ground?</summary>
     public static bool InTrench(Vector3 w, float r) => Now.InTrench(w, r);
 
-    public static bool OnRoad(float u, float v, float margin) => Now.OnRoad(u, v, margin);
-    public static bool NearHouse(float u, float v, float margin) => Now.NearHouse(u, v, margin);
+    public static bool OnRoad(float u, float v, float margin) => Now.Settlement.OnRoad(u, v, margin);
+    public static bool NearHouse(float u, float v, float margin) => Now.Settlement.NearHouse(u, v, margin);
 
     /// <summary>A place near p where a soldier can stand; in the city also on what no bot can reach.</summary>
     public static bool SampleDump(Vector3 p, out Vector3 at) => Now.SampleDump(p, out at);
@@ -104,15 +104,15 @@ public static class LXTrenchField
     // ---- what tools photograph ----
 
     /// <summary>From where to where one looks at pieces of trenches, and at the entrances of shelters.</summary>
-    public static List<(Vector3 From, Vector3 To)> KitViews() => Now.KitViews();
+    public static List<(Vector3 From, Vector3 To)> KitViews() => Now.Trenches.KitViews();
 
-    public static List<(Vector3 From, Vector3 To)> DoorViews => Now.DoorViews;
+    public static List<(Vector3 From, Vector3 To)> DoorViews => Now.Trenches.DoorViews;
 
     /// <summary>Places that deserve a look: "shelter", "corner", "tjunction", "cross", "dugout".</summary>
-    public static IReadOnlyList<(string What, Vector3 At)> Audit => Now.Audit;
+    public static IReadOnlyList<(string What, Vector3 At)> Audit => Now.Trenches.Audit;
 
     /// <summary>Some of the boards along the walls, and where they face.</summary>
-    public static IReadOnlyList<(string What, Vector3 At, Vector3 Faces)> RevetSpots => Now.RevetSpots;
+    public static IReadOnlyList<(string What, Vector3 At, Vector3 Faces)> RevetSpots => Now.Trenches.RevetSpots;
 
     // ---- the shovel ----
 

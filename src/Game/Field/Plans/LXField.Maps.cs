@@ -4,10 +4,10 @@ namespace Lorvex;
 public sealed partial class LXField
 {
     /// <summary>Metres from the field's middle to where each side's half of a trench front begins.</summary>
-    const float ReviruroHalf = 115, SerebryankaHalf = 170;
+    internal const float ReviruroHalf = 115, SerebryankaHalf = 170;
 
-    static readonly MapPlan.Step villageStep = new("village", field => field.PlanVillage());
-    static readonly MapPlan.Step hamletStep = new("hameaux des bases", field => field.BaseHamlets());
+    static readonly MapPlan.Step villageStep = new("village", field => field.Settlement.PlanVillage());
+    static readonly MapPlan.Step hamletStep = new("hameaux des bases", field => field.Settlement.BaseHamlets());
 
     internal static readonly MapPlan[] Maps =
     [
@@ -19,23 +19,23 @@ public sealed partial class LXField
             Across = (-115, 172), Cell = 0.8f, Front = 831 * 0.12f, Support = 831 * 0.06f, Seed = 20261111, GrassSeed = 7714,
             Points = _ => [("A", new(741, -7.2f)), ("B", new(458.4f, -21.6f)), ("C", new(264, -0.6f)), ("D", new(118.4f, 75.6f)),
                 ("E", new(110, 19.8f))],
-            Relief = (field, u, v) => field.LevelAtBases(u, v), Cover = (field, u, v) => field.AndriivkaField(u, v), PloughedAcross = true,
+            Relief = (field, u, v) => field.LevelAtBases(u, v), Cover = (field, u, v) => field.Planting.AndriivkaField(u, v), PloughedAcross = true,
             Dug = true,
-            Forest = (field, spots) => field.StripTreeSpots(spots), Roads = () => AndriivkaRoads,
-            Settling = [hamletStep, new("Andriïvka : routes, village, tranchées", field => field.StripPlan())],
+            Forest = (field, spots) => field.Planting.StripTreeSpots(spots), Roads = () => Settlement.AndriivkaRoads,
+            Settling = [hamletStep, new("Andriïvka : routes, village, tranchées", field => field.Settlement.StripPlan())],
         }.Between(new(415.5f, 0, 0)) with { BaseUA = new(409.5f, 0, 93), BaseRU = new(-409.5f, 0, 18) },
 
         new MapPlan(LXScenes.BattleScene)
         {
             About = "Open steppe on a trench front: two trench lines facing each other along burnt tree belts, a cratered no man's "
                 + "land between them, a forward trench, burnt-out vehicles on the roads and a ruined village in the east.",
-            Front = 69, Support = 0.13f * 2 * ReviruroHalf, Cover = (field, u, v) => field.MarniField(u, v),
+            Front = 69, Support = 0.13f * 2 * ReviruroHalf, Cover = (field, u, v) => field.Planting.MarniField(u, v),
             Plants = new(1, 5, Burnt: 4) { Living = new(1, 2), Snags = new(1, 2), Debris = 900 },
-            Forest = (field, spots) => field.MarniForest(spots),
-            Craters = 110, Dug = true, Walls = 165, Roads = VillageRoads,
-            Trenches = [new("Reviruro : réseau de tranchées (angles droits)", field => field.MarniTrenches())],
-            Settling = [hamletStep, villageStep, new("tranchées du village", field => field.VillageTrenches()),
-                new("caves des maisons", field => field.VillageCellars())],
+            Forest = (field, spots) => field.Planting.MarniForest(spots),
+            Craters = 110, Dug = true, Walls = 165, Roads = Settlement.VillageRoads,
+            Trenches = [new("Reviruro : réseau de tranchées (angles droits)", field => field.Trenches.MarniTrenches())],
+            Settling = [hamletStep, villageStep, new("tranchées du village", field => field.Trenches.VillageTrenches()),
+                new("caves des maisons", field => field.Trenches.VillageCellars())],
         }.Between(new(0, 0, -ReviruroHalf)),
 
         // a quarter of it, in the ordinary battle scene
@@ -45,9 +45,9 @@ public sealed partial class LXField
                 + "squares to take.",
             Front = 90, Support = 39, Seed = 20261110, GrassSeed = 7712,
             Points = _ => [("A", new(60, -40)), ("B", new(150, 0)), ("C", new(240, 40)), ("D", new(105, -120)), ("E", new(195, 120))],
-            Plants = new(2, 3) { Spots = new(1, 3), MetresFromHouses = 3 }, Roads = UrbanRoads, Asphalt = true,
-            Cover = (field, u, v) => field.UrbanField(u, v), Flats = true,
-            Settling = [hamletStep, new("Bakhmout : quartier (immeubles, secteur privé, rues)", field => field.PlanUrban())],
+            Plants = new(2, 3) { Spots = new(1, 3), MetresFromHouses = 3 }, Roads = Settlement.UrbanRoads, Asphalt = true,
+            Cover = (field, u, v) => field.Planting.UrbanField(u, v), Flats = true,
+            Settling = [hamletStep, new("Bakhmout : quartier (immeubles, secteur privé, rues)", field => field.Settlement.PlanUrban())],
         }.Between(new(0, 0, -150)) with { BaseUA = new(150, 0, -150), BaseRU = new(-150, 0, 150) },
 
         new MapPlan(LXScenes.HostomelMap)
@@ -57,11 +57,11 @@ public sealed partial class LXField
             Across = (-265, 430), Cell = 1, WaysCell = 0.24f, Front = 1850 * 0.12f, Support = 1850 * 0.06f, Seed = 20261114,
             GrassSeed = 7714,
             Points = _ => [("A", new(308, 245)), ("B", new(520, 95)), ("C", new(690, -20)), ("D", new(1100, 30)), ("E", new(1500, -60))],
-            Relief = (field, u, v) => field.LevelAtBases(u, v), Cover = (field, u, v) => field.HostoField(u, v), PloughedAcross = true,
-            Forest = (field, spots) => field.HostoForest(spots), Roads = () => HostoRoads,
-            Bare = (field, p, margin) => field.OnConcrete(p, margin), Dug = true, Flats = true,
-            Settling = [new("Hostomel : routes, aéroport, ville, tranchées", field => field.HostoPlan())],
-            Building = [new("Hostomel : piste, tablier, hangar, hélipads", field => field.HostoConcrete())],
+            Relief = (field, u, v) => field.LevelAtBases(u, v), Cover = (field, u, v) => field.Planting.HostoField(u, v), PloughedAcross = true,
+            Forest = (field, spots) => field.Planting.HostoForest(spots), Roads = () => Settlement.HostoRoads,
+            Bare = (field, p, margin) => field.Settlement.OnConcrete(p, margin), Dug = true, Flats = true,
+            Settling = [new("Hostomel : routes, aéroport, ville, tranchées", field => field.Settlement.HostoPlan())],
+            Building = [new("Hostomel : piste, tablier, hangar, hélipads", field => field.Settlement.HostoConcrete())],
         }.Between(new(925, 0, 0)) with { BaseUA = new(919, 0, 0), BaseRU = new(-919, 0, 0) },
 
         new MapPlan(LXScenes.SerebMap)
@@ -69,12 +69,12 @@ public sealed partial class LXField
             About = "A shelled forest near Kreminna: two zigzag trench lines 70 metres apart in the woods, communication trenches, "
                 + "hidden dugouts, fallen trees and barbed wire. Close combat.",
             Winter = true,
-            Front = SerebryankaHalf - 36, Support = SerebryankaHalf - 70, Cover = (field, u, v) => field.SerebField(u, v),
+            Front = SerebryankaHalf - 36, Support = SerebryankaHalf - 70, Cover = (field, u, v) => field.Planting.SerebField(u, v),
             Plants = new(0, 3, Burnt: 6) { Living = new(2, 3), Snags = new(1, 3), Debris = 1700 },
-            Forest = (field, spots) => field.SerebForest(spots),
-            Craters = 110, WireAhead = 20, Dug = true, Walls = 195, Roads = ForestTrack,
-            Trenches = [new("Serebryanka : réseau creusé dans la forêt", field => field.SerebTrenches())],
-            Settling = [hamletStep, new("Serebryanka : chemin forestier", field => field.PlanForest())],
+            Forest = (field, spots) => field.Planting.SerebForest(spots),
+            Craters = 110, WireAhead = 20, Dug = true, Walls = 195, Roads = Settlement.ForestTrack,
+            Trenches = [new("Serebryanka : réseau creusé dans la forêt", field => field.Trenches.SerebTrenches())],
+            Settling = [hamletStep, new("Serebryanka : chemin forestier", field => field.Settlement.PlanForest())],
         }.Between(new(0, 0, -SerebryankaHalf)),
 
         // the hub below the earth has no field
@@ -84,9 +84,9 @@ public sealed partial class LXField
     /// <summary>A map that has no row of its own.</summary>
     internal static readonly MapPlan Plain = new MapPlan("")
     {
-        Front = 90, Support = 39, Craters = 110, Roads = TownStreet, Asphalt = true,
-        Trenches = [new("tranchées", field => field.DefaultTrenches())],
-        Settling = [new("ville", field => field.PlanTown()), villageStep, hamletStep],
+        Front = 90, Support = 39, Craters = 110, Roads = Settlement.TownStreet, Asphalt = true,
+        Trenches = [new("tranchées", field => field.Trenches.DefaultTrenches())],
+        Settling = [new("ville", field => field.Settlement.PlanTown()), villageStep, hamletStep],
     }.Between(new(0, 0, -150)) with { BaseUA = new(150, 0, -150), BaseRU = new(-150, 0, 150) };
 
     /// <summary>The whole city, in a scene of its own. Its field lies between the two bases that the scene has.</summary>
@@ -97,10 +97,10 @@ public sealed partial class LXField
         Points = field => [("A", new(field.Mid - 265, 60)), ("B", new(field.Mid - 150, -150)), ("C", new(field.Mid, 0)),
             ("D", new(field.Mid + 150, 150)), ("E", new(field.Mid + 265, -60))],
         Relief = (field, u, v) => field.LevelAtFieldPoints(u, v) * field.CityRelief(u, v), Plants = new(2, 3), Craters = 260,
-        Cover = (field, u, v) => field.UrbanField(u, v), Roads = CityStreets, Asphalt = true, Bare = (_, p, margin) => NearRiver(p, margin),
-        Trenches = [new("tranchées", field => field.DefaultTrenches()),
-            new("Bakhmout : tranchées avancées", field => field.CityForwardTrenches())],
-        Settling = [new("Bakhmout : plan de la ville", field => field.PlanCity())],
-        Building = [new("Bakhmout : immeubles, rues, ponts", field => field.PlaceCity())],
+        Cover = (field, u, v) => field.Planting.UrbanField(u, v), Roads = Settlement.CityStreets, Asphalt = true, Bare = (_, p, margin) => Settlement.NearRiver(p, margin),
+        Trenches = [new("tranchées", field => field.Trenches.DefaultTrenches()),
+            new("Bakhmout : tranchées avancées", field => field.Settlement.CityForwardTrenches())],
+        Settling = [new("Bakhmout : plan de la ville", field => field.Settlement.PlanCity())],
+        Building = [new("Bakhmout : immeubles, rues, ponts", field => field.Settlement.PlaceCity())],
     }.Between(new(-LXScene.CityBase, 0, 0));
 }

@@ -70,7 +70,7 @@ public sealed record MapPlan(string Name)
     internal Func<LXField, float, float, float> Relief = (field, u, v) => field.LevelAtFieldPoints(u, v);
 
     /// <summary>What covers the open land; null where there is no countryside.</summary>
-    internal Func<LXField, float, float, LXField.Field>? Cover;
+    internal Func<LXField, float, float, LandCover>? Cover;
 
     /// <summary>Fields are ploughed along the front on the long maps, and toward it where the sides are close.</summary>
     internal bool PloughedAcross;

@@ -1,0 +1,57 @@
+namespace Lorvex;
+
+/// <summary>The land between the field and the horizon. Nobody walks there, but everybody looks at it.</summary>
+public sealed partial class LXField
+{
+    const float CountryWidth = 1100;
+
+    internal void OuterLand()
+    {
+        if (Headless) return;
+        // lines along u and v that lie further and further apart; those at the field's edge lie on it
+        var (us, vs) = (Lines(uMin, uMax), Lines(vMin, vMax));
+        var country = new Mesh
+        {
+            Name = "LX country", Positions = new Vector3[us.Length * vs.Length], Colors = new Vector4[us.Length * vs.Length],
+            Uv = new Vector2[us.Length * vs.Length], Uv2 = new Vector2[us.Length * vs.Length],
+        };
+        Parallel.For(0, us.Length, i =>
+        {
+            for (var j = 0; j < vs.Length; j++)
+            {
+                var (at, u, v) = (i * vs.Length + j, us[i], vs[j]);
+                country.Positions[at] = World(u, v, OrigAt(u, v));
+                country.Uv[at] = new Vector2(country.Positions[at].X, country.Positions[at].Z) / 4;
+                country.Colors[at] = GroundMix(u, v, y0);
+                if (Plan.Cover != null) country.Colors[at] = StripTint(country.Colors[at], u, v, y0, out country.Uv2[at]);
+            }
+        });
+        var corners = new List<int>();
+        var facesUp = Vector3.Cross(V, U).Y > 0;
+        for (var i = 0; i + 1 < us.Length; i++)
+            for (var j = 0; j + 1 < vs.Length; j++)
+            {
+                if (us[i] >= uMin && us[i + 1] <= uMax && vs[j] >= vMin && vs[j + 1] <= vMax) continue;
+                var a = i * vs.Length + j;
+                var (b, c, d) = (a + 1, a + vs.Length, a + vs.Length + 1);
+                corners.AddRange((ReadOnlySpan<int>)(facesUp ? [a, b, c, b, d, c] : [a, c, b, b, c, d]));
+            }
+        country.Parts = [[.. corners]];
+        country.RecalculateNormals();
+        country.Changed();
+        MeshObject(country, mix);
+        Planting.CountryTrees();
+
+        static float[] Lines(float from, float to)
+        {
+            var lines = new List<float>();
+            for (var (away, step) = (0f, 3f); away < CountryWidth; away += step, step *= 1.12f)
+                lines.InsertRange(lines.Count / 2, [from - away, to + away]);
+            lines.Sort();
+            // across the field as well, for the land on its other two sides
+            var pieces = (int)((to - from) / 12);
+            lines.InsertRange(lines.IndexOf(from) + 1, Enumerable.Range(1, pieces - 1).Select(i => from + (to - from) * i / pieces));
+            return [.. lines];
+        }
+    }
+}

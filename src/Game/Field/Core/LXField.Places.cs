@@ -1,0 +1,35 @@
+namespace Lorvex;
+
+/// <summary>Where things lie on each map, in field coordinates.</summary>
+public sealed partial class LXField
+{
+    // ---- capture points ----
+
+    /// <summary>Along a trench front: three on the way across it, one toward each flank.</summary>
+    internal (string Label, DetVec2 At)[] FrontPoints()
+    {
+        var between = F1 - F0;
+        return
+        [
+            ("A", new(F0 + 0.22f * between, -34)), ("B", new(Mid, 0)), ("C", new(F0 + 0.78f * between, 32)),
+            ("D", new(F0 + 0.45f * between, -135)), ("E", new(F0 + 0.55f * between, 135)),
+        ];
+    }
+
+    // ---- the main bases of the long maps ----
+
+    /// <summary>0 around a base, 1 from 28 m on.</summary>
+    internal float LevelAtBases(float u, float v)
+    {
+        var p = new DetVec2(u, v);
+        return Clamp01((MathF.Min(DetVec2.Distance(p, baseUV0), DetVec2.Distance(p, baseUV1)) - 14) / 14);
+    }
+
+    // ---- the city ----
+
+    /// <summary>Streets are level; the land rises and falls outside.</summary>
+    internal float CityRelief(float u, float v) =>
+        MathF.Max(Smooth.Step((MathF.Abs(u - Mid) - 305) / 30), Smooth.Step((MathF.Abs(v) - 335) / 20));
+
+    // ---- belts of trees at Andriivka: how wide, and where ----
+}

@@ -1,0 +1,19 @@
+namespace Lorvex;
+
+/// <summary>What a map maker finds in the table of a map beside its houses and wrecks; then his own changes.</summary>
+public sealed partial class LXField
+{
+    void Register()
+    {
+        foreach (var (width, line) in Plan.Roads()) LXMapLayout.AddLine("ROAD", $"road {width} m", OnLevel(line));
+        foreach (var line in Trenches.dugLines) LXMapLayout.AddLine("TRENCHLINE", "dug trench", OnLevel(line));
+        LXMapLayout.AddLine("BASE", "Ukraine base", Plan.BaseUA);
+        LXMapLayout.AddLine("BASE", "Russia base", Plan.BaseRU);
+        foreach (var point in LXBasePoint.All)
+            if (!point.HomeBase)
+                LXMapLayout.AddRef(point.Node, "POINT", $"capture point {point.Label}");
+        LXMapLayout.ApplyOverrides(Plan.Name, root);
+    }
+
+    internal Vector3[] OnLevel(params DetVec2[] line) => [.. line.Select(p => World(p.X, p.Y, y0))];
+}

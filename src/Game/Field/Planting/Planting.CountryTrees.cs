@@ -1,0 +1,34 @@
+namespace Lorvex;
+
+/// <summary>Belts of trees between the fields beyond the map, and here and there a wood.</summary>
+sealed partial class Planting
+{
+    /// <summary>Belts of trees between the fields out there, and here and there a wood.</summary>
+    public void CountryTrees()
+    {
+        var growing = Field.trees.Distinct().Where(tree => !tree.Name.StartsWith(SnagName, StringComparison.Ordinal)).ToList();
+        if (growing.Count == 0) return;
+        var random = new Random(7720);
+        var scatter = new Scatter(Field);
+        for (var belt = 0; belt < 46; belt++)
+        {
+            // along the field or across it, like the belts that people planted
+            var away = 40 + 900 * Draw(random) * Draw(random);
+            var length = 120 + 380 * Draw(random);
+            var (u, v) = (uMin - away + (uMax - uMin + 2 * away) * Draw(random), vMin - away + (vMax - vMin + 2 * away) * Draw(random));
+            var alongU = Draw(random) < 0.5f;
+            if (alongU) v = Draw(random) < 0.5f ? vMin - away : vMax + away;
+            else u = Draw(random) < 0.5f ? uMin - away : uMax + away;
+            var wide = belt % 6 == 0 ? 45 : 5;
+            for (var s = -length / 2; s < length / 2; s += (2.2f + 2 * Draw(random)) * (belt % 6 == 0 ? 0.35f : 1))
+            {
+                var aside = wide * (2 * Draw(random) - 1);
+                var (tu, tv) = alongU ? (u + s, v + aside) : (u + aside, v + s);
+                var (kind, size, yaw) = (growing[random.Next(growing.Count)], 0.8f + 0.4f * Draw(random), 360 * Draw(random));
+                if (tu > uMin - 12 && tu < uMax + 12 && tv > vMin - 12 && tv < vMax + 12) continue;
+                scatter.Add(kind, Placed(World(tu, tv, Field.OrigAt(tu, tv) - 0.3f), yaw, size));
+            }
+        }
+        scatter.Emit(new Node("LX country decor", root), "LX country decor", shadows: false);
+    }
+}

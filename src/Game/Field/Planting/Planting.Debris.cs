@@ -1,0 +1,70 @@
+using static Lorvex.LXField;
+
+namespace Lorvex;
+
+/// <summary>Lying logs, stumps and branches: cover for whoever lies behind them, so a server has them too.</summary>
+sealed partial class Planting
+{
+    public void PlantDebris()
+    {
+        if (Field.debris.Count == 0) return;
+        var node = new Node("LX debris", root);
+        var scatter = new Scatter(Field);
+        var small = Field.debris.FindAll(model => model.Name.StartsWith("lx_branch_", StringComparison.Ordinal));
+        var large = Field.debris.Except(small).ToList();
+        var count = 0;
+        for (var tries = Plan.Plants.Debris; tries > 0; tries--)
+        {
+            var kinds = small.Count == 0 ? large : large.Count == 0 || Draw() < 0.45f ? small : large;
+            var kind = kinds[Field.rng.Next(kinds.Count)];
+            var u = Draw() < 0.6f ? F0 + 10 + (F1 - F0 - 20) * Draw() : uMin + 25 + (uMax - uMin - 50) * Draw();
+            var v = vMin + 16 + (vMax - vMin - 32) * Draw();
+            var size = SizeOf(kind);
+            var half = MathF.Max(size.X, size.Z) / 2;
+            if (Settlement.OnRoad(u, v, half + 1) || Settlement.NearHouse(u, v, half + 1.5f) || NearProps(u, v, half + 1)
+                || InTrench(World(u, v, 0), half + 1.2f)) continue;
+
+            var yaw = Draw() * 360;
+            var (low, high) = Around(u, v, 0.8f * half);
+            if (high - low > 1.2f) continue;
+            var scale = 0.85f + 0.3f * Draw();
+            var place = World(u, v, low - (kinds == small ? 0.05f : 0.12f));
+            if (!Headless) scatter.Add(kind, Placed(place, yaw, scale));
+            AddSolid(kind, "LX debris collider", node, place, yaw, scale);
+            Occupy(place);
+            Remember(place, yaw);
+            count++;
+        }
+        scatter.Emit(node, "LX debris", shadows: true);
+        Log.Info($"[LX] champ de tranchées : {count} souches, troncs couchés et branches");
+    }
+
+    static Matrix4x4 Placed(Vector3 place, float yaw, float scale) =>
+        Matrix4x4.CreateScale(scale) * Matrix4x4.CreateRotationY(yaw * Angles.ToRadians) * Matrix4x4.CreateTranslation(place);
+
+    /// <summary>Plants are drawn by the thousand, but each one that stops a bullet has its own shape.</summary>
+    static void AddSolid(Model kind, string name, Node parent, Vector3 place, float yaw, float scale)
+    {
+        if (kind.Parts[0].Solids is not [{ } solid, ..]) return;
+        var node = new Node(name, parent) { Static = true, LocalScale = new Vector3(scale) };
+        node.SetLocalPose(place, Rotations.Euler(0, yaw, 0));
+        if (solid.Shape == Model.SolidShape.Box)
+        {
+            var box = node.Add<BoxCollider>();
+            (box.Center, box.Size) = (solid.Centre, solid.Size);
+        }
+        else
+        {
+            var trunk = node.Add<CapsuleCollider>();
+            (trunk.Center, trunk.Radius, trunk.Height) = (solid.Centre, solid.Size.X / 2, solid.Size.Y);
+        }
+    }
+
+    /// <summary>A model's measured size, else that of its mesh.</summary>
+    public static Vector3 SizeOf(Model model) =>
+        model.Numbers.TryGetValue("SizeX", out var x)
+            ? new Vector3(x, model.Numbers.GetValueOrDefault("SizeY"), model.Numbers.GetValueOrDefault("SizeZ"))
+        : model.Parts is [{ Mesh: { } mesh }, ..] ? mesh.Bounds.Size : new Vector3(20, 20, 15);
+
+    // ---- what two machines compare ----
+}

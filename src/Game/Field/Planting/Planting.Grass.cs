@@ -1,0 +1,147 @@
+namespace Lorvex;
+
+/// <summary>Tufts, bushes and flat cards of grass: only seen, so a server has none.</summary>
+sealed partial class Planting
+{
+    /// <summary>Metres from which on the colour of the ground stands for the grass on it.</summary>
+    const float GrassFarthest = 110;
+
+    /// <param name="taken">Where something stood when it began to grow (<see cref="Field.propCells"/>).</param>
+    public void PlantGrass(Random random, HashSet<long> taken)
+    {
+        if (Field.grassKinds.Count == 0) return;
+        var grass = new Scatter(Field);
+        var offset = 50 * Draw(random);
+
+        // thick in some places, thin in others, but everywhere alike from one end of the field to the other
+        const float step = 2.2f;
+        var keep = (Plan.City ? 0.4f : 0.75f)
+            * Thinned(step, 1.1f, Field.grassKinds[0].Parts[0].Mesh?.Positions.Length ?? 1, Plan.PloughedAcross ? 300_000 : 420_000);
+        var tufts = 0;
+        for (var u = uMin + 14; u < uMax - 14; u += step)
+            for (var v = vMin + 14; v < vMax - 14; v += step)
+            {
+                var n = Perlin.Noise(offset + 0.045f * u, 0.045f * v - offset);
+                if (n < 0.42f) continue;
+                for (var tries = n > 0.62f ? 2 : 1; tries > 0; tries--)
+                {
+                    var (r1, r2, r3) = (Draw(random), Draw(random), Draw(random));
+                    var (pu, pv) = (u + step * r1, v + step * r2);
+                    if (r3 < 1 - keep || Built(pu, pv, 1) || Settlement.NearHouse(pu, pv, 0.8f) || Trodden(pu, pv)) continue;
+                    var size = 0.75f + 0.6f * Draw(random);
+                    var kind = Field.grassKinds[random.Next(Field.grassKinds.Count)];
+                    if (kind.Name.StartsWith("lx_grass_short", StringComparison.Ordinal)) size *= 1.4f;
+                    Put(kind, pu, pv, 0.04f, new Vector3(size));
+                    tufts++;
+                }
+            }
+
+        var bushes = 0;
+        for (var clump = Plan.City ? 180 : 390; clump > 0; clump--)
+        {
+            var (cu, cv) = (uMin + 20 + (uMax - uMin - 40) * Draw(random), vMin + 18 + (vMax - vMin - 36) * Draw(random));
+            for (var bush = 2 + random.Next(4); bush > 0; bush--)
+            {
+                var (pu, pv) = (cu + 3.5f * (Draw(random) - 0.5f), cv + 3.5f * (Draw(random) - 0.5f));
+                if (Settlement.NearHouse(pu, pv, 0.6f) || Built(pu, pv, 1) || Trodden(pu, pv)) continue;
+                var size = 1 + 0.6f * Draw(random);
+                Put(Field.grassKinds[random.Next(Field.grassKinds.Count)], pu, pv, 0.08f, new Vector3(size, 0.8f * size, size));
+                bushes++;
+            }
+        }
+        Log.Info($"[LX] champ de tranchées : {bushes} buissons");
+        grass.Emit(Field.meadow, "LX grass", shadows: false, GrassFarthest);
+        if (Plan.Cover != null) StripCards(taken, Field.grassKinds[0].Parts[0].Materials.FirstOrDefault());
+        Log.Info($"[LX] champ de tranchées : {tufts} touffes d'herbe ({grass.Verts} sommets)");
+
+        void Put(Model kind, float u, float v, float sunk, Vector3 size) => grass.Add(kind, Matrix4x4.CreateScale(size)
+            * Matrix4x4.CreateRotationY(Draw(random) * MathF.Tau) * Matrix4x4.CreateTranslation(World(u, v, HeightAt(u, v) - sunk)));
+    }
+
+    /// <summary>In a trench, or where nothing tall is left before its parapet.</summary>
+    bool Trodden(float u, float v) => KitMudFactor(u, v) < 0.3f || InTrench(World(u, v, 0), 0.8f);
+
+    /// <summary>Streets and houses of the city.</summary>
+    bool Built(float u, float v, float roadMargin) => Settlement.OnRoad(u, v, roadMargin) || Plan.Bare?.Invoke(Field, new(u, v), 0) == true;
+
+    /// <summary>
+    /// Copies are cheap where they are drawn by their places alone. A phone has room for so many corners; there everything
+    /// is thinned evenly, so that no end of the field goes bare.
+    /// </summary>
+    float Thinned(float step, float each, int corners, int most) =>
+        PhoneScatter ? MathF.Min(1, most / ((uMax - uMin - 28) * (vMax - vMin - 28) / (step * step) * each * corners)) : 1;
+
+    /// <summary>Two crossed cards of grass or straw wherever some grows.</summary>
+    void StripCards(HashSet<long> taken, Material? prototype)
+    {
+        if (prototype == null) return;
+        if (Resources.Get<Texture>("Lorvex/Ground/grass_cards") is not { } atlas)
+        {
+            Log.Warn("[LX] Andriïvka : texture des touffes d'herbe absente");
+            return;
+        }
+        var material = prototype.Copy();
+        (material.Name, material.Texture, material.Color) = ("lx_grass_cards", atlas, new Color(0.92f, 0.92f, 0.9f));
+        (material.Blend, material.TwoSided) = (Blend.CutOut, true);
+        material.Set("_Cutoff", 0.42f);
+        var kinds = Enumerable.Range(0, 4).Select(column => Card(column * 0.25f, material)).ToArray();
+
+        var random = new Random(7715);
+        var cards = new Scatter(Field);
+        const float step = 1.7f;
+        var keep = Thinned(step, 0.85f, 8, 640_000);
+        for (var u = uMin + 15; u < uMax - 15; u += step)
+            for (var v = vMin + 15; v < vMax - 15; v += step)
+            {
+                var (r1, r2, r3, r4) = (Draw(random), Draw(random), Draw(random), Draw(random));
+                var (r5, r6, r7, r8) = (Draw(random), Draw(random), Draw(random), Draw(random));
+                var (pu, pv) = (u + step * r1, v + step * r2);
+                var cover = StripField(pu, pv);
+                var n = Perlin.Noise(0.08f * pu + 3.7f, 0.08f * pv - 3.7f);
+                if (r3 > (1.15f * cover.Grass + 0.75f * cover.Straw) * (n + 0.45f) * keep) continue;
+                if (Built(pu, pv, 0.7f) || Settlement.NearHouse(pu, pv, 0.9f) || LXField.NearProps(taken, pu, pv, 0.4f)) continue;
+                var h = HeightAt(pu, pv);
+                if (h < y0 - 0.22f || InTrench(World(pu, pv, 0), 0.7f)) continue;
+
+                var straw = r4 < (cover.Straw + 0.12f) / (cover.Grass + cover.Straw + 0.24f);
+                var wide = 0.65f + 0.45f * r7;
+                var tall = 0.62f * ((straw ? 0.65f : 0.5f) + (0.6f + 0.6f * n) * (straw ? 0.5f : 0.4f) * r8);
+                cards.Add(kinds[(straw ? 2 : 0) + (r5 < 0.5f ? 0 : 1)], Matrix4x4.CreateScale(wide, tall, wide)
+                    * Matrix4x4.CreateRotationY(MathF.PI * r6) * Matrix4x4.CreateTranslation(World(pu, pv, h - 0.06f)));
+            }
+        cards.Emit(Field.meadow, "LX grass cards", shadows: false, GrassFarthest * 0.75f);
+        Log.Info($"[LX] Andriïvka vivante : {cards.Count} touffes d'herbe plates ({cards.Verts} sommets)");
+    }
+
+    /// <summary>Cards that stand and lean to all sides, two metres across; lit like the ground, and darker toward it.</summary>
+    static Model Card(float column, Material material)
+    {
+        const int cards = 14;
+        var random = new Random(column.GetHashCode());
+        var mesh = new Mesh { Name = "LX grass cards", Positions = new Vector3[cards * 4], Normals = new Vector3[cards * 4],
+            Colors = new Vector4[cards * 4], Uv = new Vector2[cards * 4] };
+        var corners = new List<int>();
+        for (var i = 0; i < cards; i++)
+        {
+            // evenly spread like the seeds of a sunflower
+            var (sin, cos) = MathF.SinCos(i * 2.4f);
+            var foot = new Vector3(cos, 0, sin) * MathF.Sqrt((float)i / cards);
+            var (side, front) = MathF.SinCos(Draw(random) * MathF.PI);
+            var along = new Vector3(front, 0, side) * (0.25f + 0.15f * Draw(random));
+            var lean = new Vector3(Draw(random) - 0.5f, 0, Draw(random) - 0.5f) * 0.8f;
+            var tall = 0.5f + 0.5f * Draw(random);
+            for (var corner = 0; corner < 4; corner++)
+            {
+                var (right, top, at) = (corner is 1 or 2, corner > 1, i * 4 + corner);
+                mesh.Positions[at] = foot + (right ? along : -along) + (top ? lean + Vector3.UnitY * tall : default);
+                mesh.Uv[at] = new Vector2(column + (right ? 0.25f : 0), top ? 1 : 0);
+                (mesh.Normals[at], mesh.Colors[at]) =
+                    (Vector3.UnitY, top ? new Vector4(1.5f, 1.5f, 1.5f, 1) : new Vector4(0.95f, 0.93f, 0.9f, 1));
+            }
+            corners.AddRange([i * 4, i * 4 + 2, i * 4 + 1, i * 4, i * 4 + 3, i * 4 + 2]);
+        }
+        mesh.Parts = [[.. corners]];
+        mesh.Changed();
+        return new Model { Name = "lx_grass_card", Parts = [new() { Mesh = mesh, Materials = [material] }] };
+    }
+}

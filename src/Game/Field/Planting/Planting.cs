@@ -1,0 +1,93 @@
+using static Lorvex.LXField;
+
+namespace Lorvex;
+
+/// <summary>Plants a tree on every spot that fits one (Forests.cs says where they may stand).</summary>
+sealed partial class Planting(LXField on) : FieldWork(on)
+{
+    const float BaseClearing = 24;
+
+    /// <summary>The models of this map; a tree that stands in the list more often is planted more often.</summary>
+    public void LoadPlants()
+    {
+        LXModels.NatureAll();
+        (Field.houses, Field.grassKinds) = (LXModels.Village(), LXModels.NatureOf("grass"));
+        Field.debris = [.. LXModels.NatureOf("log"), .. LXModels.NatureOf("stump"), .. LXModels.NatureOf("branch")];
+        Field.trees = [];
+        var known = LXModels.NatureOf("tree");
+        var park = known.FindAll(tree => Ends(tree, "_pk1", "_pk3", "_pk4", "_pk10"));
+        var woods = Plan.Plants;
+        foreach (var tree in park) Field.trees.AddRange(Enumerable.Repeat(tree, Ends(tree, "_pk4", "_pk10") ? woods.Large : woods.Small));
+        if (park.Count == 0) Field.trees = known.FindAll(tree => Ends(tree, "_01", "_08"));
+        // months of shelling have left some of them as snags
+        if (woods.Burnt > 0)
+            foreach (var snag in SnagTemplates(8))
+                Field.trees.AddRange(Enumerable.Repeat(snag, woods.Burnt));
+        Log.Info(
+            $"[LX] champ de tranchées : nature Lorvex : {Field.trees.Count} arbres, {Field.debris.Count} souches / troncs / branches, {Field.grassKinds.Count} herbes");
+
+        static bool Ends(Model tree, params string[] endings) =>
+            Array.Exists(endings, ending => tree.Name.EndsWith(ending, StringComparison.Ordinal));
+    }
+
+    public void PlantTrees()
+    {
+        var node = new Node("LX trees", root);
+        var (scatter, extra, drawn) = (new Scatter(Field), new Scatter(Field), 0);
+        var (woods, planted) = (Plan.Plants, 0);
+        var (spots, living, snags) = (0, 0, 0);
+        foreach (var (u, v) in TreeSpots())
+        {
+            if (v < vMin + 14 || v > vMax - 14) continue;
+            if (!woods.Spots.Takes(spots++) || Settlement.NearHouse(u, v, woods.MetresFromHouses) || Settlement.OnRoad(u, v, 1)) continue;
+            var (w, f) = (World(u, v, 0), HeightAt(u, v));
+            if (NearMainBase(w)) continue;
+            if (f < y0 - 0.25f || InTrench(w, 1.4f) || InTrench(w, 2.6f) || NearProps(u, v, 1.5f)) continue;
+
+            var yaw = 360 * Draw();
+            if (Field.trees.Count == 0)
+            {
+                DeadTree(node, w with { Y = f - 0.15f }, yaw);
+                Stands(w with { Y = f }, yaw);
+                continue;
+            }
+            var tree = Field.trees[Field.rng.Next(Field.trees.Count)];
+            // burnt woods are thin
+            var snag = tree.Name.StartsWith(SnagName, StringComparison.Ordinal);
+            if (snag ? !woods.Snags.Takes(snags++) : !woods.Living.Takes(living++)) continue;
+            var scale = (0.85f + 0.35f * Draw()) * (tree.Name.Contains("_pk", StringComparison.Ordinal) ? 1 : 0.68f);
+            var half = SizeOf(tree) / 2;
+            var (low, _) = Around(u, v, scale * MathF.Min(MathF.Max(half.X, half.Z), 6) * 0.7f);
+            if (Settlement.NearHouse(u, v, 3)) continue;
+            var place = w with { Y = MathF.Max(low, f - 0.6f) - 0.12f };
+            if (!Headless) (SplitTrees && drawn++ % 10 >= 3 ? extra : scatter).Add(tree, Placed(place, yaw, scale));
+            AddSolid(tree, "LX tree trunk", node, place, yaw, scale);
+            Stands(place, yaw);
+        }
+        scatter.Emit(node, "LX trees", shadows: true);
+        extra.Emit(node, "LX trees extra", shadows: true);
+        Log.Info($"[LX] champ de tranchées : {planted} arbres ({Field.trees.Count} modèles de la carte)"
+            + (SplitTrees ? $", dont {extra.Count} seulement de près en POTATO" : ""));
+
+        void Stands(Vector3 place, float yaw)
+        {
+            ToUV(place, out var u, out var v);
+            Field.treeCells.Add(CellAt(u, v, TreeCell));
+            Remember(place, yaw);
+            planted++;
+        }
+
+        bool NearMainBase(Vector3 w) => DetVec3.Distance(w, Plan.BaseUA with { Y = 0 }) < BaseClearing
+            || DetVec3.Distance(w, Plan.BaseRU with { Y = 0 }) < BaseClearing;
+    }
+
+    public bool NearTree(float u, float v)
+    {
+        var (a, b) = ((int)MathF.Floor(u / TreeCell), (int)MathF.Floor(v / TreeCell));
+        for (var i = a - 1; i <= a + 1; i++)
+            for (var j = b - 1; j <= b + 1; j++)
+                if (Field.treeCells.Contains(CellKey(i, j)))
+                    return true;
+        return false;
+    }
+}

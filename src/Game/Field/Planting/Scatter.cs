@@ -1,0 +1,45 @@
+namespace Lorvex;
+
+/// <summary>What one planter places: copies of models, drawn together, none of them an object of its own.</summary>
+internal sealed class Scatter(LXField field)
+{
+    readonly Dictionary<Model, List<Matrix4x4>> copies = [];
+    readonly List<Model> order = [];
+
+    public int Count { get; private set; }
+
+    /// <summary>Corners of all copies together.</summary>
+    public int Verts { get; private set; }
+
+    public void Add(Model template, in Matrix4x4 place)
+    {
+        if (template.Parts is not [{ Mesh: { } mesh }, ..]) return;
+        if (!copies.TryGetValue(template, out var places))
+        {
+            copies[template] = places = [];
+            order.Add(template);
+        }
+        places.Add(place);
+        Count++;
+        Verts += mesh.Positions.Length;
+    }
+
+    /// <param name="farthest">Metres from which on nobody sees them; 0: they are seen as far as they fill a pixel.</param>
+    /// <param name="farPictures">Those that are too far away for detail are drawn as pictures of themselves.</param>
+    public void Emit(Node parent, string name, bool shadows, float farthest = 0, bool farPictures = true)
+    {
+        var frost = LXWinter.Frost(name);
+        foreach (var template in order)
+        {
+            var batch = new Node(name, parent) { Static = true }.Add<Scattered>();
+            // a picture of a bare trunk is nothing but dots
+            batch.Set(template, copies[template].ToArray(), farthest, farPictures
+                && !template.Name.StartsWith(Planting.SnagName, StringComparison.Ordinal), frost);
+            batch.Shadows = shadows ? ShadowMode.On : ShadowMode.Off;
+            if (Planting.PhoneScatter && shadows) field.Planting.ShadowScatter.Add(batch);
+            if (Planting.SplitTrees && name is "LX trees extra" or "LX debris" or "LX country decor") field.Planting.NearScatter.Add(batch);
+            if (farthest > 0) field.Planting.grasses.Add(batch);
+        }
+        if (frost != null) Log.Info($"[LX] hiver : {order.Count} plantes / arbres givrés");
+    }
+}

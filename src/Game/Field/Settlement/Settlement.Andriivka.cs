@@ -1,0 +1,119 @@
+using static Lorvex.LXField;
+
+namespace Lorvex;
+
+/// <summary>Andriivka: one long road, and who dug in beside it.</summary>
+sealed partial class Settlement
+{
+    public static readonly (float Width, DetVec2[] Line)[] AndriivkaRoads =
+    [
+        (6, [new(828, -16.8f), new(684, -10.8f), new(492, -7.2f), new(324, 0), new(144, 7.2f), new(124.3f, 15.3f)]),
+        (5, [new(828, -16.8f), new(774, 36), new(714, 93), new(661.2f, 145.2f)]),
+        (5, [new(828, -16.8f), new(829.2f, -48), new(830.4f, -87)]),
+        (5, [new(115.1f, 144), new(126.8f, 113.4f), new(132.7f, 91.8f), new(135.2f, 72), new(131.9f, 50.4f), new(124.3f, 15.3f)]),
+        (5, [new(124.3f, 15.3f), new(121, -14.4f), new(115.1f, -20.7f), new(79.8f, -16.2f), new(67.2f, -25.2f), new(64.7f, -33.8f)]),
+        (4.5f, [new(131.9f, 90.9f), new(86.5f, 101.7f), new(42.8f, 113.4f), new(27.7f, 119.7f)]),
+        (4.5f, [new(27.7f, 119.7f), new(28.6f, 82.8f)]),
+        (4.5f, [new(28.6f, 82.8f), new(71.4f, 70.2f), new(131.9f, 50.4f)]),
+        (4.5f, [new(124.3f, 15.3f), new(59.6f, 43.2f), new(-5, 70.2f), new(-3.4f, 72.9f)]),
+    ];
+
+    /// <summary>Along the road, then the newer ones on both flanks.</summary>
+    static readonly DetVec2[][] StripTrenches =
+    [
+        [new(795, -5.4f), new(693, -3)], [new(666, -1.8f), new(537, 1.2f)], [new(468, 2.4f), new(384, 5.4f)],
+        [new(193.2f, 28.8f), new(174, 33.6f), new(157.2f, 35.4f), new(154.2f, 27.6f)],
+        [new(187.2f, -1.2f), new(162, -1.8f), new(145.2f, -4.8f), new(143.4f, -19.8f)],
+        [
+            // almost around the point; one walks in where it is open
+            new(475.2f, -12), new(464.4f, -13.2f), new(458.4f, -12), new(448.8f, -13.2f), new(441, -18.6f), new(444.6f, -27.6f),
+            new(460.8f, -29.4f), new(472, -26),
+        ],
+    ];
+
+    static readonly DetVec2[][] LifeTrenches =
+    [
+        [new(600, 99.5f), new(525, 101.3f), new(445, 103)], [new(360, 103.8f), new(280, 105.4f), new(200, 107)],
+        [new(760, -65.3f), new(668, -64.5f)],
+        [new(628, -64.2f), new(500, -62.4f)], [new(420, -62.3f), new(320, -63.4f)], [new(232, -64.6f), new(176, -65.4f)],
+        [new(337.5f, 34), new(336, 64), new(334, 96)], [new(642.5f, -36), new(644, -60)],
+    ];
+
+    /// <summary>Roads with houses along them, and on which of their sides.</summary>
+    static readonly (int Road, float Side)[] StripLanes = [(5, 1), (5, -1), (7, -1), (8, -1)];
+
+    internal void StripPlan()
+    {
+        LayRoads();
+        var small = Field.houses.FindAll(house => RadiusOf(house) <= 7.5f);
+        foreach (var (road, side) in StripLanes)
+        {
+            var (width, line) = Plan.Roads()[road];
+            LineStreet(new Lane(line, side, 5, LengthOf(line) - 4, small) { Setback = width / 2 + 2.2f, Gap = 3.5f, GapMore = 5,
+                First = road, Stride = 2 }, village);
+        }
+        LevelPads();
+        foreach (var (road, aside) in new[] { (5, 4), (7, 4), (8, 4), (3, 4), (0, -5) }) PlacePoles(Plan.Roads()[road].Line, aside);
+
+        for (var i = 0; i < StripTrenches.Length; i++)
+            Trenches.DigLine(StripTrenches[i], 9100 + i, 1, LengthOf(StripTrenches[i]) > 60, $"Andriïvka tranchée {i}");
+        for (var i = 0; i < LifeTrenches.Length; i++)
+            Trenches.DigLine(LifeTrenches[i], 9200 + i, 1, LengthOf(LifeTrenches[i]) > 60, $"Andriïvka ligne {i}");
+        Cellars(village, 2);
+        StripHoles();
+        StripWreckSites();
+        // the long way between the villages has little cover
+        Strew(Plan.Roads()[0].Line, 55, 12, ["car_burnt", "sandbags", "hedgehog", "car_left", "barrier", "sandbags", "blocks"]);
+        foreach (var (road, _) in StripLanes) Strew(Plan.Roads()[road].Line, 45, 5, ["car_left", "sandbags", "car_burnt", "rubble_c"]);
+        Log.Info($"[LX] Andriïvka : {Plan.Roads().Length} routes, {village.Count} maisons, "
+            + $"{StripTrenches.Length + LifeTrenches.Length} tranchées, "
+            + $"{Trenches.craters.Count} trous d'obus, {stripWrecks.Count} épaves");
+    }
+
+    /// <summary>Holes for one man beside the long road and inside the belts of trees, and where shells fell.</summary>
+    void StripHoles()
+    {
+        var road = Plan.Roads()[0].Line;
+        for (var i = 0; i < 36; i++) FoxholeBeside(road, 40 + 560 * Draw(), 16 + 10 * Draw());
+        for (var i = 0; i < 40; i++)
+        {
+            var belt = Planting.LifeBelts[i % 4].Line;
+            FoxholeBeside(belt, LengthOf(belt) * Draw(), (i % 4 < 2 ? -1 : 1) * (8 + 6 * Draw()));
+        }
+
+        Shells(230, () => Draw() switch
+        {
+            < 0.5f => Beside(road, 700 * Draw(), (Draw() - 0.4f) * 70),
+            < 0.62f => new(145 * Draw() - 5, 140 * Draw() + 10),
+            _ => new(uMin + 20 + (uMax - uMin - 40) * Draw(), vMin + 16 + (vMax - vMin - 32) * Draw()),
+        }, 1.5f, 2.7f);
+        Shells(150, () =>
+        {
+            var line = LifeTrenches[Field.rng.Next(LifeTrenches.Length)];
+            return Draw() < 0.55f ? Beside(line, LengthOf(line) * Draw(), (Draw() - 0.5f) * 50)
+                : new(150 + 670 * Draw(), vMin + 18 + (vMax - vMin - 36) * Draw());
+        }, 1.3f, 2.4f);
+
+        void FoxholeBeside(DetVec2[] line, float s, float aside)
+        {
+            var at = Beside(line, s, aside);
+            if (IsOpen(at, 3, 30)) Trenches.Foxhole(at);
+        }
+    }
+
+    // ---- wrecks ----
+
+    /// <summary>Vehicles that got this far. Degrees from +u toward +v.</summary>
+    static readonly (float U, float V, float Heading, int Kind, bool Burnt)[] LifeWrecks =
+    [
+        (640, -17.2f, 172, 0, true), (596, -16.4f, 195, 1, true), (566, -21, 128, 0, false), (380, 60, 35, 0, true),
+        (505, 140, 250, 1, true),
+        (300, -45, 300, 2, true), (700, -86, 20, 0, true), (520, -90, 150, 2, false), (178, 50, 80, 2, true), (735, 40, 310, 0, true),
+        (250, 135, 100, 2, false), (470, 30, 200, 1, true), (90, -50, 60, 0, true), (430, -100, 340, 1, false),
+    ];
+
+    void StripWreckSites()
+    {
+        foreach (var (u, v, heading, kind, burnt) in LifeWrecks) AddWreck(new(u, v), heading, LXMeasures.Wrecks[kind], burnt);
+    }
+}

@@ -1,0 +1,164 @@
+using static Lorvex.LXField;
+
+namespace Lorvex;
+
+/// <summary>
+/// The whole of Bakhmut, a kilometre from base to base: streets and blocks, a river with bridges, a railway, gardens at both
+/// ends. It fills a scene of its own that no menu leads to; stages and tools load it by name.
+/// </summary>
+sealed partial class Settlement
+{
+    /// <summary>u of its middle, half the way between its bases.</summary>
+    const float CityMid = LXScene.CityBase;
+
+    /// <summary>v of the railway, half the width of its embankment at the foot and on top, and its height.</summary>
+    const float RailV = 305, RailFoot = 9, RailTop = 5, RailTall = 1.1f;
+
+    /// <summary>
+    /// Metres from the middle of the river to where its banks begin and end, and its depth; the water stands so far below the
+    /// land.
+    /// </summary>
+    const float BankFrom = 5, BankTo = 10, RiverDeep = 1.5f, WaterBelow = 1.05f;
+
+    static float RiverU(float v) => CityMid - 170 - 18 * DetMath.Sin(v / 60);
+
+    public static bool NearRiver(DetVec2 p, float margin) => MathF.Abs(p.X - RiverU(p.Y)) < BankTo + margin;
+
+    // ---- streets ----
+
+    public static (float Width, DetVec2[] Line)[] CityStreets()
+    {
+        var streets = new List<(float, DetVec2[])> { (14, [new(10, 0), new(2 * CityMid - 10, 0)]),
+            (14, [new(CityMid, -355), new(CityMid, 355)]) };
+        foreach (var v in new[] { -65, 65 }) Along(7, -126, 126, v);
+        foreach (var u in new[] { -126, -62, 62, 126 }) Across(7, u, -130, 130);
+        foreach (var v in new[] { -200, 200 }) Along(8, -300, 300, v);
+        foreach (var u in new[] { -300, -200, 200, 300 }) Across(7, u, -300, 300);
+        foreach (var v in new[] { -130, 130 })
+        {
+            Along(6, -300, -126, v);
+            Along(6, 126, 300, v);
+        }
+        return [.. streets];
+
+        void Along(float wide, float from, float to, float v) => streets.Add((wide, [new(CityMid + from, v), new(CityMid + to, v)]));
+        void Across(float wide, float u, float from, float to) => streets.Add((wide, [new(CityMid + u, from), new(CityMid + u, to)]));
+    }
+
+    // ---- blocks of flats ----
+
+    /// <summary>A rectangle between streets, u from the middle; and how many of its houses came down, 0..1.</summary>
+    readonly record struct CityBlock(float U0, float U1, float V0, float V1, float Ruined);
+
+    static IEnumerable<CityBlock> CityBlocks()
+    {
+        foreach (var (v0, v1, ruined) in new[] { (-195, -135, 0.25f), (-125, -5, 0.35f), (5, 125, 0.6f), (135, 195, 0.7f) })
+            foreach (var (u0, u1) in new[] { (-295, -205), (-195, -132), (132, 195), (205, 295) })
+                yield return new(u0, u1, v0, v1, ruined);
+        foreach (var (u0, u1) in new[] { (-120, -68), (-56, -9), (9, 56), (68, 120) })
+            foreach (var (v0, v1) in new[] { (-124, -71), (-59, -9), (9, 59), (71, 124) })
+                yield return new(u0, u1, v0, v1, 0.45f);
+        foreach (var (u0, u1) in new[] { (-115, -5), (5, 115) })
+        {
+            yield return new(u0, u1, 135, 195, 0.4f);
+            yield return new(u0, u1, -195, -135, 0.5f);
+        }
+    }
+
+    internal void PlanCity()
+    {
+        LayRoads();
+        var all = LXModels.City();
+        var ruins = all.FindAll(block => block.Name.Contains("Ruined", StringComparison.Ordinal));
+        var whole = all.Except(ruins).ToList();
+        foreach (var block in CityBlocks())
+        {
+            List<Model> kinds = [.. Enumerable.Range(0, 9).Select(_ => Draw() < block.Ruined ? ruins[Field.rng.Next(ruins.Count)]
+                : whole[Field.rng.Next(whole.Count)])];
+            var length = block.U1 - block.U0;
+            // one row looks at each street, and where there is room another into the yard
+            Row(block.V0, 1, 3);
+            Row(block.V1, -1, 3);
+            if (block.V1 - block.V0 > 60) Row((block.V0 + block.V1) / 2 - 7, 1, 0);
+
+            void Row(float v, float side, float setback) =>
+                LineStreet(new Lane([new(CityMid + block.U0, v), new(CityMid + block.U1, v)], side, 0, length, kinds) { Setback = setback,
+                    Ragged = 0, GapMore = 3, First = Field.rng.Next(9) }, town);
+        }
+
+        // gardens beyond the blocks, up to the railway
+        foreach (var v in new[] { -312, -270, -232, 232, 270 })
+            for (var side = -1; side <= 1; side += 2)
+                LineStreet(new Lane([new(CityMid - 296, v), new(CityMid + 296, v)], side, 0, 592, Field.houses) { Setback = 2, Gap = 4,
+                    GapMore = 8, First = Field.rng.Next(9), Stride = 2, Most = 40 }, village);
+        LevelPads();
+        CityTerrain();
+        foreach (var (width, line) in Plan.Roads()) Strew(line, 30, width - 1, inStreets);
+        Log.Info($"[LX] Bakhmout : {town.Count} immeubles, {village.Count} maisons, {Plan.Roads().Length} rues");
+    }
+
+    // ---- river and railway ----
+
+    void CityTerrain()
+    {
+        for (var v = vMin; v <= vMax; v += 1.5f)
+            Trenches.Carve(new(RiverU(v), v), BankTo, away => y0 - RiverDeep * (1 - Smooth.Step((away - BankFrom) / (BankTo - BankFrom))));
+        for (var i = 0; i <= nu; i++)
+        {
+            // the avenue passes through a gap
+            var u = uMin + Cell * i;
+            var tall = RailTall * Clamp01((MathF.Abs(u - Mid) - 6) / 8);
+            for (var j = (int)((RailV - RailFoot - vMin) / Cell); j <= (RailV + RailFoot - vMin) / Cell; j++)
+                H![i, j] = MathF.Max(H[i, j], y0 + tall * Clamp01((RailFoot - MathF.Abs(vMin + Cell * j - RailV)) / (RailFoot - RailTop)));
+        }
+    }
+
+    internal void PlaceCity()
+    {
+        var parent = new Node("LX city", root);
+        var concrete = Paving(Color.White);
+        foreach (var (width, line) in Plan.Roads())
+            if (line[0].Y == line[1].Y && RiverU(line[0].Y) is var u && u > line[0].X && u < line[1].X)
+                Bridge(u, line[0].Y, width + 2);
+        if (Headless) return;
+
+        var water = new Slabs(Field, "LX river water");
+        for (var v = vMin; v < vMax; v += 6) water.Band(new(RiverU(v), v), new(RiverU(v + 6), v + 6), 16, -WaterBelow);
+        var still = new Material("Standard") { Name = "LX river", Color = new Color(0.16f, 0.18f, 0.17f) };
+        still.Set("_Glossiness", 0.92f);
+        water.Emit(parent, still, solid: false);
+
+        var (rails, sleepers) = (new Slabs(Field, "LX rails"), new Slabs(Field, "LX sleepers"));
+        foreach (var (from, to) in new[] { (uMin + 2, Mid - 14), (Mid + 14, uMax - 2) })
+        {
+            foreach (var side in new[] { -0.75f, 0.75f })
+                rails.Band(new(from, RailV + side), new(to, RailV + side), 0.09f, RailTall + 0.2f);
+            for (var u = from; u < to; u += 1.3f) sleepers.Band(new(u, RailV - 1.25f), new(u, RailV + 1.25f), 0.25f, RailTall + 0.1f);
+        }
+        rails.Emit(parent, new Material("Standard") { Name = "metal rails", Color = new Color(0.32f, 0.3f, 0.28f) }, solid: false);
+        sleepers.Emit(parent, new Material("Standard") { Name = "wood sleepers", Color = new Color(0.22f, 0.18f, 0.14f) }, solid: false);
+
+        void Bridge(float u, float v, float wide)
+        {
+            const float length = 26, thick = 0.5f;
+            Block(0, -0.2f, thick, wide);
+            foreach (var side in new[] { -1, 1 }) Block(side * (wide / 2 - 0.2f), 0.55f, 1.1f, 0.25f);
+
+            void Block(float aside, float height, float tall, float across)
+            {
+                var node = new Node("concrete bridge", parent) { Static = true, LocalScale = new Vector3(across, tall, length) };
+                node.SetLocalPose(World(u, v + aside, y0 + height), Rotations.Look(U));
+                node.Add<BoxCollider>().Size = Vector3.One;
+                var seen = node.Add<MeshRenderer>();
+                (seen.Mesh, seen.Material) = (Shapes.Cube, concrete);
+            }
+        }
+    }
+
+    /// <summary>Two lines of trenches between the city and the bases.</summary>
+    internal void CityForwardTrenches()
+    {
+        Trenches.Trench(Trenches.Zigzag(185, -182, 182, 7, 2), true, true, 1, true, 1.9f, false);
+        Trenches.Trench(Trenches.Zigzag(D - 185, -182, 182, 7, 2), true, true, -1, true, 1.9f, false);
+    }
+}

@@ -1,0 +1,145 @@
+using static Lorvex.LXField;
+
+namespace Lorvex;
+
+/// <summary>
+/// What lies around the airfield of Hostomel: a village, the military town, flats beside the apron, trenches that nobody
+/// finished.
+/// </summary>
+sealed partial class Settlement
+{
+    public static readonly (float Width, DetVec2[] Line)[] HostoRoads =
+    [
+        (7.5f, [new(441.1f, 428.5f), new(277.1f, 240.8f), new(109.4f, 60), new(-4.9f, -56)]),
+        (7.5f, [new(437.3f, 420), new(704.5f, 386.1f), new(950.5f, 343), new(1196.4f, 300), new(1400, 269.2f), new(1722.5f, 232.5f),
+            new(1840, 120), new(1850, 0)]),
+        (6.5f, [new(277.1f, 240.8f), new(380, 205), new(470, 205)]),
+        (6, [new(-4.9f, -56), new(144.7f, -134.2f), new(357.8f, -230.8f), new(520, -250)]),
+        (6, [new(276.6f, -115.2f), new(203.6f, -30.7f), new(116.3f, 63.7f), new(13.9f, 185.5f)]),
+        (6, [new(179.5f, -132.8f), new(77.2f, -11), new(-30, 115)]),
+        (6, [new(307.5f, -9.3f), new(219.5f, 102.5f), new(131.5f, 214.4f)]),
+        (6, [new(187.6f, 209.5f), new(49.5f, 169.4f), new(-40, 140)]),
+        (5, [new(520, -250), new(1170.9f, -230), new(1489.5f, -205), new(1795.3f, -30)]),
+    ];
+
+    /// <summary>Roads with houses along them, and on which of their sides.</summary>
+    static readonly (int Road, float Side)[] HostoLanes = [(4, 1), (4, -1), (5, 1), (5, -1), (6, 1), (6, -1), (7, 1), (7, -1), (0, -1)];
+
+    static readonly DetVec2[][] HostoTrenches =
+    [
+        [new(640, -118), new(780, -112), new(930, -104)], [new(1180, -96), new(1320, -90), new(1460, -82)],
+        [new(880, 112), new(1030, 104), new(1180, 96)],
+        [new(250, -70), new(300, 10), new(330, 90)], [new(1640, -130), new(1655, -40), new(1660, 60), new(1650, 150)],
+        [new(360, 140), new(410, 175)],
+        [new(700, 240), new(780, 200), new(850, 160)],
+    ];
+
+    /// <summary>Metres that the ground lies below its concrete.</summary>
+    const float SlabDeep = 0.22f;
+
+    internal void HostoPlan()
+    {
+        LayRoads();
+        LayAirfield();
+        // before the houses, which then keep off them
+        for (var i = 0; i < HostoTrenches.Length; i++)
+            if (!Trenches.KitChain(HostoTrenches[i], 9300 + i, -1, LengthOf(HostoTrenches[i]) > 60))
+                Trenches.DigLine(HostoTrenches[i], 9300 + i, -1, false, $"Hostomel tranchée {i}");
+        foreach (var (road, side) in HostoLanes)
+        {
+            var (width, line) = HostoRoads[road];
+            LineStreet(new Lane(line, side, 6, (road == 0 ? 230 : LengthOf(line)) - 4, Field.houses) { Setback = width / 2 + 2.5f, Ragged = 2,
+                Gap = 4, GapMore = 6, First = road, Stride = 2 }, village);
+        }
+        var whole = LXModels.City().FindAll(block => !block.Name.Contains("Ruined", StringComparison.OrdinalIgnoreCase));
+        if (whole.Count > 0)
+        {
+            BuildMilitaryTown(whole);
+            BuildAroundApron(whole);
+        }
+        LevelPads();
+
+        Cellars(village, 3);
+        for (var i = 0; i < 60; i++)
+        {
+            var at = new DetVec2(420 + 1230 * Draw(), -200 + 460 * Draw());
+            if (IsOpen(at, 3, 40)) Trenches.Foxhole(at);
+        }
+        Shells(420, () => Draw() < 0.75f ? new(380 + 1320 * Draw(), -230 + 560 * Draw())
+            : new(uMin + 20 + (uMax - uMin - 40) * Draw(), vMin + 16 + (vMax - vMin - 32) * Draw()), 1.5f, 2.8f);
+
+        // a column that never arrived, and those who tried it across the fields
+        var column = HostoRoads[8].Line;
+        for (var i = 0; i < 12; i++)
+        {
+            var at = Beside(column, 780 + 46 * i, (i % 3 == 0 ? -1 : 1) * (6.5f + 2 * Draw()));
+            AddWreck(at, 215 + 60 * Draw(), LXMeasures.Wrecks[i % 3], i % 4 != 1);
+        }
+        for (var i = 0; i < 14; i++)
+            AddWreck(new(900 + 800 * Draw(), -170 + 400 * Draw()), 360 * Draw(), LXMeasures.Wrecks[i % 3], i % 3 != 1);
+
+        // so that nobody lands any more
+        Strew([RunS, RunN], 26, 2 * RunwayHalf - 4, onConcrete);
+        foreach (var taxiway in Taxiways)
+            Strew([new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb)], 40, 2 * TaxiwayHalf, onConcrete);
+        for (var v = -70; v <= 190; v += 26) Strew([new(400, v), new(720, v)], 42, 18, onConcrete);
+        foreach (var (road, _) in HostoLanes.Where(lane => lane.Side > 0)) PlacePoles(HostoRoads[road].Line, 5);
+        Log.Info($"[LX] Hostomel : {HostoRoads.Length} routes, {village.Count} maisons, {town.Count} immeubles, "
+            + $"{HostoTrenches.Length} tranchées, {Trenches.craters.Count} trous d'obus");
+    }
+
+    /// <summary>Level ground, a hand's breadth lower below the concrete.</summary>
+    void LayAirfield()
+    {
+        Level([RunS, RunN], RunwayHalf + 1, 6);
+        foreach (var taxiway in Taxiways) Level([new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb)], TaxiwayHalf + 0.5f, 4);
+        LevelArea(Apron, 6);
+        foreach (var pad in HostoPads)
+            LevelArea([pad + new DetVec2(-PadHalf, -PadHalf), pad + new DetVec2(PadHalf, -PadHalf), pad + new DetVec2(PadHalf, PadHalf),
+                pad + new DetVec2(-PadHalf, PadHalf)], 4);
+        // all of it lies between these places
+        var (from, to) = (new DetVec2(360, -140), new DetVec2(1870, 260));
+        Parallel.For((int)((from.X - uMin) / Cell), (int)((to.X - uMin) / Cell), i =>
+        {
+            for (var j = (int)((from.Y - vMin) / Cell); j < (to.Y - vMin) / Cell; j++)
+                if (OnConcrete(new(uMin + Cell * i, vMin + Cell * j), -0.6f))
+                    H![i, j] = y0 - SlabDeep;
+        });
+        foreach (var (_, at, radius) in airport) housePads.Add((at.X, at.Y, radius));
+    }
+
+    /// <summary>Rows of whole blocks, all looking the same way.</summary>
+    void BuildMilitaryTown(List<Model> blocks)
+    {
+        var corner = MilTown[3];
+        var (rows, columns) = (MilTown[2] - corner, MilTown[0] - corner);
+        var (deep, wide) = (rows.Normalised, columns.Normalised);
+        var number = 0;
+        for (var b = 28f; b < rows.Length - 20; b += 46)
+            for (var a = 24f; a < columns.Length - 20; a += 14 + 8 * Draw())
+            {
+                var block = blocks[(5 * number++ + 1) % blocks.Count];
+                var half = HalfOf(block).X;
+                var plot = new Plot(block, corner + wide * (a + half) + deep * b, deep);
+                if (MayBuild(plot)) Build(plot, town);
+                a += 2 * half;
+            }
+    }
+
+    /// <summary>Along three of its edges, looking at it.</summary>
+    void BuildAroundApron(List<Model> blocks)
+    {
+        var (middle, number) = (new DetVec2(560, 60), 0);
+        for (var edge = 1; edge <= 3; edge++)
+        {
+            var (from, way) = (Apron[edge], Apron[edge + 1] - Apron[edge]);
+            var along = way.Normalised;
+            var inward = DetVec2.Dot(along.Side, middle - from) > 0 ? along.Side : -along.Side;
+            for (var s = 20f; s < way.Length - 20; s += 55)
+            {
+                var plot = new Plot(blocks[3 * number++ % blocks.Count], from + along * s - inward * 22, inward);
+                if (MayBuild(plot)) Build(plot, town);
+            }
+        }
+    }
+}

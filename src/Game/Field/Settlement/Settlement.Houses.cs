@@ -1,0 +1,41 @@
+namespace Lorvex;
+
+/// <summary>Puts on the ground what the plans have placed.</summary>
+sealed partial class Settlement
+{
+    /// <summary>Metres that a house is sunk below the lowest ground around it, and a block of flats below the field's level.</summary>
+    const float Sunk = 0.7f, BlockSunk = 0.15f;
+
+    public void PlaceHouses()
+    {
+        if (village.Count == 0) return;
+        var parent = new Node("LX village", root);
+        foreach (var plot in village)
+        {
+            var (low, _) = Around(plot.At.X, plot.At.Y, 0.7f * RadiusOf(plot.House));
+            var house = Place(plot, parent, MathF.Min(low, y0) + plot.House.Numbers.GetValueOrDefault("Foot") - Sunk);
+            LXMapLayout.Add(house, "HOUSE", plot.House.Name);
+        }
+    }
+
+    public void PlaceTown()
+    {
+        if (town.Count == 0) return;
+        var parent = new Node("LX town", root);
+        foreach (var plot in town)
+        {
+            var block = Place(plot, parent, y0 - BlockSunk);
+            LXMapLayout.Add(block, "BLDG", plot.House.Name);
+        }
+    }
+
+    Node Place(Plot plot, Node parent, float height)
+    {
+        var node = plot.House.Spawn(parent);
+        node.Name = plot.House.Name;
+        node.SetLocalPose(World(plot.At.X, plot.At.Y, height), Rotations.Look(Toward(plot.Front)));
+        node.Static = true;
+        Remember(node.LocalPosition, plot.Front.X);
+        return node;
+    }
+}

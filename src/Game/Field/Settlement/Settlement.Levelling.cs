@@ -1,0 +1,61 @@
+namespace Lorvex;
+
+/// <summary>People build on level ground. Trenches that were there before stay open.</summary>
+sealed partial class Settlement
+{
+    /// <summary>Metres beside a trench that nobody fills.</summary>
+    const float TrenchRim = 1.4f;
+
+    /// <summary>Metres over which levelled ground finds back to its own height.</summary>
+    const float Bank = 2.5f;
+
+    /// <summary>Below and around everything that stands on a pad.</summary>
+    void LevelPads()
+    {
+        foreach (var (u, v, radius) in housePads) Level([new(u, v)], radius + 1.2f, Bank);
+    }
+
+    /// <summary>Levels a band along a line of points, so wide to both sides of it.</summary>
+    void Level(DetVec2[] line, float half, float bank) => Level(line, p => DistanceTo(line, p), half, bank);
+
+    void LevelArea(DetVec2[] corners, float bank) => Level(corners, p => InPoly(corners, p) ? 0 : PolyDist(corners, p), 0, bank);
+
+    void Level(DetVec2[] around, Func<DetVec2, float> distance, float half, float bank)
+    {
+        var (from, to) = (around[0], around[0]);
+        foreach (var point in around)
+        {
+            from = new(MathF.Min(from.X, point.X), MathF.Min(from.Y, point.Y));
+            to = new(MathF.Max(to.X, point.X), MathF.Max(to.Y, point.Y));
+        }
+        var reach = half + bank;
+        var trenches = Trenches.dugLines.Exists(line => Array.Exists(line, p => p.X > from.X - reach - 5 && p.X < to.X + reach + 5
+            && p.Y > from.Y - reach - 5 && p.Y < to.Y + reach + 5));
+        var ground = H!;
+        Parallel.For(Math.Max(0, (int)MathF.Floor((from.X - reach - uMin) / Cell)),
+            Math.Min(nu, (int)MathF.Ceiling((to.X + reach - uMin) / Cell)) + 1, i =>
+        {
+            var last = Math.Min(nv, (int)MathF.Ceiling((to.Y + reach - vMin) / Cell));
+            for (var j = Math.Max(0, (int)MathF.Floor((from.Y - reach - vMin) / Cell)); j <= last; j++)
+            {
+                var p = new DetVec2(uMin + Cell * i, vMin + Cell * j);
+                var left = (distance(p) - half) / bank;
+                if (left >= 1) continue;
+                left = left <= 0 ? 0 : left * left;
+                var node = ground.Index(i, j);
+                // the edge of a trench is measured from the land it was cut into
+                if (Trenches.kitH != null) Trenches.kitH[node] = y0 + left * (Trenches.kitH[node] - y0);
+                if (!trenches || !Trenches.NearDug(p, TrenchRim + Trenches.Coarse)) ground[i, j] = y0 + left * (ground[i, j] - y0);
+            }
+        });
+    }
+
+    static float DistanceTo(DetVec2[] line, DetVec2 p)
+    {
+        if (line.Length == 1) return DetVec2.Distance(line[0], p);
+        var nearest = float.MaxValue;
+        for (var i = 1; i < line.Length; i++)
+            nearest = MathF.Min(nearest, new Segment(line[i - 1].X, line[i - 1].Y, line[i].X, line[i].Y).Distance(p.X, p.Y));
+        return nearest;
+    }
+}

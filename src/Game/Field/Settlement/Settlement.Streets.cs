@@ -1,0 +1,124 @@
+using static Lorvex.LXField;
+
+namespace Lorvex;
+
+/// <summary>How houses come to stand along streets: one beside the other, their doors toward it, where nothing else is.</summary>
+sealed partial class Settlement
+{
+    /// <summary>A house and its place.</summary>
+    /// <param name="Front">Where its door looks.</param>
+    internal readonly record struct Plot(Model House, DetVec2 At, DetVec2 Front);
+
+    /// <summary>Houses and larger buildings that the plans have placed so far.</summary>
+    public readonly List<Plot> village = [], town = [];
+
+    internal IReadOnlyList<Plot> Village => village;
+    internal IReadOnlyList<Plot> Town => town;
+
+    /// <summary>One side of a street.</summary>
+    /// <param name="Side">1: the side that <see cref="North"/> tells.</param>
+    /// <param name="From">Metres along it where the first house may begin, and where the last one ends.</param>
+    sealed record Lane(DetVec2[] Street, float Side, float From, float To, List<Model> Kinds)
+    {
+        /// <summary>Metres from the middle of the street to the front of a house, and how much they differ.</summary>
+        public float Setback = 5, Ragged = 1.5f;
+
+        /// <summary>Metres between two houses, and how much they differ.</summary>
+        public float Gap = 3, GapMore = 4;
+
+        /// <summary>Which kind comes first, and how many are passed over for the next.</summary>
+        public int First, Stride = 1;
+
+        public int Most = 60;
+    }
+
+    const int TriesOnALane = 90;
+
+    /// <summary>Metres that stay free around the flag of a capture point, between a wall and a road, and before a trench.</summary>
+    const float ClearOfPoint = 7, ClearOfRoad = 0.6f, ClearOfTrench = 1.8f;
+
+    /// <summary>Adds the houses of a lane to a plan, and tells which.</summary>
+    List<Plot> LineStreet(Lane lane, List<Plot> plan)
+    {
+        var placed = new List<Plot>();
+        var (s, kind) = (lane.From + lane.GapMore * Draw(), lane.First);
+        for (var tries = TriesOnALane; tries > 0 && s < lane.To && placed.Count < lane.Most; tries--)
+        {
+            var house = lane.Kinds[kind % lane.Kinds.Count];
+            var half = HalfOf(house);
+            kind += lane.Stride;
+            if (s + 2 * half.X > lane.To)
+            {
+                // a smaller one may fit
+                s += 1;
+                continue;
+            }
+            var at = Along(lane.Street, s + half.X, out var along);
+            var back = North(along) * lane.Side;
+            // no two of a kind side by side
+            if (plan.Exists(other => other.House == house && DetVec2.Distance(other.At, at) < 4 * RadiusOf(house))) continue;
+            var plot = new Plot(house, at + back * (lane.Setback + half.Y + lane.Ragged * Draw()), -back);
+            if (!MayBuild(plot))
+            {
+                s += 4;
+                continue;
+            }
+            Build(plot, plan);
+            placed.Add(plot);
+            s += 2 * half.X + lane.Gap + lane.GapMore * Draw();
+        }
+        return placed;
+    }
+
+    void Build(Plot plot, List<Plot> plan)
+    {
+        plan.Add(plot);
+        housePads.Add((plot.At.X, plot.At.Y, RadiusOf(plot.House)));
+    }
+
+    /// <summary>Of the circle around a model's plan.</summary>
+    public static float RadiusOf(Model house) => house.Numbers.GetValueOrDefault("Radius", 5);
+
+    /// <summary>Half of what it takes along the street, and away from it.</summary>
+    public static DetVec2 HalfOf(Model house) =>
+        house.Numbers.ContainsKey("SizeX") ? new(Planting.SizeOf(house).X / 2, Planting.SizeOf(house).Z / 2) : new(RadiusOf(house), RadiusOf(house));
+
+    /// <summary>Nothing stands on a road, a trench, a point, on concrete or on another house, nor in the way of those who arrive.</summary>
+    bool MayBuild(Plot plot)
+    {
+        var (half, radius) = (HalfOf(plot.House), RadiusOf(plot.House));
+        if (Field.NearBase(plot.At, radius + 20) || !InsideField(plot.At, radius + 6)) return false;
+        foreach (var (_, spot) in Plan.Points(Field))
+        {
+            var away = spot - plot.At;
+            var (front, side) = (MathF.Abs(DetVec2.Dot(away, plot.Front)), MathF.Abs(DetVec2.Dot(away, plot.Front.Side)));
+            if (MathF.Max(front - half.Y, side - half.X) < ClearOfPoint) return false;
+        }
+        // pads are circles around rectangles: two may touch
+        foreach (var (u, v, other) in housePads)
+            if (DetVec2.Distance(new(u, v), plot.At) < 0.8f * other + 0.8f * radius + 1)
+                return false;
+        var (across, deep) = ((int)MathF.Ceiling(half.X / 2), (int)MathF.Ceiling(half.Y / 2));
+        for (var i = -across; i <= across; i++)
+            for (var j = -deep; j <= deep; j++)
+            {
+                var p = plot.At + plot.Front.Side * (half.X * i / across) + plot.Front * (half.Y * j / deep);
+                if (OnRoad(p.X, p.Y, ClearOfRoad) || Trenches.NearDug(p, ClearOfTrench) || Plan.Bare?.Invoke(Field, p, 2) == true) return false;
+            }
+        return true;
+    }
+
+    /// <summary>Within the walls of the map, and so far from them.</summary>
+    bool InsideField(DetVec2 p, float margin) =>
+        p.X > uMin + Edge + margin && p.X < uMax - Edge - margin && p.Y > Field.WallFrom + margin && p.Y < Field.WallTo - margin;
+
+    public readonly List<(float U, float V, float Radius)> housePads = [];
+
+    public bool NearHouse(float u, float v, float margin)
+    {
+        foreach (var (pu, pv, radius) in housePads)
+            if ((u - pu) * (u - pu) + (v - pv) * (v - pv) < (radius + margin) * (radius + margin))
+                return true;
+        return false;
+    }
+}

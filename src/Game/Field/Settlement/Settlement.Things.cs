@@ -1,0 +1,143 @@
+using static Lorvex.LXField;
+
+namespace Lorvex;
+
+/// <summary>
+/// What lies and stands in streets and on the concrete: burnt cars, barriers, heaps of rubble. Whoever attacks runs from one to
+/// the next.
+/// </summary>
+sealed partial class Settlement
+{
+    /// <param name="Ahead">Where its front looks.</param>
+    readonly record struct Thing(LXMeasures.Building Kind, DetVec2 At, DetVec2 Ahead);
+
+    readonly List<Thing> things = [];
+
+    /// <summary>Wires hang between two poles that follow one another.</summary>
+    readonly List<(DetVec2 From, DetVec2 To)> poleWires = [];
+
+    /// <summary>Metres that stay free around the flag of a point.</summary>
+    const float FlagClear = 3;
+
+    static readonly string[]
+        inStreets = ["car_burnt", "rubble_a", "barrier", "car_left", "rubble_c", "hedgehog", "sandbags", "rubble_b", "blocks", "car_burnt",
+            "rubble_a", "bus_burnt"],
+        onConcrete = ["barrier", "car_burnt", "hedgehog", "blocks", "sandbags", "rubble_a", "bus_burnt", "hedgehog"];
+
+    /// <summary>False where it would stand in something.</summary>
+    bool AddThing(string name, DetVec2 at, DetVec2 ahead)
+    {
+        var kind = Array.Find(LXMeasures.Street, kind => kind.Name == name)!;
+        var radius = MathF.Max(kind.Size.X, kind.Size.Z) / 2;
+        if (!InsideField(at, radius + 1) || NearPoint(at, radius + FlagClear) || Trenches.NearDug(at, radius + ClearOfTrench)
+            || NearProps(at.X, at.Y, radius + 0.4f) || NearWalls(at, radius + 0.5f)
+            || Field.NearBase(at, 12)) return false;
+        for (var u = -radius; u <= radius; u += PropCell / 2)
+            for (var v = -radius; v <= radius; v += PropCell / 2)
+                Field.propCells.Add(CellAt(at.X + u, at.Y + v, PropCell));
+        things.Add(new Thing(kind, at, ahead));
+        return true;
+    }
+
+    /// <summary>Is a place within so many metres of the walls of a house?</summary>
+    internal bool NearWalls(DetVec2 p, float margin)
+    {
+        foreach (var plan in (ReadOnlySpan<List<Plot>>)[village, town])
+            foreach (var (house, at, front) in plan)
+            {
+                var away = p - at;
+                if (MathF.Abs(DetVec2.Dot(away, front)) < WallsOf(house).Y + margin
+                    && MathF.Abs(DetVec2.Dot(away, front.Side)) < WallsOf(house).X + margin) return true;
+            }
+        return false;
+    }
+
+    /// <summary>Half the width and depth of what is built.</summary>
+    static DetVec2 WallsOf(Model house) => house.Numbers.TryGetValue("Wide", out var wide) ? new(wide / 2, house.Numbers["Deep"] / 2)
+        : HalfOf(house);
+
+    /// <summary>Cover every so many metres along a line, here on its left and there on its right.</summary>
+    void Strew(DetVec2[] line, float every, float wide, string[] kinds)
+    {
+        var next = Field.rng.Next(kinds.Length);
+        for (var s = every * Draw(); s < LengthOf(line); s += every * (0.6f + 0.8f * Draw()))
+        {
+            var at = Beside(line, s, wide * (Draw() - 0.5f));
+            Along(line, s, out var way);
+            // most stand across the way, as somebody pushed them there
+            AddThing(kinds[next++ % kinds.Length], at, (Draw() < 0.5f ? way : -way).Turned(50 * (Draw() - 0.5f)));
+        }
+    }
+
+    /// <summary>Whoever took a point has piled up something around it, to all sides: it changes hands.</summary>
+    public void FortifyPoints()
+    {
+        foreach (var (_, point) in Plan.Points(Field))
+            for (var i = 0; i < 7; i++)
+            {
+                var outward = new DetVec2(1, 0).Turned(360 * (i + 0.6f * Draw()) / 7);
+                AddThing(i % 3 == 2 ? "barrier" : "sandbags", point + outward * (6 + 7 * Draw()), outward);
+            }
+    }
+
+    /// <summary>Poles beside a road, with wires as far as they still hang.</summary>
+    void PlacePoles(DetVec2[] line, float aside, string kind = "pole")
+    {
+        const float apart = 32;
+        DetVec2? last = null;
+        for (var s = 4f; s < LengthOf(line); s += apart)
+        {
+            var at = Beside(line, s, aside);
+            Along(line, s, out var way);
+            var leans = kind == "pole" && Draw() < 0.15f;
+            if (OnRoad(at.X, at.Y, 0.3f) || !AddThing(leans ? "pole_leaning" : kind, at, kind == "pole" ? way
+                : North(way) * -MathF.Sign(aside)) || leans)
+            {
+                last = null;
+                continue;
+            }
+            if (kind == "pole" && last is { } before) poleWires.Add((before, at));
+            last = at;
+        }
+    }
+
+    public void PlaceThings()
+    {
+        var parent = new Node("LX things", root);
+        foreach (var (kind, at, ahead) in things)
+        {
+            if (LXModels.Get("Street/" + kind.Name) is not { } model) continue;
+            var node = model.Spawn(parent);
+            node.SetLocalPose(World(at.X, at.Y, Around(at.X, at.Y, 0.3f * kind.Size.X).Low), Rotations.Look(Toward(ahead)));
+            node.Static = true;
+            Remember(node.LocalPosition, ahead.X);
+            LXMapLayout.Add(node, "THING", kind.Name);
+        }
+        if (Headless) return;
+        var black = new Material("Line") { Color = new Color(0.07f, 0.07f, 0.07f, 0.8f) };
+        foreach (var (from, to) in poleWires)
+        {
+            var wires = new Node("LX wires", parent).Add<LineRenderer>();
+            (wires.Material, wires.Points, wires.Shadows) = (black, Wires(from, to), ShadowMode.Off);
+            (wires.StartWidth, wires.EndWidth) = (0.012f, 0.012f);
+        }
+    }
+
+    /// <summary>Three wires in one line: there, back and there again, from insulator to insulator.</summary>
+    Vector3[] Wires(DetVec2 from, DetVec2 to)
+    {
+        const int steps = 10;
+        const float sag = 0.75f;
+        var (a, b) = (OnGround(from.X, from.Y), OnGround(to.X, to.Y));
+        var across = Vector3.Cross(Vector3.UnitY, b - a).Normalised;
+        var points = new List<Vector3>();
+        foreach (var (aside, height, back) in new[] { (-0.65f, -0.22f, false), (0, 0.13f, true), (0.65f, -0.22f, false) })
+            for (var i = 0; i <= steps; i++)
+            {
+                var share = (back ? steps - i : i) / (float)steps;
+                points.Add(Vector3.Lerp(a, b, share) + across * aside
+                    + Vector3.UnitY * (LXMeasures.PoleTall + height - 4 * sag * share * (1 - share)));
+            }
+        return [.. points];
+    }
+}

@@ -1,0 +1,77 @@
+using static Lorvex.LXField;
+
+namespace Lorvex;
+
+/// <summary>
+/// A village between the fronts: its main street leads from one side to the other, a road crosses it, and a hamlet lies on each
+/// flank.
+/// </summary>
+sealed partial class Settlement
+{
+    /// <summary>Half the length of the main street, and how far out the hamlets lie.</summary>
+    const float MainStreet = 46, Flank = 135;
+
+    /// <summary>Where the town of the plain map stands: 1 on the side of +v, -1 on the other, 0 nowhere.</summary>
+    int townSide;
+
+    /// <summary>At Reviruro: across the field, and the main street between the two front lines.</summary>
+    public static (float Width, DetVec2[] Line)[] VillageRoads() =>
+        [(4.5f, [new(ReviruroHalf, -158), new(ReviruroHalf, 158)]), (4, [new(74, 0), new(156, 0)])];
+
+    internal void PlanVillage()
+    {
+        LayRoads();
+        var (widest, edge) = (4f, (Plan.Walls > 0 ? Plan.Walls : 190) - 4);
+        for (var side = -1; side <= 1; side += 2)
+        {
+            var main = new Lane([new(Mid - MainStreet, 0), new(Mid + MainStreet, 0)], side, 0, 2 * MainStreet, Field.houses)
+            {
+                Setback = 4.5f, Gap = 2.5f, GapMore = 2, First = side > 0 ? 1 : 0, Stride = 2, Most = 6,
+            };
+            foreach (var plot in LineStreet(main, village)) widest = MathF.Max(widest, RadiusOf(plot.House));
+
+            foreach (var flank in new[] { -Flank, Flank })
+                if (flank * townSide <= 0)
+                    LineStreet(new Lane([new(Mid - 30, flank), new(Mid + 42, flank)], side, 0, 72, Field.houses)
+                    {
+                        Setback = 4, First = (flank > 0 ? 4 : 0) + (side < 0 ? 2 : 1), Stride = 3, Most = 3,
+                    }, village);
+
+            // the crossing stays free, and so do the hamlets' streets
+            foreach (var (from, to) in new[] { (-edge, -Flank - 26), (26 - Flank, -42), (42, Flank - 26), (Flank + 26, edge) })
+                if (from * townSide < 98 && to > from)
+                    LineStreet(new Lane([new(Mid, from), new(Mid, to)], side, 0, to - from, Field.houses) { Setback = 6, Gap = 4, GapMore = 6,
+                        First = side > 0 ? 2 : 0, Stride = 5 }, village);
+        }
+        LevelPads();
+        LineRoads(30);
+        villageEdge = 2 * widest + 11;
+    }
+
+    /// <summary>Poles beside each road, and on it what was left there.</summary>
+    void LineRoads(float every)
+    {
+        foreach (var (width, line) in Plan.Roads())
+        {
+            PlacePoles(line, width / 2 + 1.3f);
+            Strew(line, every, width + 4, ["car_left", "sandbags", "car_burnt", "rubble_c", "hedgehog", "barrier"]);
+        }
+    }
+
+    // ---- Serebryanka has no village, but a track leads through its wood, with a line of poles ----
+
+    public static (float Width, DetVec2[] Line)[] ForestTrack() =>
+        [(4.5f, [new(0, 2), new(60, 8), new(118, -14), new(190, -6), new(250, 20), new(340, 0)])];
+
+    internal void PlanForest()
+    {
+        LayRoads();
+        LineRoads(40);
+        foreach (var (u, v, heading, kind, burnt) in new[] { (96f, 22f, 200f, 0, true), (168, -34, 95, 0, false), (205, 26, 310, 2, true),
+            (150, 70, 20, 1, true), (182, -96, 130, 2, true) })
+            AddWreck(new(u, v), heading, LXMeasures.Wrecks[kind], burnt);
+    }
+
+    /// <summary>Half the village's width across the field; 0 without a village.</summary>
+    internal float villageEdge;
+}

@@ -1,0 +1,95 @@
+using static Lorvex.LXField;
+
+namespace Lorvex;
+
+/// <summary>Vehicles that were hit: cover for whoever lies behind them. Some burnt out, some only rust.</summary>
+sealed partial class Settlement
+{
+    /// <param name="Heading">Degrees from +u toward +v.</param>
+    public readonly record struct Wreck(DetVec2 At, float Heading, LXMeasures.Building Kind, bool Burnt);
+
+    /// <summary>Burnt ones have scorched the ground around them.</summary>
+    public readonly List<Wreck> stripWrecks = [];
+
+    /// <summary>How fire and rain change a vehicle's paint.</summary>
+    static readonly (string Name, Color Tint, float Smooth)
+        rusty = (" rusty", new(0.95f, 0.82f, 0.7f), 0.1f),
+        burnt = (" burnt", new(0.72f, 0.51f, 0.45f), 0.04f);
+
+    /// <summary>Keeps a place free for a wreck and levels it; none where something else is.</summary>
+    void AddWreck(DetVec2 at, float heading, LXMeasures.Building kind, bool burnt)
+    {
+        var radius = kind.Size.Z / 2 + 0.6f;
+        if (OnRoad(at.X, at.Y, kind.Size.X / 2 + 1.2f) || NearHouse(at.X, at.Y, radius + 1.5f) || Field.NearBase(at, 36)
+            || Plan.Bare?.Invoke(Field, at, radius) == true || InTrench(World(at.X, at.Y, 0), radius) || Trenches.NearDug(at, radius + 1)
+            || NearPoint(at, radius + 3))
+        {
+            Log.Info($"[LX] épave à {at.X:0} {at.Y:0} ignorée (place prise)");
+            return;
+        }
+        Level([at], radius, Bank);
+        for (var u = -radius; u <= radius; u++)
+            for (var v = -radius; v <= radius; v++)
+                if (u * u + v * v <= radius * radius)
+                    Field.propCells.Add(CellAt(at.X + u, at.Y + v, PropCell));
+        stripWrecks.Add(new Wreck(at, heading, kind, burnt));
+    }
+
+    internal void StripWrecks()
+    {
+        if (stripWrecks.Count == 0) return;
+        var parent = new Node("LX wrecks", root);
+        var painted = new Dictionary<(Material, bool), Material>();
+        foreach (var wreck in stripWrecks)
+        {
+            // no two lie alike
+            var chance = (int)MathF.Round(7 * wreck.At.X + 13 * wreck.At.Y);
+            var (pitch, roll) = ((chance % 3 - 1) * 1.5f, wreck.Burnt ? 1.2f * (chance % 7 - 3) : 2.5f * (chance % 5 - 2));
+            var turn = Rotations.Look(Toward(new DetVec2(1, 0).Turned(wreck.Heading))) * Rotations.Euler(pitch, 0, roll);
+            var (low, _) = Around(wreck.At.X, wreck.At.Y, 0.4f * wreck.Kind.Size.Z);
+            var at = World(wreck.At.X, wreck.At.Y, low - 0.05f);
+            Remember(at, wreck.Heading);
+
+            var node = new Node($"LX wreck {wreck.Kind.Name}", parent) { Static = true };
+            node.SetLocalPose(at, turn);
+            var hull = node.Add<BoxCollider>();
+            hull.Size = wreck.Kind.Size * new Vector3(0.92f, 0.9f, 0.95f);
+            hull.Center = new Vector3(0, hull.Size.Y / 2, 0);
+            if (!Headless && LXModels.Get(wreck.Kind.Name) is { } model) Show(model, wreck, node);
+            LXMapLayout.Add(node, "WRECK", wreck.Kind.Name + (wreck.Burnt ? " burnt" : ""));
+        }
+        Log.Info($"[LX] Andriïvka vivante : {stripWrecks.Count} épaves posées");
+
+        void Show(Model model, Wreck wreck, Node under)
+        {
+            var shown = model.Spawn(under);
+            foreach (var solid in shown.GetAllBelow<Collider>(inactive: true)) solid.Enabled = false;
+            var parts = shown.GetAllBelow<VisibleComponent>(inactive: true);
+            if (parts.Count == 0) return;
+            // a burnt wreck stands on its rims
+            var sunk = 0f;
+            foreach (var part in parts)
+            {
+                if (wreck.Burnt && part.Name.Contains("Wheel", StringComparison.OrdinalIgnoreCase))
+                {
+                    sunk = MathF.Max(sunk, 0.375f * part.WorldBounds.Size.Y);
+                    part.Enabled = false;
+                }
+                part.Materials = [.. part.Materials.Select(material => material ? Painted(material!, wreck.Burnt) : material)];
+                part.Shadows = ShadowMode.On;
+            }
+            shown.LocalPosition = new Vector3(0, -sunk, 0);
+        }
+
+        Material Painted(Material paint, bool byFire)
+        {
+            if (painted.TryGetValue((paint, byFire), out var known)) return known;
+            var (name, tint, smooth) = byFire ? burnt : rusty;
+            var copy = paint.Copy();
+            (copy.Name, copy.Color) = (paint.Name + name, tint);
+            copy.Set("_Glossiness", smooth);
+            copy.Set("_Metallic", 0);
+            return painted[(paint, byFire)] = copy;
+        }
+    }
+}

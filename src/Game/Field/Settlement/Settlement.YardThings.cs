@@ -1,0 +1,57 @@
+using static Lorvex.LXField;
+
+namespace Lorvex;
+
+/// <summary>What people have behind their houses: a shed, wood for the winter, washing on the line. Cover, all of it.</summary>
+sealed partial class Settlement
+{
+    /// <summary>Large ones first: each yard has one of those, in a corner.</summary>
+    static readonly string[] yardBuildings = ["shed", "hayrick", "shed", "woodpile", "shed"],
+        yardThings = ["privy", "woodpile", "scrap", "washing", "kennel"];
+
+    /// <summary>Metres from the wall that a ladder leans on.</summary>
+    const float LadderFoot = 0.75f;
+
+    /// <summary>What is put into one yard, and what must stay free there.</summary>
+    /// <param name="at">A place by metres to the right of the house's middle and before it.</param>
+    /// <param name="back">Half the width of the yard behind the house, and how far its fence and the house's wall lie behind the
+    /// middle.</param>
+    void FillYard(Node parent, Plot plot, Random random, Func<float, float, DetVec2> at, (float Half, float Fence, float Wall) back,
+        List<(DetVec2 At, float Radius)> free)
+    {
+        var (side, deep) = (Draw(random) < 0.5f ? -1 : 1, back.Fence - back.Wall);
+        Put(yardBuildings[random.Next(yardBuildings.Length)], side * (back.Half - 2.5f), -back.Fence + 2.1f, plot.Front);
+        var first = random.Next(yardThings.Length);
+        Put(yardThings[first], -side * (back.Half - 1.1f), -back.Fence + 1.2f, plot.Front);
+        Put(yardThings[(first + 1 + random.Next(2)) % yardThings.Length], -side * (back.Half - 1.6f), -back.Wall - deep * 0.35f,
+            plot.Front.Side * side);
+        if (Draw(random) < 0.6f) Put(yardThings[(first + 3) % yardThings.Length], (Draw(random) - 0.5f) * back.Half,
+            -back.Wall - deep * 0.45f, plot.Front);
+        if (Draw(random) < 0.5f) Put("ladder", (Draw(random) - 0.5f) * back.Half, -back.Wall - LadderFoot, plot.Front);
+
+        void Put(string name, float right, float ahead, DetVec2 front)
+        {
+            var kind = Array.Find(LXMeasures.Yard, kind => kind.Name == name)!;
+            var (place, radius) = (at(right, ahead), MathF.Max(kind.Size.X, kind.Size.Z) / 2);
+            if (!MayFence(place, place, plot) || Trenches.NearDug(place, radius + ClearOfTrench)
+                || Trenches.craters.Exists(hole => DetVec2.Distance(hole.At, place) < hole.Radius + radius)
+                || free.Exists(other => DetVec2.Distance(other.At, place) < other.Radius + radius)) return;
+            free.Add((place, radius));
+            PutInYard(parent, kind, place, front);
+        }
+    }
+
+    void PutInYard(Node parent, LXMeasures.Building kind, DetVec2 place, DetVec2 front)
+    {
+        var radius = MathF.Min(kind.Size.X, kind.Size.Z) / 2;
+        for (var u = -radius; u <= radius; u += PropCell / 2)
+            for (var v = -radius; v <= radius; v += PropCell / 2)
+                Field.propCells.Add(CellAt(place.X + u, place.Y + v, PropCell));
+        var stand = World(place.X, place.Y, Around(place.X, place.Y, radius).Low);
+        Remember(stand, front.X);
+        if (LXModels.Get("Yard/" + kind.Name) is not { } model) return;
+        var node = model.Spawn(parent);
+        node.SetLocalPose(stand, Rotations.Look(Toward(front)));
+        node.Static = true;
+    }
+}

@@ -1,0 +1,140 @@
+using static Lorvex.LXField;
+
+namespace Lorvex;
+
+/// <summary>Around each village house an old fence with a gate to the street and a gap at the back; here and there a well.</summary>
+sealed partial class Settlement
+{
+    /// <summary>Around a base people come and go; no garden is left there.</summary>
+    const float NoYardNearBase = 48;
+
+    /// <summary>Corners of the yards so far: none reaches into another.</summary>
+    readonly List<DetVec2[]> yards = [];
+
+    /// <summary>Pieces of fences, and where they stand.</summary>
+    sealed class Fencing(LXField field, Node parent)
+    {
+        readonly Scatter pieces = new(field);
+        readonly Dictionary<string, Model?> kinds = [];
+
+        public void Add(string kind, DetVec2 at, DetVec2 along, float stretch = 1, float scale = 1)
+        {
+            if (Headless) return;
+            if (!kinds.TryGetValue(kind, out var model)) kinds[kind] = model = Resources.Get<Model>("Lorvex/Private/" + kind);
+            if (model == null) return;
+            var turn = Rotations.FromTo(Vector3.UnitX, field.Toward(along));
+            pieces.Add(model, Matrix4x4.CreateScale(stretch * scale, scale,
+                scale) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(field.OnGround(at.X, at.Y)
+                - Vector3.UnitY * 0.05f));
+        }
+
+        /// <summary>What stops people and splinters; its name tells bullets what they hit.</summary>
+        public void Solid(DetVec2 from, DetVec2 to, float tall, float thick)
+        {
+            var (a, b) = (field.OnGround(from.X, from.Y), field.OnGround(to.X, to.Y));
+            if (Vector3.Distance(a, b) < 0.1f) return;
+            var node = new Node("wood fence", parent) { Static = true };
+            node.SetLocalPose((a + b) / 2, Rotations.Look(b - a));
+            var boards = node.Add<BoxCollider>();
+            (boards.Center, boards.Size) = (new(0, tall / 2, 0), new(thick, tall, Vector3.Distance(a, b)));
+            field.Remember(node.LocalPosition, tall);
+        }
+
+        public void Emit() => pieces.Emit(parent, "LX yard", shadows: true);
+    }
+
+    public void DressYards()
+    {
+        var parent = new Node("LX yards", root);
+        var fences = new Fencing(Field, parent);
+        foreach (var plot in village)
+        {
+            if (Field.NearBase(plot.At, NoYardNearBase)) continue;
+            var random = new Random((int)MathF.Round(10 * plot.At.Y) ^ (int)MathF.Round(10 * plot.At.X) * 7919);
+            var (front, side) = (plot.Front, plot.Front.Side);
+            var (x, z) = (plot.House.Numbers["Wide"] / 2, plot.House.Numbers["Deep"] / 2);
+            var (beside, ahead, behind) = (2.2f + 1.4f * Draw(random), 3.2f + 1.5f * Draw(random), 5.5f + 3 * Draw(random));
+            DetVec2 At(float right, float forward) => plot.At + side * right + front * forward;
+            DetVec2[] corners = [At(-x - beside, -z - behind), At(x + beside, -z - behind), At(x + beside, z + ahead),
+                At(-x - beside, z + ahead)];
+
+            // a gate before the door, and a gap through which one leaves unseen
+            var gate = (Draw(random) - 0.5f) * x;
+            var (left, right) = (At(gate - LXMeasures.GateWide / 2, z + ahead), At(gate + LXMeasures.GateWide / 2, z + ahead));
+            var gap = (Draw(random) - 0.5f) * 2 * (x - 0.5f);
+            Fence(corners[3], left);
+            Fence(right, corners[2]);
+            Fence(corners[2], corners[1]);
+            Fence(corners[0], corners[3]);
+            Fence(corners[1], At(gap + 1, -z - behind));
+            Fence(At(gap - 1, -z - behind), corners[0]);
+            if (MayFence(left, right, plot))
+            {
+                fences.Add("fence_old_gatepost", (left + right) / 2, side);
+                foreach (var post in new[] { left, right }) fences.Solid(post - side * 0.08f, post + side * 0.08f, 2.1f, 0.16f);
+                // the leaf stands open
+                fences.Add("fence_old_gate", left + side * 0.3f - front * 1.15f, (front + side * 0.2f).Normalised);
+            }
+            foreach (var corner in corners)
+                if (MayFence(corner, corner, plot))
+                    fences.Add("fence_old_post", corner, side);
+
+            var well = At((Draw(random) - 0.5f) * 2 * x, -z - 0.55f * behind);
+            if (Draw(random) < 0.34f && MayFence(well, well, plot))
+            {
+                fences.Add("well", well, side);
+                fences.Solid(well - side * 0.65f, well + side * 0.65f, 0.85f, 1.3f);
+                Occupy(World(well.X, well.Y, y0));
+            }
+            // the gap in the fence and the well stay free, and so does the way around the house
+            FillYard(parent, plot, random, At, (x + beside, z + behind, z), [(well, 1.4f), (At(gap, -z - behind), 1.6f)]);
+            var bench = At(gate + LXMeasures.GateWide / 2 + 1.4f, z + ahead + 0.35f);
+            if (Draw(random) < 0.5f && MayFence(bench, bench, plot))
+                PutInYard(parent, Array.Find(LXMeasures.Yard, kind => kind.Name == "bench")!, bench, front);
+            yards.Add(corners);
+
+            void Fence(DetVec2 from, DetVec2 to)
+            {
+                var (length, along) = (DetVec2.Distance(from, to), (to - from).Normalised);
+                if (length < 0.6f) return;
+                var count = Math.Max(1, (int)MathF.Round(length / LXMeasures.FenceLong));
+                var (step, open) = (length / count, -1);
+                for (var i = 0; i <= count; i++)
+                {
+                    var (a, b) = (from + along * (step * i), from + along * (step * (i + 1)));
+                    // some pieces have fallen, or were burnt to keep warm
+                    var stands = i < count && MayFence(a, b, plot) && Draw(random) > 0.08f;
+                    if (stands)
+                    {
+                        fences.Add("fence_old_module", (a + b) / 2, along, step / LXMeasures.FenceLong);
+                        Occupy(World((a.X + b.X) / 2, (a.Y + b.Y) / 2, y0));
+                        if (open < 0) open = i;
+                    }
+                    else if (open >= 0)
+                    {
+                        fences.Solid(from + along * (step * open), a, LXMeasures.FenceTall, 0.08f);
+                        open = -1;
+                    }
+                }
+            }
+        }
+        fences.Emit();
+        Log.Info($"[LX] cours des maisons : {yards.Count} cours clôturées");
+    }
+
+    /// <summary>
+    /// Fences keep off roads, trenches, points, other houses, the yards that are there already and what was piled up, and stop
+    /// where the ground falls away.
+    /// </summary>
+    bool MayFence(DetVec2 a, DetVec2 b, Plot own)
+    {
+        var at = (a + b) / 2;
+        if (OnRoad(at.X, at.Y, 0.6f) || Trenches.NearDug(at, 2.2f) || NearPoint(at, 9) || MathF.Abs(HeightAt(a.X, a.Y) - HeightAt(b.X, b.Y)) > 1.1f
+            || !InsideField(at, 1)) return false;
+        foreach (var (u, v, radius) in housePads)
+            if (DetVec2.Distance(new(u, v), own.At) > 0.5f && DetVec2.Distance(new(u, v), at) < 0.75f * radius + 0.5f)
+                return false;
+        return !yards.Exists(yard => InPoly(yard, at)) && !things.Exists(thing =>
+            DetVec2.Distance(thing.At, at) < MathF.Max(thing.Kind.Size.X, thing.Kind.Size.Z) / 2 + 0.6f);
+    }
+}

@@ -1,0 +1,69 @@
+using static Lorvex.LXField;
+
+namespace Lorvex;
+
+/// <summary>Where roads lie, and what else a plan asks of a place.</summary>
+sealed partial class Settlement(LXField on) : FieldWork(on)
+{
+    /// <summary>Into the ground, level and with soft banks.</summary>
+    void LayRoads()
+    {
+        foreach (var (width, line) in Plan.Roads())
+            for (var i = 1; i < line.Length; i++)
+            {
+                roads.Add(new(line[i - 1].X, line[i - 1].Y, line[i].X, line[i].Y));
+                roadW.Add(width);
+                Level([line[i - 1], line[i]], width / 2 + 0.4f, 2.4f);
+            }
+    }
+
+    /// <summary>So many metres along a line, and so many from it, toward its <see cref="North"/>.</summary>
+    static DetVec2 Beside(DetVec2[] line, float s, float aside)
+    {
+        var at = Along(line, s, out var dir);
+        return at + North(dir) * aside;
+    }
+
+    /// <summary>Free ground, so far from everything that people made and so far from where they arrive.</summary>
+    bool IsOpen(DetVec2 p, float margin, float fromBase) => !OnRoad(p.X, p.Y, margin) && !NearHouse(p.X, p.Y, margin)
+        && !Field.NearBase(p, fromBase)
+        && !InTrench(World(p.X, p.Y, 0), margin) && Plan.Bare?.Invoke(Field, p, margin) != true;
+
+    public bool NearPoint(DetVec2 p, float margin) => Array.Exists(Plan.Points(Field), point => DetVec2.Distance(point.At, p) < margin);
+
+    /// <summary>So many shell holes on open ground, as far as there is room.</summary>
+    /// <param name="least">Metres of the smallest radius, and how much larger the largest is.</param>
+    void Shells(int count, Func<DetVec2> where, float least, float more)
+    {
+        for (var tries = 2 * count; tries > 0 && count > 0; tries--)
+        {
+            var (at, radius) = (where(), least + more * Draw());
+            if (!IsOpen(at, radius + 1.5f, 32)) continue;
+            Trenches.Crater(at, radius, 0.6f + 0.32f * radius);
+            count--;
+        }
+    }
+
+    /// <summary>Behind every so many houses, as seen from the street, a way leads down.</summary>
+    void Cellars(List<Plot> houses, int every)
+    {
+        for (var i = every - 1; i < houses.Count; i += every)
+        {
+            var at = houses[i].At - houses[i].Front * (RadiusOf(houses[i].House) + 3.4f);
+            if (!NearHouse(at.X, at.Y, 2.2f) && !OnRoad(at.X, at.Y, 2.5f) && !Trenches.NearDug(at, 3)) Trenches.Cellar(at, -houses[i].Front);
+        }
+    }
+
+    readonly List<Segment> roads = [];
+
+    /// <summary>The full width of each road.</summary>
+    readonly List<float> roadW = [];
+
+    public bool OnRoad(float u, float v, float margin)
+    {
+        for (var i = 0; i < roads.Count; i++)
+            if (roads[i].Distance(u, v) < roadW[i] * 0.5f + margin)
+                return true;
+        return false;
+    }
+}

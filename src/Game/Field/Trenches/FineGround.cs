@@ -1,0 +1,281 @@
+using static Lorvex.LXField;
+
+namespace Lorvex;
+
+/// <summary>
+/// Where people dug, the ground has a finer grid than the land around it: what was cut with a spade has edges. It is made of the
+/// ground before anyone dug there and of every cut, once more.
+/// </summary>
+sealed partial class FineGround(LXField on) : FieldWork(on)
+{
+    /// <summary>Cells of the ground along each side of a piece of the fine one.</summary>
+    const int FinePiece = 15;
+
+    /// <summary>Metres that its edge dips under the ground beside it.</summary>
+    const float Seam = 0.04f;
+
+    /// <summary>Fine cells along one of the ground's: a hand's breadth or two each.</summary>
+    int Finer => Cell > 0.9f ? 4 : 3;
+
+    /// <param name="HeightOf">How high the ground is left, so far from <paramref name="At"/>.</param>
+    readonly record struct Cut(DetVec2 At, float Reach, Func<DetVec2, float> HeightOf);
+
+    readonly List<Cut> cuts = [];
+
+    /// <summary>Nodes that some of them has lowered.</summary>
+    public bool[]? lowered;
+
+    /// <summary>By <see cref="PieceOf"/>; none where nobody dug.</summary>
+    public HeightGrid?[] fine = [];
+
+    /// <summary>Sinks what lies around a place to a height, where that is lower.</summary>
+    public void Sink(DetVec2 at, float reach, Func<DetVec2, float> heightOf)
+    {
+        cuts.Add(new(at, reach, heightOf));
+        lowered ??= new bool[H!.Heights.Length];
+        EachNode(at, reach, (int node, ref float height, float away) =>
+        {
+            if (away > reach || heightOf(NodeFrom(at, node)) is var cut && cut >= height) return;
+            (height, lowered[node]) = (cut, true);
+        });
+    }
+
+    DetVec2 NodeFrom(DetVec2 at, int node) => new(uMin + Cell * (node / (nv + 1)) - at.X, vMin + Cell * (node % (nv + 1)) - at.Y);
+
+    int PieceColumns => nv / FinePiece + 1;
+
+    int PieceOf(int i, int j) => i / FinePiece * PieceColumns + j / FinePiece;
+
+    internal void RefineDug()
+    {
+        if (!Plan.Dug || Trenches.kitH == null || lowered == null) return;
+        var ground = H!;
+        float[] whole = [.. ground.Heights];
+        for (var node = 0; node < whole.Length; node++)
+            if (lowered[node])
+                whole[node] = MathF.Max(whole[node], Trenches.kitH[node]);
+        // shells fell there as well
+        foreach (var (at, r, depth) in Trenches.craters)
+            EachNode(at, r, (int node, ref float _, float away) =>
+            {
+                if (away <= r && lowered[node]) whole[node] = MathF.Min(whole[node], Trenches.Bowl(r, depth, away));
+            });
+
+        // each piece knows the cuts that reach into it
+        fine = new HeightGrid?[(nu / FinePiece + 1) * PieceColumns];
+        var cutsOf = new List<Cut>?[fine.Length];
+        foreach (var cut in cuts)
+        {
+            // the rows around a piece know it as well
+            var reach = cut.Reach + Cell;
+            for (var i = First(cut.At.X - reach - uMin, nu); i <= First(cut.At.X + reach - uMin, nu); i++)
+                for (var j = First(cut.At.Y - reach - vMin, nv); j <= First(cut.At.Y + reach - vMin, nv); j++)
+                    (cutsOf[i * PieceColumns + j] ??= []).Add(cut);
+        }
+        Parallel.For(0, fine.Length, piece =>
+        {
+            if (cutsOf[piece] is { } list)
+                fine[piece] = Refined(piece / PieceColumns * FinePiece, piece % PieceColumns * FinePiece, whole, list);
+        });
+        cuts.Clear();
+        for (var piece = 0; piece < fine.Length; piece++)
+            if (fine[piece] is { } grid)
+                Overlap(grid, piece / PieceColumns * FinePiece, piece % PieceColumns * FinePiece);
+        Log.Info($"[LX] sol fin : {fine.Count(grid => grid != null)} carrés, {ground.Elsewhere.Count(cell => cell)} cases");
+
+        int First(float metres, int last) => Math.Clamp((int)MathF.Floor(metres / Cell), 0, last - 1) / FinePiece;
+    }
+
+    /// <summary>The cell of the land that a fine one lies in.</summary>
+    bool IsFine(int ci, int cj, int a, int b)
+    {
+        var (i, j) = (ci + (a - 1 + Finer) / Finer - 1, cj + (b - 1 + Finer) / Finer - 1);
+        return (uint)i < (uint)nu && (uint)j < (uint)nv && H!.Elsewhere[H.Index(i, j)];
+    }
+
+    /// <summary>Each reaches a hand over its seams: no ray and no foot finds a gap there, however numbers are rounded.</summary>
+    void Overlap(HeightGrid grid, int ci, int cj)
+    {
+        for (var a = 0; a < grid.Rows - 1; a++)
+            for (var b = 0; b < grid.Columns - 1; b++)
+            {
+                var near = false;
+                for (var k = 0; k < 9; k++) near |= IsFine(ci, cj, a + k / 3 - 1, b + k % 3 - 1);
+                grid.Elsewhere[grid.Index(a, b)] = !near;
+            }
+        grid.Changed();
+    }
+
+    /// <summary>With one more row on each side, so that things slide over the seams.</summary>
+    HeightGrid? Refined(int ci, int cj, float[] whole, List<Cut> near)
+    {
+        var (rows, columns, step) = (Math.Min(FinePiece, nu - ci), Math.Min(FinePiece, nv - cj), Cell / Finer);
+        var (u0, v0) = (uMin + Cell * ci - step, vMin + Cell * cj - step);
+        var grid = new HeightGrid(rows * Finer + 3, columns * Finer + 3, step, World(u0, v0, 0), U, V);
+        for (var a = 0; a < grid.Rows; a++)
+            for (var b = 0; b < grid.Columns; b++)
+                grid[a, b] = OnFaces(whole, ci + (a - 1f) / Finer, cj + (b - 1f) / Finer);
+        var dug = new bool[grid.Heights.Length];
+        foreach (var cut in near)
+        {
+            var (a0, a1) = (Math.Max(0, (int)MathF.Ceiling((cut.At.X - cut.Reach - u0) / step)),
+                Math.Min(grid.Rows - 1, (int)MathF.Floor((cut.At.X + cut.Reach - u0) / step)));
+            var (b0, b1) = (Math.Max(0, (int)MathF.Ceiling((cut.At.Y - cut.Reach - v0) / step)),
+                Math.Min(grid.Columns - 1, (int)MathF.Floor((cut.At.Y + cut.Reach - v0) / step)));
+            for (var a = a0; a <= a1; a++)
+                for (var b = b0; b <= b1; b++)
+                {
+                    var from = new DetVec2(u0 + step * a, v0 + step * b) - cut.At;
+                    if (from.Length > cut.Reach || cut.HeightOf(from) is var height && height >= grid[a, b]) continue;
+                    (grid[a, b], dug[grid.Index(a, b)]) = (height, true);
+                }
+        }
+
+        // only the cells in which something was dug
+        var any = false;
+        for (var i = 0; i < rows; i++)
+            for (var j = 0; j < columns; j++)
+            {
+                var here = false;
+                for (var k = 0; k < (Finer + 1) * (Finer + 1); k++)
+                    here |= dug[grid.Index(i * Finer + 1 + k / (Finer + 1), j * Finer + 1 + k % (Finer + 1))];
+                if (here) H!.Elsewhere[H.Index(ci + i, cj + j)] = any = true;
+            }
+        return any ? grid : null;
+    }
+
+    /// <summary>On the triangles that the ground is made of, or its edges would gape.</summary>
+    float OnFaces(float[] heights, float fi, float fj)
+    {
+        var (i, j) = (Math.Clamp((int)MathF.Floor(fi), 0, nu - 1), Math.Clamp((int)MathF.Floor(fj), 0, nv - 1));
+        var (u, v) = (Clamp01(fi - i), Clamp01(fj - j));
+        var at = i * (nv + 1) + j;
+        var (a, b, c, d) = (heights[at], heights[at + nv + 1], heights[at + 1], heights[at + nv + 2]);
+        return u + v <= 1 ? a + u * (b - a) + v * (c - a) : d + (1 - u) * (c - d) + (1 - v) * (b - d);
+    }
+
+    /// <summary>The height of the fine ground; none where the land has only one.</summary>
+    public float? FineAt(float u, float v)
+    {
+        if (fine.Length == 0) return null;
+        var (i, j) = ((int)MathF.Floor((u - uMin) / Cell), (int)MathF.Floor((v - vMin) / Cell));
+        if ((uint)i >= (uint)nu || (uint)j >= (uint)nv || !H!.Elsewhere[H.Index(i, j)] || fine[PieceOf(i, j)] is not { } grid) return null;
+        return grid.HeightAt(World(u, v, 0));
+    }
+
+    /// <summary>A node that the fine ground ends at: nobody may move it.</summary>
+    public bool BesideFine(int i, int j)
+    {
+        if (fine.Length == 0) return false;
+        for (var a = Math.Max(i - 1, 0); a <= i; a++)
+            for (var b = Math.Max(j - 1, 0); b <= j; b++)
+                if (H!.Elsewhere[H.Index(a, b)])
+                    return true;
+        return false;
+    }
+
+    /// <summary>The edge of a trench leans as the land beside it does, not down into the trench.</summary>
+    public Vector3 LipNormal(int i, int j)
+    {
+        var ground = H!;
+        return Vector3.Normalize(Vector3.UnitY - U * Slope(1, 0) - V * Slope(0, 1));
+
+        float Slope(int a, int b)
+        {
+            var (back, ahead) = (Land(i - a, j - b), Land(i + a, j + b));
+            return back + ahead == 0
+                ? 0 : (ground[i + a * ahead, j + b * ahead] - ground[i - a * back, j - b * back]) / ((back + ahead) * Cell);
+        }
+
+        int Land(int a, int b) => (uint)a <= (uint)nu && (uint)b <= (uint)nv && !lowered![ground.Index(a, b)] ? 1 : 0;
+    }
+
+    /// <summary>A corner that is seen: where in its grid, and where on the field.</summary>
+    readonly record struct FineCorner(HeightGrid Grid, int I, int J, float U, float V, float Height);
+
+    /// <summary>What is seen of the fine ground within one piece of the coarse one.</summary>
+    public Mesh? FineMesh(int ci, int cj)
+    {
+        var places = FineCorners(ci, cj, []);
+        if (places.Count == 0) return null;
+
+        var bounds = Bounds.None;
+        foreach (var place in places) bounds.Add(World(place.U, place.V, place.Height));
+        // neither rain nor snow falls in a shelter
+        var soils = places.Select(place => Field.SoilAt(place.U, place.V, place.Height) is var soil
+            && Trenches.dugShelters.Exists(shelter => Roofed(new DetVec2(place.U, place.V) - shelter.At, shelter.Out))
+            ? new Soil(soil.Mix with { W = 1 }, -Vector2.UnitX) : soil).ToArray();
+        var mesh = new Mesh { Name = $"LX dug ground {ci},{cj}", Source = Corners };
+        mesh.Changed(bounds, 0, places.Count);
+        return mesh;
+
+        Corners Corners()
+        {
+            var triangles = new List<int>();
+            var places = FineCorners(ci, cj, triangles);
+            var count = places.Count;
+            var corners = new Corners
+            {
+                Parts = [[.. triangles]],
+                Positions = new Vector3[count], Normals = new Vector3[count], Colors = new Vector4[count], Uv = new Vector2[count],
+                Uv2 = new Vector2[count],
+            };
+            for (var at = 0; at < count; at++)
+            {
+                var (grid, i, j, u, v, height) = places[at];
+                Field.Place(corners, at, u, v, height, soils[at]);
+                corners.Normals[at] = SoftNormal(grid, i, j);
+            }
+            return corners;
+        }
+    }
+
+    /// <summary>Only those that some triangle has.</summary>
+    List<FineCorner> FineCorners(int ci, int cj, List<int> triangles)
+    {
+        var (places, facesUp) = (new List<FineCorner>(), Vector3.Cross(V, U).Y > 0);
+        for (var i = ci; i < Math.Min(ci + Chunk, nu); i += FinePiece)
+            for (var j = cj; j < Math.Min(cj + Chunk, nv); j += FinePiece)
+                if (fine.Length > 0 && fine[PieceOf(i, j)] is { } grid)
+                    AddGrid(grid, i, j);
+        return places;
+
+        void AddGrid(HeightGrid grid, int i, int j)
+        {
+            var (u0, v0) = (uMin + Cell * i - grid.Cell, vMin + Cell * j - grid.Cell);
+            var numbers = new int[grid.Heights.Length];
+            for (var a = 0; a < grid.Rows - 1; a++)
+                for (var b = 0; b < grid.Columns - 1; b++)
+                {
+                    if (grid.Elsewhere[grid.Index(a, b)]) continue;
+                    var (p, q, r, s) = (Corner(a, b), Corner(a, b + 1), Corner(a + 1, b), Corner(a + 1, b + 1));
+                    triangles.AddRange((ReadOnlySpan<int>)(facesUp ? [p, q, r, q, s, r] : [p, r, q, q, r, s]));
+                }
+
+            int Corner(int a, int b)
+            {
+                ref var number = ref numbers[grid.Index(a, b)];
+                if (number > 0) return number - 1;
+                // over the seams it goes on under the other ground, so that no light comes through
+                var own = IsFine(i, j, a, b) || IsFine(i, j, a - 1, b) || IsFine(i, j, a, b - 1) || IsFine(i, j, a - 1, b - 1);
+                places.Add(new(grid, a, b, u0 + grid.Cell * a, v0 + grid.Cell * b, grid[a, b] - (own ? 0 : Seam)));
+                number = places.Count;
+                return number - 1;
+            }
+        }
+    }
+
+    /// <summary>Walls that run slantwise are stairs on the grid: light and snow shall not show them.</summary>
+    Vector3 SoftNormal(HeightGrid grid, int a, int b)
+    {
+        var sum = 2 * Field.NormalAt(grid, a, b);
+        foreach (var (i, j) in beside)
+            if (a + i > 0 && b + j > 0 && a + i < grid.Rows - 1 && b + j < grid.Columns - 1) sum += Field.NormalAt(grid, a + i, b + j);
+        return Vector3.Normalize(sum);
+    }
+
+    static readonly (int, int)[] beside = [(-1, 0), (1, 0), (0, -1), (0, 1)];
+
+    static bool Roofed(DetVec2 from, DetVec2 way) => MathF.Abs(DetVec2.Dot(from, way)) < TrenchWorks.RoomHalf + 0.4f
+        && MathF.Abs(DetVec2.Dot(from, way.Side)) < TrenchWorks.RoomHalf + 0.6f;
+}

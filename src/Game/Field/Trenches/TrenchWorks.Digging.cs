@@ -1,0 +1,78 @@
+using static Lorvex.LXField;
+
+namespace Lorvex;
+
+/// <summary>Trenches are cut into the ground along lines, stamp by stamp; a stamp only ever lowers it.</summary>
+sealed partial class TrenchWorks
+{
+    /// <summary>How deep hands dig, half the width of a trench's floor, and how much ground its wall takes, in metres.</summary>
+    const float HandDepth = 1.6f, HalfBottom = 0.9f, Wall = 0.45f;
+
+    /// <summary>On a coarse ground floors are wider, or nobody gets through where a trench runs slantwise.</summary>
+    public float Coarse => Plan.Dug ? 0 : 1.4f * MathF.Max(Cell - 0.7f, 0);
+
+    /// <summary>Metres over which an open end climbs to the surface.</summary>
+    const float RampLength = 6;
+
+    public void Trench(List<DetVec2> line, bool rampStart, bool rampEnd, float enemyDir, bool sandbags, float deep, bool follow)
+    {
+        for (var i = 1; i < line.Count; i++) trenchSegs.Add(new(line[i - 1].X, line[i - 1].Y, line[i].X, line[i].Y));
+        var (length, half, before) = (LengthOf([.. line]), HalfBottom + Coarse, 0f);
+        for (var i = 1; i < line.Count; i++)
+        {
+            var (from, way) = (line[i - 1], line[i] - line[i - 1]);
+            var piece = way.Length;
+            if (piece < 0.01f) continue;
+            var stamps = (int)MathF.Ceiling(piece / (0.5f * Cell));
+            for (var k = 0; k <= stamps; k++)
+            {
+                var (at, s) = (from + way * ((float)k / stamps), before + piece * k / stamps);
+                var depth = deep * (rampStart ? Clamp01(s / RampLength) : 1) * (rampEnd ? Clamp01((length - s) / RampLength) : 1);
+                if (depth < 0.05f) continue;
+                var top = follow ? FloorAt(at) + HandDepth : y0;
+                Carve(at, half + Wall + 0.05f, away => top - depth * (1 - Smooth.Step((away - half) / Wall)));
+            }
+            if (sandbags) Parapet(from, way / piece, piece, enemyDir);
+            before += piece;
+        }
+    }
+
+    /// <summary>Nothing else may stand on the side that looks at the enemy.</summary>
+    void Parapet(DetVec2 from, DetVec2 way, float length, float enemyDir)
+    {
+        var side = -way.Side.X * enemyDir >= -0.0001f ? -way.Side : way.Side;
+        for (var s = 0.4f; s < length - 0.2f; s += 2.3f)
+        {
+            var at = from + way * s + side * 1.7f;
+            Occupy(World(at.X, at.Y, y0));
+        }
+    }
+
+    /// <summary>The floor of a trench at a place: a man's depth below the ground that was there before anyone dug.</summary>
+    internal float FloorAt(DetVec2 p) =>
+        (Gpre(p) + Gpre(p + new DetVec2(2, 0)) + Gpre(p - new DetVec2(2, 0)) + Gpre(p + new DetVec2(0, 2))
+            + Gpre(p - new DetVec2(0, 2))) / 5 - HandDepth;
+
+    public void Foxhole(DetVec2 p)
+    {
+        if (KitNear(p, 3)) return;
+        Carve(p, 1.05f, away => y0 - 1.5f * (1 - Smooth.Step((away - 0.6f) / 0.45f)));
+        Draw();
+    }
+
+    /// <summary>A pit for a few men, and a way from it into the trench that lies toward the enemy.</summary>
+    void Dugout(DetVec2 p, float enemyDir)
+    {
+        const float deep = 2.2f, entry = 1.9f;
+        for (var x = -1.6f; x <= 1.6f; x += 0.5f * Cell)
+            for (var y = -1.4f; y <= 1.4f; y += 0.5f * Cell)
+                Carve(p + new DetVec2(x, y), 0.55f, _ => y0 - deep);
+        for (var away = 1f; away <= 6.4f; away += 0.5f * Cell)
+            Carve(p + new DetVec2(away * enemyDir, 0), 1.15f, aside => y0 - entry * (1 - Smooth.Step((aside - 0.75f) / 0.4f)));
+        foreach (var wall in (DetVec2[])[new(-1.9f, 0), new(1.9f, 0), new(0, 1.7f), new(0, -1.7f)])
+            Occupy(World(p.X + wall.X, p.Y + wall.Y, y0));
+    }
+
+    /// <summary>Where the map's own trenches were cut.</summary>
+    public readonly List<Segment> trenchSegs = [];
+}

@@ -1,0 +1,120 @@
+namespace Lorvex;
+
+/// <summary>
+/// Covered rooms away from the trenches: a ramp leads down into each. Cellars behind houses, dugouts around what is fought for.
+/// </summary>
+sealed partial class TrenchWorks
+{
+    /// <summary>Metres from the entrance down to the middle of the room.</summary>
+    const float DugoutLong = RampLength + LobbyLong;
+
+    /// <summary>So many dugouts around each point, so many metres from it, and so often a place is tried.</summary>
+    const int DugoutsEach = 2, DugoutTries = 14;
+
+    internal static readonly DetVec2[] quarters = [new(1, 0), new(0, 1), new(-1, 0), new(0, -1)];
+
+    /// <param name="mouth">The entrance, on open ground.</param>
+    /// <param name="down">Where one goes down.</param>
+    /// <returns>False where a road, a house, a base or a trench is in the way.</returns>
+    internal bool DugoutAt(DetVec2 mouth, DetVec2 down)
+    {
+        kitH ??= [.. H!.Heights];
+        for (var away = -3f; away <= DugoutLong + RoomHalf + 1; away += 1.5f)
+        {
+            var place = mouth + down * away;
+            if (Settlement.NearPoint(place, 6) || Settlement.OnRoad(place.X, place.Y, 2) || Settlement.NearHouse(place.X, place.Y, 2.2f) || Field.NearBase(place, 28)
+                || NearDug(place, 4.5f) || Plan.Bare?.Invoke(Field, place, 2) == true
+                || NearProps(place.X, place.Y, 1) || Holed(place) || Holed(place + down.Side * 1.6f) || Holed(place - down.Side * 1.6f)
+                || (Plan.Walls > 0 && MathF.Abs(place.Y) > Plan.Walls - 12) || place.X < uMin + 20 || place.X > uMax - 20
+                || place.Y < vMin + 20 || place.Y > vMax - 20) return false;
+        }
+        var room = mouth + down * DugoutLong;
+        if (!DigShelter(room, -down)) return false;
+        Place(PieceKind, LXMeasures.Ramp, mouth, down, Gpre(mouth));
+        AuditAdd("dugout", mouth);
+        Trench([mouth, room], true, false, 0, false, HandDepth, true);
+        Dug([mouth, room]);
+        dugEnds.Add(mouth);
+        // no tree before the entrance
+        for (var away = -4f; away <= RampLength; away++) Occupy(World(mouth.X + down.X * away, mouth.Y + down.Y * away, y0));
+        return true;
+    }
+
+    /// <summary>A shell fell there.</summary>
+    bool Holed(DetVec2 p) => MathF.Abs(HeightAt(p.X, p.Y) - Gpre(p)) > 0.2f;
+
+    /// <param name="at">Where its room lies.</param>
+    /// <param name="entry">The way out.</param>
+    public void Cellar(DetVec2 at, DetVec2 entry)
+    {
+        // along the grid of the ground, or the way in would be too narrow
+        var way = quarters.MaxBy(way => DetVec2.Dot(way, entry));
+        DugoutAt(at + way * DugoutLong, -way);
+    }
+
+    /// <summary>The men who hold a village have a short trench on each of its flanks, on both sides of the road that crosses it.</summary>
+    internal void VillageTrenches()
+    {
+        const float reach = 30, besideRoad = 4.5f, stub = 9;
+        for (var side = -1; side <= 1; side += 2)
+        {
+            var (edge, pieces, shelters) = (Settlement.villageEdge * side, new List<Segment>(), new List<DetVec2>());
+            foreach (var (from, to, shelter) in new[] { (-reach, -besideRoad, -19f), (besideRoad, reach, 17f) })
+            {
+                var (line, away) = (new Segment(Mid + from, edge, Mid + to, edge),
+                    new Segment(Mid + shelter, edge, Mid + shelter, edge + stub * side));
+                if (!Unbuilt(line)) continue;
+                // at both ends a ramp leads out
+                var ramp = LXMeasures.TrenchPiece(LXMeasures.Ramp).Long;
+                pieces.Add(line with { Ua = line.Ua + ramp, Ub = line.Ub - ramp });
+                if (!Unbuilt(away)) continue;
+                pieces.Add(away);
+                shelters.Add(new(away.Ub, away.Vb));
+            }
+            if (pieces.Count > 0) KitGraph(pieces, shelters, 9500 + side, "village");
+        }
+
+        bool Unbuilt(Segment line)
+        {
+            for (var part = 0f; part <= 1; part += 0.05f)
+            {
+                var (u, v) = (line.Ua + part * (line.Ub - line.Ua), line.Va + part * (line.Vb - line.Va));
+                if (Settlement.OnRoad(u, v, 1.8f) || Settlement.NearHouse(u, v, 2.4f) || NearDug(new(u, v), 4) || NearProps(u, v, 1)) return false;
+            }
+            return true;
+        }
+    }
+
+    /// <summary>Behind every house of a village, as seen from its street, as far as there is room.</summary>
+    internal void VillageCellars()
+    {
+        var cellars = 0;
+        foreach (var (u, v, radius) in Settlement.housePads.ToArray())
+        {
+            var away = MathF.Abs(u - Mid) < radius + 9 && MathF.Abs(v) > 40
+                ? new DetVec2(u >= Mid ? 1 : -1, 0) : new DetVec2(0, v >= 0 ? 1 : -1);
+            foreach (var aside in (float[])[0, 3, -3])
+                if (DugoutAt(new DetVec2(u, v) + away * (radius + 3.4f) + away.Side * aside, away))
+                {
+                    cellars++;
+                    break;
+                }
+        }
+        Log.Info($"[LX] Reviruro : {cellars} caves derrière les maisons");
+    }
+
+    /// <summary>Who holds a point has somewhere to hide from shells.</summary>
+    internal void PointDugouts()
+    {
+        var (random, made) = (new Random(9700), 0);
+        foreach (var (_, point) in Plan.Points(Field))
+            for (var (tries, here) = (DugoutTries, 0); tries > 0 && here < DugoutsEach; tries--)
+            {
+                var (way, far, angle) = (quarters[random.Next(4)], 8 + 14 * Draw(random), 360 * Draw(random));
+                if (!DugoutAt(point + new DetVec2(far, 0).Turned(angle), way)) continue;
+                here++;
+                made++;
+            }
+        Log.Info($"[LX] {Plan.Name} : {made} abris creusés autour des points");
+    }
+}

@@ -1,0 +1,124 @@
+using static Lorvex.LXField;
+
+namespace Lorvex;
+
+/// <summary>
+/// Fire steps: niches in the wall of a trench that looks at the enemy. Whoever stands on one shoots over the parapet; whoever
+/// crouches on it is hidden.
+/// </summary>
+sealed partial class TrenchWorks
+{
+    /// <summary>Where one stands, which way he looks, and how high the parapet before him is.</summary>
+    internal readonly record struct FireStep(DetVec2 At, DetVec2 Ahead, float Parapet);
+
+    public readonly List<FireStep> fireSteps = [];
+
+    internal IReadOnlyList<FireStep> FireSteps => fireSteps;
+
+    /// <summary>The parapet above the step: a rifle at the shoulder clears it, the helmet of a man on one knee doesn't.</summary>
+    internal const float ParapetTall = 1.33f;
+
+    /// <summary>A step's middle is so far from the middle of its trench; half of it is flat. Metres.</summary>
+    public const float StepAside = 1.5f, StepHalf = 0.7f;
+
+    /// <summary>It rises from here on, so steeply at most. Metres from the middle of the trench, and above its floor.</summary>
+    const float StepFoot = HalfBottom, StepTall = 0.42f;
+
+    /// <summary>Where it ends, and half its width, in metres.</summary>
+    const float StepTop = 1.6f, StepWide = 1.2f;
+
+    /// <summary>The least way between two steps, and between one and the end of its stretch of trench.</summary>
+    const float StepsApart = 7, StepFromEnd = 3.2f;
+
+    /// <summary>Farther than this a stretch that runs toward the enemy is watched to one side.</summary>
+    const float FlankLong = 40;
+
+    /// <summary>The ground before a step is kept low for so many metres, and looked over for so many.</summary>
+    const float Levelled = 6, Overlooked = 16;
+
+    public void DigFireSteps()
+    {
+        foreach (var line in dugLines)
+        {
+            var room = LengthOf(line) - 2 * StepFromEnd;
+            if (room < 0) continue;
+            var steps = 1 + (int)(room / StepsApart);
+            for (var i = 0; i < steps; i++)
+            {
+                var at = Along(line, StepFromEnd + room * (steps == 1 ? 0.5f : (float)i / (steps - 1)), out var way);
+                if (Watched(at, way, room) is { } ahead && MaySee(at, ahead, out var parapet))
+                    fireSteps.Add(new(at + ahead * StepAside, ahead, parapet));
+            }
+        }
+        foreach (var step in fireSteps)
+        {
+            var floor = step.Parapet - ParapetTall;
+            var below = FloorAt(step.At - step.Ahead * StepAside);
+            // one walks up to it: no edge that stops feet, and bots
+            Fine.Sink(step.At, StepAside + 0.2f, from =>
+            {
+                var (away, aside) = (DetVec2.Dot(from, step.Ahead) + StepAside, MathF.Abs(DetVec2.Dot(from, step.Ahead.Side)));
+                return away < StepFoot || away > StepTop || aside > StepWide
+                    ? float.MaxValue : below + (floor - below) * (away - StepFoot) / (StepTop - StepFoot);
+            });
+            for (var aside = -StepHalf; aside <= StepHalf; aside += 0.5f * Cell)
+                Carve(step.At + step.Ahead.Side * aside, StepHalf + Wall, away => floor
+                    + ParapetTall * Smooth.Step((away - StepHalf) / Wall));
+            for (var away = 2f; away < Levelled; away += PropCell)
+                Occupy(World(step.At.X + step.Ahead.X * away, step.At.Y + step.Ahead.Y * away, y0));
+        }
+        Log.Info($"[LX] tranchées creusées : {fireSteps.Count} banquettes de tir");
+    }
+
+    /// <summary>The side of a trench from which the enemy is expected.</summary>
+    DetVec2? Watched(DetVec2 at, DetVec2 way, float length)
+    {
+        var enemy = at.X < Mid ? 1 : -1;
+        var toward = way.Side.X * enemy;
+        if (MathF.Abs(toward) > 0.5f) return toward > 0 ? way.Side : -way.Side;
+        return length > FlankLong ? -North(way) : null;
+    }
+
+    /// <summary>Somebody who stands there would look over open, level ground, and no trench, road or house is in his way.</summary>
+    bool MaySee(DetVec2 at, DetVec2 ahead, out float parapet)
+    {
+        var step = at + ahead * StepAside;
+        var (low, high) = (float.MaxValue, float.MinValue);
+        for (var aside = -1; aside <= 1; aside++)
+            for (var away = 1.4f; away < 3; away += 0.7f)
+            {
+                var ground = HeightAt(step.X + ahead.X * away + ahead.Side.X * aside, step.Y + ahead.Y * away + ahead.Side.Y * aside);
+                (low, high) = (MathF.Min(low, ground), MathF.Max(high, ground));
+            }
+        // a hand of earth lies on the edge; where the ground is high, some of it is scraped off
+        var floor = FloorAt(at) + ParapetTall;
+        parapet = MathF.Min((low + high) / 2 + 0.1f, floor + StepTall);
+        if (high - low > 0.35f || parapet < floor || high > parapet + 0.25f) return false;
+        if (fireSteps.Exists(other => DetVec2.Distance(other.At, step) < 0.7f * StepsApart)) return false;
+        if (dugEnds.Exists(end => DetVec2.Distance(end, at) < (dugShelters.Exists(shelter => shelter.At == end) ? 5 : RampLength + 1.5f)))
+            return false;
+        for (var away = 1f; away < Overlooked; away++)
+        {
+            var place = step + ahead * away;
+            if (HeightAt(place.X, place.Y) > parapet + 0.15f) return false;
+            if (away < Levelled && (Settlement.OnRoad(place.X, place.Y, 0.5f) || Settlement.NearHouse(place.X, place.Y, 1.5f)
+                || away > 1 && NearDug(place, 1.9f))) return false;
+        }
+        return true;
+    }
+
+    /// <summary>The earth that was thrown out is level before each step, and lies as a bank on both its sides.</summary>
+    void LevelParapets()
+    {
+        foreach (var step in fireSteps)
+            for (var away = 0f; away < Levelled; away += 0.5f * Cell)
+                for (var aside = -0.9f - 0.5f * away; aside <= 0.9f + 0.5f * away; aside += 0.5f * Cell)
+                {
+                    var place = step.At + step.Ahead * (StepHalf + Wall + away) + step.Ahead.Side * aside;
+                    var node = NodeAt(place.X, place.Y);
+                    ref var height = ref H!.Heights[node];
+                    Fine.lowered![node] = false;
+                    height = away < 1.2f && MathF.Abs(aside) < 1.4f ? step.Parapet : MathF.Min(height, step.Parapet);
+                }
+    }
+}

@@ -1,0 +1,113 @@
+using static Lorvex.LXField;
+
+namespace Lorvex;
+
+/// <summary>
+/// What trenches are put together from has names in the table of the map: pieces of trench, shelters, roofs, boxes, nets, heaps. A
+/// map maker moves or removes each of them before anybody digs.
+/// </summary>
+sealed partial class TrenchWorks
+{
+    /// <summary>The kinds of names.</summary>
+    const string PieceKind = "TRENCH_PIECE", RoofKind = "TRENCH_ROOF", PropKind = "TRENCH_PROP",
+        MoundKind = "TRENCH_MOUND", NetKind = "TRENCH_NET";
+
+    /// <param name="At">The middle of its floor, or where its run begins.</param>
+    /// <param name="Way">Where it leads, or looks.</param>
+    internal readonly record struct KitInst(string Kind, string Model, DetVec2 At, DetVec2 Way);
+
+    readonly List<KitInst> kitInst = [];
+
+    internal IReadOnlyList<KitInst> Kit => kitInst;
+
+    /// <summary>Gives a thing its name. Null: the map maker doesn't want it.</summary>
+    KitInst? Place(string kind, string model, DetVec2 at, DetVec2 way, float height)
+    {
+        var (place, angle, id) = (World(at.X, at.Y, height), Heading(way), LXMapLayout.NextId(kind));
+        var (wanted, turned) = (place, angle);
+        if (!LXMapLayout.Override(Plan.Name, id, ref wanted, ref turned)) return null;
+        if (wanted != place) at = UV(wanted);
+        if (turned != angle) way = way.Turned(turned - angle);
+        var inst = new KitInst(kind, model, at, way);
+        kitInst.Add(inst);
+        LXMapLayout.Entries.Add(new(id, kind, model, null, wanted,
+            Quaternion.CreateFromAxisAngle(Vector3.UnitY, turned * Angles.ToRadians)));
+        return inst;
+    }
+
+    /// <summary>Degrees from the world's z toward x.</summary>
+    float Heading(DetVec2 way)
+    {
+        var ahead = Toward(way);
+        return (float)(DetMath.Atan2(ahead.X, ahead.Z) * DetMath.ToDegrees);
+    }
+
+    // ---- whoever checks a map ----
+
+    /// <summary>Places worth a look, by what is there. Always the same few hundred at most.</summary>
+    internal readonly List<(string What, Vector3 At)> Audit = [];
+
+    const int MostAudits = 400;
+
+    void AuditAdd(string what, DetVec2 at)
+    {
+        if (Audit.Count < MostAudits) Audit.Add((what, World(at.X, at.Y, FloorAt(at) + HandDepth)));
+    }
+
+    /// <summary>From a few steps before each shelter, at its entrance.</summary>
+    internal List<(Vector3 From, Vector3 To)> DoorViews =>
+        [.. dugShelters.Take(40).Select(shelter => (Eye(shelter.At + shelter.Out * (LobbyLong + 2.6f), 1.55f),
+            Eye(shelter.At + shelter.Out * LobbyLong, 0.9f)))];
+
+    Vector3 Eye(DetVec2 at, float height) => OnGround(at.X, at.Y) + Vector3.UnitY * height;
+
+    /// <summary>Three views of the third piece of each sort: from above, through it, and over its edge.</summary>
+    internal List<(Vector3 From, Vector3 To)> KitViews()
+    {
+        var views = new List<(Vector3, Vector3)>();
+        foreach (var sort in (string[])["shelter", "Zigzag_01", "Straight_03", "Ramp", "Zigzag_02", "Corner", "Cross", "T-junction"])
+        {
+            var found = kitInst.FindAll(inst => inst.Kind == PieceKind && inst.Model.Contains(sort, StringComparison.Ordinal));
+            if (found.Count < 3) continue;
+            var (at, way) = (found[2].At, found[2].Way);
+            var (middle, aside, ahead) = (Eye(at, 0), Toward(way.Side), Toward(way));
+            views.Add((middle + 7 * aside - 6 * ahead + 6.5f * Vector3.UnitY, middle + 0.6f * Vector3.UnitY));
+            views.Add((middle - 3.5f * ahead + 1.55f * Vector3.UnitY, middle + 6 * ahead + 1.1f * Vector3.UnitY));
+            views.Add((middle + 5 * aside - 2 * ahead + 3.3f * Vector3.UnitY, middle + 1.2f * Vector3.UnitY));
+        }
+        return views;
+    }
+
+    /// <summary>Looks down on the floor of every trench and shelter: no earth may lie in them, and none be missing.</summary>
+    /// <param name="spot">Whoever waits for a battle: a look every few steps must do.</param>
+    /// <returns>How many places were looked at, and what was wrong there.</returns>
+    internal (int Points, List<string> Wrong) KitSelfTest(bool spot = false)
+    {
+        const float eye = 1.45f;
+        var (apart, points, wrong) = (spot ? 6 : 0.6f, 0, new List<string>());
+        float[] around = spot ? [0] : [-apart, 0, apart];
+        foreach (var line in dugLines)
+            for (var s = 0.6f; s < LengthOf(line) - 0.6f; s += apart)
+            {
+                var at = Along(line, s, out var way);
+                if (dugEnds.Exists(end => DetVec2.Distance(end, at) < RampLength + 1)) continue;
+                foreach (var aside in around) Look(at + way.Side * aside, FloorAt(at));
+            }
+        foreach (var (at, way) in dugShelters)
+            foreach (var along in around)
+                foreach (var aside in around) Look(at + way * along + way.Side * aside, FloorAt(at) - RoomDeeper);
+        Log.Info(
+            $"[LX] tranchées : contrôle du fond : {points} points, {wrong.Count} fautes{(wrong.Count == 0 ? "" : " : " + string.Join(" ; ", wrong.Take(6)))}");
+        return (points, wrong);
+
+        void Look(DetVec2 at, float floor)
+        {
+            points++;
+            var place = World(at.X, at.Y, floor);
+            if (!Physics.Ray(place + Vector3.UnitY * eye, -Vector3.UnitY, 3, out var hit, LXSoldierBody.GroundMask))
+                wrong.Add($"vide {place.X:0} {place.Z:0}");
+            else if (hit.Collider is GroundCollider && hit.Point.Y > floor + 0.45f)
+                wrong.Add($"terre {place.X:0} {place.Z:0} +{hit.Point.Y - floor:0.00}");
+        }
+    }
+}

@@ -1,0 +1,138 @@
+using static Lorvex.LXField;
+
+namespace Lorvex;
+
+/// <summary>
+/// Trenches of ready measures, one piece after another along a line: straight ones, bent ones, and some with a way aside that leads
+/// to a shelter or out.
+/// </summary>
+sealed partial class TrenchWorks
+{
+    /// <summary>Metres between two ways aside, at least and at most; the first comes sooner.</summary>
+    const float BranchApart = 16, BranchLater = 10, FirstBranch = 9;
+
+    /// <summary>Metres from the trench to the room at the end of a way aside, and of a way out.</summary>
+    const float ShelterAway = 9, ExitAway = 8;
+
+    /// <summary>Every third way aside of a long line is a way out.</summary>
+    const int ExitEvery = 3;
+
+    /// <summary>A piece, from where its run begins to where it leads.</summary>
+    readonly record struct Planned(LXMeasures.Trench Piece, DetVec2 At, DetVec2 Way)
+    {
+        /// <summary>The middle of its floor.</summary>
+        public List<DetVec2> Course()
+        {
+            var (piece, at, way, steps) = (Piece, At, Way, Piece.Bend == 0 ? 1 : 6);
+            return [.. Enumerable.Range(0, steps + 1).Select(i => (float)i / steps)
+                .Select(t => at + way * (t * piece.Long) + way.Side * (piece.Bend * Smooth.Step(2 * MathF.Min(t, 1 - t))))];
+        }
+    }
+
+    /// <summary>Pieces that stay in their row are one line for whoever comes after.</summary>
+    void DigRow(List<Planned> row)
+    {
+        var line = new List<DetVec2>();
+        foreach (var planned in row)
+        {
+            var placed = Place(PieceKind, planned.Piece.Name, planned.At, planned.Way, FloorAt(planned.At));
+            if (placed is { } inst && inst.At == planned.At && inst.Way == planned.Way)
+            {
+                line.AddRange(line.Count == 0 ? planned.Course() : planned.Course().Skip(1));
+                continue;
+            }
+            DigWay(line);
+            line = [];
+            if (placed is { } moved) DigWay((planned with { At = moved.At, Way = moved.Way }).Course());
+        }
+        DigWay(line);
+    }
+
+    void DigWay(List<DetVec2> way, bool rampEnd = false)
+    {
+        if (way.Count < 2) return;
+        Trench(way, false, rampEnd, 0, false, HandDepth, true);
+        Dug([.. way]);
+        if (rampEnd) dugEnds.Add(way[^1]);
+    }
+
+    void DigRamp(DetVec2 from, DetVec2 way)
+    {
+        if (Place(PieceKind, LXMeasures.Ramp, from, way, FloorAt(from)) is { } ramp)
+            DigWay(new Planned(LXMeasures.TrenchPiece(LXMeasures.Ramp), ramp.At, ramp.Way).Course(), true);
+    }
+
+    /// <param name="rear">1: the ways aside lead toward <see cref="North"/>; -1: away from it.</param>
+    /// <returns>False where there is no room for it; then nothing was dug.</returns>
+    public bool KitChain(DetVec2[] course, int seed, float rear, bool exits)
+    {
+        var length = LengthOf(course);
+        if (length < 2 * RampLength + 24) return false;
+        kitH ??= [.. H!.Heights];
+        var (random, pieces, branches) = (new Random(seed), new List<Planned>(), new List<(DetVec2 From, DetVec2 Back)>());
+        var (s, end, bent) = (RampLength, length - RampLength, random.Next(2) == 0);
+        var at = Along(course, s, out _);
+        var (start, next) = (at, s + FirstBranch * Draw(random));
+
+        // what fits, until the line ends or another trench is in the way
+        while (true)
+        {
+            var branch = s >= next && end - s > 12;
+            var piece = LXMeasures.TrenchPiece(branch ? random.Next(2) == 0 ? "T-junction_01" : "T-junction_02" : Draw(random) switch
+            {
+                < 0.12f => "Straight_03", < 0.2f => "Straight_01", < 0.3f => "Straight_02",
+                _ => (bent = !bent) ? random.Next(4) == 0 ? "Zigzag_03" : "Zigzag_01" : "Zigzag_02",
+            });
+            if (piece.Long > end - s + 0.6f) break;
+            var to = Along(course, s + piece.Long, out _);
+            if (KitNear(to, 2.5f) || KitNear((at + to) / 2, 2.5f)) break;
+            var way = (to - at).Normalised;
+            var (middle, back) = ((at + to) / 2, North(way) * rear);
+            if (branch && !FreeAside(middle, back)) piece = LXMeasures.TrenchPiece("Straight_02");
+            else if (branch)
+            {
+                branches.Add((middle, back));
+                next = s + piece.Long + BranchApart + BranchLater * Draw(random);
+            }
+            pieces.Add(new(piece, at, way));
+            (at, s) = (to, s + piece.Long);
+        }
+        if (pieces.Count < 2) return false;
+
+        // ramps lead out at both ends
+        DigRamp(start, -pieces[0].Way);
+        DigRamp(at, pieces[^1].Way);
+        DigRow(pieces);
+
+        var (shelters, ways) = (0, 0);
+        foreach (var (from, back) in branches)
+        {
+            AuditAdd("tjunction", from);
+            if (exits && (shelters + ways) % ExitEvery == ExitEvery - 1)
+            {
+                var mouth = from + back * ExitAway;
+                DigWay([from, (from + mouth) / 2, mouth], true);
+                ways++;
+                continue;
+            }
+            var room = from + back * ShelterAway;
+            if (!DigShelter(room, -back)) continue;
+            DigWay([from, (from + room) / 2, room]);
+            shelters++;
+        }
+        Log.Info($"[LX] tranchée du pack : {length:0} m, {pieces.Count} pièces, {shelters} abris, {ways} boyaux");
+        return true;
+
+        bool FreeAside(DetVec2 from, DetVec2 back)
+        {
+            for (var away = 4f; away <= ShelterAway + RoomHalf + 2; away += 1.5f)
+            {
+                var place = from + back * away;
+                if (Settlement.OnRoad(place.X, place.Y, 3) || Settlement.NearHouse(place.X, place.Y, 4) || Field.NearBase(place, 30)
+                    || Plan.Bare?.Invoke(Field, place, 4) == true
+                    || NearDug(place, 3.5f) || !Inside(World(place.X, place.Y, y0), -2)) return false;
+            }
+            return true;
+        }
+    }
+}

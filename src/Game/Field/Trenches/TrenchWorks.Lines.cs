@@ -1,0 +1,86 @@
+using static Lorvex.LXField;
+
+namespace Lorvex;
+
+/// <summary>
+/// Single trenches beside a road or a belt of trees: every other stretch juts forward,
+/// short ways lead back to exits and shelters.
+/// </summary>
+sealed partial class TrenchWorks
+{
+    /// <summary>Metres of a stretch, how far every other one juts forward, and the least way between two spurs to the rear.</summary>
+    const float StretchLong = 14, ToothDeep = 3.5f, SpursApart = 22;
+
+    /// <param name="rear">1: the rear lies toward <see cref="North"/>; -1: away from it.</param>
+    public void DigLine(DetVec2[] course, int seed, float rear, bool exits, string name)
+    {
+        var length = LengthOf(course);
+        if (length < 8) return;
+        kitH ??= [.. H!.Heights];
+        var random = new Random(seed);
+        var stretches = Math.Max(1, (int)MathF.Round(length / StretchLong));
+        var each = length / stretches;
+        var ring = DetVec2.Distance(course[0], course[^1]) < 0.5f;
+        var teeth = Enumerable.Range(0, stretches).Select(i => !ring && i % 2 == 1 && FreeAhead(i) ? ToothDeep : 0).ToArray();
+
+        var phase = 50 * Draw(random);
+        var points = Math.Max(2, (int)MathF.Ceiling(each / 2.2f));
+        var line = new List<DetVec2>();
+        for (var i = 0; i < stretches; i++)
+            for (var j = 0; j <= points; j++)
+            {
+                if (i > 0 && j == 0 && teeth[i] == teeth[i - 1]) continue;
+                var along = each * j / points;
+                var place = Along(course, each * i + along, out var way);
+                // the corners of a tooth stay where they were measured
+                var free = ring ? 1 : Smooth.Step(MathF.Min(along, each - along) / 3);
+                var s = each * i + along;
+                var aside = free * (0.2f * DetMath.Sin(phase + 0.45f * s) + Perlin.Noise(phase + 0.11f * s, 0.37f * seed) - 0.5f);
+                line.Add(place - North(way) * (teeth[i] * rear) + way.Side * aside);
+            }
+        if (ring) line.Add(line[0]);
+        Trench(line, !ring, !ring, 0, false, HandDepth, true);
+        Dug([.. line]);
+        if (!ring) dugEnds.AddRange([line[0], line[^1]]);
+
+        var (last, spurs) = (-100f, 0);
+        for (var i = 0; i < stretches; i++)
+        {
+            var s = each * (i + 0.5f);
+            if (teeth[i] > 0 || s < 10 || s > length - 10 || s - last < SpursApart) continue;
+            var from = Along(course, s, out var way);
+            var back = North(way) * rear;
+            var exit = exits && (ring ? spurs % 2 == 0 : spurs % 3 == 2);
+            if (!FreeBehind(from, back, exit ? 10 : 17.5f)) continue;
+            var end = from + back * (exit ? 8 : 9);
+            Trench([from, (from + end) / 2, end], false, exit, 0, false, HandDepth, true);
+            if (exit) dugEnds.Add(end);
+            else DigShelter(end, -back);
+            Dug([from, (from + end) / 2, end]);
+            (last, spurs) = (s, spurs + 1);
+        }
+        Log.Info($"[LX] {name} creusée : {length:0} m, {stretches} dents, {spurs} boyaux{(ring ? " (anneau)" : "")}");
+
+        bool FreeAhead(int stretch)
+        {
+            for (var part = 0f; part <= 1; part += 0.25f)
+            {
+                var place = Along(course, each * (stretch + part), out var way) - North(way) * (4.9f * rear);
+                if (Settlement.OnRoad(place.X, place.Y, 1.5f) || Settlement.NearHouse(place.X, place.Y, 2) || Field.NearBase(place, 26)) return false;
+            }
+            return true;
+        }
+
+        bool FreeBehind(DetVec2 from, DetVec2 back, float reach)
+        {
+            for (var away = 3f; away <= reach; away += 1.5f)
+            {
+                var place = from + back * away;
+                if (Settlement.OnRoad(place.X, place.Y, 2.5f) || Settlement.NearHouse(place.X, place.Y, 3) || Field.NearBase(place, 28)
+                    || away > 4 && NearDug(place, 2.55f)
+                    || place.X < uMin + 12 || place.X > uMax - 12 || place.Y < vMin + 12 || place.Y > vMax - 12) return false;
+            }
+            return true;
+        }
+    }
+}

@@ -1,0 +1,58 @@
+using static Lorvex.LXField;
+
+namespace Lorvex;
+
+/// <summary>Rolls of barbed wire before the front lines. They stop nobody who has time.</summary>
+sealed partial class TrenchWorks
+{
+    /// <summary>Half the length of a line of wire, and how long one roll of it is, in metres.</summary>
+    const float WireReach = 188, RollLong = 3.85f;
+
+    /// <summary>The u of each line.</summary>
+    readonly List<float> wires = [];
+
+    void Wire(float u)
+    {
+        wires.Add(u);
+        // no tree grows through it, whoever draws it
+        for (var v = -WireReach; v < WireReach; v += PropCell) Occupy(World(u, v, y0));
+    }
+
+    public void BarbEmit()
+    {
+        if (Headless || wires.Count == 0) return;
+        var (random, rolls) = (new Random(99), new Scatter(Field));
+        var (piece, size, apart) = Resources.Get<Model>("Lorvex/Private/barb_long") is { } roll ? (roll, 0.5f, RollLong)
+            : (Strands(), 1, StakesApart);
+        foreach (var line in wires)
+            for (var at = -WireReach; at + apart <= WireReach; at += apart)
+            {
+                var (v, u) = (at + apart / 2 + 0.4f * (Draw(random) - 0.5f), line + 0.5f * (Draw(random) - 0.5f));
+                // gaps where people pass
+                if (Settlement.OnRoad(u, v, 2) || Settlement.NearHouse(u, v, 2) || InTrench(World(u, v, 0), 1.5f)) continue;
+                var low = MathF.Min(HeightAt(u, v), MathF.Min(HeightAt(u, v - 0.45f * apart), HeightAt(u, v + 0.45f * apart)));
+                var turn = Rotations.Look(V) * Rotations.Euler(0, 6 * (Draw(random) - 0.5f), 0);
+                rolls.Add(piece, Matrix4x4.CreateScale(size) * Matrix4x4.CreateFromQuaternion(turn)
+                    * Matrix4x4.CreateTranslation(World(u, v, low - 0.05f)));
+            }
+        rolls.Emit(new Node("LX barbed wire", root), "LX barbed wire", shadows: false);
+        Log.Info($"[LX] barbelés : {rolls.Count} rouleaux ({apart:0.0} m chacun)");
+    }
+
+    /// <summary>Metres from one pair of stakes to the next.</summary>
+    const float StakesApart = 3;
+
+    /// <summary>Where a build has no rolls: two crossed stakes and three wires to the next ones, along z.</summary>
+    static Model Strands()
+    {
+        var parts = new List<(Mesh, Matrix4x4)>();
+        foreach (var lean in (float[])[-25, 25])
+            parts.Add((Shapes.Cube, Matrix4x4.CreateScale(0.05f, 1.15f, 0.05f) * Matrix4x4.CreateRotationZ(lean * Angles.ToRadians)
+                * Matrix4x4.CreateTranslation(0, 0.45f, -StakesApart / 2)));
+        for (var strand = 0; strand < 3; strand++)
+            parts.Add((Shapes.Cube, Matrix4x4.CreateScale(0.012f, 0.012f, StakesApart)
+                * Matrix4x4.CreateTranslation(0.12f * (strand - 1), 0.25f + 0.28f * strand, 0)));
+        var rust = new Material("Standard") { Name = "LX wire", Color = new Color(0.2f, 0.19f, 0.18f) };
+        return new Model { Name = "LX wire", Parts = [new() { Mesh = Mesh.Combine([.. parts]), Materials = [rust] }] };
+    }
+}
