@@ -33,8 +33,8 @@ public sealed class PictureBench : Bench
             var field = LXTrenchField.Now;
             var front = LXTrenchField.OnGround(field.F0 - 34, -50) + Vector3.UnitY * OnParapet;
             Measure($"{map}, over the trenches", (front, LXTrenchField.OnGround(field.F0, 0)));
-            if (field.Trenches.DugLines.Count == 0) continue;
-            var way = field.Trenches.DugLines.OrderByDescending(LXField.LengthOf).First();
+            if (field.Trenches.dugLines.Count == 0) continue;
+            var way = field.Trenches.dugLines.OrderByDescending(LXField.LengthOf).First();
             var at = LXField.Along(way, LXField.LengthOf(way) * 0.7f, out var toward);
             var here = LXTrenchField.OnGround(at.X, at.Y) + Vector3.UnitY * Standing;
             Measure($"{map}, in a trench", (here, here + LXTrenchField.World(toward.X, toward.Y, 0) - LXTrenchField.World(0, 0, 0)));

@@ -30,7 +30,7 @@ public sealed class ParapetStage : Stage
         Daylight.Shine();
         yield return null;
 
-        var steps = LXTrenchField.Now.Trenches.FireSteps;
+        var steps = LXTrenchField.Now.Trenches.fireSteps;
         var (blind, seen, lost) = (0, 0, 0);
         foreach (var step in steps)
         {

@@ -30,13 +30,13 @@ public sealed class TrenchesStage : Stage
             (LXWeather.TestSky, LXWeather.TestTime) = ((int)LXWeather.Sky.Cloudy, Morning);
             yield return Scenes.Load(LXScenes.BattleScene);
             var field = LXTrenchField.Now;
-            Check(field.Trenches.DugLines.Count > 20, $"{map} has no trenches");
+            Check(field.Trenches.dugLines.Count > 20, $"{map} has no trenches");
 
             var most = 0;
             // along the ground the way to the front is open, and deep enough to hide in
-            var way = field.Trenches.DugLines.OrderByDescending(LXField.LengthOf).First();
+            var way = field.Trenches.dugLines.OrderByDescending(LXField.LengthOf).First();
             var length = LXField.LengthOf(way);
-            Result += $"{map}: {field.Trenches.DugLines.Count} trenches, {field.Trenches.DugLines.Sum(LXField.LengthOf):0} m; ";
+            Result += $"{map}: {field.Trenches.dugLines.Count} trenches, {field.Trenches.dugLines.Sum(LXField.LengthOf):0} m; ";
             foreach (var (name, part, pitch) in new[] { ("way", 0.2f, 2f), ("front", 0.7f, 5f) })
             {
                 var at = LXField.Along(way, length * part, out var toward);
@@ -53,9 +53,9 @@ public sealed class TrenchesStage : Stage
             (LXWeather.TestSky, LXWeather.TestTime) = ((int)LXWeather.Sky.Cloudy, Morning);
             yield return Wait.Seconds(0.3);
             Result += $"{most} calls to draw a trench; ";
-            if (field.Trenches.Shelters.Count > 0)
+            if (field.Trenches.dugShelters.Count > 0)
             {
-                var (room, exit) = field.Trenches.Shelters[field.Trenches.Shelters.Count / 2];
+                var (room, exit) = field.Trenches.dugShelters[field.Trenches.dugShelters.Count / 2];
                 Stand(room + exit * 6, exit * -1, 8);
                 yield return Wait.Seconds(0.1);
                 yield return Picture($"{map}-shelter");

@@ -15,7 +15,7 @@ public static class LXScenes
 
     /// <summary>Those that one can choose.</summary>
     public static readonly (string Key, string Name, string Description)[] Maps =
-        [.. LXField.Maps.Where(static plan => plan.About != "").Select(static plan => (plan.Name, plan.Name, plan.About))];
+        [.. MapPlan.All.Where(static plan => plan.About != "").Select(static plan => (plan.Name, plan.Name, plan.About))];
 
     public static bool IsMap(string map) => map == BunkerMap || Array.Exists(Maps, known => known.Key == map);
 

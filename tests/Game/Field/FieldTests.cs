@@ -138,14 +138,14 @@ public sealed class FieldTests : OnField
     {
         Build(map);
         var field = LXTrenchField.Now;
-        Assert.True(field.Trenches.DugLines.Count > 20);
+        Assert.True(field.Trenches.dugLines.Count > 20);
         var (shallow, blocked, places) = (new List<DetVec2>(), new List<DetVec2>(), 0);
-        foreach (var line in field.Trenches.DugLines)
+        foreach (var line in field.Trenches.dugLines)
             for (var s = 0f; s < LXField.LengthOf(line); s++)
             {
                 var place = LXField.Along(line, s, out _);
                 // ramps lead out of it
-                if (field.Trenches.DugEnds.Any(end => DetVec2.Distance(end, place) < 7)) continue;
+                if (field.Trenches.dugEnds.Any(end => DetVec2.Distance(end, place) < 7)) continue;
                 places++;
                 var floor = At(place.X, place.Y);
                 if (floor.Y > field.Trenches.FloorAt(place) + 0.4f) shallow.Add(place);
@@ -160,7 +160,7 @@ public sealed class FieldTests : OnField
 
         // no earth in the rooms, and something over one's head in every corner of them
         var rooms = new List<DetVec2>();
-        foreach (var (at, way) in field.Trenches.Shelters)
+        foreach (var (at, way) in field.Trenches.dugShelters)
             foreach (var (along, aside) in new[] { (0f, 0f), (0.8f, 0.8f), (0.8f, -0.8f), (-0.8f, 0.8f), (-0.8f, -0.8f) })
             {
                 var place = at + way * along + way.Side * aside;
@@ -170,7 +170,7 @@ public sealed class FieldTests : OnField
         Assert.Empty(rooms);
 
         var corners = new Vector3[256];
-        var lost = field.Trenches.Shelters.Where(shelter => Nav.Path(At(field.Mid, 0), At(shelter.At.X, shelter.At.Y), corners,
+        var lost = field.Trenches.dugShelters.Where(shelter => Nav.Path(At(field.Mid, 0), At(shelter.At.X, shelter.At.Y), corners,
             out _) != PathKind.Complete).Select(shelter => shelter.At).ToList();
         Assert.Empty(lost);
     }
@@ -182,7 +182,7 @@ public sealed class FieldTests : OnField
         Build(LXScenes.HostomelMap);
         var field = LXTrenchField.Now;
         var gaps = new List<DetVec2>();
-        foreach (var line in field.Trenches.DugLines)
+        foreach (var line in field.Trenches.dugLines)
             for (var s = 0f; s < LXField.LengthOf(line); s += 0.9f)
             {
                 var middle = LXField.Along(line, s, out var way);

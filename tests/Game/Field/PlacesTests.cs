@@ -13,7 +13,7 @@ public sealed class PlacesTests : OnField
     {
         Build(map);
         var field = LXTrenchField.Now;
-        Assert.True(field.Settlement.Village.Count > 3);
+        Assert.True(field.Settlement.village.Count > 3);
 
         var corners = new Vector3[1024];
         var points = LXBasePoint.All.FindAll(point => !point.HomeBase);
@@ -72,7 +72,7 @@ public sealed class PlacesTests : OnField
         Build("Bakhmut");
         var (corners, outside) = (new Vector3[1024], LXBasePoint.All.Find(point => point.Label == "A" && !point.HomeBase)!.Node.Position);
         var (locked, open) = (new List<string>(), 0);
-        foreach (var (house, at, front) in LXTrenchField.Now.Settlement.Town)
+        foreach (var (house, at, front) in LXTrenchField.Now.Settlement.town)
         {
             var (half, inside) = (house.Numbers["SizeX"] / 2 - 1, 0);
             for (var x = -half; x <= half; x++)
@@ -86,7 +86,7 @@ public sealed class PlacesTests : OnField
             if (inside > 100) open++;
         }
         Assert.Empty(locked);
-        Assert.True(open > 0.8f * LXTrenchField.Now.Settlement.Town.Count, $"bots can enter {open} of {LXTrenchField.Now.Settlement.Town.Count}");
+        Assert.True(open > 0.8f * LXTrenchField.Now.Settlement.town.Count, $"bots can enter {open} of {LXTrenchField.Now.Settlement.town.Count}");
     }
 
     static Vector3 Grounded(Vector3 at) => at with { Y = LXTrenchField.HeightAt(at) };

@@ -38,6 +38,9 @@ abstract class FieldWork(LXField field)
 
     // ---- its ground ----
 
+    /// <summary>No screen: only what is solid or steers somebody is made.</summary>
+    protected static bool Headless => LXField.Headless;
+
     protected HeightGrid? H => Field.H;
     protected float Cell => Field.Cell;
     protected int nu => Field.nu;
@@ -54,6 +57,7 @@ abstract class FieldWork(LXField field)
     protected bool Inside(Vector3 w, float margin) => Field.Inside(w, margin);
     protected bool InTrench(Vector3 w, float r) => Field.InTrench(w, r);
     protected bool NearProps(float u, float v, float r) => Field.NearProps(u, v, r);
+    protected bool NearBase(DetVec2 p, float r) => Field.NearBase(p, r);
     protected void Occupy(Vector3 w) => Field.Occupy(w);
 
     /// <summary>Above everything that is made.</summary>
@@ -63,6 +67,14 @@ abstract class FieldWork(LXField field)
     protected float Draw() => Field.Draw();
 
     protected static float Draw(Random random) => LXField.Draw(random);
+
+    protected static float Clamp01(float t) => Math.Clamp(t, 0, 1);
+
+    // ---- lines of field points: roads, belts of trees, trenches ----
+
+    protected static float LengthOf(DetVec2[] line) => LXField.LengthOf(line);
+    protected static DetVec2 Along(DetVec2[] line, float s, out DetVec2 dir) => LXField.Along(line, s, out dir);
+    protected static DetVec2 North(DetVec2 dir) => LXField.North(dir);
 
     protected void Remember(Vector3 place, float more) => Field.Remember(place, more);
 }

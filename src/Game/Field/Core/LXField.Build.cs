@@ -24,8 +24,7 @@ public sealed partial class LXField
     /// <summary>The same for what grows beside it: one thread at a time may work below a node.</summary>
     internal Node land = null!, meadow = null!;
 
-    internal Material mud = null!, wood = null!, mix = null!;
-    internal List<Model> houses = [], trees = [], grassKinds = [], debris = [];
+    internal Material mix = null!;
 
     /// <summary>A build is at work on another thread. One that was left half-way ends its step before the next begins.</summary>
     static volatile bool working;
@@ -156,7 +155,7 @@ public sealed partial class LXField
         if (!Headless) yield return new("vitres", _ => LXPanes.Glaze(root));
         if (Plan.Dug) yield return new(WallsStep, _ => Trenches.DugWalls());
         yield return new("barbelés (rouleaux)", _ => Trenches.BarbEmit());
-        yield return new("tranchées du pack", _ => Trenches.KitEmit());
+        if (Plan.Dug) yield return new("tranchées du pack", _ => new Furnishing(this).Emit());
         yield return new("limites de la carte", _ => CityBorder());
         yield return new("campagne autour de la carte", _ => OuterLand());
 
@@ -223,9 +222,7 @@ public sealed partial class LXField
         if (!LayRectangle()) return false;
 
         rng = new Random(Plan.Seed);
-        mud = new Material("Standard") { Name = "LX mud", Color = new Color(0.42f, 0.31f, 0.22f) };
-        mud.Set("_Glossiness", 0.32f);
-        wood = SceneMat(["Log bark", "Wood", "Plank"], new Color(0.35f, 0.26f, 0.17f));
+        Planting.Wood = SceneMat(["Log bark", "Wood", "Plank"], new Color(0.35f, 0.26f, 0.17f));
         (root, land, meadow) = (Platform.Node.Apart("LX trench field"), Platform.Node.Apart("LX land"), Platform.Node.Apart("LX grass"));
         return true;
     }

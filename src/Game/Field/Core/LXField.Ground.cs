@@ -21,7 +21,7 @@ public sealed partial class LXField
 
         foreach (var grid in Fine.fine.OfType<HeightGrid>().Prepend(ground))
             new Node("LX ground", root) { Static = true }.Add<GroundCollider>().Grid = grid;
-        mix = GroundMaterial(mud);
+        mix = GroundMaterial();
     }
 
     void ShowGround()
@@ -137,13 +137,15 @@ public sealed partial class LXField
     }
 
     /// <summary>The blended ground: mud, earth and pebbles, and where there is countryside a meadow.</summary>
-    Material GroundMaterial(Material fallback)
+    Material GroundMaterial()
     {
         const string folder = "Lorvex/Ground/ground_";
         if (!Resources.Has<Texture>(folder + "a") || !Resources.Has<Texture>(folder + "b") || !Resources.Has<Texture>(folder + "c"))
         {
             Log.Warn("[LX] champ de tranchées : nouveau sol indisponible (shader True)");
-            return fallback;
+            var mud = new Material("Standard") { Name = "LX mud", Color = new Color(0.42f, 0.31f, 0.22f) };
+            mud.Set("_Glossiness", 0.32f);
+            return mud;
         }
         var material = new Material("Lorvex/Ground") { Name = "LX ground mix" };
         var meadow = Plan.Cover != null && Resources.Has<Texture>(folder + "d");

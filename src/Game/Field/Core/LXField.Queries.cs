@@ -81,9 +81,9 @@ public sealed partial class LXField
         return (low, high);
     }
 
-    internal const float PropCell = 2, TreeCell = 1.5f;
+    internal const float PropCell = 2;
 
-    internal readonly HashSet<long> propCells = [], treeCells = [];
+    internal readonly HashSet<long> propCells = [];
 
     internal static long CellKey(int a, int b) => (long)a << 32 | (uint)b;
 

@@ -7,7 +7,7 @@ namespace Lorvex;
 public static class LXTrenchField
 {
     /// <summary>The field of the scene; a bare one before the first battle and in the menu.</summary>
-    internal static LXField Now { get; private set; } = new(LXField.Plain);
+    internal static LXField Now { get; private set; } = new(MapPlan.Plain);
 
     /// <summary>Tools look at the finished field without a screen.</summary>
     internal static bool visualInBatch;
@@ -22,7 +22,7 @@ public static class LXTrenchField
     static void Begin(string scene)
     {
         // the menu has no use for 180 MB of ground and grass
-        Now = new(LXField.Plain);
+        Now = new(MapPlan.Plain);
         if (scene is LXScenes.BattleScene or LXScenes.EasternScene) Scenes.Work("field", LXField.Build());
     }
 

@@ -1,10 +1,10 @@
 namespace Lorvex;
 
 /// <summary>
-/// One map: a row in <see cref="LXField.Maps"/>, and a file beside this one for what only that map has. Whoever builds the
+/// One map: a row in <see cref="All"/>, and a file beside this one for what only that map has. Whoever builds the
 /// field reads the row and never asks which map it is.
 /// </summary>
-public sealed record MapPlan(string Name)
+public sealed partial record MapPlan(string Name)
 {
     /// <summary>A named piece of the work. If it fails, that is logged and the rest of the map is still built.</summary>
     /// <param name="Here">It looks at the scene, so it runs between frames; all else thinks on another thread.</param>
@@ -98,6 +98,9 @@ public sealed record MapPlan(string Name)
     /// <summary>Trenches were dug by hand here: earth walls, planks, and the earth that was thrown out.</summary>
     internal bool Dug;
 
+    /// <summary>Its trenches are dressed with scanned things, where a build has them.</summary>
+    internal bool Scanned;
+
     /// <summary>Blocks of flats stand on it.</summary>
     internal bool Flats;
 
@@ -115,9 +118,9 @@ public sealed record MapPlan(string Name)
     internal Step[] Building = [];
 
     /// <summary>The plan of the map that is played, or about to be.</summary>
-    public static MapPlan Current => Scenes.Current.Name == LXScenes.EasternScene ? LXField.WholeCity : Of(LXScenes.CurrentMap);
+    public static MapPlan Current => Scenes.Current.Name == LXScenes.EasternScene ? WholeCity : Of(LXScenes.CurrentMap);
 
-    public static MapPlan Of(string map) => Array.Find(LXField.Maps, plan => plan.Name == map) ?? LXField.Plain;
+    public static MapPlan Of(string map) => Array.Find(All, plan => plan.Name == map) ?? Plain;
 
     /// <summary>The two sides stand opposite one another, each with its base where its half begins.</summary>
     internal MapPlan Between(Vector3 ukraine)

@@ -6,7 +6,7 @@ sealed partial class Planting
     /// <summary>Belts of trees between the fields out there, and here and there a wood.</summary>
     public void CountryTrees()
     {
-        var growing = Field.trees.Distinct().Where(tree => !tree.Name.StartsWith(SnagName, StringComparison.Ordinal)).ToList();
+        var growing = trees.Distinct().Where(tree => !tree.Name.StartsWith(SnagName, StringComparison.Ordinal)).ToList();
         if (growing.Count == 0) return;
         var random = new Random(7720);
         var scatter = new Scatter(Field);

@@ -1,5 +1,3 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>What covers the open land of each map: meadows, stubble, ploughed fields, burnt ground.</summary>

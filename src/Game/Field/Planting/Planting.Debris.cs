@@ -1,5 +1,3 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>Lying logs, stumps and branches: cover for whoever lies behind them, so a server has them too.</summary>
@@ -7,11 +5,11 @@ sealed partial class Planting
 {
     public void PlantDebris()
     {
-        if (Field.debris.Count == 0) return;
+        if (debris.Count == 0) return;
         var node = new Node("LX debris", root);
         var scatter = new Scatter(Field);
-        var small = Field.debris.FindAll(model => model.Name.StartsWith("lx_branch_", StringComparison.Ordinal));
-        var large = Field.debris.Except(small).ToList();
+        var small = debris.FindAll(model => model.Name.StartsWith("lx_branch_", StringComparison.Ordinal));
+        var large = debris.Except(small).ToList();
         var count = 0;
         for (var tries = Plan.Plants.Debris; tries > 0; tries--)
         {

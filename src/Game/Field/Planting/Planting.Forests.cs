@@ -1,5 +1,3 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>

@@ -9,14 +9,14 @@ sealed partial class Planting
     /// <param name="taken">Where something stood when it began to grow (<see cref="Field.propCells"/>).</param>
     public void PlantGrass(Random random, HashSet<long> taken)
     {
-        if (Field.grassKinds.Count == 0) return;
+        if (grassKinds.Count == 0) return;
         var grass = new Scatter(Field);
         var offset = 50 * Draw(random);
 
         // thick in some places, thin in others, but everywhere alike from one end of the field to the other
         const float step = 2.2f;
         var keep = (Plan.City ? 0.4f : 0.75f)
-            * Thinned(step, 1.1f, Field.grassKinds[0].Parts[0].Mesh?.Positions.Length ?? 1, Plan.PloughedAcross ? 300_000 : 420_000);
+            * Thinned(step, 1.1f, grassKinds[0].Parts[0].Mesh?.Positions.Length ?? 1, Plan.PloughedAcross ? 300_000 : 420_000);
         var tufts = 0;
         for (var u = uMin + 14; u < uMax - 14; u += step)
             for (var v = vMin + 14; v < vMax - 14; v += step)
@@ -29,7 +29,7 @@ sealed partial class Planting
                     var (pu, pv) = (u + step * r1, v + step * r2);
                     if (r3 < 1 - keep || Built(pu, pv, 1) || Settlement.NearHouse(pu, pv, 0.8f) || Trodden(pu, pv)) continue;
                     var size = 0.75f + 0.6f * Draw(random);
-                    var kind = Field.grassKinds[random.Next(Field.grassKinds.Count)];
+                    var kind = grassKinds[random.Next(grassKinds.Count)];
                     if (kind.Name.StartsWith("lx_grass_short", StringComparison.Ordinal)) size *= 1.4f;
                     Put(kind, pu, pv, 0.04f, new Vector3(size));
                     tufts++;
@@ -45,13 +45,13 @@ sealed partial class Planting
                 var (pu, pv) = (cu + 3.5f * (Draw(random) - 0.5f), cv + 3.5f * (Draw(random) - 0.5f));
                 if (Settlement.NearHouse(pu, pv, 0.6f) || Built(pu, pv, 1) || Trodden(pu, pv)) continue;
                 var size = 1 + 0.6f * Draw(random);
-                Put(Field.grassKinds[random.Next(Field.grassKinds.Count)], pu, pv, 0.08f, new Vector3(size, 0.8f * size, size));
+                Put(grassKinds[random.Next(grassKinds.Count)], pu, pv, 0.08f, new Vector3(size, 0.8f * size, size));
                 bushes++;
             }
         }
         Log.Info($"[LX] champ de tranchées : {bushes} buissons");
         grass.Emit(Field.meadow, "LX grass", shadows: false, GrassFarthest);
-        if (Plan.Cover != null) StripCards(taken, Field.grassKinds[0].Parts[0].Materials.FirstOrDefault());
+        if (Plan.Cover != null) StripCards(taken, grassKinds[0].Parts[0].Materials.FirstOrDefault());
         Log.Info($"[LX] champ de tranchées : {tufts} touffes d'herbe ({grass.Verts} sommets)");
 
         void Put(Model kind, float u, float v, float sunk, Vector3 size) => grass.Add(kind, Matrix4x4.CreateScale(size)

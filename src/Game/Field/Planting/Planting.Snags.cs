@@ -1,5 +1,3 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>Burnt, broken pines, made anew for each build; and a bare tree for a game without tree models.</summary>
@@ -132,6 +130,9 @@ sealed partial class Planting
         return (Material)new Material("Lorvex/Trunk") { Name = "lx_burnt_bark", Texture = bark }.Keep();
     }
 
+    /// <summary>Of trees without a model of their own.</summary>
+    public Material Wood = null!;
+
     void DeadTree(Node parent, Vector3 at, float yaw)
     {
         var (height, radius) = (4 + 5 * Draw(), 0.12f + 0.12f * Draw());
@@ -153,7 +154,7 @@ sealed partial class Planting
         var trunk = node.Add<CapsuleCollider>();
         (trunk.Center, trunk.Radius, trunk.Height) = (new Vector3(0, height / 2, 0), radius, height);
         var renderer = node.Add<MeshRenderer>();
-        (renderer.Mesh, renderer.Material) = (mesh, Field.wood);
+        (renderer.Mesh, renderer.Material) = (mesh, Wood);
 
         void Stick(Vector3 middle, Quaternion turn, Vector3 size)
         {

@@ -1,30 +1,48 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
-/// <summary>Plants a tree on every spot that fits one (Forests.cs says where they may stand).</summary>
+/// <summary>What grows on a field, and what has fallen. Here the trees, each on a spot that fits it; Forests.cs says where those may be.</summary>
 sealed partial class Planting(LXField on) : FieldWork(on)
 {
+    List<Model> trees = [], grassKinds = [], debris = [];
+
+    /// <summary>Where they stand, in squares of so many metres.</summary>
+    readonly HashSet<long> treeCells = [];
+
+    const float TreeCell = 1.5f;
+
+    /// <summary>On phones the quality service switches the shadows of these.</summary>
+    internal readonly List<VisibleComponent> ShadowScatter = [];
+
+    /// <summary>What the mode for weak machines shows only near the eye.</summary>
+    internal readonly List<Scattered> NearScatter = [];
+
+    /// <summary>What a shovel takes away.</summary>
+    internal readonly List<Scattered> grasses = [];
+
+    internal static bool SplitTrees => PhoneScatter || Switches.Has("-lxpotato");
+
+    internal static bool PhoneScatter => Device.Mobile && !Headless && !Switches.Has("-exportmap");
+
     const float BaseClearing = 24;
 
     /// <summary>The models of this map; a tree that stands in the list more often is planted more often.</summary>
     public void LoadPlants()
     {
         LXModels.NatureAll();
-        (Field.houses, Field.grassKinds) = (LXModels.Village(), LXModels.NatureOf("grass"));
-        Field.debris = [.. LXModels.NatureOf("log"), .. LXModels.NatureOf("stump"), .. LXModels.NatureOf("branch")];
-        Field.trees = [];
+        (Settlement.houses, grassKinds) = (LXModels.Village(), LXModels.NatureOf("grass"));
+        debris = [.. LXModels.NatureOf("log"), .. LXModels.NatureOf("stump"), .. LXModels.NatureOf("branch")];
+        trees = [];
         var known = LXModels.NatureOf("tree");
         var park = known.FindAll(tree => Ends(tree, "_pk1", "_pk3", "_pk4", "_pk10"));
         var woods = Plan.Plants;
-        foreach (var tree in park) Field.trees.AddRange(Enumerable.Repeat(tree, Ends(tree, "_pk4", "_pk10") ? woods.Large : woods.Small));
-        if (park.Count == 0) Field.trees = known.FindAll(tree => Ends(tree, "_01", "_08"));
+        foreach (var tree in park) trees.AddRange(Enumerable.Repeat(tree, Ends(tree, "_pk4", "_pk10") ? woods.Large : woods.Small));
+        if (park.Count == 0) trees = known.FindAll(tree => Ends(tree, "_01", "_08"));
         // months of shelling have left some of them as snags
         if (woods.Burnt > 0)
             foreach (var snag in SnagTemplates(8))
-                Field.trees.AddRange(Enumerable.Repeat(snag, woods.Burnt));
+                trees.AddRange(Enumerable.Repeat(snag, woods.Burnt));
         Log.Info(
-            $"[LX] champ de tranchées : nature Lorvex : {Field.trees.Count} arbres, {Field.debris.Count} souches / troncs / branches, {Field.grassKinds.Count} herbes");
+            $"[LX] champ de tranchées : nature Lorvex : {trees.Count} arbres, {debris.Count} souches / troncs / branches, {grassKinds.Count} herbes");
 
         static bool Ends(Model tree, params string[] endings) =>
             Array.Exists(endings, ending => tree.Name.EndsWith(ending, StringComparison.Ordinal));
@@ -45,13 +63,13 @@ sealed partial class Planting(LXField on) : FieldWork(on)
             if (f < y0 - 0.25f || InTrench(w, 1.4f) || InTrench(w, 2.6f) || NearProps(u, v, 1.5f)) continue;
 
             var yaw = 360 * Draw();
-            if (Field.trees.Count == 0)
+            if (trees.Count == 0)
             {
                 DeadTree(node, w with { Y = f - 0.15f }, yaw);
                 Stands(w with { Y = f }, yaw);
                 continue;
             }
-            var tree = Field.trees[Field.rng.Next(Field.trees.Count)];
+            var tree = trees[Field.rng.Next(trees.Count)];
             // burnt woods are thin
             var snag = tree.Name.StartsWith(SnagName, StringComparison.Ordinal);
             if (snag ? !woods.Snags.Takes(snags++) : !woods.Living.Takes(living++)) continue;
@@ -66,13 +84,13 @@ sealed partial class Planting(LXField on) : FieldWork(on)
         }
         scatter.Emit(node, "LX trees", shadows: true);
         extra.Emit(node, "LX trees extra", shadows: true);
-        Log.Info($"[LX] champ de tranchées : {planted} arbres ({Field.trees.Count} modèles de la carte)"
+        Log.Info($"[LX] champ de tranchées : {planted} arbres ({trees.Count} modèles de la carte)"
             + (SplitTrees ? $", dont {extra.Count} seulement de près en POTATO" : ""));
 
         void Stands(Vector3 place, float yaw)
         {
             ToUV(place, out var u, out var v);
-            Field.treeCells.Add(CellAt(u, v, TreeCell));
+            treeCells.Add(LXField.CellAt(u, v, TreeCell));
             Remember(place, yaw);
             planted++;
         }
@@ -86,7 +104,7 @@ sealed partial class Planting(LXField on) : FieldWork(on)
         var (a, b) = ((int)MathF.Floor(u / TreeCell), (int)MathF.Floor(v / TreeCell));
         for (var i = a - 1; i <= a + 1; i++)
             for (var j = b - 1; j <= b + 1; j++)
-                if (Field.treeCells.Contains(CellKey(i, j)))
+                if (treeCells.Contains(LXField.CellKey(i, j)))
                     return true;
         return false;
     }

@@ -1,5 +1,3 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>What stands and lies on the airfield: slabs, their paint, the great hangar, a tower, tanks.</summary>

@@ -1,5 +1,3 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>Andriivka: one long road, and who dug in beside it.</summary>
@@ -45,7 +43,7 @@ sealed partial class Settlement
     internal void StripPlan()
     {
         LayRoads();
-        var small = Field.houses.FindAll(house => RadiusOf(house) <= 7.5f);
+        var small = houses.FindAll(house => RadiusOf(house) <= 7.5f);
         foreach (var (road, side) in StripLanes)
         {
             var (width, line) = Plan.Roads()[road];

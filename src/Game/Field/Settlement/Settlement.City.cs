@@ -1,5 +1,3 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>
@@ -89,7 +87,7 @@ sealed partial class Settlement
         // gardens beyond the blocks, up to the railway
         foreach (var v in new[] { -312, -270, -232, 232, 270 })
             for (var side = -1; side <= 1; side += 2)
-                LineStreet(new Lane([new(CityMid - 296, v), new(CityMid + 296, v)], side, 0, 592, Field.houses) { Setback = 2, Gap = 4,
+                LineStreet(new Lane([new(CityMid - 296, v), new(CityMid + 296, v)], side, 0, 592, houses) { Setback = 2, Gap = 4,
                     GapMore = 8, First = Field.rng.Next(9), Stride = 2, Most = 40 }, village);
         LevelPads();
         CityTerrain();

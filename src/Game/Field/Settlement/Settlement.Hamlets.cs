@@ -1,5 +1,3 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>The few houses that each side's main base stands among: two rows, and a yard between them where soldiers arrive.</summary>
@@ -23,7 +21,7 @@ sealed partial class Settlement
             for (var i = 0; i < 4; i++)
             {
                 var (across, along) = (i < 2 ? -1 : 1, i % 2 == 0 ? -1 : 1);
-                var house = Field.houses[(2 * side + i) % Field.houses.Count];
+                var house = houses[(2 * side + i) % houses.Count];
                 Build(new Plot(house, at + new DetVec2(along * HamletAlong, across * HamletAcross), new(0, -across)), village);
             }
             // nothing lies about in the yard
@@ -45,7 +43,7 @@ sealed partial class Settlement
         for (var tries = 0; tries < 12; tries++)
         {
             at = FloorAt(yard.X + Rand.Range(-YardAlong, YardAlong), yard.Y + Rand.Range(-YardAcross, YardAcross)) + Vector3.UnitY * 0.05f;
-            if (!Physics.AnyInCapsule(at + Vector3.UnitY * 0.45f, at + Vector3.UnitY * 1.5f, 0.4f, ~(1u << UnseenLayer))) break;
+            if (!Physics.AnyInCapsule(at + Vector3.UnitY * 0.45f, at + Vector3.UnitY * 1.5f, 0.4f, ~(1u << LXField.UnseenLayer))) break;
         }
         return at;
     }

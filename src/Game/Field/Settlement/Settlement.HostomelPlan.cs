@@ -1,5 +1,3 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>
@@ -48,7 +46,7 @@ sealed partial class Settlement
         foreach (var (road, side) in HostoLanes)
         {
             var (width, line) = HostoRoads[road];
-            LineStreet(new Lane(line, side, 6, (road == 0 ? 230 : LengthOf(line)) - 4, Field.houses) { Setback = width / 2 + 2.5f, Ragged = 2,
+            LineStreet(new Lane(line, side, 6, (road == 0 ? 230 : LengthOf(line)) - 4, houses) { Setback = width / 2 + 2.5f, Ragged = 2,
                 Gap = 4, GapMore = 6, First = road, Stride = 2 }, village);
         }
         var whole = LXModels.City().FindAll(block => !block.Name.Contains("Ruined", StringComparison.OrdinalIgnoreCase));

@@ -1,5 +1,3 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>What is seen of roads: ruts in the mud with some grass between them, or old asphalt with mud on it.</summary>

@@ -1,20 +1,8 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>How houses come to stand along streets: one beside the other, their doors toward it, where nothing else is.</summary>
 sealed partial class Settlement
 {
-    /// <summary>A house and its place.</summary>
-    /// <param name="Front">Where its door looks.</param>
-    internal readonly record struct Plot(Model House, DetVec2 At, DetVec2 Front);
-
-    /// <summary>Houses and larger buildings that the plans have placed so far.</summary>
-    public readonly List<Plot> village = [], town = [];
-
-    internal IReadOnlyList<Plot> Village => village;
-    internal IReadOnlyList<Plot> Town => town;
-
     /// <summary>One side of a street.</summary>
     /// <param name="Side">1: the side that <see cref="North"/> tells.</param>
     /// <param name="From">Metres along it where the first house may begin, and where the last one ends.</param>
@@ -87,7 +75,7 @@ sealed partial class Settlement
     bool MayBuild(Plot plot)
     {
         var (half, radius) = (HalfOf(plot.House), RadiusOf(plot.House));
-        if (Field.NearBase(plot.At, radius + 20) || !InsideField(plot.At, radius + 6)) return false;
+        if (NearBase(plot.At, radius + 20) || !InsideField(plot.At, radius + 6)) return false;
         foreach (var (_, spot) in Plan.Points(Field))
         {
             var away = spot - plot.At;
@@ -110,15 +98,5 @@ sealed partial class Settlement
 
     /// <summary>Within the walls of the map, and so far from them.</summary>
     bool InsideField(DetVec2 p, float margin) =>
-        p.X > uMin + Edge + margin && p.X < uMax - Edge - margin && p.Y > Field.WallFrom + margin && p.Y < Field.WallTo - margin;
-
-    public readonly List<(float U, float V, float Radius)> housePads = [];
-
-    public bool NearHouse(float u, float v, float margin)
-    {
-        foreach (var (pu, pv, radius) in housePads)
-            if ((u - pu) * (u - pu) + (v - pv) * (v - pv) < (radius + margin) * (radius + margin))
-                return true;
-        return false;
-    }
+        p.X > uMin + LXField.Edge + margin && p.X < uMax - LXField.Edge - margin && p.Y > Field.WallFrom + margin && p.Y < Field.WallTo - margin;
 }

@@ -1,5 +1,3 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>
@@ -31,10 +29,10 @@ sealed partial class Settlement
         var radius = MathF.Max(kind.Size.X, kind.Size.Z) / 2;
         if (!InsideField(at, radius + 1) || NearPoint(at, radius + FlagClear) || Trenches.NearDug(at, radius + ClearOfTrench)
             || NearProps(at.X, at.Y, radius + 0.4f) || NearWalls(at, radius + 0.5f)
-            || Field.NearBase(at, 12)) return false;
-        for (var u = -radius; u <= radius; u += PropCell / 2)
-            for (var v = -radius; v <= radius; v += PropCell / 2)
-                Field.propCells.Add(CellAt(at.X + u, at.Y + v, PropCell));
+            || NearBase(at, 12)) return false;
+        for (var u = -radius; u <= radius; u += LXField.PropCell / 2)
+            for (var v = -radius; v <= radius; v += LXField.PropCell / 2)
+                Field.propCells.Add(LXField.CellAt(at.X + u, at.Y + v, LXField.PropCell));
         things.Add(new Thing(kind, at, ahead));
         return true;
     }

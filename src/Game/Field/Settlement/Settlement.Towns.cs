@@ -27,7 +27,7 @@ sealed partial class Settlement
             town.Add(new Plot(toy, square + at, new DetVec2(1, 0).Turned(360 * Draw())));
 
         // small houses behind the flats, looking at them
-        LineStreet(new Lane([new(from, 163 * townSide), new(to, 163 * townSide)], townSide, 0, to - from, Field.houses) { Setback = 2, Gap = 4,
+        LineStreet(new Lane([new(from, 163 * townSide), new(to, 163 * townSide)], townSide, 0, to - from, houses) { Setback = 2, Gap = 4,
             GapMore = 5, First = 3 }, village);
         Strew(street, 22, StreetWide - 1, inStreets);
         PlacePoles(street, 5.2f * townSide, "lamp_post");
@@ -58,7 +58,7 @@ sealed partial class Settlement
                     var from = block == 0 ? 18 : UrbanCross[block - 1] + 8;
                     var to = block == UrbanCross.Length ? D - 18 : UrbanCross[block] - 8;
                     var inner = MathF.Abs(v) < 80 && flats.Count > 0;
-                    var lane = new Lane([new(from, v), new(to, v)], side, 0, to - from, inner ? flats : Field.houses)
+                    var lane = new Lane([new(from, v), new(to, v)], side, 0, to - from, inner ? flats : houses)
                     {
                         Setback = inner ? 6 : 5, Ragged = 1.2f, First = next,
                     };

@@ -1,5 +1,3 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>
@@ -16,7 +14,7 @@ sealed partial class Settlement
 
     /// <summary>At Reviruro: across the field, and the main street between the two front lines.</summary>
     public static (float Width, DetVec2[] Line)[] VillageRoads() =>
-        [(4.5f, [new(ReviruroHalf, -158), new(ReviruroHalf, 158)]), (4, [new(74, 0), new(156, 0)])];
+        [(4.5f, [new(MapPlan.ReviruroHalf, -158), new(MapPlan.ReviruroHalf, 158)]), (4, [new(74, 0), new(156, 0)])];
 
     internal void PlanVillage()
     {
@@ -24,7 +22,7 @@ sealed partial class Settlement
         var (widest, edge) = (4f, (Plan.Walls > 0 ? Plan.Walls : 190) - 4);
         for (var side = -1; side <= 1; side += 2)
         {
-            var main = new Lane([new(Mid - MainStreet, 0), new(Mid + MainStreet, 0)], side, 0, 2 * MainStreet, Field.houses)
+            var main = new Lane([new(Mid - MainStreet, 0), new(Mid + MainStreet, 0)], side, 0, 2 * MainStreet, houses)
             {
                 Setback = 4.5f, Gap = 2.5f, GapMore = 2, First = side > 0 ? 1 : 0, Stride = 2, Most = 6,
             };
@@ -32,7 +30,7 @@ sealed partial class Settlement
 
             foreach (var flank in new[] { -Flank, Flank })
                 if (flank * townSide <= 0)
-                    LineStreet(new Lane([new(Mid - 30, flank), new(Mid + 42, flank)], side, 0, 72, Field.houses)
+                    LineStreet(new Lane([new(Mid - 30, flank), new(Mid + 42, flank)], side, 0, 72, houses)
                     {
                         Setback = 4, First = (flank > 0 ? 4 : 0) + (side < 0 ? 2 : 1), Stride = 3, Most = 3,
                     }, village);
@@ -40,7 +38,7 @@ sealed partial class Settlement
             // the crossing stays free, and so do the hamlets' streets
             foreach (var (from, to) in new[] { (-edge, -Flank - 26), (26 - Flank, -42), (42, Flank - 26), (Flank + 26, edge) })
                 if (from * townSide < 98 && to > from)
-                    LineStreet(new Lane([new(Mid, from), new(Mid, to)], side, 0, to - from, Field.houses) { Setback = 6, Gap = 4, GapMore = 6,
+                    LineStreet(new Lane([new(Mid, from), new(Mid, to)], side, 0, to - from, houses) { Setback = 6, Gap = 4, GapMore = 6,
                         First = side > 0 ? 2 : 0, Stride = 5 }, village);
         }
         LevelPads();

@@ -1,5 +1,3 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>Vehicles that were hit: cover for whoever lies behind them. Some burnt out, some only rust.</summary>
@@ -20,7 +18,7 @@ sealed partial class Settlement
     void AddWreck(DetVec2 at, float heading, LXMeasures.Building kind, bool burnt)
     {
         var radius = kind.Size.Z / 2 + 0.6f;
-        if (OnRoad(at.X, at.Y, kind.Size.X / 2 + 1.2f) || NearHouse(at.X, at.Y, radius + 1.5f) || Field.NearBase(at, 36)
+        if (OnRoad(at.X, at.Y, kind.Size.X / 2 + 1.2f) || NearHouse(at.X, at.Y, radius + 1.5f) || NearBase(at, 36)
             || Plan.Bare?.Invoke(Field, at, radius) == true || InTrench(World(at.X, at.Y, 0), radius) || Trenches.NearDug(at, radius + 1)
             || NearPoint(at, radius + 3))
         {
@@ -31,7 +29,7 @@ sealed partial class Settlement
         for (var u = -radius; u <= radius; u++)
             for (var v = -radius; v <= radius; v++)
                 if (u * u + v * v <= radius * radius)
-                    Field.propCells.Add(CellAt(at.X + u, at.Y + v, PropCell));
+                    Field.propCells.Add(LXField.CellAt(at.X + u, at.Y + v, LXField.PropCell));
         stripWrecks.Add(new Wreck(at, heading, kind, burnt));
     }
 

@@ -1,5 +1,3 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>What people have behind their houses: a shed, wood for the winter, washing on the line. Cover, all of it.</summary>
@@ -44,9 +42,9 @@ sealed partial class Settlement
     void PutInYard(Node parent, LXMeasures.Building kind, DetVec2 place, DetVec2 front)
     {
         var radius = MathF.Min(kind.Size.X, kind.Size.Z) / 2;
-        for (var u = -radius; u <= radius; u += PropCell / 2)
-            for (var v = -radius; v <= radius; v += PropCell / 2)
-                Field.propCells.Add(CellAt(place.X + u, place.Y + v, PropCell));
+        for (var u = -radius; u <= radius; u += LXField.PropCell / 2)
+            for (var v = -radius; v <= radius; v += LXField.PropCell / 2)
+                Field.propCells.Add(LXField.CellAt(place.X + u, place.Y + v, LXField.PropCell));
         var stand = World(place.X, place.Y, Around(place.X, place.Y, radius).Low);
         Remember(stand, front.X);
         if (LXModels.Get("Yard/" + kind.Name) is not { } model) return;

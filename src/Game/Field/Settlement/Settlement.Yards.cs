@@ -1,5 +1,3 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>Around each village house an old fence with a gate to the street and a gap at the back; here and there a well.</summary>
@@ -49,7 +47,7 @@ sealed partial class Settlement
         var fences = new Fencing(Field, parent);
         foreach (var plot in village)
         {
-            if (Field.NearBase(plot.At, NoYardNearBase)) continue;
+            if (NearBase(plot.At, NoYardNearBase)) continue;
             var random = new Random((int)MathF.Round(10 * plot.At.Y) ^ (int)MathF.Round(10 * plot.At.X) * 7919);
             var (front, side) = (plot.Front, plot.Front.Side);
             var (x, z) = (plot.House.Numbers["Wide"] / 2, plot.House.Numbers["Deep"] / 2);

@@ -1,10 +1,43 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
-/// <summary>Where roads lie, and what else a plan asks of a place.</summary>
+/// <summary>
+/// What people built and left on a field: roads, houses, yards, wrecks. A map's plan places it; all of it stands once the ground is done.
+/// </summary>
 sealed partial class Settlement(LXField on) : FieldWork(on)
 {
+    /// <summary>A house and its place.</summary>
+    /// <param name="Front">Where its door looks.</param>
+    public readonly record struct Plot(Model House, DetVec2 At, DetVec2 Front);
+
+    /// <summary>Houses and larger buildings that the plans have placed so far.</summary>
+    public readonly List<Plot> village = [], town = [];
+
+    /// <summary>The models of houses in a village.</summary>
+    public List<Model> houses = [];
+
+    public readonly List<(float U, float V, float Radius)> housePads = [];
+
+    readonly List<Segment> roads = [];
+
+    /// <summary>The full width of each road.</summary>
+    readonly List<float> roadW = [];
+
+    public bool OnRoad(float u, float v, float margin)
+    {
+        for (var i = 0; i < roads.Count; i++)
+            if (roads[i].Distance(u, v) < roadW[i] * 0.5f + margin)
+                return true;
+        return false;
+    }
+
+    public bool NearHouse(float u, float v, float margin)
+    {
+        foreach (var (pu, pv, radius) in housePads)
+            if ((u - pu) * (u - pu) + (v - pv) * (v - pv) < (radius + margin) * (radius + margin))
+                return true;
+        return false;
+    }
+
     /// <summary>Into the ground, level and with soft banks.</summary>
     void LayRoads()
     {
@@ -26,7 +59,7 @@ sealed partial class Settlement(LXField on) : FieldWork(on)
 
     /// <summary>Free ground, so far from everything that people made and so far from where they arrive.</summary>
     bool IsOpen(DetVec2 p, float margin, float fromBase) => !OnRoad(p.X, p.Y, margin) && !NearHouse(p.X, p.Y, margin)
-        && !Field.NearBase(p, fromBase)
+        && !NearBase(p, fromBase)
         && !InTrench(World(p.X, p.Y, 0), margin) && Plan.Bare?.Invoke(Field, p, margin) != true;
 
     public bool NearPoint(DetVec2 p, float margin) => Array.Exists(Plan.Points(Field), point => DetVec2.Distance(point.At, p) < margin);
@@ -52,18 +85,5 @@ sealed partial class Settlement(LXField on) : FieldWork(on)
             var at = houses[i].At - houses[i].Front * (RadiusOf(houses[i].House) + 3.4f);
             if (!NearHouse(at.X, at.Y, 2.2f) && !OnRoad(at.X, at.Y, 2.5f) && !Trenches.NearDug(at, 3)) Trenches.Cellar(at, -houses[i].Front);
         }
-    }
-
-    readonly List<Segment> roads = [];
-
-    /// <summary>The full width of each road.</summary>
-    readonly List<float> roadW = [];
-
-    public bool OnRoad(float u, float v, float margin)
-    {
-        for (var i = 0; i < roads.Count; i++)
-            if (roads[i].Distance(u, v) < roadW[i] * 0.5f + margin)
-                return true;
-        return false;
     }
 }

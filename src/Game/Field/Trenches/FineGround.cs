@@ -1,5 +1,3 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>
@@ -204,7 +202,7 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
         // neither rain nor snow falls in a shelter
         var soils = places.Select(place => Field.SoilAt(place.U, place.V, place.Height) is var soil
             && Trenches.dugShelters.Exists(shelter => Roofed(new DetVec2(place.U, place.V) - shelter.At, shelter.Out))
-            ? new Soil(soil.Mix with { W = 1 }, -Vector2.UnitX) : soil).ToArray();
+            ? new LXField.Soil(soil.Mix with { W = 1 }, -Vector2.UnitX) : soil).ToArray();
         var mesh = new Mesh { Name = $"LX dug ground {ci},{cj}", Source = Corners };
         mesh.Changed(bounds, 0, places.Count);
         return mesh;
@@ -234,8 +232,8 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
     List<FineCorner> FineCorners(int ci, int cj, List<int> triangles)
     {
         var (places, facesUp) = (new List<FineCorner>(), Vector3.Cross(V, U).Y > 0);
-        for (var i = ci; i < Math.Min(ci + Chunk, nu); i += FinePiece)
-            for (var j = cj; j < Math.Min(cj + Chunk, nv); j += FinePiece)
+        for (var i = ci; i < Math.Min(ci + LXField.Chunk, nu); i += FinePiece)
+            for (var j = cj; j < Math.Min(cj + LXField.Chunk, nv); j += FinePiece)
                 if (fine.Length > 0 && fine[PieceOf(i, j)] is { } grid)
                     AddGrid(grid, i, j);
         return places;

@@ -1,5 +1,3 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>Where a trench turns sharply, men pile bags on the parapet: whoever looks along it from outside sees nobody.</summary>
@@ -9,7 +7,7 @@ sealed partial class TrenchWorks
     readonly List<(DetVec2 At, DetVec2 Outward)> bends = [];
 
     /// <summary>A pack of scans has its own bags there.</summary>
-    bool scannedBags;
+    public bool scannedBags;
 
     /// <summary>The cosine of a bend that is worth bags: 35 degrees.</summary>
     const float Sharp = 0.82f;
@@ -33,10 +31,10 @@ sealed partial class TrenchWorks
         foreach (var (bend, outward) in all)
         {
             var at = bend + outward * BagsAway;
-            if (Draw(random) > 0.6f || dugEnds.Exists(end => DetVec2.Distance(end, bend) < BagsFromEnd)
+            if (Draw(random) > 0.6f || NearEnd(bend, BagsFromEnd)
                 || NearDug(at, HalfBottom + Wall + 0.1f) || NearDug(at + outward * 0.6f, HalfBottom + Wall + 0.1f)
                 || Settlement.OnRoad(at.X, at.Y, 1) || Settlement.NearHouse(at.X, at.Y, 1)
-                || fireSteps.Exists(step => DetVec2.Distance(step.At, at) < 3.5f)) continue;
+                || NearStep(at, 3.5f)) continue;
             bags.Add((at, outward));
         }
         return bags;

@@ -1,18 +1,16 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>Trenches are cut into the ground along lines, stamp by stamp; a stamp only ever lowers it.</summary>
 sealed partial class TrenchWorks
 {
     /// <summary>How deep hands dig, half the width of a trench's floor, and how much ground its wall takes, in metres.</summary>
-    const float HandDepth = 1.6f, HalfBottom = 0.9f, Wall = 0.45f;
+    public const float HandDepth = 1.6f, HalfBottom = 0.9f, Wall = 0.45f;
 
     /// <summary>On a coarse ground floors are wider, or nobody gets through where a trench runs slantwise.</summary>
     public float Coarse => Plan.Dug ? 0 : 1.4f * MathF.Max(Cell - 0.7f, 0);
 
     /// <summary>Metres over which an open end climbs to the surface.</summary>
-    const float RampLength = 6;
+    public const float RampLength = 6;
 
     public void Trench(List<DetVec2> line, bool rampStart, bool rampEnd, float enemyDir, bool sandbags, float deep, bool follow)
     {
@@ -72,7 +70,4 @@ sealed partial class TrenchWorks
         foreach (var wall in (DetVec2[])[new(-1.9f, 0), new(1.9f, 0), new(0, 1.7f), new(0, -1.7f)])
             Occupy(World(p.X + wall.X, p.Y + wall.Y, y0));
     }
-
-    /// <summary>Where the map's own trenches were cut.</summary>
-    public readonly List<Segment> trenchSegs = [];
 }

@@ -22,7 +22,7 @@ sealed partial class TrenchWorks
         for (var away = -3f; away <= DugoutLong + RoomHalf + 1; away += 1.5f)
         {
             var place = mouth + down * away;
-            if (Settlement.NearPoint(place, 6) || Settlement.OnRoad(place.X, place.Y, 2) || Settlement.NearHouse(place.X, place.Y, 2.2f) || Field.NearBase(place, 28)
+            if (Settlement.NearPoint(place, 6) || Settlement.OnRoad(place.X, place.Y, 2) || Settlement.NearHouse(place.X, place.Y, 2.2f) || NearBase(place, 28)
                 || NearDug(place, 4.5f) || Plan.Bare?.Invoke(Field, place, 2) == true
                 || NearProps(place.X, place.Y, 1) || Holed(place) || Holed(place + down.Side * 1.6f) || Holed(place - down.Side * 1.6f)
                 || (Plan.Walls > 0 && MathF.Abs(place.Y) > Plan.Walls - 12) || place.X < uMin + 20 || place.X > uMax - 20

@@ -1,5 +1,3 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>
@@ -12,8 +10,6 @@ sealed partial class TrenchWorks
     internal readonly record struct FireStep(DetVec2 At, DetVec2 Ahead, float Parapet);
 
     public readonly List<FireStep> fireSteps = [];
-
-    internal IReadOnlyList<FireStep> FireSteps => fireSteps;
 
     /// <summary>The parapet above the step: a rifle at the shoulder clears it, the helmet of a man on one knee doesn't.</summary>
     internal const float ParapetTall = 1.33f;
@@ -64,7 +60,7 @@ sealed partial class TrenchWorks
             for (var aside = -StepHalf; aside <= StepHalf; aside += 0.5f * Cell)
                 Carve(step.At + step.Ahead.Side * aside, StepHalf + Wall, away => floor
                     + ParapetTall * Smooth.Step((away - StepHalf) / Wall));
-            for (var away = 2f; away < Levelled; away += PropCell)
+            for (var away = 2f; away < Levelled; away += LXField.PropCell)
                 Occupy(World(step.At.X + step.Ahead.X * away, step.At.Y + step.Ahead.Y * away, y0));
         }
         Log.Info($"[LX] tranchées creusées : {fireSteps.Count} banquettes de tir");

@@ -1,5 +1,3 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>The lines of a front that no plan draws better, and where shells fell between them.</summary>

@@ -1,5 +1,3 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>
@@ -9,19 +7,17 @@ namespace Lorvex;
 sealed partial class TrenchWorks
 {
     /// <summary>The kinds of names.</summary>
-    const string PieceKind = "TRENCH_PIECE", RoofKind = "TRENCH_ROOF", PropKind = "TRENCH_PROP",
+    public const string PieceKind = "TRENCH_PIECE", RoofKind = "TRENCH_ROOF", PropKind = "TRENCH_PROP",
         MoundKind = "TRENCH_MOUND", NetKind = "TRENCH_NET";
 
     /// <param name="At">The middle of its floor, or where its run begins.</param>
     /// <param name="Way">Where it leads, or looks.</param>
-    internal readonly record struct KitInst(string Kind, string Model, DetVec2 At, DetVec2 Way);
+    public readonly record struct KitInst(string Kind, string Model, DetVec2 At, DetVec2 Way);
 
-    readonly List<KitInst> kitInst = [];
-
-    internal IReadOnlyList<KitInst> Kit => kitInst;
+    public readonly List<KitInst> kitInst = [];
 
     /// <summary>Gives a thing its name. Null: the map maker doesn't want it.</summary>
-    KitInst? Place(string kind, string model, DetVec2 at, DetVec2 way, float height)
+    public KitInst? Place(string kind, string model, DetVec2 at, DetVec2 way, float height)
     {
         var (place, angle, id) = (World(at.X, at.Y, height), Heading(way), LXMapLayout.NextId(kind));
         var (wanted, turned) = (place, angle);
@@ -90,7 +86,7 @@ sealed partial class TrenchWorks
             for (var s = 0.6f; s < LengthOf(line) - 0.6f; s += apart)
             {
                 var at = Along(line, s, out var way);
-                if (dugEnds.Exists(end => DetVec2.Distance(end, at) < RampLength + 1)) continue;
+                if (NearEnd(at, RampLength + 1)) continue;
                 foreach (var aside in around) Look(at + way.Side * aside, FloorAt(at));
             }
         foreach (var (at, way) in dugShelters)

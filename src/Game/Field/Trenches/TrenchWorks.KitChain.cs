@@ -1,5 +1,3 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>
@@ -128,7 +126,7 @@ sealed partial class TrenchWorks
             for (var away = 4f; away <= ShelterAway + RoomHalf + 2; away += 1.5f)
             {
                 var place = from + back * away;
-                if (Settlement.OnRoad(place.X, place.Y, 3) || Settlement.NearHouse(place.X, place.Y, 4) || Field.NearBase(place, 30)
+                if (Settlement.OnRoad(place.X, place.Y, 3) || Settlement.NearHouse(place.X, place.Y, 4) || NearBase(place, 30)
                     || Plan.Bare?.Invoke(Field, place, 4) == true
                     || NearDug(place, 3.5f) || !Inside(World(place.X, place.Y, y0), -2)) return false;
             }

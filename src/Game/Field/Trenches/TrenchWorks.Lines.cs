@@ -1,5 +1,3 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>
@@ -66,7 +64,7 @@ sealed partial class TrenchWorks
             for (var part = 0f; part <= 1; part += 0.25f)
             {
                 var place = Along(course, each * (stretch + part), out var way) - North(way) * (4.9f * rear);
-                if (Settlement.OnRoad(place.X, place.Y, 1.5f) || Settlement.NearHouse(place.X, place.Y, 2) || Field.NearBase(place, 26)) return false;
+                if (Settlement.OnRoad(place.X, place.Y, 1.5f) || Settlement.NearHouse(place.X, place.Y, 2) || NearBase(place, 26)) return false;
             }
             return true;
         }
@@ -76,7 +74,7 @@ sealed partial class TrenchWorks
             for (var away = 3f; away <= reach; away += 1.5f)
             {
                 var place = from + back * away;
-                if (Settlement.OnRoad(place.X, place.Y, 2.5f) || Settlement.NearHouse(place.X, place.Y, 3) || Field.NearBase(place, 28)
+                if (Settlement.OnRoad(place.X, place.Y, 2.5f) || Settlement.NearHouse(place.X, place.Y, 3) || NearBase(place, 28)
                     || away > 4 && NearDug(place, 2.55f)
                     || place.X < uMin + 12 || place.X > uMax - 12 || place.Y < vMin + 12 || place.Y > vMax - 12) return false;
             }

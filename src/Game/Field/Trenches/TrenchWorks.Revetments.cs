@@ -1,11 +1,9 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>What holds the earth back and keeps shells out: boards along the walls of trenches, roofs over their shelters.</summary>
 sealed partial class TrenchWorks
 {
-    const string TrenchModels = "Lorvex/Models/Trench/";
+    public const string TrenchModels = "Lorvex/Models/Trench/";
 
     /// <summary>How long and tall a panel of boards is, in metres.</summary>
     const float PanelLong = 1.72f, PanelTall = 1.5f;
@@ -21,7 +19,7 @@ sealed partial class TrenchWorks
         var (random, walls, panels) = (new Random(5113), new Scatter(Field), 0);
         if (boards.Count > 0)
         {
-            foreach (var line in MegaRevet(walls) ? [] : dugLines)
+            foreach (var line in Scanned(walls) ? [] : dugLines)
                 foreach (var side in (float[])[-1, 1])
                 {
                     // boards stand where the earth slides: a few in a row, then none
@@ -69,6 +67,14 @@ sealed partial class TrenchWorks
         }
     }
 
+    /// <summary>False where our own boards shall stand.</summary>
+    bool Scanned(Scatter walls)
+    {
+        if (!Plan.Scanned || !LXScans.Load()) return false;
+        scannedBags = new ScannedTrenches(Field, walls).Dress() > 0;
+        return true;
+    }
+
     static Material? Dry(Material? material)
     {
         if (!material) return null;
@@ -78,7 +84,7 @@ sealed partial class TrenchWorks
     }
 
     /// <summary>May boards stand here? Not across an opening, on a ramp or before a shelter.</summary>
-    bool Lined(DetVec2 place, DetVec2 way, DetVec2 aside)
+    public bool Lined(DetVec2 place, DetVec2 way, DetVec2 aside)
     {
         if (dugEnds.Exists(end => DetVec2.Distance(end, place) < (dugShelters.Exists(shelter => shelter.At == end) ? 2.4f : RampLength
             - 1))) return false;
@@ -106,7 +112,7 @@ sealed partial class TrenchWorks
     }
 
     /// <summary>Logs and half a metre of earth stop rain, splinters and bullets on every machine.</summary>
-    void RoofCollider(Node parent, DetVec2 at, DetVec2 way)
+    public void RoofCollider(Node parent, DetVec2 at, DetVec2 way)
     {
         var node = new Node("LX trench roof", parent) { Static = true };
         node.SetLocalPose(World(at.X, at.Y, FloorAt(at) + HandDepth + 0.5f), Rotations.Look(Toward(way)));

@@ -1,5 +1,3 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>Covered rooms at the ends of trenches.</summary>
@@ -7,8 +5,6 @@ sealed partial class TrenchWorks
 {
     /// <summary>Where each lies, and the way out of it.</summary>
     public readonly List<(DetVec2 At, DetVec2 Out)> dugShelters = [];
-
-    internal IReadOnlyList<(DetVec2 At, DetVec2 Out)> Shelters => dugShelters;
 
     /// <summary>Half of its width and length, and how far its floor lies below the trench's, in metres.</summary>
     public const float RoomHalf = 1.3f, RoomDeeper = 0.35f;

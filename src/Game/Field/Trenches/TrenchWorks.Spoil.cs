@@ -86,7 +86,7 @@ sealed partial class TrenchWorks
                 var away = kitDist[at];
                 if (away is < near or > BankFoot || dugMask![at]) continue;
                 var (u, v) = (uMin + Cell * i, vMin + Cell * j);
-                if (Settlement.OnRoad(u, v, 0.8f) || Settlement.NearHouse(u, v, 0.5f) || dugEnds.Exists(end => DetVec2.Distance(end, new(u, v)) < WayIn)
+                if (Settlement.OnRoad(u, v, 0.8f) || Settlement.NearHouse(u, v, 0.5f) || NearEnd(new(u, v), WayIn)
                     || dugShelters.Exists(shelter => DetVec2.Distance(shelter.At, new(u, v)) < RoofReach)) continue;
                 var bank = Smooth.Step(away < crest ? (away - near) / (crest - near) : (BankFoot - away) / (BankFoot - crest));
                 var (coarse, fine) = (Perlin.Noise(0.55f * u + 31.7f, 0.55f * v + 12.3f), Perlin.Noise(2.3f * u + 5.1f, 2.3f * v + 77.9f));

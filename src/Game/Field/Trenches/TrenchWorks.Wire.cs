@@ -1,5 +1,3 @@
-using static Lorvex.LXField;
-
 namespace Lorvex;
 
 /// <summary>Rolls of barbed wire before the front lines. They stop nobody who has time.</summary>
@@ -15,7 +13,7 @@ sealed partial class TrenchWorks
     {
         wires.Add(u);
         // no tree grows through it, whoever draws it
-        for (var v = -WireReach; v < WireReach; v += PropCell) Occupy(World(u, v, y0));
+        for (var v = -WireReach; v < WireReach; v += LXField.PropCell) Occupy(World(u, v, y0));
     }
 
     public void BarbEmit()

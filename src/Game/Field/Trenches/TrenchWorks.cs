@@ -1,8 +1,11 @@
 namespace Lorvex;
 
-/// <summary>What the trench works leave behind for everyone who asks about the ground.</summary>
+/// <summary>What was dug into a field or shot into it, and what men have put into their trenches.</summary>
 sealed partial class TrenchWorks(LXField on) : FieldWork(on)
 {
+    /// <summary>Where the map's own trenches were cut.</summary>
+    public readonly List<Segment> trenchSegs = [];
+
     /// <summary>The ground before any trench was cut.</summary>
     public float[]? kitH;
 
@@ -21,11 +24,13 @@ sealed partial class TrenchWorks(LXField on) : FieldWork(on)
             new(line.Max(static p => p.X), line.Max(static p => p.Y))));
     }
 
-    internal IReadOnlyList<DetVec2[]> DugLines => dugLines;
-    internal IReadOnlyList<DetVec2> DugEnds => dugEnds;
-
     /// <summary>Open ends and shelters: nothing is built across them.</summary>
-    readonly List<DetVec2> dugEnds = [];
+    public readonly List<DetVec2> dugEnds = [];
+
+    /// <summary>Is one of them so close? And a fire step?</summary>
+    public bool NearEnd(DetVec2 at, float reach) => dugEnds.Exists(end => DetVec2.Distance(end, at) < reach);
+
+    public bool NearStep(DetVec2 at, float reach) => fireSteps.Exists(step => DetVec2.Distance(step.At, at) < reach);
 
     public float Gpre(DetVec2 uv) => Field.Height(kitH ?? H!.Heights, uv.X, uv.Y);
 

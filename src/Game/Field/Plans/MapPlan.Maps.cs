@@ -1,15 +1,15 @@
 namespace Lorvex;
 
 /// <summary>The maps there are, in the order of the menu. A new one is a row here, and a file for what only it has.</summary>
-public sealed partial class LXField
+public sealed partial record MapPlan
 {
     /// <summary>Metres from the field's middle to where each side's half of a trench front begins.</summary>
     internal const float ReviruroHalf = 115, SerebryankaHalf = 170;
 
-    static readonly MapPlan.Step villageStep = new("village", field => field.Settlement.PlanVillage());
-    static readonly MapPlan.Step hamletStep = new("hameaux des bases", field => field.Settlement.BaseHamlets());
+    static readonly Step villageStep = new("village", field => field.Settlement.PlanVillage());
+    static readonly Step hamletStep = new("hameaux des bases", field => field.Settlement.BaseHamlets());
 
-    internal static readonly MapPlan[] Maps =
+    internal static readonly MapPlan[] All =
     [
         new MapPlan(LXScenes.AndriivkaMap)
         {
@@ -72,7 +72,7 @@ public sealed partial class LXField
             Front = SerebryankaHalf - 36, Support = SerebryankaHalf - 70, Cover = (field, u, v) => field.Planting.SerebField(u, v),
             Plants = new(0, 3, Burnt: 6) { Living = new(2, 3), Snags = new(1, 3), Debris = 1700 },
             Forest = (field, spots) => field.Planting.SerebForest(spots),
-            Craters = 110, WireAhead = 20, Dug = true, Walls = 195, Roads = Settlement.ForestTrack,
+            Craters = 110, WireAhead = 20, Dug = true, Scanned = true, Walls = 195, Roads = Settlement.ForestTrack,
             Trenches = [new("Serebryanka : réseau creusé dans la forêt", field => field.Trenches.SerebTrenches())],
             Settling = [hamletStep, new("Serebryanka : chemin forestier", field => field.Settlement.PlanForest())],
         }.Between(new(0, 0, -SerebryankaHalf)),

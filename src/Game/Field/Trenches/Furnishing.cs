@@ -1,0 +1,221 @@
+namespace Lorvex;
+
+/// <summary>
+/// How men live in trenches: they sleep in shelters, lay boards on the mud, hang nets over their heads and pile bags where they shoot. What
+/// stops a bullet or a foot stands on every machine, and so does every name; the rest where somebody looks.
+/// </summary>
+sealed class Furnishing : FieldWork
+{
+    /// <summary>Metres of a duckboard with the gap behind it, and between two nets over a line.</summary>
+    const float BoardLong = 1.75f, NetsApart = 26;
+
+    /// <summary>Half the opening between the bags before a fire step, and their size: along the parapet, up and across.</summary>
+    const float Opening = 1.3f;
+
+    static readonly Vector3 bagsSize = new(1.7f, 0.5f, 0.4f);
+
+    /// <summary>Where a bunk stands in a shelter: so far to the side. It is as long as a man.</summary>
+    const float BunkAside = 0.9f;
+
+    static readonly Vector3 bunkSize = new(0.72f, 0.5f, 1.9f);
+
+    /// <summary>Metres from one heap of earth to the next, and from one lot of boxes on the edge to the next.</summary>
+    const float HeapsApart = 7, BoxesApart = 30;
+
+    /// <summary>The first kinds are hardly longer than wide.</summary>
+    const int ShortHeaps = 5;
+
+    /// <summary>Metres from the middle of a trench to its wall's top, from there to the boxes on the edge, and how high one is.</summary>
+    const float Rim = TrenchWorks.HalfBottom + TrenchWorks.Wall, BoxesAside = Rim + 0.4f, BoxTall = 0.2f;
+
+    readonly Node parent;
+
+    /// <summary>The small ones lie in shade anyway: their shadows would cost more than all of them.</summary>
+    readonly Scatter things, tall;
+
+    readonly Random random = new(5117);
+    readonly Dictionary<string, Model> earthy = [];
+
+    public Furnishing(LXField on) : base(on) => (parent, things, tall) = (new("LX trench kit", root), new(on), new(on));
+
+    public void Emit()
+    {
+        foreach (var (at, way) in Trenches.dugShelters) FurnishShelter(at, way);
+        PileBags();
+        HangNets();
+        HeapUp();
+        StackBoxes();
+        if (!Headless)
+            foreach (var line in Trenches.dugLines)
+                LayBoards(line);
+        things.Emit(parent, "LX trench things", shadows: false, farPictures: false);
+        tall.Emit(parent, "LX trench roofs", shadows: true, farPictures: false);
+        Log.Info($"[LX] tranchées du pack : {Trenches.kitInst.Count} pièces et accessoires, {things.Count + tall.Count} objets, "
+            + $"{Trenches.Audit.Count} points de contrôle");
+    }
+
+    // ---- shelters ----
+
+    void FurnishShelter(DetVec2 at, DetVec2 way)
+    {
+        var (turn, floor, ground) = (Rotations.Look(Toward(way)), HeightAt(at.X, at.Y), Trenches.FloorAt(at) + TrenchWorks.HandDepth);
+        if (Named(TrenchWorks.RoofKind, "roof", at, way, ground))
+        {
+            Put("roof", at, ground, turn);
+            Trenches.RoofCollider(parent, at, way);
+        }
+        var bunk = at - way.Side * BunkAside;
+        if (Named(TrenchWorks.PropKind, "bunk", bunk, way, floor))
+        {
+            Solid("LX trench bunk", bunk, floor, turn, bunkSize);
+            Put("bunk", bunk, floor, turn);
+        }
+        if (!Headless) HangLamp(at - way * 0.5f);
+        for (var kind = 1; kind <= 2; kind++)
+        {
+            var (box, name, skew) = (at + way.Side * 0.9f + way * (1.1f * kind - 1.7f), $"kit_Ammunition_box_0{kind}",
+                80 + 20 * Draw(random));
+            if (Named(TrenchWorks.PropKind, name, box, way, floor)) Put(name, box, floor, turn * Rotations.Euler(0, skew, 0));
+        }
+    }
+
+    void HangLamp(DetVec2 at)
+    {
+        var below = Trenches.FloorAt(at) + TrenchWorks.HandDepth;
+        Put("lantern", at, below + 0.05f, Quaternion.Identity);
+        var lamp = new Node("LX lantern", parent) { LocalPosition = World(at.X, at.Y, below - 0.3f) }.Add<Light>();
+        (lamp.Color, lamp.Intensity, lamp.Range) = (new Color(1, 0.66f, 0.34f), 1.1f, 3.8f);
+    }
+
+    // ---- on the parapet ----
+
+    /// <summary>On both sides of whoever shoots, and where somebody could look along a trench.</summary>
+    void PileBags()
+    {
+        foreach (var step in Trenches.fireSteps)
+            foreach (var side in (float[])[-1, 1])
+            {
+                var along = step.Ahead.Side * side;
+                var at = step.At + step.Ahead * (TrenchWorks.StepHalf + TrenchWorks.Wall + 0.3f) + along * (Opening + bagsSize.X / 2);
+                // round the corner another trench may begin
+                if (!Trenches.NearDug(at + along * (bagsSize.X / 2), Rim + 0.4f)) Pile(at, step.Ahead, seen: true);
+            }
+        foreach (var (at, outward) in Trenches.BagsAtBends()) Pile(at, outward, !Trenches.scannedBags);
+
+        void Pile(DetVec2 at, DetVec2 faces, bool seen)
+        {
+            var (height, turn) = (HeightAt(at.X, at.Y), Rotations.Look(Toward(faces)));
+            Solid("LX sandbags", at, height, turn, bagsSize);
+            if (seen) Put("bags", at, height, turn);
+        }
+    }
+
+    void HangNets()
+    {
+        var random = new Random(5119);
+        foreach (var line in Trenches.dugLines)
+            for (var s = 5 + 8 * Draw(random); s < LengthOf(line) - 5; s += NetsApart * (0.7f + 0.6f * Draw(random)))
+            {
+                var at = Along(line, s, out var way);
+                if (Trenches.NearEnd(at, TrenchWorks.RampLength + 3) || Trenches.NearStep(at, 4.5f)) continue;
+                var (left, right) = (at + way.Side * 1.75f, at - way.Side * 1.75f);
+                var height = MathF.Max(HeightAt(left.X, left.Y), HeightAt(right.X, right.Y));
+                if (Named(TrenchWorks.NetKind, "kit_Camo_net", at, way, height)) Put("kit_Camo_net", at, height, Rotations.Look(Toward(way)));
+            }
+    }
+
+    /// <summary>What a spade throws out lies in heaps, not where men shoot over it.</summary>
+    void HeapUp()
+    {
+        var random = new Random(5121);
+        foreach (var line in Trenches.dugLines)
+            foreach (var side in (float[])[-1, 1])
+                for (var s = 2.5f + 2 * Draw(random); s < LengthOf(line) - 2.5f; s += HeapsApart * (0.6f + 0.8f * Draw(random)))
+                {
+                    var (at, heap, aside, high) = (Along(line, s, out var way), 1 + random.Next(9), 2.1f + 0.5f * Draw(random),
+                        0.7f + 0.6f * Draw(random));
+                    var place = at + way.Side * (side * aside);
+                    if (!MayHeap(place, way * (heap > ShortHeaps ? 1.8f : 0.8f))) continue;
+                    var (name, height) = ($"kit_Dirt_mound_{heap:00}", HeightAt(place.X, place.Y) - 0.05f);
+                    if (Named(TrenchWorks.MoundKind, name, place, way, height)) Put(name, place, height, Rotations.Look(Toward(way)), high);
+                }
+    }
+
+    bool MayHeap(DetVec2 place, DetVec2 half) => !Trenches.NearEnd(place, 3.5f) && !Trenches.NearDug(place, 1.9f)
+        && !Trenches.NearDug(place + half, 1.9f) && !Trenches.NearDug(place - half, 1.9f)
+        && !Settlement.NearHouse(place.X, place.Y, 2) && !Settlement.OnRoad(place.X, place.Y, 2) && !Trenches.NearStep(place, 3.5f);
+
+    /// <summary>Ammunition within reach of whoever stands below.</summary>
+    void StackBoxes()
+    {
+        var random = new Random(5127);
+        foreach (var line in Trenches.dugLines)
+            for (var s = 3 + BoxesApart * Draw(random); s < LengthOf(line) - 3; s += BoxesApart * (0.6f + 0.8f * Draw(random)))
+            {
+                var (at, side, boxes) = (Along(line, s, out var way), Draw(random) < 0.5f ? -1 : 1, 1 + random.Next(2));
+                var place = at + way.Side * (side * BoxesAside);
+                if (Trenches.NearEnd(place, TrenchWorks.RampLength) || Trenches.NearDug(place, BoxesAside - 0.1f)
+                    || Settlement.OnRoad(place.X, place.Y, 1) || Trenches.NearStep(place, 4.5f)
+                    || Trenches.kitInst.Exists(other => other.Kind == TrenchWorks.MoundKind && DetVec2.Distance(other.At, place) < 2.4f))
+                    continue;
+                for (var i = 0; i < boxes; i++)
+                {
+                    var (name, skew) = ($"kit_Ammunition_box_0{i + 1}", 30 * Draw(random) - 15);
+                    var height = HeightAt(place.X, place.Y) + i * BoxTall;
+                    if (Named(TrenchWorks.PropKind, name, place, way, height))
+                        Put(name, place, height, Rotations.Look(Toward(way)) * Rotations.Euler(0, 90 + skew, 0), open: true);
+                }
+            }
+    }
+
+    // ---- underfoot ----
+
+    /// <summary>Some in a row, then mud again.</summary>
+    void LayBoards(DetVec2[] line)
+    {
+        var (run, length) = (random.Next(4), LengthOf(line));
+        for (var s = 1.2f; s < length - 1; s += BoardLong)
+        {
+            if (run == 0) run = Draw(random) < 0.55f ? 3 + random.Next(6) : -2 - random.Next(5);
+            run -= Math.Sign(run);
+            var at = Along(line, s, out var way);
+            if (run < 0 || Trenches.NearEnd(at, TrenchWorks.RampLength)) continue;
+            var (low, high) = (HeightAt(at.X - way.X * 0.8f, at.Y - way.Y * 0.8f), HeightAt(at.X + way.X * 0.8f, at.Y + way.Y * 0.8f));
+            var climb = MathF.Atan2(high - low, 1.6f) * Angles.ToDegrees;
+            Put($"kit_Wooden_floor_planks_0{1 + random.Next(2)}", at, (low + high) / 2,
+                Rotations.Look(Toward(way)) * Rotations.Euler(-climb, 6 * Draw(random) - 3, 0));
+        }
+    }
+
+    // ---- how a thing comes to stand there ----
+
+    /// <summary>False where the map maker doesn't want it.</summary>
+    bool Named(string kind, string model, DetVec2 at, DetVec2 way, float height) => Trenches.Place(kind, model, at, way, height) != null;
+
+    /// <param name="open">It stands where the sun throws its shadow.</param>
+    void Put(string name, DetVec2 at, float height, Quaternion turn, float stretch = 1, bool open = false)
+    {
+        if (Headless || Earthy(name) is not { } model) return;
+        (open || name is "roof" or "bags" or "kit_Camo_net" ? tall : things).Add(model,
+            Matrix4x4.CreateScale(1, stretch, 1) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(World(at.X, at.Y, height)));
+    }
+
+    void Solid(string name, DetVec2 at, float height, Quaternion turn, Vector3 size)
+    {
+        var node = new Node(name, parent) { Static = true };
+        node.SetLocalPose(World(at.X, at.Y, height + size.Y / 2), turn);
+        node.Add<BoxCollider>().Size = size;
+    }
+
+    /// <summary>A model of the trenches; its earth looks like the ground here.</summary>
+    Model? Earthy(string name)
+    {
+        if (earthy.TryGetValue(name, out var known)
+            || Resources.Get<Model>(TrenchWorks.TrenchModels + name) is not { Parts: [{ Mesh: { } mesh } part] }) return known;
+        return earthy[name] = new Model
+        {
+            Name = name,
+            Parts = [new() { Mesh = mesh, Materials = [.. part.Materials.Select(material => material?.Name == "earth" ? Field.mix : material)] }],
+        };
+    }
+}
