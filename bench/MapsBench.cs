@@ -65,8 +65,10 @@ public sealed class MapsBench : Bench
         var (field, random, tries, made) = (LXTrenchField.Now, new Random(1), 0, 0);
         var watch = System.Diagnostics.Stopwatch.StartNew();
         for (; made < 100 && tries < 5000; tries++)
-            if (field.Trenches.DugoutAt(new(random.NextSingle() * LXTrenchField.D, random.NextSingle() * 300 - 150), TrenchWorks.quarters[tries % 4]))
-                made++;
+        {
+            var mouth = new DetVec2(random.NextSingle() * LXTrenchField.D, random.NextSingle() * 300 - 150);
+            if (field.Trenches.DugoutAt(mouth, TrenchWorks.quarters[tries % 4])) made++;
+        }
         field.Fine.RefineDug();
         Console.WriteLine($"  {made} dugouts, {tries} places tried: {watch.Elapsed.TotalMilliseconds:0} ms");
     }

@@ -165,7 +165,8 @@ public sealed class FieldTests : OnField
             {
                 var place = at + way * along + way.Side * aside;
                 var floor = At(place.X, place.Y);
-                if (floor.Y > field.Trenches.FloorAt(at) - 0.1f || !Physics.Ray(floor + Vector3.UnitY, Vector3.UnitY, 2, out _)) rooms.Add(place);
+                if (floor.Y > field.Trenches.FloorAt(at) - 0.1f
+                    || !Physics.Ray(floor + Vector3.UnitY, Vector3.UnitY, 2, out _)) rooms.Add(place);
             }
         Assert.Empty(rooms);
 

@@ -95,7 +95,8 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
         apart = Apart;
         var chosen = Spread(walls, apart, fought);
         var most = MathF.Max(MostCovers, (uMax - uMin) * (vMax - vMin) / CoverArea);
-        while (chosen.Count + Trenches.fireSteps.Count > most && chosen.Count > fought.Count) chosen = Spread(walls, apart *= 1.15f, fought);
+        while (chosen.Count + Trenches.fireSteps.Count > most && chosen.Count > fought.Count)
+            chosen = Spread(walls, apart *= 1.15f, fought);
         for (apart = 16; chosen.Count < MathF.Max(FewCovers, most / 2) && apart > 4; apart *= 0.8f) chosen = Spread(trunks, apart, chosen);
         (bestCovers, found, shelters) = (chosen, all.Count, []);
     }
@@ -147,8 +148,8 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
     {
         for (var began = Time.Real; Time.Real - began < TrySlice && untried.TryDequeue(out var cover);)
             // a wreck is open at the height of its windows; of a fire step in a corner only a part may be left to stand on
-            if (!Nav.Nearest(cover.Position, cover.FireStep ? TrenchWorks.StepHalf : Route.ShortWay, out var path) || !Open(path, cover.Position, 1)
-                || !Open(path, cover.Position, 0.7f)) cover.Enabled = false;
+            if (!Nav.Nearest(cover.Position, cover.FireStep ? TrenchWorks.StepHalf : Route.ShortWay, out var path)
+                || !Open(path, cover.Position, 1) || !Open(path, cover.Position, 0.7f)) cover.Enabled = false;
 
         static bool Open(Vector3 from, Vector3 to, float height) =>
             LXBrain.Visible(from + Vector3.UnitY * height, to + Vector3.UnitY * height);

@@ -17,7 +17,8 @@ public sealed partial class LXField
         }
     }
 
-    internal void Remember(Vector3 place, float more) => fingerprint = Mixed(Mixed(Mixed(Mixed(fingerprint, place.X), place.Y), place.Z), more);
+    internal void Remember(Vector3 place, float more) =>
+        fingerprint = Mixed(Mixed(Mixed(Mixed(fingerprint, place.X), place.Y), place.Z), more);
 
     static ulong Mixed(ulong sum, float value) => (sum ^ BitConverter.SingleToUInt32Bits(value)) * 0x100000001B3 + 0x9E3779B9;
 

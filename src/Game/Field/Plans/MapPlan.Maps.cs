@@ -19,7 +19,8 @@ public sealed partial record MapPlan
             Across = (-115, 172), Cell = 0.8f, Front = 831 * 0.12f, Support = 831 * 0.06f, Seed = 20261111, GrassSeed = 7714,
             Points = _ => [("A", new(741, -7.2f)), ("B", new(458.4f, -21.6f)), ("C", new(264, -0.6f)), ("D", new(118.4f, 75.6f)),
                 ("E", new(110, 19.8f))],
-            Relief = (field, u, v) => field.LevelAtBases(u, v), Cover = (field, u, v) => field.Planting.AndriivkaField(u, v), PloughedAcross = true,
+            Relief = (field, u, v) => field.LevelAtBases(u, v), Cover = (field, u, v) =>
+                field.Planting.AndriivkaField(u, v), PloughedAcross = true,
             Dug = true,
             Forest = (field, spots) => field.Planting.StripTreeSpots(spots), Roads = () => Settlement.AndriivkaRoads,
             Settling = [hamletStep, new("Andriïvka : routes, village, tranchées", field => field.Settlement.StripPlan())],
@@ -57,7 +58,8 @@ public sealed partial record MapPlan
             Across = (-265, 430), Cell = 1, WaysCell = 0.24f, Front = 1850 * 0.12f, Support = 1850 * 0.06f, Seed = 20261114,
             GrassSeed = 7714,
             Points = _ => [("A", new(308, 245)), ("B", new(520, 95)), ("C", new(690, -20)), ("D", new(1100, 30)), ("E", new(1500, -60))],
-            Relief = (field, u, v) => field.LevelAtBases(u, v), Cover = (field, u, v) => field.Planting.HostoField(u, v), PloughedAcross = true,
+            Relief = (field, u, v) => field.LevelAtBases(u, v), Cover = (field, u, v) =>
+                field.Planting.HostoField(u, v), PloughedAcross = true,
             Forest = (field, spots) => field.Planting.HostoForest(spots), Roads = () => Settlement.HostoRoads,
             Bare = (field, p, margin) => field.Settlement.OnConcrete(p, margin), Dug = true, Flats = true,
             Settling = [new("Hostomel : routes, aéroport, ville, tranchées", field => field.Settlement.HostoPlan())],
@@ -97,7 +99,8 @@ public sealed partial record MapPlan
         Points = field => [("A", new(field.Mid - 265, 60)), ("B", new(field.Mid - 150, -150)), ("C", new(field.Mid, 0)),
             ("D", new(field.Mid + 150, 150)), ("E", new(field.Mid + 265, -60))],
         Relief = (field, u, v) => field.LevelAtFieldPoints(u, v) * field.CityRelief(u, v), Plants = new(2, 3), Craters = 260,
-        Cover = (field, u, v) => field.Planting.UrbanField(u, v), Roads = Settlement.CityStreets, Asphalt = true, Bare = (_, p, margin) => Settlement.NearRiver(p, margin),
+        Cover = (field, u, v) => field.Planting.UrbanField(u, v), Roads = Settlement.CityStreets, Asphalt = true, Bare = (_, p, margin)
+            => Settlement.NearRiver(p, margin),
         Trenches = [new("tranchées", field => field.Trenches.DefaultTrenches()),
             new("Bakhmout : tranchées avancées", field => field.Settlement.CityForwardTrenches())],
         Settling = [new("Bakhmout : plan de la ville", field => field.Settlement.PlanCity())],

@@ -49,7 +49,8 @@ sealed partial class Planting
 
     /// <summary>Blocks that came down. Asked for once the town is planned.</summary>
     (DetVec2 At, float Radius)[] Ruins => field ??=
-        [.. Settlement.town.Where(static block => block.House.Name.Contains("Ruined")).Select(static block => (block.At, Settlement.RadiusOf(block.House)))];
+        [.. Settlement.town.Where(static block => block.House.Name.Contains("Ruined"))
+            .Select(static block => (block.At, Settlement.RadiusOf(block.House)))];
 
     /// <summary>Lawns between the flats that nobody mows any more, and dust around what came down.</summary>
     internal LandCover UrbanField(float u, float v)

@@ -21,7 +21,8 @@ sealed partial class Planting
         for (var i = 0; i < 5200; i++)
         {
             var tree = new DetVec2(420 + 1280 * Draw(), vMin + 18 + (-168 - vMin) * Draw());
-            if (Perlin.Noise(tree.X * 0.012f + 4.1f, tree.Y * 0.012f + 9.3f) < 0.38f || Settlement.OnRoad(tree.X, tree.Y, 2) || Settlement.OnConcrete(tree, 4)
+            if (Perlin.Noise(tree.X * 0.012f + 4.1f, tree.Y * 0.012f + 9.3f) < 0.38f || Settlement.OnRoad(tree.X, tree.Y, 2)
+                || Settlement.OnConcrete(tree, 4)
                 || Settlement.NearHouse(tree.X, tree.Y, 2) || InTrench(World(tree.X, tree.Y, 0), 2)) continue;
             spots.Add(tree);
         }
@@ -31,7 +32,8 @@ sealed partial class Planting
             for (var count = 4 + Field.rng.Next(6); count > 0; count--)
             {
                 var tree = grove + new DetVec2(14 * Draw() - 7, 14 * Draw() - 7);
-                if (!Settlement.OnRoad(tree.X, tree.Y, 1.5f) && !Settlement.OnConcrete(tree, 3) && !Settlement.NearHouse(tree.X, tree.Y, 1.5f) && !Settlement.InPoly(Settlement.MilTown, tree))
+                if (!Settlement.OnRoad(tree.X, tree.Y, 1.5f) && !Settlement.OnConcrete(tree, 3)
+                    && !Settlement.NearHouse(tree.X, tree.Y, 1.5f) && !Settlement.InPoly(Settlement.MilTown, tree))
                     spots.Add(tree);
             }
         }

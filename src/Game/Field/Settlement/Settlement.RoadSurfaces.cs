@@ -49,7 +49,8 @@ sealed partial class Settlement
             }
         }
         var number = 0;
-        foreach (var (width, line) in Plan.Roads()) Field.MeshObject(RoadMesh(number++, line, width, Plan.Asphalt ? street : dirtRoad), surface);
+        var section = Plan.Asphalt ? street : dirtRoad;
+        foreach (var (width, line) in Plan.Roads()) Field.MeshObject(RoadMesh(number++, line, width, section), surface);
     }
 
     Mesh RoadMesh(int number, DetVec2[] line, float width, Column[] section)

@@ -69,7 +69,8 @@ sealed partial class Settlement
 
     /// <summary>Half of what it takes along the street, and away from it.</summary>
     public static DetVec2 HalfOf(Model house) =>
-        house.Numbers.ContainsKey("SizeX") ? new(Planting.SizeOf(house).X / 2, Planting.SizeOf(house).Z / 2) : new(RadiusOf(house), RadiusOf(house));
+        house.Numbers.ContainsKey("SizeX") ? new(Planting.SizeOf(house).X / 2, Planting.SizeOf(house).Z / 2)
+            : new(RadiusOf(house), RadiusOf(house));
 
     /// <summary>Nothing stands on a road, a trench, a point, on concrete or on another house, nor in the way of those who arrive.</summary>
     bool MayBuild(Plot plot)
@@ -91,12 +92,14 @@ sealed partial class Settlement
             for (var j = -deep; j <= deep; j++)
             {
                 var p = plot.At + plot.Front.Side * (half.X * i / across) + plot.Front * (half.Y * j / deep);
-                if (OnRoad(p.X, p.Y, ClearOfRoad) || Trenches.NearDug(p, ClearOfTrench) || Plan.Bare?.Invoke(Field, p, 2) == true) return false;
+                if (OnRoad(p.X, p.Y, ClearOfRoad) || Trenches.NearDug(p, ClearOfTrench)
+                    || Plan.Bare?.Invoke(Field, p, 2) == true) return false;
             }
         return true;
     }
 
     /// <summary>Within the walls of the map, and so far from them.</summary>
     bool InsideField(DetVec2 p, float margin) =>
-        p.X > uMin + LXField.Edge + margin && p.X < uMax - LXField.Edge - margin && p.Y > Field.WallFrom + margin && p.Y < Field.WallTo - margin;
+        p.X > uMin + LXField.Edge + margin && p.X < uMax - LXField.Edge - margin && p.Y > Field.WallFrom + margin
+            && p.Y < Field.WallTo - margin;
 }

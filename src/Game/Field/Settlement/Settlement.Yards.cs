@@ -127,7 +127,8 @@ sealed partial class Settlement
     bool MayFence(DetVec2 a, DetVec2 b, Plot own)
     {
         var at = (a + b) / 2;
-        if (OnRoad(at.X, at.Y, 0.6f) || Trenches.NearDug(at, 2.2f) || NearPoint(at, 9) || MathF.Abs(HeightAt(a.X, a.Y) - HeightAt(b.X, b.Y)) > 1.1f
+        if (OnRoad(at.X, at.Y, 0.6f) || Trenches.NearDug(at, 2.2f) || NearPoint(at, 9)
+            || MathF.Abs(HeightAt(a.X, a.Y) - HeightAt(b.X, b.Y)) > 1.1f
             || !InsideField(at, 1)) return false;
         foreach (var (u, v, radius) in housePads)
             if (DetVec2.Distance(new(u, v), own.At) > 0.5f && DetVec2.Distance(new(u, v), at) < 0.75f * radius + 0.5f)

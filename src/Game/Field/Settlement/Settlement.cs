@@ -83,7 +83,8 @@ sealed partial class Settlement(LXField on) : FieldWork(on)
         for (var i = every - 1; i < houses.Count; i += every)
         {
             var at = houses[i].At - houses[i].Front * (RadiusOf(houses[i].House) + 3.4f);
-            if (!NearHouse(at.X, at.Y, 2.2f) && !OnRoad(at.X, at.Y, 2.5f) && !Trenches.NearDug(at, 3)) Trenches.Cellar(at, -houses[i].Front);
+            if (!NearHouse(at.X, at.Y, 2.2f) && !OnRoad(at.X, at.Y, 2.5f) && !Trenches.NearDug(at, 3))
+                Trenches.Cellar(at, -houses[i].Front);
         }
     }
 }

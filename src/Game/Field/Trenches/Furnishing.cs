@@ -120,7 +120,8 @@ sealed class Furnishing : FieldWork
                 if (Trenches.NearEnd(at, TrenchWorks.RampLength + 3) || Trenches.NearStep(at, 4.5f)) continue;
                 var (left, right) = (at + way.Side * 1.75f, at - way.Side * 1.75f);
                 var height = MathF.Max(HeightAt(left.X, left.Y), HeightAt(right.X, right.Y));
-                if (Named(TrenchWorks.NetKind, "kit_Camo_net", at, way, height)) Put("kit_Camo_net", at, height, Rotations.Look(Toward(way)));
+                if (Named(TrenchWorks.NetKind, "kit_Camo_net", at, way, height))
+                    Put("kit_Camo_net", at, height, Rotations.Look(Toward(way)));
             }
     }
 
@@ -197,7 +198,8 @@ sealed class Furnishing : FieldWork
     {
         if (Headless || Earthy(name) is not { } model) return;
         (open || name is "roof" or "bags" or "kit_Camo_net" ? tall : things).Add(model,
-            Matrix4x4.CreateScale(1, stretch, 1) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(World(at.X, at.Y, height)));
+            Matrix4x4.CreateScale(1, stretch, 1) * Matrix4x4.CreateFromQuaternion(turn)
+                * Matrix4x4.CreateTranslation(World(at.X, at.Y, height)));
     }
 
     void Solid(string name, DetVec2 at, float height, Quaternion turn, Vector3 size)
@@ -212,10 +214,7 @@ sealed class Furnishing : FieldWork
     {
         if (earthy.TryGetValue(name, out var known)
             || Resources.Get<Model>(TrenchWorks.TrenchModels + name) is not { Parts: [{ Mesh: { } mesh } part] }) return known;
-        return earthy[name] = new Model
-        {
-            Name = name,
-            Parts = [new() { Mesh = mesh, Materials = [.. part.Materials.Select(material => material?.Name == "earth" ? Field.mix : material)] }],
-        };
+        var materials = part.Materials.Select(material => material?.Name == "earth" ? Field.mix : material);
+        return earthy[name] = new Model { Name = name, Parts = [new() { Mesh = mesh, Materials = [.. materials] }] };
     }
 }

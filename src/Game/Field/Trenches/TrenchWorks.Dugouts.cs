@@ -22,7 +22,8 @@ sealed partial class TrenchWorks
         for (var away = -3f; away <= DugoutLong + RoomHalf + 1; away += 1.5f)
         {
             var place = mouth + down * away;
-            if (Settlement.NearPoint(place, 6) || Settlement.OnRoad(place.X, place.Y, 2) || Settlement.NearHouse(place.X, place.Y, 2.2f) || NearBase(place, 28)
+            if (Settlement.NearPoint(place, 6) || Settlement.OnRoad(place.X, place.Y, 2)
+                || Settlement.NearHouse(place.X, place.Y, 2.2f) || NearBase(place, 28)
                 || NearDug(place, 4.5f) || Plan.Bare?.Invoke(Field, place, 2) == true
                 || NearProps(place.X, place.Y, 1) || Holed(place) || Holed(place + down.Side * 1.6f) || Holed(place - down.Side * 1.6f)
                 || (Plan.Walls > 0 && MathF.Abs(place.Y) > Plan.Walls - 12) || place.X < uMin + 20 || place.X > uMax - 20
@@ -79,7 +80,8 @@ sealed partial class TrenchWorks
             for (var part = 0f; part <= 1; part += 0.05f)
             {
                 var (u, v) = (line.Ua + part * (line.Ub - line.Ua), line.Va + part * (line.Vb - line.Va));
-                if (Settlement.OnRoad(u, v, 1.8f) || Settlement.NearHouse(u, v, 2.4f) || NearDug(new(u, v), 4) || NearProps(u, v, 1)) return false;
+                if (Settlement.OnRoad(u, v, 1.8f) || Settlement.NearHouse(u, v, 2.4f) || NearDug(new(u, v), 4)
+                    || NearProps(u, v, 1)) return false;
             }
             return true;
         }

@@ -64,7 +64,8 @@ sealed partial class TrenchWorks
             for (var part = 0f; part <= 1; part += 0.25f)
             {
                 var place = Along(course, each * (stretch + part), out var way) - North(way) * (4.9f * rear);
-                if (Settlement.OnRoad(place.X, place.Y, 1.5f) || Settlement.NearHouse(place.X, place.Y, 2) || NearBase(place, 26)) return false;
+                if (Settlement.OnRoad(place.X, place.Y, 1.5f) || Settlement.NearHouse(place.X, place.Y, 2)
+                    || NearBase(place, 26)) return false;
             }
             return true;
         }
