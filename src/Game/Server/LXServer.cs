@@ -9,6 +9,9 @@ public static class LXServer
     /// <summary>For runs that test the bots: rounds that end soon, whatever happens.</summary>
     const float TestRoundSeconds = 200;
 
+    /// <summary>Bytes of "server-PORT.log" in the data folder; the one before is kept as well.</summary>
+    const long LongestLog = 10_000_000;
+
     public static void Boot()
     {
         if (!Engine.Headless || !Switches.Has("-lxserver")) return;
@@ -18,6 +21,7 @@ public static class LXServer
             Fail($"\"-port {Switches.Text("-port")}\" is no port: it takes a number from 1 to 65535");
             return;
         }
+        Log.Kept = new Journal(Path.Combine(Folders.Data, $"server-{port}.log"), LongestLog);
         var test = Switches.Has("-aitest");
         LXNet.Serve(
             soldiers: Math.Max(Switches.Number("-soldiers", LXRounds.Soldiers), 0),

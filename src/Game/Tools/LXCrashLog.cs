@@ -10,16 +10,16 @@ public sealed partial class LXCrashLog : Component
 {
     const string Goodbye = "#CLEAN";
 
-    /// <summary>Seconds between two lines about memory, and between two copies of the same message.</summary>
-    const double PhoneStats = 60, DesktopStats = 10, RepeatSeconds = 10;
+    /// <summary>Seconds between two lines about memory.</summary>
+    const double PhoneStats = 60, DesktopStats = 10;
 
     /// <summary>Characters: by which messages are told apart, of one message, and of a report.</summary>
     const int KeyLength = 80, MessageLength = 300, ReportLength = 14_000;
 
-    const int ReportLines = 140, StackLines = 4, MostKeys = 200;
+    const int ReportLines = 140, StackLines = 4;
 
     static readonly Lock gate = new();
-    static readonly Dictionary<string, (double WrittenAt, int Since)> repeated = [];
+    static readonly Repetitions repetitions = new();
     static StreamWriter? file;
 
     /// <summary>Of the run before; sent once.</summary>
@@ -89,23 +89,13 @@ public sealed partial class LXCrashLog : Component
         }
     }
 
-    /// <summary>From any thread. What comes every frame is written every ten seconds, with how often it came.</summary>
+    /// <summary>From any thread.</summary>
     static void Hear(LogLevel level, string text, string stack)
     {
         if (level == LogLevel.Information) return;
-        lock (gate)
-        {
-            var key = text.Length > KeyLength ? text[..KeyLength] : text;
-            var known = repeated.TryGetValue(key, out var before);
-            if (known && Time.Real - before.WrittenAt < RepeatSeconds)
-            {
-                repeated[key] = before with { Since = before.Since + 1 };
-                return;
-            }
-            if (repeated.Count >= MostKeys) repeated.Clear();
-            repeated[key] = (Time.Real, 0);
-            if (before.Since > 0) text = $"(x{before.Since + 1}) {text}";
-        }
+        var times = repetitions.Count(text.Length > KeyLength ? text[..KeyLength] : text);
+        if (times == 0) return;
+        if (times > 1) text = $"(x{times}) {text}";
         if (text.Length > MessageLength) text = text[..MessageLength];
         if (level != LogLevel.Warning && stack != "")
             text += " @ " + string.Join(" | ", stack.Split('\n', StringSplitOptions.TrimEntries).Take(StackLines));

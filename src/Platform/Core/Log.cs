@@ -8,6 +8,8 @@ public enum LogLevel { Information, Warning, Error, Exception }
 /// <summary>The program's log: from any thread; listeners get level, text and stack.</summary>
 public static class Log
 {
+    const int MostFailures = 1000;
+
     static readonly HashSet<string> said = [];
     static readonly Dictionary<string, int> failures = [];
 
@@ -18,6 +20,11 @@ public static class Log
     /// Information too goes to standard output: on servers, and where <c>-lxlog</c> asks for it. Warnings and errors always do.
     /// </summary>
     public static bool ToConsole { get; set; } = true;
+
+    /// <summary>Servers write all of it into a file as well.</summary>
+    public static Journal? Kept { get; set; }
+
+    static readonly Repetitions repetitions = new();
 
     public static void Info(string text) => Write(LogLevel.Information, text, "");
     public static void Warn(string text) => Write(LogLevel.Warning, text, "");
@@ -30,7 +37,12 @@ public static class Log
     {
         var text = $"{(where.Length > 0 ? where + ": " : "")}{error.GetType().Name}: {error.Message}";
         int times;
-        lock (failures) times = failures[text] = failures.GetValueOrDefault(text) + 1;
+        lock (failures)
+        {
+            // some texts have numbers in them that a stranger chose
+            if (failures.Count > MostFailures) failures.Clear();
+            times = failures[text] = failures.GetValueOrDefault(text) + 1;
+        }
         if (times == 1) Write(LogLevel.Exception, text, error.ToString());
         else if (Math.Log10(times) % 1 == 0) Write(LogLevel.Exception, $"{text} ({times} times)", "");
     }
@@ -46,12 +58,7 @@ public static class Log
 
     static void Write(LogLevel level, string text, string stack)
     {
-        if (ToConsole || level != LogLevel.Information)
-        {
-            var line = level == LogLevel.Information ? text : $"{level.ToString().ToLowerInvariant()}: {text}";
-            if (level == LogLevel.Exception && stack.Length > 0) line += "\n" + stack;
-            Console.WriteLine(line);
-        }
+        if (ToConsole || level != LogLevel.Information) Print(level, text, stack);
         var listeners = Written;
         if (listeners == null) return;
         foreach (var listener in listeners.GetInvocationList())
@@ -64,6 +71,24 @@ public static class Log
             {
                 Console.Error.WriteLine(error);
             }
+        }
+    }
+
+    static void Print(LogLevel level, string text, string stack)
+    {
+        var times = repetitions.Count(text);
+        if (times == 0) return;
+        var line = level == LogLevel.Information ? text : $"{level.ToString().ToLowerInvariant()}: {text}";
+        if (times > 1) line = $"(x{times}) {line}";
+        if (level == LogLevel.Exception && stack.Length > 0) line += "\n" + stack;
+        Kept?.Add($"{DateTime.UtcNow:yyyy-MM-dd HH:mm:ss} {line}");
+        try
+        {
+            Console.WriteLine(line);
+        }
+        catch (IOException)
+        {
+            // it goes to a file, and the disk is full
         }
     }
 }

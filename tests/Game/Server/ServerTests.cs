@@ -32,6 +32,7 @@ public sealed class ServerTests : InWorld
         {
             LXNet.Leave("");
             Switches.Set();
+            Log.Kept = null;
             (LXRotation.ForcedMode, LXFrontline.Points, LXOneLife.Mode) = (0, true, false);
             (Time.FrameCap, Time.LongestFrame) = (0, 0.1f);
         }
