@@ -1,7 +1,7 @@
 namespace Lorvex.Platform;
 
 /// <summary>
-/// The curve of the body camera's lens (Shaders/Bodycam.glsl), for what is drawn over its picture. Places are 0..1 from one
+/// The curve of the body camera's lens (Bodycam.glsl, the game's), for what is drawn over its picture. Places are 0..1 from one
 /// corner, <c>wide</c> is width by height.
 /// </summary>
 public static class LensBend

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Reflection;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.RegularExpressions;
@@ -11,9 +12,9 @@ namespace Lorvex.Platform;
 enum Need { None = 0, CutOut = 1, Fade = 2, Depth = 4, Behind = 8, Shared = 16, Rare = 32, Plain = 64 }
 
 /// <summary>
-/// One way of drawing, known by the name that materials use; each is a file in Shaders/. Its head says what materials may
-/// set: <c>#property color _Color 1 1 1 1</c>, <c>#texture _MainTex</c>. A variant is compiled for each set of textures
-/// that a material really has (<c>#ifdef HAS_MainTex</c>), when it is first drawn or warmed up.
+/// One way of drawing, known by the name that materials use; each is a file, in Shaders/ or with the game (<see cref="Bring"/>). Its
+/// head says what materials may set: <c>#property color _Color 1 1 1 1</c>, <c>#texture _MainTex</c>. A variant is compiled for each
+/// set of textures that a material really has (<c>#ifdef HAS_MainTex</c>), when it is first drawn or warmed up.
 /// </summary>
 public sealed partial class Shader
 {
@@ -23,12 +24,35 @@ public sealed partial class Shader
     /// <summary>The last one says on which layers a look's pictures lie, where many looks are drawn at once.</summary>
     internal const int LayerValue = MostValues - 1;
 
-    static readonly Dictionary<string, string> files = ReadFiles();
-    static readonly Dictionary<string, Shader> known = files.Values.Select(text => (Name: NameLine().Match(text).Groups[1].Value, text))
-        .Where(file => file.Name.Length > 0).ToDictionary(file => file.Name, file => new Shader(file.Name, file.text));
+    static readonly Dictionary<string, string> files = [];
+    static readonly Dictionary<string, Shader> known = [];
 
-    static readonly string[] globals = [.. files.Values.SelectMany(text => GlobalLine().Matches(text))
-        .Select(match => match.Groups[1].Value).Distinct().Order(StringComparer.Ordinal)];
+    /// <summary>
+    /// Values that are set for all shaders at once (<c>#global _Name</c>). Some are 0 on most maps (<c>#global _Name rare</c>): what
+    /// hangs on them is compiled in only where one of them isn't.
+    /// </summary>
+    static readonly List<(string Name, bool Rare)> globals = [];
+
+    static Shader()
+    {
+        Bring(typeof(Shader).Assembly);
+        Edition = SHA256.HashData(Encoding.UTF8.GetBytes(string.Concat(files.OrderBy(static file => file.Key, StringComparer.Ordinal)
+            .Select(static file => file.Value))));
+    }
+
+    /// <summary>Reads the shaders that lie in this code. Before anything is drawn with them.</summary>
+    public static void Bring(Assembly code)
+    {
+        foreach (var name in code.GetManifestResourceNames().Where(static name => name.EndsWith(".glsl")).Order(StringComparer.Ordinal))
+        {
+            using var reader = new StreamReader(code.GetManifestResourceStream(name)!);
+            var text = files[name.Split('.')[^2]] = reader.ReadToEnd().ReplaceLineEndings("\n");
+            if (NameLine().Match(text).Groups[1].Value is { Length: > 0 } called) known[called] = new Shader(called, text);
+            foreach (Match match in GlobalLine().Matches(text))
+                if (GlobalPlace(match.Groups[1].Value) < 0)
+                    globals.Add((match.Groups[1].Value, match.Groups[2].Success));
+        }
+    }
 
     readonly string text;
     readonly bool lit;
@@ -71,16 +95,10 @@ public sealed partial class Shader
 
     public string Name { get; }
 
-    /// <summary>Another one after any change of a shader: what was drawn before may look different now.</summary>
-    internal static readonly byte[] Edition = SHA256.HashData(Encoding.UTF8.GetBytes(string.Concat(files.OrderBy(static file => file.Key,
-        StringComparer.Ordinal).Select(static file => file.Value))));
+    /// <summary>Another one after any change of the engine's shaders: what was drawn before may look different now.</summary>
+    internal static readonly byte[] Edition;
 
     public static Shader? Find(string name) => known.GetValueOrDefault(name);
-
-    /// <summary>
-    /// Values that are 0 on most maps (<c>#global _Name rare</c>): what hangs on them is compiled in only where one of them isn't.
-    /// </summary>
-    static readonly bool[] rare = [.. globals.Select(name => files.Values.Any(text => text.Contains($"#global {name} rare\n")))];
 
     static Need always;
 
@@ -88,13 +106,19 @@ public sealed partial class Shader
     internal static void Prepare(Surroundings air)
     {
         always = Quality.Plain ? Need.Plain : 0;
-        for (var i = 0; i < rare.Length; i++)
-            if (rare[i] && (air.Globals[i].X != 0 || Surroundings.Scene.Globals[i].X != 0))
+        for (var i = 0; i < globals.Count; i++)
+            if (globals[i].Rare && (air.Globals[i].X != 0 || Surroundings.Scene.Globals[i].X != 0))
                 always |= Need.Rare;
     }
 
-    /// <summary>Place of a value that is set for all shaders at once (<c>#global _Name</c>), or -1.</summary>
-    internal static int GlobalPlace(string name) => Array.IndexOf(globals, name);
+    /// <summary>-1: no shader knows this value.</summary>
+    internal static int GlobalPlace(string name)
+    {
+        for (var i = 0; i < globals.Count; i++)
+            if (globals[i].Name == name)
+                return i;
+        return -1;
+    }
 
     /// <summary>
     /// The same surfaces, looked at with other eyes: this shader still places and shapes them, the other one says what is
@@ -135,7 +159,8 @@ public sealed partial class Shader
         foreach (var (name, _, _, place, part) in Properties)
             head.AppendLine($"#define {name} {Value(place)}{(part < 0 ? "" : $".{"xyzw"[part]}")}");
         if (!Properties.Any(property => property.Name == "_Cutoff")) head.AppendLine("#define _Cutoff 0.5");
-        for (var i = 0; i < globals.Length; i++) head.AppendLine($"#define {globals[i]} {(rare[i] && !need.HasFlag(Need.Rare) ? "0.0" : $"Globals[{i}].x")}");
+        foreach (var (i, (name, rare)) in globals.Index())
+            head.AppendLine($"#define {name} {(rare && !need.HasFlag(Need.Rare) ? "0.0" : $"Globals[{i}].x")}");
         var body = HeadLine().Replace(WithIncludes(text), "");
         if (shared)
             foreach (var texture in Textures) body = body.Replace($"texture({texture},", $"picture{texture}(");
@@ -150,23 +175,11 @@ public sealed partial class Shader
 
     static string WithIncludes(string text) => IncludeLine().Replace(text, match => WithIncludes(files[match.Groups[1].Value]));
 
-    static Dictionary<string, string> ReadFiles()
-    {
-        var read = new Dictionary<string, string>();
-        var assembly = typeof(Shader).Assembly;
-        foreach (var name in assembly.GetManifestResourceNames().Where(name => name.EndsWith(".glsl")))
-        {
-            using var reader = new StreamReader(assembly.GetManifestResourceStream(name)!);
-            read[name.Split('.')[^2]] = reader.ReadToEnd().ReplaceLineEndings("\n");
-        }
-        return read;
-    }
-
     [GeneratedRegex(@"^#shader (\S+)(.*)$", RegexOptions.Multiline)] private static partial Regex NameLine();
     [GeneratedRegex(@"^#property (\S+) (\S+) (.*)$", RegexOptions.Multiline)] private static partial Regex PropertyLine();
     [GeneratedRegex(@"^#texture (\S+)", RegexOptions.Multiline)] private static partial Regex TextureLine();
     [GeneratedRegex(@"^#include (\S+)$", RegexOptions.Multiline)] private static partial Regex IncludeLine();
-    [GeneratedRegex(@"^#global (\S+)", RegexOptions.Multiline)] private static partial Regex GlobalLine();
+    [GeneratedRegex(@"^#global (\S+)( rare)?$", RegexOptions.Multiline)] private static partial Regex GlobalLine();
     [GeneratedRegex(@"^#(shader|property|texture|global) .*$", RegexOptions.Multiline)] private static partial Regex HeadLine();
 }
 
