@@ -162,7 +162,7 @@ public sealed class WarBench : Bench
             if (soldier.Body.PelvisHeight > 0.8f) upright++;
         }
 
-        static bool Wall(Vector3 from, Vector3 way, float reach) => Physics.Ray(from, way, reach, out _, LXSoldierBody.GroundMask);
+        static bool Wall(Vector3 from, Vector3 way, float reach) => Physics.Ray(from, way, reach, out _, LXLayers.Ground);
 
         void Follow(LXPlayer player)
         {

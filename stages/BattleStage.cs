@@ -91,7 +91,7 @@ public sealed class BattleStage : Stage
                 // nobody begins in a house, or on one that came down
                 Vector3 start;
                 while ((!Nav.Nearest(Start(), 1, out start)
-                    || Physics.Ray(start + Vector3.UnitY, Vector3.UnitY, 40, out _, LXSoldierBody.GroundMask))
+                    || Physics.Ray(start + Vector3.UnitY, Vector3.UnitY, 40, out _, LXLayers.Ground))
                     && away < 100) away += 2;
                 if (LXBattle.Instance!.Spawn(side, start, role) is not { } soldier) continue;
                 Vector3 Start() => LXTrenchField.OnGround(LXTrenchField.Mid + back * away, (row - Men / 2f) * 5);

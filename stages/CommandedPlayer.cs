@@ -183,7 +183,7 @@ public sealed class CommandedPlayer : IDisposable
                 if (MathF.Abs(from.Y - to.Y) > 0.5f) continue;
                 if (!LXBattle.Free(from) || !LXBattle.Free(to)) continue;
                 var way = to - from;
-                if (Physics.Sphere(from + Vector3.UnitY, 0.6f, way, way.Length(), out _, LXSoldierBody.GroundMask)) continue;
+                if (Physics.Sphere(from + Vector3.UnitY, 0.6f, way, way.Length(), out _, LXLayers.Ground)) continue;
                 one.Teleport(from);
                 other.Teleport(to);
                 return;

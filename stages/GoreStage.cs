@@ -138,7 +138,7 @@ public sealed class GoreStage : Stage
         var eye = at + way.Normalised * 0.5f + new Vector3(0.1f, 0.2f, 0.1f);
         eye.Y = MathF.Max(eye.Y, 0.2f);
         // a wall may be in the way
-        if (Physics.Ray(at + Vector3.UnitY * 0.1f, eye - at, Vector3.Distance(eye, at), out var hit, LXSoldierBody.GroundMask))
+        if (Physics.Ray(at + Vector3.UnitY * 0.1f, eye - at, Vector3.Distance(eye, at), out var hit, LXLayers.Ground))
             eye = hit.Point + hit.Normal * 0.05f + Vector3.UnitY * 0.4f;
         ground.Eye.Look(eye, at, 40);
     }

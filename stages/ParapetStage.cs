@@ -35,8 +35,8 @@ public sealed class ParapetStage : Stage
         foreach (var step in steps)
         {
             var (at, far) = (Above(step.At, Rifle), Above(step.At + step.Ahead * 40, Waiting));
-            if (Physics.Ray(at, far - at, 12, out _, LXSoldierBody.GroundMask)) blind++;
-            if (!Physics.Ray(far, Above(step.At, Bent) - far, 39.5f, out _, LXSoldierBody.GroundMask)) seen++;
+            if (Physics.Ray(at, far - at, 12, out _, LXLayers.Ground)) blind++;
+            if (!Physics.Ray(far, Above(step.At, Bent) - far, 39.5f, out _, LXLayers.Ground)) seen++;
             if (!Nav.Nearest(Above(step.At, 0), 0.5f, out _)) lost++;
         }
         Result = $"{steps.Count} fire steps, {blind} with a tree before them";

@@ -181,7 +181,7 @@ public sealed class SortieStage : Stage
             && !LXSafeZone.InOwnBase(other)
                 && Vector3.Distance(other.Here, me.Here) < ShootsFrom && Vectors.Angle(eye.Forward, other.Here - eye.Position) < 50
                 && !Physics.Ray(eye.Position, Chest(other) - eye.Position, Vector3.Distance(Chest(other), eye.Position), out _,
-                    LXSoldierBody.GroundMask))
+                    LXLayers.Ground))
             .MinBy(other => Vector3.Distance(other.Here, me.Here));
     }
 

@@ -5,9 +5,6 @@ public static class LXPreview
 {
     const int Width = 560, Height = 960;
 
-    /// <summary>Nothing else lives on this layer.</summary>
-    const int Studio = 30;
-
     static readonly Vector3 place = new(0, -900, 0);
 
     /// <summary>Degrees a second, and how far to each side.</summary>
@@ -51,7 +48,7 @@ public static class LXPreview
         if (man && shown == now) return;
         if (!man) Build();
         LXWardrobe.Wear(man!, new Attire(side, look, Tape.Of(side, look)));
-        foreach (var piece in man!.GetAllBelow<SkinnedRenderer>()) piece.Node.Layer = Studio;
+        foreach (var piece in man!.GetAllBelow<SkinnedRenderer>()) piece.Node.Layer = LXLayers.Portraits;
         shown = now;
     }
 
@@ -75,7 +72,7 @@ public static class LXPreview
             (rifle, armed) = (new Node("rifle", man), weapon);
             rifle.SetLocalPose(gripAt, carried);
             if (weapon != null) LXWeaponModel.Build(rifle, weapon.Kit);
-            foreach (var piece in rifle.GetAllBelow<MeshRenderer>()) piece.Node.Layer = Studio;
+            foreach (var piece in rifle.GetAllBelow<MeshRenderer>()) piece.Node.Layer = LXLayers.Portraits;
         }
         if (weapon == null) return;
         // it breathes with him
@@ -103,7 +100,7 @@ public static class LXPreview
         if (!picture) picture = (Picture)new Picture(Width, Height).Keep();
 
         eye = new Node("LX mirror").Add<Camera>();
-        (eye.Layers, eye.Clear, eye.Background, eye.Enabled) = (1u << Studio, CameraClear.Color, new Color(0.075f, 0.085f, 0.07f), false);
+        (eye.Layers, eye.Clear, eye.Background, eye.Enabled) = (1u << LXLayers.Portraits, CameraClear.Color, new Color(0.075f, 0.085f, 0.07f), false);
         (eye.FieldOfView, eye.Near, eye.Far, eye.Depth) = (24, 0.1f, 20, -100);
         var from = place + new Vector3(0, 1.15f, -4.7f);
         eye.Node.SetPose(from, Rotations.Look(place + new Vector3(0, 0.93f, 0) - from));
@@ -112,7 +109,7 @@ public static class LXPreview
         foreach (var (at, strength) in new[] { (new Vector3(1.8f, 2.6f, -2.4f), 5f), (new Vector3(-2.4f, 1.8f, 1.6f), 3.5f) })
         {
             var lamp = new Node("lamp", eye.Node).Add<Light>();
-            (lamp.Kind, lamp.Layers, lamp.Intensity, lamp.Range) = (LightKind.Point, 1u << Studio, strength, 8);
+            (lamp.Kind, lamp.Layers, lamp.Intensity, lamp.Range) = (LightKind.Point, 1u << LXLayers.Portraits, strength, 8);
             lamp.Node.Position = place + at;
         }
     }

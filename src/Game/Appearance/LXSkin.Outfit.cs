@@ -115,7 +115,7 @@ public sealed partial class LXSkin
     {
         LXWardrobe.Wear(Node, attire);
         pieces = [.. Node.GetAllBelow<SkinnedRenderer>()];
-        foreach (var piece in pieces) piece.Node.Layer = LXSkeleton.Layer;
+        foreach (var piece in pieces) piece.Node.Layer = LXLayers.Soldiers;
         for (var i = 0; i < lost; i++) Cut(i, flies: false);
         shown = View.Unknown;
         Show(marks);

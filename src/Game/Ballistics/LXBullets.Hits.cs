@@ -60,7 +60,7 @@ public static partial class LXBullets
         var length = Vector3.Distance(from, to);
         if (length < 1e-5f) return false;
         var way = (to - from) / length;
-        var count = Physics.RayAll(from, way, length, hits, ShotMask);
+        var count = Physics.RayAll(from, way, length, hits, LXLayers.Solid);
         var speed = velocity.Length();
 
         if (!bullet.Shard && bullet.Shooter && bullet.Shooter.Played

@@ -47,9 +47,6 @@ public static partial class LXBullets
     /// <summary>Metres at which sights are right, unless somebody knows his distance.</summary>
     const float UsualZero = 100, NearestZero = 5, FarthestZero = 900;
 
-    /// <summary>All but small loose things.</summary>
-    public const uint ShotMask = ~(1u << 2);
-
     /// <summary>Metres to the target of the next bullet, for who knows it; 0: the usual. It holds for one bullet.</summary>
     public static float NextZero;
 

@@ -41,7 +41,7 @@ public static class LXCasings
     public static void DropMagazine(Node magazine, Vector3 inherit)
     {
         if (Engine.Headless || magazine.GetBelow<MeshRenderer>() is not { Mesh: { } mesh } seen) return;
-        var fallen = new Node("LX empty magazine") { Layer = 2, LocalScale = seen.Node.Scale };
+        var fallen = new Node("LX empty magazine") { Layer = LXLayers.Passed, LocalScale = seen.Node.Scale };
         fallen.SetPose(seen.Node.Position, seen.Node.Rotation);
         var renderer = fallen.Add<MeshRenderer>();
         (renderer.Mesh, renderer.Materials) = (mesh, seen.Materials);
@@ -112,7 +112,7 @@ public static class LXCasings
             {
                 // about where it would have come down
                 flyer.Pos += velocity * 0.6f;
-                if (Physics.Ray(flyer.Pos, -Vector3.UnitY, 20, out var ground, LXSoldierBody.GroundMask)) Settle(flyer, ground);
+                if (Physics.Ray(flyer.Pos, -Vector3.UnitY, 20, out var ground, LXLayers.Ground)) Settle(flyer, ground);
                 return;
             }
             if (flyers == flying.Length) Array.Resize(ref flying, flyers * 2);
@@ -131,7 +131,7 @@ public static class LXCasings
                 flyer.Vel += Physics.Gravity * dt;
                 flyer.Turn = Rotations.Around(flyer.Axis, flyer.Spin * dt) * flyer.Turn;
                 var way = flyer.Vel * dt;
-                if (!Physics.Ray(flyer.Pos, way, way.Length() + 0.01f, out var hit, LXSoldierBody.GroundMask))
+                if (!Physics.Ray(flyer.Pos, way, way.Length() + 0.01f, out var hit, LXLayers.Ground))
                 {
                     flyer.Pos += way;
                     if (flyer.Pos.Y > -100) continue;

@@ -25,7 +25,7 @@ public sealed class LXGrenade : Component
     /// <summary>Live, from this hand.</summary>
     public static LXGrenade Throw(LXSoldierBody? thrower, bool smoke, Vector3 at, Quaternion rotation, Vector3 velocity)
     {
-        var node = new Node(smoke ? "Smoke grenade" : "RGD-5 grenade") { Layer = 2 };
+        var node = new Node(smoke ? "Smoke grenade" : "RGD-5 grenade") { Layer = LXLayers.Passed };
         node.SetPose(at, rotation);
         if (!Engine.Headless) Place(node, smoke, pin: false);
 

@@ -58,7 +58,7 @@ public sealed class LXMortar : Component
         }
     }
 
-    static Vector3 OnGround(Vector3 at) => Physics.Ray(at + Vector3.UnitY * 60, -Vector3.UnitY, 150, out var hit, LXSoldierBody.GroundMask)
+    static Vector3 OnGround(Vector3 at) => Physics.Ray(at + Vector3.UnitY * 60, -Vector3.UnitY, 150, out var hit, LXLayers.Ground)
         ? hit.Point : at;
 
     // ---- shells that nobody called ----

@@ -5,9 +5,6 @@ namespace Lorvex;
 /// <summary>Panes of glass. They stop nobody and nothing; what flies through leaves a hole with cracks around it.</summary>
 public static class LXPanes
 {
-    /// <summary>What people, sights and bullets pass by.</summary>
-    const int Layer = 2;
-
     const string Glass = "glass pane";
 
     /// <summary>Houses of a kind have the same windows.</summary>
@@ -20,7 +17,7 @@ public static class LXPanes
         {
             var part = Array.FindIndex(house.Materials, static material => material?.Name == Glass);
             if (part < 0 || !house.Mesh) continue;
-            var pane = new Node(Glass, house.Node) { Layer = Layer }.Add<MeshCollider>();
+            var pane = new Node(Glass, house.Node) { Layer = LXLayers.Passed }.Add<MeshCollider>();
             pane.Trigger = true;
             pane.Mesh = panes.GetValue(house.Mesh, mesh => PaneOf(mesh, part));
             // here, where nobody waits, and not when it enters the scene
@@ -43,7 +40,7 @@ public static class LXPanes
     public static bool Crossed(Vector3 from, Vector3 to, bool sound = true)
     {
         var way = to - from;
-        if (!Physics.Ray(from, way, way.Length(), out var hit, 1u << Layer, Also.Triggers | Also.BackFaces,
+        if (!Physics.Ray(from, way, way.Length(), out var hit, 1u << LXLayers.Passed, Also.Triggers | Also.BackFaces,
             static hit => hit.Node.Name == Glass)) return false;
         var toShooter = Vector3.Dot(hit.Normal, way) > 0 ? -hit.Normal : hit.Normal;
         LXCombat.SurfaceHit(hit with { Normal = toShooter }, way, sound);

@@ -51,7 +51,7 @@ public sealed partial class LXRocket : Component
 
     public static LXRocket Fire(LXSoldierBody? shooter, LXWeaponKit? kit, Vector3 at, Vector3 direction, Vector3 inherit = default)
     {
-        var node = new Node("PG-7V rocket") { Layer = 2 };
+        var node = new Node("PG-7V rocket") { Layer = LXLayers.Passed };
         node.SetPose(at, Rotations.Look(direction));
         var rocket = node.Add<LXRocket>();
         (rocket.Shooter, rocket.Velocity) = (shooter, inherit + direction.Normalised * LaunchSpeed);
@@ -119,7 +119,7 @@ public sealed partial class LXRocket : Component
         Velocity += push * seconds;
         var (from, way) = (Node.Position, Velocity * seconds);
 
-        var count = Physics.RayAll(from, way, way.Length(), met, LXBullets.ShotMask);
+        var count = Physics.RayAll(from, way, way.Length(), met, LXLayers.Solid);
         for (var i = 0; i < count; i++)
         {
             if (LXShotQuery.ZoneOf(met[i].Collider) is { } part && Shooter && part.Owner == Shooter.Body) continue;

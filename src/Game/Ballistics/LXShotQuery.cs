@@ -6,7 +6,7 @@ public static class LXShotQuery
     /// <summary>The soldier's part that a collider belongs to; none for everything else.</summary>
     public static LXBone? ZoneOf(Collider? collider) =>
         // the neck hangs on the chest
-        !collider || collider.Node.Layer != LXSkeleton.Layer ? null : collider.Owner as LXBone ?? collider.Node.GetAbove<LXBone>();
+        !collider || collider.Node.Layer != LXLayers.Soldiers ? null : collider.Owner as LXBone ?? collider.Node.GetAbove<LXBone>();
 }
 
 /// <summary>What isn't a soldier and yet feels a bullet: a vehicle, a target.</summary>

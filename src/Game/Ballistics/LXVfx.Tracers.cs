@@ -50,7 +50,7 @@ public static partial class LXVfx
             streak.Pos += streak.Vel * seconds;
             streak.Age += seconds;
             var way = streak.Pos - from;
-            var ends = Physics.Ray(from, way, way.Length(), out var hit, LXBullets.ShotMask);
+            var ends = Physics.Ray(from, way, way.Length(), out var hit, LXLayers.Solid);
             if (ends) streak.Pos = hit.Point;
             (streak.Line.Points[0], streak.Line.Points[1]) = (streak.Pos - streak.Vel * MathF.Min(Blur, streak.Age), streak.Pos);
             streak.Line.Enabled = streak.Age > Lights;

@@ -201,7 +201,7 @@ public static partial class LXVfx
     public static void Explosion(Vector3 at, float scale)
     {
         if (Engine.Headless) return;
-        var ground = Physics.Ray(at + Vector3.UnitY * 0.3f, -Vector3.UnitY, 2.5f, out var hit, LXSoldierBody.GroundMask);
+        var ground = Physics.Ray(at + Vector3.UnitY * 0.3f, -Vector3.UnitY, 2.5f, out var hit, LXLayers.Ground);
         var kind = (scale, ground) switch
         {
             ( < 0.7f, true) => "Generic/Particles/VFX_Explosion_Generic_Small",

@@ -122,7 +122,7 @@ public sealed partial class LXBattle
         foreach (var soldier in LXBrain.All)
             if (soldier && soldier.Body && soldier.Body.Body && (soldier.Here - at).Flat.Length() < Elbowroom)
                 return false;
-        return !Physics.AnyInCapsule(at + Vector3.UnitY * 0.4f, at + Vector3.UnitY * 1.6f, 0.35f, LXSoldierBody.GroundMask);
+        return !Physics.AnyInCapsule(at + Vector3.UnitY * 0.4f, at + Vector3.UnitY * 1.6f, 0.35f, LXLayers.Ground);
     }
 
     public static string BotRifle(int team)

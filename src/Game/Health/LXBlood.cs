@@ -96,7 +96,7 @@ public static class LXBlood
     /// <summary>Below this point; none where there is nothing to lie on. A pool spreads to its size, dries and goes.</summary>
     public static Node? Ground(Vector3 above, float size, bool pool)
     {
-        if (!Physics.Ray(above + Vector3.UnitY * 0.4f, -Vector3.UnitY, 3, out var hit, ~(1u << LXSkeleton.Layer),
+        if (!Physics.Ray(above + Vector3.UnitY * 0.4f, -Vector3.UnitY, 3, out var hit, ~(1u << LXLayers.Soldiers),
             fits: static hit => hit.Body is null && hit.Normal.Y > Steep)) return null;
         var spot = Spot(hit.Point, hit.Normal, size, pool);
         if (pool) spot.Add<Spreading>();

@@ -85,7 +85,7 @@ public sealed partial class LXCombat
     {
         var way = to - from;
         if (way.Length() < 0.05f) return false;
-        var count = Physics.RayAll(from, way, way.Length(), coverHits, LXSoldierBody.GroundMask);
+        var count = Physics.RayAll(from, way, way.Length(), coverHits, LXLayers.Ground);
         for (var i = 0; i < count; i++)
             if (coverHits[i].Body is null or { Kinematic: true } && coverHits[i].Node.GetAbove<LXGun>() == null)
                 return true;

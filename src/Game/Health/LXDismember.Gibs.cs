@@ -9,16 +9,14 @@ public static partial class LXDismember
         FrictionCombine = Combine.Greatest, BounceCombine = Combine.Least };
 
     /// <summary>Soldiers and loose things, which it never pushes.</summary>
-    const uint Loose = 1u << LXSkeleton.Layer | 1u << LooseLayer;
-
-    const int LooseLayer = 2;
+    const uint Loose = 1u << LXLayers.Soldiers | 1u << LXLayers.Passed;
 
     /// <summary>Metres a second.</summary>
     const float Fastest = 12;
 
     static void Launch(Node limb, Node bone, LXBone part)
     {
-        limb.Layer = LooseLayer;
+        limb.Layer = LXLayers.Passed;
         var (shape, mass) = (limb.Add<ConvexCollider>(), fleshes[part.Region].Mass);
         var hull = Hull(limb);
         (shape.Mesh, shape.Material, shape.PassesThrough) = (hull, grip, Loose);

@@ -18,9 +18,6 @@ public sealed partial class LXPixelBlood : Component
     /// <summary>Seconds after which a drop in the air is given up, and the share of its speed that the air takes in one.</summary>
     const float LongestFlight = 4, Drag = 0.45f;
 
-    /// <summary>Neither people nor loose things: they move on, and it would hang in the air.</summary>
-    const uint Sticks = ~(1u << LXSkeleton.Layer | 1u << 2);
-
     struct Drop
     {
         public Vector3 At, Velocity;
@@ -116,7 +113,7 @@ public sealed partial class LXPixelBlood : Component
             drop.Velocity = (drop.Velocity + Physics.Gravity * seconds) * (1 - Drag * seconds);
             drop.Age += seconds;
             var way = drop.Velocity * seconds;
-            var struck = Physics.Ray(drop.At, way, way.Length() + drop.Size, out var hit, Sticks, fits: static hit => hit.Body is null);
+            var struck = Physics.Ray(drop.At, way, way.Length() + drop.Size, out var hit, LXLayers.Ground, fits: static hit => hit.Body is null);
             if (struck) stains.Add(hit.Point, hit.Normal, drop.Size);
             if (struck || drop.Age > LongestFlight) drop = flying[--Flying];
             else

@@ -30,7 +30,7 @@ public sealed class LXSuppress : Component
         var nearest = from + way * MathF.Min(along, 1);
         var passed = Vector3.Distance(eye, nearest);
         // what a wall has stopped frightens nobody
-        if (passed > Near || Physics.Ray(from, nearest - from, Vector3.Distance(from, nearest), out _, LXSoldierBody.GroundMask)) return;
+        if (passed > Near || Physics.Ray(from, nearest - from, Vector3.Distance(from, nearest), out _, LXLayers.Ground)) return;
         Level = MathF.Min(Level + 0.38f - 0.3f * passed / Near, 1);
         lastAt = Time.Unscaled;
     }

@@ -118,7 +118,7 @@ public static partial class LXNet
     static void WriteAimedPart(LXBrain me, Node eye)
     {
         var own = me.Body.Body;
-        var met = Physics.Ray(eye.Position, eye.Forward, AimReach, out var hit, ~(1u << 2),
+        var met = Physics.Ray(eye.Position, eye.Forward, AimReach, out var hit, LXLayers.Solid,
             fits: hit => !(hit.Owner is LXBone part && part.Owner == own));
         var aimed = met && hit.Owner is LXBone target && PuppetIdOf(target.Owner.Get<LXBrain>()) is > 0 and var id ? (target, id) : default;
         input.Write(aimed.target != null);

@@ -93,7 +93,7 @@ public static partial class LXNet
         if (tracer) LXVfx.Tracer(muzzle, direction * weapon.MuzzleVelocity, weapon);
 
         var own = shooter ? shooter!.Body.Body : null;
-        var strikes = Physics.Ray(muzzle + direction * BeyondBarrel, direction, ShotReach, out var hit, LXBullets.ShotMask,
+        var strikes = Physics.Ray(muzzle + direction * BeyondBarrel, direction, ShotReach, out var hit, LXLayers.Solid,
             fits: hit => !own || LXShotQuery.ZoneOf(hit.Collider)?.Owner != own);
         var mine = shooter && shooter == MySoldier;
         var end = strikes ? hit.Point : muzzle + direction * ShotReach;

@@ -195,14 +195,14 @@ public sealed partial class LXEyes(LXBattle battle)
         return free < length ? neck + way.Normalised * free : eye;
 
         float Free(float height) => Physics.Sphere(neck with { Y = height }, EyeRoom, way, length, out var wall,
-            LXSoldierBody.GroundMask) ? wall.Distance : length;
+            LXLayers.Ground) ? wall.Distance : length;
     }
 
     /// <summary>In front of the wall that would hide him.</summary>
     static Vector3 BehindHim(Vector3 shoulder, Vector3 way)
     {
         var length = way.Length();
-        if (Physics.Sphere(shoulder, 0.2f, way, length, out var wall, LXSoldierBody.GroundMask))
+        if (Physics.Sphere(shoulder, 0.2f, way, length, out var wall, LXLayers.Ground))
             length = MathF.Max(wall.Distance - 0.05f, 0.3f);
         return shoulder + way.Normalised * length;
     }

@@ -167,7 +167,7 @@ public sealed partial class LXOnFoot
     /// <summary>Where the line of his aim meets the world; his own body isn't in the way.</summary>
     static Vector3 Along(Vector3 from, Vector3 way, LXSkeleton own)
     {
-        var met = Physics.Ray(from, way, AimReach, out var hit, ~(1u << 2), fits: hit => hit.Distance >= BeforeTheEye
+        var met = Physics.Ray(from, way, AimReach, out var hit, LXLayers.Solid, fits: hit => hit.Distance >= BeforeTheEye
             && !(hit.Owner is LXBone part && part.Owner == own));
         return met ? hit.Point : from + way * AimReach;
     }

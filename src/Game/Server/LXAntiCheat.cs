@@ -68,7 +68,7 @@ public static class LXAntiCheat
         const float before = 0.25f;
         var way = to - from;
         if (way.Length() < 0.3f) return true;
-        var count = Physics.RayAll(from, way, way.Length() - before, hits, LXBullets.ShotMask);
+        var count = Physics.RayAll(from, way, way.Length() - before, hits, LXLayers.Solid);
         for (var i = 0; i < count; i++)
             if (!LXShotQuery.ZoneOf(hits[i].Collider) && hits[i].Body is not { Kinematic: false, Mass: < LightThing })
                 return false;

@@ -31,7 +31,7 @@ public sealed partial class LXAudio
     public static void Footstep(Vector3 at, float speed, float crouch, LXSoldierBody? who = null)
     {
         if (Instance == null || Vector3.Distance(Ear, at) >= grass.Far) return;
-        var met = Physics.Ray(at + new Vector3(0, 0.4f, 0), -Vector3.UnitY, 1.1f, out var floor, LXIndoor.Mask);
+        var met = Physics.Ray(at + new Vector3(0, 0.4f, 0), -Vector3.UnitY, 1.1f, out var floor, LXLayers.Ground);
         var surface = LXVfx.SurfaceOf(met ? floor.Collider : null);
         var (ground, muddy) = Ground(surface);
         // whatever a floor is called, nobody walks on grass in a room

@@ -5,9 +5,6 @@ public static class LXIndoor
 {
     public const float Grid = 2;
 
-    /// <summary>Everything but soldiers and small loose things.</summary>
-    public const uint Mask = ~(1u << 2 | 1u << LXSkeleton.Layer);
-
     const float HighestCeiling = 10, FarthestWall = 16;
     const int Walls = 10, WallsOfARoom = 7, MostCells = 30_000;
 
@@ -28,12 +25,12 @@ public static class LXIndoor
 
     public static Space Probe(Vector3 point)
     {
-        if (!Physics.Ray(point + new Vector3(0, 0.4f, 0), Vector3.UnitY, HighestCeiling, out var ceiling, Mask)) return default;
+        if (!Physics.Ray(point + new Vector3(0, 0.4f, 0), Vector3.UnitY, HighestCeiling, out var ceiling, LXLayers.Ground)) return default;
         var (walls, size) = (0, 0f);
         for (var i = 0; i < Walls; i++)
         {
             var met = Physics.Ray(point + new Vector3(0, 0.7f, 0), Rotations.Euler(0, 90 + i * 360f / Walls, 0).Forward,
-                FarthestWall, out var wall, Mask);
+                FarthestWall, out var wall, LXLayers.Ground);
             if (met) walls++;
             size += met ? wall.Distance : FarthestWall;
         }

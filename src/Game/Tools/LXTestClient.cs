@@ -220,7 +220,7 @@ public sealed class LXTestClient : Component
 
     /// <summary>Only the two of them are on the line.</summary>
     static bool Clear(Vector3 from, Vector3 to, LXBrain me, LXBrain enemy) =>
-        !Physics.Ray(from, to - from, Vector3.Distance(from, to), out _, LXBullets.ShotMask,
+        !Physics.Ray(from, to - from, Vector3.Distance(from, to), out _, LXLayers.Solid,
             fits: hit => LXShotQuery.ZoneOf(hit.Collider)?.Owner is not { } body || (body != me.Body.Body && body != enemy.Body.Body));
 
     static readonly Vector3[] corners = new Vector3[16];

@@ -20,7 +20,7 @@ public sealed partial class LXGun
         // a magazine that was just being changed stays in
         ReloadDuration = 0;
         var velocity = Owner.Body.Animated ? Owner.Body.AnimVelocity : Owner.Body.Hands[1].Body.Velocity;
-        Node.Layer = 2;
+        Node.Layer = LXLayers.Passed;
         // a little smaller than it looks, so that it lies on the ground and not above it
         var receiver = Kit?.Receiver?.Bounds ?? Bounds.Around(new(0, 0.03f, 0.18f), new(0.06f, 0.14f, 0.9f));
         var shape = Box(receiver.Centre, receiver.Size * new Vector3(0.8f, 0.75f, 1));

@@ -111,7 +111,7 @@ public sealed partial class LXGun
         restBlend = Smooth.Toward(restBlend, reload == 0 && Rested ? 1 : 0, 4 * Time.Delta);
         if (restBlend == 0) return;
         var under = at + turn * new Vector3(0, SupportLocal.Y - 0.03f, MathF.Max(SupportLocal.Z, 0.2f));
-        var height = Physics.Ray(under + 0.3f * Vector3.UnitY, -Vector3.UnitY, 0.65f, out var hit, LXSoldierBody.GroundMask)
+        var height = Physics.Ray(under + 0.3f * Vector3.UnitY, -Vector3.UnitY, 0.65f, out var hit, LXLayers.Ground)
             && hit.Normal.Y > 0.7f ? hit.Point.Y : restSupport.Y;
         at.Y += Math.Clamp(height - under.Y, -0.3f, 0.15f) * Smooth.Step(restBlend);
     }
@@ -129,9 +129,9 @@ public sealed partial class LXGun
         {
             var away = ahead * 0.1f;
             var above = shoulder + direction * away + OverShoulder * Vector3.UnitY;
-            if (!Physics.Ray(above, -Vector3.UnitY, down, out var hit, LXSoldierBody.GroundMask) || hit.Normal.Y < 0.8f) continue;
+            if (!Physics.Ray(above, -Vector3.UnitY, down, out var hit, LXLayers.Ground) || hit.Normal.Y < 0.8f) continue;
             if (Physics.Ray(hit.Point + 0.07f * Vector3.UnitY - direction * (away - 0.1f), direction, away + 0.5f, out _,
-                LXSoldierBody.GroundMask)) continue;
+                LXLayers.Ground)) continue;
             support = hit.Point;
             return true;
         }

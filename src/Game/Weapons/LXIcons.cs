@@ -5,9 +5,6 @@ public static class LXIcons
 {
     const int Width = 320, Height = 160;
 
-    /// <summary>Nothing else lives on this layer.</summary>
-    const int Studio = 31;
-
     static readonly Dictionary<string, Texture?> weapons = [];
 
     public static Texture? Get(string name) => name == "" ? null : Resources.Get<Texture>("Lorvex/Icons/" + name);
@@ -22,18 +19,18 @@ public static class LXIcons
     static Picture Photograph(LXWeaponDef weapon)
     {
         // far below the battlefield, each in a place of its own
-        var studio = new Node("LX icon " + weapon.Id) { Position = new(weapons.Count * 10, -800, 0), Layer = Studio };
+        var studio = new Node("LX icon " + weapon.Id) { Position = new(weapons.Count * 10, -800, 0), Layer = LXLayers.Icons };
         LXWeaponModel.Build(studio, weapon.Kit);
         var room = Bounds.None;
         foreach (var piece in studio.GetAllBelow<MeshRenderer>()) room.Add(piece.WorldBounds);
 
         var eye = new Node("eye", studio).Add<Camera>();
-        (eye.Layers, eye.Clear, eye.Background) = (1u << Studio, CameraClear.Color, Color.Clear);
+        (eye.Layers, eye.Clear, eye.Background) = (1u << LXLayers.Icons, CameraClear.Color, Color.Clear);
         (eye.Orthographic, eye.OrthographicSize) = (true, MathF.Max(room.Size.Y / 2 * 1.15f, room.Size.Z / 2 * 0.55f));
         (eye.Near, eye.Far, eye.Depth) = (0.1f, 10, -100);
         eye.Node.SetPose(room.Centre + 3 * Vector3.UnitX, Rotations.Look(-Vector3.UnitX));
         var lamp = new Node("lamp", studio).Add<Light>();
-        (lamp.Kind, lamp.Layers, lamp.Intensity) = (LightKind.Point, 1u << Studio, 3);
+        (lamp.Kind, lamp.Layers, lamp.Intensity) = (LightKind.Point, 1u << LXLayers.Icons, 3);
         lamp.Node.Position = room.Centre + new Vector3(2, 1.5f, 0.5f);
 
         var picture = (Picture)new Picture(Width, Height).Keep();

@@ -49,7 +49,7 @@ public sealed class EffectsTests : InWorld
         LXPanes.Glaze(house.Node);
 
         var (outside, inside) = (new Vector3(0.1f, 0.1f, -2), new Vector3(0.1f, 0.1f, 0));
-        Assert.False(Physics.Ray(outside, Vector3.UnitZ, 4, out _, LXBullets.ShotMask));
+        Assert.False(Physics.Ray(outside, Vector3.UnitZ, 4, out _, LXLayers.Solid));
         Assert.True(LXPanes.Crossed(outside, inside));
         Assert.True(LXPanes.Crossed(inside, outside));
         Assert.False(LXPanes.Crossed(inside, inside + Vector3.UnitZ * 2));

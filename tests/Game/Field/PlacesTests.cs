@@ -91,7 +91,7 @@ public sealed class PlacesTests : OnField
 
     static Vector3 Grounded(Vector3 at) => at with { Y = LXTrenchField.HeightAt(at) };
 
-    static bool Free(Vector3 at) => !Physics.AnyInCapsule(at + Vector3.UnitY, at + Vector3.UnitY * 1.5f, 0.4f, LXSoldierBody.GroundMask);
+    static bool Free(Vector3 at) => !Physics.AnyInCapsule(at + Vector3.UnitY, at + Vector3.UnitY * 1.5f, 0.4f, LXLayers.Ground);
 
     [Fact]
     public void SoldiersAppearInTheYardOfTheirHamlet()
@@ -118,7 +118,7 @@ public sealed class PlacesTests : OnField
         {
             var ahead = LXTrenchField.World(way.X, way.Y, 0) - LXTrenchField.World(0, 0, 0);
             Assert.True(LXAnimMove.Capsule(from + Vector3.UnitY * 0.6f, from + Vector3.UnitY * 1.5f, 0.3f, ahead, 12, out _));
-            Assert.False(Physics.Ray(from + Vector3.UnitY * 30, ahead, 12, out _, LXBullets.ShotMask));
+            Assert.False(Physics.Ray(from + Vector3.UnitY * 30, ahead, 12, out _, LXLayers.Solid));
         }
     }
 

@@ -25,7 +25,7 @@ public sealed class BotTests : InWorld
     static List<Collider> Solids()
     {
         var solids = new List<Collider>();
-        Physics.FindStanding(new Bounds(new Vector3(-60, -3, -60), new Vector3(60, 5, 60)), solids, LXSoldierBody.GroundMask);
+        Physics.FindStanding(new Bounds(new Vector3(-60, -3, -60), new Vector3(60, 5, 60)), solids, LXLayers.Ground);
         return solids;
     }
 

@@ -45,7 +45,7 @@ public class FeetTests : InWorld
             + body.Feet[side].Node.Rotation * (new Vector3(sx * LXBodyPlan.HipSide, 0, ahead) - LXBodyPlan.FootAt(sx));
 
         static float Above(Vector3 point) =>
-            Physics.Ray(point + Vector3.UnitY * 0.4f, -Vector3.UnitY, 1.5f, out var floor, LXSoldierBody.GroundMask)
+            Physics.Ray(point + Vector3.UnitY * 0.4f, -Vector3.UnitY, 1.5f, out var floor, LXLayers.Ground)
                 ? point.Y - floor.Point.Y : 1;
     }
 

@@ -76,7 +76,7 @@ public sealed class SquadFieldTests : InWorld, IDisposable
         for (var side = -1; side <= 1; side += 2)
         {
             var edge = floor.Centre + side * floor.Size.X / 2 * Vector3.UnitX;
-            Assert.True(Physics.Ray(edge + 5 * Vector3.UnitY, -Vector3.UnitY, 20, out var below, LXSoldierBody.GroundMask));
+            Assert.True(Physics.Ray(edge + 5 * Vector3.UnitY, -Vector3.UnitY, 20, out var below, LXLayers.Ground));
             Assert.InRange(below.Point.Y, floor.Min.Y, floor.Max.Y);
         }
 

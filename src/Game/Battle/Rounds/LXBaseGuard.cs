@@ -54,7 +54,7 @@ public sealed class LXBaseGuard : Component
     {
         var body = soldier.Body;
         if (!body || !body.Body || body.Chute || body.Moving != LXSoldierBody.MoveKind.None || soldier.Seated) return false;
-        return !Physics.Ray(soldier.Here + Vector3.UnitY * 0.2f, -Vector3.UnitY, 80, out var floor, ~(1u << 8))
+        return !Physics.Ray(soldier.Here + Vector3.UnitY * 0.2f, -Vector3.UnitY, 80, out var floor, ~(1u << LXLayers.Soldiers))
             || floor.Distance > AirMetres;
     }
 

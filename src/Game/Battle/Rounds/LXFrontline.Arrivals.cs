@@ -118,7 +118,7 @@ public static partial class LXFrontline
             var spot = centre + ahead + across * Rand.Range(-FirstWidth, FirstWidth);
             spot.Y = LXTrenchField.HeightAt(spot);
             if ((Nav.Nearest(spot, 9, out var floor, 1 << LXField.TrenchArea) || Nav.Nearest(spot, 12, out floor))
-                && !Physics.Ray(floor + Vector3.UnitY, Vector3.UnitY, 40, out _, LXSoldierBody.GroundMask)) return floor;
+                && !Physics.Ray(floor + Vector3.UnitY, Vector3.UnitY, 40, out _, LXLayers.Ground)) return floor;
         }
         return null;
     }

@@ -92,7 +92,7 @@ public sealed class LXSafeZone : Component
         }
         if (LXBunker.On) return;
         if (Camera.Main is not { } eye || !eye) return;
-        if (Physics.Ray(eye.Node.Position + eye.Node.Forward * 0.6f, eye.Node.Forward, SightMetres, out var hit, ~(1u << 2))
+        if (Physics.Ray(eye.Node.Position + eye.Node.Forward * 0.6f, eye.Node.Forward, SightMetres, out var hit, LXLayers.Solid)
             && InBase(hit.Point, 1 - own.Team) && !AtSomebody(own, eye.Node))
             Say(LXLang.T("Do not shoot at the enemy main base"), 2.5f);
     }

@@ -167,7 +167,7 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
         var middle = World((uMin + uMax) / 2, (vMin + vMax) / 2, y0);
         using var then = Field.settled!.Ask();
         Physics.FindStanding(Bounds.Around(middle, new Vector3(uMax - uMin + vMax - vMin, 60, uMax - uMin + vMax - vMin)), standing,
-            LXSoldierBody.GroundMask);
+            LXLayers.Ground);
         foreach (var solid in standing)
         {
             if (solid is GroundCollider || solid.Trigger) continue;
@@ -195,11 +195,11 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
         var (u, v) = PlaceOf(i, j);
         var at = FloorAt(u, v);
         var (hips, neck) = (at + Vector3.UnitY * 0.75f, at + Vector3.UnitY * 1.5f);
-        if (!Inside(at, -2) || Physics.AnyInCapsule(hips, neck, 0.26f, LXSoldierBody.GroundMask)) return null;
+        if (!Inside(at, -2) || Physics.AnyInCapsule(hips, neck, 0.26f, LXLayers.Ground)) return null;
 
         near.Clear();
         Physics.FindStanding(Bounds.Around(at + Vector3.UnitY, new Vector3(2 * RimReach + 0.5f, 1.5f, 2 * RimReach + 0.5f)), near,
-            LXSoldierBody.GroundMask);
+            LXLayers.Ground);
 
         Span<bool> ducked = stackalloc bool[Ways];
         var any = false;
@@ -241,13 +241,13 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
         return Free(at + aside) || Free(at - aside);
 
         bool Free(Vector3 from) => !Blocked(from, way, StandHeight, FieldOfFire)
-            && !Physics.Ray(at + Vector3.UnitY * StandHeight, from - at, 0.75f, out _, LXSoldierBody.GroundMask);
+            && !Physics.Ray(at + Vector3.UnitY * StandHeight, from - at, 0.75f, out _, LXLayers.Ground);
     }
 
     Vector3 Toward(int way) => U * ways[way].X + V * ways[way].Y;
 
     bool Blocked(Vector3 at, int way, float height, float reach) =>
-        Physics.Ray(at + Vector3.UnitY * height, Toward(way), reach, out _, LXSoldierBody.GroundMask);
+        Physics.Ray(at + Vector3.UnitY * height, Toward(way), reach, out _, LXLayers.Ground);
 
     /// <summary>The same where all that can be in the way is known.</summary>
     bool Blocked(List<Collider> near, Vector3 at, int way, float height, float reach) =>

@@ -8,9 +8,6 @@ public sealed partial class LXField
 
     const float WallTall = 60, WallDeep = 15;
 
-    /// <summary>Light things lie on it; rays that look for ground, cover or a target pass it.</summary>
-    internal const int UnseenLayer = 2;
-
     internal float WallFrom => Plan.Walls > 0 ? -Plan.Walls : vMin + Edge;
     internal float WallTo => Plan.Walls > 0 ? Plan.Walls : vMax - Edge;
 
@@ -25,7 +22,7 @@ public sealed partial class LXField
 
         void Wall(float u, float v, Vector3 along, float length)
         {
-            var node = new Node("LX border", parent) { Static = true, Layer = UnseenLayer };
+            var node = new Node("LX border", parent) { Static = true, Layer = LXLayers.Passed };
             node.SetLocalPose(World(u, v, y0 + WallTall / 2 - WallDeep), Rotations.Look(along));
             node.Add<BoxCollider>().Size = new Vector3(1, WallTall, length);
         }

@@ -9,8 +9,6 @@ public sealed partial class LXField
     /// <summary>Blocks of flats: there is something to do in them, but the way to somewhere else leads around.</summary>
     const int IndoorArea = 4;
 
-    const int SoldierLayer = 8;
-
     readonly List<Collider> solids = [];
 
     /// <summary>Around everything that can be walked on.</summary>
@@ -33,7 +31,7 @@ public sealed partial class LXField
     void FindSolids()
     {
         using var then = settled!.Ask();
-        Physics.FindStanding(walkable, solids, ~(1u << SoldierLayer));
+        Physics.FindStanding(walkable, solids, ~(1u << LXLayers.Soldiers));
         solids.RemoveAll(static solid => solid.Body && solid.Node.GetAbove<LXBone>());
     }
 
@@ -80,8 +78,7 @@ public sealed partial class LXField
     {
         if (Nav.Nearest(p, 1.2f, out at)) return true;
         at = p;
-        const uint seen = ~(1u << 2 | 1u << SoldierLayer);
-        if (!Plan.City || !Active || !Physics.Ray(p + Vector3.UnitY * 20, -Vector3.UnitY, 40, out var hit, seen)) return false;
+        if (!Plan.City || !Active || !Physics.Ray(p + Vector3.UnitY * 20, -Vector3.UnitY, 40, out var hit, LXLayers.Ground)) return false;
         ToUV(hit.Point, out var u, out var v);
         if (u < uMin + 10 || u > uMax - 10 || v < vMin + 10 || v > vMax - 10) return false;
         at = hit.Point;

@@ -111,6 +111,6 @@ public sealed partial class LXField
     internal Vector3 FloorAt(float u, float v)
     {
         var ground = OnGround(u, v);
-        return Physics.Ray(ground + Vector3.UnitY * 1.2f, -Vector3.UnitY, 1.4f, out var hit, LXSoldierBody.GroundMask) ? hit.Point : ground;
+        return Physics.Ray(ground + Vector3.UnitY * 1.2f, -Vector3.UnitY, 1.4f, out var hit, LXLayers.Ground) ? hit.Point : ground;
     }
 }

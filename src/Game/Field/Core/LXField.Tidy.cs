@@ -3,13 +3,10 @@ namespace Lorvex;
 /// <summary>Finds what went wrong in the scene around the field: walls that nobody sees, blocks that were never painted.</summary>
 public sealed partial class LXField
 {
-    /// <summary>Objects that no clean-up touches.</summary>
-    const int SafeLayer = 31;
-
     const float GhostReach = 48;
 
     /// <summary>Made by the field or moved by the game, whatever it looks like: a server may have left its mesh out.</summary>
-    bool Ours(Component part) => part.Node.Layer == SafeLayer || part.Node.IsWithin(root) || part is GroundCollider || Keep(part.Node)
+    bool Ours(Component part) => part.Node.Layer == LXLayers.Icons || part.Node.IsWithin(root) || part is GroundCollider || Keep(part.Node)
         || part.Name.StartsWith("LX ", StringComparison.Ordinal) || part.Name.StartsWith("Ground", StringComparison.Ordinal);
 
     void Tidy()

@@ -43,7 +43,7 @@ sealed partial class Settlement
         for (var tries = 0; tries < 12; tries++)
         {
             at = FloorAt(yard.X + Rand.Range(-YardAlong, YardAlong), yard.Y + Rand.Range(-YardAcross, YardAcross)) + Vector3.UnitY * 0.05f;
-            if (!Physics.AnyInCapsule(at + Vector3.UnitY * 0.45f, at + Vector3.UnitY * 1.5f, 0.4f, ~(1u << LXField.UnseenLayer))) break;
+            if (!Physics.AnyInCapsule(at + Vector3.UnitY * 0.45f, at + Vector3.UnitY * 1.5f, 0.4f, LXLayers.Solid)) break;
         }
         return at;
     }

@@ -87,7 +87,7 @@ sealed partial class Settlement
         {
             var middle = OnGround(pad.X, pad.Y) + Vector3.UnitY * 0.3f;
             var inside = middle + Vector3.UnitY * (size + 0.3f);
-            if (Physics.AnyInCapsule(inside, inside, size, LXSoldierBody.GroundMask)) continue;
+            if (Physics.AnyInCapsule(inside, inside, size, LXLayers.Ground)) continue;
             (at, rot) = (middle, Rotations.Look(-U));
             return true;
         }

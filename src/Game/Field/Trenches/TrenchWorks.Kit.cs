@@ -100,7 +100,7 @@ sealed partial class TrenchWorks
         {
             points++;
             var place = World(at.X, at.Y, floor);
-            if (!Physics.Ray(place + Vector3.UnitY * eye, -Vector3.UnitY, 3, out var hit, LXSoldierBody.GroundMask))
+            if (!Physics.Ray(place + Vector3.UnitY * eye, -Vector3.UnitY, 3, out var hit, LXLayers.Ground))
                 wrong.Add($"vide {place.X:0} {place.Z:0}");
             else if (hit.Collider is GroundCollider && hit.Point.Y > floor + 0.45f)
                 wrong.Add($"terre {place.X:0} {place.Z:0} +{hit.Point.Y - floor:0.00}");

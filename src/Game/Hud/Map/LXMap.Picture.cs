@@ -83,7 +83,7 @@ public sealed partial class LXMap
             // a metre is two pixels
             eye.Detail = 0.3f;
             // soldiers have their signs, and the enemy's are not to be found here
-            eye.Layers = ~(1u << LXSkeleton.Layer);
+            eye.Layers = ~(1u << LXLayers.Soldiers);
         }
         // on a map it is always a clear noon, and nobody sees how rough the soil is
         var air = Surroundings.Scene;

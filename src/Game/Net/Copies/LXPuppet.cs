@@ -91,7 +91,7 @@ sealed partial class LXPuppet
         for (var side = 0; side < 2; side++)
         {
             var foot = Brain.Body.Body.Feet[side].Node.Position;
-            var met = Physics.Ray(foot + 0.3f * Vector3.UnitY, -Vector3.UnitY, 1.2f, out var ground, LXSoldierBody.GroundMask);
+            var met = Physics.Ray(foot + 0.3f * Vector3.UnitY, -Vector3.UnitY, 1.2f, out var ground, LXLayers.Ground);
             var above = met ? foot.Y - ground.Point.Y : 0.06f;
             if (above > Lifted) lifted[side] = true;
             if (!lifted[side] || above > Landed) continue;

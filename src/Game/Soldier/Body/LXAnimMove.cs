@@ -13,7 +13,7 @@ public static class LXAnimMove
     const float LooseMass = 60;
 
     /// <summary>Everything that soldiers bump into, except soldiers.</summary>
-    public static uint Mask => Physics.CollidesWith(LXSkeleton.Layer) & ~(1u << LXSkeleton.Layer) | 1;
+    public static uint Mask => Physics.CollidesWith(LXLayers.Soldiers) & ~(1u << LXLayers.Soldiers) | 1;
 
     static readonly Predicate<Hit> solid = static hit => !IsLoose(hit.Collider);
     static readonly Predicate<Hit> floorOnly = static hit => MathF.Abs(hit.Normal.Y) >= 0.25f && solid(hit);
@@ -44,7 +44,7 @@ public static class LXAnimMove
     {
         if (!probe)
         {
-            probe = new Node("LX move probe") { Layer = 2 }.Keep().Add<CapsuleCollider>();
+            probe = new Node("LX move probe") { Layer = LXLayers.Passed }.Keep().Add<CapsuleCollider>();
             probe.Enabled = false;
         }
         (probe.Radius, probe.Height) = (radius, high.Y - low.Y + 2 * radius);

@@ -88,7 +88,7 @@ public sealed class LXBodyGuard : Component
         {
             if (part.Body.Kinematic || part.Lost) continue;
             var centre = part.Body.WorldCenterOfMass;
-            if (!Physics.Ray(centre + Vector3.UnitY * 0.45f, -Vector3.UnitY, 0.45f, out var hit, LXSoldierBody.GroundMask) || hit.Body)
+            if (!Physics.Ray(centre + Vector3.UnitY * 0.45f, -Vector3.UnitY, 0.45f, out var hit, LXLayers.Ground) || hit.Body)
                 continue;
             var depth = hit.Point.Y - centre.Y;
             if (depth <= Sunk) continue;

@@ -66,7 +66,7 @@ public sealed class LXBone : Component
     void Touched(in Contact contact)
     {
         // other soldiers are no ground to stand on
-        if (contact.Other.Node.Layer != LXSkeleton.Layer)
+        if (contact.Other.Node.Layer != LXLayers.Soldiers)
             foreach (var point in contact.Points)
                 if (point.Normal.Y > 0.55f)
                 {

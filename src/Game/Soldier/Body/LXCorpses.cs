@@ -63,7 +63,7 @@ public sealed class LXCorpses : Component
             // who still topples over is slow too: he gets a little time
             if (Motion(body) < MathF.Min(0.08f * soldier.Body.DeadFor, 0.6f)) Sleep(body);
         }
-        else if (!Physics.Ray(body.Pelvis.Body.Position + Vector3.UnitY * 0.05f, -Vector3.UnitY, 0.7f, out _, ~(1u << LXSkeleton.Layer)))
+        else if (!Physics.Ray(body.Pelvis.Body.Position + Vector3.UnitY * 0.05f, -Vector3.UnitY, 0.7f, out _, ~(1u << LXLayers.Soldiers)))
             Awaken(body);
     }
 

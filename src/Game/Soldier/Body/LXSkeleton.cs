@@ -6,9 +6,6 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXSkeleton : Component
 {
-    /// <summary>The physics layer of soldiers' parts.</summary>
-    public const int Layer = 8;
-
     public const int SolverIterations = 48;
 
     /// <summary>Pelvis, chest, head, then upper arm, forearm, hand, thigh, shin and foot of the left side and of the right.</summary>
@@ -83,7 +80,7 @@ public sealed partial class LXSkeleton : Component
 
     LXBone Bone(string label, LXBodyPart region, Vector3 centre, Vector3 size, float mass, bool round)
     {
-        var node = new Node(label, Node) { Layer = Layer, LocalPosition = centre };
+        var node = new Node(label, Node) { Layer = LXLayers.Soldiers, LocalPosition = centre };
         SolidCollider shape;
         if (round)
         {
@@ -187,7 +184,7 @@ public sealed partial class LXSkeleton : Component
         void Tip(LXBone trunk, float lying)
         {
             var at = trunk.Node;
-            if (trunk.Body.Velocity.Y < -1.5f || Physics.Ray(at.Position, -Vector3.UnitY, lying, out _, LXSoldierBody.GroundMask)) return;
+            if (trunk.Body.Velocity.Y < -1.5f || Physics.Ray(at.Position, -Vector3.UnitY, lying, out _, LXLayers.Ground)) return;
             var way = trunk == Chest && at.Up.Y > 0.9f ? at.Up.Flat : at.Right.Flat * (side == 0 ? -1 : 1);
             trunk.Body.AddForce(way.Normalised * 14, Push.Acceleration);
         }

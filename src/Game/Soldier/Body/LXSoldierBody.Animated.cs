@@ -79,7 +79,7 @@ public sealed partial class LXSoldierBody
             if (!part.Lost) part.Body.Kinematic = true;
             part.Feels = false;
             // nobody stumbles over the legs of others
-            part.Shape.PassesThrough = part.IsLeg ? 1u << LXSkeleton.Layer : 0;
+            part.Shape.PassesThrough = part.IsLeg ? 1u << LXLayers.Soldiers : 0;
         }
         Body.GroundNeck(false);
         Body.Animated = true;

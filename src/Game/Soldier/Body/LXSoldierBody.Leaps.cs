@@ -128,7 +128,7 @@ public sealed partial class LXSoldierBody
         if (ahead == Vector3.Zero) return MoveKind.Jump;
         var ground = GroundAt(Body.Pelvis.Body.Position);
         var knees = Body.Pelvis.Body.Position with { Y = ground + 0.45f };
-        if (!Physics.Sphere(knees, 0.15f, ahead, 1.3f, out var front, GroundMask) || front.Normal.Y > 0.6f) return MoveKind.Jump;
+        if (!Physics.Sphere(knees, 0.15f, ahead, 1.3f, out var front, LXLayers.Ground) || front.Normal.Y > 0.6f) return MoveKind.Jump;
 
         // how high is it, and is there room above?
         var (edge, earth) = (0.2f, front.Collider is GroundCollider);
@@ -140,7 +140,7 @@ public sealed partial class LXSoldierBody
         var height = hit.Point.Y - ground;
         if (height < 0.3f || height > (earth ? 2.1f : 1.85f)) return MoveKind.Jump;
         (near, top, obstacle) = (front.Point, hit.Point, front.Collider);
-        if (Physics.Ray(top + Vector3.UnitY * 0.05f, Vector3.UnitY, 1, out _, GroundMask)) return MoveKind.Jump;
+        if (Physics.Ray(top + Vector3.UnitY * 0.05f, Vector3.UnitY, 1, out _, LXLayers.Ground)) return MoveKind.Jump;
 
         // how deep?
         var depth = edge + 0.1f;
@@ -162,10 +162,10 @@ public sealed partial class LXSoldierBody
         return Free(landing, earth ? 0.55f : 0.4f, 1.7f) ? MoveKind.Climb : MoveKind.Jump;
 
         bool Down(float beyond, float from, float length, out Hit hit) =>
-            Physics.Ray((front.Point + ahead * beyond) with { Y = from }, -Vector3.UnitY, length, out hit, GroundMask);
+            Physics.Ray((front.Point + ahead * beyond) with { Y = from }, -Vector3.UnitY, length, out hit, LXLayers.Ground);
 
         static bool Free(Vector3 at, float low, float high) =>
-            !Physics.AnyInCapsule(at + Vector3.UnitY * low, at + Vector3.UnitY * high, 0.25f, GroundMask);
+            !Physics.AnyInCapsule(at + Vector3.UnitY * low, at + Vector3.UnitY * high, 0.25f, LXLayers.Ground);
     }
 
     /// <summary>True while the leap itself moves the root; a jump leaves that to gravity.</summary>
@@ -263,7 +263,7 @@ public sealed partial class LXSoldierBody
         }
 
         float Under(Vector3 point) =>
-            Physics.Ray(point with { Y = move.Hand.Y + 0.5f }, -Vector3.UnitY, 4, out var hit, GroundMask) ? hit.Point.Y : -1000;
+            Physics.Ray(point with { Y = move.Hand.Y + 0.5f }, -Vector3.UnitY, 4, out var hit, LXLayers.Ground) ? hit.Point.Y : -1000;
     }
 
     /// <summary>The hands go where he pulls himself up, or props himself as he passes over.</summary>

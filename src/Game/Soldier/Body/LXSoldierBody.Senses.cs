@@ -19,7 +19,7 @@ public sealed partial class LXSoldierBody
     float GroundAt(Vector3 point)
     {
         var from = point with { Y = Body.Pelvis.Body.Position.Y + 0.6f };
-        return Physics.Ray(from, -Vector3.UnitY, 2.6f, out var hit, GroundMask) && hit.Normal.Y > 0.55f ? hit.Point.Y : groundHeight;
+        return Physics.Ray(from, -Vector3.UnitY, 2.6f, out var hit, LXLayers.Ground) && hit.Normal.Y > 0.55f ? hit.Point.Y : groundHeight;
     }
 
     static bool Supported(LXBone part, out Vector3 point)
@@ -28,7 +28,7 @@ public sealed partial class LXSoldierBody
         if (part.Severed) return false;
         if (part.HasSupport) return true;
         var box = part.Shape.Bounds;
-        var found = Physics.Ray(box.Centre with { Y = box.Min.Y + 0.04f }, -Vector3.UnitY, 0.07f, out var hit, GroundMask)
+        var found = Physics.Ray(box.Centre with { Y = box.Min.Y + 0.04f }, -Vector3.UnitY, 0.07f, out var hit, LXLayers.Ground)
             && hit.Normal.Y >= 0.55f;
         point = hit.Point;
         return found;
@@ -44,7 +44,7 @@ public sealed partial class LXSoldierBody
                 Add(part);
         IsGrounded = count > 0;
         if (IsGrounded) groundHeight = sum / count;
-        else if (Physics.Ray(Body.Pelvis.Body.Position + Vector3.UnitY * 0.2f, -Vector3.UnitY, 3, out var hit, GroundMask))
+        else if (Physics.Ray(Body.Pelvis.Body.Position + Vector3.UnitY * 0.2f, -Vector3.UnitY, 3, out var hit, LXLayers.Ground))
             groundHeight = hit.Point.Y;
 
         bool Add(LXBone part)

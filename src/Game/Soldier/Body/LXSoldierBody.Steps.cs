@@ -151,11 +151,11 @@ public sealed partial class LXSoldierBody
         stepClearance = Math.Clamp(bump + FootLift - top + 0.6f * MathF.Abs(stepTo.Y - liftedFrom.Y), 0, 0.25f);
 
         var (from, way) = (liftedFrom + Vector3.UnitY * 0.13f, stepTo - liftedFrom);
-        if (way.Length() > 0.05f && Physics.Sphere(from, 0.07f, way.Normalised, way.Length(), out var edge, GroundMask)
+        if (way.Length() > 0.05f && Physics.Sphere(from, 0.07f, way.Normalised, way.Length(), out var edge, LXLayers.Ground)
             && edge.Normal.Y < 0.6f && !edge.Collider.Body)
         {
             var over = edge.Point + way.Normalised * 0.06f + Vector3.UnitY * 0.7f;
-            var height = (Physics.Ray(over, -Vector3.UnitY, 0.9f, out var upper, GroundMask) ? upper.Point.Y : edge.Point.Y) + 0.09f - top;
+            var height = (Physics.Ray(over, -Vector3.UnitY, 0.9f, out var upper, LXLayers.Ground) ? upper.Point.Y : edge.Point.Y) + 0.09f - top;
             if (height < Highest) stepClearance = Math.Clamp(height, stepClearance, Highest);
             else
             {

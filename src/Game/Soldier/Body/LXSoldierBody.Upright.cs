@@ -73,7 +73,7 @@ public sealed partial class LXSoldierBody
     {
         (fallEvidence, airTime, kneel) = (0, 0, 0);
         // he doesn't stumble over his own legs
-        foreach (var part in Body.Parts) part.Shape.PassesThrough = part.IsLeg ? 1u << LXSkeleton.Layer : 0;
+        foreach (var part in Body.Parts) part.Shape.PassesThrough = part.IsLeg ? 1u << LXLayers.Soldiers : 0;
         ReplantFeet();
     }
 

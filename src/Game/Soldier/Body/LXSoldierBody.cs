@@ -11,9 +11,6 @@ public enum LXBodyPhase { Walking, Staggering, Falling, OnGround, Tucking, Kneel
 /// </summary>
 public sealed partial class LXSoldierBody : Component
 {
-    /// <summary>All but small things (2) and soldiers (8).</summary>
-    public const uint GroundMask = ~(1u << 2 | 1u << LXSkeleton.Layer);
-
     public LXSkeleton Body = null!;
 
     /// <summary>100 while he lives.</summary>

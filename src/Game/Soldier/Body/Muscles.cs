@@ -165,7 +165,7 @@ public sealed class Muscles
                 body.Kinematic = !hangs;
                 body.Interpolated = interpolated;
                 // two hands on a small weapon would push each other off it, and neighbours would bend his arms
-                Parts[i].Shape.PassesThrough = hangs ? 1u << LXSkeleton.Layer : 0;
+                Parts[i].Shape.PassesThrough = hangs ? 1u << LXLayers.Soldiers : 0;
             }
             // a badly hurt arm hangs
             if (hangs && body.Gravity != HurtOf(i) > 0.3f) body.Gravity = !body.Gravity;
@@ -181,7 +181,7 @@ public sealed class Muscles
         LetGo();
         before.Read(Parts);
         // he doesn't stumble over himself
-        foreach (var part in Parts) part.Shape.PassesThrough = 1u << LXSkeleton.Layer;
+        foreach (var part in Parts) part.Shape.PassesThrough = 1u << LXLayers.Soldiers;
     }
 
     /// <summary>All parts make for their pose, as far as the ground and what lies about let them.</summary>

@@ -91,7 +91,7 @@ public sealed partial class Aim(LXBrain self) : Faculty(self)
     {
         const float behind = 0.35f, beforeTarget = 2.2f;
         if (distance < 2.5f || !Physics.Ray(muzzle - direction * behind, direction, distance + behind - beforeTarget, out _,
-            LXSoldierBody.GroundMask)) return false;
+            LXLayers.Ground)) return false;
         Blocked = Time.Now;
         return true;
     }

@@ -164,7 +164,7 @@ public sealed partial class Eyes(LXBrain self) : Faculty(self)
         if (left < 0.01f) return true;
         for (var things = 0; things < 4; things++)
         {
-            if (!Physics.Ray(eye, way, left, out var hit, LXSoldierBody.GroundMask)) return true;
+            if (!Physics.Ray(eye, way, left, out var hit, LXLayers.Ground)) return true;
             if (hit.Body == null) return false;
             const float past = 0.05f;
             eye = hit.Point + way.Normalised * past;

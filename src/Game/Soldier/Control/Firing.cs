@@ -140,7 +140,7 @@ public sealed class Firing(LXBrain self) : Faculty(self)
 
     /// <summary>Something is there that is neither a soldier nor his own.</summary>
     bool MuzzleBlocked(Vector3 from, Vector3 direction, float reach) =>
-        Physics.Ray(from, direction, reach, out _, LXSoldierBody.GroundMask, fits: hit => !hit.Node.IsWithin(Self.Node));
+        Physics.Ray(from, direction, reach, out _, LXLayers.Ground, fits: hit => !hit.Node.IsWithin(Self.Node));
 
     public void ShowShot(LXGun weapon, Vector3 muzzle, Vector3 direction)
     {

@@ -225,7 +225,7 @@ public sealed partial class LXBrain : Component
         Wits.Die();
         if (Time.Now < nextCorpseCheck || Body.Body.PelvisVelocity.LengthSquared() > 0.25f) return;
         nextCorpseCheck = Time.Now + 2;
-        if (!lyingThere) lyingThere = new Node("Body (walk round)", Node) { Layer = 2 }.Add<NavBlock>();
+        if (!lyingThere) lyingThere = new Node("Body (walk round)", Node) { Layer = LXLayers.Passed }.Add<NavBlock>();
         var (head, feet) = (Body.Body.Head.Body.Position, (Body.Body.Feet[0].Body.Position + Body.Body.Feet[1].Body.Position) / 2);
         var along = (head - feet).Flat;
         var turn = along.Length() > 0.1f ? Rotations.Look(along) : Quaternion.Identity;

@@ -146,7 +146,7 @@ public sealed partial class Route(LXBrain self) : Faculty(self)
             if ((place - from).Flat.LengthSquared() < 0.09f) return true;
             var between = ((from + place) / 2) with { Y = place.Y };
             return Eyes.Visible(from, place with { Y = from.Y }) && !Physics.AnyInCapsule(between + Vector3.UnitY * 0.5f,
-                between + Vector3.UnitY * 1.5f, 0.2f, LXSoldierBody.GroundMask);
+                between + Vector3.UnitY * 1.5f, 0.2f, LXLayers.Ground);
         }
     }
 

@@ -28,6 +28,6 @@ public sealed partial class Wits
         return true;
 
         static bool Hits(Vector3 from, Vector3 to) =>
-            Physics.Ray(from, to - from, Vector3.Distance(from, to), out _, LXSoldierBody.GroundMask);
+            Physics.Ray(from, to - from, Vector3.Distance(from, to), out _, LXLayers.Ground);
     }
 }
