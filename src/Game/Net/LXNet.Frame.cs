@@ -127,6 +127,13 @@ public static partial class LXNet
                     + $"file={conn.QBytes / 1024}Ko soldier={(player.Soldier ? "yes" : "no")}");
     }
 
+    /// <summary>Of what is sent bit by bit, so many bytes every so many seconds.</summary>
+    const int WaitingBytes = 8000;
+
+    const double WaitingSeconds = 0.1;
+
+    static double nextWaiting;
+
     internal static void HostFrame()
     {
         DropSilent();
@@ -134,6 +141,11 @@ public static partial class LXNet
         if (Dedicated && InBattle && Time.Real >= nextLinkLog) LogLinks();
         if (WarHost) LXRounds.Tick();
         TellLobby();
+        if (Time.Real >= nextWaiting)
+        {
+            nextWaiting = Time.Real + WaitingSeconds;
+            foreach (var conn in link!.Conns) conn.SendWaiting(WaitingBytes);
+        }
         if (InBattle && LXBattle.Instance is { } battle) HostBattle(battle);
     }
 

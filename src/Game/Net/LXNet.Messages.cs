@@ -101,13 +101,15 @@ public static partial class LXNet
     // ---- from the host to players ----
 
     /// <summary>The host tells all players. Who plays on the host knows already.</summary>
-    public static void Broadcast(LXTell what, Writer? body = null)
+    /// <param name="inTurn">A newcomer hears it after all that he still gets bit by bit.</param>
+    public static void Broadcast(LXTell what, Writer? body = null, bool inTurn = false)
     {
         if (!IsHost || link == null) return;
         var frame = Framed((byte)what, body);
         foreach (var conn in link.Conns)
             if (conn.Player != null)
-                conn.Send(frame, droppable: false);
+                if (inTurn) conn.SendInTurn(frame);
+                else conn.Send(frame, droppable: false);
         if (OfflineWar && messages[(byte)what] is { HostToo: true }) Locally((byte)what, body, reader => ClientMessage(what, reader));
     }
 

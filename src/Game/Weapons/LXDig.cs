@@ -10,9 +10,6 @@ public sealed class LXDig : Component
     /// <summary>Seconds from stroke to stroke, and of the swing that one sees.</summary>
     const float Pause = 1.1f, Swing = 0.95f;
 
-    /// <summary>The host allows no strokes farther from the digger, in metres.</summary>
-    const float Reach = 4;
-
     /// <summary>He who digs now on this machine.</summary>
     public static LXBrain? Digger => LXBattle.Instance?.Possessed is { Alive: true } player && player && Digs(player) ? player : null;
 
@@ -72,7 +69,7 @@ public sealed class LXDig : Component
     static void Serve(LXPlayer player, LXNet.PacketReader body)
     {
         var (at, ahead) = (body.Vec(), body.Vec());
-        if (Vector3.Distance(at, player.Soldier!.Here) < Reach) LXNet.ServerDig(at, ahead);
+        if (LXTrenchField.MayDig(player.Soldier!.Here, Digs(player.Soldier), at)) LXNet.ServerDig(at, ahead);
     }
 
     // ---- what one sees ----

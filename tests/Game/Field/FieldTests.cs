@@ -288,17 +288,24 @@ public sealed class DigTests : OnField
     public void WhoJoinsLateHasTheHostsGroundAndNoWaysForBots()
     {
         Build("Reviruro");
+        var bare = LXTrenchField.Fingerprint;
         LXNet.ServerDig(LXScene.BaseUA, Vector3.UnitX);
-        foreach (var (at, way) in strokes) LXNet.ServerDig(at, way);
-        var (ground, told) = (LXTrenchField.Fingerprint, LXDigs.All.ToArray());
-        Assert.Equal(strokes, told);
+        Assert.Equal(bare, LXTrenchField.Fingerprint);
+        // however often somebody dug, what a newcomer gets is small
+        for (var times = 0; times < 20; times++)
+            foreach (var (at, way) in strokes) LXNet.ServerDig(at, way);
+        var told = LXDigs.Ground().Select(static piece => LXNet.Framed((byte)LXTell.Ground, piece)[3..].ToArray()).ToArray();
+        Assert.InRange(told.Sum(static piece => piece.Length), 100, 10_000);
+        LXNet.ServerDig(strokes[0].At, Vector3.UnitX);
+        var ground = LXTrenchField.Fingerprint;
 
         LXNet.State = LXState.InGame;
         try
         {
             Begin("Reviruro");
-            foreach (var (at, way) in told) LXDigs.Hear(at, way);
+            foreach (var piece in told) LXNet.ClientMessage(LXTell.Ground, new LXNet.PacketReader().Take(piece));
             while (Scenes.Loading) Frames();
+            LXTrenchField.Dig(strokes[0].At, Vector3.UnitX);
             Assert.Equal(ground, LXTrenchField.Fingerprint);
             Assert.False(Nav.Nearest(At(100, 30), 3, out _));
         }
@@ -327,7 +334,7 @@ public sealed class DigTests : OnField
     }
 
     [Fact]
-    public void NobodyDigsInBasesWithWrongNumbersOrTooFast()
+    public void NobodyDigsInBasesWithWrongNumbersOrWithoutAShovel()
     {
         Build("Reviruro");
         var free = At(100, 30);
@@ -341,13 +348,9 @@ public sealed class DigTests : OnField
         }
         Assert.True(float.IsFinite(LXTrenchField.HeightAt(free)));
 
-        Assert.False(LXTrenchField.MayDig(1, free, shovelInHand: false, free));
-        Assert.False(LXTrenchField.MayDig(1, free + new Vector3(5, 0, 0), true, free));
-        Assert.False(LXTrenchField.MayDig(1, free, true, free with { X = float.NaN }));
-        Assert.True(LXTrenchField.MayDig(1, free, true, free));
-        Assert.False(LXTrenchField.MayDig(1, free, true, free));
-        Assert.True(LXTrenchField.MayDig(2, free, true, free));
-        Seconds(1.1f);
-        Assert.True(LXTrenchField.MayDig(1, free, true, free));
+        Assert.False(LXTrenchField.MayDig(free, shovelInHand: false, free));
+        Assert.False(LXTrenchField.MayDig(free + new Vector3(5, 0, 0), true, free));
+        Assert.False(LXTrenchField.MayDig(free, true, free with { X = float.NaN }));
+        Assert.True(LXTrenchField.MayDig(free, true, free));
     }
 }

@@ -210,14 +210,15 @@ public sealed class LinkTests : WithHost
         Until(() => early.Last(LXTell.BattleBegins) != null);
         using var late = Player("Late");
         Assert.Null(late.Last(LXTell.BattleBegins));
-        LXDigs.All.Add((Vector3.UnitX, Vector3.UnitZ));
-        LXDigs.All.Add((Vector3.UnitY, Vector3.UnitZ));
         late.Do("deploy; deploy");
-        Until(() => late.Heard.Count(static message => message.Type == LXTell.Dig) == 2);
-        Assert.Equal([LXTell.BattleBegins, LXTell.Dig, LXTell.Dig], late.Heard.Select(static message => message.Type)
-            .Where(static type => type is not (LXTell.Welcome or LXTell.Lobby or LXTell.Text)));
-        Assert.Equal(Vector3.UnitY, late.Last(LXTell.Dig)!.Value.Read().Vec());
-        Assert.True(LXNet.Players[2].Joined);
+        Until(static () => LXNet.Players[2].Joined);
+        // a large ground comes bit by bit, and what is dug meanwhile comes after it
+        for (var piece = 0; piece < 5; piece++)
+            LXNet.Players[2].Conn!.SendInTurn(LXNet.Framed((byte)LXTell.Ground, static body => body.Write(new byte[8000])), bulky: true);
+        LXNet.Broadcast(LXTell.Dig, static body => body.Vec(Vector3.UnitY), inTurn: true);
+        Until(() => late.Last(LXTell.Dig) != null);
+        Assert.Equal([LXTell.BattleBegins, .. Enumerable.Repeat(LXTell.Ground, 5), LXTell.Dig], late.Heard
+            .Select(static message => message.Type).Where(static type => type is not (LXTell.Welcome or LXTell.Lobby or LXTell.Text)));
     }
 
     [Fact]

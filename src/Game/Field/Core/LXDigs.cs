@@ -1,55 +1,92 @@
 namespace Lorvex;
 
 /// <summary>
-/// The ground that players dig. The host makes each stroke; whoever repeats his strokes in their order has the same ground.
+/// The ground that players dig. The host makes each stroke, and whoever repeats his strokes in their order has the same ground; who
+/// comes late gets the ground as it is by then, bit by bit, and the strokes that follow.
 /// </summary>
 public static class LXDigs
 {
-    /// <summary>All strokes that changed this battle's ground: who joins later repeats them too.</summary>
-    internal static readonly List<(Vector3 At, Vector3 Ahead)> All = [];
+    /// <summary>Bytes of the ground in one message.</summary>
+    const int Piece = 8000;
 
     /// <summary>What the host told while there was no field yet.</summary>
-    static readonly Queue<(Vector3 At, Vector3 Ahead)> pending = [];
+    static readonly Queue<Action> pending = [];
+
+    static readonly MemoryStream pieces = new();
 
     /// <summary>The host's own stroke, or one that he allows a player.</summary>
     public static void Dig(Vector3 at, Vector3 ahead)
     {
         if (!LXTrenchField.Dig(at, ahead)) return;
-        All.Add((at, ahead));
-        LXNet.Broadcast(LXTell.Dig, body => Write(body, (at, ahead)));
+        LXNet.Broadcast(LXTell.Dig, body =>
+        {
+            body.Vec(at);
+            body.Vec(ahead);
+        }, inTurn: true);
     }
 
-    static void Write(BinaryWriter body, (Vector3 At, Vector3 Ahead) stroke)
+    [LXMessage(LXTell.Dig)]
+    static void Hear(LXNet.PacketReader body)
     {
-        body.Vec(stroke.At);
-        body.Vec(stroke.Ahead);
+        var (at, ahead) = (body.Vec(), body.Vec());
+        LXEmote.SwingNear(at);
+        Later(() => LXTrenchField.Dig(at, ahead));
     }
 
     /// <summary>To somebody who comes late.</summary>
     internal static void Introduce(LXConn newcomer)
     {
-        foreach (var stroke in All) LXNet.Send(newcomer, LXTell.Dig, body => Write(body, stroke));
+        foreach (var piece in Ground()) newcomer.SendInTurn(LXNet.Framed((byte)LXTell.Ground, piece), bulky: true);
     }
 
-    [LXMessage(LXTell.Dig)]
-    static void Hear(LXNet.PacketReader body) => Hear(body.Vec(), body.Vec());
-
-    internal static void Hear(Vector3 at, Vector3 ahead)
+    internal static IEnumerable<LXNet.Writer> Ground()
     {
-        pending.Enqueue((at, ahead));
-        LXEmote.SwingNear(at);
+        var ground = LXTrenchField.Now.Dug();
+        for (var at = 0; at < ground.Length; at += Piece)
+        {
+            var (first, end) = (at, Math.Min(at + Piece, ground.Length));
+            yield return body =>
+            {
+                body.Write(end == ground.Length);
+                body.Write(ground.AsSpan(first, end - first));
+            };
+        }
+    }
+
+    [LXMessage(LXTell.Ground)]
+    static void HearGround(LXNet.PacketReader body)
+    {
+        var last = body.ReadBoolean();
+        pieces.Write(body.Rest());
+        if (!last) return;
+        var ground = pieces.ToArray();
+        pieces.SetLength(0);
+        Later(() => LXTrenchField.Now.TakeDug(ground));
+    }
+
+    static void Later(Action work)
+    {
+        pending.Enqueue(work);
         Repeat();
     }
 
     /// <summary>Once there is a field to dig in.</summary>
     internal static void Repeat()
     {
-        while (LXTrenchField.Active && pending.TryDequeue(out var stroke)) LXTrenchField.Dig(stroke.At, stroke.Ahead);
+        while (LXTrenchField.Active && pending.TryDequeue(out var work))
+            try
+            {
+                work();
+            }
+            catch (Exception error) when (error is IOException or InvalidOperationException)
+            {
+                Log.Warn($"[LX] sol : {error.Message}");
+            }
     }
 
     internal static void Clear()
     {
-        All.Clear();
         pending.Clear();
+        pieces.SetLength(0);
     }
 }

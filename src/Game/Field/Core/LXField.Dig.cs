@@ -10,21 +10,18 @@ public sealed partial class LXField
     const float NoDigMargin = 4.5f, TrenchHalf = 1.35f;
 
     const float NoDigBase = 46;
-    const double SecondsBetweenStrokes = 1;
+
+    /// <summary>Metres from a digger to his stroke.</summary>
+    const float DigReach = 4;
+
+    /// <summary>Metres: each node is lowered and raised in whole steps. So a newcomer gets the dug ground in few bytes, and exactly.</summary>
+    const float DigStep = 0.001f;
 
     /// <summary>The ground before the first stroke: a groove has a greatest depth however often somebody digs.</summary>
     float[]? H0;
 
-    readonly Dictionary<int, double> lastStrokes = [];
-
-    /// <summary>May a stroke that a player asks the host for be made? He must hold a shovel, stand there, and take his time.</summary>
-    public bool MayDig(int player, Vector3 soldier, bool shovelInHand, Vector3 at)
-    {
-        if (!shovelInHand || !(Vector3.Distance(soldier, at) <= 4)) return false;
-        if (lastStrokes.TryGetValue(player, out var last) && Time.Unscaled - last < SecondsBetweenStrokes) return false;
-        lastStrokes[player] = Time.Unscaled;
-        return true;
-    }
+    /// <summary>May a stroke that a player asks the host for be made? He must hold a shovel and stand there.</summary>
+    public static bool MayDig(Vector3 soldier, bool shovelInHand, Vector3 at) => shovelInHand && Vector3.Distance(soldier, at) < DigReach;
 
     public bool NoDigZone(Vector3 at)
     {
@@ -75,15 +72,15 @@ public sealed partial class LXField
                 {
                     var b = strength * MathF.Min(1, 1 - (aside - 0.55f) / 0.35f);
                     var deepest = MathF.Max(before - 1.45f * b, before + Clamp01(b) * (y0 - 1.65f - before));
-                    var cut = MathF.Max(height - 0.62f * b, deepest);
-                    if (cut >= height - 0.001f) continue;
+                    var cut = InSteps(before, MathF.Max(height - 0.62f * b, deepest));
+                    if (cut >= height) continue;
                     height = cut;
                 }
                 else
                 {
                     var b = strength * (1 - MathF.Abs((aside - 0.9f) / 0.8f - 0.5f) * 2);
-                    var heaped = MathF.Min(height + 0.2f * b, before + 0.4f * b);
-                    if (heaped <= height + 0.001f) continue;
+                    var heaped = InSteps(before, MathF.Min(height + 0.2f * b, before + 0.4f * b));
+                    if (heaped <= height) continue;
                     height = heaped;
                 }
                 changed = true;

@@ -117,7 +117,7 @@ public static class LXTrenchField
     // ---- the shovel ----
 
     /// <summary>May a stroke that a player asks the host for be made? He must hold a shovel, stand there, and take his time.</summary>
-    public static bool MayDig(int player, Vector3 soldier, bool shovelInHand, Vector3 at) => Now.MayDig(player, soldier, shovelInHand, at);
+    public static bool MayDig(Vector3 soldier, bool shovelInHand, Vector3 at) => LXField.MayDig(soldier, shovelInHand, at);
 
     /// <summary>One stroke of a soldier who stands there and looks that way. False when the ground stays as it is.</summary>
     public static bool Dig(Vector3 at, Vector3 fwd) => Now.Dig(at, fwd);

@@ -93,6 +93,26 @@ public sealed class LXConn
         Lost();
     }
 
+    /// <summary>What waits until the line has room for it, oldest first; the main thread's own.</summary>
+    readonly Queue<byte[]> waiting = [];
+
+    /// <summary>What is bulky goes out bit by bit, and whatever else is sent in turn waits for it.</summary>
+    internal void SendInTurn(ReadOnlySpan<byte> frame, bool bulky = false)
+    {
+        if (bulky || waiting.Count > 0) waiting.Enqueue(frame.ToArray());
+        else Send(frame, droppable: false);
+    }
+
+    /// <summary>So many bytes of it, now and then, leave any line room for the battle.</summary>
+    internal void SendWaiting(int most)
+    {
+        while (most > 0 && QBytes <= DropSnapsAbove && waiting.TryDequeue(out var frame))
+        {
+            Send(frame, droppable: false);
+            most -= frame.Length;
+        }
+    }
+
     /// <summary>What is in line still goes out: a last word reaches the player.</summary>
     internal void Close()
     {
