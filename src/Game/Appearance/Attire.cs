@@ -55,7 +55,6 @@ sealed partial class Attire
 
     // ---- side 0 ----
 
-    static readonly string[] ukraineCloth = ["mm14", "mc", "khaki", "snow"];
     static readonly string[] ukraineHelmets = ["HelmetA", "HelmetB", "HelmetC", "HelmetD", "HelmetA+HelmetCoverA", "HatA", "HatB", ""];
 
     void Ukraine()
@@ -65,7 +64,7 @@ sealed partial class Attire
             ("Shirt", "cam_top"), ("Pants", "cam_pants"), ("Balaclava", "cam_bala"), ("Helmet", "cam_helm"), ("Hat", "cam_helm"),
             ("HeadPhones", "cam_helm"), ("Glasses", "cam_helm"), ("", "cam_vest"),
         })
-            cut.Add((module, ukraineCloth[Pick(key)]));
+            cut.Add((module, LXLook.ClothOf(0, Pick(key))));
 
         var mask = Pick("bala");
         Add(mask < 4 ? "Balaclava" + "ABCD"[mask] : "Head");
@@ -101,9 +100,9 @@ sealed partial class Attire
 
     void Russia()
     {
-        string[] cloths = [Pick("cam") == 1 ? "moss" : "emr", "emr", "moss", "snow"];
+        var suit = Pick("cam") == 1 ? "moss" : "emr";
         foreach (var (module, key) in new[] { ("RU_Jacket", "cam_top"), ("RU_Pants", "cam_pants"), ("RU_Helmet", "cam_helm"),
-            ("", "cam_vest") }) cut.Add((module, cloths[Pick(key)]));
+            ("", "cam_vest") }) cut.Add((module, LXLook.ClothOf(1, Pick(key)) is { Length: > 0 } own ? own : suit));
         var badge = ((string[])["_vdv", "_army", ""])[Pick("patch")];
         (sleeveBadge, chestBadge) = (Pick("patch_arm") == 0 ? badge : "", Pick("patch_vest") == 0 ? badge : "");
 

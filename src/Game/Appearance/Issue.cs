@@ -52,8 +52,6 @@ static class Issue
         ],
     ];
 
-    const int Snow = 3;
-
     /// <summary>His squad's, but nobody would see white on a snow suit.</summary>
     public static Color Tape(int side, int squad, bool winter) => winter && side == 1
         ? LXLook.TapeColorFor(side, 1) : LXFactions.Squad(side, squad).Color;
@@ -77,8 +75,8 @@ static class Issue
         // two in three have something white
         if (winter && taste.Of(3) > 0)
         {
-            look["cam_top"] = Snow;
-            if (taste.Of(2) == 0) look["cam_pants"] = Snow;
+            look["cam_top"] = LXLook.Snow;
+            if (taste.Of(2) == 0) look["cam_pants"] = LXLook.Snow;
             else if (side == 0) look["cam_pants"] = 0;
         }
 

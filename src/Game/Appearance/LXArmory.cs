@@ -125,9 +125,9 @@ public sealed class LXArmory : Component
         Gui.Label(room with { Width = name }, LXLang.T(slot.Title), head);
         LXTap.Button(new Rect(room.X + name, room.Y, Arrow, room.Height), "<", plain, () => Next(-1));
         LXTap.Button(new Rect(room.X + name + Arrow + 4, room.Y, room.Width - name - 2 * Arrow - 8, room.Height),
-            Said(slot.Labels[now]), plain, () => Next(1));
+            Said(slot.Label(now)), plain, () => Next(1));
         LXTap.Button(new Rect(room.Right - Arrow, room.Y, Arrow, room.Height), ">", plain, () => Next(1));
 
-        void Next(int step) => LXLook.Set(side, slot.Key, (now + step + slot.Labels.Length) % slot.Labels.Length);
+        void Next(int step) => LXLook.Set(side, slot.Key, slot.Next(now, step));
     }
 }

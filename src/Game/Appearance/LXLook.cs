@@ -8,15 +8,26 @@ public static partial class LXLook
 {
     /// <summary>One thing to choose.</summary>
     /// <param name="Group">The page that offers it.</param>
-    /// <param name="Labels">Its variants.</param>
+    /// <param name="Labels">Its variants, as they are offered.</param>
     /// <param name="Base">Worn by whoever never chose, and always free.</param>
     /// <param name="Price">Of each other variant, unless <paramref name="Prices"/> says otherwise.</param>
     /// <param name="Like">Who chose nothing here wears the same as there, if there is such a thing.</param>
+    /// <param name="Numbers">By which players store and send each of them; none: its place.</param>
     public sealed record Slot(string Group, string Key, string Title, string[] Labels, int Base = 0, int Price = 0,
-        int[]? Prices = null, string? Like = null)
+        int[]? Prices = null, string? Like = null, int[]? Numbers = null)
     {
         public int Cost(int variant) => variant < 0 || variant == Base ? 0 : Prices != null && variant < Prices.Length
             ? Prices[variant] : Price;
+
+        public bool Has(int variant) => PlaceOf(variant) >= 0;
+        public string Label(int variant) => Labels[PlaceOf(variant)];
+
+        /// <summary>Whoever leafs through them begins again after the last one.</summary>
+        public int Next(int variant, int step) => At((PlaceOf(variant) + step + Labels.Length) % Labels.Length);
+
+        public int At(int place) => Numbers == null ? place : Numbers[place];
+
+        int PlaceOf(int variant) => Numbers != null ? Array.IndexOf(Numbers, variant) : variant < Labels.Length ? variant : -1;
     }
 
     // ---- tape ----
@@ -63,8 +74,31 @@ public static partial class LXLook
     /// <summary>Layouts of the pouches on side 0's vests.</summary>
     internal const string PouchLetters = "ABCDEFGKLM";
 
-    static readonly string[] camos = ["MM14 (pixel)", "Multicam", "Khaki"], camosAndSnow = [.. camos, "Winter (snow)"];
-    static readonly string[] pieceCamos = ["Same as CAMO", "EMR", "Moss"], pieceCamosAndSnow = [.. pieceCamos, "Winter (snow)"];
+    /// <summary>What a piece can be made of.</summary>
+    /// <param name="Number">Players have stored it: it stays, wherever a cloth stands here. A new one takes the next that is free.</param>
+    /// <param name="Cloth">As in the names of pictures; none: as the rest of the suit.</param>
+    readonly record struct Camo(int Number, string Label, string Cloth);
+
+    /// <summary>The number of snow suits, on both sides.</summary>
+    internal const int Snow = 3;
+
+    static readonly Camo[][] camos =
+    [
+        [new(0, "MM14 (pixel)", "mm14"), new(1, "Multicam", "mc"), new(2, "Khaki", "khaki"), new(Snow, "Winter (snow)", "snow")],
+        [new(0, "Same as CAMO", ""), new(1, "EMR", "emr"), new(2, "Moss", "moss"), new(Snow, "Winter (snow)", "snow")],
+    ];
+
+    internal static string ClothOf(int side, int number) => Array.Find(camos[side], camo => camo.Number == number).Cloth ?? "";
+
+    /// <param name="snow">It is also made for winter.</param>
+    static Slot InCamo(int side, string group, string key, string title, int price = 0, bool snow = false)
+    {
+        var all = Array.FindAll(camos[side], camo => snow || camo.Number != Snow);
+        // the usual cloths of side 1 are free
+        return new(group, key, title, [.. all.Select(static camo => camo.Label)], 0, price, side == 1 && snow ? [0, 0, 0, 200] : null,
+            side == 0 && key != "cam_top" ? "cam_top" : null, [.. all.Select(static camo => camo.Number)]);
+    }
+
     static readonly string[] noYes = ["No", "Yes"], yesNo = ["Yes", "No"];
 
     static IEnumerable<string> Numbered(string name, int count) => Enumerable.Range(1, count).Select(i => $"{name} {i}");
@@ -82,14 +116,14 @@ public static partial class LXLook
     [
         [
             new("UNIFORM", "top", "JACKET", ["Combat shirt A", "Combat shirt B"], 0, 150),
-            new("UNIFORM", "cam_top", "JACKET CAMO", camosAndSnow, 0, 200),
+            InCamo(0, "UNIFORM", "cam_top", "JACKET CAMO", 200, snow: true),
             new("UNIFORM", "pants", "TROUSERS", ["Trousers A", "Trousers B (knee pads)", "Trousers C", "Trousers D"], 0,
                 120, [0, 180, 120, 120]),
-            new("UNIFORM", "cam_pants", "TROUSERS CAMO", camosAndSnow, 0, 200, Like: "cam_top"),
+            InCamo(0, "UNIFORM", "cam_pants", "TROUSERS CAMO", 200, snow: true),
             new("UNIFORM", "gloves", "GLOVES", ["Tactical gloves", "Assault gloves", "Fingerless gloves", "No gloves"],
                 0, 60, [0, 60, 60, 0]),
             new("VEST", "vest", "PLATE CARRIER", ["Plate carrier", "No plate carrier"]),
-            new("VEST", "cam_vest", "CARRIER CAMO", camos, 0, 200, Like: "cam_top"),
+            InCamo(0, "VEST", "cam_vest", "CARRIER CAMO", 200),
             new("VEST", "pouch", "VEST POUCHES", [.. PouchLetters.Select(letter => $"Pouch layout {letter}"), "No pouches"], 0, 200,
                 [0, 200, 250, 150, 250, 150, 200, 250, 250, 150, 0]),
             new("VEST", "akmag", "AK MAGAZINES IN POUCHES", noYes, 0, 100),
@@ -99,20 +133,20 @@ public static partial class LXLook
             new("VEST", "radio", "RADIO SPEAKER", noYes, 0, 80),
             new("HEAD", "helm", "HELMET", ["Helmet A", "Helmet B", "Helmet C", "Helmet D", "Helmet + camo cover", "Cap A", "Cap B",
                 "No helmet"], 0, 150, [0, 150, 150, 150, 200, 80, 80, 0]),
-            new("HEAD", "cam_helm", "HELMET CAMO", camos, 0, 150, Like: "cam_top"),
+            InCamo(0, "HEAD", "cam_helm", "HELMET CAMO", 150),
             new("HEAD", "headset", "HEADSET", ["None", "Headset A", "Headset B", "Headset C", "Headset D"], 0, 150),
             new("HEAD", "glasses", "GLASSES", ["None", "Ballistic A", "Ballistic B", "Ballistic C", "Ballistic D", "Tactical"], 0, 80),
             new("HEAD", "bala", "BALACLAVA", ["Balaclava A", "Balaclava B", "Balaclava C", "Balaclava D", "No balaclava"],
                 0, 50, [0, 50, 50, 50, 0]),
-            new("HEAD", "cam_bala", "BALACLAVA COLOUR", camos, 0, 60, Like: "cam_top"),
+            InCamo(0, "HEAD", "cam_bala", "BALACLAVA COLOUR", 60),
             new("PATCHES", "patch", "PATCH", ["Ukraine flag", "Azov", "International Legion", "No patches"], 0, 100, [0, 100, 100, 0]),
             Patch("patch_arm", "SLEEVES"), Patch("patch_vest", "VEST"), Patch("patch_helm", "HELMET"),
             .. Tape(0, "Around the helmet", "Centre strip", "Two strips on top", "None"),
         ],
         [
             new("UNIFORM", "cam", "CAMO", ["EMR (digital flora)", "Moss"], 0, 250),
-            new("UNIFORM", "cam_top", "JACKET CAMO", pieceCamosAndSnow, 0, 0, [0, 0, 0, 200]),
-            new("UNIFORM", "cam_pants", "TROUSERS CAMO", pieceCamosAndSnow, 0, 0, [0, 0, 0, 200]),
+            InCamo(1, "UNIFORM", "cam_top", "JACKET CAMO", snow: true),
+            InCamo(1, "UNIFORM", "cam_pants", "TROUSERS CAMO", snow: true),
             new("UNIFORM", "top", "JACKET", ["Field jacket 1", "Field jacket 2"], 0, 150),
             new("UNIFORM", "pants", "TROUSERS", ["Trousers 1", "Trousers 2", "Trousers 3 (in boots)", "Trousers 4 (in boots)"], 0, 120),
             new("UNIFORM", "gloves", "GLOVES", ["Tactical gloves", "Assault gloves", "Leather gloves", "No gloves"], 0, 60, [0, 60, 60, 0]),
@@ -123,9 +157,9 @@ public static partial class LXLook
             new("VEST", "back", "BACK POUCHES", ["None", .. Numbered("Back layout", 12)], 0, 150),
             new("VEST", "groin", "GROIN POUCHES", ["None", "Groin protector", "Groin pouch 1", "Groin pouch 2 (radio)",
                 "Groin pouch 3 (radio)"], 0, 100, [0, 80, 100, 120, 120]),
-            new("VEST", "cam_vest", "VEST & POUCHES CAMO", pieceCamos),
+            InCamo(1, "VEST", "cam_vest", "VEST & POUCHES CAMO"),
             new("HEAD", "helmet", "HELMET", ["Helmet with EMR cover", "Bare green helmet", "No helmet"], 1, 200, [200, 0, 0]),
-            new("HEAD", "cam_helm", "HELMET COVER CAMO", pieceCamos),
+            InCamo(1, "HEAD", "cam_helm", "HELMET COVER CAMO"),
             new("HEAD", "headset", "HEADSET", ["None", "Headset"], 0, 150),
             new("HEAD", "bala", "BALACLAVA", [.. Numbered("Balaclava", 5), "No balaclava"], 0, 50, [0, 50, 50, 50, 50, 0]),
             new("PATCHES", "patch", "PATCH", ["VDV (airborne)", "Army", "No patches"], 1, 150, [150, 0, 0]),
@@ -144,7 +178,7 @@ public static partial class LXLook
     public static int Variant(int side, IReadOnlyDictionary<string, int> look, string key)
     {
         var slot = Find(side, key)!;
-        if (look.TryGetValue(key, out var chosen) && chosen < slot.Labels.Length) return chosen;
-        return slot.Like != null && Variant(side, look, slot.Like) is var same && same < slot.Labels.Length ? same : slot.Base;
+        if (look.TryGetValue(key, out var chosen) && slot.Has(chosen)) return chosen;
+        return slot.Like != null && Variant(side, look, slot.Like) is var same && slot.Has(same) ? same : slot.Base;
     }
 }

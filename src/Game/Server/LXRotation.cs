@@ -8,15 +8,15 @@ public static class LXRotation
         public string Name => $"{Map} · {(Capture ? "CAPTURE" : LXOneLife.Mode ? "ONE LIFE" : "FRONTLINE")}";
     }
 
-    public static readonly Round[] Rounds =
-    [
-        new("Andriivka", true),
-        new("Reviruro", false),
-        new("Serebryanka", true),
-        new("Andriivka", false),
-        new("Reviruro", true),
-        new("Serebryanka", false),
-    ];
+    public static readonly Round[] Rounds = Plan();
+
+    /// <summary>Each map twice: once for its points and once for its front, the two by turns.</summary>
+    static Round[] Plan()
+    {
+        var maps = Array.FindAll(MapPlan.All, static map => map.InRotation);
+        return [.. Enumerable.Range(0, 2 * maps.Length)
+            .Select(i => new Round(maps[i % maps.Length].Name, (i % maps.Length + i / maps.Length) % 2 == 0))];
+    }
 
     /// <summary>The round that is played; -1 before the first.</summary>
     public static int Index = -1;

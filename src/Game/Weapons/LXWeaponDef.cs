@@ -6,6 +6,24 @@ public enum LXWeaponClass { Rifle, MachineGun, Marksman, Pistol, Launcher }
 /// <summary>Which family of gunshots it sounds like.</summary>
 public enum LXGunSound { Pistol, Rifle, Sniper, Shotgun, Suppressed }
 
+/// <summary>The sounds of a weapon, as the files in "Lorvex/Sounds" are called.</summary>
+/// <param name="Shots">With a number behind it.</param>
+/// <param name="Reload">From the magazine's release to the bolt; none: those of <paramref name="Shots"/>.</param>
+/// <param name="Pitch">How much higher it sounds than others with the same shots.</param>
+/// <param name="Silenced">Its shots with a silencer on it.</param>
+public sealed record LXVoice(string Shots, string? Reload = null, float Pitch = 1, string Silenced = "socom")
+{
+    /// <summary>Of whatever has none of its own, like the guns of vehicles.</summary>
+    public static LXVoice Of(LXGunSound kind, float pitch) => kind switch
+    {
+        LXGunSound.Pistol => new("vask_x18", null, pitch),
+        LXGunSound.Sniper => new("sniper50", "vask_l96x", pitch),
+        LXGunSound.Shotgun => new("shotgun", "vask_kxg12", pitch),
+        LXGunSound.Suppressed => new("socom", "vask_mx16a4", pitch),
+        _ => new("ak", "vask_ak", pitch),
+    };
+}
+
 public enum LXSight { Iron, Reflex, Scope }
 
 /// <summary>What one sees in a built-in telescope.</summary>
@@ -87,6 +105,10 @@ public sealed record LXWeaponDef
     // ---- what one hears and sees ----
 
     public LXGunSound Sound = LXGunSound.Rifle;
+
+    /// <summary>None: that of its family of gunshots, at its pitch.</summary>
+    public LXVoice? Voice;
+
     public float Pitch = 1, Loudness = 1, Flash = 1;
 
     /// <summary>Built with a silencer.</summary>

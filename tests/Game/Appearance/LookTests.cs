@@ -32,6 +32,14 @@ public class LookTests
         static int Priced(int side) => LXLook.Slots(side).Sum(slot => slot.Labels.Where((_, variant) => slot.Cost(variant) > 0).Count());
     }
 
+    /// <summary>Players have stored the numbers of those that were there before.</summary>
+    [Fact]
+    public void ANewVariantTakesNobodysNumber()
+    {
+        var slot = new LXLook.Slot("", "", "", ["Pixel", "Brand new", "Snow"], Numbers: [0, 4, 3]);
+        Assert.Equal(("Snow", 4, 0, false), (slot.Label(3), slot.Next(0, 1), slot.Next(3, 1), slot.Has(1)));
+    }
+
     [Theory]
     [InlineData(9, "Left arm + right leg")]
     [InlineData(0, "Both arms + both legs")]

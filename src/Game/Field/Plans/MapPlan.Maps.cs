@@ -15,13 +15,12 @@ public sealed partial record MapPlan
         {
             About = "The 2000 metres of Andriivka: one long dirt road along a shelled tree line with zigzag trenches, open fields on "
                 + "both sides, and the ruined village at the end of the road.",
-            Winter = true,
+            InRotation = true, Snow = 0.5f, Skies = (0.12f, 0.45f, 0.88f),
             Across = (-115, 172), Cell = 0.8f, Front = 831 * 0.12f, Support = 831 * 0.06f, Seed = 20261111, GrassSeed = 7714,
             Points = _ => [("A", new(741, -7.2f)), ("B", new(458.4f, -21.6f)), ("C", new(264, -0.6f)), ("D", new(118.4f, 75.6f)),
                 ("E", new(110, 19.8f))],
-            Relief = (field, u, v) => field.LevelAtBases(u, v), Cover = (field, u, v) =>
-                field.Planting.AndriivkaField(u, v), PloughedAcross = true,
-            Dug = true,
+            Relief = (field, u, v) => field.LevelAtBases(u, v), PloughedAcross = true,
+            Cover = (field, u, v) => field.Planting.AndriivkaField(u, v), Dug = true,
             Forest = (field, spots) => field.Planting.StripTreeSpots(spots), Roads = () => Settlement.AndriivkaRoads,
             Settling = [hamletStep, new("Andriïvka : routes, village, tranchées", field => field.Settlement.StripPlan())],
         }.Between(new(415.5f, 0, 0)) with { BaseUA = new(409.5f, 0, 93), BaseRU = new(-409.5f, 0, 18) },
@@ -30,6 +29,7 @@ public sealed partial record MapPlan
         {
             About = "Open steppe on a trench front: two trench lines facing each other along burnt tree belts, a cratered no man's "
                 + "land between them, a forward trench, burnt-out vehicles on the roads and a ruined village in the east.",
+            InRotation = true, Skies = (0, 0.4f, 0.86f),
             Front = 69, Support = 0.13f * 2 * ReviruroHalf, Cover = (field, u, v) => field.Planting.MarniField(u, v),
             Plants = new(1, 5, Burnt: 4) { Living = new(1, 2), Snags = new(1, 2), Debris = 900 },
             Forest = (field, spots) => field.Planting.MarniForest(spots),
@@ -58,8 +58,8 @@ public sealed partial record MapPlan
             Across = (-265, 430), Cell = 1, WaysCell = 0.24f, Front = 1850 * 0.12f, Support = 1850 * 0.06f, Seed = 20261114,
             GrassSeed = 7714,
             Points = _ => [("A", new(308, 245)), ("B", new(520, 95)), ("C", new(690, -20)), ("D", new(1100, 30)), ("E", new(1500, -60))],
-            Relief = (field, u, v) => field.LevelAtBases(u, v), Cover = (field, u, v) =>
-                field.Planting.HostoField(u, v), PloughedAcross = true,
+            Relief = (field, u, v) => field.LevelAtBases(u, v), PloughedAcross = true,
+            Cover = (field, u, v) => field.Planting.HostoField(u, v),
             Forest = (field, spots) => field.Planting.HostoForest(spots), Roads = () => Settlement.HostoRoads,
             Bare = (field, p, margin) => field.Settlement.OnConcrete(p, margin), Dug = true, Flats = true,
             Settling = [new("Hostomel : routes, aéroport, ville, tranchées", field => field.Settlement.HostoPlan())],
@@ -70,7 +70,7 @@ public sealed partial record MapPlan
         {
             About = "A shelled forest near Kreminna: two zigzag trench lines 70 metres apart in the woods, communication trenches, "
                 + "hidden dugouts, fallen trees and barbed wire. Close combat.",
-            Winter = true,
+            InRotation = true, Snow = 0.5f, WinterHaze = 1.25f, Skies = (0, 0.4f, 0.86f),
             Front = SerebryankaHalf - 36, Support = SerebryankaHalf - 70, Cover = (field, u, v) => field.Planting.SerebField(u, v),
             Plants = new(0, 3, Burnt: 6) { Living = new(2, 3), Snags = new(1, 3), Debris = 1700 },
             Forest = (field, spots) => field.Planting.SerebForest(spots),
@@ -99,8 +99,8 @@ public sealed partial record MapPlan
         Points = field => [("A", new(field.Mid - 265, 60)), ("B", new(field.Mid - 150, -150)), ("C", new(field.Mid, 0)),
             ("D", new(field.Mid + 150, 150)), ("E", new(field.Mid + 265, -60))],
         Relief = (field, u, v) => field.LevelAtFieldPoints(u, v) * field.CityRelief(u, v), Plants = new(2, 3), Craters = 260,
-        Cover = (field, u, v) => field.Planting.UrbanField(u, v), Roads = Settlement.CityStreets, Asphalt = true, Bare = (_, p, margin)
-            => Settlement.NearRiver(p, margin),
+        Cover = (field, u, v) => field.Planting.UrbanField(u, v), Roads = Settlement.CityStreets, Asphalt = true,
+        Bare = (_, p, margin) => Settlement.NearRiver(p, margin),
         Trenches = [new("tranchées", field => field.Trenches.DefaultTrenches()),
             new("Bakhmout : tranchées avancées", field => field.Settlement.CityForwardTrenches())],
         Settling = [new("Bakhmout : plan de la ville", field => field.Settlement.PlanCity())],

@@ -33,8 +33,19 @@ public sealed partial record MapPlan(string Name)
     /// <summary>What a player reads who chooses it; empty: nobody can.</summary>
     public string About = "";
 
-    /// <summary>It can be fought under snow.</summary>
-    public bool Winter;
+    /// <summary>Servers play it in their rotation.</summary>
+    internal bool InRotation;
+
+    // ---- its weather ----
+
+    /// <summary>How much snow lies there in winter, 0..1; 0: nobody fights there in winter.</summary>
+    internal float Snow;
+
+    /// <summary>How many times as thick as elsewhere the haze of winter is.</summary>
+    internal float WinterHaze = 1;
+
+    /// <summary>Up to which share of the time its sky is clear, cloudy, foggy; the rest is rain.</summary>
+    internal (float Clear, float Cloudy, float Fog) Skies = (0.36f, 0.64f, 0.88f);
 
     // ---- where it lies ----
 
@@ -120,7 +131,14 @@ public sealed partial record MapPlan(string Name)
     /// <summary>The plan of the map that is played, or about to be.</summary>
     public static MapPlan Current => Scenes.Current.Name == LXScenes.EasternScene ? WholeCity : Of(LXScenes.CurrentMap);
 
-    public static MapPlan Of(string map) => Array.Find(All, plan => plan.Name == map) ?? Plain;
+    public static MapPlan Of(string map)
+    {
+        // the weather asks every frame
+        foreach (var plan in All)
+            if (plan.Name == map)
+                return plan;
+        return Plain;
+    }
 
     /// <summary>The two sides stand opposite one another, each with its base where its half begins.</summary>
     internal MapPlan Between(Vector3 ukraine)

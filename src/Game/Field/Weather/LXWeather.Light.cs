@@ -84,14 +84,15 @@ public sealed partial class LXWeather
         var arc = day ? time / DayShare * 180 : (time - DayShare) / (1 - DayShare) * 180;
         var height = (day ? -2 : 0) + Highest * MathF.Sin(arc * Angles.ToRadians);
 
-        var thick = weather.Fog * (winter && LXScene.Sereb ? 1.25f : 1);
+        var plan = MapPlan.Of(LXScenes.CurrentMap);
+        var thick = weather.Fog * (winter ? plan.WinterHaze : 1);
         RainAmount = winter ? 0 : weather.Rain;
         var soaked = RainAmount > 0.3f ? 1 : 0;
         // who asks for a sky wants to see what it does
         wet = TestSky >= 0 ? soaked : Smooth.Toward(wet, soaked, Time.Delta / (soaked > 0 ? SoakSeconds : DrySeconds));
         air.Set("_LXRain", RainAmount);
         air.Set("_LXWet", wet);
-        air.Set("_LXSnow", LXScenes.CurrentMap == "Bakhmut" ? 0 : 0.5f);
+        air.Set("_LXSnow", plan.Snow);
         air.Set("_LXWinter", winter ? 1 : 0);
 
         // ---- how much daylight there is, how warm it is, how much moonlight, how dark it is ----

@@ -81,13 +81,7 @@ public sealed partial class LXWeather : Component
     public static Sky SkyAt(long period)
     {
         if (TestSky >= 0) return (Sky)TestSky;
-        // up to which share of the periods it is clear, cloudy, foggy
-        var (clear, cloudy, fog) = LXScenes.CurrentMap switch
-        {
-            LXScenes.SerebMap or LXScenes.BattleScene => (0, 0.4f, 0.86f),
-            LXScenes.AndriivkaMap => (0.12f, 0.45f, 0.88f),
-            _ => (0.36f, 0.64f, 0.88f),
-        };
+        var (clear, cloudy, fog) = MapPlan.Of(LXScenes.CurrentMap).Skies;
         var chance = (Hash(period) & 0xFFFF) / 65535f;
         return chance < clear ? Sky.Clear : chance < cloudy ? Sky.Cloudy : chance < fog ? Sky.Fog : Sky.Rain;
     }

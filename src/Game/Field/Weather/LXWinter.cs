@@ -3,7 +3,7 @@ namespace Lorvex;
 /// <summary>Some maps can be fought in winter: the ground lies under snow, frost is on everything that grows, and it snows.</summary>
 public static partial class LXWinter
 {
-    public static bool HasWinter(string map) => MapPlan.Of(map).Winter;
+    public static bool HasWinter(string map) => MapPlan.Of(map).Snow > 0;
     public static string PrefKey(string map) => "lx.off.winter." + map;
 
     /// <summary>What the player chose for battles of his own.</summary>
