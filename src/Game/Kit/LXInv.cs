@@ -43,10 +43,11 @@ public sealed partial class LXInv : Component
     [
         new("primary", "", "", static dead => dead.Primary, static _ => 0, static (me, dead) => Arm(me, dead.Primary!, me.Sidearm)),
         new("sidearm", "", "", static dead => dead.Sidearm, static _ => 0, static (me, dead) => Arm(me, me.Primary, dead.Sidearm!)),
-        new("ammo", "magazine", "MAGAZINES", static _ => true, static _ => 0, static (me, _) =>
+        // nobody knows what is left in his pouches (-1), until somebody has emptied them
+        new("ammo", "magazine", "MAGAZINES", static dead => dead.SpareRounds != 0, static _ => 0, static (me, dead) =>
         {
             if (me.Body.Rifle is { Launcher: false } weapon) weapon.Refill();
-            me.SpareRounds = me.SpareFull;
+            (me.SpareRounds, dead.SpareRounds) = (me.SpareFull, 0);
             return false;
         }),
         new("grenades", "grenade", "GRENADES", static dead => dead.Grenades > 0, static dead => dead.Grenades, static (me, dead) =>
@@ -97,6 +98,8 @@ public sealed partial class LXInv : Component
             body.Write(id);
             body.Write(what);
         });
+        // a copy's pouches are emptied here
+        if (LXNet.IsClient && what == "ammo") dead.SpareRounds = 0;
     }
 
     [LXRequest(LXAsk.Loot, LXHeard.Alive)]

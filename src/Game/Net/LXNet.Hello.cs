@@ -39,7 +39,7 @@ public static partial class LXNet
         Request(LXAsk.Hello, body =>
         {
             body.Write(Version);
-            body.Write(Clean(name));
+            body.Write(LXNames.Clean(name));
             body.Write(DeviceTag());
         });
         Status = "Connected";
@@ -60,15 +60,9 @@ public static partial class LXNet
 
     static void Arrived(LXConn conn)
     {
-        var strangers = 0;
-        foreach (var other in link!.Conns)
-            if (other.Player == null && other.Address.Equals(conn.Address))
-                strangers++;
-        if (strangers >= MostStrangers)
-        {
-            conn.Close();
-            return;
-        }
+        var strangers = link!.Conns.FindAll(other => other.Player == null && other.Address.Equals(conn.Address));
+        // who says nothing makes way for who may
+        if (strangers.Count >= MostStrangers) OnDisconnected(strangers[0]);
         conn.Token = NewToken();
         link.Conns.Add(conn);
     }
@@ -126,7 +120,7 @@ public static partial class LXNet
 
     static void HearHello(LXConn conn, PacketReader body)
     {
-        var (version, name) = (body.Text(), body.Text());
+        var (version, name) = (body.Text(), LXNames.Clean(body.Text()));
         // what other versions say next is anybody's guess
         var device = version == Version && body.More ? body.Text() : "";
         if (WhyNot(version, name, device) is { } why) Refuse(conn, why);
@@ -150,7 +144,7 @@ public static partial class LXNet
         var player = new LXPlayer
         {
             Id = nextPlayerId++,
-            Name = Clean(name),
+            Name = LXNames.Distinct(name),
             Conn = conn,
             Ip = conn.Address.ToString(),
             Device = device,

@@ -69,6 +69,9 @@ public static partial class LXNet
         }
     }
 
+    /// <summary>Seconds for which keys count as held while nothing comes: longer than lines stutter, too short to run far alone.</summary>
+    const double InputLasts = 1.5;
+
     /// <summary>What a player who isn't on this machine does with his soldier. What he holds down lasts until he tells otherwise.</summary>
     internal static void ApplyInput(LXPlayer player)
     {
@@ -77,6 +80,7 @@ public static partial class LXNet
         soldier.SemiAuto = player.SemiAuto;
         soldier.TriggerPulled = Math.Max(soldier.TriggerPulled, player.TriggerPulled);
         if (!player.HasInput) return;
+        if (Time.Real - player.InputAt > InputLasts) player.Pending = player.Pending.AtRest;
         soldier.Input = player.Pending;
         LXHealth.FilterInput(soldier, ref soldier.Input);
         // his own machine holds the weapon to his eye, this one does it for everybody else

@@ -12,7 +12,6 @@ public static partial class LXNet
     public const int OfflinePort = 7827;
 
     const int FirstCinePort = 7838, CinePorts = 24;
-    const int NameLength = 18;
 
     /// <summary>Only for teams that were invited.</summary>
     public static bool PrivateTeams { get; } = Environment.GetEnvironmentVariable("LX_PRIVATE") == "1";
@@ -22,13 +21,6 @@ public static partial class LXNet
 
     /// <summary>How many are connected, with or without a player.</summary>
     internal static int Conns => link?.Conns.Count ?? 0;
-
-    public static string Clean(string? name)
-    {
-        // names are shown to others, among texts with colours
-        name = string.Concat((name ?? "").Where(letter => !char.IsControl(letter))).Trim();
-        return name.Length == 0 ? "Player" : name.Length > NameLength ? name[..NameLength].TrimEnd() : name;
-    }
 
     /// <summary>Hosts a lobby; 0 takes any free port.</summary>
     public static bool Host(string name, int port)
@@ -49,7 +41,7 @@ public static partial class LXNet
         LXAntiCheat.Forget();
         MyId = LeaderId = 0;
         nextGreeting = 0;
-        Players.Add(new LXPlayer { Name = Clean(name) });
+        Players.Add(new LXPlayer { Name = LXNames.Clean(name) });
         Status = $"Hosting on {LocalIP()}:{game.Port}";
         return true;
     }

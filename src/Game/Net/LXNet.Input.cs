@@ -161,7 +161,7 @@ public static partial class LXNet
         player.LastSeq = seq;
         player.SemiAuto = wishes.HasFlag(LXWish.SemiAuto);
         if (player.HasInput) KeepRequests(ref now, player.Pending);
-        (player.Pending, player.HasInput) = (now, true);
+        (player.Pending, player.HasInput, player.InputAt) = (now, true, Time.Real);
     }
 
     static void ReadPresses(LXPlayer player, ref LXInput now, PacketReader body)

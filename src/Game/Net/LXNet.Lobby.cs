@@ -19,7 +19,12 @@ public static partial class LXNet
         if (side != player.Team && Count(side) >= MaxPerTeam) TellPlayer(player, $"Team full ({MaxPerTeam} max)");
         else
         {
-            if (side != player.Team) LXSquads.Leave(player);
+            if (side != player.Team)
+            {
+                LXSquads.Leave(player);
+                // nobody fights on among those whom he has left
+                Kill(player.Soldier);
+            }
             (player.Team, player.Squad, player.Ready) = (side, squad, false);
         }
         BroadcastLobby();

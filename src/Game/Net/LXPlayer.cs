@@ -67,6 +67,10 @@ public sealed class LXPlayer
 
     public LXInput Pending;
     public bool HasInput;
+
+    /// <summary>Real time at which his last input came.</summary>
+    public double InputAt;
+
     public uint LastSeq;
 
     /// <summary>How he carries his weapon.</summary>

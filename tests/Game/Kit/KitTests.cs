@@ -44,6 +44,13 @@ public sealed class KitTests : InWorld, IDisposable
         LXInv.Loot(me, dead, "grenades");
         LXInv.Loot(me, dead, "grenades");
         Assert.Equal((6, 0), (me.Grenades, dead.Grenades));
+        // one dead man doesn't feed a machine gun for ever
+        (me.SpareRounds, me.Primary!.Rounds) = (0, 0);
+        LXInv.Loot(me, dead, "ammo");
+        Assert.Equal((me.SpareFull, me.Primary.Def.Magazine), (me.SpareRounds, me.Primary.Rounds));
+        (me.SpareRounds, me.Primary.Rounds) = (0, 0);
+        LXInv.Loot(me, dead, "ammo");
+        Assert.Equal((0, 0), (me.SpareRounds, me.Primary.Rounds));
         me.Body.Kill();
         dead.Bandages = 4;
         LXInv.Loot(me, dead, "firstaid");

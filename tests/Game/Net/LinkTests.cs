@@ -341,8 +341,8 @@ public sealed class LinkTests : WithHost
         LXNet.State = LXState.InGame;
         LXNet.ScanSoldiers();
 
-        // he neither leaves nor ends his life
-        var asked = Enum.GetValues<LXAsk>().Where(static what => what is not (LXAsk.ServerInfo or LXAsk.Respawn)).ToArray();
+        // he neither leaves nor ends his life, as who changes sides does
+        var asked = Enum.GetValues<LXAsk>().Where(static what => what is not (LXAsk.ServerInfo or LXAsk.Respawn or LXAsk.Side)).ToArray();
         var (random, reader, faults) = (new Random(7), new LXNet.PacketReader(), new List<string>());
         Log.Written += Note;
         for (var i = 0; i < 20_000; i++)

@@ -27,6 +27,37 @@ public class WeaponsInHandTests : InWorld
     public void WhoeverTakesAWeaponFromTheRackGetsThatOne() =>
         Assert.All(LXWeaponList.Issued(LXWeaponList.All, 0), weapon => Assert.Same(weapon, LXWeaponList.Get(weapon.Id)));
 
+    /// <summary>On a machine whose models are broken the battle goes on.</summary>
+    [Fact]
+    public void AWeaponWithoutItsModelShootsAllTheSame()
+    {
+        new Node("ground") { Position = -0.5f * Vector3.UnitY }.Add<BoxCollider>().Size = new(100, 1, 100);
+        var faults = new List<string>();
+        Log.Written += Note;
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        soldier.Equip("m4a1", "colt1911", 2);
+        soldier.EquipLauncher(3);
+        foreach (var gun in (LXGun[])[soldier.Primary!, soldier.Sidearm!, soldier.Launcher!])
+            gun.SetWeapon(new() { Id = gun.Def.Id, KitPath = "no such model", Magazine = 5, Class = gun.Def.Class });
+        for (var slot = 0; slot < 3; slot++)
+        {
+            soldier.SwitchWeapon(slot);
+            Seconds(1);
+            soldier.Body.Rifle!.Rounds = 0;
+            soldier.Reload();
+            Seconds(1);
+        }
+        soldier.Body.Rifle!.Drop(Vector3.UnitY);
+        Seconds(1);
+        Log.Written -= Note;
+        Assert.Empty(faults);
+
+        void Note(LogLevel level, string text, string stack)
+        {
+            if (level == LogLevel.Exception) faults.Add(text + stack);
+        }
+    }
+
     [Fact]
     public void TheEyeBehindTheSightsSeesWhatItAimsAt()
     {

@@ -1,0 +1,136 @@
+using Lorvex.Stages;
+
+namespace Lorvex.Tests;
+
+/// <summary>Mallory plays with a program of his own. Whatever he asks, the battle of the others stays theirs.</summary>
+public sealed class HostileTests : WithHost
+{
+    static LXPlayer Mallory => LXNet.Players[1];
+
+    static LXBrain Soldier => Mallory.Soldier!;
+
+    /// <summary>What he asks, and what stays as it is.</summary>
+    static readonly Dictionary<string, (Action<ScriptedClient> Asks, Func<object?> Stays)> cases = new()
+    {
+        ["digs without a shovel"] = (static his => his.Send(LXAsk.Dig, static body =>
+        {
+            body.Vec(Soldier.Here);
+            body.Vec(Vector3.UnitX);
+        }), static () => LXTrenchField.Now.Dug().Length),
+        ["leads the lobby that another leads"] = (static his => his.Do("match Bakhmut 99; start"),
+            static () => (LXNet.Map, LXNet.BotCode)),
+        ["orders the other side"] = (static his =>
+        {
+            his.Do("side 1 0; squad Moles");
+            Order(his);
+        }, static () => LXOffensive.OrderActive(1)),
+        ["calls guns for a side that he has left"] = (static his =>
+        {
+            his.Do("side 1 0");
+            his.Send(LXAsk.Support, static body =>
+            {
+                body.Write((byte)LXSupport.Kind.Crate);
+                body.Vec(Vector3.UnitX);
+            });
+        }, static () => (LXBaseCrate.Near(0, Vector3.UnitX, 3), LXBaseCrate.Near(1, Vector3.UnitX, 3))),
+        ["points beyond all maps"] = (static his => his.Send(LXAsk.Order, static body =>
+        {
+            body.Write((byte)1);
+            body.Vec(new Vector3(1e30f, 0, 0));
+        }), static () => LXOffensive.OrderActive(Soldier.Team)),
+        ["takes what nobody has"] = (static his =>
+        {
+            his.Do("kit ak-of-death akm");
+            his.Send(LXAsk.NewKit, static body =>
+            {
+                body.Write("m4a1");
+                body.Write("g17");
+                body.Write(new byte[4]);
+            });
+        }, static () => (Mallory.Primary, Mallory.Pistol, Soldier.Primary!.Def.Id)),
+        ["kills with words"] = (static his => his.Send(LXAsk.ClaimHit, static body =>
+        {
+            body.Write(LXNet.HostIdOf(LXNet.Me!.Soldier));
+            body.Write(new byte[7]);
+        }), static () => (LXHealth.Of(LXNet.Me!.Soldier!).Hits, LXNet.Me.Soldier!.Alive)),
+        ["drags somebody from afar"] = (static his => his.Send(LXAsk.Treat, static body =>
+        {
+            body.Write((byte)LXHealth.Wish.Drag);
+            body.Write(LXNet.HostIdOf(LXNet.Me!.Soldier));
+        }), static () => MathF.Round(LXNet.Me!.Soldier!.Here.Z)),
+    };
+
+    public static TheoryData<string> Cases => [.. cases.Keys];
+
+    static void Order(ScriptedClient his) => his.Send(LXAsk.Order, static body =>
+    {
+        body.Write((byte)LXOffensive.Order.Attack);
+        body.Vec(Vector3.UnitX);
+    });
+
+    [Theory]
+    [MemberData(nameof(Cases))]
+    public void WhatHeMayNotDoChangesNothing(string name)
+    {
+        using var mallory = Player("Mallory");
+        new Node("battle").Add<LXBattle>();
+        new Node("floor") { Position = new(0, -0.5f, 0) }.Add<BoxCollider>().Size = new(300, 1, 300);
+        (LXNet.Me!.Soldier, Mallory.Soldier) = (Obedient(new(0, 0, 60)), Obedient(Vector3.Zero));
+        Soldier.Equip("akm", "colt1911", 2);
+        Mallory.Team = 0;
+        LXBaseCrate.Reset();
+        LXSupport.Reset();
+        LXNet.State = LXState.InGame;
+        LXNet.ScanSoldiers();
+        Frames(20);
+        var (asks, stays) = cases[name];
+        var before = stays();
+        asks(mallory);
+        mallory.Do("ready");
+        Until(static () => Mallory.Ready);
+        Seconds(0.5f);
+        Assert.Equal(before, stays());
+        Assert.Equal(2, LXNet.Players.Count);
+    }
+
+    [Fact]
+    public void WhoseLinkIsLostStopsAndHoldsHisFire()
+    {
+        var player = new LXPlayer { Soldier = Obedient(Vector3.Zero), HasInput = true, InputAt = Time.Real, Conn = ConnOf(Player("Mallory")) };
+        player.Pending = new() { Move = Vector3.UnitX, AimPoint = Vector3.UnitZ, Fire = true, Run = true, Crouch = true };
+        LXNet.ApplyInput(player);
+        Assert.True(player.Soldier.Input.Fire);
+        player.InputAt -= 2;
+        LXNet.ApplyInput(player);
+        Assert.Equal(new LXInput { AimPoint = Vector3.UnitZ, Crouch = true }, player.Soldier.Input);
+    }
+
+    static LXConn ConnOf(ScriptedClient client) => LXNet.ConnOf(client.Token)!;
+
+    [Theory]
+    [InlineData("  Taras  ", "Taras 2")]
+    [InlineData("Ta\u200bra\u2060s\u3164", "Taras 2")]
+    [InlineData("\u202Esaras", "saras")]
+    [InlineData("Taras\u2003\u2003Bulba\n", "Taras Bulba")]
+    [InlineData("漢字王", "漢字王")]
+    [InlineData("न्दि", "न्दि")]
+    [InlineData("a\u0301\u0301\u0301\u0301\u0301b", "a\u0301\u0301\u0301b")]
+    [InlineData("12345678901234567😀", "12345678901234567")]
+    [InlineData("\u200b", "Player")]
+    public void NobodyPassesForSomebodyElse(string name, string seen)
+    {
+        LXNet.Players.Add(new() { Name = "Taras" });
+        Assert.Equal(seen, LXNames.Distinct(LXNames.Clean(name)));
+    }
+
+    /// <summary>They would lock out everybody behind the same address.</summary>
+    [Fact]
+    public void WhoSaysNothingMakesWayForWhoDoes()
+    {
+        var silent = Enumerable.Range(0, 100).Select(static _ => Client()).ToArray();
+        using var anna = Player("Anna");
+        Until(() => silent[0].Closed);
+        Assert.InRange(LXNet.Conns, 2, 66);
+        foreach (var one in silent) one.Dispose();
+    }
+}
