@@ -1,16 +1,62 @@
 namespace Lorvex;
 
-/// <summary>From a model to something that drives.</summary>
+/// <summary>From a model to something that drives: everything is measured by the model and the names of its parts.</summary>
 public sealed partial class LXCar
 {
+    static readonly PhysicsMaterial steel = new("LX car") { StaticFriction = 0.4f, Friction = 0.35f, FrictionCombine = Combine.Least };
+
     void Build(Model model)
     {
+        var (span, middle) = (model.Numbers.GetValueOrDefault("WheelSpanZ"), model.Points.GetValueOrDefault("WheelCentroid"));
+        var scale = span > 0.1f && Kind.Wheelbase > 0.1f ? Kind.Wheelbase / span : 1;
+        var radius = Math.Clamp(scale * model.Numbers.GetValueOrDefault("WheelRadius", 0.45f), Kind.Radius.Least, Kind.Radius.Most);
         var look = model.Spawn(Node);
-        look.Name = "LX model";
-        Body = Node.Add<Body>();
-        (Body.Mass, Body.Kinematic) = (Kind.Mass, Puppet);
-        Drivetrain = new(this);
+        (look.Name, look.LocalScale) = ("LX model", new(scale));
+        // its place is on the ground, in the middle between its wheels
+        look.LocalPosition = new Vector3(0, radius, 0) - scale * middle;
+
         Turret = LXTurret.Find(this);
-        Seats = [.. Enumerable.Range(0, Math.Max(Kind.Seats, 1)).Select(static _ => new LXSeat())];
+        BodyBox = Measure(look);
+        Harden(look, radius * 1.15f);
+        Drivetrain = new(this, look, radius);
+        PlaceSeats(look, radius * 1.15f);
+
+        Body = Node.Add<Body>();
+        (Body.Mass, Body.Drag, Body.SpinDrag) = (Kind.Mass, 0.04f, 0.6f);
+        (Body.CenterOfMass, Body.Kinematic) = (new(0, radius + 0.25f, 0.1f), Puppet);
+        (Body.Interpolated, Body.Continuous) = (!Puppet && !Engine.Headless, !Puppet);
+        if (Puppet) return;
+        var block = Node.Add<NavBlock>();
+        (block.Center, block.Size) = (BodyBox.Centre, BodyBox.Size + new Vector3(0.3f, 0, 0.3f));
+        (block.Slack, block.StillSeconds) = (0.5f, 1);
+    }
+
+    /// <summary>Its hull and all that is fixed to it.</summary>
+    Bounds Measure(Node look)
+    {
+        var all = Bounds.None;
+        foreach (var part in look.GetAllBelow<VisibleComponent>(inactive: true))
+            if (!LXDrivetrain.IsWheel(part.Node) && !part.Node.Name.StartsWith("LX ", StringComparison.Ordinal) && !Moves(part.Node))
+                all.Add(part.WorldBounds);
+        return all.Empty ? Bounds.Around(new(0, 1.3f, 0), new(2.1f, 1.4f, 4.8f)) : all;
+
+        bool Moves(Node part) => Turret?.Holds(part) == true
+            || (part.Name.StartsWith("Rotor_", StringComparison.Ordinal) || (part.Parent is { } above && above != look && Moves(above)));
+    }
+
+    /// <summary>What stops bullets and walls: the model's own solid parts, or one box around it.</summary>
+    void Harden(Node look, float bottom)
+    {
+        var solids = look.GetAllBelow<Collider>(inactive: true);
+        if (solids.Count == 0)
+        {
+            var box = Node.Add<BoxCollider>();
+            var (low, high) = (BodyBox.Min with { Y = bottom }, BodyBox.Max with { Y = MathF.Max(BodyBox.Max.Y, bottom + 0.6f) });
+            (box.Center, box.Size) = ((low + high) / 2, (high - low) * new Vector3(0.96f, 1, 0.96f));
+            solids.Add(box);
+        }
+        foreach (var solid in solids)
+            // soldiers' limbs don't hold up a truck: who walks asks for himself what is in his way
+            (solid.Owner, solid.Material, solid.PassesThrough) = (this, steel, 1u << LXSkeleton.Layer);
     }
 }

@@ -5,26 +5,145 @@ public sealed partial class LXCar
 {
     public int Riders => Seats.Count(static seat => seat.Rider);
 
+    public LXBrain? DriverBrain => Rider(Driver);
+
     public LXBrain? Rider(int seat) => (uint)seat < (uint)Seats.Length ? Seats[seat].Rider : null;
 
     /// <summary>-1: he isn't aboard.</summary>
-    public int SeatOf(LXBrain? soldier) => soldier ? Array.FindIndex(Seats, seat => seat.Rider == soldier) : -1;
+    public int SeatOf(LXBrain? soldier)
+    {
+        for (var i = 0; i < Seats.Length && soldier; i++)
+            if (Seats[i].Rider == soldier)
+                return i;
+        return -1;
+    }
 
     /// <summary>The vehicle he sits in, on every machine.</summary>
-    public static LXCar? CarOf(LXBrain? soldier) => Cars.Find(car => car && car.SeatOf(soldier) >= 0);
+    public static LXCar? CarOf(LXBrain? soldier)
+    {
+        foreach (var car in Cars)
+            if (car && car.SeatOf(soldier) >= 0)
+                return car;
+        return null;
+    }
+
+    // ---- getting in ----
+
+    /// <summary>Could he get in? Players are told so only when it is true.</summary>
+    public bool Takes(LXBrain soldier) => !Wrecked && soldier.Team == Team && Riders < Seats.Length;
 
     /// <summary>Seats a soldier: where he wants to if that is free, else where there is room. The host alone does it.</summary>
-    public bool GetIn(LXBrain soldier, int wanted = -1) => false;
+    public bool GetIn(LXBrain soldier, int wanted = -1)
+    {
+        if (Puppet || Wrecked || soldier is not { Alive: true } || !soldier || CarOf(soldier) || LXHealth.IsDown(soldier)) return false;
+        var seat = (uint)wanted < (uint)Seats.Length && !Seats[wanted].Rider ? wanted : FreeSeat(soldier.PlayerControlled);
+        if (seat < 0) return false;
+        Seat(soldier, seat);
+        LastUsed = Time.Now;
+        return true;
+    }
 
-    /// <summary>Puts who sits there beside the vehicle.</summary>
-    public void GetOut(int seat) { }
+    /// <summary>A player gets the gun only if he asks for it, or if nothing else is left.</summary>
+    int FreeSeat(bool player)
+    {
+        var kept = player && Armed && Seats.Length > 1 ? Gunner : -1;
+        for (var i = 0; i < Seats.Length; i++)
+            if (i != kept && !Seats[i].Rider)
+                return i;
+        return kept >= 0 && !Seats[kept].Rider ? kept : -1;
+    }
+
+    /// <summary>On every machine.</summary>
+    internal void Seat(LXBrain soldier, int seat)
+    {
+        var weapon = soldier.Body.Rifle;
+        if (weapon is { Held: true, Stowed: false }) weapon.Stow();
+        soldier.Body.Freeze();
+        Seats[seat].Take(soldier);
+        Hold(Seats[seat]);
+        PlayDoor(seat);
+    }
+
+    // ---- getting out ----
 
     public void GetOut(LXBrain soldier) => GetOut(SeatOf(soldier));
+
+    /// <summary>Puts who sits there beside the vehicle.</summary>
+    public void GetOut(int seat)
+    {
+        if (Unseat(seat) is not { } soldier || !soldier || Puppet) return;
+        var (feet, side) = FindExit(seat);
+        var body = soldier.Body;
+        LXPosture.Standing.Pose(body.Body, feet + LXBodyPlan.PelvisAt, Rotations.Euler(0, Node.Forward.Heading + 90 * side, 0));
+        body.Unfreeze();
+        foreach (var part in body.Body.Parts) (part.Body.Velocity, part.Body.Spin) = (Vector3.Zero, Vector3.Zero);
+        calmUntil = Time.Now + 2.5;
+    }
+
+    /// <summary>On every machine: the seat is free, and its rider is whole again. None if nobody sat there.</summary>
+    internal LXBrain? Unseat(int seat)
+    {
+        if (Rider(seat) is not { } soldier) return null;
+        Seats[seat].Free();
+        if (seat == Driver) (Drivetrain.Throttle, Drivetrain.Steering, Drivetrain.Braking) = (0, 0, true);
+        PlayDoor(seat);
+        if (soldier && soldier.Body.Rifle is { Stowed: true } weapon) weapon.Unstow();
+        return soldier;
+    }
 
     public void EmptyAll()
     {
         for (var i = 0; i < Seats.Length; i++) GetOut(i);
     }
 
-    void HoldRiders() { }
+    /// <summary>His own door if there is room before it, else the others in turn, else the roof.</summary>
+    (Vector3 Feet, int Side) FindExit(int seat)
+    {
+        for (var i = 0; i < Seats.Length; i++)
+        {
+            var door = Seats[(seat + i) % Seats.Length];
+            if (IsFree(door, out var feet)) return (feet, door.Exit.X < 0 ? -1 : 1);
+        }
+        return (Node.PointToWorld(BodyBox.Centre with { Y = BodyBox.Max.Y + 0.1f }), 0);
+    }
+
+    /// <summary>Ground to stand on, room for a man, and nothing between him and his seat.</summary>
+    bool IsFree(LXSeat door, out Vector3 feet)
+    {
+        const float kneeHigh = 0.66f, headHigh = 1.5f, girth = 0.24f, deepest = 2.5f;
+        var above = Node.PointToWorld(door.Exit) + new Vector3(0, 1.3f, 0);
+        feet = above;
+        if (!Physics.Ray(above, -Vector3.UnitY, 1.3f + deepest, out var ground, LXSoldierBody.GroundMask, fits: NotOwn)) return false;
+        feet = ground.Point;
+        var (from, chest) = (Node.PointToWorld(door.At), feet + new Vector3(0, 1.2f, 0));
+        return !Physics.Ray(from, chest - from, Vector3.Distance(from, chest), out _, LXSoldierBody.GroundMask, fits: NotOwn)
+            && !Physics.AnyInCapsule(feet + new Vector3(0, kneeHigh, 0), feet + new Vector3(0, headHigh, 0), girth, LXSoldierBody.GroundMask);
+    }
+
+    bool NotOwn(Hit hit) => Of(hit.Collider) != this;
+
+    // ---- sitting ----
+
+    /// <summary>Frames after which it is looked for what a rider has put on meanwhile.</summary>
+    const int LookAgain = 20;
+
+    void HoldRiders()
+    {
+        for (var i = 0; i < Seats.Length; i++)
+        {
+            if (Seats[i].Rider is not { } soldier) continue;
+            // the dead fall out of the door
+            if (!soldier || (!Puppet && !soldier.Alive)) GetOut(i);
+            else Hold(Seats[i]);
+            if ((Time.FrameCount + i) % LookAgain == 0) Seats[i].Hide();
+        }
+    }
+
+    void Hold(LXSeat seat)
+    {
+        var (at, turn) = (seat.At, seat.Turn);
+        // who stands at a gun turns with it
+        if (seat.Posture == LXPosture.Gunning) (at, turn) = Turret!.Carried(at, turn);
+        seat.Posture.Pose(seat.Rider!.Body.Body, Node.PointToWorld(at), Node.Rotation * turn);
+    }
 }

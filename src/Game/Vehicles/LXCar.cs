@@ -39,6 +39,9 @@ public sealed partial class LXCar : Component
     /// <summary>When somebody last drove it, aimed its gun or got in.</summary>
     public double LastUsed;
 
+    /// <summary>Somebody drives it who isn't there: a test, a film.</summary>
+    public bool Testing;
+
     public bool Armed => Turret != null;
 
     public float Speed => Body ? Body.Velocity.Length() : 0;
@@ -80,7 +83,9 @@ public sealed partial class LXCar : Component
     protected override void Step()
     {
         if (Puppet || !Body) return;
+        Calm();
         Drivetrain.Step();
+        Recover();
     }
 
     protected override void Frame() => Drivetrain.Frame(Time.Delta);

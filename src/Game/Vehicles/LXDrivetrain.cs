@@ -1,8 +1,29 @@
 namespace Lorvex;
 
 /// <summary>From pedals and steering wheel to the ground: wheels, tracks, and what one sees of them.</summary>
-public sealed partial class LXDrivetrain(LXCar car)
+public sealed partial class LXDrivetrain
 {
+    /// <summary>Newton metres for a car as light as <see cref="LXVehKind.MassShare"/> 1: fully braked, and only rolling.</summary>
+    const float FullBrake = 6000, Rolling = 180;
+
+    /// <summary>Share of it with the pedal down or nobody at the wheel.</summary>
+    const float PedalBrake = 0.6f;
+
+    /// <summary>Metres a second: who is faster than this the other way brakes first.</summary>
+    const float TurnsBack = 0.6f;
+
+    /// <summary>Degrees that the front wheels turn at this speed and above, and how fast they turn.</summary>
+    const float FastSteer = 11, FastAt = 20, SteerRate = 90;
+
+    /// <summary>Degrees a second that tracks turn the hull, slowly and fast, and the speed of that.</summary>
+    const float TrackTurn = 32, FastTrackTurn = 16, FastTrackAt = 12;
+
+    /// <summary>Newtons for each metre a second that press a light car to the road.</summary>
+    const float Downforce = 55;
+
+    readonly LXCar car;
+    readonly LXVehKind kind;
+
     /// <summary>What the driver wants: forward and to the right, -1..1.</summary>
     public float Throttle, Steering;
 
@@ -12,12 +33,82 @@ public sealed partial class LXDrivetrain(LXCar car)
     public float SteerAngle;
 
     /// <summary>Wheels on the ground in the last step.</summary>
-    public int WheelsDown;
+    public int WheelsDown { get; private set; }
 
     /// <summary>Metres a second over the ground, negative backward.</summary>
     public float Ahead => Vector3.Dot(car.Body.Velocity, car.Node.Forward);
 
-    internal void Step() { }
+    /// <summary>Newton metres on all wheels together, and what slows them.</summary>
+    float motor, brake;
 
-    internal void Frame(float seconds) { }
+    internal void Step()
+    {
+        if ((!car.DriverBrain && !car.Testing) || car.Wrecked) (Throttle, Steering, Braking) = (0, 0, true);
+        var speed = Ahead;
+        var most = float.Lerp(kind.MaxSteer, FastSteer, MathF.Min(MathF.Abs(speed) / FastAt, 1));
+        SteerAngle = Smooth.Toward(SteerAngle, Steering * most, SteerRate * Time.StepDelta);
+        UsePedals(speed);
+
+        WheelsDown = 0;
+        foreach (var hub in hubs)
+        {
+            if (hub.Spring is not { } wheel) continue;
+            wheel.Steering = SteerAngle * hub.Steers;
+            if (kind.Tracked) DriveTrack(wheel, hub.Side, speed);
+            else (wheel.Motor, wheel.Brake) = (motor / sprung, brake * (hub.Steers > 0 ? 1.2f : 0.8f) / sprung);
+            if (wheel.OnGround) WheelsDown++;
+        }
+        if (WheelsDown == 0) return;
+        var (body, up) = (car.Body, car.Node.Up);
+        body.AddForce(-up * (car.Speed * Downforce * kind.MassShare));
+        if (kind.Tracked) TurnHull(speed, up);
+        else KeepLevel();
+    }
+
+    void UsePedals(float speed)
+    {
+        var full = FullBrake * kind.MassShare;
+        var (push, limit) = (MathF.Abs(Throttle), Throttle > 0 ? kind.Top : kind.Reverse);
+        var along = speed * MathF.Sign(Throttle);
+        (motor, brake) = (0, 0);
+        if (push < 0.05f) brake = Braking ? full * PedalBrake : Rolling * kind.MassShare;
+        else if (along < -TurnsBack) brake = full * push;
+        // the faster it is the less is left, until its top speed
+        else if (along < limit) motor = Throttle * kind.Torque * (Throttle < 0 ? 0.7f : 1 - 0.65f * Math.Clamp(along / limit, 0, 1));
+    }
+
+    /// <summary>To turn, one track pulls more than the other; on the spot they pull against each other.</summary>
+    void DriveTrack(Wheel wheel, int side, float speed)
+    {
+        var turning = -side * Steering;
+        var share = Math.Clamp(Throttle + turning * (MathF.Abs(Throttle) > 0.1f ? 0.5f : 1), -1, 1);
+        var limit = share > 0 ? kind.Top : kind.Reverse;
+        var along = speed * MathF.Sign(share);
+        var left = along >= limit ? 0 : 1 - 0.65f * Math.Clamp(along / limit, 0, 1);
+        // what pulls against the way it goes mustn't tear at it
+        wheel.Motor = brake > 0 && MathF.Abs(Throttle) > 0.05f ? 0 : kind.Torque * share * left * (along < 0 ? 0.3f : 1) / sprung;
+        wheel.Brake = MathF.Abs(Steering) < 0.05f || MathF.Abs(Throttle) > 0.05f ? brake / sprung : 0;
+    }
+
+    void TurnHull(float speed, Vector3 up)
+    {
+        var wanted = float.Lerp(TrackTurn, FastTrackTurn, MathF.Min(MathF.Abs(speed) / FastTrackAt, 1)) * Steering * Angles.ToRadians;
+        if (speed < -0.5f) wanted = -wanted;
+        car.Body.AddTorque(up * ((wanted - Vector3.Dot(car.Body.Spin, up)) * kind.Mass * 3.5f));
+    }
+
+    /// <summary>A bar between the two wheels of an axle: the one pressed in lifts the other.</summary>
+    void KeepLevel()
+    {
+        const float stiffness = 36_000;
+        foreach (var (left, right) in axles)
+        {
+            var force = (Hanging(left) - Hanging(right)) * stiffness * kind.MassShare / Math.Max(sprung, 4);
+            if (left.OnGround) car.Body.AddForceAt(left.Node.Up * -force, left.Node.Position);
+            if (right.OnGround) car.Body.AddForceAt(right.Node.Up * force, right.Node.Position);
+        }
+
+        // 0 pressed in, 1 hanging
+        static float Hanging(Wheel wheel) => Vector3.Distance(wheel.Node.Position, wheel.Middle) / wheel.Travel;
+    }
 }

@@ -3,8 +3,68 @@ namespace Lorvex;
 /// <summary>A place in a vehicle, and who has it.</summary>
 public sealed class LXSeat
 {
-    /// <summary>The middle of the rider's hips, in the vehicle; and where his feet are when he has got out.</summary>
-    public Vector3 At, Exit;
+    /// <summary>The middle of the rider's hips in the vehicle, and where he looks.</summary>
+    public Vector3 At;
 
-    public LXBrain? Rider;
+    public Quaternion Turn = Quaternion.Identity;
+
+    /// <summary>Where his feet are when he has got out.</summary>
+    public Vector3 Exit;
+
+    public LXPosture Posture = LXPosture.Riding;
+
+    /// <summary>Behind armour: nobody sees him from outside.</summary>
+    public bool Closed;
+
+    public LXBrain? Rider { get; private set; }
+
+    /// <summary>What was switched off while he sits, and nothing else is switched on again.</summary>
+    readonly List<Collider> passable = [];
+
+    readonly List<VisibleComponent> hidden = [];
+
+    internal void Take(LXBrain soldier)
+    {
+        Rider = soldier;
+        foreach (var solid in All<Collider>(soldier))
+            if (solid.Enabled)
+            {
+                solid.Enabled = false;
+                passable.Add(solid);
+            }
+        Hide();
+    }
+
+    /// <summary>His weapons would stick out of the seat. What he puts on later is found when it is looked for again.</summary>
+    internal void Hide()
+    {
+        if (Engine.Headless || Rider is not { } soldier || !soldier) return;
+        List<VisibleComponent> seen = [.. Weapons(soldier).SelectMany(static weapon => weapon.GetAllBelow<VisibleComponent>(inactive: true))];
+        if (Closed) seen.AddRange([.. All<VisibleComponent>(soldier), .. LXSkin.Of(soldier.Body.Body)?.Pieces ?? []]);
+        foreach (var part in seen)
+            if (!part.ForcedOff)
+            {
+                part.ForceOff(this);
+                hidden.Add(part);
+            }
+    }
+
+    internal void Free()
+    {
+        Rider = null;
+        foreach (var part in hidden) part.LetGo(this);
+        foreach (var solid in passable)
+            if (solid)
+                solid.Enabled = true;
+        hidden.Clear();
+        passable.Clear();
+    }
+
+    static IEnumerable<T> All<T>(LXBrain soldier) where T : class =>
+        Weapons(soldier).Append(soldier.Node).Append(soldier.Body.Body.Node).SelectMany(static node => node.GetAllBelow<T>(inactive: true));
+
+    static IEnumerable<Node> Weapons(LXBrain soldier) =>
+        from weapon in (LXGun?[])[soldier.Primary, soldier.Sidearm, soldier.Launcher]
+        where weapon
+        select weapon.Node;
 }

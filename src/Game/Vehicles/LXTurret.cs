@@ -4,42 +4,70 @@ namespace Lorvex;
 public sealed partial class LXTurret
 {
     readonly LXCar car;
-    readonly Node yaw;
-    readonly Node? pitch;
+
+    /// <summary>The first turns to the sides, the second, on it, up and down.</summary>
+    readonly Node yaw, pitch;
+
     readonly Quaternion yawRest, pitchRest;
+
+    /// <summary>In the second part: where bullets leave it, and where the gunner holds it.</summary>
+    readonly Vector3 muzzle, grip;
 
     /// <summary>Degrees to the right of straight ahead, and up.</summary>
     public float Yaw { get; private set; }
 
     public float Pitch { get; private set; }
 
-    LXTurret(LXCar car, Node yaw, Node? pitch)
+    LXTurret(LXCar car, Node yaw, Node pitch)
     {
         (this.car, this.yaw, this.pitch) = (car, yaw, pitch);
-        (yawRest, pitchRest) = (yaw.LocalRotation, pitch?.LocalRotation ?? Quaternion.Identity);
+        (yawRest, pitchRest) = (yaw.LocalRotation, pitch.LocalRotation);
+        var gun = Bounds.None;
+        foreach (var part in pitch.GetAllBelow<VisibleComponent>(inactive: true)) gun.Add(part.WorldBounds);
+        var axis = pitch.Position;
+        (muzzle, grip) = (Point("Muzzle", gun.Empty ? 1.2f : gun.Max.Z - axis.Z), Point("Grip", gun.Empty ? -0.5f : gun.Min.Z - axis.Z));
+
+        Vector3 Point(string name, float ahead) => pitch.PointToLocal(pitch.Find(name)?.Position ?? axis + new Vector3(0, 0, ahead));
     }
 
-    /// <summary>None where the kind has no gun, or the model no turret.</summary>
+    /// <summary>None where the kind has no gun, or the model no turret. The vehicle stands untouched at the origin.</summary>
     internal static LXTurret? Find(LXCar car)
     {
         if (!car.Kind.Armed) return null;
-        if (car.Node.Find(car.Kind.YawNode) is { } yaw) return new(car, yaw, yaw.Find(car.Kind.PitchNode));
+        if (car.Node.Find(car.Kind.YawNode) is { } yaw) return new(car, yaw, yaw.Find(car.Kind.PitchNode) ?? yaw);
         Log.Warn($"[LX] véhicule {car.Kind.Id} : tourelle « {car.Kind.YawNode} » introuvable");
         return null;
     }
+
+    internal bool Holds(Node part) => part.IsWithin(yaw);
 
     /// <summary>At once, whatever it weighs.</summary>
     public void Set(float toYaw, float toPitch)
     {
         (Yaw, Pitch) = (toYaw, toPitch);
         yaw.LocalRotation = Rotations.Euler(0, toYaw, 0) * yawRest;
-        if (pitch != null) pitch.LocalRotation = Rotations.Euler(-toPitch, 0, 0) * pitchRest;
+        if (pitch != yaw) pitch.LocalRotation = Rotations.Euler(-toPitch, 0, 0) * pitchRest;
     }
 
     // ---- points in the world ----
 
     /// <summary>What it rises and sinks about.</summary>
-    public Vector3 Pivot => (pitch ?? yaw).Position;
+    public Vector3 Pivot => pitch.Position;
 
+    public Vector3 Muzzle => pitch.PointToWorld(muzzle);
+    public Vector3 Grip => pitch.PointToWorld(grip);
     public Vector3 Direction => car.Node.Rotation * Rotations.Euler(-Pitch, Yaw, 0).Forward;
+
+    // ---- who serves it ----
+
+    /// <summary>Where his hips are while it points ahead: behind it, his shoulders as high as the gun. In the vehicle.</summary>
+    internal Vector3 Stand => car.Node.PointToLocal(Pivot) with { Z = car.Node.PointToLocal(Grip).Z }
+        - new Vector3(0, LXBodyPlan.Shoulder - LXBodyPlan.PelvisAt.Y, 0.35f);
+
+    /// <summary>A place in the vehicle that turns with it.</summary>
+    internal (Vector3 At, Quaternion Turn) Carried(Vector3 at, Quaternion turn)
+    {
+        var (axis, turned) = (car.Node.PointToLocal(yaw.Position), Rotations.Euler(0, Yaw, 0));
+        return (axis + turned * (at - axis), turned * turn);
+    }
 }

@@ -1,0 +1,40 @@
+namespace Lorvex;
+
+/// <summary>Where one sits, and where one steps out.</summary>
+public sealed partial class LXCar
+{
+    /// <summary>Metres: from row to row, from the floor to a rider's hips, and from the side of the vehicle to who has got out.</summary>
+    const float RowDepth = 0.95f, SeatHeight = 0.35f, StepOut = 0.6f;
+
+    /// <summary>
+    /// A model says it by parts named "LX seat 0", "LX exit 0" and so on. Without them people sit in rows of two, the driver on the left,
+    /// and a fifth in the middle at the back.
+    /// </summary>
+    void PlaceSeats(Node look, float floor)
+    {
+        var (middle, half) = (BodyBox.Centre, BodyBox.Size / 2);
+        var (aside, front) = (0.42f * half.X, middle.Z + (Kind.Seats < 6 ? 0.05f : 0.45f) * half.Z);
+        var places = 0;
+        Seats = new LXSeat[Math.Max(Kind.Seats, 1)];
+        for (var i = 0; i < Seats.Length; i++)
+        {
+            var gunner = i == Gunner && Armed;
+            var (row, side) = (places / 2, places % 2 == 0 ? -1 : 1);
+            var alone = i == Seats.Length - 1 && side < 0 && row > 0;
+            var at = new Vector3(alone ? 0 : side * aside, floor + SeatHeight, front - row * RowDepth);
+            if (gunner) at = Turret!.Stand;
+            else places++;
+            var seat = Seats[i] = new()
+            {
+                At = at, Closed = Kind.Heavy,
+                Posture = i == Driver ? LXPosture.Driving : gunner && !Kind.Heavy ? LXPosture.Gunning : LXPosture.Riding,
+            };
+            if (look.Find("LX seat " + i) is { } marked)
+                (seat.At, seat.Turn) = (marked.Position, Rotations.Euler(0, marked.Forward.Heading, 0));
+            seat.Exit = look.Find("LX exit " + i)?.Position
+                ?? new((half.X + StepOut) * (seat.At.X > 0 ? 1 : -1) + middle.X, 0, seat.At.Z);
+        }
+    }
+
+    public Vector3 SeatWorld(int seat) => Node.PointToWorld(Seats[seat].At);
+}

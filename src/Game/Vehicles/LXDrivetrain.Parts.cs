@@ -1,0 +1,134 @@
+namespace Lorvex;
+
+/// <summary>What a model has of wheels and tracks, on springs, and how they are seen to turn.</summary>
+public sealed partial class LXDrivetrain
+{
+    /// <summary>Something round that turns.</summary>
+    sealed class Hub
+    {
+        public required Node Look;
+
+        /// <summary>None for what hangs in the air between two tracks, and on copies.</summary>
+        public Wheel? Spring;
+
+        /// <summary>0..1, and -1 on the left, 1 on the right.</summary>
+        public float Steers;
+
+        public int Side;
+        public float Radius;
+
+        /// <summary>Degrees that it has rolled.</summary>
+        public float Rolled;
+    }
+
+    /// <summary>Where springs rest: 0 pressed in, 1 hanging. There the model has its wheels.</summary>
+    const float RestAt = 0.45f;
+
+    /// <summary>Metres.</summary>
+    const float Travel = 0.28f, HeavyTravel = 0.32f;
+
+    /// <summary>Road wheels carry; sprockets and idlers hang so much higher.</summary>
+    const float HangsHigher = 0.15f;
+
+    readonly List<Hub> hubs = [];
+    readonly List<(Wheel Left, Wheel Right)> axles = [];
+    readonly List<(VisibleComponent Belt, int Side)> tracks = [];
+
+    /// <summary>So many wheels carry it.</summary>
+    int sprung;
+
+    /// <param name="radius">Of the wheels of a car; tracks run on wheels of several sizes.</param>
+    internal LXDrivetrain(LXCar car, Node look, float radius)
+    {
+        (this.car, kind) = (car, car.Kind);
+        foreach (var part in look.GetAllBelow<VisibleComponent>(inactive: true))
+            if (part.Node.Name.StartsWith("Track_", StringComparison.Ordinal)) tracks.Add((part, part.Node.Name.EndsWith("_L") ? -1 : 1));
+            else if (IsWheel(part.Node) && !kind.Heli) AddHub(part.Node, part.WorldBounds);
+        if (hubs.Count == 0) return;
+
+        var (front, rear) = (hubs.Max(static hub => hub.Look.Position.Z), hubs.Min(static hub => hub.Look.Position.Z));
+        var lowest = hubs.Min(static hub => hub.Look.Position.Y);
+        foreach (var hub in hubs)
+        {
+            // those of the front axles, the first the most
+            var place = (hub.Look.Position.Z - (front + rear) / 2) / MathF.Max((front - rear) / 2, 0.5f);
+            hub.Steers = kind.Tracked || place <= 0.2f ? 0 : MathF.Min(place, 1);
+            if (!car.Puppet && (!kind.Tracked || hub.Look.Position.Y <= lowest + HangsHigher))
+                hub.Spring = Suspend(hub, kind.Tracked ? hub.Radius + 0.04f : radius);
+        }
+        var carrying = hubs.FindAll(static hub => hub.Spring);
+        sprung = carrying.Count;
+        foreach (var hub in carrying) (hub.Spring!.Spring, hub.Spring.Damper) = (80 * kind.Mass / sprung, 8 * kind.Mass / sprung);
+        foreach (var left in carrying.Where(static hub => hub.Side < 0))
+            if (carrying.Find(hub => hub.Side > 0 && MathF.Abs(hub.Look.Position.Z - left.Look.Position.Z) < 0.4f) is { } right)
+                axles.Add((left.Spring!, right.Spring!));
+    }
+
+    internal static bool IsWheel(Node part) => part.Name.Contains("Wheel", StringComparison.OrdinalIgnoreCase);
+
+    void AddHub(Node part, Bounds seen)
+    {
+        // its middle is what it turns about, wherever the model has the part's own place
+        var look = new Node("LX wheel " + hubs.Count, car.Node) { Position = seen.Centre };
+        part.SetParent(look, keepWorldPose: true);
+        hubs.Add(new() { Look = look, Side = seen.Centre.X < 0 ? -1 : 1, Radius = Math.Clamp(seen.Size.Y / 2, 0.12f, 0.8f) });
+    }
+
+    Wheel Suspend(Hub hub, float radius)
+    {
+        var travel = kind.MassShare > 2 ? HeavyTravel : Travel;
+        var place = hub.Look.Position + new Vector3(0, travel * RestAt, 0);
+        var wheel = new Node(hub.Look.Name + " spring", car.Node) { Position = place }.Add<Wheel>();
+        (wheel.Radius, wheel.Travel, wheel.RestAt, wheel.GripHeight) = (radius, travel, RestAt, 0.25f);
+        (wheel.Forward, wheel.Sideways) = (Grip.Forward * 1.6f, Grip.Sideways * (kind.Tracked ? 1.1f : 1.8f));
+        var share = MathF.Sqrt(kind.MassShare);
+        (wheel.Mass, wheel.Damping) = (45 * share, 0.6f * share);
+        return wheel;
+    }
+
+    // ---- what one sees ----
+
+    /// <summary>Metres a second: a copy that jumps faster was put elsewhere.</summary>
+    const float Jump = 40;
+
+    /// <summary>Rounds of a belt's picture in a metre.</summary>
+    const float LinksPerMetre = 0.25f;
+
+    Vector3 lastAt;
+    float lastHeading;
+    readonly float[] belt = new float[2];
+
+    /// <summary>Metres a second, as seen: also of copies, which know no other speed.</summary>
+    public float SeenSpeed { get; private set; }
+
+    internal void Frame(float seconds)
+    {
+        if (seconds <= 0) return;
+        var node = car.Node;
+        var speed = Vector3.Dot(node.Position - lastAt, node.Forward) / seconds;
+        SeenSpeed = MathF.Abs(speed) < Jump ? speed : 0;
+        lastAt = node.Position;
+        if (Engine.Headless) return;
+
+        foreach (var hub in hubs)
+        {
+            var turned = hub.Spring is { } wheel ? wheel.Turning : SeenSpeed / hub.Radius;
+            hub.Rolled = (hub.Rolled + turned * seconds * Angles.ToDegrees) % 360;
+            if (hub.Spring) hub.Look.Position = hub.Spring!.Middle;
+            hub.Look.LocalRotation = Rotations.Euler(0, SteerAngle * hub.Steers, 0) * Rotations.Euler(hub.Rolled, 0, 0);
+        }
+        if (tracks.Count > 0) RunBelts(seconds);
+    }
+
+    void RunBelts(float seconds)
+    {
+        // while it turns, the outer one runs faster
+        const float halfWidth = 1.4f;
+        var heading = car.Node.Forward.Heading;
+        var turning = Angles.Difference(lastHeading, heading) * Angles.ToRadians * halfWidth;
+        lastHeading = heading;
+        for (var side = 0; side < 2; side++)
+            belt[side] = (belt[side] + (SeenSpeed * seconds + (side == 0 ? turning : -turning)) * LinksPerMetre) % 1;
+        foreach (var (part, side) in tracks) (part.Overrides ??= new()).Set("_MainTex_ST", new Vector4(1, 1, 0, -belt[side < 0 ? 0 : 1]));
+    }
+}
