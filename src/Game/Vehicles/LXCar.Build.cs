@@ -9,21 +9,20 @@ public sealed partial class LXCar
     {
         var (span, middle) = (model.Numbers.GetValueOrDefault("WheelSpanZ"), model.Points.GetValueOrDefault("WheelCentroid"));
         var scale = span > 0.1f && Kind.Wheelbase > 0.1f ? Kind.Wheelbase / span : 1;
-        var radius = Math.Clamp(scale * model.Numbers.GetValueOrDefault("WheelRadius", 0.45f), Kind.Radius.Least, Kind.Radius.Most);
         var look = model.Spawn(Node);
-        (look.Name, look.LocalScale) = ("LX model", new(scale));
         // its place is on the ground, in the middle between its wheels
-        look.LocalPosition = new Vector3(0, radius, 0) - scale * middle;
+        (look.Name, look.LocalScale, look.LocalPosition) = ("LX model", new(scale), -scale * middle with { Y = 0 });
 
         Turret = LXTurret.Find(this);
         BodyBox = Measure(look);
-        Harden(look, radius * 1.15f);
-        Drivetrain = new(this, look, radius);
-        PlaceSeats(look, radius * 1.15f);
+        Drivetrain = new(this, look);
+        var clear = Drivetrain.Radius * 1.15f;
+        Harden(look, clear);
+        PlaceSeats(look, clear);
 
         Body = Node.Add<Body>();
         (Body.Mass, Body.Drag, Body.SpinDrag) = (Kind.Mass, 0.04f, 0.6f);
-        (Body.CenterOfMass, Body.Kinematic) = (new(0, radius + 0.25f, 0.1f), Puppet);
+        (Body.CenterOfMass, Body.Kinematic) = (new(0, Drivetrain.Radius + 0.25f, 0.1f), Puppet);
         (Body.Interpolated, Body.Continuous) = (!Puppet && !Engine.Headless, !Puppet);
         if (Puppet) return;
         var block = Node.Add<NavBlock>();

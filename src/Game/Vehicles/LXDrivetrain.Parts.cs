@@ -37,8 +37,11 @@ public sealed partial class LXDrivetrain
     /// <summary>So many wheels carry it.</summary>
     int sprung;
 
-    /// <param name="radius">Of the wheels of a car; tracks run on wheels of several sizes.</param>
-    internal LXDrivetrain(LXCar car, Node look, float radius)
+    /// <summary>Of the wheels that carry it, in metres.</summary>
+    public float Radius { get; } = 0.45f;
+
+    /// <summary>The vehicle stands at the origin, its wheels or belts on the ground.</summary>
+    internal LXDrivetrain(LXCar car, Node look)
     {
         (this.car, kind) = (car, car.Kind);
         foreach (var part in look.GetAllBelow<VisibleComponent>(inactive: true))
@@ -48,13 +51,14 @@ public sealed partial class LXDrivetrain
 
         var (front, rear) = (hubs.Max(static hub => hub.Look.Position.Z), hubs.Min(static hub => hub.Look.Position.Z));
         var lowest = hubs.Min(static hub => hub.Look.Position.Y);
+        Radius = hubs.FindAll(hub => hub.Look.Position.Y <= lowest + HangsHigher).Average(static hub => hub.Look.Position.Y);
         foreach (var hub in hubs)
         {
             // those of the front axles, the first the most
             var place = (hub.Look.Position.Z - (front + rear) / 2) / MathF.Max((front - rear) / 2, 0.5f);
             hub.Steers = kind.Tracked || place <= 0.2f ? 0 : MathF.Min(place, 1);
             if (!car.Puppet && (!kind.Tracked || hub.Look.Position.Y <= lowest + HangsHigher))
-                hub.Spring = Suspend(hub, kind.Tracked ? hub.Radius + 0.04f : radius);
+                hub.Spring = Suspend(hub);
         }
         var carrying = hubs.FindAll(static hub => hub.Spring);
         sprung = carrying.Count;
@@ -74,12 +78,13 @@ public sealed partial class LXDrivetrain
         hubs.Add(new() { Look = look, Side = seen.Centre.X < 0 ? -1 : 1, Radius = Math.Clamp(seen.Size.Y / 2, 0.12f, 0.8f) });
     }
 
-    Wheel Suspend(Hub hub, float radius)
+    /// <summary>It rolls on the ground, or on the belt that lies there.</summary>
+    Wheel Suspend(Hub hub)
     {
         var travel = kind.MassShare > 2 ? HeavyTravel : Travel;
         var place = hub.Look.Position + new Vector3(0, travel * RestAt, 0);
         var wheel = new Node(hub.Look.Name + " spring", car.Node) { Position = place }.Add<Wheel>();
-        (wheel.Radius, wheel.Travel, wheel.RestAt, wheel.GripHeight) = (radius, travel, RestAt, 0.25f);
+        (wheel.Radius, wheel.Travel, wheel.RestAt, wheel.GripHeight) = (hub.Look.Position.Y, travel, RestAt, 0.25f);
         (wheel.Forward, wheel.Sideways) = (Grip.Forward * 1.6f, Grip.Sideways * (kind.Tracked ? 1.1f : 1.8f));
         var share = MathF.Sqrt(kind.MassShare);
         (wheel.Mass, wheel.Damping) = (45 * share, 0.6f * share);

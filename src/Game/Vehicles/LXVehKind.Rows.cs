@@ -4,7 +4,7 @@ public sealed partial record LXVehKind
 {
     static readonly LXVehKind tank = new()
     {
-        Id = "", Name = "", Seats = 3, Tracked = true, Heavy = true, Top = 15, Reverse = 4, Radius = (0.2f, 0.6f),
+        Id = "", Name = "", Seats = 3, Tracked = true, Heavy = true, Top = 15, Reverse = 4,
         YawNode = "TurretYaw", PitchNode = "TurretPitch", Gun = LXGunMount.Gun125, Traverse = 25, Magazine = 1,
         MinPitch = -6, MaxPitch = 14, Reload = 7, Energy = 20_000, Shell = 1.6f,
     };
@@ -19,28 +19,28 @@ public sealed partial record LXVehKind
         new() { Id = "Tigr", Name = "GAZ TIGR", ModelRU = "veh_tigr", Wheelbase = 3.3f },
         new()
         {
-            Id = "MATV", Name = "M-ATV", ModelUA = "test_matv", Seats = 5, Mass = 11_000, Torque = 22_000, Top = 20, Radius = (0.3f, 0.75f),
+            Id = "MATV", Name = "M-ATV", ModelUA = "test_matv", Seats = 5, Mass = 11_000, Torque = 22_000, Top = 20,
         },
         new()
         {
             Id = "L200", Name = "MITSUBISHI L200", ModelUA = "test_l200", Seats = 5, Bed = true, Visible = [3, 4],
-            Mass = 2100, Torque = 3200, Top = 24, Radius = (0.3f, 0.6f),
+            Mass = 2100, Torque = 3200, Top = 24,
         },
         new()
         {
             Id = "DShK", Name = "TECHNICAL · DShK 12.7", ModelRU = "test_dshk", Seats = 5, Visible = [1],
-            Mass = 2300, Torque = 3400, Top = 23, Radius = (0.3f, 0.6f),
+            Mass = 2300, Torque = 3400, Top = 23,
             YawNode = "TurretYaw", PitchNode = "TurretPitch", Gun = LXGunMount.Dshk, Traverse = 100, Magazine = 50, MaxPitch = 50,
         },
         new()
         {
             Id = "Ural", Name = "URAL-4320 · LOGISTICS (FOB)", ModelUA = "test_ural_ua", ModelRU = "test_ural", Seats = 10,
-            Mass = 9000, Torque = 16_000, Top = 19, Radius = (0.35f, 0.75f),
+            Mass = 9000, Torque = 16_000, Top = 19,
         },
         new()
         {
             Id = "BMP2", Name = "BMP-2 · 2A42 30 mm", ModelRU = "test_bmp2", Seats = 10, Tracked = true, Heavy = true,
-            Mass = 14_000, Torque = 30_000, Top = 16, Reverse = 5, Radius = (0.2f, 0.6f),
+            Mass = 14_000, Torque = 30_000, Top = 16, Reverse = 5,
             YawNode = "TurretYaw", PitchNode = "TurretPitch", Gun = LXGunMount.Cannon30, Traverse = 40, Magazine = 40,
             MinPitch = -5, MaxPitch = 60, Reload = 8, Energy = 9000, Shell = 0.35f,
         },
@@ -54,7 +54,7 @@ public sealed partial record LXVehKind
         new()
         {
             Id = "BTR80", Name = "BTR-80 · KPVT 14.5", ModelUA = "veh_btr80_ua", ModelRU = "veh_btr80", Seats = 8, Heavy = true,
-            Wheelbase = 4.4f, Mass = 13_600, Torque = 26_000, Top = 18, Reverse = 5, MaxSteer = 28, Radius = (0.45f, 0.62f),
+            Wheelbase = 4.4f, Mass = 13_600, Torque = 26_000, Top = 18, Reverse = 5, MaxSteer = 28,
             YawNode = "Cupola", PitchNode = "Turret", Gun = LXGunMount.Kpvt, Traverse = 45, Magazine = 50,
             MinPitch = -5, MaxPitch = 55, Reload = 8, Energy = 6500,
         },

@@ -37,9 +37,6 @@ public sealed partial record LXVehKind
     /// <summary>Degrees that the front wheels turn while it stands.</summary>
     public float MaxSteer = 32;
 
-    /// <summary>Metres; a model whose wheels are smaller or larger was made wrong.</summary>
-    public Between Radius = new(0.35f, 0.6f);
-
     public bool Tracked, Heli;
 
     // ---- its gun ----

@@ -1,0 +1,55 @@
+namespace Lorvex.Tests;
+
+/// <summary>What a vehicle is made of, and how it drives.</summary>
+public class DrivingTests : InWorld
+{
+    public static TheoryData<string> Kinds => [.. LXVehKind.All.Where(static kind => !kind.Heli).Select(static kind => kind.Id)];
+
+    static void Ground(Vector3 size, Vector3 at = default)
+    {
+        var floor = new Node("floor") { Position = at }.Add<BoxCollider>();
+        (floor.Center, floor.Size) = (new Vector3(0, -0.5f, 0), size);
+    }
+
+    static LXCar Make(string kind, Vector3 at = default, float heading = 0, bool puppet = false)
+    {
+        var of = LXVehKind.Get(kind);
+        return LXCar.Spawn(kind, at, Rotations.Euler(20, heading, 10), of.ModelUA != null ? 0 : 1, puppet)!;
+    }
+
+    [Theory]
+    [MemberData(nameof(Kinds))]
+    public void AllOfAKindAreAlikeAndStandAsTheyWereMade(string kind)
+    {
+        Ground(new(300, 1, 300));
+        LXCar[] cars = [Make(kind), Make(kind, new(30, 0, 0), 45), Make(kind, new(60, 0, 0), 137), Make(kind, new(90, 0, 0), 137, puppet: true)];
+        Seconds(2);
+        foreach (var car in cars)
+        {
+            Assert.Equal(cars[0].BodyBox, car.BodyBox);
+            Assert.Equal(cars[0].Seats.Select(static seat => (seat.At, seat.Exit)), car.Seats.Select(static seat => (seat.At, seat.Exit)));
+            Assert.InRange(car.Node.Position.Y, -0.02f, 0.02f);
+            Assert.True(car.Node.Up.Y > 0.999f);
+        }
+        Assert.Equal(cars[0].Seats.Length, cars[0].Seats.DistinctBy(static seat => seat.At).Count());
+    }
+
+    [Theory]
+    [MemberData(nameof(Kinds))]
+    public void ItReachesItsTopSpeedsAndStopsAgain(string kind)
+    {
+        Ground(new(60, 1, 2000));
+        var car = Make(kind);
+        car.Testing = true;
+        Seconds(1);
+        car.Drive(1, 0, false);
+        Seconds(30);
+        Assert.InRange(car.Speed, car.Kind.Top * 0.93f, car.Kind.Top * 1.03f);
+        var from = car.Node.Position;
+        car.Drive(-1, 0, false);
+        for (var i = 0; i < 500 && car.Drivetrain.Ahead > 0.3f; i++) Frames();
+        Assert.InRange(Vector3.Distance(from, car.Node.Position), 8, 70);
+        Seconds(20);
+        Assert.InRange(car.Speed, car.Kind.Reverse * 0.9f, car.Kind.Reverse * 1.05f);
+    }
+}
