@@ -62,6 +62,7 @@ public enum LXTell : byte
 {
     Welcome = 101, Lobby = 102, BattleBegins = 103, Soldier = 104, SoldierGone = 105, Shot = 106, Explosion = 107,
     DatagramsArrive = 108, Text = 109, Snapshot = 112, Kit = 113, Grenade = 115, Reward = 117, Inventory = 118, Mods = 119,
+    Vehicle = 120, VehicleGone = 121,
     Dig = 133, Emote = 134, Shell = 135, Order = 136, Ground = 137,
     War = 140, Crate = 141, Scores = 142,
     ServerInfo = 150,

@@ -7,9 +7,9 @@ public static partial class LXNet
     public static LXBrain? MySoldier => IsHost ? Me?.Soldier : ClientBrain(MySoldierId);
 
     /// <summary>The vehicle his soldier rides, and in which seat: 0 drives, -1 none.</summary>
-    public static Node? MyVehicle => null;
+    public static LXCar? MyVehicle => LXCar.CarOf(MySoldier);
 
-    public static int MySeat => -1;
+    public static int MySeat => MyVehicle?.SeatOf(MySoldier) ?? -1;
     public static bool MeSeated => MyVehicle;
     public static bool MyDriving => MySeat == 0;
 

@@ -80,6 +80,8 @@ public sealed partial class LXCar
         calmUntil = Time.Now + 2.5;
     }
 
+    internal void Unseat(LXBrain soldier) => Unseat(SeatOf(soldier));
+
     /// <summary>On every machine: the seat is free, and its rider is whole again. None if nobody sat there.</summary>
     internal LXBrain? Unseat(int seat)
     {

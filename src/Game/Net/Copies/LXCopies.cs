@@ -9,7 +9,10 @@ public abstract class LXCopies
 {
     public static readonly LXSoldierCopies Soldiers = new();
 
-    internal static readonly LXCopies[] All = [Soldiers];
+    public static readonly LXCarCopies Vehicles = new();
+
+    /// <summary>Vehicles first: soldiers sit in them.</summary>
+    internal static readonly LXCopies[] All = [Vehicles, Soldiers];
 
     // ---- the host ----
 

@@ -40,7 +40,8 @@ sealed partial class LXPuppet
     /// <summary>To be filled and added to the track: a copy of the newest, because a snapshot may leave parts out.</summary>
     public Pose? Begin(float at)
     {
-        if (Track.Begin(at) is not { } pose) return null;
+        if (at <= satAt || Track.Begin(at) is not { } pose) return null;
+        LXCar.CarOf(Brain)?.Unseat(Brain);
         if (Track.Newest is { } newest)
         {
             newest.Places.CopyTo(pose.Places, 0);
@@ -50,10 +51,24 @@ sealed partial class LXPuppet
         return pose;
     }
 
+    /// <summary>When the host last told that he sits, on its clock.</summary>
+    float satAt = float.MinValue;
+
+    /// <summary>The vehicle carries him from now on.</summary>
+    public void Sit(LXCar car, int seat, float at)
+    {
+        if (at <= satAt || at <= Track.Newest?.At || seat >= car.Seats.Length) return;
+        satAt = at;
+        if (car.Rider(seat) == Brain) return;
+        LXCar.CarOf(Brain)?.Unseat(Brain);
+        car.Unseat(seat);
+        car.Seat(Brain, seat);
+    }
+
     /// <summary>Poses him as he was at this moment of the host's clock.</summary>
     public void Show(float moment, bool own)
     {
-        if (Track.Newest == null || !Brain) return;
+        if (Track.Newest == null || !Brain || LXCar.CarOf(Brain)) return;
         var (from, to, share) = Track.Around(moment);
         var ahead = own ? LXPredict.Ahead(Brain, Vector3.Lerp(from.Places[pelvis], to.Places[pelvis], share)) : default;
         for (var i = 0; i < parts.Length; i++)

@@ -84,6 +84,14 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
     {
         var (body, skeleton) = (soldier.Body, soldier.Body.Body);
         var (root, weapon) = (soldier.Here, body.Rifle);
+        if (LXCar.CarOf(soldier) is { } car && Vehicles.Numbers.Of(car) is > 0 and var ride)
+        {
+            // how one sits there everybody knows
+            block.Write((byte)(Shown.Alive | Shown.Seated));
+            block.Write(ride);
+            block.Write((byte)car.SeatOf(soldier));
+            return;
+        }
         block.Write((byte)((soldier.Alive ? Shown.Alive : 0) | (weapon ? Shown.Weapon | Shown.WeaponState : 0) | Shown.Hands));
         block.Vec(root);
         var count = Math.Min(skeleton.Parts.Count, MostParts);
@@ -112,10 +120,14 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
     internal override void ReadBlock(LXNet.PacketReader body, float at)
     {
         var (id, shown) = (body.ReadUInt16(), (Shown)body.ReadByte());
-        // riders need a vehicle to sit in: there is none yet
-        if ((shown & Shown.Seated) != 0) body.ReadUInt16();
-        var (root, count) = (body.Vec(), body.ReadByte());
         var puppet = puppets.GetValueOrDefault(id) is { } found && found.Brain ? found : null;
+        if ((shown & Shown.Seated) != 0)
+        {
+            var (ride, seat) = (Vehicles.Numbers.Find(body.ReadUInt16()), body.ReadByte());
+            if (ride) puppet?.Sit(ride!, seat, at);
+            return;
+        }
+        var (root, count) = (body.Vec(), body.ReadByte());
         var pose = puppet?.Begin(at);
         for (var i = 0; i < count; i++) ReadPose(body, root, pose, i < pose?.Weapon ? i : -1);
         if ((shown & Shown.Weapon) != 0) ReadPose(body, root, pose, pose?.Weapon ?? -1);

@@ -110,13 +110,14 @@ public sealed partial class LXBrain
     void TakeSupplies()
     {
         const float reach = 2.4f;
-        if (!Fresh(Input.UseAt, supplyServed) || !LXBaseCrate.Near(Team, Here, reach)) return;
-        supplyServed = Input.UseAt;
+        if (!Fresh(Input.UseAt, UseServed) || !LXBaseCrate.Near(Team, Here, reach)) return;
+        UseServed = Input.UseAt;
         var taken = LXBaseCrate.Resupply(this);
         Notice(taken.Length == 0 ? "Nothing here you are short of" : "Supplies: took " + taken);
     }
 
-    double supplyServed = -10;
+    /// <summary>The last presses that had an effect: for the use key, and for another seat.</summary>
+    internal double UseServed = -10, SeatServed = -10;
 
     /// <summary>A press that wasn't served yet. An old one was meant for the soldier whom the player had before.</summary>
     internal static bool Fresh(double pressed, double served)

@@ -177,6 +177,11 @@ public sealed partial class LXBrain : Component
         Restock();
         FinishReload();
         Eyes.Look();
+        if (LXCar.Ride(this))
+        {
+            Body.Orders = default;
+            return;
+        }
         GrenadeStep();
         UnstowWhenFree();
 

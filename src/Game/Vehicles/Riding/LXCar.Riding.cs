@@ -1,0 +1,65 @@
+namespace Lorvex;
+
+/// <summary>What players do to vehicles. The host alone obeys; their machines only tell what they press.</summary>
+public sealed partial class LXCar
+{
+    /// <summary>Metres from a vehicle's outline, or from one of its doors.</summary>
+    const float Reach = 3.5f;
+
+    /// <summary>Once a step for every soldier: true while he sits in a vehicle, and has nothing else to do.</summary>
+    internal static bool Ride(LXBrain soldier)
+    {
+        var car = CarOf(soldier);
+        if (!soldier.PlayerControlled) return car;
+        var input = soldier.Input;
+        if (LXBrain.Fresh(input.UseAt, soldier.UseServed) && (car || Near(soldier, out _)))
+        {
+            soldier.UseServed = input.UseAt;
+            if (car) car!.GetOut(soldier);
+            else if (Near(soldier, out var seat) is { } near) near.GetIn(soldier, seat);
+            return CarOf(soldier);
+        }
+        if (car) car!.Obey(soldier, input);
+        return car;
+    }
+
+    void Obey(LXBrain soldier, in LXInput input)
+    {
+        var seat = SeatOf(soldier);
+        if (LXBrain.Fresh(input.SeatAt, soldier.SeatServed))
+        {
+            soldier.SeatServed = input.SeatAt;
+            if ((uint)input.SeatTo < (uint)Seats.Length && !Seats[input.SeatTo].Rider) Change(soldier, seat, input.SeatTo);
+        }
+        else if (seat == Driver) Drive(input.Throttle, input.Steer, input.Brake);
+    }
+
+    /// <summary>He climbs over to another seat.</summary>
+    void Change(LXBrain soldier, int from, int to)
+    {
+        Unseat(from);
+        Seat(soldier, to);
+    }
+
+    /// <summary>The vehicle of his side that the use key would take him into, and the seat he would get. None: there is none.</summary>
+    public static LXCar? Near(LXBrain soldier, out int seat)
+    {
+        (LXCar? found, var least, seat) = (null, Reach, -1);
+        foreach (var car in Cars)
+        {
+            if (!car || !car.Takes(soldier)) continue;
+            var (away, door) = (float.MaxValue, -1);
+            for (var i = 0; i < car.Seats.Length; i++)
+                if (!car.Seats[i].Rider && Away(car.Node.PointToWorld(car.Seats[i].Exit)) is var step && step < away)
+                    (away, door) = (step, i);
+            away = MathF.Min(away, Away(car.Node.Position) - MathF.Max(0.45f * car.BodyBox.Size.Z, 2.2f));
+            if (away >= least) continue;
+            (found, least) = (car, away);
+            // the wheel first, then the gun, then the door he stands at
+            seat = !car.Seats[Driver].Rider ? Driver : car.Armed && !car.Seats[Gunner].Rider ? Gunner : door;
+        }
+        return found;
+
+        float Away(Vector3 place) => (place - soldier.Here).Flat.Length();
+    }
+}

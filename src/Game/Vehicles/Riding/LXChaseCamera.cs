@@ -1,0 +1,87 @@
+namespace Lorvex;
+
+/// <summary>
+/// Follows a vehicle from behind and above. The mouse carries it around; left alone it comes back. It looks over what would hide the
+/// vehicle.
+/// </summary>
+public sealed class LXChaseCamera
+{
+    /// <summary>Metres behind by weight in kilograms, the heaviest first; a helicopter needs more.</summary>
+    static readonly (float From, float Behind)[] distances = [(20_000, 18), (8000, 16), (0, 13)];
+
+    const float BehindHeli = 30, Above = 3.2f, AboveHeli = 6;
+
+    /// <summary>Degrees that it looks down by itself, and how far the mouse turns it up and down.</summary>
+    const float LooksDown = 14, Lowest = -12, Highest = 45;
+
+    /// <summary>Seconds without a hand on the mouse after which it turns back.</summary>
+    const double Patience = 2;
+
+    /// <summary>Metres that it rises at once over something in its way, and at most.</summary>
+    const float Rise = 1.5f, HighestRise = 21;
+
+    /// <summary>It follows rigidly; only a leap between these, in metres, is softened.</summary>
+    const float Soft = 3, Cut = 20;
+
+    float heading, yaw, pitch, lifted;
+    double lookedAt;
+    Vector3 at, speed;
+    LXCar? last;
+
+    public void Begin(Camera view)
+    {
+        last = null;
+        (view.FieldOfView, view.Near) = (LXPrefs.FieldOfView, LXEyes.FarNear);
+    }
+
+    public void Follow(Node view, LXCar car)
+    {
+        var fresh = car != last;
+        if (fresh) (last, heading, yaw, pitch, lifted) = (car, car.Node.Forward.Heading, 0, 0, 0);
+        heading += Angles.Difference(heading, car.Node.Forward.Heading) * Smooth.Share(3.5f, Time.Delta);
+        Look();
+
+        var (way, kind) = (Rotations.Euler(pitch + LooksDown, heading + yaw, 0).Forward, car.Kind);
+        var pivot = car.Node.PointToWorld(car.BodyBox.Centre with { Y = 0 }) + new Vector3(0, 1.6f, 0);
+        var behind = kind.Heli ? BehindHeli : Array.Find(distances, row => kind.Mass > row.From).Behind;
+        var wanted = pivot - way * behind + new Vector3(0, kind.Heli ? AboveHeli : Above, 0);
+        if (LXTrenchField.Active) wanted.Y = MathF.Max(wanted.Y, LXTrenchField.HeightAt(wanted) + (kind.Heli ? 4 : 1.5f));
+        wanted = Lift(wanted, pivot, car, fresh);
+
+        var leap = Vector3.Distance(at, wanted);
+        if (!fresh && leap is > Soft and < Cut) at = Smooth.Spring(at, wanted, ref speed, 0.12f, Time.Delta);
+        else (at, speed) = (wanted, Vector3.Zero);
+        view.SetPose(at, Rotations.Look(pivot + new Vector3(0, 0.3f, 0) - at));
+    }
+
+    void Look()
+    {
+        var sensitivity = LXPrefs.Sensitivity * 0.8f;
+        var (right, up) = (sensitivity * LXTouch.GetAxis("Mouse X"), sensitivity * LXTouch.GetAxis("Mouse Y") * (LXPrefs.InvertY ? -1 : 1));
+        if (MathF.Abs(right) + MathF.Abs(up) > 0.01f) lookedAt = Time.Unscaled;
+        (yaw, pitch) = (Angles.Wrap(yaw + right), Math.Clamp(pitch - up, Lowest, Highest));
+        if (Time.Unscaled - lookedAt <= Patience) return;
+        var back = Smooth.Share(2.2f, Time.Delta);
+        (yaw, pitch) = (yaw * (1 - back), pitch * (1 - back));
+    }
+
+    /// <summary>Out of roofs and crowns: fast up, slowly down again.</summary>
+    Vector3 Lift(Vector3 wanted, Vector3 pivot, LXCar car, bool fresh)
+    {
+        var rise = 0f;
+        while (rise < HighestRise && IsBlocked(wanted + new Vector3(0, rise, 0), pivot, car)) rise += Rise;
+        lifted = fresh ? rise : lifted + (rise - lifted) * Smooth.Share(rise > lifted ? 6 : 1.5f, Time.Delta);
+        return wanted + new Vector3(0, lifted, 0);
+    }
+
+    static readonly Collider[] around = new Collider[16];
+
+    static bool IsBlocked(Vector3 place, Vector3 pivot, LXCar car)
+    {
+        var found = Physics.InSphere(place, 0.6f, around, LXSoldierBody.GroundMask);
+        var blocked = false;
+        for (var i = 0; i < found; i++) blocked |= around[i] is not GroundCollider && LXCar.Of(around[i]) != car;
+        Array.Clear(around);
+        return blocked;
+    }
+}

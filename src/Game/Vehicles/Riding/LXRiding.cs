@@ -1,0 +1,51 @@
+namespace Lorvex;
+
+/// <summary>The player sits in a vehicle: he drives it or is driven, and sees it from behind.</summary>
+public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
+{
+    static LXCar? Car => LXNet.MyVehicle;
+
+    readonly LXChaseCamera camera = new();
+
+    double usePressedAt = -10, seatPressedAt = -10;
+    int seat;
+
+    public override bool On => Battle.Possessed is { Alive: true } && Car;
+
+    public override LXTouchControls.Mode Glass => Car is { Kind.Heli: true } ? LXTouchControls.Mode.Heli : LXTouchControls.Mode.Car;
+
+    public override LXReadouts Readouts => LXReadouts.Battle;
+
+    public override void Begin()
+    {
+        Battle.OnFoot.Eyes.ShowHead();
+        LXSoldierBody.FastTurn = null;
+        (usePressedAt, seatPressedAt) = (-10, -10);
+        camera.Begin(Battle.View!);
+    }
+
+    public override void Frame()
+    {
+        if (Battle.Possessed is not { } soldier || Car is not { } car) return;
+        if (!LXCursor.Locked && !LXPc.Free && !LXPc.MenuOpen() && LXTouch.GetMouseButtonDown(0)) LXCursor.Hold(true);
+        if (LXTouch.GetKeyDown(Key.E)) usePressedAt = Time.Now;
+        for (var i = 0; i < Math.Min(car.Seats.Length, 9); i++)
+            if (LXTouch.GetKeyDown(Key.Digit1 + i))
+                (seat, seatPressedAt) = (i, Time.Now);
+
+        var (wheel, keys) = (LXTouch.Drive, new Vector2(LXTouch.GetAxisRaw("Horizontal"), LXTouch.GetAxisRaw("Vertical")));
+        if (keys.LengthSquared() > wheel.LengthSquared()) wheel = keys;
+        soldier.Input = new LXInput
+        {
+            Throttle = Math.Clamp(wheel.Y, -1, 1), Steer = Math.Clamp(wheel.X, -1, 1), Brake = LXTouch.GetKey(Key.Space),
+            Jump = LXTouch.GetKeyDown(Key.Space), Crouch = LXTouch.GetKey(Key.LeftControl),
+            AimPoint = Battle.View!.Node.Position + Battle.View.Node.Forward * 300,
+            UseAt = usePressedAt, SeatAt = seatPressedAt, SeatTo = seat,
+        };
+    }
+
+    public override void Late()
+    {
+        if (Car is { } car && Battle.View is { } view && view) camera.Follow(view.Node, car);
+    }
+}
