@@ -56,6 +56,8 @@ public sealed partial class LXDrivetrain
             wheel.Steering = SteerAngle * hub.Steers;
             if (kind.Tracked) DriveTrack(wheel, hub.Side, speed);
             else (wheel.Motor, wheel.Brake) = (motor / sprung, brake * (hub.Steers > 0 ? 1.2f : 0.8f) / sprung);
+            // in the air or in mud it spins, but not for ever faster
+            if (wheel.Turning * wheel.Radius * MathF.Sign(wheel.Motor) > kind.Top * 1.3f) wheel.Motor = 0;
             if (wheel.OnGround) WheelsDown++;
         }
         if (WheelsDown == 0) return;

@@ -14,6 +14,9 @@ public sealed class LXChaseCamera
     /// <summary>Degrees that it looks down by itself, and how far the mouse turns it up and down.</summary>
     const float LooksDown = 14, Lowest = -12, Highest = 45;
 
+    /// <summary>Degrees: who looks from afar needs no wide eye.</summary>
+    const float FieldOfView = 55;
+
     /// <summary>Seconds without a hand on the mouse after which it turns back.</summary>
     const double Patience = 2;
 
@@ -31,7 +34,7 @@ public sealed class LXChaseCamera
     public void Begin(Camera view)
     {
         last = null;
-        (view.FieldOfView, view.Near) = (LXPrefs.FieldOfView, LXEyes.FarNear);
+        (view.FieldOfView, view.Near) = (FieldOfView, LXEyes.FarNear);
     }
 
     public void Follow(Node view, LXCar car)
