@@ -93,7 +93,7 @@ public sealed class RideStage : Stage
         {
             var turn = Rotations.Euler(0, heading, 0);
             var free = Physics.Box(from + new Vector3(0, 1.6f, 0), new(3, 1, 0.2f), turn, turn.Forward, reach, out var hit,
-                LXSoldierBody.GroundMask, fits: static hit => LXCar.Of(hit.Collider) == null) ? hit.Distance - 4 : reach;
+                LXLayers.Ground, fits: static hit => LXCar.Of(hit.Collider) == null) ? hit.Distance - 4 : reach;
             var goal = from + turn.Forward * free;
             var value = free + 25 * Vector3.Dot(turn.Forward, ahead) + 0.3f * Vector3.Distance(goal, start);
             if (value > worth) (best, worth) = ((goal with { Y = LXTrenchField.HeightAt(goal) + 0.1f }, free), value);

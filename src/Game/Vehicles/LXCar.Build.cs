@@ -15,7 +15,7 @@ public sealed partial class LXCar
 
         Turret = LXTurret.Find(this);
         BodyBox = Measure(look);
-        Drivetrain = new(this, look);
+        Drivetrain = new(this, look, model.Numbers.GetValueOrDefault("TrackRepeat", 1));
         var clear = Drivetrain.Radius * 1.15f;
         Harden(look, clear);
         PlaceSeats(look, clear);
@@ -43,19 +43,19 @@ public sealed partial class LXCar
             || (part.Name.StartsWith("Rotor_", StringComparison.Ordinal) || (part.Parent is { } above && above != look && Moves(above)));
     }
 
-    /// <summary>What stops bullets and walls: the model's own solid parts, or one box around it.</summary>
+    /// <summary>What stops bullets and walls: a box around the hull, and one around an armoured turret.</summary>
     void Harden(Node look, float bottom)
     {
-        var solids = look.GetAllBelow<Collider>(inactive: true);
-        if (solids.Count == 0)
+        look.GetAllBelow<Collider>(inactive: true).ForEach(static solid => solid.Destroy());
+        Add(BodyBox with { Min = BodyBox.Min with { Y = bottom }, Max = BodyBox.Max with { Y = MathF.Max(BodyBox.Max.Y, bottom + 0.6f) } });
+        if (Kind.Heavy && Turret is { Armour: { Empty: false } armour }) Add(armour);
+
+        void Add(Bounds room)
         {
             var box = Node.Add<BoxCollider>();
-            var (low, high) = (BodyBox.Min with { Y = bottom }, BodyBox.Max with { Y = MathF.Max(BodyBox.Max.Y, bottom + 0.6f) });
-            (box.Center, box.Size) = ((low + high) / 2, (high - low) * new Vector3(0.96f, 1, 0.96f));
-            solids.Add(box);
-        }
-        foreach (var solid in solids)
+            (box.Center, box.Size) = (room.Centre, room.Size * new Vector3(0.96f, 1, 0.96f));
             // soldiers' limbs don't hold up a truck: who walks asks for himself what is in his way
-            (solid.Owner, solid.Material, solid.PassesThrough) = (this, steel, 1u << LXSkeleton.Layer);
+            (box.Owner, box.Material, box.PassesThrough) = (this, steel, 1u << LXLayers.Soldiers);
+        }
     }
 }

@@ -115,11 +115,11 @@ public sealed partial class LXCar
         const float kneeHigh = 0.66f, headHigh = 1.5f, girth = 0.24f, deepest = 2.5f;
         var above = Node.PointToWorld(door.Exit) + new Vector3(0, 1.3f, 0);
         feet = above;
-        if (!Physics.Ray(above, -Vector3.UnitY, 1.3f + deepest, out var ground, LXSoldierBody.GroundMask, fits: NotOwn)) return false;
+        if (!Physics.Ray(above, -Vector3.UnitY, 1.3f + deepest, out var ground, LXLayers.Ground, fits: NotOwn)) return false;
         feet = ground.Point;
         var (from, chest) = (Node.PointToWorld(door.At), feet + new Vector3(0, 1.2f, 0));
-        return !Physics.Ray(from, chest - from, Vector3.Distance(from, chest), out _, LXSoldierBody.GroundMask, fits: NotOwn)
-            && !Physics.AnyInCapsule(feet + new Vector3(0, kneeHigh, 0), feet + new Vector3(0, headHigh, 0), girth, LXSoldierBody.GroundMask);
+        return !Physics.Ray(from, chest - from, Vector3.Distance(from, chest), out _, LXLayers.Ground, fits: NotOwn)
+            && !Physics.AnyInCapsule(feet + new Vector3(0, kneeHigh, 0), feet + new Vector3(0, headHigh, 0), girth, LXLayers.Ground);
     }
 
     bool NotOwn(Hit hit) => Of(hit.Collider) != this;

@@ -64,12 +64,12 @@ public sealed partial class LXCar
     bool HasRoom(ref Vector3 place, Quaternion turn)
     {
         var above = place + new Vector3(0, Climb, 0);
-        if (!Physics.Ray(above, -Vector3.UnitY, 2 * Climb, out var ground, LXSoldierBody.GroundMask, fits: NotOwn)
+        if (!Physics.Ray(above, -Vector3.UnitY, 2 * Climb, out var ground, LXLayers.Ground, fits: NotOwn)
             || ground.Normal.Y < 0.7f || Of(ground.Collider)) return false;
         const float lift = 0.4f;
         place = ground.Point + new Vector3(0, lift, 0);
         var found = Physics.InBox(place + turn * BodyBox.Centre, BodyBox.Size * new Vector3(1, 0.8f, 1), turn, around,
-            LXSoldierBody.GroundMask);
+            LXLayers.Ground);
         var free = true;
         for (var i = 0; i < found; i++) free &= around[i] is GroundCollider || Of(around[i]) == this;
         // what is remembered here would keep the whole scene of yesterday in memory

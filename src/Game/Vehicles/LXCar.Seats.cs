@@ -29,11 +29,14 @@ public sealed partial class LXCar
                 At = at, Closed = Kind.Heavy,
                 Posture = i == Driver ? LXPosture.Driving : gunner && !Kind.Heavy ? LXPosture.Gunning : LXPosture.Riding,
             };
-            if (look.Find("LX seat " + i) is { } marked)
-                (seat.At, seat.Turn) = (marked.Position, Rotations.Euler(0, marked.Forward.Heading, 0));
-            seat.Exit = look.Find("LX exit " + i)?.Position
+            if (Marked("LX seat", i) is { } hips)
+                (seat.At, seat.Turn) = (hips.Position, Rotations.Euler(0, hips.Forward.Heading, 0));
+            seat.Exit = Marked("LX exit", i)?.Position
                 ?? new((half.X + StepOut) * (seat.At.X > 0 ? 1 : -1) + middle.X, 0, seat.At.Z);
         }
+
+        // there may be a word more in its name
+        Node? Marked(string what, int number) => look.Find(part => part.Name == $"{what} {number}" || part.Name.StartsWith($"{what} {number} "));
     }
 
     public Vector3 SeatWorld(int seat) => Node.PointToWorld(Seats[seat].At);

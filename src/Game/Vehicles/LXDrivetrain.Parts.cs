@@ -8,7 +8,10 @@ public sealed partial class LXDrivetrain
     {
         public required Node Look;
 
-        /// <summary>None for what hangs in the air between two tracks, and on copies.</summary>
+        /// <summary>It stands on the ground; what leads a track around only turns.</summary>
+        public bool Carries;
+
+        /// <summary>None for what doesn't carry, and on copies.</summary>
         public Wheel? Spring;
 
         /// <summary>0..1, and -1 on the left, 1 on the right.</summary>
@@ -27,9 +30,6 @@ public sealed partial class LXDrivetrain
     /// <summary>Metres.</summary>
     const float Travel = 0.28f, HeavyTravel = 0.32f;
 
-    /// <summary>Road wheels carry; sprockets and idlers hang so much higher.</summary>
-    const float HangsHigher = 0.15f;
-
     readonly List<Hub> hubs = [];
     readonly List<(Wheel Left, Wheel Right)> axles = [];
     readonly List<(VisibleComponent Belt, int Side)> tracks = [];
@@ -41,24 +41,23 @@ public sealed partial class LXDrivetrain
     public float Radius { get; } = 0.45f;
 
     /// <summary>The vehicle stands at the origin, its wheels or belts on the ground.</summary>
-    internal LXDrivetrain(LXCar car, Node look)
+    internal LXDrivetrain(LXCar car, Node look, float beltRepeats)
     {
-        (this.car, kind) = (car, car.Kind);
+        (this.car, kind, this.beltRepeats) = (car, car.Kind, beltRepeats);
         foreach (var part in look.GetAllBelow<VisibleComponent>(inactive: true))
             if (part.Node.Name.StartsWith("Track_", StringComparison.Ordinal)) tracks.Add((part, part.Node.Name.EndsWith("_L") ? -1 : 1));
             else if (IsWheel(part.Node) && !kind.Heli) AddHub(part.Node, part.WorldBounds);
         if (hubs.Count == 0) return;
 
-        var (front, rear) = (hubs.Max(static hub => hub.Look.Position.Z), hubs.Min(static hub => hub.Look.Position.Z));
-        var lowest = hubs.Min(static hub => hub.Look.Position.Y);
-        Radius = hubs.FindAll(hub => hub.Look.Position.Y <= lowest + HangsHigher).Average(static hub => hub.Look.Position.Y);
-        foreach (var hub in hubs)
+        var standing = hubs.FindAll(static hub => hub.Carries);
+        Radius = standing.Average(static hub => hub.Look.Position.Y);
+        var (front, rear) = (standing.Max(static hub => hub.Look.Position.Z), standing.Min(static hub => hub.Look.Position.Z));
+        foreach (var hub in standing)
         {
             // those of the front axles, the first the most
             var place = (hub.Look.Position.Z - (front + rear) / 2) / MathF.Max((front - rear) / 2, 0.5f);
             hub.Steers = kind.Tracked || place <= 0.2f ? 0 : MathF.Min(place, 1);
-            if (!car.Puppet && (!kind.Tracked || hub.Look.Position.Y <= lowest + HangsHigher))
-                hub.Spring = Suspend(hub);
+            if (!car.Puppet) hub.Spring = Suspend(hub);
         }
         var carrying = hubs.FindAll(static hub => hub.Spring);
         sprung = carrying.Count;
@@ -68,14 +67,16 @@ public sealed partial class LXDrivetrain
                 axles.Add((left.Spring!, right.Spring!));
     }
 
-    internal static bool IsWheel(Node part) => part.Name.Contains("Wheel", StringComparison.OrdinalIgnoreCase);
+    internal static bool IsWheel(Node part) => Carries(part) || part.Name.StartsWith("Idler") || part.Name.StartsWith("Sprocket");
+
+    static bool Carries(Node part) => part.Name.Contains("Wheel", StringComparison.OrdinalIgnoreCase);
 
     void AddHub(Node part, Bounds seen)
     {
         // its middle is what it turns about, wherever the model has the part's own place
         var look = new Node("LX wheel " + hubs.Count, car.Node) { Position = seen.Centre };
         part.SetParent(look, keepWorldPose: true);
-        hubs.Add(new() { Look = look, Side = seen.Centre.X < 0 ? -1 : 1, Radius = Math.Clamp(seen.Size.Y / 2, 0.12f, 0.8f) });
+        hubs.Add(new() { Look = look, Carries = Carries(part), Side = seen.Centre.X < 0 ? -1 : 1, Radius = Math.Clamp(seen.Size.Y / 2, 0.12f, 0.8f) });
     }
 
     /// <summary>It rolls on the ground, or on the belt that lies there.</summary>
@@ -96,8 +97,8 @@ public sealed partial class LXDrivetrain
     /// <summary>Metres a second: a copy that jumps faster was put elsewhere.</summary>
     const float Jump = 40;
 
-    /// <summary>Rounds of a belt's picture in a metre.</summary>
-    const float LinksPerMetre = 0.25f;
+    /// <summary>Metres of way after which a belt's picture comes again.</summary>
+    readonly float beltRepeats;
 
     Vector3 lastAt;
     float lastHeading;
@@ -133,7 +134,7 @@ public sealed partial class LXDrivetrain
         var turning = Angles.Difference(lastHeading, heading) * Angles.ToRadians * halfWidth;
         lastHeading = heading;
         for (var side = 0; side < 2; side++)
-            belt[side] = (belt[side] + (SeenSpeed * seconds + (side == 0 ? turning : -turning)) * LinksPerMetre) % 1;
+            belt[side] = (belt[side] + (SeenSpeed * seconds + (side == 0 ? turning : -turning)) / beltRepeats) % 1;
         foreach (var (part, side) in tracks) (part.Overrides ??= new()).Set("_MainTex_ST", new Vector4(1, 1, 0, -belt[side < 0 ? 0 : 1]));
     }
 }

@@ -41,6 +41,19 @@ public sealed partial class LXTurret
 
     internal bool Holds(Node part) => part.IsWithin(yaw);
 
+    /// <summary>Around the turret without its gun, while it points ahead.</summary>
+    internal Bounds Armour
+    {
+        get
+        {
+            var all = Bounds.None;
+            foreach (var part in yaw.GetAllBelow<VisibleComponent>(inactive: true))
+                if (!part.Node.IsWithin(pitch))
+                    all.Add(part.WorldBounds);
+            return all;
+        }
+    }
+
     /// <summary>At once, whatever it weighs.</summary>
     public void Set(float toYaw, float toPitch)
     {

@@ -81,7 +81,7 @@ public sealed class LXChaseCamera
 
     static bool IsBlocked(Vector3 place, Vector3 pivot, LXCar car)
     {
-        var found = Physics.InSphere(place, 0.6f, around, LXSoldierBody.GroundMask);
+        var found = Physics.InSphere(place, 0.6f, around, LXLayers.Ground);
         var blocked = false;
         for (var i = 0; i < found; i++) blocked |= around[i] is not GroundCollider && LXCar.Of(around[i]) != car;
         Array.Clear(around);

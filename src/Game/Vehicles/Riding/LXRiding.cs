@@ -27,8 +27,8 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
     public override void Frame()
     {
         if (Battle.Possessed is not { } soldier || Car is not { } car) return;
-        if (!LXCursor.Locked && !LXPc.Free && !LXPc.MenuOpen() && LXTouch.GetMouseButtonDown(0)) LXCursor.Hold(true);
-        if (LXTouch.GetKeyDown(Key.E)) usePressedAt = Time.Now;
+        if (!LXCursor.Locked && !LXPc.Free && !LXPc.MenuOpen() && LXActions.Fire.Pressed) LXCursor.Hold(true);
+        if (LXActions.Use.Pressed) usePressedAt = Time.Now;
         for (var i = 0; i < Math.Min(car.Seats.Length, 9); i++)
             if (LXTouch.GetKeyDown(Key.Digit1 + i))
                 (seat, seatPressedAt) = (i, Time.Now);
@@ -37,8 +37,8 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
         if (keys.LengthSquared() > wheel.LengthSquared()) wheel = keys;
         soldier.Input = new LXInput
         {
-            Throttle = Math.Clamp(wheel.Y, -1, 1), Steer = Math.Clamp(wheel.X, -1, 1), Brake = LXTouch.GetKey(Key.Space),
-            Jump = LXTouch.GetKeyDown(Key.Space), Crouch = LXTouch.GetKey(Key.LeftControl),
+            Throttle = Math.Clamp(wheel.Y, -1, 1), Steer = Math.Clamp(wheel.X, -1, 1), Brake = LXActions.Jump.Held,
+            Jump = LXActions.Jump.Pressed, Crouch = LXActions.Crouch.Held,
             AimPoint = Battle.View!.Node.Position + Battle.View.Node.Forward * 300,
             UseAt = usePressedAt, SeatAt = seatPressedAt, SeatTo = seat,
         };
