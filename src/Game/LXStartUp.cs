@@ -9,6 +9,7 @@ public static class LXStartUp
     public static StartUp Table => new(LXScenes.BootScene,
     [
         ("run log", LXCrashLog.Boot),
+        ("saved profile", LXLocalSave.Restore),
         ("scenes", LXScene.Add),
         ("skin", LXUiSkin.Apply),
         Seen<LXTouchControls>(),
@@ -34,6 +35,8 @@ public static class LXStartUp
         Everywhere<LXSaveLater>(),
         Everywhere<LXBravo>(),
         Seen<LXQuests>(),
+        Seen<LXLocalSave>(),
+        Seen<LXAccount>(),
         Everywhere<LXCorpses>(),
         Everywhere<LXHealth>(),
         Seen<LXPixelBlood>(),

@@ -121,6 +121,9 @@ public static class LXKeys
 
     // ---- the store ----
 
+    /// <summary>A restored profile has brought others.</summary>
+    public static void Reload() => map = null;
+
     /// <summary>Every preference that holds a binding: the profile takes them along.</summary>
     public static IEnumerable<string> SaveKeys() => All.Select(Pref);
 

@@ -49,12 +49,7 @@ public static partial class LXNet
     static void Welcome(PacketReader body) => (MyId, token) = (body.ReadInt32(), body.ReadInt32());
 
     /// <summary>Stands for this machine.</summary>
-    public static string DeviceTag()
-    {
-        var device = Prefs.GetString("lx.device");
-        if (device.Length != 32) Prefs.SetString("lx.device", device = RandomNumberGenerator.GetHexString(32, lowercase: true));
-        return LXTag.Of(device);
-    }
+    public static string DeviceTag() => LXTag.Of(LXAccount.Device);
 
     // ---- the host ----
 

@@ -9,14 +9,20 @@ public static class LXSite
     const double AnswerSeconds = 8;
 
     /// <summary>Capital letters don't matter, and a number may come as a text or a text as a number.</summary>
-    static readonly JsonSerializerOptions options = new(JsonSerializerDefaults.Web) { Converters = { new AnyText() } };
+    static readonly JsonSerializerOptions options = new(JsonSerializerDefaults.Web)
+    {
+        PropertyNamingPolicy = JsonNamingPolicy.SnakeCaseLower, Converters = { new AnyText() },
+    };
 
     /// <param name="path">Behind the service's address: "/api/...".</param>
-    public static WebRequest Get(string path, params (string Name, string Value)[] query)
-    {
-        var asked = query.Select(static field => $"{field.Name}={Uri.EscapeDataString(field.Value)}");
-        return Web.Get($"{LXConfig.SocialSite}{path}?{string.Join('&', asked)}", AnswerSeconds);
-    }
+    public static WebRequest Get(string path, params (string Name, string Value)[] query) => Web.Get(Address(path, query), AnswerSeconds);
+
+    /// <summary>For the account that this machine is linked to.</summary>
+    public static WebRequest Post(string path, string body, double seconds = AnswerSeconds) =>
+        Web.Post(Address(path, ("device", LXAccount.Device)), body, seconds: seconds);
+
+    static string Address(string path, params (string Name, string Value)[] query) => $"{LXConfig.SocialSite}{path}?"
+        + string.Join('&', query.Select(static field => $"{field.Name}={Uri.EscapeDataString(field.Value)}"));
 
     /// <summary>None when nothing came that can be read. A field that is missing has the record's own value.</summary>
     public static T? Read<T>(this WebRequest answer) where T : class => answer.Ok ? Read<T>(answer.Text) : null;

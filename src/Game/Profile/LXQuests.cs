@@ -72,6 +72,9 @@ public sealed partial class LXQuests : Component
     public static int Progress(Quest quest) => Prefs.GetInt(KeyOf(quest));
     public static bool Done(Quest quest) => Prefs.GetInt(KeyOf(quest) + ".done") == 1;
 
+    /// <summary>Today's: who takes his profile elsewhere isn't paid twice.</summary>
+    public static IEnumerable<string> SaveKeys() => Today().SelectMany(static quest => (string[])[KeyOf(quest), KeyOf(quest) + ".done"]);
+
     public static string ResetIn()
     {
         var left = DateTime.UtcNow.Date.AddDays(1) - DateTime.UtcNow;

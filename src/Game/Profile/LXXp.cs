@@ -53,7 +53,7 @@ public static class LXXp
     {
         var kills = Prefs.GetInt("lx.kills");
         Prefs.SetInt(Total, (int)Math.Min((long)kills * XpPerOldKill, XpFor(OldLevel)));
-        Prefs.SetInt(Counter + "kills", kills);
+        Prefs.SetInt(Counter + "kills", Math.Max(kills, Prefs.GetInt(Counter + "kills")));
         Prefs.Save();
     }
 

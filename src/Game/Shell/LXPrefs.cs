@@ -120,6 +120,9 @@ public static class LXPrefs
         Reload();
     }
 
+    /// <summary>Every preference that holds a setting: the profile takes them along.</summary>
+    public static IEnumerable<string> SaveKeys() => stored.Select(static setting => P + setting.Row.Key);
+
     /// <summary>After a restored profile has written other values into the store.</summary>
     public static void Reload()
     {

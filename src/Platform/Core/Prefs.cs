@@ -31,6 +31,9 @@ public static class Prefs
     public static int GetInt(string key, int fallback = 0) => Find(key) is int value ? value : fallback;
     public static float GetFloat(string key, float fallback = 0) => Find(key) is float value ? value : fallback;
     public static string GetString(string key, string fallback = "") => Find(key) as string ?? fallback;
+    /// <summary>Whatever stands there: a whole number, one with a point, or a text.</summary>
+    public static object? Get(string key) => Find(key);
+
     public static bool Has(string key) => Find(key) != null;
 
     public static void SetInt(string key, int value)

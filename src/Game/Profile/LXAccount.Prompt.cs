@@ -1,0 +1,107 @@
+namespace Lorvex;
+
+/// <summary>What the menu shows of the account: whether the service answers, whose it is, and the question whether he wants one.</summary>
+public sealed partial class LXAccount
+{
+    const double AfterSplash = 1.5, CopiedSeconds = 3, TapSeconds = 2.5;
+    const int Taps = 5, LongestCode = 32;
+
+    static readonly Color accent = new(0.35f, 0.4f, 0.95f);
+
+    static readonly Style
+        title = new() { Font = LXUiSkin.FontBold, Size = 49, Text = Color.White, Align = Align.MiddleCenter },
+        body = new() { Font = LXUiSkin.Font, Size = 29, Text = new(0.85f, 0.85f, 0.82f), Align = Align.MiddleCenter, Wrap = true },
+        named = new() { Font = LXUiSkin.FontBold, Size = 26, Text = Color.White, Align = Align.MiddleLeft },
+        button = new() { Font = LXUiSkin.FontBold, Size = 32, Text = LXUiSkin.Text, Align = Align.MiddleCenter, Back = LXUiSkin.PanelLight,
+            Hover = new(Color.White, LXUiSkin.PanelHover), Pressed = new(Color.White, LXUiSkin.PanelHover) },
+        field = new() { Font = LXUiSkin.Font, Size = 32, Text = Color.White, Align = Align.MiddleLeft, Back = LXUiSkin.Bg, Padding = new(16, 8) };
+
+    static bool skipped, codeOpen;
+    static string code = "", codeSaid = "";
+    static double copiedUntil, tappedAt;
+    static int taps;
+
+    static bool InMenu => LXGameState.Current == LXGameState.State.Menu && !LXNet.InBattle && !LXLoader.Busy;
+
+    /// <summary>He is asked whether he wants an account: the menu below waits.</summary>
+    public static bool Asking => InMenu && polled && !Linked && !skipped && !LXIntro.Active && Time.Unscaled - LXIntro.EndedAt > AfterSplash;
+
+    protected override void DrawGui()
+    {
+        if (!polled || !InMenu) return;
+        var width = Gui.ScaleTo(1080);
+        Banner();
+        if (codeOpen) CodePanel();
+        if (Asking) Prompt(width);
+    }
+
+    static void Banner()
+    {
+        var online = LastError != NoConnection;
+        var state = LXLang.T(online ? "● ONLINE" : "● OFFLINE");
+        Gui.Color = online ? new Color(0.45f, 0.95f, 0.45f) : new Color(1, 0.45f, 0.35f);
+        Gui.Label(Linked ? new Rect(734, 37, 432, 48) : new Rect(32, 27, 648, 48), state, named);
+        Gui.Color = Color.White;
+        if (Linked)
+        {
+            Gui.Fill(new Rect(32, 27, 13, 65), accent);
+            Gui.Fill(new Rect(45, 27, 625, 65), Color.Black.WithAlpha(0.55f));
+            Gui.Label(new Rect(65, 27, 600, 65), "Discord  ·  " + DiscordName, named);
+        }
+        if (Gui.Pass == GuiPass.PointerDown && new Rect(32, 21, 1080, 81).Contains(Gui.Pointer)) Tapped();
+    }
+
+    /// <summary>Who keeps order on the servers knows that one taps here five times.</summary>
+    static void Tapped()
+    {
+        taps = Time.Unscaled - tappedAt > TapSeconds ? 1 : taps + 1;
+        tappedAt = Time.Unscaled;
+        if (taps < Taps) return;
+        (taps, codeOpen, codeSaid) = (0, !codeOpen, "");
+    }
+
+    static void CodePanel()
+    {
+        Gui.Fill(new Rect(32, 162, 1134, 292), new Color(0.22f, 0.05f, 0.05f, 0.96f));
+        Gui.Label(new Rect(54, 173, 1080, 54), "ADMIN CODE", named);
+        Gui.Password(new Rect(54, 238, 670, 86), ref code, LongestCode, style: field);
+        LXTap.Button(new Rect(745, 238, 184, 86), "OK", button, static () =>
+        {
+            codeSaid = LXBravo.CodeOk(code) ? "Admin: GAME MASTER in the pause menu (offline and online)" : "Wrong code";
+            code = "";
+        });
+        LXTap.Button(new Rect(950, 238, 184, 86), "X", button, static () => codeOpen = false);
+        Gui.Label(new Rect(54, 346, 1090, 86), LXLang.T(codeSaid), named);
+    }
+
+    static void Prompt(float width)
+    {
+        Gui.Depth = -90;
+        Gui.Backdrop(Color.Black.WithAlpha(0.82f));
+        var panel = new Rect((width - 1620) / 2, 194, 1620, 691);
+        Gui.Fill(panel, new Color(0.07f, 0.075f, 0.09f, 0.98f));
+        Gui.Fill(panel with { Height = 7 }, accent);
+        Gui.Label(At(0, 43, 1620, 86), LXLang.T("CONNECT WITH DISCORD"), title);
+        Gui.Label(At(65, 140, 1490, 200), LXLang.T("Save your progress on your Discord account: Ruzivazidu, weapons, attachments, outfits.") + "\n"
+            + LXLang.T("Reinstalling or changing your device then loses nothing.") + "\n"
+            + LXLang.T("No password: just accept, like a Discord invite."), body);
+        if (!waiting) LXTap.Button(At(243, 410, 1134, 108), "CONNECT WITH DISCORD", button, Connect);
+        else
+        {
+            Gui.Label(At(0, 356, 1620, 54), LXLang.T("Waiting for Discord… accept in the browser, then come back here."), body);
+            LXTap.Button(At(248, 421, 551, 97), "I'M CONNECTED", button, Refresh);
+            LXTap.Button(At(821, 421, 551, 97), "OPEN DISCORD AGAIN", button, Connect);
+            // the whole address is a key to his profile: it goes to the clipboard only
+            var site = LXConfig.SocialSite[(LXConfig.SocialSite.IndexOf("://", StringComparison.Ordinal) + 3)..];
+            Gui.Label(At(43, 632, 1069, 54), $"{LXLang.T("Nothing opened?")} {site}/link/start", body);
+            LXTap.Button(At(1166, 626, 389, 59), Time.Unscaled < copiedUntil ? "COPIED ✓" : "COPY LINK", button, static () =>
+            {
+                Platform.Device.Clipboard = LinkUrl;
+                copiedUntil = Time.Unscaled + CopiedSeconds;
+            });
+        }
+        LXTap.Button(At(486, 540, 648, 81), "PLAY WITHOUT SAVING", button, static () => skipped = true);
+
+        Rect At(float x, float y, float wide, float high) => new(panel.X + x, panel.Y + y, wide, high);
+    }
+}

@@ -1,0 +1,131 @@
+using System.Text.Encodings.Web;
+using System.Text.Json;
+
+namespace Lorvex;
+
+/// <summary>The player's profile as one record: the web service keeps it, and a file beside the preferences does.</summary>
+public sealed partial class LXAccount
+{
+    const string DeviceKey = "lx.device";
+
+    static readonly string[] whole =
+        ["lx.bravo", "lx.kills", "lx.drone", "lx.tape.gun", "lx.tape.helm", "lx.tape.mask", "lx.look.mig272"],
+        settings = ["lx.mix.body", "lx.mix.helmet", "lx.mix.vest", "lx.skin", "lx.skin2", "lx.skin3", "lx.off.map", "lx.off.team",
+            "lx.off.bots", "lx.off.capture", "lx.name", "lx.role", "lx.primary", "lx.pistol", "lx.lang"],
+        eachSide = ["lx.eq.{0}.uni", "lx.eq.{0}.hel", "lx.eq.{0}.vst", "lx.eq.{0}.prim", "lx.eq.{0}.pist", "lx.look.{0}",
+            "lx.style.shirt.{0}", "lx.style.pants.{0}", "lx.style.vest.{0}"];
+
+    /// <summary>These only grow: of two records the larger number is right.</summary>
+    static bool Grows(string key) => key is "lx.bravo" or "lx.kills" or "lx.xp" || key.StartsWith("lx.own.", StringComparison.Ordinal)
+        || key.StartsWith("lx.st.", StringComparison.Ordinal) || key.StartsWith("lx.q.", StringComparison.Ordinal);
+
+    /// <summary>All that belongs to a profile. What a record says of anything else is not believed.</summary>
+    internal static IEnumerable<string> Keys() =>
+    [
+        .. whole, .. LXXp.SaveKeys(),
+        .. LXBravo.Catalog.SelectMany(static item => OfItem(item.Id)),
+        .. eachSide.SelectMany(static key => (string[])[string.Format(key, 0), string.Format(key, 1)]),
+        .. settings, .. LXQuests.SaveKeys(), .. LXKeys.SaveKeys(), .. LXPrefs.SaveKeys(), .. LXTouchControls.HudSaveKeys(),
+    ];
+
+    static IEnumerable<string> OfItem(string id)
+    {
+        yield return "lx.own." + id;
+        if (id.StartsWith("g:", StringComparison.Ordinal)) yield return "lx.eq.g." + id;
+        if (id.Split(':') is ["m", var weapon, var letter]) yield return $"lx.modoff.{weapon}.{letter}";
+    }
+
+    // ---- writing it ----
+
+    public static string BuildSave() => Build();
+
+    /// <param name="more">Further members at its end, and with a device among its texts, for the file that stays on this machine.</param>
+    internal static string Build(string? device = null, params ReadOnlySpan<(string Name, string Value)> more)
+    {
+        var held = Keys().Distinct().Select(static key => (Key: key, Value: Prefs.Get(key))).Where(static pair => pair.Value != null).ToList();
+        using var bytes = new MemoryStream();
+        using (var json = new Utf8JsonWriter(bytes, new JsonWriterOptions { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping }))
+        {
+            json.WriteStartObject();
+            json.WriteString("name", Prefs.GetString("lx.name", "Player"));
+            json.WriteNumber("bravo", LXBravo.Balance);
+            json.WriteNumber("kills", Prefs.GetInt("lx.kills"));
+            json.WriteStartArray("own");
+            foreach (var item in LXBravo.Catalog)
+                if (item.Price > 0 && LXBravo.Bought(item.Id))
+                    json.WriteStringValue(item.Id);
+            json.WriteEndArray();
+
+            json.WriteStartObject("ints");
+            foreach (var (key, value) in held)
+                if (value is int number)
+                    json.WriteNumber(key, number);
+            json.WriteEndObject();
+            json.WriteStartObject("strs");
+            if (device != null) json.WriteString(DeviceKey, device);
+            foreach (var (key, value) in held)
+                if (value is string text)
+                    json.WriteString(key, text);
+            json.WriteEndObject();
+            json.WriteStartObject("flts");
+            foreach (var (key, value) in held)
+                if (value is float number && float.IsFinite(number))
+                    json.WriteNumber(key, number);
+            json.WriteEndObject();
+
+            foreach (var (name, value) in more) json.WriteString(name, value);
+            json.WriteEndObject();
+        }
+        return System.Text.Encoding.UTF8.GetString(bytes.GetBuffer(), 0, (int)bytes.Length);
+    }
+
+    // ---- reading it ----
+
+    /// <summary>Adds a record to the profile that is here. False, and nothing has changed, if it is none.</summary>
+    /// <param name="own">It comes from this machine's own file, and may say which machine this is.</param>
+    public static bool ApplySave(string record, bool own = false)
+    {
+        try
+        {
+            using var json = JsonDocument.Parse(record);
+            if (Section(json.RootElement, "ints") is not { } numbers) return false;
+            var known = Keys().ToHashSet();
+            foreach (var member in numbers.EnumerateObject())
+                if (known.Contains(member.Name) && member.Value.ValueKind == JsonValueKind.Number && member.Value.TryGetInt32(out var number))
+                    Prefs.SetInt(member.Name, Grows(member.Name) ? Math.Max(Prefs.GetInt(member.Name), number) : number);
+            foreach (var member in Members("strs"))
+                if (member.Value.ValueKind == JsonValueKind.String)
+                {
+                    var text = member.Value.GetString()!;
+                    var device = own && member.Name == DeviceKey && IsDevice(text) && !IsDevice(Prefs.GetString(DeviceKey));
+                    if (device || known.Contains(member.Name)) Prefs.SetString(member.Name, text);
+                }
+            foreach (var member in Members("flts"))
+                if (known.Contains(member.Name) && member.Value.ValueKind == JsonValueKind.Number && member.Value.TryGetSingle(out var number)
+                    && float.IsFinite(number))
+                    Prefs.SetFloat(member.Name, number);
+
+            IEnumerable<JsonProperty> Members(string section) => Section(json.RootElement, section)?.EnumerateObject() ?? default;
+        }
+        catch (JsonException)
+        {
+            return false;
+        }
+        Prefs.Save();
+        LXPrefs.Reload();
+        LXKeys.Reload();
+        LXLang.Reload();
+        return true;
+    }
+
+    /// <summary>The first object of that name, however deep: the service may put something around the record.</summary>
+    static JsonElement? Section(JsonElement json, string name)
+    {
+        if (json.ValueKind != JsonValueKind.Object) return null;
+        if (json.TryGetProperty(name, out var section) && section.ValueKind == JsonValueKind.Object) return section;
+        foreach (var member in json.EnumerateObject())
+            if (Section(member.Value, name) is { } deeper)
+                return deeper;
+        return null;
+    }
+}

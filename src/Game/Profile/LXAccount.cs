@@ -1,0 +1,191 @@
+using System.Collections;
+using System.Security.Cryptography;
+
+namespace Lorvex;
+
+/// <summary>
+/// This machine's link to the player's account on the web service. Nobody needs one to play: it keeps his profile, and lets his
+/// friends find him. LXAccount.Save.cs has the profile as a record, LXAccount.Prompt.cs what he sees of all this.
+/// </summary>
+public sealed partial class LXAccount : Component
+{
+    const double PollSeconds = 120, FastSeconds = 5, SaveSeconds = 120, PlayingSeconds = 60, TransferSeconds = 15;
+
+    /// <summary>Seconds for which it asks more often: after the page was opened, after "I'm connected", after coming back to the game.</summary>
+    const double LinkSeconds = 300, RefreshSeconds = 30, BackSeconds = 120;
+
+    /// <summary>1 once the profile here and the one of the account are the same; and whose account that was.</summary>
+    const string Reconciled = "lx.cloud.ok", ReconciledAs = "lx.cloud.as";
+
+    const int MostServers = 8, LongestServerName = 40;
+
+    /// <summary>What the service says of this machine.</summary>
+    sealed record Status(bool Linked = false, string Name = "", string Ports = "", string Names = "", bool HasSave = false);
+
+    sealed record Loaded(bool Ok = false);
+
+    public static bool Linked { get; private set; }
+    public static string DiscordName { get; private set; } = "";
+    public static bool HasCloudSave { get; private set; }
+    public static string LastError { get; private set; } = "";
+
+    /// <summary>The profile is on its way, there or here.</summary>
+    public static bool Busy { get; private set; }
+
+    /// <summary>By port.</summary>
+    public static readonly Dictionary<int, string> ServerNames = [];
+
+    static LXAccount? inst;
+    static bool waiting, polled;
+
+    double nextPoll, nextSave, nextPlaying, fastUntil;
+
+    // ---- who this machine is ----
+
+    internal static bool IsDevice(string id) => id.Length == 32 && id.All(static sign => sign is > ' ' and <= '~');
+
+    /// <summary>Made once. Whoever knows it is this player: it is told to the web service only, and stands in no log.</summary>
+    public static string Device
+    {
+        get
+        {
+            var id = Prefs.GetString(DeviceKey);
+            if (IsDevice(id)) return id;
+            Prefs.SetString(DeviceKey, id = RandomNumberGenerator.GetHexString(32, lowercase: true));
+            Prefs.Save();
+            return id;
+        }
+    }
+
+    public static string LinkUrl => $"{LXConfig.SocialSite}/link/start?device={Uri.EscapeDataString(Device)}";
+
+    static string NoConnection => "No connection to " + (Uri.TryCreate(LXConfig.SocialSite, UriKind.Absolute, out var site) ? site.Host : "");
+
+    // ---- the link ----
+
+    public static void Connect()
+    {
+        if (!Platform.Device.OpenPage(LinkUrl)) Log.Warn("[LX] Discord : no browser");
+        waiting = true;
+        inst?.AskSoon(2, LinkSeconds);
+    }
+
+    public static void Refresh() => inst?.AskSoon(0, RefreshSeconds);
+
+    void AskSoon(double after, double fastFor) => (nextPoll, fastUntil) = (Time.Unscaled + after, Time.Unscaled + fastFor);
+
+    protected override void Wake()
+    {
+        inst = this;
+        Window.StateChanged += StateChanged;
+    }
+
+    protected override void Destroyed() => Window.StateChanged -= StateChanged;
+
+    void StateChanged()
+    {
+        SaveNow();
+        AskSoon(0, waiting ? BackSeconds : 0);
+    }
+
+    protected override void Frame()
+    {
+        var now = Time.Unscaled;
+        if (now >= nextPoll)
+        {
+            nextPoll = now + (now < fastUntil ? FastSeconds : PollSeconds);
+            Run(Poll());
+        }
+        if (!Linked) return;
+        if (now >= nextSave && Prefs.GetInt(Reconciled) == 1)
+        {
+            nextSave = now + SaveSeconds;
+            Run(DoSave());
+        }
+        if (!LXNet.InBattle || now < nextPlaying) return;
+        nextPlaying = now + PlayingSeconds;
+        LXSite.Post("/api/playing", "");
+    }
+
+    IEnumerator Poll()
+    {
+        var answer = LXSite.Get("/api/me", ("device", Device), ("t", $"{DateTime.UtcNow.Ticks}"));
+        yield return answer;
+        if (answer.Read<Status>() is not { } status)
+        {
+            LastError = NoConnection;
+            yield break;
+        }
+        var wasLinked = Linked;
+        (LastError, polled, Linked) = ("", true, status.Linked);
+        (DiscordName, HasCloudSave) = (status.Name, status.HasSave);
+        if (Linked) waiting = false;
+        TakeServers(status);
+        if (!Linked) yield break;
+
+        // another account has a save of its own: that comes first, then both are one
+        if (Prefs.GetString(ReconciledAs, status.Name) != status.Name) Prefs.SetInt(Reconciled, 0);
+        if (HasCloudSave && Prefs.GetInt(Reconciled) == 0) Run(DoLoad());
+        else if (!HasCloudSave && !wasLinked)
+        {
+            Agree();
+            Run(DoSave());
+        }
+    }
+
+    static void TakeServers(Status status)
+    {
+        var ports = status.Ports.Split(',').Select(static port => int.TryParse(port, out var number) ? number : 0)
+            .Where(static port => port is > 1000 and < 65535).Distinct().ToArray();
+        if (ports.Length is > 0 and <= MostServers) LXConfig.ServerPorts = ports;
+        foreach (var entry in status.Names.Split(','))
+            if (entry.Split('=', 2, StringSplitOptions.TrimEntries) is [var port, { Length: > 0 and <= LongestServerName } name]
+                && int.TryParse(port, out var number))
+                ServerNames[number] = name;
+    }
+
+    // ---- the profile there ----
+
+    static void Agree()
+    {
+        Prefs.SetInt(Reconciled, 1);
+        Prefs.SetString(ReconciledAs, DiscordName);
+        Prefs.Save();
+    }
+
+    public static void SaveNow()
+    {
+        if (inst && Linked && Prefs.GetInt(Reconciled) == 1) inst!.Run(DoSave());
+    }
+
+    static IEnumerator DoSave()
+    {
+        if (!Linked || Busy) yield break;
+        Busy = true;
+        // a full profile is thousands of values: no frame waits for them
+        var record = Task.Run(BuildSave);
+        yield return Wait.Until(() => record.IsCompleted);
+        var answer = record.IsCompletedSuccessfully ? LXSite.Post("/api/save", record.Result, TransferSeconds) : null;
+        if (answer != null) yield return answer;
+        Busy = false;
+        HasCloudSave |= answer is { Ok: true };
+    }
+
+    IEnumerator DoLoad()
+    {
+        if (!Linked || Busy) yield break;
+        Busy = true;
+        var answer = LXSite.Get("/api/load", ("device", Device));
+        yield return answer;
+        Busy = false;
+        if (answer.Read<Loaded>() is not { Ok: true } || !ApplySave(answer.Text))
+        {
+            LastError = "No cloud save found";
+            yield break;
+        }
+        Agree();
+        LastError = "Cloud save loaded ✓";
+        LXLocalSave.SaveNow();
+        Run(DoSave());
+    }
+}

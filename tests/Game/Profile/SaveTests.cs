@@ -1,0 +1,115 @@
+using System.Text.Json;
+using Lorvex.Site;
+using Microsoft.AspNetCore.Builder;
+
+namespace Lorvex.Tests;
+
+/// <summary>What a player has earned comes back, whatever happened to his machine.</summary>
+public sealed class SaveTests : InWorld
+{
+    public SaveTests() => Wipe();
+
+    static void Wipe()
+    {
+        foreach (var key in (string[])[.. LXAccount.Keys(), "lx.device", "lx.cloud.ok", "lx.cloud.as"]) Prefs.Delete(key);
+    }
+
+    [Theory]
+    [InlineData("strs")]
+    [InlineData("flts\"}:{")]
+    [InlineData("a \"b\" \\ \n\t\u0001 漢字")]
+    public void HostileNamesComeBackWhole(string name)
+    {
+        Prefs.SetString("lx.name", name);
+        Prefs.SetInt("lx.own.w:rpk", 1);
+        Prefs.SetInt("lx.bravo", 150);
+        Prefs.SetFloat("lx2.volume", 0.25f);
+        var record = LXAccount.BuildSave();
+        Assert.Equal(["w:rpk"], JsonDocument.Parse(record).RootElement.GetProperty("own").EnumerateArray().Select(static id => id.GetString()));
+
+        Wipe();
+        Assert.True(LXAccount.ApplySave($$"""{"ok":true,"save":{{record}}}"""));
+        Assert.Equal((name, true, 150, 0.25f), (Prefs.GetString("lx.name"), LXBravo.Owns("w:rpk"), LXBravo.Balance, Prefs.GetFloat("lx2.volume")));
+    }
+
+    [Fact]
+    public void ARecordAddsToAProfileAndTouchesNothingElse()
+    {
+        Prefs.SetInt("lx.bravo", 400);
+        Prefs.SetInt("lx.st.kills", 3);
+        foreach (var odd in (string[])["", "{", "[]", """{"ok":true}""", """{"ints":5}"""]) Assert.False(LXAccount.ApplySave(odd));
+        Assert.True(LXAccount.ApplySave("""
+            {"ints":{"lx.bravo":150,"lx.st.kills":9,"lx.gm.code":1,"lx.cloud.ok":1,"lx.drone":"x"},
+             "strs":{"lx.device":"eeeeeeeeeeeeeeeeeeeeeeeeeeeeeeee","other":"x"}}
+            """));
+        Assert.Equal((400, 9), (LXBravo.Balance, LXXp.Stat("kills")));
+        foreach (var foreign in (string[])["lx.gm.code", "lx.cloud.ok", "lx.device", "other", "lx.drone"]) Assert.False(Prefs.Has(foreign), foreign);
+    }
+
+    [Fact]
+    public void AWipedProfileComesBackFromTheNewestWholeFile()
+    {
+        Prefs.SetInt("lx.kills", 40);
+        var device = LXAccount.Device;
+        LXLocalSave.Write();
+        Prefs.SetInt("lx.kills", 41);
+        LXLocalSave.Write();
+        // the machine lost power while it wrote
+        foreach (var file in (string[])[LXLocalSave.MainFile, LXLocalSave.DocFile!]) File.WriteAllText(file, File.ReadAllText(file)[..80]);
+
+        Wipe();
+        LXLocalSave.RestoreWiped();
+        Assert.Equal((40, device), (Prefs.GetInt("lx.kills"), Prefs.GetString("lx.device")));
+        if (!OperatingSystem.IsWindows())
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(LXLocalSave.MainFile + ".bak"));
+    }
+
+    [Fact]
+    public async Task TheAccountBringsAProfileToAnotherMachineAndNeverMixesTwoPlayers()
+    {
+        var folder = Directory.CreateTempSubdirectory("lorvex-account").FullName;
+        var site = Service.Build("--urls", "http://127.0.0.1:0", "--Data", Path.Combine(folder, "site.db"), "--RelayPort", "0");
+        var before = LXConfig.SocialSite;
+        await site.StartAsync();
+        try
+        {
+            LXConfig.SocialSite = site.Urls.First();
+            Prefs.SetInt("lx.bravo", 777);
+            var store = (Store)site.Services.GetService(typeof(Store))!;
+            store.Link(LXAccount.Device, "ann", "correct horse");
+            var account = new Node("account").Add<LXAccount>();
+            Until(() => LXAccount.HasCloudSave);
+
+            // the same player on a machine that knows nothing
+            Wipe();
+            store.Link(LXAccount.Device, "ann", "correct horse");
+            LXAccount.Refresh();
+            Until(() => LXBravo.Balance == 777 && !LXAccount.Busy);
+
+            // his brother signs in here: he had 50, and his account's save isn't written over before it was read
+            store.Link(new string('b', 32), "bob", "battery staple");
+            var bob = store.Player(new string('b', 32))!.Pid;
+            store.Save(bob, """{"ints":{"lx.st.kills":12}}""");
+            store.Link(LXAccount.Device, "bob", "battery staple");
+            LXAccount.Refresh();
+            Until(() => LXXp.Stat("kills") == 12);
+            account.Destroy();
+        }
+        finally
+        {
+            LXConfig.SocialSite = before;
+            await site.DisposeAsync();
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+
+    static void Until(Func<bool> done)
+    {
+        for (var i = 0; !done(); i++)
+        {
+            Assert.True(i < 2000, LXAccount.LastError);
+            Frames();
+            Thread.Sleep(5);
+        }
+    }
+}
