@@ -5,9 +5,6 @@ static class Blasts
 {
     const string Folder = "Blasts/";
 
-    // the game starts the mortar's sound so that its blast meets the shell
-    const double MortarLead = 1.07;
-
     [Recipes]
     internal static IEnumerable<Recipe> All() =>
     [
@@ -64,9 +61,9 @@ static class Blasts
     static Track Mortar(Random random)
     {
         // it comes in faster than one can look up: a falling tone in a rush of air, gone a moment before it hits
-        const double silent = MortarLead - 0.045;
+        const double silent = LXMortar.Whistle - 0.045;
         var phase = 0.0;
-        var whistle = Track.Noise(MortarLead, random).Band(500, 2600).Times(0.35f);
+        var whistle = Track.Noise(LXMortar.Whistle, random).Band(500, 2600).Times(0.35f);
         for (var i = 0; i < whistle.Samples.Length; i++)
         {
             var t = (double)i / Track.Rate / silent;
@@ -74,7 +71,8 @@ static class Blasts
             whistle.Samples[i] += (float)(0.5 * Math.Sin(phase * Math.Tau) + 0.1 * Math.Sin(phase * 2 * Math.Tau));
         }
         whistle.Shape(t => Math.Pow(Math.Min(t / silent, 1), 1.6) * Math.Clamp((silent - t) / 0.02, 0, 1));
-        return new Track(MortarLead + 3.2).Add(whistle, 0, 0.13f).Add(Charge(random, 1.9f, 3.2), MortarLead - 0.0002).Finish(-6.5f, 1);
+        return new Track(LXMortar.Whistle + 3.2).Add(whistle, 0, 0.13f).Add(Charge(random, 1.9f, 3.2), LXMortar.Whistle - 0.0002)
+            .Finish(-6.5f, 1);
     }
 
     /// <summary>The small charge throws the rocket out; its motor takes over and draws away.</summary>

@@ -12,14 +12,8 @@ public sealed class LXArmory : Component
     static readonly Style
         title = new() { Font = LXUiSkin.FontBold, Size = 48, Text = Color.White, Align = Align.MiddleLeft },
         head = new() { Font = LXUiSkin.FontBold, Size = 22, Text = LXUiSkin.Muted, Align = Align.MiddleLeft },
-        plain = new()
-        {
-            Font = LXUiSkin.FontBold, Size = 24, Text = LXUiSkin.Text, Align = Align.MiddleCenter, Back = LXUiSkin.PanelLight,
-            Hover = new(Color.White, LXUiSkin.PanelHover), Pressed = new(Color.White, LXUiSkin.PanelHover),
-            Focused = new(Color.White, LXUiSkin.PanelHover),
-        },
-        chosen = plain with { Back = LXUiSkin.Accent, Text = LXUiSkin.Ink, Hover = new(Color.Black, LXUiSkin.Accent),
-            Pressed = new(Color.Black, LXUiSkin.Accent), Focused = new(Color.Black, LXUiSkin.Accent) };
+        plain = LXButtons.Plain,
+        chosen = LXButtons.Chosen;
 
     static LXArmory? inst;
 

@@ -8,8 +8,11 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXMortar : Component
 {
-    /// <summary>Seconds from the news of a shell to its strike, and from the beginning of its sound to the blast in it.</summary>
-    const float Flight = 1.7f, Whistle = 1.07f;
+    /// <summary>Seconds from the news of a shell to its strike.</summary>
+    const float Flight = 1.7f;
+
+    /// <summary>Seconds from the beginning of its sound to the blast in it.</summary>
+    public const float Whistle = 1.07f;
 
     /// <summary>Metres around the aim in which shells fall: called ones, and those that nobody called.</summary>
     const float CalledSpread = 9, StraySpread = 14;

@@ -11,8 +11,7 @@ public sealed partial class LXHealth
     static readonly Style
         info = new() { Font = LXUiSkin.Font, Size = 28, Align = Align.MiddleCenter, Wrap = true, Shadow = Color.Black },
         title = new() { Font = LXUiSkin.FontBold, Size = 54, Align = Align.MiddleCenter, Shadow = Color.Black },
-        button = new() { Font = LXUiSkin.FontBold, Size = 32, Align = Align.MiddleCenter, Back = LXUiSkin.Panel,
-            Hover = new(Color.White, LXUiSkin.PanelHover) };
+        button = LXButtons.Plain with { Size = 32, Back = LXUiSkin.Panel };
 
     LXBrain? seen;
     float flash;

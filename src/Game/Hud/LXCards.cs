@@ -8,12 +8,7 @@ static class LXCards
     static readonly Color edge = LXUiSkin.Line, chosenEdge = LXUiSkin.Sand;
 
     static readonly Style
-        card = new()
-        {
-            Back = LXUiSkin.PanelLight, Hover = new(Color.White, LXUiSkin.PanelHover), Pressed = new(Color.White, LXUiSkin.PanelHover),
-            Focused = new(Color.White, LXUiSkin.PanelHover),
-        },
-        chosenCard = card with { Back = new(0.25f, 0.24f, 0.14f, 0.97f) },
+        chosenCard = LXButtons.Plain with { Back = new(0.25f, 0.24f, 0.14f, 0.97f) },
         name = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Clip = true },
         count = new() { Font = LXUiSkin.FontBold, Size = 24, Align = Align.UpperRight, Text = LXUiSkin.Sand,
             Shadow = Color.Black.WithAlpha(0.7f) },
@@ -31,7 +26,7 @@ static class LXCards
     /// <summary>With an action it can be pressed.</summary>
     public static void Draw(Rect room, Texture? picture, string label, string number = "", Action? act = null, bool chosen = false)
     {
-        if (act != null) LXTap.Button(room, "", chosen ? chosenCard : card, act);
+        if (act != null) LXTap.Button(room, "", chosen ? chosenCard : LXButtons.Plain, act);
         else Gui.Fill(room, LXUiSkin.PanelLight);
         Gui.Frame(room, chosen ? chosenEdge : edge, chosen ? 3 : 1);
         Gui.DrawFitted(new Rect(room.X + 14, room.Y + 10, room.Width - 28, room.Height - 46), picture, Color.White);

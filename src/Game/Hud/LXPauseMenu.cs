@@ -9,12 +9,7 @@ public sealed class LXPauseMenu : Component
     static readonly Style
         title = new() { Font = LXUiSkin.FontBold, Size = 52, Text = LXUiSkin.Text, Align = Align.MiddleLeft },
         info = new() { Font = LXUiSkin.Font, Size = 24, Text = LXUiSkin.Muted, Align = Align.MiddleLeft, Wrap = true },
-        button = new()
-        {
-            Font = LXUiSkin.FontBold, Size = 28, Text = LXUiSkin.Text, Align = Align.MiddleCenter, Back = LXUiSkin.PanelLight,
-            Hover = new(Color.White, LXUiSkin.PanelHover), Pressed = new(Color.White, LXUiSkin.PanelHover),
-            Focused = new(Color.White, LXUiSkin.PanelHover),
-        },
+        button = LXButtons.Plain with { Size = 28 },
         gold = button with { Size = 22, Back = new(0.42f, 0.36f, 0.08f, 0.96f) },
         small = button with { Size = 22 },
         danger = button with { Back = new(0.35f, 0.1f, 0.1f, 0.96f), Hover = new(Color.White, new(0.5f, 0.14f, 0.13f)) };

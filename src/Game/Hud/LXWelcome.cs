@@ -60,8 +60,7 @@ public sealed class LXWelcome : Component
         head = new() { Font = LXUiSkin.FontBold, Size = 26, Align = Align.MiddleLeft, Text = gold },
         text = new() { Font = LXUiSkin.Font, Size = 23, Wrap = true, Text = white },
         key = new() { Font = LXUiSkin.Font, Size = 22, Align = Align.MiddleLeft, Text = white },
-        button = new() { Font = LXUiSkin.FontBold, Size = 32, Align = Align.MiddleCenter, Back = LXUiSkin.PanelLight,
-            Hover = new(Color.White, LXUiSkin.PanelHover) };
+        button = LXButtons.Plain with { Size = 32 };
 
     public static bool Open { get; private set; }
 

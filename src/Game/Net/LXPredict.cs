@@ -11,9 +11,6 @@ static class LXPredict
 
     const float ShortestLag = 0.12f, LongestLag = 1;
 
-    /// <summary>A soldier reaches so much of the speed that is asked of him, and so much of that crouching.</summary>
-    const float Reached = 0.88f, Crouching = 0.442f;
-
     /// <summary>Metres: who is farther off was moved by something else; and how far ahead he is drawn at most.</summary>
     const float Jumped = 2.5f, MostAhead = 1.2f;
 
@@ -63,9 +60,9 @@ static class LXPredict
         if (now.Move.Flat.LengthSquared() < 0.01f) return default;
         // on the host players are faster than bots
         var (walk, run) = (body.WalkSpeed * LXPerf.WalkBoost, body.RunSpeed * LXPerf.RunBoost);
-        var speed = now.Surrender || now.Aim ? 0.6f * walk : now.Fire ? 0.75f * walk : now.Run ? run : walk;
-        speed *= Reached;
-        return now.Move.Flat.Normalised * (now.Crouch && !now.Surrender ? speed * Crouching : speed);
+        var speed = LXSoldierBody.PlayersPace * LXBrain.PaceOf(now, walk, run);
+        if (now.Crouch && !now.Surrender) speed *= LXSoldierBody.PaceCrouching(LXBrain.Crouching);
+        return now.Move.Flat.Normalised * speed;
     }
 
     /// <summary>Along walls, not into them.</summary>

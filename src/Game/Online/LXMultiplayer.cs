@@ -12,8 +12,6 @@ public sealed partial class LXMultiplayer : Component
 
     const float Edge = 44, Gap = 12, ChoiceHeight = 70;
 
-    static readonly Shade chosenHover = new(Color.Black, LXUiSkin.Accent);
-
     static readonly Style
         title = new() { Font = LXUiSkin.FontBold, Size = 48, Text = Color.White, Align = Align.MiddleLeft, Clip = true },
         head = new() { Font = LXUiSkin.FontBold, Size = 22, Text = LXUiSkin.Muted, Align = Align.MiddleLeft },
@@ -21,14 +19,8 @@ public sealed partial class LXMultiplayer : Component
         story = about with { Align = Align.UpperLeft, Wrap = true },
         wrong = about with { Text = new(1, 0.6f, 0.45f) },
         number = head with { Size = 34, Text = LXUiSkin.Accent, Align = Align.MiddleCenter },
-        plain = new()
-        {
-            Font = LXUiSkin.FontBold, Size = 24, Text = LXUiSkin.Text, Align = Align.MiddleCenter, Back = LXUiSkin.PanelLight,
-            Hover = new(Color.White, LXUiSkin.PanelHover), Pressed = new(Color.White, LXUiSkin.PanelHover),
-            Focused = new(Color.White, LXUiSkin.PanelHover),
-        },
-        chosen = plain with { Back = LXUiSkin.Accent, Text = LXUiSkin.Ink, Hover = chosenHover, Pressed = chosenHover,
-            Focused = chosenHover },
+        plain = LXButtons.Plain,
+        chosen = LXButtons.Chosen,
         start = chosen with { Size = 34 },
         typed = Skin.Field with { Size = 26 };
 

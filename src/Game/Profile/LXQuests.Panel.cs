@@ -15,7 +15,7 @@ public sealed partial class LXQuests
         task = new() { Font = LXUiSkin.FontBold, Size = 27, Text = Color.White, Align = Align.MiddleLeft, Wrap = true },
         reward = new() { Font = LXUiSkin.FontBold, Size = 27, Text = LXUiSkin.Sand, Align = Align.MiddleRight },
         toasted = new() { Font = LXUiSkin.FontBold, Size = 24, Text = Color.White, Align = Align.MiddleCenter },
-        button = new() { Font = LXUiSkin.FontBold, Size = 26, Text = LXUiSkin.Ink, Align = Align.MiddleCenter, Back = LXUiSkin.Accent };
+        button = LXButtons.Chosen with { Size = 26 };
 
     static string toast = "";
     static double toastUntil;

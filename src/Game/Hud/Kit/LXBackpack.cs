@@ -11,7 +11,7 @@ public sealed class LXBackpack : Component
 
     static readonly Style
         hint = new() { Font = LXUiSkin.Font, Size = 22, Align = Align.MiddleLeft, Text = LXUiSkin.Muted },
-        finger = new() { Font = LXUiSkin.FontBold, Size = 26, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Back = LXUiSkin.Panel };
+        finger = LXMap.SideButton with { Size = 26 };
 
     LXBrain? dead;
     readonly List<LXInv.Item> offered = [];

@@ -10,7 +10,7 @@ public sealed class LXLoadout : Component
     static readonly Vector2 size = new(216, 112);
 
     static readonly Style
-        equip = LXMap.SideButton with { Size = 30, Text = LXUiSkin.Ink, Back = LXUiSkin.Accent },
+        equip = LXButtons.Chosen with { Size = 30 },
         heading = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.LowerLeft, Text = LXUiSkin.Muted },
         finger = LXMap.SideButton with { Size = 28 };
 

@@ -26,14 +26,8 @@ public sealed partial class LXMap
         nothing = new();
 
     /// <summary>The buttons beside the map.</summary>
-    internal static readonly Style SideButton = new()
-    {
-        Font = LXUiSkin.FontBold, Size = 24, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Back = LXUiSkin.Panel,
-        Hover = new(Color.White, LXUiSkin.PanelHover), Pressed = new(Color.White, LXUiSkin.PanelHover),
-        Focused = new(Color.White, LXUiSkin.PanelHover),
-    };
-
-    internal static readonly Style SideButtonOn = SideButton with { Back = new(0.36f, 0.33f, 0.12f, 0.96f), Text = Color.White };
+    internal static readonly Style SideButton = LXButtons.Plain with { Back = LXUiSkin.Panel },
+        SideButtonOn = SideButton with { Back = new(0.36f, 0.33f, 0.12f, 0.96f), Text = Color.White };
 
     static Sprite Dot => dot ??= LXUiSkin.Draw("LX dot", 32, 32, default, static (x, y) => 15 - Vector2.Distance(new(x, y), new(16)));
 

@@ -6,49 +6,24 @@ public sealed partial class LXSettings
     {
         public static readonly Color Behind = new(0.04f, 0.05f, 0.035f);
 
-        static readonly Color chip = new(0.16f, 0.185f, 0.14f), chipHover = new(0.2f, 0.23f, 0.16f), chipDown = new(0.26f, 0.3f, 0.2f);
-        static readonly Shade chosenHover = new(Color.Black, LXUiSkin.Accent);
 
         static readonly Style bold = new() { Font = LXUiSkin.FontBold, Text = LXUiSkin.Text, Align = Align.MiddleLeft };
 
         public static readonly Style
             Panel = new() { Back = LXUiSkin.Bg, Padding = new(36, 36, 26, 24) },
             Title = bold with { Size = 44, Height = 60, Text = Color.White },
-            Tab = bold with
-            {
-                Size = 24,
-                Align = Align.MiddleCenter,
-                Back = LXUiSkin.Panel,
-                Text = LXUiSkin.Muted,
-                Margin = new(0, 8, 0, 0),
-                Padding = new(10, 0),
-                Hover = new(Color.White, LXUiSkin.PanelHover),
-                Focused = new(Color.White, LXUiSkin.PanelHover),
-            },
-            TabOn = Tab with { Back = LXUiSkin.Accent, Text = LXUiSkin.Ink, Hover = chosenHover, Focused = chosenHover },
+            Tab = LXButtons.Plain with { Back = LXUiSkin.Panel, Text = LXUiSkin.Muted, Margin = new(0, 8, 0, 0), Padding = new(10, 0) },
+            TabOn = LXButtons.Chosen with { Margin = Tab.Margin, Padding = Tab.Padding },
             Row = new() { Back = LXUiSkin.Panel, Padding = new(20, 12), Margin = new(0, 0, 0, 8) },
             Label = bold with { Size = 26, Height = 36 },
             About = bold with { Size = 19, Font = LXUiSkin.Font, Text = LXUiSkin.Muted, Align = Align.UpperLeft, Wrap = true },
             Value = Label with { Align = Align.MiddleRight, Text = LXUiSkin.Accent, Width = 200 },
-            Button = bold with
-            {
-                Size = 24,
-                Align = Align.MiddleCenter,
-                Back = chip,
-                Text = Color.White,
-                Margin = 4,
-                Padding = new(18, 0),
-                Hover = new(Color.White, chipHover),
-                Pressed = new(Color.White, chipDown),
-                Focused = new(Color.White, chipHover),
-            },
+            Button = LXButtons.Plain with { Back = new(0.16f, 0.185f, 0.14f), Text = Color.White, Margin = 4, Padding = new(18, 0) },
             Danger = Button with { Back = new Color(0.45f, 0.12f, 0.11f), Hover = new(Color.White, new(0.6f, 0.16f, 0.15f)) },
             Chip = Button with { Size = 21, Back = LXUiSkin.PanelLight, Text = LXUiSkin.Text },
             Sign = Chip with { Size = 32 },
-            ChipOn = Chip with { Back = LXUiSkin.Accent, Text = LXUiSkin.Ink, Hover = chosenHover,
-                Pressed = chosenHover, Focused = chosenHover },
-            Back = Button with { Back = LXUiSkin.Accent, Text = LXUiSkin.Ink, Hover = chosenHover,
-                Pressed = chosenHover, Focused = chosenHover },
+            Back = LXButtons.Chosen with { Margin = Button.Margin, Padding = Button.Padding },
+            ChipOn = Back with { Size = Chip.Size },
             Track = new() { Back = LXUiSkin.Line, Height = 10 },
             Thumb = new() { Back = LXUiSkin.Accent, Width = 20, Height = 36, Hover = new(Color.White, new(0.62f, 0.77f, 0.34f)) },
             Bar = Skin.Bar with { Width = 12, Margin = new(14, 0, 0, 0) };

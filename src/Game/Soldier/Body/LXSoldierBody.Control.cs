@@ -34,13 +34,19 @@ public sealed partial class LXSoldierBody
     /// <summary>The wound that his hands are busy with.</summary>
     Vector3? wound;
 
+    /// <summary>So much of the speed that is asked for is reached by who is played.</summary>
+    internal const float PlayersPace = 0.88f;
+
+    /// <summary>Share of the speed that is left, from upright 0 to down 1.</summary>
+    internal static float PaceCrouching(float crouch) => 1 - 0.62f * crouch;
+
     void Control(float dt)
     {
         var before = wound;
         wound = !Armed && LXHealth.Tends(Brain, out var bleeding) ? bleeding : null;
         if (before == null && wound is { } begun) LXAudio.Dress(begun);
         var place = Body.Pelvis.Body.Position;
-        var speed = Orders.Active ? Orders.Speed * (Played ? 0.88f : 1) : WalkSpeed * paceJitter;
+        var speed = Orders.Active ? Orders.Speed * (Played ? PlayersPace : 1) : WalkSpeed * paceJitter;
         var wanted = Vector3.Zero;
         if (Orders.Active)
         {
@@ -57,7 +63,7 @@ public sealed partial class LXSoldierBody
             return;
         }
 
-        wanted = (wanted * (1 - 0.62f * Math.Clamp(crouchBlend, 0, 1))).Clamped(speed);
+        wanted = (wanted * PaceCrouching(Math.Clamp(crouchBlend, 0, 1))).Clamped(speed);
         wanted *= (0.28f + 0.72f * SupportStrength) * (1 - 0.4f * Limp) * (Phase == LXBodyPhase.Staggering ? 0.25f : 1);
         if (Played) smoothVelocity = wanted;
         else GatherWay(wanted, dt);

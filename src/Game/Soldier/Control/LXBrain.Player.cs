@@ -11,8 +11,12 @@ public sealed partial class LXBrain
     /// <summary>Seconds for which a leap that was refused is tried again: he may just be landing.</summary>
     const float JumpPatience = 0.35f;
 
-    /// <summary>Shares of the walking speed.</summary>
-    const float AimingPace = 0.6f, FiringPace = 0.75f;
+    /// <summary>How deep a player's soldier crouches, 1 at most.</summary>
+    internal const float Crouching = 0.9f;
+
+    /// <summary>How fast he goes while his player does this: who shoots doesn't run.</summary>
+    internal static float PaceOf(in LXInput input, float walk, float run) =>
+        input.Surrender || input.Aim ? 0.6f * walk : input.Fire ? 0.75f * walk : input.Run ? run : walk;
 
     /// <summary>A short text for the player whose soldier this is.</summary>
     internal void Notice(string text)
@@ -36,12 +40,11 @@ public sealed partial class LXBrain
         var shooting = Input.Fire || Input.Aim;
 
         (orders.Face, orders.FaceTo) = (true, Input.AimPoint);
-        orders.Crouch = Input.Crouch ? 0.9f : 0;
+        (orders.Crouch, orders.Speed) = (Input.Crouch ? Crouching : 0, PaceOf(Input, Body.WalkSpeed, Body.RunSpeed));
         if (moving) (orders.Move, orders.MoveTo) = (true, Here + way.Normalised * Ahead);
         if (Input.Surrender)
         {
-            (orders.HandsUp, orders.Crouch) = (true, 0);
-            (orders.Carry, orders.Speed) = (LXCarry.LowReady, Body.WalkSpeed * AimingPace);
+            (orders.HandsUp, orders.Crouch, orders.Carry) = (true, 0, LXCarry.LowReady);
             if (Body.Rifle is { Held: true, Stowed: false } weapon)
             {
                 weapon.Stow();
@@ -55,9 +58,7 @@ public sealed partial class LXBrain
         orders.Carry = shooting && (Input.Aim || !Input.FirstPerson) ? LXCarry.Aim
             : Input.Run ? LXCarry.Sprint
             : Input.FirstPerson ? LXCarry.Hip : LXCarry.HighReady;
-        // who shoots doesn't run
-        if (shooting) (orders.Strafe, orders.Speed) = (true, Body.WalkSpeed * (Input.Aim ? AimingPace : FiringPace));
-        else (orders.Strafe, orders.Speed) = (!Input.Run && (Input.FirstPerson || Body.Armed), Input.Run ? Body.RunSpeed : Body.WalkSpeed);
+        orders.Strafe = shooting || !Input.Run && (Input.FirstPerson || Body.Armed);
         // a stick that is pushed half way, a lost leg, somebody who is dragged along
         if (moving) orders.Speed *= MathF.Min(way.Length(), 1);
         (orders.Hunch, orders.Lean) = Input.Run ? (0.25f, 0f) : (0f, Math.Clamp(Input.Lean, -1, 1));
