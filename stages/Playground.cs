@@ -8,6 +8,7 @@ sealed class Playground
 {
     public readonly HeightGrid Grid;
     public readonly Onlooker Eye;
+    public readonly Light Sun;
 
     /// <param name="across">Metres, with the middle at the origin.</param>
     public Playground(float across, float cell, Func<float, float, float> height)
@@ -25,9 +26,9 @@ sealed class Playground
         ground.Add<GroundLook>().Show(Grid);
 
         Eye = new Node("eye").Add<Onlooker>();
-        var sun = new Node("sun").Add<Light>();
-        (sun.Kind, sun.Shadows, sun.Color, sun.Intensity) = (LightKind.Sun, true, new Color(1, 0.86f, 0.7f), 2.4f);
-        sun.Node.Rotation = Rotations.Euler(21, -62, 0);
+        Sun = new Node("sun").Add<Light>();
+        (Sun.Kind, Sun.Shadows, Sun.Color, Sun.Intensity) = (LightKind.Sun, true, new Color(1, 0.86f, 0.7f), 2.4f);
+        Sun.Node.Rotation = Rotations.Euler(21, -62, 0);
         var air = Surroundings.Scene;
         (air.AmbientSky, air.AmbientMiddle, air.AmbientGround) =
             (new(0.6f, 0.65f, 0.74f), new(0.54f, 0.53f, 0.51f), new(0.28f, 0.24f, 0.2f));

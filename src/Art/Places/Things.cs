@@ -7,7 +7,7 @@ static class Things
     sealed record Family(string Folder, Dictionary<string, Action<House>> All, int Map);
 
     static readonly Family[] families = [new("Play/", Playground.All, 128), new("City/", PublicHouses.All, 1024),
-        new("Airfield/", Airfield.All, 1024), new("Street/", Street.All, 256), new("", Vehicles.All, 512),
+        new("Airfield/", Airfield.All, 1024), new("Street/", Street.All, 256),
         new("Yard/", Outbuildings.All, 256)];
 
     [Recipes]
