@@ -24,8 +24,8 @@ static class Treads
             car.Axle(i + 1, gear.Radius, gear.Aside, gear.Wheels[i], () => Art.Wheels.RoadWheel(paint, gear.Radius, gear.Wide * 0.72f, ribs, tyre), Thick);
         foreach (var (name, at, build) in new (string, Vector3, Func<Shape>)[]
         {
-            ("Sprocket", gear.Sprocket, () => Sprocket(gear.Sprocket.Z, gear.Wide * 0.74f, paint)),
-            ("Idler", gear.Idler, () => Art.Wheels.RoadWheel(paint, gear.Idler.Z, gear.Wide * 0.5f, 0, 14)),
+            ("Sprocket ", gear.Sprocket, () => Sprocket(gear.Sprocket.Z, gear.Wide * 0.74f, paint)),
+            ("Idler ", gear.Idler, () => Art.Wheels.RoadWheel(paint, gear.Idler.Z, gear.Wide * 0.5f, 0, 14)),
         })
             car.Pair(name, new(gear.Aside, at.Y, at.X), build);
         foreach (var z in gear.Rollers) car.Both("rubber", Art.Wheels.Turned(14, (0, -70), (120, -70), (120, 70), (0, 70)).Move(gear.Aside, gear.Top - 125, z));
