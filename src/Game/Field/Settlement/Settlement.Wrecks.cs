@@ -9,11 +9,6 @@ sealed partial class Settlement
     /// <summary>Burnt ones have scorched the ground around them.</summary>
     public readonly List<Wreck> stripWrecks = [];
 
-    /// <summary>How fire and rain change a vehicle's paint.</summary>
-    static readonly (string Name, Color Tint, float Smooth)
-        rusty = (" rusty", new(0.95f, 0.82f, 0.7f), 0.1f),
-        burnt = (" burnt", new(0.72f, 0.51f, 0.45f), 0.04f);
-
     /// <summary>Keeps a place free for a wreck and levels it; none where something else is.</summary>
     void AddWreck(DetVec2 at, float heading, LXMeasures.Building kind, bool burnt)
     {
@@ -37,7 +32,6 @@ sealed partial class Settlement
     {
         if (stripWrecks.Count == 0) return;
         var parent = new Node("LX wrecks", root);
-        var painted = new Dictionary<(Material, bool), Material>();
         foreach (var wreck in stripWrecks)
         {
             // no two lie alike
@@ -58,36 +52,11 @@ sealed partial class Settlement
         }
         Log.Info($"[LX] Andriïvka vivante : {stripWrecks.Count} épaves posées");
 
-        void Show(Model model, Wreck wreck, Node under)
+        static void Show(Model model, Wreck wreck, Node under)
         {
             var shown = model.Spawn(under);
             foreach (var solid in shown.GetAllBelow<Collider>(inactive: true)) solid.Enabled = false;
-            var parts = shown.GetAllBelow<VisibleComponent>(inactive: true);
-            if (parts.Count == 0) return;
-            // a burnt wreck stands on its rims
-            var sunk = 0f;
-            foreach (var part in parts)
-            {
-                if (wreck.Burnt && part.Name.Contains("Wheel", StringComparison.OrdinalIgnoreCase))
-                {
-                    sunk = MathF.Max(sunk, 0.375f * part.WorldBounds.Size.Y);
-                    part.Enabled = false;
-                }
-                part.Materials = [.. part.Materials.Select(material => material ? Painted(material!, wreck.Burnt) : material)];
-                part.Shadows = ShadowMode.On;
-            }
-            shown.LocalPosition = new Vector3(0, -sunk, 0);
-        }
-
-        Material Painted(Material paint, bool byFire)
-        {
-            if (painted.TryGetValue((paint, byFire), out var known)) return known;
-            var (name, tint, smooth) = byFire ? burnt : rusty;
-            var copy = paint.Copy();
-            (copy.Name, copy.Color) = (paint.Name + name, tint);
-            copy.Set("_Glossiness", smooth);
-            copy.Set("_Metallic", 0);
-            return painted[(paint, byFire)] = copy;
+            shown.LocalPosition = new Vector3(0, -LXScorch.Spoil(shown, wreck.Burnt), 0);
         }
     }
 }
