@@ -54,6 +54,14 @@ public sealed class SoundboardStage : Stage
         var text = $"peak {peak:0.00}  loudest {Loudest(samples),5:0.0} dB  attack {attack * 1000,5:0.0} ms";
 
         if (family.Contains("ambience")) Check(MathF.Abs(samples[0] - samples[^1]) < 0.02f, $"{sound.Name} has a seam");
+        // engines and all that turns: many of them loop, and a loop steps no farther at its end than anywhere else
+        if (family.StartsWith("Vehicles/") || family.StartsWith("Drones/"))
+        {
+            var farthest = 0f;
+            for (var i = 1; i < samples.Length; i++) farthest = MathF.Max(farthest, MathF.Abs(samples[i] - samples[i - 1]));
+            Check(MathF.Abs(samples[0] - samples[^1]) <= farthest, $"{sound.Name} has a seam");
+            return text;
+        }
 
         // a hot barrel hisses, a smoke grenade as well; a dressing is torn and wound
         if (Array.Exists(["overheat", "smoke", "bandage"], sound.Name.Contains)) return text;
