@@ -57,10 +57,12 @@ public sealed class GarageStage : Stage
 
     IEnumerator Turntable(LXCar car)
     {
+        var crew = new List<LXBrain>();
         for (var i = 0; i < car.Seats.Length; i++)
         {
             var soldier = LXSoldierTemplate.Spawn(car.SeatWorld(i) + new Vector3(5, 0, 0), 0, $"{car.Kind.Id} {i}");
             soldier.Team = car.Team;
+            crew.Add(soldier);
             Check(car.GetIn(soldier, i) && car.SeatOf(soldier) == i, $"nobody can sit in seat {i} of the {car.Kind.Id}");
         }
         yield return Wait.Seconds(1.5);
@@ -68,11 +70,12 @@ public sealed class GarageStage : Stage
         for (var side = 0; side < 4; side++)
         {
             var way = Rotations.Euler(side == 3 ? 40 : 10, 40 + side * 100, 0).Forward;
-            ground.Eye.Look(car.Node.PointToWorld(car.BodyBox.Centre) - way * size * 1.25f, car.Node.PointToWorld(car.BodyBox.Centre));
+            ground.Eye.Look(car.Node.PointToWorld(car.BodyBox.Centre) - way * size * 0.9f, car.Node.PointToWorld(car.BodyBox.Centre));
             yield return Picture($"{car.Kind.Id}-{side}");
         }
         car.EmptyAll();
         yield return Wait.Seconds(1);
         yield return Picture($"{car.Kind.Id}-out");
+        crew.ForEach(LXNet.Despawn);
     }
 }
