@@ -130,6 +130,8 @@ public sealed partial class LXBattleHud
     {
         // who lies there can't reach for anything
         if (LXHealth.IsDown(me)) return "";
+        if (LXNet.MeSeated) return Use(LXActions.Use, "get out");
+        if (LXCar.Near(me, out _)) return Use(LXActions.Use, "get in");
         if (LXBaseCrate.Near(me.Team, me.Here, 2.4f))
         {
             var (lacks, pad) = (LXBaseCrate.Short(me), LXTouchControls.PadRecent);
@@ -246,26 +248,23 @@ public sealed partial class LXBattleHud
     double nextKeys;
 
     /// <summary>What he can do now, by the keys that he chose.</summary>
-    void GatherKeys(LXBrain me)
+    void GatherKeys()
     {
         if (Time.Unscaled < nextKeys) return;
         nextKeys = Time.Unscaled + KeysSeconds;
         keys.Clear();
-        if (me.Body.Armed) keys.Add((LXPcHud.Key(LXActions.Reload), "Reload"));
-        if (me.Body.Armed && me.Body.Rifle!.Def is { Auto: true, Semi: true }) keys.Add((LXPcHud.Key(LXActions.FireMode), "Fire mode"));
-        if (me.Smokes + me.Grenades > 0) keys.Add((LXPcHud.Key(LXActions.Grenade), me.Smokes > 0 ? "Smoke" : "Grenade"));
-        if (me.Bandages > 0) keys.Add((LXPcHud.Key(LXActions.Bandage), "Bandage"));
+        foreach (var (key, does) in LXPlaying.Now?.Keys ?? []) keys.Add((LXPcHud.Key(key), does));
         keys.Add((LXPcHud.Key(LXActions.Map), "Map"));
         keys.Add((LXPcHud.Key(LXActions.Bag), "Backpack"));
         keys.Add(("ALT", "Cursor"));
         keys.Add(("TAB", "HUD"));
     }
 
-    void KeyBar(LXBrain me)
+    void KeyBar()
     {
         var alpha = LXPcHud.Alpha;
         if (!LXPcHud.KeyHints || alpha <= 0.01f) return;
-        GatherKeys(me);
+        GatherKeys();
         var (x, y) = (30f, height - 46);
         foreach (var (key, act) in keys)
         {

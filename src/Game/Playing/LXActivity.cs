@@ -34,6 +34,9 @@ public abstract class LXActivity(LXBattle battle)
     /// <summary>Keys mean what a drone's pilot has bound them to.</summary>
     public virtual bool DroneKeys => false;
 
+    /// <summary>Keys that are worth a word now, and what they do.</summary>
+    public virtual IEnumerable<(LXKeys.Action Key, string Does)> Keys => [];
+
     public virtual LXReadouts Readouts => LXReadouts.None;
 
     /// <summary>He looks through the sight of a heavy gun: it fills the screen.</summary>

@@ -17,6 +17,18 @@ public sealed partial class LXOnFoot : LXActivity
 
     public override LXTouchControls.Mode Glass => LXTouchControls.Mode.Soldier;
 
+    public override IEnumerable<(LXKeys.Action Key, string Does)> Keys
+    {
+        get
+        {
+            if (Soldier is not { } me || !me) yield break;
+            if (me.Body.Armed) yield return (LXActions.Reload, "Reload");
+            if (me.Body.Armed && me.Body.Rifle!.Def is { Auto: true, Semi: true }) yield return (LXActions.FireMode, "Fire mode");
+            if (me.Smokes + me.Grenades > 0) yield return (LXActions.Grenade, me.Smokes > 0 ? "Smoke" : "Grenade");
+            if (me.Bandages > 0) yield return (LXActions.Bandage, "Bandage");
+        }
+    }
+
     public override LXReadouts Readouts => LXReadouts.Battle | LXReadouts.Soldier;
 
     public override void Frame()

@@ -14,6 +14,9 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
 
     public override LXTouchControls.Mode Glass => Car is { Kind.Heli: true } ? LXTouchControls.Mode.Heli : LXTouchControls.Mode.Car;
 
+    public override IEnumerable<(LXKeys.Action Key, string Does)> Keys => LXNet.MyDriving
+        ? [(LXActions.Use, "get out"), (LXActions.Jump, "brake")] : [(LXActions.Use, "get out")];
+
     public override LXReadouts Readouts => LXReadouts.Battle;
 
     public override void Begin()
