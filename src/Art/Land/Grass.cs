@@ -8,7 +8,7 @@ static class Grass
     const int Cell = 512, Air = 26;
     static int Rows => pictures.Length / 4;
 
-    static readonly Vector3 Soil = Paints.Hex(0x4E412C), Straw = Paints.Hex(0xAC9054), Pale = Paints.Hex(0xC0A870),
+    static readonly Vector3 Soil = Paints.Hex(0x4E412C), Straw = Paints.Hex(0x9E8A5C), Pale = Paints.Hex(0xB3A27A),
         Rusty = Paints.Hex(0x7C6648);
     static readonly Vector3 Green = Paints.Hex(0x5C6338), Dull = Paints.Hex(0x76734A), Wood = Paints.Hex(0x51453A);
 
@@ -64,7 +64,8 @@ static class Grass
             if (random.Next(7) == 0) (over, tall) = (over * 2.2f, tall * 0.7f);
             var tip = new Vector2(Math.Clamp(256 + from * 256 + over, 6, 506), MathF.Min(tall, 506));
             var color = colors[random.Next(colors.Length)] * Between(random, 0.72f, 1.08f) * (0.75f + 0.25f * i / count);
-            Drawn.Blade(canvas, new(256 + from * 256, Between(random, -4, 26)), tip, Between(random, -0.1f, 0.42f) * MathF.Sign(over),
+            // from close beside one another at the root
+            Drawn.Blade(canvas, new(256 + from * 170, Between(random, -4, 26)), tip, Between(random, -0.1f, 0.42f) * MathF.Sign(over),
                 thick * Between(random, 0.7f, 1.3f), Paints.Mix(Soil, color, 0.45f), color);
         }
     }
@@ -244,22 +245,24 @@ static class Grass
         else if (plant.Name[^1] == 'b' && kind != "dry") (first, second) = (second, first);
         else if (plant.Name[^1] == 'c') second = kind == "weeds" ? 11 : 10;
         var shape = new Shape().Use("grass");
-        for (var card = 0; card < 3; card++)
+        // blades fan out of one root: each card leans away from it to its own side
+        const int cards = 5;
+        var lean = kind switch { "bush" or "reeds" => 0.2f, "tall" or "weeds" => 0.34f, _ => 0.5f };
+        for (var card = 0; card < cards; card++)
         {
-            var (sin, cos) = MathF.SinCos((card + Between(random, -0.2f, 0.2f)) * MathF.PI / 3);
-            var (right, out_) = (new Vector3(cos, 0, sin) * 0.5f, new Vector3(-sin, 0, cos) * (card % 2 == 0 ? 1 : -1));
-            var (picture, mirrored) = (card == 1 ? second : first, random.Next(2) == 0);
+            var (sin, cos) = MathF.SinCos((card + Between(random, -0.25f, 0.25f)) * MathF.Tau / cards);
+            var (right, outward) = (new Vector3(cos, 0, sin) * 0.45f, new Vector3(-sin, 0, cos));
+            var (picture, mirrored) = (card % 2 == 1 ? second : first, random.Next(2) == 0);
             var corner = new Vector2(picture % 4 / 4f, (float)(picture / 4) / Rows);
             var row = shape.Corners.Count;
-            // standing up, then bending over
-            foreach (var (up, lean) in new[] { (0f, 0.02f), (0.55f, 0.07f), (1f, 0.2f) })
+            foreach (var up in new[] { 0f, 1 })
                 foreach (var side in new[] { -1, 1 })
                 {
-                    var at = right * side + out_ * lean + new Vector3(0, up, 0);
+                    var at = right * side + outward * (0.03f + lean * up * Between(random, 0.8f, 1.15f)) + new Vector3(0, up, 0);
                     shape.Corner(at, corner + new Vector2(side > 0 != mirrored ? 0.249f : 0.001f,
                         (Air + 2 + up * (Cell - 2 * Air)) / (float)(Rows * Cell)), Vector3.UnitY);
                 }
-            for (var i = 0; i < 2; i++) shape.Quad(row + i * 2, row + i * 2 + 2, row + i * 2 + 3, row + i * 2 + 1);
+            shape.Quad(row, row + 2, row + 3, row + 1);
         }
         // little light comes down to the roots
         shape.Change(at =>

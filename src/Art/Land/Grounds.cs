@@ -11,6 +11,10 @@ static class Grounds
     static readonly Vector3 Straw = Paints.Hex(0xA8905C), PaleStraw = Paints.Hex(0xC2AD7C), OldStraw = Paints.Hex(0x7A6845),
         Green = Paints.Hex(0x5A6232);
 
+    /// <summary>Grass that lay under snow all winter has lost its yellow.</summary>
+    static readonly Vector3[] matted = [Paints.Hex(0x85775A), Paints.Hex(0x7B6E51), Paints.Hex(0x8F8262), Paints.Hex(0x73674E),
+        Paints.Hex(0x887C63), Paints.Hex(0x6F674C)];
+
     [Recipes]
     static IEnumerable<Recipe> All() =>
     [
@@ -45,21 +49,21 @@ static class Grounds
     {
         var (hills, grain) = (Noise.Rough(u * 6, v * 6, 5, 6, 11), Noise.Rough(u * 64, v * 64, 3, 64, 12));
         return (Paints.Mix(Black, Clay, 0.45f + hills * 0.7f + grain * 0.35f), hills * 0.03f + grain * 0.006f);
-    }).Stones(9000, 0.004f, 0.04f, 0.45f, 0.1f, Paints.Hex(0x5F5A53), Paints.Hex(0x6E675C), Paints.Hex(0x544D45), Paints.Hex(
-        0x7A7267), Paints.Hex(0x5E5244), Paints.Hex(0x4E4842), Paints.Hex(0x63453A))
-        .Stones(24000, 0.002f, 0.008f, 0.3f, 0, Paints.Hex(0x5F594F), Clay, Dust * 0.85f, Earth, Paints.Hex(0x6F685E))
+    }).Stones(9000, 0.004f, 0.04f, 0.45f, 0.3f, Paints.Hex(0x4F4A42), Paints.Hex(0x5A5348), Paints.Hex(0x484138),
+        Paints.Hex(0x605848), Paints.Hex(0x52473A), Paints.Hex(0x443E36), Paints.Hex(0x513B31))
+        .Stones(24000, 0.002f, 0.008f, 0.3f, 0, Paints.Hex(0x4F4A40), Clay * 0.85f, Earth, Paints.Hex(0x565044))
         .Straws(260, 0.03f, 0.12f, 0.003f, 0, OldStraw, Earth).Save(work);
 
-    /// <summary>Last year's grass, pressed down by snow, with the first green between.</summary>
+    /// <summary>Last year's grass, pressed flat by snow into one dense hide, with the first green in it.</summary>
     static void Meadow(Work work) => new Soil(Tile, 9).Form((u, v) =>
     {
-        var hills = Noise.Rough(u * 6, v * 6, 4, 6, 21);
-        return (Paints.Mix(Black, Earth, 0.5f + hills), hills * 0.035f);
-    }).Straws(9000, 0.06f, 0.22f, 0.004f, 0.55f, OldStraw * 0.7f, OldStraw * 0.85f, Earth, Green * 0.6f)
-        .Leaves(90, 0.03f, 0.07f, Paints.Hex(0x6E4F30), Paints.Hex(0x54402C), Paints.Hex(0x806038))
-        .Straws(9500, 0.08f, 0.3f, 0.0042f, 0.6f, OldStraw, Straw * 0.9f, Straw, PaleStraw * 0.9f, OldStraw, Straw, OldStraw * 1.1f, Green)
-        .Straws(1000, 0.05f, 0.14f, 0.004f, 0.3f, Green * 1.1f, Green * 0.9f, Paints.Hex(0x6E7340))
-        .Straws(900, 0.1f, 0.3f, 0.0035f, 0.4f, PaleStraw, Straw).Save(work, 0.9f);
+        var (hills, thatch) = (Noise.Rough(u * 6, v * 6, 4, 6, 21), Noise.Rough(u * 36, v * 36, 3, 36, 22));
+        return (matted[0] * (0.85f + hills * 0.5f + thatch * 0.4f), hills * 0.03f + thatch * 0.004f);
+    }).Straws(12000, 0.06f, 0.2f, 0.009f, 0.78f, [.. matted.Select(static straw => straw * 0.92f)])
+        .Leaves(60, 0.03f, 0.06f, Paints.Hex(0x64503A), Paints.Hex(0x54442F))
+        .Straws(14000, 0.06f, 0.22f, 0.0075f, 0.8f, matted)
+        .Straws(2600, 0.03f, 0.1f, 0.007f, 0.5f, Paints.Hex(0x666A45), Paints.Hex(0x5C6040), Paints.Hex(0x72704C))
+        .Straws(1500, 0.08f, 0.24f, 0.006f, 0.7f, Paints.Hex(0x9C9070), Paints.Hex(0x968767)).Save(work, 0.35f, even: 0.5f, relief: 0.35f);
 
     /// <summary>Fine grains in two layers that lie askew: one alone looks woven.</summary>
     static float Grain(float u, float v, int seed) =>

@@ -168,7 +168,9 @@ sealed class Soil(float metres, int seed)
     }
 
     /// <summary>The colours with the shade of hollows in them, and the bumps for the light of the day.</summary>
-    public void Save(Work work, float shade = 1)
+    /// <param name="even">Share of a colour that comes from what lies around it: one sees a hide, not single hairs.</param>
+    /// <param name="relief">Of the bumps' true height.</param>
+    public void Save(Work work, float shade = 1, float even = 0, float relief = 1)
     {
         var (near, far) = (ground.Copy().Blur(3), ground.Copy().Blur(14));
         var tallest = ground.Pixels.Max(pixel => pixel.W) - ground.Pixels.Min(pixel => pixel.W);
@@ -176,9 +178,9 @@ sealed class Soil(float metres, int seed)
         {
             var (fine, coarse) = (pixel.W - near[x, y].W, pixel.W - far[x, y].W);
             var light = 1 + shade * (Math.Clamp(fine * 90, -0.3f, 0.16f) + Math.Clamp(coarse * 26, -0.42f, 0.2f));
-            return new Vector4(new Vector3(pixel.X, pixel.Y, pixel.Z) * light, 1);
+            return new Vector4(Vector4.Lerp(pixel, far[x, y], even).AsVector3() * light, 1);
         });
         work.Save(colors);
-        work.Save(ground.Copy().Change((pixel, _, _) => new Vector4(pixel.W / tallest)).Normals(tallest / metres), work.Path + "_n");
+        work.Save(ground.Copy().Change((pixel, _, _) => new Vector4(pixel.W / tallest)).Normals(tallest / metres * relief), work.Path + "_n");
     }
 }

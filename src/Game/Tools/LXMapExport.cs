@@ -120,8 +120,7 @@ public sealed class LXMapExport : Component
         var name = string.Concat(node.Name.Select(static letter => char.IsLetterOrDigit(letter) ? char.ToLowerInvariant(letter)
             : '_')).Trim('_');
         while (name.Contains("__")) name = name.Replace("__", "_");
-        // each piece of the ground has a number
-        return name.Length == 0 ? "misc" : name.StartsWith("lx_ground", StringComparison.Ordinal) ? "ground" : name;
+        return name switch { "" => "misc", "lx_land" => "ground", _ => name };
     }
 
     static string Clean(string text) => text.Length == 0 ? "x"

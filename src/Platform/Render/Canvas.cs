@@ -17,6 +17,11 @@ sealed unsafe class Canvas
 
     public readonly int Width, Height, Samples;
 
+    /// <summary>
+    /// Samples of which shaders say one by one whether a leaf covers them; 0 where a pixel has only one. Who asks some drivers for 2 gets 4.
+    /// </summary>
+    public readonly int Covered;
+
     Canvas(int width, int height, int samples)
     {
         (Width, Height, Samples) = (width, height, samples);
@@ -42,6 +47,7 @@ sealed unsafe class Canvas
                 gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, i == 0 ? FramebufferAttachment.ColorAttachment0
                     : FramebufferAttachment.DepthAttachment, RenderbufferTarget.Renderbuffer, this.samples[i]);
             }
+            Covered = gl.GetRenderbufferParameter(RenderbufferTarget.Renderbuffer, (RenderbufferParameterName)GLEnum.RenderbufferSamples);
         }
         if (gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer) != GLEnum.FramebufferComplete) Log.WarnOnce($"the driver can't draw into {width} x {height}");
     }

@@ -147,7 +147,7 @@ sealed partial class Impostor
         {
             WorldToClip = worldToClip, WorldToView = worldToView, Eye = new Vector4(eye, 0.01f), SunDirection =
                 new Vector4(0, 1, 0, away * 2),
-            FogReach = new Vector4(0, 0, 0, canvas.Samples > 1 ? canvas.Samples : 0),
+            FogReach = new Vector4(0, 0, 0, canvas.Covered),
         });
         view.Draw(Pass.Opaque, Pass.Fade);
         Renderer.CopyPlain(canvas, into, (side * wide, row * Tall, wide, Tall));

@@ -323,7 +323,7 @@ public static unsafe partial class Renderer
             AmbientSky = air.AmbientSky.ToLinear(), AmbientMiddle = air.AmbientMiddle.ToLinear(), AmbientGround =
                 air.AmbientGround.ToLinear(),
             FogColor = air.FogColor.ToLinear() with { W = (float)air.Fog },
-            FogReach = new Vector4(air.FogDensity, air.FogStart, air.FogEnd, canvas.Samples > 1 ? canvas.Samples : 0),
+            FogReach = new Vector4(air.FogDensity, air.FogStart, air.FogEnd, canvas.Covered),
             LampCells = new Vector4(Lamps.Across, Lamps.Up, Lamps.Slices, Lamps.Nearest),
             Clouds = new Vector4((float)(Time.Now * 0.011 % CloudsRepeat), (float)(Time.Now * 0.005 % CloudsRepeat), 0, 0),
         };

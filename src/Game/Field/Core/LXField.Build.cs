@@ -125,8 +125,9 @@ public sealed partial class LXField
         foreach (var step in Plan.Trenches) yield return step;
         if (Plan.Craters > 0) Trenches.Craters();
         foreach (var step in Plan.Settling) yield return step;
-        yield return new("points fortifiés", _ => Settlement.FortifyPoints());
+        // bags are piled up where nobody digs
         if (Plan.Dug) yield return new(DugoutsStep, _ => Trenches.PointDugouts());
+        yield return new("points fortifiés", _ => Settlement.FortifyPoints());
 
         // ---- the ground as it is seen and stood on ----
         if (Plan.Dug) yield return new(FireStepsStep, _ => Trenches.DigFireSteps());

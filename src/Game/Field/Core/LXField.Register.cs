@@ -7,6 +7,7 @@ public sealed partial class LXField
     {
         foreach (var (width, line) in Plan.Roads()) LXMapLayout.AddLine("ROAD", $"road {width} m", OnLevel(line));
         foreach (var line in Trenches.dugLines) LXMapLayout.AddLine("TRENCHLINE", "dug trench", OnLevel(line));
+        foreach (var (_, line) in Plan.TreeLines) LXMapLayout.AddLine("TREELINE", "tree line", OnLevel(line));
         LXMapLayout.AddLine("BASE", "Ukraine base", Plan.BaseUA);
         LXMapLayout.AddLine("BASE", "Russia base", Plan.BaseRU);
         foreach (var point in LXBasePoint.All)

@@ -62,10 +62,18 @@ public sealed partial class LXField
     {
         var (mix, growth) = (GroundMix(u, v, height), Vector2.Zero);
         if (Plan.Cover != null) mix = StripTint(mix, u, v, height, out growth);
+        // what was cut into the land shows what lies below it
+        if (LandAt(u, v) - height is > CutFrom and var depth) growth = new(0, -depth);
         // no puddles on the banks
         if (Trenches.kitDist != null && Trenches.kitDist[NodeAt(u, v)] is > 0 and < TrenchWorks.BankFoot) mix.W += RunsOff;
         return new Soil(mix, growth);
     }
+
+    /// <summary>Metres below which somebody dug, or a shell did.</summary>
+    const float CutFrom = 0.12f;
+
+    /// <summary>The height of the land before anybody dug in it.</summary>
+    float LandAt(float u, float v) => Trenches.kitH == null ? y0 - 0.4f : Trenches.Gpre(new(u, v));
 
     /// <summary>While the whole ground is painted: what covers each node. Every place is asked about from five sides.</summary>
     LandCover[]? covers;

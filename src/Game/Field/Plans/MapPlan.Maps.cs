@@ -22,6 +22,7 @@ public sealed partial record MapPlan
             Relief = (field, u, v) => field.LevelAtBases(u, v), PloughedAcross = true,
             Cover = (field, u, v) => field.Planting.AndriivkaField(u, v), Dug = true,
             Forest = (field, spots) => field.Planting.StripTreeSpots(spots), Roads = () => Settlement.AndriivkaRoads,
+            TreeLines = Planting.StripBelts,
             Settling = [hamletStep, new("Andriïvka : routes, village, tranchées", field => field.Settlement.StripPlan())],
         }.Between(new(415.5f, 0, 0)) with { BaseUA = new(409.5f, 0, 93), BaseRU = new(-409.5f, 0, 18) },
 
@@ -33,7 +34,7 @@ public sealed partial record MapPlan
             Front = 69, Support = 0.13f * 2 * ReviruroHalf, Cover = (field, u, v) => field.Planting.MarniField(u, v),
             Plants = new(1, 5, Burnt: 4) { Living = new(1, 2), Snags = new(1, 2), Debris = 900 },
             Forest = (field, spots) => field.Planting.MarniForest(spots),
-            Craters = 110, Dug = true, Walls = 165, Roads = Settlement.VillageRoads,
+            Craters = 110, Dug = true, ShelterAtPoints = 3, Walls = 165, Roads = Settlement.VillageRoads,
             Trenches = [new("Reviruro : réseau de tranchées (angles droits)", field => field.Trenches.MarniTrenches())],
             Settling = [hamletStep, villageStep, new("tranchées du village", field => field.Trenches.VillageTrenches()),
                 new("caves des maisons", field => field.Trenches.VillageCellars())],
@@ -61,6 +62,7 @@ public sealed partial record MapPlan
             Relief = (field, u, v) => field.LevelAtBases(u, v), PloughedAcross = true,
             Cover = (field, u, v) => field.Planting.HostoField(u, v),
             Forest = (field, spots) => field.Planting.HostoForest(spots), Roads = () => Settlement.HostoRoads,
+            TreeLines = Settlement.HostoBelts,
             Bare = (field, p, margin) => field.Settlement.OnConcrete(p, margin), Dug = true, Flats = true,
             Settling = [new("Hostomel : routes, aéroport, ville, tranchées", field => field.Settlement.HostoPlan())],
             Building = [new("Hostomel : piste, tablier, hangar, hélipads", field => field.Settlement.HostoConcrete())],
@@ -75,6 +77,8 @@ public sealed partial record MapPlan
             Plants = new(0, 3, Burnt: 6) { Living = new(2, 3), Snags = new(1, 3), Debris = 1700 },
             Forest = (field, spots) => field.Planting.SerebForest(spots),
             Craters = 110, WireAhead = 20, Dug = true, Scanned = true, Walls = 195, Roads = Settlement.ForestTrack,
+            // in the wood behind the support lines
+            Hideouts = field => [new(field.S0 - 22, -60), new(field.S0 - 22, 90), new(field.S1 + 22, 60), new(field.S1 + 22, -90)],
             Trenches = [new("Serebryanka : réseau creusé dans la forêt", field => field.Trenches.SerebTrenches())],
             Settling = [hamletStep, new("Serebryanka : chemin forestier", field => field.Settlement.PlanForest())],
         }.Between(new(0, 0, -SerebryankaHalf)),

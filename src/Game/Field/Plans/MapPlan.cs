@@ -91,6 +91,9 @@ public sealed partial record MapPlan(string Name)
     /// <summary>Changes the list of spots where trees may stand, which holds those of a front.</summary>
     internal Action<LXField, List<DetVec2>>? Forest;
 
+    /// <summary>Belts of trees that people planted: half their width, and where they run.</summary>
+    internal (float Width, DetVec2[] Line)[] TreeLines = [];
+
     /// <summary>Shell holes between the fronts; 0 on a map that no front crosses.</summary>
     internal int Craters;
 
@@ -108,6 +111,11 @@ public sealed partial record MapPlan(string Name)
 
     /// <summary>Trenches were dug by hand here: earth walls, planks, and the earth that was thrown out.</summary>
     internal bool Dug;
+
+    /// <summary>Dugouts around each capture point, and around which other places there are as many.</summary>
+    internal int ShelterAtPoints = 2;
+
+    internal Func<LXField, DetVec2[]> Hideouts = _ => [];
 
     /// <summary>Its trenches are dressed with scanned things, where a build has them.</summary>
     internal bool Scanned;

@@ -192,7 +192,7 @@ sealed partial class Planting
         }
     }
 
-    static readonly (float Width, DetVec2[] Line)[] StripBelts =
+    public static readonly (float Width, DetVec2[] Line)[] StripBelts =
     [
         (7.5f, [new(807, -0.6f), new(684, 3), new(513, 6.6f)]),
         (7.5f, [new(496.8f, 7.8f), new(324, 14.4f), new(147, 20.4f)]),

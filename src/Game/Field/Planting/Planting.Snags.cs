@@ -54,7 +54,7 @@ sealed partial class Planting
             for (var j = 0; j <= Sides; j++)
             {
                 var angle = 2 * MathF.PI * j / Sides;
-                var outward = radius * (0.92f + 0.12f * Perlin.Noise(0.7f * j, 0.9f * i));
+                var outward = radius * (0.92f + 0.12f * Perlin.Noise(0.7f * (j % Sides), 0.9f * i));
                 var place = spine[i] + new Vector3(outward * DetMath.Cos(angle), 0, outward * DetMath.Sin(angle));
                 if (i == n) place.Y += jag * (0.9f * Draw(random) - 0.5f);
                 positions.Add(place);
@@ -110,19 +110,25 @@ sealed partial class Planting
         }
     }
 
-    /// <summary>Charred bark with ash in its folds and bare wood where it split.</summary>
+    /// <summary>Charcoal breaks into plates; light catches on their edges, ash lies in the folds, and bare wood shows where it split.</summary>
     static Material SnagMaterial()
     {
-        var bark = new Texture(64, 128) { Name = "lx_burnt_bark" };
-        for (var y = 0; y < 128; y++)
-            for (var x = 0; x < 64; x++)
+        const int wide = 128, high = 256;
+        var bark = new Texture(wide, high) { Name = "lx_burnt_bark" };
+        for (var y = 0; y < high; y++)
+            for (var x = 0; x < wide; x++)
             {
-                var color = new Vector3(0.05f, 0.045f, 0.04f) + Clamp01(0.8f * Perlin.Noise(0.35f * x, 0.06f * y))
-                    * new Vector3(0.15f, 0.145f, 0.14f);
-                var ash = Perlin.Noise(0.09f * x + 3, 0.09f * y + 7);
-                if (ash > 0.6f) color = Vector3.Lerp(color, new Vector3(0.42f, 0.4f, 0.38f), Clamp01(2.2f * (ash - 0.6f)));
-                if (Perlin.Noise(1.3f * x, 0.04f * y) > 0.78f) color = Vector3.Lerp(color, new Vector3(0.34f, 0.27f, 0.2f), 0.5f);
-                var at = (y * 64 + x) * 4;
+                // it is wound around the trunk: its two sides meet
+                var around = MathF.Abs(x - wide / 2f);
+                var (furrow, split) = (MathF.Abs(Perlin.Noise(0.17f * around, 0.03f * y)
+                    - 0.5f), MathF.Abs(Perlin.Noise(0.05f * around + 9, 0.14f * y) - 0.5f));
+                var plate = Clamp01(9 * MathF.Min(furrow, 1.3f * split));
+                var color = Vector3.Lerp(new(0.07f, 0.063f, 0.058f), new(0.27f, 0.258f, 0.245f),
+                    plate * (0.55f + 0.6f * Perlin.Noise(0.4f * around, 0.2f * y)));
+                var ash = Perlin.Noise(0.045f * around + 3, 0.045f * y + 7);
+                color = Vector3.Lerp(color, new Vector3(0.46f, 0.44f, 0.42f), Clamp01(2.4f * (ash - 0.6f)) * plate);
+                if (Perlin.Noise(0.5f * around, 0.012f * y) > 0.74f) color = Vector3.Lerp(color, new Vector3(0.4f, 0.31f, 0.22f), 0.6f);
+                var at = (y * wide + x) * 4;
                 (bark.Pixels[at], bark.Pixels[at + 1], bark.Pixels[at + 2], bark.Pixels[at + 3]) =
                     ((byte)(color.X * 255), (byte)(color.Y * 255), (byte)(color.Z * 255), 255);
             }

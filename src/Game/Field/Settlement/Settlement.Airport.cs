@@ -41,7 +41,7 @@ sealed partial class Settlement
         LXMapLayout.AddRef(runway.Emit(parent, concrete, solid: true), "CONCRETE", "runway");
         LXMapLayout.AddRef(apron.Emit(parent, concrete, solid: true), "CONCRETE", "apron");
         RegisterAirfield();
-        if (!Headless) PaintRunway(parent);
+        PaintRunway(parent);
     }
 
     void PaintRunway(Node parent)
@@ -63,8 +63,8 @@ sealed partial class Settlement
                 white.Band(pad + new DetVec2(8.5f, 0).Turned(15 * k), pad + new DetVec2(8.5f, 0).Turned(15 * (k + 1)), 0.6f, PaintLift);
         }
         foreach (var taxiway in Taxiways) yellow.Band(new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb), 0.4f, PaintLift);
-        white.Emit(parent, Paving(new(1.32f, 1.32f, 1.26f)), solid: false);
-        yellow.Emit(parent, Paving(new(1.25f, 1, 0.32f)), solid: false);
+        LXMapLayout.AddRef(white.Emit(parent, Paving(new(1.32f, 1.32f, 1.26f)), solid: false), "CONCRETE", "runway paint");
+        LXMapLayout.AddRef(yellow.Emit(parent, Paving(new(1.25f, 1, 0.32f)), solid: false), "CONCRETE", "taxi paint");
 
         void Line(Slabs paint, float s0, float aside0, float s1, float aside1, float wide) =>
             paint.Band(RunS + way * s0 + way.Side * aside0, RunS + way * s1 + way.Side * aside1, wide, PaintLift);
@@ -110,13 +110,14 @@ sealed partial class Settlement
 
         public Node Emit(Node parent, Material material, bool solid)
         {
+            var node = new Node(name, parent) { Static = true };
+            if (Headless && !solid) return node;
             var mesh = new Mesh
             {
                 Name = name, Positions = [.. corners], Normals = [.. corners.Select(_ => Vector3.UnitY)],
                 Uv = [.. corners.Select(corner => new Vector2(corner.X, corner.Z) / Tile)], Parts = [[.. triangles]],
             };
             mesh.Changed();
-            var node = new Node(name, parent) { Static = true };
             if (solid) node.Add<MeshCollider>().Mesh = mesh;
             if (Headless) return node;
             var renderer = node.Add<MeshRenderer>();

@@ -43,17 +43,17 @@ sealed partial class Settlement
         for (var i = 0; i < HostoTrenches.Length; i++)
             if (!Trenches.KitChain(HostoTrenches[i], 9300 + i, -1, LengthOf(HostoTrenches[i]) > 60))
                 Trenches.DigLine(HostoTrenches[i], 9300 + i, -1, false, $"Hostomel tranchée {i}");
-        foreach (var (road, side) in HostoLanes)
-        {
-            var (width, line) = HostoRoads[road];
-            LineStreet(new Lane(line, side, 6, (road == 0 ? 230 : LengthOf(line)) - 4, houses) { Setback = width / 2 + 2.5f, Ragged = 2,
-                Gap = 4, GapMore = 6, First = road, Stride = 2 }, village);
-        }
         var whole = LXModels.City().FindAll(block => !block.Name.Contains("Ruined", StringComparison.OrdinalIgnoreCase));
         if (whole.Count > 0)
         {
             BuildMilitaryTown(whole);
             BuildAroundApron(whole);
+        }
+        foreach (var (road, side) in HostoLanes)
+        {
+            var (width, line) = HostoRoads[road];
+            LineStreet(new Lane(line, side, 6, (road == 0 ? 230 : LengthOf(line)) - 4, houses) { Setback = width / 2 + 2.5f, Ragged = 2,
+                Gap = 4, GapMore = 6, First = road, Stride = 2, Except = MilTown }, village);
         }
         LevelPads();
 
@@ -118,8 +118,14 @@ sealed partial class Settlement
             {
                 var block = blocks[(5 * number++ + 1) % blocks.Count];
                 var half = HalfOf(block).X;
-                var plot = new Plot(block, corner + wide * (a + half) + deep * b, deep);
-                if (MayBuild(plot)) Build(plot, town);
+                // a road or a square may take some of its place: then it stands a little further back
+                foreach (var back in (float[])[0, 6, -6, 12, -12])
+                {
+                    var plot = new Plot(block, corner + wide * (a + half) + deep * (b + back), deep);
+                    if (!MayBuild(plot)) continue;
+                    Build(plot, town);
+                    break;
+                }
                 a += 2 * half;
             }
     }

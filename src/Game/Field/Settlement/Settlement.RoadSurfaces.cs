@@ -31,6 +31,9 @@ sealed partial class Settlement
             new(1, 0.02f, default),
         ];
 
+    /// <summary>The soil where dirt roads meet: wheels have left no ruts there.</summary>
+    static readonly Vector4 crossing = new(0.85f, 0.4f, 0.3f, 0.78f);
+
     /// <summary>How much wetter ruts are here and there. With more, water would stand in them as straight as painted lines.</summary>
     const float RutWet = 0.12f;
 
@@ -63,6 +66,7 @@ sealed partial class Settlement
             Name = "LX roads", Positions = new Vector3[rows * columns], Colors = new Vector4[rows * columns],
             Uv = new Vector2[rows * columns], Uv2 = new Vector2[rows * columns],
         };
+        var others = Plan.Roads().Where((_, other) => other != number).ToList();
         for (var row = 0; row < rows; row++)
         {
             var s = length * row / (rows - 1);
@@ -92,6 +96,11 @@ sealed partial class Settlement
                     mesh.Colors[at] = Vector4.Lerp(column.Soil, new(0.35f, 0.9f, 0.5f, 0.8f), mud);
                 }
                 else if (column.Soil.W < 0.7f) mesh.Colors[at].W -= RutWet * wet;
+
+                // where two meet they are one trodden place, whichever lies on the other
+                var shared = others.Count == 0 ? 0 : others.Max(road => Clamp01((road.Width / 2 + 0.9f - DistanceTo(road.Line, p)) / 1.2f));
+                (mesh.Colors[at], mesh.Uv2[at]) = (Vector4.Lerp(mesh.Colors[at], Plan.Asphalt ? street[3].Soil : crossing, shared),
+                    mesh.Uv2[at] * (1 - shared));
             }
         }
         var corners = new List<int>();

@@ -18,6 +18,9 @@ sealed partial class Settlement
         public int First, Stride = 1;
 
         public int Most = 60;
+
+        /// <summary>The outline of what isn't theirs.</summary>
+        public DetVec2[]? Except;
     }
 
     const int TriesOnALane = 90;
@@ -46,7 +49,7 @@ sealed partial class Settlement
             // no two of a kind side by side
             if (plan.Exists(other => other.House == house && DetVec2.Distance(other.At, at) < 4 * RadiusOf(house))) continue;
             var plot = new Plot(house, at + back * (lane.Setback + half.Y + lane.Ragged * Draw()), -back);
-            if (!MayBuild(plot))
+            if (!MayBuild(plot) || lane.Except != null && InPoly(lane.Except, plot.At))
             {
                 s += 4;
                 continue;

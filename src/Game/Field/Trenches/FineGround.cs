@@ -202,7 +202,7 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
         // neither rain nor snow falls in a shelter
         var soils = places.Select(place => Field.SoilAt(place.U, place.V, place.Height) is var soil
             && Trenches.dugShelters.Exists(shelter => Roofed(new DetVec2(place.U, place.V) - shelter.At, shelter.Out))
-            ? new LXField.Soil(soil.Mix with { W = 1 }, -Vector2.UnitX) : soil).ToArray();
+            ? new LXField.Soil(soil.Mix with { W = 1 }, new(-1, soil.Growth.Y)) : soil).ToArray();
         var mesh = new Mesh { Name = $"LX dug ground {ci},{cj}", Source = Corners };
         mesh.Changed(bounds, 0, places.Count);
         return mesh;

@@ -8,8 +8,11 @@ sealed partial class TrenchWorks
     /// <summary>Metres from the entrance down to the middle of the room.</summary>
     const float DugoutLong = RampLength + LobbyLong;
 
-    /// <summary>So many dugouts around each point, so many metres from it, and so often a place is tried.</summary>
-    const int DugoutsEach = 2, DugoutTries = 14;
+    /// <summary>So often a place around a point is tried before it gets fewer dugouts.</summary>
+    const int DugoutTries = 90;
+
+    /// <summary>Metres from a point to the nearest, how much further the first tries may go, and how much further each goes than the last.</summary>
+    const float DugoutNear = 8, DugoutReach = 14, DugoutFarther = 0.3f;
 
     internal static readonly DetVec2[] quarters = [new(1, 0), new(0, 1), new(-1, 0), new(0, -1)];
 
@@ -19,7 +22,7 @@ sealed partial class TrenchWorks
     internal bool DugoutAt(DetVec2 mouth, DetVec2 down)
     {
         kitH ??= [.. H!.Heights];
-        for (var away = -3f; away <= DugoutLong + RoomHalf + 1; away += 1.5f)
+        for (var away = 0f; away <= DugoutLong + RoomHalf + 1; away += 1.5f)
         {
             var place = mouth + down * away;
             if (Settlement.NearPoint(place, 6) || Settlement.OnRoad(place.X, place.Y, 2)
@@ -109,10 +112,11 @@ sealed partial class TrenchWorks
     internal void PointDugouts()
     {
         var (random, made) = (new Random(9700), 0);
-        foreach (var (_, point) in Plan.Points(Field))
-            for (var (tries, here) = (DugoutTries, 0); tries > 0 && here < DugoutsEach; tries--)
+        foreach (var point in Plan.Points(Field).Select(static point => point.At).Concat(Plan.Hideouts(Field)))
+            for (var (tries, here) = (DugoutTries, 0); tries > 0 && here < Plan.ShelterAtPoints; tries--)
             {
-                var (way, far, angle) = (quarters[random.Next(4)], 8 + 14 * Draw(random), 360 * Draw(random));
+                var (way, reach) = (quarters[random.Next(4)], DugoutReach + DugoutFarther * (DugoutTries - tries));
+                var (far, angle) = (DugoutNear + reach * Draw(random), 360 * Draw(random));
                 if (!DugoutAt(point + new DetVec2(far, 0).Turned(angle), way)) continue;
                 here++;
                 made++;

@@ -12,26 +12,25 @@ sealed partial class TrenchWorks
     public void FillCraters()
     {
         if (Headless || craters.Count == 0) return;
-        const int around = 20;
+        const int around = 28;
         var random = new Random(7730);
         var (positions, depths, corners) = (new List<Vector3>(), new List<Vector4>(), new List<int>());
+        var shore = new float[around];
         foreach (var (at, radius, depth) in craters)
         {
-            // some have dried out, and some were filled in or dug away
-            var full = 0.1f + 0.45f * Draw(random);
+            // some have dried out, and some were filled in or dug away; in frost no rain has fallen for weeks
+            var full = (0.1f + 0.45f * Draw(random)) * (LXWinter.On() ? 0.75f : 1);
             var level = y0 - depth * (1 - full);
-            if (full < 0.2f || MathF.Abs(HeightAt(at.X, at.Y) - (y0 - depth)) > 0.25f) continue;
+            if (full < 0.2f || MathF.Abs(HeightAt(at.X, at.Y) - (y0 - depth)) > 0.25f || !FindShore(at, radius, level, shore)) continue;
 
-            // the water ends where the bowl rises out of it; a little under the ground, so that no edge shows
-            var reach = radius * MathF.Sqrt(full) * 1.15f;
-            Pools.Add((World(at.X, at.Y, level), reach));
+            Pools.Add((World(at.X, at.Y, level), shore.Average()));
             var first = positions.Count;
             positions.Add(World(at.X, at.Y, level));
             depths.Add(new Vector4(depth * full, 0, 0, 1));
             for (var i = 0; i < around; i++)
             {
                 var (sin, cos) = MathF.SinCos(i * MathF.Tau / around);
-                positions.Add(World(at.X + reach * cos, at.Y + reach * sin, level));
+                positions.Add(World(at.X + shore[i] * cos, at.Y + shore[i] * sin, level));
                 depths.Add(Vector4.UnitW);
                 var (a, b) = (first + 1 + i, first + 1 + (i + 1) % around);
                 corners.AddRange(Vector3.Cross(V, U).Y > 0 ? [first, b, a] : [first, a, b]);
@@ -42,5 +41,23 @@ sealed partial class TrenchWorks
         water.Changed();
         var surface = new Material("Lorvex/Water") { Name = "LX water" };
         Field.MeshObject(water, surface);
+    }
+
+    /// <summary>
+    /// How far the water reaches to each side: to where the ground rises out of it, and a little under that, so that no edge shows. False
+    /// where it would run out into a trench or another hole.
+    /// </summary>
+    bool FindShore(DetVec2 at, float radius, float level, float[] shore)
+    {
+        const float step = 0.12f, under = 0.12f;
+        for (var i = 0; i < shore.Length; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / shore.Length);
+            var away = step;
+            while (away < 1.3f * radius && HeightAt(at.X + away * cos, at.Y + away * sin) < level) away += step;
+            if (away >= 1.3f * radius) return false;
+            shore[i] = away + under;
+        }
+        return true;
     }
 }

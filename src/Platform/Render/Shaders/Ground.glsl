@@ -17,7 +17,7 @@
 #include Weather
 
 // Vertex colour: how much mud (r), earth (g; more than 1: ploughed), stones (b), and how dry it is (a; more than 1: water runs off).
-// Second uv: how much green (x) and straw (y) grows on it; below 0: a roof is over it.
+// Second uv: how much green (x) and straw (y) grows on it. x below 0: a roof is over it; y below 0: metres that it was dug below the land.
 #ifdef FRAGMENT
 vec2 tiled, along, across, shiftA, shiftB;
 float shift;
@@ -49,99 +49,144 @@ void surface(inout Surface s) {
     vec4 spots = texture(Noise, world.xz * 0.013);
     float wide = texture(Noise, world.xz * 0.0027 + 0.31).x;
     float spot = texture(Noise, world.xz * 0.031).x * 9;
-    shiftA = fract(vec2(0.7549, 0.5698) * floor(spot));
-    shiftB = fract(vec2(0.7549, 0.5698) * (floor(spot) + 1));
-    // weak machines read each picture once, and see its seams
-#ifdef PLAIN
-    shift = step(0.5, fract(spot));
-#else
-    shift = _LXGroundCheap > 0 ? step(0.5, fract(spot)) : smoothstep(0.3, 0.7, fract(spot));
-#endif
-
-    // what is higher pushes through what is lower: stones out of mud, not a grey mix of both
-    vec4 amount = vec4(color.rgb, _UseD * clamp(uv2.x + uv2.y, 0, 1) * 1.6);
-    // it grows in clumps, with bare soil between them
-    float clumps = spots.y * 0.5 + texture(Noise, world.xz * 0.083).y * 0.5;
-    float far = smoothstep(20, 140, metres);
-    amount.a *= smoothstep(0.3 - 0.35 * far, 0.56 + 0.2 * far, clumps + 0.16 * (uv2.x + uv2.y));
-    amount.rgb *= 1 - 0.85 * clamp(amount.a, 0, 1);
-    vec4 paint[4] = vec4[4](vec4(0.11, 0.085, 0.06, 0.5), vec4(0.17, 0.13, 0.09, 0.5), vec4(0.24, 0.22, 0.19, 0.5), vec4(0.2, 0.19, 0.09, 0.5));
-#ifdef HAS_TexA
-    if (amount.r > 0.01) paint[0] = layer(_TexA);
-#endif
-#ifdef HAS_TexB
-    if (amount.g > 0.01) paint[1] = layer(_TexB);
-#endif
-#ifdef HAS_TexC
-    if (amount.b > 0.01) paint[2] = layer(_TexC);
-#endif
-#ifdef HAS_TexD
-    if (amount.a > 0.01) paint[3] = layer(_TexD);
-#endif
-    vec4 bright = vec4(dot(paint[0].rgb, vec3(1)), dot(paint[1].rgb, vec3(1)), dot(paint[2].rgb, vec3(1)), dot(paint[3].rgb, vec3(1)));
-    vec4 height = amount * (0.55 + bright);
-    float top = max(max(height.r, height.g), max(height.b, height.a));
-    vec4 share = max(height - top * mix(0.55, 0, far), 0);
-    share /= share.r + share.g + share.b + share.a + 1e-5;
-
-    s.albedo = paint[0].rgb * share.r + paint[1].rgb * share.g + paint[2].rgb * share.b;
-    // straw is yellow, what is still fresh is green; both are pale after the summer
-    float straw = clamp(uv2.y / (uv2.x + uv2.y + 0.01) + wide * 1.6 - 0.45, 0, 1);
-    vec3 growth = paint[3].rgb * mix(vec3(0.8, 0.88, 0.68), vec3(1.05, 0.98, 0.87), straw);
-    growth = mix(growth, vec3(dot(growth, vec3(0.3, 0.6, 0.1))), 0.15);
-    s.albedo += growth * share.a;
-    s.albedo *= _Color.rgb * (0.55 + 0.4 * spots.x + 0.5 * wide);
-
-#if defined(HAS_NorA) || defined(HAS_NorB) || defined(HAS_NorC) || defined(HAS_NorD)
-    if (metres < 60 && _LXGroundCheap == 0) {
-        vec3 normal = vec3(0, 0, 0.001);
-#ifdef HAS_NorA
-        if (share.r > 0.02) normal += (layer(_NorA).xyz * 2 - 1) * share.r;
-#endif
-#ifdef HAS_NorB
-        if (share.g > 0.02) normal += (layer(_NorB).xyz * 2 - 1) * share.g;
-#endif
-#if defined(HAS_NorC) && !defined(PLAIN)
-        if (share.b > 0.02) normal += (layer(_NorC).xyz * 2 - 1) * share.b;
-#endif
-#if defined(HAS_NorD) && !defined(PLAIN)
-        if (share.a > 0.02) normal += (layer(_NorD).xyz * 2 - 1) * share.a;
-#endif
-        normal.xy *= 1 - smoothstep(25, 60, metres);
-        s.normal = normalize(normal);
-    }
-#endif
+    float deep = max(-uv2.y, 0);
+    float growing = max(uv2.x, 0) + max(uv2.y, 0);
 
     // ploughs and sowing machines leave lines, across the direction in _Furrows.xy and _Furrows.z metres apart
     float ploughed = clamp(color.g * 4 - 4, 0, 1), sown = clamp(uv2.y * 2.2 - 0.7, 0, 1) * _UseD;
     float lines = max(ploughed, sown * 0.5) * (1 - smoothstep(60, 170, metres));
-    float blown = 0;
+    float ridge = 0, clods = 0, turn = 0;
     if (lines > 0.01) {
-        float turn = (dot(world.xz, _Furrows.xy) + (spots.x - 0.5) * 0.5) / _Furrows.z * 6.2832;
-        float clods = texture(Noise, world.xz * 0.9).z - 0.5;
-        float ridge = sin(turn + clods * 1.4);
-        s.albedo *= 1 + lines * (0.28 * ridge + 0.25 * clods);
-        s.normal = normalize(s.normal + vec3(_Furrows.xy * -cos(turn + clods * 1.4) * 0.55 * lines, 0));
-        blown = lines * 0.7 * max(ridge + clods, 0);
+        clods = texture(Noise, world.xz * 0.9).z - 0.5;
+        turn = (dot(world.xz, _Furrows.xy) + (spots.x - 0.5) * 0.5) / _Furrows.z * 6.2832 + clods * 1.4;
+        ridge = sin(turn);
     }
 
-    // wet hollows: darker, and they shine; water stands where it is lowest
-    float wet = max(1 - color.a, 0), runsOff = max(color.a - 1, 0);
-    s.albedo *= mix(1, 0.5, wet);
-    s.smoothness = 0.06 + wet * (1 - share.b * 0.5) * mix(0.18, 0.5, smoothstep(0.45, 0.6, spots.z * 0.6 + spots.y * 0.4));
     // corners at the rim of a wall are half as steep as it: snow ends before them
-    float level = normalize(normalWorld).y;
+    float wet = max(1 - color.a, 0), runsOff = max(color.a - 1, 0), level = normalize(normalWorld).y;
     // the edge is ragged: where walls run slantwise, one would else see the grid that they are cut on
     float ragged = _LXWinter > 0 ? texture(Noise, world.xz * 0.8 + world.y * vec2(0.7, -0.5)).y - 0.5 : 0;
     level *= smoothstep(0.55, 0.76, level + 0.3 * ragged);
     // a fresh hole has a ragged rim in the snow too
     float open = step(_LXWinter > 0 ? ragged - 0.5 : 0, uv2.x);
-    // snow is blown off ridges and open places, and turns into mud under wheels and where fire burnt
-    float mud = smoothstep(0.15, 0.4, wet) * smoothstep(0.7, 0.5, wet) * smoothstep(0.12, 0.02, uv2.x + uv2.y);
-    float bare = blown * 0.4 + 0.55 * mud + 0.5 * smoothstep(0.5, 0.8, spots.z);
-    vec3 soil = s.albedo;
-    weather(s, world, open * level * level * (1 - min(bare, 0.7) * _LXWinter));
-    s.albedo = mix(s.albedo, soil, blown * _LXWinter);
+    float lies = open * level * level;
+
+    Snow snow = Snow(0, vec3(1), vec2(0));
+    if (_LXWinter * _LXSnow > 0) {
+        // it is blown off ridges and open places, and turns into mud under wheels and where fire burnt
+        float blown = lines * 0.7 * max(ridge + clods, 0);
+        float mud = smoothstep(0.1, 0.4, wet) * smoothstep(0.7, 0.5, wet) * smoothstep(0.12, 0.02, growing);
+        float bare = blown * 0.4 + 0.3 * mud + 0.5 * smoothstep(0.5, 0.8, spots.z);
+        snow = fallen(world, lies * (1 - min(bare, 0.7)));
+        snow.cover *= 1 - blown;
+        snow.color = mix(snow.color, vec3(0.2, 0.175, 0.15) * (0.8 + 0.8 * (ragged + 0.5)), 0.8 * mud);
+#if defined(HAS_NorA) && !defined(PLAIN)
+        // where men went, their boots are in it
+        float trodden = smoothstep(0.54, 0.64, spots.z * 0.6 + spots.y * 0.4) * snow.cover * smoothstep(16, 9, metres);
+        if (trodden > 0) {
+            // soft: it has snowed since
+            vec2 soft = vec2(0.006, 0), steps = textureGrad(_NorA, tiled, max(abs(along), soft.xy), max(abs(across), soft.yx)).xy * 2 - 1;
+            snow.slope += steps * trodden * 1.3;
+            snow.color *= 1 - 0.2 * trodden * min(length(steps) * 2, 1);
+        }
+#endif
+    }
+
+    // nobody sees the land under it
+    if (snow.cover < 0.995) {
+        shiftA = fract(vec2(0.7549, 0.5698) * floor(spot));
+        shiftB = fract(vec2(0.7549, 0.5698) * (floor(spot) + 1));
+        // weak machines read each picture once, and see its seams
+#ifdef PLAIN
+        shift = step(0.5, fract(spot));
+#else
+        shift = _LXGroundCheap > 0 ? step(0.5, fract(spot)) : smoothstep(0.3, 0.7, fract(spot));
+#endif
+
+        // what is higher pushes through what is lower: stones out of mud, not a grey mix of both
+        vec4 amount = vec4(color.rgb, _UseD * clamp(growing, 0, 1) * 1.6);
+        // it grows in clumps, with bare soil between them
+        float clumps = spots.y * 0.5 + texture(Noise, world.xz * 0.083).y * 0.5;
+        float far = smoothstep(20, 140, metres);
+        amount.a *= smoothstep(0.3 - 0.35 * far, 0.56 + 0.2 * far, clumps + 0.16 * growing);
+        amount.rgb *= 1 - 0.85 * clamp(amount.a, 0, 1);
+        // stones lie on the land, not in it; and nobody has walked on a wall
+        float wall = smoothstep(0.75, 0.5, face.y) * min(deep * 8, 1);
+        amount.b *= 1 - 0.9 * smoothstep(0.1, 0.4, deep);
+        amount.r *= 1 - wall;
+        amount.g = max(amount.g, wall);
+        vec4 paint[4] = vec4[4](vec4(0.11, 0.085, 0.06, 0.5), vec4(0.17, 0.13, 0.09, 0.5), vec4(0.24, 0.22, 0.19, 0.5), vec4(0.2, 0.19, 0.09, 0.5));
+#ifdef HAS_TexA
+        if (amount.r > 0.01) paint[0] = layer(_TexA);
+#endif
+#ifdef HAS_TexB
+        if (amount.g > 0.01) paint[1] = layer(_TexB);
+#endif
+#ifdef HAS_TexC
+        if (amount.b > 0.01) paint[2] = layer(_TexC);
+#endif
+#ifdef HAS_TexD
+        if (amount.a > 0.01) paint[3] = layer(_TexD);
+#endif
+        vec4 bright = vec4(dot(paint[0].rgb, vec3(1)), dot(paint[1].rgb, vec3(1)), dot(paint[2].rgb, vec3(1)), dot(paint[3].rgb, vec3(1)));
+        vec4 height = amount * (0.55 + bright);
+        float top = max(max(height.r, height.g), max(height.b, height.a));
+        vec4 share = max(height - top * mix(0.55, 0, far), 0);
+        share /= share.r + share.g + share.b + share.a + 1e-5;
+
+        s.albedo = paint[0].rgb * share.r + paint[1].rgb * share.g + paint[2].rgb * share.b;
+        // straw is yellow, what is still fresh is green; both are pale after the summer
+        float straw = clamp(uv2.y / (growing + 0.01) + wide * 1.6 - 0.45, 0, 1);
+        vec3 growth = paint[3].rgb * mix(vec3(0.8, 0.88, 0.68), vec3(1.05, 0.98, 0.87), straw);
+        growth = mix(growth, vec3(dot(growth, vec3(0.3, 0.6, 0.1))), 0.15);
+        s.albedo += growth * share.a;
+        s.albedo *= _Color.rgb * (0.55 + 0.4 * spots.x + 0.5 * wide);
+
+#if defined(HAS_NorA) || defined(HAS_NorB) || defined(HAS_NorC) || defined(HAS_NorD)
+        if (metres < 60 && _LXGroundCheap == 0) {
+            vec3 normal = vec3(0, 0, 0.001);
+#ifdef HAS_NorA
+            if (share.r > 0.02) normal += (layer(_NorA).xyz * 2 - 1) * share.r;
+#endif
+#ifdef HAS_NorB
+            if (share.g > 0.02) normal += (layer(_NorB).xyz * 2 - 1) * share.g;
+#endif
+#if defined(HAS_NorC) && !defined(PLAIN)
+            if (share.b > 0.02) normal += (layer(_NorC).xyz * 2 - 1) * share.b;
+#endif
+#if defined(HAS_NorD) && !defined(PLAIN)
+            if (share.a > 0.02) normal += (layer(_NorD).xyz * 2 - 1) * share.a;
+#endif
+            normal.xy *= 1 - smoothstep(25, 60, metres);
+            s.normal = normalize(normal);
+        }
+#endif
+
+        if (lines > 0.01) {
+            s.albedo *= 1 + lines * (0.28 * ridge + 0.25 * clods);
+            s.normal = normalize(s.normal + vec3(_Furrows.xy * -cos(turn) * 0.55 * lines, 0));
+        }
+
+        // dark topsoil full of roots, loam below it; on walls one sees where each spade went in
+        if (wall > 0.01) {
+            vec2 on = face.x > face.z ? world.zy : world.xy;
+            vec4 lumps = texture(Noise, on * vec2(0.35, 0.5));
+            float loam = smoothstep(0.3, 0.62, deep + 0.5 * (lumps.x - 0.5));
+            vec3 tint = mix(vec3(0.6, 0.56, 0.54), vec3(1.5, 1.22, 0.92), loam);
+            float root = smoothstep(0.035, 0.01, abs(texture(Noise, on * vec2(0.9, 0.45)).y - 0.5)) * (1 - loam) * smoothstep(14, 6, metres);
+            float cut = on.x / 0.16 + 0.8 * lumps.y, row = floor(on.y / 0.27 + 0.25 * sin(floor(cut) * 2.4));
+            float spade = fract(cut + row * 0.43) - 0.5;
+            tint *= 1 + (0.3 * spade - 0.3 * smoothstep(0.42, 0.5, abs(spade))) * smoothstep(25, 8, metres);
+            s.albedo = mix(s.albedo, mix(s.albedo * tint, vec3(0.13, 0.1, 0.07), root * 0.8), wall);
+        }
+
+        // wet hollows: darker, and they shine; water stands where it is lowest
+        s.albedo *= mix(1, 0.5, wet);
+        s.smoothness = 0.06 + wet * (1 - share.b * 0.5) * mix(0.18, 0.5, smoothstep(0.45, 0.6, spots.z * 0.6 + spots.y * 0.4));
+    }
+    soak(s, lies);
+    bury(s, snow);
+
     float puddle = open * smoothstep(0.63, 0.67, max(wet, _LXWet * 0.62 - runsOff) * (0.7 + 0.6 * spots.y)) * smoothstep(0.98, 0.995, level);
     // a mirror up to its edge: what is half as smooth would glitter there
     if (puddle > 0) s.smoothness = mix(0.86, 0.94, puddle);

@@ -16,7 +16,11 @@ void bend(inout vec3 world, inout vec3 normal) {
 void surface(inout Surface s) {
     s.albedo = _Color.rgb;
 #ifdef HAS_MainTex
-    s.albedo *= texture(_MainTex, uv).rgb;
+    // what is pale stands out
+    vec3 bark = texture(_MainTex, uv).rgb;
+    vec2 grain = 1.5 / vec2(textureSize(_MainTex, 0));
+    s.normal = normalize(vec3(bark.g - texture(_MainTex, uv + vec2(grain.x, 0)).g, bark.g - texture(_MainTex, uv + vec2(0, grain.y)).g, 0.16));
+    s.albedo *= bark;
 #endif
     s.smoothness = _Glossiness;
     float level = max(normalize(normalWorld).y, 0);

@@ -38,16 +38,15 @@ void surface(inout Surface s) {
     // the sky in it is what one takes for water: a little more of it than there would be
     if (frozen == 0) s.mirror = 0.75 * pow(1 - max(toEye.y, 0), 3);
 
-    // ice is grey and has cracks, air under it and snow that the wind has left
+    // ice is grey and has cracks and air under it; the wind has left snow on it, most at its ragged rim
     if (frozen > 0) {
         vec4 spots = texture(Noise, world.xz * 0.17);
         float crack = smoothstep(0.012, 0, abs(spots.y - 0.5) * 0.5) * 0.5;
-        s.albedo = mix(vec3(0.15, 0.165, 0.175), vec3(0.32, 0.35, 0.37), spots.x * 0.6 + crack);
+        s.albedo = mix(vec3(0.12, 0.135, 0.145), vec3(0.27, 0.3, 0.32), spots.x * 0.6 + crack);
         s.smoothness = 0.72 - 0.3 * spots.x;
-        s.alpha = smoothstep(0, 0.02, deep);
-        float drift = smoothstep(0.42, 0.62, spots.z + 0.25 * texture(Noise, world.xz * 0.06).x + 0.35 * smoothstep(0.12, 0, deep) + 0.1 * texture(Noise, world.xz * 1.3).y);
-        s.albedo = mix(s.albedo, vec3(0.5, 0.53, 0.58), drift);
-        s.smoothness = mix(s.smoothness, 0.3, drift);
+        deep += 0.07 * (texture(Noise, world.xz * 0.9).y - 0.6);
+        s.alpha = smoothstep(0, 0.03, deep);
+        bury(s, fallen(world, 0.36 + 0.6 * smoothstep(0.14, 0.02, deep)));
     }
 }
 #endif

@@ -4,21 +4,39 @@
 #global _LXWinter rare
 #global _LXRain
 
-void weather(inout Surface s, vec3 at, float level) {
+// Snow as the wind has left it: how much of a place it covers, its colour there and which way it slopes.
+struct Snow {
+    float cover;
+    vec3 color;
+    vec2 slope;
+};
+
+Snow fallen(vec3 at, float level) {
+    vec2 on = at.xz + at.y * vec2(0.7, 0.4);
+    vec2 wide = texture(Noise, on * 0.11).xy;
+    // crests a step apart, across a wind that came from one side all winter
+    vec2 blown = texture(Noise, vec2(dot(on, vec2(0.8, 0.6)), 0.3 * dot(on, vec2(-0.6, 0.8))) * 0.6).yz;
+    float cover = smoothstep(0.1, 0.4, _LXWinter * _LXSnow * 2.5 * level - wide.x * 0.48 - blown.x * 0.32);
+    return Snow(cover, vec3(0.44, 0.465, 0.51) * (0.6 + 0.32 * wide.y + 0.3 * blown.x + 0.16 * blown.y), (wide - 0.5) * 0.4 + (blown.x - 0.5) * vec2(0.8, 0.6) * 0.75
+        + (blown.y - 0.5) * 0.2);
+}
+
+void bury(inout Surface s, Snow snow) {
+    s.albedo = mix(s.albedo, snow.color, snow.cover);
+    s.normal = normalize(mix(s.normal, vec3(snow.slope, 1), snow.cover));
+    s.smoothness = mix(s.smoothness, 0.35, snow.cover);
+    s.metallic *= 1 - snow.cover;
+}
+
+void soak(inout Surface s, float level) {
     float wet = _LXWet * (0.35 + 0.65 * level);
     s.albedo *= mix(1, 0.55, wet);
     s.smoothness = mix(s.smoothness, max(s.smoothness, 0.42), wet * level);
-    float snow = _LXWinter * _LXSnow * 2;
-    if (snow > 0) {
-        vec2 on = at.xz + at.y * vec2(0.7, 0.4);
-        vec2 wide = texture(Noise, on * 0.11).xy, fine = texture(Noise, on * 0.7).yz;
-        float cover = smoothstep(0.1, 0.4, snow * level * 1.25 - wide.x * 0.48 - fine.x * 0.32);
-        // the wind has laid it in low waves, dull where it is thin
-        s.albedo = mix(s.albedo, vec3(0.5, 0.53, 0.58) * (0.8 + 0.35 * wide.y), cover);
-        s.normal = normalize(mix(s.normal, vec3((wide - 0.5) * 0.5 + (fine - 0.5) * 0.25, 1), cover));
-        s.smoothness = mix(s.smoothness, 0.35, cover);
-        s.metallic *= 1 - cover;
-    }
+}
+
+void weather(inout Surface s, vec3 at, float level) {
+    soak(s, level);
+    if (_LXWinter * _LXSnow > 0) bury(s, fallen(at, level));
 }
 
 // Slopes of the rings that drops leave on standing water: one in each square, again and again.
