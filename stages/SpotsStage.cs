@@ -4,8 +4,8 @@ using System.Globalization;
 namespace Lorvex.Stages;
 
 /// <summary>
-/// A spot as players see it: in the battle's own weather and light, with the quality that a graphics card gets. Whoever changes how the land
-/// looks compares pictures from the same spot and hour, before and after.
+/// A spot as players see it: in the battle's own weather and light, with the quality that a graphics card gets. Whoever changes how the
+/// land looks compares pictures from the same spot and hour, before and after.
 /// </summary>
 public sealed class SpotsStage : Stage
 {
@@ -66,8 +66,8 @@ public sealed class SpotsStage : Stage
 
     static Eye[] Read(string text) => [.. text.Split(';').Select(static eye =>
     {
-        var at = eye.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(static value => float.Parse(value, CultureInfo.InvariantCulture))
-            .ToArray();
+        var at = Array.ConvertAll(eye.Split(' ', StringSplitOptions.RemoveEmptyEntries),
+            static value => float.Parse(value, CultureInfo.InvariantCulture));
         return new Eye(at[0], at[1], at.ElementAtOrDefault(2), at.Length > 3 ? at[3] : 3, at.Length > 4 ? at[4] : 1.7f);
     })];
 }

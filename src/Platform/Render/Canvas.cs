@@ -18,7 +18,8 @@ sealed unsafe class Canvas
     public readonly int Width, Height, Samples;
 
     /// <summary>
-    /// Samples of which shaders say one by one whether a leaf covers them; 0 where a pixel has only one. Who asks some drivers for 2 gets 4.
+    /// Samples of which shaders say one by one whether a leaf covers them; 0 where a pixel has only one. Some drivers give 4 to whoever
+    /// asks for 2.
     /// </summary>
     public readonly int Covered;
 

@@ -5,6 +5,7 @@ sealed partial class Planting
 {
     internal LandCover StripField(float u, float v)
     {
+        if (Plan.Asphalt && Settlement.OnRoad(u, v, -0.5f)) return new(0, Scorch: 0.6f);
         var cover = Plan.Cover!(Field, u, v);
         var left = KitMudFactor(u, v) * (Trenches.scars == null ? 1 : 1 - Trenches.scars[NodeAt(u, v)]);
         return left < 1 ? cover with { Grass = cover.Grass * left, Straw = cover.Straw * left, Plow = cover.Plow * left } : cover;

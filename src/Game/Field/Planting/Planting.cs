@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>What grows on a field, and what has fallen. Here the trees, each on a spot that fits it; Forests.cs says where those may be.</summary>
+/// <summary>What grows on a field, and what has fallen. Here the trees, each on a spot that fits it.</summary>
 sealed partial class Planting(LXField on) : FieldWork(on)
 {
     List<Model> trees = [], grassKinds = [], debris = [];

@@ -31,7 +31,7 @@ sealed partial class Settlement
                 name.Replace('_', ' '));
         }
 
-        var (runway, apron) = (new Slabs(Field, "LX runway"), new Slabs(Field, "LX apron"));
+        var (runway, apron) = (new Slabs(this, "LX runway", worn: true), new Slabs(this, "LX apron", worn: true));
         runway.Band(RunS, RunN, 2 * RunwayHalf, RunwayLift);
         foreach (var taxiway in Taxiways)
             apron.Band(new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb), 2 * TaxiwayHalf, TaxiwayLift);
@@ -47,7 +47,7 @@ sealed partial class Settlement
     void PaintRunway(Node parent)
     {
         var (way, length) = ((RunN - RunS).Normalised, DetVec2.Distance(RunS, RunN));
-        var (white, yellow) = (new Slabs(Field, "LX runway paint"), new Slabs(Field, "LX taxi paint"));
+        var (white, yellow) = (new Slabs(this, "LX runway paint"), new Slabs(this, "LX taxi paint"));
         for (var s = 40f; s < length - 40; s += 30) Line(white, s, 0, s + 15, 0, 0.9f);
         foreach (var side in new[] { -1, 1 }) Line(white, 0, side * 16, length, side * 16, 0.6f);
         foreach (var start in new[] { 8, length - 26 })
@@ -76,17 +76,22 @@ sealed partial class Settlement
             Texture = Resources.Get<Texture>("Lorvex/Ground/slabs") };
         material.Set("_BumpMap", Resources.Get<Texture>("Lorvex/Ground/slabs_n"));
         material.Set("_Glossiness", 0.1f);
+        material.Set("_Grain", new Vector4(1, 1, 0, 0));
+        material.Set("_Outdoors", 1);
         return material;
     }
 
     /// <summary>Level surfaces at a height of their own, put together to one mesh.</summary>
-    sealed class Slabs(LXField field, string name)
+    /// <param name="worn">Years of rain, oil, tyres and fire are on them.</param>
+    sealed class Slabs(Settlement works, string name, bool worn = false)
     {
         /// <summary>Metres that a picture covers.</summary>
         const float Tile = 7;
 
-        readonly List<Vector3> corners = [];
-        readonly List<int> triangles = [];
+        /// <summary>Metres between two corners that know how dirty it is there.</summary>
+        const float Stain = 6;
+
+        readonly List<(DetVec2[] Outline, float Lift)> pieces = [];
 
         public void Band(DetVec2 from, DetVec2 to, float wide, float lift)
         {
@@ -95,33 +100,72 @@ sealed partial class Settlement
         }
 
         /// <summary>About its middle, whichever way round the corners are given.</summary>
-        public void Fan(DetVec2[] outline, float lift)
-        {
-            var (first, middle) = (corners.Count, outline.Aggregate(DetVec2.Zero, (sum, corner) => sum + corner) / outline.Length);
-            corners.Add(field.World(middle.X, middle.Y, field.y0 + lift));
-            foreach (var corner in outline) corners.Add(field.World(corner.X, corner.Y, field.y0 + lift));
-            for (var k = 0; k < outline.Length; k++)
-            {
-                var (a, b) = (first + 1 + k, first + 1 + (k + 1) % outline.Length);
-                triangles.AddRange(Vector3.Cross(corners[a] - corners[first], corners[b] - corners[first]).Y > 0 ? [first, a, b]
-                    : [first, b, a]);
-            }
-        }
+        public void Fan(DetVec2[] outline, float lift) => pieces.Add((outline, lift));
 
-        public Node Emit(Node parent, Material material, bool solid)
+        /// <param name="step">Metres between two corners at most.</param>
+        Mesh Make(float step)
         {
-            var node = new Node(name, parent) { Static = true };
-            if (Headless && !solid) return node;
+            var (corners, triangles) = (new List<Vector3>(), new List<int>());
+            foreach (var (outline, lift) in pieces)
+            {
+                var middle = outline.Aggregate(DetVec2.Zero, (sum, corner) => sum + corner) / outline.Length;
+                // all of its triangles alike, so that their edges meet
+                var longest = outline.Max(corner => outline.Append(middle).Max(other => DetVec2.Distance(corner, other)));
+                for (var k = 0; k < outline.Length; k++)
+                    Triangle(middle, outline[k], outline[(k + 1) % outline.Length], (int)MathF.Ceiling(longest / step), lift);
+            }
             var mesh = new Mesh
             {
                 Name = name, Positions = [.. corners], Normals = [.. corners.Select(_ => Vector3.UnitY)],
                 Uv = [.. corners.Select(corner => new Vector2(corner.X, corner.Z) / Tile)], Parts = [[.. triangles]],
             };
+            if (step < float.MaxValue) mesh.Colors = [.. corners.Select(ColorAt)];
             mesh.Changed();
-            if (solid) node.Add<MeshCollider>().Mesh = mesh;
+            return mesh;
+
+            void Triangle(DetVec2 a, DetVec2 b, DetVec2 c, int rows, float lift)
+            {
+                var first = corners.Count;
+                for (var i = 0; i <= rows; i++)
+                    for (var j = 0; j <= i; j++)
+                    {
+                        var p = a + (b - a) * ((float)(i - j) / rows) + (c - a) * ((float)j / rows);
+                        corners.Add(works.World(p.X, p.Y, works.y0 + lift));
+                    }
+                var facesUp = Vector3.Cross(corners[first + 1] - corners[first], corners[first + 2] - corners[first]).Y > 0;
+                for (var i = 0; i < rows; i++)
+                    for (var j = 0; j <= i; j++)
+                    {
+                        var (one, next) = (first + i * (i + 1) / 2 + j, first + (i + 1) * (i + 2) / 2 + j);
+                        Add(one, next, next + 1);
+                        if (j < i) Add(one, next + 1, one + 1);
+                    }
+
+                void Add(int one, int two, int three) =>
+                    triangles.AddRange((ReadOnlySpan<int>)(facesUp ? [one, two, three] : [one, three, two]));
+            }
+        }
+
+        /// <summary>Spilled oil, rubber where planes came down, mud that was driven there, soot around what burnt.</summary>
+        Vector4 ColorAt(Vector3 place)
+        {
+            works.ToUV(place, out var u, out var v);
+            var (wide, spots) = (Perlin.Noise(0.021f * u + 4, 0.021f * v + 9), Perlin.Noise(0.11f * u + 1, 0.11f * v + 7));
+            var light = 0.7f + 0.35f * Clamp01(3 * (wide - 0.5f) + 0.5f) - 0.4f * Clamp01(5 * (spots - 0.6f));
+            foreach (var thing in works.things)
+                if (thing.Kind.Name.EndsWith("burnt", StringComparison.Ordinal))
+                    light *= 1 - 0.65f * Clamp01(1.5f - DetVec2.Distance(thing.At, new(u, v)) / 7);
+            var mud = Clamp01(5 * (Perlin.Noise(0.045f * u + 31, 0.045f * v + 2) - 0.54f));
+            return new Vector4(Vector3.Lerp(Vector3.One, new(0.82f, 0.7f, 0.56f), mud) * light, 1);
+        }
+
+        public Node Emit(Node parent, Material material, bool solid)
+        {
+            var node = new Node(name, parent) { Static = true };
+            if (solid) node.Add<MeshCollider>().Mesh = Make(float.MaxValue);
             if (Headless) return node;
             var renderer = node.Add<MeshRenderer>();
-            (renderer.Mesh, renderer.Material, renderer.Shadows) = (mesh, material, ShadowMode.Off);
+            (renderer.Mesh, renderer.Material, renderer.Shadows) = (Make(worn ? Stain : float.MaxValue), material, ShadowMode.Off);
             return node;
         }
     }

@@ -120,13 +120,13 @@ sealed partial class Settlement
                 Bridge(u, line[0].Y, width + 2);
         if (Headless) return;
 
-        var water = new Slabs(Field, "LX river water");
+        var water = new Slabs(this, "LX river water");
         for (var v = vMin; v < vMax; v += 6) water.Band(new(RiverU(v), v), new(RiverU(v + 6), v + 6), 16, -WaterBelow);
         var still = new Material("Standard") { Name = "LX river", Color = new Color(0.16f, 0.18f, 0.17f) };
         still.Set("_Glossiness", 0.92f);
         water.Emit(parent, still, solid: false);
 
-        var (rails, sleepers) = (new Slabs(Field, "LX rails"), new Slabs(Field, "LX sleepers"));
+        var (rails, sleepers) = (new Slabs(this, "LX rails"), new Slabs(this, "LX sleepers"));
         foreach (var (from, to) in new[] { (uMin + 2, Mid - 14), (Mid + 14, uMax - 2) })
         {
             foreach (var side in new[] { -0.75f, 0.75f })

@@ -80,7 +80,7 @@ sealed partial class Settlement
         Strew([RunS, RunN], 26, 2 * RunwayHalf - 4, onConcrete);
         foreach (var taxiway in Taxiways)
             Strew([new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb)], 40, 2 * TaxiwayHalf, onConcrete);
-        for (var v = -70; v <= 190; v += 26) Strew([new(400, v), new(720, v)], 42, 18, onConcrete);
+        for (var v = -70; v <= 190; v += 20) Strew([new(400, v), new(720, v)], 34, 16, onConcrete);
         foreach (var (road, _) in HostoLanes.Where(lane => lane.Side > 0)) PlacePoles(HostoRoads[road].Line, 5);
         Log.Info($"[LX] Hostomel : {HostoRoads.Length} routes, {village.Count} maisons, {town.Count} immeubles, "
             + $"{HostoTrenches.Length} tranchées, {Trenches.craters.Count} trous d'obus");

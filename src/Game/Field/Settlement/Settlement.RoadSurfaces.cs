@@ -52,67 +52,58 @@ sealed partial class Settlement
             }
         }
         var number = 0;
-        var section = Plan.Asphalt ? street : dirtRoad;
+        var section = Plan.Asphalt ? Finer(street) : dirtRoad;
         foreach (var (width, line) in Plan.Roads()) Field.MeshObject(RoadMesh(number++, line, width, section), surface);
     }
 
+    /// <summary>Metres between two rows of corners; asphalt breaks off in smaller pieces around a shell hole.</summary>
+    const float RowApart = 1.6f, BrokenApart = 0.5f;
+
     Mesh RoadMesh(int number, DetVec2[] line, float width, Column[] section)
     {
-        const float step = 1.6f;
-        var (length, half, columns) = (LengthOf(line), width / 2 + 0.5f, section.Length);
-        var rows = Math.Max(1, (int)MathF.Ceiling(length / step)) + 1;
+        var (half, columns, rows) = (width / 2 + 0.5f, section.Length, RowsOf(line, width));
+        var count = rows.Count * columns;
         var mesh = new Mesh
         {
-            Name = "LX roads", Positions = new Vector3[rows * columns], Colors = new Vector4[rows * columns],
-            Uv = new Vector2[rows * columns], Uv2 = new Vector2[rows * columns],
+            Name = "LX roads", Positions = new Vector3[count], Colors = new Vector4[count], Uv = new Vector2[count],
+                Uv2 = new Vector2[count],
         };
         var others = Plan.Roads().Where((_, other) => other != number).ToList();
-        for (var row = 0; row < rows; row++)
+        var places = new DetVec2[count];
+        for (var row = 0; row < rows.Count; row++)
         {
-            var s = length * row / (rows - 1);
-            var middle = Along(line, s, out var dir);
-            // here and there the ruts are wet, and mud lies on the asphalt
-            var wet = Clamp01((Perlin.Noise(7.3f * number + 0.11f * s, 0.5f) - 0.55f) / 0.12f);
-            var bend = (Perlin.Noise(number + 0.05f * s, 2.1f) - 0.5f) * 0.6f;
+            var middle = Along(line, rows[row], out var dir);
+            var bend = (Perlin.Noise(number + 0.05f * rows[row], 2.1f) - 0.5f) * 0.6f;
             for (var k = 0; k < columns; k++)
             {
                 var (column, at) = (section[k], row * columns + k);
-                var p = middle + dir.Side * (column.Across * half + (column.Edge ? 0 : bend));
+                var p = places[at] = middle + dir.Side * (column.Across * half + (column.Edge ? 0 : bend));
                 var ground = HeightAt(p.X, p.Y);
                 // where two roads meet, one lies on the other
                 mesh.Positions[at] = World(p.X, p.Y, ground + column.Lift + 0.004f * number);
                 mesh.Uv[at] = new Vector2(mesh.Positions[at].X, mesh.Positions[at].Z) / 4;
-                (mesh.Colors[at], mesh.Uv2[at]) = (column.Soil, column.Growth);
-                if (column.Edge)
-                {
-                    // it runs out into the land beside it
-                    var soil = Field.GroundMix(p.X, p.Y, ground);
-                    if (Plan.Cover != null) soil = Field.StripTint(soil, p.X, p.Y, ground, out mesh.Uv2[at]);
-                    mesh.Colors[at] = Plan.Asphalt ? new(0, MathF.Max(soil.X, soil.Y), soil.Z, soil.W) : soil;
-                }
-                else if (Plan.Asphalt)
-                {
-                    var mud = Clamp01(4 * (Perlin.Noise(0.14f * p.X + 3, 0.14f * p.Y + number) - 0.55f));
-                    mesh.Colors[at] = Vector4.Lerp(column.Soil, new(0.35f, 0.9f, 0.5f, 0.8f), mud);
-                }
-                else if (column.Soil.W < 0.7f) mesh.Colors[at].W -= RutWet * wet;
+                // here and there the ruts are wet
+                var wet = Clamp01((Perlin.Noise(7.3f * number + 0.11f * rows[row], 0.5f) - 0.55f) / 0.12f);
+                (mesh.Colors[at], mesh.Uv2[at]) = SurfaceAt(column, p, ground, wet);
 
                 // where two meet they are one trodden place, whichever lies on the other
                 var shared = others.Count == 0 ? 0 : others.Max(road => Clamp01((road.Width / 2 + 0.9f - DistanceTo(road.Line, p)) / 1.2f));
-                (mesh.Colors[at], mesh.Uv2[at]) = (Vector4.Lerp(mesh.Colors[at], Plan.Asphalt ? street[3].Soil : crossing, shared),
-                    mesh.Uv2[at] * (1 - shared));
+                mesh.Colors[at] = Vector4.Lerp(mesh.Colors[at], Plan.Asphalt ? plainAsphalt : crossing, shared);
+                mesh.Uv2[at] *= 1 - shared;
+                if (Plan.Asphalt) mesh.Colors[at] = Vector4.Lerp(mesh.Colors[at], strewn, Torn(p, 2.2f));
             }
         }
+
         var corners = new List<int>();
-        for (var row = 0; row + 1 < rows; row++)
+        for (var row = 0; row + 1 < rows.Count; row++)
         {
             // a trench was dug across it, or it leads over a river
-            var middle = Along(line, length * (row + 0.5f) / (rows - 1), out _);
+            var middle = Along(line, (rows[row] + rows[row + 1]) / 2, out _);
             if (Trenches.NearDug(middle, TrenchRim + 1) || HeightAt(middle.X, middle.Y) < y0 - 0.8f) continue;
             for (var k = 0; k + 1 < columns; k++)
             {
                 var (a, b) = (row * columns + k, (row + 1) * columns + k);
-                corners.AddRange([a, b, a + 1, a + 1, b, b + 1]);
+                if (!Plan.Asphalt || Torn((places[a] + places[b + 1]) / 2, 1.15f) < 0.25f) corners.AddRange([a, b, a + 1, a + 1, b, b + 1]);
             }
         }
         mesh.Parts = [[.. corners]];
@@ -120,4 +111,52 @@ sealed partial class Settlement
         mesh.Changed();
         return mesh;
     }
+
+    /// <summary>Metres along a road.</summary>
+    List<float> RowsOf(DetVec2[] line, float width)
+    {
+        var (rows, length) = (new List<float> { 0 }, LengthOf(line));
+        while (rows[^1] < length)
+        {
+            var here = Along(line, rows[^1] + RowApart / 2, out _);
+            var broken = Plan.Asphalt && Trenches.craters.Exists(hole => DetVec2.Distance(hole.At, here) < 1.5f * hole.Radius + width / 2);
+            rows.Add(MathF.Min(rows[^1] + (broken ? BrokenApart : RowApart), length));
+        }
+        return rows;
+    }
+
+    (Vector4 Soil, Vector2 Growth) SurfaceAt(Column column, DetVec2 p, float ground, float wet)
+    {
+        if (column.Edge)
+        {
+            // it runs out into the land beside it
+            var (soil, growth) = (Field.GroundMix(p.X, p.Y, ground), Vector2.Zero);
+            if (Plan.Cover != null) soil = Field.StripTint(soil, p.X, p.Y, ground, out growth);
+            return (Plan.Asphalt ? new(0, MathF.Max(soil.X, soil.Y), soil.Z, soil.W) : soil, growth);
+        }
+        if (!Plan.Asphalt) return (column.Soil with { W = column.Soil.W - (column.Soil.W < 0.7f ? RutWet * wet : 0) }, column.Growth);
+        // mud lies on it
+        var mud = Clamp01(4 * (Perlin.Noise(0.14f * p.X + 3, 0.14f * p.Y) - 0.55f));
+        return (Vector4.Lerp(column.Soil, new(0.35f, 0.9f, 0.5f, 0.8f), mud), column.Growth);
+    }
+
+    /// <summary>What the ground's shader takes for whole asphalt, and for the earth and crumbs around a shell hole in it.</summary>
+    static readonly Vector4 plainAsphalt = new(1, 0, 0, 0.95f), strewn = new(0.15f, 0.75f, 0.7f, 0.85f);
+
+    /// <summary>1 in a shell hole, 0 so many of its radii away; no hole is round.</summary>
+    float Torn(DetVec2 p, float reach)
+    {
+        var torn = 0f;
+        foreach (var (at, radius, _) in Trenches.craters)
+            if (DetVec2.Distance(at, p) is var away && away < 2.5f * radius)
+                torn = MathF.Max(torn, Clamp01((reach * (0.7f + 0.6f * Perlin.Noise(0.9f * p.X, 0.9f * p.Y)) - away / radius)
+                    / (reach * 0.5f)));
+        return torn;
+    }
+
+    /// <summary>With a column between each two.</summary>
+    static Column[] Finer(Column[] section) =>
+        [section[0], .. section.Zip(section.Skip(1)).SelectMany(static pair => (Column[])[new((pair.First.Across + pair.Second.Across) / 2,
+            (pair.First.Lift + pair.Second.Lift) / 2, pair.First.Edge ? pair.Second.Soil : pair.Second.Edge ? pair.First.Soil
+            : (pair.First.Soil + pair.Second.Soil) / 2), pair.Second])];
 }

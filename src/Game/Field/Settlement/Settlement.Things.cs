@@ -20,7 +20,8 @@ sealed partial class Settlement
     static readonly string[]
         inStreets = ["car_burnt", "rubble_a", "barrier", "car_left", "rubble_c", "hedgehog", "sandbags", "rubble_b", "blocks", "car_burnt",
             "rubble_a", "bus_burnt"],
-        onConcrete = ["barrier", "car_burnt", "hedgehog", "blocks", "sandbags", "rubble_a", "bus_burnt", "hedgehog"];
+        onConcrete = ["barrier", "car_burnt", "hedgehog", "blocks", "rubble_c", "sandbags", "car_burnt", "rubble_a", "bus_burnt",
+            "hedgehog"];
 
     /// <summary>False where it would stand in something.</summary>
     bool AddThing(string name, DetVec2 at, DetVec2 ahead)

@@ -50,7 +50,9 @@ sealed partial class Settlement
     internal void PlanUrban()
     {
         LayRoads();
-        var (flats, next) = (LXModels.City(), 0);
+        // months of fighting have left few of them whole
+        var (all, next) = (LXModels.City(), 0);
+        List<Model> flats = [.. all, .. all.FindAll(static block => block.Name.Contains("Ruined", StringComparison.Ordinal))];
         foreach (var v in UrbanStreets)
             for (var side = -1; side <= 1; side += 2)
                 for (var block = 0; block <= UrbanCross.Length; block++)
@@ -67,11 +69,11 @@ sealed partial class Settlement
         LevelPads();
 
         // mortars have looked for the streets
-        for (var (tries, holes) = (60, 0); tries > 0 && holes < 22; tries--)
+        for (var (tries, holes) = (160, 0); tries > 0 && holes < 56; tries--)
         {
             var at = new DetVec2(25 + (D - 50) * Draw(), UrbanStreets[Field.rng.Next(UrbanStreets.Length)] + (Draw() - 0.5f) * 6);
             if (NearHouse(at.X, at.Y, 2) || NearPoint(at, 5)) continue;
-            Trenches.Crater(at, 1.3f + 1.2f * Draw(), 0.5f);
+            Trenches.Crater(at, 1.2f + 1.5f * Draw(), 0.55f);
             holes++;
         }
         foreach (var (width, line) in Plan.Roads()) Strew(line, 21, width - 1, inStreets);

@@ -11,7 +11,7 @@ sealed partial class TrenchWorks
     /// <summary>So often a place around a point is tried before it gets fewer dugouts.</summary>
     const int DugoutTries = 90;
 
-    /// <summary>Metres from a point to the nearest, how much further the first tries may go, and how much further each goes than the last.</summary>
+    /// <summary>Metres from a point to the nearest, how much further the first tries go, and how much further each than the last.</summary>
     const float DugoutNear = 8, DugoutReach = 14, DugoutFarther = 0.3f;
 
     internal static readonly DetVec2[] quarters = [new(1, 0), new(0, 1), new(-1, 0), new(0, -1)];
