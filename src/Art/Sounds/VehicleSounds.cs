@@ -32,7 +32,9 @@ static class VehicleSounds
         .. Sounds.Variants("Vehicles/bump", 1, 3, random =>
         {
             var bump = new Track(0.9);
-            bump.Thump(0.01, 95, 46, 0.06, 1).Rush(0.01, 0.004, 0.03, 120, 1500, 0.5f, random).Strike(0.014, Matter.Sheet, 0.25f, random, 1.8f, 0.4f);
+            var deep = random.Between(38, 64);
+            bump.Thump(0.01, deep * 2, deep, random.Between(0.035, 0.07), 1).Thump(random.Between(0.12, 0.26), deep * 1.6f, deep * 0.9f, 0.04, random.Between(0.2, 0.6)).Rush(0.01, 0.004, 0.03, 120, 1500,
+                0.5f, random).Strike(0.014, Matter.Sheet, 0.25f, random, 1.8f, 0.4f);
             bump.Scatter(9, 0.03, 0.3, random, at => bump.Strike(at, random.Next(2) == 0 ? Matter.Steel : Matter.Plastic, random.Between(0.03, 0.14), random, random.Between(0.8, 2.4), 0.5f));
             return bump.Finish(-18, 0.25);
         }),
@@ -159,8 +161,9 @@ static class VehicleSounds
         for (var i = 0; i < buzz.Samples.Length; i++)
         {
             var (t, sum) = ((double)i / buzz.Samples.Length, 0.0);
-            foreach (var tone in new[] { 380, 391, 403, 417 })
-                sum += 2 * (tone * t % 1) - 1 + 0.55 * Math.Sin(Math.Tau * 2 * tone * t) + 0.3 * Math.Sin(Math.Tau * 3 * tone * t) + 0.18 * Math.Sin(Math.Tau * 5 * tone * t);
+            // each in its own place of a turn: else all four would click together once a second
+            foreach (var (tone, ahead) in new[] { (380, 0.1), (391, 0.37), (403, 0.62), (417, 0.88) })
+                sum += 2 * ((tone * t + ahead) % 1) - 1 + 0.55 * Math.Sin(Math.Tau * 2 * tone * t) + 0.3 * Math.Sin(Math.Tau * 3 * tone * t) + 0.18 * Math.Sin(Math.Tau * 5 * tone * t);
             noise = 0.75 * noise + 0.25 * (2 * random.NextDouble() - 1);
             buzz.Samples[i] = (float)Math.Clamp(0.13 * sum + 0.12 * noise, -1, 1);
         }
@@ -171,14 +174,15 @@ static class VehicleSounds
     static Track Strike(Random random)
     {
         var (strike, phase, smooth) = (new Track(2), 0.0, 0.0);
-        for (var i = 0; i < strike.Samples.Length; i++)
+        // begun a little early: what smooths it is warm by then
+        for (var i = -2000; i < strike.Samples.Length; i++)
         {
             // the swing of its speed comes to nothing at the end, and so do its strokes
             phase += (92 + 6 * Math.Sin(Math.PI * i / (Track.Rate / 2.0))) / Track.Rate;
             phase -= Math.Floor(phase);
             var raw = (phase < 0.18 ? 0.35 : -0.07) + 0.45 * (2 * phase - 1) + 0.18 * (2 * random.NextDouble() - 1);
             smooth += 0.14 * (raw - smooth);
-            strike.Samples[i] = (float)(0.9 * smooth);
+            if (i >= 0) strike.Samples[i] = (float)(0.9 * smooth);
         }
         return strike;
     }
