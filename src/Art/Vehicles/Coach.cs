@@ -196,7 +196,7 @@ sealed class Coach
         if (wheel) return 0.62f + cloud * 0.5f;
         var near = wheels.Count == 0 ? 9 : wheels.Min(one => Vector2.Distance(new(at.Z, at.Y), new Vector2(one.At.Z, one.At.Y) / 1000)
             - one.Radius / 1000);
-        var low = Paints.Smooth(Mud / 1000, Mud / 3000, at.Y + cloud * 0.5f);
+        var low = Mud > 0 ? Paints.Smooth(Mud / 1000, Mud / 3000, at.Y + cloud * 0.5f) : 0;
         return 0.2f + cloud * 0.3f + 0.42f * low + 0.24f * Paints.Smooth(0.5f, 0.05f, near) + 0.16f * MathF.Max(normal.Y, 0)
             + 0.2f * Paints.Smooth(0.6f, 0.2f, light);
     }

@@ -113,9 +113,9 @@ static class Truck
         car.PutBoth(Gear.Light(170, 90, "tail lamp"), 980, 1190, End - 20, Rotations.Euler(0, 180, 0));
 
         // bows, and canvas that sags between them
-        Vector2[] Arch(float grown) => [new(-Half - 34 - grown, Floor + Side - 90), new(-Half - 30 - grown, 2420), new(-Half + 70, 2660 + grown), new(-860,
-            2800 + grown), new(-300, 2850 + grown), new(300, 2850 + grown), new(860, 2800 + grown), new(Half - 70, 2660 + grown), new(Half + 30 + grown,
-            2420), new(Half + 34 + grown, Floor + Side - 90)];
+        Vector2[] Arch(float grown) => [new(-Half - 34 - grown, Floor + Side - 90), new(-Half - 30 - grown, 2540), new(-Half + 70, 2790 + grown), new(-860,
+            2920 + grown), new(-300, 2965 + grown), new(300, 2965 + grown), new(860, 2920 + grown), new(Half - 70, 2790 + grown), new(Half + 30 + grown,
+            2540), new(Half + 34 + grown, Floor + Side - 90)];
         const int Bows = 5;
         float Bow(int i) => Bed - 60 - i * (Bed - End - 120) / (Bows - 1f);
         for (var i = 0; i < Bows; i++) car.Add("iron", Pipe(17, 6, [.. Arch(-26).Select(p => new Vector3(p, Bow(i)))]));
@@ -127,15 +127,15 @@ static class Truck
             rings.Add([.. cover.Select((p, k) => new Vector3(p.X * (1 - 0.018f * sag), p.Y - (k is > 0 && k < cover.Length - 1 ? 34 * sag : 0), z))]);
         }
         car.Add("canvas", Cloth(rings), Cloth([.. rings.Select(ring => ring.Select(p => new Vector3(p.X * 0.99f, p.Y - 12, p.Z)).ToArray())]).Flip());
-        if (open) car.Both("canvas", Gear.Roll(Bed - End - 100, 74).Turn(0, 90, 0).Move(Half - 40, 2560, (Bed + End) / 2));
+        if (open) car.Both("canvas", Gear.Roll(Bed - End - 100, 74).Turn(0, 90, 0).Move(Half - 40, 2690, (Bed + End) / 2));
         else
             // the front is closed as well
             car.Add("canvas", Solids.Extrude([.. Arch(-8)], 10, 0).Smooth(40).Move(0, 0, Bow(0)));
         foreach (var side in new[] { -1, 1 })
         {
-            car.Put(Bench(3560), side * 900, Floor + 480, (Bed + End) / 2, Rotations.Euler(0, side * -90, 0));
+            car.Put(Bench(3560), side * 900, Floor + 410, (Bed + End) / 2, Rotations.Euler(0, side * -90, 0));
             for (var i = 0; i < 4; i++)
-                car.SeatFor(2 + i * 2 + (side > 0 ? 1 : 0), side * 900, Floor + 510, End + 560 + i * 780, 700, null, side * -90, " bench");
+                car.SeatFor(2 + i * 2 + (side > 0 ? 1 : 0), side * 900, Floor + 440, End + 560 + i * 780, 700, null, side * -90, " bench");
         }
         car.Put(Crate(760, 300, 420), -120, Floor, -200, Rotations.Euler(0, 8, 0)).Put(Crate(760, 300, 420), 60, Floor + 314, -230, Rotations.Euler(0,
             -4, 0)).Put(Bag(520, 420, 340), 300, Floor, -640);

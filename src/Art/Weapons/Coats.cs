@@ -43,6 +43,7 @@ public static class Coats
         ["walnut"] = new("wood", 0x5A3820, 0.36f, Bare: 0x7C6147, BareMetal: 0, BareGloss: 0.2f, Wear: 0.95f),
         ["shell red"] = new("polymer", 0x8E2A20, 0.45f, Bare: 0x9C4A3E, BareMetal: 0, Wear: 0.4f, Dirt: 0.3f),
         ["smoked"] = new("polymer", 0x4A3F33, 0.72f, Bare: 0x5C5145, BareMetal: 0, Wear: 0.5f, Dirt: 0.3f),
+        ["pale grey"] = new("polymer", 0x85888A, 0.4f, Bare: 0xA4A6A7, BareMetal: 0, Wear: 0.5f, Dirt: 0.25f),
         ["white"] = new("polymer", 0xC9C7BE, 0.3f, Bare: 0xC9C7BE, BareMetal: 0, Wear: 0.1f, Dirt: 0.2f),
         // paint on what flies
         ["shell green"] = new("steel", 0x434A30, 0.34f, 0.02f, Bare: 0x7C7A70, Wear: 0.75f),
