@@ -34,7 +34,7 @@ public sealed class LXLocalSave : Component
         if (Prefs.Has("lx.bravo") || Prefs.Has("lx.device")) return;
         var best = Files.SelectMany(static file => (string[])[file, file + ".bak"]).Where(File.Exists)
             .Select(static file => (File: file, Text: Read(file))).Where(static save => save.Text != null)
-            .MaxBy(static save => Kills(save.Text!));
+            .OrderByDescending(static save => Kills(save.Text!)).FirstOrDefault();
         if (best.Text != null && LXAccount.ApplySave(best.Text, own: true)) Log.Info($"[LX] sauvegarde locale remise : {best.File}");
     }
 
