@@ -89,14 +89,20 @@ sealed partial class Settlement
         const float Tile = 7;
 
         /// <summary>Metres between two corners that know how dirty it is there.</summary>
-        const float Stain = 6;
+        const float Stain = 8;
 
         readonly List<(DetVec2[] Outline, float Lift)> pieces = [];
 
         public void Band(DetVec2 from, DetVec2 to, float wide, float lift)
         {
             var aside = (to - from).Normalised.Side * (wide / 2);
-            Fan([from - aside, to - aside, to + aside, from + aside], lift);
+            // one as long as a runway would be cut into splinters
+            var count = worn ? (int)MathF.Ceiling(DetVec2.Distance(from, to) / (2 * wide)) : 1;
+            for (var i = 0; i < count; i++)
+            {
+                var (a, b) = (from + (to - from) * ((float)i / count), from + (to - from) * ((i + 1f) / count));
+                Fan([a - aside, b - aside, b + aside, a + aside], lift);
+            }
         }
 
         /// <summary>About its middle, whichever way round the corners are given.</summary>

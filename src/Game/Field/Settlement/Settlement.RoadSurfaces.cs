@@ -5,7 +5,7 @@ sealed partial class Settlement
 {
     /// <summary>A column of a road's surface.</summary>
     /// <param name="Across">Its place, from -1 to 1 over the road's width.</param>
-    /// <param name="Lift">Metres above the ground.</param>
+    /// <param name="Lift">Metres above the ground; its edges lie under it, so that none shows.</param>
     /// <param name="Soil">Mud, earth and stones, and how dry they are.</param>
     /// <param name="Growth">Green, and straw.</param>
     readonly record struct Column(float Across, float Lift, Vector4 Soil, Vector2 Growth = default)
@@ -16,19 +16,19 @@ sealed partial class Settlement
     static readonly Column[]
         dirtRoad =
         [
-            new(-1, 0.03f, default), new(-0.74f, 0.05f, new(0.8f, 0.4f, 0.3f, 0.9f), new(0.1f, 0.2f)),
+            new(-1, -0.05f, default), new(-0.74f, 0.05f, new(0.8f, 0.4f, 0.3f, 0.9f), new(0.1f, 0.2f)),
             new(-0.56f, 0.03f, new(0.6f, 0.1f, 0.75f, 0.6f)), new(-0.36f, 0.055f, new(0.85f, 0.45f, 0.35f, 0.85f), new(0, 0.08f)),
             new(0, 0.075f, new(0.7f, 0.5f, 0.2f, 0.95f), new(0.16f, 0.3f)),
             new(0.36f, 0.055f, new(0.85f, 0.45f, 0.35f, 0.85f), new(0, 0.08f)),
             new(0.56f, 0.03f, new(0.6f, 0.1f, 0.75f, 0.6f)), new(0.74f, 0.05f, new(0.8f, 0.4f, 0.3f, 0.9f), new(0.1f, 0.2f)),
-            new(1, 0.03f, default),
+            new(1, -0.05f, default),
         ],
         // here the first kind of soil is asphalt, the second mud
         street =
         [
-            new(-1, 0.02f, default), new(-0.8f, 0.04f, new(0.5f, 0.5f, 0.3f, 0.85f)), new(-0.5f, 0.06f, new(1, 0, 0, 0.9f)),
+            new(-1, -0.05f, default), new(-0.8f, 0.04f, new(0.5f, 0.5f, 0.3f, 0.85f)), new(-0.5f, 0.06f, new(1, 0, 0, 0.9f)),
             new(0, 0.075f, new(1, 0, 0, 0.95f)), new(0.5f, 0.06f, new(1, 0, 0, 0.9f)), new(0.8f, 0.04f, new(0.5f, 0.5f, 0.3f, 0.85f)),
-            new(1, 0.02f, default),
+            new(1, -0.05f, default),
         ];
 
     /// <summary>The soil where dirt roads meet: wheels have left no ruts there.</summary>

@@ -108,6 +108,13 @@ sealed partial class TrenchWorks
         Log.Info($"[LX] Reviruro : {cellars} caves derrière les maisons");
     }
 
+    /// <summary>Between the lines of a web of trenches: nobody gets there who doesn't climb over them.</summary>
+    bool Enclosed(DetVec2 p)
+    {
+        const float notch = 8, beyond = 16;
+        return Plan.Trenches.Length > 0 && (p.X > S0 - beyond && p.X < F0 + notch || p.X > F1 - notch && p.X < S1 + beyond);
+    }
+
     /// <summary>Who holds a point has somewhere to hide from shells.</summary>
     internal void PointDugouts()
     {
@@ -117,7 +124,8 @@ sealed partial class TrenchWorks
             {
                 var (way, reach) = (quarters[random.Next(4)], DugoutReach + DugoutFarther * (DugoutTries - tries));
                 var (far, angle) = (DugoutNear + reach * Draw(random), 360 * Draw(random));
-                if (!DugoutAt(point + new DetVec2(far, 0).Turned(angle), way)) continue;
+                var mouth = point + new DetVec2(far, 0).Turned(angle);
+                if (Enclosed(mouth) || !DugoutAt(mouth, way)) continue;
                 here++;
                 made++;
             }
