@@ -227,7 +227,7 @@ static class HouseFinishes
     }
 
     /// <summary>Sheet iron under thick paint, with blisters of rust.</summary>
-    static (Vector3, float) Iron(float u, float v)
+    public static (Vector3 Shade, float Height) Iron(float u, float v)
     {
         var (dent, rust, grain) = (Noise.Rough(u * 6, v * 6, 3, 6, 21), Noise.Rough(u * 22, v * 22, 5, 22, 7),
             Noise.Rough(u * 90, v * 90, 2, 90, 2));

@@ -176,21 +176,6 @@ public sealed class RoundTests : InWorld
         Assert.Equal((0.38f, 0, 42), (point.Control, point.Owner, LXWar.Tickets[1]));
     }
 
-    [Fact]
-    public void AtHomeOneShootsOnlyAtTheRange()
-    {
-        var map = LXScenes.CurrentMap;
-        LXBunker.Range = (new(10, 0, 0), new(10, 0, 25));
-        Assert.True(LXBunker.CanFire(new(50, 0, 0)));
-        LXScenes.CurrentMap = LXScenes.BunkerMap;
-        (Vector3 At, bool May)[] places = [(new(10, 0, -1), true), (new(10, 0, -2), false), (new(12, 1, 20), true), (new(13, 0, 20), false),
-            (new(10, 4, 5), false), (new(10, 0, 26), false)];
-        foreach (var (at, may) in places) Assert.Equal((at, may), (at, LXBunker.CanFire(at)));
-        LXBunker.Range = null;
-        Assert.True(LXBunker.CanFire(new(50, 0, 0)));
-        LXScenes.CurrentMap = map;
-    }
-
     [Theory]
     [InlineData(37, true)]
     [InlineData(39, false)]

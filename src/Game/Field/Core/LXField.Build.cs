@@ -215,7 +215,7 @@ public sealed partial class LXField
         battle = found;
         if (Plan.Name == LXScenes.BunkerMap)
         {
-            Run(new("bunker", _ => BuildBunker()));
+            Run(new("bunker", static _ => LXBunker.Build()));
             return false;
         }
 

@@ -1,0 +1,207 @@
+using System.Globalization;
+
+namespace Lorvex;
+
+/// <summary>
+/// The rooms are a model with marks in it: empty nodes whose names begin with "LX_" say where people stand, where lamps hang, where the
+/// range lies. What depends on the player is built around them. Every machine builds its own, host and guests alike.
+/// </summary>
+public sealed partial class LXBunker
+{
+    internal const string ModelPath = "Lorvex/Bunker/bunker", TablePath = "Lorvex/Bunker/bunker_mats", Pictures = "Lorvex/Bunker/Tex/";
+
+    /// <summary>Lamps hang so far below their marks, and shine so far and bright.</summary>
+    public const float LampBelow = 0.35f, LampRange = 7.5f, LampBright = 2.4f;
+
+    static readonly Color lampColor = new(1, 0.87f, 0.68f), ambient = new(0.34f, 0.33f, 0.3f), fireColor = new(1, 0.55f, 0.22f), dayColor = new(0.72f, 0.84f, 1);
+
+    /// <summary>What people and bullets run into, by the beginning of its name.</summary>
+    static readonly string[] solid = ["Shell", "Furniture", "Doors"];
+
+    /// <summary>By name, in the world.</summary>
+    static readonly Dictionary<string, Vector3> marks = [];
+
+    static Node? root;
+
+    public static void Build()
+    {
+        marks.Clear();
+        targets.Clear();
+        icons.Clear();
+        (flag, flagShown, armoryRoom) = (null, -1, null);
+
+        LXHitch.Mark("bunker : modèle");
+        if (Resources.Get<Model>(ModelPath) is not { } model)
+        {
+            Log.Error($"[LX] bunker : modèle introuvable (Resources/{ModelPath})");
+            return;
+        }
+        root = model.Spawn();
+        root.Name = "LX bunker";
+        LXHitch.Mark("bunker : matières");
+        Materials(root);
+        LXHitch.Mark("bunker : collisions");
+        Settle(root);
+        Log.Info($"[LX] bunker : {marks.Count} repères");
+        LightUp();
+
+        LXHitch.Mark("bunker : drapeau / stand");
+        Flag();
+        Range();
+        LXHitch.Mark("bunker : armurerie");
+        Guarded("armurerie", MoveArmory);
+        LXHitch.Mark("bunker : râteliers");
+        Racks();
+        LXHitch.Mark("bunker : panneaux");
+        Guarded("panneaux", Signs);
+        LXHitch.Mark("bunker : icônes");
+        Icons();
+        LXHitch.Mark("bunker : prêt");
+    }
+
+    /// <summary>Without it the rooms are still a home.</summary>
+    static void Guarded(string what, Action step)
+    {
+        try
+        {
+            step();
+        }
+        catch (Exception error)
+        {
+            Log.Warn($"[LX] bunker : {what} : {error.Message}");
+        }
+    }
+
+    static void Settle(Node node)
+    {
+        foreach (var child in node.Children.ToArray()) Settle(child);
+        if (node.Name.StartsWith("LX_"))
+        {
+            marks[node.Name] = node.Position;
+            return;
+        }
+        if (node.Get<MeshRenderer>() is not { Mesh: { } mesh } seen) return;
+        // bulbs hang in their own light
+        if (node.Name.StartsWith("Lamps")) seen.Shadows = ShadowMode.Off;
+        if (solid.Any(node.Name.StartsWith)) node.Add<MeshCollider>().Mesh = mesh;
+    }
+
+    /// <summary>No sun and no haze reach so deep.</summary>
+    static void LightUp()
+    {
+        foreach (var light in World.All<Light>())
+            if (light.Kind == LightKind.Sun) light.Enabled = false;
+        var air = Surroundings.Scene;
+        (air.Fog, air.AmbientSky, air.AmbientMiddle, air.AmbientGround) = (FogKind.None, ambient, ambient, ambient);
+        foreach (var (name, at) in marks)
+            if (name.StartsWith("LX_lamp_")) Lamp("Bunker lamp", at - Vector3.UnitY * LampBelow, lampColor, LampBright, LampRange);
+        if (Has("LX_fire")) Lamp("Bunker fire", Mark("LX_fire"), fireColor, 1.6f, 5).Node.Add<Fire>();
+        if (Has("LX_day")) Lamp("Bunker daylight", Mark("LX_day"), dayColor, 3, 9);
+    }
+
+    /// <summary>Without shadows it would shine through the walls.</summary>
+    static Light Lamp(string name, Vector3 at, Color color, float bright, float range)
+    {
+        var lamp = new Node(name, root) { Position = at }.Add<Light>();
+        (lamp.Color, lamp.Intensity, lamp.Range, lamp.Shadows) = (color, bright, range, true);
+        return lamp;
+    }
+
+    /// <summary>It flickers.</summary>
+    sealed class Fire : Component
+    {
+        float usual;
+
+        protected override void Start() => usual = Get<Light>()!.Intensity;
+
+        protected override void Frame() =>
+            Get<Light>()!.Intensity = usual * (0.62f + 0.75f * Perlin.Noise((float)(Time.Now % 1000) * 4.3f, 0.5f));
+    }
+
+    // ---- the flag ----
+
+    static Material? flag;
+    static int flagShown;
+
+    static void Flag()
+    {
+        if (!Has("LX_flag")) return;
+        var at = Mark("LX_flag");
+        var intoRoom = (Mark("LX_flag_use", at - Vector3.UnitZ) - at).Flat;
+        intoRoom = intoRoom.LengthSquared() < 0.01f ? -Vector3.UnitZ : intoRoom.Normalised;
+        var cloth = new Node("Bunker flag", root) { Position = at + 0.04f * intoRoom, Rotation = Rotations.Look(-intoRoom), LocalScale = new(1.5f, 1, 1) }
+            .Add<MeshRenderer>();
+        flag = new Material("Standard") { Name = "Bunker flag" };
+        flag.Set("_Glossiness", 0.15f);
+        (cloth.Mesh, cloth.Material, cloth.Shadows) = (Shapes.Quad, flag, ShadowMode.Off);
+        var rod = new Node("Bunker flag rod", root)
+        {
+            Position = at + 0.06f * intoRoom + 0.53f * Vector3.UnitY, Rotation = Rotations.Look(intoRoom) * Rotations.Euler(0, 0, 90),
+            LocalScale = new(0.025f, 0.82f, 0.025f),
+        }.Add<MeshRenderer>();
+        (rod.Mesh, rod.Material) = (Shapes.Cylinder, Finish("Bunker flag rod", new(0.75f, 0.6f, 0.25f), 0.8f, 0.55f));
+        ShowFlag(Side);
+    }
+
+    static void ShowFlag(int side)
+    {
+        if (!flag || flagShown == side) return;
+        flag.Texture = LXEmote.FlagTex(side);
+        flagShown = side;
+    }
+
+    // ---- materials ----
+
+    /// <summary>How the table restyles a material of the model.</summary>
+    readonly record struct Style(string Picture, Color Color, float Metal, float Gloss);
+
+    /// <summary>Copies of the model's own, with the looks that the table gives them; what has no row stays as it is.</summary>
+    static void Materials(Node under)
+    {
+        var (styles, made) = (ReadStyles(Resources.Get<string>(TablePath) ?? ""), new Dictionary<Material, Material>());
+        foreach (var renderer in under.GetAllBelow<MeshRenderer>(inactive: true))
+            renderer.Materials = [.. renderer.Materials.Select(Restyled)];
+
+        Material? Restyled(Material? own)
+        {
+            if (!own || !styles.TryGetValue(own.Name, out var style)) return own;
+            if (made.TryGetValue(own, out var known)) return known;
+            var material = made[own] = own.Copy();
+            (material.Name, material.Color) = ($"Bunker {own.Name}", style.Color);
+            material.Set("_Metallic", style.Metal);
+            material.Set("_Glossiness", style.Gloss);
+            Picture(material, style.Picture);
+            return material;
+        }
+    }
+
+    static void Picture(Material material, string name)
+    {
+        if (name == "" || Resources.Get<Texture>(Pictures + name) is not { } picture) return;
+        material.Texture = picture;
+        if (Resources.Get<Texture>($"{Pictures}{name}_normal") is { } bumps) material.Set("_BumpMap", bumps);
+    }
+
+    /// <summary>Rows "material|picture|red,green,blue|metal|gloss"; what can't be read keeps its usual value.</summary>
+    static Dictionary<string, Style> ReadStyles(string table)
+    {
+        const float glossiest = 0.85f;
+        var styles = new Dictionary<string, Style>();
+        foreach (var line in table.Split('\n'))
+        {
+            if (line.Trim().Split('|') is not { Length: >= 5 } fields) continue;
+            var color = fields[2].Split(',') is { Length: 3 } parts
+                ? new Color(Number(parts[0], 0.8f), Number(parts[1], 0.8f), Number(parts[2], 0.8f)) : new Color(0.8f, 0.8f, 0.8f);
+            styles[fields[0]] = new(fields[1], color, Math.Clamp(Number(fields[3], 0), 0, 1), Math.Clamp(Number(fields[4], 0.3f), 0, glossiest));
+        }
+        return styles;
+
+        static float Number(string text, float usual) =>
+            float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number : usual;
+    }
+
+    // ---- marks ----
+
+    static Vector3 Mark(string name, Vector3 otherwise = default) => marks.GetValueOrDefault(name, otherwise);
+    static bool Has(string name) => marks.ContainsKey(name);
+}
