@@ -20,9 +20,11 @@ static class Bunker
         var light = new BunkerLight(rooms, BunkerPlan.Lamps);
 
         var model = new Model { Parts = [new() { Name = "bunker" }] };
-        foreach (var room in rooms)
+        var pictures = new Texture[rooms.Count];
+        Parallel.For(0, rooms.Count, i => pictures[i] = light.Finish(rooms[i]));
+        foreach (var (room, wear) in rooms.Zip(pictures))
         {
-            var (wear, materials) = (light.Finish(room), new Dictionary<string, Material>());
+            var materials = new Dictionary<string, Material>();
             foreach (var stuff in Enum.GetValues<Stuff>())
             {
                 var shape = new Shape { Corners = room.Whole.Corners };

@@ -12,7 +12,7 @@ sealed class BunkerLight
     const float Below = LXBunker.LampBelow, Bright = LXBunker.LampBright, Range = LXBunker.LampRange;
 
     /// <summary>Rays from each place into the room.</summary>
-    const int Looks = 40;
+    const int Looks = 32;
 
     /// <summary>As much light from all sides as the game gives to what has no such picture.</summary>
     const float Full = 0.085f;
@@ -162,8 +162,10 @@ sealed class BunkerLight
         var lost = 0.2f + patch * 0.62f;
         // damp rises in the walls
         if (part.StartsWith("Shell") && MathF.Abs(at.Normal.Y) < 0.5f) lost += 0.3f * Paints.Smooth(0.35f, 0, p.Y);
+        var ragged = Noise.Rough(p * 5, 2) * 0.5f;
         foreach (var (touched, reach) in room.Touched)
-            lost += 0.42f * Paints.Smooth(reach, reach * 0.2f, Vector3.Distance(p, touched) + Noise.Rough(p * 5, 2) * reach * 0.5f);
+            if (Vector3.DistanceSquared(p, touched) < reach * reach * 2.5f)
+                lost += 0.42f * Paints.Smooth(1, 0.2f, Vector3.Distance(p, touched) / reach + ragged);
         return lost;
     }
 

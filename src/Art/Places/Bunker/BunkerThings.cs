@@ -260,8 +260,8 @@ static class BunkerThings
         foreach (var x in (float[])[-0.07f, 0.075f])
             room.Stand(x, 0, room.Chance(-0.03f, 0.03f), room.Chance(-14, 14), () =>
             {
-                room.Soft("leather", 0, 0.05f, 0.04f, 0.1f, 0.095f, 0.29f, 0.045f, 0.002f, 2);
-                room.Soft("leather", 0, 0.16f, -0.045f, 0.105f, 0.2f, 0.125f, 0.045f, 0.004f, 2);
+                room.Soft("leather", 0, 0.05f, 0.04f, 0.1f, 0.095f, 0.29f, 0.045f, 0.002f);
+                room.Soft("leather", 0, 0.16f, -0.045f, 0.105f, 0.2f, 0.125f, 0.045f, 0.004f);
                 room.Box("rubber", 0, 0.012f, 0.04f, 0.104f, 0.024f, 0.295f, 0.01f);
             });
     }
@@ -371,7 +371,7 @@ static class BunkerThings
             }
             return Fields.Blend(Fields.Blend(body, head, 0.014f), tail, 0.016f);
         }
-        var cat = Surface.Of(Fur, new(new(-0.22f, -0.01f, -0.22f), new(0.22f, 0.17f, 0.22f)), 0.014f).Smooth(180);
+        var cat = Surface.Of(Fur, new(new(-0.22f, -0.01f, -0.22f), new(0.22f, 0.17f, 0.22f)), 0.018f).Smooth(180);
         room.Soft("green wool", 0, 0.025f, 0, 0.56f, 0.05f, 0.5f, 0.024f, 0.01f, 2);
         room.Stand(0, 0.045f, 0, 0, () => room.Put("ginger fur", cat));
     }
