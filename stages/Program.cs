@@ -26,6 +26,8 @@ Log.Written += (level, line, _) =>
 
 args = [.. args, .. stage.PlayedWith];
 Engine.Open(shots != null && !args.Contains("-headless") ? [.. args, "-offscreen", "-lxsize", stage.Size] : args);
+// whoever leaves a battle of a stage sees the menu
+if (!stage.HasBunker) Prefs.Overlay("lx.bunker", 0);
 Scenes.Add("stage", stage.Build);
 Scenes.Load("stage");
 

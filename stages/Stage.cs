@@ -20,6 +20,9 @@ public abstract class Stage
     /// <summary>Switches of the game that it is always played with.</summary>
     public virtual string[] PlayedWith => [];
 
+    /// <summary>The player has his bunker: it is where the game begins, and where he comes back to.</summary>
+    public virtual bool HasBunker => false;
+
     /// <summary>Makes the scene.</summary>
     public abstract void Build();
 

@@ -36,6 +36,7 @@ static class CommandLine
         ("-weapon", "name: what it plays with, akm"),
         ("-lxnobots", "it plays alone"),
         ("-lxshots", "folder: pictures of the menu and of the battle after it"),
+        ("-lxbunker", "folder: pictures of the bunker; then it quits"),
         ("-lxweathershots", "folder: a picture of each weather"),
         ("-exportmap", "folder: the battlefield as models and a table for map makers; then it quits"),
     ];

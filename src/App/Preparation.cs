@@ -37,12 +37,12 @@ sealed class Preparation : Component
     }
 
     /// <summary>
-    /// What was made belongs to the first scene: once the menu has taken its place, gigabytes can go that the game would keep
+    /// What was made belongs to the first scene: once another has taken its place, gigabytes can go that the game would keep
     /// for nothing.
     /// </summary>
     static void GiveBack(string scene)
     {
-        if (scene != LXScenes.MenuScene) return;
+        if (scene == LXScenes.BootScene) return;
         Scenes.Loaded -= GiveBack;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
     }

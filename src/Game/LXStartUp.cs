@@ -32,6 +32,7 @@ public static class LXStartUp
         Seen<LXPc>(),
         Seen<LXPauseMenu>(),
         Seen<LXMultiplayer>(),
+        ("bunker", LXBunker.Boot),
         Everywhere<LXSaveLater>(),
         Everywhere<LXBravo>(),
         Seen<LXQuests>(),

@@ -19,14 +19,18 @@ public sealed class LXArmory : Component
 
     bool open;
     int side, group;
+    string category = "UNIFORMS";
 
-    public static bool Showing => inst && inst.open;
+    public static bool IsOpen => inst && inst!.open;
 
     public static void Open() => Open(Math.Clamp(Prefs.GetInt("lx.off.team"), 0, 1));
 
-    public static void Open(int side)
+    public static void Open(int side) => OpenAt(side, "UNIFORMS");
+
+    /// <summary>On the page of one kind of things, as the catalogue names it.</summary>
+    public static void OpenAt(int side, string category)
     {
-        (Find().open, inst!.side) = (true, side);
+        (Find().open, inst!.side, inst.category) = (true, Math.Clamp(side, 0, 1), category);
         LXUiSound.Open();
     }
 
@@ -51,7 +55,7 @@ public sealed class LXArmory : Component
     protected override void Frame()
     {
         // the battle doesn't wait for who changes his clothes
-        if (LXNet.InBattle) open = false;
+        if (LXNet.InBattle && !LXBunker.On) open = false;
         if (!open || !LXTouch.GetKeyDown(Key.Escape)) return;
         LXTouch.Take(Key.Escape);
         Close();
@@ -70,6 +74,12 @@ public sealed class LXArmory : Component
         var (x, y, inner) = (panel.X + Edge, panel.Y + 28, panel.Width - 3 * Edge - Mirror);
         Gui.Label(new Rect(x, y, inner, 62), LXLang.T("Armory").ToUpperInvariant(), title);
         if (!InBattle) Tabs(new Rect(x, y + 84, inner, High), LXFactions.TeamNames, side, to => side = to);
+        if (!InBattle && category == "RIFLES")
+        {
+            DrawRifles(new Rect(x, y + 84 + High + Gap, panel.Right - Edge - x, panel.Bottom - 110 - y - 84 - High - Gap));
+            LXTap.Button(new Rect(panel.X + Edge, panel.Bottom - 92, 240, 64), "BACK", plain, Close);
+            return;
+        }
         var groups = LXLook.Slots(side).Select(static slot => slot.Group).Distinct().ToArray();
         Tabs(new Rect(x, y + 84 + High + Gap, inner, High), groups, group, to => group = to);
 
@@ -86,6 +96,33 @@ public sealed class LXArmory : Component
             foreach (var slot in LXLook.Slots(side)) LXLook.Set(side, slot.Key, -1);
         });
         LXPreview.Draw(new Rect(panel.Right - Edge - Mirror, panel.Y + 28, Mirror, panel.Height - 56), side);
+    }
+
+    // ---- rifles: who owns one takes it, else he buys it ----
+
+    Vector2 scroll;
+
+    void DrawRifles(Rect room)
+    {
+        const float Card = 150;
+        const int Across = 4;
+        var rifles = LXBravo.Catalog.Where(row => row.Cat == "RIFLES" && LXWeaponList.Get(row.Weapon) is { } known
+            && (known.Side == 0 || known.Side == side + 1 || LXBravo.Owns(row.Id))).ToArray();
+        var each = (room.Width - 24 + Gap) / Across;
+        var list = new Rect(0, 0, room.Width - 24, (rifles.Length + Across - 1) / Across * (Card + Gap));
+        using (Gui.Scroll(room, ref scroll, list.Size))
+            for (var i = 0; i < rifles.Length; i++)
+            {
+                var rifle = rifles[i];
+                LXCards.Draw(new Rect(i % Across * each, i / Across * (Card + Gap), each - Gap, Card), LXWeaponList.Get(rifle.Weapon)!,
+                    pictured: true, LXBravo.Owns(rifle.Id) ? "" : LXBravo.PriceLabel(rifle), () => Take(rifle), LXBravo.IsEquipped(rifle, side));
+            }
+    }
+
+    void Take(LXBravo.Item rifle)
+    {
+        if (LXBravo.Owns(rifle.Id) || LXBravo.Buy(rifle)) LXBravo.Equip(rifle, side);
+        else LXNotice.Show(LXBravo.FailText);
     }
 
     readonly Dictionary<string, string> said = [];

@@ -58,8 +58,8 @@ public sealed partial class LXBattle
         }
     }
 
-    /// <summary>A new soldier of a side, armed and facing the enemy. None when there are too many already.</summary>
-    public LXBrain? Spawn(int team, Vector3 at, LXBrain.Role role = LXBrain.Role.Rifleman)
+    /// <summary>A new soldier of a side, armed, and facing the enemy unless told otherwise. None when there are too many already.</summary>
+    public LXBrain? Spawn(int team, Vector3 at, LXBrain.Role role = LXBrain.Role.Rifleman, Vector3? facing = null)
     {
         if (CountAll() >= MaxSoldiers)
         {
@@ -68,7 +68,7 @@ public sealed partial class LXBattle
         }
         // the hub's floors are exact already
         if (!LXScene.Bunker && Nav.Nearest(at, 3, out var floor)) at = floor;
-        var way = Teams[1 - team].Base is { } enemy && enemy ? (enemy.Position - at).Flat : Vector3.Zero;
+        var way = facing ?? (Teams[1 - team].Base is { } enemy && enemy ? (enemy.Position - at).Flat : Vector3.Zero);
         var name = $"{Teams[team].Name} {++spawned[team]:00}";
         var soldier = LXSoldierTemplate.Spawn(at, way.LengthSquared() > 0.01f ? way.Heading : 0, name);
         soldier.Team = team;

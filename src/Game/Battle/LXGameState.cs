@@ -23,6 +23,10 @@ public sealed class LXGameState : Component
         Current = MenuScene ? State.Menu : State.Playing;
         BuildMenu();
         Show();
+        if (!menu) return;
+        // on his way home, or to a page, he doesn't see it
+        if (LXBunker.RoutePending) (LXBunker.HiddenMenu = menu.Node).Active = false;
+        Run(LXBunker.Route());
     }
 
     void BuildMenu()
@@ -36,7 +40,8 @@ public sealed class LXGameState : Component
     {
         if (LXLang.Changed) BuildMenu();
         if (LXSettings.Open || !LXTouch.GetKeyDown(Key.Escape)) return;
-        if (Current == State.Playing && !MenuScene) Pause();
+        if (LXBunker.PanelOpen) LXBunker.ClosePanels();
+        else if (Current == State.Playing && !MenuScene) Pause();
         else if (Current == State.Paused) Resume();
         else return;
         LXTouch.Take(Key.Escape);

@@ -65,8 +65,10 @@ public static partial class LXSpawning
 
     internal static void Spawn(LXBattle battle, LXPlayer player)
     {
-        if (SpawnBeyondLimit(battle, player.Team, LXSquadField.SpawnAt(player) ?? Place(battle, player.Team, player.SpawnChoice),
-            LXBrain.Role.Rifleman) is not { } soldier) return;
+        Vector3? facing = null;
+        var at = LXBunker.On ? LXBunker.SpawnAt(player.Id, out facing)
+            : LXSquadField.SpawnAt(player) ?? Place(battle, player.Team, player.SpawnChoice);
+        if (SpawnBeyondLimit(battle, player.Team, at, LXBrain.Role.Rifleman, facing) is not { } soldier) return;
         // what he did in this battle stays his
         soldier.Kills = player.Soldier?.Kills ?? 0;
         (player.Soldier, player.DeadSince) = (soldier, -1);
@@ -80,13 +82,13 @@ public static partial class LXSpawning
     }
 
     /// <summary>Who was promised a place gets it, however many soldiers there are.</summary>
-    internal static LXBrain? SpawnBeyondLimit(LXBattle battle, int side, Vector3 at, LXBrain.Role role)
+    internal static LXBrain? SpawnBeyondLimit(LXBattle battle, int side, Vector3 at, LXBrain.Role role, Vector3? facing = null)
     {
         var limit = battle.MaxSoldiers;
         battle.MaxSoldiers = int.MaxValue;
         try
         {
-            return battle.Spawn(side, at, role);
+            return battle.Spawn(side, at, role, facing);
         }
         finally
         {

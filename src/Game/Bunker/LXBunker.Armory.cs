@@ -222,10 +222,9 @@ public sealed partial class LXBunker
 
     // ---- the weapons ----
 
-    /// <summary>Lays out what the player owns for his side, the equipped one on the bench.</summary>
-    public static void Racks()
+    /// <summary>What the player owns for his side, and where it lies: the equipped one on the bench.</summary>
+    static IEnumerable<(string Weapon, string Slot)> Shown()
     {
-        if (!root) return;
         var weapons = new List<string>();
         try
         {
@@ -239,7 +238,13 @@ public sealed partial class LXBunker
         {
             Log.Warn($"[LX] bunker : liste des armes : {error.Message}");
         }
-        for (var i = 0; i < weapons.Count; i++) Lay(weapons[i], i == 0 ? BenchMark : RackMark + (i - 1));
+        return weapons.Select(static (id, number) => (id, number == 0 ? BenchMark : RackMark + (number - 1)));
+    }
+
+    static void Racks()
+    {
+        if (!root) return;
+        foreach (var (weapon, slot) in Shown()) Lay(weapon, slot);
     }
 
     static void ClearRacks()

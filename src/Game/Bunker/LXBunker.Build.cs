@@ -8,7 +8,7 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXBunker
 {
-    internal const string ModelPath = "Lorvex/Bunker/bunker", TablePath = "Lorvex/Bunker/bunker_mats", Pictures = "Lorvex/Bunker/Tex/";
+    internal const string ModelPath = "Lorvex/Bunker/bunker", TablePath = "Lorvex/Bunker/bunker_mats", Textures = "Lorvex/Bunker/Tex/";
 
     /// <summary>Lamps hang so far below their marks, and shine so far and bright.</summary>
     public const float LampBelow = 0.35f, LampRange = 7.5f, LampBright = 2.4f;
@@ -22,6 +22,18 @@ public sealed partial class LXBunker
     static readonly Dictionary<string, Vector3> marks = [];
 
     static Node? root;
+
+    /// <summary>All that the rooms are made of, on any thread: building them then takes no time that a player would notice.</summary>
+    internal static void Read()
+    {
+        if (Resources.Get<Model>(ModelPath) is not { } model) return;
+        Parallel.ForEach(model.Parts, static part =>
+        {
+            if (solid.Any(part.Name.StartsWith)) part.Mesh?.Cook();
+        });
+        foreach (var coat in ReadCoats().Values) Picture(new Material("Worn"), coat.Picture);
+        foreach (var (id, _) in Shown()) _ = LXWeaponList.Get(id)?.Kit;
+    }
 
     public static void Build()
     {
@@ -57,6 +69,8 @@ public sealed partial class LXBunker
         LXHitch.Mark("bunker : icônes");
         Icons();
         LXHitch.Mark("bunker : prêt");
+        respawnAt.Clear();
+        StartShots();
     }
 
     /// <summary>Without it the rooms are still a home.</summary>
@@ -89,9 +103,11 @@ public sealed partial class LXBunker
     /// <summary>No sun and no haze reach so deep.</summary>
     static void LightUp()
     {
-        foreach (var light in World.All<Light>())
+        // the scene hasn't begun yet: its sun isn't among the lights that shine
+        foreach (var light in World.All<Light>(inactive: true))
             if (light.Kind == LightKind.Sun) light.Enabled = false;
         var air = Surroundings.Scene;
+        air.Sun = null;
         (air.Fog, air.AmbientSky, air.AmbientMiddle, air.AmbientGround) = (FogKind.None, ambient, ambient, ambient);
         foreach (var (name, at) in marks)
             if (name.StartsWith("LX_lamp_")) Lamp("Bunker lamp", at - Vector3.UnitY * LampBelow, lampColor, LampBright, LampRange);
@@ -152,49 +168,50 @@ public sealed partial class LXBunker
 
     // ---- materials ----
 
-    /// <summary>How the table restyles a material of the model.</summary>
-    readonly record struct Style(string Picture, Color Color, float Metal, float Gloss);
+    /// <summary>How the table recoats a material of the model.</summary>
+    readonly record struct Coat(string Picture, Color Color, float Metal, float Gloss);
 
     /// <summary>Copies of the model's own, with the looks that the table gives them; what has no row stays as it is.</summary>
     static void Materials(Node under)
     {
-        var (styles, made) = (ReadStyles(Resources.Get<string>(TablePath) ?? ""), new Dictionary<Material, Material>());
+        var (coats, made) = (ReadCoats(), new Dictionary<Material, Material>());
         foreach (var renderer in under.GetAllBelow<MeshRenderer>(inactive: true))
             renderer.Materials = [.. renderer.Materials.Select(Restyled)];
 
         Material? Restyled(Material? own)
         {
-            if (!own || !styles.TryGetValue(own.Name, out var style)) return own;
+            if (!own || !coats.TryGetValue(own.Name, out var coat)) return own;
             if (made.TryGetValue(own, out var known)) return known;
             var material = made[own] = own.Copy();
-            (material.Name, material.Color) = ($"Bunker {own.Name}", style.Color);
-            material.Set("_Metallic", style.Metal);
-            material.Set("_Glossiness", style.Gloss);
-            Picture(material, style.Picture);
+            (material.Name, material.Color) = ($"Bunker {own.Name}", coat.Color);
+            material.Set("_Metallic", coat.Metal);
+            material.Set("_Glossiness", coat.Gloss);
+            Picture(material, coat.Picture);
             return material;
         }
     }
 
     static void Picture(Material material, string name)
     {
-        if (name == "" || Resources.Get<Texture>(Pictures + name) is not { } picture) return;
+        if (name == "" || Resources.Get<Texture>(Textures + name) is not { } picture) return;
         material.Texture = picture;
-        if (Resources.Get<Texture>($"{Pictures}{name}_normal") is { } bumps) material.Set("_BumpMap", bumps);
+        if (Resources.Get<Texture>($"{Textures}{name}_normal") is { } bumps) material.Set("_BumpMap", bumps);
     }
 
     /// <summary>Rows "material|picture|red,green,blue|metal|gloss"; what can't be read keeps its usual value.</summary>
-    static Dictionary<string, Style> ReadStyles(string table)
+    static Dictionary<string, Coat> ReadCoats()
     {
+        var table = Resources.Get<string>(TablePath) ?? "";
         const float glossiest = 0.85f;
-        var styles = new Dictionary<string, Style>();
+        var coats = new Dictionary<string, Coat>();
         foreach (var line in table.Split('\n'))
         {
             if (line.Trim().Split('|') is not { Length: >= 5 } fields) continue;
             var color = fields[2].Split(',') is { Length: 3 } parts
                 ? new Color(Number(parts[0], 0.8f), Number(parts[1], 0.8f), Number(parts[2], 0.8f)) : new Color(0.8f, 0.8f, 0.8f);
-            styles[fields[0]] = new(fields[1], color, Math.Clamp(Number(fields[3], 0), 0, 1), Math.Clamp(Number(fields[4], 0.3f), 0, glossiest));
+            coats[fields[0]] = new(fields[1], color, Math.Clamp(Number(fields[3], 0), 0, 1), Math.Clamp(Number(fields[4], 0.3f), 0, glossiest));
         }
-        return styles;
+        return coats;
 
         static float Number(string text, float usual) =>
             float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number : usual;

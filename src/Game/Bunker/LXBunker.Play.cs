@@ -30,7 +30,7 @@ public sealed partial class LXBunker
 
     // ---- appearing ----
 
-    public static Vector3 SpawnAt(int player, out Vector3 facing)
+    public static Vector3 SpawnAt(int player, out Vector3? facing)
     {
         if (respawnAt.Remove(player, out var kept))
         {
@@ -52,11 +52,11 @@ public sealed partial class LXBunker
     /// <summary>The kit that the player has chosen for a side.</summary>
     public static void SendKit(int side) => LXNet.Request(LXAsk.Kit, body =>
     {
-        var (jacket, helmet, vest) = LXBravo.EquippedOutfit(side);
         body.Write(LXBrain.RoleName(LXBrain.Role.Rifleman));
         body.Write(LXBravo.EquippedWeapon(side, primary: true));
         body.Write(LXBravo.EquippedWeapon(side, primary: false));
-        body.Write([jacket, helmet, vest, (byte)LXBravo.Gear]);
+        body.Write([(byte)LXSkin.PackJacket(LXBravo.EquippedUniform(side), side), (byte)LXBravo.EquippedHelmet(side),
+            (byte)LXSkin.PackVest(LXBravo.EquippedVest(side), side), (byte)LXBravo.Gear()]);
     });
 
     /// <summary>A new soldier with all that he has now, on the spot; and his rifles on the wall.</summary>

@@ -31,10 +31,12 @@ public sealed partial class LXBunker
         LXStartUp.Begin<LXBunker>();
         Scenes.Loaded += static scene => stayInMenu &= scene != LXScenes.BattleScene;
         PrepareShots();
+        // while the splash is shown
+        if (Enabled) Task.Run(Read);
     }
 
     /// <summary>There can be a home on this machine.</summary>
-    public static bool Enabled => !Engine.Headless && (shotFolder != null
+    public static new bool Enabled => !Engine.Headless && (shotFolder != null
         || Prefs.GetInt("lx.bunker", 1) != 0 && !withoutHome.Any(Switches.Has));
 
     /// <summary>He is at home, or friends are with him.</summary>
@@ -88,7 +90,7 @@ public sealed partial class LXBunker
     {
         LXMultiplayer.Open();
         var name = Prefs.GetString("lx.name").Trim();
-        LXNet.JoinRelay(name == "" ? "Soldier" : name, LXNet.Device, friend);
+        LXNet.JoinRelay(name == "" ? "Soldier" : name, LXAccount.Device, friend);
     }
 
     public static void ShowMenu()

@@ -28,7 +28,11 @@ public sealed partial class LXBunker : Component
     string toast = "";
     double toastUntil;
 
-    protected override void Wake() => inst = this;
+    protected override void Wake()
+    {
+        inst = this;
+        LXPc.Menus.Add(static () => MenuOpen);
+    }
 
     void Say(string text, float seconds) => (toast, toastUntil) = (text, Time.Unscaled + seconds);
 }

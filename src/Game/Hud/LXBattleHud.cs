@@ -70,7 +70,7 @@ public sealed partial class LXBattleHud : Component
         if (goalTold || LXLoader.Busy || director.Possessed is not { Alive: true } || !LXNet.InBattle || director.BattleTime < GoalAfter
             || LXWelcome.Open || LXGameState.Blocking) return;
         goalTold = true;
-        if (!LXPrefs.KillFeed) LXNotice.Show(LXFrontline.Goal);
+        if (!LXPrefs.KillFeed && !LXBunker.On) LXNotice.Show(LXFrontline.Goal);
     }
 
     protected override void Late() => LXPcLens.Drive(director);

@@ -37,45 +37,69 @@ public sealed class LXPauseMenu : Component
         Gui.Depth = -110;
         Gui.Backdrop(Color.Black.WithAlpha(0.55f));
         var width = Gui.ScaleTo(1080);
-        var height = LXPcHud.Pc ? 760 : 660;
+        if (LXBunker.On) DrawAtHome(width);
+        else DrawInBattle(width);
+    }
+
+    /// <summary>With room for so many rows; gives the place of the first.</summary>
+    static Rect Panel(float width, int rows, string name, string about)
+    {
+        var height = 260 + rows * 100;
         var panel = new Rect((width - Width) / 2, 540 - height / 2, Width, height);
         Gui.Fill(panel, LXUiSkin.Panel);
         Gui.Fill(panel with { Width = 6 }, LXUiSkin.Olive);
-
-        var (x, y) = (panel.X + 44, panel.Y + 200);
-        Gui.Label(new Rect(x, panel.Y + 30, Inner, 70), LXLang.T("PAUSE"), title);
-        Gui.Label(new Rect(x, panel.Y + 96, Inner, 68), Standing() + Address(), info);
+        var x = panel.X + 44;
+        Gui.Label(new Rect(x, panel.Y + 30, Inner, 70), LXLang.T(name), title);
+        Gui.Label(new Rect(x, panel.Y + 96, Inner, 68), about, info);
         Gui.Fill(new Rect(x, panel.Y + 170, Inner, 2), LXUiSkin.Line);
+        return new Rect(x, panel.Y + 200, Inner, RowHeight);
+    }
 
+    /// <summary>Two buttons side by side.</summary>
+    static void Pair(ref Rect row, (string Label, Style Style, Action Act) left, (string Label, Style Style, Action Act) right)
+    {
+        var half = row with { Width = (Inner - 16) / 2 };
+        LXTap.Button(half, left.Label, left.Style, left.Act);
+        LXTap.Button(half.Moved((Inner + 16) / 2, 0), right.Label, right.Style, right.Act);
+        row = row.Moved(0, 100);
+    }
+
+    static void Row(ref Rect row, string label, Style style, Action act)
+    {
+        LXTap.Button(row, label, style, act);
+        row = row.Moved(0, 100);
+    }
+
+    static void Common(ref Rect row) => Pair(ref row, ("SETTINGS", button, LXSettings.Show), (LXPerfMode.Boost ? "FPS BOOST: ON" : "FPS BOOST: OFF",
+        LXPerfMode.Boost ? gold : small, static () => LXPerfMode.Boost = !LXPerfMode.Boost));
+
+    static void DrawAtHome(float width)
+    {
+        var row = Panel(width, 6, "BUNKER", LXLang.T("Your base. Gear up, test your weapons, then go to war."));
+        Row(ref row, "RESUME", button, Resume);
+        Row(ref row, "PLAY ONLINE", gold with { Size = 28 }, static () => LXBunker.Leave(LXBunker.Page.Online));
+        Row(ref row, "OFFLINE", button, static () => LXBunker.Leave(LXBunker.Page.Offline));
+        Common(ref row);
+        Row(ref row, "MAIN MENU", button, static () => LXBunker.Leave(LXBunker.Page.Menu));
+        Row(ref row, "QUIT GAME", danger, static () => Engine.Quit());
+    }
+
+    static void DrawInBattle(float width)
+    {
         const float Beside = 180;
-        LXTap.Button(new Rect(x, y, Inner - Beside - 16, RowHeight), "RESUME", button, Resume);
-        LXTap.Button(new Rect(x + Inner - Beside, y, Beside, RowHeight), "RESPAWN", small, static () =>
+        var row = Panel(width, LXPcHud.Pc ? 5 : 4, "PAUSE", Standing() + Address());
+        LXTap.Button(row with { Width = Inner - Beside - 16 }, "RESUME", button, Resume);
+        LXTap.Button(new Rect(row.Right - Beside, row.Y, Beside, RowHeight), "RESPAWN", small, static () =>
         {
             Resume();
             LXNet.RequestRespawn();
         });
-        y += 100;
-        var (half, right) = (new Rect(x, y, (Inner - 16) / 2, RowHeight), (Inner + 16) / 2);
-        LXTap.Button(half, "SETTINGS", button, LXSettings.Show);
-        LXTap.Button(half.Moved(right, 0), LXPerfMode.Boost ? "FPS BOOST: ON" : "FPS BOOST: OFF", LXPerfMode.Boost ? gold : small,
-            static () => LXPerfMode.Boost = !LXPerfMode.Boost);
-        y += 100;
+        row = row.Moved(0, 100);
+        Common(ref row);
         if (LXPcHud.Pc)
-        {
-            half = half with { Y = y };
-            LXTap.Button(half, LXPcHud.Style == 1 ? "HUD: CLASSIC" : "HUD: REALISTIC", small,
-                static () => LXPcHud.Style = 1 - LXPcHud.Style);
-            LXTap.Button(half.Moved(right, 0), LXPcHud.Lens ? "BODYCAM LENS: ON" : "BODYCAM LENS: OFF", LXPcHud.Lens ? gold : small,
-                static () => LXPcHud.Lens = !LXPcHud.Lens);
-            y += 100;
-        }
-        Row("LEAVE THE BATTLE", button, LXGameState.ToMenu);
-        Row("QUIT GAME", danger, static () => Engine.Quit());
-
-        void Row(string label, Style style, Action act)
-        {
-            LXTap.Button(new Rect(x, y, Inner, RowHeight), label, style, act);
-            y += 100;
-        }
+            Pair(ref row, (LXPcHud.Style == 1 ? "HUD: CLASSIC" : "HUD: REALISTIC", small, static () => LXPcHud.Style = 1 - LXPcHud.Style),
+                (LXPcHud.Lens ? "BODYCAM LENS: ON" : "BODYCAM LENS: OFF", LXPcHud.Lens ? gold : small, static () => LXPcHud.Lens = !LXPcHud.Lens));
+        Row(ref row, "LEAVE THE BATTLE", button, LXGameState.ToMenu);
+        Row(ref row, "QUIT GAME", danger, static () => Engine.Quit());
     }
 }

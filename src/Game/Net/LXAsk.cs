@@ -14,7 +14,7 @@ public enum LXAsk : byte
     CrashReport = 40, NewKit = 41, DeployAt = 44, Mods = 45, Loot = 46, Dig = 48, Emote = 49,
     Respawn = 51, Support = 52, Order = 53, ClaimHit = 56,
     Treat = 60,
-    Squad = 70, SquadField = 71,
+    Squad = 70, SquadField = 71, BunkerRespawn = 72,
 }
 
 /// <summary>
@@ -36,6 +36,7 @@ readonly record struct LXPace(int AtOnce, float ASecond)
         [LXAsk.Side] = new(8, 1), [LXAsk.Kit] = new(10, 2), [LXAsk.Ready] = new(8, 1), [LXAsk.Match] = new(20, 4),
         [LXAsk.Squad] = new(8, 0.5f), [LXAsk.Mods] = new(8, 1), [LXAsk.NewKit] = new(6, 0.5f), [LXAsk.Emote] = new(6, 1),
         [LXAsk.Order] = new(4, 0.2f), [LXAsk.SquadField] = new(8, 1.5f), [LXAsk.Support] = new(6, 1), [LXAsk.Respawn] = new(2, 0.1f),
+        [LXAsk.BunkerRespawn] = new(4, 0.5f),
 
         // a stroke takes 1.1 s
         [LXAsk.Dig] = new(5, 1), [LXAsk.Loot] = new(12, 3), [LXAsk.Treat] = new(20, 6),

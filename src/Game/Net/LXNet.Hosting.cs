@@ -22,14 +22,14 @@ public static partial class LXNet
     /// <summary>How many are connected, with or without a player.</summary>
     internal static int Conns => link?.Conns.Count ?? 0;
 
-    /// <summary>Hosts a lobby; 0 takes any free port.</summary>
-    public static bool Host(string name, int port)
+    /// <summary>Hosts a lobby; 0 takes any free port. <paramref name="own"/>: only this machine gets in.</summary>
+    public static bool Host(string name, int port, bool own = false)
     {
         var game = NewLink();
         if (!Engine.Headless) (LXFrontline.Points, LXOneLife.Mode) = (true, false);
         try
         {
-            game.Host(port);
+            game.Host(port, own);
         }
         catch (SocketException error)
         {
@@ -77,11 +77,11 @@ public static partial class LXNet
         return true;
     }
 
-    /// <summary>The bunker under the front: home, and friends may visit.</summary>
+    /// <summary>The bunker under the front: home. No stranger in the same house gets in, friends come over the relay.</summary>
     public static bool HostBunker(string name, int team)
     {
         var port = LXConfig.BunkerPort(OfflinePort);
-        return (Host(name, port) || Host(name, 0)) && BeginQuiet(LXScenes.BunkerMap, team, LXRounds.UsualSoldiers);
+        return (Host(name, port, own: true) || Host(name, 0, own: true)) && BeginQuiet(LXScenes.BunkerMap, team, LXRounds.UsualSoldiers);
     }
 
     /// <summary>A set for filming: no rules, no bots of its own, many soldiers.</summary>

@@ -28,6 +28,7 @@ public static class LXMainMenu
         Row("Offline", "Solo vs bots · choose map and bots", "flag", LXUiSkin.Accent, LXMultiplayer.OpenOffline);
         Row("Armory", "Side · loadout · character · drones", "rifle", LXUiSkin.Sand, LXArmory.Open);
         Row("Settings", "Graphics · controls · sound", "gear", LXUiSkin.Muted, LXSettings.Show);
+        if (LXBunker.Enabled) Row("Bunker", "Back to your bunker", "home", LXUiSkin.Sand, LXBunker.BackHome);
         Line(LXScenes.VersionLine, 20, LXUiSkin.Muted, y - 20, 32, bold: false);
 
         var x = -28f;

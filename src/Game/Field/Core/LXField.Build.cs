@@ -115,6 +115,7 @@ public sealed partial class LXField
     IEnumerable<MapPlan.Step> Steps()
     {
         var possible = false;
+        if (Plan.Name == LXScenes.BunkerMap) yield return new("bunker lu", static _ => LXBunker.Read());
         yield return new("cadre", _ => possible = SetFrame(), Here: true);
         if (!possible) yield break;
 

@@ -37,17 +37,18 @@ sealed class LXLink : IDisposable
     /// <summary>Whatever is done for this game on other threads stops with it.</summary>
     public CancellationToken Over => over.Token;
 
-    /// <summary>Opens one port for both kinds of traffic; 0 takes any that is free.</summary>
-    public void Host(int port)
+    /// <summary>Opens one port for both kinds of traffic; 0 takes any that is free. <paramref name="own"/>: for this machine alone.</summary>
+    public void Host(int port, bool own = false)
     {
+        var from = own ? IPAddress.Loopback : IPAddress.Any;
         for (var tries = 10; ; tries--)
         {
             door = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
-            door.Bind(new IPEndPoint(IPAddress.Any, port));
+            door.Bind(new IPEndPoint(from, port));
             Port = ((IPEndPoint)door.LocalEndPoint!).Port;
             try
             {
-                udp.Bind(new IPEndPoint(IPAddress.Any, Port));
+                udp.Bind(new IPEndPoint(from, Port));
                 break;
             }
             catch (SocketException) when (port == 0 && tries > 0)

@@ -1,0 +1,113 @@
+namespace Lorvex;
+
+/// <summary>What lies over the picture at home: shortcuts, what one can do where one stands, whose side one takes, where one goes.</summary>
+public sealed partial class LXBunker
+{
+    static readonly Shade pressed = new(LXUiSkin.Text, LXUiSkin.PanelHover);
+    static readonly Color dark = new(0.06f, 0.07f, 0.05f, 0.72f);
+
+    static readonly Style
+        title = new() { Font = LXUiSkin.FontBold, Size = 46, Text = LXUiSkin.Text, Align = Align.MiddleLeft },
+        info = new() { Font = LXUiSkin.FontBold, Size = 22, Text = LXUiSkin.Muted, Align = Align.MiddleLeft, Wrap = true },
+        level = info with { Align = Align.MiddleCenter, Wrap = false, Shadow = Color.Black.WithAlpha(0.8f) },
+        button = new()
+        {
+            Font = LXUiSkin.FontBold, Size = 28, Text = LXUiSkin.Text, Align = Align.MiddleCenter, Back = LXUiSkin.PanelLight,
+            Hover = pressed, Pressed = pressed, Focused = pressed,
+        },
+        main = button with { Size = 34, Back = new(0.2f, 0.26f, 0.12f, 0.97f) },
+        shortcut = button with { Size = 20, Back = dark },
+        said = new() { Font = LXUiSkin.FontBold, Size = 30, Text = new(0.95f, 0.85f, 0.35f), Align = Align.MiddleCenter, Shadow = Color.Black.WithAlpha(0.8f) },
+        offer = button with { Size = 26, Text = new(1, 0.88f, 0.4f), Back = dark.WithAlpha(0.78f) };
+
+    /// <summary>Above the picture, from left to right.</summary>
+    static readonly (string Label, Action Open)[] shortcuts =
+    [
+        ("QUESTS", LXQuests.Open), ("DISCORD", static () => Device.OpenPage(LXConfig.SocialSite + "/discord")),
+    ];
+
+    static readonly Dictionary<Spot, string> offers = new()
+    {
+        [Spot.Loadout] = "CHARACTER", [Spot.Armory] = "WEAPONS", [Spot.Flag] = "CHOOSE YOUR SIDE", [Spot.Exit] = "PLAY  ·  LEAVE THE BUNKER",
+    };
+
+    static readonly Texture?[] flags = new Texture?[2];
+
+    bool sidePanel, exitPanel;
+
+    public static bool PanelOpen => inst && (inst!.sidePanel || inst.exitPanel) && On;
+
+    /// <summary>Something lies over the bunker that wants keys and pointer.</summary>
+    public static bool MenuOpen => On && (PanelOpen || LXArmory.IsOpen || LXQuests.Showing);
+
+    public static void ClosePanels()
+    {
+        if (inst) (inst!.sidePanel, inst.exitPanel) = (false, false);
+    }
+
+    protected override void DrawGui()
+    {
+        if (!On || LXLoader.Busy || LXIntro.Active || LXGameState.Current == LXGameState.State.Paused || LXSettings.Open) return;
+        Gui.Depth = -50;
+        if (PanelOpen) Gui.Backdrop(Color.Black.WithAlpha(0.55f));
+        var width = Gui.ScaleTo(1080);
+        if (sidePanel) DrawSides(Panel(width, 980, 620, "CHOOSE YOUR SIDE", "Your flag on the wall, your soldier and your gear follow your side."));
+        else if (exitPanel) DrawExit(Panel(width, 760, 560, "LEAVE THE BUNKER", "Join a server with your group, or fight the bots."));
+        else if (!MenuOpen) DrawOver(width);
+    }
+
+    static Rect Panel(float width, float wide, float high, string name, string about)
+    {
+        var panel = Rect.Around(new(width / 2, 540), wide, high);
+        Gui.Fill(panel, LXUiSkin.Panel);
+        Gui.Fill(panel with { Width = 6 }, LXUiSkin.Olive);
+        Gui.Label(new Rect(panel.X + 44, panel.Y + 26, wide - 88, 64), LXLang.T(name), title);
+        Gui.Label(new Rect(panel.X + 44, panel.Y + 92, wide - 88, 50), LXLang.T(about), info);
+        return panel;
+    }
+
+    void DrawSides(Rect panel)
+    {
+        for (var side = 0; side < 2; side++)
+        {
+            var (own, chosen) = (side, side == Side);
+            var flag = new Rect(panel.X + 60 + 460 * side, panel.Y + 160, 400, 270);
+            if (chosen) Gui.Fill(flag.Inset(-6), LXUiSkin.Accent);
+            Gui.Draw(flag, flags[side] ??= (Texture)LXEmote.FlagTex(side).Keep());
+            LXTap.Button(new Rect(flag.X, panel.Y + 450, 400, 80), LXFactions.TeamNames[side], chosen ? main : button, () =>
+            {
+                sidePanel = false;
+                if (own != Side || LXNet.Me?.Team != own) Refit(own);
+            });
+        }
+        LXTap.Button(new Rect(panel.Right - 304, panel.Y + 26, 260, 64), "CLOSE", button, ClosePanels);
+    }
+
+    static void DrawExit(Rect panel)
+    {
+        var row = new Rect(panel.X + 44, panel.Y + 170, 672, 100);
+        LXTap.Button(row, "PLAY ONLINE  ·  servers", main, static () => Leave(Page.Online));
+        LXTap.Button(row with { Y = panel.Y + 290, Height = 90 }, "PLAY OFFLINE  ·  vs bots", button, static () => Leave(Page.Offline));
+        LXTap.Button(row with { Y = panel.Y + 400, Height = 80 }, "STAY IN THE BUNKER", button, ClosePanels);
+    }
+
+    void DrawOver(float width)
+    {
+        const float wide = 150, gap = 8;
+        var x = (width - shortcuts.Length * (wide + gap) + gap) / 2;
+        foreach (var (label, open) in shortcuts)
+        {
+            LXTap.Button(new Rect(x, 14, wide, 52), label, shortcut, open);
+            x += wide + gap;
+        }
+        Gui.Label(new Rect(width / 2 - 400, 70, 800, 30), $"{LXLang.T("LEVEL")} {LXXp.Level}   ·   {LXXp.ProgressText}   ·   "
+            + LXLang.T(LXFactions.TeamNames[Side]), level);
+        if (Time.Unscaled < toastUntil) Gui.Label(new Rect(width / 2 - 400, 388.8f, 800, 50), toast, said);
+
+        if (near == Spot.Range)
+            Gui.Label(new Rect(width / 2 - 400, 756, 800, 40), LXLang.T("FIRING RANGE  ·  hit the targets") + (hits > 0 ? $"  ·  {hits}" : ""), said);
+        else if (near != Spot.None)
+            LXTap.Button(new Rect(width / 2 - 260, 691.2f, 520, 84), LXLang.T(offers[near]) + (Device.TouchControls ? "" : "  (E)"), offer,
+                () => Use(near));
+    }
+}
