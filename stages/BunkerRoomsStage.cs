@@ -32,6 +32,7 @@ public sealed class BunkerRoomsStage : Stage
     public override IEnumerator Play()
     {
         var only = Switches.Text("-rooms") ?? "";
+        if (Switches.Has("-weak")) (Quality.LampsPerPixel, Quality.LampShadows) = (Switches.Number("-weak", 2), 5 * Switches.Number("-weak", 2));
         foreach (var (name, x, z, at) in views)
         {
             if (!name.StartsWith(only)) continue;

@@ -22,7 +22,7 @@ public sealed partial class LXBunker
     /// <summary>The middle of the room that became the armory.</summary>
     static Vector3? armoryRoom;
 
-    static Material benchWood = null!, rackSteel = null!, pegboard = null!;
+    static Material benchWood = null!, rackWood = null!, rackSteel = null!, pegboard = null!;
 
     static Vector3 RightOf(Vector3 way) => Vector3.Cross(Vector3.UnitY, way);
     static Vector3 Way(int side) => ways[(side + 4) % 4];
@@ -122,7 +122,9 @@ public sealed partial class LXBunker
 
     static void SetUp(Measured room)
     {
-        (benchWood, rackSteel, pegboard) = (Finish("Bunker bench wood", new(0.55f, 0.4f, 0.25f), 0, 0.3f, "wood_table"),
+        (benchWood, rackWood) = (Finish("Bunker bench wood", new(0.55f, 0.4f, 0.25f), 0, 0.3f, "wood_table"),
+            Finish("Bunker rack wood", new(0.58f, 0.47f, 0.34f), 0, 0.2f, "planks"));
+        (rackSteel, pegboard) = (
             Finish("Bunker rack steel", new(0.25f, 0.26f, 0.25f), 0.7f, 0.45f), Finish("Bunker pegboard", new(0.3f, 0.34f, 0.2f), 0, 0.2f));
 
         // the bench stands at the wall that lies farthest from the hall and has no door
@@ -138,6 +140,12 @@ public sealed partial class LXBunker
         foreach (var (x, z) in new[] { (-0.5f, -0.4f), (0.5f, -0.4f), (-0.5f, 0.4f), (0.5f, 0.4f) })
             Box(bench + x * (length - 0.2f) * side + z * inward, 0.46f, new(0.1f, 0.92f, 0.1f), rackSteel);
         Box(room.Middle + (room.Reach[back] - 0.04f) * inward, MathF.Min(room.Ceiling - 0.8f, 1.9f), new(length, 1.35f, 0.05f), pegboard);
+        if (Resources.Get<Model>("Lorvex/Bunker/tools") is { } tools)
+        {
+            var lying = tools.Spawn(armory);
+            lying.SetPose(bench, Rotations.Look(inward));
+            Materials(lying);
+        }
         Slot(BenchMark, bench + 0.96f * Vector3.UnitY - length / 4 * side, bench + 0.96f * Vector3.UnitY + length / 4 * side);
 
         var slots = 0;
@@ -159,7 +167,7 @@ public sealed partial class LXBunker
                 return;
             }
             var foot = room.Middle + (from + to) / 2 * inward + (reach - 0.05f) * wall;
-            Box(foot, 1.2f, new(0.08f, 1.7f, long_), benchWood, stops: true);
+            Box(foot, 1.2f, new(0.08f, 1.7f, long_), rackWood, stops: true);
             foreach (var height in rails) Box(foot - 0.13f * wall, height, new(0.22f, 0.06f, long_), rackSteel);
             foreach (var height in rails)
             {

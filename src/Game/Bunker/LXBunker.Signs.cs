@@ -127,7 +127,7 @@ public sealed partial class LXBunker
     // ---- pictures over the places where one can do something ----
 
     const int IconPixels = 64;
-    const float IconSize = 0.55f;
+    const float IconSize = 0.55f, IconHides = 2.6f;
 
     static readonly string[] iconMarks = ["LX_loadout_icon", "LX_armory_icon", "LX_flag_icon", "LX_range_icon", "LX_exit_icon"];
     static readonly List<Node> icons = [];
@@ -146,12 +146,17 @@ public sealed partial class LXBunker
         }
     }
 
+    /// <summary>They face the player; where he stands right before one, he has found the place.</summary>
     static void TurnIcons()
     {
         if (!Camera.Main) return;
         foreach (var icon in icons)
-            if (icon)
-                icon.Rotation = Rotations.Look(icon.Position - Camera.Main.Node.Position);
+        {
+            if (!icon) continue;
+            var way = icon.Position - Camera.Main.Node.Position;
+            icon.Rotation = Rotations.Look(way);
+            icon.Active = way.Length() > IconHides;
+        }
     }
 
     /// <summary>Light, with a dark rim two pixels wide.</summary>

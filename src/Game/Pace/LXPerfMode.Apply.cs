@@ -8,6 +8,9 @@ public sealed partial class LXPerfMode
     /// <summary>The tier that the engine has, -1: something was changed since.</summary>
     int applied = -1;
 
+    /// <summary>It was applied for the bunker.</summary>
+    bool below;
+
     int logged = -1;
 
     /// <summary>When what the machine is asked for last changed.</summary>
@@ -50,7 +53,7 @@ public sealed partial class LXPerfMode
             nextHeat = Time.Unscaled + HeatSeconds;
             WatchHeat();
         }
-        if (applied < 0) Apply();
+        if (applied < 0 || below != LXBunker.On) Apply();
     }
 
     // ---- the picture ----
@@ -59,6 +62,9 @@ public sealed partial class LXPerfMode
 
     /// <summary>Of lamps with walls that stop their light, for each that may light one thing.</summary>
     const int LampShadowsPerLight = 5;
+
+    /// <summary>Fewer lamps on each thing would leave edges in the light of a room.</summary>
+    const int LeastBelowEarth = 4;
 
     /// <summary>With it things are seen as they are meant to be. Their triangles grow with the square of the engine's detail.</summary>
     const float UsualLod = 2;
@@ -71,7 +77,7 @@ public sealed partial class LXPerfMode
 
     void Apply()
     {
-        applied = Tier;
+        (applied, below) = (Tier, LXBunker.On);
         // where a processor plays GPU, smooth edges take half of all frames: only who chooses his quality gets them
         var smooth = Gfx != Auto || !Window.GpuName.Contains("llvmpipe");
         Quality.Plain = !smooth && !ForPictures;
@@ -79,7 +85,9 @@ public sealed partial class LXPerfMode
         (Quality.Shadows, Quality.ShadowDistance) = ((ShadowQuality)now.Shadows, now.ShadowDist);
         if (now.Shadows > 0) (Quality.ShadowSize, Quality.Cascades) = (shadowSizes[now.ShadowRes], now.Cascades);
         (Quality.Detail, Quality.WithoutFinest, Quality.TextureHalvings) = (MathF.Sqrt(now.Lod / UsualLod), now.MaxLod > 0, now.Mip);
-        (Quality.LampsPerPixel, Quality.LampShadows) = (now.Lights, now.Lights * LampShadowsPerLight);
+        // below the earth there is neither sun nor grass: what they cost is there for its lamps
+        var lamps = below ? Math.Max(now.Lights, LeastBelowEarth) : now.Lights;
+        (Quality.LampsPerPixel, Quality.LampShadows) = (lamps, lamps * LampShadowsPerLight);
         if (!smooth) Quality.ShadowSize = Math.Min(Quality.ShadowSize, shadowSizes[0]);
         (Quality.Samples, Quality.Anisotropy) = (smooth ? Math.Max(now.Aa, 1) : 1, Quality.Plain ? 1 : anisotropies[now.Aniso]);
         (Quality.SoftParticles, Quality.BonesPerCorner) = (now.SoftParticles, now.Skin4 ? 4 : 2);

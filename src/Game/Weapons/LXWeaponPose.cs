@@ -44,7 +44,8 @@ public sealed class LXWeaponPose : Component
         var now = LXBattle.Instance?.Possessed;
         if (now != player)
         {
-            (player, LocalMode) = (now, Normal);
+            // at home nobody holds it before his eyes
+            (player, LocalMode) = (now, LXBunker.On ? Ready : Normal);
             if (player) player.SemiAuto = true;
         }
         if (player is { Alive: true } && player)

@@ -19,7 +19,8 @@ static unsafe class Lamps
 
     static readonly List<(Light Light, float Weight)> lit = [];
     static readonly Vector4[] lamps = new Vector4[Most * 3];
-    static readonly List<(int Cell, int Lamp)> entries = [];
+    /// <summary>Away: how far the lamp is from the middle of the cell, as a share of its range.</summary>
+    static readonly List<(int Cell, int Lamp, float Away)> entries = [];
     static uint[] grid = new uint[8192];
 
     /// <summary>Numbers in a row, as in Shaders/Lamps.glsl.</summary>
@@ -69,7 +70,8 @@ static unsafe class Lamps
                 view.Eye) / (light.Range * light.Range));
             FindCells(i, Vector3.Transform(place, worldToView), light.Range, viewToClip);
         }
-        entries.Sort(static (a, b) => a.Cell != b.Cell ? a.Cell.CompareTo(b.Cell) : a.Lamp.CompareTo(b.Lamp));
+        // where not all may shine, those do that reach a place best
+        entries.Sort(static (a, b) => a.Cell != b.Cell ? a.Cell.CompareTo(b.Cell) : a.Away.CompareTo(b.Away));
 
         // first a number for each cell (where its list begins, and how long it is), then the lists
         const int cells = Across * Up * Slices;
@@ -77,7 +79,7 @@ static unsafe class Lamps
         Array.Clear(grid, 0, cells);
         for (var i = 0; i < entries.Count; i++)
         {
-            var (cell, lamp) = entries[i];
+            var (cell, lamp, _) = entries[i];
             if (grid[cell] == 0) grid[cell] = (uint)(cells + i) << 8;
             if ((grid[cell] & 255) < each) grid[cell]++;
             grid[cells + i] = (uint)lamp;
@@ -111,9 +113,16 @@ static unsafe class Lamps
         }
         var (first, last) = viewToClip.M34 == 0 ? (0, 0) : (Slice(near), Slice(far));
         for (var slice = first; slice <= last; slice++)
+        {
+            var depth = viewToClip.M34 == 0 ? place.Z : Nearest * MathF.Pow(2, (slice + 0.5f) / SlicesPerDoubling);
+            var wide = viewToClip.M34 == 0 ? 1 : depth;
             for (var y = low; y <= high; y++)
                 for (var x = left; x <= right; x++)
-                    entries.Add((x + Across * (y + Up * slice), lamp));
+                {
+                    var middle = new Vector3(((x + 0.5f) / Across * 2 - 1) * wide / viewToClip.M11, ((y + 0.5f) / Up * 2 - 1) * wide / viewToClip.M22, depth);
+                    entries.Add((x + Across * (y + Up * slice), lamp, Vector3.DistanceSquared(middle, place) / (range * range)));
+                }
+        }
     }
 
     static int Slice(float depth) => Math.Clamp((int)(MathF.Log2(MathF.Max(depth / Nearest, 1)) * SlicesPerDoubling), 0, Slices - 1);

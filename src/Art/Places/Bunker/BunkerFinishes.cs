@@ -50,7 +50,8 @@ static class BunkerFinishes
 
     public static float GlowOf(string name) => all[name].Glow;
 
-    public static Material MaterialOf(string name, Texture wear)
+    /// <param name="wear">The room's own; none for what is put into any room.</param>
+    public static Material MaterialOf(string name, Texture? wear)
     {
         var finish = all[name];
         var color = Color.Hex(finish.Color);
@@ -61,7 +62,7 @@ static class BunkerFinishes
             return shining;
         }
         var material = new Material("Worn") { Name = name, Color = color };
-        material.Set("_WearMap", wear);
+        if (wear != null) material.Set("_WearMap", wear);
         material.Set("_Glossiness", finish.Gloss);
         material.Set("_Metallic", finish.Metal);
         material.Set("_Bare", Color.Hex(finish.Bare));
@@ -138,8 +139,8 @@ static class BunkerFinishes
         var crack = Paints.Smooth(0.02f, 0.004f, Noise.Cells(u * 2 + warp, v * 2 - warp, 2, 5).Gap) * Paints.Smooth(0, 0.25f, Noise.Rough(u * 3, v * 3, 2, 3, 8));
         var stone = Noise.Cells(u * 60, v * 60, 60, 9);
         var pebble = stone.Chance > 0.7f ? Paints.Smooth(0.3f, 0.2f, stone.Nearest) : 0;
-        return (Shade(1 + cloud * 0.2f + grain * 0.12f + pebble * (stone.Chance - 0.82f) * 1.2f - crack * 0.45f),
-            0.5f + cloud * 0.4f + grain * 0.1f - crack * 0.4f);
+        return (Shade(1 + cloud * 0.2f + grain * 0.12f + pebble * (stone.Chance - 0.82f) * 1.2f - crack * 0.2f),
+            0.5f + cloud * 0.4f + grain * 0.1f - crack * 0.25f);
     }
 
     /// <summary>Wide planed boards with the rings of many mugs.</summary>
