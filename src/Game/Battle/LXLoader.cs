@@ -15,6 +15,10 @@ public sealed class LXLoader : Component
     const double LongestWait = 3;
 
     const int MostChained = 3;
+
+    /// <summary>By then it is known whether the menu was only on the way.</summary>
+    const int RouteFrames = 5;
+
     const int MaterialsAtOnce = 24;
 
     /// <summary>So far into a frame nothing new is prepared any more: somebody appears in it, or the land grows.</summary>
@@ -84,6 +88,13 @@ public sealed class LXLoader : Component
             LXHitch.Mark($"scène {scene} : chargement" + (chained > 0 ? " (enchaînée)" : ""));
             var load = Scenes.Load(scene);
             yield return null;
+            if (scene == LXScenes.MenuScene && LXBunker.RoutePending)
+            {
+                // most only pass through the menu: nothing is prepared for them
+                yield return load;
+                for (var waited = 0; next == null && waited < RouteFrames; waited++) yield return null;
+                if (next != null) continue;
+            }
             // if it fails, the battle begins all the same
             yield return Run(WarmUp(load));
             yield return load;
