@@ -65,7 +65,7 @@ public sealed partial class LXBunker
         LXHitch.Mark("bunker : râteliers");
         Racks();
         LXHitch.Mark("bunker : panneaux");
-        Guarded("panneaux", Signs);
+        Guarded("panneaux", HangSigns);
         LXHitch.Mark("bunker : icônes");
         Icons();
         LXHitch.Mark("bunker : prêt");
@@ -219,6 +219,6 @@ public sealed partial class LXBunker
 
     // ---- marks ----
 
-    static Vector3 Mark(string name, Vector3 otherwise = default) => marks.GetValueOrDefault(name, otherwise);
-    static bool Has(string name) => marks.ContainsKey(name);
+    internal static Vector3 Mark(string name, Vector3 otherwise = default) => marks.GetValueOrDefault(name, otherwise);
+    internal static bool Has(string name) => marks.ContainsKey(name);
 }

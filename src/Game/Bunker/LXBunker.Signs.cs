@@ -14,7 +14,9 @@ public sealed partial class LXBunker
     /// <summary>Each sign there is: its middle, and the way in which its reader looks.</summary>
     static readonly List<(Vector3 At, Vector3 Facing)> signs = [];
 
-    static void Signs()
+    internal static IReadOnlyList<(Vector3 At, Vector3 Facing)> Signs => signs;
+
+    static void HangSigns()
     {
         signs.Clear();
         if (!Has("LX_spawn")) return;
