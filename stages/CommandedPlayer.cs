@@ -39,6 +39,16 @@ public sealed class CommandedPlayer : IDisposable
     /// <summary>What it said behind this word, the newest.</summary>
     public string? Answer(string word) => said.LastOrDefault(line => line.StartsWith(word + " "))?[(word.Length + 1)..];
 
+    /// <summary>Of memory, as the system counts it.</summary>
+    public int Megabytes
+    {
+        get
+        {
+            process.Refresh();
+            return (int)(process.WorkingSet64 >> 20);
+        }
+    }
+
     /// <summary>As if the machine had lost its power.</summary>
     public void Kill() => process.Kill();
 
@@ -60,6 +70,8 @@ public sealed class CommandedPlayer : IDisposable
         string told = "";
         bool fights;
         string? faced;
+        float ping, loss;
+        int read;
 
         protected override void Start()
         {
@@ -80,7 +92,9 @@ public sealed class CommandedPlayer : IDisposable
             var before = fights;
             fights = LXBattle.Instance is { Possessed.Alive: true } && !LXLoader.Busy;
             if (fights && !before) Console.WriteLine("fights now");
+            (ping, loss) = (MathF.Max(ping, LXNet.PingMs), MathF.Max(loss, LXNet.LossPct));
             if (LXNet.Status == told) return;
+            read++;
             Console.WriteLine("status " + (told = LXNet.Status));
         }
 
@@ -142,7 +156,8 @@ public sealed class CommandedPlayer : IDisposable
                     Inject.Hold(Enum.Parse<Key>(words[1]), words[0] == "hold");
                     break;
                 case "meet":
-                    Meet(LXNet.Players[0].Soldier!, LXNet.Players[1].Soldier!, float.Parse(words[1]));
+                    if (LXNet.Players is not [{ Soldier: { Alive: true } one }, { Soldier: { Alive: true } other }, ..]) break;
+                    Meet(one, other, float.Parse(words[1]));
                     Console.WriteLine("met here");
                     break;
                 case "face":
@@ -160,6 +175,14 @@ public sealed class CommandedPlayer : IDisposable
                     var torn = LXBrain.All.Find(soldier => soldier.Name == words[1])!.Body;
                     var part = torn.Body.Parts.First(part => part.Region == Enum.Parse<LXBodyPart>(words[2]));
                     LXCombat.TearOff(torn, part, part.Node.Position + torn.Body.Chest.Node.Forward - Vector3.UnitY * 0.4f, 1, null);
+                    break;
+                case "notice":
+                    // the worst since he was last asked
+                    Console.WriteLine($"noticed ping {ping:0} ms, {loss:0} % lost, {read} lines to read");
+                    (ping, loss, read) = (0, 0, 0);
+                    break;
+                case "again":
+                    if (LXNet.MySoldier is not { Alive: true }) LXSpawning.AskDeploy(LXSpawning.AtBase);
                     break;
                 case "count":
                     // the shots of whoever joined

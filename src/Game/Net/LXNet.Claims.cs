@@ -4,6 +4,9 @@ public sealed partial class LXBrain
 {
     /// <summary>On a host, what a player elsewhere has fired with him; none before the first shot.</summary>
     [NotCopied] internal LXNet.Account? Shots;
+
+    /// <summary>On a host, where he was in the last moments, the oldest first: there players elsewhere see him.</summary>
+    [NotCopied] internal readonly List<(double At, Vector3 Place)> Trail = [];
 }
 
 /// <summary>
@@ -123,6 +126,20 @@ public static partial class LXNet
         var part = victim.Body.Body.Parts[index];
         var (middle, point) = (part.Node.Position, part.Node.PointToWorld(place));
         (player.Soldier!.Shots ??= new()).Wait(victim, part, Vector3.Distance(middle, point) > PartReach ? middle : point);
+    }
+
+    /// <summary>Seconds between two steps of a trail, and for which it is kept.</summary>
+    const double TrailStep = 0.05, TrailKept = ClaimWindow + ClaimWaits + LXAntiCheat.SeenAgo;
+
+    static void NoteTrails()
+    {
+        foreach (var soldier in LXBrain.All)
+        {
+            var trail = soldier.Trail;
+            if (!soldier || !soldier.Alive || (trail.Count > 0 && Time.Now - trail[^1].At < TrailStep)) continue;
+            if (trail.Count > 0 && Time.Now - trail[0].At > TrailKept) trail.RemoveAt(0);
+            trail.Add((Time.Now, soldier.Here));
+        }
     }
 
     internal static void SettleClaims()

@@ -146,7 +146,9 @@ public static partial class LXNet
             nextWaiting = Time.Real + WaitingSeconds;
             foreach (var conn in link!.Conns) conn.SendWaiting(WaitingBytes);
         }
-        if (InBattle && LXBattle.Instance is { } battle) HostBattle(battle);
+        if (!InBattle) return;
+        if (link!.Conns.Count > 0) NoteTrails();
+        if (LXBattle.Instance is { } battle) HostBattle(battle);
     }
 
     static void ClientFrame()

@@ -21,7 +21,7 @@ public static partial class LXNet
         : "dev");
 
     /// <summary>So often it is told to all that somebody came. Who isn't told of goes quietly, too; the lobby shows everybody.</summary>
-    static readonly LXPace greetings = new(10, 0.5f);
+    static readonly LXPace greetings = new(3, 0.2f);
 
     static double nextGreeting;
 

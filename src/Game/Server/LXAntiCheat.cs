@@ -19,14 +19,14 @@ public static class LXAntiCheat
     /// <summary>Longer steps nobody's keys ask for; both diagonals of a stick are 1.42.</summary>
     const float LongestMove = 1.5f, FullMove = 1.42f;
 
-    /// <summary>So far, in metres, a target may be beside the line of fire, and so much more for each metre a second it moves.</summary>
-    const float Beside = 1.2f, BesideRunning = 0.4f;
+    /// <summary>
+    /// So far, in metres, a target may be beside the line of fire: it bends down, or lifts an arm, on one machine before it does on the
+    /// other. And degrees that any shot may be off.
+    /// </summary>
+    const float Beside = 0.6f, LeastAngle = 0.6f;
 
-    /// <summary>Degrees that any shot may be off.</summary>
-    const float LeastAngle = 3;
-
-    /// <summary>Players see others so many seconds ago.</summary>
-    const float SeenAgo = 0.3f;
+    /// <summary>Seconds: so long ago, at most, was what a player on the slowest line saw when he fired; and the host's own clock of it.</summary>
+    internal const double SeenAgo = 1, SeenAfter = 0.15;
 
     /// <summary>Kilograms: what is lighter and loose may have been elsewhere on the player's machine.</summary>
     const float LightThing = 60;
@@ -46,20 +46,29 @@ public static class LXAntiCheat
             Flag(player, "touche sans tir", 2);
             return false;
         }
-        var speed = victim.Body.Body.PelvisVelocity;
-        var (beside, before, blocked) = (Beside + BesideRunning * speed.Length(), point - SeenAgo * speed, false);
+        var blocked = false;
         for (var i = fired.Count - 1; i >= 0 && Time.Now - fired[i].At <= window; i--)
         {
-            var way = point - fired[i].From;
-            var distance = way.Length();
-            if (distance < 0.05f) return true;
-            if (Vectors.Angle(way, fired[i].Direction) > MathF.Max(LeastAngle, MathF.Atan2(beside, distance) * Angles.ToDegrees)) continue;
-            if (Clear(fired[i].From, point) || Clear(fired[i].From, before)) return true;
-            blocked = true;
+            var shot = fired[i];
+            // the same part of him, wherever he was in the moments that the player may have seen
+            foreach (var (at, place) in victim.Trail)
+            {
+                if (at < shot.At - SeenAgo || at > shot.At + SeenAfter) continue;
+                var seen = point + place - victim.Here;
+                if (!Toward(shot, seen)) continue;
+                if (Clear(shot.From, seen)) return true;
+                blocked = true;
+            }
         }
         if (blocked) Flag(player, $"touche à travers un mur sur {victim.Name}", 1);
         else Flag(player, $"touche hors de la ligne de tir sur {victim.Name}", 2);
         return false;
+    }
+
+    static bool Toward(LXNet.Shot shot, Vector3 point)
+    {
+        var way = point - shot.From;
+        return Vectors.Angle(way, shot.Direction) <= MathF.Max(LeastAngle, MathF.Atan2(Beside, way.Length()) * Angles.ToDegrees);
     }
 
     /// <summary>Neither soldiers nor light loose things stop a claim, and what is right before the point doesn't.</summary>

@@ -129,6 +129,23 @@ public sealed class ClaimTests : WithHost
         Assert.Equal(1, Hits);
     }
 
+    /// <summary>A bullet over his head stays there, from near and from afar.</summary>
+    [Theory]
+    [InlineData(7, 1)]
+    [InlineData(60, 1.2f)]
+    [InlineData(140, 2.5f)]
+    public void ANearMissIsNoHit(float away, float above)
+    {
+        victim.Teleport(new(0, 0, away));
+        Seconds(1.3f);
+        Shoot(victim.Body.Body.Head.Node.Position + above * Vector3.UnitY);
+        Claim(victim.Body.Body.Head.Index);
+        Assert.True(victim.Alive);
+        Shoot(victim.Body.Body.Head.Node.Position);
+        Claim(victim.Body.Body.Head.Index);
+        Assert.False(victim.Alive);
+    }
+
     [Fact]
     public void WhoClaimsWhatCannotBeHasToGo()
     {
