@@ -15,6 +15,7 @@ public enum LXAsk : byte
     Respawn = 51, Support = 52, Order = 53, ClaimHit = 56,
     Treat = 60,
     Squad = 70, SquadField = 71, BunkerRespawn = 72,
+    GiftTaken = 80,
 }
 
 /// <summary>
@@ -70,6 +71,8 @@ public enum LXTell : byte
     RoundOver = 161,
     OwnWounds = 171, AllyWounds = 173, OthersWounds = 175, LostLimb = 176,
     KilledBy = 180,
+    Admin = 185,
     SquadField = 190,
     Pong = 193,
+    Gift = 200,
 }

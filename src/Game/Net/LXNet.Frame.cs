@@ -137,7 +137,7 @@ public static partial class LXNet
     internal static void HostFrame()
     {
         DropSilent();
-        LXOneLife.Tick();
+        if (Dedicated) LXServer.Tick();
         if (Dedicated && InBattle && Time.Real >= nextLinkLog) LogLinks();
         if (WarHost) LXRounds.Tick();
         TellLobby();

@@ -1,3 +1,4 @@
+using System.Net;
 using System.Security.Cryptography;
 using System.Text;
 
@@ -40,7 +41,8 @@ public static partial class LXNet
         {
             body.Write(Version);
             body.Write(LXNames.Clean(name));
-            body.Write(DeviceTag());
+            // behind the relay a friend is the host
+            body.Write(TagFor(JoinedPort == RelayPort ? "relay" : JoinedAddress!));
         });
         Status = "Connected";
     }
@@ -50,6 +52,14 @@ public static partial class LXNet
 
     /// <summary>Stands for this machine.</summary>
     public static string DeviceTag() => LXTag.Of(LXAccount.Device);
+
+    /// <summary>
+    /// Only the game's own servers learn the one by which the web service knows it. Every other host has one of his own for his list of
+    /// bans, and can't pass for this machine with it.
+    /// </summary>
+    internal static string TagFor(string host) =>
+        host == LXConfig.Server || host == LXConfig.ServerAddress || IPAddress.TryParse(host, out var address) && IPAddress.IsLoopback(address)
+            ? DeviceTag() : LXTag.Of(LXAccount.Device + host);
 
     // ---- the host ----
 

@@ -8,10 +8,20 @@ namespace Lorvex;
 /// </summary>
 static class LXAccounts
 {
-    const double AskAgainSeconds = 2;
-    const int TeamTries = 3;
+    const double AskAgainSeconds = 2, AskAdminSeconds = 3;
+    const int TeamTries = 3, AdminTries = 4;
+
+    /// <summary>Between two questions about newcomers: who comes and goes all the time costs the service nothing.</summary>
+    const double Pause = 0.1;
+
+    /// <summary>So often the game of who may lead like a referee is told so.</summary>
+    const double AdminSeconds = 20;
+
+    static double nextQuestion;
 
     sealed record Account(string Pid = "");
+
+    sealed record Rights(bool Admin = false);
 
     sealed record Access(bool Ok = false, string Team = "", string Why = "");
 
@@ -19,6 +29,7 @@ static class LXAccounts
     {
         if (!LXNet.Dedicated) return;
         LXNet.Run(WhoIs(player));
+        LXNet.Run(CheckAdmin(player));
         if (LXNet.PrivateTeams) LXNet.Run(CheckTeam(player));
     }
 
@@ -26,6 +37,9 @@ static class LXAccounts
 
     static IEnumerator WhoIs(LXPlayer player)
     {
+        while (Time.Real < nextQuestion) yield return null;
+        if (!Stays(player)) yield break;
+        nextQuestion = Time.Real + Pause;
         var answer = LXSite.Get("/api/social/who", ("tag", player.Device));
         yield return answer;
         if (answer.Read<Account>() is not { Pid: not "" } account || !Stays(player)) yield break;
@@ -35,6 +49,33 @@ static class LXAccounts
         if (LXAdmin.Banned(player.Device, player.Pid, out var why)
             || LXOneLife.Blocked(player.Device, player.Pid, out why)) LXNet.AdminKick(player, why);
         else LXNet.BroadcastLobby();
+    }
+
+    static IEnumerator CheckAdmin(LXPlayer player)
+    {
+        var rights = (Rights?)null;
+        for (var tries = 0; tries < AdminTries && rights == null; tries++)
+        {
+            yield return Wait.Real(tries == 0 ? Pause : AskAdminSeconds);
+            if (!Stays(player)) yield break;
+            var answer = LXSite.Get("/api/game_admin", ("device", player.Device));
+            yield return answer;
+            rights = answer.Read<Rights>();
+        }
+        if (rights is not { Admin: true } || !Stays(player)) yield break;
+        player.Admin = true;
+        Log.Info($"[LX] admin en jeu : {player.Name}");
+        yield return KeepAdmin(player);
+    }
+
+    /// <summary>For as long as he is here.</summary>
+    internal static IEnumerator KeepAdmin(LXPlayer player)
+    {
+        while (Stays(player) && player.Admin)
+        {
+            LXNet.Send(player.Conn, LXTell.Admin, static body => body.Write(true));
+            yield return Wait.Real(AdminSeconds);
+        }
     }
 
     static IEnumerator CheckTeam(LXPlayer player)

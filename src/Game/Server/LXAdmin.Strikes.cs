@@ -9,10 +9,25 @@ public static partial class LXAdmin
     /// <summary>Minutes of the first kick and of the second; then for ever.</summary>
     static readonly int[] kickMinutes = [15, 30, 0];
 
-    static string StrikesFile => Path.Combine(Folders.Data, "teamkills.txt");
-
     /// <param name="Minute">Of the last one, since 1970.</param>
-    readonly record struct Row(int Count, int Kicks, long Minute);
+    sealed record Row(string Key, int Count, int Kicks, long Minute)
+    {
+        public static Row? Read(string line) => line.Split('|') is [var key, var count, var kicks, ..] fields
+            && int.TryParse(count, out var times) && int.TryParse(kicks, out var kicked)
+            ? new(key, times, kicked, fields.Length > 3 && long.TryParse(fields[3], out var minute) ? minute : 0) : null;
+
+        public string Line => string.Join('|', Key, Count, Kicks, Minute);
+
+        /// <summary>One more. With the last of a row he has to go, and the next row begins.</summary>
+        public Row Next(long minute)
+        {
+            var quiet = minute - Minute;
+            var (count, kicks) = (quiet >= DecayMinutes ? 1 : Count + 1, quiet >= ForgetKicksMinutes ? 0 : Kicks);
+            return count < Strikes ? new(Key, count, kicks, minute) : new(Key, 0, kicks + 1, minute);
+        }
+    }
+
+    static readonly LXSharedList<Row> strikes = new("teamkills.txt", "", Row.Read, static row => row.Line);
 
     internal static void Watch()
     {
@@ -27,26 +42,18 @@ public static partial class LXAdmin
         if (LXNet.PlayerOf(killer) is { } player) TeamKill(player);
     }
 
-    static Dictionary<string, Row> ReadStrikes()
-    {
-        var rows = new Dictionary<string, Row>();
-        foreach (var line in Lines(StrikesFile))
-            if (line.Split('|') is [var key, var count, var kicks, ..] fields && int.TryParse(count, out var times)
-                && int.TryParse(kicks, out var kicked))
-                rows[key] = new(times, kicked, fields.Length > 3 && long.TryParse(fields[3], out var minute) ? minute : 0);
-        return rows;
-    }
-
     internal static void TeamKill(LXPlayer player)
     {
-        var (all, key, minute) = (ReadStrikes(), Safe(LXAntiCheat.Key(player)), Now / 60);
-        var row = all.GetValueOrDefault(key);
-        var quiet = minute - row.Minute;
-        row = new((quiet >= DecayMinutes ? 0 : row.Count) + 1, quiet >= ForgetKicksMinutes ? 0 : row.Kicks, minute);
-        Log.Info($"[LX] tir allié : {player.Name} ({row.Count}/{Strikes}, exclusions {row.Kicks})");
-        var goes = row.Count >= Strikes;
-        all[key] = goes ? row with { Count = 0, Kicks = row.Kicks + 1 } : row;
-        Save(StrikesFile, all.Select(static one => $"{one.Key}|{one.Value.Count}|{one.Value.Kicks}|{one.Value.Minute}"));
+        var (key, minute) = (Safe(LXAntiCheat.Key(player)), Now / 60);
+        strikes.Change(list =>
+        {
+            var row = (list.Find(row => row.Key == key) ?? new(key, 0, 0, 0)).Next(minute);
+            list.RemoveAll(row => row.Key == key);
+            list.Add(row);
+        });
+        var row = strikes.Now.Find(row => row.Key == key)!;
+        var goes = row.Count == 0;
+        Log.Info($"[LX] tir allié : {player.Name} ({(goes ? Strikes : row.Count)}/{Strikes}, exclusions {row.Kicks})");
         if (!goes)
         {
             LXNet.TellPlayer(player,
@@ -55,8 +62,8 @@ public static partial class LXAdmin
             return;
         }
 
-        var minutes = kickMinutes[Math.Min(row.Kicks, kickMinutes.Length - 1)];
-        var next = row.Kicks == 0 ? $"{kickMinutes[1]} minutes" : "banned";
+        var minutes = kickMinutes[Math.Min(row.Kicks, kickMinutes.Length) - 1];
+        var next = row.Kicks == 1 ? $"{kickMinutes[1]} minutes" : "banned";
         var id = player.Pid == "" ? "" : $" (#{player.Pid.TrimStart('#')})";
         Shut(player, "Too many allies killed", minutes);
         Log.Info($"[LX] tir allié : {player.Name} {(minutes == 0 ? "banni" : $"exclu {minutes} min")}");

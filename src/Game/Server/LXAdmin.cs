@@ -27,44 +27,31 @@ public static partial class LXAdmin
 
     const string Remark = "# Lorvex : joueurs bannis (adresse|appareil|nom|raison|date|fin|identifiant) ; fin = 0 : définitif";
 
+    static readonly LXSharedList<Ban> bans = new("bans.txt", Remark, Ban.Read, static ban => ban.Line);
+
+    /// <summary>Those who may not play now.</summary>
+    internal static IEnumerable<Ban> Bans => bans.Now.Where(static ban => ban.Active);
+
+    /// <summary>Who may play again leaves the file with the next change.</summary>
+    static void Change(Action<List<Ban>> change) => bans.Change(list =>
+    {
+        list.RemoveAll(static ban => !ban.Active);
+        change(list);
+    });
+
+    /// <summary>Now and then: what a full disk kept from being written.</summary>
+    internal static void Save()
+    {
+        bans.Write();
+        strikes.Write();
+    }
+
+    internal static TimeProvider Clock = TimeProvider.System;
+
     /// <summary>Seconds since 1970.</summary>
-    static long Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+    static long Now => Clock.GetUtcNow().ToUnixTimeSeconds();
 
-    static string BansFile => Path.Combine(Folders.Data, "bans.txt");
-
-    static string Safe(string text) => text.Replace('|', '/').Replace('\r', ' ').Replace('\n', ' ');
-
-    /// <summary>Read anew each time: another server or a person may have changed it.</summary>
-    static List<Ban> Bans => [.. Lines(BansFile).Select(Ban.Read).OfType<Ban>().Where(static ban => ban.Active)];
-
-    static string[] Lines(string file)
-    {
-        try
-        {
-            return File.Exists(file) ? File.ReadAllLines(file) : [];
-        }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-        {
-            Log.Warn($"[LX] admin : {error.Message}");
-            return [];
-        }
-    }
-
-    /// <summary>Whole or not at all.</summary>
-    static void Save(string file, IEnumerable<string> lines)
-    {
-        try
-        {
-            Directory.CreateDirectory(Folders.Data);
-            var written = $"{file}.{LXNet.Port}.tmp";
-            File.WriteAllLines(written, lines);
-            File.Move(written, file, overwrite: true);
-        }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-        {
-            Log.Warn($"[LX] admin : {error.Message}");
-        }
-    }
+    internal static string Safe(string text) => text.Replace('|', '/').Replace('\r', ' ').Replace('\n', ' ');
 
     // ---- who comes, and who has to go ----
 
@@ -72,7 +59,7 @@ public static partial class LXAdmin
     public static bool Banned(string device, string pid, out string why)
     {
         why = "";
-        if (!LXNet.Dedicated || Bans.Find(ban => ban.Fits(device, pid)) is not { } ban) return false;
+        if (!LXNet.Dedicated || Bans.FirstOrDefault(ban => ban.Fits(device, pid)) is not { } ban) return false;
         var reason = ban.Reason == "" ? "" : $"Reason: {ban.Reason}";
         var minutes = Math.Max((ban.Until - Now + 59) / 60, 1);
         why = ban.Until < 1
@@ -82,13 +69,18 @@ public static partial class LXAdmin
         return true;
     }
 
+    static string Today => $"{Clock.GetUtcNow():yyyy-MM-dd HH:mm}";
+
     /// <param name="minutes">0 is for ever.</param>
     static void Shut(LXPlayer player, string reason, int minutes)
     {
         var until = minutes == 0 ? 0 : Now + minutes * 60;
-        var ban = new Ban(player.Ip, player.Device, player.Name, reason, DateTime.UtcNow.ToString("yyyy-MM-dd HH:mm"), until, player.Pid);
-        Save(BansFile, [Remark, .. Bans.Where(old => minutes != 0 || !old.Fits(player.Device, player.Pid))
-            .Append(ban).Select(static ban => ban.Line)]);
+        var ban = new Ban(player.Ip, player.Device, player.Name, reason, Today, until, player.Pid);
+        Change(list =>
+        {
+            if (minutes == 0) list.RemoveAll(old => old.Fits(player.Device, player.Pid));
+            list.Add(ban);
+        });
     }
 
     /// <summary>In the next frame: he may just be speaking.</summary>
@@ -103,20 +95,47 @@ public static partial class LXAdmin
             + "If this is a mistake, give your player ID to an admin on Discord.");
     }
 
-    public static void KickNow(LXPlayer player) =>
-        LXNet.AdminKick(player, "KICKED by an admin - this is NOT a ban\nYou can join again now.");
+    static string Because(string reason) => reason == "" ? "" : $"\nReason: {reason}";
+
+    public static void KickNow(LXPlayer player, string reason = "") =>
+        LXNet.AdminKick(player, $"KICKED by an admin - this is NOT a ban{Because(reason)}\nYou can join again now.");
 
     public static void BanNow(LXPlayer player, string reason)
     {
         Shut(player, reason, minutes: 0);
-        LXNet.AdminKick(player, "BANNED - PERMANENT ban from the Lorvex servers");
+        LXNet.AdminKick(player, "BANNED - PERMANENT ban from the Lorvex servers" + Because(reason));
+    }
+
+    /// <summary>By his account, also while he isn't here.</summary>
+    internal static void BanAccount(string pid, string reason)
+    {
+        if (LXNet.Players.Find(player => player.Conn != null && player.Pid == pid) is { } here) BanNow(here, reason);
+        else Change(list =>
+        {
+            var before = list.Find(ban => ban.Pid == pid);
+            list.RemoveAll(ban => ban.Pid == pid);
+            var name = before is { Name: not "" } && before.Name[0] != '#' ? before.Name : "#" + pid;
+            list.Add(new("", before?.Device ?? "", name, reason, Today, 0, pid));
+        });
+    }
+
+    /// <summary>By account, machine, address or name. Tells how many bans that were.</summary>
+    internal static int Pardon(string key)
+    {
+        var pid = key.TrimStart('#');
+        bool Meant(Ban ban) => pid != "" && ban.Pid == pid || key != "" && (ban.Device == key || ban.Ip == key)
+            || ban.Name.Equals(key, StringComparison.OrdinalIgnoreCase);
+        var count = Bans.Count(Meant);
+        Change(list => list.RemoveAll(Meant));
+        strikes.Change(list => list.RemoveAll(row => row.Key == "d:" + key || row.Key == "p:" + pid));
+        return count;
     }
 
     /// <summary>Everybody may come again.</summary>
     public static void ResetAll(string who)
     {
-        Log.Info($"[LX] admin : tous les bannissements retirés ({Bans.Count}) par {who}");
-        Save(BansFile, [Remark]);
-        Save(StrikesFile, []);
+        Log.Info($"[LX] admin : tous les bannissements retirés ({Bans.Count()}) par {who}");
+        bans.Change(static list => list.Clear());
+        strikes.Change(static list => list.Clear());
     }
 }

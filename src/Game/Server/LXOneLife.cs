@@ -45,6 +45,7 @@ public static partial class LXOneLife
     /// <summary>One begins, or one is won: everybody may play again, also who was about to be shown out.</summary>
     public static void RoundOver()
     {
+        if (dead.Count > 0) Log.Info($"[LX] one life : fin de la partie, {dead.Count} entrées effacées");
         dead.Clear();
         leaving.Clear();
     }
@@ -67,7 +68,8 @@ public static partial class LXOneLife
         On && shooter && victim && shooter != victim && shooter!.Team == victim!.Team;
 
     public static string Message =>
-        $"KICKED from the ONE LIFE server\n☠ You died in this round.\nYou can come back when the round is over.\n\nRound now: {Progress}";
+        "KICKED from the ONE LIFE server (Lorvex #3)\n☠ You died in this round.\nYou can come back when the round is over.\n\n"
+            + $"Round now: {Progress}\n\nMeanwhile, play on Lorvex #1 or #2!";
 
     /// <summary>Who is winning.</summary>
     public static string Progress

@@ -34,7 +34,8 @@ public static class LXRotation
         Index = (Index + 1) % Rounds.Length;
         try
         {
-            File.WriteAllText(LastFile, Index.ToString());
+            if (ForcedMode == 0) Index = Apart(Index, LXServerStatus.Others());
+            OwnFile.Write(LastFile, Index.ToString());
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -43,6 +44,18 @@ public static class LXRotation
         var round = Forced(Rounds[Index]);
         return Environment.GetEnvironmentVariable("LX_MAP") is { } map && LXScenes.IsMap(map) ? round with { Map = map } : round;
     }
+
+    /// <summary>
+    /// From the natural next round on, the first that differs most from what the other servers play: another map counts most, then not
+    /// both map and mode, then a mode that not all of them have.
+    /// </summary>
+    internal static int Apart(int next, List<Round> others) => others.Count == 0 ? next : Enumerable.Range(next, Rounds.Length)
+        .Select(static slot => slot % Rounds.Length).MaxBy(slot =>
+        {
+            var round = Rounds[slot];
+            return (others.Exists(other => other.Map == round.Map) ? 0 : 4) + (others.Contains(round) ? 0 : 2)
+                + (others.TrueForAll(other => other.Capture == round.Capture) ? 0 : 1);
+        });
 
     internal static string LastFile => Path.Combine(Folders.Data, $"rotation6-{LXNet.Port}.txt");
 

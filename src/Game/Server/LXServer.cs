@@ -1,3 +1,6 @@
+using System.Text.Encodings.Web;
+using System.Text.Json;
+
 namespace Lorvex;
 
 /// <summary>The same program as a dedicated server: "-headless -lxserver", and what it shall play.</summary>
@@ -36,10 +39,33 @@ public static class LXServer
 
         if (test || Switches.Has("-shotlog")) LXShotLog.Begin();
         LXAdmin.Watch();
+        LXKillLog.Watch();
         (Time.FrameCap, Time.LongestFrame) = (60, LongestFrame);
         if (LXNet.HostDedicated(port)) Log.Info($"[LX] Dedicated server listening on port {port}");
         else Fail(LXNet.Status);
     }
+
+    /// <summary>Every frame of it.</summary>
+    internal static void Tick()
+    {
+        LXOneLife.Tick();
+        LXOperator.Tick();
+        LXServerStatus.Tick();
+    }
+
+    // ---- files that it writes about itself ----
+
+    /// <summary>Seconds since 1970.</summary>
+    internal static long Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+
+    static readonly JsonSerializerOptions plain = new()
+    {
+        PropertyNamingPolicy = JsonNamingPolicy.SnakeCaseLower, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
+    };
+
+    internal static string Json(object what) => JsonSerializer.Serialize(what, plain);
+
+    internal static void Write(string name, object what) => OwnFile.Write(Path.Combine(Folders.Data, name), Json(what));
 
     static void Fail(string why)
     {

@@ -48,6 +48,7 @@ public sealed class ServerTests : InWorld
     public void TheRotationGoesOn(string noted, int next)
     {
         Directory.CreateDirectory(Folders.Data);
+        foreach (var other in Directory.GetFiles(Folders.Data, "status-*.json")) File.Delete(other);
         File.WriteAllText(LXRotation.LastFile, noted);
         LXRotation.Index = -1;
         Assert.Equal(LXRotation.Rounds[next], LXRotation.Next());

@@ -62,7 +62,10 @@ public static class LXRounds
 
     // ---- one after the other ----
 
-    static double lobbySince = -1, nextState, wonAt = -1;
+    /// <summary>A server's battle that can't begin in this time, because its map wasn't built, never will.</summary>
+    const double Patience = 180;
+
+    static double lobbySince = -1, nextState, wonAt = -1, waitsSince = -1;
     static bool configured;
 
     /// <summary>Who has just started an offline war waits for nobody.</summary>
@@ -82,10 +85,23 @@ public static class LXRounds
             if (atOnce || Time.Unscaled - lobbySince > LobbySeconds + StaggerSeconds * before)
                 Begin(LXNet.OfflineWar ? Own : LXRotation.Next());
         }
+        if (LXNet.Dedicated) GiveUpWhatNeverBegins();
         if (Time.Unscaled < nextState) return;
         nextState = Time.Unscaled + StateSeconds;
         var game = LXNet.InBattle && LXFrontGame.Active ? LXFrontGame.Instance : null;
         LXNet.Broadcast(LXTell.War, writer => LXWar.Write(writer, game));
+    }
+
+    internal static void GiveUpWhatNeverBegins()
+    {
+        if (!LXNet.InBattle || LXFrontGame.Active) waitsSince = -1;
+        else if (waitsSince < 0) waitsSince = Time.Unscaled;
+        else if (Time.Unscaled - waitsSince > Patience)
+        {
+            Log.Error($"[LX] la partie sur {LXNet.Map} ne commence pas : carte suivante");
+            waitsSince = -1;
+            LXNet.ReturnToLobby();
+        }
     }
 
     static void Begin(LXRotation.Round round)

@@ -1,0 +1,106 @@
+namespace Lorvex;
+
+/// <summary>
+/// A server has no keyboard. Who runs it writes lines into "admin-cmd-PORT.txt" in its data folder: ban, kick, banid, unban, unbanall,
+/// givebrv; and reads in "admin-PORT.json" who plays and who may not.
+/// </summary>
+static class LXOperator
+{
+    const double Seconds = 2;
+
+    static double next;
+
+    /// <summary>By their first word: what is done for whom, with the rest of the line.</summary>
+    static readonly Dictionary<string, Action<string, string>> commands = new(StringComparer.OrdinalIgnoreCase)
+    {
+        ["unban"] = static (who, _) => Log.Info($"[LX] admin : débannissement de {who} ({LXAdmin.Pardon(who)})"),
+        ["unbanall"] = static (_, _) => LXAdmin.ResetAll("admin"),
+        ["givebrv"] = static (who, rest) =>
+        {
+            var (amount, reason) = Split(rest);
+            if (int.TryParse(amount, out var money) && LXGifts.Leave(who.TrimStart('#'), money, reason))
+                Log.Info($"[LX] admin : {money} BRV pour #{who.TrimStart('#')}{(reason == "" ? "" : $" ({reason})")}");
+        },
+        ["banid"] = static (who, reason) =>
+        {
+            if (who.TrimStart('#') is not { Length: > 0 } pid) return;
+            LXAdmin.BanAccount(pid, reason);
+            Log.Info($"[LX] admin : #{pid} banni ({reason})");
+        },
+        ["ban"] = static (who, reason) => WithPlayer(who, player =>
+        {
+            LXAdmin.BanNow(player, reason);
+            Log.Info($"[LX] admin : {player.Name} banni ({reason})");
+        }),
+        ["kick"] = static (who, reason) => WithPlayer(who, player =>
+        {
+            LXAdmin.KickNow(player, reason);
+            Log.Info($"[LX] admin : {player.Name} expulsé ({reason})");
+        }),
+    };
+
+    static void WithPlayer(string number, Action<LXPlayer> work)
+    {
+        if (int.TryParse(number, out var id) && LXNet.PlayerOf(id) is { Conn: not null } player) work(player);
+        else Log.Info($"[LX] admin : joueur {number} introuvable");
+    }
+
+    static (string First, string More) Split(string text)
+    {
+        var words = text.Split(' ', 2, StringSplitOptions.TrimEntries);
+        return (words[0], words.Length > 1 ? words[1] : "");
+    }
+
+    /// <summary>Every frame of a server.</summary>
+    internal static void Tick()
+    {
+        if (Time.Unscaled < next) return;
+        next = Time.Unscaled + Seconds;
+        Try("bannissements", LXAdmin.Save);
+        Try("commandes", Obey);
+        Try("joueurs", TellPlayers);
+        Try("cadeaux", LXGifts.Deliver);
+    }
+
+    static void Try(string what, Action work)
+    {
+        try
+        {
+            work();
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warn($"[LX] admin : {what} : {error.Message}");
+        }
+    }
+
+    static void Obey()
+    {
+        var file = Path.Combine(Folders.Data, $"admin-cmd-{LXNet.Port}.txt");
+        // one that was taken but couldn't be read: none of its lines has been obeyed
+        var taken = file + ".work";
+        if (!File.Exists(taken))
+        {
+            if (!File.Exists(file)) return;
+            File.Move(file, taken);
+        }
+        var lines = File.ReadAllLines(taken);
+        File.Delete(taken);
+        foreach (var line in lines)
+        {
+            var (word, rest) = Split(line.Trim());
+            var (who, more) = Split(rest);
+            if (commands.TryGetValue(word, out var obey)) obey(who, more);
+        }
+    }
+
+    static void TellPlayers() => LXServer.Write($"admin-{LXNet.Port}.json", new
+    {
+        Time = LXServer.Now,
+        Players = LXNet.Players.Where(static player => player.Conn is { Closed: false }).Select(static player => new
+        {
+            player.Id, player.Name, player.Team, player.Ip, player.Device, player.Pid, InBattle = player.Joined,
+        }),
+        Bans = LXAdmin.Bans.Select(static ban => new { ban.Name, ban.Ip, ban.Device, ban.Reason, ban.When, ban.Pid, ban.Until }),
+    });
+}
