@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics;
 
 namespace Lorvex.Stages;
 
@@ -9,6 +10,7 @@ namespace Lorvex.Stages;
 public sealed class MotorpoolStage : Stage
 {
     const float EyesAt = 1.68f, Away = 5;
+    const int MostTriangles = 40_000;
 
     static readonly string[] all = ["veh_m1114", "veh_tigr", "test_ural", "test_ural_ua", "veh_btr80", "veh_btr80_ua", "test_l200", "test_dshk",
         "test_bmp2", "test_t64", "test_t90", "test_matv", "test_mi8_ru", "test_mi8_ua"];
@@ -36,15 +38,18 @@ public sealed class MotorpoolStage : Stage
             Enumerable.Range(0, 40).Max(i => GroundLook.GrassAt(at + new Vector3(i % 7 - 3, 0, i / 7 - 3) * 1.6f)));
         foreach (var name in Switches.Text("-lxshow")?.Split(',') ?? all)
         {
+            var began = Stopwatch.GetTimestamp();
             if (Resources.Get<Model>("Lorvex/Models/" + name) is not { } model) continue;
+            var read = Stopwatch.GetElapsedTime(began);
             var car = model.Spawn();
             car.Position = ground.On(spot.X, spot.Z);
             var room = Bounds.None;
             foreach (var part in car.GetAllBelow<MeshRenderer>())
                 if (!part.Name.StartsWith("Rotor")) room.Add(part.WorldBounds);
-            var corners = model.Parts.Where(part => part.Mesh != null).Sum(part => part.Mesh!.Parts.Sum(piece => piece.Length) / 3);
-            Result += $"{name} {room.Size.X:0.00} x {room.Size.Y:0.00} x {room.Size.Z:0.00} m, {corners} triangles ("
-                + $"{string.Join(", ", model.Parts.Where(part => part.Mesh != null).Select(part => $"{part.Name} {string.Join("+", part.Mesh!.Parts.Select((piece, i) => $"{part.Materials[i]!.Name} {piece.Length / 3}"))}"))}); ";
+            var triangles = model.Parts.Where(part => part.Mesh != null).Sum(part => part.Mesh!.Parts.Sum(piece => piece.Length) / 3);
+            Check(triangles <= MostTriangles, $"{name} has {triangles} triangles");
+            Result += $"{name} {room.Size.X:0.0} x {room.Size.Y:0.0} x {room.Size.Z:0.0} m, {triangles} triangles, read in "
+                + $"{read.TotalMilliseconds:0} ms; ";
             yield return Around(name, room);
             yield return Seats(name, car);
             car.Destroy();

@@ -15,10 +15,10 @@ sealed class Coach
     }
 
     /// <summary>Millimetres between corners on large sides: dirt and shade need some to lie on.</summary>
-    const float Fine = 380;
+    const float Fine = 460;
 
     /// <summary>Narrower triangles stay whole.</summary>
-    const float Narrow = 110;
+    const float Narrow = 130;
 
     /// <summary>Millimetres up to which a strip between two sides is an edge.</summary>
     const float EdgeWide = 13;

@@ -33,7 +33,7 @@ static class Helicopter
     const float Round = 4;
 
     /// <summary>A flat drawing laid onto it: x stands out.</summary>
-    static Shape Wrapped(Shape drawn) => drawn.Scale(new Vector3(1, Round, 1)).Finer(420).Bend(p => Skin(p.Z, p.Y / Round, p.X)).Smooth(44);
+    static Shape Wrapped(Shape drawn) => drawn.Scale(new Vector3(1, Round, 1)).Finer(520).Bend(p => Skin(p.Z, p.Y / Round, p.X)).Smooth(44);
 
     static Vector2[] Port(float z) => [.. Solids.Circle(1, 14).Select(p => new Vector2(z + p.X * 205, 620 + p.Y * 58))];
 
