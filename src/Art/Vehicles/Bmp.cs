@@ -22,6 +22,7 @@ static class Bmp
         var (nose, side, deck) = (upper.Side(0, 1, 0.25f), upper.Side(1, 0.5f, 0), upper.Side(0, 1, -0.03f));
         for (var i = 0; i < 5; i++) car.Add(Paint, nose.Sheet(Rect(-1050 + i * 30, 2180 + i * 190, 1050 - i * 30, 2290 + i * 190, 10), -2, 26, 9));
         car.Add(Paint, nose.Box(-1000, 1680, 420, 2110, 0, 20, 30, 6)).Add("iron", nose.Bolts(13, [.. Enumerable.Range(0, 8).Select(i => (-950f + i * 190, 2080f))]));
+        car.Marked(false, side, -450, 1270, 340);
         // aprons over the belts, steps in them
         for (var i = 0; i < 5; i++) car.Both(Paint, Solids.Box(16, 240, 1160, 6).Move(Half + 40, 985, 2200 - i * 1180));
         car.Both(Paint, Flare([new(2950, 900), new(2900, 1050), new(Rear + 60, 1050), new(Rear, 900)], 1090, Half + 44, 10));

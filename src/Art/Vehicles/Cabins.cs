@@ -22,6 +22,13 @@ static class Cabins
         }
     }
 
+    /// <summary>A wall or roof without panes, lined inside.</summary>
+    public static void Closed(this Coach car, Facet wall, string paint, string inside, params Vector2[][] holes)
+    {
+        car.Add(paint, wall.Sheet(Wound(wall.Outline), -30, 0, 8, holes));
+        car.Add(inside, wall.Sheet(Wound(wall.Outline), -38, -32, 0, holes));
+    }
+
     /// <summary>The lower part of a door, on both sides: a plate that stands out, hinges at its front edge, a bar to pull.</summary>
     public static void Door(this Coach car, string paint, float half, float low, float high, float front, float back, float thick = 40)
     {

@@ -36,6 +36,7 @@ static class Carrier
     static void Sides(Coach car, string paint, Hull hull)
     {
         var side = hull.Side(1, 0.4f, 0);
+        car.Marked(paint != "green", side, 30, 1620, 420, 26);
         // the door between the second and third wheel: its upper leaf swings ahead, the lower one is a step
         car.Both(paint, side.Box(-380, 1340, 440, 1900, 2, 26, 20, 6));
         car.Both("iron", side.Box(-330, 1480, -290, 1760, 24, 40, 0, 4), side.Box(380, 1400, 460, 1450, 20, 46, 0, 6), side.Box(380, 1780, 460, 1830, 20,

@@ -68,6 +68,7 @@ static class Helicopter
             car.Both("dark green", Wrapped(Plate(Outer(pane), 2, 10, 0, pane)));
         }
         car.Add(paint, Solids.Lathe(14, (70, -20), (62, 20), (36, 44), (0, 52)).Smooth(60).Move(0, 1635, Nose));
+        car.Marked(paint != "green", -3050, 560 * Round, 900, sign => sign.Finer(520).Bend(p => Skin(p.Z, p.Y / Round, p.X + 8)).Smooth(44));
         // the sliding door on the left, big doors behind, seams with rivets
         foreach (var (z0, z1, r0, r1) in new[] { (3260f, 2700f, 330f, 760f) })
             car.Add(paint, Wrapped(Plate(Rect(z0 - 800, r0, z0, r1), 14, 26, 0)).Mirror()).Add("iron", Wrapped(Plate(Rect(z1 - 900, 765, z0, 775), 20, 24, 0)).Mirror());

@@ -63,7 +63,7 @@ static class Humvee
         var hull = Hull.Of((Half, Belt), (900, Roof), (690, Belt), (330, Roof - 6), (-200, Roof + 16), (-1120, Roof), (-1120, Belt));
         var (side, front, roof) = (hull.Side(1, 0.2f, 0), hull.Side(0, 0.4f, 1), hull.Side(0, 1, 0.01f));
         // doors above the belt: thick frames around thick glass; below it hinges outside and a bar to pull
-        car.Glazed(side, Paint, "inside", true, 32, Pane(30, (385, 1275), (195, 1690), (-140, 1690), (-140, 1275)),
+        car.Glazed(side, Paint, "inside tan", true, 32, Pane(30, (385, 1275), (195, 1690), (-140, 1690), (-140, 1275)),
             Pane(30, (-430, 1275), (-430, 1690), (-960, 1690), (-960, 1275)));
         foreach (var (from, to) in new[] { (600f, -215f), (-262f, -1060f) })
         {
@@ -76,13 +76,14 @@ static class Humvee
 
         // two panes ahead, a post between them
         Vector2[] Ahead(int way) => Pane(30, (way * 60, 1235), (way * 890, 1235), (way * 790, 1760), (way * 60, 1760));
-        car.Glazed(front, Paint, "inside", false, 26, Ahead(-1), Ahead(1));
+        car.Glazed(front, Paint, "inside tan", false, 26, Ahead(-1), Ahead(1));
         foreach (var way in new[] { -1, 1 }) car.Add("plastic", front.Lay(Solids.Box(8, 340, 12, 2).Turn(-34 * way, 0, 0).Move(28, 1400, way
             * 420)));
         // the roof has a round hole for the gunner
         Vector2[] hatch = Hole(0, -330, 430, 22);
-        car.Add(Paint, roof.Sheet(Rect(-895, -1120, 895, 330), -34, 0, 8, hatch));
+        car.Add(Paint, roof.Sheet(Rect(-895, -1120, 895, 330), -34, 0, 8, hatch)).Add("inside tan", roof.Sheet(Rect(-880, -1110, 880, 320), -44, -36, 0, hatch));
         car.Add(Paint, hull.Side(0, 0, -1).Sheet(hull.Side(0, 0, -1).Outline, -20, 0));
+        car.Marked(true, Half + 42, 150, 905, 300);
         car.PutBoth(Mirror(190, 270, 240), Half - 40, 1420, 640);
         car.Put(Antenna(2300, 5), -820, Roof, -1000).Put(Antenna(1500, 2), 820, Roof, -1040);
         car.Put(Bag(520, 260, 360), -560, Roof + 8, 60, Rotations.Euler(0, 15, 0));
@@ -126,7 +127,7 @@ static class Humvee
             Solids.Cylinder(18, 20, 10).Move(-80, 0, -125), Solids.Cylinder(18, 20, 10).Move(80, 0, -125)), 0, 1030, 290);
         foreach (var (seat, x, z) in new[] { (0, -640, 40), (2, 640, 40), (3, -640, -820), (4, 640, -820) })
             car.SeatFor(seat, x, 1000, z, 1750, Seat());
-        car.Mark("LX seat 1", new(0, 1330, -330)).Mark("eye", new(0, 2140, -330), on: "LX seat 1").Mark("LX exit 1", new(1750, 0, -500), 90);
+        car.Mark("LX seat 1", new(0, 1660, -420)).Mark("eye", new(0, 2350, -400), on: "LX seat 1").Mark("LX exit 1", new(1750, 0, -500), 90);
         car.Steering(new(-640, 1210, 420), 28, Gear.Wheel());
         car.Mark("Lamp L", new(-610, 850, 2330)).Mark("Lamp R", new(610, 850, 2330)).Mark("Exhaust", new(700, 520, -2300), 180);
     }

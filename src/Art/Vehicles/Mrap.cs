@@ -49,14 +49,14 @@ static class Mrap
     static void Cell(Coach car)
     {
         var hull = Hull.Of((Half, Belt), (1010, Roof), (1400, Belt), (1000, Roof - 40), (900, Roof), (Back, Roof), (Back - 30, Belt));
-        car.Glazed(hull.Side(1, 0.2f, 0), Paint, "inside", true, 44, Pane(30, (1130, Belt + 120), (940, Roof - 190), (420, Roof - 190), (420, Belt + 120)), Pane(30, (-80, Belt + 120), (-80,
+        car.Glazed(hull.Side(1, 0.2f, 0), Paint, "inside tan", true, 44, Pane(30, (1130, Belt + 120), (940, Roof - 190), (420, Roof - 190), (420, Belt + 120)), Pane(30, (-80, Belt + 120), (-80,
             Roof - 190), (-640, Roof - 190), (-640, Belt + 120)));
         var front = hull.Side(0, 0.4f, 1);
         Vector2[] Ahead(int way) => Pane(30, (way * 70, Belt + 90), (way * 1000, Belt + 90), (way * 900, Roof - 160), (way * 70, Roof - 160));
-        car.Glazed(front, Paint, "inside", false, 40, Ahead(-1), Ahead(1));
+        car.Glazed(front, Paint, "inside tan", false, 40, Ahead(-1), Ahead(1));
         foreach (var way in new[] { -1, 1 }) car.Add("plastic", front.Lay(Solids.Box(10, 420, 14, 2).Turn(-50, 0, 0).Move(44, Belt + 190, way * 500 + 70)));
-        foreach (var top in hull.Sides().Where(one => one.Outward.Y > 0.8f)) car.Add(Paint, top.Sheet(Wound(top.Outline), -34, 0, 8));
-        car.Add(Paint, hull.Side(0, 0, -1).Sheet(Wound(hull.Side(0, 0, -1).Outline), -30, 0, 6));
+        foreach (var plain in hull.Sides().Where(one => one.Outward.Y > 0.8f).Append(hull.Side(0, 0, -1))) car.Closed(plain, Paint, "inside tan");
+        car.Marked(true, Half + 51, 680, 1270, 360);
         // below the belt: doors as thick as a hand, steps, the keel
         car.Both(Paint, Plate(Pane(20, (1380, 1250), (1380, Belt), (Back, Belt), (Back, Sill), (1180, Sill)), Half - 40, 40, 6));
         foreach (var (from, to) in new[] { (1170f, 190f), (130f, -850f) })

@@ -28,7 +28,7 @@ static class Paintwork
     static readonly Dictionary<string, Coat> coats = new()
     {
         ["green"] = new("paint", 0x4A4D39), ["dark green"] = new("paint", 0x3A3F2D), ["sand"] = new("paint", 0x857960),
-        ["olive"] = new("paint", 0x55553E), ["white"] = new("paint", 0xB9B8B0), ["grey"] = new("paint", 0x6E7270),
+        ["olive"] = new("paint", 0x55553E), ["white"] = new("paint", 0xB9B8B0), ["sign"] = new("paint", 0xB4B2A8, -0.12f), ["inside tan"] = new("paint", 0x85795F, -0.25f), ["grey"] = new("paint", 0x6E7270),
         ["inside"] = new("paint", 0x8B9584, -0.25f), ["inside dark"] = new("paint", 0x3A3B38, -0.2f), ["red"] = new("paint", 0x7C2F24),
         ["black"] = new("paint", 0x1F2020), ["burnt"] = new("paint", 0x2A2622), ["timber"] = new("paint", 0x7A664C, 0, true), ["bark"] = new("paint", 0x4B4136, 0.1f, true),
         ["iron"] = new("metal", 0x3A3B3C), ["bright"] = new("metal", 0x8A8C8D, -0.2f), ["brass"] = new("metal", 0x9C7C45, -0.2f),

@@ -12,7 +12,7 @@ static class Pickup
     public static void Build(Coach car, string paint, bool gun)
     {
         car.Mud = 1100;
-        Skin(car, paint);
+        Skin(car, paint, gun);
         Face(car, paint);
         Cab(car, paint, gun);
         Tray(car, paint, gun);
@@ -34,7 +34,7 @@ static class Pickup
     /// <summary>Cut fine enough to be bent.</summary>
     static Shape Swollen(Shape sheet, float cell = 300) => sheet.Finer(cell).Bend(Swell).Smooth(48);
 
-    static void Skin(Coach car, string paint)
+    static void Skin(Coach car, string paint, bool gun)
     {
         const float Arch = 455;
         Vector2[] Cut(float from, float to, float wheel, float ahead, float top) => Outline((from, ahead, 60), (from, 520, 20), (wheel + Arch, 480, 10), (wheel
@@ -51,6 +51,7 @@ static class Pickup
         }
         car.Both("black", Swollen(Plate(Rect(-800, 440, 960, 1120), Half - 26, 6, 0)));
         car.Both(paint, Swollen(Plate(Cut(Bed, End, Rear, 1120, 1120), Half, 24, 7)));
+        car.Marked(!gun, 520, 760, 420, sign => Swollen(sign.Move(Half + 14, 0, 0)));
         // flares of black plastic, a step between the wheels
         foreach (var z in new[] { Front, Rear })
             car.Both("plastic", Flare([new(z + Arch - 2, 500), new(z + Arch - 36, 700), new(z + 290, 858), new(z + 130, 890), new(z - 130, 890), new(z - 290,
@@ -102,7 +103,7 @@ static class Pickup
             Belt + 34), (-30, Roof - 76), (-500, Roof - 96), (-640, Belt + 34)));
         car.Glazed(front, paint, "inside dark", false, 0, Pane(60, (-790, 970), (790, 970), (620, 410), (-620, 410)));
         car.Glazed(back, paint, "inside dark", false, 0, Pane(50, (-680, Belt + 90), (680, Belt + 90), (560, Roof - 110), (-560, Roof - 110)));
-        foreach (var top in hull.Sides().Where(one => one.Outward.Y > 0.9f)) car.Add(paint, top.Sheet(Wound(top.Outline), -20, 0, 8));
+        foreach (var top in hull.Sides().Where(one => one.Outward.Y > 0.9f)) car.Closed(top, paint, "inside dark");
         // rounder where roof and sides meet
         car.Both(paint, Gear.Pipe(24, 8, new(800, Belt + 10, 990), new(655, Roof - 56, 340), new(636, Roof - 20, 150), new(634, Roof - 12, -250), new(644,
             Roof - 44, -560), new(830, Belt + 6, -730)));

@@ -112,6 +112,7 @@ static class Tanks
             Middle + 350), new(1, 0.3f, 0.2f));
         car.Add(kind.Paint, body.Whole(46, 2));
 
+        car.Marked(!kind.Modern, body.Side(1, 0.3f, -0.2f), Middle - 560, top + 420, 420, 2);
         // armour that was hung on later
         foreach (var side in new[] { -1, 1 })
             for (var i = 0; i < 4; i++)

@@ -85,6 +85,7 @@ static class Tigr
         // below the belt: doors between the wheels, then over the rear ones
         car.Both(Paint, Plate(Rect(-1000, Sill, 1010, Belt - 30), Half - 44, 40, 0));
         car.Door(Paint, Half - 8, Sill + 30, Belt - 16, 960, -110, 46);
+        car.Marked(false, Half + 16, 430, 1080, 430).MarkedBehind(false, Back - 77, 610, 1230, 380);
         car.Both(Paint, Plate(Rect(-960, Sill + 30, -170, Belt - 16, 20), Half - 16, 30, 7));
         car.Both("inside dark", Plate(Rect(-820, 900, -300, 1260, 20), Half, 10, 3));
         car.PutBoth(Handle(260, 44, 10), Half + 10, 1180, -560, Rotations.Euler(0, 90, 0));
@@ -141,7 +142,7 @@ static class Tigr
 
     static void Inside(Coach car)
     {
-        car.Add("inside dark", Box(-1090, Sill - 10, Back, 1090, Sill + 20, 1000, 2), Box(-1080, 1180, 880, 1080, 1480, 1030, 30), Box(-240, 720, 300,
+        car.Add("inside dark", Box(-1090, Sill - 10, -940, 1090, Sill + 20, 1000, 2), Box(-700, Sill - 10, Back, 700, Sill + 20, -940, 2), Box(-1080, 1170, Back, 1080, 1190, -940, 2), Box(-1080, 1180, 880, 1080, 1480, 1030, 30), Box(-240, 720, 300,
             240, 1080, 900, 30));
         car.Put(Dials((-700, 50), (-570, 50), (-460, 30), (-350, 30)), 0, 1400, 872);
         car.Put(Of("plastic", Solids.Box(300, 150, 220, 12)).With("bright", Solids.Cylinder(18, 20, 10).Move(-80, 0, -112)), 60, 1330, 800);

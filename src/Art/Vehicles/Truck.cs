@@ -15,7 +15,7 @@ static class Truck
     {
         car.Mud = 1600;
         Nose(car, paint);
-        Cab(car, paint);
+        Cab(car, paint, open);
         Load(car, paint, open);
         Frame(car, paint);
         for (var axle = 0; axle < 3; axle++)
@@ -60,15 +60,14 @@ static class Truck
         car.Wells(1200, 600, 1360, 1300, 1120, axles[0]);
     }
 
-    static void Cab(Coach car, string paint)
+    static void Cab(Coach car, string paint, bool open)
     {
         const float Half = 1090, Low = 1230, Belt = 1830, Roof = 2500, Back = 420;
         var hull = Hull.Of((Half, Belt), (960, Roof), (1690, Belt), (1480, Roof - 70), (1360, Roof), (Back + 60, Roof), (Back, Roof - 70), (Back,
             Belt));
         car.Glazed(hull.Side(1, 0.2f, 0), paint, "inside", true, 0, Pane(50, (1460, Belt + 40), (1300, Roof - 130), (640, Roof - 130), (640,
             Belt + 40)));
-        foreach (var (y, z) in new[] { (1f, 0.8f), (1, 0), (1, -0.8f) })
-            car.Add(paint, hull.Side(0, y, z).Sheet(Wound(hull.Side(0, y, z).Outline), -24, 0, 10));
+        foreach (var (y, z) in new[] { (1f, 0.8f), (1, 0), (1, -0.8f) }) car.Closed(hull.Side(0, y, z), paint, "inside");
         var front = hull.Side(0, 0.3f, 1);
         Vector2[] Ahead(int way) => Pane(50, (way * 40, Belt + 50), (way * 960, Belt + 50), (way * 900, Roof - 110), (way * 40, Roof - 110));
         car.Glazed(front, paint, "inside", false, 0, Ahead(-1), Ahead(1));
@@ -81,6 +80,7 @@ static class Truck
         car.Both(paint, Plate(Rect(660, Low + 130, 1440, Low + 400, 40), Half + 12, 10, 4));
         car.Add(paint, Upright(Rect(-1070, Low, 1070, Belt), Back + 14, 24, 4), Upright(Rect(-1070, Low, 1070, Belt), 1680, 24, 4),
             Box(-1080, Low - 30, Back, 1080, Low, 1690));
+        car.Marked(open, Half + 18, 1060, Low + 290, 300).MarkedBehind(open, End - 56, 0, Floor + 330, 420);
         car.PutBoth(Mirror(180, 330, 250), Half - 40, 2080, 1560).PutBoth(Of("amber", Solids.Cylinder(32, 50, 10, 6).Turn(90, 0, 0)), 700, Roof + 12,
             1400);
         // steps, and the tanks between the wheels
