@@ -170,6 +170,11 @@ public sealed class CommandedPlayer : IDisposable
                     foreach (var hit in (ReadOnlySpan<LXBone>)[victim.Thighs[0], victim.Thighs[1], victim.Forearms[1]])
                         LXHealth.Hit(null, hit, hit.Node.Position, -Vector3.UnitZ, Vector3.UnitZ, 2, exits: false, blast: false);
                     break;
+                case "down":
+                    var falling = LXBrain.All.Find(soldier => soldier.Name == words[1])!;
+                    LXHealth.Of(falling).Light[LXHealth.Chest] = 1;
+                    LXHealth.GoDown(falling);
+                    break;
                 case "tear":
                     // as an explosion before him does it
                     var torn = LXBrain.All.Find(soldier => soldier.Name == words[1])!.Body;

@@ -78,6 +78,11 @@ public sealed class PadsStage : ByHandStage
         yield return Press(PadButton.West);
         Check(Me.Reloading, "X doesn't reload");
 
+        yield return Step(0, 1);
+        Check(LXHealth.MenuOpen, "the cross, pressed up, doesn't open the page with his wounds");
+        yield return Press(PadButton.East);
+        Check(!LXHealth.MenuOpen, "B doesn't close it");
+
         // the pause, with the cursor on it, and back
         yield return Press(PadButton.Start);
         yield return Wait.Frames(3);

@@ -5,7 +5,7 @@ namespace Lorvex.Stages;
 /// <summary>From the menu into a fight, as a player would go there: by mouse and keys.</summary>
 public sealed class PlayStage : Stage
 {
-    public override string Shows => "menu, \"Offline\", and a soldier who walks, looks, aims and shoots";
+    public override string Shows => "menu, \"Offline\", a soldier who walks, looks, aims, shoots, dies and comes back; and the menu, where nothing of it is left";
 
     public override string Size => "960x540";
 
@@ -157,6 +157,13 @@ public sealed class PlayStage : Stage
         yield return Wait.Until(static () => LXSpawnPick.Showing);
         yield return Pass(0.1f);
         yield return Picture("9-chooses");
+        // a pause lies over all that, and leaves him the choice
+        Inject.Tap(Key.Escape);
+        yield return Wait.Frames(5);
+        yield return Picture("9-pauses");
+        Inject.Tap(Key.Escape);
+        yield return Wait.Frames(5);
+        Check(LXSpawnPick.Showing, "after the pause there is no choice any more");
         // his base is the first on the left
         died = Time.Now;
         yield return Click(110, 200);
@@ -165,6 +172,19 @@ public sealed class PlayStage : Stage
         Check(Time.Now - died < 8, $"he was away for {Time.Now - died:0} s");
         yield return Pass(0.3f);
         yield return Picture("10-next-life");
+
+        // Escape, "LEAVE THE BATTLE"
+        Inject.Tap(Key.Escape);
+        yield return Wait.Frames(5);
+        yield return Picture("11-pauses");
+        Inject.Click(new Vector2(480, 189) * (Window.Height / 540f));
+        yield return Wait.Frames(5);
+        yield return Wait.Until(static () => InMenu);
+        yield return Wait.Seconds(1);
+        yield return Picture("12-menu");
+        var left = Leftovers.Find();
+        Check(left.Count == 0, $"{left.Count} static fields hold on to the battle:\n    {string.Join("\n    ", left)}");
+        Check(!LXVaskView.Active, "in the menu he still has arms before his eyes");
         Result = $"{fired} shots in 0.4 s; while running the eye is pushed by {eye.Most:0} m/s2, the head by {head.Most:0}";
     }
 

@@ -28,6 +28,8 @@ args = [.. args, .. stage.PlayedWith];
 Engine.Open(shots != null && !args.Contains("-headless") ? [.. args, "-offscreen", "-lxsize", stage.Size] : args);
 // whoever leaves a battle of a stage sees the menu
 if (!stage.HasBunker) Prefs.Overlay("lx.bunker", 0);
+// whoever opens a stage wants to see what it shows
+LXWelcome.ByItself = false;
 Scenes.Add("stage", stage.Build);
 Scenes.Load("stage");
 

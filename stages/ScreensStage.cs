@@ -24,8 +24,6 @@ public sealed class ScreensStage : Stage
     {
         Quality.Samples = 1;
         LXWeather.TestNoon();
-        // what one can switch on in the settings
-        (LXPrefs.NameTags, LXPrefs.KillFeed, LXPrefs.HitMarker, LXPrefs.HipDot) = (true, true, true, true);
         Check(!LXHudTop.Showing, "the bar shows before there is a soldier");
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
         yield return Wait.Seconds(2);

@@ -61,8 +61,16 @@ public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.0
         yield return Wait.Real(0.1);
         var soon = (me.Here - from).Flat.Length();
         yield return Wait.Real(3);
-        Inject.Hold(Key.W, false);
         var far = (me.Here - from).Flat.Length();
+        // the battle doesn't wait for who pauses: he stops, although he still holds the key
+        Inject.Tap(Key.Escape);
+        yield return Wait.Real(1);
+        from = me.Here;
+        yield return Wait.Real(2);
+        Check((me.Here - from).Flat.Length() < 0.3f, $"in the pause he walked on for {(me.Here - from).Flat.Length():0.0} m");
+        yield return Picture("pauses");
+        Inject.Hold(Key.W, false);
+        Inject.Tap(Key.Escape);
         yield return Wait.Real(1);
         Result =
             $"{fired} shots fired, {shown} seen, {LXCopies.Soldiers.StepsHeard} steps heard, ping {LXNet.PingMs:0} ms, loss {LXNet.LossPct:0} %, after 0.1 s {soon:0.00} m, after 3 s {far:0.0} m";
@@ -77,6 +85,22 @@ public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.0
         yield return Wait.Real(0.5);
         yield return Picture("scoreboard");
         Inject.Hold(Key.Tab, false);
+
+        // he goes down, and sees it with his own eyes
+        host.Do("down Marko");
+        yield return Wait.Until(static () => LXHealth.Mine.Down);
+        var farthest = 0f;
+        for (var look = 0; look < 8; look++)
+        {
+            for (var until = Time.Real + 0.5; Time.Real < until;)
+            {
+                yield return null;
+                farthest = MathF.Max(farthest, Vector3.Distance(battle.View!.Node.Position, me.Body.Body.Head.Node.Position));
+            }
+            yield return Picture($"down-{look}");
+            Inject.Look(new Vector2(400, 0));
+        }
+        Check(farthest < 0.6f, $"lying, he looks from {farthest:0.00} m beside his own head");
 
         // tired of his place, he asks the host for another life
         LXNet.RequestRespawn();

@@ -9,6 +9,8 @@ public abstract class InWorld : IDisposable
     protected InWorld()
     {
         Engine.Open("-headless", "-lxdata", Path.Combine(Path.GetTempPath(), $"lorvex-tests-{Environment.ProcessId}"));
+        // after a test that waited for the web the next one has another thread
+        Physics.MainThread = Environment.CurrentManagedThreadId;
         Time.LockedRate = 50;
         Time.Scale = 1;
         Rand.Repeat(1);

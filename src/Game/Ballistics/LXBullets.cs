@@ -147,6 +147,7 @@ public static partial class LXBullets
     {
         flying.Clear();
         pool.Clear();
+        Array.Clear(hits);
         NextZero = 0;
     }
 }

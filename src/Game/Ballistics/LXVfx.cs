@@ -173,6 +173,8 @@ public static partial class LXVfx
 
     static readonly Queue<Node> marks = [];
 
+    internal static void Clear() => marks.Clear();
+
     static void Mark(in Hit hit, Surface surface, Vector3 normal)
     {
         var name = surface switch

@@ -71,7 +71,7 @@ public sealed partial class LXBattle : Component
         if (LXGameState.Current == LXGameState.State.Menu) return;
         BattleTime += Time.Delta;
         TrackDeaths();
-        if (!LXGameState.Blocking) LXPlaying.Frame();
+        if (!LXGameState.Stopped) LXPlaying.Frame();
     }
 
     public void ResetBattleClock() => BattleTime = 0;
@@ -95,6 +95,7 @@ public sealed partial class LXBattle : Component
         if (LXSoldierBody.FastTurn == Possessed?.Body) LXSoldierBody.FastTurn = null;
         if (Instance != this) return;
         LXPlaying.End();
+        LXFrontline.Reset();
         Instance = null;
     }
 }

@@ -10,6 +10,9 @@ public sealed class LXGameState : Component
     /// <summary>Nobody plays now: what is there for players waits.</summary>
     public static bool Blocking => Current != State.Playing;
 
+    /// <summary>Nothing happens in the battle either: a pause stops it for who fights alone, not for others.</summary>
+    public static bool Stopped => Blocking && (Current == State.Menu || Time.Scale == 0);
+
     LXBattle? director;
     ScreenCanvas? menu;
 
@@ -39,6 +42,8 @@ public sealed class LXGameState : Component
     protected override void Frame()
     {
         if (LXLang.Changed) BuildMenu();
+        // somebody has joined meanwhile
+        if (Current == State.Paused && Time.Scale == 0 && !Alone) GoOn();
         if (LXSettings.Open || !LXTouch.GetKeyDown(Key.Escape)) return;
         if (LXBunker.PanelOpen) LXBunker.ClosePanels();
         else if (Current == State.Playing && !MenuScene) Pause();

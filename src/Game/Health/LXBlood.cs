@@ -84,6 +84,12 @@ public static class LXBlood
         while (all.Count > most) all.Dequeue().Destroy();
     }
 
+    internal static void Clear()
+    {
+        marks.Clear();
+        pools.Clear();
+    }
+
     /// <summary>The machine is short of memory: only so many marks stay.</summary>
     public static void Trim(int keep)
     {

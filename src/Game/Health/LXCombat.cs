@@ -34,7 +34,11 @@ public sealed partial class LXCombat : Component
         // the next battle begins without anything of this one
         Instance = null;
         (Friendly, ShotFired, Hit) = (null, null, null);
+        Array.Clear(coverHits);
         LXBullets.Clear();
+        LXCasings.Clear();
+        LXVfx.Clear();
+        LXBlood.Clear();
         LXPixelBlood.Clear();
     }
 

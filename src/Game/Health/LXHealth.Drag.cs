@@ -74,12 +74,12 @@ public sealed partial class LXHealth
     protected override void Step()
     {
         if (drags.Count == 0 || LXNet.IsClient) return;
-        released.Clear();
         foreach (var (dragger, dragged) in drags)
             if (!dragger.Alive || !dragged.Alive || !IsDown(dragged) || IsDown(dragger) || !Near(dragger, dragged, DragLost))
                 released.Add(dragger);
             else Pull(dragger.Here, dragged.Body.Body);
         foreach (var dragger in released) BotRelease(dragger);
+        released.Clear();
     }
 
     static void Pull(Vector3 hip, LXSkeleton body)

@@ -70,7 +70,8 @@ public sealed partial class LXRealism : Component
     protected override void DrawGui()
     {
         if (!DeadScreen || deadSince < 0 || LXLoader.Busy || LXEndScreen.Open || Gui.Pass != GuiPass.Repaint) return;
-        Gui.Depth = -900;
+        // the pause lies on top
+        Gui.Depth = LXGameState.Blocking ? -100 : -900;
         var width = Gui.ScaleTo(1080);
         Gui.Fill(new Rect(-10, -10, width + 20, 1100), Color.Black.WithAlpha(Darkness));
         Gui.Color = Color.White.WithAlpha(Darkness);

@@ -27,12 +27,13 @@ public sealed partial class LXBattleHud
     (int Rounds, int Spare, bool Single, bool Reloading, string Weapon) shown = (-1, 0, false, false, "");
     string ammoText = "", headText = "", countText = "", hintText = "";
 
-    static bool Low(LXBrain me) => me.Ammo <= Math.Max(1, me.Magazine / 4);
+    /// <summary>A launcher is full with its only rocket.</summary>
+    static bool Low(LXBrain me) => me.Ammo < me.Magazine && me.Ammo <= Math.Max(1, me.Magazine / 4);
 
     /// <summary>The texts are written anew only when something changed; that also wakes the screen.</summary>
     void Count(LXBrain me, LXGun rifle)
     {
-        var spare = me.SpareRounds < 0 ? me.SpareFull : me.SpareRounds;
+        var spare = me.OnLauncher ? me.Rockets : me.SpareRounds < 0 ? me.SpareFull : me.SpareRounds;
         var single = !rifle.Def.Auto || rifle.Def.Semi && me.SemiAuto;
         var now = (me.Ammo, spare, single, me.Reloading, rifle.Def.Name);
         if (now == shown) return;

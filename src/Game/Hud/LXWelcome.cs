@@ -71,8 +71,8 @@ public sealed class LXWelcome : Component
     static Vector2 scroll;
     static readonly List<(string Name, string Key)> keys = [];
 
-    /// <summary>Tools and tests have no use for it.</summary>
-    readonly bool byItself = !Environment.GetCommandLineArgs().Any(static word => word.StartsWith("-lx", StringComparison.Ordinal));
+    /// <summary>Whoever plays is greeted; tools and tests have no use for it.</summary>
+    public static bool ByItself = !Environment.GetCommandLineArgs().Any(static word => word.StartsWith("-lx", StringComparison.Ordinal));
 
     bool lived, wasOnline;
 
@@ -107,7 +107,7 @@ public sealed class LXWelcome : Component
             if (done && Time.Unscaled - openedAt > Settles) Close();
         }
         else if (LXTouchControls.Desktop && Input.Pressed(Key.F1) && !LXPc.MenuOpen()) Show();
-        else if (!lived && byItself) Greet();
+        else if (!lived && ByItself) Greet();
         lived = alive;
     }
 

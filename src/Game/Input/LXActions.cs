@@ -10,7 +10,7 @@ public static class LXActions
 
     static readonly List<LXKeys.Action> rows = [];
 
-    static LXKeys.Action Row(string name, Key code, Key usual = Key.None, string glass = "",
+    static LXKeys.Action Act(string name, Key code, Key usual = Key.None, string glass = "",
         LXTouchControls.Kind touch = LXTouchControls.Kind.Tap, LXWish host = default, Key also = Key.None, string icon = "",
         bool drone = false, bool bound = true)
     {
@@ -24,82 +24,82 @@ public static class LXActions
 
     /// <summary>On foot, in the order of the settings screen.</summary>
     public static readonly LXKeys.Action
-        Forward = Row("Move forward", Key.W),
-        Back = Row("Move back", Key.S),
-        Left = Row("Move left", Key.A),
-        Right = Row("Move right", Key.D),
-        Sprint = Row("Sprint", Key.LeftShift, glass: "COURIR", touch: Latch, host: LXWish.Run),
-        Crouch = Row("Crouch", Key.LeftControl, glass: "ACCR.", touch: Hold, host: LXWish.Crouch),
-        Jump = Row("Jump", Key.Space, glass: "SAUT", touch: Hold, host: LXWish.Jump),
-        Reload = Row("Reload", Key.R, glass: "RECH.", host: LXWish.Reload),
-        Use = Row("Use / pick up", Key.E, glass: "UTILISER", host: LXWish.PickUp),
-        Grenade = Row("Throw a grenade", Key.G, glass: "GRENADE", host: LXWish.Throw),
-        LeanLeft = Row("Lean left", Key.F13, Key.Mouse3, glass: "LEAN L", touch: Hold, host: LXWish.LeanLeft),
-        LeanRight = Row("Lean right", Key.F14, Key.Mouse4, glass: "LEAN R", touch: Hold, host: LXWish.LeanRight),
-        Bandage = Row("Bandage", Key.Digit4, glass: "PANSEMENT 4", also: Key.I),
-        Rest = Row("Rest the weapon", Key.C),
-        Primary = Row("Primary weapon", Key.Digit1, glass: "1"),
-        Sidearm = Row("Sidearm", Key.Digit2, glass: "2"),
-        Launcher = Row("Launcher", Key.Digit3, glass: "3"),
-        FireMode = Row("Fire mode", Key.B, glass: "TIR B"),
-        Ready = Row("Weapon ready", Key.Y, glass: "PRÊT"),
-        Raise = Row("Raise the weapon", Key.Z, glass: "LEVER"),
-        Map = Row("Map", Key.M, glass: "CARTE"),
-        LaunchDrone = Row("Launch a drone", Key.X, glass: "DRONE X", icon: "drone"),
-        Tablet = Row("Tablet (fly the drone)", Key.Semicolon, glass: "CONNECT"),
-        Shovel = Row("Shovel", Key.Period, glass: "PELLE", icon: "shovel"),
-        Emotes = Row("Emotes", Key.Comma, glass: "EMOTE"),
-        Light = Row("Weapon light", Key.Quote, glass: "LAMPE"),
-        Phone = Row("Phone", Key.F8, glass: "TEL", icon: "phone"),
-        Bag = Row("Bag", Key.O, glass: "SAC", icon: "backpack"),
-        Surrender = Row("Surrender", Key.H, glass: "RENDRE", host: LXWish.Surrender),
-        HelmetCam = Row("Helmet cam REC", Key.F10, glass: "REC"),
-        NightVision = Row("Night vision", Key.F11, glass: "VN"),
-        Jammer = Row("Drone jammer", Key.J),
-        DroneCrate = Row("Drone crate", Key.U),
-        Loadout = Row("Loadout", Key.L),
-        Voice = Row("Voice chat (mic)", Key.F9),
-        HoldBreath = Row("Hold breath (aiming)", Key.F7, Key.V, glass: "SOUFFLE", touch: Hold);
+        Forward = Act("Move forward", Key.W),
+        Back = Act("Move back", Key.S),
+        Left = Act("Move left", Key.A),
+        Right = Act("Move right", Key.D),
+        Sprint = Act("Sprint", Key.LeftShift, glass: "COURIR", touch: Latch, host: LXWish.Run),
+        Crouch = Act("Crouch", Key.LeftControl, glass: "ACCR.", touch: Hold, host: LXWish.Crouch),
+        Jump = Act("Jump", Key.Space, glass: "SAUT", touch: Hold, host: LXWish.Jump),
+        Reload = Act("Reload", Key.R, glass: "RECH.", host: LXWish.Reload),
+        Use = Act("Use / pick up", Key.E, glass: "UTILISER", host: LXWish.PickUp),
+        Grenade = Act("Throw a grenade", Key.G, glass: "GRENADE", host: LXWish.Throw),
+        LeanLeft = Act("Lean left", Key.F13, Key.Mouse3, glass: "LEAN L", touch: Hold, host: LXWish.LeanLeft),
+        LeanRight = Act("Lean right", Key.F14, Key.Mouse4, glass: "LEAN R", touch: Hold, host: LXWish.LeanRight),
+        Bandage = Act("Bandage", Key.Digit4, glass: "PANSEMENT 4", also: Key.I),
+        Rest = Act("Rest the weapon", Key.C),
+        Primary = Act("Primary weapon", Key.Digit1, glass: "1"),
+        Sidearm = Act("Sidearm", Key.Digit2, glass: "2"),
+        Launcher = Act("Launcher", Key.Digit3, glass: "3"),
+        FireMode = Act("Fire mode", Key.B, glass: "TIR B"),
+        Ready = Act("Weapon ready", Key.Y, glass: "PRÊT"),
+        Raise = Act("Raise the weapon", Key.Z, glass: "LEVER"),
+        Map = Act("Map", Key.M, glass: "CARTE"),
+        LaunchDrone = Act("Launch a drone", Key.X, glass: "DRONE X", icon: "drone"),
+        Tablet = Act("Tablet (fly the drone)", Key.Semicolon, glass: "CONNECT"),
+        Shovel = Act("Shovel", Key.Period, glass: "PELLE", icon: "shovel"),
+        Emotes = Act("Emotes", Key.Comma, glass: "EMOTE"),
+        Light = Act("Weapon light", Key.Quote, glass: "LAMPE"),
+        Phone = Act("Phone", Key.F8, glass: "TEL", icon: "phone"),
+        Bag = Act("Bag", Key.O, glass: "SAC", icon: "backpack"),
+        Surrender = Act("Surrender", Key.H, glass: "RENDRE", host: LXWish.Surrender),
+        HelmetCam = Act("Helmet cam REC", Key.F10, glass: "REC"),
+        NightVision = Act("Night vision", Key.F11, glass: "VN"),
+        Jammer = Act("Drone jammer", Key.J),
+        DroneCrate = Act("Drone crate", Key.U),
+        Loadout = Act("Loadout", Key.L),
+        Voice = Act("Voice chat (mic)", Key.F9),
+        HoldBreath = Act("Hold breath (aiming)", Key.F7, Key.V, glass: "SOUFFLE", touch: Hold);
 
     /// <summary>While he flies a drone.</summary>
     public static readonly LXKeys.Action
-        Climb = Row("Drone: climb", Key.Space, glass: "MONTÉE", touch: Hold, drone: true),
-        Descend = Row("Drone: descend", Key.LeftControl, glass: "DESCENTE", touch: Hold, drone: true),
-        Boost = Row("Drone: boost", Key.LeftShift, glass: "TURBO", touch: Hold, drone: true),
-        Drop = Row("Drone: drop / leave", Key.X, glass: "LÂCHER X", drone: true),
-        PutAway = Row("Drone: put the tablet away", Key.Semicolon, glass: "CONNECT", drone: true),
-        RecordFlight = Row("Drone: record", Key.F10, drone: true),
-        CameraUp = Row("DJI: camera up", Key.Keypad8, Key.PageUp, drone: true),
-        CameraDown = Row("DJI: camera down", Key.Keypad2, Key.PageDown, drone: true),
-        CameraZoom = Row("DJI: zoom", Key.Keypad5, Key.Z, drone: true),
-        Thermal = Row("DJI: thermal", Key.Keypad0, Key.T, drone: true);
+        Climb = Act("Drone: climb", Key.Space, glass: "MONTÉE", touch: Hold, drone: true),
+        Descend = Act("Drone: descend", Key.LeftControl, glass: "DESCENTE", touch: Hold, drone: true),
+        Boost = Act("Drone: boost", Key.LeftShift, glass: "TURBO", touch: Hold, drone: true),
+        Drop = Act("Drone: drop / leave", Key.X, glass: "LÂCHER X", drone: true),
+        PutAway = Act("Drone: put the tablet away", Key.Semicolon, glass: "CONNECT", drone: true),
+        RecordFlight = Act("Drone: record", Key.F10, drone: true),
+        CameraUp = Act("DJI: camera up", Key.Keypad8, Key.PageUp, drone: true),
+        CameraDown = Act("DJI: camera down", Key.Keypad2, Key.PageDown, drone: true),
+        CameraZoom = Act("DJI: zoom", Key.Keypad5, Key.Z, drone: true),
+        Thermal = Act("DJI: thermal", Key.Keypad0, Key.T, drone: true);
 
     /// <summary>These are on the same keys for everybody.</summary>
     public static readonly LXKeys.Action
-        Fire = Row("Fire", Key.Mouse0, glass: "FEU", touch: Hold, host: LXWish.Fire, bound: false),
-        Aim = Row("Aim", Key.Mouse1, glass: "VISER", touch: Hold, host: LXWish.Aim, bound: false),
-        OverShoulder = Row("View over the shoulder", Key.F5, bound: false),
-        GiveUp = Row("GIVE UP", Key.Backspace, bound: false),
-        Pause = Row("PAUSE", Key.Escape, glass: "II", bound: false),
-        CloseMap = Row("Close the map", Key.M, glass: "FERMER", bound: false),
-        Detonate = Row("Drone: detonate", Key.Mouse0, glass: "EXPLOSER", touch: Hold, bound: false);
+        Fire = Act("Fire", Key.Mouse0, glass: "FEU", touch: Hold, host: LXWish.Fire, bound: false),
+        Aim = Act("Aim", Key.Mouse1, glass: "VISER", touch: Hold, host: LXWish.Aim, bound: false),
+        OverShoulder = Act("View over the shoulder", Key.F5, bound: false),
+        GiveUp = Act("GIVE UP", Key.Backspace, bound: false),
+        Pause = Act("PAUSE", Key.Escape, glass: "II", bound: false),
+        CloseMap = Act("Close the map", Key.M, glass: "FERMER", bound: false),
+        Detonate = Act("Drone: detonate", Key.Mouse0, glass: "EXPLOSER", touch: Hold, bound: false);
 
     /// <summary>Above a battle, with a free camera.</summary>
     public static readonly LXKeys.Action
-        TakeSoldier = Row("Take control", Key.F, glass: "PRENDRE F", bound: false),
-        Follow = Row("Follow", Key.C, glass: "SUIVRE C", bound: false),
-        Rise = Row("Rise", Key.E, glass: "MONTER E", touch: Hold, bound: false),
-        Sink = Row("Sink", Key.Q, glass: "DESC. Q", touch: Hold, bound: false),
-        Fast = Row("Fast", Key.LeftShift, glass: "RAPIDE", touch: Hold, bound: false);
+        TakeSoldier = Act("Take control", Key.F, glass: "PRENDRE F", bound: false),
+        Follow = Act("Follow", Key.C, glass: "SUIVRE C", bound: false),
+        Rise = Act("Rise", Key.E, glass: "MONTER E", touch: Hold, bound: false),
+        Sink = Act("Sink", Key.Q, glass: "DESC. Q", touch: Hold, bound: false),
+        Fast = Act("Fast", Key.LeftShift, glass: "RAPIDE", touch: Hold, bound: false);
 
     /// <summary>In a vehicle. Those without a key are read as <see cref="LXTouch.Drive"/> and <see cref="LXTouch.Turret"/>.</summary>
     public static readonly LXKeys.Action
-        SteerLeft = Row("Steer left", Key.None, glass: "VEH L", touch: Hold, bound: false),
-        SteerRight = Row("Steer right", Key.None, glass: "VEH R", touch: Hold, bound: false),
-        Throttle = Row("Throttle", Key.None, glass: "GAZ", touch: Hold, bound: false),
-        Brake = Row("Brake", Key.None, glass: "FREIN", touch: Hold, bound: false),
-        Lift = Row("Climb", Key.Space, glass: "HELI H", touch: Hold, bound: false),
-        Lower = Row("Descend", Key.LeftControl, glass: "HELI B", touch: Hold, bound: false);
+        SteerLeft = Act("Steer left", Key.None, glass: "VEH L", touch: Hold, bound: false),
+        SteerRight = Act("Steer right", Key.None, glass: "VEH R", touch: Hold, bound: false),
+        Throttle = Act("Throttle", Key.None, glass: "GAZ", touch: Hold, bound: false),
+        Brake = Act("Brake", Key.None, glass: "FREIN", touch: Hold, bound: false),
+        Lift = Act("Climb", Key.Space, glass: "HELI H", touch: Hold, bound: false),
+        Lower = Act("Descend", Key.LeftControl, glass: "HELI B", touch: Hold, bound: false);
 
     /// <summary>Those that the player can put on other keys.</summary>
     internal static readonly LXKeys.Action[] Bound = [.. rows.Where(static row => row.Bound)];

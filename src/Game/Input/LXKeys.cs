@@ -38,9 +38,10 @@ public static class LXKeys
         /// <summary>What the host is asked for by it.</summary>
         public LXWish Host { get; init; }
 
-        public bool Held => LXTouch.GetKey(code) || (Also != Key.None && LXTouch.GetKey(Also) && !Taken(Also));
+        public bool Held => !LXPlaying.Covered && (LXTouch.GetKey(code) || (Also != Key.None && !Taken(Also) && LXTouch.GetKey(Also)));
 
-        public bool Pressed => LXTouch.GetKeyDown(code) || (Also != Key.None && LXTouch.GetKeyDown(Also) && !Taken(Also));
+        public bool Pressed => !LXPlaying.Covered
+            && (LXTouch.GetKeyDown(code) || (Also != Key.None && !Taken(Also) && LXTouch.GetKeyDown(Also)));
     }
 
     /// <summary>In the order of the settings screen.</summary>

@@ -80,7 +80,7 @@ public static class LXTouch
     public static bool GetMouseButtonUp(int button) => Mouse(button, mUp, Input.Released);
 
     /// <summary>The trigger was pulled, whatever is in the hands.</summary>
-    public static bool FireDown => Mouse(0, mDown, Input.Pressed);
+    public static bool FireDown => !LXPlaying.Covered && Mouse(0, mDown, Input.Pressed);
 
     static bool Mouse(int button, bool[] virtually, Func<Key, bool> really) =>
         button is >= 0 and <= 2 && (virtually[button] || (!virtualMouse && really(Key.Mouse0 + button)));
@@ -115,6 +115,12 @@ public static class LXTouch
         };
         return MathF.Abs(real) > MathF.Abs(virtually) ? real : virtually;
     }
+
+    /// <summary>Where his legs shall carry him: x to the right, y ahead.</summary>
+    public static Vector2 Walk => LXPlaying.Covered ? default : new(GetAxisRaw("Horizontal"), GetAxisRaw("Vertical"));
+
+    /// <summary>How far he turns in this frame: to the right, and up.</summary>
+    public static Vector2 Look => LXPlaying.Covered ? default : new(GetAxis("Mouse X"), GetAxis("Mouse Y") * (LXPrefs.InvertY ? -1 : 1));
 
     public static Vector2 Stick => move;
 

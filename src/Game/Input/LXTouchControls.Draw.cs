@@ -12,10 +12,10 @@ public sealed partial class LXTouchControls
 
     protected override void DrawGui()
     {
-        if (Gui.Pass != GuiPass.Repaint || LXRealism.DeadScreen) return;
+        if (Gui.Pass != GuiPass.Repaint) return;
         CalibGUI();
         DrawPadCursor();
-        if (Desktop || Current is Mode.Hidden or Mode.Menu || (PadInUse && !Editing)) return;
+        if (LXRealism.DeadScreen || Desktop || Current is Mode.Hidden or Mode.Menu || (PadInUse && !Editing)) return;
 
         Gui.Depth = -1000;
         if (large.Size != MathF.Round(0.2f * u))

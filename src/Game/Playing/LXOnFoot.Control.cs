@@ -20,6 +20,8 @@ public sealed partial class LXOnFoot
     /// <summary>What he wants for as long as he holds a key, or until he presses it again.</summary>
     bool aimOn, crouchOn, runOn;
 
+    Vector2 walk;
+
     float leanOn;
 
     /// <summary>0..1: the weapon on its way to his eye.</summary>
@@ -85,8 +87,7 @@ public sealed partial class LXOnFoot
         if (wishes.HasFlag(LXWish.PickUp)) usePressedAt = Time.Now;
         soldier.Input = new LXInput
         {
-            Move = LXBodycam.Move(ahead * LXTouch.GetAxisRaw("Vertical") + Vector3.Cross(Vector3.UnitY, ahead)
-                * LXTouch.GetAxisRaw("Horizontal"), runOn),
+            Move = LXBodycam.Move(ahead * walk.Y + Vector3.Cross(Vector3.UnitY, ahead) * walk.X, runOn),
             AimPoint = AimPoint,
             Wishes = wishes,
             Run = runOn,
@@ -118,8 +119,10 @@ public sealed partial class LXOnFoot
     /// <summary>Aim, crouch, run, lean and surrender, and what of it forbids what.</summary>
     void Wishes()
     {
+        walk = LXTouch.Walk;
         aimOn = Held(LXPrefs.ToggleAim, aimOn, LXActions.Aim);
-        crouchOn = Held(LXPrefs.ToggleCrouch, crouchOn, LXActions.Crouch);
+        // who has gone behind cover for a pause stays there
+        if (!LXPlaying.Covered) crouchOn = Held(LXPrefs.ToggleCrouch, crouchOn, LXActions.Crouch);
         runOn = Held(LXPrefs.ToggleRun, runOn, LXActions.Sprint);
 
         var (left, right) = (LXActions.LeanLeft.Pressed, LXActions.LeanRight.Pressed);
@@ -138,7 +141,7 @@ public sealed partial class LXOnFoot
         if (Surrenders) (aimOn, runOn, leanOn) = (false, false, 0);
 
         // who stops or turns back has done with running
-        if (LXPrefs.ToggleRun && LXTouch.GetAxisRaw("Vertical") <= 0 && LXTouch.GetAxisRaw("Horizontal") == 0) runOn = false;
+        if (LXPrefs.ToggleRun && walk is { Y: <= 0, X: 0 }) runOn = false;
         aimOn |= ForceAim;
     }
 
@@ -146,8 +149,8 @@ public sealed partial class LXOnFoot
     {
         var aimed = (Eyes.First ? AimingFirst : AimingThird) * LXPrefs.AimSensitivity;
         var sensitivity = LXPrefs.Sensitivity * float.Lerp(1, aimed, ads) / MathF.Sqrt(LXBuiltinScope.Magnifying);
-        var (yaw, pitch) = (sensitivity * LXTouch.GetAxis("Mouse X"),
-            sensitivity * LXTouch.GetAxis("Mouse Y") * (LXPrefs.InvertY ? 1 : -1));
+        var look = LXTouch.Look;
+        var (yaw, pitch) = (sensitivity * look.X, -sensitivity * look.Y);
         // the weapon leads, the view follows
         LXBodycam.FreeAim(ref yaw, ref pitch, Eyes.First && body.Armed && !Surrenders, ads, runOn
             || body.Rifle is { ReloadProgress: > 0 });

@@ -10,12 +10,11 @@ public sealed partial class LXOnFoot
     void ShowHands(LXBrain soldier, bool aiming, float ads, Quaternion line)
     {
         var (body, rifle, view) = (soldier.Body, soldier.Body.Rifle, Battle.View!.Node);
-        var ready = Eyes.First && !Surrenders && body.Armed && body.CanHoldRifle && !body.Throwing && rifle is { Held: true };
-        var wish = new Vector2(LXTouch.GetAxisRaw("Horizontal"), LXTouch.GetAxisRaw("Vertical"));
-        var runs = runOn && wish.LengthSquared() > 0.01f;
+        var ready = Eyes.First && !Surrenders && !LXHealth.Mine.Down && body.Armed && body.CanHoldRifle && !body.Throwing && rifle is { Held: true };
+        var runs = runOn && walk.LengthSquared() > 0.01f;
         var (yaw, pitch) = (Angles.Difference(lastYaw, Eyes.Yaw), Eyes.Pitch - lastPitch);
         (lastYaw, lastPitch) = (Eyes.Yaw, Eyes.Pitch);
-        LXFpsFeel.Tick(yaw, pitch, wish, MathF.Min(wish.Length(), 1) * (runs ? 5 : 2.5f), ads, rifle ? rifle!.Mass : 3.5f, ready);
+        LXFpsFeel.Tick(yaw, pitch, walk, MathF.Min(walk.Length(), 1) * (runs ? 5 : 2.5f), ads, rifle ? rifle!.Mass : 3.5f, ready);
 
         var (eye, look) = (view.Position, view.Rotation);
         if (ready && ads <= 0.001f && !runs && !soldier.Reloading && !LXHealth.Busy) LXBodycam.HoldInView(rifle!, eye, look);
@@ -23,7 +22,7 @@ public sealed partial class LXOnFoot
         else if (Eyes.First && body is { HandsFree: false, Moving: not LXSoldierBody.MoveKind.Jump }) LXVaskView.Climb(soldier, view);
         else if (Eyes.First && !body.Armed && LXHealth.Tends(soldier, out var wound)) LXVaskView.Tend(soldier, view, wound);
         // who digs has his hands elsewhere
-        else if (LXDig.Digger != soldier && !LXVaskView.Drive(soldier, rifle, ready, eye, look, line, aiming, wish, runs, view)
+        else if (LXDig.Digger != soldier && !LXVaskView.Drive(soldier, rifle, ready, eye, look, line, aiming, walk, runs, view)
             && ready) HoldWithoutArms(rifle!, ads);
         if (!rifle) return;
         if (LXTouch.mouseScrollDelta.Y is var notches and not 0) LXBuiltinScope.Of(rifle)?.ChangeZoom(MathF.Sign(notches));

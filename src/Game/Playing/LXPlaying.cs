@@ -16,6 +16,12 @@ public static class LXPlaying
     /// <summary>Wheel and pedals on a phone's glass leave no room for any.</summary>
     public static bool Shows(LXReadouts what) => Now is { } activity && activity.Readouts.HasFlag(what) && !LXTouchControls.VehicleHud;
 
+    /// <summary>
+    /// Something lies over the battle that he must see to first. It takes his hands off: no <see cref="LXActions"/> is held, and
+    /// he neither walks nor looks around. What he holds before his eyes, such as his map, leaves him his legs.
+    /// </summary>
+    public static bool Covered => LXGameState.Blocking || LXSettings.Open || LXWelcome.Open || LXEndScreen.Open || LXTouchControls.Editing;
+
     internal static void Begin(LXBattle battle)
     {
         // the last battle may still be there
@@ -49,7 +55,7 @@ public static class LXPlaying
     {
         protected override void Late()
         {
-            if (!LXGameState.Blocking) Now?.Late();
+            if (!LXGameState.Stopped) Now?.Late();
         }
     }
 }

@@ -76,7 +76,7 @@ public static class LXPrefs
 
     public static bool FirstPerson = true;
     public static int TargetFps = 45;
-    public static bool NameTags;
+    public static bool NameTags = true;
     public static bool HipDot;
     public static bool KillFeed;
     public static bool HitMarker;

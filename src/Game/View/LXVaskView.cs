@@ -82,6 +82,19 @@ public static partial class LXVaskView
         (Active, Brain, shown) = (false, null, null);
     }
 
+    /// <summary>The arms go with their battle, and all that they held.</summary>
+    static void Forget()
+    {
+        Hide();
+        found.Clear();
+        (root, arms, carry) = (null, null, null);
+        (view, weapon, inHand) = (null, null, null);
+        (rig, bolt, load) = (null, null, null);
+        (lens, builtIn, clothes) = (null, null, []);
+        Array.Clear(limbs);
+        Array.Clear(wrists);
+    }
+
     // ---- his own body ----
 
     /// <summary>Seconds after which new pieces of clothing are found.</summary>
@@ -129,5 +142,7 @@ public static partial class LXVaskView
         {
             if (Active && driven != Time.FrameCount) Hide();
         }
+
+        protected override void Destroyed() => Forget();
     }
 }

@@ -226,6 +226,9 @@ public static class Scenes
         while (old.Roots.Count > 0) old.Roots[^1].DestroyNow();
         World.BuryDead();
         World.ForgetDead();
+        Skins.Sweep();
+        Camera.ForgetMain();
+        if (!Surroundings.Scene.Sun) Surroundings.Scene.Sun = null;
         Current = next;
         List<Asset> left;
         lock (old.Assets)

@@ -19,7 +19,7 @@ public static partial class Physics
     /// </summary>
     public static void Synchronise()
     {
-        if (World.Moved.Count + touched.Count == 0 || synchronising || Environment.CurrentManagedThreadId != mainThread) return;
+        if (World.Moved.Count + touched.Count == 0 || synchronising || Environment.CurrentManagedThreadId != MainThread) return;
         synchronising = true;
         using var piece = Delays.Of("solid things come or move");
         BeginMany(World.Moved.Count);

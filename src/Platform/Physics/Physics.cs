@@ -12,7 +12,7 @@ public static partial class Physics
 
     internal static readonly Jitter2.World Solver = new() { SubstepCount = Substeps, SolverIterations = (4, 2) };
 
-    static readonly int mainThread = Environment.CurrentManagedThreadId;
+    internal static int MainThread = Environment.CurrentManagedThreadId;
 
     static Physics()
     {

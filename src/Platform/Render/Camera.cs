@@ -81,6 +81,12 @@ public sealed partial class Camera : Component
         set => main = value;
     }
 
+    /// <summary>The scene that it looked at is gone.</summary>
+    internal static void ForgetMain()
+    {
+        if (!main) main = null;
+    }
+
     // ---- drawing on demand ----
 
     /// <summary>Draws into the picture now, wherever the frame stands, also while it is switched off.</summary>

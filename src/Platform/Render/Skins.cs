@@ -387,14 +387,14 @@ static unsafe class Skins
         return (uint)((byte)pulls[0].Bone | (byte)pulls[1].Bone << 8 | (byte)pulls[2].Bone << 16 | (byte)pulls[3].Bone << 24);
     }
 
-    static void Sweep()
+    internal static void Sweep()
     {
         foreach (var (mesh, garment) in garments)
             if (!mesh) ThrowOut(garment);
         foreach (var (root, list) in palettes)
         {
             list.RemoveAll(static palette => Time.Unscaled - palette.LastUsed > RestSeconds);
-            if (list.Count == 0) palettes.Remove(root);
+            if (list.Count == 0 || !root) palettes.Remove(root);
         }
     }
 }

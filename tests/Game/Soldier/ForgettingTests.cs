@@ -1,3 +1,4 @@
+using Lorvex.Stages;
 using System.Runtime.CompilerServices;
 
 namespace Lorvex.Tests;
@@ -8,6 +9,8 @@ public class ForgettingTests : InWorld
     [Fact]
     public void NothingOfABattleStaysWhenItIsOver()
     {
+        // services that lived for the whole run died with other tests
+        var before = Leftovers.Find();
         var fought = Fight();
         Scenes.Add("peace", () => { });
         Scenes.Load("peace");
@@ -16,6 +19,8 @@ public class ForgettingTests : InWorld
         GC.WaitForPendingFinalizers();
         GC.Collect();
         Assert.DoesNotContain(fought, soldier => soldier.IsAlive);
+        // one line for each static field that should forget, when its battle ends
+        Assert.Equal("", string.Join('\n', Leftovers.Find().Except(before)));
     }
 
     // locals live as long as their method
@@ -24,9 +29,14 @@ public class ForgettingTests : InWorld
     {
         LXStartUp.Begin<LXCorpses>();
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(50, 1, 50);
-        new Node("eye").Add<Camera>();
+        LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
+        LXMatch.Bots = [0, 0];
+        var battle = new Node("battle").Add<LXBattle>();
+        battle.Node.Add<LXCombat>();
+        Frames(2);
         LXBrain[] soldiers = [.. Enumerable.Range(0, 6).Select(i => Obedient(new Vector3(i * 0.6f, 0, 0)))];
         foreach (var soldier in soldiers) LXGun.Equip(soldier.Body, LXWeaponList.All[1]);
+        battle.Possess(soldiers[4]);
         Seconds(1);
         LXCombat.Blow(new Vector3(0, 0, -1), soldiers[0].Body, 1);
         soldiers[1].Body.Rifle!.Drop(Vector3.Zero, hang: true);

@@ -34,7 +34,7 @@ public sealed class LXBaseIcons : Component
 
     void Add(Kind kind, int team, Vector3 at)
     {
-        var sign = new Node("LX base icon", Node) { LocalScale = new Vector3(Metres), Position = at };
+        var sign = new Node("LX base icon") { LocalScale = new Vector3(Metres), Position = at };
         var seen = sign.Add<MeshRenderer>();
         (seen.Mesh, seen.Material, seen.Shadows) = (Shapes.Quad, Picture(kind), ShadowMode.Off);
         icons.Add(new(sign, team, at));

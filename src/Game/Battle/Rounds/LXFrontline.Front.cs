@@ -28,7 +28,7 @@ public static partial class LXFrontline
 
     static readonly List<(Vector2 At, float Strength, float Reach)> sources = [];
 
-    /// <summary>A new round on a new field.</summary>
+    /// <summary>A new round on a new field, or none any more.</summary>
     public static void Reset()
     {
         fieldFor = null;
@@ -36,6 +36,9 @@ public static partial class LXFrontline
         Array.Clear(frontAlong);
         (courseFor, attacker) = (null, -1);
         course.Clear();
+        posts.Clear();
+        free.Clear();
+        Array.Clear(goals);
     }
 
     /// <summary>Half the width of the front.</summary>

@@ -23,6 +23,7 @@ public static class LXTrenchField
     {
         // the menu has no use for 180 MB of ground and grass
         Now = new(MapPlan.Plain);
+        LXMapLayout.Begin("");
         if (scene is LXScenes.BattleScene or LXScenes.EasternScene) Scenes.Work("field", LXField.Build());
     }
 

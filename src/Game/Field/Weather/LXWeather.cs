@@ -144,7 +144,7 @@ public sealed partial class LXWeather : Component
         // below the earth there is no weather
         if (!battle || LXScene.Bunker)
         {
-            if (!battle) litFor = null;
+            if (!battle) (litFor, sun) = (null, null);
             StopRain();
             LXWinter.Stop();
             Surroundings.Scene.Set("_LXWinter", 0);

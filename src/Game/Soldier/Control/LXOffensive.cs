@@ -22,6 +22,7 @@ public sealed partial class LXOffensive : Component
     {
         Array.Clear(orders);
         tracks.Clear();
+        bots.Clear();
         LXBrain.ForgetBattle();
         // a battle that ends forgets who listened to it
         LXCombat.ShotFired -= LXBrain.HearShot;
