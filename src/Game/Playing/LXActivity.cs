@@ -44,7 +44,10 @@ public abstract class LXActivity(LXBattle battle)
 
     public virtual void Begin() { }
 
-    /// <summary>Every frame in which he may play: reads his keys and gives his orders.</summary>
+    /// <summary>
+    /// Every frame in which the battle goes on: reads his keys and gives his orders. While a screen covers it
+    /// (<see cref="LXPlaying.Covered"/>) no key is held.
+    /// </summary>
     public virtual void Frame() { }
 
     /// <summary>When everything stands where it is drawn: the place for a camera that follows a machine.</summary>

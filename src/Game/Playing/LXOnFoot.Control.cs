@@ -47,9 +47,6 @@ public sealed partial class LXOnFoot
         if (!Battle.View) return;
         var body = soldier.Body;
         LXSoldierBody.FastTurn = Eyes.First ? body : null;
-        // a click into the picture catches the mouse again, unless a screen lies over it
-        if (!LXCursor.Locked && !LXPc.Free && !LXPc.MenuOpen() && LXActions.Fire.Pressed) LXCursor.Hold(true);
-
         Wishes();
         if (LXActions.Bandage.Pressed) LXHealth.BandagePressed();
         LXHealth.ReadGiveUp();

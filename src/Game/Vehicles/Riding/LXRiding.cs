@@ -30,13 +30,12 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
     public override void Frame()
     {
         if (Battle.Possessed is not { } soldier || Car is not { } car) return;
-        if (!LXCursor.Locked && !LXPc.Free && !LXPc.MenuOpen() && LXActions.Fire.Pressed) LXCursor.Hold(true);
         if (LXActions.Use.Pressed) usePressedAt = Time.Now;
         for (var i = 0; i < Math.Min(car.Seats.Length, 9); i++)
             if (LXTouch.GetKeyDown(Key.Digit1 + i))
                 (seat, seatPressedAt) = (i, Time.Now);
 
-        var (wheel, keys) = (LXTouch.Drive, new Vector2(LXTouch.GetAxisRaw("Horizontal"), LXTouch.GetAxisRaw("Vertical")));
+        var (wheel, keys) = (LXTouch.Drive, LXTouch.Walk);
         if (keys.LengthSquared() > wheel.LengthSquared()) wheel = keys;
         soldier.Input = new LXInput
         {
