@@ -8,7 +8,7 @@ namespace Lorvex.Stages;
 /// </summary>
 public sealed class GarageStage : Stage
 {
-    const float LaneWidth = 14, Ditch = 120, Wall = 190;
+    const float LaneWidth = 9, Start = -250, Ditch = 120, Wall = 180;
 
     Playground ground = null!;
     readonly List<LXCar> cars = [];
@@ -51,8 +51,92 @@ public sealed class GarageStage : Stage
             if (LXCar.Spawn(kind.Id, ground.On(0, -40), Quaternion.Identity, kind.ModelUA != null ? 0 : 1) is not { } car) continue;
             yield return Turntable(car);
             cars.Add(car);
-            car.Body.Teleport(ground.On((cars.Count - 6) * LaneWidth, -150), Quaternion.Identity);
+            car.Body.Teleport(ground.On(cars.Count * LaneWidth, Start), Quaternion.Identity);
         }
+        cars.RemoveAll(static car => car.Kind.Heli);
+        foreach (var car in cars) car.Testing = true;
+        yield return FullSpeed();
+        yield return Turns();
+        yield return DitchAndWall();
+        Result = string.Join("; ", told.Select(row => $"{row.Key} {row.Value}"));
+    }
+
+    readonly Dictionary<string, string> told = [];
+
+    void Tell(LXCar car, string what) => told[car.Kind.Id] = told.GetValueOrDefault(car.Kind.Id) + what;
+
+    void LineUp(float z, float apart)
+    {
+        for (var i = 0; i < cars.Count; i++)
+        {
+            cars[i].Drive(0, 0, true);
+            cars[i].Body.Teleport(ground.On((i - cars.Count / 2) * apart, z), Quaternion.Identity);
+            (cars[i].Body.Velocity, cars[i].Body.Spin) = (Vector3.Zero, Vector3.Zero);
+        }
+    }
+
+    IEnumerator FullSpeed()
+    {
+        LineUp(Start, LaneWidth);
+        yield return Wait.Seconds(1);
+        foreach (var car in cars) car.Drive(1, 0, false);
+        for (var i = 0; i < 4; i++)
+        {
+            yield return Wait.Seconds(3);
+            ground.Eye.Look(cars[1].Node.Position + new Vector3(-9, 3.5f, 14), cars[3].Node.Position + Vector3.UnitY);
+            yield return Picture($"course-1-speed-{i}");
+        }
+        var from = cars.ConvertAll(static car => car.Node.Position.Z);
+        foreach (var car in cars)
+        {
+            Tell(car, $"{car.SpeedKmh:0} km/h, ");
+            car.Drive(0, 0, true);
+        }
+        yield return Wait.Seconds(1);
+        yield return Picture("course-2-brake");
+        yield return Wait.Seconds(6);
+        for (var i = 0; i < cars.Count; i++)
+        {
+            Tell(cars[i], $"stops in {cars[i].Node.Position.Z - from[i]:0} m, ");
+            Check(cars[i].Speed < 0.3f, $"the {cars[i].Kind.Id} doesn't stop");
+        }
+    }
+
+    /// <summary>As tight as it goes; on tracks on the spot.</summary>
+    IEnumerator Turns()
+    {
+        LineUp(-60, 30);
+        yield return Wait.Seconds(1);
+        var (least, most) = (cars.ConvertAll(static car => car.Node.Position), cars.ConvertAll(static car => car.Node.Position));
+        foreach (var car in cars) car.Drive(car.Kind.Tracked ? 0 : 0.25f, 1, false);
+        for (var end = Time.Now + 14; Time.Now < end;)
+        {
+            yield return null;
+            for (var i = 0; i < cars.Count; i++)
+                (least[i], most[i]) = (Vector3.Min(least[i], cars[i].Node.Position), Vector3.Max(most[i], cars[i].Node.Position));
+        }
+        for (var i = 0; i < cars.Count; i++) Tell(cars[i], $"turns within {(most[i] - least[i]).X:0.0} m, ");
+        ground.Eye.Look(new Vector3(40, 30, -130), new Vector3(20, 0, -60));
+        yield return Picture("course-3-turn");
+    }
+
+    IEnumerator DitchAndWall()
+    {
+        Playground.Wall("concrete", "concrete wall", new(0, 1, Wall), new(200, 2, 0.6f));
+        LineUp(Ditch - 30, LaneWidth);
+        yield return Wait.Seconds(1);
+        foreach (var car in cars) car.Drive(0.8f, 0, false);
+        for (var i = 0; i < 6; i++)
+        {
+            yield return Wait.Seconds(1.3);
+            ground.Eye.Look(cars[2].Node.Position + new Vector3(-8, 2.5f, 8), cars[3].Node.Position + Vector3.UnitY);
+            yield return Picture($"course-4-ditch-{i}");
+        }
+        yield return Wait.Seconds(5);
+        yield return Picture("course-5-wall");
+        foreach (var car in cars)
+            Check(car.Node.Position.Z > Ditch + 5 && car.Node.Position.Z < Wall && car.Node.Up.Y > 0.9f,
+                $"the {car.Kind.Id} came to {car.Node.Position}");
     }
 
     IEnumerator Turntable(LXCar car)

@@ -217,9 +217,21 @@ public static partial class LXVfx
         Play(Blasts + kind, ground ? hit.Point : at, Quaternion.Identity, 1, 9);
     }
 
-    // ---- smoke of one's own ----
+    // ---- smoke and earth of one's own ----
 
-    static Particles? puff;
+    static Particles? puff, earth;
+
+    /// <summary>Clods that something throws up, out of the node's forward side; who makes them says how many and how fast.</summary>
+    public static Particles Clods(Node parent, Vector3 at)
+    {
+        earth ??= Resources.Get<Model>(Folder + Squibs + "Mud_01")?.Parts.Find(static part => part.Name == "Bits")?.Particles;
+        var clods = new Node("clods", parent) { LocalPosition = at }.Add<Particles>();
+        if (earth != null)
+            (clods.Materials, clods.Columns, clods.Rows, clods.PicksPicture) = (earth.Materials, earth.Columns, earth.Rows, true);
+        (clods.Color, clods.OtherColor, clods.Shadows) = (new(0.2f, 0.155f, 0.11f), new(0.11f, 0.085f, 0.06f), ShadowMode.Off);
+        (clods.Turn, clods.Spin, clods.Gravity) = ((0, 360), (-500, 500), 1);
+        return clods;
+    }
 
     /// <summary>Clouds of smoke or dust that lie there at first and grow; who makes them says how many, how large and where to.</summary>
     public static Particles Smoke(Node parent, Vector3 at, Color color, Color other)

@@ -74,7 +74,7 @@ public sealed partial class LXAudio : Component
         source.Node.Position = at;
         (source.Clip, source.Group, source.Priority) = (clip, kind.Group, kind.Priority);
         (source.Volume, source.Pitch, source.IgnoresPause) = (level * kind.Level, pitch, kind.IgnoresPause);
-        (source.Near, source.Far) = (kind.Near, kind.Far);
+        (source.Near, source.Far, source.Loop) = (kind.Near, kind.Far, kind.Loops);
         (source.Spatial, source.Spread) = (kind.Own ? 0 : 1, kind.Blast ? 60 : 0);
         source.LowPass = kind.Blast ? float.Lerp(Clear, Dull, MathF.Min(Vector3.Distance(Ear, at) / DullFrom, 1)) : Clear;
         source.Play();

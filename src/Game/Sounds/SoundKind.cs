@@ -12,6 +12,9 @@ public sealed record SoundKind(SoundGroup Group, float Level = 1)
     /// <summary>From all around, dull from afar, and later than its flash.</summary>
     public bool Blast;
 
+    /// <summary>Goes on until it is stopped: <see cref="LXLoop"/> keeps it.</summary>
+    public bool Loops;
+
     /// <summary>In the player's own head: from nowhere, and never too far.</summary>
     public bool Own;
 

@@ -24,6 +24,11 @@ public sealed partial class LXCar
         (Body.Mass, Body.Drag, Body.SpinDrag) = (Kind.Mass, 0.04f, 0.6f);
         (Body.CenterOfMass, Body.Kinematic) = (new(0, Drivetrain.Radius + 0.25f, 0.1f), Puppet);
         (Body.Interpolated, Body.Continuous) = (!Puppet && !Engine.Headless, !Puppet);
+        if (!Engine.Headless)
+        {
+            noise = new(this);
+            if (!Kind.Heli) spray = new(this);
+        }
         if (Puppet) return;
         var block = Node.Add<NavBlock>();
         (block.Center, block.Size) = (BodyBox.Centre, BodyBox.Size + new Vector3(0.3f, 0, 0.3f));

@@ -61,7 +61,7 @@ public sealed partial class LXCar
         soldier.Body.Freeze();
         Seats[seat].Take(soldier);
         Hold(Seats[seat]);
-        PlayDoor(seat);
+        noise?.Door(seat);
     }
 
     // ---- getting out ----
@@ -88,7 +88,7 @@ public sealed partial class LXCar
         if (Rider(seat) is not { } soldier) return null;
         Seats[seat].Free();
         if (seat == Driver) (Drivetrain.Throttle, Drivetrain.Steering, Drivetrain.Braking) = (0, 0, true);
-        PlayDoor(seat);
+        noise?.Door(seat);
         if (soldier && soldier.Body.Rifle is { Stowed: true } weapon) weapon.Unstow();
         return soldier;
     }
@@ -122,7 +122,7 @@ public sealed partial class LXCar
             && !Physics.AnyInCapsule(feet + new Vector3(0, kneeHigh, 0), feet + new Vector3(0, headHigh, 0), girth, LXLayers.Ground);
     }
 
-    bool NotOwn(Hit hit) => Of(hit.Collider) != this;
+    internal bool NotOwn(Hit hit) => Of(hit.Collider) != this;
 
     // ---- sitting ----
 

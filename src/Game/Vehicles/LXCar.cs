@@ -47,6 +47,11 @@ public sealed partial class LXCar : Component
     public float Speed => Body ? Body.Velocity.Length() : 0;
     public float SpeedKmh => Speed * 3.6f;
 
+    /// <summary>None where nobody hears and sees it.</summary>
+    LXCarNoise? noise;
+
+    LXCarSpray? spray;
+
     // ---- coming and going ----
 
     /// <summary>Puts one on the ground, upright and turned like this. None if it has no model.</summary>
@@ -65,7 +70,13 @@ public sealed partial class LXCar : Component
     }
 
     protected override void SwitchedOn() => Cars.Add(this);
-    protected override void SwitchedOff() => Cars.Remove(this);
+
+    protected override void SwitchedOff()
+    {
+        Cars.Remove(this);
+        noise?.Stop();
+    }
+
     protected override void Destroyed() => EmptyAll();
 
     /// <summary>The vehicle that a solid thing is part of.</summary>
@@ -88,7 +99,12 @@ public sealed partial class LXCar : Component
         Recover();
     }
 
-    protected override void Frame() => Drivetrain.Frame(Time.Delta);
+    protected override void Frame()
+    {
+        Drivetrain.Frame(Time.Delta);
+        noise?.Frame(Time.Delta);
+        spray?.Frame();
+    }
 
     protected override void Late() => HoldRiders();
 }

@@ -1,0 +1,45 @@
+namespace Lorvex;
+
+/// <summary>What wheels and tracks tear out of the ground: clods behind each side, and dust that hangs where it passed.</summary>
+sealed class LXCarSpray
+{
+    /// <summary>Metres a second below which nothing flies.</summary>
+    const float Slowest = 2;
+
+    static readonly Color dry = new(0.42f, 0.36f, 0.28f, 0.3f), dryToo = new(0.34f, 0.29f, 0.23f, 0.2f);
+
+    readonly LXCar car;
+    readonly Particles[] clods = new Particles[2], dust = new Particles[2];
+
+    public LXCarSpray(LXCar car)
+    {
+        this.car = car;
+        var (half, radius) = (car.BodyBox.Size / 2, car.Drivetrain.Radius);
+        for (var side = 0; side < 2; side++)
+        {
+            // where the rear wheels leave the ground
+            var from = new Vector3((side * 2 - 1) * (half.X - 0.2f), 0.1f, car.BodyBox.Centre.Z - half.Z + radius * 1.6f);
+            var node = new Node("LX spray", car.Node) { LocalPosition = from, LocalRotation = Rotations.Euler(-40, 180, 0) };
+            clods[side] = LXVfx.Clods(node, Vector3.Zero);
+            (clods[side].Rate, clods[side].Life, clods[side].Size) = (0, (0.5f, 1.1f), (0.02f, 0.09f));
+            (clods[side].Angle, clods[side].ShapeSize) = (16, new(0.14f));
+            dust[side] = LXVfx.Smoke(node, Vector3.Zero, dry, dryToo);
+            (dust[side].Rate, dust[side].Life, dust[side].Size) = (0, (1.2f, 3.2f), (0.5f, 1.3f));
+            (dust[side].Speed, dust[side].Drag, dust[side].Drift) = ((0.3f, 1.4f), 1.6f, new(0.3f, 0.18f, 0.1f));
+        }
+    }
+
+    public void Frame()
+    {
+        var drive = car.Drivetrain;
+        var (speed, slip) = (MathF.Abs(drive.SeenSpeed), drive.Slip);
+        var flies = drive.OnGround && MathF.Max(speed, slip) > Slowest;
+        var wet = MathF.Max(LXWeather.RainAmount, 0.35f);
+        for (var side = 0; side < 2; side++)
+        {
+            clods[side].Rate = flies ? wet * (speed * 2.2f + slip * 9) : 0;
+            clods[side].Speed = (speed * 0.15f, 1.5f + speed * 0.35f + slip * 0.3f);
+            dust[side].Rate = flies ? (1 - wet) * speed * 0.9f : 0;
+        }
+    }
+}
