@@ -49,7 +49,7 @@ public sealed class GarageStage : Stage
         foreach (var kind in LXVehKind.All)
         {
             if (LXCar.Spawn(kind.Id, ground.On(0, -40), Quaternion.Identity, kind.ModelUA != null ? 0 : 1) is not { } car) continue;
-            yield return Turntable(car);
+            if (!Switches.Has("-lxcourse")) yield return Turntable(car);
             cars.Add(car);
             car.Body.Teleport(ground.On(cars.Count * LaneWidth, Start), Quaternion.Identity);
         }
@@ -83,10 +83,12 @@ public sealed class GarageStage : Stage
         for (var i = 0; i < 4; i++)
         {
             yield return Wait.Seconds(3);
-            ground.Eye.Look(cars[1].Node.Position + new Vector3(-9, 3.5f, 14), cars[3].Node.Position + Vector3.UnitY);
+            var (from, at) = i % 2 == 0 ? (cars[1].Node.Position + new Vector3(-9, 3.5f, 14), cars[3].Node.Position)
+                : (cars[i].Node.Position + new Vector3(-3.5f, 1.4f, -7), cars[i].Node.Position);
+            ground.Eye.Look(from, at + Vector3.UnitY);
             yield return Picture($"course-1-speed-{i}");
         }
-        var from = cars.ConvertAll(static car => car.Node.Position.Z);
+        var braked = cars.ConvertAll(static car => car.Node.Position.Z);
         foreach (var car in cars)
         {
             Tell(car, $"{car.SpeedKmh:0} km/h, ");
@@ -97,7 +99,7 @@ public sealed class GarageStage : Stage
         yield return Wait.Seconds(6);
         for (var i = 0; i < cars.Count; i++)
         {
-            Tell(cars[i], $"stops in {cars[i].Node.Position.Z - from[i]:0} m, ");
+            Tell(cars[i], $"stops in {cars[i].Node.Position.Z - braked[i]:0} m, ");
             Check(cars[i].Speed < 0.3f, $"the {cars[i].Kind.Id} doesn't stop");
         }
     }
@@ -108,16 +110,20 @@ public sealed class GarageStage : Stage
         LineUp(-60, 30);
         yield return Wait.Seconds(1);
         var (least, most) = (cars.ConvertAll(static car => car.Node.Position), cars.ConvertAll(static car => car.Node.Position));
-        foreach (var car in cars) car.Drive(car.Kind.Tracked ? 0 : 0.25f, 1, false);
-        for (var end = Time.Now + 14; Time.Now < end;)
+        foreach (var car in cars) car.Drive(car.Kind.Tracked ? 0 : 0.35f, 1, false);
+        var (shown, tank) = (0, cars.Find(static car => car.Kind.Tracked)!);
+        for (var end = Time.Now + 18; Time.Now < end;)
         {
             yield return null;
+            if (Time.Now > end - 18 + shown * 2 && shown < 4)
+            {
+                ground.Eye.Look(tank.Node.Position + new Vector3(-5, 3, 7), tank.Node.Position + Vector3.UnitY);
+                yield return Picture($"course-3-on-the-spot-{shown++}");
+            }
             for (var i = 0; i < cars.Count; i++)
                 (least[i], most[i]) = (Vector3.Min(least[i], cars[i].Node.Position), Vector3.Max(most[i], cars[i].Node.Position));
         }
         for (var i = 0; i < cars.Count; i++) Tell(cars[i], $"turns within {(most[i] - least[i]).X:0.0} m, ");
-        ground.Eye.Look(new Vector3(40, 30, -130), new Vector3(20, 0, -60));
-        yield return Picture("course-3-turn");
     }
 
     IEnumerator DitchAndWall()

@@ -18,6 +18,15 @@ public sealed partial class LXDrivetrain
     /// <summary>Degrees a second that tracks turn the hull, slowly and fast, and the speed of that.</summary>
     const float TrackTurn = 32, FastTrackTurn = 16, FastTrackAt = 12;
 
+    /// <summary>How tracks hold to the side, and while they turn the hull, standing and at that speed: then they must slide.</summary>
+    const float TrackHold = 1.1f, TurningHold = 0.2f, FastTurningHold = 0.35f;
+
+    /// <summary>Newton metres for each kilogram and each radian a second that is missing: the slack in a track's hold.</summary>
+    const float TurnTorque = 30;
+
+    /// <summary>Radians a second that the hull turns too slowly when both tracks pull with all they have.</summary>
+    const float FullPull = 0.25f;
+
     /// <summary>Newtons for each metre a second that press a light car to the road.</summary>
     const float Downforce = 55;
 
@@ -48,6 +57,7 @@ public sealed partial class LXDrivetrain
         var most = float.Lerp(kind.MaxSteer, FastSteer, MathF.Min(MathF.Abs(speed) / FastAt, 1));
         SteerAngle = Smooth.Toward(SteerAngle, Steering * most, SteerRate * Time.StepDelta);
         UsePedals(speed);
+        if (kind.Tracked) TurnHull(speed);
 
         WheelsDown = 0;
         foreach (var hub in hubs)
@@ -63,8 +73,7 @@ public sealed partial class LXDrivetrain
         if (WheelsDown == 0) return;
         var (body, up) = (car.Body, car.Node.Up);
         body.AddForce(-up * (car.Speed * Downforce * kind.MassShare));
-        if (kind.Tracked) TurnHull(speed, up);
-        else KeepLevel();
+        if (!kind.Tracked) KeepLevel();
     }
 
     void UsePedals(float speed)
@@ -82,21 +91,30 @@ public sealed partial class LXDrivetrain
     /// <summary>To turn, one track pulls more than the other; on the spot they pull against each other.</summary>
     void DriveTrack(Wheel wheel, int side, float speed)
     {
-        var turning = -side * Steering;
-        var share = Math.Clamp(Throttle + turning * (MathF.Abs(Throttle) > 0.1f ? 0.5f : 1), -1, 1);
+        var drives = MathF.Abs(Throttle) > 0.05f;
+        // on the spot they also keep it there
+        var share = Math.Clamp(drives ? Throttle - side * pull * 0.5f : -side * pull - speed / 2, -1, 1);
         var limit = share > 0 ? kind.Top : kind.Reverse;
         var along = speed * MathF.Sign(share);
         var left = along >= limit ? 0 : 1 - 0.65f * Math.Clamp(along / limit, 0, 1);
+        wheel.Sideways = Grip.Sideways * sideHold;
         // what pulls against the way it goes mustn't tear at it
-        wheel.Motor = brake > 0 && MathF.Abs(Throttle) > 0.05f ? 0 : kind.Torque * share * left * (along < 0 ? 0.3f : 1) / sprung;
-        wheel.Brake = MathF.Abs(Steering) < 0.05f || MathF.Abs(Throttle) > 0.05f ? brake / sprung : 0;
+        var turnsOnly = !drives && MathF.Abs(Steering) > 0.05f;
+        wheel.Motor = drives && brake > 0 ? 0 : kind.Torque * share * left * (drives && along < 0 ? 0.3f : 1) / sprung;
+        wheel.Brake = turnsOnly ? 0 : brake / sprung;
     }
 
-    void TurnHull(float speed, Vector3 up)
+    /// <summary>-1..1: how much more the left track pulls than the right one.</summary>
+    float pull, sideHold;
+
+    void TurnHull(float speed)
     {
-        var wanted = float.Lerp(TrackTurn, FastTrackTurn, MathF.Min(MathF.Abs(speed) / FastTrackAt, 1)) * Steering * Angles.ToRadians;
-        if (speed < -0.5f) wanted = -wanted;
-        car.Body.AddTorque(up * ((wanted - Vector3.Dot(car.Body.Spin, up)) * kind.Mass * 3.5f));
+        var fast = MathF.Min(MathF.Abs(speed) / FastTrackAt, 1);
+        var (up, turns) = (car.Node.Up, MathF.Abs(Steering) > 0.05f);
+        var wanted = float.Lerp(TrackTurn, FastTrackTurn, fast) * Steering * (Throttle < -0.05f ? -1 : 1) * Angles.ToRadians;
+        var missing = wanted - Vector3.Dot(car.Body.Spin, up);
+        (pull, sideHold) = turns ? (Math.Clamp(missing / FullPull, -1, 1), float.Lerp(TurningHold, FastTurningHold, fast)) : (0, TrackHold);
+        if (WheelsDown > 0) car.Body.AddTorque(up * (missing * kind.Mass * TurnTorque));
     }
 
     /// <summary>A bar between the two wheels of an axle: the one pressed in lifts the other.</summary>

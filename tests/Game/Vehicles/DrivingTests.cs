@@ -52,4 +52,20 @@ public class DrivingTests : InWorld
         Seconds(20);
         Assert.InRange(car.Speed, car.Kind.Reverse * 0.9f, car.Kind.Reverse * 1.05f);
     }
+
+    [Theory]
+    [InlineData("BMP2", 0, 25, 40)]
+    [InlineData("T90", 0, 25, 40)]
+    [InlineData("T90", 1, 12, 30)]
+    [InlineData("M1114", 0.5f, 15, 60)]
+    public void ItTurnsAsTightAsItsKind(string kind, float throttle, float least, float most)
+    {
+        Ground(new(400, 1, 400));
+        var car = Make(kind);
+        car.Testing = true;
+        Seconds(1);
+        car.Drive(throttle, 1, false);
+        Seconds(3);
+        Assert.InRange(car.Body.Spin.Y * Angles.ToDegrees, least, most);
+    }
 }
