@@ -224,11 +224,11 @@ public static partial class LXVfx
     /// <summary>Clods that something throws up, out of the node's forward side; who makes them says how many and how fast.</summary>
     public static Particles Clods(Node parent, Vector3 at)
     {
-        earth ??= Resources.Get<Model>(Folder + Squibs + "Mud_01")?.Parts.Find(static part => part.Name == "Bits")?.Particles;
+        earth ??= Resources.Get<Model>(Folder + Squibs + "Dirt_01")?.Parts.Find(static part => part.Name == "Bits")?.Particles;
         var clods = new Node("clods", parent) { LocalPosition = at }.Add<Particles>();
         if (earth != null)
             (clods.Materials, clods.Columns, clods.Rows, clods.PicksPicture) = (earth.Materials, earth.Columns, earth.Rows, true);
-        (clods.Color, clods.OtherColor, clods.Shadows) = (new(0.2f, 0.155f, 0.11f), new(0.11f, 0.085f, 0.06f), ShadowMode.Off);
+        (clods.Color, clods.OtherColor, clods.Shadows) = (new(0.26f, 0.2f, 0.145f), new(0.15f, 0.115f, 0.085f), ShadowMode.Off);
         (clods.Turn, clods.Spin, clods.Gravity) = ((0, 360), (-500, 500), 1);
         return clods;
     }

@@ -6,7 +6,7 @@ sealed class LXCarSpray
     /// <summary>Metres a second below which nothing flies.</summary>
     const float Slowest = 2;
 
-    static readonly Color dry = new(0.42f, 0.36f, 0.28f, 0.3f), dryToo = new(0.34f, 0.29f, 0.23f, 0.2f);
+    static readonly Color dry = new(0.46f, 0.4f, 0.32f, 0.5f), dryToo = new(0.36f, 0.31f, 0.25f, 0.35f);
 
     readonly LXCar car;
     readonly Particles[] clods = new Particles[2], dust = new Particles[2];
@@ -21,10 +21,10 @@ sealed class LXCarSpray
             var from = new Vector3((side * 2 - 1) * (half.X - 0.2f), 0.1f, car.BodyBox.Centre.Z - half.Z + radius * 1.6f);
             var node = new Node("LX spray", car.Node) { LocalPosition = from, LocalRotation = Rotations.Euler(-40, 180, 0) };
             clods[side] = LXVfx.Clods(node, Vector3.Zero);
-            (clods[side].Rate, clods[side].Life, clods[side].Size) = (0, (0.5f, 1.1f), (0.02f, 0.09f));
+            (clods[side].Rate, clods[side].Life, clods[side].Size) = (0, (0.5f, 1.1f), (0.03f, 0.09f));
             (clods[side].Angle, clods[side].ShapeSize) = (16, new(0.14f));
             dust[side] = LXVfx.Smoke(node, Vector3.Zero, dry, dryToo);
-            (dust[side].Rate, dust[side].Life, dust[side].Size) = (0, (1.2f, 3.2f), (0.5f, 1.3f));
+            (dust[side].Rate, dust[side].Life, dust[side].Size) = (0, (1.5f, 4), (0.7f, 1.6f));
             (dust[side].Speed, dust[side].Drag, dust[side].Drift) = ((0.3f, 1.4f), 1.6f, new(0.3f, 0.18f, 0.1f));
         }
     }
@@ -37,9 +37,9 @@ sealed class LXCarSpray
         var wet = MathF.Max(LXWeather.RainAmount, 0.35f);
         for (var side = 0; side < 2; side++)
         {
-            clods[side].Rate = flies ? wet * (speed * 2.2f + slip * 9) : 0;
+            clods[side].Rate = flies ? wet * (speed * 18 + slip * 25) : 0;
             clods[side].Speed = (speed * 0.15f, 1.5f + speed * 0.35f + slip * 0.3f);
-            dust[side].Rate = flies ? (1 - wet) * speed * 0.9f : 0;
+            dust[side].Rate = flies ? (1 - wet) * speed * 3 : 0;
         }
     }
 }

@@ -68,4 +68,36 @@ public class DrivingTests : InWorld
         Seconds(3);
         Assert.InRange(car.Body.Spin.Y * Angles.ToDegrees, least, most);
     }
+
+    [Fact]
+    public void TenMinutesOfWildDrivingEndOnTheGround()
+    {
+        // hills with steep sides, and a border
+        var grid = new HeightGrid(101, 101, 2, new(-100, 0, -100));
+        for (var i = 0; i < 101; i++)
+            for (var j = 0; j < 101; j++)
+                grid[i, j] = (Perlin.Noise(i * 0.13f, j * 0.13f) - 0.5f) * 9;
+        grid.Changed();
+        new Node("ground").Add<GroundCollider>().Grid = grid;
+        foreach (var side in (Vector3[])[Vector3.UnitX, -Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ])
+        {
+            var border = new Node("border").Add<BoxCollider>();
+            (border.Center, border.Size) = (side * 98, new(side.X != 0 ? 4 : 200, 200, side.Z != 0 ? 4 : 200));
+        }
+        string[] kinds = ["M1114", "Ural", "T90", "BTR80"];
+        var cars = kinds.Select(static (kind, i) => Make(kind, new(i * 15 - 25, 5, 0), i * 80)).ToList();
+        var random = new Random(4);
+        for (var second = 0; second < 600; second++)
+        {
+            foreach (var car in cars)
+            {
+                car.Testing = true;
+                car.Drive(random.NextSingle() * 2.4f - 0.7f, random.NextSingle() * 2 - 1, random.Next(8) == 0);
+            }
+            Seconds(1);
+            foreach (var car in cars)
+                Assert.True(car.Node.Position.Y > grid.HeightAt(car.Node.Position) - 1.5f && car.Node.Position.Y < 60,
+                    $"after {second} s the {car.Kind.Id} is at {car.Node.Position}");
+        }
+    }
 }

@@ -118,7 +118,7 @@ public sealed partial class LXBrain
     }
 
     /// <summary>The last presses that had an effect: for the use key, and for another seat.</summary>
-    internal double UseServed = -10, SeatServed = -10;
+    internal double UseServed, SeatServed;
 
     /// <summary>A press that wasn't served yet. An old one was meant for the soldier whom the player had before.</summary>
     internal static bool Fresh(double pressed, double served)

@@ -7,7 +7,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
 
     readonly LXChaseCamera camera = new();
 
-    double usePressedAt = -10, seatPressedAt = -10;
+    double usePressedAt, seatPressedAt;
     int seat;
 
     public override bool On => Battle.Possessed is { Alive: true } && Car;
@@ -23,7 +23,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
     {
         Battle.OnFoot.Eyes.ShowHead();
         LXSoldierBody.FastTurn = null;
-        (usePressedAt, seatPressedAt) = (-10, -10);
+        (usePressedAt, seatPressedAt) = (0, 0);
         camera.Begin(Battle.View!);
     }
 
