@@ -149,6 +149,22 @@ public sealed class CommandedPlayer : IDisposable
                     (enemy.Body.LastAttacker, enemy.Body.LastAttackTime) = (me.Body, Time.Now);
                     LXNet.Kill(enemy);
                     break;
+                case "slay":
+                    // the second dies by the first one's weapon
+                    var (killer, fallen) = (Named(words[1]), words.Length > 2 ? Named(words[2])
+                        : LXBrain.All.First(soldier => soldier.Alive && soldier.Team != Named(words[1]).Team));
+                    (fallen.Body.LastAttacker, fallen.Body.LastAttackTime) = (killer.Body, Time.Now);
+                    LXHealth.Kill(fallen, killer);
+                    Console.WriteLine("slain " + fallen.Name);
+                    break;
+                case "take":
+                    // he stands on a point that isn't his side's
+                    var taker = Named(words[1]);
+                    taker.Teleport(LXFrontGame.Instance!.Points.First(point => !point.HomeBase && point.Owner != taker.Team).Node.Position);
+                    break;
+                case "win":
+                    LXFrontGame.Instance!.End(int.Parse(words[1]));
+                    break;
                 case "fall":
                     LXNet.Kill(LXNet.MySoldier);
                     break;
@@ -199,6 +215,8 @@ public sealed class CommandedPlayer : IDisposable
                     break;
             }
         }
+
+        static LXBrain Named(string name) => LXBrain.All.Last(soldier => soldier && soldier.Name == name);
 
         /// <summary>Puts two soldiers into the open, so far from each other, in metres, and from both bases.</summary>
         internal static void Meet(LXBrain one, LXBrain other, float apart)

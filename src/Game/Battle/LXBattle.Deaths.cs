@@ -23,10 +23,28 @@ public sealed partial class LXBattle
 
     readonly HashSet<LXBrain> dead = [];
 
+    /// <summary>On the host everybody else hears of it too.</summary>
     public void AddKill(Kill kill)
     {
         Kills.Add(kill);
         if (Kills.Count > MostLines) Kills.RemoveAt(0);
+        LXNet.Broadcast(LXTell.Kill, body =>
+        {
+            body.Write(kill.Killer);
+            body.Write((sbyte)kill.KillerTeam);
+            body.Write(kill.Victim);
+            body.Write((sbyte)kill.VictimTeam);
+            body.Write(kill.Cause);
+            body.Write(kill.Text);
+        });
+    }
+
+    [LXMessage(LXTell.Kill)]
+    static void HearKill(LXNet.PacketReader body)
+    {
+        var kill = new Kill(body.Text(), body.ReadSByte(), body.Text(), body.ReadSByte(), Time.Unscaled, body.Text(),
+            body.Text(LXNet.PacketReader.LongText));
+        if (Instance is { } battle && battle) battle.AddKill(kill);
     }
 
     /// <summary>A line that tells something about a side.</summary>
@@ -34,8 +52,10 @@ public sealed partial class LXBattle
 
     public static void Report(string text, int team) => Instance?.Event(text, team);
 
+    /// <summary>Where soldiers are simulated: others can't know whose bullet it was.</summary>
     void TrackDeaths()
     {
+        if (LXNet.IsClient) return;
         foreach (var soldier in LXBrain.All)
         {
             if (!soldier || !soldier.Body || soldier.Alive || !dead.Add(soldier)) continue;
@@ -57,7 +77,7 @@ public sealed partial class LXBattle
         TellScores();
     }
 
-    // ---- the others' scoreboards: only the host knows whose bullet it was ----
+    // ---- the others' scoreboards ----
 
     const double ScoreSeconds = 2;
 

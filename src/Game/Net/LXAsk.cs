@@ -66,7 +66,7 @@ public enum LXTell : byte
     DatagramsArrive = 108, Text = 109, Snapshot = 112, Kit = 113, Grenade = 115, Reward = 117, Inventory = 118, Mods = 119,
     Vehicle = 120, VehicleGone = 121,
     Dig = 133, Emote = 134, Shell = 135, Order = 136, Ground = 137,
-    War = 140, Crate = 141, Scores = 142,
+    War = 140, Crate = 141, Scores = 142, Kill = 143,
     ServerInfo = 150,
     RoundOver = 161,
     OwnWounds = 171, AllyWounds = 173, OthersWounds = 175, LostLimb = 176,

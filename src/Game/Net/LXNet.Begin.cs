@@ -50,7 +50,7 @@ public static partial class LXNet
         }
 
         LXMatch.Map = Map;
-        LXMatch.Mode = WarHost && Map != LXScenes.BunkerMap ? LXGameMode.Capture : LXGameMode.Battle;
+        LXMatch.Mode = HasRounds && Map != LXScenes.BunkerMap ? LXGameMode.Capture : LXGameMode.Battle;
         // the host places the bots of a shared battle
         LXMatch.Bots = [0, 0];
         LXScenes.ToBattle(Map);
@@ -72,6 +72,7 @@ public static partial class LXNet
         MySoldierId = 0;
         LXDigs.Clear();
         LXSupport.Reset();
+        LXRounds.Reset();
     }
 
     /// <summary>The host's battle is over; the lobby meets in the menu.</summary>
@@ -87,6 +88,16 @@ public static partial class LXNet
         Notice("Back to the lobby");
         BroadcastLobby();
         Scenes.Load(LXScenes.MenuScene);
+    }
+
+    /// <summary>A guest hears that the battle is over. In a war he waits for the next one where he is.</summary>
+    static void FollowToLobby()
+    {
+        if (!InBattle || ServerInBattle || LXWar.Endless) return;
+        (State, onlineBattle) = (LXState.Lobby, false);
+        ForgetBattle();
+        LXEndScreen.Hide();
+        LXScenes.ToMenu();
     }
 
     // ---- who comes late ----

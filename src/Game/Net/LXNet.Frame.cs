@@ -111,6 +111,8 @@ public static partial class LXNet
             LXScenes.ToMenu();
         }
         onlineBattle = false;
+        // who left by himself knows
+        if (Status is not ("" or LeftByHimself)) LXMultiplayer.Return();
     }
 
     const double LinkLogSeconds = 15;
@@ -139,7 +141,7 @@ public static partial class LXNet
         DropSilent();
         if (Dedicated) LXServer.Tick();
         if (Dedicated && InBattle && Time.Real >= nextLinkLog) LogLinks();
-        if (WarHost) LXRounds.Tick();
+        if (HasRounds) LXRounds.Tick();
         TellLobby();
         if (Time.Real >= nextWaiting)
         {

@@ -30,8 +30,8 @@ public static partial class LXNet
 
     static void HostBattle(LXBattle battle)
     {
-        if (WarHost) LXRounds.Play(battle);
-        else if (Dedicated) LeaveEmptyBattle();
+        if (HasRounds) LXRounds.Play(battle);
+        if (Dedicated && !WarHost) LeaveEmptyBattle();
         if (!InBattle || battleStartedAt < 0 || Time.Unscaled - battleStartedAt < SettleSeconds) return;
 
         var appeared = LXBrain.All.Count;

@@ -189,8 +189,9 @@ public static partial class LXNet
                 Helmet = body.ReadByte(),
                 Vest = body.ReadByte(),
             });
-        if (!body.More) return;
-        foreach (var player in Players) (player.Pid, player.Clan) = (body.Text(), body.Text());
+        if (body.More)
+            foreach (var player in Players) (player.Pid, player.Clan) = (body.Text(), body.Text());
         if (body.More) LXSquads.Read(body);
+        FollowToLobby();
     }
 }

@@ -48,6 +48,9 @@ public static partial class LXNet
     /// <summary>Round follows round, without anybody who starts them.</summary>
     public static bool Persistent { get; internal set; }
 
+    /// <summary>His battles are won and lost.</summary>
+    internal static bool HasRounds => WarHost || IsHost && Dedicated;
+
     public static bool WarHost => IsHost && Persistent && (Dedicated || OfflineWar);
 
     // ---- who is who ----

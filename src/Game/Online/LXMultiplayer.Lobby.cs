@@ -29,7 +29,7 @@ public sealed partial class LXMultiplayer
         }
         if (metAt < 0) (metAt, war) = (Time.Unscaled, false);
         // a friend's battle is a war as soon as it says so, a server's until it doesn't
-        war |= LXWar.Persistent;
+        war |= LXWar.Persistent && LXWar.Endless;
         var inWar = war || (LXNet.PlayerOf(0) == null && Time.Unscaled - metAt < WarSeconds);
         TellSoldier(me);
 
@@ -117,8 +117,14 @@ public sealed partial class LXMultiplayer
             Gui.Label(room, LXLang.T(LXNet.ServerInBattle ? "Join or create a squad to deploy" : "The war is starting..."),
                 number with { Size = 28 });
         else if (LXNet.IsLeader) LXTap.Button(room, "START THE BATTLE", start, LXNet.StartMatch);
-        else LXTap.Button(room, me.Ready ? "READY ✔" : "READY", me.Ready ? start : plain,
-            () => LXNet.Request(LXAsk.Ready, body => body.Write(!me.Ready)));
+        else
+        {
+            LXTap.Button(room, me.Ready ? "READY ✔" : "READY", me.Ready ? start : plain,
+                () => LXNet.Request(LXAsk.Ready, body => body.Write(!me.Ready)));
+            var waits = LXNet.PlayerOf(LXNet.LeaderId) is { } leader ? LXLang.T("{0} starts the battle", leader.Name)
+                : LXLang.T("Waiting for players");
+            Gui.Label(room.Moved(-room.Width - 24, 0), waits, about with { Align = Align.MiddleRight });
+        }
     }
 
     /// <summary>A side's flag, which is pressed to join it, and who fights there.</summary>

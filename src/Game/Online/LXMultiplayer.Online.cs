@@ -127,7 +127,9 @@ public sealed partial class LXMultiplayer
         if (!open) Gui.Label(new Rect(room.X + 22, room.Y + 82, room.Width - 280, 34), LXLang.T(state), told == null ? about : wrong);
         else Gui.Label(new Rect(room.X + 22, room.Y + 82, room.Width - 280, 34),
             $"{LXLang.T("players: {0}", told!.Players)} / {told.Max}  ·  "
-            + $"{LXLang.T(told.InBattle ? "war in progress" : "starting")}  ·  {MapName(told.Map)}", about);
+            + $"{LXLang.T(told.InBattle ? "war in progress" : "starting")}  ·  {MapName(told.Map)}  ·  "
+            + LXLang.T(told.OneLife ? "one life only, no objective, 100 tickets" : told.Capture ? "take and hold 5 points"
+                : "push the front line, 100 tickets"), about);
 
         using (Gui.Keep())
         {

@@ -66,6 +66,12 @@ public sealed class LXEndScreen : Component
         Gui.Label(Row(0.44f, 0.07f), LXLang.T("WINS THE BATTLE"), mid);
         if (reason != "") Gui.Label(Row(0.52f, 0.06f), LXLang.T(reason), small);
         Gui.Label(Row(0.8f, 0.06f), best, small, gold);
+        // somebody will start the next one
+        if (next == "")
+        {
+            Gui.Label(Row(0.66f, 0.06f), LXLang.T("Back to the lobby"), mid);
+            return;
+        }
         Gui.Label(Row(0.66f, 0.06f), $"{LXLang.T("Next battle")} : {next}", mid);
         var left = (int)Math.Ceiling(countdownEnd - Time.Unscaled);
         Gui.Label(Row(0.73f, 0.05f), left < 1 ? LXLang.T("Loading...") : LXLang.T("Starting in {0} s", left), small);

@@ -1,8 +1,8 @@
 namespace Lorvex;
 
 /// <summary>
-/// The war of a host: round after round, without anybody who starts them. A server plays its rotation; a device that hosts for itself
-/// plays the one round that its player chose, again and again.
+/// The rounds of a host. In a war one follows the other, without anybody who starts them: a server plays its rotation; a device that
+/// hosts for itself plays the one round that its player chose, again and again. Where somebody leads the lobby, he starts each.
 /// </summary>
 public static class LXRounds
 {
@@ -73,10 +73,10 @@ public static class LXRounds
 
     static LXRotation.Round Upcoming => LXNet.OfflineWar ? Own : LXRotation.Upcoming;
 
-    /// <summary>Every frame, whatever the host does.</summary>
+    /// <summary>Every frame of a host with rounds, whatever he does.</summary>
     internal static void Tick()
     {
-        if (LXNet.State != LXState.Lobby) lobbySince = -1;
+        if (LXNet.State != LXState.Lobby || !LXNet.WarHost) lobbySince = -1;
         else
         {
             if (lobbySince < 0) lobbySince = Time.Unscaled;
@@ -86,7 +86,7 @@ public static class LXRounds
                 Begin(LXNet.OfflineWar ? Own : LXRotation.Next());
         }
         if (LXNet.Dedicated) GiveUpWhatNeverBegins();
-        if (Time.Unscaled < nextState) return;
+        if (Time.Unscaled < nextState || !LXNet.WarHost && !LXNet.InBattle) return;
         nextState = Time.Unscaled + StateSeconds;
         var game = LXNet.InBattle && LXFrontGame.Active ? LXFrontGame.Instance : null;
         LXNet.Broadcast(LXTell.War, writer => LXWar.Write(writer, game));
@@ -106,13 +106,14 @@ public static class LXRounds
 
     static void Begin(LXRotation.Round round)
     {
-        (lobbySince, wonAt) = (-1, -1);
-        atOnce = configured = false;
+        (lobbySince, atOnce) = (-1, false);
         (LXNet.Map, LXFrontline.Points, LXNet.BotCode) = (round.Map, round.Capture, Bots);
         LXNet.Notice("The war begins: " + round.Name);
-        LXOneLife.RoundOver();
         LXNet.HostStart();
     }
+
+    /// <summary>Another battle.</summary>
+    internal static void Reset() => (configured, wonAt) = (false, -1);
 
     /// <summary>Every frame of a battle.</summary>
     internal static void Play(LXBattle battle)
@@ -123,6 +124,7 @@ public static class LXRounds
         if (!configured)
         {
             configured = true;
+            LXOneLife.RoundOver();
             (game.Tickets[0], game.Tickets[1]) = (LXHealth.StartTickets, LXHealth.StartTickets);
         }
         game.StartRound();
@@ -131,8 +133,8 @@ public static class LXRounds
         {
             wonAt = Time.Unscaled;
             LXOneLife.RoundOver();
-            var next = Upcoming.Name;
-            LXNet.Notice($"{LXFactions.TeamNames[game.Winner]} wins the war! Next: {next}");
+            var next = LXNet.WarHost ? Upcoming.Name : "";
+            LXNet.Notice(LXFactions.TeamNames[game.Winner] + (next == "" ? " wins the battle!" : $" wins the war! Next: {next}"));
             LXNet.Broadcast(LXTell.RoundOver, writer =>
             {
                 writer.Write((byte)game.Winner);
@@ -141,10 +143,6 @@ public static class LXRounds
                 writer.Write((byte)EndSeconds);
             });
         }
-        else if (Time.Unscaled - wonAt > EndSeconds)
-        {
-            wonAt = -1;
-            LXNet.ReturnToLobby();
-        }
+        else if (Time.Unscaled - wonAt > EndSeconds) LXNet.ReturnToLobby();
     }
 }

@@ -40,6 +40,7 @@ public sealed class LXWar : Component
             writer.Write((sbyte)(point ? Math.Clamp(point.Owner, -1, 1) : -1));
             writer.Write((sbyte)(point ? MathF.Round(100 * Math.Clamp(point.Control, -1, 1)) : 0));
         }
+        writer.Write(LXNet.WarHost);
     }
 
     /// <summary>From whatever server the player joined: nothing changes before all of it was read.</summary>
@@ -55,6 +56,7 @@ public sealed class LXWar : Component
             points[i] = new(label, owner is 0 or 1 ? owner : -1, Math.Clamp(control / 100f, -1, 1));
         }
 
+        Endless = reader.ReadBoolean();
         (SecondsToReset, Tickets[0], Tickets[1]) = (seconds, ours, theirs);
         Points.Clear();
         Points.AddRange(points);
@@ -72,6 +74,9 @@ public sealed class LXWar : Component
 
     /// <summary>A war is on, and this player watches it.</summary>
     public static bool Persistent => LXNet.Active && (!LXNet.IsHost || LXNet.OfflineWar) && Time.Unscaled - receivedAt < SilentSeconds;
+
+    /// <summary>The next round begins by itself.</summary>
+    public static bool Endless { get; private set; }
 
     public static bool HasClock => SecondsToReset > 0;
 

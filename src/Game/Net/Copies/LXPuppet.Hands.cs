@@ -34,7 +34,8 @@ sealed partial class LXPuppet
         }
     }
 
-    public void ShowHands(Hands hands)
+    /// <param name="holds">Otherwise his weapon hangs from its sling, or lies somewhere.</param>
+    public void ShowHands(Hands hands, bool holds)
     {
         LXWeaponPose.SetMode(Brain, (int)hands >> CarryBits & 3);
         if ((hands & Hands.HasLauncher) == 0) Brain.PartWithLauncher();
@@ -45,10 +46,15 @@ sealed partial class LXPuppet
         if ((hands & Hands.Free) != 0 || Throwing || LXEmote.Holstering(Brain)) wanted = null;
         foreach (var weapon in (ReadOnlySpan<LXGun?>)[Brain.Primary, Brain.Sidearm, Brain.Launcher])
             if (weapon && weapon != wanted)
+            {
+                // also what hung from its sling
+                weapon.Held |= !weapon.Stowed;
                 weapon.Stow();
+            }
         if (!wanted) return;
         if (wanted != Brain.Body.Rifle) shots = -1;
         wanted.Unstow();
+        wanted.Held = holds;
         Brain.Body.Rifle = wanted;
     }
 

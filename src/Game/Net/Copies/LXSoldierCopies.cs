@@ -9,7 +9,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
     const float ReloadTicks = 20;
 
     [Flags]
-    enum Shown : byte { Alive = 1, Weapon = 2, Seated = 4, WeaponState = 8, Hands = 16 }
+    enum Shown : byte { Alive = 1, Weapon = 2, Seated = 4, WeaponState = 8, Hands = 16, OutOfHands = 32 }
 
     readonly Dictionary<ushort, LXPuppet> puppets = [];
 
@@ -92,7 +92,8 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
             block.Write((byte)car.SeatOf(soldier));
             return;
         }
-        block.Write((byte)((soldier.Alive ? Shown.Alive : 0) | (weapon ? Shown.Weapon | Shown.WeaponState : 0) | Shown.Hands));
+        block.Write((byte)((soldier.Alive ? Shown.Alive : 0) | (weapon ? Shown.Weapon | Shown.WeaponState : 0) | Shown.Hands
+            | (weapon is { Held: false, Stowed: false } ? Shown.OutOfHands : 0)));
         block.Vec(root);
         var count = Math.Min(skeleton.Parts.Count, MostParts);
         block.Write((byte)count);
@@ -139,7 +140,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         // what is late tells nothing new
         if (pose == null) return;
         // first which weapon it is, then what it does
-        if ((shown & Shown.Hands) != 0) puppet!.ShowHands(hands);
+        if ((shown & Shown.Hands) != 0) puppet!.ShowHands(hands, (shown & Shown.OutOfHands) == 0);
         if ((shown & Shown.WeaponState) != 0) puppet!.ShowWeapon(shots, progress, duration, id == LXNet.MySoldierId);
         if ((shown & Shown.Alive) == 0) puppet!.Die();
     }

@@ -18,10 +18,11 @@ public sealed partial class LXBrain
     internal static float PaceOf(in LXInput input, float walk, float run) =>
         input.Surrender || input.Aim ? 0.6f * walk : input.Fire ? 0.75f * walk : input.Run ? run : walk;
 
-    /// <summary>A short text for the player whose soldier this is.</summary>
+    /// <summary>A short text for the player whose soldier this is, wherever he plays.</summary>
     internal void Notice(string text)
     {
-        if (PlayerControlled) LXBattle.Instance?.Notice?.Invoke(text);
+        if (LXNet.PlayerOf(this) is { Conn: not null } guest) LXNet.Tell(guest, text);
+        else if (PlayerControlled) LXBattle.Instance?.Notice?.Invoke(text);
     }
 
     double jumpWantedUntil;
