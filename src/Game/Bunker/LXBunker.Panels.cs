@@ -23,7 +23,7 @@ public sealed partial class LXBunker
     /// <summary>Above the picture, from left to right.</summary>
     static readonly (string Label, Action Open)[] shortcuts =
     [
-        ("QUESTS", LXQuests.Open), ("DISCORD", static () => Device.OpenPage(LXConfig.SocialSite + "/discord")),
+        ("FRIENDS", LXSocial.Open), ("QUESTS", LXQuests.Open), ("DISCORD", static () => Device.OpenPage(LXConfig.SocialSite + "/discord")),
     ];
 
     static readonly Dictionary<Spot, string> offers = new()
@@ -38,7 +38,7 @@ public sealed partial class LXBunker
     public static bool PanelOpen => inst && (inst!.sidePanel || inst.exitPanel) && On;
 
     /// <summary>Something lies over the bunker that wants keys and pointer.</summary>
-    public static bool MenuOpen => On && (PanelOpen || LXArmory.IsOpen || LXQuests.Showing);
+    public static bool MenuOpen => On && (PanelOpen || LXArmory.IsOpen || LXQuests.Showing || LXSocial.IsOpen);
 
     public static void ClosePanels()
     {

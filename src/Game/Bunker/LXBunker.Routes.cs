@@ -89,8 +89,7 @@ public sealed partial class LXBunker
     static void EnterFriend()
     {
         LXMultiplayer.Open();
-        var name = Prefs.GetString("lx.name").Trim();
-        LXNet.JoinRelay(name == "" ? "Soldier" : name, LXAccount.Device, friend);
+        LXNet.JoinRelay(LXSocial.PlayName, LXAccount.Device, friend);
     }
 
     public static void ShowMenu()

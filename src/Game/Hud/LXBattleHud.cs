@@ -210,7 +210,7 @@ public sealed partial class LXBattleHud : Component
                 Gui.Fill(up, cross.WithAlpha(pulse));
             }
             // two who stand side by side need one name
-            if (Crowded(at)) continue;
+            if (Crowded(at) || LXNames.IsPlayer(other)) continue;
             tags.Add(at);
             var alpha = Math.Clamp((TagMetres - far) / (TagMetres / 4), 0, 1) * 0.92f;
             Gui.Label(new Rect(at.X - 100, at.Y - 12, 200, 24), other.Node.Name.Trim(), tag, friend.WithAlpha(alpha));

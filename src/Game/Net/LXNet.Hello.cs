@@ -40,7 +40,7 @@ public static partial class LXNet
         Request(LXAsk.Hello, body =>
         {
             body.Write(Version);
-            body.Write(LXNames.Clean(name));
+            body.Write(LXNameRules.Clean(name));
             // behind the relay a friend is the host
             body.Write(TagFor(JoinedPort == RelayPort ? "relay" : JoinedAddress!));
         });
@@ -125,7 +125,7 @@ public static partial class LXNet
 
     static void HearHello(LXConn conn, PacketReader body)
     {
-        var (version, name) = (body.Text(), LXNames.Clean(body.Text()));
+        var (version, name) = (body.Text(), LXNameRules.Clean(body.Text()));
         // what other versions say next is anybody's guess
         var device = version == Version && body.More ? body.Text() : "";
         if (WhyNot(version, name, device) is { } why) Refuse(conn, why);
@@ -149,7 +149,7 @@ public static partial class LXNet
         var player = new LXPlayer
         {
             Id = nextPlayerId++,
-            Name = LXNames.Distinct(name),
+            Name = LXNameRules.Distinct(name),
             Conn = conn,
             Ip = conn.Address.ToString(),
             Device = device,

@@ -41,7 +41,7 @@ public static partial class LXNet
         LXAntiCheat.Forget();
         MyId = LeaderId = 0;
         nextGreeting = 0;
-        Players.Add(new LXPlayer { Name = LXNames.Clean(name) });
+        Players.Add(new LXPlayer { Name = LXNameRules.Clean(name) });
         Status = $"Hosting on {LocalIP()}:{game.Port}";
         return true;
     }

@@ -23,6 +23,13 @@ public static partial class LXNet
     /// <summary>Starts to join; what comes of it is read in <see cref="Status"/>.</summary>
     public static void Join(string name, string address, int port) => Join(name, address, port, []);
 
+    /// <summary>A guest whom the relay has brought; he comes in like any other, if there is still somebody at home.</summary>
+    public static void Adopt(Socket socket)
+    {
+        if (IsHost && link != null) link.Adopt(socket);
+        else socket.Dispose();
+    }
+
     /// <summary>Into a friend's bunker, which only the relay can reach.</summary>
     public static void JoinRelay(string name, string device, string leaderPid) =>
         Join(name, LXConfig.Server, RelayPort, Encoding.ASCII.GetBytes($"LXJOIN {device} {leaderPid}\n"));

@@ -9,6 +9,7 @@ public static partial class LXNet
     static void HearText(PacketReader body)
     {
         Status = body.Text(PacketReader.LongText);
+        LXKickBox.Seen(Status);
         ShowHere(Status);
     }
 

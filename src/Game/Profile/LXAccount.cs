@@ -59,7 +59,8 @@ public sealed partial class LXAccount : Component
 
     public static string LinkUrl => $"{LXConfig.SocialSite}/link/start?device={Uri.EscapeDataString(Device)}";
 
-    static string NoConnection => "No connection to " + (Uri.TryCreate(LXConfig.SocialSite, UriKind.Absolute, out var site) ? site.Host : "");
+    public static string SiteHost => Uri.TryCreate(LXConfig.SocialSite, UriKind.Absolute, out var site) ? site.Host : "";
+    internal static string NoConnection => "No connection to " + SiteHost;
 
     // ---- the link ----
 

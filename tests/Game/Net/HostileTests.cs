@@ -120,7 +120,7 @@ public sealed class HostileTests : WithHost
     public void NobodyPassesForSomebodyElse(string name, string seen)
     {
         LXNet.Players.Add(new() { Name = "Taras" });
-        Assert.Equal(seen, LXNames.Distinct(LXNames.Clean(name)));
+        Assert.Equal(seen, LXNameRules.Distinct(LXNameRules.Clean(name)));
     }
 
     /// <summary>They would lock out everybody behind the same address.</summary>

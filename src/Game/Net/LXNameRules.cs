@@ -4,7 +4,7 @@ using System.Text;
 namespace Lorvex;
 
 /// <summary>Players' names, as the others see them: among texts with colours, in lists, over heads.</summary>
-static class LXNames
+static class LXNameRules
 {
     const int Longest = 18;
 

@@ -1,0 +1,40 @@
+namespace Lorvex;
+
+/// <summary>Why a server sent him away: over every screen, until he has read it.</summary>
+[NoLayoutPass]
+public sealed class LXKickBox : Component
+{
+    static readonly string[] reasons = ["KICKED", "BANNED", "You are banned"];
+
+    static readonly Color amber = new(1, 0.78f, 0.3f), red = new(1, 0.35f, 0.3f);
+
+    static readonly Style
+        title = new() { Font = LXUiSkin.FontBold, Size = 45, Align = Align.MiddleCenter, Wrap = true },
+        body = new() { Font = LXUiSkin.Font, Size = 31, Align = Align.UpperCenter, Wrap = true, Text = new(0.92f, 0.92f, 0.88f) },
+        button = new() { Font = LXUiSkin.FontBold, Size = 36, Align = Align.MiddleCenter, Text = LXUiSkin.Ink, Back = LXUiSkin.Sand };
+
+    static string text = "";
+
+    public static bool Showing => text != "";
+
+    /// <summary>Every text that a server sends comes by.</summary>
+    public static void Seen(string said)
+    {
+        if (!Engine.Headless && reasons.Any(reason => said.StartsWith(reason, StringComparison.Ordinal))) text = said;
+    }
+
+    protected override void DrawGui()
+    {
+        if (!Showing) return;
+        Gui.Depth = -1000;
+        var width = Gui.ScaleTo(1080);
+        Gui.Backdrop(Color.Black.WithAlpha(0.55f));
+        var box = new Rect((width - 1140) / 2, 270, MathF.Min(1140, width - 40), 540);
+        Gui.Fill(box, LXUiSkin.Bg.WithAlpha(1));
+        var end = text.IndexOf('\n');
+        var (head, rest) = end > 0 ? (text[..end], text[(end + 1)..]) : (text, "");
+        Gui.Label(new Rect(box.X + 30, box.Y + 27, box.Width - 60, 105), head, title, text.StartsWith(reasons[0], StringComparison.Ordinal) ? amber : red);
+        Gui.Label(new Rect(box.X + 36, box.Y + 138, box.Width - 72, 260), rest, body);
+        LXTap.Button(new Rect(box.X + box.Width / 2 - 165, box.Bottom - 123, 330, 93), "OK", button, static () => text = "");
+    }
+}

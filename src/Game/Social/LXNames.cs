@@ -1,0 +1,37 @@
+namespace Lorvex;
+
+/// <summary>Friendly players carry their names over their heads; those of one's own squad stand out.</summary>
+[NoLayoutPass]
+public sealed class LXNames : Component
+{
+    /// <summary>Metres from the eye, and above the middle of the head.</summary>
+    const float Nearest = 0.5f, Farthest = 120, AboveHead = 0.42f;
+
+    static readonly Color friend = new(0.55f, 0.85f, 1), mate = new(0.45f, 1, 0.45f);
+    static readonly Style style = new() { Font = LXUiSkin.FontBold, Size = 23, Align = Align.MiddleCenter, Shadow = Color.Black.WithAlpha(0.8f) };
+
+    public static bool IsPlayer(LXBrain? soldier) => soldier && LXSquads.PlayerOf(soldier) != null;
+
+    static bool Hidden => !LXNet.Active || LXRealism.DeadScreen || LXMap.Open;
+
+    protected override void DrawGui()
+    {
+        if (Gui.Pass != GuiPass.Repaint || Hidden || LXBattle.Instance is not { Possessed: { } me, View: { } view } || !me) return;
+        foreach (var soldier in LXBrain.All)
+        {
+            if (!soldier || soldier == me || !soldier.Alive || soldier.Team != me.Team || !soldier.Body || !soldier.Body.Body) continue;
+            if (LXSquads.PlayerOf(soldier) is { } player) Draw(view, player, soldier.Body.Body.Head.Node.Position + Vector3.UnitY * AboveHead);
+        }
+    }
+
+    static void Draw(Camera view, LXPlayer player, Vector3 head)
+    {
+        var at = LXBodycam.OnScreen(view.WorldToScreen(head));
+        if (at.Z is <= Nearest or > Farthest) return;
+        Gui.Color = Color.White.WithAlpha(Math.Clamp(1.2f - at.Z / Farthest, 0, 1));
+        var ours = player.SquadNo >= 1 && player.SquadNo == LXNet.Me?.SquadNo;
+        var room = Rect.Around(new Vector2(at.X, Window.Height - at.Y), 320, 36);
+        Gui.Label(room, player.SquadNo >= 1 ? $"({player.SquadNo})  {player.Name}" : player.Name, style, ours ? mate : friend);
+        Gui.Color = Color.White;
+    }
+}

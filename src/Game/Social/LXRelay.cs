@@ -1,0 +1,122 @@
+using System.Net.Sockets;
+using System.Text;
+
+namespace Lorvex;
+
+/// <summary>
+/// A leader's bunker stands behind his router, where nobody can call. For as long as his group may come, a line to the relay stays
+/// open; for each guest who waits there, one more line is opened and handed to the network as if he had come by himself.
+/// </summary>
+public sealed class LXRelay : Component
+{
+    const int ConnectMilliseconds = 6000, LongestLine = 256, MostArrivals = 16;
+    const double AgainSeconds = 5, AliveSeconds = 15;
+
+    static LXRelay? inst;
+
+    CancellationTokenSource? line;
+    volatile bool registered;
+    double againAt;
+    int arriving;
+
+    /// <summary>Friends can come.</summary>
+    public static bool Open => inst is { registered: true };
+
+    public static bool Wanted => LXBunker.Hosting && LXSocial.InParty && LXSocial.Party.MeLeader && LXConfig.Server != "";
+
+    protected override void Wake() => inst = this;
+
+    protected override void Frame()
+    {
+        if (line != null && !Wanted) Stop();
+        else if (line == null && Wanted && Time.Unscaled >= againAt) Begin(LXConfig.Server, LXAccount.Device);
+    }
+
+    protected override void Destroyed() => Stop();
+
+    public void Begin(string host, string device)
+    {
+        againAt = Time.Unscaled + AgainSeconds;
+        var mine = line = new CancellationTokenSource();
+        Task.Run(async () =>
+        {
+            try
+            {
+                await Hold(host, device, mine.Token);
+            }
+            catch (Exception error)
+            {
+                if (!mine.IsCancellationRequested) Log.Warn($"[LX] bunker : relais : {error.Message}");
+            }
+            registered = false;
+            Interlocked.CompareExchange(ref line, null, mine);
+        });
+    }
+
+    public void Stop()
+    {
+        Interlocked.Exchange(ref line, null)?.Cancel();
+        registered = false;
+    }
+
+    async Task Hold(string host, string device, CancellationToken end)
+    {
+        using var control = await Connect(host, $"LXHOST {device}\n", end);
+        registered = true;
+        Log.Info("[LX] bunker : ouvert au groupe (relais)");
+        using var alive = new Timer(_ => control.Send("P\n"u8), null, TimeSpan.FromSeconds(AliveSeconds), TimeSpan.FromSeconds(AliveSeconds));
+        await using var stream = new NetworkStream(control);
+        while (await Line(stream, end) is { } said)
+            if (said.StartsWith("CONN ", StringComparison.Ordinal) && Volatile.Read(ref arriving) < MostArrivals)
+                _ = Fetch(host, said[5..].Trim(), end);
+    }
+
+    static async Task<Socket> Connect(string host, string words, CancellationToken end)
+    {
+        using var patience = CancellationTokenSource.CreateLinkedTokenSource(end);
+        patience.CancelAfter(ConnectMilliseconds);
+        var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
+        try
+        {
+            await socket.ConnectAsync(host, LXNet.RelayPort, patience.Token);
+            await socket.SendAsync(Encoding.ASCII.GetBytes(words), patience.Token);
+            return socket;
+        }
+        catch
+        {
+            socket.Dispose();
+            throw;
+        }
+    }
+
+    /// <summary>None at its end, or when it says too much.</summary>
+    static async Task<string?> Line(Stream stream, CancellationToken end)
+    {
+        var (text, sign) = (new StringBuilder(), new byte[1]);
+        while (text.Length < LongestLine && await stream.ReadAsync(sign, end) == 1)
+        {
+            if (sign[0] == '\n') return text.ToString().TrimEnd('\r');
+            text.Append((char)sign[0]);
+        }
+        return null;
+    }
+
+    async Task Fetch(string host, string guest, CancellationToken end)
+    {
+        Interlocked.Increment(ref arriving);
+        try
+        {
+            var socket = await Connect(host, $"LXDATA {guest}\n", end);
+            Loop.Post(() => LXNet.Adopt(socket));
+            Log.Info("[LX] bunker : un ami arrive (relais)");
+        }
+        catch (Exception error) when (error is SocketException or OperationCanceledException)
+        {
+            Log.Warn($"[LX] bunker : arrivée d'un ami : {error.Message}");
+        }
+        finally
+        {
+            Interlocked.Decrement(ref arriving);
+        }
+    }
+}
