@@ -3,8 +3,9 @@ using System.Diagnostics;
 namespace Lorvex.Bench;
 
 /// <summary>
-/// Whole rounds as players get them, played by bots alone and as fast as it goes: how soon the sides meet, how they fight, who
-/// wins. -map name, -bots n of each side, -rounds n, -minutes n at most; -watch tells each half minute where everybody is.
+/// Whole rounds as players get them, with a scripted player and as fast as it goes: how soon the sides meet, how they fight, who
+/// wins. -map name, -bots n of each side, -rounds n, -difficulty 0 to 3, -minutes n at most; -watch tells each half minute where
+/// everybody is.
 /// </summary>
 public sealed class WarBench : Bench
 {
@@ -15,6 +16,7 @@ public sealed class WarBench : Bench
         foreach (var (_, begin) in LXStartUp.Table.After) begin();
         var (bots, longest) = (Switches.Number("-bots", 8), Switches.Number("-minutes", 26) * 60);
         string[] maps = Switches.Text("-map") is { } only ? [only] : [.. LXScenes.Maps.Select(static map => map.Key)];
+        LXPrefs.Difficulty = Switches.Number("-difficulty", LXPrefs.Difficulty);
         var game = (LXFrontGame?)null;
         foreach (var map in maps)
             for (var round = 0; round < Switches.Number("-rounds", 1); round++)
@@ -37,6 +39,7 @@ public sealed class WarBench : Bench
                 var (tally, start, watch) = (new Tally(game), Time.Now, Stopwatch.StartNew());
                 for (var second = 0; game.Winner < 0 && Time.Now - start < longest;)
                 {
+                    ScriptedPlayer.Play(game);
                     Engine.RunFrame();
                     if (Time.Now - start < second) continue;
                     second++;
@@ -91,11 +94,11 @@ public sealed class WarBench : Bench
         // seconds of bots, and shots, that make who sees them wince
         int bots, atWall, inBunch, unmoved, upright, lying, alone, wallShots;
 
-        // the player's own soldier, who goes to war as a bot
+        // the player
         readonly List<double> meetings = [];
         LXBrain? me;
         double born;
-        int mine, inContact;
+        int mine, inContact, myKills, myDeaths;
         bool met;
 
         public Tally(LXFrontGame game)
@@ -117,6 +120,8 @@ public sealed class WarBench : Bench
         void Fell(LXBrain victim, LXBrain? killer, bool _)
         {
             fallen[victim.Team]++;
+            if (victim == LXNet.MySoldier) myDeaths++;
+            else if (killer && killer == LXNet.MySoldier && killer!.Team != victim.Team) myKills++;
             if (!killer) return;
             kills.Add(Vector3.Distance(killer!.Here, victim.Here));
             if (firstKill < 0) firstKill = Time.Now - start;
@@ -166,16 +171,8 @@ public sealed class WarBench : Bench
 
         void Follow(LXPlayer player)
         {
-            if (player.Soldier is not { Alive: true } soldier)
-            {
-                // as players do, he comes back at the point nearest to where he fell
-                if (me) player.SpawnChoice = game.Points.Where(point => !point.HomeBase && point.Owner == player.Team)
-                    .MinBy(point => Vector3.Distance(point.Node.Position, me!.Here))?.Label;
-                return;
-            }
+            if (player.Soldier is not { Alive: true } soldier) return;
             if (soldier != me) (me, born, met) = (soldier, Time.Now, false);
-            soldier.PlayerControlled = false;
-            LXMove.Nerf(soldier);
             mine++;
             if (soldier.EnemyKnown) inContact++;
             if (met || !soldier.EnemyVisible) return;
@@ -195,7 +192,7 @@ public sealed class WarBench : Bench
                 + $"{shots.Count / minutes:0} shots, {hits / minutes:0} hits, {kills.Count / minutes:0.0} killed at "
                 + $"{kills.ElementAtOrDefault(kills.Count / 2):0} m, {(Wits.Count.Stuck - before.Stuck) / minutes:0.0} stuck; "
                 + $"put elsewhere {Wits.Count.Moved - before.Moved}\n"
-                + $"    the player meets an enemy in {meetings.Count} lives, after {meetings.FirstOrDefault(-1):0} s in the first, "
+                + $"    the player kills {myKills} and falls {myDeaths} times; he meets an enemy in {meetings.Count} lives, after {meetings.FirstOrDefault(-1):0} s in the first, "
                 + $"{meetings.DefaultIfEmpty(-1).Average():0} s on average, and knows of one {Share(inContact, mine)} of his time\n"
                 + $"    fighting {Share(fighting, alive)}, of it from cover {Share(inCover, fighting)}; still in the open before an enemy "
                 + $"{Share(inTheOpen, alive)}; far from any shot {Share(farAway, alive)}\n"
