@@ -3,7 +3,7 @@ using System.Collections;
 namespace Lorvex.Stages;
 
 /// <summary>
-/// Three squads fire past the eye, 20, 200 and 600 m away: one after the other, then all at once. Flash, tracer, dust, cases;
+/// Three squads fire past the eye, 20, 200 and 600 m away: one after the other, then all at once. Flash, dust, cases;
 /// and what is heard of it, when.
 /// </summary>
 public sealed class FirefightStage : Stage
@@ -16,7 +16,7 @@ public sealed class FirefightStage : Stage
     Playground ground = null!;
     Recording heard = null!;
 
-    public override string Shows => "20 soldiers fire at 20, 200 and 600 m: flash, tracer, dust, cases, and their sound when it arrives";
+    public override string Shows => "20 soldiers fire at 20, 200 and 600 m: flash, dust, cases, and their sound when it arrives";
 
     public override void Build()
     {
@@ -109,7 +109,7 @@ public sealed class FirefightStage : Stage
         var weapon = soldier.Body.Rifle!;
         var way = (weapon.Bore + Rand.InSphere * 0.01f).Normalised;
         LXCombat.Report(weapon.Muzzle, weapon.Def, soldier.Body);
-        LXBullets.Fire(null, weapon.Muzzle, way, weapon.Def, tracer: weapon.ShotsFired % 3 == 0);
+        LXBullets.Fire(null, weapon.Muzzle, way, weapon.Def);
         soldier.Firing.ShowShot(weapon, weapon.Muzzle, way);
     }
 }

@@ -10,7 +10,7 @@ public sealed class LXGameState : Component
     /// <summary>Nobody plays now: what is there for players waits.</summary>
     public static bool Blocking => Current != State.Playing;
 
-    /// <summary>Nothing happens in the battle either: a pause stops it for who fights alone, not for others.</summary>
+    /// <summary>Nothing happens in the battle either: a pause stops only what isn't a war.</summary>
     public static bool Stopped => Blocking && (Current == State.Menu || Time.Scale == 0);
 
     LXBattle? director;
@@ -42,8 +42,6 @@ public sealed class LXGameState : Component
     protected override void Frame()
     {
         if (LXLang.Changed) BuildMenu();
-        // somebody has joined meanwhile
-        if (Current == State.Paused && Time.Scale == 0 && !Alone) GoOn();
         if (LXSettings.Open || !LXTouch.GetKeyDown(Key.Escape)) return;
         if (LXBunker.PanelOpen) LXBunker.ClosePanels();
         else if (Current == State.Playing && !MenuScene) Pause();
@@ -67,14 +65,11 @@ public sealed class LXGameState : Component
         LXScenes.ToMenu();
     }
 
-    /// <summary>Nobody else's battle would stand still with ours.</summary>
-    public static bool Alone => !LXNet.IsClient && LXNet.Players.Count <= 1;
-
     public void Pause()
     {
         if (Current != State.Playing || MenuScene || LXLoader.Busy) return;
         Current = State.Paused;
-        if (Alone) (Time.Scale, Listener.Paused) = (0, true);
+        if (!LXNet.Active) (Time.Scale, Listener.Paused) = (0, true);
         Show();
     }
 

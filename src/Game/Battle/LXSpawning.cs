@@ -13,22 +13,10 @@ public static partial class LXSpawning
 
     const int OperatorDrones = 3;
 
-    /// <summary>
-    /// One medic for so many bots of a side, and so with drone operators. Who is neither attacks: a side of five with two medics and an
-    /// operator would have hardly anybody left to fight.
-    /// </summary>
-    const int BotsPerMedic = 5, BotsPerOperator = 8;
-
-    /// <summary>Even a side that is smaller has a medic, unless it has fewer bots than this.</summary>
-    const int LeastWithMedic = 3;
+    /// <summary>One medic for so many bots of a side, and so with drone operators; but at least these.</summary>
+    const int BotsPerMedic = 5, BotsPerOperator = 8, LeastMedics = 2, LeastOperators = 1;
 
     static double nextBot;
-
-    /// <summary>Bots that each side has had in this battle.</summary>
-    static readonly int[] fielded = new int[2];
-
-    /// <summary>A new battle.</summary>
-    internal static void Begin() => Array.Clear(fielded);
 
     /// <summary>Every frame for each player: who has no soldier gets one when it is time.</summary>
     internal static void Check(LXBattle battle, LXPlayer player)
@@ -104,16 +92,14 @@ public static partial class LXSpawning
 
         var (wantedUa, wantedRu) = BotsWanted(LXNet.BotsFor(0), LXNet.BotsFor(1), LXNet.Players.Count(static player => player.Joined),
             LXNet.Dedicated || LXNet.OfflineWar ? LXRounds.Soldiers : PlainSoldierCap);
-        // somebody else takes the place of who gave up
-        var bots = LXBrain.All.FindAll(static soldier => soldier && soldier.Alive && !soldier.HandsRaised && !LXNet.IsPlayerSoldier(soldier));
-        var lackUa = LXFrontline.Waits(0) ? 0 : wantedUa - bots.Count(static bot => bot.Team != 1);
-        var lackRu = LXFrontline.Waits(1) ? 0 : wantedRu - bots.Count(static bot => bot.Team == 1);
+        var bots = LXBrain.All.FindAll(static soldier => soldier && soldier.Alive && !LXNet.IsPlayerSoldier(soldier));
+        var lackUa = wantedUa - bots.Count(static bot => bot.Team != 1);
+        var lackRu = wantedRu - bots.Count(static bot => bot.Team == 1);
         if (Math.Max(lackUa, lackRu) < 1) return;
 
         var side = lackUa < lackRu ? 1 : 0;
         var role = LXNet.Dedicated ? LXBrain.Role.Rifleman : RoleOfNext(bots.FindAll(bot => bot.Team == side), LXNet.BotsFor(side));
-        var place = LXFrontline.NextPlace(side, fights: role == LXBrain.Role.Rifleman, first: fielded[side]++ < LXNet.BotsFor(side));
-        if (SpawnBot(battle, side, place ?? Place(battle, side, null), role) is not { } soldier) return;
+        if (SpawnBot(battle, side, Place(battle, side, null), role) is not { } soldier) return;
         if (role == LXBrain.Role.Operator) soldier.Drones = OperatorDrones;
         LXNet.ScanSoldiers();
     }
@@ -138,10 +124,10 @@ public static partial class LXSpawning
 
     internal static LXBrain.Role RoleOfNext(List<LXBrain> side, int wanted)
     {
-        if (side.Count(static bot => bot.Duty == LXBrain.Role.Medic) < Math.Max(wanted >= LeastWithMedic ? 1 : 0, wanted / BotsPerMedic))
-            return LXBrain.Role.Medic;
-        if (side.Count(static bot => bot.Duty == LXBrain.Role.Operator) < wanted / BotsPerOperator)
-            return LXBrain.Role.Operator;
+        if (Has(LXBrain.Role.Medic) < Math.Max(LeastMedics, wanted / BotsPerMedic)) return LXBrain.Role.Medic;
+        if (Has(LXBrain.Role.Operator) < Math.Max(LeastOperators, wanted / BotsPerOperator)) return LXBrain.Role.Operator;
         return LXBrain.Role.Rifleman;
+
+        int Has(LXBrain.Role role) => side.Count(bot => bot.Duty == role);
     }
 }

@@ -15,7 +15,7 @@ public sealed class LXPauseMenu : Component
         danger = button with { Back = new(0.35f, 0.1f, 0.1f, 0.96f), Hover = new(Color.White, new(0.5f, 0.14f, 0.13f)) };
 
     /// <summary>What the battle does meanwhile, and who is left in it.</summary>
-    static string Standing() => LXLang.T(LXGameState.Alone ? "The battle is stopped." : "The battle goes on.")
+    static string Standing() => LXLang.T(LXNet.Active ? "The war goes on while you are in this menu." : "The battle is stopped.")
         + $"   {LXLang.T(LXFactions.TeamNames[0])} {LXBattle.Alive(0)}  ·  {LXLang.T(LXFactions.TeamNames[1])} {LXBattle.Alive(1)}";
 
     /// <summary>What friends type to join; another program may have had the usual port.</summary>

@@ -20,7 +20,6 @@ public static partial class LXNet
         battleStartedAt = Time.Unscaled;
         LXHostClock.Begin();
         nextCosts = 0;
-        LXSpawning.Begin();
         battle.FirstPerson = true;
         battle.StartingSquad = 0;
         // whom a client sees, the host has counted already

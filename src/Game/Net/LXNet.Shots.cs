@@ -19,7 +19,7 @@ public static partial class LXNet
 
     // ---- the host ----
 
-    public static void TellShot(LXSoldierBody shooter, Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, bool tracer)
+    public static void TellShot(LXSoldierBody shooter, Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, bool tracer = false)
     {
         if (!InBattle) return;
         Broadcast(LXTell.Shot, body =>
@@ -160,9 +160,9 @@ public static partial class LXNet
         (pullShown, nextOwnShot) = (me.TriggerPulled, Time.Now + gun.Def.Interval);
         shownShots.Enqueue(Time.Now);
 
-        var (muzzle, tracer) = (gun.Muzzle, gun.NextIsTracer);
+        var muzzle = gun.Muzzle;
         var way = me.Input.AimPoint - muzzle;
         gun.Fired(1);
-        PlayShot(muzzle, way.LengthSquared() > 0.01f ? way.Normalised : gun.Bore, text, me, tracer);
+        PlayShot(muzzle, way.LengthSquared() > 0.01f ? way.Normalised : gun.Bore, text, me);
     }
 }

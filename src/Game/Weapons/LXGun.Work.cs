@@ -18,9 +18,6 @@ public sealed partial class LXGun
     /// <summary>0..1.</summary>
     public float Heat;
 
-    /// <summary>Every so many rounds of a magazine glow.</summary>
-    public bool NextIsTracer => Def.TracerEvery > 0 && ShotsFired % Def.TracerEvery == Def.TracerEvery - 1;
-
     /// <summary>One shot: the weapon kicks, heats up and has a round less. Puppets repeat with it what others fired.</summary>
     public void Fired(float strength)
     {

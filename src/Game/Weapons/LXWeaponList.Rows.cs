@@ -6,9 +6,6 @@ public static partial class LXWeaponList
     /// <summary>Who has it in his stores.</summary>
     const int Both = 0, Ukraine = 1, Russia = 2;
 
-    static Color red => new(1, 0.22f, 0.1f);
-    static Color nato => new(1, 0.42f, 0.14f);
-
     static LXWeaponDef[] Rows() =>
     [
         new()
@@ -102,14 +99,14 @@ public static partial class LXWeaponList
             {
                 MuzzleVelocity = 295, BulletMass = 0.016f, Drag = 0.0021f, EffectiveRange = 300, Magazine = 20, Rpm = 900,
                 Reload = 2.83f, ReloadEmpty = 3.5f, Recoil = 0.7f, Mass = 2.6f, Sound = LXGunSound.Suppressed, Suppressed = true,
-                Loudness = 0.35f, Flash = 0.15f, TracerEvery = 0, Voice = new("vask_asval", Silenced: Heavy)
+                Loudness = 0.35f, Flash = 0.15f, Voice = new("vask_asval", Silenced: Heavy)
             },
         Kalash("g3", "G3A3", "7.62×51 mm", Ukraine,
             "Heavy 7.62 NATO battle rifle: hits like a hammer and reaches far, kicks hard in full auto. Iron sights, takes optics.")
             with
             {
                 MuzzleVelocity = 800, BulletMass = 0.0095f, Drag = 0.00095f, Dispersion = 1.6f, EffectiveRange = 600, Magazine = 20,
-                Rpm = 550, Reload = 2.62f, ReloadEmpty = 3.87f, Recoil = 1.6f, Mass = 4.4f, Tracer = nato,
+                Rpm = 550, Reload = 2.62f, ReloadEmpty = 3.87f, Recoil = 1.6f, Mass = 4.4f,
                 Voice = new("vask_g3", Pitch: 0.98f, Silenced: Heavy)
             },
         Kalash("mk14", "Mk 14 EBR", "7.62×51 mm", Ukraine,
@@ -118,7 +115,7 @@ public static partial class LXWeaponList
             {
                 Class = LXWeaponClass.Marksman, MuzzleVelocity = 850, BulletMass = 0.0095f, Drag = 0.00092f, Dispersion = 1, Zero = 200,
                 EffectiveRange = 800, Magazine = 20, Auto = false, Reload = 2.67f, ReloadEmpty = 3.32f, Recoil = 1.7f, Mass = 5.1f,
-                Sound = LXGunSound.Sniper, Tracer = nato, Burst = (1, 2), Voice = new("vask_mk14ebr", Pitch: 1.02f, Silenced: Heavy)
+                Sound = LXGunSound.Sniper, Burst = (1, 2), Voice = new("vask_mk14ebr", Pitch: 1.02f, Silenced: Heavy)
             },
         Kalash("svdm", "SVD Dragunov", "7.62×54R mm", Russia,
             "Soviet semi-automatic marksman rifle: the long arm of every squad, accurate to 800 m. Iron sights, takes optics.")
@@ -144,14 +141,14 @@ public static partial class LXWeaponList
             with
             {
                 MuzzleVelocity = 400, BulletMass = 0.008f, Drag = 0.0025f, Dispersion = 2.6f, Zero = 50, EffectiveRange = 150,
-                Rpm = 800, Reload = 3, ReloadEmpty = 4, Recoil = 0.45f, Mass = 3, Sound = LXGunSound.Pistol, TracerEvery = 0,
+                Rpm = 800, Reload = 3, ReloadEmpty = 4, Recoil = 0.45f, Mass = 3, Sound = LXGunSound.Pistol,
                 Voice = new("vask_mps5", Pitch: 1.05f, Silenced: Small)
             },
         Kalash("p90", "P90", "5.7×28 mm", Both, "Bullpup personal defence weapon: 50-round magazine on top, very fast and steady.")
             with
             {
                 BulletMass = 0.002f, Drag = 0.0018f, Dispersion = 2.4f, Zero = 50, EffectiveRange = 200, Magazine = 50, Rpm = 900,
-                Reload = 3.25f, ReloadEmpty = 3.68f, Recoil = 0.4f, Mass = 3, Sound = LXGunSound.Pistol, TracerEvery = 0,
+                Reload = 3.25f, ReloadEmpty = 3.68f, Recoil = 0.4f, Mass = 3, Sound = LXGunSound.Pistol,
                 Voice = new("vask_pdw90", Pitch: 1.08f, Silenced: Small)
             },
         Kalash("vector", "Vector", ".45 ACP", Both, "Futuristic .45 submachine gun: blistering rate of fire with almost no muzzle climb.")
@@ -159,7 +156,7 @@ public static partial class LXWeaponList
             {
                 MuzzleVelocity = 290, BulletMass = 0.015f, Drag = 0.0024f, Dispersion = 2.6f, Zero = 50, EffectiveRange = 120,
                 Magazine = 25, Rpm = 1100, Reload = 3, ReloadEmpty = 4.33f, Recoil = 0.55f, Mass = 3.2f, Sound = LXGunSound.Pistol,
-                TracerEvery = 0, Voice = new("vask_strikerv", Pitch: 1.03f, Silenced: Small)
+                Voice = new("vask_strikerv", Pitch: 1.03f, Silenced: Small)
             },
         Kalash("mg5", "MG5", "7.62×51 mm", Both,
             "Belt-fed 7.62 machine gun: 100-round belt, suppressive fire that pins a whole trench down. Long to reload.")
@@ -167,14 +164,14 @@ public static partial class LXWeaponList
             {
                 Class = LXWeaponClass.MachineGun, MuzzleVelocity = 820, BulletMass = 0.0095f, Drag = 0.00095f, Dispersion = 2.5f,
                 EffectiveRange = 800, Magazine = 100, Rpm = 800, Reload = 6.15f, ReloadEmpty = 6.85f, Recoil = 1.3f, Mass = 11,
-                TracerEvery = 4, Tracer = nato, Burst = (5, 12), Voice = new("vask_mgx5", Pitch: 0.96f, Silenced: Heavy)
+                Burst = (5, 12), Voice = new("vask_mgx5", Pitch: 0.96f, Silenced: Heavy)
             },
         Kalash("rpk", "RPK", "7.62×39 mm", Both,
             "Kalashnikov light machine gun: long heavy barrel, bipod and a 45-round magazine. Reloads like an AK.")
             with
             {
                 Class = LXWeaponClass.MachineGun, MuzzleVelocity = 745, Dispersion = 2, EffectiveRange = 600, Magazine = 45, Reload = 2.53f,
-                ReloadEmpty = 3.07f, Recoil = 1.15f, Mass = 5, TracerEvery = 4, Burst = (4, 9), Voice = Ak(0.97f)
+                ReloadEmpty = 3.07f, Recoil = 1.15f, Mass = 5, Burst = (4, 9), Voice = Ak(0.97f)
             },
         Kalash("pkm", "PKM", "7.62×54 mmR", Both,
             "The Kalashnikov belt-fed machine gun: 100-round box, heavy 7.62×54R that keeps a whole sector down. Long to reload.")
@@ -182,7 +179,7 @@ public static partial class LXWeaponList
             {
                 Class = LXWeaponClass.MachineGun, MuzzleVelocity = 825, BulletMass = 0.0096f, Drag = 0.00095f, Dispersion = 2.4f,
                 EffectiveRange = 800, Magazine = 100, Rpm = 650, Reload = 6.15f, ReloadEmpty = 6.85f, Recoil = 1.35f, Mass = 9,
-                TracerEvery = 4, Burst = (5, 12), Eject = new(1, 0.35f, -0.05f), Voice = new("vask_mgx5", Pitch: 0.9f, Silenced: Heavy)
+                Burst = (5, 12), Eject = new(1, 0.35f, -0.05f), Voice = new("vask_mgx5", Pitch: 0.9f, Silenced: Heavy)
             },
         Shotgun("ksg12", "KSG-12", Both, "Bullpup pump shotgun with twin tubes: twelve shells, reloaded one by one.")
             with
@@ -226,7 +223,7 @@ public static partial class LXWeaponList
         Id = id, Name = name, Caliber = caliber, Side = side, Blurb = blurb, KitPath = "Lorvex/Weapons/" + id,
         MuzzleVelocity = 715, BulletMass = 0.0079f, Drag = 0.00117f, Dispersion = 2.2f, EffectiveRange = 500,
         Magazine = 30, Rpm = 600, Auto = true, Reload = 2.3f, Recoil = 1.25f, Mass = 3.6f,
-        TracerEvery = 5, Tracer = red, CaseKit = "ak74m", Voice = Ak(),
+        CaseKit = "ak74m", Voice = Ak(),
     };
 
     static LXWeaponDef Ak74(string id, string name, int side, string blurb) =>
@@ -238,7 +235,7 @@ public static partial class LXWeaponList
         Id = id, Name = name, Caliber = "5.56×45 mm", Side = side, Blurb = blurb, KitPath = "Lorvex/Weapons/" + id,
         MuzzleVelocity = 880, BulletMass = 0.004f, Drag = 0.00108f, Dispersion = 1.6f, EffectiveRange = 500,
         Magazine = 30, Rpm = 800, Auto = true, Reload = 2.67f, ReloadEmpty = 3.17f, Recoil = 0.85f, Mass = 3.9f,
-        TracerEvery = 5, Tracer = nato, CaseKit = "urgi", Pitch = 1.06f, Voice = new("m4", "vask_mx16a4"),
+        CaseKit = "urgi", Pitch = 1.06f, Voice = new("m4", "vask_mx16a4"),
     };
 
     static LXWeaponDef Sniper(string id, string name, string caliber, int side, string blurb) => new()
@@ -256,7 +253,7 @@ public static partial class LXWeaponList
         Kalash(id, name, "12 gauge", side, blurb) with
         {
             MuzzleVelocity = 420, BulletMass = 0.0048f, Drag = 0.006f, Dispersion = 3, Zero = 25, EffectiveRange = 40,
-            Magazine = 8, Auto = false, Reload = 4, TracerEvery = 0,
+            Magazine = 8, Auto = false, Reload = 4,
             Sound = LXGunSound.Shotgun, Loudness = 1.25f, Flash = 1.5f, CaseScale = new(2.2f, 2.2f, 1.6f), EjectSpeed = 2.4f,
             Voice = new("shotgun", "vask_kxg12"),
         };

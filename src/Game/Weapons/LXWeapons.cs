@@ -36,11 +36,11 @@ public static class LXWeapons
     public static bool IsShotgun(LXWeaponDef? weapon) => shotguns.Contains(weapon?.Id);
 
     /// <summary>One pull of the trigger: a bullet, or all pellets of a shell. They inherit how fast the shooter moves.</summary>
-    public static void Shot(LXSoldierBody? shooter, Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, bool tracer, Vector3 inherit)
+    public static void Shot(LXSoldierBody? shooter, Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, Vector3 inherit)
     {
         if (!IsShotgun(weapon))
         {
-            LXBullets.Fire(shooter, muzzle, direction, weapon, tracer, inherit);
+            LXBullets.Fire(shooter, muzzle, direction, weapon, tracer: false, inherit);
             return;
         }
         var right = Vector3.Cross(Vector3.UnitY, direction);

@@ -45,29 +45,29 @@ public sealed class PauseTests : InWorld
         Assert.Equal((1f, false), (Time.Scale, Listener.Paused));
     }
 
-    /// <summary>Who pauses alone stops the battle; among others it goes on, and his soldier stands still in it.</summary>
+    /// <summary>A war goes on behind the menu, against bots too, and his soldier stands still in it.</summary>
     [Theory]
-    [InlineData(1, 0f), InlineData(2, 1f)]
-    public void APauseTakesTheHandsOff(int players, float pace)
+    [InlineData(LXState.Off, 0f), InlineData(LXState.InGame, 1f)]
+    public void APauseTakesTheHandsOff(LXState war, float pace)
     {
-        for (var i = 0; i < players; i++) LXNet.Players.Add(new LXPlayer());
         LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
         var battle = new Node("battle").Add<LXBattle>();
         Frames(2);
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
         battle.Possess(soldier);
+        LXNet.State = war;
         foreach (var key in (Key[])[Key.W, Key.LeftControl, Key.Mouse0]) Inject.Hold(key, true);
         Frames(2);
         Assert.True(soldier.Input is { Fire: true, Crouch: true } && soldier.Input.Move.Length() > 0.9f);
 
         Press(Key.Escape);
         Assert.Equal(pace, Time.Scale);
-        if (players > 1) Assert.Equal((default, LXWish.FirstPerson | LXWish.Crouch), (soldier.Input.Move, soldier.Input.Wishes));
+        if (war != LXState.Off) Assert.Equal((default, LXWish.FirstPerson | LXWish.Crouch), (soldier.Input.Move, soldier.Input.Wishes));
         Press(Key.Escape);
         Assert.True(soldier.Input.Move.Length() > 0.9f);
         foreach (var key in (Key[])[Key.W, Key.LeftControl, Key.Mouse0]) Inject.Hold(key, false);
         Frames();
-        LXNet.Players.Clear();
+        LXNet.State = LXState.Off;
     }
 
     [Fact]

@@ -60,58 +60,40 @@ public sealed class RoundTests : InWorld
         Assert.Equal((1, "holds every point"), (game.Winner, game.EndReason));
     }
 
-    [Theory]
-    [InlineData(0, "B")]
-    [InlineData(1, "C")]
-    public void FewMenMeetAtTheMiddlePointAndLookAfterTheirOwnHalf(int team, string near)
-    {
-        (other.Node.Position, other.Owner) = (new Vector3(40, 0, -60), -1);
-        LXBasePoint.Build(null, "C", new Vector3(-40, 0, 60), -1, home: false);
-        LXFrontGame.Begin(game.Director);
-        List<LXBrain> men = [.. Enumerable.Range(0, 12).Select(i => Obedient(new Vector3(3 * i, 0, 0)))];
-        LXFrontline.Assign(team, men);
-        Assert.Contains(men, static man => man.CaptureGoal == LXBasePoint.All.Find(static place => place.Label == "A"));
-        Assert.All(men, man => Assert.True(man.Attack && (man.CaptureGoal!.Label == "A" || man.CaptureGoal.Label == near)));
-        // what he holds is defended, and the others go on toward the enemy
-        foreach (var place in LXBasePoint.All.Where(place => place.Label == "A" || place.Label == near)) place.SetOwner(team);
-        LXFrontline.Assign(team, men);
-        Assert.All(men.Where(static man => man.Attack), man => Assert.Equal(near == "B" ? "C" : "B", man.CaptureGoal!.Label));
-    }
-
     [Fact]
-    public void HoweverManyAttackersFallOthersTakeTheirPlaces()
+    public void SevenOfTenAttackOneOfTheTwoNearestPointsTheOthersHoldTheForemost()
     {
-        (other.Node.Position, point.Owner) = (new Vector3(0, 0, 60), 0);
+        var (far, last) = (Build("C", 60), Build("D", 90));
+        (other.Node.Position, other.Owner) = (new Vector3(0, 0, 30), -1);
         LXFrontGame.Begin(game.Director);
-        List<LXBrain> men = [];
-        for (var wave = 0; wave < 6; wave++)
+        List<LXBrain> men = [.. Enumerable.Range(0, 60).Select(static i => Obedient(new Vector3(3 * i, 0, 0)))];
+
+        // nobody has anything: all attack
+        Assert.Equal([("A", true), ("B", true)], Goals(0));
+        Assert.Equal([("C", true), ("D", true)], Goals(1));
+        point.SetOwner(0);
+        other.SetOwner(0);
+        far.SetOwner(0);
+        Assert.Equal([("B", false), ("C", false), ("D", true)], Goals(0));
+        Assert.InRange(men.Count(static man => man.Attack), 35, 49);
+        last.SetOwner(0);
+        Assert.Equal([("C", false), ("D", false)], Goals(0));
+
+        LXBasePoint Build(string label, float z) => LXBasePoint.Build(null, label, new Vector3(0, 0, z), -1, home: false);
+
+        IEnumerable<(string, bool)> Goals(int team)
         {
-            while (men.Count < 10) men.Add(Obedient(new Vector3(3 * men.Count, 0, -80)));
-            LXFrontline.Assign(0, men);
-            Assert.Equal((wave, 7), (wave, men.RemoveAll(static man => man.Attack)));
+            LXFrontline.Assign(team, men);
+            return men.Select(man => (LXBasePoint.All.Find(place => place.Node.Position == man.Objective)!.Label, man.Attack)).Distinct().Order();
         }
     }
 
-    [Fact]
-    public void TwoWhoRunSideBySideDontTakeTurnsWithAPost()
-    {
-        (other.Node.Position, point.Owner) = (new Vector3(0, 0, 60), 0);
-        LXFrontGame.Begin(game.Director);
-        List<LXBrain> men = [.. Enumerable.Range(0, 4).Select(static i => Obedient(new Vector3(50 + 3 * i, 0, 0)))];
-        LXFrontline.Assign(0, men);
-        var guard = men.Single(static man => !man.Attack);
-        men.Find(static man => man.Attack)!.Teleport(guard.Here - 2 * Vector3.UnitX);
-        Seconds(0.1f);
-        LXFrontline.Assign(0, men);
-        Assert.Same(guard, men.Single(static man => !man.Attack));
-    }
-
     [Theory]
-    [InlineData(2, 0, 0)]
-    [InlineData(4, 1, 0)]
+    [InlineData(2, 2, 0)]
+    [InlineData(5, 2, 1)]
     [InlineData(10, 2, 1)]
     [InlineData(30, 6, 3)]
-    public void OfFewMenMostFight(int men, int medics, int operators)
+    public void MedicsComeFirstThenOperators(int men, int medics, int operators)
     {
         List<LXBrain> side = [];
         while (side.Count < men)
@@ -124,41 +106,6 @@ public sealed class RoundTests : InWorld
             (Of(LXBrain.Role.Medic), Of(LXBrain.Role.Operator), side.Count(static man => man.Fighter)));
 
         int Of(LXBrain.Role role) => side.Count(man => man.Duty == role);
-    }
-
-    [Fact]
-    public void FewMenWhoAttackStillTakeWhatNobodyHasBehindThem()
-    {
-        (other.Node.Position, other.Owner) = (new Vector3(0, 0, 60), 1);
-        var behind = LXBasePoint.Build(null, "C", new Vector3(0, 0, -60), -1, home: false);
-        LXFrontGame.Begin(game.Director);
-        List<LXBrain> men = [Obedient(Vector3.Zero), Obedient(new Vector3(3, 0, 0))];
-        LXFrontline.Assign(0, men);
-        Stand(3, 0);
-        LXFrontline.Assign(0, men);
-        Assert.Equal(["B", "C"], men.Select(static man => man.CaptureGoal!.Label).Order());
-        behind.SetOwner(0);
-        LXFrontline.Assign(0, men);
-        Assert.All(men, static man => Assert.Equal("B", man.CaptureGoal!.Label));
-    }
-
-    [Fact]
-    public void WhoTookAPointGoesOnUntilItIsTheOthersTurn()
-    {
-        (other.Node.Position, other.Owner) = (new Vector3(40, 0, -60), -1);
-        var beyond = LXBasePoint.Build(null, "C", new Vector3(-40, 0, 60), -1, home: false);
-        LXFrontGame.Begin(game.Director);
-        List<LXBrain> men = [.. Enumerable.Range(0, 12).Select(static i => Obedient(new Vector3(200 + 3 * i, 0, 0)))];
-        int Attack(int team, LXBasePoint what)
-        {
-            LXFrontline.Assign(team, men);
-            return men.Count(man => man.CaptureGoal == what);
-        }
-        Assert.Equal((8, 8), (Attack(0, point), Attack(1, point)));
-        Stand(3, 0);
-        Assert.Equal((10, 5), (Attack(0, beyond), Attack(1, point)));
-        Seconds(200);
-        Assert.Equal((5, 10), (Attack(0, beyond), Attack(1, point)));
     }
 
     [Fact]

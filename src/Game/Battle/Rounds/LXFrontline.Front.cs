@@ -34,11 +34,8 @@ public static partial class LXFrontline
         fieldFor = null;
         (nextField, nextLanes, share0) = (0, 0, 0.5f);
         Array.Clear(frontAlong);
-        (courseFor, attacker) = (null, -1);
-        course.Clear();
-        posts.Clear();
-        free.Clear();
-        Array.Clear(goals);
+        held.Clear();
+        wanted.Clear();
     }
 
     /// <summary>Half the width of the front.</summary>

@@ -79,12 +79,11 @@ public sealed class Firing(LXBrain self) : Faculty(self)
         }
 
         LXCombat.Report(muzzle, def, Body);
-        var tracer = weapon.NextIsTracer;
         var from = Origin(muzzle, aim, scatter, ref direction);
         if (Self.PlayerControlled) LXBullets.NextZero = Vector3.Distance(aim, from);
-        LXWeapons.Shot(Body, from, direction, def, tracer, Body.Body.PelvisVelocity);
+        LXWeapons.Shot(Body, from, direction, def, Body.Body.PelvisVelocity);
         LXNet.ShotFired(Self, from, direction);
-        LXNet.TellShot(Body, muzzle, direction, def, tracer);
+        LXNet.TellShot(Body, muzzle, direction, def);
         ShowShot(weapon, muzzle, direction);
         Self.LastShotTime = Time.Now;
         nextShot = Time.Now + def.Interval * (Self.PlayerControlled ? 1 : Range(1, 1.1f));
@@ -202,7 +201,7 @@ public sealed class Firing(LXBrain self) : Faculty(self)
         LXRocket.Fire(Body, tube.Kit, from, direction, Body.Body.PelvisVelocity);
         LXCombat.Report(tube.Muzzle, tube.Def, Body);
         LXRocket.LaunchEffects(tube.Muzzle, direction, tube.Def);
-        LXNet.TellShot(Body, tube.Muzzle, direction, tube.Def, tracer: false);
+        LXNet.TellShot(Body, tube.Muzzle, direction, tube.Def);
         tube.Fired(1);
         LXBattle.Instance?.Shake(tube.Muzzle, 0.7f);
         Body.Body.Chest.Body.AddForce(-18 * bore, Push.Impulse);
