@@ -157,7 +157,7 @@ public static partial class LXNet
 
         var automatic = gun.Def.Auto && !(me.SemiAuto && gun.Def.Semi);
         if (automatic ? !me.Input.Fire : me.TriggerPulled <= pullShown || Time.Now - me.TriggerPulled > PullCounts) return;
-        (pullShown, nextOwnShot) = (me.TriggerPulled, Time.Now + gun.Def.Interval);
+        (pullShown, nextOwnShot) = (me.TriggerPulled, Firing.After(nextOwnShot, gun.Def.Interval));
         shownShots.Enqueue(Time.Now);
 
         var muzzle = gun.Muzzle;

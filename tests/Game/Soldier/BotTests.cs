@@ -293,6 +293,21 @@ public sealed class BotTests : InWorld
         Assert.Equal(stops, soldier.Aim.FriendInLine(new Vector3(0, 1.3f, 0.5f), Vector3.UnitZ, 30));
     }
 
+    [Theory]
+    [InlineData("akm", 600)]
+    [InlineData("ak12", 700)]
+    [InlineData("asval", 900)]
+    public void EachWeaponHasItsOwnRhythm(string weapon, int perMinute)
+    {
+        var soldier = Player(0, 0);
+        soldier.Equip(weapon, "g17", 0);
+        Seconds(1);
+        var gun = soldier.Body.Rifle!;
+        soldier.Input = new LXInput { AimPoint = gun.Muzzle + gun.Bore * 50, Fire = true, Aim = true };
+        Seconds(1.2f);
+        Assert.Equal(perMinute * 1.2 / 60 + 0.5, gun.ShotsFired, 0.6);
+    }
+
     [Fact]
     public void EachPullFiresOnceAndNoneIsLost()
     {

@@ -29,6 +29,12 @@ public sealed class Firing(LXBrain self) : Faculty(self)
     /// <summary>Until then the weapon isn't ready.</summary>
     public void Wait(double until) => (burstLeft, nextShot) = (0, until);
 
+    /// <summary>
+    /// The next shot after one that has just been fired. It was due within this step, not at its end: whoever lost the rest would
+    /// fire all weapons in the few rhythms that steps allow.
+    /// </summary>
+    public static double After(double due, float interval) => (Time.Now - due < Time.Delta ? due : Time.Now) + interval;
+
     /// <summary>A player's finger: it holds down an automatic, of others each pull fires one shot.</summary>
     public void Pull(Vector3 aim)
     {
@@ -86,7 +92,7 @@ public sealed class Firing(LXBrain self) : Faculty(self)
         LXNet.TellShot(Body, muzzle, direction, def);
         ShowShot(weapon, muzzle, direction);
         Self.LastShotTime = Time.Now;
-        nextShot = Time.Now + def.Interval * (Self.PlayerControlled ? 1 : Range(1, 1.1f));
+        nextShot = After(nextShot, def.Interval * (Self.PlayerControlled ? 1 : Range(1, 1.1f)));
         if (Self.PlayerControlled) return;
 
         if (--burstLeft <= 0) burstRestUntil = Time.Now + Skill.Rest * Range(burstPause.Least, burstPause.Most) * (1 + Self.Suppression);
