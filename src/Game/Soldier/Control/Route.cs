@@ -86,10 +86,13 @@ public sealed partial class Route(LXBrain self) : Faculty(self)
     /// <param name="next">Where to go, straight ahead: into the trench or out of it.</param>
     public bool TrenchBetween(ReadOnlySpan<Vector3> way, Vector3 goal, out Vector3 next)
     {
-        const float farAround = 1.5f, allowance = 8, overWall = 2.6f, farthest = 14, deep = 1.6f, width = 2;
-        var here = next = Here;
-        var length = LengthOf(way, goal);
-        if (!Milsim || length < farAround * (goal - here).Flat.Length() + allowance || LXHealth.Dragging(Self)) return false;
+        const float farAround = 1.5f, climbWorth = 8, leapWorth = 1, overWall = 2.6f, farthest = 14, deep = 1.6f, width = 2;
+        // as high as he stands, also when he kneels
+        var here = next = Here with { Y = Body.GroundHeight + Body.StandHeight };
+        var (length, straight) = (LengthOf(way, goal), (goal - here).Flat.Length());
+        if (!Milsim || length < farAround * straight + leapWorth || LXHealth.Dragging(Self)) return false;
+        // who wants to be down there jumps; to come out again costs more
+        if (length < farAround * straight + climbWorth && (Shelter.InDitch(here) || !Shelter.InDitch(goal))) return false;
 
         var ahead = (goal - here).Flat.Normalised;
         // nobody climbs out through the roof of a shelter

@@ -74,15 +74,20 @@ public sealed partial class Wits
             return;
         }
         if (!Shelter.LooksAgain()) return;
-        // the longer he has been in the open, the farther he runs for it
-        var radius = away < 25 ? 7 : Stage != AlertStep.Hold || stageTime < 5 ? 14 : stageTime < 10 ? 26 : FarthestRun;
-        if (Shelter.Near(foe, radius) is { } place)
+        var (cover, ditch) = away < 25 ? (7, 6) : (14, 12);
+        var place = Shelter.Near(foe, cover);
+        if (!place && !Shelter.Place && Stage != AlertStep.Search && Shelter.DitchNear(foe, ditch))
         {
-            Shelter.Take(place);
-            Shelter.Ditch = null;
             SetStage(AlertStep.ToCover);
+            return;
         }
-        else if (!Shelter.Place && Stage != AlertStep.Search && Shelter.DitchNear(foe, away < 25 ? 6 : 12)) SetStage(AlertStep.ToCover);
+        // the longer he has been in the open, the farther he runs for it
+        if (!place && away >= 25 && Stage == AlertStep.Hold && stageTime >= 5)
+            place = Shelter.Near(foe, stageTime < 10 ? 26 : FarthestRun);
+        if (!place) return;
+        Shelter.Take(place!);
+        Shelter.Ditch = null;
+        SetStage(AlertStep.ToCover);
     }
 
     /// <summary>He runs, unless the enemy is so near that he had better shoot on the way.</summary>
