@@ -113,8 +113,7 @@ public sealed partial class LXHealth
         soldier.Body.Downed = false;
         StopDrag(soldier);
         tellOthers = true;
-        LXNet.Tell(LXNet.PlayerOf(soldier), soldier.Body.Body.LegLost ? "You will live, but you can only crawl"
-            : "You are back on your feet");
+        LXNet.Tell(LXNet.PlayerOf(soldier), "You are back on your feet");
         Push(soldier);
     }
 
@@ -158,7 +157,7 @@ public sealed partial class LXHealth
             KillNow(victim, by);
             return;
         }
-        if ((IsLeg(zone) || state.Hits >= DownAfter) && !state.Down) GoDown(soldier);
+        if (state.Hits >= DownAfter && !state.Down) GoDown(soldier);
         LXNet.Tell(LXNet.PlayerOf(soldier), IsLeg(zone) ? "Leg torn off: TOURNIQUET now!" : "Arm torn off: TOURNIQUET now!");
         Push(soldier);
     }

@@ -61,6 +61,27 @@ public class HealthTests : InWorld
     }
 
     [Fact]
+    public void WhoLosesALegBindsItHimselfAndGoesOn()
+    {
+        var (binds, waits) = (Soldier(), Soldier(6));
+        Seconds(1);
+        foreach (var soldier in new[] { binds, waits })
+        {
+            soldier.PlayerControlled = true;
+            soldier.Body.Body.Sever(soldier.Body.Body.Shins[0]);
+            LXHealth.LimbLost(soldier.Body, soldier.Body.Body.Shins[0], null);
+            Assert.False(LXHealth.IsDown(soldier));
+        }
+        Assert.True(LXHealth.StartTreat(binds, binds, LXHealth.LeftLeg, LXHealth.Item.Tourniquet));
+        Seconds(20);
+        Assert.Equal((true, false), (binds.Alive, waits.Alive));
+        var from = binds.Here;
+        binds.Input.Move = Vector3.UnitX;
+        Seconds(3);
+        Assert.InRange(Vector3.Distance(from, binds.Here), 0.7f, 4);
+    }
+
+    [Fact]
     public void WhoBleedsDiesOfItUnlessSomebodyHelps()
     {
         var (left, helped, medic) = (Soldier(), Soldier(6), Soldier(7));

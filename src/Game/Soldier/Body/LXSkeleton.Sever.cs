@@ -6,7 +6,6 @@ public sealed partial class LXSkeleton
     /// <summary>In the order they were lost; none until the first one.</summary>
     public List<LXBone>? LostOrder;
 
-    /// <summary>Nobody walks on one leg.</summary>
     public bool LegLost => LostOrder != null && LostOrder.Exists(static part => part.IsLeg);
 
     /// <summary>Cuts a part off, and with it all that hangs on it. The pelvis stays.</summary>

@@ -38,7 +38,7 @@ public sealed partial class LXSoldierBody
     {
         var rises = Time.Now - ReviveAt < UpAgain && Phase > LXBodyPhase.Staggering;
         if (!LXAnimMove.Enabled || Frozen || downed || rises || Body.Pelvis.Lost || Body.Chest.Lost || Body.Head.Lost
-            || Body.LegLost || !LXMoveLib.Load())
+            || !LXMoveLib.Load())
         {
             if (Animated) AnimExit();
             return false;

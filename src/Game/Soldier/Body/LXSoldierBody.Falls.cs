@@ -49,7 +49,7 @@ public sealed partial class LXSoldierBody
 
     void Lie()
     {
-        if (CanStand && IsGrounded && phaseTime > (Played ? PlayersWait : GroundWait) + recoveryRetry / 2 && Time.Now - ReviveAt > Daze)
+        if (CanStand && IsGrounded && phaseTime > (Played ? PlayersWait : GroundWait) + recoveryRetry / 2)
         {
             rising.Begin(muscles, Id & 1);
             muscles.Gather();
@@ -99,11 +99,11 @@ public sealed partial class LXSoldierBody
 
     // ---- getting up ----
 
-    /// <summary>Seconds: so long he lies before he gets up, and before somebody who was helped comes to.</summary>
-    const float GroundWait = 0.45f, PlayersWait = 0.2f, Daze = 0.3f;
+    /// <summary>Seconds: so long he lies before he gets up.</summary>
+    const float GroundWait = 0.45f, PlayersWait = 0.2f;
 
-    /// <summary>A player is up faster.</summary>
-    const float PlayersHaste = 1.25f;
+    /// <summary>A bot is up in two seconds, a player in little more than one.</summary>
+    const float Haste = 1.3f, PlayersHaste = 1.9f;
 
     readonly Rising rising = new();
 
@@ -119,9 +119,10 @@ public sealed partial class LXSoldierBody
         }
         (smoothVelocity, requestedVelocity) = (Vector3.Zero, Vector3.Zero);
         // he looks where his player looks
-        if (Played && Orders is { Active: true, Face: true }) rising.TurnTo(Orders.FaceTo - Body.Pelvis.Body.Position, dt * PlayersHaste);
-        rising.Go(pose, muscles.Parts, dt * (Played ? PlayersHaste : 1));
-        muscles.Strive(pose, dt);
+        dt *= Played ? PlayersHaste : Haste;
+        if (Played && Orders is { Active: true, Face: true }) rising.TurnTo(Orders.FaceTo - Body.Pelvis.Body.Position, dt);
+        rising.Go(pose, muscles.Parts, dt);
+        muscles.Strive(pose, Time.Delta);
         if (Vector3.Distance(Body.Pelvis.Body.Position, pose.Places[LXMoveLib.Pelvis]) > 0.4f)
         {
             // something lies on him or stands in his way

@@ -49,6 +49,8 @@ public sealed partial class Wits(LXBrain self) : Faculty(self)
         if (orders.Move) Route.Avoid(ref orders);
         // who stands still on purpose isn't stuck when he starts again
         else Route.Rest();
+        // on one leg one gets along low down, as players do
+        if (Body.Body.LegLost) orders.Crouch = 1;
         last = orders;
     }
 
