@@ -134,8 +134,15 @@ public class BodyDriveTests : InWorld
         }
         Seconds(3);
         foreach (var soldier in soldiers) LXHealth.Revive(soldier);
-        Seconds(4);
-        Assert.InRange(soldiers.Count(soldier => soldier.Body.IsBalanced && soldier.Body.Phase == LXBodyPhase.Walking), 95, 100);
+        // a player waits for it
+        var players = soldiers[..50];
+        foreach (var player in players) player.PlayerControlled = true;
+        Seconds(1.5f);
+        Assert.InRange(players.Count(Stands), 47, 50);
+        Seconds(1.5f);
+        Assert.InRange(soldiers.Count(Stands), 95, 100);
+
+        static bool Stands(LXBrain soldier) => soldier.Body.IsBalanced && soldier.Body.Phase == LXBodyPhase.Walking;
     }
 
     [Fact]
