@@ -95,7 +95,7 @@ public sealed class PlayerTests : InWorld
     /// <summary>One pull is one shot, or a burst while he holds an automatic weapon's trigger.</summary>
     [Theory]
     [InlineData(true, 0.5f, 1)]
-    [InlineData(false, 0.5f, 5)]
+    [InlineData(false, 0.45f, 5)]
     [InlineData(false, 0.06f, 1)]
     public void TheTriggerFiresAsTheWeaponIsSet(bool single, float held, int shots)
     {

@@ -145,6 +145,23 @@ public class BodyDriveTests : InWorld
         static bool Stands(LXBrain soldier) => soldier.Body.IsBalanced && soldier.Body.Phase == LXBodyPhase.Walking;
     }
 
+    [Theory]
+    [InlineData(0.7f, true)]
+    [InlineData(0.5f, true)]
+    [InlineData(0, false)]
+    public void WhoRunsIntoACornerSlipsPastItAndAWallStopsHim(float fromMiddle, bool passes)
+    {
+        Floor();
+        Block("box", new Vector3(0, 0.6f, 3), new Vector3(1.2f, 1.2f, 1.2f));
+        var soldier = Obedient(new Vector3(fromMiddle, 0, -2));
+        for (var i = 0; i < 150; i++)
+        {
+            soldier.Body.Orders = Toward(soldier, Vector3.UnitZ, 5);
+            Frames();
+        }
+        Assert.Equal(passes, soldier.Here.Z > 5);
+    }
+
     [Fact]
     public void NobodyIsPushedFromAnotherFloor()
     {

@@ -42,7 +42,9 @@ public sealed partial class LXSoldierBody
         var velocity = requestedVelocity.Flat + slide + KeepApart();
         var low = new Vector3(0, 0.66f, 0);
         var high = new Vector3(0, MathF.Max(0.71f, 1.51f - 0.55f * Math.Clamp(crouchBlend, 0, 1)), 0);
+        var from = root;
         Walk(velocity * dt, low, high);
+        if (halted) SlipPast(velocity * dt, root - from, low, high);
         StepOutOfWalls(low, high);
         FollowGround(dt);
 
@@ -95,6 +97,23 @@ public sealed partial class LXSoldierBody
             var normal = wall.Normal.Flat;
             if (normal.LengthSquared() < 1e-4f) return;
             step = step.OnPlane(normal);
+        }
+    }
+
+    /// <summary>Only his shoulder is caught behind a corner: he slips past instead of running on the spot.</summary>
+    void SlipPast(Vector3 wanted, Vector3 came, Vector3 low, Vector3 high)
+    {
+        const float shoulder = 0.42f, free = 0.5f;
+        if (wanted.LengthSquared() < 1e-6f || came.LengthSquared() > wanted.LengthSquared() / 4) return;
+        var ahead = wanted.Normalised;
+        foreach (var side in (ReadOnlySpan<float>)[1, -1])
+        {
+            var aside = Vector3.Cross(Vector3.UnitY, ahead) * side;
+            var beside = root + aside * shoulder;
+            if (LXAnimMove.Capsule(root + low, root + high, Girth, aside, shoulder, out _)
+                || LXAnimMove.Capsule(beside + low, beside + high, Girth, ahead, free, out _)) continue;
+            root += aside * wanted.Length();
+            return;
         }
     }
 
