@@ -42,6 +42,7 @@ public static class LXStartUp
         Seen<LXRelay>(),
         Seen<LXKickBox>(),
         Seen<LXNames>(),
+        Seen<LXVoice>(),
         Everywhere<LXCorpses>(),
         Everywhere<LXHealth>(),
         Seen<LXPixelBlood>(),

@@ -21,7 +21,7 @@ public static class LXGunSounds
 
     static Voice VoiceOf(LXWeaponDef weapon)
     {
-        var voice = weapon.Voice ?? LXVoice.Of(weapon.Sound, weapon.Pitch);
+        var voice = weapon.Voice ?? LXGunVoice.Of(weapon.Sound, weapon.Pitch);
         return new Voice(Bank(voice.Shots), Bank(voice.Silenced),
             Resources.Get<SoundClip>($"Lorvex/Sounds/{voice.Reload ?? voice.Shots}_reload"), voice.Pitch);
     }

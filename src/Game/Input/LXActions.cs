@@ -59,6 +59,7 @@ public static class LXActions
         DroneCrate = Act("Drone crate", Key.U),
         Loadout = Act("Loadout", Key.L),
         Voice = Act("Voice chat (mic)", Key.F9),
+        Radio = Act("Squad radio", Key.F12),
         HoldBreath = Act("Hold breath (aiming)", Key.F7, Key.V, glass: "SOUFFLE", touch: Hold);
 
     /// <summary>While he flies a drone.</summary>

@@ -12,7 +12,7 @@ public enum LXAsk : byte
     Side = 2, Kit = 4, Ready = 5, Match = 6, Start = 8, JoinBattle = 9,
     DatagramsArrive = 12, Input = 21, Ping = 23,
     CrashReport = 40, NewKit = 41, DeployAt = 44, Mods = 45, Loot = 46, Dig = 48, Emote = 49,
-    Respawn = 51, Support = 52, Order = 53, ClaimHit = 56,
+    Respawn = 51, Support = 52, Order = 53, Voice = 54, ClaimHit = 56, Radio = 58,
     Treat = 60,
     Squad = 70, SquadField = 71, BunkerRespawn = 72,
     GiftTaken = 80,
@@ -32,6 +32,9 @@ readonly record struct LXPace(int AtOnce, float ASecond)
     {
         // thirty a second, and the trigger's best
         [LXAsk.Input] = new(150, 45), [LXAsk.Ping] = new(20, 3), [LXAsk.ClaimHit] = new(60, 15),
+
+        // ten packets a second, and what a stuttering line held up
+        [LXAsk.Voice] = new(40, 20), [LXAsk.Radio] = new(40, 20),
 
         // everybody hears what comes of these
         [LXAsk.Side] = new(8, 1), [LXAsk.Kit] = new(10, 2), [LXAsk.Ready] = new(8, 1), [LXAsk.Match] = new(20, 4),
@@ -64,7 +67,7 @@ public enum LXTell : byte
 {
     Welcome = 101, Lobby = 102, BattleBegins = 103, Soldier = 104, SoldierGone = 105, Shot = 106, Explosion = 107,
     DatagramsArrive = 108, Text = 109, Snapshot = 112, Kit = 113, Grenade = 115, Reward = 117, Inventory = 118, Mods = 119,
-    Vehicle = 120, VehicleGone = 121,
+    Vehicle = 120, VehicleGone = 121, Voice = 124, Radio = 125,
     Dig = 133, Emote = 134, Shell = 135, Order = 136, Ground = 137,
     War = 140, Crate = 141, Scores = 142, Kill = 143,
     ServerInfo = 150,

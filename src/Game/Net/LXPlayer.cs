@@ -32,6 +32,9 @@ public sealed class LXPlayer
 
     public string Ip = "";
 
+    /// <summary>When all that he said would be over, had he said it at twice the speed.</summary>
+    public double SpokenUntil;
+
     /// <summary>Tells his machine from others, without telling which it is. A secret: never shown, never logged.</summary>
     public string Device = "";
 

@@ -172,7 +172,7 @@ public sealed partial class LXSocial
                 : "Go to your BUNKER: your group will join you there.", LXRelay.Open ? online : small);
         else if (!LeaderBunkerOpen) Gui.Label(Party.LeaderName + " is not in their bunker.", small);
         else if (LXNet.InFriendBunker) Gui.Label($"● You are in {Party.LeaderName}'s bunker.", online);
-        else LXTap.Button($"JOIN {Party.LeaderName.ToUpperInvariant()}'S BUNKER", accent, (520, 60), static () =>
+        else LXTap.Button(LXLang.T("JOIN {0}'S BUNKER", Party.LeaderName.ToUpperInvariant()), accent, (520, 60), static () =>
         {
             Close();
             EnterLeaderBunker();

@@ -11,10 +11,10 @@ public enum LXGunSound { Pistol, Rifle, Sniper, Shotgun, Suppressed }
 /// <param name="Reload">From the magazine's release to the bolt; none: those of <paramref name="Shots"/>.</param>
 /// <param name="Pitch">How much higher it sounds than others with the same shots.</param>
 /// <param name="Silenced">Its shots with a silencer on it.</param>
-public sealed record LXVoice(string Shots, string? Reload = null, float Pitch = 1, string Silenced = "socom")
+public sealed record LXGunVoice(string Shots, string? Reload = null, float Pitch = 1, string Silenced = "socom")
 {
     /// <summary>Of whatever has none of its own, like the guns of vehicles.</summary>
-    public static LXVoice Of(LXGunSound kind, float pitch) => kind switch
+    public static LXGunVoice Of(LXGunSound kind, float pitch) => kind switch
     {
         LXGunSound.Pistol => new("vask_x18", null, pitch),
         LXGunSound.Sniper => new("sniper50", "vask_l96x", pitch),
@@ -107,7 +107,7 @@ public sealed record LXWeaponDef
     public LXGunSound Sound = LXGunSound.Rifle;
 
     /// <summary>None: that of its family of gunshots, at its pitch.</summary>
-    public LXVoice? Voice;
+    public LXGunVoice? Voice;
 
     public float Pitch = 1, Loudness = 1, Flash = 1;
 

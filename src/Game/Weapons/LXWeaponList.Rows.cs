@@ -214,7 +214,7 @@ public static partial class LXWeaponList
     /// <summary>With a silencer on them.</summary>
     const string Small = "silp", Heavy = "silbig", Russian = "silru";
 
-    static LXVoice Ak(float pitch = 1) => new("ak", "vask_ak", pitch, Russian);
+    static LXGunVoice Ak(float pitch = 1) => new("ak", "vask_ak", pitch, Russian);
 
     // ---- families ----
 

@@ -1,0 +1,47 @@
+namespace Lorvex;
+
+/// <summary>Two round buttons, a line while the microphone is open, and a sign over whoever speaks.</summary>
+public sealed partial class LXVoice
+{
+    const float SignAbove = 0.45f;
+
+    static readonly Color speaking = new(0.45f, 1, 0.55f), onRadio = new(1, 0.8f, 0.25f);
+    static readonly Style line = new() { Font = LXUiSkin.FontBold, Size = 26, Text = new(0.4f, 1, 0.5f), Align = Align.MiddleCenter };
+
+    static bool Visible => Company && LXNet.InBattle && !LXTouchControls.VehicleHud && !LXMap.Open && !LXRealism.DeadScreen
+        && LXBattle.Instance?.Possessed is { Alive: true };
+
+    static bool RadioVisible => Visible && LXNet.Me is { SquadNo: > 0 };
+
+    protected override void DrawGui()
+    {
+        if (!LXNet.InBattle) return;
+        if (Visible) Button(LXHudSlots.Mic, "MIC", Talking && !RadioOn ? speaking : Color.White, SwitchMic);
+        if (RadioVisible) Button(LXHudSlots.Radio, "RADIO", Talking && RadioOn ? onRadio : Color.White, SwitchRadio);
+        if (Gui.Pass != GuiPass.Repaint) return;
+        DrawSigns();
+        var width = Gui.ScaleTo(1080);
+        if (Talking)
+            Gui.Label(new Rect(0, 864, width, 54),
+                LXLang.T(RadioOn ? "📻 SQUAD RADIO ON — tap the radio to stop" : "● MIC ON — tap the mic to mute"), line);
+        if (Time.Unscaled - lastRadio.At < MarkedSeconds) Gui.Label(new Rect(0, 810, width, 54), $"((•)) RADIO  ·  {lastRadio.Name}", line);
+    }
+
+    static void Button(int slot, string name, Color tint, Action press)
+    {
+        var room = LXHudSlots.Slot(slot);
+        LXHudSlots.Draw(room, "", tint);
+        LXTap.Button(room, name, LXHudSlots.TextStyle(room), press);
+    }
+
+    static void DrawSigns()
+    {
+        if (LXBattle.Instance is not { View: { } view } || !view) return;
+        foreach (var (soldier, speaker) in speakers)
+        {
+            if (Time.Unscaled - speaker.LastAt > MarkedSeconds || !soldier || !soldier.Body) continue;
+            var at = LXBodycam.OnScreen(view.WorldToScreen(soldier.Body.Body.Head.Node.Position + Vector3.UnitY * SignAbove));
+            if (at.Z is > 0.5f and <= Range) Gui.Label(Rect.Around(new Vector2(at.X, Window.Height - at.Y), 80, 40), "((•))", line);
+        }
+    }
+}
