@@ -207,4 +207,27 @@ public sealed class MapLayoutTests : OnField
             Directory.Delete(folder, true);
         }
     }
+
+    /// <summary>The page beside them names the files as they are called, and the table has what a map maker looks for.</summary>
+    [Fact]
+    public void AMapMakerFindsTheGroundTheTreesAndThePaint()
+    {
+        var folder = Path.Combine(Path.GetTempPath(), Path.GetRandomFileName());
+        LXTrenchField.visualInBatch = true;
+        try
+        {
+            Build(LXScenes.HostomelMap);
+            new Node("export").Add<LXMapExport>().Export(folder, [.. World.All<LXGround>().ToList().Take(2)]);
+            Assert.Contains("ground.obj", File.ReadAllText(Path.Combine(folder, "LISEZMOI.txt")));
+            Assert.True(File.Exists(Path.Combine(folder, "ground.obj")));
+            var table = File.ReadAllText(Path.Combine(folder, "layout.csv"));
+            foreach (var row in (string[])["HOS_TREELINE_001;TREELINE;tree line", "CONCRETE;runway paint", "CONCRETE;taxi paint"])
+                Assert.Contains(row, table);
+        }
+        finally
+        {
+            LXTrenchField.visualInBatch = false;
+            if (Directory.Exists(folder)) Directory.Delete(folder, true);
+        }
+    }
 }
