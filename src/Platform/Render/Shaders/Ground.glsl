@@ -169,6 +169,9 @@ void surface(inout Surface s) {
 
         // dark topsoil full of roots, loam below it; on walls one sees where each spade went in
         if (wall > 0.01) {
+#ifdef PLAIN
+            s.albedo *= mix(vec3(1), mix(vec3(0.6, 0.56, 0.54), vec3(1.5, 1.22, 0.92), smoothstep(0.3, 0.62, deep + 0.5 * (spots.z - 0.5))), wall);
+#else
             vec2 on = face.x > face.z ? world.zy : world.xy;
             vec4 lumps = texture(Noise, on * vec2(0.35, 0.5));
             float loam = smoothstep(0.3, 0.62, deep + 0.5 * (lumps.x - 0.5));
@@ -178,6 +181,7 @@ void surface(inout Surface s) {
             float spade = fract(cut + row * 0.43) - 0.5;
             tint *= 1 + (0.3 * spade - 0.3 * smoothstep(0.42, 0.5, abs(spade))) * smoothstep(25, 8, metres);
             s.albedo = mix(s.albedo, mix(s.albedo * tint, vec3(0.13, 0.1, 0.07), root * 0.8), wall);
+#endif
         }
 
         // wet hollows: darker, and they shine; water stands where it is lowest
