@@ -44,6 +44,7 @@ public static class LXStartUp
         Seen<LXNames>(),
         Seen<LXVoice>(),
         Everywhere<LXCorpses>(),
+        Everywhere<LXDrones>(),
         Everywhere<LXHealth>(),
         Seen<LXPixelBlood>(),
         Everywhere<LXPerf>(),

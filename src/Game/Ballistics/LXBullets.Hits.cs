@@ -59,6 +59,11 @@ public static partial class LXBullets
     {
         var length = Vector3.Distance(from, to);
         if (length < 1e-5f) return false;
+        if (LXDrone.Between(from, to) is { } drone)
+        {
+            drone.Shot(bullet.Shooter ? bullet.Shooter!.Brain : null);
+            return End(bullet, drone.Node.Position, drone);
+        }
         var way = (to - from) / length;
         var count = Physics.RayAll(from, way, length, hits, LXLayers.Solid);
         var speed = velocity.Length();

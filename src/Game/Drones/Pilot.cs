@@ -2,27 +2,43 @@ using static Lorvex.LXBrain;
 
 namespace Lorvex;
 
-/// <summary>A drone's operator puts his rifle away when he has something to send it to.</summary>
+/// <summary>
+/// Who sends up a drone puts his rifle away and crouches over its tablet until it is gone: a bot when he has something to send it to,
+/// a player when he asks for it.
+/// </summary>
 public sealed class Pilot(LXBrain self) : Errand(self)
 {
-    /// <summary>When the drone that he prepares rises; -1 while he prepares none.</summary>
-    double launchAt = -1;
-
-    /// <summary>He flies a drone, or is about to.</summary>
-    public bool Flying => launchAt > 0;
-
     /// <summary>Nearer than the first a drone isn't worth its start, and farther than the second it doesn't come.</summary>
     const float NearestTarget = 25, FarthestTarget = 320;
 
     /// <summary>With an enemy in view so near he needs his hands for the rifle.</summary>
     const float TooNearToFly = 35;
 
-    const double TargetSeconds = 20;
+    /// <summary>Metres: how far he looks for a place to hide, and how far his drone goes when nobody is known.</summary>
+    const float CoverReach = 18, Ahead = 120;
+
+    const double TargetSeconds = 20, ToCoverSeconds = 15, PlayerPrepares = 0.9, RifleUpAfter = 0.8;
+
+    /// <summary>In seconds: how long a bot prepares one, and rests after it.</summary>
+    static readonly (float Least, float Most) prepares = (1.2f, 2), rests = (25, 45);
+
+    /// <summary>When the drone that he prepares rises; -1 while he prepares none.</summary>
+    double launchAt = -1;
+
+    double restUntil, rifleUpAt = -1;
+
+    /// <summary>The one that he flies.</summary>
+    public LXDrone? Drone { get; private set; }
+
+    /// <summary>He flies a drone, or is about to. One that waits for him leaves him his hands.</summary>
+    public bool Flying => launchAt > 0 || (Drone && !LXDrones.Parked(Drone));
+
+    // ---- when, and where to ----
 
     /// <summary>He has a drone, a place to send it to, and a quiet moment.</summary>
-    public bool ReadyToLaunch => Self.Duty == Role.Operator && Self.Drones >= 1 && !Self.PlayerControlled && Body.CanHoldRifle
-        && Body.Phase == LXBodyPhase.Walking && Time.Now - Body.LastAttackTime >= 4
-        && !(Eyes.EnemyVisible && Eyes.EnemyRange < TooNearToFly) && DroneArea(out _);
+    public bool ReadyToLaunch => Self.Duty == Role.Operator && Self.Drones >= 1 && !Drone && !Self.PlayerControlled && Time.Now >= restUntil
+        && Body.CanHoldRifle && Body.Phase == LXBodyPhase.Walking && Time.Now - Body.LastAttackTime >= 4
+        && !(Eyes.EnemyVisible && Eyes.EnemyRange < TooNearToFly) && DroneArea(out _) && LXDrones.MayLaunch(Self, out _);
 
     /// <summary>Where a drone should look: at the nearest enemy that his side saw, where a shot came from, at his objective.</summary>
     public bool DroneArea(out Vector3 area)
@@ -42,7 +58,106 @@ public sealed class Pilot(LXBrain self) : Errand(self)
         return true;
     }
 
-    public override Mode? Wanted() => Flying || (LXDrones.InService && ReadyToLaunch) ? Mode.Pilot : null;
+    // ---- a bot ----
 
-    public override void Step(ref LXOrders orders) => orders.Carry = LXCarry.LowReady;
+    public override Mode? Wanted() => Flying || ReadyToLaunch ? Mode.Pilot : null;
+
+    public override void Step(ref LXOrders orders)
+    {
+        orders.Carry = LXCarry.LowReady;
+        if (!Drone && launchAt < 0)
+        {
+            if (!Shelter.Place && DroneArea(out var area) && Shelter.Near(area, CoverReach) is { } cover) Shelter.Take(cover);
+            if (Shelter.Place is { } place && !Shelter.AtCover && Wits.ModeTime < ToCoverSeconds)
+            {
+                (orders.Hunch, orders.Speed) = (0.4f, Body.RunSpeed * 0.8f);
+                Route.Steer(place.Position, ref orders);
+                return;
+            }
+            StowRifle();
+            launchAt = Time.Now + Range(prepares.Least, prepares.Most);
+        }
+        Pose(ref orders);
+    }
+
+    void StowRifle()
+    {
+        if (Body.Rifle is { Held: true, Stowed: false } rifle) rifle.Stow();
+    }
+
+    /// <summary>On his knees, the tablet in both hands before his chest.</summary>
+    internal void Pose(ref LXOrders orders)
+    {
+        var chest = Body.Body.Chest.Node;
+        var ahead = chest.Forward.Flat.LengthSquared() > 0.1f ? chest.Forward.Flat.Normalised : Self.Node.Forward.Flat.Normalised;
+        (orders.Move, orders.Reach, orders.TwoHands) = (false, true, true);
+        (orders.Crouch, orders.Hunch) = (1, 0.25f);
+        orders.ReachTo = chest.Position + 0.3f * ahead - new Vector3(0, 0.22f, 0);
+        (orders.Face, orders.FaceTo) = (true, Here + 5 * ahead);
+        if (!Drone && launchAt > 0 && Time.Now >= launchAt) Launch();
+    }
+
+    void Launch()
+    {
+        launchAt = -1;
+        if (Self.Drones < 1 || !LXDrones.MayLaunch(Self, out _)) return;
+        var ahead = Body.Body.Chest.Node.Forward.Flat.Normalised;
+        if (!DroneArea(out var area)) area = Here + Ahead * ahead;
+        Self.Drones--;
+        Take(LXDrone.Launch(Self, LXDrones.KindFor(Self), Here + 1.1f * ahead + new Vector3(0, 0.5f, 0), ahead.Heading, Self.PlayerControlled, area));
+        LXDrones.Launched(Self);
+        if (Self.PlayerControlled) LXDrones.Park(Drone!, landed: true);
+    }
+
+    /// <summary>It is his; on a client the host has launched it.</summary>
+    internal void Take(LXDrone drone)
+    {
+        Drone = drone;
+        drone.Ended += Ended;
+        if (Self.PlayerControlled) Self.Notice(LXLang.T("Drone deployed - press CONNECT to fly it from your tablet"));
+    }
+
+    void Ended(LXDrone drone)
+    {
+        if (drone != Drone) return;
+        (Drone, launchAt) = (null, -1);
+        (restUntil, rifleUpAt) = (Time.Now + Range(rests.Least, rests.Most), Time.Now + RifleUpAfter);
+        Shelter.Leave();
+    }
+
+    // ---- a player ----
+
+    /// <summary>On the host: he asked for one, and hears why not.</summary>
+    public bool PlayerLaunch()
+    {
+        if ((Self.Duty != Role.Operator && !LXDrones.HasKit(Self)) || Drone || launchAt > 0 || Self.Drones < 1) return false;
+        if (!LXDrones.MayLaunch(Self, out var why))
+        {
+            Self.Notice(why);
+            return false;
+        }
+        StowRifle();
+        launchAt = Time.Now + PlayerPrepares;
+        return true;
+    }
+
+    /// <summary>A moment after the flight.</summary>
+    internal void TakeRifleBack()
+    {
+        if (rifleUpAt < 0 || Time.Now < rifleUpAt || Flying) return;
+        rifleUpAt = -1;
+        if (Self.Primary is { Stowed: true } rifle && rifle == Body.Rifle && Body.Phase == LXBodyPhase.Walking) rifle.Unstow();
+    }
+
+    /// <summary>A player's soldier while his player flies. Who is knocked down loses his tablet.</summary>
+    internal void Sit(ref LXOrders orders)
+    {
+        if (Body.Phase is not (LXBodyPhase.Falling or LXBodyPhase.OnGround or LXBodyPhase.Collapsing))
+        {
+            Pose(ref orders);
+            return;
+        }
+        launchAt = -1;
+        Drone?.Fall("signal lost");
+    }
 }

@@ -10,8 +10,8 @@ public enum LXAsk : byte
     Hello = 1, ServerInfo = 50,
 
     Side = 2, Kit = 4, Ready = 5, Match = 6, Start = 8, JoinBattle = 9,
-    DatagramsArrive = 12, Input = 21, Ping = 23,
-    CrashReport = 40, NewKit = 41, DeployAt = 44, Mods = 45, Loot = 46, Dig = 48, Emote = 49,
+    DatagramsArrive = 12, Input = 21, Drone = 22, Ping = 23,
+    CrashReport = 40, NewKit = 41, DroneKit = 42, Jammer = 43, DeployAt = 44, Mods = 45, Loot = 46, Dig = 48, Emote = 49,
     Respawn = 51, Support = 52, Order = 53, Voice = 54, ClaimHit = 56, Radio = 58,
     Treat = 60,
     Squad = 70, SquadField = 71, BunkerRespawn = 72,
@@ -66,8 +66,9 @@ readonly record struct LXPace(int AtOnce, float ASecond)
 public enum LXTell : byte
 {
     Welcome = 101, Lobby = 102, BattleBegins = 103, Soldier = 104, SoldierGone = 105, Shot = 106, Explosion = 107,
-    DatagramsArrive = 108, Text = 109, Snapshot = 112, Kit = 113, Grenade = 115, Reward = 117, Inventory = 118, Mods = 119,
+    DatagramsArrive = 108, Text = 109, Snapshot = 112, Kit = 113, Grenade = 115, Jammer = 116, Reward = 117, Inventory = 118, Mods = 119,
     Vehicle = 120, VehicleGone = 121, Voice = 124, Radio = 125,
+    Drone = 130, DroneGone = 131,
     Dig = 133, Emote = 134, Shell = 135, Order = 136, Ground = 137,
     War = 140, Crate = 141, Scores = 142, Kill = 143,
     ServerInfo = 150,

@@ -85,5 +85,6 @@ public static partial class LXNet
         // his own machine holds the weapon to his eye, this one does it for everybody else
         if (player.Pending.Aim || player.Pending.Fire) soldier.Body.Rifle?.Aim(player.Pending.AimPoint, 1);
         player.Pending.Taken();
+        FlyDrone(player);
     }
 }

@@ -99,8 +99,7 @@ public static partial class LXNet
 
         if (eye && (now.Fire || now.Aim)) WriteAimedPart(me, eye);
         else input.Write(false);
-        // no drone
-        input.Write((byte)0);
+        WriteDrone();
         input.Write((byte)LXWeaponPose.LocalMode);
         input.Vec(eye ? eye.Position : me.Here);
 
@@ -128,7 +127,37 @@ public static partial class LXNet
         input.Millimetres(aimed.target.Node.PointToLocal(hit.Point));
     }
 
+    [Flags]
+    enum DroneBits : byte { Flies = 1, Boost = 2, Acro = 4 }
+
+    static void WriteDrone()
+    {
+        if (LXPiloting.Drone is not { } drone)
+        {
+            input.Write((byte)0);
+            return;
+        }
+        var acro = LXFpv.LocalAcro(drone, out var turn, out var throttle);
+        input.Write((byte)(DroneBits.Flies | (drone.Boost ? DroneBits.Boost : 0) | (acro ? DroneBits.Acro : 0)));
+        input.Write(drone.Yaw);
+        input.Write(drone.Pitch);
+        input.Vec(drone.Stick);
+        if (!acro) return;
+        input.Write(throttle);
+        foreach (var number in (ReadOnlySpan<float>)[turn.X, turn.Y, turn.Z, turn.W]) input.Write(number);
+    }
+
     // ---- the host ----
+
+    /// <summary>What his sticks say goes to his drone, unless it waits for him.</summary>
+    static void FlyDrone(LXPlayer player)
+    {
+        if (!player.HasDrone || player.Soldier?.Pilot.Drone is not { Flying: true } drone || LXDrones.Parked(drone)) return;
+        (drone.Yaw, drone.Pitch) = (player.DroneYaw, Math.Clamp(player.DronePitch, -80, 70));
+        (drone.Stick, drone.Boost) = (Vector3.Clamp(player.DroneStick, -Vector3.One, Vector3.One), player.DroneBoost);
+        if (player.DroneAcro) LXFpv.SetRemote(drone, player.DroneAtt, player.DroneThr, player.DroneBoost);
+        else LXFpv.ClearRemote(drone);
+    }
 
     internal static void HearInput(LXPlayer player, PacketReader body)
     {

@@ -11,7 +11,7 @@ namespace Lorvex;
 public static partial class LXNet
 {
     /// <summary>First byte of a datagram.</summary>
-    internal enum Datagram : byte { Hello = 1, Ping = 3, Pong = 4, Soldiers = 10, Vehicles = 11, Input = 20 }
+    internal enum Datagram : byte { Hello = 1, Ping = 3, Pong = 4, Soldiers = 10, Vehicles = 11, Drones = 12, Input = 20 }
 
     const double HelloSeconds = 0.5, ConfirmedHelloSeconds = 1;
 

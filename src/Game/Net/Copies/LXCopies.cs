@@ -11,8 +11,10 @@ public abstract class LXCopies
 
     public static readonly LXCarCopies Vehicles = new();
 
-    /// <summary>Vehicles first: soldiers sit in them.</summary>
-    internal static readonly LXCopies[] All = [Vehicles, Soldiers];
+    public static readonly LXDroneCopies Drones = new();
+
+    /// <summary>Vehicles first: soldiers sit in them. Drones last: soldiers fly them.</summary>
+    internal static readonly LXCopies[] All = [Vehicles, Soldiers, Drones];
 
     // ---- the host ----
 

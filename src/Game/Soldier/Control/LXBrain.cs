@@ -187,8 +187,10 @@ public sealed partial class LXBrain : Component
 
         var orders = new LXOrders { Active = true, Speed = Body.WalkSpeed };
         if (PlayerControlled) orders.Carry = LXCarry.HighReady;
-        if (PlayerControlled) PlayerStep(ref orders);
-        else Wits.Step(ref orders);
+        Pilot.TakeRifleBack();
+        if (!PlayerControlled) Wits.Step(ref orders);
+        else if (Piloting) Pilot.Sit(ref orders);
+        else PlayerStep(ref orders);
         Body.Orders = orders;
     }
 

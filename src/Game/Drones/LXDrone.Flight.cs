@@ -1,0 +1,183 @@
+namespace Lorvex;
+
+/// <summary>How it flies: a bot's by itself to somebody it finds, a player's as he wants it.</summary>
+public sealed partial class LXDrone
+{
+    /// <summary>Metres a second: a player's full stick, the same with boost, and up and down. Aside it is slower.</summary>
+    const float Fast = 21, Boosted = 31, Climb = 9, Aside = 0.55f;
+
+    /// <summary>How a bot's drone goes to work, by state: its height above what lies below, and metres a second.</summary>
+    const float TransitHeight = 40, TransitSpeed = 18, SearchHeight = 38, SearchSpeed = 12, LostHeight = 30, LostSpeed = 10;
+
+    /// <summary>It circles so wide, begins to when it is so near, and sees a man from so far.</summary>
+    const float Circle = 32, AtArea = 40, Sees = 140;
+
+    /// <summary>Seconds for which it goes after who has hidden.</summary>
+    const float Remembers = 2.5f;
+
+    /// <summary>Metres to a man's chest at which it bursts.</summary>
+    const float OnTarget = 1.5f;
+
+    static readonly Vector3 gravity = new(0, -9.81f, 0);
+
+    /// <summary>Steered by somebody's sticks.</summary>
+    public bool PlayerFlown { get; private set; }
+
+    /// <summary>Degrees: where its pilot looks and flies.</summary>
+    public float Yaw, Pitch;
+
+    /// <summary>-1..1: to the right, up, ahead.</summary>
+    public Vector3 Stick;
+
+    public bool Boost;
+
+    /// <summary>Whom a bot's drone is after.</summary>
+    public LXBrain? Prey { get; private set; }
+
+    Vector3 home, area;
+    float roll;
+    double nextScan;
+
+    void Fly(float seconds)
+    {
+        var push = !Flying ? gravity - 0.15f * Velocity : PlayerFlown ? Obey() : Hunt();
+        Velocity += push * seconds;
+        if (Move(Velocity * seconds)) return;
+        if (!LXFpv.Orient(this, seconds)) Orient(seconds);
+        Altitude = Node.Position.Y - GroundBelow(Node.Position);
+        Look.Effort = MathF.Min(push.Length() / 20 + Velocity.Length() / 30, 1);
+        if (Now == State.Attack && !PlayerFlown && Prey is { Alive: true } prey && prey
+            && Vector3.Distance(Chest(prey), Node.Position) < OnTarget) Explode(Node.Position, "on target");
+    }
+
+    /// <summary>True when that was its end.</summary>
+    bool Move(Vector3 step)
+    {
+        var (at, length) = (Node.Position, step.Length());
+        if (length < 1e-4f || !Physics.Sphere(at, Size, step / length, length, out var hit, LXLayers.Solid, fits: hit => !Own(hit)))
+        {
+            Node.Position = at + step;
+            return false;
+        }
+        Node.Position = at + step / length * MathF.Max(hit.Distance - 0.02f, 0);
+        if (!Kind.Camera && (Velocity.Length() > Impact || !Flying))
+        {
+            Explode(hit.Point + 0.1f * hit.Normal, "impact");
+            return true;
+        }
+        Velocity = 0.3f * (Velocity - hit.Normal * Vector3.Dot(Velocity, hit.Normal));
+        if (Flying) return false;
+        Turn(State.Done);
+        EndReason = "crashed";
+        Finish();
+        return true;
+    }
+
+    bool Own(in Hit hit) => FlightTime < OwnHands && Pilot && LXShotQuery.ZoneOf(hit.Collider)?.Owner == Pilot!.Body.Body;
+
+    // ---- by a player's sticks ----
+
+    Vector3 Obey()
+    {
+        if (Now == State.TakeOff) Turn(State.Transit);
+        if (LXFpv.Steer(this, out var push)) return push;
+        var (ahead, right) = (Rotations.Euler(Pitch, Yaw, 0).Forward, Rotations.Euler(0, Yaw, 0).Right);
+        var speed = Boost ? Boosted : Fast;
+        var wanted = ahead * Stick.Z * speed + right * Stick.X * speed * Aside + Vector3.UnitY * Stick.Y * Climb;
+        return (2.2f * (wanted - Velocity)).Clamped(Boost ? 26 : 18);
+    }
+
+    // ---- by itself ----
+
+    Vector3 Hunt()
+    {
+        var (to, speed) = Goal();
+        var way = to - Node.Position;
+        var attacks = Now == State.Attack;
+        // it slows down before a place, and not before a man
+        var wanted = way.LengthSquared() > 0.01f ? way.Normalised * MathF.Min(speed, 1.5f * way.Length() + (attacks ? speed : 0)) : default;
+        return ((attacks ? 3.2f : 1.6f) * (wanted - Velocity)).Clamped(attacks ? 24 : 12);
+    }
+
+    (Vector3 To, float Speed) Goal()
+    {
+        var at = Node.Position;
+        switch (Now)
+        {
+            case State.TakeOff:
+                if (at.Y > home.Y + 14 || stateTime > 4) Turn(State.Transit);
+                return (home + new Vector3(0, 24, 0), 8);
+            case State.Transit:
+                if ((at - area).Flat.Length() < AtArea) Turn(State.Search);
+                Scan();
+                return (Over(area, TransitHeight), TransitSpeed);
+            case State.Search:
+                Scan();
+                var turn = 0.32f * stateTime + Math.Abs(Id % 100);
+                return (Over(area + new Vector3(MathF.Cos(turn), 0, MathF.Sin(turn)) * Circle, SearchHeight), SearchSpeed);
+            default:
+                if (Prey is { Alive: true } prey && prey && (stateTime <= Remembers || SeesChest(prey)))
+                {
+                    var chest = Chest(prey);
+                    var ahead = MathF.Min(Vector3.Distance(chest, at) / MathF.Max(Velocity.Length(), 8), 1.2f);
+                    return (chest + prey.Body.Body.Pelvis.Body.Velocity * ahead, 14 + 13 * Math.Clamp(0.5f * stateTime, 0, 1));
+                }
+                Prey = null;
+                Turn(State.Search);
+                return (Over(at, LostHeight), LostSpeed);
+        }
+    }
+
+    /// <summary>The nearest enemy that it sees.</summary>
+    void Scan()
+    {
+        const double pause = 0.5;
+        if (Time.Now < nextScan) return;
+        nextScan = Time.Now + pause;
+        var nearest = Sees;
+        foreach (var soldier in LXBrain.All)
+        {
+            if (!soldier || soldier.Team == Team || !soldier.Alive || !soldier.Body || soldier.Courage.GaveUp) continue;
+            var away = Vector3.Distance(Chest(soldier), Node.Position);
+            if (away <= nearest && SeesChest(soldier)) (nearest, Prey) = (away, soldier);
+        }
+        if (Prey && nearest < Sees) Turn(State.Attack);
+    }
+
+    bool SeesChest(LXBrain soldier) => !Blocked(Node.Position, Chest(soldier));
+
+    /// <summary>Something stands between the two: not soldiers, and nothing one looks through.</summary>
+    internal static bool Blocked(Vector3 from, Vector3 to)
+    {
+        var way = to - from;
+        return Physics.Ray(from, way.Normalised, way.Length(), out _, LXLayers.Ground);
+    }
+
+    static Vector3 Chest(LXBrain soldier) => soldier.Body.Body.Chest.Body.Position;
+
+    static Vector3 Over(Vector3 at, float height) => at with { Y = GroundBelow(at) + height };
+
+    internal static float GroundBelow(Vector3 at) =>
+        Physics.Ray(at + new Vector3(0, 60, 0), -Vector3.UnitY, 200, out var hit, LXLayers.Ground) ? hit.Point.Y : at.Y - 30;
+
+    // ---- how it lies in the air ----
+
+    void Orient(float seconds)
+    {
+        if (!Flying)
+        {
+            Node.Rotation *= Rotations.Euler(220 * seconds, 160 * seconds, 90 * seconds);
+            return;
+        }
+        var (flat, turn) = (Velocity.Flat, Node.Rotation);
+        if (PlayerFlown)
+        {
+            var lean = Math.Clamp(-1.6f * Vector3.Dot(Velocity, Rotations.Euler(0, Yaw, 0).Right), -35, 35);
+            roll += Math.Clamp(4 * seconds, 0, 1) * (lean - roll);
+            turn = Rotations.Euler(Pitch, Yaw, roll);
+        }
+        else if (Now == State.Attack && Velocity.LengthSquared() > 4) turn = Rotations.Look(Velocity);
+        else turn = Rotations.Euler(MathF.Min(1.4f * flat.Length(), 30), flat.LengthSquared() > 0.25f ? flat.Heading : turn.Forward.Heading, 0);
+        Node.Rotation = Rotations.Slerp(Node.Rotation, turn, Smooth.Share(PlayerFlown ? 18 : 5, seconds));
+    }
+}

@@ -1,0 +1,67 @@
+namespace Lorvex;
+
+/// <summary>What one sees and hears of a drone: its frame and propellers, two lamps that blink, and a hum that makes men look up.</summary>
+public sealed class LXDroneLook
+{
+    /// <summary>Blinks a second, and the part of each that is bright.</summary>
+    const float Blinks = 2.2f, Bright = 0.45f;
+
+    static readonly Color red = new(1, 0.12f, 0.08f), green = new(0.2f, 1, 0.3f), glow = new(1, 0.2f, 0.15f);
+
+    static readonly SoundKind humming = new(LXAudio.Battle) { Clips = "Drones/buzz", Near = 12, Far = 380, Loops = true, Priority = 60 };
+
+    static Material? redLamp, greenLamp;
+
+    readonly LXDrone drone;
+    readonly Node lamps;
+    readonly Light? light;
+    readonly LXLoop hum = new(humming);
+    float pitch = 1, level = 1;
+
+    /// <summary>0..1: how hard its propellers work.</summary>
+    public float Effort;
+
+    /// <summary>All that its pilot must not see from inside.</summary>
+    public Node Frame { get; }
+
+    /// <summary>Where its camera sits.</summary>
+    public Node Eye { get; }
+
+    public LXDroneLook(LXDrone drone)
+    {
+        this.drone = drone;
+        Frame = new Node("Frame", drone.Node) { Layer = LXLayers.Passed };
+        Eye = new Node("Camera", drone.Node) { LocalPosition = new(0, 0.03f, 0.09f), LocalRotation = Rotations.Euler(-LXFpv.PlainTilt, 0, 0) };
+        lamps = new Node("LEDs", drone.Node);
+        if (Engine.Headless) return;
+        LXModels.Drone(Frame, drone.Kind.Number, out _);
+        Lamp(-0.15f, redLamp ??= Glowing(red));
+        Lamp(0.15f, greenLamp ??= Glowing(green));
+        light = lamps.Add<Light>();
+        (light.Color, light.Range, light.Intensity) = (glow, 7, 2.5f);
+    }
+
+    static Material Glowing(Color color) => (Material)new Material("Unlit") { Color = color }.Keep();
+
+    void Lamp(float x, Material material)
+    {
+        var lamp = new Node("LED", lamps) { LocalPosition = new(x, 0.03f, -0.1f), LocalScale = new(0.02f) }.Add<MeshRenderer>();
+        (lamp.Mesh, lamp.Material, lamp.Shadows) = (Shapes.Sphere, material, ShadowMode.Off);
+    }
+
+    internal void Show(float seconds)
+    {
+        if (Engine.Headless) return;
+        var piloted = LXPiloting.Drone == drone;
+        Frame.Active = !piloted;
+        lamps.Active = drone.Flying && !piloted;
+        if (lamps.Active) light!.Enabled = (Time.Now * Blinks + 0.37 * drone.Id) % 1 is var phase && (phase < 0 ? phase + 1 : phase) < Bright;
+
+        if (drone.Puppet) Effort = MathF.Min(0.3f + drone.Velocity.Length() / 30, 1);
+        if (drone.Flying) (pitch, level) = ((0.85f + 0.55f * Effort) * 1.45f, 0.85f + 0.15f * Effort);
+        else (pitch, level) = (Smooth.Toward(pitch, 0.2f, seconds), Smooth.Toward(level, 0, 1.5f * seconds));
+        hum.Keep(drone.Node.Position, level * (piloted ? 0.35f : 1), pitch);
+    }
+
+    internal void Silence() => hum.Stop();
+}

@@ -1,0 +1,100 @@
+namespace Lorvex;
+
+/// <summary>What some soldiers carry on their backs: switched on, it blinds the enemy's drones around them.</summary>
+public static class LXJammers
+{
+    public const double OnSeconds = 20, AgainSeconds = 45;
+
+    /// <summary>Metres: up to the first nothing flies, beyond the second it isn't felt.</summary>
+    const float Inner = 35, Outer = 90;
+
+    /// <summary>From this on nothing comes through.</summary>
+    const float Total = 0.92f;
+
+    /// <summary>Goes with its soldier.</summary>
+    sealed class Jammer
+    {
+        public double Until = double.MinValue, ReadyAt = double.MinValue;
+    }
+
+    static readonly Dictionary<LXBrain, Jammer> carried = [];
+
+    public static void Set(LXBrain? soldier, bool has)
+    {
+        if (!soldier) return;
+        if (!has) carried.Remove(soldier!);
+        else carried.TryAdd(soldier!, new());
+    }
+
+    public static bool Has(LXBrain? soldier) => soldier is not null && carried.ContainsKey(soldier);
+
+    /// <summary>0..1, for a drone of this side.</summary>
+    public static float Strength(Vector3 at, int side)
+    {
+        var most = 0f;
+        foreach (var (soldier, jammer) in carried)
+            if (Time.Now <= jammer.Until && soldier && soldier.Alive && soldier.Team != side)
+                most = MathF.Max(most, Math.Clamp((Outer - Vector3.Distance(soldier.Here, at)) / (Outer - Inner), 0, 1));
+        return most;
+    }
+
+    public static bool Jammed(Vector3 at, int side) => Strength(at, side) >= Total;
+
+    internal static float Jam(float quality, Vector3 at, int side) => Strength(at, side) is var strength && strength >= Total ? 0
+        : quality * (1 - strength);
+
+    /// <summary>Those of soldiers who are gone.</summary>
+    internal static void Clean()
+    {
+        foreach (var (soldier, _) in carried)
+            if (!soldier)
+                carried.Remove(soldier);
+    }
+
+    // ---- switching it on ----
+
+    /// <summary>On the host. False when it recharges still.</summary>
+    public static bool Activate(LXBrain? soldier)
+    {
+        if (soldier is not { Alive: true } || !carried.TryGetValue(soldier, out var jammer) || Time.Now < jammer.ReadyAt) return false;
+        (jammer.Until, jammer.ReadyAt) = (Time.Now + OnSeconds, Time.Now + AgainSeconds);
+        if (LXNet.HostIdOf(soldier) is > 0 and var id)
+            LXNet.Broadcast(LXTell.Jammer, body =>
+            {
+                body.Write(id);
+                body.Write((float)OnSeconds);
+            });
+        return true;
+    }
+
+    [LXRequest(LXAsk.Jammer, LXHeard.Alive)]
+    static void Asked(LXPlayer player, LXNet.PacketReader body) => Activate(player.Soldier);
+
+    [LXMessage(LXTell.Jammer)]
+    static void Hear(LXNet.PacketReader body)
+    {
+        if (LXNet.ClientBrain(body.ReadUInt16()) is not { } soldier) return;
+        Set(soldier, true);
+        carried[soldier].Until = Time.Now + Math.Clamp(body.ReadSingle(), 0, OnSeconds);
+    }
+
+    // ---- the player's own ----
+
+    static double ownReady;
+
+    /// <summary>He can switch one on.</summary>
+    public static bool Mine => LXBattle.Instance?.Possessed is { Alive: true } me && !LXBunker.On && Has(me);
+
+    public static void Use()
+    {
+        if (!Mine) return;
+        if (ownReady > Time.Unscaled)
+        {
+            LXNotice.Show(LXLang.T("Jammer recharging ({0} s)", Math.Ceiling(ownReady - Time.Unscaled)));
+            return;
+        }
+        ownReady = Time.Unscaled + AgainSeconds;
+        LXNet.Request(LXAsk.Jammer);
+        LXNotice.Show("Drone jammer ON");
+    }
+}

@@ -1,0 +1,77 @@
+namespace Lorvex.Tests;
+
+public sealed class DroneTests : InWorld
+{
+    static LXDrone Launch(LXBrain? pilot, int kind = 0, float height = 60)
+    {
+        var drone = LXDrone.Launch(pilot, LXDroneKind.Get(kind), new Vector3(0, height, 0), 0, player: true, default);
+        drone.Link.Free = pilot == null;
+        return drone;
+    }
+
+    [Theory]
+    [InlineData(false, 240)]
+    [InlineData(true, 150)]
+    public void ABatteryLastsItsTime(bool boost, float seconds)
+    {
+        var drone = Launch(null);
+        drone.Boost = boost;
+        var ended = 0;
+        drone.Ended += _ => ended++;
+        Seconds(seconds - 1);
+        Assert.True(drone.Flying);
+        Seconds(2);
+        Assert.Equal((false, "battery dead", 1), (drone.Flying, drone.EndReason, ended));
+    }
+
+    /// <summary>An enemy's jammer at 35 m brings one down in a second or so; one on a fibre flies on, and friends aren't jammed.</summary>
+    [Fact]
+    public void AJammerSilencesTheEnemysRadioOnly()
+    {
+        new Node("ground") { Position = new Vector3(0, -0.5f, 0), LocalScale = new Vector3(200, 1, 200) }.Add<BoxCollider>();
+        var (pilot, enemy) = (Obedient(new(0, 0, 0)), Obedient(new(0, 0, 30)));
+        (pilot.Team, enemy.Team) = (0, 1);
+        var (plain, fibre) = (Launch(pilot, height: 10), Launch(pilot, 2, 12));
+        Seconds(2);
+        Assert.True(plain.Flying && fibre.Flying);
+
+        LXJammers.Set(enemy, true);
+        Assert.True(LXJammers.Activate(enemy));
+        Assert.False(LXJammers.Activate(enemy));
+        Assert.Equal(0, LXJammers.Strength(plain.Node.Position, 1));
+        Seconds(0.9f);
+        Assert.True(plain.Flying);
+        Seconds(0.8f);
+        Assert.Equal((false, "signal lost", true), (plain.Flying, plain.EndReason, fibre.Flying));
+    }
+
+    [Fact]
+    public void ItBurstsAgainstAWallAtSpeedAndACameraNever()
+    {
+        var wall = new Node("wall") { Position = new Vector3(0, 5, 20), LocalScale = new Vector3(40, 60, 1) };
+        wall.Add<BoxCollider>();
+        var (bomb, camera) = (Launch(null, 0, 5), Launch(null, 3, 8));
+        foreach (var drone in (LXDrone[])[bomb, camera]) drone.Stick = Vector3.UnitZ;
+        Seconds(3);
+        Assert.Equal((true, "impact", true), (bomb.Dead, bomb.EndReason, camera.Flying));
+
+        for (var left = 4; left > 0; left--, Seconds(1))
+        {
+            Assert.Equal(left, camera.Load);
+            camera.Drop();
+        }
+        camera.Drop();
+        Assert.Equal(0, camera.Load);
+    }
+
+    [Fact]
+    public void OneOfASideFliesAtATime()
+    {
+        var (first, second, enemy) = (Obedient(default), Obedient(new(5, 0, 0)), Obedient(new(0, 0, 99)));
+        (first.Team, second.Team, enemy.Team) = (0, 0, 1);
+        Launch(first);
+        Assert.False(LXDrones.MayLaunch(second, out var why));
+        Assert.StartsWith("Your side already has a drone", why);
+        Assert.True(LXDrones.MayLaunch(enemy, out _));
+    }
+}
