@@ -54,6 +54,14 @@ public sealed class ScreensStage : Stage
         yield return Seen("lens");
         LXPcHud.Lens = false;
 
+        // loaded, with one more on his back
+        LXNet.MySoldier.EquipLauncher(2);
+        Inject.Tap(Key.Digit3);
+        yield return Wait.Seconds(2);
+        yield return Seen("launcher");
+        Inject.Tap(Key.Digit1);
+        yield return Wait.Seconds(1);
+
         yield return Map();
 
         // at the crate of his base he fills up again

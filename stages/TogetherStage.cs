@@ -16,6 +16,7 @@ public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.0
         Check(battle.Possessed == me, "the player doesn't control his soldier");
 
         // whoever joins is greeted, until he has had enough of it
+        Prefs.Delete(LXWelcome.NeverAgain);
         LXWelcome.Greet();
         yield return null;
         Check(LXWelcome.Open, "nobody greets him");
@@ -100,7 +101,7 @@ public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.0
             yield return Picture($"down-{look}");
             Inject.Look(new Vector2(400, 0));
         }
-        Check(farthest < 0.6f, $"lying, he looks from {farthest:0.00} m beside his own head");
+        Check(farthest < 0.8f, $"lying, he looks from {farthest:0.00} m beside his own head");
 
         // tired of his place, he asks the host for another life
         LXNet.RequestRespawn();

@@ -9,7 +9,7 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXSkin
 {
-    enum View { Unknown, Hidden, Full, Own, OwnWithoutArms }
+    enum View { Unknown, Hidden, Full, Own, OwnWithoutArms, OwnShadow }
 
     View shown;
 
@@ -24,7 +24,8 @@ public sealed partial class LXSkin
         if (!body.Pelvis.Node.ActiveInTree) return View.Hidden;
         if (ForceFull || LXEmote.OwnView || owner?.Brain is not { } soldier || LXBattle.Instance is not { FirstPerson: true } battle
             || battle.Possessed != soldier) return View.Full;
-        return LXVaskView.Active && LXVaskView.Brain == soldier ? View.OwnWithoutArms : View.Own;
+        return battle.OnFoot.Eyes.OffHisBack ? View.OwnShadow
+            : LXVaskView.Active && LXVaskView.Brain == soldier ? View.OwnWithoutArms : View.Own;
     }
 
     void Show(View view)
@@ -38,8 +39,8 @@ public sealed partial class LXSkin
             if (!piece) continue;
             if (view == View.Hidden) piece.ForceOff(this);
             else piece.LetGo(this);
-            piece.Shadows = view is View.Own or View.OwnWithoutArms ? ShadowMode.Only : ShadowMode.On;
-            if (piece.Shadows != ShadowMode.Only || OnHead(piece.Name) || piece.Name.Contains("Backpack")) continue;
+            piece.Shadows = view >= View.Own ? ShadowMode.Only : ShadowMode.On;
+            if (view is not (View.Own or View.OwnWithoutArms) || OnHead(piece.Name) || piece.Name.Contains("Backpack")) continue;
 
             if (CutFor(piece.Mesh!, withoutArms: view == View.OwnWithoutArms) is not { } mesh) continue;
             var part = new Node("LX own " + piece.Name, piece.Node.Parent);

@@ -42,7 +42,7 @@ public sealed partial class LXHealth
         (refusal, askedAt) = ("", -10);
     }
 
-    public static void CloseMenu() => MenuOpen = false;
+    public static void CloseMenu() => (MenuOpen, patient) = (false, null);
 
     static Color ColorOf(float percent) => percent > 66 ? healthy : percent > 33 ? weak : dying;
 

@@ -45,6 +45,7 @@ public sealed partial class LXHealth
         if (Me is not { Alive: true } me || LXRealism.DeadScreen || LXLoader.Busy)
         {
             CloseMenu();
+            if (!Me) seen = null;
             return;
         }
         if (seen != me)

@@ -65,6 +65,11 @@ public sealed partial class LXHudTop : Component
     {
         var before = Showing;
         Showing = InBattle;
+        if (!LXBattle.Instance)
+        {
+            points.Clear();
+            taken = null;
+        }
         if (!Showing || before && Time.Unscaled < nextCount) return;
         nextCount = Time.Unscaled + CountSeconds;
         Count();

@@ -14,7 +14,9 @@ public sealed class LXWelcome : Component
     /// <summary>Of a screen 1080 high: the panel, a row of keys, and the part of it that the action's name takes.</summary>
     const float Widest = 1500, Top = 60, Tall = 960, KeyRow = 32, NameShare = 0.62f;
 
-    const string NeverAgain = "lx.welcome.never", SeenOffline = "lx.welcome.off";
+    internal const string NeverAgain = "lx.welcome.never";
+
+    const string SeenOffline = "lx.welcome.off";
 
     static readonly string[] goal =
     [

@@ -58,7 +58,6 @@ public sealed class LXPerf : Component
     /// <summary>Players' corpses stay where they fell.</summary>
     public void Purge(bool urgent)
     {
-        corpses.Clear();
         foreach (var soldier in LXBrain.All)
             if (soldier.Body && !soldier.Alive && soldier != LXBattle.Instance?.Possessed && !LXNet.IsPlayerSoldier(soldier))
                 corpses.Add(soldier);
@@ -67,6 +66,7 @@ public sealed class LXPerf : Component
             if (corpses[i].Body.DeadFor > (urgent ? UrgentSeconds : BodySeconds)
                 || corpses.Count - i > (urgent ? UrgentBodies : MostBodies))
                 corpses[i].Node.Destroy();
+        corpses.Clear();
 
         // also those whose owner's corpse is gone; what never had an owner stands in a rack
         foreach (var gun in World.All<LXGun>())

@@ -13,27 +13,34 @@ public sealed partial class LXEyes
     readonly List<(VisibleComponent What, ShadowMode Shadows)> hiddenHead = [];
 
     double nextHeadScan;
+    bool hidesAll;
 
-    /// <summary>Head, neck and upper arms would hang in front of his eyes, and what he has on his back when he lies.</summary>
     public void HideHead(LXBrain soldier)
     {
+        if (hidesAll != OffHisBack) ShowHead();
+        hidesAll = OffHisBack;
         if (hiddenHead.Count > 0 && Time.Unscaled < nextHeadScan) return;
         nextHeadScan = Time.Unscaled + HeadScan;
-        var body = soldier.Body.Body;
-        foreach (var part in (ReadOnlySpan<Node>)[body.Head.Node, .. body.Chest.Node.Children,
-            body.UpperArms[0].Node, body.UpperArms[1].Node])
-            Hide(part.GetAllBelow<VisibleComponent>(inactive: true));
-
-        void Hide(IEnumerable<VisibleComponent> seen)
-        {
-            foreach (var what in seen)
+        foreach (var part in hidesAll ? All(soldier) : InTheWay(soldier.Body.Body))
+            foreach (var what in part.GetAllBelow<VisibleComponent>(inactive: true))
             {
                 if (what.Shadows == ShadowMode.Only) continue;
                 hiddenHead.Add((what, what.Shadows));
                 what.Shadows = ShadowMode.Only;
             }
-        }
     }
+
+    /// <summary>Head, neck and upper arms would hang in front of his eyes, and what he has on his back when he lies.</summary>
+    static IEnumerable<Node> InTheWay(LXSkeleton body) =>
+        [body.Head.Node, .. body.Chest.Node.Children, body.UpperArms[0].Node, body.UpperArms[1].Node];
+
+    /// <summary>What he wears, and the weapons that he doesn't hold.</summary>
+    static IEnumerable<Node> All(LXBrain soldier) =>
+    [
+        .. soldier.Body.Body.Parts.Select(static part => part.Node),
+        .. ((LXGun?[])[soldier.Primary, soldier.Sidearm, soldier.Launcher])
+            .Where(static gun => gun && (gun!.Stowed || gun.Slung)).Select(static gun => gun!.Node),
+    ];
 
     public void ShowHead()
     {

@@ -71,6 +71,11 @@ public sealed partial class LXEyes(LXBattle battle)
     /// <summary>0 on his feet, 1 he lies.</summary>
     float lying;
 
+    /// <summary>
+    /// He lies on his belly or on a side. Nobody sees his own back, however he turns his head: it would look as if he stood beside himself.
+    /// </summary>
+    public bool OffHisBack { get; private set; }
+
     /// <summary>What shots and explosions do to the picture; his weapon stays on its target.</summary>
     Quaternion shakeTurn = Quaternion.Identity;
 
@@ -181,6 +186,7 @@ public sealed partial class LXEyes(LXBattle battle)
             var raised = skullAt with { Y = MathF.Max(skullAt.Y, chest.Y) + LyingUp } + trunk.Flat * LyingBeyond;
             (eye, axis) = (Vector3.Lerp(eye, raised, lying), Vector3.Lerp(axis, skullAt, lying));
         }
+        OffHisBack = lying > 0.3f && skeleton.Chest.Node.Forward.Y < (OffHisBack ? 0.5f : 0.3f);
         return BeforeWalls(axis, eyes.Follow(eye, dt), body.StandsAt);
     }
 

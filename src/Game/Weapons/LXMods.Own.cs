@@ -78,7 +78,11 @@ public sealed partial class LXMods
     void Speak()
     {
         var player = LXBattle.Instance?.Possessed;
-        if (!player) return;
+        if (!player)
+        {
+            toldFor = null;
+            return;
+        }
         if (player.Alive && LXActions.Light.Pressed) SwitchLamp(player.Body.Rifle);
         if (player == toldFor && Time.Unscaled < nextTelling) return;
 
