@@ -130,6 +130,10 @@ public sealed class CommandedPlayer : IDisposable
                 case "enter":
                     LXNet.Request(LXAsk.JoinBattle);
                     break;
+                case "change":
+                    // at the flag of a bunker, his own or a friend's
+                    LXBunker.Refit(int.Parse(words[1]));
+                    break;
                 case "sign":
                     LXEmote.Play(Enum.Parse<LXEmote.Kind>(words[1]));
                     break;

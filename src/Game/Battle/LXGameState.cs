@@ -44,6 +44,8 @@ public sealed class LXGameState : Component
         if (LXLang.Changed) BuildMenu();
         if (LXSettings.Open || !LXTouch.GetKeyDown(Key.Escape)) return;
         if (LXBunker.PanelOpen) LXBunker.ClosePanels();
+        // they close themselves
+        else if (LXBunker.MenuOpen) return;
         else if (Current == State.Playing && !MenuScene) Pause();
         else if (Current == State.Paused) Resume();
         else return;

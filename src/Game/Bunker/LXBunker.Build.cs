@@ -68,6 +68,7 @@ public sealed partial class LXBunker
         Guarded("panneaux", HangSigns);
         LXHitch.Mark("bunker : icônes");
         Icons();
+        Sounds();
         LXHitch.Mark("bunker : prêt");
         respawnAt.Clear();
         StartShots();
@@ -111,7 +112,13 @@ public sealed partial class LXBunker
         (air.Fog, air.AmbientSky, air.AmbientMiddle, air.AmbientGround) = (FogKind.None, ambient, ambient, ambient);
         foreach (var (name, at) in marks)
             if (name.StartsWith("LX_lamp_")) Lamp("Bunker lamp", at - Vector3.UnitY * LampBelow, lampColor, LampBright, LampRange);
-        if (Has("LX_fire")) Lamp("Bunker fire", Mark("LX_fire"), fireColor, 1.6f, 5).Node.Add<Fire>();
+        if (Has("LX_fire"))
+        {
+            // so near to its own stove every shadow would be a giant's; it reaches no other room
+            var fire = Lamp("Bunker fire", Mark("LX_fire"), fireColor, 3.2f, 3.3f);
+            fire.Shadows = false;
+            fire.Node.Add<Fire>();
+        }
         if (Has("LX_day")) Lamp("Bunker daylight", Mark("LX_day"), dayColor, 3, 9);
     }
 
@@ -147,9 +154,9 @@ public sealed partial class LXBunker
         intoRoom = intoRoom.LengthSquared() < 0.01f ? -Vector3.UnitZ : intoRoom.Normalised;
         var cloth = new Node("Bunker flag", root) { Position = at + 0.04f * intoRoom, Rotation = Rotations.Look(-intoRoom), LocalScale = new(1.5f, 1, 1) }
             .Add<MeshRenderer>();
-        flag = new Material("Standard") { Name = "Bunker flag" };
+        flag = new Material("Standard") { Name = "Bunker flag", Color = new(0.86f, 0.84f, 0.8f), TwoSided = true };
         flag.Set("_Glossiness", 0.15f);
-        (cloth.Mesh, cloth.Material, cloth.Shadows) = (Shapes.Quad, flag, ShadowMode.Off);
+        (cloth.Mesh, cloth.Material, cloth.Shadows) = (Cloth(), flag, ShadowMode.Off);
         var rod = new Node("Bunker flag rod", root)
         {
             Position = at + 0.06f * intoRoom + 0.53f * Vector3.UnitY, Rotation = Rotations.Look(intoRoom) * Rotations.Euler(0, 0, 90),
@@ -157,6 +164,29 @@ public sealed partial class LXBunker
         }.Add<MeshRenderer>();
         (rod.Mesh, rod.Material) = (Shapes.Cylinder, Finish("Bunker flag rod", new(0.75f, 0.6f, 0.25f), 0.8f, 0.55f));
         ShowFlag(Side);
+    }
+
+    /// <summary>1 x 1, seen from -z: it hangs from its upper edge and falls into folds.</summary>
+    static Mesh Cloth()
+    {
+        const int across = 32, down = 10;
+        var (positions, uv, triangles) = (new List<Vector3>(), new List<Vector2>(), new List<int>());
+        for (var row = 0; row <= down; row++)
+            for (var column = 0; column <= across; column++)
+            {
+                var (u, v) = ((float)column / across, 1 - (float)row / down);
+                var fold = (1.15f - v) * (0.013f * MathF.Sin(u * 21 + v * 1.5f) + 0.008f * MathF.Sin(u * 47 + 1 - v * 2));
+                positions.Add(new(u - 0.5f, v - 0.5f - 0.012f * (1 - v) * MathF.Sin(u * 9), -0.018f * (1 - v) - fold));
+                uv.Add(new(u, v));
+                if (row == down || column == across) continue;
+                var corner = row * (across + 1) + column;
+                triangles.AddRange([corner, corner + 1, corner + across + 2, corner, corner + across + 2, corner + across + 1]);
+            }
+        var mesh = new Mesh { Name = "flag", Positions = [.. positions], Uv = [.. uv], Parts = [[.. triangles]] };
+        mesh.RecalculateNormals();
+        mesh.RecalculateTangents();
+        mesh.Changed();
+        return mesh;
     }
 
     static void ShowFlag(int side)

@@ -64,7 +64,7 @@ public sealed partial class LXPerfMode
     const int LampShadowsPerLight = 5;
 
     /// <summary>Fewer lamps on each thing would leave edges in the light of a room.</summary>
-    const int LeastBelowEarth = 4;
+    const int LeastBelowEarth = 8;
 
     /// <summary>With it things are seen as they are meant to be. Their triangles grow with the square of the engine's detail.</summary>
     const float UsualLod = 2;

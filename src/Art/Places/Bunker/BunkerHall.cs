@@ -150,6 +150,18 @@ static partial class BunkerPlan
             room.Stand(new(0.42f, 0.47f, -0.02f), Rotations.Euler(-25, 20, 0), () => room.Soft("red wool", 0, 0, 0, 0.36f, 0.11f, 0.34f, 0.05f, 0.01f, 2));
             room.Touch(new(0, 0.4f, 0.2f), 0.5f);
         });
+        // a crate before it, with a game that goes on since Tuesday
+        room.Box("brown wool", 5.2f, 0.005f, 18.7f, 2.6f, 0.01f, 1.5f, 0.002f);
+        room.Stand(5.2f, 0.01f, 18.72f, 3, () => room.AmmoCrate());
+        room.Box("pale wood", 5.2f, 0.292f, 18.72f, 0.34f, 0.02f, 0.34f, 0.004f);
+        for (var i = 0; i < 64; i++)
+        {
+            var (u, v) = (i % 8 * 0.038f - 0.133f, i / 8 * 0.038f - 0.133f);
+            if ((i + i / 8) % 2 == 0) room.Box("leather", 5.2f + u, 0.3025f, 18.72f + v, 0.038f, 0.002f, 0.038f, 0);
+            if ((i * 7 + i / 8 * 3) % 5 != 0) continue;
+            room.Turned(i < 32 ? "enamel" : "black iron", 5.2f + u, 0.3035f, 18.72f + v, 8, (0, 0), (0.012f, 0), (0.006f, 0.014f), (0.009f, 0.028f), (0, 0.036f));
+        }
+        room.Stand(5.5f, 0.272f, 18.66f, 30, () => room.Mug("enamel"));
         room.Stand(7.15f, 0, room.MaxZ - 0.2f, 180, () => room.Shelf(1.5f, 2, 5));
         room.Stand(8.75f, 0, room.MaxZ, 180, () => room.Fuses());
         room.Stand(8.4f, 0, room.MaxZ - 0.32f, 176, () => room.Jerrycan());

@@ -22,6 +22,9 @@ static partial class BunkerPlan
     static void MapTable(this BunkerRoom room)
     {
         const float x = 3.75f, z = 22.5f, top = 0.862f;
+        room.Box("green wool", x - 0.1f, 0.006f, z, 3.1f, 0.012f, 2.6f, 0.003f);
+        room.Box("red wool", x - 0.1f, 0.0085f, z, 2.9f, 0.012f, 2.4f, 0.001f);
+        room.Box("green wool", x - 0.1f, 0.011f, z, 2.7f, 0.012f, 2.2f, 0.001f);
         room.Stand(x, 0, z, 0, () => room.Table(1.9f, 1.25f, 0.86f));
         room.Stand(new(x, top + 0.002f, z), Rotations.Euler(-90, 0, 0), () => room.Sheet("map", 1.42f));
         // stones hold its corners; what stands on it are men

@@ -296,16 +296,22 @@ static class BunkerThings
     /// <summary>Hangs from its collar at 1.72 m.</summary>
     static void Jacket(this BunkerRoom room, string finish)
     {
-        room.Put(finish, Solids.Cushion(new(0.46f, 0.78f, 0.15f), 0.06f, 0.015f, 3).Bend(static p =>
+        // shoulders fall away from the peg; below them it hangs nearly straight, in folds
+        room.Put(finish, Solids.Cushion(new(0.44f, 0.76f, 0.13f), 0.045f, 0.004f, 3).Bend(static p =>
         {
-            // narrow at the collar, wide at the hem, with folds that run down
-            var down = 0.5f - p.Y / 0.78f;
-            var wide = 0.42f + 0.62f * MathF.Min(1, down * 3.4f) - 0.05f * down;
-            return new(p.X * wide, p.Y - 0.05f * MathF.Abs(p.X), p.Z * (0.6f + 0.4f * down) + 0.014f * MathF.Sin(p.X * 34 + 1) * down);
-        }).Smooth(180).Move(0, 1.34f, 0.03f));
-        foreach (var x in (float[])[-1, 1]) room.Put(finish, Solids.Sweep([new(x * 0.12f, 1.62f, 0.03f), new(x * 0.21f, 1.52f, 0.04f),
-            new(x * 0.245f, 1.3f, 0.05f), new(x * 0.24f, 1.02f, 0.07f)], Solids.Circle(0.058f, 9), static share => 1 - 0.2f * share));
-        room.Put("leather", Solids.Tube([new(0, 1.7f, 0), new(0, 1.74f, 0.02f)], 0.006f, 4));
+            var down = 0.5f - p.Y / 0.76f;
+            var wide = 0.36f + 0.6f * Smooth.Step(down * 5) + 0.04f * down;
+            return new(p.X * wide, p.Y - 0.16f * MathF.Abs(p.X) * (1 - Smooth.Step(down * 2.5f)),
+                p.Z * (0.55f + 0.35f * down) + 0.012f * MathF.Sin(p.X * 38 + 1) * down);
+        }).Smooth(180).Move(0, 1.33f, 0.02f));
+        foreach (var x in (float[])[-1, 1]) room.Put(finish, Solids.Sweep([new(x * 0.13f, 1.64f, 0.02f), new(x * 0.2f, 1.57f, 0.025f),
+            new(x * 0.262f, 1.38f, 0.035f), new(x * 0.285f, 1.16f, 0.05f), new(x * 0.275f, 0.97f, 0.075f)], Solids.Circle(0.056f, 9),
+            static share => 0.95f - 0.2f * share));
+        // collar, zip, pockets, and the loop it hangs by
+        room.Put(finish, Solids.Tube([new(-0.075f, 1.66f, 0.05f), new(-0.06f, 1.7f, 0), new(0, 1.715f, -0.02f), new(0.06f, 1.7f, 0), new(0.075f, 1.66f, 0.05f)], 0.022f, 7));
+        room.Box("rubber", 0, 1.32f, 0.082f, 0.012f, 0.66f, 0.012f, 0.003f);
+        foreach (var (x, y) in new[] { (-0.11f, 1.44f), (0.11f, 1.44f), (-0.11f, 1.12f), (0.11f, 1.12f) }) room.Box(finish, x, y, 0.075f, 0.12f, 0.12f, 0.022f, 0.008f);
+        room.Tube("leather", 0.004f, 4, new(0, 1.71f, -0.02f), new(0, 1.745f, 0));
     }
 
     public static void Locker(this BunkerRoom room)
@@ -525,7 +531,7 @@ static class BunkerThings
         for (var course = 0; course < courses; course++)
             for (var x = -length / 2 + bag / 2 + course % 2 * bag / 2; x < length / 2 - bag * 0.2f; x += bag)
                 room.Stand(x, course * high + 0.078f, -lean * course, room.Chance(-5, 5), () => room.Put("sacking",
-                    Solids.Cushion(new(0.57f, 0.17f, 0.33f), 0.075f, 0.018f, 1).Turn(0, 0, room.Chance(-2, 2)), 0));
+                    Solids.Cushion(new(0.54f, 0.16f, 0.34f), 0.06f, 0.022f, 1).Turn(0, 0, room.Chance(-2, 2)), 0));
         room.Stuff = Stuff.Details;
     }
 

@@ -1,0 +1,37 @@
+namespace Lorvex;
+
+/// <summary>Lamps hum, the stove crackles, air comes through the pipes; and far above, dull through the earth, there is the war.</summary>
+public sealed partial class LXBunker
+{
+    const string Heard = "Lorvex/Sounds/Bunker/";
+
+    static void Sounds()
+    {
+        foreach (var (name, at) in marks)
+            if (name.StartsWith("LX_lamp_")) Goes("lamp", at - LampBelow * Vector3.UnitY, 0.16f, 0.3f, 4.5f);
+        if (Has("LX_fire")) Goes("fire", Mark("LX_fire"), 0.9f, 0.8f, 11);
+        foreach (var (name, at) in marks)
+            if (name.StartsWith("LX_air")) Goes("air", at, 0.4f, 1, 12);
+
+        if (Resources.Get<SoundClip>(LXFrontAmbience.Sound) is not { } war) return;
+        var above = Source(war, Mark("LX_spawn") + 12 * Vector3.UnitY, 0.3f);
+        (above.Spatial, above.Spread, above.LowPass) = (0.4f, 120, 190);
+        (above.Falloff, above.Near, above.Far) = (Falloff.Linear, 60, 200);
+        above.Play();
+    }
+
+    static void Goes(string clip, Vector3 at, float volume, float near, float far)
+    {
+        if (Resources.Get<SoundClip>(Heard + clip) is not { } sound) return;
+        var source = Source(sound, at, volume);
+        (source.Near, source.Far, source.Pitch) = (near, far, Rand.Range(0.985f, 1.015f));
+        source.Play(Rand.Value * sound.Length);
+    }
+
+    static SoundSource Source(SoundClip clip, Vector3 at, float volume)
+    {
+        var source = new Node("Bunker sound", root) { Position = at }.Add<SoundSource>();
+        (source.Clip, source.Loop, source.Volume, source.Group, source.Priority) = (clip, true, volume, LXAudio.Battle, 210);
+        return source;
+    }
+}
