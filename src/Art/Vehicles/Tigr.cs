@@ -85,7 +85,7 @@ static class Tigr
         // below the belt: doors between the wheels, then over the rear ones
         car.Both(Paint, Plate(Rect(-1000, Sill, 1010, Belt - 30), Half - 44, 40, 0));
         car.Door(Paint, Half - 8, Sill + 30, Belt - 16, 960, -110, 46);
-        car.Marked(false, Half + 16, 430, 1080, 430).MarkedBehind(false, Back - 77, 610, 1230, 380);
+        car.Marked(false, Half + 16, 430, 1080, 430);
         car.Both(Paint, Plate(Rect(-960, Sill + 30, -170, Belt - 16, 20), Half - 16, 30, 7));
         car.Both("inside dark", Plate(Rect(-820, 900, -300, 1260, 20), Half, 10, 3));
         car.PutBoth(Handle(260, 44, 10), Half + 10, 1180, -560, Rotations.Euler(0, 90, 0));
