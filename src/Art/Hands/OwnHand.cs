@@ -134,20 +134,19 @@ static class OwnHand
             MathF.Sin((spot.Flat.X + spot.Flat.Y) / 0.0021f * MathF.Tau));
         return height + stuff switch
         {
-            Stuff.Leather => 0.12f * Noise.Rough(spot.At * 420, 3) + 0.09f * Noise.Cells(spot.Flat.X * 650, spot.Flat.Y * 650).Gap,
-            // small bumps that grip
-            Stuff.Patch => 0.24f * Smooth(0.42f, 0.2f, Bump(spot.Flat)),
+            // fine creases; where it grips, suede on top
+            Stuff.Leather => 0.1f * Noise.Rough(spot.At * 420, 3) + Crease(spot.At) * 0.07f,
+            Stuff.Patch => 0.12f + 0.09f * Noise.Rough(spot.At * 900, 3) + Crease(spot.At) * 0.05f,
             Stuff.Guard => 0.03f * Noise.Rough(spot.At * 300, 2),
             _ => Weave(spot.Flat, 0.0011f) * 0.14f,
         };
     }
 
-    /// <summary>0 in the middle of each bump of a patch, 0.5 between them.</summary>
-    static float Bump(Vector2 at)
+    /// <summary>Folds that leather keeps from closing around things: across the hand, none of them straight.</summary>
+    static float Crease(Vector3 at)
     {
-        var row = MathF.Round(at.Y / 0.0024f);
-        var across = at.X / 0.0028f + (row % 2 == 0 ? 0 : 0.5f);
-        return new Vector2(across - MathF.Round(across), at.Y / 0.0024f - row).Length();
+        var q = Seen(at - wrist);
+        return -Smooth(0.3f, 0, MathF.Abs(Noise.Rough(new Vector3(q.X * 170, q.Y * 50, q.Z * 50), 3)));
     }
 
     /// <summary>Threads that go over and under, -1..1.</summary>
@@ -165,8 +164,7 @@ static class OwnHand
         var color = stuff switch
         {
             Stuff.Leather => Mix(leather, leather * 1.45f + new Vector3(0.02f), Smooth(0.0f, 0.5f, worn + spot.Edge * 0.4f)),
-            Stuff.Patch =>
-                Mix(guard * 0.9f, guard * 1.5f, Smooth(0.42f, 0.2f, Bump(spot.Flat)) * (0.4f + 0.6f * Smooth(-0.2f, 0.3f, worn))),
+            Stuff.Patch => Mix(leather * 0.72f, leather * 1.15f, Smooth(-0.3f, 0.4f, worn + Noise.Rough(spot.At * 300, 2) * 0.3f)),
             Stuff.Guard => Mix(guard, guard * 1.7f, Smooth(0.2f, 0.8f, spot.Edge + worn * 0.5f)),
             Stuff.Strap => guard * 1.1f,
             _ => cloth * (1 + 0.10f * Weave(spot.Flat, 0.0011f)),

@@ -67,12 +67,8 @@ public static class Kalashnikovs
         var cover = new List<Slice> { new(-56, 28, 8, 32, 0, 13), new(-55, 31, 8, 33.5f, 0, 14), new(66, 31, 8, 33.5f, 0, 14),
             new(66.02f, 31, 21, 33.5f, 0, 14),
             new(152, 31, 21, 33.5f, 0, 14), new(152.02f, 31, 8, 33.5f, 0, 14), new(158, 31, 8, 33.5f, 0, 14), new(159, 28, 8, 32, 0, 13) };
-        for (var z = -36f; ribbed && z < 148; z += 25.5f)
-        {
-            var low = z is > 66 and < 152 ? 21 : 8;
-            cover.AddRange([new(z - 3.6f, 31, low, 33.5f, 0, 14), new(z - 2, 32.6f, low, 34.4f, 0, 14.7f),
-                new(z + 2, 32.6f, low, 34.4f, 0, 14.7f), new(z + 3.6f, 31, low, 33.5f, 0, 14)]);
-        }
+        // pressed ribs run over it and end before its edges
+        for (var z = -36f; ribbed && z < 148; z += 25.5f) kit.Add(steel, Rib(z));
         kit.Add(steel, Beam(5, [.. cover]), Block(-14.6f, 15, 109, 1.8f, 15, 88, 0));
 
         // the button that holds it
@@ -93,6 +89,18 @@ public static class Kalashnikovs
         // trigger guard and what is in it
         kit.Trigger(steel, 21, 81, -32, 25.5f, 11);
         kit.Add(steel, Plate(Outline((78, -30, 0), (86, -30, 0), (85, -44, 1), (82, -53, 2), (77, -54, 2), (79, -44, 2)), 13, 1));
+    }
+
+    static Shape Rib(float z)
+    {
+        const float Reach = 66, Round = 13.9f, Middle = 19.5f;
+        var over = Enumerable.Range(0, 13).Select(i =>
+        {
+            var (sin, cos) = MathF.SinCos((i / 6f - 1) * Reach * Angles.ToRadians);
+            return new Vector3(MathF.Sign(i - 6) * 1.5f + sin * Round, Middle + cos * Round, z);
+        }).ToArray();
+        return Solids.Sweep(over, [new(-3.4f, -0.6f), new(3.4f, -0.6f), new(1.5f, 1), new(-1.5f, 1)], at => MathF.Min(1, 0.25f + 5 * MathF.Min(at, 1 - at)),
+            up: new Vector3(-MathF.Sin(Reach * Angles.ToRadians), MathF.Cos(Reach * Angles.ToRadians), 0)).Smooth(70);
     }
 
     static void Barrel(Kit kit, Row row)
@@ -141,9 +149,14 @@ public static class Kalashnikovs
         if (row.PeepSight) return;
         // bed with raised sides, and the leaf that climbs on its slider
         kit.Add(steel, Both(Plate(Outline((170, 30, 0), (222, 30, 0), (221, 43, 3), (208, 43, 6), (182, 38, 5)), 3, 0.7f).Move(9, 0, 0)));
-        kit.Add(steel, Plate(Outline((157, 37, 0.5f), (219, 37, 1), (219, 40.5f, 1), (161, 41.5f, 0), (160, 44, 0.6f), (157, 44, 0.6f)),
-            11.5f, 0.5f), Block(0, 39.5f, 186, 19, 6, 9, 1));
-        kit.Notch(steel, 158.5f, 43, 52, 11.5f, 3, 3.2f, 3);
+        kit.Add(steel, Plate(Outline((157, 43.5f, 0.6f), (219, 36, 1), (219, 40, 1), (161, 47.6f, 0), (157, 47.6f, 0.6f)), 11.5f, 0.5f));
+        // the slider with its catches; marks for each hundred metres
+        kit.Add(steel, Block(0, 42.4f, 192, 15, 7, 10, 1.2f)).Add("parts", Both(Block(8.6f, 42, 192, 3, 5, 7, 0.8f)));
+        for (var i = 0; i < 5; i++) kit.Add("white", Block(i % 2 == 0 ? 3.2f : -3.2f, 47.5f - i * 0.92f, 163.5f + i * 7, 3, 0.5f, 0.7f, 0.1f));
+        kit.Notch(steel, 158.5f, 44, 52, 12.4f, 3, 3.2f, 3);
+        // its back is cut so that it doesn't shine; hands have rubbed the upper edges bare
+        for (var i = 0; i < 5; i++) kit.Add(steel, Block(0, 44.9f + i * 0.95f, 156.9f, 11.2f, 0.4f, 0.5f, 0.1f));
+        kit.Add("bright", Both(Block(3.75f, 51.95f, 157.2f, 4, 0.3f, 0.5f, 0.1f)));
     }
 
     static void SideRail(Kit kit, string steel) =>

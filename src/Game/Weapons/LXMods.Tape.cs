@@ -5,8 +5,11 @@ public sealed partial class LXMods
 {
     const string TapeName = "LX tape", MagazineTape = "LX tape mag";
 
-    /// <summary>Metres: how wide it is, and how thick the barrel is with it.</summary>
-    const float TapeWide = 0.03f, Taped = 0.026f;
+    /// <summary>Metres: how wide it is, and how far from the bore it takes things in.</summary>
+    const float TapeWide = 0.034f, AroundBore = 0.021f;
+
+    /// <summary>It was wound three times, none of them quite over the last: how far along it, how thick, how clean.</summary>
+    static readonly (float From, float To, float Thick, float Clean)[] windings = [(0, 0.4f, 0.0005f, 0.6f), (0.28f, 0.74f, 0.0008f, 0.85f), (0.66f, 1, 0.0006f, 0.68f)];
 
     /// <summary>
     /// Where it is on the way from the hand to the muzzle: before the handguard, below every
@@ -38,45 +41,57 @@ public sealed partial class LXMods
         model.Child(TapeName)?.Destroy();
         magazine?.Child(MagazineTape)?.Destroy();
         if (!IsLong(weapon) || weapon.Suppressed) return;
-        if (TapeLetters.AsSpan().IndexOfAny(letters) is >= 0 and var barrel)
+        if (TapeLetters.AsSpan().IndexOfAny(letters) is >= 0 and var barrel && model.Child("Receiver") is { } receiver
+            && receiver.Get<MeshRenderer>()?.Mesh is { } whole)
         {
             var (hand, muzzle) = (weapon.Kit!.Support, weapon.Kit.Muzzle);
-            var band = LXWeaponModel.Show(model, TapeName, Shapes.Cylinder, [Tape(barrel)],
-                muzzle with { Z = float.Lerp(hand.Z, muzzle.Z, TapeAt) });
-            (band.Node.LocalRotation, band.Node.LocalScale) = (Rotations.Euler(90, 0, 0), new(Taped, TapeWide / 2, Taped));
+            LXWeaponModel.Show(model, TapeName, Around(whole, Vector3.UnitZ, float.Lerp(hand.Z, muzzle.Z, TapeAt) - TapeWide / 2 - receiver.LocalPosition.Z,
+                muzzle - receiver.LocalPosition), [Tape(barrel)], receiver.LocalPosition);
         }
         if (MagazineLetters.AsSpan().IndexOfAny(letters) is >= 0 and var side && magazine?.Get<MeshRenderer>()?.Mesh is { } mesh)
-            LXWeaponModel.Show(magazine, MagazineTape, Around(mesh), [Tape(side)], default);
+            LXWeaponModel.Show(magazine, MagazineTape, Around(mesh, -Vector3.UnitY,
+                -float.Lerp(mesh.Bounds.Max.Y, mesh.Bounds.Min.Y, DownMagazine)), [Tape(side)], default);
     }
 
-    static Material Tape(int side) => tapes[side] is { } made && made
-        ? made : tapes[side] = (Material)new Material("Standard") { Color = LXLook.TapeColorFor(side, 0) }.Keep();
-
-    /// <summary>A band that lies close around a magazine, whatever its form: a slice of its own surface, a little farther out.</summary>
-    static Mesh Around(Mesh magazine)
+    /// <summary>Weeks of hands and mud: it is no longer as bright as on the roll.</summary>
+    static Material Tape(int side)
     {
-        const float Thick = 0.0008f;
-        if (bands.TryGetValue(magazine, out var known) && known) return known;
-        var (bounds, places, normals) = (magazine.Bounds, new List<Vector3>(), new List<Vector3>());
-        var top = float.Lerp(bounds.Max.Y, bounds.Min.Y, DownMagazine);
+        if (tapes[side] is { } made && made) return made;
+        var tape = new Material("Standard") { Color = LXLook.TapeColorFor(side, 0) * new Color(0.72f, 0.7f, 0.66f) };
+        tape.Set("_Glossiness", 0.22f);
+        return tapes[side] = (Material)tape.Keep();
+    }
+
+    /// <summary>
+    /// A band that lies close around a thing, whatever its form: a slice of its own surface, a little farther out. With
+    /// <paramref name="bore"/> only what is near it.
+    /// </summary>
+    static Mesh Around(Mesh thing, Vector3 way, float start, Vector3? bore = null)
+    {
+        if (bands.TryGetValue(thing, out var known) && known) return known;
+        var (places, normals, colors) = (new List<Vector3>(), new List<Vector3>(), new List<Vector4>());
         Span<Vector3> corners = stackalloc Vector3[12], cut = stackalloc Vector3[12];
-        foreach (var part in magazine.Parts)
-            for (var i = 0; i + 2 < part.Length; i += 3)
-            {
-                for (var k = 0; k < 3; k++) corners[k] = magazine.Positions[part[i + k]];
-                var face = Vector3.Cross(corners[1] - corners[0], corners[2] - corners[0]).Normalised;
-                var count = KitSurface.Clip(corners, 3, cut, -Vector3.UnitY, -top);
-                count = KitSurface.Clip(cut, count, corners, Vector3.UnitY, top - TapeWide);
-                for (var k = 1; k + 1 < count; k++)
-                    foreach (var corner in (ReadOnlySpan<Vector3>)[corners[0], corners[k], corners[k + 1]])
-                    {
-                        places.Add(corner + face * Thick);
-                        normals.Add(face);
-                    }
-            }
-        var band = new Mesh { Name = magazine.Name + " (tape)", Positions = [.. places], Normals = [.. normals],
+        foreach (var (from, to, thick, clean) in windings)
+            foreach (var part in thing.Parts)
+                for (var i = 0; i + 2 < part.Length; i += 3)
+                {
+                    for (var k = 0; k < 3; k++) corners[k] = thing.Positions[part[i + k]];
+                    var face = Vector3.Cross(corners[1] - corners[0], corners[2] - corners[0]).Normalised;
+                    var count = KitSurface.Clip(corners, 3, cut, way, start + from * TapeWide);
+                    count = KitSurface.Clip(cut, count, corners, -way, -start - to * TapeWide);
+                    if (count < 3 || bore is { } line && (corners[0] - line).OnPlane(way).Length() > AroundBore) continue;
+                    for (var k = 1; k + 1 < count; k++)
+                        foreach (var corner in (ReadOnlySpan<Vector3>)[corners[0], corners[k], corners[k + 1]])
+                        {
+                            places.Add(corner + face * thick);
+                            normals.Add(bore is { } axis ? (corner - axis).OnPlane(way).Normalised : face);
+                            // dirt settles in patches
+                            colors.Add(new Vector4(new Vector3(clean * (0.8f + 0.4f * Perlin.Noise(corner.X * 130 + corner.Y * 170, corner.Z * 90))), 1));
+                        }
+                }
+        var band = new Mesh { Name = thing.Name + " (tape)", Positions = [.. places], Normals = [.. normals], Colors = [.. colors],
             Parts = [[.. Enumerable.Range(0, places.Count)]] };
         band.Changed();
-        return bands[magazine] = (Mesh)band.Keep();
+        return bands[thing] = (Mesh)band.Keep();
     }
 }
