@@ -44,7 +44,7 @@ public sealed class WoundedStage : Stage
             soldier.Body.Orders = new LXOrders
             {
                 Active = true, Carry = LXCarry.HighReady, Speed = 1.4f, Move = toward != null, MoveTo = toward ?? default,
-                Face = toward == null, FaceTo = soldier.Here + Vector3.UnitX * 20,
+                Crouch = soldier.Body.Body.LegLost ? 1 : 0, Face = toward == null, FaceTo = soldier.Here + Vector3.UnitX * 20,
             };
             Look(Vector3.Lerp(looked, soldier.Here with { Y = 0.8f }, 0.06f));
             if (Time.Now >= next)
@@ -89,6 +89,15 @@ public sealed class WoundedStage : Stage
         yield return Watch(soldier, 6, () => body.IsBalanced && body.Armed);
         Check(body.IsBalanced && body.Armed, $"helped up he is {body.State}, {(body.Armed ? "armed" : "without his rifle")}");
         Result += $", up and armed after {Time.Now - since:0.0} s";
+
+        // a leg is gone: he binds it himself, and hobbles on
+        LXCombat.TearOff(body, body.Body.Shins[0], soldier.Here with { Y = 0 }, 0.4f, null);
+        soldier.Tourniquets = 1;
+        Check(LXHealth.StartTreat(soldier, soldier, LXHealth.LeftLeg, LXHealth.Item.Tourniquet), "he may not bind his own leg");
+        yield return Watch(soldier, 5);
+        from = soldier.Here;
+        yield return Watch(soldier, 4, toward: new Vector3(20, 0, 0));
+        Check(soldier.Alive && soldier.Here.X > from.X + 0.8f, $"on one leg he went {soldier.Here.X - from.X:0.0} m and is {body.State}");
         soldier.Node.Destroy();
 
         LXAnimMove.Enabled = false;
