@@ -180,6 +180,12 @@ public sealed class CommandedPlayer : IDisposable
                     Meet(one, other, float.Parse(words[1]));
                     Console.WriteLine("met here");
                     break;
+                case "car":
+                    // between two players who have met
+                    var (here, there) = (LXNet.Players[0].Soldier!, LXNet.Players[1].Soldier!.Here);
+                    var between = Ground(Vector3.Lerp(here.Here, there, 0.5f)) + new Vector3(0, 0.2f, 0);
+                    LXCar.Spawn(words[1], between, Rotations.Look(RideStage.Street(between, between, 60).Goal - between), here.Team);
+                    break;
                 case "face":
                     // he looks at whoever has this name; at nobody in particular without one
                     faced = words.Length > 1 ? words[1] : null;

@@ -49,7 +49,7 @@ public sealed class GarageStage : Stage
         foreach (var kind in LXVehKind.All)
         {
             if (LXCar.Spawn(kind.Id, ground.On(0, -40), Quaternion.Identity, kind.ModelUA != null ? 0 : 1) is not { } car) continue;
-            if (!Switches.Has("-lxcourse")) yield return Turntable(car);
+            if (Switches.Text("-lxkind") is not { } only || only == kind.Id) yield return Turntable(car);
             cars.Add(car);
             car.Body.Teleport(ground.On(cars.Count * LaneWidth, Start), Quaternion.Identity);
         }

@@ -85,7 +85,7 @@ public sealed class RideStage : Stage
     }
 
     /// <summary>The longest free way from here, rather ahead and away from where he came from than back.</summary>
-    static (Vector3 Goal, float Free) Street(Vector3 from, Vector3 start, float reach)
+    internal static (Vector3 Goal, float Free) Street(Vector3 from, Vector3 start, float reach)
     {
         var (best, worth) = ((from, 0f), float.MinValue);
         var ahead = LXNet.MyVehicle is { } car ? car.Node.Forward : Vector3.Zero;

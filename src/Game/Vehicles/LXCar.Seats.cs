@@ -18,19 +18,19 @@ public sealed partial class LXCar
         Seats = new LXSeat[Math.Max(Kind.Seats, 1)];
         for (var i = 0; i < Seats.Length; i++)
         {
-            var gunner = i == Gunner && Armed;
+            var stands = i == Gunner && Armed && !Kind.Heavy;
             var (row, side) = (places / 2, places % 2 == 0 ? -1 : 1);
             var alone = i == Seats.Length - 1 && side < 0 && row > 0;
-            var at = new Vector3(alone ? 0 : side * aside, floor + SeatHeight, front - row * RowDepth);
-            if (gunner) at = Turret!.Stand;
-            else places++;
             var seat = Seats[i] = new()
             {
-                At = at, Closed = Kind.Heavy,
-                Posture = i == Driver ? LXPosture.Driving : gunner && !Kind.Heavy ? LXPosture.Gunning : LXPosture.Riding,
+                At = new(alone ? 0 : side * aside, floor + SeatHeight, front - row * RowDepth), Closed = Kind.Heavy,
+                Posture = i == Driver ? LXPosture.Driving : stands ? LXPosture.Gunning : LXPosture.Riding,
             };
-            if (Marked("LX seat", i) is { } hips)
-                (seat.At, seat.Turn) = (hips.Position, Rotations.Euler(0, hips.Forward.Heading, 0));
+            var hips = Marked("LX seat", i);
+            // his feet on the floor, his hands on the gun
+            if (stands) seat.At = Turret!.Stand is var stand && hips != null ? stand with { Y = MathF.Max(stand.Y, hips.Position.Y) } : stand;
+            else if (hips != null) (seat.At, seat.Turn) = (hips.Position, Rotations.Euler(0, hips.Forward.Heading, 0));
+            else places++;
             seat.Exit = Marked("LX exit", i)?.Position
                 ?? new((half.X + StepOut) * (seat.At.X > 0 ? 1 : -1) + middle.X, 0, seat.At.Z);
         }

@@ -10,7 +10,7 @@ public sealed class LXPosture
     public static readonly LXPosture
         Driving = new(lean: -8, thigh: 80, shin: -6, upperArm: 44, forearm: 84, inward: 5),
         Riding = new(lean: -6, thigh: 84, shin: 6, upperArm: 20, forearm: 62, inward: 8),
-        Gunning = new(lean: 8, thigh: 4, shin: -4, upperArm: 62, forearm: 78, inward: 12),
+        Gunning = new(lean: 4, thigh: 4, shin: -4, upperArm: 6, forearm: 116, inward: 13),
         Standing = new(0, 0, 0, 0, 0, 0);
 
     /// <summary>

@@ -73,9 +73,8 @@ public sealed partial class LXTurret
 
     // ---- who serves it ----
 
-    /// <summary>Where his hips are while it points ahead: behind it, his shoulders as high as the gun. In the vehicle.</summary>
-    internal Vector3 Stand => car.Node.PointToLocal(Pivot) with { Z = car.Node.PointToLocal(Grip).Z }
-        - new Vector3(0, LXBodyPlan.Shoulder - LXBodyPlan.PelvisAt.Y, 0.35f);
+    /// <summary>Where his hips are while it points ahead: close behind it, its grips before his chest. In the vehicle.</summary>
+    internal Vector3 Stand => car.Node.PointToLocal(Grip) - new Vector3(0, 0.36f, 0.25f);
 
     /// <summary>A place in the vehicle that turns with it.</summary>
     internal (Vector3 At, Quaternion Turn) Carried(Vector3 at, Quaternion turn)
