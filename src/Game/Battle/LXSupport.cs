@@ -60,7 +60,8 @@ public static class LXSupport
                 LXNet.Notice($"{who}supply crate dropped ({player.Name})");
                 break;
             default:
-                for (var i = 0; i < Reinforcements; i++) LXSpawning.SpawnBot(battle, side, LXSpawning.FreeSpot(point), LXBrain.Role.Rifleman);
+                for (var i = 0; i < Reinforcements; i++)
+                    LXSpawning.SpawnBot(battle, side, LXSpawning.FreeSpot(point), LXBrain.Role.Rifleman);
                 LXNet.ScanSoldiers();
                 LXNet.Notice($"{who}{Reinforcements} reinforcements dropped ({player.Name})");
                 break;

@@ -141,7 +141,7 @@ public sealed partial class LXBattleHud
                 ? weapons
                 : $"{Use(LXActions.Use, "take supplies")}  <color=#9aa0a2>({LXLang.Each(lacks)})</color>{(pad || LXPcHud.Pc ? "    " + weapons : "")}";
         }
-        if (me.Body is { Phase: LXBodyPhase.Walking, Rifle: { Held: false, Stowed: false, Slung: false } })
+        if (me.Body is { Phase: LXBodyPhase.Walking, CanHoldRifle: true, Rifle: { Held: false, Stowed: false, Slung: false } })
             return Use(LXActions.Use, "pick up the weapon");
         return LXPcHud.Pc && LXInv.Searchable(me) ? Use(LXActions.Use, "search the body") : "";
     }

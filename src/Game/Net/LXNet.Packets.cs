@@ -23,7 +23,8 @@ public static partial class LXNet
     static readonly Stack<PacketReader> readers = [];
 
     /// <summary>A reader for one body; it is used again for others.</summary>
-    internal static Borrowed Borrow(ReadOnlySpan<byte> body) => new((readers.TryPop(out var reader) ? reader : new PacketReader()).Take(body));
+    internal static Borrowed Borrow(ReadOnlySpan<byte> body) =>
+        new((readers.TryPop(out var reader) ? reader : new PacketReader()).Take(body));
 
     internal readonly struct Borrowed(PacketReader reader) : IDisposable
     {

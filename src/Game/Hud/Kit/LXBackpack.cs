@@ -55,7 +55,8 @@ public sealed class LXBackpack : Component
 
     void DrawOffer(LXBrain me, float width)
     {
-        if (LXInv.Searchable(me) is { } body) LXTap.Button(new Rect(width / 2 - 200, 600, 400, 76), "SEARCH BODY", finger, () => Search(body));
+        if (LXInv.Searchable(me) is { } body)
+            LXTap.Button(new Rect(width / 2 - 200, 600, 400, 76), "SEARCH BODY", finger, () => Search(body));
     }
 
     static Rect Panel(float width, int cards, string head)
@@ -121,7 +122,8 @@ public sealed class LXBackpack : Component
             var gun = item.Key switch { "primary" => dead.Primary, "sidearm" => dead.Sidearm, _ => null };
             var count = item.Count(dead);
             if (gun) LXCards.Draw(Place(room, i), gun!.Def, true, "", () => Take(item), false);
-            else LXCards.Draw(Place(room, i), LXIcons.Get(item.Icon), LXLang.T(item.Label), count > 0 ? $"×{count}" : "", () => Take(item));
+            else LXCards.Draw(Place(room, i), LXIcons.Get(item.Icon), LXLang.T(item.Label), count > 0 ? $"×{count}" : "",
+                () => Take(item));
         }
         Foot(room, "Press what you want to take");
     }
