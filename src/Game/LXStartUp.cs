@@ -45,6 +45,7 @@ public static class LXStartUp
         Seen<LXVoice>(),
         Everywhere<LXCorpses>(),
         Everywhere<LXDrones>(),
+        Everywhere<LXMotorPool>(),
         Everywhere<LXHealth>(),
         Seen<LXPixelBlood>(),
         Everywhere<LXPerf>(),

@@ -36,6 +36,9 @@ public static partial class LXBullets
     /// <summary>How hard a blow is for who feels it: about 2 for a rifle bullet.</summary>
     public static float EnergyOf(float mass, float speed) => MathF.Pow(0.5f * mass * speed * speed / 486, 0.6f);
 
+    /// <summary>Of what hits so hard.</summary>
+    public static float JoulesOf(float energy) => 486 * MathF.Pow(energy, 1 / 0.6f);
+
     /// <summary>Metres that so many joules get through.</summary>
     public static float Reach(float joules, Stuff stuff) => joules / resistance[(int)stuff];
 

@@ -233,6 +233,26 @@ public static partial class LXVfx
         return clods;
     }
 
+    static Particles? blaze;
+
+    /// <summary>Something burns here, for as long as it plays.</summary>
+    public static Particles Flames(Node parent, Vector3 at, Vector3 room, float size, Vector3 rises)
+    {
+        blaze ??= Resources.Get<Model>(Folder + Blasts + "Generic/Particles/VFX_Explosion_Generic")?.Parts.Find(static part =>
+            part.Name == "Block Thin")?.Particles;
+        var flames = new Node("flames", parent) { LocalPosition = at }.Add<Particles>();
+        if (blaze != null)
+        {
+            (flames.Materials, flames.Columns, flames.Rows, flames.PicksPicture) = (blaze.Materials, blaze.Columns, blaze.Rows, blaze.PicksPicture);
+            (flames.ColorOverLife, flames.SizeOverLife) = (blaze.ColorOverLife, blaze.SizeOverLife);
+            flames.Color = blaze.Color;
+        }
+        (flames.Shape, flames.ShapeSize, flames.Shadows) = (EmitShape.Box, room, ShadowMode.Off);
+        (flames.Life, flames.Size, flames.Speed) = ((0.7f, 1.4f), (0.7f * size, 1.5f * size), (0.3f, 1.1f));
+        (flames.Drift, flames.Turn) = (rises, (0, 360));
+        return flames;
+    }
+
     /// <summary>Clouds of smoke or dust that lie there at first and grow; who makes them says how many, how large and where to.</summary>
     public static Particles Smoke(Node parent, Vector3 at, Color color, Color other)
     {

@@ -76,7 +76,7 @@ public enum LXTell : byte
     OwnWounds = 171, AllyWounds = 173, OthersWounds = 175, LostLimb = 176,
     KilledBy = 180,
     Admin = 185,
-    SquadField = 190,
+    SquadField = 190, StrikeDrone = 191,
     Pong = 193,
     Gift = 200,
 }

@@ -32,6 +32,20 @@ public static partial class LXNet
         });
     }
 
+    /// <summary>Of a vehicle's gun.</summary>
+    public static void TellShot(Vector3 muzzle, Vector3 direction, LXWeaponDef gun, bool tracer)
+    {
+        if (!InBattle) return;
+        Broadcast(LXTell.Shot, body =>
+        {
+            body.Vec(muzzle);
+            body.Vec(direction);
+            body.Write(gun.Id);
+            body.Write((ushort)0);
+            body.Write(tracer);
+        });
+    }
+
     /// <param name="size">1 is a hand grenade.</param>
     public static void TellExplosion(Vector3 at, float size)
     {
@@ -73,6 +87,12 @@ public static partial class LXNet
     /// <summary>Sound, flash, tracer, and what it strikes, on this machine.</summary>
     public static void PlayShot(Vector3 muzzle, Vector3 direction, string text, LXBrain? shooter = null, bool tracer = false)
     {
+        if (LXVehKind.WeaponOf(text) is { } mounted)
+        {
+            LXTurret.Show(muzzle, direction, mounted, tracer);
+            if (Physics.Ray(muzzle + direction * BeyondBarrel, direction, ShotReach, out var met, LXLayers.Solid)) LXCombat.SurfaceHit(met, direction, sound: true);
+            return;
+        }
         if (LXWeaponList.GetOr(text.TrimStart(Silenced[0]), "akm") is not { } weapon) return;
         if (shooter) shooter!.LastShotTime = Time.Now;
         if (text.StartsWith(Silenced)) weapon = LXMods.Muffled(weapon);

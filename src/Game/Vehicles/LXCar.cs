@@ -5,7 +5,7 @@ namespace Lorvex;
 /// It owns what it is made of, each in a file of its own: <see cref="Drivetrain"/>, <see cref="Turret"/>, <see cref="Seats"/>.
 /// </summary>
 [Order(10)]
-public sealed partial class LXCar : Component
+public sealed partial class LXCar : Component, IStrikable, IBlastable
 {
     /// <summary>Places in <see cref="Seats"/>: the gunner's is one only where there is a gun.</summary>
     public const int Driver = 0, Gunner = 1;
@@ -33,8 +33,12 @@ public sealed partial class LXCar : Component
 
     public LXSeat[] Seats { get; private set; } = [];
 
+    public LXHarm Harm { get; }
+
     /// <summary>Shot to pieces: nobody drives it any more.</summary>
-    public bool Wrecked;
+    public bool Wrecked { get; internal set; }
+
+    public LXCar() => Harm = new(this);
 
     /// <summary>When somebody last drove it, aimed its gun or got in.</summary>
     public double LastUsed;
@@ -99,8 +103,16 @@ public sealed partial class LXCar : Component
         Recover();
     }
 
+    void IStrikable.Struck(in Hit hit, Vector3 direction, float energy, LXSoldierBody? shooter)
+    {
+        if (!Puppet) Harm.Struck(LXBullets.JoulesOf(energy), shooter ? shooter!.Brain : null);
+    }
+
+    void IBlastable.Blast(Vector3 centre, float power, LXBrain? by) => Harm.Blast(centre, power, by);
+
     protected override void Frame()
     {
+        if (!Puppet) Turret?.Frame(Time.Delta);
         Drivetrain.Frame(Time.Delta);
         noise?.Frame(Time.Delta);
         spray?.Frame();

@@ -82,7 +82,7 @@ public sealed class LXCarCopies : LXCopies<LXCar>
         if (moment.At != at || Numbers.Find(id) is not { } car || !car) return;
         tracks[id].Add(moment);
         car.Drivetrain.Throttle = throttle;
-        car.Wrecked |= wrecked;
+        if (wrecked) car.Harm.Wreck();
     }
 
     internal override void Show()

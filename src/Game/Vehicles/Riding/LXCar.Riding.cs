@@ -32,6 +32,7 @@ public sealed partial class LXCar
             if ((uint)input.SeatTo < (uint)Seats.Length && !Seats[input.SeatTo].Rider) Change(soldier, seat, input.SeatTo);
         }
         else if (seat == Driver) Drive(input.Throttle, input.Steer, input.Brake);
+        else if (seat == Gunner) Turret?.Aim(input.AimPoint, input.Fire);
     }
 
     /// <summary>He climbs over to another seat.</summary>

@@ -42,6 +42,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
             Throttle = Math.Clamp(wheel.Y, -1, 1), Steer = Math.Clamp(wheel.X, -1, 1), Brake = LXActions.Jump.Held,
             Jump = LXActions.Jump.Pressed, Crouch = LXActions.Crouch.Held,
             AimPoint = Battle.View!.Node.Position + Battle.View.Node.Forward * 300,
+            Fire = LXActions.Fire.Held, Aim = LXActions.Aim.Held,
             UseAt = usePressedAt, SeatAt = seatPressedAt, SeatTo = seat,
         };
     }

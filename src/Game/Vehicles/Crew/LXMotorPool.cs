@@ -1,0 +1,23 @@
+namespace Lorvex;
+
+/// <summary>The host looks after both sides' vehicles: how many there are, and which nobody needs any more.</summary>
+public sealed class LXMotorPool : Component
+{
+    public const int MostOfASide = 4, MostInAll = 8;
+
+    const double TidySeconds = 2;
+
+    double nextTidy;
+
+    /// <summary>That can be driven.</summary>
+    public static int CountTeam(int side) => LXCar.Cars.Count(car => car && !car.Puppet && !car.Wrecked && car.Team == side);
+
+    public static int CountAll() => CountTeam(0) + CountTeam(1);
+
+    protected override void Frame()
+    {
+        if (!LXNet.IsHost || !LXNet.InBattle || Time.Unscaled < nextTidy) return;
+        nextTidy = Time.Unscaled + TidySeconds;
+        LXGerbera.Tidy();
+    }
+}

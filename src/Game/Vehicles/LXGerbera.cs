@@ -1,0 +1,118 @@
+namespace Lorvex;
+
+/// <summary>
+/// Vehicles that nobody uses are hunted: a drone comes from far away, heard long before, and dives. The host says where it comes from
+/// and when it arrives; every machine flies the same.
+/// </summary>
+public sealed class LXGerbera : Component
+{
+    /// <summary>Metres a second; where it comes from: metres away and up; and how much longer its way is than a straight one.</summary>
+    const float Speed = 52, From = 420, Height = 160, Longer = 1.08f;
+
+    /// <summary>Of its way: from there on it dives. It has sunk by so many metres until then.</summary>
+    const float Dives = 0.65f, Sinks = 20;
+
+    const float Power = 1.6f, LeastSeconds = 2;
+
+    static readonly SoundKind engine = new(LXAudio.Battle, 0.9f) { Clips = "Drones/strike", Near = 30, Far = 700, Loops = true, Priority = 40 };
+
+    /// <summary>One is on its way to these.</summary>
+    static readonly HashSet<LXCar> targeted = [];
+
+    readonly LXLoop hum = new(engine);
+    Vector3 start, target;
+    float seconds;
+    double began;
+    LXCar? car;
+    bool real;
+
+    /// <summary>On the host. False if there is nothing to hunt, or one is on its way already.</summary>
+    public static bool Strike(LXCar? car)
+    {
+        targeted.RemoveWhere(static hunted => !hunted);
+        if (!car || car!.Wrecked || car.Puppet || !targeted.Add(car)) return false;
+        var (from, to, time) = Way(car.Node.Position + Vector3.UnitY);
+        Spawn(from, to, time, car, real: true);
+        LXNet.Broadcast(LXTell.StrikeDrone, body =>
+        {
+            body.Vec(from);
+            body.Vec(to);
+            body.Write(time);
+        });
+        Log.Info($"[LX] Gerbera : véhicule {car.Kind.Id} abandonné : drone en route ({time:0.0} s)");
+        return true;
+    }
+
+    public static void StrikeAt(Vector3 place)
+    {
+        var (from, to, time) = Way(place);
+        Spawn(from, to, time, null, real: true);
+    }
+
+    static (Vector3 From, Vector3 To, float Seconds) Way(Vector3 to)
+    {
+        var from = to + Rotations.Euler(0, Rand.Range(0f, 360), 0).Forward * From + new Vector3(0, Height, 0);
+        return (from, to, Longer * Vector3.Distance(from, to) / Speed);
+    }
+
+    [LXMessage(LXTell.StrikeDrone)]
+    static void Hear(LXNet.PacketReader body) => Spawn(body.Vec(), body.Vec(), body.ReadSingle(), null, real: false);
+
+    static void Spawn(Vector3 from, Vector3 to, float time, LXCar? car, bool real)
+    {
+        var node = new Node("LX Gerbera") { Position = from, Layer = LXLayers.Passed };
+        var drone = node.Add<LXGerbera>();
+        (drone.start, drone.target, drone.seconds) = (from, to, MathF.Max(time, LeastSeconds));
+        (drone.began, drone.car, drone.real) = (Time.Now, car, real);
+        if (!Engine.Headless && Resources.Get<Model>("Lorvex/Private/gerbera") is { } model)
+            model.Spawn(node).LocalRotation = Rotations.Euler(0, 180, 0);
+    }
+
+    /// <summary>Level and slowly sinking, then down.</summary>
+    internal static Vector3 At(Vector3 from, Vector3 to, float share)
+    {
+        var at = Vector3.Lerp(from, to, share);
+        var low = from.Y - Sinks;
+        if (share < Dives) return at with { Y = float.Lerp(from.Y, low, share / Dives) };
+        var dive = (share - Dives) / (1 - Dives);
+        return at with { Y = float.Lerp(low, to.Y, 0.4f * dive + 0.6f * Smooth.Step(dive)) };
+    }
+
+    protected override void Frame()
+    {
+        if (real && car is { Wrecked: false } && car) target = car.Node.Position + Vector3.UnitY;
+        var share = Math.Clamp((float)(Time.Now - began) / seconds, 0, 1);
+        var (before, now) = (Node.Position, At(start, target, share));
+        if (Vector3.Distance(before, now) > 0.01f)
+            Node.Rotation = Rotations.Slerp(Node.Rotation, Rotations.Look(now - before), MathF.Min(6 * Time.Delta, 1));
+        Node.Position = now;
+        if (!Engine.Headless) hum.Keep(now, 1, 1 + 0.25f * Math.Clamp((share - Dives) / (1 - Dives), 0, 1));
+        if (share < 1) return;
+
+        if (real)
+        {
+            if (car) car!.Harm.Damage(999, null);
+            LXCombat.Detonate(now, null, Power);
+            if (car is not null) targeted.Remove(car);
+        }
+        Node.Destroy();
+    }
+
+    protected override void SwitchedOff() => hum.Stop();
+
+    // ---- whom it hunts ----
+
+    /// <summary>Seconds without anybody aboard until it comes; and until a vehicle that it can't reach is simply gone.</summary>
+    const double Idle = 120, Gone = 200;
+
+    /// <summary>On the host, now and then.</summary>
+    public static void Tidy()
+    {
+        foreach (var car in LXCar.Cars.ToArray())
+        {
+            var idle = Time.Now - car.LastUsed;
+            if (car.Puppet || car.Riders > 0 || idle < Idle || car.Wrecked || Strike(car)) continue;
+            if (idle > Gone) car.Node.Destroy();
+        }
+    }
+}

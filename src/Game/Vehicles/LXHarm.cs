@@ -1,0 +1,77 @@
+namespace Lorvex;
+
+/// <summary>What a vehicle can take, and its end: its crew is thrown out, it bursts, burns, and is gone after a minute.</summary>
+public sealed class LXHarm(LXCar car)
+{
+    /// <summary>Kilograms from which it is armour, and how much more that takes.</summary>
+    const float Armoured = 8000, ArmourFactor = 3;
+
+    /// <summary>Of a blast at power 1: what it costs at its centre, as far as it is felt, and how its force fades.</summary>
+    const float BlastDamage = 160, BlastReach = 5, Fades = 1.3f;
+
+    /// <summary>The least power that counts for its reach.</summary>
+    const float LeastPower = 0.3f;
+
+    /// <summary>Newton seconds at power 1 for the light car.</summary>
+    const float BlastPush = 9000;
+
+    /// <summary>Of its own last explosion.</summary>
+    const float LastBlast = 1.5f;
+
+    const float WreckStays = 60;
+
+    LXBrain? lastHitBy;
+
+    /// <summary>100 when it is whole.</summary>
+    public float Health { get; private set; } = 100;
+
+    float Armour => car.Kind.Mass > Armoured ? ArmourFactor : 1;
+
+    /// <summary>What a mounted gun's bullet costs, by its <see cref="LXVehKind.Energy"/>.</summary>
+    public static float OfBullet(float energy) => energy / 2000 * 0.8f;
+
+    /// <summary>A rifle's bullet, with so many joules, costs a light car this: four magazines end it.</summary>
+    const float RifleJoules = 1350, RifleHit = 0.8f;
+
+    public void Struck(float joules, LXBrain? by) => Damage(RifleHit * joules / RifleJoules / Armour, by);
+
+    public void Blast(Vector3 centre, float power, LXBrain? by)
+    {
+        if (car.Puppet || car.Wrecked) return;
+        var nearest = Vector3.Transform(centre - car.Node.Position, car.Node.Rotation.Inverted);
+        nearest = car.Node.PointToWorld(Vector3.Clamp(nearest, car.BodyBox.Min, car.BodyBox.Max));
+        var (away, reach) = (Vector3.Distance(nearest, centre), MathF.Max(power, LeastPower) * BlastReach);
+        if (away > reach) return;
+        Damage(power * BlastDamage * MathF.Pow(1 - away / reach, Fades) / MathF.Sqrt(Armour), by);
+        if (!car.Body) return;
+        var way = (car.Node.PointToWorld(car.BodyBox.Centre) - centre).Normalised + new Vector3(0, 0.6f, 0);
+        car.Body.AddForceAt(way * power * BlastPush * MathF.Sqrt(car.Kind.MassShare) * (1 - away / reach), nearest, Push.Impulse);
+    }
+
+    public void Damage(float amount, LXBrain? by)
+    {
+        if (amount <= 0 || car.Wrecked || car.Puppet) return;
+        if (by) lastHitBy = by;
+        Health = MathF.Max(Health - amount, 0);
+        if (Health > 0) return;
+        var thrownOut = car.Riders;
+        car.EmptyAll();
+        Wreck();
+        LXCombat.Detonate(car.Node.Position + new Vector3(0, 1.2f, 0), lastHitBy ? lastHitBy!.Body : null, LastBlast);
+        Log.Info($"[LX] véhicule {car.Kind.Id} détruit ({thrownOut} à bord)");
+    }
+
+    /// <summary>On every machine.</summary>
+    public void Wreck()
+    {
+        if (car.Wrecked) return;
+        car.Wrecked = true;
+        Health = 0;
+        if (!Engine.Headless)
+        {
+            LXScorch.Spoil(car.Node, byFire: true);
+            LXWreckFire.Begin(car);
+        }
+        if (!car.Puppet) car.Node.DestroyAfter(WreckStays);
+    }
+}

@@ -1,0 +1,115 @@
+namespace Lorvex;
+
+/// <summary>
+/// A wreck burns: bright for half a minute, then it smokes on. All wrecks of a map lean the same way, on every machine, as the wind
+/// blows there.
+/// </summary>
+public sealed class LXWreckFire : Component
+{
+    /// <summary>Seconds: until then at full strength, and out.</summary>
+    const float FireFull = 30, FireOut = 50, SmokeFull = 40, SmokeOut = 56, LastSmoke = 14;
+
+    /// <summary>Pieces a second, by how much this machine can show.</summary>
+    static readonly float[] flames = [6, 10, 14], smokes = [2.5f, 4, 7];
+
+    /// <summary>So many burn at once.</summary>
+    static readonly int[] most = [2, 3, 5];
+
+    static readonly Between firstPop = (4, 12), nextPops = (5, 14);
+
+    static readonly Color orange = new(1, 0.55f, 0.22f), soot = new(0.07f, 0.065f, 0.06f, 0.92f), ash = new(0.17f, 0.16f, 0.15f, 0.85f);
+
+    static readonly List<LXWreckFire> all = [];
+
+    LXCar car = null!;
+    (Particles Flame, float Rate)[] fire = [];
+    Particles smoke = null!;
+    Light? glow;
+    double born, popAt;
+    int pops;
+    bool dying;
+
+    static int Level => Math.Clamp(LXPerfMode.Level, 0, 2);
+
+    /// <summary>Metres a second.</summary>
+    static Vector3 Wind
+    {
+        get
+        {
+            var hash = 17;
+            foreach (var letter in LXScenes.CurrentMap) hash = unchecked(hash * 31 + letter);
+            return Rotations.Euler(0, (hash & int.MaxValue) % 360, 0).Forward * 1.8f;
+        }
+    }
+
+    public static void Begin(LXCar car)
+    {
+        var node = new Node("LX wreck fire " + car.Kind.Id);
+        node.SetPose(car.Node.Position, car.Node.Rotation);
+        var fire = node.Add<LXWreckFire>();
+        fire.car = car;
+        fire.Light();
+    }
+
+    void Light()
+    {
+        all.RemoveAll(static fire => !fire);
+        while (all.Count >= most[Level])
+        {
+            all[0].GoOut();
+            all.RemoveAt(0);
+        }
+        all.Add(this);
+
+        var (box, level, wind) = (car.BodyBox, Level, Wind);
+        var (wide, top) = (box.Size.X, box.Max.Y);
+        fire = [Flames(new(box.Centre.X, top * 0.75f, box.Size.Z * 0.28f), 1), Flames(new(box.Centre.X, top * 0.8f, -box.Size.Z * 0.1f), 0.8f)];
+        smoke = LXVfx.Smoke(Node, new(box.Centre.X, top + 0.2f, 0), soot, ash);
+        (smoke.Rate, smoke.Life, smoke.Size) = (smokes[level], (7, 7 + 2.5f * level), (1.8f, 3.2f));
+        (smoke.Drift, smoke.Speed, smoke.Most) = (wind + new Vector3(0, 2.4f, 0), (0.4f, 1.2f), 110);
+        (smoke.Shape, smoke.ShapeSize) = (EmitShape.Box, new(wide * 0.5f, 0.2f, box.Size.Z * 0.4f));
+        if (level > 0)
+        {
+            glow = new Node("LX wreck glow", Node) { LocalPosition = new(0, top + 0.6f, box.Size.Z * 0.15f) }.Add<Light>();
+            (glow.Color, glow.Range) = (orange, 10);
+        }
+        (born, pops, popAt) = (Time.Now, level > 0 ? Rand.Range(2, 4) : 1, Time.Now + firstPop.Pick());
+
+        (Particles, float) Flames(Vector3 at, float size) => (LXVfx.Flames(Node, at, new(wide * 0.5f, 0.3f, box.Size.Z * 0.24f), size,
+            new Vector3(0, 1.7f, 0) + 0.35f * wind), flames[level] * size);
+    }
+
+    protected override void Late()
+    {
+        if (dying) return;
+        var age = (float)(Time.Now - born);
+        if (age > SmokeOut || !car)
+        {
+            GoOut();
+            return;
+        }
+        Node.SetPose(car.Node.Position, car.Node.Rotation);
+        var burns = Math.Clamp(1 - (age - FireFull) / (FireOut - FireFull), 0, 1);
+        foreach (var (flame, rate) in fire) flame.Rate = rate * burns;
+        smoke.Rate = smokes[Level] * (1 - 0.9f * Math.Clamp((age - SmokeFull) / (SmokeOut - SmokeFull), 0, 1));
+        if (glow) glow!.Intensity = (0.65f + 0.35f * Perlin.Noise((float)(Time.Now * 7 % 4096), (float)(born % 97))) * burns * 2.4f;
+
+        // what is left inside goes off now and then
+        if (pops < 1 || age > 35 || Time.Now < popAt) return;
+        pops--;
+        popAt = Time.Now + nextPops.Pick();
+        LXVfx.Explosion(Node.PointToWorld(new(Rand.Range(-0.6f, 0.6f), car.BodyBox.Max.Y - 0.4f, Rand.Range(-1.2f, 1.2f))), 0.5f);
+        LXAudio.Explosion(Node.Position, heavily: false);
+    }
+
+    /// <summary>Its last smoke drifts away.</summary>
+    void GoOut()
+    {
+        if (dying) return;
+        dying = true;
+        foreach (var (flame, _) in fire) flame.Stop();
+        smoke.Stop();
+        if (glow) glow!.Enabled = false;
+        Node.DestroyAfter(LastSmoke);
+    }
+}

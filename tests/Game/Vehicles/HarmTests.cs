@@ -1,0 +1,88 @@
+namespace Lorvex.Tests;
+
+public sealed class HarmTests : InWorld
+{
+    public HarmTests() =>
+        new Node("floor") { Position = new Vector3(0, -0.5f, 0), LocalScale = new Vector3(400, 1, 400) }.Add<BoxCollider>();
+
+    static LXCar Park(string kind, Vector3 at = default)
+    {
+        var car = LXCar.Spawn(kind, at + new Vector3(0, 0.1f, 0), Quaternion.Identity, 0)!;
+        Seconds(0.5f);
+        return car;
+    }
+
+    /// <summary>What one hit of each costs, of a hundred.</summary>
+    [Theory]
+    [InlineData("M1114", "akm", 0.8f)]
+    [InlineData("T90", "akm", 0.27f)]
+    public void ARifleNeedsABeltForATruck(string kind, string rifle, float each)
+    {
+        var (car, weapon) = (Park(kind), LXWeaponList.Get(rifle)!);
+        ((IStrikable)car).Struck(default, Vector3.UnitZ, weapon.Energy(weapon.MuzzleVelocity), null);
+        Assert.Equal(each, 100 - car.Harm.Health, 0.1f);
+    }
+
+    [Fact]
+    public void ABlastFadesWithItsDistanceAndAWreckTakesNoMore()
+    {
+        var car = Park("M1114");
+        var side = car.Node.PointToWorld(car.BodyBox.Centre with { X = car.BodyBox.Max.X });
+        car.Harm.Blast(side + new Vector3(5.1f, 0, 0), 1, null);
+        Assert.Equal(100, car.Harm.Health);
+        car.Harm.Blast(side + new Vector3(2.5f, 0, 0), 1, null);
+        Assert.Equal(35, car.Harm.Health, 3f);
+
+        var driver = Obedient(new(3, 0, 0));
+        Assert.True(car.GetIn(driver));
+        car.Harm.Damage(50, null);
+        Assert.Equal((true, 0), (car.Wrecked, car.Riders));
+        Assert.False(car.GetIn(driver));
+        car.Harm.Damage(50, null);
+        Seconds(61);
+        Assert.False(car);
+    }
+
+    [Fact]
+    public void AGunTurnsTheShortWayStopsAtItsLimitsAndPausesForABelt()
+    {
+        var car = Park("M1114");
+        var (gun, gunner) = (car.Turret!, Obedient(new(3, 0, 0)));
+        car.GetIn(gunner, LXCar.Gunner);
+        gun.Set(170, 0);
+        for (var i = 0; i < 20; i++)
+        {
+            gun.Aim(gun.Pivot + Rotations.Euler(-80, 190, 0).Forward * 100, fire: false);
+            Frames();
+            Assert.InRange(MathF.Abs(gun.Yaw), 169, 180.1f);
+        }
+        Assert.Equal(-170, gun.Yaw, 0.5f);
+
+        var fired = 0;
+        for (var i = 0; i < 3000 && !gun.Reloading; i++)
+        {
+            var before = gun.Ammo;
+            gun.Aim(gun.Pivot + car.Node.Forward * 100, fire: true);
+            Frames();
+            if (gun.Ammo < before) fired++;
+        }
+        Assert.Equal((car.Kind.Magazine, 0), (fired, gun.Ammo));
+        Assert.InRange(gun.Pitch, car.Kind.MinPitch, car.Kind.MaxPitch);
+    }
+
+    /// <summary>Who drives isn't hunted; who left his jeep two minutes ago sees it end, once.</summary>
+    [Fact]
+    public void AnAbandonedVehicleIsHunted()
+    {
+        var car = Park("M1114");
+        LXGerbera.Tidy();
+        Assert.Null(World.First<LXGerbera>());
+        car.LastUsed = Time.Now - 121;
+        LXGerbera.Tidy();
+        Assert.NotNull(World.First<LXGerbera>());
+        Assert.False(LXGerbera.Strike(car));
+        Seconds(12);
+        Assert.True(car.Wrecked);
+        Assert.Null(World.First<LXGerbera>());
+    }
+}
