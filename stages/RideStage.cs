@@ -92,7 +92,7 @@ public sealed class RideStage : Stage
         for (var heading = 0; heading < 360; heading += 10)
         {
             var turn = Rotations.Euler(0, heading, 0);
-            var free = Physics.Box(from + new Vector3(0, 1.6f, 0), new(3, 1, 0.2f), turn, turn.Forward, reach, out var hit,
+            var free = Physics.Box(from + new Vector3(0, 1.25f, 0), new(3, 1, 0.2f), turn, turn.Forward, reach, out var hit,
                 LXLayers.Ground, fits: static hit => LXCar.Of(hit.Collider) == null) ? hit.Distance - 4 : reach;
             var goal = from + turn.Forward * free;
             var value = free + 25 * Vector3.Dot(turn.Forward, ahead) + 0.3f * Vector3.Distance(goal, start);

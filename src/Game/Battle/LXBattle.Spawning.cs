@@ -32,6 +32,7 @@ public sealed partial class LXBattle
                 Resources.Get<Model>(weapon.KitPath);
                 if (!Engine.Headless) LXVaskView.MovesOf(weapon.KitPath);
             });
+            LXVehKind.Read();
             if (Engine.Headless) return;
             LXVaskView.Read();
             Resources.Get<SoundClip>(LXFrontAmbience.Sound);

@@ -30,6 +30,12 @@ public sealed partial class LXDrivetrain
     /// <summary>Metres.</summary>
     const float Travel = 0.28f, HeavyTravel = 0.32f;
 
+    /// <summary>The wheel in the driver's hands turns further than those on the ground.</summary>
+    const float HandWheel = 4;
+
+    readonly Node? handWheel;
+    readonly Quaternion handWheelRest = Quaternion.Identity;
+
     readonly List<Hub> hubs = [];
     readonly List<(Wheel Left, Wheel Right)> axles = [];
     readonly List<(VisibleComponent Belt, int Side)> tracks = [];
@@ -44,6 +50,8 @@ public sealed partial class LXDrivetrain
     internal LXDrivetrain(LXCar car, Node look, float beltRepeats)
     {
         (this.car, kind, this.beltRepeats) = (car, car.Kind, beltRepeats);
+        handWheel = look.Find("Steering");
+        if (handWheel != null) handWheelRest = handWheel.LocalRotation;
         foreach (var part in look.GetAllBelow<VisibleComponent>(inactive: true))
             if (part.Node.Name.StartsWith("Track_", StringComparison.Ordinal)) tracks.Add((part, part.Node.Name.EndsWith("_L") ? -1 : 1));
             else if (IsWheel(part.Node) && !kind.Heli) AddHub(part.Node, part.WorldBounds);
@@ -132,6 +140,7 @@ public sealed partial class LXDrivetrain
             hub.Look.LocalRotation = Rotations.Euler(0, SteerAngle * hub.Steers, 0) * Rotations.Euler(hub.Rolled, 0, 0);
         }
         if (tracks.Count > 0) RunBelts(seconds);
+        if (handWheel != null) handWheel.LocalRotation = handWheelRest * Rotations.Euler(0, 0, -SteerAngle * HandWheel);
     }
 
     void RunBelts(float seconds)

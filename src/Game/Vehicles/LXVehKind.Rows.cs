@@ -13,7 +13,7 @@ public sealed partial record LXVehKind
     [
         new()
         {
-            Id = "M1114", Name = "HUMVEE M1114 · M2 .50", ModelUA = "veh_m1114", Seats = 5, Visible = [1], Wheelbase = 3.3f,
+            Id = "M1114", Name = "HUMVEE M1114 · M2 .50", ModelUA = "veh_m1114", Seats = 5, Wheelbase = 3.3f,
             YawNode = "Cupola", PitchNode = "M2", Gun = LXGunMount.M2, Traverse = 90, MinPitch = -12, Energy = 4200,
         },
         new() { Id = "Tigr", Name = "GAZ TIGR", ModelRU = "veh_tigr", Wheelbase = 3.3f },
@@ -23,12 +23,12 @@ public sealed partial record LXVehKind
         },
         new()
         {
-            Id = "L200", Name = "MITSUBISHI L200", ModelUA = "test_l200", Seats = 5, Bed = true, Visible = [3, 4],
+            Id = "L200", Name = "MITSUBISHI L200", ModelUA = "test_l200", Seats = 5,
             Mass = 2100, Torque = 3200, Top = 24,
         },
         new()
         {
-            Id = "DShK", Name = "TECHNICAL · DShK 12.7", ModelRU = "test_dshk", Seats = 5, Visible = [1],
+            Id = "DShK", Name = "TECHNICAL · DShK 12.7", ModelRU = "test_dshk", Seats = 5,
             Mass = 2300, Torque = 3400, Top = 23,
             YawNode = "TurretYaw", PitchNode = "TurretPitch", Gun = LXGunMount.Dshk, Traverse = 100, Magazine = 50, MaxPitch = 50,
         },

@@ -14,12 +14,6 @@ public sealed partial record LXVehKind
     /// <summary>The first is the driver's; of an armed vehicle the second is the gunner's.</summary>
     public int Seats = 4;
 
-    /// <summary>Those who sit here look out of the hull, or stand on it.</summary>
-    public int[] Visible = [];
-
-    /// <summary>An open bed: two of the seats are on it.</summary>
-    public bool Bed;
-
     // ---- how it drives ----
 
     /// <summary>Metres between the first and the last axle, which its model is scaled to; 0 as it was made.</summary>
@@ -80,6 +74,13 @@ public sealed partial record LXVehKind
 
     /// <summary>A side without one of its own drives the other's.</summary>
     public string ModelFor(int side) => (side == 0 ? ModelUA ?? ModelRU : ModelRU ?? ModelUA)!;
+
+    /// <summary>Their models, on any thread: whoever takes the first one doesn't wait.</summary>
+    internal static void Read() => Parallel.ForEach(All, static kind =>
+    {
+        LXModels.Get(kind.ModelFor(0));
+        LXModels.Get(kind.ModelFor(1));
+    });
 
     // ---- who may have it ----
 
