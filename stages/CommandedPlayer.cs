@@ -28,7 +28,7 @@ public sealed class CommandedPlayer : IDisposable
     /// <param name="seen">It has a window that nobody looks at, for pictures.</param>
     public static CommandedPlayer Start(string stage, string data, bool seen = false) => new(Process.Start(
         new ProcessStartInfo("dotnet", [typeof(Stage).Assembly.Location, stage, seen ? "-offscreen" : "-headless", "-obey", "-lxdata", data,
-            "-lxsize", "960x540", "--seconds", "240"])
+            "-lxresources", Folders.Resources, "-lxsize", "960x540", "--seconds", "400"])
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,

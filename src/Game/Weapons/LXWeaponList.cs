@@ -1,6 +1,8 @@
 namespace Lorvex;
 
-/// <summary>The catalogue: every weapon that a soldier can carry, as long as there is a model of it.</summary>
+/// <summary>
+/// The catalogue: every weapon that a soldier can carry, as long as there is a model of it. Those that everybody is given are always there.
+/// </summary>
 public static partial class LXWeaponList
 {
     public const string DefaultPrimary = "akm", DefaultPistol = "colt1911", MachineGun = "acwi", Launcher = "rpg7",
@@ -15,13 +17,13 @@ public static partial class LXWeaponList
     /// </summary>
     const float DispersionInPlay = 0.5f, DragInPlay = 0.6f, FastBullet = 300;
 
-    public static readonly LXWeaponDef[] All = Build();
+    public static readonly LXWeaponDef[] All = Build(Resources.Has<Model>);
 
     static readonly Dictionary<string, LXWeaponDef> byId = All.ToDictionary(weapon => weapon.Id);
 
-    static LXWeaponDef[] Build()
+    internal static LXWeaponDef[] Build(Func<string, bool> isThere)
     {
-        LXWeaponDef[] all = [.. Rows().Where(weapon => Resources.Has<Model>(weapon.KitPath))];
+        LXWeaponDef[] all = [.. Rows().Where(weapon => weapon.Id is DefaultPrimary or DefaultPistol || isThere(weapon.KitPath))];
         foreach (var weapon in all)
         {
             weapon.Dispersion *= DispersionInPlay;

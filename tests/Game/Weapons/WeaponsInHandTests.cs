@@ -51,6 +51,8 @@ public class WeaponsInHandTests : InWorld
         Seconds(1);
         Log.Written -= Note;
         Assert.Empty(faults);
+        Assert.Equal([LXWeaponList.DefaultPrimary, LXWeaponList.DefaultPistol],
+            LXWeaponList.Build(static _ => false).Select(static weapon => weapon.Id).Order());
 
         void Note(LogLevel level, string text, string stack)
         {
