@@ -24,7 +24,8 @@ public sealed class MonthBench : Bench
         LXNet.Serve(soldiers: 20, bots: 77, war: true);
         if (!LXNet.HostDedicated(0)) throw new InvalidOperationException(LXNet.Status);
 
-        var (wanted, seconds, ownPart, frames) = (Switches.Number("-days", 30), Switches.Number("-seconds", 20), 0L, 0);
+        var (wanted, seconds, frames, longest) = (Switches.Number("-days", 30), Switches.Number("-seconds", 20), 0, 0.0);
+        var ownPart = 0.0;
         for (var day = 1; day <= wanted; day++)
         {
             Until(static () => LXFrontGame.Active && LXFrontGame.Instance!.Winner < 0 && !Scenes.Loading);
@@ -33,10 +34,9 @@ public sealed class MonthBench : Bench
             Until(static () => LXNet.Players.Count(static player => player.Soldier) == Guests);
             for (var end = Time.Now + seconds; Time.Now < end; frames++)
             {
+                var before = LXServer.Milliseconds;
                 Engine.RunFrame();
-                var began = Stopwatch.GetTimestamp();
-                LXServer.Tick();
-                ownPart += Stopwatch.GetTimestamp() - began;
+                (ownPart, longest) = (ownPart + LXServer.Milliseconds - before, Math.Max(longest, LXServer.Milliseconds - before));
             }
             foreach (var player in LXNet.Players.ToArray()) LXNet.Kill(player.Soldier);
             foreach (var guest in guests) guest.Dispose();
@@ -49,7 +49,7 @@ public sealed class MonthBench : Bench
         var (early, late) = (days.Skip(days.Count / 4).First(), days[^1]);
         Console.WriteLine($"  from day {days.Count / 4 + 1} to day {days.Count}: managed memory x {late.Managed / early.Managed:0.00}, all x {late.All / early.All:0.00}, "
             + $"files {early.Files} to {late.Files}, threads {early.Threads} to {late.Threads}; "
-            + $"the server's own part {ownPart * 1000.0 / Stopwatch.Frequency / frames:0.000} ms a frame");
+            + $"the server's own part {ownPart / frames:0.000} ms a frame, {longest:0.0} ms at most");
     }
 
     void Note(int day)

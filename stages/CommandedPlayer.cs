@@ -207,6 +207,12 @@ public sealed class CommandedPlayer : IDisposable
                     var part = torn.Body.Parts.First(part => part.Region == Enum.Parse<LXBodyPart>(words[2]));
                     LXCombat.TearOff(torn, part, part.Node.Position + torn.Body.Chest.Node.Forward - Vector3.UnitY * 0.4f, 1, null);
                     break;
+                case "shotlog":
+                    LXShotLog.Begin();
+                    break;
+                case "heal":
+                    if (LXNet.MySoldier is { Alive: true } hurt) LXHealth.Reset(hurt);
+                    break;
                 case "notice":
                     // the worst since he was last asked
                     Console.WriteLine($"noticed ping {ping:0} ms, {loss:0} % lost, {read} lines to read");

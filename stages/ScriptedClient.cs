@@ -36,7 +36,8 @@ public sealed class ScriptedClient : IDisposable
         tcp.Connect("127.0.0.1", port);
         udp.Connect("127.0.0.1", port);
         new Thread(Listen) { IsBackground = true }.Start();
-        new Thread(ListenUdp) { IsBackground = true }.Start();
+        var ears = udp.Client;
+        new Thread(() => ListenUdp(ears)) { IsBackground = true }.Start();
     }
 
     /// <summary>
@@ -172,9 +173,9 @@ public sealed class ScriptedClient : IDisposable
         }
     }
 
-    void ListenUdp()
+    void ListenUdp(Socket socket)
     {
-        var (socket, datagram) = (udp.Client, new byte[2048]);
+        var datagram = new byte[2048];
         while (true)
         {
             try

@@ -89,9 +89,16 @@ public sealed class SiegeStage : Stage
             nextMeeting = Time.Real + 2;
             if (LXNet.MySoldier is not { Alive: true }) LXSpawning.AskDeploy(LXSpawning.AtBase);
             other.Do("again");
-            server.Do("meet 40");
+            var she = LXBrain.All.Find(static soldier => soldier.Name == "Olena" && soldier.Alive);
+            if (she && LXNet.MySoldier is { Alive: true } me && Vector3.Distance(she!.Here, me.Here) > 60)
+            {
+                // who is carried off in the midst of a fight would claim hits that can't be
+                Inject.Hold(Key.Mouse0, false);
+                server.Do("meet 40");
+                continue;
+            }
             other.Do("face Marko");
-            LXBattle.TestLookAt = LXBrain.All.Find(static soldier => soldier.Name == "Olena")?.Here;
+            LXBattle.TestLookAt = she ? she!.Body.Body.Chest.Node.Position : null;
             Inject.Hold(Key.Mouse0, !Input.Held(Key.Mouse0));
             // names are drawn in the list of players
             Inject.Hold(Key.Tab, !Input.Held(Key.Tab));

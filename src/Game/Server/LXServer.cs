@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Text.Encodings.Web;
 using System.Text.Json;
 
@@ -45,12 +46,17 @@ public static class LXServer
         else Fail(LXNet.Status);
     }
 
+    /// <summary>What the work below has cost so far.</summary>
+    internal static double Milliseconds { get; private set; }
+
     /// <summary>Every frame of it.</summary>
     internal static void Tick()
     {
+        var began = Stopwatch.GetTimestamp();
         LXOneLife.Tick();
         LXOperator.Tick();
         LXServerStatus.Tick();
+        Milliseconds += Stopwatch.GetElapsedTime(began).TotalMilliseconds;
     }
 
     // ---- files that it writes about itself ----

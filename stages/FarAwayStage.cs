@@ -1,0 +1,52 @@
+using System.Collections;
+
+namespace Lorvex.Stages;
+
+/// <summary>
+/// A player at 300 ms shoots at somebody who runs to and fro on the host's machine. What he sees hit is hit, and nobody takes him for a
+/// cheat. With "-lxdelay 100" the line is better, one way, in milliseconds.
+/// </summary>
+public sealed class FarAwayStage() : OnlineStage(bots: 0, Switches.Number("-lxdelay", 150), loss: 0.02)
+{
+    public override string Shows => "a player on a slow line shoots at a runner: what he sees hit is hit, and nobody takes him for a cheat";
+
+    private protected override IEnumerator Play(CommandedPlayer host, LXBrain me)
+    {
+        yield return Wait.Until(static () => LXBrain.All.Count == 2);
+        host.Do("shotlog");
+        int Said(string what) => host.Said.Count(line => line.Contains(what));
+        for (var until = Time.Real + Switches.Number("-lxplay", 60); Time.Real < until;)
+        {
+            var he = LXBrain.All.Find(static soldier => soldier.Name == "Serhiy" && soldier.Alive);
+            if (!he || LXNet.MySoldier is not { Alive: true })
+            {
+                yield return null;
+                continue;
+            }
+            if (Vector3.Distance(he!.Here, LXNet.MySoldier.Here) > 60)
+            {
+                // what was under way before they were moved must not count
+                host.Do("meet 25");
+                yield return Wait.Real(3);
+                continue;
+            }
+            foreach (var side in (string[])["A", "D"])
+            {
+                host.Do("heal");
+                host.Do($"hold {side}");
+                Inject.Hold(Key.Mouse0, true);
+                yield return LookAt(he, 0.7);
+                Inject.Hold(Key.Mouse0, false);
+                yield return LookAt(he, 0.3);
+                host.Do($"release {side}");
+            }
+            Inject.Tap(Key.R);
+        }
+        yield return Picture("he-runs");
+        yield return Wait.Real(1);
+        var (seen, refused) = (Said("tir vu par le téléphone"), Said("anti-triche : Marko"));
+        Result = $"ping {LXNet.PingMs:0} ms: {seen} hits by his word, {Said("[LX] touché Serhiy")} wounds in all, {refused} claims refused";
+        Check(seen > 5, $"only {seen} of his hits were believed");
+        Check(refused * 20 <= seen, $"{refused} of his claims were refused");
+    }
+}
