@@ -52,15 +52,17 @@ public sealed class FalseHostStage : Stage
         }
 
         Log.Written += Note;
-        var sent = 0;
+        var (sent, heard) = (0, false);
         using var door = new TcpListener(IPAddress.Loopback, 0);
         door.Start();
-        var host = Task.Run(() => Speak(door, said, ref sent));
+        var host = Task.Run(() => Speak(door, said, ref heard, ref sent));
         LXNet.Join("Marko", "127.0.0.1", ((IPEndPoint)door.LocalEndpoint).Port);
         yield return Wait.Until(static () => LXNet.InBattle && LXBrain.All.Count > 0 && !LXLoader.Busy);
         yield return Picture("before");
-        yield return Wait.Until(() => host.IsCompleted);
+        heard = true;
+        yield return Wait.Until(() => sent == Messages || host.IsCompleted);
         yield return Wait.Real(1);
+        Check(LXNet.InBattle, "he has left");
         yield return Picture("after");
         Check(sent == Messages, $"the host sent only {sent} messages");
         if (Scenes.Current.Name != LXScenes.MenuScene) LXScenes.ToMenu();
@@ -77,7 +79,7 @@ public sealed class FalseHostStage : Stage
     }
 
     /// <summary>First what a player needs to be there at all, then nonsense, some hundred messages a second.</summary>
-    static void Speak(TcpListener door, ScriptedClient.Message[] said, ref int sent)
+    static void Speak(TcpListener door, ScriptedClient.Message[] said, ref bool heard, ref int sent)
     {
         using var guest = door.AcceptTcpClient();
         new Thread(() => guest.GetStream().CopyTo(Stream.Null)) { IsBackground = true }.Start();
@@ -85,7 +87,7 @@ public sealed class FalseHostStage : Stage
             foreach (var message in said.Where(message => message.Type == type).Take(type == LXTell.Soldier ? 20 : 1))
                 Send(guest, message.Type, message.Body);
         // his map takes its time
-        Thread.Sleep(20_000);
+        while (!Volatile.Read(ref heard)) Thread.Sleep(50);
         // a battle that begins anew a thousand times would only show him the cover
         var altered = said.Where(static message => message.Type is not (LXTell.BattleBegins or LXTell.Welcome)).ToArray();
         var random = new Random(7);
@@ -97,6 +99,8 @@ public sealed class FalseHostStage : Stage
             for (var changes = random.Next(5); changes > 0 && body.Length > 0; changes--) body[random.Next(body.Length)] = (byte)random.Next(256);
             Send(guest, type, random.Next(8) == 0 ? body[..random.Next(body.Length + 1)] : body);
         }
+        // he looks at what has become of it
+        Thread.Sleep(5000);
     }
 
     static void Send(TcpClient guest, LXTell type, byte[] body) =>

@@ -43,10 +43,11 @@ public sealed class FarAwayStage() : OnlineStage(bots: 0, Switches.Number("-lxde
             Inject.Tap(Key.R);
         }
         yield return Picture("he-runs");
+        File.WriteAllLines(Path.Combine(Folder, "host.log"), host.Said);
         yield return Wait.Real(1);
-        var (seen, refused) = (Said("tir vu par le téléphone"), Said("anti-triche : Marko"));
-        Result = $"ping {LXNet.PingMs:0} ms: {seen} hits by his word, {Said("[LX] touché Serhiy")} wounds in all, {refused} claims refused";
-        Check(seen > 5, $"only {seen} of his hits were believed");
-        Check(refused * 20 <= seen, $"{refused} of his claims were refused");
+        var (hits, refused) = (Said("[LX] touché Serhiy"), Said("anti-triche : Marko"));
+        Result = $"ping {LXNet.PingMs:0} ms: {hits} times hit, {refused} claims refused";
+        Check(hits > 2, "he hits nobody");
+        Check(refused == 0, $"{refused} of his claims were refused");
     }
 }

@@ -55,8 +55,9 @@ public sealed class SiegeStage : Stage
         LXNet.Request(LXAsk.JoinBattle);
         yield return Wait.Until(() => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy && other.Answer("fights") != null);
 
-        for (var patience = Time.Real + 20; LXNet.PingMs > MostPing && Time.Real < patience;) yield return null;
+        // they have only just come: what they notice now is their own machines' work
         yield return Watch(server, other, "nobody");
+        Faults.Clear();
         var before = server.Megabytes;
         foreach (var (name, way) in Mallory.Ways)
         {

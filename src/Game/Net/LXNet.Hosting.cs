@@ -14,7 +14,7 @@ public static partial class LXNet
     const int FirstCinePort = 7838, CinePorts = 24;
 
     /// <summary>Only for teams that were invited.</summary>
-    public static bool PrivateTeams { get; } = Environment.GetEnvironmentVariable("LX_PRIVATE") == "1";
+    public static bool PrivateTeams { get; internal set; } = Environment.GetEnvironmentVariable("LX_PRIVATE") == "1";
 
     /// <summary>The port this host listens on.</summary>
     public static int Port => link?.Port ?? 0;

@@ -38,10 +38,10 @@ public sealed class NewcomerTests : WithHost
         Assert.Equal(valid, !client.Closed);
     }
 
-    [Fact]
-    public void TheWebServiceTellsWhoHeIsAndWhoIsBannedOnAnyMachine()
+    /// <summary>Answers by the path that is asked for; any other isn't found.</summary>
+    static HttpListener Service(params (string Path, string Answer)[] answers)
     {
-        using var service = new HttpListener();
+        var service = new HttpListener();
         var address = $"http://127.0.0.1:{20000 + Environment.ProcessId % 20000}/";
         service.Prefixes.Add(address);
         service.Start();
@@ -50,19 +50,48 @@ public sealed class NewcomerTests : WithHost
             while (service.IsListening)
             {
                 var asked = await service.GetContextAsync();
-                var known = asked.Request.RawUrl == "/api/social/who?tag=0123456789abcdef";
-                asked.Response.StatusCode = known ? 200 : 404;
-                asked.Response.Close(Encoding.UTF8.GetBytes("""{ "name": "x", "pid" : "4711" }"""), willBlock: true);
+                var answer = Array.Find(answers, answer => answer.Path == asked.Request.RawUrl).Answer;
+                asked.Response.StatusCode = answer != null ? 200 : 404;
+                asked.Response.Close(Encoding.UTF8.GetBytes(answer ?? ""), willBlock: true);
             }
         });
         LXConfig.SocialSite = address.TrimEnd('/');
+        return service;
+    }
 
+    [Fact]
+    public void TheWebServiceTellsWhoHeIsAndWhoIsBannedOnAnyMachine()
+    {
+        using var service = Service(("/api/social/who?tag=0123456789abcdef", """{ "name": "x", "pid" : "4711" }"""));
         using var anna = Player("Anna");
         Until(static () => LXNet.Players is [{ Pid: "4711" }]);
         File.WriteAllText(Path.Combine(Folders.Data, "bans.txt"), "|ffffffffffffffff|Anna|rude||0|4711\n");
         using var again = Client("hello Anna");
         Until(() => again.Closed);
         Assert.StartsWith("BANNED", again.Texts.Last());
+    }
+
+    [Theory]
+    [InlineData("""{ "ok" : true, "team" : "Alpha" }""", null)]
+    [InlineData("""{ "ok" : false, "why" : "nolink" }""", "KICKED - PRIVATE SERVER (teams only)\nLink your Discord account")]
+    [InlineData("""{ "other" : { "ok" : true } }""", "KICKED - PRIVATE SERVER (teams only)\nOnly players of an approved team")]
+    public void APrivateServerAsksWhoMayEnter(string answer, string? refusal)
+    {
+        using var service = Service(("/api/onelife_access?device=0123456789abcdef", answer),
+            ("/api/game_admin?device=0123456789abcdef", """{ "admin" : true }"""));
+        LXNet.PrivateTeams = true;
+        try
+        {
+            using var anna = Player("Anna");
+            if (refusal == null) Until(() => anna.Last(LXTell.Admin) != null);
+            else Until(() => anna.Closed);
+            Assert.Equal(refusal != null, anna.Closed);
+            Assert.StartsWith(refusal ?? "", anna.Texts.Last());
+        }
+        finally
+        {
+            LXNet.PrivateTeams = false;
+        }
     }
 
     sealed record Answer(string Pid = "", bool Ok = false, string Why = "");
