@@ -21,8 +21,9 @@ static class Trenches
             yield return new Recipe($"Lorvex/Models/Trench/kit_Ammunition_box_0{kind}",
                 work => Save(work, AmmunitionBox(seed == 2), outdoors: false));
         }
-        yield return new Recipe("Lorvex/Models/Trench/kit_Sandbag", work => Save(work, Sandbag(Vector3.Zero, new Random(3))));
-        yield return new Recipe("Lorvex/Models/Trench/bags", work => Save(work, Bags()));
+        yield return new Recipe("Lorvex/Models/Trench/kit_Sandbag", work => Save(work, Sandbags.Dyed(Sandbags.Bag(new Random(3)), new Random(3))));
+        foreach (var (name, seed, courses) in new (string, int, int[])[] { ("bags", 61, [3, 3, 2]), ("bags_2", 64, [3, 2, 2]), ("bags_3", 68, [3, 3, 1]) })
+            yield return new Recipe("Lorvex/Models/Trench/" + name, work => Save(work, Sandbags.Wall(seed, 0.07f, courses)));
         yield return new Recipe("Lorvex/Models/Trench/kit_Camo_net", work => Save(work, Net()));
         yield return new Recipe("Lorvex/Models/Trench/bunk", work => Save(work, Bunk(), outdoors: false));
         yield return new Recipe("Lorvex/Models/Trench/lantern", work => Save(work, Lantern()));
@@ -59,12 +60,13 @@ static class Trenches
             material.Set("_Glossiness", 0.05f);
             return material;
         }
-        var picture = name switch { "earth" => "Lorvex/Ground/ground_b", "cloth" => "Lorvex/Surfaces/concrete",
+        var picture = name switch { "earth" => "Lorvex/Ground/ground_b", "cloth" => "Lorvex/Surfaces/concrete", "sack" => "Lorvex/Surfaces/sacking",
             _ => "Lorvex/Surfaces/planks" };
         material.Texture = work.Texture(picture);
-        material.Set("_Glossiness", 0.12f);
+        if (name == "sack") material.Set("_BumpMap", work.Texture(picture + "_normal"));
+        material.Set("_Glossiness", name == "sack" ? 0.04f : 0.12f);
         material.Set("_Outdoors", outdoors ? 1 : 0);
-        material.Set("_Grain", name is "earth" or "cloth" ? Vector4.One : HouseFinishes.WoodGrain);
+        material.Set("_Grain", name is "earth" or "cloth" or "sack" ? Vector4.One : HouseFinishes.WoodGrain);
         return material;
     }
 
@@ -138,26 +140,6 @@ static class Trenches
 
         static Shape Green(Shape wood) =>
             wood.Change(static corner => corner with { Color = corner.Color * new Vector4(0.75f, 1.05f, 0.85f, 1) });
-    }
-
-    /// <summary>Along x, filled by shovel: flat below, full above.</summary>
-    static Shape Sandbag(Vector3 at, Random random)
-    {
-        var pale = 0.85f + 0.3f * random.NextSingle();
-        return Solids.Cushion(new(0.6f, 0.2f, 0.34f), 0.08f, 0.03f).Of("cloth").Change(corner => corner with
-        {
-            Uv = new(corner.Position.X, corner.Position.Y + corner.Position.Z), Color = new(0.2f * pale, 0.17f * pale, 0.11f * pale, 1),
-        }).Turn(0, 12 * random.NextSingle() - 6, 3 * random.NextSingle() - 1.5f).Move(at + Vector3.UnitY * 0.1f);
-    }
-
-    /// <summary>A short wall of them beside a fire step, along x.</summary>
-    static Shape Bags()
-    {
-        var (random, wall) = (new Random(61), new Shape());
-        for (var row = 0; row < 3; row++)
-            for (var i = 0; i < 3 - row / 2; i++)
-                wall.Add(Sandbag(new(-0.56f + 0.56f * i + row % 2 * 0.24f, 0.165f * row - 0.05f, 0.03f * row), random));
-        return wall;
     }
 
     /// <summary>Over a trench, 5 by 3.5 m; y = 0 is the ground on both sides, and its middle hangs down.</summary>
@@ -272,7 +254,7 @@ static class Trenches
         // bags hold the earth back above the way in
         for (var row = 0; row < 3; row++)
             for (var x = -wide / 2 + 0.25f + row % 2 * 0.28f; x < wide / 2; x += 0.56f)
-                roof.Add(Sandbag(new(x, 0.3f + row * 0.17f, deep / 2 + 0.02f), random));
+                roof.Add(Sandbags.Dyed(Sandbags.Bag(random).Turn(0, random.Next(-6, 7), 0), random).Move(x, 0.3f + row * 0.15f, deep / 2 + 0.02f));
 
         // a blanket against the cold, and posts that carry the first log
         var cloth = Solids.Cushion(new(0.55f, 1.75f, 0.05f), 0.02f, 0.02f, 3).Of("cloth").Change(corner => corner with

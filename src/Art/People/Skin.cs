@@ -5,22 +5,23 @@ namespace Lorvex.Art;
 /// <summary>Faces, hands and eyes of men who sleep badly and wash seldom.</summary>
 static class Skin
 {
-    static readonly Vector3 pale = Hex(0xB39480), red = Hex(0x9E6B5B), dark = Hex(0x7C5444), grime = Hex(0x4A3B2E);
+    static readonly Vector3 pale = Hex(0xAE9686), red = Hex(0x9A6C61), dark = Hex(0x745348), grime = Hex(0x4A3B2E);
 
+    /// <param name="Tone">Of his skin where neither wind nor dirt got to it.</param>
     /// <param name="Beard">0 shaved this morning, 0.4 three days old, 1 full.</param>
     /// <param name="Moustache">The same above the lip.</param>
     /// <param name="Years">How deep the lines are, 0..1.</param>
     /// <param name="Ruddy">Wind and sun, 0..1.</param>
-    public readonly record struct Man(Vector3 Hair, float Beard, float Moustache, float Years, float Ruddy = 0,
+    public readonly record struct Man(uint Tone, Vector3 Hair, float Beard, float Moustache, float Years, float Ruddy = 0,
         bool Freckled = false, bool Scarred = false);
 
     /// <summary>By the name of the picture.</summary>
     public static readonly Dictionary<string, Man> Men = new()
     {
-        ["face"] = new(Hex(0x37302A), 0.40f, 0.40f, 0.3f), ["ru_face"] = new(Hex(0x52463A), 0.38f, 0.38f, 0.2f),
-        ["face_b"] = new(Hex(0x2E2722), 1.00f, 1.00f, 0.5f, 0.3f), ["face_c"] = new(Hex(0x77726A), 0.45f, 1.00f, 1.0f, 0.6f),
-        ["face_d"] = new(Hex(0x6E5A42), 0.10f, 0.08f, 0.0f, 0.2f, Freckled: true),
-        ["face_e"] = new(Hex(0x5C4231), 0.80f, 0.70f, 0.4f, 0.5f, Scarred: true),
+        ["face"] = new(0xB09886, Hex(0x37302A), 0.40f, 0.40f, 0.3f), ["ru_face"] = new(0xBCA79B, Hex(0x52463A), 0.38f, 0.38f, 0.2f),
+        ["face_b"] = new(0x97796A, Hex(0x2E2722), 1.00f, 1.00f, 0.5f, 0.3f), ["face_c"] = new(0xAF9186, Hex(0x77726A), 0.45f, 1.00f, 1.0f, 0.6f),
+        ["face_d"] = new(0xC7B3A8, Hex(0x6E5A42), 0.10f, 0.08f, 0.0f, 0.2f, Freckled: true),
+        ["face_e"] = new(0xA38B7B, Hex(0x5C4231), 0.80f, 0.70f, 0.4f, 0.5f, Scarred: true),
     };
 
     public static Vector3 Face(Spot spot, Man man)
@@ -31,7 +32,7 @@ static class Skin
         float Near(float x, float y, float z, float reach) =>
             Smooth(reach, reach * 0.2f, Vector3.Distance(new Vector3(side, q.Y, q.Z), new(x, y, z)));
 
-        var color = pale * (1 + Noise.Rough(spot.At * 45, 3) * 0.10f + Noise.Hills(spot.At * 420) * 0.03f);
+        var color = Hex(man.Tone) * (1 + Noise.Rough(spot.At * 45, 3) * 0.10f + Noise.Hills(spot.At * 420) * 0.03f);
         // blood near the surface: nose, cheeks, ears, lids
         color = Mix(color, red, 0.55f * Near(0, -0.030f, 0.105f, 0.030f) + 0.40f * Near(0.044f, -0.022f, 0.072f, 0.036f)
             + 0.5f * Near(0.078f, 0, -0.015f, 0.03f) + 0.35f * Near(0.032f, -0.006f, 0.088f, 0.020f));
@@ -83,7 +84,7 @@ static class Skin
         color = Mix(color, grime, Smooth(0.10f, 0.45f, Noise.Rough(spot.At * 34 + new Vector3(4), 4)) * 0.42f);
         color = Mix(color, grime, Smooth(0.35f, 1.1f, new Vector2(side / 0.062f, (q.Y - 0.005f) / 0.020f).Length())
             * Smooth(0.035f, 0.022f, MathF.Abs(q.Y)) * (0.42f + Noise.Rough(spot.At * 60, 2) * 0.5f));
-        return Dyes.Shaded(color, spot, 0.5f);
+        return Dyes.Shaded(Paler(color, spot), spot, 0.5f);
     }
 
     static readonly (Vector3 Tip, Vector3 Back)[] nails = [.. Nails()];
@@ -114,8 +115,11 @@ static class Skin
         var below = Smooth(-0.01f, 0.05f, Flesh.AlongHand(spot.At));
         // dirt sits in the creases; on the back of the hand it is rubbed thin, or it would look like bruises
         color = Mix(color, grime, Smooth(0.05f, 0.75f, Noise.Rough(spot.At * 70, 4) * 0.7f + (0.95f - spot.Shade) * 0.9f) * 0.5f * below);
-        return Dyes.Shaded(color, spot, 0.25f + 0.25f * below);
+        return Dyes.Shaded(Paler(color, spot), spot, 0.25f + 0.25f * below);
     }
+
+    /// <summary>Darker skin looks more orange than it is, and a low sun does the rest: what lies in shade has less colour.</summary>
+    static Vector3 Paler(Vector3 color, Spot spot) => Mix(color, new Vector3(Vector3.Dot(color, new(0.3f, 0.59f, 0.11f))), 0.2f + 0.3f * (1 - spot.Shade));
 
     public static Vector3 Eye(Spot spot)
     {

@@ -45,11 +45,14 @@ static class SoldierTextures
     {
         foreach (var look in looks)
             yield return new(Folder + look.Texture, work => work.Save(Wardrobe.SheetOf(look.Sheet)
-                .Paint((piece, spot) => Paint(look, piece, spot))), 2);
+                .Paint((piece, spot) => Paint(look, piece, spot), Square)), 2);
         foreach (var winter in SnowSuits.From(looks.Select(static look => Folder + look.Texture))) yield return winter;
         foreach (var (mask, sheet, paint) in masks)
             yield return new(Tape + mask, work => work.Save(Wardrobe.SheetOf(sheet).Mark(paint)), 2);
     }
+
+    /// <summary>Metres along the squares of digital patterns: as large on every piece, also where a picture has few pixels to spare.</summary>
+    const float Square = 0.0105f;
 
     // ---- surfaces ----
 

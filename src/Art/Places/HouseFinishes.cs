@@ -28,7 +28,7 @@ static class HouseFinishes
         ["carpet"] = new("carpet", Bare: 0x5C4A3C, Wear: 0.6f, Gloss: 0.04f), ["panel"] = new("panel", Bare: 0x8A8478, Wear: 0.75f),
         ["iron"] = new("iron", Bare: 0x6A4029, Wear: 0.95f, Gloss: 0.34f), ["paper"] = new("paper", "plaster", 0x9C958A, 0.95f, 0.08f),
             ["hay"] = new("hay", Bare: 0x7A6A48, Wear: 0.5f, Gloss: 0.04f),
-            ["rubble"] = new("rubble", Bare: 0x8A8276, Wear: 0.4f, Gloss: 0.06f),
+            ["rubble"] = new("rubble", Bare: 0x8A8276, Wear: 0.4f, Gloss: 0.06f), ["sacking"] = new("sacking", Bare: 0x6E6248, Wear: 0.3f, Gloss: 0.04f),
     };
 
     /// <summary>Surfaces in their colours. What differs in nothing else is drawn together.</summary>
@@ -55,7 +55,7 @@ static class HouseFinishes
         ["green iron"] = ("iron", 0x4B5B42), ["white iron"] = ("iron", 0xC2C1BA), ["army green"] = ("iron", 0x4A4E3A),
             ["sand paint"] = ("iron", 0x8B7C5C), ["dark glass"] = ("iron", 0x1E2628), ["rubber"] = ("iron", 0x201F1E),
         ["brown trim"] = ("planks", 0x5E3E2C), ["carpet"] = ("carpet", 0xFFFFFF), ["linen"] = ("concrete", 0xC2BBAA),
-            ["sack"] = ("concrete", 0x8E8164), ["hay"] = ("hay", 0x9C8A62), ["sand"] = ("concrete", 0x9C8A64),
+            ["sack"] = ("sacking", 0x8E8164), ["hay"] = ("hay", 0x9C8A62), ["sand"] = ("concrete", 0x9C8A64),
     };
 
     /// <summary>The surface of a finish, and the colour as meshes carry it.</summary>
@@ -106,6 +106,7 @@ static class HouseFinishes
                 ("tiles", 0.02f, Tiles), ("concrete", 0.006f, Concrete), ("carpet", 0.003f, Carpet), ("panel", 0.005f, Panel),
                 ("iron", 0.003f, Iron),
             ("paper", 0.001f, Paper), ("rubble", 0.03f, Rubble), ("hay", 0.02f, (u, v) => Endless(u, v, Hay)),
+            ("sacking", 0.005f, BunkerFinishes.Sacking),
         })
         {
             yield return new Recipe("Lorvex/Surfaces/" + name, work => work.Save(Painting.Paint(Size, (u, v) =>

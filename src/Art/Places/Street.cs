@@ -109,7 +109,7 @@ static class Street
     /// <summary>Three rows, the uppermost with a gap to shoot through.</summary>
     static void Sandbags(House street)
     {
-        const float length = 0.58f, tall = 0.17f;
+        const float length = Art.Sandbags.Long * 0.95f, tall = Art.Sandbags.Tall * 0.88f;
         for (var row = 0; row < 6; row++)
             for (var i = 0; i < 6; i++)
             {
@@ -119,8 +119,7 @@ static class Street
                 var bend = MathF.Pow(MathF.Abs(x) / 1.7f, 3) * 0.55f;
                 foreach (var z in row < 3 ? new[] { 0f, -0.34f } : [-0.12f])
                     street.Repeat("sandbag", 5, new(x, row * tall, z - bend), street.Chance(-9, 9) - x * 12, () =>
-                        street.Put("sandbag wall|sack", Solids.Cushion(new(length * street.Chance(1.04f, 1.12f), tall * 1.4f, 0.4f), 0.085f,
-                            0.012f).Turn(0, -x * 12, 0).Move(x, row * tall + tall / 2, z - bend)));
+                        street.Put("sandbag wall|sack", Art.Sandbags.Bag(street.Random).Turn(0, -x * 12, 0).Move(x, row * tall, z - bend), loose: false));
             }
         foreach (var (x, z, yaw) in new[] { (0f, -0.16f, 0f), (-1.45f, -0.45f, 18), (1.45f, -0.45f, -18) })
             street.Stop("sandbag wall", new(x, x == 0 ? 0.25f : 0.45f, z), new(x == 0 ? 2.1f : 0.95f, x == 0 ? 0.9f : 1.3f, 0.62f),

@@ -177,7 +177,7 @@ static class BunkerFinishes
     }
 
     /// <summary>Coarse threads over and under each other.</summary>
-    static (Vector3, float) Sacking(float u, float v)
+    public static (Vector3 Shade, float Height) Sacking(float u, float v)
     {
         var (x, y) = (u * 180, v * 180);
         var over = ((int)x + (int)y) % 2 == 0;

@@ -13,6 +13,7 @@ sealed class Furnishing : FieldWork
     const float Opening = 1.3f;
 
     static readonly Vector3 bagsSize = new(1.7f, 0.5f, 0.4f);
+    static readonly string[] piles = ["bags", "bags_2", "bags_3"];
 
     /// <summary>Where a bunk stands in a shelter: so far to the side. It is as long as a man.</summary>
     const float BunkAside = 0.9f;
@@ -106,7 +107,7 @@ sealed class Furnishing : FieldWork
         {
             var (height, turn) = (HeightAt(at.X, at.Y), Rotations.Look(Toward(faces)));
             Solid("LX sandbags", at, height, turn, bagsSize);
-            if (seen) Put("bags", at, height, turn);
+            if (seen) Put(piles[(int)MathF.Abs(at.X * 3 + at.Y * 7) % piles.Length], at, height, turn);
         }
     }
 
@@ -197,7 +198,7 @@ sealed class Furnishing : FieldWork
     void Put(string name, DetVec2 at, float height, Quaternion turn, float stretch = 1, bool open = false)
     {
         if (Headless || Earthy(name) is not { } model) return;
-        (open || name is "roof" or "bags" or "kit_Camo_net" ? tall : things).Add(model,
+        (open || name is "roof" or "kit_Camo_net" || piles.Contains(name) ? tall : things).Add(model,
             Matrix4x4.CreateScale(1, stretch, 1) * Matrix4x4.CreateFromQuaternion(turn)
                 * Matrix4x4.CreateTranslation(World(at.X, at.Y, height)));
     }
