@@ -46,6 +46,7 @@ public static class LXStartUp
         Everywhere<LXCorpses>(),
         Everywhere<LXDrones>(),
         Everywhere<LXMotorPool>(),
+        Seen<LXVehPanel>(),
         Everywhere<LXHealth>(),
         Seen<LXPixelBlood>(),
         Everywhere<LXPerf>(),

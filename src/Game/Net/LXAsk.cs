@@ -12,7 +12,7 @@ public enum LXAsk : byte
     Side = 2, Kit = 4, Ready = 5, Match = 6, Start = 8, JoinBattle = 9,
     DatagramsArrive = 12, Input = 21, Drone = 22, Ping = 23,
     CrashReport = 40, NewKit = 41, DroneKit = 42, Jammer = 43, DeployAt = 44, Mods = 45, Loot = 46, Dig = 48, Emote = 49,
-    Respawn = 51, Support = 52, Order = 53, Voice = 54, ClaimHit = 56, Radio = 58,
+    Respawn = 51, Support = 52, Order = 53, Voice = 54, ClaimHit = 56, Vehicle = 57, Radio = 58,
     Treat = 60,
     Squad = 70, SquadField = 71, BunkerRespawn = 72,
     GiftTaken = 80,
@@ -40,7 +40,7 @@ readonly record struct LXPace(int AtOnce, float ASecond)
         [LXAsk.Side] = new(8, 1), [LXAsk.Kit] = new(10, 2), [LXAsk.Ready] = new(8, 1), [LXAsk.Match] = new(20, 4),
         [LXAsk.Squad] = new(8, 0.5f), [LXAsk.Mods] = new(8, 1), [LXAsk.NewKit] = new(6, 0.5f), [LXAsk.Emote] = new(6, 1),
         [LXAsk.Order] = new(4, 0.2f), [LXAsk.SquadField] = new(8, 1.5f), [LXAsk.Support] = new(6, 1), [LXAsk.Respawn] = new(2, 0.1f),
-        [LXAsk.BunkerRespawn] = new(4, 0.5f),
+        [LXAsk.BunkerRespawn] = new(4, 0.5f), [LXAsk.Vehicle] = new(2, 0.5f),
 
         // a stroke takes 1.1 s
         [LXAsk.Dig] = new(5, 1), [LXAsk.Loot] = new(12, 3), [LXAsk.Treat] = new(20, 6),
@@ -73,6 +73,7 @@ public enum LXTell : byte
     War = 140, Crate = 141, Scores = 142, Kill = 143,
     ServerInfo = 150,
     RoundOver = 161,
+    ChooseVehicle = 172,
     OwnWounds = 171, AllyWounds = 173, OthersWounds = 175, LostLimb = 176,
     KilledBy = 180,
     Admin = 185,

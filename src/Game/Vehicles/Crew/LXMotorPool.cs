@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>The host looks after both sides' vehicles: how many there are, and which nobody needs any more.</summary>
+/// <summary>The host looks after both sides' vehicles: how many there are, and which nobody needs any more. Tents stand on every machine.</summary>
 public sealed class LXMotorPool : Component
 {
     public const int MostOfASide = 4, MostInAll = 8;
@@ -16,8 +16,9 @@ public sealed class LXMotorPool : Component
 
     protected override void Frame()
     {
-        if (!LXNet.IsHost || !LXNet.InBattle || Time.Unscaled < nextTidy) return;
+        if (!LXNet.InBattle || LXBunker.On || !LXTrenchField.Active || Time.Unscaled < nextTidy) return;
         nextTidy = Time.Unscaled + TidySeconds;
-        LXGerbera.Tidy();
+        LXCarTent.Pitch();
+        if (LXNet.IsHost) LXGerbera.Tidy();
     }
 }

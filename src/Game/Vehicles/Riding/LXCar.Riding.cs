@@ -19,6 +19,7 @@ public sealed partial class LXCar
             else if (Near(soldier, out var seat) is { } near) near.GetIn(soldier, seat);
             return CarOf(soldier);
         }
+        if (!car && LXBrain.Fresh(input.UseAt, soldier.UseServed) && LXCarTent.TryTake(soldier)) soldier.UseServed = input.UseAt;
         if (car) car!.Obey(soldier, input);
         return car;
     }

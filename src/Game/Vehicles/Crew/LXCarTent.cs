@@ -1,0 +1,155 @@
+namespace Lorvex;
+
+/// <summary>Near each side's base stands a tent where one gets a vehicle. The host says whether there is one to be had.</summary>
+public sealed class LXCarTent : Component
+{
+    /// <summary>Metres: from the base toward the enemy, from the tent to where vehicles appear, and the places beside that.</summary>
+    const float FromBase = 32, Ahead = 9;
+
+    static readonly float[] asides = [0, 6, -6, 12, -12];
+
+    /// <summary>Metres around the tent in which its use key works, and up to which what was chosen there is given.</summary>
+    public const float Reach = 7, PanelReach = 10;
+
+    /// <summary>So near its place a vehicle is in the way; the place itself is flat and free for any of them.</summary>
+    const float InTheWay = 5, Uneven = 0.8f, Level = 0.94f;
+
+    static readonly Vector3 room = new(3.2f, 2, 6);
+
+    static readonly LXCarTent?[] tents = new LXCarTent?[2];
+
+    static readonly Color[] boards = [new(0.2f, 0.45f, 0.95f), new(0.85f, 0.2f, 0.18f)];
+
+    public int Team { get; private set; }
+    public Vector3 Spot { get; private set; }
+    public Quaternion Turned { get; private set; }
+
+    public static LXCarTent? Of(int side) => side is 0 or 1 && tents[side] is { } tent && tent ? tent : null;
+
+    public static LXCarTent? Near(Vector3 at, float reach)
+    {
+        foreach (var tent in tents)
+            if (tent && (tent!.Node.Position - at).Flat.Length() < reach)
+                return tent;
+        return null;
+    }
+
+    // ---- where it stands ----
+
+    /// <summary>Each side's, when its field is there.</summary>
+    internal static void Pitch()
+    {
+        for (var side = 0; side < 2; side++)
+            if (Of(side) == null && LXSafeZone.BaseOf(side, out var home) && LXSafeZone.BaseOf(1 - side, out var enemy))
+                Build(side, home + (enemy - home).Flat.Normalised * FromBase, (enemy - home).Flat);
+    }
+
+    internal static LXCarTent Build(int side, Vector3 at, Vector3 way)
+    {
+        var node = new Node(side == 0 ? "LX car tent UA" : "LX car tent RU");
+        node.SetPose(at with { Y = LXTrenchField.HeightAt(at) }, Rotations.Look(way));
+        var tent = tents[side] = node.Add<LXCarTent>();
+        (tent.Team, tent.Turned) = (side, node.Rotation);
+        tent.FindSpot();
+        var around = node.Add<NavBlock>();
+        (around.Center, around.Size) = (new(0, 0.55f, 0), new(2.6f, 1.2f, 1.7f));
+        LXAmmoCrates.Build(node.Position, node.Rotation).SetParent(node, keepWorldPose: true);
+        if (!Engine.Headless) tent.Sign();
+        return tent;
+    }
+
+    void FindSpot()
+    {
+        Spot = Node.PointToWorld(new(0, 0.6f, Ahead));
+        foreach (var aside in asides)
+        {
+            var above = Node.PointToWorld(new(aside, 40, Ahead));
+            if (!Physics.Ray(above, -Vector3.UnitY, 80, out var ground) || MathF.Abs(ground.Point.Y - Node.Position.Y) > Uneven
+                || ground.Normal.Y < Level || Physics.AnyInBox(ground.Point + new Vector3(0, 1.4f, 0), room, Turned, LXLayers.Ground)) continue;
+            Spot = ground.Point + new Vector3(0, 0.6f, 0);
+            return;
+        }
+    }
+
+    void Sign()
+    {
+        Board(new(1.9f, 1, 0), new(0.08f, 2, 0.08f), new(0.25f, 0.2f, 0.14f));
+        var board = Board(new(1.9f, 2.05f, 0), new(1.3f, 0.45f, 0.05f), boards[Team]);
+        foreach (var side in (int[])[-1, 1])
+        {
+            var words = new Node("label", Node) { LocalPosition = board + new Vector3(0, 0, 0.03f * side),
+                LocalRotation = Rotations.Euler(0, side < 0 ? 0 : 180, 0) }.Add<TextRenderer>();
+            (words.Text, words.Font, words.Bold) = ("VEHICLE", LXUiSkin.FontBold, true);
+            (words.Size, words.Color, words.Shadows) = (0.3f, Color.White, ShadowMode.Off);
+        }
+
+        Vector3 Board(Vector3 at, Vector3 size, Color color)
+        {
+            var seen = new Node("sign", Node) { LocalPosition = at, LocalScale = size }.Add<MeshRenderer>();
+            (seen.Mesh, seen.Material) = (Shapes.Cube, new Material("Standard") { Color = color });
+            return at;
+        }
+    }
+
+    // ---- getting one ----
+
+    /// <summary>The use key beside it: into what stands ready, or to the choice. False: there is nothing for him here.</summary>
+    public static bool TryTake(LXBrain soldier)
+    {
+        if (Near(soldier.Here, Reach) is not { } tent || tent.Team != soldier.Team) return false;
+        if (tent.Standing() is { } ready && ready.Takes(soldier)) return ready.GetIn(soldier);
+        if (!soldier.PlayerControlled) return LXVehKind.ForTeam(tent.Team) is [var first, ..] && Give(soldier, first);
+        if (LXNet.PlayerOf(soldier) is { Conn: { } conn }) LXNet.Send(conn, LXTell.ChooseVehicle);
+        else LXVehPanel.Show();
+        return true;
+    }
+
+    [LXMessage(LXTell.ChooseVehicle)]
+    static void Choose(LXNet.PacketReader body) => LXVehPanel.Show();
+
+    [LXRequest(LXAsk.Vehicle, LXHeard.Alive)]
+    static void Asked(LXPlayer player, LXNet.PacketReader body)
+    {
+        if (LXVehKind.Find(body.Text()) is { } kind) Give(player.Soldier!, kind);
+    }
+
+    LXCar? Standing() => LXCar.Cars.Find(car => car && !car.Puppet && !car.Wrecked && Vector3.Distance(car.Node.Position, Spot) < InTheWay);
+
+    /// <summary>First all is looked at, then room is made, then he gets it: who is refused loses nothing.</summary>
+    internal static bool Give(LXBrain soldier, LXVehKind kind)
+    {
+        if (Near(soldier.Here, PanelReach) is not { } tent || tent.Team != soldier.Team || LXCar.CarOf(soldier) || LXHealth.IsDown(soldier)
+            || (tent.Team == 0 ? kind.ModelUA : kind.ModelRU) == null || (kind.Heli && !LXVehKind.HeliAllowed(tent.Team))) return false;
+        var (at, turned, inWay) = (tent.Spot, tent.Turned, tent.Standing());
+        if (kind.Heli && LXTrenchField.FreePad(out var pad, out var padTurn)) (at, turned, inWay) = (pad + new Vector3(0, 0.4f, 0), padTurn, null);
+        else if (kind.Heli && LXTrenchField.HostoActive) return Refuse("All helipads are busy");
+        if (!LXVehKind.MapAllowed(kind)) return Refuse("This vehicle is not available on this map");
+        if (inWay is { Riders: > 0 }) return Refuse("Move the vehicle out of the way first");
+        var leaves = inWay ? 1 : 0;
+        if (LXMotorPool.CountAll() - leaves >= LXMotorPool.MostInAll
+            || LXMotorPool.CountTeam(tent.Team) - (inWay?.Team == tent.Team ? 1 : 0) >= LXMotorPool.MostOfASide)
+            return Refuse($"Too many vehicles in game (max {LXMotorPool.MostInAll}, {LXMotorPool.MostOfASide} per side). "
+                + "Empty vehicles disappear after 2 minutes.");
+
+        if (inWay) inWay!.Node.DestroyNow();
+        if (LXCar.Spawn(kind.Id, at, turned, tent.Team) is { } car) car.GetIn(soldier, LXCar.Driver);
+        Log.Info($"[LX] véhicule sorti : {kind.Id} ({(tent.Team == 0 ? "UA" : "RU")})");
+        return true;
+
+        bool Refuse(string why)
+        {
+            soldier.Notice(why);
+            return true;
+        }
+    }
+
+    /// <summary>For bots, in a war against them: whatever their side has. They leave some for players.</summary>
+    public static LXCar? BotSpawn(int side)
+    {
+        const int ofASide = 2, inAll = 6;
+        if (!LXNet.OfflineWar || LXNet.IsClient || Of(side) is not { } tent || tent.Standing()
+            || LXMotorPool.CountTeam(side) > ofASide || LXMotorPool.CountAll() > inAll) return null;
+        var kinds = LXVehKind.ForTeam(side).FindAll(static kind => !kind.Heli);
+        return kinds.Count == 0 ? null : LXCar.Spawn(kinds[Rand.Range(0, kinds.Count)].Id, tent.Spot, tent.Turned, side);
+    }
+}
