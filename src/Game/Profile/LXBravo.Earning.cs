@@ -148,7 +148,7 @@ public sealed partial class LXBravo
             if (!vehicle || !vehicle.Wrecked || !wrecked.Add(vehicle)) continue;
             var at = vehicle.Node.Position;
             var by = blasts.Where(blast => blast.By && blast.By.Team != vehicle.Team && Time.Now - blast.When <= BlastSeconds
-                && Vector3.Distance(blast.At, at) < NearWreck).MinBy(blast => Vector3.Distance(blast.At, at)).By;
+                && Vector3.Distance(blast.At, at) < NearWreck).OrderBy(blast => Vector3.Distance(blast.At, at)).FirstOrDefault().By;
             if (by) Grant(by, VehicleReward, "vehicle destroyed");
         }
         wrecked.RemoveWhere(static vehicle => !vehicle);

@@ -73,7 +73,7 @@ public sealed class LXCarTent : Component
 
     void Sign()
     {
-        Board(new(1.9f, 1, 0), new(0.08f, 2, 0.08f), new(0.25f, 0.2f, 0.14f));
+        Board(new(1.9f, 0.92f, 0), new(0.08f, 1.84f, 0.08f), new(0.25f, 0.2f, 0.14f));
         var board = Board(new(1.9f, 2.05f, 0), new(1.3f, 0.45f, 0.05f), boards[Team]);
         foreach (var side in (int[])[-1, 1])
         {

@@ -124,7 +124,7 @@ public sealed class LXVehPanel : Component
         var (far, way) = (seen.Size.Length() / 2, Rotations.Euler(18, -140, 0));
         (eye.Enabled, eye.Clear, eye.Background, eye.Layers) = (false, CameraClear.Color, studio, 1u << LXLayers.Icons);
         (eye.FieldOfView, eye.Near, eye.Far) = (30, 0.1f, 8 * far);
-        eye.Node.SetPose(seen.Centre - way.Forward * 3.3f * far, way);
+        eye.Node.SetPose(seen.Centre - way.Forward * 2.5f * far, way);
         eye.Surroundings = new Surroundings { AmbientSky = new(0.75f, 0.77f, 0.8f), AmbientMiddle = new(0.62f, 0.61f, 0.59f),
             AmbientGround = new(0.4f, 0.38f, 0.34f) };
         var picture = (Picture)new Picture(PhotoWide, PhotoHigh).Keep();
