@@ -44,7 +44,7 @@ public sealed partial class Eyes(LXBrain self) : Faculty(self)
 
     /// <summary>A surrendered bot is no enemy any more; a surrendered player still is.</summary>
     public bool Hostile(LXBrain? other) =>
-        other != null && other && other != Self && other.Team != Self.Team && other.Alive && !other.HandsRaised;
+        other != null && other.Team != Self.Team && other && other.Alive && !other.HandsRaised;
 
     public bool Sees(LXBrain other) => other.Alive && CanSee(Body.Body.Head.Body.Position, other, out _);
 
@@ -72,7 +72,7 @@ public sealed partial class Eyes(LXBrain self) : Faculty(self)
         {
             if (!Hostile(other))
             {
-                spotting.Remove(other);
+                if (spotting.Count > 0) spotting.Remove(other);
                 continue;
             }
             var way = other.Body.Body.Chest.Body.Position - eye;
