@@ -8,7 +8,7 @@ namespace Lorvex.Stages;
 public sealed class OfflineStage : Stage
 {
     public override string Shows =>
-        "an offline battle that plays itself: the player's soldier, bots on both sides, death, the next life, a fight";
+        "an offline battle that plays itself: the player's soldier, bots on both sides, death, the next life, a fight; -lxfight 300: a long one";
 
     public override string Size => "960x540";
 
@@ -45,7 +45,12 @@ public sealed class OfflineStage : Stage
         CommandedPlayer.Obedience.Meet(me, LXBrain.All.First(static soldier => soldier.Alive && soldier.Team == 1), 25);
         yield return Wait.Until(() => me.Body.Rifle is { ShotsFired: > 0 } || !me.Alive);
         yield return Picture("fights");
+        yield return Wait.Seconds(Switches.Number("-lxfight", 5));
         LXNet.Leave();
         Check(!LXNet.Active, "the battle goes on without him");
+        yield return Wait.Until(static () => LXGameState.Current == LXGameState.State.Menu && !LXLoader.Busy);
+        yield return Wait.Seconds(1);
+        var left = Leftovers.Find();
+        Check(left.Count == 0, $"{left.Count} static fields hold on to the battle:\n    {string.Join("\n    ", left)}");
     }
 }

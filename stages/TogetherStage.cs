@@ -96,6 +96,8 @@ public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.0
             for (var until = Time.Real + 0.5; Time.Real < until;)
             {
                 yield return null;
+                // on a slow machine somebody has found him by now
+                if (!me || !me.Alive) break;
                 farthest = MathF.Max(farthest, Vector3.Distance(battle.View!.Node.Position, me.Body.Body.Head.Node.Position));
             }
             yield return Picture($"down-{look}");

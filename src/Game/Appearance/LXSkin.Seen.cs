@@ -24,7 +24,7 @@ public sealed partial class LXSkin
         if (!body.Pelvis.Node.ActiveInTree) return View.Hidden;
         if (ForceFull || LXEmote.OwnView || owner?.Brain is not { } soldier || LXBattle.Instance is not { FirstPerson: true } battle
             || battle.Possessed != soldier) return View.Full;
-        return battle.OnFoot.Eyes.OffHisBack ? View.OwnShadow
+        return battle.OnFoot.Eyes.Lying ? View.OwnShadow
             : LXVaskView.Active && LXVaskView.Brain == soldier ? View.OwnWithoutArms : View.Own;
     }
 

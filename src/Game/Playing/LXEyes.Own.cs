@@ -17,8 +17,8 @@ public sealed partial class LXEyes
 
     public void HideHead(LXBrain soldier)
     {
-        if (hidesAll != OffHisBack) ShowHead();
-        hidesAll = OffHisBack;
+        if (hidesAll != Lying) ShowHead();
+        hidesAll = Lying;
         if (hiddenHead.Count > 0 && Time.Unscaled < nextHeadScan) return;
         nextHeadScan = Time.Unscaled + HeadScan;
         foreach (var part in hidesAll ? All(soldier) : InTheWay(soldier.Body.Body))

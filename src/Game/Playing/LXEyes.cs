@@ -72,9 +72,9 @@ public sealed partial class LXEyes(LXBattle battle)
     float lying;
 
     /// <summary>
-    /// He lies on his belly or on a side. Nobody sees his own back, however he turns his head: it would look as if he stood beside himself.
+    /// From a raised head his own body would look as if he stood beside himself, and nobody sees his own back: so he sees nothing of it.
     /// </summary>
-    public bool OffHisBack { get; private set; }
+    public bool Lying => lying > 0.3f;
 
     /// <summary>What shots and explosions do to the picture; his weapon stays on its target.</summary>
     Quaternion shakeTurn = Quaternion.Identity;
@@ -86,7 +86,7 @@ public sealed partial class LXEyes(LXBattle battle)
     internal void Open(LXBrain soldier)
     {
         ShowHead();
-        (shake, dyingSince) = (0, -1);
+        (shake, lying, dyingSince) = (0, 0, -1);
         (Yaw, Pitch) = (soldier.Body.Body.Chest.Node.Forward.Heading, 5);
         Restart();
     }
@@ -186,7 +186,6 @@ public sealed partial class LXEyes(LXBattle battle)
             var raised = skullAt with { Y = MathF.Max(skullAt.Y, chest.Y) + LyingUp } + trunk.Flat * LyingBeyond;
             (eye, axis) = (Vector3.Lerp(eye, raised, lying), Vector3.Lerp(axis, skullAt, lying));
         }
-        OffHisBack = lying > 0.3f && skeleton.Chest.Node.Forward.Y < (OffHisBack ? 0.5f : 0.3f);
         return BeforeWalls(axis, eyes.Follow(eye, dt), body.StandsAt);
     }
 

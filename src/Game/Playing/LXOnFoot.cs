@@ -37,6 +37,12 @@ public sealed partial class LXOnFoot : LXActivity
         else if (!Eyes.Fall(Soldier)) Leave();
     }
 
+    /// <summary>His hands are elsewhere now: his soldier stays where he is, and behind his cover.</summary>
+    public override void End()
+    {
+        if (Soldier) Soldier!.Input = new LXInput { AimPoint = AimPoint, FirstPerson = Eyes.First, Crouch = crouchOn };
+    }
+
     public void Take(LXBrain soldier)
     {
         if (!soldier || !soldier.Alive || !LXNet.MayPossess(soldier)) return;

@@ -71,6 +71,23 @@ public sealed class PauseTests : InWorld
     }
 
     [Fact]
+    public void WhoFliesADroneLetsHisSoldierStand()
+    {
+        LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
+        var battle = new Node("battle").Add<LXBattle>();
+        Frames(2);
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        battle.Possess(soldier);
+        Inject.Hold(Key.W, true);
+        Frames(2);
+        Assert.True(soldier.Input.Move.Length() > 0.9f);
+        LXPlaying.Turn(new Piloting());
+        Assert.Equal(0, soldier.Input.Move.Length());
+        Inject.Hold(Key.W, false);
+        Frames();
+    }
+
+    [Fact]
     public void LeftAltLendsTheMouseToTheScreens()
     {
         var battle = new Node("battle").Add<LXBattle>();

@@ -51,13 +51,6 @@ public sealed class BindingTests : InWorld
         LXPlaying.Turn(null);
     }
 
-    sealed class Piloting() : LXActivity(null!)
-    {
-        public override bool On => true;
-        public override LXTouchControls.Mode Glass => LXTouchControls.Mode.Drone;
-        public override bool DroneKeys => true;
-    }
-
     [Fact]
     public void AVirtualPressMeansTheActionWhateverTheKeyboardSays()
     {
