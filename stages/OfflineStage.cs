@@ -50,6 +50,7 @@ public sealed class OfflineStage : Stage
         Check(!LXNet.Active, "the battle goes on without him");
         yield return Wait.Until(static () => LXGameState.Current == LXGameState.State.Menu && !LXLoader.Busy);
         yield return Wait.Seconds(1);
+        yield return Picture("menu");
         var left = Leftovers.Find();
         Check(left.Count == 0, $"{left.Count} static fields hold on to the battle:\n    {string.Join("\n    ", left)}");
     }

@@ -28,6 +28,8 @@ public sealed class PlayStage : Stage
         for (var until = Time.Now + seconds; Time.Now < until;)
         {
             yield return null;
+            // this is about him, not about luck
+            foreach (var enemy in LXBrain.All.Where(static soldier => soldier.Team == 1).ToArray()) enemy.Enabled = false;
             if (every > 0 && film++ % every == 0) yield return Picture($"film-{film / every:0000}");
         }
     }
@@ -51,8 +53,6 @@ public sealed class PlayStage : Stage
     {
         yield return Wait.Until(static () => InMenu);
         Quality.Samples = 1;
-        // only his own side: this is about him, not about luck
-        LXMatch.Bots = [4, 0];
         World.First<LXMortar>()!.Enabled = false;
         // the row "Offline"
         Inject.Click(new Vector2(344, 707) * (Window.Height / 1080f));

@@ -21,6 +21,8 @@ public sealed partial class LXSkin
     readonly List<SkinnedRenderer> knockedOff = [];
     double knockedOffAt;
 
+    internal static void ForgetHelmets() => helmets.Clear();
+
     public static void PopHelmet(LXSkeleton body, Vector3 direction) => Of(body)?.Pop(direction);
 
     void Pop(Vector3 direction)

@@ -35,6 +35,7 @@ public sealed partial class LXCombat : Component
         Instance = null;
         (Friendly, ShotFired, Hit) = (null, null, null);
         Array.Clear(coverHits);
+        torn.Clear();
         LXBullets.Clear();
         LXCasings.Clear();
         LXVfx.Clear();

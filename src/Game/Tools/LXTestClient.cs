@@ -143,7 +143,11 @@ public sealed class LXTestClient : Component
             nextLook = Time.Now + AskSeconds;
             LXNet.Request(LXAsk.JoinBattle);
         }
-        if (LXBattle.Instance is not { } battle || LXNet.MySoldier is not { } me || !me || battle.Possessed != me) return;
+        if (LXBattle.Instance is not { } battle || LXNet.MySoldier is not { } me || !me || battle.Possessed != me)
+        {
+            target = null;
+            return;
+        }
         if (!me.Alive)
         {
             if (LXNet.Me is { SpawnChoice: null }) LXSpawning.AskDeploy(LXSpawning.AtBase);
