@@ -118,6 +118,9 @@ public sealed partial class LXBunker
             case Spot.Flag:
                 sidePanel = true;
                 break;
+            case Spot.Exit when LXSocial.InParty && !LXSocial.Party.MeLeader:
+                Say(LXLang.T("Only your group leader opens the door: you will follow the group."), 3);
+                break;
             case Spot.Exit:
                 exitPanel = true;
                 break;

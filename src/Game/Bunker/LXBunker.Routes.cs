@@ -81,7 +81,16 @@ public sealed partial class LXBunker
         (var page, MenuPage) = (MenuPage, Page.None);
         if (page == Page.Online) LXMultiplayer.Open();
         else if (page == Page.Offline) LXMultiplayer.OpenOffline();
-        else if (page == Page.Visit) EnterFriend();
+        else if (page == Page.Visit)
+        {
+            if (LXSocial.LeaderBunkerOpen) EnterFriend();
+            // his door was shut meanwhile
+            else
+            {
+                stayInMenu = false;
+                if (StartHome()) return;
+            }
+        }
         ShowMenu();
     }
 
@@ -129,6 +138,11 @@ public sealed partial class LXBunker
     public static void BackHome()
     {
         (MenuPage, stayInMenu) = (Page.None, false);
+        if (LXSocial.LeaderBunkerOpen && !LXNet.Active)
+        {
+            LXSocial.EnterLeaderBunker();
+            return;
+        }
         if (LXNet.Active) LXNet.Leave("");
         if (!StartHome()) Log.Warn("[LX] bunker : retour impossible");
     }
