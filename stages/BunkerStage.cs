@@ -99,7 +99,12 @@ public sealed class BunkerStage : Stage
         yield return Wait.Until(static () => AtHome);
 
         // out to a battle
-        yield return Go(new(10.6f, 5), new(10.2f, 10), new(8, 12.2f), new(2.4f, 13.2f), new(1, 16), new(-3.9f, 16));
+        yield return Go(new(10.6f, 5), new(10.2f, 10), new(8, 12.2f), new(2.4f, 13.2f), new(1, 16), new(-6.4f, 15.6f), new(-6.5f, 9.6f));
+        Check(Me!.Here.Y > 3, "the stairs can't be climbed");
+        LXBattle.TestLookAt = new(-6.5f, Me.Here.Y + 0.5f, 7);
+        yield return Wait.Seconds(0.5);
+        yield return Picture("8-daylight");
+        yield return Go(new(-6.4f, 15.4f), new(-4.2f, 16));
         yield return Press(Key.E);
         yield return Picture("8-exit");
         yield return Click("PLAY OFFLINE  ·  vs bots");

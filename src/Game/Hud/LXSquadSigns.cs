@@ -81,7 +81,7 @@ public sealed class LXSquadSigns : Component
     /// <summary>A leader with a touch screen needn't take out his tablet for them.</summary>
     protected override void DrawGui()
     {
-        if (LXTouchControls.Desktop || LXTouchControls.PadInUse || LXTouchControls.Current != LXTouchControls.Mode.Soldier
+        if (LXBunker.On || LXTouchControls.Desktop || LXTouchControls.PadInUse || LXTouchControls.Current != LXTouchControls.Mode.Soldier
             || LXBattle.Instance?.Possessed is not { Alive: true } me || !LXSquadField.Leads(LXNet.Me)) return;
         Slot(LXHudSlots.Rally, "RALLY", LXMap.SquadMate, LXSquadField.AskRally);
         if (LXBaseCrate.FobPossible(me.Team, me.Here, LXSquadField.SupplyReach))
