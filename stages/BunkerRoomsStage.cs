@@ -10,12 +10,18 @@ public sealed class BunkerRoomsStage : Stage
     /// <summary>Where he stands (x, z), and the place at which he looks.</summary>
     static readonly (string Name, float X, float Z, Vector3 At)[] views =
     [
-        ("hall-north", 1, 16.6f, new(1.4f, 1.4f, 25)), ("hall-east", -2, 12, new(12, 1, 18)), ("hall-west", 11.4f, 18.6f, new(-3, 0.9f, 12)),
+        ("first-table", 1, 17, new(6.4f, 1, 13)), ("first-fire", 1, 17, new(-0.4f, 1, 10)), ("first-door", 1, 17, new(3.2f, 1.1f, 9.5f)),
+        ("hall-north", 1, 16.6f, new(1.4f, 1.4f, 25)), ("hall-east", -2, 12, new(12, 1, 18)),
+            ("hall-west", 11.4f, 18.6f, new(-3, 0.9f, 12)),
         ("hall-south", 4, 19.4f, new(2, 1, 9)), ("fire", 1.6f, 13.6f, new(-2.4f, 0.8f, 10.6f)), ("table", 3.4f, 13, new(6.6f, 0.7f, 15)),
-        ("lobby", 10.4f, 9.4f, new(11.6f, 1.1f, 3)), ("command", -1.8f, 21, new(3.4f, 1, 24.6f)), ("command-desk", 4.8f, 21, new(-2.4f, 1, 24)),
-        ("barracks", 2.3f, 8.6f, new(2, 0.9f, 2)), ("barracks-west", 6.8f, 5.8f, new(-3, 0.9f, 3.4f)), ("barracks-door", 1, 2.6f, new(3, 1.1f, 9)),
-        ("armory", 13, 5, new(17, 1.1f, 5.2f)), ("armory-door", 16.6f, 6.6f, new(12.6f, 1.1f, 4)), ("corridor", 10.8f, 20.6f, new(10.9f, 1.1f, 30)),
-        ("range", 14.8f, 28.8f, new(14.8f, 1.1f, 10)), ("range-back", 14, 12, new(14.8f, 1.2f, 29)), ("exit", -0.6f, 16.4f, new(-7, 1.3f, 15.8f)),
+        ("lobby", 10.4f, 9.4f, new(11.6f, 1.1f, 3)), ("command", -1.8f, 21, new(3.4f, 1, 24.6f)),
+            ("command-desk", 4.8f, 21, new(-2.4f, 1, 24)),
+        ("barracks", 2.3f, 8.6f, new(2, 0.9f, 2)), ("barracks-west", 6.8f, 5.8f, new(-3, 0.9f, 3.4f)),
+            ("barracks-door", 1, 2.6f, new(3, 1.1f, 9)),
+        ("armory", 13, 5, new(17, 1.1f, 5.2f)), ("armory-door", 16.6f, 6.6f, new(12.6f, 1.1f, 4)),
+            ("corridor", 10.8f, 20.6f, new(10.9f, 1.1f, 30)),
+        ("range", 14.8f, 28.8f, new(14.8f, 1.1f, 10)), ("range-back", 14, 12, new(14.8f, 1.2f, 29)),
+            ("exit", -0.6f, 16.4f, new(-7, 1.3f, 15.8f)),
         ("stairs", -4.4f, 17, new(-6.8f, 1.7f, 11)),
     ];
 
@@ -32,7 +38,8 @@ public sealed class BunkerRoomsStage : Stage
     public override IEnumerator Play()
     {
         var only = Switches.Text("-rooms") ?? "";
-        if (Switches.Has("-weak")) (Quality.LampsPerPixel, Quality.LampShadows) = (Switches.Number("-weak", 2), 5 * Switches.Number("-weak", 2));
+        if (Switches.Has("-weak")) (Quality.LampsPerPixel, Quality.LampShadows) = (Switches.Number("-weak", 2),
+            5 * Switches.Number("-weak", 2));
         foreach (var (name, x, z, at) in views)
         {
             if (!name.StartsWith(only)) continue;

@@ -46,7 +46,8 @@ public sealed class BunkerStage : Stage
         yield return Click("RUSSIA");
         yield return Wait.Until(() => AtHome && Me != before);
         yield return Wait.Seconds(1);
-        Check(Me!.Team == 1 && Vector3.Distance(Me.Here, at) < 0.5f, $"after the change he is {Vector3.Distance(Me.Here, at):0.0} m away, on side {Me.Team}");
+        Check(Me!.Team == 1 && Vector3.Distance(Me.Here, at) < 0.5f,
+            $"after the change he is {Vector3.Distance(Me.Here, at):0.0} m away, on side {Me.Team}");
         yield return Picture("4-other-side");
 
         // a friend comes in; strangers on the same network could not
@@ -67,7 +68,8 @@ public sealed class BunkerStage : Stage
             friend.Do("change 1");
             yield return Wait.Until(() => hers.Soldier is { Alive: true, Team: 1 });
             yield return Wait.Seconds(0.6);
-            Check(Vector3.Distance(hers.Soldier!.Here, stood) < 0.5f, $"the guest was moved by {Vector3.Distance(hers.Soldier!.Here, stood):0.0} m");
+            Check(Vector3.Distance(hers.Soldier!.Here, stood) < 0.5f,
+                $"the guest was moved by {Vector3.Distance(hers.Soldier!.Here, stood):0.0} m");
             yield return Picture("5-guest-changed");
         }
 

@@ -115,7 +115,8 @@ public sealed class LXArmory : Component
             {
                 var rifle = rifles[i];
                 LXCards.Draw(new Rect(i % Across * each, i / Across * (Card + Gap), each - Gap, Card), LXWeaponList.Get(rifle.Weapon)!,
-                    pictured: true, LXBravo.Owns(rifle.Id) ? "" : LXBravo.PriceLabel(rifle), () => Take(rifle), LXBravo.IsEquipped(rifle, side));
+                    pictured: true, LXBravo.Owns(rifle.Id) ? "" : LXBravo.PriceLabel(rifle), () => Take(rifle),
+                        LXBravo.IsEquipped(rifle, side));
             }
     }
 

@@ -8,7 +8,8 @@ public sealed partial class LXBunker
 {
     // ---- on the plan of the model, in metres ----
 
-    static readonly Vector2 planSpawn = new(1, 17), planArmory = new(-19.6f, 33.5f), planRange = new(14.8f, 27.6f), planNewRoom = new(15, 5);
+    static readonly Vector2 planSpawn = new(1, 17), planArmory = new(-19.6f, 33.5f), planRange = new(14.8f, 27.6f),
+        planNewRoom = new(15, 5);
     static readonly Rect planOldRoom = new(-24.2f, 24.2f, 8.6f, 17.1f);
 
     /// <summary>North, east, south, west: each a quarter turn to the right of the one before.</summary>
@@ -35,7 +36,8 @@ public sealed partial class LXBunker
         if (Measure(middle) is not { } room) return;
 
         RemoveOldArmory(toPlan);
-        foreach (var name in marks.Keys.Where(static name => name.StartsWith(RackMark) || name.StartsWith(BenchMark)).ToList()) marks.Remove(name);
+        foreach (var name in marks.Keys.Where(static name => name.StartsWith(RackMark)
+            || name.StartsWith(BenchMark)).ToList()) marks.Remove(name);
         SetUp(room);
         armoryRoom = middle;
     }
@@ -60,7 +62,8 @@ public sealed partial class LXBunker
     /// <param name="Open">Places on each wall where there is none.</param>
     sealed record Measured(Vector3 Middle, float[] Reach, float Ceiling, List<Vector3>[] Open);
 
-    static float Look(Vector3 from, Vector3 way, float far, float otherwise) => Physics.Ray(from, way, far, out var hit) ? hit.Distance : otherwise;
+    static float Look(Vector3 from, Vector3 way, float far, float otherwise) => Physics.Ray(from, way, far, out var hit) ? hit.Distance
+        : otherwise;
 
     static Measured? Measure(Vector3 middle)
     {

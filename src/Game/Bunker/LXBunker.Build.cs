@@ -13,7 +13,8 @@ public sealed partial class LXBunker
     /// <summary>Lamps hang so far below their marks, and shine so far and bright.</summary>
     public const float LampBelow = 0.35f, LampRange = 7.5f, LampBright = 2.4f;
 
-    static readonly Color lampColor = new(1, 0.87f, 0.68f), ambient = new(0.34f, 0.33f, 0.3f), fireColor = new(1, 0.55f, 0.22f), dayColor = new(0.72f, 0.84f, 1);
+    static readonly Color lampColor = new(1, 0.87f, 0.68f), ambient = new(0.34f, 0.33f, 0.3f), fireColor = new(1, 0.55f, 0.22f),
+        dayColor = new(0.72f, 0.84f, 1);
 
     /// <summary>What people and bullets run into, by the beginning of its name.</summary>
     static readonly string[] solid = ["Shell", "Furniture", "Doors"];
@@ -152,7 +153,8 @@ public sealed partial class LXBunker
         var at = Mark("LX_flag");
         var intoRoom = (Mark("LX_flag_use", at - Vector3.UnitZ) - at).Flat;
         intoRoom = intoRoom.LengthSquared() < 0.01f ? -Vector3.UnitZ : intoRoom.Normalised;
-        var cloth = new Node("Bunker flag", root) { Position = at + 0.04f * intoRoom, Rotation = Rotations.Look(-intoRoom), LocalScale = new(1.5f, 1, 1) }
+        var cloth = new Node("Bunker flag", root) { Position = at + 0.04f * intoRoom, Rotation = Rotations.Look(-intoRoom),
+            LocalScale = new(1.5f, 1, 1) }
             .Add<MeshRenderer>();
         flag = new Material("Standard") { Name = "Bunker flag", Color = new(0.86f, 0.84f, 0.8f), TwoSided = true };
         flag.Set("_Glossiness", 0.15f);
@@ -239,7 +241,8 @@ public sealed partial class LXBunker
             if (line.Trim().Split('|') is not { Length: >= 5 } fields) continue;
             var color = fields[2].Split(',') is { Length: 3 } parts
                 ? new Color(Number(parts[0], 0.8f), Number(parts[1], 0.8f), Number(parts[2], 0.8f)) : new Color(0.8f, 0.8f, 0.8f);
-            coats[fields[0]] = new(fields[1], color, Math.Clamp(Number(fields[3], 0), 0, 1), Math.Clamp(Number(fields[4], 0.3f), 0, glossiest));
+            coats[fields[0]] = new(fields[1], color, Math.Clamp(Number(fields[3], 0), 0, 1),
+                Math.Clamp(Number(fields[4], 0.3f), 0, glossiest));
         }
         return coats;
 

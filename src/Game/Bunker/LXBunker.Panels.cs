@@ -1,6 +1,7 @@
 namespace Lorvex;
 
-/// <summary>What lies over the picture at home: shortcuts, what one can do where one stands, whose side one takes, where one goes.</summary>
+/// <summary>What lies over the picture at home: shortcuts, what one can do where one stands, whose side one takes, where one
+/// goes.</summary>
 public sealed partial class LXBunker
 {
     static readonly Shade pressed = new(LXUiSkin.Text, LXUiSkin.PanelHover);
@@ -17,7 +18,8 @@ public sealed partial class LXBunker
         },
         main = button with { Size = 34, Back = new(0.2f, 0.26f, 0.12f, 0.97f) },
         shortcut = button with { Size = 20, Back = dark },
-        said = new() { Font = LXUiSkin.FontBold, Size = 30, Text = new(0.95f, 0.85f, 0.35f), Align = Align.MiddleCenter, Shadow = Color.Black.WithAlpha(0.8f) },
+        said = new() { Font = LXUiSkin.FontBold, Size = 30, Text = new(0.95f, 0.85f, 0.35f), Align = Align.MiddleCenter,
+            Shadow = Color.Black.WithAlpha(0.8f) },
         offer = button with { Size = 26, Text = new(1, 0.88f, 0.4f), Back = dark.WithAlpha(0.78f) };
 
     /// <summary>Above the picture, from left to right.</summary>
@@ -28,7 +30,8 @@ public sealed partial class LXBunker
 
     static readonly Dictionary<Spot, string> offers = new()
     {
-        [Spot.Loadout] = "CHARACTER", [Spot.Armory] = "WEAPONS", [Spot.Flag] = "CHOOSE YOUR SIDE", [Spot.Exit] = "PLAY  ·  LEAVE THE BUNKER",
+        [Spot.Loadout] = "CHARACTER", [Spot.Armory] = "WEAPONS", [Spot.Flag] = "CHOOSE YOUR SIDE",
+            [Spot.Exit] = "PLAY  ·  LEAVE THE BUNKER",
     };
 
     static readonly Texture?[] flags = new Texture?[2];
@@ -51,7 +54,8 @@ public sealed partial class LXBunker
         Gui.Depth = -50;
         if (PanelOpen) Gui.Backdrop(Color.Black.WithAlpha(0.55f));
         var width = Gui.ScaleTo(1080);
-        if (sidePanel) DrawSides(Panel(width, 980, 620, "CHOOSE YOUR SIDE", "Your flag on the wall, your soldier and your gear follow your side."));
+        if (sidePanel) DrawSides(Panel(width, 980, 620, "CHOOSE YOUR SIDE",
+            "Your flag on the wall, your soldier and your gear follow your side."));
         else if (exitPanel) DrawExit(Panel(width, 760, 560, "LEAVE THE BUNKER", "Join a server with your group, or fight the bots."));
         else if (!MenuOpen) DrawOver(width);
     }
@@ -105,7 +109,8 @@ public sealed partial class LXBunker
         if (Time.Unscaled < toastUntil) Gui.Label(new Rect(width / 2 - 400, 388.8f, 800, 50), toast, said);
 
         if (near == Spot.Range)
-            Gui.Label(new Rect(width / 2 - 400, 756, 800, 40), LXLang.T("FIRING RANGE  ·  hit the targets") + (hits > 0 ? $"  ·  {hits}" : ""), said);
+            Gui.Label(new Rect(width / 2 - 400, 756, 800, 40), LXLang.T("FIRING RANGE  ·  hit the targets")
+                + (hits > 0 ? $"  ·  {hits}" : ""), said);
         else if (near != Spot.None)
             LXTap.Button(new Rect(width / 2 - 260, 691.2f, 520, 84), LXLang.T(offers[near]) + (Device.TouchControls ? "" : "  (E)"), offer,
                 () => Use(near));

@@ -1,6 +1,7 @@
 namespace Lorvex;
 
-/// <summary>Where soldiers appear at home, what they can do there, and how what the player buys and chooses comes onto his soldier.</summary>
+/// <summary>Where soldiers appear at home, what they can do there, and how what the player buys and chooses comes onto his
+/// soldier.</summary>
 public sealed partial class LXBunker
 {
     public enum Spot { None, Loadout, Armory, Flag, Range, Exit }
@@ -38,13 +39,15 @@ public sealed partial class LXBunker
             return kept.At;
         }
         var at = Mark(player == 0 ? "LX_spawn" : $"LX_friend_{(player - 1) % FriendMarks}", Mark("LX_spawn"));
-        facing = (Mark("LX_flag_use", at + Vector3.UnitZ) - at).Flat;
+        // whoever comes home sees the fire first
+        facing = (Mark("LX_fire", Mark("LX_flag_use", at + Vector3.UnitZ)) - at).Flat;
         return at + Above * Vector3.UnitY;
     }
 
     static void KeepSpot(int player, LXBrain? soldier)
     {
-        if (soldier is { Alive: true } && soldier) respawnAt[player] = (soldier.Here - HipHeight * Vector3.UnitY, soldier.Node.Forward.Flat);
+        if (soldier is { Alive: true } && soldier) respawnAt[player] = (soldier.Here - HipHeight * Vector3.UnitY,
+            soldier.Node.Forward.Flat);
     }
 
     // ---- another side, another kit ----

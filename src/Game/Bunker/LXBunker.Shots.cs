@@ -32,7 +32,8 @@ public sealed partial class LXBunker
         yield return Wait.Until(static () => !LXLoader.Busy && !LXIntro.Active && LXBattle.Instance is { Possessed: not null });
         yield return Wait.Unscaled(Settles);
         var me = LXBattle.Instance?.Possessed;
-        Log.Info($"[LX] bunker test : repères {marks.Count}, soldat {(me ? $"{me!.Name} à {me.Here} {(me.Alive ? "vivant" : "mort")}" : "AUCUN")}, "
+        Log.Info($"[LX] bunker test : repères {marks.Count}, soldat {(me ? $"{me!.Name} à {me.Here} {(me.Alive ? "vivant"
+            : "mort")}" : "AUCUN")}, "
             + $"session {LXNet.State}, carte {LXScenes.CurrentMap}, bots {LXBrain.All.Count}");
 
         yield return Snap("01-player-view");

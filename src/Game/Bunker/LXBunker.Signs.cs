@@ -29,7 +29,8 @@ public sealed partial class LXBunker
     }
 
     /// <summary>The main direction of the plan in which something lies.</summary>
-    static Vector3 Axis(Vector3 way) => MathF.Abs(way.X) > MathF.Abs(way.Z) ? new(way.X >= 0 ? 1 : -1, 0, 0) : new(0, 0, way.Z >= 0 ? 1 : -1);
+    static Vector3 Axis(Vector3 way) => MathF.Abs(way.X) > MathF.Abs(way.Z) ? new(way.X >= 0 ? 1 : -1, 0, 0)
+        : new(0, 0, way.Z >= 0 ? 1 : -1);
 
     /// <summary>On the wall between a room and the hall, over the doorway if there is one.</summary>
     static void RoomSign(string text, Vector3 room, Vector3 hall)
@@ -92,7 +93,8 @@ public sealed partial class LXBunker
             Log.Info("[LX] bunker : pas de place près du drapeau pour le panneau");
             return false;
         }
-        var above = Physics.Ray(before + 0.82f * Vector3.UnitY, -intoRoom, 0.6f, out var behind) ? behind.Point : flag + 0.82f * Vector3.UnitY;
+        var above = Physics.Ray(before + 0.82f * Vector3.UnitY, -intoRoom, 0.6f, out var behind) ? behind.Point : flag
+            + 0.82f * Vector3.UnitY;
         MakeSign(text, above + 0.03f * intoRoom, -intoRoom);
         Log.Info($"[LX] bunker : panneau {text} au-dessus du drapeau");
         return true;
@@ -138,7 +140,8 @@ public sealed partial class LXBunker
     static void Icons()
     {
         if (iconLooks.Length == 0)
-            iconLooks = [.. iconMarks.Select(static (_, number) => (Material)new Material("Sprite") { Texture = IconPicture(number), Queue = 3100 }.Keep())];
+            iconLooks = [.. iconMarks.Select(static (_, number) => (Material)new Material("Sprite") { Texture = IconPicture(number),
+                Queue = 3100 }.Keep())];
         foreach (var (number, mark) in iconMarks.Index())
         {
             if (!Has(mark)) continue;
@@ -174,7 +177,8 @@ public sealed partial class LXBunker
                     for (var u = Math.Max(x - rim, 0); u <= Math.Min(x + rim, IconPixels - 1) && !near; u++) near = Drawn(u, v);
                 var color = Drawn(x, y) ? signInk : near ? new Color(0.06f, 0.07f, 0.05f, 0.9f) : default;
                 (picture.Pixels[(y * IconPixels + x) * 4], picture.Pixels[(y * IconPixels + x) * 4 + 1]) = (Byte(color.R), Byte(color.G));
-                (picture.Pixels[(y * IconPixels + x) * 4 + 2], picture.Pixels[(y * IconPixels + x) * 4 + 3]) = (Byte(color.B), Byte(color.A));
+                (picture.Pixels[(y * IconPixels + x) * 4 + 2], picture.Pixels[(y * IconPixels + x) * 4 + 3]) = (Byte(color.B),
+                    Byte(color.A));
             }
         return (Texture)picture.Keep();
 
@@ -192,9 +196,11 @@ public sealed partial class LXBunker
         {
             case 0:
                 var collar = x * x + (v - 0.8f) * (v - 0.8f) < 0.011f;
-                return !collar && (In(0.14f, 0.86f, 0.6f, 0.78f) || In(0.3f, 0.7f, 0.12f, 0.74f) || In(0.14f, 0.3f, 0.44f, 0.78f) || In(0.7f, 0.86f, 0.44f, 0.78f));
+                return !collar && (In(0.14f, 0.86f, 0.6f, 0.78f) || In(0.3f, 0.7f, 0.12f, 0.74f) || In(0.14f, 0.3f, 0.44f, 0.78f)
+                    || In(0.7f, 0.86f, 0.44f, 0.78f));
             case 1:
-                return In(0.28f, 0.66f, 0.47f, 0.62f) || In(0.64f, 0.95f, 0.54f, 0.59f) || In(0.34f, 0.41f, 0.3f, 0.48f) || In(0.4f, 0.52f, 0.62f, 0.68f)
+                return In(0.28f, 0.66f, 0.47f, 0.62f) || In(0.64f, 0.95f, 0.54f, 0.59f) || In(0.34f, 0.41f, 0.3f, 0.48f)
+                    || In(0.4f, 0.52f, 0.62f, 0.68f)
                     || In(0.5f, 0.6f, 0.26f, 0.48f) && x > (0.48f - v) / 4 || In(0.06f, 0.3f, 0.46f, 0.6f) || In(0.06f, 0.14f, 0.38f, 0.6f);
             case 2:
                 var wave = 0.04f * MathF.Sin(9 * (u - 0.22f));
@@ -205,7 +211,8 @@ public sealed partial class LXBunker
             default:
                 if (away > 0.38f) return away <= 0.44f;
                 var meridian = x / 0.17f * (x / 0.17f) + y / 0.4f * (y / 0.4f);
-                return MathF.Abs(meridian - 1) < 0.22f || MathF.Abs(x) < 0.025f || MathF.Abs(y) < 0.025f || MathF.Abs(MathF.Abs(y) - 0.2f) < 0.022f;
+                return MathF.Abs(meridian - 1) < 0.22f || MathF.Abs(x) < 0.025f || MathF.Abs(y) < 0.025f
+                    || MathF.Abs(MathF.Abs(y) - 0.2f) < 0.022f;
         }
     }
 }

@@ -70,7 +70,8 @@ public sealed class LXPauseMenu : Component
         row = row.Moved(0, 100);
     }
 
-    static void Common(ref Rect row) => Pair(ref row, ("SETTINGS", button, LXSettings.Show), (LXPerfMode.Boost ? "FPS BOOST: ON" : "FPS BOOST: OFF",
+    static void Common(ref Rect row) =>
+        Pair(ref row, ("SETTINGS", button, LXSettings.Show), (LXPerfMode.Boost ? "FPS BOOST: ON" : "FPS BOOST: OFF",
         LXPerfMode.Boost ? gold : small, static () => LXPerfMode.Boost = !LXPerfMode.Boost));
 
     static void DrawAtHome(float width)
@@ -98,7 +99,8 @@ public sealed class LXPauseMenu : Component
         Common(ref row);
         if (LXPcHud.Pc)
             Pair(ref row, (LXPcHud.Style == 1 ? "HUD: CLASSIC" : "HUD: REALISTIC", small, static () => LXPcHud.Style = 1 - LXPcHud.Style),
-                (LXPcHud.Lens ? "BODYCAM LENS: ON" : "BODYCAM LENS: OFF", LXPcHud.Lens ? gold : small, static () => LXPcHud.Lens = !LXPcHud.Lens));
+                (LXPcHud.Lens ? "BODYCAM LENS: ON" : "BODYCAM LENS: OFF", LXPcHud.Lens ? gold : small, static () =>
+                    LXPcHud.Lens = !LXPcHud.Lens));
         Row(ref row, "LEAVE THE BATTLE", button, LXGameState.ToMenu);
         Row(ref row, "QUIT GAME", danger, static () => Engine.Quit());
     }

@@ -119,7 +119,8 @@ static unsafe class Lamps
             for (var y = low; y <= high; y++)
                 for (var x = left; x <= right; x++)
                 {
-                    var middle = new Vector3(((x + 0.5f) / Across * 2 - 1) * wide / viewToClip.M11, ((y + 0.5f) / Up * 2 - 1) * wide / viewToClip.M22, depth);
+                    var middle = new Vector3(((x + 0.5f) / Across * 2 - 1) * wide / viewToClip.M11,
+                        ((y + 0.5f) / Up * 2 - 1) * wide / viewToClip.M22, depth);
                     entries.Add((x + Across * (y + Up * slice), lamp, Vector3.DistanceSquared(middle, place) / (range * range)));
                 }
         }

@@ -2,7 +2,8 @@ namespace Lorvex.Tests;
 
 public sealed class BunkerTests : InWorld
 {
-    static readonly string[] needed = ["LX_spawn", "LX_flag", "LX_flag_use", "LX_loadout", "LX_armory", "LX_range", "LX_range_far", "LX_exit",
+    static readonly string[] needed = ["LX_spawn", "LX_flag", "LX_flag_use", "LX_loadout", "LX_armory", "LX_range", "LX_range_far",
+        "LX_exit",
         "LX_out", "LX_loadout_icon", "LX_armory_icon", "LX_flag_icon", "LX_range_icon", "LX_exit_icon", "LX_bench", "LX_bench_end",
         .. Enumerable.Range(0, 8).Select(static i => $"LX_friend_{i}"), .. Enumerable.Range(0, 12).Select(static i => $"LX_rack_{i}")];
 
@@ -41,9 +42,11 @@ public sealed class BunkerTests : InWorld
         Assert.True(Vector3.Distance(LXBunker.Mark("LX_armory"), new(15, 0, 5)) < 1.5f);
         foreach (var mark in needed)
         {
-            if (mark.Contains("icon") || mark.Contains("rack") || mark.Contains("bench") || mark is "LX_flag" or "LX_out" or "LX_range_far") continue;
+            if (mark.Contains("icon") || mark.Contains("rack") || mark.Contains("bench")
+                || mark is "LX_flag" or "LX_out" or "LX_range_far") continue;
             var at = LXBunker.Mark(mark);
-            Assert.True(Physics.Ray(at + Vector3.UnitY, -Vector3.UnitY, 2, out var floor) && MathF.Abs(floor.Point.Y - at.Y) < 0.05f, $"{mark} has no floor");
+            Assert.True(Physics.Ray(at + Vector3.UnitY, -Vector3.UnitY, 2, out var floor) && MathF.Abs(floor.Point.Y - at.Y) < 0.05f,
+                $"{mark} has no floor");
             Assert.True(LXBattle.Free(at), $"{mark} lies in something");
         }
     }
@@ -69,7 +72,8 @@ public sealed class BunkerTests : InWorld
         Build();
         var (line, way) = (LXBunker.Mark("LX_range"), (LXBunker.Mark("LX_range_far") - LXBunker.Mark("LX_range")).Normalised);
         var aside = Vector3.Cross(Vector3.UnitY, way);
-        (Vector3 At, bool May)[] places = [(line, true), (line - 1.69f * way, true), (line - 1.71f * way, false), (line + 2.6f * aside, true),
+        (Vector3 At, bool May)[] places = [(line, true), (line - 1.69f * way, true), (line - 1.71f * way, false),
+            (line + 2.6f * aside, true),
             (line - 2.8f * aside, false), (line + 3.1f * Vector3.UnitY, false), (LXBunker.Mark("LX_range_far") + 0.1f * way, false),
             (LXBunker.Mark("LX_spawn"), false)];
         foreach (var (at, may) in places) Assert.Equal((at, may), (at, LXBunker.CanFire(at)));

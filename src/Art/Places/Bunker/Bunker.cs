@@ -1,7 +1,8 @@
 namespace Lorvex.Art;
 
 /// <summary>
-/// The home under the front. Its rooms lie on one floor; north is +z. Marks tell the game where people arrive, where lamps hang and what can
+/// The home under the front. Its rooms lie on one floor; north is +z. Marks tell the game where people arrive, where lamps hang and what
+/// can
 /// be done where: they are empty nodes whose names begin with "LX_".
 /// </summary>
 static class Bunker

@@ -21,14 +21,17 @@ static class BunkerFinishes
         ["oil paint"] = new("limewash", 0x66755F, 0.42f, Bare: 0xA8A292, Wear: 0.75f), ["line"] = new("limewash", 0x4A3A2C, 0.3f),
         ["screed"] = new("screed", 0x77726A, 0.26f, Bare: 0x8E897F, Wear: 0.9f, Dirt: 0.75f),
         ["duckboards"] = new("planks", 0x7A6145, 0.2f, Bare: 0xA08C6E, Wear: 1, Dirt: 0.8f),
-        ["planks"] = new("planks", 0x9C805C, 0.16f, Bare: 0xAE9468, Wear: 0.7f), ["timber"] = new("timber", 0x80664A, 0.18f, Bare: 0xA38B66),
+        ["planks"] = new("planks", 0x9C805C, 0.16f, Bare: 0xAE9468, Wear: 0.7f),
+            ["timber"] = new("timber", 0x80664A, 0.18f, Bare: 0xA38B66),
         ["pale wood"] = new("planks", 0xB89A70, 0.2f, Bare: 0xC9B189), ["table wood"] = new("wood_table", 0x8C6540, 0.4f, Bare: 0xB0906A),
         ["green steel"] = new("steel", 0x4C5740, 0.38f, Bare: 0x8C8C88, Wear: 0.85f), ["grey steel"] = new("steel", 0x7C8078, 0.4f,
             Bare: 0x8C8C88), ["black iron"] = new("steel", 0x2B2927, 0.34f, 0.3f, 0x5A5450), ["zinc"] = new("steel", 0x9DA09C, 0.52f, 0.7f),
-        ["red steel"] = new("steel", 0x8E3328, 0.45f), ["green wood"] = new("timber", 0x586045, 0.24f, Bare: 0x9A8562, Wear: 0.9f), ["green enamel"] = new("steel", 0x2F4B3C, 0.7f, Bare: 0x2E2B29, Wear: 0.6f, Dirt: 0.3f),
+        ["red steel"] = new("steel", 0x8E3328, 0.45f), ["green wood"] = new("timber", 0x586045, 0.24f, Bare: 0x9A8562, Wear: 0.9f),
+            ["green enamel"] = new("steel", 0x2F4B3C, 0.7f, Bare: 0x2E2B29, Wear: 0.6f, Dirt: 0.3f),
         ["brass"] = new("steel", 0xB08D4A, 0.6f, 0.85f, 0xC8A866),
         ["enamel"] = new("steel", 0xD5D2C4, 0.72f, Bare: 0x3A3532, Wear: 0.7f, Dirt: 0.3f),
-        ["blue enamel"] = new("steel", 0x3D5E7C, 0.72f, Bare: 0x2E2B29, Wear: 0.7f, Dirt: 0.3f), ["rubber"] = new("", 0x201F1E, 0.3f, Dirt: 0.5f),
+        ["blue enamel"] = new("steel", 0x3D5E7C, 0.72f, Bare: 0x2E2B29, Wear: 0.7f, Dirt: 0.3f),
+            ["rubber"] = new("", 0x201F1E, 0.3f, Dirt: 0.5f),
         ["grey wool"] = new("cloth", 0x77756C, 0.05f, Wear: 0), ["green wool"] = new("cloth", 0x545A3F, 0.05f, Wear: 0),
         ["brown wool"] = new("cloth", 0x6E5540, 0.05f, Wear: 0), ["red wool"] = new("cloth", 0x7A3B32, 0.05f, Wear: 0),
         ["linen"] = new("cloth", 0xBFB8A4, 0.06f, Wear: 0), ["canvas"] = new("cloth", 0x69694C, 0.08f, Wear: 0),
@@ -37,7 +40,8 @@ static class BunkerFinishes
         ["back card"] = new("", 0x35507C, 0.3f, Wear: 0),
         ["ginger fur"] = new("cloth", 0xB07840, 0.1f, Wear: 0, Dirt: 0), ["white fur"] = new("cloth", 0xC8C0B0, 0.1f, Wear: 0, Dirt: 0),
         ["glass"] = new("", 0x6E7E76, 0.9f, Wear: 0, Dirt: 0.1f), ["bread"] = new("cloth", 0x9A6A38, 0.2f, Wear: 0),
-        ["bulb"] = new("", 0xFFD9A0, 0.6f, Glow: 3.2f), ["ember"] = new("", 0xFF7A2A, 0.1f, Glow: 2.2f), ["day"] = new("", 0xC4D4E6, 0.1f, Glow: 1.1f),
+        ["bulb"] = new("", 0xFFD9A0, 0.6f, Glow: 3.2f), ["ember"] = new("", 0xFF7A2A, 0.1f, Glow: 2.2f),
+            ["day"] = new("", 0xC4D4E6, 0.1f, Glow: 1.1f),
         ["green light"] = new("", 0x7CFF8A, 0.5f, Glow: 2),
     };
 
@@ -105,7 +109,8 @@ static class BunkerFinishes
     static Vector3 Shade(float light) => new(0.735f * light);
 
     /// <summary>
-    /// Poured between boards: their grain and the fins between them stand in it, lying, 12 in two metres, with pores and the holes of the ties.
+    /// Poured between boards: their grain and the fins between them stand in it, lying, 12 in two metres, with pores and the holes of the
+    /// ties.
     /// </summary>
     static (Vector3, float) Concrete(float u, float v)
     {
@@ -124,7 +129,8 @@ static class BunkerFinishes
     /// <summary>Brushed on for years, coat over coat, over the same walls.</summary>
     static (Vector3, float) Limewash(float u, float v)
     {
-        var (cloud, brush, grain) = (Noise.Rough(u * 3, v * 3, 5, 3, 3), Noise.Hills(u * 40, v * 9, 0, 9), Noise.Rough(u * 90, v * 90, 2, 90, 5));
+        var (cloud, brush, grain) = (Noise.Rough(u * 3, v * 3, 5, 3, 3), Noise.Hills(u * 40, v * 9, 0, 9),
+            Noise.Rough(u * 90, v * 90, 2, 90, 5));
         brush *= Paints.Smooth(0, 0.08f, MathF.Min(u, 1 - u)) * Paints.Smooth(0, 0.08f, MathF.Min(v, 1 - v));
         var under = Concrete(u, v).Item2;
         return (Shade(1 + cloud * 0.2f + brush * 0.045f + grain * 0.06f + (under - 0.45f) * 0.12f),
@@ -136,7 +142,8 @@ static class BunkerFinishes
     {
         var (cloud, grain) = (Noise.Rough(u * 4, v * 4, 5, 4, 15), Noise.Rough(u * 110, v * 110, 3, 110, 6));
         var warp = Noise.Rough(u * 6, v * 6, 3, 6, 4) * 0.5f;
-        var crack = Paints.Smooth(0.02f, 0.004f, Noise.Cells(u * 2 + warp, v * 2 - warp, 2, 5).Gap) * Paints.Smooth(0, 0.25f, Noise.Rough(u * 3, v * 3, 2, 3, 8));
+        var crack = Paints.Smooth(0.02f, 0.004f, Noise.Cells(u * 2 + warp, v * 2 - warp, 2, 5).Gap) * Paints.Smooth(0, 0.25f,
+            Noise.Rough(u * 3, v * 3, 2, 3, 8));
         var stone = Noise.Cells(u * 60, v * 60, 60, 9);
         var pebble = stone.Chance > 0.7f ? Paints.Smooth(0.3f, 0.2f, stone.Nearest) : 0;
         return (Shade(1 + cloud * 0.2f + grain * 0.12f + pebble * (stone.Chance - 0.82f) * 1.2f - crack * 0.2f),
@@ -162,10 +169,12 @@ static class BunkerFinishes
     {
         var end = Paints.Smooth(0, 0.1f, MathF.Min(v, 1 - v));
         var drift = Noise.Hills(u * 6, v * 3, 6, 3) * end;
-        var (grain, fine, saw) = (Noise.Hills(u * 26 + drift, v * 2 * end, 0, 7), Noise.Hills(u * 180, v * 14, 0, 4), Noise.Hills(u * 3, v * 130, 0, 9));
+        var (grain, fine, saw) = (Noise.Hills(u * 26 + drift, v * 2 * end, 0, 7), Noise.Hills(u * 180, v * 14, 0, 4),
+            Noise.Hills(u * 3, v * 130, 0, 9));
         var crack = Paints.Smooth(0.05f, 0.01f, MathF.Abs(Noise.Hills(u * 9 + drift * 0.5f, v * 1.3f, 0, 12))) * Paints.Smooth(0.05f, 0.3f,
             Noise.Hills(u * 4, v * 3, 4, 5));
-        return (Shade(0.98f + grain * 0.28f + fine * 0.2f + saw * 0.06f - crack * 0.5f), 0.5f + grain * 0.15f + fine * 0.12f + saw * 0.1f - crack * 0.4f);
+        return (Shade(0.98f + grain * 0.28f + fine * 0.2f + saw * 0.06f - crack * 0.5f), 0.5f + grain * 0.15f + fine * 0.12f
+            + saw * 0.1f - crack * 0.4f);
     }
 
     /// <summary>Twill, felted by use.</summary>

@@ -37,7 +37,8 @@ sealed class BunkerLight
     public BunkerLight(IReadOnlyList<BunkerRoom> all, IEnumerable<Vector3> marks)
     {
         lamps = [.. marks.Select(mark => mark - Vector3.UnitY * Below)];
-        Parallel.ForEach(all, room => room.Whole.Unwrap(room.Map, gap: 4, care: part => part.StartsWith("Shell") ? 1 : part.StartsWith("Furn")
+        Parallel.ForEach(all, room => room.Whole.Unwrap(room.Map, gap: 4, care: part => part.StartsWith("Shell") ? 1
+            : part.StartsWith("Furn")
             ? 0.8f : 0.55f));
         foreach (var room in all)
         {
@@ -185,6 +186,14 @@ sealed class BunkerLight
         {
             var edge = MathF.Min(MathF.Min(p.X - room.MinX, room.MaxX - p.X), MathF.Min(p.Z - room.MinZ, room.MaxZ - p.Z));
             dirt += 0.4f * Paints.Smooth(0.5f, 0, edge + Noise.Rough(p * 2.5f, 3) * 0.4f);
+            var (ragged, trodden) = (Noise.Rough(p * 2.2f, 4), 0f);
+            foreach (var (from, to) in room.Trodden)
+            {
+                var (way, here) = (to - from, new Vector2(p.X, p.Z) - from);
+                var near = (here - way * Math.Clamp(Vector2.Dot(here, way) / way.LengthSquared(), 0, 1)).Length();
+                trodden = MathF.Max(trodden, Paints.Smooth(0.95f, 0.1f, near + ragged * 1.1f));
+            }
+            dirt += 0.5f * trodden;
         }
         return dirt;
     }

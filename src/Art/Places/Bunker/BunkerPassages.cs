@@ -16,6 +16,7 @@ static partial class BunkerPlan
         room.Wall(2, painted);
         room.Wall(3, painted);
         room.Beams(1.27f, JoistHigh, 0.09f);
+        room.Tread(new(10.3f, 9.5f), new(10.6f, 5.4f), new(12.2f, 5));
         room.HangLamps();
         room.Stand(room.MaxX, 0, toArmory.Middle, -90, () => room.Frame(toArmory));
         room.Stand(room.MinX + 0.2f, 0, 7.8f, 90, () => room.Shelf(1.7f, 2.1f, 5));
@@ -64,17 +65,22 @@ static partial class BunkerPlan
         room.Wall(3, bare);
         room.HangLamps();
         room.Stand(room.MaxX, 0, toRange.Middle, -90, () => room.Frame(toRange));
+        room.Tread(new(10.8f, 20.3f), new(10.9f, 28.4f), new(12.2f, 28.7f));
         // water, air, heat
         room.Pipe("grey steel", 0.07f, new(room.MinX + 0.1f, 2.4f, room.MinZ), new(room.MinX + 0.1f, 2.4f, room.MaxZ));
-        room.Pipe("red steel", 0.035f, new(room.MinX + 0.08f, 2.22f, room.MinZ), new(room.MinX + 0.08f, 2.22f, 27.6f), new(room.MinX + 0.08f, 0.7f, 27.6f));
+        room.Pipe("red steel", 0.035f, new(room.MinX + 0.08f, 2.22f, room.MinZ), new(room.MinX + 0.08f, 2.22f, 27.6f),
+            new(room.MinX + 0.08f, 0.7f, 27.6f));
         room.Pipe("green steel", 0.045f, new(room.MinX + 0.09f, 0.3f, room.MinZ), new(room.MinX + 0.09f, 0.3f, room.MaxZ));
         room.Pipe("zinc", 0.14f, new(10.4f, 2.42f, room.MinZ), new(10.4f, 2.42f, 28.9f));
         room.Stand(room.MinX + 0.2f, 0, 27.6f, 90, () =>
         {
             // a valve that nobody turns any more
             room.Rod("black iron", new(0, 1.1f, -0.1f), new(0, 1.1f, 0.06f), 0.014f, 8);
-            room.Tube("red steel", 0.012f, 6, [.. Enumerable.Range(0, 17).Select(static i => new Vector3(MathF.Cos(i * MathF.Tau / 16) * 0.11f, 1.1f + MathF.Sin(i * MathF.Tau / 16) * 0.11f, 0.05f))]);
-            foreach (var angle in (float[])[0, 60, 120]) room.Bar("red steel", Rotations.Euler(0, 0, angle) * new Vector3(0.11f, 0, 0) + new Vector3(0, 1.1f, 0.05f),
+            room.Tube("red steel", 0.012f, 6,
+                [.. Enumerable.Range(0, 17).Select(static i =>
+                new Vector3(MathF.Cos(i * MathF.Tau / 16) * 0.11f, 1.1f + MathF.Sin(i * MathF.Tau / 16) * 0.11f, 0.05f))]);
+            foreach (var angle in (float[])[0, 60, 120]) room.Bar("red steel", Rotations.Euler(0, 0, angle) * new Vector3(0.11f, 0, 0)
+                + new Vector3(0, 1.1f, 0.05f),
                 Rotations.Euler(0, 0, angle) * new Vector3(-0.11f, 0, 0) + new Vector3(0, 1.1f, 0.05f), 0.012f, 0.012f);
             room.Touch(new(0, 1.1f, 0.06f), 0.2f);
         });
@@ -84,7 +90,8 @@ static partial class BunkerPlan
             room.Stuff = Stuff.Furniture;
             room.Rod("green steel", new(0, 0.1f, 0), new(0, 0.95f, 0), 0.34f, 24);
             room.Stuff = Stuff.Details;
-            foreach (var y in (float[])[0.12f, 0.52f, 0.92f]) room.Rod("green steel", new(0, y - 0.015f, 0), new(0, y + 0.015f, 0), 0.355f, 24);
+            foreach (var y in (float[])[0.12f, 0.52f, 0.92f]) room.Rod("green steel", new(0, y - 0.015f, 0), new(0, y + 0.015f, 0), 0.355f,
+                24);
             room.Pipe("zinc", 0.14f, new(0, 0.95f, 0), new(0, 2.42f, 0));
             room.Rod("black iron", new(0.1f, 0.6f, 0.3f), new(0.1f, 0.6f, 0.46f), 0.018f, 8);
             room.Bar("black iron", new(0.1f, 0.6f, 0.45f), new(0.26f, 0.42f, 0.45f), 0.03f, 0.014f);
@@ -109,6 +116,8 @@ static partial class BunkerPlan
         room.HangLamps();
         room.Stand(room.MinX, 0, toRange.Middle, 90, () => room.Frame(toRange));
 
+        room.Tread(new(12.5f, 28.7f), new(14.8f, 28), new(14.8f, 27.4f));
+
         // boards before the lamps stop what goes too high
         room.Stuff = Stuff.Details;
         foreach (var z in (float[])[24.2f, 18.9f, 13.5f]) for (var i = 0; i < 2; i++)
@@ -122,7 +131,8 @@ static partial class BunkerPlan
         room.Stuff = Stuff.Details;
         foreach (var (x, turn) in new[] { (14.5f, 3f), (15.9f, -6f) })
             room.Stand(x, 1.06f, 26.68f, turn, () => room.Put("sacking", Solids.Cushion(new(0.42f, 0.15f, 0.28f), 0.07f, 0.015f, 2), 0));
-        foreach (var (x, y, turn) in new[] { (16.6f, 0.985f, 5f), (16.58f, 1.105f, -3f), (15.2f, 0.985f, 12f) }) room.Stand(x, y, 26.78f, turn, () =>
+        foreach (var (x, y, turn) in new[] { (16.6f, 0.985f, 5f), (16.58f, 1.105f, -3f), (15.2f, 0.985f, 12f) }) room.Stand(x, y, 26.78f,
+            turn, () =>
         {
             room.Box("green steel", 0, 0.06f, 0, 0.3f, 0.12f, 0.16f, 0.006f);
             room.Tube("black iron", 0.005f, 5, new(-0.05f, 0.12f, 0), new(-0.04f, 0.14f, 0), new(0.04f, 0.14f, 0), new(0.05f, 0.12f, 0));
@@ -131,13 +141,16 @@ static partial class BunkerPlan
         for (var i = 0; i < 130; i++)
         {
             var (x, z, turn) = (room.Chance(13.2f, 17), 27 + 2.2f * MathF.Pow(room.Chance(), 1.6f), room.Chance(0, 360));
-            room.Stand(x, 0.005f, z, turn, () => room.Put("brass", Solids.Lathe(5, (0, -0.019f), (0.0056f, -0.019f), (0.0053f, 0.012f), (0.0035f, 0.019f), (0, 0.019f)), 2));
+            room.Stand(x, 0.005f, z, turn, () =>
+                room.Put("brass", Solids.Lathe(5, (0, -0.019f), (0.0056f, -0.019f), (0.0053f, 0.012f), (0.0035f, 0.019f), (0, 0.019f)), 2));
         }
         room.Stand(room.MaxX - 0.28f, 0, 29.2f, -90, () => room.AmmoCrate());
         room.Stand(room.MaxX - 0.27f, 0.262f, 29.22f, -86, () => room.AmmoCrate());
         room.Stand(room.MaxX - 0.3f, 0, 28.2f, -90, () => room.Stool());
-        room.Stand(new(room.MaxX - 0.006f, 1.6f, 28.6f), Rotations.Euler(0, -90, 0) * Rotations.Euler(0, 0, 2), () => room.Sheet("targets", 0.4f));
-        room.Stand(new(room.MaxX - 0.006f, 1.6f, 28.1f), Rotations.Euler(0, -90, 0) * Rotations.Euler(0, 0, -3), () => room.Sheet("targets", 0.4f));
+        room.Stand(new(room.MaxX - 0.006f, 1.6f, 28.6f), Rotations.Euler(0, -90, 0) * Rotations.Euler(0, 0, 2), () =>
+            room.Sheet("targets", 0.4f));
+        room.Stand(new(room.MaxX - 0.006f, 1.6f, 28.1f), Rotations.Euler(0, -90, 0) * Rotations.Euler(0, 0, -3), () =>
+            room.Sheet("targets", 0.4f));
 
         // where bullets end: sand behind bags
         room.Stand(14.8f, 0, 9.95f, 0, () => room.Sandbags(4.5f, 5, 0.05f));
@@ -157,6 +170,7 @@ static partial class BunkerPlan
         room.Wall(2, bare, Built(toStairs));
         room.Wall(3, bare);
         room.HangLamps();
+        room.Tread(new(-3.3f, 16), new(-6.4f, 15.8f), new(-6.5f, 14.4f));
         // a door that would keep a blast out, and never closes
         room.Stand(-3.42f, 0, 17.3f, 0, () =>
         {
@@ -167,7 +181,8 @@ static partial class BunkerPlan
                 room.Stuff = Stuff.Details;
                 foreach (var y in (float[])[0.4f, 1.2f, 2]) room.Box("green steel", 0, y, -0.065f, 1.2f, 0.09f, 0.04f, 0.01f);
                 room.Rod("black iron", new(-0.3f, 1.1f, -0.05f), new(-0.3f, 1.1f, -0.16f), 0.018f, 8);
-                room.Tube("zinc", 0.014f, 6, [.. Enumerable.Range(0, 17).Select(static i => new Vector3(-0.3f + MathF.Cos(i * MathF.Tau / 16) * 0.15f, 1.1f + MathF.Sin(i * MathF.Tau / 16) * 0.15f, -0.15f))]);
+                room.Tube("zinc", 0.014f, 6, [.. Enumerable.Range(0, 17).Select(static i =>
+                    new Vector3(-0.3f + MathF.Cos(i * MathF.Tau / 16) * 0.15f, 1.1f + MathF.Sin(i * MathF.Tau / 16) * 0.15f, -0.15f))]);
                 room.Bar("zinc", new(-0.45f, 1.1f, -0.15f), new(-0.15f, 1.1f, -0.15f), 0.016f, 0.016f);
                 room.Touch(new(-0.3f, 1.1f, -0.15f), 0.3f);
             });
@@ -199,14 +214,17 @@ static partial class BunkerPlan
         foreach (var (x, way) in new[] { (west, Vector3.UnitX), (east, -Vector3.UnitX) })
         {
             room.Quad("concrete", At(x, 0, foot), At(x, top, end), At(x, top + headroom, end), At(x, headroom + 0.2f, foot), way);
-            room.Quad("concrete", At(x, top, end), At(x, top, end - 1.2f), At(x, top + headroom, end - 1.2f), At(x, top + headroom, end), way);
+            room.Quad("concrete", At(x, top, end), At(x, top, end - 1.2f), At(x, top + headroom, end - 1.2f), At(x, top + headroom, end),
+                way);
             // below the slope of the steps
             room.Quad("concrete", At(x, 0, foot), At(x, 0, end), At(x, top, end), At(x, 0, foot), way);
         }
-        room.Quad("concrete", At(west, headroom + 0.2f, foot), At(east, headroom + 0.2f, foot), At(east, top + headroom, end), At(west, top + headroom, end), -Vector3.UnitY);
+        room.Quad("concrete", At(west, headroom + 0.2f, foot), At(east, headroom + 0.2f, foot), At(east, top + headroom, end),
+            At(west, top + headroom, end), -Vector3.UnitY);
         room.Plate("concrete", west, end - 1.2f, east, end, top + headroom, up: false);
         var back = end - 1.2f;
-        room.Quad("concrete", At(west, top, back), At(east, top, back), At(east, top + headroom, back), At(west, top + headroom, back), Vector3.UnitZ);
+        room.Quad("concrete", At(west, top, back), At(east, top, back), At(east, top + headroom, back), At(west, top + headroom, back),
+            Vector3.UnitZ);
         // the last door stands ajar: there is daylight behind it
         room.Stand((west + east) / 2, top, back, 0, () =>
         {

@@ -80,7 +80,8 @@ static class BunkerPrints
                 var (height, wood) = (Ground(x, y), Noise.Rough(x * 0.013f, y * 0.013f, 3, 0, 9));
                 var level = height * 22;
                 var contour = MathF.Abs(level - MathF.Round(level)) < 0.07f;
-                dot.Color = contour ? new SKColor(0xB2, 0x82, 0x55) : wood > 0.16f ? new SKColor(0xB9, 0xCB, 0x9C) : new SKColor(0xEC, 0xE6, 0xD2);
+                dot.Color = contour ? new SKColor(0xB2, 0x82, 0x55) : wood > 0.16f ? new SKColor(0xB9, 0xCB, 0x9C)
+                    : new SKColor(0xEC, 0xE6, 0xD2);
                 canvas.DrawRect(x, y, 2, 2, dot);
             }
         using var river = Pen(0x5E93B4, 6);
@@ -155,7 +156,8 @@ static class BunkerPrints
         foreach (var (x, tall) in new[] { (50f, 70f), (110f, 52f), (190f, 60f), (258f, 78f) })
         {
             Line(canvas, green, (x, 8), (x + 3, tall));
-            for (var i = 0; i < 6; i++) canvas.DrawCircle(x + 3 + 10 * MathF.Cos(i * 1.047f), tall + 8 + 10 * MathF.Sin(i * 1.047f), 5, x > 150 ? orange : pink);
+            for (var i = 0; i < 6; i++) canvas.DrawCircle(x + 3 + 10 * MathF.Cos(i * 1.047f), tall + 8 + 10 * MathF.Sin(i * 1.047f), 5,
+                x > 150 ? orange : pink);
         }
     }
 
@@ -232,7 +234,8 @@ static class BunkerPrints
         canvas.DrawRect(1, 1, wide - 2, high - 2, rim);
         if (value == 0) canvas.DrawRect(7, 7, wide - 14, high - 14, ink);
         for (var i = 0; i < value; i++)
-            canvas.DrawCircle(wide * (value == 1 ? 0.5f : 0.3f + i % 2 * 0.4f), high * (value == 1 ? 0.5f : 0.16f + i / 2 * 0.17f), value == 1 ? 13 : 6, ink);
+            canvas.DrawCircle(wide * (value == 1 ? 0.5f : 0.3f + i % 2 * 0.4f), high * (value == 1 ? 0.5f : 0.16f + i / 2 * 0.17f),
+                value == 1 ? 13 : 6, ink);
     }
 
     static void Notes(SKCanvas canvas, float wide, float high)

@@ -13,6 +13,7 @@ static partial class BunkerPlan
         room.Wall(3, painted);
         room.Beams(1.2f);
         room.HangLamps(0);
+        room.Tread(new(1.4f, 20.3f), new(1.2f, 24), new(-1, 23.4f));
         room.MapTable();
         room.RadioDesk();
         room.Files();
@@ -28,9 +29,12 @@ static partial class BunkerPlan
         room.Stand(x, 0, z, 0, () => room.Table(1.9f, 1.25f, 0.86f));
         room.Stand(new(x, top + 0.002f, z), Rotations.Euler(-90, 0, 0), () => room.Sheet("map", 1.42f));
         // stones hold its corners; what stands on it are men
-        foreach (var (u, v) in new[] { (-0.66f, -0.5f), (0.67f, -0.48f), (0.64f, 0.52f) }) room.Soft("concrete", x + u, top + 0.02f, z + v, 0.08f, 0.045f, 0.06f, 0.02f, 0.002f);
-        foreach (var (u, v, red) in new[] { (-0.12f, 0.1f, false), (-0.16f, -0.06f, false), (-0.08f, 0.3f, false), (0.14f, 0.08f, true), (0.17f, -0.12f, true), (0.2f, 0.28f, true) })
-            room.Stand(x + u, top + 0.002f, z + v, u * 90, () => room.Box(red ? "red steel" : "back card", 0, 0.011f, 0, 0.045f, 0.022f, 0.024f));
+        foreach (var (u, v) in new[] { (-0.66f, -0.5f), (0.67f, -0.48f), (0.64f, 0.52f) }) room.Soft("concrete", x + u, top + 0.02f, z + v,
+            0.08f, 0.045f, 0.06f, 0.02f, 0.002f);
+        foreach (var (u, v, red) in new[] { (-0.12f, 0.1f, false), (-0.16f, -0.06f, false), (-0.08f, 0.3f, false), (0.14f, 0.08f, true),
+            (0.17f, -0.12f, true), (0.2f, 0.28f, true) })
+            room.Stand(x + u, top + 0.002f, z + v, u * 90, () => room.Box(red ? "red steel" : "back card", 0, 0.011f, 0, 0.045f, 0.022f,
+                0.024f));
         room.Bar("pale wood", new(x + 0.3f, top + 0.006f, z - 0.44f), new(x + 0.72f, top + 0.006f, z - 0.3f), 0.035f, 0.005f, 0.001f);
         foreach (var (u, turn, finish) in new[] { (0.42f, 20f, "red steel"), (0.5f, -35f, "back card"), (0.36f, 70f, "rubber") })
             room.Stand(x - u, top + 0.006f, z + 0.55f, turn, () => room.Rod(finish, new(0, 0, -0.08f), new(0, 0, 0.08f), 0.004f, 6));
@@ -39,7 +43,8 @@ static partial class BunkerPlan
         room.Stand(x + 0.76f, top, z - 0.52f, 25, () =>
         {
             // binoculars
-            foreach (var side in (float[])[-0.034f, 0.034f]) room.Rod("rubber", new(side, 0.034f, -0.06f), new(side * 1.15f, 0.034f, 0.07f), 0.027f, 12);
+            foreach (var side in (float[])[-0.034f, 0.034f]) room.Rod("rubber", new(side, 0.034f, -0.06f), new(side * 1.15f, 0.034f, 0.07f),
+                0.027f, 12);
             room.Box("rubber", 0, 0.034f, 0, 0.05f, 0.02f, 0.05f);
         });
         room.Stand(x - 0.2f, 0, z + 1.05f, 170, () => room.Stool());
@@ -66,8 +71,10 @@ static partial class BunkerPlan
         });
         room.Stand(new(room.MinX + 0.006f, 1.75f, 22.9f), Rotations.Euler(0, 90, 0), () => room.Sheet("map", 1.5f));
         foreach (var y in (float[])[0.99f, 2.51f]) room.Box("pale wood", room.MinX + 0.012f, y, 22.9f, 0.02f, 0.035f, 1.56f);
-        room.Stand(new(room.MinX + 0.006f, 1.6f, 24.1f), Rotations.Euler(0, 90, 0) * Rotations.Euler(0, 0, 3), () => room.Sheet("notes", 0.2f));
-        room.Stand(new(room.MinX + 0.006f, 1.66f, 24.4f), Rotations.Euler(0, 90, 0) * Rotations.Euler(0, 0, -2), () => room.Sheet("photo", 0.12f));
+        room.Stand(new(room.MinX + 0.006f, 1.6f, 24.1f), Rotations.Euler(0, 90, 0) * Rotations.Euler(0, 0, 3), () =>
+            room.Sheet("notes", 0.2f));
+        room.Stand(new(room.MinX + 0.006f, 1.66f, 24.4f), Rotations.Euler(0, 90, 0) * Rotations.Euler(0, 0, -2), () =>
+            room.Sheet("photo", 0.12f));
     }
 
     static void Files(this BunkerRoom room)
@@ -83,7 +90,8 @@ static partial class BunkerPlan
             for (var hour = 0; hour < 12; hour++)
             {
                 var way = Rotations.Euler(0, 0, hour * 30) * Vector3.UnitY;
-                room.Bar("rubber", way * 0.12f + new Vector3(0, 0, 0.054f), way * 0.143f + new Vector3(0, 0, 0.054f), hour % 3 == 0 ? 0.013f : 0.006f, 0.002f, 0);
+                room.Bar("rubber", way * 0.12f + new Vector3(0, 0, 0.054f), way * 0.143f + new Vector3(0, 0, 0.054f), hour % 3 == 0 ? 0.013f
+                    : 0.006f, 0.002f, 0);
             }
             room.Bar("rubber", new(0, 0, 0.056f), new(0.055f, 0.055f, 0.056f), 0.012f, 0.002f, 0);
             room.Bar("rubber", new(0, 0, 0.058f), new(-0.1f, 0.05f, 0.058f), 0.008f, 0.002f, 0);
@@ -98,12 +106,16 @@ static partial class BunkerPlan
     {
         var room = new BunkerRoom("barracks", -3, 1.6f, 7.6f, 9.2f, 2.7f, 2048);
         room.Floor("duckboards", "planks");
-        for (var side = 0; side < 4; side++) room.Wall(side, [(1.3f, "planks"), (1.36f, "timber"), (9, "limewash")], side == 0 ? [toBarracks] : []);
+        for (var side = 0; side < 4; side++) room.Wall(side, [(1.3f, "planks"), (1.36f, "timber"), (9, "limewash")], side == 0
+            ? [toBarracks] : []);
         room.Beams(1.18f);
         room.HangLamps(3);
+        room.Tread(new(2.3f, 9.2f), new(2.3f, 4.4f));
+        room.Tread(new(-2.4f, 4.4f), new(7, 4.4f));
         // logs stand in the corners and between the beds
         room.Stuff = Stuff.Shell;
-        foreach (var (x, z) in new[] { (-2.9f, 1.7f), (7.5f, 1.7f), (-2.9f, 9.1f), (7.5f, 9.1f) }) room.Rod("timber", new(x, 0, z), new(x, room.Tall, z), 0.12f, 10);
+        foreach (var (x, z) in new[] { (-2.9f, 1.7f), (7.5f, 1.7f), (-2.9f, 9.1f), (7.5f, 9.1f) }) room.Rod("timber", new(x, 0, z),
+            new(x, room.Tall, z), 0.12f, 10);
 
         foreach (var (number, x) in new[] { -2.42f, -1.05f, 0.32f, 4.3f, 5.67f, 7.02f }.Index())
         {
@@ -113,7 +125,8 @@ static partial class BunkerPlan
             if (number % 2 == 0) room.Stand(x - 0.1f, 0, room.MinZ + 2.55f, room.Chance(-4, 4), () => room.AmmoCrate());
             // what one looks at before one sleeps
             var print = ((string[])["photo", "house", "friends", "sun", "photo", "dove"])[number];
-            room.Stand(new(x + 0.1f, 1.02f, room.MinZ + 0.006f), Rotations.Euler(0, 0, room.Chance(-4, 4)), () => room.Sheet(print, print == "photo" ? 0.12f : 0.24f));
+            room.Stand(new(x + 0.1f, 1.02f, room.MinZ + 0.006f), Rotations.Euler(0, 0, room.Chance(-4, 4)), () =>
+                room.Sheet(print, print == "photo" ? 0.12f : 0.24f));
         }
         foreach (var (x, y, finish) in new[] { (-0.37f, 1.2f, "canvas"), (4.98f, 1.15f, "green wool") })
             room.Stand(x, y - 0.5f, room.MinZ + 2.24f, 0, () => room.Rucksack(finish));

@@ -51,6 +51,15 @@ sealed class BunkerRoom(string name, float minX, float minZ, float maxX, float m
     /// <summary>Where hands and boots took the finish off: the place, and metres around it.</summary>
     public readonly List<(Vector3 At, float Reach)> Touched = [];
 
+    /// <summary>Where boots carry mud across the floor: x and z of both ends.</summary>
+    public readonly List<(Vector2 From, Vector2 To)> Trodden = [];
+
+    /// <summary>From place to place.</summary>
+    public void Tread(params Vector2[] way)
+    {
+        for (var i = 0; i + 1 < way.Length; i++) Trodden.Add((way[i], way[i + 1]));
+    }
+
     readonly Random random = new(name.Length * 31 + name[0]);
     readonly Dictionary<(string, Vector3, Vector3), int> corners = [];
 
@@ -158,7 +167,8 @@ sealed class BunkerRoom(string name, float minX, float minZ, float maxX, float m
         return corners[(finish, Rounded(at), Rounded(normal))] = Whole.Corners.Count - 1;
     }
 
-    /// <summary>Flat, in the world, seen from where <paramref name="facing"/> points to. Neighbours in one plane share their corners.</summary>
+    /// <summary>Flat, in the world, seen from where <paramref name="facing"/> points to. Neighbours in one plane share their
+    /// corners.</summary>
     public void Quad(string finish, Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector3 facing)
     {
         var normal = Vector3.Cross(b - a, c - a).Normalised;
