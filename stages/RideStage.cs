@@ -22,7 +22,7 @@ public sealed class RideStage : Stage
     public override void Build()
     {
         BeginGame();
-        LXNet.HostOffline("Marko", Switches.Text("-map") ?? LXScenes.BattleScene, capture: false, 0, 2, 0);
+        LXNet.HostOffline("Marko", Switches.Text("-map") ?? LXScenes.AndriivkaMap, capture: false, 0, 2, 0);
     }
 
     public override IEnumerator Play()
@@ -94,11 +94,18 @@ public sealed class RideStage : Stage
             var turn = Rotations.Euler(0, heading, 0);
             var free = Physics.Box(from + new Vector3(0, 1.25f, 0), new(3, 1, 0.2f), turn, turn.Forward, reach, out var hit,
                 LXLayers.Ground, fits: static hit => LXCar.Of(hit.Collider) == null) ? hit.Distance - 4 : reach;
+            // trenches and steep banks end it as walls do
+            for (var (on, height) = (2f, Floor(from)); on < free; on += 2)
+                if (Floor(from + turn.Forward * on) is var next && MathF.Abs(next - height) < 0.9f) height = next;
+                else free = on - 4;
             var goal = from + turn.Forward * free;
             var value = free + 25 * Vector3.Dot(turn.Forward, ahead) + 0.3f * Vector3.Distance(goal, start);
             if (value > worth) (best, worth) = ((goal with { Y = LXTrenchField.HeightAt(goal) + 0.1f }, free), value);
         }
         return best;
+
+        static float Floor(Vector3 at) =>
+            Physics.Ray(at + new Vector3(0, 3, 0), -Vector3.UnitY, 9, out var floor, LXLayers.Ground) ? floor.Point.Y : at.Y - 9;
     }
 
     /// <summary>As somebody steers with four keys.</summary>
