@@ -18,6 +18,18 @@ public static partial class LXNet
     internal static Vector3 Millimetres(this BinaryReader body) =>
         new Vector3(body.ReadInt16(), body.ReadInt16(), body.ReadInt16()) * Millimetre;
 
+    /// <summary>Eight bytes: for what is so long that a tenth of a degree shows at its ends, or carries somebody's eyes.</summary>
+    internal static void FineTurn(this BinaryWriter body, Quaternion turn)
+    {
+        for (var i = 0; i < 4; i++) body.Write((short)MathF.Round(Math.Clamp(turn[i], -1, 1) * short.MaxValue));
+    }
+
+    internal static Quaternion FineTurn(this BinaryReader body)
+    {
+        var turn = new Quaternion(body.ReadInt16(), body.ReadInt16(), body.ReadInt16(), body.ReadInt16());
+        return turn.LengthSquared() > 0 ? Quaternion.Normalize(turn) : Quaternion.Identity;
+    }
+
     /// <summary>Four bytes: the largest of the four numbers is left out, the others have ten bits each.</summary>
     internal static uint PackQuat(Quaternion turn)
     {

@@ -62,7 +62,7 @@ public sealed class LXCarCopies : LXCopies<LXCar>
     protected override void WriteBlock(BinaryWriter block, LXCar car)
     {
         block.Vec(car.Body.Position);
-        block.Write(LXNet.PackQuat(car.Body.Rotation));
+        block.FineTurn(car.Body.Rotation);
         block.Write(car.Turret?.Yaw ?? 0);
         block.Write(car.Turret?.Pitch ?? 0);
         block.Write(car.Wrecked);
@@ -74,7 +74,7 @@ public sealed class LXCarCopies : LXCopies<LXCar>
     {
         var id = body.ReadUInt16();
         var moment = tracks.GetValueOrDefault(id)?.Begin(at) ?? new();
-        (moment.Place, moment.Turn) = (body.Vec(), LXNet.UnpackQuat(body.ReadUInt32()));
+        (moment.Place, moment.Turn) = (body.Vec(), body.FineTurn());
         (moment.Yaw, moment.Pitch) = (body.ReadSingle(), body.ReadSingle());
         var wrecked = body.ReadBoolean();
         (moment.Steering, var throttle) = (body.ReadSByte(), body.ReadSByte() / 127f);

@@ -6,7 +6,9 @@ sealed class LXCarSpray
     /// <summary>Metres a second below which nothing flies.</summary>
     const float Slowest = 2;
 
-    static readonly Color dry = new(0.46f, 0.4f, 0.32f, 0.5f), dryToo = new(0.36f, 0.31f, 0.25f, 0.35f);
+    /// <summary>Each puff has a colour between two.</summary>
+    static readonly (Color, Color) earth = (new(0.46f, 0.4f, 0.32f, 0.5f), new(0.36f, 0.31f, 0.25f, 0.35f)),
+        snow = (new(0.93f, 0.95f, 0.98f, 0.6f), new(0.85f, 0.88f, 0.92f, 0.4f));
 
     readonly LXCar car;
     readonly Particles[] clods = new Particles[2], dust = new Particles[2];
@@ -15,6 +17,7 @@ sealed class LXCarSpray
     {
         this.car = car;
         var (half, radius) = (car.BodyBox.Size / 2, car.Drivetrain.Radius);
+        var (color, other) = LXWinter.On() ? snow : earth;
         for (var side = 0; side < 2; side++)
         {
             // where the rear wheels leave the ground
@@ -23,7 +26,7 @@ sealed class LXCarSpray
             clods[side] = LXVfx.Clods(node, Vector3.Zero);
             (clods[side].Rate, clods[side].Life, clods[side].Size) = (0, (0.5f, 1.1f), (0.03f, 0.09f));
             (clods[side].Angle, clods[side].ShapeSize) = (16, new(0.14f));
-            dust[side] = LXVfx.Smoke(node, Vector3.Zero, dry, dryToo);
+            dust[side] = LXVfx.Smoke(node, Vector3.Zero, color, other);
             (dust[side].Rate, dust[side].Life, dust[side].Size) = (0, (1.5f, 4), (0.7f, 1.6f));
             (dust[side].Speed, dust[side].Drag, dust[side].Drift) = ((0.3f, 1.4f), 1.6f, new(0.3f, 0.18f, 0.1f));
         }

@@ -108,4 +108,48 @@ public class CrewTests : InWorld
         Seconds(1);
         Assert.True(car.Node.Position.Length() < 10 && car.SeatOf(soldier) == 0);
     }
+
+    /// <summary>What the host writes is read where nothing but copies are.</summary>
+    [Fact]
+    public void ACopyCarriesTheSameMenInTheSameSeats()
+    {
+        var (car, soldier) = (LXCar.Spawn("M1114", new(3, 0, 7), Rotations.Euler(0, 200, 0), 0)!, Rider(10));
+        Seconds(1);
+        car.GetIn(soldier, 3);
+        car.Drivetrain.SteerAngle = -20;
+        car.Turret!.Set(170, 12);
+        LXCopies[] kinds = [LXCopies.Vehicles, LXCopies.Soldiers];
+        LXCopies.Vehicles.Numbers.Add(car, out var ride);
+        LXCopies.Soldiers.Numbers.Add(soldier, out var man);
+        var came = new MemoryStream();
+        LXCopies.Vehicles.WriteSpawn(new(came), ride, car);
+        var told = kinds.Select(static kind =>
+        {
+            var blocks = new LXSnapshots.Blocks();
+            kind.WriteBlocks(blocks);
+            return blocks.Bytes(0).ToArray();
+        }).ToArray();
+        var (place, turn) = (car.Node.Position, car.Node.Rotation);
+        car.Node.DestroyNow();
+        soldier.Node.DestroyNow();
+        foreach (var kind in kinds) kind.Clear();
+
+        void Hear(byte[] bytes, Action<LXNet.PacketReader> read)
+        {
+            using var reader = LXNet.Borrow(bytes);
+            read(reader.It);
+        }
+        Hear(came.ToArray(), body => LXCopies.Vehicles.Create(null!, body));
+        var copy = LXCopies.Vehicles.Numbers.Find(ride)!;
+        soldier = Rider(10);
+        LXCopies.Soldiers.Lead(man, soldier);
+        for (var i = 0; i < 2; i++) Hear(told[i], body => kinds[i].ReadBlock(body, 5));
+        LXCopies.Vehicles.Show();
+        Frames();
+        Assert.True(copy.Puppet && Vector3.Distance(copy.Node.Position, place) < 0.01f && Rotations.Angle(copy.Node.Rotation, turn) < 0.02f);
+        Assert.Equal((3, copy), (copy.SeatOf(soldier), LXCar.CarOf(soldier)));
+        Assert.True(Vector3.Distance(soldier.Here, copy.SeatWorld(3)) < 0.02f);
+        Assert.Equal((-20, 170, 12), (copy.Drivetrain.SteerAngle, copy.Turret!.Yaw, copy.Turret.Pitch));
+        foreach (var kind in kinds) kind.Clear();
+    }
 }
