@@ -45,6 +45,8 @@ public static class LXStartUp
         Seen<LXVoice>(),
         Everywhere<LXCorpses>(),
         Everywhere<LXDrones>(),
+        Seen<LXDroneHud>(),
+        Seen<LXDroneCrate>(),
         Everywhere<LXMotorPool>(),
         Seen<LXVehPanel>(),
         Everywhere<LXHealth>(),

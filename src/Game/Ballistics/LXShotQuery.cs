@@ -18,5 +18,6 @@ public interface IStrikable
 /// <summary>What isn't a soldier and yet feels an explosion.</summary>
 public interface IBlastable
 {
-    void Blast(Vector3 centre, float power, LXBrain? by);
+    /// <param name="onArmour">How much of it a vehicle feels: splinters for men hardly scratch one.</param>
+    void Blast(Vector3 centre, float power, float onArmour, LXBrain? by);
 }

@@ -65,6 +65,7 @@ public static partial class LXSpawning
         soldier.PlayerControlled = player.Conn != null;
         soldier.Node.Name = player.Name;
         LXKit.Equip(soldier, player);
+        if (!LXBunker.On) LXDrones.GiveKit(soldier, null);
         Log.Info($"[LX] apparition {player.Name} (Rifleman, {player.Primary})");
         LXNet.ScanSoldiers();
     }

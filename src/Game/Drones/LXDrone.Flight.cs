@@ -43,7 +43,8 @@ public sealed partial class LXDrone
         var push = !Flying ? gravity - 0.15f * Velocity : PlayerFlown ? Obey() : Hunt();
         Velocity += push * seconds;
         if (Move(Velocity * seconds)) return;
-        if (!LXFpv.Orient(this, seconds)) Orient(seconds);
+        if (Flying && PlayerFlown && Dji != null) Dji.Orient(seconds);
+        else if (!LXFpv.Orient(this, seconds)) Orient(seconds);
         Altitude = Node.Position.Y - GroundBelow(Node.Position);
         Look.Effort = MathF.Min(push.Length() / 20 + Velocity.Length() / 30, 1);
         if (Now == State.Attack && !PlayerFlown && Prey is { Alive: true } prey && prey
@@ -80,6 +81,7 @@ public sealed partial class LXDrone
     Vector3 Obey()
     {
         if (Now == State.TakeOff) Turn(State.Transit);
+        if (Dji != null) return Dji.Steer();
         if (LXFpv.Steer(this, out var push)) return push;
         var (ahead, right) = (Rotations.Euler(Pitch, Yaw, 0).Forward, Rotations.Euler(0, Yaw, 0).Right);
         var speed = Boost ? Boosted : Fast;

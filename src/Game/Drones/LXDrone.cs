@@ -45,6 +45,10 @@ public sealed partial class LXDrone : Component
     public float Altitude { get; private set; }
 
     public LXDroneLink Link { get; private set; } = null!;
+
+    /// <summary>Of a camera drone.</summary>
+    public LXDji? Dji { get; private set; }
+
     public LXDroneLook Look { get; private set; } = null!;
 
     /// <summary>Why its flight ended: for its pilot.</summary>
@@ -74,6 +78,7 @@ public sealed partial class LXDrone : Component
         drone.Callsign = Callsigns[(int)(Math.Abs((long)drone.Id) % Callsigns.Length)];
         drone.Link = new(drone);
         drone.Look = new(drone);
+        if (kind.Camera) drone.Dji = new(drone);
         node.Active = true;
         return drone;
     }
@@ -109,7 +114,8 @@ public sealed partial class LXDrone : Component
     {
         if (seconds > 0) Velocity = Vector3.Lerp(Velocity, (at - Node.Position) / seconds, Smooth.Share(8, seconds));
         Node.SetPose(at, turn);
-        Yaw = turn.Forward.Heading;
+        // his pilot's own machine knows better where he turns it
+        if (LXPiloting.Drone != this) Yaw = turn.Forward.Heading;
         Altitude = at.Y - GroundBelow(at);
     }
 
@@ -145,7 +151,7 @@ public sealed partial class LXDrone : Component
         // what it met counts more than why it fell
         if (EndReason == "" || why is "detonated" or "on target" or "impact") EndReason = why;
         Node.Position = at;
-        LXCombat.Detonate(at, Pilot ? Pilot!.Body : null, Kind.Power);
+        LXCombat.Detonate(at, Pilot ? Pilot!.Body : null, Kind.Power, Kind.VehicleFactor);
         Finish();
     }
 

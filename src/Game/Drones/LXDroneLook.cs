@@ -16,6 +16,8 @@ public sealed class LXDroneLook
     readonly Node lamps;
     readonly Light? light;
     readonly LXLoop hum = new(humming);
+    readonly LXDroneCable? cable;
+    readonly Node? fibreOut;
     float pitch = 1, level = 1;
 
     /// <summary>0..1: how hard its propellers work.</summary>
@@ -35,10 +37,26 @@ public sealed class LXDroneLook
         lamps = new Node("LEDs", drone.Node);
         if (Engine.Headless) return;
         LXModels.Drone(Frame, drone.Kind.Number, out _);
+        if (drone.Kind.Fibre) (fibreOut, cable) = (Frame.Find("LX fiber out"), new(drone.Node.Position));
         Lamp(-0.15f, redLamp ??= Glowing(red));
         Lamp(0.15f, greenLamp ??= Glowing(green));
         light = lamps.Add<Light>();
-        (light.Color, light.Range, light.Intensity) = (glow, 7, 2.5f);
+        (light.Color, light.Range, light.Intensity) = (glow, 4, 0.7f);
+    }
+
+    /// <summary>Degrees that the lens looks up from its frame, and where on it it sits, in metres.</summary>
+    const float LensUp = 20;
+
+    static readonly Vector3[] lenses = [new(0, 0.05f, 0.04f), new(0, 0.05f, 0.02f), new(0, 0.04f, 0.1f)];
+
+    /// <summary>What a pilot sees of his own drone at the lower edge of his picture: its charge, and two propellers.</summary>
+    public static Node? Nose(Node eye, LXDroneKind kind)
+    {
+        if (kind.Camera || LXModels.DroneInstance(eye, kind.Number) is not { } nose) return null;
+        var turn = Rotations.Euler(LensUp, 0, 0);
+        nose.SetLocalPose(Vector3.Transform(-lenses[kind.Number], turn), turn);
+        LXModels.TurnPropellers(nose);
+        return nose;
     }
 
     static Material Glowing(Color color) => (Material)new Material("Unlit") { Color = color }.Keep();
@@ -55,6 +73,7 @@ public sealed class LXDroneLook
         var piloted = LXPiloting.Drone == drone;
         Frame.Active = !piloted;
         lamps.Active = drone.Flying && !piloted;
+        cable?.Follow(fibreOut?.Position ?? drone.Node.Position);
         if (lamps.Active) light!.Enabled = (Time.Now * Blinks + 0.37 * drone.Id) % 1 is var phase && (phase < 0 ? phase + 1 : phase) < Bright;
 
         if (drone.Puppet) Effort = MathF.Min(0.3f + drone.Velocity.Length() / 30, 1);
@@ -63,5 +82,9 @@ public sealed class LXDroneLook
         hum.Keep(drone.Node.Position, level * (piloted ? 0.35f : 1), pitch);
     }
 
-    internal void Silence() => hum.Stop();
+    internal void Silence()
+    {
+        hum.Stop();
+        cable?.Lay();
+    }
 }

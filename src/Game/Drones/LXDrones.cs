@@ -9,13 +9,15 @@ public sealed class LXDrones : Component
     /// <summary>Metres to the crate at which one is given a kit.</summary>
     const float CrateReach = 6;
 
+    const int FromCrate = 3;
+
     /// <summary>A drone that lands stops so high; so fast it sinks, as a stick.</summary>
     const float Landed = 0.35f, Sinks = -0.12f;
 
     const double CleanSeconds = 1;
 
-    /// <summary>What each soldier with a kit launches.</summary>
-    static readonly Dictionary<LXBrain, LXDroneKind> kits = [];
+    /// <summary>What each soldier with a kit launches; none: what his player has brought from home.</summary>
+    static readonly Dictionary<LXBrain, LXDroneKind?> kits = [];
 
     static readonly Dictionary<LXPlayer, double> launched = [];
 
@@ -26,16 +28,16 @@ public sealed class LXDrones : Component
 
     // ---- kits ----
 
-    public static void GiveKit(LXBrain? soldier, LXDroneKind kind)
+    public static void GiveKit(LXBrain? soldier, LXDroneKind? kind, int drones = 1)
     {
         if (!soldier) return;
         kits[soldier!] = kind;
-        soldier!.Drones = Math.Max(soldier.Drones, 1);
+        soldier!.Drones = Math.Max(soldier.Drones, drones);
     }
 
     public static bool HasKit(LXBrain? soldier) => soldier is not null && kits.ContainsKey(soldier);
 
-    public static LXDroneKind KindFor(LXBrain soldier) => kits.GetValueOrDefault(soldier, LXDroneKind.All[0]);
+    public static LXDroneKind KindFor(LXBrain soldier) => kits.GetValueOrDefault(soldier) ?? LXDroneKind.All[0];
 
     /// <summary>At his side's crate he takes another kind.</summary>
     public static void Take(LXDroneKind kind)
@@ -43,7 +45,7 @@ public sealed class LXDrones : Component
         if (LXBattle.Instance?.Possessed is not { Alive: true } me) return;
         Prefs.SetInt("lx.drone", kind.Number);
         Prefs.Save();
-        if (LXNet.IsClient) GiveKit(me, kind);
+        if (LXNet.IsClient) GiveKit(me, kind, FromCrate);
         LXNet.Request(LXAsk.DroneKit, body => body.Write((byte)kind.Number));
         LXNotice.Show($"{LXLang.T("Drones taken")}: {LXLang.T(kind.Name)}  ·  {LXLang.T("X to launch")}");
     }
@@ -52,7 +54,7 @@ public sealed class LXDrones : Component
     static void Asked(LXPlayer player, LXNet.PacketReader body)
     {
         var kind = LXDroneKind.Get(body.ReadByte());
-        if (LXBaseCrate.Near(player.Team, player.Soldier!.Here, CrateReach)) GiveKit(player.Soldier, kind);
+        if (LXBaseCrate.Near(player.Team, player.Soldier!.Here, CrateReach)) GiveKit(player.Soldier, kind, FromCrate);
     }
 
     // ---- launching ----
@@ -91,8 +93,9 @@ public sealed class LXDrones : Component
         var (soldier, act) = (player.Soldier!, (Act)body.ReadByte());
         if (act == Act.Launch)
         {
-            // the host's own kit decides what it is; only who has none may choose
-            if (body.More && !HasKit(soldier) && soldier.Duty == LXBrain.Role.Operator) GiveKit(soldier, LXDroneKind.Get(body.ReadByte()));
+            // what he took from the crate he launches; before that, what he says he has
+            if (body.More && LXDroneKind.Get(body.ReadByte()) is var brought && kits.TryGetValue(soldier, out var taken) && taken == null)
+                kits[soldier] = brought;
             soldier.Pilot.PlayerLaunch();
             return;
         }
@@ -129,6 +132,8 @@ public sealed class LXDrones : Component
             (drone.Boost, drone.Stick) = (false, new(0, landed && drone.Altitude > Landed ? Sinks : 0, 0));
         }
         if (LXActions.Jammer.Pressed) LXJammers.Use();
+        if (LXActions.LaunchDrone.Pressed && LXPlaying.Is<LXOnFoot>() && !LXBunker.On)
+            Do(Act.Launch, LXDroneKind.Get(LXBravo.EquippedDrone()));
         if (Time.Unscaled < nextClean) return;
         nextClean = Time.Unscaled + CleanSeconds;
         LXJammers.Clean();

@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>What some soldiers carry on their backs: switched on, it blinds the enemy's drones around them.</summary>
-public static class LXJammers
+public static partial class LXJammers
 {
     public const double OnSeconds = 20, AgainSeconds = 45;
 
@@ -15,6 +15,7 @@ public static class LXJammers
     sealed class Jammer
     {
         public double Until = double.MinValue, ReadyAt = double.MinValue;
+        public Node? Pack;
     }
 
     static readonly Dictionary<LXBrain, Jammer> carried = [];
@@ -22,7 +23,10 @@ public static class LXJammers
     public static void Set(LXBrain? soldier, bool has)
     {
         if (!soldier) return;
-        if (!has) carried.Remove(soldier!);
+        if (!has)
+        {
+            if (carried.Remove(soldier!, out var lost)) RemovePack(lost);
+        }
         else carried.TryAdd(soldier!, new());
     }
 
@@ -43,12 +47,13 @@ public static class LXJammers
     internal static float Jam(float quality, Vector3 at, int side) => Strength(at, side) is var strength && strength >= Total ? 0
         : quality * (1 - strength);
 
-    /// <summary>Those of soldiers who are gone.</summary>
+    /// <summary>Now and then: forgets those of soldiers who are gone.</summary>
     internal static void Clean()
     {
         foreach (var (soldier, _) in carried)
             if (!soldier)
                 carried.Remove(soldier);
+        if (!Engine.Headless) ShowPacks();
     }
 
     // ---- switching it on ----

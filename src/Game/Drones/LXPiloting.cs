@@ -3,29 +3,52 @@ namespace Lorvex;
 /// <summary>The player flies a drone: he sees what it sees, and his soldier crouches over the tablet meanwhile.</summary>
 public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
 {
-    /// <summary>Degrees: how far one looks up and down, and what the lens takes in.</summary>
-    const float HighestLook = -80, LowestLook = 70, FieldOfView = 92;
+    /// <summary>Degrees: how far one looks up and down, and what the lens takes in; a camera drone's sees less, and more of it.</summary>
+    const float HighestLook = -80, LowestLook = 70, FieldOfView = 100, CameraView = 56, ClosestView = 4;
 
-    /// <summary>Seconds for which the last picture stays when the drone is gone.</summary>
-    const double EndSeconds = 1.1;
+    /// <summary>Metres: its own nose is before the lens.</summary>
+    const float Near = 0.02f;
+
+    /// <summary>Degrees a second by which keys turn a gimbal.</summary>
+    const float GimbalRate = 60;
+
+    /// <summary>Seconds for which the last picture stays when the drone is gone, and for which its blast shakes it.</summary>
+    const double EndSeconds = 1.1, JoltSeconds = 0.07;
+
+    /// <summary>What the aim is tried on: so thick a ray, from so far ahead and so long, in metres.</summary>
+    const float AimWidth = 0.45f, AimFrom = 0.6f, AimReach = 450;
 
     static LXPiloting? now;
 
     /// <summary>Which he looks through; none while he doesn't fly.</summary>
     public static LXDrone? Drone => now is { drone: { } seen } && seen ? seen : null;
 
-    /// <summary>The drone that he flew last, and why that ended: for the screen.</summary>
-    public static (string Callsign, string Why, double At) LastFlight { get; private set; } = ("", "", -100);
+    /// <summary>He looks at somebody's drone, or at what is left of its picture.</summary>
+    public static bool Busy => now != null;
+
+    /// <summary>An enemy or a vehicle is in the middle of the picture.</summary>
+    public static bool Locked { get; private set; }
+
+    /// <summary>What a pilot reads when nothing of his drone is left but noise; none while he flies.</summary>
+    public static string? EndText => now is not { endedAt: > 0, endReason: var why } ? null : why == "battery dead" ? "BATTERY DEAD" : "SIGNAL LOST";
+
+    /// <summary>How much of the picture is lost, 0..1.</summary>
+    public static float Static => now?.feed is { } feed && feed ? feed.Lost : 0;
+
+    /// <summary>One on a fibre sees warmth, unless its pilot wants colours.</summary>
+    public static bool FibreThermal { get; private set; } = true;
 
     /// <summary>He has his tablet in his hands.</summary>
     bool connected;
 
     LXDrone? drone;
+    LXDroneFeed? feed;
+    Node? nose;
     double endedAt = -100;
+    string endReason = "";
     float yaw, pitch;
-
-    /// <summary>Nothing is left of the drone but noise.</summary>
-    public static bool Lost => now is { endedAt: > 0 };
+    Vector3 eyeAt;
+    Quaternion eyeTurn = Quaternion.Identity;
 
     public override bool On
     {
@@ -67,14 +90,19 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         Battle.OnFoot.Eyes.ShowHead();
         LXEmote.Play(LXEmote.Kind.Pilot);
         drone.Ended += Ended;
+        if (Battle.View is not { } view || !view) return;
+        nose = LXDroneLook.Nose(view.Node, drone.Kind);
+        feed = view.Node.GetOrAdd<LXDroneFeed>();
+        (feed.Enabled, feed.Digital) = (true, drone.Kind.Camera);
+        feed.Cut(LXDroneFeed.LostAt(drone));
     }
 
     void Ended(LXDrone flown)
     {
-        if (flown != drone) return;
-        endedAt = Time.Unscaled;
-        LastFlight = (flown.Callsign, flown.EndReason, Time.Unscaled);
+        if (flown == drone) (endedAt, endReason) = (Time.Unscaled, flown.EndReason);
     }
+
+    // ---- his hands ----
 
     public override void Frame()
     {
@@ -87,27 +115,89 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         }
         if (LXActions.Drop.Pressed) LXDrones.Do(LXDrones.Act.Abandon);
         if (LXActions.Fire.Pressed) LXDrones.Do(LXDrones.Act.Fire);
-        yaw += LXPrefs.Sensitivity * LXTouch.GetAxis("Mouse X");
-        pitch = Math.Clamp(pitch - LXPrefs.Sensitivity * LXTouch.GetAxis("Mouse Y") * (LXPrefs.InvertY ? -1 : 1), HighestLook, LowestLook);
+        if (LXActions.Thermal.Pressed) SwitchThermal();
+        var (right, up) = (LXPrefs.Sensitivity * LXTouch.GetAxis("Mouse X"),
+            LXPrefs.Sensitivity * LXTouch.GetAxis("Mouse Y") * (LXPrefs.InvertY ? -1 : 1));
         var walk = LXTouch.Walk;
         flown.Stick = new(walk.X, (LXActions.Climb.Held ? 1 : 0) - (LXActions.Descend.Held ? 1 : 0), walk.Y);
         flown.Boost = LXActions.Boost.Held;
+        if (flown.Dji is { } camera)
+        {
+            LookAround(flown, camera, right / camera.Zoom, up / camera.Zoom);
+            return;
+        }
+        (yaw, pitch) = (yaw + right, Math.Clamp(pitch - up, HighestLook, LowestLook));
+        // a copy is moved by the host, and only its attitude is the pilot's own
+        if (flown.Puppet) LXFpv.Orient(flown, Time.Delta);
         // with the gamepad in acro the drone itself says where it looks
         if (LXFpv.LocalAcro(flown, out _, out _)) yaw = flown.Yaw;
         else (flown.Yaw, flown.Pitch) = (yaw, pitch);
     }
 
+    /// <summary>The mouse turns the drone, and its camera up and down; so do keys and a gamepad's cross.</summary>
+    void LookAround(LXDrone flown, LXDji camera, float right, float up)
+    {
+        if (LXTouchControls.PadRecent && Gamepads.Current is { } pad)
+        {
+            (flown.Stick, var turn) = LXDji.PadSticks(pad.LeftStick, pad.RightStick);
+            right = turn * Time.Delta;
+            up = 0;
+        }
+        var keys = (LXActions.CameraUp.Held ? 1 : 0) - (LXActions.CameraDown.Held ? 1 : 0);
+        camera.Look(up + keys * GimbalRate * Time.UnscaledDelta, 0);
+        if (LXActions.CameraZoom.Pressed) camera.CycleZoom();
+        flown.Yaw = yaw += right;
+    }
+
+    /// <summary>By a key, or by a button on the glass.</summary>
+    public static void SwitchThermal()
+    {
+        if (Drone is not { } flown) return;
+        if (flown.Dji is { } camera) camera.Thermal ^= true;
+        else if (flown.Kind.Fibre) FibreThermal ^= true;
+    }
+
+    /// <summary>His picture shows warmth.</summary>
+    public static bool Thermal => Drone is { } flown && (flown.Dji?.Thermal ?? flown.Kind.Fibre && FibreThermal);
+
+    // ---- his eyes ----
+
     public override void Late()
     {
-        if (Drone is not { } flown || Battle.View is not { } view || !view) return;
-        (view.FieldOfView, view.Near) = (FieldOfView, LXEyes.FarNear);
-        view.Node.SetPose(flown.Look.Eye.Position, flown.Look.Eye.Rotation);
+        if (Battle.View is not { } view || !view) return;
+        var flown = Drone;
+        if (flown != null) (eyeAt, eyeTurn) = (flown.Look.Eye.Position, Sight(flown));
+        var jolted = endReason is "detonated" or "on target" or "impact" && Time.Unscaled - endedAt < JoltSeconds;
+        view.Node.SetPose(eyeAt, jolted ? eyeTurn * Rotations.Euler(Rand.Range(-7f, 7), Rand.Range(-7f, 7), Rand.Range(-12f, 12)) : eyeTurn);
+        (view.FieldOfView, view.Near) = (flown?.Dji is { } camera ? MathF.Max(CameraView / camera.Zoom, ClosestView) : FieldOfView, Near);
+        view.Replacement = Thermal ? Shader.Find("Hidden/Lorvex/Thermal") : null;
+        Locked = flown != null && endedAt < 0 && HasTarget(flown);
+        if (endedAt > 0) feed!.Cut(1);
+        else if (flown != null) feed!.Follow(LXDroneFeed.LostAt(flown));
+    }
+
+    Quaternion Sight(LXDrone flown) => flown.Dji is { } camera ? camera.View
+        // the host's word on how it lies comes late: he would feel drunk
+        : flown.Puppet && !LXFpv.LocalAcro(flown, out _, out _)
+            ? Rotations.Euler(pitch, yaw, flown.Node.Rotation.ToEuler().Z) * flown.Look.Eye.LocalRotation
+        : flown.Look.Eye.Rotation;
+
+    bool HasTarget(LXDrone flown)
+    {
+        var way = eyeTurn.Forward;
+        if (!Physics.Sphere(eyeAt + way * AimFrom, AimWidth, way, AimReach, out var hit, LXLayers.Solid)) return false;
+        return LXCar.Of(hit.Collider) is { Wrecked: false }
+            || LXShotQuery.ZoneOf(hit.Collider)?.Owner.Get<LXBrain>() is { Alive: true } soldier && soldier.Team != flown.Team;
     }
 
     public override void End()
     {
         if (drone) drone!.Ended -= Ended;
+        if (feed) feed!.Enabled = false;
+        if (nose) nose!.Destroy();
+        if (Battle.View is { } view && view) view.Replacement = null;
         (now, drone, connected, endedAt) = (null, null, false, -100);
+        (feed, nose, endReason, Locked) = (null, null, "", false);
         LXEmote.Play(LXEmote.Kind.None);
     }
 }

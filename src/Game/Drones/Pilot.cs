@@ -130,8 +130,9 @@ public sealed class Pilot(LXBrain self) : Errand(self)
     /// <summary>On the host: he asked for one, and hears why not.</summary>
     public bool PlayerLaunch()
     {
-        if ((Self.Duty != Role.Operator && !LXDrones.HasKit(Self)) || Drone || launchAt > 0 || Self.Drones < 1) return false;
-        if (!LXDrones.MayLaunch(Self, out var why))
+        if ((Self.Duty != Role.Operator && !LXDrones.HasKit(Self)) || launchAt > 0) return false;
+        var why = Drone ? "A drone is already up" : Self.Drones < 1 ? "No drones left" : "";
+        if (why != "" || !LXDrones.MayLaunch(Self, out why))
         {
             Self.Notice(why);
             return false;

@@ -27,13 +27,16 @@ public sealed partial class LXCombat
     static readonly Hit[] coverHits = new Hit[16];
 
     /// <summary>A grenade, a rocket, a charge.</summary>
-    public static void Detonate(Vector3 centre, LXSoldierBody? thrower, float power) => Blow(centre, thrower, power, loud: true, power);
+    /// <param name="onArmour">How much of it vehicles feel.</param>
+    public static void Detonate(Vector3 centre, LXSoldierBody? thrower, float power, float onArmour = 1) =>
+        Blow(centre, thrower, power, loud: true, power, onArmour);
 
     /// <summary>A shell from far away. Mortars have a sound of their own.</summary>
     public static void Explode(Vector3 centre, bool loud = true) => Blow(centre, null, 1, loud, look: 1.5f);
 
     /// <param name="look">How large it is to see.</param>
-    public static void Blow(Vector3 centre, LXSoldierBody? thrower, float power, bool loud = true, float look = 0)
+    public static void Blow(Vector3 centre, LXSoldierBody? thrower, float power, bool loud = true, float look = 0,
+        float onArmour = 1)
     {
         LXBodyGuard.Blast(centre, power);
         var size = look > 0 ? look : power;
@@ -42,7 +45,7 @@ public sealed partial class LXCombat
         ShotFired?.Invoke(centre, thrower);
         if (!LXNet.IsClient)
             foreach (var thing in World.All<IBlastable>())
-                thing.Blast(centre, power, thrower?.Brain);
+                thing.Blast(centre, power, onArmour, thrower?.Brain);
 
         foreach (var soldier in LXBrain.All)
             if (soldier.Body && soldier.Body.Body)

@@ -137,6 +137,7 @@ public sealed partial class LXBattleHud
         {
             var (lacks, pad) = (LXBaseCrate.Short(me), LXTouchControls.PadRecent);
             var weapons = pad ? Act(LXLang.T("hold {0}", LXPcHud.Key(LXActions.Use)), "weapons") : Use(LXActions.Loadout, "weapons");
+            if (LXPcHud.Pc && LXDroneCrate.Near(me)) weapons += "    " + Use(LXActions.DroneCrate, "drones");
             return lacks == ""
                 ? weapons
                 : $"{Use(LXActions.Use, "take supplies")}  <color=#9aa0a2>({LXLang.Each(lacks)})</color>{(pad || LXPcHud.Pc ? "    " + weapons : "")}";

@@ -43,7 +43,7 @@ public static class LXBaseCrate
             at.Y = LXTrenchField.HeightAt(at);
             if (!told[side]) Log.Info($"[LX] caisse de la base {side} placée");
             (At[side], Facing[side]) = (at, turn);
-            LXAmmoCrates.Build(at, turn);
+            LXDroneCrate.LayOn(LXAmmoCrates.Build(at, turn));
             Placed[side] = told[side] = true;
         }
     }

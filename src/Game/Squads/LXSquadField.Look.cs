@@ -68,7 +68,7 @@ public sealed partial class LXSquadField
             if (!LXNet.IsClient && shooter?.Brain?.Team != Rally.Team) Rally.Health -= PerEnergy * energy;
         }
 
-        public void Blast(Vector3 centre, float power, LXBrain? by)
+        public void Blast(Vector3 centre, float power, float onArmour, LXBrain? by)
         {
             var radius = BlastMetres * MathF.Max(power, 0.3f);
             var far = Vector3.Distance(centre, Node.Position);

@@ -108,7 +108,7 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
         if (!Puppet) Harm.Struck(LXBullets.JoulesOf(energy), shooter ? shooter!.Brain : null);
     }
 
-    void IBlastable.Blast(Vector3 centre, float power, LXBrain? by) => Harm.Blast(centre, power, by);
+    void IBlastable.Blast(Vector3 centre, float power, float onArmour, LXBrain? by) => Harm.Blast(centre, power, by, onArmour);
 
     protected override void Frame()
     {

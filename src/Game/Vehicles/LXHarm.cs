@@ -35,14 +35,14 @@ public sealed class LXHarm(LXCar car)
 
     public void Struck(float joules, LXBrain? by) => Damage(RifleHit * joules / RifleJoules / Armour, by);
 
-    public void Blast(Vector3 centre, float power, LXBrain? by)
+    public void Blast(Vector3 centre, float power, LXBrain? by, float onArmour = 1)
     {
         if (car.Puppet || car.Wrecked) return;
         var nearest = Vector3.Transform(centre - car.Node.Position, car.Node.Rotation.Inverted);
         nearest = car.Node.PointToWorld(Vector3.Clamp(nearest, car.BodyBox.Min, car.BodyBox.Max));
         var (away, reach) = (Vector3.Distance(nearest, centre), MathF.Max(power, LeastPower) * BlastReach);
         if (away > reach) return;
-        Damage(power * BlastDamage * MathF.Pow(1 - away / reach, Fades) / MathF.Sqrt(Armour), by);
+        Damage(onArmour * power * BlastDamage * MathF.Pow(1 - away / reach, Fades) / MathF.Sqrt(Armour), by);
         if (!car.Body) return;
         var way = (car.Node.PointToWorld(car.BodyBox.Centre) - centre).Normalised + new Vector3(0, 0.6f, 0);
         car.Body.AddForceAt(way * power * BlastPush * MathF.Sqrt(car.Kind.MassShare) * (1 - away / reach), nearest, Push.Impulse);

@@ -53,9 +53,7 @@ public static partial class LXModels
             if (!seen.Empty) drone.Position += parent.Position - seen.Centre;
             top = seen.Empty ? 0.1f : seen.Size.Y / 2;
             SetLayer(drone, parent.Layer);
-            foreach (var part in Below(drone))
-                if (part.Name.StartsWith("Prop_", StringComparison.Ordinal) && !part.Name.EndsWith("_mesh", StringComparison.Ordinal))
-                    part.Add<LXPovProp>().Dir = part.LocalPosition.X < 0 ? -1 : 1;
+            TurnPropellers(drone);
             return drone;
         }
 
@@ -70,6 +68,13 @@ public static partial class LXModels
         foreach (var part in drone.GetAllBelow<VisibleComponent>(inactive: true))
             (part.Overrides ??= new()).Set("_Color", cameraDroneGrey);
         return drone;
+    }
+
+    public static void TurnPropellers(Node drone)
+    {
+        foreach (var part in Below(drone))
+            if (part.Name.StartsWith("Prop_", StringComparison.Ordinal) && !part.Name.EndsWith("_mesh", StringComparison.Ordinal))
+                part.Add<LXPovProp>().Dir = part.LocalPosition.X < 0 ? -1 : 1;
     }
 
     /// <summary>It flies alone: nothing runs into it, and so small a shadow isn't missed.</summary>

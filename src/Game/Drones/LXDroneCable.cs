@@ -1,0 +1,52 @@
+namespace Lorvex;
+
+/// <summary>The fibre behind a drone that flies on one: it hangs from where it rose, and lies there for a while when the drone is gone.</summary>
+sealed class LXDroneCable
+{
+    const int Points = 24;
+    const float Width = 0.008f, StaysSeconds = 90;
+
+    /// <summary>Metres above the ground: while it is pulled along, and when it has come to rest.</summary>
+    const float Dragged = 0.03f, Laid = 0.04f;
+
+    /// <summary>How much of its length it sags, and metres it never sags more than its drone rose.</summary>
+    const float Slack = 0.06f, Loose = 2;
+
+    static readonly Color glass = new(0.92f, 0.92f, 0.86f);
+
+    readonly LineRenderer line;
+    readonly Vector3 spool;
+
+    public LXDroneCable(Vector3 from)
+    {
+        spool = from;
+        line = new Node("LX fiber").Add<LineRenderer>();
+        (line.Points, line.StartWidth, line.EndWidth) = (new Vector3[Points], Width, Width);
+        (line.StartColor, line.EndColor, line.Shadows) = (glass, glass, ShadowMode.Off);
+        Follow(from);
+    }
+
+    public void Follow(Vector3 drone)
+    {
+        if (!line) return;
+        var sag = 4 * MathF.Min(Slack * Vector3.Distance(drone, spool), MathF.Max(drone.Y - spool.Y, 0) + Loose);
+        for (var i = 0; i < Points; i++)
+        {
+            var share = i / (Points - 1f);
+            var at = Vector3.Lerp(spool, drone, share);
+            at.Y -= sag * share * (1 - share) * (1 - 0.5f * share);
+            if (share < 0.97f) at.Y = MathF.Max(at.Y, Ground(at) + Dragged);
+            line.Points[i] = at;
+        }
+    }
+
+    /// <summary>Nobody winds it up.</summary>
+    public void Lay()
+    {
+        if (!line) return;
+        foreach (ref var point in line.Points.AsSpan()) point.Y = Ground(point) + Laid;
+        line.Node.DestroyAfter(StaysSeconds);
+    }
+
+    static float Ground(Vector3 at) => LXTrenchField.Active ? LXTrenchField.HeightAt(at) : LXDrone.GroundBelow(at);
+}

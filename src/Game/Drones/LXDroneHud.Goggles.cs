@@ -1,0 +1,113 @@
+namespace Lorvex;
+
+/// <summary>The plain white letters in a racing pilot's goggles: volts, amperes, radio, horizon.</summary>
+public sealed partial class LXDroneHud
+{
+    /// <summary>Of a hundred: a link below this is worth a warning.</summary>
+    const float Weak = 45;
+
+    const float Line = 6.5f, Left = 56;
+
+    static readonly Font mono = Resources.Get<Font>("Lorvex/Fonts/DejaVuSansMono") ?? LXUiSkin.Font;
+
+    static readonly Style
+        letters = new() { Font = mono, Size = 4.2f, Align = Align.MiddleLeft, Text = white, Outline = Color.Black.WithAlpha(0.8f),
+            OutlineWidth = 0.32f },
+        centred = letters with { Align = Align.MiddleCenter },
+        menu = letters with { Size = 3.2f };
+
+    static readonly Color faint = Color.White.WithAlpha(0.55f), chosen = new(0.35f, 0.9f, 0.35f, 0.95f), locked = new(0.35f, 1, 0.4f, 0.95f);
+
+    /// <summary>The goggles' menu, which nobody opens in flight: in Russian and Ukrainian, and where each word stands.</summary>
+    static readonly (float X, string Russian, string Ukrainian)[] words =
+        [(0.22f, "Запись", "Запис"), (0.36f, "Темп.", "Темп."), (0.46f, "Загр.", "Завант."), (0.55f, "Вкл. темп.", "Увім. темп."),
+            (0.69f, "Станд.", "Станд.")];
+
+    readonly Reading pack = new("{0:0.0}V", 0.1f), cell = new("{0:0.00}V", 0.01f), amperes = new("{0:0.0} A", 0.1f), used = new("{0:0} mAh"),
+        share = new("{0:0} %"), link = new("RXg: {0:0}"), rate = new("FPS: {0:0}"), nosePitch = new("pitch: {0:0.0}", 0.1f),
+        throttleRu = new("газ: {0:0} %");
+
+    LXDrone? counted;
+    float usedMah, frames = 40;
+
+    void Goggles(LXDrone drone)
+    {
+        if (counted != drone) (counted, usedMah) = (drone, 0);
+        frames += 0.05f * (1 / MathF.Max(Time.UnscaledDelta, 0.001f) - frames);
+        var throttle = LXFpv.LocalAcro(drone, out _, out var stick) ? stick
+            : Math.Clamp(0.5f + 0.5f * drone.Stick.Y + (drone.Boost ? 0.3f : 0), 0, 1);
+        var current = throttle * 38 + 4 + drone.Velocity.Length() * 0.25f;
+        usedMah += Time.UnscaledDelta * current * 1000 / 3600 * 0.35f;
+        // four cells, which sag under load
+        var volts = 14.2f + 2.6f * drone.Battery - 0.012f * current;
+        var weak = drone.Link.Quality < Weak;
+
+        Gui.Label(new Rect(width / 2 - 26, 4, 24, 6), pack.Of(volts), centred);
+        Gui.Label(new Rect(width / 2 + 2, 4, 24, 6), cell.Of(volts / 4), centred);
+        if (weak && Time.Unscaled % 0.8 < 0.55)
+            Gui.Label(new Rect(0, 36, width, 6), Own(drone, "Слабый сигнал", "Слабкий сигнал"), centred);
+        Horizon();
+
+        // the pin is out as soon as it moves
+        var armed = drone.Velocity.Length() > 3;
+        Row(0.05f, 0, armed ? Own(drone, "Чека: нет", "Чека: ні") : Own(drone, "Чека: да", "Чека: так"));
+        Row(0.05f, 1, weak ? "link-lo" : "link-ok");
+        Row(0.05f, 2.4f, weak ? link.Of(drone.Link.Quality) : "RXg: --");
+        Row(0.05f, 3.4f, "TXg: --");
+        Row(0.8f, 0, amperes.Of(current));
+        Row(0.8f, 1, used.Of(usedMah));
+        Row(0.8f, 2, share.Of(drone.Battery * 100));
+        Row(0.8f, 3.4f, throttleRu.Of(throttle * 100));
+        Row(0.8f, 4.4f, nosePitch.Of(MathF.Asin(Math.Clamp(drone.Node.Forward.Y, -1, 1)) / Angles.ToRadians));
+        Gui.Label(new Rect(0, 87, width, 6), rate.Of(MathF.Min(frames, 60)), centred);
+        foreach (var (i, (x, russian, ukrainian)) in words.Index())
+            Gui.Label(new Rect(x * width, 93.5f, 0.16f * width, 5), Own(drone, russian, ukrainian), menu, i == words.Length - 1 ? chosen : faint);
+        Gui.Label(new Rect(0.8f * width, 93.5f, 0.17f * width, 5), "SN: MOD-FPV", menu);
+    }
+
+    void Row(float x, float line, string text) => Gui.Label(new Rect(x * width, Left + line * Line, 0.2f * width, Line), text, letters);
+
+    /// <summary>Where the horizon lies on a screen 100 high, and by how many degrees it leans there.</summary>
+    internal static (Vector2 At, float Degrees) HorizonOf(Camera eye, float width)
+    {
+        var (middle, node) = (new Vector2(width / 2, 45), eye.Node);
+        if (node.Forward.Flat.LengthSquared() > 0.01f)
+        {
+            var seen = eye.WorldToScreen(node.Position + 1000 * node.Forward.Flat.Normalised);
+            var tall = 100f / Window.Height;
+            if (seen.Z > 0) middle = new(seen.X * tall, 100 - seen.Y * tall);
+        }
+        return (middle, MathF.Atan2(node.Right.Y, node.Up.Y) / Angles.ToRadians);
+    }
+
+    void Horizon()
+    {
+        const float Step = 2.6f, Gap = 5;
+        if (Camera.Main is not { } eye) return;
+        var (at, degrees) = HorizonOf(eye, width);
+        var along = new Vector2(MathF.Cos(degrees * Angles.ToRadians), MathF.Sin(degrees * Angles.ToRadians));
+        for (var off = Gap; off <= 0.32f * width; off += Step)
+            for (var side = -1; side <= 1; side += 2)
+            {
+                var dash = at + side * off * along;
+                Gui.Fill(new Rect(dash.X - 0.35f, dash.Y - 0.18f, 0.7f, 0.36f), Color.White.WithAlpha(0.8f));
+            }
+        var aim = LXPiloting.Locked ? locked : Color.White.WithAlpha(0.9f);
+        Gui.Fill(new Rect(width / 2 - 1.6f, 50 - 0.13f, 3.2f, 0.26f), aim);
+        Gui.Fill(new Rect(width / 2 - 0.13f, 50 - 1.6f, 0.26f, 3.2f), aim);
+        if (LXPiloting.Locked) Brackets(new(width / 2, 50), aim);
+    }
+
+    /// <summary>Four corners around what he would hit.</summary>
+    static void Brackets(Vector2 middle, Color color)
+    {
+        const float Out = 6, Long = 2, Thick = 0.25f;
+        for (var i = 0; i < 4; i++)
+        {
+            var (x, y) = (i % 2 * 2 - 1, i / 2 * 2 - 1);
+            var corner = middle + Out * new Vector2(x, y);
+            Gui.Fill(new Rect(x < 0 ? corner.X : corner.X - Long, corner.Y - Thick / 2, Long, Thick), color);
+            Gui.Fill(new Rect(corner.X - Thick / 2, y < 0 ? corner.Y : corner.Y - Long, Thick, Long), color);
+        }
+    }
+}

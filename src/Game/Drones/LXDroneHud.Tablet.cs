@@ -1,0 +1,112 @@
+namespace Lorvex;
+
+/// <summary>The tablet with which one flies a camera drone: quiet bars, rings and a small map.</summary>
+public sealed partial class LXDroneHud
+{
+    /// <summary>What the maker promises of a full battery, and metres around it on the small map.</summary>
+    const float Minutes = 31, MapMetres = 70;
+
+    static readonly Style
+        value = new() { Font = LXUiSkin.FontBold, Size = 3.4f, Align = Align.MiddleLeft, Text = white },
+        caption = value with { Font = LXUiSkin.Font, Size = 2.6f, Text = Color.White.WithAlpha(0.8f) },
+        middle = value with { Align = Align.MiddleCenter };
+
+    static readonly Color bar = Color.Black.WithAlpha(0.38f), good = new(0.25f, 0.85f, 0.35f), low = new(1, 0.7f, 0.1f),
+        bad = new(1, 0.25f, 0.2f), mark = new(1, 0.85f, 0.2f);
+
+    static readonly string[] loads = ["○○○○", "●○○○", "●●○○", "●●●○", "●●●●"], closer = ["1x", "2x", "4x", "8x"];
+
+    readonly Reading percent = new("{0:0}"), left = new("{0:0} min"), satellites = new("⌖ {0:0}"), gimbal = new("{0:0}°"),
+        across = new("{0:0.0} m/s", 0.1f), upward = new("{0:0.0} m/s", 0.1f), height = new("H {0:0}m"), distance = new("D {0:0}m");
+
+    void Tablet(LXDrone drone, LXDji camera)
+    {
+        if (Gui.Pass != GuiPass.Repaint) return;
+        TopBar(drone);
+        // what he looks with
+        Gui.Label(new Rect(2, 30, 12, 5), camera.Thermal ? "IR" : "VIS", middle);
+        Gui.Label(new Rect(2, 35, 12, 5), gimbal.Of(camera.CamPitch), middle);
+        Zoom(camera);
+        // what he has to drop, and where it would fall
+        Gui.Label(new Rect(width / 2 - 15, 13, 30, 5), loads[Math.Clamp(drone.Load, 0, 4)], middle);
+        Cross(LXPiloting.Locked ? locked : Color.White.WithAlpha(0.9f));
+
+        SmallMap(drone, camera, new Rect(2, 78, 20, 20));
+        Gui.Label(new Rect(24, 83, 16, 5), across.Of(drone.Velocity.Flat.Length()), caption);
+        Gui.Label(new Rect(38, 83, 16, 5), upward.Of(MathF.Abs(drone.Velocity.Y)), caption);
+        Gui.Label(new Rect(24, 89, 16, 7), height.Of(drone.Altitude), value);
+        Gui.Label(new Rect(38, 89, 16, 7), distance.Of((drone.Node.Position - HomeOf(drone, camera)).Flat.Length()), value);
+    }
+
+    void TopBar(LXDrone drone)
+    {
+        Gui.Fill(new Rect(0, 0, width, 9), bar);
+        Gui.Label(new Rect(9, 0, 18, 9), "N Mode", value);
+        Gui.Fill(new Rect(27, 2.5f, 0.25f, 4), Color.White.WithAlpha(0.5f));
+        Gui.Label(new Rect(30, 0, 30, 9), drone.Altitude > 0.4f ? Own(drone, "В полёте", "У польоті") : Own(drone, "На земле", "На землі"), value);
+
+        var share = MathF.Round(drone.Battery * 100);
+        var ring = new Rect(width / 2 - 9, 1.2f, 6.6f, 6.6f);
+        Gui.Draw(ring, LXUiSkin.Circle, new Color(0.05f, 0.05f, 0.05f, 0.9f));
+        Gui.Draw(ring, LXHudSlots.Ring, share > 30 ? good : share > 15 ? low : bad);
+        Gui.Label(ring, percent.Of(share), middle);
+        Gui.Label(new Rect(width / 2 - 1, 0, 30, 9), left.Of(MathF.Floor(drone.Battery * Minutes)), value);
+
+        var (from, bars) = (width - 36, Math.Clamp((int)MathF.Ceiling(drone.Link.Quality / 25), 0, 4));
+        for (var i = 0; i < 4; i++)
+            Gui.Fill(new Rect(from + 1.3f * i, 6 - 0.9f * (i + 1), 0.9f, 0.9f * (i + 1)), Color.White.WithAlpha(i < bars ? 1 : 0.3f));
+        Gui.Label(new Rect(from + 6, 0, 6, 9), "RC", caption);
+        Gui.Label(new Rect(from + 14, 0, 14, 9), satellites.Of(Math.Clamp(MathF.Round(drone.Link.Quality * 0.14f + 18), 6, 32)), value);
+    }
+
+    void Zoom(LXDji camera)
+    {
+        const float Long = 0.2f;
+        var (from, y) = (0.4f * width, 93f);
+        Gui.Fill(new Rect(from, y, Long * width, 0.25f), Color.White.WithAlpha(0.6f));
+        for (var i = 0; i <= 8; i++)
+        {
+            var high = i % 4 == 0 ? 1.4f : 0.7f;
+            Gui.Fill(new Rect(from + Long * width * i / 8, y - high, 0.2f, high), Color.White.WithAlpha(0.6f));
+        }
+        var step = BitOperations.Log2((uint)camera.Zoom);
+        var at = from + Long * width * step / 3;
+        Gui.Fill(new Rect(at - 0.3f, y - 2.4f, 0.6f, 2.4f), mark);
+        Gui.Fill(new Rect(at - 4, y - 7.6f, 8, 4.4f), Color.Black.WithAlpha(0.6f));
+        Gui.Label(new Rect(at - 4, y - 7.6f, 8, 4.4f), closer[step], middle);
+    }
+
+    void Cross(Color color)
+    {
+        var centre = new Vector2(width / 2, 50);
+        Gui.Fill(Rect.Around(centre, 4.4f, 0.2f), color);
+        Gui.Fill(Rect.Around(centre, 0.2f, 4.4f), color);
+        if (LXPiloting.Locked) Brackets(centre, color);
+    }
+
+    static Vector3 HomeOf(LXDrone drone, LXDji camera) => drone.Pilot is { } pilot && pilot ? pilot.Here : camera.Home;
+
+    static void SmallMap(LXDrone drone, LXDji camera, Rect room)
+    {
+        Gui.Fill(room, new Color(0.12f, 0.13f, 0.12f, 0.9f));
+        LXMap.KeepFresh();
+        if (LXMap.MapTexture is { } map && map && LXMap.MapUV(drone.Node.Position, out var at))
+        {
+            var reach = LXMap.MetersToUV(MapMetres);
+            Gui.Draw(room, map, Color.White, new Rect(at.X - reach, at.Y - reach, 2 * reach, 2 * reach));
+            if (LXMap.MapUV(HomeOf(drone, camera), out var home))
+            {
+                var off = (home - at) / (2 * reach) * room.Size;
+                var spot = room.Center + new Vector2(off.X, -off.Y);
+                if (room.Contains(spot)) Gui.Draw(Rect.Around(spot, 2.4f, 2.4f), LXUiSkin.Circle, good);
+            }
+        }
+        using (Gui.Keep())
+        {
+            Gui.Turn(drone.Yaw, room.Center);
+            Gui.Fill(Rect.Around(room.Center - new Vector2(0, 1.4f), 0.7f, 2.6f), mark);
+            Gui.Draw(Rect.Around(room.Center, 2, 2), LXUiSkin.Circle, mark);
+        }
+        Gui.Frame(room, Color.White.WithAlpha(0.5f), 0.2f);
+    }
+}

@@ -1,0 +1,65 @@
+using System.Collections;
+
+namespace Lorvex.Stages;
+
+/// <summary>A guest sees the host's player fly a drone, and flies his own over a bad line.</summary>
+public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
+{
+    public override string Shows => "a guest watches the host's player send up a drone, and flies his own over a line with 40 ms delay, jitter and loss";
+
+    private protected override IEnumerator Play(CommandedPlayer host, LXBrain me)
+    {
+        var his = LXBrain.All.Single(static soldier => soldier.Name == "Serhiy");
+        host.Do("meet 9");
+        yield return Wait.Until(() => Vector3.Distance(me.Here, his.Here) < 12);
+        yield return Press(host, "X");
+        yield return LookAt(his, 3);
+        yield return Picture("1-his-drone-waits");
+        Check(his.Pilot.Drone, "his drone isn't seen");
+        yield return Press(host, "Semicolon");
+        host.Do("hold Space");
+        yield return LookAt(his, 1.2);
+        host.Do("release Space");
+        yield return Picture("2-he-flies");
+        LXBattle.TestLookAt = null;
+
+        Inject.Tap(Key.X);
+        for (var end = Time.Real + 6; Time.Real < end && !me.Pilot.Drone;) yield return null;
+        Check(me.Pilot.Drone, "no drone rises");
+        if (me.Pilot.Drone is not { } drone) yield break;
+        yield return Wait.Real(1.5);
+        Inject.Tap(Key.Semicolon);
+        yield return Wait.Real(0.5);
+        Inject.Hold(Key.Space, true);
+        yield return Wait.Real(2);
+        Inject.Hold(Key.Space, false);
+        var (from, heading) = (drone.Node.Position, drone.Node.Forward.Heading);
+        for (var i = 0; i < 30; i++)
+        {
+            Inject.Look(new Vector2(40, 0));
+            yield return null;
+        }
+        Inject.Hold(Key.W, true);
+        yield return Wait.Real(2);
+        yield return Picture("3-flies");
+        Inject.Hold(Key.W, false);
+        yield return Wait.Real(1);
+        var (flown, turned) = ((drone.Node.Position - from).Flat.Length(), Angles.Difference(heading, drone.Node.Forward.Heading));
+        Check(flown > 20, $"it flew only {flown:0} m");
+        Check(turned > 20, $"the mouse doesn't turn it: {turned:0}°");
+        Inject.Tap(Key.Mouse0);
+        yield return Wait.Real(0.7);
+        yield return Picture("4-lost");
+        yield return Wait.Real(2.5);
+        Check(LXPlaying.Is<LXOnFoot>() && !drone, "he didn't come back from his flight");
+        yield return Picture("5-back");
+        Result = $"{flown:0} m, turned by {turned:0}°";
+    }
+
+    static IEnumerator Press(CommandedPlayer host, string key)
+    {
+        host.Do("hold " + key);
+        yield return Wait.Real(0.1);
+        host.Do("release " + key);
+    }
+}
