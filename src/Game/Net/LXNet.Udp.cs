@@ -52,7 +52,7 @@ public static partial class LXNet
             case Datagram.Pong when packet.Length > 8:
                 OnPong(BinaryPrimitives.ReadInt32LittleEndian(packet.Body[5..]), counts: true);
                 break;
-            case Datagram.Soldiers or Datagram.Vehicles:
+            case Datagram.Soldiers or Datagram.Vehicles or Datagram.Drones:
                 snapsUdp++;
                 if (!udpAckSent) Request(LXAsk.DatagramsArrive);
                 udpAckSent = true;
