@@ -55,6 +55,18 @@ static class OwnSleeve
         return Fields.Cut(all, Fields.Limb(p, elbow + way * (end - 0.045f), elbow + way * (end + 0.06f), 0.0325f, 0.0355f), 0.003f);
     }
 
+    /// <summary>The same one, turned up twice below the elbow.</summary>
+    public static float Rolled(Vector3 p)
+    {
+        var all = Form(p);
+        if (all > 0.03f) return all;
+        var (low, turn, _) = lower.Around(p);
+        // the edge of each turn runs a little askew
+        var askew = low + 0.004f * MathF.Sin(turn + 0.7f) + 0.0015f * Noise.Hills(p * 60);
+        all -= 0.0085f * Cloth.Bell(askew - 0.066f, 0.022f) - 0.0028f * Smooth(0.0035f, 0.001f, MathF.Abs(askew - 0.066f));
+        return Fields.Common(all, askew - 0.088f, 0.004f);
+    }
+
     static (float Along, float Low, float Turn) On(Vector3 p) => (upper.Around(p).Along, lower.Around(p).Along, lower.Around(p).Angle);
 
     static float Seam(Vector3 p)

@@ -103,11 +103,13 @@ public sealed partial class LXSkin
         return new(outfit.Side, look, tape, number);
     }
 
-    /// <summary>The cloth of his jacket, for those who see only his sleeves.</summary>
-    internal static (string Cloth, string Ending) JacketOf(LXBrain soldier)
+    /// <summary>The cloth of his jacket and whether its sleeves are turned up, for those who see only these.</summary>
+    internal static (string Cloth, string Ending, bool TurnedUp) JacketOf(LXBrain soldier)
     {
         var outfit = OutfitOf(soldier);
-        return AttireOf(soldier, outfit, pack: false).ClothOf(outfit.Side == 0 ? "Shirt" : "RU_Jacket");
+        var attire = AttireOf(soldier, outfit, pack: false);
+        var (cloth, ending) = attire.ClothOf(outfit.Side == 0 ? "Shirt" : "RU_Jacket");
+        return (cloth, ending, attire.Modules.Contains(outfit.Side == 0 ? "ShirtB" : "RU_Jacket_02"));
     }
 
     /// <summary>Dresses him in this, whatever he wore.</summary>

@@ -61,17 +61,23 @@ public static partial class LXVaskView
     static void Dress(LXBrain me)
     {
         dressedIn = LXMods.LookCode(me, me.Team);
-        var (cloth, ending) = LXSkin.JacketOf(me);
+        var (cloth, ending, turnedUp) = LXSkin.JacketOf(me);
         foreach (var piece in clothes)
-            piece.Material = piece.Name == "glove" ? Cut("glove", $"glove{Math.Clamp(me.Team, 0, 1)}")
-                : Cut("sleeve", $"sleeve_{cloth}{ending}");
+        {
+            piece.Enabled = piece.Name switch { "sleeve" => !turnedUp, "rolled" or "skin" => turnedUp, _ => true };
+            piece.Material = piece.Name switch
+            {
+                "glove" => Cut("glove", $"glove{Math.Clamp(me.Team, 0, 1)}"), "skin" => Cut("skin", "skin"),
+                _ => Cut("sleeve", $"sleeve_{cloth}{ending}"),
+            };
+        }
     }
 
     static Material Cut(string piece, string picture)
     {
         if (cloths.TryGetValue(picture, out var made)) return made;
         var material = new Material("Standard") { Texture = Resources.Get<Texture>(Folder + picture) };
-        material.Set("_BumpMap", Resources.Get<Texture>(Folder + piece + "_normal"));
+        if (piece != "skin") material.Set("_BumpMap", Resources.Get<Texture>(Folder + piece + "_normal"));
         material.Set("_Glossiness", piece == "glove" ? 0.22f : 0.12f);
         return cloths[picture] = (Material)material.Keep();
     }
