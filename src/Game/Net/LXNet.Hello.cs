@@ -163,6 +163,8 @@ public static partial class LXNet
             body.Write(player.Id);
             body.Write(conn.Token);
         });
+        // the others hear of him in their turn
+        Send(conn, LXTell.Lobby, WriteLobby);
         LXAccounts.AskAbout(player);
         player.Greeted = greetings.Allows(ref nextGreeting);
         if (player.Greeted) Notice($"{player.Name} joined");
