@@ -46,6 +46,8 @@ public sealed partial class LXOffensive : Component
                 LXFrontline.Assign(side, bots);
                 Unstick();
                 if (log) Log.Info($"[LX] frontline camp {side} : {bots.Count} bots, "
+                    + $"avec objectif {bots.Count(static bot => bot.HasObjective)}, à l'attaque {bots.Count(static bot => bot.Attack)}, "
+                    + $"ont bougé {bots.Count(static bot => tracks.TryGetValue(bot, out var track) && Time.Now - track.Since < LogSeconds)}, "
                     + $"terrain {MathF.Round(LXFrontline.Share(side) * 100)} %");
             }
         }
