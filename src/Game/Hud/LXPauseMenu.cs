@@ -8,7 +8,7 @@ public sealed class LXPauseMenu : Component
 
     static readonly Style
         title = new() { Font = LXUiSkin.FontBold, Size = 52, Text = LXUiSkin.Text, Align = Align.MiddleLeft },
-        info = new() { Font = LXUiSkin.Font, Size = 24, Text = LXUiSkin.Muted, Align = Align.MiddleLeft, Wrap = true },
+        info = new() { Font = LXUiSkin.Font, Size = 20, Text = LXUiSkin.Muted, Align = Align.MiddleLeft, Wrap = true },
         button = LXButtons.Plain with { Size = 28 },
         gold = button with { Size = 22, Back = new(0.42f, 0.36f, 0.08f, 0.96f) },
         small = button with { Size = 22 },
@@ -16,7 +16,7 @@ public sealed class LXPauseMenu : Component
 
     /// <summary>What the battle does meanwhile, and who is left in it.</summary>
     static string Standing() => LXLang.T(LXNet.Active ? "The war goes on while you are in this menu." : "The battle is stopped.")
-        + $"   {LXLang.T(LXFactions.TeamNames[0])} {LXBattle.Alive(0)}  ·  {LXLang.T(LXFactions.TeamNames[1])} {LXBattle.Alive(1)}";
+        + $"\n{LXLang.T(LXFactions.TeamNames[0])} {LXBattle.Alive(0)}  ·  {LXLang.T(LXFactions.TeamNames[1])} {LXBattle.Alive(1)}";
 
     /// <summary>What friends type to join; another program may have had the usual port.</summary>
     static string Address()
@@ -49,8 +49,8 @@ public sealed class LXPauseMenu : Component
         Gui.Fill(panel, LXUiSkin.Panel);
         Gui.Fill(panel with { Width = 6 }, LXUiSkin.Olive);
         var x = panel.X + 44;
-        Gui.Label(new Rect(x, panel.Y + 30, Inner, 70), LXLang.T(name), title);
-        Gui.Label(new Rect(x, panel.Y + 96, Inner, 68), about, info);
+        Gui.Label(new Rect(x, panel.Y + 14, Inner, 64), LXLang.T(name), title);
+        Gui.Label(new Rect(x, panel.Y + 78, Inner, 88), about, info);
         Gui.Fill(new Rect(x, panel.Y + 170, Inner, 2), LXUiSkin.Line);
         return new Rect(x, panel.Y + 200, Inner, RowHeight);
     }
