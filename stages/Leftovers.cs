@@ -22,7 +22,8 @@ static class Leftovers
         var next = new Queue<(object Value, string Field, string Way)>();
         foreach (var field in typeof(LXStartUp).Assembly.GetTypes().Concat(typeof(Thing).Assembly.GetTypes())
             // the engine's lists of all that lives are long: they are tidied only now and then
-            .Where(static type => !type.ContainsGenericParameters && type != typeof(World)).SelectMany(static type => type.GetFields(Own | BindingFlags.Static))
+            .Where(static type => !type.ContainsGenericParameters && type != typeof(World))
+            .SelectMany(static type => type.GetFields(Own | BindingFlags.Static))
             .Where(static field => !field.IsLiteral && Leads(field.FieldType)))
             if (field.GetValue(null) is { } value)
                 next.Enqueue((value, $"{field.DeclaringType!.FullName!.Replace("Lorvex.", "")}.{field.Name}", ""));

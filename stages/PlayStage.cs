@@ -5,7 +5,8 @@ namespace Lorvex.Stages;
 /// <summary>From the menu into a fight, as a player would go there: by mouse and keys.</summary>
 public sealed class PlayStage : Stage
 {
-    public override string Shows => "menu, \"Offline\", a soldier who walks, looks, aims, shoots, dies and comes back; and the menu, where nothing of it is left";
+    public override string Shows =>
+        "menu, \"Offline\", a soldier who walks, looks, aims, shoots, dies and comes back; and a menu that has forgotten him";
 
     public override string Size => "960x540";
 

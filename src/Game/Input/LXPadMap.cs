@@ -22,7 +22,9 @@ public static class LXPadMap
 
     static (string, int) Choice(LXKeys.Action action) => (action.Name, (int)action.Code);
 
-    /// <summary>What a button does as long as the player hasn't chosen for it. The left stick's click is <see cref="SprintToggle"/>.</summary>
+    /// <summary>
+    /// What a button does as long as the player hasn't chosen for it. The left stick's click is <see cref="SprintToggle"/>.
+    /// </summary>
     static readonly LXKeys.Action[] usual =
     [
         LXActions.Jump, LXActions.Crouch, LXActions.Reload, LXActions.Use, LXActions.Ready, LXActions.Grenade, LXActions.Aim,

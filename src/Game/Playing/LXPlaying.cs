@@ -33,7 +33,8 @@ public static class LXPlaying
     {
         Turn(Array.Find(all, static activity => activity.On));
         // a click into the picture catches the mouse again, unless a screen lies over it
-        if (Now is { HoldsMouse: true } && !LXCursor.Locked && !LXPc.Free && !LXPc.MenuOpen() && LXActions.Fire.Pressed) LXCursor.Hold(true);
+        if (Now is { HoldsMouse: true } && !LXCursor.Locked && !LXPc.Free && !LXPc.MenuOpen() && LXActions.Fire.Pressed)
+            LXCursor.Hold(true);
         Now?.Frame();
     }
 

@@ -51,7 +51,8 @@ public sealed class GlassTests : InWorld
             (LXTouchControls.Mode.Heli, false, true), (LXTouchControls.Mode.CarGun, true, false)])
         {
             LXTouchControls.Glass(mode);
-            Assert.Equal((mode, fires, climbs), (mode, LXTouchControls.Find(LXActions.Fire) != null, LXTouchControls.Find(LXActions.Lift) != null));
+            Assert.Equal((mode, fires, climbs),
+                (mode, LXTouchControls.Find(LXActions.Fire) != null, LXTouchControls.Find(LXActions.Lift) != null));
             Inject.Touch(0, TouchPhase.Began, At(LXActions.SteerRight));
             for (var i = 0; i < 20; i++)
             {
