@@ -2,7 +2,9 @@ using System.Diagnostics;
 
 namespace Lorvex.Bench;
 
-/// <summary>Eight heavy vehicles at full speed over bad ground, beside eight crates of the same weight; and what it costs to make one.</summary>
+/// <summary>
+/// Eight heavy vehicles at full speed over bad ground, beside eight crates of the same weight; and what it costs to make one.
+/// </summary>
 public sealed class VehiclesBench : Bench
 {
     const int Cars = 8;

@@ -16,9 +16,8 @@ public sealed partial class LXCar
         Turret = LXTurret.Find(this);
         BodyBox = Measure(look);
         Drivetrain = new(this, look, model.Numbers.GetValueOrDefault("TrackRepeat", 1));
-        var clear = Drivetrain.Radius * 1.15f;
-        Harden(look, clear);
-        PlaceSeats(look, clear);
+        Harden(look, Drivetrain.Radius * 1.15f);
+        PlaceSeats(look);
 
         Body = Node.Add<Body>();
         (Body.Mass, Body.Drag, Body.SpinDrag) = (Kind.Mass, 0.04f, 0.6f);

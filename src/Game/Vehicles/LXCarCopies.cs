@@ -52,7 +52,8 @@ public sealed class LXCarCopies : LXCopies<LXCar>
     {
         var (id, kind, side) = (body.ReadUInt16(), body.Text(), body.ReadSByte());
         var (at, turn) = (body.Vec(), LXNet.UnpackQuat(body.ReadUInt32()));
-        if (tracks.ContainsKey(id) || LXVehKind.Find(kind) == null || LXCar.Spawn(kind, at, turn, side, puppet: true) is not { } car) return;
+        if (tracks.ContainsKey(id) || LXVehKind.Find(kind) == null
+            || LXCar.Spawn(kind, at, turn, side, puppet: true) is not { } car) return;
         Numbers.Put(car, id);
         tracks[id] = new(static () => new(), most: 40, movesOn: 0.25f);
     }

@@ -30,6 +30,9 @@ sealed class LXCarNoise
     readonly LXCar car;
     readonly LXLoop idling, pulling, skid = new(skidding);
     readonly SoundKind starting;
+    /// <summary>Pitch at its highest revolutions: large engines turn slowly.</summary>
+    readonly float highest;
+
     /// <summary>Earth, stone, mud; or tracks on whatever it is.</summary>
     readonly LXLoop[] grounds;
 
@@ -44,7 +47,8 @@ sealed class LXCarNoise
     public LXCarNoise(LXCar car)
     {
         this.car = car;
-        var (engine, far) = car.Kind.Tracked ? ("tank", 450) : car.Kind.Mass > Truck ? ("truck", 220) : ("light", 160);
+        (var engine, var far, highest) = car.Kind.Tracked ? ("tank", 450, 1.4f) : car.Kind.Mass > Truck ? ("truck", 220, 1.4f)
+            : ("light", 160, 1.9f);
         idling = new(running with { Clips = "Vehicles/engine_" + engine, Far = far });
         pulling = new(running with { Clips = $"Vehicles/engine_{engine}_load", Far = far });
         starting = door with { Clips = "Vehicles/start_" + engine, Far = far / 2 };
@@ -69,9 +73,9 @@ sealed class LXCarNoise
         var turns = MathF.Max(share / gear, Idle + (speed < 1 ? 0.25f * effort : 0));
         revolutions += (turns - revolutions) * Smooth.Share(5, seconds);
         load += (effort - load) * Smooth.Share(6, seconds);
-        var high = (0.45f + 1.05f * revolutions);
-        idling.Keep(at, runs ? 1 - 0.6f * load : 0, high);
-        pulling.Keep(at, runs ? load * (0.5f + 0.5f * revolutions) : 0, high);
+        var high = float.Lerp(0.25f, highest, revolutions);
+        idling.Keep(at, runs ? (0.3f + 0.7f * revolutions) * (1 - 0.5f * load) : 0, high);
+        pulling.Keep(at, runs ? load * (0.6f + 0.4f * revolutions) : 0, high);
 
         Roll(at, speed);
         skid.Keep(at, Math.Clamp((drive.Slip - 3) / 6, 0, 1));

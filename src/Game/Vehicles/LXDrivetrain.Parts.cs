@@ -84,7 +84,10 @@ public sealed partial class LXDrivetrain
         // its middle is what it turns about, wherever the model has the part's own place
         var look = new Node("LX wheel " + hubs.Count, car.Node) { Position = seen.Centre };
         part.SetParent(look, keepWorldPose: true);
-        hubs.Add(new() { Look = look, Carries = Carries(part), Side = seen.Centre.X < 0 ? -1 : 1, Radius = Math.Clamp(seen.Size.Y / 2, 0.12f, 0.8f) });
+        hubs.Add(new()
+        {
+            Look = look, Carries = Carries(part), Side = seen.Centre.X < 0 ? -1 : 1, Radius = Math.Clamp(seen.Size.Y / 2, 0.12f, 0.8f),
+        });
     }
 
     /// <summary>It rolls on the ground, or on the belt that lies there.</summary>

@@ -39,7 +39,7 @@ public sealed class LXSeat
     internal void Hide()
     {
         if (Engine.Headless || Rider is not { } soldier || !soldier) return;
-        List<VisibleComponent> seen = [.. Weapons(soldier).SelectMany(static weapon => weapon.GetAllBelow<VisibleComponent>(inactive: true))];
+        var seen = Weapons(soldier).SelectMany(static weapon => weapon.GetAllBelow<VisibleComponent>(inactive: true)).ToList();
         if (Closed) seen.AddRange([.. All<VisibleComponent>(soldier), .. LXSkin.Of(soldier.Body.Body)?.Pieces ?? []]);
         foreach (var part in seen)
             if (!part.ForcedOff)

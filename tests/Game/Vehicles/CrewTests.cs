@@ -17,7 +17,8 @@ public class CrewTests : InWorld
     }
 
     static List<(Collider, bool)> Solids(LXBrain soldier) => [.. soldier.Body.Body.Node.GetAllBelow<Collider>(inactive: true)
-        .Concat(soldier.Primary ? soldier.Primary!.Node.GetAllBelow<Collider>(inactive: true) : []).Select(static solid => (solid, solid.Enabled))];
+        .Concat(soldier.Primary ? soldier.Primary!.Node.GetAllBelow<Collider>(inactive: true) : [])
+        .Select(static solid => (solid, solid.Enabled))];
 
     [Theory]
     [InlineData(false)]
@@ -146,7 +147,8 @@ public class CrewTests : InWorld
         for (var i = 0; i < 2; i++) Hear(told[i], body => kinds[i].ReadBlock(body, 5));
         LXCopies.Vehicles.Show();
         Frames();
-        Assert.True(copy.Puppet && Vector3.Distance(copy.Node.Position, place) < 0.01f && Rotations.Angle(copy.Node.Rotation, turn) < 0.02f);
+        Assert.True(copy.Puppet && Vector3.Distance(copy.Node.Position, place) < 0.01f
+            && Rotations.Angle(copy.Node.Rotation, turn) < 0.02f);
         Assert.Equal((3, copy), (copy.SeatOf(soldier), LXCar.CarOf(soldier)));
         Assert.True(Vector3.Distance(soldier.Here, copy.SeatWorld(3)) < 0.02f);
         Assert.Equal((-20, 170, 12), (copy.Drivetrain.SteerAngle, copy.Turret!.Yaw, copy.Turret.Pitch));

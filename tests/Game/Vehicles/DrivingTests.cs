@@ -22,7 +22,8 @@ public class DrivingTests : InWorld
     public void AllOfAKindAreAlikeAndStandAsTheyWereMade(string kind)
     {
         Ground(new(300, 1, 300));
-        LXCar[] cars = [Make(kind), Make(kind, new(30, 0, 0), 45), Make(kind, new(60, 0, 0), 137), Make(kind, new(90, 0, 0), 137, puppet: true)];
+        LXCar[] cars = [Make(kind), Make(kind, new(30, 0, 0), 45), Make(kind, new(60, 0, 0), 137),
+            Make(kind, new(90, 0, 0), 137, puppet: true)];
         Seconds(2);
         foreach (var car in cars)
         {
