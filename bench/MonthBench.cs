@@ -11,7 +11,7 @@ public sealed class MonthBench : Bench
 {
     const int Guests = 6;
 
-    readonly List<(double Managed, double All, int Files, int Threads)> days = [];
+    readonly List<(string Map, double Managed, double All, int Files, int Threads)> days = [];
 
     public override void Run()
     {
@@ -45,9 +45,10 @@ public sealed class MonthBench : Bench
             LXFrontGame.Instance!.End(day % 2);
         }
         LXNet.Leave("");
-        // the first days fill what the others use again
-        var (early, late) = (days.Skip(days.Count / 4).First(), days[^1]);
-        Console.WriteLine($"  from day {days.Count / 4 + 1} to day {days.Count}: managed memory x {late.Managed / early.Managed:0.00}, all x {late.All / early.All:0.00}, "
+        // the first days fill what the others use again, and maps differ in size
+        var late = days[^1];
+        var early = days.Skip(days.Count / 4).First(day => day.Map == late.Map);
+        Console.WriteLine($"  from day {days.IndexOf(early) + 1} to day {days.Count}: managed memory x {late.Managed / early.Managed:0.00}, all x {late.All / early.All:0.00}, "
             + $"files {early.Files} to {late.Files}, threads {early.Threads} to {late.Threads}; "
             + $"the server's own part {ownPart / frames:0.000} ms a frame, {longest:0.0} ms at most");
     }
@@ -59,7 +60,7 @@ public sealed class MonthBench : Bench
         GC.Collect();
         using var me = Process.GetCurrentProcess();
         var files = Directory.Exists("/proc/self/fd") ? Directory.GetFiles("/proc/self/fd").Length : me.HandleCount;
-        days.Add((GC.GetTotalMemory(true) / 1e6, Environment.WorkingSet / 1e6, files, me.Threads.Count));
+        days.Add((LXNet.Map, GC.GetTotalMemory(true) / 1e6, Environment.WorkingSet / 1e6, files, me.Threads.Count));
         Console.WriteLine($"  day {day,2}, {LXNet.Map,-12} {days[^1].Managed,5:0} MB managed, {days[^1].All,5:0} MB in all, {files} files, {days[^1].Threads} threads");
     }
 

@@ -40,7 +40,7 @@ public sealed class LXDroneCopies : LXCopies<LXDrone>
     [LXMessage(LXTell.DroneGone)]
     static void HearGone(LXNet.PacketReader body)
     {
-        var id = body.ReadUInt16();
+        var id = Drones.Leave(body);
         if (Drones.Numbers.Find(id) is { } drone && drone)
         {
             drone.Fall("signal lost");

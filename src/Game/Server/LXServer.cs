@@ -71,7 +71,7 @@ public static class LXServer
 
     internal static string Json(object what) => JsonSerializer.Serialize(what, plain);
 
-    internal static void Write(string name, object what) => OwnFile.Write(Path.Combine(Folders.Data, name), Json(what));
+    internal static void Write(string name, object what) => OwnFile.Write(Path.Combine(Folders.Data, name), Json(what), lasting: false);
 
     static void Fail(string why)
     {

@@ -64,7 +64,9 @@ public sealed partial class LXSquadField
         if (Marks.Count(mark => mark.Team == player.Team) >= MarksPerSide) Marks.Remove(Marks.First(mark => mark.Team == player.Team));
         Marks.Add(new(player.Team, kind, player.SquadNo, at, Time.Now + MarkSeconds, player.Name));
         changed = true;
-        if (kind >= FirstOrder) LXOffensive.Give(player.Team, orders[kind - FirstOrder], at, player.Name);
+        // an order by another way has the same pace
+        if (kind >= FirstOrder && player.Conn?.InPace(LXAsk.Order) != false)
+            LXOffensive.Give(player.Team, orders[kind - FirstOrder], at, player.Name);
     }
 
     static readonly LXOffensive.Order[] orders = [LXOffensive.Order.Attack, LXOffensive.Order.Defend, LXOffensive.Order.Move];

@@ -42,7 +42,7 @@ public sealed class LXCarCopies : LXCopies<LXCar>
     [LXMessage(LXTell.VehicleGone)]
     static void HearGone(LXNet.PacketReader body)
     {
-        var id = body.ReadUInt16();
+        var id = Vehicles.Leave(body);
         Vehicles.Numbers.Find(id)?.Node.Destroy();
         Vehicles.Numbers.Remove(id);
         Vehicles.tracks.Remove(id);

@@ -13,15 +13,16 @@ public static class OwnFile
         return new FileStream(path, options);
     }
 
-    /// <summary>Whoever reads it finds the old text or the new one, never a part; also when the machine loses its power meanwhile.</summary>
-    public static void Write(string path, string text)
+    /// <summary>Whoever reads it finds the old text or the new one, never a part.</summary>
+    /// <param name="lasting">Also when the machine loses its power meanwhile; that may take the disk a tenth of a second.</param>
+    public static void Write(string path, string text, bool lasting = true)
     {
         var draft = $"{path}.{Environment.ProcessId}.tmp";
         using (var file = new StreamWriter(Open(draft, FileMode.Create)))
         {
             file.Write(text);
             file.Flush();
-            ((FileStream)file.BaseStream).Flush(flushToDisk: true);
+            if (lasting) ((FileStream)file.BaseStream).Flush(flushToDisk: true);
         }
         File.Move(draft, path, overwrite: true);
     }

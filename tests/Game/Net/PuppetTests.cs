@@ -14,6 +14,24 @@ public sealed class PuppetTests : WithHost
         foreach (var part in soldier.Body.Body.Parts) part.Node.Position = part.Body.Position + by;
     }
 
+    /// <summary>Nobody would ever tell again that he is gone: he would stand there for the whole battle.</summary>
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 0)]
+    public void WhoCameAndWentWhileTheMapWasBuiltIsNotSeen(bool went, int seen)
+    {
+        var soldier = Obedient(Vector3.Zero);
+        var came = LXNet.Framed((byte)LXTell.Soldier, body => LXCopies.Soldiers.WriteSpawn(body, 7, soldier))[3..].ToArray();
+        soldier.Node.Destroy();
+        Frames(2);
+        var battle = new Node("battle").Add<LXBattle>();
+        (LXNet.State, LXNet.IsHost) = (LXState.InGame, false);
+        LXNet.ClientMessage(LXTell.Soldier, new LXNet.PacketReader().Take(came));
+        if (went) LXNet.ClientMessage(LXTell.SoldierGone, new LXNet.PacketReader().Take([7, 0]));
+        LXCopies.Soldiers.Follow(battle);
+        Assert.Equal(seen, LXBrain.All.Count);
+    }
+
     /// <summary>Within 3 cm of where he was at that time, with 50 ms ± 10 and one datagram in ten lost.</summary>
     [Fact]
     public void SoldiersAreSeenWhereTheyWere()

@@ -1,3 +1,5 @@
+using System.Buffers.Binary;
+
 namespace Lorvex;
 
 /// <summary>
@@ -38,6 +40,18 @@ public abstract class LXCopies
 
     /// <summary>One came. It may while the map is still being built.</summary>
     internal void Arrive(LXNet.PacketReader body) => arriving.Enqueue(body.Rest());
+
+    /// <summary>One is gone: its number. Who came only a moment before, or while the map was built, isn't made any more.</summary>
+    internal ushort Leave(LXNet.PacketReader body)
+    {
+        var id = body.ReadUInt16();
+        for (var left = arriving.Count; left > 0; left--)
+        {
+            var one = arriving.Dequeue();
+            if (one.Length < 2 || BinaryPrimitives.ReadUInt16LittleEndian(one) != id) arriving.Enqueue(one);
+        }
+        return id;
+    }
 
     /// <summary>Makes the copy of one that came.</summary>
     internal abstract void Create(LXBattle battle, LXNet.PacketReader body);

@@ -52,7 +52,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
     [LXMessage(LXTell.SoldierGone)]
     static void HearGone(LXNet.PacketReader body)
     {
-        var id = body.ReadUInt16();
+        var id = Soldiers.Leave(body);
         LXNet.Despawn(Soldiers.Numbers.Find(id));
         Soldiers.Numbers.Remove(id);
         Soldiers.puppets.Remove(id);
