@@ -246,12 +246,12 @@ static class Grass
         else if (plant.Name[^1] == 'c') second = kind == "weeds" ? 11 : 10;
         var shape = new Shape().Use("grass");
         // blades fan out of one root: each card leans away from it to its own side
-        const int cards = 5;
+        const int cards = 4;
         var lean = kind switch { "bush" or "reeds" => 0.2f, "tall" or "weeds" => 0.34f, _ => 0.5f };
         for (var card = 0; card < cards; card++)
         {
             var (sin, cos) = MathF.SinCos((card + Between(random, -0.25f, 0.25f)) * MathF.Tau / cards);
-            var (right, outward) = (new Vector3(cos, 0, sin) * 0.45f, new Vector3(-sin, 0, cos));
+            var (right, outward) = (new Vector3(cos, 0, sin) * 0.42f, new Vector3(-sin, 0, cos));
             var (picture, mirrored) = (card % 2 == 1 ? second : first, random.Next(2) == 0);
             var corner = new Vector2(picture % 4 / 4f, (float)(picture / 4) / Rows);
             var row = shape.Corners.Count;

@@ -7,7 +7,7 @@ namespace Lorvex;
 public sealed class LXGround : VisibleComponent
 {
     /// <summary>Cells along each side of a block, and the metres from which on it will do.</summary>
-    static readonly (int Block, float From)[] levels = [(1, 0), (2, 110), (3, 190), (6, 330)];
+    static readonly (int Block, float From)[] levels = [(1, 0), (2, 85), (3, 150), (6, 270)];
 
     /// <summary>Detail goes so many metres later than it comes: nothing flickers for somebody who stands where it changes.</summary>
     const float Band = 12;

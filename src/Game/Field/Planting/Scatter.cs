@@ -25,8 +25,9 @@ internal sealed class Scatter(LXField field)
     }
 
     /// <param name="farthest">Metres from which on nobody sees them; 0: they are seen as far as they fill a pixel.</param>
+    /// <param name="indoors">They stand in a dark room: from further away than this nobody sees in. Metres.</param>
     /// <param name="farPictures">Those that are too far away for detail are drawn as pictures of themselves.</param>
-    public void Emit(Node parent, string name, bool shadows, float farthest = 0, bool farPictures = true)
+    public void Emit(Node parent, string name, bool shadows, float farthest = 0, float indoors = 0, bool farPictures = true)
     {
         var frost = LXWinter.Frost(name);
         foreach (var template in order)
@@ -35,6 +36,7 @@ internal sealed class Scatter(LXField field)
             // a picture of a bare trunk is nothing but dots
             batch.Set(template, copies[template].ToArray(), farthest, farPictures
                 && !template.Name.StartsWith(Planting.SnagName, StringComparison.Ordinal), frost);
+            batch.SeenWithin = indoors;
             batch.Shadows = shadows ? ShadowMode.On : ShadowMode.Off;
             if (Planting.PhoneScatter && shadows) field.Planting.ShadowScatter.Add(batch);
             if (Planting.SplitTrees && name is "LX trees extra" or "LX debris" or "LX country decor") field.Planting.NearScatter.Add(batch);

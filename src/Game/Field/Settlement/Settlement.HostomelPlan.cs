@@ -50,7 +50,8 @@ sealed partial class Settlement
             BuildAroundApron(whole);
             // who arrives from the south comes through a street of flats, not through another village
             foreach (var side in (float[])[-1, 1])
-                LineStreet(new Lane(HostoRoads[0].Line, side, 380, LengthOf(HostoRoads[0].Line), whole) { Setback = 11, Gap = 9, GapMore = 12,
+                LineStreet(new Lane(HostoRoads[0].Line, side, 380, LengthOf(HostoRoads[0].Line), whole)
+                    { Setback = 11, Gap = 9, GapMore = 12,
                     First = side > 0 ? 2 : 0, Most = 5 }, town);
         }
         foreach (var (road, side) in HostoLanes)

@@ -32,12 +32,13 @@ sealed class Furnishing : FieldWork
     readonly Node parent;
 
     /// <summary>The small ones lie in shade anyway: their shadows would cost more than all of them.</summary>
-    readonly Scatter things, tall;
+    readonly Scatter things, tall, inside;
 
     readonly Random random = new(5117);
     readonly Dictionary<string, Model> earthy = [];
 
-    public Furnishing(LXField on) : base(on) => (parent, things, tall) = (new("LX trench kit", root), new(on), new(on));
+    public Furnishing(LXField on) : base(on) => 
+        (parent, things, tall, inside) = (new("LX trench kit", root), new(on), new(on), new(on));
 
     public void Emit()
     {
@@ -51,8 +52,9 @@ sealed class Furnishing : FieldWork
                 LayBoards(line);
         things.Emit(parent, "LX trench things", shadows: false, farPictures: false);
         tall.Emit(parent, "LX trench roofs", shadows: true, farPictures: false);
-        Log.Info($"[LX] tranchées du pack : {Trenches.kitInst.Count} pièces et accessoires, {things.Count + tall.Count} objets, "
-            + $"{Trenches.Audit.Count} points de contrôle");
+        inside.Emit(parent, "LX shelter things", shadows: false, indoors: TrenchWorks.SeenIn, farPictures: false);
+        Log.Info($"[LX] tranchées du pack : {Trenches.kitInst.Count} pièces et accessoires, "
+            + $"{things.Count + tall.Count + inside.Count} objets, {Trenches.Audit.Count} points de contrôle");
     }
 
     // ---- shelters ----
@@ -69,21 +71,22 @@ sealed class Furnishing : FieldWork
         if (Named(TrenchWorks.PropKind, "bunk", bunk, way, floor))
         {
             Solid("LX trench bunk", bunk, floor, turn, bunkSize);
-            Put("bunk", bunk, floor, turn);
+            Put("bunk", bunk, floor, turn, into: inside);
         }
         if (!Headless) HangLamp(at - way * 0.5f);
         for (var kind = 1; kind <= 2; kind++)
         {
             var (box, name, skew) = (at + way.Side * 0.9f + way * (1.1f * kind - 1.7f), $"kit_Ammunition_box_0{kind}",
                 80 + 20 * Draw(random));
-            if (Named(TrenchWorks.PropKind, name, box, way, floor)) Put(name, box, floor, turn * Rotations.Euler(0, skew, 0));
+            if (Named(TrenchWorks.PropKind, name, box, way, floor)) 
+                Put(name, box, floor, turn * Rotations.Euler(0, skew, 0), into: inside);
         }
     }
 
     void HangLamp(DetVec2 at)
     {
         var below = Trenches.FloorAt(at) + TrenchWorks.HandDepth;
-        Put("lantern", at, below + 0.05f, Quaternion.Identity);
+        Put("lantern", at, below + 0.05f, Quaternion.Identity, into: inside);
         var lamp = new Node("LX lantern", parent) { LocalPosition = World(at.X, at.Y, below - 0.3f) }.Add<Light>();
         (lamp.Color, lamp.Intensity, lamp.Range) = (new Color(1, 0.66f, 0.34f), 1.1f, 3.8f);
     }
@@ -165,7 +168,7 @@ sealed class Furnishing : FieldWork
                     var (name, skew) = ($"kit_Ammunition_box_0{i + 1}", 30 * Draw(random) - 15);
                     var height = HeightAt(place.X, place.Y) + i * BoxTall;
                     if (Named(TrenchWorks.PropKind, name, place, way, height))
-                        Put(name, place, height, Rotations.Look(Toward(way)) * Rotations.Euler(0, 90 + skew, 0), open: true);
+                        Put(name, place, height, Rotations.Look(Toward(way)) * Rotations.Euler(0, 90 + skew, 0), into: tall);
                 }
             }
     }
@@ -194,11 +197,11 @@ sealed class Furnishing : FieldWork
     /// <summary>False where the map maker doesn't want it.</summary>
     bool Named(string kind, string model, DetVec2 at, DetVec2 way, float height) => Trenches.Place(kind, model, at, way, height) != null;
 
-    /// <param name="open">It stands where the sun throws its shadow.</param>
-    void Put(string name, DetVec2 at, float height, Quaternion turn, float stretch = 1, bool open = false)
+    /// <param name="into">None: the small ones below, the tall ones where the sun throws their shadows.</param>
+    void Put(string name, DetVec2 at, float height, Quaternion turn, float stretch = 1, Scatter? into = null)
     {
         if (Headless || Earthy(name) is not { } model) return;
-        (open || name is "roof" or "kit_Camo_net" || piles.Contains(name) ? tall : things).Add(model,
+        (into ?? (name is "roof" or "kit_Camo_net" || piles.Contains(name) ? tall : things)).Add(model,
             Matrix4x4.CreateScale(1, stretch, 1) * Matrix4x4.CreateFromQuaternion(turn)
                 * Matrix4x4.CreateTranslation(World(at.X, at.Y, height)));
     }

@@ -8,6 +8,9 @@ sealed partial class TrenchWorks
     /// <summary>How long and tall a panel of boards is, in metres.</summary>
     const float PanelLong = 1.72f, PanelTall = 1.5f;
 
+    /// <summary>Metres from which one can still make out what is in a shelter.</summary>
+    public const float SeenIn = 45;
+
     internal readonly List<(string What, Vector3 At, Vector3 Faces)> RevetSpots = [];
 
     public void DugWalls()
@@ -16,7 +19,8 @@ sealed partial class TrenchWorks
         var parent = new Node("LX trench walls", root);
         var boards = Enumerable.Range(1, 3).Select(kind => Resources.Get<Model>($"{TrenchModels}kit_Wooden_side_planks_0{kind}"))
             .OfType<Model>().ToList();
-        var (random, walls, panels) = (new Random(5113), new Scatter(Field), 0);
+        var (random, walls, rooms, panels) = (new Random(5113), new Scatter(Field), new Scatter(Field), 0);
+        var into = walls;
         if (boards.Count > 0)
         {
             foreach (var line in Scanned(walls) ? [] : dugLines)
@@ -41,6 +45,7 @@ sealed partial class TrenchWorks
             // shelters have them on three sides, and those stay dry
             boards = [.. boards.Select(static board => new Model { Name = board.Name,
                 Parts = [new() { Mesh = board.Parts[0].Mesh, Materials = [.. board.Parts[0].Materials.Select(Dry)] }] })];
+            into = rooms;
             foreach (var (at, way) in dugShelters)
             {
                 foreach (var across in (float[])[-0.8f, 0.8f])
@@ -51,6 +56,7 @@ sealed partial class TrenchWorks
             }
         }
         walls.Emit(parent, "LX trench wall", shadows: true, farPictures: false);
+        rooms.Emit(parent, "LX shelter wall", shadows: false, indoors: SeenIn, farPictures: false);
         Log.Info($"[LX] tranchées creusées habillées : {panels} panneaux de planches");
 
         void Panel(DetVec2 foot, DetVec2 faces, float tall)
@@ -59,7 +65,7 @@ sealed partial class TrenchWorks
             // the top leans against the earth
             var turn = Rotations.Look(Toward(faces)) * Rotations.Euler(-4 - 3 * Draw(random), 0, 0);
             var floor = HeightAt(foot.X + faces.X * 0.5f, foot.Y + faces.Y * 0.5f) - 0.06f;
-            walls.Add(boards[random.Next(boards.Count)], Matrix4x4.CreateScale(1, height, 1) * Matrix4x4.CreateFromQuaternion(turn)
+            into.Add(boards[random.Next(boards.Count)], Matrix4x4.CreateScale(1, height, 1) * Matrix4x4.CreateFromQuaternion(turn)
                 * Matrix4x4.CreateTranslation(World(foot.X, foot.Y, floor)));
             // every ninth, a dozen at most
             if (panels++ % 9 == 0 && RevetSpots.Count < 12)

@@ -100,7 +100,7 @@ void surface(inout Surface s) {
 #ifdef PLAIN
         shift = step(0.5, fract(spot));
 #else
-        shift = _LXGroundCheap > 0 ? step(0.5, fract(spot)) : smoothstep(0.3, 0.7, fract(spot));
+        shift = _LXGroundCheap > 0 ? step(0.5, fract(spot)) : smoothstep(0.4, 0.6, fract(spot));
 #endif
 
         // what is higher pushes through what is lower: stones out of mud, not a grey mix of both
