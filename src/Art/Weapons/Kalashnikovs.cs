@@ -94,12 +94,12 @@ public static class Kalashnikovs
     static Shape Rib(float z)
     {
         const float Reach = 66, Round = 13.9f, Middle = 19.5f;
-        var over = Enumerable.Range(0, 13).Select(i =>
+        var over = Enumerable.Range(0, 9).Select(i =>
         {
-            var (sin, cos) = MathF.SinCos((i / 6f - 1) * Reach * Angles.ToRadians);
-            return new Vector3(MathF.Sign(i - 6) * 1.5f + sin * Round, Middle + cos * Round, z);
+            var (sin, cos) = MathF.SinCos((i / 4f - 1) * Reach * Angles.ToRadians);
+            return new Vector3(MathF.Sign(i - 4) * 1.5f + sin * Round, Middle + cos * Round, z);
         }).ToArray();
-        return Solids.Sweep(over, [new(-3.4f, -0.6f), new(3.4f, -0.6f), new(1.5f, 1), new(-1.5f, 1)], at => MathF.Min(1, 0.25f + 5 * MathF.Min(at, 1 - at)),
+        return Solids.Sweep(over, [new(-3.4f, -0.6f), new(3.4f, -0.6f), new(0, 1.25f)], at => MathF.Min(1, 0.25f + 5 * MathF.Min(at, 1 - at)),
             up: new Vector3(-MathF.Sin(Reach * Angles.ToRadians), MathF.Cos(Reach * Angles.ToRadians), 0)).Smooth(70);
     }
 
@@ -152,11 +152,11 @@ public static class Kalashnikovs
         kit.Add(steel, Plate(Outline((157, 43.5f, 0.6f), (219, 36, 1), (219, 40, 1), (161, 47.6f, 0), (157, 47.6f, 0.6f)), 11.5f, 0.5f));
         // the slider with its catches; marks for each hundred metres
         kit.Add(steel, Block(0, 42.4f, 192, 15, 7, 10, 1.2f)).Add("parts", Both(Block(8.6f, 42, 192, 3, 5, 7, 0.8f)));
-        for (var i = 0; i < 5; i++) kit.Add("white", Block(i % 2 == 0 ? 3.2f : -3.2f, 47.5f - i * 0.92f, 163.5f + i * 7, 3, 0.5f, 0.7f, 0.1f));
+        for (var i = 0; i < 5; i++) kit.Add("white", Block(i % 2 == 0 ? 3.2f : -3.2f, 47.5f - i * 0.92f, 163.5f + i * 7, 3, 0.5f, 0.7f, 0));
         kit.Notch(steel, 158.5f, 44, 52, 12.4f, 3, 3.2f, 3);
         // its back is cut so that it doesn't shine; hands have rubbed the upper edges bare
-        for (var i = 0; i < 5; i++) kit.Add(steel, Block(0, 44.9f + i * 0.95f, 156.9f, 11.2f, 0.4f, 0.5f, 0.1f));
-        kit.Add("bright", Both(Block(3.75f, 51.95f, 157.2f, 4, 0.3f, 0.5f, 0.1f)));
+        for (var i = 0; i < 4; i++) kit.Add(steel, Block(0, 45 + i * 1.15f, 156.9f, 11.2f, 0.5f, 0.5f, 0));
+        kit.Add("bright", Both(Block(3.75f, 51.95f, 157.2f, 4, 0.3f, 0.5f, 0)));
     }
 
     static void SideRail(Kit kit, string steel) =>
