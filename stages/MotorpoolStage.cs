@@ -12,7 +12,8 @@ public sealed class MotorpoolStage : Stage
     const float EyesAt = 1.68f, Away = 5;
     const int MostTriangles = 40_000;
 
-    static readonly string[] all = ["veh_m1114", "veh_tigr", "test_ural", "test_ural_ua", "veh_btr80", "veh_btr80_ua", "test_l200", "test_dshk",
+    static readonly string[] all = ["veh_m1114", "veh_tigr", "test_ural", "test_ural_ua", "veh_btr80", "veh_btr80_ua", "test_l200",
+        "test_dshk",
         "test_bmp2", "test_t64", "test_t90", "test_matv", "test_mi8_ru", "test_mi8_ua"];
 
     Playground ground = null!;
@@ -66,7 +67,8 @@ public sealed class MotorpoolStage : Stage
         {
             // five metres from its skin, whichever way one looks
             way = way.Normalised;
-            var reach = MathF.Min(room.Size.X / 2 / MathF.Max(MathF.Abs(way.X), 0.01f), room.Size.Z / 2 / MathF.Max(MathF.Abs(way.Z), 0.01f));
+            var reach = MathF.Min(room.Size.X / 2 / MathF.Max(MathF.Abs(way.X), 0.01f),
+                room.Size.Z / 2 / MathF.Max(MathF.Abs(way.Z), 0.01f));
             return (middle.Flat + way * (reach + Away)) with { Y = EyesAt };
         }
         var wide = 18 + MathF.Min(room.Size.Z, 11) * 2.4f;

@@ -12,17 +12,21 @@ static class Sandbags
         var (full, droop, turn, lean) = (Chance(0.92f, 1.08f), Chance(-0.012f, 0.012f), random.Next(2) == 0 ? 1 : -1, Chance(0, 9));
         var rings = new List<Vector3[]>();
         // from the sewn end, whose corners stand out like ears, to the neck with its string and the tuft behind
-        foreach (var (x, wide, tall) in new[] { (-0.5f, 0.84f, 0.08f), (-0.47f, 0.92f, 0.3f), (-0.38f, 0.95f, 0.74f), (-0.2f, 1, 0.98f), (0.03f, 1, 1.04f), (0.24f, 0.95f,
-            0.98f), (0.37f, 0.76f, 0.82f), (0.445f, 0.42f, 0.5f), (0.475f, 0.2f, 0.27f), (0.5f, 0.17f, 0.22f), (0.55f, 0.34f, 0.26f), (0.56f, 0.05f, 0.05f) })
+        foreach (var (x, wide, tall) in new[] { (-0.5f, 0.84f, 0.08f), (-0.47f, 0.92f, 0.3f), (-0.38f, 0.95f, 0.74f), (-0.2f, 1, 0.98f),
+            (0.03f, 1, 1.04f), (0.24f, 0.95f,
+            0.98f), (0.37f, 0.76f, 0.82f), (0.445f, 0.42f, 0.5f), (0.475f, 0.2f, 0.27f), (0.5f, 0.17f, 0.22f), (0.55f, 0.34f, 0.26f),
+                (0.56f, 0.05f, 0.05f) })
             rings.Add([.. Enumerable.Range(0, 14).Select(i =>
             {
                 var (sin, cos) = MathF.SinCos(i * MathF.Tau / 14);
                 // full sides; folds run into the neck
-                var side = new Vector2(MathF.Sign(cos) * MathF.Pow(MathF.Abs(cos), 0.7f), MathF.Sign(sin) * MathF.Pow(MathF.Abs(sin), 0.75f));
+                var side = new Vector2(MathF.Sign(cos) * MathF.Pow(MathF.Abs(cos), 0.7f), MathF.Sign(sin)
+                    * MathF.Pow(MathF.Abs(sin), 0.75f));
                 var fold = 1 + 0.12f * MathF.Cos(i * 2.7f + lean) * Paints.Smooth(0.2f, 0.46f, x);
                 var lump = 1 + 0.07f * Noise.Hills(new Vector3(x * 6 + lean, i * 0.9f, lean * 3));
                 var y = side.Y * Tall / 2 * 1.16f * tall * fold * lump * full;
-                return new Vector3(x * Long * turn, MathF.Max(y, -Tall * 0.5f) + Tall / 2 + droop * x * 2 - 0.02f * Paints.Smooth(0.4f, 0.56f, x), side.X * Deep / 2 * wide * fold * lump);
+                return new Vector3(x * Long * turn, MathF.Max(y, -Tall * 0.5f) + Tall / 2 + droop * x * 2 - 0.02f
+                    * Paints.Smooth(0.4f, 0.56f, x), side.X * Deep / 2 * wide * fold * lump);
             })]);
         return Plating.Outward(Solids.Loft(rings, caps: true, crease: 180)).Smooth(100);
     }
@@ -37,7 +41,8 @@ static class Sandbags
                 var x = (i - (courses[course] - 1) / 2f) * Long * 0.93f + (random.NextSingle() - 0.5f) * 0.05f;
                 // one or two lie across
                 var across = courses[course] > 2 && random.Next(7) == 0;
-                wall.Add(Dyed(Bag(random).Turn(0, (across ? 84 : 0) + random.Next(-7, 8), 2 * random.NextSingle() - 1), random).Move(x, course * Tall * 0.86f - yard, course * -0.02f
+                wall.Add(Dyed(Bag(random).Turn(0, (across ? 84 : 0) + random.Next(-7, 8), 2 * random.NextSingle() - 1), random)
+                    .Move(x, course * Tall * 0.86f - yard, course * -0.02f
                     + (random.NextSingle() - 0.5f) * 0.04f));
             }
         return wall;

@@ -21,8 +21,10 @@ static class Trenches
             yield return new Recipe($"Lorvex/Models/Trench/kit_Ammunition_box_0{kind}",
                 work => Save(work, AmmunitionBox(seed == 2), outdoors: false));
         }
-        yield return new Recipe("Lorvex/Models/Trench/kit_Sandbag", work => Save(work, Sandbags.Dyed(Sandbags.Bag(new Random(3)), new Random(3))));
-        foreach (var (name, seed, courses) in new (string, int, int[])[] { ("bags", 61, [3, 3, 2]), ("bags_2", 64, [3, 2, 2]), ("bags_3", 68, [3, 3, 1]) })
+        yield return new Recipe("Lorvex/Models/Trench/kit_Sandbag", work => Save(work,
+            Sandbags.Dyed(Sandbags.Bag(new Random(3)), new Random(3))));
+        foreach (var (name, seed, courses) in new (string, int, int[])[] { ("bags", 61, [3, 3, 2]), ("bags_2", 64, [3, 2, 2]),
+            ("bags_3", 68, [3, 3, 1]) })
             yield return new Recipe("Lorvex/Models/Trench/" + name, work => Save(work, Sandbags.Wall(seed, 0.07f, courses)));
         yield return new Recipe("Lorvex/Models/Trench/kit_Camo_net", work => Save(work, Net()));
         yield return new Recipe("Lorvex/Models/Trench/bunk", work => Save(work, Bunk(), outdoors: false));
@@ -60,7 +62,8 @@ static class Trenches
             material.Set("_Glossiness", 0.05f);
             return material;
         }
-        var picture = name switch { "earth" => "Lorvex/Ground/ground_b", "cloth" => "Lorvex/Surfaces/concrete", "sack" => "Lorvex/Surfaces/sacking",
+        var picture = name switch { "earth" => "Lorvex/Ground/ground_b", "cloth" => "Lorvex/Surfaces/concrete", "sack" =>
+            "Lorvex/Surfaces/sacking",
             _ => "Lorvex/Surfaces/planks" };
         material.Texture = work.Texture(picture);
         if (name == "sack") material.Set("_BumpMap", work.Texture(picture + "_normal"));
@@ -254,7 +257,8 @@ static class Trenches
         // bags hold the earth back above the way in
         for (var row = 0; row < 3; row++)
             for (var x = -wide / 2 + 0.25f + row % 2 * 0.28f; x < wide / 2; x += 0.56f)
-                roof.Add(Sandbags.Dyed(Sandbags.Bag(random).Turn(0, random.Next(-6, 7), 0), random).Move(x, 0.3f + row * 0.15f, deep / 2 + 0.02f));
+                roof.Add(Sandbags.Dyed(Sandbags.Bag(random).Turn(0, random.Next(-6, 7), 0), random)
+                    .Move(x, 0.3f + row * 0.15f, deep / 2 + 0.02f));
 
         // a blanket against the cold, and posts that carry the first log
         var cloth = Solids.Cushion(new(0.55f, 1.75f, 0.05f), 0.02f, 0.02f, 3).Of("cloth").Change(corner => corner with

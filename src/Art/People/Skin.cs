@@ -19,7 +19,8 @@ static class Skin
     public static readonly Dictionary<string, Man> Men = new()
     {
         ["face"] = new(0xB09886, Hex(0x37302A), 0.40f, 0.40f, 0.3f), ["ru_face"] = new(0xBCA79B, Hex(0x52463A), 0.38f, 0.38f, 0.2f),
-        ["face_b"] = new(0x97796A, Hex(0x2E2722), 1.00f, 1.00f, 0.5f, 0.3f), ["face_c"] = new(0xAF9186, Hex(0x77726A), 0.45f, 1.00f, 1.0f, 0.6f),
+        ["face_b"] = new(0x97796A, Hex(0x2E2722), 1.00f, 1.00f, 0.5f, 0.3f), ["face_c"] =
+            new(0xAF9186, Hex(0x77726A), 0.45f, 1.00f, 1.0f, 0.6f),
         ["face_d"] = new(0xC7B3A8, Hex(0x6E5A42), 0.10f, 0.08f, 0.0f, 0.2f, Freckled: true),
         ["face_e"] = new(0xA38B7B, Hex(0x5C4231), 0.80f, 0.70f, 0.4f, 0.5f, Scarred: true),
     };
@@ -119,7 +120,8 @@ static class Skin
     }
 
     /// <summary>Darker skin looks more orange than it is, and a low sun does the rest: what lies in shade has less colour.</summary>
-    static Vector3 Paler(Vector3 color, Spot spot) => Mix(color, new Vector3(Vector3.Dot(color, new(0.3f, 0.59f, 0.11f))), 0.2f + 0.3f * (1 - spot.Shade));
+    static Vector3 Paler(Vector3 color, Spot spot) => Mix(color, new Vector3(Vector3.Dot(color, new(0.3f, 0.59f, 0.11f))), 0.2f + 0.3f
+        * (1 - spot.Shade));
 
     public static Vector3 Eye(Spot spot)
     {

@@ -28,7 +28,8 @@ static class HouseFinishes
         ["carpet"] = new("carpet", Bare: 0x5C4A3C, Wear: 0.6f, Gloss: 0.04f), ["panel"] = new("panel", Bare: 0x8A8478, Wear: 0.75f),
         ["iron"] = new("iron", Bare: 0x6A4029, Wear: 0.95f, Gloss: 0.34f), ["paper"] = new("paper", "plaster", 0x9C958A, 0.95f, 0.08f),
             ["hay"] = new("hay", Bare: 0x7A6A48, Wear: 0.5f, Gloss: 0.04f),
-            ["rubble"] = new("rubble", Bare: 0x8A8276, Wear: 0.4f, Gloss: 0.06f), ["sacking"] = new("sacking", Bare: 0x6E6248, Wear: 0.3f, Gloss: 0.04f),
+            ["rubble"] = new("rubble", Bare: 0x8A8276, Wear: 0.4f, Gloss: 0.06f), ["sacking"] =
+                new("sacking", Bare: 0x6E6248, Wear: 0.3f, Gloss: 0.04f),
     };
 
     /// <summary>Surfaces in their colours. What differs in nothing else is drawn together.</summary>
@@ -255,6 +256,33 @@ static class HouseFinishes
         return (Shade(0.95f + long_ * 0.5f + fine * 0.3f + shade * 0.3f), 0.5f + long_ * 0.5f + fine * 0.25f);
     }
 
+    /// <summary>
+    /// A square piece with corners knocked off, in each cell that has one: how far inside it a place lies (in cells), what it is of, and
+    /// how its
+    /// face leans there.
+    /// </summary>
+    static (float Inside, float Kind, float Tilt) Broken(float x, float y, int period, int seed, float share)
+    {
+        var best = (Inside: -1f, Kind: 0f, Tilt: 0f);
+        var (cx, cy) = ((int)MathF.Floor(x), (int)MathF.Floor(y));
+        for (var j = -1; j <= 1; j++)
+            for (var i = -1; i <= 1; i++)
+            {
+                var (hx, hy) = (((cx + i) % period + period) % period, ((cy + j) % period + period) % period);
+                if (Noise.At(hx, hy, seed + 13) > share) continue;
+                var (px, py) = (x - cx - i - 0.3f - 0.4f * Noise.At(hx, hy, seed), y - cy - j - 0.3f - 0.4f * Noise.At(hx, hy, seed + 71));
+                var (sin, cos) = MathF.SinCos(Noise.At(hx, hy, seed + 5) * MathF.PI);
+                var (along, across, kind) = (px * cos + py * sin, py * cos - px * sin, Noise.At(hx, hy, seed + 29));
+                var (long_, wide) = (0.34f + 0.16f * Noise.At(hx, hy, seed + 7), 0.16f + 0.16f * Noise.At(hx, hy, seed + 9));
+                // one corner is gone
+                var inside = MathF.Min(MathF.Min(long_ - MathF.Abs(along), wide - MathF.Abs(across)),
+                    (long_ + wide * (0.25f + 0.7f * kind) - along - across) * 0.7f);
+                if (inside > best.Inside) best = (inside, kind, (along * (kind - 0.5f) + across * (0.5f - Noise.At(hx, hy, seed + 3)))
+                    * 1.2f);
+            }
+        return best;
+    }
+
     /// <summary>Lumps of concrete and bricks, half buried in their own dust.</summary>
     static (Vector3, float) Rubble(float u, float v)
     {
@@ -262,14 +290,16 @@ static class HouseFinishes
         var (color, height) = (Paints.Hex(0x6F685C) * (0.95f + dust * 0.5f),
             0.25f + dust * 0.12f + Noise.Rough(u * 5, v * 5, 3, 5, 4) * 0.3f);
         // small ones first, larger ones lie on them
-        foreach (var (size, seed, share) in new[] { (34, 8, 0.5f), (17, 5, 0.45f), (8, 3, 0.3f) })
+        foreach (var (size, seed, share) in new[] { (38, 8, 0.75f), (19, 5, 0.6f), (9, 3, 0.45f) })
         {
-            var stone = Noise.Cells(u * size + warp, v * size - warp, size, seed);
-            if (stone.Chance > share) continue;
-            var (lump, kind) = (Paints.Smooth(0.42f, 0.3f, stone.Nearest + dust * 0.12f), stone.Chance / share);
-            var look = kind > 0.82f ? Paints.Hex(0x7A4F40) : Paints.Mix(Paints.Hex(0x77726A), Paints.Hex(0x989286), kind);
-            color = Paints.Mix(color, look * (0.85f + dust * 0.4f), lump);
-            height = MathF.Max(height, lump * (0.35f + 0.45f * kind + 4f / size * (0.4f - stone.Nearest)));
+            var (inside, kind, tilt) = Broken(u * size + warp * 0.12f, v * size - warp * 0.12f, size, seed, share);
+            var lump = Paints.Smooth(-0.015f, 0.03f, inside + dust * 0.05f);
+            if (lump <= 0) continue;
+            // a third of it is brick, the rest concrete and mortar; broken faces are paler than old ones
+            var look = kind > 0.64f ? Paints.Mix(Paints.Hex(0x6E4436), Paints.Hex(0x8A5C4B), kind * 2 % 1)
+                : Paints.Mix(Paints.Hex(0x6F6B64), Paints.Hex(0x9C968B), kind * 1.5f);
+            color = Paints.Mix(color, look * (0.8f + dust * 0.4f + tilt * 0.35f), lump);
+            height = MathF.Max(height, lump * (0.42f + 0.25f * kind + tilt * 0.5f + 2.5f / size));
         }
         return (color * 0.735f, height);
     }

@@ -119,7 +119,8 @@ static class Street
                 var bend = MathF.Pow(MathF.Abs(x) / 1.7f, 3) * 0.55f;
                 foreach (var z in row < 3 ? new[] { 0f, -0.34f } : [-0.12f])
                     street.Repeat("sandbag", 5, new(x, row * tall, z - bend), street.Chance(-9, 9) - x * 12, () =>
-                        street.Put("sandbag wall|sack", Art.Sandbags.Bag(street.Random).Turn(0, -x * 12, 0).Move(x, row * tall, z - bend), loose: false));
+                        street.Put("sandbag wall|sack", Art.Sandbags.Bag(street.Random).Turn(0, -x * 12, 0).Move(x, row * tall, z - bend),
+                            loose: false));
             }
         foreach (var (x, z, yaw) in new[] { (0f, -0.16f, 0f), (-1.45f, -0.45f, 18), (1.45f, -0.45f, -18) })
             street.Stop("sandbag wall", new(x, x == 0 ? 0.25f : 0.45f, z), new(x == 0 ? 2.1f : 0.95f, x == 0 ? 0.9f : 1.3f, 0.62f),

@@ -1,7 +1,8 @@
 namespace Lorvex.Art;
 
 /// <summary>
-/// Engines at 1500 revolutions a minute, idling along and pulling hard: the game plays them faster and slower and mixes the two. Each cylinder
+/// Engines at 1500 revolutions a minute, idling along and pulling hard: the game plays them faster and slower and mixes the two. Each
+/// cylinder
 /// fires once in two turns, and no two of them sound alike.
 /// </summary>
 static class Engines
@@ -13,7 +14,8 @@ static class Engines
 
     static readonly Engine[] all =
     [
-        new("light", 8, 92, 0.55f, 0.3f, 0, 0.25f), new("truck", 8, 68, 0.9f, 0.4f, 2600, 0.4f), new("tank", 12, 52, 0.6f, 0.3f, 1900, 0.8f),
+        new("light", 8, 92, 0.55f, 0.3f, 0, 0.25f), new("truck", 8, 68, 0.9f, 0.4f, 2600, 0.4f),
+            new("tank", 12, 52, 0.6f, 0.3f, 1900, 0.8f),
     ];
 
     /// <summary>Two turns take 80 ms; so many of them make a loop.</summary>
@@ -44,7 +46,8 @@ static class Engines
         var exhaust = Loops.Loop(seconds, track =>
         {
             foreach (var (at, level) in pulses)
-                track.Blast(at, 0.0022 + 0.0008 * (1 - load), level).Ring(at + 0.001, engine.Pipe, 0.022, level * 0.5f).Ring(at + 0.001, engine.Pipe * 2.7,
+                track.Blast(at, 0.0022 + 0.0008 * (1 - load), level).Ring(at + 0.001, engine.Pipe, 0.022, level * 0.5f)
+                    .Ring(at + 0.001, engine.Pipe * 2.7,
                     0.009, level * (0.2f + 0.2f * load));
         }).Round(track => track.LowPass(650 + 1000 * load).Soften(900 + 900 * load));
 
@@ -53,12 +56,14 @@ static class Engines
         {
             foreach (var (at, level) in pulses)
                 foreach (var (tone, share) in new[] { (820f, 1f), (1340, 0.7f), (2210, 0.5f), (3480, 0.3f) })
-                    track.Ring(at + random.Between(0, 0.0012), tone * random.Between(0.96, 1.04), 0.0035, level * share * engine.Knock * random.Between(0.6, 1));
+                    track.Ring(at + random.Between(0, 0.0012), tone * random.Between(0.96, 1.04), 0.0035, level * share * engine.Knock
+                        * random.Between(0.6, 1));
         }).Round(track => track.Soften(3200));
         var ticks = Loops.Loop(seconds, track =>
         {
             for (var i = 0; i < Cycles * engine.Cylinders * 2; i++)
-                track.Ring(i * Cycle / engine.Cylinders / 2 + random.Between(0, 0.0008), random.Between(2900, 5200), 0.0016, random.Between(0.05, 0.16) * engine.Rattle);
+                track.Ring(i * Cycle / engine.Cylinders / 2 + random.Between(0, 0.0008), random.Between(2900, 5200), 0.0016,
+                    random.Between(0.05, 0.16) * engine.Rattle);
         });
 
         // air rushes in with every stroke; a fan, a blower, gears
@@ -76,12 +81,15 @@ static class Engines
             for (var i = 0; i < (int)(seconds * Track.Rate); i++)
             {
                 var t = (double)i / Track.Rate;
-                track.Samples[i] = (float)(Math.Sin(t * tone * Math.Tau + 2.2 * Math.Sin(t / seconds * 3 * Math.Tau)) + 0.4 * Math.Sin(t * Math.Round(tone / 3.1
+                track.Samples[i] = (float)(Math.Sin(t * tone * Math.Tau + 2.2 * Math.Sin(t / seconds * 3 * Math.Tau)) + 0.4
+                    * Math.Sin(t * Math.Round(tone / 3.1
                     * seconds) / seconds * Math.Tau));
             }
         });
-        return exhaust.Times(1 / MathF.Max(exhaust.Peak, 0.01f)).Add(knocks, 0, (0.22f + 0.14f * load) / MathF.Max(knocks.Peak, 0.01f)).Add(ticks, 0, 0.5f)
-            .Add(air, 0, (0.1f + 0.22f * load) / MathF.Max(air.Peak, 0.01f)).Add(whine, 0, 0.006f + 0.016f * load).Drive(1.1f + 0.9f * load);
+        return exhaust.Times(1 / MathF.Max(exhaust.Peak, 0.01f)).Add(knocks, 0, (0.22f + 0.14f * load) / MathF.Max(knocks.Peak, 0.01f))
+            .Add(ticks, 0, 0.5f)
+            .Add(air, 0, (0.1f + 0.22f * load) / MathF.Max(air.Peak, 0.01f)).Add(whine, 0, 0.006f + 0.016f * load)
+                .Drive(1.1f + 0.9f * load);
     }
 
     /// <summary>The starter labours, the first cylinders catch, it runs up and settles.</summary>
@@ -97,7 +105,8 @@ static class Engines
             var t = (double)i / Track.Rate;
             var turn = 6.5 * t;
             phase += (310 + 60 * Math.Sin(turn * Math.Tau)) * Math.Min(t * 8, 1) / Track.Rate;
-            start.Samples[i] += (float)((phase % 1 - 0.5) * 0.3 * (0.7 + 0.3 * Math.Cos(turn * Math.Tau)) * Math.Min((catches + 0.15 - t) * 12, 1));
+            start.Samples[i] += (float)((phase % 1 - 0.5) * 0.3 * (0.7 + 0.3 * Math.Cos(turn * Math.Tau))
+                * Math.Min((catches + 0.15 - t) * 12, 1));
         }
         start.LowPass(2300);
         // then it fires, slowly at first

@@ -21,7 +21,8 @@ static class Loops
     }
 
     /// <summary>Noise between two corners.</summary>
-    public static Track Hiss(double seconds, float low, float high, Random random) => Track.Noise(seconds, random).Round(noise => noise.Band(low, high));
+    public static Track Hiss(double seconds, float low, float high, Random random) => Track.Noise(seconds, random)
+        .Round(noise => noise.Band(low, high));
 
     /// <summary>As loud as asked for, in dB, and never more than a file can hold.</summary>
     public static Track Level(this Track loop, float loudness)

@@ -1,6 +1,7 @@
 namespace Lorvex.Art;
 
-/// <summary>What one hears of vehicles besides their engines: tyres and belts, doors, springs, rotors, and the small ones that buzz.</summary>
+/// <summary>What one hears of vehicles besides their engines: tyres and belts, doors, springs, rotors, and the small ones that
+/// buzz.</summary>
 static class VehicleSounds
 {
     const string Folder = Sounds.Folder + "Vehicles/";
@@ -11,39 +12,48 @@ static class VehicleSounds
         Sounds.Recipe(Folder + "tyres_earth", random => Rolls(random, 70, 900, 150, 0.5f, 0.14f).Level(-23), 0.4f),
         Sounds.Recipe(Folder + "tyres_hard", random => Rolls(random, 160, 2600, 40, 0.2f, 0.02f).Level(-24), 0.4f),
         Sounds.Recipe(Folder + "tyres_mud", random => Rolls(random, 60, 1500, 90, 0.3f, 0.05f, wet: true).Level(-22), 0.4f),
-        Sounds.Recipe(Folder + "tracks", Links, 0.5f), Sounds.Recipe(Folder + "turret", Whirr, 0.3f), Sounds.Recipe(Folder + "skid", Skid, 0.3f),
+        Sounds.Recipe(Folder + "tracks", Links, 0.5f), Sounds.Recipe(Folder + "turret", Whirr, 0.3f),
+            Sounds.Recipe(Folder + "skid", Skid, 0.3f),
         Sounds.Recipe(Folder + "rotor", Rotor, 0.4f), Sounds.Recipe(Folder + "turbine", Turbine, 0.4f),
         Sounds.Recipe(Sounds.Folder + "Drones/buzz", Buzz, 0.2f), Sounds.Recipe(Sounds.Folder + "Drones/strike", Strike, 0.2f),
         .. Sounds.Variants("Vehicles/door", 1, 3, random =>
         {
             // the latch, then the leaf in its rubber, the pane in the leaf
             var door = new Track(0.75);
-            door.Strike(0.02, Matter.Steel, 0.35f, random, 1.6f, 0.6f).Thump(0.05, 150, 72, 0.03, 1).Rush(0.045, 0.003, 0.02, 200, 2600, 0.8f, random);
-            return door.Strike(0.052, Matter.Sheet, 0.35f, random, 1.3f, 0.5f).Strike(0.085, Matter.Steel, 0.2f, random, 1.2f, 0.6f).Strike(0.11, Matter.Glass, 0.03f, random)
+            door.Strike(0.02, Matter.Steel, 0.35f, random, 1.6f, 0.6f).Thump(0.05, 150, 72, 0.03, 1)
+                .Rush(0.045, 0.003, 0.02, 200, 2600, 0.8f, random);
+            return door.Strike(0.052, Matter.Sheet, 0.35f, random, 1.3f, 0.5f).Strike(0.085, Matter.Steel, 0.2f, random, 1.2f, 0.6f)
+                .Strike(0.11, Matter.Glass, 0.03f, random)
                 .Finish(-17, 0.2);
         }),
         .. Sounds.Variants("Vehicles/hatch", 1, 2, random =>
         {
             var hatch = new Track(1.4);
-            hatch.Rush(0.02, 0.06, 0.07, 500, 2600, 0.16f, random).Thump(0.3, 120, 58, 0.05, 1).Strike(0.3, Matter.Steel, 0.8f, random, 4.5f, 0.9f).Strike(0.302, Matter.Sheet, 0.5f,
+            hatch.Rush(0.02, 0.06, 0.07, 500, 2600, 0.16f, random).Thump(0.3, 120, 58, 0.05, 1)
+                .Strike(0.3, Matter.Steel, 0.8f, random, 4.5f, 0.9f).Strike(0.302, Matter.Sheet, 0.5f,
                 random, 1.1f, 0.8f);
-            return hatch.Strike(0.39, Matter.Steel, 0.3f, random, 3.2f, 0.6f).Strike(0.62, Matter.Steel, 0.3f, random, 1.8f, 0.7f).Finish(-15, 0.5);
+            return hatch.Strike(0.39, Matter.Steel, 0.3f, random, 3.2f, 0.6f).Strike(0.62, Matter.Steel, 0.3f, random, 1.8f, 0.7f)
+                .Finish(-15, 0.5);
         }),
         .. Sounds.Variants("Vehicles/bump", 1, 3, random =>
         {
             var bump = new Track(0.9);
             var deep = random.Between(38, 64);
-            bump.Thump(0.01, deep * 2, deep, random.Between(0.035, 0.07), 1).Thump(random.Between(0.12, 0.26), deep * 1.6f, deep * 0.9f, 0.04, random.Between(0.2, 0.6)).Rush(0.01, 0.004, 0.03, 120, 1500,
+            bump.Thump(0.01, deep * 2, deep, random.Between(0.035, 0.07), 1).Thump(random.Between(0.12, 0.26), deep * 1.6f, deep * 0.9f,
+                0.04, random.Between(0.2, 0.6)).Rush(0.01, 0.004, 0.03, 120, 1500,
                 0.5f, random).Strike(0.014, Matter.Sheet, 0.25f, random, 1.8f, 0.4f);
-            bump.Scatter(9, 0.03, 0.3, random, at => bump.Strike(at, random.Next(2) == 0 ? Matter.Steel : Matter.Plastic, random.Between(0.03, 0.14), random, random.Between(0.8, 2.4), 0.5f));
+            bump.Scatter(9, 0.03, 0.3, random, at => bump.Strike(at, random.Next(2) == 0 ? Matter.Steel : Matter.Plastic,
+                random.Between(0.03, 0.14), random, random.Between(0.8, 2.4), 0.5f));
             return bump.Finish(-18, 0.25);
         }),
         .. Sounds.Variants("Vehicles/crash", 1, 3, random =>
         {
             var crash = new Track(2);
             crash.Thump(0.01, 130, 48, 0.09, 1.2f).Rush(0.01, 0.002, 0.05, 150, 5200, 1.1f, random);
-            for (var i = 0; i < 5; i++) crash.Strike(0.012 + i * random.Between(0.004, 0.03), Matter.Sheet, random.Between(0.3, 0.7), random, random.Between(0.7, 2.2));
-            crash.Scatter(26, 0.03, 0.7, random, at => crash.Strike(at, random.Next(3) switch { 0 => Matter.Glass, 1 => Matter.Sheet, _ => Matter.Steel }, random.Between(0.04, 0.25), random,
+            for (var i = 0; i < 5; i++) crash.Strike(0.012 + i * random.Between(0.004, 0.03), Matter.Sheet, random.Between(0.3, 0.7),
+                random, random.Between(0.7, 2.2));
+            crash.Scatter(26, 0.03, 0.7, random, at => crash.Strike(at, random.Next(3) switch { 0 => Matter.Glass, 1 => Matter.Sheet, _ =>
+                Matter.Steel }, random.Between(0.04, 0.25), random,
                 random.Between(0.5, 1.8)));
             return crash.Drive(1.6f).Finish(-11, 0.6);
         }),
@@ -84,7 +94,8 @@ static class VehicleSounds
             for (var i = 0; i < Count; i++)
             {
                 var at = i * Seconds / Count + random.Between(0, 0.004);
-                track.Strike(at, Matter.Steel, random.Between(0.3, 0.6), random, random.Between(2.6, 4), 0.6f).Thump(at, 130, 60, 0.016, random.Between(0.3, 0.55)).Rush(at, 0.002, 0.012, 300,
+                track.Strike(at, Matter.Steel, random.Between(0.3, 0.6), random, random.Between(2.6, 4), 0.6f)
+                    .Thump(at, 130, 60, 0.016, random.Between(0.3, 0.55)).Rush(at, 0.002, 0.012, 300,
                     3400, random.Between(0.1, 0.25), random);
                 foreach (var (tone, link) in squeaks)
                     if (i % (Count / 4) == link) Squeak(track, at, tone * random.Between(0.97, 1.04), random);
@@ -100,7 +111,8 @@ static class VehicleSounds
         {
             var t = i / (length * Track.Rate);
             phase += tone * (1 + bend * t) / Track.Rate;
-            track.Samples[start + i] += (float)((Math.Sin(phase * Math.Tau) + 0.4 * Math.Sin(phase * 2 * Math.Tau) + 0.2 * Math.Sin(phase * 3 * Math.Tau)) * Math.Sin(t * Math.PI) * 0.11);
+            track.Samples[start + i] += (float)((Math.Sin(phase * Math.Tau) + 0.4 * Math.Sin(phase * 2 * Math.Tau) + 0.2
+                * Math.Sin(phase * 3 * Math.Tau)) * Math.Sin(t * Math.PI) * 0.11);
         }
     }
 
@@ -113,8 +125,10 @@ static class VehicleSounds
         {
             var t = (double)i / gears.Samples.Length;
             var teeth = t * 190;
-            var hum = Math.Sin(t * 620 * Math.Tau) * 0.5 + Math.Sin(t * 1240 * Math.Tau) * 0.25 + Math.Sin(t * 1900 * Math.Tau) * 0.12 + Math.Sin(t * 200 * Math.Tau) * 0.4;
-            gears.Samples[i] = gears.Samples[i] * (float)(0.1 + 0.14 * Math.Pow(0.5 + 0.5 * Math.Sin(teeth * Math.Tau), 3)) + (float)(hum * (0.22 + 0.05 * Math.Sin(t * 6 * Math.Tau)));
+            var hum = Math.Sin(t * 620 * Math.Tau) * 0.5 + Math.Sin(t * 1240 * Math.Tau) * 0.25 + Math.Sin(t * 1900 * Math.Tau) * 0.12
+                + Math.Sin(t * 200 * Math.Tau) * 0.4;
+            gears.Samples[i] = gears.Samples[i] * (float)(0.1 + 0.14 * Math.Pow(0.5 + 0.5 * Math.Sin(teeth * Math.Tau), 3))
+                + (float)(hum * (0.22 + 0.05 * Math.Sin(t * 6 * Math.Tau)));
         }
         return gears.Level(-22);
     }
@@ -123,7 +137,8 @@ static class VehicleSounds
     {
         const double Seconds = 2;
         var skid = Loops.Hiss(Seconds, 260, 3400, random).Times(0.4f);
-        return skid.Add(Loops.Loop(Seconds, track => track.Scatter(240, 0, Seconds, random, at => track.Rush(at, 0.002, random.Between(0.005, 0.02), 300, 4200, random.Between(0.1, 0.4),
+        return skid.Add(Loops.Loop(Seconds, track => track.Scatter(240, 0, Seconds, random, at =>
+            track.Rush(at, 0.002, random.Between(0.005, 0.02), 300, 4200, random.Between(0.1, 0.4),
             random)))).Level(-19);
     }
 
@@ -136,7 +151,8 @@ static class VehicleSounds
             for (var i = 0; i < 40; i++)
             {
                 var (at, level) = (i * Seconds / 40 + 0.002, (1 + 0.18f * MathF.Sin(i % 5 * 2.1f)) * random.Between(0.92, 1.05));
-                track.Blast(at, 0.007, level).Thump(at, 74, 34, 0.03, level * 0.9f).Rush(at, 0.012, 0.022, 130, 1500, level * 0.35f, random);
+                track.Blast(at, 0.007, level).Thump(at, 74, 34, 0.03, level * 0.9f)
+                    .Rush(at, 0.012, 0.022, 130, 1500, level * 0.35f, random);
             }
         }).Round(track => track.Soften(900)).Drive(1.5f).Level(-15);
     }
@@ -163,7 +179,8 @@ static class VehicleSounds
             var (t, sum) = ((double)i / buzz.Samples.Length, 0.0);
             // each in its own place of a turn: else all four would click together once a second
             foreach (var (tone, ahead) in new[] { (380, 0.1), (391, 0.37), (403, 0.62), (417, 0.88) })
-                sum += 2 * ((tone * t + ahead) % 1) - 1 + 0.55 * Math.Sin(Math.Tau * 2 * tone * t) + 0.3 * Math.Sin(Math.Tau * 3 * tone * t) + 0.18 * Math.Sin(Math.Tau * 5 * tone * t);
+                sum += 2 * ((tone * t + ahead) % 1) - 1 + 0.55 * Math.Sin(Math.Tau * 2 * tone * t) + 0.3
+                    * Math.Sin(Math.Tau * 3 * tone * t) + 0.18 * Math.Sin(Math.Tau * 5 * tone * t);
             noise = 0.75 * noise + 0.25 * (2 * random.NextDouble() - 1);
             buzz.Samples[i] = (float)Math.Clamp(0.13 * sum + 0.12 * noise, -1, 1);
         }

@@ -43,7 +43,8 @@ static class Dividing
                 ref var place = ref CollectionsMarshal.GetValueRefOrAddDefault(halves, a < b ? (a, b) : (b, a), out var known);
                 if (known) return place;
                 var (one, other) = (shape.Corners[a], shape.Corners[b]);
-                shape.Corners.Add(one with { Position = (one.Position + other.Position) / 2, Normal = (one.Normal + other.Normal).Normalised });
+                shape.Corners.Add(one with { Position = (one.Position + other.Position) / 2, Normal = (one.Normal + other.Normal)
+                    .Normalised });
                 return place = shape.Corners.Count - 1;
             }
         }

@@ -1,8 +1,10 @@
 namespace Lorvex.Art;
 
 /// <summary>
-/// A flat side of a hull. What is fixed to it is drawn as one sees it from that side, from above or from ahead, in millimetres, and then laid
-/// onto the side however it leans: doors and panes are as easy as in a drawing. Sides are drawn as (z, y), decks as (x, z), fronts as (x, y).
+/// A flat side of a hull. What is fixed to it is drawn as one sees it from that side, from above or from ahead, in millimetres, and then
+/// laid
+/// onto the side however it leans: doors and panes are as easy as in a drawing. Sides are drawn as (z, y), decks as (x, z), fronts as (x,
+/// y).
 /// </summary>
 sealed record Facet(Vector3 Outward, float Distance, Vector3[] Rim)
 {
@@ -108,7 +110,8 @@ sealed class Hull
         {
             var turn = Rotations.Look(outward, MathF.Abs(outward.Y) > 0.9f ? Vector3.UnitZ : Vector3.UnitY);
             const float Far = 30_000;
-            var rim = new List<Vector3> { outward * distance + turn * new Vector3(-Far, -Far, 0), outward * distance + turn * new Vector3(Far,
+            var rim = new List<Vector3> { outward * distance + turn * new Vector3(-Far, -Far, 0), outward * distance + turn
+                * new Vector3(Far,
                 -Far, 0), outward * distance + turn * new Vector3(Far, Far, 0), outward * distance + turn * new Vector3(-Far, Far, 0) };
             foreach (var (other, limit) in planes)
             {

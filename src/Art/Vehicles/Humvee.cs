@@ -20,7 +20,8 @@ static class Humvee
         Below(car);
         Turret(car);
         for (var axle = 1; axle <= 2; axle++)
-            car.Axle(axle, Tyre, Track, axle == 1 ? Front : Rear, () => Wheels.Tyre(Tyre, 318, 218, 26).Add(Wheels.Rim(Paint, 218, 318, 8, 0.35f,
+            car.Axle(axle, Tyre, Track, axle == 1 ? Front : Rear, () => Wheels.Tyre(Tyre, 318, 218, 26)
+                .Add(Wheels.Rim(Paint, 218, 318, 8, 0.35f,
                 12)));
     }
 
@@ -29,7 +30,8 @@ static class Humvee
         // the bonnet with its fenders in one piece, cut out above the wheels
         var hood = Hull.Of((1035, 700), (975, 1190), (2330, 905), (2270, 1020), (620, 1196), (620, 1060));
         car.Add(Paint, hood.Whole(26, 2));
-        car.Both(Paint, Plate(Outline((2330, 930, 20), (2330, 690, 30), (2200, 690, 10), (2080, 950, 140), (1230, 970, 140), (1120, 690, 30),
+        car.Both(Paint, Plate(Outline((2330, 930, 20), (2330, 690, 30), (2200, 690, 10), (2080, 950, 140), (1230, 970, 140),
+            (1120, 690, 30),
             (620, 690, 0), (620, 1130, 0)), 1010, 40, 6));
         var deck = hood.Side(0, 1, 0.1f);
         // ribs pressed into it, latches, the air inlet
@@ -81,7 +83,8 @@ static class Humvee
             * 420)));
         // the roof has a round hole for the gunner
         Vector2[] hatch = Hole(0, -330, 430, 22);
-        car.Add(Paint, roof.Sheet(Rect(-895, -1120, 895, 330), -34, 0, 8, hatch)).Add("inside tan", roof.Sheet(Rect(-880, -1110, 880, 320), -44, -36, 0, hatch));
+        car.Add(Paint, roof.Sheet(Rect(-895, -1120, 895, 330), -34, 0, 8, hatch))
+            .Add("inside tan", roof.Sheet(Rect(-880, -1110, 880, 320), -44, -36, 0, hatch));
         car.Add(Paint, hull.Side(0, 0, -1).Sheet(hull.Side(0, 0, -1).Outline, -20, 0));
         car.Marked(true, Half + 42, 150, 905, 300);
         car.PutBoth(Mirror(190, 270, 240), Half - 40, 1420, 640);
@@ -92,11 +95,14 @@ static class Humvee
     static void Tail(Coach car)
     {
         // the slanting back, over the rear wheels
-        var back = Hull.Of((1040, Belt), (880, Roof), (-1110, Belt - 40), (-1110, Roof - 8), (-1330, Roof - 26), (-2440, 1235), (-2440, Belt - 40));
+        var back = Hull.Of((1040, Belt), (880, Roof), (-1110, Belt - 40), (-1110, Roof - 8), (-1330, Roof - 26), (-2440, 1235),
+            (-2440, Belt - 40));
         car.Add(Paint, back.Whole(22, 2));
-        var arch = Outline((-1080, Belt, 0), (-1080, 690, 0), (-1130, 690, 10), (-1240, 950, 140), (-2060, 950, 140), (-2170, 720, 30), (-2460, 740,
+        var arch = Outline((-1080, Belt, 0), (-1080, 690, 0), (-1130, 690, 10), (-1240, 950, 140), (-2060, 950, 140), (-2170, 720, 30),
+            (-2460, 740,
             20), (-2460, Belt, 0));
-        car.Both(Paint, Plate(arch, 1030, 40, 6), Flare([new(-2165, 730), new(-2055, 965), new(-1980, 990), new(-1320, 990), new(-1245, 965),
+        car.Both(Paint, Plate(arch, 1030, 40, 6), Flare([new(-2165, 730), new(-2055, 965), new(-1980, 990), new(-1320, 990),
+            new(-1245, 965),
             new(-1135, 735)], 1020, 1085, 20));
         var (slope, end) = (back.Side(0, 1, -0.5f), Box(-1030, 720, -2470, 1030, Belt + 20, -2420, 8));
         car.Add(Paint, end);
@@ -106,9 +112,11 @@ static class Humvee
         car.PutBoth(Handle(160, 40, 9), 520, 1330, -2330, Rotations.Euler(-60, 0, 0));
         car.Both("black", Box(700, 560, -2560, 1000, 690, -2430, 14));
         car.Add("black", Box(-560, 560, -2540, 560, 680, -2440, 12));
-        car.PutBoth(Of("tail lamp", Solids.Cylinder(48, 26, 14, 4)).With("black", Solids.Cylinder(60, 18, 14, 3).Move(0, 0, 6)), 900, 960, -2476,
+        car.PutBoth(Of("tail lamp", Solids.Cylinder(48, 26, 14, 4)).With("black", Solids.Cylinder(60, 18, 14, 3).Move(0, 0, 6)), 900, 960,
+            -2476,
             Rotations.Euler(0, 180, 0));
-        car.PutBoth(Of("amber", Solids.Cylinder(36, 26, 12, 4)).With("black", Solids.Cylinder(46, 18, 12, 3).Move(0, 0, 6)), 900, 840, -2476,
+        car.PutBoth(Of("amber", Solids.Cylinder(36, 26, 12, 4)).With("black", Solids.Cylinder(46, 18, 12, 3).Move(0, 0, 6)), 900, 840,
+            -2476,
             Rotations.Euler(0, 180, 0));
         car.PutBoth(Shackle(80), 420, 660, -2560).Put(Hook(70), 0, 620, -2540, Rotations.Euler(0, 180, 0));
         // a rack with cans
@@ -123,11 +131,13 @@ static class Humvee
     {
         car.Add("inside dark", Box(-1040, 640, -1110, 1040, 670, 640, 2), Box(-330, 660, -1110, 330, 960, 640, 30));
         car.Add("inside dark", Box(-1000, 960, 560, 1000, 1190, 700, 24), Box(-330, 900, 300, 330, 1110, 580, 20));
-        car.Put(Dials((-640, 46), (-530, 46), (-430, 30), (-740, 30)), 0, 1090, 552).Put(Of("plastic", Solids.Box(300, 130, 240, 12)).With("bright",
+        car.Put(Dials((-640, 46), (-530, 46), (-430, 30), (-740, 30)), 0, 1090, 552)
+            .Put(Of("plastic", Solids.Box(300, 130, 240, 12)).With("bright",
             Solids.Cylinder(18, 20, 10).Move(-80, 0, -125), Solids.Cylinder(18, 20, 10).Move(80, 0, -125)), 0, 1030, 290);
         foreach (var (seat, x, z) in new[] { (0, -640, 40), (2, 640, 40), (3, -640, -820), (4, 640, -820) })
             car.SeatFor(seat, x, 1000, z, 1750, Seat());
-        car.Mark("LX seat 1", new(0, 1660, -420)).Mark("eye", new(0, 2350, -400), on: "LX seat 1").Mark("LX exit 1", new(1750, 0, -500), 90);
+        car.Mark("LX seat 1", new(0, 1660, -420)).Mark("eye", new(0, 2350, -400), on: "LX seat 1")
+            .Mark("LX exit 1", new(1750, 0, -500), 90);
         car.Steering(new(-640, 1210, 420), 28, Gear.Wheel());
         car.Mark("Lamp L", new(-610, 850, 2330)).Mark("Lamp R", new(610, 850, 2330)).Mark("Exhaust", new(700, 520, -2300), 180);
     }
@@ -135,7 +145,8 @@ static class Humvee
     static void Below(Coach car)
     {
         car.Axles(Track, Tyre, 640, Front, Rear);
-        car.Add("black", Box(-470, 520, -2380, 470, 700, 2250, 20), Box(-620, 650, 1000, 620, 990, 2260, 10), Box(-620, 650, -2400, 620, 1120, -1120,
+        car.Add("black", Box(-470, 520, -2380, 470, 700, 2250, 20), Box(-620, 650, 1000, 620, 990, 2260, 10),
+            Box(-620, 650, -2400, 620, 1120, -1120,
             10));
         car.Both("black", Box(600, 980, 1130, 1000, 1000, 2180, 3));
         car.Add("iron", Rod(new(520, 540, -900), new(700, 520, -2300), 34), Solids.Cylinder(90, 620, 14, 12).Move(520, 560, -900));
@@ -147,20 +158,23 @@ static class Humvee
         car.Begin("Cupola", new(0, Ring, Middle));
         car.Add("iron", Solids.Lathe(28, (430, 0), (505, 0), (505, 46), (430, 46), (430, 0)).Turn(-90, 0, 0).Move(0, Ring, Middle));
         // shields with panes, ahead and at the sides
-        foreach (var (x, z, yaw, wide) in new[] { (-395f, 440f, -24f, 430f), (395, 440, 24, 430), (-560, 0, -90, 720), (560, 0, 90, 720), (-360, -470,
+        foreach (var (x, z, yaw, wide) in new[] { (-395f, 440f, -24f, 430f), (395, 440, 24, 430), (-560, 0, -90, 720), (560, 0, 90, 720),
+            (-360, -470,
             -150, 400), (360, -470, 150, 400) })
         {
             var turn = Rotations.Euler(0, yaw, 0);
             var pane = Rect(-wide * 0.3f, 210, wide * 0.3f, 430, 20);
             car.Put(Of(Paint, Upright(Rect(-wide / 2, 0, wide / 2, 560, 24), 0, 16, 3, pane), Upright(Rect(-wide * 0.3f - 34, 176, wide
                 * 0.3f + 34, 464, 24), 14, 20, 4, pane)).With("glass", Solids.Box(wide * 0.6f, 220, 8, 0).Move(0, 320, 6)).With("iron",
-                Solids.Box(40, 150, 14, 2).Move(-wide * 0.4f, 40, -14), Solids.Box(40, 150, 14, 2).Move(wide * 0.4f, 40, -14)), x, Ring + 50, Middle + z,
+                Solids.Box(40, 150, 14, 2).Move(-wide * 0.4f, 40, -14), Solids.Box(40, 150, 14, 2).Move(wide * 0.4f, 40, -14)), x, Ring
+                    + 50, Middle + z,
                 turn);
         }
         car.Add("iron", Box(-60, Ring + 20, Middle + 380, 60, Ring + 250, Middle + 520, 8));
         car.Begin("M2", new(0, Ring + 300, Middle + 450), "Cupola");
         car.Put(Guns.Heavy(), 0, Ring + 300, Middle + 450);
         car.Begin("Hull");
-        car.Mark("Muzzle", new(0, Ring + 330, Middle + 450 + 1340), on: "M2").Mark("Grip", new(0, Ring + 330, Middle + 450 - 560), on: "M2");
+        car.Mark("Muzzle", new(0, Ring + 330, Middle + 450 + 1340), on: "M2").Mark("Grip", new(0, Ring + 330, Middle + 450 - 560),
+            on: "M2");
     }
 }

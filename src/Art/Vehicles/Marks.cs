@@ -19,9 +19,11 @@ static class Marks
         {
             var (way, half) = (Vector2.Normalize(stroke.To - stroke.From), 0.085f);
             var aside = new Vector2(-way.Y, way.X) * half;
-            Vector2 Near(Vector2 p) => (p + new Vector2(chance.NextSingle() - 0.5f, chance.NextSingle() - 0.5f) * 0.03f) * new Vector2(flip ? -1 : 1, 1) * size + at;
+            Vector2 Near(Vector2 p) => (p + new Vector2(chance.NextSingle() - 0.5f, chance.NextSingle() - 0.5f) * 0.03f)
+                * new Vector2(flip ? -1 : 1, 1) * size + at;
             var middle = (stroke.From + stroke.To) / 2;
-            return Wound([Near(stroke.From - aside), Near(middle - aside), Near(stroke.To - aside), Near(stroke.To + way * half * 0.5f), Near(stroke.To + aside), Near(middle + aside),
+            return Wound([Near(stroke.From - aside), Near(middle - aside), Near(stroke.To - aside), Near(stroke.To + way * half * 0.5f),
+                Near(stroke.To + aside), Near(middle + aside),
                 Near(stroke.From + aside), Near(stroke.From - way * half * 0.4f)]);
         })];
     }

@@ -1,7 +1,8 @@
 namespace Lorvex.Art;
 
 /// <summary>
-/// What vehicles are painted and made of. Colours lie in the corners, so that all painted steel is drawn in one go; light and dirt are looked
+/// What vehicles are painted and made of. Colours lie in the corners, so that all painted steel is drawn in one go; light and dirt are
+/// looked
 /// up in one small picture that all vehicles share.
 /// </summary>
 static class Paintwork
@@ -14,7 +15,8 @@ static class Paintwork
     }
 
     /// <param name="Repeat">Metres that the picture covers.</param>
-    sealed record Surface(string Picture, float Repeat, float Gloss, uint Bare, float Wear = 1, float Dirtiness = 0.9f, float BareMetal = 0);
+    sealed record Surface(string Picture, float Repeat, float Gloss, uint Bare, float Wear = 1, float Dirtiness = 0.9f, float BareMetal =
+        0);
 
     static readonly Dictionary<string, Surface> surfaces = new()
     {
@@ -28,13 +30,16 @@ static class Paintwork
     static readonly Dictionary<string, Coat> coats = new()
     {
         ["green"] = new("paint", 0x4A4D39), ["dark green"] = new("paint", 0x3A3F2D), ["sand"] = new("paint", 0x857960),
-        ["olive"] = new("paint", 0x55553E), ["white"] = new("paint", 0xB9B8B0), ["sign"] = new("paint", 0xB4B2A8, -0.12f), ["inside tan"] = new("paint", 0x85795F, -0.25f), ["grey"] = new("paint", 0x6E7270),
+        ["olive"] = new("paint", 0x55553E), ["white"] = new("paint", 0xB9B8B0), ["sign"] = new("paint", 0xB4B2A8, -0.12f), ["inside tan"] =
+            new("paint", 0x85795F, -0.25f), ["grey"] = new("paint", 0x6E7270),
         ["inside"] = new("paint", 0x8B9584, -0.25f), ["inside dark"] = new("paint", 0x3A3B38, -0.2f), ["red"] = new("paint", 0x7C2F24),
-        ["black"] = new("paint", 0x1F2020), ["burnt"] = new("paint", 0x2A2622), ["timber"] = new("paint", 0x7A664C, 0, true), ["bark"] = new("paint", 0x4B4136, 0.1f, true),
+        ["black"] = new("paint", 0x1F2020), ["burnt"] = new("paint", 0x2A2622), ["timber"] = new("paint", 0x7A664C, 0, true), ["bark"] =
+            new("paint", 0x4B4136, 0.1f, true),
         ["iron"] = new("metal", 0x3A3B3C), ["bright"] = new("metal", 0x8A8C8D, -0.2f), ["brass"] = new("metal", 0x9C7C45, -0.2f),
         ["rubber"] = new("rubber", 0x222120), ["plastic"] = new("rubber", 0x262726, -0.25f),
         ["canvas"] = new("interior cloth", 0x5E5B43), ["seat"] = new("interior cloth", 0x3C3D34, -0.2f),
-        ["sack"] = new("interior cloth", 0x857858), ["lamp"] = new("lens", 0x8F9492, -0.2f), ["red eye"] = new("lens", 0x48120E, -0.2f), ["amber"] = new("lens", 0xB4661C, -0.3f),
+        ["sack"] = new("interior cloth", 0x857858), ["lamp"] = new("lens", 0x8F9492, -0.2f), ["red eye"] = new("lens", 0x48120E, -0.2f),
+            ["amber"] = new("lens", 0xB4661C, -0.3f),
         ["tail lamp"] = new("lens", 0x7A1712, -0.3f), ["periscope"] = new("lens", 0x10181A, -0.3f),
         ["glass"] = new("glass", 0xFFFFFF), ["track"] = new("track", 0xFFFFFF), ["rubber skirt"] = new("rubber", 0x2B2B28, 0.1f),
     };
@@ -93,19 +98,22 @@ static class Paintwork
     /// <summary>Eight links of cast steel, with earth between their ribs: outside, edge and inside lie side by side.</summary>
     static (Vector3 Color, float Height) Link(float u, float v)
     {
-        var (y, mud, grain) = (v * 8 - MathF.Floor(v * 8) - 0.5f, Noise.Rough(u * 7, v * 9, 4, 9, 4), Noise.Rough(u * 60, v * 60, 3, 60, 2));
+        var (y, mud, grain) = (v * 8 - MathF.Floor(v * 8) - 0.5f, Noise.Rough(u * 7, v * 9, 4, 9, 4),
+            Noise.Rough(u * 60, v * 60, 3, 60, 2));
         var gap = Paints.Smooth(0.44f, 0.49f, MathF.Abs(y));
         float height;
         if (u < 0.7f)
         {
             // two cleats across, broken in the middle, where the teeth of the sprocket come through
             var x = u / 0.7f;
-            var cleat = Paints.Smooth(0.15f, 0.1f, MathF.Abs(MathF.Abs(y + 0.05f * MathF.Sign(x - 0.5f)) - 0.2f)) * Paints.Smooth(0.02f, 0.05f,
+            var cleat = Paints.Smooth(0.15f, 0.1f, MathF.Abs(MathF.Abs(y + 0.05f * MathF.Sign(x - 0.5f)) - 0.2f))
+                * Paints.Smooth(0.02f, 0.05f,
                 MathF.Min(x, 1 - x));
             var hole = Paints.Smooth(0.035f, 0.02f, MathF.Abs(MathF.Abs(x - 0.5f) - 0.24f)) * Paints.Smooth(0.2f, 0.14f, MathF.Abs(y));
             height = 0.35f + 0.5f * cleat - 0.35f * hole - 0.3f * gap;
         }
-        else height = 0.55f - 0.45f * gap - 0.25f * Paints.Smooth(0.16f, 0.1f, MathF.Abs(MathF.Abs(y) - 0.3f)) * Paints.Smooth(0.8f, 0.78f, u);
+        else height = 0.55f - 0.45f * gap - 0.25f * Paints.Smooth(0.16f, 0.1f, MathF.Abs(MathF.Abs(y) - 0.3f))
+            * Paints.Smooth(0.8f, 0.78f, u);
         var steel = Paints.Mix(Paints.Hex(0x4A4540), Paints.Hex(0x8C8880), Paints.Smooth(0.6f, 0.85f, height));
         var earth = Paints.Smooth(0.1f, -0.25f, height - 0.55f - mud * 0.6f);
         return (Paints.Mix(steel, Paints.Hex(0x4A3D2E), earth) * (0.9f + grain * 0.3f), height + mud * 0.05f + grain * 0.05f);
@@ -126,7 +134,8 @@ static class Paintwork
         // along it the light, up it the dirt; the right half is for edges
         new("Lorvex/Surfaces/paintwork_data", work => work.Save(Painting.Paint(Steps, (u, v) =>
         {
-            var (light, dirt) = (Math.Clamp((u % 0.5f * Steps - 1) / (Steps / 2 - 2), 0, 1), Math.Clamp((v * Steps - 1) / (Steps - 3), 0, 1));
+            var (light, dirt) = (Math.Clamp((u % 0.5f * Steps - 1) / (Steps / 2 - 2), 0, 1),
+                Math.Clamp((v * Steps - 1) / (Steps - 3), 0, 1));
             return new Vector4(u < 0.5f ? 0.22f : 0.5f, Math.Clamp(0.55f + light * 0.6f, 0, 1), dirt, light);
         })), 0.05f),
     ];

@@ -22,7 +22,8 @@ static class Plating
     }
 
     public static Vector2[] Rect(float a0, float b0, float a1, float b1, float round = 0) => round > 0
-        ? Outline((a0, b0, round), (a1, b0, round), (a1, b1, round), (a0, b1, round)) : Wound([new(a0, b0), new(a1, b0), new(a1, b1), new(a0,
+        ? Outline((a0, b0, round), (a1, b0, round), (a1, b1, round), (a0, b1, round))
+            : Wound([new(a0, b0), new(a1, b0), new(a1, b1), new(a0,
             b1)]);
 
     public static Vector2[] Hole(float a, float b, float radius, int sides = 14) =>
@@ -50,7 +51,8 @@ static class Plating
     public static Shape Upright(Vector2[] outline, float z, float thick, float bevel = 4, params Vector2[][] holes) =>
         Metalwork.Upright(outline, z, thick, MathF.Min(bevel, thick * 0.45f), holes);
 
-    /// <summary>A strip bent along a line, drawn from the right as (z, y): from one x to another, as thick as said to the line's left.</summary>
+    /// <summary>A strip bent along a line, drawn from the right as (z, y): from one x to another, as thick as said to the line's
+    /// left.</summary>
     public static Shape Flare(Vector2[] line, float from, float to, float thick)
     {
         var rings = line.Select((at, i) =>

@@ -3,7 +3,8 @@ using static Lorvex.Art.Plating;
 
 namespace Lorvex.Art;
 
-/// <summary>The tall Russian armoured car: a box with a short bonnet, two doors, small panes with ports to shoot from, two hatches.</summary>
+/// <summary>The tall Russian armoured car: a box with a short bonnet, two doors, small panes with ports to shoot from, two
+/// hatches.</summary>
 static class Tigr
 {
     const string Paint = "green";
@@ -42,12 +43,15 @@ static class Tigr
         car.Add("black", Box(-540, 800, 2330, 540, 1240, 2450));
         foreach (var side in new[] { -1, 1 })
         {
-            car.Add(Paint, Upright(Rect(side * 840 - 282, 800, side * 840 + 282, 1250, 30), 2486, 44, 10, Rect(side * 850 - 190, 960, side * 850
+            car.Add(Paint, Upright(Rect(side * 840 - 282, 800, side * 840 + 282, 1250, 30), 2486, 44, 10,
+                Rect(side * 850 - 190, 960, side * 850
                 + 190, 1180, 24)));
             car.Put(Lamp(96), side * 790, 1070, 2484).Put(Gear.Light(120, 70, "amber"), side * 965, 1070, 2474);
             car.Add("black", Box(side * 850 - 190, 950, 2380, side * 850 + 190, 1190, 2440, 2));
-            car.Add("iron", Pipe(7, 5, new(side * 700, 950, 2510), new(side * 700, 950, 2545), new(side * 700, 1190, 2545), new(side * 700, 1190,
-                2510)), Pipe(7, 5, new(side * 900, 950, 2510), new(side * 900, 950, 2545), new(side * 900, 1190, 2545), new(side * 900, 1190, 2510)));
+            car.Add("iron", Pipe(7, 5, new(side * 700, 950, 2510), new(side * 700, 950, 2545), new(side * 700, 1190, 2545),
+                new(side * 700, 1190,
+                2510)), Pipe(7, 5, new(side * 900, 950, 2510), new(side * 900, 950, 2545), new(side * 900, 1190, 2545),
+                    new(side * 900, 1190, 2510)));
         }
         // a heavy bumper with the winch in its middle
         car.Add("black", Hull.Of((1080, 600), (1080, 820), (2450, 600), (2660, 640), (2660, 790), (2450, 820)).CutBoth(new(860, 700, 2660),
@@ -60,26 +64,32 @@ static class Tigr
     static void Fender(Coach car, float wheel, float front, float back)
     {
         const float Arch = 640;
-        Vector2[] Round(float out_) => Outline((front, 760, 0), (wheel + Arch + out_, 760, 20), (wheel + Arch - 130 + out_, 1150 + out_, 190),
-            (wheel - Arch + 130 - out_, 1150 + out_, 190), (wheel - Arch - out_, 700, 20), (back, 700, 0), (back, 1240, 0), (front, 1240, 60));
+        Vector2[] Round(float out_) => Outline((front, 760, 0), (wheel + Arch + out_, 760, 20),
+            (wheel + Arch - 130 + out_, 1150 + out_, 190),
+            (wheel - Arch + 130 - out_, 1150 + out_, 190), (wheel - Arch - out_, 700, 20), (back, 700, 0), (back, 1240, 0),
+                (front, 1240, 60));
         car.Both(Paint, Plate(Round(0), Half - 28, 44, 8));
-        car.Both("black", Flare([new(wheel + Arch + 10, 765), new(wheel + Arch - 95, 1100), new(wheel + Arch - 220, 1162), new(wheel - Arch + 220,
+        car.Both("black", Flare([new(wheel + Arch + 10, 765), new(wheel + Arch - 95, 1100), new(wheel + Arch - 220, 1162),
+            new(wheel - Arch + 220,
             1162), new(wheel - Arch + 95, 1100), new(wheel - Arch - 10, 705)], Half - 20, Half + 58, 26));
     }
 
     static void Body(Coach car)
     {
-        var hull = Hull.Of((Half, Belt), (985, Roof), (1040, Belt - 40), (620, Roof - 30), (540, Roof), (Back, Roof), (Back - 40, Belt - 40));
+        var hull = Hull.Of((Half, Belt), (985, Roof), (1040, Belt - 40), (620, Roof - 30), (540, Roof), (Back, Roof),
+            (Back - 40, Belt - 40));
         car.Add(Paint, hull.Side(0, 1, 0.35f).Sheet(Wound(hull.Side(0, 1, 0.35f).Outline), -30, 0));
         var (side, front) = (hull.Side(1, 0.2f, 0), hull.Side(0, 0.4f, 1));
-        car.Glazed(side, Paint, "inside", true, 30, Pane(26, (760, 1570), (580, 1960), (60, 1960), (60, 1570)), Pane(26, (-560, 1640), (-560, 1960),
+        car.Glazed(side, Paint, "inside", true, 30, Pane(26, (760, 1570), (580, 1960), (60, 1960), (60, 1570)),
+            Pane(26, (-560, 1640), (-560, 1960),
             (-1000, 1960), (-1000, 1640)), Pane(26, (-1420, 1640), (-1420, 1960), (-1860, 1960), (-1860, 1640)));
         // ports below the small panes
         foreach (var z in new[] { 220f, -780, -1640 })
             car.Both("iron", side.Turned(z, 1552, 14, (58, 0), (54, 16), (36, 20), (34, 12), (0, 12)));
         Vector2[] Ahead(int way) => Pane(30, (way * 45, 1575), (way * 950, 1575), (way * 890, 2080), (way * 45, 2080));
         car.Glazed(front, Paint, "inside", false, 24, Ahead(-1), Ahead(1));
-        foreach (var way in new[] { -1, 1 }) car.Add("plastic", front.Lay(Solids.Box(10, 420, 14, 2).Turn(-52, 0, 0).Move(26, 1680, way * 480
+        foreach (var way in new[] { -1, 1 }) car.Add("plastic", front.Lay(Solids.Box(10, 420, 14, 2).Turn(-52, 0, 0)
+            .Move(26, 1680, way * 480
             + 60)));
 
         // below the belt: doors between the wheels, then over the rear ones
@@ -91,7 +101,8 @@ static class Tigr
         car.PutBoth(Handle(260, 44, 10), Half + 10, 1180, -560, Rotations.Euler(0, 90, 0));
         Fender(car, Rear, -850, Back);
         car.Both(Paint, Plate(Rect(Back, 1150, -980, Belt), Half - 40, 40, 0));
-        car.Both("black", Box(Half - 190, Sill - 130, -880, Half + 90, Sill - 90, 980, 10), Box(Half - 190, Sill - 90, -900, Half - 150, Sill + 30,
+        car.Both("black", Box(Half - 190, Sill - 130, -880, Half + 90, Sill - 90, 980, 10),
+            Box(Half - 190, Sill - 90, -900, Half - 150, Sill + 30,
             1000, 4));
         foreach (var z in new[] { -700f, 0, 760 }) car.Both("iron", Box(Half - 150, Sill - 160, z, Half + 70, Sill - 126, z + 50, 4));
         car.PutBoth(Mirror(170, 290, 210), Half - 60, 1700, 930);
@@ -109,7 +120,8 @@ static class Tigr
             -2320))));
         // a lamp to search with, smoke, the box that stifles radios
         car.Put(Gear.Lamp(90), 620, Roof + 130, 360).Add("iron", Rod(new(620, Roof, 330), new(620, Roof + 60, 330), 18));
-        car.Add(Paint, Box(-720, Roof + 14, -2120, -360, Roof + 190, -1760, 20)).Put(Roll(900, 110), 380, Roof + 14, -2040).Put(Bag(430, 250, 330,
+        car.Add(Paint, Box(-720, Roof + 14, -2120, -360, Roof + 190, -1760, 20)).Put(Roll(900, 110), 380, Roof + 14, -2040)
+            .Put(Bag(430, 250, 330,
             "sack"), -560, Roof + 14, -880, Rotations.Euler(0, 70, 0));
         car.Put(Antenna(1900, 4), -860, Roof, -2380).Put(Antenna(1300, 2), 860, Roof, 120);
     }
@@ -118,14 +130,17 @@ static class Tigr
     {
         var hull = Hull.Of((Half, Belt), (985, Roof), (0, 700), (0, Roof), (Back, Roof), (Back - 40, Belt), (Back - 40, 700));
         var wall = hull.Side(0, 0, -1);
-        car.Add(Paint, Upright(Pane(10, (-1120, 720), (1120, 720), (1120, Belt), (980, Roof), (-980, Roof), (-1120, Belt)), Back - 20, 40, 8,
+        car.Add(Paint, Upright(Pane(10, (-1120, 720), (1120, 720), (1120, Belt), (980, Roof), (-980, Roof), (-1120, Belt)), Back - 20, 40,
+            8,
             Rect(-760, 1700, -330, 2020, 24), Rect(330, 1700, 760, 2020, 24)));
         foreach (var side in new[] { -1, 1 })
         {
             // two leaves with a pane each
-            car.Add(Paint, Upright(Rect(side * 22, 800, side * 900, 2110, 30), Back - 56, 40, 8, Rect(side * 330, 1700, side * 760, 2020, 24)));
+            car.Add(Paint, Upright(Rect(side * 22, 800, side * 900, 2110, 30), Back - 56, 40, 8,
+                Rect(side * 330, 1700, side * 760, 2020, 24)));
             car.Add("glass", Upright(Rect(side * 330, 1700, side * 760, 2020, 24), Back - 60, 8, 0));
-            car.Add("black", Upright(Wider(Rect(side * 330, 1700, side * 760, 2020, 24), 26), Back - 82, 20, 5, Rect(side * 330, 1700, side * 760,
+            car.Add("black", Upright(Wider(Rect(side * 330, 1700, side * 760, 2020, 24), 26), Back - 82, 20, 5,
+                Rect(side * 330, 1700, side * 760,
                 2020, 24)));
             foreach (var y in new[] { 960, 1900 }) car.Put(Hinge(130, 20), side * 915, y, Back - 72);
             car.Put(Gear.Light(90, 210, "tail lamp"), side * 1020, 1020, Back - 44, Rotations.Euler(0, 180, 0));
@@ -136,13 +151,15 @@ static class Tigr
         // the spare wheel on its arm
         car.Put(Wheel(), -400, 1270, Back - 260, Rotations.Euler(0, -90, 0));
         car.Add("iron", Box(-440, 1230, Back - 150, -360, 1310, Back - 60, 6));
-        car.Put(Jerrycan("green"), 500, 860, Back - 180, Rotations.Euler(0, 180, 0)).Add("iron", Box(300, 850, Back - 270, 700, 862, Back - 70, 2),
+        car.Put(Jerrycan("green"), 500, 860, Back - 180, Rotations.Euler(0, 180, 0))
+            .Add("iron", Box(300, 850, Back - 270, 700, 862, Back - 70, 2),
             Pipe(10, 6, new(300, 1060, Back - 70), new(300, 1060, Back - 275), new(700, 1060, Back - 275), new(700, 1060, Back - 70)));
     }
 
     static void Inside(Coach car)
     {
-        car.Add("inside dark", Box(-1090, Sill - 10, -940, 1090, Sill + 20, 1000, 2), Box(-700, Sill - 10, Back, 700, Sill + 20, -940, 2), Box(-1080, 1170, Back, 1080, 1190, -940, 2), Box(-1080, 1180, 880, 1080, 1480, 1030, 30), Box(-240, 720, 300,
+        car.Add("inside dark", Box(-1090, Sill - 10, -940, 1090, Sill + 20, 1000, 2), Box(-700, Sill - 10, Back, 700, Sill + 20, -940, 2),
+            Box(-1080, 1170, Back, 1080, 1190, -940, 2), Box(-1080, 1180, 880, 1080, 1480, 1030, 30), Box(-240, 720, 300,
             240, 1080, 900, 30));
         car.Put(Dials((-700, 50), (-570, 50), (-460, 30), (-350, 30)), 0, 1400, 872);
         car.Put(Of("plastic", Solids.Box(300, 150, 220, 12)).With("bright", Solids.Cylinder(18, 20, 10).Move(-80, 0, -112)), 60, 1330, 800);

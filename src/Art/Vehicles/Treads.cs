@@ -13,7 +13,8 @@ static class Treads
 
     /// <param name="Wheels">Places of the road wheels from ahead.</param>
     /// <param name="Sprocket">z, height and radius of what drives the belt; the idler is at the other end.</param>
-    public sealed record Gear(float Aside, float Wide, float Radius, float[] Wheels, Vector3 Sprocket, Vector3 Idler, float[] Rollers, float Top);
+    public sealed record Gear(float Aside, float Wide, float Radius, float[] Wheels, Vector3 Sprocket, Vector3 Idler, float[] Rollers,
+        float Top);
 
     const float Thick = 52;
 
@@ -21,16 +22,19 @@ static class Treads
     public static void Running(this Coach car, Gear gear, string paint, int ribs, float tyre)
     {
         for (var i = 0; i < gear.Wheels.Length; i++)
-            car.Axle(i + 1, gear.Radius, gear.Aside, gear.Wheels[i], () => Art.Wheels.RoadWheel(paint, gear.Radius, gear.Wide * 0.72f, ribs, tyre), Thick);
+            car.Axle(i + 1, gear.Radius, gear.Aside, gear.Wheels[i], () => Art.Wheels.RoadWheel(paint, gear.Radius, gear.Wide * 0.72f, ribs,
+                tyre), Thick);
         foreach (var (name, at, build) in new (string, Vector3, Func<Shape>)[]
         {
             ("Sprocket ", gear.Sprocket, () => Sprocket(gear.Sprocket.Z, gear.Wide * 0.74f, paint)),
             ("Idler ", gear.Idler, () => Art.Wheels.RoadWheel(paint, gear.Idler.Z, gear.Wide * 0.5f, 0, 14)),
         })
             car.Pair(name, new(gear.Aside, at.Y, at.X), build);
-        foreach (var z in gear.Rollers) car.Both("rubber", Art.Wheels.Turned(14, (0, -70), (120, -70), (120, 70), (0, 70)).Move(gear.Aside, gear.Top - 125, z));
+        foreach (var z in gear.Rollers) car.Both("rubber", Art.Wheels.Turned(14, (0, -70), (120, -70), (120, 70), (0, 70))
+            .Move(gear.Aside, gear.Top - 125, z));
         foreach (var z in gear.Wheels)
-            car.Both("iron", Rod(new(gear.Aside - gear.Wide * 0.42f, gear.Radius + Thick, z), new(gear.Aside - gear.Wide * 0.42f, gear.Radius + 250, z + 330), 52));
+            car.Both("iron", Rod(new(gear.Aside - gear.Wide * 0.42f, gear.Radius + Thick, z),
+                new(gear.Aside - gear.Wide * 0.42f, gear.Radius + 250, z + 330), 52));
         foreach (var side in new[] { -1, 1 })
             car.Begin(side < 0 ? "Track_L" : "Track_R").Add("track", Belt(gear, side));
         car.Begin("Hull").Number("TrackRepeat", Repeat);
@@ -39,9 +43,12 @@ static class Treads
     static Shape Sprocket(float radius, float wide, string paint)
     {
         var teeth = Art.Wheels.Ring(13, Solids.Box(26, 60, 46, 6).Move(0, radius + 8, 0));
-        return Of("iron", teeth.Copy().Move(-wide * 0.42f, 0, 0), teeth.Copy().Move(wide * 0.42f, 0, 0)).With(paint, Art.Wheels.Turned(22, (0, -wide * 0.45f), (radius,
-            -wide * 0.45f), (radius, -wide * 0.36f), (radius * 0.72f, -wide * 0.3f), (radius * 0.72f, wide * 0.3f), (radius, wide * 0.36f), (radius, wide * 0.46f),
-            (radius * 0.8f, wide * 0.48f), (radius * 0.6f, wide * 0.36f), (radius * 0.3f, wide * 0.42f), (0, wide * 0.44f))).With("iron", Art.Wheels.Ring(10,
+        return Of("iron", teeth.Copy().Move(-wide * 0.42f, 0, 0), teeth.Copy().Move(wide * 0.42f, 0, 0))
+            .With(paint, Art.Wheels.Turned(22, (0, -wide * 0.45f), (radius,
+            -wide * 0.45f), (radius, -wide * 0.36f), (radius * 0.72f, -wide * 0.3f), (radius * 0.72f, wide * 0.3f), (radius, wide * 0.36f),
+                (radius, wide * 0.46f),
+            (radius * 0.8f, wide * 0.48f), (radius * 0.6f, wide * 0.36f), (radius * 0.3f, wide * 0.42f), (0, wide * 0.44f)))
+                .With("iron", Art.Wheels.Ring(10,
             Art.Wheels.Turned(6, (11, 0), (0, 10)).Move(-wide * 0.44f, radius * 0.86f, 0)));
     }
 
@@ -68,7 +75,8 @@ static class Treads
         for (var i = 1; i < 12; i++)
         {
             var t = i / 12f;
-            way.Add(Vector2.Lerp(start, end, t) with { Y = float.Lerp(start.Y, end.Y, t) + (gear.Top - MathF.Max(start.Y, end.Y)) * MathF.Min(1, MathF.Sin(t
+            way.Add(Vector2.Lerp(start, end, t) with { Y = float.Lerp(start.Y, end.Y, t) + (gear.Top - MathF.Max(start.Y, end.Y))
+                * MathF.Min(1, MathF.Sin(t
                 * MathF.PI) * 1.8f) - 14 * MathF.Abs(MathF.Sin(t * MathF.PI * 3)) });
         }
         Round(ahead, 88, -60, 8);

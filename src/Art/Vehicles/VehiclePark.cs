@@ -8,10 +8,12 @@ static class VehiclePark
         ("veh_btr80", car => Carrier.Build(car, "green")), ("veh_btr80_ua", car => Carrier.Build(car, "olive")),
         ("test_l200", car => Pickup.Build(car, "olive", gun: false)), ("test_dshk", car => Pickup.Build(car, "sand", gun: true)),
         ("test_bmp2", Bmp.Build), ("test_t64", Tanks.Kharkiv), ("test_t90", Tanks.Tagil), ("test_matv", Mrap.Build),
-        ("test_mi8_ru", car => Helicopter.Build(car, "green")), ("test_mi8_ua", car => Helicopter.Build(car, "olive")), ("Lorvex/Private/gerbera", StrikeDrone.Build)];
+        ("test_mi8_ru", car => Helicopter.Build(car, "green")), ("test_mi8_ua", car => Helicopter.Build(car, "olive")),
+            ("Lorvex/Private/gerbera", StrikeDrone.Build)];
 
     [Recipes]
-    static IEnumerable<Recipe> All() => all.Select(vehicle => new Recipe(vehicle.Name.Contains('/') ? vehicle.Name : "Lorvex/Models/" + vehicle.Name, work =>
+    static IEnumerable<Recipe> All() => all.Select(vehicle => new Recipe(vehicle.Name.Contains('/') ? vehicle.Name : "Lorvex/Models/"
+        + vehicle.Name, work =>
     {
         var coach = new Coach();
         vehicle.Build(coach);

@@ -8,7 +8,8 @@ static class Wheels
     static readonly Quaternion outside = Rotations.Euler(0, -90, 0);
 
     /// <summary>Turned on a lathe: radius, and how far out it lies.</summary>
-    public static Shape Turned(int sides, params (float Radius, float Out)[] profile) => Solids.Lathe(sides, profile).Smooth(42).Turn(outside);
+    public static Shape Turned(int sides, params (float Radius, float Out)[] profile) => Solids.Lathe(sides, profile).Smooth(42)
+        .Turn(outside);
 
     /// <summary>Things in a ring around the axle; each is built at the top.</summary>
     public static Shape Ring(int count, Shape top, float start = 0)
@@ -23,8 +24,10 @@ static class Wheels
     public static Shape Tyre(float radius, float wide, float rim, int lugs, float deep = 14, float lean = 18)
     {
         var (half, body) = (wide / 2, radius - deep);
-        var tyre = Of("rubber", Turned(28, (rim, -half * 0.8f), (rim + 14, -half * 0.9f), ((rim + body) / 2, -half), (body - 30, -half * 0.97f),
-            (body, -half * 0.74f), (body, half * 0.74f), (body - 30, half * 0.97f), ((rim + body) / 2 + 12, half), ((rim + body) / 2, half * 0.96f), (rim + 30, half * 0.95f), (rim + 14, half * 0.86f),
+        var tyre = Of("rubber", Turned(28, (rim, -half * 0.8f), (rim + 14, -half * 0.9f), ((rim + body) / 2, -half),
+            (body - 30, -half * 0.97f),
+            (body, -half * 0.74f), (body, half * 0.74f), (body - 30, half * 0.97f), ((rim + body) / 2 + 12, half),
+                ((rim + body) / 2, half * 0.96f), (rim + 30, half * 0.95f), (rim + 14, half * 0.86f),
             (rim, half * 0.8f)));
         var tall = MathF.Tau * radius / lugs * 0.46f;
         foreach (var side in new[] { -1, 1 })
@@ -47,7 +50,8 @@ static class Wheels
     {
         var half = wide / 2;
         var (lip, deep) = (half * 0.82f, half * (0.82f - 1.3f * dish));
-        var disc = Of(paint, Turned(28, (rim + 6, lip - 12), (rim + 10, lip), (rim - 6, lip + 4), (rim - 14, lip - 16), (rim - 26, deep + 26),
+        var disc = Of(paint, Turned(28, (rim + 6, lip - 12), (rim + 10, lip), (rim - 6, lip + 4), (rim - 14, lip - 16),
+            (rim - 26, deep + 26),
             (rim - 44, deep), (rim * 0.66f, deep - 4), (rim * 0.54f, deep + 20), (rim * 0.4f, deep + 22), (rim * 0.38f, deep + 16), (0,
             deep + 16)), Turned(20, (rim, -half * 0.8f), (rim - 8, -half * 0.8f), (rim * 0.5f, -half * 0.5f), (0, -half * 0.5f)).Flip());
         disc.With("iron", Turned(12, (rim * 0.3f, deep + 10), (rim * 0.28f, deep + 46), (rim * 0.2f, deep + 62), (0, deep + 64)),
@@ -61,7 +65,8 @@ static class Wheels
     public static Shape RoadWheel(string paint, float radius, float wide, int ribs, float tyre = 45)
     {
         var (half, rim) = (wide / 2, radius - tyre);
-        var wheel = Of(paint, Turned(20, (rim, half * 0.94f), (rim - 22, half * 0.94f), (rim - 34, half * 0.62f), (rim * 0.5f, half * 0.34f),
+        var wheel = Of(paint, Turned(20, (rim, half * 0.94f), (rim - 22, half * 0.94f), (rim - 34, half * 0.62f),
+            (rim * 0.5f, half * 0.34f),
             (rim * 0.38f, half * 0.5f), (rim * 0.36f, half * 0.96f), (rim * 0.3f, half * 1.06f), (0, half * 1.08f)),
             Turned(16, (0, -half * 0.9f), (rim, -half * 0.9f), (rim, half * 0.9f)));
         foreach (var side in new[] { -1, 1 })

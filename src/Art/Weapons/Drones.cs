@@ -104,28 +104,35 @@ public static class Drones
     {
         const float Wide = 152, Long = 118, Blade = 119;
         var kit = new Kit("Frame").Number("Top", 62);
-        kit.Add("pale grey", Beam(3, new Slice(-112, 58, -16, 24, 12), new(-100, 84, -25, 35, 15), new(-20, 90, -27, 39, 17), new(62, 84, -23, 35, 16),
+        kit.Add("pale grey", Beam(3, new Slice(-112, 58, -16, 24, 12), new(-100, 84, -25, 35, 15), new(-20, 90, -27, 39, 17),
+            new(62, 84, -23, 35, 16),
             new(104, 64, -12, 24, 13), new(112, 48, -4, 18, 9)));
         // the cells form its back; a button, four dots, the seam around
-        kit.Add("polymer", Beam(3, new Slice(-114, 52, 2, 40, 10), new(-100, 66, 2, 46, 12), new(20, 66, 2, 47, 12), new(34, 54, 2, 42, 10)))
+        kit.Add("polymer", Beam(3, new Slice(-114, 52, 2, 40, 10), new(-100, 66, 2, 46, 12), new(20, 66, 2, 47, 12),
+            new(34, 54, 2, 42, 10)))
             .Add("bright", Upright(14, (0, 46), (7, 46), (7, 48), (0, 48)).Move(0, 0, -52));
         for (var i = 0; i < 4; i++) kit.Add("white", Upright(6, (0, 46), (1.6f, 46), (0, 48)).Move(-9 + i * 6, 0, -36));
         // eyes that watch where it flies
         foreach (var side in new[] { -1, 1 })
             kit.Add("smoked", Rod(12, 104, 115, 7, 12, 1).Move(side * 22, 0, 0), Rod(24, -116, -108, 6, 12, 1).Move(side * 19, 0, 0));
-        kit.Add("smoked", Upright(10, (0, -30), (7, -29), (7, -24), (0, -24)).Move(15, 0, 10), Upright(10, (0, -30), (7, -29), (7, -24), (0, -24))
+        kit.Add("smoked", Upright(10, (0, -30), (7, -29), (7, -24), (0, -24)).Move(15, 0, 10),
+            Upright(10, (0, -30), (7, -29), (7, -24), (0, -24))
             .Move(-15, 0, 10));
         // the camera in its cradle
-        kit.Add("pale grey", Block(27, -12, 112, 6, 26, 12, 2), Block(0, 6, 108, 50, 8, 14, 2)).Add("polymer", Block(0, -14, 122, 44, 38, 32, 8))
-            .Add("parts", Rod(-9, 134, 144, 12.5f, 18, 1), Rod(-26, 134, 141, 6, 14, 1)).Add("smoked", Rod(-9, 143, 145.5f, 10, 16, 0.6f), Rod(-26, 140, 142, 4.6f, 12, 0.4f));
+        kit.Add("pale grey", Block(27, -12, 112, 6, 26, 12, 2), Block(0, 6, 108, 50, 8, 14, 2))
+            .Add("polymer", Block(0, -14, 122, 44, 38, 32, 8))
+            .Add("parts", Rod(-9, 134, 144, 12.5f, 18, 1), Rod(-26, 134, 141, 6, 14, 1))
+                .Add("smoked", Rod(-9, 143, 145.5f, 10, 16, 0.6f), Rod(-26, 140, 142, 4.6f, 12, 0.4f));
 
         foreach (var (name, x, z) in new[] { ("Prop_FL", -1, 1), ("Prop_FR", 1, 1), ("Prop_RL", -1, -1), ("Prop_RR", 1, -1) })
         {
             // the rear arms lie lower: so it folds
             var (from, to) = (new Vector3(x * 38, z > 0 ? 20 : 2, z * 78), new Vector3(x * Wide, z > 0 ? 12 : 4, z * Long));
-            kit.Begin("Frame").Add("pale grey", Solids.Sweep([from, Vector3.Lerp(from, to, 0.5f) + new Vector3(0, 3, 0), to], [.. Solids.Circle(1, 10).Select(p =>
+            kit.Begin("Frame").Add("pale grey", Solids.Sweep([from, Vector3.Lerp(from, to, 0.5f) + new Vector3(0, 3, 0), to],
+                [.. Solids.Circle(1, 10).Select(p =>
                 new Vector2(p.X * 12, p.Y * 7))], t => 1.15f - 0.3f * t).Smooth(60));
-            kit.Add("polymer", Upright(16, (0, -10), (14, -10), (15, 6), (14, 10), (0, 10)).Move(to)).Add("parts", Upright(18, (12, 10), (14.5f, 12), (14.5f, 22), (11, 25), (0,
+            kit.Add("polymer", Upright(16, (0, -10), (14, -10), (15, 6), (14, 10), (0, 10)).Move(to))
+                .Add("parts", Upright(18, (12, 10), (14.5f, 12), (14.5f, 22), (11, 25), (0,
                 25)).Move(to));
             if (z > 0) kit.Add("pale grey", Upright(8, (0, -44), (4, -44), (7, -8), (0, -8)).Move(to));
             else kit.Add(x < 0 ? "shell red" : "shell green", Upright(8, (0, -14), (5, -14), (6, -9), (0, -9)).Move(to));
@@ -179,7 +186,8 @@ public static class Drones
     /// <summary>Kilometres of glass fibre wound into a drum that lies on the frame; it runs out behind. The battery hangs below.</summary>
     static Kit Spool(this Kit kit)
     {
-        kit.Add("earth", Turned(80, 26, (5, -186), (5, -200), (9, -200), (9, -192), (12, -190), (30, -176), (44, -156), (46, -150), (46, 76),
+        kit.Add("earth", Turned(80, 26, (5, -186), (5, -200), (9, -200), (9, -192), (12, -190), (30, -176), (44, -156), (46, -150),
+            (46, 76),
             (44, 84), (30, 92), (0, 92)));
         kit.Add("polymer", Turned(80, 26, (45.8f, 62), (47.4f, 63), (47.4f, 70), (45.8f, 71)),
             Turned(80, 26, (45.8f, -138), (47.4f, -137), (47.4f, -130), (45.8f, -129)));

@@ -28,7 +28,8 @@ public static class LXScorch
         {
             var wheel = byFire && part.Name.StartsWith("Wheel", StringComparison.Ordinal);
             if (wheel) sunk = MathF.Max(sunk, TyreShare * part.WorldBounds.Size.Y);
-            part.Materials = [.. part.Materials.Select(paint => paint ? Painted(paint!, look, gone: wheel && paint!.Name == "rubber") : paint)];
+            part.Materials = [.. part.Materials.Select(paint => paint ? Painted(paint!, look, gone: wheel && paint!.Name == "rubber")
+                : paint)];
             part.Shadows = ShadowMode.On;
         }
         return sunk;
@@ -52,5 +53,6 @@ public static class LXScorch
     static Material? nothing;
 
     /// <summary>What isn't there any more.</summary>
-    static Material Nothing() => nothing ? nothing! : nothing = new Material("Unlit") { Name = "gone", Color = default, Blend = Blend.Fade };
+    static Material Nothing() => nothing ? nothing! : nothing = new Material("Unlit") { Name = "gone", Color = default, Blend =
+        Blend.Fade };
 }

@@ -9,7 +9,8 @@ public sealed partial class LXMods
     const float TapeWide = 0.034f, AroundBore = 0.021f;
 
     /// <summary>It was wound three times, none of them quite over the last: how far along it, how thick, how clean.</summary>
-    static readonly (float From, float To, float Thick, float Clean)[] windings = [(0, 0.4f, 0.0005f, 0.6f), (0.28f, 0.74f, 0.0008f, 0.85f), (0.66f, 1, 0.0006f, 0.68f)];
+    static readonly (float From, float To, float Thick, float Clean)[] windings =
+        [(0, 0.4f, 0.0005f, 0.6f), (0.28f, 0.74f, 0.0008f, 0.85f), (0.66f, 1, 0.0006f, 0.68f)];
 
     /// <summary>
     /// Where it is on the way from the hand to the muzzle: before the handguard, below every
@@ -45,7 +46,8 @@ public sealed partial class LXMods
             && receiver.Get<MeshRenderer>()?.Mesh is { } whole)
         {
             var (hand, muzzle) = (weapon.Kit!.Support, weapon.Kit.Muzzle);
-            LXWeaponModel.Show(model, TapeName, Around(whole, Vector3.UnitZ, float.Lerp(hand.Z, muzzle.Z, TapeAt) - TapeWide / 2 - receiver.LocalPosition.Z,
+            LXWeaponModel.Show(model, TapeName, Around(whole, Vector3.UnitZ, float.Lerp(hand.Z, muzzle.Z,
+                TapeAt) - TapeWide / 2 - receiver.LocalPosition.Z,
                 muzzle - receiver.LocalPosition), [Tape(barrel)], receiver.LocalPosition);
         }
         if (MagazineLetters.AsSpan().IndexOfAny(letters) is >= 0 and var side && magazine?.Get<MeshRenderer>()?.Mesh is { } mesh)
@@ -86,7 +88,8 @@ public sealed partial class LXMods
                             places.Add(corner + face * thick);
                             normals.Add(bore is { } axis ? (corner - axis).OnPlane(way).Normalised : face);
                             // dirt settles in patches
-                            colors.Add(new Vector4(new Vector3(clean * (0.8f + 0.4f * Perlin.Noise(corner.X * 130 + corner.Y * 170, corner.Z * 90))), 1));
+                            colors.Add(new Vector4(new Vector3(clean * (0.8f + 0.4f
+                                * Perlin.Noise(corner.X * 130 + corner.Y * 170, corner.Z * 90))), 1));
                         }
                 }
         var band = new Mesh { Name = thing.Name + " (tape)", Positions = [.. places], Normals = [.. normals], Colors = [.. colors],
