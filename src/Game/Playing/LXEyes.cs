@@ -148,7 +148,7 @@ public sealed partial class LXEyes(LXBattle battle)
         var offset = Vector3.Lerp(overShoulder, overShoulderAiming, ads);
         // a launcher lies on the right shoulder
         if (body.Rifle is { Launcher: true, Held: true }) offset.X = -0.1f - offset.X;
-        var shoulder = pivot.Follow(body.Body.Chest.Body.Position + Vector3.UnitY * offset.Y, dt);
+        var shoulder = pivot.Follow(body.Body.Chest.Node.Position + Vector3.UnitY * offset.Y, dt);
         if (First)
         {
             var turn = Rotations.Around(look.Forward, -leanView * float.Lerp(LeanRoll, LeanRollAiming, ads)) * look;
@@ -166,8 +166,8 @@ public sealed partial class LXEyes(LXBattle battle)
 
         // the head nods and sways with each step: slowly ahead and back, faster up and to the side
         // the hips jump when a foot finds no ground, on the edge of a trench: so heights count from where he stands
-        var stand = skeleton.Pelvis.Body.Position with { Y = body.StandsAt };
-        var toHead = skeleton.Head.Body.Position - stand;
+        var stand = skeleton.Pelvis.Node.Position with { Y = body.StandsAt };
+        var toHead = skeleton.Head.Node.Position - stand;
         var seen = new Vector3(Vector3.Dot(right, toHead), toHead.Y, Vector3.Dot(ahead, toHead));
         var (slow, fast) = (Smooth.Share(2.5f, dt), Smooth.Share(7, dt));
         var calm = head is { } last ? last + (seen - last) * new Vector3(fast, fast, slow) : seen;
@@ -182,7 +182,7 @@ public sealed partial class LXEyes(LXBattle battle)
         {
             // his head is far beside his hips now: what was calm when he stood would swing about as he looks around
             if (lying > 0.5f) head = null;
-            var (skullAt, chest) = (skeleton.Head.Body.Position, skeleton.Chest.Body.Position);
+            var (skullAt, chest) = (skeleton.Head.Node.Position, skeleton.Chest.Node.Position);
             var raised = skullAt with { Y = MathF.Max(skullAt.Y, chest.Y) + LyingUp } + trunk.Flat * LyingBeyond;
             (eye, axis) = (Vector3.Lerp(eye, raised, lying), Vector3.Lerp(axis, skullAt, lying));
         }

@@ -15,6 +15,7 @@ public sealed partial class LXOnFoot
         var runs = runOn && walk.LengthSquared() > 0.01f;
         var (yaw, pitch) = (Angles.Difference(lastYaw, Eyes.Yaw), Eyes.Pitch - lastPitch);
         (lastYaw, lastPitch) = (Eyes.Yaw, Eyes.Pitch);
+        FeelShots(rifle, ads);
         LXFpsFeel.Tick(yaw, pitch, walk, MathF.Min(walk.Length(), 1) * (runs ? 5 : 2.5f), ads, rifle ? rifle!.Mass : 3.5f, ready);
 
         var (eye, look) = (view.Position, view.Rotation);
@@ -25,8 +26,13 @@ public sealed partial class LXOnFoot
         // who digs has his hands elsewhere
         else if (LXDig.Digger != soldier && !LXVaskView.Drive(soldier, rifle, ready, eye, look, line, aiming, walk, runs, view)
             && ready) HoldWithoutArms(rifle!, ads);
+        if (rifle && LXTouch.mouseScrollDelta.Y is var notches and not 0) LXBuiltinScope.Of(rifle)?.ChangeZoom(MathF.Sign(notches));
+    }
+
+    /// <summary>The weapon kicks in the frame of its shot.</summary>
+    void FeelShots(LXGun? rifle, float ads)
+    {
         if (!rifle) return;
-        if (LXTouch.mouseScrollDelta.Y is var notches and not 0) LXBuiltinScope.Of(rifle)?.ChangeZoom(MathF.Sign(notches));
         if (rifle!.ShotsFired > shotsSeen)
         {
             if (!LXVaskView.Active) LXFpsFeel.Shot(rifle.Def.Recoil, ads, rifle.Pistol);

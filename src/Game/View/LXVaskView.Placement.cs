@@ -38,6 +38,9 @@ public static partial class LXVaskView
 
     static float hip = 1, ready, raise, sprint;
 
+    /// <summary>The share of the kick that a scope shows.</summary>
+    const float ScopeKick = 0.2f;
+
     static Spring kickTurn = new(13, 0.62f, 1.2f), kickPush = new(13, 0.66f, 1.2f);
 
     /// <summary>Where the line of sight meets the eye.</summary>
@@ -119,7 +122,8 @@ public static partial class LXVaskView
         at += kickPush.Value;
         // a narrow view shows more of it
         turn *= Rotations.Euler(kickTurn.Value * float.Lerp(1, Half(AimViewOf(rifle)) / Half(AimView), aim));
-        Pointing = gun * Rotations.Euler(kickTurn.Value);
+        // glass that magnifies would throw the target out of the picture
+        Pointing = gun * Rotations.Euler(ScopeKick * kickTurn.Value);
         // it comes up from below when he takes it
         var away = 1 - rifle.InHands;
         at += away * drawnFrom;
@@ -135,10 +139,12 @@ public static partial class LXVaskView
     {
         if (!Owns(rifle)) return;
         var aim = Smooth.Step(1 - hip);
-        var hard = Math.Clamp(rifle.Def.Recoil, 0.3f, 3) * (1 - 0.45f * aim);
+        // the next shots of a burst find his arms tense
+        var fresh = float.Lerp(0.45f, 1, Math.Clamp((float)(Time.Now - firedAt) / 0.25f, 0, 1));
+        var hard = fresh * MathF.Sqrt(Math.Clamp(rifle.Def.Recoil, 0.3f, 3)) * (1 - 0.45f * aim);
         // back into the shoulder, muzzle up, never twice alike
         kickPush.Hit(hard * new Vector3(Rand.Range(-0.06f, 0.06f), Rand.Range(0.02f, 0.10f) * (1 - aim), -Rand.Range(1.15f, 1.5f)));
-        kickTurn.Hit(hard * new Vector3(-Rand.Range(60, 85) * (1 - 0.55f * aim), Rand.Range(-28, 28),
+        kickTurn.Hit(hard * new Vector3(-Rand.Range(210, 260) * (1 + 0.3f * aim), Rand.Range(-45, 45),
             Rand.Range(-90, 90) * (rifle.Pistol ? 0.5f : 1)));
         firedAt = Time.Now;
     }

@@ -74,7 +74,7 @@ public static class Time
     internal static void EndStep() => inStep = false;
 
     /// <summary>How far this frame lies between the last two steps, 0..1: drawn poses are mixed by it.</summary>
-    internal static float BetweenSteps => (float)Math.Clamp(owed / StepDelta, 0, 1);
+    public static float BetweenSteps => (float)Math.Clamp(owed / StepDelta, 0, 1);
 
     /// <summary>Sleeps away what the frame has left under the cap.</summary>
     internal static void AwaitCap()

@@ -46,7 +46,7 @@ public sealed partial class Gait
             var steep = Math.Clamp(MathF.Abs(walk.Climb) / MathF.Max(speed, 0.5f), 0, 0.6f);
             var pace = clipSpeed > 0.3f * weight ? speed * weight / clipSpeed : 1;
             var rate = Math.Clamp(pace < 1 ? MathF.Sqrt(pace) : pace, 0.55f, 1.7f);
-            strideRate = quickness / weight * rate * (1 - 0.2f * walk.Limp) * (1 + steep) * (1 + 1.5f * hurry);
+            strideRate = tempo * quickness / weight * rate * (1 - 0.2f * walk.Limp) * (1 + steep) * (1 + 1.5f * hurry);
         }
         if (!going && speed > 0.15f && weight > 0.001f) SetOut();
         // a foot in the air comes down first

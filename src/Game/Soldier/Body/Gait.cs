@@ -47,6 +47,9 @@ public sealed partial class Gait
     /// <summary>A leg this long stands without being locked.</summary>
     const float EasyReach = LegLength * 0.99f;
 
+    /// <summary>How much more of the clips' turning the chest keeps when he runs.</summary>
+    const float RunnersTwist = 0.6f;
+
     Walk walk;
     Random chance = new();
 
@@ -55,6 +58,9 @@ public sealed partial class Gait
 
     /// <summary>The same, but 0 as soon as he is back on the ground.</summary>
     float hanging;
+
+    /// <summary>His steps are so much quicker than those of others: a row of soldiers doesn't march.</summary>
+    float tempo = 1;
 
     /// <summary>How far the hips come down so that the legs reach.</summary>
     float hipDrop;
@@ -72,6 +78,7 @@ public sealed partial class Gait
     {
         chance = own;
         (idleTime, Stride) = (10 * chance.NextSingle(), chance.NextSingle());
+        tempo = float.Lerp(0.94f, 1.06f, chance.NextSingle());
         // nobody hears him appear
         (feet[0].Planted, feet[1].Planted) = (true, true);
     }
@@ -108,7 +115,9 @@ public sealed partial class Gait
         ref var pelvis = ref pose.Turns[LXMoveLib.Pelvis];
         ref var chest = ref pose.Turns[LXMoveLib.Chest];
         pelvis = Straighten(KeepTwist(pelvis, 0.35f * (1 - idleness)), 1 - 0.85f * idleness);
-        chest = Straighten(KeepTwist(chest, 0.15f * (1 - idleness)), 0.45f - 0.37f * idleness);
+        // a runner's shoulders swing against his hips
+        var swings = 0.15f * (1 - idleness) + RunnersTwist * Math.Clamp((speed - 1.8f) / 1.5f, 0, 1);
+        chest = Straighten(KeepTwist(chest, swings), 0.45f - 0.37f * idleness);
         foreach (ref var turn in pose.Turns.AsSpan()) turn = walk.Heading * turn;
         // sway is halved, so that a rifle can be aimed from it
         return new Vector3(hip.X * 0.5f, hip.Y, hip.Z * 0.15f);
@@ -140,9 +149,9 @@ public sealed partial class Gait
             // a foot in the air comes along
             if (feet[side].Planted || !Springs) missing = MathF.Max(missing, beyond);
         }
-        // down quickly, up again slowly
+        // a knee takes a tenth of a second to bend, and longer to stretch
         missing = Math.Clamp(missing, 0, 0.38f);
-        hipDrop += (missing - hipDrop) * Smooth.Share(missing > hipDrop ? 60 : 10, dt);
+        hipDrop += (missing - hipDrop) * Smooth.Share(missing > hipDrop ? 14 : 10, dt);
         pose.Places[LXMoveLib.Pelvis].Y -= hipDrop;
         for (var side = 0; side < 2; side++) pose.PutLeg(side, ankles[side]);
 

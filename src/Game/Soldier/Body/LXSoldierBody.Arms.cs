@@ -135,7 +135,9 @@ public sealed partial class LXSoldierBody
         var carry = Carry;
         Aiming = carry == LXCarry.Aim;
         var aimAt = Orders is { Active: true, Face: true } ? Orders.FaceTo : Alert > 0 ? alertAt : chest + heading.Forward * 10;
-        var aside = CarryHands(chest, heading.Forward, heading.Right, carry, aimAt, out grip, out support);
+        // what a runner carries swings with his shoulders
+        var turned = carry is LXCarry.Aim or LXCarry.Hip ? heading : heading * Rotations.Euler(0, swing, 0);
+        var aside = CarryHands(chest, turned.Forward, turned.Right, carry, aimAt, out grip, out support);
         if (Rifle!.Driven)
         {
             grip = Rifle.Node.Position + Body.Hands[1].Node.Up * 0.03f;

@@ -13,8 +13,12 @@ public sealed partial class LXSoldierBody
 
     Vector3 root, lastRoot;
 
-    /// <summary>The height of his soles, in the air too: smoother than any part of him.</summary>
-    public float StandsAt => Animated ? root.Y : Body.Pelvis.Body.Position.Y - LXBodyPlan.PelvisAt.Y;
+    /// <summary>The root's height one step ago.</summary>
+    float stoodAt;
+
+    /// <summary>The height of his soles as he is drawn, in the air too: smoother than any part of him.</summary>
+    public float StandsAt => Animated ? float.Lerp(stoodAt, root.Y, Time.BetweenSteps)
+        : Body.Pelvis.Node.Position.Y - LXBodyPlan.PelvisAt.Y;
 
     /// <summary>The root's own speed over the ground, smoothed.</summary>
     Vector3 pace;

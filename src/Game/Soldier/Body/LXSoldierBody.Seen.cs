@@ -39,10 +39,10 @@ public sealed partial class LXSoldierBody
     double nextInterpolation = -1;
     bool uninterpolated;
 
-    /// <summary>Nobody sees whether a far soldier moves in steps.</summary>
+    /// <summary>Nobody sees whether a far soldier moves in steps. Who comes into view moves smoothly at once.</summary>
     void ChooseInterpolation()
     {
-        if (Engine.Headless || Frozen || Time.Now < nextInterpolation) return;
+        if (Engine.Headless || Frozen || (!uninterpolated && Time.Now < nextInterpolation)) return;
         // spread over half a second, so that not all ask at once
         nextInterpolation = Time.Now + 0.5 + (nextInterpolation < 0 ? (Id & 15) / 32.0 : 0);
         var off = !Body.Dead && !Played && Camera.Main is { } eye

@@ -18,6 +18,29 @@ public sealed partial class LXSoldierBody
     /// <summary>0..1: the head lies on the rifle; the left shoulder is in front, so that its hand reaches the handguard.</summary>
     float cheek, bladed;
 
+    /// <summary>Degrees a second by which a head turns on its shoulders.</summary>
+    const float HeadSpeed = 190;
+
+    /// <summary>Degrees down and to the right that the head is turned on his chest.</summary>
+    Vector3 gaze;
+
+    /// <summary>Degrees by which a shot of a usual rifle throws the shoulder that it lies at: back, and to that side.</summary>
+    const float ThrownBack = 4, ThrownAside = 6;
+
+    /// <summary>Seconds after which the shoulder is thrown back farthest.</summary>
+    const float ThrownIn = 0.04f;
+
+    /// <summary>What of a shot his shoulder still takes up. Who looks through his own eyes sees it in the weapon.</summary>
+    float Thrown()
+    {
+        if (!Armed || this == FastTurn) return 0;
+        var since = (float)(Time.Now - Rifle!.LastShotAt) / ThrownIn;
+        return MathF.Min(Rifle.Def.Recoil, 2) * since * MathF.Exp(1 - since);
+    }
+
+    /// <summary>Degrees by which the steps turn his chest.</summary>
+    float swing;
+
     /// <summary>0..1: bent down to what he picks up.</summary>
     float bowed;
 
@@ -81,6 +104,7 @@ public sealed partial class LXSoldierBody
         var look = LookTarget();
 
         var chest = pose.Turns[LXMoveLib.Chest];
+        swing = (heading.Inverted * chest.Forward).Heading;
         var toLook = look - (pose.Waist + chest * (LXBodyPlan.ChestAt - new Vector3(0, LXBodyPlan.Waist, 0)));
         var up = Math.Clamp(MathF.Atan2(toLook.Y, MathF.Max(toLook.Flat.Length(), 0.3f)) * Angles.ToDegrees, -50, 50);
         // bots aim with their whole trunk
@@ -96,16 +120,21 @@ public sealed partial class LXSoldierBody
         var (throwTurn, throwLean) = ThrowTwist();
         var shoulders = Armed && !Rifle!.Pistol && !Rifle.Launcher && Carry is LXCarry.Aim or LXCarry.HighReady or LXCarry.Hip;
         bladed = Smooth.Toward(bladed, shoulders ? 1 : 0, 4 * Time.Delta);
-        var bend = stoop + throwLean + 12 * ThrowWeight() - follow * up + 7 * muscles.Jolt;
+        var thrown = Thrown();
+        var bend = stoop + throwLean + 12 * ThrowWeight() - follow * up + 7 * muscles.Jolt - ThrownBack * thrown;
         var aside = Rotations.Around(heading.Forward, -22 * leanBlend - 1.8f * effort.X);
-        chest = aside * Rotations.Around(heading.Right, bend) * Rotations.Euler(0, throwTurn + 18 * bladed, 0) * chest;
+        chest = aside * Rotations.Around(heading.Right, bend) * Rotations.Euler(0, throwTurn + 18 * bladed + ThrownAside * thrown, 0) * chest;
         pose.PutChest(chest);
 
         var seen = chest.Inverted * (look - (pose.Neck + chest.Up * 0.15f));
-        var yaw = MathF.Atan2(seen.X, MathF.Max(seen.Z, 0.05f)) * Angles.ToDegrees;
+        var yaw = seen.Heading;
+        // who turns round looks over the shoulder that he turns by
+        if (MathF.Abs(yaw) > 90) yaw = MathF.CopySign(yaw, (heading.Inverted * (look - pose.Neck)).X);
+        var wish = 0.85f * new Vector3(Math.Clamp(seen.Pitch, -30, 35), Math.Clamp(yaw, -50, 50), 0);
+        gaze += ((wish - gaze) * Smooth.Share(14, Time.Delta)).Clamped(HeadSpeed * Time.Delta);
         // the cheek goes to the stock
         cheek = Smooth.Toward(cheek, Aiming && Rifle is { Pistol: false, Launcher: false } ? 1 : 0, 4 * Time.Delta);
-        var head = chest * Rotations.Euler(0.85f * Math.Clamp(seen.Pitch, -30, 35) + 18 * cheek, 0.85f * Math.Clamp(yaw, -50, 50), 0);
+        var head = chest * Rotations.Euler(gaze.X + 18 * cheek, gaze.Y, 0);
         // the eyes stay level, whatever the chest does
         if (MathF.Abs(head.Forward.Y) < 0.95f)
             head = Rotations.Look(head.Forward, Rotations.Around(head.Forward, -14 * leanBlend - 16 * cheek) * Vector3.UnitY);
