@@ -71,6 +71,18 @@ public sealed partial class LXEyes(LXBattle battle)
     /// <summary>0 on his feet, 1 he lies.</summary>
     float lying;
 
+    /// <summary>Degrees by which his view nods and rolls while he falls over.</summary>
+    const float FallNod = 25, FallRoll = 45;
+
+    Vector3 tumble;
+
+    /// <summary>Clips had him last; where his eye would have been then, and how far it still is from there.</summary>
+    bool byClips;
+
+    Vector3? eyeBefore;
+
+    Vector3 gap;
+
     /// <summary>
     /// From a raised head his own body would look as if he stood beside himself, and nobody sees his own back: so he sees nothing of it.
     /// </summary>
@@ -92,7 +104,11 @@ public sealed partial class LXEyes(LXBattle battle)
     }
 
     /// <summary>Else he would look out of his own chest at first, if he died lying.</summary>
-    void Restart() => (eyes, pivot, head) = (default, default, null);
+    void Restart()
+    {
+        (eyes, pivot, head) = (default, default, null);
+        (eyeBefore, gap, tumble) = (null, default, default);
+    }
 
     internal void Close(LXBrain? soldier)
     {
@@ -152,7 +168,7 @@ public sealed partial class LXEyes(LXBattle battle)
         if (First)
         {
             var turn = Rotations.Around(look.Forward, -leanView * float.Lerp(LeanRoll, LeanRollAiming, ads)) * look;
-            View.Node.SetPose(InHisHead(body, look.Forward, dt), turn);
+            View.Node.SetPose(InHisHead(body, look.Forward, dt), turn * Tumble(body, dt));
             return;
         }
         var at = BehindHim(shoulder, look * new Vector3(offset.X, 0, offset.Z));
@@ -186,7 +202,22 @@ public sealed partial class LXEyes(LXBattle battle)
             var raised = skullAt with { Y = MathF.Max(skullAt.Y, chest.Y) + LyingUp } + trunk.Flat * LyingBeyond;
             (eye, axis) = (Vector3.Lerp(eye, raised, lying), Vector3.Lerp(axis, skullAt, lying));
         }
+        // physics finds his head elsewhere than clips did: the eye goes there, it doesn't jump
+        if (eyeBefore is { } before && byClips != body.Animated) gap = (gap + before - eye).Clamped(0.5f);
+        (eyeBefore, byClips) = (eye, body.Animated);
+        gap -= gap * Smooth.Share(5, dt);
+        eye += gap;
         return BeforeWalls(axis, eyes.Follow(eye, dt), body.StandsAt);
+    }
+
+    /// <summary>The horizon tilts as he sinks or is thrown over, and is level again once he lies.</summary>
+    Quaternion Tumble(LXSoldierBody body, float dt)
+    {
+        var falls = !body.Animated && body.Phase <= LXBodyPhase.Falling;
+        var trunk = Rotations.Euler(0, Yaw, 0).Inverted * body.Body.Chest.Node.Up;
+        var wish = falls ? new Vector3(FallNod * trunk.Z, 0, -FallRoll * trunk.X) : default;
+        tumble += (wish - tumble) * Smooth.Share(falls ? 8 : 3, dt);
+        return Rotations.Euler(tumble);
     }
 
     /// <summary>Where a wall goes on below and above its windows, in metres above the floor.</summary>

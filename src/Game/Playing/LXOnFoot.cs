@@ -35,6 +35,7 @@ public sealed partial class LXOnFoot : LXActivity
     {
         if (Soldier is { Alive: true } soldier && soldier) Control(soldier);
         else if (!Eyes.Fall(Soldier)) Leave();
+        else if (Eyes.First) LXVaskView.Lowers(Soldier, next: null, Battle.View!.Node);
     }
 
     /// <summary>His hands are elsewhere now: his soldier stays where he is, and behind his cover.</summary>
@@ -51,6 +52,7 @@ public sealed partial class LXOnFoot : LXActivity
         LXFrontGame.Instance?.Took(soldier);
         aimOn = crouchOn = runOn = false;
         aimBlend = 0;
+        LXVaskView.BeginLow();
         Eyes.Open(soldier);
         LXCursor.Hold(true);
     }

@@ -125,7 +125,7 @@ public static partial class LXVaskView
         // glass that magnifies would throw the target out of the picture
         Pointing = gun * Rotations.Euler(ScopeKick * kickTurn.Value);
         // it comes up from below when he takes it
-        var away = 1 - rifle.InHands;
+        var away = MathF.Max(rifle.Held ? 1 - rifle.InHands : 0, Smooth.Step(sunk));
         at += away * drawnFrom;
         turn *= Rotations.Euler(away * DrawnPitch, 0, 0);
         carry!.SetLocalPose(at, turn);

@@ -52,6 +52,7 @@ public static partial class LXVaskView
         ShowGrenade(null);
         root.SetPose(eye, look);
         (shown, Brain, Active) = (rifle, me, true);
+        sunk = Smooth.Toward(sunk, 0, Time.Delta / RaiseSeconds);
 
         if (Eye is { } camera)
             (camera.Near, camera.HeldFieldOfView) =
@@ -63,6 +64,28 @@ public static partial class LXVaskView
         DragHand(me, look);
         PoseArms();
         HideOwn(true, me, rifle);
+        return true;
+    }
+
+    /// <summary>Seconds in which a weapon goes down out of his sight, and comes up into it.</summary>
+    const float LowerSeconds = 0.16f, RaiseSeconds = 0.3f;
+
+    /// <summary>0 held up, 1 below what he sees.</summary>
+    static float sunk;
+
+    /// <summary>He has yet to raise his weapon.</summary>
+    public static void BeginLow() => sunk = 1;
+
+    /// <summary>The weapon that he has just held goes down before his hands show anything else: true while it does.</summary>
+    /// <param name="next">What he holds now.</param>
+    public static bool Lowers(LXBrain? me, LXGun? next, Node cam)
+    {
+        if (!Active || Brain != me || !shown || shown == next || weapon is not { Active: true } || sunk >= 1) return false;
+        sunk = Smooth.Toward(sunk, 1, Time.Delta / LowerSeconds);
+        (view, driven) = (cam, Time.FrameCount);
+        root!.SetPose(cam.Position, cam.Rotation);
+        Place(shown!, cam.Rotation, cam.Rotation, aiming: false, run: false);
+        PoseArms();
         return true;
     }
 
