@@ -33,6 +33,9 @@ public sealed partial class LXEyes(LXBattle battle)
     /// <summary>From the head to the eyes: up, and ahead, in metres.</summary>
     const float EyeUp = -0.035f, EyeAhead = 0.19f, EyeAlongLook = 0.03f;
 
+    /// <summary>The part of a runner's lean that his eye doesn't take over.</summary>
+    const float RunnersLean = 0.75f;
+
     /// <summary>
     /// Who lies raises his head: so far above it are his eyes, and so far beyond its crown, or he would look into his own vest.
     /// </summary>
@@ -182,9 +185,11 @@ public sealed partial class LXEyes(LXBattle battle)
 
         // the head nods and sways with each step: slowly ahead and back, faster up and to the side
         // the hips jump when a foot finds no ground, on the edge of a trench: so heights count from where he stands
-        var stand = skeleton.Pelvis.Node.Position with { Y = body.StandsAt };
+        var stand = body.StandsAt;
         var toHead = skeleton.Head.Node.Position - stand;
-        var seen = new Vector3(Vector3.Dot(right, toHead), toHead.Y, Vector3.Dot(ahead, toHead));
+        // a runner who stops would look round the corner that he stops behind
+        var upright = 1 - RunnersLean * Math.Clamp(skeleton.AnimVelocity.Flat.Length() / 3, 0, 1);
+        var seen = new Vector3(Vector3.Dot(right, toHead), toHead.Y, Vector3.Dot(ahead, toHead) * upright);
         var (slow, fast) = (Smooth.Share(2.5f, dt), Smooth.Share(7, dt));
         var calm = head is { } last ? last + (seen - last) * new Vector3(fast, fast, slow) : seen;
         head = calm;
@@ -202,12 +207,14 @@ public sealed partial class LXEyes(LXBattle battle)
             var raised = skullAt with { Y = MathF.Max(skullAt.Y, chest.Y) + LyingUp } + trunk.Flat * LyingBeyond;
             (eye, axis) = (Vector3.Lerp(eye, raised, lying), Vector3.Lerp(axis, skullAt, lying));
         }
+        // his way is even: only what his head does on it is calmed
+        eye = stand + eyes.Follow(eye - stand, dt);
         // physics finds his head elsewhere than clips did: the eye goes there, it doesn't jump
         if (eyeBefore is { } before && byClips != body.Animated) gap = (gap + before - eye).Clamped(0.5f);
         (eyeBefore, byClips) = (eye, body.Animated);
         gap -= gap * Smooth.Share(5, dt);
         eye += gap;
-        return BeforeWalls(axis, eyes.Follow(eye, dt), body.StandsAt);
+        return BeforeWalls(axis, eye, stand.Y);
     }
 
     /// <summary>The horizon tilts as he sinks or is thrown over, and is level again once he lies.</summary>

@@ -155,8 +155,8 @@ public class FeetTests : InWorld
             eye.Node.Position = soldier.Here;
             Frames();
             if (step < 100 || !body.IsGrounded || body.Moving != LXSoldierBody.MoveKind.None) continue;
-            if (!jumps) lowest = MathF.Min(lowest, soldier.Here.Y - body.StandsAt);
-            foreach (var foot in body.Body.Feet) highest = MathF.Max(highest, foot.Node.Position.Y - body.StandsAt);
+            if (!jumps) lowest = MathF.Min(lowest, soldier.Here.Y - body.StandsAt.Y);
+            foreach (var foot in body.Body.Feet) highest = MathF.Max(highest, foot.Node.Position.Y - body.StandsAt.Y);
         }
         Assert.True(lowest > 0.82f, $"his hips come down to {lowest:0.00} m");
         Assert.True(highest < 0.58f, $"a foot flies up to {highest:0.00} m");

@@ -47,6 +47,9 @@ public sealed partial class Gait
     /// <summary>A leg this long stands without being locked.</summary>
     const float EasyReach = LegLength * 0.99f;
 
+    /// <summary>Metres that the hips of somebody who goes crouched rise and sink with his steps.</summary>
+    const float CrouchedDip = 0.02f;
+
     /// <summary>How much more of the clips' turning the chest keeps when he runs.</summary>
     const float RunnersTwist = 0.6f;
 
@@ -135,6 +138,9 @@ public sealed partial class Gait
         // over the foot that stands
         var sway = Sway(0) - Sway(1);
         hips += walk.Heading.Right * (0.035f * sway) - Vector3.UnitY * (0.012f * MathF.Abs(sway));
+        // crouched, he goes down into each step and comes up over it
+        if (going && walk.Crouch > 0)
+            hips.Y -= CrouchedDip * walk.Crouch * Math.Clamp(walk.Speed, 0, 1) * MathF.Cos(2 * MathF.Tau * (Stride - BeatOf(0).Land));
         pose.PutPelvis(hips);
 
         var missing = 0f;

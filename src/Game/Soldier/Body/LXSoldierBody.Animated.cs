@@ -46,7 +46,7 @@ public sealed partial class LXSoldierBody
         if (!Animated) AnimEnter();
         if (Phase > LXBodyPhase.Staggering) (Phase, phaseTime) = (LXBodyPhase.Walking, 0);
 
-        stoodAt = root.Y;
+        stoodAt = root;
         Control(dt);
         if (PickingUp) BendDown(dt);
 

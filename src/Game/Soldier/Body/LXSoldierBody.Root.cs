@@ -13,12 +13,12 @@ public sealed partial class LXSoldierBody
 
     Vector3 root, lastRoot;
 
-    /// <summary>The root's height one step ago.</summary>
-    float stoodAt;
+    /// <summary>The root one step ago.</summary>
+    Vector3 stoodAt;
 
-    /// <summary>The height of his soles as he is drawn, in the air too: smoother than any part of him.</summary>
-    public float StandsAt => Animated ? float.Lerp(stoodAt, root.Y, Time.BetweenSteps)
-        : Body.Pelvis.Node.Position.Y - LXBodyPlan.PelvisAt.Y;
+    /// <summary>Between his soles, in the air too, as he is drawn: smoother than any part of him.</summary>
+    public Vector3 StandsAt => Animated ? Vector3.Lerp(stoodAt, root, Time.BetweenSteps)
+        : Body.Pelvis.Node.Position - LXBodyPlan.PelvisAt.Y * Vector3.UnitY;
 
     /// <summary>The root's own speed over the ground, smoothed.</summary>
     Vector3 pace;

@@ -19,7 +19,7 @@ public sealed partial class LXSoldierBody
     float cheek, bladed;
 
     /// <summary>Degrees a second by which a head turns on its shoulders.</summary>
-    const float HeadSpeed = 190;
+    const float HeadSpeed = 140;
 
     /// <summary>Degrees down and to the right that the head is turned on his chest.</summary>
     Vector3 gaze;
