@@ -237,7 +237,8 @@ public sealed class MotionStage : PlayerStage
         var chest = body.Chest.Node;
         var still = Vector3.Dot(chest.Position, right);
         man.Body.Rifle!.Fired(1);
-        yield return Take("shoulder", "where a shooter's chest is, metres", 0.5f, () => Vector3.Dot(chest.Position, right) - still, curve, Watch);
+        yield return Take("shoulder", "where a shooter's chest is, metres", 0.5f, () => Vector3.Dot(chest.Position, right) - still,
+            curve, Watch);
         Figure($"a shot throws another man's chest {-1000 * curve.Min():0} mm back");
         LXBattle.TestLookAt = null;
         man.Node.Destroy();

@@ -51,7 +51,7 @@ public sealed partial class Gait
     const float CrouchedDip = 0.02f;
 
     /// <summary>How much more of the clips' turning the chest keeps when he runs.</summary>
-    const float RunnersTwist = 0.6f;
+    const float RunnersTwist = 0.7f;
 
     Walk walk;
     Random chance = new();

@@ -123,7 +123,8 @@ public sealed partial class LXSoldierBody
         var thrown = Thrown();
         var bend = stoop + throwLean + 12 * ThrowWeight() - follow * up + 7 * muscles.Jolt - ThrownBack * thrown;
         var aside = Rotations.Around(heading.Forward, -22 * leanBlend - 1.8f * effort.X);
-        chest = aside * Rotations.Around(heading.Right, bend) * Rotations.Euler(0, throwTurn + 18 * bladed + ThrownAside * thrown, 0) * chest;
+        var turn = throwTurn + 18 * bladed + ThrownAside * thrown;
+        chest = aside * Rotations.Around(heading.Right, bend) * Rotations.Euler(0, turn, 0) * chest;
         pose.PutChest(chest);
 
         var seen = chest.Inverted * (look - (pose.Neck + chest.Up * 0.15f));
