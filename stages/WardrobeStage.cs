@@ -4,8 +4,7 @@ namespace Lorvex.Stages;
 
 /// <summary>
 /// Who fights here and what they wear: eight men of each squad, twenty random looks, summer and winter, from arm's length to 80 m.
-/// <c>-lxlook "helm=3;top=1"</c>: everybody in that; <c>-lxclose</c>: face to face with each of them;
-/// <c>-lang ru</c>: the armory in that language.
+/// <c>-lxlook "helm=3;top=1"</c>: everybody in that; <c>-lxclose</c>: face to face with each of them.
 /// </summary>
 public sealed class WardrobeStage : Stage
 {
@@ -92,30 +91,6 @@ public sealed class WardrobeStage : Stage
         See(0, 1, new Vector3(0, 2.6f, -7.5f), new Vector3(0, 0.9f, 2), 36);
         yield return Picture("ru-winter");
         yield return FarOff();
-        yield return BeforeTheMirror();
-    }
-
-    /// <summary>The player puts on another helmet, and sees it at once.</summary>
-    IEnumerator BeforeTheMirror()
-    {
-        LXUiSkin.Apply();
-        if (Switches.Text("-lang") is { } language) LXLang.Lang = Array.IndexOf(LXLang.Codes, language);
-        LXStartUp.Begin<LXTap>();
-        LXArmory.Open();
-        yield return Wait.Frames(3);
-        yield return Picture("armory");
-        // the page "HEAD", then the arrow right of the first row
-        Inject.Click(ToPixels(686, 258));
-        yield return Wait.Frames(5);
-        var before = LXLook.Value(0, "helm");
-        Inject.Click(ToPixels(1090, 356));
-        yield return Wait.Frames(5);
-        yield return Picture("armory-helmet");
-        Check(LXLook.Value(0, "helm") == before + 1, "the helmet can't be changed");
-        LXLook.Set(0, "helm", -1);
-
-        // the page is drawn for a height of 1080
-        static Vector2 ToPixels(float x, float y) => new Vector2(x, 1080 - y) * Window.Height / 1080;
     }
 
     /// <summary>Both sides at 80 m in clear air: which is which must be plain, with the naked eye and through a sight.</summary>

@@ -36,7 +36,7 @@ public static class LXMainMenu
         Corner("Discord", "talk", new Color(0.4f, 0.45f, 0.95f), 200, NotYet);
         Corner("Quests", "crown", LXUiSkin.Accent, 200, LXQuests.Open);
         Corner("Friends", "team", LXUiSkin.Accent, 200, LXSocial.Open);
-        Corner("Stats", "chart", new Color(0.55f, 0.75f, 0.95f), 200, NotYet);
+        Corner("Stats", "chart", new Color(0.55f, 0.75f, 0.95f), 200, LXArmory.OpenStats);
         return canvas;
 
         void Line(string text, float size, Color color, float at, float height, bool bold = true) =>

@@ -29,6 +29,9 @@ public sealed partial class LXMods
 
     public static bool Has(string weapon, char letter) => Owned(weapon, letter) && Prefs.GetInt(Switch(weapon, letter)) == 0;
 
+    /// <summary>All that he has put on a weapon, a letter each.</summary>
+    public static string Mounted(string weapon) => string.Concat(Letters.Where(letter => Has(weapon, letter)));
+
     static string Switch(string weapon, char letter) => $"lx.modoff.{weapon}.{letter}";
 
     /// <summary>What would be in its way comes off.</summary>

@@ -7,6 +7,7 @@ public sealed class ProfileTests : InWorld
         foreach (var item in LXBravo.Catalog) Prefs.Delete("lx.own." + item.Id);
         foreach (var key in (string[])["lx.bravo", "lx.kills", "lx.eq.0.prim", "lx.eq.1.prim", "lx.eq.0.uni", "lx.eq.0.hel", .. LXXp.SaveKeys()])
             Prefs.Delete(key);
+        LXLang.Lang = 0;
     }
 
     [Fact]
