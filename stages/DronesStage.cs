@@ -64,7 +64,7 @@ public sealed class DronesStage : Stage
         yield return Wait.Seconds(1.2);
 
         // at the man himself
-        for (var end = Time.Now + 8; Time.Now < end && drone.Flying && enemy.Alive && Vector3.Distance(drone.Node.Position, enemy.Here) > 3;)
+        for (var end = Time.Now + 8; Time.Now < end && drone.Flying && enemy.Alive && Vector3.Distance(drone.Node.Position, enemy.Here) > 1.8f;)
         {
             Aim(enemy.Body.Body.Chest.Node.Position);
             Inject.Hold(Key.W, true);
@@ -78,16 +78,67 @@ public sealed class DronesStage : Stage
         yield return Picture("7-lost");
         Result += drone.EndReason;
         yield return Wait.Seconds(2);
-        Check(!enemy.Alive || LXHealth.IsDown(enemy), "the man lives on");
+        Check(!enemy.Alive || LXHealth.IsDown(enemy), $"the man lives on: {Result}");
         Check(LXPlaying.Is<LXOnFoot>() && me.Body.Armed, "he hasn't taken up his rifle again");
         yield return Picture("8-back");
         Inject.Tap(Key.X);
         yield return Wait.Seconds(1);
         yield return Picture("9-must-wait");
 
+        yield return AtTheCrate(me);
         // what else there is to fly
         yield return Other(me, 2, "fibre");
         yield return Other(me, 3, "camera");
+        yield return Acro(me);
+    }
+
+    /// <summary>As racers fly: with a gamepad, whose sticks turn the drone and leave it so.</summary>
+    IEnumerator Acro(LXBrain me)
+    {
+        var drone = Ready(me, 1);
+        yield return Wait.Seconds(0.5);
+        var pad = Gamepads.Injected = new Gamepad();
+        pad.LeftStick = new(0, 0.5f);
+        Inject.Tap(Key.Semicolon);
+        yield return Wait.Seconds(1.5);
+        pad.RightStick = new(0, 0.6f);
+        yield return Wait.Seconds(0.25);
+        pad.RightStick = default;
+        pad.LeftStick = new(0, 0.3f);
+        yield return Wait.Seconds(1.5);
+        pad.RightStick = new(0.5f, 0);
+        yield return Wait.Seconds(0.25);
+        pad.RightStick = default;
+        yield return Wait.Seconds(0.3);
+        yield return Picture("g-1-acro");
+        Check(LXFpv.LocalAcro(drone, out _, out _) && drone.Velocity.Flat.Length() > 5, "a gamepad doesn't fly it");
+        Result += $", acro {drone.Velocity.Length():0} m/s";
+        Gamepads.Injected = null;
+        drone.Detonate();
+        yield return Wait.Seconds(2);
+    }
+
+    IEnumerator AtTheCrate(LXBrain me)
+    {
+        var crate = LXBaseCrate.At[me.Team];
+        me.Teleport(Below(crate + LXBaseCrate.Facing[me.Team] * new Vector3(0, 0, 1.9f)));
+        yield return Wait.Seconds(0.5);
+        yield return LookAt(crate + new Vector3(0, 0.6f, 0), "a-1-crate");
+        Inject.Tap(Key.U);
+        yield return Wait.Seconds(0.3);
+        yield return Picture("a-2-crate-open");
+        Inject.Click(new Vector2(Window.Width * 0.62f, Window.Height * 0.395f));
+        yield return Wait.Seconds(0.3);
+        yield return Picture("a-3-taken");
+        Inject.Tap(Key.Escape);
+
+        // a jammer on his back
+        LXJammers.Set(me, true);
+        Inject.Tap(Key.F5);
+        Inject.Tap(Key.J);
+        yield return LookAt(me.Here + new Vector3(30, 1.5f, 0), "a-4-jammer");
+        Inject.Tap(Key.F5);
+        LXJammers.Set(me, false);
     }
 
     IEnumerator Rises(LXBrain me)
@@ -97,13 +148,19 @@ public sealed class DronesStage : Stage
         yield return Wait.Seconds(1.5);
     }
 
-    /// <summary>Another kind, ready in the air.</summary>
-    IEnumerator Other(LXBrain me, int kind, string name)
+    /// <summary>Any kind, in the air beside him.</summary>
+    static LXDrone Ready(LXBrain me, int kind)
     {
-        var drone = LXDrone.Launch(me, LXDroneKind.Get(kind), me.Here + new Vector3(0, 2, 0) + me.Body.Body.Chest.Node.Forward.Flat.Normalised * 2,
-            me.Body.Body.Chest.Node.Forward.Heading, player: true, me.Here);
+        var ahead = me.Body.Body.Chest.Node.Forward.Flat.Normalised;
+        var drone = LXDrone.Launch(me, LXDroneKind.Get(kind), me.Here + 2 * ahead + 2 * Vector3.UnitY, ahead.Heading, player: true, me.Here);
         me.Pilot.Take(drone);
         LXDrones.Park(drone, landed: false);
+        return drone;
+    }
+
+    IEnumerator Other(LXBrain me, int kind, string name)
+    {
+        var drone = Ready(me, kind);
         yield return Wait.Seconds(0.5);
         yield return Picture($"{name}-1-beside");
         Inject.Tap(Key.Semicolon);

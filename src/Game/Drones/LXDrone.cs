@@ -120,9 +120,9 @@ public sealed partial class LXDrone : Component
     }
 
     /// <summary>What the host says to its pilot's display.</summary>
-    internal void Hear(float battery, float link)
+    internal void Hear(float battery, float link, int load)
     {
-        Battery = battery;
+        (Battery, Load) = (battery, load);
         Link.Hear(link);
     }
 

@@ -43,7 +43,7 @@ public sealed class LXDroneCopies : LXCopies<LXDrone>
         var id = Drones.Leave(body);
         if (Drones.Numbers.Find(id) is { } drone && drone)
         {
-            drone.Fall("signal lost");
+            drone.Fall(drone.Battery < 0.01f ? "battery dead" : "signal lost");
             drone.Node.Destroy();
         }
         Drones.Numbers.Remove(id);
@@ -71,6 +71,7 @@ public sealed class LXDroneCopies : LXCopies<LXDrone>
         // for its pilot's display
         block.Write((byte)MathF.Round(drone.Battery * 255));
         block.Write((byte)MathF.Round(drone.Link.Quality));
+        block.Write((byte)drone.Load);
     }
 
     internal override void ReadBlock(LXNet.PacketReader body, float at)
@@ -78,11 +79,11 @@ public sealed class LXDroneCopies : LXCopies<LXDrone>
         var id = body.ReadUInt16();
         var moment = tracks.GetValueOrDefault(id)?.Begin(at) ?? new();
         (moment.Place, moment.Turn) = (body.Vec(), LXNet.UnpackQuat(body.ReadUInt32()));
-        var (battery, link) = (body.ReadByte() / 255f, body.ReadByte());
+        var (battery, link, load) = (body.ReadByte() / 255f, body.ReadByte(), body.ReadByte());
         // what is late tells nothing new
         if (moment.At != at || Numbers.Find(id) is not { } drone || !drone) return;
         tracks[id].Add(moment);
-        drone.Hear(battery, link);
+        drone.Hear(battery, link, load);
     }
 
     internal override void Show()

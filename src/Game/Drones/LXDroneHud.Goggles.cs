@@ -67,15 +67,15 @@ public sealed partial class LXDroneHud
 
     void Row(float x, float line, string text) => Gui.Label(new Rect(x * width, Left + line * Line, 0.2f * width, Line), text, letters);
 
-    /// <summary>Where the horizon lies on a screen 100 high, and by how many degrees it leans there.</summary>
-    internal static (Vector2 At, float Degrees) HorizonOf(Camera eye, float width)
+    /// <summary>Where the horizon lies on a display 100 high, and by how many degrees it leans there, clockwise.</summary>
+    /// <param name="display">Where that is on the screen, in pixels from the top left.</param>
+    internal static (Vector2 At, float Degrees) HorizonOf(Camera eye, Rect display)
     {
-        var (middle, node) = (new Vector2(width / 2, 45), eye.Node);
+        var (middle, node, tall) = (new Vector2(50 * display.Width / display.Height, 45), eye.Node, 100 / display.Height);
         if (node.Forward.Flat.LengthSquared() > 0.01f)
         {
             var seen = eye.WorldToScreen(node.Position + 1000 * node.Forward.Flat.Normalised);
-            var tall = 100f / Window.Height;
-            if (seen.Z > 0) middle = new(seen.X * tall, 100 - seen.Y * tall);
+            if (seen.Z > 0) middle = tall * new Vector2(seen.X - display.X, Window.Height - seen.Y - display.Y);
         }
         return (middle, MathF.Atan2(node.Right.Y, node.Up.Y) / Angles.ToRadians);
     }
@@ -84,7 +84,7 @@ public sealed partial class LXDroneHud
     {
         const float Step = 2.6f, Gap = 5;
         if (Camera.Main is not { } eye) return;
-        var (at, degrees) = HorizonOf(eye, width);
+        var (at, degrees) = HorizonOf(eye, LXTablet.Screen);
         var along = new Vector2(MathF.Cos(degrees * Angles.ToRadians), MathF.Sin(degrees * Angles.ToRadians));
         for (var off = Gap; off <= 0.32f * width; off += Step)
             for (var side = -1; side <= 1; side += 2)

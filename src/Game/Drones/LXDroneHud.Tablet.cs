@@ -21,7 +21,6 @@ public sealed partial class LXDroneHud
 
     void Tablet(LXDrone drone, LXDji camera)
     {
-        if (Gui.Pass != GuiPass.Repaint) return;
         TopBar(drone);
         // what he looks with
         Gui.Label(new Rect(2, 30, 12, 5), camera.Thermal ? "IR" : "VIS", middle);

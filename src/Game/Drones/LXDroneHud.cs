@@ -18,19 +18,46 @@ public sealed partial class LXDroneHud : Component
 
     protected override void DrawGui()
     {
-        if (!LXPiloting.Busy || LXRealism.DeadScreen) return;
-        Gui.Depth = -40;
-        width = Gui.ScaleTo(100);
-        if (LXPiloting.Drone is { Flying: true } drone && drone)
+        if (!LXPiloting.Busy)
         {
-            if (drone.Dji is { } camera) Tablet(drone, camera);
-            else if (Gui.Pass == GuiPass.Repaint) Goggles(drone);
-            Buttons(drone);
+            JammerButton();
+            return;
         }
+        if (LXRealism.DeadScreen) return;
+        Gui.Depth = -40;
+        LXTablet.DrawFrame();
+        if (LXPiloting.Drone is { Flying: true } flown && flown) Buttons(flown);
         if (Gui.Pass != GuiPass.Repaint) return;
+
+        var screen = LXTablet.Screen;
+        Gui.Move(screen.X, screen.Y);
+        Gui.Scale(screen.Height / 100);
+        width = 100 * screen.Width / screen.Height;
+        if (LXPiloting.Drone is { Flying: true } drone && drone) Draw(drone, width);
         if (LXPiloting.EndText is { } end) Band(LXLang.T(end));
         else if (LXPiloting.Static > NoSignal) Band(LXLang.T("NO SIGNAL"));
     }
+
+    /// <param name="wide">Of a display that is 100 high.</param>
+    internal void Draw(LXDrone drone, float wide)
+    {
+        width = wide;
+        if (drone.Dji is { } camera) Tablet(drone, camera);
+        else Goggles(drone);
+    }
+
+    /// <summary>Who carries a jammer has a button for it, which counts its seconds.</summary>
+    void JammerButton()
+    {
+        if (!LXJammers.Mine || LXScreens.Any || LXRealism.DeadScreen || LXGameState.Blocking || !LXPlaying.Is<LXOnFoot>()) return;
+        var (room, (jams, seconds)) = (LXHudSlots.Slot(LXHudSlots.Jam), LXJammers.MineNow);
+        LXHudSlots.Draw(room, seconds > 0 ? jamming.Of((float)seconds) : "JAM", jams ? amber : Color.White);
+        LXTap.Button(room, "", unseen, LXJammers.Use);
+    }
+
+    static readonly Color amber = new(1, 0.75f, 0.3f);
+
+    readonly Reading jamming = new("JAM\n{0:0}s");
 
     void Band(string text)
     {
@@ -44,8 +71,6 @@ public sealed partial class LXDroneHud : Component
     static void Buttons(LXDrone drone)
     {
         if (LXTouchControls.Desktop || (drone.Dji == null && !drone.Kind.Fibre)) return;
-        using var _ = Gui.Keep();
-        Gui.Matrix = Matrix3x2.Identity;
         Slot(-1.05f, -2.5f, LXPiloting.Thermal ? "IR ON" : "IR OFF", LXPiloting.Thermal, LXPiloting.SwitchThermal);
         if (drone.Dji is not { } camera) return;
         const float Step = 15;

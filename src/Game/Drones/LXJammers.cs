@@ -90,6 +90,10 @@ public static partial class LXJammers
     /// <summary>He can switch one on.</summary>
     public static bool Mine => LXBattle.Instance?.Possessed is { Alive: true } me && !LXBunker.On && Has(me);
 
+    /// <summary>Does it jam? And for how many seconds still, or until it can again.</summary>
+    public static (bool Jams, double Seconds) MineNow => ownReady - Time.Unscaled is var left && left > AgainSeconds - OnSeconds
+        ? (true, left - AgainSeconds + OnSeconds) : (false, left);
+
     public static void Use()
     {
         if (!Mine) return;

@@ -43,6 +43,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
 
     LXDrone? drone;
     LXDroneFeed? feed;
+    LXTablet? tablet;
     Node? nose;
     double endedAt = -100;
     string endReason = "";
@@ -95,6 +96,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         feed = view.Node.GetOrAdd<LXDroneFeed>();
         (feed.Enabled, feed.Digital) = (true, drone.Kind.Camera);
         feed.Cut(LXDroneFeed.LostAt(drone));
+        tablet = new();
     }
 
     void Ended(LXDrone flown)
@@ -171,6 +173,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         view.Node.SetPose(eyeAt, jolted ? eyeTurn * Rotations.Euler(Rand.Range(-7f, 7), Rand.Range(-7f, 7), Rand.Range(-12f, 12)) : eyeTurn);
         (view.FieldOfView, view.Near) = (flown?.Dji is { } camera ? MathF.Max(CameraView / camera.Zoom, ClosestView) : FieldOfView, Near);
         view.Replacement = Thermal ? Shader.Find("Hidden/Lorvex/Thermal") : null;
+        tablet!.Hold(view, Battle.Possessed!);
         Locked = flown != null && endedAt < 0 && HasTarget(flown);
         if (endedAt > 0) feed!.Cut(1);
         else if (flown != null) feed!.Follow(LXDroneFeed.LostAt(flown));
@@ -195,9 +198,11 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         if (drone) drone!.Ended -= Ended;
         if (feed) feed!.Enabled = false;
         if (nose) nose!.Destroy();
+        tablet?.PutAway(Battle.View);
         if (Battle.View is { } view && view) view.Replacement = null;
         (now, drone, connected, endedAt) = (null, null, false, -100);
-        (feed, nose, endReason, Locked) = (null, null, "", false);
+        (feed, nose, tablet) = (null, null, null);
+        (endReason, Locked) = ("", false);
         LXEmote.Play(LXEmote.Kind.None);
     }
 }

@@ -45,6 +45,22 @@ public sealed class DroneTests : InWorld
         Assert.Equal((false, "signal lost", true), (plain.Flying, plain.EndReason, fibre.Flying));
     }
 
+    /// <summary>A camera that leans to the right and looks down sees the horizon rise to the right, above the middle.</summary>
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(20, 0)]
+    [InlineData(-35, 10)]
+    public void TheHorizonLiesWhereTheWorldEnds(float right, float down)
+    {
+        var eye = new Node("eye").Add<Camera>();
+        eye.Node.SetPose(new(0, 40, 0), Rotations.Euler(down, 30, -right));
+        var display = new Rect(0, 0, Window.Width, Window.Height);
+        var (at, degrees) = LXDroneHud.HorizonOf(eye, display);
+        Assert.Equal(-right, degrees, 0.5f);
+        var above = (50 - at.Y) / 50 * MathF.Tan(eye.FieldOfView / 2 * Angles.ToRadians);
+        Assert.Equal(MathF.Tan(down * Angles.ToRadians) * MathF.Cos(right * Angles.ToRadians), above, 0.01f);
+    }
+
     [Fact]
     public void ItBurstsAgainstAWallAtSpeedAndACameraNever()
     {

@@ -1,0 +1,73 @@
+namespace Lorvex;
+
+/// <summary>
+/// The tablet in a pilot's hands: the drone's picture fills its screen, and around it he sees the ground before his knees.
+/// </summary>
+public sealed class LXTablet
+{
+    /// <summary>Of the window: how wide it may be by width and by height, and how far from the top it begins.</summary>
+    const float Widest = 0.78f, Tallest = 1.25f, Top = 0.14f;
+
+    /// <summary>Degrees that he looks down, and that he sees.</summary>
+    const float Down = 55, FieldOfView = 62;
+
+    /// <summary>Metres from the middle of his head to his eyes, and as far as he looks.</summary>
+    const float BeforeHead = 0.1f, Far = 600;
+
+    /// <summary>Its rim, in parts of the window's height.</summary>
+    const float Rim = 0.03f;
+
+    static readonly Color black = new(0.03f, 0.03f, 0.03f), edge = new(0.12f, 0.13f, 0.1f), grey = new(0.7f, 0.7f, 0.68f);
+
+    static readonly Style caption = new() { Font = LXUiSkin.Font, Size = 2.1f, Align = Align.MiddleCenter, Text = grey };
+
+    readonly Camera around = new Node("LX tablet background camera").Add<Camera>();
+
+    /// <summary>Where the picture lies, in pixels from the top left.</summary>
+    public static Rect Screen
+    {
+        get
+        {
+            var width = MathF.Round(MathF.Min(Widest * Window.Width, Tallest * Window.Height));
+            return new(MathF.Round((Window.Width - width) / 2), MathF.Round(Top * Window.Height), width, MathF.Round(width * 9 / 16));
+        }
+    }
+
+    /// <summary>Puts the drone's picture into the frame, and the pilot's own eyes behind it.</summary>
+    public void Hold(Camera picture, LXBrain pilot)
+    {
+        var screen = Screen;
+        picture.Viewport = new(screen.X / Window.Width, 1 - screen.Bottom / Window.Height, screen.Width / Window.Width,
+            screen.Height / Window.Height);
+        (around.Depth, around.Layers, around.FieldOfView, around.Far) = (picture.Depth - 1, picture.Layers, FieldOfView, Far);
+        // most of it is behind the tablet
+        around.Detail = 0.5f;
+        var (head, chest) = (pilot.Body.Body.Head, pilot.Body.Body.Chest);
+        if (!head || !chest) return;
+        var ahead = chest.Node.Forward.Flat;
+        ahead = ahead.LengthSquared() < 1e-4f ? Vector3.UnitZ : ahead.Normalised;
+        around.Node.SetPose(head.Node.Position + BeforeHead * ahead, Rotations.Euler(Down, ahead.Heading, 0));
+    }
+
+    public void PutAway(Camera? picture)
+    {
+        if (picture) picture!.Viewport = new(0, 0, 1, 1);
+        around.Node.Destroy();
+    }
+
+    public static void DrawFrame()
+    {
+        if (Gui.Pass != GuiPass.Repaint) return;
+        using var _ = Gui.Keep();
+        var (tall, room) = (100f / Window.Height, Screen);
+        Gui.ScaleTo(100);
+        room = new(room.X * tall, room.Y * tall, room.Width * tall, room.Height * tall);
+        const float Thick = Rim * 100, High = 1.4f * Thick, Edge = 0.5f;
+        Gui.Fill(new Rect(room.X - Thick, room.Y - High, room.Width + 2 * Thick, High), black);
+        Gui.Fill(new Rect(room.X - Thick, room.Bottom, room.Width + 2 * Thick, High), black);
+        Gui.Fill(new Rect(room.X - Thick, room.Y, Thick, room.Height), black);
+        Gui.Fill(new Rect(room.Right, room.Y, Thick, room.Height), black);
+        Gui.Frame(new Rect(room.X - Thick - Edge, room.Y - High - Edge, room.Width + 2 * (Thick + Edge), room.Height + 2 * (High + Edge)), edge, Edge);
+        Gui.Label(new Rect(room.X, room.Bottom + 0.4f, room.Width, High - 0.8f), LXLang.T("DRONE LINK  ·  CONNECT = put the tablet away"), caption);
+    }
+}
