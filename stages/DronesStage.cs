@@ -4,7 +4,7 @@ namespace Lorvex.Stages;
 
 /// <summary>
 /// An offline battle by keys alone: the player sends up a drone, connects to it, flies over the trenches, is jammed, hits a man and a
-/// vehicle. <c>-lxkind 0..3</c>: another drone than the one for vehicles; <c>-lxside 1</c>: for Russia.
+/// vehicle. <c>-lxside 1</c>: for Russia; <c>-lxshotat</c>: only the end, in which soldiers shoot at one.
 /// </summary>
 public sealed class DronesStage : Stage
 {
@@ -29,6 +29,11 @@ public sealed class DronesStage : Stage
         yield return Wait.Until(static () => Me && !LXLoader.Busy);
         yield return Wait.Seconds(1);
         var me = Me!;
+        if (Switches.Has("-lxshotat"))
+        {
+            yield return ShotAt(me);
+            yield break;
+        }
         Inject.Tap(Key.X);
         yield return Rises(me);
         if (me.Pilot.Drone is not { } drone) yield break;
@@ -90,6 +95,37 @@ public sealed class DronesStage : Stage
         yield return Other(me, 2, "fibre");
         yield return Other(me, 3, "camera");
         yield return Acro(me);
+        yield return ShotAt(me);
+    }
+
+    /// <summary>Who stands below looks up and shoots.</summary>
+    IEnumerator ShotAt(LXBrain me)
+    {
+        // far from both bases, whose guards would end it
+        me.Teleport(Below(Vector3.Lerp(LXScene.BaseUA, LXScene.BaseRU, 0.5f)));
+        yield return Wait.Seconds(0.5);
+        var drone = Ready(me, 3);
+        yield return Wait.Seconds(0.5);
+        Inject.Tap(Key.Semicolon);
+        Inject.Hold(Key.Space, true);
+        yield return Wait.Seconds(4);
+        Inject.Hold(Key.W, true);
+        yield return Wait.Seconds(4);
+        Inject.Hold(Key.W, false);
+        Inject.Hold(Key.Space, false);
+        var enemies = LXBrain.All.FindAll(soldier => soldier.Alive && soldier.Team != me.Team).Take(3).ToList();
+        foreach (var (i, enemy) in enemies.Index())
+            enemy.Teleport(Below(drone.Node.Position + drone.Node.Forward.Flat.Normalised * 24 + drone.Node.Right * (3 * i - 3)));
+        var (began, pictures) = (Time.Now, 0);
+        while (drone.Flying && Time.Now < began + 30)
+        {
+            if (enemies[1].Alive) Aim(enemies[1].Here);
+            yield return null;
+            if (Time.Now > began + 1 + 2 * pictures && pictures < 4) yield return Picture($"h-{++pictures}-shot-at");
+        }
+        Check(!drone.Flying, "nobody shoots at his drone");
+        Result += $", shot down after {Time.Now - began:0} s by {enemies.Count}";
+        yield return Wait.Seconds(1);
     }
 
     /// <summary>As racers fly: with a gamepad, whose sticks turn the drone and leave it so.</summary>
@@ -130,7 +166,7 @@ public sealed class DronesStage : Stage
         Inject.Click(new Vector2(Window.Width * 0.62f, Window.Height * 0.395f));
         yield return Wait.Seconds(0.3);
         yield return Picture("a-3-taken");
-        Inject.Tap(Key.Escape);
+        Check(me.Drones == 3, "the crate gives no drones");
 
         // a jammer on his back
         LXJammers.Set(me, true);
@@ -215,7 +251,8 @@ public sealed class DronesStage : Stage
     {
         if (LXPiloting.Drone is not { } drone) return;
         var way = (at - drone.Node.Position).Normalised;
-        var (yaw, pitch) = (Angles.Difference(drone.Yaw, way.Heading), -MathF.Asin(way.Y) / Angles.ToRadians - drone.Pitch);
+        var looks = drone.Dji is { } camera ? -camera.CamPitch : drone.Pitch;
+        var (yaw, pitch) = (Angles.Difference(drone.Yaw, way.Heading), -MathF.Asin(way.Y) / Angles.ToRadians - looks);
         Inject.Look(new Vector2(yaw, -pitch) / (LXPrefs.Sensitivity * PerPixel));
     }
 

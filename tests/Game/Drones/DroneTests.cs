@@ -45,6 +45,21 @@ public sealed class DroneTests : InWorld
         Assert.Equal((false, "signal lost", true), (plain.Flying, plain.EndReason, fibre.Flying));
     }
 
+    /// <summary>An enemy's drone overhead takes a soldier from what he was about; his own side's, or one that waits, doesn't.</summary>
+    [Fact]
+    public void HeLooksUpAtEnemiesOnly()
+    {
+        var (soldier, friend, enemy) = (Obedient(new(0, 0, 0)), Obedient(new(4, 0, 0)), Obedient(new(0, 0, 40)));
+        (soldier.Team, friend.Team, enemy.Team) = (0, 0, 1);
+        Launch(friend, height: 30);
+        Assert.Null(new UnderDrone(soldier).Wanted());
+        var hunter = Launch(enemy, height: 30);
+        Assert.Equal(LXBrain.Mode.UnderDrone, new UnderDrone(soldier).Wanted());
+        LXDrones.Park(hunter, landed: false);
+        Assert.Null(new UnderDrone(soldier).Wanted());
+        LXDrones.Unpark(hunter);
+    }
+
     /// <summary>A camera that leans to the right and looks down sees the horizon rise to the right, above the middle.</summary>
     [Theory]
     [InlineData(0, 0)]
