@@ -58,6 +58,11 @@ public sealed class LXCarTent : Component
         return tent;
     }
 
+    protected override void Destroyed()
+    {
+        if (tents[Team] == this) tents[Team] = null;
+    }
+
     void FindSpot()
     {
         Spot = Node.PointToWorld(new(0, 0.6f, Ahead));
