@@ -10,10 +10,10 @@ public sealed class BunkerRoomsStage : Stage
     /// <summary>Where he stands (x, z), and the place at which he looks.</summary>
     static readonly (string Name, float X, float Z, Vector3 At)[] views =
     [
-        ("first-table", 1, 17, new(6.4f, 1, 13)), ("first-fire", 1, 17, new(-0.4f, 1, 10)), ("first-door", 1, 17, new(3.2f, 1.1f, 9.5f)),
+        ("arrival", 1, 17, new(-0.4f, 1, 10)),
         ("hall-north", 1, 16.6f, new(1.4f, 1.4f, 25)), ("hall-east", -2, 12, new(12, 1, 18)),
             ("hall-west", 11.4f, 18.6f, new(-3, 0.9f, 12)),
-        ("hall-south", 4, 19.4f, new(2, 1, 9)), ("fire", 1.6f, 13.6f, new(-2.4f, 0.8f, 10.6f)), ("table", 3.4f, 13, new(6.6f, 0.7f, 15)),
+        ("kettle", -0.2f, 12.3f, new(-1.6f, 0.8f, 10.7f)), ("hall-south", 4, 19.4f, new(2, 1, 9)), ("fire", 1.6f, 13.6f, new(-2.4f, 0.8f, 10.6f)), ("table", 3.4f, 13, new(6.6f, 0.7f, 15)),
         ("lobby", 10.4f, 9.4f, new(11.6f, 1.1f, 3)), ("command", -1.8f, 21, new(3.4f, 1, 24.6f)),
             ("command-desk", 4.8f, 21, new(-2.4f, 1, 24)),
         ("barracks", 2.3f, 8.6f, new(2, 0.9f, 2)), ("barracks-west", 6.8f, 5.8f, new(-3, 0.9f, 3.4f)),
@@ -37,9 +37,12 @@ public sealed class BunkerRoomsStage : Stage
 
     public override IEnumerator Play()
     {
+        // "-rooms hall" shows those alone; "-weak 2" lets no more lamps shine on each thing
         var only = Switches.Text("-rooms") ?? "";
         if (Switches.Has("-weak")) (Quality.LampsPerPixel, Quality.LampShadows) = (Switches.Number("-weak", 2),
             5 * Switches.Number("-weak", 2));
+        // the kettle steams by then
+        yield return Wait.Seconds(2);
         foreach (var (name, x, z, at) in views)
         {
             if (!name.StartsWith(only)) continue;
@@ -47,6 +50,34 @@ public sealed class BunkerRoomsStage : Stage
             eye.Node.SetPose(from, Rotations.Look(at - from));
             yield return null;
             yield return Picture(name);
+            var (dark, glaring) = Measure();
+            Check(dark < MostDark, $"{name}: {dark:p0} of it lies in the dark");
+            Check(glaring < MostGlaring, $"{name}: {glaring:p0} of it glares");
+            (darkest, brightest) = (MathF.Max(darkest, dark), MathF.Max(brightest, glaring));
         }
+        Result = $"at most {darkest:p0} of a view is nearly black, {brightest:p0} nearly white";
+    }
+
+    /// <summary>Shares of what one sees: holes without light, walls that shine by themselves.</summary>
+    const float MostDark = 0.08f, MostGlaring = 0.02f;
+
+    float darkest, brightest;
+
+    (float Dark, float Glaring) Measure()
+    {
+        var picture = new Picture(160, 90);
+        eye.Draw(picture);
+        var (dark, glaring, count) = (0, 0, picture.Width * picture.Height);
+        ReadBack.Ask(picture, pixels =>
+        {
+            for (var i = 0; i < pixels.Length; i += 4)
+            {
+                var most = Math.Max(pixels[i], Math.Max(pixels[i + 1], pixels[i + 2]));
+                if (most < 14) dark++;
+                else if (most > 245) glaring++;
+            }
+        });
+        ReadBack.Await();
+        return ((float)dark / count, (float)glaring / count);
     }
 }

@@ -127,8 +127,8 @@ public sealed partial class LXBunker
     {
         (benchWood, rackWood) = (Finish("Bunker bench wood", new(0.55f, 0.4f, 0.25f), 0, 0.3f, "wood_table"),
             Finish("Bunker rack wood", new(0.58f, 0.47f, 0.34f), 0, 0.2f, "planks"));
-        (rackSteel, pegboard) = (
-            Finish("Bunker rack steel", new(0.25f, 0.26f, 0.25f), 0.7f, 0.45f), Finish("Bunker pegboard", new(0.3f, 0.34f, 0.2f), 0, 0.2f));
+        (rackSteel, pegboard) = (Finish("Bunker rack steel", new(0.25f, 0.26f, 0.25f), 0.7f, 0.45f),
+            Finish("Bunker pegboard", new(0.3f, 0.34f, 0.2f), 0, 0.2f));
 
         // the bench stands at the wall that lies farthest from the hall and has no door
         var fromHall = (room.Middle - Mark("LX_spawn")).Flat.Normalised;

@@ -120,6 +120,7 @@ public sealed partial class LXBunker
             fire.Shadows = false;
             fire.Node.Add<Fire>();
         }
+        if (Has("LX_steam")) Boil(Mark("LX_steam"));
         if (Has("LX_day")) Lamp("Bunker daylight", Mark("LX_day"), dayColor, 3, 9);
     }
 
@@ -129,6 +130,15 @@ public sealed partial class LXBunker
         var lamp = new Node(name, root) { Position = at }.Add<Light>();
         (lamp.Color, lamp.Intensity, lamp.Range, lamp.Shadows) = (color, bright, range, true);
         return lamp;
+    }
+
+    /// <summary>The kettle is always on.</summary>
+    static void Boil(Vector3 spout)
+    {
+        var steam = LXVfx.Smoke(root!, spout, new(0.9f, 0.87f, 0.82f, 0.1f), new(0.95f, 0.92f, 0.88f, 0.05f));
+        (steam.Rate, steam.Most, steam.Warm) = (22, 60, true);
+        (steam.Life, steam.Size, steam.Speed) = ((1.1f, 2.4f), (0.08f, 0.15f), (0.03f, 0.06f));
+        (steam.Shape, steam.Drift, steam.Noise) = (EmitShape.Point, new(0, 0.2f, 0), 0.06f);
     }
 
     /// <summary>It flickers.</summary>
@@ -153,9 +163,10 @@ public sealed partial class LXBunker
         var at = Mark("LX_flag");
         var intoRoom = (Mark("LX_flag_use", at - Vector3.UnitZ) - at).Flat;
         intoRoom = intoRoom.LengthSquared() < 0.01f ? -Vector3.UnitZ : intoRoom.Normalised;
-        var cloth = new Node("Bunker flag", root) { Position = at + 0.04f * intoRoom, Rotation = Rotations.Look(-intoRoom),
-            LocalScale = new(1.5f, 1, 1) }
-            .Add<MeshRenderer>();
+        var cloth = new Node("Bunker flag", root)
+        {
+            Position = at + 0.04f * intoRoom, Rotation = Rotations.Look(-intoRoom), LocalScale = new(1.5f, 1, 1),
+        }.Add<MeshRenderer>();
         flag = new Material("Standard") { Name = "Bunker flag", Color = new(0.86f, 0.84f, 0.8f), TwoSided = true };
         flag.Set("_Glossiness", 0.15f);
         (cloth.Mesh, cloth.Material, cloth.Shadows) = (Cloth(), flag, ShadowMode.Off);
@@ -200,7 +211,7 @@ public sealed partial class LXBunker
 
     // ---- materials ----
 
-    /// <summary>How the table recoats a material of the model.</summary>
+    /// <summary>How the table coats a material of the model.</summary>
     readonly record struct Coat(string Picture, Color Color, float Metal, float Gloss);
 
     /// <summary>Copies of the model's own, with the looks that the table gives them; what has no row stays as it is.</summary>

@@ -46,8 +46,8 @@ public sealed partial class LXBunker
 
     static void KeepSpot(int player, LXBrain? soldier)
     {
-        if (soldier is { Alive: true } && soldier) respawnAt[player] = (soldier.Here - HipHeight * Vector3.UnitY,
-            soldier.Node.Forward.Flat);
+        if (soldier is { Alive: true } && soldier)
+            respawnAt[player] = (soldier.Here - HipHeight * Vector3.UnitY, soldier.Node.Forward.Flat);
     }
 
     // ---- another side, another kit ----
