@@ -100,7 +100,7 @@ public sealed partial class LXDrivetrain
         wheel.Sideways = Grip.Sideways * sideHold;
         // what pulls against the way it goes mustn't tear at it
         var turnsOnly = !drives && MathF.Abs(Steering) > 0.05f;
-        wheel.Motor = drives && brake > 0 ? 0 : kind.Torque * share * left * (drives && along < 0 ? 0.3f : 1) / sprung;
+        wheel.Motor = (drives ? brake > 0 : !turnsOnly) ? 0 : kind.Torque * share * left * (drives && along < 0 ? 0.3f : 1) / sprung;
         wheel.Brake = turnsOnly ? 0 : brake / sprung;
     }
 
