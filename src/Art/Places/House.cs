@@ -28,9 +28,6 @@ sealed partial class House(int seed)
     /// <summary>How black a fire left each place, 0..1, beyond what came out of the openings.</summary>
     public Func<Vector3, float>? Soot;
 
-    /// <summary>Parts that turn: about which place, and the part that carries them.</summary>
-    public readonly Dictionary<string, (Vector3 At, string? On)> Pivots = [];
-
     /// <summary>Where shells went through, and how wide: plaster is gone around them.</summary>
     public readonly List<Vector4> Wounds = [];
 

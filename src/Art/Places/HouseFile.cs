@@ -2,8 +2,7 @@ namespace Lorvex.Art;
 
 /// <summary>
 /// From the bench to the file. What one sees is a single mesh, so that a village costs few draw calls; what is solid hangs beside it, one
-/// part for each kind of stuff: by the name a bullet knows what it hits. Heaps are climbed as they lie, and what turns has a mesh of its
-/// own.
+/// part for each kind of stuff: by the name a bullet knows what it hits. Heaps are climbed as they lie.
 /// </summary>
 static class HouseFile
 {
@@ -24,20 +23,12 @@ static class HouseFile
             if (solids.Count > 0) model.Parts.Add(new Model.Part { Name = house.Whole.Parts.Keys.First(key =>
                 StuffOf(key) == stuff).Split('|')[0], Parent = 0, Solids = solids });
         }
-        bool Alone(string stuff) => house.Pivots.ContainsKey(stuff) || stuff.StartsWith("rubble");
+        static bool Alone(string stuff) => stuff.StartsWith("rubble");
         See("look", stuff => !Alone(stuff));
         foreach (var stuff in stuffs.Where(Alone))
         {
             var part = See(stuff, other => other == stuff);
-            if (!stuff.StartsWith("rubble")) continue;
             part.Solids.Add(new(Model.SolidShape.Mesh, default, Quaternion.Identity, Vector3.One, part.Mesh));
-        }
-        var wheels = house.Pivots.Where(part => part.Key.StartsWith("Wheel")).Select(part => part.Value.At).ToList();
-        if (wheels.Count > 0)
-        {
-            // what a vehicle is scaled and set down by; wheels stand on the ground
-            model.Points["WheelCentroid"] = wheels.Aggregate(Vector3.Add) / wheels.Count;
-            (model.Numbers["WheelSpanZ"], model.Numbers["WheelRadius"]) = (wheels.Max(at => at.Z) - wheels.Min(at => at.Z), wheels[0].Y);
         }
         work.Save(model);
 
@@ -53,14 +44,8 @@ static class HouseFile
                 shape.Use(surface);
                 shape.Parts[surface].AddRange(triangles);
             }
-            var (at, on) = house.Pivots.GetValueOrDefault(part);
-            model.Parts.Add(new Model.Part
-            {
-                Name = part, Parent = Math.Max(0, model.Parts.FindIndex(one => one.Name == on)),
-                    Position = on == null ? at : at - house.Pivots[on].At,
-                Mesh = House.ToMesh(at == default ? shape : shape.Copy().Move(-at), part),
-                    Materials = [.. shape.Parts.Keys.Select(MaterialOf)],
-            });
+            model.Parts.Add(new Model.Part { Name = part, Parent = 0, Mesh = House.ToMesh(shape, part),
+                Materials = [.. shape.Parts.Keys.Select(MaterialOf)] });
             return model.Parts[^1];
         }
 
@@ -70,5 +55,5 @@ static class HouseFile
 
     /// <summary>All that is of wood is one, whatever it was made into.</summary>
     static string StuffOf(string key) => key.Split('|')[0] is var name
-        && (name.StartsWith("roof") || name.StartsWith("Wheel") || name.StartsWith("rubble")) ? name : name.Split(' ')[0];
+        && (name.StartsWith("roof") || name.StartsWith("rubble")) ? name : name.Split(' ')[0];
 }

@@ -54,7 +54,7 @@ static class HouseFinishes
             ["iron"] = ("iron", 0x6F7270), ["red iron"] = ("iron", 0x8A3B2E), ["yellow iron"] = ("iron", 0xA88A3C),
             ["blue iron"] = ("iron", 0x45647C),
         ["green iron"] = ("iron", 0x4B5B42), ["white iron"] = ("iron", 0xC2C1BA), ["army green"] = ("iron", 0x4A4E3A),
-            ["sand paint"] = ("iron", 0x8B7C5C), ["dark glass"] = ("iron", 0x1E2628), ["rubber"] = ("iron", 0x201F1E),
+            ["rubber"] = ("iron", 0x201F1E),
         ["brown trim"] = ("planks", 0x5E3E2C), ["carpet"] = ("carpet", 0xFFFFFF), ["linen"] = ("concrete", 0xC2BBAA),
             ["sack"] = ("sacking", 0x8E8164), ["hay"] = ("hay", 0x9C8A62), ["sand"] = ("concrete", 0x9C8A64),
     };
