@@ -30,7 +30,7 @@ public sealed class MonthBench : Bench
         {
             Until(static () => LXFrontGame.Active && LXFrontGame.Instance!.Winner < 0 && !Scenes.Loading);
             var guests = Enumerable.Range(0, Guests).Select(static _ => new ScriptedClient(LXNet.Port)).ToArray();
-            for (var i = 0; i < Guests; i++) guests[i].Do($"hello Day{day}Guest{i}; squad Squad{i}; udp; deploy");
+            for (var i = 0; i < Guests; i++) guests[i].Do($"hello Day{day}Guest{i}; squad Squad{i}; udp; stay; deploy");
             Until(static () => LXNet.Players.Count(static player => player.Soldier) == Guests);
             for (var end = Time.Now + seconds; Time.Now < end; frames++)
             {

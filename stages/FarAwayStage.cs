@@ -14,13 +14,15 @@ public sealed class FarAwayStage() : OnlineStage(bots: 0, Switches.Number("-lxde
     {
         yield return Wait.Until(static () => LXBrain.All.Count == 2);
         host.Do("shotlog");
-        int Said(string what) => host.Said.Count(line => line.Contains(what));
+        // in bursts
+        Inject.Tap(Key.B);
         for (var until = Time.Real + Switches.Number("-lxplay", 60); Time.Real < until;)
         {
             var he = LXBrain.All.Find(static soldier => soldier.Name == "Serhiy" && soldier.Alive);
             if (!he || LXNet.MySoldier is not { Alive: true })
             {
-                yield return null;
+                host.Do("again");
+                yield return Wait.Real(0.5);
                 continue;
             }
             if (Vector3.Distance(he!.Here, LXNet.MySoldier.Here) > 60)
@@ -49,5 +51,9 @@ public sealed class FarAwayStage() : OnlineStage(bots: 0, Switches.Number("-lxde
         Result = $"ping {LXNet.PingMs:0} ms: {hits} times hit, {refused} claims refused";
         Check(hits > 2, "he hits nobody");
         Check(refused == 0, $"{refused} of his claims were refused");
+
+        // "(x3)" stands before what was said three times
+        int Said(string what) => host.Said.Where(line => line.Contains(what))
+            .Sum(static line => line.StartsWith("(x") ? int.Parse(line[2..line.IndexOf(')')]) : 1);
     }
 }

@@ -19,6 +19,8 @@ public sealed class ScriptedClient : IDisposable
     readonly ConcurrentQueue<Message> heard = [];
     readonly ConcurrentQueue<byte[]> datagrams = [];
 
+    Timer? alive;
+
     /// <summary>All that came by TCP, the oldest first.</summary>
     public IReadOnlyCollection<Message> Heard => heard;
 
@@ -43,7 +45,7 @@ public sealed class ScriptedClient : IDisposable
     /// <summary>
     /// Line by line: hello NAME [VERSION]; side 0|1 UNIT; kit PRIMARY PISTOL; ready; match MAP BOTS;
     /// start; deploy; squad NAME; follow NUMBER; leave;
-    /// query; udp.
+    /// query; udp; stay: he says something every few seconds, as a game does, or the host would take him for gone.
     /// </summary>
     public void Do(string script)
     {
@@ -109,6 +111,9 @@ public sealed class ScriptedClient : IDisposable
                 break;
             case "query":
                 Send(LXAsk.ServerInfo);
+                break;
+            case "stay":
+                alive ??= new Timer(_ => Send(LXAsk.Ping, static body => body.Write(new byte[9])), null, 0, 5000);
                 break;
             case "udp":
                 SendUdp([1, .. BitConverter.GetBytes(Token)]);
@@ -197,6 +202,7 @@ public sealed class ScriptedClient : IDisposable
     public void Dispose()
     {
         Closed = true;
+        alive?.Dispose();
         tcp.Dispose();
         udp.Dispose();
     }

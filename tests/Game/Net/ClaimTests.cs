@@ -112,18 +112,20 @@ public sealed class ClaimTests : WithHost
         Assert.Equal(1, Hits);
     }
 
-    /// <summary>She aims where she sees him run, which is where he was 0.2 s ago.</summary>
+    /// <summary>She aims where she sees him run, which is where he was so many seconds ago; a ping of 300 ms makes it 0.7.</summary>
     [Theory]
-    [InlineData(15)]
-    [InlineData(60)]
-    [InlineData(150)]
-    public void AnHonestPlayerOnASlowLinkIsBelieved(float away)
+    [InlineData(15, 0.2f)]
+    [InlineData(60, 0.2f)]
+    [InlineData(150, 0.2f)]
+    [InlineData(7, 0.7f)]
+    [InlineData(60, 0.7f)]
+    public void AnHonestPlayerOnASlowLinkIsBelieved(float away, float ago)
     {
         victim.Teleport(new(0, 0, away));
         pace = 5;
         for (var i = 0; i < 5; i++) Run();
         var seen = ChestOf(victim);
-        for (var i = 0; i < 10; i++) Run();
+        for (var i = 0; i < ago * 50; i++) Run();
         Shoot(seen);
         Claim();
         Assert.Equal(1, Hits);

@@ -209,6 +209,12 @@ public sealed partial class LXFrontGame : Component
             EndReason = "the enemy is out of tickets";
             if (Tickets[1] <= 0) End(0);
             else if (Tickets[0] <= 0) End(1);
+            else if (EndOnTie && CaptureLeft <= 0)
+            {
+                // bots among themselves lose no tickets
+                EndReason = "holds the most points";
+                End(LXFrontline.Share(0) >= 0.5f ? 0 : 1);
+            }
             return;
         }
         var all = HoldsAll();
