@@ -4,7 +4,7 @@ namespace Lorvex.Stages;
 
 /// <summary>
 /// An offline battle by keys alone: the player sends up a drone, connects to it, flies over the trenches, is jammed, hits a man and a
-/// vehicle. <c>-lxside 1</c>: for Russia; <c>-lxshotat</c>: only the end, in which soldiers shoot at one.
+/// vehicle. <c>-lxside 1</c>: for Russia; <c>-lxshotat</c>: only a camera drone, and soldiers who shoot at one.
 /// </summary>
 public sealed class DronesStage : Stage
 {
@@ -31,6 +31,7 @@ public sealed class DronesStage : Stage
         var me = Me!;
         if (Switches.Has("-lxshotat"))
         {
+            yield return Other(me, 3, "camera");
             yield return ShotAt(me);
             yield break;
         }
@@ -124,7 +125,7 @@ public sealed class DronesStage : Stage
             if (Time.Now > began + 1 + 2 * pictures && pictures < 4) yield return Picture($"h-{++pictures}-shot-at");
         }
         Check(!drone.Flying, "nobody shoots at his drone");
-        Result += $", shot down after {Time.Now - began:0} s by {enemies.Count}";
+        Result += $", over {enemies.Count} soldiers for {Time.Now - began:0} s: {drone.EndReason}";
         yield return Wait.Seconds(1);
     }
 
@@ -198,7 +199,7 @@ public sealed class DronesStage : Stage
     {
         var drone = Ready(me, kind);
         yield return Wait.Seconds(0.5);
-        yield return Picture($"{name}-1-beside");
+        yield return LookAt(drone.Node.Position, $"{name}-1-beside");
         Inject.Tap(Key.Semicolon);
         Inject.Hold(Key.Space, true);
         yield return Wait.Seconds(3);

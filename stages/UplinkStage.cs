@@ -10,8 +10,8 @@ public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
     private protected override IEnumerator Play(CommandedPlayer host, LXBrain me)
     {
         var his = LXBrain.All.Single(static soldier => soldier.Name == "Serhiy");
-        host.Do("meet 5");
-        yield return Wait.Until(() => Vector3.Distance(me.Here, his.Here) < 7);
+        host.Do("meet 3");
+        yield return Wait.Until(() => Vector3.Distance(me.Here, his.Here) < 4.5f);
         yield return Press(host, "X");
         yield return LookAt(his, 3);
         yield return Picture("1-his-drone-waits");

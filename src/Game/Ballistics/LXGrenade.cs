@@ -123,7 +123,7 @@ public sealed class LXGrenade : Component
             return holder;
         }
         var (look, around) = (model.Spawn(holder), Bounds.None);
-        foreach (var part in look.GetAllBelow<MeshRenderer>())
+        foreach (var part in look.GetAllBelow<MeshRenderer>(inactive: true))
         {
             part.Shadows = ShadowMode.Off;
             part.Node.Layer = parent.Layer;

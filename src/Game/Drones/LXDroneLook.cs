@@ -18,6 +18,12 @@ public sealed class LXDroneLook
     readonly LXLoop hum = new(humming);
     readonly LXDroneCable? cable;
     readonly Node? fibreOut;
+    readonly LXTabletProp? tablet;
+
+    /// <summary>What hangs below a camera drone, and where, in metres.</summary>
+    readonly List<Node> grenades = [];
+
+    const float RackDown = -0.075f, RackAside = 0.045f;
     float pitch = 1, level = 1;
 
     /// <summary>0..1: how hard its propellers work.</summary>
@@ -38,6 +44,13 @@ public sealed class LXDroneLook
         if (Engine.Headless) return;
         LXModels.Drone(Frame, drone.Kind.Number, out _);
         if (drone.Kind.Fibre) (fibreOut, cable) = (Frame.Find("LX fiber out"), new(drone.Node.Position));
+        if (drone.Pilot) tablet = new();
+        for (var i = 0; drone.Kind.Camera && i < drone.Load; i++)
+        {
+            var place = new Node("grenade", Frame) { LocalPosition = new(i % 2 == 0 ? -RackAside : RackAside, RackDown, i < 2 ? -RackAside : RackAside) };
+            LXGrenade.Model(place, pin: false);
+            grenades.Add(place);
+        }
         Lamp(-0.15f, redLamp ??= Glowing(red));
         Lamp(0.15f, greenLamp ??= Glowing(green));
         light = lamps.Add<Light>();
@@ -73,6 +86,8 @@ public sealed class LXDroneLook
         var piloted = LXPiloting.Drone == drone;
         Frame.Active = !piloted;
         lamps.Active = drone.Flying && !piloted;
+        tablet?.Follow(drone.Flying ? drone.Pilot : null);
+        for (var i = 0; i < grenades.Count; i++) grenades[i].Active = i < drone.Load;
         cable?.Follow(fibreOut?.Position ?? drone.Node.Position);
         if (lamps.Active) light!.Enabled = (Time.Now * Blinks + 0.37 * drone.Id) % 1 is var phase && (phase < 0 ? phase + 1 : phase) < Bright;
 
@@ -86,5 +101,6 @@ public sealed class LXDroneLook
     {
         hum.Stop();
         cable?.Lay();
+        tablet?.Drop();
     }
 }

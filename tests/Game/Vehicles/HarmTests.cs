@@ -23,6 +23,18 @@ public sealed class HarmTests : InWorld
         Assert.Equal(each, 100 - car.Harm.Health, 0.1f);
     }
 
+    /// <summary>What a drone's hit costs a tank: two of the heavy kind end it, splinters for men hardly scratch it.</summary>
+    [Theory]
+    [InlineData(0, 92)]
+    [InlineData(1, 47)]
+    [InlineData(3, 0)]
+    public void ATankFearsSomeDronesOnly(int kind, float cost)
+    {
+        var (car, drone) = (Park("T90"), LXDroneKind.Get(kind));
+        ((IBlastable)car).Blast(car.Node.PointToWorld(car.BodyBox.Centre), drone.Power, drone.VehicleFactor, null);
+        Assert.Equal(cost, 100 - car.Harm.Health, 1f);
+    }
+
     [Fact]
     public void ABlastFadesWithItsDistanceAndAWreckTakesNoMore()
     {
