@@ -62,7 +62,7 @@ public static class LXRounds
 
     // ---- one after the other ----
 
-    /// <summary>A server's battle that can't begin in this time, because its map wasn't built, never will.</summary>
+    /// <summary>A server's battle that doesn't begin in this time after its map was loaded, because that failed, never will.</summary>
     const double Patience = 180;
 
     static double lobbySince = -1, nextState, wonAt = -1, waitsSince = -1;
@@ -94,7 +94,7 @@ public static class LXRounds
 
     internal static void GiveUpWhatNeverBegins()
     {
-        if (!LXNet.InBattle || LXFrontGame.Active) waitsSince = -1;
+        if (!LXNet.InBattle || LXFrontGame.Active || Scenes.Loading) waitsSince = -1;
         else if (waitsSince < 0) waitsSince = Time.Unscaled;
         else if (Time.Unscaled - waitsSince > Patience)
         {
