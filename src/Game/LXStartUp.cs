@@ -48,6 +48,7 @@ public static class LXStartUp
         Seen<LXDroneHud>(),
         Seen<LXDroneCrate>(),
         Everywhere<LXMotorPool>(),
+        Everywhere<LXBotDrive>(),
         Seen<LXVehPanel>(),
         Everywhere<LXHealth>(),
         Seen<LXPixelBlood>(),

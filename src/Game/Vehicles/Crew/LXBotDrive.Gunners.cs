@@ -1,0 +1,76 @@
+using System.Runtime.CompilerServices;
+
+namespace Lorvex;
+
+public sealed partial class LXBotDrive
+{
+    /// <summary>What a bot at a gun aims at.</summary>
+    sealed class Aim
+    {
+        public Node? Who;
+        public Vector3 At;
+        public double Seen, Burst, Pause;
+    }
+
+    /// <summary>Metres, degrees, and seconds for which he remembers whom he saw.</summary>
+    const float FarthestShot = 300, OnTarget = 3;
+
+    const double Remembers = 1.2;
+
+    static readonly ConditionalWeakTable<LXCar, Aim> aims = [];
+
+    static void Gunners()
+    {
+        foreach (var car in LXCar.Cars)
+        {
+            if (!car || car.Puppet) continue;
+            if (car.Wrecked || car.Turret is not { } gun || !IsBot(car.Rider(LXCar.Gunner))) aims.Remove(car);
+            else Serve(car, gun, aims.GetOrCreateValue(car));
+        }
+    }
+
+    static void Serve(LXCar car, LXTurret gun, Aim aim)
+    {
+        if (!aim.Who || Time.Now - aim.Seen > Remembers) Search(car, gun.Pivot, aim);
+        else if (PointOf(aim.Who!) is { } point && Clear(car, gun.Pivot, point, aim.Who!)) (aim.At, aim.Seen) = (point, Time.Now);
+        else aim.Who = null;
+        if (!aim.Who) return;
+
+        if (Time.Now > aim.Burst && Time.Now > aim.Pause)
+        {
+            aim.Burst = Time.Now + Rand.Range(1, 2.5f);
+            aim.Pause = aim.Burst + Rand.Range(0.6f, 1.5f);
+        }
+        var way = aim.At - gun.Pivot;
+        var strays = MathF.Min(1.2f, 0.006f * way.Length());
+        gun.Aim(aim.At + Rand.InSphere * strays, Time.Now < aim.Burst && Vectors.Angle(gun.Direction, way) < OnTarget);
+    }
+
+    static void Search(LXCar car, Vector3 from, Aim aim)
+    {
+        aim.Who = null;
+        var nearest = FarthestShot;
+        foreach (var soldier in LXBrain.All)
+        {
+            if (!soldier || soldier.Team == car.Team || !soldier.Alive) continue;
+            var who = LXCar.CarOf(soldier) is { } ride ? ride.Node : soldier.Node;
+            if (PointOf(who) is not { } point || Vector3.Distance(from, point) is var far && far >= nearest || !Clear(car, from, point, who)) continue;
+            (aim.Who, aim.At, aim.Seen) = (who, point, Time.Now);
+            nearest = far;
+        }
+    }
+
+    /// <summary>A man's chest or a vehicle's middle. None: nobody shoots at him any more.</summary>
+    static Vector3? PointOf(Node who) => who.Get<LXBrain>() is not { } soldier ? who.Position + 1.2f * Vector3.UnitY
+        : soldier.Alive && !soldier.HandsRaised && !LXHealth.IsDown(soldier) ? soldier.Here + 0.9f * Vector3.UnitY : null;
+
+    /// <summary>Nothing stands between them: neither his own roof nor the armour that he shoots at counts.</summary>
+    static bool Clear(LXCar car, Vector3 from, Vector3 to, Node who)
+    {
+        const float own = 3, shortOf = 1;
+        var way = to - from;
+        var length = way.Length() - own - shortOf;
+        return length <= 0 || !Physics.Ray(from + way.Normalised * own, way, length, out _, LXLayers.Ground,
+            fits: hit => car.NotOwn(hit) && !(LXCar.Of(hit.Collider) is { } other && other.Node == who));
+    }
+}

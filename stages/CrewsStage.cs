@@ -1,0 +1,60 @@
+using System.Collections;
+
+namespace Lorvex.Stages;
+
+/// <summary>
+/// A war left to itself: bots order a vehicle, gather, drive to the front, get out and go on by foot. The eye goes with the first that
+/// leaves. -map chooses where, -lxplay how many seconds it is watched.
+/// </summary>
+public sealed class CrewsStage : Stage
+{
+    public override string Shows => "bots take a vehicle, ride to where they are needed and get out";
+
+    public override string Size => "960x540";
+
+    public override void Build()
+    {
+        BeginGame();
+        LXNet.HostOffline("Marko", Switches.Text("-map") ?? LXScenes.HostomelMap, capture: true, 0,
+            Switches.Number("-lxbots", 10), Switches.Number("-lxbots", 10));
+    }
+
+    public override IEnumerator Play()
+    {
+        Quality.Samples = 1;
+        LXWeather.TestNoon();
+        LXWeather.TestSky = 1;
+        yield return Wait.Until(static () => LXBattle.Instance is { } battle && battle && battle.Possessed && !LXLoader.Busy);
+        var until = Time.Now + Switches.Number("-lxplay", 60);
+        LXCar? car = null;
+        while (Time.Now < until && car == null)
+        {
+            car = LXCar.Cars.Find(static car => LXBotDrive.IsBot(car.DriverBrain) && car.SpeedKmh > 5);
+            yield return null;
+        }
+        Check(car != null, "nobody drives");
+        if (car == null) yield break;
+
+        var eye = new Node("eye").Add<Camera>();
+        (eye.Depth, eye.FieldOfView) = (50, 50);
+        var (from, riders, picture) = (car.Node.Position, car.Riders, 0);
+        var (last, driven, next) = (from, 0f, Time.Now);
+        while (Time.Now < until && car && !car.Wrecked && car.DriverBrain)
+        {
+            var at = car.Node.Position;
+            (driven, last) = (driven + Vector3.Distance(at, last), at);
+            var stands = at + car.Node.Rotation * new Vector3(6, 3.5f, -9);
+            eye.Node.SetPose(stands, Rotations.Look(at + Vector3.UnitY - stands));
+            if (Time.Now >= next)
+            {
+                yield return Picture($"{picture++:00}");
+                next = Time.Now + 6;
+            }
+            yield return null;
+        }
+        for (var end = Time.Now + 3; Time.Now < end;) yield return null;
+        yield return Picture("out");
+        Result = $"{car.Kind.Name} with {riders} men drove {driven:0} m, {Vector3.Distance(from, last):0} m from where it began; "
+            + (car.Wrecked ? "destroyed" : car.DriverBrain ? "still on its way" : "all got out");
+    }
+}
