@@ -106,6 +106,8 @@ public sealed class DronesStage : Stage
         me.Teleport(Below(Vector3.Lerp(LXScene.BaseUA, LXScene.BaseRU, 0.5f)));
         yield return Wait.Seconds(0.5);
         var drone = Ready(me, 3);
+        // its pilot may be hit meanwhile: so only a bullet can bring it down
+        drone.Link.Free = true;
         yield return Wait.Seconds(0.5);
         Inject.Tap(Key.Semicolon);
         Inject.Hold(Key.Space, true);
@@ -124,7 +126,7 @@ public sealed class DronesStage : Stage
             yield return null;
             if (Time.Now > began + 1 + 2 * pictures && pictures < 4) yield return Picture($"h-{++pictures}-shot-at");
         }
-        Check(!drone.Flying, "nobody shoots at his drone");
+        Check(drone.EndReason is "shot down" or "crashed", $"nobody shot his drone down: {drone.EndReason}");
         Result += $", over {enemies.Count} soldiers for {Time.Now - began:0} s: {drone.EndReason}";
         yield return Wait.Seconds(1);
     }

@@ -28,6 +28,11 @@ public sealed partial class LXDroneHud
         Zoom(camera);
         // what he has to drop, and where it would fall
         Gui.Label(new Rect(width / 2 - 15, 13, 30, 5), loads[Math.Clamp(drone.Load, 0, 4)], middle);
+        if (drone.Look.LampShown)
+        {
+            Gui.Fill(new Rect(width / 2 - 22, 20, 44, 7), Color.Black.WithAlpha(0.6f));
+            Gui.Label(new Rect(width / 2 - 22, 20, 44, 7), Own(drone, "Нижняя подсветка вкл", "Нижнє підсвічування увімк."), middle);
+        }
         Cross(LXPiloting.Locked ? locked : Color.White.WithAlpha(0.9f));
 
         SmallMap(drone, camera, new Rect(2, 78, 20, 20));

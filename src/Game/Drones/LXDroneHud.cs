@@ -26,6 +26,7 @@ public sealed partial class LXDroneHud : Component
         if (LXRealism.DeadScreen) return;
         Gui.Depth = -40;
         LXTablet.DrawFrame();
+        if (LXPcHud.KeyHints && LXPcHud.Pc) Keys();
         if (LXPiloting.Drone is { Flying: true } flown && flown) Buttons(flown);
         if (Gui.Pass != GuiPass.Repaint) return;
 
@@ -36,6 +37,34 @@ public sealed partial class LXDroneHud : Component
         if (LXPiloting.Drone is { Flying: true } drone && drone) Draw(drone, width);
         if (LXPiloting.EndText is { } end) Band(LXLang.T(end));
         else if (LXPiloting.Static > NoSignal) Band(LXLang.T("NO SIGNAL"));
+    }
+
+    // ---- what his keys do ----
+
+    static readonly LXKeys.Action[]
+        striking = [LXActions.Fire, LXActions.Climb, LXActions.Descend, LXActions.Boost, LXActions.Drop],
+        looking = [LXActions.Fire, LXActions.Climb, LXActions.Descend, LXActions.CameraUp, LXActions.CameraDown, LXActions.CameraZoom,
+            LXActions.Thermal];
+
+    const double KeysSeconds = 1;
+
+    static readonly Style keyRow = new() { Font = LXUiSkin.Font, Size = 2.2f, Align = Align.MiddleCenter, Text = white, Rich = true,
+        Shadow = Color.Black.WithAlpha(0.8f), ShadowShift = new(0.15f, 0.15f) };
+
+    string keys = "";
+    double nextKeys;
+
+    void Keys()
+    {
+        if (Gui.Pass != GuiPass.Repaint || LXPiloting.Drone is not { } drone) return;
+        if (Time.Unscaled >= nextKeys)
+        {
+            nextKeys = Time.Unscaled + KeysSeconds;
+            keys = string.Join("     ", (drone.Dji == null ? striking : looking).Select(static key =>
+                $"<color=#c9d3b0>[{LXPcHud.Key(key)}]</color> {LXLang.T(key.Name).Split(": ")[^1]}"));
+        }
+        using var _ = Gui.Keep();
+        Gui.Label(new Rect(0, 95.5f, Gui.ScaleTo(100), 4), keys, keyRow);
     }
 
     /// <param name="wide">Of a display that is 100 high.</param>

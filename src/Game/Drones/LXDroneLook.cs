@@ -23,6 +23,15 @@ public sealed class LXDroneLook
     /// <summary>What hangs below a camera drone, and where, in metres.</summary>
     readonly List<Node> grenades = [];
 
+    /// <summary>It lights the ground below for so many seconds after each drop; for the first of them the pilot reads of it.</summary>
+    const double Lit = 11.5, LitShown = 3.5;
+
+    double litAt = -100;
+    int hung;
+    Light? below;
+
+    public bool LampShown => Time.Now - litAt < LitShown;
+
     const float RackDown = -0.075f, RackAside = 0.045f;
     float pitch = 1, level = 1;
 
@@ -87,7 +96,7 @@ public sealed class LXDroneLook
         Frame.Active = !piloted;
         lamps.Active = drone.Flying && !piloted;
         tablet?.Follow(drone.Flying ? drone.Pilot : null);
-        for (var i = 0; i < grenades.Count; i++) grenades[i].Active = i < drone.Load;
+        if (grenades.Count > 0) ShowLoad();
         cable?.Follow(fibreOut?.Position ?? drone.Node.Position);
         if (lamps.Active) light!.Enabled = (Time.Now * Blinks + 0.37 * drone.Id) % 1 is var phase && (phase < 0 ? phase + 1 : phase) < Bright;
 
@@ -95,6 +104,23 @@ public sealed class LXDroneLook
         if (drone.Flying) (pitch, level) = ((0.85f + 0.55f * Effort) * 1.45f, 0.85f + 0.15f * Effort);
         else (pitch, level) = (Smooth.Toward(pitch, 0.2f, seconds), Smooth.Toward(level, 0, 1.5f * seconds));
         hum.Keep(drone.Node.Position, level * (piloted ? 0.35f : 1), pitch);
+    }
+
+    void ShowLoad()
+    {
+        for (var i = 0; i < grenades.Count; i++) grenades[i].Active = i < drone.Load;
+        if (drone.Load < hung)
+        {
+            litAt = Time.Now;
+            if (!below)
+            {
+                below = new Node("LX DJI aux light", drone.Node) { LocalPosition = new(0, -0.12f, 0), LocalRotation = Rotations.Euler(90, 0, 0) }.Add<Light>();
+                (below.Kind, below.SpotAngle, below.Range) = (LightKind.Spot, 70, 25);
+                (below.Color, below.Intensity) = (new(1, 0.97f, 0.9f), 2.2f);
+            }
+        }
+        hung = drone.Load;
+        if (below) below!.Enabled = Time.Now - litAt < Lit;
     }
 
     internal void Silence()
