@@ -46,7 +46,7 @@ public sealed class MotorpoolStage : Stage
             car.Position = ground.On(spot.X, spot.Z);
             var room = Bounds.None;
             foreach (var part in car.GetAllBelow<MeshRenderer>())
-                if (!part.Name.StartsWith("Rotor")) room.Add(part.WorldBounds);
+                if (!part.Name.StartsWith("Rotor") && !part.Name.StartsWith("LX ")) room.Add(part.WorldBounds);
             var triangles = model.Parts.Where(part => part.Mesh != null).Sum(part => part.Mesh!.Parts.Sum(piece => piece.Length) / 3);
             Check(triangles <= MostTriangles, $"{name} has {triangles} triangles");
             Result += $"{name} {room.Size.X:0.0} x {room.Size.Y:0.0} x {room.Size.Z:0.0} m, {triangles} triangles, read in "

@@ -118,6 +118,7 @@ sealed class Coach
     {
         var model = new Model();
         model.Parts.Add(new Model.Part { Name = name });
+        Part();
         var rays = new Rays(pieces.Where(one => !one.Apart).SelectMany(Solid));
         var (looks, made) = (new Dictionary<string, Material>(), new Dictionary<string, Model.Part>());
         foreach (var one in pieces)
@@ -146,6 +147,23 @@ sealed class Coach
         }
         model.Numbers = numbers;
         work.Save(model);
+    }
+
+    /// <summary>What gives way: a vehicle is as high and as wide as its hull, whatever whips and mirrors stick out.</summary>
+    static readonly string[] yielding = ["whip", "mirror"];
+
+    void Part()
+    {
+        foreach (var one in pieces.ToList())
+        {
+            var own = new Piece("LX aerials", one.Name, one.At, one.Turn);
+            own.Shape.Corners.AddRange(one.Shape.Corners);
+            foreach (var finish in yielding)
+                if (one.Shape.Parts.Remove(finish, out var triangles)) own.Shape.Use(finish).Parts[finish].AddRange(triangles);
+            if (own.Shape.Parts.Count == 0) continue;
+            own.Shape.Compact();
+            pieces.Add(own);
+        }
     }
 
     /// <summary>Panes let light through. In metres, as they stand.</summary>

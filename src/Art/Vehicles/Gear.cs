@@ -41,9 +41,9 @@ static class Gear
         .With(finish, Solids.Box(wide, tall, 14, 5).Move(0, 0, 14));
 
     /// <summary>A mirror on an arm to the right; it looks back.</summary>
-    public static Shape Mirror(float wide, float tall, float arm) => Of("plastic", Solids.Box(wide, tall, 46, 12).Move(arm, 0, 0))
-        .With("iron", Pipe(9, 6, new(0, -tall * 0.4f, 0), new(arm, -tall * 0.4f, 0), new(arm, tall * 0.4f, 0), new(0, tall * 0.4f, 0)))
-        .With("lamp", Solids.Box(wide - 22, tall - 22, 4, 1).Move(arm, 0, -23));
+    public static Shape Mirror(float wide, float tall, float arm) => Of("whip", Solids.Box(wide, tall, 46, 12).Move(arm, 0, 0))
+        .With("whip", Pipe(9, 6, new(0, -tall * 0.4f, 0), new(arm, -tall * 0.4f, 0), new(arm, tall * 0.4f, 0), new(0, tall * 0.4f, 0)))
+        .With("mirror", Solids.Box(wide - 22, tall - 22, 4, 1).Move(arm, 0, -23));
 
     /// <summary>A block of glass to look out through armour, to +z; its foot on the roof.</summary>
     public static Shape Periscope(float wide = 170, string paint = "green") => Of(paint,
@@ -85,7 +85,7 @@ static class Gear
     }
 
     public static Shape Antenna(float tall, float lean = 4) => Of("rubber", Solids.Lathe(10, (0, 0), (42, 0), (38, 40), (20, 70), (20,
-        150), (8, 170), (0, 171)).Turn(-90, 0, 0)).With("plastic", Rod(new(0, 160, 0), new(0, tall, -tall * MathF.Tan(lean
+        150), (8, 170), (0, 171)).Turn(-90, 0, 0)).With("whip", Rod(new(0, 160, 0), new(0, tall, -tall * MathF.Tan(lean
         * Angles.ToRadians)), 5, 5));
 
     // ---- what crews take along ----

@@ -36,7 +36,8 @@ static class Paintwork
         ["black"] = new("paint", 0x1F2020), ["burnt"] = new("paint", 0x2A2622), ["timber"] = new("paint", 0x7A664C, 0, true), ["bark"] =
             new("paint", 0x4B4136, 0.1f, true),
         ["iron"] = new("metal", 0x3A3B3C), ["bright"] = new("metal", 0x8A8C8D, -0.2f), ["brass"] = new("metal", 0x9C7C45, -0.2f),
-        ["rubber"] = new("rubber", 0x222120), ["plastic"] = new("rubber", 0x262726, -0.25f),
+        ["rubber"] = new("rubber", 0x222120), ["plastic"] = new("rubber", 0x262726, -0.25f), ["whip"] = new("rubber", 0x262726, -0.25f),
+        ["mirror"] = new("lens", 0x8F9492, -0.2f),
         ["canvas"] = new("interior cloth", 0x5E5B43), ["seat"] = new("interior cloth", 0x3C3D34, -0.2f),
         ["sack"] = new("interior cloth", 0x857858), ["lamp"] = new("lens", 0x8F9492, -0.2f), ["red eye"] = new("lens", 0x48120E, -0.2f),
             ["amber"] = new("lens", 0xB4661C, -0.3f),

@@ -118,7 +118,8 @@ public sealed class LXVehPanel : Component
         foreach (var part in model.Spawn(root).GetAllBelow<VisibleComponent>(inactive: true))
         {
             part.Node.Layer = LXLayers.Icons;
-            seen.Add(part.WorldBounds);
+            // aerials may leave the picture
+            if (!part.Name.StartsWith("LX ", StringComparison.Ordinal)) seen.Add(part.WorldBounds);
         }
         var eye = new Node("LX photo cam", root).Add<Camera>();
         var (far, way) = (seen.Size.Length() / 2, Rotations.Euler(18, -140, 0));
