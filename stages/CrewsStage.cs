@@ -25,7 +25,7 @@ public sealed class CrewsStage : Stage
         LXWeather.TestNoon();
         LXWeather.TestSky = 1;
         yield return Wait.Until(static () => LXBattle.Instance is { } battle && battle && battle.Possessed && !LXLoader.Busy);
-        var until = Time.Now + Switches.Number("-lxplay", 60);
+        var until = Time.Now + 200;
         LXCar? car = null;
         while (Time.Now < until && car == null)
         {
@@ -35,6 +35,7 @@ public sealed class CrewsStage : Stage
         Check(car != null, "nobody drives");
         if (car == null) yield break;
 
+        until = Time.Now + Switches.Number("-lxplay", 60);
         var eye = new Node("eye").Add<Camera>();
         (eye.Depth, eye.FieldOfView) = (50, 50);
         var (from, riders, picture) = (car.Node.Position, car.Riders, 0);
