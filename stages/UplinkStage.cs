@@ -47,13 +47,26 @@ public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
         var (flown, turned) = ((drone.Node.Position - from).Flat.Length(), Angles.Difference(heading, drone.Node.Forward.Heading));
         Check(flown > 20, $"it flew only {flown:0} m");
         Check(turned > 20, $"the mouse doesn't turn it: {turned:0}°");
+
+        // in acro his own machine says how it lies, and the host flies it so
+        var pad = Gamepads.Injected = new Gamepad();
+        (pad.LeftStick, from) = (new(0, 0.4f), drone.Node.Position);
+        yield return Wait.Real(0.5);
+        pad.RightStick = new(0, 0.6f);
+        yield return Wait.Real(0.25);
+        pad.RightStick = default;
+        yield return Wait.Real(1.5);
+        yield return Picture("3-flies-in-acro");
+        var acro = (drone.Node.Position - from).Flat.Length();
+        Check(acro > 8, $"a gamepad flies it only {acro:0} m");
+        Gamepads.Injected = null;
         Inject.Tap(Key.Mouse0);
         yield return Wait.Real(0.7);
         yield return Picture("4-lost");
         yield return Wait.Real(2.5);
         Check(LXPlaying.Is<LXOnFoot>() && !drone, "he didn't come back from his flight");
         yield return Picture("5-back");
-        Result = $"{flown:0} m, turned by {turned:0}°";
+        Result = $"{flown:0} m, turned by {turned:0}°, {acro:0} m in acro";
     }
 
     static IEnumerator Press(CommandedPlayer host, string key)

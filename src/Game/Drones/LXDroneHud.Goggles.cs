@@ -27,12 +27,13 @@ public sealed partial class LXDroneHud
         share = new("{0:0} %"), link = new("RXg: {0:0}"), rate = new("FPS: {0:0}"), nosePitch = new("pitch: {0:0.0}", 0.1f),
         throttleRu = new("газ: {0:0} %");
 
-    LXDrone? counted;
+    /// <summary>Whose milliampere-hours these are, by its number.</summary>
+    long counted;
     float usedMah, frames = 40;
 
     void Goggles(LXDrone drone)
     {
-        if (counted != drone) (counted, usedMah) = (drone, 0);
+        if (counted != drone.Id) (counted, usedMah) = (drone.Id, 0);
         frames += 0.05f * (1 / MathF.Max(Time.UnscaledDelta, 0.001f) - frames);
         var throttle = LXFpv.LocalAcro(drone, out _, out var stick) ? stick
             : Math.Clamp(0.5f + 0.5f * drone.Stick.Y + (drone.Boost ? 0.3f : 0), 0, 1);
