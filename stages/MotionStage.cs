@@ -105,8 +105,6 @@ public sealed class MotionStage : PlayerStage
 
     IEnumerator Runs(List<float> curve)
     {
-        Vector3 Lean() => Me.Body.Body.Head.Node.Position - Me.Body.Body.Pelvis.Node.Position;
-        Console.WriteLine($"head ahead of hips {Vector3.Dot(Lean(), ahead):0.000}, eye {Vector3.Dot(Eye.Position - Me.Here, ahead):0.000}");
         Inject.Hold(Key.LeftShift, true);
         Inject.Hold(Key.W, true);
         yield return Wait.Seconds(1);
@@ -124,7 +122,6 @@ public sealed class MotionStage : PlayerStage
         var change = curve.Zip(curve.Skip(1), static (a, b) => MathF.Abs(b - a)).Average();
         Figure($"the eye's speed changes by {change:0.000} m/s between frames of a run");
         Check(change < 0.1f, "the eye of a runner shudders");
-        Console.WriteLine($"head ahead of hips {Vector3.Dot(Lean(), ahead):0.000}, eye {Vector3.Dot(Eye.Position - Me.Here, ahead):0.000}");
 
         Inject.Hold(Key.W, false);
         Inject.Hold(Key.LeftShift, false);

@@ -79,12 +79,18 @@ public sealed partial class LXEyes(LXBattle battle)
 
     Vector3 tumble;
 
-    /// <summary>Clips had him last; where his eye would have been then, and how far it still is from there.</summary>
+    /// <summary>Clips had him in the last frame.</summary>
     bool byClips;
 
+    /// <summary>Where his head said his eye was then, and how far the eye still is from there.</summary>
     Vector3? eyeBefore;
 
     Vector3 gap;
+
+    /// <summary>Where he stood in the last frame, and his speed since, smoothed.</summary>
+    Vector3 stood;
+
+    float pace;
 
     /// <summary>
     /// From a raised head his own body would look as if he stood beside himself, and nobody sees his own back: so he sees nothing of it.
@@ -185,10 +191,12 @@ public sealed partial class LXEyes(LXBattle battle)
 
         // the head nods and sways with each step: slowly ahead and back, faster up and to the side
         // the hips jump when a foot finds no ground, on the edge of a trench: so heights count from where he stands
-        var stand = body.StandsAt;
+        var stand = skeleton.Pelvis.Node.Position with { Y = body.StandsAt.Y };
         var toHead = skeleton.Head.Node.Position - stand;
         // a runner who stops would look round the corner that he stops behind
-        var upright = 1 - RunnersLean * Math.Clamp(skeleton.AnimVelocity.Flat.Length() / 3, 0, 1);
+        if (dt > 0) pace += (MathF.Min((stand - stood).Flat.Length() / dt, 6) - pace) * Smooth.Share(10, dt);
+        stood = stand;
+        var upright = 1 - RunnersLean * Math.Clamp(pace / 3, 0, 1);
         var seen = new Vector3(Vector3.Dot(right, toHead), toHead.Y, Vector3.Dot(ahead, toHead) * upright);
         var (slow, fast) = (Smooth.Share(2.5f, dt), Smooth.Share(7, dt));
         var calm = head is { } last ? last + (seen - last) * new Vector3(fast, fast, slow) : seen;
@@ -207,10 +215,13 @@ public sealed partial class LXEyes(LXBattle battle)
             var raised = skullAt with { Y = MathF.Max(skullAt.Y, chest.Y) + LyingUp } + trunk.Flat * LyingBeyond;
             (eye, axis) = (Vector3.Lerp(eye, raised, lying), Vector3.Lerp(axis, skullAt, lying));
         }
-        // his way is even: only what his head does on it is calmed
-        eye = stand + eyes.Follow(eye - stand, dt);
+        // clips take him an even way: only what his head does on it is calmed
+        var turns = byClips != body.Animated;
+        if (turns) eyes = default;
+        var way = body.Animated ? body.StandsAt : default;
+        eye = way + eyes.Follow(eye - way, dt);
         // physics finds his head elsewhere than clips did: the eye goes there, it doesn't jump
-        if (eyeBefore is { } before && byClips != body.Animated) gap = (gap + before - eye).Clamped(0.5f);
+        if (turns && eyeBefore is { } before) gap = (gap + before - eye).Clamped(0.5f);
         (eyeBefore, byClips) = (eye, body.Animated);
         gap -= gap * Smooth.Share(5, dt);
         eye += gap;
@@ -220,10 +231,8 @@ public sealed partial class LXEyes(LXBattle battle)
     /// <summary>The horizon tilts as he sinks or is thrown over, and is level again once he lies.</summary>
     Quaternion Tumble(LXSoldierBody body, float dt)
     {
-        var falls = !body.Animated && body.Phase <= LXBodyPhase.Falling;
-        var trunk = Rotations.Euler(0, Yaw, 0).Inverted * body.Body.Chest.Node.Up;
-        var wish = falls ? new Vector3(FallNod * trunk.Z, 0, -FallRoll * trunk.X) : default;
-        tumble += (wish - tumble) * Smooth.Share(falls ? 8 : 3, dt);
+        var (trunk, halfway) = (Rotations.Euler(0, Yaw, 0).Inverted * body.Body.Chest.Node.Up, 4 * lying * (1 - lying));
+        tumble += (halfway * new Vector3(FallNod * trunk.Z, 0, -FallRoll * trunk.X) - tumble) * Smooth.Share(8, dt);
         return Rotations.Euler(tumble);
     }
 
