@@ -36,12 +36,18 @@ public static class LXGunSounds
     /// <summary>A silencer was put on; what is built with one has shots of its own.</summary>
     static bool Silenced(LXWeaponDef weapon) => weapon.Suppressed && weapon != LXWeaponList.Get(weapon.Id);
 
+    static SoundClip? last;
+
     /// <summary>One of its shots; none where nobody hears it.</summary>
     public static SoundClip? ShotOf(LXWeaponDef weapon)
     {
         if (Engine.Headless) return null;
         var shots = ShotsOf(weapon);
-        return shots.Length > 0 ? shots[Rand.Range(0, shots.Length)] : null;
+        if (shots.Length == 0) return null;
+        var picked = Rand.Range(0, shots.Length);
+        // never the same twice in a row
+        if (shots[picked] == last) picked = (picked + 1) % shots.Length;
+        return last = shots[picked];
     }
 
     internal static SoundClip[] ShotsOf(LXWeaponDef weapon) => Silenced(weapon) ? Of(weapon).Silenced : Of(weapon).Shots;

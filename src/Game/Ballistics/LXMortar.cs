@@ -28,7 +28,10 @@ public sealed class LXMortar : Component
     /// <summary>Metres from which on a shell isn't heard coming, and at all.</summary>
     const float HeardComing = 110, Heard = 1500;
 
-    static readonly SoundKind whistling = new(LXAudio.Battle) { Near = 15, Far = Heard, Pitch = (0.94f, 1.04f) };
+    /// <summary>Shells roll across the land: far more of them is left than of a shot.</summary>
+    static readonly Vector2[] carries = [new(0, 1), new(0.01f, 1), new(0.04f, 0.45f), new(0.1333f, 0.2f), new(0.4f, 0.08f), new(1, 0.03f)];
+
+    static readonly SoundKind whistling = new(LXAudio.Battle) { Far = Heard, Pitch = (0.94f, 1.04f), Curve = carries };
 
     /// <summary>Told, and not yet seen to explode.</summary>
     static readonly List<(Vector3 At, double Told)> expected = [];

@@ -4,7 +4,7 @@ namespace Lorvex;
 public sealed partial class LXAudio
 {
     static readonly SoundKind
-        grass = new(Steps) { Clips = "Steps/grass_", Far = 22, Pitch = (0.9f, 1.08f) },
+        grass = new(Steps) { Clips = "Steps/grass_", Far = 30, Pitch = (0.9f, 1.08f) },
         gravel = grass with { Clips = "Steps/gravel_" },
         wood = grass with { Clips = "Steps/wood_" },
         concrete = grass with { Clips = "Steps/boots_" },

@@ -30,6 +30,9 @@ public sealed partial class LXAudio : Component
     /// <summary>Nearer than this nobody notices that a shot is late, in metres.</summary>
     const float AtOnce = 25;
 
+    /// <summary>A muzzle nearer than this is one's own, in metres; others' shots leave room for it.</summary>
+    const float InHand = 1.5f, Others = 0.37f;
+
     /// <summary>Metres of air after which only the deepest part of a blast is left, and the corners in Hz.</summary>
     const float DullFrom = 400, Clear = 22_000, Dull = 1800;
 
@@ -74,7 +77,8 @@ public sealed partial class LXAudio : Component
         source.Node.Position = at;
         (source.Clip, source.Group, source.Priority) = (clip, kind.Group, kind.Priority);
         (source.Volume, source.Pitch, source.IgnoresPause) = (level * kind.Level, pitch, kind.IgnoresPause);
-        (source.Near, source.Far, source.Loop) = (kind.Near, kind.Far, kind.Loops);
+        (source.Near, source.Far, source.Curve) = (kind.Near, kind.Far, kind.Curve);
+        source.Loop = kind.Loops;
         (source.Spatial, source.Spread) = (kind.Own ? 0 : 1, kind.Blast ? 60 : 0);
         source.LowPass = kind.Blast ? float.Lerp(Clear, Dull, MathF.Min(Vector3.Distance(Ear, at) / DullFrom, 1)) : Clear;
         source.Play();
@@ -102,7 +106,7 @@ public sealed partial class LXAudio : Component
 
     /// <summary>A shot; without a clip of its own a silenced one.</summary>
     public static void Gunshot(Vector3 at, SoundClip? clip, float loudness = 1, float pitch = 1) =>
-        Play(clip ? shot : silenced, at, Math.Clamp(loudness, 0, 1), Math.Clamp(pitch, 0.8f, 1.2f), clip);
+        Play(clip ? shot : silenced, at, Math.Clamp(loudness, 0, 1) * (Vector3.Distance(Ear, at) < InHand ? 1 : Others), Math.Clamp(pitch, 0.8f, 1.2f), clip);
 
     /// <summary>A grenade, or something heavy: a rocket, a shell, a mine.</summary>
     public static void Explosion(Vector3 at, bool heavily) => Play(heavily ? heavy : grenade, at);

@@ -6,6 +6,9 @@ public sealed record SoundKind(SoundGroup Group, float Level = 1)
     /// <summary>Full loudness up to here, and not heard from there on, in metres.</summary>
     public float Near = 1.2f, Far = 30;
 
+    /// <summary>As <see cref="SoundSource.Curve"/>, for what carries in its own way.</summary>
+    public Vector2[]? Curve;
+
     /// <summary>It sounds a little different every time.</summary>
     public Between Pitch = 1;
 

@@ -17,6 +17,9 @@ static unsafe partial class Mixer
     static nint device;
     static bool failed;
 
+    /// <summary>How far above its file a sound may be raised.</summary>
+    public const float Loudest = 2;
+
     /// <summary>None when even the spare ones are busy.</summary>
     public static Voice? Free()
     {
@@ -34,7 +37,7 @@ static unsafe partial class Mixer
             mix.Clear();
             if (!Open()) return;
             alDeferUpdatesSOFT();
-            alListenerf(Gain, Math.Clamp(Listener.Volume, 0, 1));
+            alListenerf(Gain, Math.Clamp(Listener.Volume, 0, 1) * Loudest);
             foreach (var voice in voices)
                 if (!voice.IsFree)
                     Apply(voice);
@@ -67,7 +70,8 @@ static unsafe partial class Mixer
         }
 
         ref var settings = ref voice.Settings;
-        alSourcef(source, Gain, settings.Loudness);
+        // a source is cut off at 1, the listener is not
+        alSourcef(source, Gain, settings.Loudness / Loudest);
         alSourcef(source, Pitch, settings.Pitch);
         // its distance is in the loudness already; the radius of a ball one metre away makes it wide
         var direction = settings.Direction;

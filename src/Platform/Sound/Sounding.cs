@@ -9,6 +9,9 @@ sealed class Sounding
     // degrees: no sound in nature reaches one ear alone
     const float Narrowest = 150;
 
+    // Hz that are left of what comes from ahead, and from behind
+    const float Open = 22_000, Behind = 6000;
+
     // not worth a voice any more
     const float LastMoment = 0.03f;
 
@@ -73,12 +76,14 @@ sealed class Sounding
         var distance = offset.Length();
         var spatial = Math.Clamp(source.Spatial, 0, 1);
         settings.Loudness = Math.Clamp(source.Volume * (source.Group?.Volume ?? 1) * level * float.Lerp(1, source.LoudnessAt(distance),
-            spatial), 0, 1);
+            spatial), 0, Mixer.Loudest);
         settings.Pitch = Math.Clamp(source.Pitch, 0.2f, 2);
         settings.Loop = Loops;
-        settings.LowPass = source.LowPass;
         settings.HighPass = source.HighPass;
         settings.Direction = distance > 1e-3f ? ear.ToLocal(offset / distance) : Vector3.UnitZ;
+        // the ears are open to the front
+        var behind = MathF.Max(-settings.Direction.Z, 0) * spatial;
+        settings.LowPass = MathF.Min(source.LowPass, float.Lerp(Open, Behind, behind));
         // how much of the way from a point to "all around"
         var width = MathF.Max(source.Spread / 360, MathF.Asin(HeadRadius / MathF.Max(distance, HeadRadius)) / (MathF.PI / 2));
         settings.Spread = float.Lerp(Narrowest, 360, float.Lerp(1, width, spatial));
