@@ -25,7 +25,8 @@ public sealed partial class LXBunker
     /// <summary>Above the picture, from left to right.</summary>
     static readonly (string Label, Action Open)[] shortcuts =
     [
-        ("STATS", LXArmory.OpenStats), ("FRIENDS", LXSocial.Open), ("QUESTS", LXQuests.Open), ("DISCORD", static () => Device.OpenPage(LXConfig.SocialSite + "/discord")),
+        ("FRIENDS", LXSocial.Open), ("STATS", LXArmory.OpenStats), ("QUESTS", LXQuests.Open),
+        ("DISCORD", static () => Device.OpenPage(LXConfig.SocialSite + "/discord")),
     ];
 
     static readonly Dictionary<Spot, string> offers = new()
