@@ -102,7 +102,8 @@ public sealed class ThumbsStage : ByHandStage
         yield return Choose("UNIFORM");
         var jacket = LXLook.Value(me.Team, LXLook.Slots(me.Team)[0].Key);
         yield return Choose(">");
-        Check(LXLook.Value(me.Team, LXLook.Slots(me.Team)[0].Key) != jacket, $"{Name("uniform")}: he keeps his jacket");
+        // what he doesn't own he tries on before the mirror
+        Check(LXLook.TryKey != null || LXLook.Value(me.Team, LXLook.Slots(me.Team)[0].Key) != jacket, $"{Name("uniform")}: he keeps his jacket");
         yield return Picture(Name("uniform"));
         yield return Choose("BACK");
         yield return Close();
