@@ -21,7 +21,7 @@ public sealed class ServerBench : Bench
         if (!LXNet.HostDedicated(0)) throw new InvalidOperationException(LXNet.Status);
 
         var guests = Enumerable.Range(0, Players).Select(static i => new ScriptedClient(LXNet.Port)).ToArray();
-        for (var i = 0; i < Players; i++) guests[i].Do($"hello Guest{i}; squad Squad{i}; udp; stay");
+        for (var i = 0; i < Players; i++) guests[i].Do($"hello Taras{i}; squad Squad{i}; udp; stay");
         while (!LXNet.InBattle || LXBrain.All.Count < 10)
         {
             Engine.RunFrame();
