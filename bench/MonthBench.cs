@@ -15,7 +15,9 @@ public sealed class MonthBench : Bench
 
     public override void Run()
     {
-        Open([.. Environment.GetCommandLineArgs(), "-headless"]);
+        // other servers of the machine would have a say in what it plays
+        var own = Path.Combine(Path.GetTempPath(), $"lorvex-month-{Environment.ProcessId}");
+        Open([.. Environment.GetCommandLineArgs(), "-headless", "-lxdata", own]);
         foreach (var (_, begin) in LXStartUp.Table.Before) begin();
         Scenes.Load(LXScenes.MenuScene);
         Until(static () => !Scenes.Loading);
@@ -48,7 +50,8 @@ public sealed class MonthBench : Bench
         // the first days fill what the others use again, and maps differ in size
         var late = days[^1];
         var early = days.Skip(days.Count / 4).First(day => day.Map == late.Map);
-        Console.WriteLine($"  from day {days.IndexOf(early) + 1} to day {days.Count}: managed memory x {late.Managed / early.Managed:0.00}, all x {late.All / early.All:0.00}, "
+        Console.WriteLine($"  from day {days.IndexOf(early) + 1} to day {days.Count}: "
+            + $"managed memory x {late.Managed / early.Managed:0.00}, all x {late.All / early.All:0.00}, "
             + $"files {early.Files} to {late.Files}, threads {early.Threads} to {late.Threads}; "
             + $"the server's own part {ownPart / frames:0.000} ms a frame, {longest:0.0} ms at most");
     }
@@ -61,7 +64,8 @@ public sealed class MonthBench : Bench
         using var me = Process.GetCurrentProcess();
         var files = Directory.Exists("/proc/self/fd") ? Directory.GetFiles("/proc/self/fd").Length : me.HandleCount;
         days.Add((LXNet.Map, GC.GetTotalMemory(true) / 1e6, Environment.WorkingSet / 1e6, files, me.Threads.Count));
-        Console.WriteLine($"  day {day,2}, {LXNet.Map,-12} {days[^1].Managed,5:0} MB managed, {days[^1].All,5:0} MB in all, {files} files, {days[^1].Threads} threads");
+        Console.WriteLine($"  day {day,2}, {LXNet.Map,-12} {days[^1].Managed,5:0} MB managed, {days[^1].All,5:0} MB in all, "
+            + $"{files} files, {days[^1].Threads} threads");
     }
 
     static void Until(Func<bool> done)

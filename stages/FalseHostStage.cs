@@ -96,7 +96,8 @@ public sealed class FalseHostStage : Stage
             if (sent % 20 == 0) Thread.Sleep(33);
             var (type, body) = (altered[random.Next(altered.Length)].Type, (byte[])altered[random.Next(altered.Length)].Body.Clone());
             if (random.Next(4) > 0) body = [.. altered.First(message => message.Type == type).Body];
-            for (var changes = random.Next(5); changes > 0 && body.Length > 0; changes--) body[random.Next(body.Length)] = (byte)random.Next(256);
+            for (var changes = random.Next(5); changes > 0 && body.Length > 0; changes--)
+                body[random.Next(body.Length)] = (byte)random.Next(256);
             Send(guest, type, random.Next(8) == 0 ? body[..random.Next(body.Length + 1)] : body);
         }
         // he looks at what has become of it

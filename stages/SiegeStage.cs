@@ -71,7 +71,8 @@ public sealed class SiegeStage : Stage
         }
         yield return Wait.Until(static () => LXNet.Players.Count == 2 || !LXNet.Active);
         Check(server.Megabytes < before + 250, $"the server has grown from {before} to {server.Megabytes} MB");
-        Result = $"{Mallory.Ways.Length} ways, {Mallory.Sent} frames and datagrams; the server's memory {before} MB before, {server.Megabytes} MB after";
+        Result = $"{Mallory.Ways.Length} ways, {Mallory.Sent} frames and datagrams; "
+            + $"the server's memory {before} MB before, {server.Megabytes} MB after";
         yield return Picture("still-fighting");
     }
 
@@ -106,9 +107,10 @@ public sealed class SiegeStage : Stage
         }
         other.Do("notice");
         yield return Wait.Real(0.3);
-        Console.WriteLine($"  {attacker,-34} Marko: ping {ping:0} ms, {loss:0} % lost, {read} lines to read; Olena: {other.Answer("noticed")}");
+        var hers = other.Answer("noticed");
+        Console.WriteLine($"  {attacker,-34} Marko: ping {ping:0} ms, {loss:0} % lost, {read} lines to read; Olena: {hers}");
         Check(LXNet.InBattle && LXNet.MyId >= 0, $"{attacker}: Marko was thrown out ({LXNet.Status})");
         Check(ping < MostPing && loss < MostLoss && read < MostRead, $"{attacker}: Marko noticed it");
-        Check(other.Answer("noticed")?.Split(' ') is ["ping", var slow, ..] && float.Parse(slow) < MostPing, $"{attacker}: Olena noticed it");
+        Check(hers?.Split(' ') is ["ping", var slow, ..] && float.Parse(slow) < MostPing, $"{attacker}: Olena noticed it");
     }
 }

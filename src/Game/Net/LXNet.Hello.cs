@@ -58,7 +58,8 @@ public static partial class LXNet
     /// bans, and can't pass for this machine with it.
     /// </summary>
     internal static string TagFor(string host) =>
-        host == LXConfig.Server || host == LXConfig.ServerAddress || IPAddress.TryParse(host, out var address) && IPAddress.IsLoopback(address)
+        host == LXConfig.Server || host == LXConfig.ServerAddress
+            || IPAddress.TryParse(host, out var address) && IPAddress.IsLoopback(address)
             ? DeviceTag() : LXTag.Of(LXAccount.Device + host);
 
     // ---- the host ----

@@ -46,7 +46,8 @@ static class LXServerStatus
             }),
             Points = points.Select(static point => new
             {
-                point.Label, Owner = Math.Clamp(point.Owner, -1, 1), Base = point.HomeBase, Control = Percent(Math.Clamp(point.Control, -1, 1)),
+                point.Label, Owner = Math.Clamp(point.Owner, -1, 1), Base = point.HomeBase,
+                Control = Percent(Math.Clamp(point.Control, -1, 1)),
             }),
             Teams = Enumerable.Range(0, 2).Select(side => new
             {

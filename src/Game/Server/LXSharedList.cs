@@ -62,7 +62,8 @@ sealed class LXSharedList<T>(string name, string remark, Func<string, T?> read, 
             using var turn = OwnFile.Turn(File);
             var list = Read();
             foreach (var change in unwritten) change(list);
-            OwnFile.Write(File, string.Concat(list.Select(write).Prepend(remark).Where(static line => line != "").Select(static line => line + "\n")));
+            var lines = list.Select(write).Prepend(remark).Where(static line => line != "");
+            OwnFile.Write(File, string.Concat(lines.Select(static line => line + "\n")));
             known = list;
             unwritten.Clear();
         }

@@ -96,7 +96,9 @@ public sealed class HostileTests : WithHost
     [Fact]
     public void WhoseLinkIsLostStopsAndHoldsHisFire()
     {
-        var player = new LXPlayer { Soldier = Obedient(Vector3.Zero), HasInput = true, InputAt = Time.Real, Conn = ConnOf(Player("Mallory")) };
+        using var mallory = Player("Mallory");
+        var player = Mallory;
+        (player.Soldier, player.HasInput, player.InputAt) = (Obedient(Vector3.Zero), true, Time.Real);
         player.Pending = new() { Move = Vector3.UnitX, AimPoint = Vector3.UnitZ, Fire = true, Run = true, Crouch = true };
         LXNet.ApplyInput(player);
         Assert.True(player.Soldier.Input.Fire);
@@ -104,8 +106,6 @@ public sealed class HostileTests : WithHost
         LXNet.ApplyInput(player);
         Assert.Equal(new LXInput { AimPoint = Vector3.UnitZ, Crouch = true }, player.Soldier.Input);
     }
-
-    static LXConn ConnOf(ScriptedClient client) => LXNet.ConnOf(client.Token)!;
 
     [Theory]
     [InlineData("  Taras  ", "Taras 2")]

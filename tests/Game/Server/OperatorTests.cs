@@ -66,7 +66,8 @@ public sealed class OperatorTests : WithHost
     {
         using var anna = Player("Anna");
         var id = LXNet.Players[0].Id;
-        Until(static () => File.Exists(InData($"admin-{LXNet.Port}.json")) && File.ReadAllText(InData($"admin-{LXNet.Port}.json")).Contains("\"Anna\""));
+        var list = InData($"admin-{LXNet.Port}.json");
+        Until(() => File.Exists(list) && File.ReadAllText(list).Contains("\"Anna\""));
         Command($"""
 
             KICK {id} be   nice

@@ -32,12 +32,16 @@ public sealed class LogTests : InWorld
     }
 
     [Fact]
-    public void WhatIsSaidAgainAndAgainIsSaidOnce() => Assert.Equal(["again and again", "something else"], Printed(new StringWriter(), static () =>
+    public void WhatIsSaidAgainAndAgainIsSaidOnce()
     {
-        for (var i = 0; i < 1000; i++) Log.Info("again and again");
-        Log.Info("something else");
-        Log.Info("again and again");
-    }));
+        var said = Printed(new StringWriter(), static () =>
+        {
+            for (var i = 0; i < 1000; i++) Log.Info("again and again");
+            Log.Info("something else");
+            Log.Info("again and again");
+        });
+        Assert.Equal(["again and again", "something else"], said);
+    }
 
     [Fact]
     public void AJournalTurnsOverAndIsItsOwnersAlone()
