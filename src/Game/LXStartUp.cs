@@ -87,6 +87,7 @@ public static class LXStartUp
         Seen<LXBreath>(),
         Seen<LXRpgScope>(),
         Seen<LXMg5Dot>(),
+        Seen<LXHelmetCam>(),
         ("capture", LXCapture.Boot),
         ("map export", LXMapExport.Boot),
         ("test player", LXTestClient.Boot),

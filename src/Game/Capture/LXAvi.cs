@@ -1,0 +1,192 @@
+using System.Collections.Concurrent;
+using System.Runtime.InteropServices;
+using System.Threading.Channels;
+using SkiaSharp;
+
+namespace Lorvex;
+
+/// <summary>
+/// A film that every player opens: a JPEG for each picture, plain sound, an index at the end. Pictures and sound come from any
+/// thread; another one packs and writes them, and nobody waits for it.
+/// </summary>
+public sealed partial class LXAvi
+{
+    /// <summary>Many players count in 31 bits.</summary>
+    const long MostBytes = 1_900_000_000;
+
+    /// <summary>The disk is slow: while so many pictures wait, others are left out.</summary>
+    const int MostWaiting = 3;
+
+    const int JpegQuality = 80;
+
+    /// <summary>Seconds: a machine that was put to sleep doesn't film the night.</summary>
+    const double LongestGap = 3;
+
+    /// <summary>
+    /// Seconds. The sound thread makes up for short pauses by itself, in a burst; what is missing after so many blocks stays missing.
+    /// </summary>
+    const double Burst = 0.1, Missing = 0.015;
+
+    const int Patience = 32;
+
+    readonly record struct Piece(bool Picture, byte[] Bytes, double Time);
+
+    /// <summary>How long the film is, in seconds, and what went wrong; a film without length isn't there.</summary>
+    public readonly record struct Ending(double Seconds, string Trouble);
+
+    readonly Stream file;
+    readonly int width, height, fps;
+    readonly long most;
+    readonly Channel<Piece> pieces = Channel.CreateUnbounded<Piece>();
+    readonly ConcurrentBag<byte[]> spare = [];
+    int waiting;
+
+    /// <summary>Written, or broken off before anybody closed it.</summary>
+    public Task<Ending> Ended { get; }
+
+    public LXAvi(Stream file, int width, int height, int fps, long most = MostBytes)
+    {
+        (this.file, this.most) = (file, most);
+        (this.width, this.height, this.fps) = (width, height, fps);
+        Ended = Task.Run(Work);
+    }
+
+    /// <param name="pixels">Four bytes each, rows from the bottom.</param>
+    /// <param name="time">Seconds since the film began.</param>
+    public void AddFrame(ReadOnlySpan<byte> pixels, double time)
+    {
+        if (Volatile.Read(ref waiting) >= MostWaiting) return;
+        if (!spare.TryTake(out var rows)) rows = new byte[width * height * 4];
+        var row = width * 4;
+        for (var y = 0; y < height; y++) pixels.Slice(y * row, row).CopyTo(rows.AsSpan((height - 1 - y) * row));
+        Interlocked.Increment(ref waiting);
+        pieces.Writer.TryWrite(new Piece(true, rows, time));
+    }
+
+    /// <summary>Left and right in turn. None of it is left out.</summary>
+    public void AddAudio(ReadOnlySpan<float> mix, double time)
+    {
+        var bytes = new byte[mix.Length * sizeof(short)];
+        var samples = MemoryMarshal.Cast<byte, short>(bytes.AsSpan());
+        for (var i = 0; i < mix.Length; i++) samples[i] = (short)(Math.Clamp(mix[i], -1, 1) * short.MaxValue);
+        pieces.Writer.TryWrite(new Piece(false, bytes, time));
+    }
+
+    /// <summary>What has come by now is still written.</summary>
+    public Task<Ending> Close()
+    {
+        pieces.Writer.TryComplete();
+        return Ended;
+    }
+
+    // ---- on its own thread ----
+
+    readonly MemoryStream sound = new();
+    SKData? last;
+    long frames, heard;
+    double newest, slept, least = double.MaxValue;
+    int blocks;
+
+    async Task<Ending> Work()
+    {
+        var trouble = "";
+        try
+        {
+            Begin();
+            await foreach (var piece in pieces.Reader.ReadAllAsync())
+            {
+                Take(piece);
+                if (end > most) break;
+            }
+            WriteSound();
+        }
+        catch (Exception error)
+        {
+            trouble = error.Message;
+        }
+        pieces.Writer.TryComplete();
+        last?.Dispose();
+        try
+        {
+            using (file) Finish(full: trouble != "");
+            return new Ending((double)chunks.Count(static chunk => chunk.Picture) / fps, trouble);
+        }
+        catch (Exception error)
+        {
+            return new Ending(0, error.Message);
+        }
+    }
+
+    void Take(in Piece piece)
+    {
+        var time = piece.Time - slept;
+        if (time > newest + LongestGap)
+        {
+            slept += time - newest - LongestGap;
+            time = newest + LongestGap;
+        }
+        newest = Math.Max(newest, time);
+        if (piece.Picture) Show(piece.Bytes, time);
+        else Hear(piece.Bytes, time);
+    }
+
+    void Show(byte[] rows, double time)
+    {
+        // a hair's breadth before its turn is in time
+        var turn = (long)(time * fps + 0.01);
+        try
+        {
+            for (; frames < turn && last != null; frames++) Write(true, last.AsSpan());
+            // the picture must not run ahead of the sound
+            if (frames > turn + 1) return;
+            var packed = Pack(rows);
+            last?.Dispose();
+            last = packed;
+        }
+        finally
+        {
+            spare.Add(rows);
+            Interlocked.Decrement(ref waiting);
+        }
+        WriteSound();
+        Write(true, last.AsSpan());
+        frames++;
+    }
+
+    unsafe SKData Pack(byte[] rows)
+    {
+        fixed (byte* first = rows)
+        {
+            using var map = new SKPixmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque), (nint)first);
+            return map.Encode(SKEncodedImageFormat.Jpeg, JpegQuality) ?? throw new InvalidDataException("a picture can't be packed");
+        }
+    }
+
+    void Hear(byte[] samples, double time)
+    {
+        var late = time - (double)heard / Sound.Rate;
+        least = Math.Min(least, late);
+        if (late > Burst || ++blocks == Patience)
+        {
+            var silence = late > Burst ? late - Burst : least;
+            if (late > Burst || silence > Missing) Hear(new byte[(int)(silence * Sound.Rate) * Block]);
+            (least, blocks) = (double.MaxValue, 0);
+        }
+        Hear(samples);
+        // no picture comes that would take it along
+        if (sound.Length > Sound.Rate * Block) WriteSound();
+    }
+
+    void Hear(byte[] samples)
+    {
+        sound.Write(samples);
+        heard += samples.Length / Block;
+    }
+
+    void WriteSound()
+    {
+        if (sound.Length == 0) return;
+        Write(false, sound.GetBuffer().AsSpan(0, (int)sound.Length));
+        sound.SetLength(0);
+    }
+}

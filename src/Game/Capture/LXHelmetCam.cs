@@ -1,0 +1,132 @@
+using System.Globalization;
+
+namespace Lorvex;
+
+/// <summary>A small camera on the player's helmet: it films his battle with its sound, and without what lies on his screen.</summary>
+[Order(10010), NoLayoutPass]
+public sealed class LXHelmetCam : Component
+{
+    const int Height = 720, Narrowest = 960, Widest = 1792;
+
+    /// <summary>Degrees; metres.</summary>
+    const float FieldOfView = 96, Near = 0.03f, Far = 350, Shadows = 22;
+
+    const float Detail = 0.6f;
+
+    /// <summary>How fast it follows his head.</summary>
+    const float Follows = 14;
+
+    /// <summary>From his eyes: right, up, ahead, in metres.</summary>
+    static readonly Vector3 mount = new(0.135f, 0.055f, -0.035f);
+
+    static readonly Color red = new(1, 0.15f, 0.1f), darkRed = new(0.5f, 0.08f, 0.05f);
+
+    static readonly Style stamp = new() { Font = LXUiSkin.FontBold, Size = 22, Align = Align.MiddleRight };
+    static readonly Style clock = new() { Font = LXUiSkin.FontBold, Size = 22, Align = Align.MiddleLeft };
+
+    LXVideo? film;
+    Camera? lens;
+    Picture? picture;
+    Quaternion turn;
+
+    public static bool Recording => World.First<LXHelmetCam>() is { film: not null };
+
+    static bool Worn => LXBattle.Instance is { Possessed: { Alive: true } me } && me;
+
+    protected override void Frame()
+    {
+        if (film != null && (!Worn || film.Over)) Stop();
+        else if (Worn && LXActions.HelmetCam.Pressed && !LXPlaying.Is<LXPiloting>())
+        {
+            if (film != null) Stop();
+            else Begin();
+        }
+    }
+
+    void Begin()
+    {
+        var width = (int)MathF.Round((float)Window.Width * Height / Math.Max(Window.Height, 1) / 16) * 16;
+        picture = Picture.Borrow(Math.Clamp(width, Narrowest, Widest), Height);
+        try
+        {
+            film = new LXVideo("helmetcam", picture.Width, Height, Time.FrameCap < 1 ? 60 : Math.Clamp(Time.FrameCap, 30, 60));
+            turn = Camera.Main?.Node.Rotation ?? Quaternion.Identity;
+            LXNotice.Show("Recording the helmet camera (no HUD)");
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            picture.Return();
+            LXNotice.Show(LXLang.T("Video failed: {0}", error.Message));
+        }
+    }
+
+    void Stop()
+    {
+        var path = film!.Path;
+        film.End().ContinueWith(done => Loop.Post(() => Tell(path, done.Result)));
+        film = null;
+        picture!.Return();
+    }
+
+    static void Tell(string path, LXAvi.Ending ending)
+    {
+        var seconds = Math.Round(ending.Seconds);
+        if (ending.Trouble != "") Log.Warn($"[LX] vidéo : {ending.Trouble}");
+        LXNotice.Show(ending.Seconds == 0 ? LXLang.T("Video failed: {0}", ending.Trouble)
+            : ending.Trouble == "" ? LXLang.T("Video saved: {0} ({1} s)", path, seconds)
+            : LXLang.T("The recording broke off. Video saved: {0} ({1} s)", path, seconds));
+    }
+
+    protected override void Late()
+    {
+        if (film == null || Camera.Main is not { } eyes) return;
+        turn = Quaternion.Slerp(turn, eyes.Node.Rotation, Smooth.Share(Follows, Time.UnscaledDelta));
+        if (!film.Due) return;
+        Aim(eyes);
+        lens!.Draw(picture!);
+        Gui.Into(picture!, Stamp);
+        film.Frame(picture!);
+    }
+
+    void Aim(Camera eyes)
+    {
+        if (!lens)
+        {
+            lens = new Node("Helmet camera", Node).Add<Camera>();
+            lens.Enabled = false;
+        }
+        lens!.CopyFrom(eyes);
+        (lens.Target, lens.Replacement, lens.Multisampled) = (picture, null, false);
+        (lens.FieldOfView, lens.Near, lens.Far) = (FieldOfView, Near, MathF.Min(eyes.Far, Far));
+        (lens.ShadowDistance, lens.Detail) = (Shadows, eyes.Detail * Detail);
+        lens.Node.SetPose(eyes.Node.Position + Vector3.Transform(mount, eyes.Node.Rotation), turn);
+    }
+
+    /// <summary>When it was, and whose camera: in the upper right corner of the film.</summary>
+    void Stamp()
+    {
+        var name = LXNet.Me?.Name is { Length: > 0 } known ? known.ToUpperInvariant() : "SOLDIER";
+        var serial = name.Aggregate(17u, static (sum, letter) => sum * 31 + letter) % 90_000_000 + 10_000_000;
+        var now = DateTimeOffset.Now;
+        var date = now.ToString("yyyy-MM-dd 'T'HH:mm:ss ", CultureInfo.InvariantCulture)
+            + now.ToString("zzz", CultureInfo.InvariantCulture).Replace(":", "");
+        foreach (var (line, text) in new[] { "▲ " + date, $"LORVEX BODY 3 X{serial}" }.Index())
+        {
+            var room = new Rect(0, 18 + line * 29, picture!.Width - 22, 29);
+            Gui.Label(room with { X = 2, Y = room.Y + 2 }, text, stamp, Color.Black.WithAlpha(0.6f));
+            Gui.Label(room, text, stamp, Color.White);
+        }
+    }
+
+    protected override void DrawGui()
+    {
+        if (film == null || Gui.Pass != GuiPass.Repaint) return;
+        var box = new Rect(Gui.ScaleTo(1080) / 2 - 560, 22, 190, 40);
+        Gui.Fill(box, Color.Black.WithAlpha(0.5f));
+        Gui.Fill(new Rect(box.X + 12, box.Y + 12, 16, 16), (int)(film.Elapsed * 2) % 2 == 0 ? red : darkRed);
+        Gui.Label(new Rect(box.X + 38, box.Y, 150, 40), $"REC {TimeSpan.FromSeconds(film.Elapsed):mm\\:ss}", clock, Color.White);
+    }
+
+    /// <summary>Who leaves the game keeps his film.</summary>
+    protected override void Destroyed() => film?.End().Wait(TimeSpan.FromSeconds(5));
+}
