@@ -7,7 +7,7 @@ namespace Lorvex.Art;
 /// it.</summary>
 static class Pickup
 {
-    const float Front = 1480, Rear = -1520, Tyre = 385, Track = 770, Half = 890, Belt = 1130, Roof = 1760, Bed = -750, End = -2590, Floor =
+    const float Front = 1480, Rear = -1520, Tyre = 418, Track = 775, Half = 890, Belt = 1130, Roof = 1760, Bed = -750, End = -2590, Floor =
         760;
 
     /// <param name="gun">On a pillar on the bed.</param>
@@ -24,7 +24,7 @@ static class Pickup
             car.Axle(axle, Tyre, Track, axle == 1 ? Front : Rear, Wheel);
     }
 
-    static Shape Wheel() => Wheels.Tyre(Tyre, 265, 208, 24, 10, 12).Add(Wheels.Rim("grey", 208, 265, 6, 0.15f));
+    static Shape Wheel() => Wheels.Tyre(Tyre, 275, 212, 24, 13, 14).Add(Wheels.Rim("grey", 212, 275, 6, 0.15f));
 
     /// <summary>Sheet steel isn't flat: it swells below the windows and draws in towards the ends.</summary>
     static Vector3 Swell(Vector3 p)
@@ -144,13 +144,14 @@ static class Pickup
         car.Both("inside dark", Box(770, Floor, End + 20, 800, 1110, Bed, 4)).Both("black", Box(770, 1100, End, 930, 1140, Bed, 12));
         car.Add(paint, Upright(Rect(-870, Floor - 20, 870, 1120, 20), Bed - 12, 24, 5));
         car.Both("inside dark", Box(540, Floor, Rear - 430, 780, 990, Rear + 430, 40));
-        // the tailgate hangs open, with its chains
+        // the tailgate hangs open, with its chains; it gives way to the ground behind a ditch
+        car.Begin("LX tailgate");
         car.Add(paint, Solids.Box(1560, 40, 430, 8).Move(0, Floor - 30, End - 220))
             .Add("inside dark", Solids.Box(1440, 12, 330, 4).Move(0, Floor - 6,
             End - 220));
         car.Both("iron", Rod(new(775, 1050, End + 20), new(775, Floor, End - 330), 9, 5));
+        car.Add("black", Solids.Cushion(new(1740, 170, 200), 50, 4, 1).Move(0, 540, End - 40)).Begin("Hull");
         car.Both("tail lamp", Solids.Cushion(new(60, 280, 90), 20, 3, 1).Move(880, 960, End + 20));
-        car.Add("black", Solids.Cushion(new(1740, 170, 200), 50, 4, 1).Move(0, 540, End - 40));
         car.Add("black", Box(-480, 420, End + 100, -400, 640, 2300, 4), Box(400, 420, End + 100, 480, 640, 2300, 4),
             Box(-560, 400, 900, 560, 900, 2300, 30));
         car.Axles(Track, Tyre, 480, Front, Rear);
