@@ -75,7 +75,7 @@ public enum LXTell : byte
     RoundOver = 161,
     ChooseVehicle = 172,
     OwnWounds = 171, AllyWounds = 173, OthersWounds = 175, LostLimb = 176,
-    KilledBy = 180,
+    Parachute = 179, KilledBy = 180,
     Admin = 185,
     SquadField = 190, StrikeDrone = 191,
     Pong = 193,

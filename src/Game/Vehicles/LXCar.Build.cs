@@ -16,7 +16,9 @@ public sealed partial class LXCar
         Turret = LXTurret.Find(this);
         BodyBox = Measure(look);
         Drivetrain = new(this, look, model.Numbers.GetValueOrDefault("TrackRepeat", 1));
-        Harden(look, Drivetrain.Radius * 1.15f);
+        if (Kind.Heli) Rotors = new(this, look);
+        // without springs it stands on its hull
+        Harden(look, Kind.Heli ? 0 : Drivetrain.Radius * 1.15f);
         PlaceSeats(look);
 
         Body = Node.Add<Body>();

@@ -72,12 +72,13 @@ public sealed partial class LXCar
     public void GetOut(int seat)
     {
         if (Unseat(seat) is not { } soldier || !soldier || Puppet) return;
-        var (feet, side) = FindExit(seat);
+        var (feet, side) = Rotors is { Height: > LXChute.MinHeight } ? Jump(seat) : FindExit(seat);
         var body = soldier.Body;
         LXPosture.Standing.Pose(body.Body, feet + LXBodyPlan.PelvisAt, Rotations.Euler(0, Node.Forward.Heading + 90 * side, 0));
         body.Unfreeze();
         foreach (var part in body.Body.Parts) (part.Body.Velocity, part.Body.Spin) = (Vector3.Zero, Vector3.Zero);
         calmUntil = Time.Now + 2.5;
+        if (Rotors != null) LXChute.OnHeliExit(soldier, feet);
     }
 
     internal void Unseat(LXBrain soldier) => Unseat(SeatOf(soldier));
@@ -96,6 +97,14 @@ public sealed partial class LXCar
     public void EmptyAll()
     {
         for (var i = 0; i < Seats.Length; i++) GetOut(i);
+    }
+
+    /// <summary>High up nobody looks for ground: out of his door, clear of the hull.</summary>
+    (Vector3 Feet, int Side) Jump(int seat)
+    {
+        var door = Seats[seat].Exit;
+        var side = door.X < 0 ? -1 : 1;
+        return (Node.PointToWorld(door with { X = side * (BodyBox.Size.X / 2 + StepOut), Y = 0 }), side);
     }
 
     /// <summary>His own door if there is room before it, else the others in turn, else the roof.</summary>

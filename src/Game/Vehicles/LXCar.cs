@@ -31,6 +31,9 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
     /// <summary>None on a vehicle without a gun.</summary>
     public LXTurret? Turret { get; private set; }
 
+    /// <summary>None for what drives.</summary>
+    public LXRotors? Rotors { get; private set; }
+
     public LXSeat[] Seats { get; private set; } = [];
 
     public LXHarm Harm { get; }
@@ -79,6 +82,7 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
     {
         Cars.Remove(this);
         noise?.Stop();
+        Rotors?.Stop();
     }
 
     protected override void Destroyed() => EmptyAll();
@@ -98,6 +102,11 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
     protected override void Step()
     {
         if (Puppet || !Body) return;
+        if (Rotors != null)
+        {
+            Rotors.Step();
+            return;
+        }
         Calm();
         Drivetrain.Step();
         Recover();
@@ -114,6 +123,7 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
     {
         if (!Puppet) Turret?.Frame(Time.Delta);
         Drivetrain.Frame(Time.Delta);
+        Rotors?.Frame(Time.Delta);
         noise?.Frame(Time.Delta);
         spray?.Frame();
     }

@@ -8,7 +8,9 @@ public sealed class LXCarCopies : LXCopies<LXCar>
         public Vector3 Place;
         public Quaternion Turn;
 
-        /// <summary>Degrees: of the gun to the right and up, and of the front wheels.</summary>
+        /// <summary>
+        /// Degrees: of the gun to the right and up, and of the front wheels. A helicopter's pitch says how fast its rotors turn.
+        /// </summary>
         public float Yaw, Pitch, Steering;
     }
 
@@ -65,7 +67,7 @@ public sealed class LXCarCopies : LXCopies<LXCar>
         block.Vec(car.Body.Position);
         block.FineTurn(car.Body.Rotation);
         block.Write(car.Turret?.Yaw ?? 0);
-        block.Write(car.Turret?.Pitch ?? 0);
+        block.Write(car.Rotors?.Speed ?? car.Turret?.Pitch ?? 0);
         block.Write(car.Wrecked);
         block.Write((sbyte)Math.Clamp(MathF.Round(car.Drivetrain.SteerAngle), -127, 127));
         block.Write((sbyte)MathF.Round(car.Drivetrain.Throttle * 127));
@@ -95,6 +97,7 @@ public sealed class LXCarCopies : LXCopies<LXCar>
             car.Node.SetPose(Vector3.Lerp(from.Place, to.Place, share), Rotations.SlerpBeyond(from.Turn, to.Turn, share));
             var between = Math.Clamp(share, 0, 1);
             car.Drivetrain.SteerAngle = float.Lerp(from.Steering, to.Steering, between);
+            car.Rotors?.Hear(to.Pitch);
             car.Turret?.Set(from.Yaw + Angles.Difference(from.Yaw, to.Yaw) * between, float.Lerp(from.Pitch, to.Pitch, between));
         }
     }

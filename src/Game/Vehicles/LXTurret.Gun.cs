@@ -59,7 +59,8 @@ public sealed partial class LXTurret
         var tracer = ++shots % TracerEvery == 0;
         LXNet.TellShot(from, way, kind.Gun!, tracer);
         Show(from, way, kind.Gun!, tracer);
-        var hits = Physics.Ray(from, way, Reach, out var hit, LXLayers.Solid, fits: hit => !Own(hit) && (kind.Shell == 0 || hit.Distance > TooNear));
+        var hits = Physics.Ray(from, way, Reach, out var hit, LXLayers.Solid, fits: hit => !Own(hit)
+            && (kind.Shell == 0 || hit.Distance > TooNear));
         if (!hits) return;
         if (kind.Shell > 0)
         {
@@ -77,7 +78,8 @@ public sealed partial class LXTurret
 
     /// <summary>Its own hull, and who sits in it.</summary>
     bool Own(in Hit hit) => LXCar.Of(hit.Collider) == car
-        || (LXShotQuery.ZoneOf(hit.Collider) is { } part && Array.Exists(car.Seats, seat => seat.Rider && seat.Rider!.Body.Body == part.Owner));
+        || (LXShotQuery.ZoneOf(hit.Collider) is { } part
+        && Array.Exists(car.Seats, seat => seat.Rider && seat.Rider!.Body.Body == part.Owner));
 
     /// <summary>What one sees and hears of a shot, on whatever machine; its case falls beside the gun.</summary>
     internal static void Show(Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, bool tracer)
@@ -85,7 +87,8 @@ public sealed partial class LXTurret
         LXGunSounds.Shot(muzzle, weapon);
         LXVfx.Muzzle(muzzle, direction, weapon);
         if (tracer) LXVfx.Tracer(muzzle, direction * weapon.MuzzleVelocity, weapon);
-        if (LXCar.Cars.Find(car => car && car.Turret is { } turret && Vector3.Distance(turret.Muzzle, muzzle) < 3) is { Turret: { } gun } from)
+        if (LXCar.Cars.Find(car => car && car.Turret is { } turret
+            && Vector3.Distance(turret.Muzzle, muzzle) < 3) is { Turret: { } gun } from)
             LXCasings.Eject(gun.Grip + direction * 0.4f, gun.pitch, from.Body ? from.Body.Velocity : default, weapon);
     }
 }

@@ -63,7 +63,8 @@ public sealed class LXWreckFire : Component
 
         var (box, level, wind) = (car.BodyBox, Level, Wind);
         var (wide, top) = (box.Size.X, box.Max.Y);
-        fire = [Flames(new(box.Centre.X, top * 0.75f, box.Size.Z * 0.28f), 1), Flames(new(box.Centre.X, top * 0.8f, -box.Size.Z * 0.1f), 0.8f)];
+        fire = [Flames(new(box.Centre.X, top * 0.75f, box.Size.Z * 0.28f), 1),
+            Flames(new(box.Centre.X, top * 0.8f, -box.Size.Z * 0.1f), 0.8f)];
         smoke = LXVfx.Smoke(Node, new(box.Centre.X, top + 0.2f, 0), soot, ash);
         (smoke.Rate, smoke.Life, smoke.Size) = (smokes[level], (7, 7 + 2.5f * level), (1.8f, 3.2f));
         (smoke.Drift, smoke.Speed, smoke.Most) = (wind + new Vector3(0, 2.4f, 0), (0.4f, 1.2f), 110);

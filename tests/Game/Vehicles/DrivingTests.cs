@@ -101,4 +101,29 @@ public class DrivingTests : InWorld
                     $"after {second} s the {car.Kind.Id} is at {car.Node.Position}");
         }
     }
+
+    [Fact]
+    public void AHelicopterHoldsTheHeightItIsTold()
+    {
+        Ground(new(400, 1, 400));
+        var heli = Make("Mi8");
+        Seconds(1);
+        Assert.InRange(heli.Node.Position.Y, -0.1f, 0.1f);
+        heli.Testing = true;
+        for (var press = 0; press < 3; press++)
+        {
+            heli.Rotors!.Climb(up: true, down: false);
+            heli.Rotors.Climb(up: false, down: false);
+        }
+        Seconds(20);
+        Assert.InRange(heli.Rotors!.Height, 29, 31);
+        heli.Drive(1, 0, brake: false);
+        Seconds(3);
+        Assert.True(heli.Node.Forward.Y < -0.1f && heli.Body.Velocity.Z > 15);
+
+        heli.Testing = false;
+        Seconds(25);
+        Assert.InRange(heli.Node.Position.Y, -0.1f, 0.3f);
+        Assert.True(heli.Body.Velocity.Length() < 0.5f);
+    }
 }

@@ -54,7 +54,8 @@ public sealed partial class LXBotDrive
         {
             if (!soldier || soldier.Team == car.Team || !soldier.Alive) continue;
             var who = LXCar.CarOf(soldier) is { } ride ? ride.Node : soldier.Node;
-            if (PointOf(who) is not { } point || Vector3.Distance(from, point) is var far && far >= nearest || !Clear(car, from, point, who)) continue;
+            if (PointOf(who) is not { } point || Vector3.Distance(from, point) is var far && far >= nearest
+                || !Clear(car, from, point, who)) continue;
             (aim.Who, aim.At, aim.Seen) = (who, point, Time.Now);
             nearest = far;
         }

@@ -36,7 +36,8 @@ public sealed partial class LXBotDrive
                 Board(Driver, LXCar.Driver);
                 Wanted.RemoveAll(static man => !man || !man.Alive || LXHealth.IsDown(man));
                 foreach (var man in Wanted) Board(man, -1);
-                if (Car.SeatOf(Driver) == LXCar.Driver && (Car.Riders >= Math.Min(Car.Seats.Length, Wanted.Count + 1) || waited > WaitsForMen))
+                if (Car.SeatOf(Driver) == LXCar.Driver && (Car.Riders >= Math.Min(Car.Seats.Length, Wanted.Count + 1)
+                    || waited > WaitsForMen))
                     Depart();
                 else Over = waited > WaitsForDriver;
             }

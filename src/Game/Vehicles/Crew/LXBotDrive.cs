@@ -55,7 +55,8 @@ public sealed partial class LXBotDrive : Component
     static bool Busy(LXBrain soldier) => trips.Exists(trip => trip.Driver == soldier || trip.Wanted.Contains(soldier));
 
     /// <summary>On foot, and with nothing better to do. In a war against bots those who hold a point stay there.</summary>
-    static bool Free(LXBrain soldier) => IsBot(soldier) && !soldier.Seated && !soldier.Piloting && !LXHealth.IsDown(soldier) && !Busy(soldier)
+    static bool Free(LXBrain soldier) => IsBot(soldier) && !soldier.Seated && !soldier.Piloting && !LXHealth.IsDown(soldier)
+        && !Busy(soldier)
         && (!LXNet.OfflineWar || (soldier.Attacking && !soldier.MilsimBusy));
 
     /// <summary>The nearest point that his side lacks, else where he is sent.</summary>
@@ -75,8 +76,10 @@ public sealed partial class LXBotDrive : Component
         if (car == null) return;
         var trip = new Trip(car, driver, goal);
         trips.Add(trip);
-        trip.Wanted.AddRange(LXBrain.All.Where(other => other.Team == driver.Team && Near(other, car) && Free(other)).Take(car.Seats.Length - 1));
-        if (LXNet.OfflineWar) Log.Info($"[LX] bots en véhicule : {driver.Name} prend le volant de {car.Kind.Id} ({trip.Wanted.Count + 1} bots), "
+        trip.Wanted.AddRange(LXBrain.All.Where(other => other.Team == driver.Team && Near(other, car)
+            && Free(other)).Take(car.Seats.Length - 1));
+        if (LXNet.OfflineWar) Log.Info($"[LX] bots en véhicule : {driver.Name} prend le volant de {car.Kind.Id} ({trip.Wanted.Count + 1} "
+            + "bots), "
             + $"objectif à {Vector3.Distance(driver.Here, goal):0} m");
 
         static bool Near(LXBrain soldier, LXCar car) => Vector3.Distance(soldier.Here, car.Node.Position) < NearCar;
@@ -89,7 +92,8 @@ public sealed partial class LXBotDrive : Component
     static void LeftBehind()
     {
         foreach (var car in LXCar.Cars)
-            if (car && !car.Puppet && !car.DriverBrain && car.SpeedKmh < 2 && car.Riders > 0 && TripOf(car) == null && !HasPlayer(car)) Unload(car);
+            if (car && !car.Puppet && !car.DriverBrain && car.SpeedKmh < 2 && car.Riders > 0 && TripOf(car) == null
+                && !HasPlayer(car)) Unload(car);
     }
 
     /// <summary>Players stay, and so does who serves its gun.</summary>

@@ -70,7 +70,8 @@ public sealed class LXCarTent : Component
         {
             var above = Node.PointToWorld(new(aside, 40, Ahead));
             if (!Physics.Ray(above, -Vector3.UnitY, 80, out var ground) || MathF.Abs(ground.Point.Y - Node.Position.Y) > Uneven
-                || ground.Normal.Y < Level || Physics.AnyInBox(ground.Point + new Vector3(0, 1.4f, 0), room, Turned, LXLayers.Ground)) continue;
+                || ground.Normal.Y < Level || Physics.AnyInBox(ground.Point + new Vector3(0, 1.4f, 0), room, Turned,
+                    LXLayers.Ground)) continue;
             Spot = ground.Point + new Vector3(0, 0.6f, 0);
             return;
         }
@@ -126,7 +127,8 @@ public sealed class LXCarTent : Component
         if (Near(soldier.Here, PanelReach) is not { } tent || tent.Team != soldier.Team || LXCar.CarOf(soldier) || LXHealth.IsDown(soldier)
             || (tent.Team == 0 ? kind.ModelUA : kind.ModelRU) == null || (kind.Heli && !LXVehKind.HeliAllowed(tent.Team))) return false;
         var (at, turned, inWay) = (tent.Spot, tent.Turned, tent.Standing());
-        if (kind.Heli && LXTrenchField.FreePad(out var pad, out var padTurn)) (at, turned, inWay) = (pad + new Vector3(0, 0.4f, 0), padTurn, null);
+        if (kind.Heli && LXTrenchField.FreePad(out var pad, out var padTurn)) (at, turned, inWay) =
+            (pad + new Vector3(0, 0.4f, 0), padTurn, null);
         else if (kind.Heli && LXTrenchField.HostoActive) return Refuse("All helipads are busy");
         if (!LXVehKind.MapAllowed(kind)) return Refuse("This vehicle is not available on this map");
         if (inWay is { Riders: > 0 }) return Refuse("Move the vehicle out of the way first");

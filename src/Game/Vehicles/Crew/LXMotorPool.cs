@@ -1,6 +1,8 @@
 namespace Lorvex;
 
-/// <summary>The host looks after both sides' vehicles: how many there are, and which nobody needs any more. Tents stand on every machine.</summary>
+/// <summary>
+/// The host looks after both sides' vehicles: how many there are, and which nobody needs any more. Tents stand on every machine.
+/// </summary>
 public sealed class LXMotorPool : Component
 {
     public const int MostOfASide = 4, MostInAll = 8;
@@ -13,6 +15,8 @@ public sealed class LXMotorPool : Component
     public static int CountTeam(int side) => LXCar.Cars.Count(car => car && !car.Puppet && !car.Wrecked && car.Team == side);
 
     public static int CountAll() => CountTeam(0) + CountTeam(1);
+
+    protected override void Step() => LXChute.Tidy();
 
     protected override void Frame()
     {

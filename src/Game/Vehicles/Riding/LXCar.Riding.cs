@@ -32,7 +32,11 @@ public sealed partial class LXCar
             soldier.SeatServed = input.SeatAt;
             if ((uint)input.SeatTo < (uint)Seats.Length && !Seats[input.SeatTo].Rider) Change(soldier, seat, input.SeatTo);
         }
-        else if (seat == Driver) Drive(input.Throttle, input.Steer, input.Brake);
+        else if (seat == Driver)
+        {
+            Drive(input.Throttle, input.Steer, input.Brake);
+            Rotors?.Climb(input.Jump, input.Crouch);
+        }
         else if (seat == Gunner) Turret?.Aim(input.AimPoint, input.Fire);
     }
 

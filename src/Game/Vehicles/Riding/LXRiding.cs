@@ -15,7 +15,8 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
     public override LXTouchControls.Mode Glass => Car is { Kind.Heli: true } ? LXTouchControls.Mode.Heli : LXTouchControls.Mode.Car;
 
     public override IEnumerable<(LXKeys.Action Key, string Does)> Keys => LXNet.MyDriving
-        ? [(LXActions.Use, "get out"), (LXActions.Jump, "brake")] : [(LXActions.Use, "get out")];
+        ? Car is { Kind.Heli: true } ? [(LXActions.Use, "get out"), (LXActions.Jump, "up 10 m"), (LXActions.Crouch, "down")]
+        : [(LXActions.Use, "get out"), (LXActions.Jump, "brake")] : [(LXActions.Use, "get out")];
 
     public override LXReadouts Readouts => LXReadouts.Battle;
 
@@ -40,7 +41,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
         soldier.Input = new LXInput
         {
             Throttle = Math.Clamp(wheel.Y, -1, 1), Steer = Math.Clamp(wheel.X, -1, 1), Brake = LXActions.Jump.Held,
-            Jump = LXActions.Jump.Pressed, Crouch = LXActions.Crouch.Held,
+            Jump = LXActions.Jump.Held || LXActions.Lift.Held, Crouch = LXActions.Crouch.Held || LXActions.Lower.Held,
             AimPoint = Battle.View!.Node.Position + Battle.View.Node.Forward * 300,
             Fire = LXActions.Fire.Held, Aim = LXActions.Aim.Held,
             UseAt = usePressedAt, SeatAt = seatPressedAt, SeatTo = seat,

@@ -1,0 +1,146 @@
+namespace Lorvex;
+
+/// <summary>Who leaves a helicopter high up floats down under a canopy. The host opens and closes it; everybody sees it.</summary>
+public sealed class LXChute : Component
+{
+    /// <summary>Metres over the ground from which a canopy opens.</summary>
+    public const float MinHeight = 7;
+
+    /// <summary>Seconds: it stays open at least and at most so long.</summary>
+    const double Least = 0.8, Most = 120;
+
+    /// <summary>Metres: the canopy's radius and height, and over its man's chest.</summary>
+    const float Radius = 3.3f, High = 1.4f, Above = 3.4f;
+
+    const int Segments = 20, Rings = 6, Cords = 8;
+
+    static readonly Dictionary<LXBrain, double> open = [];
+    static readonly Dictionary<LXBrain, LXChute> canopies = [];
+
+    static Mesh? dome;
+    static Material? cloth;
+
+    // ---- on the host ----
+
+    internal static void OnHeliExit(LXBrain soldier, Vector3 exit)
+    {
+        if (!soldier.Alive || open.ContainsKey(soldier)) return;
+        var high = Physics.Ray(exit + 0.5f * Vector3.UnitY, -Vector3.UnitY, 400, out var ground, LXLayers.Ground) ? ground.Distance - 0.5f
+            : 100;
+        if (high < MinHeight) return;
+        (open[soldier], soldier.Body.Chute) = (Time.Now, true);
+        Log.Info($"[LX] parachute : {soldier.Name} ouvre sa voile à {high:0} m");
+        Tell(soldier, true);
+    }
+
+    /// <summary>Each step of the host: who stands on the ground, or is dead, has no canopy any more.</summary>
+    internal static void Tidy()
+    {
+        if (open.Count == 0) return;
+        foreach (var (soldier, since) in open.ToArray())
+        {
+            var lasted = Time.Now - since;
+            if (soldier && soldier.Alive && lasted < Most && !(lasted > Least && soldier.Body.IsGrounded)) continue;
+            open.Remove(soldier);
+            if (!soldier) continue;
+            soldier.Body.Chute = false;
+            Tell(soldier, false);
+        }
+    }
+
+    static void Tell(LXBrain soldier, bool opens)
+    {
+        Show(soldier, opens);
+        if (!LXNet.IsHost || LXNet.HostIdOf(soldier) is not (> 0 and var id)) return;
+        LXNet.Broadcast(LXTell.Parachute, body =>
+        {
+            body.Write(id);
+            body.Write((byte)(opens ? 1 : 2));
+        });
+    }
+
+    [LXMessage(LXTell.Parachute)]
+    static void Heard(LXNet.PacketReader body)
+    {
+        var (soldier, what) = (LXCopies.Soldiers.Numbers.Find(body.ReadUInt16()), body.ReadByte());
+        if (soldier && what is 1 or 2) Show(soldier!, what == 1);
+    }
+
+    // ---- what one sees ----
+
+    static void Show(LXBrain soldier, bool opens)
+    {
+        if (canopies.Remove(soldier, out var old) && old) old.Node.Destroy();
+        if (!opens || Engine.Headless) return;
+        var canopy = new Node("LX chute canopy").Add<LXChute>();
+        (canopy.soldier, canopy.chest) = (soldier, soldier.Body.Body.Chest.Node);
+        canopies[soldier] = canopy;
+        canopy.Follow();
+    }
+
+    LXBrain? soldier;
+    Node? chest;
+    readonly LineRenderer[] cords = new LineRenderer[Cords];
+    float sway;
+
+    protected override void Wake()
+    {
+        if (!cloth) cloth = (Material)new Material("Standard") { Color = new(0.36f, 0.38f, 0.26f), TwoSided = true }.Keep();
+        if (!dome) dome = (Mesh)Dome().Keep();
+        var seen = Node.Add<MeshRenderer>();
+        (seen.Mesh, seen.Material) = (dome, cloth!);
+        for (var i = 0; i < Cords; i++)
+        {
+            var cord = cords[i] = new Node("LX chute line", Node).Add<LineRenderer>();
+            (cord.Points, cord.StartWidth, cord.EndWidth) = (new Vector3[2], 0.015f, 0.015f);
+            (cord.StartColor, cord.EndColor, cord.Shadows) = (cloth!.Color, cloth.Color, ShadowMode.Off);
+        }
+    }
+
+    protected override void Late()
+    {
+        if (!chest) Node.Destroy();
+        else Follow();
+    }
+
+    protected override void Destroyed()
+    {
+        if (soldier != null && canopies.GetValueOrDefault(soldier) == this) canopies.Remove(soldier);
+    }
+
+    void Follow()
+    {
+        sway += Time.Delta;
+        var at = chest!.Position;
+        Node.SetPose(at + Above * Vector3.UnitY, Rotations.Euler(0, chest.Forward.Heading, 0)
+            * Rotations.Euler(4 * MathF.Sin(1.3f * sway), 0, 5 * MathF.Sin(0.9f * sway)));
+        for (var i = 0; i < Cords; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / Cords);
+            (cords[i].Points[0], cords[i].Points[1]) = (Node.PointToWorld(new(3.1f * cos, 0.25f, 2.3f * sin)), at + 0.25f * chest.Up);
+        }
+    }
+
+    /// <summary>Half an ellipsoid, open below.</summary>
+    static Mesh Dome()
+    {
+        var (places, faces) = (new List<Vector3>(), new List<int>());
+        for (var ring = 0; ring <= Rings; ring++)
+            for (var segment = 0; segment <= Segments; segment++)
+            {
+                var ((down, up), (sin, cos)) = (MathF.SinCos(ring * MathF.PI / 2 / Rings), MathF.SinCos(segment * MathF.Tau / Segments));
+                places.Add(new(Radius * down * cos, High * up, 0.75f * Radius * down * sin));
+                if (ring == Rings || segment == Segments) continue;
+                var (here, below) = (ring * (Segments + 1) + segment, (ring + 1) * (Segments + 1) + segment);
+                faces.AddRange([here, here + 1, below, here + 1, below + 1, below]);
+            }
+        var mesh = new Mesh
+        {
+            Name = "LX chute dome", Positions = [.. places], Parts = [[.. faces]],
+            Normals = [.. places.Select(static at => new Vector3(at.X / (Radius * Radius), at.Y / (High * High),
+                at.Z / (Radius * Radius)).Normalised)],
+        };
+        mesh.Changed();
+        return mesh;
+    }
+}

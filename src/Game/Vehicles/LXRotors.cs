@@ -1,0 +1,127 @@
+namespace Lorvex;
+
+/// <summary>
+/// What a helicopter has in place of a drivetrain. Its pilot commands a height over the ground in steps, and it holds that by itself;
+/// his stick leads it forward and around.
+/// </summary>
+public sealed class LXRotors
+{
+    /// <summary>Metres: for each press, and at most.</summary>
+    const float HeightStep = 10, Highest = 150;
+
+    /// <summary>Metres a second that it climbs and sinks, and that it sinks without a pilot.</summary>
+    const float Climbs = 6, Settles = 4;
+
+    /// <summary>Of its full turning, each second: with a pilot, and without one.</summary>
+    const float SpoolsUp = 0.35f, WindsDown = 0.12f;
+
+    /// <summary>Degrees a second that it turns around in flight and on the ground, and that its rotors turn.</summary>
+    const float Turns = 45, TurnsLow = 30, MainTurns = 1150, TailTurns = 2600;
+
+    /// <summary>Degrees that its nose sinks and rises at most, and that it leans into a bend, fully at so many metres a second.</summary>
+    const float NoseDown = 18, NoseUp = 14, Leans = 14, LeansAt = 12;
+
+    /// <summary>Metres over the ground from which it flies, and up to which it stands.</summary>
+    const float InTheAir = 1.2f, OnTheGround = 0.5f;
+
+    static readonly SoundKind
+        turbine = new(LXAudio.Battle, 0.7f) { Clips = "Vehicles/turbine", Near = 12, Far = 300, Loops = true, Priority = 80 },
+        blades = turbine with { Clips = "Vehicles/rotor", Level = 1, Near = 20, Far = 700 };
+
+    readonly LXCar car;
+    readonly Node? main, tail;
+    readonly Quaternion mainRest, tailRest;
+    readonly LXLoop whine = new(turbine), beat = new(blades);
+
+    float mainAngle, tailAngle, nose;
+    float? heading;
+    bool pressed, sinks;
+
+    internal LXRotors(LXCar car, Node look)
+    {
+        this.car = car;
+        (main, tail) = (look.Find("Rotor_Main"), look.Find("Rotor_Tail"));
+        (mainRest, tailRest) = (main?.LocalRotation ?? Quaternion.Identity, tail?.LocalRotation ?? Quaternion.Identity);
+    }
+
+    /// <summary>0..1: how fast its rotors turn.</summary>
+    public float Speed { get; private set; }
+
+    /// <summary>Metres over the ground that its pilot wants.</summary>
+    public float Wanted { get; private set; }
+
+    /// <summary>Metres over the ground, or over what stands there.</summary>
+    public float Height { get; private set; }
+
+    /// <summary>Pressed anew: a step up. Held: down.</summary>
+    public void Climb(bool up, bool down)
+    {
+        if (up && !pressed) Wanted = MathF.Min(Wanted + HeightStep, Highest);
+        (pressed, sinks) = (up, down);
+    }
+
+    /// <summary>As the host tells it.</summary>
+    internal void Hear(float speed) => Speed = Math.Clamp(speed, 0, 1);
+
+    // ---- how it flies ----
+
+    internal void Step()
+    {
+        var (body, drive, seconds) = (car.Body, car.Drivetrain, Time.StepDelta);
+        var powered = (car.DriverBrain || car.Testing) && !car.Wrecked;
+        Speed = Smooth.Toward(Speed, powered ? 1 : 0, (powered ? SpoolsUp : WindsDown) * seconds);
+        Height = Physics.Ray(body.Position + 2 * Vector3.UnitY, -Vector3.UnitY, 400, out var ground, LXLayers.Ground, fits: car.NotOwn)
+            ? ground.Distance - 2 : 200;
+        if (!powered) Wanted = 0;
+        else if (sinks) Wanted = MathF.Max(Wanted - Climbs * seconds, 0);
+
+        var flies = Height > InTheAir && Speed > 0.6f;
+        var steering = powered ? drive.Steering : 0;
+        heading = (heading ?? car.Node.Forward.Heading) + (flies ? Turns : TurnsLow) * steering * seconds;
+        Rise(powered);
+        var push = Push(flies, powered ? drive.Throttle : 0);
+        var target = flies ? Math.Clamp(2.2f * Vector3.Dot(Ahead, push), -NoseUp, NoseDown) : 0;
+        nose = Height < 1.5f && !powered ? 0 : nose + MathF.Min(2 * seconds, 1) * (target - nose);
+        var lean = flies ? -Leans * steering * MathF.Min(body.Velocity.Flat.Length() / LeansAt, 1) : 0;
+        body.Rotation = Rotations.Euler(nose, heading.Value, lean);
+        body.Spin = Vector3.Zero;
+    }
+
+    Vector3 Ahead => Rotations.Euler(0, heading!.Value, 0).Forward;
+
+    void Rise(bool powered)
+    {
+        if (Speed <= 0.05f || (Height <= OnTheGround && !powered)) return;
+        var climb = powered ? Math.Clamp(0.8f * (Wanted - Height), -Climbs, Climbs) : -Settles;
+        car.Body.AddForce(Vector3.UnitY * ((2.2f * (climb - car.Body.Velocity.Y) - Physics.Gravity.Y) * Speed * car.Body.Mass));
+    }
+
+    /// <summary>Metres a second squared, along the ground. Backward it is slow; who doesn't fly stays where he is.</summary>
+    Vector3 Push(bool flies, float throttle)
+    {
+        var wanted = flies ? Ahead * (throttle * car.Kind.Top * (throttle > 0 ? 1 : 0.3f)) : Vector3.Zero;
+        var push = (wanted - car.Body.Velocity).Flat * (flies ? 0.9f : 2);
+        car.Body.AddForce(push * (car.Body.Mass * MathF.Max(Speed, 0.2f)));
+        return push;
+    }
+
+    // ---- what one sees and hears ----
+
+    internal void Frame(float seconds)
+    {
+        mainAngle = (mainAngle + Speed * MainTurns * seconds) % 360;
+        tailAngle = (tailAngle + Speed * TailTurns * seconds) % 360;
+        if (main != null) main.LocalRotation = Rotations.Euler(0, mainAngle, 0) * mainRest;
+        if (tail != null) tail.LocalRotation = Rotations.Euler(tailAngle, 0, 0) * tailRest;
+        if (Engine.Headless) return;
+        var at = car.Node.PointToWorld(car.BodyBox.Centre);
+        whine.Keep(at, Speed, 0.5f + 0.5f * Speed);
+        beat.Keep(at, Speed * Speed, 0.4f + 0.6f * Speed);
+    }
+
+    internal void Stop()
+    {
+        whine.Stop();
+        beat.Stop();
+    }
+}

@@ -1,0 +1,65 @@
+using System.Collections;
+
+namespace Lorvex.Stages;
+
+/// <summary>A helicopter takes nine men up from Hostomel. At 40 m three of them jump, and come down under canopies.</summary>
+public sealed class HelicopterStage : Stage
+{
+    const int Jumpers = 3;
+
+    public override string Shows => "a helicopter lifts nine men; some jump and come down under canopies";
+
+    public override string Size => "960x540";
+
+    public override void Build()
+    {
+        BeginGame();
+        LXNet.HostOffline("Marko", LXScenes.HostomelMap, capture: false, 1, 0, 10);
+    }
+
+    public override IEnumerator Play()
+    {
+        Quality.Samples = 1;
+        LXWeather.TestNoon();
+        LXWeather.TestSky = 1;
+        yield return Wait.Until(static () => LXBattle.Instance is { } battle && battle && battle.Possessed && !LXLoader.Busy
+            && LXCarTent.Of(1));
+        yield return Wait.Seconds(2);
+        var (me, tent) = (LXBattle.Instance!.Possessed!, LXCarTent.Of(1)!);
+        var heli = LXCar.Spawn("Mi8", tent.Spot, tent.Turned, 1)!;
+        heli.GetIn(me, LXCar.Driver);
+        foreach (var man in LXBrain.All.Where(man => man.Team == 1 && man != me).Take(heli.Seats.Length - 1).ToList()) heli.GetIn(man);
+        yield return Wait.Seconds(0.5);
+        yield return Picture("1-aboard");
+        for (var press = 0; press < 4; press++)
+        {
+            Inject.Tap(Key.Space);
+            yield return Wait.Seconds(0.3);
+        }
+        for (var end = Time.Now + 25; Time.Now < end && heli.Rotors!.Height < 38;) yield return null;
+        Check(heli.Rotors!.Height >= 38, $"it rose to {heli.Rotors.Height:0} m only");
+        yield return Picture("2-up");
+
+        List<LXBrain> jumpers = [.. heli.Seats.Skip(1).Select(static seat => seat.Rider).OfType<LXBrain>().Take(Jumpers)];
+        foreach (var man in jumpers)
+        {
+            heli.GetOut(man);
+            yield return Wait.Seconds(0.7);
+        }
+        var eye = new Node("eye").Add<Camera>();
+        (eye.Depth, eye.FieldOfView) = (50, 50);
+        for (var i = 0; i < 4; i++)
+        {
+            for (var end = Time.Now + 2.2; Time.Now < end;)
+            {
+                var at = jumpers[1].Here;
+                eye.Node.SetPose(at + new Vector3(9, 2, 12), Rotations.Look(new Vector3(-9, 0, -12)));
+                yield return null;
+            }
+            yield return Picture($"3-down-{i}");
+        }
+        yield return Wait.Seconds(4);
+        Check(jumpers.TrueForAll(static man => man.Alive && man.Here.Y < 3), "they aren't safely on the ground");
+        Result = $"{heli.Riders} men still aboard at {heli.Rotors.Height:0} m";
+    }
+}
