@@ -7,7 +7,7 @@ namespace Lorvex;
 
 /// <summary>
 /// A film that every player opens: a JPEG for each picture, plain sound, an index at the end. Pictures and sound come from any
-/// thread; another one packs and writes them, and nobody waits for it.
+/// thread; others pack and write them, and nobody waits for that.
 /// </summary>
 public sealed partial class LXAvi
 {
@@ -29,7 +29,8 @@ public sealed partial class LXAvi
 
     const int Patience = 32;
 
-    readonly record struct Piece(bool Picture, byte[] Bytes, double Time);
+    /// <summary>A picture on its way into a JPEG, or samples.</summary>
+    readonly record struct Piece(Task<SKData>? Picture, byte[] Samples, double Time);
 
     /// <summary>How long the film is, in seconds, and what went wrong; a film without length isn't there.</summary>
     public readonly record struct Ending(double Seconds, string Trouble);
@@ -60,7 +61,8 @@ public sealed partial class LXAvi
         var row = width * 4;
         for (var y = 0; y < height; y++) pixels.Slice(y * row, row).CopyTo(rows.AsSpan((height - 1 - y) * row));
         Interlocked.Increment(ref waiting);
-        pieces.Writer.TryWrite(new Piece(true, rows, time));
+        // packing takes longer than a picture is shown: several are packed side by side
+        pieces.Writer.TryWrite(new Piece(Task.Run(() => Pack(rows)), [], time));
     }
 
     /// <summary>Left and right in turn. None of it is left out.</summary>
@@ -69,7 +71,7 @@ public sealed partial class LXAvi
         var bytes = new byte[mix.Length * sizeof(short)];
         var samples = MemoryMarshal.Cast<byte, short>(bytes.AsSpan());
         for (var i = 0; i < mix.Length; i++) samples[i] = (short)(Math.Clamp(mix[i], -1, 1) * short.MaxValue);
-        pieces.Writer.TryWrite(new Piece(false, bytes, time));
+        pieces.Writer.TryWrite(new Piece(null, bytes, time));
     }
 
     /// <summary>What has come by now is still written.</summary>
@@ -126,28 +128,20 @@ public sealed partial class LXAvi
             time = newest + LongestGap;
         }
         newest = Math.Max(newest, time);
-        if (piece.Picture) Show(piece.Bytes, time);
-        else Hear(piece.Bytes, time);
+        if (piece.Picture is { } picture) Show(picture.GetAwaiter().GetResult(), time);
+        else Hear(piece.Samples, time);
     }
 
-    void Show(byte[] rows, double time)
+    void Show(SKData picture, double time)
     {
+        Interlocked.Decrement(ref waiting);
         // a hair's breadth before its turn is in time
         var turn = (long)(time * fps + 0.01);
-        try
-        {
-            for (; frames < turn && last != null; frames++) Write(true, last.AsSpan());
-            // the picture must not run ahead of the sound
-            if (frames > turn + 1) return;
-            var packed = Pack(rows);
-            last?.Dispose();
-            last = packed;
-        }
-        finally
-        {
-            spare.Add(rows);
-            Interlocked.Decrement(ref waiting);
-        }
+        for (; frames < turn && last != null; frames++) Write(true, last.AsSpan());
+        last?.Dispose();
+        last = picture;
+        // pictures must not run ahead of the sound
+        if (frames > turn + 1) return;
         WriteSound();
         Write(true, last.AsSpan());
         frames++;
@@ -158,7 +152,9 @@ public sealed partial class LXAvi
         fixed (byte* first = rows)
         {
             using var map = new SKPixmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque), (nint)first);
-            return map.Encode(SKEncodedImageFormat.Jpeg, JpegQuality) ?? throw new InvalidDataException("a picture can't be packed");
+            var packed = map.Encode(SKEncodedImageFormat.Jpeg, JpegQuality) ?? throw new InvalidDataException("a picture can't be packed");
+            spare.Add(rows);
+            return packed;
         }
     }
 

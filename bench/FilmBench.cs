@@ -1,0 +1,21 @@
+namespace Lorvex.Bench;
+
+/// <summary>One picture of a film: what other threads do with it, beside the copy that is all the game waits for.</summary>
+public sealed class FilmBench : Bench
+{
+    const int Width = 1280, Height = 720;
+
+    public override void Run()
+    {
+        // a plain sky, and below it ground as rough as a film of the game has it
+        var (pixels, copy, random) = (new byte[Width * Height * 4], new byte[Width * Height * 4], new Random(1));
+        for (var i = 0; i < pixels.Length; i += 4)
+            pixels.AsSpan(i, 4).Fill((byte)(i < pixels.Length / 2 ? 90 + random.Next(24) : 150 + i / Width / 400));
+        Compare("pack and write a picture", () =>
+        {
+            var film = new LXAvi(Stream.Null, Width, Height, 60);
+            film.AddFrame(pixels, 0);
+            film.Close().Wait();
+        }, "copying it", () => pixels.CopyTo(copy.AsSpan()));
+    }
+}
