@@ -17,8 +17,6 @@ public sealed class BunkerStage : Stage
     /// <summary>Metres from a place at which he is there.</summary>
     const float There = 0.45f;
 
-    static LXBrain? Me => LXBattle.Instance is { } battle && battle ? battle.Possessed : null;
-
     static bool AtHome => LXBunker.On && Me is { Alive: true } && !LXLoader.Busy && !LXIntro.Active;
 
     public override void Build()

@@ -7,8 +7,6 @@ public abstract class ByHandStage : Stage
 {
     private protected readonly Gamepad pad = new();
 
-    private protected static LXBrain? Me => LXBattle.Instance is { } battle && battle ? battle.Possessed : null;
-
     /// <summary>By frames: in a pause no seconds pass.</summary>
     protected IEnumerator Press(PadButton button)
     {

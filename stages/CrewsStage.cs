@@ -21,10 +21,7 @@ public sealed class CrewsStage : Stage
 
     public override IEnumerator Play()
     {
-        Quality.Samples = 1;
-        LXWeather.TestNoon();
-        LXWeather.TestSky = 1;
-        yield return Wait.Until(static () => LXBattle.Instance is { } battle && battle && battle.Possessed && !LXLoader.Busy);
+        yield return PlayerAtNoon();
         var until = Time.Now + 200;
         LXCar? car = null;
         while (Time.Now < until && car == null)

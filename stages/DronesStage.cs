@@ -12,8 +12,6 @@ public sealed class DronesStage : Stage
 
     public override string Size => "960x540";
 
-    static LXBrain? Me => LXBattle.Instance is { } battle && battle ? battle.Possessed : null;
-
     public override void Build()
     {
         Prefs.SetInt("lx.side", (int)Switches.Number("-lxside", 0));
@@ -23,10 +21,7 @@ public sealed class DronesStage : Stage
 
     public override IEnumerator Play()
     {
-        Quality.Samples = 1;
-        LXWeather.TestNoon();
-        LXWeather.TestSky = 1;
-        yield return Wait.Until(static () => Me && !LXLoader.Busy);
+        yield return PlayerAtNoon();
         yield return Wait.Seconds(1);
         var me = Me!;
         if (Switches.Has("-lxshotat"))

@@ -19,11 +19,7 @@ public sealed class HelicopterStage : Stage
 
     public override IEnumerator Play()
     {
-        Quality.Samples = 1;
-        LXWeather.TestNoon();
-        LXWeather.TestSky = 1;
-        yield return Wait.Until(static () => LXBattle.Instance is { } battle && battle && battle.Possessed && !LXLoader.Busy
-            && LXCarTent.Of(1));
+        yield return PlayerAtNoon();
         yield return Wait.Seconds(2);
         var (me, tent) = (LXBattle.Instance!.Possessed!, LXCarTent.Of(1)!);
         var heli = LXCar.Spawn("Mi8", tent.Spot, tent.Turned, 1)!;

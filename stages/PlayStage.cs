@@ -18,8 +18,6 @@ public sealed class PlayStage : Stage
 
     static bool InMenu => LXGameState.Current == LXGameState.State.Menu && !LXIntro.Active && !LXLoader.Busy;
 
-    static LXBrain? Me => LXBattle.Instance is { } battle && battle ? battle.Possessed : null;
-
     int film;
 
     /// <summary>Lets time pass, and with -lxfilm n saves every n-th frame.</summary>

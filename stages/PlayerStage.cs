@@ -10,7 +10,7 @@ public abstract class PlayerStage : Stage
     /// <summary>How many bots each side has.</summary>
     protected virtual int Bots => 0;
 
-    protected LXBrain Me => LXNet.MySoldier!;
+    protected new LXBrain Me => LXNet.MySoldier!;
 
     public sealed override void Build()
     {

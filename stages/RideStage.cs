@@ -14,8 +14,6 @@ public sealed class RideStage : Stage
 
     public override string Size => "960x540";
 
-    static LXBrain? Me => LXBattle.Instance is { } battle && battle ? battle.Possessed : null;
-
     readonly Chauffeur hands = new();
     int film;
 
@@ -27,10 +25,7 @@ public sealed class RideStage : Stage
 
     public override IEnumerator Play()
     {
-        Quality.Samples = 1;
-        LXWeather.TestNoon();
-        LXWeather.TestSky = 1;
-        yield return Wait.Until(static () => Me && !LXLoader.Busy);
+        yield return PlayerAtNoon();
         yield return Wait.Seconds(1);
         var me = Me!;
         var (place, _) = Chauffeur.Street(me.Here, me.Here, 12);

@@ -25,8 +25,6 @@ public sealed class SortieStage : Stage
     int film;
     LXBrain? enemy;
 
-    static LXBrain? Me => LXBattle.Instance is { } battle && battle ? battle.Possessed : null;
-
     public override void Build()
     {
         BeginGame();
@@ -36,10 +34,7 @@ public sealed class SortieStage : Stage
 
     public override IEnumerator Play()
     {
-        Quality.Samples = 1;
-        LXWeather.TestNoon();
-        LXWeather.TestSky = 1;
-        yield return Wait.Until(static () => Me && !LXLoader.Busy);
+        yield return PlayerAtNoon();
         var until = Time.Now + Switches.Number("-lxplay", 20);
         var (last, lives) = ((LXBrain?)null, 0);
         var (hurt, from) = (Time.Now, Me!.Here);

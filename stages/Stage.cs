@@ -50,6 +50,18 @@ public abstract class Stage
         foreach (var (_, begin) in LXStartUp.Table.After) begin();
     }
 
+    /// <summary>The soldier whom the player leads.</summary>
+    protected static LXBrain? Me => LXBattle.Instance is { } battle && battle ? battle.Possessed : null;
+
+    /// <summary>The battle has begun, under a clear sky at noon.</summary>
+    protected static Wait PlayerAtNoon()
+    {
+        Quality.Samples = 1;
+        LXWeather.TestNoon();
+        LXWeather.TestSky = 1;
+        return Wait.Until(static () => Me && !LXLoader.Busy);
+    }
+
     /// <summary>yield return Picture("dawn") saves the finished screen as dawn.png.</summary>
     protected Wait Picture(string name)
     {

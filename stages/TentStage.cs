@@ -9,8 +9,6 @@ public sealed class TentStage : Stage
 
     public override string Size => "960x540";
 
-    static LXBrain? Me => LXBattle.Instance is { } battle && battle ? battle.Possessed : null;
-
     public override void Build()
     {
         BeginGame();
@@ -19,10 +17,7 @@ public sealed class TentStage : Stage
 
     public override IEnumerator Play()
     {
-        Quality.Samples = 1;
-        LXWeather.TestNoon();
-        LXWeather.TestSky = 1;
-        yield return Wait.Until(static () => Me && !LXLoader.Busy);
+        yield return PlayerAtNoon();
         yield return Wait.Seconds(2);
         var me = Me!;
         var tent = LXCarTent.Of(me.Team)!;
